@@ -1,3 +1,4 @@
+// Runs the benchmarks it is linked with, then prints how each Ratio stands to its goal.
 #include <cstdio>
 #include <map>
 #include <vector>

@@ -6,8 +6,9 @@ set(BATCH_SIZE 6 CACHE STRING "Source files that compile as one unit")
 set(BATCH_TOGETHER data widgets)
 set(BATCH_SIZE_TOGETHER 10)
 
-# batch(result root files...) sets `result` to the units that include the files by their path below `root`,
-# which keeps them alike in every checkout and so shared in ccache.
+# batch(result root files...) joins source files: it writes units, each of which includes some files of a folder,
+# and sets `result` to them. They name the files by their path below `root`, so that every checkout has the same
+# units and ccache can share them.
 function(batch result root)
   set(units "")
   foreach(file ${ARGN})
@@ -17,6 +18,7 @@ function(batch result root)
     set(size ${BATCH_SIZE})
     string(REGEX REPLACE "^src/([a-z]+)/.*" "\\1" layer ${folder})
     if(layer IN_LIST BATCH_TOGETHER)
+      # All folders of the layer are dealt out to 16 groups, by the first digit of a digest of their paths.
       string(MD5 group ${folder})
       string(SUBSTRING ${group} 0 1 group)
       set(folder src/${layer}/${group})
@@ -25,6 +27,7 @@ function(batch result root)
       endif()
     endif()
     string(REPLACE "/" "_" folder ${folder})
+    # The next file of this folder or group, and the unit that it belongs to.
     if(NOT DEFINED count_${folder})
       set(count_${folder} 0)
     endif()

@@ -5,7 +5,7 @@ import sys
 
 from PIL import Image
 
-GAP = 16
+GAP = 16  # pixels between two pictures
 
 
 def sheet(pictures):

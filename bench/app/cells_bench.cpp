@@ -31,10 +31,12 @@ struct CellList {
     if (!of_heroes) sample->AddComponent<BenchAwardCell>();
     const HeroList& heroes = HeroQueries::GetAllHero();
     const auto items = ItemTemplateVODataCenter::All();
+    constexpr auto kItem = static_cast<int32_t>(EItemType::NormalItem);
     std::vector<Shared<Record>> entries;
     for (size_t i = 0; std::ssize(entries) < count; ++i) {
-      entries.push_back(of_heroes ? Shared<Record>(heroes[i % heroes.size()])
-                                  : MakeRewardData({8, items[i % 20].itmeID, static_cast<int64_t>(i % 100)}));
+      entries.push_back(of_heroes
+                            ? Shared<Record>(heroes[i % heroes.size()])
+                            : MakeRewardData({kItem, items[i % 20].itmeID, static_cast<int64_t>(i % 100)}));
     }
     grid->SetInfoList(entries, sample);
     game.Settle();

@@ -12,17 +12,20 @@ namespace {
 
 // A veteran with 5,000 pieces of each kind, some of them worn, enhanced and refined.
 struct LargeArmoury {
+  static constexpr int kFirstPiece = 200000, kFirstEquip = 300000, kFirstHero = 5001;
+
   LargeArmoury() {
     game.SignIn("veteran");
     std::string pieces, equips, refined;
     for (int i = 0; i < 5000; ++i) {
       const std::string_view comma = i > 0 ? "," : "";
-      const int hero = i < 40 ? 5001 + i % 20 : 0;
-      pieces += Join(comma, R"({"equipKey": )", 200000 + i, R"(, "equipId": )", 11101 + i % 4 * 100 + i % 5,
-                     R"(, "equipCamp": )", i % 5 + 1, R"(, "totalStrengExp": )", i % 900, "}");
-      equips += Join(comma, R"({"key": )", 300000 + i, R"(, "equipId": )", 1001 + i % 4 * 1000 + i % 6,
+      const int hero = i < 40 ? kFirstHero + i % 20 : 0;
+      pieces +=
+          Join(comma, R"({"equipKey": )", kFirstPiece + i, R"(, "equipId": )", 11101 + i % 4 * 100 + i % 5,
+               R"(, "equipCamp": )", i % 5 + 1, R"(, "totalStrengExp": )", i % 900, "}");
+      equips += Join(comma, R"({"key": )", kFirstEquip + i, R"(, "equipId": )", 1001 + i % 4 * 1000 + i % 6,
                      R"(, "count": 1, "lv": )", i * 7919 % 160, R"(, "heroKey": )", hero, "}");
-      refined += Join(comma, R"({"key": )", 300000 + i, R"(, "grade": )", i % 6, "}");
+      refined += Join(comma, R"({"key": )", kFirstEquip + i, R"(, "grade": )", i % 6, "}");
     }
     game.Answer("GC_Show_Equip_Info", Join(R"({"equipInfoList": [)", pieces, "]}"));
     game.Answer("GC_Show_EquipBagInfo_List", Join(R"({"showEquipBagList": [)", equips, "]}"));
@@ -49,7 +52,7 @@ BENCHMARK_CAPTURE(OpenList, smithy, "City/EquipmentBuildPanel")->Iterations(30);
 
 void ChooseMaterials(benchmark::State& state) {
   LargeArmoury armoury;
-  const auto piece = EquipmentDataCenter::GetDataByID(200003);
+  const auto piece = EquipmentDataCenter::GetDataByID(LargeArmoury::kFirstPiece + 3);
   for (auto _ : state) {
     UIStrengthenDataController chosen(piece);
     benchmark::DoNotOptimize(chosen.SelectMaterialWithOneClick());

@@ -13,7 +13,8 @@ constexpr int64_t kWearer = 5001, kWornStone = 8701;
 std::string ManyStones() {
   std::string stones;
   for (int i = 0; i < 2000; ++i) {
-    const int code = 51000 + i % 2 * 400 + (i / 2 % 6 + 1) * 10 + i / 12 % 6 + 1;
+    const int four_stars = i % 2 * 400, set = i / 2 % 6 + 1, position = i / 12 % 6 + 1;
+    const int code = 51000 + four_stars + set * 10 + position;
     stones += Join(
         i ? ", " : "", "{\"yuhunKey\": ", 100'000 + i, ", \"yuhunCode\": ", code, ", \"yuhunLv\": ", i % 7,
         ", \"mainAddAtt\": [{\"attid\": 1, \"atttype\": 2, \"attvalue\": ", i * 7919 % 1000, "}]}");

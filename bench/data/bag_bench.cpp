@@ -1,5 +1,6 @@
 #include <benchmark/benchmark.h>
 
+#include "data/bag/bag_data_center.h"
 #include "data/dots/dots.h"
 #include "data/items/item_info.h"
 #include "data/items/owned.h"
@@ -30,14 +31,14 @@ struct FullBag : Stores {
       texts += Join("item_name_", id, " = A name too long for a short string\n");
     }
     LoadTables({{"ItemTemplateVO", rows}});
-    ZururUzurezivoriz::Install(texts);
+    Localization::Install(texts);
     LoadRole();
     for (int key = 1; key <= kOwnedItems; ++key) stacks->push_back(ItemStack(key));
     Load();
   }
   void Load() {
     Receive<GC_Show_ItemBagInfo_List_Msg>([&](auto& answer) {
-      answer.bagType = 2;
+      answer.bagType = BagDataCenter::Item;
       answer.showItemBagList = stacks;
     });
     FlushDots();
@@ -59,7 +60,7 @@ void OneItemChanges(benchmark::State& state) {
   int32_t step = 0;
   for (auto _ : state) {
     bag.Receive<GC_UpDate_ItemBagInfo_List_Msg>([&](auto& answer) {
-      answer.bagType = 2;
+      answer.bagType = BagDataCenter::Item;
       answer.updateItemBagList->push_back(ItemStack(kOwnedItems + 1, ++step % 3));
     });
     FlushDots();
@@ -73,7 +74,7 @@ void AnItemsIconAndName(benchmark::State& state) {
   FullBag bag;
   int32_t step = 0;
   for (auto _ : state) {
-    const ItemAppearance item = AppearanceOf(8, (step += 7) % kOwnedItems + 1);
+    const ItemAppearance item = AppearanceOf(EItemType::NormalItem, (step += 7) % kOwnedItems + 1);
     benchmark::DoNotOptimize(item.iconID + item.Name().size());
   }
 }

@@ -24,6 +24,7 @@
 namespace game {
 namespace {
 
+constexpr int kBaseHero = 30000;  // of whom all heroes here are forms
 constexpr int kOwnedHeroes = 1000;
 constexpr int kHeroForms = 200;
 constexpr int kSparePieces = 1000;
@@ -63,7 +64,7 @@ Shared<ItemBagInfo> StackOf(int32_t id, int32_t status) {
 
 Bytes ItemAnswer() {
   GC_Show_ItemBagInfo_List_Msg answer;
-  answer.bagType = 2;
+  answer.bagType = BagDataCenter::Item;
   for (int i = 0; i < kStacks; ++i) answer.showItemBagList->push_back(StackOf(i * 7919 % kStacks + 1, 0));
   return Encoded(answer);
 }
@@ -159,7 +160,7 @@ void OneItemChangesBesideThousandHeroes(benchmark::State& state) {
   HeroBench bench;
   bench.OwnEverything();
   GC_UpDate_ItemBagInfo_List_Msg change;
-  change.bagType = 2;
+  change.bagType = BagDataCenter::Item;
   change.updateItemBagList->push_back(StackOf(1, BagDataCenter::UpdateModify));
   const Bytes answer = Encoded(change);
   for (auto _ : state) {
@@ -176,7 +177,7 @@ void CompoundsOfThousandHeroes(benchmark::State& state) {
   bench.OwnEverything();
   size_t found = 0, lit = 0;
   for (auto _ : state) {
-    found = UIRedPointHeroCompoundManager::GetOneKeyCompounds(30000).size();
+    found = UIRedPointHeroCompoundManager::GetOneKeyCompounds(kBaseHero).size();
     const auto spendable =
         UIRedPointHeroCompoundManager::GetHeroAndMaterialList(HeroQueries::GetAllHero(), 0);
     lit = 0;

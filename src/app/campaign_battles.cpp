@@ -117,7 +117,7 @@ void CampaignBattles::FillSetup(battle::BattleSetup& setup) {
     if (const auto step = hardConfigureTemplateVODataCenter::GetTemplateVO(CurrentFight().trial, true))
       setup.nightmareHpRatio = NightmareWaveDifficultyData(*step).GetDifficultyRatio();
   }
-  if (const auto remembered = BattleFieldDataCenter::GetLevelInfo(LevelOfWave(setup.waveId), setup.waveId)) {
+  if (const auto remembered = BattleFieldDataCenter::GetPlacement(LevelOfWave(setup.waveId), setup.waveId)) {
     for (const auto& post : *remembered->HeroXYInfoList)
       setup.placement.push_back({post->key, post->coordId});
   }
@@ -140,7 +140,7 @@ void CampaignBattles::SavePlacement(const battle::BattleSetup& setup,
   if (setup.battleType != BattleType::NORMAL_BATTLE && setup.battleType != BattleType::DAILY_BATTLE) return;
   const int32_t level = LevelOfWave(setup.waveId);
   if (!BeginnersGuideLogic::IsPlayerFree()) WarCGMessage::CG_War_Hero_In(level, setup.waveId, posts, false);
-  BattleFieldDataCenter::SetLevelInfo(level, setup.waveId, posts);
+  BattleFieldDataCenter::RememberPlacement(level, setup.waveId, posts);
 }
 
 void CampaignBattles::Reached(battle::BattleStep step, int32_t waveId) {
@@ -163,7 +163,7 @@ void CampaignBattles::CG_War_Report(battle::WaveRecord& wr) {
   };
   switch (CurrentFight().type) {
     case BattleType::ELITE_BATTLE:
-      if (EliteCopyManager::IsFighting()) EliteCopyManager::SendCurryFinish(wr.ep);
+      if (EliteCopyManager::IsFighting()) EliteCopyManager::SendCardFinished(wr.ep);
       return send(WarCGMessage::CG_Lamp_War_Report);
     case BattleType::NEWNIGHTMARE_BATTLE:
       wr.warReportInfo->waveId = CurrentFight().trial;

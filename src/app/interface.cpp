@@ -60,7 +60,7 @@ class InterfacePort : public UIPort {
   float LetterSpacing() override {
     if (!StaticDataCenter::IsLoadComplete()) return 0;
     for (const auto& row : multiLanguageSpacingTemplateVODataCenter::All()) {
-      if (row.pageName == ZururUzurezivoriz::curLanguage()) return static_cast<float>(row.num);
+      if (row.pageName == Localization::curLanguage()) return static_cast<float>(row.num);
     }
     return 0;
   }
@@ -84,8 +84,8 @@ struct GameInterface::Parts {
     Begin<Atlas>(kWalls);
     Node* root = context.global.UiRoot()->Parent();
     root->AddComponent<SafeAreaCtrl>();
-    ZururUzurezivoriz::Clear();
-    ZururUzurezivoriz::ReloadGameUpdateLanguage();
+    Localization::Clear();
+    Localization::ReloadGameUpdateLanguage();
     StaticDataCenter::LoadUISkinInfoDone(ReadText(PackagedFolder() / "uiskin.json").value_or(""));
     ShareAtlases(kStartupAtlases);
     // The first bar needs few of its pixels, the next screen all.
@@ -144,7 +144,7 @@ void GameInterface::StartUp(std::string center_server) { parts_->loop.Begin(std:
 
 void GameInterface::LoadAtOnce() {
   GameContent& content = parts_->content;
-  ZururUzurezivoriz::LoadLanguageAsset([](bool) { ZururUzurezivoriz::Init(); });
+  Localization::LoadLanguageAsset([](bool) { Localization::Init(); });
   scripting::ScriptHost::Current().Load();
   content.FinishLoads();
   LoadTables(content);
@@ -153,7 +153,7 @@ void GameInterface::LoadAtOnce() {
 }
 
 void GameInterface::ReportException(std::string_view text) {
-  parts_->loop.GetReports().ProgressExceptionReport(text);
+  parts_->loop.GetReports().ReportException(text);
 }
 
 namespace {
@@ -221,7 +221,10 @@ void OpenAsSample(const std::string& place, const std::string& player) {
       ForFrames(
           kFramesToUnfold, [] {},
           [place, id, sample] {
-            if (place == id) return void(OpenOrQuit(id, sample.args ? sample.args() : Args()));
+            if (place == id) {
+              OpenOrQuit(id, sample.args ? sample.args() : Args());
+              return;
+            }
             if (GoTo(place)) return;
             LogError(place, " is closed for this player");
             App::Current().Quit(1);

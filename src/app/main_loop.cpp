@@ -65,7 +65,7 @@ void MainLoop::Begin(std::string center_server) {
   // Reports leave once the player has agreed; the last run's exception also needs the statistics server.
   startup_.entered.Add({this, [this](DownloadManager::State state) {
                           if (state == DownloadManager::STATE_LOAD_GAMEUPDATE_LANG) ReportProgramStart();
-                          if (state == DownloadManager::STATE_UPDATEVERSION) reports_.LogBuddleAndSend();
+                          if (state == DownloadManager::STATE_UPDATEVERSION) reports_.SendLastException();
                         }});
   if (startup_.Setting("gmConsole") == "true") AddToGlobalRoot(*content_.Keep<Template>({"GMControl"})[0]);
   LoadStartScene(startup_.Setting("startScene", "Game"));

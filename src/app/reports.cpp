@@ -30,7 +30,7 @@ void RecordException(std::string_view condition) {
   if (KXDebug::GetFileSize(KXDebug::kExceptionFile) > kMaxExceptionFile)
     KXDebug::DeleteFile(KXDebug::kExceptionFile);
   try {
-    KXDebug::WriteFile(Join("[Exception]", MUtils::GetTimeStringByCSHARP(ToLocal(UtcNow())), "\n", condition),
+    KXDebug::WriteFile(Join("[Exception]", MUtils::WriteDateTime(ToLocal(UtcNow())), "\n", condition),
                        KXDebug::kExceptionFile);
   } catch (const GameError&) {  // reporting it would write here again
   }
@@ -67,7 +67,7 @@ bool Reports::IsNew(std::string_view text) {
   return !text.empty() && reported_.size() < kMaxReports && reported_.emplace(text).second;
 }
 
-void Reports::ProgressExceptionReport(std::string_view condition) {
+void Reports::ReportException(std::string_view condition) {
   condition = CutText(TrimBlanks(condition), 0, kMaxReportLength);
   if (!IsNew(condition)) return;
   RecordException(condition);
@@ -75,7 +75,7 @@ void Reports::ProgressExceptionReport(std::string_view condition) {
   SendException(LogKind::Exception, condition);
 }
 
-void Reports::LogBuddleAndSend() {
+void Reports::SendLastException() {
   const auto last = MainStaticData::TakeNewException();
   if (last && IsNew(*last)) SendException(LogKind::Error, *last);
 }

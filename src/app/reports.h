@@ -15,9 +15,9 @@ class Reports : public Object, public ReportPort {
   void SendException(LogKind type, std::string_view errorInfo) override;
   void SendMarkPointInfo(EmMarkPoint markPoint) override;
   // Reports and records an exception of this run; equal ones only once.
-  void ProgressExceptionReport(std::string_view condition);
+  void ReportException(std::string_view condition);
   // Sends the last exception of the file, unless this run has done so.
-  void LogBuddleAndSend();
+  void SendLastException();
 
  private:
   bool IsNew(std::string_view text);

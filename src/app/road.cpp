@@ -131,6 +131,7 @@ void RoadRun::EndLap(double& longest) {
 void RoadRun::Update() {
   if (ended_) return;
   EndLap(longest_update_);
+  // The flower turns while touches are blocked.
   if (LevelManagerLogin::GetInstance().curLoginState() == LoginState::LS_LOGIN_SUCCESS &&
       TopPanelWindow::isFlower())
     waited_ += World::Current().Clock().real_delta;

@@ -58,7 +58,7 @@ void WiredStartUp::BeginDownload(const std::set<std::string>& first) {
 }
 
 HttpFields WiredStartUp::EncryptQuery(std::string& url) {
-  return Config::keyUrlAES ? URLUtil::AESEntryContentKey(url, startup_.dictionary) : HttpFields();
+  return Config::keyUrlAES ? URLUtil::EncryptQuery(url, startup_.dictionary) : HttpFields();
 }
 
 }  // namespace game

@@ -15,13 +15,11 @@ int32_t WiredLookups::RoleLevel() const { return RoleDataCenter::GetLevel(); }
 
 std::vector<int32_t> WiredLookups::HaremHeroes() const { return HaremDataCenter::GetHaremHeroList(); }
 int32_t WiredLookups::Draw(int32_t end) { return World::Current().Chance().Int(0, end); }
-std::string WiredLookups::Language() const { return ZururUzurezivoriz::curLanguage(); }
+std::string WiredLookups::Language() const { return Localization::curLanguage(); }
 
-void WiredLookups::UseDefaultLanguage() {
-  ZururUzurezivoriz::SetLanguage(ZururUzurezivoriz::defaultLanguagesNames());
-}
+void WiredLookups::UseDefaultLanguage() { Localization::SetLanguage(Localization::defaultLanguagesNames()); }
 
-std::string WiredLookups::Text(std::string_view key) const { return ZururUzurezivoriz::Get(key); }
+std::string WiredLookups::Text(std::string_view key) const { return Localization::Get(key); }
 
 std::string WiredLookups::Text(std::string_view key, std::initializer_list<std::string> values) const {
   return FormatList(Text(key), std::vector<FormatArg>(values.begin(), values.end()));

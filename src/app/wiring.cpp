@@ -60,7 +60,8 @@ namespace game {
 namespace {
 
 class WiredSession : public SessionUi {
-  // Called every frame, so it hides only what it has shown: the login shows the indicator too.
+  // The flower is the sign that one has to wait. Called every frame, so it hides only what it has shown: the
+  // login shows the flower too.
   void ShowFlower(bool show) override {
     if (show) TopPanelWindow::ShowFlower();
     if (std::exchange(shows_flower_, show) && !show) TopPanelWindow::HideFlower();
@@ -100,7 +101,7 @@ class WiredTexts : public TextPort {
     UIPanelManagerGlobal::Instance().UiRoot()->Parent()->Broadcast("OnLocalize");
   }
   void TextUsed(std::string_view key, std::string_view text) override {
-    if (KXDebug::Instance().writeMutilanguageFile) KXDebug::WriteLine(Join(key, " = ", text));
+    if (KXDebug::Instance().writeMutilanguageFile) KXDebug::AddShownText(Join(key, " = ", text));
   }
 };
 
@@ -109,7 +110,7 @@ class WiredPanels : public PanelPorts {
     UIMoneyPanel::HideMoney();  // the counters of the screen before
     UIMoneyPanel::ShowMoney(panel, moneyType);
   }
-  bool IsOpenUTA() override { return SetUpInfoManager::IsOpenUTA(); }
+  bool AreAnimationsOn() override { return SetUpInfoManager::AreAnimationsOn(); }
   void PanelOpened(std::string_view id) override {
     OperationLog::WriteLog(Join("打开界面: ", id));
     Analytics::Get().CommondUILog(id, true);
@@ -149,7 +150,7 @@ class WiredLuck : public global::LuckPort {
 };
 
 class WiredModes : public ModePort {
-  void RequestLevelInfo(int32_t levelID) override { BattleFieldDataCenter::IsExistLevelInfo(levelID); }
+  void RequestLevelInfo(int32_t levelID) override { BattleFieldDataCenter::RequireLevel(levelID); }
   void RequestClubBattleStatus() override { ClubBattleDataCenter::RequestBattleStatus(); }
   void RequestArenaList() override { ArenaDataCenter::RequestArenaList(true); }
   bool IsDoubleTower() override { return PvpDataCenter::IsDoubleTower(); }
@@ -205,7 +206,7 @@ class Wiring::Parts : public Object {
   Parts(World& world, std::function<double()> clock)
       : horns_(world), net_({.answered = NoteAnswer, .now = std::move(clock)}, receivers_) {
     RegisterReceivers(receivers_);
-    DynamicDataCenter::Current().sendMsgToServer = SendMsgToServer;
+    DynamicDataCenter::Current().sendMsgToServer = RequestDataOf;
     world.At(Phase::Events).Add({this, [this] { net_.Update(); }});
     timers_ = &world.NewNode("Timers");
     world.KeepAlive(*timers_);

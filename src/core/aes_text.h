@@ -5,9 +5,11 @@
 
 namespace game {
 
-// AES-128 in CBC mode with zero padding, as Base64. The key text is cut or zero-filled to 16 bytes.
+// Encrypts what the game says to its web servers, and reads their answers: AES-128 in CBC mode with zero
+// padding, as Base64. The key text is cut or zero-filled to 16 bytes.
 struct AESHelper {
-  static inline std::string iv;  // shared with the servers, likewise 16 bytes; the setting "aesIV"
+  // The initial vector, likewise 16 bytes, which the servers share; the setting "aesIV".
+  static inline std::string iv;
 
   static std::string EncodeAES(std::string_view text, std::string_view key);
   // Without NUL characters. Throws GameError unless the text is Base64 of whole blocks.

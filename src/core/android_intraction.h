@@ -25,12 +25,12 @@ class CSharpCallJavaBridge {
 
 // What the phone offers beside the SDKs. A desktop has none of it.
 struct AndroidIntraction {
-  static int32_t getPlatformType(int32_t otherwise);
+  static int32_t getPlatformType(int32_t otherwise);  // the store edition that the phone's package is for
   static std::string getMacAddress();
-  static std::string getIMEI() { return {}; }  // never read
-  static bool Openquelt();                     // the chat app
+  static std::string getIMEI() { return {}; }  // identifies the phone, so the game never asks for it
+  static bool Openquelt();                     // opens the chat app; false without it
 
-  static std::string GetCountryCode();  // or "default"
+  static std::string GetCountryCode();  // "default" if the phone tells none
 
   // A web page within the application. Each returns whether it was done; a failure is thrown.
   static bool OpenwaibviewJump(const std::string& url, int32_t leftMargin, int32_t topMargin,
@@ -38,9 +38,10 @@ struct AndroidIntraction {
   static bool ClosewaibviewJump();
   static bool ReturnwaibviewJump();  // to the page before
 
-  static void ShowCalendar();  // "onDateSet" brings the date
-  static void ShowTimer();     // nobody waits for the time that is picked
-  static void ShowPhoto();     // "OnPhotoSelected" brings the picture's file
+  // The phone's own pickers. What is picked arrives as the named message.
+  static void ShowCalendar();  // "onDateSet", with the date
+  static void ShowTimer();     // a time of day, which nobody waits for yet
+  static void ShowPhoto();     // "OnPhotoSelected", with the picture's file
 };
 
 }  // namespace game

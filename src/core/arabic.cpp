@@ -50,15 +50,18 @@ std::string InVisualOrder(std::string_view text) {
 std::string ArabicTransfer(std::string_view sentence) {
   std::string text(sentence);
   if (!KXDebug::ArabicSupporting()) return text;
+  // A colour begins with "[ff0000]" and ends with "[-]"; "{0}" is a placeholder. Only their empty brackets
+  // are turned around with the letters.
   auto colours =
       TakeBracketed(text, '[', ']', [](std::string_view tag) { return tag == "-" || tag.size() == 6; });
   std::erase(colours, "-");
-  auto holes = TakeBracketed(text, '{', '}', [](std::string_view) { return true; });
+  auto placeholders = TakeBracketed(text, '{', '}', [](std::string_view) { return true; });
   text = InVisualOrder(text);
+  // What stood last is first now. Of each two colour tags the first one opens.
   bool opens = true;
   for (size_t at = 0; (at = text.find("[]", at)) != text.npos; opens = !opens)
     text.insert(++at, opens ? TakeLast(colours, "-") : "-");
-  for (size_t at = 0; (at = text.find("{}", at)) != text.npos;) text.insert(++at, TakeLast(holes, ""));
+  for (size_t at = 0; (at = text.find("{}", at)) != text.npos;) text.insert(++at, TakeLast(placeholders, ""));
   return text;
 }
 

@@ -20,10 +20,10 @@ int64_t DeviceMilliseconds() { return static_cast<int64_t>(DeviceSeconds() * 100
 int64_t (*steady_source)() = DeviceMilliseconds;
 int64_t steady_shift = 0;
 
-std::map<std::string, int64_t, std::less<>> globalTimerDic;
-std::map<int32_t, std::string> caught_times;
+std::map<std::string, int64_t, std::less<>> recorded_stamps;
+std::map<int32_t, std::string> masked_times;  // by their position
 
-// Two digits behind the sign of "+05:30", with that sign.
+// Two digits of "+05:30", so many places behind its sign, as a number with that sign.
 int32_t ZonePart(std::string_view zone, size_t behind_sign) {
   size_t sign = zone.find('+');
   if (sign == zone.npos) sign = zone.find('-');
@@ -47,31 +47,31 @@ bool IsClockTime(std::string_view text) {
 }  // namespace
 
 void SetSteadyClock(int64_t (*clock)()) {
-  const int64_t now = MUtils::GetUtcDateTimeJAVALong();
+  const int64_t now = MUtils::SteadyMilliseconds();
   steady_source = clock ? clock : DeviceMilliseconds;
   steady_shift = now - steady_source();
 }
 
 namespace MUtils {
 
-int64_t GetUtcDateTimeJAVALong() { return steady_source() + steady_shift; }
+int64_t SteadyMilliseconds() { return steady_source() + steady_shift; }
 
-int64_t GetLocalDateTimeJAVALong() {
-  static const int64_t ahead = GetTimeByDateTime(ToLocal(UtcNow())) - GetUtcDateTimeJAVALong();
-  return GetUtcDateTimeJAVALong() + ahead;
+int64_t ClockFaceMilliseconds() {
+  static const int64_t ahead = MillisecondsOf(ToLocal(UtcNow())) - SteadyMilliseconds();
+  return SteadyMilliseconds() + ahead;
 }
 
-int64_t GetTimeStamp() { return chrono::round<chrono::seconds>(UtcNow().time_since_epoch()).count(); }
+int64_t UnixSeconds() { return chrono::round<chrono::seconds>(UtcNow().time_since_epoch()).count(); }
 
-LocalTime GetDateTimeByJAVALong(int64_t javaTime) { return ToLocal(UtcTime(chrono::milliseconds(javaTime))); }
+LocalTime LocalTimeOf(int64_t time_stamp) { return ToLocal(UtcTime(chrono::milliseconds(time_stamp))); }
 
-std::string GetTimeStringByJAVALong(int64_t javaTime, std::string_view format) {
-  return Format(Join("{0:", format, "}"), GetDateTimeByJAVALong(javaTime));
+std::string FormatLocalTime(int64_t time_stamp, std::string_view format) {
+  return Format(Join("{0:", format, "}"), LocalTimeOf(time_stamp));
 }
 
-std::string GetTimeStringByCSHARP(LocalTime time) { return Format("{0:yyyy/MM/dd HH:mm:ss}", time); }
+std::string WriteDateTime(LocalTime time) { return Format("{0:yyyy/MM/dd HH:mm:ss}", time); }
 
-std::optional<LocalTime> GetDateTimeByString(std::string_view time) {
+std::optional<LocalTime> ReadDateTime(std::string_view time) {
   int year = 0;
   unsigned month = 0, day = 0, hour = 0, minute = 0, second = 0;
   if (std::sscanf(std::string(time).c_str(), "%4d/%2u/%2u %2u:%2u:%2u", &year, &month, &day, &hour, &minute,
@@ -80,29 +80,29 @@ std::optional<LocalTime> GetDateTimeByString(std::string_view time) {
   const LocalTime read = chrono::local_days(chrono::year(year) / chrono::month(month) / chrono::day(day)) +
                          chrono::hours(hour) + chrono::minutes(minute) + chrono::seconds(second);
   // What is no date, such as 30 February, is written back differently.
-  if (GetTimeStringByCSHARP(read) != time) return std::nullopt;
+  if (WriteDateTime(read) != time) return std::nullopt;
   return read;
 }
 
-std::string GetDateTimeString(int64_t t) {
-  constexpr int64_t kEpochTick = 621'355'968'000'000'000, kTicksPerMillisecond = 10'000;
-  const chrono::milliseconds time(t / kTicksPerMillisecond - kEpochTick / kTicksPerMillisecond);
+std::string ChineseTextOfTicks(int64_t ticks) {
+  constexpr int64_t kTicksUntil1970 = 621'355'968'000'000'000, kTicksPerMillisecond = 10'000;
+  const chrono::milliseconds time(ticks / kTicksPerMillisecond - kTicksUntil1970 / kTicksPerMillisecond);
   return Format("{0:yyyy年MM月dd日HH:mm:ss}", LocalTime(time));
 }
 
-int64_t GetCurrentTimeZeroTime(int64_t curTime) {
-  return chrono::milliseconds(chrono::floor<chrono::days>(chrono::milliseconds(curTime))).count();
+int64_t StartOfUtcDay(int64_t time_stamp) {
+  return chrono::milliseconds(chrono::floor<chrono::days>(chrono::milliseconds(time_stamp))).count();
 }
 
-LocalTime ChangeTime(LocalTime dateTime, int32_t hours, int32_t minutes, int32_t seconds,
-                     int32_t milliseconds) {
-  return chrono::floor<chrono::days>(dateTime) + chrono::hours(hours) + chrono::minutes(minutes) +
+LocalTime AtTimeOfDay(LocalTime day, int32_t hours, int32_t minutes, int32_t seconds, int32_t milliseconds) {
+  return chrono::floor<chrono::days>(day) + chrono::hours(hours) + chrono::minutes(minutes) +
          chrono::seconds(seconds) + chrono::milliseconds(milliseconds);
 }
 
-int32_t GetTimeDurationCompareNow(int64_t javaTime, EmTimeType type) {
-  const int64_t unit = type == EmTimeType::DAY ? kDay : type == EmTimeType::HOUR ? kHour : 60'000;
-  const int64_t count = std::abs((UtcNow().time_since_epoch().count() - javaTime) / unit);
+int32_t UnitsFromNow(int64_t time_stamp, TimeUnit unit) {
+  constexpr int64_t kMinute = 60'000;
+  const int64_t length = unit == TimeUnit::DAY ? kDay : unit == TimeUnit::HOUR ? kHour : kMinute;
+  const int64_t count = std::abs((UtcNow().time_since_epoch().count() - time_stamp) / length);
   return static_cast<int32_t>(std::min<int64_t>(count, std::numeric_limits<int32_t>::max()));
 }
 
@@ -115,11 +115,11 @@ std::string GetTimeZone(bool withDaylightSaving, UtcTime at) {
 int32_t GetTimeZoneHour(std::string_view timezone) { return ZonePart(timezone, 1); }
 int32_t GetTimeZoneMinute(std::string_view timezone) { return ZonePart(timezone, 4); }
 
-void CatchTimeStr(std::string& content) {
+void MaskTimes(std::string& content) {
   for (size_t colon = content.find(':'); colon != content.npos; colon = content.find(':', colon)) {
     const std::string_view text = content;
     if (colon >= 2 && IsClockTime(text.substr(colon - 2, 5))) {
-      caught_times.emplace(static_cast<int32_t>(LengthOf(text.substr(0, colon - 2))),
+      masked_times.emplace(static_cast<int32_t>(LengthOf(text.substr(0, colon - 2))),
                            text.substr(colon - 2, 5));
       content.replace(colon - 2, 5, "xxxxx");
     } else {
@@ -128,23 +128,23 @@ void CatchTimeStr(std::string& content) {
   }
 }
 
-std::string ChinaTimeStr(int32_t position) {
-  const auto found = caught_times.find(position);
-  return found == caught_times.end() ? "" : found->second;
+std::string MaskedTimeAt(int32_t position) {
+  const auto found = masked_times.find(position);
+  return found == masked_times.end() ? "" : found->second;
 }
 
 void RecordTimeStamp(std::string_view timerKey) {
-  globalTimerDic[std::string(timerKey)] = GetLocalDateTimeJAVALong();
+  recorded_stamps[std::string(timerKey)] = ClockFaceMilliseconds();
 }
 
-int64_t GetTimeStamp(std::string_view timerKey) {
-  const auto found = globalTimerDic.find(timerKey);
-  return found == globalTimerDic.end() ? -1 : found->second;
+int64_t RecordedTimeStamp(std::string_view timerKey) {
+  const auto found = recorded_stamps.find(timerKey);
+  return found == recorded_stamps.end() ? -1 : found->second;
 }
 
-void EaseTimeStamp(std::string_view timerKey) { globalTimerDic.erase(std::string(timerKey)); }
+void ForgetTimeStamp(std::string_view timerKey) { recorded_stamps.erase(std::string(timerKey)); }
 
-void PrintTimeSpend(std::string_view msg) {
+void LogTimeSinceLastCall(std::string_view msg) {
   static double lastTime = 0;
   const double now = DeviceSeconds(), deltaTime = now - lastTime;
   if (lastTime != 0 && deltaTime > 0.01) LogInfo(msg, " TimeSpend:", deltaTime);

@@ -8,7 +8,7 @@
 
 #include "core/numbers.h"
 
-// An empty sequence gives its elements' default value.
+// Small algorithms on lists. An empty sequence gives its elements' default value.
 namespace game::MUtils {
 
 // Both are lazy, and refer to their sequences.
@@ -51,7 +51,7 @@ int32_t GetMiddleFroQuickSort(std::vector<T>& array, int32_t left, int32_t right
   return left;
 }
 
-// Both ends are included. Equal elements may change places.
+// Sorts the elements from `left` to `right`, both included. Equal ones may change places.
 template <class T>
 void QuickSort(std::vector<T>& array, int32_t left, int32_t right) {
   while (left < right) {

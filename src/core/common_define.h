@@ -6,15 +6,21 @@
 
 #include "engine/base/math.h"
 
-// Values that many parts of the game share.
+// Numbers and texts by which the game's content names its images, effects and skills. Most wait for a screen
+// or a script that uses them.
 namespace game::CommonDefine {
 
 using voidfunc = std::function<void()>;
 
-inline constexpr float Equip_Refine_LevelUp_Param = 0.2f, PRECISION = 0.000001f;
-inline constexpr int32_t CALCULATE_DENOMINATOR = 10000, FEEDBACK_SUCCESS = 1000, RetrieveModelId = 50012,
-                         RefreshTimeOneDay = 18'000'000;
-inline constexpr int64_t CSHARP_1970_TIME = 621'355'968'000'000'000, defaultLong = -10'000'000'000;
+inline constexpr float Equip_Refine_LevelUp_Param = 0.2f;  // for each level of refined equipment
+inline constexpr float PRECISION = 0.000001f;              // floats that differ by less count as equal
+inline constexpr int32_t CALCULATE_DENOMINATOR = 10000;    // shares in tables are ten-thousandths
+inline constexpr int32_t FEEDBACK_SUCCESS = 1000;          // "feedback" of an answer that grants the request
+inline constexpr int32_t RetrieveModelId = 50012;          // a model
+inline constexpr int32_t RefreshTimeOneDay = 18'000'000;   // 5:00 in milliseconds, when the game's day begins
+inline constexpr int64_t CSHARP_1970_TIME = 621'355'968'000'000'000;  // in steps of 100 ns since the year 1
+inline constexpr int64_t defaultLong = -10'000'000'000;               // stands for "no value"
+// How the player steers a hero on a map.
 inline constexpr int32_t PLAYERCTRL_MASTER_TOUCH = 1, PLAYERCTRL_MASTER_JOYSTICK = 2;
 
 // Image ids.
@@ -23,12 +29,12 @@ inline constexpr int32_t GOLD_REWARD_ICONID = 9000502, DIAMOND_REWARD_ICONID = 9
                          ID_WARHIGHESTSCORE_ICON = 9009169, IMAGE_ID_SECRET = 9020000,
                          IMAGE_ID_NOBEAST = 8200100, IMAGE_ID_JIESHAO = 9000046, IMAGE_ID_YUTUJING = 9000046,
                          IMAGE_ID_TAIBAI = 9000046, IMAGE_ID_SUNWUKONG = 9000046, IMAGE_ID_QIXIANNV = 9000046;
-// By rank.
+// The images of the first places in rankings, by rank.
 inline constexpr int32_t RankingNum[] = {0, 9003003, 9003004, 9003005};
 inline constexpr int32_t RankingNumIcon[] = {0, 9003009, 9003010, 9003011};
 inline constexpr int32_t AllStarRankingNum[] = {0, 9003003, 9003004, 9003005, 9003005};
 inline constexpr int32_t AllStarRankingNumIcon[] = {0, 9010101, 9010102, 9010103, 9010103, 9010104};
-// For the qualities 1 to 5; otherwise 0.
+// The frame around a thing, by its quality from 1 to 5; otherwise 0.
 constexpr int32_t GetSolidQualityFrameByID(int32_t index) {
   return index >= 1 && index <= 5 ? 9001110 + index : 0;
 }
@@ -64,7 +70,7 @@ inline constexpr int32_t PVP_AIRCRAFT_BORN = 39, PVP_ACTIVITYSKILL = 10012, PVP_
                          PVP_BEHIT = 10014, PVP_BORN = 10015, PVP_CHANGEPOS_01 = 10016,
                          PVP_CHANGEPOS_02 = 10017, BUFF_PVP_BOMBBUFFID = 52311342;
 
-// The numbers by which one publisher's analytics know the activities.
+// The numbers by which the analytics of the publisher Talvik know the activities.
 inline constexpr int32_t TalvikActivityLogSpot_Gift_FirstRecharge = 53, TalvikActivityLogSpot_Gift_Level = 54,
                          TalvikActivityLogSpot_Gift_Wave = 55, TalvikActivityLogSpot_Gift_Growth = 56,
                          TalvikActivityLogSpot_Gift_PriceOff = 57,

@@ -9,9 +9,10 @@
 namespace game {
 namespace {
 
+// Where a key stands in the lines of a file, or would have to be added.
 struct IniPlace {
   std::optional<size_t> line;         // of the key
-  std::optional<size_t> section_end;  // behind its last line that is not empty
+  std::optional<size_t> section_end;  // behind its last line that is not empty; null without the section
 };
 
 bool IsSameName(std::string_view written, std::string_view name) {
@@ -38,7 +39,7 @@ IniPlace FindInIni(const std::vector<std::string_view>& lines, std::string_view 
 
 }  // namespace
 
-bool ConfigIni::IsIniPath() const { return FileExists(path_); }
+bool ConfigIni::FileThere() const { return FileExists(path_); }
 
 std::string ConfigIni::ReadIniContent(std::string_view section, std::string_view key) const {
   constexpr size_t kMaxLength = 254;
@@ -54,7 +55,7 @@ bool ConfigIni::WriteIniContent(std::string_view section, std::string_view key,
   const std::string header = Join("[", section, "]"), entry = Join(key, "=", value);
   if ((header + entry).find_first_of("\r\n") != entry.npos) return false;
   const auto text = ReadText(path_);
-  if (!text && IsIniPath()) return false;
+  if (!text && FileThere()) return false;
   auto lines = text ? SplitLines(*text) : std::vector<std::string_view>();
   const IniPlace place = FindInIni(lines, section, key);
   if (place.line) {

@@ -9,12 +9,12 @@ namespace game {
 // How far the server is ahead of the steady clock. The first answers of a login tell what is left of a time
 // before the server has told its own, for which the device's date stands in.
 static int64_t& ServerAhead() {
-  static int64_t ahead = UtcNow().time_since_epoch().count() - MUtils::GetUtcDateTimeJAVALong();
+  static int64_t ahead = UtcNow().time_since_epoch().count() - MUtils::SteadyMilliseconds();
   return ahead;
 }
 
-int64_t ServerNow() { return MUtils::GetUtcDateTimeJAVALong() + ServerAhead(); }
-void SetServerNow(int64_t milliseconds) { ServerAhead() = milliseconds - MUtils::GetUtcDateTimeJAVALong(); }
+int64_t ServerNow() { return MUtils::SteadyMilliseconds() + ServerAhead(); }
+void SetServerNow(int64_t milliseconds) { ServerAhead() = milliseconds - MUtils::SteadyMilliseconds(); }
 
 Deadline Deadline::In(int64_t milliseconds) {
   int64_t end = 0;

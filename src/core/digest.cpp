@@ -25,15 +25,15 @@ bool IsMd5(std::string_view text) {
   return text.size() == 32 && text.find_first_not_of("0123456789abcdef") == text.npos;
 }
 
-std::string MUtils::GetMd5Str(std::string_view ConvertString) {
-  return StringUtility::bytesToHEXString(StringUtility::hexStringToBytes(Get16Md5Str(ConvertString)), false);
+std::string MUtils::Get16Md5Capitals(std::string_view text) {
+  return StringUtility::bytesToHEXString(StringUtility::hexStringToBytes(Get16Md5Str(text)), false);
 }
 
-std::string MUtils::Get32Md5Str(std::string_view str) {
-  std::string text;
-  for (const uint8_t byte : StringUtility::hexStringToBytes(Md5(str)))
-    text += StringUtility::byteToHEXString(byte).substr(byte < 16 ? 1 : 0);
-  return text;
+std::string MUtils::GetMd5WithoutZeros(std::string_view text) {
+  std::string digits;
+  for (const uint8_t byte : StringUtility::hexStringToBytes(Md5(text)))
+    digits += StringUtility::byteToHEXString(byte).substr(byte < 16 ? 1 : 0);
+  return digits;
 }
 
 }  // namespace game

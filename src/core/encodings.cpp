@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-// Between the four pixels around a point, whose coordinates run from 0 to 1.
+// The colour at a point, whose coordinates run from 0 to 1, mixed from the four pixels around it.
 Rgba SampleImage(const Image& image, float u, float v) {
   const float x = u * static_cast<float>(image.width), y = v * static_cast<float>(image.height);
   const int left = static_cast<int>(x), right = std::min(left + 1, image.width - 1);
@@ -58,7 +58,7 @@ std::string DecodeBase64(Encoding encode, std::string_view result) {
   return Decode(FromBase64(result), encode);
 }
 
-int32_t BranchNumberHashCode(std::string_view value) {
+int32_t JavaHashCode(std::string_view value) {
   uint32_t hash = 0;
   for (const char16_t unit : ToUtf16(value)) hash = 31 * hash + unit;
   return static_cast<int32_t>(hash);
@@ -83,13 +83,13 @@ std::string ZipCompress(std::string_view content) {
   return packed;
 }
 
-std::string ZipCompressImage(std::string_view content) {
-  return ToBase64(ZipCompress(ToBase64(Image_Resize(content))));
+std::string ZipCompressImage(std::string_view png) {
+  return ToBase64(ZipCompress(ToBase64(Image_Resize(png))));
 }
 
-std::string Image_Resize(std::string_view imageAry) {
+std::string Image_Resize(std::string_view png) {
   constexpr int kWidth = 600, kHeight = 300;
-  const Image source = Image::ReadPng(imageAry);
+  const Image source = Image::ReadPng(png);
   Image resized(kWidth, kHeight);
   for (int y = 0; y < kHeight; ++y) {
     for (int x = 0; x < kWidth; ++x)

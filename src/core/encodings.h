@@ -18,12 +18,14 @@ std::string DecodeBase64(Encoding encode, std::string_view result);  // throws G
 inline std::string EncodeBase64(std::string_view source) { return EncodeBase64(Encoding::UTF8, source); }
 inline std::string DecodeBase64(std::string_view result) { return DecodeBase64(Encoding::UTF8, result); }
 
-int32_t BranchNumberHashCode(std::string_view value);
+// The number that a Java server makes of the same text.
+int32_t JavaHashCode(std::string_view value);
 
-// For feedback uploads: a text as gzip bytes; a PNG image resized, as Base64 of the gzip of its Base64.
+// For what players send to the support: a text as gzip bytes; a PNG image made small, as Base64 of the gzip
+// of its Base64.
 std::string ZipCompress(std::string_view content);
-std::string ZipCompressImage(std::string_view content);
-std::string Image_Resize(std::string_view imageAry);  // to an opaque PNG of 600 by 300
+std::string ZipCompressImage(std::string_view png);
+std::string Image_Resize(std::string_view png);  // to an opaque PNG of 600 by 300
 
 }  // namespace MUtils
 }  // namespace game

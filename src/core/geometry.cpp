@@ -43,15 +43,15 @@ Vec3 RotateCounterClockwise(Vec3 origin, float rotationAngle) {
   return {origin.x * cos - origin.z * sin, origin.y, origin.z * cos + origin.x * sin};
 }
 
-Vec2 SplitCircle(int32_t radius, float angle, Vec2 center) {
+Vec2 PointOnCircle(int32_t radius, float angle, Vec2 center) {
   return center + Vec2{std::sin(angle * kDegrees), std::cos(angle * kDegrees)} * static_cast<float>(radius);
 }
 
-Vec3 GetVector3FromCombStr(std::string_view combStr) {
+Vec3 ReadVector3(std::string_view combStr) {
   return {Coordinate(combStr, 0), Coordinate(combStr, 1), Coordinate(combStr, 2)};
 }
 
-Vec2 GetVector2FromCombStr(std::string_view combStr) {
+Vec2 ReadVector2(std::string_view combStr) {
   return combStr.empty() ? Vec2() : Vec2{Coordinate(combStr, 0), Coordinate(combStr, 1)};
 }
 

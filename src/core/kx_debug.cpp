@@ -14,7 +14,7 @@ namespace {
 // The time of a line that begins an entry. A trace may mention "[Error]" too, but without a time after it.
 std::optional<LocalTime> EntryTime(std::string_view line) {
   for (const std::string_view mark : {"[Error]", "[Exception]"}) {
-    if (line.starts_with(mark)) return MUtils::GetDateTimeByString(line.substr(mark.size()));
+    if (line.starts_with(mark)) return MUtils::ReadDateTime(line.substr(mark.size()));
   }
   return std::nullopt;
 }
@@ -65,48 +65,48 @@ bool KXDebug::DeleteFile(Text name) {
 
 std::string KXDebug::ReadFile(Text name) { return ReadText(PersistentFolder() / name).value_or(""); }
 
-KXDebug::Lines KXDebug::ReadExceptionAllLine(Text filePath) {
+KXDebug::Lines KXDebug::ReadLines(Text filePath) {
   const std::string text = ReadFile(filePath);
   const std::vector<Text> lines = SplitLines(text);
   return {lines.begin(), lines.end()};
 }
 
-std::optional<std::string> KXDebug::GetLastTimeStacktrace(std::span<const std::string> strings,
-                                                          int64_t secondtime) {
-  for (size_t line = strings.size(); line-- > 0;) {
-    const auto time = EntryTime(strings[line]);
+std::optional<std::string> KXDebug::LastErrorEntry(std::span<const std::string> lines, int64_t recent) {
+  for (size_t line = lines.size(); line-- > 0;) {
+    const auto time = EntryTime(lines[line]);
     if (!time) continue;
-    const auto entry = strings.subspan(line);
+    const auto entry = lines.subspan(line);
     const auto gap = std::ranges::find(entry, "");
-    const bool is_recent = (ToLocal(UtcNow()) - *time).count() < secondtime;
-    if (is_recent || entry.end() - gap <= 1) return JoinLines(entry);
+    const bool is_recent = (ToLocal(UtcNow()) - *time).count() < recent;
+    const bool ends_with_gap = entry.end() - gap <= 1;
+    if (is_recent || ends_with_gap) return JoinLines(entry);
     return JoinLines({gap + 1, entry.end()});
   }
   return std::nullopt;
 }
 
-void KXDebug::ReadAllLine(Text filePath) {
-  if (Instance().writeMutilanguageFile) Instance().all_line_ = ReadExceptionAllLine(filePath);
+void KXDebug::LoadShownTexts(Text filePath) {
+  if (Instance().writeMutilanguageFile) Instance().shown_texts_ = ReadLines(filePath);
 }
 
-void KXDebug::WriteLine(Text content) {
-  std::optional<Lines>& lines = Instance().all_line_;
+void KXDebug::AddShownText(Text content) {
+  std::optional<Lines>& lines = Instance().shown_texts_;
   if (Instance().writeMutilanguageFile && lines && std::ranges::find(*lines, content) == lines->end())
     lines->emplace_back(content);
 }
 
-void KXDebug::SaveFile(Text filePath) {
+void KXDebug::SaveShownTexts(Text filePath) {
   KXDebug& self = Instance();
-  if (!self.writeMutilanguageFile || !self.all_line_) return;
+  if (!self.writeMutilanguageFile || !self.shown_texts_) return;
   const Path file = PersistentFolder() / filePath;
-  if (!game::WriteFile(file, JoinLines(*self.all_line_)))
+  if (!game::WriteFile(file, JoinLines(*self.shown_texts_)))
     throw GameError(Join("can't write ", file.string()));
   const std::string message = Join("多语言文本已保存: ", file.string());
   self.fileSaved(message);
   LogInfo(message);
 }
 
-std::string KXDebug::ToHexString(std::span<const uint8_t> bytes) {
+std::string KXDebug::ToDecimalString(std::span<const uint8_t> bytes) {
   std::string text;
   for (const uint8_t byte : bytes) text += Join("  ", byte, " ");
   return text;

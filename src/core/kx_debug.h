@@ -24,8 +24,8 @@ class KXDebug : public KXCore::Singleton<KXDebug> {
   using enum DebugLevel;
 
   static constexpr bool SHOWDEBUG = true;
-  static constexpr Text WriteRemainInPackageKey = "WriteRemainInPackage";
-  static constexpr bool WriteRemainInPackage = false;
+  static constexpr Text WriteRemainInPackageKey = "WriteRemainInPackage";  // of a stored setting
+  static constexpr bool WriteRemainInPackage = false;                      // its default
   static constexpr bool DonotCheckRes_WorkOffline = false;
   static bool ArabicSupporting() { return Instance().arabicSupport; }
 
@@ -33,9 +33,9 @@ class KXDebug : public KXCore::Singleton<KXDebug> {
   DebugLevel debugNet = Error, debugAI = Error, debugPVP = Error, debugPVE = Error, debugSound = Error,
              debugCompetition = Error, debugNewGuide = Error, debugLoad = Error, debugPath = Error,
              debugCrossServ = Error, debugDownLoad = Error;
-  bool donotCheckRes_WorkOffline = true;
-  bool arabicSupport = false;
-  bool writeMutilanguageFile = false;
+  bool donotCheckRes_WorkOffline = true;  // plays with the content that is there, without asking for newer
+  bool arabicSupport = false;             // see core/arabic.h
+  bool writeMutilanguageFile = false;     // collects the texts that the game shows
 
   static void LogT(Text text, DebugLevel level = Info) { ByLevel("T", &KXDebug::debugT, text, level); }
   static void LogAI(Text text, DebugLevel level = Info) { ByLevel("AI", &KXDebug::debugAI, text, level); }
@@ -64,8 +64,9 @@ class KXDebug : public KXCore::Singleton<KXDebug> {
   // Without title and time.
   static void LogNet(Text text, DebugLevel level);
   static void LogDownLoad(Text text, DebugLevel level);
-  static void CommonPrintLog(Text text, DebugLevel level);  // on no channel
+  static void CommonPrintLog(Text text, DebugLevel level);  // whatever the channels are set to
 
+  // Channels that are just on or off.
   static inline bool debugUI = false, debugAttack = false, debugSkill = false, debugEffect = false,
                      debugTask = false, debugXcode = false, debugClub = false, debugLogin = false,
                      debugCharge = false, debugXiaoLaBa = false, debugRecharge = false;
@@ -86,33 +87,33 @@ class KXDebug : public KXCore::Singleton<KXDebug> {
     BySwitch("Recharge ", debugRecharge, text, level);
   }
 
-  // A missing file is an empty one. Writing appends a line, and throws GameError if that fails.
+  // Text files in the persistent folder. A missing one is empty. Writing appends a line, and throws GameError
+  // if that fails.
   static constexpr Text kExceptionFile = "error_out.txt";
   static void WriteFile(Text data, Text name);
   static void WriteLoadFileLog(Text fileName) { WriteFile(fileName, "LoadFileLog.txt"); }
   static int64_t GetFileSize(Text name);
   static bool DeleteFile(Text name);  // false if there was none
   static std::string ReadFile(Text name);
-  static Lines ReadExceptionAllLine(Text filePath);
-  static Lines ReadExceptionText(Text filePath) { return ReadExceptionAllLine(filePath); }
-  // The last entry of an exception file. Of one that is older than `secondtime` milliseconds, what follows
-  // its first empty line, if anything does.
-  static std::optional<std::string> GetLastTimeStacktrace(std::span<const std::string> strings,
-                                                          int64_t secondtime);
+  static Lines ReadLines(Text filePath);
+  // The last entry of an exception file. Of one that is older than `recent` milliseconds, what follows its
+  // first empty line, if anything does.
+  static std::optional<std::string> LastErrorEntry(std::span<const std::string> lines, int64_t recent);
 
-  // Collects the texts that the game has shown, while writeMutilanguageFile is on.
-  static void ReadAllLine(Text filePath);
-  static void WriteLine(Text content);
-  static void SaveFile(Text filePath);
+  // Collects the texts that the game has shown, while writeMutilanguageFile is on. The file of earlier runs
+  // is loaded first.
+  static void LoadShownTexts(Text filePath);
+  static void AddShownText(Text content);
+  static void SaveShownTexts(Text filePath);
   Signal<const std::string&> fileSaved;  // with the message for the toast
 
-  static std::string ToHexString(std::span<const uint8_t> bytes);  // in decimals, despite its name
+  static std::string ToDecimalString(std::span<const uint8_t> bytes);
 
  private:
   static void ByLevel(Text title, DebugLevel KXDebug::*channel, Text text, DebugLevel level);
   static void BySwitch(Text title, bool on, Text text, DebugLevel level = Info);
 
-  std::optional<Lines> all_line_;
+  std::optional<Lines> shown_texts_;  // null until they are loaded
 };
 
 }  // namespace game

@@ -15,8 +15,8 @@ void TraverseGameObjectTree(const Ref<Node>& root, const std::function<void(Node
     TraverseGameObjectTree(root->Children()[i], visitFunc);
 }
 
-Node& InstantiatePar(const Node& gameoObjectTemp, Node& parent, Vec3 localPosition, Vec3 localScale) {
-  Node& copy = gameoObjectTemp.Clone(&parent);
+Node& CloneInto(const Node& sample, Node& parent, Vec3 localPosition, Vec3 localScale) {
+  Node& copy = sample.Clone(&parent);
   copy.SetPosition(localPosition);
   copy.SetScale(localScale);
   return copy;
@@ -40,12 +40,11 @@ Vec3 ChangeScreenPosToWorldPos(Vec2 pos) {
 
 }  // namespace MUtils
 
-void UIUtils::InstantiateChild(const Ref<Node>& parent, int32_t count,
-                               const std::function<void(Node&, int32_t)>& action) {
+void UIUtils::ShowChildren(const Ref<Node>& parent, int32_t count,
+                           const std::function<void(Node&, int32_t)>& action) {
   if (!parent || parent->Children().empty()) return;
   const std::vector<Node*>& entries = parent->Children();
-  while (std::ssize(entries) < count)
-    MUtils::InstantiatePar(*entries[0], *parent, {}, {1, 1, 1}).SetRotation({});
+  while (std::ssize(entries) < count) MUtils::CloneInto(*entries[0], *parent, {}, {1, 1, 1}).SetRotation({});
   for (int32_t i = 0; i < std::ssize(entries); ++i) {
     entries[i]->SetActive(i < count);
     if (i < count && action) action(*entries[i], i);

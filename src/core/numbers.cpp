@@ -8,14 +8,14 @@
 
 namespace game::MUtils {
 
-std::string SubStringFunc(double num, int32_t length) {
+std::string CutDecimals(double num, int32_t length) {
   const std::string text = NumberText(num);
   const size_t point = text.find('.');
   return point == text.npos ? text : text.substr(0, point + static_cast<size_t>(std::max(length, 0)));
 }
 
 std::string GetPercentString(float up, float under) { return Format("{0:N2}%", up / under); }
-std::string GetPercentString(float up) { return Format("{0:N1}%", up / 100); }
+std::string GetPercentString(float ten_thousandths) { return Format("{0:N1}%", ten_thousandths / 100); }
 
 std::string FormatBytes(int64_t bytesCount) {
   constexpr double kKilobyte = 1024, kMegabyte = 1024 * 1024;
@@ -24,9 +24,9 @@ std::string FormatBytes(int64_t bytesCount) {
                            : Format("{0:0.00}kb", bytes / kKilobyte);
 }
 
-int32_t MathRound(double dou) {
-  const double whole = std::trunc(dou);
-  return TruncTo<int32_t>(dou - whole >= 0.5 ? whole + 1 : whole);
+int32_t RoundPositive(double number) {
+  const double whole = std::trunc(number);
+  return TruncTo<int32_t>(number - whole >= 0.5 ? whole + 1 : whole);
 }
 
 bool IsFlotEquals(float a, float b) { return std::abs(a - b) <= 0.000001f; }

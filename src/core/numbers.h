@@ -7,14 +7,14 @@
 
 namespace game::MUtils {
 
-// Cuts the decimals without rounding; `length` counts the point too.
-std::string SubStringFunc(double num, int32_t length);
+// Cuts the decimals without rounding: of 1.2389 a `length` of 3, which counts the point, leaves "1.23".
+std::string CutDecimals(double num, int32_t length);
 // The plain quotient with a percent sign: callers multiply by 100 themselves.
 std::string GetPercentString(float up, float under);
-std::string GetPercentString(float up);  // given in hundredths of a percent
+std::string GetPercentString(float ten_thousandths);
 std::string FormatBytes(int64_t bytesCount);
 
-int32_t MathRound(double dou);  // negative numbers are cut, not rounded
+int32_t RoundPositive(double number);  // a negative number just loses its decimals
 bool IsFlotEquals(float a, float b);
 int32_t GetRandomInt(int32_t min, int32_t max);  // max is not included; never for a fight
 

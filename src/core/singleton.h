@@ -1,7 +1,7 @@
 #pragma once
 
 // Bases of classes with one object that lasts as long as the process. What belongs to a player is a PerLogin
-// value instead, and a service that tests replace is Singular.
+// value (core/lifetime.h) instead, and a service that tests replace is Singular (engine/base/singular.h).
 namespace game {
 
 // Made at the first use, on any thread. After a constructor has thrown, the next use tries again.

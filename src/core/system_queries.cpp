@@ -63,21 +63,21 @@ void SafeGC() {
 #endif
 }
 
-std::string GetStackTraceInfo(std::source_location caller) {
+std::string CallerPlace(std::source_location caller) {
   return Join("【 File Name】:", caller.file_name(), "【 Method Name 】: ", caller.function_name(),
               "【 Line Number 】: ", caller.line());
 }
 
 }  // namespace MUtils
 
-std::string PlatformName::GetPlatformName() { return Device::Current().Model(); }
+std::string PlatformName::DeviceModel() { return Device::Current().Model(); }
 
-std::string_view PlatformName::GetIOSPlatformName(std::string_view platform) {
-  const std::string word = Join(" ", platform, " ");
+std::string_view PlatformName::AppleModelName(std::string_view identifier) {
+  const std::string word = Join(" ", identifier, " ");
   for (const auto& [identifiers, name] : kAppleModels) {
     if (identifiers.find(word) != identifiers.npos) return name;
   }
-  return platform;
+  return identifier;
 }
 
 }  // namespace game

@@ -22,7 +22,7 @@ bool IsDotted(std::string_view text, bool (*allowed)(char)) {
 
 }  // namespace
 
-int32_t GetCharactorCount(std::string_view text) {
+int32_t DisplayWidth(std::string_view text) {
   int32_t width = 0;
   for (const char16_t unit : ToUtf16(text)) width += unit > 254 ? 2 : 1;
   return width;
@@ -33,7 +33,7 @@ std::string TruncateString(std::string_view orgText, int32_t max_width, std::str
   for (std::string_view rest = orgText; !rest.empty();) {
     const size_t start = orgText.size() - rest.size();
     NextCharacter(rest);
-    width += GetCharactorCount(orgText.substr(start, orgText.size() - rest.size() - start));
+    width += DisplayWidth(orgText.substr(start, orgText.size() - rest.size() - start));
     if (width > max_width) return std::string(orgText.substr(0, start)).append(suffix);
   }
   return std::string(orgText);

@@ -7,7 +7,7 @@
 namespace game::MUtils {
 
 // The display width: a UTF-16 unit above 254 counts 2, any other 1.
-int32_t GetCharactorCount(std::string_view text);
+int32_t DisplayWidth(std::string_view text);
 // A text that is wider than that ends in `suffix` after the last whole character that fits.
 std::string TruncateString(std::string_view orgText, int32_t max_width, std::string_view suffix);
 bool EndsInChinese(std::string_view text);

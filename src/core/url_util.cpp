@@ -25,13 +25,13 @@ std::string Unescaped(std::string_view text) {
 
 }  // namespace
 
-std::string URLUtil::ConvertKey(std::string_view aesKey, const Dictionary& scripts) {
-  const std::string name = Join(aesKey, aesKey.find(".py") == aesKey.npos ? ".py" : "");
+std::string URLUtil::ServerNameOfScript(std::string_view script, const Dictionary& scripts) {
+  const std::string name = Join(script, script.find(".py") == script.npos ? ".py" : "");
   const auto mapped = scripts.find(name);
   return mapped == scripts.end() ? name : mapped->second;
 }
 
-std::string URLUtil::ConvertUrl(std::string_view url, const Dictionary& scripts) {
+std::string URLUtil::WithServerScript(std::string_view url, const Dictionary& scripts) {
   const size_t query = url.find('?');
   if (query == url.npos) return std::string(url);
   const std::string_view script = AfterLastSlash(url.substr(0, query));
@@ -40,12 +40,12 @@ std::string URLUtil::ConvertUrl(std::string_view url, const Dictionary& scripts)
   return Join(url.substr(0, query - script.size()), mapped->second, url.substr(query));
 }
 
-HttpFields URLUtil::AESEntryContentKey(std::string& url, const Dictionary& scripts) {
+HttpFields URLUtil::EncryptQuery(std::string& url, const Dictionary& scripts) {
   const size_t mark = url.find('?');
   if (mark == url.npos) return {};
   std::string_view path = std::string_view(url).substr(0, mark);
   while (path.ends_with('/')) path.remove_suffix(1);
-  const std::string key = ConvertKey(AfterLastSlash(path), scripts);
+  const std::string key = ServerNameOfScript(AfterLastSlash(path), scripts);
   HttpFields form;
   for (std::string_view rest = std::string_view(url).substr(mark + 1); !rest.empty();) {
     const std::string_view pair = rest.substr(0, rest.find('&'));
@@ -54,7 +54,7 @@ HttpFields URLUtil::AESEntryContentKey(std::string& url, const Dictionary& scrip
     const std::string_view value = pair.substr(std::min(name.size() + 1, pair.size()));
     form.emplace_back(MUtils::Get16Md5Str(name), AESHelper::EncodeAES(Unescaped(value), key));
   }
-  url = ConvertUrl(url, scripts);
+  url = WithServerScript(url, scripts);
   url.resize(url.find('?'));
   return form;
 }
@@ -62,7 +62,8 @@ HttpFields URLUtil::AESEntryContentKey(std::string& url, const Dictionary& scrip
 std::string URLUtil::DecryptAnswer(std::string_view answer, std::string_view addressTemplate,
                                    const Dictionary& scripts) {
   try {
-    return AESHelper::DecodeAES(TrimBlanks(answer), AfterLastSlash(ConvertUrl(addressTemplate, scripts)));
+    return AESHelper::DecodeAES(TrimBlanks(answer),
+                                AfterLastSlash(WithServerScript(addressTemplate, scripts)));
   } catch (const GameError&) {
     return {};
   }

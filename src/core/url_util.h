@@ -8,12 +8,14 @@
 
 namespace game {
 
-// Encrypted requests. `scripts` maps the names of scripts to those that the server uses.
+// Encrypted requests to the web servers, whose addresses end in a script such as "login.py". `scripts` maps
+// the names of scripts to those that the server uses; that name is also the key of the encryption.
 struct URLUtil {
-  static std::string ConvertKey(std::string_view aesKey, const Dictionary& scripts);
-  static std::string ConvertUrl(std::string_view url, const Dictionary& scripts);
+  static std::string ServerNameOfScript(std::string_view script, const Dictionary& scripts);
+  // The address with the server's name of its script; unchanged without a query.
+  static std::string WithServerScript(std::string_view url, const Dictionary& scripts);
   // Moves the query into the returned form, encrypted, and leaves the address that the form is posted to.
-  static HttpFields AESEntryContentKey(std::string& url, const Dictionary& scripts);
+  static HttpFields EncryptQuery(std::string& url, const Dictionary& scripts);
   // The answer to a request made from this address template; empty if it cannot be read.
   static std::string DecryptAnswer(std::string_view answer, std::string_view addressTemplate,
                                    const Dictionary& scripts);

@@ -54,12 +54,12 @@ bool IsOpen(int32_t = kNoPage) {
 }
 
 template <Function kFunction>
-bool NotPunished(int32_t) {
+bool HasNoDebt(int32_t) {
   return CheckNoDebt(static_cast<int32_t>(kFunction));
 }
 
-bool HasTimeLeft(int32_t activityType) {
-  const auto activity = ListedActivities::GetActivityByTYpe(activityType);
+bool HasTimeLeft(ActivityType type) {
+  const auto activity = ListedActivities::GetActivityByTYpe(type);
   return activity && activity->activityListData->endTime > ServerNow();
 }
 
@@ -112,17 +112,18 @@ bool IsLabyrinthOpen(int32_t) {
   return OrToast(EliteTranscriptDataCenter::EliteTranscriptIsOpen(), "lab_closed");
 }
 
+// The equipment's own bag is open to all; a page of it leads to the artifacts.
 bool HasUseForArtifacts(int32_t page) {
-  return page == kNoPage || OrToast(RoleDataCenter::IsFunctionOpened(Function::Artifact) &&
-                                        (!ArtifactDataCenter::GetServerArtifactList(false).empty() ||
-                                         HeroQueries::HasHeroAboveStarAndIsLegendary(
-                                             StaticDataCenter::GetConstVO()->artifact_Unlock_Star)),
-                                    "clickTipsshenqi");
+  if (page == kNoPage) return true;
+  const bool owns_any = !ArtifactDataCenter::GetServerArtifactList(false).empty();
+  const int32_t stars_needed = StaticDataCenter::GetConstVO()->artifact_Unlock_Star;
+  const bool has_use = owns_any || HeroQueries::HasHeroAboveStarAndIsLegendary(stars_needed);
+  return OrToast(has_use && RoleDataCenter::IsFunctionOpened(Function::Artifact), "clickTipsshenqi");
 }
 
 bool IsRecruitOpen(int32_t page) {
   constexpr int32_t kStatueParts = 2;
-  return NotPunished<Function::TreeOfProphet>(page) &&
+  return HasNoDebt<Function::TreeOfProphet>(page) &&
          (page != kStatueParts || IsOpen<Function::PantheonLoot>());
 }
 
@@ -174,9 +175,9 @@ constexpr Rule kRules[] = {
      [](int32_t wave) {
        return wave == kNoPage || BattleNormalSetVODataCenter::GetTemplateVO(wave, false) != nullptr;
      }},
-    {"City/RecruitUIpanel", NotPunished<Function::GodClub>},
+    {"City/RecruitUIpanel", HasNoDebt<Function::GodClub>},
     {"City/DirectionalRecruitEntranceUIpanel", IsRecruitOpen},
-    {"City/LostBattleHymnEntranceUIpanel", NotPunished<Function::LostBattleHymn>},
+    {"City/LostBattleHymnEntranceUIpanel", HasNoDebt<Function::LostBattleHymn>},
     {"City/UICrossAllianceInletPanel",
      [](int32_t) { return OrToast(ClubDataCenter::State().isHaveClub, "crossAlliance81"); }},
     {"City/ActivityPanel",
@@ -197,11 +198,16 @@ constexpr Rule kRules[] = {
      [](int32_t) {
        return OrToast(ListedActivities::IsActivityOpen(ActivityType::ROULETTE_ACTIVITY), "desID105");
      }},
-    {"City/AdvertRoulettePanel", [](int32_t) { return OrToast(HasTimeLeft(487), "advertTips15"); }},
+    {"City/AdvertRoulettePanel",
+     [](int32_t) { return OrToast(HasTimeLeft(ActivityType::AdvertRouletteActivity), "advertTips15"); }},
     {"City/AnniversaryTwoSignPanel",
-     [](int32_t) { return OrToast(HasTimeLeft(499), "anniversary2ndTips8"); }},
+     [](int32_t) {
+       return OrToast(HasTimeLeft(ActivityType::Anniversary2ndSevenDay), "anniversary2ndTips8");
+     }},
     {"City/AnniversaryTwoIntelPanel",
-     [](int32_t) { return OrToast(HasTimeLeft(500), "anniversary2ndTips8"); }},
+     [](int32_t) {
+       return OrToast(HasTimeLeft(ActivityType::Anniversary2ndEntrance), "anniversary2ndTips8");
+     }},
     {"City/PreferentialRewardsPanel",
      [](int32_t) { return OrToast(!ChargeDataCenter::GetBestSellEnd().Passed(), "BestSell_OutOfDate"); }},
     {"City/OperationActivityInstanceMaterialExchangePanel",

@@ -1,6 +1,7 @@
 #include "engine/format.h"
 
 #include <algorithm>
+#include <cctype>
 #include <cmath>
 
 #include "engine/base/number_text.h"
@@ -71,7 +72,8 @@ struct Decimal {
 bool WriteStandard(std::string& out, std::string_view format, Decimal number, bool is_integer) {
   const auto digits = ParseNumber<uint32_t>(format.substr(1));
   const size_t decimals = digits.value_or(2);
-  switch (format[0] & ~0x20) {
+  const int letter = std::toupper(format[0]);
+  switch (letter) {
     case 'D':
       if (!is_integer) return false;
       out += number.Text(std::max(1u, digits.value_or(1)), 0, false);
@@ -80,8 +82,8 @@ bool WriteStandard(std::string& out, std::string_view format, Decimal number, bo
     case 'N':
     case 'F':
       number.Round(decimals);
-      out += number.Text(1, decimals, (format[0] & ~0x20) != 'F');
-      if ((format[0] & ~0x20) == 'P') out += '%';
+      out += number.Text(1, decimals, letter != 'F');
+      if (letter == 'P') out += '%';
       return true;
     case 'G': out += number.Text(1, 0, false); return !digits;
     default: return false;
@@ -107,18 +109,20 @@ void WalkPattern(std::string_view pattern, Place place, Other other) {
 
 // A pattern such as 0.## or #,##0, perhaps one each for positive, negative and zero, parted by semicolons.
 void WritePattern(std::string& out, std::string_view format, Decimal number) {
+  enum { kPositive, kNegative, kZero };
   std::string_view patterns[3] = {format};
   for (size_t i = 0; i < 2 && patterns[i].find(';') != format.npos; ++i) {
     const size_t end = patterns[i].find(';');
     patterns[i + 1] = patterns[i].substr(end + 1);
     patterns[i] = patterns[i].substr(0, end);
   }
-  std::string_view pattern = patterns[0];
-  if (number.negative && !patterns[1].empty()) {
-    pattern = patterns[1];
-    number.negative = false;
+  std::string_view pattern = patterns[kPositive];
+  if (number.negative && !patterns[kNegative].empty()) {
+    pattern = patterns[kNegative];
+    number.negative = false;  // that pattern writes its own sign
   }
 
+  // First the places of the pattern are counted, since they tell how to round.
   size_t whole_places = 0, decimals = 0, least_whole = 0, least_decimals = 0;
   bool point = false, grouped = false, percent = false;
   const auto measure = [&](char c) {
@@ -137,11 +141,12 @@ void WritePattern(std::string& out, std::string_view format, Decimal number) {
   WalkPattern(pattern, measure, [](char) {});
   if (percent) number.TimesHundred();
   number.Round(decimals);
-  if (number.whole.empty() && number.fraction.empty() && !patterns[2].empty()) {
-    WritePattern(out, patterns[2], number);
+  if (number.whole.empty() && number.fraction.empty() && !patterns[kZero].empty()) {
+    WritePattern(out, patterns[kZero], number);
     return;
   }
 
+  // Then the digits go to the places. The first one takes all that there are too many.
   const std::string digits = number.Text(least_whole, least_decimals, false);
   const size_t whole = std::min(digits.find('.'), digits.size()) - number.negative;
   if (number.negative) out += '-';

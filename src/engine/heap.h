@@ -2,8 +2,8 @@
 
 namespace game {
 
-// Fits the heap to large images and to a software driver. A program that calls this first in main() also
-// starts with large pages.
+// Keeps the program's memory small and its graphics fast, although it loads many large images and may draw
+// without a graphics card. A program that calls this first in main() also starts with large pages of memory.
 void SetUpHeap();
 
 }  // namespace game

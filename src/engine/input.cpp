@@ -29,11 +29,10 @@ void Input::Sample() {
   size_t waiting = 0;
   for (Event& event : events_) {
     // What follows a waiting event of the same touch waits with it.
-    const bool blocked = event.kind <= Event::Up &&
-                         std::any_of(events_.begin(), events_.begin() + static_cast<ptrdiff_t>(waiting),
-                                     [&](const Event& earlier) {
-                                       return earlier.kind <= Event::Up && earlier.id == event.id;
-                                     });
+    const bool blocked =
+        event.IsOfTouch() &&
+        std::any_of(events_.begin(), events_.begin() + static_cast<ptrdiff_t>(waiting),
+                    [&](const Event& earlier) { return earlier.IsOfTouch() && earlier.id == event.id; });
     if (blocked || !Take(event)) std::swap(events_[waiting++], event);
   }
   events_.resize(waiting);

@@ -78,9 +78,11 @@ class Input : public Object, public Singular<Input> {
  private:
   struct Event {
     enum Kind { Down, Move, Up, CancelAll, Turn, KeyDown, KeyUp, Type, Compose } kind;
-    int32_t id = 0;
+    int32_t id = 0;  // of the touch, or the key
     Vec2 at = {};
     std::string text = {};
+
+    bool IsOfTouch() const { return kind == Down || kind == Move || kind == Up; }
   };
   void Report(Event event) { events_.push_back(std::move(event)); }
   void Sample();

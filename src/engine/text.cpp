@@ -13,6 +13,10 @@ namespace {
 
 constexpr char32_t kBroken = 0xFFFD;
 
+// UTF-16 writes a character beyond U+FFFF as two units, a high one and a low one behind it.
+constexpr bool IsHighHalf(char32_t unit) { return unit >= 0xD800 && unit < 0xDC00; }
+constexpr bool IsLowHalf(char32_t unit) { return unit >= 0xDC00 && unit < 0xE000; }
+
 // Converts as far as possible; what does not fit becomes "?".
 std::string Convert(std::string_view text, const char* from, const char* to) {
   const iconv_t converter = iconv_open(to, from);
@@ -61,8 +65,8 @@ std::u16string ToUtf16(std::string_view text) {
     if (c < 0x10000) {
       result += static_cast<char16_t>(c);
     } else {
-      result += static_cast<char16_t>(0xD7C0 + (c >> 10));
-      result += static_cast<char16_t>(0xDC00 | (c & 0x3FF));
+      result += static_cast<char16_t>(0xD800 + ((c - 0x10000) >> 10));
+      result += static_cast<char16_t>(0xDC00 + (c & 0x3FF));
     }
   }
   return result;
@@ -73,10 +77,9 @@ std::string ToUtf8(std::u16string_view text) {
   result.reserve(text.size());
   for (size_t i = 0; i < text.size(); ++i) {
     char32_t c = text[i];
-    const bool high = c >> 10 == 0x36, pair = high && i + 1 < text.size() && text[i + 1] >> 10 == 0x37;
-    if (pair) {
+    if (IsHighHalf(c) && i + 1 < text.size() && IsLowHalf(text[i + 1])) {
       c = 0x10000 + ((c & 0x3FF) << 10) + (text[++i] & 0x3FF);
-    } else if (c >> 11 == 0x1B) {
+    } else if (IsHighHalf(c) || IsLowHalf(c)) {
       c = kBroken;
     }
     AppendCharacter(result, c);

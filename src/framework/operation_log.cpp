@@ -23,10 +23,10 @@ int64_t MaxLogSize() {
   return constants && constants->feedBackLog > 0 ? constants->feedBackLog : 3 << 20;
 }
 
-// What the notice says, for the lines of its opening and closing.
+// The text of the notice on the screen, if the line tells that the notice has opened or closed.
 std::string NoticeTips(std::string_view content) {
   const std::string id(panels::UILogPanel);
-  if (!content.ends_with("界面: " + id)) return {};
+  if (!content.ends_with("界面: " + id)) return {};  // how a line about any panel ends
   const auto panel = UIPanelManagerGlobal::Instance().TryGetPanel(id);
   const Ref<Node> label = panel ? panel->node().FindInTree("logText") : Ref<Node>();
   return label ? Join(" Tips:", label->GetComponent<UILabel>()->Text(), " ") : "";
@@ -53,10 +53,10 @@ void OperationLog::OnWake() {
 }
 
 void OperationLog::OnUpdate() {
-  if (const auto touch = Input::Current().Primary(); touch && touch->ended) PickUp();
+  if (const auto touch = Input::Current().Primary(); touch && touch->ended) NoteTap();
 }
 
-void OperationLog::PickUp() {
+void OperationLog::NoteTap() {
   const Ref<Node> touched = PointerEvents::Current().Selected();
   if (!touched) return;
   std::string text = "点击: ";

@@ -19,7 +19,7 @@ class OperationLog : public KXCore::SingletonBehaviour<OperationLog> {
   void OnUpdate() override;
 
  private:
-  void PickUp();
+  void NoteTap();
   void Append(const std::string& line);
   std::string FileName() const;
 

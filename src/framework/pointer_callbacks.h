@@ -11,11 +11,11 @@ class UIMouseEvent : public Component, public PointerTarget {
  public:
   Callback<> MouseOver;
   Callback<> MouseOut;
-  Callback<> MouseActon;  // a click
-  Callback<Node&> MouseEvent;
-  Callback<Node&, Vec2> MouseEventDrag;
-  Callback<Node&, bool> MouseEventUpDown;
-  Callback<Node&> MousePress;  // on press and on release
+  Callback<> MouseActon;                   // a click
+  Callback<Node&> MouseEvent;              // a click, or the first move of a drag, with the node
+  Callback<Node&, Vec2> MouseEventDrag;    // with the way since the last frame
+  Callback<Node&, bool> MouseEventUpDown;  // true when it is pressed
+  Callback<Node&> MousePress;              // on press and on release
   Callback<> OnLongPressDownCallBack;
 
   // The node's own, made if need be.
@@ -45,10 +45,9 @@ class UIMouseClick : public UIMouseEvent {
   bool is_pressed_ = false;
 };
 
-// Drags: each move in drag mode, otherwise one event a press.
 class UIMouseDrag : public UIMouseEvent {
  public:
-  bool m_isDrag = false;
+  bool m_isDrag = false;  // reports each move as MouseEventDrag; otherwise each drag once, as MouseEvent
 
   void OnPress(bool pressed) override;
   void OnDragStart() override;

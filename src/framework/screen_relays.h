@@ -7,6 +7,8 @@
 
 namespace game {
 
+// Components that layouts put on nodes, to follow the shape of the screen or to pass on what a finger does.
+
 // What lies at `cur` on the line through (ratioA, posA) and (ratioB, posB).
 float InterPosByRatio(float cur, float ratioA, float ratioB, float posA, float posB);
 

@@ -4,9 +4,8 @@
 
 namespace game {
 
-enum class NetLog { Error, Warning, Info, Detail };
-
 // How talkative the network channel is. Errors are always written.
+enum class NetLog { Error, Warning, Info, Detail };
 inline NetLog net_log_level = NetLog::Error;
 
 template <class... Parts>

@@ -37,7 +37,7 @@ void NetService::Update() {
     UpdateSendTimeout();
     UpdateSendPackage();
     UpdateShowLoadingUI();
-    UpdateHorn();
+    UpdateServerTime();
   }
   if (SessionUi::Get().ReconnectPanelIsOpen()) ReleaseHeld();  // the time-outs rest, so nothing would end
   if (CheckNetAvaliable()) AnalysisAllMsgs();
@@ -56,7 +56,7 @@ void NetService::ClearAllData() {
   requestBeanLst_.clear();
   asyncMarkList_.clear();
   next_serial_ = 0;
-  sendHornTime_ = 0;
+  askTimeAt_ = 0;
   transform_.Reset();
   SetUrl("");
 }
@@ -87,7 +87,7 @@ void NetService::SendPackage(int16_t id, ByteView body, bool needWait, RequestEn
   }
   if (request.msgNeedShowLoading) {
     if (waitForCallbackList_.size() > 3) {
-      LogNet(NetLog::Warning, "同时发送消息数量=", waitForCallbackList_.size());
+      LogNet(NetLog::Warning, "requests under way: ", waitForCallbackList_.size());
     }
     if (isNetAvaliable_ && !SessionUi::Get().ReconnectPanelIsOpen()) SessionUi::Get().ShowFlower(true);
   }
@@ -115,7 +115,7 @@ void NetService::StartSendMessage(Request& request) {
   PostponeHeartbeat();
   if (serverURL_.empty()) return LogNet(NetLog::Error, "serverURL is null");
   Guarded("posting a request", [&] {
-    Http::Current().Send(HttpRequest::Post(serverURL_, GetAyncRequestMsg(request), "application/json"),
+    Http::Current().Send(HttpRequest::Post(serverURL_, PacketOf(request), "application/json"),
                          [this, login = std::weak_ptr(login_)](const HttpReply& reply) {
                            if (!login.expired()) OnRequestFinished(reply);
                          });
@@ -123,7 +123,7 @@ void NetService::StartSendMessage(Request& request) {
 }
 
 // The request, then the serials that the server has not confirmed yet.
-std::string NetService::GetAyncRequestMsg(const Request& request) const {
+std::string NetService::PacketOf(const Request& request) const {
   const bool resent = request.sendTimes > 1;
   const size_t serials = requestBeanLst_.size();
   Bytes packet;
@@ -140,7 +140,7 @@ std::string NetService::GetAyncRequestMsg(const Request& request) const {
   if (NET_MESSAGE_COMPRESS) {
     const size_t size = packet.size();
     packet = Compress(packet);
-    LogNet(NetLog::Detail, "压缩，数据长度 ", size, "->", packet.size());
+    LogNet(NetLog::Detail, "packed, in bytes: ", size, "->", packet.size());
   }
   if (NET_MESSAGE_ENCODE) packet = transform_.Encode(packet, request.serialID);
   return {packet.begin(), packet.end()};

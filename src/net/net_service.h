@@ -59,9 +59,9 @@ class NetService : public RequestSink, public Singular<NetService> {
   // Plain web requests of the login and account screens: a form that is posted, which lifts the input blocker
   // at its end, and a page. The callback gets the answer's text, or null after a failure.
   using TextCallback = Callback<const std::string*>;
-  void StartNewCoroutine(const std::string& url, TextCallback callback, bool popErrorNotice = false,
-                         const HttpFields& wwwForm = {});
-  void StartWebRequest(const std::string& url, TextCallback callback);
+  void PostWebForm(const std::string& url, TextCallback callback, bool popErrorNotice = false,
+                   const HttpFields& wwwForm = {});
+  void GetWebPage(const std::string& url, TextCallback callback);
 
  private:
   // Whoever waits for a request's end; shared with its transaction, and empty once notified.
@@ -91,7 +91,7 @@ class NetService : public RequestSink, public Singular<NetService> {
   // Sending.
   int16_t TakeSerial();
   void StartSendMessage(Request& request);
-  std::string GetAyncRequestMsg(const Request& request) const;
+  std::string PacketOf(const Request& request) const;
   void UpdateShowLoadingUI();
   void End(const Sender& sender, RequestEnd end);
   void NoteAnswer(RequestEnd& end, int32_t feedback);
@@ -107,13 +107,13 @@ class NetService : public RequestSink, public Singular<NetService> {
   // Timers.
   void UpdateSendTimeout();
   void UpdateSendPackage();
-  void UpdateHorn();
+  void UpdateServerTime();  // asks for it at the login and now and then
   bool CheckNetAvaliable();
   void ShowNetInavaliable();
   void PostponeHeartbeat();
   bool SendHeartbeat();
   bool SendUpdateRefresh();
-  void SendSecondRefresh();
+  void SendSecondRefresh();  // polls for the answers of open transactions
   void SendWithoutFields(int16_t id, bool needWait);
 
   SessionPorts ports_;
@@ -135,7 +135,7 @@ class NetService : public RequestSink, public Singular<NetService> {
   bool isNetAvaliable_ = false;
   double checkNetTimer_ = 0;
   double sendHeartbeatTime_ = 0;
-  double sendHornTime_ = 0;  // 0: at once
+  double askTimeAt_ = 0;  // 0: at once
   std::vector<std::string> updateTags_;
   double sendUpdateRefreshTime_ = 0;
   std::vector<AsyncMsgMark> asyncMarkList_;

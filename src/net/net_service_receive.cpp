@@ -44,16 +44,16 @@ void NetService::OnRequestFinished(const HttpReply& reply) {
 
 // What cannot be read costs one line; its requests stay in flight and are sent again.
 void NetService::ReceiveMsgFromServer(ByteView body) {
-  if (body.empty()) return LogNet(NetLog::Error, "解压，数据长度=0");
+  if (body.empty()) return LogNet(NetLog::Error, "an empty reply");
   Bytes data(body.begin(), body.end());
   try {
     if (NET_MESSAGE_ENCODE) data = transform_.Decode(data);
     if (NET_MESSAGE_COMPRESS) {
-      LogNet(NetLog::Detail, "解压，数据长度=", data.size());
+      LogNet(NetLog::Detail, "unpacking, in bytes: ", data.size());
       data = Uncompress(data);
     }
   } catch (const GameError& error) {
-    return LogNet(NetLog::Error, "解压，数据长度=", data.size(), "，失败。Data=", Hex(data), " ",
+    return LogNet(NetLog::Error, "a reply of ", data.size(), " bytes cannot be unpacked: ", Hex(data), " ",
                   error.what());
   }
   ReadBlocks(data);
@@ -66,8 +66,8 @@ void NetService::ReadBlocks(ByteView data) {
     const auto serial = reader.Read<int16_t>();
     const auto found = std::ranges::find(waitForCallbackList_, serial, &Request::serialID);
     if (found == waitForCallbackList_.end()) {
-      return LogNet(NetLog::Warning, "<<==收到，流水号=", serial, " 长度=", data.size(),
-                    "，在消息列表中不存在。");
+      return LogNet(NetLog::Warning, "<<== an answer to request ", serial,
+                    ", which nobody waits for, in a reply of ", data.size(), " bytes");
     }
     AnswerBlock block;
     try {
@@ -77,14 +77,16 @@ void NetService::ReadBlocks(ByteView data) {
       const ByteView messages = data.subspan(start, reader.Position() - start);
       block.messages.assign(messages.begin(), messages.end());
     } catch (const GameError& error) {
-      return LogNet(NetLog::Error, "异常，流水号=", serial, " 长度=", data.size(), " ", error.what());
+      return LogNet(NetLog::Error, "the answer to request ", serial, " is broken, in a reply of ",
+                    data.size(), " bytes: ", error.what());
     }
     block.request = std::move(*found);
     waitForCallbackList_.erase(found);
     const ReplyTime time = {serial, block.request.messageID, block.request.sendTimes,
                             ports_.now() - block.request.sendRealtime};
     receivedMsgList_.push_back(std::move(block));
-    LogNet(NetLog::Detail, "<<==收到，流水号=", serial, " 长度=", data.size(), " 耗时=", time.seconds);
+    LogNet(NetLog::Detail, "<<== the answer to request ", serial, " after ", time.seconds,
+           " s, in a reply of ", data.size(), " bytes");
     if (ports_.answered) ports_.answered(time);  // it may send something, too
   }
 }
@@ -113,8 +115,7 @@ void NetService::AnalysisMsg(const AnswerBlock& block) {
     const Message message = ReadMessage(reader);
     const AnswerReceiver* receiver = receivers_.Find(message.id);
     if (!receiver) {
-      LogNet(NetLog::Error, "****解析，流水号=", block.request.serialID, "(", i, ")，消息号=", message.id,
-             "，未找到消息处理方法。");
+      LogNet(NetLog::Error, "request ", block.request.serialID, ": nothing receives its answer ", message.id);
       continue;
     }
     // After an answer of the request's own, the general refusal is about something else.
@@ -125,7 +126,7 @@ void NetService::AnalysisMsg(const AnswerBlock& block) {
     try {
       WireReader payload(message.payload);
       (*receiver)(payload);
-      LogNet(NetLog::Info, "****解析，流水号=", block.request.serialID, "(", i, ")，消息号=", message.id);
+      LogNet(NetLog::Info, "request ", block.request.serialID, ": received answer ", message.id);
     } catch (const UnreadableAnswer&) {
       LogCurrentException(Join("answer ", message.id));
       if (block_end_ == RequestEnd::Done) block_end_.how = RequestEnd::Unreadable;

@@ -32,8 +32,8 @@ void NetService::UpdateSendTimeout() {
       request.sendException = true;
       continue;
     }
-    LogNet(NetLog::Warning, "超时，流水号=", request.serialID, "，消息号=", request.messageID,
-           "，重发=", request.sendTimes);
+    LogNet(NetLog::Warning, "request ", request.serialID, " is late and sent again: message ",
+           request.messageID, ", postings so far: ", request.sendTimes);
     StartSendMessage(request);
     return;
   }
@@ -43,8 +43,7 @@ void NetService::UpdateSendTimeout() {
 void NetService::ResendExceptionPackage() {
   for (Request& request : waitForCallbackList_) {
     if (!request.sendException && request.sendTimes < kPostings) continue;
-    LogNet(NetLog::Warning, "==>>发送, 重新给服务器发消息，流水号 = ", request.serialID,
-           "    消息号 = ", request.messageID);
+    LogNet(NetLog::Warning, "==>> request ", request.serialID, " is sent again: message ", request.messageID);
     StartSendMessage(request);
   }
 }
@@ -98,10 +97,10 @@ bool NetService::SendHeartbeat() {
   return true;
 }
 
-void NetService::UpdateHorn() {
-  if (!isNetAvaliable_ || ports_.now() < sendHornTime_) return;
+void NetService::UpdateServerTime() {
+  if (!isNetAvaliable_ || ports_.now() < askTimeAt_) return;
   SendWithoutFields(CG_Sys_GetTime, false);
-  sendHornTime_ = ports_.now() + HEARTBEAT_TIME;
+  askTimeAt_ = ports_.now() + HEARTBEAT_TIME;
 }
 
 void NetService::StartUpdateRefresh(std::string tag) {
@@ -110,15 +109,15 @@ void NetService::StartUpdateRefresh(std::string tag) {
 }
 
 void NetService::StopUpdateRefresh(const std::string& tag) {
-  LogNet(NetLog::Detail, " 停止轮询的 tag ：", tag);
+  LogNet(NetLog::Detail, "no more polling for ", tag);
   const auto found = std::ranges::find(updateTags_, tag);
-  if (found == updateTags_.end()) return LogNet(NetLog::Error, " 停止轮询的 tag ：", tag, " 不存在");
+  if (found == updateTags_.end()) return LogNet(NetLog::Error, "nothing polled for ", tag);
   updateTags_.erase(found);
 }
 
 bool NetService::SendUpdateRefresh() {
   if (!isNetAvaliable_ || updateTags_.empty() || ports_.now() < sendUpdateRefreshTime_) return false;
-  LogNet(NetLog::Detail, "发送刷新 ： ");
+  LogNet(NetLog::Detail, "polling for refreshes");
   SendWithoutFields(CG_Update_Refresh, false);
   sendUpdateRefreshTime_ = ports_.now() + kUpdateRefreshInterval;
   return true;
@@ -133,10 +132,10 @@ int32_t NetService::GenAsnycTransactionId(int16_t id) {
 }
 
 void NetService::ReceiveAsyncTransactionId(int32_t transaction, int32_t feedback) {
-  LogNet(NetLog::Detail, "接收到的事务id ： ", transaction);
+  LogNet(NetLog::Detail, "the answer to transaction ", transaction);
   const auto found = std::ranges::find(asyncMarkList_, transaction, &AsyncMsgMark::transactionId);
   if (found == asyncMarkList_.end()) {
-    return LogNet(NetLog::Error, "接收到的  本地已经不存在的事务id ： ", transaction);
+    return LogNet(NetLog::Error, "an answer to the unknown transaction ", transaction);
   }
   RequestEnd end{RequestEnd::Done};
   NoteAnswer(end, feedback);
@@ -148,7 +147,8 @@ void NetService::SendSecondRefresh() {
   if (!isNetAvaliable_ || asyncMarkList_.empty() || ports_.now() < secondRefreshTime_) return;
   if (secondRefreshes_ == kSecondRefreshes) {
     for (const AsyncMsgMark& mark : asyncMarkList_) {
-      LogNet(NetLog::Error, "事务 id ：", mark.transactionId, " 发送消息id ：", mark.sendMsgId, " 超时");
+      LogNet(NetLog::Error, "transaction ", mark.transactionId, " of message ", mark.sendMsgId,
+             " got no answer");
       End(mark.sender, {RequestEnd::Unanswered});
     }
     asyncMarkList_.clear();
@@ -158,8 +158,8 @@ void NetService::SendSecondRefresh() {
   const double gap = SECOND_REFRESH_INTERVAL * (secondRefreshes_ + 1);
   secondRefreshTime_ = ports_.now() + gap;
   SendWithoutFields(CG_Second_Refresh, true);
-  LogNet(NetLog::Info, "发送第二种刷新 ： ", asyncMarkList_.front().transactionId, "    ", gap, "   ",
-         ports_.now());
+  LogNet(NetLog::Info, "polling for transaction ", asyncMarkList_.front().transactionId,
+         " and later ones; again in ", gap, " s");
 }
 
 void NetService::SendWithoutFields(int16_t id, bool needWait) {

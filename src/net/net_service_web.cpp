@@ -14,9 +14,9 @@ void Answer(const NetService::TextCallback& callback, const std::string& url, co
 
 }  // namespace
 
-void NetService::StartNewCoroutine(const std::string& url, TextCallback callback, bool popErrorNotice,
-                                   const HttpFields& wwwForm) {
-  LogNet(NetLog::Detail, "GET，url=", WithoutQuery(url));
+void NetService::PostWebForm(const std::string& url, TextCallback callback, bool popErrorNotice,
+                             const HttpFields& wwwForm) {
+  LogNet(NetLog::Detail, "a form posted to ", WithoutQuery(url));
   Http::Current().Send(HttpRequest::Form(url, wwwForm), [=](const HttpReply& reply) {
     SessionUi::Get().HideInputBlocker();
     if (!reply.Ok() && popErrorNotice) SessionUi::Get().ShowNotice("Connect_server_Fail", {});
@@ -24,8 +24,8 @@ void NetService::StartNewCoroutine(const std::string& url, TextCallback callback
   });
 }
 
-void NetService::StartWebRequest(const std::string& url, TextCallback callback) {
-  LogNet(NetLog::Detail, "StartWebRequest:", WithoutQuery(url));
+void NetService::GetWebPage(const std::string& url, TextCallback callback) {
+  LogNet(NetLog::Detail, "a page asked for: ", WithoutQuery(url));
   Http::Current().Send({.url = url}, [=](const HttpReply& reply) { Answer(callback, url, reply); });
 }
 

@@ -19,6 +19,7 @@ enum TransformMode : uint8_t {
   kShortenKeyBy5 = 0x40,
 };
 
+// What disguises the packets of one session.
 struct TransformParams {
   uint8_t mode = 0;
   int32_t pq = 0, e = 0, d = 0;  // inverse to each other: e * d = 1 modulo pq

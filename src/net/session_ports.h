@@ -29,6 +29,7 @@ struct ReplyTime {
   double seconds;  // since the last posting
 };
 
+// What the session needs of the device, and whom it tells of answers.
 struct SessionPorts {
   std::function<void(const ReplyTime&)> answered = {};
   std::function<double()> now = DeviceSeconds;

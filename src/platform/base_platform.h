@@ -45,9 +45,10 @@ class BasePlatform {
   virtual bool PlatformLoginDirectly() const { return false; }
   virtual bool IsNeedRegistUser() const { return true; }
   virtual void pxPlatformLogin() {}
-  virtual bool pxSocialLogin() { return false; }
-  // Logs in whom the SDK has switched to.
-  virtual bool pxUserLoginCenterServer() { return false; }
+  // These begin a login and tell whether there was one to begin: with a social network, and of whom the SDK
+  // has switched to.
+  virtual bool BeginSocialLogin() { return false; }
+  virtual bool LogInSwitchedUser() { return false; }
   // From the script's name, the user's id and the token.
   virtual std::optional<std::string> PlatformCustomLoginUrl(std::span<const std::string>) { return {}; }
   virtual void OnLoginCenterServer() {}

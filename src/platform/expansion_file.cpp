@@ -4,11 +4,11 @@
 
 namespace game {
 
-void UIObbPanel::LoadSettingDone(std::string_view settings) {
+void ExpansionFileGate::LoadSettingDone(std::string_view settings) {
   public_key_ = ReadDictionary(settings)["googlePlayKey"];
 }
 
-std::string_view UIObbPanel::Check() {
+std::string_view ExpansionFileGate::Check() {
   if (!m_obbDownloader_.IsAvailable()) return "Use GooglePlayDownloader only on Android device!";
   if (!m_obbDownloader_.HasStorage()) return "External storage is not available!";
   if (m_obbDownloader_.MainFile()) {

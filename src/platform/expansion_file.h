@@ -19,9 +19,9 @@ class ObbDownloader {
 };
 
 // Holds back the start of such an edition until the file is there.
-class UIObbPanel : public Object {
+class ExpansionFileGate : public Object {
  public:
-  UIObbPanel(ObbDownloader& downloader, Callback<> loadGameScene)
+  ExpansionFileGate(ObbDownloader& downloader, Callback<> loadGameScene)
       : m_obbDownloader_(downloader), load_game_scene_(std::move(loadGameScene)) {}
 
   void LoadSettingDone(std::string_view settings);

@@ -24,6 +24,8 @@ namespace {
 constexpr int32_t kLevelMilestones[] = {20, 24, 35, 62, 74, 78, 84, 91};
 constexpr int32_t kHeroStarMilestone = 80000;
 constexpr int32_t kLastLevelOfPanelLogs = 15, kPanelLog = 1001, kNetLog = 8080;
+// The products, by their statusID, whose sale is an event of its own.
+constexpr int32_t kWeekCard = 10, kMonthCard = 20, kOtherMonthCard = 30, kProduct350 = 350, kProduct530 = 530;
 
 // What every event tells of the player.
 std::map<std::string, std::string> LaunchCommonArgs() {
@@ -41,7 +43,7 @@ std::map<std::string, std::string> LaunchCommonArgs() {
           {"user_fighting_power", Join(role.fightpower)},
           {"user_tower_progress", Join(ClimbTowerDataCenter::State().CurrentTowerLayerID)},
           {"game_version", std::string(Main::BundleVersion)},
-          {"client_event_time", Join(MUtils::GetUtcDateTimeJAVALong())}};
+          {"client_event_time", Join(MUtils::SteadyMilliseconds())}};
 }
 
 }  // namespace
@@ -54,7 +56,7 @@ void PublisherAnalytics::Report(std::string_view event, Properties properties) {
 
 void PublisherAnalytics::Track(std::string_view event, Properties properties) {
   properties["collect_type"] = "0";
-  properties["Key_LocalTime"] = MUtils::GetTimeStringByCSHARP(ToLocal(UtcNow()));
+  properties["Key_LocalTime"] = MUtils::WriteDateTime(ToLocal(UtcNow()));
   Report(event, std::move(properties));
 }
 
@@ -72,9 +74,11 @@ std::string PublisherAnalytics::GetDistinctId() {
   return id;
 }
 
+// The publisher counts none of the events in these ranges, except one.
 bool PublisherAnalytics::IsWanted(int32_t event) {
   const auto within = [event](int32_t first, int32_t last) { return event >= first && event <= last; };
-  return !within(30, 51) && (!within(69, 155) || event == 138) && !within(200, 220);
+  const bool is_own_order = event == static_cast<int32_t>(PublisherEvent::PaidOrder350);
+  return is_own_order || (!within(30, 51) && !within(69, 155) && !within(200, 220));
 }
 
 void PublisherAnalytics::SendAnalyticsEvt(PublisherEvent event) {
@@ -134,11 +138,11 @@ void PublisherAnalytics::SendRevenue(int64_t order) {
   if (!charge_) return;
   PackAndSendRevenueLog("success", order);
   switch (std::exchange(charge_, nullptr)->statusID) {
-    case 20:
-    case 30: return SendAnalyticsLog("paysuccess_monthcard");
-    case 10: return SendAnalyticsLog("paysuccess_weekcard");
-    case 350: return SendAnalyticsEvt(PublisherEvent::PaidOrder350);
-    case 530: return SendAnalyticsEvt(PublisherEvent::PaidOrder530);
+    case kMonthCard:
+    case kOtherMonthCard: return SendAnalyticsLog("paysuccess_monthcard");
+    case kWeekCard: return SendAnalyticsLog("paysuccess_weekcard");
+    case kProduct350: return SendAnalyticsEvt(PublisherEvent::PaidOrder350);
+    case kProduct530: return SendAnalyticsEvt(PublisherEvent::PaidOrder530);
     default: return;
   }
 }

@@ -17,7 +17,7 @@
 namespace game {
 namespace {
 
-constexpr std::string_view UTASTATUS = "UTAISOPENVALUE";
+constexpr std::string_view kAnimationsKey = "UTAISOPENVALUE";  // of the preference
 
 const ComponentClass<SetUpInfoManager> kSetUpInfoClass;
 
@@ -76,7 +76,9 @@ void SetUpInfoManager::FeedBackBug() const {
   if (!PlatformManager::OpenCustomerFeedback()) OpenWebPage(GetBugReportAddress());
 }
 
-bool SetUpInfoManager::IsOpenUTA() { return PlayerPreferEntries::GetInt(UTASTATUS, 1) == 1; }
-void SetUpInfoManager::SetIsOpenUTA(bool hidden) { PlayerPreferEntries::SetInt(UTASTATUS, hidden ? 0 : 1); }
+bool SetUpInfoManager::AreAnimationsOn() { return PlayerPreferEntries::GetInt(kAnimationsKey, 1) == 1; }
+void SetUpInfoManager::SetAnimationsHidden(bool hidden) {
+  PlayerPreferEntries::SetInt(kAnimationsKey, hidden ? 0 : 1);
+}
 
 }  // namespace game

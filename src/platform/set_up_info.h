@@ -20,10 +20,9 @@ class SetUpInfoManager : public KXCore::SingletonBehaviour<SetUpInfoManager> {
   // The edition's customer service, or else the page for reports.
   void FeedBackBug() const;
 
-  // Whether the role's screens open with animations. The setter takes the state of the toggle that hides
-  // them.
-  static bool IsOpenUTA();
-  static void SetIsOpenUTA(bool hidden);
+  // Whether screens open with animations, which the player may hide.
+  static bool AreAnimationsOn();
+  static void SetAnimationsHidden(bool hidden);
 
  private:
   void TakeAnswer(std::string_view answer);

@@ -6,10 +6,10 @@
 namespace game {
 
 void WebSocial::Fetch(std::string_view page, voidfunc callback) {
-  NetService::Current().StartWebRequest(Join(DownloadManager::Instance().loginServerInfo, "social/", page),
-                                        [callback](const std::string* text) {
-                                          if (text) callback(*text);
-                                        });
+  NetService::Current().GetWebPage(Join(DownloadManager::Instance().loginServerInfo, "social/", page),
+                                   [callback](const std::string* text) {
+                                     if (text) callback(*text);
+                                   });
 }
 
 }  // namespace game

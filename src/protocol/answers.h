@@ -20,6 +20,7 @@ enum class AnswerRoute : uint8_t {
   Publish,     // the data hub notifies the screens
 };
 
+// An answer, and what follows it. A publication carries the message, nothing, or a number.
 struct AnswerType {
   const RecordType* message;
   AnswerRoute route;

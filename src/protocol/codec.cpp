@@ -136,8 +136,8 @@ void WriteRecord(WireWriter& to, const RecordType& type, const MessageRecord& re
 
 int64_t TimeLeft(FieldKind kind, Deadline end) {
   if (kind == FieldKind::MillisecondsLeft) return end.Left();
-  const int64_t left =
-      kind == FieldKind::SecondsLeft32 ? end.Left() / 1000 + (end.Left() % 1000 > 0) : end.Left();
+  const bool in_seconds = kind == FieldKind::SecondsLeft32;  // rounded up, so that 0 is the end
+  const int64_t left = in_seconds ? end.Left() / 1000 + (end.Left() % 1000 > 0) : end.Left();
   return std::min<int64_t>(left, std::numeric_limits<int32_t>::max());
 }
 

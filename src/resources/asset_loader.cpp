@@ -19,7 +19,9 @@ void AssetLoader::BeginLoad(AssetLoadInfo& entry) {
   entry.IsLoading = true;
   Guarded("asset", [&] {
     const EngineAssetBundle* package = entry.Bundle->AssetBundle();
-    if (!package) throw GameError(Join(entry.Bundle->Name(), " 还没有加载，无法加载Asset:", entry.AssetName));
+    if (!package)
+      throw GameError(
+          Join(entry.Bundle->Name(), " is not loaded yet, and neither is its asset ", entry.AssetName));
     entry.Task = package->LoadAsset(entry.AssetName);
   });
 }

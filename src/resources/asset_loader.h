@@ -7,6 +7,7 @@
 
 namespace game {
 
+// An asset that waits for its load or is being loaded.
 struct AssetLoadInfo {
   Shared<BundleResource> Bundle;
   std::string AssetName;

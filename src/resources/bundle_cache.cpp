@@ -94,10 +94,12 @@ bool AssetBundleCache::ReleaseCycles(When when) {
   return released;
 }
 
-void AssetBundleCache::DoGC(bool suppress, bool force) {
+void AssetBundleCache::DoGC() { Collect(false, false); }
+
+void AssetBundleCache::Collect(bool also_when_small, bool force) {
   if (!need_gc_ && !force) return;
   if (!force && RealTime() - last_gc_time_ <= MinimalGCInterval) return;
-  const bool collect = suppress || cached_size_ > PreferedCacheSize;
+  const bool collect = also_when_small || cached_size_ > PreferedCacheSize;
   // Releasing a package may free those that it needed, so passes go on until one finds nothing.
   for (bool again = true; again;) {
     Bundles candidates;
@@ -126,12 +128,12 @@ void AssetBundleCache::DoGC(bool suppress, bool force) {
 
 void AssetBundleCache::TryGC() {
   need_gc_ = true;
-  DoGC(true, false);
+  Collect(true, false);
 }
 
 void AssetBundleCache::ForceGC() {
   need_gc_ = true;
-  DoGC(true, true);
+  Collect(true, true);
 }
 
 bool AssetBundleCache::ReleaseCacheHasNoReference() {

@@ -14,12 +14,11 @@ class AssetBundleCache {
   // Caches a scene's package record with links to what it needs.
   void CacheSceneBundleDependency(BundleInfo& info);
 
-  // The regular collection: releases packages marked for it, the longest unused first, until the cache is
-  // small enough. `suppress` collects below the preferred size too; `force` also before the interval is over,
-  // and goes on to the end.
-  void DoGC(bool suppress, bool force);
-  void TryGC();
-  void ForceGC();
+  // The regular collection: when the cache is too large, releases packages marked for it, the longest unused
+  // first, until it is small enough.
+  void DoGC();
+  void TryGC();    // also while the cache is small
+  void ForceGC();  // and before the interval is over; goes on to the end
   // One pass of the release when a scene is left. False once there is nothing more to release.
   bool ReleaseCacheHasNoReference();
   void ForceReleaseAll();
@@ -41,6 +40,7 @@ class AssetBundleCache {
   float SceneGCFactor = 0.8f;
 
  private:
+  void Collect(bool also_when_small, bool force);
   bool IsBelow(float factor) const;
   void Release(const Shared<BundleResource>& bundle, BundleResource::When when);
   // Packages that only need each other go together. False if there were none.

@@ -33,7 +33,7 @@ KXTask<> EngineAssetBundle::Open() {
 }
 
 KXTask<Ref<Asset>> EngineAssetBundle::LoadAsset(std::string_view name) const {
-  if (!ab_) throw GameError(Join(info_.Name(), " 还没有加载，无法加载Asset:", name));
+  if (!ab_) throw GameError(Join(info_.Name(), " is not loaded yet, and neither is its asset ", name));
   return ab_->LoadAsset(name);
 }
 

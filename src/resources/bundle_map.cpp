@@ -32,6 +32,7 @@ class BlockReader {
     for (size_t i = 0; i < 4; ++i) value |= static_cast<uint32_t>(static_cast<uint8_t>(bytes[i])) << 8 * i;
     return static_cast<int32_t>(value);
   }
+  // Seven bits a byte, the lowest first; the top bit says that another byte follows.
   size_t Length() {
     size_t length = 0;
     for (int shift = 0; shift < 35; shift += 7) {
@@ -51,6 +52,7 @@ class BlockReader {
   std::string_view left_;
 };
 
+// A count of four bytes, then each name behind its length, which takes seven bits of a byte.
 void WriteNames(std::string& out, const std::vector<std::string>& names) {
   for (size_t shift = 0; shift < 32; shift += 8) out += static_cast<char>(names.size() >> shift);
   for (const std::string& name : names) {

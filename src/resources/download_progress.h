@@ -8,6 +8,7 @@
 
 namespace game {
 
+// How far one package has come.
 struct BundleProgressInfo {
   BundleInfo* Bundle = nullptr;
   int32_t CurrentBytes = 0;

@@ -7,6 +7,7 @@
 
 namespace game {
 
+// An instance that is still to be made.
 struct InstantiateInfo {
   std::string Name;
   Shared<BundleResource> Bundle = nullptr;  // keeps the asset

@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-GameError UnknownAsset(std::string_view name) { return GameError(Join("无法找到Asset:", name)); }
+GameError UnknownAsset(std::string_view name) { return GameError(Join("There is no asset ", name)); }
 
 template <class T>
 T Take(std::unordered_map<std::string, T>& map, const std::string& name) {
@@ -70,7 +70,7 @@ std::string KXResourceManager::GetRawFilePath(std::string_view file_name) const 
   for (IAssetRepository* repository : repositories_) {
     if (std::string path = repository->GetRawFilePath(file_name); !path.empty()) return path;
   }
-  LogError("无法找到Asset:", file_name);
+  LogError("There is no asset ", file_name);
   return {};
 }
 
@@ -135,7 +135,7 @@ KXTask<> KXResourceManager::PreloadAssetBundle(std::string_view bundle_name, Loa
   const std::string name(bundle_name);
   BundleInfo* info = GetBundleInfoByName(name);
   if (!info) {
-    return KXTask<>::FromException(std::make_exception_ptr(GameError("无法找到AssetBundle:" + name)));
+    return KXTask<>::FromException(std::make_exception_ptr(GameError("There is no package " + name)));
   }
   const BundleResource* cached = FindCached(*info);
   if (cached && cached->AssetBundle()) return {};
@@ -315,7 +315,7 @@ void KXResourceManager::Update() {
   for (size_t i = 0; i < repositories_.size(); ++i) repositories_[i]->Update();
   if (HasLoading()) return;
   if (loading_tcs_) std::exchange(loading_tcs_, nullptr)->TrySetResult();
-  bundle_cache_.DoGC(false, false);
+  bundle_cache_.DoGC();
 }
 
 bool KXResourceManager::HasLoading() const {

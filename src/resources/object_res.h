@@ -8,6 +8,7 @@
 
 namespace game {
 
+// How the request for an instance stands.
 enum class ResStatus : int32_t {
   None,
   Ok,

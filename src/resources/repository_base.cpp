@@ -64,7 +64,8 @@ void BaseAssetRepository::Dispose() {
 
 KXTask<> BaseAssetRepository::LoadScene(std::string_view name, bool additive) {
   if (!scene_load_.IsCompleted())
-    return KXTask<>::FromException(std::make_exception_ptr(GameError("上一个场景加载操作还未完成")));
+    return KXTask<>::FromException(
+        std::make_exception_ptr(GameError("the scene before is still being loaded")));
   scene_progress_ = std::make_shared<float>(0.0f);
   scene_load_ = platform_.LoadScene(std::filesystem::path(name).stem().string(), additive, scene_progress_);
   return scene_load_;

@@ -11,6 +11,7 @@ namespace game {
 
 class KXResourceManager;
 
+// Where the content comes from and where it is kept.
 struct RemoteAssetRepositoryConfig {
   int32_t TimeOut = 30;  // seconds for the server's map
   int32_t Priority = 1;

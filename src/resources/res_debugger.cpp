@@ -23,9 +23,9 @@ void KXResDebugger::CollectResLoadStep(const std::string& name,
   auto& steps = Steps()[name];
   steps.push_back(std::move(step_and_time));
   if (!log) return;
-  LogInfo("打印资源加载阶段#####", name);
+  LogInfo("The load of ", name);
   for (const auto& [step, time] : steps)
-    LogInfo("资源名称：#####", name, ",资源加载阶段:", kStepNames[static_cast<int>(step)], ",时间", time);
+    LogInfo(name, " reached ", kStepNames[static_cast<int>(step)], " at ", time);
 }
 
 void KXResDebugger::ClearResLoadMap(const std::string& name) { Steps().erase(name); }

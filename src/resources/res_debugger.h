@@ -6,6 +6,7 @@
 
 namespace game {
 
+// The steps on the way from a request to the loaded resource.
 enum class KXResLoadStep : int32_t {
   GetAsset,
   AddWebLoader,

@@ -23,6 +23,7 @@ enum class NetErrorType : int32_t {
 using NetworkReport =
     std::function<void(NetErrorType type, const std::string& name, const std::string& info)>;
 
+// The limits of downloads.
 struct DownLoaderInfoConfig {
   static inline int32_t MaxDownLoadCount = 1;
   static inline int32_t ReTryMaxCount = 3;          // attempts in a row, and how often a file is queued again

@@ -24,9 +24,9 @@ Value ToScript(T&& value) {
     return static_cast<int64_t>(value);
   } else if constexpr (std::is_same_v<Plain, Color>) {
     return Stored<Color>::Get(value);
-  } else if constexpr (requires { value->table; }) {
+  } else if constexpr (requires { value->table; }) {  // a table's row
     return value ? Value(MakeShared<RowArgument>(*value)) : Value();
-  } else if constexpr (requires { value->emplace_back(); }) {
+  } else if constexpr (requires { value->emplace_back(); }) {  // a message's list
     return value ? ToScript(*value) : Value(MakeShared<List<Value>>());
   } else if constexpr (!std::is_convertible_v<Plain, std::string_view> && requires { value.begin(); }) {
     const auto list = MakeShared<List<Value>>();
@@ -88,6 +88,7 @@ struct FromScript<Callback<Parameters...>> {
   }
 };
 
+// One function of the game under the name by which scripts call it.
 struct Binding {
   template <class Lambda>
   Binding(const char* name, Lambda) : name(name), call(Thunk<Lambda>(&Lambda::operator())) {}

@@ -115,8 +115,13 @@ void* ScriptDomain::Allocate(void* domain, void* block, size_t old_size, size_t 
   }
   if (!block) old_size = 0;  // it holds the kind of the new object
   if (self.in_script_ && size > old_size && self.memory_ + size - old_size > kMaxMemory) return nullptr;
-  void* moved = size == 0 ? (std::free(block), nullptr) : std::realloc(block, size);
-  if (moved || size == 0) self.memory_ += size - old_size;
+  if (size == 0) {
+    std::free(block);
+    self.memory_ -= old_size;
+    return nullptr;
+  }
+  void* moved = std::realloc(block, size);
+  if (moved) self.memory_ += size - old_size;
   return moved;
 }
 

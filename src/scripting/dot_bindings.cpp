@@ -6,6 +6,7 @@
 #include "framework/ui_context.h"
 #include "scripting/binding.h"
 
+// The dots for scripts: the red marks on buttons behind which there is something new.
 namespace game::scripting {
 namespace {
 

@@ -7,6 +7,7 @@
 #include "widgets/motion/shake.h"
 #include "widgets/texts/count_down_timer.h"
 
+// What scripts may do with effects, animated figures, fades and count-downs.
 namespace game::scripting {
 namespace {
 

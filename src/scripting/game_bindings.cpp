@@ -13,6 +13,7 @@
 #include "tables/static_data_center.h"
 #include "tables/table.h"
 
+// What scripts reach beside the screens: messages, tables, published data, texts and the phone.
 namespace game::scripting {
 namespace {
 
@@ -58,8 +59,11 @@ const BoundModule kMessageHost(
              {"NewTransaction", [](int16_t id) { return Requests().GenAsnycTransactionId(id); }},
              {"ReceiveFeedback",
               [](int32_t feedback, int32_t transaction) {
-                transaction ? Requests().ReceiveAsyncTransactionId(transaction, feedback)
-                            : Requests().ReceiveFeedback(feedback);
+                if (transaction) {
+                  Requests().ReceiveAsyncTransactionId(transaction, feedback);
+                } else {
+                  Requests().ReceiveFeedback(feedback);
+                }
               }},
              {"SendPackage",
               [](int16_t id, std::string_view body, bool needWait, Callback<bool, int32_t> ended) {
@@ -76,6 +80,7 @@ Table& TableNamed(const std::string& name) {
   return *table;
 }
 
+// A table that a script reads by itself, and whose turn comes with the others.
 class ScriptTableReader : public StaticDataCenterBase {
  public:
   explicit ScriptTableReader(Shared<ScriptValue> reader) : reader_(std::move(reader)) {}
@@ -129,7 +134,7 @@ const BoundModule kShellHost(
               }},
              {"TextOrItself",
               [](std::string text, Args args) {
-                const std::string format = ZururUzurezivoriz::Get(text);
+                const std::string format = Localization::Get(text);
                 return TryFormat(format, std::vector<FormatArg>(args.begin(), args.end())).value_or(format);
               }},
              {"Log", [](std::string_view text) { LogInfo(text); }},

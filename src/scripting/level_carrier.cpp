@@ -3,6 +3,7 @@
 #include "shell/game_state.h"
 #include "shell/level_manager.h"
 
+// Scenes that a script controls.
 namespace game::scripting {
 namespace {
 

@@ -51,7 +51,10 @@ Value Convert(lua_State* lua, int index, int depth, CopyBudget& budget);
 
 // A table without a class whose keys are 1 to n.
 bool IsPlainList(lua_State* lua, int index) {
-  if (lua_getmetatable(lua, index)) return lua_pop(lua, 1), false;
+  if (lua_getmetatable(lua, index)) {
+    lua_pop(lua, 1);
+    return false;
+  }
   lua_Unsigned keys = 0;
   for (lua_pushnil(lua); lua_next(lua, index); lua_pop(lua, 1)) ++keys;
   return keys == lua_rawlen(lua, index);
@@ -85,7 +88,7 @@ Value Convert(lua_State* lua, int index, int depth, CopyBudget& budget) {
       const int64_t number = lua_tointeger(lua, index);
       return std::in_range<int32_t>(number) ? Value(static_cast<int32_t>(number)) : Value(number);
     }
-    case LUA_TSTRING: return budget.Spend(lua_rawlen(lua, index)), TextAt(lua, index);
+    case LUA_TSTRING: budget.Spend(lua_rawlen(lua, index)); return TextAt(lua, index);
     case LUA_TUSERDATA: return NativeAt(lua, index);
     case LUA_TTABLE: return ConvertTable(lua, index, depth, budget);
     default: return Held(lua, index);
@@ -187,7 +190,10 @@ void Reserve(lua_State* lua, size_t slots) {
 }
 
 int PushRawField(lua_State* lua, int index, std::string_view name) {
-  if (!lua_istable(lua, index)) return lua_pushnil(lua), LUA_TNIL;
+  if (!lua_istable(lua, index)) {
+    lua_pushnil(lua);
+    return LUA_TNIL;
+  }
   index = lua_absindex(lua, index);
   lua_pushlstring(lua, name.data(), name.size());
   return lua_rawget(lua, index);

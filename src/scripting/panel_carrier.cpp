@@ -6,6 +6,7 @@
 #include "framework/ui_context.h"
 #include "scripting/binding.h"
 
+// Panels whose classes are a script's, and what scripts may do with any panel.
 namespace game::scripting {
 namespace {
 

@@ -7,7 +7,7 @@ namespace {
 
 // `step` resumes a script's coroutine and returns seconds to wait, true for a frame, or false at its end.
 Routine StepScript(Shared<ScriptValue> step) {
-  for (Value wait = step->Call({}); wait.Or(!wait.IsNone()); wait = step->Call({})) {
+  for (Value wait = step->Call({}); !wait.IsNone() && wait.Or(true); wait = step->Call({})) {
     const Wait pause = !wait.Is<bool>() && ToNumber(wait) > 0 ? Seconds(ToNumber(wait)) : NextFrame();
     co_await pause;
   }
@@ -82,7 +82,7 @@ const BoundModule kBezier("BeizerUtils",
                               return GetBeizerList(start, control, end, segments);
                             }},
                            {"CalculateCubicBezierPoint", [](float t, Vec3 p0, Vec3 p1, Vec3 p2) {
-                              return CalculateCubicBezierPoint(t, p0, p1, p2);
+                              return QuadraticBezierPoint(t, p0, p1, p2);
                             }}});
 
 }  // namespace

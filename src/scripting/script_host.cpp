@@ -80,7 +80,7 @@ void ScriptHost::Patch(const Packages& packages) {
         Downloaded(packages.patch, packages.publicKey, ScriptPackage::Kind::Patch, version_);
     for (const auto& [name, text] : patch.sources) domain_->Run(name, text);
   } catch (const GameError& error) {
-    LogError("加载补丁出现异常： ", error.what());
+    LogError("the patch of the scripts failed: ", error.what());
   }
 }
 

@@ -8,6 +8,7 @@
 #include "scripting/binding.h"
 #include "tables/rows/tasks.h"
 
+// What the panels of the sample scripts need of the stores: tasks, mails and activities.
 namespace game::scripting {
 namespace {
 

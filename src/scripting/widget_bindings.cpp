@@ -11,6 +11,7 @@
 #include "widgets/money/money_bar.h"
 #include "widgets/pictures/image_ctrl.h"
 
+// What scripts may do with the widgets of a screen.
 namespace game::scripting {
 namespace {
 

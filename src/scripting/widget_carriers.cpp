@@ -3,6 +3,7 @@
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/award_ctrl.h"
 
+// Grids, their cells and awards whose classes are a script's, and what scripts may do with any grid.
 namespace game::scripting {
 namespace {
 

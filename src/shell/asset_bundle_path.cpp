@@ -27,9 +27,7 @@ std::string AssetBundlePath::RemoveFileHeader(Text path) {
 std::string AssetBundlePath::GetStreamingAssetsPath(bool withFileHead) {
   return FolderText(PackagedFolder(), withFileHead);
 }
-std::string AssetBundlePath::GetUISkinAssetPath(Text uiskinFileName) {
-  return AddressOf(PackagedFolder() / uiskinFileName);
-}
+std::string AssetBundlePath::GetInstalledFileUrl(Text name) { return AddressOf(PackagedFolder() / name); }
 std::string AssetBundlePath::GetPlatformDirectoryName() { return std::string(kPlatformFolder); }
 
 std::string AssetBundlePath::GetStreamingAssetbuddleResourcePath(bool withFileHead) {
@@ -46,9 +44,7 @@ std::string AssetBundlePath::GetOutPackageFilePath() {
   return folder;
 }
 
-std::string AssetBundlePath::GetHD5ShadowPath(Text shadowName) {
-  return AddressOf(PersistentFolder() / shadowName);
-}
+std::string AssetBundlePath::GetDownloadedFileUrl(Text name) { return AddressOf(PersistentFolder() / name); }
 
 std::string AssetBundlePath::GetCenterServConfigUrl() {
   return Format("{0}/CountryCode.txt?{1:MM/dd/yyyy}", DownloadManager::Instance().Setting("countryCodeHost"),

@@ -20,8 +20,8 @@ struct AssetBundlePath {
   static std::string GetStreamingAssetsPath(bool withFileHead);
   static std::string GetStreamingAssetsUrl() { return GetStreamingAssetsPath(true); }
   static std::string GetStreamingAssetFilePath() { return GetStreamingAssetsPath(false); }
-  static std::string GetUISkinAssetPath(Text uiskinFileName);
-  static std::string GetSettingAssetPath() { return GetUISkinAssetPath("Setting.txt"); }
+  static std::string GetInstalledFileUrl(Text name);
+  static std::string GetSettingAssetPath() { return GetInstalledFileUrl("Setting.txt"); }
 
   // This system's packages, in the installed content and on the resource server.
   static std::string GetPlatformDirectoryName();
@@ -34,11 +34,12 @@ struct AssetBundlePath {
     return GetStreamingAssetbuddleResourcePath(false);
   }
 
+  // The downloaded content.
   static std::string GetOutPackagePath(bool withFileHead);
   static std::string GetOutPackageUrl() { return GetOutPackagePath(true); }
   static std::string GetOutPackageFilePath();
-  static std::string GetHD5ShadowPath(Text shadowName);
-  static std::string GetSettingConfigPath() { return GetHD5ShadowPath("Setting.txt"); }
+  static std::string GetDownloadedFileUrl(Text name);
+  static std::string GetSettingConfigPath() { return GetDownloadedFileUrl("Setting.txt"); }
 
   // On the host of the setting "countryCodeHost"; the date keeps caches from serving an old one.
   static std::string GetCenterServConfigUrl();

@@ -58,7 +58,11 @@ class AudioMgr::Channels : public Object {
     const SoundList::Entry* recording = sounds_.Pick(name);
     const auto& [file, clip] = Clip(recording ? recording->file : name);
     channel.filename = file;
-    clip.Held() ? Start(channel, clip.Held()) : Load(file);
+    if (clip.Held()) {
+      Start(channel, clip.Held());
+    } else {
+      Load(file);
+    }
   }
 
   void Load(std::string_view name) {

@@ -12,7 +12,7 @@
 namespace game {
 
 std::string DownloadManager::Sign(std::string_view values) const {
-  return MUtils::GetMd5Str(Join(values, key));
+  return MUtils::Get16Md5Capitals(Join(values, key));
 }
 
 std::string DownloadManager::SignedQuery(const HttpFields& fields) const {

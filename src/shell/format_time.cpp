@@ -61,7 +61,7 @@ std::string GetTimeDesc(int32_t createtime) {
              {"MAIL_TIME_SECOND", "MAIL_TIME_MINUTE", "MAIL_TIME_HOUR", "MAIL_TIME_DAY"});
 }
 
-std::string GetTime(int64_t timeStamp) { return MomentText(GetDateTimeByJAVALong(timeStamp)); }
+std::string GetTime(int64_t timeStamp) { return MomentText(LocalTimeOf(timeStamp)); }
 
 }  // namespace MUtils
 }  // namespace game

@@ -46,6 +46,7 @@ enum class SceneStart {
   LevelMap
 };
 
+// A change to another scene, with what it needs to know.
 struct SceneRequest {
   SceneStart scene;
   std::string panelId = {};  // where the caller chooses the panel that opens after the change

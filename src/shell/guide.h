@@ -22,10 +22,10 @@ class GuidePort : public Port<GuidePort> {
   virtual void ExcuteCacheEvt() {}
   virtual bool IsBeginnersGuideFinished() { return true; }
   virtual bool IsNewbeWaveFinished() { return true; }
-  virtual bool IsPlayerFree() { return true; }
-  virtual bool IsNotShowGetNewHero() { return false; }
+  virtual bool IsPlayerFree() { return true; }          // has come so far that most is open to him
+  virtual bool IsNotShowGetNewHero() { return false; }  // new heroes are not announced at this stage
   virtual bool HasPlayed() { return false; }
-  virtual bool IsStepActive() { return false; }
+  virtual bool IsStepActive() { return false; }  // it is pointing at something now
   virtual bool HasReached(int32_t /*group*/, int32_t /*step*/) { return true; }
   virtual void EnterNewbeWave(int32_t /*waveID*/) {}  // starts the tutorial battle
   virtual GuidePosition Position() { return {}; }

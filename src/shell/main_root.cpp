@@ -44,8 +44,11 @@ void Main::ApplyPace() { World::Current().SetTimeScale(game_scale_ * slow_scale_
 
 void Main::QuitGame() {
   if (NetService::Exists() && NetService::Current().HasSession()) SystemCGMessage::CG_Sys_Exit(true);
-  // Without a program around the game, as in tests, the event is all there is to quitting.
-  App::Exists() ? App::Current().Quit() : AppEvents::Current().quitting();
+  if (App::Exists()) {
+    App::Current().Quit();
+  } else {
+    AppEvents::Current().quitting();  // without a program around the game, as in tests, that is all
+  }
 }
 
 }  // namespace game

@@ -12,7 +12,7 @@ namespace game {
 
 class Node;
 
-enum class LogPanelType : int32_t { type_01, type_02 };
+enum class LogPanelType : int32_t { type_01, type_02 };  // only the first shows a cost
 enum class ENoticPanelType : int32_t { SingleBtn, DoubleBtn };
 
 // One message or question, whole. Notices wait for each other, and each is answered at most once.
@@ -32,6 +32,7 @@ struct Notice {
   bool fatal = false;  // the game cannot go on: shown before all others
 };
 
+// The screen that shows notices; until there is one they are only logged.
 class NoticePort : public Port<NoticePort> {
  public:
   virtual void Show(Notice notice) { LogInfo("notice: ", notice.text); }

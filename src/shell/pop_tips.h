@@ -7,6 +7,7 @@
 
 namespace game {
 
+// A short message and its look.
 struct FlowTextData {
   std::string text;
   std::string color = "ffffff";  // white: as the sheet has it

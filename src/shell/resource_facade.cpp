@@ -76,7 +76,7 @@ std::string ResourceManagerNew::remoteBundlemapName() const {
 void ResourceManagerNew::InitRemoteRepository(IRemoteSyncHandler& handler, Callback<> failed) {
   const auto checked = [this, &handler, failed](const HttpReply& reply) {
     if (!reply.Ok()) {
-      LogInfo("资源Map不存在");
+      LogInfo("the server has no list of resources");
       return failed();
     }
     localVersionCode_ = DownloadManager::Instance().resoruceBanch;

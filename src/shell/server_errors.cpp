@@ -20,8 +20,9 @@ namespace game {
 namespace {
 
 struct CodeRange {
-  CodeRange(int32_t code) : first(code), last(code) {}
-  CodeRange(int32_t first, int32_t last) : first(first), last(last) {}
+  constexpr CodeRange(int32_t code) : first(code), last(code) {}
+  constexpr CodeRange(int32_t first, int32_t last) : first(first), last(last) {}
+  constexpr bool Has(int32_t code) const { return first <= code && code <= last; }
   int32_t first, last;
 };
 
@@ -65,6 +66,8 @@ void LeftClubNotice(const ErrorTemplateVO&) {
   MUtils::ShowNoticeWithoutCancel(TextOf("Club_You_Exited_Club"), [] { ServerErrorPort::Get().QuitClub(); });
 }
 
+// What each code of ErrorTemplateVO calls for; the row's text says what the code means. A code that is not
+// listed goes to the scripts, or else is an ordinary toast.
 const std::vector<ErrorReaction>& ErrorReactions() {
   using enum EmDataType;
   static const std::vector<ErrorReaction> reactions = {
@@ -92,15 +95,13 @@ const std::vector<ErrorReaction>& ErrorReactions() {
       {{-1038}, {RowNotice, Calls(&ServerErrorPort::ClearOrnamentChips), AskForOrnamentChips}},
       {{-1428, -1098, -1087}, {BackToLoginNotice}},
       {{-1279}, {LeftClubNotice}},
-      {{-2091, -2064, -1149, -1009}, {}},
+      {{-2091, -2064, -1149, -1009}, {}},  // not shown at all
   };
   return reactions;
 }
 
 void React(const ErrorTemplateVO& row) {
-  const auto has_code = [&](CodeRange range) {
-    return range.first <= row.errorCode && row.errorCode <= range.last;
-  };
+  const auto has_code = [&](CodeRange range) { return range.Has(row.errorCode); };
   for (const ErrorReaction& reaction : ErrorReactions()) {
     if (!std::ranges::any_of(reaction.codes, has_code)) continue;
     for (const ErrorStep& step : reaction.steps) step(row);
@@ -128,10 +129,11 @@ bool MUtils::ShowGCMessageError(int32_t feedback) {
   return true;
 }
 
-bool MUtils::ShowErrorCodeMessage(int32_t code) {
-  if (code < 36002 || code > 36008) return true;
+bool MUtils::ShowLoginCentreError(int32_t code) {
+  constexpr CodeRange kErrors(36002, 36008);
+  if (!kErrors.Has(code)) return false;
   ShowNoticeWithoutCancel(TextOf("Login_LoginserverFeedBack_null"));
-  return false;
+  return true;
 }
 
 }  // namespace game

@@ -20,8 +20,8 @@ namespace MUtils {
 
 // False for success. Otherwise shows why the server refused, does what that code calls for, and returns true.
 bool ShowGCMessageError(int32_t feedback);
-// For the login centre's codes. Unlike the above, false means that it was an error, and has been shown.
-bool ShowErrorCodeMessage(int32_t code);
+// The same for the codes of the login centre: true if it was an error, which has been shown.
+bool ShowLoginCentreError(int32_t code);
 
 }  // namespace MUtils
 }  // namespace game

@@ -41,6 +41,7 @@ class LocalTimer {
 
   void Update();      // fires at most once
   void StayUpdate();  // fires for every interval that has passed
+  // The same by the wall clock, which neither slow motion nor a pause of the game holds up.
   void UnscaleUpdate();
   void UnscaleStayUpdate();
   void Stop();

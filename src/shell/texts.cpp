@@ -120,14 +120,14 @@ void WhenTextFileIsRead(const KXTask<std::optional<std::string>>& reading, int& 
 }
 
 const std::string& ChosenLanguage() {
-  if (text_state.curLanguage.empty()) text_state.curLanguage = ZururUzurezivoriz::GetCurLanguage();
+  if (text_state.curLanguage.empty()) text_state.curLanguage = Localization::GetCurLanguage();
   return text_state.curLanguage;
 }
 
 }  // namespace
 
 std::string TextOf(std::string_view key) {
-  if (FindText(text_state.game, key)) return ZururUzurezivoriz::Get(key);
+  if (FindText(text_state.game, key)) return Localization::Get(key);
   if (const auto text = FindText(text_state.startup, key)) return *text;
   if (text_state.game && !key.empty()) LogError("no text for the key ", key);
   return std::string(key);
@@ -142,15 +142,15 @@ bool HasText(std::string_view key) {
   return FindText(text_state.game, key) || FindText(text_state.startup, key);
 }
 
-std::string ZururUzurezivoriz::Get(std::string_view key) {
-  if (!isInited()) LogError("ZururUzurezivoriz has not been initilized");
+std::string Localization::Get(std::string_view key) {
+  if (!isInited()) LogError("Localization has not been initilized");
   const auto text = FindText(text_state.game, key);
   if (!text || *text == key) return std::string(key);
   TextPort::Get().TextUsed(key, *text);
   return *text;
 }
 
-std::string ZururUzurezivoriz::GetGULK(std::string_view key) {
+std::string Localization::GetStartupText(std::string_view key) {
   if (const auto text = FindText(text_state.startup, key)) return *text;
   if (!text_state.startup) {
     LogError("No localization data present");
@@ -162,7 +162,7 @@ std::string ZururUzurezivoriz::GetGULK(std::string_view key) {
   return std::string(key);
 }
 
-bool ZururUzurezivoriz::SetLanguage(std::string_view newLanguage) {
+bool Localization::SetLanguage(std::string_view newLanguage) {
   if (newLanguage == text_state.curLanguage) return true;
   if (text_state.preLanguage.empty()) text_state.preLanguage = text_state.curLanguage;
   text_state.curLanguage = newLanguage;
@@ -177,7 +177,7 @@ bool ZururUzurezivoriz::SetLanguage(std::string_view newLanguage) {
   return false;
 }
 
-void ZururUzurezivoriz::LoadLanguageAsset(StateChangeCallBack calBack) {
+void Localization::LoadLanguageAsset(StateChangeCallBack calBack) {
   text_state.loaded.reset();
   WhenTextFileIsRead(ReadTextFile(ChosenLanguage() + ".txt", GetDefaultLanguageFileName()), game_text_loads,
                      [calBack](std::optional<std::string> bytes) {
@@ -186,7 +186,7 @@ void ZururUzurezivoriz::LoadLanguageAsset(StateChangeCallBack calBack) {
                      });
 }
 
-void ZururUzurezivoriz::Init() {
+void Localization::Init() {
   if (!text_state.loaded) return LogError("localized text is not loaded");
   Install(*std::exchange(text_state.loaded, std::nullopt));
   if (Preferences::Exists()) Preferences::Current().SetString(kLanguagePreference, curLanguage());
@@ -197,55 +197,55 @@ void ZururUzurezivoriz::Init() {
   }
 }
 
-void ZururUzurezivoriz::InitGameUpdateLanguage(std::string_view langAssets) {
+void Localization::InitGameUpdateLanguage(std::string_view langAssets) {
   text_state.startup = ReadDictionary(langAssets);
   SetReadsFromRight(curLanguage() == "Arabic");
   TextPort::Get().TextsChanged();
 }
 
-void ZururUzurezivoriz::ReloadGameUpdateLanguage() {
+void Localization::ReloadGameUpdateLanguage() {
   WhenTextFileIsRead(ReadTextFile(GetGameUpdateLanguageFileName(), GetDefaultUpdateLanguageFileName()),
                      startup_text_loads, [](std::optional<std::string> bytes) {
                        if (bytes) InitGameUpdateLanguage(*bytes);
                      });
 }
 
-void ZururUzurezivoriz::KeepToOffered(std::string_view mutiLanguages) {
+void Localization::KeepToOffered(std::string_view mutiLanguages) {
   const auto offered = Split(mutiLanguages, ',', EmptyPieces::Dropped);
   if (std::ranges::count(offered, curLanguage()) == 0) SetLanguage(defaultLanguagesNames());
 }
 
-const std::string& ZururUzurezivoriz::curLanguage() { return text_state.curLanguage; }
-bool ZururUzurezivoriz::isInited() { return text_state.game.has_value(); }
+const std::string& Localization::curLanguage() { return text_state.curLanguage; }
+bool Localization::isInited() { return text_state.game.has_value(); }
 
-std::string ZururUzurezivoriz::GetCurLanguage() {
+std::string Localization::GetCurLanguage() {
   std::string language = Preferences::Exists() ? Preferences::Current().GetString(kLanguagePreference) : "";
   if (language.empty() && Device::Exists()) language = Device::Current().Language();
   return language.empty() ? defaultLanguagesNames() : language;
 }
 
-int32_t ZururUzurezivoriz::LanguageCode(std::string_view language) {
+int32_t Localization::LanguageCode(std::string_view language) {
   const auto unknown = std::end(kLanguageNames) - 1;
   return static_cast<int32_t>(std::find(std::begin(kLanguageNames), unknown, language) - kLanguageNames);
 }
 
-std::string ZururUzurezivoriz::GetGameUpdateLanguageFileName() {
+std::string Localization::GetGameUpdateLanguageFileName() {
   return Join(ChosenLanguage(), GAME_UPDATE_LOCALIZE_FILE_SUFFIX, ".txt");
 }
 
-std::string ZururUzurezivoriz::defaultLanguagesNames() { return text_state.defaultLanguage; }
+std::string Localization::defaultLanguagesNames() { return text_state.defaultLanguage; }
 
-void ZururUzurezivoriz::SetDefaultLanguagesNames(std::string_view language) {
+void Localization::SetDefaultLanguagesNames(std::string_view language) {
   text_state.defaultLanguage = language.empty() ? "English" : language;
 }
 
-void ZururUzurezivoriz::Install(std::string_view lines) {
+void Localization::Install(std::string_view lines) {
   text_state.game = ReadTexts(lines);
   SetReadsFromRight(curLanguage() == "Arabic");
   TextPort::Get().TextsChanged();
 }
 
-void ZururUzurezivoriz::Clear() {
+void Localization::Clear() {
   text_state = {};
   ++game_text_loads;
   ++startup_text_loads;

@@ -19,20 +19,21 @@ bool HasText(std::string_view key);
 
 // The language and its two dictionaries: the game texts, and the start-up texts that are there before any
 // content is downloaded.
-class ZururUzurezivoriz {
+class Localization {
  public:
   static constexpr std::string_view GAME_UPDATE_LOCALIZE_FILE_SUFFIX = "_GameUpdate";
   using StateChangeCallBack = std::function<void(bool success)>;
 
   // What is no key comes back unchanged, so these also take texts from the server.
   static std::string Get(std::string_view key);
-  static std::string GetGULK(std::string_view key);
+  static std::string GetStartupText(std::string_view key);
 
   // True if it is the current language already; false if the switch has begun.
   static bool SetLanguage(std::string_view newLanguage);
   // Loads the game texts of the current language, or the default one's; Init() then puts them in use.
   static void LoadLanguageAsset(StateChangeCallBack calBack);
   static void Init();
+  // The start-up texts, which go by the name of the game's update.
   static void InitGameUpdateLanguage(std::string_view langAssets);
   static void ReloadGameUpdateLanguage();
   // After the tables: switches to the default language unless the comma list offers the current one.

@@ -65,7 +65,7 @@ void InitMessages(Table& table, Rows rows) {
       if (!parameter) {
         LogError("messageTemplateVO ", message.ID, ": \"", other, "\" is no id");
       } else if (table.Has(id)) {
-        LogError("messageTemplateVO 出现重复的ID ", id);
+        LogError("messageTemplateVO has two rows of id ", id);
       } else {
         messageTemplateVO more = message;
         more.ID = id;
@@ -83,6 +83,7 @@ void InitHarem(Table& table, Rows rows) {
   HaremConstantTemplateVO::table.Init(rows);
 }
 
+// A table from whose rows something more is computed.
 struct DerivingStep {
   const Table* table;
   void (*init)(Table&, Rows);

@@ -207,6 +207,7 @@ int32_t StaticDataCenter::GetRandomCardIDByWeight() {
   const auto cards = CardTemplateVODataCenter::All();
   if (cards.empty()) return 0;
   const int32_t weights = DerivedData().card_weights;
+  // The load has turned each weight into the end of the card's range.
   const int32_t drawn = weights > 0 ? Lookups().Draw(weights) : 0;
   const auto card = std::ranges::find_if(cards, [=](auto& row) { return row.weight > drawn; });
   return (card == cards.end() ? cards.front() : *card).ID;
@@ -241,7 +242,7 @@ Ptr<const VipTemplateVO> StaticDataCenter::GetNextVipWithIcon(int32_t level) {
   return vip;
 }
 
-Ptr<const VipPrivilegeTemplateVO> StaticDataCenter::DiamondCloneMachineNextVipMoreCount(int32_t level) {
+Ptr<const VipPrivilegeTemplateVO> StaticDataCenter::GetNextVipWithMoreBets(int32_t level) {
   // The ids begin at 1, the levels at 0.
   const auto own = VipPrivilegeTemplateVODataCenter::GetTemplateVO(level + 1, true);
   if (!own) return nullptr;
@@ -253,9 +254,9 @@ std::vector<NewFunctionTemplateVO> StaticDataCenter::GetNewFunctionOpenData(int3
   const auto rows = NewFunctionTemplateVODataCenter::All();
   std::vector<NewFunctionTemplateVO> list(rows.begin(), rows.end());
   AddHaremSkills(level, list);
-  constexpr int32_t kNeverShown = 128;
-  std::erase_if(list,
-                [=](auto& row) { return row.banList != 1 || row.openLv < level || row.ID == kNeverShown; });
+  constexpr int32_t kListed = 1, kNeverShown = 128;
+  std::erase_if(
+      list, [=](auto& row) { return row.banList != kListed || row.openLv < level || row.ID == kNeverShown; });
   std::ranges::stable_sort(list, {}, &NewFunctionTemplateVO::openLv);
   list.resize(std::min(list.size(), static_cast<size_t>(std::max(count, 0))));
   return list;

@@ -65,6 +65,8 @@ struct Decoder {
 
   // A short text of ASCII, which most are; null for any other.
   const char* PlainText(const char* at, std::byte* to) const {
+    // Eight letters are looked at together, also beyond the text's end. A letter with its top bit set is no
+    // ASCII.
     if (end - at < 0x80 + 8) return nullptr;
     const auto size = static_cast<uint8_t>(*at++);
     if (size >= 0x80) return nullptr;
@@ -153,14 +155,14 @@ Rows Table::Read(std::string_view bytes, Arena& arena) const {
     for (std::byte* to = rows.first; row < rows.count; ++row, to += row_size_) {
       for (const Step& step : steps) {
         column = step.column;
+        std::byte* const field = to + step.offset;
         if (step.copied) {
-          at = decoder.Copy(at, to + step.offset, step.copied);
-        } else if (const char* next =
-                       column->type == ColumnType::Text ? decoder.PlainText(at, to + step.offset) : nullptr) {
-          at = next;
-        } else {
-          at = decoder.Decode(at, column->type, to + step.offset);
+          at = decoder.Copy(at, field, step.copied);
+          continue;
         }
+        const char* next = nullptr;
+        if (column->type == ColumnType::Text) next = decoder.PlainText(at, field);
+        at = next ? next : decoder.Decode(at, column->type, field);
       }
     }
   } catch (const GameError& error) {

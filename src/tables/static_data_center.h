@@ -80,10 +80,12 @@ class StaticDataCenterBase : public Record {
   virtual void Init() { LogInfo("StaticDataCenterBase is initialized."); }
 };
 
+// Where scripts register the tables that they read themselves.
 struct StaticDataCenterMgr {
   static void AddDataCenterIntoList(Shared<StaticDataCenterBase> center);
 };
 
+// The picture that a widget shows for an image id.
 struct UISkinInfo {
   int32_t imageID = 0;
   std::string atlasName, spriteName, assetPath;
@@ -178,7 +180,8 @@ class StaticDataCenter {
   static Ptr<const TextureData> GetTextureData(int32_t id);     // likewise
   static int32_t GetMinePageCount(int32_t area);
   static Ptr<const VipTemplateVO> GetNextVipWithIcon(int32_t level);
-  static Ptr<const VipPrivilegeTemplateVO> DiamondCloneMachineNextVipMoreCount(int32_t level);
+  // The next VIP level that allows more plays of the betting game; null if none does.
+  static Ptr<const VipPrivilegeTemplateVO> GetNextVipWithMoreBets(int32_t level);
 
   // What opens next from this role level on, at most `count`, by level. Openings of harem skills are made up.
   static std::vector<NewFunctionTemplateVO> GetNewFunctionOpenData(int32_t level, int32_t count);

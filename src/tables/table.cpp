@@ -38,7 +38,7 @@ void Table::Index() {
   for (size_t i = 0; i < rows_.count; ++i) {
     int32_t id;
     std::memcpy(&id, RowAt(rows_, i), sizeof id);  // the first column is the key
-    if (!Insert(id, static_cast<uint32_t>(i + 1))) LogError(name_, " 出现重复的ID ", id);
+    if (!Insert(id, static_cast<uint32_t>(i + 1))) LogError(name_, " has two rows of id ", id);
   }
   indexed_ = true;
 }

@@ -7,8 +7,9 @@
 namespace game {
 namespace {
 
-// The text of a longer format is put together from pieces so short that none needs memory of its own.
-const std::string& Write(std::string_view format, int64_t first, int64_t second) {
+// The format with its numbers, which stands until the next call. A longer one is put together from pieces so
+// short that none needs memory of its own.
+const std::string& FormatInPlace(std::string_view format, int64_t first, int64_t second) {
   static auto& text = *new std::string;
   text.clear();
   while (!format.empty()) {
@@ -30,7 +31,7 @@ float Ratio(double part, double whole) {
 bool NumberText::Show(UILabel& label, std::string_view format, int64_t first, int64_t second) {
   if (shown_ == std::pair(first, second)) return false;
   shown_ = {first, second};
-  label.SetText(Write(format, first, second));
+  label.SetText(FormatInPlace(format, first, second));
   return true;
 }
 

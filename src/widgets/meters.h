@@ -50,12 +50,13 @@ class SliderCtrl : public Component {
 class UIStar : public Component {
  public:
   Field<std::vector<Ref<Node>>> stars{"stars"};
-  Field<int> preLv{"preLv", 5};
-  Field<float> singleStarWidth{"singleStarWidth", 17};
+  Field<int> preLv{"preLv", 5};                         // how many there are where the node stands now
+  Field<float> singleStarWidth{"singleStarWidth", 17};  // from star to star
 
   void SetStarLv(int32_t lv);
 };
 
+// Tints several widgets at once, such as all parts of a button.
 class UISetWidgetsColorCtrl : public Component {
  public:
   Field<std::vector<Ref<UIWidget>>> ctrlArray{"ctrlArray"};

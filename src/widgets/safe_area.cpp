@@ -18,7 +18,7 @@ constexpr float kFarAway = 2500;  // beyond any screen
 void SafeAreaCtrl::Adjust() {
   const Insets covered = Device::Exists() ? Device::Current().CutOut() : Insets();
   safeValue_ = covered.left > 0 || covered.right > 0 ? kSideInset : 0;
-  UISafeAreaPanel::ShowSafeArea(false);
+  UISafeAreaPanel::ShowSafeArea(false);  // the bars were made for the old edges
 }
 
 void SafeAreaAnchor::OnWake() {

@@ -9,7 +9,7 @@ namespace game {
 class SafeAreaCtrl : public Component {
  public:
   static int safeValue() { return safeValue_; }              // at the left and at the right
-  static int safeBottomValue() { return safeBottomValue_; }  // below
+  static int safeBottomValue() { return safeBottomValue_; }  // below, where no device takes anything so far
 
   // Looks at the device again. What stands already stays where it is.
   static void Adjust();

@@ -7,7 +7,8 @@ namespace game {
 
 class Camera;
 
-// A menu over a point of the battle scene. Without one in the scene nothing happens.
+// A menu over a point of the battle scene, with a button for a tower and one to sell it. Neither does more
+// than write to the log. Without a menu in the scene nothing happens.
 class TowerMenuPanel : public Component {
  public:
   static void ShowMenu(const Node& towerPoint);

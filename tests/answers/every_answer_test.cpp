@@ -18,6 +18,7 @@ namespace {
 
 constexpr int32_t kDataTypeLimit = 10000;  // above every EmDataType
 constexpr int64_t kAnotherRole = 987'654'321;
+constexpr int32_t kRefused = -1002;
 
 // Writes any answer from its field list. Numbers are mostly small codes and keys of the sample tables, so
 // that answers meet each other and their rows; a few are extreme.
@@ -169,7 +170,7 @@ struct AnswersTest : testing::Test, Stores {
   AnswersTest() {
     static const auto tables = CompileTables(SourceFolder() + "/content/tables");
     LoadOnly(tables);
-    ZururUzurezivoriz::Install("");
+    Localization::Install("");
     SetLogListener([this](LogKind kind, std::string_view text) {
       if (kind == LogKind::Exception) failures.push_back(Join(current, ": ", text));
       lines.emplace_back(text);
@@ -177,7 +178,7 @@ struct AnswersTest : testing::Test, Stores {
   }
   ~AnswersTest() override {
     SetLogListener({});
-    ZururUzurezivoriz::Clear();
+    Localization::Clear();
   }
 
   void Feed(AnswerMaker& maker, const RecordType& type, bool filled) {
@@ -209,7 +210,7 @@ TEST_F(AnswersTest, EveryRoutedAnswerHasExactlyOneHandler) {
 TEST_F(AnswersTest, NoHandlerKeepsAnythingOfARefusal) {
   LoadRole();
   WatchingServer server;
-  AnswerMaker maker(1, -1002);
+  AnswerMaker maker(1, kRefused);
   for (const RecordType* type : RoutedAnswers()) {
     if (ReadInt(*type->make(), "feedback", -1) != -1) Feed(maker, *type, true);
   }

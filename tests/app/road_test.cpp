@@ -5,6 +5,7 @@
 #include "app/server_process.h"
 #include "core/digest.h"
 #include "core/script_package.h"
+#include "data/campaign/battle_field_data_center.h"
 #include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
 #include "data/tasks/daily_tasks.h"
@@ -176,9 +177,9 @@ TEST_F(RoadTest, TheTitleTakesATapWhileItWaitsForItsNews) {
 TEST_F(RoadTest, NothingIsReportedBeforeTheAgreementAndTheConsoleStaysQuiet) {
   struct : Analytics {
     void Track(std::string_view event, Properties) override { tracked += event; }
-    void SendAnalyticsEvt(PublisherEvent event) override { events.push_back(static_cast<int>(event)); }
+    void SendAnalyticsEvt(PublisherEvent event) override { events.push_back(event); }
     std::string tracked;
-    std::vector<int> events;
+    std::vector<PublisherEvent> events;
   } analytics;
   Start();
   Frames(10);
@@ -189,7 +190,10 @@ TEST_F(RoadTest, NothingIsReportedBeforeTheAgreementAndTheConsoleStaysQuiet) {
   EXPECT_EQ(Walk(), "arrived");
   EXPECT_EQ(testing::internal::GetCapturedStdout(), "");
   EXPECT_THAT(analytics.tracked, HasSubstr("ThinkingGameStartUp"));
-  EXPECT_THAT(analytics.events, testing::ElementsAre(3, 1, 4, 7, 8, 2, 9, 10, 15));
+  using enum PublisherEvent;
+  EXPECT_THAT(analytics.events,
+              testing::ElementsAre(Started, Splash, DataLoaded, LoginSceneLoads, LoginScreen,
+                                   FirstLoginScreen, NoticeShown, NoticeClosed, LoginChecked));
 }
 
 TEST_F(RoadTest, TheNextDayBeginsAtTheLoginAndWithNewTasks) {
@@ -216,7 +220,7 @@ TEST_F(RoadTest, ANewDayWaitsForAFightAndForAScene) {
   GameStateManager& game = GameStateManager::Instance();
   Start();
   ASSERT_EQ(Walk(), "arrived");
-  game.StartFight(SceneStart::Battle, BattleType::NORMAL_BATTLE, 10101);
+  game.StartFight(SceneStart::Battle, BattleType::NORMAL_BATTLE, BattleFieldDataCenter::kFirstWave);
   RunningServer().Get("/misbehave?ahead=24");
   SystemCGMessage::CG_Sys_GetTime(false);
   Pass(10);

@@ -1,4 +1,5 @@
 #include "app/scenes/mode_port.h"
+#include "data/campaign/battle_field_data_center.h"
 #include "engine/input.h"
 #include "features/global/public/loading_panel.h"
 #include "panels/ArenaPanel_new.h"
@@ -18,7 +19,10 @@ namespace {
 
 using testing::ElementsAre;
 
-std::vector<std::string> scene_calls;
+constexpr int32_t kFirstLevel = 101, kUnknownWave = 987654;
+constexpr int32_t kFirstWave = BattleFieldDataCenter::kFirstWave;  // of the first level
+
+std::vector<std::string> scene_calls;  // what the scenes were told
 bool scene_throws = false;
 
 template <char kName>
@@ -62,7 +66,7 @@ class ScenesTest : public GameTest {
 
 TEST_F(ScenesTest, AFullLoadCallsTheStepsInOrderBehindItsTip) {
   const Ref<Node> city = LevelManagerBase::LevelNode();
-  game.StartFight(SceneStart::Battle, BattleType::NORMAL_BATTLE, 10102);
+  game.StartFight(SceneStart::Battle, BattleType::NORMAL_BATTLE, kFirstWave + 1);
   game.Start(SceneStart::City);  // ignored during the load
   Frames(1);
   EXPECT_THAT(Texts("LoadingScreen"), ElementsAre(testing::HasSubstr("Mana")));
@@ -70,7 +74,7 @@ TEST_F(ScenesTest, AFullLoadCallsTheStepsInOrderBehindItsTip) {
   EXPECT_THAT(scene_calls, ElementsAre("B InitUIPanel", "C Release", "B InitializeLevel", "B PreLoadMonsters",
                                        "B PreLoadUI", "B StartLevel"));
   EXPECT_EQ(game.GetCurState(), GameState::GS_BATTLE_PVE);
-  EXPECT_EQ(game.LevelID, 101);
+  EXPECT_EQ(game.LevelID, kFirstLevel);
   EXPECT_FALSE(city);
   EXPECT_EQ(LevelManagerBase::LevelNode()->Name(), "meadow");
   EXPECT_FALSE(game.GetLevelManager(GameState::GS_CITY));
@@ -96,10 +100,10 @@ TEST_F(ScenesTest, TheSameLevelStaysAndTheRememberedPanelOpens) {
 }
 
 TEST_F(ScenesTest, AFastLoadKeepsTheBattlesController) {
-  game.StartFight(SceneStart::Battle, BattleType::NORMAL_BATTLE, 10101);
+  game.StartFight(SceneStart::Battle, BattleType::NORMAL_BATTLE, kFirstWave);
   Settle();
   scene_calls.clear();
-  game.StartLevelMapScene(10101);
+  game.StartLevelMapScene(kFirstWave);
   Settle();
   EXPECT_THAT(scene_calls, ElementsAre("C InitUIPanel", "B Release half", "C StartLevel"));
   EXPECT_TRUE(game.IsIn(GameState::GS_LEVELMAP));
@@ -108,7 +112,7 @@ TEST_F(ScenesTest, AFastLoadKeepsTheBattlesController) {
 }
 
 TEST_F(ScenesTest, AnUnknownWaveChangesNothing) {
-  game.StartFight(SceneStart::Battle, BattleType::NORMAL_BATTLE, 987654);
+  game.StartFight(SceneStart::Battle, BattleType::NORMAL_BATTLE, kUnknownWave);
   EXPECT_TRUE(game.IsIn(GameState::GS_CITY));
   EXPECT_FALSE(game.IsLoading());
   EXPECT_THAT(TakeErrors(), testing::SizeIs(1));
@@ -116,7 +120,7 @@ TEST_F(ScenesTest, AnUnknownWaveChangesNothing) {
 
 TEST_F(ScenesTest, AStepThatKeepsFailingLeadsBackToTheLogin) {
   scene_throws = true;
-  game.StartFight(SceneStart::Battle, BattleType::NORMAL_BATTLE, 10101);
+  game.StartFight(SceneStart::Battle, BattleType::NORMAL_BATTLE, kFirstWave);
   Settle();
   EXPECT_THAT(TakeErrors(), testing::SizeIs(3));
   Tap("UILogPanel/OKBtn");
@@ -144,7 +148,7 @@ TEST_F(PanelScenesTest, EndInTheCityWithTheirLastPanel) {
                {SceneStart::ArmyBoss, GS_CLUB_ARMY_BOSS, panels::ClubArmyBossPanel},
                {SceneStart::LadderMatch, GS_LADDER_MATCH, panels::UILadderMatchPanel}};
   for (const auto& each : cases) {
-    game.StartLevelMapScene(10101);
+    game.StartLevelMapScene(kFirstWave);
     Until(GS_LEVELMAP);
     Serve(each.serving);
     game.Start(each.scene);

@@ -66,7 +66,7 @@ TEST(EncryptedTexts, MatchTheStandardAndKeepWholeValues) {
   EXPECT_THROW(AESHelper::DecodeAES("YWJj", "key"), GameError);
   EXPECT_EQ(URLUtil::DecryptAnswer("<html>", "http://c/a.py?x", {}), "");
   std::string url = "http://c/login.py?token=ab==&pass=a%26b";
-  const HttpFields form = URLUtil::AESEntryContentKey(url, {});
+  const HttpFields form = URLUtil::EncryptQuery(url, {});
   EXPECT_EQ(AESHelper::DecodeAES(form.at(0).second, "login.py"), "ab==");
   EXPECT_EQ(AESHelper::DecodeAES(form.at(1).second, "login.py"), "a&b");
 }
@@ -84,15 +84,14 @@ TEST_F(StartupPartsTest, AnExceptionIsReportedOnceAndAgainAtTheNextStart) {
   FakeHttp http(World::Current());
   startup.statisticianServer = "http://s";
   Reports reports;
-  for (const char* text : {"a & b", "a & b", "Id=3 isn't found in Rows"})
-    reports.ProgressExceptionReport(text);
+  for (const char* text : {"a & b", "a & b", "Id=3 isn't found in Rows"}) reports.ReportException(text);
   ASSERT_EQ(http.requests.size(), 1u);
   EXPECT_THAT(http.requests[0].url,
               testing::HasSubstr("exceptionInfo=a%2520%2526%2520b&exceptionLv=Exception"));
-  reports.ProgressExceptionReport("last");
+  reports.ReportException("last");
   Reports next_run;
-  next_run.LogBuddleAndSend();
-  next_run.LogBuddleAndSend();
+  next_run.SendLastException();
+  next_run.SendLastException();
   ASSERT_EQ(http.requests.size(), 3u);
   EXPECT_THAT(http.requests[2].url, testing::ContainsRegex("last.*exceptionLv=Error"));
 }

@@ -73,7 +73,7 @@ TEST_F(WidgetGalleryMotionTest, AStageShowsBackgroundsPropsAndCompany) {
   EXPECT_THAT(Standing("artifact"), ElementsAre("items/staff"));
   EXPECT_TRUE(IsShown("goldRing"));
 
-  Stage::ShowQianTong();
+  Stage::ShowFortuneCup();
   EXPECT_THAT(Standing("prop"), ElementsAre("props/fortune_cup"));
   Stage::Release();
   Stage::ShowCompetitionHero(10015, 10045, 10093);

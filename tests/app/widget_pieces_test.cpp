@@ -366,12 +366,16 @@ TEST_F(WidgetPiecesTest, ALightCellComputesThePowerOfTheFirstLevel) {
   cell.portrait = cell.node().GetComponentInChildren<HeroPortraitCtrl>();
   cell.powerValue = cell.node().Find("labelName")->GetComponent<UILabel>();
   HeroTemplateVO row = *Hero(0)->heroTmpl;
-  std::tie(row.attack, row.armor, row.magicResistance, row.hp) = std::tuple(100, 10, 10, 1000);
+  row.attack = 100;
+  row.armor = 10;
+  row.magicResistance = 10;
+  row.hp = 1000;
   const auto hero = MakeShared<HeroData>(*Hero(0));
   hero->heroTmpl = &row;
   cell.Show(hero);
   EXPECT_EQ(cell.powerValue->Text(), "331");
-  std::tie(row.attack, row.hp) = std::tuple(2'000'000, 1'999'900);
+  row.attack = 2'000'000;
+  row.hp = 1'999'900;
   cell.Show(hero);
   EXPECT_EQ(cell.powerValue->Text(), "2,000,000");
 }

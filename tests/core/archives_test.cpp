@@ -14,7 +14,7 @@ namespace {
 struct Archives : testing::Test, OwnFolders {
   Archives() {
     ZipConf::InitPath();
-    ZipUtils::isThreading = true;
+    ZipUtils::mayGoOn = true;
     sources.Write("data/a/b.txt", big);
     sources.Write("data/b.txt.meta", "notes");
     sources.Write("top.txt", "top");
@@ -76,7 +76,7 @@ TEST_F(Archives, NothingIsWrittenOutsideTheFolder) {
 
 TEST_F(Archives, AStopEndsBeforeTheNextEntryWithoutAnOutcome) {
   struct : ZipUtils::UnzipCallback {
-    void OnPostUnzip(const ArchiveEntry&) override { ZipUtils::isThreading = false; }
+    void OnPostUnzip(const ArchiveEntry&) override { ZipUtils::mayGoOn = false; }
     void OnFinished(bool, std::string_view) override { ADD_FAILURE(); }
   } stopping;
   ASSERT_TRUE(ZipUtils::Tar(Packing("a.tar")));

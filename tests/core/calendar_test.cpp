@@ -13,12 +13,11 @@ constexpr int64_t kNewYear = 1'704'067'200'000, kMidsummer = 1'719'792'000'000; 
 
 TEST(Calendar, LocalDatesUseTheOffsetOfTheirInstant) {
   const InTimeZone berlin("CET-1CEST,M3.5.0,M10.5.0/3");
-  EXPECT_EQ(GetTimeStringByJAVALong(kNewYear, "yyyy-MM-dd HH:mm"), "2024-01-01 01:00");
-  EXPECT_EQ(GetTimeStringByJAVALong(kMidsummer, "yyyy-MM-dd HH:mm"), "2024-07-01 02:00");
-  EXPECT_EQ(GetTimeStringByCSHARP(ChangeTime(GetDateTimeByJAVALong(kNewYear), 23, 5, 9, 0)),
-            "2024/01/01 23:05:09");
-  EXPECT_EQ(GetCurrentTimeZeroTime(kNewYear + 86'399'999), kNewYear);
-  EXPECT_EQ(GetDateTimeString(621'355'968'000'000'000 + kNewYear * 10'000), "2024年01月01日00:00:00");
+  EXPECT_EQ(FormatLocalTime(kNewYear, "yyyy-MM-dd HH:mm"), "2024-01-01 01:00");
+  EXPECT_EQ(FormatLocalTime(kMidsummer, "yyyy-MM-dd HH:mm"), "2024-07-01 02:00");
+  EXPECT_EQ(WriteDateTime(AtTimeOfDay(LocalTimeOf(kNewYear), 23, 5, 9, 0)), "2024/01/01 23:05:09");
+  EXPECT_EQ(StartOfUtcDay(kNewYear + 86'399'999), kNewYear);
+  EXPECT_EQ(ChineseTextOfTicks(621'355'968'000'000'000 + kNewYear * 10'000), "2024年01月01日00:00:00");
 }
 
 TEST(Calendar, TheZoneIsWrittenWithOrWithoutDaylightSaving) {
@@ -30,35 +29,35 @@ TEST(Calendar, TheZoneIsWrittenWithOrWithoutDaylightSaving) {
 }
 
 TEST(Calendar, OnlyRealDatesAreRead) {
-  EXPECT_EQ(GetTimeByDateTime(GetDateTimeByString("2024/01/01 00:00:01").value()), kNewYear + 1000);
+  EXPECT_EQ(MillisecondsOf(ReadDateTime("2024/01/01 00:00:01").value()), kNewYear + 1000);
   for (const char* text : {"", " at Foo()", "2024/02/30 00:00:00", "2024/01/01 24:00:00", "2024/01/01"})
-    EXPECT_FALSE(GetDateTimeByString(text)) << text;
+    EXPECT_FALSE(ReadDateTime(text)) << text;
 }
 
 TEST(Calendar, DurationsCountWholeUnitsInBothDirections) {
-  const int64_t now = GetTimeStamp() * 1000, forty_days = 40 * int64_t{86'400'000} + 30'000;
-  EXPECT_EQ(GetTimeDurationCompareNow(now - forty_days, EmTimeType::DAY), 40);
-  EXPECT_EQ(GetTimeDurationCompareNow(now + forty_days, EmTimeType::HOUR), 960);
+  const int64_t now = UnixSeconds() * 1000, forty_days = 40 * int64_t{86'400'000} + 30'000;
+  EXPECT_EQ(UnitsFromNow(now - forty_days, TimeUnit::DAY), 40);
+  EXPECT_EQ(UnitsFromNow(now + forty_days, TimeUnit::HOUR), 960);
 }
 
 TEST(Calendar, NamedStampsFollowTheSteadyClock) {
   static int64_t steady = 0;
   SetSteadyClock([] { return steady; });
   RecordTimeStamp("chat");
-  const int64_t first = GetTimeStamp("chat");
+  const int64_t first = RecordedTimeStamp("chat");
   steady += 700;
   RecordTimeStamp("chat");
-  EXPECT_EQ(GetTimeStamp("chat"), first + 700);
-  EaseTimeStamp("chat");
-  EXPECT_EQ(GetTimeStamp("chat"), -1);
+  EXPECT_EQ(RecordedTimeStamp("chat"), first + 700);
+  ForgetTimeStamp("chat");
+  EXPECT_EQ(RecordedTimeStamp("chat"), -1);
   SetSteadyClock(nullptr);
 }
 
 TEST(Calendar, TimesOfDayAreCaughtOutOfASentence) {
   std::string text = ":开 08:30-9:00:";
-  CatchTimeStr(text);
+  MaskTimes(text);
   EXPECT_EQ(text, "x开 xxxxx-9x00x");
-  EXPECT_EQ(ChinaTimeStr(3), "08:30");
+  EXPECT_EQ(MaskedTimeAt(3), "08:30");
 }
 
 }  // namespace

@@ -31,16 +31,14 @@ TEST_F(LogFiles, AChannelPrintsUpToItsLevel) {
 }
 
 TEST_F(LogFiles, TheLastEntryBeginsAtTheLastHeaderWithATime) {
-  const auto last = [] {
-    return KXDebug::GetLastTimeStacktrace(KXDebug::ReadExceptionText("e.txt"), 60'000);
-  };
+  const auto last = [] { return KXDebug::LastErrorEntry(KXDebug::ReadLines("e.txt"), 60'000); };
   EXPECT_FALSE(KXDebug::DeleteFile("e.txt"));
   EXPECT_EQ(last(), std::nullopt);
   KXDebug::WriteFile("[Exception]2020/01/01 00:00:00\r\nold\n[Error] in a trace\n", "e.txt");
   EXPECT_EQ(last(), "[Exception]2020/01/01 00:00:00\nold\n[Error] in a trace\n\n");
   KXDebug::WriteFile("after", "e.txt");
   EXPECT_EQ(last(), "after\n");
-  const std::string recent = "[Error]" + MUtils::GetTimeStringByCSHARP(ToLocal(UtcNow())) + "\nnew\n\nmore";
+  const std::string recent = "[Error]" + MUtils::WriteDateTime(ToLocal(UtcNow())) + "\nnew\n\nmore";
   KXDebug::WriteFile(recent, "e.txt");
   EXPECT_EQ(last(), recent + "\n");
 }
@@ -48,10 +46,10 @@ TEST_F(LogFiles, TheLastEntryBeginsAtTheLastHeaderWithATime) {
 TEST_F(LogFiles, UsedTextsAreCollectedOnceAcrossRuns) {
   persistent.Write("texts.txt", "a = 1\n");
   KXDebug::Instance().writeMutilanguageFile = true;
-  KXDebug::ReadAllLine("texts.txt");
-  KXDebug::ReadExceptionText("e.txt");
-  for (const char* line : {"b = 2", "a = 1", "b = 2"}) KXDebug::WriteLine(line);
-  KXDebug::SaveFile("texts.txt");
+  KXDebug::LoadShownTexts("texts.txt");
+  KXDebug::ReadLines("e.txt");
+  for (const char* line : {"b = 2", "a = 1", "b = 2"}) KXDebug::AddShownText(line);
+  KXDebug::SaveShownTexts("texts.txt");
   KXDebug::Instance().writeMutilanguageFile = false;
   EXPECT_EQ(persistent.Read("texts.txt"), "a = 1\nb = 2\n");
 }

@@ -11,12 +11,12 @@ using namespace MUtils;
 
 TEST(Numbers, AreWrittenCutOrRounded) {
   const std::pair<std::string, std::string> cases[] = {
-      {SubStringFunc(1.2389, 3), "1.23"},    {SubStringFunc(12, 3), "12"},
+      {CutDecimals(1.2389, 3), "1.23"},      {CutDecimals(12, 3), "12"},
       {GetPercentString(1, 8), "0.13%"},     {GetPercentString(1250), "12.5%"},
       {FormatBytes(1'048'576), "1024.00kb"}, {FormatBytes(3'000'000'000), "2861.02mb"}};
   for (const auto& [text, expected] : cases) EXPECT_EQ(text, expected);
-  EXPECT_EQ(MathRound(2.5), 3);
-  EXPECT_EQ(MathRound(-2.9), -2);
+  EXPECT_EQ(RoundPositive(2.5), 3);
+  EXPECT_EQ(RoundPositive(-2.9), -2);
 }
 
 TEST(Numbers, UnreadablePartsAreSkippedOrZero) {

@@ -64,9 +64,8 @@ TEST_F(SceneHelpers, RoutinesAndQueuedWorkOutliveTheScene) {
 TEST_F(SceneHelpers, AListReusesItsChildren) {
   Node& list = world.NewNode();
   world.NewNode("p", &list);
-  UIUtils::InstantiateChild(&list, 4,
-                            [](Node& entry, int32_t i) { entry.SetName(Join("p", 12 - 4 * i, "x1")); });
-  UIUtils::InstantiateChild(&list, 3);
+  UIUtils::ShowChildren(&list, 4, [](Node& entry, int32_t i) { entry.SetName(Join("p", 12 - 4 * i, "x1")); });
+  UIUtils::ShowChildren(&list, 3);
   std::vector<Ref<Node>> entries(list.Children().begin(), list.Children().end());
   MUtils::SortGoByNumberInName(entries);
   std::string names;

@@ -19,13 +19,15 @@ using namespace MUtils;
 using testing::ElementsAre;
 
 TEST(SmallHelpers, DigestsHashesAndNames) {
-  EXPECT_EQ(GetMd5Str("abc"), "3CD24FB0D6963F7D");
-  EXPECT_EQ(Get32Md5Str("abc"), "90150983CD24FB0D6963F7D28E17F72");
-  EXPECT_EQ(BranchNumberHashCode("polygenelubricants"), INT32_MIN);
+  EXPECT_EQ(Get16Md5Capitals("abc"), "3CD24FB0D6963F7D");
+  EXPECT_EQ(GetMd5WithoutZeros("abc"), "90150983CD24FB0D6963F7D28E17F72");
+  EXPECT_EQ(JavaHashCode("polygenelubricants"), INT32_MIN);
   EXPECT_EQ(DecodeBase64(Encoding::Unicode, "LU4="), "中");
-  EXPECT_EQ(PlatformName::GetIOSPlatformName("iPad2,6"), "iPad Mini 1G");
-  EXPECT_EQ(PlatformName::GetIOSPlatformName("iPad2"), "iPad2");
-  EXPECT_EQ(CommonDefine::GetTalvikLogSpot(154), 156);
+  EXPECT_EQ(PlatformName::AppleModelName("iPad2,6"), "iPad Mini 1G");
+  EXPECT_EQ(PlatformName::AppleModelName("iPad2"), "iPad2");
+  constexpr int kSecondGrowthGift = 154;
+  EXPECT_EQ(CommonDefine::GetTalvikLogSpot(kSecondGrowthGift),
+            CommonDefine::TalvikActivityLogSpot_Gift_Growth2);
 }
 
 TEST(SmallHelpers, UploadsAreGzipAndSmallImages) {
@@ -63,10 +65,10 @@ TEST(SmallHelpers, CurvesAnglesAndVectors) {
                                            {RotationAngleByAxisY({0, 0, 1}, {1, 0, 0}), 270},
                                            {RotationAngleByAxisY({}, {1, 0, 0}), 0},
                                            {RotateCounterClockwise({2, 1, 0}, 90).z, 2},
-                                           {SplitCircle(10, 90, {1, 0}).x, 11}};
+                                           {PointOnCircle(10, 90, {1, 0}).x, 11}};
   for (const auto& one : cases) EXPECT_NEAR(one.first, one.second, 1e-4) << "case " << &one - cases;
-  EXPECT_EQ(GetVector2FromCombStr("（3， 4）"), Vec2(3, 4));
-  EXPECT_THROW(GetVector3FromCombStr("(1,2)"), GameError);
+  EXPECT_EQ(ReadVector2("（3， 4）"), Vec2(3, 4));
+  EXPECT_THROW(ReadVector3("(1,2)"), GameError);
   EXPECT_EQ(HexToColor("ff0000"), Color(1, 0, 0, 1));
   for (const char* text : {"ff", "ff00zz"}) EXPECT_EQ(HexToColor(text), Color()) << text;
 }

@@ -20,7 +20,9 @@ struct AllStarTest : ArenasTest {
   }
   void Step(int32_t edition, int32_t stage, int64_t left = 0) {
     Receive<GC_AllStar_GetStep_Msg>([=](auto& step) {
-      std::tie(step.sortId, step.stage, step.countDown) = std::tuple(edition, stage, Deadline::In(left));
+      step.sortId = edition;
+      step.stage = stage;
+      step.countDown = Deadline::In(left);
     });
   }
   // The players of group g have the keys 10 g and 10 g + 1.
@@ -40,8 +42,9 @@ struct AllStarTest : ArenasTest {
       int32_t stage, int32_t current, int64_t left = 0, Fill fill = [](Answer&) {}) {
     Receive<Answer>([&](Answer& answer) {
       auto& record = *answer.crossAllStarStageBean;
-      std::tie(record.stageId, record.nowStageId, record.endTime) =
-          std::tuple(stage, current, Deadline::In(left));
+      record.stageId = stage;
+      record.nowStageId = current;
+      record.endTime = Deadline::In(left);
       fill(answer);
     });
   }
@@ -137,7 +140,7 @@ TEST_F(AllStarTest, TheStageIsAskedForAgainAtItsOwnEndAndNotAfterALogOut) {
   LogOut();
   Pass(6000);
   EXPECT_THAT(requests.Take(), ElementsAre());
-  EXPECT_FALSE(Cross::DisplayEntrance());
+  EXPECT_FALSE(Cross::HasEntrance());
 }
 
 TEST_F(AllStarTest, TheDotsAskForThePreliminariesOnceAStage) {
@@ -182,12 +185,16 @@ TEST_F(AllStarTest, BetsAreCountedByRoundUntilItsSecondBattle) {
   Receive<GC_Cross_AllStar_BetInfo_Msg>([](auto& history) {
     for (const auto& [group, side] : {std::pair(3, 1), {5, 0}, {20, 2}}) {
       auto& bet = Add(history.betInfoList);
-      std::tie(bet.groupId, bet.betResult, bet.homeRoleKey, bet.guestRoleKey) = std::tuple(group, side, 7, 8);
+      bet.groupId = group;
+      bet.betResult = side;
+      bet.homeRoleKey = 7;
+      bet.guestRoleKey = 8;
     }
   });
   Receive<GC_Cross_AllStar_Bet_Msg>([](auto& answer) {
-    std::tie(answer.betInfo->groupId, answer.betInfo->betResult, answer.betInfo->homeRoleKey) =
-        std::tuple(16, 1, 7);
+    answer.betInfo->groupId = 16;
+    answer.betInfo->betResult = 1;
+    answer.betInfo->homeRoleKey = 7;
   });
   EXPECT_THAT(Cross::State().BetRoleKeyList, ElementsAre(7, 8));
   EXPECT_EQ(Cross::GetRemainBetNum(), 13);
@@ -196,18 +203,21 @@ TEST_F(AllStarTest, BetsAreCountedByRoundUntilItsSecondBattle) {
   EXPECT_FALSE(IsDotLit(EmRedPointType::CrossServAllStar_CanBetTimes));
 }
 
-TEST_F(AllStarTest, LineUpLockAndBlessings) {
+TEST_F(AllStarTest, TheLineUpIsLockedShortlyBeforeTheMatches) {
   for (const auto& [now, open] : {std::pair(800, true), {801, false}, {899, false}, {900, true}}) {
     SetServerNow(now);
     EXPECT_EQ(Cross::IsCanSetFormation(), open) << now;
   }
+}
+
+TEST_F(AllStarTest, BlessingsAreReadFromTheStagesText) {
   EXPECT_EQ(Cross::Buff2(), 200);
   Stage<GC_Cross_AllStar_Entrance_Msg>(
       1, 1, 0, [](auto& answer) { answer.crossAllStarStageBean->buffStr = "0_305_x_201"; });
   EXPECT_EQ(std::pair(Cross::Buff1(), Cross::Buff2()), std::pair(201, 305));
-  ZururUzurezivoriz::Install("blessing = {0}/{1}/{2}");
+  Localization::Install("blessing = {0}/{1}/{2}");
   EXPECT_EQ(Cross::GetCsaBuffShow(1), "15%/7/");
-  ZururUzurezivoriz::Clear();
+  Localization::Clear();
 }
 
 }  // namespace

@@ -21,6 +21,7 @@ struct ArtifactTest : HeroStoreTest {
   using Stores::Receive;
   using Center = ArtifactDataCenter;
   using Crystal = ArtifactResonanceCrystalDataCenter;
+  enum Status { Removed, Added, Changed };
   struct Piece {
     int64_t key;
     int32_t id = 1, grade = 2;
@@ -51,24 +52,29 @@ struct ArtifactTest : HeroStoreTest {
 
   static Shared<ArtifactData> RecordOf(const Piece& piece) {
     auto record = MakeShared<ArtifactData>();
-    std::tie(record->artifactKey, record->artifactId, record->artifactGrade, record->heroKey,
-             record->serialNumber, record->isTrial) =
-        std::tuple(piece.key, piece.id, piece.grade, piece.hero, piece.serial, piece.trial);
+    record->artifactKey = piece.key;
+    record->artifactId = piece.id;
+    record->artifactGrade = piece.grade;
+    record->heroKey = piece.hero;
+    record->serialNumber = piece.serial;
+    record->isTrial = piece.trial;
     record->StrengPropList = ListOf({MakeShared<StrengPropData>()});
     record->StrengPropList->front()->propLevel = piece.level;
     return record;
   }
-  void Change(int32_t status, std::vector<Piece> pieces) {
+  void Receive(Status status, std::vector<Piece> pieces) {
     Receive<GC_UpDate_Artifact_List_Msg>([&](auto& answer) {
       answer.statusType = status;
       answer.updateArtifactList = MakeShared<List<Shared<ArtifactData>>>();
       for (const Piece& piece : pieces) answer.updateArtifactList->push_back(RecordOf(piece));
     });
   }
-  void Fragments(int32_t status, int32_t count) {
+  void ReceiveFragments(Status status, int32_t count) {
     const auto bean = MakeShared<ArtifactFragmentBean>();
-    std::tie(bean->key, bean->artifactFragmentId, bean->count, bean->statusType) =
-        std::tuple(1, 5, count, status);
+    bean->key = 1;
+    bean->artifactFragmentId = 5;
+    bean->count = count;
+    bean->statusType = status;
     Receive<GC_Update_ArtifactFragment_Msg>(
         [&](auto& answer) { answer.artifactFragmentBean = ListOf({bean}); });
   }
@@ -80,11 +86,17 @@ struct ArtifactTest : HeroStoreTest {
 };
 
 TEST_F(ArtifactTest, TheBagKeepsItsOrderAndEndsWithTheLogin) {
-  Change(1, {{1, 2}, {3}, {2}, {4, 1, 2, 0, 9}, {5, 2, 2, 77}, {6, 2, 3}, {.key = 7, .id = 404, .trial = 1}});
+  Receive(Added, {{.key = 1, .id = 2},
+                  {3},
+                  {2},
+                  {.key = 4, .level = 9},
+                  {.key = 5, .id = 2, .hero = 77},
+                  {.key = 6, .id = 2, .grade = 3},
+                  {.key = 7, .id = 404, .trial = 1}});
   EXPECT_THAT(Keys(Center::GetServerArtifactList(true)), ElementsAre(6, 5, 4, 2, 3, 1, 7));
   EXPECT_EQ(Center::GetServerArtifactIndex(*Center::GetArtifactByKey(7), false), -1);
-  Change(0, {{4}});
-  Change(2, {{3, 1, 5}});
+  Receive(Removed, {{4}});
+  Receive(Changed, {{.key = 3, .grade = 5}});
   EXPECT_THAT(Keys(Center::GetArtifactListByHeroID(15)), ElementsAre(3, 2));
   EXPECT_EQ(OwnedCount(EItemType::Artifact, 2), 3);
   LogOut();
@@ -92,41 +104,41 @@ TEST_F(ArtifactTest, TheBagKeepsItsOrderAndEndsWithTheLogin) {
 }
 
 TEST_F(ArtifactTest, AStaleRecordEndsItsChange) {
-  Change(1, {{1}, {.key = 2, .serial = 5}, {3}});
-  Change(2, {{.key = 1, .level = 4}, {.key = 2, .level = 4, .serial = 4}, {.key = 3, .level = 4}});
+  Receive(Added, {{1}, {.key = 2, .serial = 5}, {3}});
+  Receive(Changed, {{.key = 1, .level = 4}, {.key = 2, .level = 4, .serial = 4}, {.key = 3, .level = 4}});
   for (const auto& [key, level] : {std::pair(1, 4), {2, 1}, {3, 1}})
     EXPECT_EQ(Center::GetTotalLevel(Center::GetArtifactByKey(key)), level) << key;
 }
 
 TEST_F(ArtifactTest, OnlyAnAnnouncedAdvanceIsKeptForTheEffect) {
-  Change(1, {{1}});
+  Receive(Added, {{1}});
   Center::State().advingPlaying = true;
-  Change(2, {{1, 1, 3}});
+  Receive(Changed, {{.key = 1, .grade = 3}});
   EXPECT_FALSE(Center::State().newDataCache);
   Receive<GC_Advance_Artifact_Msg>([](auto&) {});
-  Change(2, {{1, 1, 3, 77}});
-  Change(2, {{1, 1, 4}});
+  Receive(Changed, {{.key = 1, .grade = 3, .hero = 77}});
+  Receive(Changed, {{.key = 1, .grade = 4}});
   EXPECT_EQ(Center::State().oldDataCache->artifactGrade, 3);
   EXPECT_EQ(Center::State().newDataCache->artifactGrade, 4);
   EXPECT_FALSE(Center::State().isAdvance);
 }
 
 TEST_F(ArtifactTest, FragmentsRefuseARepeatedKeyAndCompoundFromTheRowsCount) {
-  Fragments(1, 9);
-  Fragments(1, 50);
+  ReceiveFragments(Added, 9);
+  ReceiveFragments(Added, 50);
   ASSERT_EQ(Center::GetArtifactDebrisData().size(), 1);
-  EXPECT_FALSE(Center::GetArtifactDebrisData()[0]->isCompound);
-  Fragments(2, 10);
-  EXPECT_TRUE(Center::GetArtifactDebrisData()[0]->isCompound);
-  Fragments(0, 0);
+  EXPECT_FALSE(Center::GetArtifactDebrisData()[0]->canCompound);
+  ReceiveFragments(Changed, 10);
+  EXPECT_TRUE(Center::GetArtifactDebrisData()[0]->canCompound);
+  ReceiveFragments(Removed, 0);
   EXPECT_EQ(OwnedCount(EItemType::ArtifactDebris, 5), 0);
 }
 
 TEST_F(ArtifactTest, GrowthNeedsMoneyACopyAndTheHero) {
   RoleDataCenter::Resources().gold = 100;
-  Change(1, {{1}, {2, 1, 2, 77}, {3, 1, 3}, {4, 2}});
+  Receive(Added, {{1}, {.key = 2, .hero = 77}, {.key = 3, .grade = 3}, {.key = 4, .id = 2}});
   EXPECT_FALSE(Center::CanStrong(1)) << "the price exceeds 32 bits";
-  Change(1, {{.key = 5, .level = 6}, {.key = 6, .level = 2}});
+  Receive(Added, {{.key = 5, .level = 6}, {.key = 6, .level = 2}});
   EXPECT_FALSE(Center::CanStrong(5)) << "at the cap";
   EXPECT_TRUE(Center::CanStrong(6)) << "no cost row";
   EXPECT_THAT(Center::GetCanBeMaterialArtifactList(1, 1, 2), ElementsAre(5, 6));
@@ -147,18 +159,20 @@ TEST_F(ArtifactTest, ValuesAndLooksFollowTheGrade) {
   for (const auto& [text, id] : {std::pair(",12,3", 12), {"x,3", 0}, {",", 0}})
     EXPECT_EQ(Center::ParseSkill(text), id) << text;
 
-  const auto fresh = Center::TurnArtifactDataType(RecordOf({1}));
+  const auto fresh = Center::MakeArtifact(RecordOf({1}));
   EXPECT_FALSE(Center::CheckIsInitArtifact(*Center::GetNextGradeInfo(*fresh)));
   EXPECT_TRUE(Center::CheckIsInitArtifact(*fresh));
 
-  Change(1, {{1, 1, 3, 77}, {2}});
+  Receive(Added, {{.key = 1, .grade = 3, .hero = 77}, {2}});
   EXPECT_EQ(Center::GetLoadArtifactInfo(77), (Center::HeldModel{2, 72}));
   EXPECT_EQ(Center::GetLoadArtifactInfo(0), Center::HeldModel());
 }
 
 TEST_F(ArtifactTest, AnotherPlayersHeroHoldsItsArtifactOnlyWhileTheLineUpIsOpen) {
   const auto hero = MakeShared<ArenaHeroInfo>();
-  std::tie(hero->key, hero->artifactcode, hero->artifactquality) = std::tuple(5, 1, 4);
+  hero->key = 5;
+  hero->artifactcode = 1;
+  hero->artifactquality = 4;
   OtherPlayerDataCenter::Inspected().othersInfo = MakeShared<ArenaInfo>();
   OtherPlayerDataCenter::Inspected().othersInfo->arenaHeroList = ListOf({hero});
   EXPECT_EQ(Center::GetLoadArtifactInfo(5), Center::HeldModel());
@@ -174,7 +188,7 @@ TEST_F(ArtifactTest, AutomaticRefiningStopsAtWishedUnlockedProperties) {
     entry->propValues = MakeShared<List<int32_t>>(1, id);
     return entry;
   };
-  const auto artifact = Center::TurnArtifactDataType(RecordOf({1}));
+  const auto artifact = Center::MakeArtifact(RecordOf({1}));
   artifact->artifactBagInfo->succinctConf = ListOf({wish(3000, 8), wish(1, 7), wish(3000, 9)});
   const auto property = MakeShared<SuccinctPropData>();
   property->propValue = 1250;
@@ -182,13 +196,14 @@ TEST_F(ArtifactTest, AutomaticRefiningStopsAtWishedUnlockedProperties) {
   const std::tuple<int, int, int, bool> cases[] = {
       {7, 0, 1, false}, {8, 0, 0, false}, {9, 3000, 0, false}, {8, 3000, 0, true}, {7, 0, 0, true}};
   for (const auto& [id, exclusive, lock, stops] : cases) {
-    std::tie(property->propKind, property->exclusiveType, property->lockState) =
-        std::tuple(id, exclusive, lock);
+    property->propKind = id;
+    property->exclusiveType = exclusive;
+    property->lockState = lock;
     EXPECT_EQ(!Center::DescribeFoundWishes(*artifact).empty(), stops) << id << " " << exclusive;
   }
-  ZururUzurezivoriz::Install("ArtifactRefine_NotLock_AttDetail = {1} +{2}\nspeed = Speed");
+  Localization::Install("ArtifactRefine_NotLock_AttDetail = {1} +{2}\nspeed = Speed");
   EXPECT_THAT(Center::DescribeFoundWishes(*artifact), testing::EndsWith("]Speed +12.5%[-] "));
-  ZururUzurezivoriz::Clear();
+  Localization::Clear();
 }
 
 TEST_F(ArtifactTest, TheCrystalsDotNeedsAFreeSlotAndASpareArtifact) {
@@ -199,21 +214,22 @@ TEST_F(ArtifactTest, TheCrystalsDotNeedsAFreeSlotAndASpareArtifact) {
     });
     return IsDotLit(EmRedPointType::ResonanceArtifactRedPoint);
   };
-  Change(1, {{40}, {9}, {.key = 3, .trial = 1}});
+  Receive(Added, {{40}, {9}, {.key = 3, .trial = 1}});
   EXPECT_FALSE(show());
   EXPECT_EQ(Crystal::GetBaselineArtifactData(1)->GetArtifactKey(), 9);
   EXPECT_EQ(Crystal::State().AllSlotDataArtifactList.size(), 2);
-  Change(1, {{4}});
+  Receive(Added, {{4}});
   EXPECT_TRUE(show());
   Receive<GC_Artifact_Hero_Operate_Msg>([](auto& answer) {
     answer.crystalPosList = MakeShared<CrystalPos>();
-    std::tie(answer.crystalPosList->crystalPos, answer.crystalPosList->heroKey,
-             answer.crystalPosList->heroCode) = std::tuple(1, 4, 1);
+    answer.crystalPosList->crystalPos = 1;
+    answer.crystalPosList->heroKey = 4;
+    answer.crystalPosList->heroCode = 1;
   });
   EXPECT_EQ(Crystal::LevelTextChangeColor("6", 4), "[88C7E7]6[-]");
-  EXPECT_FALSE(Crystal::JudgeHaveNoneArtifactSlot());
+  EXPECT_FALSE(Crystal::HasFreeArtifactSlot());
   Receive<GC_Artifact_Buy_Pos_Msg>([](auto& answer) { answer.posNum = 2; });
-  EXPECT_TRUE(Crystal::JudgeHaveNoneArtifactSlot());
+  EXPECT_TRUE(Crystal::HasFreeArtifactSlot());
 }
 
 }  // namespace

@@ -13,6 +13,9 @@
 namespace game {
 namespace {
 
+// Kinds of goods, as EItemType.
+constexpr int32_t kItem = 8, kEquipment = 9, kFriendship = 43, kAllStarScore = 47;
+
 struct BagTest : testing::Test, Stores {
   using Bag = BagDataCenter;
   BagTest() {
@@ -26,14 +29,20 @@ struct BagTest : testing::Test, Stores {
     Receive<GC_UpDate_ItemBagInfo_List_Msg>([=](auto& answer) {
       answer.bagType = bag;
       auto& stack = *answer.updateItemBagList->emplace_back(MakeShared<ItemBagInfo>());
-      std::tie(stack.statusType, stack.key, stack.itemId, stack.count) = std::tuple(status, key, id, count);
+      stack.statusType = status;
+      stack.key = key;
+      stack.itemId = id;
+      stack.count = count;
     });
   }
   void Piece(int32_t status, int64_t key, int32_t id, int64_t hero, int32_t count) {
     Receive<GC_UpDate_EquipBagInfo_List_Msg>([=](auto& answer) {
       answer.statusType = status;
       auto& piece = *answer.updateEquipBagList->emplace_back(MakeShared<EquipBagInfo>());
-      std::tie(piece.key, piece.equipId, piece.heroKey, piece.count) = std::tuple(key, id, hero, count);
+      piece.key = key;
+      piece.equipId = id;
+      piece.heroKey = hero;
+      piece.count = count;
     });
   }
   static std::string Items() {
@@ -45,6 +54,8 @@ struct BagTest : testing::Test, Stores {
 };
 
 TEST_F(BagTest, ItemChangesFollowTheirStatusAndKeepTheOrder) {
+  constexpr int kNoStatus = 7;
+  // The change's status, the stack's key, item and count, and then the bag.
   const std::tuple<int, int, int, int, std::string> steps[] = {
       {Bag::UpdateModify, 1, 1, 5, ""},
       {Bag::UpdateAdd, 9, 99, 1, "99x1 "},
@@ -53,7 +64,7 @@ TEST_F(BagTest, ItemChangesFollowTheirStatusAndKeepTheOrder) {
       {Bag::UpdateAdd, 1, 1, 6, "2x7 1x5 1x6 99x1 "},
       {Bag::UpdateModify, 1, 1, 4, "2x7 1x4 1x4 99x1 "},
       {Bag::UpdateModify, 2, 2, 0, "2x0 1x4 1x4 99x1 "},
-      {7, 2, 2, 3, "2x0 1x4 1x4 99x1 "},
+      {kNoStatus, 2, 2, 3, "2x0 1x4 1x4 99x1 "},
       {Bag::UpdateDelete, 1, 0, 0, "2x0 99x1 "},
   };
   for (const auto& [status, key, id, count, expected] : steps) {
@@ -68,7 +79,7 @@ TEST_F(BagTest, CountsFollowEveryChangeAndPassThirtyTwoBits) {
   Stack(Bag::UpdateAdd, 2, 1, 2'000'000'000);
   EXPECT_EQ(OwnedCount(EItemType::NormalItem, 1), 4'000'000'000);
   Stack(Bag::UpdateModify, 2, 1, 1);
-  EXPECT_EQ(GetCommonItemInfo(8, 1, "", true).ownCount, 2'000'000'001);
+  EXPECT_EQ(GetCommonItemInfo(kItem, 1, "", true).ownCount, 2'000'000'001);
   LogOut();
   EXPECT_EQ(OwnedCount(EItemType::NormalItem, 1), 0);
 }
@@ -77,11 +88,11 @@ TEST_F(BagTest, EachViewCountsItsOwnKinds) {
   RoleDataCenter::Resources().allstarScore = 7;
   RoleDataCenter::Resources().friendship = 3;
   Stack(Bag::UpdateAdd, 1, 1100, 4, Bag::Fragment);
-  EXPECT_EQ(ShopUtil::GetCostOwnNum(47, 0), 7);
-  EXPECT_EQ(ShopUtil::GetItemNum(47, 0), 0);
-  EXPECT_EQ(RoleDataCenter::GetMoneyNum(47, 0), 0);
-  EXPECT_EQ(ShopUtil::GetCostOwnNum(43, 0), 3) << "by the built-in script entry";
-  EXPECT_EQ(ShopUtil::GetItemNum(9, 1100), 4);
+  EXPECT_EQ(ShopUtil::GetCostOwnNum(kAllStarScore, 0), 7);
+  EXPECT_EQ(ShopUtil::GetItemNum(kAllStarScore, 0), 0);
+  EXPECT_EQ(RoleDataCenter::GetMoneyNum(kAllStarScore, 0), 0);
+  EXPECT_EQ(ShopUtil::GetCostOwnNum(kFriendship, 0), 3) << "by the built-in script entry";
+  EXPECT_EQ(ShopUtil::GetItemNum(kEquipment, 1100), 4);
 }
 
 TEST_F(BagTest, FragmentsThatComposeComeFirst) {

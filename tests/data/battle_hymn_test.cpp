@@ -68,7 +68,7 @@ TEST_F(HymnTest, ARefusedFightLeavesNoMarkForTheNextOne) {
 }
 
 TEST_F(HymnTest, BusyRoomsComeFirstThenTheNewestThenTheNearest) {
-  ZururUzurezivoriz::Install("elegyAutoTipsClient9 = to the {0}\n");
+  Localization::Install("elegyAutoTipsClient9 = to the {0}\n");
   const auto order = [] {
     std::vector<int32_t> ids;
     for (const auto& room : Rooms::SortAllRoom()) ids.push_back(room->roomTemplateData->ID);
@@ -113,14 +113,12 @@ TEST_F(HymnTest, ABusyRoomIsReadyOnceItsTimeHasPassed) {
 }
 
 TEST_F(HymnTest, TodaysBonusFollowsTheServersWeekday) {
-  ZururUzurezivoriz::Install("elegyAutoTips3 = weekday {0}\nelegyAutoTips4 = weekend {0}\n");
-  float bonus = 0;
-  EXPECT_EQ(Rooms::GetTodayOutput(bonus), "weekday 5");
+  Localization::Install("elegyAutoTips3 = weekday {0}\nelegyAutoTips4 = weekend {0}\n");
+  EXPECT_EQ(Rooms::DescribeTodaysBonus(), "weekday 5");
   SetServerZoneMinutes(-60);
-  EXPECT_EQ(Rooms::GetTodayOutput(bonus), "weekend 12.5");
+  EXPECT_EQ(Rooms::DescribeTodaysBonus(), "weekend 12.5");
   SetServerNow(kMonday + 48 * kHour);
-  EXPECT_EQ(Rooms::GetTodayOutput(bonus), "0");
-  EXPECT_EQ(bonus, 0);
+  EXPECT_EQ(Rooms::DescribeTodaysBonus(), "0");
 }
 
 TEST_F(HymnTest, AReadyRoomLightsItsDot) {

@@ -26,14 +26,17 @@ class BeastSoulsTest : public testing::Test, protected Stores {
       answer.flagList = MakeShared<List<Shared<Flag>>>();
       for (const auto& [id, count] : counts) {
         Flag& soul = *answer.flagList->emplace_back(MakeShared<Flag>());
-        std::tie(soul.id, soul.count, soul.statusType) = std::tuple(id, count, 1);
+        soul.id = id;
+        soul.count = count;
+        soul.statusType = 1;
       }
     });
   }
   void Wear(int32_t first, int32_t second) {
     Receive<GC_Update_PetList_Msg>([&](auto& answer) {
       answer.pet = MakeShared<Pet>();
-      std::tie(answer.pet->flagid1, answer.pet->flagid2) = std::tuple(first, second);
+      answer.pet->flagid1 = first;
+      answer.pet->flagid2 = second;
     });
   }
   static std::vector<int32_t> Ids(const SoulList& souls) {

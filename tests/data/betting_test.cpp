@@ -6,13 +6,18 @@ namespace {
 
 using testing::ElementsAre;
 
+// The two events of the slot machine.
+constexpr auto kMammon = static_cast<int32_t>(EmFunctionID::Betting);
+constexpr auto kDiamondClone = static_cast<int32_t>(EmFunctionID::DiamondClone);
+
 struct BettingTest : ArenasTest {
   BettingTest() { Tables({{"VipPrivilegeTemplateVO", "ID,vipLv,mammon\n1,0,2\n2,1,2\n3,2,4\n"}}); }
   template <class Answer>
   void Event(int32_t status, int32_t draws) {
     Receive<Answer>([=](Answer& event) {
-      std::tie(event.status, event.surpluscount, event.surplustime) =
-          std::tuple(status, draws, Deadline::In(5000));
+      event.status = status;
+      event.surpluscount = draws;
+      event.surplustime = Deadline::In(5000);
     });
   }
 };
@@ -20,15 +25,15 @@ struct BettingTest : ArenasTest {
 TEST_F(BettingTest, TheButtonShowsForTheRunningEventWhileDrawsCanBeHad) {
   Event<GC_Get_DiamondClonInfo_Msg>(1, 0);
   Event<GC_Get_MammonInfo_Msg>(0, 3);
-  EXPECT_TRUE(BettingLogic::IsBettingOver(24));
-  EXPECT_FALSE(BettingLogic::IsBettingOver(144));
+  EXPECT_TRUE(BettingLogic::IsBettingOver(kMammon));
+  EXPECT_FALSE(BettingLogic::IsBettingOver(kDiamondClone));
   RoleDataCenter::Info().vipLv = 2;
-  EXPECT_TRUE(BettingLogic::IsBettingOver(144));
+  EXPECT_TRUE(BettingLogic::IsBettingOver(kDiamondClone));
 
   Event<GC_Get_MammonInfo_Msg>(1, 3);
-  EXPECT_FALSE(BettingLogic::IsBettingOver(24));
+  EXPECT_FALSE(BettingLogic::IsBettingOver(kMammon));
   Pass(5000);
-  EXPECT_TRUE(BettingLogic::IsBettingOver(24));
+  EXPECT_TRUE(BettingLogic::IsBettingOver(kMammon));
 }
 
 TEST_F(BettingTest, ARefusedDrawGivesItsCostBack) {

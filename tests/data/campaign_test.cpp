@@ -69,12 +69,12 @@ struct CampaignStoreTest : HeroStoreTest {
 
 TEST_F(CampaignStoreTest, ALevelIsAskedForOnceUnlessThatFails) {
   Store::StartFirstBattle();
-  EXPECT_FALSE(Store::IsExistLevelInfo(101));
+  EXPECT_FALSE(Store::RequireLevel(101));
   EXPECT_THAT(requests.Take(), testing::ElementsAre("CG_War_Info"));
   requests.last_ended({RequestEnd::Refused});
-  EXPECT_FALSE(Store::IsExistLevelInfo(101));
+  EXPECT_FALSE(Store::RequireLevel(101));
   Stores::Receive<GC_War_Info_Msg>([](auto& level) { level.LevelId = 101; });
-  EXPECT_TRUE(Store::IsExistLevelInfo(101));
+  EXPECT_TRUE(Store::RequireLevel(101));
   EXPECT_THAT(requests.Take(), testing::ElementsAre("CG_War_Info", "CG_War_Start"));
 }
 
@@ -110,21 +110,21 @@ TEST_F(CampaignStoreTest, APlacementIsSharedByItsGroupAndOutlivesTheLogin) {
   const auto post = MakeShared<HeroXYInfo>();
   post->key = 1LL << 40;
   post->coordId = 4;
-  Store::SetLevelInfo(101, 10101, {post});
-  Store::SetLevelInfo(101, 10101, *Store::GetLevelInfo(101, 10101)->HeroXYInfoList);
+  Store::RememberPlacement(101, 10101, {post});
+  Store::RememberPlacement(101, 10101, *Store::GetPlacement(101, 10101)->HeroXYInfoList);
   LogOut();
-  EXPECT_FALSE(Store::GetLevelInfo(101, 10102));
+  EXPECT_FALSE(Store::GetPlacement(101, 10102));
   RoleDataCenter::SetRoleInfo(MakeShared<GC_Loading_Role_Msg>());
-  EXPECT_EQ(Store::GetLevelInfo(101, 10102)->HeroXYInfoList->At(0)->key, 1LL << 40);
-  EXPECT_FALSE(Store::GetLevelInfo(102, 10201));
+  EXPECT_EQ(Store::GetPlacement(101, 10102)->HeroXYInfoList->At(0)->key, 1LL << 40);
+  EXPECT_FALSE(Store::GetPlacement(102, 10201));
 }
 
 TEST_F(CampaignStoreTest, IdleRewardsCatchUpToThePoolWithOneBonus) {
-  for (const auto& [minutes, gold, percent] :
+  for (const auto& [minutes, gold, pile] :
        {std::tuple(0, 0, 0.f), {3, 35, 0.26f}, {50, 505, 0.5f}, {900, 1005, 1.f}}) {
     const HangUpDataCenter& idle = Idle(10101, minutes);
     EXPECT_EQ(idle.GetRewardCount(1), gold) << minutes;
-    EXPECT_NEAR(idle.CurrentPercent(), percent, 0.01) << minutes;
+    EXPECT_NEAR(idle.Pile(), pile, 0.01) << minutes;
   }
   EXPECT_EQ(Idle(10101, 0).GetLeftTimeToLevel(1), 50 * kMinute);
   EXPECT_EQ(Idle(10102, 0).GetLeftTimeToLevel(1), 0) << "a wave without experience";
@@ -145,8 +145,8 @@ TEST_F(CampaignStoreTest, IdleRewardsGrowAndCanBeAskedForAgainAfterARefusal) {
 
 TEST_F(CampaignStoreTest, APassedStepOpensTheNext) {
   Stores::Receive<GC_Relation_War_Info_Msg>([](auto&) {});
-  EXPECT_EQ(NightmareCopy::GetNightmareMaxUnlockWaveID(), 10102) << "its condition does not hide it";
-  EXPECT_EQ(NightmareCopy::GetNightmareMaxCanFightWaveID(), 10101);
+  EXPECT_EQ(NightmareCopy::GetFurthestShownWave(), 10102) << "its condition does not hide it";
+  EXPECT_EQ(NightmareCopy::GetFurthestWaveToFight(), 10101);
   Stores::Receive<GC_Relation_War_End_Msg>([](auto& end) {
     end.waveId = 10101;
     for (const int32_t id : {1, 2}) {
@@ -155,7 +155,7 @@ TEST_F(CampaignStoreTest, APassedStepOpensTheNext) {
       step.status = 1;
     }
   });
-  EXPECT_EQ(NightmareCopy::GetNightmareMaxCanFightWaveID(), 10102);
+  EXPECT_EQ(NightmareCopy::GetFurthestWaveToFight(), 10102);
   EXPECT_FALSE(NightmareCopy::GetNightmareWaveData(10101)->HasStepToFight());
 }
 
@@ -169,7 +169,7 @@ TEST_F(CampaignStoreTest, ANightmareLimitsTheTeam) {
   ReceiveHeroes({Hero(1, 10), Hero(2, 30), Hero(3, 20), Hero(4, 20)});
   for (const auto& [team, allowed] :
        {std::pair(CommonFormation::Keys{1, 3}, true), {{1, 2}, false}, {{1, 3, 4}, false}}) {
-    CommonFormation::Receive(2, team);
+    CommonFormation::Receive(CommonFormation::ConvertTag(CommonFormation::BattleFormationTag), team);
     EXPECT_EQ(NightmareCopy::JudgeFormationCanFight(1), allowed);
   }
 }

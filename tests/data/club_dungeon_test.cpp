@@ -18,13 +18,17 @@ struct ClubDungeonTest : ClubStores {
   void Lend(int64_t key, int32_t castle, int64_t power) {
     Receive<GC_Club_Help_Hero_Msg>([=](auto& answer) {
       auto& hero = *answer.clubHeroHelpInfo;
-      std::tie(hero.rolekey, hero.castleId, hero.heroDetailed->fightPower) = std::tuple(key, castle, power);
+      hero.rolekey = key;
+      hero.castleId = castle;
+      hero.heroDetailed->fightPower = power;
     });
   }
   void Move(int64_t key, int32_t castle, int32_t passed = 0) {
     Receive<GC_Club_Help_Hero_Update_Msg>([=](auto& answer) {
       auto& change = Add(answer.clubHeroHelpChangeList);
-      std::tie(change.rolekey, change.castleId, change.isComplete) = std::tuple(key, castle, passed);
+      change.rolekey = key;
+      change.castleId = castle;
+      change.isComplete = passed;
     });
   }
   static std::vector<int64_t> In(int32_t castle) {
@@ -59,7 +63,8 @@ TEST_F(ClubDungeonTest, CastleListsFollowEveryChangeOfAHero) {
 TEST_F(ClubDungeonTest, AMemberKnownOnlyByKeyStandsLastAndHisHeroIsAskedForOnce) {
   Receive<GC_Club_Battle_InspireList_Msg>([](auto& answer) {
     auto& entry = Add(answer.clubHeroInspireInfoList);
-    std::tie(entry.rolekey, entry.inspireCount) = std::pair(9, 3);
+    entry.rolekey = 9;
+    entry.inspireCount = 3;
   });
   Move(9, 1011);
   Lend(2, 1011, 1);
@@ -95,8 +100,10 @@ TEST_F(ClubDungeonTest, TheClubsIdTravelsAsItsLow32BitsAndNothingIsAskedWithoutO
   Receive<GC_Update_Club_Info_Msg>([](auto& answer) { answer.clubInfo->id = kClubId; });
   for (const auto& [club, payload] : {std::pair(kShortClubId, "1011"), {5, "-"}}) {
     const auto receive = [&, club = club] {
-      Receive<GC_Club_Pvp_Rank_Msg>(
-          [=](auto& answer) { std::tie(answer.clubId, answer.castleId) = std::pair(club, 1011); });
+      Receive<GC_Club_Pvp_Rank_Msg>([=](auto& answer) {
+        answer.clubId = club;
+        answer.castleId = 1011;
+      });
     };
     EXPECT_EQ(PublishedBy(EmDataType::CLUB_BATTLE_PVP_RANK, receive), payload);
   }

@@ -10,8 +10,10 @@ struct ClubWarTest : ClubStores {
   using War = ClubWarDataCenter;
   void Pairing(std::vector<int32_t> clubs, int32_t winner = 0) {
     Receive<GC_Show_Club_Fight_Info_Msg>([&](auto& answer) {
-      std::tie(answer.clubFightStatus, answer.roundStatus, answer.clubId, answer.time) =
-          std::tuple(2, 2, winner, Deadline::In(60'000));
+      answer.clubFightStatus = 2;
+      answer.roundStatus = 2;
+      answer.clubId = winner;
+      answer.time = Deadline::In(60'000);
       for (const int32_t id : clubs) Add(answer.groupClubInfo).clubId = id;
       for (const int32_t kills : {3, 9, 5}) Add(answer.killHeroCount).killHeroCount = kills;
     });

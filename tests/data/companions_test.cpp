@@ -12,7 +12,7 @@ using testing::ElementsAre;
 using CompanionsTest = HeroStoreTest;
 
 TEST_F(CompanionsTest, ACompanionsFavourIsToastedOnlyWhenItRises) {
-  ZururUzurezivoriz::Install("Harem_ReceiveFavor = +{0}");
+  Localization::Install("Harem_ReceiveFavor = +{0}");
   GC_Harem_Interact_Msg interact;
   interact.harems->haremId = 10;
   interact.harems->favor = 20;
@@ -23,7 +23,7 @@ TEST_F(CompanionsTest, ACompanionsFavourIsToastedOnlyWhenItRises) {
   interact.harems->favor = 25;
   Receive(interact);
   EXPECT_THAT(messages.Take(), ElementsAre("tip +5"));
-  ZururUzurezivoriz::Clear();
+  Localization::Clear();
 }
 
 }  // namespace

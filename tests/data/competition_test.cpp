@@ -13,13 +13,16 @@ struct CompetitionTest : ArenasTest {
 
   void Status(int32_t status, int64_t left, int32_t round = 0) {
     Receive<GC_Get_ContestStatus_Msg>([=](auto& answer) {
-      std::tie(answer.status, answer.countdown, answer.round) = std::tuple(status, Deadline::In(left), round);
+      answer.status = status;
+      answer.countdown = Deadline::In(left);
+      answer.round = round;
     });
   }
   void Bet(int32_t type, int32_t count) {
     Receive<GC_Contest_Betting_Msg>([=](auto& answer) {
-      std::tie(answer.betting->bettingUid, answer.betting->bettype, answer.betting->bettingCount) =
-          std::tuple(9, type, count);
+      answer.betting->bettingUid = 9;
+      answer.betting->bettype = type;
+      answer.betting->bettingCount = count;
     });
   }
 };
@@ -89,7 +92,7 @@ TEST_F(CompetitionTest, TheMainRecordOpensThePanelOnlyForTheRequestThatWantedIt)
 
 TEST_F(CompetitionTest, PhasesAndBlessingsHaveTheirTexts) {
   Tables({{"CompetitionBuffTemplateVO", "ID,libraryId,buffId\n1,1,1250\n2,2,50\n"}});
-  ZururUzurezivoriz::Install(
+  Localization::Install(
       "Competition_state_audition = A\nCompetition_state_roundx = {0}\nCompetition_Buff_Des = {0}{1}");
   const std::tuple<int32_t, int32_t, std::string> cases[] = {{1, 0, "CommonLabel_none"},
                                                              {2, 1, "Competition_state_audition_End"},
@@ -104,7 +107,7 @@ TEST_F(CompetitionTest, PhasesAndBlessingsHaveTheirTexts) {
   }
   EXPECT_EQ(Competition::GetFightStateDes(2, 4), "");
   EXPECT_EQ(Competition::GetBuffTips(1) + Competition::GetBuffTips(2), "+12.50-0.50");
-  ZururUzurezivoriz::Clear();
+  Localization::Clear();
 }
 
 TEST_F(CompetitionTest, ThePlayersOwnSideIsFoundInTheLatestMatch) {

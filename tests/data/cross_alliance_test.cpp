@@ -69,15 +69,14 @@ TEST_F(CrossAllianceTest, ThePhaseDecidesWhetherThePlayerMayAct) {
   for (const auto& [now, phase, told] : cases) {
     SetServerNow(now);
     EXPECT_EQ(War::GetActivityStatus(), phase) << now;
-    EXPECT_EQ(MUtils::HasData(243, 0), phase == Phase::FIGHTING) << now;
+    EXPECT_EQ(MUtils::HasData(EmFunctionID::CrossAlliance), phase == Phase::FIGHTING) << now;
     EXPECT_EQ(War::CheckMayAct(), told.empty()) << now;
     EXPECT_EQ(messages.Take(), told) << now;
   }
   for (const auto& [now, open, left] : {std::tuple(11'400, false, 100), {11'600, true, 1400}}) {
     SetServerNow(now);
-    int64_t time = 0;
-    EXPECT_EQ(War::TreeTerritorIsOpen(time), open);
-    EXPECT_EQ(time, left);
+    EXPECT_EQ(War::IsCentreOpen(), open);
+    EXPECT_EQ(War::CentreTimeLeft(), left);
   }
   LogOut();
   EXPECT_EQ(War::GetActivityStatus(), Phase::FUN_NOT_ENABLED);
@@ -94,7 +93,8 @@ TEST_F(CrossAllianceTest, TheShieldKnowsItsSeasonFromTheFirstAnswerOn) {
   for (const auto& [now, state, status] : cases) {
     SetServerNow(now);
     Main([state = state](auto& answer) {
-      std::tie(answer.stickState, answer.lastStickEndTime) = std::pair(state, 11'000);
+      answer.stickState = state;
+      answer.lastStickEndTime = 11'000;
     });
     EXPECT_EQ(War::State().fortShieldData.GetShieldStatus(), status) << now;
   }
@@ -160,12 +160,12 @@ TEST_F(CrossAllianceTest, TheFirstLoginDotIsLitOnANewDayUntilTheMapIsOpened) {
 
 TEST_F(CrossAllianceTest, AHintShowsAgainInTheNextWar) {
   War::GetActivityStatus();
-  EXPECT_TRUE(War::IsFirstDoWhat("hint"));
-  War::SetFirstDoWhat("hint");
-  EXPECT_FALSE(War::IsFirstDoWhat("hint"));
+  EXPECT_TRUE(War::IsHintDue("hint"));
+  War::NoteHintShown("hint");
+  EXPECT_FALSE(War::IsHintDue("hint"));
   ListActivity(ActivityType::CrossAllianceActivity, 50'000);
   War::GetActivityStatus();
-  EXPECT_TRUE(War::IsFirstDoWhat("hint"));
+  EXPECT_TRUE(War::IsHintDue("hint"));
 }
 
 TEST_F(CrossAllianceTest, TheAttackFollowsTheSaveOfItsTeam) {
@@ -188,7 +188,8 @@ TEST_F(CrossAllianceTest, OutputGrowsWithTheStageOfATerritoryThatTheClubHolds) {
   Main();
   for (const auto& [stage, own, speed] : {std::tuple(2, 1, 324), {1, 1, 312}, {0, 1, 288}, {2, 0, 288}}) {
     auto& manor = *War::GetTerritoryById(1)->serverData;
-    std::tie(manor.manorStage, manor.isMyClub) = std::pair(stage, own);
+    manor.manorStage = stage;
+    manor.isMyClub = own;
     EXPECT_EQ(War::StrongholdOutputSpeed(1, 199), speed);
   }
   for (const auto& [fort, loot] : {std::pair(101, 3703), {700, 3703}, {201, 0}})
@@ -212,14 +213,15 @@ TEST_F(CrossAllianceTest, TheLastSixDefendersAreHiddenUntilTheFortIsSearched) {
        {std::tuple(3u, true, "MMMMMM"), {8u, true, "SSMMMMMM"}, {3u, false, "SSSSSS"}}) {
     List<Shared<OtherHeroBean>> team(defenders, MakeShared<OtherHeroBean>());
     std::string shown;
-    for (const auto& item : War::UpdateFormationData(team, hidden)) shown += item->comParam.front();
+    for (const auto& item : War::DefendersToShow(team, hidden)) shown += item->comParam.front();
     EXPECT_EQ(shown, marks);
     EXPECT_EQ(team.size(), shown.size());
   }
 }
 
 TEST_F(CrossAllianceTest, MaterialsMayNotEmptyADefendingTeam) {
-  CommonFormation::Receive(118, std::vector<int64_t>{5, CommonFormation::kEmptySlot, 6});
+  CommonFormation::Receive(CommonFormation::ConvertTag(CommonFormation::CrossAllianceDefenceFormationTag_2),
+                           std::vector<int64_t>{5, CommonFormation::kEmptySlot, 6});
   EXPECT_TRUE(War::IsLostStronghold({{0, {5}}, {1, {6}}}, false));
   EXPECT_FALSE(War::IsLostStronghold({{0, {5}}, {1, {6}}}, true));
 }

@@ -16,6 +16,8 @@ namespace {
 
 using testing::ElementsAre;
 
+constexpr int32_t kNoOpponentYet = -2091;
+
 struct CrossArenaTest : ArenasTest {
   using Arena = CrossArenaDataCenter;
 
@@ -25,11 +27,12 @@ struct CrossArenaTest : ArenasTest {
              "id,codeLower,codeTop,heroNumber\n1,0,99,2\n2,100,499,3\n3,500,999,8\n"}});
   }
   void OpenSeason() {
-    Receive<GC_Load_OpenFunction_Msg>(
-        [](auto& answer) { Add(answer.openFunctionList).openFunctionId = 232; });
+    Receive<GC_Load_OpenFunction_Msg>([](auto& answer) {
+      Add(answer.openFunctionList).openFunctionId = static_cast<int32_t>(EmFunctionID::CrossArena);
+    });
     Receive<GC_Show_Activity_Msg>([](auto& answer) {
       auto& season = Add(answer.activityList);
-      season.type = season.activityType = 471;
+      season.type = season.activityType = static_cast<int32_t>(ActivityType::CrossArenaSeason);
       season.operType = 1;
       season.param = "1000";
       season.endTime = 2000;
@@ -62,7 +65,7 @@ TEST_F(CrossArenaTest, TheSeasonRunsInCyclesThatMustFitIntoIt) {
     SetServerNow(now);
     EXPECT_EQ(Arena::GetActivityStatus(), phase) << now;
     EXPECT_EQ(Arena::State().startTime, start) << now;
-    EXPECT_EQ(MUtils::HasData(232, 0), phase == FIGHTING) << now;
+    EXPECT_EQ(MUtils::HasData(EmFunctionID::CrossArena), phase == FIGHTING) << now;
     Receive<GC_Red_Point_Msg>();
     EXPECT_EQ(IsDotLit(EmRedPointType::CrossArenaFirstLogin), phase == FIGHTING) << now;
   }
@@ -80,8 +83,7 @@ TEST_F(CrossArenaTest, AMatchIsDecidedByTwoEqualGroundsOrTheThird) {
       Ground(ground);
     }
     EXPECT_TRUE(WasPublished(EmDataType::CrossArenaSetMatchStatus));
-    int32_t wins = 0;
-    EXPECT_EQ(Arena::GetCurFightResult(wins), won);
+    EXPECT_EQ(Arena::ResultNow().is_won, won);
     EXPECT_EQ(scenes.replays, 0);
     Arena::StartFight();
     while (Arena::SwitchGround()) continue;
@@ -99,11 +101,11 @@ TEST_F(CrossArenaTest, AReportIsReplayedAtOnceWithItsOwnResult) {
 TEST_F(CrossArenaTest, MatchingIsRenewedUntilItIsCancelledRefusedOrLost) {
   const auto& statuses = Published(EmDataType::CrossArenaSetMatchStatus);
   Arena::StartMatching();
-  Refuse(-2091);
+  Refuse(kNoOpponentYet);
   EXPECT_THAT(requests.Take(), ElementsAre("CG_Matching_Fight", "CG_Matching_Fight"));
   EXPECT_EQ(PvpDataCenter::pvpType(), EmPVPType::CrossArena);
   Arena::State().IsMatchCancelled = true;
-  Refuse(-2091);
+  Refuse(kNoOpponentYet);
   EXPECT_THAT(requests.Take(), ElementsAre());
   EXPECT_FALSE(WasPublished(EmDataType::CrossArenaSetMatchStatus));
 
@@ -146,9 +148,11 @@ TEST_F(CrossArenaTest, AMatchThatComesAfterAnotherFightWasBegunIsDropped) {
 }
 
 TEST_F(CrossArenaTest, HeroesMoveBetweenTeamsThatKeepOne) {
-  CommonFormation::Receive(114, std::vector<int64_t>{1, 2});
-  CommonFormation::Receive(115, std::vector<int64_t>{3});
-  Arena::GetData(ArenaFormationType::FIGHT, false);
+  CommonFormation::Receive(CommonFormation::ConvertTag(CommonFormation::CrossArenaFightFormationTag_1),
+                           std::vector<int64_t>{1, 2});
+  CommonFormation::Receive(CommonFormation::ConvertTag(CommonFormation::CrossArenaFightFormationTag_2),
+                           std::vector<int64_t>{3});
+  Arena::LoadFormations(ArenaFormationType::FIGHT, false);
   Arena::MoveHero(1, 0, 2, 0);
   EXPECT_FALSE(Arena::ExchangeFormations(0, 2));
   EXPECT_THAT(messages.Take(), ElementsAre("tip crossArena105", "tip crossArena105"));
@@ -174,22 +178,23 @@ TEST_F(CrossArenaTest, ReportsAreGroupedByMatch) {
 }
 
 TEST_F(CrossArenaTest, TheEditorKeepsToTheDansSlotsAndSavesOnlyRealTeams) {
-  CommonFormation::Receive(114, std::vector<int64_t>{1, 2, 3});
+  CommonFormation::Receive(CommonFormation::ConvertTag(CommonFormation::CrossArenaFightFormationTag_1),
+                           std::vector<int64_t>{1, 2, 3});
   const auto& switched = Published(EmDataType::CrossArenaSetCurTeamIndex);
-  const auto copy = Arena::GetData(ArenaFormationType::FIGHT, false);
+  const auto copy = Arena::LoadFormations(ArenaFormationType::FIGHT, false);
   EXPECT_THAT(Placed(0), ElementsAre(1, 2));
   EXPECT_EQ(Arena::PackageData(nullptr, 1, false)->heroType, ItemInfo::HeroType::None);
   EXPECT_EQ(Arena::PackageData(nullptr, 2, false)->customLockTips, "100");
 
-  Arena::ClickDownHeroFormation(Own(5), 0);  // full
+  Arena::ToggleHero(Own(5), 0);  // full
   Deliver();
   EXPECT_EQ(switched.at(0).at(0).As<int32_t>(), 1);
-  Arena::ClickDownHeroFormation(Own(5), 1);  // its last hero
+  Arena::ToggleHero(Own(5), 1);  // its last hero
   Arena::SaveFormationToServer();
   EXPECT_THAT(messages.Take(), ElementsAre("tip crossArena105", "tip heroTryOut33"));
   EXPECT_FALSE(Arena::IsCanFight(*copy));
 
-  for (const int64_t key : {3, 4, 6}) Arena::ClickDownHeroFormation(Own(key), 1);
+  for (const int64_t key : {3, 4, 6}) Arena::ToggleHero(Own(key), 1);
   EXPECT_THAT(Placed(2), ElementsAre(4, 6));
   EXPECT_FALSE(Arena::IsHaveFreeFormation());
   Arena::SaveFormationToServer();

@@ -16,6 +16,9 @@ namespace {
 
 using testing::ElementsAre;
 
+constexpr int64_t kPieceSet = 1, kPieceRemoved = 2;
+constexpr int32_t kOwn = 0, kOfAnotherPlayer = 1;  // whose talents the server tells
+
 struct EquipmentTest : HeroStoreTest {
   using Center = EquipmentDataCenter;
   struct Piece {
@@ -43,15 +46,20 @@ struct EquipmentTest : HeroStoreTest {
     Constants().legendQuality = 3;
     LoadRole();
     const auto record = MakeShared<HeroAttributeBean>();
-    std::tie(record->key, record->heroId, record->lv) = std::tuple(70, 7, 1);
+    record->key = 70;
+    record->heroId = 7;
+    record->lv = 1;
     hero = HeroData(record);
   }
   static auto Records(std::vector<Piece> pieces) {
     const auto records = MakeShared<List<Shared<EquipInfoNData>>>();
     for (const Piece& piece : pieces) {
       auto& record = *records->emplace_back(MakeShared<EquipInfoNData>());
-      std::tie(record.equipKey, record.equipId, record.strengLv, record.heroKey, record.equipCamp) =
-          std::tuple(piece.key, piece.id, piece.level, piece.hero, piece.camp);
+      record.equipKey = piece.key;
+      record.equipId = piece.id;
+      record.strengLv = piece.level;
+      record.heroKey = piece.hero;
+      record.equipCamp = piece.camp;
     }
     return records;
   }
@@ -60,7 +68,8 @@ struct EquipmentTest : HeroStoreTest {
   }
   void Change(int64_t how, std::vector<Piece> pieces) {
     const auto change = MakeShared<UpdateEquipInfoNData>();
-    std::tie(change->operType, change->equipInfoNDataList) = std::pair(how, Records(pieces));
+    change->operType = how;
+    change->equipInfoNDataList = Records(pieces);
     Stores::Receive<GC_Update_Equip_Info_Msg>(
         [&](auto& answer) { answer.updateEquipInfoList = ListOf({change}); });
   }
@@ -80,21 +89,32 @@ struct EquipmentTest : HeroStoreTest {
 };
 
 TEST_F(EquipmentTest, ChangesKeepThePieceAndTheAdviceFollows) {
-  Own({{1, 1, 2, 70}, {2, 1, 2}, {3, 3}, {4, 1, 0, 0, 6}, {5, 0}, {6, 404}});
+  Own({{.key = 1, .id = 1, .level = 2, .hero = 70},
+       {.key = 2, .id = 1, .level = 2},
+       {.key = 3, .id = 3},
+       {.key = 4, .id = 1, .camp = 6},
+       {.key = 5, .id = 0},
+       {.key = 6, .id = 404}});
   EXPECT_EQ(Center::GetDataList().size(), 4u);
   const auto worn = EquipmentParts(hero).GetPart(EquipmentPartType::Weapon);
   EXPECT_EQ(worn->Properties().Attack, 1120);
   EXPECT_FALSE(Center::IsThereBetterWayToWear(hero)) << "an equal piece, and one of another career";
-  Change(1, {{7, 2}, {1, 1, 9, 70}});
+  Change(kPieceSet, {{.key = 7, .id = 2}, {.key = 1, .id = 1, .level = 9, .hero = 70}});
   EXPECT_EQ(worn->GetLevel(), 9);
   EXPECT_TRUE(Center::IsThereBetterWayToWear(hero));
   EXPECT_THAT(Center::FindBestSuitableEquipments(hero), ElementsAre(Center::GetDataByID(7)));
-  Change(2, {{7, 2}, {99, 1}});
+  Change(kPieceRemoved, {{.key = 7, .id = 2}, {.key = 99, .id = 1}});
   EXPECT_FALSE(Center::IsThereBetterWayToWear(hero));
 }
 
 TEST_F(EquipmentTest, OneClickChoosesWhatTheNextLevelTakesAsFarAsTheGoldGoes) {
-  Own({{1, 1, 0, 70}, {2, 1}, {3, 1}, {4, 1}, {5, 1}, {6, 2}, {7, 3}});
+  Own({{.key = 1, .id = 1, .hero = 70},
+       {.key = 2, .id = 1},
+       {.key = 3, .id = 1},
+       {.key = 4, .id = 1},
+       {.key = 5, .id = 1},
+       {.key = 6, .id = 2},
+       {.key = 7, .id = 3}});
   const struct {
     int64_t gold;
     EquipmentError error;
@@ -123,12 +143,14 @@ TEST_F(EquipmentTest, OneClickChoosesWhatTheNextLevelTakesAsFarAsTheGoldGoes) {
 
 TEST_F(EquipmentTest, ARollIsClearedByItsConfirmationAndGradesAddTheirCaps) {
   Stores::Receive<GC_Succinct_Equip_Msg>([](auto& answer) {
-    std::tie(answer.equipCurSuccinct->key, answer.equipCurSuccinct->value2,
-             answer.equipCurSuccinct->succinctTimes) = std::tuple(5, 40, 2);
+    answer.equipCurSuccinct->key = 5;
+    answer.equipCurSuccinct->value2 = 40;
+    answer.equipCurSuccinct->succinctTimes = 2;
   });
   Stores::Receive<GC_SuccinctConfirm_Equip_Msg>([](auto& answer) {
-    std::tie(answer.equipFinishSuccinct->key, answer.equipFinishSuccinct->curValue2,
-             answer.equipFinishSuccinct->grade) = std::tuple(5, 40, 3);
+    answer.equipFinishSuccinct->key = 5;
+    answer.equipFinishSuccinct->curValue2 = 40;
+    answer.equipFinishSuccinct->grade = 3;
   });
   const auto info = EquipRefine::GetEquipRefineInfoByKey(5);
   EXPECT_EQ(std::pair(info->equipCurSuccinct->value2, info->equipCurSuccinct->succinctTimes),
@@ -137,14 +159,14 @@ TEST_F(EquipmentTest, ARollIsClearedByItsConfirmationAndGradesAddTheirCaps) {
 }
 
 TEST_F(EquipmentTest, AnotherPlayersTalentsLeaveTheOwnBonusesAlone) {
-  Talents(0, {1, 1});
+  Talents(kOwn, {1, 1});
   EXPECT_EQ(EquipGiftsDataCenter::GetTotalAttributeBonus(9), (TalentBonus{1, 200}))
       << "the first node names it without a kind";
   EXPECT_EQ(EquipGiftsDataCenter::GetTotalAttributeBonus(4), std::nullopt);
-  Talents(1, {5});
+  Talents(kOfAnotherPlayer, {5});
   EXPECT_EQ(EquipGiftsDataCenter::GetEquipGiftsTotalLevelByGroup(1), 5);
   EXPECT_FLOAT_EQ(EquipGiftsDataCenter::GetTotalAttributeBonusByGroupType(1).percent.at(1).Shown(), 5);
-  Talents(0, {});
+  Talents(kOwn, {});
   EXPECT_EQ(EquipGiftsDataCenter::GetEquipGiftsTotalLevelByGroup(1), 2);
 }
 
@@ -154,15 +176,17 @@ TEST_F(EquipmentTest, ATalentsDotFollowsGoldAndItems) {
     const Payload payload = UiContext::Current().redPoints.eventDispatcher.GetData(key);
     return payload && !payload->empty() && payload->front().Or(0) > 0;
   };
-  Talents(0, {1, 1, 1});
+  Talents(kOwn, {1, 1, 1});
   EXPECT_FALSE(lit("EquipGiftsPage1") || lit("EquipGiftsPage2"));
   Stores::Receive<GC_Update_RoleRes_Msg>([](auto& answer) { answer.roleResBean->gold = 500; });
   EXPECT_TRUE(lit("EquipGiftsPage1"));
   EXPECT_FALSE(lit("EquipGiftsPage2"));
   Stores::Receive<GC_UpDate_ItemBagInfo_List_Msg>([](auto& answer) {
     const auto stack = MakeShared<ItemBagInfo>();
-    std::tie(stack->key, stack->itemId, stack->count, stack->statusType) =
-        std::tuple(1, 104, 3, BagDataCenter::UpdateAdd);
+    stack->key = 1;
+    stack->itemId = 104;
+    stack->count = 3;
+    stack->statusType = BagDataCenter::UpdateAdd;
     answer.bagType = BagDataCenter::Item;
     answer.updateItemBagList = ListOf({stack});
   });

@@ -12,7 +12,8 @@ TEST_F(GoldListTest, AGoldListFindsThePlayerAndItsBandsTouch) {
   const GoldListState& lists = GoldListRankingDataCenter::State();
   for (const int32_t type : {7, 9, 0}) {
     Receive<GC_Show_Caton_Data_Msg>([=](auto& answer) {
-      std::tie(answer.type, answer.myRank) = std::pair(type, type);
+      answer.type = type;
+      answer.myRank = type;
       for (const int64_t uid : {1, 5, 1}) Append(answer.list).uid = uid;
     });
   }
@@ -29,7 +30,9 @@ TEST_F(GoldListTest, AGoldListFindsThePlayerAndItsBandsTouch) {
   EXPECT_EQ(bands, (IdsAndStates{{1, 3}, {4, 10}, {11, -1}}));
 
   GC_Show_Caton_Data_Msg tiers;
-  std::tie(tiers.palace, tiers.metropolitan, tiers.provincial) = std::tuple(300, 200, 100);
+  tiers.palace = 300;
+  tiers.metropolitan = 200;
+  tiers.provincial = 100;
   for (const auto& [value, tab] : IdsAndStates{{300, 0}, {200, 1}, {199, 2}, {99, 0}}) {
     tiers.value = value;
     EXPECT_EQ(GoldListRankingDataCenter::QueryStage(tiers), tab) << value;

@@ -13,7 +13,7 @@ using GoToTest = EventsTest;
 
 TEST_F(GoToTest, APlaceOpensWithItsPageOrSaysWhyNot) {
   LoadTables({{"BattleNormalSetVO", "waveID\n10203\n"}});
-  OpenFunctions({101, 130, 248});
+  OpenFunctions({EmFunctionID::Roulette, EmFunctionID::Artifact, EmFunctionID::PantheonLoot});
   struct Case {
     std::string place, opened = {}, tip = {};
   };
@@ -41,7 +41,7 @@ TEST_F(GoToTest, APlaceOpensWithItsPageOrSaysWhyNot) {
     if (!one.tip.empty()) {
       EXPECT_THAT(messages.Take(), ElementsAre(one.tip));
     }
-    scene.ClearPanel(false);
+    scene.CloseAll();
   }
   EXPECT_THAT(requests.Take(), ElementsAre("CG_Show_Arenanew"));
 }
@@ -64,7 +64,7 @@ TEST_F(GoToTest, SomePlacesAreScenes) {
   } scenes;
   EXPECT_FALSE(GoTo("ArenaPanel"));
   EXPECT_THAT(scenes.started, testing::IsEmpty());
-  OpenFunctions({188});
+  OpenFunctions({EmFunctionID::ArenaNew});
   EXPECT_FALSE(GoTo("ArenaPanel"));
   EXPECT_THAT(scenes.started, ElementsAre(SceneStart::Arena));
 }

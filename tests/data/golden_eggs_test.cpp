@@ -16,7 +16,8 @@ TEST_F(GoldenEggsTest, EggsCostMoreWithEachHit) {
     Receive<GC_Egg_Frenzy_Msg>([=](auto& answer) {
       for (int32_t id = 1; id <= broken; ++id) {
         EggBean& egg = Append(answer.eggList);
-        std::tie(egg.id, egg.seat) = std::pair(id, id * 2);
+        egg.id = id;
+        egg.seat = id * 2;
       }
     });
     return std::tuple(Eggs::GetCurHammerCost(), Eggs::GetAllBrokenHammerCost(), Eggs::GetRefreshCost(),
@@ -24,10 +25,12 @@ TEST_F(GoldenEggsTest, EggsCostMoreWithEachHit) {
   };
   Receive<GC_Show_Egg_Data_Msg>([](auto& answer) { Append(answer.list); });
   Receive<GC_Refresh_Egg_Data_Msg>([](auto& answer) {
-    std::tie(answer.refresh, answer.lastTime) = std::pair(1, Deadline::In(8000));
+    answer.refresh = 1;
+    answer.lastTime = Deadline::In(8000);
     Append(answer.awardList);
     EggBean& prize = Append(answer.awardList);
-    std::tie(prize.id, prize.isImportant) = std::pair(2, 1);
+    prize.id = 2;
+    prize.isImportant = 1;
     prize.awardItem = MakeRewardData({EItemType::NormalItem, 7, 4});
   });
   EXPECT_EQ(std::pair(Eggs::State().freeRefreshesLeft, Eggs::State().canGetSuperItemList.size()),

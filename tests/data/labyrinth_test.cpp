@@ -55,12 +55,12 @@ TEST_F(GridMapTest, CellsTouchTheirNeighboursInAHigherOrLowerColumn) {
                                                                      {{2, 1}, {}},
                                                                      {{3, 0}, {}}};
   for (const auto& [from, next] : cases) EXPECT_EQ(Map::CalculateNextMeetGrid(0, from.x, from.y), next);
-  EXPECT_TRUE(Map::isCurGridNextGrid(*At(1, 1)));
-  EXPECT_FALSE(Map::isCurGridNextGrid(*At(1, 2)));
-  EXPECT_TRUE(Map::IsHascome(*At(0, 1)));
-  EXPECT_FALSE(Map::IsHascome(*At(0, 0)));
-  EXPECT_TRUE(Map::IsLastOneGrid(*At(3, 2)));
-  EXPECT_FALSE(Map::IsLastOneGrid(*At(2, 2)));
+  EXPECT_TRUE(Map::IsHereOrNext(*At(1, 1)));
+  EXPECT_FALSE(Map::IsHereOrNext(*At(1, 2)));
+  EXPECT_TRUE(Map::WasPassed(*At(0, 1)));
+  EXPECT_FALSE(Map::WasPassed(*At(0, 0)));
+  EXPECT_TRUE(Map::IsLastOfRun(*At(3, 2)));
+  EXPECT_FALSE(Map::IsLastOfRun(*At(2, 2)));
 }
 
 TEST_F(GridMapTest, ACellWithoutAnEventRowShiftsNoOther) {

@@ -23,8 +23,10 @@ struct LadderTest : ArenasTest {
             {"VipPrivilegeTemplateVO", "ID,vipLv,arenaFreeCount\n1,0,3\n2,1,5\n"}});
   }
   void Points(int32_t points, int32_t medals = 0) {
-    Receive<GC_Show_Ladder_Match_Info_Msg>(
-        [=](auto& answer) { std::tie(answer.integral, answer.medalDay) = std::tie(points, medals); });
+    Receive<GC_Show_Ladder_Match_Info_Msg>([=](auto& answer) {
+      answer.integral = points;
+      answer.medalDay = medals;
+    });
   }
 };
 
@@ -68,8 +70,10 @@ TEST_F(LadderTest, TheLadderRestsOnTheServersMondayMorning) {
 
 TEST_F(LadderTest, OnlyArenaRankingsSetTheRankThatTheShopSellsBy) {
   for (const auto& [kind, rank] : {std::pair(13, 12), {2, 1}, {15, 2}}) {
-    Receive<GC_Self_Rank_Msg>(
-        [kind = kind, rank = rank](auto& own) { std::tie(own.rankType, own.rank) = std::tie(kind, rank); });
+    Receive<GC_Self_Rank_Msg>([kind = kind, rank = rank](auto& own) {
+      own.rankType = kind;
+      own.rank = rank;
+    });
   }
   RankingDataCenter::OnPanelOpened();
   EXPECT_EQ(RankingDataCenter::selfPvpRank(), 12);
@@ -94,7 +98,8 @@ TEST_F(LadderTest, ArenaPlayersWhoMoveStandBehindThoseOfTheirNewRank) {
     Receive<GC_Show_Arena_Msg>([&](auto& answer) {
       for (const auto& [role, rank] : ranks) {
         auto& entry = Add(answer.arenaInfoList);
-        std::tie(entry.roleKey, entry.rank) = std::tie(role, rank);
+        entry.roleKey = role;
+        entry.rank = rank;
       }
     });
     std::vector<int64_t> roles;

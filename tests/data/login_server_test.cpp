@@ -134,7 +134,7 @@ std::map<std::string, size_t> Holdings() {
           {"strengthen equipment", EquipmentDataCenter::GetDataList().size()},
           {"artifacts", ArtifactDataCenter::GetServerArtifactList(false).size()},
           {"artifact fragments", ArtifactDataCenter::GetArtifactDebrisData().size()},
-          {"ornaments", OrnamentDataCenter::GetShiPingsInBag().size()},
+          {"ornaments", OrnamentDataCenter::GetOrnamentsInBag().size()},
           {"ornament chips", OrnamentDataCenter::State().ornamentsChipLst.size()},
           {"soul gear", YuHunDataCenter::GetNormalYuhunDatas().size()},
           {"experience stones", YuHunDataCenter::GetAllExpYuhun().size()},
@@ -223,6 +223,8 @@ TEST(LocalServer, EveryRequestOfTheGameIsAnswered) {
   EXPECT_THAT(client.server.Log(), testing::Not(testing::HasSubstr("does not fit")));
 }
 
+constexpr int32_t kSignedInElsewhere = -1087;
+
 TEST(LocalServer, WhoSignsInElsewhereEndsTheLoginBeforeAndThatHearsWhy) {
   Client client;
   client.LogIn();
@@ -231,7 +233,7 @@ TEST(LocalServer, WhoSignsInElsewhereEndsTheLoginBeforeAndThatHearsWhy) {
   RoleCGMessage::CG_Update_Role(true, [&](const RequestEnd& end) { refusal = end; });
   client.Play(2);
   EXPECT_EQ(refusal, RequestEnd::Refused);
-  EXPECT_EQ(refusal.feedback, -1087);
+  EXPECT_EQ(refusal.feedback, kSignedInElsewhere);
 
   client.net.ClearAllData();
   client.LogIn();

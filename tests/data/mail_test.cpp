@@ -7,10 +7,14 @@ namespace game {
 namespace {
 
 struct MailTest : testing::Test, Stores {
-  static Shared<Email> Mail(int64_t key, int32_t status, int32_t change = MailDataCenter::ADD) {
+  static constexpr int32_t kNoChange = 9;  // a statusType that the game doesn't know
+  static Shared<Email> Mail(int64_t key, int32_t status = MailDataCenter::NON_READ,
+                            int32_t change = MailDataCenter::ADD) {
     auto mail = MakeShared<Email>();
-    std::tie(mail->key, mail->createtime, mail->status, mail->statusType) =
-        std::tuple(key, key, status, change);
+    mail->key = key;
+    mail->createtime = key;
+    mail->status = status;
+    mail->statusType = change;
     return mail;
   }
   static std::string Keys() {
@@ -22,14 +26,16 @@ struct MailTest : testing::Test, Stores {
 
 TEST_F(MailTest, UnreadComeFirstAndReadingMovesNothingUntilTheNextChange) {
   Receive<GC_Get_Email_List_Msg>([](auto& answer) {
-    answer.getEmailList = ListOf({Mail(1, 2), Mail(2, 1), Mail(3, 3), Mail(4, 1)});
+    answer.getEmailList =
+        ListOf({Mail(1, MailDataCenter::READED), Mail(2), Mail(3, MailDataCenter::USED_REWARD), Mail(4)});
   });
   EXPECT_EQ(Keys(), "4213");
   Receive<GC_Read_Email_Msg>([](auto& answer) { answer.key = 4; });
   EXPECT_EQ(Keys(), "4213");
   Receive<GC_UpDate_Email_List_Msg>([](auto& answer) {
     answer.updateEmailList =
-        ListOf({Mail(5, 1), Mail(5, 1), Mail(5, 1, MailDataCenter::DELETE), Mail(6, 1, 9)});
+        ListOf({Mail(5), Mail(5), Mail(5, MailDataCenter::NON_READ, MailDataCenter::DELETE),
+                Mail(6, MailDataCenter::NON_READ, kNoChange)});
   });
   EXPECT_EQ(Keys(), "52413");
 }
@@ -47,7 +53,7 @@ TEST_F(MailTest, TheListIsAskedForAgainAfterCollectingAllAndAfterALogOut) {
 }
 
 TEST_F(MailTest, ANewMailDoesNotStandForTheListThatHasYetToCome) {
-  Receive<GC_UpDate_Email_List_Msg>([](auto& answer) { answer.updateEmailList = ListOf({Mail(5, 1)}); });
+  Receive<GC_UpDate_Email_List_Msg>([](auto& answer) { answer.updateEmailList = ListOf({Mail(5)}); });
   MailDataCenter::CheckMailList(true);
   EXPECT_THAT(requests.Take(), testing::ElementsAre("CG_Get_EmailList"));
 }

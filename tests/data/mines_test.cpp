@@ -21,11 +21,14 @@ struct MinesTest : ArenasTest {
     Receive<GC_MineralMap_Init_Msg>([=](auto& page) {
       page.MineralMapBeanList->ID = map;
       MineralBean& own = *page.MyMineralBean;
-      std::tie(own.ID, own.templateId, own.getOutTime, own.occupyTime) =
-          std::tuple(own_mine, 1, Deadline::In(8000), 1000);
+      own.ID = own_mine;
+      own.templateId = 1;
+      own.getOutTime = Deadline::In(8000);
+      own.occupyTime = 1000;
       for (const int32_t id : {9, 1, 2}) {
         auto& buff = Add(own.buffList);
-        std::tie(buff.ID, buff.endTime) = std::pair(id, Deadline::In(id * 2000));
+        buff.ID = id;
+        buff.endTime = Deadline::In(id * 2000);
         Add(own.MineralApplyBean).roleId = id;
       }
     });
@@ -80,7 +83,7 @@ TEST_F(MinesTest, OpponentsAreColouredByTheirLead) {
       {100, 100, Mines::kSimilar}, {125, 100, Mines::kSimilar}, {126, 100, Mines::kStronger},
       {75, 100, Mines::kSimilar},  {74, 100, Mines::kWeaker},   {INT64_MAX, 0, Mines::kStronger}};
   for (const auto& [opponent, own, strength] : cases)
-    EXPECT_EQ(Mines::GetFightBasedTypeDynamic(opponent, own), strength) << opponent;
+    EXPECT_EQ(Mines::CompareStrength(opponent, own), strength) << opponent;
 }
 
 TEST_F(MinesTest, TheOwnLogAndTheOthersArePublishedApart) {

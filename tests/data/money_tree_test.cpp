@@ -13,8 +13,10 @@ TEST_F(MoneyTreeTest, TheMoneyTreeDealsItsDeckAndRoundsHalvesToEven) {
   LoadTables({{"MoneyTreeTemplateVO",
                "ID,freeTimes,paytimes,dropmax,dropDiamond1,dropNum1,dropNum2,dropDiamond3,dropNum3\n"
                "2,5000,10000,70,10,1,4,50,2\n"}});
-  Receive<GC_Show_GoldTree_Msg>(
-      [](auto& answer) { std::tie(answer.treeLv, answer.isTreasureBowl) = std::pair(2, 2); });
+  Receive<GC_Show_GoldTree_Msg>([](auto& answer) {
+    answer.treeLv = 2;
+    answer.isTreasureBowl = 2;
+  });
   EXPECT_EQ(std::pair(Tree::State().totalDropCount, Tree::State().isBuyPot), std::pair(3, false));
   std::vector<int32_t> dealt(3);
   std::ranges::generate(dealt, Tree::GetCurDropDiamondNum);

@@ -31,14 +31,14 @@ TEST_F(MysteryLandTest, AJourneyEndsOnTheLastPointAndAResetStartsAnew) {
 }
 
 TEST_F(MysteryLandTest, OnlyAPointWithSeveralEventTypesHasIncidents) {
-  const auto incidents = [](int32_t of, bool is_point) {
+  const auto incidents = [](int32_t (*draw)(int32_t), int32_t of) {
     std::set<int32_t> seen;
-    for (int draw = 0; draw < 1000; ++draw) seen.insert(Land::GetRandomEventId(of, is_point));
+    for (int time = 0; time < 1000; ++time) seen.insert(draw(of));
     return seen;
   };
-  EXPECT_THAT(incidents(1, false), ElementsAre(11, 12));
-  EXPECT_THAT(incidents(1, true), ElementsAre(0, 11, 12, 21));
-  EXPECT_THAT(incidents(2, true), ElementsAre(0));
+  EXPECT_THAT(incidents(Land::IncidentOfType, 1), ElementsAre(11, 12));
+  EXPECT_THAT(incidents(Land::IncidentAt, 1), ElementsAre(0, 11, 12, 21));
+  EXPECT_THAT(incidents(Land::IncidentAt, 2), ElementsAre(0));
 }
 
 }  // namespace

@@ -12,7 +12,9 @@ TEST_F(GreatFeedbackTest, FeedbackCellsOpenDayByDayAndADrawNeedsNoPanel) {
   const GreatFeedbackState& feedback = GreatFeedbackDataCenter::State();
   for (const auto& [status, open_cells, open_count] : {std::tuple(0, 3, 3), {1, 2, 2}, {2, 2, 3}}) {
     Receive<GC_Show_FeedBack_Data_Msg>([status = status](auto& answer) {
-      std::tie(answer.drawStatus, answer.drawNum, answer.timeDay) = std::tuple(status, 2, 4);
+      answer.drawStatus = status;
+      answer.drawNum = 2;
+      answer.timeDay = 4;
     });
     EXPECT_EQ(std::ranges::count_if(feedback.feedbackGridBeanList, [](auto& cell) { return cell->isOpen; }),
               open_cells);
@@ -28,7 +30,7 @@ TEST_F(GreatFeedbackTest, FeedbackCellsOpenDayByDayAndADrawNeedsNoPanel) {
     });
     EXPECT_EQ(requests.Take(), asked);
   }
-  GreatFeedbackDataCenter::DrawFeedbackAward();
+  GreatFeedbackDataCenter::ShowDrawnAwards();
   EXPECT_EQ(feedback.feedbackGridBeanList.back()->rewardData->rewardId, 28);
 }
 

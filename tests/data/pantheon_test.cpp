@@ -35,31 +35,41 @@ struct PantheonTest : testing::Test, Stores {
   static Shared<StatueInfoNData> Statue(int32_t level, bool enabled,
                                         std::vector<std::pair<int32_t, int32_t>> parts) {
     const auto statue = MakeShared<StatueInfoNData>();
-    std::tie(statue->statueId, statue->statueLv, statue->isEnable, statue->statuePower) =
-        std::tuple(1, level, enabled, 500);
+    statue->statueId = 1;
+    statue->statueLv = level;
+    statue->isEnable = enabled;
+    statue->statuePower = 500;
     statue->partInfoList = MakeShared<List<Shared<PartInfoNData>>>();
     for (const auto& [code, lv] : parts) {
       auto& part = *statue->partInfoList->emplace_back(MakeShared<PartInfoNData>());
-      std::tie(part.partCode, part.partLv, part.partStar, part.starPlan, part.partPower) =
-          std::tuple(code, lv, 1, 10, 30);
+      part.partCode = code;
+      part.partLv = lv;
+      part.partStar = 1;
+      part.starPlan = 10;
+      part.partPower = 30;
     }
     return statue;
   }
+  static constexpr int32_t kOwn = 0, kOfAnotherPlayer = 1;
   void Show(int32_t whose, Shared<StatueInfoNData> statue) {
     Receive<GC_Show_Pantheon_Info_Msg>([&](auto& answer) {
-      std::tie(answer.type, answer.statueInfoList) = std::pair(whose, ListOf({statue}));
+      answer.type = whose;
+      answer.statueInfoList = ListOf({statue});
     });
   }
-  void PartInBag(int32_t status, int32_t count) {
+  void PartInBag(int32_t count) {
     const auto part = MakeShared<PartNData>();
-    std::tie(part->partKey, part->partCode, part->count, part->statusType) = std::tuple(7, 12, count, status);
+    part->partKey = 7;
+    part->partCode = 12;
+    part->count = count;
+    part->statusType = count > 0 ? 0 : 1;  // 1: removed
     Receive<GC_Show_Part_Info_Msg>([&](auto& answer) { answer.partList = ListOf({part}); });
     FlushDots();
   }
 };
 
 TEST_F(PantheonTest, PartsAddUpByPropertyAndDisplayWithTheirStarBonus) {
-  Show(0, Statue(1, false, {{11, 1}, {12, 1}}));
+  Show(kOwn, Statue(1, false, {{11, 1}, {12, 1}}));
   std::vector<std::string> lines;
   for (const AttrBlock& block : Center::TotalAttribute())
     lines.push_back(Join(block.propertyType, ' ', block.ToDisplay()[1]));
@@ -68,7 +78,7 @@ TEST_F(PantheonTest, PartsAddUpByPropertyAndDisplayWithTheirStarBonus) {
   EXPECT_EQ(Center::TotalFight(), 60);
   EXPECT_THAT(Center::GetStatue(1)->wholeSkillEffs(), ElementsAre("###a", "###b"));
 
-  Show(0, Statue(1, true, {{11, 2}, {12, 1}}));
+  Show(kOwn, Statue(1, true, {{11, 2}, {12, 1}}));
   EXPECT_EQ(Center::TotalAttribute()[1].propertyValue, 300 + 7 + 10) << "with the extra of level 2";
   EXPECT_EQ(Center::GetStatue(1)->GetPartBaseAttr(11)[0].nextLvValue, -1);
   EXPECT_EQ(Center::TotalFight(), 500);
@@ -77,18 +87,18 @@ TEST_F(PantheonTest, PartsAddUpByPropertyAndDisplayWithTheirStarBonus) {
 }
 
 TEST_F(PantheonTest, APartInTheBagLightsTheDotUntilItIsGone) {
-  Show(0, Statue(0, false, {{11, 1}}));
-  PartInBag(0, 3);
+  Show(kOwn, Statue(0, false, {{11, 1}}));
+  PartInBag(3);
   EXPECT_TRUE(IsDotLit(EmRedPointType::PantheonRedPoint));
   EXPECT_EQ(OwnedCount(EItemType::StatuePart, 12), 3);
   EXPECT_EQ(Center::GetPackPartsDatas().back().identifier, 3);
-  PartInBag(1, 0);
+  PartInBag(0);
   EXPECT_FALSE(IsDotLit(EmRedPointType::PantheonRedPoint));
 }
 
 TEST_F(PantheonTest, PlacingThePartPutsTheDotOut) {
-  Show(0, Statue(0, false, {{11, 1}}));
-  PartInBag(0, 3);
+  Show(kOwn, Statue(0, false, {{11, 1}}));
+  PartInBag(3);
   Receive<GC_Update_Statue_Info_Msg>([](auto& answer) {
     answer.statueInfoList = Statue(0, false, {{11, 1}, {12, 1}});
   });
@@ -97,8 +107,8 @@ TEST_F(PantheonTest, PlacingThePartPutsTheDotOut) {
 }
 
 TEST_F(PantheonTest, AnUpdateWhileInspectingAnotherPlayerGoesToTheOwnStatue) {
-  Show(0, Statue(1, true, {}));
-  Show(1, Statue(4, true, {}));
+  Show(kOwn, Statue(1, true, {}));
+  Show(kOfAnotherPlayer, Statue(4, true, {}));
   Receive<GC_Update_Statue_Info_Msg>([](auto& answer) { answer.statueInfoList = Statue(2, true, {}); });
   EXPECT_EQ(Center::GetStatue(1)->servStatueData()->statueLv, 4);
   Center::State().crtPDT = PantheonDataType::PDT_Self;
@@ -106,19 +116,28 @@ TEST_F(PantheonTest, AnUpdateWhileInspectingAnotherPlayerGoesToTheOwnStatue) {
 }
 
 TEST_F(PantheonTest, FeedingsAddUpAndKeepThePowerWhenTheyReportNone) {
-  Receive<GC_Pet_Up_Msg>([](auto& answer) { std::tie(answer.wishNum, answer.fight) = std::pair(10, 70); });
+  Receive<GC_Pet_Up_Msg>([](auto& answer) {
+    answer.wishNum = 10;
+    answer.fight = 70;
+  });
   Receive<GC_Pet_Up_Msg>([](auto& answer) { answer.wishNum = 5; });
   const auto& pet = PetDataCenter::State();
   EXPECT_EQ(std::tuple(pet.sliderStartWishValue, pet.openWishValue, pet.curPower), std::tuple(10, 15, 70));
 }
 
 TEST_F(PantheonTest, BeastSoulsFollowTheirChanges) {
+  enum Status { Removed, Added, Counted, Unknown };
   const struct {
-    int32_t id, status, count, owned;
-  } changes[] = {{5, 2, 4, 0}, {6, 1, 4, 0}, {5, 1, 4, 4}, {5, 2, 2, 2}, {5, 9, 8, 2}, {5, 0, 1, 0}};
+    int32_t id;
+    Status status;
+    int32_t count, owned;
+  } changes[] = {{5, Counted, 4, 0}, {6, Added, 4, 0},   {5, Added, 4, 4},
+                 {5, Counted, 2, 2}, {5, Unknown, 8, 2}, {5, Removed, 1, 0}};
   for (const auto& [id, status, count, owned] : changes) {
     const auto soul = MakeShared<Flag>();
-    std::tie(soul->id, soul->statusType, soul->count) = std::tuple(id, status, count);
+    soul->id = id;
+    soul->statusType = status;
+    soul->count = count;
     Receive<GC_Update_FlagList_Msg>([&](auto& answer) { answer.flagList = ListOf({soul}); });
     FlushDots();
     EXPECT_EQ(OwnedCount(EItemType::flag, id), owned) << id << " " << status;

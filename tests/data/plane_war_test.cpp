@@ -13,6 +13,8 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
+constexpr int32_t kNoPilotYet = -2261;
+
 struct PlaneWarTest : ClubStores {
   using War = PlaneWarDataCenter;
   static constexpr int64_t kNobody = CommonFormation::kEmptySlot;
@@ -32,7 +34,8 @@ struct PlaneWarTest : ClubStores {
   }
   static void Activity(std::string param, int64_t end) {
     auto& entry = ListActivity(ActivityType::PlaneWarActivity, 0);
-    std::tie(entry.param, entry.endTime) = std::pair(param, end);
+    entry.param = param;
+    entry.endTime = end;
   }
   void Main(const std::function<void(GC_Show_CrossPlane_Info_Msg&)>& fill = [](auto&) {}) {
     Receive<GC_Show_CrossPlane_Info_Msg>([&](auto& answer) {
@@ -46,7 +49,10 @@ struct PlaneWarTest : ClubStores {
       answer.planeId = planeId;
       for (const int32_t id : {12, 13}) Add(answer.rewardDataList).rewardId = id;
       auto& part = Add(answer.crossPlanePartList);
-      std::tie(part.partId, part.partSeat, part.type, part.sonType) = std::tuple(13, 1, 1, 5);
+      part.partId = 13;
+      part.partSeat = 1;
+      part.type = 1;
+      part.sonType = 5;
       Add(answer.crossPlaneTalentList).talentId = 1;
     });
   }
@@ -63,7 +69,7 @@ TEST_F(PlaneWarTest, TheActivitysParameterDecidesTheEntrance) {
   for (const auto& [param, end, entrance, usable] : cases) {
     Activity(param, end);
     EXPECT_EQ(War::GetActivityShowEnter(), entrance) << param;
-    EXPECT_EQ(MUtils::HasData(258, 0), entrance == EnterType::TIME_SPACE) << param;
+    EXPECT_EQ(MUtils::HasData(EmFunctionID::PlaneWar), entrance == EnterType::TIME_SPACE) << param;
     EXPECT_EQ(War::CheckActivityOpen(), usable) << param;
     EXPECT_EQ(messages.Take(), usable ? Names{} : Names{"tip airShip62"}) << param;
   }
@@ -79,7 +85,8 @@ TEST_F(PlaneWarTest, FightsWaitForTheSettlementAndTheCoolDown) {
                                                        {20'000, 320'001, {}}};
   for (const auto& [midnight, now, told] : cases) {
     Main([midnight = midnight](auto& answer) {
-      std::tie(answer.curZeroTime, answer.lastFightTime) = std::pair(midnight, 9950);
+      answer.curZeroTime = midnight;
+      answer.lastFightTime = 9950;
     });
     SetServerNow(now);
     EXPECT_EQ(War::IsCanFight(), told.empty()) << now;
@@ -90,8 +97,10 @@ TEST_F(PlaneWarTest, FightsWaitForTheSettlementAndTheCoolDown) {
 TEST_F(PlaneWarTest, PatchesNeedTheirBaseRecord) {
   const auto patch = [&] {
     Receive<GC_Buy_physical_Msg>([](auto& answer) { answer.physical = 10; });
-    Receive<GC_CrossPlane_UpStar_Msg>(
-        [](auto& answer) { std::tie(answer.planeId, answer.planeStarNum) = std::pair(2, 8); });
+    Receive<GC_CrossPlane_UpStar_Msg>([](auto& answer) {
+      answer.planeId = 2;
+      answer.planeStarNum = 8;
+    });
     return std::pair(War::State().physicalResetTime, War::State().planeData.planeId);
   };
   EXPECT_EQ(patch(), (std::pair<int64_t, int32_t>(0, 0)));
@@ -152,13 +161,15 @@ TEST_F(PlaneWarTest, GoodsAreBoughtByTheirShopIdAndABoughtPartIsSpare) {
        {std::pair(EItemType::NormalItem, false), {EItemType::PlaneWarEquipment, true}}) {
     Receive<GC_CrossPlane_Buy_Item_Msg>([kind = static_cast<int32_t>(kind)](auto& answer) {
       answer.planeCoin = 10;
-      std::tie(answer.rewardData->rewardKind, answer.rewardData->rewardId) = std::pair(kind, 14);
-      std::tie(answer.crossPlaneShopList->shopId, answer.crossPlaneShopList->buyNum) = std::pair(1, 2);
+      answer.rewardData->rewardKind = kind;
+      answer.rewardData->rewardId = 14;
+      answer.crossPlaneShopList->shopId = 1;
+      answer.crossPlaneShopList->buyNum = 2;
     });
     EXPECT_EQ(War::HasSparePart(1, 6), is_part);
   }
   EXPECT_EQ(goods->num, 3);
-  War::PackageSelfEquipmentData();
+  War::BuildPartList();
   EXPECT_TRUE(War::HasSparePart(1, 6));
   goods->Buy(1);
   EXPECT_THAT(requests.Take(), IsEmpty());
@@ -173,8 +184,10 @@ TEST_F(PlaneWarTest, TheLastOfTheHighestBandsIsOpenEnded) {
 }
 
 TEST_F(PlaneWarTest, AMatchTellsTheMainScreenHowItEnded) {
-  for (const auto& [feedback, waiting, payload] :
-       {std::tuple(kSuccess, true, "0"), {kSuccess, false, "-"}, {-2261, true, "-"}, {-1, false, "3"}}) {
+  for (const auto& [feedback, waiting, payload] : {std::tuple(kSuccess, true, "0"),
+                                                   {kSuccess, false, "-"},
+                                                   {kNoPilotYet, true, "-"},
+                                                   {-1, false, "3"}}) {
     War::State().IsClickMatch = waiting;
     const auto receive = [&, feedback = feedback] {
       Receive<GC_CrossPlane_Fight_Msg>([=](auto& answer) { answer.feedback = feedback; });
@@ -192,7 +205,8 @@ TEST_F(PlaneWarTest, TheLineUpIsStoredOnlyOnceTheServerHasTakenIt) {
   const Bean on_trial = Hero(3, 30);
   on_trial->isTrial = 1;
   ReceiveHeroes({Hero(1, 10), Hero(2, 20), on_trial, Hero(4, 10)});
-  CommonFormation::Receive(121, std::vector<int64_t>{1, 99, kNobody, 2});
+  CommonFormation::Receive(CommonFormation::ConvertTag(CommonFormation::PlaneWarFightFormationTag),
+                           std::vector<int64_t>{1, 99, kNobody, 2});
   Receive<GC_CrossPlane_Battle_Msg>();  // that nobody asked for
   requests.Take();
 

@@ -4,6 +4,8 @@
 #include "data/dots/city_dots.h"
 #include "data/dots/dots.h"
 #include "data/privileges/funds.h"
+#include "data/role/role_data_center.h"
+#include "enums/functions.h"
 #include "protocol/newguide.h"
 #include "support/stores.h"
 #include "support/tables.h"
@@ -62,8 +64,10 @@ TEST_F(PrivilegesTest, AFundMarksPaidMilestonesAndLightsTheDayDotOnce) {
 
 TEST_F(PrivilegesTest, ThePrivilegeDotAsksForTheFundAndSparesItsBuyers) {
   Receive<GC_Load_OpenFunction_Msg>([](auto& answer) {
-    for (const int32_t id : {25, 199})
-      answer.openFunctionList->emplace_back(MakeShared<OpenFunctionBean>())->openFunctionId = id;
+    for (const auto id : {EmFunctionID::GrowthFund, EmFunctionID::RedPoint}) {
+      const auto opened = answer.openFunctionList->emplace_back(MakeShared<OpenFunctionBean>());
+      opened->openFunctionId = static_cast<int32_t>(id);
+    }
   });
   requests.Take();
   Receive<GC_Active_LevelUpFund_Msg>([](auto& answer) { answer.isActive = 1; });

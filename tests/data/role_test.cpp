@@ -29,6 +29,8 @@ struct RoleTest : testing::Test, Stores {
                 {"HeroBagNumTemplateVO", "ID,itemNum,addBagNum\n1,10,5\n2,20,5\n"}});
     SetServerNow(1'000'000'000);
   }
+  // Functions, as EmFunctionID.
+  static constexpr int32_t kSignIn = 5, kRecharge = 7, kArena = 12, kMysteryShop = 27, kVipNoticeClosed = 246;
   template <class Answer = GC_Load_OpenFunction_Msg>
   void Open(std::vector<int32_t> ids) {
     Receive<Answer>([&](auto& answer) {
@@ -40,7 +42,9 @@ struct RoleTest : testing::Test, Stores {
     Receive<GC_Update_Head_Msg>([=](auto& answer) {
       answer.status = 2;
       auto& head = *answer.headBeanList->emplace_back(MakeShared<HeadBean>());
-      std::tie(head.headId, head.createTime, head.endTime) = std::tuple(id, 500, ServerNow() + lasts);
+      head.headId = id;
+      head.createTime = 500;
+      head.endTime = ServerNow() + lasts;
     });
     Frame(0);
   }
@@ -48,8 +52,9 @@ struct RoleTest : testing::Test, Stores {
     Receive<GC_Red_Point_Msg>([&](auto& answer) {
       for (const auto& [type, param, lit] : entries) {
         auto& entry = *answer.redPointsList->emplace_back(MakeShared<RedPointInfo>());
-        std::tie(entry.type, entry.param1, entry.isLight) =
-            std::tuple(static_cast<int32_t>(type), param, lit);
+        entry.type = static_cast<int32_t>(type);
+        entry.param1 = param;
+        entry.isLight = lit;
       }
     });
   }
@@ -72,24 +77,35 @@ TEST_F(RoleTest, NothingIsPatchedOrEnteredBeforeTheRole) {
 }
 
 TEST_F(RoleTest, FunctionsOpenByListSwitchAndFixedRules) {
-  Open({12, 246, 5});
+  Open({kArena, kVipNoticeClosed, kSignIn});
   Receive<GC_Offon_Msg>([](auto& answer) {
-    for (const int id : {12, 246}) answer.offOnDataList->emplace_back(MakeShared<OffOnBean>())->offOnId = id;
+    for (const int id : {kArena, kVipNoticeClosed})
+      answer.offOnDataList->emplace_back(MakeShared<OffOnBean>())->offOnId = id;
   });
-  const std::pair<int, bool> cases[] = {{0, true},   {-5, true},  {130, true},  {5, true},  {6, false},
-                                        {12, false}, {602, true}, {601, false}, {246, true}};
-  for (const auto& [id, open] : cases) EXPECT_EQ(Role::IsFunctionOpened(id), open) << id;
+  using enum EmFunctionID;
+  constexpr EmFunctionID kNone{0}, kInvalid{-5};
+  const std::pair<EmFunctionID, bool> cases[] = {{kNone, true},
+                                                 {kInvalid, true},
+                                                 {Artifact, true},
+                                                 {SignIn, true},
+                                                 {FisrtRecharge, false},
+                                                 {Arena, false},
+                                                 {CompetiveEntrance2, true},
+                                                 {CompetiveEntrance1, false},
+                                                 {VIPAnnouncementClose, true}};
+  for (const auto& [function, open] : cases)
+    EXPECT_EQ(Role::IsFunctionOpened(function), open) << static_cast<int>(function);
 }
 
 TEST_F(RoleTest, AClosedFunctionTellsWhyAndAsksForNothing) {
-  EXPECT_FALSE(Role::IsFunctionOpenedAndShowTips(5));
-  EXPECT_FALSE(Role::IsFunctionOpenedAndShowTips(5, true));
-  EXPECT_FALSE(Role::IsFunctionOpenedAndShowTips(12, true));
+  EXPECT_FALSE(Role::IsFunctionOpenedAndShowTips(kSignIn));
+  EXPECT_FALSE(Role::IsFunctionOpenedAndShowTips(kSignIn, true));
+  EXPECT_FALSE(Role::IsFunctionOpenedAndShowTips(kArena, true));
   EXPECT_EQ(messages.Take(), (Texts{"tip sign_later", "notice sign_later"}));
-  SendMsgToServer(EmDataType::ARENA_DATA);
+  RequestDataOf(EmDataType::ARENA_DATA);
   EXPECT_EQ(requests.Take(), Texts{});
-  Open({12});
-  SendMsgToServer(EmDataType::ARENA_DATA);
+  Open({kArena});
+  RequestDataOf(EmDataType::ARENA_DATA);
   EXPECT_EQ(requests.Take(), Texts{"CG_Show_Arenanew"});
 }
 
@@ -97,14 +113,14 @@ TEST_F(RoleTest, ALevelThatIsReachedIsNoReason) {
   LoadRole();
   for (const int32_t level : {4, 5}) {
     Role::Info().lv = level;
-    EXPECT_FALSE(Role::IsFunctionOpenedAndShowTips(7));
+    EXPECT_FALSE(Role::IsFunctionOpenedAndShowTips(kRecharge));
   }
   EXPECT_EQ(messages.Take(), (Texts{"tip at_level_5", "tip function_closed"}));
 }
 
 TEST_F(RoleTest, ANewFunctionFetchesItsDataAndItsDotReturnsTheNextDay) {
   LoadRole();
-  Open<GC_Update_OpenFunction_Msg>({27, 5});
+  Open<GC_Update_OpenFunction_Msg>({kMysteryShop, kSignIn});
   EXPECT_EQ(requests.Take(), (Texts{"CG_Show_MysteryShop", "CG_Show_SignIn"}));
   EXPECT_TRUE(IsDotLit(EmRedPointType::NewFunctionOpen));
   EXPECT_TRUE(IsDotLit(EmRedPointType::MysteryShop));
@@ -226,7 +242,7 @@ TEST_F(RoleTest, ACheckRunsOnceAFrameAndNothingOutlivesTheLogin) {
   EXPECT_EQ(runs, 1);
 
   LoadRole();
-  Open({5});
+  Open({kSignIn});
   GainHead(2, 5000);
   RequestLouder();
   PriceShopUpdate(Deadline::In(5000));
@@ -237,7 +253,7 @@ TEST_F(RoleTest, ACheckRunsOnceAFrameAndNothingOutlivesTheLogin) {
   EXPECT_EQ(runs, 1);
   EXPECT_EQ(requests.Take(), Texts{});
   EXPECT_FALSE(IsDotLit(EmRedPointType::CanStrengthRaise));
-  EXPECT_FALSE(Role::IsFunctionOpened(5));
+  EXPECT_FALSE(Role::IsFunctionOpened(kSignIn));
   EXPECT_FALSE(RoleLooks::Get().GetHeadBeadData(2));
 }
 

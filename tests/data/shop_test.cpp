@@ -27,8 +27,11 @@ struct ShopTest : testing::Test, Stores {
     RoleDataCenter::Resources().diamond = 100;
     Receive<GC_Show_Mall_List_Msg>([](auto& answer) {
       auto& offer = *answer.mallInfoList->emplace_back(MakeShared<MallInfo>());
-      std::tie(offer.shopId, offer.buyCount, offer.incrementBuyCount, offer.isDiscount, offer.discount) =
-          std::tuple(1, 3, 3, 1, 8000);
+      offer.shopId = 1;
+      offer.buyCount = 3;
+      offer.incrementBuyCount = 3;
+      offer.isDiscount = 1;
+      offer.discount = 8000;
     });
   }
   Shared<MonthCardInfo> Card(int32_t id, int64_t left) {
@@ -53,6 +56,7 @@ TEST_F(ShopTest, OffersAreSortedPricedAndLimitedByTheVipLevel) {
 
 TEST_F(ShopTest, APurchaseIsSentOrThePlayerHearsWhyNot) {
   ShopDataCenter::selfPvpRank() = 51;
+  // The offer, how many of it, what is sent, and what the player is told.
   const std::tuple<int, int, Texts, Texts> cases[] = {
       {3, 1, {"CG_Buy_Mall"}, {}},
       {3, 0, {}, {"notice SHOP_ITEM_REACH_LIMIT"}},
@@ -72,11 +76,11 @@ TEST_F(ShopTest, APurchaseIsSentOrThePlayerHearsWhyNot) {
 }
 
 TEST_F(ShopTest, PricesHaveNoExponentAndOnlyThisEditionSells) {
-  ZururUzurezivoriz::Install("million = {0}M");
+  Localization::Install("million = {0}M");
   for (const auto& [id, text] : {std::pair(-1, "0"), {1, "4.99"}, {2, "6"}, {3, "12.5M"}}) {
     EXPECT_EQ(ChargeDataCenter::GetPriceWithMultilanguage(id), text);
   }
-  ZururUzurezivoriz::Clear();
+  Localization::Clear();
   EXPECT_EQ(ChargeDataCenter::GetChargeTemplateVOByStatus(7)->ID, 2);
   EXPECT_FALSE(ChargeDataCenter::GetChargeTemplateVOByStatus(8));
 }
@@ -89,7 +93,7 @@ TEST_F(ShopTest, CardsWithoutARowAreDroppedAndAWholeHourCountsAsADay) {
   EXPECT_EQ(ChargeDataCenter::State().monthCardList.size(), 2u);
   Receive<GC_Update_MonthCard_Info_Msg>([&](auto& answer) { answer.monthCardList = Card(7, 5 * kHour); });
   EXPECT_EQ(ChargeDataCenter::State().monthCardList.size(), 1u);
-  EXPECT_NEAR(ChargeDataCenter::ReturnGeneralMonthCardTime(), 5 * kHour, 5000);
+  EXPECT_NEAR(ChargeDataCenter::MonthCardTimeLeft(), 5 * kHour, 5000);
   for (const auto& [half_hours, days] : {std::pair(46, 0), {97, 2}, {99, 3}}) {
     EXPECT_EQ(ChargeDataCenter::GetMonthCardRemainTime(Card(7, half_hours * kHour / 2)).days, days);
   }

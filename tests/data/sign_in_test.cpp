@@ -19,9 +19,11 @@ struct SignInTest : testing::Test, Stores {
     LoadRole();
   }
 
-  static Shared<SignInInfo> Track(int32_t type, int32_t progress, int32_t status) {
+  static Shared<SignInInfo> Track(EmSignInType type, int32_t progress, EmSignInStatus status) {
     auto track = MakeShared<SignInInfo>();
-    std::tie(track->type, track->progress, track->status) = std::tuple(type, progress, status);
+    track->type = static_cast<int32_t>(type);
+    track->progress = progress;
+    track->status = static_cast<int32_t>(status);
     return track;
   }
   void ShowTracks(std::initializer_list<Shared<SignInInfo>> tracks) {
@@ -34,7 +36,7 @@ TEST_F(SignInTest, WithTheServersNextDayTheSignInIsAskedForAnew) {
     answer.countDownTime = 60'000;
     answer.timeZone = "+08:00";
   });
-  ShowTracks({Track(1, 3, 1)});
+  ShowTracks({Track(EmSignInType::sevenDays, 3, EmSignInStatus::Done)});
   requests.Take();
   Frame(59);
   EXPECT_THAT(requests.Take(), IsEmpty());
@@ -49,23 +51,25 @@ TEST_F(SignInTest, SignedDaysCountWithinTheRound) {
                                                                     {5, Can, 4, true, true},
                                                                     {0, Done, 0, false, false}};
   for (const auto& [progress, status, days, lit, shown] : cases) {
-    ShowTracks({Track(1, progress, static_cast<int32_t>(status))});
+    ShowTracks({Track(EmSignInType::sevenDays, progress, status)});
     EXPECT_EQ(std::tuple(SignInLogic::GetSignInDays(EmSignInType::sevenDays),
                          IsDotLit(EmRedPointType::SignInCanSign), SignInLogic::IsSignInShow()),
               std::tuple(days, lit, shown))
         << progress;
   }
   EXPECT_EQ(SignInLogic::GetSignInDays(EmSignInType::luxury), 0);
-  EXPECT_THAT(SignInLogic::PraseSignInfo(*Track(1, 10, 0)),
+  EXPECT_THAT(SignInLogic::PraseSignInfo(*Track(EmSignInType::sevenDays, 10, EmSignInStatus::Can)),
               ElementsAre(Done, Done, Can, CanNot, CanNot, CanNot, CanNot));
-  EXPECT_THAT(SignInLogic::PraseSignInfo(*Track(1, 99, 0)),
+  EXPECT_THAT(SignInLogic::PraseSignInfo(*Track(EmSignInType::sevenDays, 99, EmSignInStatus::Can)),
               testing::AllOf(testing::SizeIs(7), testing::Each(Done)));
 }
 
 TEST_F(SignInTest, SigningReplacesItsTrackAndAnUnpaidMonthStartsAnew) {
-  ShowTracks({Track(2, 12, 3), Track(3, 4, 0)});
+  ShowTracks({Track(EmSignInType::thirtyDays, 12, EmSignInStatus::Charge),
+              Track(EmSignInType::luxury, 4, EmSignInStatus::Can)});
   EXPECT_EQ(SignInLogic::signInDataList()[0]->progress, 0);
-  Receive<GC_SignIn_Msg>([](auto& answer) { answer.signInInfo = Track(3, 4, 1); });
+  Receive<GC_SignIn_Msg>(
+      [](auto& answer) { answer.signInInfo = Track(EmSignInType::luxury, 4, EmSignInStatus::Done); });
   EXPECT_EQ(SignInLogic::GetSignInDays(EmSignInType::luxury), 4);
   LogOut();
   EXPECT_FALSE(SignInLogic::HasData());

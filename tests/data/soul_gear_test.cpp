@@ -12,11 +12,19 @@ using testing::ElementsAre;
 
 struct SoulGearTest : testing::Test, Stores {
   using Center = YuHunDataCenter;
+  static constexpr int32_t kAllInfos = 1, kStrengthen = 7;  // an answer's status
+  static constexpr int32_t kExpStone = 9, kUnknown = 404;   // codes of pieces
+  static constexpr int32_t kPercent = 1, kFlat = 2;         // types of an attribute
+  static constexpr int32_t kAttack = 1, kArmor = 2;
+  static constexpr int64_t kHero = 77;
+  struct Attribute {
+    int32_t id = 0, type = 0, value = 0;
+  };
   struct Piece {
     int64_t key;
     int32_t code = 1;
     int64_t hero = 0;
-    std::array<int32_t, 3> attribute = {};
+    Attribute attribute = {};
   };
   SoulGearTest() {
     LoadTables({{"SecStoneConfigureTemplateVO",
@@ -29,10 +37,14 @@ struct SoulGearTest : testing::Test, Stores {
       answer.yuhunInfoBean = MakeShared<List<Shared<YuhunInfoBean>>>();
       for (const Piece& piece : pieces) {
         auto& bean = *answer.yuhunInfoBean->emplace_back(MakeShared<YuhunInfoBean>());
-        std::tie(bean.yuhunKey, bean.yuhunCode, bean.heroKey, bean.getTime) =
-            std::tuple(piece.key, piece.code, piece.hero, piece.key / 2);
+        bean.yuhunKey = piece.key;
+        bean.yuhunCode = piece.code;
+        bean.heroKey = piece.hero;
+        bean.getTime = piece.key / 2;
         const auto attribute = MakeShared<AddAtt>();
-        std::tie(attribute->attid, attribute->atttype, attribute->attvalue) = std::tuple_cat(piece.attribute);
+        attribute->attid = piece.attribute.id;
+        attribute->atttype = piece.attribute.type;
+        attribute->attvalue = piece.attribute.value;
         bean.mainAddAtt = ListOf({attribute});
       }
     });
@@ -45,11 +57,11 @@ struct SoulGearTest : testing::Test, Stores {
 };
 
 TEST_F(SoulGearTest, AnswersMergeConsumeAndKeepTheSellableListTrue) {
-  Detail(1, {{1}, {2}, {3, 9}, {4, 1, 77}, {5, 404}});
-  Detail(1, {{6}});
-  Detail(7, {});
+  Detail(kAllInfos, {{1}, {2}, {3, kExpStone}, {4, 1, kHero}, {5, kUnknown}});
+  Detail(kAllInfos, {{6}});
+  Detail(kStrengthen, {});
   EXPECT_THAT(Keys(Center::GetAllCanSellYuHunList()), ElementsAre(1, 2, 6));
-  Detail(7, {{1}, {2}, {3, 9}});
+  Detail(kStrengthen, {{1}, {2}, {3, kExpStone}});  // the first has consumed the others
   EXPECT_EQ(Center::GetExpYuHunCount(), 0);
   Receive<GC_Yuhun_Exchange_Msg>([](auto& answer) { answer.yuHunIdList = MakeShared<List<int64_t>>(1, 6); });
   EXPECT_THAT(Keys(Center::GetAllCanSellYuHunList()), ElementsAre(1));
@@ -57,16 +69,20 @@ TEST_F(SoulGearTest, AnswersMergeConsumeAndKeepTheSellableListTrue) {
 }
 
 TEST_F(SoulGearTest, ASetCountsOnceFromTwoPiecesAndPercentagesRaiseFlatValues) {
-  Detail(1, {{1, 1, 77, {1, 2, 1000}}, {2, 2, 77, {2, 1, 500}}, {3, 3, 77}, {4, 4, 77}});
-  const HeroYuHunData totals = GetGetHeroYuHunDataByHeroKey(Center::GetHeroYuHunDic(77));
-  EXPECT_EQ(std::tuple(totals.attack, totals.fangYu, totals.hp), std::tuple(1150, 0, 0));
+  Detail(kAllInfos, {{1, 1, kHero, {kAttack, kFlat, 1000}},
+                     {2, 2, kHero, {kArmor, kPercent, 500}},
+                     {3, 3, kHero},
+                     {4, 4, kHero}});
+  const HeroYuHunData totals = TotalsOfWornYuHun(Center::GetHeroYuHunDic(kHero));
+  EXPECT_EQ(std::tuple(totals.attack, totals.armor, totals.hp), std::tuple(1150, 0, 0));
 }
 
 TEST_F(SoulGearTest, EachOrderHasItsKeys) {
-  Detail(1, {{1, 1, 0, {1, 1, 9}}, {2, 2, 0, {1, 2, 1}}, {3, 3, 0, {1, 2, 5}}});
+  Detail(kAllInfos,
+         {{1, 1, 0, {kAttack, kPercent, 9}}, {2, 2, 0, {kAttack, kFlat, 1}}, {3, 3, 0, {kAttack, kFlat, 5}}});
   const std::pair<YuhunSortType, std::vector<int64_t>> orders[] = {
       {YuhunSortType::YuhunSortType_StarDown, {2, 3, 1}},
-      {YuhunSortType{44}, {1, 3, 2}},
+      {YuhunSortType{44}, {1, 3, 2}},  // an unknown one: by stars, the fewest first
       {YuhunSortType::YuhunSortType_GainTime, {2, 3, 1}},
       {YuhunSortType::YuhunSortType_Attack, {3, 2, 1}},
       {YuhunSortType::YuhunSortType_AttackAddition, {1, 2, 3}}};

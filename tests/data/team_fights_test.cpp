@@ -1,4 +1,6 @@
 #include "data/team_fights/team_fighting_data_center.h"
+#include "enums/functions.h"
+#include "enums/red_points.h"
 #include "protocol/newguide.h"
 #include "protocol/redpoint.h"
 #include "support/mode_test.h"
@@ -53,13 +55,15 @@ TEST_F(TeamFightsTest, TheServersDotsTellTheDrawsOnceTeamFightingIsOpen) {
   const auto draws = [&] {
     Receive<GC_Red_Point_Msg>([](auto& msg) {
       RedPointInfo& dot = Add(msg.redPointsList);
-      dot.type = 26;
+      dot.type = static_cast<int32_t>(EmRedPointType::TeamFightingReward);
       dot.param1 = 3;
     });
     return Team::State().CurDrawCount;
   };
   EXPECT_EQ(draws(), 0);
-  Receive<GC_Load_OpenFunction_Msg>([](auto& msg) { Add(msg.openFunctionList).openFunctionId = 120; });
+  Receive<GC_Load_OpenFunction_Msg>([](auto& msg) {
+    Add(msg.openFunctionList).openFunctionId = static_cast<int32_t>(EmFunctionID::TeamFighting);
+  });
   EXPECT_EQ(draws(), 3);
 }
 

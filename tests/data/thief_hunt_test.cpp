@@ -7,6 +7,8 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
+constexpr int32_t kItemRefused = -2194, kRefused = -1002;
+
 struct ThiefHuntTest : ModeTest {
   using Hunt = WipeOutThierDataCenter;
 
@@ -96,16 +98,16 @@ TEST_F(ThiefHuntTest, TheShopsAnswerReachesTheOffersShown) {
 
 TEST_F(ThiefHuntTest, OnlyActionsThatSucceedAskForTheBossAgain) {
   const auto& errors = Published(EmDataType::WipeOutThierErrorCode);
-  for (const int32_t refusal : {-2194, -1002}) {
+  for (const int32_t refusal : {kItemRefused, kRefused}) {
     Receive<GC_Tumbling_Item_ILR_Msg>([&](auto& msg) {
       msg.feedback = refusal;
       msg.itemId = 3;
     });
   }
-  Receive<GC_Tumbling_Draw_ILR_Msg>([](auto& msg) { msg.feedback = -1002; });
+  Receive<GC_Tumbling_Draw_ILR_Msg>([](auto& msg) { msg.feedback = kRefused; });
   Frames(3);
   EXPECT_THAT(messages.Take(), ElementsAre("tip TumblingTips82"));
-  EXPECT_THAT(errors, ElementsAre(Args{-1002}));
+  EXPECT_THAT(errors, ElementsAre(Args{kRefused}));
   EXPECT_THAT(requests.Take(), IsEmpty());
 
   Receive<GC_Tumbling_Item_ILR_Msg>();

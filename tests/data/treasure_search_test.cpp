@@ -18,7 +18,8 @@ TEST_F(SearchTreasureTest, AGridReachesItsNeighboursInALongerOrShorterRow) {
   Receive<GC_Show_Secret_Map_Msg>([](auto& answer) {
     for (const int32_t pos : {101, 201, 202, 301, 302, 401, 601}) {
       SecretMapData& cell = Append(answer.secretMapList);
-      std::tie(cell.posId, cell.eventId) = std::pair(pos, pos == 101 ? 9 : 40);
+      cell.posId = pos;
+      cell.eventId = pos == 101 ? 9 : 40;
     }
   });
   const auto& rows = Treasure::Data().mapAllDatas.mapDataDic;
@@ -43,13 +44,17 @@ TEST_F(SearchTreasureTest, BothShopsBecomeCommonOffers) {
   Receive<GC_Show_Help_Mall_Msg>([](auto& answer) {
     for (const int32_t id : {2, 99, 4}) {
       HelpMallData& good = Append(answer.helpMallList);
-      std::tie(good.goodId, good.isFinish) = std::pair(id, id == 4);
+      good.goodId = id;
+      good.isFinish = id == 4;
     }
   });
   Receive<GC_Show_Brave_Mall_Msg>([](auto& answer) {
     answer.cashNum = 120;
     BraveMallData& good = Append(answer.braveMallList);
-    std::tie(good.goodId, good.limitCount, good.buyCount, good.price) = std::tuple(6, 5, 2, 40);
+    good.goodId = 6;
+    good.limitCount = 5;
+    good.buyCount = 2;
+    good.price = 40;
   });
   using Line = std::array<int32_t, 5>;
   const auto lines_of = [](const Treasure::Offers& offers) {

@@ -69,7 +69,7 @@ TEST_F(DoubleTowerTest, TheStatusLinksLevelsChaptersAndDifficulties) {
 }
 
 TEST_F(DoubleTowerTest, ATeamListsItsHeroesAndABossShowsItsPortrait) {
-  ZururUzurezivoriz::Install("doubleTower45 = {0} first\n");
+  Localization::Install("doubleTower45 = {0} first\n");
   Status(1);
   const auto team = Tower::GetLevelData(1)->GetFirstTeamMonster(),
              boss = Tower::GetLevelData(1)->GetSecondMonster();

@@ -13,8 +13,9 @@ TEST_F(WishesTest, AWishLadderIsOrderedAndItsRangesAreHalfOpen) {
   LoadTables({{"treviJackpotTemplateVO", "id,TargetNum,showType2,showNum2\n1,10,0,0\n2,30,1,5\n3,60,0,0\n"}});
   const auto send = [&](int32_t type, int64_t wishes, const IdsAndStates& steps) {
     Receive<GC_Show_TreviInfo_List_Msg>([&](auto& answer) {
-      std::tie(answer.type, answer.personalTreviNum, answer.globalTreviNum) =
-          std::tuple(type, wishes, wishes);
+      answer.type = type;
+      answer.personalTreviNum = wishes;
+      answer.globalTreviNum = wishes;
       for (const auto& step : steps) {
         TreviRewardBean& sent = Append(answer.treviRewardBean);
         std::tie(sent.treviRewardId, sent.status) = step;
@@ -48,7 +49,9 @@ TEST_F(WishesTest, AFestivalClaimChangesOneStepOfItsOwnLadder) {
   const auto one_step = [](auto& answer) { Append(answer.christmaRewardList).rewardId = 1; };
   const auto claim = [](int32_t type, int32_t id) {
     return [=](auto& answer) {
-      std::tie(answer.type, answer.rewardId, answer.rewardState) = std::tuple(type, id, 1);
+      answer.type = type;
+      answer.rewardId = id;
+      answer.rewardState = 1;
     };
   };
   Receive<GC_Show_Role_Christma_Info_Msg>(one_step);

@@ -17,7 +17,9 @@ TEST_F(YearBossTest, TheYearBossKeepsTheServersHours) {
   SetServerZoneMinutes(8 * 60);
   SetServerNow(25 * kHour);  // 09:00 there
   Receive<GC_Show_Year_World_Boss_Data_Msg>([](auto& answer) {
-    std::tie(answer.beginHour, answer.endHour, answer.nowTime) = std::tuple(10, 12, ServerNow());
+    answer.beginHour = 10;
+    answer.endHour = 12;
+    answer.nowTime = ServerNow();
   });
   EXPECT_EQ(Boss::GetCanFightCount(), 3);
   for (const auto& [wait, life] :
@@ -26,8 +28,10 @@ TEST_F(YearBossTest, TheYearBossKeepsTheServersHours) {
     EXPECT_NEAR(Boss::GetCurBossHp(1), life, 1e-5);
     EXPECT_EQ(Boss::GetCountDownMilliseconds(false), 3 * kHour);
   }
-  Receive<GC_Buy_Fight_Boss_Msg>(
-      [](auto& answer) { std::tie(answer.buNum, answer.fightNum) = std::pair(2, 6); });
+  Receive<GC_Buy_Fight_Boss_Msg>([](auto& answer) {
+    answer.buNum = 2;
+    answer.fightNum = 6;
+  });
   EXPECT_EQ(Boss::GetCanFightCount(), 0);
 
   preferences.SetString("hitPlannnerBuyFightNoticPrefs",

@@ -43,8 +43,8 @@ class DrawOrderTest : public testing::Test {
 };
 
 TEST_F(DrawOrderTest, AnEffectStaysWithTheDrawCallOfItsWidget) {
-  const auto s1 = Call("S1", 3000);
-  const auto s2 = Call("S2", 3002);
+  const auto s1 = Call("S1", kUsualQueue);
+  const auto s2 = Call("S2", kUsualQueue + 2);
   SpriteRenderer& effect = Sprite("E");
   const auto follow = [&](int offset) { effect.OwnMaterial().SetRenderQueue(s1->render_queue + offset); };
   follow(1);
@@ -74,7 +74,7 @@ TEST_F(DrawOrderTest, WhatStandsBehindIsDrawnFirst) {
 }
 
 TEST_F(DrawOrderTest, HiddenThingsAndForeignLayersAreLeftOut) {
-  const auto call = Call("call", 3000);
+  const auto call = Call("call", kUsualQueue);
   SpriteRenderer& sprite = Sprite("sprite");
   panel.SetUiHidden(true);
   sprite.SetEnabled(false);

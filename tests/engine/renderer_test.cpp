@@ -279,7 +279,7 @@ TEST_P(ChangesTest, OnlyTheyAreDrawnAnew) {
   auto above = std::make_unique<DrawCall>(panel);
   above->texture = &white_texture;
   AddSprite(above->ChangeQuads(), white.Sprites()[0], {.box = {20, 30, 9, 9}});
-  call.render_queue = above->render_queue = 3002;  // over the sprites
+  call.render_queue = above->render_queue = kUsualQueue + 2;  // over the sprites
   Material material;
   call.material = &material;
 
@@ -291,7 +291,7 @@ TEST_P(ChangesTest, OnlyTheyAreDrawnAnew) {
   DrawCall light(panel);  // over everything
   light.texture = &light_texture;
   light.material = &light_material;
-  light.render_queue = 3004;
+  light.render_queue = kUsualQueue + 4;
   AddSprite(light.ChangeQuads(), white.Sprites()[0], {.box = {-5, 5, 50, 40}});
   const auto let_ground_settle = [&] {
     for (int i = 0; i < 70; ++i) {

@@ -330,7 +330,8 @@ TEST_F(UIControlsTest, AClickWithoutAClipHasTheGamesOwnSound) {
   Tap({});
   sound.trigger = SoundTrigger::OnPress;
   Tap({});
-  EXPECT_THAT(game.played, ElementsAre(200001));
+  constexpr int kClickSound = 200001;
+  EXPECT_THAT(game.played, ElementsAre(kClickSound));
 }
 
 }  // namespace

@@ -240,7 +240,7 @@ class Effect : public Component {
     if (const auto call = above->GetDrawCall()) queue = call->render_queue + 1;
   }
   Ref<UIWidget> above;
-  int queue = 3000;
+  int queue = kUsualQueue;
 };
 
 TEST_F(UIPanelTest, EffectsLieBetweenWidgetsAndFollowThem) {

@@ -178,9 +178,9 @@ TEST_F(UIScrollViewTest, TheWheelEndsExactlyAtTheEnds) {
   for (int i = 0; i < 20; ++i) input.Turn(-1);
   Frames(60);
   EXPECT_NEAR(Y(), 700, 0.01f);
-  EXPECT_FALSE(view.ShouldDownMove());
-  EXPECT_TRUE(view.ShouldUpMove());
-  EXPECT_FALSE(view.ShouldLeftMove());
+  EXPECT_FALSE(view.HasMoreBelow());
+  EXPECT_TRUE(view.HasMoreAbove());
+  EXPECT_FALSE(view.HasMoreRight());
 }
 
 TEST_F(UIScrollViewTest, BarsShowAndMoveTheContent) {

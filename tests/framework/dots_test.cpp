@@ -39,7 +39,7 @@ TEST(EventDispatcher, RemembersForThoseWhoComeLater) {
   bus.UnRegisterEvent("x", {&b, &Ear::Hear});
   bus.DispatchEvent("x", nullptr);
   bus.SetData("x", MakePayload(2));
-  bus.Clean(true);
+  bus.Clear();
   bus.DispatchEvent("x", MakePayload(3));
   bus.DispatchEvent("", MakePayload(4));
   EXPECT_THAT(Ear::Take(), ElementsAre("anone"));
@@ -65,7 +65,7 @@ TEST(EventDispatcher, HandlersMayChangeTheListWhileTheyAreCalled) {
 
 class RedPointsTest : public testing::Test, protected Panels {
  protected:
-  // "MailHaveNew+7" is a lit entry with the first parameter 7, "-" one that went out.
+  // Each entry is a type and its first parameter, which is negative if the dot went out.
   void Answer(std::initializer_list<std::pair<EmRedPointType, int>> entries) {
     GC_Red_Point_Msg message;
     message.redPointsList = MakeShared<RedPointList>();
@@ -145,7 +145,8 @@ TEST_F(RedPointsTest, DotsFollowTheirKeysAndGoOutWithTheirPanel) {
   points.panelCloseDelegate("City/FriendPanel");
   EXPECT_FALSE(IsLit(late));
   EXPECT_TRUE(IsLit(server));
-  ports.closed_functions[199] = true;
+  constexpr int kFunctionOfTheDots = 199;
+  ports.closed_functions[kFunctionOfTheDots] = true;
   points.DispatcherAllRedPoint();
   EXPECT_FALSE(IsLit(server));
 }
@@ -226,11 +227,12 @@ TEST(FunctionSwitches, TheFirstEntryOfAFunctionCounts) {
     made->offOnFlag = flag;
     return made;
   };
+  constexpr int kReviewServer = 9999;
   FunctionOpenMgr switches;
   EXPECT_FALSE(switches.CheckFunctionOffByGM(7));
   GC_Offon_Msg message;
-  message.offOnDataList =
-      MakeShared<List<Shared<OffOnBean>>>(List<Shared<OffOnBean>>{bean(7, 0), bean(7, 1), bean(9999, 0)});
+  message.offOnDataList = MakeShared<List<Shared<OffOnBean>>>(
+      List<Shared<OffOnBean>>{bean(7, 0), bean(7, 1), bean(kReviewServer, 0)});
   switches.ReceiveFunctionList(message);
   EXPECT_TRUE(switches.CheckFunctionOffByGM(7));
   EXPECT_TRUE(switches.hideInReview);

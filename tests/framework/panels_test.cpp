@@ -175,7 +175,7 @@ TEST_F(PanelsTest, LastStepsMayOpenPanels) {
 
   // Also one that was to close next.
   Diary::on_close = [&](Diary&) { scene.OpenPanel("Test/PopUp"); };
-  scene.ClearPanel(false);
+  scene.CloseAll();
   EXPECT_TRUE(Get("Test/PopUp").isUIActive());
   EXPECT_THAT(scene.Stack().Entries(), SizeIs(1));
 

@@ -104,7 +104,8 @@ TEST_F(RelaysTest, CallbacksOfTheScriptsHearPressesAndDrags) {
 }
 
 TEST_F(RelaysTest, SomeScreensWaitForTheirFunction) {
-  ports.closed_functions[12] = true;
+  constexpr int kArenaFunction = 12;
+  ports.closed_functions[kArenaFunction] = true;
   EXPECT_FALSE(CheckPanelFunction("City/ArenaPanel"));
   EXPECT_TRUE(CheckPanelFunction("City/MailPanel"));
   EXPECT_TRUE(CheckPanelFunction("City/NoSuchPanel"));

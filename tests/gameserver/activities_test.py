@@ -7,6 +7,9 @@ from fixtures import Days, SmallWorld
 import clock
 import kit
 from game_tables import table
+from rules.activities import ALL, TOTAL
+
+PATRONS, BAGS, BOXES = 2, 461, 470  # types of activities
 
 
 class ActivitiesTest(SmallWorld):
@@ -19,7 +22,7 @@ class ActivitiesTest(SmallWorld):
             "24": {"renews": True, "endTime": "now+1d", "detail": {
                 "globalRewardState": 1, "globalRewardList": self.PACK, "activityItemBeanList": [
                     {"activityItemId": id, "rewardState": state, "itemRewardList": self.PACK}
-                    for id, state in enumerate((0, 1, 1, 2), 1)]}},
+                    for id, state in enumerate((0, 1, 1, 2), 1)]}},  # one not yet, two ready, one taken
             "31": {"activityId": 7, "kind": "GC_Show_ExchangeDetail", "detail": {"exchangeActivityItemList": [
                 {"itemId": 1, "canExchangeTimes": 4, "itemRewardList": self.PACK,
                  "afterConsumeList": [{"rewardKind": 2, "rewardId": 0, "rewardCount": 10}]}]}}}}}))
@@ -34,7 +37,7 @@ class ActivitiesTest(SmallWorld):
             return self.gold_after("CG_Get_ActivityReward", activityId=24, conditionId=id, count=0)
 
         self.assertEqual([None, 12, None, None, None], [claim(id) for id in (1, 2, 2, 4, 9)])
-        for entry, gold in (200, 17), (200, None), (100, 22), (100, None):
+        for entry, gold in (ALL, 17), (ALL, None), (TOTAL, 22), (TOTAL, None):
             self.assertEqual(gold, self.gold_after("CG_Activity_GetReward", activityType=24, activityItemId=entry))
 
     def test_an_exchange_is_paid_for_and_has_its_limit(self):
@@ -53,7 +56,7 @@ class ActivitiesTest(SmallWorld):
             self.assertGreater(detail["endTime"], kit.now())
             return [each["rewardState"] for each in detail["activityItemBeanList"]]
 
-        self.ask("CG_Activity_GetReward", activityType=24, activityItemId=200)
+        self.ask("CG_Activity_GetReward", activityType=24, activityItemId=ALL)
         self.assertEqual([0, 2, 2, 2], states())
         clock.ahead = 24 * 6.5
         self.assertEqual([0, 1, 1, 2], states())
@@ -66,7 +69,7 @@ class ActivitiesTest(SmallWorld):
 class ShippedActivitiesTest(Days):
     def test_patrons_are_thanked_for_the_days_on_which_they_buy(self):
         def days():
-            detail = dict(self.ask("CG_Show_ActivityDetail", activityId=2))["GC_Show_ActivityDetail"]
+            detail = dict(self.ask("CG_Show_ActivityDetail", activityId=PATRONS))["GC_Show_ActivityDetail"]
             return detail["curDay"], [day["rewardState"] for day in detail["activityItemBeanList"]]
 
         self.start("newcomer")
@@ -77,11 +80,11 @@ class ShippedActivitiesTest(Days):
 
     def test_what_is_sold_for_money_is_no_reward(self):
         self.start("newcomer")
-        self.ask("CG_CustomizedGiftSelect", activityId=461, activityItemId=2, giftBagBoxId=[1, 6])
-        offers = dict(self.ask("CG_Show_ActivityDetail", activityId=461))["GC_CustomizedGiftDetail"]["giftItemList"]
-        boxes = dict(self.ask("CG_Show_ActivityDetail", activityId=470))["GC_Show_ActivityDetail"]["activityItemBeanList"]
+        self.ask("CG_CustomizedGiftSelect", activityId=BAGS, activityItemId=2, giftBagBoxId=[1, 6])
+        offers = dict(self.ask("CG_Show_ActivityDetail", activityId=BAGS))["GC_CustomizedGiftDetail"]["giftItemList"]
+        boxes = dict(self.ask("CG_Show_ActivityDetail", activityId=BOXES))["GC_Show_ActivityDetail"]["activityItemBeanList"]
         self.assertEqual([1, 1], [offers[1]["rewardState"], boxes[0]["rewardState"]])  # they can be bought
-        for activity, entry in (461, 2), (470, 1):
+        for activity, entry in (BAGS, 2), (BOXES, 1):
             with self.subTest(activity):
                 self.assertFalse(self.granted("CG_Get_ActivityReward", activityId=activity, conditionId=entry, count=0))
                 self.assertFalse(self.granted("CG_Activity_GetReward", activityType=activity, activityItemId=entry))

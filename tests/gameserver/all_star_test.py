@@ -1,9 +1,12 @@
-"""The championships."""
+"""The championships: that of the player's server, and the one between servers."""
 import unittest
 from unittest import mock
 
 from fixtures import ShippedPlayer
 import clock
+from rules import all_star
+from rules.all_star_world import FINAL, GROUPS, GROUPS_SHOWN, OVER, PREHEAT, RIGHT
+from rules.shared import matches
 
 
 class AllStarTest(ShippedPlayer):
@@ -14,7 +17,7 @@ class AllStarTest(ShippedPlayer):
         return self.ask("CG_Cross_AllStar_Request_stage_info", stageId=id)[-1][1]
 
     def winners(self, games):
-        self.assertTrue(all(len(game["battleinfoStr"].split("=")) == 4 for game in games))
+        self.assertTrue(all(game["battleinfoStr"].count("=") == matches.FIGHTS for game in games))
         return {game["winuid"] for game in games}
 
     def players(self, games):
@@ -24,31 +27,32 @@ class AllStarTest(ShippedPlayer):
         self.start("star1")
         self.ask("CG_Loading_Role")
         seen, bets = [], {}
-        while 10 not in seen:
+        while OVER not in seen:
             stage = self.stage()
             now = stage["crossAllStarStageBean"]["nowStageId"]
             seen += [now] * (now not in seen)
-            if now == 6 and not bets:
+            if now == GROUPS_SHOWN and not bets:
                 for game in stage["teamGameList"][:6]:
                     key = game["allStarRoleList"][0]["roleKey"]
                     self.ask("CG_Cross_AllStar_Bet", period=0, groupId=game["group"], betType=0, betResult=1, betNum=1, roleKey=key)
                     bets[game["group"]] = key
-            clock.ahead += 0.25 / 60
-        self.assertEqual(seen, list(range(1, 11)))
-        groups = self.stage(7)["teamGameList"]
-        final = self.stage(9)["championGameList"]
+            clock.ahead += 0.25 / 60  # a quarter of a minute
+        self.assertEqual(seen, list(range(PREHEAT, OVER + 1)))
+        groups = self.stage(GROUPS)["teamGameList"]
+        final = self.stage(FINAL)["championGameList"]
+        # Whoever wins the matches of one round plays those of the next.
         for before, after in (groups[:16], groups[16:24]), (groups[16:24], groups[24:]), (groups[24:], final[:2]), (final[:2], final[2:3]):
             self.assertEqual(self.winners(before), self.players(after))
         settled = dict(self.ask("CG_Cross_AllStar_BetInfo"))["GC_Cross_AllStar_BetInfo"]["betInfoList"]
         right = {game["group"] for game in groups if bets.get(game["group"]) == game["winuid"]}
-        self.assertEqual({bet["groupId"] for bet in settled if bet["resultStatus"] == 1}, right)
+        self.assertEqual({bet["groupId"] for bet in settled if bet["resultStatus"] == RIGHT}, right)
         self.assertEqual(len(settled), len(bets))
 
     def test_a_bet_shows_the_teams_that_fight(self):
         self.start("star6")
         self.ask("CG_Loading_Role")
         own = self.player.answers["GC_Loading_Role"]["roleInfoBean"]["roleKey"]
-        teams = {role["roleKey"]: role["heroInfoList"] for game in self.stage(6)["teamGameList"] for role in game["allStarRoleList"]}
+        teams = {role["roleKey"]: role["heroInfoList"] for game in self.stage(GROUPS_SHOWN)["teamGameList"] for role in game["allStarRoleList"]}
         self.assertEqual(6, len(teams[own]))
 
     def test_a_player_without_heroes_sees_each_stage_too(self):
@@ -56,7 +60,7 @@ class AllStarTest(ShippedPlayer):
         self.ask("CG_Loading_Role")
         for _ in range(5):
             clock.ahead += 0.3
-            for id in range(1, 11):
+            for id in range(PREHEAT, OVER + 1):
                 self.assertEqual(id, self.stage(id)["crossAllStarStageBean"]["stageId"])
 
     def test_the_servers_own_ends_with_a_champion_who_won_each_round(self):
@@ -64,15 +68,16 @@ class AllStarTest(ShippedPlayer):
         self.ask("CG_Loading_Role")
         while True:
             state = dict(self.ask("CG_AllStar_ChampionGame"))["GC_AllStar_ChampionGame"]
-            if state["stage"] == 26:
+            if state["stage"] == all_star.CROWNED:
                 break
             clock.ahead += 0.5 / 60
         games = {game["group"]: game for game in state["championGameList"]}
         self.assertEqual(sorted(games), list(range(1, 16)))
         self.assertLessEqual({len(player["heroInfoList"]) for game in games.values() for player in game["allStarRoleList"]}, set(range(1, 7)))
+        FINAL_MATCH, ROUNDS = 15, len(all_star.ROUNDS)
         best = dict(self.ask("CG_AllStar_EightStrong"))["GC_AllStar_EightStrong"]["rankList"]
-        self.assertEqual(games[15]["winuid"], best[0]["roleKey"])
-        self.assertEqual(sum(game["winuid"] == best[0]["roleKey"] for game in games.values()), 4)
+        self.assertEqual(games[FINAL_MATCH]["winuid"], best[0]["roleKey"])
+        self.assertEqual(sum(game["winuid"] == best[0]["roleKey"] for game in games.values()), ROUNDS)
 
 
 if __name__ == "__main__":

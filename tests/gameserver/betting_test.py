@@ -13,7 +13,7 @@ class BettingTest(Days):
         def gems():
             return dict(self.ask("CG_Loading_Role"))["GC_Loading_Role"]["roleResBean"]["diamond"]
 
-        for play, drawn in (1, 18), (2, 240):
+        for play, drawn in (1, 18), (2, 240):  # gems that the machine gives back: fewer than the bet, and more
             before = gems()
             with mock.patch("random.randint", return_value=drawn):
                 self.ask("CG_Mammon_Betting")

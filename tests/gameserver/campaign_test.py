@@ -5,7 +5,9 @@ from unittest import mock
 
 from fixtures import Days, ShippedPlayer
 import clock
+import kit
 from game_tables import table
+from rules import campaign
 
 
 class CampaignTest(Days):
@@ -26,7 +28,7 @@ class CampaignTest(Days):
 
         for pause, lit in (0, 0), (1, 0), (2, 1), (48, 1):
             self.ask("CG_Get_On_Hook_Reward", rewardType=0)
-            self.pass_time(pause * 3_600_000)
+            self.pass_time(pause * kit.HOUR)
             self.assertEqual(lit, is_lit(), pause)
 
 
@@ -48,7 +50,7 @@ class FirstWeekTest(ShippedPlayer):
         stages = [wave.waveID for wave in table("BattleNormalSetVO").rows if wave.powerCast]
         while any(self.play(wave) for wave in sorted(stages, key=lambda wave: (wave in self.won, -wave))):
             pass
-        self.ask("CG_Change_On_Hook_WaveId", waveId=max(wave for wave in self.won if wave % 100 <= 10))
+        self.ask("CG_Change_On_Hook_WaveId", waveId=max(wave for wave in self.won if campaign.is_normal(table("BattleNormalSetVO")[wave])))
         for kind in 1, 2, 3:
             self.ask("CG_OneKeyGetTaskAward", oneKeyType=kind)
 

@@ -7,6 +7,7 @@ from unittest import mock
 from fixtures import Days
 import clock
 import kit
+from rules import friends
 
 
 class ClockTest(Days):
@@ -29,7 +30,7 @@ class ClockTest(Days):
                         self.assertEqual(before, period())
                         self.pass_time(120_000)
                         self.assertEqual(before + 1, period())
-                        self.assertEqual(5, time.localtime(kit.now() / 1000).tm_hour)
+                        self.assertEqual(5, time.localtime(kit.now() / 1000).tm_hour, "days begin at five")
 
     def test_what_is_used_up_is_there_again_the_next_day_and_once(self):
         friend = self.player.state["friends"]["friends"][0]
@@ -38,7 +39,7 @@ class ClockTest(Days):
             "a shop's limit": ("CG_Buy_Mall", {"shopId": 5, "count": 2}),
             "a stage's refill": ("CG_Reset_WaveInfo", {"waveId": 10110}),
             "the tower's restarts": ("CG_Reset_Climb", {}),
-            "a friend's gift": ("CG_Friend_Operate", {"operateStateId": 6, "roleId": friend}),
+            "a friend's gift": ("CG_Friend_Operate", {"operateStateId": friends.GIVE, "roleId": friend}),
             "the free draw": ("CG_Hero_Recruit", {"recruitId": 2, "showStatus": 1, "isFree": 1, "isDiamond": 0, "systemType": 0}),
             "the free meal": ("CG_Free_Add_Physical", {}),
         }
@@ -46,7 +47,7 @@ class ClockTest(Days):
         def often(name, fields):
             """How often the request is granted."""
             return next(count for count in range(40)
-                        if any(values.get("feedback", 1000) != 1000 for _, values in self.ask(name, **fields) if values))
+                        if not self.granted(name, **fields))
 
         self.player.answers["GC_Loading_Role"]["roleResBean"]["diamond"] = 10 ** 6
         first = {what: often(*use) for what, use in uses.items()}
@@ -61,7 +62,7 @@ class ClockTest(Days):
         self.ask("CG_Get_On_Hook_Reward", rewardType=0)
         self.pass_time(-2 * kit.DAY)
         self.assertLessEqual(before, dict(self.ask("CG_Show_Physical"))["GC_Show_Physical"]["physicalInfo"]["physical"])
-        self.pass_time(3_600_000)
+        self.pass_time(kit.HOUR)
         self.assertIn("GC_Get_On_Hook_Reward", dict(self.ask("CG_Get_On_Hook_Reward", rewardType=0)))
 
 

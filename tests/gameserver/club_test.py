@@ -5,6 +5,7 @@ from unittest import mock
 
 from fixtures import ShippedPlayer
 import clock
+from rules.club import APPLIED
 
 
 class ClubTest(ShippedPlayer):
@@ -17,8 +18,8 @@ class ClubTest(ShippedPlayer):
 
     def test_a_club_that_has_thought_about_it_shows_all_it_has(self):
         self.start("veteran")
-        self.assertEqual(2, self.join("The Long Table")["GC_Join_Club"]["state"])
-        clock.ahead += 1 / 30
+        self.assertEqual(APPLIED, self.join("The Long Table")["GC_Join_Club"]["state"])
+        clock.ahead += 2 / 60  # it takes a minute or so to decide
         self.assertGreater(len(dict(self.ask("CG_Sys_GetTime"))["GC_Load_Club_Log_Info"]["logInfoList"]), 1)
         self.assertTrue(dict(self.ask("CG_Enter_Club"))["GC_Load_Club_Gift_Info"]["clubGiftInfoList"])
 
@@ -101,11 +102,11 @@ class ClubTest(ShippedPlayer):
 
     def test_looking_into_a_castles_battle_costs_no_fight(self):
         self.start("leader")
-        clock.ahead += (36 - time.localtime().tm_hour) % 24
+        clock.ahead += (36 - time.localtime().tm_hour) % 24  # at noon heroes can be sent there
         castles = dict(self.ask("CG_Club_Enter_Battle"))["GC_Club_Enter_Battle"]["clubCastleInfoList"]
         hero = dict(self.ask("CG_Loading_Role"))["GC_HeroDetailedList_Show"]["showHeroDetailedList"][0]["heroId"]
         self.assertTrue(self.granted("CG_Club_Help_Hero", heroId=hero, castleId=castles[0]["castleId"]))
-        clock.ahead += 7
+        clock.ahead += 7  # and in the evening they fight
         for _ in range(2):
             self.assertTrue(self.granted("CG_Club_Battle_Challenge", castleId=castles[0]["castleId"], clubWaveType=1))
         self.assertEqual(castles[0]["challenge"], dict(self.ask("CG_Club_Enter_Battle"))["GC_Club_Enter_Battle"]["clubCastleInfoList"][0]["challenge"])
@@ -140,6 +141,7 @@ class ClubTest(ShippedPlayer):
         self.start("leader")
         self.ask("CG_Get_Club_BossInfo")
         heroes = [hero["key"] for hero in dict(self.ask("CG_Loading_Role"))["GC_HeroDetailedList_Show"]["showHeroDetailedList"][:5]]
+        # The club's level, the last beaten boss, the one that is shown then, and whether the next one can be fought.
         for level, floor, now, may in (4, 39, 40, True), (4, 40, 41, False), (5, 50, 50, False):
             self.player.answers["GC_Load_Club_Info"]["clubInfo"]["lv"] = level
             self.player.state["club_boss"].update(floor=floor, wakes=0)

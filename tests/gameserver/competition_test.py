@@ -3,6 +3,8 @@ import unittest
 
 from fixtures import Days
 import clock
+from rules.competition import (ALL_FOUGHT, AUDITIONS, BETS, CLOSED, DECIDED, FIGHTING, FINALS, FINALS_FIGHTING, FINALS_OVER, REST,
+                               ROUND_OVER, SIGN_UP)
 
 
 class CompetitionTest(Days):
@@ -15,9 +17,12 @@ class CompetitionTest(Days):
             if phases[-1:] != [(status["status"], status["round"])]:
                 phases.append((status["status"], status["round"]))
             clock.ahead += 1 / 240
-        auditions = [(status, round) for round in range(1, 9) for status in (3, 5 if round == 8 else 4)]
-        finals = [(status, round) for round in range(1, 4) for status in (8, 10 if round == 3 else 9)]
-        self.assertEqual([(1, 0), (2, 0), *auditions, (7, 0), *finals, (11, 0), (1, 0)], phases)
+
+        def rounds(count, fighting, over, all_over):
+            return [(status, round) for round in range(1, count + 1) for status in (fighting, all_over if round == count else over)]
+
+        self.assertEqual([(SIGN_UP, 0), (CLOSED, 0), *rounds(AUDITIONS, FIGHTING, ROUND_OVER, ALL_FOUGHT),
+                          (BETS, 0), *rounds(len(FINALS), FINALS_FIGHTING, FINALS_OVER, DECIDED), (REST, 0), (SIGN_UP, 0)], phases)
         self.assertIn("Competition_Mail_Place", str(self.ask("CG_Get_EmailList")))
         self.assertEqual(1, self.letters("function_tournament"), "what the matches brought and nobody took")
         fought = dict(self.ask("CG_Get_SelfContest"))["GC_Get_SelfContest"]

@@ -10,13 +10,28 @@ class CrossAllianceTest(Days):
     def test_a_fort_is_lost_with_the_last_hero_who_holds_it(self):
         self.start("leader")
         hero = dict(self.ask("CG_Loading_Role"))["GC_HeroDetailedList_Show"]["showHeroDetailedList"][0]["key"]
-        used_up = 7
+        used_up = 7  # the key of a hero whom the player no longer has
         fort = {"land": 2, "since": 0, "fetched": 0, "watched": clock.now(), "morale": 100}
         self.ask("CG_Show_CrossMine_Info")
         self.player.state["cross_alliance"]["own"] = [fort | {"fort": 201, "garrison": 117, "team": [hero, used_up]},
                                                       fort | {"fort": 202, "garrison": 118, "team": [used_up]}]
         held = dict(self.ask("CG_Show_CrossMine_Info"))["GC_Show_CrossMine_Info"]["crossMineFortList"]
         self.assertEqual([each["fortId"] for each in held], [201])
+
+    def test_whoever_takes_a_fort_from_the_player_has_fresh_morale(self):
+        self.start("leader")
+        self.ask("CG_Show_CrossMine_Info")
+        self.pass_time(2 * kit.DAY)  # into the fights
+        hero = dict(self.ask("CG_Loading_Role"))["GC_HeroDetailedList_Show"]["showHeroDetailedList"][0]["key"]
+        state = self.player.state["cross_alliance"]
+        state["morale"] = {"2/201": 0}  # as the player has left it
+        # Attacks are due for all the time since `watched`, and with so little morale one of them takes the fort.
+        state["own"] = [{"land": 2, "fort": 201, "since": 0, "fetched": clock.now(), "watched": 0, "morale": 1, "garrison": 117,
+                         "team": [hero]}]
+        lost = dict(self.ask("CG_Show_CrossMine_Info"))["GC_Show_CrossMine_Info"]
+        self.assertEqual(lost["crossMineFortList"], [])
+        manor = dict(self.ask("CG_Show_CrossMine_Manor", manorId=2, operType=0, fortIdList=[201]))["GC_Show_CrossMine_Manor"]
+        self.assertEqual(manor["crossMineFortList"][0]["morale"], 100)
 
     def test_the_next_alliance_war_begins_for_those_who_were_in_the_last_one(self):
         self.start("member")

@@ -3,20 +3,21 @@ import unittest
 
 from fixtures import Days
 import clock
+from rules.cross_arena import ATTACK, DEFENCE
 
 
 class CrossArenaTest(Days):
     def test_the_world_arena_pays_its_season_once_and_lowers_the_points(self):
         self.ask("CG_Loading_Role")
         keys = [hero["key"] for hero in self.player.answers["GC_HeroDetailedList_Show"]["showHeroDetailedList"]]
-        for types in ((114, 115, 116), (111, 112, 113)):
+        for types in ATTACK, DEFENCE:  # a team for each of the three grounds
             self.ask("CG_CrossArena_Battle", crossArenaBattleList=[
                 {"battleType": type, "heroKeys": [keys[at]]} for at, type in enumerate(types)])
         for _ in range(5):
             fights = [name for name, _ in self.ask("CG_Matching_Fight")]
-            self.assertIn(fights.count("GC_PVP_Battle"), (2, 3))
+            self.assertIn(fights.count("GC_PVP_Battle"), (2, 3), "two won grounds of three decide")
         points = dict(self.ask("CG_Show_CrossArena", rankType=0, type=1))["GC_Show_CrossArena"]["point"]
-        clock.ahead += 7 * 24
+        clock.ahead += 7 * 24  # the season is over
         news = dict(self.ask("CG_Show_CrossArena", rankType=0, type=0))
         self.assertEqual(points, news["GC_New_Season_Info"]["beforePoint"])
         self.assertNotIn("GC_New_Season_Info", dict(self.ask("CG_Show_CrossArena", rankType=0, type=0)))

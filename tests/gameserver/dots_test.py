@@ -4,6 +4,7 @@ from unittest import mock
 
 from fixtures import Days
 import kit
+from rules import golden_eggs, happy_go, offerings, small_events
 
 
 class DotsTest(Days):
@@ -21,10 +22,10 @@ class DotsTest(Days):
     def test_what_is_free_lights_its_event_until_it_is_taken(self):
         self.start("reveller")
         self.ask("CG_Show_Egg_Data")
-        for kind, *steps in ((214, *[("CG_Egg_Frenzy", {"seat": seat}) for seat in (1, 2, 3, 4)], ("CG_Egg_Score_Award", {})),
-                             (215, ("CG_HappyGo_Dice", {})),
-                             (216, ("CG_GET_STARGIFTBAG", {"itemId": 403})),
-                             (217, ("CG_Worship", {}))):
+        for kind, *steps in ((golden_eggs.DOT, *[("CG_Egg_Frenzy", {"seat": seat}) for seat in (1, 2, 3, 4)], ("CG_Egg_Score_Award", {})),
+                             (happy_go.DOT, ("CG_HappyGo_Dice", {})),
+                             (small_events.ENVELOPE_DOT, ("CG_GET_STARGIFTBAG", {"itemId": small_events.GIFTS[0]})),
+                             (offerings.FREE_DOT, ("CG_Worship", {}))):
             with self.subTest(kind), mock.patch("random.randint", return_value=1):
                 for name, fields in steps:
                     self.assertTrue(self.lit(kind), name)

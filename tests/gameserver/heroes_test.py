@@ -8,7 +8,7 @@ import fights
 import kit
 from game import Login
 from game_tables import table
-from rules import heroes_wardrobe
+from rules import formation, heroes_wardrobe
 
 
 class HeroesTest(ShippedPlayer):
@@ -26,13 +26,13 @@ class HeroesTest(ShippedPlayer):
             self.assertLessEqual(set(sum(self.teams().values(), [])), {hero["key"] for hero in self.heroes()})
 
     def test_a_costume_for_a_time_is_taken_back(self):
-        nefra, costume = 5004, 8603
+        nefra, costume, its_row = 5004, 8603, 66004
         owned = lambda: [skin["skinKey"] for skin in dict(self.ask("CG_Show_Skin_Info"))["GC_Update_Skin_Info"]["skinDataList"]]
         worn = lambda: next(hero["skinId"] for hero in self.heroes() if hero["key"] == nefra)
         self.start("veteran")
         self.enterContext(mock.patch.object(clock, "ahead", 0))
         self.assertTrue(self.granted("CG_Dress_Skin", skinKey=costume, heroKey=nefra))
-        self.assertEqual((costume in owned(), worn()), (True, 66004))
+        self.assertEqual((costume in owned(), worn()), (True, its_row))
         clock.ahead = 5 * 24 + 1
         self.ask("CG_Update_Skin", skinKey=costume, heroKey=nefra)
         self.assertEqual((costume in owned(), worn()), (False, 0))
@@ -45,7 +45,7 @@ class HeroesTest(ShippedPlayer):
         for piece in pieces:
             self.ask("CG_Dress_Equip", equipKey=piece["key"], heroKey=key)
         stock = heroes_wardrobe.BagEquipment(kit.Turn(self.player, Login(self.game.centre, self.player.uid, self.player)))
-        suit, master = 280, 80
+        suit, master = 280, 80  # what the four add as a suit, and for their levels
         self.assertEqual(self.heroes()[0]["hp"], bare + sum(stock.values(piece)["hp"] for piece in pieces) + suit + master)
         self.player.answers["GC_Equip_SuccinctInfo"] = {
             "equipFinishSuccinctList": [{"key": piece["key"], "grade": 1} for piece in pieces]}
@@ -118,6 +118,7 @@ class HeroesTest(ShippedPlayer):
     def test_heroes_of_a_camp_make_a_halo(self):
         camps = {camp: [row.heroID for row in table("HeroTemplateVO").rows if row.campType == camp and row.baseheroID == row.heroID]
                  for camp in range(1, 6)}
+        # The heroes of each camp in a team, and what that adds to their attack and health, in ten-thousandths.
         for counts, share in {(2, 2, 2): 0, (3, 1, 1): 800, (2, 3): 1200, (3, 0, 0, 1): 1500, (3, 0, 0, 0, 2): 1200, (0, 0, 0, 0, 3): 0}.items():
             team = [{"heroId": id} for camp, count in enumerate(counts, 1) for id in camps[camp][:count]]
             self.assertEqual((len(team), fights.halo(team)), (sum(counts), (share, share)))
@@ -130,12 +131,12 @@ class HeroesTest(ShippedPlayer):
             first = fought["battleInfoList"][0]["roundInfoList"]
             shown = next(each for each in first if table("SkillTemplateVO").get(each.get("skillId"), None)
                          and table("SkillTemplateVO")[each["skillId"]].statue == statue)
-            self.assertTrue(shown[given] if given else any(each["buffId"] == 5203 for each in first[0]["buffList"]))
+            self.assertTrue(shown[given] if given else any(each["buffId"] == fights.BUFFS[fights.SHIELD] for each in first[0]["buffList"]))
 
     def test_a_pet_helps_in_duels_but_does_not_decide_them(self):
         self.start("veteran")
-        team = self.heroes()[:6]
-        wins = [sum(fights.fight(team, team, seed, pets=pets)["iswin"] for seed in range(200)) for pets in ((0, 18), (0, 0), (18, 0))]
+        team, DRAGON = self.heroes()[:6], 18
+        wins = [sum(fights.fight(team, team, seed, pets=pets)["iswin"] for seed in range(200)) for pets in ((0, DRAGON), (0, 0), (DRAGON, 0))]
         self.assertEqual(wins, sorted(wins))
         self.assertTrue(10 < wins[0] < wins[1] - 20 and wins[1] + 20 < wins[2] < 190, wins)
 
@@ -170,12 +171,13 @@ class HeroesTest(ShippedPlayer):
 
     def test_a_saved_team_comes_back_and_a_strange_hero_is_refused(self):
         self.start("keeper")
-        team = [self.heroes()[3]["key"], -10_000_000_000, self.heroes()[0]["key"]]
-        self.assertIn(("GC_Change_Battle_Array", {"optionalData": b"f"}),
-                      self.ask("CG_Change_Battle_Array", battleType=102, heroKeys=team))
-        self.assertEqual(self.ask("CG_Change_Battle_Array", battleType=102, heroKeys=[7])[0][1],
+        ARENA_DEFENCE = 102  # a battle type
+        team = [self.heroes()[3]["key"], formation.EMPTY_SLOT, self.heroes()[0]["key"]]
+        self.assertIn(("GC_Change_Battle_Array", {"optionalData": bytes([ARENA_DEFENCE])}),
+                      self.ask("CG_Change_Battle_Array", battleType=ARENA_DEFENCE, heroKeys=team))
+        self.assertEqual(self.ask("CG_Change_Battle_Array", battleType=ARENA_DEFENCE, heroKeys=[7])[0][1],
                          {"feedback": kit.NOT_POSSIBLE})
-        self.assertEqual(self.teams()[102], team)
+        self.assertEqual(self.teams()[ARENA_DEFENCE], team)
 
     def test_fragments_become_a_hero_while_they_last(self):
         self.start("keeper")

@@ -39,7 +39,7 @@ class LadderTest(Days):
     def test_no_dot_leads_to_the_ladder_while_it_rests(self):
         LADDER = 24
         monday = datetime.datetime.fromordinal((datetime.date.today().toordinal() + 6) // 7 * 7 + 1)
-        for hours, lit in (9, 0), (13, 1), (33, 1):
+        for hours, lit in (9, 0), (13, 1), (33, 1):  # it rests until Monday noon
             clock.ahead = (monday + datetime.timedelta(hours=hours) - datetime.datetime.now()).total_seconds() / 3600
             dots = dict(self.ask("CG_Red_Point"))["GC_Red_Point"]["redPointsList"]
             self.assertEqual([lit], [dot["isLight"] for dot in dots if dot["type"] == LADDER], hours)

@@ -1,16 +1,16 @@
-"""Mines, and the raids on them."""
+"""The mine raids, and the mining war, which is another mode."""
 import unittest
 
-from fixtures import Days, kit
-
-ROB = 3
+from fixtures import Days
+import kit
+from rules.mines import ROB
 
 
 class MineRaidsTest(Days):
-    def test_whoever_is_helped_in_a_mine_stays_with_the_player(self):
+    def test_whoever_the_player_helps_keeps_the_mine(self):
         mine = dict(self.ask("CG_Tab_Data", tab=1, areaId=1))["GC_Tab_Data"]["mineList"][0]
         self.assertIn("GC_Mine_Help", dict(self.ask("CG_Mine_Help", mineId=mine["mineId"])))
-        self.pass_time(8 * 3_600_000)
+        self.pass_time(8 * kit.HOUR)  # all others have changed places by then
         self.assertEqual(mine["uid"], dict(self.ask("CG_Mine_Data", mineId=mine["mineId"]))["GC_Mine_Data"].get("uid"))
 
     def power_met(self, name, **fields):
@@ -23,8 +23,9 @@ class MineRaidsTest(Days):
         self.assertGreater(tired, 0)
         self.assertEqual(longest["fightPower"] * (10_000 - tired) // 10_000, self.power_met("CG_Mine_Loot", mineId=longest["mineId"]))
 
+    def test_whoever_holds_a_mine_in_the_mining_war_fights_as_weakly_as_the_map_says(self):
         page = dict(self.ask("CG_Mineral_Operate", operateStatus=0, mineralMapId=1))["GC_MineralMap_Init"]["MineralMapBeanList"]["MineralList"]
-        held = max(page, key=lambda mine: mine["lootGold"])
+        held = max(page, key=lambda mine: mine["lootGold"])  # what can be robbed grows with the time that he is there
         self.assertEqual(held["mainMineralMaster"]["fight"], self.power_met(
             "CG_Mineral_Operate", operateStatus=ROB, mineralMapId=1, mineralId=held["ID"], heroKeys=[]))
 

@@ -10,7 +10,7 @@ from rules.shared import replays, rivals
 
 class RivalsTest(ShippedPlayer):
     NEIGHBOUR, STRANGER = 20_030_001, 77_010_001
-    WON = 64
+    WON = 64  # the status of the reports here; that of a lost fight is one higher
 
     def setUp(self):
         self.start("veteran")
@@ -77,11 +77,13 @@ class RivalsTest(ShippedPlayer):
         for each in dict(self.ask("CG_Get_Report", reportType=0))["GC_Get_Report"]["rankPeportBeanList"]:
             fought.setdefault(each["groupId"], []).append(each["isWin"])
         self.assertGreater(len(fought), 8)
-        self.assertEqual([], [wins for wins in fought.values() if 2 not in (wins.count(0), wins.count(1))])
+        undecided = [wins for wins in fought.values() if 2 not in (wins.count(0), wins.count(1))]
+        self.assertEqual([], undecided)
 
     def test_any_number_is_a_report_of_the_kind_that_is_asked_for(self):
+        OTHER_KIND = 72
         for id in 1, 2, 3, self.NEIGHBOUR, self.STRANGER:
-            for kind, won in (0, 35), (72, 72):
+            for kind, won in (0, replays.REPORT), (OTHER_KIND, OTHER_KIND):
                 status, fought = self.watch(id, kind)
                 self.assertEqual(won + (not fought["iswin"]), status)
 

@@ -11,12 +11,12 @@ from kit import Kind
 class RoleTest(Days):
     def test_gifts_open_while_they_last(self):
         self.start("keeper")
-        pouches = next(stack for stack in self.login("GC_Show_ItemBagInfo_List")["showItemBagList"]
-                       if stack["itemId"] == 401)
+        POUCH = 401  # the keeper has three
+        pouches = next(stack for stack in self.login("GC_Show_ItemBagInfo_List")["showItemBagList"] if stack["itemId"] == POUCH)
         before = self.gold()
         for count in 4, -1, 3, 1:
             self.ask("CG_UseItem_BagInfo", itemKey=pouches["key"], count=count)
-        self.assertEqual(self.gold() - before, 3 * table("giftTemplateVO")[401].number1)
+        self.assertEqual(self.gold() - before, 3 * table("giftTemplateVO")[POUCH].number1)
 
     def test_experience_raises_the_level_and_opens_functions(self):
         self.start("newcomer")
@@ -30,12 +30,13 @@ class RoleTest(Days):
         for _ in range(2):
             self.ask("CG_Hero_Bag_Dilatation")
         role = self.login("GC_Loading_Role")
-        self.assertEqual((role["roleInfoBean"]["heroBagDilatationCount"], role["roleResBean"]["diamond"]), (10, 300))
+        bought, left = role["roleInfoBean"]["heroBagDilatationCount"], role["roleResBean"]["diamond"]
+        self.assertEqual((bought, left), (10, 300))
 
     def test_an_open_screen_hears_of_stamina_that_has_come_back(self):
         self.player.answers["GC_Show_Physical"]["physicalInfo"].update(physical=0, physicalChangeTime=kit.now())
         told = [dict(self.ask("CG_Sys_GetTime")).get("GC_Update_Physical")]
-        self.pass_time(3_600_000)
+        self.pass_time(kit.HOUR)
         told.append(dict(self.ask("CG_Sys_GetTime")).get("GC_Update_Physical"))
         self.assertEqual([False, True], [bool(each) for each in told])
 

@@ -1,4 +1,4 @@
-"""Red envelopes."""
+"""Small events: the red envelopes."""
 import unittest
 
 from fixtures import Days
@@ -17,8 +17,8 @@ class SmallEventsTest(Days):
         self.ask("CG_Loading_Role")
         self.assertEqual([], paid())
         self.pass_time(kit.DAY)
-        self.assertEqual([300], paid())
-        self.assertEqual([300], paid())
+        for _ in range(2):  # once a day
+            self.assertEqual([300], paid())
         self.ask("CG_Charge_Direct", chargeId=3)
         self.pass_time(7 * kit.DAY)
         self.assertEqual(2, len(paid()), "also once the event has ended")

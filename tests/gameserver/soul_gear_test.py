@@ -8,7 +8,7 @@ from kit import Kind
 
 
 class SoulGearTest(ShippedPlayer):
-    HERO, WORN, LOCKED, LOOSE, OTHER = 5001, 8703, 8707, 8710, 8711
+    HERO, WORN, LOCKED, LOOSE, OTHER = 5001, 8703, 8707, 8710, 8711  # keys of a hero and of soul stones
 
     def setUp(self):
         self.start("veteran")

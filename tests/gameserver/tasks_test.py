@@ -37,8 +37,8 @@ class TasksTest(ShippedPlayer):
 
     def test_the_tasks_of_every_level_fill_the_days_last_chest(self):
         last, daily = table("dailychestTemplateVO").rows[-1], table("dailytaskTemplateVO").where(missionType=1)
-        functions = table("NewFunctionTemplateVO")
-        self.assertGreaterEqual(sum(row.points for row in daily if row.openlv <= functions[4].openLv), last.code)
+        functions, TASKS = table("NewFunctionTemplateVO"), 4
+        self.assertGreaterEqual(sum(row.points for row in daily if row.openlv <= functions[TASKS].openLv), last.code)
         for row in table("dailytaskTemplateVO").rows:
             if row.travelID:
                 self.assertGreaterEqual(row.openlv, functions[row.travelID].openLv, row.descId)

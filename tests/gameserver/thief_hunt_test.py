@@ -12,7 +12,7 @@ class ThiefHuntTest(Days):
         self.ask("CG_Loading_Role")
         self.ask("CG_Tumbling_Choose_Team_ILR")
         hunt = self.player.state["thief_hunt"]
-        hunt["dealt"][str(hunt["team"])] = 10 ** 7
+        hunt["dealt"][str(hunt["team"])] = 10 ** 7  # damage enough for all loot
         product = next(row.ID for row in table("ChargeTemplateVO").rows if row.statusID == PRODUCT)
         sold = dict(self.ask("CG_Charge_Direct", chargeId=product))["GC_Tumbling_Shop_Show_ILR"]["tumblingShopList"]
         self.assertIn({"shopId": LOOT, "buyCount": 1}, sold)

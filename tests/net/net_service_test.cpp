@@ -16,6 +16,7 @@ using testing::SizeIs;
 
 constexpr int16_t kRequest = 12106;
 constexpr int16_t kAnswer = 12108;
+constexpr int16_t kTimeRequest = 13401, kTransactionPoll = 13420, kRefreshPoll = 13422;
 
 struct Session : FakeWorld, testing::Test {
   Session() {
@@ -51,7 +52,8 @@ Bytes operator+(Bytes left, const Bytes& right) {
 TEST(NetService, APacketIsTheRequestAndTheUnconfirmedSerials) {
   FakeWorld world;
   world.net.uniqueId = 77;
-  world.net.SendPackage(13401, Bytes{0, 0}, true);
+  world.net.SendPackage(kTimeRequest, Bytes{0, 0}, true);
+  // Serial, login, length, id and an empty block; then length, id, the list of serials and its own block.
   EXPECT_THAT(world.Post(0), ElementsAre(0, 0, 0, 0, 0, 77, 0, 0, 0, 8, 0x34, 0x59, 0, 0,  //
                                          0, 10, 0x32, 0xC8, 0, 0, 0, 1, 0, 0, 0, 0));
   world.net.RemoveRequestBeanFromList({0});
@@ -262,7 +264,7 @@ TEST_F(Session, OpenTransactionsArePolledForEverLessOftenAndThenGivenUp) {
   net.GenAsnycTransactionId(kRequest);
   TimesOf(*this, 0, 1);
   EXPECT_EQ(net.GenAsnycTransactionId(kRequest), 2);
-  const std::vector<double> polls = TimesOf(*this, 13420, 60);
+  const std::vector<double> polls = TimesOf(*this, kTransactionPoll, 60);
   EXPECT_THAT(polls, SizeIs(19));
   EXPECT_NEAR(polls.front(), 0.2, 0.1);
   EXPECT_NEAR(polls.back(), 38, 1);
@@ -271,23 +273,23 @@ TEST_F(Session, OpenTransactionsArePolledForEverLessOftenAndThenGivenUp) {
   net.ReceiveAsyncTransactionId(1, kSuccess);
   EXPECT_THAT(errors.Take(), SizeIs(1));
   net.ReceiveAsyncTransactionId(net.GenAsnycTransactionId(kRequest), kSuccess);
-  EXPECT_THAT(TimesOf(*this, 13420, 5), IsEmpty());
+  EXPECT_THAT(TimesOf(*this, kTransactionPoll, 5), IsEmpty());
 }
 
 TEST_F(Session, ATagIsPolledForUntilItsLastUserStops) {
   net.StartUpdateRefresh("mail");
   net.StartUpdateRefresh("mail");
   net.StopUpdateRefresh("mail");
-  EXPECT_THAT(TimesOf(*this, 13422, 16), SizeIs(3));
+  EXPECT_THAT(TimesOf(*this, kRefreshPoll, 16), SizeIs(3));
   net.StopUpdateRefresh("mail");
-  EXPECT_THAT(TimesOf(*this, 13422, 16), IsEmpty());
+  EXPECT_THAT(TimesOf(*this, kRefreshPoll, 16), IsEmpty());
 }
 
 TEST_F(Session, TheTimeIsAskedForEveryFiveMinutesWhateverElseIsSent) {
   size_t asked = 0;
   for (int i = 0; i < 20; ++i) {
     Send(kRequest, false);
-    asked += TimesOf(*this, 13401, 50).size();
+    asked += TimesOf(*this, kTimeRequest, 50).size();
   }
   EXPECT_EQ(asked, 3u);
 }
@@ -298,9 +300,9 @@ TEST(NetService, AFailedWebRequestGivesNoTextAndLogsNoPassword) {
   std::vector<std::string> answers;
   const auto keep = [&](const std::string* text) { answers.push_back(text ? *text : "none"); };
   const std::string url = "http://login/login.py?userName=a&passWord=secret";
-  world.net.StartNewCoroutine(url, keep, true, {{"a", "1&2"}});
-  world.net.StartNewCoroutine(url, keep, true);
-  world.net.StartWebRequest(url, keep);
+  world.net.PostWebForm(url, keep, true, {{"a", "1&2"}});
+  world.net.PostWebForm(url, keep, true);
+  world.net.GetWebPage(url, keep);
   EXPECT_EQ(world.http.requests[0].body, "a=1%262");
 
   world.Reply(0, {'0', '&', '5'});

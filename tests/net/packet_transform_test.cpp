@@ -17,12 +17,14 @@ Bytes SomeBytes(size_t size, uint32_t seed = 1) {
   return bytes;
 }
 
+constexpr int kAllSteps = 0x7F;  // a mode is a set of seven bits, one for each step
+
 TransformParams Params(int mode) {
-  return {static_cast<uint8_t>(mode), 262139, 131071, 174760, SomeBytes(64)};
+  return {.mode = static_cast<uint8_t>(mode), .pq = 262139, .e = 131071, .d = 174760, .key = SomeBytes(64)};
 }
 
 TEST(PacketTransform, EveryModeAndLengthReadsBack) {
-  for (int mode = 0; mode < 128; ++mode) {
+  for (int mode = 0; mode <= kAllSteps; ++mode) {
     PacketTransform transform;
     transform.Init(Params(mode));
     for (const size_t size : {0, 1, 2, 3, 61, 62, 63, 64, 65, 257}) {
@@ -39,13 +41,13 @@ TEST(PacketTransform, LongPacketsReadBack) {
   PacketTransform transform;
   const Bytes data = SomeBytes(200001);
   EXPECT_EQ(transform.Decode(transform.Encode(data, 7)), data);
-  transform.Init(Params(0x7F));
+  transform.Init(Params(kAllSteps));
   EXPECT_EQ(transform.Decode(transform.Encode(data, 7)), data);
 }
 
 TEST(PacketTransform, UnkeyedPacketsAreReadAfterTheHandshakeToo) {
   PacketTransform server, client;
-  client.Init(Params(0x0F));
+  client.Init(Params(kRotate | kRecode | kKeyStream | kComplement));
   EXPECT_EQ(client.Decode(server.Encode(SomeBytes(40), 3)), SomeBytes(40));
 }
 
@@ -61,11 +63,11 @@ TEST(PacketTransform, UnusableParametersLeaveItUnkeyed) {
   const Bytes unkeyed = PacketTransform().Encode(SomeBytes(40), 3);
   const Bytes key = SomeBytes(64);
   for (const TransformParams& params : {
-           TransformParams{kRecode, 0, 1, 1, key},
-           TransformParams{kRecode, -65537, 40503, 62995, key},
-           TransformParams{kRecode, 1 << 20, 1, 1, key},
-           TransformParams{kRecode, 65537, 40503, 62994, key},
-           TransformParams{kKeyStream, 65537, 40503, 62995, SomeBytes(15)},
+           TransformParams{kRecode, 0, 1, 1, key},               // no modulus
+           TransformParams{kRecode, -65537, 40503, 62995, key},  // a negative one
+           TransformParams{kRecode, 1 << 20, 1, 1, key},         // too large a one
+           TransformParams{kRecode, 65537, 40503, 62994, key},   // factors that don't undo each other
+           TransformParams{kKeyStream, 65537, 40503, 62995, SomeBytes(15)},  // too short a key
        }) {
     PacketTransform transform;
     transform.Init(params);

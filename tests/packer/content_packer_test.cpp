@@ -184,8 +184,7 @@ TEST(AtlasPackerTest, LargePicturesShareATextureWhileAFrameCanSendIt) {
 TEST(AtlasPackerTest, PicturesNeitherOverlapNorLeaveTheTexture) {
   std::vector<Size> sizes;
   for (int i = 0; i < 200; ++i) sizes.push_back({1 + i * 37 % 113, 1 + i * 53 % 97});
-  Size texture;
-  const auto places = Arrange(sizes, texture);
+  const auto [texture, places] = Arrange(sizes);
   int area = 0;
   Picture taken(texture.width, texture.height);
   for (size_t i = 0; i < sizes.size(); ++i) {
@@ -199,7 +198,7 @@ TEST(AtlasPackerTest, PicturesNeitherOverlapNorLeaveTheTexture) {
     }
   }
   EXPECT_GT(area, texture.width * texture.height * 3 / 4);
-  EXPECT_THAT(Arrange({{4096, 10}}, texture), IsEmpty());
+  EXPECT_THAT(Arrange({{4096, 10}}).places, IsEmpty());
 }
 
 }  // namespace

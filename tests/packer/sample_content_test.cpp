@@ -133,8 +133,8 @@ TEST_F(SampleContentTest, EveryHeroCanGrowToItsLastStarAndLevel) {
     EXPECT_TRUE(!grows_in_workshop || has_formula(HeroFormulaType::Compound));
     EXPECT_EQ(hero.fragmentID, FragmentOfLine(hero.heroID));
     EXPECT_TRUE(Has<GrowupNewStarTemplateVO>(hero.star));
-    const bool melee = (hero.heroType < 11 ? hero.heroType : hero.heroType / 10) <= 2;
-    EXPECT_EQ(hero.warning > hero.range, melee);
+    constexpr int32_t kFirstRangedType = 30;
+    EXPECT_EQ(hero.warning > hero.range, hero.heroType < kFirstRangedType) << "only melee heroes walk up";
   }
   for (const heroLimitTemplateVO& limit : heroLimitTemplateVODataCenter::All()) {
     for (int32_t level = 1; level <= limit.levelLimit; ++level)
@@ -187,7 +187,8 @@ TEST_F(SampleContentTest, TheCampaignAndTheTasksGiveThingsThatExist) {
 TEST_F(SampleContentTest, EquipmentHasWhatStrengtheningReads) {
   for (const EquipmentTemplateVO& piece : EquipmentTemplateVODataCenter::All())
     EXPECT_GE(std::ssize(piece.starAdd), piece.maxStar) << piece.equipID;
-  for (int32_t type = 1; type <= 4; ++type) {
+  constexpr int32_t kMasterTypes = 4;  // strengthening and refining, of equipment and of ornaments
+  for (int32_t type = 1; type <= kMasterTypes; ++type) {
     EXPECT_THAT(EquipMasterTemplateVODataCenter::All(),
                 testing::Contains(testing::Field(&EquipMasterTemplateVO::equipMasterType, type)));
   }

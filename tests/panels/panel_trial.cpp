@@ -80,7 +80,7 @@ class Trial {
  private:
   void Begin(const std::string& step) {
     for (const std::string& error : game_.TakeErrors()) {
-      // The session logs a transaction that it gives up.
+      // With a silent server, the session logs each request ("事务") that it gives up.
       if (trial_.serving != Serving::Silent || error.find("事务") == error.npos) listener_.finds(error);
     }
     listener_.begins(step);
@@ -88,7 +88,7 @@ class Trial {
 
   void SwitchLanguage() {
     const std::string before = TextOf("Login_LanguageTitle");
-    if (ZururUzurezivoriz::SetLanguage(trial_.language)) return;
+    if (Localization::SetLanguage(trial_.language)) return;
     game_.Settle();
     if (TextOf("Login_LanguageTitle") == before) listener_.finds("the language has no texts");
   }

@@ -12,22 +12,22 @@ struct EditionCase {
   std::string_view login_call = "";  // what the SDK is asked when the player signs in
   // The method that the SDK calls, and its messages: signed in, failed, too little said.
   std::string_view method = "", login = "", failure = "", broken = "";
-  std::string_view address = "";  // at the login centre
+  std::string_view address = "";  // at the login centre, where the game then signs in
   std::string_view pay_call = "";
   std::string_view pay_method = "", paid = "";
   std::string_view logout_method = "", logout = "";
 };
 
-// The user u1 with the token "s3cr3t=", in the channel ch and the app app. The signatures are those of the
-// key "KEY".
 void PrintTo(const EditionCase& edition, std::ostream* out) { *out << edition.code; }
 
+// The user u1 with the token "s3cr3t=", in the channel ch and the app app. The signatures are those of the
+// key "KEY".
 const EditionCase kEditionCases[] = {
-    {.code = 8,
+    {.code = PlatformManager::PLATFORM_APPSTORE,
      .pay_call = "SDKBuyProduct 9000000077,6,gems",
      .pay_method = "OnSendBuyProductSendResult",
      .paid = "gems#s3cr3t"},
-    {.code = 23,
+    {.code = PlatformManager::PLATFORM_VANTOR,
      .method = "OnVantorGameSdkCallback",
      .login = R"({"callbackType": "Login", "code": 1, "data": ""})",
      .failure = R"({"callbackType": "Login", "code": 0, "data": ""})",
@@ -37,7 +37,7 @@ const EditionCase kEditionCases[] = {
      .pay_call = "pay 1222,6,1000,9000000077,Six gems,gems,1,Wick,appName,http://c/chargeAndroidVanTor.py",
      .pay_method = "OnVantorGameSdkCallback",
      .paid = R"({"callbackType": "Pay", "code": 0, "data": "00"})"},
-    {.code = 25,
+    {.code = PlatformManager::PLATFORM_GOOGLEPLAY,
      .method = "OnGoogleCallback",
      .login = R"({"callbackType": "GoogleLogin", "code": 0, "data": "s3cr3t=|cid"})",
      .failure = R"({"callbackType": "GoogleLogin", "code": 1, "data": "s3cr3t="})",
@@ -50,7 +50,7 @@ const EditionCase kEditionCases[] = {
          R"({"callbackType": "GooglePay", "code": 0, "data": "9000000077|sig|6|G1|pkg|gems|1|0||s3cr3t"})",
      .logout_method = "OnGoogleCallback",
      .logout = R"({"callbackType": "GoogleLogout", "code": 0, "data": ""})"},
-    {.code = 31,
+    {.code = PlatformManager::PLATFORM_QUICKSDK,
      .login_call = "login",
      .method = "OnQuickSDKCallback",
      .login = R"({"callbackType": "Login", "code": 1, "data": "ch|u1|s3cr3t="})",
@@ -64,7 +64,7 @@ const EditionCase kEditionCases[] = {
      .paid = R"({"callbackType": "Pay", "code": 1, "data": {}})",
      .logout_method = "OnQuickSDKCallback",
      .logout = R"({"callbackType": "Logout", "code": 1, "data": ""})"},
-    {.code = 35,
+    {.code = PlatformManager::PLATFORM_QUICKSDK_IOS,
      .method = "OnQuickLoginResult",
      .login = "0#ch|u1|s3cr3t=",
      .failure = "1#s3cr3t=",
@@ -76,7 +76,7 @@ const EditionCase kEditionCases[] = {
      .paid = "0#ok",
      .logout_method = "OnQuickLogoutResult",
      .logout = "0#"},
-    {.code = 36,
+    {.code = PlatformManager::PLATFORM_YIJIE,
      .login_call = "login",
      .method = "OnYiJieSDKCallback",
      .login = R"({"callbackType": "Login", "code": 1, "data": "ch|u1|s3cr3t="})",
@@ -90,7 +90,7 @@ const EditionCase kEditionCases[] = {
      .paid = R"({"callbackType": "Pay", "code": 1, "data": {}})",
      .logout_method = "OnYiJieSDKCallback",
      .logout = R"({"callbackType": "Logout", "code": 1, "data": ""})"},
-    {.code = 37,
+    {.code = PlatformManager::PLATFORM_FENDREL,
      .method = "OnFendrelCallback",
      .login = R"({"callbackType": "UserLogin", "code": 0, "data": "u1|s3cr3t=|ch|0"})",
      .failure = R"({"callbackType": "UserLogin", "code": 1, "data": "s3cr3t="})",
@@ -102,7 +102,7 @@ const EditionCase kEditionCases[] = {
      .paid = R"({"callbackType": "FendrelPay", "code": 0, "data": ""})",
      .logout_method = "OnFendrelCallback",
      .logout = R"({"callbackType": "SwitchUser", "code": 1, "data": ""})"},
-    {.code = 38,
+    {.code = PlatformManager::PLATFORM_PQRT_IOS,
      .method = "OnPQRTLoginResult",
      .login = "0#ch|u1|s3cr3t=",
      .failure = "1#s3cr3t=",
@@ -115,7 +115,7 @@ const EditionCase kEditionCases[] = {
      .paid = "gems#s3cr3t",
      .logout_method = "OnPQRTLogoutResult",
      .logout = "0#"},
-    {.code = 39,
+    {.code = PlatformManager::PLATFORM_TESSARY,
      .method = "OnTessaryCallback",
      .login = R"({"callbackType": "TessaryLogin", "code": 0, "data": "u1|s3cr3t=|app"})",
      .failure = R"({"callbackType": "TessaryLogin", "code": 1, "data": "s3cr3t="})",
@@ -127,7 +127,7 @@ const EditionCase kEditionCases[] = {
      .paid = R"({"callbackType": "TessaryPay", "code": 0, "data": ""})",
      .logout_method = "OnTessaryCallback",
      .logout = R"({"callbackType": "TessaryLogout", "code": 0, "data": ""})"},
-    {.code = 41,
+    {.code = PlatformManager::PLATFORM_MOB,
      .method = "OnMobCallback",
      .login = R"({"callbackType": "MobLogin", "code": 0, "data": "u1|s3cr3t=|app"})",
      .failure = R"({"callbackType": "MobLogin", "code": 1, "data": "s3cr3t="})",
@@ -139,7 +139,7 @@ const EditionCase kEditionCases[] = {
      .paid = R"({"callbackType": "MobPay", "code": 0, "data": ""})",
      .logout_method = "OnMobCallback",
      .logout = R"({"callbackType": "MobLogout", "code": 0, "data": ""})"},
-    {.code = 42,
+    {.code = PlatformManager::PLATFORM_NURVO,
      .login_call = "Login",
      .method = "OnNurvoCallback",
      .login = R"({"callbackType": "NurvoLogin", "code": 0, "data": "s3cr3t="})",
@@ -152,7 +152,7 @@ const EditionCase kEditionCases[] = {
      .paid = R"({"callbackType": "NurvoPay", "code": 0, "data": ""})",
      .logout_method = "OnNurvoCallback",
      .logout = R"({"callbackType": "NurvoLogout", "code": 0, "data": ""})"},
-    {.code = 43,
+    {.code = PlatformManager::PLATFORM_NURVOIOS,
      .method = "OnNurvoIOSCallback",
      .login = R"({"callbackType": "NurvoIOSLogin", "code": 0, "data": "u1|s3cr3t="})",
      .failure = R"({"callbackType": "NurvoIOSLogin", "code": 1, "data": "s3cr3t="})",
@@ -164,7 +164,7 @@ const EditionCase kEditionCases[] = {
      .paid = R"({"callbackType": "NurvoIOSPay", "code": 0, "data": ""})",
      .logout_method = "OnNurvoIOSCallback",
      .logout = R"({"callbackType": "NurvoIOSLogout", "code": 0, "data": ""})"},
-    {.code = 44,
+    {.code = PlatformManager::PLATFORM_NEWNURVOIOS,
      .method = "OnNewNurvoIOSCallback",
      .login = R"({"callbackType": "NewNurvoIOSLogin", "code": 0, "data": "u1|s3cr3t="})",
      .failure = R"({"callbackType": "NewNurvoIOSLogin", "code": 1, "data": "s3cr3t="})",
@@ -176,7 +176,7 @@ const EditionCase kEditionCases[] = {
      .paid = R"({"callbackType": "NewNurvoIOSPay", "code": 0, "data": ""})",
      .logout_method = "OnNewNurvoIOSCallback",
      .logout = R"({"callbackType": "NewNurvoIOSLogout", "code": 0, "data": ""})"},
-    {.code = 68,
+    {.code = PlatformManager::PLATFORM_TALVIK,
      .login_call = "Brenlow_Login",
      .method = "OnTalvikGameSdkCallback",
      .login = R"({"callbackType": "Login", "code": 5, "status": 1, "data": "s3cr3t=|u1|Wick"})",
@@ -191,7 +191,7 @@ const EditionCase kEditionCases[] = {
      .paid = R"({"callbackType": "Pay", "code": 5, "status": 1, "data": {"pbid": "p", "ssid": "s"}})",
      .logout_method = "OnTalvikGameSdkCallback",
      .logout = R"({"callbackType": "Logout", "code": 5, "status": 1, "data": ""})"},
-    {.code = 72,
+    {.code = PlatformManager::PLATFORM_ARDESK,
      .method = "OnArdeskAndroidCallback",
      .login = R"({"callbackType": "ArdeskLogin", "code": 5, "status": 0, "data": "u1|s3cr3t=|app"})",
      .failure = R"({"callbackType": "ArdeskLogin", "code": 5, "status": 1, "data": "s3cr3t="})",
@@ -203,7 +203,7 @@ const EditionCase kEditionCases[] = {
      .paid = R"({"callbackType": "ArdeskPay", "code": 0, "data": ""})",
      .logout_method = "OnArdeskCallback",
      .logout = R"({"callbackType": "ArdeskLogout", "code": 0, "data": ""})"},
-    {.code = 76,
+    {.code = PlatformManager::PLATFORM_BRENLOW,
      .method = "OnBrenlowGameCallback",
      .login = R"({"callbackType": "BrenlowLogin", "code": 0, "data": "u1|s3cr3t="})",
      .failure = R"({"callbackType": "BrenlowLogin", "code": 1, "data": "s3cr3t="})",
@@ -248,7 +248,7 @@ TEST_P(EditionsTest, LogsInPaysAndLogsOut) {
   phone.Take();
   Purchases::SDKRecharge(gems);
   EXPECT_TRUE(blocked);
-  Reply("6000&9000000077");
+  GrantOrder(9000000077);
   EXPECT_FALSE(blocked);
   if (!edition.pay_call.empty()) {
     EXPECT_THAT(phone.Take(), Contains(edition.pay_call));
@@ -257,7 +257,10 @@ TEST_P(EditionsTest, LogsInPaysAndLogsOut) {
   if (!edition.paid.empty()) {
     blocked = true;
     Say(std::string(edition.pay_method), std::string(edition.paid));
-    if (!http.requests.empty()) Reply(edition.code == 25 ? "8900" : "6200");  // a store's receipt
+    const bool has_receipt = !http.requests.empty();  // which a store gives, and the login server checks
+    if (has_receipt) {
+      Reply(edition.code == PlatformManager::PLATFORM_GOOGLEPLAY ? kGoogleReceiptTaken : kReceiptTaken);
+    }
     EXPECT_FALSE(blocked);
     EXPECT_THAT(Polled(), ElementsAre(9000000077));
   }

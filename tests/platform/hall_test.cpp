@@ -138,7 +138,7 @@ TEST_F(HallTest, RenewsWithTheHallsProgramOnly) {
 }
 
 TEST(BlueDiamond, EndsOnTheServersClock) {
-  const int64_t now = MUtils::GetTimeStamp();
+  const int64_t now = MUtils::UnixSeconds();
   const auto info = [&](int64_t end, int64_t ahead) {
     return *BlueDiamondInfo::Read(Join(R"({"serverTime": )", now + ahead,
                                        R"(, "blueVipLevel": 3, "isBlueVip": 1,)", R"("vipValidTime": )", end,

@@ -174,7 +174,7 @@ TEST(ExpansionFile, IsFetchedOnceAndStartsTheGameOnce) {
     std::vector<std::string> fetches;
   } store;
   int starts = 0;
-  UIObbPanel start(store, [&] { ++starts; });
+  ExpansionFileGate start(store, [&] { ++starts; });
   start.Check();
   start.LoadSettingDone("googlePlayKey = abc");
   for (int frame = 0; frame < 4; ++frame) {

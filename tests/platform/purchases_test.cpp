@@ -8,12 +8,10 @@ using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-constexpr int32_t kQuickEdition = 31, kTalvikEdition = 68;
-
 struct PurchasesTest : PhoneTest {
   void LogInAs(const char* user) {
     phone.results["getServiceId"] = "";
-    Begin(kTalvikEdition);
+    Begin(PlatformManager::PLATFORM_TALVIK);
     Say("OnTalvikGameSdkCallback",
         Join(R"({"callbackType": "Login", "status": 1, "data": "s3cr3t|)", user, R"(|Wick"})"));
     http.Clear();
@@ -47,13 +45,13 @@ TEST_F(PurchasesTest, WhatIsNoOrderIsNeverPaid) {
 TEST_F(PurchasesTest, OrdersEndWithTheLogin) {
   LogInAs("u1");
   Purchases::SDKRecharge(gems);
-  Reply("6000&5");
+  GrantOrder(5);
   phone.Take();
   Purchases::SDKRecharge(gems);
   LogOut();
   EXPECT_FALSE(blocked);
   LoadRole(2);
-  Reply("6000&6");
+  GrantOrder(6);
   EXPECT_THAT(phone.Take(), IsEmpty());
   Purchases::OnBuySuccess();
   EXPECT_THAT(Polled(), IsEmpty());
@@ -61,9 +59,9 @@ TEST_F(PurchasesTest, OrdersEndWithTheLogin) {
 
 TEST_F(PurchasesTest, TheNewestOrderIsTakenForThePaidOne) {
   LogInAs("u1");
-  for (const char* answer : {"6000&5", "6000&6"}) {
+  for (const int64_t order : {5, 6}) {
     Purchases::SDKRecharge(gems);
-    Reply(answer);
+    GrantOrder(order);
   }
   Purchases::OnBuySuccess();
   EXPECT_THAT(Polled(), ElementsAre(6));
@@ -73,7 +71,7 @@ TEST_F(PurchasesTest, TheNewestOrderIsTakenForThePaidOne) {
 
 TEST_F(PurchasesTest, AGuestWhoHasPaidIsAskedToBindAnAccount) {
   for (const bool guest : {false, true}) {
-    login.isYKLogin = guest;
+    login.isGuest = guest;
     Purchases::OnBuySuccess();
     EXPECT_EQ(context.global.IsPanelOpen(panels::GuestBindNoticeInGame), guest);
   }
@@ -85,7 +83,7 @@ TEST_F(PurchasesTest, APriceIsExactOrRefused) {
   EXPECT_EQ(Purchases::PriceText(gems), "4.99");
   phone.results["getServiceId"] = "7";
   phone.results["getGameCodeId"] = "g";
-  Begin(kQuickEdition);  // sells for whole units only
+  Begin(PlatformManager::PLATFORM_QUICKSDK);  // sells for whole units only
   Purchases::SDKRecharge(gems);
   EXPECT_THAT(Asked(), IsEmpty());
   EXPECT_THAT(messages.Take(), ElementsAre("notice not here"));
@@ -101,9 +99,9 @@ TEST_F(PurchasesTest, ADirectChargeAsksTheGameServerAlone) {
 }
 
 TEST_F(PurchasesTest, AVantorPaymentIsSignedFirst) {
-  Begin(23);
+  Begin(PlatformManager::PLATFORM_VANTOR);
   Say("OnVantorGameSdkCallback", R"({"callbackType": "Pay", "code": 1, "data": ""})");
-  Reply("6500&abc");
+  Reply("6500&abc");  // signed
   EXPECT_THAT(phone.Take(), ElementsAre("realPay abc"));
   EXPECT_THAT(Asked(),
               ElementsAre("http://c/vanTorAndroidSignature.py?appId=1&gameCode=6&safeMd5=C63E58DD5114728A"));

@@ -20,10 +20,10 @@ struct ReceiptsTest : PhoneTest {
       if (request.url.ends_with("qqGameBlueVip.py")) return {};
       if (request.url.find("chargeOrderServlet") != std::string::npos) return {.body = "6000&77"};
       uploads.push_back(request.body);
-      if (refused.contains(request.body)) return {.body = "6201"};
+      if (refused.contains(request.body)) return {.body = "6201"};  // an invalid receipt
       const bool fresh = taken.insert(request.body.substr(request.body.find("chargeData="))).second;
       if (fresh) delivered.push_back(request.body);
-      return {.body = fresh ? "6200" : "6206"};
+      return {.body = fresh ? kReceiptTaken : "6206"};  // 6206: taken before
     };
   }
 
@@ -100,14 +100,14 @@ TEST_F(ReceiptsTest, BelongToTheRoleThatHasPaid) {
   CrashAndReturn(1);
   http.answer = nullptr;
   Purchases::SDKRecharge(gems);
-  Reply("6000&77");
+  GrantOrder(77);
   Say("OnSendBuyProductSendResult", "gems#s3cr3t");  // its upload is under way
   LogOut();
   LoadRole(2);
   const ChargeReceiptStorage first("", 1), second("", 2);
   second.AddReceiptToLocal("88#6#s3cr3t");
   sink.Take();
-  Reply("6200");
+  Reply(kReceiptTaken);
   EXPECT_THAT(first.GetReceipts(), IsEmpty());
   EXPECT_THAT(second.GetReceipts(), ElementsAre("88#6#s3cr3t"));
   EXPECT_THAT(Polled(), IsEmpty());
@@ -115,11 +115,11 @@ TEST_F(ReceiptsTest, BelongToTheRoleThatHasPaid) {
   // A receipt of role 1 that comes while role 2 plays waits for role 1, though role 2 once cancelled the
   // same.
   Purchases::SDKRecharge(gems);
-  Reply("6000&98");
+  GrantOrder(98);
   LogOut();
   LoadRole(1);
   Purchases::SDKRecharge(gems);
-  Reply("6000&99");
+  GrantOrder(99);
   LogOut();
   LoadRole(2);
   Say("OnSendBuyProductSendResult", "gems#later");
@@ -133,9 +133,9 @@ TEST_F(ReceiptsTest, BelongToTheRoleThatHasPaid) {
 
 TEST_F(ReceiptsTest, ARepeatedOneTakesNoOtherPurchase) {
   CrashAndReturn();
-  for (const char* order : {"77", "78"}) {
+  for (const int64_t order : {77, 78}) {
     Purchases::SDKRecharge(gems);
-    Reply(Join("6000&", order));
+    GrantOrder(order);
     Say("OnSendBuyProductSendResult", "gems#s3cr3t");
   }
   Say("OnSendBuyProductSendResult", "gems#fresh");
@@ -144,12 +144,12 @@ TEST_F(ReceiptsTest, ARepeatedOneTakesNoOtherPurchase) {
 
 TEST_F(ReceiptsTest, ThatComeBeforeTheLoginAreSentOnce) {
   platform.SetPlatform(nullptr);
-  Begin(25);
+  Begin(PlatformManager::PLATFORM_GOOGLEPLAY);
   LogOut();
   Say("OnGoogleCallback",
       R"({"callbackType": "GooglePay", "code": 0, "data": "7|sig|6|G1|pkg|gems|1|0||s3cr3t"})");
   LoadRole(1);
-  Reply("8900");
+  Reply(kGoogleReceiptTaken);
   LogOut();
   LoadRole(1);
   EXPECT_EQ(http.requests.size(), 1u);
@@ -157,7 +157,7 @@ TEST_F(ReceiptsTest, ThatComeBeforeTheLoginAreSentOnce) {
 
 TEST_F(ReceiptsTest, OfGooglePlayAreSentWithAllTheirParts) {
   platform.SetPlatform(nullptr);
-  Begin(25);
+  Begin(PlatformManager::PLATFORM_GOOGLEPLAY);
   Say("OnGoogleCallback",
       R"({"callbackType": "GooglePay", "code": 0, "data": "7|sig|6|G1|pkg|gems|1|0|a@b|s3cr3t"})");
   ASSERT_EQ(http.requests.size(), 1u);
@@ -166,7 +166,7 @@ TEST_F(ReceiptsTest, OfGooglePlayAreSentWithAllTheirParts) {
             "transactionid=7&inappDataSignature=sig&money=6&orderId=G1&packageName=pkg&productId=gems&"
             "purchaseTime=1"
             "&purchaseState=0&developerPayload=a%40b&purchaseToken=s3cr3t");
-  Reply("8902");
+  Reply("8902");  // refused
   EXPECT_THAT(ChargeReceiptStorage("googleplay", 1).GetReceipts(),
               ElementsAre("7|sig|6|G1|pkg|gems|1|0|a@b|s3cr3t"));
   Say("OnGoogleCallback", R"({"callbackType": "GooglePay", "code": 1, "data": ""})");

@@ -51,7 +51,9 @@ TEST_F(RootServices, AnalyticsHearOnlyOfWhatChangedInTheRole) {
     void ChangePlayerLevel(int32_t level, int32_t gained) override {
       heard.push_back(Join(level, "+", gained));
     }
-    void SendAnalyticsEvt(PublisherEvent event) override { heard.push_back(Join(static_cast<int>(event))); }
+    void SendAnalyticsEvt(PublisherEvent event) override {
+      heard.push_back(event == PublisherEvent::VipChanged ? "VIP" : "another event");
+    }
     std::vector<std::string> heard;
   } analytics;
   RoleReports reports;
@@ -59,7 +61,7 @@ TEST_F(RootServices, AnalyticsHearOnlyOfWhatChangedInTheRole) {
   reports.RoleUpdated(12, false);
   reports.RoleUpdated(10, false);
   reports.RoleUpdated(12, true);
-  EXPECT_THAT(analytics.heard, ElementsAre("12+2", "19"));
+  EXPECT_THAT(analytics.heard, ElementsAre("12+2", "VIP"));
 }
 
 TEST_F(RootServices, RemindersAreReplacedAndFollowTheSwitch) {

@@ -51,7 +51,7 @@ struct PhoneTest : ModeTest, ScenePort, ForceInputCtrl::View, OwnFolders {
     KXDebug& channels = KXDebug::Instance();
     channels.debugT = channels.debugLoad = channels.debugNet = DebugLevel::Detail;
     KXDebug::debugLogin = KXDebug::debugRecharge = KXDebug::debugCharge = true;
-    ZururUzurezivoriz::Install(
+    Localization::Install(
         "Call_Platform_login = in\nCall_Platform_Charge = buy\nLogin_SdkFailed = no login\nPay_Unavailable = "
         "not "
         "here\nPay_Failed = not paid\nPay_Refused = refused {0:D}\nCHARGEORDER_FAIL = no order\n");
@@ -78,6 +78,7 @@ struct PhoneTest : ModeTest, ScenePort, ForceInputCtrl::View, OwnFolders {
   void ReturnTOLogin(Leaving) override { ++returns; }
   void Switch(bool shown, std::string_view, float) override { blocked = shown; }
 
+  // Starts as one of the editions, by its PLATFORM_ code.
   void Begin(int32_t code) {
     phone.results["getPlatformType"] = code;
     PlatformManager::CreatePlatform();
@@ -93,6 +94,11 @@ struct PhoneTest : ModeTest, ScenePort, ForceInputCtrl::View, OwnFolders {
     http.Reply(http.requests.size() - 1, {.body = std::move(body)});
     Frame();
   }
+  // The login server's answer to a player who wants to pay.
+  void GrantOrder(int64_t order) { Reply(Join("6000&", order)); }
+  // Its answers to a store's receipt, after which the game asks for the goods.
+  static constexpr const char *kReceiptTaken = "6200", *kGoogleReceiptTaken = "8900";
+  // The addresses of all requests since the last time.
   std::vector<std::string> Asked() {
     std::vector<std::string> addresses;
     for (const HttpRequest& request : http.requests) addresses.push_back(request.url);

@@ -68,7 +68,7 @@ TEST_F(SdkEventsTest, ASwitchedAccountIsLoggedInAtTheTitle) {
 }
 
 TEST_F(SdkEventsTest, AfterALogOutWithoutANewAccountTheSdkAsks) {
-  Begin(72);
+  Begin(PlatformManager::PLATFORM_ARDESK);
   GameStateManager::Instance().SetCurState(GameState::GS_CITY);
   Tell("OnArdeskCallback", "ArdeskLogout", "");
   EXPECT_EQ(returns, 1);
@@ -79,7 +79,7 @@ TEST_F(SdkEventsTest, AfterALogOutWithoutANewAccountTheSdkAsks) {
 }
 
 TEST_F(SdkEventsTest, ALogOutBeginsTheTitleAnewUnlessItIsStillLoading) {
-  Begin(31);
+  Begin(PlatformManager::PLATFORM_QUICKSDK);
   GameStateManager::Instance().SetCurState(GameState::GS_LOGIN);
   loading = true;
   Tell("OnQuickSDKCallback", "Logout", "", "1");
@@ -109,7 +109,7 @@ TEST_F(SdkEventsTest, ALogOutLeadsToTheChoiceOfLoginOnce) {
 }
 
 TEST_F(SdkEventsTest, APhoneWithoutTheSdkNeitherHoldsThePlayerNorIsAskedForEver) {
-  Begin(68);
+  Begin(PlatformManager::PLATFORM_TALVIK);
   GameStateManager::Instance().SetCurState(GameState::GS_LOGIN);
   phone.failing = "Brenlow_Login";
   PlatformManager::LoginIn();
@@ -151,12 +151,12 @@ TEST_F(SdkEventsTest, SdksHearWhatBecomesOfTheRole) {
 }
 
 TEST_F(SdkEventsTest, AnAggregatorHearsOfTheBuyerAndOneChannelAsksHim) {
-  Begin(31);
+  Begin(PlatformManager::PLATFORM_QUICKSDK);
   for (const auto& [channel, asks] : {std::pair("7", false), {"330", true}}) {
     phone.results["getServiceId"] = channel;
     gems.isMonthCard = 1;
     Purchases::SDKRecharge(gems);
-    Reply("6000&77");
+    GrantOrder(77);
     EXPECT_THAT(phone.Take(), ElementsAre("SetPayUserInfo 7,Moth Market,Wick,1,12,3,40,5,99",
                                           "pay 77,月卡,1,6,gems", "getServiceId"));
     EXPECT_EQ(scene.IsPanelOpen(panels::RechrgeResultPanel), asks);
@@ -164,7 +164,7 @@ TEST_F(SdkEventsTest, AnAggregatorHearsOfTheBuyerAndOneChannelAsksHim) {
 }
 
 TEST_F(SdkEventsTest, APhoneAsksForAPauseAndWarnsOfAWeakDevice) {
-  Begin(41);
+  Begin(PlatformManager::PLATFORM_MOB);
   for (const auto& [state, pauses] : {std::pair(GameState::GS_LOGIN, false), {GameState::GS_CITY, true}}) {
     GameStateManager::Instance().SetCurState(state);
     Tell("OnMobCallback", "MobPauseGame", "", "1");
@@ -219,7 +219,7 @@ TEST_F(SdkEventsTest, GameLogsTellOfStepsOfBeginnersPanelsAndOfSlowAnswers) {
 }
 
 TEST_F(SdkEventsTest, ALinkIsPostedOnceThePlayerHasSharedIt) {
-  Begin(68);
+  Begin(PlatformManager::PLATFORM_TALVIK);
   int posted = 0;
   EXPECT_TRUE(SocialPort::Get().PostLink("Look", "http://l", [&] { ++posted; }));
   EXPECT_THAT(phone.Take(), ElementsAre("FaceBook_Share Look,Look,http://l,"));
@@ -230,7 +230,7 @@ TEST_F(SdkEventsTest, ALinkIsPostedOnceThePlayerHasSharedIt) {
 }
 
 TEST_F(SdkEventsTest, WhatIsNoMessageChangesNothingButTheBlock) {
-  Begin(31);
+  Begin(PlatformManager::PLATFORM_QUICKSDK);
   for (const char* text :
        {"", "s3cr3t", "[]", "{}", R"({"callbackType": 5})", R"({"callbackType": "Dance", "code": 1})"}) {
     blocked = true;
@@ -293,7 +293,7 @@ TEST_F(SdkEventsTest, PublishersHearOfWantedEventsAndOfEachPayment) {
   analytics.SaveRevenue(gems);
   analytics.SendRevenue(77);
   analytics.SendRevenue(78);
-  Begin(72);
+  Begin(PlatformManager::PLATFORM_ARDESK);
   PlatformManager::LoginIn();
   Pass(1600);
   Tell("OnArdeskCallback", "ArdeskLogin", "u1|s3cr3t");

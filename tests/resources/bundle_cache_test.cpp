@@ -48,7 +48,7 @@ TEST_F(BundleCacheTest, TheRegularCollectionTakesTheLongestUnusedThatAreMarked) 
   Put("young", 5);
   Pass(14.5);
   middle.Touch();
-  cache.DoGC(false, false);
+  cache.DoGC();
   EXPECT_THAT(Cached(), ElementsAre("kept", "middle", "young"));
   EXPECT_EQ(cache.CachedSize(), 15 * kMegabyte);
   EXPECT_FALSE(cache.CacheAssetBundle(MakeShared<BundleResource>(infos[0], nullptr)));
@@ -56,21 +56,21 @@ TEST_F(BundleCacheTest, TheRegularCollectionTakesTheLongestUnusedThatAreMarked) 
 
   Pass(20);
   Put("new", 5);
-  cache.DoGC(false, false);
+  cache.DoGC();
   EXPECT_THAT(Cached(), ElementsAre("kept", "new")) << "15 MB were still too much";
 }
 
 TEST_F(BundleCacheTest, CollectionsKeepTheirDistance) {
   Put("a", 20);
   Pass(16);
-  cache.DoGC(false, false);
+  cache.DoGC();
   EXPECT_THAT(Cached(), IsEmpty());
   Put("b", 20);
-  cache.DoGC(false, false);
+  cache.DoGC();
   Pass(5.5);
-  cache.DoGC(false, false);  // looked, and found it in use
+  cache.DoGC();  // looked, and found it in use
   Pass(16);
-  cache.DoGC(false, false);
+  cache.DoGC();
   EXPECT_THAT(Cached(), ElementsAre("b")) << "nothing came since";
   cache.ForceGC();
   EXPECT_THAT(Cached(), IsEmpty());

@@ -23,7 +23,7 @@ TEST_F(LocalRepositoryTest, AnswersFromItsMap) {
   EXPECT_EQ(manager.GetBundleInfoByName("both")->Size(), 9) << "a package before a raw file";
   LoggedLines log;
   EXPECT_EQ(manager.GetRawFilePath("old"), "");
-  EXPECT_THAT(log.Take(), testing::ElementsAre("无法找到Asset:old"));
+  EXPECT_THAT(log.Take(), testing::ElementsAre("There is no asset old"));
 }
 
 TEST_F(LocalRepositoryTest, AMissingOrMalformedMapFailsWhole) {

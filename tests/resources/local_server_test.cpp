@@ -82,7 +82,7 @@ TEST_F(LocalServerTest, NewContentArrivesHoweverTheServerBehaves) {
     Misbehave(fault);
     handler.begin_force();
     EXPECT_TRUE(Until([&] { return !handler.events.empty(); })) << fault;
-    EXPECT_EQ(handler.Take().front(), "error 5 panels") << fault;
+    EXPECT_EQ(handler.Take().front(), "error: update panels") << fault;
     EXPECT_FALSE(FileExists(data.Path("panels"))) << fault;
   }
   Misbehave("change=");

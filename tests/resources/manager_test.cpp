@@ -65,7 +65,7 @@ TEST_F(ManagerTest, UnknownNamesAndWrongClassesFail) {
   EXPECT_THROW(manager.PreloadAssetBundle("x").GetResult(), GameError);
   EXPECT_THAT(log.Take(), IsEmpty());
   manager.GetAsset<TextAsset>("x.txt", [](const std::string&, Ref<TextAsset>) { ADD_FAILURE(); });
-  EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("无法找到Asset:x.txt")));
+  EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("There is no asset x.txt")));
 
   const auto wrong = manager.GetAsset<Template>("a.txt");
   Wait();

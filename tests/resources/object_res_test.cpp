@@ -85,8 +85,7 @@ TEST(ResDebuggerTest, TellsAllStepsOfOneResource) {
   KXResDebugger::CollectResLoadStep("b", {KXResLoadStep::GetAsset, "1.6"}, false);
   KXResDebugger::CollectResLoadStep("a", {KXResLoadStep::LoadOver, "2"}, true);
   EXPECT_THAT(log.Take(),
-              ElementsAre("打印资源加载阶段#####a", "资源名称：#####a,资源加载阶段:GetAsset,时间1.5",
-                          "资源名称：#####a,资源加载阶段:LoadOver,时间2"));
+              ElementsAre("The load of a", "a reached GetAsset at 1.5", "a reached LoadOver at 2"));
   KXResDebugger::ClearResLoadMap("a");
   KXResDebugger::CollectResLoadStep("a", {KXResLoadStep::LoadBegin, "3"}, true);
   EXPECT_EQ(log.Take().size(), 2u);

@@ -124,7 +124,7 @@ TEST_F(RemoteRepositoryTest, AMapAtHandSavesARequestButNoFailureTwice) {
   map_at_hand = "<html>Welcome; please pay</html>";
   Synchronize();
   EXPECT_THAT(server.asked, IsEmpty());
-  EXPECT_THAT(handler.Take(), ElementsAre("error 2 "));
+  EXPECT_THAT(handler.Take(), ElementsAre("error: map "));
   handler.do_retry();
   Pass(3);
   EXPECT_THAT(server.asked, testing::SizeIs(1));
@@ -217,7 +217,8 @@ TEST_F(RemoteRepositoryTest, ALostConnectionIsReportedAndOutlived) {
   handler.do_begin(nullptr);
   const auto urgent = manager.GetAsset<TextAsset>("fresh.txt");
   Pass(150);
-  EXPECT_THAT(handler.Take(), testing::AllOf(Contains("error 5 needed"), Contains("error 4 needed")));
+  EXPECT_THAT(handler.Take(),
+              testing::AllOf(Contains("error: update needed"), Contains("error: urgent needed")));
   EXPECT_EQ(handler.error, "connection reset");
   EXPECT_TRUE(manager.NoAssetLoading());
   server.fault = [](const std::string&) { return Fault::None; };
@@ -241,7 +242,7 @@ TEST_F(RemoteRepositoryTest, ALoadThatRestsEndsWhenANewerSynchronisationTakesOve
   server.fault = [](const std::string& file) { return file == "needed" ? Fault::Missing : Fault::None; };
   const auto resting = Synchronize().LoadAssetbundle("needed");
   Pass(60);
-  ASSERT_THAT(handler.Take(), Contains(HasSubstr("error 4")));
+  ASSERT_THAT(handler.Take(), Contains(HasSubstr("error: urgent")));
   server.fault = [](const std::string&) { return Fault::None; };
   Offer("needed", "newest");
   Synchronize();
@@ -273,7 +274,7 @@ TEST_F(RemoteRepositoryTest, AFileThatTheDeviceHasDamagedIsFetchedAnewBeforeItsU
 
 TEST_F(RemoteRepositoryTest, ABadMapEndsTheSynchronisationWithAWayOn) {
   const auto expect_retry = [&] {
-    EXPECT_EQ(handler.Take().front().substr(0, 7), "error 2");
+    EXPECT_THAT(handler.Take().front(), testing::StartsWith("error: map"));
     server.fault = [](const std::string&) { return Fault::None; };
     handler.do_retry();
     Pass(3);

@@ -30,7 +30,10 @@ class SyncHandler : public IRemoteSyncHandler {
   void OnNetworkError(NetErrorType type, const std::string& name, const std::string& info,
                       std::function<void()> retry) override {
     if (type == NetErrorType::RecordingLog || type == NetErrorType::RecordingLogMore) return;
-    events.push_back(Join("error ", static_cast<int>(type), " ", name.substr(name.rfind('/') + 1)));
+    const char* what = type == NetErrorType::QuitGame           ? "map"
+                       : type == NetErrorType::DownBundleForUse ? "urgent"
+                                                                : "update";
+    events.push_back(Join("error: ", what, " ", name.substr(name.rfind('/') + 1)));
     error = info;
     do_retry = std::move(retry);
   }

@@ -17,6 +17,8 @@ using testing::SizeIs;
 using DownloadFault = ResourceServer::Fault;
 using Names = std::vector<std::string>;
 
+constexpr size_t kAttempts = 12;  // three in a row, and a file is queued again three times
+
 class WebLoaderTest : public testing::Test {
  protected:
   WebLoaderTest() {
@@ -80,7 +82,7 @@ TEST_F(WebLoaderTest, WhilePausedOnlyUrgentFilesGoOn) {
   Add("a");
   Add("b", true);
   Frames(40, 0.1, false);
-  EXPECT_THAT(Asked(), testing::AllOf(SizeIs(12), Each("b"))) << "also after they were queued again";
+  EXPECT_THAT(Asked(), testing::AllOf(SizeIs(kAttempts), Each("b"))) << "also after they were queued again";
   EXPECT_THAT(done, ElementsAre("b: connection reset"));
   server.fault = [](const std::string&) { return DownloadFault::None; };
   Frames(3);
@@ -97,7 +99,7 @@ TEST_F(WebLoaderTest, EveryFailureIsTriedAgainUntilItIsGivenUp) {
     Add("a");
     Frames(400, 0.5);
     EXPECT_THAT(done, ElementsAre(Join("a: ", error)));
-    EXPECT_THAT(Asked(), SizeIs(12));
+    EXPECT_THAT(Asked(), SizeIs(kAttempts));
     EXPECT_FALSE(FileExists(folder.Path("files/a")));
     EXPECT_FALSE(loader.Has("a"));
   }

@@ -203,7 +203,7 @@ TEST_F(ScriptBindingsTest, TypedFieldsRefuseAnotherType) {
     std::string expression, result, logged;
   } cases[] = {
       {"fields:Find('int', 'gap')", "7", ""},
-      {"fields:Find('float', 'gap')", "0.0", "字段名:gap"},
+      {"fields:Find('float', 'gap')", "0.0", "field gap"},
       {"fields:Find('bool', 'on')", "true", ""},
       {"fields:Find('int', 'none')", "0", ""},
       {"fields:Find('UILabel', 'title').text", "Hi", ""},

@@ -12,7 +12,7 @@ using namespace MUtils;
 
 struct TimeTexts : testing::Test {
   TimeTexts() {
-    ZururUzurezivoriz::Install(
+    Localization::Install(
         "Time_DaysLeft = {0}d {1:00}:{2:00}\nTime_Date = {0} {1}\nTime_DateOfYear = {0} {1} {2}\n"
         "Time_Moment = {0}, {1}\nTime_Month1 = Jan\nTime_Month12 = Dec\n"
         "MAIL_TIME_SECOND = now\nMAIL_TIME_HOUR = {0}h\n"
@@ -21,7 +21,7 @@ struct TimeTexts : testing::Test {
   }
   ~TimeTexts() override {
     SetServerZoneMinutes(0);
-    ZururUzurezivoriz::Clear();
+    Localization::Clear();
   }
 };
 

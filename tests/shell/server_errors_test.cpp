@@ -21,12 +21,12 @@ struct ServerErrors : testing::Test, CaughtMessages, ServerErrorPort, ScenePort 
     LoadTables({{"ErrorTemplateVO", rows},
                 {"constantTemplateVO",
                  "id,time,frameRate,chance,allianceEnterColorTime\n1,1000,30,10000,90061000\n"}});
-    ZururUzurezivoriz::Install(
+    Localization::Install(
         "why = Why\nServer_ErrorCode = Code\ncrossPeople5 = In {0}\nClub_You_Exited_Club = Left\n"
         "Time_DaysLeft = {0}d {1:00}:{2:00}");
   }
   ~ServerErrors() override {
-    ZururUzurezivoriz::Clear();
+    Localization::Clear();
     GameStateManager::Instance() = {};
   }
   void ClosePanel(std::string_view id) override { shown.push_back(Join("close ", id)); }
@@ -78,7 +78,7 @@ TEST_F(ServerErrors, AScriptTakesOverTheCodesWithoutAReaction) {
 
 TEST_F(ServerErrors, TheLoginCentresCodesAreARange) {
   for (const int code : {36001, 36002, 36008, 36009}) {
-    EXPECT_EQ(MUtils::ShowErrorCodeMessage(code), code == 36001 || code == 36009);
+    EXPECT_EQ(MUtils::ShowLoginCentreError(code), code == 36002 || code == 36008);
   }
   EXPECT_EQ(notices.size(), 2u);
 }

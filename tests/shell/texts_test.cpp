@@ -10,7 +10,7 @@ namespace game {
 namespace {
 
 struct Texts : testing::Test {
-  using Language = ZururUzurezivoriz;
+  using Language = Localization;
   Texts() {
     assets.assets = {
         {"English.txt", &english}, {"German.txt", &german}, {"English_GameUpdate.txt", &startup}};
@@ -32,7 +32,7 @@ TEST_F(Texts, AKeyGivesItsTextAndAnUnknownOneItself) {
   EXPECT_EQ(Language::Get("Said by the server"), "Said by the server");
   EXPECT_THAT(log.Take(), testing::IsEmpty());
   EXPECT_EQ(TextOf("lost"), "lost");
-  EXPECT_EQ(Language::GetGULK("buy"), "buy");
+  EXPECT_EQ(Language::GetStartupText("buy"), "buy");
   EXPECT_THAT(log.Take(), testing::ElementsAre("no text for the key lost", "buyis not found in dict"));
 }
 

@@ -26,9 +26,10 @@ class EveningTest : public FightTest {
     SignInAgain();
   }
 
-  // What is not earned yet is refused.
+  // Asks for every reward of the tasks and of the campaign: what is not earned yet is refused.
   void Collect() {
-    for (const int32_t kind : {1, 2, 3}) TaskCGMessage::CG_OneKeyGetTaskAward(kind);
+    constexpr int32_t kDaily = 1, kWeekly = 2, kAchievements = 3;
+    for (const int32_t kind : {kDaily, kWeekly, kAchievements}) TaskCGMessage::CG_OneKeyGetTaskAward(kind);
     for (const BattleStarRewardTemplateVO& row : BattleStarRewardTemplateVODataCenter::All()) {
       List<int32_t> ids;
       ids.push_back(row.ID);
@@ -38,6 +39,7 @@ class EveningTest : public FightTest {
     Settle();
   }
 
+  // As long as a draw is free or can be paid.
   void Recruit() {
     constexpr int32_t kSingleDraw = 2;
     const PubFreeTemplateVO& draw = *PubFreeTemplateVODataCenter::GetTemplateVO(kSingleDraw, true);
@@ -50,10 +52,11 @@ class EveningTest : public FightTest {
     }
   }
 
-  // Only those who shoot hit what flies.
+  // The strongest heroes, each line once. Half of them shoot, since nobody else hits what flies.
   static HeroList Team() {
     constexpr size_t kSize = 6;
-    int free_for_melee = 3;
+    constexpr int32_t kFirstRangedType = 30;
+    int free_for_melee = kSize / 2;
     HeroList heroes = HeroQueries::GetHeroData(0, true), team;
     std::ranges::stable_sort(heroes, std::greater(),
                              [](const auto& hero) { return hero->heroServerData->fightPower; });
@@ -62,7 +65,7 @@ class EveningTest : public FightTest {
         return other->heroTmpl->baseheroID == hero->heroTmpl->baseheroID;
       };
       if (team.size() == kSize || std::ranges::any_of(team, is_twin)) continue;
-      const bool is_melee = hero->heroTmpl->heroType / 10 <= 2;
+      const bool is_melee = hero->heroTmpl->heroType < kFirstRangedType;
       if (!is_melee || free_for_melee-- > 0) team.push_back(hero);
     }
     return team;
@@ -73,6 +76,7 @@ class EveningTest : public FightTest {
     Settle();
   }
 
+  // Raises the lowest of the team again and again, as far as gold and material last, and saves the team.
   void Train() {
     const HeroList team = Team();
     const auto is_grown = [](const Shared<HeroData>& hero) {

@@ -18,13 +18,15 @@
 
 namespace game {
 
-// A player with the role key 1. The server's time is kNow and moves only by Pass().
+// For the stores of limited events. A player with the role key 1; the server's time is kNow and moves only by
+// Pass().
 struct EventsTest : testing::Test, Stores {
   using Texts = std::vector<std::string>;
   using Stores::Receive;
   static constexpr int64_t kNow = 1'000'000;
   static constexpr int32_t kUnpublished = -1;
 
+  // An event as the server lists it, and a goal or an offer of its detail.
   struct Entry {
     int32_t id, type, order = 0, operation = 1, model = 0, kind = 1;
   };
@@ -48,7 +50,7 @@ struct EventsTest : testing::Test, Stores {
   ~EventsTest() override {
     SetSteadyClock(nullptr);
     SetServerZoneMinutes(0);
-    ZururUzurezivoriz::Clear();
+    Localization::Clear();
   }
 
   static constantTemplateVO& Settings() { return EditConstants(); }
@@ -59,12 +61,13 @@ struct EventsTest : testing::Test, Stores {
     steady += milliseconds;
     Frame(static_cast<double>(milliseconds) / 1000);
   }
-  void BeginNewDay() {
+  void BeginNewDay() {  // the server's clock is suddenly days ahead
     Receive<GC_System_Time_Msg>([](auto& answer) { answer.time = kNow + 10 * 86'400'000LL; });
   }
-  void OpenFunctions(std::vector<int32_t> ids) {
+  void OpenFunctions(std::vector<EmFunctionID> functions) {
     Receive<GC_Load_OpenFunction_Msg>([&](auto& answer) {
-      for (const int32_t id : ids) Append(answer.openFunctionList).openFunctionId = id;
+      for (const EmFunctionID id : functions)
+        Append(answer.openFunctionList).openFunctionId = static_cast<int32_t>(id);
     });
     requests.Take();
   }
@@ -107,6 +110,7 @@ struct EventsTest : testing::Test, Stores {
     context.data.RemoveDataMark(type);
     return published;
   }
+  // Whether the dot of this key was lit (1) or put out (0) since the last call, or else kUnpublished.
   int32_t TakeDot(const std::string& key) {
     const Payload payload = context.redPoints.eventDispatcher.GetData(key);
     context.redPoints.eventDispatcher.DeleteKey(key);

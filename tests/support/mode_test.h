@@ -23,13 +23,13 @@ struct ModeTest : HeroStoreTest {
     SetSteadyClock([] { return int64_t{0}; });
     SetServerZoneMinutes(0);
     SetServerNow(kMonday);
-    ZururUzurezivoriz::Install("");
+    Localization::Install("");
     LoadRole();
   }
   ~ModeTest() override {
     SetSteadyClock(nullptr);
     SetServerZoneMinutes(0);
-    ZururUzurezivoriz::Clear();
+    Localization::Clear();
   }
 
   template <class Answer>

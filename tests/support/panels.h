@@ -15,6 +15,7 @@ namespace game {
 // An interface in which panels open. Layouts are what a test writes into `layouts`; what leaves the interface
 // is only noted.
 struct Panels : Interface {
+  // What the panels ask of the rest of the game.
   struct Ports : PanelPorts {
     void ShowMoney(UIPanelCtrlBase& panel, EItemType) override { told.push_back("money " + panel.PanelID()); }
     void HideMoney() override { told.push_back("no money"); }
@@ -29,7 +30,7 @@ struct Panels : Interface {
     std::map<int, bool> closed_functions;
   };
 
-  // Answers at once, or when the test says so.
+  // Gives the layouts: at once, or if `slow` when the test lets them Arrive().
   struct Source : AssetProvider {
     KXTask<Ref<Asset>> Load(const std::string& name, const ClassInfo& type, LoadPriority priority) override {
       priorities[name] = priority;

@@ -23,8 +23,8 @@ inline std::string ReadFont(std::string_view name) {
   return {std::istreambuf_iterator<char>(file), {}};
 }
 
-// A small picture without a display. One unit is one pixel, 0, 0 the lower left corner; the camera looks
-// along z.
+// For tests of what is drawn: a small picture without a display. One unit is one pixel, 0, 0 the lower left
+// corner; the camera looks along z.
 class Stage : public testing::Test {
  protected:
   static constexpr int kWidth = 64;

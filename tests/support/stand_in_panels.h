@@ -9,6 +9,7 @@
 
 namespace game {
 
+// Notes that it was opened. It has the members of a scripted panel, since it is registered as one.
 struct StandInPanel : UIPanelCtrlBase {
   void OnOpen(const Args& args) override {
     std::string& line = opened.emplace_back(PanelID());

@@ -99,7 +99,8 @@ TEST(DerivedTablesTest, MakeMessagesFromLists) {
   LoggedLines log;
   LoadTables({{"messageTemplateVO",
                "ID,parameter2,otherid,chmessageTriggerID\n500,9,11||12|x|13,note\n502,0,|,\n"}});
-  EXPECT_THAT(log.Take(), ElementsAre("messageTemplateVO 出现重复的ID 502", HasSubstr("\"x\" is no id")));
+  EXPECT_THAT(log.Take(),
+              ElementsAre("messageTemplateVO has two rows of id 502", HasSubstr("\"x\" is no id")));
   const auto made = messageTemplateVODataCenter::GetTemplateVO(501, true);
   EXPECT_EQ(made->ID, 501);
   EXPECT_EQ(made->parameter1, 11);

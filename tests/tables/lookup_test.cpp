@@ -125,7 +125,7 @@ TEST(LookupTest, SearchesInFileOrder) {
   EXPECT_EQ(StaticDataCenter::GetMinePageCount(3), 0);
   EXPECT_EQ(StaticDataCenter::GetNextVipWithIcon(0)->iconId, 8);
   EXPECT_FALSE(StaticDataCenter::GetNextVipWithIcon(3));
-  EXPECT_EQ(StaticDataCenter::DiamondCloneMachineNextVipMoreCount(1)->vipLv, 3);
+  EXPECT_EQ(StaticDataCenter::GetNextVipWithMoreBets(1)->vipLv, 3);
   EXPECT_TRUE(StaticDataCenter::GetSuitTempByEquipID(51));
   // The club dungeon lists all three places, also empty ones.
   EXPECT_THAT(StaticDataCenter::GetOneLevelRewardData(3)[1],

@@ -120,7 +120,7 @@ TEST(TableTest, FindsRowsById) {
   EXPECT_THAT(log.Take(), ElementsAre());
 
   Sample::table.Init(rows);
-  EXPECT_THAT(log.Take(), ElementsAre("Sample 出现重复的ID 7"));
+  EXPECT_THAT(log.Take(), ElementsAre("Sample has two rows of id 7"));
   EXPECT_EQ(SampleDataCenter::GetTemplateVO(7, true)->name, "a");
   EXPECT_EQ(SampleDataCenter::All().size(), 3);
   EXPECT_FALSE(SampleDataCenter::GetTemplateVO(-1, false));

@@ -11,6 +11,9 @@ namespace {
 
 using testing::ElementsAre;
 
+// Kinds of rewards, as EItemType.
+constexpr int kNothing = 0, kItem = 8;
+
 class AwardsTest : public testing::Test, protected Interface {
  protected:
   AwardsTest() {
@@ -19,15 +22,15 @@ class AwardsTest : public testing::Test, protected Interface {
                 {"giftTemplateVO",
                  "giftID,itmeType1,itmeID1,number1,itmeType30,itmeID30,number30\n"
                  "6,8,2,1,1,0,18690\n"}});
-    ZururUzurezivoriz::Install("kilo = {0}K");
+    Localization::Install("kilo = {0}K");
     grid.itemPerLine = 5;
     grid.lineGap = 10;
   }
-  ~AwardsTest() override { ZururUzurezivoriz::Clear(); }
+  ~AwardsTest() override { Localization::Clear(); }
   static AwardList Rewards(int count) {
     const auto list = MakeShared<List<Shared<RewardData>>>();
-    for (int i = 0; i < count; ++i) AwardGridCtrl::BuildRewardDataList(list, 1, 8, i + 1);
-    AwardGridCtrl::BuildRewardDataList(list, 1, 0, 1);  // nothing
+    for (int i = 0; i < count; ++i) AwardGridCtrl::AddReward(list, 1, kItem, i + 1);
+    AwardGridCtrl::AddReward(list, 1, kNothing, 1);  // leaves the list as it is
     return list;
   }
   // Counts of the rewards in sight, with their places.

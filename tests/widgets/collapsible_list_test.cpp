@@ -39,11 +39,11 @@ struct CollapsibleListTest : testing::Test, Interface {
 TEST_F(CollapsibleListTest, AFillOpensWhatItIsTold) {
   auto& list = Make<UICollapsibleListCtrl, UICollapsibleListItemCtrlBase>();
   const struct {
-    int count, open;
-    std::vector<float> starts;
-  } kFills[] = {{4, -1, {0, 50, 100, 150}},
+    int count, open;            // the item that is unfolded: 100 high, below a title of 50
+    std::vector<float> starts;  // of the items, from the top
+  } kFills[] = {{4, CollapsibleList::kCollapseAll, {0, 50, 100, 150}},
                 {4, 1, {0, 50, 205, 255}},
-                {3, -2, {0, 50, 205}},
+                {3, CollapsibleList::kKeepStates, {0, 50, 205}},
                 {3, 3, {0, 155, 310}},
                 {0, 0, {}}};
   for (const auto& fill : kFills) {
@@ -68,7 +68,7 @@ TEST_F(CollapsibleListTest, ATapUnfoldsInCappedStepsAndReportsAtTheEnd) {
   EXPECT_THAT(Starts(list), ElementsAre(0, 50, 205));
   EXPECT_THAT(clicks, ElementsAre(1));
 
-  list.Set(3, {}, -1, true);
+  list.Set(3, {}, CollapsibleList::kCollapseAll, true);
   Tap({0, -100});
   EXPECT_FALSE(list.IsAnimating());
   EXPECT_THAT(clicks, ElementsAre(1, 2));

@@ -46,190 +46,214 @@ THEMES = {   # rim, its side; hedge, its side; field, its side; meadow; verge; r
 }
 
 
-def draw(b):
-    w, h = b['size']
-    k = WIDTH / (w + 2 * SIDE)
-    p = Paper(WIDTH, (h + TOP + BOTTOM) * k, k * .9, (-SIDE, -TOP, w + 2 * SIDE, h + TOP + BOTTOM))
-    rim, rim2, hedge, hedge2, field, field2, meadow, verge, road, road2, pond, deep, ink = THEMES[b.get('theme', 'meadow')].split()
+def draw(board):
+    """The board from its card up to all that lies flat on it."""
+    width, height = board['size']
+    scale = WIDTH / (width + 2 * SIDE)
+    paper = Paper(WIDTH, (height + TOP + BOTTOM) * scale, scale * .9, (-SIDE, -TOP, width + 2 * SIDE, height + TOP + BOTTOM))
+    (rim, rim_side, hedge, hedge_side, field, field_side, meadow, verge, road, road_side, pond, deep,
+     ink) = THEMES[board.get('theme', 'meadow')].split()
 
-    def lay(m, colour, thick=0, side=None, lift=.6, edge=.9):
+    def lay(shape, colour, thick=0, side=None, lift=.6, edge=.9):
         """A sheet with a visible cut edge below."""
         if thick:
-            e = m
-            for t in range(1, int(thick * k) + 1):
-                e = np.maximum(e, shift(m, 0, t))
-            p.sheet(e, side, lift=lift, edge=.3, shade=0, grain_=0)
-        p.sheet(m, colour, lift=0 if thick else lift, edge=edge, shade=.04, grain_=0)
-        return m
+            below = shape
+            for down in range(1, int(thick * scale) + 1):
+                below = np.maximum(below, shift(shape, 0, down))
+            paper.sheet(below, side, lift=lift, edge=.3, shade=0, grain_=0)
+        paper.sheet(shape, colour, lift=0 if thick else lift, edge=edge, shade=.04, grain_=0)
 
-    lines = lambda ls, width, more='': p.draw(*(path(curve(r), width, more) for r in ls)) if ls else 0 * p.a
-    card = lambda e: p.draw(f'<rect x="{-e}" y="{-e}" width="{w + 2 * e}" height="{h + 2 * e}" rx="40"/>')
-    lay(card(34), rim, 14, rim2)
-    lay(card(20), hedge, 6, hedge2, .5)
-    lay(card(0), field, 5, field2, .5)
+    def card(margin):
+        return paper.draw(f'<rect x="{-margin}" y="{-margin}" width="{width + 2 * margin}" height="{height + 2 * margin}" rx="40"/>')
+
+    def roads(wide, more=''):
+        if not board['roads']:
+            return 0 * paper.a
+        return paper.draw(*(path(curve(line), wide, more) for line in board['roads']))
+
+    lay(card(34), rim, 14, rim_side)
+    lay(card(20), hedge, 6, hedge_side, .5)
+    lay(card(0), field, 5, field_side, .5)
     inside = card(0)
-    if 'planks' in b:
-        p.tint(p.draw(path(seams(w, h, b['planks']), 3)) * inside, ink, .55)
-    for o in b.get('meadows', []):
-        lay(p.draw(curve(o, True)) * inside, meadow, lift=.5)
-        if 'sides' in b:
-            middle = np.mean(o, 0)
-            hem = (middle + (np.array(o) - middle) * (.92, .88)).tolist()
-            p.tint(p.draw(path(curve(hem, True), 5, 'stroke-dasharray="18 14"')), rim, .9)
-    for o in b.get('ponds', []):
-        m = p.draw(curve(o, True)) * inside
-        p.sheet(m, pond, lift=0, shade=.04, grain_=0)
-        p.tint(blur(shift(1 - m, 3 * k, 9 * k), 6 * k) * m, deep, .55)
-        cx, cy = np.mean(o, 0)
-        for x, y, s in ((-30, -8, 40), (26, 22, 32), (34, -26, 28)):
-            p.tint(p.draw(path(f'M{cx + x} {cy + y}q{s / 2} {-s / 4} {s} 0t{s} 0', 5)) * m, 'E4F2F2', .6)
-    line_up = [(u, y) for id, (x, y) in b.get('sides', {}).items() if int(id) <= TEAM for u in (x, w - x)]
-    for x, y in b.get('posts', line_up):
-        p.tint(p.draw(circle(x, y, 56)) * inside, ink, .5)
-        p.tint(p.draw(path(circle(x, y, 49), 3, 'stroke-dasharray="11 13"')) * inside, 'FFF4DC', .55)
-    lay(lines(b['roads'], 112) * inside, verge, lift=.3, edge=.4)
-    for kind, *at in b.get('decoration', []):
-        if kind not in ('bridge', 'arrow'):
-            flat(p, kind, ink, *at)
-    lay(lines(b['roads'], 92), road, 8, road2, .9)
-    p.tint(lines(b['roads'], 3.2, 'stroke-dasharray="16 20"'), road2, .75)
-    for kind, *at in b.get('decoration', []):
-        if kind in ('bridge', 'arrow'):
-            flat(p, kind, road2, *at)
-    for name, x, y, width in b.get('stand', []):
-        p.tint(shadow(name, x, y, width, p, k), '1D1226', .3)
-    p.drop(5 * k, 14 * k, 8 * k, .5)
-    return p
+    if 'planks' in board:
+        paper.tint(paper.draw(path(seams(width, height, board['planks']), 3)) * inside, ink, .55)
+    for outline in board.get('meadows', []):
+        lay(paper.draw(curve(outline, True)) * inside, meadow, lift=.5)
+        if 'sides' in board:
+            middle = np.mean(outline, 0)
+            hem = (middle + (np.array(outline) - middle) * (.92, .88)).tolist()
+            paper.tint(paper.draw(path(curve(hem, True), 5, 'stroke-dasharray="18 14"')), rim, .9)
+    for outline in board.get('ponds', []):
+        draw_pond(paper, scale, outline, inside, pond, deep)
+    team = [(at, y) for id, (x, y) in board.get('sides', {}).items() if int(id) <= TEAM for at in (x, width - x)]
+    for x, y in board.get('posts', team):
+        paper.tint(paper.draw(circle(x, y, 56)) * inside, ink, .5)
+        paper.tint(paper.draw(path(circle(x, y, 49), 3, 'stroke-dasharray="11 13"')) * inside, 'FFF4DC', .55)
+    lay(roads(112) * inside, verge, lift=.3, edge=.4)
+    on_roads = ('bridge', 'arrow')
+    for kind, *at in board.get('decoration', []):
+        if kind not in on_roads:
+            flat(paper, kind, ink, *at)
+    lay(roads(92), road, 8, road_side, .9)
+    paper.tint(roads(3.2, 'stroke-dasharray="16 20"'), road_side, .75)
+    for kind, *at in board.get('decoration', []):
+        if kind in on_roads:
+            flat(paper, kind, road_side, *at)
+    for thing in board.get('stand', []):
+        paper.tint(shadow(*thing, paper, scale), '1D1226', .3)
+    paper.drop(5 * scale, 14 * scale, 8 * scale, .5)
+    return paper
 
 
-def seams(w, h, planks):
+def draw_pond(paper, scale, outline, inside, colour, deep):
+    """Water that is darker below its upper left edge, with three ripples."""
+    water = paper.draw(curve(outline, True)) * inside
+    paper.sheet(water, colour, lift=0, shade=.04, grain_=0)
+    paper.tint(blur(shift(1 - water, 3 * scale, 9 * scale), 6 * scale) * water, deep, .55)
+    middle_x, middle_y = np.mean(outline, 0)
+    for x, y, long in ((-30, -8, 40), (26, 22, 32), (34, -26, 28)):
+        ripple = f'M{middle_x + x} {middle_y + y}q{long / 2} {-long / 4} {long} 0t{long} 0'
+        paper.tint(paper.draw(path(ripple, 5)) * water, 'E4F2F2', .6)
+
+
+def seams(width, height, planks):
     """The joints of floorboards that run across, their ends staggered."""
-    wide = h / planks
-    along = [f'M0 {i * wide}H{w}' for i in range(1, planks)]
-    ends = [f'M{x} {i * wide}v{wide}' for i in range(planks) for x in range(90 + i * 170 % 420, w, 420)]
+    wide = height / planks
+    along = [f'M0 {row * wide}H{width}' for row in range(1, planks)]
+    ends = [f'M{x} {row * wide}v{wide}' for row in range(planks) for x in range(90 + row * 170 % 420, width, 420)]
     return ''.join(along + ends)
 
 
-ART = {}
+ART = {}  # the entries of art.json, once they are needed
 
 
 def art(name):
     """A texture of the kit and its entry."""
     if not ART:
-        with open(os.path.join(CONTENT, 'art.json'), encoding='utf8') as f:
-            ART.update(json.load(f)['textures'])
+        with open(os.path.join(CONTENT, 'art.json'), encoding='utf8') as file:
+            ART.update(json.load(file)['textures'])
     return Image.open(os.path.join(CONTENT, 'art', name + '.png')).convert('RGBA'), ART[name]
 
 
-def shadow(name, x, y, width, p, k):
+def shadow(name, x, y, width, paper, scale):
     """The sprite's outline laid flat, away from the lamp, pinned at the foot."""
-    im, t = art(name)
-    f = width * k / im.width
-    px, py = t['pivot']
-    x, y = (x + SIDE) * k, (y + TOP) * k
-    # from the board back to the sprite: up = away from the foot
-    return blur(np.asarray(im.getchannel('A').point(lambda a: 255 * (a > 200)).transform(
-        (p.w, p.h), Image.Transform.AFFINE, (1 / f, .68 / f, px - (x + .68 * y) / f, 0, 1.3 / f, py - 1.3 * y / f),
-            Image.Resampling.BILINEAR), np.float32) / 255, 2 * k)
+    sprite, about = art(name)
+    zoom = width * scale / sprite.width
+    pivot_x, pivot_y = about['pivot']
+    x, y = (x + SIDE) * scale, (y + TOP) * scale
+    # From the board back to the sprite: up = away from the foot.
+    back = (1 / zoom, .68 / zoom, pivot_x - (x + .68 * y) / zoom, 0, 1.3 / zoom, pivot_y - 1.3 * y / zoom)
+    solid = sprite.getchannel('A').point(lambda alpha: 255 * (alpha > 200))
+    laid = solid.transform((paper.w, paper.h), Image.Transform.AFFINE, back, Image.Resampling.BILINEAR)
+    return blur(np.asarray(laid, np.float32) / 255, 2 * scale)
 
 
-def flat(p, kind, ink, x, y, size=60, turn=0):
-    """Small cuttings that lie on the field."""
-    r = np.random.RandomState(int(x * 7 + y * 13) % 2 ** 31)
-    put = lambda d, c, lift=.35: p.sheet(
-        p.draw(f'<g transform="translate({x} {y}) rotate({turn}) scale({size / 60})">{path(d)}</g>'), c, lift=lift, grain_=0,
-        shade=0)
+def flat(paper, kind, ink, x, y, size=60, turn=0):
+    """Small cuttings that lie on the field. Their shapes are written for a size of 60 around the middle."""
+    dice = np.random.RandomState(int(x * 7 + y * 13) % 2 ** 31)
+
+    def put(shape, colour, lift=.35):
+        placed = f'<g transform="translate({x} {y}) rotate({turn}) scale({size / 60})">{path(shape)}</g>'
+        paper.sheet(paper.draw(placed), colour, lift=lift, grain_=0, shade=0)
+
     if kind == 'grass':
         for _ in range(4):
-            a, b = r.uniform(-26, 26), r.uniform(-18, 18)
+            a, b = dice.uniform(-26, 26), dice.uniform(-18, 18)
             blades = path(f'M{a - 7} {b - 9}Q{a - 3} {b - 3} {a} {b}Q{a + 1} {b - 8} {a + 3} {b - 14}M{a} {b}Q{a + 4} {b - 5} {a + 10} {b - 7}', 3)
-            p.tint(p.draw(f'<g transform="translate({x} {y}) scale({size / 60})">{blades}</g>'), ink, .9)
+            paper.tint(paper.draw(f'<g transform="translate({x} {y}) scale({size / 60})">{blades}</g>'), ink, .9)
     elif kind == 'flowers':
-        for c in ('F3A9B8', 'FFF4DC', 'F7C65A', 'FFF4DC')[:3 + int(x) % 2]:
-            a, b = r.uniform(-26, 26), r.uniform(-20, 20)
-            put(''.join(circle(round(a + 6 * math.cos(t * 1.257), 1), round(b + 6 * math.sin(t * 1.257), 1), 4.6) for t in range(
-                5)).replace('Z', 'Z '), c)
+        for colour in ('F3A9B8', 'FFF4DC', 'F7C65A', 'FFF4DC')[:3 + int(x) % 2]:
+            a, b = dice.uniform(-26, 26), dice.uniform(-20, 20)
+            petals = [circle(round(a + 6 * math.cos(leaf * 1.257), 1), round(b + 6 * math.sin(leaf * 1.257), 1), 4.6) for leaf in range(5)]
+            put(''.join(petals).replace('Z', 'Z '), colour)
             put(circle(a, b, 3.6), 'E5A03A', 0)
     elif kind == 'pebbles':
-        for i in range(5):
-            put(circle(r.uniform(-28, 28), r.uniform(-18, 18), r.uniform(5, 11)), ('CFC4B4', 'A89C9E', 'B9ADA0')[i % 3])
+        for number in range(5):
+            put(circle(dice.uniform(-28, 28), dice.uniform(-18, 18), dice.uniform(5, 11)), ('CFC4B4', 'A89C9E', 'B9ADA0')[number % 3])
     elif kind == 'leaves':
-        for i in range(5):
-            a, b, s = r.uniform(-28, 28), r.uniform(-20, 20), r.choice([-1, 1])
-            put(f'M{a - 9 * s} {b + 6}Q{a - 9 * s} {b - 7} {a + 9 * s} {b - 7}Q{a + 9 * s} {b + 6} {a - 9 * s} {b + 6}Z',
-                ('D9822F', 'B8452F', 'F0B13F')[i % 3])
+        for number in range(5):
+            a, b, side = dice.uniform(-28, 28), dice.uniform(-20, 20), dice.choice([-1, 1])
+            put(f'M{a - 9 * side} {b + 6}Q{a - 9 * side} {b - 7} {a + 9 * side} {b - 7}Q{a + 9 * side} {b + 6} {a - 9 * side} {b + 6}Z',
+                ('D9822F', 'B8452F', 'F0B13F')[number % 3])
     elif kind == 'lilies':
-        for i in range(3):
-            a, b = (-22, 12, 26)[i], (6, -12, 14)[i]
-            put(f'M{a} {b}L{a + 13} {b - 6}A14 14 0 1 0 {a + 13} {b + 6}Z', ('5B8A50', '6F9B4A', '7DA85F')[i])
+        for a, b, colour in ((-22, 6, '5B8A50'), (12, -12, '6F9B4A'), (26, 14, '7DA85F')):
+            put(f'M{a} {b}L{a + 13} {b - 6}A14 14 0 1 0 {a + 13} {b + 6}Z', colour)
         put('M12 -18L16 -11L24 -12L19 -6L22 1L14 -2L8 3L8 -5L1 -9L9 -11Z', 'F3A9B8')
     elif kind == 'bridge':
         put('M-62 -58H62V58H-62Z', '7A4A33', .8)
-        for i in range(-6, 6):
-            put(f'M{i * 10 + 1} -54h8.6v108h-8.6Z', 'B98A5E' if i % 2 else 'C99A6A', .2)
+        for plank in range(-6, 6):
+            put(f'M{plank * 10 + 1} -54h8.6v108h-8.6Z', 'B98A5E' if plank % 2 else 'C99A6A', .2)
         put('M-66 -62H66V-50H-66ZM-66 50H66V62H-66Z', '9C6A45', .6)
     elif kind == 'arrow':
         put('M-26 -7H6V-20L30 0L6 20V7H-26Z', 'CB4630', .4)
 
 
-def camera(w, h):
+def camera(width, height):
     """Matrix from board units to the 1280 x 720 canvas: a slanted table."""
-    a, b = [], []
-    for (x, y), (u, v) in zip(((0, 0), (w, 0), (w, h), (0, h)), ((196, 112), (1084, 112), (1352, 612), (-72, 612))):
-        a += [[x, y, 1, 0, 0, 0, -u * x, -u * y], [0, 0, 0, x, y, 1, -v * x, -v * y]]
-        b += [u, v]
-    return np.append(np.linalg.solve(a, b), 1).reshape(3, 3)
+    corners = (0, 0), (width, 0), (width, height), (0, height)
+    seen_at = (196, 112), (1084, 112), (1352, 612), (-72, 612)
+    rows, values = [], []
+    for (x, y), (u, v) in zip(corners, seen_at):
+        rows += [[x, y, 1, 0, 0, 0, -u * x, -u * y], [0, 0, 0, x, y, 1, -v * x, -v * y]]
+        values += [u, v]
+    return np.append(np.linalg.solve(rows, values), 1).reshape(3, 3)
 
 
-def view(b, board, bare=False):
+def view(board, texture):
     """How the game shows it: backdrop, table, board, then all that stands, far things first."""
-    z, (w, h) = 2, b['size']
-    cam = np.diag([z, z, 1]) @ camera(w, h)
-    out = Image.new('RGBA', (1280 * z, 720 * z), '#3A2A48')
+    zoom, (width, height) = 2, board['size']
+    cam = np.diag([zoom, zoom, 1]) @ camera(width, height)
+    out = Image.new('RGBA', (1280 * zoom, 720 * zoom), '#3A2A48')
 
-    def warp(im, to_units):
-        """Lay a flat picture on the table; `to_units`: its pixels -> board units."""
+    def warp(flat_picture, to_units):
+        """Lays a flat picture on the table; `to_units` leads from its pixels to board units."""
         back = np.linalg.inv(cam @ to_units)
-        q = (back / back[2, 2]).ravel()[:8]
-        return im.transform(out.size, Image.Transform.PERSPECTIVE, q, Image.Resampling.BICUBIC)
+        return flat_picture.transform(out.size, Image.Transform.PERSPECTIVE, (back / back[2, 2]).ravel()[:8], Image.Resampling.BICUBIC)
 
-    for name in ('sun_dusk', 'hill_dusk'):
-        im, t = art('scenes/' + name)
-        x, y = {'sun_dusk': (640, 70), 'hill_dusk': (0, 0)}[name]
-        out.alpha_composite(im, (max(0, int(x * z - t['pivot'][0])), max(0, int(y * z - t['pivot'][1]))))
+    def seen(x, y):
+        """Where a point of the board lies in the picture."""
+        u, v, depth = cam @ (x, y, 1)
+        return np.array([u / depth, v / depth])
+
+    for name, (x, y) in (('sun_dusk', (640, 70)), ('hill_dusk', (0, 0))):
+        sheet, about = art('scenes/' + name)
+        out.alpha_composite(sheet, (max(0, int(x * zoom - about['pivot'][0])), max(0, int(y * zoom - about['pivot'][1]))))
     wood = art('scenes/table')[0]
     table = Image.new('RGBA', (wood.width * 6, wood.height * 3))
-    for i in range(6):
-        for j in range(3):
-            table.paste(wood, (i * wood.width, j * wood.height))
-    u = w / 1400 * 3200 / table.width
-    out.alpha_composite(warp(table, np.array([[u, 0, -900 * w / 1400], [0, u, -24], [0, 0, 1]])))
-    k = (w + 2 * SIDE) / board.width
-    out.alpha_composite(warp(board, np.array([[k, 0, -SIDE], [0, k, -TOP], [0, 0, 1]])))
-    if not bare:
-        at = lambda x, y: (lambda v: v[:2] / v[2])(cam @ (x, y, 1))
-        things = [('bases/plus', x, y, 84) for x, y in b.get('posts', [])] + [tuple(s) for s in b.get('stand', [])]
-        for name, x, y, width in sorted(things, key=lambda s: s[2]):
-            im, t = art(name)
-            f = (at(x + 50, y)[0] - at(x - 50, y)[0]) / 100 * width / im.width
-            x, y = at(x, y) - np.array(t['pivot']) * f
-            for im, x, y in [(im, x, y)] + [(q, x + h['at'][0] * f - u['pivot'][0] * f, y + h['at'][1] * f - u['pivot'][1] * f)
-                                            for h in t.get('hang', []) for q, u in [art(h['texture'])]]:
-                im = im.resize((max(1, round(im.width * f)), max(1, round(im.height * f))), Image.Resampling.LANCZOS)
-                out.paste(im, (round(x), round(y)), im)
+    for column in range(6):
+        for row in range(3):
+            table.paste(wood, (column * wood.width, row * wood.height))
+    unit = width / 1400 * 3200 / table.width
+    out.alpha_composite(warp(table, np.array([[unit, 0, -900 * width / 1400], [0, unit, -24], [0, 0, 1]])))
+    unit = (width + 2 * SIDE) / texture.width
+    out.alpha_composite(warp(texture, np.array([[unit, 0, -SIDE], [0, unit, -TOP], [0, 0, 1]])))
+
+    things = [('bases/plus', x, y, 84) for x, y in board.get('posts', [])] + [tuple(thing) for thing in board.get('stand', [])]
+    for name, x, y, wide in sorted(things, key=lambda thing: thing[2]):
+        picture, about = art(name)
+        scale = (seen(x + 50, y)[0] - seen(x - 50, y)[0]) / 100 * wide / picture.width
+        corner = seen(x, y) - np.array(about['pivot']) * scale
+        layers = [(picture, corner)]
+        for hung in about.get('hang', []):
+            part, its = art(hung['texture'])
+            layers.append((part, corner + (np.array(hung['at']) - its['pivot']) * scale))
+        for layer, at in layers:
+            layer = layer.resize((max(1, round(layer.width * scale)), max(1, round(layer.height * scale))), Image.Resampling.LANCZOS)
+            out.paste(layer, tuple(at.round().astype(int)), layer)
     return out.convert('RGB').resize((1280, 720), Image.Resampling.BOX)
 
 
 if __name__ == '__main__':
-    for name in [a for a in sys.argv[1:] if not a.startswith('-')]:
-        b = read_board(name)
-        p = draw(b)
-        im = p.image()
-        board = os.path.splitext(os.path.basename(name))[0]
-        out = os.path.join(CONTENT, 'art', 'boards', board, 'board')
+    for source in [word for word in sys.argv[1:] if not word.startswith('-')]:
+        board = read_board(source)
+        paper = draw(board)
+        texture = paper.image()
+        name = os.path.splitext(os.path.basename(source))[0]
+        out = os.path.join(CONTENT, 'art', 'boards', name, 'board')
         os.makedirs(os.path.dirname(out), exist_ok=True)
-        im.quantize(256, Image.Quantize.LIBIMAGEQUANT).save(out + '.png', optimize=True)
+        texture.quantize(256, Image.Quantize.LIBIMAGEQUANT).save(out + '.png', optimize=True)
         if '--view' in sys.argv:
-            view(b, im).save(board + '_view.jpg', quality=88)
-        k = p.w / p.view[2]
-        print(f'{out}.png  {im.width}x{im.height}; the field begins at pixel {SIDE * k:.1f}, {TOP * k:.1f}; 1 unit = {k:.4f} pixels')
+            view(board, texture).save(name + '_view.jpg', quality=88)
+        scale = paper.w / paper.view[2]
+        print(f'{out}.png  {texture.width}x{texture.height}; the field begins at pixel {SIDE * scale:.1f}, {TOP * scale:.1f}; '
+              f'1 unit = {scale:.4f} pixels')

@@ -63,155 +63,155 @@ def read(name):
 
 
 class Doll(Paper):
-    def __init__(s, o):
+    def __init__(self, about):
         super().__init__(W * PX, H * PX, PX, (-W / 2, 0, W, H))
-        s.o = o
+        self.about = about
 
-    def part(s, d, letter, lift=.7, side=1):
-        body = path(d.lstrip('2'))
-        if d[0] == '2':
+    def part(self, outline, letter, lift=.7, side=1):
+        body = path(outline.lstrip('2'))
+        if outline[0] == '2':
             body += f'<g transform="scale(-1 1)">{body}</g>'
-        m = s.draw(f'<g transform="scale({side} 1)">{body}</g>')
-        s.sheet(m, s.o[letter], lift=lift)
-        for p in s.o.get('print', '').split('+'):
-            p = p.split(':')
-            if p[0] == letter:
-                s.tint(m * pattern(p[1], s.w, s.h, float(p[3] if p[3:] else 26) * PX), p[2], .3)
+        shape = self.draw(f'<g transform="scale({side} 1)">{body}</g>')
+        self.sheet(shape, self.about[letter], lift=lift)
+        for printed in self.about.get('print', '').split('+'):
+            printed = printed.split(':')
+            if printed[0] == letter:
+                self.tint(shape * pattern(printed[1], self.w, self.h, float(printed[3] if printed[3:] else 26) * PX), printed[2], .3)
 
-    def icon(s, name, x, y, size, turn=0, flip=False):
-        return Icon(name, s.w, s.h, (x + W / 2) * PX, y * PX, size * PX, turn, flip)
+    def icon(self, name, x, y, size, turn=0, flip=False):
+        return Icon(name, self.w, self.h, (x + W / 2) * PX, y * PX, size * PX, turn, flip)
 
-    def item(s, spec, side):
+    def item(self, spec, side):
         """An icon held in the hand: dark under-sheet, then each piece in its paper."""
-        what, *n = spec.split(',')
-        n = [float(v) for v in n]
+        what, *numbers = spec.split(',')
+        numbers = [float(v) for v in numbers]
         if what.startswith('staff:'):
             _, name, cols = what.split(':')
-            size, top, lean = n
-            t, long = math.radians(lean), 578 - top
-            pole = s.draw(f'<rect x="{side * 124 - 7}" y="{top}" width="14" height="{745 - top}" rx="6" '
+            size, top, lean = numbers
+            angle, long = math.radians(lean), 578 - top
+            pole = self.draw(f'<rect x="{side * 124 - 7}" y="{top}" width="14" height="{745 - top}" rx="6" '
                           f'transform="rotate({lean} {side * 124} 578)"/>')
-            i = s.icon(name, side * 124 + long * math.sin(t), 578 - long * math.cos(t), size, lean)
-            s.sheet(grow(np.maximum(pole, filled(i.m, 7 * PX)), 4 * PX), s.o['k'])
-            s.sheet(pole, s.o['d'], lift=.35)
+            icon = self.icon(name, side * 124 + long * math.sin(angle), 578 - long * math.cos(angle), size, lean)
+            self.sheet(grow(np.maximum(pole, filled(icon.m, 7 * PX)), 4 * PX), self.about['k'])
+            self.sheet(pole, self.about['d'], lift=.35)
         else:
             name, cols = what.split(':')
-            size, x, y, turn, flip = (n + [0, 0])[:5]
-            i = s.icon(name, x, y, size, -turn, flip)
-            s.sheet(grow(filled(i.m, float(s.o.get('close', 7)) * PX, holes=(26 * PX) ** 2), 3.5 * PX), s.o['k'])
-        for j, m in enumerate(i.pieces()):
-            s.sheet(m, s.o[cols[min(j, len(cols) - 1)]], lift=.35)
+            size, x, y, turn, flip = (numbers + [0, 0])[:5]
+            icon = self.icon(name, x, y, size, -turn, flip)
+            self.sheet(grow(filled(icon.m, float(self.about.get('close', 7)) * PX, holes=(26 * PX) ** 2), 3.5 * PX), self.about['k'])
+        for number, piece in enumerate(icon.pieces()):
+            self.sheet(piece, self.about[cols[min(number, len(cols) - 1)]], lift=.35)
 
-    def arm(s, side, item):
-        s.part(ARM, 'a', side=side)
+    def arm(self, side, item):
+        self.part(ARM, 'a', side=side)
         shield = item and 'shield' in item
         if shield:
-            s.part(HAND, 's', .6, side)
+            self.part(HAND, 's', .6, side)
         if item:
-            s.item(item, side)
+            self.item(item, side)
         if not shield:
-            s.part(HAND, 's', .6, side)
-        if 'shoulder' in s.o:
-            s.part(PAD, 'c', side=side)
+            self.part(HAND, 's', .6, side)
+        if 'shoulder' in self.about:
+            self.part(PAD, 'c', side=side)
 
-    def head(s, x, y, size):
+    def head(self, x, y, size):
         """The head icon; also used alone for portraits."""
-        o, q = s.o, min(size, 420) / 400 * s.k
-        name, cols = o['head'].split(':')
-        letter = lambda j: cols[min(j, len(cols) - 1)]
-        pieces = Icon(name, s.w, s.h, (x - s.view[0]) * s.k, y * s.k, size * s.k).pieces()
-        pieces = [(m, o[letter(j)]) for j, m in enumerate(pieces) if letter(j) != '-']
-        under = filled(np.max([m for m, _ in pieces], 0), 15 * q)
-        cx, cy = (x - s.view[0]) * s.k, y * s.k
-        yy, xx = np.mgrid[0:s.h, 0:s.w].astype(np.float32)
-        u = size / 400 * s.k                # positions on the head: its icon is 400 units high
+        about, unit = self.about, min(size, 420) / 400 * self.k
+        name, cols = about['head'].split(':')
+        letter = lambda number: cols[min(number, len(cols) - 1)]
+        pieces = Icon(name, self.w, self.h, (x - self.view[0]) * self.k, y * self.k, size * self.k).pieces()
+        pieces = [(piece, about[letter(number)]) for number, piece in enumerate(pieces) if letter(number) != '-']
+        under = filled(np.max([piece for piece, _ in pieces], 0), 15 * unit)
+        cx, cy = (x - self.view[0]) * self.k, y * self.k
+        yy, xx = np.mgrid[0:self.h, 0:self.w].astype(np.float32)
+        u = size / 400 * self.k                # positions on the head: its icon is 400 units high
         oval = lambda dx, dy, rx, ry: np.clip((1 - ((xx - cx - dx * u) / (rx * u)) ** 2 - (
             (yy - cy - dy * u) / (ry * u)) ** 2) * min(rx, ry) * u / 2 + .5, 0, 1)
-        if 'hood' in o:                     # an open hood: a dark oval closes the gap
-            under = np.maximum(under, oval(0, float(o['hood']), 120, 165))
-        s.sheet(grow(under, 4 * q), o['k'], lift=1.3)
-        if 'face' in o:
-            c, *n = o['face'].split(',')
-            s.sheet(oval(*map(float, n or (0, 20, 90, 110))), o.get(c, c), lift=0, edge=.5)
-        for m, colour in pieces:
-            s.sheet(m, colour, lift=.45 * q / s.k)
-        if 'lips' in o:                     # the lowest hole of the face
+        if 'hood' in about:                     # an open hood: a dark oval closes the gap
+            under = np.maximum(under, oval(0, float(about['hood']), 120, 165))
+        self.sheet(grow(under, 4 * unit), about['k'], lift=1.3)
+        if 'face' in about:
+            c, *more = about['face'].split(',')
+            self.sheet(oval(*map(float, more or (0, 20, 90, 110))), about.get(c, c), lift=0, edge=.5)
+        for piece, colour in pieces:
+            self.sheet(piece, colour, lift=.45 * unit / self.k)
+        if 'lips' in about:                     # the lowest hole of the face
             hole = nd.binary_fill_holes(pieces[0][0] > .5) & ~(pieces[0][0] > .5)
-            lab, n = nd.label(hole)
-            r = range(1, n + 1)
-            low = max(r, key=lambda j: nd.center_of_mass(lab == j)[0] if (lab == j).sum() > 40 * q * q else 0)
-            s.sheet(shrink((lab == low).astype(np.float32), 1.2 * q), o['lips'], lift=0, edge=.5)
-        if 'ink' in o:
+            labels, more = nd.label(hole)
+            holes = range(1, more + 1)
+            low = max(holes, key=lambda number: nd.center_of_mass(labels == number)[0] if (labels == number).sum() > 40 * unit * unit else 0)
+            self.sheet(shrink((labels == low).astype(np.float32), 1.2 * unit), about['lips'], lift=0, edge=.5)
+        if 'ink' in about:
             at = f'translate({x} {y}) scale({size / 400})'
-            s.sheet(s.draw(f'<g transform="{at}">{path(o["ink"], 4)}{path(o["ink"].split("z")[0] + "z")}</g>'), o['k'], lift=0, edge=0)
-        if 'eyes' in o:
-            given = o['eyes'].split(',')
-            dx, dy, r, c, mid = given + ['FFF4DC', 0][len(given) - 3:]
+            self.sheet(self.draw(f'<g transform="{at}">{path(about["ink"], 4)}{path(about["ink"].split("z")[0] + "z")}</g>'), about['k'], lift=0, edge=0)
+        if 'eyes' in about:
+            given = about['eyes'].split(',')
+            dx, dy, holes, c, mid = given + ['FFF4DC', 0][len(given) - 3:]
             for side in (-1, 1):
-                s.sheet(oval(float(mid) + side * float(dx), float(dy), float(r), float(r)), c, lift=0, edge=0)
+                self.sheet(oval(float(mid) + side * float(dx), float(dy), float(holes), float(holes)), c, lift=0, edge=0)
 
 
 def over(*layers):
     """Flatten layers into a new sheet stack, lowest first."""
     out = Paper(layers[0].w, layers[0].h, layers[0].k)
-    for p in layers:
-        w = box(p.a)
-        a, b = p.a[w][..., None], out.a[w][..., None]
-        both = a + b * (1 - a)
-        out.rgb[w] = (p.rgb[w] * a + out.rgb[w] * b * (1 - a)) / np.maximum(both, 1e-4)
-        out.a[w] = both[..., 0]
+    for layer in layers:
+        window = box(layer.a)
+        upper, lower = layer.a[window][..., None], out.a[window][..., None]
+        both = upper + lower * (1 - upper)
+        out.rgb[window] = (layer.rgb[window] * upper + out.rgb[window] * lower * (1 - upper)) / np.maximum(both, 1e-4)
+        out.a[window] = both[..., 0]
     return out
 
 
-def hero(name, o, save):
-    parts = {k: Doll(o) for k in ('body', 'left', 'right', 'head')}
-    if 'cape' in o:
-        parts['body'].part(CAPE, o['cape'], 1)
-    for d, letter in BODY[o['body']]:
+def hero(name, about, save):
+    parts = {kind: Doll(about) for kind in ('body', 'left', 'right', 'head')}
+    if 'cape' in about:
+        parts['body'].part(CAPE, about['cape'], 1)
+    for d, letter in BODY[about['body']]:
         parts['body'].part(d, letter)
-    parts['left'].arm(-1, o.get('left'))
-    parts['right'].arm(1, o.get('right'))
-    x, y, size = (list(map(float, o.get('at', '0,245').split(','))) + [400])[:3]
+    parts['left'].arm(-1, about.get('left'))
+    parts['right'].arm(1, about.get('right'))
+    x, y, size = (list(map(float, about.get('at', '0,245').split(','))) + [400])[:3]
     parts['head'].head(x, y, size)
     layers = dict(parts)
-    for k, p in parts.items():
-        r = layers[k + '_rim'] = Doll(o)
-        r.n = 50
-        r.sheet(grow(filled(p.a, 7.8 * PX, holes=588 * PX ** 2), 6.5 * PX), '#FBF1DA', lift=0, edge=.7, grain_=0, shade=.03)
-    ground = np.max([layers[k + '_rim'].a for k in parts], 0)
-    for k, p in parts.items():              # each layer brings the shadow that it casts on the others
-        lift = {'body': .45, 'head': 1.3}.get(k, .7)
-        p.under(blur(shift(p.a, 2.2 * PX * lift, 4 * PX * lift), 2.6 * PX * lift) * ground, SHADOW, .36)
-        layers[k + '_rim'].drop(5, 10, 7, .42)
-    px = lambda p: [p[0] * .75, p[1] * .75]
-    save(f'heroes/{name}/figure', over(*(layers[k] for k, _ in ORDER)).image(2), pivot=px(FOOT), trim=True)
-    for k, part in ORDER:
-        save(f'heroes/{name}/{k}', layers[k].image(2), pivot=px(JOINT[part]), trim=True)
-    p = Doll(o)
-    Paper.__init__(p, 720, 720, 720 / 440, (0, 0, 440, 440))
-    p.head(*((220 + x * .96, 220 + (y - 245) * .96, size * .96) if '-' in o['head'].split(':')[1] else (220, 220, 384)))
-    save(f'portraits/{name}', p.rim(7 * p.k).drop(4, 7, 5, .4).image(2))
+    for kind, doll in parts.items():
+        rim = layers[kind + '_rim'] = Doll(about)
+        rim.n = 50
+        rim.sheet(grow(filled(doll.a, 7.8 * PX, holes=588 * PX ** 2), 6.5 * PX), '#FBF1DA', lift=0, edge=.7, grain_=0, shade=.03)
+    ground = np.max([layers[kind + '_rim'].a for kind in parts], 0)
+    for kind, doll in parts.items():              # each layer brings the shadow that it casts on the others
+        lift = {'body': .45, 'head': 1.3}.get(kind, .7)
+        doll.under(blur(shift(doll.a, 2.2 * PX * lift, 4 * PX * lift), 2.6 * PX * lift) * ground, SHADOW, .36)
+        layers[kind + '_rim'].drop(5, 10, 7, .42)
+    px = lambda doll: [doll[0] * .75, doll[1] * .75]
+    save(f'heroes/{name}/figure', over(*(layers[kind] for kind, _ in ORDER)).image(2), pivot=px(FOOT), trim=True)
+    for kind, part in ORDER:
+        save(f'heroes/{name}/{kind}', layers[kind].image(2), pivot=px(JOINT[part]), trim=True)
+    doll = Doll(about)
+    Paper.__init__(doll, 720, 720, 720 / 440, (0, 0, 440, 440))
+    doll.head(*((220 + x * .96, 220 + (y - 245) * .96, size * .96) if '-' in about['head'].split(':')[1] else (220, 220, 384)))
+    save(f'portraits/{name}', doll.rim(7 * doll.k).drop(4, 7, 5, .4).image(2))
 
 
-def monster(name, o, save):
+def monster(name, about, save):
     """The whole icon in one or two dark papers; the light shines through every cut."""
-    boss = 'boss' in o
+    boss = 'boss' in about
     size = 560 if boss else 300
-    n, q = size * 2, size * 2 / 512
-    p = Paper(n, n, q * (.9 if boss else 1.25))
-    i = Icon(o['icon'], n, n, n / 2, n / 2, n * .86, 0, 'flip' in o)
-    p.sheet(grow(filled(i.m, float(o.get('close', 12)) * q, float(o['holes']) * n * n / 1000 if 'holes' in o else None), 3 * q),
-        o['light'], lift=0, grain_=.01, shade=-.05)
-    papers = o['papers'].split(',')
-    for j, m in enumerate(i.pieces()):
-        p.sheet(m, papers[min(j, len(papers) - 1)], lift=.5)
-    if 'eyes' in o:
-        x, y, r = (float(v) * n * .86 / 400 for v in o['eyes'].split(','))
+    side, unit = size * 2, size * 2 / 512
+    paper = Paper(side, side, unit * (.9 if boss else 1.25))
+    icon = Icon(about['icon'], side, side, side / 2, side / 2, side * .86, 0, 'flip' in about)
+    paper.sheet(grow(filled(icon.m, float(about.get('close', 12)) * unit, float(about['holes']) * side * side / 1000 if 'holes' in about else None), 3 * unit),
+        about['light'], lift=0, grain_=.01, shade=-.05)
+    papers = about['papers'].split(',')
+    for number, piece in enumerate(icon.pieces()):
+        paper.sheet(piece, papers[min(number, len(papers) - 1)], lift=.5)
+    if 'eyes' in about:
+        x, y, r = (float(v) * side * .86 / 400 for v in about['eyes'].split(','))
         for side in (-1, 1):
-            p.sheet(p.draw(circle(n / 2 + side * x, n / 2 + y, r)), o['light'], lift=0, edge=0)
+            paper.sheet(paper.draw(circle(side / 2 + side * x, side / 2 + y, r)), about['light'], lift=0, edge=0)
     if boss:
-        p.rim(4 * q, o['light']).rim(5 * q, '#4A2A3A')
-    p.rim((6 if boss else 9) * q, '#F7E9CB')
-    foot = box(p.a)[0].stop / 2
-    save(('bosses/' if boss else 'monsters/') + name, p.drop(5, 10, 7, .42).image(
+        paper.rim(4 * unit, about['light']).rim(5 * unit, '#4A2A3A')
+    paper.rim((6 if boss else 9) * unit, '#F7E9CB')
+    foot = box(paper.a)[0].stop / 2
+    save(('bosses/' if boss else 'monsters/') + name, paper.drop(5, 10, 7, .42).image(
         2), pivot=[size / 2, foot - size * .05], trim=True)

@@ -59,101 +59,102 @@ def circle(x, y, r):
 
 
 class Icon:
-    """An icon put on a canvas: centre and size in pixels, turn in degrees."""
+    """An icon put on a canvas: centre and size in pixels, turn in degrees. `m` is its mask."""
 
-    def __init__(s, name, w, h, cx, cy, size, turn=0, flip=False):
-        s.body = ICONS[name]
-        f = size / 512
-        s.place = f'translate({cx:.2f} {cy:.2f}) rotate({turn}) scale({-f if flip else f:.5f} {f:.5f}) translate(-256 -256)'
-        s.m = mask(f'<g transform="{s.place}">{s.body}</g>', w, h, (0, 0, w, h))
-        t = np.deg2rad(turn)
-        s.back = np.array([[np.cos(t), np.sin(t)], [-np.sin(t), np.cos(t)]]) / f   # canvas -> icon units
+    def __init__(self, name, w, h, cx, cy, size, turn=0, flip=False):
+        self.body = ICONS[name]
+        zoom = size / 512
+        self.place = f'translate({cx:.2f} {cy:.2f}) rotate({turn}) scale({-zoom if flip else zoom:.5f} {zoom:.5f}) translate(-256 -256)'
+        self.m = mask(f'<g transform="{self.place}">{self.body}</g>', w, h, (0, 0, w, h))
+        angle = np.deg2rad(turn)
+        self.back = np.array([[np.cos(angle), np.sin(angle)], [-np.sin(angle), np.cos(angle)]]) / zoom   # canvas -> icon units
         if flip:
-            s.back[0] *= -1
-        s.c = cx, cy
+            self.back[0] *= -1
+        self.c = cx, cy
 
-    def pieces(s, least=60):
+    def pieces(self, least=60):
         """The connected pieces, largest first (equal ones: left first), each as a mask."""
-        small = mask(s.body, 512, 512, (0, 0, 512, 512)) > .35
-        lab, n = nd.label(small)
-        size = nd.sum(small, lab, range(1, n + 1))
-        x = [c[1] for c in nd.center_of_mass(small, lab, range(1, n + 1))]
-        order = sorted(range(n), key=lambda i: (-round(np.log(max(size[i], 1)) * 25), x[i]))
-        near = nd.distance_transform_edt(lab == 0, return_distances=False, return_indices=True)
-        full = lab[near[0], near[1]]
-        ys, xs = np.nonzero(s.m)
-        u, v = s.back @ np.array([xs + .5 - s.c[0], ys + .5 - s.c[1]]) + 256
+        small = mask(self.body, 512, 512, (0, 0, 512, 512)) > .35
+        labels, count = nd.label(small)
+        size = nd.sum(small, labels, range(1, count + 1))
+        x = [c[1] for c in nd.center_of_mass(small, labels, range(1, count + 1))]
+        order = sorted(range(count), key=lambda i: (-round(np.log(max(size[i], 1)) * 25), x[i]))
+        near = nd.distance_transform_edt(labels == 0, return_distances=False, return_indices=True)
+        full = labels[near[0], near[1]]
+        ys, xs = np.nonzero(self.m)
+        u, v = self.back @ np.array([xs + .5 - self.c[0], ys + .5 - self.c[1]]) + 256
         which = full[np.clip(v, 0, 511).astype(int), np.clip(u, 0, 511).astype(int)]
         out = []
         for i in order:
             if size[i] >= least:
-                m, k = np.zeros_like(s.m), which == i + 1
-                m[ys[k], xs[k]] = s.m[ys[k], xs[k]]
-                out.append(m)
+                piece, belongs = np.zeros_like(self.m), which == i + 1
+                piece[ys[belongs], xs[belongs]] = self.m[ys[belongs], xs[belongs]]
+                out.append(piece)
         return out
 
 
 # ------------------------------------------------------------ mask arithmetic
-def box(m, pad=0):
+def box(shape, pad=0):
     """The part of the canvas that a mask covers, as two slices."""
-    ys = np.flatnonzero(m.sum(1))
-    xs = np.flatnonzero(m[ys[0]:ys[-1] + 1].sum(0)) if len(ys) else ys
+    ys = np.flatnonzero(shape.sum(1))
+    xs = np.flatnonzero(shape[ys[0]:ys[-1] + 1].sum(0)) if len(ys) else ys
     if not len(ys):
         return slice(0, 1), slice(0, 1)
-    p = int(np.ceil(pad))
-    return (slice(max(ys[0] - p, 0), min(ys[-1] + p + 1, m.shape[0])),
-            slice(max(xs[0] - p, 0), min(xs[-1] + p + 1, m.shape[1])))
+    margin = int(np.ceil(pad))
+    return (slice(max(ys[0] - margin, 0), min(ys[-1] + margin + 1, shape.shape[0])),
+            slice(max(xs[0] - margin, 0), min(xs[-1] + margin + 1, shape.shape[1])))
 
 
-def blur(m, s):
-    return nd.gaussian_filter(m, s, mode='nearest', truncate=3) if s > .05 else m
+def blur(shape, radius):
+    return nd.gaussian_filter(shape, radius, mode='nearest', truncate=3) if radius > .05 else shape
 
 
-def shift(m, dx, dy):
+def shift(shape, dx, dy):
     """Move by parts of a pixel; the edge is repeated."""
-    for axis, d in ((1, dx), (0, dy)):
-        i, f = int(np.floor(d)), d - np.floor(d)
-        n = m.shape[axis]
-        at = np.arange(n)
-        m = (m.take(np.clip(at - i, 0, n - 1), axis) * (1 - f) + m.take(np.clip(at - i - 1, 0, n - 1), axis) * f)
-    return m.astype(np.float32)
+    for axis, way in ((1, dx), (0, dy)):
+        whole, part = int(np.floor(way)), way - np.floor(way)
+        size = shape.shape[axis]
+        at = np.arange(size)
+        near, far = np.clip(at - whole, 0, size - 1), np.clip(at - whole - 1, 0, size - 1)
+        shape = shape.take(near, axis) * (1 - part) + shape.take(far, axis) * part
+    return shape.astype(np.float32)
 
 
-def grow(m, r):
+def grow(shape, radius):
     """Round growth by r pixels with a soft edge."""
-    b = box(m, r + 2)
-    out = np.zeros_like(m)
-    if m[b].max() >= .5:
-        out[b] = np.clip(r + .5 - nd.distance_transform_edt(m[b] < .5), 0, 1)
+    window = box(shape, radius + 2)
+    out = np.zeros_like(shape)
+    if shape[window].max() >= .5:
+        out[window] = np.clip(radius + .5 - nd.distance_transform_edt(shape[window] < .5), 0, 1)
     return out
 
 
-def shrink(m, r):
-    b = box(m, 2)
-    out = np.zeros_like(m)
-    out[b] = np.clip(nd.distance_transform_edt(np.pad(m[b], 1) > .5)[1:-1, 1:-1] - r + .5, 0, 1)
+def shrink(shape, radius):
+    window = box(shape, 2)
+    out = np.zeros_like(shape)
+    out[window] = np.clip(nd.distance_transform_edt(np.pad(shape[window], 1) > .5)[1:-1, 1:-1] - radius + .5, 0, 1)
     return out
 
 
-def filled(m, close, holes=None):
+def filled(shape, close, holes=None):
     """The silhouette: gaps closed, holes filled (all, or up to an area in pixels)."""
-    p = int(close) + 3
-    s = shrink(grow(np.pad(m, p), close), close)[p:-p, p:-p]
-    b = s > .5
-    hole = nd.binary_fill_holes(b) & ~b
+    margin = int(close) + 3
+    closed = shrink(grow(np.pad(shape, margin), close), close)[margin:-margin, margin:-margin]
+    solid = closed > .5
+    hole = nd.binary_fill_holes(solid) & ~solid
     if holes is not None and hole.any():
-        lab, n = nd.label(hole)
-        size = np.concatenate([[0], nd.sum(hole, lab, range(1, n + 1))])
-        hole &= size[lab] <= holes
-    return np.maximum(np.maximum(s, m), nd.grey_dilation(hole.astype(np.float32), 3))
+        labels, count = nd.label(hole)
+        size = np.concatenate([[0], nd.sum(hole, labels, range(1, count + 1))])
+        hole &= size[labels] <= holes
+    return np.maximum(np.maximum(closed, shape), nd.grey_dilation(hole.astype(np.float32), 3))
 
 
 # ------------------------------------------------------------ colour and grain
-def rgb(c):
-    if isinstance(c, str):
-        c = c.lstrip('#')
-        return np.array([int(c[i:i + 2], 16) for i in (0, 2, 4)], np.float32) / 255
-    return np.asarray(c, np.float32)
+def rgb(colour):
+    if isinstance(colour, str):
+        colour = colour.lstrip('#')
+        return np.array([int(colour[i:i + 2], 16) for i in (0, 2, 4)], np.float32) / 255
+    return np.asarray(colour, np.float32)
 
 
 def _grain(n=512, seed=1):
@@ -175,10 +176,10 @@ def _grain(n=512, seed=1):
 GRAIN = _grain()
 
 
-def grain(sl, n):
+def grain(window, number):
     """The grain under a window of the canvas, different for each sheet number n."""
-    y, x = (np.arange(s.start, s.stop) for s in sl)
-    return GRAIN[np.ix_((y + n * 61) % 512, (x + n * 97) % 512)]
+    y, x = (np.arange(side.start, side.stop) for side in window)
+    return GRAIN[np.ix_((y + number * 61) % 512, (x + number * 97) % 512)]
 
 
 PATTERNS = {   # printed on cloth; drawn in a cell of 1 x 1
@@ -201,76 +202,81 @@ def pattern(name, w, h, cell):
 
 # ------------------------------------------------------------ the stack of sheets
 class Paper:
-    """`k` = pixels per unit; it scales edges and shadows. `view` = the units shown."""
+    """A stack of sheets on a canvas of `w` x `h` pixels. `k` = pixels per unit; it scales edges and shadows. `view` = the
+    units shown. `rgb` and `a` are what the stack looks like, `n` is how many sheets it has."""
 
-    def __init__(s, w, h, k=1., view=None):
-        s.w, s.h, s.k, s.n = int(round(w)), int(round(h)), k, 0
-        s.view, s.tile = view or (0, 0, w, h), False
-        s.rgb = np.zeros((s.h, s.w, 3), np.float32)
-        s.a = np.zeros((s.h, s.w), np.float32)
+    def __init__(self, w, h, k=1., view=None):
+        self.w, self.h, self.k, self.n = int(round(w)), int(round(h)), k, 0
+        self.view, self.tile = view or (0, 0, w, h), False
+        self.rgb = np.zeros((self.h, self.w, 3), np.float32)
+        self.a = np.zeros((self.h, self.w), np.float32)
 
-    def draw(s, *bodies):
+    def draw(self, *bodies):
         """Paths (or whole SVG fragments) as a mask in the units of the view."""
-        return mask(''.join(b if b.startswith('<') else path(b) for b in bodies), s.w, s.h, s.view)
+        return mask(''.join(b if b.startswith('<') else path(b) for b in bodies), self.w, self.h, self.view)
 
-    def sheet(s, m, colour, lift=1., edge=1., grain_=.022, shade=.07):
-        k, s.n = s.k, s.n + 1
-        b = box(m, 4 + (4 + 7.8) * k * lift)
-        m, a, old = m[b], s.a[b], s.rgb[b]
+    def sheet(self, shape, colour, lift=1., edge=1., grain_=.022, shade=.07):
+        """Lays a sheet of this shape, with its shadow on what is below. `shade` is how much the lamp at the upper left
+        makes of it, `edge` how much of its cut edges shows."""
+        scale, self.n = self.k, self.n + 1
+        window = box(shape, 4 + (4 + 7.8) * scale * lift)
+        shape, covered, below = shape[window], self.a[window], self.rgb[window]
         if lift:
-            old = old * (1 - blur(shift(m, 2.2 * k * lift, 4 * k * lift), 2.6 * k * lift) * .42 * (1 - m))[..., None]
-        y, x = (np.arange(q.start, q.stop, dtype=np.float32) for q in b)
-        lamp = (.5 - (y[:, None] / s.h * .75 + (s.w / 2 if s.tile else x[None]) / s.w * .25)) * 2 * shade
-        new = rgb(colour) * (1 + grain(b, s.n) * grain_ + lamp)[..., None]
-        light = np.clip(m - shift(m, 1.1 * k, 1.5 * k), 0, 1) * .34 * edge
-        dark = np.clip(m - shift(m, -1.0 * k, -1.5 * k), 0, 1) * .22 * edge
+            shadow = blur(shift(shape, 2.2 * scale * lift, 4 * scale * lift), 2.6 * scale * lift)
+            below = below * (1 - shadow * .42 * (1 - shape))[..., None]
+        y, x = (np.arange(side.start, side.stop, dtype=np.float32) for side in window)
+        lamp = (.5 - (y[:, None] / self.h * .75 + (self.w / 2 if self.tile else x[None]) / self.w * .25)) * 2 * shade
+        new = rgb(colour) * (1 + grain(window, self.n) * grain_ + lamp)[..., None]
+        light = np.clip(shape - shift(shape, 1.1 * scale, 1.5 * scale), 0, 1) * .34 * edge
+        dark = np.clip(shape - shift(shape, -1.0 * scale, -1.5 * scale), 0, 1) * .22 * edge
         new = np.clip((new + (1 - new) * light[..., None]) * (1 - dark)[..., None], 0, 1)
-        both = m + a * (1 - m)
-        s.rgb[b] = (new * m[..., None] + old * (a * (1 - m))[..., None]) / np.maximum(both, 1e-4)[..., None]
-        s.a[b] = both
-        return s
+        both = shape + covered * (1 - shape)
+        self.rgb[window] = (new * shape[..., None] + below * (covered * (1 - shape))[..., None]) / np.maximum(both, 1e-4)[..., None]
+        self.a[window] = both
+        return self
 
-    def tint(s, m, colour, much):
+    def tint(self, shape, colour, much):
         """Print a colour on what is there."""
-        b = box(m)
-        t = (m[b] * much)[..., None]
-        s.rgb[b] = s.rgb[b] * (1 - t) + rgb(colour) * t
-        return s
+        window = box(shape)
+        share = (shape[window] * much)[..., None]
+        self.rgb[window] = self.rgb[window] * (1 - share) + rgb(colour) * share
+        return self
 
-    def rim(s, r, colour='#FBF1DA'):
+    def rim(self, width, colour='#FBF1DA'):
         """The pale uncut margin behind everything."""
-        m = grow(filled(s.a, r * 1.2, holes=588 * s.k ** 2), r)
-        p = Paper(s.w, s.h, s.k)
-        p.n = 50
-        p.sheet(m, colour, lift=0, edge=.7)
-        p.rgb *= (1 - blur(shift(s.a, 1.2 * s.k, 2 * s.k), 1.6 * s.k) * .28)[..., None]
-        s.rgb = s.rgb * s.a[..., None] + p.rgb * (1 - s.a[..., None])
-        s.a = np.maximum(m, s.a)
-        return s
+        margin = grow(filled(self.a, width * 1.2, holes=588 * self.k ** 2), width)
+        card = Paper(self.w, self.h, self.k)
+        card.n = 50
+        card.sheet(margin, colour, lift=0, edge=.7)
+        card.rgb *= (1 - blur(shift(self.a, 1.2 * self.k, 2 * self.k), 1.6 * self.k) * .28)[..., None]
+        self.rgb = self.rgb * self.a[..., None] + card.rgb * (1 - self.a[..., None])
+        self.a = np.maximum(margin, self.a)
+        return self
 
-    def under(s, m, colour, alpha):
+    def under(self, shape, colour, alpha):
         """Something soft and flat (a baked shadow, a glow) below all sheets."""
-        b = box(m)
-        a = m[b] * alpha * (1 - s.a[b])
-        both = s.a[b] + a
-        s.rgb[b] = (s.rgb[b] * s.a[b][..., None] + rgb(colour) * a[..., None]) / np.maximum(both, 1e-4)[..., None]
-        s.a[b] = both
-        return s
+        window = box(shape)
+        added = shape[window] * alpha * (1 - self.a[window])
+        both = self.a[window] + added
+        mixed = self.rgb[window] * self.a[window][..., None] + rgb(colour) * added[..., None]
+        self.rgb[window] = mixed / np.maximum(both, 1e-4)[..., None]
+        self.a[window] = both
+        return self
 
-    def drop(s, dx=1.5, dy=3., soft=2., alpha=.4):
+    def drop(self, dx=1.5, dy=3., soft=2., alpha=.4):
         """The baked soft shadow on whatever the piece will lie on; in pixels."""
-        b, m = box(s.a, abs(dx) + abs(dy) + 3 * soft + 1), np.zeros_like(s.a)
-        m[b] = blur(shift(s.a[b], dx, dy), soft)
-        return s.under(m, '#1D1226', alpha)
+        window, shadow = box(self.a, abs(dx) + abs(dy) + 3 * soft + 1), np.zeros_like(self.a)
+        shadow[window] = blur(shift(self.a[window], dx, dy), soft)
+        return self.under(shadow, '#1D1226', alpha)
 
-    def image(s, down=1):
+    def image(self, down=1):
         """Straight-alpha image, smaller by a whole factor."""
-        h, w = s.h // down, s.w // down
+        h, w = self.h // down, self.w // down
         out = np.zeros((h, w, 4), np.uint8)
-        b = box(s.a)
+        b = box(self.a)
         y, x = (slice(q.start // down, min(-(-q.stop // down), n)) for q, n in zip(b, (h, w)))
         b = slice(y.start * down, y.stop * down), slice(x.start * down, x.stop * down)
-        q = np.dstack([s.rgb[b] * s.a[b][..., None], s.a[b]])
+        q = np.dstack([self.rgb[b] * self.a[b][..., None], self.a[b]])
         q = sum(q[i::down, j::down] for i in range(down) for j in range(down)) / down ** 2
         q[..., :3] /= np.maximum(q[..., 3:], 1e-4)
         out[y, x] = np.clip(q, 0, 1) * 255 + .5

@@ -14,13 +14,13 @@ FACES = {
 class Boss(Stand):
     folder, rim_width = 'bosses/', 3.6
 
-    def __init__(s):
+    def __init__(self):
         super().__init__(280, 300, k=1.6)
 
-    def face(s, mood):
+    def face(self, mood):
         for shape, stroke in FACES[mood]:
-            s.lay(shape, GLOW, 0, stroke=stroke)
-        return s
+            self.lay(shape, GLOW, 0, stroke=stroke)
+        return self
 
 
 def body():

@@ -8,40 +8,46 @@ import random
 
 from game_tables import table
 
+# What happens in a round: the bits of its attackType.
 SKILL, CRIT, DODGE, BLOCK, BUFF, BUFF_DAMAGE, RIGHT, OPENING = 1, 2, 4, 8, 16, 32, 64, 128
 DRAIN, REFLECT, ENERGY, DOUBLE, AGAIN, CHECK, FAIL = 256, 512, 1024, 2048, 4096, 8192, 65536
+# What becomes of a buff.
 END, ADD, DISPEL, TRIGGER, STACK, STACK_AND_VALUE = 0, 1, 3, 4, 5, 6
-ENDS_ALL = -999
+ENDS_ALL = -999  # in place of a number of stacks
 
-REBORN, LAST_STAND, SHIELD, MARKED = 50, 187, 227, 161  # buff types
-BUFFS = {REBORN: 5201, LAST_STAND: 5202, SHIELD: 5203, MARKED: 5204}
-BURNING, MENDING, INSPIRED = 5001, 5023, 5016
+REBORN, LAST_STAND, SHIELD, MARKED = 50, 187, 227, 161  # types of buffs with which heroes begin
+BUFFS = {REBORN: 5201, LAST_STAND: 5202, SHIELD: 5203, MARKED: 5204}  # their ids
+BURNING, INSPIRED = 5001, 5016  # ids of buffs that come during a duel
+GREAT_SKILL, SMALL_SKILL = 1, 2  # types: one takes all mana, the other comes by chance
 LEFT_WINS, RIGHT_WINS, BOTH_FALL = 0, 1, 2
 LAST_ROUND = 16  # in which the heroes strike each other down
 
 
-# Heroes of the one stand in for those of the largest group. Those of the other form none, but strengthen a halo.
+# A team's halo depends on how many of its heroes belong to the same camp. Heroes of ANY_CAMP count for the largest
+# group; those of DARK_CAMP form none, but strengthen the halo.
 ANY_CAMP, DARK_CAMP = 4, 5
 
 
 def suffices(groups, wanted):
-    """Whether there is a group for each size; both are sorted."""
+    """Whether there is a group of at least each wanted size; both lists are sorted."""
     left = iter(groups)
     return all(any(group >= size for group in left) for size in wanted)
 
 
 def halo(team):
     """What the best halo of the heroes' camps adds to their attack and health, in ten-thousandths."""
-    heroes = {(row.campType, row.baseheroID) for row in (table("HeroTemplateVO")[hero["heroId"]] for hero in team)}
+    rows = [table("HeroTemplateVO")[hero["heroId"]] for hero in team]
+    heroes = {(row.campType, row.baseheroID) for row in rows}  # one of each line counts
     camps = collections.Counter(camp for camp, _ in heroes)
-    helpers, dark, groups = camps.pop(ANY_CAMP, 0), camps.pop(DARK_CAMP, 0), sorted(camps.values())
+    helpers, dark = camps.pop(ANY_CAMP, 0), camps.pop(DARK_CAMP, 0)
+    groups = sorted(camps.values())
     joined = sorted(groups[:-1] + [groups[-1] + helpers]) if groups else []
     for sizes in (joined, sorted(groups + [helpers])):
         earned = [row for row in table("AuroraTemplateVO").rows if suffices(sizes, sorted(row.campNum))]
         if earned:
-            level, constants = max((n for n in earned[-1].darkNum if n <= dark), default=0), table("constantTemplateVO").rows[0]
-            return (earned[-1].value1 + level * constants.aurora_dark_attValue,
-                    earned[-1].value2 + level * constants.aurora_dark_hpValue)
+            best, constants = earned[-1], table("constantTemplateVO").rows[0]
+            level = max((count for count in best.darkNum if count <= dark), default=0)
+            return best.value1 + level * constants.aurora_dark_attValue, best.value2 + level * constants.aurora_dark_hpValue
     return 0, 0
 
 
@@ -56,9 +62,17 @@ OPENS = 13  # the type of a skill with which a statue greets whoever enters a du
 # What their skills give at each of their levels, in per cent.
 GIFTS = {WARDEN: (6, 9, 12), LAMPLIGHTER: (3, 5, 8), HUNTRESS: (60, 90, 120), SAGE: (15, 22, 30), DAWNBRINGER: (10, 15, 20)}
 GUARDED_ROUNDS, VOLLEYS = (5, 6, 8), (3, 3, 4)
-# What they do besides, once they have grown: the first and the second promise of each.
-(WARDED, WATCHFUL), (UNBLOCKED, EAGER), (SLOWING, SHARP), (CHILLING, RETURNING), (MENDED, RISING) = (
-    ((statue, 0), (statue, 1)) for statue in GIFTS)
+# Each statue promises two things more, which it does once it has grown.
+WARDED = WARDEN, 0  # averts the first critical blow
+WATCHFUL = WARDEN, 1  # guards its side for two more rounds
+UNBLOCKED = LAMPLIGHTER, 0  # no blow of its side is blocked
+EAGER = LAMPLIGHTER, 1  # brings some mana
+SLOWING = HUNTRESS, 0  # whom she has struck doesn't begin
+SHARP = HUNTRESS, 1  # her volleys can be critical
+CHILLING = SAGE, 0  # takes mana from whoever enters on the other side
+RETURNING = SAGE, 1  # gives mana once more
+MENDED = DAWNBRINGER, 0  # heals those whose shield has burst
+RISING = DAWNBRINGER, 1  # lets the first hero rise once he has fallen
 RETURNS_IN = 6  # the round of a duel in which a sage gives once more
 
 
@@ -71,8 +85,12 @@ def powers(statues):
 
 def promises(statues):
     """What the statues of a side do besides their skills."""
-    return {(statue["statueId"], at) for statue in statues
-            for at, level in enumerate(table("statueTemplateVO")[statue["statueId"]].extraLv) if level <= statue["statueLv"]}
+    kept = set()
+    for statue in statues:
+        for at, level in enumerate(table("statueTemplateVO")[statue["statueId"]].extraLv):
+            if level <= statue["statueLv"]:
+                kept.add((statue["statueId"], at))
+    return kept
 
 
 def with_pet(team, pet):
@@ -80,6 +98,8 @@ def with_pet(team, pet):
 
 
 class Fighter:
+    """A hero as the fight has left him."""
+
     def __init__(self, hero, side, position):
         self.hero, self.side, self.position = hero, side, position
         self.hp = max(hero["hp"], 1) * 2
@@ -111,6 +131,8 @@ class Fighter:
 
 
 class Duel:
+    """One hero of each side, until one of them falls."""
+
     def __init__(self, fight, left, right):
         self.fight, self.random = fight, fight.random
         self.fighters, self.rounds, self.number = (left, right), [], 0
@@ -119,7 +141,7 @@ class Duel:
         return self.fighters[1 - fighter.side]
 
     def add(self, fighter, flags=0, *, hits=(0, 0), cure=0, own_hits=(0, 0), own_cure=0, before=None, buffs=(), **values):
-        """`hits` and `cure` are the other hero's. `before` are both heroes' hit points when the round begins."""
+        """Writes down a round in which this hero acts. `hits` and `cure` are the other hero's. `before` are both heroes' hit points when the round begins."""
         target = self.other(fighter)
         mine, theirs = before or (fighter.hp, target.hp)
         self.rounds.append({
@@ -129,6 +151,7 @@ class Duel:
             "myhp": mine, "enemyhp": theirs, "buffList": list(buffs)} | values)
 
     def buff(self, fighter, kind, id, stacks=1, value=0):
+        """Changes a hero's buff, and returns the entry of the round that shows it."""
         if kind == ADD:
             fighter.buffs[id] = stacks
             if id == BUFFS[SHIELD]:
@@ -153,6 +176,7 @@ class Duel:
         return (pets[fighter.side].get(better, 0) - pets[1 - fighter.side].get(worse, 0)) / 10_000
 
     def keeps(self, fighter, promise):
+        """Whether the statues on the hero's side have grown as far as this promise."""
         return promise in self.fight.promises[fighter.side]
 
     def charge(self, fighter, share):
@@ -187,7 +211,8 @@ class Duel:
                 if self.keeps(fighter, SHARP) and self.random.random() < 0.2:
                     flags, damage = SKILL | CRIT, int(damage * 1.8)
                 hits = target.lose(min(damage, target.hp + target.shield - 1))
-                slowed += [target] * self.keeps(fighter, SLOWING)
+                if self.keeps(fighter, SLOWING):
+                    slowed.append(target)
             if opening and len(fresh) == 2:
                 shown = statues[HUNTRESS] if any(hits) else opening[-1]
                 self.add(fighter, flags, hits=hits, before=before, skillId=shown.skillId)
@@ -196,6 +221,7 @@ class Duel:
         return slowed
 
     def open(self):
+        """What happens before the first blow. Returns who strikes it."""
         buffs, fresh = [], [fighter for fighter in self.fighters if fighter.is_fresh]
         for fighter in self.fighters:
             if fighter.hp == fighter.most and not fighter.is_giant and self.random.random() < 0.5:
@@ -215,7 +241,7 @@ class Duel:
         return self.other(slowed[0]) if len(slowed) == 1 else first
 
     def strength(self, fighter, target, guard="armor"):
-        """`guard` is the value by which the target's pet wards the blow off."""
+        """How much damage a blow does. `guard` is the value by which the target's pet wards the blow off."""
         own, other = self.fight.pets[fighter.side], self.fight.pets[target.side]
         blow = fighter.hero["attack"] * 1.6 - (target.hero["armor"] + other.get(guard, 0)) * 0.5
         blow += own.get("critDamage", 0) - other.get("blockValue", 0)  # true damage and true defence
@@ -225,8 +251,8 @@ class Duel:
         least = 1 if target.is_giant else target.most * 0.05
         return int(max(blow, least) * self.random.uniform(0.8, 1.2) * 1.15 ** max(self.number - 4, 0)) + 1
 
-    def is_averted(self, fighter, flag):
-        """Whether a statue keeps a hero's blow from being critical, or from being blocked."""
+    def avert(self, fighter, flag):
+        """A statue may keep a hero's blow from being critical, or from being blocked. Returns whether one does."""
         wards = self.fight.promises[1 - fighter.side]
         if flag == CRIT and WARDED in wards:
             wards.remove(WARDED)  # once
@@ -243,7 +269,7 @@ class Duel:
         flags, damage, count = 0, self.strength(fighter, target), 1
         critical, blocked = 0.2 + self.odds(fighter, "crit", "tenacity"), 0.15 + self.odds(target, "block", "rudov")
         for flag, chance, factor in ((CRIT, critical, 1.8), (BLOCK, blocked, 0.6), (DOUBLE, 0.15, 1.4)):
-            if self.random.random() < chance and not self.is_averted(fighter, flag):
+            if self.random.random() < chance and not self.avert(fighter, flag):
                 flags, damage = flags | flag, int(damage * factor)
         if flags & DOUBLE:
             count = 2
@@ -253,7 +279,9 @@ class Duel:
         elif self.random.random() < 0.15:
             flags, own_hits = flags | REFLECT, fighter.lose(damage // 2)
         self.gain_mana(fighter, target)
-        self.add(fighter, flags | CHECK * (self.random.random() < 0.3), hits=hits, own_hits=own_hits, own_cure=own_cure,
+        if self.random.random() < 0.3:
+            flags |= CHECK
+        self.add(fighter, flags, hits=hits, own_hits=own_hits, own_cure=own_cure,
                  before=before, attackCount=count)
 
     def gain_mana(self, fighter, target):
@@ -262,6 +290,7 @@ class Duel:
         target.mana = min(target.mana + constants.hitAnger, constants.mpMax) if target.hp else 0
 
     def cast(self, fighter, skill, helper=None):
+        """With a helper, it is a skill of another hero of the team, who steps in for one round."""
         target, before, buffs = self.other(fighter), (fighter.hp, self.other(fighter).hp), []
         if not helper:
             fighter.mana = 0
@@ -271,24 +300,25 @@ class Duel:
         if table("EffectTemplateVO")[skill.effectId].hitCure:
             cure = fighter.heal(fighter.most // 4)
             return self.add(fighter, SKILL | self.random.choice((0, ENERGY, AGAIN)), own_cure=cure, **values)
-        hits = target.lose(int(self.strength(helper or fighter, target, "magicResistance") * (1.8 if skill.skillType == 1 else 1.2)))
+        factor = 1.8 if skill.skillType == GREAT_SKILL else 1.2
+        hits = target.lose(int(self.strength(helper or fighter, target, "magicResistance") * factor))
         if target.hp and not target.is_giant and BURNING not in target.buffs and self.random.random() < 0.5:
             buffs.append(self.buff(target, ADD, BURNING, 3))
         flag = self.random.choice((0, 0, CRIT, BLOCK, AGAIN))
-        flags = SKILL | flag * (not self.is_averted(fighter, flag))
+        flags = SKILL if self.avert(fighter, flag) else SKILL | flag
         self.add(fighter, flags, hits=hits, buffs=buffs, **values)
 
     def act(self, fighter):
         helpers = [each for each in self.fight.teams[fighter.side] if each.hp and each is not fighter]
         if helpers and self.random.random() < 0.08:
             helper = self.random.choice(helpers)
-            skills = helper.skills(2) + helper.skills(1)
+            skills = helper.skills(SMALL_SKILL) + helper.skills(GREAT_SKILL)
             if skills:
                 return self.cast(fighter, skills[0], helper)
-        if fighter.mana >= table("constantTemplateVO")[1].mpMax and fighter.skills(1):
-            return self.cast(fighter, fighter.skills(1)[0])
-        if self.random.random() < 0.15 and fighter.skills(2):
-            return self.cast(fighter, fighter.skills(2)[0])
+        if fighter.mana >= table("constantTemplateVO")[1].mpMax and fighter.skills(GREAT_SKILL):
+            return self.cast(fighter, fighter.skills(GREAT_SKILL)[0])
+        if self.random.random() < 0.15 and fighter.skills(SMALL_SKILL):
+            return self.cast(fighter, fighter.skills(SMALL_SKILL)[0])
         self.attack(fighter)
 
     def suffer(self, fighter):
@@ -318,7 +348,8 @@ class Duel:
         change = self.buff(fighter, END, BUFFS[REBORN])
         self.add(fighter, BUFF, own_cure=fighter.heal(fighter.most * 3 // 10), before=before, buffs=[change])
 
-    def is_over(self):
+    def end_blow(self):
+        """Heals whose shield has burst, and lets those rise who can. Returns whether the duel is over."""
         for fighter in self.fighters:
             if fighter.has_burst and fighter.hp and self.keeps(fighter, MENDED):
                 before = fighter.hp, self.other(fighter).hp
@@ -330,29 +361,36 @@ class Duel:
 
     def play(self):
         fighter = self.open()
-        while not self.is_over():
+        while not self.end_blow():
             self.number += 1
             for each in self.fighters:
                 if self.number == RETURNS_IN and self.keeps(each, RETURNING):
                     self.charge(each, self.gift(each.side, SAGE))
             self.act(fighter)
-            if self.is_over():
+            if self.end_blow():
                 break
             fighter = self.other(fighter)
             self.suffer(fighter)
         self.add(fighter, BUFF | CHECK)  # states how it ended
-        left, right = (fighter.hp for fighter in self.fighters)
-        return {"win": LEFT_WINS if left else RIGHT_WINS if right else BOTH_FALL, "roundInfoList": self.rounds,
-                "heroIndex": self.fighters[0].position, "enemyHeroIndex": self.fighters[1].position}
+        left, right = self.fighters
+        result = BOTH_FALL
+        if left.hp or right.hp:
+            result = LEFT_WINS if left.hp else RIGHT_WINS
+        return {"win": result, "roundInfoList": self.rounds, "heroIndex": left.position, "enemyHeroIndex": right.position}
 
 
 class Fight:
+    """Two teams, whose heroes meet in duels until one side has nobody left."""
+
     def __init__(self, left, right, seed, statues, pets):
-        self.random, self.statues = random.Random(seed), [powers(each) for each in statues]
+        self.random = random.Random(seed)
+        self.statues = [powers(each) for each in statues]
         self.promises = [promises(each) for each in statues]
         self.pets = [table("PetTemplateVO").get(pet, {}) for pet in pets]
-        self.teams = [[Fighter(hero, side, at) for at, hero in enumerate(with_pet(with_halo(team), self.pets[side]), 1)]
-                      for side, team in enumerate((left, right))]
+        self.teams = []
+        for side, team in enumerate((left, right)):
+            heroes = with_pet(with_halo(team), self.pets[side])
+            self.teams.append([Fighter(hero, side, position) for position, hero in enumerate(heroes, 1)])
 
     def first(self, side):
         return next((fighter for fighter in self.teams[side] if fighter.hp), None)
@@ -364,13 +402,17 @@ class Fight:
         return duels
 
 
+def shown(fighter):
+    hero = fighter.hero
+    return {"heroKey": hero["key"], "heroId": hero["heroId"], "fightCap": hero["fightPower"],
+            "traitLv": table("HeroTemplateVO")[hero["heroId"]].star, "skinId": hero.get("skinId", 0),
+            "baseHp": fighter.most, "hp": fighter.hp}
+
+
 def fight(left, right, seed, statues=((), ()), pets=(0, 0)):
     """`statues` are those that each side has woken, with their `statueId` and `statueLv`. `pets` are ids, 0 for none."""
     battle = Fight(left, right, seed, statues, pets)
     duels = battle.play()
-    beans = [[{"heroKey": fighter.hero["key"], "heroId": fighter.hero["heroId"], "fightCap": fighter.hero["fightPower"],
-               "traitLv": table("HeroTemplateVO")[fighter.hero["heroId"]].star,
-               "skinId": fighter.hero.get("skinId", 0), "baseHp": fighter.most, "hp": fighter.hp} for fighter in team]
-             for team in battle.teams]
+    beans = [[shown(fighter) for fighter in team] for team in battle.teams]
     return {"iswin": int(battle.first(0) is not None), "battleInfoList": duels, "myHeroList": beans[0],
             "enemyHeroList": beans[1]}

@@ -8,7 +8,7 @@ PEOPLE = ["Marigold", "Tallow", "Old Finch", "Juniper", "Bramblewick", "Sorrel",
 CLUBS = ["Night Watch", "Paper Cranes", "Ember Court", "The Wick Trimmers", "Moth and Flame"]
 SERVERS = ["Lamplight Quay", "Ember Hollow", "Moth Meadow"]
 SAYINGS = ["Keep the lanterns lit!", "Well fought, everyone.", "We meet at dusk by the east gate."]
-UNITS = {"d": 86400, "h": 3600, "m": 60, "s": 1}
+UNITS = {"d": 86400, "h": 3600, "m": 60, "s": 1}  # seconds
 TIME_LEFT = "now+2h+14m"
 TIME = re.compile(r"now((?:[+-]\d+[dhms])*)")
 
@@ -36,53 +36,54 @@ def offset(text):
     return sum(int(count) * UNITS[unit] for count, unit in re.findall(r"([+-]\d+)(.)", text)) * 1000
 
 
-def each(values):
+# Each of these returns a function of a field and its place in a list, which gives the value for it.
+def in_turn(values):
     return lambda field, place: values[place % len(values)]
 
 
-def row_of(name):
-    return lambda field, place: each(list(table(name))[::-1] or [1])(field, place)
+def ids_of(name):
+    return lambda field, place: in_turn(list(table(name))[::-1] or [1])(field, place)
 
 
 def counting(first, step):
     return lambda field, place: max(first + step * place, 1)
 
 
-def at(text):
+def moment_at(text):
     return lambda field, place: moment(field, text)
 
 
 # The first pattern that is found in the field's name, in lower case, decides; without one it is empty or 0.
 TEXTS = [
-    ("server.*name", each(SERVERS)),
-    ("abbreviation", each(["NW", "PC", "EC", "WT", "MF"])),
-    ("club.*name", each(CLUBS)),
-    ("name", each(PEOPLE)),
-    ("notice|affiche|message|content|desc|word|title$", each(SAYINGS)),
+    ("server.*name", in_turn(SERVERS)),
+    ("abbreviation", in_turn(["NW", "PC", "EC", "WT", "MF"])),
+    ("club.*name", in_turn(CLUBS)),
+    ("name", in_turn(PEOPLE)),
+    ("notice|affiche|message|content|desc|word|title$", in_turn(SAYINGS)),
 ]
 NUMBERS = [
-    ("^show|color|^is|status|state|^feedback|^transactionid", each([0])),
-    ("^(reward|item)(kind|type)$", each([2, 1, 3])),  # currencies, which need no row
-    ("^rewardid$|type$", each([0])),
-    ("hero(model)?(id|code)(list)?$", row_of("HeroTemplateVO")),
-    ("^chipid$", row_of("HeroFragmentTemplateVO")),
-    ("^itemid$", row_of("ItemTemplateVO")),
-    ("waveid$", row_of("BattleNormalSetVO")),
-    ("skin|figureid|frameid|artifact|petid|dressid", each([0])),
-    ("image$|headicon|headpic|headid", row_of("PlayerHeadPortraitTemplateVO")),
+    ("^show|color|^is|status|state|^feedback|^transactionid", in_turn([0])),
+    ("^(reward|item)(kind|type)$", in_turn([2, 1, 3])),  # currencies, which need no row
+    ("^rewardid$|type$", in_turn([0])),
+    ("hero(model)?(id|code)(list)?$", ids_of("HeroTemplateVO")),
+    ("^chipid$", ids_of("HeroFragmentTemplateVO")),
+    ("^itemid$", ids_of("ItemTemplateVO")),
+    ("waveid$", ids_of("BattleNormalSetVO")),
+    ("skin|figureid|frameid|artifact|petid|dressid", in_turn([0])),
+    ("image$|headicon|headpic|headid", ids_of("PlayerHeadPortraitTemplateVO")),
     ("serverid$", counting(1, 1)),
     ("keys?$|uid|roleid$|humanid$|userid$|clubid$", counting(2001, 1)),
-    ("times|count$|num$|(buy|challenge|ref)time$", each([3, 5, 2, 8])),
-    ("(end|over|limit|next.*|refresh|reset)time|expiration", at("now+2d+5h")),
-    ("time$", at("now-3h")),
+    ("times|count$|num$|(buy|challenge|ref)time$", in_turn([3, 5, 2, 8])),
+    ("(end|over|limit|next.*|refresh|reset)time|expiration", moment_at("now+2d+5h")),
+    ("time$", moment_at("now-3h")),
     ("rank(ing)?$|index$|sort|^pos|^pvpbattle$|title$|ids?(list)?$|code$", counting(1, 1)),
-    ("vip", each([5, 3, 0, 2, 1])),
-    ("^(step|trait)lv|quality|star$", each([3, 2, 4])),
+    ("vip", in_turn([5, 3, 0, 2, 1])),
+    ("^(step|trait)lv|quality|star$", in_turn([3, 2, 4])),
     ("lv$|level$", counting(42, -2)),
     ("fight$|power|battle(value)?$|hurt|damage", counting(186400, -9350)),
     ("score|point|integral|contribute|gold|exp$|hp$", counting(2480, -135)),
-    ("diamond|price|cost", each([120, 300, 60])),
-    ("round|stage|period|day$|layer|group", each([1])),
+    ("diamond|price|cost", in_turn([120, 300, 60])),
+    ("round|stage|period|day$|layer|group", in_turn([1])),
 ]
 LIMITS = {"uint8": 255, "int16": 32767}
 

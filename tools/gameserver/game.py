@@ -11,14 +11,16 @@ from game_tables import NoRow, Record
 from kept import FolderLock
 from login_centre import LoginCentre
 
-ROUND = 10000  # serials begin again
+ROUND = 10000  # requests, after which their serial numbers begin again
 SIGNED_IN_ELSEWHERE = -1087
-# What keeps a session going; it is answered as usual whatever the manner, and is nobody's doing.
+# What the client sends by itself. It is answered as usual whatever the manner, and not told to those who watch requests.
 UPKEEP = {"CG_Key", "CG_Loading_Role", "CG_Sys_GetTime", "CG_Second_Refresh", "CG_Update_Refresh"}
+# How all other requests are answered: as usual, with empty lists, with a refusal, or not at all.
 MANNERS = ("usual", "empty", "refuse", "silent")
 
 
 class Login:
+    """A player who is signed in on one device."""
     keyed = None  # the parameters of its packets, once it has asked for them
     before = None  # the player's login that this one has ended
 
@@ -35,6 +37,7 @@ class Login:
 
 
 def without_lists(values):
+    """The same fields with all lists empty, also those in records."""
     return {name: [] if isinstance(value, list) else without_lists(value) if isinstance(value, dict) else value
             for name, value in values.items()}
 
@@ -55,7 +58,7 @@ class Game:
             login = Login(self.centre, uid, self.centre.player(uid, server))
             login.before = self.logins.pop(uid, None)
             if login.before:
-                login.before.before = None
+                login.before.before = None  # only the last one still hears why
             self.logins[uid] = login
             return login.id
 
@@ -97,7 +100,8 @@ class Game:
     def block(self, login, request):
         """The answers to a request; the same ones when it comes again."""
         number, block = login.answers.get(request.serial, (-ROUND, None))
-        if login.requests - number > ROUND // 2 or block is None:
+        is_new = block is None or login.requests - number > ROUND // 2  # the serial of one that was long ago
+        if is_new:
             block = self.answer(login, request)
             login.answers[request.serial] = (login.requests, block)
             login.requests += 1
@@ -129,6 +133,7 @@ class Game:
         return [self.message(name, given, values) for name, given in answers] + pushed
 
     def note(self, message, values):
+        """For a test that asks which requests have come."""
         if self.heard is not None and message.name not in UPKEEP:
             shown = (f"{name}={json.dumps(value, default=list, ensure_ascii=False)}" for name, value in values.items()
                      if name not in ("optionalData", "transactionId", *message.secret))

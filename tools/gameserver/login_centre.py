@@ -18,6 +18,11 @@ PLAYERS_PER_SERVER = 1_000_000
 CLOSED_FOR = 90 * 60 * 1000
 NOTICES = read_json(pathlib.Path(__file__).with_name("notices.json"))  # by the language's number
 LOGIN_EXPIRED, SERVER_CLOSED = 20001, 20003
+ENGLISH = "10"
+# What the scripts answer instead of a login.
+NO_DEVICE, WRONG_LOGIN = "1101", "11"
+NO_NAME, NO_PASSWORD, NAME_TAKEN = "1003", "1004", "16"
+CODE_SENT, NO_ADDRESS, ADDRESS_TAKEN = "2100", "2101", "2106"
 
 
 def digest(secret, salt):
@@ -81,6 +86,7 @@ class LoginCentre:
         return uid * 10_000 + ((player.uid - uid) // PLAYERS_PER_SERVER or HOME)
 
     def signed_in(self, account, success=0):
+        """What a script answers to a login: its code, the account, and the role on each server."""
         uid = account["uid"]
         code = self.login_codes[uid] = secrets.token_hex(16)
         roles = []
@@ -91,6 +97,7 @@ class LoginCentre:
         return "&".join([str(success), str(uid), code, *(roles or ["0"])])
 
     def proves(self, uid, code):
+        """Whether this is the code of the account's last login."""
         return uid in self.login_codes and hmac.compare_digest(self.login_codes[uid].encode(), code.encode())
 
     # For the game server.
@@ -121,7 +128,7 @@ class LoginCentre:
 
     def guest_login(self, fields):
         if not fields.get("IDFA"):
-            return "1101"
+            return NO_DEVICE
         name = guest_name(fields["IDFA"])
         return self.signed_in(self.accounts.get(name) or self.create(name))
 
@@ -134,24 +141,24 @@ class LoginCentre:
     def login(self, fields):
         account = self.accounts.get(fields.get("userName"), {})
         given = digest(fields.get("passWord", ""), account.get("salt", ""))
-        return self.signed_in(account) if hmac.compare_digest(given, account.get("password", "")) else "11"
+        return self.signed_in(account) if hmac.compare_digest(given, account.get("password", "")) else WRONG_LOGIN
 
     def register(self, fields):
         name, password = fields.get("userName"), fields.get("passWord")
         if not name or not password:
-            return "1004" if name else "1003"
+            return NO_PASSWORD if name else NO_NAME
         if name in self.accounts:
-            return "16"
+            return NAME_TAKEN
         return self.signed_in(self.create(name, password, fields.get("bindEmail", "")))
 
     def mail_code(self, fields):
         """Nothing is mailed: the code stands in the server's output."""
         email = fields.get("bindPhone")
         if not email or email in self.accounts:
-            return "2106" if email else "2101"
+            return ADDRESS_TAKEN if email else NO_ADDRESS
         self.mailed_codes[email] = f"{secrets.randbelow(10 ** 6):06d}"
         print(f"mail to {email}: your code is {self.mailed_codes[email]}", flush=True)
-        return "2100"
+        return CODE_SENT
 
     def register_with_code(self, fields, success=2600, wrong_code=2609):
         email = fields.get("bindPhone")
@@ -171,7 +178,7 @@ class LoginCentre:
         return f"36001&Maintenance_Title&Maintenance_Info&{CLOSED_FOR if closed else 0}"
 
     def notice(self, fields):
-        return "|".join("&".join(map(str, entry)) for entry in NOTICES.get(fields.get("language"), NOTICES["10"]))
+        return "|".join("&".join(map(str, entry)) for entry in NOTICES.get(fields.get("language"), NOTICES[ENGLISH]))
 
     SCRIPTS = {
         "newQuickerData.py": guest_login,

@@ -18,6 +18,9 @@ ACKNOWLEDGE = 13000  # the message that ends each request
 
 
 class Transform(namedtuple("Transform", "mode pq e d key")):
+    """How packets are scrambled: by the steps that `mode` switches on. RECODE multiplies by `e` modulo `pq`, and by `d` on
+    the way back; KEY_STREAM mixes in the bytes of `key`."""
+
     def encode(self, data, first):
         if self.mode & ROTATE and data:
             distance = (first & ROTATION) % len(data)
@@ -45,6 +48,7 @@ class Transform(namedtuple("Transform", "mode pq e d key")):
         return bytes(digits)
 
     def units(self, data):
+        """The bytes that were written as digits."""
         out, at = bytearray(), 0
         while at < len(data):
             size = 2 if data[at] & 64 else 1

@@ -36,13 +36,15 @@ HELD = [
 class Player:
     def __init__(self, uid, sample, samples, path=None):
         self.uid, self.sample, self.samples, self.path = uid, sample, samples, path
-        self.saved, self.read_at, self.mistake = None, None, None
+        self.saved, self.read_at = None, None  # the text of the file as it was last written, and its stamp
+        self.mistake = None  # in the file, until somebody has mended it
         self.take(self.found() if path and path.exists() else {})
         if path and not path.exists():  # a damaged one has been put aside: what was found in it is written anew
             self.saved = None
         self.save()
 
     def take(self, kept):
+        """Makes the player what the file says, with what the sample player adds to it."""
         sample = kept.get("sample", self.sample)
         fresh = self.samples.player(sample)
         role = fresh["answers"].get("GC_Loading_Role", {}).get("roleInfoBean", {})

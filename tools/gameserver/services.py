@@ -8,10 +8,12 @@ from kit import this_day
 ME = "Wick Lampwright"
 PLAYING = ["Ada Featherstone", "Basil Orrery", "Clementine Vale"]
 FRIENDS = PLAYING + ["Dorian Ash", "Elsie & Co", "Fenwick Reed", "Greta Moss"]
-PLACES = {}
+PLACES = {}  # what serves each address
+NOT_SIGNED_IN, ORDERED = "6002", "6000"  # the replies to an order
 
 
 def with_token(name):
+    """function(chat, form) serves this address for whoever names the token of his login."""
     def add(function):
         def serve(game, form):
             given = form.get("token", "").encode()
@@ -42,7 +44,7 @@ PLACES["social/friends"] = lambda game, form: json.dumps(
 
 
 def script(name, code):
-    """function(state, name, friends) returns the fields of the reply."""
+    """function(state, name, friends) returns the fields of this script's reply, which begins with the code."""
     def add(function):
         def serve(game, form):
             login = game.logins.get(int(form.get("passportId") or 0))
@@ -91,12 +93,12 @@ def order(game, form):
     """A number, under which rules/charge.py finds the product."""
     login = game.logins.get(int(form.get("passportId") or 0))
     if not login:
-        return "6002"
+        return NOT_SIGNED_IN
     orders = login.player.state.setdefault("orders", {"last": 0, "open": {}})
     orders["last"] += 1
     orders["open"][str(orders["last"])] = int(form.get("productId") or 0)
     login.player.save()
-    return f"6000&{orders['last']}"
+    return f"{ORDERED}&{orders['last']}"
 
 
 PLACES["chargeOrderServlet.py"] = order

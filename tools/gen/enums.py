@@ -34,6 +34,7 @@ def load_enums():
 
 PANEL = re.compile(r"(\w+)(?: as (\w+))?\((.*)\)")
 PARAMETER = re.compile(r"(?P<type>[\w:<>]+) \w+(?P<optional>\?)?")
+# Types that a header needs not declare.
 KNOWN = {"bool", "int32_t", "int64_t", "float", "double", "std::string", "Value", "Vec2", "Vec3", "Shared", "Ref",
          "List", "Record"}
 
@@ -69,6 +70,7 @@ def declare(type_):
 
 
 def panel_header(name, panel, parameters):
+    """The id of one panel, typed by what the panel opens with."""
     types = ["std::string" if type_ == "string" else type_ for type_, _ in parameters]
     needed = sum(not optional for _, optional in parameters)
     declarations = "".join(dict.fromkeys(text for type_ in types for text in declare(type_)))

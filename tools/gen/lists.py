@@ -38,6 +38,7 @@ class Line:
 
 
 def split(text, error):
+    """The words of a line, and its note."""
     words, note, place = [], "", 0
     text = text.rstrip()
     while place < len(text):

@@ -138,6 +138,7 @@ def as_json():
 
 
 def struct(table):
+    """The C++ struct of a row."""
     if table.base:
         return f"struct {table.name} : {table.base} {{\n  static Table table;\n}};\n"
     out = [f"struct {table.name} {{"]
@@ -158,6 +159,7 @@ def struct(table):
 
 
 def header(tables):
+    """The header with the rows of one list."""
     out = ["#pragma once\n", '#include "tables/table.h"\n', "namespace game {\n"]
     for table in tables:
         if table.line.note:

@@ -8,16 +8,17 @@
 namespace game {
 namespace {
 
-// Such pictures are seen one at a time, so they lie on pages that a frame can send to the graphics card.
-// Smaller ones are drawn together, which takes one texture.
+// Pictures of this size are seen one at a time, so they lie on pages small enough for a single frame to send
+// to the graphics card. Smaller ones are drawn together, which takes one texture.
 constexpr size_t kLargePicture = 400 * 400;  // on average
 constexpr size_t kPagePixels = 1 << 20;
 
-// Fills from its top; the line below what is taken is kept as steps from left to right.
+// A texture that is filled from its top. The line below what is taken is kept as steps from left to right.
 class Skyline {
  public:
   explicit Skyline(int width) : steps_{{0, 0, width}} {}
 
+  // Takes the highest place that is free, the leftmost of several.
   Place Put(Size size) {
     size_t best = 0;
     int best_y = -1;
@@ -66,6 +67,7 @@ class Skyline {
   std::vector<Step> steps_;
 };
 
+// With its edge pixels repeated around it.
 void Paint(Picture& texture, const Picture& picture, Place at) {
   for (int y = -kBorder; y < picture.height + kBorder; ++y) {
     for (int x = -kBorder; x < picture.width + kBorder; ++x) {
@@ -91,8 +93,7 @@ std::span<const Sprite> FirstPage(std::span<const Sprite> sprites, size_t most_p
 Picture PaintPage(std::span<const Sprite> sprites, nlohmann::ordered_json& about) {
   std::vector<Size> sizes;
   for (const Sprite& sprite : sprites) sizes.push_back({sprite.picture.width, sprite.picture.height});
-  Size size;
-  const std::vector<Place> places = Arrange(sizes, size);
+  const auto [size, places] = Arrange(sizes);
   if (places.empty()) throw GameError("too much for one texture: split the folder");
 
   Picture texture(size.width, size.height);
@@ -109,7 +110,7 @@ Picture PaintPage(std::span<const Sprite> sprites, nlohmann::ordered_json& about
 
 }  // namespace
 
-std::vector<Place> Arrange(const std::vector<Size>& sizes, Size& texture) {
+Arrangement Arrange(const std::vector<Size>& sizes) {
   std::vector<size_t> order(sizes.size());
   std::iota(order.begin(), order.end(), size_t(0));
   std::stable_sort(order.begin(), order.end(),
@@ -117,7 +118,7 @@ std::vector<Place> Arrange(const std::vector<Size>& sizes, Size& texture) {
   int widest = 1;
   for (const Size& size : sizes) widest = std::max(widest, size.width + 2 * kBorder);
 
-  std::vector<Place> best;
+  Arrangement best;
   for (int width = widest; width <= kLargestTexture; width += 32) {
     Skyline skyline(width);
     std::vector<Place> places(sizes.size());
@@ -126,10 +127,8 @@ std::vector<Place> Arrange(const std::vector<Size>& sizes, Size& texture) {
       places[i] = {place.x + kBorder, place.y + kBorder};
     }
     const int height = skyline.Height();
-    if (height > kLargestTexture || (!best.empty() && width * height >= texture.width * texture.height))
-      continue;
-    best = std::move(places);
-    texture = {width, height};
+    const bool is_smaller = best.places.empty() || width * height < best.texture.width * best.texture.height;
+    if (height <= kLargestTexture && is_smaller) best = {{width, height}, std::move(places)};
   }
   return best;
 }

@@ -9,6 +9,7 @@
 
 namespace game {
 
+// A picture that is to lie in an atlas.
 struct Sprite {
   std::string name;
   nlohmann::ordered_json about;  // what art.json says of it; goes into the atlas as it is
@@ -27,10 +28,15 @@ struct Place {
 inline constexpr int kLargestTexture = 4096;
 inline constexpr int kBorder = 2;  // edge pixels repeated around each sprite, so that no neighbour shines in
 
-// Places rectangles, with their borders, in the smallest texture that it finds. No places if none is large
-// enough.
-std::vector<Place> Arrange(const std::vector<Size>& sizes, Size& texture);
+struct Arrangement {
+  Size texture;
+  std::vector<Place> places;  // in the order of the rectangles; none if no texture is large enough
+};
 
+// Places rectangles, with their borders, in the smallest texture that it finds.
+Arrangement Arrange(const std::vector<Size>& sizes);
+
+// One of an atlas's textures, with its name.
 struct AtlasPage {
   std::string texture;
   Picture picture;

@@ -60,11 +60,12 @@ bool IsPng(const fs::path& path) {
   return ending == ".png";
 }
 
+// Differs once the file has changed.
 std::string Stamp(const fs::path& path) {
   return Join(fs::file_size(path), ":", fs::last_write_time(path).time_since_epoch().count());
 }
 
-// One file of the output with what it is made of: asset names and the files that they come from.
+// One file of the output, and the assets in it by name, with the files that they are made of.
 struct Job {
   enum Kind { Plain, Art, Tables, Raw, Texts, Scripts } kind = Plain;
   std::string folder;  // of art: the atlas's name
@@ -155,7 +156,7 @@ class ContentPacker {
 
   // Such an image has a package of its own, so that it leaves memory while its neighbours are still in use.
   static bool IsLargePicture(const fs::path& png) {
-    unsigned char head[24] = {};
+    unsigned char head[24] = {};  // whose last eight bytes are the width and the height
     std::ifstream(png, std::ios::binary).read(reinterpret_cast<char*>(head), sizeof(head));
     const auto side = [&](int at) { return head[at + 2] << 8 | head[at + 3]; };
     return std::max(side(16), side(20)) > kLongestInAtlas;
@@ -183,6 +184,7 @@ class ContentPacker {
     }
   }
 
+  // A package is made again when this has changed since the last time.
   std::string KeyOf(const Job& job) const {
     std::string key = Join(kFormat, job.kind, "\n");
     for (const auto& [asset, path] : job.files)

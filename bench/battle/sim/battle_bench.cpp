@@ -13,6 +13,8 @@
 namespace game::battle {
 namespace {
 
+constexpr int32_t kFirstWave = 10301, kLastWave = 10310;  // of the snow pass
+
 BattleSetup SnowPass(int32_t wave) {
   if (!StaticDataCenter::IsLoadComplete()) {
     StaticDataCenter::InitDataMap(
@@ -50,7 +52,7 @@ class Crowd {
 
  private:
   static BattleSetup TwelveHeroes() {
-    BattleSetup setup = SnowPass(10301);
+    BattleSetup setup = SnowPass(kFirstWave);
     for (size_t i = 0; setup.heroes.size() < 12; ++i) {
       setup.heroes.push_back(
           SampleHero(setup.heroes[i].heroBean->heroId, 20, 100 + std::ssize(setup.heroes)));
@@ -86,7 +88,7 @@ void TickWithMonsters(benchmark::State& state) {
 }
 
 void WholeFight(benchmark::State& state) {
-  const BattleSetup setup = SnowPass(10310);
+  const BattleSetup setup = SnowPass(kLastWave);
   for (auto _ : state) {
     Battle battle(setup);
     PlayOut(battle);

@@ -78,14 +78,17 @@ void Fight(Window& window, int32_t wave, Measure measure) {
   scene.node().DestroyNow();
 }
 
+// The last waves of the first three levels.
+constexpr int64_t kWaves[] = {10110, 10210, 10310};
+
 void FightFrame(benchmark::State& state) {
   Window window;
   Fight(window, static_cast<int32_t>(state.range(0)), [&] { window.Measure(state, kAllocatingFrames); });
 }
 BENCHMARK(FightFrame)
-    ->Arg(10110)
-    ->Arg(10210)
-    ->Arg(10310)
+    ->Arg(kWaves[0])
+    ->Arg(kWaves[1])
+    ->Arg(kWaves[2])
     ->Iterations(kFightFrames)
     ->Unit(benchmark::kMillisecond);
 
@@ -95,9 +98,9 @@ void FightPicture(benchmark::State& state) {
   Fight(window, static_cast<int32_t>(state.range(0)), [&] { window.MeasurePictures(state); });
 }
 BENCHMARK(FightPicture)
-    ->Arg(10110)
-    ->Arg(10210)
-    ->Arg(10310)
+    ->Arg(kWaves[0])
+    ->Arg(kWaves[1])
+    ->Arg(kWaves[2])
     ->Iterations(kPictures)
     ->MeasureProcessCPUTime()
     ->Unit(benchmark::kMillisecond);

@@ -21,6 +21,7 @@ constexpr double kMaxStartSeconds = 60;
 constexpr double kSecondsForPictures = 0.008;  // of each frame, so that the loading screen moves on
 
 enum AssetStep { kMarks, kActors, kMarkAssets, kPanels, kSounds, kStart, kStartOver };
+// By AssetStep: from where to where the bar moves, in percent.
 constexpr std::pair<float, float> kAssetProgress[] = {{20, 25}, {25, 30},  {30, 35},  {35, 40},
                                                       {40, 55}, {55, 100}, {100, 100}};
 

@@ -16,6 +16,7 @@
 #include "shell/main_root.h"
 #include "shell/texts.h"
 #include "tables/rows/waves.h"
+#include "tables/rules/waves.h"
 #include "tables/static_data_center.h"
 
 namespace game {
@@ -111,7 +112,7 @@ std::string RecordBattle(const SceneRequest& request, const BattleNormalSetVO& w
   GameStateManager& game = GameStateManager::Instance();
   const bool war_highest = request.scene == SceneStart::WarHighestPVE;
   game.WaveID = request.waveID;
-  game.LevelID = war_highest ? request.levelID : request.waveID / 100;
+  game.LevelID = war_highest ? request.levelID : LevelOfWave(request.waveID);
   game.isXtreme = static_cast<BattleXtreme>(wave.isXtreme);
   game.gameMode = static_cast<EBattleGameMode>(wave.gameMode);
   const std::string own_map = war_highest ? ModePort::Get().EnterWarHighestWave(request.levelID) : "";

@@ -39,7 +39,7 @@ Scenes::Scenes(Node& root) : loader_(root) {
 }
 
 void Scenes::MarkLoading(int32_t isEnterBack) {
-  if (IsLoading()) guide::SendTalvikLogLoading(loader_.loadingStep(), isEnterBack);
+  if (IsLoading()) guide::MarkLoadingReached(loader_.loadingStep(), isEnterBack);
 }
 
 Scenes::~Scenes() { GameStateManager::Instance() = {}; }
@@ -54,7 +54,7 @@ void Scenes::StartSplash() {
   GameStateManager& game = GameStateManager::Instance();
   if (game.GetCurState() != GameState::GS_NONE) return;
   game.ChangeGameState(GameState::GS_SPLASH);
-  KXDebug::ReadAllLine("MutiLanguageLog.txt");
+  KXDebug::LoadShownTexts("MutiLanguageLog.txt");
   global::UILoadingPanel::Show(false);
   DownloadManager::Instance().SetState(DownloadManager::STATE_LOAD_GAMEUPDATE_LANG);
   UIPanelManagerGlobal::Instance().OpenPanel(panels::UISplashPanel);

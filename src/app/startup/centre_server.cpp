@@ -45,7 +45,7 @@ std::string CentreRefusal(int32_t status) {
 void StartupMachine::LoadText(std::string url, std::string_view addressTemplate,
                               RequestTextCallBack callback) {
   const bool encrypted = Config::keyUrlAES;
-  const HttpFields form = encrypted ? URLUtil::AESEntryContentKey(url, dictionary) : HttpFields();
+  const HttpFields form = encrypted ? URLUtil::EncryptQuery(url, dictionary) : HttpFields();
   HttpRequest request = form.empty() ? HttpRequest{.url = url} : HttpRequest::Form(url, form);
   request.timeout = kCentreTimeout;
   const auto read = [=, this, pattern = std::string(addressTemplate)](const HttpReply& reply) {

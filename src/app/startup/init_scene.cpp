@@ -58,10 +58,12 @@ void InitScripts::ShowUnZipProgress(int32_t cur, int32_t total) {
 
 void InitScripts::OnUpdate() {
   constexpr int kFramesARequest = 90;
+  constexpr float kFirstImageTime = 2, kSecondImageTime = 1;  // seconds at least
   stateTimer_ += world().Clock().delta;
   if (state_ == State_CheckSwitch && world().Clock().frame % kFramesARequest == 0) RequestSwitch();
-  if (state_ == State_Image1 && stateTimer_ > 2) ChangeState(State_Image2);
-  if (state_ == State_Image2 && stateTimer_ > 1 && unZipProgressEnd_) ChangeState(State_WaitForClick);
+  if (state_ == State_Image1 && stateTimer_ > kFirstImageTime) ChangeState(State_Image2);
+  if (state_ == State_Image2 && stateTimer_ > kSecondImageTime && unZipProgressEnd_)
+    ChangeState(State_WaitForClick);
 }
 
 void InitScripts::ShadowProcedure() {
@@ -77,7 +79,7 @@ void InitScripts::RequestSwitch() {
   const std::string pattern = settings.Setting("shadowServer");
   std::string url =
       Format(pattern, branch, settings.gameCode, settings.Sign(Join(branch, settings.gameCode)));
-  const HttpFields form = URLUtil::AESEntryContentKey(url, settings.dictionary);
+  const HttpFields form = URLUtil::EncryptQuery(url, settings.dictionary);
   const auto answered = [this, pattern](const HttpReply& reply) {
     if (!reply.Ok()) {
       LogInfo("LoadText error: ", reply.message);

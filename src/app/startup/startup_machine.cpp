@@ -89,6 +89,7 @@ Callback<> StartupMachine::NextStep() {
           }};
 }
 
+// Where a state asks a server, step 0 sends the request, step 1 waits, and step 2 has the answer.
 void StartupMachine::Step() {
   switch (state) {
     case STATE_LOAD_GAMEUPDATE_LANG: return CheckDevice();
@@ -142,9 +143,9 @@ void StartupMachine::LoadGameData() {
   enum { kTexts = 0, kScripts = 2, kPackage = 4, kTables = 5 };
   ResourceManagerNew::Instance().Hurry();
   if (step_ == kTexts) {
-    ZururUzurezivoriz::LoadLanguageAsset([this, next = NextStep()](bool loaded) {
+    Localization::LoadLanguageAsset([this, next = NextStep()](bool loaded) {
       if (!loaded) return Stop(TextOf("StartUp_Damaged"));
-      ZururUzurezivoriz::Init();
+      Localization::Init();
       next();
     });
   } else if (step_ == kScripts) {

@@ -10,6 +10,7 @@
 #include "tables/rows/skills.h"
 #include "tables/static_data_center.h"
 
+// The acts of a replay: what leads from round to round.
 namespace game::replay {
 namespace {
 
@@ -26,12 +27,12 @@ constexpr int32_t kDefeatEffect = 5, kCrashEffect = 40;
 
 void Replay::EndAct() {
   dark_ = false;
-  // Whoever would have come during a skipped act stands there.
+  // Whoever would have come during a skipped act stands there. The heroes of the entrance follow below.
   for (; next_cue_ < cues_.size(); ++next_cue_) {
     const Cue& cue = cues_[next_cue_];
     if (cue.kind != CueKind::Appear || (act_ == Act::Entrance && cue.event.who.index != kPet)) continue;
     Perform(cue);
-    AnimOf(cue.event.who).PlayAni(AniType::ZhanDouDaiJi01);
+    AnimOf(cue.event.who).PlayAni(AniType::BattleIdle);
   }
   switch (act_) {
     case Act::Entrance:
@@ -39,7 +40,7 @@ void Replay::EndAct() {
         for (Fighter& hero : teams_[side]) {
           if (hero.place.index >= FirstTeamSize() || hero.stance != Stance::Hidden) continue;
           hero.stance = Stance::Bench;
-          hero.anim.PlayAni(AniType::ZhanDouDaiJi01);
+          hero.anim.PlayAni(AniType::BattleIdle);
         }
       }
       return;
@@ -84,7 +85,7 @@ Ptr<const Round> Replay::RoundAt(int32_t index) const {
   return index >= 0 && index < std::ssize(rounds) ? &rounds[index] : nullptr;
 }
 
-// "wait,position" for each position of the longer line-up, from the last to the first.
+// The constant lists "wait,position" for each position of the longer line-up. The last one comes first.
 void Replay::PlanEntrance() {
   const constantTemplateVO& constants = *StaticDataCenter::GetConstVO();
   const std::vector<std::string_view> steps = Split(constants.pVPBattleShowTime, ';', EmptyPieces::Kept);
@@ -125,14 +126,14 @@ void Replay::PlanPets(float seconds) {
     if (pet.id == 0) continue;
     const Place place = {side, kPet};
     const auto row = PetTemplateVODataCenter::GetTemplateVO(pet.id, false);
-    const float born = pet.anim.GetAnimTimeLen(AniType::ChuSheng01);
-    const float cast = pet.anim.GetAnimTimeLen(AniType::JiNeng01);
+    const float born = pet.anim.GetAnimTimeLen(AniType::Appear);
+    const float cast = pet.anim.GetAnimTimeLen(AniType::Skill1);
     const float skill = seconds + born;
     Add(seconds, CueKind::Appear, {{}, place});
-    Play(skill, place, AniType::JiNeng01);
+    Play(skill, place, AniType::Skill1);
     ShowEffect(skill, place, row->effectId);
     if (row->buffTime > 0) Add(skill + StaticDataCenter::GetTime(row->buffTime), CueKind::Bless, {{}, place});
-    Play(skill + cast, place, AniType::ZhanDouDaiJi01);
+    Play(skill + cast, place, AniType::BattleIdle);
   }
 }
 
@@ -170,11 +171,12 @@ void Replay::BringIn(Side side, Ptr<const Duel> before) {
   hero.isFallen = false;
   if (hero.position == MarkAt(OnSide(side, kFightMark))) return;  // the boss of a club
   leaps_.push_back({hero.place, hero.position, MarkAt(OnSide(side, kFightMark)), jump});
-  Play(0, hero.place, AniType::Jump_1);
-  Play(std::min(hero.anim.GetAnimTimeLen(AniType::Jump_1), jump), hero.place, AniType::Jump_2);
+  Play(0, hero.place, AniType::JumpOff);
+  Play(std::min(hero.anim.GetAnimTimeLen(AniType::JumpOff), jump), hero.place, AniType::JumpFlight);
   ShowEffect(jump, hero.place, kLandingSmoke);
-  Play(jump, hero.place, AniType::Jump_3);
-  Play(jump + hero.anim.GetAnimTimeLen(AniType::Jump_3) + kAfterLanding, hero.place, AniType::ZhanDouDaiJi01);
+  Play(jump, hero.place, AniType::JumpLanding);
+  Play(jump + hero.anim.GetAnimTimeLen(AniType::JumpLanding) + kAfterLanding, hero.place,
+       AniType::BattleIdle);
 }
 
 // The opening record carries the current hit points as healing.
@@ -231,10 +233,10 @@ void Replay::PlanFall() {
     if (!Falls(side)) continue;
     Fighter& hero = DuellistOf(side);
     const bool waits_for_skill = hero.row && hero.row->isNoDeathAction == 1 && ContinuesNext(side);
-    float lies = std::max(hero.anim.GetAnimTimeLen(AniType::SiWang01), kFallSeconds);
+    float lies = std::max(hero.anim.GetAnimTimeLen(AniType::Death1), kFallSeconds);
     if (waits_for_skill) {
-      lies = kFallSeconds + hero.anim.GetAnimTimeLen(AniType::BeiJi01);
-      Play(kFallSeconds, hero.place, AniType::BeiJi01);
+      lies = kFallSeconds + hero.anim.GetAnimTimeLen(AniType::Hurt);
+      Play(kFallSeconds, hero.place, AniType::Hurt);
       ShowEffect(kFallSeconds, hero.place, kDeathSkillEffect);
     }
     Fell(hero, !waits_for_skill);
@@ -243,9 +245,9 @@ void Replay::PlanFall() {
       continue;
     }
     Add(lies, CueKind::Revive, {EventKind::Reborn, hero.place});
-    Play(lies, hero.place, AniType::ChuSheng01);
+    Play(lies, hero.place, AniType::Appear);
     ShowEffect(lies, hero.place, kRebornEffect);
-    Play(lies + kRebirthSeconds, hero.place, AniType::ZhanDouDaiJi01);
+    Play(lies + kRebirthSeconds, hero.place, AniType::BattleIdle);
   }
 }
 
@@ -255,7 +257,7 @@ void Replay::Fell(Fighter& hero, bool lies_down) {
   Emit({EventKind::Fallen, hero.place});
   if (record_.isAirfight) ShowEffect(0, hero.place, kCrashEffect);
   if (!lies_down) return;
-  Play(0, hero.place, AniType::SiWang01);
+  Play(0, hero.place, AniType::Death1);
   const auto row = HeroSkillTemplateVODataCenter::GetTemplateVO(hero.entry.heroId, false);
   if (row) Tell(0, {EventKind::Sound, {}, {}, row->siwang});
 }
@@ -266,7 +268,7 @@ void Replay::PlanFarewell() {
   for (const Side side : kBothSides) {
     Fighter& hero = DuellistOf(side);
     if (side == winner) {
-      Play(0, hero.place, AniType::ZhanDouDaiJi01);
+      Play(0, hero.place, AniType::BattleIdle);
       Emit({EventKind::KillCombo, hero.place, {}, 0, ++hero.kills});
       continue;
     }

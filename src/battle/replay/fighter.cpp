@@ -10,6 +10,7 @@
 namespace game::replay {
 namespace {
 
+// Stops at the ends of the range.
 int64_t Sum(int64_t a, int64_t b) {
   int64_t sum;
   if (!__builtin_add_overflow(a, b, &sum)) return sum;
@@ -28,9 +29,8 @@ Fighter::Fighter(Place at, const HeroEntry& hero)
   model = skin ? skin->model : row->model;
   height = skin ? static_cast<float>(skin->high) : scale * static_cast<float>(row->high);
   const auto skills = HeroSkillTemplateVODataCenter::GetTemplateVO(entry.heroId, false);
-  idle_effect = skin && skin->skillIdleEffect != 0 ? skin->skillIdleEffect
-                : skills                           ? skills->skillIdleEffect
-                                                   : 0;
+  if (skills) idle_effect = skills->skillIdleEffect;
+  if (skin && skin->skillIdleEffect != 0) idle_effect = skin->skillIdleEffect;
   if (entry.model > 0) model = entry.model;
   if (entry.height > 0) height = static_cast<float>(entry.height);
   anim.SetModel(model);

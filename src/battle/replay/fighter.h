@@ -12,6 +12,7 @@ struct HeroTemplateVO;
 
 namespace game::replay {
 
+// A buff that is in force.
 struct Buff {
   int32_t id = 0, stacks = 0;
 };

@@ -49,7 +49,9 @@ Round ReadRound(const PVPRoundInfo& info, const Sides<std::vector<HeroEntry>>& t
 
 std::optional<Duel> ReadDuel(const PVPBattleInfo& info, const Sides<std::vector<HeroEntry>>& teams) {
   Duel duel = {.heroes = {info.heroIndex - 1, info.enemyHeroIndex - 1}};
-  if (info.win < 2) duel.winner = info.win == 0 ? Side::Left : Side::Right;
+  constexpr int32_t kLeftWins = 0, kRightWins = 1;
+  if (info.win == kLeftWins) duel.winner = Side::Left;
+  if (info.win == kRightWins) duel.winner = Side::Right;
   for (const Side side : kBothSides) {
     if (duel.heroes[side] < 0 || duel.heroes[side] >= std::ssize(teams[side])) return std::nullopt;
   }

@@ -43,17 +43,18 @@ enum AttackType : int32_t {
   IS_BLOCK = 8,
   IS_BUFF = 16,
   IS_BUFF_DAMAGE = 32,
-  IS_DEFEND_ROUND = 64,  // the right side acts
-  IS_INIT_ROUND = 128,   // the duel's starting values
-  IS_RESERHP = 256,
-  IS_REFECTDAMAGE = 512,
-  IS_RESEANGERY = 1024,
+  IS_DEFEND_ROUND = 64,   // the right side acts
+  IS_INIT_ROUND = 128,    // the duel's starting values
+  IS_RESERHP = 256,       // the actor drains hit points
+  IS_REFECTDAMAGE = 512,  // the struck hero strikes back
+  IS_RESEANGERY = 1024,   // the actor gains energy for his next skill
   IS_DOUBLEHIT = 2048,
-  IS_MITAMABUFF = 4096,
-  IS_CHECK_HP = 8192,  // the hit points of this moment are stated
+  IS_MITAMABUFF = 4096,  // the actor casts again
+  IS_CHECK_HP = 8192,    // the hit points of this moment are stated
   IS_SKILL_FAIL = 65536
 };
 
+// A hero of a line-up.
 struct HeroEntry {
   int64_t heroKey = 0, fightCap = 0, baseHp = 0;
   int32_t heroId = 0, traitLv = 0, skinId = 0, sceneSkillId = 0;
@@ -64,6 +65,7 @@ struct HeroEntry {
   bool IsStatue() const { return skinId == kStatueSkin; }
 };
 
+// What a round does to a buff of one hero.
 struct BuffChange {
   enum Kind : uint8_t { End = 0, Add = 1, Dispel = 3, Trigger = 4, Stack = 5, StackAndValue = 6 };
   static constexpr int32_t kEndsAll = -999;  // a stack count that ends every buff named in the round
@@ -80,6 +82,7 @@ struct Outcome {
   int64_t hp = 0;  // when the round begins, by the server's count
 };
 
+// One attack or cast of a duel, or the effect of its buffs.
 struct Round {
   int32_t attackType = 0, number = 0;
   Side acting = Side::Left;
@@ -92,12 +95,14 @@ struct Round {
   bool Is(AttackType bit) const { return (attackType & bit) != 0; }
 };
 
+// Two heroes who fight until one falls.
 struct Duel {
   std::optional<Side> winner{};  // none: both fall
   Sides<int32_t> heroes{};       // positions in the line-ups
   std::vector<Round> rounds{};   // at least one
 };
 
+// All that the replay of a fight is made from.
 struct FightRecord {
   Sides<std::vector<HeroEntry>> teams{};
   Sides<int32_t> pets{};                       // 0: none

@@ -124,7 +124,7 @@ void Replay::Perform(const Cue& cue) {
       } else {
         Hero(who).stance = Fighter::Stance::Bench;
       }
-      AnimOf(who).PlayAni(AniType::ChuSheng01);
+      AnimOf(who).PlayAni(AniType::Appear);
   }
 }
 
@@ -155,7 +155,7 @@ void Replay::Skip() {
   skipping_ = false;
   for (const Side side : kBothSides) {
     for (Fighter& hero : teams_[side]) {
-      if (hero.isFallen) hero.anim.PlayAni(AniType::SiWang01);
+      if (hero.isFallen) hero.anim.PlayAni(AniType::Death1);
     }
   }
   Emit({EventKind::Ended});

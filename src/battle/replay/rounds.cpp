@@ -12,6 +12,7 @@
 #include "tables/rows/statues.h"
 #include "tables/static_data_center.h"
 
+// One round of a duel: an attack, a skill, or what the buffs do.
 namespace game::replay {
 namespace {
 
@@ -25,19 +26,20 @@ constexpr int32_t kHideEffect = 20, kAppearEffect = 21, kFlashEffect = 18, kHurt
 constexpr int32_t kActiveEffect = 10012, kPassiveEffect = 10013;
 constexpr int32_t kDodgeInAirfight = 38;
 constexpr int32_t kShortRangeMark = 50, kLongRangeMark = 51;
-constexpr int32_t kHelpsFromPost = 3, kHelpsFromAfar = 2;
+constexpr int32_t kNoHelperSkill = 0, kHelpsFromAfar = 2, kHelpsFromPost = 3;  // in `helpPosition`
+constexpr int32_t kActiveSkill = 1, kPassiveSkill = 2;                         // in `skillType`
 constexpr int32_t kTargetsItself = 101;
 
+// By the codes of the column `actType`.
 AniType ClipOfSkill(int32_t actType) {
   using enum AniType;
   constexpr std::pair<int32_t, AniType> kClips[] = {
-      {1, JiNeng01_PVP},  {2, JiNeng02_PVP}, {3, JiNeng01_PVP},      {4, JiNeng02_PVP},
-      {5, JiNeng03_PVP},  {6, JiNeng03},     {7, JiNeng01_XuLi_PVP}, {9, GongJi01_PVP},
-      {10, JiNeng02_PVP}, {11, ZhuZhan01},   {12, JiNeng04_PVP},     {13, JiNeng04}};
+      {1, DuelSkill1}, {2, DuelSkill2},  {3, DuelSkill1},  {4, DuelSkill2}, {5, DuelSkill3},  {6, Skill3},
+      {7, DuelCharge}, {9, DuelAttack1}, {10, DuelSkill2}, {11, Assist},    {12, DuelSkill4}, {13, Skill4}};
   for (const auto& [type, clip] : kClips) {
     if (type == actType) return clip;
   }
-  return DaiJi01;
+  return Idle;
 }
 
 // Equal parts of what is left, so that all of them make up the whole.
@@ -58,10 +60,8 @@ bool HasDispel(const Round& round) {
 
 void Replay::PlanRound() {
   const Round& round = *RoundAt(round_);
-  if (round.helper != (helper_ ? std::optional(helper_->index) : std::nullopt) ||
-      (helper_ && helper_->side != round.acting)) {
-    SendHelperBack();
-  }
+  const bool helper_stays = helper_ && helper_->side == round.acting && round.helper == helper_->index;
+  if (!helper_stays) SendHelperBack();
   Fighter& actor = ActorOf(round);
   Emit({EventKind::RoundBegan, actor.place, {}, round.number});
   Correct(round);
@@ -78,10 +78,14 @@ void Replay::PlanRound() {
   const auto aim = skill ? SkillTargetTemplateVODataCenter::GetTemplateVO(skill->targetId1, false) : nullptr;
   const bool on_itself = helper_ && aim && aim->targetType == kTargetsItself;
   const Fighter& target = on_itself ? actor : DuellistOf(Other(round.acting));
-  skill ? PlanSkill(round, actor, target, *skill) : PlanAttack(round, actor, target);
+  if (skill) {
+    PlanSkill(round, actor, target, *skill);
+  } else {
+    PlanAttack(round, actor, target);
+  }
   if (skill && HasDispel(round)) {
     const float end = static_cast<float>(act_length_) * battle::kTickSeconds;
-    Play(end, actor.place, AniType::BeiJi01);
+    Play(end, actor.place, AniType::Hurt);
     Last(end + kDispelSeconds);
   }
 }
@@ -94,7 +98,7 @@ void Replay::PlanBuffRound(const Round& round) {
       round.skillId > 0 ? SkillBuffTemplateVODataCenter::GetTemplateVO(round.skillId, true) : nullptr;
   if (row) ShowEffect(0, actor.place, row->showEndId);
   if (!HasDispel(round)) return;
-  Play(0, actor.place, AniType::BeiJi01);
+  Play(0, actor.place, AniType::Hurt);
   Last(kDispelSeconds);
 }
 
@@ -119,7 +123,7 @@ float Replay::PlanShot(float seconds, const Fighter& actor, const Fighter& targe
 
 void Replay::PlanAttack(const Round& round, Fighter& actor, const Fighter& target) {
   using enum AniType;
-  constexpr AniType kClips[] = {GongJi01_PVP, GongJi02_PVP, GongJi03_PVP};
+  constexpr AniType kClips[] = {DuelAttack1, DuelAttack2, DuelAttack3};
   const auto skills = HeroSkillTemplateVODataCenter::GetTemplateVO(actor.entry.heroId, false);
   const std::array<int32_t, 3> shows =
       skills ? std::array{skills->attackSkillPVP1, skills->attackSkillPVP2, skills->attackSkillPVP3}
@@ -156,15 +160,15 @@ void Replay::PlanSkill(const Round& round, Fighter& actor, const Fighter& target
   const AniType clip = ClipOfSkill(skill.actType);
   const float length = actor.anim.GetAnimTimeLen(clip);
   Play(0, actor.place, clip);
-  if (skill.helpPosition == 0) {
-    if (skill.skillType <= 2)
-      ShowEffect(0, actor.place, skill.skillType == 1 ? kActiveEffect : kPassiveEffect);
+  if (skill.helpPosition == kNoHelperSkill) {
+    if (skill.skillType <= kPassiveSkill)
+      ShowEffect(0, actor.place, skill.skillType == kActiveSkill ? kActiveEffect : kPassiveEffect);
     Tell(0, {EventKind::SkillCast, actor.place, {}, skill.skillId, fails, !is_flashy});
   }
   const auto show = PvpShowTemplateVODataCenter::GetTemplateVO(skill.skillId, false);
-  const int32_t effect = fails  ? StaticDataCenter::GetConstVO()->suppressionSkillsEffect
-                         : show ? EffectOfShow(actor, skill.skillId, show->effectId)
-                                : 0;
+  int32_t effect = 0;
+  if (show) effect = EffectOfShow(actor, skill.skillId, show->effectId);
+  if (fails) effect = StaticDataCenter::GetConstVO()->suppressionSkillsEffect;
   float release = show ? StaticDataCenter::GetFrameTime(show->zhuangbilityFrame) : 0;
   const float dark = show ? StaticDataCenter::GetFrameTime(show->blackFrame) : 0;
   if (show) Tell(0, {EventKind::Sound, {}, {}, show->soundID});
@@ -235,7 +239,7 @@ void Replay::SendHelperBack() {
   hero.stance = helper_stance_;
   if (hero.position == hero.home) return;
   hero.position = hero.home;
-  hero.anim.PlayAni(AniType::ZhanDouDaiJi01);
+  hero.anim.PlayAni(AniType::BattleIdle);
   if (hero.IsShown()) Emit(EffectOn(hero.place, kAppearEffect));
 }
 
@@ -255,14 +259,15 @@ void Replay::Land(const Event& hit) {
   show(IS_REFECTDAMAGE, DuellistOf(Other(acting)).place, constants.strikeBackEffect);
 }
 
+// Each hit brings an equal part of what the round does to a side. This takes one side's part and shows it.
 void Replay::TakeShare(const Event& hit, Side side) {
   const Round& round = *RoundAt(round_);
   const bool is_struck = side != round.acting && !round.Is(IS_BUFF), is_last = hits_left_ == 1;
   const Outcome part = TakePart(rest_[side], hits_left_);
   Fighter& hero = DuellistOf(side);
-  const Place dealer = round.Is(IS_BUFF)      ? hero.place
-                       : side == round.acting ? DuellistOf(Other(side)).place
-                                              : hit.other;
+  Place dealer = hit.other;
+  if (side == round.acting) dealer = DuellistOf(Other(side)).place;
+  if (round.Is(IS_BUFF)) dealer = hero.place;
   const Fighter::Loss loss = hero.Take(part.damage, part.cure, part.shieldDamage);
   if (is_struck && round.Is(IS_DODGE)) {
     Emit({EventKind::Dodge, hero.place, dealer});
@@ -275,7 +280,7 @@ void Replay::TakeShare(const Event& hit, Side side) {
     if (is_struck) skill_total_ -= loss.hp + loss.shield;
     if ((marks & (IS_SKILL | IS_CRIT | IS_BLOCK)) == IS_SKILL) Emit({EventKind::CameraShake});
     if (is_struck && !hero.isFallen && (stated_[side].hp > 0 || !is_last)) {
-      hero.anim.PlayAni(AniType::BeiJi01);
+      hero.anim.PlayAni(AniType::Hurt);
       Emit(EffectOn(hero.place, kHurtEffect));
     }
   }
@@ -293,6 +298,7 @@ void Replay::Settle() {
   }
   EndBuffs(round);
   const auto next = RoundAt(round_ + 1);
+  // Of several casts in a row, the last one shows the total of all.
   if (next && next->acting == round.acting && next->Is(IS_SKILL)) return;
   const int64_t total = std::exchange(skill_total_, 0);
   if (round.Is(IS_SKILL) && total != 0) {

@@ -71,9 +71,8 @@ void AutoPlayer::Play() {
 // recall the hero, whereupon they walk on.
 void AutoPlayer::BreakStandOff() {
   const BattleWorld& world = battle_.World();
-  if (world.monsterList.empty() ||
-      std::exchange(monsters_, world.monsterList.size()) != world.monsterList.size())
-    unchanged_since_ = world.tick;
+  const size_t before = std::exchange(monster_count_, world.monsterList.size());
+  if (monster_count_ == 0 || monster_count_ != before) unchanged_since_ = world.tick;
   if (world.tick - unchanged_since_ < kStandOffTicks) return;
   unchanged_since_ = world.tick;
   const HeroAI* nearest = nullptr;
@@ -151,10 +150,9 @@ std::string Summary(const Battle& battle) {
   }
   char hash[17];
   std::snprintf(hash, sizeof hash, "%016llx", static_cast<unsigned long long>(battle.Hash()));
-  return text + Join(!battle.IsOver()      ? "open "
-                     : world.outcome.isWin ? "won "
-                                           : "lost ",
-                     battle.Ticks(), " ", +hash, "\n");
+  std::string_view outcome = world.outcome.isWin ? "won" : "lost";
+  if (!battle.IsOver()) outcome = "open";
+  return text + Join(outcome, " ", battle.Ticks(), " ", std::string_view(hash), "\n");
 }
 
 }  // namespace game::battle

@@ -24,11 +24,12 @@ class AutoPlayer {
   Battle& battle_;
   std::vector<int32_t> best_posts_;
   size_t next_caster_ = 0;
-  size_t monsters_ = 0;  // their number, and the tick of its last change
-  int64_t unchanged_since_ = 0;
+  size_t monster_count_ = 0;
+  int64_t unchanged_since_ = 0;  // the tick at which it last changed
 };
 
-// Lets an AutoPlayer play until the battle is over or has lasted `maxTicks`; returns whether it is over.
+// Lets an AutoPlayer play until the battle is over or has lasted `maxTicks`, which is half an hour if not
+// stated. Returns whether it is over.
 bool PlayOut(Battle& battle, int32_t maxTicks = 30 * 60 * 30);
 
 // The report for people to read. The last line is "won", "lost" or "open", the ticks and the hash.

@@ -67,7 +67,7 @@ Refusal Battle::Check(const Command& command) const {
     case CommandKind::Restart: return Refusal::None;
     case CommandKind::Leave: return RefuseUnless(!world.IsEnd(), Refusal::WrongPhase);
     case CommandKind::AutoStart: return RefuseUnless(deploying, Refusal::WrongPhase);
-    case CommandKind::CallNextWave:
+    case CommandKind::CallNextWave:  // which starts the fight where it has not begun
       if (world.IsFighting()) return RefuseUnless(world.waveSpawn->IsInInterval(), Refusal::NoWaveWaiting);
       [[fallthrough]];
     case CommandKind::StartFight:

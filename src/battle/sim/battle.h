@@ -37,7 +37,7 @@ class Battle {
   BattleWorld& World() { return *world_; }
   int32_t Ticks() const { return ticks_; }  // goes on across restarts
   bool IsOver() const;
-  uint64_t Hash() const;
+  uint64_t Hash() const;  // of the state: two runs that differ have different ones
 
   // What has happened since the last ClearEvents, in order.
   std::span<const Event> Events() const { return events_; }

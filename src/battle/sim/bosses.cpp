@@ -11,7 +11,7 @@ bool BattleWorld::ShowBossInfo(bool isBorn) {
   const auto boss = std::find_if(monsterList.begin(), monsterList.end(),
                                  [](const ActorAIBase* actor) { return actor->isBoss && actor->IsAlive(); });
   const bool found = boss != monsterList.end();
-  if (found) curBossAI = *boss;
+  if (found) curBossAI = *boss;  // else it still names the fallen one, who counts for the result
   Emit({.kind = EventKind::BossChanged, .actor = found ? curBossAI.Id() : 0, .value = isBorn});
   return found;
 }

@@ -13,7 +13,7 @@ namespace game::battle {
 
 class BattleWorld;
 
-// Puts score boxes on the level's free box marks.
+// Puts the boxes that the player taps for points on the level's free box marks.
 class BoxManager {
  public:
   explicit BoxManager(BattleWorld& world);

@@ -25,6 +25,7 @@ enum class CommandKind : uint8_t {
   Leave,
 };
 
+// An order of the player, or of a script in his place.
 struct Command {
   CommandKind kind{};
   int32_t post = 0;  // its id
@@ -34,6 +35,7 @@ struct Command {
   bool dragged = true;
 };
 
+// An order as a replay of the battle needs it.
 struct TimedCommand {
   int32_t tick = 0;  // given after this many ticks
   Command command;

@@ -35,6 +35,7 @@ void BattleWorld::SetPhase(EBattleState phase) {
 void BattleWorld::StartLevel() {
   modifiers->ProcessPveBattleEffect(*this);
   posts->SendHeroToTower();
+  // Whoever comes before the fight: in the tutorial at once, elsewhere with its first tick.
   waveSpawn->UpdateWave(0, waveData.waveID != kTutorialWave);
   const int32_t seconds = constants.time > 0 ? waveData.cgTime / constants.time : 0;
   opening_ticks_ = seconds > 0 && !setup.isRestart ? seconds * kTicksPerSecond + kOpeningFadeTicks : 0;
@@ -142,6 +143,7 @@ void BattleWorld::UpdateGoals() {
   if (limitTime > 0 && limitTime <= BattleTime()) {
     WinLose(mode == DAILY_SILVER || mode == DAILY_EXP || mode == DAILY_BOSS);
   }
+  // In this mode the column holds the share of hit points below which the boss is beaten.
   if (mode == BOSS_HP && curBossAI && HpShareOf(curBossAI) < waveData.defenseModeNPC) WinLose(true);
   // The last monsters of a script may have had no row, so that no death asks.
   if (monsterList.empty() && waveSpawn->TotalSpawnCount() > 0) CheckEnemyDieWinLose(nullptr);
@@ -162,6 +164,7 @@ void BattleWorld::SpawnEnemyClicked(Vec3 clickPos) {
 void BattleWorld::CheckEnemyDieWinLose(const MonsterAI* monster) {
   const bool cleared = waveSpawn->IsCompleted() && enemySpawnedNum <= enemyDiedNum;
   const bool boss_fell = monster && monster == curBossAI.Get() && waveData.isBossToWin == 1;
+  // A hunt for boxes is won by its score alone.
   if (cleared || boss_fell) WinLose(!EnumCollection::IsBox(&waveData));
 }
 

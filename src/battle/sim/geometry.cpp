@@ -4,6 +4,7 @@
 
 namespace game::battle {
 
+// Sums the series of the sine, which is exact enough once the angle is folded into -90 to 90 degrees.
 float SinDegrees(float degrees) {
   float angle = degrees - 360 * std::floor(degrees / 360 + 0.5f);
   if (angle > 90) angle = 180 - angle;

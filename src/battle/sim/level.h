@@ -13,12 +13,14 @@ namespace game::battle {
 enum class PortalType : int32_t { Invisible = 0, Jump = 1, Fly = 2 };
 enum class EmPolygonAreaType : int32_t { enemyPath = 0, road = 1, moveable = 2, inaccessible = 3 };
 
+// A stretch of a road that monsters cross unseen, in a leap or in flight.
 struct LevelPortal {
   float startDistance = 0, endDistance = 0;  // along the path
   float transferTime = 0;                    // seconds; 0 is crossed at once
   PortalType portalType = PortalType::Invisible;
 };
 
+// A road of the monsters.
 struct LevelPath {
   int32_t id = 0;
   std::vector<Vec3> roadPoints;  // in walking order, at least two
@@ -26,11 +28,13 @@ struct LevelPath {
   std::optional<LevelPortal> portal;
 };
 
+// A part of the ground: the road, or where heroes may or may not walk.
 struct LevelArea {
   EmPolygonAreaType areaType = EmPolygonAreaType::road;
   std::vector<Vec3> corners;  // the first is not repeated
 };
 
+// A place for one hero.
 struct LevelPost {
   int32_t id = 0;  // negative: hidden
   Vec3 position;
@@ -53,8 +57,9 @@ struct Level {
   std::vector<LevelPost> posts;
   std::vector<LevelMark> endPoints, interactives;
   std::optional<LevelMark> npc;
-  std::vector<Vec3> boxMarks, triggerMarks;
-  Rect screen;  // the ground (x, z) that counts as on screen, the same on every device
+  std::vector<Vec3> boxMarks;      // where boxes to tap may appear
+  std::vector<Vec3> triggerMarks;  // where the NPC's arrival calls the next wave
+  Rect screen;                     // the ground (x, z) that counts as on screen, the same on every device
 };
 
 // Reads the JSON of a level file. Throws GameError.

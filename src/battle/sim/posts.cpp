@@ -129,6 +129,7 @@ void LevelTowerHero::SendHeroToTower() {
   if (type == ELITE_BATTLE || type == NEWNIGHTMARE_BATTLE || type == TEAMFIGHTING_BATTLE) return;
   if (EnumCollection::IsNightmare(&world_.waveData)) return;
   placement_ = setup.placement;
+  // The other modes bring a line-up that ignores locked posts and the limit of heroes.
   const bool limited = type != DAILY_BATTLE && type != CLUB_BATTLE && type != WARHIGHEST_BATTLE;
   for (const TowerCtrl& post : towers_) {
     const auto spot = std::find_if(placement_.begin(), placement_.end(),
@@ -211,7 +212,7 @@ void LevelTowerHero::ReduceRandomTower(int32_t count) {
     if (!post.isHidden) shown.push_back(&post);
   }
   if (count < 0 || static_cast<size_t>(count) >= shown.size()) {
-    return LogError("本波次塔位：", shown.size(), "个，要减少", count, "个，数据异常请检查pveBuff相关配置");
+    return LogError("A modifier takes away ", count, " of ", shown.size(), " posts");
   }
   for (; count > 0; --count) {
     const auto post = shown.begin() + world_.random.Int(0, static_cast<int32_t>(shown.size()));

@@ -62,7 +62,8 @@ void BattleWorld::MakeMonstersReady() {
 
 // Their skills depend on their level, so only what these consist of is made.
 void BattleWorld::MakeHeroesReady() {
-  const size_t skills = 2 * 5 * setup.heroes.size();  // a raised hero gets others
+  constexpr size_t kSkillsPerHero = 5, kLevelsInBattle = 2;  // a hero who is levelled up gets other skills
+  const size_t skills = kSkillsPerHero * kLevelsInBattle * setup.heroes.size();
   for (const HeroEntry& entry : setup.heroes) {
     if (!entry.heroBean) continue;
     auto hero = std::make_unique<HeroAI>(*this);

@@ -32,6 +32,7 @@ Shared<Entry> WaveRecord::FindOrAdd(std::vector<Shared<Entry>>& list, int32_t En
 Shared<WarReportMonster> WaveRecord::FindOrAdd(std::vector<Shared<WarReportMonster>>& list, int32_t id) {
   const size_t known = list.size();
   Shared<WarReportMonster> entry = FindOrAdd(list, &WarReportMonster::monsterId, id);
+  // Any life is shorter, so the first one becomes the shortest.
   if (list.size() > known) entry->ts = std::numeric_limits<int16_t>::max();
   return entry;
 }
@@ -103,6 +104,7 @@ Shared<WarReportBuff> WaveRecord::GetBuff(const Shared<WarReportSkill>& skill, i
 
 int16_t WaveRecord::GetShortTime(float seconds) { return TruncTo<int16_t>(std::min(seconds * 10, 30000.0f)); }
 
+// `dt` and `ds` count the dragged tries and successes, `ct` and `cs` those by a tap.
 void WaveRecord::CastSkill(bool isDrag, bool isSuccess) {
   WarReportUser& user = *warReportUser;
   CountUp(isDrag ? user.dt : user.ct);
@@ -117,6 +119,7 @@ int64_t& WaveRecord::LifeTimeSum(const WarReportMonster& entry) {
   return life_times_.back().sum;
 }
 
+// An entry's `tl` is the longest life, `ts` the shortest and `ta` their average.
 void WaveRecord::ReportLifeTime(WarReportMonster& entry, float seconds) {
   const int16_t time = GetShortTime(seconds);
   LifeTimeSum(entry) += time;

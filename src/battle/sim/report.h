@@ -33,7 +33,7 @@ class WaveRecord {
   Shared<WarReportSkill> GetSkill(const Shared<WarReportActor>& report, int32_t skillId);
   Shared<WarReportSkillEffect> GetSkillEffect(const Shared<WarReportSkill>& skill, int32_t skillEffectId);
   Shared<WarReportBuff> GetBuff(const Shared<WarReportSkill>& skill, int32_t buffId);
-  static int16_t GetShortTime(float seconds);  // tenths of a second
+  static int16_t GetShortTime(float seconds);  // in 16 bits: tenths of a second
 
   void CastSkill(bool isDrag, bool isSuccess);
   void ReportLifeTime(WarReportMonster& entry, float seconds);
@@ -45,7 +45,7 @@ class WaveRecord {
   int32_t SkillNum() const;
 
   bool isRecording = true;
-  int64_t ep = 0;
+  int64_t ep = 0;  // the hearts left, or what the mode counts in their place
   int32_t stationedNum = 0, upLvNum = 0, sellHeroNum = 0, goldNum = 0;
   Shared<WarReportInfo> warReportInfo;
   Shared<WarReportUser> warReportUser;

@@ -13,11 +13,11 @@ namespace {
 struct SampleChapter {
   int32_t firstLevel, lastLevel;       // of the heroes, at the chapter's first and tenth wave
   int32_t eliteLevel, nightmareLevel;  // those waves open much later
-  std::vector<int32_t> heroes;
+  std::vector<int32_t> heroes;         // ids of HeroTemplateVO
 };
 
 SampleChapter SampleChapterOf(int32_t waveId) {
-  switch (LevelOfWave(waveId)) {
+  switch (LevelOfWave(waveId)) {  // 101 is the first chapter
     case 102: return {13, 22, 31, 55, {10182, 10093, 10153, 10052, 10303, 10023}};
     case 103: return {26, 50, 58, 72, {10183, 10094, 10154, 10034, 10053, 10303, 10023}};
     default: return {1, 9, 21, 45, {10182, 10093, 10153, 10052}};

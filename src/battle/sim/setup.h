@@ -21,12 +21,14 @@ struct HeroEntry {
   Shared<HeroAttributeBean> heroBean;
 };
 
+// Which hero stands on which post.
 struct Placement {
   int64_t key = 0;      // the hero's xyKey
   int32_t coordId = 0;  // the post
   bool operator==(const Placement&) const = default;
 };
 
+// Where the player has had the melee hero of a post stand guard.
 struct SavedGuard {
   int32_t post = 0;
   Vec3 position;

@@ -86,7 +86,7 @@ void WaveSpawn::SpawnEnemy(const SpawnGroup& group) {
   float distance = 0;
   Vec3 point;
   if (const auto path = world_.paths->GetEnemyPathData(id); path && group.path_percent != 0) {
-    distance = path->pathLength * static_cast<float>(group.path_percent) * 0.0001f;
+    distance = path->pathLength * static_cast<float>(group.path_percent) * 0.0001f;  // in ten-thousandths
     point = path->InterpPathByDistance(distance);
   }
   world_.CreateMonster(group.monster, id, distance, point, group.birth_time);

@@ -102,7 +102,7 @@ void BattleWorld::InitValues() {
   limitTime = StaticDataCenter::GetTime(waveData.time);
 }
 
-bool BattleWorld::IsProbability(int32_t probability) { return random.Int(0, constants.chance) < probability; }
+bool BattleWorld::Happens(int32_t probability) { return random.Int(0, constants.chance) < probability; }
 
 void BattleWorld::PlaySound(int32_t id) {
   if (id != 0) Emit({.kind = EventKind::Sound, .id = id});
@@ -146,8 +146,9 @@ void BattleWorld::LandBalls() {
 
 void BattleWorld::ObtainBox(const ActorAIBase& box, int32_t value) {
   boxScore = Saturate<int32_t>(std::max<int64_t>(int64_t{boxScore} + value, 0));
-  const bool reached = boxScore >= waveData.npcLv;
-  if (reached) boxScore = waveData.npcLv;
+  const int32_t goal = waveData.npcLv;  // a hunt for boxes has no NPC, and keeps its score to reach here
+  const bool reached = boxScore >= goal;
+  if (reached) boxScore = goal;
   Emit({.kind = EventKind::BoxObtained,
         .actor = box.Id(),
         .id = value,

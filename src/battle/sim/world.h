@@ -43,6 +43,7 @@ constexpr bool IsAmongFirstStages(int32_t wave, int32_t count) {
 inline constexpr int32_t kBallTicks = TicksOfMilliseconds(1300);  // a ball of coins or mana flies this long
 inline constexpr int32_t kPrepareTicks = TicksOfMilliseconds(2000);  // from the fight button to the fight
 
+// The phases of a battle, in their order.
 enum class EBattleState : int32_t { NONE, INIT, ANIMATION, FORMATIONS, PREPARING, FIGHTING, END };
 
 // The numbers of a battle that its mode's modifiers may change. Mana counts in ten-thousandths.
@@ -64,6 +65,7 @@ struct BattleOutcome {
   int32_t dailyValue = 0;
 };
 
+// How much damage one hero has dealt.
 struct HeroDamage {
   int64_t key = 0;  // the hero's key if the player owns it, else its id
   int32_t heroId = 0;
@@ -78,7 +80,7 @@ class BattleWorld {
   ~BattleWorld();
 
   float Now() const { return static_cast<float>(tick) * kTickSeconds; }
-  bool IsProbability(int32_t probability);
+  bool Happens(int32_t probability);  // draws a random number
   void Emit(const Event& event) { events_.push_back(event); }
   void PlaySound(int32_t id);
 
@@ -93,9 +95,9 @@ class BattleWorld {
   bool IsMonsterCloseToEnd(int32_t dist) const;
   void AutoStartBattale();
   void StartPrepare();
-  void SpawnEnemyClicked(Vec3 clickPos);
-  void WinLose(bool isWin);
-  void CheckEnemyDieWinLose(const MonsterAI* monster);
+  void SpawnEnemyClicked(Vec3 clickPos);                // the player calls the next wave early, for a reward
+  void WinLose(bool isWin);                             // ends the fight
+  void CheckEnemyDieWinLose(const MonsterAI* monster);  // null: somebody may have left without a death
   void StopLevel();
 
   // Coins, mana and score: world.cpp.
@@ -124,15 +126,16 @@ class BattleWorld {
   MonsterAI* CreateMonster(int32_t monsterId, int32_t pathID, float pathDist, Vec3 posBirth,
                            int32_t birthTime);
   void Summon(const SkillEffectTemplateVO& stage, Vec3 posBirth, ActorAIBase& summoner);
-  void ChangeTeam(ActorAIBase& actor, bool change);
+  void ChangeTeam(ActorAIBase& actor, bool change);  // to the other side, or back to its own
   Places& PlacesOf(bool heroes) { return heroes ? hero_places_ : monster_places_; }
   void EnemyKilled(const MonsterAI& monster);
   EndPointAI* FindClosestEndPoint(Vec3 pos) const;
 
   // Bosses and the darkened screen of a hero's skill: bosses.cpp.
+  // Gives the boss bar to another boss, unless the one it shows is alive; returns whether it found one.
   bool ShowBossInfo(bool isBorn);
-  void BossDie(MonsterAI& bossAI);
-  void BossDieEffect(bool active);
+  void BossDie(MonsterAI& bossAI);  // the last one may take the whole wave along
+  void BossDieEffect(bool active);  // slow motion while a boss falls
   void CastSkillScreenEffects(ActorAIBase& caster, bool show);
   bool IsFrozen(const ActorAIBase& actor) const;
 

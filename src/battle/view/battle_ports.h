@@ -10,6 +10,7 @@ namespace game::battle {
 
 class WaveRecord;
 
+// What a mode is told of the course of its battle.
 enum class BattleStep { Entered, Begun, Won, Lost, Left };  // Left: given up during the fight
 
 // The mode in which a wave is fought: the campaign, a daily instance and so on.
@@ -34,6 +35,7 @@ class BattleModePort : public Port<BattleModePort> {
   virtual void LeadOut(std::string_view /*textKey*/) {}
 };
 
+// The moment of a wave at which a dialogue is due.
 enum class EmDialogueType : int32_t {
   NONE,
   waveOpenDlg,

@@ -275,10 +275,7 @@ void BattleScene::LoadActorSounds(ActorId id) {
   const HeroSkillTemplateVO& row = *hero->heroSkillTemp;
   for (const int32_t sound : {row.gongji, row.siwang, row.yidong, row.jineng}) AudioMgr::LoadSound(sound);
   if (hero->skillAI->skill1) LoadSkillSounds(hero->skillAI->skill1->SkillId());
-  hero->skillAI->FindPassive([](const SkillManager& skill) {
-    LoadSkillSounds(skill.SkillId());
-    return false;
-  });
+  hero->skillAI->ForEachPassive([](const SkillManager& skill) { LoadSkillSounds(skill.SkillId()); });
 }
 
 std::optional<int32_t> BattleScene::SelectedPost() const { return fight_->stage.selectedPost; }

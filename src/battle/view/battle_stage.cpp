@@ -71,6 +71,11 @@ void BattleStage::ShowTip(battleTipsType type, const Event& event, int64_t value
   tips.Show(type, table.ToStage(at) + Vec2{0, above}, value);
 }
 
+void BattleStage::ShowHit(battleTipsType type, const Event& event) {
+  figures_.Hit(event.actor, battle_.World().Now() - kTickSeconds);
+  ShowTip(type, event, event.value);
+}
+
 void BattleStage::ShowStruckArea(const Event& event) {
   const Figure* caster = figures_.Find(event.actor);
   const auto row = SkillTargetTemplateVODataCenter::GetTemplateVO(event.id, true);
@@ -89,14 +94,9 @@ void BattleStage::Show(const Event& event) {
     case ActorAdded:
       if (ActorAIBase* actor = battle_.World().FindActor(event.actor)) figures_.Add(*actor);
       return;
-    case Damage:
-    case CritDamage:
-    case BlockedDamage:
-      figures_.Hit(event.actor, battle_.World().Now() - kTickSeconds);
-      return ShowTip(event.kind == Damage       ? Tip::Damage
-                     : event.kind == CritDamage ? Tip::Crit
-                                                : Tip::Block,
-                     event, event.value);
+    case Damage: return ShowHit(Tip::Damage, event);
+    case CritDamage: return ShowHit(Tip::Crit, event);
+    case BlockedDamage: return ShowHit(Tip::Block, event);
     case Cure:
       if (event.value != 0) ShowTip(Tip::Cure, event, event.value);
       return;
@@ -190,12 +190,12 @@ void BattleStage::Draw(Painter& painter, const Rect& view) {
 void BattleStage::DrawMarks(StagePen& pen) const {
   const auto post = selectedPost ? battle_.World().posts->GetTowerByTowerId(*selectedPost) : nullptr;
   if (post && post->myHero) {
-    DrawCircle(pen, RangeMarkOf(*post));
+    DrawAimMark(pen, RangeMarkOf(*post));
     // A melee hero may stand far from its post.
     const Figure* hero = figures_.Find(post->myHero.Id());
     if (hero && post->myHero->isMelee) pen.Lay("effects/ring_gold", hero->position, kHeroRing);
   }
-  if (aim) DrawCircle(pen, *aim);
+  if (aim) DrawAimMark(pen, *aim);
   for (const Strike& strike : strikes_)
     DrawStruckArea(pen, strike.area, strike.helps, strike.left / kStrikeSeconds);
 }

@@ -54,6 +54,7 @@ class BattleStage {
   float Time() const;
   void ShowStruckArea(const Event& event);
   void ShowTip(battleTipsType type, const Event& event, int64_t value);
+  void ShowHit(battleTipsType type, const Event& event);
   void DrawMarks(StagePen& pen) const;
   void DrawEffects(StagePen& pen, EffectPass pass, bool lit) const;
   void DrawCover(StagePen& pen, Color color, float alpha) const;

@@ -19,6 +19,7 @@ constexpr float kDeepestSink = 52;
 constexpr int kMaxPushes = 25;
 constexpr int kMostInStack = 3;  // a crowd's columns would hide it
 
+// What a tip is made of. A gain has a plus before its number.
 enum class TipForm { Word, WordAndNumber, Gain, GainAndWord };
 
 struct TipLook {
@@ -27,22 +28,22 @@ struct TipLook {
   float size;
   TipForm form = TipForm::WordAndNumber;
 };
-// By battleTipsType.
+// By battleTipsType; the words are keys of texts.
 constexpr TipLook kTipLooks[kTipTypes] = {
-    {kCream, "", 0.7f},
-    {palette::kLackOnDark, "", 0.7f},
-    {palette::kGainOnDark, "pveword3", 0.7f, TipForm::Word},
-    {palette::kGold, "pveword2", 0.95f},
-    {Color::Hex(0xA9D8FF), "pveword6", 0.7f},
-    {palette::kGainOnDark, "pveword8", 0.7f},
-    {palette::kGold, "suanli01", 0.7f, TipForm::GainAndWord},
-    {kCream, "", 1, TipForm::Gain},
-    {palette::kGold, "pveword4", 0.8f, TipForm::Word},
-    {palette::kGold, "pveword7", 1.1f},
-    {Color::Hex(0xA9D8FF), "", 0.6f},
-    {Color::Hex(0xFFDA47), "pveword6", 0.8f},
-    {kCream, "", 1},
-    {kCream, "", 0.9f, TipForm::Word},
+    {kCream, "", 0.7f},                                        // Damage
+    {palette::kLackOnDark, "", 0.7f},                          // Hurt
+    {palette::kGainOnDark, "pveword3", 0.7f, TipForm::Word},   // Dodge
+    {palette::kGold, "pveword2", 0.95f},                       // Crit
+    {Color::Hex(0xA9D8FF), "pveword6", 0.7f},                  // Block
+    {palette::kGainOnDark, "pveword8", 0.7f},                  // Cure
+    {palette::kGold, "suanli01", 0.7f, TipForm::GainAndWord},  // Res
+    {kCream, "", 1, TipForm::Gain},                            // Score
+    {palette::kGold, "pveword4", 0.8f, TipForm::Word},         // CastInterrupt
+    {palette::kGold, "pveword7", 1.1f},                        // SkillTotal
+    {Color::Hex(0xA9D8FF), "", 0.6f},                          // Shield
+    {Color::Hex(0xFFDA47), "pveword6", 0.8f},                  // BlockedCrit
+    {kCream, "", 1},                                           // Grave
+    {kCream, "", 0.9f, TipForm::Word},                         // DeadWord
 };
 
 const TipLook& LookOfTip(const BattleTip& tip) { return kTipLooks[static_cast<size_t>(tip.type)]; }
@@ -120,8 +121,9 @@ void BattleTipsMgr::ArrangeTipsPosition(BattleTip& newTip) {
     const auto is_in_the_way = [&](const BattleTip& other) {
       return other.stack != newTip.stack && is_beside(other, *tip, y);
     };
-    do y += kPushTop * LookOfTip(*tip).size;
-    while (pushes < kMostInStack && std::ranges::any_of(tips_, is_in_the_way));
+    do {
+      y += kPushTop * LookOfTip(*tip).size;
+    } while (pushes < kMostInStack && std::ranges::any_of(tips_, is_in_the_way));
     tip->y = y;
     ++pushes;
   }
@@ -199,8 +201,11 @@ void BattleTipsMgr::Draw(Quads& quads, const BattleTip& tip, const StagePen& pen
   for (const bool outline : {true, false}) {
     for (const auto& [lettering, x] : std::span(pieces).first(count)) {
       const Matrix to = StagePose({x - width / 2, top}, {1, 1});
-      outline ? lettering->outline.AddQuads(quads, to, Color().WithAlpha(pose.alpha * pose.alpha))
-              : lettering->letters.AddQuads(quads, to, look.color.WithAlpha(pose.alpha));
+      if (outline) {
+        lettering->outline.AddQuads(quads, to, Color().WithAlpha(pose.alpha * pose.alpha));
+      } else {
+        lettering->letters.AddQuads(quads, to, look.color.WithAlpha(pose.alpha));
+      }
     }
   }
   const float scale = look.size * pose.scale, half = std::min(width * look.size, view.width) / 2;

@@ -82,6 +82,7 @@ class BattleTipsMgr {
   int32_t last_stack_ = 0;
 };
 
+// The same at points of the scene, for those who know no stage.
 class StageTips final : public TipScreen {
  public:
   StageTips(BattleTipsMgr& tips, const TableView& table) : tips_(tips), table_(table) {}

@@ -7,7 +7,7 @@
 
 namespace game::replay {
 
-// As a boss's row orders them.
+// The moods of the anniversary boss, in the order of his row's pictures.
 enum class HitPlannnerFaceType : int32_t { Idle = 1, Attack, Cast, Damage };
 
 HitPlannnerFaceType MoodOf(battle::AniType clip, bool is_hurt);

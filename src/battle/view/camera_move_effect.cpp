@@ -73,8 +73,9 @@ void CameraMoveEffect::Advance(float seconds) {
   const float back = -std::max(1 + growth_ * seconds, 0.0f);
   if (type_ != ShakeType::Round) {
     swing_ *= back;
-  } else {
-    (swing_.x * swing_.y > 0 ? swing_.x : swing_.y) *= back;
+  } else {  // from one corner to the next
+    float& turned = swing_.x * swing_.y > 0 ? swing_.x : swing_.y;
+    turned *= back;
   }
 }
 

@@ -8,6 +8,7 @@ namespace game {
 struct PvpShowTemplateVO;
 struct SkillControlTemplateVO;
 
+// The direction in which the camera swings first.
 enum class ShakeType : int32_t { None, UpDown, DownUp, LeftRight, RightLeft, Round };
 
 struct CameraShake {

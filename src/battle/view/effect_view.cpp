@@ -12,6 +12,7 @@ namespace {
 
 enum class Motion { Burst, Slash, Puff, Float, Strike, Dart, Drop, Swirl, Ring, Glow };
 
+// How effects with such a sprite appear. The first entry that fits counts.
 struct EffectLook {
   std::string_view prefix;  // of the sprite
   Motion motion;
@@ -215,9 +216,11 @@ Vec3 ShownPosition(const Figures& figures, const EffectData& effect) {
 }
 
 EffectPass PassOf(const EffectLook& look) {
-  return look.motion == Motion::Glow   ? EffectPass::Glow
-         : look.motion == Motion::Ring ? EffectPass::Ground
-                                       : EffectPass::Air;
+  switch (look.motion) {
+    case Motion::Glow: return EffectPass::Glow;
+    case Motion::Ring: return EffectPass::Ground;
+    default: return EffectPass::Air;
+  }
 }
 
 }  // namespace

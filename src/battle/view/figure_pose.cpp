@@ -62,19 +62,19 @@ FigurePose PoseOf(const AnimationController::State& clip, float seconds, float i
   FigurePose pose = {RestingPose(idleTime * 2)};
   const float part = clip.length > 0 ? std::clamp(seconds / clip.length, 0.0f, 1.0f) : 1;
   switch (clip.type) {
-    case PaoBu01: Walk(pose, seconds); break;
-    case GongJi01:
-    case GongJi02:
-    case GongJi03:
-    case GongJi01_PVP:
-    case GongJi02_PVP:
-    case GongJi03_PVP:
+    case Run: Walk(pose, seconds); break;
+    case Attack1:
+    case Attack2:
+    case Attack3:
+    case DuelAttack1:
+    case DuelAttack2:
+    case DuelAttack3:
       if (part < 1) Strike(pose, part);
       break;
-    case JiNeng01:
-    case JiNeng02:
-    case JiNeng03:
-    case JiNeng04:
+    case Skill1:
+    case Skill2:
+    case Skill3:
+    case Skill4:
       // A cast in three parts rears up, trembles while it charges, and strikes.
       if (clip.part == 'c') {
         Strike(pose, Lerp(0.28f, 1, part));
@@ -84,28 +84,28 @@ FigurePose PoseOf(const AnimationController::State& clip, float seconds, float i
         Cast(pose, Sample(kCastLift, part));
       }
       break;
-    case JiNeng01_PVP:
-    case JiNeng02_PVP:
-    case JiNeng03_PVP:
-    case JiNeng04_PVP:
-    case JiNeng01_XuLi_PVP:
-    case ZhuZhan01:
+    case DuelSkill1:
+    case DuelSkill2:
+    case DuelSkill3:
+    case DuelSkill4:
+    case DuelCharge:
+    case Assist:
       if (part < 1) Cast(pose, Sample(kCastLift, part));
       break;
-    case BeiJi01:
+    case Hurt:
       if (part < 1) Recoil(pose, Sample(kRecoil, part));
       break;
-    case ChuSheng01: pose.upright = Ease(Easing::Overshoot, part); break;
-    case SiWang01:
-    case SiWang02: pose.upright = 1 - Ease(Easing::EaseIn, part); break;
-    case ShengLi01: Cast(pose, std::abs(Swing(idleTime * 1.1f))); break;
-    case ShiBai01:
+    case Appear: pose.upright = Ease(Easing::Overshoot, part); break;
+    case Death1:
+    case Death2: pose.upright = 1 - Ease(Easing::EaseIn, part); break;
+    case Victory: Cast(pose, std::abs(Swing(idleTime * 1.1f))); break;
+    case Defeat:
       pose.limbs = {.lean = -5 * part, .head = -10 * part, .left = 14 * part, .right = -20 * part};
       break;
-    case TiaoYue01: pose.hop = 60 * Swing(part / 2); break;
-    case Jump_1: Crouch(pose, part); break;
-    case Jump_2: Cast(pose, 0.8f); break;
-    case Jump_3: Crouch(pose, 1 - part); break;
+    case Leap: pose.hop = 60 * Swing(part / 2); break;
+    case JumpOff: Crouch(pose, part); break;
+    case JumpFlight: Cast(pose, 0.8f); break;
+    case JumpLanding: Crouch(pose, 1 - part); break;
     default: break;
   }
   return pose;

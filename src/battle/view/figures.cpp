@@ -18,7 +18,8 @@ std::string_view BaseOf(const ActorAIBase& actor) {
   if (const auto* hero = actor.As<HeroAI>()) return BaseOfQuality(hero->heroTemp->star);
   const bool walks =
       actor.kind == ActorKind::Monster || actor.kind == ActorKind::Summon || actor.kind == ActorKind::Npc;
-  return !walks ? "" : actor.isCampHero ? "bases/plain" : "bases/monster";
+  if (!walks) return "";
+  return actor.isCampHero ? "bases/plain" : "bases/monster";
 }
 
 float HeightOf(const ActorAIBase& actor) {
@@ -116,7 +117,11 @@ void Figures::DrawStanding(StagePen& pen, std::span<const DecorationMark> decora
   }
   AddDecorations(order_, pen, decorations);
   for (const BatchOrder::Item& item : order_.Sort()) {
-    item.index >= 0 ? Draw(pen, figures_[item.index]) : DrawDecoration(pen, decorations[~item.index]);
+    if (item.index >= 0) {
+      Draw(pen, figures_[item.index]);
+    } else {
+      DrawDecoration(pen, decorations[~item.index]);
+    }
   }
 }
 

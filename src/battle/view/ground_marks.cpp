@@ -89,7 +89,7 @@ void DrawArea(StagePen& pen, const AimMark& mark, const MarkLook& look) {
 
 }  // namespace
 
-void DrawCircle(StagePen& pen, const AimMark& mark) { DrawArea(pen, mark, LookOfMark(mark.type)); }
+void DrawAimMark(StagePen& pen, const AimMark& mark) { DrawArea(pen, mark, LookOfMark(mark.type)); }
 
 void DrawStruckArea(StagePen& pen, const AimMark& area, bool helps, float alpha) {
   DrawArea(pen, area, {(helps ? kHealColor : kHarmColor).WithAlpha(alpha), 0.4f, 3});

@@ -8,8 +8,8 @@ namespace game::battle {
 class BattleWorld;
 struct TowerCtrl;
 
-// A range circle or an aiming mark.
-void DrawCircle(StagePen& pen, const AimMark& mark);
+// The area of a skill that is being aimed, or how far a hero reaches.
+void DrawAimMark(StagePen& pen, const AimMark& mark);
 // The ground that a skill has just reached.
 void DrawStruckArea(StagePen& pen, const AimMark& area, bool helps, float alpha);
 // How far the post's hero shoots, or may walk.

@@ -6,7 +6,7 @@
 namespace game::battle {
 namespace {
 
-constexpr int32_t kEndPointWithBar = 10051;
+constexpr int32_t kEndPointWithBar = 10051;  // the lantern
 constexpr float kBarHeight = 9, kBarInset = 2, kBarAbove = 6;
 constexpr Vec2 kOnRoof = {0, -18};  // the lantern's picture has room above it
 
@@ -40,11 +40,9 @@ void DrawHpBars(StagePen& pen, const Figure& figure) {
     return;
   }
   if (const float health = actor.actorInfo.hpPer1(); health < 1 || actor.isBoss) {
-    DrawBar(pen,
-            actor.isBoss       ? kBossBar
-            : actor.isCampHero ? kHeroBar
-                               : kEnemyBar,
-            at, health, figure.trailingHp);
+    BarLook look = actor.isCampHero ? kHeroBar : kEnemyBar;
+    if (actor.isBoss) look = kBossBar;
+    DrawBar(pen, look, at, health, figure.trailingHp);
   }
   if (const auto* monster = actor.As<MonsterAI>(); monster && monster->IsCharging()) {
     DrawBar(pen, kCastBar, at + Vec2{0, kBarHeight + 2}, monster->ChargeProgress(), 0);

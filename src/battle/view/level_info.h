@@ -34,7 +34,9 @@ struct LevelInfo {
   std::vector<DecorationMark> decorationList;
 };
 
+// What a model's row says of it.
 struct InstanceMarkManager {
+  // 1 for one that is tinted to look like another kind.
   static int32_t GetModelChangeByResourseId(int32_t id);
 };
 

@@ -234,7 +234,7 @@ void LevelManagerBattle::OnReceivePveBattleRecord(bool win) {
   // The answer to a fight that has been restarted meanwhile must not cover the new one.
   if (!self || self->step_ != Step::Running || !self->scene_->Sim().IsOver()) return;
   self->result_ = win;
-  if (UsesResultPanel() && ScreenSlot<battle::BattleHud>::Call(&battle::BattleHud::CacheJieSuanMsg)) return;
+  if (UsesResultPanel() && ScreenSlot<battle::BattleHud>::Call(&battle::BattleHud::HoldBackResult)) return;
   ContinuePlayBattleRecord();
 }
 

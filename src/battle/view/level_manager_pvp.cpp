@@ -104,6 +104,11 @@ replay::FightRecord StoredRecord() {
   return record;
 }
 
+bool IsFightWon() {
+  const auto& result = PvpDataCenter::State().pvpBattleResult;
+  return result && result->result == 1;
+}
+
 std::string OverlayPanel() {
   const std::string_view own = panels::AirshipPvpPanel;
   return std::string(PvpDataCenter::IsAirfight() && PanelClasses::Find(own) ? own : panels::PvpPanel);
@@ -203,8 +208,7 @@ bool LevelManagerPVP::GuideTakesOver() const {
   using enum BattleType;
   const BattleType type = CurrentFight().type;
   if (type == ELITE_BATTLE) return BeginnersGuideLogic::TryOpenGuide(EmGuideEvent::FirstEnterEliteCopyPVP);
-  const auto& result = PvpDataCenter::State().pvpBattleResult;
-  return type == CLIMBTOWER_BATTLE && !(result && result->result == 1) &&
+  return type == CLIMBTOWER_BATTLE && !IsFightWon() &&
          BeginnersGuideLogic::TryOpenGuide(EmGuideEvent::FirstEnterClimbTowerPVP);
 }
 
@@ -239,10 +243,9 @@ void LevelManagerPVP::TellGuide(int32_t skillId) const {
   const auto skill = SkillTemplateVODataCenter::GetTemplateVO(skillId, false);
   if (!skill || skill->skillType != kActive) return;
   const BattleType type = CurrentFight().type;
-  const auto& result = PvpDataCenter::State().pvpBattleResult;
   if (type == BattleType::ELITE_BATTLE)
     BeginnersGuideLogic::ProcessEvent(EmGuideEvent::FirstEliteCopyPVPCastSkill);
-  if (type == BattleType::CLIMBTOWER_BATTLE && !(result && result->result == 1))
+  if (type == BattleType::CLIMBTOWER_BATTLE && !IsFightWon())
     BeginnersGuideLogic::ProcessEvent(EmGuideEvent::FirstClimbTowerCastSkill);
 }
 

@@ -1,6 +1,7 @@
 #include "battle/view/paper_figure.h"
 
 #include "engine/draw/shader.h"
+#include "tables/rules/heroes.h"
 
 namespace game::battle {
 namespace {
@@ -35,7 +36,7 @@ float ScaleOf(const StagePen& pen, const DecorationMark& mark, const AtlasSprite
 
 Material PaperMaterial() { return Material("Battle/Paper"); }
 
-std::string_view BaseOfQuality(int32_t star) { return kQualityBases[std::clamp(star / 10000 - 1, 0, 6)]; }
+std::string_view BaseOfQuality(int32_t star) { return kQualityBases[std::clamp(star / kStar - 1, 0, 6)]; }
 
 void PaperFigure::Fit(const TableView& table) {
   const AtlasSprite* sprite = model.figure;
@@ -73,7 +74,8 @@ void DrawPaper(StagePen& pen, const Material& paper, const PaperFigure& figure, 
   } else {
     AddPivoted(quads, sprite, to * StagePose({}, {1, 1}, pose.limbs.lean));
   }
-  const Color light = look.flashes ? kHitFlash : look.isVariant ? kVariantTint : kPlainPaper;
+  Color light = look.isVariant ? kVariantTint : kPlainPaper;
+  if (look.flashes) light = kHitFlash;
   for (Vertex& vertex : std::span(quads).subspan(first)) vertex.color = light.WithAlpha(look.alpha);
   if (figure.held) {
     // The hands of all figures are about there.

@@ -20,6 +20,7 @@ struct PaperFigure {
   void Fit(const TableView& table);
 };
 
+// How a figure is drawn in this frame.
 struct PaperLook {
   FigurePose pose{};
   float alpha = 1;

@@ -108,9 +108,11 @@ void ReplayScene::OnUpdate() {
   if (!fight_) return;
   const FrameClock& clock = world().Clock();
   Replay& replay = *fight_->replay;
-  const bool runs = started_ && clock.delta > 0;
-  const float pace = replay.InCastSkillScreenEffect() ? kCastSkillPace : 1;
-  const float seconds = !runs ? 0 : replay.KeepsPace() ? clock.real_delta : clock.delta * pace;
+  float seconds = 0;
+  if (started_ && clock.delta > 0) {
+    const float pace = replay.InCastSkillScreenEffect() ? kCastSkillPace : 1;
+    seconds = replay.KeepsPace() ? clock.real_delta : clock.delta * pace;
+  }
   double& between = fight_->between;
   between = std::min(between + double{seconds} * battle::kTicksPerSecond, kMaxTicksPerFrame);
   for (; started_ && between >= 1 - kTickSlack; --between) {

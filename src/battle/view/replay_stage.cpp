@@ -31,6 +31,14 @@ float PartOf(int64_t value, int64_t most) {
                   : 0;
 }
 
+battleTipsType TipOfDamage(const Event& event) {
+  const bool is_crit = event.id & IS_CRIT, is_blocked = event.id & IS_BLOCK;
+  if (is_crit && is_blocked) return battleTipsType::BlockedCrit;
+  if (is_crit) return battleTipsType::Crit;
+  if (is_blocked) return battleTipsType::Block;
+  return event.who.side == Side::Left ? battleTipsType::Hurt : battleTipsType::Damage;
+}
+
 }  // namespace
 
 ReplayStage::ReplayStage(const Replay& replay, const LevelInfo& level, StageArt& art)
@@ -111,13 +119,7 @@ void ReplayStage::Show(const Event& event) {
       if (const Actor* actor = Find(event.who); actor && Time() - actor->hitAt > kWobbleSeconds) {
         actors_[actor - actors_.data()].hitAt = Time();
       }
-      constexpr int32_t kBoth = IS_CRIT | IS_BLOCK;
-      const Tip type = (event.id & kBoth) == kBoth    ? Tip::BlockedCrit
-                       : event.id & IS_CRIT           ? Tip::Crit
-                       : event.id & IS_BLOCK          ? Tip::Block
-                       : event.who.side == Side::Left ? Tip::Hurt
-                                                      : Tip::Damage;
-      if (event.value != 0) ShowTip(type, event.who, event.value);
+      if (event.value != 0) ShowTip(TipOfDamage(event), event.who, event.value);
       if (event.shield != 0) ShowTip(Tip::Shield, event.who, event.shield);
       return;
     }
@@ -135,9 +137,9 @@ void ReplayStage::Play(const Event& event) {
   const auto row = EffectTemplateVODataCenter::GetTemplateVO(event.id, true);
   if (!row) return;
   const bool is_shot = event.kind == EventKind::Shot, is_weather = event.kind == EventKind::SceneEffect;
-  const EffectPlayType type = is_shot      ? EffectPlayType::FLIGHT
-                              : is_weather ? EffectPlayType::RELEASE
-                                           : EffectPlayType{static_cast<int32_t>(event.value)};
+  EffectPlayType type{static_cast<int32_t>(event.value)};
+  if (is_shot) type = EffectPlayType::FLIGHT;
+  if (is_weather) type = EffectPlayType::RELEASE;
   const EffectRole role = RoleOf(*row, type);
   if (role.asset.empty()) return;
   Running& effect = running_.emplace_back();
@@ -220,8 +222,11 @@ void ReplayStage::DrawStanding(StagePen& pen) {
   }
   AddDecorations(order_, pen, level_.decorationList);
   for (const BatchOrder::Item& item : order_.Sort()) {
-    item.index >= 0 ? DrawFigure(pen, actors_[item.index])
-                    : DrawDecoration(pen, level_.decorationList[~item.index]);
+    if (item.index >= 0) {
+      DrawFigure(pen, actors_[item.index]);
+    } else {
+      DrawDecoration(pen, level_.decorationList[~item.index]);
+    }
   }
 }
 

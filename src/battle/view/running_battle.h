@@ -19,7 +19,7 @@ class BattleHud {
   // A post was selected, or none. A tap beside the posts comes here too.
   virtual void OnPostSelected(std::optional<int32_t> /*post*/) {}
   // The server has answered the report. Returns true to call RunningBattle::ShowResult itself, later.
-  virtual bool CacheJieSuanMsg() { return false; }
+  virtual bool HoldBackResult() { return false; }
 
  protected:
   ~BattleHud() = default;

@@ -34,7 +34,7 @@ std::optional<TipPose> TipPoseAt(BehaviorType type, float t) {
       if (grown >= 1) return std::nullopt;
       return TipPose{StepOf(kDeadWordSizes, t), 0, std::cos(grown)};
     }
-    default:
+    default:  // Breathe: swells and shrinks as it rises
       if (t >= 0.7f) return std::nullopt;
       return TipPose{t < 0.3f ? Lerp(0.8f, 1.4f, t / 0.1f) : Lerp(1.4f, 1, (t - 0.3f) / 0.1f),
                      150 * t + 90 * std::max(t - 0.5f, 0.0f), FadeBetween(0.4f, 0.7f, t)};

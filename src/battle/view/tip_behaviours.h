@@ -5,6 +5,7 @@
 
 namespace game::battle {
 
+// How a tip moves after it has appeared.
 enum class BehaviorType : int32_t { None, BlowOut, Breathe, Combo, DeadWord };
 
 struct TipPose {

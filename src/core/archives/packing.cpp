@@ -14,8 +14,8 @@ namespace {
 
 class ArchiveWriter {
  public:
-  ArchiveWriter(DisposeType type, const ZipUtils::ZipInfo& info, ZipUtils::ZipCallback& callback)
-      : is_zip_(type == DisposeType::Zip), callback_(callback) {
+  ArchiveWriter(ArchiveKind type, const ZipUtils::ZipInfo& info, ZipUtils::ZipCallback& callback)
+      : is_zip_(type == ArchiveKind::Zip), callback_(callback) {
     const std::string file = info._outputPath + info._outputName;
     if (file.empty()) throw GameError("no archive to write");
     Check(is_zip_ ? archive_write_set_format_zip(Handle()) : archive_write_set_format_gnutar(Handle()));
@@ -76,13 +76,13 @@ class ArchiveWriter {
   std::unique_ptr<archive, int (*)(archive*)> archive_{archive_write_new(), archive_write_free};
 };
 
-bool PackArchive(DisposeType type, const ZipUtils::ZipInfo& info, std::string_view log_prefix) {
+bool PackArchive(ArchiveKind type, const ZipUtils::ZipInfo& info, std::string_view log_prefix) {
   ZipUtils::ZipCallback defaults;
   ZipUtils::ZipCallback& callback = info._zipCallback ? *info._zipCallback : defaults;
   try {
     ArchiveWriter writer(type, info, callback);
     for (const std::string& path : info._fileOrDirectoryArray) {
-      if (!ZipUtils::isThreading) throw GameError("stopped");
+      if (!ZipUtils::mayGoOn) throw GameError("stopped");
       writer.Add(path, "");
     }
     writer.Close();
@@ -98,10 +98,10 @@ bool PackArchive(DisposeType type, const ZipUtils::ZipInfo& info, std::string_vi
 }  // namespace
 
 bool ZipUtils::Zip(const ZipInfo& info) {
-  return PackArchive(DisposeType::Zip, info, "[ZipUtility.ZipFile]: ");
+  return PackArchive(ArchiveKind::Zip, info, "[ZipUtility.ZipFile]: ");
 }
 bool ZipUtils::Tar(const ZipInfo& info) {
-  return PackArchive(DisposeType::Tar, info, "[ZipUtils.TarFile]: ");
+  return PackArchive(ArchiveKind::Tar, info, "[ZipUtils.TarFile]: ");
 }
 
 }  // namespace game

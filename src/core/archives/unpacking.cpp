@@ -16,9 +16,9 @@ namespace {
 
 class ArchiveReader {
  public:
-  ArchiveReader(DisposeType type, const std::string& file, const std::string& password) {
+  ArchiveReader(ArchiveKind type, const std::string& file, const std::string& password) {
     constexpr size_t kBlockSize = 64 << 10;
-    type == DisposeType::Zip ? archive_read_support_format_zip(Handle())
+    type == ArchiveKind::Zip ? archive_read_support_format_zip(Handle())
                              : archive_read_support_format_tar(Handle());
     if (!password.empty()) archive_read_add_passphrase(Handle(), password.c_str());
     Check(archive_read_open_filename(Handle(), file.c_str(), kBlockSize));
@@ -70,14 +70,15 @@ Path TargetWithin(const Path& folder, std::string name) {
 }
 
 // Returns false if it was stopped; throws after a failure.
-bool UnpackEntries(DisposeType type, const ZipUtils::UnZipInfo& info, ZipUtils::UnzipCallback& callback) {
+bool UnpackEntries(ArchiveKind type, const ZipUtils::UnZipInfo& info, ZipUtils::UnzipCallback& callback) {
   std::string file = info._filePath + info._fileName;
-  std::erase_if(file, [](char c) { return c == '\r' || c == '\n'; });
+  // Names may come from a list with their line ends.
+  std::erase_if(file, [](char letter) { return letter == '\r' || letter == '\n'; });
   if (file.empty() || info._outputPath.empty()) throw GameError("no archive or no output folder");
   ArchiveReader reader(type, file, info._password);
   std::filesystem::create_directories(info._outputPath);
   while (const auto entry = reader.Next()) {
-    if (!ZipUtils::isThreading) return false;
+    if (!ZipUtils::mayGoOn) return false;
     if (entry->name.empty() || !callback.OnPreUnzip(*entry)) continue;
     const Path target = TargetWithin(info._outputPath, entry->name);
     std::filesystem::create_directories(entry->isDirectory ? target : target.parent_path());
@@ -88,7 +89,7 @@ bool UnpackEntries(DisposeType type, const ZipUtils::UnZipInfo& info, ZipUtils::
   return true;
 }
 
-bool UnpackArchive(DisposeType type, const ZipUtils::UnZipInfo& info, std::string_view log_prefix) {
+bool UnpackArchive(ArchiveKind type, const ZipUtils::UnZipInfo& info, std::string_view log_prefix) {
   ZipUtils::UnzipCallback defaults;
   ZipUtils::UnzipCallback& callback = info._unzipCallback ? *info._unzipCallback : defaults;
   try {
@@ -104,8 +105,8 @@ bool UnpackArchive(DisposeType type, const ZipUtils::UnZipInfo& info, std::strin
 
 }  // namespace
 
-std::string ZipUtils::GetMD5Version() {
-  return ParseVersion(ReadText(PackagedFolder() / (ZipConf::GetMD5FileName() + ".txt")).value_or(""));
+std::string ZipUtils::PackagedVersion() {
+  return ParseVersion(ReadText(PackagedFolder() / (ZipConf::VersionFileName() + ".txt")).value_or(""));
 }
 
 std::string ZipUtils::ParseVersion(std::string_view content) {
@@ -117,10 +118,10 @@ std::string ZipUtils::ParseVersion(std::string_view content) {
 }
 
 bool ZipUtils::UnzipFile(const UnZipInfo& info) {
-  return UnpackArchive(DisposeType::Zip, info, "[ZipUtility.UnzipFile]: ");
+  return UnpackArchive(ArchiveKind::Zip, info, "[ZipUtility.UnzipFile]: ");
 }
 bool ZipUtils::UnTarFile(const UnZipInfo& info) {
-  return UnpackArchive(DisposeType::Tar, info, "[ZipUtils.UnTarFile]: ");
+  return UnpackArchive(ArchiveKind::Tar, info, "[ZipUtils.UnTarFile]: ");
 }
 
 }  // namespace game

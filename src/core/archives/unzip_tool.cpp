@@ -12,12 +12,12 @@ const ComponentClass<UnZipTool> kUnZipToolClass;
 
 }  // namespace
 
-void UnZipTool::UnZipAllFiles(DisposeType type, ProgressDelegate progress, Callback<> finish) {
+void UnZipTool::UnZipAllFiles(ArchiveKind type, ProgressDelegate progress, Callback<> finish) {
   CloseThread();
   LogInfo("开始解压：", world().Clock().real_time);
   ZipConf::InitPath();
-  version_ = ZipUtils::GetMD5Version();
-  if (ReadFile(ZipConf::GetOutputUnZipOverFlag(version_)) == version_) {
+  version_ = ZipUtils::PackagedVersion();
+  if (ReadFile(ZipConf::DoneMarkFile(version_)) == version_) {
     LogInfo("不存在压缩记录文件，结束");
     return finish();
   }
@@ -28,18 +28,18 @@ void UnZipTool::UnZipAllFiles(DisposeType type, ProgressDelegate progress, Callb
   total_ = static_cast<int32_t>(lines.size());
   done_ = 0;
   failed_ = false;
-  ZipUtils::isThreading = true;
+  ZipUtils::mayGoOn = true;
   worker_ = std::jthread([this, type, names = std::vector<std::string>(lines.begin(), lines.end()),
-                          password = type == DisposeType::Zip ? ZipConf::GetPassword() : ""] {
+                          password = type == ArchiveKind::Zip ? ZipConf::GetPassword() : ""] {
     SubThreadUnZip(type, names, password);
   });
 }
 
-void UnZipTool::SubThreadUnZip(DisposeType type, const std::vector<std::string>& zipNames,
+void UnZipTool::SubThreadUnZip(ArchiveKind type, const std::vector<std::string>& zipNames,
                                const std::string& password) {
-  const auto unpack = type == DisposeType::Zip ? ZipUtils::UnzipFile : ZipUtils::UnTarFile;
+  const auto unpack = type == ArchiveKind::Zip ? ZipUtils::UnzipFile : ZipUtils::UnTarFile;
   for (const std::string& name : zipNames) {
-    if (!ZipUtils::isThreading) return;
+    if (!ZipUtils::mayGoOn) return;
     if (!unpack({ZipConf::GetBaseZipPath(), name, ZipConf::GetOutputPath(), password})) failed_ = true;
     ++done_;
   }
@@ -51,14 +51,14 @@ void UnZipTool::OnUpdate() {
   progress_(done, total_);
   if (done < total_) return;
   CloseThread();
-  if (!failed_ && WriteFile(ZipConf::GetOutputUnZipOverFlag(version_), version_))
+  if (!failed_ && WriteFile(ZipConf::DoneMarkFile(version_), version_))
     LogInfo("解压完成：", world().Clock().real_time, "资源版本 ", version_, " 已写入");
   std::exchange(finish_, {})();
 }
 
 void UnZipTool::CloseThread() {
   if (!worker_.joinable()) return;
-  ZipUtils::isThreading = false;
+  ZipUtils::mayGoOn = false;
   worker_.join();
 }
 

@@ -16,10 +16,10 @@ class UnZipTool : public Component {
 
   // With nothing left to do, `finish` runs inside the call.
   void UnZipAll(ProgressDelegate progress, Callback<> finish) {
-    UnZipAllFiles(DisposeType::Zip, std::move(progress), std::move(finish));
+    UnZipAllFiles(ArchiveKind::Zip, std::move(progress), std::move(finish));
   }
   void UnTarAll(ProgressDelegate progress, Callback<> finish) {
-    UnZipAllFiles(DisposeType::Tar, std::move(progress), std::move(finish));
+    UnZipAllFiles(ArchiveKind::Tar, std::move(progress), std::move(finish));
   }
   void CloseThread();  // waits for the entry that is being written
 
@@ -27,8 +27,8 @@ class UnZipTool : public Component {
   void OnDestroy() override { CloseThread(); }
 
  private:
-  void UnZipAllFiles(DisposeType type, ProgressDelegate progress, Callback<> finish);
-  void SubThreadUnZip(DisposeType type, const std::vector<std::string>& zipNames,
+  void UnZipAllFiles(ArchiveKind type, ProgressDelegate progress, Callback<> finish);
+  void SubThreadUnZip(ArchiveKind type, const std::vector<std::string>& zipNames,
                       const std::string& password);
 
   ProgressDelegate progress_;

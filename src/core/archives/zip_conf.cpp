@@ -15,11 +15,11 @@ void ZipConf::InitPath() {
   out_package_path_ = (PersistentFolder() / "").string();
 }
 
-std::string ZipConf::GetOutputUnZipOverFlag(std::string_view version) {
+std::string ZipConf::DoneMarkFile(std::string_view version) {
   return Join(out_package_path_, "UnZipAllFlag____Over", version);
 }
 
-std::string ZipConf::GetMD5FileName(bool hd_version) {
+std::string ZipConf::VersionFileName(bool hd_version) {
   return Join(kPlatformFolder, hd_version ? "HDmd5" : "LDmd5");
 }
 std::string ZipConf::GetPassword() { return MUtils::DecodeBase64(encodedPassword); }

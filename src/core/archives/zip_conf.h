@@ -13,8 +13,10 @@ class ZipConf {
   static const std::string& GetBaseZipPath() { return in_package_path_; }
   static const std::string& GetOutputPath() { return out_package_path_; }
   static std::string GetZipNameFileFullPath() { return in_package_path_ + "zipNames.txt"; }
-  static std::string GetOutputUnZipOverFlag(std::string_view version);
-  static std::string GetMD5FileName(bool hd_version = true);  // without ".txt"
+  // The file that says that all archives of this version are unpacked.
+  static std::string DoneMarkFile(std::string_view version);
+  // The list that begins with the content's version, for large or small pictures; without ".txt".
+  static std::string VersionFileName(bool hd_version = true);
 
   static inline std::string encodedPassword;  // Base64; the setting "zipPassword"
   static std::string GetPassword();

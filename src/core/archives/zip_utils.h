@@ -8,7 +8,7 @@
 
 namespace game {
 
-enum class DisposeType : int32_t { Zip, Tar };
+enum class ArchiveKind { Zip, Tar };
 
 struct ArchiveEntry {
   std::string name;
@@ -19,11 +19,11 @@ struct ArchiveEntry {
 // calling thread; false from an OnPre one skips the entry.
 struct ZipUtils {
   // Work stops before the next entry while this is off.
-  static inline std::atomic<bool> isThreading = false;
+  static inline std::atomic<bool> mayGoOn = false;
 
-  // The version of the packaged content; empty if there is none.
-  static std::string GetMD5Version();
-  static std::string ParseVersion(std::string_view content);
+  // The version of the content that was installed with the program; empty if there is none.
+  static std::string PackagedVersion();
+  static std::string ParseVersion(std::string_view content);  // of a list that names it as "<1.2.3>"
 
   struct UnzipCallback {
     virtual ~UnzipCallback() = default;

@@ -204,7 +204,7 @@ inline std::string GB2312ToUnicode(std::string_view str) {
 uint16_t crc16_byte(uint16_t crc, uint8_t data);
 uint16_t crc16(uint16_t crc, Source buffer, int32_t len, int32_t bufferOffset = 0);
 
-constexpr int32_t crc_check(uint8_t byte) { return std::popcount(byte); }
+constexpr int32_t countBits(uint8_t byte) { return std::popcount(byte); }
 constexpr int32_t getBit(uint8_t value, int32_t pos) { return value >> (pos & 31) & 1; }
 template <std::integral T>
 constexpr int32_t getHightestBit(T value) {

@@ -68,13 +68,13 @@ int32_t KMPSearch(Text str, Text pattern, std::span<const int32_t> nextIndex) {
 }
 
 int32_t getFirstNumberPos(Text str) { return Position(str.find_first_of(kDecimalDigits)); }
-int32_t getLastNotNumberPos(Text str) { return Position(str.find_last_not_of(kDecimalDigits)); }
+int32_t getLastNonDigitPos(Text str) { return Position(str.find_last_not_of(kDecimalDigits)); }
 std::string getNotNumberSubString(Text str) {
-  return std::string(str.substr(0, getLastNotNumberPos(str) + 1));
+  return std::string(str.substr(0, getLastNonDigitPos(str) + 1));
 }
 
 int32_t getLastNumber(Text str) {
-  const int32_t last = getLastNotNumberPos(str);
+  const int32_t last = getLastNonDigitPos(str);
   return last < 0 ? -1 : stringToInt(str.substr(last + 1));
 }
 
@@ -120,7 +120,7 @@ void insertNumberComma(std::string& str) {
   for (size_t end = str.size(); end > sign + 3; end -= 3) str.insert(end - 3, ",");
 }
 
-std::string checkString(Text str, Text valid) {
+std::string keepOnly(Text str, Text valid) {
   std::string kept;
   while (!str.empty()) {
     std::string character;
@@ -130,12 +130,12 @@ std::string checkString(Text str, Text valid) {
   return kept;
 }
 
-std::string checkUIntString(Text str, Text valid) { return checkString(str, Join(kDecimalDigits, valid)); }
-std::string checkIntString(Text str, Text valid) { return checkUIntString(str, Join("-", valid)); }
-std::string checkFloatString(Text str, Text valid) { return checkIntString(str, Join(".", valid)); }
+std::string keepUIntCharacters(Text str, Text valid) { return keepOnly(str, Join(kDecimalDigits, valid)); }
+std::string keepIntCharacters(Text str, Text valid) { return keepUIntCharacters(str, Join("-", valid)); }
+std::string keepFloatCharacters(Text str, Text valid) { return keepIntCharacters(str, Join(".", valid)); }
 
-std::string checkNickName(Text name, bool removeOrTransfer) {
-  if (removeOrTransfer) return removeAll(removeAll(name, "&"), "\\");
+std::string checkNickName(Text name, QuerySigns signs) {
+  if (signs == QuerySigns::Removed) return removeAll(removeAll(name, "&"), "\\");
   return replaceAll(replaceAll(name, "&", "%26"), "\\", "%5C%5C");
 }
 

@@ -14,6 +14,7 @@ using Text = std::string_view;
 inline bool isEmpty(Text str) { return str.empty(); }
 bool startWith(Text oriString, Text pattern, bool sensitive = true);
 bool endWith(Text oriString, Text pattern, bool sensitive = true);
+// With `returnEndIndex` the position behind what was found.
 int32_t findFirstSubstr(Text res, Text pattern, int32_t startPos = 0, bool returnEndIndex = false,
                         bool sensitive = true);
 int32_t findLastSubstr(Text res, Text pattern, bool sensitive = true, int32_t startPos = 0);
@@ -22,7 +23,7 @@ std::vector<int32_t> generateNextIndex(Text pattern);
 int32_t KMPSearch(Text str, Text pattern, std::span<const int32_t> nextIndex = {});
 
 int32_t getFirstNumberPos(Text str);
-int32_t getLastNotNumberPos(Text str);
+int32_t getLastNonDigitPos(Text str);
 std::string getNotNumberSubString(Text str);  // without its trailing digits
 int32_t getLastNumber(Text str);              // 0 without trailing digits, -1 if there are only digits
 
@@ -38,13 +39,14 @@ void removeLast(std::string& stream, char key);
 inline void removeLastComma(std::string& stream) { removeLast(stream, ','); }
 void insertNumberComma(std::string& str);
 
-// These keep the characters that are valid, and drop the others.
-std::string checkString(Text str, Text valid);
-std::string checkUIntString(Text str, Text valid = "");
-std::string checkIntString(Text str, Text valid = "");
-std::string checkFloatString(Text str, Text valid = "");
-// Removes "&" and backslashes, or else escapes them for a query.
-std::string checkNickName(Text name, bool removeOrTransfer);
-std::string colorString(Text color, Text str);
+// These keep the characters of such a number and those in `valid`, and drop all others.
+std::string keepOnly(Text str, Text valid);
+std::string keepUIntCharacters(Text str, Text valid = "");
+std::string keepIntCharacters(Text str, Text valid = "");
+std::string keepFloatCharacters(Text str, Text valid = "");
+// What becomes of "&" and backslashes, which would break a query that a player's name stands in.
+enum class QuerySigns { Removed, Escaped };
+std::string checkNickName(Text name, QuerySigns signs);
+std::string colorString(Text color, Text str);  // "<color=#ff0000>text</color>"
 
 }  // namespace game::StringUtility

@@ -4,7 +4,7 @@ namespace game::StringUtility {
 namespace {
 
 std::string PathBefore(Text path, size_t slash) {
-  return slash == Text::npos ? "" : rightToLeft(path.substr(0, slash));
+  return slash == Text::npos ? "" : toSlashes(path.substr(0, slash));
 }
 
 }  // namespace
@@ -26,7 +26,7 @@ std::string getFileSuffix(Text file) {
 std::string getFileNameNoSuffix(Text str, bool removeDir) {
   const std::string name = getFileName(str);
   const Text folder = removeDir ? "" : str.substr(0, str.size() - name.size());
-  return rightToLeft(folder) + name.substr(0, name.rfind('.'));
+  return toSlashes(folder) + name.substr(0, name.rfind('.'));
 }
 
 std::string replaceSuffix(Text fileName, Text suffix) { return getFileNameNoSuffix(fileName).append(suffix); }

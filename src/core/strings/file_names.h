@@ -5,8 +5,7 @@
 // Paths as texts. Backslashes count as slashes and are returned as such, except by getFileSuffix.
 namespace game::StringUtility {
 
-inline std::string rightToLeft(Text str) { return replaceAll(str, "\\", "/"); }
-inline std::string leftToRight(Text str) { return replaceAll(str, "/", "\\"); }
+inline std::string toSlashes(Text str) { return replaceAll(str, "\\", "/"); }
 inline std::string removeSuffix(Text str) { return std::string(str.substr(0, str.find('.'))); }
 
 std::string getFirstFolderName(Text str);

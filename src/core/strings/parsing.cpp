@@ -40,11 +40,11 @@ std::array<T, size> FirstParts(Text value, Text seperate, T (*convert)(Text)) {
 
 }  // namespace
 
-int32_t stringToInt(Text str) { return KeptNumber<int32_t>(checkIntString(str)); }
-int64_t stringToLong(Text str) { return KeptNumber<int64_t>(checkIntString(str)); }
-uint32_t stringToUInt(Text str) { return KeptNumber<uint32_t>(checkUIntString(str)); }
-uint64_t stringToULong(Text str) { return KeptNumber<uint64_t>(checkUIntString(str)); }
-float stringToFloat(Text str) { return KeptNumber<float>(checkFloatString(str)); }
+int32_t stringToInt(Text str) { return KeptNumber<int32_t>(keepIntCharacters(str)); }
+int64_t stringToLong(Text str) { return KeptNumber<int64_t>(keepIntCharacters(str)); }
+uint32_t stringToUInt(Text str) { return KeptNumber<uint32_t>(keepUIntCharacters(str)); }
+uint64_t stringToULong(Text str) { return KeptNumber<uint64_t>(keepUIntCharacters(str)); }
+float stringToFloat(Text str) { return KeptNumber<float>(keepFloatCharacters(str)); }
 
 Vec2 stringToVector2(Text value, Text seperate) {
   const auto [x, y] = FirstParts<float, 2>(value, seperate, stringToFloat);
@@ -143,7 +143,7 @@ uint8_t hexStringToByte(Text str, size_t start) {
 }
 
 std::vector<uint8_t> hexStringToBytes(Text str) {
-  const std::string digits = checkUIntString(str, "ABCDEFabcdef");
+  const std::string digits = keepUIntCharacters(str, "ABCDEFabcdef");
   std::vector<uint8_t> bytes;
   if (digits.size() % 2) return bytes;
   for (size_t i = 0; i < digits.size(); i += 2) bytes.push_back(hexStringToByte(digits, i));

@@ -99,9 +99,9 @@ bool ActivityTemplateVOExpand::IsFunctionOpen(const ActivityTemplateVO& row) {
 }
 
 ActivityStore::Activities ActivityCentre::GetOperationActivityListShowInPanel(int32_t tabSelectIndex,
-                                                                              bool isOperationActivity) {
+                                                                              bool withoutLimitedOffers) {
   Activities shown = Where(State().activityList, [=](const Activity& activity) {
-    return !(isOperationActivity && Contains(State().LimitActivityID, activity->activityListData->type)) &&
+    return !(withoutLimitedOffers && Contains(State().LimitActivityID, activity->activityListData->type)) &&
            BelongsInCentre(activity);
   });
   AddIOSRateActivity(shown);
@@ -149,16 +149,16 @@ bool ActivityCentre::CanPopIOSRatePanel() {
 ActivityStore::Activities ActivityCentre::FiltrateActivityData(int32_t tabIndex,
                                                                const Activities& allActivityData) {
   return Where(allActivityData, [=](const Activity& activity) {
-    return tabIndex < 0 || GetTabIndexByActivityId(activity->Type()) == tabIndex;
+    return tabIndex < 0 || TabOfType(activity->Type()) == tabIndex;
   });
 }
 
-int32_t ActivityCentre::GetTabIndexByActivityId(ActivityType type) {
+int32_t ActivityCentre::TabOfType(ActivityType type) {
   const auto row = FirstBy<&activitiesTabTemplateVO::functionId>(static_cast<int32_t>(type));
   return row ? row->tab - 1 : 0;
 }
 
-bool ActivityCentre::IsOperationVisiable() {
+bool ActivityCentre::HasActivityToShow() {
   return std::ranges::any_of(State().activityList, CheckActivityIsShowInPanel);
 }
 
@@ -175,7 +175,7 @@ bool ActivityCentre::IsShowActivityBtn(int32_t functionID) {
          std::ranges::any_of(ActivityTemplateVODataCenter::All(), ActivityTemplateVOExpand::IsFunctionOpen);
 }
 
-bool ActivityCentre::CheckShowSurvey() {
+bool ActivityCentre::MayHaveOpenSurvey() {
   const Activity surveys = ListedActivities::GetActivityByTYpe(ActivityType::SurveyList);
   return !surveys || !surveys->activityItemDetail ||
          std::ranges::any_of(surveys->Items(), [](const auto& item) {
@@ -183,7 +183,7 @@ bool ActivityCentre::CheckShowSurvey() {
          });
 }
 
-void ActivityCentre::CheckSurveyRed() {
+void ActivityCentre::UpdateSurveyDot() {
   const std::string ids = PlayerPreferEntries::SurveyClickFirst.Get();
   const auto is_unopened = [](std::string_view id) { return !PlayerPreferEntries::SurveyClick.Get(id); };
   SetDot(EmRedPointType::SurveyNew,

@@ -211,7 +211,7 @@ int32_t ActivityDetails::GetRechargeRebateMoneyCount() {
 }
 
 void ActivityDetails::ShowLimitRecruitDetail(const Shared<GC_Show_LimitRecruitDetail_Msg>& msg) {
-  RecruitDataCenter::State().isOpenLimitRecruitVip = msg->isOpenVip == 0;
+  RecruitDataCenter::State().vipRecruitsOpenToAll = msg->isOpenVip == 0;
   Publish(EmDataType::LimitRecruitShowDetail, {msg});
 }
 

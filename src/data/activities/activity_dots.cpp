@@ -57,7 +57,7 @@ void SetActivityDot(ActivityType type, bool lit) {
   SetDot(DotKey(EmRedPointType::OperationActivity, static_cast<int32_t>(type)), lit);
 }
 
-void OperationActiviyModeExchange() {
+void LightExchangeDots() {
   std::vector<int> ids;
   for (const auto& activity : ActivityCentre::GetOperationActivityListShowInPanel(-1, true)) {
     const ActivityList& entry = *activity->activityListData;
@@ -78,14 +78,14 @@ void CheckBpRedPoint() {
   CheckPassDot(ActivityType::NEWCOPYBATTLEPASSACTIVITY, EmRedPointType::BattlePassIII);
 }
 
-void LevelRedPacket() {
+void LightLevelRedPacket() {
   constexpr int32_t kRedPacketTabs[] = {2603, 2605, 2607};
   SetDot(EmRedPointType::LevelRedPacket, 1);
   SetDot(EmRedPointType::OperationActivity, 1);
   for (const int32_t tab : kRedPacketTabs) SetActivityDot(ActivityType{tab}, true);
 }
 
-void DispatchMustBe() { SetDot(EmRedPointType::SurveyNew, 1); }
+void LightSurveyDot() { SetDot(EmRedPointType::SurveyNew, 1); }
 void DispatchAchieveTaskRedPoint(int32_t light) { SetDot(EmRedPointType::GROWUPTASK, light); }
 void DispatchLetterRedPoint(int32_t light) { SetDot(EmRedPointType::LETTER, light); }
 

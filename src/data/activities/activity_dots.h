@@ -11,12 +11,12 @@ namespace game {
 // The dot of one activity's tab in the activity centre.
 void SetActivityDot(ActivityType type, bool lit);
 // Once after each login, lights the activities where things are exchanged.
-void OperationActiviyModeExchange();
+void LightExchangeDots();
 // Once on a new day, lights the tabs of all listed activities.
 void DispatchOperationActivityTab();
-void CheckBpRedPoint();
-void LevelRedPacket();
-void DispatchMustBe();
+void CheckBpRedPoint();  // of the battle passes
+void LightLevelRedPacket();
+void LightSurveyDot();
 void DispatchAchieveTaskRedPoint(int32_t light);
 void DispatchLetterRedPoint(int32_t light);
 
@@ -30,7 +30,7 @@ void DispatchZillionaireRedPoint();
 void DispatchNewReachRedPoint();
 
 // Lit once on the first login of a day.
-void DispatchZiriGiftRedPoint();
+void DispatchZiriGiftRedPoint();  // of the royal treasure
 void DispatchCrossRecruitRankRedPoint();
 void DispatchCrossRecruitRankRedPointNew();
 

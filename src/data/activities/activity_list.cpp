@@ -89,7 +89,7 @@ void ApplyListEntry(const Shared<ActivityList>& entry, ActivityStore::Activities
 
 void GC_Show_Activity(const Shared<GC_Show_Activity_Msg>& msg) {
   ListedActivities::ShowAcitivity(msg);
-  OperationActiviyModeExchange();
+  LightExchangeDots();
   CheckGiftsLimitRedPoint();
 }
 
@@ -170,24 +170,6 @@ void ListedActivities::RemoveActivityFromList(const Activity& activity) {
   // A copy, since the caller may hand in the list's own element.
   std::erase(State().activityList, Activity(activity));
   Publish(EmDataType::OperationActivityShowList);
-}
-
-void ListedActivities::Test() {
-  const auto entry = MakeShared<ActivityList>();
-  entry->activityId = 998;
-  entry->activityName = "battlePass";
-  entry->activityNotice = "battlePassNotice";
-  entry->type = static_cast<int32_t>(ActivityType::BATTLEPASS_ACTIVITY);
-  entry->modelType = static_cast<int32_t>(ActivtyTemplateType::MultiJump);
-  entry->activityKind = kCentreKind;
-  const auto detail = MakeShared<GC_Show_ActivityDetail_Msg>();
-  for (int32_t id = 1; id <= 15; ++id) {
-    ActivityItemBean& item = *detail->activityItemBeanList->emplace_back(MakeShared<ActivityItemBean>());
-    item.activityItemId = id;
-    item.progress = "2#1#30";
-    item.rewardState = id % 2 == 0;
-  }
-  State().activityList.emplace_back(MakeShared<OperationActiviyData>(entry))->activityItemDetail = detail;
 }
 
 const ActivityStore::Activities& ListedActivities::GetAllOperationActiveityList() {

@@ -26,8 +26,6 @@ class ListedActivities : public ActivityStore {
   static void RemoveActivityFromList(int32_t activityId);
   static void RemoveActivityFromList(ActivityType type);
   static void RemoveActivityFromList(const Activity& activity);
-  // A development aid: lists a made-up battle pass.
-  static void Test();
 };
 
 }  // namespace game

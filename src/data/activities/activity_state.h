@@ -38,7 +38,7 @@ struct OperationActivityState {
   int32_t _limitActivityNewTarge = 0;                           // the status id that the panel selects
   bool _limitActivityIsShowNew = false;                         // the city's button clears it
   bool isRequestedMsg = false;
-  bool _OpenActivityPanel = false, _OpenLimitPanel = false;  // when the resident info comes
+  bool _OpenActivityPanel = false;  // when the resident info comes
 
   // Offers that the server pushes beside the list.
   int32_t showLvRecommend = 0, showLvPreferential = 0;

@@ -56,7 +56,7 @@ void GiftOffers::OnThunderGodReward(const Shared<GC_ThunderGod_Update_Item_Msg>&
 
 void GiftOffers::OnReceiveCoustomGiftBagMessage(const Shared<GC_CustomizedGiftDetail_Msg>& msg) {
   ReceiveCoustomGiftBags(*msg);
-  ClearCoustomGiftBagSpectialSort();
+  ReleaseBoughtFrontBag();
   Publish(EmDataType::CoustomGiftBagInit, {msg});
 }
 
@@ -66,7 +66,7 @@ void GiftOffers::ReceiveCoustomGiftBags(const GC_CustomizedGiftDetail_Msg& msg) 
     State().CoustomGiftBagList.push_back(MakeShared<CoustomGiftBagData>(bag));
 }
 
-void GiftOffers::ClearCoustomGiftBagSpectialSort() {
+void GiftOffers::ReleaseBoughtFrontBag() {
   int32_t& in_front = State().CacheCoustomGiftItemID;
   const auto bag = FirstWhere(State().CoustomGiftBagList,
                               [&](const auto& one) { return one->ActivityItemID == in_front; });

@@ -26,7 +26,7 @@ class GiftOffers : public ActivityStore {
   static void OnThunderGodReward(const Shared<GC_ThunderGod_Update_Item_Msg>& msg);
   static void OnReceiveCoustomGiftBagMessage(const Shared<GC_CustomizedGiftDetail_Msg>& msg);
   static void ReceiveCoustomGiftBags(const GC_CustomizedGiftDetail_Msg& msg);
-  static void ClearCoustomGiftBagSpectialSort();
+  static void ReleaseBoughtFrontBag();     // undoes KeepInFront() once that bag is bought
   static void ClearCoustomGiftBagCache();  // the picks saved on this device
   static void KeepInFront(int32_t bag);    // the bag that was just filled, until it is bought
   static void ReceiveGiftPopList(const Shared<GC_Send_Dialog_Msg>& msg);

@@ -83,7 +83,7 @@ void LevelOffers::ShowLevelRedPacket(const Shared<GC_FeeLv_Info_Msg>& msg) {
   State().lvRedPacketMsg = msg;
   State().isOpenLvRedPacket = msg->isOpen == 1;
   if (const auto screen = ScreenSlot<CashRedPacketScreen>::Get()) return screen->ShowLevelRedPacket(msg);
-  LevelRedPacket();
+  LightLevelRedPacket();
 }
 
 void LevelOffers::OnDailyGiftReceived(const Shared<GC_Show_Activity_Box_Msg>& msg) {

@@ -18,10 +18,10 @@ struct SeckillGiftInfo;
 // Offers by level, the stage gift and the returning player's.
 class LevelOffers : public ActivityStore {
  public:
+  // The gift for reaching a level: none, to be had by a payment, earned, or taken.
   enum : int32_t { LvRecommend_None, LvRecommend_Cannot, LvRecommend_Can, LvRecommend_Already };
   enum : int32_t { LvPreferential_None, LvPreferential_Show };
 
-  // Offers by level, the stage gift and the returning player's.
   static void ShowRecommendPreferential(const Shared<GC_Show_Recommend_Preferential_Msg>& msg);
   static void UpdateLevelRecommend(int32_t lvRecommend);
   static void ShowLevelPreferential(const Shared<GC_Show_Level_Preferential_Msg>& msg);

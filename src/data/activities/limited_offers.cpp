@@ -27,6 +27,7 @@ constexpr PlayerPreferEntries::Text kOffersSeen{"LimitedOffersSeen"};  // their 
 
 // The places of a gift's values in its progress text.
 enum GiftPart : size_t { kBoughtPart, kLimitPart, kEndPart = 3 };
+constexpr size_t kResidentGiftParts = 8, kListedGiftParts = 2;
 
 // A limited activity as it was when a cycle ended. A copy, since the record itself takes the next details.
 struct SeenOffer {
@@ -90,7 +91,8 @@ bool IsSoldOut(const ProgressParts& gift) { return gift.Int(kBoughtPart) >= gift
 bool HasGiftOnSale(const Shared<OperationActiviyData>& offer) {
   return std::ranges::any_of(offer->Items(), [&](const auto& item) {
     const ProgressParts gift(item->progress);
-    if (gift.size() < (offer->IsResident() ? 8 : 2) || IsSoldOut(gift)) return false;
+    if (gift.size() < (offer->IsResident() ? kResidentGiftParts : kListedGiftParts) || IsSoldOut(gift))
+      return false;
     return (offer->IsResident() ? gift.Long(kEndPart) : offer->activityItemDetail->endTime) > ServerNow();
   });
 }
@@ -112,16 +114,16 @@ ActivityStore::Activities LimitedOffers::GetLimitOperationActivityList() {
 
 void LimitedOffers::RequestLimitActivityData(const Callback<>& callback) {
   if (callback && !Contains(offer_cycle->callers, callback)) offer_cycle->callers.push_back(callback);
-  RequestActivityData();
+  RequestDetails();
 }
 
 // Each wait ends with its request, not with a publication: the hub merges those, and a refusal has none.
-void LimitedOffers::RequestActivityData() {
+void LimitedOffers::RequestDetails() {
   const Activities offers = Where(LimitedOffers::GetLimitOperationActivityList(),
                                   [](const Activity& offer) { return !offer->HasEnded(); });
   if (offers.empty()) {
     CallCallers();
-    return LimitedOffers::MsgOverRefresh();
+    return LimitedOffers::MarkNewOffers();
   }
   State().isRequestedMsg = true;
   for (const Activity& offer : offers) {
@@ -130,7 +132,7 @@ void LimitedOffers::RequestActivityData() {
         resident ? offer->activityListData->activityType : offer->activityListData->activityId;
     offer_cycle->waits.emplace(resident, number);
     const RequestEnded ended(&*offer_cycle, [=](const RequestEnd&) {
-      if (offer_cycle->waits.erase({resident, number})) CheckMsgOver();
+      if (offer_cycle->waits.erase({resident, number})) EndCycleOnceAnswered();
     });
     const auto send =
         resident ? ActivityCGMessage::CG_Resident_Activity : ActivityCGMessage::CG_Show_ActivityDetail;
@@ -138,13 +140,13 @@ void LimitedOffers::RequestActivityData() {
   }
 }
 
-void LimitedOffers::CheckMsgOver() {
+void LimitedOffers::EndCycleOnceAnswered() {
   if (!offer_cycle->waits.empty()) return;
-  LimitedOffers::MsgOverRefresh();
+  LimitedOffers::MarkNewOffers();
   CallCallers();
 }
 
-void LimitedOffers::MsgOverRefresh() {
+void LimitedOffers::MarkNewOffers() {
   const Activities offers = GetLimitOperationActivityList();
   if (const auto target = FindNewOffer(offers)) {
     State()._limitActivityIsShowNew = true;
@@ -161,7 +163,8 @@ int64_t LimitedOffers::GetLimitActivityLessTime() {
   for (const Activity& offer : GetLimitOperationActivityList()) {
     for (const auto& item : offer->Items()) {
       const ProgressParts gift(item->progress);
-      if (gift.size() < (offer->IsResident() ? 5 : 2) || IsSoldOut(gift)) continue;
+      if (gift.size() < (offer->IsResident() ? kResidentGiftParts : kListedGiftParts) || IsSoldOut(gift))
+        continue;
       const int64_t end = offer->IsResident() ? gift.Long(kEndPart) : offer->activityListData->endTime;
       const int64_t left = end - ServerNow();
       if (least < 1 || (left > 0 && left < least)) least = left;

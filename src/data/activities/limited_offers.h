@@ -3,6 +3,7 @@
 #include <cstdint>
 
 #include "data/activities/activity_store.h"
+#include "engine/base/signal.h"
 
 namespace game {
 
@@ -12,13 +13,13 @@ class LimitedOffers : public ActivityStore {
   static Activities GetLimitOperationActivityList();
   // Fetches all their details. The callback is called once, when every request has ended in any way.
   static void RequestLimitActivityData(const Callback<>& callback = {});
-  static void MsgOverRefresh();               // marks what is new since the last time
+  static void MarkNewOffers();                // marks what is new since the last time
   static int64_t GetLimitActivityLessTime();  // milliseconds until the next offer ends; below 1 without one
   static bool HasLimitActivity();
 
  private:
-  static void RequestActivityData();
-  static void CheckMsgOver();
+  static void RequestDetails();
+  static void EndCycleOnceAnswered();
 };
 
 }  // namespace game

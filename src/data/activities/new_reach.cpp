@@ -70,7 +70,7 @@ NewReachActivityData::NewReachActivityData(const Shared<GC_Show_UpStandardActivi
   }
 }
 
-int64_t NewReachActivityData::GetEndTime() const { return EndTime - ServerNow(); }
+int64_t NewReachActivityData::TimeLeft() const { return EndTime - ServerNow(); }
 
 NewReachActivityControl::Activities& NewReachActivityControl::State() { return *reach_activities; }
 
@@ -96,7 +96,7 @@ Shared<NewReachActivityData> NewReachActivityControl::GetActivityData(int32_t ac
   return found == State().ActivityDic.end() ? nullptr : found->second;
 }
 
-void NewReachActivityControl::HandleRedPoint() {
+void NewReachActivityControl::SwitchOffNewDots() {
   using enum ActivityType;
   for (const ActivityType type :
        {NewRecruitReach, NewDiamondReach, NewSeerReach, NewDialReach, NewRuriReach, NewFeteReach})

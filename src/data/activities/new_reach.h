@@ -53,13 +53,7 @@ struct NewReachActivityData : Record {
   int32_t ActivityPollNum, ActivityPollMaxNum;  // the current cycle, and how many there are
   std::vector<Shared<NewReachActivityItemData>> ItemList;
 
-  int64_t GetEndTime() const;  // milliseconds left; negative afterwards
-};
-
-// A choice that has not been sent yet. Positions count from 1.
-struct NewReachSendPackData : Record {
-  int32_t RewardPos = 0, RewardPoolId = 0, RewardPoolIndex = 0;
-  Shared<RewardData> rewardData;
+  int64_t TimeLeft() const;  // milliseconds; negative afterwards
 };
 
 class NewReachActivityControl {
@@ -69,14 +63,13 @@ class NewReachActivityControl {
     Shared<NewReachActivityData> CurrentActivityData;
 
     // Set by the screens.
-    std::map<int32_t, Shared<NewReachSendPackData>> SelectAwardDic;  // by RewardPos
     bool GetReward = false;  // a claim was sent, so the list keeps its scroll position
   };
   static Activities& State();
 
   static void ReceiveReachActivityDetailMsg(const Shared<GC_Show_UpStandardActivityDetail_Msg>& msg);
   static Shared<NewReachActivityData> GetActivityData(int32_t activityType);  // null before its detail
-  static void HandleRedPoint();  // switches off the dots that mark these activities as new
+  static void SwitchOffNewDots();  // those that mark these activities as new
 };
 
 }  // namespace game

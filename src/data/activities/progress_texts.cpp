@@ -17,7 +17,7 @@ using ProgressValues = std::array<std::string, kMaxProgressValues>;
 
 // A value that begins with "$" is a text key.
 std::string ShownValue(std::string_view value) {
-  return value.starts_with('$') ? ZururUzurezivoriz::Get(value.substr(1)) : std::string(value);
+  return value.starts_with('$') ? Localization::Get(value.substr(1)) : std::string(value);
 }
 
 std::string WithCommas(std::string value) {
@@ -40,7 +40,7 @@ ProgressValues ValuesWithCamp(const ProgressParts& parts) {
 std::string FillProgress(const ProgressParts& parts, std::string_view suffix, const ProgressValues& values) {
   if (parts.Text(0).empty()) return {};
   const std::vector<FormatArg> args(values.begin(), values.end());
-  return FormatList(ZururUzurezivoriz::Get(Join(parts.Text(0), suffix)), args);
+  return FormatList(Localization::Get(Join(parts.Text(0), suffix)), args);
 }
 
 bool IsReached(const ActivityItemBean& item) {

@@ -83,10 +83,10 @@ void PopUpIfUnlocked(ActivityType type, const GiftsTemplateVO& gift) {
   pending = Contains(kPoppingTypes, type) && NoteUnlocked(gift) ? gift.statusID : kNoPendingOffer;
   if (pending <= 0) return;
   if (RoleDataCenter::State().isVipLvUp || std::ranges::any_of(kOfferHosts, IsLocalPanelOpen)) {
-    if (!IsLocalPanelOpen(panels::HeroComposeUIPanel)) return ResidentActivities::CloseCBack();
-    WhenPanelCloses(panels::HeroComposeUIPanel, ResidentActivities::CloseCBack);
+    if (!IsLocalPanelOpen(panels::HeroComposeUIPanel)) return ResidentActivities::OpenDueLimitOffer();
+    WhenPanelCloses(panels::HeroComposeUIPanel, ResidentActivities::OpenDueLimitOffer);
   } else if (IsLocalPanelOpen(panels::RecruitPanel)) {
-    WhenPanelCloses(panels::RecruitPanel, ResidentActivities::CloseRecruitPanel);
+    WhenPanelCloses(panels::RecruitPanel, ResidentActivities::OpenPendingLimitOffer);
   }
 }
 
@@ -157,9 +157,13 @@ const AnswerHandlers kResidentHandlers{
 
 }  // namespace
 
-void ResidentActivities::RequestOperationActivityStaticData(bool openActivityPanel, bool isOpenLimitPanel) {
-  State()._OpenActivityPanel = openActivityPanel;
-  State()._OpenLimitPanel = isOpenLimitPanel;
+void ResidentActivities::RequestOperationActivityStaticData() {
+  State()._OpenActivityPanel = false;
+  ActivityCGMessage::CG_Resident_Info();
+}
+
+void ResidentActivities::OpenActivityPanel() {
+  State()._OpenActivityPanel = true;
   ActivityCGMessage::CG_Resident_Info();
 }
 
@@ -168,13 +172,7 @@ void ResidentActivities::OnReceiveStaticData(const Shared<GC_Resident_Info_Msg>&
   const List<int64_t>& ends = ItemsOf(info->endTime);
   for (size_t i = 0; i < std::min(functions.size(), ends.size()); ++i)
     UpdateResidentOperationActivityData(functions[i], ends[i]);
-  if (std::exchange(State()._OpenActivityPanel, false)) {
-    if (std::exchange(State()._OpenLimitPanel, false)) {
-      Open(panels::OperationLimitActivityPanel);
-    } else {
-      Open(panels::OperationActivityPanel);
-    }
-  }
+  if (std::exchange(State()._OpenActivityPanel, false)) Open(panels::OperationActivityPanel);
   KXDebug::LogT("===========================更新常驻活动数据,functionID读表的");
   LimitedOffers::RequestLimitActivityData();
   State().giftBagDataByGM.clear();
@@ -288,13 +286,11 @@ void ResidentActivities::OpenPendingLimitOfferAfterVipChange() {
   WhenPanelCloses(panels::HeroComposeUIPanel, open);
 }
 
-void ResidentActivities::CloseCBack() {
+void ResidentActivities::OpenDueLimitOffer() {
   Open(panels::OperationLimitActivityPanel);
   DropPendingLimitOffer();
   RoleDataCenter::State().isVipLvUp = false;
 }
-
-void ResidentActivities::CloseRecruitPanel() { OpenPendingLimitOffer(); }
 
 void ResidentActivities::DropPendingLimitOffer() { State().waitForOpenLimitPanelIndex = -1; }
 

@@ -15,7 +15,8 @@ struct GC_Show_Activity_Gift_Msg;
 // Activities that the client builds from the function table, and the operators' gifts.
 class ResidentActivities : public ActivityStore {
  public:
-  static void RequestOperationActivityStaticData(bool openActivityPanel, bool isOpenLimitPanel);
+  static void RequestOperationActivityStaticData();
+  static void OpenActivityPanel();  // with its latest list
   static void OnReceiveStaticData(const Shared<GC_Resident_Info_Msg>& info);
   static void UpdateResidentOperationActivityData(int32_t functionId, int64_t endTime);
   static void ShowStaticDataActivityDetail(const Shared<GC_Resident_Activity_Msg>& msg);
@@ -28,8 +29,7 @@ class ResidentActivities : public ActivityStore {
   static void OpenPendingLimitOffer();
   static void OpenPendingLimitOfferAfterVipChange();
   static void DropPendingLimitOffer();
-  static void CloseCBack();
-  static void CloseRecruitPanel();
+  static void OpenDueLimitOffer();  // at once, whatever the player does
   static void LimitOffersSeen();
 };
 

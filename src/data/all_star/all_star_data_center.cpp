@@ -225,13 +225,13 @@ void AllStarDataCenter::GuessToServer(int32_t battletype, int32_t betType, int64
 
 bool AllStarDataCenter::IsFirstSession() {
   const auto step = GetAllStarData();
-  return step && step->sortId == 1 && step->stage == 1;
+  return step && step->sortId == 1 && step->stage == kWaitingStep;
 }
 
 std::string_view AllStarDataCenter::ScreenOfStep() {
   const int32_t step = CurrentStep();
-  if (step == 2 || IsFirstSession()) return panels::AllStarPreheatingPanel;
-  const bool between_editions = step == 1 && GetAllStarData()->sortId > 1;
+  if (step == kWarmUpStep || IsFirstSession()) return panels::AllStarPreheatingPanel;
+  const bool between_editions = step == kWaitingStep && GetAllStarData()->sortId > 1;
   if (between_editions) return panels::AllStarLastRankPanel;
   return panels::AllStarChampionBattlePanel;
 }

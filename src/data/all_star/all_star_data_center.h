@@ -34,6 +34,8 @@ class AllStarDataCenter {
   // The `period` of the answers.
   static constexpr int32_t STATUS_TOP10_ING = 1, STATUS_TOP32_ING = 2, STATUS_TOP16_ING = 3,
                            STATUS_CHAMPION_ING = 4;
+  // The `stage` in which an edition waits for its start, and the one that warms up for it.
+  static constexpr int32_t kWaitingStep = 1, kWarmUpStep = 2;
   static constexpr int64_t RefreshCDTime = 5000;
 
   static AllStarState& State();
@@ -66,7 +68,7 @@ class AllStarDataCenter {
   static int32_t CurrentStep() { return GetAllStarData() ? GetAllStarData()->stage : 0; }
   // Until the edition ends, or between two until the next one begins.
   static int64_t GetAllStarCountdown() {
-    return (CurrentStep() == 1 ? State().nextStep : State().editionEnd).Left();
+    return (CurrentStep() == kWaitingStep ? State().nextStep : State().editionEnd).Left();
   }
   static bool IsFirstSession();  // the first step of the very first edition
   // In that step the city shows the championship only shortly before the next one.

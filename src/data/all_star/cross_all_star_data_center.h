@@ -30,7 +30,7 @@ struct CrossAllStarState {
   Deadline activityEndCountDown;
 
   Shared<GC_Cross_AllStar_Honor_Msg> honorData;
-  std::map<int32_t, Shared<GC_Cross_AllStar_Champ_History_Msg>> role123Infos;  // by edition
+  std::map<int32_t, Shared<GC_Cross_AllStar_Champ_History_Msg>> role123Infos;  // the best three, by edition
   Shared<GC_Cross_AllStar_GuessChampion_Msg> championMsg;
   Shared<GC_Cross_AllStar_Rank_Msg> popRankData;
   std::vector<Shared<CrossAllStarBetLog>> BetList;
@@ -61,7 +61,7 @@ class CrossServAllStarDataCenter {
   static EmCrossServAllStarStatus_UI GetUIStatus(Stage status);
   static int64_t GetTimeSinceActivityStart();  // seconds
   static bool IsCanSetFormation();
-  static bool DisplayEntrance() { return GetSessionCount() > 0 || State().crtStatus != Stage::CSASS_None; }
+  static bool HasEntrance() { return GetSessionCount() > 0 || State().crtStatus != Stage::CSASS_None; }
 
   // The hall of fame.
   static void ReceiveHonorData(const Shared<GC_Cross_AllStar_Honor_Msg>& msg);

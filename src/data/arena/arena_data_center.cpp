@@ -231,11 +231,6 @@ Ptr<const ArenaRewardTemplateVO> ArenaDataCenter::GetArenaAwardTemplateByRank(in
       rank, [](const Row& row) { return row.arenaLv == State().arenaLv; });
 }
 
-Shared<ArenaInfo> ArenaDataCenter::GetOthersArenaInfo() {
-  KXDebug::LogPVP("GetOthersArenaInfo should not use anymore");
-  return nullptr;
-}
-
 bool ArenaDataCenter::IsAllWorshipped() { return State().worshipped.size() == kWorshippedRanks; }
 bool ArenaDataCenter::HasWarshiped(int32_t rank) { return Contains(State().worshipped, rank); }
 

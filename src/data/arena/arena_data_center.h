@@ -75,15 +75,14 @@ class ArenaDataCenter {
   static int32_t GetMyRank() { return HasArenaInfo() ? State().myArenaInfo->rank : 0; }
   static bool IsCoolingAfterDefeat() { return !State().loseCdTime.Passed(); }
   static Ptr<const ArenaRewardTemplateVO> GetArenaAwardTemplateByRank(int32_t rank);
-  static Shared<ArenaInfo> GetOthersArenaInfo();  // always null: OtherPlayerDataCenter has it
   static bool IsAllWorshipped();
   static bool HasWarshiped(int32_t rank);
 
-  // During a fight with a team of its own, the next three speak of that.
+  // During a fight with a team of its own, the next two speak of that.
   static const LineUp& GetMyFormation();
   static Shared<ArenaEmbattleInfo> SlotInFormation(int64_t heroKey);
   static bool HasHeroInFormation() { return !State().myFormation.empty(); }
-  static bool IsHeroInPvp_Reincarnation(int32_t heroID);
+  static bool IsHeroInPvp_Reincarnation(int32_t heroID);  // in any of the forms that it can be reborn as
   static bool IsOnPvPFormation(const HeroData& heroData);
 };
 

@@ -14,7 +14,7 @@ int32_t SumOfLevels(const Shared<List<Shared<StrengPropData>>>& properties) {
 
 }  // namespace
 
-int32_t ArtifactDataInfo::GetArtifactStrengSum() const {
+int32_t ArtifactDataInfo::GetArtifactStrengLevel() const {
   return artifactBagInfo ? SumOfLevels(artifactBagInfo->StrengPropList) : 0;
 }
 
@@ -25,13 +25,12 @@ int32_t ArtifactDataInfo::GetArtifactStrengSourceLevel() const {
 std::tuple<int64_t, int64_t, int32_t, int64_t, int64_t> ArtifactDataInfo::Order() const {
   const ArtifactData& record = *artifactBagInfo;
   return {-int64_t{record.artifactGrade}, -record.heroKey,
-          artifactTempVO ? artifactTempVO->artifactID : record.artifactId, -int64_t{GetArtifactStrengSum()},
+          artifactTempVO ? artifactTempVO->artifactID : record.artifactId, -int64_t{GetArtifactStrengLevel()},
           record.artifactKey};
 }
 
 std::tuple<bool, int64_t, int64_t> ArtifactDebrisData::Order() const {
-  return {!isCompound, -int64_t{artifactDrbrisInfo->count},
-          debrisTemplate ? -int64_t{debrisTemplate->ID} : 0};
+  return {!canCompound, -int64_t{stackRecord->count}, debrisTemplate ? -int64_t{debrisTemplate->ID} : 0};
 }
 
 }  // namespace game

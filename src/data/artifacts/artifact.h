@@ -23,8 +23,7 @@ struct ArtifactDataInfo : Record {
   bool IsTrial() const { return artifactBagInfo->isTrial == 1; }
 
   // Sums of the levels of the six properties; 0 without a record.
-  int32_t GetArtifactStrengSum() const;
-  int32_t GetArtifactStrengLevel() const { return GetArtifactStrengSum(); }
+  int32_t GetArtifactStrengLevel() const;
   int32_t GetArtifactStrengSourceLevel() const;  // without what the crystal lends
 
   // The bag's order, to be compared with <.
@@ -35,13 +34,13 @@ struct ArtifactDataInfo : Record {
 };
 using ArtifactList = std::vector<Shared<ArtifactDataInfo>>;
 
-// One stack of artifact fragments.
+// One stack of fragments of an artifact, which messages call debris.
 struct ArtifactDebrisData : Record {
-  bool isCompound = false;
-  Shared<ArtifactFragmentBean> artifactDrbrisInfo;
+  bool canCompound = false;  // enough for the whole artifact
+  Shared<ArtifactFragmentBean> stackRecord;
   Ptr<const ArtifactFragmentTemplateVO> debrisTemplate;  // null if the table lacks the id
 
-  int64_t Key() const { return artifactDrbrisInfo->key; }
+  int64_t Key() const { return stackRecord->key; }
   std::tuple<bool, int64_t, int64_t> Order() const;
   static bool SortArtifactDebris(const Shared<ArtifactDebrisData>& a, const Shared<ArtifactDebrisData>& b) {
     return a->Order() < b->Order();

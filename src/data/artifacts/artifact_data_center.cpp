@@ -56,7 +56,7 @@ bool ModifyArtifact(const Shared<ArtifactData>& record) {
 
 void AddFragments(const Shared<ArtifactFragmentBean>& record) {
   auto& stacks = artifact_state->artifactDebrisList;
-  if (!stacks.Find(record->key)) return stacks.Append(ArtifactDataCenter::TurnArtifactDebrisDataType(record));
+  if (!stacks.Find(record->key)) return stacks.Append(ArtifactDataCenter::MakeFragmentStack(record));
   FeedbackDataCenter::OnLinePatchLogMethod({"roleKey", Join(RoleDataCenter::Info().roleKey), "servID",
                                             Join(RolePort::Get().ServerId()), "Artifactkey",
                                             Join(record->key)});
@@ -106,7 +106,7 @@ void ArtifactDataCenter::ShowHeldAdvance() {
 
 void ArtifactDataCenter::ReceiveArtifactInBag(Records records) {
   ArtifactList artifacts;
-  for (const auto& record : records) artifacts.push_back(TurnArtifactDataType(record));
+  for (const auto& record : records) artifacts.push_back(MakeArtifact(record));
   State().artifactInBag.Replace(std::move(artifacts));
   SortAndPublishArtifacts();
 }
@@ -114,7 +114,7 @@ void ArtifactDataCenter::ReceiveArtifactInBag(Records records) {
 void ArtifactDataCenter::UpdateArtifactInBag(Records records, int32_t statusType) {
   for (const auto& record : records) {
     if (statusType == updateDelete) State().artifactInBag.Remove(record->artifactKey);
-    if (statusType == updateAdd) State().artifactInBag.Append(TurnArtifactDataType(record));
+    if (statusType == updateAdd) State().artifactInBag.Append(MakeArtifact(record));
     if (statusType == updateModify && !ModifyArtifact(record)) return;
   }
   SortAndPublishArtifacts();
@@ -126,9 +126,9 @@ void ArtifactDataCenter::OnArtifactDebrisListReceived(const Shared<GC_Update_Art
     if (record->statusType == updateAdd) AddFragments(record);
     if (record->statusType != updateModify) continue;
     State().artifactDebrisList.Patch(record->key, [&](ArtifactDebrisData& stack) {
-      stack.artifactDrbrisInfo->artifactFragmentId = record->artifactFragmentId;
-      stack.artifactDrbrisInfo->count = record->count;
-      JudgeHeroDebrisCouldCompound(stack);
+      stack.stackRecord->artifactFragmentId = record->artifactFragmentId;
+      stack.stackRecord->count = record->count;
+      UpdateCanCompound(stack);
     });
   }
   Publish(EmDataType::FRAGMENT_IN_SLOT);
@@ -140,25 +140,23 @@ void ArtifactDataCenter::ReceiveStrengthenResult(const Shared<GC_Streng_Artifact
 
 void ArtifactDataCenter::TellOfInheritance() { Publish(EmDataType::ArtifactInheritTip, {1}); }
 
-Shared<ArtifactDataInfo> ArtifactDataCenter::TurnArtifactDataType(const Shared<ArtifactData>& record) {
+Shared<ArtifactDataInfo> ArtifactDataCenter::MakeArtifact(const Shared<ArtifactData>& record) {
   auto artifact = MakeShared<ArtifactDataInfo>();
   artifact->artifactBagInfo = record;
   artifact->artifactTempVO = RowLoggedOnce<ArtifactTemplateVO>(record->artifactId);
   return artifact;
 }
 
-Shared<ArtifactDebrisData> ArtifactDataCenter::TurnArtifactDebrisDataType(
-    const Shared<ArtifactFragmentBean>& record) {
+Shared<ArtifactDebrisData> ArtifactDataCenter::MakeFragmentStack(const Shared<ArtifactFragmentBean>& record) {
   auto stack = MakeShared<ArtifactDebrisData>();
-  stack->artifactDrbrisInfo = record;
+  stack->stackRecord = record;
   stack->debrisTemplate = RowLoggedOnce<ArtifactFragmentTemplateVO>(record->artifactFragmentId);
-  JudgeHeroDebrisCouldCompound(*stack);
+  UpdateCanCompound(*stack);
   return stack;
 }
 
-void ArtifactDataCenter::JudgeHeroDebrisCouldCompound(ArtifactDebrisData& stack) {
-  stack.isCompound =
-      stack.debrisTemplate && stack.artifactDrbrisInfo->count >= stack.debrisTemplate->synthesis;
+void ArtifactDataCenter::UpdateCanCompound(ArtifactDebrisData& stack) {
+  stack.canCompound = stack.debrisTemplate && stack.stackRecord->count >= stack.debrisTemplate->synthesis;
 }
 
 }  // namespace game

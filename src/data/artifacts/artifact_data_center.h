@@ -50,9 +50,9 @@ class ArtifactDataCenter {
   static void ReceiveStrengthenResult(const Shared<GC_Streng_Artifact_Msg>& msg);
   static void TellOfInheritance();
 
-  static Info TurnArtifactDataType(const Shared<ArtifactData>& record);
-  static Shared<ArtifactDebrisData> TurnArtifactDebrisDataType(const Shared<ArtifactFragmentBean>& record);
-  static void JudgeHeroDebrisCouldCompound(ArtifactDebrisData& stack);
+  static Info MakeArtifact(const Shared<ArtifactData>& record);
+  static Shared<ArtifactDebrisData> MakeFragmentStack(const Shared<ArtifactFragmentBean>& record);
+  static void UpdateCanCompound(ArtifactDebrisData& stack);
 
   // Look-ups, in the bag's order (artifact_queries.cpp). Contract heroes bring the trial artifacts.
   static ArtifactList GetServerArtifactList(bool isContainsContractHero);
@@ -63,7 +63,8 @@ class ArtifactDataCenter {
   static Info GetArtifactOnHero(int64_t herokey);
   static bool HasArtifactInBagByHeroID(int32_t baseHeroID);
   static ArtifactList GetArtifactListByHeroID(int32_t baseHeroID);
-  static ArtifactList GetStrongArtifactListByHero(const HeroData& hero);  // empty once the hero wears one
+  // Those that the hero might put on; empty once he wears one.
+  static ArtifactList GetStrongArtifactListByHero(const HeroData& hero);
   static Ptr<const ArtifactTemplateVO> GetArtifactVO(int32_t baseHeroID);
   static int32_t GetArtifactCountByID(int32_t ID);
   static int32_t GetArtifactDebrisCountByID(int32_t id);
@@ -86,14 +87,15 @@ class ArtifactDataCenter {
   // is.
   static std::optional<HeldModel> GetLoadArtifactInfo(int64_t heroKey);
 
-  // Strengthening and advancing (artifact_growth.cpp)
+  // Strengthening, which raises one of six properties, and advancing, which raises the grade
+  // (artifact_growth.cpp)
   static int32_t GetTotalLevel(const Info& artifactInfo);
   static Ptr<const ArtifactGradeTemplateVO> GetArtifactGradeTemplateVO(int32_t grade);
   static int32_t GetArtifactMaxLvByGrade(int32_t grade);
   static bool CanStrong(int64_t artifactKey);
   static Ptr<const ArtifactFiveLevelTemplateVO> GetFiveLevelVO(int32_t lv, int32_t type);
   static int32_t GetAttrValue(int32_t artifactId, int32_t level, int32_t grade, int32_t prop);
-  static bool GetIsStrengthenCrit(int32_t type);
+  static bool GetIsStrengthenCrit(int32_t type);  // whether the last strengthening raised this property
   static int32_t GetStrengthenAddExp(const ArtifactData& oldArtifact, const ArtifactData& newArtifact,
                                      int32_t type);
   static int32_t GetCurFiveTypeByIndex(int32_t index);  // -1 outside the last answer's list

@@ -53,7 +53,7 @@ void Detach(Shared<List<T>>& list) {
 
 int32_t ArtifactDataCenter::GetTotalLevel(const Info& artifactInfo) {
   if (!artifactInfo) return 0;
-  return artifactInfo->artifactBagInfo ? artifactInfo->GetArtifactStrengSum() : kStrengthenProperties;
+  return artifactInfo->artifactBagInfo ? artifactInfo->GetArtifactStrengLevel() : kStrengthenProperties;
 }
 
 Ptr<const ArtifactGradeTemplateVO> ArtifactDataCenter::GetArtifactGradeTemplateVO(int32_t grade) {

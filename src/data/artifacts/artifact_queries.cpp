@@ -96,8 +96,8 @@ int32_t ArtifactDataCenter::GetArtifactCountByID(int32_t ID) {
 
 int32_t ArtifactDataCenter::GetArtifactDebrisCountByID(int32_t id) {
   const auto stack = State().artifactDebrisList.FindIf(
-      [=](const auto& each) { return each.artifactDrbrisInfo->artifactFragmentId == id; });
-  return stack ? stack->artifactDrbrisInfo->count : 0;
+      [=](const auto& each) { return each.stackRecord->artifactFragmentId == id; });
+  return stack ? stack->stackRecord->count : 0;
 }
 
 bool ArtifactDataCenter::IsFunctionOpenByHero(int64_t heroKey) {

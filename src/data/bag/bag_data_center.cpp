@@ -67,7 +67,7 @@ void ChangeStacks(Mirror<Entry, kKey>& list, const GC_UpDate_ItemBagInfo_List_Ms
 
 void AppendEquip(const Shared<EquipBagInfo>& info) {
   if (info->count < 1) return;
-  if (auto entry = Bag::TurnEquipDataType(info)) bag->equips.Append(std::move(entry));
+  if (auto entry = Bag::MakeEquipEntry(info)) bag->equips.Append(std::move(entry));
 }
 
 void ChangeEquip(int32_t status, const Shared<EquipBagInfo>& info) {
@@ -152,40 +152,39 @@ RequestEnded BagDataCenter::ExpectHeroGift() {
   return [](const RequestEnd&) { State().isHeroGiftBagUsed = false; };
 }
 
-Shared<ItemDataInfo> BagDataCenter::TurnItemDataType(const Shared<ItemBagInfo>& info) {
+Shared<ItemDataInfo> BagDataCenter::MakeItemEntry(const Shared<ItemBagInfo>& info) {
   auto entry = MakeShared<ItemDataInfo>();
   entry->itemBagInfo = info;
   entry->itemTemplateVO = ItemTemplateVODataCenter::GetTemplateVO(info->itemId, true);
   return entry;
 }
 
-Shared<FragmentDataInfo> BagDataCenter::TurnFragmentDataType(const Shared<ItemBagInfo>& info) {
+Shared<FragmentDataInfo> BagDataCenter::MakeFragmentEntry(const Shared<ItemBagInfo>& info) {
   auto entry = MakeShared<FragmentDataInfo>();
   entry->fragmentBagInfo = info;
   entry->fragmentTemplateVO = EquipTemplateVODataCenter::GetTemplateVO(info->itemId, true);
   return entry;
 }
 
-Shared<EquipDataInfo> BagDataCenter::TurnEquipDataType(const Shared<EquipBagInfo>& info) {
+Shared<EquipDataInfo> BagDataCenter::MakeEquipEntry(const Shared<EquipBagInfo>& info) {
   const auto row = EquipTemplateVODataCenter::GetTemplateVO(info->equipId, true);
   if (!row) return nullptr;
   auto entry = MakeShared<EquipDataInfo>();
   entry->equipBagInfo = info;
   entry->equipTemplateVO = row;
-  entry->fight = row->hp + 10 * row->attack + 5 * (row->armor + row->magicResistance);
   return entry;
 }
 
 void BagDataCenter::ReceiveItemOrFragmentInBag(const GC_Show_ItemBagInfo_List_Msg& msg) {
-  if (msg.bagType == Item) ReplaceStacks(bag->items, msg, TurnItemDataType, EmDataType::ITEM_IN_SLOT);
+  if (msg.bagType == Item) ReplaceStacks(bag->items, msg, MakeItemEntry, EmDataType::ITEM_IN_SLOT);
   if (msg.bagType == Fragment)
-    ReplaceStacks(bag->fragments, msg, TurnFragmentDataType, EmDataType::FRAGMENT_IN_SLOT);
+    ReplaceStacks(bag->fragments, msg, MakeFragmentEntry, EmDataType::FRAGMENT_IN_SLOT);
 }
 
 void BagDataCenter::UpdateItemOrFragmentInBag(const GC_UpDate_ItemBagInfo_List_Msg& msg) {
-  if (msg.bagType == Item) ChangeStacks(bag->items, msg, TurnItemDataType, EmDataType::ITEM_IN_SLOT);
+  if (msg.bagType == Item) ChangeStacks(bag->items, msg, MakeItemEntry, EmDataType::ITEM_IN_SLOT);
   if (msg.bagType == Fragment)
-    ChangeStacks(bag->fragments, msg, TurnFragmentDataType, EmDataType::FRAGMENT_IN_SLOT);
+    ChangeStacks(bag->fragments, msg, MakeFragmentEntry, EmDataType::FRAGMENT_IN_SLOT);
 }
 
 void BagDataCenter::ReceiveEquipInBag(const GC_Show_EquipBagInfo_List_Msg& msg) {
@@ -250,7 +249,7 @@ Bag::Equips BagDataCenter::GetEquipsInBag(int32_t pos) {
   return bag->equips.Where([=](auto& piece) { return PositionOf(piece) == pos; });
 }
 
-Bag::Equips BagDataCenter::GetEquipsInBagByPos(int32_t pos) {
+Bag::Equips BagDataCenter::GetUnwornEquips(int32_t pos) {
   return bag->equips.Where(
       [=](auto& piece) { return PositionOf(piece) == pos && piece.equipBagInfo->heroKey == 0; });
 }

@@ -39,9 +39,9 @@ class BagDataCenter {
   static void UpdateItemOrFragmentInBag(const GC_UpDate_ItemBagInfo_List_Msg& msg);
   static void UpdateEquipInBag(const GC_UpDate_EquipBagInfo_List_Msg& msg);
 
-  static Shared<ItemDataInfo> TurnItemDataType(const Shared<ItemBagInfo>& info);
-  static Shared<FragmentDataInfo> TurnFragmentDataType(const Shared<ItemBagInfo>& info);
-  static Shared<EquipDataInfo> TurnEquipDataType(const Shared<EquipBagInfo>& info);  // null without a row
+  static Shared<ItemDataInfo> MakeItemEntry(const Shared<ItemBagInfo>& info);
+  static Shared<FragmentDataInfo> MakeFragmentEntry(const Shared<ItemBagInfo>& info);
+  static Shared<EquipDataInfo> MakeEquipEntry(const Shared<EquipBagInfo>& info);  // null without a row
 
   // The stored lists, valid until the next answer.
   static const Items& GetItemsInBag();
@@ -60,8 +60,8 @@ class BagDataCenter {
   static void TakeOffEquipsInHero(int64_t heroKey);  // only the artifact has a request for it
 
   static Equips GetEquipsNotInHero();
-  static Equips GetEquipsInBag(int32_t pos);       // worn or not
-  static Equips GetEquipsInBagByPos(int32_t pos);  // not worn
+  static Equips GetEquipsInBag(int32_t pos);  // worn or not
+  static Equips GetUnwornEquips(int32_t pos);
   static bool HasEquipmentInBagByType(int32_t type);
   static Shared<EquipDataInfo> GetEquipByKey(int64_t key);
   static Shared<EquipDataInfo> GetEquipById(int32_t equipID);

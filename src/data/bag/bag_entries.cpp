@@ -11,6 +11,7 @@ std::tuple<bool, bool, int64_t, int64_t, int64_t> FragmentDataInfo::Order() cons
           -int64_t{fragmentBagInfo->count}};
 }
 
+// One point of attack counts as much as 10 hit points, one of armour or resistance as much as 2.5.
 int32_t EquipDataInfo::GetEquipPower() const {
   const EquipTemplateVO& row = *equipTemplateVO;
   const int32_t lv = equipBagInfo ? equipBagInfo->lv : 0;
@@ -18,15 +19,11 @@ int32_t EquipDataInfo::GetEquipPower() const {
          5 * (row.armor + lv * row.armorUp) / 2 + 5 * (row.magicResistance + lv * row.magicResistanceUp) / 2;
 }
 
-int64_t EquipDataInfo::GetSortValue(int32_t value, int32_t weight) {
-  if (weight >= 0 && weight <= 62) return int64_t{value} << weight;
-  LogError("权重应该大于等于0 小于 62  weight : ", weight);
-  return 0;
-}
-
+// One number to compare by: what counts more stands in higher bits.
 void EquipDataInfo::UpdateSortValue() {
-  sortValue = GetSortValue(10 - equipTemplateVO->equipType, 0) | GetSortValue(equipBagInfo->lv, 6) |
-              GetSortValue(equipTemplateVO->grade, 16) | GetSortValue(equipBagInfo->heroKey > 0, 21);
+  const int64_t worn = equipBagInfo->heroKey > 0, grade = equipTemplateVO->grade, level = equipBagInfo->lv;
+  const int64_t position = 10 - equipTemplateVO->equipType;  // the first one leads
+  sortValue = worn << 21 | grade << 16 | level << 6 | position;
   const auto wearer =
       equipBagInfo->heroKey != 0 ? HeroQueries::GetHeroDataByHeroKey(equipBagInfo->heroKey) : nullptr;
   ownHeroSortValue = wearer ? wearer->sortValue : 0;

@@ -40,16 +40,14 @@ struct FragmentDataInfo : Record {
 // A stack of equipment, or one worn piece. A stack and the pieces worn from it have the same key.
 struct EquipDataInfo : Record {
   int64_t Key() const { return equipBagInfo->key; }
-  int32_t GetEquipPower() const;
+  int32_t GetEquipPower() const;  // for comparing pieces, at the piece's level
 
   // Screens call this before they sort; until then all pieces are equal in Order().
   void UpdateSortValue();
-  static int64_t GetSortValue(int32_t value, int32_t weight);
   std::tuple<int64_t, int64_t> Order() const { return {~sortValue, ~ownHeroSortValue}; }
   // Whether `a` comes before `b` in the equipment lists.
   static bool EquipBagListSortFunc(const Shared<EquipDataInfo>& a, const Shared<EquipDataInfo>& b);
 
-  int32_t fight = 0;
   Shared<EquipBagInfo> equipBagInfo;  // null in a preview of a piece that the player does not own
   Ptr<const EquipTemplateVO> equipTemplateVO;
   int64_t sortValue = 0;

@@ -13,7 +13,7 @@ std::optional<FragmentCount> FragmentsOf(const Record& entry) {
     return FragmentCount{hero->heroDebrisServerData->count, hero->heroDebrisTmpl->synthesis};
   if (const auto* artifact = dynamic_cast<const ArtifactDebrisData*>(&entry);
       artifact && artifact->debrisTemplate)
-    return FragmentCount{artifact->artifactDrbrisInfo->count, artifact->debrisTemplate->synthesis};
+    return FragmentCount{artifact->stackRecord->count, artifact->debrisTemplate->synthesis};
   if (const auto* skin = dynamic_cast<const SkinFragmentData*>(&entry)) {
     if (const auto row = skinFragmentTemplateVODataCenter::GetTemplateVO(skin->skinFragmentId, true))
       return FragmentCount{skin->count, row->synthesis};

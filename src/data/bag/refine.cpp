@@ -55,7 +55,7 @@ void OnRefineConfirmed(const Shared<GC_SuccinctConfirm_Equip_Msg>& msg) {
 void OnRefinePromoted(const Shared<GC_SuccinctPromotion_Equip_Msg>& msg) {
   const Shared<EquipRefineInfo> record = RefineRecord(msg->equipFinishSuccinct->key);
   record->equipFinishSuccinct = msg->equipFinishSuccinct;
-  ScreenSlot<EquipRefineScreen>::Call(&EquipRefineScreen::OrnamentRefineRaised, record);
+  ScreenSlot<EquipRefineScreen>::Call(&EquipRefineScreen::GradeRaised, record);
   Publish(EmDataType::EQUIP_REFINE_DATA);
 }
 
@@ -110,14 +110,14 @@ bool EquipRefine::IsEquipCanRefine(const EquipDataInfo& entry) { return entry.eq
 
 BagDataCenter::Equips EquipRefine::GetEquipCanRefine() { return EquipsWhere(IsEquipCanRefine); }
 
-BagDataCenter::Equips EquipRefine::GetRefineEquipsInBag() {
+BagDataCenter::Equips EquipRefine::GetEquipsWorthRefining() {
   return EquipsWhere([](const EquipDataInfo& entry) {
     return entry.equipTemplateVO->grade >= 3 && entry.equipTemplateVO->equipType >= 1 &&
            entry.equipTemplateVO->equipType <= BagDataCenter::kEquipPositions;
   });
 }
 
-int32_t EquipRefine::GetNoRefineAndStrengthEquipCountByID(int32_t id) {
+int32_t EquipRefine::CountUntouchedEquips(int32_t id) {
   int32_t copies = 0;
   for (const auto& entry : BagDataCenter::GetEquipsInBag()) {
     const EquipBagInfo& piece = *entry->equipBagInfo;
@@ -129,10 +129,9 @@ int32_t EquipRefine::GetNoRefineAndStrengthEquipCountByID(int32_t id) {
   return copies;
 }
 
-int32_t EquipRefine::GetEquipNumByIdNotInHeroAndNoStar(int32_t id) {
-  if (EquipTemplateVODataCenter::CheckHasID(id) == (id % 100 == 0))
-    return BagDataCenter::GetFragmentDataCountByID(id);
-  return GetNoRefineAndStrengthEquipCountByID(id);
+int32_t EquipRefine::CountMaterials(int32_t id) {
+  const bool is_fragment = id % 100 == 0;  // its id is that of the whole piece and two zeros
+  return is_fragment ? BagDataCenter::GetFragmentDataCountByID(id) : CountUntouchedEquips(id);
 }
 
 }  // namespace game

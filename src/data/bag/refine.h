@@ -16,11 +16,11 @@ struct EquipRefineInfo : Record {
   Shared<EquipFinishSuccinct> equipFinishSuccinct = MakeShared<EquipFinishSuccinct>();
 };
 
-// Filled by the open refining screen.
+// The open refining screen, which hears when a piece has been promoted.
 class EquipRefineScreen {
  public:
   virtual ~EquipRefineScreen() = default;
-  virtual void OrnamentRefineRaised(const Shared<EquipRefineInfo>& info) = 0;
+  virtual void GradeRaised(const Shared<EquipRefineInfo>& info) = 0;
 };
 
 // How far the bag's equipment is refined, by its keys.
@@ -35,12 +35,12 @@ struct EquipRefine {
   static int32_t RaisedLimit(int32_t base, int32_t grade);
 
   static bool IsEquipTrained(const EquipDataInfo& entry);
-  static bool IsEquipCanRefine(const EquipDataInfo& entry);
+  static bool IsEquipCanRefine(const EquipDataInfo& entry);  // by its grade
   static BagDataCenter::Equips GetEquipCanRefine();
-  static BagDataCenter::Equips GetRefineEquipsInBag();
+  static BagDataCenter::Equips GetEquipsWorthRefining();  // of a higher grade still, for the list of choices
   // What may serve as material.
-  static int32_t GetNoRefineAndStrengthEquipCountByID(int32_t id);  // pieces, not entries
-  static int32_t GetEquipNumByIdNotInHeroAndNoStar(int32_t id);     // of a fragment's id, its count
+  static int32_t CountUntouchedEquips(int32_t id);  // pieces, not entries
+  static int32_t CountMaterials(int32_t id);        // of a piece, or of a fragment
 };
 
 }  // namespace game

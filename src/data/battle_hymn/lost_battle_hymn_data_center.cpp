@@ -43,7 +43,7 @@ int32_t FirstHeroOfOutpostRobot(int32_t robotId) {
 
 void SetHymnProgress(int32_t level, const Shared<MineralMaster>& robot) {
   robot->heroBeanList->clear();
-  robot->roleName = ZururUzurezivoriz::Get(robot->roleName);
+  robot->roleName = Localization::Get(robot->roleName);
   hymn->CurrentRobotData = robot;
   hymn->CurrentLevelID = level;
   hymn->CurrentChapterID = Hymn::GetChapterID(level);
@@ -140,8 +140,8 @@ Shared<OneLevelData> LostBattleHymnDataCenter::GetOneLevelData(int32_t levelId) 
   level->levelData = OutpostRow(levelId);
   if (!level->levelData) return level;
   const int32_t current = State().CurrentLevelID;
-  const bool ends_all =
-      levelId == current && level->levelData->nextOutpost == kNoNextOutpost && JustCompleteAllLevel(levelId);
+  const bool is_last = level->levelData->nextOutpost == kNoNextOutpost;
+  const bool ends_all = levelId == current && is_last && NoteAllCleared(levelId);
   level->levelRewardData = GetLevelRewardData(levelId);
   level->IsCurrentLevel = levelId == current && !ends_all;
   level->IsWinLevel = levelId < current || ends_all;
@@ -163,7 +163,7 @@ void LostBattleHymnDataCenter::BuildAllChapters() {
     State().AllChapterData.push_back(GetOneChapterData(id));
 }
 
-bool LostBattleHymnDataCenter::JustCompleteAllLevel(int32_t levelId) {
+bool LostBattleHymnDataCenter::NoteAllCleared(int32_t levelId) {
   if (!GetLevelRewardData(levelId)) return false;
   State().CompleteAllLevel = true;
   return true;

@@ -78,7 +78,7 @@ class LostBattleHymnDataCenter {
   static Shared<ElegyHistoryBean> GetLevelRewardData(int32_t levelId) {
     return State().AllLevelData.Find(levelId);
   }
-  static bool JustCompleteAllLevel(int32_t levelId);  // sets CompleteAllLevel if that level is cleared
+  static bool NoteAllCleared(int32_t levelId);  // sets CompleteAllLevel if that level is cleared
   static Shared<OneChpaterData> GetChapterDataByChapterID(int32_t chapterId);
   static int32_t GetCurrentChapterIndex(int32_t chapterId);  // -1 if it is not reached
   static Shared<OneLevelData> GetLevelDataByLevelID(int32_t levelId);

@@ -164,7 +164,7 @@ int32_t VuvazavOnHookDataCenter::GetNewOpenRoomID() {
   return outpost ? outpost->unlockNewRoom : 0;
 }
 
-bool VuvazavOnHookDataCenter::WarsoonOnHookIsOpen() {
+bool VuvazavOnHookDataCenter::AreRoomsOpen() {
   const auto first = RowLoggedOnce<elegyAutoHouseTemplateVO>(1);
   return first && first->outpostID < ReachedOutpost();
 }
@@ -207,11 +207,12 @@ int32_t VuvazavOnHookDataCenter::GetRoomItemStar(const Shared<OneRoomData>& room
 
 int32_t VuvazavOnHookDataCenter::GetDayOfWeek() { return ServerWeekday(); }
 
-std::string VuvazavOnHookDataCenter::GetTodayOutput(float& output) {
+std::string VuvazavOnHookDataCenter::DescribeTodaysBonus() {
   const int32_t day = GetDayOfWeek();
   const auto row = RowLoggedOnce<elegyAutoWeekTemplateVO>(day);
-  output = row ? static_cast<float>(row->mainSpeedUp) / 100 : 0;
-  return row ? TextOf(day >= kSaturday ? "elegyAutoTips4" : "elegyAutoTips3", output) : "0";
+  if (!row) return "0";
+  const float percent = static_cast<float>(row->mainSpeedUp) / 100;
+  return TextOf(day >= kSaturday ? "elegyAutoTips4" : "elegyAutoTips3", percent);
 }
 
 Shared<List<Shared<RewardData>>> VuvazavOnHookDataCenter::GetTodaySecretStoneOutput() {

@@ -62,7 +62,7 @@ class VuvazavOnHookDataCenter {
 
   static int32_t GetCanOnHookRoomTotalNum();
   static int32_t GetNewOpenRoomID();
-  static bool WarsoonOnHookIsOpen();
+  static bool AreRoomsOpen();
   static Shared<OneRoomData> GetOneRoomData(const elegyAutoHouseTemplateVO& row);  // a new view
   static Shared<ElegyAutoBean> GetRoomServerData(int32_t houseId) {
     return State().AllRoomDataByServer.Find(houseId);
@@ -78,7 +78,7 @@ class VuvazavOnHookDataCenter {
                                  int32_t condition);  // -1 for another output
 
   static int32_t GetDayOfWeek();
-  static std::string GetTodayOutput(float& output);  // the bonus as a text and as a number
+  static std::string DescribeTodaysBonus();
   static Shared<List<Shared<RewardData>>> GetTodaySecretStoneOutput();
   static Shared<List<Shared<RewardData>>> GetRoomMainOrAttachedOuputItem(int32_t roomId, int32_t outputType);
 };

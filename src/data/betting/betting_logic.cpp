@@ -118,7 +118,7 @@ bool BettingLogic::IsBettingOver(int32_t functionid) {
 }
 
 Ptr<const VipPrivilegeTemplateVO> BettingLogic::GetNextMoreMammonVip() {
-  return StaticDataCenter::DiamondCloneMachineNextVipMoreCount(RoleDataCenter::Info().vipLv);
+  return StaticDataCenter::GetNextVipWithMoreBets(RoleDataCenter::Info().vipLv);
 }
 
 }  // namespace game

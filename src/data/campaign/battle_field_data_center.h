@@ -47,8 +47,8 @@ class BattleFieldDataCenter {
   static bool IsSelectNormal() { return State().SelectCopyMode == FbMode::Normal; }
   static void SelectMode(FbMode mode) { State().SelectCopyMode = mode; }
 
-  // Asks the server for a level that is not known, unless that request is under way.
-  static bool IsExistLevelInfo(int32_t levelID);
+  // True if the level is known. Otherwise the server is asked for it, unless that request is under way.
+  static bool RequireLevel(int32_t levelID);
   static void StartFirstBattle();
   static void FirstBattle();
   // False if the wave has been scanned; otherwise it is marked so after `time` milliseconds.
@@ -59,8 +59,8 @@ class BattleFieldDataCenter {
   static Shared<WaveInfo> FindWave(int32_t waveID);  // of any difficulty
   static int32_t StarsOf(int32_t waveID);            // 0 without a record
 
-  // Appends an empty record to a known level that lacks the wave.
-  static Shared<WaveInfo> GetWaveStateInfo(int32_t levelid, int32_t waveID);
+  // Appends an empty record to a known level that lacks the wave. Null for an unknown level.
+  static Shared<WaveInfo> GetOrAddWave(int32_t levelid, int32_t waveID);
   static Shared<WaveInfo> GetPreNormalWave(int32_t waveId);
   // Elite waves share one pool of fights, and so do nightmare waves. A negative default is the row's limit.
   static int32_t GetWaveRemainTimes(Ptr<const BattleNormalSetVO> waveTmpl, int32_t defaultValue = -1);
@@ -87,8 +87,8 @@ class BattleFieldDataCenter {
   static bool IsNewNormalWave(int32_t waveId);
 
   // Where the heroes stood in the last fight; null if nothing is remembered.
-  static Shared<GC_War_Info_Msg> GetLevelInfo(int32_t levelID, int32_t waveID);
-  static void SetLevelInfo(int32_t levelID, int32_t waveID, const List<Shared<HeroXYInfo>>& infoList);
+  static Shared<GC_War_Info_Msg> GetPlacement(int32_t levelID, int32_t waveID);
+  static void RememberPlacement(int32_t levelID, int32_t waveID, const List<Shared<HeroXYInfo>>& infoList);
 
   // Elite and nightmare waves.
   static Shared<WaveInfo> GetSpecialBattleWaveInfoByID(int32_t waveid);
@@ -100,6 +100,7 @@ class BattleFieldDataCenter {
   static Shared<EliteWaveGiftInfo> GetNightmareWaveGiftInfo(int32_t chapterID);
   // The last wave up to this level that opens an elite wave, or 0.
   static int32_t GetEliteWaveOpenWave(int32_t levelID);
+  // Whether the hero stands guard on a nightmare wave, which earns something.
   static bool IsThisHeroInNightmareStationByHeroKey(int64_t heroKey);
   static bool IsThisHeroInNightmareStationByHeroData(const Shared<HeroData>& data);
   static bool IsThisHeroInNightmareStationByHeroID(int32_t heroID);
@@ -109,8 +110,8 @@ class BattleFieldDataCenter {
   static void UpdateNormalBattleInfo(const Shared<WaveLevelInfo>& newInfo);
   static void SetBattleFieldLevelInfo(const Shared<GC_War_Info_Msg>& msg);
   static void UpdateWaveInfo(const GC_War_End_Msg& msg);
-  static void UpdateLevelStarCanGetStateInfo(GC_War_Info_Msg& info);
-  static void UpdateLevelStarAlreadyGetStateInfo(const Shared<GC_War_getReward_Msg>& msg);
+  static void UnlockStarGifts(GC_War_Info_Msg& info);
+  static void OnStarGiftTaken(const Shared<GC_War_getReward_Msg>& msg);
   static void OnWaveReseted(const Shared<WaveInfo>& msg, bool showTipText);
   static void UpdateNormalFirstKillInfo(const Shared<WarFirstKillInfo>& msg);
 

@@ -56,7 +56,7 @@ void ShowStarGift(int32_t levelID, int32_t giftId) {
 
 CampaignState& BattleFieldDataCenter::State() { return *campaign_state; }
 
-bool BattleFieldDataCenter::IsExistLevelInfo(int32_t levelID) {
+bool BattleFieldDataCenter::RequireLevel(int32_t levelID) {
   if (FindLevel(levelID)) return true;
   if (Contains(State().requiringLevelList, levelID)) return false;
   State().requiringLevelList.push_back(levelID);
@@ -67,7 +67,7 @@ bool BattleFieldDataCenter::IsExistLevelInfo(int32_t levelID) {
 }
 
 void BattleFieldDataCenter::StartFirstBattle() {
-  if (IsExistLevelInfo(kFirstLevel)) return FirstBattle();
+  if (RequireLevel(kFirstLevel)) return FirstBattle();
   State().isStartFirstBattle = true;
 }
 
@@ -96,7 +96,7 @@ int32_t BattleFieldDataCenter::StarsOf(int32_t waveID) {
   return wave ? wave->star : 0;
 }
 
-Shared<WaveInfo> BattleFieldDataCenter::GetWaveStateInfo(int32_t levelid, int32_t waveID) {
+Shared<WaveInfo> BattleFieldDataCenter::GetOrAddWave(int32_t levelid, int32_t waveID) {
   const auto level = FindLevel(levelid);
   if (!level) return nullptr;
   if (auto known = WaveIn(level, waveID)) return known;
@@ -132,14 +132,14 @@ void BattleFieldDataCenter::UpdateWaveInfo(const GC_War_End_Msg& msg) {
     LogInfo("Create new level info ", levelID);
   }
   if (!WaveIn(known_level, msg.waveId)) LogInfo("Create new wave data ", msg.waveId);
-  WaveInfo& wave = *GetWaveStateInfo(levelID, msg.waveId);
+  WaveInfo& wave = *GetOrAddWave(levelID, msg.waveId);
   wave.num = msg.num;
   if (msg.win == 1) wave.star = std::max(wave.star, msg.star);
-  if (known_level) UpdateLevelStarCanGetStateInfo(*known_level);
+  if (known_level) UnlockStarGifts(*known_level);
   Publish(EmDataType::BATTLE_FIELD_LEVEL_INFO);
 }
 
-void BattleFieldDataCenter::UpdateLevelStarCanGetStateInfo(GC_War_Info_Msg& info) {
+void BattleFieldDataCenter::UnlockStarGifts(GC_War_Info_Msg& info) {
   const auto row = BattleLevelInfoVODataCenter::GetTemplateVO(info.LevelId, false);
   if (!row) return;
   int32_t stars = 0;
@@ -155,7 +155,7 @@ void BattleFieldDataCenter::UpdateLevelStarCanGetStateInfo(GC_War_Info_Msg& info
   Publish(EmDataType::BATTLE_FIELD_LEVEL_INFO);
 }
 
-void BattleFieldDataCenter::UpdateLevelStarAlreadyGetStateInfo(const Shared<GC_War_getReward_Msg>& msg) {
+void BattleFieldDataCenter::OnStarGiftTaken(const Shared<GC_War_getReward_Msg>& msg) {
   if (const auto level = FindLevel(msg->LevelId)) GiftIn(*level, msg->rewardId).state = kGiftTaken;
   ShowStarGift(msg->LevelId, msg->rewardId);
   Publish(EmDataType::BATTLE_FIELD_LEVEL_INFO);

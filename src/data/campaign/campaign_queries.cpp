@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-constexpr int32_t kLevelsPerChapter = 100, kWaveIdsPerLevel = 100;
+constexpr int32_t kLevelsPerChapter = 100;
 constexpr int32_t kEliteChapterRow = 1, kOtherChapterRow = 2;
 
 template <class Test>
@@ -61,7 +61,7 @@ int32_t BattleFieldDataCenter::GetWaveRemainTimes(Ptr<const BattleNormalSetVO> w
   if (EnumCollection::IsNightmare(waveTmpl))
     return war.hardWaveBuyTimes + StaticDataCenter::GetConstVO()->hardBattle - war.hardWaveUseTimes;
   if (war.maxWave < waveTmpl->waveID) return defaultValue >= 0 ? defaultValue : waveTmpl->rePlayTimes;
-  const auto wave = GetWaveStateInfo(waveTmpl->levelID, waveTmpl->waveID);
+  const auto wave = GetOrAddWave(waveTmpl->levelID, waveTmpl->waveID);
   return wave ? waveTmpl->rePlayTimes - wave->num : 0;
 }
 
@@ -94,8 +94,7 @@ int32_t BattleFieldDataCenter::GetNormalStarTotalNumberByLevelID(int32_t levelID
 
 int32_t BattleFieldDataCenter::GetNormalLevelTotalStar(int32_t levelID) {
   int32_t waves = 0;
-  while (waves < NORMAL_WAVE_MAX &&
-         BattleNormalSetVODataCenter::CheckHasID(levelID * kWaveIdsPerLevel + waves + 1))
+  while (waves < NORMAL_WAVE_MAX && BattleNormalSetVODataCenter::CheckHasID(WaveOfLevel(levelID, waves + 1)))
     ++waves;
   return kMaxStars * waves;
 }
@@ -126,7 +125,7 @@ Ptr<const BattleChapterTemplateVO> BattleFieldDataCenter::GetBattleChapterTempla
 }
 
 bool BattleFieldDataCenter::HasNewNormalWave() {
-  const auto wave = GetWaveStateInfo(LevelOfWave(FurthestWave()), FurthestWave());
+  const auto wave = GetOrAddWave(LevelOfWave(FurthestWave()), FurthestWave());
   return wave && wave->star == 0;
 }
 

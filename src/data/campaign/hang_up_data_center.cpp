@@ -75,7 +75,7 @@ HangUpDataCenter& HangUpDataCenter::State() { return *hang_up; }
 void HangUpDataCenter::Refresh(const GC_On_Hook_Info_Msg& msg) {
   if (isInit && waveId != msg.waveId) hangAnim = Move{waveId, msg.waveId};
   isInit = true;
-  timeSinceRefresh_ = 0;
+  pileAge_ = 0;
   waveId = msg.waveId;
   const auto wave = waveId != 0 ? StaticDataCenter::GetBattleNormalTemplate(waveId) : nullptr;
   hangId = wave ? wave->IdleID : 0;
@@ -85,14 +85,14 @@ void HangUpDataCenter::Refresh(const GC_On_Hook_Info_Msg& msg) {
   awardItems = ItemsOf(msg.items);
   const auto before =
       std::exchange(hangData, IdleearnTemplateVODataCenter::GetTemplateVO(hangId, hangId != 0));
-  UpdatePercent(false);
+  UpdatePile(/*begins=*/false);
 
   const int64_t step = IdleStepTime();
   const int64_t elapsed =
       std::max<int64_t>(0, std::min(ServerNow() - currentLevelBeginTime_, HangUpTimePool()));
   if (step > 0 && elapsed >= step) GrowRewards(elapsed / step);
   AddVipBonus();
-  if (HasRes()) currentPercent_ = std::max(currentPercent_, MinPercent);
+  if (HasRes()) pile_ = std::max(pile_, kSmallestPile);
 
   const auto yields = before && hangData ? CompareYields(*before, *hangData) : nullptr;
   if (yields && !yields->empty()) Publish(EmDataType::HangUpRewardAdv, {yields});
@@ -136,15 +136,15 @@ int32_t HangUpDataCenter::StepsAnHour() {
   return IdleStepTime() > 0 ? static_cast<int32_t>(kHour / IdleStepTime()) : 0;
 }
 
-void HangUpDataCenter::GetItem() {
+void HangUpDataCenter::CollectItems() {
   if (std::exchange(itemGap_, true)) return Toast("IdleItemCoolDown");
   StartLoginTimer("HangUpGetItem", kItemCoolDown, [] { hang_up->itemGap_ = false; });
   WarCGMessage::CG_Get_On_Hook_Reward(kIdleItems, true);
 }
 
-void HangUpDataCenter::ChangeHangId(int32_t hangId) {
+void HangUpDataCenter::ChangeIdleWave(int32_t wave) {
   const auto team = CommonFormation::LoadFormation(CommonFormation::HangUpFormationTag);
-  WarCGMessage::CG_Change_On_Hook_WaveId(hangId, team.value_or(CommonFormation::Keys()), true);
+  WarCGMessage::CG_Change_On_Hook_WaveId(wave, team.value_or(CommonFormation::Keys()), true);
 }
 
 int64_t HangUpDataCenter::HangUpTimePool() const { return StaticDataCenter::GetConstVO()->idleMustTime; }
@@ -174,17 +174,17 @@ int32_t HangUpDataCenter::GetLeftTimeToLevel(int32_t toLevel) const {
       std::nearbyint(static_cast<double>(missing * IdleStepTime()) / hangData->rewardCount02));
 }
 
-void HangUpDataCenter::UpdatePercent(bool assignMin) {
+void HangUpDataCenter::UpdatePile(bool begins) {
   if (beginTime_ < 1 || HangUpTimePool() <= 0) {
-    currentPercent_ = 0;
+    pile_ = 0;
     return;
   }
   const auto pool = static_cast<float>(HangUpTimePool());
-  currentPercent_ = static_cast<float>(HangUpTimePassed()) / pool;
-  resRefreshGapTime_ = (ResRefreshGapPercent - std::fmod(currentPercent_, ResRefreshGapPercent)) * pool;
-  timeSinceRefresh_ = 0;
-  if (!assignMin) return;
-  currentPercent_ = std::max(currentPercent_, MinPercent);
+  pile_ = static_cast<float>(HangUpTimePassed()) / pool;
+  pileLasts_ = (kPileStep - std::fmod(pile_, kPileStep)) * pool;
+  pileAge_ = 0;
+  if (!begins) return;
+  pile_ = std::max(pile_, kSmallestPile);
   Publish(EmDataType::HangUpRefresh);
 }
 
@@ -200,7 +200,7 @@ void HangUpDataCenter::GrowRewards(int64_t steps) {
       if (slot.kind == reward->rewardKind) Grow(*reward, slot.count * steps);
     }
   }
-  if (!had_resources && HasRes()) UpdatePercent(true);
+  if (!had_resources && HasRes()) UpdatePile(/*begins=*/true);
 }
 
 void HangUpDataCenter::AddVipBonus() {
@@ -215,8 +215,8 @@ void HangUpDataCenter::AddVipBonus() {
 }
 
 void HangUpDataCenter::TakeStep() {
-  timeSinceRefresh_ += static_cast<float>(IdleStepTime());
-  if (timeSinceRefresh_ >= resRefreshGapTime_) UpdatePercent(false);
+  pileAge_ += static_cast<float>(IdleStepTime());
+  if (pileAge_ >= pileLasts_) UpdatePile(/*begins=*/false);
   const bool full = ServerNow() - beginTime_ > HangUpTimePool();
   if (!full) {
     GrowRewards();
@@ -232,9 +232,10 @@ void HangUpDataCenter::ScheduleStep(int64_t delay) {
 }
 
 void SortIdleRewards(IdleRewards& rewards) {
+  constexpr int32_t kRowsPerKind = 10000;
   std::ranges::stable_sort(rewards, std::greater(), [](const Shared<RewardData>& reward) {
     const auto row =
-        IdleearnOrderVODataCenter::GetTemplateVO(reward->rewardKind * 10000 + reward->rewardId, false);
+        IdleearnOrderVODataCenter::GetTemplateVO(reward->rewardKind * kRowsPerKind + reward->rewardId, false);
     return row ? row->rewardOrder : -1;
   });
 }

@@ -18,7 +18,9 @@ struct RewardData;
 class HangUpDataCenter {
  public:
   using RewardList = List<Shared<RewardData>>;
-  static constexpr float ResRefreshGapPercent = 0.05f, MinPercent = 0.26f;
+  // The camp's pile, as a share of the time that can be idled through: by how much it grows at once, and how
+  // it begins.
+  static constexpr float kPileStep = 0.05f, kSmallestPile = 0.26f;
 
   static HangUpDataCenter& State();  // anew for each login
 
@@ -30,23 +32,23 @@ class HangUpDataCenter {
   bool WantsDot() const;
   bool IsCollecting() const { return collecting_; }
   void ReceivedReward() { collecting_ = false; }
-  void GetItem();
-  void ChangeHangId(int32_t hangId);  // a wave id
+  void CollectItems();
+  void ChangeIdleWave(int32_t wave);
 
   static int32_t StepsAnHour();
   int64_t HangUpTimePool() const;
   int64_t HangUpBeginTime() const { return beginTime_; }
-  float CurrentPercent() const { return currentPercent_; }
+  float Pile() const { return pile_; }  // how large the camp shows what has accrued; 1 is full
   bool HasRes() const;
   bool HasItem() const;
   int64_t HangUpTimePassed() const;
   int64_t LeftTimeToFull() const;
   int32_t GetRewardCount(int32_t rewardType) const;
-  int32_t GetLeftTimeToLevel(int32_t toLevel) const;
+  int32_t GetLeftTimeToLevel(int32_t toLevel) const;  // with the experience that idling brings
 
   bool isInit = false;
   int32_t waveId = 0;  // 0: no wave is idle
-  int32_t hangId = 0;
+  int32_t hangId = 0;  // the row of its yield
   Ptr<const IdleearnTemplateVO> hangData;
   RewardList awardRes, awardItems;
 
@@ -58,15 +60,15 @@ class HangUpDataCenter {
   std::optional<Move> TakeMove() { return std::exchange(hangAnim, {}); }
 
  private:
-  void UpdatePercent(bool assignMin);
+  void UpdatePile(bool begins);
   void GrowRewards(int64_t steps = 1);
-  void AddVipBonus();
+  void AddVipBonus();  // of one step; the server's account has those of the steps before
   void TakeStep();
   void ScheduleStep(int64_t delay);
 
   bool itemGap_ = false, collecting_ = false;
   int64_t beginTime_ = 0, currentLevelBeginTime_ = 0;
-  float currentPercent_ = 0, resRefreshGapTime_ = 0, timeSinceRefresh_ = 0;
+  float pile_ = 0, pileLasts_ = 0, pileAge_ = 0;
 };
 
 // The highest `rewardOrder` first.

@@ -25,7 +25,7 @@ Ptr<const BattleNormalSetVO> WaveOrNull(int32_t id) {
 
 // A box wave is on no map: the last ordinary wave of its level stands for it.
 int32_t StageForBox(const BattleNormalSetVO& box) {
-  int32_t stage = box.levelID * 100 + 1;
+  int32_t stage = WaveOfLevel(box.levelID, 1);
   for (const int32_t id : StaticDataCenter::GetBattleNormalsInLevel(box.levelID)) {
     if (id < RoleDataCenter::War().maxWave && NumberInLevel(id) <= BattleFieldDataCenter::NORMAL_WAVE_MAX &&
         EnumCollection::IsNormalWithout(WaveOrNull(id)))
@@ -39,7 +39,7 @@ int32_t StageForUnknownWave() {
   HangUpDataCenter& idle = HangUpDataCenter::State();
   const int32_t highest = RoleDataCenter::War().maxOnHookWaveId;
   if (!WaveOrNull(highest)) return RoleDataCenter::War().maxWave;
-  if (idle.isInit && idle.waveId == 0) idle.ChangeHangId(highest);
+  if (idle.isInit && idle.waveId == 0) idle.ChangeIdleWave(highest);
   return highest;
 }
 
@@ -79,20 +79,19 @@ std::vector<int32_t> MapPosition::WavesOnMap() const {
     return {waves.begin(), waves.end()};
   }
   std::vector<int32_t> waves;
-  for (int32_t id = curLevelID * 100 + 1; std::ssize(waves) < kStagesOnAMap && WaveOrNull(id); ++id)
+  for (int32_t id = WaveOfLevel(curLevelID, 1); std::ssize(waves) < kStagesOnAMap && WaveOrNull(id); ++id)
     waves.push_back(id);
   return waves;
 }
 
 int32_t MapPosition::MaxChapterID() const {
   if (!isNormal()) return ChapterOfWave(FurthestWaveOf(curDifficulty));
-  return BattleFieldDataCenter::IsSelectNormal()
-             ? GetMaxNormalChapterID()
-             : ChapterOfWave(NightmareCopy::GetNightmareMaxUnlockWaveID());
+  return BattleFieldDataCenter::IsSelectNormal() ? GetMaxNormalChapterID()
+                                                 : ChapterOfWave(NightmareCopy::GetFurthestShownWave());
 }
 
 void MapPosition::OpenAt(std::optional<int32_t> waveID, std::optional<int32_t> arrowWaveID) {
-  if (!BattleFieldDataCenter::IsSelectNormal()) return GoToWave(NightmareCopy::GetNightmareLevelWaveID());
+  if (!BattleFieldDataCenter::IsSelectNormal()) return GoToWave(NightmareCopy::GetWaveToSelect());
   if (!waveID) waveID = arrowWaveID = RoleDataCenter::War().maxWave;
   const auto row = BattleNormalSetVODataCenter::GetTemplateVO(*waveID, *waveID != 0);
   if (!row) waveID = arrowWaveID = StageForUnknownWave();
@@ -116,9 +115,8 @@ void MapPosition::GoToMap(int32_t key) {
   (isNormal() ? curLevelID : curChapterID) = key;
   const std::vector<int32_t> waves = WavesOnMap();
   if (waves.empty()) return LogError("the map ", key, " has no waves");
-  const int32_t furthest = BattleFieldDataCenter::IsSelectNormal()
-                               ? FurthestWaveOf(curDifficulty)
-                               : NightmareCopy::GetNightmareMaxUnlockWaveID();
+  const int32_t furthest = BattleFieldDataCenter::IsSelectNormal() ? FurthestWaveOf(curDifficulty)
+                                                                   : NightmareCopy::GetFurthestShownWave();
   GoToWave(waves.front());
   for (const int32_t wave : waves) {
     if (wave <= furthest) GoToWave(wave);

@@ -25,18 +25,20 @@ constexpr int32_t kStepPassed = 1;
 
 PerLogin<NightmareCopyState> nightmare_state;
 
-// Stores the id of the furthest wave that passes, if one does.
-void FindFurthest(bool (NightmareWaveData::*test)() const, int32_t& id) {
+// The id of the furthest wave that passes, or `otherwise`.
+int32_t FurthestOf(bool (NightmareWaveData::*test)() const, int32_t otherwise) {
+  int32_t furthest = otherwise;
   for (const auto& wave : nightmare_state->newNightmareWaveList) {
-    if ((*wave.*test)()) id = wave->ngihtmareWaveID;
+    if ((*wave.*test)()) furthest = wave->ngihtmareWaveID;
   }
+  return furthest;
 }
 
 void FindFurthestWaves() {
   NightmareCopyState& state = *nightmare_state;
-  FindFurthest(&NightmareWaveData::HasStepToClick, state.unlockMaxCanClickWaveId);
-  FindFurthest(&NightmareWaveData::HasStepToFight, state.unlockedMaxWaveId);
-  if (state.unlockedMaxWaveId <= 0) state.unlockedMaxWaveId = state.unlockMaxCanClickWaveId;
+  state.furthestShownWave = FurthestOf(&NightmareWaveData::HasStepToClick, state.furthestShownWave);
+  state.furthestWaveToFight = FurthestOf(&NightmareWaveData::HasStepToFight, state.furthestWaveToFight);
+  if (state.furthestWaveToFight <= 0) state.furthestWaveToFight = state.furthestShownWave;
 }
 
 }  // namespace
@@ -91,13 +93,13 @@ bool NightmareCopy::JudgeShowNightmareBtn() {
   return RoleDataCenter::War().maxWave >= StaticDataCenter::GetConstVO()->hardBattleFieldSee;
 }
 
-int32_t NightmareCopy::GetNightmareLevelWaveID() {
+int32_t NightmareCopy::GetWaveToSelect() {
   const int32_t tried = MapPosition::Current().triedWaveID;
-  return tried > 0 ? tried : State().unlockedMaxWaveId;
+  return tried > 0 ? tried : State().furthestWaveToFight;
 }
 
-int32_t NightmareCopy::GetNightmareNextLevel(int32_t id) {
-  const auto step = hardConfigureTemplateVODataCenter::GetTemplateVO(id, true);
+int32_t NightmareCopy::GetNextStep(int32_t stepID) {
+  const auto step = hardConfigureTemplateVODataCenter::GetTemplateVO(stepID, true);
   return step ? step->nextId : 0;
 }
 

@@ -14,7 +14,7 @@ struct Fight;
 struct NightmareCopyState {
   std::vector<Shared<NightmareWaveData>> newNightmareWaveList;  // the furthest last
   std::vector<Shared<WaveInfo>> newNightmareWaveInfos;
-  int32_t unlockMaxCanClickWaveId = 0, unlockedMaxWaveId = 0;
+  int32_t furthestShownWave = 0, furthestWaveToFight = 0;  // ids
 
   int32_t nightmareCurChallengeTimes = 0, nightmareAllChallengeTimes = 0;
   int64_t nightmareRestoreTimesTimer = 0;  // when the next challenge comes back; -1 while none is missing
@@ -23,7 +23,7 @@ struct NightmareCopyState {
 // The campaign map's second page: waves with difficulty steps.
 class NightmareCopy {
  public:
-  static constexpr int32_t kWarType = 1;
+  static constexpr int32_t kWarType = 1;  // of the difficulty steps, in the requests of such fights
 
   static NightmareCopyState& State();
   static void BuildNightmareWaves();  // builds the waves from the tables
@@ -37,10 +37,10 @@ class NightmareCopy {
                                                                                 int32_t totalNum);
   static bool JudgeLevelCanClick(int32_t levelId);
   static bool JudgeShowNightmareBtn();
-  static int32_t GetNightmareMaxUnlockWaveID() { return State().unlockMaxCanClickWaveId; }
-  static int32_t GetNightmareMaxCanFightWaveID() { return State().unlockedMaxWaveId; }
-  static int32_t GetNightmareLevelWaveID();
-  static int32_t GetNightmareNextLevel(int32_t id);
+  static int32_t GetFurthestShownWave() { return State().furthestShownWave; }
+  static int32_t GetFurthestWaveToFight() { return State().furthestWaveToFight; }
+  static int32_t GetWaveToSelect();            // the one fought last, or the furthest
+  static int32_t GetNextStep(int32_t stepID);  // 0 after the last
   static Fight FightOfTrial(int32_t stepID);
   static std::vector<int32_t> DebuffsOfTrial(int32_t stepID);
   static bool JudgeFormationCanFight(int32_t stepID);  // whether the campaign's team keeps the step's rules

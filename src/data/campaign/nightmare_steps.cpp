@@ -159,7 +159,7 @@ NightmareWaveData::NightmareWaveData(const hardDetailsTemplateVO& temp)
 
 int32_t NightmareWaveData::GetThisWaveDifficultyNum() const { return hardDetailsTemp->hurdleNum; }
 
-int32_t NightmareWaveData::GetTasNum() const {
+int32_t NightmareWaveData::GetPassedStepNum() const {
   return static_cast<int32_t>(std::ranges::count_if(difficultyList, &NightmareWaveDifficultyData::IsPassed));
 }
 

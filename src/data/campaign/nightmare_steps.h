@@ -70,7 +70,7 @@ struct NightmareWaveData : Record {
   explicit NightmareWaveData(const hardDetailsTemplateVO& temp);
 
   int32_t GetThisWaveDifficultyNum() const;
-  int32_t GetTasNum() const;
+  int32_t GetPassedStepNum() const;
   bool HasStepToClick() const;
   bool HasStepToFight() const;  // a step that is not passed yet
   std::string GetTitle() const;

@@ -55,7 +55,7 @@ void BattleFieldDataCenter::EnterGameInit() {
   State().battleFieldLevelInfoListInClient = ReadPlacements(PlayerPreferEntries::NormalBattleTowerHero.Get());
 }
 
-Shared<GC_War_Info_Msg> BattleFieldDataCenter::GetLevelInfo(int32_t levelID, int32_t waveID) {
+Shared<GC_War_Info_Msg> BattleFieldDataCenter::GetPlacement(int32_t levelID, int32_t waveID) {
   if (auto level = FindLevel(levelID); level && !BeginnersGuideLogic::IsPlayerFree()) return level;
   const auto row = BattleNormalSetVODataCenter::GetTemplateVO(waveID, true);
   if (!row) return nullptr;
@@ -63,8 +63,8 @@ Shared<GC_War_Info_Msg> BattleFieldDataCenter::GetLevelInfo(int32_t levelID, int
                     [&](const auto& placement) { return placement->LevelId == row->isSaveSquad; });
 }
 
-void BattleFieldDataCenter::SetLevelInfo(int32_t levelID, int32_t waveID,
-                                         const List<Shared<HeroXYInfo>>& infoList) {
+void BattleFieldDataCenter::RememberPlacement(int32_t levelID, int32_t waveID,
+                                              const List<Shared<HeroXYInfo>>& infoList) {
   if (!BeginnersGuideLogic::IsPlayerFree()) {
     if (const auto level = FindLevel(levelID)) {
       *level->HeroXYInfoList = infoList;

@@ -88,7 +88,7 @@ Shared<EliteWaveGiftInfo> BattleFieldDataCenter::GetNightmareWaveGiftInfo(int32_
 int32_t BattleFieldDataCenter::GetEliteWaveOpenWave(int32_t levelID) {
   int32_t last = 0;
   for (const BattleNormalSetVO& row : BattleNormalSetVODataCenter::All()) {
-    if (row.xtremeWave > 0 && row.waveID <= levelID * 100 + NORMAL_WAVE_MAX)
+    if (row.xtremeWave > 0 && row.waveID <= WaveOfLevel(levelID, NORMAL_WAVE_MAX))
       last = std::max(last, row.waveID);
   }
   return last;

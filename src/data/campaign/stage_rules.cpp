@@ -163,7 +163,7 @@ int32_t StarBoxes::FirstReachedSince(int32_t starsBefore) const {
 int32_t StarBoxes::ChallengeWave(int32_t number) const {
   const bool guarded = difficulty == EmFbDifficulty::Normal &&
                        levelOrChapterID > MAX_SPECIAL_NORMAL_LEVEL_ID && number == kCount;
-  return guarded ? levelOrChapterID * 100 + Stages::AWARD_WAVE_ID + number - 1 : 0;
+  return guarded ? WaveOfLevel(levelOrChapterID, Stages::AWARD_WAVE_ID + number - 1) : 0;
 }
 
 FightRefills FightRefills::Of(int32_t waveID, bool isReset) {

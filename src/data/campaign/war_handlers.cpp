@@ -106,7 +106,7 @@ void GC_Get_On_Hook_Reward(const Shared<GC_Get_On_Hook_Reward_Msg>& msg) {
 const AnswerHandlers kWarHandlers{
     WarGCHandler::GC_War_Start, GC_Lamp_War_Start, GC_Relation_War_Start, WarGCHandler::GC_War_End,
     Campaign::SetBattleFieldLevelInfo, Campaign::SetNormalBattleInfo, GC_War_Update_Level, GC_Reset_WaveInfo,
-    Campaign::UpdateLevelStarAlreadyGetStateInfo, GC_Show_War_Star_Reward,
+    Campaign::OnStarGiftTaken, GC_Show_War_Star_Reward,
     GC_UpdateFirstKill_Info, GC_Update_WavePvp,
     Campaign::SetEliteBattleInfo, GC_UpdateWar_Xtreme_Info, GC_UpdateEliteWar_Gift_Info,
     Campaign::SetNightmareBattleInfo, MergeNightmareWaves<GC_UpdateWar_HardWave_Info_Msg>, GC_UpdateHardWave_Gift_Info,

@@ -44,7 +44,7 @@ bool IsFirstCard(EmMonthCardType first, EmMonthCardType general) {
 
 float LocalPrice(const ChargeTemplateVO& product) {
   const auto rates = ChargeExchangeRateTemplateVODataCenter::GetTemplateVO(product.ID, false);
-  const Column* column = ChargeExchangeRateTemplateVO::table.FindColumn(ZururUzurezivoriz::curLanguage());
+  const Column* column = ChargeExchangeRateTemplateVO::table.FindColumn(Localization::curLanguage());
   return rates && column && column->type == ColumnType::Float ? column->Get<float>(rates.Get())
                                                               : product.chargeRmb;
 }
@@ -132,14 +132,14 @@ Shared<MonthCardInfo> ChargeDataCenter::GetMonthCardInfoByMonthType(EmMonthCardT
   return nullptr;
 }
 
-int32_t ChargeDataCenter::IfHaveMonthCard() {
+int32_t ChargeDataCenter::ExtraTriesWithCard() {
   const bool open = RoleDataCenter::IsFunctionOpened(EmFunctionID::MonthCardDailyTaskBuyTime);
   return open ? StaticDataCenter::GetConstVO()->monthlyCardBuyNum : 0;
 }
 
-int32_t ChargeDataCenter::HaveMonthCard() { return ReturnGeneralMonthCardTime() > 0 ? IfHaveMonthCard() : 0; }
+int32_t ChargeDataCenter::ExtraTriesOfCard() { return MonthCardTimeLeft() > 0 ? ExtraTriesWithCard() : 0; }
 
-int64_t ChargeDataCenter::ReturnGeneralMonthCardTime() {
+int64_t ChargeDataCenter::MonthCardTimeLeft() {
   const auto card = GetMonthCardInfoByMonthType(EmMonthCardType::GeneralMonthCardType);
   return card ? card->endTime - ServerNow() : -1;
 }

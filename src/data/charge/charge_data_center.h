@@ -49,10 +49,10 @@ class ChargeDataCenter {
 
   static Shared<MonthCardInfo> GetMonthCardInfo(int32_t chargeId);
   static Shared<MonthCardInfo> GetMonthCardInfoByMonthType(EmMonthCardType monthCardType);
-  // Extra daily attempts: from a running card, from any card that might be bought, from a card ever held.
-  static int32_t HaveMonthCard();
-  static int32_t IfHaveMonthCard();
-  static int64_t ReturnGeneralMonthCardTime();  // milliseconds left; -1 without a card
+  // Extra daily attempts: those that the player has by a running month card, and those that one would bring.
+  static int32_t ExtraTriesOfCard();
+  static int32_t ExtraTriesWithCard();
+  static int64_t MonthCardTimeLeft();  // milliseconds left; -1 without a card
   static bool GetIsFirstMonthCard();
   static bool GetIsFirstWeekCard();
   struct CardTime {

@@ -54,7 +54,7 @@ void GC_Update_Charge_First_Double(const Shared<GC_Update_Charge_First_Double_Ms
 }
 
 void GC_Charge_Direct(const Shared<GC_Charge_Direct_Msg>&) {
-  UIPopTipsManager::PopText(ZururUzurezivoriz::Get("充值成功"));
+  UIPopTipsManager::PopText(Localization::Get("充值成功"));
   RolePort::Get().OnBuySuccess();
 }
 

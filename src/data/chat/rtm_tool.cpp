@@ -168,7 +168,7 @@ void RtmTool::TranslateHorn(const std::string& srcMessage, int32_t hornId, EmTal
     if (code != 0) LogWarning("A line was not translated: ", code);
     ChatDataCenter::SetTranslation(talkType, hornId, code == 0 ? std::optional(text) : std::nullopt);
   };
-  rtm->translation->client->Translate(srcMessage, destLanguage(ZururUzurezivoriz::curLanguage()),
+  rtm->translation->client->Translate(srcMessage, destLanguage(Localization::curLanguage()),
                                       {rtm->translation.get(), done});
 }
 

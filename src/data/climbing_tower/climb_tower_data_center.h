@@ -24,7 +24,7 @@ struct OneLayerTowerData : Record {
 // What lasts for one login.
 struct ClimbTowerState {
   int32_t CurrentTowerLayerID = 0;
-  Deadline CurrentTowerCountDown;  // of the chill
+  Deadline CurrentTowerCountDown;  // until the player may fight again
   int32_t CurrentTowerBuffID = 0;
   Deadline CurrentBoxStatus;  // when the chest is full
   Shared<MineralMaster> CurrentRobotData;

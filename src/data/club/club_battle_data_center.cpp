@@ -52,6 +52,9 @@ HelpersByCastle GroupByCastle() {
   return castles;
 }
 
+// By the last digit of a castle's id, which counts from 1.
+int32_t SlotOf(int32_t castleId) { return castleId % 10 - 1; }
+
 bool IsOwnKey(int64_t roleKey) { return roleKey == RoleDataCenter::Info().roleKey; }
 
 // The one way in which a listed hero's place changes.
@@ -130,7 +133,7 @@ Shared<ClubCastleInfo> ClubBattleDataCenter::GetCastleInfo(int32_t castleId) {
 }
 
 int32_t ClubBattleDataCenter::GetNextCastle(int32_t castleId, bool revert) {
-  int32_t slot = castleId % 10 - 1;
+  int32_t slot = SlotOf(castleId);
   for (int32_t step = 1; step < kCastleSlots; ++step) {
     slot = (slot + (revert ? kCastleSlots - 1 : 1)) % kCastleSlots;
     if (const auto castle = EntryAt(dungeon->clubCastleInfos, slot)) return castle->castleId;
@@ -215,7 +218,7 @@ void ClubBattleDataCenter::ReceiveEnterBattle(const Shared<GC_Club_Enter_Battle_
   dungeon->castleCount = 0;
   dungeon->clubCastleInfos = {};
   for (const auto& castle : ItemsOf(msg->clubCastleInfoList)) {
-    const int32_t slot = castle->castleId % 10 - 1;
+    const int32_t slot = SlotOf(castle->castleId);
     if (slot < 0 || slot >= kCastleSlots) {
       KXDebug::LogPVE(Join("ReceiveEnterBattle Get Wrong CastleID=", castle->castleId));
       continue;
@@ -317,8 +320,9 @@ void ClubBattleDataCenter::ReceiveBattleChallenge(const Shared<GC_Club_Battle_Ch
 
 void ClubBattleDataCenter::ReceiveBattleStatus(int32_t status) {
   const int32_t before = std::exchange(dungeon->clubBattleStatus, status);
-  if (status == before || before != CLUB_BATTLE_STATUS_INIT)
-    Publish(EmDataType::CLUB_BATTLE_STATUS, {status != before});
+  const bool changed = status != before;
+  const bool is_first = changed && before == CLUB_BATTLE_STATUS_INIT;
+  if (!is_first) Publish(EmDataType::CLUB_BATTLE_STATUS, {changed});
 }
 
 void ClubBattleDataCenter::ReceiveWarEnd(const Shared<GC_War_End_Msg>& msg) {

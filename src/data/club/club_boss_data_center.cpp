@@ -64,7 +64,7 @@ int32_t TakeDistributedCount(int64_t key) {
 const AnswerHandlers kClubBossHandlers{
     ClubBoss::RecieveBossList,           ClubBoss::RecieveArmyBoss_RankList,
     ClubBoss::RecieveArmyBoss_BuyCount,  ClubBoss::RecieveArmyBoss_GetBattleReward,
-    ClubBoss::RecieveArmyBoss_Warehouse, ClubBoss::RecieveArmyBoss_FenFaItem,
+    ClubBoss::RecieveArmyBoss_Warehouse, ClubBoss::OnItemHandedOut,
     ClubBoss::RecieveClubBoss_RewardList};
 
 }  // namespace
@@ -125,7 +125,7 @@ void ClubBossDataCenter::SendItem(int64_t key, int32_t count, int64_t memberUid)
   });
 }
 
-void ClubBossDataCenter::TurnToWarehouseItemData(const Shared<ClubBossItem>& item) {
+void ClubBossDataCenter::KeepWarehouseItem(const Shared<ClubBossItem>& item) {
   const auto known = club_boss->warehouse.Find(item->key);
   const auto entry = known ? known : MakeShared<ClubWarehouseItemData>();
   entry->bossItem = item;
@@ -172,11 +172,11 @@ void ClubBossDataCenter::RecieveArmyBoss_Warehouse(const Shared<GC_ClubBoss_Show
   const int64_t club_id = RoleDataCenter::Info().clubId;
   if (std::exchange(club_boss->warehouse_club, club_id) != club_id) DropWarehouse();
   club_boss->canSentItem = msg->issend == 1;
-  for (const auto& item : ItemsOf(msg->showClubBossBagList)) TurnToWarehouseItemData(item);
+  for (const auto& item : ItemsOf(msg->showClubBossBagList)) KeepWarehouseItem(item);
   Publish(EmDataType::ARMY_BOSS_WAREHOUSE);
 }
 
-void ClubBossDataCenter::RecieveArmyBoss_FenFaItem(const Shared<GC_ClubBoss_Send_Item_Msg>& msg) {
+void ClubBossDataCenter::OnItemHandedOut(const Shared<GC_ClubBoss_Send_Item_Msg>& msg) {
   RemoveWareHouseItem(msg->key);
   Publish(EmDataType::ARMY_BOSS_FENFAITEM);
 }

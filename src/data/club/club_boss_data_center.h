@@ -57,7 +57,7 @@ class ClubBossDataCenter {
   static const std::vector<Shared<ClubWarehouseItemData>>& wareHouseList();
   // Hands out a part of an entry. The answer names no count, so it is kept with the request.
   static void SendItem(int64_t key, int32_t count, int64_t memberUid);
-  static void TurnToWarehouseItemData(const Shared<ClubBossItem>& item);
+  static void KeepWarehouseItem(const Shared<ClubBossItem>& item);
   static void RemoveWareHouseItem(int64_t key);
   static void DropWarehouse();  // it belongs to the club that the player leaves
 
@@ -66,7 +66,7 @@ class ClubBossDataCenter {
   static void RecieveArmyBoss_BuyCount(const Shared<GC_ClubBoss_Buy_BattleCount_Msg>& msg);
   static void RecieveArmyBoss_GetBattleReward(const Shared<GC_ClubBoss_battle_reward_Msg>& msg);
   static void RecieveArmyBoss_Warehouse(const Shared<GC_ClubBoss_Show_BagInfo_List_Msg>& msg);
-  static void RecieveArmyBoss_FenFaItem(const Shared<GC_ClubBoss_Send_Item_Msg>& msg);
+  static void OnItemHandedOut(const Shared<GC_ClubBoss_Send_Item_Msg>& msg);
   static void RecieveClubBoss_RewardList(const Shared<GC_ClubBoss_Lv_Reward_List_Msg>& msg);
 };
 

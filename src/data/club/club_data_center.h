@@ -77,8 +77,7 @@ class ClubDataCenter {
   // Whether the first stands before the second.
   static bool SortRank(const Shared<ClubMemberInfoBean>& beanA, const Shared<ClubMemberInfoBean>& beanB);
   // Every server id of the ranges, once and ascending.
-  static std::vector<int32_t> DuplicateServerId(
-      const std::vector<Shared<ClubServerPart>>& clubServerPartList);
+  static std::vector<int32_t> ServerIdsOf(const std::vector<Shared<ClubServerPart>>& clubServerPartList);
 
   static void SetClubMemberList(Members clubMemberInfoLst);
   static void SetApplyClubMemberList(Applicants clubMemberInfoLst);

@@ -108,7 +108,7 @@ bool ClubDataCenter::SortRank(const Shared<ClubMemberInfoBean>& beanA,
   return std::pair(beanA->title, beanB->totalContribute) < std::pair(beanB->title, beanA->totalContribute);
 }
 
-std::vector<int32_t> ClubDataCenter::DuplicateServerId(
+std::vector<int32_t> ClubDataCenter::ServerIdsOf(
     const std::vector<Shared<ClubServerPart>>& clubServerPartList) {
   std::vector<std::pair<int32_t, int32_t>> ranges;
   for (const auto& part : clubServerPartList)
@@ -137,7 +137,7 @@ void ClubDataCenter::SetApplyClubMemberList(Applicants clubMemberInfoLst) {
 void ClubDataCenter::ReceivedCrossServerIds(std::vector<int32_t> ids,
                                             const std::vector<Shared<ClubServerPart>>& clubServerPartList) {
   club->selfServerIds = std::move(ids);
-  club->canCrossServerIds = DuplicateServerId(clubServerPartList);
+  club->canCrossServerIds = ServerIdsOf(clubServerPartList);
 }
 
 void ClubDataCenter::ReceivedClubInfoBean(Clubs clubInfoLst) {

@@ -18,7 +18,8 @@ struct ClubRedPacketState {
   Ptr<const ClubFeeTemplateVO> confirmedPacket;  // the last one
 };
 
-// Gifts that the system or a member puts into the club, and that members pick in shares.
+// Gifts that the system or a member puts into the club, and that members pick in shares. Some names call them
+// CP.
 class ClubRedPacketDataCenter {
  public:
   enum Picked : int32_t { REDPACKET_NOT_GET, REDPACKET_ALREADY_GET };

@@ -12,6 +12,8 @@
 namespace game {
 namespace {
 
+constexpr int32_t kWon = 1;  // a companion's status
+
 PerLogin<HaremState> harem;
 
 void GC_Show_Harem_Info(const Shared<GC_Show_Harem_Info_Msg>& answer) {
@@ -51,7 +53,7 @@ HaremState& HaremDataCenter::State() { return *harem; }
 std::vector<int32_t> HaremDataCenter::GetHaremHeroList() {
   std::vector<int32_t> ids;
   for (const auto& companion : harem->HaremListdata) {
-    if (companion->haremStatu == 1) ids.push_back(companion->haremId);
+    if (companion->haremStatu == kWon) ids.push_back(companion->haremId);
   }
   return ids;
 }

@@ -81,21 +81,24 @@ bool CrossAllianceDataCenter::CheckMayAct() {
   return false;
 }
 
-bool CrossAllianceDataCenter::TreeTerritorIsOpen(int64_t& time) {
-  time = 0;
+bool CrossAllianceDataCenter::IsCentreOpen() {
   const auto activity = AllianceActivity();
-  if (!activity) return false;
-  const int64_t opening = activity->startTime + Constants().remainingTime, now = ServerNow();
-  time = (opening < now ? alliance->activityEndTime : opening) - now;
-  return opening < now;
+  return activity && activity->startTime + Constants().remainingTime < ServerNow();
 }
 
-bool CrossAllianceDataCenter::IsFirstDoWhat(std::string_view key) {
+int64_t CrossAllianceDataCenter::CentreTimeLeft() {
+  const auto activity = AllianceActivity();
+  if (!activity) return 0;
+  const int64_t opening = activity->startTime + Constants().remainingTime;
+  return (IsCentreOpen() ? alliance->activityEndTime : opening) - ServerNow();
+}
+
+bool CrossAllianceDataCenter::IsHintDue(std::string_view key) {
   const int64_t shown_in = ParseNumber<int64_t>(PlayerPreferEntries::GetString(key, "-1")).value_or(-1);
   return shown_in < 1 || shown_in != alliance->activityStartTime;
 }
 
-void CrossAllianceDataCenter::SetFirstDoWhat(std::string_view key) {
+void CrossAllianceDataCenter::NoteHintShown(std::string_view key) {
   PlayerPreferEntries::SetString(key, std::to_string(alliance->activityStartTime));
 }
 
@@ -111,18 +114,18 @@ int64_t CrossAllianceDataCenter::StrengthRefreshTime() {
 
 bool CrossAllianceDataCenter::IsSelf(int64_t uid) { return uid == MUtils::GetSelfUID(); }
 
-bool CrossAllianceDataCenter::IsHaveAccreditFromTerritor(int32_t territorId) {
+bool CrossAllianceDataCenter::HoldsFortIn(int32_t territorId) {
   return std::ranges::any_of(OwnForts(), [=](const auto& fort) { return fort->manorId == territorId; });
 }
 
-bool CrossAllianceDataCenter::IsHaveAccreditFromStronghold(int32_t manorId, int32_t fortId) {
+bool CrossAllianceDataCenter::HoldsFort(int32_t manorId, int32_t fortId) {
   return std::ranges::any_of(
       OwnForts(), [=](const auto& fort) { return fort->manorId == manorId && fort->fortId == fortId; });
 }
 
 int32_t CrossAllianceDataCenter::FindFortIdFromTerr(int32_t terrId) {
   const auto own = FirstWhere(alliance->strongholdListData, [terrId](const auto& fort) {
-    return fort->manorId == terrId && IsHaveAccreditFromStronghold(terrId, fort->fortId);
+    return fort->manorId == terrId && HoldsFort(terrId, fort->fortId);
   });
   return own ? own->fortId : -1;
 }
@@ -187,7 +190,7 @@ void CrossAllianceDataCenter::RequestCurrentFort() {
                                               {alliance->curCrossMineFortId});
 }
 
-void CrossAllianceDataCenter::CGOccupationMessage() {
+void CrossAllianceDataCenter::SendAttack() {
   const OccupationData& attack = alliance->occupationData;
   constexpr int32_t kOpensTerritory = 2;
   CrossmineCGMessage::CG_CrossMine_Occupy_Fort(

@@ -83,11 +83,12 @@ class CrossAllianceDataCenter {
   static int64_t ADVANCE_TIME();  // the end of the fighting phase, in which actions are refused
   static CrossAllianceActivityStatus GetActivityStatus();
   static bool CheckMayAct();  // tells the player if not
-  // `time` is the wait until the late territories open, then the rest of the fighting phase.
-  static bool TreeTerritorIsOpen(int64_t& time);
+  // The territories in the middle open later than the others.
+  static bool IsCentreOpen();
+  static int64_t CentreTimeLeft();  // until they open, and then until the fighting ends
   // Hints that show once in each war.
-  static bool IsFirstDoWhat(std::string_view key);
-  static void SetFirstDoWhat(std::string_view key);
+  static bool IsHintDue(std::string_view key);
+  static void NoteHintShown(std::string_view key);
 
   // The player's strength; 0 before the main answer.
   static int32_t CurrentPhysical();
@@ -96,8 +97,8 @@ class CrossAllianceDataCenter {
 
   // The player's forts.
   static bool IsSelf(int64_t uid);
-  static bool IsHaveAccreditFromTerritor(int32_t territorId);
-  static bool IsHaveAccreditFromStronghold(int32_t manorId, int32_t fortId);
+  static bool HoldsFortIn(int32_t territorId);
+  static bool HoldsFort(int32_t manorId, int32_t fortId);
   static int32_t FindFortIdFromTerr(int32_t terrId);  // among those on screen, or -1
   static bool IsCanRobFort();
   static bool IsCanbeCharged(int64_t lastTime);
@@ -110,15 +111,14 @@ class CrossAllianceDataCenter {
   static Shared<TerritorData> GetTerritoryById(int32_t territoryId);
   static const TerritoryInfoData& CreateTerritoryData(int32_t territoryId);  // until the next call
   static Ptr<const crossAllianceCityTemplateVO> GetStronghoDataById(int32_t terrId, int32_t strongholdId);
-  static std::span<const crossAllianceOutput1TemplateVO* const> PackageSpecialReward(int32_t id);
+  static std::span<const crossAllianceOutput1TemplateVO* const> SpecialRewardsOf(int32_t id);
   static int64_t StrongholdOutputSpeed(int32_t territoryId, int32_t strongholdId);  // a day
   static int64_t StrongholdCanrobRes(int32_t terrId, int32_t strongholdId, int64_t pebbleNum);
   static int32_t FightLowerPercent(int32_t moraleValue);
 
   // For the screens.
-  // Pads `others` to a whole team. Each entry's `comParam` is "Show" or "Mask".
-  static std::vector<Shared<ItemInfo>> UpdateFormationData(List<Shared<OtherHeroBean>>& others,
-                                                           bool isCanSearch);
+  // Pads `others` to a whole team. Each entry's `comParam` is "Show" or "Mask"; `hidden` masks the last ones.
+  static std::vector<Shared<ItemInfo>> DefendersToShow(List<Shared<OtherHeroBean>>& others, bool hidden);
   // The format takes name and count, and ends with a separator.
   static std::string PackageWarRecordRewardDesc(std::string_view formatStr,
                                                 std::span<const Shared<RewardData>> rewards);
@@ -131,9 +131,9 @@ class CrossAllianceDataCenter {
   static void NoteMapOpened();                       // puts the dot of a new day out
   static Shared<GC_Sys_Reward_Msg> TakeCollected();  // what no screen has shown yet, or null
 
-  static void RequestMainPanelData();
-  static void RequestCurrentFort();  // the one on screen, if any
-  static void CGOccupationMessage();
+  static void RequestMainPanelData();  // also for the city, which tells of a lost fort
+  static void RequestCurrentFort();    // the one on screen, if any
+  static void SendAttack();
   static void UpdateLostFortRedPoint();
   static void CheckFirstLoginDot();
 

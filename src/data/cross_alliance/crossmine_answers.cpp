@@ -70,11 +70,11 @@ void RebuildShield(const GC_Show_CrossMine_Info_Msg& main) {
 
 void AnnounceRally(int32_t territoryId) {
   const auto territory = crossAllianceCompetPTemplateVODataCenter::GetTemplateVO(territoryId, true);
-  CommonParamBean nothing_shared;
-  nothing_shared.type = static_cast<int32_t>(EmTalkParamType::ShareHero);
+  CommonParamBean no_hero;  // a chat line may be about a hero; this one is about none
+  no_hero.type = static_cast<int32_t>(EmTalkParamType::ShareHero);
   SystemCGMessage::CG_Send_WorldOut(static_cast<int32_t>(EmTalkMsgType::Club),
                                     TextOf("crossAlliance129", territory ? TextOf(territory->cityName) : ""),
-                                    nothing_shared);
+                                    no_hero);
 }
 
 const AnswerHandlers kCrossmineHandlers{
@@ -100,7 +100,7 @@ void CrossAllianceDataCenter::CreateAllTerritorData(const Shared<GC_Show_CrossMi
     if (!territories[i]) territories[i] = MakeShared<TerritorData>();
     territories[i]->tempDatas = &rows[i];
     territories[i]->serverData = manors[i];
-    territories[i]->isHaveAccredit = IsHaveAccreditFromTerritor(manors[i]->manorId);
+    territories[i]->isHaveAccredit = HoldsFortIn(manors[i]->manorId);
   }
   RebuildShield(*msg);
   Publish(EmDataType::CrossAllianceMainPanelUpdate, {"TRUE"});
@@ -116,11 +116,10 @@ void CrossAllianceDataCenter::CreateAllStrongholdData(const Shared<GC_Show_Cross
   if (msg->operType == kWholeTerritory) {
     std::ranges::stable_sort(forts, {}, [](const auto& fort) { return fort->fortId; });
     State().strongholdListData = forts;
-    Publish(EmDataType::CrossAllianceStrongholdUpdata);
   } else {
     RefreshHeldForts(forts);
-    Publish(EmDataType::CrossAllianceStrongholdUpdata);
   }
+  Publish(EmDataType::CrossAllianceStrongholdUpdata);
 }
 
 void CrossAllianceDataCenter::GC_Update_CrossMine_Fort(const Shared<GC_Update_CrossMine_Fort_Msg>& msg) {

@@ -48,7 +48,7 @@ StrongholdData DescribeTier(const TerritoryRow& territory, StrongholdType type,
                       .rewards = {MakeRewardData({row.outputType, row.outputId, daily})},
                       .outputProbab = slot.OutputProbab,
                       .level = row.Level};
-  for (const auto* special : CrossAllianceDataCenter::PackageSpecialReward(slot.specialOutput)) {
+  for (const auto* special : CrossAllianceDataCenter::SpecialRewardsOf(slot.specialOutput)) {
     const auto reward = MakeRewardData({special->rewardType, special->rewardId, special->rewardNum});
     reward->param = std::to_string(special->outputProbability);
     tier.rewards.push_back(reward);
@@ -87,8 +87,7 @@ Ptr<const StrongholdRow> CrossAllianceDataCenter::GetStronghoDataById(int32_t te
   return RowLoggedOnce<StrongholdRow>(has_slot ? slots[tier - 1].strongholdTpye : tier);
 }
 
-std::span<const crossAllianceOutput1TemplateVO* const> CrossAllianceDataCenter::PackageSpecialReward(
-    int32_t id) {
+std::span<const crossAllianceOutput1TemplateVO* const> CrossAllianceDataCenter::SpecialRewardsOf(int32_t id) {
   return AllBy<&crossAllianceOutput1TemplateVO::outputGroup>(id);
 }
 
@@ -119,12 +118,12 @@ int32_t CrossAllianceDataCenter::FightLowerPercent(int32_t moraleValue) {
   return bands.empty() ? 0 : bands.front().reducedStrength;
 }
 
-std::vector<Shared<ItemInfo>> CrossAllianceDataCenter::UpdateFormationData(
-    List<Shared<OtherHeroBean>>& others, bool isCanSearch) {
+std::vector<Shared<ItemInfo>> CrossAllianceDataCenter::DefendersToShow(List<Shared<OtherHeroBean>>& others,
+                                                                       bool hidden) {
   while (std::ssize(others) < StaticDataCenter::GetConstVO()->pvpBattleHeroSize)
     others.emplace_back(MakeShared<OtherHeroBean>())->heroKey = CommonFormation::kEmptySlot;
   std::vector<Shared<ItemInfo>> items = MUtils::MakeItemInfo(others);
-  const auto shown = std::ssize(items) - (isCanSearch ? defaultMaskCount : 0);
+  const auto shown = std::ssize(items) - (hidden ? defaultMaskCount : 0);
   for (int32_t i = 0; i < std::ssize(items); ++i) items[i]->comParam = i < shown ? "Show" : "Mask";
   return items;
 }

@@ -61,6 +61,7 @@ void CrossArenaDataCenter::UpdateCrossArenaFightReport(const Shared<GC_Get_Repor
     if (!match) match = reports->reportList.emplace_back(MakeShared<FightReportBaseData>());
     match->reportBaseList.push_back(fight);
   }
+  // `lastBattleTime` is how long ago the fight was.
   std::ranges::stable_sort(reports->reportList, {},
                            [](const auto& match) { return match->reportBaseList.front()->lastBattleTime; });
   State().fightReportData = reports;

@@ -96,11 +96,11 @@ class CrossArenaDataCenter {
 
   static void UpdateCrossArenaMainData(const Shared<GC_Show_CrossArena_Msg>& msg);
   static void UpdateCrossArenaFightReport(const Shared<GC_Get_Report_Msg>& msg);
-  static void UpdateRewardListData(const Shared<GC_Reward_Info_Msg>& msg);  // swaps the states 0 and 1
+  static void UpdateRewardListData(const Shared<GC_Reward_Info_Msg>& msg);
   static void UpdateHonorRoomData(const Shared<GC_Honor_Info_Msg>& msg);
   static void OpenNewSeasonPanel(const Shared<GC_New_Season_Info_Msg>& msg);
 
-  // Season and dans.
+  // The season, and the dans: the ranks that the score leads through.
   static ActivityStatus GetActivityStatus();
   static void CheckFirstLoginDot();
   static Ptr<const CrossArenaCodeTemplateVO> GetDanInfoByScore(int32_t score);  // the last, outside all bands
@@ -120,19 +120,22 @@ class CrossArenaDataCenter {
   static void WatchGround(const CrossArenaRankReportBean& ground);  // of a report, once more
   static bool SwitchGround();                                       // false after the last
   static int32_t WinsOnFirstTwoGrounds();                           // the wins on the first two grounds
-  static bool GetCurFightResult(int32_t& winTimes);
-  static bool GetFightResult(std::span<const Shared<CrossArenaRankReportBean>> reportBaseList,
-                             int32_t& wintimes);
+  struct Result {
+    bool is_won = false;
+    int32_t grounds_won = 0;
+  };
+  static Result ResultNow();  // of the match that is being fought
+  static Result ResultOf(std::span<const Shared<CrossArenaRankReportBean>> grounds);
 
-  // The formations. Unless `isCheck`, the result becomes the working copy.
-  static Shared<AllFormationDatas> GetData(ArenaFormationType dataType, bool isCheck);
+  // The saved formations of one kind. Unless `isCheck`, they become the working copy.
+  static Shared<AllFormationDatas> LoadFormations(ArenaFormationType dataType, bool isCheck);
   static std::vector<int64_t> CorrectionFormation(std::span<const int64_t> formation);
   static HeroList GetHeroDatas(std::span<const int64_t> heroKeys);
   static Shared<ItemInfo> PackageData(const Shared<HeroData>& data, int32_t index, bool isCheckOnFormation);
   static int32_t LowerScore(int32_t formationIndex);  // the score that unlocks the slot, counted from 1
   static bool IsEmptyFormation(const HeroList& heroList, int32_t target);  // at most so many heroes
   static bool IsCanFight(const AllFormationDatas& datas);
-  static bool CheckEmptyFormation();
+  static bool CheckEmptyFormation();  // whether any saved formation has a free slot
   static bool IsInCrossArenaFormation(int64_t heroKey);
   // Whether these heroes may be used up; ChosenHeroKeys() collects them from a screen's choice.
   static bool IsCanOperationFormation(std::span<const int64_t> chosen);
@@ -140,9 +143,8 @@ class CrossArenaDataCenter {
 
   // The working copy. A formation never loses its last hero.
   static bool IsOnFormationByHero(const HeroData& data);
-  static void HeroFormationUpdate(const HeroData& data);  // takes the hero out
-  static void ClickUpHeroFormation(const HeroData& data) { HeroFormationUpdate(data); }
-  static void ClickDownHeroFormation(const Shared<HeroData>& data, int32_t curSelectIndex);
+  static void TakeHeroOut(const HeroData& data);
+  static void ToggleHero(const Shared<HeroData>& data, int32_t curSelectIndex);
   // These two refuse to leave a formation without heroes.
   static void MoveHero(int32_t formation, int32_t slot, int32_t toFormation, int32_t toSlot);
   static bool ExchangeFormations(int32_t one, int32_t other);

@@ -51,7 +51,7 @@ CommonFormation::Keys KeysOf(const FormationData& formation) {
 
 }  // namespace
 
-Shared<AllFormationDatas> CrossArenaDataCenter::GetData(ArenaFormationType dataType, bool isCheck) {
+Shared<AllFormationDatas> CrossArenaDataCenter::LoadFormations(ArenaFormationType dataType, bool isCheck) {
   const auto season = State().crossArenaMainPanelData;
   const auto dan = GetDanInfoByScore(season ? season->point : 0);
   State().curMaxFormationNum = dan ? dan->heroNumber : 0;
@@ -114,7 +114,7 @@ bool CrossArenaDataCenter::IsCanFight(const AllFormationDatas& datas) {
 
 bool CrossArenaDataCenter::CheckEmptyFormation() {
   for (const ArenaFormationType kind : {ArenaFormationType::FIGHT, ArenaFormationType::DEFENSE}) {
-    if (std::ranges::any_of(GetData(kind, true)->allFormations, HasFreeSlot)) return true;
+    if (std::ranges::any_of(LoadFormations(kind, true)->allFormations, HasFreeSlot)) return true;
   }
   return false;
 }
@@ -144,7 +144,7 @@ bool CrossArenaDataCenter::IsOnFormationByHero(const HeroData& data) {
                              [&](const auto& formation) { return SlotOf(formation, data) >= 0; });
 }
 
-void CrossArenaDataCenter::HeroFormationUpdate(const HeroData& data) {
+void CrossArenaDataCenter::TakeHeroOut(const HeroData& data) {
   for (FormationData& formation : WorkingCopy()) {
     const int32_t slot = SlotOf(formation, data);
     if (slot < 0) continue;
@@ -154,8 +154,8 @@ void CrossArenaDataCenter::HeroFormationUpdate(const HeroData& data) {
   }
 }
 
-void CrossArenaDataCenter::ClickDownHeroFormation(const Shared<HeroData>& data, int32_t curSelectIndex) {
-  if (IsOnFormationByHero(*data)) return HeroFormationUpdate(*data);
+void CrossArenaDataCenter::ToggleHero(const Shared<HeroData>& data, int32_t curSelectIndex) {
+  if (IsOnFormationByHero(*data)) return TakeHeroOut(*data);
   const auto formations = WorkingCopy();
   int32_t index = curSelectIndex;
   if (index < 0 || index >= std::ssize(formations)) return;

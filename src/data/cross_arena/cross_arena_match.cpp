@@ -39,10 +39,10 @@ bool ReplayGround(int32_t index) {
 
 // A match is won with more than half of its fights.
 template <class Fights, class Fight>
-bool IsMatchWon(const Fights& fights, int32_t Fight::*won, int32_t& wins) {
-  wins = 0;
+CrossArenaDataCenter::Result ResultIn(const Fights& fights, int32_t Fight::*won) {
+  int32_t wins = 0;
   for (const auto& fight : fights) wins += (*fight).*won;
-  return std::ssize(fights) / 2 < wins;
+  return {std::ssize(fights) / 2 < wins, wins};
 }
 
 void GC_Matching_Fight(const Shared<GC_Matching_Fight_Msg>& msg) {
@@ -111,13 +111,13 @@ int32_t CrossArenaDataCenter::WinsOnFirstTwoGrounds() {
   return wins;
 }
 
-bool CrossArenaDataCenter::GetCurFightResult(int32_t& winTimes) {
-  return IsMatchWon(State().pvpBattleDatas, &GC_PVP_Battle_Msg::iswin, winTimes);
+CrossArenaDataCenter::Result CrossArenaDataCenter::ResultNow() {
+  return ResultIn(State().pvpBattleDatas, &GC_PVP_Battle_Msg::iswin);
 }
 
-bool CrossArenaDataCenter::GetFightResult(std::span<const Shared<CrossArenaRankReportBean>> reportBaseList,
-                                          int32_t& wintimes) {
-  return IsMatchWon(reportBaseList, &CrossArenaRankReportBean::isWin, wintimes);
+CrossArenaDataCenter::Result CrossArenaDataCenter::ResultOf(
+    std::span<const Shared<CrossArenaRankReportBean>> grounds) {
+  return ResultIn(grounds, &CrossArenaRankReportBean::isWin);
 }
 
 }  // namespace game

@@ -102,7 +102,7 @@ int32_t DailyInstanceDataCenter::DailyInstanceAllTimes(int32_t customsId) {
   if (!vip) return 0;
   const auto counts = GetSubCustomsCountData(customsId);
   const int32_t bought =
-      counts ? vip->buyDailyInstance + ChargeDataCenter::HaveMonthCard() - counts->surplusBuyCount : 0;
+      counts ? vip->buyDailyInstance + ChargeDataCenter::ExtraTriesOfCard() - counts->surplusBuyCount : 0;
   return vip->dailyInstance + bought;
 }
 

@@ -19,10 +19,11 @@ struct DailyGate {
   void Close(int64_t server_time) const;
 };
 
-bool IsShowRedPoint();
+bool IsShowRedPoint();    // whether the game shows dots to this player at all
 bool IsIOSAuditServer();  // one that a store reviews
 
-// The shop's dot returns on the next day once the player has opened the shop while it was lit.
+// The dots of the shop and of the privileges. Each second one puts its dot out: the player has looked, and
+// sees it again on the next day.
 void CheckMainCityShopRP();
 void CheckMainCityShopCloseRP();
 void CheckMainCityPrivilegeRP();

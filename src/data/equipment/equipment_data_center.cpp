@@ -214,7 +214,7 @@ Shared<EquipmentInfo> EquipmentDataCenter::FindBestSuitablePartEquipment(const H
   if (best == candidates.end()) return nullptr;
   const auto own = GetEquipmentByHeroPart(hero.Key(), part);
   const int32_t camp = hero.heroTmpl->campType;
-  return own && own->GetCombatByCountry(camp) >= (*best)->GetCombatByCountry(camp) ? nullptr : *best;
+  return own && own->WorthFor(camp) >= (*best)->WorthFor(camp) ? nullptr : *best;
 }
 
 EquipmentList EquipmentDataCenter::FindBestSuitableEquipments(const HeroData& hero) {

@@ -34,7 +34,7 @@ class EquipmentDataCenter {
   // For the hero's career, without his own piece: those that others wear first, then the best.
   static EquipmentList GetDataListByPart(const HeroData& hero, EquipmentPartType part);
   static bool IsThereAnyWearableEquipment(const HeroData& hero);  // of his camp, too
-  // Dots go by quality and level, in constant time; "wear the best" goes by the combat value.
+  // Dots go by quality and level, in constant time; the best pieces are found by their worth for the hero.
   static bool IsShowRedPointByPart(const HeroData& hero, EquipmentPartType part);
   static bool IsThereBetterWayToWear(const HeroData& hero);
   static bool HasGearToPutOn(const HeroData& hero);  // whether "wear the best" has something to do

@@ -93,19 +93,14 @@ BattleProperties EquipmentInfo::GetProperties(int32_t level) const {
   return {grown(row_->attack), grown(row_->armor), grown(row_->hp), grown(row_->KXattack)};
 }
 
-int64_t EquipmentInfo::GetCombat() const {
+double EquipmentInfo::WorthFor(int32_t camp) const {
   if (!row_) return 0;
-  return TenThousandths(properties_.Attack, row_->attack) + TenThousandths(properties_.Defense, row_->armor) +
-         TenThousandths(properties_.Hp, row_->hp);
-}
-
-int64_t EquipmentInfo::GetSameCountryCombat() const {
-  const int64_t combat = GetCombat();
-  return row_ ? combat + TruncTo<int64_t>(static_cast<float>(combat * row_->countryAdd) * 0.0001f) : 0;
-}
-
-int64_t EquipmentInfo::GetCombatByCountry(int32_t country) const {
-  return country == data_->equipCamp ? GetSameCountryCombat() : GetCombat();
+  // Each value counts as much as the piece is made for it: by its own unstrengthened value.
+  const auto weighted = [](int64_t value, int32_t weight) { return static_cast<double>(value) * weight; };
+  const double worth = weighted(properties_.Attack, row_->attack) +
+                       weighted(properties_.Defense, row_->armor) + weighted(properties_.Hp, row_->hp);
+  const bool own_camp = camp == data_->equipCamp;
+  return own_camp ? worth * (1 + row_->countryAdd / static_cast<double>(kWholeShare)) : worth;
 }
 
 int32_t EquipmentInfo::GetMaxLevel() const {
@@ -136,7 +131,7 @@ std::vector<PropertyValue> GetPropertyDetailList(const BattleProperties& values,
   std::vector<PropertyValue> list;
   for (const auto& [value, key, sprite, attribute] : lines) {
     if (value != 0 || !isIgnoreZeroValue)
-      list.push_back({ZururUzurezivoriz::Get(key), static_cast<double>(value), sprite, attribute});
+      list.push_back({Localization::Get(key), static_cast<double>(value), sprite, attribute});
   }
   return list;
 }

@@ -66,9 +66,8 @@ class EquipmentInfo : public PropInfo {
   const BattleProperties& Properties() const { return properties_; }
   BattleProperties GetProperties(int32_t level) const;
   BattleProperties GetBaseProperties() const { return GetProperties(0); }
-  int64_t GetCombat() const;
-  int64_t GetSameCountryCombat() const;
-  int64_t GetCombatByCountry(int32_t country) const;
+  // Tells which of two pieces strengthens a hero of this camp more. No screen shows it.
+  double WorthFor(int32_t camp) const;
 
   int32_t GetMaxLevel() const;
   bool IsMaxLevel() const { return GetLevel() >= GetMaxLevel(); }

@@ -131,7 +131,7 @@ void EliteCopyManager::UpdateInfo(const Shared<CheckpointBoxBean>& card) {
   }
 }
 
-void EliteCopyManager::SetTili(int32_t n) {
+void EliteCopyManager::SetStamina(int32_t n) {
   if (const auto layer = State().EliteCopyInfoData) layer->tili = n;
 }
 
@@ -152,7 +152,7 @@ bool EliteCopyManager::IsFighting() {
          CurrentFight().back.panel == panels::EliteCopyPanel;
 }
 
-void EliteCopyManager::SendCurryFinish(int32_t endPointHp) {
+void EliteCopyManager::SendCardFinished(int32_t endPointHp) {
   ElisitcopyCGMessage::CG_Elisitcopy_finish(State().pointBoxId, endPointHp, true);
 }
 

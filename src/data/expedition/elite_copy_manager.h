@@ -25,7 +25,8 @@ struct EliteCopyState {
   Ptr<const ChallengeBattleTemplateVO> challengBattleTemplate;
 };
 
-// The layer of cards that the elite copy's panel hands in. Without a layer, queries give null, 0 or false.
+// The expedition: layers of cards that hide monsters, boxes and events. Its panel hands in the present layer.
+// Without a layer, queries give null, 0 or false.
 class EliteCopyManager {
  public:
   using CardType = EnumEliteCopyCardType;
@@ -49,11 +50,11 @@ class EliteCopyManager {
   // The lists are parallel: each event with the card that carries it.
   static void SetEliteSpecialEvent(Shared<List<int32_t>> eventIds, Shared<List<int32_t>> boxIds);
   static void UpdateInfo(const Shared<CheckpointBoxBean>& card);
-  static void SetTili(int32_t n);
+  static void SetStamina(int32_t n);
   static void SetkeyFragment(int32_t n);
   static void SetBattleData(int32_t layer, int32_t boxId, CardType kind);
-  static bool IsFighting();  // a card; the labyrinth's fights have the same type
-  static void SendCurryFinish(int32_t endPointHp);
+  static bool IsFighting();                          // a card; the labyrinth's fights have the same type
+  static void SendCardFinished(int32_t endPointHp);  // its fight is won, with so much life left
   static void SetEliteCopyRedPoint();
 
   static std::string_view GetCardIconName(CardType kind);

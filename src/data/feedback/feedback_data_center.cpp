@@ -48,7 +48,7 @@ void FeedBackPackage::SendToServ() const {
   constexpr std::string_view kNames[] = {"FBT_BUG", "FBT_CHARGE", "FBT_ITEM", "FBT_SUGGESTION"};
   LogInfo(Format("FeedBackType: {0} FeedBackDate: {1} FeedBackMessage: {2} WithLog: {3}",
                  kNames[static_cast<int>(fbt) - 1], dateTime, customDesc, uploadLog));
-  std::string model = PlatformName::GetPlatformName();
+  std::string model = PlatformName::DeviceModel();
   std::erase(model, ' ');
   const std::string version =
       ResourceManagerNew::Exists() ? ResourceManagerNew::Instance().ResVersionCode() : "";
@@ -126,11 +126,11 @@ std::string FeedbackDataCenter::KindName(int32_t kind) {
   return kind >= 1 && kind <= std::ssize(kKeys) ? TextOf(kKeys[kind - 1]) : "";
 }
 
-void FeedbackDataCenter::SendBattleInfoException(int64_t battleid, int16_t bround, uint8_t heroIdx,
-                                                 uint8_t enemyHeroIdx, int64_t chp, int64_t shp) {
-  ReportToFeedbackServer(Join("/errorCollect/battle?BattleID=", battleid, "&Round=", int{bround},
-                              "&HeroIndex=", int{heroIdx}, "&EneHeroIndex=", int{enemyHeroIdx},
-                              "&clientHp=", chp, "&serverHp=", shp));
+void FeedbackDataCenter::SendBattleInfoException(int64_t battle, int16_t round, uint8_t hero, uint8_t enemy,
+                                                 int64_t client_hp, int64_t server_hp) {
+  ReportToFeedbackServer(Join("/errorCollect/battle?BattleID=", battle, "&Round=", int{round},
+                              "&HeroIndex=", int{hero}, "&EneHeroIndex=", int{enemy}, "&clientHp=", client_hp,
+                              "&serverHp=", server_hp));
 }
 
 void FeedbackDataCenter::OnLinePatchLogMethod(const std::vector<std::string>& args) {

@@ -49,8 +49,9 @@ class FeedbackDataCenter {
   static int64_t ChatCoolDown();  // milliseconds still to wait
   static std::string KindName(int32_t kind);
 
-  static void SendBattleInfoException(int64_t battleid, int16_t bround, uint8_t heroIdx, uint8_t enemyHeroIdx,
-                                      int64_t chp, int64_t shp);
+  // A replayed fight in which the client counts other hit points than the server did.
+  static void SendBattleInfoException(int64_t battle, int16_t round, uint8_t hero, uint8_t enemy,
+                                      int64_t client_hp, int64_t server_hp);
   // Labels and their values in turn; nothing is sent for an odd number.
   static void OnLinePatchLogMethod(const std::vector<std::string>& args);
 };

@@ -121,7 +121,7 @@ void GC_Change_Battle_Array(const Shared<GC_Change_Battle_Array_Msg>& answer) {
       type == F::ConvertTag(F::PVPFormationTag_ArenaNewDefense)) {
     Toast("PvpFormationSaveSuccess");
   } else if (type == F::ConvertTag(F::CrossAllianceFightFormationTag_1)) {
-    CrossAllianceDataCenter::CGOccupationMessage();
+    CrossAllianceDataCenter::SendAttack();
   }
 }
 

@@ -63,15 +63,15 @@ void RunScript(const SocialScript& script, std::string_view name = {}, const std
   const auto& downloads = DownloadManager::Instance();
   const std::string& passport = LoginAccount::Current().userID;
   const auto signature =
-      MUtils::GetMd5Str(Join(passport, name, friends, downloads.Setting("socialSigningKey")));
+      MUtils::Get16Md5Capitals(Join(passport, name, friends, downloads.Setting("socialSigningKey")));
   const std::string url = downloads.loginServerInfo + Format(script.address, passport, EncodedTwice(name),
                                                              friends, DownloadManager::gameCode, signature);
   const NetService::TextCallback reply(&*social, [](const std::string* text) {
     if (text) Social::FBGetResultFromServer(*text);
   });
   if (script.code == FBInviteConfig::fbMyFriendsToServer.code)
-    return NetService::Current().StartWebRequest(url, reply);
-  NetService::Current().StartNewCoroutine(url, reply);
+    return NetService::Current().GetWebPage(url, reply);
+  NetService::Current().PostWebForm(url, reply);
 }
 
 template <class Friend, class Names>

@@ -145,7 +145,10 @@ void FriendDataCenter::DeleteAllApplyList() {
 }
 
 // `lastLoginTime` is the time since the player was last seen.
-bool FriendDataCenter::IsOnline(const FriendBean& player) { return player.lastLoginTime < 5 * 60'000; }
+bool FriendDataCenter::IsOnline(const FriendBean& player) {
+  constexpr int64_t kFiveMinutes = 5 * 60'000;
+  return player.lastLoginTime < kFiveMinutes;
+}
 
 std::vector<Shared<FriendBean>> FriendDataCenter::SortedFriends() {
   if (!*friend_data) return {};

@@ -112,7 +112,7 @@ bool GuideMachine::IsAtCardOf(int32_t functionID) const {
 }
 
 bool GuideMachine::CouldOpenGuide(const GuideStep& first, Event e, int32_t arg) const {
-  if (e == Event::DragFinished) return true;
+  if (e == Event::DragFinished) return true;  // the chain goes on after it, whatever its next group awaits
   if (e != OpenEventOf(first)) return false;
   if (IsAmong(kEventsWithoutArgument, e)) return true;
   if (e == Event::MountPointAppearAndHaveHero && !host_.OwnsHero(first.openArgument2)) return false;

@@ -61,18 +61,19 @@ class GuideMachine {
   void Step(float realSeconds);
   void SaveEnded(GuideProgress progress);  // echoed, refused or lost
 
-  void ShowGuide();
-  void PauseGuide();
-  void CheckShow(EmGuideEvent e);
+  void ShowGuide();                // the current step, or as soon as nothing holds it back
+  void PauseGuide();               // hides it until the next ShowGuide()
+  void CheckShow(EmGuideEvent e);  // shows or hides the step where this event calls for it
   void SetCurGroup(const GuideGroup& group, int32_t step = 1);
-  bool NextGuide(int32_t stepCount);
-  void FinishCurryGuideGroup();
+  bool NextGuide(int32_t stepCount);  // passes over so many steps; false if no lesson is on
+  void FinishCurryGuideGroup();       // ends the current lesson as skipped
+  // Drops the current lesson. A compulsory one stays, unless `forceSkip`.
   void FinishNoneForcementGuideImmediately(bool forceSkip);
   void SkipAll();
-  void ChangeInterruptRecoveryGroup(int32_t guideId, int32_t stepId);
-  void TestOpenAGuide(int32_t groupID, int32_t step);
+  void ChangeInterruptRecoveryGroup(int32_t guideId, int32_t stepId);  // goes on from this step
+  void TestOpenAGuide(int32_t groupID, int32_t step);                  // for developers
   void SetCurGuideStatusOnSvr(GuideProgress progress);
-  void CheckFinishNewWave();
+  void CheckFinishNewWave();  // the tutorial fight is over, and so are the lessons before it
 
   const GuideTable& Table() const { return table_; }
   const GuideProgress& Progress() const { return progress_; }
@@ -90,7 +91,8 @@ class GuideMachine {
   bool isMovingCamera = false;
 
  private:
-  // An event on its way to finishing a step. It rests between stages while an echo is awaited.
+  // An event on its way to finishing a step. It rests between stages while an echo is awaited. A drag takes
+  // two steps, its start and its end, which finish together.
   struct Finishing {
     enum Stage { Test, SecondOfDrag, WrapUp, AfterRecovery, Done };
     EmGuideEvent event;

@@ -74,7 +74,7 @@ Ptr<const GuideGroup> GuideTable::Find(int32_t groupID) const {
   return found == groups_.end() ? nullptr : &*found;
 }
 
-Ptr<const GuideStep> GuideTable::GetPostGuideIndex(const GuideGroup& group, int32_t& startIndex) const {
+Ptr<const GuideStep> GuideTable::FindStepAtPost(const GuideGroup& group, int32_t& startIndex) const {
   for (; startIndex >= 0 && startIndex <= group.lastStepIndex; ++startIndex) {
     const GuideStep* row = steps_[startIndex];
     if (row->finishArgument2 >= kFirstPostBinding && row->finishArgument2 <= kLastPostBinding) return row;

@@ -49,7 +49,7 @@ class GuideTable {
   // The group's rows from `startIndex` on, with nothing but the id and the step indexes set.
   std::optional<GuideGroup> GetGuideGroup(int32_t startIndex, int32_t groupID) const;
   // The first row from `startIndex` on that points at a post; `startIndex` is left at it.
-  Ptr<const GuideStep> GetPostGuideIndex(const GuideGroup& group, int32_t& startIndex) const;
+  Ptr<const GuideStep> FindStepAtPost(const GuideGroup& group, int32_t& startIndex) const;
 
   std::span<const GuideGroup> Groups() const { return groups_; }
   std::span<const GuideGroup* const> Chain() const { return chain_; }

@@ -45,7 +45,8 @@ struct BlueDiamondGiftData : Record {
   int32_t GetReceiveLv() const;  // of the membership or the role; -1 without a row
 };
 
-// The gift bags for members of the game hall. Claiming changes nothing until the server sends them anew.
+// The gift bags for members of the game hall, whose membership is called the blue diamond. Claiming changes
+// nothing until the server sends them anew.
 class BlueDiamondPrivileDataCenter {
  public:
   using Bags = std::vector<Shared<BlueDiamondGiftData>>;

@@ -37,7 +37,7 @@ void HeroContractDataCenter::UpdateGetRewardInfo(const Shared<GC_Fetch_Hero_Tria
   Publish(EmDataType::HeroContractUpdateGetRewardInfo, {"TRUE"});
 }
 
-Shared<HeroAttributeBean> HeroContractDataCenter::HeroProChangeBefor() {
+Shared<HeroAttributeBean> HeroContractDataCenter::HeroUnderContract() {
   return contract->proChangeInfoData ? contract->proChangeInfoData->heroAttributeBean : nullptr;
 }
 
@@ -45,7 +45,7 @@ int64_t HeroContractDataCenter::TrialHeroOrgianlFight() {
   return contract->proChangeInfoData ? contract->proChangeInfoData->fightPower : 0;
 }
 
-bool HeroContractDataCenter::ContractHeroDataTheExpire() {
+bool HeroContractDataCenter::TakeExpiryWarning() {
   const auto activity = ListedActivities::GetActivityByTYpe(ActivityType::HeroContractActivity);
   return activity && WarnOfExpiry(activity->activityListData->activityId);
 }
@@ -59,7 +59,7 @@ bool HeroContractDataCenter::WarnOfExpiry(int32_t activityId) {
   return true;
 }
 
-void HeroContractDataCenter::CheckHeroEndingTip() {
+void HeroContractDataCenter::ShowPendingRefund() {
   if (contract->heroEndReward) Open(panels::HeroContractSignEndingPanel);
 }
 

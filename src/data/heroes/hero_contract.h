@@ -33,13 +33,13 @@ class HeroContractDataCenter {
   static int32_t TargetHeroCodeId() { return Main().targetHeroCode; }
   static int32_t TrialState() { return Main().trialState; }
   static int32_t TargetHeroLv() { return Main().targetHeroLv; }
-  static Shared<HeroAttributeBean> HeroProChangeBefor();
+  static Shared<HeroAttributeBean> HeroUnderContract();
   static int64_t TrialHeroOrgianlFight();
 
   // True once for each activity, when the trial hero is about to expire.
-  static bool ContractHeroDataTheExpire();
+  static bool TakeExpiryWarning();
   static bool WarnOfExpiry(int32_t activityId);
-  static void CheckHeroEndingTip();
+  static void ShowPendingRefund();
 
  private:
   static const GC_Hero_Trial_Info_Msg& Main() { return *State().mainInfoData; }

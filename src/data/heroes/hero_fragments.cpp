@@ -17,7 +17,7 @@ constexpr int64_t kSortValuePerFragment = 100000000;
 constexpr int64_t kSortValueOfCompoundable = 10000000000000;
 
 void Evaluate(HeroDebrisData& stack) {
-  HeroFragments::JudgeHeroDebrisCouldCompound(stack);
+  HeroFragments::UpdateCanCompound(stack);
   HeroFragments::CalculateHeroDebrisSortValue(stack);
 }
 
@@ -72,7 +72,7 @@ void HeroFragments::OnUpdateDebrisList(const GC_Update_HeroFragment_Info_Msg& ms
   }
 }
 
-void HeroFragments::JudgeHeroDebrisCouldCompound(HeroDebrisData& stack) {
+void HeroFragments::UpdateCanCompound(HeroDebrisData& stack) {
   stack.couldCompound =
       stack.heroDebrisTmpl && stack.heroDebrisServerData->count >= stack.heroDebrisTmpl->synthesis;
 }

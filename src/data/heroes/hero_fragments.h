@@ -12,7 +12,7 @@ class HeroFragments : public HeroStore {
  public:
   static void OnHeroDebrisListReceived(std::span<const Shared<HeroFragmentMsgBean>> beanList);
   static void OnUpdateDebrisList(const GC_Update_HeroFragment_Info_Msg& msg);
-  static void JudgeHeroDebrisCouldCompound(HeroDebrisData& stack);
+  static void UpdateCanCompound(HeroDebrisData& stack);
   static void CalculateHeroDebrisSortValue(HeroDebrisData& stack);
   static void RecalculateDebrisSortValue();
   static void RemoveHeroDebris(int32_t debrisID);

@@ -19,7 +19,8 @@ bool HasBetterArtifact(const std::optional<hero_sources::Artifact>& carried,
 // What heroes wear.
 class HeroGear : public HeroStore {
  public:
-  // The gains are null for an unknown hero.
+  // What a reset gives back: the hero at level 1, what he wears, and what his levels have cost. A rebirth
+  // gives back the same without the hero. Null for an unknown hero.
   static Shared<RewardDataList> GetHeroResetGain(int64_t heroKey);
   static Shared<RewardDataList> GetHeroResetGainWithRebirth(int64_t heroKey);
   static bool HeroEquipmentWantsDot(int64_t key);

@@ -18,7 +18,6 @@ namespace game {
 namespace {
 
 constexpr int32_t kFirstNamedMaterial = 100;  // smaller ids stand for any hero of the same star
-constexpr int32_t kHalfStarGrade = 45000;
 constexpr std::string_view kFormationsThatKeepHeroes[] = {
     CommonFormation::HangUpFormationTag, CommonFormation::PVPFormationTag_MineralDefense,
     CommonFormation::PVPFormationTag_ArenaNewDefense, CommonFormation::PlaneWarFightFormationTag};
@@ -121,16 +120,16 @@ bool HeroGrowth::CouldAwaken(const Shared<HeroData>& hero) {
   if (!row || hero->heroServerData->stepLv < row->stage) return false;
   int32_t unnamed = 0;
   for (const int32_t id : {row->Material1, row->Material2, row->Material3, row->Material4, row->Material5}) {
-    if (!CouldAwaken_IsMaterialEnough(id, unnamed) && id >= kFirstNamedMaterial) return false;
+    if (id < kFirstNamedMaterial) {
+      ++unnamed;
+    } else if (!CouldAwaken_IsMaterialEnough(id)) {
+      return false;
+    }
   }
   return CouldAwaken_GetNonredundantHeroCount(form.star) >= unnamed;
 }
 
-bool HeroGrowth::CouldAwaken_IsMaterialEnough(int32_t itemId, int32_t& unspecialedHeroCount) {
-  if (itemId < kFirstNamedMaterial) {
-    ++unspecialedHeroCount;
-    return false;
-  }
+bool HeroGrowth::CouldAwaken_IsMaterialEnough(int32_t itemId) {
   const auto fragment = HeroFragmentTemplateVODataCenter::GetTemplateVO(FragmentOf(itemId), true);
   return (fragment && HeroFragments::GetHeroDebrisCountByID(FragmentOf(itemId)) > fragment->synthesis) ||
          HeroQueries::GetHeroDataByHeroId(itemId);

@@ -24,11 +24,12 @@ class HeroGrowth : public HeroStore {
                                                                                int32_t heroCamp);
   static Ptr<const formulaTemplateVO> GetUpstarFormulaTempData(int32_t heroId);
   static std::vector<const formulaTemplateVO*> GetAllCompoundDataByCamp(int32_t camp);
+  // These two have no dots.
   static bool CouldStepUp(const Shared<HeroData>&) { return false; }
   static bool CouldAdvance(const Shared<HeroData>&) { return false; }
   static int32_t GetHeroMaxStep(int32_t heroID);
   static bool CouldAwaken(const Shared<HeroData>& hero);
-  static bool CouldAwaken_IsMaterialEnough(int32_t itemId, int32_t& unspecialedHeroCount);
+  static bool CouldAwaken_IsMaterialEnough(int32_t itemId);  // of a named hero
   static int32_t CouldAwaken_GetNonredundantHeroCount(int32_t grade);
   static bool DoesHeroHasAwaken(const HeroTemplateVO& row);
   static bool IsHeroTrained(const Shared<HeroData>& hero);

@@ -188,11 +188,11 @@ int32_t HeroOrder::CalculateHeroAttackAddition(const HeroAttributeBean& hero) {
 
 HeroList HeroOrder::GetMemberHeroList() { return GetMemberHeroList(GetMaxLevelHero()); }
 
-HeroList HeroOrder::GetMemberHeroList(const Shared<HeroData>& data) {
-  return Where(TopHeroes(), [&](const auto& hero) { return !data || hero->Key() != data->Key(); });
+HeroList HeroOrder::GetMemberHeroList(const Shared<HeroData>& left_out) {
+  return Where(TopHeroes(), [&](const auto& hero) { return !left_out || hero->Key() != left_out->Key(); });
 }
 
-int32_t HeroOrder::GetMemberLevelIsReach(int32_t levelLimit) {
+int32_t HeroOrder::CountMembersAtLevel(int32_t levelLimit) {
   return static_cast<int32_t>(std::ranges::count_if(
       GetMemberHeroList(), [&](const auto& hero) { return hero->heroServerData->lv >= levelLimit; }));
 }

@@ -41,11 +41,11 @@ class HeroOrder : public HeroStore {
   static int32_t LowestLevelOfTopEight();
   static int32_t PlaceInTopEight(const Shared<HeroData>& hero);  // the position, or -1
   static bool IsInTopEight(int64_t key);
-  static bool HeroIsUpgrade(int32_t heroLv);
+  static bool HeroIsUpgrade(int32_t heroLv);  // whether those eight allow the level after this one
   static int32_t CalculateHeroAttackAddition(const HeroAttributeBean& hero);
-  static HeroList GetMemberHeroList();
-  static HeroList GetMemberHeroList(const Shared<HeroData>& data);
-  static int32_t GetMemberLevelIsReach(int32_t levelLimit);
+  static HeroList GetMemberHeroList();  // those eight without the first of them
+  static HeroList GetMemberHeroList(const Shared<HeroData>& left_out);
+  static int32_t CountMembersAtLevel(int32_t levelLimit);  // or above it, without the first
 };
 
 }  // namespace game

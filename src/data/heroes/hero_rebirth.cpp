@@ -32,8 +32,9 @@ int32_t ClearingPrice(int64_t time, int32_t HeroRetrieveConsTemplateVO::*per_uni
 }
 
 bool MayBeReborn(const Shared<HeroData>& hero) {
-  const int32_t trial = hero->heroServerData->isTrial;  // 2 is the target of a contract
-  return hero->heroTmpl->heroQuality == kLegendaryQuality && trial != 1 && trial != 2;
+  constexpr int32_t kLent = 1, kContractTarget = 2;
+  const int32_t trial = hero->heroServerData->isTrial;
+  return hero->heroTmpl->heroQuality == kLegendaryQuality && trial != kLent && trial != kContractTarget;
 }
 
 }  // namespace
@@ -50,13 +51,13 @@ void HeroRebirthControl::ReceiveHeroRebirthClearCDMsg(const Shared<GC_Hero_Retri
   Publish(EmDataType::HeroRebirthClearCD, {msg});
 }
 
-int64_t HeroRebirthControl::GetEndTime() {
+int64_t HeroRebirthControl::TimeLeft() {
   return rebirth->RebirthCDEndTime < 1 ? -1 : rebirth->RebirthCDEndTime - ServerNow();
 }
 
 Ptr<const HeroRetrieveConsTemplateVO> HeroRebirthControl::GetCons() {
   const auto row = HeroRetrieveConsTemplateVODataCenter::GetTemplateVO(1, true);
-  if (!row) LogError("HeroRebirthControl GetCons() temp is null  82 line");
+  if (!row) LogError("the rebirth has no row of constants");
   return row;
 }
 
@@ -94,13 +95,6 @@ Ptr<const HeroRetrieveTemplateVO> HeroRebirthControl::GetTemplate(const Shared<H
   return hero && hero->heroTmpl ? RebirthOf(*hero->heroTmpl) : nullptr;
 }
 
-int32_t HeroRebirthControl::GetTemplateID(const Shared<HeroData>& hero) {
-  if (const auto row = GetTemplate(hero)) return row->id;
-  LogError("HeroRebirthControl  GetTemplateID() 131line returnTem is null heroD.heroKey = ",
-           hero ? hero->Key() : 0);
-  return 0;
-}
-
 Shared<RewardDataList> HeroRebirthControl::GetReturnRebirthList(int64_t heroKey) {
   auto rewards = MakeShared<RewardDataList>();
   const auto hero = HeroQueries::GetHeroDataByHeroKey(heroKey);
@@ -111,11 +105,6 @@ Shared<RewardDataList> HeroRebirthControl::GetReturnRebirthList(int64_t heroKey)
   const auto belongings = HeroGear::GetHeroResetGainWithRebirth(heroKey);
   rewards->insert(rewards->end(), belongings->begin(), belongings->end());
   return rewards;
-}
-
-Shared<RewardData> HeroRebirthControl::GetReward(int32_t rewardType, int32_t rewardId, int32_t rewardNum) {
-  const int32_t kind = rewardType < 1 ? static_cast<int32_t>(EItemType::MaterialHeroGroup) : rewardType;
-  return MakeRewardData({kind, rewardId, rewardNum});
 }
 
 }  // namespace game

@@ -24,7 +24,7 @@ class HeroRebirthControl {
   static void ReceiveHeroRebirthInitMsg(const Shared<GC_Hero_Retrieve_Info_Msg>& msg);
   static void ReceiveHeroRebirthClearCDMsg(const Shared<GC_Hero_Retrieve_Clear_Time_Msg>& msg);
 
-  static int64_t GetEndTime();  // milliseconds left; -1 without a cooldown
+  static int64_t TimeLeft();  // milliseconds; -1 without a cooldown
   static Ptr<const HeroRetrieveConsTemplateVO> GetCons();
   // The price of clearing this many milliseconds.
   static int32_t GetConsumeDiamond(int64_t time);
@@ -37,9 +37,7 @@ class HeroRebirthControl {
 
   static HeroList GetHeroRebirthList(int32_t camp);
   static Ptr<const HeroRetrieveTemplateVO> GetTemplate(const Shared<HeroData>& hero);
-  static int32_t GetTemplateID(const Shared<HeroData>& hero);  // 0 without a row
   static Shared<RewardDataList> GetReturnRebirthList(int64_t heroKey);
-  static Shared<RewardData> GetReward(int32_t rewardType, int32_t rewardId, int32_t rewardNum);
 };
 
 }  // namespace game

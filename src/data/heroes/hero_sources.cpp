@@ -38,14 +38,14 @@ std::vector<WornPiece> WornPieces(const HeroData& hero) {
 bool HasEquipmentAdvice(const HeroData& hero) { return EquipmentDataCenter::IsThereBetterWayToWear(hero); }
 
 bool HasStrongerOrnament(EmEquipPosition position, int64_t heroKey) {
-  return OrnamentDataCenter::HasStrongShiPinInBagByType(static_cast<int32_t>(position), heroKey);
+  return OrnamentDataCenter::HasBetterOrnamentInBag(static_cast<int32_t>(position), heroKey);
 }
 
 bool MayCarryArtifact(int64_t heroKey) { return ArtifactDataCenter::IsFunctionOpenByHero(heroKey); }
 
 static Artifact Summary(const ArtifactDataInfo& artifact) {
   const ArtifactData& record = *artifact.artifactBagInfo;
-  return {record.artifactId, record.artifactGrade, artifact.GetArtifactStrengSum()};
+  return {record.artifactId, record.artifactGrade, artifact.GetArtifactStrengLevel()};
 }
 
 std::optional<Artifact> CarriedArtifact(int64_t heroKey) {

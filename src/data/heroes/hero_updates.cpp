@@ -182,7 +182,7 @@ void HeroUpdates::CompoundHero(int32_t debrisId, int64_t debrisKey, int32_t comp
   State().compoundedHeroCount = compoundNum;
 }
 
-void HeroUpdates::EatDrug(int64_t key, bool isAutomatic) {
+void HeroUpdates::RaiseLevel(int64_t key, bool isAutomatic) {
   HeronewCGMessage::CG_LevelUp_HeroInfo(key, isAutomatic ? 1 : 0, true, [](RequestEnd end) {
     if (end != RequestEnd::Done) State().isPlayerStrenthedHero = false;
   });

@@ -15,7 +15,7 @@ class HeroUpdates : public HeroStore {
   static void OnHeroResetListReceived(const GC_Hero_reset_Msg& msg);
   static void OnHeroSkillDataReceived(const GC_HeroSkill_Show_Msg& msg);
   static void CompoundHero(int32_t debrisId, int64_t debrisKey, int32_t compoundNum);
-  static void EatDrug(int64_t key, bool isAutomatic);
+  static void RaiseLevel(int64_t key, bool isAutomatic);  // by one, or as far as it goes
 
   // Each sets a mark and returns what removes it again if the request fails:
   //   CG_UpStep_HeroInfo(key, true, HeroUpdates::ExpectAdvance(key));

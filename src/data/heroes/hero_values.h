@@ -11,10 +11,13 @@ namespace game {
 // Attributes and power, computed from the tables.
 class HeroValues : public HeroStore {
  public:
+  // The attack in tower battles, called KX: of the hero's row and his pieces, and with `isModuleAddtion` also
+  // what his record adds.
   static int32_t GetHeroKXAttack(int32_t heroId, int32_t heroStep, int32_t heroLv, int64_t heroKey,
                                  bool isModuleAddtion);
   static int64_t GetHeroPower(const Shared<HeroStaticData>& data);
   static Shared<HeroStaticData> MakeHeroStaticShowData(int32_t heroId, int32_t heroLv);
+  // Whether a hero of this star has what the higher stars open.
   static bool IsHeightStarUnLock(EmGrowUpNewStarOpenType openType, int32_t heroStar);
 };
 

@@ -174,8 +174,9 @@ void InfiniteTowerDataCenter::Challenge(int32_t difficulty) {
   state.challengeLevel = state.climbInfo->pass;
   state.challengeDifficulty = difficulty;
   state.chalengingHistoryMaxFloor = state.climbInfo->historymaxpass;
-  const auto row = EndlessDekaronTemplateVODataCenter::GetTemplateVO(
-      state.challengeFloor * 100 + state.challengeLevel * 10 + difficulty, true);
+  // A guard's row has the digits of all three.
+  const int32_t guard = state.challengeFloor * 100 + state.challengeLevel * 10 + difficulty;
+  const auto row = EndlessDekaronTemplateVODataCenter::GetTemplateVO(guard, true);
   const Fight fight = FightAgainst(row ? row->fightingForce : 0);
   ClimbCGMessage::CG_Dekaron_Pass(difficulty, true,
                                   BeginFight(fight, [] { State().isGoingToFight = false; }));

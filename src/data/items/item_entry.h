@@ -45,7 +45,6 @@ struct ItemInfo : Record {
   bool instantTween = false;
   bool ignoreLock = false;
   int64_t tavernQuestId = 0;
-  int32_t IsEliteTranscript = 0;
   HeroType heroType = HeroType::None;
   EquipType equipType = EquipType::None;
   StanceType stanceType = StanceType::None;

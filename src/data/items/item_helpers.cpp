@@ -14,6 +14,7 @@
 #include "data/recruit/newbie_up.h"
 #include "data/world_boss/world_boss_data_center.h"
 #include "engine/text.h"
+#include "enums/functions.h"
 #include "shell/script_entries.h"
 #include "shell/texts.h"
 #include "tables/by_column.h"
@@ -58,27 +59,29 @@ int32_t HeroImage(int32_t heroId, int32_t HeroTemplateVO::*own, int32_t skinId,
   return hero ? (*hero).*own : otherwise;
 }
 
-constexpr int32_t kOfFunction = 0, kOfActivity = 1;
+constexpr int32_t kOfFunction = 0, kOfActivity = 1;  // what a script is asked about
 
 // The first field of the activity's parameter is 0 while it can be entered.
-template <int32_t kType>
+template <ActivityType kType>
 bool IsInFirstPhase() {
   const auto activity = ListedActivities::GetActivityByTYpe(kType);
   return activity && ParseNumber<int32_t>(ProgressParts(activity->activityListData->param, '|').Text(0)) == 0;
 }
 
 // Functions that have something to show only at times.
-constexpr std::pair<int32_t, bool (*)()> kTimedFunctions[] = {
-    {143, [] { return !WorldBossDataCenter::State().activityCountDown.Passed(); }},
-    {197, AllStarDataCenter::IsAllStarButtonOpen},
-    {206, CrossServAllStarDataCenter::DisplayEntrance},
-    {223, [] { return !ZillionaireDataCenter::State().ZillionaireCountdown.Passed(); }},
-    {232, [] { return CrossArenaDataCenter::GetActivityStatus() == ActivityStatus::FIGHTING; }},
-    {238, IsInFirstPhase<238>},
-    {243,
+constexpr std::pair<EmFunctionID, bool (*)()> kTimedFunctions[] = {
+    {EmFunctionID::WorldBoss, [] { return !WorldBossDataCenter::State().activityCountDown.Passed(); }},
+    {EmFunctionID::AllStar, AllStarDataCenter::IsAllStarButtonOpen},
+    {EmFunctionID::CrossServAllStar, CrossServAllStarDataCenter::HasEntrance},
+    {EmFunctionID::Zillionaire, [] { return !ZillionaireDataCenter::State().ZillionaireCountdown.Passed(); }},
+    {EmFunctionID::CrossArena,
+     [] { return CrossArenaDataCenter::GetActivityStatus() == ActivityStatus::FIGHTING; }},
+    {EmFunctionID::SpringFestivalActivity, IsInFirstPhase<ActivityType::SpringFestivalActivity>},
+    {EmFunctionID::CrossAlliance,
      [] { return CrossAllianceDataCenter::GetActivityStatus() == CrossAllianceActivityStatus::FIGHTING; }},
-    {258, [] { return PlaneWarDataCenter::GetActivityShowEnter() == EnterType::TIME_SPACE; }},
-    {280, NewbieUpControl::CheckNewbieUpIsOpen},
+    {EmFunctionID::PlaneWar,
+     [] { return PlaneWarDataCenter::GetActivityShowEnter() == EnterType::TIME_SPACE; }},
+    {EmFunctionID::NewbieUp, NewbieUpControl::CheckNewbieUpIsOpen},
 };
 
 }  // namespace
@@ -176,13 +179,18 @@ std::set<std::string> GetResourceLevel(int32_t roleLv) {
   return names;
 }
 
-bool HasData(int32_t functionid, int32_t activityOrFun) {
-  if (activityOrFun != kOfFunction && activityOrFun != kOfActivity) return false;
-  if (activityOrFun == kOfActivity && ListedActivities::IsActivityOpen(functionid)) return true;
-  for (const auto& [function, has_data] : kTimedFunctions) {
-    if (activityOrFun == kOfFunction && function == functionid) return has_data();
+bool HasData(EmFunctionID function) {
+  for (const auto& [timed, has_data] : kTimedFunctions) {
+    if (timed == function) return has_data();
   }
-  return ILRContext::CallStaticFunc<bool>("ILRMUtils", "HasData", {functionid, activityOrFun});
+  return ILRContext::CallStaticFunc<bool>("ILRMUtils", "HasData",
+                                          {static_cast<int32_t>(function), kOfFunction});
+}
+
+bool HasData(ActivityType activity) {
+  return ListedActivities::IsActivityOpen(activity) ||
+         ILRContext::CallStaticFunc<bool>("ILRMUtils", "HasData",
+                                          {static_cast<int32_t>(activity), kOfActivity});
 }
 
 }  // namespace game::MUtils

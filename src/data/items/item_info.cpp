@@ -249,7 +249,8 @@ std::string_view ItemAppearance::Name() const { return ViewOfText(nameID); }
 
 bool ItemAppearance::isHeroFragment() const {
   const auto kind = EItemType{itemType};
-  if (kind == EquipmentAndDebris || kind == ornaments) return itemID > 999999;
+  constexpr int32_t kLastWholeThing = 999'999;  // fragments have higher ids
+  if (kind == EquipmentAndDebris || kind == ornaments) return itemID > kLastWholeThing;
   return kind == HeroDebris || kind == HeroDebrisNotSingle || kind == ArtifactDebris ||
          (!known && ScriptFlag("get_isHeroFragment", itemType));
 }

@@ -4,6 +4,7 @@
 #include "data/artifacts/artifact_card.h"
 #include "data/bag/bag_data_center.h"
 #include "data/heroes/hero_card.h"
+#include "data/heroes/hero_data.h"
 #include "data/items/item_info.h"
 #include "data/items/quality.h"
 #include "data/ornaments/ornament_card.h"
@@ -59,7 +60,8 @@ bool ShowDetail(EItemType kind, int32_t id, std::string_view args, const Ref<Nod
     case EItemType::HeroDebris:
     case EItemType::HeroDebrisNotSingle: {
       const auto fragment = HeroFragmentTemplateVODataCenter::GetTemplateVO(id, true);
-      if (!fragment || fragment->herocampType == 1) return false;
+      const bool is_of_many_heroes = fragment && fragment->herocampType == 1;
+      if (!fragment || is_of_many_heroes) return false;
       Open(panels::HeroAttributePanel, HeroCard::OfFragment, id);
       return true;
     }

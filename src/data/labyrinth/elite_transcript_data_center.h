@@ -71,7 +71,8 @@ struct EliteTranscriptState {
   Shared<GC_Lamp_Open_Info_Msg> openStatus;
 };
 
-// The timed run over layers of cells, each with an event. Without a run, queries give null or false.
+// The labyrinth, a timed run over layers of cells, each with an event. Without a run, queries give null or
+// false.
 class EliteTranscriptDataCenter {
  public:
   static constexpr int32_t eliteTranscriptHeroSourceId = kGridRunHeroSource;
@@ -91,13 +92,13 @@ class EliteTranscriptDataCenter {
 
   static bool IsCurGrid(const GridData& data);
   static Shared<GridData> GetCurGridData();
-  static bool IsHascome(const GridData& data);
+  static bool WasPassed(const GridData& data);  // the player is beyond it, or beside it in its column
   // The cells of the next column that touch this one. No value without a next column of another height.
   static std::optional<std::vector<GridIndexVector2>> CalculateNextMeetGrid(int32_t levelId, int32_t curPosX,
                                                                             int32_t curPosY);
-  static bool isCurGridNextGrid(const GridData& data);
+  static bool IsHereOrNext(const GridData& data);  // the player's cell, or one that he can enter from it
   static bool IsLastGridForLayer(const GridData& gData);
-  static bool IsLastOneGrid(const GridData& data);
+  static bool IsLastOfRun(const GridData& data);
   static bool IsCanCollectReward(const std::vector<Shared<RewardData>>& rds);
 
   static std::vector<Shared<ShopData>> InitShopDatas(

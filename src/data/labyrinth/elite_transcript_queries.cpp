@@ -88,7 +88,7 @@ Shared<GridData> EliteTranscriptDataCenter::GetCurGridData() {
   return marker ? State().run->CellAt(marker->layer, {marker->col, marker->row}) : nullptr;
 }
 
-bool EliteTranscriptDataCenter::IsHascome(const GridData& data) {
+bool EliteTranscriptDataCenter::WasPassed(const GridData& data) {
   const auto marker = GridMarker();
   return marker && !IsCurGrid(data) && data.pos.x <= marker->col && !data.isCover;
 }
@@ -103,7 +103,7 @@ std::optional<std::vector<GridIndexVector2>> EliteTranscriptDataCenter::Calculat
   return CellsAhead({curPosX, curPosY}, height, next_height);
 }
 
-bool EliteTranscriptDataCenter::isCurGridNextGrid(const GridData& data) {
+bool EliteTranscriptDataCenter::IsHereOrNext(const GridData& data) {
   const auto marker = GridMarker();
   if (!marker) return false;
   const auto next = CalculateNextMeetGrid(marker->layer, marker->col, marker->row);
@@ -116,7 +116,7 @@ bool EliteTranscriptDataCenter::IsLastGridForLayer(const GridData& gData) {
          gData.pos.y + 1 == run->HeightOf(gData.layer, gData.pos.x);
 }
 
-bool EliteTranscriptDataCenter::IsLastOneGrid(const GridData& data) {
+bool EliteTranscriptDataCenter::IsLastOfRun(const GridData& data) {
   return IsLastGridForLayer(data) && data.layer + 1 == std::ssize(State().run->gridMapDatas);
 }
 

@@ -126,7 +126,7 @@ void LadderDataCenter::ReceiveLadderMatchRankData(const Shared<GC_Show_Ladder_Ma
 }
 
 void LadderDataCenter::RecieveLadderMatchKnelData(const Shared<GC_Kneel_Msg>& msg) {
-  if (!RankIsDianZan(msg->uid)) State().RankIsWorshipData.push_back(msg->uid);
+  if (!HasApplauded(msg->uid)) State().RankIsWorshipData.push_back(msg->uid);
   const auto& ranking = ItemsOf(GetRankData() ? GetRankData()->ladderMatchRankList : nullptr);
   if (const auto saluted = FirstWhere(ranking, [&](const auto& entry) { return entry->rolekey == msg->uid; }))
     saluted->kneelNum = msg->keenlNum;
@@ -145,7 +145,7 @@ bool LadderDataCenter::IsCheckLadderMatchOpen() {
   return weekday(today) != Monday || now - today >= 12h;
 }
 
-bool LadderDataCenter::RankIsDianZan(int64_t uid) { return Contains(State().RankIsWorshipData, uid); }
+bool LadderDataCenter::HasApplauded(int64_t uid) { return Contains(State().RankIsWorshipData, uid); }
 
 int32_t LadderDataCenter::GetLadderFromRoleKey(int64_t roleKey) {
   const auto best = State().lastWeekRankInfo;

@@ -36,7 +36,7 @@ struct LadderState {
   Deadline refreshCdTime;  // of the rivals' refresh button
 };
 
-// The ladder: weekly seasons in which points lead through the dans.
+// The ladder: weekly seasons in which points lead through ranks, the dans.
 class LadderDataCenter {
  public:
   using RewardLine = Shared<LadderMatchRewardData>;
@@ -61,7 +61,7 @@ class LadderDataCenter {
   static bool IsCheckLadderMatchOpen();  // not on the server's Monday mornings
   static Shared<GC_Show_Ladder_Match_Info_Msg> GetLadderMatchInfo() { return State().ladderMatchInfo; }
   static Shared<GC_Show_Ladder_Match_Rank_Msg> GetRankData() { return State().lmRankData; }
-  static bool RankIsDianZan(int64_t uid);
+  static bool HasApplauded(int64_t uid);
   static int32_t GetLadderFromRoleKey(int64_t roleKey);  // last week's place from 1, or 0
 
   // The table lists the highest dan first. Null if it is empty.

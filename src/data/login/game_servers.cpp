@@ -50,11 +50,11 @@ std::string GameServers::ServerListError(std::string_view answer) {
       {CLIENT_GAME_SERVE_PARAM_INVALID, "ClientBatchParamInvalid"},
       {CLIENT_GAME_SERVE_NULLLIST, "ClientBatchInvalid_noserverlist"}};
   const auto status = StatusOfList(answer);
-  if (!status) return ZururUzurezivoriz::GetGULK("DownLoadServerInfoListError");
+  if (!status) return Localization::GetStartupText("DownLoadServerInfoListError");
   for (const auto& [code, key] : kTexts) {
-    if (static_cast<int32_t>(code) == status) return ZururUzurezivoriz::GetGULK(key);
+    if (static_cast<int32_t>(code) == status) return Localization::GetStartupText(key);
   }
-  return Join(ZururUzurezivoriz::GetGULK("ClientBatchInvalid_other"), " ", *status);
+  return Join(Localization::GetStartupText("ClientBatchInvalid_other"), " ", *status);
 }
 
 bool GameServers::SetGameServerInfoByStr(std::string_view answer) {

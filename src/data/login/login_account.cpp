@@ -20,8 +20,8 @@ constexpr std::string_view kProtectNoticeKey = "IsShowProtectNotice";
 
 }  // namespace
 
-void LoginAccount::SetLoginInfo(bool isYK, std::string account, std::string password) {
-  isYKLogin = isYK;
+void LoginAccount::SetLoginInfo(bool guest, std::string account, std::string password) {
+  isGuest = guest;
   loginAccount = std::move(account);
   loginPassword = std::move(password);
 }
@@ -39,11 +39,11 @@ void LoginAccount::ReadPlayerPrefs() {
 
 void LoginAccount::SavePlayerPrefs() {
   Preferences& stored = Preferences::Current();
-  stored.SetInt(kGuestKey, isYKLogin);
+  stored.SetInt(kGuestKey, isGuest);
   stored.SetString(kAccountKey, loginAccount);
   stored.SetInt(kFacebookKey, isFacebookLogin);
   stored.SetInt(kGoogleKey, isGoogleLogin);
-  if (!isYKLogin && !loginAccount.empty()) {
+  if (!isGuest && !loginAccount.empty()) {
     std::erase(everLoginAccountLst, loginAccount);
     everLoginAccountLst.insert(everLoginAccountLst.begin(), loginAccount);
   }
@@ -67,7 +67,7 @@ std::string LoginAccount::GetLastAccount() const {
 
 void LoginAccount::RemoveAccount(std::string account) {
   if (std::erase(everLoginAccountLst, account) == 0) return;
-  if (account == loginAccount) SetLoginInfo(isYKLogin, "", "");
+  if (account == loginAccount) SetLoginInfo(isGuest, "", "");
   SavePlayerPrefs();
 }
 

@@ -13,7 +13,7 @@ class LoginAccount : public Singular<LoginAccount> {
  public:
   LoginAccount() { ReadPlayerPrefs(); }
 
-  void SetLoginInfo(bool isYK, std::string account, std::string password);
+  void SetLoginInfo(bool guest, std::string account, std::string password);
   void ReadPlayerPrefs();
   void SavePlayerPrefs();
 
@@ -25,7 +25,7 @@ class LoginAccount : public Singular<LoginAccount> {
   static bool IsShowProtectNotice();
   static void SetIsShowProtectNotice(bool show);
 
-  bool isYKLogin = false;  // a guest
+  bool isGuest = false;
   bool isFacebookLogin = false;
   bool isGoogleLogin = false;
   std::string loginAccount;  // for a guest, its display name

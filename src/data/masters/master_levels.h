@@ -6,6 +6,7 @@
 #include "protocol/common.h"
 #include "tables/rows/equipment.h"
 
+// A hero is a master of a kind once all his pieces have reached a level; that raises his attributes.
 namespace game::masters {
 
 // What raises a master's level. The numbers are EquipMasterTemplateVO::equipMasterType.

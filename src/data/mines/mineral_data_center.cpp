@@ -202,14 +202,13 @@ Deadline MineralDataCenter::GetProtectLeftTime() {
 
 std::string_view MineralDataCenter::GetSpriteNameByTier(int32_t tier) { return EntryAt(kTierSprites, tier); }
 
-MineralDataCenter::Strength MineralDataCenter::GetFightBasedType(int64_t opponentFight) {
+MineralDataCenter::Strength MineralDataCenter::CompareWithMineTeam(int64_t opponentFight) {
   LoadMineLineUp();
-  return GetFightBasedTypeDynamic(opponentFight, CommonFormation::totalPower());
+  return CompareStrength(opponentFight, CommonFormation::totalPower());
 }
 
 // In single precision: doubles would move the bounds.
-MineralDataCenter::Strength MineralDataCenter::GetFightBasedTypeDynamic(int64_t opponentFight,
-                                                                        int64_t myFight) {
+MineralDataCenter::Strength MineralDataCenter::CompareStrength(int64_t opponentFight, int64_t myFight) {
   const auto constants = StaticDataCenter::GetConstVO();
   if (!constants) return kSimilar;
   const float share = static_cast<float>(opponentFight) / static_cast<float>(myFight == 0 ? 1 : myFight);

@@ -72,9 +72,9 @@ class MineralDataCenter {
   static Deadline GetProtectLeftTime();
   static std::string_view GetSpriteNameByTier(int32_t tier);
 
-  // The dynamic ones compare with `myFight`, the others with the saved line-up of the mines.
-  static Strength GetFightBasedType(int64_t opponentFight);
-  static Strength GetFightBasedTypeDynamic(int64_t opponentFight, int64_t myFight);
+  // How an opponent's power compares with `myFight`, or with that of the team that is saved for the mines.
+  static Strength CompareWithMineTeam(int64_t opponentFight);
+  static Strength CompareStrength(int64_t opponentFight, int64_t myFight);
 };
 
 // One line of what the screens tell about the player's mine.

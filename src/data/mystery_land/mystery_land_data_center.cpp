@@ -119,11 +119,14 @@ bool MysteryLandDataCenter::IsEnd() {
 
 bool MysteryLandDataCenter::IsMysteryLandActive() { return IsPanelActive(panels::MysteryLandMainPanel); }
 
-int32_t MysteryLandDataCenter::GetRandomEventId(int32_t eventType, bool isPoint) {
-  if (isPoint && World::Current().Chance().Int(0, kPointsPerIncident) != 1) return 0;
-  const auto* incident =
-      AnyOf(AllBy<&MysteryLandEventTemplateVO::eventType>(isPoint ? AnyEventTypeAt(eventType) : eventType));
+int32_t MysteryLandDataCenter::IncidentOfType(int32_t eventType) {
+  const auto* incident = AnyOf(AllBy<&MysteryLandEventTemplateVO::eventType>(eventType));
   return incident ? incident->eventId : 0;
+}
+
+int32_t MysteryLandDataCenter::IncidentAt(int32_t point) {
+  const bool happens = World::Current().Chance().Int(0, kPointsPerIncident) == 1;
+  return happens ? IncidentOfType(AnyEventTypeAt(point)) : 0;
 }
 
 }  // namespace game

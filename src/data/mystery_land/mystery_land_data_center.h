@@ -27,8 +27,9 @@ class MysteryLandDataCenter {
 
   static bool IsEnd();
   static bool IsMysteryLandActive();
-  // An incident of that type, or 0. With `isPoint` the first argument is a point, which has one in ten cases.
-  static int32_t GetRandomEventId(int32_t eventType, bool isPoint);
+  // Drawn at random; 0 for none.
+  static int32_t IncidentOfType(int32_t eventType);
+  static int32_t IncidentAt(int32_t point);  // in one case of ten
 };
 
 }  // namespace game

@@ -73,7 +73,7 @@ void GreatFeedbackDataCenter::InitDrawPoolList() {
   State().drawPoolList = FeedbackRewards<WinAnniversaryTemplateVO>(kPoolRows, 1);
 }
 
-void GreatFeedbackDataCenter::DrawFeedbackAward() {
+void GreatFeedbackDataCenter::ShowDrawnAwards() {
   if (!State().feedBackDrawAwardMsg) return;
   const auto& drawn = *State().feedBackDrawAwardMsg->drawRewardList;
   const auto& cells = State().feedbackGridBeanList;

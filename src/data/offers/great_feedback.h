@@ -38,7 +38,7 @@ class GreatFeedbackDataCenter {
   static void ReceiveFeedbackShowData(const Shared<GC_Show_FeedBack_Data_Msg>& msg);
   static void ReceiveFeedbackAwardData(const Shared<GC_Get_FeedBack_Award_Msg>& msg);
   static void InitDrawPoolList();
-  static void DrawFeedbackAward();  // writes the last draw into the cells
+  static void ShowDrawnAwards();  // writes the last draw into the cells
 };
 
 }  // namespace game

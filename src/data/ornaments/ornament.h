@@ -17,7 +17,7 @@ struct OrnamentsTemplateVO;
 struct OrnamentDataInfo : Record {
   using Entry = Shared<OrnamentDataInfo>;
 
-  int32_t fight = 0;                      // at the level that it had when it came
+  int32_t fight = 0;                      // its power, at the level that it had when it came
   Shared<OrnamentsInfo> OrnamentBagInfo;  // null in a preview of the row alone
   Ptr<const OrnamentsTemplateVO> ornamentsTempVO;
   int32_t provideExp = 0;  // when it is fed to another

@@ -11,16 +11,13 @@
 namespace game {
 namespace {
 
-constexpr int32_t kChipIdsPerOrnament = 100;
-
 auto& OwnedChips() { return OrnamentDataCenter::State().ornamentsChipLst; }
 
 }  // namespace
 
 void OrnamentDataCenter::SetOrnamentChipsData(const GC_Get_OrnamentsChipInfo_List_Msg& msg) {
   std::vector<Shared<OrnamentChipsDataInfo>> stacks;
-  for (const auto& record : ItemsOf(msg.updateOrnamentsChipList))
-    stacks.push_back(TurnOrnamentChipsDataType(record));
+  for (const auto& record : ItemsOf(msg.updateOrnamentsChipList)) stacks.push_back(MakeChips(record));
   OwnedChips().Replace(std::move(stacks));
   Publish(EmDataType::ORNAMENTCHIPS_INFO);
 }
@@ -28,7 +25,7 @@ void OrnamentDataCenter::SetOrnamentChipsData(const GC_Get_OrnamentsChipInfo_Lis
 void OrnamentDataCenter::UpdateOrnamentChipsData(const GC_UpDate_OrnamentsChipInfo_List_Msg& msg) {
   for (const auto& record : ItemsOf(msg.updateOrnamentsChipList)) {
     if (msg.statusType == UpdateDelete) OwnedChips().Remove(record->key);
-    if (msg.statusType == UpdateAdd) OwnedChips().Append(TurnOrnamentChipsDataType(record));
+    if (msg.statusType == UpdateAdd) OwnedChips().Append(MakeChips(record));
     if (msg.statusType == UpdateModify)
       OwnedChips().Patch(record->key,
                          [&](OrnamentChipsDataInfo& stack) { stack.OrnamentChipsInfo = record; });
@@ -36,8 +33,7 @@ void OrnamentDataCenter::UpdateOrnamentChipsData(const GC_UpDate_OrnamentsChipIn
   Publish(EmDataType::ORNAMENTCHIPS_INFO);
 }
 
-Shared<OrnamentChipsDataInfo> OrnamentDataCenter::TurnOrnamentChipsDataType(
-    const Shared<OrnamentsChipInfo>& record) {
+Shared<OrnamentChipsDataInfo> OrnamentDataCenter::MakeChips(const Shared<OrnamentsChipInfo>& record) {
   auto stack = MakeShared<OrnamentChipsDataInfo>();
   stack->OrnamentChipsInfo = record;
   stack->ornamentsTempVO = OrnamentsTemplateVODataCenter::GetTemplateVO(record->code, false);
@@ -63,14 +59,15 @@ bool OrnamentDataCenter::IsOrnmentChipsEnough(const OrnamentsTemplateVO& ornamen
   return ornament.stack < 1 || ornaments::CompleteSets(ornament) > 0;
 }
 
-std::vector<const OrnamentsTemplateVO*> OrnamentDataCenter::GetShiPingPickItems() {
+std::vector<const OrnamentsTemplateVO*> OrnamentDataCenter::GetComposableOrnaments() {
   std::vector<const OrnamentsTemplateVO*> rows;
   const auto offer = [&](Ptr<const OrnamentsTemplateVO> row) {
     if (row && !Contains(rows, &*row)) rows.push_back(&*row);
   };
   for (const auto& stack : OwnedChips()) {
     if (stack->ornamentsTempVO)
-      offer(RowLoggedOnce<OrnamentsTemplateVO>(stack->ornamentsTempVO->ornamentsID / kChipIdsPerOrnament));
+      offer(RowLoggedOnce<OrnamentsTemplateVO>(stack->ornamentsTempVO->ornamentsID /
+                                               OrnamentDataCenter::kChipIdsPerOrnament));
   }
   for (const OrnamentsTemplateVO* row : AllBy<&OrnamentsTemplateVO::basis>(1)) offer(row);
   return rows;
@@ -78,7 +75,7 @@ std::vector<const OrnamentsTemplateVO*> OrnamentDataCenter::GetShiPingPickItems(
 
 void OrnementCanComposite() {
   const auto ids = MakeShared<List<Value>>();
-  for (const OrnamentsTemplateVO* row : OrnamentDataCenter::GetShiPingPickItems()) {
+  for (const OrnamentsTemplateVO* row : OrnamentDataCenter::GetComposableOrnaments()) {
     if (OrnamentDataCenter::IsOrnmentChipsEnough(*row)) ids->push_back(row->ornamentsID);
   }
   if (ids->empty()) return ClearDot(EmRedPointType::OrnementCanComposite);

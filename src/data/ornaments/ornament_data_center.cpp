@@ -34,7 +34,7 @@ OrnamentRank RankOf(const OrnamentDataInfo& ornament) {
 
 OrnamentRanks RankOrnaments() {
   OrnamentRanks ranks;
-  for (const auto& ornament : OrnamentDataCenter::GetShiPingsInBag()) {
+  for (const auto& ornament : OrnamentDataCenter::GetOrnamentsInBag()) {
     const auto [rank, is_new] =
         ranks[ornament->ornamentsTempVO->equipType].try_emplace(ornament->Wearer(), RankOf(*ornament));
     if (ornament->Wearer() != 0 || rank->second < RankOf(*ornament)) rank->second = RankOf(*ornament);
@@ -66,10 +66,10 @@ int32_t CountCopies(int32_t id, Test test) {
 }
 
 void AddOrnament(const Shared<OrnamentsInfo>& record) {
-  if (const auto held = OrnamentDataCenter::GetShiPingByKey(record->key))
+  if (const auto held = OrnamentDataCenter::GetOrnamentByKey(record->key))
     LogError("要增加的饰品本来就存在（这是个bug！！！）：ID=", held->OrnamentBagInfo->itemId,
              " key=", held->Key());
-  const auto ornament = OrnamentDataCenter::TurnOrnamentDataType(record);
+  const auto ornament = OrnamentDataCenter::MakeOrnament(record);
   ornament_state->ornamentSlotInBag.Append(ornament);
   if (!ornament->ornamentsTempVO || record->itemId != ornament_state->ComposeOrnamentID) return;
   ornament_state->ComposeOrnamentID = 0;
@@ -77,7 +77,7 @@ void AddOrnament(const Shared<OrnamentsInfo>& record) {
 }
 
 void ModifyOrnament(const Shared<OrnamentsInfo>& record) {
-  const auto held = OrnamentDataCenter::GetShiPingByKey(record->key);
+  const auto held = OrnamentDataCenter::GetOrnamentByKey(record->key);
   if (!held) return;
   if (held->OrnamentBagInfo->refinelv < record->refinelv) {
     ScreenSlot<OrnamentGrowthScreen>::Call(&OrnamentGrowthScreen::OrnamentRefineRaised, held->OrnamentBagInfo,
@@ -94,8 +94,7 @@ OrnamentState& OrnamentDataCenter::State() { return *ornament_state; }
 
 void OrnamentDataCenter::SetOrnamentInBag(const GC_Get_OrnamentsInfo_List_Msg& msg) {
   OrnamentList ornaments;
-  for (const auto& record : ItemsOf(msg.updateOrnamentsList))
-    ornaments.push_back(TurnOrnamentDataType(record));
+  for (const auto& record : ItemsOf(msg.updateOrnamentsList)) ornaments.push_back(MakeOrnament(record));
   State().ornamentSlotInBag.Replace(std::move(ornaments));
   Publish(EmDataType::ORNAMENT_IN_SLOT);
 }
@@ -109,13 +108,15 @@ void OrnamentDataCenter::UpdateOrnamentInBag(const GC_UpDate_OrnamentsInfo_List_
   Publish(EmDataType::ORNAMENT_IN_SLOT);
 }
 
-Shared<OrnamentDataInfo> OrnamentDataCenter::TurnOrnamentDataType(const Shared<OrnamentsInfo>& record) {
+Shared<OrnamentDataInfo> OrnamentDataCenter::MakeOrnament(const Shared<OrnamentsInfo>& record) {
   auto ornament = MakeShared<OrnamentDataInfo>();
   ornament->OrnamentBagInfo = record;
   const auto row = ornament->ornamentsTempVO =
       OrnamentsTemplateVODataCenter::GetTemplateVO(record->itemId, false);
   if (row) {
-    ornament->fight = (row->attack + row->attackUp * record->lv) * 10 + row->hp + row->hpUp * record->lv;
+    constexpr int32_t kHitPointsPerAttack = 10;  // that count as much
+    ornament->fight =
+        (row->attack + row->attackUp * record->lv) * kHitPointsPerAttack + row->hp + row->hpUp * record->lv;
   } else if (IsFirstMiss(OrnamentsTemplateVO::table, record->itemId)) {
     LogError("客户端饰品表里没有服务器发过来的ID = ", record->itemId, "的饰品");
   }
@@ -136,15 +137,15 @@ RequestEnded OrnamentDataCenter::ExpectComposition(int32_t ornamentID) {
   };
 }
 
-OrnamentList OrnamentDataCenter::GetShiPingsInBag() {
+OrnamentList OrnamentDataCenter::GetOrnamentsInBag() {
   return OrnamentsWhere([](const auto&) { return true; });
 }
 
-Shared<OrnamentDataInfo> OrnamentDataCenter::GetFirstShiPingsInBagExcludeExp() {
-  return EntryAt(GetShiPingsInBagExcludeExp(), 0);
+Shared<OrnamentDataInfo> OrnamentDataCenter::GetFirstOrnamentExceptMaterials() {
+  return EntryAt(GetOrnamentsExceptMaterials(), 0);
 }
 
-OrnamentList OrnamentDataCenter::GetShiPingsInBagExcludeExp() {
+OrnamentList OrnamentDataCenter::GetOrnamentsExceptMaterials() {
   return OrnamentsWhere([](const auto& each) { return !each.IsExperience(); });
 }
 
@@ -152,15 +153,13 @@ bool OrnamentDataCenter::IsOrnamentCanRefine(const OrnamentDataInfo& data) {
   return data.ornamentsTempVO && !data.IsExperience() && data.ornamentsTempVO->grade >= kFirstRefinableGrade;
 }
 
-OrnamentList OrnamentDataCenter::GetShiPingsInBagExcludeExpAndCanRefine() {
-  return OrnamentsWhere(IsOrnamentCanRefine);
-}
+OrnamentList OrnamentDataCenter::GetRefinableOrnaments() { return OrnamentsWhere(IsOrnamentCanRefine); }
 
-int32_t OrnamentDataCenter::GetShiPingByKeyUnInHero(int32_t itemid) {
+int32_t OrnamentDataCenter::CountUnwornCopies(int32_t itemid) {
   return CountCopies(itemid, [](const OrnamentsInfo& copy) { return copy.heroKey == 0; });
 }
 
-int32_t OrnamentDataCenter::GetJingLianCaiLiaoCountByID(int32_t ID) {
+int32_t OrnamentDataCenter::CountRefineMaterials(int32_t ID) {
   return CountCopies(ID, [](const OrnamentsInfo& copy) {
     return copy.heroKey == 0 && copy.lv == 0 && copy.refinelv == 0 && copy.exp == 0;
   });
@@ -174,28 +173,28 @@ bool OrnamentDataCenter::IsOrnamentOnHero(int64_t heroKey, int32_t ornamentID) {
   return CountCopies(ornamentID, [=](const OrnamentsInfo& copy) { return copy.heroKey == heroKey; }) > 0;
 }
 
-OrnamentList OrnamentDataCenter::GetShiPingsNotEquipExceptKey(int64_t key) {
+OrnamentList OrnamentDataCenter::GetUnwornOrnamentsExcept(int64_t key) {
   return OrnamentsWhere([=](const auto& each) { return each.Wearer() == 0 && each.Key() != key; });
 }
 
-OrnamentList OrnamentDataCenter::GetSPLessQualityNotEquipExceptKey(int32_t quality, int64_t key) {
+OrnamentList OrnamentDataCenter::GetUnwornMaterialsUpToQuality(int32_t quality, int64_t key) {
   return OrnamentsWhere([=](const auto& each) {
     return each.IsExperience() ||
            (each.ornamentsTempVO->grade <= quality && each.Wearer() == 0 && each.Key() != key);
   });
 }
 
-OrnamentList OrnamentDataCenter::GetShiPingsInBagByType(int32_t pos) {
+OrnamentList OrnamentDataCenter::GetOrnamentsInBagByType(int32_t pos) {
   return OrnamentsWhere([=](const auto& each) { return each.ornamentsTempVO->equipType == pos; });
 }
 
-OrnamentList OrnamentDataCenter::GetStrongShiPinsInBagByType(int32_t pos, int64_t heroKey) {
+OrnamentList OrnamentDataCenter::GetBetterOrnamentsInBag(int32_t pos, int64_t heroKey) {
   const std::optional<OrnamentRank> worn = RankAt(pos, heroKey);
-  return Where(GetShiPingsInBagByType(pos),
+  return Where(GetOrnamentsInBagByType(pos),
                [&](const Entry& each) { return each->Wearer() == 0 && RankOf(*each) > worn; });
 }
 
-bool OrnamentDataCenter::HasStrongShiPinInBagByType(int32_t pos, int64_t heroKey) {
+bool OrnamentDataCenter::HasBetterOrnamentInBag(int32_t pos, int64_t heroKey) {
   return RankAt(pos, 0) > RankAt(pos, heroKey);
 }
 

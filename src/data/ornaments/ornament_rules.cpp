@@ -90,7 +90,7 @@ Growth GrowthAfter(const OrnamentsInfo& ornament, int32_t grade, int64_t gained)
 }
 
 OrnamentList MaterialsFor(int64_t key) {
-  OrnamentList found = OrnamentDataCenter::GetSPLessQualityNotEquipExceptKey(kSpareGrade, key);
+  OrnamentList found = OrnamentDataCenter::GetUnwornMaterialsUpToQuality(kSpareGrade, key);
   const auto end = found.begin() + static_cast<std::ptrdiff_t>(std::min(found.size(), kMaxMaterials));
   std::partial_sort(found.begin(), end, found.end(), OrnamentDataInfo::EnhanceChooseMaterialSortFunc);
   found.erase(end, found.end());
@@ -118,12 +118,13 @@ Refining RefiningOf(int32_t grade, int32_t refined, int32_t role_level) {
 int32_t SpareCopies(const OrnamentDataInfo& ornament) {
   const OrnamentsInfo& record = *ornament.OrnamentBagInfo;
   const bool counts_itself = record.heroKey == 0 && record.lv == 0 && record.refinelv == 0 && record.exp == 0;
-  return OrnamentDataCenter::GetJingLianCaiLiaoCountByID(record.itemId) - (counts_itself ? 1 : 0);
+  return OrnamentDataCenter::CountRefineMaterials(record.itemId) - (counts_itself ? 1 : 0);
 }
 
 std::vector<int32_t> PiecesOf(const OrnamentsTemplateVO& ornament) {
   std::vector<int32_t> ids;
-  for (int32_t place = 1; place <= ornament.stack; ++place) ids.push_back(ornament.ornamentsID * 100 + place);
+  for (int32_t place = 1; place <= ornament.stack; ++place)
+    ids.push_back(ornament.ornamentsID * OrnamentDataCenter::kChipIdsPerOrnament + place);
   return ids;
 }
 
@@ -138,7 +139,9 @@ int32_t CompleteSets(const OrnamentsTemplateVO& ornament) {
 }
 
 std::string_view ChanceKey(int32_t chance) {
-  return chance <= 3000 ? "Low_probability" : chance <= 5000 ? "General_probability" : "High_probability";
+  constexpr int32_t kLowChance = 3000, kMiddleChance = 5000;
+  if (chance <= kLowChance) return "Low_probability";
+  return chance <= kMiddleChance ? "General_probability" : "High_probability";
 }
 
 }  // namespace game::ornaments

@@ -11,6 +11,7 @@
 namespace game {
 namespace {
 
+// Values of EmEquipGiftsAttType.
 constexpr int32_t kAttrOrder[] = {101, 3, 1, 2, 22, 23, 6, 7, 4, 16, 5, 8, 9, 24, 25, 26, 27, 28};
 
 // A type that the list lacks goes first.
@@ -30,7 +31,7 @@ AttrBlock AttrBlock::Parse(std::string_view text) {
 
 std::string AttrBlock::Name() const {
   const std::string_view key = NameOf(EmEquipGiftsAttType{propertyType});
-  return ZururUzurezivoriz::Get(key.empty() ? std::to_string(propertyType) : key);
+  return Localization::Get(key.empty() ? std::to_string(propertyType) : key);
 }
 
 std::string AttrBlock::ValueText(int32_t value) const {

@@ -10,6 +10,7 @@ namespace game {
 Ptr<const statuePartsLvTemplateVO> PartLevelRow(int32_t partId, int32_t level);
 Ptr<const statuePartsStarTemplateVO> PartStarRow(int32_t partId, int32_t star);
 
+// So far, what the next stage adds, and the chance that a try counts double.
 struct PartStarAttrs {
   int32_t bonus, growth, crit;
   bool operator==(const PartStarAttrs&) const = default;

@@ -76,7 +76,7 @@ void SetFittedParts(const Shared<List<Shared<CrossPlanePartRData>>>& records) {
     part->equipmentGroup = record->sonType;
     part->equipmentTempDatas = airShipArmsTemplateVODataCenter::GetTemplateVO(record->partId, true);
   }
-  Airships::PackageSelfEquipmentData();
+  Airships::BuildPartList();
 }
 
 void OwnPart(const Shared<RewardData>& bought) {

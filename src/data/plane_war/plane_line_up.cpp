@@ -49,7 +49,7 @@ const PlaneWarDataCenter::Items& PlaneWarDataCenter::UpdateFormations(FormationE
   Items& slots = State().fightFormationData;
   switch (editType) {
     case FormationEditType::ADD:
-      if (int32_t slot = 0; FindEmptySlot(slot)) {
+      if (const int32_t slot = FirstEmptySlot(); slot >= 0) {
         slots[slot] = CrewItem(heroKey);
       } else {
         CommonShowTip("airShip45");
@@ -77,10 +77,7 @@ const PlaneWarDataCenter::Items& PlaneWarDataCenter::UpdateHeroDatas() {
 
 bool PlaneWarDataCenter::IsOnFormation(int64_t heroKey) { return CrewSlotOf(heroKey) >= 0; }
 
-bool PlaneWarDataCenter::FindEmptySlot(int32_t& index) {
-  index = CrewSlotOf(0);
-  return index >= 0;
-}
+int32_t PlaneWarDataCenter::FirstEmptySlot() { return CrewSlotOf(0); }
 
 std::vector<int64_t> PlaneWarDataCenter::CorrectionFormation(std::span<const int64_t> formation) {
   return FitLineUp(formation, State().maxFormationNum, State().maxFormationNum);
@@ -90,7 +87,6 @@ Shared<ItemInfo> PlaneWarDataCenter::PackageItemInfoData(const Shared<HeroData>&
   const auto item = MUtils::MakeItemInfo(data ? data->Key() : 0, EItemType::Hero, 0);
   if (!data) item->SetEmpty();
   item->showType = ItemInfo::ShowType::ST_All;
-  item->IsEliteTranscript = 1;
   return item;
 }
 

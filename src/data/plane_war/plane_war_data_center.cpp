@@ -104,7 +104,7 @@ ShopDataCenter::Offers PlaneWarDataCenter::GetShopDataByType(int32_t type) {
   return Where(plane_war->shopDatas, [type](const auto& goods) { return goods->tmpl->shopType == type; });
 }
 
-void PlaneWarDataCenter::PackageSelfEquipmentData() {
+void PlaneWarDataCenter::BuildPartList() {
   std::unordered_map<int32_t, int32_t> statuses;
   for (const auto& fitted : plane_war->planeData.equipmentDatas)
     statuses.try_emplace(fitted->equipmentId, fitted->equipmentStatus);

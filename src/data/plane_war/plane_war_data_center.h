@@ -61,7 +61,7 @@ class PlaneWarDataCenter {
 
   static EnterType GetActivityShowEnter();
   // These two are true if the player may go on; otherwise he is told why not.
-  static bool CheckActivityOpen();  // tells the player if it is not
+  static bool CheckActivityOpen();
   static bool IsCanFight();
   static void BeginMatch();
   static void AskForMatch();
@@ -71,7 +71,7 @@ class PlaneWarDataCenter {
   static Ptr<const airShipCodeTemplateVO> GetShipCodeTemplate(int32_t score);  // null outside all bands
   static ShopDataCenter::Offers GetShopDataByType(int32_t type);
 
-  static void PackageSelfEquipmentData();
+  static void BuildPartList();
   static bool HasSparePart(int32_t eType, int32_t group);
   // The parts for the slot at this index, from 0: fitted ones, spare ones, then those not owned.
   static PlaneParts GetEquipmentByType(int32_t eType, int32_t groupIndex);
@@ -81,7 +81,7 @@ class PlaneWarDataCenter {
   static const Items& UpdateFormations(FormationEditType editType, int64_t heroKey = 0);
   static const Items& UpdateHeroDatas();
   static bool IsOnFormation(int64_t heroKey);
-  static bool FindEmptySlot(int32_t& index);  // of the first empty slot, or -1
+  static int32_t FirstEmptySlot();  // or -1
   static std::vector<int64_t> CorrectionFormation(std::span<const int64_t> formation);
   static Shared<ItemInfo> PackageItemInfoData(const Shared<HeroData>& data);  // null gives an empty slot
   static bool CheckFormationByContract();                                     // false for trial heroes alone

@@ -115,16 +115,20 @@ void OtherPlayerDataCenter::OnOthersEquipmentAndOrnamentsReceived(
   ScreenSlot<OthersFormationScreen>::Call(&OthersFormationScreen::OnOthersEquimentOrnamentReceived);
 }
 
-Shared<HeroData> OtherPlayerDataCenter::GetOthersHeroData(int64_t heroKey, bool require) {
+void OtherPlayerDataCenter::AskForOthersHeroDetails(int64_t heroKey) {
   InspectedPlayer& player = Inspected();
+  if (!HasLineUp(player.othersInfo || player.lmOthersInfo)) return;
+  if (Contains(player.requiredHeroDatas, heroKey)) return;
+  player.requiredHeroDatas.push_back(heroKey);
+  if (player.isLadderMatch() && player.lmOthersInfo)
+    ArenaCGMessage::CG_Select_RoleHero(player.lmOthersInfo->roleKey, heroKey, true);
+  if (player.as == InspectedAs::Role && player.othersInfo)
+    ArenaCGMessage::CG_Select_RoleHero(player.othersInfo->roleKey, heroKey, true);
+}
+
+Shared<HeroData> OtherPlayerDataCenter::GetOthersHeroData(int64_t heroKey) {
+  const InspectedPlayer& player = Inspected();
   if (!HasLineUp(player.othersInfo || player.lmOthersInfo)) return nullptr;
-  if (require && !Contains(player.requiredHeroDatas, heroKey)) {
-    player.requiredHeroDatas.push_back(heroKey);
-    if (player.isLadderMatch() && player.lmOthersInfo)
-      ArenaCGMessage::CG_Select_RoleHero(player.lmOthersInfo->roleKey, heroKey, true);
-    if (player.as == InspectedAs::Role && player.othersInfo)
-      ArenaCGMessage::CG_Select_RoleHero(player.othersInfo->roleKey, heroKey, true);
-  }
   return FirstWhere(player.othersHeroDataList, [&](const auto& hero) { return hero->Key() == heroKey; });
 }
 

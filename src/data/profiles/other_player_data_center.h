@@ -60,8 +60,8 @@ class OtherPlayerDataCenter {
   static void OnLadderMatchOthersRoleInfoReceived(const Shared<GC_Show_Ladder_HeroInfo_Msg>& msg);
   static void OnOthersHeroAttributeDataReceived(const Shared<GC_Select_RoleHero_Msg>& msg);
   static void OnOthersEquipmentAndOrnamentsReceived(const Shared<GC_Get_Equipment_Ornaments_Msg>& msg);
-  // With `require`, the hero's details are asked for, once.
-  static Shared<HeroData> GetOthersHeroData(int64_t heroKey, bool require);
+  static Shared<HeroData> GetOthersHeroData(int64_t heroKey);
+  static void AskForOthersHeroDetails(int64_t heroKey);  // once for each hero
   static InspectedPlayer::Equipment GetOthersEquipmentOrnamentData(int64_t heroKey);
 
   // Profiles are published as OtherPlayerDetailData; each is asked for once a login.

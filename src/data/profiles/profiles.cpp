@@ -54,7 +54,8 @@ void OtherPlayerDataCenter::ReceiveOtherRole(const Shared<GC_Other_Role_Data_Msg
 }
 
 void OtherPlayerDataCenter::RequestOtherRoleFromSDK(int64_t roleKey, int32_t infoType) {
-  if (!PublishProfile(known_players->roleFromSDKCacheDic, roleKey, infoType)) LogError("报错了");
+  if (!PublishProfile(known_players->roleFromSDKCacheDic, roleKey, infoType))
+    LogError("no message of the chat has brought the profile of the role ", roleKey);
 }
 
 void OtherPlayerDataCenter::ReceiveOtherRoleFromSDK(const Shared<GC_Other_Role_Data_Msg>& msg) {

@@ -67,7 +67,7 @@ RequestEnded BeginFight(Fight fight, std::function<void()> failed) {
 void LeaveFight() {
   const WayBack back = CurrentFight().back;
   Stop stop = LastStop();
-  const bool is_closed = back.function != 0 && RoleDataCenter::IsInPunished(back.function);
+  const bool is_closed = back.function != 0 && RoleDataCenter::IsClosedByDebt(back.function);
   const bool opens = !is_closed && PanelClasses::Find(back.panel);
   if (back.scene) stop = {.scene = *back.scene};
   if (opens) stop.places = PlacesTo(back, std::move(stop.places));

@@ -40,8 +40,8 @@ std::map<EmPVPType, FightRoute::Take>& FightRoutes() {
 
 // Robots are named by a text key; on the opposing side it may lack its mark.
 std::string FighterName(const std::string& name, bool may_be_bare_key) {
-  if (name.starts_with(kTextKeyMark)) return std::string(ZururUzurezivoriz::Get(name.substr(1)));
-  return may_be_bare_key ? std::string(ZururUzurezivoriz::Get(name)) : name;
+  if (name.starts_with(kTextKeyMark)) return std::string(Localization::Get(name.substr(1)));
+  return may_be_bare_key ? std::string(Localization::Get(name)) : name;
 }
 
 // A statue without its rows goes last.

@@ -43,7 +43,7 @@ void HeroGiftDataCenter::CollectHeroGiftBoxData() {
   if (!gifts->heroGift) return;
   for (const auto& gift : *gifts->heroGift->list) {
     auto box = MakeShared<HeroGiftBox>();
-    box->boxName = ZururUzurezivoriz::Get(Join("OperationHeroGift_Box_Name0", boxes.size() + 1));
+    box->boxName = Localization::Get(Join("OperationHeroGift_Box_Name0", boxes.size() + 1));
     box->heroGiftBean = gift;
     boxes.push_back(std::move(box));
   }

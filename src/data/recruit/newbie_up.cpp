@@ -129,7 +129,7 @@ int64_t NewbieUpControl::GetCountdown() {
   return State().newbieUpInitMsg ? State().newbieUpInitMsg->endTime - ServerNow() : 0;
 }
 
-int32_t NewbieUpControl::GetDay() {
+int32_t NewbieUpControl::LengthInDays() {
   const auto& info = State().newbieUpInitMsg;
   const int64_t length = info ? info->endTime - info->startTime : 0;
   return static_cast<int32_t>(length / OneDay + (length % OneDay > 0));
@@ -144,7 +144,7 @@ int32_t NewbieUpControl::GetRemainCount() {
   return settings ? settings->summonLimit - GetRecruitCount() : 0;
 }
 
-bool NewbieUpControl::IsNoChoiceHeroCamp() { return ChosenNewbieGroups().empty(); }
+bool NewbieUpControl::HasChosenNoGroup() { return ChosenNewbieGroups().empty(); }
 bool NewbieUpControl::IsSelectHero(int32_t id) { return Contains(ChosenNewbieGroups(), id); }
 
 Shared<NewbieUpHeroGroupData> NewbieUpControl::GetCurrentSelectHero() {

@@ -62,12 +62,12 @@ class NewbieUpControl {
   // True at most once in a login, on a day's first visit, unless the player has asked for three days' peace.
   static bool CheckCanPopPanel();
   static int64_t GetCountdown();  // milliseconds; negative after the end
-  static int32_t GetDay();        // the event's length; a begun day counts
+  static int32_t LengthInDays();  // the event's length; a begun day counts
 
   static bool IsInfinityPool() { return GetRecruitCount() == -1; }
   static int32_t GetRecruitCount();
   static int32_t GetRemainCount();
-  static bool IsNoChoiceHeroCamp();
+  static bool HasChosenNoGroup();
   static bool IsSelectHero(int32_t id);
   static Shared<NewbieUpHeroGroupData> GetCurrentSelectHero();  // null in the unlimited pool
   static const auto& GetAllSelectHeroList() { return State().HeroGroupLists; }

@@ -31,7 +31,7 @@ PerLogin<RecruitState> recruit;
 
 // Without the privilege, these recruits take only diamonds.
 bool TakesOnlyDiamonds(const PubFreeTemplateVO& row) {
-  if (!Contains(kVipRecruits, row.ID) || recruit->isOpenLimitRecruitVip) return false;
+  if (!Contains(kVipRecruits, row.ID) || recruit->vipRecruitsOpenToAll) return false;
   const auto privilege = RoleDataCenter::GetVipPrivilegeTemplateVo();
   return !privilege || privilege->pubRecruitDiamond != 1;
 }

@@ -30,8 +30,8 @@ struct RecruitState {
   Callback<int32_t> againCallback, againTenCallback;
   Signal<> RecruitResultPanelClose;
 
-  bool isOpenLimitRecruitVip = false;
-  bool tenTimesTipIsClose = false;
+  bool vipRecruitsOpenToAll = false;  // whatever a player's VIP level, as the running event wants
+  bool tenTimesTipIsClose = false;    // the player wants no question before ten draws
   DrawSequence sequence;
   // An abandoned batch belongs to a sequence that was cleared while its request was under way.
   enum class Batch { None, UnderWay, Abandoned } batch = Batch::None;
@@ -58,7 +58,9 @@ class RecruitDataCenter {
   enum class DrawPrice { CannotPay, Free, Paid };
   static DrawPrice PlayRecruit(int32_t pool, bool with_diamonds, Callback<int32_t> again,
                                Callback<int32_t> again_ten);
+  // Whether another draw has to be paid in diamonds, since the tickets are used up.
   static bool IsShowRemainAgain(int32_t recruitID);
+  // The VIP level that opens the VIP recruits, for tickets or for diamonds.
   static int32_t GetTopRecruitEnableVIP(bool isUseItem);
 
   static bool IsHero(int32_t isFragment) { return isFragment == static_cast<int32_t>(EmRecruitItem::Hero); }

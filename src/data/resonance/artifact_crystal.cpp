@@ -115,9 +115,7 @@ bool ArtifactCrystal::JudgeArtifactInTheSlot(int64_t artifactKey) {
   return crystal::Holds(State().AllSlotDataArtifactList, artifactKey);
 }
 
-bool ArtifactCrystal::JudgeHaveNoneArtifactSlot() {
-  return crystal::HasFreeSlot(State().AllSlotDataArtifactList);
-}
+bool ArtifactCrystal::HasFreeArtifactSlot() { return crystal::HasFreeSlot(State().AllSlotDataArtifactList); }
 
 ArtifactList ArtifactCrystal::GetArtifactDataList() {
   return Where(ArtifactDataCenter::GetServerArtifactList(false), [](const auto& each) {
@@ -130,7 +128,7 @@ std::string ArtifactCrystal::LevelTextChangeColor(std::string_view lv, int64_t a
 }
 
 bool ArtifactCrystal::JudgeCanShowArtifactRedPoint() {
-  return !State().ShowOnceArtifactRedPoint && JudgeHaveNoneArtifactSlot() && !GetArtifactDataList().empty();
+  return !State().ShowOnceArtifactRedPoint && HasFreeArtifactSlot() && !GetArtifactDataList().empty();
 }
 
 void ArtifactCrystal::HandleArtifactRedPoint() {

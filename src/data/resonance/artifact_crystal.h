@@ -64,15 +64,15 @@ class ArtifactResonanceCrystalDataCenter {
   static int32_t GetInSlotArtifactNum();
   static bool JudgeSlotCanUnlock(int32_t posId);
   static bool JudgeArtifactInTheSlot(int64_t artifactKey);  // key 0 matches an empty slot
-  static bool JudgeHaveNoneArtifactSlot();
+  static bool HasFreeArtifactSlot();
   static ArtifactList GetArtifactDataList();  // those that may be put in
 
   static std::string_view GetColorValue() { return crystal::kLentLevelColor; }
   static std::string LevelTextChangeColor(std::string_view lv, int64_t artifactKey);
 
   static bool JudgeCanShowArtifactRedPoint();
-  static void HandleArtifactRedPoint();
-  static void UpdateDot();  // also after AlreadyHandleArtifactRedPoint
+  static void HandleArtifactRedPoint();  // until the player has seen the slots
+  static void UpdateDot();               // also after AlreadyHandleArtifactRedPoint
 };
 
 }  // namespace game

@@ -129,7 +129,7 @@ bool ResonanceCrystalDataCenter::JudgeHeroInTheSlot(int64_t heroKey) {
   return crystal::Holds(State().AllSlotDataList, heroKey);
 }
 
-bool ResonanceCrystalDataCenter::JudgeHaveNoneSlot() { return crystal::HasFreeSlot(State().AllSlotDataList); }
+bool ResonanceCrystalDataCenter::HasFreeSlot() { return crystal::HasFreeSlot(State().AllSlotDataList); }
 
 HeroList ResonanceCrystalDataCenter::GetHeroDataList(int32_t selectCamp) {
   return Where(HeroQueries::GetHeroData(selectCamp, false), MayEnterCrystal);
@@ -140,7 +140,7 @@ std::string ResonanceCrystalDataCenter::LevelTextChangeColor(std::string_view lv
 }
 
 bool ResonanceCrystalDataCenter::JudgeCanShowRedPoint() {
-  return !State().ShowOnceRedPoint && JudgeHaveNoneSlot() &&
+  return !State().ShowOnceRedPoint && HasFreeSlot() &&
          std::ranges::any_of(HeroQueries::GetAllHero(), MayEnterCrystal);
 }
 

@@ -60,15 +60,15 @@ class ResonanceCrystalDataCenter {
   static int32_t GetInSlotHeroNum();
   static bool JudgeSlotCanUnlock(int32_t posId);
   static bool JudgeHeroInTheSlot(int64_t heroKey);  // key 0 matches an empty slot
-  static bool JudgeHaveNoneSlot();
+  static bool HasFreeSlot();
   static HeroList GetHeroDataList(int32_t selectCamp);  // those who may be put in
 
   static std::string_view GetColorValue() { return crystal::kLentLevelColor; }
   static std::string LevelTextChangeColor(std::string_view lv, int64_t heroKey);
 
   static bool JudgeCanShowRedPoint();
-  static void HandleRedPoint();
-  static void UpdateDot();  // also after AlreadyHandleRedPoint
+  static void HandleRedPoint();  // until the player has seen the slots
+  static void UpdateDot();       // also after AlreadyHandleRedPoint
 };
 
 }  // namespace game

@@ -45,7 +45,7 @@ constexpr DataRequest kDataRequests[] = {
 
 }  // namespace
 
-void SendMsgToServer(EmDataType dataType) {
+void RequestDataOf(EmDataType dataType) {
   for (const DataRequest& request : kDataRequests) {
     if (request.type == dataType && RoleDataCenter::IsFunctionOpened(request.function))
       request.send(true, {});

@@ -5,6 +5,6 @@
 namespace game {
 
 // Sends the request that brings data of this type, for the few types that have one.
-void SendMsgToServer(EmDataType dataType);
+void RequestDataOf(EmDataType dataType);
 
 }  // namespace game

@@ -116,7 +116,7 @@ bool RoleDataCenter::IsFunctionShowed(int32_t functionID) {
   return (row && GetLevel() >= row->functionShowLv) || IsFunctionOpened(functionID);
 }
 
-bool RoleDataCenter::IsInPunished(int32_t functionID) {
+bool RoleDataCenter::IsClosedByDebt(int32_t functionID) {
   if (Resources().diamond >= 0) return false;
   const auto closed = Split(StaticDataCenter::GetConstVO()->diamondActivityClose, ',', EmptyPieces::Dropped);
   return std::ranges::any_of(closed,
@@ -124,7 +124,7 @@ bool RoleDataCenter::IsInPunished(int32_t functionID) {
 }
 
 bool CheckNoDebt(int32_t function) {
-  if (!RoleDataCenter::IsInPunished(function)) return true;
+  if (!RoleDataCenter::IsClosedByDebt(function)) return true;
   Toast("diamondNegativeNumber1");
   return false;
 }

@@ -60,14 +60,14 @@ void RoleDataCenter::SetRoleInfo(const Shared<GC_Loading_Role_Msg>& info) {
   UiContext::Current().SetRole(RolePort::Get().ServerId(), Info().roleKey);
   SystemDataCenter::NoteRole();
   BattleFieldDataCenter::EnterGameInit();
-  BattleFieldDataCenter::IsExistLevelInfo(War().maxWave / kWavesPerLevel);
+  BattleFieldDataCenter::RequireLevel(War().maxWave / kWavesPerLevel);
   NightmareCopy::BuildNightmareWaves();
   NightmareCopy::RequestNightmareLevelInfo(0);
   ArenaDataCenter::UpdateMyArenaInfo(true);
   Publish(EmDataType::PLAYERINFO);
   if (Info().clubId > 0 && Info().myInfo) Publish(EmDataType::CLUB_PERSONAL_INFO);
   DispatchAllTaskRedPoint();
-  DispatchMustBe();
+  LightSurveyDot();
   RolePort::Get().RoleLoaded();
 }
 
@@ -113,7 +113,7 @@ void RoleDataCenter::UpdataRoleBattleMsg(const GC_Update_RoleWar_Msg& info) {
     State().isNewNormalWaveOpened = true;
     Preferences::Current().SetInt("IsNewNormalWavePlayed", 0);
     DialogueLogic::SetOpenNewWaveDlg(War().maxWave);
-    BattleFieldDataCenter::IsExistLevelInfo(War().maxWave / kWavesPerLevel);
+    BattleFieldDataCenter::RequireLevel(War().maxWave / kWavesPerLevel);
   }
   if (old->maxWaveEssence != War().maxWaveEssence) {
     State().isNewSpecialWaveOpened = State().isNewSpecialWaveOpenedNoticePlay = true;

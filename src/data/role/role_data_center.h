@@ -88,7 +88,7 @@ class RoleDataCenter {
     return IsFunctionOpenedAndShowTips(static_cast<int32_t>(function), useNotice, popTips);
   }
   static bool IsFunctionShowed(int32_t functionID);  // its button, open or locked
-  static bool IsInPunished(int32_t functionID);      // closed while the role owes diamonds
+  static bool IsClosedByDebt(int32_t functionID);    // closed while the role owes diamonds
   static bool IsOpenYuHunFunction(int32_t heroLv);
   static void OnOpenedFunctionDataReceived(const GC_Load_OpenFunction_Msg& msg);
   static void OnNewFunctionOpened(const GC_Update_OpenFunction_Msg& msg);

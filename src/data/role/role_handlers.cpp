@@ -38,6 +38,7 @@ void GC_FirstLogin(const Shared<GC_FirstLogin_Msg>&) { Role::State().isNewUser =
 
 void GC_Enter_Game(const Shared<GC_Enter_Game_Msg>& msg) {
   if (!Role::CanPatch(*msg)) return;
+  // Whoever has changed to a server that a store reviews gets no more content while he is there.
   if (!Role::switchServer || !IsIOSAuditServer()) {
     Role::switchServer = false;
     RolePort::Get().DownloadContentFor(Role::GetLevel());
@@ -66,13 +67,13 @@ void GC_Rename(const Shared<GC_Rename_Msg>& msg) {
 
 void GC_Role_Bind(const Shared<GC_Role_Bind_Msg>&) {
   RolePort::Get().AccountBound();
-  UIPopTipsManager::PopText(ZururUzurezivoriz::GetGULK("Login_bindAccountSuccess"));
+  UIPopTipsManager::PopText(Localization::GetStartupText("Login_bindAccountSuccess"));
   const auto panel = UIPanelManagerLocal::Instance().TryGetPanel(std::string(panels::BindAccountRegistpanel));
   if (panel && panel->isUIActive()) panel->CloseClick();
 }
 
 void GC_Verify_Phone(const Shared<GC_Verify_Phone_Msg>& msg) {
-  UIPopTipsManager::PopText(ZururUzurezivoriz::Get("绑定成功"));
+  UIPopTipsManager::PopText(Localization::Get("绑定成功"));
   SetDot(EmRedPointType::MountPoint, 0);
   Role::State().isMountPhone = true;
   Publish(EmDataType::MountPhone, {msg});

@@ -24,9 +24,9 @@ constexpr int32_t kFirstRateAtt = 25, kLastRateAtt = 28;
 constexpr int32_t kPiecesOfASet = 2;
 
 constexpr std::pair<int32_t, int32_t HeroYuHunData::*> kShownTotals[] = {
-    {1, &HeroYuHunData::attack}, {2, &HeroYuHunData::fangYu},     {3, &HeroYuHunData::hp},
-    {24, &HeroYuHunData::speed}, {25, &HeroYuHunData::bloodBack}, {26, &HeroYuHunData::ciDun},
-    {27, &HeroYuHunData::huiNu}, {28, &HeroYuHunData::lianJi}};
+    {1, &HeroYuHunData::attack},     {2, &HeroYuHunData::armor},      {3, &HeroYuHunData::hp},
+    {24, &HeroYuHunData::speed},     {25, &HeroYuHunData::suckBlood}, {26, &HeroYuHunData::thorns},
+    {27, &HeroYuHunData::angerBack}, {28, &HeroYuHunData::doubleHit}};
 
 enum class SoulOrder { StarUp, StarDown, LevelUp, LevelDown, Newest, Attribute };
 struct SoulSort {
@@ -130,7 +130,7 @@ std::string AddAttHelper::GetAttrVal(const AddAtt& attr) {
 }
 
 std::string AddAttHelper::GetAttrName(const AddAtt& attr) {
-  return ZururUzurezivoriz::Get(Join("propertyName", attr.attid, attr.atttype == kPercentAtt ? "_2" : ""));
+  return Localization::Get(Join("propertyName", attr.attid, attr.atttype == kPercentAtt ? "_2" : ""));
 }
 
 void AddAttHelper::ClassifyAttrsByYuHunData(const YuHunData& yuHunData, AddAttSums& sums) {
@@ -156,7 +156,7 @@ AddAttSums SumOfWornYuHun(const WornYuHun& worn) {
   return sums;
 }
 
-HeroYuHunData GetGetHeroYuHunDataByHeroKey(const WornYuHun& worn) {
+HeroYuHunData TotalsOfWornYuHun(const WornYuHun& worn) {
   AddAttSums sums = SumOfWornYuHun(worn);
   HeroYuHunData totals;
   for (const auto& [attid, total] : kShownTotals) totals.*total = sums[{attid, kFlatAtt}];
@@ -173,7 +173,7 @@ YuHunList AscendingOrder(YuHunList list) { return SortedForSale(std::move(list),
 YuHunList DescendingOrder(YuHunList list) { return SortedForSale(std::move(list), -1); }
 
 std::string GetSortTypeTitle(int32_t position, YuhunSortType sortType) {
-  return ZururUzurezivoriz::Get(position != 0 ? "YuhunSortType_pos" : SoulSortOf(sortType).title);
+  return Localization::Get(position != 0 ? "YuhunSortType_pos" : SoulSortOf(sortType).title);
 }
 
 Ptr<const SecStoneLvlTemplateVO> GetSecStoneLvTmpl(int32_t star, int32_t lv, int32_t wareHouse) {

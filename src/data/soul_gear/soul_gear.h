@@ -8,7 +8,8 @@
 #include "protocol/common.h"
 #include "tables/rows/soul_stones.h"
 
-// Soul gear by its records and the tables, whoever owns it.
+// Soul gear, which heroes wear in six positions, by its records and the tables, whoever owns it. The server
+// calls a piece "yuhun" and the tables call it "secret stone".
 namespace game {
 
 struct YuHunData : Record {
@@ -38,11 +39,11 @@ struct AddAttHelper {
 };
 
 struct HeroYuHunData {
-  int32_t attack = 0, fangYu = 0, hp = 0, speed = 0, bloodBack = 0, ciDun = 0, huiNu = 0, lianJi = 0;
+  int32_t attack = 0, armor = 0, hp = 0, speed = 0, suckBlood = 0, thorns = 0, angerBack = 0, doubleHit = 0;
 };
 // Both count the bonuses of sets.
 AddAttSums SumOfWornYuHun(const WornYuHun& worn);
-HeroYuHunData GetGetHeroYuHunDataByHeroKey(const WornYuHun& worn);
+HeroYuHunData TotalsOfWornYuHun(const WornYuHun& worn);
 
 // The members' names are the keys of their titles.
 enum class YuhunSortType {

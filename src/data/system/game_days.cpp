@@ -33,25 +33,25 @@ bool EnterDay(YearAndDay today, std::string_view year_key, std::string_view day_
 
 }  // namespace
 
-bool NewDay(int64_t servTimeSpan) {
+bool EnterNewDay(int64_t servTimeSpan) {
   if (!RoleDataCenter::State().loaded) return false;
   const YearAndDay today = DayOf(LocalTime(std::chrono::milliseconds(servTimeSpan)));
   return EnterDay(today, "IsNewYear", "IsNewDay");
 }
 
-bool NewDay(int64_t servTimeSpan, int32_t hourBased) {
+bool EnterNewDay(int64_t servTimeSpan, int32_t hourBased) {
   if (!RoleDataCenter::State().loaded) return false;
   return EnterDay(DayOf(ServerDateTime(servTimeSpan) - std::chrono::hours(hourBased)), "IsNewYearHourBased",
                   "IsNewDayHourBased");
 }
 
 bool IsNewDay(int64_t timeLong) {
-  const int64_t now = ServerNow(), today = GetCurrentTimeZeroTime(now);
+  const int64_t now = ServerNow(), today = StartOfUtcDay(now);
   const int64_t refresh = today + int64_t{StaticDataCenter::GetConstVO()->refreshTime} * kHour;
-  return GetCurrentTimeZeroTime(timeLong) != today || (timeLong < refresh && now >= refresh);
+  return StartOfUtcDay(timeLong) != today || (timeLong < refresh && now >= refresh);
 }
 
-void LaunchTimeOffsetSC() {
+void UseServerZone() {
   const int32_t hours = SystemDataCenter::serverTimeZoneOffsetHours;
   const int32_t minutes = SystemDataCenter::serverTimeZoneOffsetMinutes;
   SetServerZoneMinutes(60 * hours + minutes);

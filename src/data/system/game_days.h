@@ -4,14 +4,15 @@
 
 namespace game::MUtils {
 
-// True once for each universal day in which the role plays on this device; false until the role has loaded.
-bool NewDay(int64_t servTimeSpan);
+// Stores the current day on this device. True if it is a later one than the stored day: once for each
+// universal day in which the role plays. False until the role has loaded.
+bool EnterNewDay(int64_t servTimeSpan);
 // The same for days that begin at that hour of the server's zone.
-bool NewDay(int64_t servTimeSpan, int32_t hourBased);
+bool EnterNewDay(int64_t servTimeSpan, int32_t hourBased);
 // Whether the universal date has changed since that server time, or the daily refresh has come.
 bool IsNewDay(int64_t timeLong);
 
 // Puts the zone of the server's last time answer in use.
-void LaunchTimeOffsetSC();
+void UseServerZone();
 
 }  // namespace game::MUtils

@@ -22,7 +22,7 @@ Ptr<const notificationTemplateVO> ReminderRow(int32_t id) {
 }
 
 void CallNotificationUtil(std::string_view method, const notificationTemplateVO& row, const Args& more = {}) {
-  Args args = {row.Id, ZururUzurezivoriz::Get(row.titleid), ZururUzurezivoriz::Get(row.contentid), row.type};
+  Args args = {row.Id, Localization::Get(row.titleid), Localization::Get(row.contentid), row.type};
   args.insert(args.end(), more.begin(), more.end());
   if (PlatformBridge::Exists())
     PlatformBridge::Current().Call("com.korvane.trov.NotificationUtil", method, args);
@@ -37,7 +37,7 @@ int64_t HourOfDay(LocalTime time) {
 // Who has logged in during these hours needs no reminder.
 bool IsInCancelRange(const notificationTemplateVO& row) {
   if (row.pushMinTime == 0 && row.pushMaxTime == 0) return false;
-  const int64_t hour = HourOfDay(MUtils::GetDateTimeByJAVALong(RoleDataCenter::State().loginTime));
+  const int64_t hour = HourOfDay(MUtils::LocalTimeOf(RoleDataCenter::State().loginTime));
   return hour >= row.pushMinTime && hour <= row.pushMaxTime;
 }
 
@@ -97,7 +97,7 @@ void NotificationManager::CancelAllNotify() {
 int64_t NotificationManager::AvoidNightTime(int64_t time, LocalTime now) {
   const auto constants = StaticDataCenter::GetConstVO();
   const LocalTime target = now + std::chrono::milliseconds(time);
-  const LocalTime morning = MUtils::ChangeTime(target, constants->notificationavoidendtime, 0, 0, 0);
+  const LocalTime morning = MUtils::AtTimeOfDay(target, constants->notificationavoidendtime, 0, 0, 0);
   if (HourOfDay(target) >= constants->notificationavoidbegintime)
     return (morning + std::chrono::days(1) - now).count();
   return (std::max(target, morning) - now).count();

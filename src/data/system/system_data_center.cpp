@@ -30,7 +30,7 @@ PerLogin<RoleCalendar> role_calendar;
 void SystemDataCenter::ServerTime(const GC_System_Time_Msg& answer) {
   serverTimeZoneOffsetHours = MUtils::GetTimeZoneHour(answer.timeZone);
   serverTimeZoneOffsetMinutes = MUtils::GetTimeZoneMinute(answer.timeZone);
-  MUtils::LaunchTimeOffsetSC();
+  MUtils::UseServerZone();
   SetServerNow(answer.time);
   FollowServerClock();
   dailyRefresh = Deadline::In(answer.countDownTime);
@@ -46,8 +46,8 @@ void SystemDataCenter::ServerTime(const GC_System_Time_Msg& answer) {
 
 void SystemDataCenter::NoteRole() {
   if (!role_calendar->has_time || !RoleDataCenter::State().loaded) return;
-  role_calendar->new_day = MUtils::NewDay(GetServerTime());
-  role_calendar->new_game_day = MUtils::NewDay(GetServerTime(), kGameDayBegins);
+  role_calendar->new_day = MUtils::EnterNewDay(GetServerTime());
+  role_calendar->new_game_day = MUtils::EnterNewDay(GetServerTime(), kGameDayBegins);
   PlayerPreferEntries::LimitPanelAutoOpenThisApproch.Set(0);
 }
 
@@ -57,7 +57,7 @@ bool SystemDataCenter::newDayByHour5() { return role_calendar->new_game_day; }
 int64_t SystemDataCenter::GetServerTime() { return ServerNow(); }
 LocalTime SystemDataCenter::GetRemoteServerDateTime() { return ServerDateTime(GetServerTime()); }
 LocalTime SystemDataCenter::ConvertTimeSpanToDateTime(int64_t timeStamp) {
-  return MUtils::GetDateTimeByJAVALong(timeStamp);
+  return MUtils::LocalTimeOf(timeStamp);
 }
 
 void SystemDataCenter::SetworldRedPacketRequestTime(int64_t timestamp) {

@@ -33,6 +33,7 @@ class EquipGiftsDataCenter {
   static Shared<EquipGiftsNodeData> GetCurrentLearningData();
   static Nodes GetQueueUpDataList();
   static int32_t GetEquipGiftsTotalLevelByGroup(int32_t group);
+  // Whether each group has the levels that the constants ask for: 30 and 70 in the original tables.
   static bool EquipGiftsTotalLevelExceed30();
   static bool EquipGiftsTotalLevelExceed70();
   static std::optional<TalentBonus> GetTotalAttributeBonus(int32_t attrNum);

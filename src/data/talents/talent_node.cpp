@@ -36,7 +36,7 @@ std::string OutpostNumber(int32_t id) {
 
 std::string WaveName(int32_t id) {
   const auto row = BattleNormalSetVODataCenter::GetTemplateVO(id, false);
-  return row ? ZururUzurezivoriz::Get(row->levelInfoName) : "";
+  return row ? Localization::Get(row->levelInfoName) : "";
 }
 
 // The progress, its target, and the description, which is empty where a row is missing.
@@ -73,7 +73,7 @@ TalentBonus LevelBonus(const talentTemplateVO& row, bool second) {
 
 EquipGiftsAttributeData LevelLine(const talentTemplateVO& row, bool second) {
   const auto next = talentTemplateVODataCenter::GetTemplateVO(row.next, false);
-  return {.name = ZururUzurezivoriz::Get(second ? row.systemTips2 : row.systemTips1),
+  return {.name = Localization::Get(second ? row.systemTips2 : row.systemTips1),
           .displayKind = LevelBonus(row, second).displayKind,
           .value = LevelBonus(row, second).Shown(),
           .nextValue = next ? LevelBonus(*next, second).Shown() : 0,
@@ -111,7 +111,7 @@ int64_t EquipGiftsNodeData::GetLearnTotalTime() const {
 }
 
 std::string EquipGiftsNodeData::GetName() const {
-  return talentTypeTemplate ? ZururUzurezivoriz::Get(talentTypeTemplate->name) : "";
+  return talentTypeTemplate ? Localization::Get(talentTypeTemplate->name) : "";
 }
 
 std::string EquipGiftsNodeData::GetVipDesc() {
@@ -140,7 +140,7 @@ std::vector<EquipGiftsAttributeData> EquipGiftsNodeData::attributeDataList() con
   if (talentTemplate->doesItExist >= 1) {
     lines.push_back(LevelLine(*talentTemplate, true));
   } else if (type.doesItExist >= 1) {
-    lines.push_back({.name = ZururUzurezivoriz::Get(type.systemTips),
+    lines.push_back({.name = Localization::Get(type.systemTips),
                      .fullLevelAttr = true,
                      .displayKind = type.show,
                      .value = TalentBonus{type.show, type.value}.Shown(),

@@ -60,7 +60,7 @@ std::tuple<int32_t, int32_t, int32_t, int32_t> UITaskInfoData::Order() const {
 
 std::string UITaskInfoData::GetTraceText() const {
   if (!templetaData) return {};
-  const std::string text = ZururUzurezivoriz::Get(std::to_string(templetaData->level));
+  const std::string text = Localization::Get(std::to_string(templetaData->level));
   if (!serverData || serverData->taskState == 0) return text;
   return text + Format(" ({0}/{1})", serverData->count, templetaData->value2);
 }

@@ -71,7 +71,7 @@ class WipeOutThierDataCenter {
   // Days that have begun.
   static int32_t GetActivityTotalDay();
   static int32_t GetActivityCurrentDay();
-  static Shared<TumblingShopData> BuildShop(int32_t id) { return State().ServerShopData.Find(id); }
+  static Shared<TumblingShopData> GetServerShopData(int32_t id) { return State().ServerShopData.Find(id); }
   static std::vector<Shared<WipeOutThierShopData>> GetShopDataByBossID(int32_t bossId);
   static Shared<TumblingTeamData> GetServerTeamData(int32_t teamId);
   static Shared<WipeOutThierTeamData> GetTeamDataByTeamID(int32_t teamId);

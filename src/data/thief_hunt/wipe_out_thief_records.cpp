@@ -73,7 +73,7 @@ WipeOutThierRankAwardData::WipeOutThierRankAwardData(const TumblingRewardTemplat
     : rewardTemplate(&row), dataList(Rewards(row.rewards()).ToRewardData()) {}
 
 void WipeOutThierShopData::UpdateServerData() {
-  shopData = WipeOutThierDataCenter::BuildShop(shopTemplate->ID);
+  shopData = WipeOutThierDataCenter::GetServerShopData(shopTemplate->ID);
 }
 
 CommonItemInfoBundle WipeOutThierShopData::GetItemBundle() const {

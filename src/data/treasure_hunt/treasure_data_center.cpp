@@ -80,7 +80,7 @@ void TreasureDataCenter::SetTreasureServerData(const Shared<GC_Show_Lottery_Msg>
 void TreasureDataCenter::UpdateTreasureServerData(const Shared<GC_Lottery_Msg>& res) {
   TreasureState& state = State();
   state.lotteryServerData = res;
-  luckNum();
+  SumLuck();
   const auto overview = GetTreasureServerData();
   if (!overview) return;
   if (!state.luckShown) state.luckShown = {overview->luck, overview->luckypropsid};
@@ -105,7 +105,7 @@ std::optional<Deadline> TreasureDataCenter::LuckEnd() {
   return Deadline::At(overview->luckLastTime + StaticDataCenter::GetConstVO()->treasureHuntCountdown);
 }
 
-void TreasureDataCenter::luckNum() {
+void TreasureDataCenter::SumLuck() {
   TreasureState& state = State();
   state.totalLuckValue = state.totalLuckCritCount = 0;
   if (!state.lotteryServerData) return;

@@ -48,7 +48,7 @@ class TreasureDataCenter {
   static Shared<GC_Show_Lottery_Msg> GetTreasureServerData() { return State().treasureServerData; }
   static Shared<LotteryInfo> GetLotteryInfo(int32_t id);
   static std::optional<Deadline> LuckEnd();  // when the luck is lost; nothing without any
-  static void luckNum();                     // sums the last draw's luck
+  static void SumLuck();                     // sums the last draw's luck
   // The luck of the last draws has been shown; returns the prizes that it has brought, as rows.
   static std::vector<int32_t> EndLuckAnimation();
   static std::string GetCurrentTreasureTips(float luckyValue);

@@ -16,12 +16,12 @@ enum class SearchTreasureGridType : int32_t {
   REWARDBOX,
   SHOP,
   FIGHT,
-  LAJITONG,
-  DIAOXINAG,
-  SHENGQI,
-  SUISHIKUAI,
+  RUBBISHBIN,
+  STATUE,
+  VESSEL,
+  RUBBLE,
   FINISHBOX,
-  STRATPOINT,
+  STARTPOINT,
 };
 
 // The event's panel, through its ScreenSlot.
@@ -67,7 +67,7 @@ struct SearchTreasureState {
 class SearchTreasureActivityDataCenter {
  public:
   using Offers = std::vector<Shared<ShopData>>;
-  static constexpr int32_t endPointId = 1301;
+  static constexpr int32_t endPointId = 1301;  // the position at which the map ends
 
   static SearchTreasureState& State();
   static TreasureSearchProgress& Data() { return *State().searchTreasureActivityDatas; }

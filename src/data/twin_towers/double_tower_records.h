@@ -41,7 +41,7 @@ struct DoubleTowerChapterData : Record {
   int32_t GetChapterID() const;
   int32_t GetCurrentDifficultLevel() const;
   Ptr<const DoubleTowerDifficuTemplateVO> GetDifficultTemplateVO() const { return difficultTemplate; }
-  // These five give 0 without the difficulty's row.
+  // These three give 0 without the difficulty's row.
   int32_t GetBoxIcon() const;
   int32_t GetFirstTeamLimitNum() const;
   int32_t GetSecondTeamLimitNum() const;

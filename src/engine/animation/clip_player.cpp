@@ -81,12 +81,14 @@ void ClipState::Pass(double from, double to, std::vector<Due>& due) const {
   const float whole = Length();
   const bool loops = wrap == ClipWrap::Loop;
   const bool forward = to > from;
-  const auto end_of = [&](double in, bool late) {
-    return late != (!loops && std::fmod(in, 2) != 0) ? whole : 0;
+  // The place in the clip where a round begins or ends. Every other round of a ping-pong runs backwards.
+  const auto edge_of = [&](double some_round, bool its_end) {
+    const bool runs_backwards = !loops && std::fmod(some_round, 2) != 0;
+    return its_end != runs_backwards ? whole : 0;
   };
-  PassWithin(Place(from), end_of(old_round, forward), at_start_, due);
-  const bool skips = std::abs(round - old_round) > 1;
-  PassWithin(end_of(round, !forward), skips ? end_of(round, forward) : Place(to), loops, due);
+  PassWithin(Place(from), edge_of(old_round, forward), at_start_, due);
+  const bool skips_rounds = std::abs(round - old_round) > 1;
+  PassWithin(edge_of(round, !forward), skips_rounds ? edge_of(round, forward) : Place(to), loops, due);
 }
 
 void ClipState::PassWithin(float from, float to, bool with_first, std::vector<Due>& due) const {

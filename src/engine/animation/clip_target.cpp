@@ -75,9 +75,11 @@ Ref<Node> FindPlace(Node& from, std::string_view path) {
 
 ClipTarget::ClipTarget(const AnimationClip::Track& track)
     : path_(track.node), property_(track.property), name_(property_.substr(0, property_.find('.'))) {
-  if (name_.size() + 2 == property_.size()) {
+  const bool is_part = name_.size() + 2 == property_.size();  // such as ".x"
+  if (is_part) {
+    constexpr int kNoSuchPart = 4;
     const size_t part = std::string_view("xyzwrgba").find(property_.back());
-    part_ = part == std::string_view::npos ? 4 : static_cast<int>(part % 4);
+    part_ = part == std::string_view::npos ? kNoSuchPart : static_cast<int>(part % 4);
   }
   const auto pose = std::ranges::find(kPose, name_, &std::pair<std::string_view, ClipNumbers>::first);
   if (pose != std::end(kPose)) numbers_ = &pose->second;

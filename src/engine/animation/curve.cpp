@@ -16,8 +16,10 @@ float Part(const Json& value, size_t channel) {
   return (value.is_array() ? value.at(channel) : value).get<float>();
 }
 
-// Every easing consists of cubic pieces, which keys with the right slopes draw exactly.
+// Every easing consists of cubic pieces, which keys with the right slopes draw exactly. Four points of each
+// piece give its slopes at both ends.
 void AddEased(std::vector<Key>& keys, Easing easing, Key to) {
+  // Where the pieces begin and end, as parts of the time.
   constexpr float kWhole[] = {0, 1};
   constexpr float kHops[] = {0, 1 / 2.75f, 2 / 2.75f, 2.5f / 2.75f, 1};
   constexpr float kHopsBack[] = {0, 0.25f / 2.75f, 0.75f / 2.75f, 1.75f / 2.75f, 1};

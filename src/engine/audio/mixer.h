@@ -51,7 +51,7 @@ class Mixer {
     size_t filled = 0;
     double at = 0;
     double step = 1;
-    float heard = 0;      // the volume of the last sample, group included
+    float heard = 0;      // the volume of the last sample, group included; -1 before the first
     float fade = 1;       // 0 to 1
     float fade_step = 0;  // a sample
     bool paused = false;

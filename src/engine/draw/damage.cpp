@@ -7,7 +7,8 @@ constexpr float kWorthAPart = 0.005f;  // of the frame: drawing so much more cos
 
 float Area(const Rect& rect) { return rect.width * rect.height; }
 
-// How much more is drawn, or twice less, if one rectangle takes the place of two.
+// How many pixels more are drawn if one rectangle takes the place of two. Below 0 where they overlap much,
+// since the common part is then drawn once.
 float Waste(const Rect& a, const Rect& b) { return Area(a.Including(b)) - Area(a) - Area(b); }
 
 }  // namespace

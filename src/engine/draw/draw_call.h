@@ -31,7 +31,7 @@ class DrawCall : public Object {
 
   std::string name;
   int sorting_order = 0;
-  int render_queue = 3000;
+  int render_queue = kUsualQueue;
   Ref<Node> space;         // what the positions are relative to
   Ref<Material> material;  // null: the plain one
   Ref<Texture> texture;    // null: nothing is drawn

@@ -54,6 +54,9 @@ class PropertyBlock {
   std::vector<Entry> entries_;
 };
 
+// The render queue of whatever sets none. Panels of the interface count on from it.
+inline constexpr int kUsualQueue = 3000;
+
 // How things are painted: a shader by name, its values, how colours blend, and the place in the drawing
 // order.
 class Material : public Asset {
@@ -85,7 +88,7 @@ class Material : public Asset {
  private:
   std::string shader_;
   Blend blend_;
-  int render_queue_ = 3000;
+  int render_queue_ = kUsualQueue;
   Ref<Texture> texture_;
   Vec2 offset_;
   Vec2 scale_ = {1, 1};

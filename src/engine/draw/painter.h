@@ -80,18 +80,20 @@ class Painter {
       return thing == other.thing && material == other.material && texture == other.texture;
     }
   };
+  // What is remembered of a batch, to be compared with the next frame.
   struct Drawn {
     Look look;
     size_t first = 0;  // of the collected vertices
     size_t count = 0;
     bool restless = false;  // its values may change unseen
-    Rect bounds;            // in pixels of the whole screen
+    Rect bounds = {};       // in pixels of the whole screen
     int still_frames = 0;
-    std::unique_ptr<RenderTarget> picture;  // of a large one that stands still
+    std::unique_ptr<RenderTarget> picture = nullptr;  // of a large one that stands still
   };
 
+  // The corners that a draw call had in the last frame.
   struct CallBefore {
-    int32_t call = 0;  // null: free for another
+    int32_t call = 0;  // its id; 0: free for another
     uint32_t version = 0;
     Quads quads;
   };
@@ -100,6 +102,10 @@ class Painter {
   Look LookOf(const Batch& batch) const;
   Rect BoundsOf(const Batch& batch, Vec2 corner) const;
   Rect Clipped(Rect part, const Batch& batch, const Rect& frame) const;
+  void BeginComparison(const Rect& place, Damage& damage);
+  void RememberBatches();
+  bool AddChangesOfBatch(size_t batch, Drawn& old, const Rect& place, Damage& damage);
+  void ForgetCall(int32_t call);
   CallBefore& BeforeOf(int32_t call);
   bool AddChangesOfCall(const Batch& batch, const Look& look, Look old, const Rect& place, Damage& damage);
   void SendQuads();

@@ -12,11 +12,12 @@
 #include "engine/draw/spare_targets.h"
 #include "engine/draw/spares.h"
 
+// How a painter finds out what differs from the last frame, so that only those parts are drawn anew.
 namespace game {
 namespace {
 
-constexpr int kFramesToKeep = 60;  // until a picture is kept
-constexpr float kLarge = 0.1f;     // of the frame
+constexpr int kFramesToKeep = 60;  // until something that stands still is kept as a picture
+constexpr float kLarge = 0.1f;     // of the frame: what is smaller is not worth a picture
 constexpr float kEdge = 2;         // pixels that smooth edges and sharp texts may reach beyond their corners
 
 // The rectangle on the screen that takes in all places given.
@@ -50,6 +51,7 @@ class Outline {
   bool has_place_ = false, behind_ = false;
 };
 
+// How many things are new at a place of the frame, and how many of the last frame are gone there.
 struct Gap {
   size_t came = 0, gone = 0;
 };
@@ -168,73 +170,92 @@ bool Painter::AddChangesOfCall(const Batch& batch, const Look& look, Look old, c
   return known && look == old;
 }
 
-void Painter::FindChanges(Vec2 corner, Damage& damage) {
+// What was drawn last becomes what was drawn before. Once the camera has moved, nothing of it counts.
+void Painter::BeginComparison(const Rect& place, Damage& damage) {
   std::swap(drawn_, drawn_before_);
   for (Drawn& gone : drawn_) GiveBack(std::move(gone.picture));
   drawn_.clear();
-  const Rect place = {corner.x, corner.y, pixels_.x, pixels_.y};
-  if (screen_ != screen_before_ || place != place_before_) {
-    damage.Add(place_before_);
-    damage.Add(place);
-    for (Drawn& gone : drawn_before_) GiveBack(std::move(gone.picture));
-    drawn_before_.clear();
-    for (CallBefore& before : calls_before_) before.call = 0;
-    screen_before_ = screen_;
-    place_before_ = place;
-  }
+  if (screen_ == screen_before_ && place == place_before_) return;
+  damage.Add(place_before_);
+  damage.Add(place);
+  for (Drawn& gone : drawn_before_) GiveBack(std::move(gone.picture));
+  drawn_before_.clear();
+  for (CallBefore& before : calls_before_) before.call = 0;
+  screen_before_ = screen_;
+  place_before_ = place;
+}
+
+void Painter::RememberBatches() {
   drawn_.reserve(batches_.capacity());
   for (size_t i = 0; i < batches_.size(); ++i) {
     Batch& batch = batches_[i];
     batch.count = (i + 1 < batches_.size() ? batches_[i + 1].first : quads_.size()) - batch.first;
-    drawn_.push_back({LookOf(batch),
-                      batch.first,
-                      batch.count,
-                      !batch.material->Properties().Empty() || !batch.block->Empty(),
-                      {},
-                      0,
-                      nullptr});
+    const bool has_values = !batch.material->Properties().Empty() || !batch.block->Empty();
+    drawn_.push_back(
+        {.look = LookOf(batch), .first = batch.first, .count = batch.count, .restless = has_values});
   }
+}
+
+void Painter::ForgetCall(int32_t call) {
+  for (CallBefore& before : calls_before_) {
+    if (before.call == call) before.call = 0;
+  }
+}
+
+// Compares a batch with the same one of the last frame. True if it looks exactly as it did.
+bool Painter::AddChangesOfBatch(size_t batch, Drawn& old, const Rect& place, Damage& damage) {
+  Drawn& drawn = drawn_[batch];
+  const std::span<const Vertex> quads = std::span(quads_).subspan(drawn.first, drawn.count);
+  const std::span<const Vertex> old_quads = std::span(quads_before_).subspan(old.first, old.count);
+  const bool steady = !drawn.restless && !old.restless;
+  const bool looks_alike = steady && drawn.look == old.look;
+  if (looks_alike && quads.size() == old_quads.size() &&
+      (quads.empty() || std::memcmp(quads.data(), old_quads.data(), quads.size_bytes()) == 0)) {
+    drawn.bounds = old.bounds;
+    drawn.still_frames = old.still_frames + 1;
+    drawn.picture = std::move(old.picture);
+    return true;
+  }
+  drawn.bounds = BoundsOf(batches_[batch], {place.x, place.y});
+  if (looks_alike) {
+    AddChangedQuads(quads, old_quads, screen_, place, Clipped(place, batches_[batch], place), damage);
+  } else if (!steady || !AddChangesOfCall(batches_[batch], drawn.look, old.look, place, damage)) {
+    damage.Add(old.bounds);
+    damage.Add(drawn.bounds);
+  }
+  return false;
+}
+
+void Painter::FindChanges(Vec2 corner, Damage& damage) {
+  const Rect place = {corner.x, corner.y, pixels_.x, pixels_.y};
+  BeginComparison(place, damage);
+  RememberBatches();
   // However many come and go below, what lies over everything, such as a grain, is still the same.
   size_t end = drawn_.size(), end_before = drawn_before_.size();
   while (end > 0 && end_before > 0 && drawn_[end - 1].look.SameThing(drawn_before_[end_before - 1].look))
     --end, --end_before;
   unchanged_ = 0;
-  for (size_t i = 0, next = 0; i < drawn_.size() || next < drawn_before_.size();) {
-    const bool aligned = i >= end && next >= end_before;
-    const auto [came, gone] = aligned ? Gap() : FindGap(end - i, end_before - next, [&](size_t a, size_t b) {
-      return drawn_[i + a].look.SameThing(drawn_before_[next + b].look);
-    });
-    for (size_t k = 0; k < gone; ++k) {
-      const int32_t thing = drawn_before_[next].look.thing;
-      for (CallBefore& before : calls_before_) {
-        if (before.call == thing) before.call = 0;
-      }
-      damage.Add(drawn_before_[next++].bounds);
+  for (size_t i = 0, before = 0; i < drawn_.size() || before < drawn_before_.size();) {
+    const bool aligned = i >= end && before >= end_before;
+    const auto same = [&](size_t a, size_t b) {
+      return drawn_[i + a].look.SameThing(drawn_before_[before + b].look);
+    };
+    const auto [came, gone] = aligned ? Gap() : FindGap(end - i, end_before - before, same);
+    for (size_t k = 0; k < gone; ++k, ++before) {
+      ForgetCall(drawn_before_[before].look.thing);
+      damage.Add(drawn_before_[before].bounds);
     }
-    for (size_t k = 0; k < came; ++k, ++i) damage.Add(drawn_[i].bounds = BoundsOf(batches_[i], corner));
+    for (size_t k = 0; k < came; ++k, ++i) {
+      drawn_[i].bounds = BoundsOf(batches_[i], corner);
+      damage.Add(drawn_[i].bounds);
+    }
     if (came + gone > 0) continue;
 
-    Drawn& drawn = drawn_[i];
-    Drawn& old = drawn_before_[next++];
-    const std::span<const Vertex> quads = std::span(quads_).subspan(drawn.first, drawn.count);
-    const std::span<const Vertex> old_quads = std::span(quads_before_).subspan(old.first, old.count);
-    const bool steady = !drawn.restless && !old.restless;
-    if (steady && drawn.look == old.look && quads.size() == old_quads.size() &&
-        (quads.empty() || std::memcmp(quads.data(), old_quads.data(), quads.size_bytes()) == 0)) {
-      drawn.bounds = old.bounds;
-      drawn.still_frames = old.still_frames + 1;
-      drawn.picture = std::move(old.picture);
-      if (unchanged_ == i && next == i + 1) ++unchanged_;
-    } else {
-      drawn.bounds = BoundsOf(batches_[i], corner);
-      if (steady && drawn.look == old.look) {
-        AddChangedQuads(quads, old_quads, screen_, place, Clipped(place, batches_[i], place), damage);
-      } else if (!steady || !AddChangesOfCall(batches_[i], drawn.look, old.look, place, damage)) {
-        damage.Add(old.bounds);
-        damage.Add(drawn.bounds);
-      }
-    }
+    const bool is_unchanged = AddChangesOfBatch(i, drawn_before_[before], place, damage);
+    const bool all_below_are = unchanged_ == i && before == i;
+    if (is_unchanged && all_below_are) ++unchanged_;
     ++i;
+    ++before;
   }
 }
 

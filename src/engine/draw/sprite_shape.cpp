@@ -103,6 +103,8 @@ struct Dial {
   float from, to;  // degrees from the top
 };
 
+// What is uncovered is drawn as triangles between the centre and the sprite's edge, with a stop at each
+// corner.
 void Turn(Pen& pen, const Dial& dial, float fill, bool invert, const Rect& uv) {
   const float end = dial.from + (dial.to - dial.from) * fill;
   const auto edge = [&](float degrees) {

@@ -117,8 +117,8 @@ class TextLayout::Painter {
   Quads& quads_;
   const Matrix& to_;
   Color tint_;
-  float per_unit_ = 1;
-  uint8_t on_pixel_ = 0;
+  float per_unit_ = 1;    // pixels
+  uint8_t on_pixel_ = 0;  // as in Vertex
   Color top_;
   Color bottom_;
 };

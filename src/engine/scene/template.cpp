@@ -15,6 +15,7 @@ using Json = StoredJson;
 // Takes the place of a component whose class a checking tool lacks.
 class ForeignComponent : public Component {};
 
+// Builds the nodes of one template. Fields are filled once all nodes are there, since they may refer to any.
 class Loader {
  public:
   Loader(std::string_view file, const FindAsset& find_asset, std::vector<std::string>& errors,
@@ -23,7 +24,7 @@ class Loader {
 
   std::unique_ptr<Template> Load(const Json& json) {
     Node* slot = nullptr;
-    root_ = &Things(json, World::Current().Dormant(), &slot);
+    root_ = &BuildNode(json, World::Current().Dormant(), &slot);
     for (const auto& [component, fields] : fields_) Fill(*component, *fields);
     for (const PieceField& field : piece_fields_) Fill(field);
     for (const auto& [component, fields] : fields_) BindByName(*component, *fields);
@@ -43,7 +44,7 @@ class Loader {
     const Json* value;
   };
 
-  Node& Things(const Json& json, Node& parent, Node** slot_out = nullptr) {
+  Node& BuildNode(const Json& json, Node& parent, Node** slot_out = nullptr) {
     const bool is_piece = json.contains("piece");
     const Template* piece = is_piece ? FindPiece(json["piece"], parent) : nullptr;
     Node& node = piece ? piece->Instantiate(&parent) : parent.world().NewNode("", &parent);
@@ -67,8 +68,9 @@ class Loader {
     }
     for (const PieceField& field : fields) {
       Try(node.Path() + " " + field.path, [&] {
+        // What is given a position stays there, whatever box lies around it.
         if (field.name == "pos") piece_fields_.push_back({&node, field.target, field.path, "floats", &true_});
-        if (Property(*field.target, field.name, *field.value)) return;
+        if (SetProperty(*field.target, field.name, *field.value)) return;
         if (!is_piece) throw GameError("unknown property");
         piece_fields_.push_back(field);
       });
@@ -111,11 +113,11 @@ class Loader {
   }
 
   // False for a name that is none of a node's own.
-  bool Property(Node& node, const std::string& key, const Json& value) {
+  bool SetProperty(Node& node, const std::string& key, const Json& value) {
     if (key == "components") {
       for (const Json& component : value) AddComponent(node, component);
     } else if (key == "children") {
-      for (const Json& child : value) Things(child, node);
+      for (const Json& child : value) BuildNode(child, node);
     } else if (key == "pos") {
       node.SetPosition(Vector(value));
     } else if (key == "angles") {
@@ -323,7 +325,7 @@ class Loader {
   TemplateCheck* check_;
   const Json true_ = true;
   Node* root_ = nullptr;
-  std::vector<std::pair<Component*, const Json*>> fields_;
+  std::vector<std::pair<Component*, const Json*>> fields_;  // of the components that this template adds
   std::vector<PieceField> piece_fields_;
 };
 
@@ -338,6 +340,7 @@ std::unique_ptr<Template> Template::Parse(std::string_view text, std::string_vie
   return result;
 }
 
+// A fresh copy has the same tree, so the way from the prototype to its slot leads to the copy's.
 Node& Template::SlotOf(Node& copy) const {
   const auto twin = [&](const auto& self, const Node& node) -> Node& {
     return &node == prototype_.Get() ? copy : *self(self, *node.Parent()).Children()[node.SiblingIndex()];

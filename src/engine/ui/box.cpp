@@ -95,7 +95,8 @@ void UIBox::Collect() {
 uint64_t UIBox::Stamp() {
   Collect();
   uint64_t stamp = version_;
-  const auto mix = [&stamp](uint64_t more) { stamp = (stamp ^ more) * 0x100000001B3 + (stamp >> 29); };
+  constexpr uint64_t kHashPrime = 0x100000001B3;
+  const auto mix = [&stamp](uint64_t more) { stamp = (stamp ^ more) * kHashPrime + (stamp >> 29); };
   if (widget_) mix(widget_->LookVersion());
   shown_.clear();
   for (Item& item : items_) {

@@ -11,7 +11,7 @@ namespace game {
 class UILocalize : public Component {
  public:
   Field<std::string> key{"key"};                      // empty: the label's text at first
-  Field<std::string> iOSPreviewKey{"iOSPreviewKey"};  // instead of it on the review server
+  Field<std::string> iOSPreviewKey{"iOSPreviewKey"};  // instead of it while an app store reviews the game
 
   void OnEnable() override { OnLocalize(); }
   void OnLocalize();

@@ -76,7 +76,7 @@ void ForEachTag(std::string_view text, Look& look, F&& tag) {
   }
 }
 
-// Whether `i` lies in a link that is opened by `open` and closed by one of `closes`; the target, if so.
+// The target of the link around a character; empty outside of links. `open` ends where the target begins.
 std::string LinkAt(const std::u16string& text, int character, std::u16string_view open,
                    std::u16string_view close) {
   const auto i = static_cast<size_t>(character);

@@ -12,8 +12,8 @@ namespace game {
 class UIPort : public Port<UIPort> {
  public:
   virtual std::string Localized(std::string_view key) { return std::string(key); }
-  virtual float LetterSpacing() { return 0; }  // of the current language
-  virtual bool IsReviewServer() { return false; }
+  virtual float LetterSpacing() { return 0; }      // of the current language
+  virtual bool IsReviewServer() { return false; }  // the one on which an app store tries the game
   virtual void PlaySound(int /*id*/) {}
   virtual void OpenPanel(std::string_view /*id*/) {}
 };

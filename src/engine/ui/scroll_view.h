@@ -84,11 +84,11 @@ class UIScrollView : public Component {
   void UpdateScrollbars(const Ref<UIProgressBar>& bar, float before, float after, float content, float view,
                         bool inverted);
 
-  // Content lies beyond that edge, so it could move: up is the upper edge, left the right one.
-  bool ShouldUpMove() const { return Beyond().top; }
-  bool ShouldDownMove() const { return Beyond().bottom; }
-  bool ShouldLeftMove() const { return Beyond().right; }
-  bool ShouldRightMove() const { return Beyond().left; }
+  // Whether content is hidden beyond that edge of the view.
+  bool HasMoreAbove() const { return Beyond().top; }
+  bool HasMoreBelow() const { return Beyond().bottom; }
+  bool HasMoreRight() const { return Beyond().right; }
+  bool HasMoreLeft() const { return Beyond().left; }
 
   // What drag-forwarding components call, within pointer messages. Others may do so, too.
   void Press(bool pressed);

@@ -15,7 +15,7 @@
 namespace game {
 namespace {
 
-constexpr int kFirstQueue = 3000;
+constexpr int kFirstQueue = kUsualQueue;
 constexpr int kQueueStep = 2;  // effects find room above and below each draw call
 constexpr int kMaxRounds = 4;  // layouts that answer to sizes that answer to layouts
 

@@ -8,9 +8,11 @@
 namespace game {
 namespace {
 
-constexpr double kWatched = 3, kRest = 0.4;  // seconds
-constexpr double kLongestStep = 0.1;         // or the frame that loads something would end its rest
-constexpr float kSameSpot = 40;
+constexpr double kWatched = 3;  // seconds after a tap in which something new on its spot is guarded
+constexpr double kGuard = 0.4;  // seconds for which it can't be tapped
+// The most that one frame takes off the guard. The slow frame that loads a panel would end it at once.
+constexpr double kLongestStep = 0.1;
+constexpr float kSameSpot = 40;  // units around the tap
 
 }  // namespace
 
@@ -32,12 +34,12 @@ void TappedSpot::OnDestroy() {
 }
 
 PointerHit TappedSpot::HitAt(Vec2 point) {
-  if (looking_ || (point - spot_).Length() > kSameSpot) return {};
-  Look();
-  return {rest_ > 0 ? &node() : nullptr};
+  if (looks_beneath_ || (point - spot_).Length() > kSameSpot) return {};
+  GuardWhatIsNew();
+  return {guard_left_ > 0 ? &node() : nullptr};
 }
 
-// The finger goes on as if it had come down on what lies beneath.
+// Hands the touch to what lies beneath, as if the finger had come down there.
 void TappedSpot::OnDragStart() {
   PointerEvents& events = PointerEvents::Current();
   const Shared<PointerTouch> touch = events.CurrentTouch();
@@ -45,7 +47,7 @@ void TappedSpot::OnDragStart() {
   const PointerHit hit = Beneath(touch->position);
   touch->camera = hit.camera;
   touch->last = touch->current = touch->pressed = touch->dragged = hit.node;
-  rest_ = 0;
+  guard_left_ = 0;
   events.Select(hit.node);
   PointerEvents::Notify(touch->pressed, &PointerTarget::OnPress, true);
   touch->position = now;
@@ -55,31 +57,34 @@ void TappedSpot::OnDragStart() {
 }
 
 void TappedSpot::NoteTaps() {
-  rest_ = std::max(0.0, rest_ - std::min<double>(world().Clock().real_delta, kLongestStep));
+  guard_left_ = std::max(0.0, guard_left_ - std::min<double>(world().Clock().real_delta, kLongestStep));
   for (const Touch& touch : Input::Current().Touches()) {
     const bool is_tap = (touch.position - touch.start).Length() <= DragSlack(touch.id);
     if (!touch.ended || touch.canceled || !is_tap) continue;
-    tapped_ = world().Clock().real_time;
-    if (rest_ > 0 && (touch.position - spot_).Length() <= kSameSpot) continue;
+    tapped_at_ = world().Clock().real_time;
+    // A tap that the guard has taken changes nothing, so the guard goes on.
+    if (guard_left_ > 0 && (touch.position - spot_).Length() <= kSameSpot) continue;
     spot_ = touch.position;
-    there_ = PointerEvents::Current().Selected();
-    rest_ = 0;
-    looked_ = -1;
+    topmost_ = PointerEvents::Current().Selected();
+    guard_left_ = 0;
+    checked_frame_ = -1;
   }
-  Look();
+  GuardWhatIsNew();
 }
 
-void TappedSpot::Look() {
+void TappedSpot::GuardWhatIsNew() {
   const FrameClock& clock = world().Clock();
-  if (clock.real_time - tapped_ > kWatched || std::exchange(looked_, clock.frame) == clock.frame) return;
+  if (clock.real_time - tapped_at_ > kWatched || checked_frame_ == clock.frame) return;
+  checked_frame_ = clock.frame;
   const Ref<Node> node = Beneath(spot_).node;
-  if (std::exchange(there_, node) != node) rest_ = kRest;
+  if (node != topmost_) guard_left_ = kGuard;
+  topmost_ = node;
 }
 
 PointerHit TappedSpot::Beneath(Vec2 point) {
-  looking_ = true;
+  looks_beneath_ = true;
   const PointerHit hit = PointerEvents::Current().HitAt(point);
-  looking_ = false;
+  looks_beneath_ = false;
   return hit;
 }
 

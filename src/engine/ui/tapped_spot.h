@@ -4,9 +4,10 @@
 
 namespace game {
 
-// Impatient fingers tap twice and mean what was there the first time. So what appears where the last tap was
-// rests for a moment: the second tap neither closes what the first one has opened nor presses what has come,
-// but lands on this component's node. A drag is no second tap, and moves what is there now.
+// Keeps a double tap from pressing something that the player hasn't seen yet. When the first tap opens or
+// closes a panel, other buttons appear under the finger, and the second tap would press one of them. So for a
+// moment after something new has appeared where the last tap was, this component's node takes the taps there,
+// and nothing happens. Only a drag goes through to what lies there now.
 class TappedSpot : public Component, public HitTester, public PointerTarget {
  public:
   static void AddTo(World& world);
@@ -19,16 +20,16 @@ class TappedSpot : public Component, public HitTester, public PointerTarget {
   void OnDestroy() override;
 
  private:
-  void NoteTaps();  // after each frame's touches
-  void Look();
-  PointerHit Beneath(Vec2 point);
+  void NoteTaps();                 // after each frame's touches
+  void GuardWhatIsNew();           // starts the guard if something else lies on the spot than before
+  PointerHit Beneath(Vec2 point);  // as if this component weren't there
 
-  Vec2 spot_;
-  Ref<Node> there_;       // the topmost node on the spot
-  double tapped_ = -1e9;  // real time
-  double rest_ = 0;       // seconds left
-  int64_t looked_ = -1;   // frame
-  bool looking_ = false;
+  Vec2 spot_;                   // where the last tap was
+  double tapped_at_ = -1e9;     // real time
+  Ref<Node> topmost_;           // the node that the spot showed when it was last checked
+  int64_t checked_frame_ = -1;  // a frame checks once
+  double guard_left_ = 0;       // seconds
+  bool looks_beneath_ = false;
 };
 
 }  // namespace game

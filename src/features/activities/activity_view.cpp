@@ -21,7 +21,7 @@ void ActivityView::Show(const Activity& activity) {
   if (is_other) Begin();
   ShowTitle();
   activityNotice->SetText(TextOf(activity->activityListData->activityNotice));
-  picture->SetTexture(PictureOf(*activity, 0));
+  picture->SetTexture(PictureOf(*activity, ActivityPicture::Banner));
   Fill();
 }
 
@@ -45,12 +45,13 @@ void ActivityView::OnDisable() {
 }
 
 void ActivityView::ShowTitle() {
+  // The text of a name that ends in "_01" is for the list, that in "_02" for the page.
   titleLabel->SetText(TextOf(Join(activity_->activityListData->activityName, "_02")));
   const auto colours = ActivityCentre::GetGradientColor(activity_->Type());
   titleLabel->SetGradient(colours.has_value(), colours ? (*colours)[1] : Color(),
                           colours ? (*colours)[0] : Color());
   const Color outline = ActivityCentre::GetEffectColor(activity_->Type());
-  const bool outlined = outline.r < 1 && outline.g < 1 && outline.b < 1;
+  const bool outlined = outline.r < 1 && outline.g < 1 && outline.b < 1;  // white stands for none
   titleLabel->SetEffect(outlined ? LabelEffect::Outline : LabelEffect::Shadow);
   titleLabel->SetEffectColor(outlined ? outline : Color::Hex(0x33233F, 0.6f));
 }
@@ -80,12 +81,12 @@ void RequestDetail(const OperationActiviyData& activity, bool needWait) {
   if (activity.HasEnded()) return;
   if (activity.IsResident()) return ActivityCGMessage::CG_Resident_Activity(entry.activityType, needWait);
   ActivityCGMessage::CG_Show_ActivityDetail(entry.activityId, needWait);
-  if (ActivtyTemplateType{entry.modelType} == ActivtyTemplateType::Exchange)
+  if (ActivtyTemplateType{entry.modelType} == ActivtyTemplateType::Exchange)  // its dot goes once it is seen
     UiContext::Current().redPoints.OperationActiviyModeExchange(entry.activityId, false);
 }
 
-int32_t PictureOf(const OperationActiviyData& activity, size_t place) {
-  return ProgressParts(activity.activityListData->activityPic, '|').Int(place);
+int32_t PictureOf(const OperationActiviyData& activity, ActivityPicture picture) {
+  return ProgressParts(activity.activityListData->activityPic, '|').Int(static_cast<size_t>(picture));
 }
 
 }  // namespace game::activities

@@ -90,12 +90,13 @@ void GoToHeroes() {
   if (CheckNoDebt(recruit::kRecruitFunction)) Open(panels::RecruitPanel);
 }
 void GoToStatues() {
-  constexpr int32_t kStatues = 2;
+  constexpr int32_t kStatues = 2;  // a page of the panel
   if (RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::PantheonLoot) &&
       CheckNoDebt(recruit::kCampRecruitFunction))
     Open(panels::DirectionalRecruitPanel, kStatues);
 }
 
+// An event that is announced, with what it features and the way there.
 struct Announcement {
   ActivityType type;
   std::string_view period;  // a text key
@@ -137,7 +138,8 @@ const CentrePage kAnnouncementPage("ActivityAnnouncement",
 const CentrePage kRecruitingPage("ActivityAnnouncement", {ActivtyTemplateType::Jump},
                                  ActivityType::NEWLIMIT_RECRUIT);
 
-// The same for statues by itself.
+// The announcement of the statues as a panel of its own. `leads_there` shows the button to where they are
+// drawn.
 class UIStatueUpPanel : public PanelOf<panels::StatueFrameUPPanel> {
  public:
   void OnOpen(bool leads_there) override {
@@ -221,7 +223,7 @@ class JumpView : public ActivityView {
 
  private:
   void Fill() override {
-    constexpr int32_t kWithoutEnd[] = {27, 31};  // an entry's activityType
+    constexpr int32_t kWithoutEnd[] = {27, 31};  // an entry's activityType: those that run for ever
     const auto& detail = activity()->activityJumpDetail;
     const bool ends = detail && !Contains(kWithoutEnd, activity()->activityListData->activityType);
     countDownTimer->node().Parent()->SetActive(ends);

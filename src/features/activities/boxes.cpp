@@ -78,7 +78,8 @@ class BoxesView : public ActivityView {
     std::ranges::stable_sort(boxes_, {}, [](const auto& box) { return box->activityItemId; });
     boxGrid->SetInfoList(boxes_, box);
     const int32_t first = BoxToShow(boxes_, detail->curDay);
-    Select(std::exchange(first_, first) != first || selected < 0 ? first : selected);
+    const bool next_day = std::exchange(first_, first) != first;
+    Select(next_day || selected < 0 ? first : selected);
     ShowBigPrize();
   }
   void Leave() override {

@@ -33,7 +33,8 @@ auto& Layouts() {
   return *layouts;
 }
 
-// Two types stand at a place of their own if the second one is listed, too.
+// Two exceptions from the order by type: `kFirst` leads the list if `kFirstBefore` is listed, too, and
+// `kFollower` stands right behind `kFollowed`.
 constexpr ActivityType kFirst = ActivityType::RECHARGE_RESET_ACTIVITY, kFirstBefore = ActivityType::WEEK_GIFT,
                        kFollower = ActivityType::COUSTOMGIFTBAGACTIVITY, kFollowed = ActivityType::DAILY_GIFT;
 
@@ -91,7 +92,7 @@ class UIOperationItem : public UISuperGridItemCtrl {
     const auto fixed = std::ranges::find(kFixedEntries, activity->Type(), &FixedEntry::type);
     const bool own = fixed == std::end(kFixedEntries);
     title->SetText(own ? TextOf(Join(activity->activityListData->activityName, "_01")) : TextOf(fixed->name));
-    icon->SetImage(own ? PictureOf(*activity, 1) : fixed->icon);
+    icon->SetImage(own ? PictureOf(*activity, ActivityPicture::EntryIcon) : fixed->icon);
     const int32_t hot = activity->activityListData->isHot;
     for (int32_t kind = 1; kind <= std::ssize(badges); ++kind)
       EntryAt(badges, kind - 1)->SetActive(kind == hot);

@@ -66,7 +66,7 @@ class UIOperationActivityPanel : public PanelOf<panels::OperationActivityPanel> 
     ActivityCGMessage::CG_Show_Activity_Box(true);
   }
   void RefreshList() {
-    tab_ = selected_type_ == ActivityType::NONE ? 0 : ActivityCentre::GetTabIndexByActivityId(selected_type_);
+    tab_ = selected_type_ == ActivityType::NONE ? 0 : ActivityCentre::TabOfType(selected_type_);
     auto list = Listed(tab_);
     if (list.empty()) {
       tab_ = tab_ == 0 ? 1 : 0;
@@ -74,7 +74,7 @@ class UIOperationActivityPanel : public PanelOf<panels::OperationActivityPanel> 
       if (list.empty()) Toast("limitedTimeActivities3");
     }
     ShowList(list);
-    if (tab_ == 0) NewReachActivityControl::HandleRedPoint();
+    if (tab_ == 0) NewReachActivityControl::SwitchOffNewDots();
   }
   void OnTabSelect(int index) {
     if (index == tab_) return;
@@ -161,9 +161,8 @@ class UIOperationActivityPanel : public PanelOf<panels::OperationActivityPanel> 
 };
 const PanelClass<UIOperationActivityPanel, &UIOperationActivityPanel::OnFetchDailyGiftBtnClicked> kCentre(
     panels::OperationActivityPanel);
-const PanelSample kCentreSample(panels::OperationActivityPanel, {.before = [] {
-                                  ResidentActivities::RequestOperationActivityStaticData(false, false);
-                                }});
+const PanelSample kCentreSample(panels::OperationActivityPanel,
+                                {.before = [] { ResidentActivities::RequestOperationActivityStaticData(); }});
 
 }  // namespace
 }  // namespace game::activities

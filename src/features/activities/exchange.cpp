@@ -22,7 +22,8 @@ std::string LimitText(const ExchangeActivityItemBean& offer) {
   return TextOf("OperationActivityPeriodExchangeNum", LeftOf(offer), offer.canExchangeTimes);
 }
 
-// Exchanges that are sent at once, one by one, with the number that the request has for them.
+// Festival markets, which have a currency of their own. A tap there exchanges one at once, while others ask
+// how many. Beside each stands its number in the request.
 constexpr std::pair<ActivityType, int32_t> kFestivals[] = {{ActivityType::CHANGE_ACTIVITY, 1},
                                                            {ActivityType::NEW_CHANGE_ACTIVITY, 2}};
 int32_t FestivalOf(ActivityType type) {
@@ -56,6 +57,7 @@ class ExchangeItem : public UISuperGridItemCtrl {
 };
 const ComponentClass<ExchangeItem, &ExchangeItem::OnBuyClick> kExchangeItem;
 
+// All offers of a market, with what the player has of its currency.
 class ExchangeView : public ActivityView {
  public:
   void OnEnable() override { Watch(EmDataType::ITEM_IN_SLOT, &ExchangeView::ShowOwned); }
@@ -74,7 +76,6 @@ class ExchangeView : public ActivityView {
     offers->SetInfoList(list, exchangeItem);
     ShowOwned();
   }
-  // A festival has a currency of its own.
   void ShowOwned() {
     const auto detail = activity() ? activity()->activityExchangeDetail : nullptr;
     const bool festival =

@@ -3,6 +3,7 @@
 #include "data/items/rewards.h"
 #include "protocol/activity.h"
 
+// How the offers of an exchange event are read: things that the player gets for other things.
 namespace game::activities {
 
 inline bool HasLimit(const ExchangeActivityItemBean& offer) {

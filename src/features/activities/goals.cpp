@@ -22,6 +22,8 @@ constexpr Reading kReadings[] = {
     {ActivityType::HERO_ACTIVITY, ProgressTexts::GetSpecialProgressText, 3},
     {ActivityType::NEW_TASKREACH_ACTIVITY, ProgressTexts::GetSpecialProgressTextForTaskReach, 1}};
 
+constexpr std::string_view kForAllOthers = "1";  // the `jumpTo` of an entry for reaching all the others
+
 const Reading& ReadingOf(ActivityType type) {
   const auto reading = std::ranges::find(kReadings, type, &Reading::type);
   return reading == std::end(kReadings) ? kUsual : *reading;
@@ -38,13 +40,15 @@ RewardState StateOf(int32_t reward_state, RewardState unfinished) {
 }
 
 bool IsTotal(const OperationActiviyData& activity, const ActivityItemBean& item) {
-  return item.jumpTo == "1" && &ReadingOf(activity.Type()) != &kUsual;
+  return item.jumpTo == kForAllOthers && &ReadingOf(activity.Type()) != &kUsual;
 }
 
 int32_t CountReached(const List<Shared<ActivityItemBean>>& items) {
   return static_cast<int32_t>(std::ranges::count_if(items, [](const auto& item) {
+    constexpr size_t kTarget = 3, kReached = 4;
     const ProgressParts parts(item->progress);
-    return item->jumpTo != "1" && parts.size() >= 5 && parts.Int(3) == parts.Int(4);
+    return item->jumpTo != kForAllOthers && parts.size() > kReached &&
+           parts.Int(kTarget) == parts.Int(kReached);
   }));
 }
 

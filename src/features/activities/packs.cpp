@@ -117,9 +117,9 @@ std::vector<Pack> PeriodPacks(const OperationActiviyData& activity) {
 
 Shared<ActivityItemBean> CurrentOf(const Items& chain) {
   if (const auto open = FirstWhere(chain, [](const auto& item) { return IsOnSale(*item); })) return open;
-  constexpr int32_t kFallbacks[] = {1, 4};
+  constexpr int32_t kWereOnSale[] = {1, 4};  // an entry's rewardState
   for (const auto& item : std::views::reverse(chain)) {
-    if (Contains(kFallbacks, item->rewardState)) return item;
+    if (Contains(kWereOnSale, item->rewardState)) return item;
   }
   return chain.empty() ? nullptr : chain.back();
 }

@@ -10,11 +10,12 @@ using Items = List<Shared<ActivityItemBean>>;
 
 constexpr int32_t kForItem = 2;  // a GiftsTemplateVO::mode: sold for the game's own things, not for money
 
-// Sold for money, so many of each: "bought#limit", with the product's status id to go to.
+// Packs for money, each as often as its `progress` allows, "bought#limit". Its `jumpTo` is the product.
 std::vector<Pack> MoneyPacks(const OperationActiviyData& activity);
 // The packs of a day, week or month. Those for gems come first, the cheapest on top; sold-out ones last.
 std::vector<Pack> PeriodPacks(const OperationActiviyData& activity);
-// The one of a chain that can be bought now, or else the last one that was.
+// The pack of a chain that can be bought now, or else the last one that was; alone in its list, as the others
+// are lists, too.
 std::vector<Pack> CurrentPack(const OperationActiviyData& activity);
 Shared<ActivityItemBean> CurrentOf(const Items& chain);  // null without any
 

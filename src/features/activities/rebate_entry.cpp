@@ -11,8 +11,9 @@
 namespace game::activities {
 namespace {
 
-// The way to the gem rebate, which is there while that runs. Beside it somebody talks about it; in shops he
-// names what the player has paid. The piece is `RebateEntry`.
+// The button that leads to the gem rebate, which gives back gems for money spent; it is there while that
+// event runs. Beside it somebody talks about it; in shops he names what the player has paid. The piece is
+// `RebateEntry`.
 class RechargeRebateEnter : public ScreenPart {
  public:
   Field<bool> isClick{"isClick", false};          // silent until a tap, each of which brings the next line

@@ -186,12 +186,13 @@ const ComponentClass<ResetView, &ResetView::OnClickGetGiftBag, &ResetView::OnMai
     kResetView;
 const CentrePage kResetPage("ActivityReset", {ActivtyTemplateType::RechargeReset});
 
-// In the club's lists: a bag that somebody's pack has brought the members, and who has opened one.
+// Whoever buys such a pack brings the members of his club a bag, too. The club lists those bags.
 void ShowBagIcon(UIImageCtrl& icon, int32_t pack) {
   if (const auto row = RefreshGiftPackTemplateVODataCenter::GetTemplateVO(pack, false))
     icon.SetImage(row->alliancePackIcon);
 }
 
+// A bag that waits to be opened, with who has brought it.
 class UIOperationRechargeResetClubGiftBagItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -206,6 +207,7 @@ class UIOperationRechargeResetClubGiftBagItem : public UISuperGridItemCtrl {
 };
 const ComponentClass<UIOperationRechargeResetClubGiftBagItem> kClubBag;
 
+// Who has opened a bag, and what he found.
 class UIOperationRechargeResetClubGetGiftBagItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {

@@ -105,7 +105,7 @@ class UIADGamePanel : public PanelOf<panels::UIADGamePanel> {
   UIADGamePanel() { motion = PanelMotion::None; }
 
   void OnOpen() override {
-    Listen(EmDataType::ADGameUpdateData, &UIADGamePanel::UpdateData);
+    Listen(EmDataType::ADGameUpdateData, &UIADGamePanel::CollectLoot);
     Listen(EmDataType::ADGameUpdateLoot, &UIADGamePanel::ShowLoot);
     Listen(EmDataType::ADGameUpdateDmg, &UIADGamePanel::ShowDmg);
     loot_count_ = 0;
@@ -132,23 +132,26 @@ class UIADGamePanel : public PanelOf<panels::UIADGamePanel> {
     WritePieces();
   }
 
-  void OnCollectLoot() { UpdateData(); }
+  void OnCollectLoot() { CollectLoot(); }
 
  private:
-  void UpdateData() {
+  // The pieces on the ground fly to their heroes, where they are counted. Then the game goes on.
+  void CollectLoot() {
     for (size_t i = 0; i < loot_count_; ++i) {
       loots_.At(i, loot_).SetAim(&hero_icons_[loot_heroes_[i]]->node());
     }
-    CancelCall(&UIADGamePanel::UpdatePieces);
-    loot_count_ == 0 ? UpdatePieces() : CallLater(&UIADGamePanel::UpdatePieces, 0.2);
+    CancelCall(&UIADGamePanel::EndCollecting);
+    constexpr double kFlight = 0.2;
+    loot_count_ == 0 ? EndCollecting() : CallLater(&UIADGamePanel::EndCollecting, kFlight);
     loot_count_ = 0;
     loot_heroes_.clear();
   }
 
-  void UpdatePieces() {
+  void EndCollecting() {
     WritePieces();
+    constexpr double kPause = 1;
     CancelCall(&UIADGamePanel::Next);
-    CallLater(&UIADGamePanel::Next, 1);
+    CallLater(&UIADGamePanel::Next, kPause);
   }
 
   void Next() {

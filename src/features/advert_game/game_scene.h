@@ -25,8 +25,9 @@ class ADGameMonster : public Component {
   Field<UIProgressBar> hp_{"hpmesh"};
   uint32_t shown_ = 0;
   int32_t heart_ = 0;
-  float reels_ = 0, stands_ = 0;  // seconds that are left; 0 to 1
-  bool lives_ = false;
+  float reels_ = 0;     // seconds that it still does
+  float stands_ = 0;    // from 0, folded flat, to 1, upright
+  bool lives_ = false;  // in this frame
 };
 
 // Draws the game as it stands, in a level of widgets.
@@ -76,7 +77,7 @@ class LevelManagerADGame : public VisitedScene, public results::AdGameScene {
   Shooting game_{random_};
   Ref<ADGameStage> stage_;
   Shared<Record> slot_;
-  float between_ = 0;
+  float between_ = 0;  // seconds that have passed since the last tick
 };
 
 }  // namespace game::advert_game

@@ -6,6 +6,7 @@
 namespace game::advert_game {
 namespace {
 
+// The monsters of a round: how many, of which kind, and how much each can bear.
 struct RoundPlan {
   int32_t count, kind, hearts;
 };
@@ -15,7 +16,7 @@ constexpr float kAimSeconds = 4, kSpawnSeconds = 1;
 constexpr float kSpeed = 0.8f, kHeavySpeed = 0.3f;
 constexpr int32_t kHeavy = 10;  // hearts above which a monster is slow
 constexpr float kBulletSpeed = 5, kBulletSeconds = 1, kGround = -0.3f, kMuzzle = 0.18f;
-constexpr float kReachSquared = 0.2f;
+constexpr float kReachSquared = 0.2f;  // how near a bullet hits
 
 }  // namespace
 

@@ -11,8 +11,10 @@
 
 namespace game::advert_game {
 
-// The rules of the small shooting game: a hero fires fans of bullets to the right, at monsters that walk
-// towards him. Lengths are its own units, of which the stage is about seven wide; the road lies at height 0.
+// The rules of the small shooting game that adverts for the game show: a hero fires fans of bullets to the
+// right, at monsters that walk towards him. They drop pieces of five heroes; those of the first one, who is
+// the hero himself, make him stronger. Lengths are its own units, of which the stage is about seven wide; the
+// road lies at height 0.
 class Shooting {
  public:
   static constexpr int32_t kRounds = 3, kHeroes = 5, kPieces = 3;
@@ -45,7 +47,7 @@ class Shooting {
   void Step(float seconds);  // a tick of 1/30 s or so
   // Once all monsters of a round are dead: the way to the next one, or the victory after the last.
   void NextRound();
-  // Of the hero, for kPieces of his pieces. Returns false if he lacks them.
+  // Makes the hero stronger for kPieces of his pieces. Returns false if he lacks them.
   bool LevelUp();
   void Clear();
 
@@ -78,7 +80,8 @@ class Shooting {
 
   Random& random_;
   int32_t round_ = 0, level_ = 1, monsters_left_ = 0;
-  bool runs_ = false, aims_ = false, won_ = false;
+  bool runs_ = false, won_ = false;
+  bool aims_ = false;  // which takes the hero a while before the first volley of a round
   float volley_timer_ = 0, spawn_timer_ = 0, change_left_ = 0;
   std::deque<int32_t> queue_;  // kinds that are still to come
   uint32_t last_id_ = 0;

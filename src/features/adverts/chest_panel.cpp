@@ -30,7 +30,8 @@ Amount AmountOf(const Shared<RewardItemData>& reward) {
   return reward ? Amount(reward->rewardKind, reward->rewardId, reward->rewardCount) : Amount();
 }
 
-// A chest that fills with every film in the interval. Each film brings something at once, too.
+// A chest that fills with every advertising film that the player watches. Each film brings something at once,
+// too. From a VIP level on he needn't watch them.
 class UIAdvertBaoxiangPanel : public PanelOf<panels::AdvertBaoxiangPanel> {
  public:
   void OnOpen() override {

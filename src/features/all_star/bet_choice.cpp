@@ -42,7 +42,7 @@ void BetChoice::OnClickBet(int32_t way) {
   Redraw();
 }
 
-const BetOption* BetChoice::Chosen(std::string_view lacking_token) const {
+const BetOption* BetChoice::Chosen(std::string_view no_token) const {
   if (placed_) return nullptr;
   if (way_ < 0) {
     Toast(kHint);
@@ -50,8 +50,8 @@ const BetOption* BetChoice::Chosen(std::string_view lacking_token) const {
   }
   const BetOption& way = kBetWays[way_];
   const Cost& cost = stakes_[way.kind].cost;
-  if (way.kind == kWithClover && !cost.Enough()) {
-    Toast(lacking_token);
+  if (way.kind == kWithToken && !cost.Enough()) {
+    Toast(no_token);
     return nullptr;
   }
   return cost.Check() ? &way : nullptr;

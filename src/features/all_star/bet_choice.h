@@ -40,7 +40,8 @@ class BetChoice : public Component {
   void OnClickBet(int32_t way);
 
   // The way that was chosen and can be paid for; otherwise the player is told why not, and it is null.
-  const BetOption* Chosen(std::string_view lacking_token) const;
+  // `no_token` is the text for a lack of the token that one kind of bet costs.
+  const BetOption* Chosen(std::string_view no_token) const;
 
  private:
   void Redraw();

@@ -34,6 +34,7 @@
 namespace game::all_star {
 namespace {
 
+// The server's championship is held again and again. These screens fill the time between two editions.
 constexpr int32_t kArena = 188;  // the function
 constexpr int32_t kQualified = 16;
 
@@ -69,8 +70,8 @@ class UIAllStarPreheatPanel : public PanelOf<panels::AllStarPreheatingPanel> {
   }
   void ShowStep() {
     if (FollowStep(*this)) return;
-    stage_->SetText(Local::GetCurFightstateDes(std::max(Local::CurrentStep(), 1)));
-    left_->StartCountDown(Local::State().nextStep);
+    stage_->SetText(LocalStars::GetCurFightstateDes(std::max(LocalStars::CurrentStep(), 1)));
+    left_->StartCountDown(LocalStars::State().nextStep);
   }
   void ShowPlace() {
     const auto season = ArenaNewDataCenter::State().ArenaNewData;
@@ -112,7 +113,7 @@ class UIAllStarArenaRankPanel : public PanelOf<panels::AllStarPreheatingRankPane
   Field<Ranking> ranking_{"ranking"};
 };
 
-// Between two editions nobody has a team of the championship.
+// The card shows the player's team of the arena: between two editions nobody has one of the championship.
 void ShowCard(int64_t player) { profiles::Open(player, OtherPlayerInfoType::ArenaNew); }
 
 // One of the best three of the last edition.
@@ -148,10 +149,10 @@ class UIAllStarLastRankPanel : public PanelOf<panels::AllStarLastRankPanel> {
  private:
   void Ask() {
     AskForStep();
-    Local::SendTop8List();
+    LocalStars::SendTop8List();
   }
   void ShowStep() {
-    if (!FollowStep(*this)) left_->StartCountDown(Local::State().nextStep);
+    if (!FollowStep(*this)) left_->StartCountDown(LocalStars::State().nextStep);
   }
 
   void ShowPlayers(const Shared<GC_AllStar_EightStrong_Msg>& msg) {

@@ -22,8 +22,7 @@
 namespace game::all_star {
 namespace {
 
-constexpr int32_t kRaiseBlessing = 3;  // a kind of purchase
-
+// How far a blessing has grown, and what the next level costs.
 struct BlessingLevel {
   int32_t level = 0;
   Ptr<const csaBuffTemplateVO> next;  // null at the top
@@ -42,22 +41,22 @@ BlessingLevel LevelOf(int32_t blessing) {
   return level;
 }
 
-// One of the player's two blessings, which gets stronger for gems.
+// One of the player's two blessings, which strengthen his team in the World Championship. It grows for gems.
 class BlessingTile : public Component {
  public:
   Field<int> number{"number", 1};
 
   void Redraw() {
     const auto row = csaBuffTemplateVODataCenter::GetTemplateVO(Id(), true);
-    const auto rules = World::Constants();
+    const auto rules = WorldStars::Constants();
     if (!row || !rules) return;
     const BlessingLevel level = LevelOf(Id());
     icon_->SetImage(row->iconID);
     name_->SetText(TextOf(row->nameKey));
-    now_->SetText(TextOf("csaClickTips60", World::GetCsaBuffShow(Id())));
+    now_->SetText(TextOf("csaClickTips60", WorldStars::GetCsaBuffShow(Id())));
     level_->SetText(
         TextOf("interfaceId28", level.level, number == 1 ? rules->buffLvlNum1 : rules->buffLvlNum2));
-    next_->SetText(level.next ? World::GetCsaBuffShow(level.next->ID) : TextOf("interfaceId33"));
+    next_->SetText(level.next ? WorldStars::GetCsaBuffShow(level.next->ID) : TextOf("interfaceId33"));
     raise_->node().SetActive(level.next != nullptr);
     if (level.next) raise_->Show(level.price);
   }
@@ -69,19 +68,20 @@ class BlessingTile : public Component {
     if (!level.next || !level.price.Check()) co_return;
     const auto asking = Ask(TextOf("csaClickTips72", level.level + 1, name), level.price);
     if (!co_await asking) co_return;
-    const auto raising = Send(CrossallstarCGMessage::CG_Cross_AllStar_Request_buy, kRaiseBlessing, id);
+    const auto raising = Send(CrossallstarCGMessage::CG_Cross_AllStar_Request_buy, kStrongerBlessing, id);
     const auto raised = co_await raising;
     if (raised) Toast("csaClickTips13", level.level + 1, name);
   }
 
  private:
-  int32_t Id() const { return number == 1 ? World::Buff1() : World::Buff2(); }
+  int32_t Id() const { return number == 1 ? WorldStars::Buff1() : WorldStars::Buff2(); }
 
   Field<UIImageCtrl> icon_{"blessingIcon"};
   Field<UILabel> name_{"blessingName"}, now_{"effectNow"}, level_{"blessingLevel"}, next_{"effectNext"};
   Field<PriceCtrl> raise_{"raise"};
 };
 
+// The two blessings, and what the crowd's favourites gain.
 class CrossServAllStarBlessingPanel : public PanelOf<panels::CrossServerAllStarBlessingPanel> {
  public:
   void OnOpen() override {
@@ -92,18 +92,18 @@ class CrossServAllStarBlessingPanel : public PanelOf<panels::CrossServerAllStarB
 
  private:
   void Ask() {
-    constexpr int32_t kContenders = 2;
-    World::RequestDataByStatus(World::State().crtStatus);  // tells of the blessings
+    constexpr int32_t kContenders = 2;  // the ranking of the most popular of them
+    WorldStars::RequestDataByStatus(WorldStars::State().crtStatus);  // tells of the blessings
     CrossallstarCGMessage::CG_Cross_AllStar_Rank(kContenders, true);
   }
   void Redraw() {
     for (const Ref<BlessingTile>& tile : tiles_) tile->Redraw();
     // What the crowd's favourites gain, with the player's own place in colour.
-    const int32_t own = World::GetPopularRank();
+    const int32_t own = WorldStars::GetPopularRank();
     std::string text = TextOf("WorldStar_NoFavourite");
     int32_t place = 0;
-    for (const int32_t favourite : {301, 401, 501}) {
-      const std::string gain = World::GetCsaBuffShow(favourite);
+    for (const int32_t favourite : kFavouriteBlessings) {
+      const std::string gain = WorldStars::GetCsaBuffShow(favourite);
       text += "\n" + (++place == own ? MUtils::Colored(palette::kGain, gain) : gain);
     }
     favourite_->SetText(text);

@@ -20,6 +20,7 @@
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/all_star.h"
+#include "tables/rules/shares.h"
 #include "widgets/parts.h"
 #include "widgets/texts/count_down_timer.h"
 
@@ -30,8 +31,6 @@ const ComponentClass<StageClock> kClockClass;
 const ComponentClass<CheeringReward, &CheeringReward::OnCollect> kCheeringClass;
 const ComponentClass<SpecialBonus, &SpecialBonus::OnAbout> kBonusClass;
 const ComponentClass<StarPlayer> kStarClass;
-
-constexpr int32_t kCollectCheering = 4;  // a kind of purchase
 
 // When a section's team can be set; in the last of its stages fights go on.
 struct TeamTime {
@@ -44,19 +43,23 @@ constexpr TeamTime kTeamTimes[] = {
     {Section::CSASSUI_Champoinbattle, Stage::CSASS_Championbattle_Show, Stage::CSASS_Championbattle}};
 
 bool TakesPart(Section section) {
-  if (section == Section::CSASSUI_Scorebattle) return World::SelfIsInScoreBattle();
-  return section == Section::CSASSUI_Teambattle ? World::IsTeamBattleHasMe() : World::IsChampionBattleHasMe();
+  if (section == Section::CSASSUI_Scorebattle) return WorldStars::SelfIsInScoreBattle();
+  return section == Section::CSASSUI_Teambattle ? WorldStars::IsTeamBattleHasMe()
+                                                : WorldStars::IsChampionBattleHasMe();
 }
 
+// Which fight of its round the section has come to.
 int32_t FightOf(Section section) {
-  const auto groups = section == Section::CSASSUI_Teambattle ? World::GetPlayerTeamBattle() : nullptr;
-  const auto final = section == Section::CSASSUI_Champoinbattle ? World::GetPlayerChampionBattle() : nullptr;
-  return groups ? groups->championBttleNum : final ? final->championBttleNum : 0;
+  const auto groups = section == Section::CSASSUI_Teambattle ? WorldStars::GetPlayerTeamBattle() : nullptr;
+  const auto final =
+      section == Section::CSASSUI_Champoinbattle ? WorldStars::GetPlayerChampionBattle() : nullptr;
+  if (groups) return groups->championBttleNum;
+  return final ? final->championBttleNum : 0;
 }
 
 bool EarnedCheering() {
-  const auto rules = World::Constants();
-  return rules && World::State().haveInspireTimes >= rules->inspireNum;
+  const auto rules = WorldStars::Constants();
+  return rules && WorldStars::State().haveInspireTimes >= rules->inspireNum;
 }
 
 }  // namespace
@@ -70,15 +73,15 @@ std::string_view TeamRefusal(const TeamQuestion& question) {
   const auto time = std::ranges::find(kTeamTimes, question.section, &TeamTime::section);
   if (time == std::end(kTeamTimes) || question.stage < time->first) return "interfaceId153";
   const bool has_fights = question.section != Section::CSASSUI_Scorebattle && question.stage == time->last;
-  if (has_fights && question.fight > 1) return "csaClickTips66";
-  if (question.stage > time->last) return "interfaceId152";
+  if (has_fights && question.fight > 1) return "csaClickTips66";  // the round has begun
+  if (question.stage > time->last) return "interfaceId152";       // the section is over
   if (!question.takes_part) return "csaClickTips30";
-  return question.unlocked ? "" : "csaTips96";
+  return question.unlocked ? "" : "csaTips96";  // a fight is about to begin
 }
 
 void SetTeam(Section section, Callback<> saved) {
-  const std::string_view refusal = TeamRefusal(
-      {section, World::State().crtStatus, TakesPart(section), FightOf(section), World::IsCanSetFormation()});
+  const std::string_view refusal = TeamRefusal({section, WorldStars::State().crtStatus, TakesPart(section),
+                                                FightOf(section), WorldStars::IsCanSetFormation()});
   if (!refusal.empty()) return Toast(refusal);
   formation::Open({.tag = std::string(CommonFormation::CrossServAllStarFormationTag), .onSaved = saved});
 }
@@ -87,12 +90,12 @@ int64_t OwnPower() {
   const int64_t set = CommonFormation::GetFormationPower(CommonFormation::CrossServAllStarFormationTag);
   if (set > 0) return set;
   // Otherwise some of the campaign's heroes fight, of which the server tells together with the others.
-  for (const auto& match : World::GetPlayer16()) {
+  for (const auto& match : WorldStars::GetPlayer16()) {
     for (const auto& player : ItemsOf(match->allStarRoleList)) {
-      if (player->roleKey == World::State().crossServRoleKey) return player->battlevalue;
+      if (player->roleKey == WorldStars::State().crossServRoleKey) return player->battlevalue;
     }
   }
-  const auto known = World::GetSelfScoreBattle();
+  const auto known = WorldStars::GetSelfScoreBattle();
   return known ? known->fight : DuellistsPower();
 }
 
@@ -105,7 +108,7 @@ void Replay(EmBattleResultStatus kind, int64_t report, WayBack back, std::option
 }
 
 void StageClock::Redraw() {
-  const CrossAllStarState& championship = World::State();
+  const CrossAllStarState& championship = WorldStars::State();
   UICountDownTimer& timer = *node().GetComponent<UICountDownTimer>();
   const int32_t stage = std::max(static_cast<int32_t>(championship.crtStatus), 0);
   timer.ShowAs(Join("WorldStar_Stage", stage));
@@ -113,9 +116,9 @@ void StageClock::Redraw() {
 }
 
 void CheeringReward::Redraw() {
-  const auto rules = World::Constants();
+  const auto rules = WorldStars::Constants();
   if (!rules) return;
-  const CrossAllStarState& championship = World::State();
+  const CrossAllStarState& championship = WorldStars::State();
   const auto prize = PrizeOf(rules->inspireRewardID).ToRewardData();
   if (!prize->empty()) award_->SetRewardData(prize->front());
   cheers_->SetText(
@@ -126,26 +129,27 @@ void CheeringReward::Redraw() {
 }
 
 void CheeringReward::OnCollect() {
-  CrossallstarCGMessage::CG_Cross_AllStar_Request_buy(kCollectCheering, 1, true);
+  CrossallstarCGMessage::CG_Cross_AllStar_Request_buy(kCheeringReward, 1, true);
 }
 
 std::string BonusText(int32_t bonus) {
   const auto row = csaSpeciallyTemplateVODataCenter::GetTemplateVO(bonus, false);
-  std::string text = row ? TextOf(row->key2, row->pro / 100) : "";
-  for (const int32_t favourite : {301, 401, 501}) {
-    const std::string gain = World::GetCsaBuffShow(favourite);
+  constexpr int32_t kPerPercent = kWholeShare / 100;
+  std::string text = row ? TextOf(row->key2, row->pro / kPerPercent) : "";
+  for (const int32_t favourite : kFavouriteBlessings) {
+    const std::string gain = WorldStars::GetCsaBuffShow(favourite);
     if (!gain.empty()) text += (text.empty() ? "" : "\n") + gain;
   }
   return text;
 }
 
 void SpecialBonus::Redraw() {
-  badge_->SetActive(csaSpeciallyTemplateVODataCenter::GetTemplateVO(World::State().specialId, false) !=
+  badge_->SetActive(csaSpeciallyTemplateVODataCenter::GetTemplateVO(WorldStars::State().specialId, false) !=
                     nullptr);
 }
 
 void SpecialBonus::OnAbout() {
-  Open(panels::CrossServerAllStarSpeciallyTipsPanel, BonusText(World::State().specialId), badge_.Get());
+  Open(panels::CrossServerAllStarSpeciallyTipsPanel, BonusText(WorldStars::State().specialId), badge_.Get());
 }
 
 int32_t FigureOf(const MessageRecord& player) {

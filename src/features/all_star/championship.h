@@ -17,17 +17,33 @@
 #include "widgets/pictures/texture_ctrl.h"
 #include "widgets/players/player_tag.h"
 
-// What the screens of the championship between servers share.
+// What the screens of the World Championship share, in which the best players of all servers meet. It has
+// four sections: the qualifying, the battle for scores, the groups and the final. `Prebattle`, `Scorebattle`,
+// `Teambattle` and `Championbattle` are their names in messages. Each takes one or more stages.
 namespace game::all_star {
 
-using World = CrossServAllStarDataCenter;
+using WorldStars = CrossServAllStarDataCenter;
 using Stage = EmCrossServAllStarStatus;
 using Section = EmCrossServAllStarStatus_UI;
+
+// What CG_Cross_AllStar_Request_buy asks for, which isn't always bought.
+enum WorldRequest : int32_t {
+  kMoreFights = 1,
+  kMoreCheers,
+  kStrongerBlessing,
+  kCheeringReward,
+  kPlaceReward,
+  kApplause,
+  kNoticeSeen  // an announcement of the city, which it needn't repeat
+};
+
+// The rows of what the crowd's three favourites gain, the most popular one first.
+constexpr int32_t kFavouriteBlessings[] = {301, 401, 501};
 
 // The constants write a prize as "id,kind,count".
 Rewards PrizeOf(std::string_view text);
 
-// Why the player can't set the team that the server fights with: a key, or nothing if he can.
+// Why the player can't set the team that the server fights with: the key of a text, or nothing if he can.
 struct TeamQuestion {
   Section section = {};
   Stage stage = {};
@@ -36,10 +52,10 @@ struct TeamQuestion {
   bool unlocked = true;  // no fight is near
 };
 std::string_view TeamRefusal(const TeamQuestion& question);
-// The team, or the reason against it.
+// Opens the player's team for changes, or tells him why he can't change it now.
 void SetTeam(Section section, Callback<> saved = {});
 
-// Of the team that fights for the player here, whether he has set one or not.
+// The power of the team that fights for the player here, whether he has set one or not.
 int64_t OwnPower();
 
 // Shows a recorded fight. `won` tells how it went for the player, if he was in it.

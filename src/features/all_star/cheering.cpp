@@ -20,10 +20,9 @@
 namespace game::all_star {
 namespace {
 
-enum Bought : int32_t { kFights = 1, kCheers = 2 };  // what is asked for
 constexpr int32_t kFightItem = 9102, kCheerItem = 9103;
 
-// Further tries, which get dearer with those before.
+// Sells further fights of the qualifying, or further cheers. Each is dearer than the one before.
 template <const auto& id>
 class TriesPanel : public PanelOf<id, shop::PurchasePanel> {
  public:
@@ -47,9 +46,10 @@ class TriesPanel : public PanelOf<id, shop::PurchasePanel> {
   Field<UILabel> left{"triesLeft"};
 };
 
+// Sells further fights of the qualifying.
 class CrossServAllStarBuyFightTimesPanel : public TriesPanel<panels::CrossServerAllStarBuyFightTimesPanel> {
   static Shared<GC_Cross_Prebattle_msg_Msg> Qualifying() {
-    return World::GetPlayerPerBattle(Stage::CSASS_Prebattle);
+    return WorldStars::GetPlayerPerBattle(Stage::CSASS_Prebattle);
   }
   std::string LeftText() const override {
     return TextOf("csaClickTips62", Qualifying() ? Qualifying()->canfightTimes : 0);
@@ -60,20 +60,22 @@ class CrossServAllStarBuyFightTimesPanel : public TriesPanel<panels::CrossServer
     return Tries<csaBatNumTemplateVO>(kFightItem, AllStarFightPrices(), state->buyTimes);
   }
   void Order(int32_t count) override {
-    CrossallstarCGMessage::CG_Cross_AllStar_Request_buy(kFights, count, true);
+    CrossallstarCGMessage::CG_Cross_AllStar_Request_buy(kMoreFights, count, true);
   }
 };
 
+// Sells further cheers.
 class CrossServAllStarBuyInspireTimesPanel
     : public TriesPanel<panels::CrossServerAllStarBuyInspireTimesPanel> {
   std::string LeftText() const override {
-    return TextOf("csaInterfaceId15", World::State().levelInspireTimes);
+    return TextOf("csaInterfaceId15", WorldStars::State().levelInspireTimes);
   }
   shop::Purchase Goods() const override {
-    return Tries<csaInspireNumTemplateVO>(kCheerItem, AllStarInspirePrices(), World::State().buyInspireTimes);
+    return Tries<csaInspireNumTemplateVO>(kCheerItem, AllStarInspirePrices(),
+                                          WorldStars::State().buyInspireTimes);
   }
   void Order(int32_t count) override {
-    CrossallstarCGMessage::CG_Cross_AllStar_Request_buy(kCheers, count, true);
+    CrossallstarCGMessage::CG_Cross_AllStar_Request_buy(kMoreCheers, count, true);
   }
 };
 
@@ -91,12 +93,12 @@ class CrossServAllStarInspirePanel : public PanelOf<panels::CrossServerAllStarIn
 
   KXTask<> OnClickSureBtn() {
     const auto count = static_cast<int32_t>(count_->Count());
-    if (count > World::State().levelInspireTimes) {
+    if (count > WorldStars::State().levelInspireTimes) {
       Toast("csaClickTips25");
       co_return;
     }
-    const int32_t between_servers = World::State().crtStatus > Stage::CSASS_Scorebattle;
-    const auto rules = World::Constants();
+    const int32_t between_servers = WorldStars::State().crtStatus > Stage::CSASS_Scorebattle;
+    const auto rules = WorldStars::Constants();
     const int32_t gained = rules ? rules->inspirePopularity * count : 0;
     const auto cheering =
         Send(CrossallstarCGMessage::CG_Cross_AllStar_Inspire, between_servers, player_, int64_t{count});
@@ -108,7 +110,7 @@ class CrossServAllStarInspirePanel : public PanelOf<panels::CrossServerAllStarIn
 
  private:
   void Redraw() {
-    const int32_t left = World::State().levelInspireTimes;
+    const int32_t left = WorldStars::State().levelInspireTimes;
     left_->SetText(TextOf("csaInterfaceId15", left));
     count_->Reset(1, left, std::max<int64_t>(count_->Count(), 1));
   }
@@ -125,8 +127,9 @@ const PanelClass<CrossServAllStarBuyInspireTimesPanel> kCheersPanel(
 const PanelClass<CrossServAllStarInspirePanel, &CrossServAllStarInspirePanel::OnClickSureBtn> kInspirePanel(
     panels::CrossServerAllStarInspirePanel);
 const PanelSample kMoreFightsSample(panels::CrossServerAllStarBuyFightTimesPanel,
-                                    {.player = "star2",
-                                     .before = [] { World::RequestDataByStatus(Stage::CSASS_Prebattle); }});
+                                    {.player = "star2", .before = [] {
+                                       WorldStars::RequestDataByStatus(Stage::CSASS_Prebattle);
+                                     }});
 const PanelSample kCheersSample(panels::CrossServerAllStarBuyInspireTimesPanel, {.player = "star3"});
 const PanelSample kInspireSample(panels::CrossServerAllStarInspirePanel,
                                  {.player = "star3", .args = [] {

@@ -5,7 +5,7 @@
 
 #include "widgets/players/duel_list.h"
 
-// The fights and bets of both championships, as lists show them.
+// The fights and bets of both championships, the server's own and the one of all servers, as lists show them.
 namespace game::all_star {
 
 // Somebody of whom a record tells beside others: the names of his fields begin with `side`, as in "target" or

@@ -18,6 +18,7 @@
 namespace game::all_star {
 namespace {
 
+// One of the server's championships, which are held again and again.
 class EditionItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -50,7 +51,7 @@ class UIAllStarRankingPanel : public PanelOf<panels::UIAllStarRankingPanel> {
  private:
   void Ask() { AllstarCGMessage::CG_AllStar_Rank_List(true); }
   void Redraw() {
-    const auto history = Local::State().allStarRankData;
+    const auto history = LocalStars::State().allStarRankData;
     if (!history) return;
     editions_->SetInfoList(history->allStarList, sample_);
     if (Chosen()) return ShowStep();
@@ -59,7 +60,7 @@ class UIAllStarRankingPanel : public PanelOf<panels::UIAllStarRankingPanel> {
     Choose(*history->allStarList->front());
   }
   Shared<AllStarGameBean> Chosen() const {
-    const auto history = Local::State().allStarRankData;
+    const auto history = LocalStars::State().allStarRankData;
     return FirstWhere(ItemsOf(history ? history->allStarList : nullptr),
                       [this](const auto& edition) { return edition->sortId == edition_; });
   }

@@ -41,19 +41,19 @@ namespace {
 constexpr Section kSections[] = {Section::CSASSUI_Prebattle, Section::CSASSUI_Scorebattle,
                                  Section::CSASSUI_Teambattle, Section::CSASSUI_Champoinbattle};
 
-// Each line holds from its stage on.
+// Where a section leads from a stage on, until its next line.
 struct DoorRow {
   Section section;
   Stage from;
   SectionDoor door;
 };
-constexpr std::string_view kNotNow = "csaClickTips35";
+constexpr std::string_view kNotNow = "csaClickTips35", kGroupsAreDrawn = "csaClickTips14";
 constexpr DoorRow kDoors[] = {
     {Section::CSASSUI_Prebattle, Stage::CSASS_Prebattle, {panels::CrossServerAllStarQualifyingPanel}},
     {Section::CSASSUI_Prebattle, Stage::CSASS_Prebattle_Over, {panels::CrossServerAllStarPreheatingEndPanel}},
     {Section::CSASSUI_Prebattle, Stage::CSASS_Scorebattle, {{}, kNotNow}},
     {Section::CSASSUI_Scorebattle, Stage::CSASS_Prebattle_Over, {panels::CrossServAllStarScorebattle_Rank}},
-    {Section::CSASSUI_Teambattle, Stage::CSASS_Teambattle_Loot, {{}, "csaClickTips14"}},
+    {Section::CSASSUI_Teambattle, Stage::CSASS_Teambattle_Loot, {{}, kGroupsAreDrawn}},
     {Section::CSASSUI_Teambattle, Stage::CSASS_Teambattle_Show, {panels::CrossServerAllStarGroupPhasePanel}},
     {Section::CSASSUI_Champoinbattle,
      Stage::CSASS_Championbattle_Show,
@@ -94,11 +94,12 @@ std::vector<FollowedDot> DotsOf(Section section, Stage stage) {
   return dots;
 }
 
+// A section of the championship, with its time and the way to its screen.
 class SectionItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
-    const Stage stage = World::State().crtStatus;
-    const Section now = World::GetUIStatus(stage);
+    const Stage stage = WorldStars::State().crtStatus;
+    const Section now = WorldStars::GetUIStatus(stage);
     section_ = kSections[nDataIndex];
     const auto rows = AllBy<&csbTSTemplateVO::step>(nDataIndex + 1);
     if (rows.empty()) return;
@@ -113,7 +114,7 @@ class SectionItem : public UISuperGridItemCtrl {
     const bool over = stage >= Stage::CSASS_Prebattle && section_ <= now && !runs;
     left_->node().SetActive(runs);
     left_->ShowAs("WorldStar_Left");
-    if (runs) left_->StartCountDown(World::State().statusCountDown);
+    if (runs) left_->StartCountDown(WorldStars::State().statusCountDown);
     over_->SetActive(over);
     time_->node().SetActive(!runs && !over);
     enter_->SetActive(runs);
@@ -124,8 +125,8 @@ class SectionItem : public UISuperGridItemCtrl {
   void SetSelectedState(bool selected) override { chosen_->SetActive(selected); }
 
   KXTask<> OnEnter() {
-    const Stage stage = World::State().crtStatus;
-    const SectionDoor door = DoorOf(section_, stage, World::SelfIsInScoreBattle());
+    const Stage stage = WorldStars::State().crtStatus;
+    const SectionDoor door = DoorOf(section_, stage, WorldStars::SelfIsInScoreBattle());
     if (!door.refusal.empty()) {
       Toast(door.refusal);
       co_return;
@@ -142,7 +143,7 @@ class SectionItem : public UISuperGridItemCtrl {
 
  private:
   static bool HasQualified() {
-    const auto answer = World::GetPlayerPerBattle(Stage::CSASS_Prebattle_Over);
+    const auto answer = WorldStars::GetPlayerPerBattle(Stage::CSASS_Prebattle_Over);
     return answer && !ItemsOf(answer->crossSucRankBean).empty();
   }
 
@@ -163,24 +164,24 @@ class CrossServAllStarMainPanel : public PanelOf<panels::CrossServerAllStarEntra
   }
 
   void OnclickHonerBtn() {
-    if (World::GetSessionCount() < 1) return Toast("csaClickTips31");
+    if (WorldStars::GetSessionCount() < 1) return Toast("csaClickTips31");
     Open(panels::CrossServerAllStarHonorPanel);
   }
   void OnClickCurryRankBtn() {
-    const Stage stage = World::State().crtStatus;
+    const Stage stage = WorldStars::State().crtStatus;
     if (stage < Stage::CSASS_Prebattle || stage > Stage::CSASS_Championbattle) return Toast("csaClickTips58");
     Open(panels::CrossServAllStarPopularityRankingPanel, static_cast<int32_t>(stage));
   }
 
  private:
   void Redraw() {
-    const Stage stage = World::State().crtStatus;
+    const Stage stage = WorldStars::State().crtStatus;
     day_->SetText(stage == Stage::CSASS_None
                       ? ""
-                      : TextOf("csaClickTips41", DayOfEvent(World::GetTimeSinceActivityStart())));
+                      : TextOf("csaClickTips41", DayOfEvent(WorldStars::GetTimeSinceActivityStart())));
     sections_->SetInfoList(std::vector(std::begin(kSections), std::end(kSections)), section_);
     const int32_t running =
-        IndexWhere(kSections, [&](Section each) { return each == World::GetUIStatus(stage); });
+        IndexWhere(kSections, [&](Section each) { return each == WorldStars::GetUIStatus(stage); });
     sections_->SelectItem(std::max(running, 0), {.reposition = false});
     if (running < 0) sections_->ClearSelectState();
   }

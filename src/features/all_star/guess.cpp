@@ -31,8 +31,8 @@ BetChoice::Stake StakeOf(int32_t round, int32_t kind) {
   const auto rules = StaticDataCenter::GetAllStarVO();
   if (rows.empty() || !rules) return {};
   const AllstarBettingTemplateVO& row = *rows.front();
-  return {kind == kWithClover ? Cost(EItemType::NormalItem, rules->guessItemId, row.bettingNum)
-                              : Cost(EItemType::Silver, 0, row.bettingNum),
+  return {kind == kWithToken ? Cost(EItemType::NormalItem, rules->guessItemId, row.bettingNum)
+                             : Cost(EItemType::Silver, 0, row.bettingNum),
           TextOf("allstarsTips003", row.itemNum1)};
 }
 
@@ -40,7 +40,7 @@ BetChoice::Stake StakeOf(int32_t round, int32_t kind) {
 class UIAllStarGuessPanel : public PanelOf<panels::AllStarGuessPanel> {
  public:
   void OnOpen(Shared<GC_AllStar_BetInfo_Msg> bets) override {
-    const auto match = Local::State().curGuessBattle;
+    const auto match = LocalStars::State().curGuessBattle;
     if (!match || ItemsOf(match->allStarRoleList).size() < 2) return ClosePanel();
     const auto bet = EntryAt(ItemsOf(bets->betInfoList), 0);
     const auto& players = *match->allStarRoleList;
@@ -51,7 +51,7 @@ class UIAllStarGuessPanel : public PanelOf<panels::AllStarGuessPanel> {
       looks[side] = PlayerLook::Of(*players[side]);
       if (bet) looks[side].power = PowerOf(*bet, first, side);
     }
-    choice_->Show(looks, {StakeOf(Round(), kWithCoins), StakeOf(Round(), kWithClover)},
+    choice_->Show(looks, {StakeOf(Round(), kWithCoins), StakeOf(Round(), kWithToken)},
                   placed ? WayOf(*bet, first) : -1);
     choice_->ShowTeams(players[0], players[1]);
     confirm_->SetActive(!placed);
@@ -60,14 +60,15 @@ class UIAllStarGuessPanel : public PanelOf<panels::AllStarGuessPanel> {
   void OnConfirmBet() {
     const BetOption* way = choice_->Chosen("allstarItem9100NotEnough");
     if (!way) return;
-    const auto match = Local::State().curGuessBattle;
+    const auto match = LocalStars::State().curGuessBattle;
     ClosePanel();
-    Local::GuessToServer(1, way->kind, match->allStarRoleList->at(way->side)->roleKey, 1);
+    constexpr int32_t kOnMatch = 1, kStakes = 1;
+    LocalStars::GuessToServer(kOnMatch, way->kind, match->allStarRoleList->at(way->side)->roleKey, kStakes);
   }
 
  private:
   static int32_t Round() {
-    const auto knockout = Local::State().allStarChampionGameData;
+    const auto knockout = LocalStars::State().allStarChampionGameData;
     return knockout ? knockout->curRound : 0;
   }
 
@@ -89,14 +90,14 @@ class UIAllStarGuessHistoryPanel : public PanelOf<panels::AllStarGuessHistoryPan
   static void ShowStake(const DuelLine& line, Node& row) {
     const auto bet = line.entry.As<AllStarBetLog>();
     const auto rules = StaticDataCenter::GetAllStarVO();
-    const bool clover = bet->betType == kWithClover && rules;
+    const bool clover = bet->betType == kWithToken && rules;
     row.GetComponentInChildren<PriceCtrl>(Inactive::Include)
         ->ShowGain(clover ? Amount(EItemType::NormalItem, rules->guessItemId, bet->betNum)
                           : Amount(EItemType::Silver, 0, bet->betNum));
   }
 
   void Redraw() {
-    const auto history = Local::State().allStarBetLogData;
+    const auto history = LocalStars::State().allStarBetLogData;
     if (!history) return;
     auto bets = ItemsOf(history->betLogList);
     std::ranges::stable_sort(bets, std::ranges::greater(), [](const auto& bet) { return bet->time; });
@@ -118,9 +119,9 @@ class UIAllStarGuessHistoryPanel : public PanelOf<panels::AllStarGuessHistoryPan
 };
 
 Args SampleBets() {
-  const auto knockout = Local::State().allStarChampionGameData;
+  const auto knockout = LocalStars::State().allStarChampionGameData;
   if (knockout && !ItemsOf(knockout->championGameList).empty())
-    Local::RequestGuessInfo(knockout->championGameList->front(), 1);
+    LocalStars::RequestGuessInfo(knockout->championGameList->front(), 1);
   return {MakeShared<GC_AllStar_BetInfo_Msg>()};
 }
 
@@ -138,7 +139,7 @@ const PanelSample kHistorySample(panels::AllStarGuessHistoryPanel, {.player = "s
 int32_t WayOf(const AllStarBetInfo& bet, int64_t first_player) {
   const size_t side = bet.homeUid == first_player ? 0 : 1;
   return IndexWhere(kBetWays, [&](const BetOption& way) {
-    return way.side == side && (way.kind == kWithClover) == (bet.betType == kWithClover);
+    return way.side == side && (way.kind == kWithToken) == (bet.betType == kWithToken);
   });
 }
 

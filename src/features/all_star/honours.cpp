@@ -26,8 +26,6 @@
 namespace game::all_star {
 namespace {
 
-enum Asked : int32_t { kPlaceReward = 5, kApplause = 6, kNotice = 7 };
-
 // One of the best three. Nobody stands there until the result has come.
 class Winner : public Component {
  public:
@@ -45,34 +43,35 @@ class Winner : public Component {
   Field<StarPlayer> star_{"star"};
 };
 
-World::Players BestOf(const Shared<GC_Cross_AllStar_Champ_History_Msg>& result) {
+WorldStars::Players BestOf(const Shared<GC_Cross_AllStar_Champ_History_Msg>& result) {
   if (!result) return {};
   return ItemsOf(result->roleInfoList);
 }
 
-void ShowWinners(const Field<std::vector<Ref<Winner>>>& places, const World::Players& players) {
+void ShowWinners(const Field<std::vector<Ref<Winner>>>& places, const WorldStars::Players& players) {
   int32_t place = 0;
   for (const Ref<Winner>& winner : places) winner->Show(EntryAt(players, place++));
 }
 
-// The city's word of how it ended.
+// The city announces how the World Championship has ended.
 class CrossServAllStarChampionEndPanel : public PanelOf<panels::CrossServerAllStarChampionEndPanel> {
  public:
   void OnOpen() override {
     Watch(EmDataType::CrossServAllStar_HonorDataUpdate, &CrossServAllStarChampionEndPanel::Redraw);
   }
   void Goto() {
-    constexpr int32_t kEnd = 3;
+    constexpr int32_t kOfTheEnd = 3;
     if (!RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::CrossServAllStar)) return;
-    if (World::GetSessionCount() < 1) return Toast("csaClickTips31");
+    if (WorldStars::GetSessionCount() < 1) return Toast("csaClickTips31");
     ClosePanel();
     Open(panels::CrossServerAllStarHonorPanel);
-    CrossallstarCGMessage::CG_Cross_AllStar_Request_buy(kNotice, kEnd, true);
+    CrossallstarCGMessage::CG_Cross_AllStar_Request_buy(kNoticeSeen, kOfTheEnd, true);
   }
 
  private:
   void Redraw() {
-    ShowWinners(winners_, BestOf(World::GetSessionCount() > 0 ? World::GetHonor(-1) : nullptr));
+    const int32_t latest = WorldStars::GetSessionCount();
+    ShowWinners(winners_, BestOf(latest > 0 ? WorldStars::GetHonor(latest) : nullptr));
   }
 
   Field<std::vector<Ref<Winner>>> winners_{"winners"};
@@ -94,21 +93,21 @@ class CrossServAllStarHonorPanel : public PanelOf<panels::CrossServerAllStarHono
 
  private:
   void Redraw() {
-    const int32_t last = World::GetSessionCount();
-    const auto honours = World::State().honorData;
+    const int32_t last = WorldStars::GetSessionCount();
+    const auto honours = WorldStars::State().honorData;
     if (!honours || last < 1) return;
     const int32_t shown = std::max(last - back_, 1);
     std::vector<int64_t> editions;  // the latest first
     for (int32_t edition = last; edition > 0; --edition) editions.push_back(edition);
     pager_->Show(std::move(editions), shown);
     title_->SetText(TextOf("interfaceId104", shown));
-    const World::Players players = BestOf(World::GetHonor(shown));
+    const WorldStars::Players players = BestOf(WorldStars::GetHonor(shown));
     ShowWinners(winners_, players);
 
     const bool latest = shown == last;
     latest_part_->SetActive(latest);
-    fans_->SetText(
-        TextOf("interfaceId107", FanCount(honours->wordPeopleCount, World::GetTimeSinceActivityStart())));
+    fans_->SetText(TextOf("interfaceId107",
+                          FanCount(honours->wordPeopleCount, WorldStars::GetTimeSinceActivityStart())));
     applaud_->SetIsEnabled(honours->levelWordCount > 0);
     constexpr std::string_view kPlaces[] = {"interfaceId108", "interfaceId109", "interfaceId110"};
     const int32_t own =

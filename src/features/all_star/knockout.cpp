@@ -11,8 +11,8 @@ namespace {
 
 using Match = Shared<AllstarBattleInfo>;
 
-constexpr int32_t kRounds = 4, kUndecided = 1;
-constexpr int32_t kLastGroups[] = {8, 12, 14, 15};  // of each round
+constexpr int32_t kUndecided = 1;                   // a championStatus
+constexpr int32_t kLastGroups[] = {8, 12, 14, 15};  // of each round; a group is a match
 
 bool HasBoth(const AllstarBattleInfo& match) {
   const auto& players = ItemsOf(match.allStarRoleList);
@@ -34,7 +34,7 @@ BracketMatch BracketMatchOf(const Knockout& knockout, const Match& match) {
 
 // Of the upper half the odd groups, of the lower one the even ones.
 bool IsOnPage(const AllstarBattleInfo& match, KnockoutPage page) {
-  if (RoundOf(match.group) > 2) return page == KnockoutPage::LastFour;
+  if (RoundOf(match.group) >= kSemiFinals) return page == KnockoutPage::LastFour;
   return page == (match.group % 2 == 1 ? KnockoutPage::UpperHalf : KnockoutPage::LowerHalf);
 }
 
@@ -45,7 +45,7 @@ Match LastOfHalf(const Knockout& knockout, const std::vector<BracketMatch>& quar
     if (match.entry) winners.push_back(match.entry.As<AllstarBattleInfo>()->winuid);
   }
   return FirstWhere(ItemsOf(knockout.championGameList), [&](const Match& match) {
-    return RoundOf(match->group) == 3 && HasBoth(*match) &&
+    return RoundOf(match->group) == kSemiFinals && HasBoth(*match) &&
            std::ranges::all_of(ItemsOf(match->allStarRoleList),
                                [&](const auto& player) { return Contains(winners, player->roleKey); });
   });
@@ -84,25 +84,26 @@ bool IsOut(const Knockout& knockout, int64_t player) {
 }
 
 bool MaySetTeam(int32_t step) {
-  constexpr int32_t kSteps[] = {2, 3, 9, 15, 21};
-  return Contains(kSteps, step);
+  constexpr int32_t kWarmUp = 2, kBeforeRounds[] = {3, 9, 15, 21};
+  return step == kWarmUp || Contains(kBeforeRounds, step);
 }
 
 std::vector<BracketRound> RoundsOf(const Knockout& knockout, KnockoutPage page) {
   std::vector<BracketRound> rounds;
   const bool is_half = page != KnockoutPage::LastFour;
-  const int32_t first = is_half ? 1 : 3, last = is_half ? 2 : kRounds;
+  const int32_t first = is_half ? 1 : kSemiFinals, last = is_half ? kSemiFinals - 1 : kFinalRound;
   for (int32_t round = first; round <= last; ++round) {
     BracketRound& shown = rounds.emplace_back(RoundText(round));
     for (const Match& match : ItemsOf(knockout.championGameList)) {
       if (RoundOf(match->group) == round && IsOnPage(*match, page))
         shown.matches.push_back(BracketMatchOf(knockout, match));
     }
-    shown.matches.resize((is_half ? size_t{4} : size_t{2}) >> (round - first));
+    const size_t matches_of_first = is_half ? 4 : 2;
+    shown.matches.resize(matches_of_first >> (round - first));  // each round has half of those before
   }
   if (is_half) {
     const Match semi_final = LastOfHalf(knockout, rounds.back().matches);
-    rounds.push_back({RoundText(3), {BracketMatchOf(knockout, semi_final)}});
+    rounds.push_back({RoundText(kSemiFinals), {BracketMatchOf(knockout, semi_final)}});
   }
   return rounds;
 }

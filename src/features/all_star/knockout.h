@@ -10,16 +10,18 @@ namespace game::all_star {
 
 using Knockout = GC_AllStar_ChampionGame_Msg;
 
+constexpr int32_t kSemiFinals = 3, kFinalRound = 4;
+
 enum class KnockoutPage : int32_t { LastFour, UpperHalf, LowerHalf };
 
-int32_t RoundOf(int32_t group);  // from 1
+int32_t RoundOf(int32_t group);  // of a match by its number, from 1
 // Results of the present round are secret until all of its fights are over.
 bool IsDecided(const Knockout& knockout, const AllstarBattleInfo& match);
 bool TakesBets(const Knockout& knockout, const AllstarBattleInfo& match);
 bool IsFighting(const Knockout& knockout, const AllstarBattleInfo& match);
 // Whether the player has lost, or never took part.
 bool IsOut(const Knockout& knockout, int64_t player);
-bool MaySetTeam(int32_t step);
+bool MaySetTeam(int32_t step);  // in the warm-up, and before each round
 
 std::vector<BracketRound> RoundsOf(const Knockout& knockout, KnockoutPage page);
 

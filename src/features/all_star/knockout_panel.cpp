@@ -37,7 +37,7 @@ namespace game::all_star {
 namespace {
 
 constexpr int32_t kBetOnMatch = 1;
-constexpr int32_t kFirstRoundOver = 14;  // a step
+constexpr int32_t kBetweenEditions = 1, kLastOfQuarterFinals = 14;  // steps
 
 // What the bracket offers for a match beside its replay.
 class MatchOffers : public Component {
@@ -47,7 +47,7 @@ class MatchOffers : public Component {
     bet_->SetActive(match && TakesBets(knockout, *match));
     fighting_->SetActive(match && IsFighting(knockout, *match));
   }
-  void ClickXiaZhu() { Local::RequestGuessInfo(match_, kBetOnMatch); }
+  void ClickXiaZhu() { LocalStars::RequestGuessInfo(match_, kBetOnMatch); }
 
  private:
   Shared<AllstarBattleInfo> match_;
@@ -136,7 +136,7 @@ class UIAllStarChampionBattlePanel : public PanelOf<panels::AllStarChampionBattl
       profiles::Open(ReadNumber(*player, {"roleKey"}), OtherPlayerInfoType::AllStar);
     };
     bracket_->onMatch = [](const BracketMatch& match, Node& node) {
-      const auto knockout = Local::State().allStarChampionGameData;
+      const auto knockout = LocalStars::State().allStarChampionGameData;
       node.GetComponentInChildren<MatchOffers>(Inactive::Include)
           ->Show(*knockout, match.entry ? match.entry.As<AllstarBattleInfo>() : nullptr);
     };
@@ -157,14 +157,14 @@ class UIAllStarChampionBattlePanel : public PanelOf<panels::AllStarChampionBattl
   }
 
   void Redraw() {
-    const auto knockout = Local::State().allStarChampionGameData;
+    const auto knockout = LocalStars::State().allStarChampionGameData;
     if (!knockout) return;
     contents_->SetActive(true);
-    const bool late = knockout->curRound >= 3;
+    const bool late = knockout->curRound >= kSemiFinals;
     if (std::exchange(round_, knockout->curRound) != knockout->curRound)  // each is at home on its page
       tabs_->SelectTab(static_cast<int>(late ? KnockoutPage::LastFour : KnockoutPage::UpperHalf));
     ShowBracket();
-    stage_->SetText(Local::GetCurFightstateDes(knockout->stage));
+    stage_->SetText(LocalStars::GetCurFightstateDes(knockout->stage));
     left_->node().SetActive(!knockout->battleCountdown.Passed());
     left_->StartCountDown(knockout->battleCountdown);
 
@@ -176,20 +176,23 @@ class UIAllStarChampionBattlePanel : public PanelOf<panels::AllStarChampionBattl
   }
 
   void ShowBracket() {
-    const auto knockout = Local::State().allStarChampionGameData;
+    const auto knockout = LocalStars::State().allStarChampionGameData;
     if (!knockout) return;
     const auto page = static_cast<KnockoutPage>(std::max(tabs_->curSelect(), 0));
     bracket_->Show(RoundsOf(*knockout, page));
     best_title_->SetText(TextOf(page == KnockoutPage::LastFour ? "Bracket_Champion" : "allstarTop2Knockout"));
-    const bool halves_over = knockout->stage > kFirstRoundOver || knockout->stage == 1;
-    const auto final = FirstWhere(ItemsOf(knockout->championGameList),
-                                  [](const auto& match) { return RoundOf(match->group) == 4; });
-    const bool has_champion = final && IsDecided(*knockout, *final);
-    const bool is_fought = final && IsFighting(*knockout, *final);
-    notice_->SetText(page != KnockoutPage::LastFour ? halves_over ? TextOf("allstarOutgoingLine") : ""
-                     : has_champion                 ? TextOf("AllStarChampionBattlePanel_title_4top")
-                     : is_fought ? TextOf("AllStarEndBattleTimes", knockout->championBttleNum)
-                                 : "");
+    notice_->SetText(page == KnockoutPage::LastFour ? FinalNotice(*knockout) : HalfNotice(*knockout));
+  }
+  static std::string HalfNotice(const Knockout& knockout) {
+    const bool over = knockout.stage > kLastOfQuarterFinals || knockout.stage == kBetweenEditions;
+    return over ? TextOf("allstarOutgoingLine") : "";
+  }
+  static std::string FinalNotice(const Knockout& knockout) {
+    const auto final = FirstWhere(ItemsOf(knockout.championGameList),
+                                  [](const auto& match) { return RoundOf(match->group) == kFinalRound; });
+    if (!final) return "";
+    if (IsDecided(knockout, *final)) return TextOf("AllStarChampionBattlePanel_title_4top");
+    return IsFighting(knockout, *final) ? TextOf("AllStarEndBattleTimes", knockout.championBttleNum) : "";
   }
 
   bool of_last_edition_ = false;
@@ -202,13 +205,13 @@ class UIAllStarChampionBattlePanel : public PanelOf<panels::AllStarChampionBattl
   Field<UIButton3> team_{"team"};
 };
 
-// The fights of a match. The target stands on the left.
+// The fights of a match. Each record tells of a player and his target, who stands on the left.
 class UIAllStarViewFightPanel : public PanelOf<panels::AllStarViewFightPanel> {
  public:
   void OnOpen(Shared<GC_AllStar_GroupLog_Msg> fights) override {
     fights_->onReplay = [](const DuelLine& line) {
       const auto fight = line.entry.As<WarLogBean>();
-      const bool of_last_edition = Local::CurrentStep() == 1;
+      const bool of_last_edition = LocalStars::CurrentStep() == kBetweenEditions;
       PvpCGMessage::CG_PVP_Battle_Report_Other(
           fight->roleKey, static_cast<int32_t>(EmBattleResultStatus::AllStarSuccess), fight->logId, true,
           BeginFight({.type = BattleType::ALLSRAR_BATTLE,

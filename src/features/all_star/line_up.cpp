@@ -77,7 +77,7 @@ class CrossServerAllStarSpeciallyTipsPanel
 // Somebody whom the player has met.
 Args SampleOpponent() {
   const auto opponent = MakeShared<CrossArenaRankBean>();
-  const auto scores = World::GetDataByStatus(Stage::CSASS_Scorebattle, false);
+  const auto scores = WorldStars::GetDataByStatus(Stage::CSASS_Scorebattle, false);
   if (scores.Is<GC_Cross_Scorebattle_msg_Msg>()) {
     const auto& fights = ItemsOf(scores.As<GC_Cross_Scorebattle_msg_Msg>()->warLogList);
     if (!fights.empty())
@@ -93,14 +93,14 @@ const PanelClass<CrossServerAllStarSpeciallyTipsPanel> kBonusTip(
     panels::CrossServerAllStarSpeciallyTipsPanel);
 const PanelSample kLineUpSample(panels::CrossServAllStarOtherPlayerShowPanel,
                                 {.player = "star5",
-                                 .before = [] { World::RequestDataByStatus(Stage::CSASS_Scorebattle); },
+                                 .before = [] { WorldStars::RequestDataByStatus(Stage::CSASS_Scorebattle); },
                                  .args = SampleOpponent});
 const PanelSample kBonusSample(panels::CrossServerAllStarSpeciallyTipsPanel,
                                {.player = "star2",
                                 .before = [] { Open(panels::CrossServerAllStarEntranceUIpanel); },
                                 .args =
                                     [] {
-                                      return Args{BonusText(World::State().specialId), Value()};
+                                      return Args{BonusText(WorldStars::State().specialId), Value()};
                                     }});
 
 }  // namespace

@@ -37,7 +37,7 @@
 namespace game::all_star {
 namespace {
 
-constexpr int32_t kAreas = 4;
+constexpr int32_t kAreas = 4;  // the groups are played in four areas, each with a bracket of its own
 constexpr Section kGroups = Section::CSASSUI_Teambattle, kFinal = Section::CSASSUI_Champoinbattle;
 
 void ShowFights(const WorldMatch& match) { Open(panels::CrossServerAllStarViewFightPanel, match); }
@@ -50,9 +50,9 @@ class MatchFan : public Component {
     player_ = player && player->roleKey != 0 ? player : nullptr;
     cheer_->SetActive(player_ != nullptr);
     fans_->SetText(player_ ? Join(player_->popularity) : "");
-    const int32_t place = player_ ? World::GetPopularRank(player_->roleKey) : 0;
+    const int32_t place = player_ ? WorldStars::GetPopularRank(player_->roleKey) : 0;
     part::ShowSprite(medal_, 1 <= place && place <= 3 ? Join("marks/medal_", place) : "");
-    const auto blessings = player_ ? World::MakeBuffStrToListInt(player_->buff) : std::vector<int32_t>();
+    const auto blessings = player_ ? WorldStars::MakeBuffStrToListInt(player_->buff) : std::vector<int32_t>();
     for (size_t i = 0; i < levels_.size(); ++i) {
       const int32_t id = EntryAt(blessings, static_cast<int32_t>(i));
       const auto blessing = csaBuffTemplateVODataCenter::GetTemplateVO(id, false);
@@ -104,7 +104,7 @@ class MatchesPanel : public PanelOf<id> {
 
   void OnFormation() { SetTeam(section, {this, &MatchesPanel::Redraw}); }
   void OnBet() {
-    const Stage stage = World::State().crtStatus;
+    const Stage stage = WorldStars::State().crtStatus;
     const bool over =
         section == kGroups ? stage > Stage::CSASS_Teambattle : stage == Stage::CSASS_Championbattle_Over;
     constexpr int32_t kHistory = 2, kFromGroups = 1, kFromFinal = 2;
@@ -119,12 +119,13 @@ class MatchesPanel : public PanelOf<id> {
  private:
   void Ask() { AskForRounds(section); }
   void Redraw() {
-    const auto rules = World::Constants();
+    const auto rules = WorldStars::Constants();
     PlayerLook look = PlayerLook::Of(RoleDataCenter::Info());
     look.power = 0;  // told below, as that of the team that fights here
     own->Show(look);
     power->SetText(Format("{0:N0}", OwnPower()));
-    const bool takes_part = section == kGroups ? World::IsTeamBattleHasMe() : World::IsChampionBattleHasMe();
+    const bool takes_part =
+        section == kGroups ? WorldStars::IsTeamBattleHasMe() : WorldStars::IsChampionBattleHasMe();
     blessings->SetActive(takes_part);
     if (rules) {
       const auto prize =
@@ -135,15 +136,15 @@ class MatchesPanel : public PanelOf<id> {
     for (const WorldMatch& match : Shown()) lines.push_back(LineOf(match));
     matches->Show(lines);
   }
-  World::Matches Shown() const {
+  WorldStars::Matches Shown() const {
     const auto state = RoundStateOf(section);
-    const Stage stage = World::State().crtStatus;
+    const Stage stage = WorldStars::State().crtStatus;
     const bool known =
         state && state->progress != 0 &&
         stage >= (section == kGroups ? Stage::CSASS_Teambattle_Show : Stage::CSASS_Championbattle_Show);
     if (!known) return {};
-    if (section == kFinal) return World::GetBattleInfo(state->round);
-    const auto bracket = World::GetTeamBattleData(kAreas, std::max(areas->curSelect(), 0));
+    if (section == kFinal) return WorldStars::GetBattleInfo(state->round);
+    const auto bracket = WorldStars::GetTeamBattleData(kAreas, std::max(areas->curSelect(), 0));
     return bracket[std::clamp(state->round, 1, 3) - 1];
   }
 
@@ -159,15 +160,15 @@ class CrossServAllStarGroupListPanel
 class CrossServAllStarChampionListPanel
     : public MatchesPanel<panels::CrossServerAllStarChampionshipsMatchPanel, kFinal> {};
 
-// What both brackets do.
-void Prepare(Bracket& bracket) {
+// What a tap does in both brackets.
+void SetTaps(Bracket& bracket) {
   bracket.onReplay = [](const BracketMatch& match) { ShowFights(match.entry.As<AllstarBattleInfo>()); };
   bracket.onPlayer = [](const Shared<MessageRecord>& player) {
     profiles::Open(player.As<AllStarRoleInfo>(), OtherPlayerInfoType::CrossServ);
   };
 }
 
-BracketRound RoundOfBracket(std::string_view name, const World::Matches& matches, size_t room) {
+BracketRound RoundOfBracket(std::string_view name, const WorldStars::Matches& matches, size_t room) {
   BracketRound round{TextOf(name)};
   for (const WorldMatch& match : matches) round.matches.push_back(TreeMatchOf(match));
   round.matches.resize(room);
@@ -179,7 +180,7 @@ class CrossServAllStarGroupTreePanel : public PanelOf<panels::CrossServerAllStar
  public:
   void OnOpen() override {
     AskWith(&CrossServAllStarGroupTreePanel::Ask);
-    Prepare(*bracket_);
+    SetTaps(*bracket_);
     areas_->OnTabSelected = [this](int) { Redraw(); };
     areas_->SelectTab(0);
     Watch(EmDataType::CrossServAllStarDataUpdate, &CrossServAllStarGroupTreePanel::Redraw);
@@ -188,9 +189,9 @@ class CrossServAllStarGroupTreePanel : public PanelOf<panels::CrossServerAllStar
  private:
   void Ask() { AskForRounds(kGroups); }
   void Redraw() {
-    const bool drawn = World::State().crtStatus > Stage::CSASS_Teambattle_Loot;
-    const auto area =
-        drawn ? World::GetTeamBattleData(kAreas, std::max(areas_->curSelect(), 0)) : World::Bracket();
+    const bool drawn = WorldStars::State().crtStatus > Stage::CSASS_Teambattle_Loot;
+    const auto area = drawn ? WorldStars::GetTeamBattleData(kAreas, std::max(areas_->curSelect(), 0))
+                            : WorldStars::Bracket();
     bracket_->Show({RoundOfBracket("WorldStar_Round1", area[0], 4),
                     RoundOfBracket("WorldStar_Round2", area[1], 2),
                     RoundOfBracket("WorldStar_Round3", area[2], 1)});
@@ -205,7 +206,7 @@ class CrossServAllStarChampionTreePanel : public PanelOf<panels::CrossServerAllS
  public:
   void OnOpen() override {
     AskWith(&CrossServAllStarChampionTreePanel::Ask);
-    Prepare(*bracket_);
+    SetTaps(*bracket_);
     third_->onReplay = [](const DuelLine& line) { ShowFights(line.entry.As<AllstarBattleInfo>()); };
     Watch(EmDataType::CrossServAllStarDataUpdate, &CrossServAllStarChampionTreePanel::Redraw);
   }
@@ -213,7 +214,7 @@ class CrossServAllStarChampionTreePanel : public PanelOf<panels::CrossServerAllS
  private:
   void Ask() { AskForRounds(kFinal); }
   void Redraw() {
-    const auto matches = World::GetChampionBattleData();
+    const auto matches = WorldStars::GetChampionBattleData();
     bracket_->Show(
         {RoundOfBracket("interfaceId86", matches[0], 2), RoundOfBracket("interfaceId88", matches[1], 1)});
     std::vector<DuelLine> lines;
@@ -225,7 +226,7 @@ class CrossServAllStarChampionTreePanel : public PanelOf<panels::CrossServerAllS
   Field<DuelList> third_{"third"};
 };
 
-// Where the draw has put everybody; announced by the city.
+// A player and the area in which the draw has put him.
 class GroupPlayerItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -234,7 +235,7 @@ class GroupPlayerItem : public UISuperGridItemCtrl {
     if (!player) return;
     player_->Show({.name = player->roleName, .image = player->image, .headFrameId = player->headframeId});
     server_->SetText(MUtils::ServerIdFormatString(player->serverId));
-    area_->SetText(World::State().crtStatus == Stage::CSASS_Teambattle_Loot
+    area_->SetText(WorldStars::State().crtStatus == Stage::CSASS_Teambattle_Loot
                        ? ""
                        : TextOf("interfaceId122", AreaOf(match->group)));
   }
@@ -244,6 +245,7 @@ class GroupPlayerItem : public UISuperGridItemCtrl {
   Field<UILabel> server_{"server"}, area_{"area"};
 };
 
+// The city announces who plays in a round of the groups.
 class CrossServAllStarGroupPlayerPanel : public PanelOf<panels::CrossServerAllStarGroupPanel> {
  public:
   void OnOpen() override {
@@ -254,11 +256,11 @@ class CrossServAllStarGroupPlayerPanel : public PanelOf<panels::CrossServerAllSt
  private:
   void Ask() { AskForRounds(kGroups); }
   void Redraw() {
-    const auto state = World::GetPlayerTeamBattle();
+    const auto state = WorldStars::GetPlayerTeamBattle();
     if (!state) return;
     const int32_t round = std::clamp(state->curRound, 1, 3);
-    World::Matches twice;  // an entry for each player
-    for (const WorldMatch& match : World::GetBattleInfo(round)) twice.insert(twice.end(), 2, match);
+    WorldStars::Matches twice;  // an entry for each player
+    for (const WorldMatch& match : WorldStars::GetBattleInfo(round)) twice.insert(twice.end(), 2, match);
     players_->SetInfoList(twice, player_);
     constexpr std::pair<std::string_view, std::string_view> kWords[] = {
         {"csaTips68", "csaTips69"}, {"csaTips70", "csaTips71"}, {"csaTips72", "csaTips73"}};
@@ -271,7 +273,7 @@ class CrossServAllStarGroupPlayerPanel : public PanelOf<panels::CrossServerAllSt
   Field<UILabel> title_{"title"}, about_{"about"};
 };
 
-// The city's word that the final begins.
+// The city announces the semi-finals, and then the final.
 class CrossServAllStarChampionStartPanel : public PanelOf<panels::CrossServerAllStarTheFinalPanel> {
  public:
   void OnOpen() override {
@@ -283,9 +285,11 @@ class CrossServAllStarChampionStartPanel : public PanelOf<panels::CrossServerAll
   void Ask() { AskForRounds(kFinal); }
   void Redraw() {
     const auto state = RoundStateOf(kFinal);
-    const bool last = state && state->round > 4;
+    constexpr int32_t kBeforeLast = 4, kLast = 5;  // rounds
+    const bool last = state && state->round >= kLast;
     std::vector<DuelLine> lines;
-    for (const WorldMatch& match : World::GetBattleInfo(last ? 5 : 4)) lines.push_back(LineOf(match));
+    for (const WorldMatch& match : WorldStars::GetBattleInfo(last ? kLast : kBeforeLast))
+      lines.push_back(LineOf(match));
     pairs_->Show(lines);
     title_->SetText(TextOf(last ? "csaTips76" : "csaTips74"));
     about_->SetText(TextOf(last ? "csaTips77" : "csaTips75"));
@@ -352,6 +356,7 @@ EmBattleResultStatus KindOf(const WorldMatch& match) {
   return match ? ReportKindOf(*match) : EmBattleResultStatus{};
 }
 
+// The fights of a match that is in a list of matches, and of one that the player has bet on.
 class CrossServAllStarFightHistoryPanel : public MatchFightsPanel<panels::CrossServerAllStarViewFightPanel> {
  public:
   void OnOpen(Shared<AllstarBattleInfo> match) override { ShowFightsOf(match, KindOf(match)); }
@@ -364,9 +369,9 @@ class CrossServAllStarBattleReplayPanel
   }
 };
 
-void AskForGroups() { World::RequestDataByStatus(Stage::CSASS_Teambattle); }
+void AskForGroups() { WorldStars::RequestDataByStatus(Stage::CSASS_Teambattle); }
 Args FirstMatch() {
-  const auto matches = World::GetPlayer16();
+  const auto matches = WorldStars::GetPlayer16();
   return {matches.empty() ? MakeShared<AllstarBattleInfo>() : matches.front()};
 }
 
@@ -403,6 +408,7 @@ const PanelSample kBetFightsSample(panels::CrossServerAllStarChoiceScenePanel,
 }  // namespace
 
 int32_t AreaOf(int32_t group) {
+  // Sixteen matches in the first round, eight in the second, and one for each area in the third.
   if (group <= 16) return (group - 1) / 4 + 1;
   if (group <= 24) return (group - 17) / 2 + 1;
   return group <= 30 ? group - 24 : 1;

@@ -24,7 +24,7 @@
 namespace game::all_star {
 namespace {
 
-// Stands in a line of the ranking.
+// Cheers for the player of its line in the ranking.
 class CheerButton : public Component {
  public:
   void OnClickInspireBtn() {
@@ -62,7 +62,7 @@ class CrossServerAllStarPopularityRankingPanel
   }
   // Before anybody is popular.
   void ShowContenders() {
-    if (const auto players = World::GetScoreBattlePlayers())
+    if (const auto players = WorldStars::GetScoreBattlePlayers())
       ranking_->Show(players, &CrossArenaRankBean::popularity);
   }
 
@@ -86,7 +86,7 @@ CrowdRanking RankingOf(Stage stage) {
 }
 
 void CheerFor(int64_t player) {
-  const auto& state = World::State();
+  const auto& state = WorldStars::State();
   Open(panels::CrossServerAllStarInspirePanel, state.levelInspireTimes, state.buyInspireTimes, player);
 }
 

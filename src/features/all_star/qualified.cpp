@@ -21,21 +21,22 @@ namespace game::all_star {
 namespace {
 
 Shared<GC_Cross_Prebattle_msg_Msg> Qualified() {
-  return World::GetPlayerPerBattle(Stage::CSASS_Prebattle_Over);
+  return WorldStars::GetPlayerPerBattle(Stage::CSASS_Prebattle_Over);
 }
 
-void AskForQualified() { World::RequestDataByStatus(Stage::CSASS_Prebattle_Over); }
+void AskForQualified() { WorldStars::RequestDataByStatus(Stage::CSASS_Prebattle_Over); }
 
+// A player who has qualified, with the way to cheer for him.
 class QualifiedItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
     const auto player = Data<CrossArenaRankBean>();
     star_->ShowStar(*player);
     rank_->SetRank(player->rank);
-    cheer_->SetIsEnabled(World::State().crtStatus == Stage::CSASS_Prebattle_Over);
+    cheer_->SetIsEnabled(WorldStars::State().crtStatus == Stage::CSASS_Prebattle_Over);
   }
   void OnEncourage() {
-    if (World::State().crtStatus != Stage::CSASS_Prebattle_Over) return Toast("csaClickTips36");
+    if (WorldStars::State().crtStatus != Stage::CSASS_Prebattle_Over) return Toast("csaClickTips36");
     CheerFor(Data<CrossArenaRankBean>()->roleId);
   }
 
@@ -64,7 +65,7 @@ class CrossServAllStarPrebattleEndPanel : public PanelOf<panels::CrossServerAllS
   Field<QualifiedItem> player_{"qualified"};
 };
 
-// The city's word of it.
+// The city announces that the qualifying is over.
 class QualifyingOverPanel : public PanelOf<panels::CrossServerAllStarPreheatingEndTipsPanel> {
  public:
   void OnOpen() override {
@@ -80,7 +81,7 @@ class QualifyingOverPanel : public PanelOf<panels::CrossServerAllStarPreheatingE
   void Ask() { AskForQualified(); }
   void Redraw() {
     message_->SetText(
-        TextOf(World::GetSelfScoreBattle() ? "WorldStar_YouQualified" : "WorldStar_OthersQualified"));
+        TextOf(WorldStars::GetSelfScoreBattle() ? "WorldStar_YouQualified" : "WorldStar_OthersQualified"));
   }
 
   Field<UILabel> message_{"message"};

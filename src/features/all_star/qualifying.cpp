@@ -35,15 +35,18 @@ namespace {
 
 constexpr int64_t kRefreshPause = 2000;  // milliseconds
 
-Shared<GC_Cross_Prebattle_msg_Msg> Qualifying() { return World::GetPlayerPerBattle(Stage::CSASS_Prebattle); }
-bool IsOn() { return World::State().crtStatus == Stage::CSASS_Prebattle; }
+Shared<GC_Cross_Prebattle_msg_Msg> Qualifying() {
+  return WorldStars::GetPlayerPerBattle(Stage::CSASS_Prebattle);
+}
+bool IsOn() { return WorldStars::State().crtStatus == Stage::CSASS_Prebattle; }
 bool IsOwn(const CrossArenaRankBean& player) { return player.roleId == RoleDataCenter::Info().roleKey; }
 
+// A player of the ladder whom one can fight, or the player himself.
 class OpponentItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
     const auto rival = Data<CrossArenaRankBean>();
-    const auto rules = World::Constants();
+    const auto rules = WorldStars::Constants();
     star_->ShowStar(*rival);
     rank_->SetRank(rival->rank);
     qualifies_->SetActive(rules && rival->rank <= rules->preliminaryOutletNum);
@@ -101,14 +104,14 @@ class CrossServAllStarPrebattlePanel : public PanelOf<panels::CrossServerAllStar
   }
 
  private:
-  void Ask() { World::RequestDataByStatus(Stage::CSASS_Prebattle); }
+  void Ask() { WorldStars::RequestDataByStatus(Stage::CSASS_Prebattle); }
   void Redraw() {
-    if (World::State().crtStatus > Stage::CSASS_Prebattle) {
+    if (WorldStars::State().crtStatus > Stage::CSASS_Prebattle) {
       Toast("csaClickTips12");
       return ClosePanel();
     }
     const auto state = Qualifying();
-    const auto rules = World::Constants();
+    const auto rules = WorldStars::Constants();
     fights_->SetText(TextOf("interfaceId150", state ? state->canfightTimes : 0));
     ShowRivals();
     if (!state || !rules) return;

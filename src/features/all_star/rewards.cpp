@@ -17,12 +17,13 @@
 namespace game::all_star {
 namespace {
 
+// The rewards of one step, beside the player's place in it.
 class UIAllStarAwardPanel : public PanelOf<panels::AllStarAwardPanel> {
  public:
   void OnOpen(int32_t step) override {
     step = std::max<int32_t>(step, kTopTen);
     rewards_->Show(RewardsOf(step));
-    const int32_t place = Local::State().allstarData->rank;
+    const int32_t place = LocalStars::State().allstarData->rank;
     place_->node().SetActive(place > 0 && step != kTop32 && step != kKnockout);
     place_->SetText(TextOf("AllStar_YourPlace", RankText(place)));
   }
@@ -32,6 +33,7 @@ class UIAllStarAwardPanel : public PanelOf<panels::AllStarAwardPanel> {
   Field<UILabel> place_{"ownPlace"};
 };
 
+// The rewards of the knockout, before it begins.
 class UIAllStarAwardPreviewPanel : public PanelOf<panels::UIAllStarAwardPreviewPanel> {
  public:
   void OnOpen() override { rewards_->Show(RewardsOf(kKnockout)); }

@@ -103,7 +103,7 @@ EmBattleResultStatus ReportKindOf(const AllstarBattleInfo& match) {
 }
 
 std::optional<bool> OwnResult(const AllstarBattleInfo& match, const MatchFight& fight) {
-  const int64_t own = World::State().crossServRoleKey;
+  const int64_t own = WorldStars::State().crossServRoleKey;
   if (own != KeyAt(match, 0) && own != KeyAt(match, 1)) return {};
   return fight.winner == own;
 }
@@ -139,8 +139,8 @@ BracketMatch TreeMatchOf(const WorldMatch& match) {
 }
 
 std::optional<RoundState> RoundStateOf(Section section) {
-  return section == Section::CSASSUI_Teambattle ? StateOf(World::GetPlayerTeamBattle())
-                                                : StateOf(World::GetPlayerChampionBattle());
+  return section == Section::CSASSUI_Teambattle ? StateOf(WorldStars::GetPlayerTeamBattle())
+                                                : StateOf(WorldStars::GetPlayerChampionBattle());
 }
 
 RoundWords WordsOf(Section section, Stage stage, const std::optional<RoundState>& state) {
@@ -168,12 +168,13 @@ std::string SupportText(const List<int32_t>& bets, size_t side) {
 
 void AskForRounds(Section section) {
   const SectionTime time = TimeOf(section);
-  World::RequestDataByStatus(World::State().crtStatus >= time.fought ? time.fought : time.shown);
+  WorldStars::RequestDataByStatus(WorldStars::State().crtStatus >= time.fought ? time.fought : time.shown);
 }
 
 WorldMatch MatchOf(int32_t group) {
-  for (const auto& matches : {World::GetPlayer16(), World::GetPlayer8(), World::GetPlayer4(),
-                              World::GetPlayer2(), World::GetPlayer12(), World::GetPlayer34()}) {
+  for (const auto& matches :
+       {WorldStars::GetPlayer16(), WorldStars::GetPlayer8(), WorldStars::GetPlayer4(),
+        WorldStars::GetPlayer2(), WorldStars::GetPlayer12(), WorldStars::GetPlayer34()}) {
     const auto match = FirstWhere(matches, [&](const auto& one) { return one->group == group; });
     if (match) return match;
   }
@@ -181,9 +182,9 @@ WorldMatch MatchOf(int32_t group) {
 }
 
 void RoundClock::Redraw() {
-  const Stage stage = World::State().crtStatus;
+  const Stage stage = WorldStars::State().crtStatus;
   const Section shown =
-      section == 0 ? World::GetUIStatus(stage) : static_cast<Section>(static_cast<int>(section));
+      section == 0 ? WorldStars::GetUIStatus(stage) : static_cast<Section>(static_cast<int>(section));
   const auto state = RoundStateOf(shown);
   const RoundWords words = WordsOf(shown, stage, state);
   now_->SetText(words.now);
@@ -200,8 +201,8 @@ void RoundClock::Redraw() {
 }
 
 void OwnBlessings::Redraw() {
-  const std::string first = World::GetCsaBuffShow(World::Buff1()),
-                    second = World::GetCsaBuffShow(World::Buff2());
+  const std::string first = WorldStars::GetCsaBuffShow(WorldStars::Buff1()),
+                    second = WorldStars::GetCsaBuffShow(WorldStars::Buff2());
   text_->SetText(Join(first, first.empty() || second.empty() ? "" : "\n", second));
 }
 

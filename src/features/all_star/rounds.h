@@ -12,7 +12,7 @@
 #include "widgets/players/bracket.h"
 #include "widgets/players/duel_list.h"
 
-// The matches of the groups and the final.
+// The matches of the World Championship's groups and final. Two players fight three times in each.
 namespace game::all_star {
 
 using WorldMatch = Shared<AllstarBattleInfo>;
@@ -52,7 +52,7 @@ int32_t AreaOf(int32_t group);      // of the draw, from 1
 // Which round runs, and when its next fight begins. The piece is `RoundClock`.
 class RoundClock : public ScreenPart {
  public:
-  Field<int> section{"section", 1003};  // 0 is the one that runs
+  Field<int> section{"section", static_cast<int>(Section::CSASSUI_Teambattle)};  // 0 is the one that runs
   void OnEnable() override { Watch(EmDataType::CrossServAllStarDataUpdate, &RoundClock::Redraw); }
 
  private:

@@ -38,10 +38,10 @@
 namespace game::all_star {
 namespace {
 
-enum Pairing : int32_t { kMatching = 1, kWaiting, kFighting, kEnded };
+enum Pairing : int32_t { kMatching = 1, kWaiting, kFighting, kEnded };  // how far the present fight is
 
 Shared<GC_Cross_Scorebattle_msg_Msg> Scores() {
-  const auto answer = World::GetDataByStatus(Stage::CSASS_Scorebattle, false);
+  const auto answer = WorldStars::GetDataByStatus(Stage::CSASS_Scorebattle, false);
   return answer.Is<GC_Cross_Scorebattle_msg_Msg>() ? answer.As<GC_Cross_Scorebattle_msg_Msg>() : nullptr;
 }
 
@@ -99,14 +99,14 @@ class CrossServAllStarScorebattle_Battle : public PanelOf<panels::CrossServAllSt
   }
 
  private:
-  void Ask() { World::RequestDataByStatus(Stage::CSASS_Scorebattle); }
+  void Ask() { WorldStars::RequestDataByStatus(Stage::CSASS_Scorebattle); }
   void Redraw() {
     const auto state = Scores();
-    const auto rules = World::Constants();
+    const auto rules = WorldStars::Constants();
     const auto own = OwnCard();
     if (state) own->popularity = state->myPop;
     own_->ShowStar(*own, RoleDataCenter::Info().vipLv);
-    const bool runs = state && World::State().crtStatus == Stage::CSASS_Scorebattle;
+    const bool runs = state && WorldStars::State().crtStatus == Stage::CSASS_Scorebattle;
     const bool known = runs && state->period > kMatching && state->targetUid != 0;
     opponent_->node().SetActive(known);
     unknown_->SetActive(runs && !known);
@@ -156,10 +156,14 @@ class CrossServAllStarScorebattle_Battle : public PanelOf<panels::CrossServAllSt
 
 bool IsSelf(const CrossArenaRankBean& player) { return player.roleId == RoleDataCenter::Info().roleKey; }
 
+// The colour of a bar that shows so many percent of the best score.
 std::string_view StripOf(int32_t rate) {
-  return rate <= 40 ? "ui/strip_green" : rate <= 70 ? "ui/strip_gold" : "ui/strip_red";
+  if (rate <= 40) return "ui/strip_green";
+  return rate <= 70 ? "ui/strip_gold" : "ui/strip_red";
 }
 
+// One of the contenders with his score. A player who hasn't qualified stands among them as somebody who
+// watches.
 class ContenderItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -175,19 +179,21 @@ class ContenderItem : public UISuperGridItemCtrl {
     cheer_->SetActive(!OnlyWatches());
   }
   void OnClick() override {
-    if (World::State().crtStatus < Stage::CSASS_Scorebattle || OnlyWatches()) return;
+    if (WorldStars::State().crtStatus < Stage::CSASS_Scorebattle || OnlyWatches()) return;
     Open(panels::CrossServAllStarOtherPlayerShowPanel, Data<CrossArenaRankBean>());
   }
   void OnClickInspireBtn() {
-    if (World::State().crtStatus > Stage::CSASS_Scorebattle) return Toast("interfaceId152");
+    if (WorldStars::State().crtStatus > Stage::CSASS_Scorebattle) return Toast("interfaceId152");
     CheerFor(Data<CrossArenaRankBean>()->roleId);
   }
 
  private:
-  bool OnlyWatches() const { return IsSelf(*Data<CrossArenaRankBean>()) && !World::SelfIsInScoreBattle(); }
+  bool OnlyWatches() const {
+    return IsSelf(*Data<CrossArenaRankBean>()) && !WorldStars::SelfIsInScoreBattle();
+  }
   static int32_t BestScore() {
     int32_t best = 0;
-    if (const auto players = World::GetScoreBattlePlayers()) {
+    if (const auto players = WorldStars::GetScoreBattlePlayers()) {
       for (const auto& player : *players) best = std::max(best, player->score);
     }
     if (const auto state = Scores()) {
@@ -217,22 +223,23 @@ class CrossServAllStarScorebattle_Rank : public PanelOf<panels::CrossServAllStar
     Redraw();
   }
   void OnClickFightReport() {
-    if (!World::SelfIsInScoreBattle()) return Toast("csaClickTips30");
-    if (World::State().crtStatus < Stage::CSASS_Scorebattle) return Toast("csaClickTips65");
+    if (!WorldStars::SelfIsInScoreBattle()) return Toast("csaClickTips30");
+    if (WorldStars::State().crtStatus < Stage::CSASS_Scorebattle) return Toast("csaClickTips65");
     ClosePanel();
     Open(panels::CrossServAllStarScorebattle_Battle);
   }
 
  private:
-  void Ask() { World::RequestDataByStatus(Stage::CSASS_Scorebattle); }
+  void Ask() { WorldStars::RequestDataByStatus(Stage::CSASS_Scorebattle); }
   void Redraw() {
     const auto state = Scores();
-    const auto known = state && !ItemsOf(state->crossArenaRankBean).empty() ? state->crossArenaRankBean
-                                                                            : World::GetScoreBattlePlayers();
+    const auto known = state && !ItemsOf(state->crossArenaRankBean).empty()
+                           ? state->crossArenaRankBean
+                           : WorldStars::GetScoreBattlePlayers();
     auto shown = Contenders(ItemsOf(known), RoleDataCenter::Info().roleKey, first_);
-    if (!World::SelfIsInScoreBattle()) shown.insert(shown.begin(), OwnCard());
+    if (!WorldStars::SelfIsInScoreBattle()) shown.insert(shown.begin(), OwnCard());
     players_->SetInfoList(shown, player_);
-    const auto rules = World::Constants();
+    const auto rules = WorldStars::Constants();
     if (!rules) return;
     const auto prize = PrizeOf(rules->pointMatchReward).ToRewardData();
     if (!prize->empty()) award_->SetRewardData(prize->front());

@@ -7,7 +7,8 @@
 #include "data/pvp/fight.h"
 #include "protocol/crossallstar.h"
 
-// The battle for scores of the championship between servers.
+// The World Championship's battle for scores: whoever has qualified fights five others, chosen by the server,
+// and those with the best scores go on to the groups.
 namespace game::all_star {
 
 void ReplayForScores(const CrossWarLogBean& fight, WayBack back);

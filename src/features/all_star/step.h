@@ -13,12 +13,12 @@
 
 namespace game::all_star {
 
-using Local = AllStarDataCenter;  // the championship of the player's own server
+using LocalStars = AllStarDataCenter;  // the championship of the player's own server
 
 // Leaves a screen whose step is over, with what it has opened, for the one that has followed. True if it is
 // gone.
 inline bool FollowStep(UIPanelCtrlBase& panel) {
-  const std::string_view screen = Local::ScreenOfStep();
+  const std::string_view screen = LocalStars::ScreenOfStep();
   if (screen == panel.PanelID()) return false;
   constexpr std::string_view kOpened[] = {
       panels::AllStarPreheatingRankPanel, panels::AllStarPreheatingHelpPanel, panels::OtherPlayerInfoPanel,

@@ -51,7 +51,7 @@ namespace {
 
 enum LadderPeriod : int32_t { kBefore = 1, kRuns, kOver };
 
-// The first step: a ladder on which everybody challenges those above.
+// The first step is a ladder on which everybody challenges those above. This is one of them.
 class UIAllStarPlayerItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -59,12 +59,12 @@ class UIAllStarPlayerItem : public UISuperGridItemCtrl {
     rank_->SetRank(rival->rank);
     player_->Show(PlayerLook::Of(*rival));
     challenge_->node().SetActive(rival->roleKey != RoleDataCenter::Info().roleKey);
-    challenge_->SetIsEnabled(Local::State().fightCdTime.Passed());
+    challenge_->SetIsEnabled(LocalStars::State().fightCdTime.Passed());
   }
   void OnViewBtnClicked() { OtherPlayerDataCenter::RequireOtherPlayInfo(Data<ArenaInfo>()->roleKey, 1); }
   void OnChallengeBtnClicked() {
-    const bool can_fight = Local::State().allstarData->leftBattleNum != 0;
-    can_fight ? Local::Challenge(*Data<ArenaInfo>()) : Open(panels::AllStarBuyChallege);
+    const bool can_fight = LocalStars::State().allstarData->leftBattleNum != 0;
+    can_fight ? LocalStars::Challenge(*Data<ArenaInfo>()) : Open(panels::AllStarBuyChallege);
   }
 
  private:
@@ -73,6 +73,7 @@ class UIAllStarPlayerItem : public UISuperGridItemCtrl {
   Field<UIButton3> challenge_{"challenge"};
 };
 
+// The ladder: the player's place, his rivals, and how often he may still fight.
 class UIAllStarPanel : public PanelOf<panels::AllStarPanel> {
  public:
   void OnOpen() override {
@@ -81,7 +82,7 @@ class UIAllStarPanel : public PanelOf<panels::AllStarPanel> {
   }
 
   void OnRefreshBtnClicked() {
-    Local::RefreshRivals();
+    LocalStars::RefreshRivals();
     ShowPauses();
   }
 
@@ -89,7 +90,7 @@ class UIAllStarPanel : public PanelOf<panels::AllStarPanel> {
   void Ask() { AllstarCGMessage::CG_Show_AllStar(true); }
 
   void Redraw() {
-    const GC_Show_AllStar_Msg& state = *Local::State().allstarData;
+    const GC_Show_AllStar_Msg& state = *LocalStars::State().allstarData;
     rank_->SetText(RankText(state.rank));
     fights_->SetText(Join(state.leftBattleNum));
     for (const auto& part : {Ref(today_), Ref(buy_)}) part->SetActive(state.period == kRuns);
@@ -102,7 +103,7 @@ class UIAllStarPanel : public PanelOf<panels::AllStarPanel> {
     ShowPauses();
   }
   void ShowPauses() {
-    const AllStarState& state = Local::State();
+    const AllStarState& state = LocalStars::State();
     const bool runs = state.allstarData->period == kRuns;
     refresh_->node().SetActive(runs);
     refresh_->SetIsEnabled(state.refreshCdTime.Passed());
@@ -121,6 +122,7 @@ class UIAllStarPanel : public PanelOf<panels::AllStarPanel> {
   Field<UIAllStarPlayerItem> rival_{"rival"};
 };
 
+// Sells another fight on the ladder.
 class UIAllStarBuyChallege : public PanelOf<panels::AllStarBuyChallege> {
  public:
   void OnOpen() override { Watch(EmDataType::ALLSTAR_DETAIL, &UIAllStarBuyChallege::Redraw); }
@@ -131,7 +133,7 @@ class UIAllStarBuyChallege : public PanelOf<panels::AllStarBuyChallege> {
   }
 
  private:
-  void Redraw() { price_->Show(ChallengePrice(Local::State().allstarData->buyNum)); }
+  void Redraw() { price_->Show(ChallengePrice(LocalStars::State().allstarData->buyNum)); }
 
   Field<PriceCtrl> price_{"price"};
 };
@@ -140,7 +142,7 @@ class UIAllStarBuyChallege : public PanelOf<panels::AllStarBuyChallege> {
 class UIAllStarRankUpPanel : public PanelOf<panels::AllStarRankUpPanel> {
  public:
   void OnOpen(int32_t gained) override {
-    places_->Show(Local::State().allstarData->rank, gained);
+    places_->Show(LocalStars::State().allstarData->rank, gained);
     message_->SetText(TextOf("ArenabreakRecordRankUp", gained));
     AudioMgr::PlaySound(AudioMgr::AUDIOID_ARENA_RUNKUP);
   }
@@ -150,7 +152,7 @@ class UIAllStarRankUpPanel : public PanelOf<panels::AllStarRankUpPanel> {
   Field<UILabel> message_{"message"};
 };
 
-// The second step: a league of 32.
+// The second step is a league of 32. This is one of them in its table.
 class UIAllStar32TopRankItemCtrl : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -175,6 +177,7 @@ class UIAllStar32TopRankItemCtrl : public UISuperGridItemCtrl {
   Field<UIButton3> applaud_{"applaud"};
 };
 
+// The league's table on the first page, the player's own fights on the second.
 class UIAllStar32TopPanel : public PanelOf<panels::AllStar32TopPanel> {
  public:
   void OnOpen(int32_t page) override {
@@ -193,7 +196,7 @@ class UIAllStar32TopPanel : public PanelOf<panels::AllStar32TopPanel> {
     tabs_->SelectTab(0);
     AskWith(&UIAllStar32TopPanel::Ask);
   }
-  void OnClose() override { Local::StartCityAllStarEnterScene(); }
+  void OnClose() override { LocalStars::StartCityAllStarEnterScene(); }
 
  private:
   static constexpr int32_t kLeagueReport = 1;
@@ -255,7 +258,7 @@ class UIAllStar32TopPanel : public PanelOf<panels::AllStar32TopPanel> {
   Field<DuelList> fights_{"fights"};
 };
 
-// The four steps side by side.
+// One of the four steps, with the way to its screen.
 class UIAllStarEnterItem : public Component {
  public:
   Field<int> itemStep{"itemStep", 0};
@@ -282,6 +285,7 @@ class UIAllStarEnterItem : public Component {
   Field<Node> cover_{"cover"}, enter_{"enter"}, view_{"view"};
 };
 
+// The entrance: the four steps side by side.
 class UIAllStarEnterPanel : public PanelOf<panels::AllStarEnterPanel> {
  public:
   void OnOpen() override {
@@ -294,7 +298,7 @@ class UIAllStarEnterPanel : public PanelOf<panels::AllStarEnterPanel> {
   void RefreshUI() {
     const auto activity = ListedActivities::GetActivityByTYpe(static_cast<int32_t>(ActivityType::ALLSTAR));
     notice_->SetText(activity ? activity->activityListData->activityNotice : "");
-    const auto state = Local::State().entranceData;
+    const auto state = LocalStars::State().entranceData;
     for (const Ref<UIAllStarEnterItem>& step : steps_) step->SetInfo(state ? state->period : 0);
   }
 

@@ -7,7 +7,7 @@
 #include "protocol/allstar.h"
 #include "widgets/players/duel_list.h"
 
-// The championship as it was held in four steps.
+// The server's championship in its older form of four steps: a ladder, a league of 32, and the knockout.
 namespace game::all_star {
 
 std::string RankText(int32_t rank);   // places beyond 1000 aren't told

@@ -35,10 +35,11 @@
 namespace game::all_star {
 namespace {
 
-constexpr int32_t kChampionRound = 7;  // its rows of the table
+// Bets on the matches of the World Championship, and on who will win it.
+constexpr int32_t kChampionRound = 7;  // the rows of the bet on the champion
 enum BetPeriod : int32_t { kOnMatch, kOnChampion };
 
-Section RunningSection() { return World::GetUIStatus(World::State().crtStatus); }
+Section RunningSection() { return WorldStars::GetUIStatus(WorldStars::State().crtStatus); }
 
 Ptr<const csbBettingTemplateVO> BetRow(int32_t round, int32_t kind) {
   const auto rows =
@@ -47,10 +48,10 @@ Ptr<const csbBettingTemplateVO> BetRow(int32_t round, int32_t kind) {
 }
 BetChoice::Stake StakeOfWorld(int32_t round, int32_t kind) {
   const auto row = BetRow(round, kind);
-  const auto rules = World::Constants();
+  const auto rules = WorldStars::Constants();
   if (!row || !rules) return {};
-  return {kind == kWithClover ? Cost(EItemType::NormalItem, rules->bettingID, row->bettingNum)
-                              : Cost(EItemType::Silver, 0, row->bettingNum),
+  return {kind == kWithToken ? Cost(EItemType::NormalItem, rules->bettingID, row->bettingNum)
+                             : Cost(EItemType::Silver, 0, row->bettingNum),
           TextOf("WorldStar_BetGain", row->itemNum1)};
 }
 void ShowGains(AwardGridCtrl& awards, int32_t round) {
@@ -61,12 +62,12 @@ void ShowGains(AwardGridCtrl& awards, int32_t round) {
 // Which side of a match the player has backed.
 std::optional<size_t> BackedSide(const AllstarBattleInfo& match) {
   const auto bet =
-      FirstWhere(World::State().BetList, [&](const auto& one) { return one->groupId == match.group; });
+      FirstWhere(WorldStars::State().BetList, [&](const auto& one) { return one->groupId == match.group; });
   if (!bet || bet->betResult < 1) return {};
   return static_cast<size_t>(bet->betResult - 1);
 }
 
-// Stakes gold or a lantern on a player of a match, or on the champion.
+// Stakes gold or a token on a player of a match, or on the champion.
 class CrossServAllStarBetPanel : public PanelOf<panels::CrossServerAllStarGuessAwardPanel> {
  public:
   void OnOpen(int32_t kind, Value backed, int32_t /*side*/) override {
@@ -82,7 +83,7 @@ class CrossServAllStarBetPanel : public PanelOf<panels::CrossServerAllStarGuessA
     } else {
       players = LineOf(match).players;
     }
-    choice_->Show(players, {StakeOfWorld(round, kWithCoins), StakeOfWorld(round, kWithClover)});
+    choice_->Show(players, {StakeOfWorld(round, kWithCoins), StakeOfWorld(round, kWithToken)});
     champion ? choice_->ShowTeams(champion, nullptr)
              : choice_->ShowTeams(match->allStarRoleList->front(), match->allStarRoleList->back());
   }
@@ -152,7 +153,7 @@ class CrossServAllStarGuessWinOrLosePanel : public ScreenPart {
   void Redraw() {
     const auto state = RoundStateOf(RunningSection());
     const int32_t round = state ? state->round : 0;
-    const auto matches = World::GetBattleInfo(round);
+    const auto matches = WorldStars::GetBattleInfo(round);
     std::vector<DuelLine> lines;
     for (const WorldMatch& match : matches) {
       DuelLine line = LineOf(match);
@@ -162,7 +163,7 @@ class CrossServAllStarGuessWinOrLosePanel : public ScreenPart {
       lines.push_back(std::move(line));
     }
     matches_->Show(lines);
-    placed_->SetText(TextOf("interfaceId54", World::GetAlreadyBetNum(round), matches.size()));
+    placed_->SetText(TextOf("interfaceId54", WorldStars::GetAlreadyBetNum(round), matches.size()));
     ShowGains(*gains_, round);
   }
 
@@ -171,11 +172,12 @@ class CrossServAllStarGuessWinOrLosePanel : public ScreenPart {
   Field<AwardGridCtrl> gains_{"gains"};
 };
 
+// A player who can still become champion. Only one can be bet on.
 class ChampionCandidateItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
     const auto player = Data<AllStarRoleInfo>();
-    const auto guess = World::State().championMsg;
+    const auto guess = WorldStars::State().championMsg;
     const int64_t backed = guess ? guess->championId : 0;
     star_->ShowStar(*player);
     backed_->SetActive(backed == player->roleKey);
@@ -204,17 +206,17 @@ class CrossServAllStarGuessChampionPanel : public ScreenPart {
  private:
   void Ask() {
     CrossallstarCGMessage::CG_Cross_AllStar_GuessChampion(true);
-    World::RequestDataByStatus(Stage::CSASS_Teambattle);
+    WorldStars::RequestDataByStatus(Stage::CSASS_Teambattle);
   }
   void Redraw() {
-    World::Players players;
-    for (const WorldMatch& match : World::GetPlayer16()) {
+    WorldStars::Players players;
+    for (const WorldMatch& match : WorldStars::GetPlayer16()) {
       const auto& both = ItemsOf(match->allStarRoleList);
       players.insert(players.end(), both.begin(), both.end());
     }
     candidates_->SetInfoList(players, candidate_);
     ShowGains(*gains_, kChampionRound);
-    const auto guess = World::State().championMsg;
+    const auto guess = WorldStars::State().championMsg;
     left_->node().SetActive(guess && !guess->endTime.Passed());
     if (!guess) return;
     const auto backed =
@@ -254,7 +256,7 @@ class CrossServAllStarGuessHistoryPanel : public ScreenPart {
   }
   void Redraw() {
     std::vector<DuelLine> lines;
-    for (const auto& bet : World::State().BetList) {
+    for (const auto& bet : WorldStars::State().BetList) {
       const auto match = MatchOf(bet->groupId);
       DuelLine line = DuelOf(bet, "home", "guest");
       line.title = OutcomeText(bet->resultStatus);
@@ -280,7 +282,8 @@ class CrossServAllStarGuessHistoryPanel : public ScreenPart {
   Field<DuelList> bets_{"betsPlaced"};
 };
 
-// Opened with the page, and with where from: 1 is the groups, 2 the final.
+// The bets, in three pages: matches, champion, history. Opened with the page, and with where from: 1 is the
+// groups, 2 the final.
 class CrossServAllStarGuessPanel : public PanelOf<panels::CrossServerAllStarGuessMainPanel> {
  public:
   void OnOpen(int32_t page, int32_t from) override {
@@ -292,10 +295,11 @@ class CrossServAllStarGuessPanel : public PanelOf<panels::CrossServerAllStarGues
  private:
   void Choose(int page) {
     const bool final = RunningSection() == Section::CSASSUI_Champoinbattle;
-    const bool over = World::State().crtStatus == Stage::CSASS_Championbattle_Over;
-    if (page == 0 && final && (from_ == 1 || over)) {
-      Toast("csaClickTips1");
-      page = tabs_->curSelect() > 0 ? tabs_->curSelect() : 2;
+    const bool over = WorldStars::State().crtStatus == Stage::CSASS_Championbattle_Over;
+    constexpr int kMatches = 0, kHistory = 2, kFromGroups = 1;
+    if (page == kMatches && final && (from_ == kFromGroups || over)) {
+      Toast("csaClickTips1");  // no more bets
+      page = tabs_->curSelect() > kMatches ? tabs_->curSelect() : kHistory;
     }
     tabs_->SelectTab(page);
   }
@@ -305,7 +309,7 @@ class CrossServAllStarGuessPanel : public PanelOf<panels::CrossServerAllStarGues
 };
 
 Args SampleMatch() {
-  const auto matches = World::GetPlayer16();
+  const auto matches = WorldStars::GetPlayer16();
   return {kOnMatch, matches.empty() ? MakeShared<AllstarBattleInfo>() : matches.front()};
 }
 
@@ -319,7 +323,7 @@ const PanelClass<CrossServAllStarBetPanel, &CrossServAllStarBetPanel::OnConfirmB
 const PanelClass<CrossServAllStarGuessPanel> kBetsPanel(panels::CrossServerAllStarGuessMainPanel);
 const PanelSample kBetSample(panels::CrossServerAllStarGuessAwardPanel,
                              {.player = "star6",
-                              .before = [] { World::RequestDataByStatus(Stage::CSASS_Teambattle_Show); },
+                              .before = [] { WorldStars::RequestDataByStatus(Stage::CSASS_Teambattle_Show); },
                               .args = SampleMatch});
 const PanelSample kBetsSample(panels::CrossServerAllStarGuessMainPanel, {.player = "star6", .args = [] {
                                                                            return Args{0, 1};

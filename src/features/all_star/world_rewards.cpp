@@ -56,6 +56,7 @@ class CrossServerAllStarPreheatAwardPreviewPanel
   Field<RewardList> rewards_{"rewards"};
 };
 
+// A stage of the championship, with its time.
 class AnnouncedStageItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -76,7 +77,7 @@ class CrossServAllStarPreheatPanel : public PanelOf<panels::CrossServerAllStarIn
  public:
   void OnOpen() override {
     prizes_.clear();
-    if (const auto rules = World::Constants()) {
+    if (const auto rules = WorldStars::Constants()) {
       for (const std::string_view part : Split(rules->preliminaryRewardIcon, '|', EmptyPieces::Dropped)) {
         const std::vector<int32_t> thing = MUtils::SplitToIntList(part, ",");
         if (thing.size() == 2) prizes_.push_back({thing[0], thing[1], 0});
@@ -89,11 +90,11 @@ class CrossServAllStarPreheatPanel : public PanelOf<panels::CrossServerAllStarIn
   }
 
   void Goto() {
-    constexpr int32_t kNotice = 7, kInvitation = 2;
+    constexpr int32_t kInvitation = 2;
     if (!RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::CrossServAllStar)) return;
     ClosePanel();
     Open(panels::CrossServerAllStarQualifyingPanel);
-    CrossallstarCGMessage::CG_Cross_AllStar_Request_buy(kNotice, kInvitation, true);
+    CrossallstarCGMessage::CG_Cross_AllStar_Request_buy(kNoticeSeen, kInvitation, true);
   }
 
  private:
@@ -110,10 +111,10 @@ class CrossServAllStarPreheatPanel : public PanelOf<panels::CrossServerAllStarIn
   }
 
   void Redraw() {
-    const bool begins = World::State().crtStatus == Stage::CSASS_Preheat;
+    const bool begins = WorldStars::State().crtStatus == Stage::CSASS_Preheat;
     go_->SetActive(!begins);
     left_->ShowAs(begins ? "interfaceId113" : "interfaceId114");
-    left_->StartCountDown(World::State().statusCountDown);
+    left_->StartCountDown(WorldStars::State().statusCountDown);
   }
 
   Rewards prizes_;

@@ -31,6 +31,7 @@ using Arena = ArenaDataCenter;
 
 constexpr int32_t kBest = 10, kHumble = 20;  // who is applauded, and who applauds
 
+// A player of the ranking. Those near the player are challenged; from far below he applauds the best.
 class ArenaPlayerListItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -85,7 +86,8 @@ class ArenaPanel : public PanelOf<panels::ArenaPanel>, ArenaScreen {
   void Ask() { Arena::RequestArenaList(true); }
   void FollowRole() { Arena::UpdateMyArenaInfo(true); }
   void SetPlayerList() override { Redraw(); }
-  // One piece of news after the other. An invitation is told once a visit.
+  // One piece of news after the other: a better place, a higher arena, an invitation to one. The last is told
+  // once a visit.
   void ShowRankUp() override {
     if (const int32_t gained = Arena::TakeRankUp()) {
       Open(panels::ArenaRankUpPanel, gained);
@@ -93,8 +95,9 @@ class ArenaPanel : public PanelOf<panels::ArenaPanel>, ArenaScreen {
                              [] { ScreenSlot<ArenaScreen>::Call(&ArenaScreen::ShowRankUp); });
     }
     if (Arena::TakeNewArena()) return Open(panels::ArenaGoInHigherArenaPanel, kFirstVisit);
-    const bool is_told = std::exchange(invited_, Arena::State().appleStatus == kMayMoveUp);
-    if (invited_ && !is_told) Open(panels::ArenaGoInHigherArenaPanel, kMayMoveUp);
+    const bool was_invited = invited_;
+    invited_ = Arena::State().appleStatus == kMayMoveUp;
+    if (invited_ && !was_invited) Open(panels::ArenaGoInHigherArenaPanel, kMayMoveUp);
   }
 
   void Redraw() {

@@ -66,7 +66,7 @@ class ArenaChallenge5TimesResultpanel : public PanelOf<panels::ArenaChallenge5Ti
  public:
   void OnOpen(Shared<GC_Grab_Result_Msg> result) override {
     constexpr int32_t kAll = 5;
-    const int32_t won = result->result / 100, lost = result->result % 100;
+    const int32_t won = result->result / 100, lost = result->result % 100;  // "302" is 3 won and 2 lost
     message_->SetText(won + lost >= kAll ? TextOf("Arena_Challenge5TimesResult1", won, lost)
                                          : TextOf("Arena_Challenge5TimesResult2", won + lost, won, lost));
     Rewards gained, cards;

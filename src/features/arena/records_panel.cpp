@@ -27,7 +27,7 @@ ReportLine LineOfReport(const Shared<ArenanewReportInfo>& report) {
   return line;
 }
 
-// Fills the `ReportList` beside it.
+// Fills the `ReportList` beside it with the player's fights in the season arena.
 class ArenaReports : public ScreenPart {
  public:
   void OnEnable() override {
@@ -68,6 +68,7 @@ class ArenaReports : public ScreenPart {
   }
 };
 
+// Shows those fights, which its layout does by itself.
 class ArenaPanel_new_CombatRecord : public PanelOf<panels::ArenaPanel_new_CombatRecord> {
  public:
   void OnOpen() override {}

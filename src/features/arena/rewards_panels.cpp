@@ -64,15 +64,15 @@ class ArenaPanel_new_IntegralAward : public PanelOf<panels::ArenaPanel_new_Integ
     if (!season) return;
     std::vector<RewardLine> lines;
     for (const ArenaTaskTemplateVO& row : ArenaTaskTemplateVODataCenter::All()) {
-      constexpr int32_t kCollected = 2;
+      constexpr int32_t kReady = 1, kCollected = 2;
       const int32_t state = ArenaNewDataCenter::GetIntegralAwardState(row.ID);
-      const bool reached = state == 1 && season->point > row.taskLevel;
+      const bool reached = state == kReady && season->point > row.taskLevel;
       lines.push_back({.id = row.ID,
                        .title = TextOf(row.levelName),
                        .rewards = Rewards(row.rewards()),
                        .state = RewardLine::StateOf(reached, state == kCollected),
                        .have = season->point,
-                       .need = row.taskLevel + 1});
+                       .need = row.taskLevel + 1});  // the row has the last count that is too low
     }
     rewards_->Show(std::move(lines));
     best_->SetText(TextOf("ArenaNew_curryIntegral", season->historyMaxRank));

@@ -18,6 +18,7 @@
 namespace game::arena {
 namespace {
 
+// A rival with the points that a victory brings, and the price of a challenge.
 class ArenaRivalItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -44,6 +45,7 @@ class ArenaRivalItem : public UISuperGridItemCtrl {
   Field<PriceCtrl> price_{"price"};
 };
 
+// Three rivals of the season arena to choose from.
 class ArenaPanel_new_ChooseRival : public PanelOf<panels::ArenaPanel_new_ChooseRival> {
  public:
   void OnOpen() override {

@@ -21,6 +21,7 @@
 namespace game::arena {
 namespace {
 
+// The season arena: its ranking, and the player's place, points and free fights.
 class ArenaPanel_new : public PanelOf<panels::ArenaPanel_new> {
  public:
   void OnOpen() override {
@@ -57,8 +58,8 @@ class ArenaPanel_new : public PanelOf<panels::ArenaPanel_new> {
     rank_->SetText(season->rank > 0 ? Join(season->rank) : TextOf("ArenaNew_NoRank"));
     points_->SetText(Format("{0:N0}", season->point));
     power_->SetText(Format("{0:N0}", season->fightPower));
-    const int64_t left = ArenaNewDataCenter::GetCurryVIPFreeTimes() - season->fightTimes;
-    free_->SetText(Join(std::max<int64_t>(left, 0)));
+    const int64_t free_fights = ArenaNewDataCenter::GetCurryVIPFreeTimes() - season->fightTimes;
+    free_->SetText(Join(std::max<int64_t>(free_fights, 0)));
     constexpr int32_t kReady = 1;  // a receieveState
     ready_->SetActive(std::ranges::any_of(ItemsOf(season->arenanewTaskBeanList),
                                           [](const auto& task) { return task->receieveState == kReady; }));

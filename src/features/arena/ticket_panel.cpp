@@ -9,6 +9,7 @@
 namespace game::arena {
 namespace {
 
+// Sells tickets for further fights in the season arena, for gems.
 class ArenaPanel_new_BuyPanel : public PanelOf<panels::ArenaPanel_new_BuyPanel, shop::PurchasePanel> {
  public:
   void OnOpen() override {}

@@ -162,8 +162,8 @@ class UIArtifactAdvanceSuccessPanel : public PanelOf<panels::ArtifactAdvanceSucc
  public:
   void OnOpen(Shared<ArtifactData> before, Shared<ArtifactData> after) override {
     if (!before || !after) return;
-    const Artifact old_one = ArtifactDataCenter::TurnArtifactDataType(before),
-                   new_one = ArtifactDataCenter::TurnArtifactDataType(after);
+    const Artifact old_one = ArtifactDataCenter::MakeArtifact(before),
+                   new_one = ArtifactDataCenter::MakeArtifact(after);
     if (!old_one->artifactTempVO || !new_one->artifactTempVO)
       return LogError("artifactVOOld or artifactVONew is null!");
     ShowArtifact(*fromIconCtrl, *old_one);
@@ -211,12 +211,13 @@ class UIPreviewNextArtifactPanel : public PanelOf<panels::ArtifactPreviewNextArt
 
  private:
   void ShowNextArtifact(int32_t grade) {
-    const auto step = ArtifactDataCenter::GetArtifactGradeTemplateVO(grade - 1);
+    const int32_t before = grade - 1;  // whose row says what the advance takes
+    const auto step = ArtifactDataCenter::GetArtifactGradeTemplateVO(before);
     ShowArtifact(*artifactIcon, *artifact_, grade);
     lblArtifactName->SetText(NameOf(*artifact_, grade));
     lblGrade->SetText(GradeTitle(grade));
     lblSkillDes->SetText(SkillOf(*artifact_, grade));
-    fiveProperty->SetFiveProperty(*artifact_, grade - 1);
+    fiveProperty->ShowNeededLevels(*artifact_, before);
     constexpr int32_t kStar = 10000;
     lblHeroAdvance->SetText(step ? TextOf("ArtifactAdvanceHeroStepLv", step->needHeroAdvance / kStar) : "");
   }

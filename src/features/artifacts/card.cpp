@@ -30,9 +30,8 @@ int32_t IconOf(EmHeroAttributes element) {
 }
 
 int32_t GradeOf(const ArtifactDataInfo& artifact) {
-  return artifact.artifactBagInfo  ? artifact.artifactBagInfo->artifactGrade
-         : artifact.artifactTempVO ? artifact.artifactTempVO->basicgrade
-                                   : 0;
+  if (artifact.artifactBagInfo) return artifact.artifactBagInfo->artifactGrade;
+  return artifact.artifactTempVO ? artifact.artifactTempVO->basicgrade : 0;
 }
 
 bool IsHighestGrade(const ArtifactDataInfo& artifact) {
@@ -126,7 +125,7 @@ void UIArtifactFiveElementsProperty::SetFiveProperty(const ArtifactDataInfo& art
   for (; used < lines.size(); ++used) lines[used]->node().SetActive(false);
 }
 
-void UIArtifactFiveElementsProperty::SetFiveProperty(const ArtifactDataInfo& artifact, int32_t grade) {
+void UIArtifactFiveElementsProperty::ShowNeededLevels(const ArtifactDataInfo& artifact, int32_t grade) {
   const auto row = ArtifactDataCenter::GetArtifactGradeTemplateVO(grade);
   const auto elements = ElementsOf(artifact);
   size_t i = 0;
@@ -159,8 +158,10 @@ bool UIArtifactRefineProperty::SetRefineProperty(const ArtifactDataInfo& artifac
     lines[used]->node().SetActive(true);
     lines[used++]->Show(attribute.Title(), attribute.ValueText());
   }
-  constexpr std::pair<int32_t, std::string_view> kHints[] = {
-      {4, "ArtifactTips2"}, {5, "ArtifactTips3"}, {6, "ArtifactTips4"}};
+  constexpr std::pair<int32_t, std::string_view> kHints[] = {// by grade: what the next ones add
+                                                             {4, "ArtifactTips2"},
+                                                             {5, "ArtifactTips3"},
+                                                             {6, "ArtifactTips4"}};
   for (const auto& [grade, key] : kHints) {
     if (grade == GradeOf(artifact)) show_hint(key);
   }

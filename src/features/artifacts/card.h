@@ -7,7 +7,9 @@
 #include "enums/heroes.h"
 #include "widgets/items/icon_ctrl.h"
 
-// What the artifact screens share.
+// What the artifact screens share. An artifact is worn by a hero and adds to his attributes, here also called
+// its elements. It grows in three ways: strengthening raises the level of each element, advancing the grade
+// of the whole, and refining ("succinct" in messages) adds further attributes in slots.
 namespace game::artifacts {
 
 using Artifact = Shared<ArtifactDataInfo>;
@@ -31,6 +33,7 @@ inline void ShowArtifact(UIIconCtrl& icon, const ArtifactDataInfo& artifact) {
   ShowArtifact(icon, artifact, GradeOf(artifact));
 }
 
+// One of the attributes that grow as an artifact is strengthened.
 struct Element {
   EmHeroAttributes kind;
   int32_t level = 1, value = 0;
@@ -51,13 +54,13 @@ struct RefinedAttribute {
 };
 std::string RefinedText(int32_t grade, int32_t hundredths);  // "2.5%"
 
-// An artifact's strengthened attributes, in the `AttributeLine`s below it. The piece is `ArtifactElements`.
+// An artifact's elements, in the `AttributeLine`s below it. The piece is `ArtifactElements`.
 class UIArtifactFiveElementsProperty : public Component {
  public:
-  // Attributes that it does not have are left out. With a second one, what they will be.
+  // What they add; those that it does not have are left out. With `next`, also what they will add then.
   void SetFiveProperty(const ArtifactDataInfo& artifact, const Artifact& next = nullptr);
-  void SetFiveProperty(const ArtifactDataInfo& artifact,
-                       int32_t grade);  // the levels, and those that it needs
+  // Their levels, beside those that the artifact needs to leave this grade for the next.
+  void ShowNeededLevels(const ArtifactDataInfo& artifact, int32_t grade);
 };
 
 // What refining has brought, or a hint at how to get there. The piece is `ArtifactRefinement`.

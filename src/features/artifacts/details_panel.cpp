@@ -62,7 +62,7 @@ class UIArtifactDetailPanel : public PanelOf<panels::ArtifactDetailsPanel> {
       page->onChanged = {this, &UIArtifactDetailPanel::Redraw};
       page->onLeave = {this, &UIArtifactDetailPanel::ShowTabContent};
     }
-    tabCtrl->SelectTab(CanShow(TabOf(shown)) ? TabOf(shown) : 0);
+    tabCtrl->SelectTab(CheckPage(TabOf(shown)) ? TabOf(shown) : kMain);
     for (const EmDataType type : {EmDataType::ArtifactData, EmDataType::ITEM_IN_SLOT, EmDataType::PLAYERINFO,
                                   EmDataType::NEW_FUNCTION_OPEN})
       Watch(type, &UIArtifactDetailPanel::Redraw);
@@ -94,8 +94,12 @@ class UIArtifactDetailPanel : public PanelOf<panels::ArtifactDetailsPanel> {
  private:
   enum Tab { kMain, kStrengthen, kAdvance, kRefine };
   static int TabOf(ArtifactDetailIndex page) {
-    using enum ArtifactDetailIndex;
-    return page == Strong ? kStrengthen : page == Advance ? kAdvance : page == Refine ? kRefine : kMain;
+    switch (page) {
+      case ArtifactDetailIndex::Strong: return kStrengthen;
+      case ArtifactDetailIndex::Advance: return kAdvance;
+      case ArtifactDetailIndex::Refine: return kRefine;
+      default: return kMain;
+    }
   }
 
   bool FindArtifact() {
@@ -108,8 +112,8 @@ class UIArtifactDetailPanel : public PanelOf<panels::ArtifactDetailsPanel> {
     return !!artifact_;
   }
 
-  // Says why not.
-  bool CanShow(int tab) const {
+  // Whether the artifact can grow on this page. If not, the player is told why.
+  bool CheckPage(int tab) const {
     if (tab == kAdvance) {
       const auto step = ArtifactDataCenter::GetArtifactGradeTemplateVO(GradeOf(*artifact_));
       if (IsHighestGrade(*artifact_)) {
@@ -124,7 +128,7 @@ class UIArtifactDetailPanel : public PanelOf<panels::ArtifactDetailsPanel> {
     return false;
   }
   void CheckTabCanSelected(int tab) {
-    if (CanShow(tab)) tabCtrl->SelectTab(tab);
+    if (CheckPage(tab)) tabCtrl->SelectTab(tab);
   }
   void ShowTabContent(ArtifactDetailIndex page) { CheckTabCanSelected(TabOf(page)); }
 

@@ -182,8 +182,8 @@ class UIArtifactInheritancePreview : public PanelOf<panels::ArtifactInheritanceI
                                                           source->Key(), target->Key());
     const auto answer = co_await asking;
     if (!answer || source_ != source || target_ != target) co_return;
-    from->Show(*ArtifactDataCenter::TurnArtifactDataType(answer->formArtifact));
-    to->Show(*ArtifactDataCenter::TurnArtifactDataType(answer->toArtifact));
+    from->Show(*ArtifactDataCenter::MakeArtifact(answer->formArtifact));
+    to->Show(*ArtifactDataCenter::MakeArtifact(answer->toArtifact));
     ShowResults(true);
   }
   void ShowResults(bool known) {

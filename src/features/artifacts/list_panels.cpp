@@ -20,7 +20,7 @@ namespace game::artifacts {
 namespace {
 
 std::string LevelOf(const Artifact& artifact) {
-  constexpr int32_t kNewLevels = std::size(kElements);
+  constexpr int32_t kNewLevels = std::size(kElements);  // each element begins at level 1
   if (!artifact->artifactBagInfo) return TextOf("Level_Short", kNewLevels);
   return ArtifactResonanceCrystalDataCenter::LevelTextChangeColor(
       TextOf("Level_Short", ArtifactDataCenter::GetTotalLevel(artifact)), artifact->Key());
@@ -58,6 +58,7 @@ const ComponentClass<BagCell, &BagCell::OnStrengthenBtnClicked, &BagCell::OnRefi
                      &BagCell::OnAdvanceBtnClicked, &BagCell::OnIconClicked>
     kBagCellClass;
 
+// All artifacts of the player, or the way to a first one.
 class UIArtifactBagPanel : public PanelOf<panels::ArtifactBagPanel> {
  public:
   void OnOpen() override {
@@ -110,7 +111,7 @@ Artifact PreviewOf(int32_t artifact, int32_t grade, int32_t level) {
     record->StrengPropList->back()->propKind = static_cast<int32_t>(kind);
     record->StrengPropList->back()->propLevel = std::max(1, level);
   }
-  return ArtifactDataCenter::TurnArtifactDataType(record);
+  return ArtifactDataCenter::MakeArtifact(record);
 }
 
 // Describes an artifact: an owned one, perhaps for a hero who may wear it, or a preview.

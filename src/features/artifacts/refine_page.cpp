@@ -26,11 +26,12 @@ class UIArtifactRefineAttItem : public Component {
  public:
   Callback<> onLock;
 
-  void SetSuccientPropertyAttData(const Shared<SuccinctPropData>& slot, int32_t opens_at) {
+  void ShowSlot(const Shared<SuccinctPropData>& slot, int32_t opens_at) {
     const RefinedAttribute attribute = slot ? RefinedAttribute::Of(*slot) : RefinedAttribute();
     const bool empty = attribute.value == 0;
+    const std::string title = empty ? TextOf("Artifact_NoAtt_CanRefine") : attribute.Title();
     lblNotOpend->SetText(slot ? "" : TextOf("Artifact_SlotOpensAt", opens_at));
-    lblRefineProperty->SetText(!slot ? "" : empty ? TextOf("Artifact_NoAtt_CanRefine") : attribute.Title());
+    lblRefineProperty->SetText(slot ? title : "");
     lblRefineAddValue->SetText(empty ? "" : attribute.ValueText());
     lockToggle->node().SetActive(!!slot);
   }
@@ -53,7 +54,7 @@ int32_t GradeThatOpens(int32_t slot) {
 }
 
 // Draws new attributes for an artifact's slots, one refine at a time, or until one is drawn that the player
-// wants.
+// wants. Some names in layouts call it "baptize".
 class UIArtifactRefinePanel : public UIArtifactTabContentBase {
  public:
   void OnWake() override {
@@ -64,7 +65,7 @@ class UIArtifactRefinePanel : public UIArtifactTabContentBase {
 
   void Open(const Artifact& artifact) override {
     subscriptions_.Listen(EmDataType::ArtifactAutoShengjiButtonUpdate, this,
-                          &UIArtifactRefinePanel::UpdateAutomaticButton);
+                          &UIArtifactRefinePanel::StartAutomatic);
     if (artifact_ != artifact) StopAutomatic();
     artifact_ = artifact;
     const Shared<ArtifactData> before = std::exchange(record_, artifact->artifactBagInfo);
@@ -77,7 +78,7 @@ class UIArtifactRefinePanel : public UIArtifactTabContentBase {
     int32_t place = 0;
     for (auto* row : Slots()) {
       const auto slot = SlotAt(record_, place);
-      row->SetSuccientPropertyAttData(slot, GradeThatOpens(place));
+      row->ShowSlot(slot, GradeThatOpens(place));
       if (before && before->artifactKey == record_->artifactKey && IsNew(SlotAt(before, place), slot)) {
         row->PlayChange();
         changed = true;
@@ -86,7 +87,7 @@ class UIArtifactRefinePanel : public UIArtifactTabContentBase {
     }
     constexpr float kAfterSlots = 0.3f;
     if (changed) refineEffect->Play(kAfterSlots);
-    ResetLockNumber();
+    ShowLocksAndCosts();
     ShowMode();
   }
   void Close() override {
@@ -97,7 +98,7 @@ class UIArtifactRefinePanel : public UIArtifactTabContentBase {
   bool CanTurn() const override { return !is_automatic_; }
 
   KXTask<> onRefineClick() {
-    if (RefusesWhileAutomatic() || !CanRefine() || ArtifactDataCenter::State().refining) co_return;
+    if (RefusesWhileAutomatic() || !CheckCanRefine() || ArtifactDataCenter::State().refining) co_return;
     const RefineLosses losses = LossesOf(*record_, locks_);
     const Shared<ArtifactData> asked_for = record_;
     if (!losses.empty()) {
@@ -112,7 +113,8 @@ class UIArtifactRefinePanel : public UIArtifactTabContentBase {
       StopAutomatic();
       return onChanged();
     }
-    if (!RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::ArtifactAutoMatic) || !CanRefine()) return;
+    if (!RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::ArtifactAutoMatic) || !CheckCanRefine())
+      return;
     game::Open(panels::ArtifactAutomaticPanel, record_->artifactId, record_->succinctConf,
                record_->artifactKey, MakeShared<List<bool>>(locks_));
   }
@@ -153,10 +155,10 @@ class UIArtifactRefinePanel : public UIArtifactTabContentBase {
     } else if (!refused) {
       locks_[place] = !locks_[place];
     }
-    ResetLockNumber();
+    ShowLocksAndCosts();
   }
   int32_t LockedCount() const { return static_cast<int32_t>(std::ranges::count(locks_, true)); }
-  void ResetLockNumber() {
+  void ShowLocksAndCosts() {
     const int32_t locked = LockedCount();
     int32_t place = 0;
     for (auto* row : Slots()) row->SetLock(locks_[place++]);
@@ -173,8 +175,8 @@ class UIArtifactRefinePanel : public UIArtifactTabContentBase {
     if (costs_.size() > 1) lockCostitem->Show(costs_.back());
   }
 
-  // Says what is missing.
-  bool CanRefine() const {
+  // If the player can't refine, he is told what is missing.
+  bool CheckCanRefine() const {
     return record_ && RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::EquipmentRefine, true) &&
            std::ranges::all_of(costs_, &Cost::Check);
   }
@@ -195,7 +197,7 @@ class UIArtifactRefinePanel : public UIArtifactTabContentBase {
   }
 
   // The server has taken the player's wishes.
-  void UpdateAutomaticButton(ArtifactRefineMode mode) {
+  void StartAutomatic(ArtifactRefineMode mode) {
     if (mode != ArtifactRefineMode::AUTOMATIC || is_automatic_) return;
     is_automatic_ = true;
     StartRoutine(RefineOn());
@@ -213,7 +215,7 @@ class UIArtifactRefinePanel : public UIArtifactTabContentBase {
   // Until an attribute is drawn that the player wants, a refine fails or the means run out.
   Routine RefineOn() {
     while (ArtifactDataCenter::State().refining) co_await NextFrame();
-    while (CanRefine()) {
+    while (CheckCanRefine()) {
       const Shared<ArtifactData> before = record_;
       const auto refining = Refine();
       const bool refined = co_await refining;

@@ -129,7 +129,7 @@ class UIArtifactAutomaticPanel : public PanelOf<panels::ArtifactAutomaticPanel> 
     kinds_ = RefineKindsOf(record_->artifactId, ItemsOf(record_->succinctConf));
     Show({.bResetPos = true});
   }
-  void SetToggleStatus() { Show({}); }
+  void Redraw() { Show({}); }
 
   void OnToogleClick(int32_t grade) {
     ToggleColumn(kinds_, grade - kFirstRefineGrade);
@@ -141,12 +141,12 @@ class UIArtifactAutomaticPanel : public PanelOf<panels::ArtifactAutomaticPanel> 
       Toast("ArtifactAutomatic6");
       co_return;
     }
-    const RefineLosses losses = NotForgotten(LossesOf(*record_, locks_));
+    const RefineLosses losses = WithoutSilenced(LossesOf(*record_, locks_));
     if (!losses.empty()) {
       Notice notice{TextOf("ArtifactAutomatic7", TextOfLosses(losses))};
       notice.remindType = panels::ArtifactAutomaticPanel;
       notice.remind = [losses](bool ticked) {
-        if (ticked) ForgetLosses(losses);
+        if (ticked) SilenceWarnings(losses);
       };
       const auto asking = Ask(std::move(notice));
       const bool agreed = co_await asking;
@@ -190,12 +190,12 @@ const PanelSample kAutomaticSample(
 
 void UIArtifactRefineAutoPreviewItem::OnToggleClick(int32_t grade) {
   ToggleGrade(*Data<RefineKind>(), grade - kFirstRefineGrade);
-  node().GetComponentInParent<AutomaticPanel>()->SetToggleStatus();
+  node().GetComponentInParent<AutomaticPanel>()->Redraw();
 }
 
 void UIArtifactRefineAutoPreviewItem::OnAllToggleClick() {
   ToggleKind(*Data<RefineKind>());
-  node().GetComponentInParent<AutomaticPanel>()->SetToggleStatus();
+  node().GetComponentInParent<AutomaticPanel>()->Redraw();
 }
 
 }  // namespace

@@ -21,6 +21,7 @@ namespace game::artifacts {
 
 static bool IsExclusive(int32_t type) { return type == StaticDataCenter::GetConstVO()->exclusiveValue; }
 
+// An exclusive attribute is one that only this artifact can have.
 static void DescribeExclusive(RefineKind& kind, int32_t artifact) {
   using Row = ExclusiveTemplateVO;
   kind.grades = {};
@@ -93,14 +94,15 @@ void ToggleColumn(const RefineKinds& kinds, int32_t grade) {
   }
 }
 
-static Wanted Of(int32_t wanted, int32_t all) {
-  return wanted == 0 ? Wanted::None : wanted == all ? Wanted::All : Wanted::Some;
+static Wanted WantedOutOf(int32_t wanted, int32_t all) {
+  if (wanted == 0) return Wanted::None;
+  return wanted == all ? Wanted::All : Wanted::Some;
 }
 
 Wanted WantedOf(const RefineKind& kind) {
-  return Of(static_cast<int32_t>(std::ranges::count(kind.grades, true, &RefineKind::Entry::wanted)),
-            static_cast<int32_t>(
-                std::ranges::count_if(kind.grades, [](const auto& entry) { return entry.id != 0; })));
+  const auto exists = [](const RefineKind::Entry& entry) { return entry.id != 0; };
+  return WantedOutOf(static_cast<int32_t>(std::ranges::count(kind.grades, true, &RefineKind::Entry::wanted)),
+                     static_cast<int32_t>(std::ranges::count_if(kind.grades, exists)));
 }
 
 Wanted WantedOf(const RefineKinds& kinds, int32_t grade) {
@@ -109,7 +111,7 @@ Wanted WantedOf(const RefineKinds& kinds, int32_t grade) {
     wanted += kind->grades[grade].wanted;
     all += kind->grades[grade].id != 0;
   }
-  return Of(wanted, all);
+  return WantedOutOf(wanted, all);
 }
 
 int32_t CountWanted(const RefineKinds& kinds) {
@@ -143,9 +145,9 @@ RefineLosses LossesOf(const ArtifactData& artifact, const std::vector<bool>& loc
     if (locked || attribute.value == 0 ||
         attribute.grade < StaticDataCenter::GetConstVO()->artifactsuccinctprompt)
       continue;
-    const std::string text =
-        TextOf("ArtifactRefine_NotLock_AttDetail", MUtils::GetGradeChineseStr(attribute.grade),
-               attribute.name, attribute.value / 100.0);
+    const double percent = attribute.value / 100.0;
+    const std::string text = TextOf("ArtifactRefine_NotLock_AttDetail",
+                                    MUtils::GetGradeChineseStr(attribute.grade), attribute.name, percent);
     losses.push_back(
         {slot->propKind, MUtils::Colored(MUtils::GetItemQualityColor(attribute.grade), text + "%")});
   }
@@ -158,28 +160,28 @@ std::string TextOfLosses(const RefineLosses& losses) {
   return text;
 }
 
-static constexpr PreferEntry<std::string> kForgotten{"ArtifactAutoBaptizeTipIds"};  // a JSON list
-static constexpr PreferEntry<std::string> kForgottenUntil{"ArtifactAutoBaptizeTipTime", "0"};
+static constexpr PreferEntry<std::string> kSilenced{"ArtifactAutoBaptizeTipIds"};  // a JSON list
+static constexpr PreferEntry<std::string> kSilencedUntil{"ArtifactAutoBaptizeTipTime", "0"};
 
-static std::vector<int32_t> Forgotten() {
-  const std::string list = kForgotten.Get();
-  const int64_t until = ParseNumber<int64_t>(kForgottenUntil.Get()).value_or(0);
+static std::vector<int32_t> Silenced() {
+  const std::string list = kSilenced.Get();
+  const int64_t until = ParseNumber<int64_t>(kSilencedUntil.Get()).value_or(0);
   if (until <= ServerNow() || list.size() <= 2) return {};
   return MUtils::SplitToIntList(std::string_view(list).substr(1, list.size() - 2), ",");
 }
 
-void ForgetLosses(const RefineLosses& losses) {
+void SilenceWarnings(const RefineLosses& losses) {
   std::string list;
-  std::vector<int32_t> ids = Forgotten();
+  std::vector<int32_t> ids = Silenced();
   for (const RefineLoss& loss : losses) ids.push_back(loss.id);
   for (const int32_t id : ids) list += Join(list.empty() ? "" : ",", id);
-  kForgotten.Set("[" + list + "]");
-  kForgottenUntil.Set(Join(MUtils::GetCurrentTimeZeroTime(ServerNow() + kDay)));
+  kSilenced.Set("[" + list + "]");
+  kSilencedUntil.Set(Join(MUtils::StartOfUtcDay(ServerNow() + kDay)));
 }
 
-RefineLosses NotForgotten(RefineLosses losses) {
-  const std::vector<int32_t> forgotten = Forgotten();
-  std::erase_if(losses, [&](const RefineLoss& loss) { return Contains(forgotten, loss.id); });
+RefineLosses WithoutSilenced(RefineLosses losses) {
+  const std::vector<int32_t> silenced = Silenced();
+  std::erase_if(losses, [&](const RefineLoss& loss) { return Contains(silenced, loss.id); });
   return losses;
 }
 

@@ -47,8 +47,8 @@ using RefineLosses = std::vector<RefineLoss>;
 RefineLosses LossesOf(const ArtifactData& artifact, const std::vector<bool>& locks);
 std::string TextOfLosses(const RefineLosses& losses);
 
-// The player wants no more warnings of these until the next day.
-void ForgetLosses(const RefineLosses& losses);
-RefineLosses NotForgotten(RefineLosses losses);
+// The player may want no more warnings of some losses until the next day.
+void SilenceWarnings(const RefineLosses& losses);
+RefineLosses WithoutSilenced(RefineLosses losses);
 
 }  // namespace game::artifacts

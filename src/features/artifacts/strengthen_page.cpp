@@ -154,11 +154,11 @@ class UIArtifactStrongerPanel : public UIArtifactTabContentBase {
     if (!goes_on) autoStrengthen->OnItemRelease();
     OnBtnClick(1);
   }
+  // How many times the single price is paid for so many strengthenings at once.
   static int32_t Multiple(int32_t times) {
     const constantTemplateVO& constants = *StaticDataCenter::GetConstVO();
-    return times == 100  ? constants.artifactenhanceitemcost3
-           : times == 10 ? constants.artifactenhanceitemcost2
-                         : constants.artifactenhanceitemcost;
+    if (times == 100) return constants.artifactenhanceitemcost3;
+    return times == 10 ? constants.artifactenhanceitemcost2 : constants.artifactenhanceitemcost;
   }
 
   // What a strengthening of this page has changed is celebrated.

@@ -73,7 +73,7 @@ Entries Fragments() {
                       record.heroFragmentId);
   });
   const auto other_artifacts =
-      std::ranges::stable_partition(artifacts, [](const auto& stack) { return stack->isCompound; });
+      std::ranges::stable_partition(artifacts, [](const auto& stack) { return stack->canCompound; });
   const auto other_heroes =
       std::ranges::stable_partition(heroes, [](const auto& stack) { return stack->couldCompound; });
   Entries entries;

@@ -87,19 +87,27 @@ class UIBagBatchUse : public CountDialog {
   }
   bool Confirm(int32_t count) override {
     if (const auto item = EntryAs<ItemDataInfo>()) {
-      if (!BagDataCenter::CheckItemIsEnough(item->itemBagInfo->itemId, count))
-        return Toast("minusitembag_fail1"), false;
-      return SendUse(*item, count), true;
+      if (!BagDataCenter::CheckItemIsEnough(item->itemBagInfo->itemId, count)) {
+        Toast("minusitembag_fail1");
+        return false;
+      }
+      SendUse(*item, count);
+      return true;
     }
-    if (EntryAs<HeroDebrisData>()) {
+    if (EntryAs<HeroDebrisData>()) {  // each hero takes a place
       const int32_t places = RoleDataCenter::GetHeroBagRemainNum();
-      if (places < 1) return RoleDataCenter::ShowHeroBagBuy(true), false;
+      if (places < 1) {
+        RoleDataCenter::ShowHeroBagBuy(true);
+        return false;
+      }
       count = std::min(count, places);
     }
-    return Compose(Entry(), count), true;
+    Compose(Entry(), count);
+    return true;
   }
 };
 
+// Sells several items, or fragments of a hero.
 class UIBagMulSell : public CountDialog {
  protected:
   void Begin() override {
@@ -147,7 +155,10 @@ class UISynthesePanel : public CountDialog {
     const auto whole = ItemTemplateVODataCenter::GetTemplateVO(part.syntheticID, false);
     return TextOf("Bag_Prompt_SystheseNeedCount", part.synthetic, whole ? TextOf(whole->nameID) : "");
   }
-  bool Confirm(int32_t count) override { return SendUse(*EntryAs<ItemDataInfo>(), count), true; }
+  bool Confirm(int32_t count) override {
+    SendUse(*EntryAs<ItemDataInfo>(), count);
+    return true;
+  }
 };
 
 Shared<Record> SampleItem(int32_t id) { return BagDataCenter::GetItemByID(id); }

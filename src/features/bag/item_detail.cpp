@@ -35,12 +35,14 @@ const ComponentClass<ItemDetailTab, &ItemDetailTab::OnUseClick, &ItemDetailTab::
                      &ItemDetailTab::OnSourcesClick>
     kDetail;
 
+// Blank scraps are fragments that can stand for those of any hero.
 bool HasBlankScraps() {
   return std::ranges::any_of(UniversalFragmentTemplateVODataCenter::All(), [](const auto& row) {
     return OwnedCount(EItemType::NormalItem, row.universalFragmentID) > 0;
   });
 }
 
+// Null unless the item is a bag out of which the player chooses one thing.
 Ptr<const giftTemplateVO> ChosenGiftOf(const ItemTemplateVO& item) {
   constexpr int32_t kChosen = 2;
   if (EItemType{item.type} != EItemType::GoodieBag) return nullptr;

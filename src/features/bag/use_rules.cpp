@@ -80,7 +80,8 @@ std::optional<EntryDetail> DetailOf(const Record& entry) {
 }
 
 Use UseOf(const FragmentCount& fragments) {
-  return !fragments.IsEnough() ? Use::Nothing : fragments.Wholes() == 1 ? Use::One : Use::Several;
+  if (!fragments.IsEnough()) return Use::Nothing;
+  return fragments.Wholes() == 1 ? Use::One : Use::Several;
 }
 
 Use UseOf(const ItemTemplateVO& item, const UseConditions& now) {
@@ -115,7 +116,7 @@ void Compose(const Record& fragments, int32_t count) {
     const HeroFragmentMsgBean& stack = *hero->heroDebrisServerData;
     HeroUpdates::CompoundHero(stack.heroFragmentId, stack.key, count);
   } else if (const auto* artifact = dynamic_cast<const ArtifactDebrisData*>(&fragments)) {
-    HeronewCGMessage::CG_Compose_ArtifactInfo(count, artifact->artifactDrbrisInfo->artifactFragmentId, true);
+    HeronewCGMessage::CG_Compose_ArtifactInfo(count, artifact->stackRecord->artifactFragmentId, true);
   } else if (const auto* skin = dynamic_cast<const SkinFragmentData*>(&fragments)) {
     SkinDataCenter::RequestSkinFragmentCombine(skin->key, count);
   }

@@ -10,7 +10,8 @@
 
 namespace game::bag {
 
-// What the bag tells about an entry, and what can be done with it.
+// What the bag tells about an entry, and what can be done with it. Entries are items, equipment, materials
+// and the fragments ("debris" in messages) of which heroes, artifacts and skins are composed.
 struct EntryDetail {
   std::string name = {}, about = {};
   bool usable = false, sellable = false;
@@ -20,6 +21,7 @@ struct EntryDetail {
 };
 std::optional<EntryDetail> DetailOf(const Record& entry);  // none without its row
 
+// What a tap on "Use" does.
 enum class Use {
   Nothing,
   One,
@@ -29,7 +31,7 @@ enum class Use {
   Synthesis,
   // Refusals.
   LevelTooLow,
-  HornForbidden,
+  HornForbidden,  // the player may not speak to the whole server
   FunctionClosed,
   TooFewToSynthesise
 };

@@ -46,7 +46,7 @@ const ComponentClass<BattleEffects, &BattleEffects::OnClickContinueShowResult,
 void BattleEffects::Init(const BattleWorld& world) {
   top_heroes_->SetActive(world.setup.waveId != kFirstWave);
   playing_ = nullptr;
-  isPlayEndEffect_ = IsReceiveEndMsg_ = false;
+  celebrates_ = result_waits_ = false;
   last_wave_ = TextOf(LastWaveBanner(world).text);
   caption_->SetText(last_wave_);
   continue_format_ = Join(TextOf("Tap_To_Continue"), " ({0}s)");
@@ -72,7 +72,7 @@ void BattleEffects::PlayBattleEffect(const Banner& banner, std::string_view text
 void BattleEffects::PlayBattleEndEffect(const BattleWorld& world, bool isWin) {
   const Banner& banner = isWin ? kWinBanner : kLossBanner;
   PlayBattleEffect(banner, TextOf(banner.text));
-  isPlayEndEffect_ = isWin && !IsTutorial(world);
+  celebrates_ = isWin && !IsTutorial(world);
   autoContinueTime_ = kAutoContinueSeconds;
 }
 
@@ -87,8 +87,8 @@ void BattleEffects::Refresh(const BattleWorld&) {
   banner_->node().SetActive(playing_ && (playing_->dims || !DialogueLogic::IsPlaying()));
   cover_->node().SetActive(playing_ && playing_->dims);
   if (playing_) AnimateBanner();
-  ending_->SetActive(isPlayEndEffect_);
-  if (isPlayEndEffect_) AutoContinueIn();
+  ending_->SetActive(celebrates_);
+  if (celebrates_) CountDownToResult();
 }
 
 void BattleEffects::AnimateBanner() {
@@ -101,20 +101,20 @@ void BattleEffects::AnimateBanner() {
   fan_->node().SetAngles({0, 0, -60 * Ease(Easing::EaseOut, Ratio(seconds_, 1))});
 }
 
-void BattleEffects::AutoContinueIn() {
+void BattleEffects::CountDownToResult() {
   if (!IsTopDamageOpen()) autoContinueTime_ -= world().Clock().delta;
   continue_text_.Show(*continue_, continue_format_, std::max(0, WholeSeconds(autoContinueTime_)));
   if (autoContinueTime_ <= 0) OnClickContinueShowResult();
 }
 
-bool BattleEffects::CacheJieSuanMsg() {
-  if (!isPlayEndEffect_) playing_ = nullptr;
-  return IsReceiveEndMsg_ = isPlayEndEffect_;
+bool BattleEffects::HoldBackResult() {
+  if (!celebrates_) playing_ = nullptr;
+  return result_waits_ = celebrates_;
 }
 
 void BattleEffects::OnClickContinueShowResult() {
-  isPlayEndEffect_ = false;
-  if (!std::exchange(IsReceiveEndMsg_, false)) return;
+  celebrates_ = false;
+  if (!std::exchange(result_waits_, false)) return;
   playing_ = nullptr;
   Fight().ShowResult();
 }

@@ -14,8 +14,8 @@ class BattleEffects : public HudPart {
 
   // Between the start banner and the fight, the controls are back already.
   bool IsStartEffectOver(const BattleWorld& world) const;
-  // Returns whether the result, which has arrived, waits for the count-down.
-  bool CacheJieSuanMsg();
+  // The result has arrived. Returns whether it must wait until the heroes have cheered, and is shown then.
+  bool HoldBackResult();
 
   void OnClickContinueShowResult();
   void ShowDmgInformation();
@@ -26,7 +26,7 @@ class BattleEffects : public HudPart {
   void PlayBattleEffect(const Banner& banner, std::string_view text);
   void PlayBattleEndEffect(const BattleWorld& world, bool isWin);
   void AnimateBanner();
-  void AutoContinueIn();
+  void CountDownToResult();
 
   Field<UIWidget> cover_{"blackCover"};
   Field<UIWidget> banner_{"banner"};
@@ -40,7 +40,7 @@ class BattleEffects : public HudPart {
 
   Ptr<const Banner> playing_;
   float seconds_ = 0;
-  bool isPlayEndEffect_ = false, IsReceiveEndMsg_ = false;
+  bool celebrates_ = false, result_waits_ = false;
   float autoContinueTime_ = 0;
   std::string continue_format_, last_wave_;
   NumberText continue_text_;

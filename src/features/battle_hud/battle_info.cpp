@@ -45,7 +45,7 @@ class BattleInfo : public HudPart {
     wave_card_->SetActive(!IsDeploying(world));
     wave_text_.Show(*wave_, wave_format_, std::max(1, waves.WaveIndex()), waves.WaveCount());
     new_wave_.Apply(wave_->node());
-    const int32_t left = (waves.IntervalLength() - waves.Timer() + 999) / 1000;
+    const int32_t left = (waves.IntervalLength() - waves.Timer() + 999) / 1000;  // seconds, rounded up
     next_->node().SetActive(waves.IsInInterval() && left > 0);
     if (left > 0) next_text_.Show(*next_, next_format_, left / 60, left % 60);
     progress_->SetValue(Ratio(world.enemyDiedNum, std::max(monsters_, world.enemySpawnedNum)), false);

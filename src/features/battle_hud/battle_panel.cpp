@@ -86,7 +86,7 @@ class UIBattlePanel : public PanelOf<panels::BattlePanel>, public battle::Battle
     for (HudPart* part : parts_) part->OnPostSelected(Sim(), post);
   }
 
-  bool CacheJieSuanMsg() override { return effects_->CacheJieSuanMsg(); }
+  bool HoldBackResult() override { return effects_->HoldBackResult(); }
 
   void OnGameSpeed() {
     if (speed_ == 1 && !CheckFunction(EmFunctionID::PveSpeedDouble)) return;

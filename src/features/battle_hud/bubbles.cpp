@@ -24,24 +24,26 @@ enum class BubbleDialogueOpenEvent : int32_t { StartBattle = 1, SendBattle, Play
 constexpr float kBubbleDelay = 1, kBubbleSeconds = 3;
 constexpr float kAboveHead = 16, kAboveTitle = 54;  // a hero's name or badge stays in sight
 
-// A speaker is "kind,id": 1 a monster, 2 a hero, 3 the end point.
+// A speaker is "kind,id": 1 a monster, 2 a hero, 3 the end point, which the heroes defend.
 int32_t SpeakerId(std::string_view speaker) {
   return speaker.size() > 2 ? ParseNumber<int32_t>(speaker.substr(2)).value_or(0) : 0;
 }
 
+// The lines out of which a hero or monster says one when he arrives, and how long he waits with it.
 struct BubbleGroup {
   int32_t id = 0, delay_ms = 0;
 };
 
-BubbleGroup GetBubbleGroupID(const battle::ActorAIBase& actor) {
+BubbleGroup ChatterOf(const battle::ActorAIBase& actor) {
   if (const auto* hero = actor.As<battle::HeroAI>()) return {hero->heroTemp->bubbleGroupID};
   const auto row = MonsterTemplateVODataCenter::GetTemplateVO(actor.actorInfo.myId, false);
   return row ? BubbleGroup{row->bubbleGroupID, row->frequencyTem} : BubbleGroup();
 }
 
+// The speech bubble of one actor. It comes after a moment, follows him and disappears by itself.
 class BubblingItem : public Component {
  public:
-  void SetPosAndDes(std::string_view key, battle::ActorId actor) {
+  void Say(std::string_view key, battle::ActorId actor) {
     owner_ = actor;
     timer_ = 0;
     node().SetActive(true);
@@ -49,7 +51,7 @@ class BubblingItem : public Component {
     activeObj->SetUiHidden(true);
   }
 
-  bool CheckIsSameOwner(battle::ActorId actor) const { return owner_ == actor; }
+  bool IsOf(battle::ActorId actor) const { return owner_ == actor; }
 
   void Refresh(const BattleWorld& world, float seconds) {
     if (!node().IsActive() || (timer_ += seconds) <= kBubbleDelay) return;
@@ -78,9 +80,9 @@ class BubblingMgr : public HudPart, public Chatter {
     if (!slot_) slot_ = ScreenSlot<Chatter>::Fill(*this);
   }
 
-  void CheckTimeShowHeroBubbling() override { LetOneChat(&BattleWorld::heroList, false); }
-  void CheckTimeShowMonsterBubbling() override { LetOneChat(&BattleWorld::monsterList, false); }
-  void CheckTimeShowBossBubbling() override { LetOneChat(&BattleWorld::monsterList, true); }
+  void LetHeroSpeak() override { LetOneChat(&BattleWorld::heroList, false); }
+  void LetMonsterSpeak() override { LetOneChat(&BattleWorld::monsterList, false); }
+  void LetBossSpeak() override { LetOneChat(&BattleWorld::monsterList, true); }
 
   void OnBattleEvent(const BattleWorld& world, const battle::Event& event) override {
     using enum BubbleDialogueOpenEvent;
@@ -88,27 +90,27 @@ class BubblingMgr : public HudPart, public Chatter {
     const battle::HeroAI* hero = actor ? actor->As<battle::HeroAI>() : nullptr;
     if (event.kind == EventKind::PhaseChanged &&
         battle::EBattleState{event.id} == battle::EBattleState::FIGHTING)
-      StartShowBubbling(world, StartBattle, 0);
+      SayScriptedLines(world, StartBattle, 0);
     if (event.kind == EventKind::SkillOrdered && hero)
-      StartShowBubbling(world, PlaySkill, hero->actorInfo.myId);
+      SayScriptedLines(world, PlaySkill, hero->actorInfo.myId);
     if (event.kind == EventKind::HeroSent && hero) {
       const bool remembered = event.value == 1;  // they would all speak at once
-      if (!remembered) CheckTimeShowBubbling(*hero);
-      StartShowBubbling(world, SendBattle, hero->actorInfo.myId);
+      if (!remembered) PlanChatter(*hero);
+      SayScriptedLines(world, SendBattle, hero->actorInfo.myId);
     }
-    if (event.kind == EventKind::MonsterCreated && actor) CheckTimeShowBubbling(*actor);
+    if (event.kind == EventKind::MonsterCreated && actor) PlanChatter(*actor);
   }
 
   void Refresh(const BattleWorld& world) override {
     const float seconds = this->world().Clock().delta;
     for (const Ref<BubblingItem>& bubble : bubbles_) bubble->Refresh(world, seconds);
     std::erase_if(waiting_lines_, [&](BubbleDialogueData& line) {
-      if ((line.countdown -= seconds) <= 0) ShowItem(world, *line.tmpl);
+      if ((line.countdown -= seconds) <= 0) SayScriptedLine(world, *line.tmpl);
       return line.countdown <= 0;
     });
     std::erase_if(waiting_chatter_, [&](Remark& chatter) {
       if ((chatter.countdown -= seconds) > 0) return false;
-      if (!SomebodySpeaks()) CheckBubblingGroup(world, chatter);
+      if (!SomebodySpeaks()) SayOneOfGroup(world, chatter);
       return true;
     });
   }
@@ -128,16 +130,17 @@ class BubblingMgr : public HudPart, public Chatter {
     return std::ranges::any_of(bubbles_, [](const auto& bubble) { return bubble->node().IsActive(); });
   }
 
-  void StartShowBubbling(const BattleWorld& world, BubbleDialogueOpenEvent event, int32_t heroID) {
+  void SayScriptedLines(const BattleWorld& world, BubbleDialogueOpenEvent event, int32_t heroID) {
     for (const auto* row : AllBy<&BubbleDialogueTemplateVO::wave>(world.setup.waveId)) {
       if (BubbleDialogueOpenEvent{row->openEvent} != event) continue;
       if (event != BubbleDialogueOpenEvent::StartBattle && SpeakerId(row->speaker) != heroID) continue;
-      row->openTime < 1 ? ShowItem(world, *row) : waiting_lines_.push_back({row, row->openTime / 1000.f});
+      row->openTime < 1 ? SayScriptedLine(world, *row)
+                        : waiting_lines_.push_back({row, row->openTime / 1000.f});
     }
   }
 
-  void CheckTimeShowBubbling(const battle::ActorAIBase& actor) {
-    const BubbleGroup group = GetBubbleGroupID(actor);
+  void PlanChatter(const battle::ActorAIBase& actor) {
+    const BubbleGroup group = ChatterOf(actor);
     if (group.id > 0) waiting_chatter_.push_back({actor.Id(), group.id, group.delay_ms / 1000.f});
   }
 
@@ -149,18 +152,18 @@ class BubblingMgr : public HudPart, public Chatter {
       if (actor->IsAvailable() && actor->isBoss == boss) speakers.push_back(actor);
     if (speakers.empty()) return;
     const auto& speaker = *speakers[this->world().Chance().Int(0, static_cast<int32_t>(speakers.size()))];
-    CheckBubblingGroup(world, {speaker.Id(), GetBubbleGroupID(speaker).id, 0});
+    SayOneOfGroup(world, {speaker.Id(), ChatterOf(speaker).id, 0});
   }
 
-  void CheckBubblingGroup(const BattleWorld& world, const Remark& chatter) {
+  void SayOneOfGroup(const BattleWorld& world, const Remark& chatter) {
     const auto lines = AllBy<&BubbleTemplateVO::BubbleGroupID>(chatter.group);
     const battle::ActorAIBase* actor = world.FindActor(chatter.actor);
     if (lines.empty() || !actor || !actor->IsAvailable() || IsSpeaking(chatter.actor)) return;
     const int32_t drawn = this->world().Chance().Int(0, static_cast<int32_t>(lines.size()));
-    ShowCacheToCur(0).SetPosAndDes(lines[drawn]->textID, chatter.actor);
+    BubbleFor(0).Say(lines[drawn]->textID, chatter.actor);
   }
 
-  void ShowItem(const BattleWorld& world, const BubbleDialogueTemplateVO& row) {
+  void SayScriptedLine(const BattleWorld& world, const BubbleDialogueTemplateVO& row) {
     const bool is_monster = row.speaker.starts_with('1'), is_hero = row.speaker.starts_with('2');
     const int32_t id = SpeakerId(row.speaker);
     if ((is_monster || is_hero) && id == 0)
@@ -169,18 +172,18 @@ class BubblingMgr : public HudPart, public Chatter {
     if (is_monster) speaker = GetEnemyById(world, id);
     if (is_hero) speaker = GetHeroById(world, id);
     if (row.speaker.starts_with('3')) speaker = world.FindClosestEndPoint({});
-    if (speaker) ShowCacheToCur(is_hero ? speaker->Id() : 0).SetPosAndDes(row.textID, speaker->Id());
+    if (speaker) BubbleFor(is_hero ? speaker->Id() : 0).Say(row.textID, speaker->Id());
   }
 
   bool IsSpeaking(battle::ActorId actor) const {
     return std::ranges::any_of(
-        bubbles_, [=](const auto& item) { return item->node().IsActive() && item->CheckIsSameOwner(actor); });
+        bubbles_, [=](const auto& item) { return item->node().IsActive() && item->IsOf(actor); });
   }
 
   // The owner's bubble, else an idle one, else a new one.
-  BubblingItem& ShowCacheToCur(battle::ActorId owner) {
-    auto found = std::ranges::find_if(
-        bubbles_, [=](const auto& item) { return owner != 0 && item->CheckIsSameOwner(owner); });
+  BubblingItem& BubbleFor(battle::ActorId owner) {
+    auto found =
+        std::ranges::find_if(bubbles_, [=](const auto& item) { return owner != 0 && item->IsOf(owner); });
     if (found == bubbles_.end())
       found = std::ranges::find_if(bubbles_, [](const auto& item) { return !item->node().IsActive(); });
     return bubbles_.At(found - bubbles_.begin(), bubbleTemplate);

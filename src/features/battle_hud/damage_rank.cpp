@@ -26,10 +26,11 @@ using DamageList = List<battle::HeroDamage>;
 
 constexpr float kRowDelay = 0.2f, kRowFadeSeconds = 0.15f, kBarSeconds = 0.5f;
 
+// A row of the ranking.
 struct DamageData {
   battle::HeroDamage hero;
   int32_t rank = 0;
-  double firstDmg = 0;
+  double firstDmg = 0;   // the first hero's damage, which fills a whole bar
   float delayAnim = -1;  // negative: shown at once
 };
 
@@ -48,6 +49,7 @@ std::vector<DamageData> RankByDamage(const DamageList& heroes, int32_t limit) {
   return rows;
 }
 
+// A hero with his damage, and a bar that compares it with the best one.
 class PveDamageRankItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -84,6 +86,7 @@ class PveDamageRankItem : public UISuperGridItemCtrl {
   float share_ = 0, seconds_ = kBarSeconds;
 };
 
+// The ranking of all heroes, or of the best few.
 class PveDamageRankPanel : public PanelOf<panels::PVEDamageRankPanel> {
  public:
   void OnOpen(Value damage, int32_t limit) override {
@@ -95,6 +98,7 @@ class PveDamageRankPanel : public PanelOf<panels::PVEDamageRankPanel> {
   Field<PveDamageRankItem> item_{"rankItem"};
 };
 
+// The same above the end of a fight, which waits as long as it is open.
 class PveDamageRankFirstPanel : public PveDamageRankPanel {
  public:
   void OnOpen(Value damage, int32_t limit) override {

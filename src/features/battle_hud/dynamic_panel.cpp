@@ -59,6 +59,7 @@ class UIMonsterSpawnCtrl : public Component {
   NumberText text_;
 };
 
+// The hearts that are left, at the end point that the monsters must not reach.
 class UIEndPointSpawnCtrl : public Component {
  public:
   void Show(const battle::ActorAIBase& end_point) {
@@ -91,7 +92,8 @@ class UIHeroSkillIcon : public Component {
   int32_t icon_id_ = 0;
 };
 
-// What belongs to places and actors of the field.
+// What the battle panel shows at places and actors of the field: where monsters come from and want to go, and
+// the skills of the heroes.
 class UIBattleDynamicPanel : public HudPart {
  public:
   void Init(const BattleWorld& world) override {

@@ -17,15 +17,15 @@
 namespace game::battle_hud {
 namespace {
 
-constexpr int32_t HERO_SHOUSHA_LIMIT = 4;  // borrowed heroes on the field
-constexpr float kCardLift = 12;
+constexpr int32_t kMostBorrowed = 4;  // heroes on the field
+constexpr float kCardLift = 12, kCardSink = -4;
 constexpr int32_t kFirstCardMountPoint = 5011;
 
 bool ExceedsBorrowLimit(const BattleWorld& world, int32_t hero) {
   int32_t borrowed = 0;
   for (size_t i = 0; i < world.setup.heroes.size(); ++i)
     borrowed += world.setup.heroes[i].isShouSha && !world.posts->Heroes()[i].isFree();
-  return world.setup.heroes[hero].isShouSha && borrowed >= HERO_SHOUSHA_LIMIT;
+  return world.setup.heroes[hero].isShouSha && borrowed >= kMostBorrowed;
 }
 
 // Returns whether the hero could go to an empty post, and tells the player if not.
@@ -109,7 +109,8 @@ class UIHeroTowerOnItem : public Component, public PointerTarget, public guide::
     const bool offered = sendable && post_waits;
     chosen_->SetActive(offered);
     advised_->SetActive(offered && recommended);
-    const Vec3 lift{0, pressed_ ? -4 : offered ? kCardLift : 0, 0};
+    const float rise = offered ? kCardLift : 0;
+    const Vec3 lift{0, pressed_ ? kCardSink : rise, 0};
     if (!(body_->Position() == lift)) body_->SetPosition(lift);
   }
 
@@ -182,6 +183,7 @@ class UIHeroTowerOnItem : public Component, public PointerTarget, public guide::
   bool pressed_ = false;
 };
 
+// The cards of the heroes who can be sent to a post.
 class UIBattleHeroList : public HudPart {
  public:
   void Init(const BattleWorld& world) override {

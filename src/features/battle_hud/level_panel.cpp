@@ -11,6 +11,7 @@
 #include "tables/rows/daily_instance.h"
 #include "tables/rows/monsters.h"
 #include "tables/rows/waves.h"
+#include "tables/rules/shares.h"
 #include "widgets/effects/particle_effect.h"
 #include "widgets/parts.h"
 #include "widgets/pictures/image_ctrl.h"
@@ -21,8 +22,8 @@ namespace {
 constexpr std::string_view kBossStrips[] = {"ui/strip_red", "ui/strip_gold", "ui/strip_green"};
 constexpr int32_t kHurrySeconds = 10;
 constexpr float kArrivalSeconds = 2;
-constexpr int32_t kWholeShare = 10000;
 
+// The boss with its hit points, from its arrival to its end.
 class BossInfoCtrl : public HudPart {
  public:
   void Init(const BattleWorld& world) override {
@@ -118,19 +119,13 @@ class UIBattleLevelPanel : public HudPart {
     reward_ = daily ? RewardTemplateVODataCenter::GetTemplateVO(daily->rewardType, true) : nullptr;
     goal_ = GoalOf(world);
     score_ = 0;
-    total_ = goal_ == Goal::Boxes   ? world.waveData.npcLv
-             : goal_ == Goal::Kills ? world.waveSpawn->GetTotalScoreMonster()
-                                    : kWholeShare;
+    total_ = TotalOf(goal_, world);
     score_group_->SetActive(goal_ != Goal::None);
     reward_group_->SetActive(daily && goal_ != Goal::None);
     stars_->node().SetActive(EnumCollection::IsElite(&world.waveData) && world.limitTime > 0);
     time_group_->SetActive(world.limitTime > 0);
-    const bool described = daily && (goal_ == Goal::Kills || goal_ == Goal::Npc);
     const bool escorted = goal_ == Goal::Npc && !daily;
-    target_->SetText(TextOf(goal_ == Goal::Boxes ? "box_level_target_des"
-                            : escorted           ? "escort_level_target_des"
-                            : described          ? daily->targetDes
-                                                 : ""));
+    target_->SetText(TextOf(TargetKey(goal_, daily)));
     score_icon_->HideImage();  // the pictures below are in none of its atlases
     score_icon_->node().GetComponent<UISprite>()->SetSprite(escorted ? "marks/health" : "items/chest_wood");
     if (daily) reward_icon_->SetImage(daily->rewardIcon);
@@ -169,6 +164,18 @@ class UIBattleLevelPanel : public HudPart {
     }
   }
 
+  // What the goal takes in all: boxes, kills, or the hit points of an NPC or a boss.
+  static int32_t TotalOf(Goal goal, const BattleWorld& world) {
+    if (goal == Goal::Boxes) return world.waveData.npcLv;
+    return goal == Goal::Kills ? world.waveSpawn->GetTotalScoreMonster() : kWholeShare;
+  }
+
+  static std::string_view TargetKey(Goal goal, Ptr<const DailyInstanceTemplateVO> daily) {
+    if (goal == Goal::Boxes) return "box_level_target_des";
+    if (goal == Goal::Npc && !daily) return "escort_level_target_des";
+    return daily && (goal == Goal::Kills || goal == Goal::Npc) ? std::string_view(daily->targetDes) : "";
+  }
+
   // Kills and boxes count when their ball lands. The label shows what is left.
   void ShowScore(const BattleWorld& world) {
     score_ = std::max(score_, balls_->UpdateStep().value_or(0));
@@ -179,7 +186,8 @@ class UIBattleLevelPanel : public HudPart {
     const int32_t left = std::max(0, total_ - score_);
     bar_->SetValue(Ratio(left, total_), false);
     if (goal_ == Goal::Npc || goal_ == Goal::Boss) {
-      score_text_.Show(*score_label_, "{0}%", (left + 50) / 100);
+      constexpr int32_t kPercent = kWholeShare / 100;
+      score_text_.Show(*score_label_, "{0}%", (left + kPercent / 2) / kPercent);  // rounded
     } else {
       score_text_.Show(*score_label_, "{0} / {1}", left, total_);
     }

@@ -10,6 +10,7 @@
 namespace game::battle_hud {
 namespace {
 
+// Pauses a fight. The player may switch sounds, go on, begin anew or leave.
 class UIBattlePausePanel : public PanelOf<panels::UIBattlePausePanel> {
  public:
   void OnOpen() override {

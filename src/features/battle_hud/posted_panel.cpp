@@ -2,6 +2,7 @@
 
 #include "battle/sim/posts.h"
 #include "battle/view/level_manager_battle.h"
+#include "data/pvp/fight.h"
 #include "data/pvp/journey.h"
 #include "data/role/role_data_center.h"
 #include "engine/draw/screen.h"
@@ -28,12 +29,12 @@ void LeaveForCity(std::string_view panel, Args args = {}) {
   panel.empty() ? GameStateManager::Instance().Start(SceneStart::City) : OpenInCity(panel, std::move(args));
 }
 
+// What the player is told to do next: to choose a post, a hero for it, or to begin the fight.
 std::string_view HintKey(const BattleWorld& world) {
   if (!world.posts->CanSendInHero()) {
     const int32_t placed = world.posts->HeroNumOnTower();
-    return placed == 0                                  ? ""
-           : placed < std::ssize(world.posts->Heroes()) ? "BattleHud_HintReady"
-                                                        : "BattleHud_HintAll";
+    if (placed == 0) return "";
+    return placed < std::ssize(world.posts->Heroes()) ? "BattleHud_HintReady" : "BattleHud_HintAll";
   }
   const std::optional<int32_t> post = Fight().SelectedPost();
   return post && !world.posts->GetTowerByTowerId(*post)->myHero ? "BattleHud_HintHero" : "BattleHud_HintPost";
@@ -94,8 +95,8 @@ void UIBattlePostedPanel::onBackBtnClick() {
 void UIBattlePostedPanel::onMainCityBtnClick() { LeaveForCity(""); }
 
 void UIBattlePostedPanel::OnRecruitNow() {
-  LeaveForCity(RoleDataCenter::IsInPunished(kRecruitFunction) ? std::string_view()
-                                                              : std::string_view(panels::RecruitPanel));
+  LeaveForCity(RoleDataCenter::IsClosedByDebt(kRecruitFunction) ? std::string_view()
+                                                                : std::string_view(panels::RecruitPanel));
 }
 
 // At the first empty slot.

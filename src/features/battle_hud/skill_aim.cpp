@@ -19,8 +19,9 @@ battle::AimMark SkillAim::Mark() const {
   const bool from_caster = battle::SkillRangeCenter{target.castCenter} == battle::SkillRangeCenter::mine ||
                            battle::SkillRangeType{target.castRange} == battle::SkillRangeType::Line;
   battle::AimMark mark = battle::MarkOfArea(target, from_caster ? caster : point, AimDirection(*this));
-  if (mark.type == SkillPointCircle)
-    mark.type = forbidden ? SkillRangeForbid : isHealSkill ? HealRange : SkillPointCircle;
+  if (mark.type != SkillPointCircle) return mark;
+  if (isHealSkill) mark.type = HealRange;
+  if (forbidden) mark.type = SkillRangeForbid;
   return mark;
 }
 

@@ -15,6 +15,7 @@
 #include "tables/rows/constants.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/skills.h"
+#include "tables/rules/shares.h"
 #include "widgets/heroes/hero_portrait.h"
 #include "widgets/pictures/image_ctrl.h"
 
@@ -25,7 +26,7 @@ using HeroHandle = battle::Handle<battle::HeroAI>;
 
 constexpr int32_t kReadySound = 300027;
 constexpr float kSkillTipSeconds = 6;
-constexpr float kAimingLift = 14;
+constexpr float kAimingLift = 14, kPressedSink = -4;
 constexpr int32_t kSkillMountPoints = 5'000'000;  // and the hero's id, since places change
 
 Ptr<const SkillTargetTemplateVO> TargetRowOf(const battle::HeroAI& hero) {
@@ -41,6 +42,7 @@ std::string_view HindranceOf(const battle::HeroAI& hero) {
 
 class BattleSkillBar;
 
+// The button of a hero's skill. A tap explains the skill, a drag aims it, and its end casts it.
 class BattleUISkillCtrl : public Component, public PointerTarget, public guide::GuidedDrag {
  public:
   // Loads the pictures before anybody is sent, most of which come from the same atlases.
@@ -73,7 +75,7 @@ class BattleUISkillCtrl : public Component, public PointerTarget, public guide::
     if (ready) glow_->SetScale(Breath(*this, 0.03f));
     icon_->SetColor(ShadeOf(ready || skill.CDTime > 0));
 
-    cost_text_.Show(*cost_, (int64_t{skill.consumeMana()} + 9999) / 10000);
+    cost_text_.Show(*cost_, (int64_t{skill.consumeMana()} + kWholeShare - 1) / kWholeShare);  // rounded up
     cost_->SetColor(world.CurrentMana() < skill.consumeMana() ? palette::kLackOnDark : palette::kOnDark);
 
     const std::string_view hindrance = HindranceOf(*myHero);
@@ -83,7 +85,8 @@ class BattleUISkillCtrl : public Component, public PointerTarget, public guide::
     wait_->SetShown(hindrance.empty());
     wait_text_.Show(*wait_, WholeSeconds(skill.CDTime));
 
-    const Vec3 lift{0, aiming ? kAimingLift : pressed_ ? -4 : 0, 0};
+    const float press = pressed_ ? kPressedSink : 0;
+    const Vec3 lift{0, aiming ? kAimingLift : press, 0};
     if (!(body_->Position() == lift)) body_->SetPosition(lift);
   }
 
@@ -177,7 +180,7 @@ class BattleSkillBar : public HudPart {
     Fight().SelectPost(std::nullopt);
     const int32_t slow = Fight().Sim().World().constants.pveSkillSlowDown;
     aim_ = {&button, button.myHero, PointerEvents::Current().CurrentTouch()->id, TouchPoint(),
-            slow > 0 ? Fight().SlowDown(Ratio(slow, 10000)) : nullptr};
+            slow > 0 ? Fight().SlowDown(Ratio(slow, kWholeShare)) : nullptr};
     tip_left_ = 0;
     cancel_zone_->node().SetActive(true);
   }

@@ -11,6 +11,7 @@
 
 namespace game::battle_hud {
 
+// One of the things that a skill is good for.
 class SkillTipRow : public Component {
  public:
   Field<UIImageCtrl> icon{"featureIcon"};

@@ -64,8 +64,10 @@ class UIScreenEffectPanel : public PanelOf<panels::StatueBattleStartSkillPanel> 
   float totalLen_ = 0;
 };
 
+// The same in a layout of its own.
 class StatueReleasePanel : public UIScreenEffectPanel {};
 
+// Asks whether to begin a fight although there are empty posts.
 class EmptyTowerTip : public PanelOf<panels::FbEmptyTowerTip> {
  public:
   void OnOpen() override { role_->SetTexture(kEmptyPostPicture); }

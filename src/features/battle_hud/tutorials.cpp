@@ -44,6 +44,7 @@ class BattleTutorialCtrl : public Component {
   PauseToken pause_;
 };
 
+// Opens that tip by itself.
 class BattleTutorialPanel : public PanelOf<panels::UIBattleTutorialPanel> {
  public:
   void OnOpen() override {

@@ -48,7 +48,8 @@ using Rooms = VuvazavOnHookDataCenter;
 constexpr float kMoveTime = 0.5f, kAway = 2300;  // seconds; to beyond any screen's edge
 constexpr float kFigureHeight = 210;
 
-std::string_view Setting(int32_t id) {
+enum SettingId : int32_t { kHelpText = 1, kGoals = 3, kGoalIcons = 4 };  // rows of the hymn's settings
+std::string_view Setting(SettingId id) {
   const auto row = RowLoggedOnce<elegyGeneralTemplateVO>(id);
   return row ? std::string_view(row->value1) : std::string_view();
 }
@@ -63,9 +64,8 @@ class LostBattleHymnLevelItem : public Component, public PointerTarget {
     StandFigure(*figure, hero ? hero->model : 0, kFigureHeight);
     figure->SetGray(level->IsNotOpen);
     if (level->IsCurrentLevel) figure->Play(UIModel::kIdle, true);
-    paper->SetSprite(level->IsCurrentLevel ? "ui/card"
-                     : level->IsWinLevel   ? "ui/card_kraft"
-                                           : "ui/card_dark");
+    const std::string_view old_paper = level->IsWinLevel ? "ui/card_kraft" : "ui/card_dark";
+    paper->SetSprite(level->IsCurrentLevel ? "ui/card" : old_paper);
     verse->SetText(level->IsNotOpen ? "" : TextOf(row.outpostName));
     description->SetText(level->IsCurrentLevel ? TextOf(row.heroDescribe) : "");
     won->SetActive(level->IsWinLevel);
@@ -130,7 +130,7 @@ class LostBattleHymnPanel : public PanelOf<panels::UILostBattleHymnPanel>, publi
       case Turn::NotReached: return Toast("elegyTurn2");
     }
   }
-  void OnClickHelp() { ShowHelp(Setting(1)); }
+  void OnClickHelp() { ShowHelp(Setting(kHelpText)); }
   void OnClickVuvazavOnHook() {
     if (CheckNoDebt(kFunction)) Open(panels::UIVuvazavOnHookPanel);
   }
@@ -252,11 +252,11 @@ class LostBattleHymnPanel : public PanelOf<panels::UILostBattleHymnPanel>, publi
     if (!current) return;
     const int32_t won = current->levelData->currentOutpostNum + hymn.CompleteAllLevel;
     part::ShowCount(levelNumLabel, won, std::ssize(elegyOutpostTemplateVODataCenter::All()));
-    iconImageCtrl->SetImage(NextGoalIcon(won, Setting(3), Setting(4)));
+    iconImageCtrl->SetImage(NextGoalIcon(won, Setting(kGoals), Setting(kGoalIcons)));
   }
 
   void ShowRooms() {
-    const bool open = Rooms::WarsoonOnHookIsOpen();
+    const bool open = Rooms::AreRoomsOpen();
     rooms->SetActive(open);
     boat->SetActive(open && !Rooms::State().AllRoomDataByServer.empty());
   }

@@ -6,6 +6,7 @@
 
 namespace game::battle_hymn {
 
+// A hero who may be sent to a room.
 struct Worker {
   int64_t key = 0;  // 0: nobody
   int32_t star = 0;

@@ -83,9 +83,8 @@ class LostBattleHymnLevelDetailPanel : public PanelOf<panels::UILostBattleHymnDe
     boxOpenEffect->Stop();
     chest->SetSprite(box == kOpened ? "items/chest_open" : "items/chest_violet");
     boxDot->SetActive(box == kReady);
-    boxLabel->SetText(TextOf(box == kOpened  ? "elegy_box_opened"
-                             : box == kReady ? "elegy_box_ready"
-                                             : "elegy_box_closed"));
+    constexpr std::string_view kTexts[] = {"elegy_box_closed", "elegy_box_ready", "elegy_box_opened"};
+    boxLabel->SetText(TextOf(kTexts[box]));
   }
 
   Field<HeroTheatre> theatre{"theatre"};
@@ -98,6 +97,7 @@ class LostBattleHymnLevelDetailPanel : public PanelOf<panels::UILostBattleHymnDe
   Shared<RoutineRun> opening_;
 };
 
+// What the box of a verse may bring, or has brought.
 class LostBattleHymnRewardPanel : public PanelOf<panels::LostBattleHymnRewardPanel> {
  public:
   void OnOpen(Shared<OneLevelData> level) override {

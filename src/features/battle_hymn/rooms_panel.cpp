@@ -146,8 +146,7 @@ class VuvazavOnHookPanel : public PanelOf<panels::UIVuvazavOnHookPanel> {
     roomGrid->SetInfoList(
         filter_ == soul_gear::kEverySet ? Rooms::SortAllRoom() : Rooms::GetRoomDataBySortCondition(filter_),
         roomItem);
-    float bonus = 0;
-    todayOutputLabel->SetText(Rooms::GetTodayOutput(bonus));
+    todayOutputLabel->SetText(Rooms::DescribeTodaysBonus());
     size_t count = 0;
     const auto output = Rooms::GetTodaySecretStoneOutput();
     for (const auto& type : *output) {

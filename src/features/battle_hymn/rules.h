@@ -5,11 +5,15 @@
 
 #include "data/battle_hymn/lost_battle_hymn_data_center.h"
 
+// The lost Battle Hymn, "elegy" in messages, is a book that the player puts together again. Its chapters have
+// a few verses each, which data and tables call levels; a hero holds each verse, and whoever beats his team
+// wins it. Beside the book there are rooms, in which the player's heroes practise the hymn by themselves for
+// a time and bring things; names call that "on hook".
 namespace game::battle_hymn {
 
 using Hymn = LostBattleHymnDataCenter;
 
-constexpr int32_t kFunction = 201;
+constexpr int32_t kFunction = 201;  // its id among the game's functions
 
 // What a request to the hymn is about.
 enum Asks : int32_t { kInit = 1, kReward, kFight, kReports };

@@ -106,7 +106,10 @@ class VuvazavOnHookFormationPanel : public PanelOf<panels::UIVuvazavOnHookFormat
   }
   void OnClickSpeedUp(int32_t place) {
     const SpeedUpOffer& offer = *offers[static_cast<size_t>(place)];
-    if (offer_ != offer.offer) return void(StartRoutine(Choose(offer)));
+    if (offer_ != offer.offer) {
+      StartRoutine(Choose(offer));
+      return;
+    }
     offer_ = 0;
     ShowOffers();
   }

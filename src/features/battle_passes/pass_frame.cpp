@@ -63,8 +63,9 @@ class PassFrame : public privileges::PrivilegeCtrlBase {
     locked->SetActive(!owned);
     unlocked->SetActive(owned);
     const int32_t points = pass().Points();
-    const bool has_more = std::exchange(owned_, owned) != owned || std::exchange(points_, points) != points;
-    if (has_more) ActivityDetails::RequestActivityDetail(ActivityType{int32_t{type}});
+    const bool has_bought = std::exchange(owned_, owned) != owned;
+    const bool has_gained = std::exchange(points_, points) != points;
+    if (has_bought || has_gained) ActivityDetails::RequestActivityDetail(ActivityType{int32_t{type}});
   }
 
   void ShowGreatTier(size_t from) {

@@ -120,12 +120,13 @@ class PassGiftsPanel : public PanelOf<panels::NewBattlePassActivityPanelItem> {
     activities::ShowTimeLeft(*timer, offer->activityListData->endTime, {this, &PassGiftsPanel::Redraw});
     std::vector<Pack> list;
     for (const auto& item : offer->Items()) {
+      enum Part : size_t { kBought, kLimit, kEnd = 3 };
       const ProgressParts parts(item->progress);
-      const int64_t end = parts.size() > 3 ? parts.Long(3) : offer->activityListData->endTime;
+      const int64_t end = parts.size() > kEnd ? parts.Long(kEnd) : offer->activityListData->endTime;
       const bool on_sale = end > ServerNow() && PassOf(pass).HasGiftsLeft();
       list.push_back({.id = item->activityItemId,
                       .rewards = item->itemRewardList,
-                      .left = on_sale ? std::max<int64_t>(parts.Long(1) - parts.Long(0), 0) : 0,
+                      .left = on_sale ? std::max<int64_t>(parts.Long(kLimit) - parts.Long(kBought), 0) : 0,
                       .product = ChargeDataCenter::GetChargeTemplateVOByStatus(IntOrZero(item->jumpTo))});
     }
     packs->onBuy = [](const Pack& pack) { ChargeDataCenter::ChooseWayToCharge(*pack.product); };

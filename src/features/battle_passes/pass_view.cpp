@@ -16,12 +16,13 @@ namespace {
 
 constexpr int32_t kAllTiers = 200;  // in place of an entry's id
 
+// A tier as its cell shows it.
 struct TierRow {
   Tier tier;
   int32_t state = 0;  // the server's
   bool owned = false;
   int32_t before = 0;  // the points of the tier before it
-  int32_t points = 0;
+  int32_t points = 0;  // the player's
 };
 
 // A reward of a tier. It is shaded until it can be had.
@@ -46,6 +47,7 @@ class PassReward : public Component {
 };
 const ComponentClass<PassReward> kRewardClass;
 
+// A tier with its points and rewards, and how far the player is on the way there.
 class PassTierCell : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -89,9 +91,8 @@ void PassView::Redraw() {
   if (!activity()) return;
   crtScoreLbl->SetText(TextOf(pass().points_text, pass().Points()));
   shopBtn->SetActive(!pass().shop.empty());
-  buyBtn->label->SetText(TextOf(!pass().IsOwned()       ? pass().unlock_text
-                                : pass().HasGiftsLeft() ? pass().gifts_text
-                                                        : pass().done_text));
+  const std::string_view owned_text = pass().HasGiftsLeft() ? pass().gifts_text : pass().done_text;
+  buyBtn->label->SetText(TextOf(pass().IsOwned() ? owned_text : pass().unlock_text));
   std::vector<TierRow> rows;
   for (const auto& item : activity()->Items()) {
     if (const auto tier = pass().tier(item->activityItemId))
@@ -127,8 +128,11 @@ void PassView::OnBuyPoints() {
   if (const auto settings = pass().settings()) GoTo(settings->buyPoints);
 }
 void PassView::OnBuyPass() {
-  if (pass().IsOwned() && pass().HasGiftsLeft()) return void(GoTo(pass().gift_panel));
-  if (const auto settings = pass().settings()) GoTo(settings->buyPass);
+  if (pass().IsOwned() && pass().HasGiftsLeft()) {
+    GoTo(pass().gift_panel);
+  } else if (const auto settings = pass().settings()) {
+    GoTo(settings->buyPass);
+  }
 }
 void PassView::OnShop() { GoTo(pass().shop); }
 void PassView::OnHelp() {

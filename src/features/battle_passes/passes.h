@@ -15,7 +15,8 @@ namespace game {
 struct constantTemplateVO;
 }
 
-// The three battle passes. Whatever is the same for all of them reads these.
+// The three battle passes. In each the player gathers points for a season, and each tier that he reaches
+// brings rewards, more of them if he has bought the pass. This is what tells the three apart.
 namespace game::battle_passes {
 
 struct Tier {
@@ -37,7 +38,7 @@ struct Pass {
   int32_t constantTemplateVO::*product;                                       // its status id
   int64_t constantTemplateVO::*pointSale;  // how long before the end points are sold
   std::string_view points_text, unlock_text, gifts_text, done_text;
-  std::string_view shop, gift_panel;
+  std::string_view shop, gift_panel;  // places, empty without
   std::optional<Tier> (*tier)(int32_t id);
   std::optional<Settings> (*settings)();
   bool (*mayEarn)();  // or tells the player

@@ -112,16 +112,20 @@ bool BeastChangeAnimation::CouldInterrupt() const {
 void BeastChangeAnimation::Advance(float seconds) {
   if (status_ == Status::Idle) return;
   timer_ += std::min(seconds, kMaxAnimationStep);
-  if (status_ == Status::Moving) Move();
-  const float length = status_ == Status::Waiting  ? startTime
-                       : status_ == Status::Moving ? animationTime
-                                                   : endTime;
+  float length = endTime;
+  Status next = Status::Idle;
+  if (status_ == Status::Waiting) {
+    length = startTime;
+    next = Status::Moving;
+  } else if (status_ == Status::Moving) {
+    Move();
+    length = animationTime;
+    next = Status::Finishing;
+  }
   if (timer_ < length) return;
   timer_ = 0;
-  status_ = status_ == Status::Waiting  ? Status::Moving
-            : status_ == Status::Moving ? Status::Finishing
-                                        : Status::Idle;
-  if (status_ == Status::Idle) finished_();
+  status_ = next;
+  if (next == Status::Idle) finished_();
 }
 
 void BeastChangeAnimation::Move() {

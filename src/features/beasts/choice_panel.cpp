@@ -15,6 +15,7 @@
 namespace game::beasts {
 namespace {
 
+// A soul with what it adds.
 class ChooseBeastSoulItemCtrl : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {

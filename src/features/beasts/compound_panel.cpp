@@ -39,11 +39,13 @@ bool MayCompoundAll() {
   return vip && vip->synthesisAllOpen == 1;
 }
 
-int32_t GetCompoundAllActiveVip() {
+// The lowest VIP level that may compound all souls at once, or -1.
+int32_t VipLevelToCompoundAll() {
   const auto vip = FirstBy<&VipPrivilegeTemplateVO::synthesisAllOpen>(1);
   return vip ? vip->vipLv : -1;
 }
 
+// A kind of soul with the number of copies that the player has.
 class CompoundBeastSoulItemCtrl : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -107,7 +109,7 @@ class CompoundBeastSoulPanel : public PanelOf<panels::CompoundBeastSoulPanel>, B
   KXTask<> OnCompoundBtnClicked() {
     const auto soul = Selected();
     if (!soul || compounding_ || !Cost{EItemType::Diamond, 0, PriceOfMissing(*soul)}.Check()) co_return;
-    const int32_t next = NextShown(*soul), made = soul->Id() + 1;
+    const int32_t next = NextShown(*soul), made = soul->Id() + 1;  // ids go on with the levels of a soul
     compounding_ = true;
     const auto sending = Send(FlagCGMessage::CG_Compose_Flag, soul->Id());
     const auto sent = co_await sending;
@@ -125,7 +127,7 @@ class CompoundBeastSoulPanel : public PanelOf<panels::CompoundBeastSoulPanel>, B
     }
     const bool allowed = MayCompoundAll();
     const auto asking = Ask(allowed ? TextOf("GodBeast_CompoundAllTip")
-                                    : TextOf("GodBeast_CompoundAllActiveTip2", GetCompoundAllActiveVip()));
+                                    : TextOf("GodBeast_CompoundAllActiveTip2", VipLevelToCompoundAll()));
     const bool agreed = co_await asking;
     if (!agreed || compound_all_) co_return;
     if (!allowed) {
@@ -197,7 +199,7 @@ class CompoundBeastSoulPanel : public PanelOf<panels::CompoundBeastSoulPanel>, B
         buyTip, {soul && missing > 0 ? TextOf("GodBeast_BuyCompoundTip2", missing, soul->tmpl->flagLv) : ""});
     part::ShowText(
         compoundAllActiveTip,
-        {MayCompoundAll() ? "" : TextOf("GodBeast_CompoundAllActiveTip", GetCompoundAllActiveVip())});
+        {MayCompoundAll() ? "" : TextOf("GodBeast_CompoundAllActiveTip", VipLevelToCompoundAll())});
   }
 
   Routine ShowCompounded(int32_t soul) {

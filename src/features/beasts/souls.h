@@ -5,6 +5,8 @@
 #include "data/beasts/god_beast_data_center.h"
 #include "widgets/items/icon_ctrl.h"
 
+// The player's great beast strengthens all of his heroes. The souls that it wears, "flags" in messages and
+// tables, add to that.
 namespace game::beasts {
 
 std::string SoulName(const FlagTemplateVO& soul);    // in the colour of its grade

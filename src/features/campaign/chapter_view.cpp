@@ -25,11 +25,12 @@ constexpr int32_t kSecondLevel = 102;
 
 // Asks for the record of a level that is not known yet.
 bool HasUnclaimedStars(int32_t level) {
-  return IsLevelOpen(level) && BattleFieldDataCenter::IsExistLevelInfo(level) &&
+  return IsLevelOpen(level) && BattleFieldDataCenter::RequireLevel(level) &&
          (BattleFieldDataCenter::HasStarReward(level) ||
           StarBoxes::Of(EmFbDifficulty::Normal, level).FirstReachedSince(0) > 0);
 }
 
+// The postcard of a level. A tap turns the ring to it, and then opens its map.
 class UIFbItemLevelDetail : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -43,7 +44,7 @@ class UIFbItemLevelDetail : public UISuperGridItemCtrl {
                     BattleFieldDataCenter::GetNormalLevelTotalStar(level->levelID));
     uICurChapEffect->SetActive(level->levelID == MapPosition::Current().curLevelID);
     idleBoat->SetActive(story && level->levelID == LevelOfWave(HangUpDataCenter::State().waveId));
-    SetGary(IsLevelOpen(level->levelID) && !unlocks_now);
+    ShowUnlocked(IsLevelOpen(level->levelID) && !unlocks_now);
     news->SetActive(story && HasUnclaimedStars(level->levelID) && IsShowRedPoint());
     guidePoint->SetActive(level->levelID == kSecondLevel);
     CancelCalls();
@@ -65,14 +66,14 @@ class UIFbItemLevelDetail : public UISuperGridItemCtrl {
  private:
   UI3DGrid& Ring() const { return *node().GetComponentInParent<UI3DGrid>(); }
 
-  void SetGary(bool unlock) {
-    textureCtr->SetGray(!unlock);
-    objLock->SetActive(!unlock);
+  void ShowUnlocked(bool unlocked) {
+    textureCtr->SetGray(!unlocked);
+    objLock->SetActive(!unlocked);
   }
 
   void PlayUnLockEffect() {
     MapPosition::Current().enterMaxLevel = Data<BattleLevelInfoVO>()->levelID;
-    SetGary(true);
+    ShowUnlocked(true);
     unLockEffect->node().SetActive(true);
     unLockEffect->Play();
   }

@@ -21,12 +21,12 @@ constexpr size_t kIdleHeroes = 3, kSpareMonsters = 2;
 constexpr float kIdleHeroHeight = 104, kIdleMonsterHeight = 72, kShotHeight = 44;
 constexpr float kStunTime = 0.3f, kFallTime = 0.26f, kHopLength = 20, kHopTilt = 4;
 constexpr float kEffectTime = 0.3f, kShotWidth = 36, kBeamWidth = 14;
-constexpr int32_t kPlainHitEffect = 1, laserEffects[] = {101100, 101103, 102000, 102002};
+constexpr int32_t kPlainHitEffect = 1, kBeamEffects[] = {101100, 101103, 102000, 102002};
 constexpr std::string_view kAttackClip = "GongJi01", kReadyClip = "ZhanDouDaiJi01";
 
 Vec3 CentreOf(const UIModel& figure) { return figure.node().Position() + Vec3(0, kShotHeight, 0); }
 
-bool IsBeam(Ptr<const EffectTemplateVO> effect) { return effect && Contains(laserEffects, effect->effectID); }
+bool IsBeam(Ptr<const EffectTemplateVO> effect) { return effect && Contains(kBeamEffects, effect->effectID); }
 
 void Aim(UISprite& shot, Vec3 way) { shot.node().SetAngles({0, 0, std::atan2(way.y, way.x) * 180 / kPi}); }
 
@@ -81,7 +81,7 @@ void FbModelDisplayManager::BeginBattle(int32_t waveId) {
   dice_ = Random(static_cast<uint64_t>(ServerNow()));
   ShowHeroModel(GetRandomHero(IdleTeam(), dice_));
   if (heroes_.empty() || monster_models_.empty()) return;
-  if (monsterOrigins.empty()) return LogError("请设置怪物出生点");
+  if (monsterOrigins.empty()) return LogError("the idle battle has no place for monsters to come from");
   for (size_t i = 0; i < heroes_.size() + kSpareMonsters; ++i)
     monsters_.push_back({.model = monsterSample->Clone(monsterSample->Parent()).GetComponent<UIModel>()});
   next_monster_ = 1;
@@ -159,7 +159,7 @@ void FbModelDisplayManager::Step(Hero& hero, float seconds) {
   hero.since_attack += seconds;
   if (!hero.launched && hero.since_attack >= hero.key_time) Launch(hero);
   if (hero.attacking && hero.launched && !hero.model->IsPlaying(kAttackClip)) EndAttack(hero);
-  if (hero.shot->node().IsActive()) return IsBeam(hero.effect) ? Connect(hero) : Fly(hero, seconds);
+  if (hero.shot->node().IsActive()) return IsBeam(hero.effect) ? StretchBeam(hero) : FlyShot(hero, seconds);
   if (hero.since_attack >= heroAttackCd) Attack(hero);
 }
 
@@ -190,7 +190,7 @@ void FbModelDisplayManager::Launch(Hero& hero) {
   if (!monsters_[hero.target].IsAlive()) return;
   AudioMgr::PlaySound(hero.sound);
   const bool shoots = IsBeam(hero.effect) || (hero.effect && hero.effect->flySpeed > 0);
-  if (!shoots || !hero.shot->HasSprite(hero.effect->flight)) return BeAttack(hero);
+  if (!shoots || !hero.shot->HasSprite(hero.effect->flight)) return Hit(hero);
   hero.shot->SetSprite(hero.effect->flight);
   hero.shot->SetSize(hero.shot->NaturalSize() * (kShotWidth / hero.shot->NaturalSize().x));
   hero.shot->node().SetPosition(CentreOf(*hero.model));
@@ -203,17 +203,17 @@ void FbModelDisplayManager::EndAttack(Hero& hero) {
   hero.model->Play(kReadyClip, true);
   if (!IsBeam(hero.effect) || !hero.shot->node().IsActive()) return;
   hero.shot->node().SetActive(false);
-  BeAttack(hero);
+  Hit(hero);
 }
 
-void FbModelDisplayManager::Connect(Hero& hero) {
+void FbModelDisplayManager::StretchBeam(Hero& hero) {
   const Vec3 from = CentreOf(*hero.model), way = CentreOf(*monsters_[hero.target].model) - from;
   hero.shot->SetSize({std::hypot(way.x, way.y), kBeamWidth});
   hero.shot->node().SetPosition(from + way * 0.5f);
   Aim(*hero.shot, way);
 }
 
-void FbModelDisplayManager::Fly(Hero& hero, float seconds) {
+void FbModelDisplayManager::FlyShot(Hero& hero, float seconds) {
   const Monster& target = monsters_[hero.target];
   Node& shot = hero.shot->node();
   const Vec3 way = CentreOf(*target.model) - shot.Position();
@@ -221,10 +221,10 @@ void FbModelDisplayManager::Fly(Hero& hero, float seconds) {
   Aim(*hero.shot, way);
   if (target.IsAlive() && left > step) return shot.SetPosition(shot.Position() + way * (step / left));
   shot.SetActive(false);
-  BeAttack(hero);
+  Hit(hero);
 }
 
-void FbModelDisplayManager::BeAttack(const Hero& by) {
+void FbModelDisplayManager::Hit(const Hero& by) {
   Monster& monster = monsters_[by.target];
   if (!monster.IsAlive()) return;
   --monster.hits_left;

@@ -44,7 +44,8 @@ class FbModelDisplayManager : public Component {
     Ref<UIModel> model;
     Ref<UISprite> shot;  // a missile, or a beam
     Ptr<const EffectTemplateVO> effect;
-    float range = 0, key_time = 0;
+    float range = 0;
+    float key_time = 0;  // from the begin of an attack to its blow or shot
     int32_t sound = 0;
     float since_attack = 0;
     bool attacking = false, launched = true;
@@ -58,9 +59,9 @@ class FbModelDisplayManager : public Component {
   void Attack(Hero& hero);
   void Launch(Hero& hero);
   void EndAttack(Hero& hero);
-  void Connect(Hero& hero);
-  void Fly(Hero& hero, float seconds);
-  void BeAttack(const Hero& by);
+  void StretchBeam(Hero& hero);
+  void FlyShot(Hero& hero, float seconds);
+  void Hit(const Hero& by);
   void PlayEffect(std::string_view sprite, Vec3 at);
 
   Field<UITextureCtrl> idleSceneBg{"idleSceneBg"};

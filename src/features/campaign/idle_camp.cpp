@@ -29,6 +29,7 @@ bool IsCampOutgrown(const IdleearnTemplateVO& camp) {
   return there && 4 * there->rewardCount01 >= 5 * camp.rewardCount01 && StageConditions::Of(*newest).Met();
 }
 
+// A stage to which the idle team can move.
 class FbWaveListItemCtrl : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -36,9 +37,8 @@ class FbWaveListItemCtrl : public UISuperGridItemCtrl {
     const RoleWarBean& war = RoleDataCenter::War();
     const bool open = StageConditions::Of(*wave).Met(), idle = wave == IdleWaveRow();
     waveNameLabel->SetText(Join(NumberInLevel(wave->waveID), "  ", TextOf(wave->levelInfoName)));
-    waveIconSprite->SetSprite(!open                                ? "marks/lock"
-                              : EnumCollection::IsNormalBoss(wave) ? "marks/skull"
-                                                                   : "marks/flag");
+    const std::string_view mark = EnumCollection::IsNormalBoss(wave) ? "marks/skull" : "marks/flag";
+    waveIconSprite->SetSprite(open ? mark : "marks/lock");
     node().GetComponent<UIWidget>()->SetAlpha(open ? 1 : 0.6f);
     stars->SetActive(open && !idle);
     part::ShowStars(*stars, BattleFieldDataCenter::StarsOf(wave->waveID));
@@ -123,8 +123,9 @@ void IdleCamp::RefreshHangUp() {
   collect->SetActive(wave != nullptr);
   const bool has_won = RoleDataCenter::War().maxTongguanWave > 0;
   mayCamp->SetActive(wave ? idle.hangData && IsCampOutgrown(*idle.hangData) : has_won);
-  const float full = idle.CurrentPercent();
-  statue->SetSprite(full >= 1 ? "items/gem_pile" : full > 0.5f ? "items/gold_pile" : "items/sack");
+  const float full = idle.Pile();
+  const std::string_view growing = full > 0.5f ? "items/gold_pile" : "items/sack";
+  statue->SetSprite(full >= 1 ? "items/gem_pile" : growing);
   hasResRedpoint->SetActive(idle.WantsDot());
   // Before anything has accrued, the cells show what will.
   const Rewards kinds = idle.hangData ? HourlyYieldOf(*idle.hangData) : Rewards();

@@ -15,6 +15,8 @@ namespace game {
 struct IdleearnTemplateVO;
 }  // namespace game
 
+// The player's idle team camps at a stage of the campaign and gathers resources there, also while he is away.
+// Names call that "hang up".
 namespace game::campaign {
 
 Rewards HourlyYieldOf(const IdleearnTemplateVO& earnings);

@@ -64,7 +64,7 @@ class FbWaveDetailAwardPanel : public PanelOf<panels::FbWaveDetailAwardpanel> {
 
   void OnHangUp() {
     if (!wave_) return Toast("LevelError");
-    HangUpDataCenter::State().ChangeHangId(wave_->waveID);
+    HangUpDataCenter::State().ChangeIdleWave(wave_->waveID);
     if (LevelOfWave(wave_->waveID) != MapPosition::Current().curLevelID) ShowWave(wave_->waveID);
     ClosePanel();
   }
@@ -80,8 +80,8 @@ class FbWaveDetailAwardPanel : public PanelOf<panels::FbWaveDetailAwardpanel> {
   Ptr<const IdleearnTemplateVO> earnings_;
 };
 
-// The idle rewards and the experience that they brought.
-// Without them it shows what waits.
+// What the idle team has gathered: the rewards that have just been collected, with the experience that they
+// brought, or else those that wait.
 class FbIdleAwardPanel : public PanelOf<panels::FbIdleRewardPanel> {
  public:
   void OnOpen(AwardList collected, int64_t idleTime) override {

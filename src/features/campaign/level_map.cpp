@@ -25,6 +25,7 @@ class FbLevelItemMark : public Component {
   Field<int> itemID{"itemID", 0};  // its number on the road, from 1
 };
 
+// A mark set: the places of a level's stages, in the order of the road.
 class FbLevelMark : public Component {
  public:
   std::vector<Vec3> Places() const {
@@ -40,7 +41,7 @@ class FbLevelMark : public Component {
 std::string MarkSetOf(const MapPosition& position) {
   const std::string name = Join(kMarkSets[static_cast<int>(position.curDifficulty) - 1], position.MapKey());
   if (ResourceManagerNew::Instance().HasAsset(name + ".prefab")) return name + ".prefab";
-  LogError("没有该关卡的资源: BattleLevel/", name);
+  LogError("there is no landscape for the level: ", name);
   return kFirstMarkSet;
 }
 
@@ -129,7 +130,7 @@ Ref<FbLevelNormalItem> FbLevelMap::GetWaveItem(int32_t waveId) const {
   return {};
 }
 
-Vec3 FbLevelMap::GetIdleMark() const {
+Vec3 FbLevelMap::PlaceOfStageToWin() const {
   Vec3 place;
   for (const auto& item : items_) {
     const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(item->WaveID(), false);

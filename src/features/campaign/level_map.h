@@ -23,7 +23,7 @@ class FbLevelMap : public Component {
   void SetLevelItemsState();
 
   Ref<FbLevelNormalItem> GetWaveItem(int32_t waveId) const;  // null if the wave is not on this map
-  Vec3 GetIdleMark() const;             // of the furthest stage that still has stars to win; zero without one
+  Vec3 PlaceOfStageToWin() const;       // the furthest one that still has stars to win; zero without one
   void OpenLevelStart(int32_t waveId);  // ignored while another stage opens
   void UpdateHangWaveInfo();            // plays the idle team's last move, once
 

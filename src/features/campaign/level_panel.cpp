@@ -38,9 +38,10 @@ std::optional<int32_t> GivenWave(int32_t wave) { return wave > 0 ? std::optional
 
 bool HasNightmareCopy() {
   return RoleDataCenter::IsFunctionOpened(EmFunctionID::NewNightmareTranscript) &&
-         NightmareCopy::GetNightmareLevelWaveID() > 0;
+         NightmareCopy::GetWaveToSelect() > 0;
 }
 
+// Chooses between the story and the nightmare copy.
 void SetCopyMode(bool nightmareCopy) {
   BattleFieldDataCenter::SelectMode(nightmareCopy ? FbMode::Nightmare : FbMode::Normal);
   PlayerPreferEntries::NewNightmareSelectIndex.Set(nightmareCopy);
@@ -106,7 +107,7 @@ void UIFbLevelPanel::RefreshData() {
     shown_waves_ = position.WavesOnMap();
     shows_story_ = story;
     if (!story) NightmareCopy::RequestNightmareLevelInfo(position.curLevelID);
-    if (story && position.isNormal()) BattleFieldDataCenter::IsExistLevelInfo(position.curLevelID);
+    if (story && position.isNormal()) BattleFieldDataCenter::RequireLevel(position.curLevelID);
     cameraControl->ResetCameraPos();
     levelMap->Open({this, &UIFbLevelPanel::OnMapLoaded});
   }
@@ -136,18 +137,19 @@ Routine UIFbLevelPanel::Enter() {
   ResumeNightmareCopy();
 }
 
+// After the fight of a trial, the list of its stage's trials comes back.
 void UIFbLevelPanel::ResumeNightmareCopy() {
   const int32_t tried = std::exchange(LastFight().trial, 0);
   if (!BattleFieldDataCenter::IsSelectNormal() && tried > 0) {
     Open(panels::HardBattleFieldChooseDifficultyPanel,
-         NightmareCopy::GetNightmareWaveData(NightmareCopy::GetNightmareLevelWaveID()), tried);
+         NightmareCopy::GetNightmareWaveData(NightmareCopy::GetWaveToSelect()), tried);
   }
   if (RoleDataCenter::IsFunctionOpened(EmFunctionID::NewNightmareTranscript))
     BeginnersGuideLogic::TryOpenGuide(EmGuideEvent::UnlockNightmareLevel, RoleDataCenter::War().maxWave);
   const auto& end = BattleFieldDataCenter::State().battleJieSuanMsg;
   if (tried > 0 && end && end->win == 1)
     BeginnersGuideLogic::TryOpenGuide(EmGuideEvent::FirstPassNightmareLevel,
-                                      NightmareCopy::GetNightmareNextLevel(tried));
+                                      NightmareCopy::GetNextStep(tried));
 }
 
 void UIFbLevelPanel::PlayNewLevelOpenAnim() {
@@ -177,9 +179,8 @@ void UIFbLevelPanel::ShowTitle() {
   const auto chapter = BattleFieldDataCenter::GetBattleChapterTemplateVO(
       position.curChapterID, position.curDifficulty == EmFbDifficulty::Elite);
   lblBattleNumber->SetText(TextOf("chapterNumber{0}", position.curChapterID));
-  lblName->SetText(position.isNormal() ? NameOfLevel(position.curLevelID)
-                   : chapter           ? TextOf(chapter->chapterInfoName)
-                                       : "");
+  const std::string chapter_name = chapter ? TextOf(chapter->chapterInfoName) : "";
+  lblName->SetText(position.isNormal() ? NameOfLevel(position.curLevelID) : chapter_name);
   chapterMark->SetActive(position.isNormal());
   newLevel->id =
       position.isNormal() && !LastFight().stage ? BrandNewLevel() : 0;  // once the stars are counted
@@ -224,7 +225,7 @@ void UIFbLevelPanel::Step(int step) {
 }
 
 void UIFbLevelPanel::TravelTo(bool nightmareCopy, int32_t waveID, Callback<> then) {
-  clouds->PlayCloseAnimation([=, this] {
+  clouds->ChangeBehindClouds([=, this] {
     SetCopyMode(nightmareCopy);
     MapPosition& position = MapPosition::Current();
     position.GoToWave(nightmareCopy ? waveID : std::min(waveID, RoleDataCenter::War().maxWave));
@@ -250,8 +251,7 @@ void UIFbLevelPanel::CheckTabCanSelected(int tab) {
         static_cast<int32_t>(EmFunctionID::NewNightmareTranscript), true);
     return Toast("battleHellTips22", trials ? trials->openLv : 0);
   }
-  TravelTo(nightmare_copy,
-           nightmare_copy ? NightmareCopy::GetNightmareLevelWaveID() : RoleDataCenter::War().maxWave);
+  TravelTo(nightmare_copy, nightmare_copy ? NightmareCopy::GetWaveToSelect() : RoleDataCenter::War().maxWave);
 }
 
 void UIFbLevelPanel::OnTitleClick() { ScreenSlot<MapDetailPanel>::Call(&MapDetailPanel::OnReturnMap); }
@@ -296,9 +296,9 @@ static const PanelClass<UIFbLevelPanel, &UIFbLevelPanel::OnBtnNextUnitClicked,
 
 bool IsMapArriving() { return UIFbLevelPanel::instance() && !ScreenSlot<MapDetailPanel>::Get(); }
 
-Vec3 GetIdleMark() {
+Vec3 PlaceOfStageToWin() {
   const auto map = UIFbLevelPanel::instance();
-  return map ? map->curLevelMap().GetIdleMark() : Vec3();
+  return map ? map->curLevelMap().PlaceOfStageToWin() : Vec3();
 }
 
 }  // namespace game::campaign

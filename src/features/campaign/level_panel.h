@@ -14,7 +14,8 @@
 
 namespace game::campaign {
 
-// The campaign's map. It opens the detail panel of its difficulty on top of itself.
+// The campaign's map. It opens the detail panel of its difficulty on top of itself. Besides the story there
+// is the nightmare copy, in which the same stages are played again as harder trials.
 class UIFbLevelPanel : public PanelOf<panels::UIFbLevelPanel> {
  public:
   static Ptr<UIFbLevelPanel> instance() { return ScreenSlot<UIFbLevelPanel>::Get(); }  // null while closed
@@ -28,7 +29,8 @@ class UIFbLevelPanel : public PanelOf<panels::UIFbLevelPanel> {
   int ChosenStage() const;
   void ChooseStage(int waveID);
   void ChangeWaveMap(int32_t key);
-  // Behind the clouds: into that copy mode, and to the wave. `then` runs once the map has changed.
+  // Goes to a wave of the nightmare copy or of the story, while clouds hide the map. `then` runs once the map
+  // has changed.
   void TravelTo(bool nightmareCopy, int32_t waveID, Callback<> then = {});
 
   void OnBtnNextUnitClicked() { Step(1); }

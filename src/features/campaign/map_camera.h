@@ -28,7 +28,7 @@ class FbLevelMapCameraControl : public Component, public PointerTarget {
   void FocusTo(Vec2 focusPos, Callback<> callback = {});  // ignored until CancelFocus() has ended
   void CancelFocus(Callback<> callback = {});
   void ResetCameraPos();
-  void EnableMapDrag(bool b) { enable_drag_ = b; }
+  void EnableMapDrag(bool enabled) { enable_drag_ = enabled; }
 
   void OnLateUpdate() override;
   void OnDragStart() override { dragged_ = {}; }

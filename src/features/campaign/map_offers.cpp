@@ -37,8 +37,8 @@ const ComponentClass<MapOffers, &MapOffers::OnFirstRechargeClick, &MapOffers::On
 }  // namespace
 
 void MapOffers::Begin() {
-  subscriptions_.Listen(EmDataType::ProcGuideEvt, this, &MapOffers::GuideHandler);
-  subscriptions_.Listen(EmDataType::HeroPanelCloseEvent, this, &MapOffers::HandleNewFirstRechargeGiftPop);
+  subscriptions_.Listen(EmDataType::ProcGuideEvt, this, &MapOffers::CheckOfferLater);
+  subscriptions_.Listen(EmDataType::HeroPanelCloseEvent, this, &MapOffers::PopUpFirstPurchase);
   subscriptions_.Listen(EmDataType::OperationActivityShowList, this, &MapOffers::Redraw);
   ResidentActivities::OpenPendingLimitOffer();
 }
@@ -59,15 +59,15 @@ void MapOffers::ShowNextFunction() {
   waveLevel->SetText(city::OpeningCondition(*coming.front()));
 }
 
-void MapOffers::GuideHandler() {
-  CancelCall(&MapOffers::CheckLimitPopPanel);
-  CallLater(&MapOffers::CheckLimitPopPanel, kPopUpDelay);
+void MapOffers::CheckOfferLater() {
+  CancelCall(&MapOffers::PopUpLimitedOffer);
+  CallLater(&MapOffers::PopUpLimitedOffer, kPopUpDelay);
 }
 
-// Once for each role.
-void MapOffers::CheckLimitPopPanel() {
+// Once for each role, as soon as the guide and the heroes' panel leave room for it.
+void MapOffers::PopUpLimitedOffer() {
   if (!BeginnersGuideLogic::IsPlayerFree()) return;
-  if (IsPanelActive(panels::HeroPanel)) return GuideHandler();
+  if (IsPanelActive(panels::HeroPanel)) return CheckOfferLater();
   if (!RoleDataCenter::IsFunctionOpened(EmFunctionID::LimitActivity) ||
       PlayerPreferEntries::ShowInHangupOnce.Get() == 1 || !HasUnseenOffer())
     return;
@@ -75,7 +75,7 @@ void MapOffers::CheckLimitPopPanel() {
   PlayerPreferEntries::ShowInHangupOnce.Set(1);
 }
 
-void MapOffers::HandleNewFirstRechargeGiftPop() {
+void MapOffers::PopUpFirstPurchase() {
   if (!GiftOffers::IsContainGift(kFirstRechargeGift) || !ChargeDataCenter::NewFirstRechargeGiftIsOpen())
     return;
   PopUpOffer(panels::FirstChargePanel);

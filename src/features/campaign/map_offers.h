@@ -18,9 +18,9 @@ class MapOffers : public Component {
 
  private:
   void ShowNextFunction();
-  void GuideHandler();
-  void CheckLimitPopPanel();
-  void HandleNewFirstRechargeGiftPop();
+  void CheckOfferLater();
+  void PopUpLimitedOffer();
+  void PopUpFirstPurchase();
 
   Field<Node> firstRechargeBtn{"firstRechargeBtn"};
   Field<Node> FbNewFunctionPanel{"FbNewFunctionPanel"};

@@ -26,6 +26,7 @@ namespace {
 
 constexpr int32_t kStaminaItem = 5;
 
+// Uses the item at once, asks how many of several, or goes where it is used.
 void UseRefill(const Shared<ItemDataInfo>& item, int64_t owned) {
   const ItemTemplateVO& row = *item->itemTemplateVO;
   if (row.usePanel.empty()) {

@@ -16,6 +16,7 @@
 namespace game::campaign {
 namespace {
 
+// The keys of what the dialog says.
 struct RefillTexts {
   std::string_view title, tip, remaining, none_left, vip_hint;
   EmVipPriVilege privileges[3];  // by difficulty

@@ -64,7 +64,7 @@ class FbSpecialWaveDetailPanel : public PanelOf<panels::FbSpecialWaveDetailUIpan
     if (AwaitsPvpCheck(wave->waveID)) return Open(panels::FbChallengeUIpanel, wave->waveID);
     const bool has_team = CommonFormation::GetFormationNum(CommonFormation::BattleFormationTag) > 0;
     if (!has_team || FightsLeft(*wave) < 1 || IsStageDone(*wave)) return EnterStage(*wave, sheet->node());
-    SpendStamina(*wave, 1, [id = wave->waveID] { WarCGMessage::CG_War_Start(0, id, 1); });
+    SpendStamina(*wave, 1, [id = wave->waveID] { WarCGMessage::CG_War_Start(kByFight, id, 1); });
   }
 
   void OnBuZhengBtnClicked() { formation::Open({.tag = std::string(CommonFormation::BattleFormationTag)}); }

@@ -33,7 +33,7 @@ void StartStageFight(const BattleNormalSetVO& wave) {
   if (EnumCollection::IsNormal(&wave))
     fight.stage = {wave.waveID, BattleFieldDataCenter::GetNormalStarTotalNumberByLevelID(wave.levelID)};
   city::NoteLevel();  // the results have shown what the levels until now have brought
-  WarCGMessage::CG_War_Start(0, wave.waveID, 1, true, BeginFight(std::move(fight)));
+  WarCGMessage::CG_War_Start(kByFight, wave.waveID, 1, true, BeginFight(std::move(fight)));
   ResidentActivities::DropPendingLimitOffer();
 }
 
@@ -49,18 +49,17 @@ bool CheckStage(const BattleNormalSetVO& wave, Node& at) {
   if (conditions.Met()) return true;
   constexpr auto kTeam = CommonFormation::HangUpFormationTag;
   CommonFormation::UpdateFormationPower(kTeam);
-  const std::string power =
-      TextOf("FB_WaveActivePower", CommonFormation::GetFormationPower(kTeam), wave.powerLimit);
   const bool waits_for_other_page = !conditions.previous && conditions.level,
              lacks_only_level = conditions.previous && !conditions.level;
+  std::string power = lacks_only_level ? TextOf("FB_GainExperience") : "";
+  if (wave.powerLimit > 0)
+    power = TextOf("FB_WaveActivePower", CommonFormation::GetFormationPower(kTeam), wave.powerLimit);
   tips::ShowStageTip(
       {.title = TextOf("FBLimitTitle"),
        .level = {wave.activeLevel > 1 ? TextOf("FB_WaveActiveLv", wave.activeLevel) : "", conditions.level},
        .previous = {waits_for_other_page ? ObstacleTo(wave) : TextOf("FB_PreWaveNotPass"),
                     conditions.previous},
-       .power = {wave.powerLimit > 0 ? power
-                 : lacks_only_level  ? TextOf("FB_GainExperience")
-                                     : ""},
+       .power = {power},
        .at = &at,
        .unlockLevel = wave.activeLevel});
   return false;
@@ -101,7 +100,8 @@ void SweepStage(const BattleNormalSetVO& wave, bool isManyTimes) {
   }
   const int32_t fights = isManyTimes ? std::min(FightsLeft(wave), kMaxSweepsAtOnce) : 1;
   SpendStamina(wave, fights, [=, id = wave.waveID] {
-    isManyTimes ? WarCGMessage::CG_War_Sweeps(1, id, fights) : WarCGMessage::CG_War_Start(1, id, 1);
+    isManyTimes ? WarCGMessage::CG_War_Sweeps(kBySweep, id, fights)
+                : WarCGMessage::CG_War_Start(kBySweep, id, 1);
   });
 }
 

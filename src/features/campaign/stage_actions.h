@@ -9,7 +9,11 @@ struct BattleNormalSetVO;
 
 namespace game::campaign {
 
-constexpr int32_t kPvpGameMode = 4;
+// How a request asks for a stage's rewards. A sweep takes those of a stage that was won before, without a
+// fight.
+enum WayToWin : int32_t { kByFight, kBySweep };
+
+constexpr int32_t kPvpGameMode = 4;  // of a wave that another player's team defends
 
 // True if the stage can be fought; otherwise a tip at the node lists what is missing.
 bool CheckStage(const BattleNormalSetVO& wave, Node& at);

@@ -88,7 +88,8 @@ FBWaveOpenState FbLevelNormalItem::OpenState() const {
   using enum FBWaveOpenState;
   if (!BattleFieldDataCenter::IsSelectNormal()) {
     const auto steps = NightmareCopy::GetNightmareWaveData(WaveID());
-    return !steps || !steps->HasStepToClick() ? CLOSE : steps->HasStepToFight() ? NEW : OPEN;
+    if (!steps || !steps->HasStepToClick()) return CLOSE;
+    return steps->HasStepToFight() ? NEW : OPEN;
   }
   if (opening_ || !ObstacleTo(*wave_).empty()) return CLOSE;
   if (!EnumCollection::IsNormal(wave_)) return BattleFieldDataCenter::StarsOf(WaveID()) == 0 ? NEW : OPEN;
@@ -182,8 +183,8 @@ void FbLevelNormalItem::SetNightmareProgress() {
   const int32_t count = steps ? steps->GetThisWaveDifficultyNum() : 0;
   slider->node().SetActive(count > 0 && steps->HasStepToClick());
   if (count == 0) return;
-  slider->SetValue(static_cast<float>(steps->GetTasNum()) / static_cast<float>(count));
-  part::ShowCount(stepsDone, steps->GetTasNum(), count);
+  slider->SetValue(static_cast<float>(steps->GetPassedStepNum()) / static_cast<float>(count));
+  part::ShowCount(stepsDone, steps->GetPassedStepNum(), count);
 }
 
 void FbLevelNormalItem::SetRedPoint() {

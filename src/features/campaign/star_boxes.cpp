@@ -3,6 +3,7 @@
 #include "data/dots/city_dots.h"
 #include "engine/scene/palette.h"
 #include "features/campaign/level_panel.h"
+#include "features/campaign/stage_actions.h"
 #include "framework/anim/anim_center.h"
 #include "framework/anim/capped_time.h"
 #include "framework/anim/entrance.h"
@@ -21,7 +22,7 @@ namespace {
 
 constexpr float kFirstStarCount = 1.4f, kNextStarCount = 0.3f;
 
-// Shows what one box holds, and claims it.
+// Shows what one box holds, and claims it. Some boxes must be won in a fight, the challenge.
 class FbStarAwardUIpanel : public PanelOf<panels::FbStarAwardUIpanel> {
  public:
   // The store knows the needed stars and the state, also when they change.
@@ -36,7 +37,7 @@ class FbStarAwardUIpanel : public PanelOf<panels::FbStarAwardUIpanel> {
   void OnBtnGetStarAwardClicked() {
     const StarBoxes boxes = Boxes();
     if (const int32_t wave = ChallengeOf(boxes)) {
-      WarCGMessage::CG_War_Start(0, wave, 1);
+      WarCGMessage::CG_War_Start(kByFight, wave, 1);
     } else {
       if (const auto detail = ScreenSlot<MapDetailPanel>::Get())
         detail->node()
@@ -77,9 +78,10 @@ class FbStarAwardUIpanel : public PanelOf<panels::FbStarAwardUIpanel> {
     button->SetIsEnabled(ready);
     buttonText->SetText(TextOf(kCaptions[static_cast<int>(state)][challenge]));
     part::ShowCount(progress, std::min(boxes.stars, needed), needed);
-    tipText->SetText(!challenge || state == EmAwardState::ALREADY_GET ? ""
-                     : ready                                          ? TextOf("FBStarBox_CanChallengeTip")
-                             : TextOf("FBStarBox_NotOpenTip", needed - boxes.stars));
+    const bool may_challenge = challenge && state != EmAwardState::ALREADY_GET;
+    const std::string tip =
+        ready ? TextOf("FBStarBox_CanChallengeTip") : TextOf("FBStarBox_NotOpenTip", needed - boxes.stars);
+    tipText->SetText(may_challenge ? tip : "");
     tipText->SetColor(ready ? palette::kGain : palette::kLack);
     awardGrid->ShowAwards(Rewards::Parse(boxes[number_].rewards, '|').ToRewardData());
   }

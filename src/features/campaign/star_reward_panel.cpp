@@ -28,6 +28,7 @@ EmAwardState StateOfReward(const BattleStarRewardTemplateVO& reward) {
              : EmAwardState::CAN_NOT_GET;
 }
 
+// A reward for so many stars of a level.
 class FbAllStarAwardCtrl : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {

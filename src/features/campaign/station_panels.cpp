@@ -4,6 +4,7 @@
 #include "data/items/item_info.h"
 #include "data/items/rewards.h"
 #include "engine/ui/label.h"
+#include "features/campaign/stage_actions.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -29,14 +30,15 @@
 namespace game::campaign {
 namespace {
 
-// Of the extension with that id; kind 0 if there is none.
+// What a longer time with that id adds to the rewards; kind 0 if there is none.
 Amount ExtraRewardOf(int32_t waveID, int32_t timeId) {
   const auto row = BattleHardTemplateVODataCenter::GetTemplateVO(waveID, false);
   if (!row || timeId < 1 || timeId > std::ssize(row->extraRewards())) return {};
   return row->extraRewards()[timeId - 1];
 }
 
-// The garrison of one nightmare wave.
+// The garrison of a nightmare stage that was won with all stars: a hero who guards it for a time and earns
+// rewards there.
 class FbNightmareStationPanel : public PanelOf<panels::FbNightmareWaveUIpanel> {
  public:
   void OnOpen(int32_t wave) override {
@@ -50,7 +52,7 @@ class FbNightmareStationPanel : public PanelOf<panels::FbNightmareWaveUIpanel> {
   void OnClickSeletedHeroToStation() { Open(panels::ChooseHeroFbNightmareWavePanel, wave_); }
   void OnClickGetAward() { WarCGMessage::CG_Income_StationedInfo(wave_); }
   void OnClickCancelStation() { StartRoutine(AskToRecall()); }
-  void OnFightAgainBtnClick() { WarCGMessage::CG_War_Start(0, wave_, 1); }
+  void OnFightAgainBtnClick() { WarCGMessage::CG_War_Start(kByFight, wave_, 1); }
   void OnAddTimeBtnClick() {
     if (state_->stationedHerokey < 1) return Toast("FbNightmareWave_NeedSendHero");
     Open(panels::FbNightmareAddTimeUIpanel, wave_);
@@ -140,6 +142,7 @@ class FbNightmareAddTimePanel : public PanelOf<panels::FbNightmareAddTimeUIpanel
   int32_t wave_ = 0, time_id_ = 0;
 };
 
+// A longer time with its price, and what it adds to the rewards.
 class StationTimeOption : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -190,6 +193,7 @@ class FbWaveChooseHeroPanel : public PanelOf<panels::ChooseHeroFbNightmareWavePa
   int32_t wave_ = 0;
 };
 
+// A hero with the share by which he raises the rewards.
 class FbWaveChooseHeroItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {

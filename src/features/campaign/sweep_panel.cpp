@@ -4,6 +4,7 @@
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
 #include "engine/ui/label.h"
+#include "features/campaign/stage_actions.h"
 #include "framework/anim/capped_time.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -24,6 +25,7 @@
 namespace game::campaign {
 namespace {
 
+// What one fight of a sweep gave.
 struct SweepLine : Record {
   SweepLine(std::string name, Rewards rewards) : name(std::move(name)), rewards(std::move(rewards)) {
     std::erase_if(this->rewards, [](const Amount& reward) { return reward.count <= 0; });
@@ -34,6 +36,7 @@ struct SweepLine : Record {
   Rewards rewards;   // currencies first
 };
 
+// What one fight of a sweep has given, or all of them.
 class FbSaoDangResultUIItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -116,7 +119,7 @@ class FbSaoDangResultpanel : public PanelOf<panels::FbSaoDangResultpanel> {
 // The same for a daily trial.
 class UIDailySaoDangResultPanel : public FbSaoDangResultpanel {};
 
-// Chooses how often to sweep.
+// Chooses how often a stage is swept, which brings its rewards without a fight.
 class FbSaoDangUIpanel : public PanelOf<panels::FbSaoDangUIpanel> {
  public:
   void OnOpen(int32_t wave, int32_t done, int32_t stars) override {
@@ -132,7 +135,7 @@ class FbSaoDangUIpanel : public PanelOf<panels::FbSaoDangUIpanel> {
     if (stars_ < BattleFieldDataCenter::kMaxStars)
       return MUtils::ShowNoticeWithoutCancel(
           TextOf(stars_ == 0 ? "Fb_SaoDang_PassWave_First" : "Fb_SaoDang_PassWave_Need_3Star"));
-    WarCGMessage::CG_War_Start(1, wave_->waveID, times_);
+    WarCGMessage::CG_War_Start(kBySweep, wave_->waveID, times_);
     ClosePanel();
   }
 

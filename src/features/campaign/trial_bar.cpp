@@ -13,8 +13,7 @@ namespace game::campaign {
 
 void TrialBar::Redraw() {
   const NightmareCopyState& copy = NightmareCopy::State();
-  if (const auto furthest =
-          NightmareCopy::GetNightmareWaveData(NightmareCopy::GetNightmareMaxCanFightWaveID()))
+  if (const auto furthest = NightmareCopy::GetNightmareWaveData(NightmareCopy::GetFurthestWaveToFight()))
     nightmareWaveLabel->SetText(furthest->GetTitle());
   challengeTimesLab->SetText(MUtils::FormatNumber(copy.nightmareCurChallengeTimes));
   const Deadline refilled = Deadline::At(copy.nightmareRestoreTimesTimer);
@@ -23,7 +22,7 @@ void TrialBar::Redraw() {
 }
 
 void TrialBar::OnClickRecommendBtn() {
-  const auto furthest = NightmareCopy::GetNightmareWaveData(NightmareCopy::GetNightmareMaxCanFightWaveID());
+  const auto furthest = NightmareCopy::GetNightmareWaveData(NightmareCopy::GetFurthestWaveToFight());
   if (!furthest || furthest->difficultyList.empty()) return;
   ShowWave(furthest->ngihtmareWaveID);
   Open(panels::HardBattleFieldChooseDifficultyPanel, furthest, furthest->difficultyList.front().GetID());

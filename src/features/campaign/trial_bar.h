@@ -7,7 +7,7 @@
 
 namespace game::campaign {
 
-// The foot of the map in the nightmare copy mode: the challenges left, and the way to the furthest trial.
+// The foot of the map while it shows the trials: the challenges left, and the way to the furthest trial.
 class TrialBar : public Component {
  public:
   void Redraw();

@@ -34,6 +34,8 @@
 namespace game::campaign {
 namespace {
 
+// In the nightmare copy each stage has several trials, its steps, each harder than the one before: curses
+// weaken the player's team. They open by conditions and give their rewards once.
 using TrialStep = NightmareWaveDifficultyData;
 
 void OpenTrial(int32_t waveID, int32_t stepID) {
@@ -71,6 +73,7 @@ KXTask<> PayAndEnterTrial(TrialStep step, bool changeFormation) {
   EnterTrial(step, changeFormation);
 }
 
+// What a trial waits for, with the way there.
 class NightmareSelectDifficultyConditionItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -100,6 +103,7 @@ class NightmareSelectDifficultyConditionItem : public UISuperGridItemCtrl {
   Field<Node> gotoBtn{"gotoBtn"};
 };
 
+// One of a trial's curses.
 class NightmareSelectDifficultyDebuffItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -242,6 +246,7 @@ class NightmareSelectDifficultyPanel : public PanelOf<panels::HardBattleFieldCho
   Field<UILabel> challengeTimesLab{"challengeTimesLab"};
 };
 
+// Explains a curse beside its icon.
 class HardBattleFieldChooseDifficultDebuffTipPanel
     : public PanelOf<panels::HardBattleFieldChooseDifficultDebuffTipPanel> {
  public:

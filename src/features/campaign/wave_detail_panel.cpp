@@ -116,7 +116,8 @@ class FbWaveDetailPanel : public PanelOf<panels::FbWaveDetailPanel, MapDetailPan
     allStarRedPoint->SetActive(has_gift && IsShowRedPoint());
     if (!story_comes_first) return PlayStarGain(level);
     CancelCall(&FbWaveDetailPanel::SetLevelInfo);
-    CallLater(&FbWaveDetailPanel::SetLevelInfo, 0.2);
+    constexpr double kUntilNextLook = 0.2;  // whether the story is over
+    CallLater(&FbWaveDetailPanel::SetLevelInfo, kUntilNextLook);
   }
 
   // Once the fought level's map and record are both there.

@@ -30,9 +30,9 @@ struct Form {
   size_t open_level = 0;
 };
 Form FormOf(const OperationActiviyData& activity) {
-  if (activity.IsResident()) return {7, 3, 7};
-  if (activity.Type() == ActivityType::SpecialGiftBag3) return {3, 2};
-  return {2};
+  if (activity.IsResident()) return {.least = 7, .end = 3, .open_level = 7};
+  if (activity.Type() == ActivityType::SpecialGiftBag3) return {.least = 3, .end = 2};
+  return {.least = 2};
 }
 
 int32_t FirstPicture(std::string_view ids) { return ProgressParts(ids, '|').Int(0); }

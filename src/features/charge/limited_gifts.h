@@ -11,6 +11,6 @@ namespace game::charge {
 std::vector<Shared<LimitActivityData>> LimitedGifts();
 
 bool IsSoldOut(const LimitActivityData& gift);
-int32_t StatusOf(const LimitActivityData& gift);  // its product's
+int32_t StatusOf(const LimitActivityData& gift);  // the status id by which its product is found
 
 }  // namespace game::charge

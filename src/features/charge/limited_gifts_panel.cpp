@@ -54,8 +54,8 @@ class LimitActivityItemCtrl : public UISuperGridItemCtrl {
     const ProgressParts param(gift->activityBean->param, '|');
     const bool own_title = HasOwnTitle(*gift);
     const bool is_card = gift->limitActivityType == SmallMonthCard;
-    title->SetText(own_title ? ZururUzurezivoriz::Get(param.Text(kTitle))
-                             : Format(ZururUzurezivoriz::Get(gift->activityName), gift->openlevel));
+    title->SetText(own_title ? Localization::Get(param.Text(kTitle))
+                             : Format(Localization::Get(gift->activityName), gift->openlevel));
     part::ShowText(
         cardAbout,
         {is_card && own_title ? TextOf("LimitActivity_smallMonthCardDes", param.Text(kCardAbout)) : ""});
@@ -72,6 +72,7 @@ class LimitActivityItemCtrl : public UISuperGridItemCtrl {
     buy->SetIsEnabled(!end_.Passed() && !IsSoldOut(*gift));
     time->SetActive(!end_.Passed());
     activities::ShowTimeLeft(*countDown, gift->surplusTime, {this, [this] { buy->BeDisabled(); }});
+    // The publisher counts who has seen some of the gifts.
     if (const int32_t spot = CommonDefine::GetTalvikLogSpot(gift->activityId))
       Analytics::Get().SendAnalyticsEvt(PublisherEvent{spot});
   }

@@ -37,6 +37,7 @@ class PaymentPanel : public UIPanelCtrlBase {
   Ptr<const ChargeTemplateVO> product_;
 };
 
+// Chooses between the payment of the device's store and one outside of it.
 class VantorChoosePanel : public PanelOf<panels::VanTorPanel, PaymentPanel>, public PaymentChoiceScreen {
  public:
   void OnOpen(int32_t product) override {

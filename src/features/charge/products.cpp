@@ -47,12 +47,18 @@ std::vector<RechargeItemData> ProductsFor(const Customer& customer) {
   return products;
 }
 
+static int32_t DaysOf(EmMonthCardType card) {
+  switch (card) {
+    case GeneralMonthCardType:
+    case FirstMonthCardType: return 30;
+    case GeneralWeekCardType:
+    case FirstWeekCardType: return 7;
+    default: return 0;
+  }
+}
+
 int64_t GemsOf(const ChargeTemplateVO& card) {
-  constexpr int32_t kMonth = 30, kWeek = 7;
-  const EmMonthCardType kind{card.isMonthCard};
-  const int32_t days = kind == GeneralMonthCardType || kind == FirstMonthCardType ? kMonth
-                       : kind == GeneralWeekCardType || kind == FirstWeekCardType ? kWeek
-                                                                                  : 0;
+  const int32_t days = DaysOf(EmMonthCardType{card.isMonthCard});
   return days == 0 ? 0 : card.awardNum + int64_t{card.monthCardDailyGet} * days;
 }
 

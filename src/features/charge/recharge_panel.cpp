@@ -31,6 +31,7 @@
 namespace game::charge {
 namespace {
 
+// A product: some gems, or a card that brings gems each day.
 class RechargeItemCtrl : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -93,6 +94,7 @@ class UIRechargeTab : public ScreenPart {
 };
 const ComponentClass<UIRechargeTab> kRechargeTabClass;
 
+// Where gems are bought, with pages about what the VIP levels give.
 class UIRechargePanel : public PanelOf<panels::UIRechargePanel> {
  public:
   // The level that the gifts begin with; 0 for the player's own.
@@ -129,12 +131,13 @@ class UIVIPPanel : public PanelOf<panels::RechargeVIPPanel> {
 };
 const PanelClass<UIVIPPanel> kVipPanel(panels::RechargeVIPPanel);
 
+// One of the products for testers.
 class UITempRechargeItemCtrl : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
     const auto product = Data<ChargeTemplateVO>();
     icon->SetImage(product->iconID);
-    lblDes->SetText(TextOf("充值{0}元宝", product->awardNum));
+    lblDes->SetText(TextOf("TestRecharge_Gems", product->awardNum));
     price->SetText(PriceOf(product));
   }
   void OnBtnRechargeClick() { Purchases::SDKRecharge(*Data<ChargeTemplateVO>()); }

@@ -32,6 +32,7 @@ ChargeDataCenter::Product ProductOf(const ShopData& gift) {
   return ChargeDataCenter::GetChargeTemplateVOByStatus(gift.tmpl->chargeID);
 }
 
+// A gift that is sold from a VIP level on. Below it the button leads to where gems are bought.
 class UIShopItemDetail_VipGift : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -45,9 +46,7 @@ class UIShopItemDetail_VipGift : public UISuperGridItemCtrl {
     limit->SetText(sale == Sale::Locked ? TextOf("Vip_vipLevellimit", row.vip)
                                         : TextOf("Vip_LimityBuyNum", gift->GetVipLimitNum()));
     vip->SetText(TextOf("VIP_VipAddExp", product->getVIPExp));
-    buy->label->SetText(sale == Sale::Locked    ? TextOf("Vip_GiftCharge")
-                        : sale == Sale::SoldOut ? TextOf("Vip_GiftLimitNum")
-                                                : PriceOf(product));
+    buy->label->SetText(Caption(sale, product));
     buy->SetIsEnabled(sale != Sale::SoldOut);
   }
   void OnButtonClick() {
@@ -57,6 +56,11 @@ class UIShopItemDetail_VipGift : public UISuperGridItemCtrl {
   }
 
  private:
+  static std::string Caption(Sale sale, const ChargeDataCenter::Product& product) {
+    if (sale == Sale::Locked) return TextOf("Vip_GiftCharge");
+    return sale == Sale::SoldOut ? TextOf("Vip_GiftLimitNum") : PriceOf(product);
+  }
+
   Field<UIIconCtrl> iconCtrl{"iconCtrl"};
   Field<UILabel> goodsName{"goodsName"};
   Field<UILabel> limit{"limit"};

@@ -32,6 +32,7 @@ void ShowPack(AwardGridCtrl& awards, int32_t item) {
   if (pack) awards.ShowGiftItem(pack->useID);
 }
 
+// The player's VIP level, and how near he is to the next one.
 class VipScoreCtrl : public ScreenPart {
  public:
   void OnEnable() override { Watch(EmDataType::PLAYERINFO, &VipScoreCtrl::SetData); }
@@ -54,6 +55,7 @@ class VipScoreCtrl : public ScreenPart {
 };
 const ComponentClass<VipScoreCtrl> kScoreClass;
 
+// One thing that a VIP level brings.
 class VipPrivilegeItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -141,9 +143,8 @@ class UIVipGifTab : public VipLevelPage, public VipGiftScreen {
     ShowPack(*dailyRewards, row.vipDailyGift);
     const bool own = own_level == row.vipLv, collected = ChargeDataCenter::State().hasGetDailyVipGifBag;
     claim->SetIsEnabled(own && !collected);
-    claim->label->SetText(own && collected ? TextOf("Task_button_gained")
-                          : own            ? TextOf("Vip_CollectGift")
-                                           : TextOf("VIP_get_buy", row.vipLv));
+    const std::string_view own_caption = collected ? "Task_button_gained" : "Vip_CollectGift";
+    claim->label->SetText(own ? TextOf(own_caption) : TextOf("VIP_get_buy", row.vipLv));
   }
 
   Field<Node> chestPart{"chestPart"};
@@ -187,7 +188,8 @@ void VipLevelPage::ShowLevel(int32_t level) {
   for (int32_t each = lowestLevel; each <= highest; ++each) levels.push_back(each);
   pager->Show(std::move(levels), level_);
   levelTitle->SetText(TextOf("Vip_Privilege_title", level_));
-  if (const auto row = VipPrivilegeTemplateVODataCenter::GetTemplateVO(level_ + 1, true)) Show(*row);
+  const int32_t id = level_ + 1;  // the first row is that of level 0
+  if (const auto row = VipPrivilegeTemplateVODataCenter::GetTemplateVO(id, true)) Show(*row);
 }
 
 }  // namespace game::charge

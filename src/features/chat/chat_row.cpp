@@ -66,10 +66,7 @@ class UIUseHornListItem : public Component {
     const LineKind kind = KindOf(*line);
     const std::string words = ShowShare();
     transcriptId_ = kind == LineKind::TeamRecruit ? ParseNumber<int32_t>(words).value_or(0) : 0;
-    part::ShowText(contentLabel, {kind == LineKind::Words         ? Shortened(words)
-                                  : kind == LineKind::Donation    ? DonationText(Line().giftKey)
-                                  : kind == LineKind::TeamRecruit ? RecruitText(transcriptId_)
-                                                                  : ""});
+    part::ShowText(contentLabel, {Content(kind, words)});
     objRedPacket->SetActive(kind == LineKind::RedPacket);
     clubDonationGoto->SetActive(kind == LineKind::Donation);
     lblTeamJoinIn->SetActive(kind == LineKind::TeamRecruit && !line->IsMine());
@@ -98,7 +95,8 @@ class UIUseHornListItem : public Component {
     GameStateManager& game = GameStateManager::Instance();
     if (game.IsIn(GameState::GS_CLUB)) return Open(panels::ClubDonationPanel);
     game.SetChangeScenePanel(panels::ClubDonationPanel);
-    ClubCGMessage::CG_Get_Club_Id(1);
+    constexpr int32_t kLeadsToClub = 1;
+    ClubCGMessage::CG_Get_Club_Id(kLeadsToClub);
   }
 
   void OnTeamFightingJoin() {
@@ -113,6 +111,7 @@ class UIUseHornListItem : public Component {
 
   void OnClickIcon() {
     using enum OtherPlayerInfoType;
+    // By channel, the card that tells of the sender.
     constexpr OtherPlayerInfoType kModes[ChatDataCenter::kChannels] = {Friend, Club, Friend,
                                                                        Friend, Club, CrossAlliance};
     if (!line_->IsMine()) profiles::Open(Line().uid, kModes[Line().msgtype]);
@@ -120,6 +119,16 @@ class UIUseHornListItem : public Component {
 
  private:
   const WorldOut& Line() const { return *line_->_data; }
+
+  std::string Content(LineKind kind, std::string_view words) const {
+    switch (kind) {
+      case LineKind::Words: return Shortened(words);
+      case LineKind::Donation: return DonationText(Line().giftKey);
+      case LineKind::TeamRecruit: return RecruitText(transcriptId_);
+      case LineKind::RedPacket: return "";  // a picture
+    }
+    return "";
+  }
 
   // Returns the words that remain beside the link.
   std::string ShowShare() {
@@ -164,7 +173,7 @@ class UIUseHornListItem : public Component {
   Field<Node> translateLine{"translateLine"};
   Field<UILabel> translateContent{"translateContent"};
   Shared<WorldOutEx> line_;
-  int32_t transcriptId_ = 0;
+  int32_t transcriptId_ = 0;  // the team fight to which the line invites
 };
 
 // The player's own lines stand at the right, all others at the left.

@@ -8,6 +8,6 @@ namespace game::chat {
 
 // The text around a share's "[caption]"; null if it has none.
 std::optional<std::string> WithoutShareCaption(std::string_view content);
-std::string TextToTranslate(std::string_view text);
+std::string TextToTranslate(std::string_view text);  // without colours and superfluous blanks
 
 }  // namespace game::chat

@@ -52,7 +52,7 @@ void UseHornSlideTab::OnClose() {
   curTabIndex_ = -1;
 }
 
-void UseHornSlideTab::SpreadIn(Callback<> done) {
+void UseHornSlideTab::SlideOut(Callback<> done) {
   UIAnimCenter::StartAnim(0, bigWindow, bigWindowStartPos, CurveMethod::Pos_EaseIn, animationTime,
                           std::move(done));
 }

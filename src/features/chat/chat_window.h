@@ -10,13 +10,14 @@
 
 namespace game::chat {
 
-// The channels and the input. It follows the newest line; while the player reads older ones, the list stands
-// still and a button tells of the news.
+// The channels and the input. Some names call the chat a "horn", with which a line is sent to everybody. It
+// follows the newest line; while the player reads older ones, the list stands still and a button tells of the
+// news.
 class UseHornSlideTab : public Component {
  public:
   void OnOpen(EmTalkMsgType channel, std::string_view draft);
   void OnClose();
-  void SpreadIn(Callback<> done);
+  void SlideOut(Callback<> done);
 
   void OnItemClick();
   void OnNewLinesClick() { ShowNewest(); }

@@ -40,7 +40,7 @@ class UseHornPanel : public PanelOf<panels::UseHornPanel> {
   void OnSendBtnClicked() {
     const std::string text = OneLine(inputWords->Value());
     if (text.empty()) return Toast("UseHorn_CannotBeEmpty");
-    if (MUtils::GetCharactorCount(text) > MaxWordNum()) return Toast("UseHorn_TooMuchWords");
+    if (MUtils::DisplayWidth(text) > MaxWordNum()) return Toast("UseHorn_TooMuchWords");
     if (NeedsHorn() && OwnedCount(kHornKind, HornId()) == 0) return OfferHorn();
     SystemCGMessage::CG_Send_WorldOut(static_cast<int32_t>(talkType_), text,
                                       *HeroShareParam(std::exchange(shareHeroKey(), 0)));

@@ -18,6 +18,7 @@ bool HasIdAndKey(const CommonParamBean& share) {
   return !ItemsOf(share.intParamList).empty() && !ItemsOf(share.longParamList).empty();
 }
 
+// A hero whom the sender shows.
 class UIShareHeroCtrl : public UIChatParamCtrlBase {
  public:
   bool SetData(int64_t playerKey, const CommonParamBean& share) override {
@@ -40,6 +41,7 @@ class UIShareHeroCtrl : public UIChatParamCtrlBase {
   int64_t playerkey_ = 0, herokey_ = 0;
 };
 
+// An invitation to the sender's club. A tap joins it.
 class UIShareClubCtrl : public UIChatParamCtrlBase {
  public:
   bool SetData(int64_t, const CommonParamBean& share) override {
@@ -54,6 +56,7 @@ class UIShareClubCtrl : public UIChatParamCtrlBase {
   int64_t clubID_ = 0;
 };
 
+// A piece of soul gear that the sender shows.
 class UIShareYuhunCtrl : public UIChatParamCtrlBase {
  public:
   bool SetData(int64_t, const CommonParamBean& share) override {

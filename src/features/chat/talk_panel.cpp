@@ -21,19 +21,19 @@ constexpr std::string_view kStrategyAddress = "strategyTips2";
 // The chat, and the ways to the community beside it.
 class UITalkPanel : public PanelOf<panels::TalkPanel> {
  public:
+  // Opened with "ClubChat" for the alliance's channel, or with a line to begin with.
   void OnOpen(std::string text) override {
     const bool to_alliance = text == "ClubChat";
-    useHornTab->OnOpen(GameStateManager::Instance().IsIn(GameState::GS_CLUB) ? EmTalkMsgType::Club
-                       : to_alliance                                         ? EmTalkMsgType::CrossAlliance
-                                                                             : EmTalkMsgType::World,
-                       to_alliance ? "" : text);
+    EmTalkMsgType channel = to_alliance ? EmTalkMsgType::CrossAlliance : EmTalkMsgType::World;
+    if (GameStateManager::Instance().IsIn(GameState::GS_CLUB)) channel = EmTalkMsgType::Club;
+    useHornTab->OnOpen(channel, to_alliance ? "" : text);
     SetDot(EmRedPointType::CLUBCHAT_RESET, 0);  // the club's tab has its own
     Watch(EmDataType::worldRedPacketRequestTime, &UITalkPanel::RequestTimeEvent);
     CheckBtnOpen();
   }
   void OnClose() override { useHornTab->OnClose(); }
   void CloseClick() override {
-    useHornTab->SpreadIn({&Scope(), [this] { ClosePanel(); }});
+    useHornTab->SlideOut({&Scope(), [this] { ClosePanel(); }});
   }
 
   void OnBgClick() { CloseClick(); }

@@ -23,6 +23,7 @@
 #include "widgets/items/icon_ctrl.h"
 #include "widgets/texts/count_down_timer.h"
 
+// What some of the city's buttons have beside their picture: a count-down, a mark for something new.
 namespace game::city {
 namespace {
 
@@ -163,7 +164,7 @@ class HideInReview : public Component {
   void OnStart() override { node().SetActive(!IsIOSAuditServer()); }
 };
 
-// In the city's scene: only there on such a server.
+// In the city's scene: despite its name only there on such a server.
 class MainCityHideInReview : public Component {
  public:
   void OnStart() override { node().SetActive(IsIOSAuditServer()); }

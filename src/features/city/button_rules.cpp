@@ -31,8 +31,8 @@
 namespace game::city {
 namespace {
 
-using A = ActivityType;
-using F = EmFunctionID;
+using Activity = ActivityType;
+using Function = EmFunctionID;
 constexpr int32_t kFunctionRow = 0, kActivityRow = 1;  // what `functionId` of a time-limited row is
 
 bool IsFirstRechargeOffered() {
@@ -65,79 +65,81 @@ bool IsThiefHuntOpen() {
   return ILRContext::CallStaticFunc<int32_t>("ILROperationActivityDataCenter", "GetWipeOutThierEntry") == 0;
 }
 
-template <F kEvent>
+template <Function kEvent>
 bool IsBettingRunning() {
   return !BettingLogic::IsBettingOver(static_cast<int32_t>(kEvent));
 }
 
-enum Needs { kAnyone, kOpen };
+// When a function's button is offered.
+enum Needs { kAnyone, kOpen };  // whether the player must have the function
 struct ButtonRule {
-  F function;
+  Function function;
   Needs needs;
-  A activity = A::NONE;  // which must be running
+  Activity activity = Activity::NONE;  // which must be running
   bool (*test)() = nullptr;
 };
 
 constexpr ButtonRule kButtonRules[] = {
-    {F::SignIn, kOpen, A::NONE, SignInLogic::IsSignInShow},
-    {F::OnlineReward, kOpen, A::NONE, OnlineRewardDataCenter::IsRewardShown},
-    {F::FisrtRecharge, kOpen, A::NONE, IsFirstRechargeOffered},
-    {F::Betting, kOpen, A::NONE, IsBettingRunning<F::Betting>},
-    {F::DiamondClone, kOpen, A::NONE, IsBettingRunning<F::DiamondClone>},
-    {F::AllStar, kOpen, A::NONE, AllStarDataCenter::IsAllStarButtonOpen},
-    {F::CrossServAllStar, kOpen, A::NONE, CrossServAllStarDataCenter::DisplayEntrance},
-    {F::HitPlannner, kAnyone, A::HITPLANNNER_YEARBOSS},
-    {F::PreferentialRewards, kAnyone, A::NONE, ChargeDataCenter::IsFitToShowBestSellOpen},
-    {F::GoldListRanking, kAnyone, A::CATON_RECHARGES},
-    {F::HugeAwardArrive, kAnyone, A::HUGEAWARD_ARRIVE},
-    {F::Feedback, kAnyone, A::FEEDBACK},
-    {F::LimitActivity, kOpen, A::NONE, HasLimitedOffer},
-    {F::Activity, kOpen, A::NONE,
-     [] { return ActivityCentre::IsShowActivityBtn(static_cast<int32_t>(F::Activity)); }},
-    {F::OperationActivity, kOpen, A::NONE, ActivityCentre::IsOperationVisiable},
-    {F::LvRedPacket, kOpen, A::NONE, IsLevelRedPacketOffered},
-    {F::ClubWar, kOpen, A::NONE, IsClubAtWar},
-    {F::instanceMaterialExhange, kAnyone, A::NONE,
+    {Function::SignIn, kOpen, Activity::NONE, SignInLogic::IsSignInShow},
+    {Function::OnlineReward, kOpen, Activity::NONE, OnlineRewardDataCenter::IsRewardShown},
+    {Function::FisrtRecharge, kOpen, Activity::NONE, IsFirstRechargeOffered},
+    {Function::Betting, kOpen, Activity::NONE, IsBettingRunning<Function::Betting>},
+    {Function::DiamondClone, kOpen, Activity::NONE, IsBettingRunning<Function::DiamondClone>},
+    {Function::AllStar, kOpen, Activity::NONE, AllStarDataCenter::IsAllStarButtonOpen},
+    {Function::CrossServAllStar, kOpen, Activity::NONE, CrossServAllStarDataCenter::HasEntrance},
+    {Function::HitPlannner, kAnyone, Activity::HITPLANNNER_YEARBOSS},
+    {Function::PreferentialRewards, kAnyone, Activity::NONE, ChargeDataCenter::IsFitToShowBestSellOpen},
+    {Function::GoldListRanking, kAnyone, Activity::CATON_RECHARGES},
+    {Function::HugeAwardArrive, kAnyone, Activity::HUGEAWARD_ARRIVE},
+    {Function::Feedback, kAnyone, Activity::FEEDBACK},
+    {Function::LimitActivity, kOpen, Activity::NONE, HasLimitedOffer},
+    {Function::Activity, kOpen, Activity::NONE,
+     [] { return ActivityCentre::IsShowActivityBtn(static_cast<int32_t>(Function::Activity)); }},
+    {Function::OperationActivity, kOpen, Activity::NONE, ActivityCentre::HasActivityToShow},
+    {Function::LvRedPacket, kOpen, Activity::NONE, IsLevelRedPacketOffered},
+    {Function::ClubWar, kOpen, Activity::NONE, IsClubAtWar},
+    {Function::instanceMaterialExhange, kAnyone, Activity::NONE,
      [] { return !ActivitydataCenter::State().exchangeEnd.Passed(); }},
-    {F::LevelRecommend, kOpen, A::NONE,
+    {Function::LevelRecommend, kOpen, Activity::NONE,
      [] { return ActivityStore::State().showLvRecommend == LevelOffers::LvRecommend_Cannot; }},
-    {F::LevelPreferential, kOpen, A::NONE,
+    {Function::LevelPreferential, kOpen, Activity::NONE,
      [] { return ActivityStore::State().showLvPreferential != LevelOffers::LvPreferential_None; }},
-    {F::StageGift, kOpen, A::STAGEGIFT, [] { return !LevelOffers::IsSeckillGiftFinish(); }},
-    {F::Survey, kOpen, A::SurveyList, ActivityCentre::CheckShowSurvey},
-    {F::VadiPowerActivity, kOpen, A::THORPOWERACTIVITY},
-    {F::TimeLimitFunc, kOpen, A::NONE, HasTimeLimitedEntry},
-    {F::GiftsLimitActivity, kAnyone, A::GIFTLIMIT_ACTIVITY},
-    {F::SearchTreasureActivity, kOpen},
-    {F::WipeOutThier, kOpen, A::WipeOutThier, IsThiefHuntOpen},
-    {F::MysteryLand, kAnyone, A::MYSTERY_LAND},
-    {F::LimitRecuritHero, kOpen, A::LIMIT_RECRUIT},
-    {F::StarPacket, kOpen, A::STAR_PACKET},
-    {F::SendRedPacket, kOpen, A::SEND_PACKET},
-    {F::Roulette, kOpen, A::Roulette},
-    {F::GoldenEgg, kOpen, A::ACTIVITY_EGG},
-    {F::LimitTimeOffer, kOpen, A::LIMITTIMEOFFER},
-    {F::HappyGo, kOpen, A::HAPPYGO},
-    {F::ChaosBelle, kOpen, A::CHAOSBELLE},
-    {F::EquipExchange, kOpen, A::EQUIP_EXCHANGE},
-    {F::Anniversary, kOpen, A::ANNIVERSARYENTRY},
-    {F::ZiriGiftActivity, kOpen, A::ZiriGiftActivity},
-    {F::ADVERT_ROULETTE, kOpen, A::AdvertRouletteActivity, OnlineRewardDataCenter::IsRouletteShown},
-    {F::Anniversary2ndSevenDay, kOpen, A::Anniversary2ndSevenDay},
-    {F::Anniversary2ndEntrance, kOpen, A::Anniversary2ndEntrance}};
+    {Function::StageGift, kOpen, Activity::STAGEGIFT, [] { return !LevelOffers::IsSeckillGiftFinish(); }},
+    {Function::Survey, kOpen, Activity::SurveyList, ActivityCentre::MayHaveOpenSurvey},
+    {Function::VadiPowerActivity, kOpen, Activity::THORPOWERACTIVITY},
+    {Function::TimeLimitFunc, kOpen, Activity::NONE, HasTimeLimitedEntry},
+    {Function::GiftsLimitActivity, kAnyone, Activity::GIFTLIMIT_ACTIVITY},
+    {Function::SearchTreasureActivity, kOpen},
+    {Function::WipeOutThier, kOpen, Activity::WipeOutThier, IsThiefHuntOpen},
+    {Function::MysteryLand, kAnyone, Activity::MYSTERY_LAND},
+    {Function::LimitRecuritHero, kOpen, Activity::LIMIT_RECRUIT},
+    {Function::StarPacket, kOpen, Activity::STAR_PACKET},
+    {Function::SendRedPacket, kOpen, Activity::SEND_PACKET},
+    {Function::Roulette, kOpen, Activity::Roulette},
+    {Function::GoldenEgg, kOpen, Activity::ACTIVITY_EGG},
+    {Function::LimitTimeOffer, kOpen, Activity::LIMITTIMEOFFER},
+    {Function::HappyGo, kOpen, Activity::HAPPYGO},
+    {Function::ChaosBelle, kOpen, Activity::CHAOSBELLE},
+    {Function::EquipExchange, kOpen, Activity::EQUIP_EXCHANGE},
+    {Function::Anniversary, kOpen, Activity::ANNIVERSARYENTRY},
+    {Function::ZiriGiftActivity, kOpen, Activity::ZiriGiftActivity},
+    {Function::ADVERT_ROULETTE, kOpen, Activity::AdvertRouletteActivity,
+     OnlineRewardDataCenter::IsRouletteShown},
+    {Function::Anniversary2ndSevenDay, kOpen, Activity::Anniversary2ndSevenDay},
+    {Function::Anniversary2ndEntrance, kOpen, Activity::Anniversary2ndEntrance}};
 
 bool IsOffered(const ButtonRule& rule) {
   return (rule.needs == kAnyone || RoleDataCenter::IsFunctionOpened(static_cast<int32_t>(rule.function))) &&
-         (rule.activity == A::NONE || ListedActivities::IsActivityOpen(rule.activity)) &&
+         (rule.activity == Activity::NONE || ListedActivities::IsActivityOpen(rule.activity)) &&
          (!rule.test || rule.test());
 }
 
-constexpr F kNeverShown[] = {F::Recharge,          F::VIP,
-                             F::NewLimitRecurit,   F::QQGameGift,
-                             F::QQBlueVipGift,     F::QQBlueVipRenew,
-                             F::QQZoneNewbieGift,  F::QQBlueDiamondGiftbag,
-                             F::QQZoneDailyGift,   F::QQZoneLvUpGift,
-                             F::NextNewFunctionBtn};
+constexpr Function kNeverShown[] = {Function::Recharge,          Function::VIP,
+                                    Function::NewLimitRecurit,   Function::QQGameGift,
+                                    Function::QQBlueVipGift,     Function::QQBlueVipRenew,
+                                    Function::QQZoneNewbieGift,  Function::QQBlueDiamondGiftbag,
+                                    Function::QQZoneDailyGift,   Function::QQZoneLvUpGift,
+                                    Function::NextNewFunctionBtn};
 
 const ScriptEntry kButtonEnabledEntry("ILRFunctionBtnCtrl", "IsEnabled", [](const Args& args) -> Value {
   return RoleDataCenter::IsFunctionOpened(args.at(0).As<int32_t>());
@@ -150,15 +152,15 @@ const ScriptEntry kThiefHuntEntry("ILROperationActivityDataCenter", "GetWipeOutT
 // An activity may ask for more than to be running, such as a level.
 bool IsTimedEntryOpen(const timeLimitedTemplateVO& row) {
   if (row.activityType == kActivityRow) {
-    const auto rule = std::ranges::find(kButtonRules, A{row.functionId}, &ButtonRule::activity);
-    return rule == std::end(kButtonRules) ? MUtils::HasData(row.functionId, kActivityRow) : IsOffered(*rule);
+    const auto rule = std::ranges::find(kButtonRules, Activity{row.functionId}, &ButtonRule::activity);
+    return rule == std::end(kButtonRules) ? MUtils::HasData(Activity{row.functionId}) : IsOffered(*rule);
   }
   return row.activityType == kFunctionRow && RoleDataCenter::IsFunctionOpened(row.functionId) &&
-         MUtils::HasData(row.functionId, kFunctionRow);
+         MUtils::HasData(Function{row.functionId});
 }
 
 bool IsButtonEnabled(int32_t functionID, const Value& button) {
-  const F function{functionID};
+  const Function function{functionID};
   if (MUtils::InTimeLimitAssemble(functionID) || std::ranges::count(kNeverShown, function)) {
     return false;
   }

@@ -19,11 +19,12 @@ namespace game::city {
 bool IsTimedEntryOpen(const timeLimitedTemplateVO& row);
 std::vector<Ptr<const timeLimitedTemplateVO>> TimedEntries(bool trialIsLit);
 
-// The enable rule; ids that the client does not know are decided by the scripts.
+// Whether the function's button is offered at all; the scripts decide for ids that the client does not know.
 bool IsButtonEnabled(int32_t functionID, const Value& button);
 // The player has reached the level from which the function's button may appear.
 bool IsShowLevelReached(int32_t functionID);
 
+// From which corner a group's buttons fill their rows.
 enum EmFuncionBtnArrangeMethod {
   LeftRightAndTopBottom,
   LeftRightAndBottomTop,

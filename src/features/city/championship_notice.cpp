@@ -9,7 +9,7 @@ namespace {
 
 using ChampionshipStage = EmCrossServAllStarStatus;
 
-enum class Announced { UntilOpen, OnNewDay, Always };
+enum class Announced { UntilOpen, OnNewDay, Always };  // until the championship opens, or once a day
 struct StageNotice {
   ChampionshipStage stage;
   Announced when;
@@ -36,6 +36,15 @@ bool IsEntranceClosed() {
          answer.As<GC_Cross_AllStar_Entrance_Msg>()->isOpen == 0;
 }
 
+bool IsDue(Announced when, bool newDay) {
+  switch (when) {
+    case Announced::UntilOpen: return IsEntranceClosed();
+    case Announced::OnNewDay: return newDay;
+    case Announced::Always: return true;
+  }
+  return false;
+}
+
 }  // namespace
 
 bool MayWatchChampionship() {
@@ -46,7 +55,7 @@ bool MayWatchChampionship() {
 std::string_view ChampionshipNotice(bool newDay) {
   for (const auto& [stage, when, panel] : kStageNotices) {
     if (stage != CrossServAllStarDataCenter::State().crtStatus) continue;
-    if (when == Announced::UntilOpen ? IsEntranceClosed() : when == Announced::Always || newDay) return panel;
+    if (IsDue(when, newDay)) return panel;
   }
   return {};
 }

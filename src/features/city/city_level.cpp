@@ -24,9 +24,9 @@ class IrregualrObjectPart : public Component {
   void OnMouseClickEvent() {
     if (const auto building = Building()) building->OnClick();
   }
-  void OnPressEvent(bool tf) {
+  void OnPressEvent(bool pressed) {
     Main::SetGameSpeed(1);
-    if (const auto building = Building()) building->OnPressEvent(tf);
+    if (const auto building = Building()) building->OnPressEvent(pressed);
   }
   void OnDragStartEvent() {
     if (const auto building = Building()) building->OnDragStartEvent();
@@ -58,17 +58,17 @@ Ref<T> FirstOfLevel(const std::vector<Ref<T>>& list, Matches matches) {
 
 }  // namespace
 
-void IrregularObject::OnPressEvent(bool tf) {
+void IrregularObject::OnPressEvent(bool pressed) {
   if (const auto scene = GameStateManager::Instance().GetLevelManager()) {
-    scene->OnBuildingPress(Name(), functionID, tf);
+    scene->OnBuildingPress(Name(), functionID, pressed);
   }
   if (isClubBuilding()) return;
-  CancelCall(&IrregularObject::HideBorder);
-  tf ? SetBorder(1) : CallLater(&IrregularObject::HideBorder, kReleaseDelay);
+  CancelCall(&IrregularObject::StandBack);
+  pressed ? LeanForward(1) : CallLater(&IrregularObject::StandBack, kReleaseDelay);
 }
 
 void IrregularObject::OnDragStartEvent() {
-  HideBorder();
+  StandBack();
   if (const auto scene = GameStateManager::Instance().GetLevelManager()) scene->OnBuildingDrag();
 }
 
@@ -85,11 +85,11 @@ void IrregularObject::OnUpdate() {
   constexpr float kPulses = 3;
   if (glint_left_ <= 0) return;
   glint_left_ = std::max(0.0f, glint_left_ - world().Clock().delta);
-  SetBorder(std::abs(std::sin(glint_left_ / kGlintSeconds * kPulses * std::numbers::pi_v<float>)));
+  LeanForward(std::abs(std::sin(glint_left_ / kGlintSeconds * kPulses * std::numbers::pi_v<float>)));
 }
 
-void IrregularObject::SetBorder(float v) {
-  if (buildingObject) buildingObject->SetScale(1 + kPressedGrowth * v);
+void IrregularObject::LeanForward(float part) {
+  if (buildingObject) buildingObject->SetScale(1 + kPressedGrowth * part);
 }
 
 Ref<CityLevel> CityLevel::Current() {

@@ -24,20 +24,20 @@ class IrregularObject : public Component {
   EmBuildingName Name() const { return EmBuildingName{int{buldingName}}; }
   bool isClubBuilding() const { return Name() >= EmBuildingName::ClubHall; }
 
-  void OnPressEvent(bool tf);
+  void OnPressEvent(bool pressed);
   void OnDragStartEvent();
   void OnClick();
-  void SetBorder(float v);  // 0 to 1: how far the building leans towards the player
+  void LeanForward(float part);  // from 0 to 1, towards the player
   void Glint() { glint_left_ = kGlintSeconds; }
 
   void OnUpdate() override;
-  void OnDisable() override { HideBorder(); }
+  void OnDisable() override { StandBack(); }
 
  private:
   static constexpr float kGlintSeconds = 1.5f;
 
   void OnFunClick();
-  void HideBorder() { SetBorder(0); }
+  void StandBack() { LeanForward(0); }
 
   float glint_left_ = 0;
 };

@@ -45,13 +45,15 @@ class CreditsRoll : public Component, public PointerTarget {
   bool isPressing_ = false;
 };
 
+// The credits, with a hidden way to the products for testers.
 class UITeamPanel : public UIPanelCtrlBase {
  public:
   void OnClose() override { corners_pressed_ = 0; }
 
   // Upper left, lower left and lower right, in this order, open a hidden entry.
   void OnCornerPress(int32_t corner) {
-    corners_pressed_ = corner == corners_pressed_ ? corner + 1 : corner == 0;
+    if (corner != corners_pressed_) corners_pressed_ = 0;
+    if (corner == corners_pressed_) ++corners_pressed_;
     if (corners_pressed_ < kCorners) return;
     corners_pressed_ = 0;
     const int entry = static_cast<int>(EmFunctionID::VANTOR_IOS_TEMPCHARGE);

@@ -54,6 +54,7 @@ void OpenChallenges() {
   }
 }
 
+// The screen that a building leads to.
 struct BuildingWay {
   EmBuildingName building;
   Way way;
@@ -130,7 +131,7 @@ const ScriptEntry kButtonClickEntry("ILRFunctionBtnCtrl", "OnClick", [](const Ar
 class MainCityEntries : public Component {
  public:
   void OnOperationActivityBtnClick() {
-    ResidentActivities::RequestOperationActivityStaticData(true, false);
+    ResidentActivities::OpenActivityPanel();
     SetDot(EmRedPointType::ACTIVITY_RESET, 0);
   }
   void OnClickAllStar() { GoTo(AllStarDataCenter::ScreenOfStep()); }

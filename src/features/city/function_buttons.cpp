@@ -81,12 +81,12 @@ std::vector<FunctionBtnCtrl*> FunctionBtnGroupCtrl::Buttons() const {
   return node().GetComponentsInChildren<FunctionBtnCtrl>(Inactive::Include);
 }
 
-void FunctionBtnGroupCtrl::SetBtnStatusWithOpenedFunctionData() {
+void FunctionBtnGroupCtrl::Reevaluate() {
   for (FunctionBtnCtrl* button : Buttons()) Evaluate(*button);
   Reposition(false);
 }
 
-void FunctionBtnGroupCtrl::SetBtnStatusWithOpenedFunctionDataByFunctionID(int32_t functionID) {
+void FunctionBtnGroupCtrl::Reevaluate(int32_t functionID) {
   const auto button = GetFunctionBtn(functionID);
   if (!button) return;
   Evaluate(*button);
@@ -108,25 +108,9 @@ bool FunctionBtnGroupCtrl::EnableBtn(int32_t functionID, bool bEnable, bool bSho
   return true;
 }
 
-bool FunctionBtnGroupCtrl::ShowBtn(int32_t functionID, bool bShow) {
-  const auto button = GetFunctionBtn(functionID);
-  if (button && button->isFunctionEnabled && bShow != button->isShowed) {
-    button->isShowed = bShow;
-    button->SetShown(bShow);
-  }
-  return bool(button);
-}
-
 Ref<FunctionBtnCtrl> FunctionBtnGroupCtrl::GetFunctionBtn(int32_t functionID) const {
   for (FunctionBtnCtrl* button : Buttons()) {
     if (button->functionID == functionID) return button;
-  }
-  return {};
-}
-
-Ref<FunctionBtnCtrl> FunctionBtnGroupCtrl::GetFunctionBtnByName(int btnName) const {
-  for (FunctionBtnCtrl* button : Buttons()) {
-    if (button->btnName == btnName) return button;
   }
   return {};
 }
@@ -150,7 +134,11 @@ void FunctionBtnGroupCtrl::Reposition(bool unFloding) {
     const bool visible = takes_place && (button->isShowed || button->isAlwaysShow);
     const Vec3 place(PlaceOf(arrangement, taken));
     button->SetShown(visible);
-    visible&& unFloding ? button->FlyTo(place, true) : button->PutAt(place);
+    if (visible && unFloding) {
+      button->FlyTo(place, true);
+    } else {
+      button->PutAt(place);
+    }
     taken += takes_place;
   }
 }

@@ -14,7 +14,6 @@ namespace game::city {
 class FunctionBtnCtrl : public Component, public PointerTarget {
  public:
   Field<int> functionID{"functionID", 0};
-  Field<int> btnName{"btnName", 0};
   Field<bool> isAlwaysShow{"isAlwaysShow", false};
   Field<std::string> opens{"opens"};            // where a tap leads, as GoTo takes it
   Field<EventList> clickHandle{"clickHandle"};  // what it does instead; without both the scripts decide
@@ -51,13 +50,10 @@ class FunctionBtnGroupCtrl : public Component {
   Field<Vec3> flodTarget{"flodTarget"};
   bool isFloded = false;
 
-  void SetBtnStatusWithOpenedFunctionData();
-  void SetBtnStatusWithOpenedFunctionDataByFunctionID(int32_t functionID);
-  // Both return whether the group has such a button.
-  bool EnableBtn(int32_t functionID, bool bEnable, bool bShow);
-  bool ShowBtn(int32_t functionID, bool bShow);
+  void Reevaluate();  // after functions have opened or events have changed
+  void Reevaluate(int32_t functionID);
+  bool EnableBtn(int32_t functionID, bool bEnable, bool bShow);  // whether the group has such a button
   Ref<FunctionBtnCtrl> GetFunctionBtn(int32_t functionID) const;
-  Ref<FunctionBtnCtrl> GetFunctionBtnByName(int btnName) const;
   bool HasShownButton() const { return ShownButtons() > 0; }
   float ShownWidth() const;  // of the shown buttons in one row
   void Reposition(bool unFloding);

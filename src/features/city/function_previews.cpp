@@ -38,7 +38,7 @@ FunctionRows OpenedFunctions() {
 
 bool HasGuide(const FunctionRow& row) { return !row.beginnersGuide.empty() && row.beginnersGuide != "0"; }
 
-// Leads to the campaign, which unlocks it.
+// Announces the function that opens next, and leads to the campaign, which unlocks it.
 class NextNewFunctionPanel : public PanelOf<panels::NextNewFunctionPanel> {
  public:
   void OnOpen() override {
@@ -61,6 +61,7 @@ class NextNewFunctionPanel : public PanelOf<panels::NextNewFunctionPanel> {
   Field<UILabel> condition{"condition"};
 };
 
+// A function: what opens it, or its guide once it is open.
 class UIFbNewFunctionGridItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -70,9 +71,8 @@ class UIFbNewFunctionGridItem : public UISuperGridItemCtrl {
     functionDes->SetText(TextOf(row.functionPrompt));
     iconTexture->SetImage(row.functionIcon);
     lock->SetActive(!opened);
-    functionTargetCondition->SetText(!opened         ? OpeningCondition(row)
-                                     : HasGuide(row) ? TextOf("featuresOpen10")
-                                                     : TextOf("featuresOpen11"));
+    const std::string_view known = HasGuide(row) ? "featuresOpen10" : "featuresOpen11";
+    functionTargetCondition->SetText(opened ? TextOf(known) : OpeningCondition(row));
   }
 
   void OnClick() override {

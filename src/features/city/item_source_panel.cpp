@@ -25,7 +25,7 @@ std::string PlayTimesOf(const OriginData& source) {
       source.IsWave() ? BattleNormalSetVODataCenter::GetTemplateVO(source.pageId, false) : nullptr;
   if (!wave || wave->rePlayTimes < 1) return {};
   if (EnumCollection::IsNormal(wave) && IsSourceOpen(source)) {
-    BattleFieldDataCenter::IsExistLevelInfo(source.pageId / 100);  // asks for a level that is not known
+    BattleFieldDataCenter::RequireLevel(LevelOfWave(source.pageId));  // asks for a level that is not known
   }
   const Shared<WaveInfo> played = BattleFieldDataCenter::FindWave(source.pageId);
   const int32_t left = wave->rePlayTimes - (played ? played->num : 0);
@@ -34,6 +34,7 @@ std::string PlayTimesOf(const OriginData& source) {
       Join(MUtils::Colored(left < 1 ? palette::kLack : palette::kGain, Join(left)), "/", wave->rePlayTimes));
 }
 
+// One way to get the thing: a stage, a shop or an event.
 class MaterialOriginListItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -61,6 +62,7 @@ class MaterialOriginListItem : public UISuperGridItemCtrl {
   Field<Node> goToBtn{"goToBtn"};
 };
 
+// A thing with the ways to get it.
 class MaterialOriginPanel : public PanelOf<panels::MaterialOriginPanel> {
  public:
   void OnOpen(int32_t id, EItemType kind, Value showsCount, int32_t grade, std::string titleKey) override {
@@ -82,7 +84,7 @@ class MaterialOriginPanel : public PanelOf<panels::MaterialOriginPanel> {
     materialDesc->SetText(item.desc);
     materialOwnedCount->SetText(
         mItemType_ == EItemType::LimitHeadFrame ? "" : TextOf("MaterialOrigin_Owned", item.ownCount));
-    const bool secret = item.myName.find("???") != item.myName.npos;
+    const bool secret = item.myName.find("???") != item.myName.npos;  // a thing that nobody knows yet
     grid->SetInfoList(secret ? std::vector<OriginData>() : Sources(), originItem);
   }
 
@@ -92,7 +94,7 @@ class MaterialOriginPanel : public PanelOf<panels::MaterialOriginPanel> {
                          ? obtainTemplateVODataCenter::GetTemplateVO(static_cast<int32_t>(key), false)
                          : nullptr;
     if (row) return SourcesOf(*row);
-    LogWarning("产出表错误 产出Id = ", key, "+物品类型", static_cast<int32_t>(mItemType_));
+    LogWarning("no row tells the sources ", key, " of a thing of kind ", static_cast<int32_t>(mItemType_));
     return {};
   }
 

@@ -14,6 +14,7 @@ struct obtainTemplateVO;
 // Where a thing can be got, and the way there.
 namespace game::city {
 
+// One of those ways, as the list shows it.
 struct OriginData {
   int32_t iconId = 0;
   std::string panelName;
@@ -25,8 +26,9 @@ struct OriginData {
   bool IsWave() const { return panelName == "City/UIFbLevelPanel" && pageId >= 1; }
 };
 
+// Frames for a limited time have two digits more than the frame that is shown.
 int32_t ShownItemId(EItemType kind, int32_t itemId);
-int64_t ObtainKey(EItemType kind, int32_t itemId);
+int64_t ObtainKey(EItemType kind, int32_t itemId);  // the id of its row in `obtainTemplateVO`
 std::vector<OriginData> SourcesOf(const obtainTemplateVO& row);
 
 bool IsSourceOpen(const OriginData& source);

@@ -71,7 +71,7 @@ void OfferAccountToGuest() {
     return;
   }
   const LevelManagerLogin& login = LevelManagerLogin::GetInstance();
-  if (login.isYKLogin && !login.everOpendBindAccountPanel &&
+  if (login.isGuest && !login.everOpendBindAccountPanel &&
       RoleDataCenter::GetLevel() >= StaticDataCenter::GetConstVO()->bindAccountRoleLev) {
     Open(panels::GuestBindNoticeInGame);
   }

@@ -21,6 +21,7 @@ namespace {
 
 PerLogin<int32_t> noted_level;
 
+// Congratulates on a new level, with the gems that it has brought.
 class LevelUpNotePanel : public PanelOf<panels::LevelUpNotepanel> {
  public:
   void OnOpen(int32_t reached, AwardList rewards) override {

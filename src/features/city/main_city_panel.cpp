@@ -70,6 +70,7 @@ constexpr std::pair<EmFunctionID, void (*)()> kOpeningRequests[] = {
     {EmFunctionID::LookForGod, [] { LotteryCGMessage::CG_Show_Lottery(); }},
     {EmFunctionID::ADVERT_BAOXIANG, AdvertManager::LoadFilm}};
 
+// The buttons around the city, and the player's card. What waited for his return is opened from here.
 class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
                         public MainCityScreen,
                         public CityButtons,
@@ -97,13 +98,13 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     Watch(EmDataType::TREASURE_INFO, &MainCityUIPanel::SetTreasureEmptyLastTime);
     RoleDataCenter::CheckIsShowBlackMarket();
     DispatchNewDayEvent();
-    ResidentActivities::RequestOperationActivityStaticData(false, false);
+    ResidentActivities::RequestOperationActivityStaticData();
     BeginnersGuideLogic::ExcuteCacheEvt();
     for (const auto& [function, request] : kOpeningRequests) {
       if (RoleDataCenter::IsFunctionOpened(function)) request();
     }
     HeroDots::ResetShowMainCityRP();
-    ActivityCentre::CheckSurveyRed();
+    ActivityCentre::UpdateSurveyDot();
   }
 
   void OnResume() override {
@@ -116,7 +117,7 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     HeroDots::CheckMainCityHeroRP();
     CheckMainCityShopRP();
     CheckMainCityPrivilegeRP();
-    HeroContractDataCenter::CheckHeroEndingTip();
+    HeroContractDataCenter::ShowPendingRefund();
     CheckNewbieUpPop();
     if (RoleDataCenter::State().isShowLevelUpPanel) {
       CallLater(&MainCityUIPanel::ShowNewLevels, kLevelUpDelay);
@@ -158,16 +159,16 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
 
   void OnOpenedFunctionDataReceived() override {
     NewFunctionOpen(false);  // here it is to be seen
-    for (const auto& group : Groups()) group->SetBtnStatusWithOpenedFunctionData();
+    for (const auto& group : Groups()) group->Reevaluate();
     equipOrnamnetGroup->SetShown(false);
     FollowButtons();
   }
   void RefreshTopBtn(EmFunctionID function) override {
-    topGroup->SetBtnStatusWithOpenedFunctionDataByFunctionID(static_cast<int32_t>(function));
+    topGroup->Reevaluate(static_cast<int32_t>(function));
     FollowButtons();
   }
   void ResetTopBtnGroup() override {
-    topGroup->SetBtnStatusWithOpenedFunctionData();
+    topGroup->Reevaluate();
     FollowButtons();
   }
   Ref<Node> BagButton() override {
@@ -175,30 +176,15 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     return button && button->isShowed ? &button->node() : nullptr;
   }
   bool IsDotShown(Dot dot) override { return dot == Dot::Instance || dot == Dot::Activity; }
-  void ResetBottomGroup() override { bottomGroup->SetBtnStatusWithOpenedFunctionData(); }
-  void ResetEquipOrnamentGroup() override { equipOrnamnetGroup->SetBtnStatusWithOpenedFunctionData(); }
-  void ResetLeftBtnGroup() override { rightGroup->SetBtnStatusWithOpenedFunctionData(); }
-  void ResetRightBtnGroup() override { leftGrup->SetBtnStatusWithOpenedFunctionData(); }
 
   void EnableFunctionBtn(int32_t functionID, bool bEnable, bool bShow) override {
     for (const auto& group : GroupsFromBottom()) {
       if (group->EnableBtn(functionID, bEnable, bShow)) return;
     }
   }
-  void ShowFuncionBtn(int32_t functionID, bool bShow) override {
-    for (const auto& group : GroupsFromBottom()) {
-      if (group->ShowBtn(functionID, bShow)) return;
-    }
-  }
   Ref<Node> GetFunctionBtn(int32_t functionID) override {
     for (const auto& group : Groups()) {
       if (const auto button = group->GetFunctionBtn(functionID)) return &button->node();
-    }
-    return {};
-  }
-  Ref<Node> GetFunctionBtnByName(int btnName) override {
-    for (const auto& group : Groups()) {
-      if (const auto button = group->GetFunctionBtnByName(btnName)) return &button->node();
     }
     return {};
   }
@@ -257,7 +243,7 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     const auto row = StaticDataCenter::GetPlayerExpTemplateVO(role.lv);
     sliderExp->SetValue(row && row->exp > 0 ? static_cast<float>(role.curExp) / static_cast<float>(row->exp)
                                             : 0);
-    HeroContractDataCenter::CheckHeroEndingTip();
+    HeroContractDataCenter::ShowPendingRefund();
   }
 
   void SetLadderMatchHeadFrame() { headFrameCtrl->SetHeadIconFrame(RoleDataCenter::Info().roleKey); }

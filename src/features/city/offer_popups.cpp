@@ -30,15 +30,14 @@ OfferPopups::OfferPopups(bool from_login) : from_login_(from_login) {
   hub.RequestData(EmDataType::OperationShowStageGift, {this, &OfferPopups::ShowStageGift});
 }
 
-// Only for a new one, and at most once between two of the server's time answers.
+// Only for a new one. So as not to annoy, once each time the player comes to the game, and thrice a day.
 void OfferPopups::CheckIfOpenLimitActivityPanel(const Args&) {
   using Prefs = PlayerPreferEntries;
-  if (!RoleDataCenter::IsFunctionOpened(EmFunctionID::LimitActivity) ||
-      Prefs::LimitPanelAutoOpenThisApproch.Get() == 1 || !BeginnersGuideLogic::IsPlayerFree() ||
-      GuidePort::Get().IsStepActive() || !LimitedOffers::HasLimitActivity() ||
-      IsLocalPanelOpen(panels::OperationLimitActivityPanel) || !HasUnseenOffer()) {
-    return;
-  }
+  const bool guide_speaks = !BeginnersGuideLogic::IsPlayerFree() || GuidePort::Get().IsStepActive();
+  if (guide_speaks || !RoleDataCenter::IsFunctionOpened(EmFunctionID::LimitActivity)) return;
+  const bool was_shown = Prefs::LimitPanelAutoOpenThisApproch.Get() == 1 ||
+                         IsLocalPanelOpen(panels::OperationLimitActivityPanel);
+  if (was_shown || !LimitedOffers::HasLimitActivity() || !HasUnseenOffer()) return;
   const int32_t shown_today = SystemDataCenter::newDay() ? 0 : Prefs::LimitPanelAutoOpenTimes.Get();
   if (shown_today >= kMaxLimitPopupsADay) return;
   Prefs::LimitPanelAutoOpenTimes.Set(shown_today + 1);
@@ -47,15 +46,15 @@ void OfferPopups::CheckIfOpenLimitActivityPanel(const Args&) {
   Open(panels::OperationLimitActivityPanel);
 }
 
-// It usually comes with the login, before there is a city.
+// The gift usually comes with the login, before there is a city. Without `paras` it isn't new, and is shown
+// only to a player who has just logged in.
 void OfferPopups::ShowStageGift(const Args& paras) {
   const auto& gift = ActivityStore::State().seckillGiftMsg;
-  if (!gift || gift->isShow != 1 || (paras.empty() && !from_login_) ||
-      !BeginnersGuideLogic::IsBeginnersGuideFinished() ||
-      !ListedActivities::IsActivityOpen(ActivityType::STAGEGIFT) ||
-      !RoleDataCenter::IsFunctionOpened(EmFunctionID::StageGift) || LevelOffers::IsSeckillGiftFinish()) {
-    return;
-  }
+  const bool is_new = !paras.empty() || from_login_;
+  if (!gift || gift->isShow != 1 || !is_new || !BeginnersGuideLogic::IsBeginnersGuideFinished()) return;
+  const bool runs = ListedActivities::IsActivityOpen(ActivityType::STAGEGIFT) &&
+                    RoleDataCenter::IsFunctionOpened(EmFunctionID::StageGift);
+  if (!runs || LevelOffers::IsSeckillGiftFinish()) return;
   Open(panels::OperationSecondsKillPanel, gift);
 }
 

@@ -50,8 +50,10 @@ class PlayerCard : public Component {
   Field<Node> cdkBtn{"cdkBtn"};
 };
 
+// The player's details, which the parts of its layout show by themselves.
 class CharacterDetailsInfoPanel : public UIPanelCtrlBase {};
 
+// Takes a gift code ("CDK"), whose gift comes by mail.
 class CDKPanel : public PanelOf<panels::CDKpanel>, public GiftCodeScreen {
  public:
   void OnOpen() override { Keep(ScreenSlot<GiftCodeScreen>::Fill(*this)); }
@@ -71,7 +73,7 @@ class CDKPanel : public PanelOf<panels::CDKpanel>, public GiftCodeScreen {
   Field<UIInput> inputExchange{"inputExchange"};
 };
 
-// The first name is free, and a role without one cannot leave.
+// Renames the role. The first name is free, and a role without one cannot leave.
 class UIRenamePanel : public PanelOf<panels::RenamePanel>, public RenameScreen {
  public:
   void OnOpen(std::string name) override {

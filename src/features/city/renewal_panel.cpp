@@ -13,7 +13,8 @@
 namespace game::city {
 namespace {
 
-// Only tells of the gift: the membership itself is renewed in the game hall.
+// Reminds of the gift for renewing a platform's membership, the "blue diamond", which is renewed in the
+// platform's own game hall.
 class BlueDiamondRenewalPanel : public PanelOf<panels::z_BlueDiamondRenewalPanel> {
  public:
   void OnOpen() override {

@@ -53,7 +53,8 @@ constexpr SettingSwitch kSettingSwitches[] = {
     {"buttonSound", AudioMgr::IsVoiceOn, AudioMgr::SetVoiceOn},
     {"buttonGraphics", [] { return Settings::GetGameGraphicsType() == GameGraphicsType::HIGH; },
      [](bool on) { Settings::SetGraphicsType(on ? GameGraphicsType::HIGH : GameGraphicsType::LOW); }},
-    {"uTaHieldToggle", [] { return !SetUpInfoManager::IsOpenUTA(); }, SetUpInfoManager::SetIsOpenUTA},
+    {"uTaHieldToggle", [] { return !SetUpInfoManager::AreAnimationsOn(); },
+     SetUpInfoManager::SetAnimationsHidden},
     {"pushToggle", NotificationManager::EableNotification, NotificationManager::SetEnableNotification},
     {"HideVipToggle", [] { return RoleDataCenter::Info().vipSwitch == 1; },
      [](bool on) { VipCGMessage::CG_VipSwitch(on); },
@@ -77,11 +78,12 @@ void SwitchServer(const Shared<GameServerVO>& server) {
   StartUpPort::Get().RefreshServerInfos({&login, leave});
 }
 
+// A question, whose answer folds out.
 class HelpEntryCell : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
     const auto entry = Data<HelpEntry>();
-    const std::string text = ZururUzurezivoriz::Get(entry->info);
+    const std::string text = Localization::Get(entry->info);
     const size_t end = text.find('\n');
     question->SetText(text.substr(0, end));
     answer->SetText(entry->expanded && end != text.npos ? text.substr(end + 1) : "");
@@ -94,6 +96,7 @@ class HelpEntryCell : public UISuperGridItemCtrl {
   Field<UISprite> fold{"fold"};
 };
 
+// The settings, the account, the help and the choice of another server.
 class UISetting : public PanelOf<panels::UIGameSetting> {
  public:
   void OnOpen() override {
@@ -116,7 +119,7 @@ class UISetting : public PanelOf<panels::UIGameSetting> {
     OnUpdate();
   }
 
-  void OnUpdate() override { AccountBindButton->SetActive(LoginAccount::Current().isYKLogin); }
+  void OnUpdate() override { AccountBindButton->SetActive(LoginAccount::Current().isGuest); }
 
   void OnLocalize() {
     feedbackCaption->SetText(TextOf(PlatformManager::IsAllInOneSDK() ? "GAME_service" : "GAME_FEEDBACK"));

@@ -14,6 +14,7 @@ class GameServers;
 
 namespace game::city {
 
+// A question of the help with its answer.
 struct HelpEntry : Record {
   std::string info;  // or its key; the first line is the question
   int32_t index = 0;

@@ -49,6 +49,7 @@ using Row = timeLimitedTemplateVO;
 enum Kind : int32_t { kFunction, kActivity };
 
 constexpr std::string_view kScript = "ILRTimeLimitEntryItemCtrl";
+// The functions and activities of which something more than their time is known.
 constexpr int32_t kWorldBoss = 143, kAllStar = 197, kWorldAllStar = 206, kFestivalBoard = 223,
                   kWorldArena = 232, kAllianceWar = 243, kRiftWar = 258, kBeginnersLuck = 280;
 constexpr ActivityType kMineBonus = ActivityType::MINERALDOUBLEAWARD,
@@ -198,10 +199,11 @@ struct Remaining {
 // The bonus of the mines runs by its own clock, or without an end.
 Remaining OfMineBonus(const OperationActiviyData& activity) {
   const ProgressParts parts(activity.Items().front()->param, '|');
-  if (parts.size() < 3) return {0, "DoubleGoldEvent_countdown"};
-  const int64_t left = parts.Long(2);
-  if (left > 0) return {left, "DoubleGoldEvent_countdown", parts.Int(3)};
-  return {activity.activityListData->endTime - ServerNow(), "worldBossTips40", parts.Int(3)};
+  constexpr size_t kLeft = 2, kBonus = 3;
+  if (parts.size() <= kLeft) return {0, "DoubleGoldEvent_countdown"};
+  const int64_t left = parts.Long(kLeft);
+  if (left > 0) return {left, "DoubleGoldEvent_countdown", parts.Int(kBonus)};
+  return {activity.activityListData->endTime - ServerNow(), "worldBossTips40", parts.Int(kBonus)};
 }
 
 Remaining RemainingOf(const Row& row) {
@@ -216,7 +218,8 @@ Remaining RemainingOf(const Row& row) {
 
 std::string Description(const Row& row, int32_t bonus) {
   if (row.activityType == kFunction)
-    return row.functionId == kBeginnersLuck ? TextOf(row.text, NewbieUpControl::GetDay()) : TextOf(row.text);
+    return row.functionId == kBeginnersLuck ? TextOf(row.text, NewbieUpControl::LengthInDays())
+                                            : TextOf(row.text);
   switch (ActivityOf(row)) {
     case kRecruitRace: return CrossRecruitRankControl::PointsText();
     case kNewRecruitRace: return CrossRecruitRankControlNew::PointsText();
@@ -225,21 +228,27 @@ std::string Description(const Row& row, int32_t bonus) {
   }
 }
 
+// The key of what keeps the player from going there; empty if there is nothing.
+std::string_view ObstacleOf(const Row& row) {
+  if (ActivityOf(row) == kGathering) return LeftOfActivity(kGathering) >= 1 ? "" : "heroGethering17";
+  if (row.activityType != kFunction) return "";
+  if (row.functionId == kAllianceWar) return ClubDataCenter::State().isHaveClub ? "" : "crossAlliance81";
+  if (row.functionId == kBeginnersLuck) return NewbieUpControl::CheckNewbieUpIsOpen() ? "" : "airShip62";
+  return "";
+}
+
 // Whether the player may go there; a refusal is shown.
-bool MayGo(const Row& row) {
-  const auto or_toast = [](bool allowed, std::string_view key) { return allowed || (Toast(key), false); };
-  if (row.activityType == kFunction) {
-    if (row.functionId == kAllianceWar && !or_toast(ClubDataCenter::State().isHaveClub, "crossAlliance81"))
-      return false;
-    if (row.functionId == kRiftWar && !PlaneWarDataCenter::CheckActivityOpen()) return false;
-    if (row.functionId == kBeginnersLuck && !or_toast(NewbieUpControl::CheckNewbieUpIsOpen(), "airShip62"))
-      return false;
-  } else if (ActivityOf(row) == kGathering && !or_toast(LeftOfActivity(kGathering) >= 1, "heroGethering17")) {
+bool CheckWay(const Row& row) {
+  if (const std::string_view obstacle = ObstacleOf(row); !obstacle.empty()) {
+    Toast(obstacle);
     return false;
   }
+  const bool to_rift_war = row.activityType == kFunction && row.functionId == kRiftWar;
+  if (to_rift_war && !PlaneWarDataCenter::CheckActivityOpen()) return false;
   return ILRContext::CallStaticFunc<bool>(kScript, "CheckOnGoto", {row.activityType, row.functionId});
 }
 
+// An event with its dots, what is left of it and the way there.
 class TimeLimitEntryItemCtrl : public UISuperGridItemCtrl {
  public:
   void OnEnable() override {
@@ -250,14 +259,16 @@ class TimeLimitEntryItemCtrl : public UISuperGridItemCtrl {
 
   void SetInfo() override {
     const Row& row = *Data<Row>();
-    const bool race = ActivityOf(row) == kRecruitRace;
-    const bool new_race = ActivityOf(row) == kNewRecruitRace;
-    funcName->SetText(race       ? CrossRecruitRankControl::GetCurrentActivityTitle()
-                      : new_race ? CrossRecruitRankControlNew::GetCurrentActivityTitle()
-                                 : TextOf(row.title));
-    icon->SetImage(race       ? CrossRecruitRankControl::GetCurrentActivityIcon()
-                   : new_race ? CrossRecruitRankControlNew::GetCurrentActivityIcon()
-                              : row.icon);
+    if (ActivityOf(row) == kRecruitRace) {
+      funcName->SetText(CrossRecruitRankControl::GetCurrentActivityTitle());
+      icon->SetImage(CrossRecruitRankControl::GetCurrentActivityIcon());
+    } else if (ActivityOf(row) == kNewRecruitRace) {
+      funcName->SetText(CrossRecruitRankControlNew::GetCurrentActivityTitle());
+      icon->SetImage(CrossRecruitRankControlNew::GetCurrentActivityIcon());
+    } else {
+      funcName->SetText(TextOf(row.title));
+      icon->SetImage(row.icon);
+    }
     ShowTime();
     ShowDots(row);
     const auto activity = ListedOf(row);
@@ -271,7 +282,7 @@ class TimeLimitEntryItemCtrl : public UISuperGridItemCtrl {
                                  {row.activityType, row.functionId, std::string(row.goTo)});
       return;
     }
-    if (!MayGo(row)) return;
+    if (!CheckWay(row)) return;
     GoTo(row.goTo);
     const auto event = Find(row);
     if (!event || event->visited.empty()) return;
@@ -367,8 +378,8 @@ std::vector<Ptr<const Row>> TimedEntries(bool trialIsLit) {
     if (IsTimedEntryOpen(row)) entries.push_back(&row);
   }
   std::ranges::stable_sort(entries, {}, [=](const auto& row) {
-    const bool trial = ActivityOf(*row) == kHeroTrial;
-    return !trial ? 0 : trialIsLit ? -1 : 1;
+    if (ActivityOf(*row) != kHeroTrial) return 0;
+    return trialIsLit ? -1 : 1;
   });
   return entries;
 }

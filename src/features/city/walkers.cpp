@@ -10,8 +10,7 @@
 namespace game::city {
 namespace {
 
-// As the scenery's tweens that rest: the frames between are left as they are. What is far off moves with the
-// clouds, less often.
+// The scenery moves in some frames only, which spares the device; what is far off moves even less often.
 constexpr int kFramesAStep = 2, kFramesAGlide = 4;
 
 // A figure that walks through the children of `pathmark`, once or again and again.

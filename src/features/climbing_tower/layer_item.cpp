@@ -13,10 +13,9 @@ const ComponentClass<ClimbTowerOneLayerItem> kLayerClass;
 }  // namespace
 
 LayerState StateOf(const OneLayerTowerData& layer) {
-  return layer.isLastTowerLayer ? LayerState::ComingSoon
-         : layer.isVictory      ? LayerState::Beaten
-         : layer.isOpen         ? LayerState::Open
-                                : LayerState::Locked;
+  if (layer.isLastTowerLayer) return LayerState::ComingSoon;
+  if (layer.isVictory) return LayerState::Beaten;
+  return layer.isOpen ? LayerState::Open : LayerState::Locked;
 }
 
 Deadline ReadyAt(const OneLayerTowerData& layer) { return layer.currentTowerCountDown; }

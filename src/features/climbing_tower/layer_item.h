@@ -8,6 +8,7 @@
 
 namespace game::climbing_tower {
 
+// The climbing tower has layers, each with a guard who is beaten before the next one opens.
 enum class LayerState { ComingSoon, Beaten, Open, Locked };
 LayerState StateOf(const OneLayerTowerData& layer);
 // When the current layer's guard is ready.

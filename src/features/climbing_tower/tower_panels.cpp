@@ -27,7 +27,7 @@ namespace game::climbing_tower {
 namespace {
 
 using Tower = ClimbTowerDataCenter;
-constexpr int32_t kDice = 1014;
+constexpr int32_t kDice = 1014;  // an item that draws another luck, which strengthens the player's team here
 
 std::string BuffName() {
   const auto buff =
@@ -68,7 +68,7 @@ class ClimbEntercePanel : public PanelOf<panels::ClimbEntercePanel> {
     awards_->ShowAwards(Rewards(row->rewards()).ToRewardData());
     buff_->SetText(BuffName());
   }
-  // And leads up to the current one.
+  // Lists the layers, and moves up to the current one.
   void ShowLayers() {
     const ClimbTowerState& tower = Tower::State();
     const auto current = std::ranges::find(tower.TowerDataList, tower.CurrentTowerData);
@@ -110,7 +110,7 @@ class ClimbTowerLevelInfoPanel : public PanelOf<panels::ClimbTowerLevelInfoPanel
 
   void OnBattleClick() {
     if (!towerData_ || !towerData_->towerTemplate) return;
-    if (!ReadyAt(*towerData_).Passed()) return Toast("关卡准备中，请倒计时结束再试！");
+    if (!ReadyAt(*towerData_).Passed()) return Toast("ClimbTower_GuardNotReady");
     const int32_t layer = towerData_->towerTemplate->ID;
     formation::Open(
         {.tag = std::string(CommonFormation::PVPClimbTowerTag),
@@ -125,14 +125,14 @@ class ClimbTowerLevelInfoPanel : public PanelOf<panels::ClimbTowerLevelInfoPanel
     ClosePanel();
   }
   void OnDiceClick() {
-    if (OwnedCount(EItemType::NormalItem, kDice) < 1) return Toast("骰子数量不足");
+    if (OwnedCount(EItemType::NormalItem, kDice) < 1) return Toast("ClimbTower_NoDice");
     TowerCGMessage::CG_Tower_Dice(true);
   }
 
  private:
   void Redraw() {
     if (const Deadline ready = ReadyAt(*towerData_); ready.Passed()) {
-      fight_->SetText(TextOf("战斗"));
+      fight_->SetText(TextOf("ClimbTower_Fight"));
     } else {
       fight_->StartCountDown(ready);
     }

@@ -26,6 +26,7 @@ void Refuse(const List<int64_t>& players) {
   ClubCGMessage::CG_Reject_Apply(players, RoleDataCenter::Info().clubId);
 }
 
+// Somebody who wants to join, for those whose post lets them decide.
 class ClubMemberCheckItemCtrl : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -105,6 +106,7 @@ class ClubAuditPanel : public ScreenPart {
   Field<Node> ruleBtn{"ruleBtn"};
 };
 
+// That page as a dialog.
 class ClubAuditDialog : public PanelOf<panels::ClubAuditPanel> {
   void OnOpen() override {}
 };

@@ -63,6 +63,7 @@ class ClubDonationItem : public UISuperGridItemCtrl {
   Field<Node> debrisNotEnoughTip{"debrisNotEnoughTip"};
 };
 
+// Who has helped whom.
 class ClubDonationLogItem : public UICirculationRollingListItemBase {
  public:
   void SetData(int dataIndex, const CellData& dataList) override {

@@ -44,6 +44,7 @@ class ClubDonationChooseHeroItem : public UISuperGridItemCtrl {
   Field<UILabel> debrisCount{"debrisCount"};
 };
 
+// Chooses the hero whose fragments the player asks the club for.
 class ClubDonationChooseHeroPanel : public PanelOf<panels::ClubDonationChooseHeroPanel> {
  public:
   void OnOpen() override {
@@ -101,7 +102,7 @@ class ClubDonationRequestInputPanel : public PanelOf<panels::ClubDonationRequest
   int32_t fragment_ = 0;
 };
 
-// A name in these two lists.
+// A member who has helped the player, or whom he has helped.
 class ClubDonationThanksItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override { lblThankInfo->SetText(*Data<std::string>()); }

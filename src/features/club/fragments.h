@@ -5,7 +5,7 @@
 
 namespace game::club {
 
-// The hero whose fragment this is.
+// The hero whose fragment this is. Messages call fragments "chips".
 inline Ptr<const HeroTemplateVO> HeroOf(int32_t fragment) {
   return HeroTemplateVODataCenter::GetTemplateVO(HeroOfFragment(fragment), true);
 }

@@ -30,6 +30,7 @@
 namespace game::club {
 namespace {
 
+// Where the buildings of the club's grounds lead.
 struct BuildingScreen {
   EmBuildingName building;
   std::string_view place;

@@ -41,7 +41,8 @@ class ClubHobbyUIPanel : public PanelOf<panels::ClubLobbyPanel> {
     memberGrid->SetItemCallbackAction({this, &ClubHobbyUIPanel::ClubMemberClick});
     groundsBtn->SetActive(!GameStateManager::Instance().IsIn(GameState::GS_CLUB));
     CancelCall(&ClubHobbyUIPanel::OnClubHelpClick);
-    if (clubId < 1) return ClubCGMessage::CG_Get_Club_Id(1);
+    constexpr int32_t kLeadsToClub = 1;
+    if (clubId < 1) return ClubCGMessage::CG_Get_Club_Id(kLeadsToClub);
     ClubCGMessage::CG_Enter_Club(clubId);
     AskWith(&ClubHobbyUIPanel::AskForMembers);
     if (!isNew) return;

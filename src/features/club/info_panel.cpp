@@ -66,9 +66,9 @@ class UIClubInfoDetailPage : public ScreenPart {
     const ClubState& state = Club::State();
     const auto post = state.myJobTempData;
     if (!post) return;
-    const bool leader_away = state.clubInfo && RoleDataCenter::Info().name != state.clubInfo->leadName &&
-                             MUtils::GetTimeDurationCompareNow(state.clubInfo->leadLastLoginTime,
-                                                               EmTimeType::HOUR) >= post->replacetime;
+    const bool leader_away =
+        state.clubInfo && RoleDataCenter::Info().name != state.clubInfo->leadName &&
+        MUtils::UnitsFromNow(state.clubInfo->leadLastLoginTime, TimeUnit::HOUR) >= post->replacetime;
     const bool replaces = post->replace == 1 && leader_away;
     jobName->SetText(TextOf(post->nameID));
     replaceBtn->SetActive(replaces);
@@ -105,6 +105,7 @@ class UIClubInfoDetailPage : public ScreenPart {
   Field<Node> settingsBtn{"settingsBtn"};
 };
 
+// The members of the player's club.
 class UIClubInfoMemberPage : public ScreenPart {
  public:
   void OnEnable() override {

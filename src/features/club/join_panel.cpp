@@ -74,7 +74,9 @@ class ClubJoinPanel : public PanelOf<panels::ClubJoinPanel> {
     if (!FoundingCost().Check()) return;
     const JoinRule& rule = joinRule->Rule();
     // The request has no field for the notice, which travels as the flag.
-    ClubCGMessage::CG_Create_Club(name, notice, rule.limitType, rule.limitLevel, 0, abbreviation, 0);
+    constexpr int32_t kAnyVip = 0, kNoIcon = 0;
+    ClubCGMessage::CG_Create_Club(name, notice, rule.limitType, rule.limitLevel, kAnyVip, abbreviation,
+                                  kNoIcon);
   }
 
  private:
@@ -108,8 +110,8 @@ const PanelClass<ClubJoinPanel, &ClubJoinPanel::OnRefreshRecommend, &ClubJoinPan
 
 void ClubAddItemCtrl::SetInfo() {
   const auto club = Data<ClubInfoBean>();
-  lblName->SetText(Join(club->clubName, " (",
-                        MUtils::ServerIdFormatString(static_cast<int32_t>(club->id % kServerIdLimit)), ')'));
+  const auto server = static_cast<int32_t>(club->id % kServerIdLimit);
+  lblName->SetText(Join(club->clubName, " (", MUtils::ServerIdFormatString(server), ')'));
   lblLevel->SetText(Join(club->lv));
   part::ShowCount(lblMemberCount, club->memberNum, club->maxMemberNum);
   part::ShowCount(crossServerPeople, club->crossMemberNum, club->crossMemberMaxNum);

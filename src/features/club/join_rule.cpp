@@ -79,7 +79,8 @@ void ClubJoinSettingCtrl::OnLevelClick(int32_t by) {
 }
 
 void ClubJoinSettingCtrl::OnHold(Node& button, bool pressed) {
-  held_ = !pressed ? 0 : &button == &*lower ? -1 : 1;
+  const int32_t way = &button == &*lower ? -1 : 1;
+  held_ = pressed ? way : 0;
   next_step_ = world().Clock().time + kHeldSeconds;
   if (pressed) went_on_ = false;
 }

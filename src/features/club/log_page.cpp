@@ -15,6 +15,7 @@
 namespace game::club {
 namespace {
 
+// An entry of the log with its time.
 class UIClubLogItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -44,6 +45,7 @@ class ClubLogUIPanel : public ScreenPart {
   Field<UIClubLogItem> logItem{"logItem"};
 };
 
+// That page as a dialog.
 class ClubLogDialog : public PanelOf<panels::ClubAnnouncementPanel> {
   void OnOpen() override {}
 };

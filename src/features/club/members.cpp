@@ -72,9 +72,8 @@ class ClubMemberDetailInfoPanel : public PanelOf<panels::ClubRoleOwnHeroPanel> {
     const auto post = JobTemplateVODataCenter::GetTemplateVO(member_->title, true);
     if (post) lblJob->SetText(TextOf(post->nameID));
     lblGX->SetText(Format("{0:N0}", member_->totalContribute));
-    lblLastLoginTime->SetText(member_->isOnline == 1             ? TextOf("Club_Member_Online")
-                              : member_->lastLoginTime < kMinute ? ""
-                                                                 : LastSeenText(member_->lastLoginTime));
+    const std::string seen = member_->lastLoginTime < kMinute ? "" : LastSeenText(member_->lastLoginTime);
+    lblLastLoginTime->SetText(member_->isOnline == 1 ? TextOf("Club_Member_Online") : seen);
     const auto own = Club::State().myJobTempData;
     const bool other = member_->uid != MUtils::GetSelfUID();
     btnRemoveFromClub->SetActive(other && own && own->jobID < member_->title && own->expel == 1);

@@ -72,7 +72,10 @@ class ClubCreateUIPanel : public PanelOf<panels::ClubCreateUIPanel>, public Club
     const std::string_view name = TrimBlanks(nameInput->Value()), flag = TrimBlanks(flagInput->Value());
     if (!CheckTexts({ClubName(name), ClubFlag(flag)}) || !FoundingCost().Check()) return;
     const JoinRule& rule = joinRule->Rule();
-    ClubCGMessage::CG_Create_Club(name, flag, rule.limitType, rule.limitLevel, 0, "", 0);
+    constexpr int32_t kAnyVip = 0, kNoIcon = 0;
+    constexpr std::string_view kNoAbbreviation = "";
+    ClubCGMessage::CG_Create_Club(name, flag, rule.limitType, rule.limitLevel, kAnyVip, kNoAbbreviation,
+                                  kNoIcon);
   }
 
  private:

@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "shell/notices.h"
+
 namespace game::club {
 
 // The club's notice over the grounds.

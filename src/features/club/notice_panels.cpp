@@ -88,6 +88,7 @@ class ClubNoticeCtrl : public ScreenPart, public ClubNoticeBoard {
   double turns_at_ = 0;
 };
 
+// Where an officer writes the notice.
 class ClubInputNoticePanel : public PanelOf<panels::ClubInputNoticePanel> {
  public:
   void OnOpen() override {
@@ -105,6 +106,7 @@ class ClubInputNoticePanel : public PanelOf<panels::ClubInputNoticePanel> {
   Field<UIInput> inputNotice{"inputNotice"};
 };
 
+// The whole notice, to read.
 class ClubNoticePanel : public PanelOf<panels::ClubNoticePanel> {
  public:
   void OnOpen(std::string notice) override {

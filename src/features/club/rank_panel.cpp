@@ -19,6 +19,7 @@
 namespace game::club {
 namespace {
 
+// A club, in the list or as the player's own below it.
 class ClubRankItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override { RefreshUI(*Data<ClubRankInfo>()); }
@@ -87,8 +88,9 @@ class UIClubRankPanel : public PanelOf<panels::ClubRankPanel> {
   Field<ClubRankItem> own{"ownClub"};
   std::vector<Shared<ClubRankInfo>> clubs_;
   UnderWay asking_;
-  int32_t pages_ = 0, next_ = 0;  // known; the one to ask for
-  int32_t count_ = 0;
+  int32_t pages_ = 0;  // that have come
+  int32_t next_ = 0;   // the page to ask for, from 0
+  int32_t count_ = 0;  // of all clubs
 };
 
 const ComponentClass<ClubRankItem> kRankingItemClass;

@@ -50,6 +50,7 @@ class UIClubCrossRecruitPanel : public PanelOf<panels::ClubCrossRecruitPanel> {
   Field<UITabCtrl> tabCtrl{"tabCtrl"};
 };
 
+// The same advert as a dialog of its own.
 class ClubRecruitDialog : public PanelOf<panels::ClubRecruitPanel> {
   void OnOpen() override {}
 };

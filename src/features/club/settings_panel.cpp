@@ -48,7 +48,8 @@ class ClubJoinSettingPanel : public ScreenPart {
     const ClubLimitJoinBean& old = *club->clubLimitJoinBean;
     const bool rule_changed = HasRight(&JobTemplateVO::setup) &&
                               (rule.limitType != old.limitCond || rule.limitLevel != old.limitLv);
-    if (rule_changed) ClubCGMessage::CG_Modify_Club_Apply(rule.limitType, rule.limitLevel, club->id, 0);
+    constexpr int32_t kAnyVip = 0;
+    if (rule_changed) ClubCGMessage::CG_Modify_Club_Apply(rule.limitType, rule.limitLevel, club->id, kAnyVip);
     const bool notice_changed = HasRight(&JobTemplateVO::notice) && SaveNotice(notice);
     Toast(rule_changed || notice_changed ? "Club_config_save_conform" : "Club_config_save_nochange");
   }

@@ -34,7 +34,8 @@ using Boss = ClubBossDataCenter;
 
 constexpr int32_t kArmyRanking = 16;  // of the rankings' screen
 
-// The army's bosses, level by level, with what has been done against them and what they give.
+// The army's bosses, level by level, with who has hurt them most and what they give. This screen opens with
+// the scene ArmyBoss alone. The ladder of bosses on the club's grounds is in boss_panel.cpp.
 class ClubBossUIPanel : public PanelOf<panels::ClubArmyBossPanel> {
  public:
   void OnOpen() override {
@@ -81,14 +82,14 @@ class ClubBossUIPanel : public PanelOf<panels::ClubArmyBossPanel> {
   }
 
  private:
-  static constexpr int32_t kFirstKill = 1, kLaterKill = 2;
+  static constexpr int32_t kFirstKill = 1, kLaterKill = 2;  // whose reward is asked for
 
   void AskForFights() { ClubbossCGMessage::CG_Get_Club_BossInfo(); }
 
   static void Collect(int32_t level, int32_t kill) {
     ClubbossCGMessage::CG_Get_ClubBoss_Lv_Reward(level, kill, true);
   }
-  // Each member collects it once.
+  // A later kill's reward is for each member once, so its title counts those who have it.
   static std::string TitleOf(const ArmyBossRewardData& reward) {
     std::string title = TextOf("Club_SendItemLevel", reward.lv);
     const auto club = ClubTemplateVODataCenter::GetTemplateVO(ClubDataCenter::ClubLevel(), false);
@@ -110,10 +111,10 @@ class ClubBossUIPanel : public PanelOf<panels::ClubArmyBossPanel> {
   void MoveBoss(int place) {
     const auto rows = ArmyBossTemplateVODataCenter::All();
     if (std::cmp_greater_equal(place, rows.size())) return;
-    std::vector<int64_t> levels_known;
-    for (const auto& row : rows) levels_known.push_back(row.bossLv);
+    std::vector<int64_t> boss_levels;
+    for (const auto& row : rows) boss_levels.push_back(row.bossLv);
     const ArmyBossTemplateVO& boss = rows[static_cast<size_t>(place)];
-    pager->Show(std::move(levels_known), boss.bossLv);
+    pager->Show(std::move(boss_levels), boss.bossLv);
     name->SetText(TextOf(boss.bossNameId));
     stage->Show(boss.model, false, EmModelDisplayType::ArmyBossModelDisplayInfo);
     const auto strip = LevelStrip(boss.bossLv, rows.back().bossLv);

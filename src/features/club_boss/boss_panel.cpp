@@ -48,7 +48,7 @@ using BossRows = clubBossTemplateVODataCenter;
 
 Shared<GC_Get_Club_BossInfo_Msg> Info() { return Boss::State().clubBossInfo; }
 
-Rewards RewardsIn(std::string_view text) { return Rewards::Parse(text, '|'); }
+Rewards RewardsIn(std::string_view column) { return Rewards::Parse(column, '|'); }
 
 // The lowest club level that may fight this boss; 0 if the club's own is enough, or if none is.
 int32_t LevelFor(int32_t boss) {
@@ -112,10 +112,11 @@ class ClubBossHurtRankItem : public UISuperGridItemCtrl {
   Field<RankMark> rank{"rank"};
   Field<UILabel> name{"playerName"}, label{"caption"};
   Field<UIProgressBar> progress{"progress"};
-  int64_t counted_ = -1;
-  float shown_ = 1;
+  int64_t counted_ = -1;  // the damage that was last counted up to
+  float shown_ = 1;       // the share of it that is in sight
 };
 
+// What a boss gives at the end of the week, in the preview of the next ones.
 class RewardGroup : public Component {
  public:
   void Show(const clubBossTemplateVO& boss) {

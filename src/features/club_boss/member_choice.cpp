@@ -40,7 +40,7 @@ class MemberChoiceItem : public UISuperGridItemCtrl {
   Field<UILabel> job{"job"}, stars{"stars"};
 };
 
-// Who receives an entry of the warehouse.
+// Who receives an entry of the club's warehouse.
 class MemberChoice : public UIPanelCtrlBase {
  protected:
   void Begin(int32_t count, int64_t key) {
@@ -62,10 +62,11 @@ class MemberChoice : public UIPanelCtrlBase {
  private:
   Field<UISuperGrid> members{"members"};
   Field<MemberChoiceItem> sample{"member"};
-  int32_t count_ = 0;
-  int64_t key_ = 0;
+  int32_t count_ = 0;  // how many of the entry's things
+  int64_t key_ = 0;    // the entry's
 };
 
+// For what any member may have.
 class ClubAssignTheTreasurePanel : public PanelOf<panels::ClubAssignTheTreasurePanel, MemberChoice> {
  public:
   void OnOpen(int32_t count, int64_t key) override {
@@ -112,7 +113,11 @@ const ComponentClass<MemberChoiceItem> kMemberClass;
 const PanelClass<ClubAssignTheTreasurePanel> kAssignPanel(panels::ClubAssignTheTreasurePanel);
 const PanelClass<ClubWarAllotPanel> kAllotPanel(panels::ClubWarAllotPanel);
 
-constexpr auto kSomeEntry = [] { return Args{1, int64_t{1}}; };
+constexpr auto kSomeEntry = [] {
+  constexpr int32_t kCount = 1;
+  constexpr int64_t kKey = 1;
+  return Args{kCount, kKey};
+};
 const PanelSample kAssignSample(panels::ClubAssignTheTreasurePanel, {.player = "leader", .args = kSomeEntry});
 const PanelSample kAllotSample(
     panels::ClubWarAllotPanel,

@@ -46,6 +46,7 @@ void ShowIcon(UIIconCtrl& icon, const Entry& entry) {
   icon.SetInfo(entry->tmpl->itmeID, entry->tmpl->type, entry->bossItem->count);
 }
 
+// A cell of the warehouse. A tap opens the entry.
 class ClubBossWarehouseItemUI : public UISuperGridItemCtrl {
  public:
   void SetInfo() override { ShowIcon(*icon, Data<ClubWarehouseItemData>()); }

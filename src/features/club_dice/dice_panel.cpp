@@ -39,7 +39,7 @@ using Dice = ClubShakeDiceDataCenter;
 constexpr double kFlyBackTime = 0.1;  // seconds a dice
 constexpr float kShakeTime = 0.8f;
 
-// A throw with so many sixes; null beyond the table.
+// The row for a throw with so many sixes; null beyond the table. The first row is for a throw without any.
 Ptr<const ClubDodHeroTemplateVO> PrizeFor(int32_t sixes) {
   return ClubDodHeroTemplateVODataCenter::GetTemplateVO(sixes + 1, false);
 }
@@ -83,14 +83,14 @@ class UIClubShakeCubePanel : public PanelOf<panels::ShakeDicePanel>, public Club
   }
   void OnBtnFreeChangeAwardClicked() {
     if (Dice::State().shakeDiceData->changeShakeTimes < 1) return TellNothingLeft();
-    Change(true);
+    Change(kFree);
   }
   KXTask<> OnBtnDiamondChangeAwardClicked() {
     const Cost cost = price->cost();
     if (!cost.Check()) co_return;
     const auto asking = Ask(TextOf("ClubDice_AskChange"), cost);
     const bool agreed = co_await asking;
-    if (agreed) Change(false);
+    if (agreed) Change(kPaid);
   }
   void OnBtnGetAwardClicked() {
     ClubDiceCGMessage::CG_Club_Accounts_Dice(OwnShortClubId(), MUtils::GetSelfUID(), true,
@@ -106,7 +106,7 @@ class UIClubShakeCubePanel : public PanelOf<panels::ShakeDicePanel>, public Club
     prizes->SetActive(false);
     buttons->SetActive(false);
     skip->node().SetActive(false);
-    StartRoutine(Throw(isChange ? Dice::State().preShakeDiceCount : -1, isFirstOpen));
+    StartRoutine(Throw(isChange ? Dice::State().preShakeDiceCount : kNewThrow, isFirstOpen));
   }
   void ShowShakeResultEnd() override {
     cup_view->SetActive(true);
@@ -140,13 +140,15 @@ class UIClubShakeCubePanel : public PanelOf<panels::ShakeDicePanel>, public Club
     ClubDiceCGMessage::CG_Club_Show_Image(OwnShortClubId());
   }
   static void TellNothingLeft() { MUtils::ShowNoticeWithoutCancel(TextOf("Shake_LeftTimes_NotEnough")); }
-  static void Change(bool free) {
-    ClubDiceCGMessage::CG_Club_Change_Dice(OwnShortClubId(), MUtils::GetSelfUID(), free ? 1 : 0);
+  static constexpr int32_t kPaid = 0, kFree = 1;
+  static void Change(int32_t way) {
+    ClubDiceCGMessage::CG_Club_Change_Dice(OwnShortClubId(), MUtils::GetSelfUID(), way);
   }
 
-  // With a number of kept sixes, the others fly back first.
+  static constexpr int32_t kNewThrow = -1;
+  // After a throw that kept some sixes, the other dice fly back into the cup first.
   Routine Throw(int32_t kept, bool at_once) {
-    if (kept >= 0) {
+    if (kept != kNewThrow) {
       dice->ChangeAwardResult();
       co_await Seconds(kFlyBackTime * static_cast<double>(dice->dice.size() - kept));
     }
@@ -184,7 +186,8 @@ class UIClubShakeCubePanel : public PanelOf<panels::ShakeDicePanel>, public Club
     const bool can_change = std::cmp_less(game->imageCount, dice->dice.size());
     free_change->SetIsEnabled(can_change);
     price->node().GetComponent<UIButton3>()->SetIsEnabled(can_change);
-    if (std::exchange(is_first_, false) && game->gameStatus == 1) ShowShakeResultBegin(false, true);
+    constexpr int32_t kHasThrown = 1;
+    if (std::exchange(is_first_, false) && game->gameStatus == kHasThrown) ShowShakeResultBegin(false, true);
   }
 
   Field<UIClubShakeCubeCollection> dice{"shakeCubeResult"};
@@ -198,8 +201,8 @@ class UIClubShakeCubePanel : public PanelOf<panels::ShakeDicePanel>, public Club
   Field<PriceCtrl> price{"changePaid"};
   Field<UIToggle> skip{"skipAnimation"};
   Field<Ranking> clubs{"clubs"}, members{"members"};
-  Shared<List<Shared<ClubDiceRankBean>>> ranked_;
-  bool is_first_ = true;
+  Shared<List<Shared<ClubDiceRankBean>>> ranked_;  // the clubs, for the screen of their rewards
+  bool is_first_ = true;                           // the next answer is the first since the screen was opened
 };
 
 // What the best clubs of the dice game receive, and where the player's own stands.

@@ -39,7 +39,7 @@ class UIClubShakeCubeCollection : public Component {
   Flight flight_ = Flight::None;
   size_t left_ = 0;  // dice that still have to start, the last of them first
   size_t kept_ = 0;  // sixes from earlier throws
-  float timer_ = 0;
+  float timer_ = 0;  // since a die has started
 };
 
 }  // namespace game::club_dice

@@ -22,6 +22,7 @@
 #include "tables/rows/clubs.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/recharge.h"
+#include "tables/rules/shares.h"
 #include "tables/static_data_center.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/buttons/pager.h"
@@ -34,12 +35,16 @@ namespace {
 
 using Dungeon = ClubBattleDataCenter;
 
+// How much stronger so much cheering makes the heroes.
+int32_t PercentOf(const ClubInspirePVPTemplateVO& cheering) { return cheering.attribute * 100 / kWholeShare; }
+
 LentTeam SavedTeam() {
   const auto saved = Dungeon::GetPvpHerosInList();
   return saved ? LentTeam(*saved) : LentTeam();
 }
 
-// The boss of a castle, whom its members fight with the heroes that were lent there.
+// The boss of a castle, whom its members fight once its waves are beaten, with the heroes that were lent
+// there.
 class UIClubFbPVPPanel : public PanelOf<panels::ClubFbPVPPanel> {
  public:
   void OnOpen(int32_t castle) override {
@@ -94,7 +99,7 @@ class UIClubFbPVPPanel : public PanelOf<panels::ClubFbPVPPanel> {
       co_return;
     }
     const Cost price(EItemType::Diamond, 0, next->cost);
-    const auto asking = Ask(TextOf("club_battle_ask_inspire", next->attribute / 100), price);
+    const auto asking = Ask(TextOf("club_battle_ask_inspire", PercentOf(*next)), price);
     const bool agreed = co_await asking;
     if (agreed && price.Check()) ClubBattleCGMessage::CG_Club_Battle_Inspire(OwnShortClubId());
   }
@@ -136,7 +141,7 @@ class UIClubFbPVPPanel : public PanelOf<panels::ClubFbPVPPanel> {
     const int32_t made = Dungeon::State().myInspireCount;
     const auto row = ClubInspirePVPTemplateVODataCenter::GetTemplateVO(made, false);
     inspired->SetText(TextOf("club_battle_pvp_inspire_count", made));
-    bonus->SetText(TextOf("club_battle_pvp_inspire_percent", row ? row->attribute / 100 : 0));
+    bonus->SetText(TextOf("club_battle_pvp_inspire_percent", row ? PercentOf(*row) : 0));
   }
 
   void Turn(int place) {

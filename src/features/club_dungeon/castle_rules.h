@@ -13,7 +13,14 @@ struct HeroXYInfo;
 namespace game::club_dungeon {
 
 // What the player can do in a castle.
-enum class CastleStep { Unknown, MayLend, Lending, Arranging, Waiting, Fighting };
+enum class CastleStep {
+  Unknown,
+  MayLend,    // he has lent no hero yet
+  Lending,    // he chooses one
+  Arranging,  // an officer moves heroes from castle to castle
+  Waiting,    // for the battle
+  Fighting
+};
 // After news of the battle and of the player's own hero.
 CastleStep StepAfter(CastleStep step, bool is_fighting, bool has_lent);
 

@@ -5,6 +5,9 @@
 #include "data/items/cost.h"
 #include "widgets/texts/count_down_timer.h"
 
+// The club's dungeon. Each of its levels has up to four castles, to which the members lend heroes by day. In
+// the evening every member fights the waves of the castle in which his own hero stands. Once those are
+// beaten, the castle has a boss, whom its members fight with the heroes that were lent there.
 namespace game::club_dungeon {
 
 void AskForDungeon();                          // how the battle stands, its castles and the heroes in them

@@ -25,7 +25,7 @@ namespace {
 
 using Dungeon = ClubBattleDataCenter;
 
-// One of the castles: first waves, then a boss.
+// One of the castles. Its members fight waves of monsters there first, and then a boss.
 class UIClubFbCastle : public Component {
  public:
   // Null hides it.
@@ -62,7 +62,8 @@ class UIClubFbCastle : public Component {
     if (std::exchange(has_asked_, true)) return;
     tips->SetActive(true);
     CancelCall(&UIClubFbCastle::HideBubbleTips);
-    CallLater(&UIClubFbCastle::HideBubbleTips, 5);
+    constexpr double kTipSeconds = 5;
+    CallLater(&UIClubFbCastle::HideBubbleTips, kTipSeconds);
   }
   void HideBubbleTips() { tips->SetActive(false); }
 
@@ -79,7 +80,8 @@ class UIClubFbCastle : public Component {
   Field<Node> tips{"helpTips"};
 };
 
-// The level that the club fights at, with its castles.
+// The level that the club fights at, with its castles. By day members lend them heroes, in the evening they
+// fight there.
 class UIClubFbEntrancePanel : public PanelOf<panels::ClubFbEntrancePanel> {
  public:
   void OnOpen() override {
@@ -122,12 +124,14 @@ class UIClubFbEntrancePanel : public PanelOf<panels::ClubFbEntrancePanel> {
   void OnStatus(bool changed) {
     if (changed) Refresh();
   }
-  void UpdateHeroHelp() {
+  static std::string_view KeyOfTip() {
     const bool lent = Dungeon::IsMyHeroHelped();
-    tips->SetText(TextOf(!Dungeon::IsFighting()              ? lent ? "clubfb_alreadyhelp" : "clubfb_nothelp"
-                         : !lent                             ? "clubfb_onlywatch"
-                         : Dungeon::State().isMyBattlePassed ? "clubfb_alreadypass"
-                                                             : "clubfb_notpass"));
+    if (!Dungeon::IsFighting()) return lent ? "clubfb_alreadyhelp" : "clubfb_nothelp";
+    if (!lent) return "clubfb_onlywatch";
+    return Dungeon::State().isMyBattlePassed ? "clubfb_alreadypass" : "clubfb_notpass";
+  }
+  void UpdateHeroHelp() {
+    tips->SetText(TextOf(KeyOfTip()));
     for (const auto& castle : castles) castle->UpdateHeroHelp();
   }
   void UpdateFirstKill() {

@@ -35,7 +35,7 @@ using Dungeon = ClubBattleDataCenter;
 
 bool MayArrange() { return club::HasRight(&JobTemplateVO::changeHero); }
 
-// The heroes that members lend to a castle. In the evening each member fights there for himself.
+// The heroes that members lend to a castle by day. In the evening its waves of monsters are fought from here.
 class UIClubFbHelpHeroPanel : public PanelOf<panels::ClubFbHelpHeroPanel> {
  public:
   void OnOpen(int32_t castle) override {
@@ -100,7 +100,8 @@ class UIClubFbHelpHeroPanel : public PanelOf<panels::ClubFbHelpHeroPanel> {
     if (step_ == Arranging) choices->SetInfoList(Dungeon::GetCastleHeroList(kNoPlace), choice);
     if (lists) return;
 
-    about->SetText(TextOf(Join("clubfb_info_des", castle_ % 10)));
+    const int32_t slot = castle_ % 10;  // in its level, from 1
+    about->SetText(TextOf(Join("clubfb_info_des", slot)));
     const auto castle = Dungeon::GetCastleInfo(castle_);
     const bool fights = castle && castle_ == Dungeon::State().myCastleId && castle->isCompletePve == 0 &&
                         !Dungeon::State().isMyBattlePassed;

@@ -11,6 +11,7 @@
 namespace game::club_gifts {
 namespace {
 
+// One of the shop's tabs.
 struct ClubShop {
   EmClubFunctionID function;
   shop::GoodsShelf shelf = {};  // none for the offers of the day

@@ -28,9 +28,10 @@
 namespace game::club_gifts {
 namespace {
 
+// A way to contribute, and whether it is done for today.
 struct ClubContributionData {
   Ptr<const OfferTemplateVO> tmpl;
-  bool isFinish = false;  // today
+  bool isFinish = false;
 };
 
 Cost PriceOf(const OfferTemplateVO& offer) { return {offer.itemType, offer.itemID, offer.itemNum}; }

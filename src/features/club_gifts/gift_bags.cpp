@@ -27,6 +27,7 @@ namespace game::club_gifts {
 namespace {
 
 constexpr float kOpeningSeconds = 1.5f;
+constexpr double kSecondsBetweenShakes = 2;
 
 // Bags that members' purchases have brought the whole club, and those that the player has opened.
 class UIClubRechargeResetGiftBagPanel : public PanelOf<panels::UIClubRechargeResetGiftBagPanel> {
@@ -42,7 +43,7 @@ class UIClubRechargeResetGiftBagPanel : public PanelOf<panels::UIClubRechargeRes
     giftBagGrid->SetItemCallbackAction({this, &UIClubRechargeResetGiftBagPanel::OnClickGiftBagItem});
     Watch(EmDataType::CLUB_RESETGIFTBAG_INFO, &UIClubRechargeResetGiftBagPanel::UpdateShowGiftInfoItem);
     Watch(EmDataType::CLUB_RESETGIFTBAG_RECORD, &UIClubRechargeResetGiftBagPanel::UpdateShowGiftRecordItem);
-    CallLater(&UIClubRechargeResetGiftBagPanel::RandomGiftMove, 2, 2);
+    CallLater(&UIClubRechargeResetGiftBagPanel::RandomGiftMove, kSecondsBetweenShakes, kSecondsBetweenShakes);
   }
   void CloseClick() override {
     if (!opening_) UIPanelCtrlBase::CloseClick();
@@ -78,8 +79,10 @@ class UIClubRechargeResetGiftBagPanel : public PanelOf<panels::UIClubRechargeRes
     if (Bags().empty() || !giftBagGrid->node().IsActiveInScene()) return;
     const auto cell =
         giftBagGrid->GetItemObjectByDataIndex(world().Chance().Int(0, static_cast<int>(Bags().size())));
-    if (cell)
-      cell->node().GetComponentInChildren<UIShakeCtrl>()->StartShake({0, 0, -7}, {0, 0, 7}, {}, 0.09f, 1, 60);
+    if (!cell) return;
+    constexpr float kSwing = 0.09f, kShaking = 1, kRest = 60;  // seconds
+    cell->node().GetComponentInChildren<UIShakeCtrl>()->StartShake({0, 0, -7}, {0, 0, 7}, {}, kSwing,
+                                                                   kShaking, kRest);
   }
 
   void OnClickGiftBagItem(UISuperGridItemCtrl& cell) {
@@ -95,7 +98,7 @@ class UIClubRechargeResetGiftBagPanel : public PanelOf<panels::UIClubRechargeRes
   }
 
   void StartRewardEffect() {
-    constexpr std::string_view kEffects[] = {"FxBurst", "FxRisingStars", "FxSparkle"};  // by txType
+    constexpr std::string_view kEffects[] = {"FxBurst", "FxRisingStars", "FxSparkle"};  // by txType, from 1
     const auto pack = RefreshGiftPackTemplateVODataCenter::GetTemplateVO(bag_->templateId, false);
     opening_ = true;
     if (effect_) PlayNamed(*effect_, kEffects[pack ? std::clamp(pack->txType, 1, 3) - 1 : 0]);
@@ -110,9 +113,9 @@ class UIClubRechargeResetGiftBagPanel : public PanelOf<panels::UIClubRechargeRes
                                                           RoleDataCenter::Info().clubId, bag_->keyId);
     const auto claimed = co_await claiming;
     if (!claimed || !thanks) co_return;
-    CommonParamBean share;
-    share.type = 1;
-    SystemCGMessage::CG_Send_WorldOut(static_cast<int32_t>(EmTalkMsgType::Club), words, share);
+    CommonParamBean nothing_shared;
+    nothing_shared.type = static_cast<int32_t>(EmTalkParamType::ShareHero);
+    SystemCGMessage::CG_Send_WorldOut(static_cast<int32_t>(EmTalkMsgType::Club), words, nothing_shared);
   }
   void Claim() { ClaimBag(); }
 

@@ -54,6 +54,7 @@ class TotalRanking : public PanelOf<id> {
 class ClubRPPickTotalRankPanel : public TotalRanking<panels::ClubRPPickTotalRankPanel> {};
 class ClubRPSendTotalRankPanel : public TotalRanking<panels::ClubRPSendTotalRankPanel> {};
 
+// For the samples: a player and what he has sent or picked.
 struct Giver {
   std::string_view name;
   int32_t head, amount;

@@ -18,6 +18,7 @@
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
+#include "tables/by_column.h"
 #include "tables/rows/clubs.h"
 #include "tables/static_data_center.h"
 #include "widgets/buttons/tabs.h"
@@ -75,6 +76,7 @@ class ClubRedPacketClubCtrl : public UISuperGridItemCtrl {
   Field<Node> glow{"readyGlow"};
 };
 
+// The packets of the club itself.
 class ClubRedPacketClubPage : public ScreenPart {
  public:
   void OnEnable() override {
@@ -99,6 +101,7 @@ constexpr PacketKind kKinds[] = {{EItemType::Silver, Packets::REDPACKET_ROLE_COI
                                  {EItemType::Diamond, Packets::REDPACKET_ROLE_DIAMOND},
                                  {EItemType::Energy, Packets::REDPACKET_ROLE_ITEM}};
 
+// Such a kind, to send. Its sizes are a screen of their own.
 class ClubRedPacketSendCtrl : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -122,6 +125,7 @@ class ClubRedPacketSendCtrl : public UISuperGridItemCtrl {
   Field<Node> btnChoose{"btnChoose"};
 };
 
+// The kinds that the player can send, and how many more packets today.
 class ClubRedPacketSendPage : public ScreenPart {
  public:
   void OnEnable() override {
@@ -133,11 +137,10 @@ class ClubRedPacketSendPage : public ScreenPart {
  private:
   void InitItemBaseData() {
     std::vector<PacketKind> kinds(std::begin(kKinds), std::end(kKinds));
-    // A kind opens with the last of its sizes, up to the row by which all kinds have one.
-    for (const ClubFeeTemplateVO& row : ClubFeeTemplateVODataCenter::All()) {
-      const auto kind = std::ranges::find(kinds, row.feeType, &PacketKind::feeType);
-      if (kind != kinds.end()) kind->openLevel = row.openLevel;
-      if (!std::ranges::count(kinds, 0, &PacketKind::openLevel)) break;
+    // A kind opens with the first of its sizes.
+    for (PacketKind& kind : kinds) {
+      if (const auto size = FirstBy<&ClubFeeTemplateVO::feeType>(kind.feeType))
+        kind.openLevel = size->openLevel;
     }
     kindGrid->SetInfoList(kinds, kindItem);
   }
@@ -186,6 +189,7 @@ class ClubRPPickRoleSendLogItem : public UISuperGridItemCtrl {
   Field<Node> objOutOfDate{"objOutOfDate"};
 };
 
+// What the player has picked from somebody's packet.
 class ClubRPPickMyLogItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -198,6 +202,7 @@ class ClubRPPickMyLogItem : public UISuperGridItemCtrl {
   Field<UILabel> lblPickLog{"lblPickLog"};
 };
 
+// The packets of other members, and what the player has picked.
 class ClubRedPacketPickPage : public ScreenPart {
  public:
   void OnEnable() override {
@@ -224,7 +229,8 @@ class ClubRedPacketPickPage : public ScreenPart {
   Field<ClubRPPickRoleSendLogItem> clubGiftItem{"clubGiftItem"};
 };
 
-// Red packets: those of the club, one's own to send, and those of other members.
+// Red packets: presents from the club or a member. They hold a number of shares, which others pick until none
+// is left.
 class ClubRedPacketPanel : public PanelOf<panels::ClubRedPacket>, public ClubRedPacketScreen {
  public:
   void OnOpen() override {

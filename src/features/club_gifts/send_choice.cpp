@@ -62,7 +62,7 @@ class ClubRedPacketSendChooseItem : public UISuperGridItemCtrl {
   Field<PriceCtrl> btnSend{"btnSend"};
 };
 
-// The answer to a packet that was sent closes it.
+// The sizes of one kind of packet. The answer to a packet that was sent closes the screen.
 class ClubRedPacketSendChoosePanel : public PanelOf<panels::ClubRedPacketSendChoosePanel> {
  public:
   void OnOpen(int32_t itemType) override {

@@ -40,7 +40,7 @@ class ClubWarBattleFieldMemberCtrl : public Component {
   // Null: a city without an owner, from which there is nothing to take.
   void SetData(const Shared<ClubFightMemberInfo>& member, int32_t index) {
     index_ = index;
-    const int32_t lost = member ? member->star : 0;
+    const int32_t lost = member ? member->star : 0;  // the record counts what attackers have taken
     name->SetText(member ? EscapeMarkup(member->Name) : TextOf("ClubWarMainBattlePanel_EmptyCity"));
     stars->SetStar(lost);
     const bool in_ruins = !member || lost >= ClubWar::MAX_STAR;
@@ -79,6 +79,7 @@ class WarSide : public Component {
   Field<Node> own{"ownMark"};
 };
 
+// A member with the number of heroes that he has beaten.
 class ClubWarKillRankItemCtrl : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -133,8 +134,9 @@ class ClubWarBattleFieldPanel : public PanelOf<panels::ClubWarMainBattlePanel> {
     clock->StartCountDown(ClubWar::StageEnd());
     const int32_t all = StaticDataCenter::GetConstVO()->clubWarChallengeNum;
     attacks->SetText(TextOf("ClubWar_AttacksLeft", std::max(all - war->battleNum, 0), all));
+    constexpr size_t kNamed = 2;  // of the members with the most kills
     std::string best;
-    for (size_t i = 0; i < std::min<size_t>(ItemsOf(war->killHeroCount).size(), 2); ++i) {
+    for (size_t i = 0; i < std::min(ItemsOf(war->killHeroCount).size(), kNamed); ++i) {
       const auto& hero = war->killHeroCount->At(i);
       best += Join(i == 0 ? "" : "\n",
                    TextOf("ClubWarMainBattlePanel_KillHero", EscapeMarkup(hero->name), hero->killHeroCount));

@@ -37,7 +37,7 @@ class ClubWarCityHeroCtrl : public UISuperGridItemCtrl {
   void SetInfo() override {
     const auto hero = Data<ClubFightCityHeroInfo>();
     if (const auto row = StaticDataCenter::GetHeroTemplate(hero->heroId))
-      portrait->SetPortrait(0, *row, false, hero->stepLv, hero->lv);
+      portrait->SetPortraitWithoutName(kNoSkin, *row, hero->stepLv, hero->lv);
     portrait->SetGrey(hero->status == 1);
   }
 
@@ -91,7 +91,7 @@ class ClubWarCityInfoPanel : public PanelOf<panels::ClubWarCityInfoPanel> {
     if (!owner) return log->Show({});
     const int32_t lost = owner->star;
     stars->SetStar(lost);
-    share->SetText(Format("{0:0.##}%", static_cast<float>(lost) * 33.333f));
+    share->SetText(Format("{0:0.##}%", static_cast<float>(lost) * 100 / ClubWar::MAX_STAR));
     star_title->SetText(
         TextOf(own_side_ ? "ClubWarCityInfoPanel_EnemyStarTitle1" : "ClubWarCityInfoPanel_MyStarTitle1"));
     guardian->Show({.name = owner->Name, .level = owner->lv, .vip = owner->vipLv, .power = owner->Battle});
@@ -99,7 +99,7 @@ class ClubWarCityInfoPanel : public PanelOf<panels::ClubWarCityInfoPanel> {
     attack->node().SetActive(owner->clubId != OwnShortClubId());
     attack->SetIsEnabled(lost < ClubWar::MAX_STAR);
 
-    // Without its record the city shows nothing of the one before.
+    // Until the city's record has come, its defenders and attacks are empty.
     const auto record = ClubWar::GetCityInfo(owner->Uid);
     const auto pet = record && record->petId > 0 ? PetDataCenter::GetPetTempVO(record->petId, 0) : nullptr;
     pet ? beast->SetIcon(*pet) : beast->SetEmpty();

@@ -47,7 +47,7 @@ class ClubWarDefensiveFormationItemCtrl : public UISuperGridItemCtrl {
       HeroPortraitCtrl& portrait = portraits_.At(i, sample);
       portrait.node().SetActive(true);
       if (const auto row = StaticDataCenter::GetHeroTemplate(team[i]->heroId))
-        portrait.SetPortrait(0, *row, false, team[i]->stepLv, team[i]->lv);
+        portrait.SetPortraitWithoutName(kNoSkin, *row, team[i]->stepLv, team[i]->lv);
     }
     portraits_.HideFrom(team.size());
   }
@@ -107,7 +107,7 @@ class ClubWarRankingPanel : public PanelOf<panels::ClubWarRankingPanel> {
                      {.name = club->clubName, .level = club->lv});
   }
 
-  int32_t shown_ = -1;  // 0: this week
+  int32_t shown_ = -1;  // the tab, 0 for this week and 1 for the last; -1 before the first is chosen
   Field<UITabCtrl> tabs{"tabs"};
   Field<Ranking> ranking{"ranking"};
 };
@@ -118,6 +118,7 @@ struct SeenAttack {
   bool fromLeft = false;
 };
 
+// One of the two players of an attack.
 class AttackSide : public Component {
  public:
   void Show(const PlayerLook& look, bool has_won, bool has_attacked) {
@@ -132,6 +133,7 @@ class AttackSide : public Component {
   Field<Node> won{"won"}, lost{"lost"}, attacker{"attacker"};
 };
 
+// A row of the list of attacks.
 class ClubWarSituationItemCtrl : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {

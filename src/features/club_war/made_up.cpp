@@ -1,38 +1,38 @@
 #include "features/club_war/made_up.h"
 
 #include "core/durations.h"
+#include "data/club/club_war_data_center.h"
 #include "data/role/role_data_center.h"
+#include "engine/base/random.h"
 #include "engine/scene/component.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
-#include "tables/static_data_center.h"
-
-#include "data/club/club_war_data_center.h"
-#include "engine/base/random.h"
 #include "framework/panels/open.h"
 #include "panels/ClubWarDefensiveFormationPanel.h"
 #include "panels/ClubWarQueryTheMatchPanel.h"
 #include "panels/ClubWarSituationDetailsPanel.h"
+#include "tables/static_data_center.h"
 
 namespace game::club_war {
 namespace {
 
 constexpr std::string_view kMembers[] = {"Marigold",     "Old Finch", "Juniper",   "Tallow", "Wren",
                                          "Clover Brook", "Lumen",     "Hazel Ash", "Nettle", "Quill"};
-constexpr int32_t kHeroes[] = {10015, 10085, 10115, 10165, 10185, 10195, 10215};
+constexpr int32_t kHeroes[] = {10015, 10085, 10115, 10165, 10185, 10195, 10215};  // from Aldous to Osric
 
-constexpr int32_t kHero = 10046, kHeroStars = 4, kHeroSteps = 6;
+constexpr int32_t kMorgan = 10046, kHeroStars = 4, kHeroSteps = 6;
 
-void AddRound(List<Shared<MatchInfo>>& matches, uint8_t round, std::string_view name,
-              std::vector<int32_t> clubs, const std::vector<int32_t>& winners) {
+// Two clubs each that stand side by side meet.
+void AddRound(List<Shared<MatchInfo>>& matches, uint8_t round, const std::vector<int32_t>& clubs,
+              const std::vector<int32_t>& winners) {
   for (size_t group = 0; group < winners.size(); ++group) {
     MatchInfo& match = *matches.emplace_back(MakeShared<MatchInfo>());
     match.round = round;
     match.groupId = static_cast<uint8_t>(group + 1);
     match.clubId1 = clubs[group * 2];
     match.clubId2 = clubs[group * 2 + 1];
-    match.clubName1 = Join(name, match.clubId1);
-    match.clubName2 = Join(name, match.clubId2);
+    match.clubName1 = Join("Club ", match.clubId1);
+    match.clubName2 = Join("Club ", match.clubId2);
     match.winClubId = winners[group];
   }
 }
@@ -68,10 +68,9 @@ bool IsMadeUp() { return ClubWarDebugTool::State().isInDebugMode; }
 
 Shared<GC_Club_Fight_Match_Info_Msg> MadeUpMatches() {
   const auto answer = MakeShared<GC_Club_Fight_Match_Info_Msg>();
-  AddRound(*answer->matchInfos, 1, "一轮测试", {101, 102, 103, 104, 105, 106, 107, 108},
-           {101, 103, 105, 107});
-  AddRound(*answer->matchInfos, 2, "二轮测试", {101, 103, 105, 107}, {103, 107});
-  AddRound(*answer->matchInfos, 3, "三轮测试", {103, 107}, {103});
+  AddRound(*answer->matchInfos, 1, {101, 102, 103, 104, 105, 106, 107, 108}, {101, 103, 105, 107});
+  AddRound(*answer->matchInfos, 2, {101, 103, 105, 107}, {103, 107});
+  AddRound(*answer->matchInfos, 3, {103, 107}, {103});
   return answer;
 }
 
@@ -82,14 +81,14 @@ Shared<GC_Club_Fight_Member_Detail_Info_Msg> MadeUpTeams() {
   for (int32_t i = 0; i < kMembers; ++i) {
     ClubFightMemberDetailInfo& member =
         *answer->ClubMemberInfo->emplace_back(MakeShared<ClubFightMemberDetailInfo>());
-    member.Name = Join("萌新", i);
+    member.Name = Join("Member ", i);
     member.position = static_cast<uint8_t>(random.Int(0, 100));
     member.petId = i % kPets;
     member.lv = kLevel;
     if (i == 0) member.Uid = RoleDataCenter::Info().roleKey;
     for (int32_t place = 0; place < StaticDataCenter::maxFormationSize() - i % 3; ++place) {
       ClubFightCityHeroInfo& hero = *member.heroList->emplace_back(MakeShared<ClubFightCityHeroInfo>());
-      hero.heroId = kHero;
+      hero.heroId = kMorgan;
       hero.star = kHeroStars;
       hero.stepLv = kHeroSteps;
       hero.lv = place + kLevel;
@@ -106,17 +105,17 @@ Shared<GC_Club_Fight_Info_Msg> MadeUpSituation() {
   MatchInfo& match = *answer->matchInfos;
   match.clubId1 = 1;
   match.clubId2 = 2;
-  match.clubName1 = "己方";
-  match.clubName2 = "对方";
+  match.clubName1 = "Own club";
+  match.clubName2 = "Enemy club";
   match.star1 = kOwnStars;
   match.star2 = kEnemyStars;
   for (int32_t i = 0; i < kAttacks; ++i) {
     FightInfo& fight = *answer->fightInfo->emplace_back(MakeShared<FightInfo>());
-    fight.name = Join("己方", i);
-    fight.uName = Join("对方", i);
+    fight.name = Join("Own ", i);
+    fight.uName = Join("Enemy ", i);
     fight.cludId = 1;
     fight.vipLv = fight.uVipLv = static_cast<uint8_t>(i);
-    fight.time = 60'000 + i;
+    fight.time = kHour + i;
   }
   return answer;
 }

@@ -26,7 +26,9 @@ namespace {
 
 using ClubWar = ClubWarDataCenter;
 
-// The club war: how its round stands, whom the player's club meets, and the ways to everything else.
+// The club war, a tournament of up to eight clubs in three rounds. In each round two clubs meet, whose
+// members attack each other's cities for stars. Here one sees how the round stands and whom the player's club
+// meets, and gets to everything else.
 class ClubWarMainPanel : public PanelOf<panels::ClubWarMainPanel> {
  public:
   void OnOpen() override {
@@ -44,8 +46,8 @@ class ClubWarMainPanel : public PanelOf<panels::ClubWarMainPanel> {
     constexpr int32_t kFirstPlace = 1;
     Open(panels::FormationPanel, kFirstPlace, true);
   }
-  void OnMyClubFormationBtnClicked() { AskForTeams(0); }
-  void OnEnemyClubFormationBtnClicked() { AskForTeams(1); }
+  void OnMyClubFormationBtnClicked() { AskForTeams(kOwn); }
+  void OnEnemyClubFormationBtnClicked() { AskForTeams(kEnemy); }
   void OnEnterBattleFieldClicked() {
     const auto& clubs = War() ? ItemsOf(War()->groupClubInfo) : List<Shared<ClubFightGroupClubInfo>>();
     if (clubs.size() == 1) return Toast("ClubWarMainPanel_YourAreLuckyDog");
@@ -58,6 +60,8 @@ class ClubWarMainPanel : public PanelOf<panels::ClubWarMainPanel> {
   }
 
  private:
+  static constexpr int32_t kOwn = 0, kEnemy = 1;  // places in the war's list of clubs
+
   void Ask() { AskForWar(); }
   static void AskForTeams(int32_t side) {
     const auto club = War() ? EntryAt(ItemsOf(War()->groupClubInfo), side) : nullptr;
@@ -70,21 +74,22 @@ class ClubWarMainPanel : public PanelOf<panels::ClubWarMainPanel> {
     if (!war) return;
     const bool known = EmClubWarStatus(war->clubFightStatus) != EmClubWarStatus::Unopen;
     const auto& clubs = ItemsOf(war->groupClubInfo);
-    ShowClub(*own, *no_own, known ? EntryAt(clubs, 0) : nullptr);
-    ShowClub(*enemy, *no_enemy, known ? EntryAt(clubs, 1) : nullptr);
+    ShowClub(*own, *no_own, known ? EntryAt(clubs, kOwn) : nullptr);
+    ShowClub(*enemy, *no_enemy, known ? EntryAt(clubs, kEnemy) : nullptr);
 
     const Phase phase = CurrentPhase();
     const bool finished = EmClubWarStatus(war->clubFightStatus) == EmClubWarStatus::Finished;
     status->SetText(StageText());
     clock->StartCountDown(ClubWar::StageEnd());
 
-    const bool takes_part = ClubWar::IsMyClubInMatch();
     preparing->SetActive(phase == Phase::Preparing);
     fighting->SetActive(phase == Phase::Fighting);
     accounting->SetActive(phase == Phase::Accounting);
-    my_formation->SetActive(phase == Phase::Preparing && takes_part && war->isEmbattle != 1);
-    registered->SetActive(phase == Phase::Preparing && takes_part && war->isEmbattle == 1);
-    club_formation->SetActive(phase == Phase::Preparing && takes_part);
+    const bool prepares = phase == Phase::Preparing && ClubWar::IsMyClubInMatch();
+    const bool has_team = war->isEmbattle == 1;
+    my_formation->SetActive(prepares && !has_team);
+    registered->SetActive(prepares && has_team);
+    club_formation->SetActive(prepares);
 
     const auto best = FirstWhere(clubs, [&](const auto& club) { return club->clubId == war->clubId; });
     winner->node().SetActive(best != nullptr);

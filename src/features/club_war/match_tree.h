@@ -9,9 +9,9 @@
 
 namespace game::club_war {
 
-enum class EmWinLose { None, Win, Lose };
+enum class EmWinLose { None, Win, Lose };  // None: not fought yet
 
-// What the two states of the war mean together, for the player.
+// What the two states of the war mean together, for the player. In Accounting the round or the war is over.
 enum class Phase { None, Preparing, Fighting, Accounting };
 Phase PhaseOf(int32_t clubFightStatus, int32_t roundStatus);
 
@@ -29,7 +29,7 @@ struct TreePlace {
 class MatchTree {
  public:
   static constexpr int32_t kRounds = 3, kMostPlaces = 8;
-  enum class Line { Lost, Won, WonToFinal };
+  enum class Line { Lost, Won, WonToFinal };  // the last goes on into the third round
 
   MatchTree(const List<Shared<MatchInfo>>& matches, bool is_finished);
 

@@ -31,6 +31,7 @@ class ClubWarQueryTheMatchNodeCtrl : public Component {
  public:
   // The name of an empty place tells why it is so.
   void Show(const TreePlace& place, MatchTree::Line from, int32_t round) {
+    // By MatchTree::Line.
     constexpr Color kColors[] = {Color::Hex(0xBF9E68), Color::Hex(0x2F7F7A), Color::Hex(0xEFAE3C)};
     line->SetColor(kColors[static_cast<size_t>(from)]);
     const bool out = place.winLose == EmWinLose::Lose || (round == 1 && !place.isAlive);

@@ -11,11 +11,13 @@
 
 namespace game::club_war {
 
+constexpr int32_t kNoSkin = 0;  // the war doesn't tell which skins the heroes wear
+
 Shared<GC_Show_Club_Fight_Info_Msg> War();  // null before it is known
 Phase CurrentPhase();
 std::string StageText();  // the round and its phase
 void AskForWar();
-// A report of the war, from a list of its attacks.
+// Lets the player watch an attack again.
 void ShowReport(const FightInfo& attack);
 
 // The three stars of a city. The piece is `WarStars`.

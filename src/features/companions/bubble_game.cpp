@@ -5,8 +5,10 @@
 namespace game::companions {
 namespace {
 
-constexpr float kLife = 2.6f, kGoes = 1, kRise = 40;  // seconds, and units in a second
-constexpr float kSoonest = 0.35f, kLatest = 0.9f, kPause = 1;
+constexpr float kLifetime = 2.6f, kFadeTime = 1;           // seconds
+constexpr float kRiseSpeed = 40;                           // units in a second
+constexpr float kSoonestNext = 0.35f, kLatestNext = 0.9f;  // seconds from one bubble to the next
+constexpr float kPauseAfterInk = 1;                        // seconds
 constexpr int32_t kInkPercentage = 35;
 constexpr float kLongestFrame = 0.04f;  // whoever's device stumbles misses no bubbles
 
@@ -15,8 +17,8 @@ constexpr float kLongestFrame = 0.04f;  // whoever's device stumbles misses no b
 void BubbleGame::Advance(float seconds) {
   for (Bubble& bubble : bubbles_) {
     bubble.age += seconds;
-    bubble.place.y += kRise * seconds;
-    if (bubble.age >= (bubble.is_popped ? kGoes : kLife)) bubble.is_there = false;
+    bubble.place.y += kRiseSpeed * seconds;
+    if (bubble.age >= (bubble.is_popped ? kFadeTime : kLifetime)) bubble.is_there = false;
   }
   if (IsWon()) return;
   const float step = std::min(seconds, kLongestFrame);
@@ -29,7 +31,7 @@ void BubbleGame::Advance(float seconds) {
 }
 
 void BubbleGame::Blow() {
-  next_ = chance_.Float(kSoonest, kLatest);
+  next_ = chance_.Float(kSoonestNext, kLatestNext);
   auto place = std::ranges::find(bubbles_, false, &Bubble::is_there);
   if (place == bubbles_.end()) place = bubbles_.insert(place, Bubble());
   *place = {.place = {chance_.Float(-field_.x / 2, field_.x / 2), chance_.Float(-field_.y / 2, field_.y / 2)},
@@ -44,9 +46,9 @@ int32_t BubbleGame::Pop(size_t index) {
   const int32_t points = bubble.has_ink ? kInkPoints : kSoapPoints;
   score_ = std::clamp(score_ + points, 0, kGoal);
   in_a_row_ = bubble.has_ink ? 0 : in_a_row_ + 1;
-  if (bubble.has_ink) {
+  if (bubble.has_ink) {  // which spills over all others
     for (Bubble& other : bubbles_) other.is_there = &other == &bubble;
-    pause_ = kPause;
+    pause_ = kPauseAfterInk;
     next_ = 0;
   }
   bubble.is_popped = true;

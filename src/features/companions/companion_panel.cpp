@@ -41,13 +41,14 @@
 namespace game::companions {
 namespace {
 
-// A skill of a companion, as far as he likes the player.
+// A skill of a companion, which is as strong as he likes the player.
 struct SkillLine {
   Skill skill;
-  int32_t tenths = 0;
+  int32_t tenths = 0;  // of the highest favour
   bool IsOpen() const { return RoleDataCenter::GetLevel() >= skill.unlockLevel; }
 };
 
+// A skill that is in effect, in one line.
 class SingleOwnSkill : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -61,6 +62,7 @@ class SingleOwnSkill : public UISuperGridItemCtrl {
   Field<UILabel> content{"skillValue"};
 };
 
+// A skill in the list of all, with the level that it needs.
 class SingleCommondSkill : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -183,7 +185,8 @@ class UIHaremSinglePanel : public PanelOf<panels::HaremSinglePanel>, public Comp
     favourBar->SetValue(Ratio(steps * kStep, most));
     favour->lastStr = Format("/{0:N0}", most);
     favour->SetNumValue(companion.fitNum);
-    share->SetText(TextOf("Companions_Share", steps * 10));
+    constexpr int32_t kPercentPerStep = 10;
+    share->SetText(TextOf("Companions_Share", steps * kPercentPerStep));
   }
 
   void ShowSkills(const HaremTemplateVO& row, int32_t tenths) {

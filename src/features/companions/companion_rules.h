@@ -7,6 +7,9 @@
 #include "engine/base/value.h"
 #include "tables/rows/skins.h"
 
+// Companions are the player's heroes at home. Visits and gifts raise a companion's favour, which is how
+// much he likes the player. The higher it is, the more he adds to the attributes of all heroes. Tables and
+// messages call this the harem.
 namespace game::companions {
 
 struct SingleHaremData : Record {

@@ -19,7 +19,7 @@
 namespace game::companions {
 namespace {
 
-// Buys gifts for a companion.
+// Buys gifts for a companion. There is one kind of gift, which all of them like.
 class HaremQuickBuyPanel : public PanelOf<panels::HaremQuickBuyPanel, shop::PurchasePanel> {
  public:
   void OnOpen(int32_t /*gift*/, int32_t /*companion*/) override {}

@@ -57,6 +57,7 @@ class CompetitionBuffIconCtrl : public Component {
   Field<UIImageCtrl> icon_{"icon"};
 };
 
+// One of the best eight, with the bets that the player has placed on him.
 class CompetitionBetItemCtrl : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -86,6 +87,7 @@ class CompetitionBetItemCtrl : public UISuperGridItemCtrl {
   Field<PriceCtrl> gold_price_{"ownGold"}, diamond_price_{"ownDiamonds"};
 };
 
+// The best eight, before they knock each other out: one may bet on who wins.
 class CompetitionBetPanel : public PanelOf<panels::CompetitionBetPanel> {
  public:
   void OnOpen() override {
@@ -115,6 +117,7 @@ class CompetitionBetPanel : public PanelOf<panels::CompetitionBetPanel> {
   Field<CompetitionBetItemCtrl> candidate_{"candidate"};
 };
 
+// Bets gold or diamonds on one of them.
 class CompetitionChooseBetTypePanel : public PanelOf<panels::CompetitionBetChooseType> {
  public:
   void OnOpen(Shared<ContestRoleInfo> candidate) override {

@@ -24,10 +24,10 @@ class CompetitionMainUICtrl : public ScreenPart {
   void OnEnable() override {
     for (const EmDataType type : {EmDataType::Competition_Status, EmDataType::Competition_SignState})
       Listen(type, &CompetitionMainUICtrl::Redraw);
-    Listen(EmDataType::Competition_MeetCondition, &CompetitionMainUICtrl::Follow);
+    Listen(EmDataType::Competition_MeetCondition, &CompetitionMainUICtrl::AskForDetails);
     if (AppEvents::Exists()) AppEvents::Current().paused.AddOnce(this, &CompetitionMainUICtrl::OnPaused);
     Redraw();
-    Look();
+    AskHowItStands();
   }
   void OnDisable() override {
     CancelCalls();
@@ -36,9 +36,10 @@ class CompetitionMainUICtrl : public ScreenPart {
 
  private:
   void OnPaused(bool paused) {
-    if (!paused && Running()) Look();
+    if (!paused && Running()) AskHowItStands();
   }
-  void Look() {
+  // Now, and again after each of the day's turns.
+  void AskHowItStands() {
     constexpr int32_t kTournament = 93;
     if (!FunctionOpenMgr::Current().CheckFunctionOffByGM(kTournament) &&
         RoleDataCenter::IsFunctionOpened(kTournament))
@@ -47,10 +48,11 @@ class CompetitionMainUICtrl : public ScreenPart {
     if (!times) return;
     const int64_t now = ServerNow(), midnight = now - SystemDataCenter::GetServerLocalTime() % kDay;
     CancelCalls();
-    CallLater(&CompetitionMainUICtrl::Look,
+    CallLater(&CompetitionMainUICtrl::AskHowItStands,
               static_cast<double>(NextLook(*times, midnight, now) - now) / 1000);
   }
-  void Follow() {
+  // A player who may take part gets the rest, unless it is known already.
+  void AskForDetails() {
     if (!Competition::State().isMeetCondition || Competition::Status() != EmCompetitionStatus::NONE) return;
     ContestCGMessage::CG_Get_MainContestInfo(false);
     ContestCGMessage::CG_Get_ContestStatus(false);

@@ -282,6 +282,7 @@ class CompetitionReviewPage : public ScreenPart {
   Field<CompetitionMyYesterDayCtrl> match_{"pastMatch"};
 };
 
+// The tournament. Its pages show what goes on now, the player's own matches, and the last tournament.
 class CompetitionPanel : public PanelOf<panels::CompetitionPanel> {
  public:
   void OnOpen(int32_t tab) override {
@@ -303,7 +304,8 @@ class CompetitionPanel : public PanelOf<panels::CompetitionPanel> {
   }
   void Select(int tab) {
     const std::string_view refusal = WhyNot(Page{tab});
-    refusal.empty() ? tabs_->SelectTab(tab) : Toast(refusal);
+    if (!refusal.empty()) return Toast(refusal);
+    tabs_->SelectTab(tab);
   }
 
   Field<UITabCtrl> tabs_{"tabs"};

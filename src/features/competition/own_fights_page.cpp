@@ -40,7 +40,11 @@ class CompetitionRoleInfoCtrl : public Component {
     club_->SetText(role->clubName.empty() ? TextOf("Competitition_noclub") : EscapeMarkup(role->clubName));
     const auto beast =
         role->petId > 0 ? PetDataCenter::GetPetTempVO(role->petId, role->petFashionDressId) : nullptr;
-    beast ? beast_->SetIcon(*beast) : beast_->SetEmpty();
+    if (beast) {
+      beast_->SetIcon(*beast);
+    } else {
+      beast_->SetEmpty();
+    }
     heroes_->Show(role->heroInfoList);
   }
 
@@ -69,6 +73,8 @@ class CompetitionMyFightPage : public ScreenPart {
     const auto schedule = Competition::State().myCurBattleInfo;
     return ItemsOf(schedule ? schedule->battleInfoList : nullptr);
   }
+  // Tells the matches apart, since each round has one.
+  static int64_t KeyOf(const ContestBattleInfo& match) { return match.stage * 100 + match.round; }
   static Shared<ContestBattleInfo> Shown() {
     return EntryAt(Matches(), Competition::CurShowbattleInfoIndex());
   }
@@ -89,14 +95,14 @@ class CompetitionMyFightPage : public ScreenPart {
     score_->SetText(
         TextOf("Competition_XRoundYwin", schedule->wincount + schedule->failcount, schedule->wincount));
     std::vector<int64_t> rounds;
-    for (const auto& each : Matches()) rounds.push_back(each->stage * 100 + each->round);
-    pager_->Show(rounds, match->stage * 100 + match->round);
+    for (const auto& each : Matches()) rounds.push_back(KeyOf(*each));
+    pager_->Show(rounds, KeyOf(*match));
     ShowMatch(*match);
   }
 
   void ShowMatch(const ContestBattleInfo& match) {
-    const MatchState state =
-        StateOf(match, match.round == Matches().back()->round && match.stage == Matches().back()->stage);
+    const bool is_current = KeyOf(match) == KeyOf(*Matches().back());
+    const MatchState state = StateOf(match, is_current);
     round_->SetText(Competition::GetFightStateDes(match.stage, match.round));
     state_->SetText(state.text);
     fights_->SetActive(state.fights);

@@ -48,6 +48,7 @@ class CompetitionTeamItem : public UISuperGridItemCtrl {
   Field<Node> recommended_{"recommended"}, chosen_{"chosen"};
 };
 
+// Chooses one of the teams that play the auditions, and enters the tournament in it.
 class CompetitionSignupPanel : public PanelOf<panels::CompetitionSignUpPanel> {
  public:
   void OnOpen() override {

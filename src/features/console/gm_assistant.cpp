@@ -30,6 +30,7 @@ std::vector<int32_t> IdsOfGrade(int32_t Row::*id, int32_t grade) {
   return ids;
 }
 
+// What a field holds, which can then be formatted.
 int32_t Plain(int32_t number) { return number; }
 std::string_view Plain(const std::string& text) { return text; }
 
@@ -113,7 +114,7 @@ void GMAssistant::OnUpdate() {
 }
 
 void GMAssistant::SendCommand(const std::string& command) {
-  const auto url = GetUrl(command);
+  const auto url = CommandUrl(command);
   if (!url) return OnSeverHandled(false);
   waits_for_server_ = true;
   LogInfo("Send command: ", command);
@@ -166,8 +167,10 @@ std::vector<int32_t> GMAssistant::GetOrnamentIDsByGrade(int32_t grade) {
 }
 
 int32_t GMAssistant::GetHeroFragmentID(int32_t heroID) {
+  constexpr int32_t kFragmentsPerHero = 100;  // ids that are kept free for those of one hero
   for (const int32_t id : HeroQueries::GetReincarnationList(heroID)) {
-    if (HeroFragmentTemplateVODataCenter::CheckHasID(id * 100)) return id * 100;
+    const int32_t fragment = id * kFragmentsPerHero;
+    if (HeroFragmentTemplateVODataCenter::CheckHasID(fragment)) return fragment;
   }
   return 0;
 }

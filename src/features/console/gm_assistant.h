@@ -11,6 +11,7 @@ namespace game::console {
 
 // Turns the fields that a developer sets into game masters' commands, and sends those one at a time. Of the
 // triggers, which are the boolean fields, one is handled and cleared in each frame.
+// In their names, 10W is 100,000 ("W" is ten thousand), and debris are the fragments that make up a hero.
 class GMAssistant : public Component {
  public:
   void OnUpdate() override;

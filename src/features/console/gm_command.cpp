@@ -9,7 +9,7 @@
 
 namespace game::console {
 
-std::optional<std::string> GetUrl([[maybe_unused]] std::string_view command) {
+std::optional<std::string> CommandUrl([[maybe_unused]] std::string_view command) {
 #ifdef RELEASE_BUILD
   return std::nullopt;
 #else

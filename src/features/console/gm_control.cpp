@@ -24,7 +24,7 @@ class GMControl : public Component {
     const std::string_view text = inputSendMsg->Value();
     if (text.empty()) return LogError("Please Input content");
     if (text.starts_with('/')) return SetField(text.substr(1));
-    if (const auto url = GetUrl(text)) NetService::Current().StartNewCoroutine(*url, {});
+    if (const auto url = CommandUrl(text)) NetService::Current().PostWebForm(*url, {});
   }
 
  private:

@@ -19,11 +19,12 @@ FortOwner OwnerOf(const CrossMineFortData& fort) {
   return fort.isMyClub == 1 ? FortOwner::Club : FortOwner::Enemy;
 }
 
-DefencePower PowerOf(int64_t power, int64_t lowered, int64_t raised, int64_t chance) {
+DefencePower PowerOf(int64_t power, int64_t lowered, int64_t raised, int64_t whole) {
   const int64_t change = raised - lowered;
-  if (chance <= 0) return {power, 0};
-  const int64_t share = std::max<int64_t>(chance + change, 0);
-  return {power / chance * share + power % chance * share / chance, change};
+  if (whole <= 0) return {power, 0};
+  const int64_t share = std::max<int64_t>(whole + change, 0);
+  // power * share / whole, without an overflow on the way.
+  return {power / whole * share + power % whole * share / whole, change};
 }
 
 DefencePower PowerOf(const CrossMineFortData& fort) {
@@ -59,8 +60,9 @@ std::string Loot::Text() const {
 }
 
 std::optional<Loot> LootOf(const CrossMineReportData& report) {
-  const bool attacked = report.reportType != kDefence, holds = report.isHold == 1;
-  if (attacked != holds) return {};
+  const bool attacked = report.reportType != kDefence;
+  const bool holds_it_now = report.isHold == 1;
+  if (attacked != holds_it_now) return {};  // the fort has not changed hands
   const auto supplies = FirstWhere(ItemsOf(report.lootRewardList), [](const auto& reward) {
     return EItemType{reward->rewardKind} == EItemType::CrossAllianceRes;
   });

@@ -7,6 +7,8 @@
 
 #include "data/cross_alliance/cross_alliance_data_center.h"
 
+// The alliance war: clubs of several servers fight for territories. Each has forts, which players hold with
+// teams of their own; a fort yields supplies and boxes to its holder. Messages call a territory a manor.
 namespace game::cross_alliance {
 
 using War = CrossAllianceDataCenter;
@@ -17,15 +19,17 @@ FortOwner OwnerOf(const CrossMineFortData& fort);
 // What low morale and a raised shield make of the defenders' power.
 struct DefencePower {
   int64_t power = 0;
-  int64_t change = 0;  // of `chance`; below 0 they are weakened
+  int64_t change = 0;  // a share of `whole`; below 0 they are weakened
 };
-DefencePower PowerOf(int64_t power, int64_t lowered, int64_t raised, int64_t chance);
+DefencePower PowerOf(int64_t power, int64_t lowered, int64_t raised, int64_t whole);
 DefencePower PowerOf(const CrossMineFortData& fort);
 
 // How many of a list's forts stand on each page. Those beyond the last page are not shown.
 std::vector<size_t> DealToPages(size_t forts, std::span<const int32_t> capacities);
 size_t PageOf(size_t fort, std::span<const size_t> pages);  // the first one for a fort that is not shown
 
+constexpr int32_t kCentral = 0;  // the type of the territories that open later than the others
+constexpr int32_t kWholeTerritory = 0, kOneFort = 1, kOnePage = 3;  // what a request wants to know
 constexpr int32_t kDefence = 1;  // the type of a report of a fight for one of the player's forts
 
 // What a fight has moved from one player to the other; nothing if the fort was not lost.

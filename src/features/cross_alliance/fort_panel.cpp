@@ -41,8 +41,6 @@
 namespace game::cross_alliance {
 namespace {
 
-constexpr int32_t kOneFort = 1;  // of a territory is asked for
-
 // One of those who hold a fort. Whoever has not searched it sees only that there is somebody.
 struct Defender {
   Shared<ItemInfo> hero;
@@ -58,7 +56,7 @@ class DefenderItem : public UISuperGridItemCtrl {
     const auto row = masked ? nullptr : HeroTemplateVODataCenter::GetTemplateVO(hero.itemId, false);
     mask_->SetActive(masked);
     portrait_->node().SetActive(row != nullptr);
-    if (row) portrait_->SetPortrait(hero.skinId, *row, false, 0, hero.itemLv);
+    if (row) portrait_->SetPortraitWithoutName(hero.skinId, *row, 0, hero.itemLv);
     if (defender->revealed && row) reveal_->Play();
   }
 
@@ -116,14 +114,14 @@ class UICrossAllianceStrongholdInfoPanel : public PanelOf<panels::UICrossAllianc
   void OnUpdate() override {
     if (!fort_ || OwnerOf(*fort_) != FortOwner::Player) return;
     const int64_t seconds = (ServerNow() - fort_->occupyTime) / 1000;
-    if (std::exchange(held_seconds_, seconds) != seconds) Tell(*held_, MUtils::ClockText(seconds));
+    if (std::exchange(held_seconds_, seconds) != seconds) ShowValue(*held_, MUtils::ClockText(seconds));
   }
 
  private:
   static constexpr int32_t kOften = 5;
 
-  // A value of the list, which is left out without one.
-  static void Tell(UILabel& value, std::string_view text) {
+  // A line of the list, which is left out without a value.
+  static void ShowValue(UILabel& value, std::string_view text) {
     value.SetText(text);
     value.node().Parent()->SetActive(!text.empty());
   }
@@ -151,18 +149,16 @@ class UICrossAllianceStrongholdInfoPanel : public PanelOf<panels::UICrossAllianc
     holder_->SetText(held ? EscapeMarkup(fort_->roleName) : TextOf("crossAlliance97"));
     part::ShowText(club_, {held ? ClubTag(fort_->clubAbbreviation, fort_->clubName, fort_->serverId) : ""});
     shield_->SetActive(fort_->stickState == 1);
-    Tell(*speed_, held && !own ? ""
-                               : TextOf("crossAlliance28", MUtils::FormatNumber(War::StrongholdOutputSpeed(
-                                                               fort_->manorId, fort_->fortId))));
-    Tell(*chance_, !row || own ? ""
-                   : !held     ? TextOf(row->probabilityWord)
-                               : known(PercentText(row->probability)));
-    Tell(*supplies_, held ? known(MUtils::FormatNumber(fort_->pebbleNum)) : "");
-    Tell(*boxes_, held ? known(MUtils::FormatNumber(fort_->boxNum)) : "");
-    Tell(*loot_, owner != FortOwner::Enemy ? ""
-                                           : known(MUtils::FormatNumber(War::StrongholdCanrobRes(
-                                                 fort_->manorId, fort_->fortId, fort_->pebbleNum))));
-    if (!own) Tell(*held_, "");
+    const int64_t speed = War::StrongholdOutputSpeed(fort_->manorId, fort_->fortId);
+    ShowValue(*speed_, held && !own ? "" : TextOf("crossAlliance28", MUtils::FormatNumber(speed)));
+    std::string chance;
+    if (row && !own) chance = held ? known(PercentText(row->probability)) : TextOf(row->probabilityWord);
+    ShowValue(*chance_, chance);
+    ShowValue(*supplies_, held ? known(MUtils::FormatNumber(fort_->pebbleNum)) : "");
+    ShowValue(*boxes_, held ? known(MUtils::FormatNumber(fort_->boxNum)) : "");
+    const int64_t loot = War::StrongholdCanrobRes(fort_->manorId, fort_->fortId, fort_->pebbleNum);
+    ShowValue(*loot_, owner == FortOwner::Enemy ? known(MUtils::FormatNumber(loot)) : "");
+    if (!own) ShowValue(*held_, "");
     held_seconds_ = -1;
     defence_->SetActive(held);
     if (held) ShowDefence(hidden);
@@ -177,7 +173,7 @@ class UICrossAllianceStrongholdInfoPanel : public PanelOf<panels::UICrossAllianc
   void ShowDefence(bool hidden) {
     ShowMorale(*morale_, *caption_, fort_->morale);
     const DefencePower power = PowerOf(*fort_);
-    Tell(*power_, hidden ? "" : Format("{0:N0}", power.power));
+    ShowValue(*power_, hidden ? "" : Format("{0:N0}", power.power));
     const bool raised = power.change > 0;
     part::ShowText(change_,
                    {hidden || power.change == 0
@@ -187,7 +183,7 @@ class UICrossAllianceStrongholdInfoPanel : public PanelOf<panels::UICrossAllianc
                                                  PercentText(std::abs(power.change))))});
     const bool revealed = !hidden && std::exchange(searching_, false);
     std::vector<Defender> defenders;
-    for (const auto& hero : War::UpdateFormationData(*fort_->otherHeroList, hidden))
+    for (const auto& hero : War::DefendersToShow(*fort_->otherHeroList, hidden))
       defenders.push_back({hero, revealed});
     defenders_->SetInfoList(defenders, defender_);
   }
@@ -239,7 +235,7 @@ class UICrossAllianceStrongholdInfoPanel : public PanelOf<panels::UICrossAllianc
       co_return;
     }
     if (!HasStrength(strength, tired)) co_return;
-    if (War::IsFirstDoWhat("CrossAlliance_FightBeforTip")) {
+    if (War::IsHintDue("CrossAlliance_FightBeforTip")) {
       const auto telling = Ask({.text = TextOf("crossAlliance163"),
                                 .buttons = ENoticPanelType::SingleBtn,
                                 .remindType = std::string(panels::UICrossAllianceFortInfoPopupPanel)});
@@ -285,7 +281,9 @@ Shared<CrossMineFortData> EnemyFort() {
 }
 KXTask<> SearchEnemyFort() {
   AskForWar();
-  const auto asking = Send(CrossmineCGMessage::CG_Show_CrossMine_Manor, 2, 0, List<int32_t>());
+  constexpr int32_t kTerritory = 2;
+  const auto asking =
+      Send(CrossmineCGMessage::CG_Show_CrossMine_Manor, kTerritory, kWholeTerritory, List<int32_t>());
   co_await asking;
   if (const auto fort = EnemyFort())
     CrossmineCGMessage::CG_CrossMine_Search(fort->manorId, fort->fortId, fort->uniqueHumanId);

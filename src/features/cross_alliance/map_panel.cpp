@@ -44,8 +44,6 @@
 namespace game::cross_alliance {
 namespace {
 
-constexpr int32_t kCentral = 0;  // the type of the territory that opens later than the others
-
 // A territory on the map, with the club that holds it.
 class TerritoryMark : public Component {
  public:
@@ -73,10 +71,8 @@ class TerritoryMark : public Component {
   }
 
   void OnClick() {
-    int64_t wait = 0;
     if (!War::CheckMayAct()) return;
-    if (territory_->tempDatas->cityType == kCentral && !War::TreeTerritorIsOpen(wait))
-      return Toast("crossAlliance83");
+    if (territory_->tempDatas->cityType == kCentral && !War::IsCentreOpen()) return Toast("crossAlliance83");
     OpenTerritory(territory_->serverData->manorId);
   }
 
@@ -84,9 +80,8 @@ class TerritoryMark : public Component {
   void ShowOpening(bool is_central) {
     time_->node().SetActive(is_central);
     if (!is_central) return;
-    int64_t left = 0;
-    time_->ShowAs(War::TreeTerritorIsOpen(left) ? "clubActivity4" : "clubActivity3");
-    time_->StartCountDown(Deadline::In(left));
+    time_->ShowAs(War::IsCentreOpen() ? "clubActivity4" : "clubActivity3");
+    time_->StartCountDown(Deadline::In(War::CentreTimeLeft()));
   }
 
   Shared<TerritorData> territory_;
@@ -143,7 +138,7 @@ class UICrossAllianceMainPanel : public PanelOf<panels::UICrossAllianceMainPanel
     AskWith(&UICrossAllianceMainPanel::Ask);
     War::NoteMapOpened();
     if (opens_ == MapOpens::Reports) Open(panels::UICrossAllianceWarReportPanel);
-    if (War::IsFirstDoWhat(kIntroduction)) Open(panels::UICrossAllianceIntroducePanel);
+    if (War::IsHintDue(kIntroduction)) Open(panels::UICrossAllianceIntroducePanel);
   }
 
   void OnReports() { OpenInWar(panels::UICrossAllianceWarReportPanel); }
@@ -259,7 +254,7 @@ class UICrossAllianceMainPanel : public PanelOf<panels::UICrossAllianceMainPanel
 // What the war is about. It opens by itself once in each.
 class UICrossAllianceIntroducePanel : public PanelOf<panels::UICrossAllianceIntroducePanel> {
  public:
-  void OnOpen() override { War::SetFirstDoWhat(kIntroduction); }
+  void OnOpen() override { War::NoteHintShown(kIntroduction); }
 };
 
 const ComponentClass<TerritoryMark, &TerritoryMark::OnClick> kMarkClass;
@@ -274,7 +269,7 @@ const PanelClass<UICrossAllianceMainPanel, &UICrossAllianceMainPanel::OnReports,
 const PanelClass<UICrossAllianceIntroducePanel> kIntroductionPanel(panels::UICrossAllianceIntroducePanel);
 
 Args AfterIntroduction() {
-  War::SetFirstDoWhat(kIntroduction);
+  War::NoteHintShown(kIntroduction);
   return {};
 }
 const PanelSample kMapSample(panels::UICrossAllianceMainPanel, {.player = "leader",

@@ -53,7 +53,7 @@ std::string FullName(std::string_view abbreviation, std::string_view club) {
   return Join(War::GetClubAbbreviation(abbreviation, club), "  ", club);
 }
 
-// Entries about clubs name a player of it, who is not meant.
+// The entry of a club also names one of its players. In his place, the ranking shows the club.
 void ShowClubs(Ranking& ranking, const Entries& entries) {
   const auto clubs = MakeShared<List<Shared<CrossMineRankData>>>();
   for (const auto& entry : ItemsOf(entries)) {

@@ -37,6 +37,7 @@ class RecordItem : public UISuperGridItemCtrl {
   void SetInfo() override {
     const auto record = Data<CrossMineRecordData>();
     age_->SetText(MUtils::GetTimeDescription(ServerNow() - record->recordTime));
+    // By the type of the record. The even ones tell of losses.
     constexpr int32_t kCollected = 1;
     constexpr std::string_view kTexts[] = {"", "crossAlliance54", "crossAlliance55", "crossAlliance56",
                                            "crossAlliance57"};
@@ -58,7 +59,7 @@ class RecordItem : public UISuperGridItemCtrl {
 class UICrossAllianceWarReportPanel : public PanelOf<panels::UICrossAllianceWarReportPanel> {
  public:
   void OnOpen(Shared<List<Shared<CrossMineReportData>>> reports) override {
-    reports_->onReplay = &UICrossAllianceWarReportPanel::Watch;
+    reports_->onReplay = &UICrossAllianceWarReportPanel::Replay;
     Listen(EmDataType::CrossAllianceRefreshWarReport, &UICrossAllianceWarReportPanel::ShowAll);
     Listen(EmDataType::CrossAllianceRefreshWarRecord, &UICrossAllianceWarReportPanel::ShowRecords);
     tabs_->node().SetActive(!reports);
@@ -81,7 +82,7 @@ class UICrossAllianceWarReportPanel : public PanelOf<panels::UICrossAllianceWarR
     CrossmineCGMessage::CG_Show_CrossMine_Record();
   }
 
-  static void Watch(const ReportLine& line) {
+  static void Replay(const ReportLine& line) {
     const std::string& key = line.entry.As<CrossMineReportData>()->combatBackKey;
     CrossmineCGMessage::CG_CrossMine_PlayReport(
         key, true,

@@ -33,9 +33,7 @@ class UIcrossAllianceResultPanel : public PanelOf<panels::UICrossAllianceBattleJ
     part::ShowText(outcome_, {""});
     if (!report) return;
     const auto loot = LootOf(*report);
-    part::ShowText(outcome_, {TextOf(!loot         ? (defended ? "crossAlliance45" : "crossAlliance42")
-                                     : loot->taken ? (won ? "crossAlliance44" : "crossAlliance46")
-                                                   : "crossAlliance43")});
+    part::ShowText(outcome_, {TextOf(OutcomeKey(loot, won, defended))});
     if (loot) part::ShowText(loot_, {loot->Text()});
     part::ShowText(change_, {report->lossMorale > 0 ? TextOf("crossAlliance47", report->lossMorale) : ""});
     until_ = report->nowMorale;
@@ -55,6 +53,12 @@ class UIcrossAllianceResultPanel : public PanelOf<panels::UICrossAllianceBattleJ
   void OnContinueClick() { LeaveFight(); }
 
  private:
+  static std::string_view OutcomeKey(const std::optional<Loot>& loot, bool won, bool defended) {
+    if (!loot) return defended ? "crossAlliance45" : "crossAlliance42";  // it stays with its holder
+    if (!loot->taken) return "crossAlliance43";
+    return won ? "crossAlliance44" : "crossAlliance46";
+  }
+
   int32_t shown_ = 0, until_ = 0;  // morale
   Field<UILabel> title_{"title"}, outcome_{"outcome"}, loot_{"loot"}, change_{"change"}, caption_{"caption"};
   Field<Node> morale_part_{"moralePart"};

@@ -33,6 +33,8 @@
 #include "widgets/pictures/image_ctrl.h"
 #include "widgets/texts/count_down_timer.h"
 
+// The small dialogs of the map: the day's tasks, the shield, where the club gathers, and what a territory
+// yields.
 namespace game::cross_alliance {
 namespace {
 
@@ -136,7 +138,7 @@ class UiCrossAllianceShieldPanel : public PanelOf<panels::UICrossAllianceTextLis
   Field<UICountDownTimer> caption_{"raiseCaption"};
 };
 
-// How many forts of each tier a territory has.
+// A territory to gather at, with the number of its forts of each tier.
 class RallyItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -170,10 +172,8 @@ class UICrossAllianceTerritoryListPanel : public PanelOf<panels::UICrossAlliance
  public:
   void OnOpen() override {
     std::vector<Ptr<const TerritoryRow>> rows;
-    int64_t wait = 0;
-    const bool all_open = War::TreeTerritorIsOpen(wait);
     for (const TerritoryRow& row : crossAllianceCompetPTemplateVODataCenter::All()) {
-      if (all_open || row.cityType != 0) rows.emplace_back(&row);
+      if (War::IsCentreOpen() || row.cityType != kCentral) rows.emplace_back(&row);
     }
     territories_->SetItemCallbackAction({this, &UICrossAllianceTerritoryListPanel::OnTerritory});
     territories_->SetInfoList(rows, territory_);
@@ -194,7 +194,7 @@ class UICrossAllianceTerritoryListPanel : public PanelOf<panels::UICrossAlliance
  private:
   static constexpr int32_t kNone = -1;
 
-  // The present one is given up.
+  // Choosing the present one gives it up.
   void OnTerritory(UISuperGridItemCtrl& cell) {
     const int32_t territory = cell.Data<TerritoryRow>()->id;
     territories_->SelectItem(cell.nDataIndex);
@@ -246,6 +246,7 @@ class TierItem : public UISuperGridItemCtrl {
   Field<AwardGridCtrl> awards_{"awards"};
 };
 
+// What a territory brings the club that holds it, and the player who holds one of its forts.
 class UICrossAllianceTerritoryCheckInfoPanel : public PanelOf<panels::UICrossAlliancePointPopupPanel> {
  public:
   void OnOpen(int32_t territory) override {

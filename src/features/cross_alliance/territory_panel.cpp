@@ -37,7 +37,8 @@ namespace {
 
 using PageRow = crossAllianceCityNumTemplateVO;
 
-constexpr int32_t kWhole = 0, kOnePage = 3;  // what of a territory is asked for
+// Stages of a territory: no club holds it, or one holds all its forts.
+constexpr int32_t kFreeStage = 0, kExclusiveStage = 2;
 
 // A fort on its place.
 class FortMark : public Component {
@@ -49,7 +50,7 @@ class FortMark : public Component {
     supplies_->SetActive(owner == FortOwner::Player && fort->pebbleNum > War::Constants().resourcesNum &&
                          War::IsCanbeCharged(fort->lastFetchTime));
     shield_->SetActive(fort->stickState == 1);
-    own_->SetActive(War::IsHaveAccreditFromStronghold(fort->manorId, fort->fortId));
+    own_->SetActive(War::HoldsFort(fort->manorId, fort->fortId));
     if (const auto row = War::GetStronghoDataById(fort->manorId, fort->fortId)) {
       picture_->SetImage(row->model);
       level_->SetText(TextOf("crossAlliance171", row->Level));
@@ -101,14 +102,14 @@ class UICrossAllianceTerritoryInfoPanel : public PanelOf<panels::UICrossAlliance
     CancelCall(&UICrossAllianceTerritoryInfoPanel::Glitter);
     CallLater(&UICrossAllianceTerritoryInfoPanel::Glitter, kBetweenEffects, kBetweenEffects);
     // Once: the pause until the player may ask again begins with each answer.
-    CrossmineCGMessage::CG_Show_CrossMine_Manor(Id(), kWhole, {}, true, asking_.Begin());
+    CrossmineCGMessage::CG_Show_CrossMine_Manor(Id(), kWholeTerritory, {}, true, asking_.Begin());
   }
 
   void OnRefresh() {
     if (asking_.Has() || !Rested().Passed()) return Toast("crossAlliance128");
     std::vector<int32_t> ids;
     for (const auto& fort : FortsOf(page_)) ids.push_back(fort->fortId);
-    CrossmineCGMessage::CG_Show_CrossMine_Manor(Id(), ids.empty() ? kWhole : kOnePage, ids, true,
+    CrossmineCGMessage::CG_Show_CrossMine_Manor(Id(), ids.empty() ? kWholeTerritory : kOnePage, ids, true,
                                                 asking_.Begin());
   }
   void OnAbout() { Open(panels::UICrossAlliancePointPopupPanel, Id()); }
@@ -142,11 +143,11 @@ class UICrossAllianceTerritoryInfoPanel : public PanelOf<panels::UICrossAlliance
   void ShowHolder() {
     const CrossMineManorData& manor = *territory_->serverData;
     title_->SetText(TextOf(territory_->tempDatas->cityName));
-    club_->SetText(manor.manorStage == 0
+    club_->SetText(manor.manorStage == kFreeStage
                        ? TextOf("Alliance_Free")
                        : EscapeMarkup(War::GetClubAbbreviation(manor.clubAbbreviation, manor.clubName)));
-    status_->SetSprite(manor.manorStage == 2 ? "marks/crown" : "marks/flag");
-    status_->SetGray(manor.manorStage == 0);
+    status_->SetSprite(manor.manorStage == kExclusiveStage ? "marks/crown" : "marks/flag");
+    status_->SetGray(manor.manorStage == kFreeStage);
   }
 
   void Redraw() {
@@ -159,19 +160,22 @@ class UICrossAllianceTerritoryInfoPanel : public PanelOf<panels::UICrossAlliance
     pages_ = DealToPages(Forts().size(), capacities);
     std::vector<int64_t> keys(pages_.size());
     std::iota(keys.begin(), keys.end(), 0);
-    // Only another choice turns the page: news come while the player looks around.
-    if (int32_t chosen = War::State().curCrossMineFortId; !pages_.empty()) {
-      if (chosen == kNone) chosen = page_ == kNone ? War::FindFortIdFromTerr(Id()) : selected_;
-      if (page_ == kNone || std::exchange(selected_, chosen) != chosen) {
-        const int32_t fort = IndexWhere(Forts(), [=](const auto& one) { return one->fortId == chosen; });
-        page_ = static_cast<int32_t>(PageOf(static_cast<size_t>(std::max(fort, 0)), pages_));
-        selected_ = chosen;
-      }
-    }
+    if (!pages_.empty()) TurnToChosen();
     pager_->Show(keys, page_);
     ShowPage(std::clamp(page_, 0, static_cast<int32_t>(std::max<size_t>(pages_.size(), 1)) - 1));
     ShowRest();
     ShowCollected();
+  }
+
+  // Only another choice turns the page: news come while the player looks around.
+  void TurnToChosen() {
+    const bool has_just_opened = page_ == kNone;
+    int32_t chosen = War::State().curCrossMineFortId;
+    if (chosen == kNone) chosen = has_just_opened ? War::FindFortIdFromTerr(Id()) : selected_;
+    const bool is_new = std::exchange(selected_, chosen) != chosen;
+    if (!has_just_opened && !is_new) return;
+    const int32_t fort = IndexWhere(Forts(), [=](const auto& one) { return one->fortId == chosen; });
+    page_ = static_cast<int32_t>(PageOf(static_cast<size_t>(std::max(fort, 0)), pages_));
   }
 
   void ShowPage(int32_t page) {
@@ -244,8 +248,9 @@ const PanelSample kTerritorySample(panels::UICrossAlliancePointPanel,
                                     .before = [] { AskForWar(); },
                                     .args =
                                         [] {
-                                          War::ChooseFort(2, -1);
-                                          return Args{War::GetTerritoryById(2)};
+                                          constexpr int32_t kTerritory = 2, kNoFort = -1;
+                                          War::ChooseFort(kTerritory, kNoFort);
+                                          return Args{War::GetTerritoryById(kTerritory)};
                                         }});
 
 }  // namespace

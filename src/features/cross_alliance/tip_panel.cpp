@@ -56,6 +56,7 @@ struct TipText {
   std::string_view title, text;
   const Refill* refill = nullptr;
 };
+// In the order of `Tip`.
 constexpr TipText kTips[] = {{"crossAlliance191", "crossAlliance192"},
                              {"crossAlliance156", "crossAlliance157"},
                              {"crossAlliance158", "crossAlliance159"},
@@ -125,7 +126,7 @@ const PanelSample kTipSample(panels::UICrossAllianceCommonTipsPanel,
                              {.player = "leader",
                               .before =
                                   [] {
-                                    War::SetFirstDoWhat(kIntroduction);
+                                    War::NoteHintShown(kIntroduction);
                                     Open(panels::UICrossAllianceMainPanel);
                                   },
                               .args =

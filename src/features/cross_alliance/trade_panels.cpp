@@ -39,8 +39,9 @@ class UICrossAllianceRechagerPanel : public PanelOf<panels::UICrossAllianceMainB
   static Pack OrdersOf(const CrossMineChargeData& offer) {
     const auto& constants = War::Constants();
     const bool on_sale = offer.state == 0;
-    const auto tier =
-        crossAllianceCodeTemplateVODataCenter::GetTemplateVO(std::max(offer.buyCount + on_sale, 1), true);
+    // The price of the next purchase, or once there is none, that of the last.
+    const int32_t purchase = std::max(on_sale ? offer.buyCount + 1 : offer.buyCount, 1);
+    const auto tier = crossAllianceCodeTemplateVODataCenter::GetTemplateVO(purchase, true);
     Pack pack{.id = offer.chargeId,
               .rewards = {{EItemType::NormalItem, constants.specialProps, 1}},
               .left = on_sale && tier ? constants.purchases - offer.buyCount : 0,

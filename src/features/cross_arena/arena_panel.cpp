@@ -73,6 +73,8 @@ class UICrossArenaDanRankGridItem : public UISuperGridItemCtrl {
   Field<UILabel> name_{"name"}, needed_{"needed"}, place_{"place"};
 };
 
+// The season: the player's dan, which is his rank, and his place, the ranking, and the search for an
+// opponent.
 class UICrossArenaMainPanel : public PanelOf<panels::CrossArenaPanel> {
  public:
   // After a fight it opens with false, after a report with true.
@@ -151,7 +153,7 @@ class UICrossArenaMainPanel : public PanelOf<panels::CrossArenaPanel> {
     Arena::FindOwnPlace();
     const int32_t place = std::max(season->myArenaRank->rank, 0);
     place_->SetText(place > 0 ? Join(place) : TextOf("crossArena93"));
-    const bool of_server = season->rankType == 0;
+    const bool of_server = season->rankType == kOwnServer;
     ranking_->Show(season->arenaRankList, &CrossArenaRoleRankBean::point,
                    [of_server](const CrossArenaRoleRankBean& player) {
                      return of_server ? player.clubName : MUtils::ServerIdFormatString(player.serverId);

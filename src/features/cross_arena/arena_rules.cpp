@@ -36,8 +36,8 @@ std::string_view WhyNoMatch() {
 }
 
 std::string_view LackingTeams() {
-  if (!Arena::IsCanFight(*Arena::GetData(ArenaFormationType::FIGHT, true))) return "crossArena102";
-  if (!Arena::IsCanFight(*Arena::GetData(ArenaFormationType::DEFENSE, true))) return "crossArena103";
+  if (!Arena::IsCanFight(*Arena::LoadFormations(ArenaFormationType::FIGHT, true))) return "crossArena102";
+  if (!Arena::IsCanFight(*Arena::LoadFormations(ArenaFormationType::DEFENSE, true))) return "crossArena103";
   return {};
 }
 

@@ -9,7 +9,8 @@
 #include "tables/rows/cross_arena.h"
 #include "widgets/pictures/texture_ctrl.h"
 
-// The world arena: seasons of matches between servers, in which three teams fight in turn.
+// The world arena: seasons of matches between players of all servers. Each player sends three teams, which
+// fight on one ground after the other. Points lead from one dan to the next; those are the ranks.
 namespace game::cross_arena {
 
 // Its emblem, with the mark of its step. The piece is `WorldDanBadge`.
@@ -29,7 +30,8 @@ struct Standing {
   int32_t full = 0;                                                   // that lead to the next one
 };
 
-// Opens the card of a player whom a ranking or the hall of fame shows. 0: of the own server.
+// Opens the card of a player whom a ranking shows, or the hall of fame.
+constexpr int32_t kOwnServer = 0, kAllServers = 1;
 template <class Player>
 void OpenCard(const Player& player, int32_t ranking) {
   const auto card = MakeShared<GC_Other_Role_Data_Msg>();

@@ -23,7 +23,7 @@ using Arena = CrossArenaDataCenter;
 
 constexpr int32_t kDaily = 0, kOfDans = 1;
 
-// A dan that was reached once, or a task of the day.
+// A dan (a rank) that was reached once, or a task of the day.
 RewardLine LineOf(const CrossArenaRewardStatusBean& reward, const CrossArenaTaskTemplateVO& row,
                   bool of_dan) {
   constexpr int32_t kNotYet = 0, kReady = 1;
@@ -37,6 +37,7 @@ RewardLine LineOf(const CrossArenaRewardStatusBean& reward, const CrossArenaTask
           .need = of_dan ? 0 : row.times};
 }
 
+// What the arena gives for the tasks of the day, for dans, and for places at the end of the season.
 class UICrossArenaAwardPanel : public PanelOf<panels::CrossArenaAwardPanel> {
  public:
   void OnOpen() override {

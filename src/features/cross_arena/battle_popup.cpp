@@ -23,7 +23,7 @@ namespace {
 using Arena = CrossArenaDataCenter;
 
 // Over the fights of a match: which ground follows, how it went, and at last what the match has changed. In
-// the city it tells of a new dan.
+// the city it tells of a new dan, which is a rank.
 class UICrossArenaBattlePopupPanel : public PanelOf<panels::CrossArenaBattlePopupPanel> {
  public:
   enum Occasion : int32_t { kGround, kResult, kNewDan };
@@ -72,8 +72,7 @@ class UICrossArenaBattlePopupPanel : public PanelOf<panels::CrossArenaBattlePopu
     banner_->SetActive(false);
     settlement_->SetActive(true);
     const CrossArenaState& match = Arena::State();
-    int32_t wins = 0;
-    const bool won = Arena::GetCurFightResult(wins);
+    const auto [won, wins] = Arena::ResultNow();
     title_->SetText(TextOf(won ? "CrossArena_MatchWon" : "CrossArena_MatchLost"));
     score_->SetText(TextOf("crossArena30", wins, static_cast<int32_t>(match.pvpBattleDatas.size()) - wins));
     const int32_t change = match.scoreChangeValue;
@@ -90,7 +89,11 @@ class UICrossArenaBattlePopupPanel : public PanelOf<panels::CrossArenaBattlePopu
     Routine filling = Over(kFillTime, [=, this](float done) {
       const int32_t points = from + static_cast<int32_t>(static_cast<float>(gain) * done);
       progress_->SetValue(standing.next ? Ratio(points, standing.full) : 1, false);
-      standing.next ? part::ShowCount(points_, points, standing.full) : part::Write(points_, {points});
+      if (standing.next) {
+        part::ShowCount(points_, points, standing.full);
+      } else {
+        part::Write(points_, {points});
+      }
     });
     co_await std::move(filling);
   }

@@ -27,7 +27,7 @@ class HonourItem : public UISuperGridItemCtrl {
     player_->Show(PlayerLook::Of(*player));
     server_->SetText(MUtils::ServerIdFormatString(player->serverId));
   }
-  void OnClick() override { OpenCard(*Data<CrossArenaRoleHonorBean>(), 1); }
+  void OnClick() override { OpenCard(*Data<CrossArenaRoleHonorBean>(), kAllServers); }
 
  private:
   Field<UITextureCtrl> picture_{"picture"}, dan_{"badge"};

@@ -14,6 +14,7 @@
 namespace game::cross_arena {
 namespace {
 
+// What the player's points have gained or lost since the last visit.
 class UICrossArenaIntegralChangePopupPanel : public PanelOf<panels::CrossArenaIntegralChangePopupPanel> {
  public:
   void OnOpen() override {
@@ -27,6 +28,7 @@ class UICrossArenaIntegralChangePopupPanel : public PanelOf<panels::CrossArenaIn
   Field<UILabel> points_{"points"}, change_{"change"};
 };
 
+// What the last season has brought.
 class UICrossArenaLastRewardPanel : public PanelOf<panels::CrossArenaLastRewardPanel> {
  public:
   void OnOpen(Shared<List<Shared<RewardData>>> rewards) override { awards_->ShowAwards(rewards); }
@@ -35,9 +37,11 @@ class UICrossArenaLastRewardPanel : public PanelOf<panels::CrossArenaLastRewardP
   Field<AwardGridCtrl> awards_{"awards"};
 };
 
+// A new season begins, for which the points have been lowered.
 class UICrossArenaNewSeasonPanel : public PanelOf<panels::CrossArenaNewSeasonPanel> {
  public:
   void OnOpen(int32_t before, int32_t after) override {
+    // The text's key is its Chinese wording.
     constexpr std::string_view kKey =
         "新的赛季开始，您的积分已从{0}变为了{1}，希望您在本赛季中更加强大，获得更多的荣誉";
     message_->SetText(TextOf(kKey, Format("{0:N0}", before), Format("{0:N0}", after)));

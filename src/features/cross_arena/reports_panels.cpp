@@ -27,8 +27,12 @@ namespace {
 using Arena = CrossArenaDataCenter;
 using Match = FightReportBaseData;
 
+// In the player's own reports, he is on the left.
+enum class Side { Left, Right };
+
 // One of the two players of a report, as lists show players.
-Shared<RankInfo> SideOf(const CrossArenaRankReportBean& fight, bool left) {
+Shared<RankInfo> PlayerOn(Side side, const CrossArenaRankReportBean& fight) {
+  const bool left = side == Side::Left;
   const auto player = MakeShared<RankInfo>();
   player->name = left ? fight.myName : fight.enemyName;
   player->lv = left ? fight.myLv : fight.enemyLv;
@@ -39,24 +43,22 @@ Shared<RankInfo> SideOf(const CrossArenaRankReportBean& fight, bool left) {
 }
 
 // These players come from everywhere: their server stands in place of their level.
-void ShowSide(PlayerTag& tag, UILabel& points, const CrossArenaRankReportBean& fight, bool left) {
-  tag.Show(PlayerLook::Of(*SideOf(fight, left)));
+void ShowSide(Side side, PlayerTag& tag, UILabel& points, const CrossArenaRankReportBean& fight) {
+  const bool left = side == Side::Left;
+  tag.Show(PlayerLook::Of(*PlayerOn(side, fight)));
   points.SetText(TextOf("ArenaNew_Points", left ? fight.myPoint : fight.enemyPoint));
   const std::string& server = left ? fight.myServerName : fight.enemyServerName;
   if (!server.empty()) part::ShowText(tag.labelLevel, {server});
 }
 
-bool IsWon(const Match& match) {
-  int32_t wins = 0;
-  return Arena::GetFightResult(match.reportBaseList, wins);
-}
+bool IsWon(const Match& match) { return Arena::ResultOf(match.reportBaseList).is_won; }
 
 ReportLine LineOf(const Shared<Match>& match) {
   const CrossArenaRankReportBean& first = *match->reportBaseList.front();
   const bool won = IsWon(*match);
   const int32_t change = std::abs(first.changePoint);
   return {.entry = match->reportBaseList.front(),
-          .rival = SideOf(first, false),
+          .rival = PlayerOn(Side::Right, first),
           .won = won,
           .outcome = ReportLine::PointsText(won ? change : -change),
           .age = first.lastBattleTime};
@@ -68,8 +70,8 @@ class UICrossArenaWarReportOtherItem : public UISuperGridItemCtrl {
   void SetInfo() override {
     const auto match = Data<Match>();
     const CrossArenaRankReportBean& first = *match->reportBaseList.front();
-    ShowSide(*left_, *left_points_, first, true);
-    ShowSide(*right_, *right_points_, first, false);
+    ShowSide(Side::Left, *left_, *left_points_, first);
+    ShowSide(Side::Right, *right_, *right_points_, first);
     const bool won = IsWon(*match);
     left_won_->SetActive(won);
     right_won_->SetActive(!won);
@@ -83,6 +85,7 @@ class UICrossArenaWarReportOtherItem : public UISuperGridItemCtrl {
   Field<UILabel> age_{"age"}, left_points_{"leftPoints"}, right_points_{"rightPoints"};
 };
 
+// The player's matches, and those of the best.
 class UICrossArenaWarReportPanel : public PanelOf<panels::CrossArenaWarReportPanel> {
  public:
   void OnOpen() override {
@@ -135,14 +138,14 @@ class UICrossArenaWarReportLookItem : public UISuperGridItemCtrl {
   Field<Node> left_won_{"leftWon"}, right_won_{"rightWon"};
 };
 
+// One match with its grounds, each of which can be watched.
 class UICrossArenaWarReportLookPanel : public PanelOf<panels::CrossArenaWarReportLookPanel> {
  public:
   void OnOpen(Shared<Match> match) override {
     const auto& grounds = match->reportBaseList;
-    ShowSide(*left_, *left_points_, *grounds.front(), true);
-    ShowSide(*right_, *right_points_, *grounds.front(), false);
-    int32_t wins = 0;
-    Arena::GetFightResult(grounds, wins);
+    ShowSide(Side::Left, *left_, *left_points_, *grounds.front());
+    ShowSide(Side::Right, *right_, *right_points_, *grounds.front());
+    const int32_t wins = Arena::ResultOf(grounds).grounds_won;
     score_->SetText(Format("{0} : {1}", wins, static_cast<int32_t>(grounds.size()) - wins));
     grounds_->SetInfoList(grounds, ground_);
   }

@@ -36,7 +36,7 @@ class UIDailyByChallege : public PanelOf<panels::UIDailyBuyChallege> {
  private:
   static std::string Advice(MoreTries::Answer answer) {
     using enum MoreTries::Answer;
-    if (answer == SeeCard) return TextOf("monthlyCardTips4", ChargeDataCenter::IfHaveMonthCard());
+    if (answer == SeeCard) return TextOf("monthlyCardTips4", ChargeDataCenter::ExtraTriesWithCard());
     for (const VipPrivilegeTemplateVO& row : VipPrivilegeTemplateVODataCenter::All()) {
       if (answer == SeeVip && row.buyDailyInstance > 0)
         return TextOf("monthlyCardTips5", row.buyDailyInstance, row.vipLv);

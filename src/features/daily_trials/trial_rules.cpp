@@ -53,7 +53,7 @@ Difficulties DifficultiesOf(int32_t type, int32_t level) {
 MoreTries MoreTries::Of(int32_t type) {
   const auto vip = RoleDataCenter::GetVipPrivilegeTemplateVo();
   const auto counts = DailyInstanceDataCenter::GetSubCustomsCountData(type);
-  return {vip ? vip->buyDailyInstance : 0, ChargeDataCenter::HaveMonthCard(),
+  return {vip ? vip->buyDailyInstance : 0, ChargeDataCenter::ExtraTriesOfCard(),
           counts ? counts->surplusBuyCount : 0};
 }
 

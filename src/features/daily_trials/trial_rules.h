@@ -10,6 +10,7 @@ namespace game {
 struct DailyInstanceTemplateVO;
 }
 
+// Daily trials are dungeons that open on some weekdays, each in several difficulties.
 namespace game::daily_trials {
 
 // What decides which trials a player may enter.
@@ -27,7 +28,7 @@ struct Trial : Record {
   bool isOpen = false;
 };
 
-// The open ones come first, and among them the latest types. Trials for patrons are hidden from others.
+// The open ones come first, and among them the latest types. Trials for VIPs are hidden from others.
 std::vector<Shared<Trial>> TrialsFor(const Visitor& visitor, std::span<const int32_t> openToday);
 
 struct Difficulties {

@@ -42,6 +42,7 @@ namespace {
 
 using Trials = DailyInstanceDataCenter;
 
+// A trial, with the weekdays on which it opens.
 class UIDailyInstanceType : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -65,6 +66,7 @@ class UIDailyInstanceType : public UISuperGridItemCtrl {
   Field<UIRedPointServerCondition> redpointServ{"redpointServ"};
 };
 
+// A difficulty of the chosen trial.
 class UIDailyInstanceItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -124,6 +126,7 @@ class UIDailyInstancePanel : public PanelOf<panels::DailyInstancePanel> {
                      .wave = row_->battleID});
   }
   void OnFightRefused() { Toast("DialyInstanceLevelNotice"); }
+  // Sweeps: collects the rewards of a trial that was won once, without a fight.
   void OnSaodangNew() {
     if (MayEnter()) WarDailyCGMessage::CG_WarDaily_Sweeps(row_->ID, 1, true);
   }
@@ -232,12 +235,16 @@ class UIDailyInstancePanel : public PanelOf<panels::DailyInstancePanel> {
 
   // The day may have ended meanwhile.
   bool MayEnter() {
-    const char* const refusal = !row_                              ? "DailyInstance_NotChoose_Wave"
-                                : !Trials::CheckDailyIsOpen(type_) ? "DailyTrials_Closed"
-                                : Left() < 1                       ? "DailyInstanceChallegeLess"
-                                                                   : nullptr;
-    if (refusal) Toast(refusal);
-    return !refusal;
+    std::string_view refusal;
+    if (!row_) {
+      refusal = "DailyInstance_NotChoose_Wave";
+    } else if (!Trials::CheckDailyIsOpen(type_)) {
+      refusal = "DailyTrials_Closed";
+    } else if (Left() < 1) {
+      refusal = "DailyInstanceChallegeLess";
+    }
+    if (!refusal.empty()) Toast(refusal);
+    return refusal.empty();
   }
 
   void SweepWithTeam() {

@@ -29,6 +29,7 @@
 namespace game::entrances {
 namespace {
 
+// Functions.
 constexpr int32_t kMines = 181, kCrossArena = 232, kTwinTowers = 264, kLabyrinth = 222, kClimbingTower = 192;
 
 bool IsMineBonusRunning() {
@@ -36,6 +37,7 @@ bool IsMineBonusRunning() {
   return activity && ExtraMineYield(*activity);
 }
 
+// A mode: its picture, whether it is open, and what goes on there now.
 class EntranceItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -110,6 +112,7 @@ class EntrancePanel : public PanelOf<id> {
   int32_t list_ = 1;
 };
 
+// The challenges.
 class UICompetitiveEntrancePanel : public EntrancePanel<panels::CompetitiveEntranceUIpanel> {
  public:
   void OnOpen(int32_t list) override {
@@ -139,12 +142,14 @@ class UICompetitiveEntrancePanel : public EntrancePanel<panels::CompetitiveEntra
   }
 };
 
+// The duels.
 class UICompetitivePVPEntrancePanel : public EntrancePanel<panels::CompetitiveEntrancePVPUIpanel> {
  public:
   void OnOpen(int32_t list) override {
     EntrancePanel::OnOpen(list);
     AskWith(&UICompetitivePVPEntrancePanel::Ask);
   }
+  // The city may have to tell of a lost fort.
   void OnClose() override { CrossAllianceDataCenter::RequestMainPanelData(); }
 
  private:

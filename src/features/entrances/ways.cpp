@@ -48,6 +48,7 @@ void EnterCrossArena() {
   }
 }
 
+// By function, which is an id of `NewFunctionTemplateVO`.
 constexpr Way kWays[] = {
     {12, "City/ArenaPanel", nullptr, nullptr, "PvpHaveStrongHero"},
     {13, "City/OrnamentPickPanel", nullptr, nullptr, "OrnementCanComposite"},

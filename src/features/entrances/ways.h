@@ -6,6 +6,7 @@
 
 #include "data/cross_arena/cross_arena_data_center.h"
 
+// Two lists of the city lead to the game's modes: one to challenges, one to duels with other players.
 namespace game::entrances {
 
 // A mode that a list leads to, as a row of either table tells it.

@@ -38,6 +38,7 @@ void ShowRow(UIIconCtrl& icon, const EquipTemplateVO& row) {
   icon.SetInfo(row.equipID, EItemType::EquipmentAndDebris);
 }
 
+// A piece in the list, with a dot if it can be made.
 class UICompoundEquipDetail : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -101,7 +102,7 @@ class EquipCompoundPanel : public PanelOf<panels::EquipmentBuildPanel> {
       if (row.equipType != position || row.order < 1 || row.originalID < 1) continue;
       EquipCompoundInfo& entry = *entries.emplace_back(MakeShared<EquipCompoundInfo>());
       entry.row = &row;
-      entry.materials = EquipRefine::GetNoRefineAndStrengthEquipCountByID(row.originalID);
+      entry.materials = EquipRefine::CountUntouchedEquips(row.originalID);
     }
     std::ranges::stable_sort(entries, {}, [](const auto& entry) { return entry->row->order; });
     return entries;

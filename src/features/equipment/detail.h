@@ -4,6 +4,7 @@
 #include "data/heroes/hero_data.h"
 #include "data/talents/equip_gifts_data_center.h"
 
+// The description of a piece of equipment.
 namespace game::equipment {
 
 // A line of a piece's description.

@@ -48,6 +48,7 @@ class SuitEquipItem : public Component {
 };
 const ComponentClass<SuitEquipItem, &SuitEquipItem::OnClick> kSuitItemClass;
 
+// The suit's pieces, and what two, three and four of them give.
 class UIEquipSuitPanel : public EquipSuit {
  public:
   void OpenEquipSuitPanel(int32_t equip, bool fragment, int64_t hero) override {
@@ -115,10 +116,9 @@ class EquipmentDetailPanel : public Component {
     ShowLines(DetailLines(row, with_talents
                                    ? EquipGiftsDataCenter::GetTotalAttributeBonusByGroupType(row.equipType)
                                    : TalentBonuses()));
-    equipSuitPanel->OpenEquipSuitPanel(row.equipID, row.fragment == 1,
-                                       wearer ? wearer_key
-                                       : hero ? hero->Key()
-                                              : 0);
+    const int64_t hero_key = hero ? hero->Key() : 0;
+    const bool is_fragment = row.fragment == 1;
+    equipSuitPanel->OpenEquipSuitPanel(row.equipID, is_fragment, wearer ? wearer_key : hero_key);
     button->node().SetActive(!!action);
     if (action)
       actionName->SetText(TextOf(Join("EquipDetailPanel_btn0", static_cast<int32_t>(action->kind))));
@@ -128,19 +128,25 @@ class EquipmentDetailPanel : public Component {
     const auto action = std::exchange(action_, nullptr);  // closing ends it
     if (!action) return;
     node().GetComponentInParent<UIPanelCtrlBase>()->ClosePanel();
-    const int64_t hero = hero_ ? hero_->Key() : 0;
-    const bool worn = piece_->equipBagInfo && piece_->equipBagInfo->heroKey == hero;
     if (action->kind == DetailAction::Source) {
       MUtils::ShowItemSources(EItemType::EquipmentAndDebris, piece_->equipTemplateVO->equipID);
-    } else if (hero != 0 && piece_->equipBagInfo && action->kind == DetailAction::TakeOff && worn) {
-      EquipCGMessage::CG_Unsnatch_Equip(piece_->Key(), hero, true, HeroUpdates::ExpectEquipmentChange(hero));
-    } else if (hero != 0 && piece_->equipBagInfo && action->kind != DetailAction::TakeOff && !worn) {
-      EquipCGMessage::CG_Dress_Equip(piece_->Key(), hero, true, HeroUpdates::ExpectEquipmentChange(hero));
+    } else if (hero_ && piece_->equipBagInfo) {
+      PutOnOrTakeOff(action->kind == DetailAction::TakeOff);
     }
     action->done();
   }
 
  private:
+  void PutOnOrTakeOff(bool takes_off) {
+    const int64_t hero = hero_->Key();
+    const bool is_worn = piece_->equipBagInfo->heroKey == hero;
+    if (takes_off && is_worn) {
+      EquipCGMessage::CG_Unsnatch_Equip(piece_->Key(), hero, true, HeroUpdates::ExpectEquipmentChange(hero));
+    } else if (!takes_off && !is_worn) {
+      EquipCGMessage::CG_Dress_Equip(piece_->Key(), hero, true, HeroUpdates::ExpectEquipmentChange(hero));
+    }
+  }
+
   void ShowLines(const std::vector<DetailLine>& details) {
     size_t i = 0;
     for (auto* line : porpertys->GetComponentsInChildren<AttributeLine>(Inactive::Include)) {
@@ -169,6 +175,8 @@ class EquipmentDetailPanel : public Component {
 };
 const ComponentClass<EquipmentDetailPanel, &EquipmentDetailPanel::OnBtnClick> kDetailClass;
 
+// Describes a piece, and beside it the one that the hero wears now. A piece is given as its record, or by the
+// id of its row and then, in place of the worn one, its key.
 class UIEquipDetailPanel : public PanelOf<panels::UIEquipDetailPanel> {
  public:
   void OnOpen(Value piece, Value worn, Value forHero, Shared<DetailAction> action,

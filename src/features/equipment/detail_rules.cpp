@@ -11,7 +11,7 @@
 namespace game::equipment {
 namespace {
 
-constexpr int32_t kFirstFragment = 100000;
+constexpr int32_t kFirstFragment = 100000;  // a fragment's id is its piece's with two more digits
 
 // Takes the bonus out of the map.
 std::optional<TalentBonus> Take(std::map<int32_t, TalentBonus>& bonuses, int32_t attribute) {
@@ -31,11 +31,16 @@ std::string Gain(double value, bool percent) {
 }  // namespace
 
 std::vector<DetailLine> DetailLines(const EquipTemplateVO& row, TalentBonuses bonuses) {
-  const std::pair<int32_t, int32_t> own[] = {
-      {1, row.attack}, {3, row.hp}, {2, row.armor}, {10, row.magicResistance}, {101, row.KXattack}};
+  using enum EmHeroAttributes;
+  const std::pair<EmHeroAttributes, int32_t> own[] = {{Attack, row.attack},
+                                                      {HP, row.hp},
+                                                      {PhyDefense, row.armor},
+                                                      {MagDefense, row.magicResistance},
+                                                      {KXAttack, row.KXattack}};
   std::vector<DetailLine> lines;
-  for (const auto& [attribute, base] : own) {
+  for (const auto& [type, base] : own) {
     if (base <= 0) continue;
+    const auto attribute = static_cast<int32_t>(type);
     const auto share = Take(bonuses.percent, attribute), more = Take(bonuses.addition, attribute);
     const double value = base + Part(base, share) + Part(1, more);
     lines.push_back({attribute, Gain(value, false), share || more});

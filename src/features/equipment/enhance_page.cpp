@@ -15,7 +15,7 @@ namespace {
 
 constexpr int32_t kLevelsForOneOfRole = 2;
 
-// What the next patronage level brings to the anvil.
+// Which VIP level would make enhancing more successful.
 std::string HigherVipHint(const VipPrivilegeTemplateVO& own) {
   using Vip = VipPrivilegeTemplateVO;
   const std::pair<int32_t Vip::*, std::string_view> privileges[] = {
@@ -89,7 +89,7 @@ class UIEquipEnhanceAttPanel : public WorkshopPage {
   }
   Cost PriceAfter(int32_t level) const {
     const EquipTemplateVO& row = *piece_->equipTemplateVO;
-    return {EItemType::Silver, 0, GetConsume(level + 1, row.grade, row.equipType)};
+    return {EItemType::Silver, 0, GoldForLevel(level + 1, row.grade, row.equipType)};
   }
 
   void ShowLevel(int32_t level) {

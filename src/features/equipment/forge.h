@@ -5,7 +5,8 @@
 
 namespace game::equipment {
 
-// A page of the forge. Each call replaces all that it shows.
+// The forge works on the equipment that is made for one camp: it strengthens a piece, or gives it another
+// camp. A page of it. Each call replaces all that it shows.
 class ForgePage : public Component {
  public:
   virtual void SetData(const Shared<EquipmentInfo>& piece) = 0;

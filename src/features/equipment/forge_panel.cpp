@@ -10,6 +10,7 @@
 namespace game::equipment {
 namespace {
 
+// The forge: one page strengthens a piece, the other gives it another camp.
 class UIEquipmentForge : public PanelOf<panels::UIEquipmentForge> {
  public:
   void OnOpen(Shared<EquipmentInfo> piece) override {

@@ -5,12 +5,14 @@
 
 namespace game::equipment {
 
+// The longer a button is held, the more it adds at a time.
 int64_t HeldStep(double seconds) {
   constexpr double kStepsASecond = 0.33, kMax = 1000;
   const double steps = std::ceil(seconds * kStepsASecond);
   return static_cast<int64_t>(std::clamp(steps * steps, 0.0, kMax));
 }
 
+// A highlight runs round the camps, slower and slower, until it rests on the one that was drawn.
 bool CampWheel::Start(int target, int sectors) {
   target_ = target >= 0 && target < std::min(sectors, kSectors) ? target : -1;
   sector_ = 0;

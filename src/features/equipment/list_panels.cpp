@@ -152,7 +152,7 @@ class ChooseEquipmentPanel : public PanelOf<panels::ChooseEquipmentPanel> {
                                    : std::vector<Shared<ArtifactDataInfo>>();
       return equipsGrid->SetInfoList(artifacts, gearTile);
     }
-    BagDataCenter::Equips pieces = BagDataCenter::GetEquipsInBagByPos(position_);
+    BagDataCenter::Equips pieces = BagDataCenter::GetUnwornEquips(position_);
     const auto id = [](const auto& piece) { return piece->equipTemplateVO->equipID; };
     if (current_) std::erase_if(pieces, [&](const auto& piece) { return id(piece) == id(current_); });
     std::ranges::stable_sort(pieces, std::greater(), id);
@@ -178,10 +178,12 @@ class ChooseEquipmentPanel : public PanelOf<panels::ChooseEquipmentPanel> {
   Shared<HeroData> hero_;
 };
 const PanelClass<ChooseEquipmentPanel> kChoosePanel(panels::ChooseEquipmentPanel);
-const PanelSample kChooseSample(panels::ChooseEquipmentPanel,
-                                {.player = "veteran", .args = [] {
-                                   return Args{1, nullptr, FirstOf(HeroQueries::GetAllHero()), 3};
-                                 }});
+const PanelSample kChooseSample(
+    panels::ChooseEquipmentPanel,
+    {.player = "veteran", .args = [] {
+       constexpr int32_t kWeapon = 1;
+       return Args{kWeapon, nullptr, FirstOf(HeroQueries::GetAllHero()), int32_t{DetailAction::PutOn}};
+     }});
 
 // The unworn equipment, the artifacts and the hero skins.
 class UIEquipBagPanel : public PanelOf<panels::EquipmentBagPanel> {
@@ -266,6 +268,8 @@ class UIEquipBagPanel : public PanelOf<panels::EquipmentBagPanel> {
   Field<GearTile> skinTile{"skinTile"};
 };
 const PanelClass<UIEquipBagPanel> kBagPanel(panels::EquipmentBagPanel);
+const PanelSample kBagSample(panels::EquipmentBagPanel, {.player = "veteran"});
+
 // The pieces alone. Its other tabs wait for kinds of gear that do not exist yet.
 class UIEquipmentBag : public PanelOf<panels::UIEquipmentBag> {
  public:
@@ -286,8 +290,6 @@ class UIEquipmentBag : public PanelOf<panels::UIEquipmentBag> {
 };
 const PanelClass<UIEquipmentBag> kPieceBagPanel(panels::UIEquipmentBag);
 const PanelSample kPieceBagSample(panels::UIEquipmentBag, {.player = "veteran"});
-
-const PanelSample kBagSample(panels::EquipmentBagPanel, {.player = "veteran"});
 
 }  // namespace
 }  // namespace game::equipment

@@ -163,6 +163,7 @@ class UIEquipmentReplaceItem : public UISuperGridItemCtrl {
 };
 const ComponentClass<UIEquipmentReplaceItem, &UIEquipmentReplaceItem::OnClickWear> kReplaceItemClass;
 
+// Chooses what a hero wears on one part of his body.
 class UIEquipmentReplace : public PanelOf<panels::UIEquipmentReplace> {
  public:
   void OnOpen(Shared<HeroData> hero, EquipmentPartType part) override {
@@ -220,7 +221,8 @@ void UIEquipmentReplaceItem::SetInfo() {
   txtDescription->SetText(NameOf(*piece));
   const auto panel = node().GetComponentInParent<UIEquipmentReplace>();
   txtValues->SetText(ComparedValues(*piece, panel->Worn()));
-  ownCamp->SetText(panel->IsOfOwnCamp(*piece) ? TextOf("Gear_OwnCamp", piece->Row()->countryAdd / 100) : "");
+  const int32_t bonus_percent = piece->Row()->countryAdd / 100;  // of ten-thousandths
+  ownCamp->SetText(panel->IsOfOwnCamp(*piece) ? TextOf("Gear_OwnCamp", bonus_percent) : "");
   const auto wearer = piece->GetOwnerHero();
   heroPortrait->node().SetActive(!!wearer);
   if (wearer) heroPortrait->SetPortrait(*wearer);

@@ -6,7 +6,8 @@
 #include "widgets/grid/super_grid_item.h"
 #include "widgets/items/icon_ctrl.h"
 
-// What the equipment screens share.
+// What the screens share that show equipment made for one camp (`EquipmentInfo`). Lists show it beside items,
+// both as a `PropInfo`. Gear that any hero can wear is another kind: `EquipDataInfo`, with `workshop.h`.
 namespace game::equipment {
 
 // A piece with its camp and stars, or an item. A count of 0 is left out.

@@ -97,8 +97,8 @@ class UIEquipmentRecast : public ForgePage {
     if (!Price().Enough()) return Toast("EquipTips10");
     EquipCGMessage::CG_Recast_Equip(piece_->ID);
   }
-  void OnClickCancel() { Decide(1); }
-  void OnClickSave() { Decide(2); }
+  void OnClickCancel() { Decide(kDrop); }
+  void OnClickSave() { Decide(kKeep); }
 
  private:
   static Cost Price() { return {EItemType::NormalItem, StaticDataCenter::GetConstVO()->recastExpend, 1}; }
@@ -113,7 +113,8 @@ class UIEquipmentRecast : public ForgePage {
   void Light(int place) const {
     for (auto* sector : Sectors()) sector->SetSelect(place-- == 0);
   }
-  void Decide(int32_t type) { EquipCGMessage::CG_Update_Recast_Equip(piece_->ID, type); }
+  static constexpr int32_t kDrop = 1, kKeep = 2;
+  void Decide(int32_t choice) { EquipCGMessage::CG_Update_Recast_Equip(piece_->ID, choice); }
 
   Field<UILabel> txtName{"txtName"};
   Field<UIIconCtrl> itemBox{"itemBox"};

@@ -41,7 +41,8 @@ class ItemEquipRefiningAtt : public Component {
     lblAddValue->SetColor(color);
     upArrow->SetActive(!full && change > 0);
     downArrow->SetActive(!full && change < 0);
-    if (full != fullEffect->IsPlaying()) full ? fullEffect->Play() : fullEffect->Stop();
+    if (full && !fullEffect->IsPlaying()) fullEffect->Play();
+    if (!full && fullEffect->IsPlaying()) fullEffect->Stop();
     if (!waits) return;
     flyLblValue->SetText(change == 0 ? "" : gain);
     flyLblValue->SetColor(change > 0 ? palette::kGainOnDark : palette::kLackOnDark);
@@ -84,7 +85,7 @@ class PromotionNeedCtrl : public Component {
 };
 const ComponentClass<PromotionNeedCtrl, &PromotionNeedCtrl::OnClick> kNeedClass;
 
-// A number of refines at a time, which may take patronage.
+// A number of refines at a time, which may take a VIP level.
 class UIEquipRefineTimeItem : public Component {
  public:
   void SetInfo(int32_t vip) {
@@ -114,7 +115,7 @@ class UIEquipRefiningPanel : public WorkshopPage {
   void Reset() override {
     refineTimes_ = 1;
     ShowTimesChooser(false);
-    if (mode_ != 1) tabCtrl->SelectTab(0);
+    if (mode_ != kPlain) tabCtrl->SelectTab(0);
   }
 
   void Show(const Shared<EquipDataInfo>& piece) override {
@@ -174,6 +175,8 @@ class UIEquipRefiningPanel : public WorkshopPage {
   }
 
  private:
+  static constexpr int32_t kPlain = 1, kForGold = 2;  // modes, which are the tabs; the third takes gems
+
   std::vector<ItemEquipRefiningAtt*> Attributes() const {
     return node().GetComponentsInChildren<ItemEquipRefiningAtt>(Inactive::Include);
   }
@@ -184,7 +187,9 @@ class UIEquipRefiningPanel : public WorkshopPage {
     const auto mode = Mode();
     if (!mode) return {};
     std::vector<Cost> costs;
-    if (mode_ > 1) costs.push_back({mode_ == 2 ? EItemType::Silver : EItemType::Diamond, 0, mode->itemNum2});
+    if (mode_ != kPlain) {
+      costs.push_back({mode_ == kForGold ? EItemType::Silver : EItemType::Diamond, 0, mode->itemNum2});
+    }
     costs.push_back({mode->itemType1, mode->itemID1, mode->itemNum1});
     for (Cost& cost : costs) cost = cost.Times(refineTimes_);
     return costs;
@@ -300,7 +305,7 @@ class UIEquipRefiningPanel : public WorkshopPage {
   Field<UILabel> labelAutoRefine{"labelAutoRefine"};
   Shared<EquipDataInfo> piece_;
   RefineState state_;
-  int32_t mode_ = 1, refineTimes_ = 1;
+  int32_t mode_ = kPlain, refineTimes_ = 1;
   bool auto_refining_ = false, rolling_ = false;
 };
 using RefinePage = UIEquipRefiningPanel;

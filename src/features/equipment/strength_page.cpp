@@ -40,6 +40,7 @@ class StrengthenPropBox : public UISuperGridItemCtrl {
 };
 const ComponentClass<StrengthenPropBox> kPropBoxClass;
 
+// Strengthens a piece with the experience of other pieces and items, which are used up.
 class UIEquipmentStrength : public ForgePage {
  public:
   void OnEnable() override {

@@ -8,6 +8,9 @@
 #include "enums/items.h"
 #include "widgets/items/icon_ctrl.h"
 
+// The workshop works on the equipment that any hero can wear. It enhances a piece to higher levels, for gold;
+// and it refines it: rolls raise four attributes, and once those are full, the piece is promoted to the next
+// grade. Messages and tables call refining "succinct".
 namespace game::equipment {
 
 // A page of the workshop. It is shown again whenever something has changed; null: there is no piece for it.
@@ -26,7 +29,7 @@ std::string WearerOf(const EquipDataInfo& piece);  // empty for none
 std::string GradeText(int32_t grade);              // how finely it is refined
 
 // The gold for a level; 0 without a row.
-int32_t GetConsume(int32_t level, int32_t quality, int32_t equipType);
+int32_t GoldForLevel(int32_t level, int32_t quality, int32_t equipType);
 
 // How far a piece's refining has come.
 struct RefineState {

@@ -16,6 +16,7 @@ namespace game::equipment {
 namespace {
 
 enum WorkshopTab { kEnhance, kRefine };
+constexpr int32_t kRefinePage = 2;  // what opens the workshop at kRefine; anything else opens it at kEnhance
 
 // The grade that a piece has reached, and what that brings its wearer.
 class EquipRefineSucessDlg : public Component {
@@ -44,7 +45,7 @@ class EquipRefineSucessDlg : public Component {
 };
 const ComponentClass<EquipRefineSucessDlg, &EquipRefineSucessDlg::OnClick> kRefinedClass;
 
-// Enhances (page 1) and refines (2) the bag's equipment.
+// Enhances and refines the bag's equipment.
 class UIEquipEnhanceAndRefiningPanel : public PanelOf<panels::EquipEnhanceAndRefiningPanel>,
                                        public EquipRefineScreen {
  public:
@@ -61,13 +62,13 @@ class UIEquipEnhanceAndRefiningPanel : public PanelOf<panels::EquipEnhanceAndRef
       each->onChanged = {this, &UIEquipEnhanceAndRefiningPanel::Redraw};
       each->Reset();
     }
-    tabs->SelectTab(page == 2);
+    tabs->SelectTab(page == kRefinePage ? kRefine : kEnhance);
     for (const EmDataType type :
          {EmDataType::EQUIP_IN_SLOT, EmDataType::EQUIP_REFINE_DATA, EmDataType::ITEM_IN_SLOT,
           EmDataType::PLAYERINFO, EmDataType::NEW_FUNCTION_OPEN})
       Watch(type, &UIEquipEnhanceAndRefiningPanel::Redraw, WhileCovered::Rests);
   }
-  void OrnamentRefineRaised(const Shared<EquipRefineInfo>& info) override {
+  void GradeRaised(const Shared<EquipRefineInfo>& info) override {
     if (tabs->curSelect() == kRefine) refineSuccessDlg->SetData(*info);
   }
 
@@ -83,7 +84,7 @@ class UIEquipEnhanceAndRefiningPanel : public PanelOf<panels::EquipEnhanceAndRef
  private:
   // For refining, those that are worth it.
   BagDataCenter::Equips Choices() const {
-    return tabs->curSelect() == kRefine ? Sorted(EquipRefine::GetRefineEquipsInBag()) : pieces_;
+    return tabs->curSelect() == kRefine ? Sorted(EquipRefine::GetEquipsWorthRefining()) : pieces_;
   }
   void CheckTabCanSelected(int tab) {
     if (tab == kEnhance || RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::EquipmentRefine))
@@ -150,7 +151,7 @@ using Workshop = UIEquipEnhanceAndRefiningPanel;
 const PanelClass<Workshop, &Workshop::OnBtnChooseClicked> kWorkshopPanel(
     panels::EquipEnhanceAndRefiningPanel);
 const PanelSample kWorkshopSample(panels::EquipEnhanceAndRefiningPanel,
-                                  {.player = "veteran", .args = [] { return Args{2}; }});
+                                  {.player = "veteran", .args = [] { return Args{kRefinePage}; }});
 
 }  // namespace
 }  // namespace game::equipment

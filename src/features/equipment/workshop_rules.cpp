@@ -34,12 +34,14 @@ std::string GradeText(int32_t grade) {
 }
 
 // Treasures and amulets, which the table does not price, cost what a weapon of an armour's grade does.
-int32_t GetConsume(int32_t level, int32_t quality, int32_t equipType) {
-  if (equipType < 1 || equipType > 6) return 0;
+int32_t GoldForLevel(int32_t level, int32_t quality, int32_t equipType) {
+  constexpr int32_t kWeapon = 1, kPricedTypes = 4, kTypes = 6;
+  if (equipType < 1 || equipType > kTypes) return 0;
+  const bool is_priced = equipType <= kPricedTypes;
   for (const EquipMoneyTemplateVO& row : EquipMoneyTemplateVODataCenter::All()) {
     const auto prices = row.levels();
-    const auto& price = prices[equipType <= 4 ? equipType - 1 : 0];
-    const int32_t grade = equipType <= 4 ? price.grade : row.armorGrade;
+    const auto& price = prices[(is_priced ? equipType : kWeapon) - 1];
+    const int32_t grade = is_priced ? price.grade : row.armorGrade;
     if (grade == quality && price.theLevel == level) return price.money;
   }
   return 0;
@@ -94,10 +96,10 @@ RefineState::View RefineState::Shown() const {
 AdvanceGain AdvanceOf(int32_t equip, int32_t grade) {
   const auto now = StaticDataCenter::GetAdvanceTemplateVO(equip, grade);
   const auto next = StaticDataCenter::GetAdvanceTemplateVO(equip, grade + 1);
-  return {now    ? now->succinct
-          : next ? next->succinct
-                 : 0,
-          now ? now->value / 100.0 : 0, next ? next->value / 100.0 : 0};
+  const auto percent = [](const auto& row) { return row ? row->value / 100.0 : 0; };  // of ten-thousandths
+  AdvanceGain gain{.now = percent(now), .next = percent(next)};
+  if (const auto& row = now ? now : next) gain.type = row->succinct;
+  return gain;
 }
 
 // Copies of the piece come first, since they are missed first. An item may stand in for them.
@@ -105,8 +107,7 @@ std::vector<PromotionNeed> NeedsOf(const EquipTemplateVO& row, int32_t grade) {
   const auto price = StaticDataCenter::GetPromotionTempVOByGradeAndStage(row.grade, grade, row.isGold);
   if (!price) return {};
   const auto copies = [](int32_t id, int32_t needed) {
-    return PromotionNeed{EItemType::EquipmentAndDebris, id,
-                         EquipRefine::GetNoRefineAndStrengthEquipCountByID(id), needed};
+    return PromotionNeed{EItemType::EquipmentAndDebris, id, EquipRefine::CountUntouchedEquips(id), needed};
   };
   std::vector<PromotionNeed> needs;
   if (price->equipNum > 0) {

@@ -24,8 +24,7 @@ namespace {
 using Lists = GoldListRankingDataCenter;
 using ListType = GoldListRankingStageType;
 
-// The tabs: the three tiers from the highest, and the day.
-constexpr int kDay = 3;
+// For each tab the list by purchases and the one by expenses: the three tiers from the highest, and the day.
 constexpr ListType kListOfTab[][2] = {
     {ListType::TYPE_CHARGE_FINALIMPERIAL, ListType::TYPE_CONSUME_FINALIMPERIAL},
     {ListType::TYPE_CHARGE_METROPOLITAN, ListType::TYPE_CONSUME_METROPOLITAN},
@@ -88,7 +87,10 @@ class GoldListRankingPanel : public PanelOf<panels::GoldListRankingPanel> {
   }
 
   void Ask() {
-    if (!shown_) return void(StartRoutine(FindTier()));
+    if (!shown_) {
+      StartRoutine(FindTier());
+      return;
+    }
     StopRoutine("load");
     StartRoutine(Load(tabs->curSelect()), "load");
   }

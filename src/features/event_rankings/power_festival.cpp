@@ -53,7 +53,7 @@ class UIVadiPowerPanel : public PanelOf<panels::VadiPowerPanel, RacePanel> {
     ShowTime(Data()->endTime, {this, &UIVadiPowerPanel::TimeOver});
     SetAwardData();
   }
-  // Who is too weak does not see how strong the others are.
+  // Whoever is too weak does not see how strong the others are.
   void ShowRanking(const Festival& event) {
     const bool hidden = event.myRank->fightPower < event.fightPowerCondition;
     auto entries = MakeShared<List<Shared<ThunderGodRank>>>();

@@ -14,7 +14,7 @@
 namespace game::event_rankings {
 namespace {
 
-// In a row of the ranking.
+// What a place brings, in its row of the ranking.
 class PlacePrize : public RankRowPart {
  public:
   void Show(const MessageRecord&, int64_t place) override {

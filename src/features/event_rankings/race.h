@@ -11,6 +11,7 @@
 #include "widgets/players/ranking.h"
 #include "widgets/texts/count_down_timer.h"
 
+// Events in which players race for the places of a ranking.
 namespace game::event_rankings {
 
 // What some places of a ranking bring.

@@ -27,7 +27,7 @@ namespace {
 using Entry = CrossRecruitRoleRankBean;
 using Entries = std::vector<Shared<Entry>>;
 
-// The event comes in two editions, of which the first also ranks the players of all towns.
+// The event comes in two editions. The first also ranks the players of all servers, which it calls towns.
 struct Edition {
   ActivityType activity;
   EmRedPointType dot;
@@ -90,10 +90,12 @@ class RecruitRace : public RacePanel {
   }
 
  protected:
+  enum class Detail { None, Town };  // what stands below a player's name
+
   virtual void Ask() { edition_.ask(); }
   virtual void ShowStandings() {
     const RecruitRankState& race = edition_.state();
-    Show(race.PersonRankList, race.PersonRankAward, race.SelfBean, edition_.is_ranked(), false);
+    Show(race.PersonRankList, race.PersonRankAward, race.SelfBean, edition_.is_ranked(), Detail::None);
     const auto award = race.PersonAwardPerDay.empty() ? nullptr : race.PersonAwardPerDay.front();
     const bool taken = award && ActivityRewardState{award->rewardState} == ActivityRewardState::Gained;
     ShowAward(TextOf("Race_DailyAward"), award ? award->itemRewardList : nullptr);
@@ -115,10 +117,10 @@ class RecruitRace : public RacePanel {
     ShowStandings();
   }
   void Show(const Entries& entries, const std::vector<Shared<CrossRecruitRankAwardBean>>& awards,
-            const Shared<Entry>& own, bool is_ranked, bool tells_towns) {
+            const Shared<Entry>& own, bool is_ranked, Detail detail) {
     ShowPrizes(PrizesOf(awards));
     ranking->Show(MakeShared<List<Shared<Entry>>>(entries), &Entry::score,
-                  [=](const Entry& entry) { return tells_towns ? entry.serverName : std::string(); });
+                  [=](const Entry& entry) { return detail == Detail::Town ? entry.serverName : ""; });
     if (own) ranking->ShowOwn(is_ranked ? own->rank : 0, own->score);
     note->SetText(is_ranked ? "" : TextOf("recruitTips17"));
   }
@@ -152,6 +154,7 @@ class RecruitRace : public RacePanel {
   Field<AwardGridCtrl> awards{"dailyAwards"};
 };
 
+// The first edition, with a page for the player's own server and one for all.
 class UICrossRecruitRankPanel : public RecruitRace {
  public:
   UICrossRecruitRankPanel() : RecruitRace(kFirst) {}
@@ -173,7 +176,8 @@ class UICrossRecruitRankPanel : public RecruitRace {
   static CrossRecruitRankState& Event() { return CrossRecruitRankControl::State(); }
   bool ShowsAllTowns() const { return tabs->curSelect() == 1; }
   void Ask() override {
-    ShowsAllTowns() ? CrossrecruitCGMessage::CG_Show_CrossRecruit_ServerRankInfo(true) : RecruitRace::Ask();
+    if (!ShowsAllTowns()) return RecruitRace::Ask();
+    CrossrecruitCGMessage::CG_Show_CrossRecruit_ServerRankInfo(true);
   }
   void OnTabSelected(int) {
     Ask();
@@ -185,7 +189,7 @@ class UICrossRecruitRankPanel : public RecruitRace {
     if (!ShowsAllTowns()) return RecruitRace::ShowStandings();
     const auto& rules = *StaticDataCenter::GetConstVO();
     Show(Event().CrossRankList, Event().CrossRankAward, Event().CrossSelfBean,
-         CrossRecruitRankControl::CrossSelfInRank(), true);
+         CrossRecruitRankControl::CrossSelfInRank(), Detail::Town);
     note->SetText(TextOf("recruitTips21", rules.recruitRankScore));
     ShowAward(TextOf("recruitTips22", rules.recruitAllRewards, Event().num, rules.recruitMaximum),
               Event().CrossIntegralAward ? Event().CrossIntegralAward->rewardData : nullptr);
@@ -201,6 +205,7 @@ class UICrossRecruitRankPanel : public RecruitRace {
   Field<UIButton3> tipBtn{"tipBtn"};
 };
 
+// The second edition, which ranks the players of one server.
 class UICrossRecruitRankPanelNew : public RecruitRace {
  public:
   UICrossRecruitRankPanelNew() : RecruitRace(kSecond) {}

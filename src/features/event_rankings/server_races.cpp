@@ -49,7 +49,7 @@ class ServerRace : public RacePanel {
 
   void Redraw() {
     if (const auto activity = Activity()) {
-      picture->SetTexture(activities::PictureOf(*activity, 0));
+      picture->SetTexture(activities::PictureOf(*activity, activities::ActivityPicture::Banner));
       ShowTime(Deadline::At(activity->activityListData->endTime));
       ShowPrizes(PrizesOf(activity->Items()));
       ShowOwnRewards(*activity);

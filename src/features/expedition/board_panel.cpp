@@ -53,12 +53,13 @@ using Kind = EnumEliteCopyCardType;
 using Card = Shared<CheckpointBoxBean>;
 
 constexpr int32_t kAgainstMonsters = 1;  // a card's fightType
+constexpr int32_t kNoCard = 0;           // cards are numbered from 1
 
 // A board of cards: each costs provisions to turn, and the lord of the layer hides below one of them.
 class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
  public:
   void OnOpen() override {
-    constexpr int32_t kKindOfPanel = 5;
+    constexpr int32_t kExpeditionPanel = 5;  // its number for the server, which wants to know
     StopRoutines();
     turning_ = nullptr;
     Keep(ScreenSlot<guide::EliteDialogueBox>::Fill(*dialogue));
@@ -67,7 +68,7 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
     fightInfo->SetActive(false);
     treasures->SetActive(false);
     rankBtn->SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::Ranking));
-    SystemCGMessage::CG_OpenPanle(kKindOfPanel);
+    SystemCGMessage::CG_OpenPanle(kExpeditionPanel);
     AskWith(&EliteCopyPanel::Ask);
   }
 
@@ -194,7 +195,10 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
       return IsBeaten(*card) ? Toast("EliteCopy_MonsterIsKilled") : ShowBossInfo(card);
     }
     // They turn by themselves, unless the request was lost.
-    if (IsLordBeaten()) return void(turning_ = StartRoutine(Turn(FaceDown(*Held().checkpointBoxBean))));
+    if (IsLordBeaten()) {
+      turning_ = StartRoutine(Turn(FaceDown(*Held().checkpointBoxBean)));
+      return;
+    }
     if (Held().tili < 1) return MUtils::ShowNoticeWithoutCancel(TextOf("tili_is_not_enough"));
     if (!place.Card()) return;
     place.Lift(true);
@@ -211,32 +215,16 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
     }
     const bool by_itself = IsLordBeaten();
     const int32_t before = Held().tili;
-    constexpr double kGap = 0.08, kTurn = 0.35;
-    Rewards found;
-    for (const Card& card : ItemsOf(opened->checkpointBoxBean)) {
-      Layer::UpdateInfo(card);
-      if (card->boxId < 1 || card->boxId > std::ssize(cards_)) continue;
-      EliteCopyCardsCtrl& place = cards_.At(static_cast<size_t>(card->boxId) - 1, cardSample);
-      if (!by_itself && card->boxId == ids.front()) {
-        Routine revealing = place.Reveal(card, contentRoot->WorldPosition());
-        co_await std::move(revealing);
-      } else {
-        place.StartRoutine(place.TurnOver(card));
-        co_await RealSeconds(by_itself ? kGap : kTurn);
-      }
-      const Rewards rewards(card->RewardData);
-      found.insert(found.end(), rewards.begin(), rewards.end());
-    }
-    if (by_itself) co_await RealSeconds(kTurn);
+    Routine turning = TurnOver(opened->checkpointBoxBean, by_itself ? kNoCard : ids.front());
+    co_await std::move(turning);
     Layer::SetEliteSpecialEvent(opened->specialId, opened->boxId);
-    Layer::SetTili(opened->tili);
+    Layer::SetStamina(opened->tili);
     Layer::SetkeyFragment(opened->keyFragmentNum);
     ShowBoard();
     ShowStanding();
     if (opened->tili != before) (opened->tili > before ? gainEffect : lossEffect)->Play();
-    if (const int32_t keys = KeysOf(opened->count).whole; keys > 0)
-      found.push_back({EItemType::NormalItem, kKey, int64_t{keys}});
     const auto show_found = [&] {
+      const Rewards found = FoundIn(*opened.answer);
       if (!found.empty()) CommonRewardPanel::Show(found.Merged().ToRewardData());
     };
     if (by_itself || ItemsOf(opened->checkpointBoxBean).empty()) co_return show_found();
@@ -252,6 +240,35 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
     ShowBossInfo(last);
     if (last->fightType != kAgainstMonsters)
       BeginnersGuideLogic::TryOpenGuide(EmGuideEvent::FirstGetEliteCopyPvp, 0);
+  }
+
+  // One after the other: the tapped one at its leisure; all of them quickly if none was tapped.
+  Routine TurnOver(Shared<List<Card>> cards, int32_t tapped) {
+    constexpr double kGap = 0.08, kTurn = 0.35;
+    const bool quickly = tapped == kNoCard;
+    for (const Card& card : ItemsOf(cards)) {
+      Layer::UpdateInfo(card);
+      if (card->boxId < 1 || card->boxId > std::ssize(cards_)) continue;
+      EliteCopyCardsCtrl& place = cards_.At(static_cast<size_t>(card->boxId) - 1, cardSample);
+      if (card->boxId == tapped) {
+        Routine revealing = place.Reveal(card, contentRoot->WorldPosition());
+        co_await std::move(revealing);
+      } else {
+        place.StartRoutine(place.TurnOver(card));
+        co_await RealSeconds(quickly ? kGap : kTurn);
+      }
+    }
+    if (quickly) co_await RealSeconds(kTurn);
+  }
+  static Rewards FoundIn(const GC_Elisitcopy_open_Msg& opened) {
+    Rewards found;
+    for (const Card& card : ItemsOf(opened.checkpointBoxBean)) {
+      const Rewards rewards(card->RewardData);
+      found.insert(found.end(), rewards.begin(), rewards.end());
+    }
+    if (const int32_t keys = KeysOf(opened.count).whole; keys > 0)
+      found.push_back({EItemType::NormalItem, kKey, int64_t{keys}});
+    return found;
   }
 
   // Until the player has closed it.

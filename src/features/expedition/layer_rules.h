@@ -6,9 +6,12 @@
 #include "enums/modes.h"
 #include "protocol/elisitcopy.h"
 
+// An expedition leads from layer to layer. Each is a board of cards that lie face down: boxes, monsters,
+// omens, and the lord, who has to be beaten before the next layer opens. Turning a card costs provisions.
+// Messages and tables call this the elite copy, provisions "tili", and an omen a special event.
 namespace game::expedition {
 
-constexpr int32_t kKey = 1008;  // as an item
+constexpr int32_t kKey = 1008;  // the item
 
 // What so many fragments of keys are worth.
 struct Keys {
@@ -25,7 +28,7 @@ struct Spoils {
 };
 Spoils SpoilsOf(const CheckpointBoxBean& card, int32_t layer);
 
-// Under which the explanation of this kind of card is remembered as read.
+// The key below which it is kept that the player has read about this kind of card.
 std::string_view TipOf(EnumEliteCopyCardType kind);
 
 }  // namespace game::expedition

@@ -14,9 +14,11 @@
 #include "widgets/buttons/button3.h"
 #include "widgets/live_values.h"
 
+// What explains the board, and the reel that draws an omen.
 namespace game::expedition {
 namespace {
 
+// Explains the expedition. Its layout has all of the text.
 class EliteCopyPanel_help : public PanelOf<panels::EliteCopyPanel_help> {
  public:
   void OnOpen() override {}
@@ -121,7 +123,9 @@ const PanelClass<EliteCopyPanel_help> kHelpPanel(panels::EliteCopyPanel_help);
 const PanelClass<EliteCopyPanel_tips> kTipPanel(panels::EliteCopyPanel_tips);
 const PanelClass<EilteCopyPanel_eventChoose, &EilteCopyPanel_eventChoose::OnTurnTbaleClose> kOmenPanel(
     panels::EilteCopyPanel_eventChoose);
-const PanelSample kTipSample(panels::EliteCopyPanel_tips, {.args = [] { return Args{4}; }});
+const PanelSample kTipSample(panels::EliteCopyPanel_tips, {.args = [] {
+                               return Args{static_cast<int32_t>(EnumEliteCopyCardType::Boss)};
+                             }});
 const PanelSample kOmenSample(panels::EilteCopyPanel_eventChoose, {.args = [] { return Args{3}; }});
 
 }  // namespace

@@ -15,6 +15,7 @@
 namespace game::feedback {
 namespace {
 
+// A message, on the player's side or on the support's.
 class FeedBackChatItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -23,7 +24,7 @@ class FeedBackChatItem : public UISuperGridItemCtrl {
     const bool mine = line->isSend == kByPlayer;
     myContent->SetActive(mine);
     gmContent->SetActive(!mine);
-    if (!mine) return gmMessage->SetText(ZururUzurezivoriz::Get(line->message));
+    if (!mine) return gmMessage->SetText(Localization::Get(line->message));
     myMessage->SetText(line->message);
     player->Show(PlayerLook::Of(RoleDataCenter::Info()));
   }

@@ -15,7 +15,7 @@ class ReportHeading : public Component {
   void Show(const TicklInfoNData& report, int64_t time) {
     const bool settled = report.state == FeedbackDataCenter::kSettled;
     typeLbl->SetText(FeedbackDataCenter::KindName(report.type));
-    dateLbl->SetText(DateText(MUtils::GetDateTimeByJAVALong(time)));
+    dateLbl->SetText(DateText(MUtils::LocalTimeOf(time)));
     statueLbl->SetText(TextOf(settled ? "feedBack39" : "feedBack40"));
     statueMark->SetSprite(settled ? "marks/dot_green" : "marks/dot_red");
   }

@@ -37,9 +37,9 @@
 namespace game::feedback {
 namespace {
 
-constexpr std::string_view dateFormat = "{0}-{1}-{2}";
 constexpr bool kHasPickers = kPlatformFolder != "Windows";  // a desktop chooses from lists of our own
 
+// The way in: to a new report or, by its layout alone, to the earlier ones.
 class FeedBackMainUIPanel : public UIPanelCtrlBase {
  public:
   void OnFeedBack() {
@@ -96,6 +96,7 @@ class FeedbackPopUIPanel : public PanelOf<panels::FeedBackPopupPanel> {
   int32_t crtShowType_ = 0;
 };
 
+// An image of the report, or the place for one more.
 class FeedBackPhotoItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -109,6 +110,7 @@ class FeedBackPhotoItem : public UISuperGridItemCtrl {
   Field<Node> full{"full"};
 };
 
+// A kind, a day or a file to choose.
 class FeedBackChoice : public UISuperGridItemCtrl {
  public:
   void SetInfo() override { caption->SetText(*Data<std::string>()); }
@@ -152,7 +154,8 @@ class FeedBackUIPanel : public PanelOf<panels::FeedBackPanel> {
   void OnDateClick() {
     if (kHasPickers) return Calendar::Show({this, &FeedBackUIPanel::OnDateSeleted});
     std::vector<std::string> days;
-    for (int back = 0; back < 14; ++back) days.push_back(DateText(DayBefore(back)));
+    constexpr int kDaysOffered = 14;
+    for (int back = 0; back < kDaysOffered; ++back) days.push_back(DateText(DayBefore(back)));
     Offer(days, [this](int index) { ChooseDay(DayBefore(index)); });
   }
 
@@ -190,11 +193,11 @@ class FeedBackUIPanel : public PanelOf<panels::FeedBackPanel> {
     ChooseDay(local_days(std::chrono::year(year) / month / dayOfmonth));
   }
   static LocalTime DayBefore(int days) {
-    return MUtils::GetDateTimeByJAVALong(MUtils::GetTimeStamp() * 1000 - days * kDay);
+    return MUtils::LocalTimeOf(MUtils::UnixSeconds() * 1000 - days * kDay);
   }
   void ChooseDay(LocalTime time) {
     const std::chrono::year_month_day day(std::chrono::floor<std::chrono::days>(time));
-    report_.dateTime = Format(dateFormat, static_cast<int>(day.year()), static_cast<unsigned>(day.month()),
+    report_.dateTime = Format("{0}-{1}-{2}", static_cast<int>(day.year()), static_cast<unsigned>(day.month()),
                               static_cast<unsigned>(day.day()));
     dateSelected->SetText(DateText(time));
   }

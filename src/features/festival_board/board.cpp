@@ -77,6 +77,7 @@ std::vector<RewardLine> PointRewards(const ZillionaireState& board) {
 
 std::optional<Gain> GainOf(const ZillionaireGridData& cell, bool stays, int32_t heldEvent) {
   const ChessConsTemplateVO& rules = Rules();
+  // For these cells, the row tells the number of dice in place of a reward.
   const auto dice = [&](int32_t image, std::string_view word) {
     return Gain{image, TextOf(word), cell.gridTemplate->rewardId};
   };

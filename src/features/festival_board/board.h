@@ -14,6 +14,8 @@ namespace game {
 struct ChessConsTemplateVO;
 }
 
+// An event: the player throws dice and walks his piece round a board, whose cells give points, dice and
+// rewards, or a draw of destiny. Messages call it chess play, and the store that keeps it the zillionaire.
 namespace game::festival_board {
 
 // The event's constants.

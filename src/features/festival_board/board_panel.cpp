@@ -46,6 +46,7 @@ namespace {
 using Store = ZillionaireDataCenter;
 constexpr float kPitch = 104;  // from cell to cell
 
+// A cell of the board. A tap tells what it does.
 class ZillionaireGridItem : public Component {
  public:
   void Show(const Shared<ZillionaireGridData>& cell) {
@@ -208,6 +209,22 @@ class ZillionairePanel : public PanelOf<panels::ZillionairePanel> {
     dice->node().GetComponent<UISprite>()->SetColor(chosen ? palette::kGold : Color());
     dice->Roll(thrown);
     co_await Seconds(happy_go::DiceCtrl::kSeconds + 0.3);
+    Routine walking = Walk(way);
+    co_await std::move(walking);
+    const auto landing = way.empty() ? nullptr : Store::GetGridDataByID(way.back());
+    const bool acts = landing && board.IsForward;
+    if (acts && landing->gridType == ZillionaireGridType::DestinyGrid) {
+      touches_ = nullptr;
+      Open(panels::BigRichManDestinyBall);  // which ends the move when it closes
+      co_return;
+    }
+    if (acts && landing->gridType == ZillionaireGridType::SpecialPlaceGrid) Toast("chessPlay32");
+    co_await Seconds(0.4);
+    Commit();
+  }
+  // Hops from cell to cell, and gathers on the way forward.
+  Routine Walk(std::vector<int32_t> way) {
+    const ZillionaireState& board = Store::State();
     Vec3 from = PositionOf(board.CurrentGridID, kPitch);
     const bool jumps = skip->Value();
     for (size_t step = 0; step < way.size(); ++step) {
@@ -222,18 +239,11 @@ class ZillionairePanel : public PanelOf<panels::ZillionairePanel> {
       from = to;
       if (board.IsForward) ShowGain(way[step], step + 1 == way.size());
     }
-    const auto landing = way.empty() ? nullptr : Store::GetGridDataByID(way.back());
-    const bool acts = landing && board.IsForward;
-    if (acts && landing->gridType == ZillionaireGridType::DestinyGrid) {
-      touches_ = nullptr;
-      Open(panels::BigRichManDestinyBall);  // which ends the move when it closes
-      co_return;
-    }
-    if (acts && landing->gridType == ZillionaireGridType::SpecialPlaceGrid) Toast("chessPlay32");
-    co_await Seconds(0.4);
-    Commit();
   }
-  void MovePiece(Vec3 to) { piece->SetPosition(to + Vec3{0, 26, 0}); }
+  void MovePiece(Vec3 to) {
+    constexpr float kAboveMiddle = 26;  // of the cell on which it stands
+    piece->SetPosition(to + Vec3{0, kAboveMiddle, 0});
+  }
 
   void ShowGain(int32_t cell_id, bool stays) {
     const auto data = Store::GetGridDataByID(cell_id);

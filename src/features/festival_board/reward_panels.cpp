@@ -96,6 +96,7 @@ class ZillionaireGiftBagItem : public UISuperGridItemCtrl {
   Field<UIButton3> buy{"buy"};
 };
 
+// The bags that the player's walks have put on sale.
 class ZillionaireGiftBagPanel : public PanelOf<panels::BigRichManGiftBagPanel> {
  public:
   void OnOpen() override { Watch(EmDataType::ZillionaireGiftBag, &ZillionaireGiftBagPanel::RefreshPanel); }

@@ -116,6 +116,7 @@ class LineUpEditor : public UIPanelCtrlBase {
   Field<UIButton3> save_{"save"};
 };
 
+// The line-up as the arena opens it: closing the panel saves it without a question.
 class ArenaLineUpPanel : public PanelOf<panels::ArenaLineUpPanel, LineUpEditor> {
  public:
   void OnOpen() override { Begin(); }
@@ -147,7 +148,11 @@ class ClubWarLineUpPanel : public PanelOf<panels::ClubWarLineUpPanel, LineUpEdit
   KXTask<> AskAndClose() {
     const auto asking = Ask(TextOf("ClubWar_SaveFormationTip"));
     const bool saves = co_await asking;
-    saves ? OnSaveBtnClicked() : ClosePanel();
+    if (saves) {
+      OnSaveBtnClicked();
+    } else {
+      ClosePanel();
+    }
   }
 };
 

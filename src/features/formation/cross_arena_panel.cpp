@@ -98,7 +98,7 @@ class UICrossArenaBattlePanel : public PanelOf<panels::CrossArenaBattlePanel> {
       if (!Arena::IsHaveFreeFormation()) break;
       if (Arena::IsOnFormationByHero(*hero)) continue;
       const auto smallest = std::ranges::min_element(Teams(), {}, size);
-      Arena::ClickDownHeroFormation(hero, static_cast<int32_t>(smallest - Teams().begin()));
+      Arena::ToggleHero(hero, static_cast<int32_t>(smallest - Teams().begin()));
     }
     Redraw();
   }
@@ -123,16 +123,16 @@ class UICrossArenaBattlePanel : public PanelOf<panels::CrossArenaBattlePanel> {
     ShowWhatLacks();
   }
   void ShowWhatLacks() {
-    attack_lacks_->SetActive(!Arena::IsCanFight(*Arena::GetData(ArenaFormationType::FIGHT, true)));
-    defence_lacks_->SetActive(!Arena::IsCanFight(*Arena::GetData(ArenaFormationType::DEFENSE, true)));
+    attack_lacks_->SetActive(!Arena::IsCanFight(*Arena::LoadFormations(ArenaFormationType::FIGHT, true)));
+    defence_lacks_->SetActive(!Arena::IsCanFight(*Arena::LoadFormations(ArenaFormationType::DEFENSE, true)));
   }
   static bool IsChanged() {
-    const auto saved = Arena::GetData(Arena::State().allFormationDatas->type, true);
+    const auto saved = Arena::LoadFormations(Arena::State().allFormationDatas->type, true);
     return !std::ranges::equal(saved->allFormations, Teams(), {}, &FormationData::heroList,
                                &FormationData::heroList);
   }
   void Edit(ArenaFormationType kind) {
-    Arena::GetData(kind, false);
+    Arena::LoadFormations(kind, false);
     kind_->SetText(TextOf(kind == ArenaFormationType::FIGHT ? "CrossArena_Attack" : "CrossArena_Defence"));
     choice_->SetActive(false);
     editor_->SetActive(true);
@@ -172,13 +172,13 @@ class UICrossArenaBattlePanel : public PanelOf<panels::CrossArenaBattlePanel> {
   void OnSlotTapped(int32_t team, int32_t slot) {
     const auto hero = Teams()[static_cast<size_t>(team)].heroList[static_cast<size_t>(slot)];
     if (!hero) return Select(team);
-    Arena::ClickUpHeroFormation(*hero);
+    Arena::TakeHeroOut(*hero);
     Redraw();
   }
   void OnHeroTapped(UISuperGridItemCtrl& cell) {
     const auto hero = cell.Data<HeroChoice>()->hero;
     if (!Arena::IsHaveFreeFormation() && !Arena::IsOnFormationByHero(*hero)) return Toast("crossArena97");
-    Arena::ClickDownHeroFormation(hero, selected_);
+    Arena::ToggleHero(hero, selected_);
     Redraw();
   }
   void OnExchange(int32_t team) {

@@ -19,6 +19,7 @@
 namespace game::formation {
 namespace {
 
+// A halo in the list. A fixed one always counts.
 struct HaloLine : Record {
   enum class State { Inactive, Active, Fixed };
   std::string icon, description, first_bonus, second_bonus, addition;
@@ -58,8 +59,17 @@ std::vector<Shared<HaloLine>> HaloLines(bool self) {
 
 }  // namespace
 
+void ShowHalo(UISprite& icon, std::span<const int32_t> heroIds, bool self) {
+  const bool has_halo = CommonFormation::CheckHaloEffectID(heroIds, self) != nullptr;
+  const auto plainest = AuroraTemplateVODataCenter::GetTemplateVO(1, false);
+  if (has_halo || plainest)
+    icon.SetSprite(has_halo ? CommonFormation::GetAuroraIcon(self) : std::string(plainest->auroraIcon));
+  icon.SetGray(!has_halo);
+}
+
 std::string HaloBonusText(int32_t type, int32_t value, int32_t dark_bonus) {
-  if (type != 1) return std::to_string(value);
+  constexpr int32_t kAsPercentage = 1;
+  if (type != kAsPercentage) return std::to_string(value);
   return Join(TruncTo<int32_t>(std::nearbyint(StaticDataCenter::GetPercent(value + dark_bonus) * 100.f)),
               "%");
 }

@@ -79,6 +79,7 @@ MainAttributes MainAttributesOf(const HeroAttributeBean& hero) {
   return {hero.hp, hero.attack, hero.armor, hero.magicResistance};
 }
 
+// The bonds with other heroes, which tables and messages call fates.
 std::string FatesOf(const Shared<HeroData>& hero) {
   std::string text;
   for (const auto& fate : HeroFates::GetFateDatList(hero)) {

@@ -37,14 +37,6 @@ Rewards FirstWinOf(const BattleNormalSetVO& wave) {
 
 }  // namespace
 
-void ShowHalo(UISprite& icon, std::span<const int32_t> heroIds, bool self) {
-  const bool has_halo = CommonFormation::CheckHaloEffectID(heroIds, self) != nullptr;
-  const auto plainest = AuroraTemplateVODataCenter::GetTemplateVO(1, false);
-  if (has_halo || plainest)
-    icon.SetSprite(has_halo ? CommonFormation::GetAuroraIcon(self) : std::string(plainest->auroraIcon));
-  icon.SetGray(!has_halo);
-}
-
 Shared<MineralMaster> SampleRival() {
   const auto rival = MakeShared<MineralMaster>();
   rival->roleId = 1;
@@ -104,7 +96,7 @@ void MatchCard::ShowOdds(const Request& request, int64_t ownPower) {
   constexpr const char* kPlates[] = {"ui/plate_red", "ui/plate_dark", "ui/plate_teal"};  // by Strength
   const bool compares = request.opponent && request.tag != CommonFormation::PVPFormaionTag_EliteCopy;
   enemyPowerfulBg->SetSprite(
-      kPlates[compares ? MineralDataCenter::GetFightBasedTypeDynamic(request.opponent->fight, ownPower)
+      kPlates[compares ? MineralDataCenter::CompareStrength(request.opponent->fight, ownPower)
                        : MineralDataCenter::kSimilar]);
 }
 
@@ -119,13 +111,14 @@ void MatchCard::ShowFirstWin(const Request& request) {
   readyGet->SetActive(request.awardTaken || (wave && BattleFieldDataCenter::StarsOf(request.wave) > 0));
 }
 
-void MatchCard::ShowOpponent(const MineralMaster& mm, const ModeRule& mode) {
-  const std::string name(ZururUzurezivoriz::Get(mm.roleName));
-  opponent->Show({.name = name, .image = mm.image, .headFrameId = mm.headFrameId, .nameColor = mm.nameColor});
+void MatchCard::ShowOpponent(const MineralMaster& rival, const ModeRule& mode) {
+  const std::string name(Localization::Get(rival.roleName));
+  opponent->Show(
+      {.name = name, .image = rival.image, .headFrameId = rival.headFrameId, .nameColor = rival.nameColor});
   opponentPowerLbl->SetText(mode.opponent == ModeRule::Opponent::PowerHidden ? "??????"
-                                                                             : Format("{0:N0}", mm.fight));
+                                                                             : Format("{0:N0}", rival.fight));
 
-  const auto& heroes = ItemsOf(mm.heroBeanList);
+  const auto& heroes = ItemsOf(rival.heroBeanList);
   opponentFormationGrid->SetActive(!heroes.empty());
   std::vector<int32_t> ids;
   for (const auto& hero : heroes) ids.push_back(hero->heroModelId);
@@ -138,7 +131,7 @@ void MatchCard::ShowOpponent(const MineralMaster& mm, const ModeRule& mode) {
       cell->SetEmpty();
       continue;
     }
-    cell->SetPortrait(hero->skinCode, *row, false, 0, hero->level);
+    cell->SetPortraitWithoutName(hero->skinCode, *row, 0, hero->level);
   }
   ShowHalo(*oppoAuroraSp, ids, false);
 }

@@ -22,7 +22,7 @@ class MatchCard : public Component {
   void ShowFirstWin(const Request& request);
   void TakePassPoints(Rewards& rewards);
   void ShowWorldBossBuffs(bool shown);
-  void ShowOpponent(const MineralMaster& mm, const ModeRule& mode);
+  void ShowOpponent(const MineralMaster& rival, const ModeRule& mode);
 
   Field<UILabel> stageName{"stageName"};
   Field<Node> awardTrans{"awardTrans"};

@@ -78,7 +78,7 @@ class FormationOthersPanel : public PanelOf<panels::FormationOthersPanel>, Other
     heroes_.clear();
     for (int32_t slot = 0; slot < plan.usable; ++slot) {
       const auto entry = EntryAt(other.othersFomation, slot);
-      heroes_.push_back(entry ? OtherPlayerDataCenter::GetOthersHeroData(entry->heroKey, false) : nullptr);
+      heroes_.push_back(entry ? OtherPlayerDataCenter::GetOthersHeroData(entry->heroKey) : nullptr);
     }
     lineUpCtrl->Show(heroes_, plan, ItemInfo::ShowType::ST_Camp);
     const auto pet = RowOfPet(InspectedPet());
@@ -99,8 +99,10 @@ class FormationOthersPanel : public PanelOf<panels::FormationOthersPanel>, Other
     const auto hero = EntryAt(heroes_, slot);
     if (!hero || slot == selected_) return;
     Select(slot);
-    heroAttributeCtrl->SetData(OtherPlayerDataCenter::GetOthersHeroData(
-        hero->Key(), !OtherPlayerDataCenter::Inspected().isLadderMatch()));
+    // A ladder match's line-up has come with the attributes of its heroes.
+    if (!OtherPlayerDataCenter::Inspected().isLadderMatch())
+      OtherPlayerDataCenter::AskForOthersHeroDetails(hero->Key());
+    heroAttributeCtrl->SetData(OtherPlayerDataCenter::GetOthersHeroData(hero->Key()));
   }
 
   void Select(int32_t slot) {

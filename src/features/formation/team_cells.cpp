@@ -21,8 +21,8 @@ class TeamSlotHandle : public UIDragDropItem {
     UIDragDropItem::OnDragDropRelease(nullptr);
     const Ref<TeamSlot> target = surface ? surface->GetComponentInParent<TeamSlot>() : nullptr;
     if (!target) return;
-    target->row == slot->row ? slot->row->onMove(slot->index, target->index)
-                             : slot->row->onLeave(slot->index, *target);
+    if (target->row == slot->row) return slot->row->onMove(slot->index, target->index);
+    slot->row->onLeave(slot->index, *target);
   }
 };
 
@@ -58,7 +58,11 @@ void TeamRow::Show(const HeroList& heroes, const SlotPlan& plan, ItemInfo::ShowT
     const bool locked = index >= plan.usable;
     const auto hero = locked ? nullptr : heroes.at(index);
     portrait.showType = marks;
-    hero ? portrait.SetPortrait(*hero) : portrait.SetEmpty(index + 1, !locked);
+    if (hero) {
+      portrait.SetPortrait(*hero);
+    } else {
+      portrait.SetEmpty(index + 1, !locked);
+    }
     const bool is_next = index == plan.usable || plan.lock_caption.empty();
     portrait.customTips = !locked ? "" : is_next ? plan.lock_tip : TextOf("EquipDetailPanel_btn04");
     portrait.SetPortraitLockState(locked ? ItemInfo::HeroType::UnOpen : ItemInfo::HeroType::None);

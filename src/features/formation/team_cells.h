@@ -39,6 +39,7 @@ class TeamRow : public Component {
   std::vector<Ref<TeamSlot>> slots_;
 };
 
+// A hero that can be picked, or not, for the reason in `lock_tip`.
 struct HeroChoice : Record {
   Shared<HeroData> hero;
   bool chosen = false;

@@ -22,6 +22,8 @@ using Trial = ModeRule::TrialHeroes;
 
 constexpr int64_t kEmpty = Formations::kEmptySlot;
 
+constexpr int32_t kMines = 181, kArena = 188, kClimbingTower = 192;  // functions
+
 // Every other mode has the PvP slots and nothing special.
 constexpr ModeRule kModeRules[] = {
     {Formations::BattleFormationTag, Slots::Pve, Opponent::None, Trial::NotAlone},
@@ -29,10 +31,10 @@ constexpr ModeRule kModeRules[] = {
     {Formations::HangUpFormationTag, Slots::Pve},
     {Formations::DailyInstanceTag, Slots::Pvp, Opponent::None, Trial::NotAlone},
     {Formations::CrossAllianceFightFormationTag_1, Slots::Pvp, Opponent::None, Trial::AskIfAlone},
-    {Formations::PVPFormaionTag_Mineral, Slots::Pvp, Opponent::Shown, Trial::Enough, 181},
-    {Formations::PVPFormationTag_ArenaNew, Slots::Pvp, Opponent::Shown, Trial::Enough, 188},
-    {Formations::PVPFormationTag_ArenaNewDefense, Slots::Pvp, Opponent::None, Trial::Enough, 188},
-    {Formations::PVPClimbTowerTag, Slots::Pvp, Opponent::PowerHidden, Trial::Enough, 192},
+    {Formations::PVPFormaionTag_Mineral, Slots::Pvp, Opponent::Shown, Trial::Enough, kMines},
+    {Formations::PVPFormationTag_ArenaNew, Slots::Pvp, Opponent::Shown, Trial::Enough, kArena},
+    {Formations::PVPFormationTag_ArenaNewDefense, Slots::Pvp, Opponent::None, Trial::Enough, kArena},
+    {Formations::PVPClimbTowerTag, Slots::Pvp, Opponent::PowerHidden, Trial::Enough, kClimbingTower},
     {Formations::PVPFormaionTag_EliteCopy, Slots::Pvp, Opponent::PowerHidden},
     {Formations::WorldBossFormationTag, Slots::Pvp, Opponent::PowerHidden},
     {Formations::ClubBossFormationTag, Slots::Club, Opponent::PowerHidden},
@@ -172,7 +174,7 @@ bool HasOnlyTrialHeroes(const TeamDraft& team) {
 }
 
 std::string WhyNot(const ModeRule& mode, const SlotPlan& plan, const TeamDraft& team) {
-  if (mode.punished_function != 0 && RoleDataCenter::IsInPunished(mode.punished_function))
+  if (mode.punished_function != 0 && RoleDataCenter::IsClosedByDebt(mode.punished_function))
     return TextOf("diamondNegativeNumber1");
   if (plan.condition && CountCovered(*plan.condition, team) > plan.condition->max) {
     if (std::string text = TextOfCondition(*plan.condition); !text.empty()) return text;

@@ -10,7 +10,7 @@
 
 namespace game::formation {
 
-HeroList StrongestFirst();
+HeroList StrongestFirst();  // all heroes of the player
 
 // A formation while it is edited. It always has exactly its usable slots.
 class TeamDraft {
@@ -40,9 +40,9 @@ class TeamDraft {
 
 // What differs between the modes that share the formation panels.
 struct ModeRule {
-  enum class Slots { Pve, Pvp, Club };
+  enum class Slots { Pve, Pvp, Club };  // by which of its columns the campaign opens them, or a fixed number
   enum class Opponent { None, Shown, PowerHidden };
-  enum class TrialHeroes { Enough, NotAlone, AskIfAlone };
+  enum class TrialHeroes { Enough, NotAlone, AskIfAlone };  // whether a team may have nobody but lent ones
 
   static ModeRule Of(CommonFormation::Tag tag);
 
@@ -50,9 +50,10 @@ struct ModeRule {
   Slots slots = Slots::Pvp;
   Opponent opponent = Opponent::None;
   TrialHeroes trial = TrialHeroes::Enough;
-  int32_t punished_function = 0;
+  int32_t punished_function = 0;  // closed to a player who owes gems; 0: none
 };
 
+// How many places a team has, and what is said of the first one that is still locked.
 struct SlotPlan {
   static SlotPlan Of(const ModeRule& mode, int32_t trial = 0);
   static SlotPlan OfLineUp(int32_t roleLevel);

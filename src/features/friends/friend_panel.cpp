@@ -48,6 +48,7 @@ std::string GreetingText(int32_t id) {
   return row ? TextOf(row->msgKey) : "";
 }
 
+// A player in one of the lists.
 class FriendCell : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -63,6 +64,8 @@ class FriendCell : public UISuperGridItemCtrl {
   Field<PlayerTag> player{"player"};
 };
 
+// A friend, to whom the player sends a heart a day, and from whom he may get one. Hearts make the friendship
+// grow.
 class FriendPanel_FriendItem : public FriendCell {
  public:
   void OnWake() override {
@@ -112,6 +115,7 @@ class FriendPanel_FriendItem : public FriendCell {
   Field<UIButton3> getFriendshipBtn{"getFriendshipBtn"};
 };
 
+// A player who is suggested as a friend.
 class FriendPanel_SearchItem : public FriendCell {
  public:
   void OnClickApplyBtn() {
@@ -121,6 +125,7 @@ class FriendPanel_SearchItem : public FriendCell {
   }
 };
 
+// Somebody who wants to be the player's friend.
 class FriendPanel_ApplyListItem : public FriendCell {
  public:
   // An applicant keeps the greeting that was drawn for them as long as the application stands.

@@ -96,7 +96,8 @@ class FBInviteMainUIPanel : public PanelOf<panels::FBInviteMainUIPanel> {
     if (!Network::State().isBind) Network::CheckFaceBook(Then(&FBInviteMainUIPanel::LoadFriends));
   }
   void Redraw() {
-    curSelTab_ == TAB_INDEX_PHYSICAL_GET_PAGE ? UpdatePhysicalGetUI() : UpdatePhysicalSendPanel();
+    if (curSelTab_ == TAB_INDEX_PHYSICAL_GET_PAGE) return UpdatePhysicalGetUI();
+    UpdatePhysicalSendPanel();
   }
 
   void LoadFriends() {
@@ -137,7 +138,7 @@ class FBInviteMainUIPanel : public PanelOf<panels::FBInviteMainUIPanel> {
   int curSelTab_ = -1;
 };
 
-// The whole row is the box that is ticked.
+// A friend who can be invited. The whole row is the box that is ticked.
 class FBInviteFriendItemCtrl : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -153,6 +154,7 @@ class FBInviteFriendItemCtrl : public UISuperGridItemCtrl {
   Field<Node> tick{"tick"};
 };
 
+// Invites friends of the social network, who bring stamina once they play.
 class FBInviteFriendPopUIPanel : public PanelOf<panels::FBInvite_popUIpanel> {
  public:
   void OnOpen() override {

@@ -20,6 +20,7 @@ constexpr double FlowerShowDelayTime = 1;
 
 double RealNow() { return World::Current().Clock().real_time; }
 
+// Takes all touches while the game waits, for instance for an answer, and may say why.
 class ForceInputBlocker : public Component {
  public:
   // The newest switch-on owns the time, so an old automatic close never lifts a newer block.
@@ -43,6 +44,7 @@ class ForceInputBlocker : public Component {
   double hide_at_ = 0;
 };
 
+// Takes them while a panel loads.
 class LoadForceInput : public Component {
  public:
   void ShowForceInputPanel(bool isShow) {
@@ -96,7 +98,8 @@ const ComponentClass<TopBlockers> kTopBlockersClass;
 void ForceInputView::Switch(bool isShow, std::string_view showStr, float closeAuto) {
   if (!TopBlockers::instance) return;
   ForceInputBlocker& blocker = *TopBlockers::instance->forceInputCtrl;
-  isShow ? blocker.SwitchOn(showStr, closeAuto) : blocker.SwitchOff();
+  if (isShow) return blocker.SwitchOn(showStr, closeAuto);
+  blocker.SwitchOff();
 }
 
 void ForceInputView::HideSelf() {

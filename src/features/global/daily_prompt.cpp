@@ -19,11 +19,11 @@
 namespace game::global {
 namespace {
 
-// The last day on which the player wanted no more of them.
+// A question that may be silenced for the rest of the day.
 struct PromptKind {
   EMPTYPROMPTTYPE type;
-  PlayerPreferEntries::Global<std::string> silenced;
-  std::string_view suffix = {};  // what follows the time that is left
+  PlayerPreferEntries::Global<std::string> silenced;  // the last day on which it was
+  std::string_view suffix = {};                       // what follows the time that is left
 };
 constexpr PromptKind kPrompts[] = {
     {EMPTYPROMPTTYPE::PetTip, PlayerPreferEntries::Global<std::string>("PetPrefs"), "pet_empty_wishValue"},
@@ -47,6 +47,7 @@ std::string Today() {  // yyyyMMdd
                         static_cast<int>(unsigned{day.day()}));
 }
 
+// Asks such a question, with a box to silence it.
 class UILogPromptPanel : public PanelOf<panels::UILogPromptPanel> {
  public:
   void OnOpen(Value about, EMPTYPROMPTTYPE type) override {

@@ -16,7 +16,7 @@ class UIExceptionPanel : public PanelOf<panels::UIExceptionPanel> {
  public:
   void OnOpen() override {
     constexpr size_t exceptionMaxLine = 300;
-    const KXDebug::Lines lines = KXDebug::ReadExceptionAllLine(KXDebug::kExceptionFile);
+    const KXDebug::Lines lines = KXDebug::ReadLines(KXDebug::kExceptionFile);
     calm->SetActive(lines.empty());
     log->SetActive(!lines.empty());
     std::string text;
@@ -32,7 +32,8 @@ class UIExceptionPanel : public PanelOf<panels::UIExceptionPanel> {
   Field<UIScrollView> scrollView{"scrollView"};
 };
 
-// On the button that leads there. The settings are read before any screen is shown.
+// Hides the button that opens it, unless the server's settings want it, which are read before any screen is
+// shown.
 class ExceptionCtrl : public Component {
  public:
   void OnStart() override { SetBtnState(); }

@@ -16,6 +16,7 @@ namespace {
 
 constexpr int kExitLockSeconds = 3;
 
+// Asks whether to quit the game.
 class UIGameExit : public PanelOf<panels::GameExitPanel> {
  public:
   void OnOpen() override {

@@ -41,11 +41,13 @@ std::vector<const LoadingShowTemplateVO*> LoadingShowCandidates() {
   std::vector<const LoadingShowTemplateVO*> rows;
   for (const LoadingShowTemplateVO& row : LoadingShowTemplateVODataCenter::All()) {
     const bool reached = row.WaveMin >= 0 && row.WaveMin <= highest && highest <= row.WaveMax;
-    if (reached && row.modeType == (pvp ? 2 : 1)) rows.push_back(&row);
+    constexpr int32_t kForDuels = 2, kForOthers = 1;
+    if (reached && row.modeType == (pvp ? kForDuels : kForOthers)) rows.push_back(&row);
   }
   return rows;
 }
 
+// The component of the loading screen, to which the functions of UILoadingPanel go.
 class LoadingScreen : public Component {
  public:
   void OnWake() override;
@@ -87,14 +89,21 @@ void LoadingScreen::OnWake() {
 
 void LoadingScreen::OnUpdate() {
   if (curPercent < targetPercent_) curPercent = std::min(curPercent + pace, targetPercent_);
-  if (curPercent > 99) curPercent = 100;
+  if (curPercent > 99) curPercent = 100;  // sums of fractions may stay below it
   progressBar->SetValue(curPercent / 100);
   Sweep();
   if (curPercent == 100 && loadingTCS) (*std::exchange(loadingTCS, std::nullopt))->TrySetResult();
 }
 
+float GleamSpeed(float percent) {  // the part of the bar that a gleam covers in a frame
+  if (percent < 10) return 0.01f;
+  if (percent < 30) return 0.03f;
+  return percent < 60 ? 0.06f : 0.1f;
+}
+
+// A gleam runs along the bar, the faster the fuller it is.
 void LoadingScreen::Sweep() {
-  const float step = curPercent < 10 ? 0.01f : curPercent < 30 ? 0.03f : curPercent < 60 ? 0.06f : 0.1f;
+  const float step = GleamSpeed(curPercent);
   if (++overlayPercent_ * step >= progressBar->Value()) overlayPercent_ = 0;
   progress_OverLay->SetValue(overlayPercent_ * step);
 }

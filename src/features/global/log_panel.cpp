@@ -39,7 +39,7 @@ constexpr Reminder kReminders[] = {
      }},
     {"City/UICrossAllianceFortInfoPopupPanel", "crossAlliance164",
      [](bool ticked) {
-       if (ticked) CrossAllianceDataCenter::SetFirstDoWhat("CrossAlliance_FightBeforTip");
+       if (ticked) CrossAllianceDataCenter::NoteHintShown("CrossAlliance_FightBeforTip");
      }},
     {"City/RecruitUIpanel", "Notice_DontRemind", RecruitDataCenter::SilenceTenDraws},
     {"City/DirectionalRecruitEntranceUIpanel", "Summon_tentimes_tip01", [](bool ticked) {
@@ -71,6 +71,8 @@ void PresentNotice() {
   if (!notice_queue->empty()) Open(panels::UILogPanel);
 }
 
+// The dialog that shows notices and questions, one after the other. Scripts and layouts, which know it as the
+// log panel, may open it with a question of their own.
 class UILogPanel : public PanelOf<panels::UILogPanel> {
  public:
   void OnOpen(Value layout, std::string text, Ref<Node> handler, std::string ok, Value cancel,
@@ -96,7 +98,9 @@ class UILogPanel : public PanelOf<panels::UILogPanel> {
   }
   void CloseClick() override {
     if (shown_ && shown_->is_choice) return Dismiss();
-    if (shown_) shown_->buttons == ENoticPanelType::DoubleBtn ? Cancel() : Sure();
+    if (!shown_) return;
+    if (shown_->buttons == ENoticPanelType::DoubleBtn) return Cancel();
+    Sure();
   }
 
   void Sure() {

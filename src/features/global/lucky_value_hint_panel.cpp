@@ -21,7 +21,7 @@ void ShowLuck(Node& tip, UICountDownTimer& timer, std::optional<Deadline> end, s
   timer.StartCountDown(*end);
 }
 
-// Warns that luck will be emptied. With any argument it also asks whether to quit the game.
+// Warns a player who leaves that the luck he has gathered will be emptied. It may also ask whether to quit.
 class UILuckyValueHintPanel : public PanelOf<panels::UILuckyValueHintPanel> {
  public:
   void OnOpen(bool quitting) override {

@@ -18,6 +18,7 @@ namespace {
 constexpr int kMaxReconnects = 4;
 PerLogin<int> reconnectTimes;  // since the last answer
 
+// Tells that the connection is lost, and tries again when the player wants to.
 class UIReconnectPanel : public PanelOf<panels::ReconnectPanel> {
  public:
   // The session rests until the button is pressed, so nothing that waits for it may lie in the way.
@@ -46,7 +47,8 @@ const PanelClass<UIReconnectPanel, &UIReconnectPanel::Reconnect> kReconnectPanel
 void GiveUp() {
   GameStateManager& game = GameStateManager::Instance();
   // At the login, which the player has not left, only the requests end.
-  game.IsIn(GameState::GS_LOGIN) ? game.ClearLastUserData() : game.ReturnTOLogin(Leaving::CutOff);
+  if (game.IsIn(GameState::GS_LOGIN)) return game.ClearLastUserData();
+  game.ReturnTOLogin(Leaving::CutOff);
 }
 
 }  // namespace

@@ -20,6 +20,7 @@ Callback<> CallbackIn(const Value& argument) {
   return held ? Callback<>([held] { held->Call(); }) : Callback<>();
 }
 
+// Asks whether to download new content, without which the game cannot go on.
 class UILogTishenPanel : public PanelOf<panels::UILogPanel_tishen> {
  public:
   void OnOpen(std::string text, Value ok, Value cancel) override {
@@ -42,7 +43,7 @@ class UILogTishenPanel : public PanelOf<panels::UILogPanel_tishen> {
   Callback<> ok_, cancel_;
 };
 
-// A method of the handler or a callback runs as the player chooses.
+// Tells what a new version brings. As the player chooses, a callback runs or a method of the handler.
 class UIUpdateVersionPanel : public PanelOf<panels::UIUpdateVersionPanel> {
  public:
   void OnOpen(std::string text, Ref<Node> handler, Value ok, Value cancel, std::string okText,

@@ -46,7 +46,7 @@ using Eggs = GoldenDataCenter;
 
 constexpr std::string_view kSkips = "GoldenEggsSkip";
 constexpr float kHalfTurn = 1 / 3.0f;  // seconds
-constexpr float kWiggle = 0.08f;
+constexpr float kWiggle = 0.08f;       // seconds, too
 constexpr float kDealTime = 0.25f, kDealGap = 0.05f;
 
 Cost Hammers(int64_t count) {
@@ -88,7 +88,11 @@ class UIGoldenEggCtrl : public Component, public PointerTarget {
     shell->node().SetActive(whole);
     const Vec3 tilt{0, 0, 4};
     if (whole) shell->StartShake(tilt * -1, tilt, {}, kWiggle, 1, 4);
-    whole&& Eggs::HasSplendid() ? promise->Play() : promise->Stop();
+    if (whole && Eggs::HasSplendid()) {
+      promise->Play();
+    } else {
+      promise->Stop();
+    }
     award->node().SetActive(!whole && egg_->alreadyGet);
     if (!whole && egg_->alreadyGet)
       award->SetRewardData(egg_->alreadyGet, {.isshowitemname = true, .showimportant = egg_->isEffectsShow});

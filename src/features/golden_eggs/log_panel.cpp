@@ -23,6 +23,7 @@ struct WonLine : Record {
   std::string text;
 };
 
+// A line of the list: what was won, and by whom.
 class WonLineItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override { label->SetText(Data<WonLine>()->text); }

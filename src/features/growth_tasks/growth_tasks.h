@@ -3,6 +3,7 @@
 #include "protocol/activity.h"
 #include "widgets/items/reward_list.h"
 
+// An event for new players: each of its days brings tasks.
 namespace game::growth_tasks {
 
 using Detail = GC_Show_GrowthTaskActivityDetail_Msg;

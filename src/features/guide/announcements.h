@@ -8,16 +8,17 @@ namespace game {
 struct NewFunctionTemplateVO;
 }
 
-// Functions that have just opened are announced one after the other, each by a card.
+// Functions are the parts of the game that open as the player gets on. Those that have just opened are
+// announced one after the other, each by a card, after which the guide may teach them.
 namespace game::guide {
 
-void TryOpenNewFunction(int32_t functionID);
+void TryOpenNewFunction(int32_t functionID);  // one without a card only gets its button
 void QueueNewFunction(int32_t functionID);
 // Lessons that had to wait for something, or whose card the player has never seen.
 void QueueLateLessons();
-void ShowOpenNewFunctionTip();  // not in a fight or a dialogue, nor while a scene loads
-void OnNewFunctionTipFinished();
-Ptr<const NewFunctionTemplateVO> GetCurNewFunctionTip();
+void ShowOpenNewFunctionTip();    // not in a fight or a dialogue, nor while a scene loads
+void OnNewFunctionTipFinished();  // the player has read the card: the next one follows
+Ptr<const NewFunctionTemplateVO> GetCurNewFunctionTip();  // the first of the queue, or null
 inline bool HasNewFunctionTipToShow() { return GetCurNewFunctionTip() != nullptr; }
 void ForgetAnnouncements();
 

@@ -34,9 +34,7 @@ void BattleStory::MonsterCreated(int32_t, int32_t monsterId) {
 
 void BattleStory::UpdateAutoSendHero(int32_t) { AutoSendHeroToBattle::Update(); }
 
-void BattleStory::WaveBegan(int32_t waveId, int32_t index) {
-  SendTalvikLogCreateMonster(waveId * 100 + index);
-}
+void BattleStory::WaveBegan(int32_t waveId, int32_t index) { MarkMonstersReached(waveId * 100 + index); }
 
 bool BattleStory::HoldsResult() { return HoldResultForStep(); }
 

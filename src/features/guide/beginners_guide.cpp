@@ -40,10 +40,10 @@
 namespace game::guide {
 namespace {
 
-constexpr int32_t TALVIKLOG_WAVE1_ID = 10205;
-constexpr int32_t kMarkerGroup = 10;  // before the first save
-constexpr std::string_view kGear = "gear";
-constexpr int32_t kFirstPurpleHeroGroup = 8045;
+constexpr int32_t kLastMarkedWave = 10205;
+constexpr int32_t kMarkerGroup = 10;             // before the first save
+constexpr std::string_view kGear = "gear";       // what a lesson may need: a piece to put on a hero
+constexpr int32_t kFirstPurpleHeroGroup = 8045;  // teaches to place the first purple hero
 constexpr PlayerPreferEntries::Text kLastSavedStep{"GuideLastSavedStep"};
 
 std::optional<GuideProgress> LastSavedStep() {
@@ -56,7 +56,11 @@ struct PlayersGuide : GuideHost, GuideDialogueScreen {
   void ShowStep(const GuideStep& step) override {
     const auto screen = ScreenSlot<GuideScreen>::Get();
     step_shown = true;
-    screen ? screen->FastOpen() : Open(panels::BeginnersGuidePanel);
+    if (screen) {
+      screen->ShowCurrentStep();
+    } else {
+      Open(panels::BeginnersGuidePanel);
+    }
     if (step.MainUIMove != 0) MoveCamera(Vec3(static_cast<float>(step.MainUIMove), 0, 0));
   }
 
@@ -69,7 +73,11 @@ struct PlayersGuide : GuideHost, GuideDialogueScreen {
   void WrapUp(const GuideStep& finished) override {
     DialogueLogic::FinishIfCurrent(finished.GuideText);
     const GuidePanelCall closing(finished.panelToClose);
-    closing.IsGlobal() ? CloseGlobalPanel(closing.id) : CloseLocalPanel(closing.id);
+    if (closing.IsGlobal()) {
+      CloseGlobalPanel(closing.id);
+    } else {
+      CloseLocalPanel(closing.id);
+    }
     OpenPanelOfStep(finished.panelToOpen);
   }
 
@@ -90,11 +98,14 @@ struct PlayersGuide : GuideHost, GuideDialogueScreen {
   void Saved() override { Publish(EmDataType::OnFinishStepGuide, {guideData}); }
 
   void BeginEchoWait() override {
-    ScreenSlot<GuideScreen>::Call(&GuideScreen::EnableGuidePointer);
+    ScreenSlot<GuideScreen>::Call(&GuideScreen::RestUntilSaved);
     if (DialogueLogic::IsPlaying()) DialogueLogic::FinishDialogImmediatly(true);
   }
 
-  void ShowBackdrop(bool shown) override { shown ? UIBlackPanel::Show(nullptr) : UIBlackPanel::Hide(); }
+  void ShowBackdrop(bool shown) override {
+    if (shown) return UIBlackPanel::Show(nullptr);
+    UIBlackPanel::Hide();
+  }
 
   void GroupFinished(const GuideGroup& group) override {
     if (group.groupID == kFirstPurpleHeroGroup) SetFirstPurpleHeroGuide(false);
@@ -209,7 +220,7 @@ bool IsBeginnersGuideJustFinished() {
   return IsPlaying() && (!step || (step->stopGuideID == 0 && step->goOnID == 0));
 }
 
-void WaitGuideMountNotappeared() {
+void SkipGuide() {
   if (const auto step = GetCurGuideTemplate()) {
     Analytics::Get().SendGameLog(PublisherLog::BeginnerGuide,
                                  Join("Skip Guide: PlayerKey:", RoleDataCenter::Info().roleKey,
@@ -227,12 +238,11 @@ void OpenPanelOfStep(std::string_view call) {
   ManagerOf(opening.id).OpenPanel(opening.id, {numbers});
 }
 
-void SendTalvikLogNewWarDialog(int32_t dialogId) {
-  if (GameStateManager::Instance().GetCurState() == GameState::GS_BATTLE_PVE)
-    SendTalvikLogNewWarCreatMonster(dialogId);
+void MarkDialogueReached(int32_t dialogId) {
+  if (GameStateManager::Instance().GetCurState() == GameState::GS_BATTLE_PVE) MarkTutorialReached(dialogId);
 }
 
-void SendTalvikLogNewWarCreatMonster(int32_t spanId) {
+void MarkTutorialReached(int32_t spanId) {
   if (IsInTutorialWave()) SendMarker(spanId);
 }
 
@@ -263,9 +273,9 @@ bool MoveCamera(int32_t functionID) {
   if (!box || !drag) return false;
   const Vec3 low = Camera::Main()->ScreenToWorld({box->x, box->y, 0});
   const Vec3 high = Camera::Main()->ScreenToWorld({box->Right(), box->Top(), 0});
-  const Vec3 offset = drag->OffsetIntoView({low.x, high.y, high.x - low.x, high.y - low.y});
-  if (offset.z < 0) drag->AutoMove(-offset.x, -offset.y);
-  return offset.z < 0;
+  const float way = drag->WayIntoView({low.x, high.y, high.x - low.x, high.y - low.y});
+  if (way != 0) drag->AutoMove(way, 0);
+  return way != 0;
 }
 
 void TestOpenAGuide(int32_t group, int32_t step) {
@@ -359,12 +369,12 @@ void FinishCurryGuideGroup() {
   Machine()->FinishCurryGuideGroup();
 }
 
-void SendTalvikLogCreateMonster(int32_t spanId) {
-  if (IsInTutorialWave() || GameStateManager::Instance().WaveID <= TALVIKLOG_WAVE1_ID) SendMarker(spanId);
+void MarkMonstersReached(int32_t spanId) {
+  if (IsInTutorialWave() || GameStateManager::Instance().WaveID <= kLastMarkedWave) SendMarker(spanId);
 }
 
 // The digits are the group's, two of the step, three of the loading step, and one of `isEnterBack`.
-void SendTalvikLogLoading(int32_t loadingStep, int32_t isEnterBack) {
+void MarkLoadingReached(int32_t loadingStep, int32_t isEnterBack) {
   if (!Machine()) return;
   const auto [group, step] = Machine()->Progress();
   const int64_t code = ((int64_t{group} * 100 + step) * 1000 + loadingStep) * 10 + isEnterBack;

@@ -10,8 +10,8 @@ namespace game::guide {
 class GuideScreen {
  public:
   virtual ~GuideScreen() = default;
-  virtual void FastOpen() = 0;
-  virtual void EnableGuidePointer() = 0;
+  virtual void ShowCurrentStep() = 0;
+  virtual void RestUntilSaved() = 0;  // keeps the player from tapping, and points at nothing
   virtual void HideMovingFinger() = 0;
   virtual Ref<Node> GetBeginnerUIClickArea() = 0;
 };
@@ -23,10 +23,11 @@ Ptr<const GuideStep> GetNextGuideTemplate();
 bool IsPlaying();
 bool IsBeginnersGuideJustFinished();
 
-void WaitGuideMountNotappeared();  // skips the whole guide
+void SkipGuide();
 void OpenPanelOfStep(std::string_view call);
-void SendTalvikLogNewWarDialog(int32_t dialogId);
-void SendTalvikLogNewWarCreatMonster(int32_t spanId);
+// First-play markers, as in guide_engine.h: how far a newcomer has come in the tutorial fight.
+void MarkDialogueReached(int32_t dialogId);
+void MarkTutorialReached(int32_t spanId);
 
 // A step that speaks of a victory holds its result back until its dialogue is over.
 bool HoldResultForStep();

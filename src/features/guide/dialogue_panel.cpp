@@ -85,7 +85,7 @@ class DialoguePanel : public PanelOf<panels::DialoguePanel>, public DialogueScre
     if (kind != DialogueKind::SideTip && kind != DialogueKind::EliteCopy) DialogueLogic::PlayStart();
     ShowOnly(kind);
     ShowLine(*line);
-    SendTalvikLogNewWarDialog(line->ID * 10000);
+    MarkDialogueReached(line->ID * 10000);
   }
 
   void ShowLine(const DialogueTemplateVO& line) {

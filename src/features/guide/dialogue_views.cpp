@@ -16,7 +16,7 @@ namespace {
 
 constexpr int32_t kDefaultSpeaker = 0, kNarrator = 1;  // a line's speakerPhotoID
 constexpr size_t kShortNameLength = 4;
-constexpr int32_t kChoiceFactor = 10000;
+constexpr int32_t kChoiceFactor = 10000;  // a choice's value is its type times this, and what it leads to
 constexpr float kTipMaskAlpha = 200.f / 255, kTipMaskFadedAlpha = 10.f / 255;
 
 struct Choice {
@@ -43,8 +43,8 @@ std::string Shortened(std::string_view name) {
   return std::string(name);
 }
 
-std::string Spoken(std::string_view key, bool isOmit = false) {
-  return RegexReplaceText(TextOf(key), RoleDataCenter::Info().name, isOmit);
+std::string Spoken(std::string_view key, bool shortened = false) {
+  return WithPlayerName(TextOf(key), RoleDataCenter::Info().name, shortened);
 }
 
 const ComponentClass<DialogueShowCtrl, &DialogueShowCtrl::OnWordsClicked, &DialogueShowCtrl::DealWithChoice>
@@ -55,14 +55,20 @@ const ComponentClass<DialogueStorytellingCtrl, &DialogueStorytellingCtrl::OnStor
 
 }  // namespace
 
-std::string RegexReplaceText(std::string_view text, std::string_view playerName, bool isOmit) {
-  const std::string name = Join("[0eed00]", isOmit ? Shortened(playerName) : std::string(playerName), "[-]");
+std::string WithPlayerName(std::string_view text, std::string_view playerName, bool shortened) {
+  constexpr std::string_view kGreen = "[0eed00]", kColourEnds = "[-]";
+  const std::string name =
+      Join(kGreen, shortened ? Shortened(playerName) : std::string(playerName), kColourEnds);
   std::string replaced;
   for (size_t i = 0; i < text.size(); ++i) {
     const bool is_mark = text[i] == '[' && i + 2 < text.size() && text[i + 2] == ']' &&
                          (std::isalnum(static_cast<uint8_t>(text[i + 1])) || text[i + 1] == '_');
-    is_mark ? replaced += name : replaced += text[i];
-    if (is_mark) i += 2;
+    if (is_mark) {
+      replaced += name;
+      i += 2;
+    } else {
+      replaced += text[i];
+    }
   }
   return replaced;
 }

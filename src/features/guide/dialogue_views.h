@@ -12,12 +12,13 @@
 // The four looks of a line of dialogue.
 namespace game::guide {
 
-// Puts the player's name in place of each one letter or digit in square brackets.
-std::string RegexReplaceText(std::string_view text, std::string_view playerName, bool isOmit);
+// Puts the player's name in place of each one letter or digit in square brackets. A long name may be cut.
+std::string WithPlayerName(std::string_view text, std::string_view playerName, bool shortened);
 
 void TypeText(UILabel& label, std::string_view text);
 bool FinishTyping(UILabel& label);  // returns whether there was something left
 
+// What somebody says, with his picture. The player may be given up to three answers.
 class DialogueShowCtrl : public Component {
  public:
   void SetData(const DialogueTemplateVO& tmpl);
@@ -35,6 +36,7 @@ class DialogueShowCtrl : public Component {
   Ptr<const DialogueTemplateVO> line_;
 };
 
+// A hint at the left or the right, beside a game that goes on.
 class DialogueShowTipsCtrl : public Component {
  public:
   void SetTips(const DialogueTemplateVO& temp);
@@ -48,6 +50,7 @@ class DialogueShowTipsCtrl : public Component {
   float mask_time_ = 0;
 };
 
+// A large picture, with or without words.
 class DialogueShowTypeThree : public Component {
  public:
   void SetTips(const DialogueTemplateVO& temp);

@@ -36,6 +36,7 @@ namespace {
 
 constexpr int32_t kHaremFunctionID = 95;
 
+// The large card of a function that has just opened. Its button leads to the city, where the guide goes on.
 class OpenFunctionShinePanel : public PanelOf<panels::OpenFunctionShinePanel> {
  public:
   void OnOpen(Value function) override {
@@ -64,7 +65,8 @@ class OpenFunctionShinePanel : public PanelOf<panels::OpenFunctionShinePanel> {
       game.Start(SceneStart::City);
     }
     const auto head = GetCurNewFunctionTip();
-    head && head->ID != function_ ? ShowOpenNewFunctionTip() : OnNewFunctionTipFinished();
+    if (head && head->ID != function_) return ShowOpenNewFunctionTip();
+    OnNewFunctionTipFinished();
   }
 
  private:
@@ -170,6 +172,7 @@ class OpenNewFunctionPanel : public PanelOf<panels::OpenNewFunctionPanel, SparkC
   int32_t function_ = 0;
 };
 
+// For any function; whoever opens it names the place to which the spark flies.
 class UIOpenFunctionPanel : public PanelOf<panels::OpenFunctionPanel, SparkCardPanel> {
  public:
   void OnOpen(int32_t function) override {
@@ -220,6 +223,7 @@ std::string HaremBonuses(const HaremTemplateVO& row) {
   return text;
 }
 
+// For a hero who has become a companion, with what he adds to all heroes.
 class GetNewHaremHeroPanel : public PanelOf<panels::GetNewHaremHeroPanel, SparkCardPanel> {
  public:
   void OnOpen(int32_t hero) override {

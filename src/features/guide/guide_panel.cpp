@@ -17,7 +17,7 @@ class BeginnersGuidePanel : public PanelOf<panels::BeginnersGuidePanel>, public 
   void OnOpen() override {
     Keep(ScreenSlot<GuideScreen>::Fill(*this));
     maskBg->SetActive(countdown_ > 0 && step_ == GetCurGuideTemplate() && !IsDragStep());
-    FastOpen();
+    ShowCurrentStep();
   }
 
   // A step's delay outlasts the panel's closing.
@@ -27,13 +27,13 @@ class BeginnersGuidePanel : public PanelOf<panels::BeginnersGuidePanel>, public 
     if (const auto step = std::exchange(step_, nullptr)) DialogueLogic::FinishIfCurrent(step->GuideText);
   }
 
-  void FastOpen() override {
+  void ShowCurrentStep() override {
     const auto step = GetCurGuideTemplate();
     if (!step) return LogInfo("guideTmpl is null");
     if (step != step_) SetGuide(*step);
   }
 
-  void EnableGuidePointer() override {
+  void RestUntilSaved() override {
     guidePointer->Hide();
     maskBg->SetActive(true);
   }
@@ -54,11 +54,11 @@ class BeginnersGuidePanel : public PanelOf<panels::BeginnersGuidePanel>, public 
     if (!step || !IsPlaying() || !guidePointer->IsPointing()) return;
     const bool ends = step->isForced == kTapEndsGroup ||
                       (step->isForced != kTapNeverEnds && !Machine()->curGroup().group->isNewbieForcedGuide);
-    ends ? Machine()->FinishNoneForcementGuideImmediately(step->isForced == kTapEndsGroup)
-         : guidePointer->PlayFocusEffect();
+    if (!ends) return guidePointer->PlayFocusEffect();
+    Machine()->FinishNoneForcementGuideImmediately(step->isForced == kTapEndsGroup);
   }
 
-  void OnClickSkipBtn() { WaitGuideMountNotappeared(); }
+  void OnClickSkipBtn() { SkipGuide(); }
 
  private:
   bool IsDragStep() const { return PresentationOf(*step_) == EmGuidePresentation::SkillDragging; }

@@ -137,7 +137,8 @@ void GuidePointerCtrl::OnUpdate() {
   if (phase_ == Phase::Off) return;
   if (phase_ == Phase::Waiting || phase_ == Phase::Answered) return Wait(seconds);
   const std::optional<Rect> box = dragging_ && target_ ? target_->ScreenBox() : ReachableBox();
-  box ? Follow(*box, seconds) : Enter(Phase::Waiting);
+  if (!box) return Enter(Phase::Waiting);
+  Follow(*box, seconds);
 }
 
 void GuidePointerCtrl::Wait(float seconds) {

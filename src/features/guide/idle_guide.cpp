@@ -69,6 +69,7 @@ bool IsCityOnTop() {
          !UIPanelManagerGlobal::Instance().GetTopPanel();
 }
 
+// Named by the layout of the mark. It does nothing.
 class IdleTipCtrl : public Component {};
 
 // Points at something worth doing when the screen has not been touched for a while. It is on no stack of
@@ -87,7 +88,7 @@ class IdleGuidePanel : public PanelOf<panels::IdleGuidePanel> {
     marker->SetActive(false);
   }
 
-  void FastOpen() {
+  void ShowAboveScreens() {
     node().SetActive(true);
     node().SetUiHidden(false);
     panel()->SetDepth(kDepthAboveScreens);
@@ -125,11 +126,14 @@ class IdleGuidePanel : public PanelOf<panels::IdleGuidePanel> {
     last_touch_ = Now() - (tip_after_ - 1);
   }
 
+  static EmIdleTipType CityTip() {
+    if (IsInPveRange() && HasStarsToWin()) return EmIdleTipType::PveEntrance;
+    return IsInTowerRange() ? EmIdleTipType::ClimbTowerEntrance : EmIdleTipType::None;
+  }
   static EmIdleTipType ChooseTip() {
     using enum EmIdleTipType;
-    if (IsCityOnTop())
-      return IsInPveRange() && HasStarsToWin() ? PveEntrance : IsInTowerRange() ? ClimbTowerEntrance : None;
-    if (IsOnTop(panels::FbWaveDetailPanel) && IsInPveRange() && campaign::GetIdleMark() != Vec3())
+    if (IsCityOnTop()) return CityTip();
+    if (IsOnTop(panels::FbWaveDetailPanel) && IsInPveRange() && campaign::PlaceOfStageToWin() != Vec3())
       return PveLevelFunction;
     return IsOnTop(panels::CompetitiveEntranceUIpanel) && IsInTowerRange() ? ClimbTowerFunction : None;
   }
@@ -146,11 +150,12 @@ class IdleGuidePanel : public PanelOf<panels::IdleGuidePanel> {
     if (ChooseTip() != tip_) return marker->SetActive(false);  // something has opened over its screen
     if (tip_ == PveLevelFunction) {
       marker->SetActive(true);
-      return marker->SetWorldPosition(campaign::GetIdleMark());
+      return marker->SetWorldPosition(campaign::PlaceOfStageToWin());
     }
-    const auto point = GetMountPoint(tip_ == PveEntrance ? StaticDataCenter::GetConstVO()->operateBuildingId
-                                     : tip_ == ClimbTowerEntrance ? kTowerEntranceMountPoint
-                                                                  : kTowerFunctionMountPoint);
+    int32_t target = kTowerFunctionMountPoint;
+    if (tip_ == PveEntrance) target = StaticDataCenter::GetConstVO()->operateBuildingId;
+    if (tip_ == ClimbTowerEntrance) target = kTowerEntranceMountPoint;
+    const auto point = GetMountPoint(target);
     const auto box = point ? point->ScreenBox() : std::nullopt;
     marker->SetActive(box && !ForceInputCtrl::IsActive());  // once the gate has come into view
     if (box) MoveToScreen(*marker, box->Centre());
@@ -168,7 +173,7 @@ const PanelClass<IdleGuidePanel> kIdleGuidePanel(panels::IdleGuidePanel);
 KXTask<> LoadIdleGuide() {
   const auto loading = UIPanelManagerGlobal::Instance().GetPanel(std::string(panels::IdleGuidePanel), false);
   const Ref<UIPanelCtrlBase> panel = co_await loading;
-  if (const auto idle = panel.As<IdleGuidePanel>()) idle->FastOpen();
+  if (const auto idle = panel.As<IdleGuidePanel>()) idle->ShowAboveScreens();
 }
 
 }  // namespace

@@ -22,14 +22,17 @@ namespace {
 
 constexpr int kFramesBeforeRegistering = 2;
 constexpr int32_t kHaveHeroMountPoint = 10007;
-constexpr int32_t kBindTypeFactor = 10000, kFirstEmptyPost = 1000, kFirstPostToLevelUp = 1001;
+constexpr int32_t kBindTypeFactor = 10000;
+constexpr int32_t kFirstEmptyPost = 1000, kFirstPostToLevelUp = 1001;  // in place of a post's id
 constexpr int32_t kMightClass = 1;
 constexpr Vec2 kSceneSpotSize = {96, 96};
 
+// The things in sight that a step of the guide can point at, by their ids.
 // Outlives the login: an entry ends with its mount point.
 std::map<int32_t, Ref<GuideMountPointCtrl>> mountPointDict;
 PerLogin<bool> isFirstPurpleHeroGuideEnable;
 
+// The first post while it is free, otherwise the last that suits a hero of might.
 Ptr<const battle::TowerCtrl> PostForPurpleHero(const battle::LevelTowerHero& posts) {
   Ptr<const battle::TowerCtrl> found;
   for (const battle::TowerCtrl& post : posts.Towers()) {
@@ -40,6 +43,8 @@ Ptr<const battle::TowerCtrl> PostForPurpleHero(const battle::LevelTowerHero& pos
   return found;
 }
 
+// The post of a fight that a step names: by its id, which is below 0 for the tutorial's posts, or by what can
+// be done there.
 Ptr<const battle::TowerCtrl> PostOfArgument(int32_t argument) {
   if (!battle::RunningBattle::Get()) return nullptr;
   const battle::BattleWorld& world = battle::RunningBattle::Get()->Sim().World();
@@ -48,10 +53,9 @@ Ptr<const battle::TowerCtrl> PostOfArgument(int32_t argument) {
   if (argument != kFirstEmptyPost && argument != kFirstPostToLevelUp)
     return posts.GetTowerByTowerId(world.setup.waveId == battle::kTutorialWave ? -argument : argument);
   for (const battle::TowerCtrl& post : posts.Towers()) {
-    if (argument == kFirstEmptyPost
-            ? !post.myHero && !post.isLockOrHide()
-            : post.myHero && posts.CheckLevelUp(*post.myHero) == battle::Refusal::None)
-      return &post;
+    const bool is_empty = !post.myHero && !post.isLockOrHide();
+    const bool can_level_up = post.myHero && posts.CheckLevelUp(*post.myHero) == battle::Refusal::None;
+    if (argument == kFirstEmptyPost ? is_empty : can_level_up) return &post;
   }
   return nullptr;
 }
@@ -61,6 +65,7 @@ Ptr<const GuideStep> DragStep() {
   return step && PresentationOf(*step) == EmGuidePresentation::SkillDragging ? step : nullptr;
 }
 
+// Tells the guide of each tap on its node.
 class GuideClickEventTriggerCtrl : public Component, public PointerTarget {
  public:
   void OnClick() override {
@@ -136,6 +141,7 @@ std::optional<Vec3> GuideMountPointCtrl::ScenePoint() const {
     if (!post) return std::nullopt;
     return post->myHero ? post->myHero->position : post->position;
   }
+  // Otherwise the argument names a point of an enemies' path.
   const auto path = fight->Sim().World().paths->GetEnemyPathData(bind_argument_ / 100);
   const size_t point = bind_argument_ % 100;
   return path && point < path->roadPoints.size() ? std::optional(path->roadPoints[point]) : std::nullopt;
@@ -143,7 +149,8 @@ std::optional<Vec3> GuideMountPointCtrl::ScenePoint() const {
 
 Node& GuideMountPointCtrl::Receiver() const {
   const auto touchable = node().GetComponentInParent<BoxCollider>();
-  return bindOjbect ? *bindOjbect : touchable ? touchable->node() : node();
+  if (bindOjbect) return *bindOjbect;
+  return touchable ? touchable->node() : node();
 }
 
 std::optional<Rect> GuideMountPointCtrl::ScreenBox() const {

@@ -51,7 +51,7 @@ GuidePointerDragAnimation::Pose GuidePointerDragAnimation::At(float seconds, Vec
   const float turn = kMoveToDelayTime + there + kMoveBackDelayTime;
   const float time = std::fmod(seconds, turn + back);
   if (time <= turn) return {origin + way * Eased(std::clamp((time - kMoveToDelayTime) / there, 0.f, 1.f))};
-  const float part = (time - turn) / back;
+  const float part = (time - turn) / back;  // of the way back, on which the finger fades
   return {target - way * part, std::clamp(1 - (part - 0.1f) * 2, 0.f, 1.f)};
 }
 

@@ -91,7 +91,8 @@ class WakeUpInPalacePanel : public PanelOf<panels::WakeUpInPalacePanel> {
 
   void OnOpenEyeAnimaPlayEnd() {
     openEyeAnima->SetActive(false);
-    blur_ ? blur_->PlayBlurAnimation({&Scope(), [this] { OnCameraBlurFinished(); }}) : OnCameraBlurFinished();
+    if (!blur_) return OnCameraBlurFinished();
+    blur_->PlayBlurAnimation({&Scope(), [this] { OnCameraBlurFinished(); }});
   }
 
   void OnCameraBlurFinished() {
@@ -156,6 +157,7 @@ class TorvekVSMalrunPanel : public PanelOf<panels::TorvekVSMalrunPanel> {
   Field<Vec3> torvekMovePos{"torvekMovePos"};
 };
 
+// Plays the intro, and then enters the game.
 class PlayIntroVideoPanel : public PanelOf<panels::PlayIntroVideoPanel> {
  public:
   void OnOpen() override { StartRoutine(PlayAfterStart()); }

@@ -19,6 +19,8 @@
 #include "widgets/grid/grid_adapter.h"
 #include "widgets/items/reward_list.h"
 
+// The game hall is the portal of one publisher. Those who play through it get gifts, and its paying members
+// get more.
 namespace game::hall {
 namespace {
 
@@ -33,10 +35,11 @@ RewardLine LineOf(const ActivityItemBean& item) {
 
 void AskFor(const Activity& activity) { activities::RequestDetail(*activity, true); }
 
+// An activity in the list.
 class UIDavevezHallItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
-    title->SetText(ZururUzurezivoriz::Get(Data<OperationActiviyData>()->activityListData->activityName));
+    title->SetText(Localization::Get(Data<OperationActiviyData>()->activityListData->activityName));
     SetSelectedState(info->bSelectedState);
   }
   void SetSelectedState(bool selected) override { chosen->SetActive(selected); }
@@ -89,7 +92,7 @@ class UIDavevezPrivilegeGiftPanel : public PanelOf<panels::OperationDavevezActiv
     std::string text;
     std::vector<RewardLine> lines;
     for (const auto& item : shown_->Items()) {
-      text += ZururUzurezivoriz::Get(item->progress) + "\n";
+      text += Localization::Get(item->progress) + "\n";
       lines.push_back(LineOf(*item));
     }
     lblNotice->SetText(text);
@@ -172,6 +175,7 @@ class YellowDiamondDailyGiftPanel
 };
 const PanelClass<YellowDiamondDailyGiftPanel> kDailyPanel(panels::z_YellowDiamondDailyGiftPanel);
 
+// Gifts for the levels that the player reaches, whether he is a member or not.
 class YellowDiamondLvUpGiftPanel : public PanelOf<panels::z_YellowDiamondLvUpGiftPanel, YellowDiamondPanel> {
  public:
   void OnOpen() override { Begin(); }
@@ -182,6 +186,7 @@ class YellowDiamondLvUpGiftPanel : public PanelOf<panels::z_YellowDiamondLvUpGif
 };
 const PanelClass<YellowDiamondLvUpGiftPanel> kLevelPanel(panels::z_YellowDiamondLvUpGiftPanel);
 
+// The gift that welcomes a new player.
 class YellowDiamondNewPlayerGiftPanel
     : public PanelOf<panels::z_YellowDiamondNewPlayerGiftPanel, YellowDiamondPanel> {
  public:

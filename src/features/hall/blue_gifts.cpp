@@ -29,7 +29,7 @@ constexpr Kind kKinds[] = {{Gifts::GuideGiftbagData, "Hall_Welcome"},
                            {Gifts::LuxuryDailyGiftbagData, "Hall_Luxury", "QQtips17"},
                            {Gifts::AnnuityDailyGiftbagData, "Hall_Yearly", "QQtips18"}};
 
-// Gifts for members of the game hall.
+// Gifts for members of the game hall, the portal of one publisher. Its membership is called the blue diamond.
 class UIBlueDiamondPrivilegePanel : public PanelOf<panels::BlueDiamondGiftBagPanel> {
  public:
   void OnOpen() override {

@@ -58,6 +58,7 @@ struct RoadLook {
 constexpr RoadLook kLooks[] = {
     {Road::Again, "marks/glyph_again"}, {Road::Duel, "marks/attack"}, {Road::Double, "marks/star"}};
 
+// A cell of the board: a thing to win, or something that happens there.
 class RoadCell : public Component {
  public:
   void Show(const HappyGoTemplateVO& row) {
@@ -148,11 +149,12 @@ class UIOperationHappyGoPanel : public PanelOf<panels::OperationHappyGoPanel>, p
     const auto hero = HappyGoDataCenter::GetFavorHeroVO();
     portrait->node().SetActive(!!hero);
     if (hero) portrait->SetPortrait(*hero);
+    constexpr int32_t kTaken = 2;
     std::vector<RewardLine> steps;
     for (const auto& step : ItemsOf(HappyGoDataCenter::GetFavorRewardDataList())) {
       steps.push_back({.id = step->activityItemId,
                        .rewards = step->itemRewardList,
-                       .state = RewardLine::StateOf(false, step->rewardState == 2),
+                       .state = RewardLine::StateOf(false, step->rewardState == kTaken),
                        .need = static_cast<int64_t>(HappyGoDataCenter::GetFavorValue(*step))});
     }
     favour->Show(Detail()->favor, steps);
@@ -195,7 +197,10 @@ class UIOperationHappyGoPanel : public PanelOf<panels::OperationHappyGoPanel>, p
       one.Show(*row);
     }
   }
-  void MovePiece(Vec3 to) { piece->SetPosition(to + Vec3{0, 26, 0}); }
+  void MovePiece(Vec3 to) {
+    constexpr float kAboveMiddle = 26;  // of the cell on which it stands
+    piece->SetPosition(to + Vec3{0, kAboveMiddle, 0});
+  }
 
   // The next round's cells lie there as soon as the piece is past the start.
   Routine Throw(int32_t steps) {

@@ -16,7 +16,7 @@ namespace {
 
 using Duel = OperationHappyGoMorraDataCenter;
 
-// Stone, cloth and knife against the hero whom the player wants to please. The server decides who wins.
+// Rock, paper, scissors against the hero whom the player wants to please. The server decides who wins.
 class UIOperationHappyGoMorra : public PanelOf<panels::OperationHappyGoPanel_mora>, public MorraScreen {
  public:
   void OnOpen() override {

@@ -7,6 +7,7 @@
 #include "panels/HeroGetheringAwardChoosePanel.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
+#include "tables/rules/heroes.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/heroes/choose_hero_item.h"
 #include "widgets/items/icon_ctrl.h"
@@ -96,7 +97,8 @@ class UIHeroGatheringAwardChoosePanel : public PanelOf<panels::HeroGetheringAwar
   Field<UILabel> chosenCount{"chosenCount"};
   Shared<RewardData> cost_;
   size_t place_ = 0;
-  std::vector<Shared<ItemInfo>> candidates_, working_;
+  std::vector<Shared<ItemInfo>> candidates_;
+  std::vector<Shared<ItemInfo>> working_;  // the choice so far, which counts once it is submitted
 };
 const PanelClass<UIHeroGatheringAwardChoosePanel, &UIHeroGatheringAwardChoosePanel::OnClickSubmitBtn>
     kChoicePanel(panels::HeroGetheringAwardChoosePanel);
@@ -104,7 +106,7 @@ const PanelSample kChoiceSample(panels::HeroGetheringAwardChoosePanel,
                                 {.player = "host", .args = [] {
                                    const auto cost = MakeShared<RewardData>();
                                    cost->rewardKind = static_cast<int32_t>(kAnyHero);
-                                   cost->quality = 30000;
+                                   cost->quality = 3 * kStar;
                                    cost->rewardCount = 2;
                                    return Args{cost, 0};
                                  }});

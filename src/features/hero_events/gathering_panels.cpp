@@ -41,6 +41,7 @@ int32_t ImageOf(std::string_view setting, int32_t n) {
   return EntryAt(MUtils::SplitToIntList(setting, ","), n);
 }
 
+// A hero who can be had. A tap tells for what.
 class UIHeroGatheringItem : public Component {
  public:
   void SetBaseInfo(const Shared<GatheringEntry>& entry) {
@@ -164,7 +165,7 @@ class UIHeroGatheringAwardItem : public UISuperGridItemCtrl {
     awardCtrl->node().SetActive(!any);
     anyHero->node().SetActive(any);
     if (any) {
-      constexpr int32_t kHighestImageStar = 50000, kStar = 10000;
+      constexpr int32_t kHighestImageStar = 5 * kStar;
       const std::string_view images = StaticDataCenter::GetConstVO()->heroGetheringIcon;
       anyHero->SetPortrait({.pictureId = ImageOf(images, (kHighestImageStar - cost.quality) / kStar),
                             .camp = cost.rewardId,
@@ -261,7 +262,7 @@ const PanelSample kAwardSample(panels::HeroGetheringAwardPanel,
                                {.player = "host", .args = [] {
                                   const auto entry = MakeShared<GatheringEntry>(ExchangeHeroItemBean());
                                   entry->gains->push_back(SampleThing(EItemType::Hero, 10126, 1));
-                                  *entry->costs = {SampleThing(kAnyHero, 0, 3, 30000),
+                                  *entry->costs = {SampleThing(kAnyHero, 0, 3, 3 * kStar),
                                                    SampleThing(EItemType::Hero, 10015, 1),
                                                    SampleThing(EItemType::Artifact, 35001, 1),
                                                    SampleThing(EItemType::Silver, 0, 100000)};

@@ -53,6 +53,7 @@ class UILimitRecruitGodItem : public UISuperGridItemCtrl {
   Field<AwardCtrl> award{"award"};
 };
 
+// Some legendary heroes are drawn more often for a time; this leads to the draws.
 class UILimitRecruitGodPanel : public PanelOf<panels::OperationLimitGodHeroPanel> {
  public:
   void OnOpen() override {
@@ -67,7 +68,7 @@ class UILimitRecruitGodPanel : public PanelOf<panels::OperationLimitGodHeroPanel
   void Ask() { ActivityCGMessage::CG_Show_NewLimitRecruitDetail(true); }
   void RefreshPanel() {
     luckyAward->SetRewardData(Gods::GetLuckGiftReward());
-    about->SetText(ZururUzurezivoriz::Get(Gods::GetActivityDes()));
+    about->SetText(Localization::Get(Gods::GetActivityDes()));
     heroes->SetInfoList(Gods::GetNewLimitHeroList(), hero);
     activities::ShowTimeLeft(*remainTime, Gods::State().limitGodHeroMsg->endTime);
   }
@@ -145,7 +146,11 @@ const PanelSample kGodsSample(panels::OperationLimitGodHeroPanel, {.player = "re
 const PanelSample kGodSample(panels::OperationLimitGodHeroInfoPanel,
                              {.player = "reveller",
                               .before = [] { ActivityCGMessage::CG_Show_NewLimitRecruitDetail(); },
-                              .args = [] { return Args{10045}; }});
+                              .args =
+                                  [] {
+                                    constexpr int32_t kHero = 10045;
+                                    return Args{kHero};
+                                  }});
 
 }  // namespace
 }  // namespace game::hero_events

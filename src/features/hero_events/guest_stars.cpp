@@ -30,13 +30,13 @@
 namespace game::hero_events {
 namespace {
 
-// The event's own pool. Only some patrons may pay with items there, unless the event lets everybody.
+// The draws of the event. Only some VIP levels may pay for them with items, unless the event lets everybody.
 class UILimitRecruitItemCtrl : public recruit::UIRecruitItemCtrl {
  public:
   void SetData() override {
     UIRecruitItemCtrl::SetData();
     const auto privilege = RoleDataCenter::GetVipPrivilegeTemplateVo();
-    if (RecruitDataCenter::State().isOpenLimitRecruitVip || (privilege && privilege->pubRecruitItem == 1))
+    if (RecruitDataCenter::State().vipRecruitsOpenToAll || (privilege && privilege->pubRecruitItem == 1))
       return;
     ShowGems(*onceConsumeItem, recruitOnceID);
     ShowGems(*tenTimesConsumeItem, recruitTenTimesID);

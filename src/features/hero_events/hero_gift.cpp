@@ -46,11 +46,12 @@ class HeroGiftBoxCtrl : public Component {
     selectGO->SetActive(false);
     Open(box->heroGiftBean->id == Gift().heroGift->modelId);
   }
-  Routine SetSelect(bool final) {
+  // The light passes over it, or stays and opens it.
+  Routine LightUp(bool stays) {
     selectGO->SetActive(true);
     co_await Seconds(kLightTime);
-    selectGO->SetActive(final);
-    if (!final) co_return;
+    selectGO->SetActive(stays);
+    if (!stays) co_return;
     co_await Seconds(0.2);
     Open(true);
     selectGO->SetActive(false);
@@ -127,7 +128,11 @@ class HeroGiftUIPanel : public PanelOf<panels::HeroGiftUIPanel> {
       EntryAt(nextList, step)->SetActive(step == gift->buyNUm);
     }
     largeDot->SetActive(IsLargeGiftReady());
-    IsLargeGiftReady() ? largeEffectBox->Play() : largeEffectBox->Stop();
+    if (IsLargeGiftReady()) {
+      largeEffectBox->Play();
+    } else {
+      largeEffectBox->Stop();
+    }
     heroGiftcountDownTimer->StartCountDown(gift->lastTime);
     int32_t index = 0;
     for (HeroGiftBoxCtrl* box : Boxes()) box->SetInfo(BoxAt(index++));
@@ -147,7 +152,7 @@ class HeroGiftUIPanel : public PanelOf<panels::HeroGiftUIPanel> {
     const auto count = static_cast<int32_t>(lights.size());
     for (int32_t step = 0; step <= count + target; ++step) {
       HeroGiftBoxCtrl& box = *lights[static_cast<size_t>(step % count)];
-      box.StartRoutine(box.SetSelect(step == count + target));
+      box.StartRoutine(box.LightUp(step == count + target));
       co_await Seconds(kLightTime);
     }
     co_await Seconds(0.2);

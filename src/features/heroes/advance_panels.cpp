@@ -22,7 +22,8 @@ bool Opens(const HeroSkills::OpenedSkill& skill) {
   return skill.openSkillId != 0 && skill.openSkillIndex != 0;
 }
 
-// Compares a hero with the server's preview of it.
+// Some levels are only reached by an advance, which takes materials. This compares the hero with the server's
+// preview of him after it.
 class HeroAdvanceUI : public PanelOf<panels::HeroEvolutionPanel> {
  public:
   void OnOpen(Shared<HeroData> hero, Bean preview, int32_t level) override {
@@ -69,6 +70,7 @@ const PanelSample kAdvanceSample(panels::HeroEvolutionPanel,
                                     return Args{SampleHero(), SampleGrowth(1, false), 80};
                                   }});
 
+// What an advance has brought, and the skill that it may have opened.
 class HeroAdvanceSuccessPanel : public PanelOf<panels::HeroAdvanceSuccessPanel> {
  public:
   void OnOpen(Bean before, Bean after) override {

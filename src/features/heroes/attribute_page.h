@@ -102,6 +102,7 @@ class HeroInfoPanelAttributePage : public HeroPage {
   Field<UICountDownTimer> trialHeroCountdown{"trialHeroCountdown"};
   Field<UIButton3> shareBtn{"shareBtn"};
   Field<UIButton3> lockBtn{"lockBtn"};
+  // The hero's place among the player's eight strongest.
   Field<Node> beforeEightButtonGo{"beforeEightButtonGo"};
   Field<UIImageCtrl> beforeEightUISprite{"beforeEightUISprite"};
   Field<UILabel> beforeEightPlace{"beforeEightPlace"};

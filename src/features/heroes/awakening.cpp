@@ -39,7 +39,7 @@ PerLogin<AwakeningState> awakening;
 class HeroAwakenMaterialCtrl : public Component {
  public:
   void SetData(int32_t material, const Shared<RewardItemData>& chosen, bool isAwakenHero, bool step_reached) {
-    const bool open_place = IsUnspecialedHero(material);
+    const bool open_place = TakesAnyHero(material);
     step_reached_ = step_reached;
     payment_ = open_place ? chosen : PaymentFor(material, !isAwakenHero);
     addBtn->SetActive(open_place && !chosen);
@@ -59,7 +59,10 @@ class HeroAwakenMaterialCtrl : public Component {
   void OnAddBtnClicked() {
     if (!step_reached_) Toast("HeroAwaken_Order_number");
   }
-  void OnRemoveBtnClicked() { step_reached_ ? onRemove(Shared(payment_)) : Toast("HeroAwaken_Order_number"); }
+  void OnRemoveBtnClicked() {
+    if (!step_reached_) return Toast("HeroAwaken_Order_number");
+    onRemove(Shared(payment_));
+  }
   Callback<const Shared<RewardItemData>&> onRemove;
 
  private:
@@ -96,7 +99,7 @@ class HeroInfoPanelAwakenPage : public HeroPage {
     size_t place = 0, next_choice = 0;
     for (HeroAwakenMaterialCtrl* cell : Cells()) {
       const int32_t material = materials[place];
-      const bool takes_choice = IsUnspecialedHero(material) && next_choice < chosen_.size();
+      const bool takes_choice = TakesAnyHero(material) && next_choice < chosen_.size();
       cell->onRemove = {this, &HeroInfoPanelAwakenPage::RemoveChoosedItemData};
       cell->SetData(material, takes_choice ? chosen_[next_choice++] : nullptr, place++ == 0,
                     hero_->heroServerData->stepLv >= row->stage);
@@ -115,16 +118,19 @@ class HeroInfoPanelAwakenPage : public HeroPage {
   // Asks what the awakening would give back.
   void OnAwakenBtnClicked() {
     const auto records = BuildAwakenConsumeList();
-    if (records.size() != 5) return Toast("HeroAwaken_InsufficientMaterial");
+    constexpr size_t kMaterials = 5;
+    if (records.size() != kMaterials) return Toast("HeroAwaken_InsufficientMaterial");
     awakening->awakenHeroId = hero_->heroTmpl->heroID;
-    HeronewCGMessage::CG_Awaken_Hero(hero_->heroTmpl->heroID, 0, records, true);
+    HeronewCGMessage::CG_Awaken_Hero(hero_->heroTmpl->heroID, kPreview, records, true);
   }
   void OnHeroAwakeningRestitutionPanelOk() {
-    HeronewCGMessage::CG_Awaken_Hero(hero_->heroTmpl->heroID, 1, BuildAwakenConsumeList(), true,
+    HeronewCGMessage::CG_Awaken_Hero(hero_->heroTmpl->heroID, kAwaken, BuildAwakenConsumeList(), true,
                                      HeroUpdates::ExpectAwakening(hero_->Key()));
   }
 
  private:
+  static constexpr int32_t kPreview = 0, kAwaken = 1;  // kinds of the request
+
   std::vector<HeroAwakenMaterialCtrl*> Cells() const {
     return node().GetComponentsInChildren<HeroAwakenMaterialCtrl>(Inactive::Include);
   }
@@ -154,6 +160,7 @@ const ComponentClass<AwakenPage, &AwakenPage::SetMaterials, &AwakenPage::OnChoos
                      &AwakenPage::OnHeroAwakeningRestitutionPanelOk>
     kAwakenPageClass;
 
+// Something that the player may use up, with its tick.
 struct RewardItemDataCheck {
   Shared<RewardItemData> entry;
   Shared<HeroData> hero = nullptr;  // of an owned hero's entry
@@ -202,6 +209,7 @@ class UIAwakeChooseItemCtrl : public UISuperGridItemCtrl {
 };
 const ComponentClass<UIAwakeChooseItemCtrl, &UIAwakeChooseItemCtrl::OnAcquireBtnClicked> kAwakeChoiceClass;
 
+// Chooses what is used up for the materials that may be any hero of so many stars.
 class UIAwakeChoosePanel : public PanelOf<panels::UIAwakeChoosePanel> {
  public:
   void OnOpen(int32_t stars, Shared<AwakenChoices> chosen, int32_t needed,
@@ -229,10 +237,10 @@ class UIAwakeChoosePanel : public PanelOf<panels::UIAwakeChoosePanel> {
         entries.push_back({MakeEntry(static_cast<int32_t>(EItemType::Hero), hero->heroTmpl->heroID), hero});
     }
     std::ranges::stable_partition(entries, [](const auto& entry) { return !entry.InArena(); });
-    const int32_t card = stars_ == 3   ? Constants().generalCardPurple
-                         : stars_ == 4 ? Constants().generalCardRed
-                         : stars_ == 5 ? Constants().generalCardGold
-                                       : 0;
+    int32_t card = 0;  // which stands for any hero of these stars
+    if (stars_ == 3) card = Constants().generalCardPurple;
+    if (stars_ == 4) card = Constants().generalCardRed;
+    if (stars_ == 5) card = Constants().generalCardGold;
     if (BagDataCenter::GetItemNumLongByID(card) > 0)
       entries.push_back({MakeEntry(static_cast<int32_t>(EItemType::NormalItem), card)});
     return entries;
@@ -256,7 +264,8 @@ class UIAwakeChoosePanel : public PanelOf<panels::UIAwakeChoosePanel> {
   void OnEntryClicked(UISuperGridItemCtrl& cell) {
     const std::string_view refusal =
         ToggleAwakenChoice(*chosen_, *cell.Data<RewardItemDataCheck>()->entry, needed_, *forbidden_);
-    refusal.empty() ? ShowEntries() : Toast(refusal);
+    if (!refusal.empty()) return Toast(refusal);
+    ShowEntries();
   }
 
   Field<UITabCtrl> tabCtrl{"tabCtrl"};
@@ -269,13 +278,13 @@ class UIAwakeChoosePanel : public PanelOf<panels::UIAwakeChoosePanel> {
 };
 const PanelClass<UIAwakeChoosePanel, &UIAwakeChoosePanel::OnConfirm> kAwakeChoosePanel(
     panels::UIAwakeChoosePanel);
-const PanelSample kAwakeChooseSample(panels::UIAwakeChoosePanel,
-                                     {.player = "trainer", .args = [] {
-                                        return Args{
-                                            3, MakeShared<AwakenChoices>(), 2,
-                                            GetSpecialHeroList(GrowupAwakenVODataCenter::All().front())};
-                                      }});
+const PanelSample kAwakeChooseSample(
+    panels::UIAwakeChoosePanel,
+    {.player = "trainer", .args = [] {
+       return Args{3, MakeShared<AwakenChoices>(), 2, NamedHeroes(GrowupAwakenVODataCenter::All().front())};
+     }});
 
+// What an awakening would give back of all that its materials have cost.
 class HeroAwakeningRestitutionPanel : public PanelOf<panels::HeroAwakeningRestitutionPanel> {
  public:
   void OnOpen(AwardList returned) override {

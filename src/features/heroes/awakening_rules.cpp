@@ -47,7 +47,7 @@ Shared<RewardItemData> MakeEntry(int32_t kind, int32_t id, int32_t count) {
   return entry;
 }
 
-Shared<List<int32_t>> GetSpecialHeroList(const GrowupAwakenVO& row) {
+Shared<List<int32_t>> NamedHeroes(const GrowupAwakenVO& row) {
   const auto ids = MakeShared<List<int32_t>>();
   for (const int32_t id : {row.Material1, row.Material2, row.Material3, row.Material4, row.Material5}) {
     if (id > kFirstNamedMaterial) ids->push_back(id);
@@ -65,9 +65,10 @@ Shared<RewardItemData> PaymentFor(int32_t heroId, bool mayUseFragments) {
 
 Shared<AwakenConsumeBase> ConsumeRecordOf(const RewardItemData& payment) {
   const auto record = MakeShared<AwakenConsumeBase>();
-  record->ConsumptionType = payment.rewardKind == kOwnedHeroKind ? 1
-                            : IsFragmentKind(payment.rewardKind) ? 2
-                                                                 : 3;
+  constexpr int32_t kHero = 1, kFragments = 2, kHeroCard = 3;
+  record->ConsumptionType = payment.rewardKind == kOwnedHeroKind ? kHero
+                            : IsFragmentKind(payment.rewardKind) ? kFragments
+                                                                 : kHeroCard;
   record->Id = payment.rewardId;
   return record;
 }

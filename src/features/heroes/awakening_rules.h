@@ -13,15 +13,16 @@ namespace game::heroes {
 // What the player has chosen for the places that take any hero of a quality.
 using AwakenChoices = List<Shared<RewardItemData>>;
 
+// A material is the id of a given hero, or the number of a quality of which any hero will do.
 constexpr int32_t kFirstNamedMaterial = 100;
-constexpr bool IsUnspecialedHero(int32_t material) { return material < kFirstNamedMaterial; }
+constexpr bool TakesAnyHero(int32_t material) { return material < kFirstNamedMaterial; }
 constexpr bool IsFragmentKind(int32_t kind) {
   return EItemType{kind} == EItemType::HeroDebris || EItemType{kind} == EItemType::HeroDebrisNotSingle;
 }
 int32_t FragmentKindOf(const HeroFragmentTemplateVO& row);
 
 // The heroes that an awakening names, and that the chooser therefore refuses.
-Shared<List<int32_t>> GetSpecialHeroList(const GrowupAwakenVO& row);
+Shared<List<int32_t>> NamedHeroes(const GrowupAwakenVO& row);
 
 // What pays for one given hero: its fragments if there are enough, else the hero. Null if the player has
 // neither.

@@ -94,7 +94,8 @@ const PanelSample kCardSample(panels::HeroAttributePanel, {.args = [] {
                                 return Args{HeroCard::OfKind, 10015, 40};
                               }});
 
-// A hero with its fates and, if another player lends it, what it wears.
+// A hero with its bonds to other heroes, which tables call fates. If another player lends it, also what it
+// wears.
 class HeroDetailedAttributePanel : public PanelOf<panels::HeroDetailedAttributePanel> {
  public:
   void OnOpen(Value hero) override {

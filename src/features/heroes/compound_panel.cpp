@@ -35,7 +35,7 @@
 namespace game::heroes {
 namespace {
 
-constexpr int32_t kOpenedPanelType = 2, kCompoundKind = 1, kCompoundPreview = 2;
+constexpr int32_t kOpenedPanelType = 2, kCompoundKind = 1, kCompoundPreview = 2;  // what requests tell
 constexpr int32_t kFirstCompoundStar = 3 * kOneStar, kMostMaterialStar = 99999;
 constexpr float kPromisedAlpha = 0.6f;
 
@@ -97,8 +97,8 @@ class HeroCompoundPanel : public PanelOf<panels::HeroCompoundPanel>, public Star
   void OnClickHeroAttrBtn() {
     if (!shown_) return;
     const int32_t id = shown_->heroID;
-    page_ == kHandBook ? ShowHeroCard(id, HeroGrowth::GetHeroMaxLevel(id), HeroGrowth::GetHeroMaxStep(id))
-                       : ShowHeroCard(id);
+    if (page_ == kCompound) return ShowHeroCard(id);
+    ShowHeroCard(id, HeroGrowth::GetHeroMaxLevel(id), HeroGrowth::GetHeroMaxStep(id));
   }
   void OnEmHelpBtnClicked() {
     ShowHelp(page_ == kHandBook ? "Help_HeroCompoundPanel_HandBook" : "Help_HeroCompoundPanel");
@@ -112,7 +112,8 @@ class HeroCompoundPanel : public PanelOf<panels::HeroCompoundPanel>, public Star
     btnTabCtrl->node().SetActive(page_ == kCompound);
     choice_.Clear();
     ShowHero(nullptr);
-    page_ == kHandBook ? handBook->Show(0) : btnTabCtrl->SelectTab(0);
+    if (page_ == kHandBook) return handBook->Show(0);
+    btnTabCtrl->SelectTab(0);
   }
   void OnTabSelected(int camp) {
     camp_ = camp;
@@ -170,11 +171,12 @@ class HeroCompoundPanel : public PanelOf<panels::HeroCompoundPanel>, public Star
       slots[slot]->node().SetActive(possible && need.count > 0);
       if (possible && need.count > 0) slots[slot]->SetInfo(need, choice_.In(slot));
     }
-    const auto main = HeroQueries::GetHeroDataByKey(choice_.MainKey());
-    ShowHero(possible ? ResultOf(*choice_.formula())
-             : main   ? main->heroTmpl
-                      : nullptr,
-             possible ? kPromisedAlpha : 1);
+    if (possible) {
+      ShowHero(ResultOf(*choice_.formula()), kPromisedAlpha);
+    } else {
+      const auto main = HeroQueries::GetHeroDataByKey(choice_.MainKey());
+      ShowHero(main ? main->heroTmpl : nullptr);
+    }
 
     std::vector<Shared<ItemInfo>> entries;
     entries.reserve(candidates_.size());

@@ -82,6 +82,7 @@ class ContractPicture : public Component {
 };
 const ComponentClass<ContractPicture> kPictureClass;
 
+// The lent hero, with what he can do, and the player's own hero who is to take his place.
 class UIHeroContractMainPanel : public PanelOf<panels::HeroContractMainPanel> {
  public:
   void OnOpen() override {
@@ -244,7 +245,7 @@ class UIHeroContractSignPopupPanel : public PanelOf<panels::HeroContractSignPopu
     key_ = hero;
     fetching_ = false;
     const auto row = HeroTemplateVODataCenter::GetTemplateVO(Contract::TrialHeroCodeId(), false);
-    const Bean after = Contract::HeroProChangeBefor();
+    const Bean after = Contract::HeroUnderContract();
     if (!row || !after) return;
     ShowCard(*contractHero_left, row->heroID, 0, 1);
     ShowCard(*contractHero_right, after->heroId, 0, after->lv);

@@ -31,6 +31,7 @@ class UIEquipmentHeroPartItem : public Component {
   Shared<EquipDataInfo> from_bag_;  // without one
 };
 
+// What a hero wears: his equipment and his artifact.
 class HeroInfoPanelEquipmentPage : public HeroPage {
  public:
   void SetData(const Shared<HeroData>& hero) override;

@@ -54,7 +54,8 @@ Shared<GearChoice> ChoiceOf(const Shared<EquipDataInfo>& piece) {
   for (const EquipAttribute& each : AttributesOf(row))
     choice->lines.push_back(
         {static_cast<int32_t>(each.type), Format("{0:N0}", each.ValueAt(row, choice->level))});
-  if (row.grade > 2) AddRefineLines(*choice);
+  constexpr int32_t kLowestRefinedGrade = 3;
+  if (row.grade >= kLowestRefinedGrade) AddRefineLines(*choice);
   return choice;
 }
 
@@ -130,7 +131,9 @@ Choices ChoicesFrom(const auto& entries) {
 }  // namespace
 
 GearKind KindOfPosition(int32_t position) {
-  return position <= 4 ? GearKind::Equipment : position <= 6 ? GearKind::Ornament : GearKind::Artifact;
+  constexpr int32_t kLastOfEquipment = 4, kLastOfOrnaments = 6;
+  if (position <= kLastOfEquipment) return GearKind::Equipment;
+  return position <= kLastOfOrnaments ? GearKind::Ornament : GearKind::Artifact;
 }
 
 Choices GearChoicesOf(const HeroData& hero, int32_t position) {
@@ -143,7 +146,7 @@ Choices GearChoicesOf(const HeroData& hero, int32_t position) {
   }
   Choices choices = kind == GearKind::Equipment
                         ? ChoicesFrom(BagDataCenter::GetEquipsInBag(position))
-                        : ChoicesFrom(OrnamentDataCenter::GetShiPingsInBagByType(position));
+                        : ChoicesFrom(OrnamentDataCenter::GetOrnamentsInBagByType(position));
   for (const auto& choice : choices)
     choice->in_fate = HeroFates::HasFateWithHero(hero.heroTmpl->heroID, choice->id);
   std::ranges::stable_sort(choices, std::greater(), [&](const Shared<GearChoice>& choice) {

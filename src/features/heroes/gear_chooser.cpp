@@ -34,6 +34,7 @@
 namespace game::heroes {
 namespace {
 
+// Writes each line into an AttributeLine of the block, and hides those that are left.
 void ShowGearLines(Node& block, const std::vector<GearLine>& lines) {
   size_t i = 0;
   for (AttributeLine* line : block.GetComponentsInChildren<AttributeLine>(Inactive::Include)) {
@@ -97,6 +98,7 @@ class HeroChooseEquimentPanel : public PanelOf<panels::HeroChooseEquimentPanel>,
 
   int32_t HeroId() override { return hero_->heroTmpl->heroID; }
 
+  // Puts the selected piece on.
   void OnBtnZhuangBeiClicked() {
     const int64_t hero = hero_->Key(), key = selected_->key;
     switch (Kind()) {
@@ -105,6 +107,7 @@ class HeroChooseEquimentPanel : public PanelOf<panels::HeroChooseEquimentPanel>,
       case GearKind::Artifact: return ArtifactCGMessage::CG_Equip_Artifact(hero, key, true, CloseWhenDone());
     }
   }
+  // Takes it off.
   void OnBtnXieXiaClicked() {
     const int64_t hero = hero_->Key(), key = selected_->key;
     switch (Kind()) {
@@ -116,26 +119,28 @@ class HeroChooseEquimentPanel : public PanelOf<panels::HeroChooseEquimentPanel>,
   }
   void OnStrengthenClick() {
     constexpr int32_t kStrengthening = 11;
-    if (Kind() == GearKind::Ornament) return OpenOrnamentWorkshop(0);
+    if (Kind() == GearKind::Ornament) return OpenOrnamentWorkshop(kEnhancePage);
     if (Kind() == GearKind::Artifact) {
       artifacts::OpenStrengthening(selected_->entry.As<ArtifactDataInfo>());
       return ClosePanel();
     }
     if (RoleDataCenter::IsFunctionOpenedAndShowTips(kStrengthening))
-      Open(panels::EquipEnhanceAndRefiningPanel, 1, selected_->entry.As<EquipDataInfo>());
+      Open(panels::EquipEnhanceAndRefiningPanel, kEnhancePage, selected_->entry.As<EquipDataInfo>());
   }
   void OnRefineClick() {
     constexpr int32_t kRefining = 35, kOrnamentRefining = 103, kLowestRefinedGrade = 3;
     if (Kind() == GearKind::Artifact) return artifacts::OpenRefining(selected_->entry.As<ArtifactDataInfo>());
     const bool ornament = Kind() == GearKind::Ornament;
     if (!RoleDataCenter::IsFunctionOpenedAndShowTips(ornament ? kOrnamentRefining : kRefining)) return;
-    if (ornament) return OpenOrnamentWorkshop(1);
+    if (ornament) return OpenOrnamentWorkshop(kRefinePage);
     if (selected_->grade < kLowestRefinedGrade)
       return MUtils::ShowNoticeWithoutCancel(TextOf("EquipRefine_LevNotReach"));
-    Open(panels::EquipEnhanceAndRefiningPanel, 2, selected_->entry.As<EquipDataInfo>());
+    Open(panels::EquipEnhanceAndRefiningPanel, kRefinePage, selected_->entry.As<EquipDataInfo>());
   }
 
  private:
+  static constexpr int32_t kEnhancePage = 1, kRefinePage = 2;  // of the workshops
+
   GearKind Kind() const { return KindOfPosition(position_); }
 
   // A selected piece that has gone leaves the last one selected.
@@ -172,7 +177,8 @@ class HeroChooseEquimentPanel : public PanelOf<panels::HeroChooseEquimentPanel>,
     return game::CloseWhenDone(*this, HeroUpdates::ExpectEquipmentChange(hero_->Key()));
   }
   void OpenOrnamentWorkshop(int32_t page) {
-    Open(panels::OrnamentStrengthAndRefiningPanel, selected_->entry.As<OrnamentDataInfo>(), page == 1);
+    Open(panels::OrnamentStrengthAndRefiningPanel, selected_->entry.As<OrnamentDataInfo>(),
+         page == kRefinePage);
   }
 
   Field<UISuperGrid> grid{"grid"};

@@ -32,13 +32,15 @@ constexpr GrowthKind kGrowthKinds[kGrowthValues] = {{"Heroes_Level", EmHeroAttri
 }  // namespace
 
 Growth GrowthOf(const HeroAttributeBean& hero) {
-  const HeroYuHunData gear = GetGetHeroYuHunDataByHeroKey(YuHunDataCenter::GetHeroYuHunDic(hero.key));
-  return {hero.lv,
-          hero.fightPower,
-          TowerAttack(hero) + hero.kxAttack,
-          hero.attack + gear.attack,
-          hero.hp + gear.hp,
-          hero.armor + gear.fangYu};
+  const HeroYuHunData gear = TotalsOfWornYuHun(YuHunDataCenter::GetHeroYuHunDic(hero.key));
+  return {
+      hero.lv,
+      hero.fightPower,
+      TowerAttack(hero) + hero.kxAttack,
+      hero.attack + gear.attack,
+      hero.hp + gear.hp,
+      hero.armor + gear.armor,
+  };
 }
 
 void GrowthLines::Show(const Growth& before, const Growth& after) {

@@ -60,6 +60,7 @@ constexpr TitleColors kTitleColors[] = {{Color::Hex(0x3FB710), Color::Hex(0xC7FF
                                         {Color::Hex(0xBB1EFC), Color::Hex(0xFCA6FF)},
                                         {Color::Hex(0xFF7800), Color::Hex(0xFFDE6A)}};
 
+// The heroes of one quality, below its name.
 class HeroHandBookItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {

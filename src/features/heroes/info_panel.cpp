@@ -42,6 +42,7 @@ bool StandsInLineUp(int64_t key) {
   });
 }
 
+// All about one of the player's heroes, page by page. Arrows and slides lead to the next one.
 class UIHeroInfoPanel : public PanelOf<panels::HeroInfoPanel>,
                         public HeroInfoScreen,
                         public StarUpRefundScreen,

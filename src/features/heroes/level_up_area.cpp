@@ -25,7 +25,7 @@ const ComponentClass<LevelUpArea, &LevelUpArea::OnClickUpLevelBtn, &LevelUpArea:
 
 constexpr double kHoldBeforeRepeat = 1.0, kRepeatGap = 0.2;
 constexpr int32_t kLevelUpMountPoint = 10028;
-constexpr int32_t kGuideWithoutRepeat = 340;
+constexpr int32_t kGuideWithoutRepeat = 340;  // a group of the guide
 
 bool IsLevelUpGuideStep() {
   const std::vector<int32_t> trigger = MUtils::SplitToIntList(Constants().beginnersGuideTrigger1, "|");
@@ -172,8 +172,9 @@ void LevelUpArea::OnAdvanceBtnClicked() {
 }
 
 Routine LevelUpArea::PreviewAdvance(Shared<HeroData> hero, Ptr<const heroExpTemplateVO> row) {
+  constexpr int32_t kOfAdvance = 1;
   const auto asking =
-      Send<GC_Preview_HeroDetail_Msg>(HeronewCGMessage::CG_Preview_HeroDetail, 1, hero->Key());
+      Send<GC_Preview_HeroDetail_Msg>(HeronewCGMessage::CG_Preview_HeroDetail, kOfAdvance, hero->Key());
   const auto preview = co_await asking;
   if (preview && preview->showHeroDetailedList && hero == hero_)
     Open(panels::HeroEvolutionPanel, hero, preview->showHeroDetailedList, row->lv);

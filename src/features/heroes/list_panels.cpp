@@ -35,10 +35,11 @@
 namespace game::heroes {
 namespace {
 
+// The player's heroes, by camp and in an order of his choice.
 class UIHeroPanel : public PanelOf<panels::HeroPanel> {
  public:
   void OnOpen(bool plain) override {
-    const bool reviewed = IsIOSAuditServer();
+    const bool reviewed = IsIOSAuditServer();  // by the store, which is shown fewer buttons
     plain |= reviewed;
     BagAddBtn->SetActive(!reviewed);
     for (const Ref<Node>& button : {Ref<Node>(RetrieveBtn), Ref<Node>(BookBtn), Ref<Node>(RankingBtn)})
@@ -52,12 +53,11 @@ class UIHeroPanel : public PanelOf<panels::HeroPanel> {
     Watch(EmDataType::HERO_DATA_LIST, &UIHeroPanel::RefreshHeroList, WhileCovered::Rests);
     Watch(EmDataType::HERO_BAG_DILATATION, &UIHeroPanel::RefreshHeroBagNum, WhileCovered::Rests);
     SetDot(EmRedPointType::MainCityHeroRedPoint, 0);
-    if (HeroContractDataCenter::ContractHeroDataTheExpire())
-      MUtils::ShowNoticeWithoutCancel(TextOf("heroTryOut35"));
+    if (HeroContractDataCenter::TakeExpiryWarning()) MUtils::ShowNoticeWithoutCancel(TextOf("heroTryOut35"));
   }
   void OnClose() override {
     heroMountPointCtrl->SetActive(false);
-    CrossAllianceDataCenter::RequestMainPanelData();
+    CrossAllianceDataCenter::RequestMainPanelData();  // the city may have to tell of a lost fort
   }
 
   void OnClickSortListBtn() { SortListObj->SetActive(!SortListObj->IsActive()); }

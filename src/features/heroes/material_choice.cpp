@@ -27,6 +27,7 @@ int32_t PictureOf(const Material& material) {
   return MUtils::GetIcon(hero->heroTmpl->heroID, hero->heroServerData->skinId, hero->heroTmpl->piture);
 }
 
+// Chooses the heroes and material units that fill one slot.
 class SelectHeroMaterialUI : public PanelOf<panels::ChooseHeroNeedMaterialItemPanel> {
  public:
   void OnOpen(Shared<SelectHeroMaterialData> choice) override {

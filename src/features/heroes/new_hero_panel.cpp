@@ -24,12 +24,12 @@ class UIHeroComposePanel : public PanelOf<panels::HeroComposeUIPanel>, public He
     if (looksAt) ShowHero(looksAt, {});
   }
   void ShowHero(const Shared<HeroData>& hero, Callback<> closed) override {
-    constexpr double kShowCardTime = 0.8;
+    constexpr double kRevealTime = 0.8;
     if (closed) closed_ = std::move(closed);
     if (std::exchange(hero_, hero) == hero) return;
     showHeroCtrl->Show(hero->heroServerData->heroId);
     shareBtn->SetActive(false);
-    CallLater(&UIHeroComposePanel::ShowRareHeroCard, kShowCardTime);
+    CallLater(&UIHeroComposePanel::ShowButtons, kRevealTime);
   }
   void OnClose() override {
     showHeroCtrl->Hide();
@@ -47,11 +47,11 @@ class UIHeroComposePanel : public PanelOf<panels::HeroComposeUIPanel>, public He
   void OnClickOk() { CloseClick(); }
 
  private:
-  void ShowRareHeroCard() {
+  void ShowButtons() {
     funcGo->SetActive(true);
-    const bool plain = ReviewUtil::IsReviewed(ReviewUtil::kSecondPackage);
-    infoBtn->SetActive(!plain);
-    shareBtn->SetActive(may_share_ && !plain);
+    const bool reviewed = ReviewUtil::IsReviewed(ReviewUtil::kSecondPackage);
+    infoBtn->SetActive(!reviewed);
+    shareBtn->SetActive(may_share_ && !reviewed);
   }
 
   Field<UIRecruitResultShowHeroCtrl> showHeroCtrl{"showHeroCtrl"};

@@ -21,7 +21,7 @@
 namespace game::heroes {
 namespace {
 
-constexpr int32_t kOneKeyKind = 2;
+constexpr int32_t kOneKeyKind = 2;  // of the request
 
 // A compound of the list, and whether the player wants it.
 struct OneKeyEntry : Record {
@@ -34,6 +34,7 @@ struct KeptRefund : Record {
   Shared<GC_Sys_Reward_Msg> notice;
 };
 
+// One compound: the hero, the others that are used up, and what becomes of him.
 class HeroOneKeyCompoundItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {

@@ -17,7 +17,7 @@ namespace game::heroes {
 namespace {
 
 constexpr int32_t kSkinFunction = 242;
-constexpr int64_t kWhole = 10000;
+constexpr int64_t kWhole = 10000;  // shares are ten-thousandths
 
 bool HasSkins(const HeroTemplateVO& row) {
   const auto advice = HeroRecommendTemplateVODataCenter::GetTemplateVO(row.baseheroID, false);

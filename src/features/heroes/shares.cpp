@@ -15,7 +15,7 @@
 namespace game::heroes {
 namespace {
 
-using Shares = std::vector<Share>;
+using Shares = std::vector<Share>;  // what raises a hero's values by a part of them
 
 // Where no kind of attack is named, both are meant.
 int32_t General(int32_t attribute) {
@@ -41,9 +41,11 @@ void AddArtifact(const HeroData& hero, Shares& shares) {
     if (row) shares.push_back({row->pro1, row->value1});
   };
   for (const auto& slot : ItemsOf(artifact->artifactBagInfo->succinctPropList)) {
-    slot->exclusiveType == StaticDataCenter::GetConstVO()->exclusiveValue
-        ? add(ExclusiveTemplateVODataCenter::GetTemplateVO(slot->propKind, false))
-        : add(ArtifactRefineTemplateVODataCenter::GetTemplateVO(slot->propKind, false));
+    if (slot->exclusiveType == StaticDataCenter::GetConstVO()->exclusiveValue) {
+      add(ExclusiveTemplateVODataCenter::GetTemplateVO(slot->propKind, false));
+    } else {
+      add(ArtifactRefineTemplateVODataCenter::GetTemplateVO(slot->propKind, false));
+    }
   }
 }
 

@@ -29,7 +29,10 @@
 
 namespace game::heroes {
 
-bool IsTimeLimited(const skinTemplateVO& skin) { return skin.type > 3; }
+bool IsTimeLimited(const skinTemplateVO& skin) {
+  constexpr int32_t kLastTypeThatStays = 3;
+  return skin.type > kLastTypeThatStays;
+}
 
 std::string SkinValuesText(const skinTemplateVO& skin) {
   std::string text;
@@ -59,6 +62,7 @@ const skinTemplateVO& RowOf(const SkinData& skin) {
   return *skinTemplateVODataCenter::GetTemplateVO(skin.skinId, true);
 }
 
+// A skin in the list of the page.
 class SkinChoiceCell : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -79,6 +83,7 @@ class SkinChoiceCell : public UISuperGridItemCtrl {
 };
 const ComponentClass<SkinChoiceCell> kSkinCellClass;
 
+// The page of the hero information panel on which a hero puts skins on and off.
 class HeroInfoPanelSkinPage : public HeroPage {
  public:
   void SetData(const Shared<HeroData>& hero) override {
@@ -188,6 +193,7 @@ class HeroSkinItemCtrl : public UISuperGridItemCtrl {
 };
 const ComponentClass<HeroSkinItemCtrl> kSkinEntryClass;
 
+// The same in a screen of its own, for the line-up.
 class HeroSkinChangePanel : public PanelOf<panels::HeroSkinPanel>, public HeroSkinScreen {
  public:
   void OnOpen(Shared<HeroData> hero) override {

@@ -47,7 +47,7 @@ class HeroInfoPanelStrengthenPage : public HeroPage {
     if (record.lv >= RoleDataCenter::GetLevel()) return Toast("HeroSystem_MaxHeroLv");
     if (RoleDataCenter::Resources().expPool < needed_ - record.exp)
       return Toast("HeroSystem_InsufficientExp");
-    HeroUpdates::EatDrug(record.key, false);
+    HeroUpdates::RaiseLevel(record.key, false);
   }
 
  private:
@@ -76,10 +76,10 @@ class HeroInfoPanelAdvancePage : public HeroPage {
     const bool at_top = record.stepLv >= Constants().growupAdvanceLimit;
     row_ = at_top ? nullptr : FirstBy<&GrowupAdvanceTemplateVO::rank>(record.stepLv + 1);
     const bool too_low = row_ && record.lv < row_->level;
-    advanceCondition->SetText(at_top ? TextOf("Id_HeroSystem_UpgradeHightestRank")
-                              : too_low
-                                  ? TextOf("Id_HeroSystem_Addvance_Insufficient", record.lv, row_->level)
-                                  : "");
+    std::string condition;
+    if (at_top) condition = TextOf("Id_HeroSystem_UpgradeHightestRank");
+    if (too_low) condition = TextOf("Id_HeroSystem_Addvance_Insufficient", record.lv, row_->level);
+    advanceCondition->SetText(condition);
     advanceBtn->SetActive(!!row_);
     material->node().SetActive(row_ && row_->material1 > 0);
     money->node().SetActive(row_ && !too_low);
@@ -109,7 +109,7 @@ class HeroInfoPanelAdvancePage : public HeroPage {
 const ComponentClass<HeroInfoPanelAdvancePage, &HeroInfoPanelAdvancePage::OnAdvanceBtnClicked>
     kAdvancePageClass;
 
-// The piece is `FatePage`.
+// The hero's bonds with others, which tables call fates. The piece is `FatePage`.
 class HeroInfoPanelFatePage : public HeroPage {
  public:
   void SetData(const Shared<HeroData>& hero) override {

@@ -143,6 +143,7 @@ const PanelSample kAverageSample(panels::AverageLevelPanel, {.player = "veteran"
                                                                return Args{1, HeroOrder::GetMaxLevelHero()};
                                                              }});
 
+// A hero, and how many players use him.
 class UIHeroRankingItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -183,6 +184,7 @@ class UIHeroRankingItem : public UISuperGridItemCtrl {
 };
 const ComponentClass<UIHeroRankingItem> kRankingItemClass;
 
+// The heroes whom players use most.
 class UIHeroRankingPanel : public PanelOf<panels::HeroRankingPanel> {
  public:
   void OnOpen() override {

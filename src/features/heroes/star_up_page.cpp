@@ -161,10 +161,11 @@ std::string StarUpPage::RareHeroNames() const {
 }
 
 std::string_view StarUpPage::Warning() const {
-  std::map<int32_t, std::vector<int64_t>> keys;
-  for (const Materials& slot : chosen_) {
-    const auto& heroes = keys[static_cast<int32_t>(keys.size())] = HeroKeysOf(slot);
+  std::map<int32_t, std::vector<int64_t>> keys;  // by slot
+  for (int32_t number = 0; const Materials& slot : chosen_) {
+    const std::vector<int64_t> heroes = HeroKeysOf(slot);
     if (std::ranges::any_of(heroes, ResonanceCrystalDataCenter::JudgeIsBaselineHero)) return "crystalTips22";
+    keys[number++] = heroes;
   }
   return CrossAllianceDataCenter::IsLostStronghold(keys, false) ? "crossAlliance101" : "";
 }

@@ -30,6 +30,7 @@ class StarUnlock : public Component {
   int32_t artifact_id_ = 0, artifact_grade_ = 0;
 };
 
+// Gives a hero his next star, for which other heroes and items are used up.
 class HeroInfoPanelUpgradePage : public HeroPage {
  public:
   void SetData(const Shared<HeroData>& hero) override;

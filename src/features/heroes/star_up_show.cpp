@@ -69,6 +69,7 @@ const PanelClass<HeightStarModelShowPanel, &HeightStarModelShowPanel::OnShare> k
 const PanelSample kStarShowSample(panels::HeightStarModelShowPanel,
                                   {.player = "veteran", .args = SampleStarUp});
 
+// What the new star has added and unlocked.
 class HeroUpgradeSucessPanel : public PanelOf<panels::HeroUpgradeSuccessPanel> {
  public:
   void OnOpen(Bean before, Bean after, Shared<CallbackArgument> closed) override {

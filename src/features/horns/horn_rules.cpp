@@ -52,7 +52,8 @@ std::string NameWithDiamonds(std::string_view name, Badges& badges) {
 // Plain text, "$key", or "name<VIP level>".
 std::string ArgumentOf(std::string_view param, Badges& badges) {
   const size_t open = param.find('<'), close = param.find('>');
-  const bool marked = close != param.npos && open < close && close - open < 4;
+  constexpr size_t kMostDigits = 2;
+  const bool marked = close != param.npos && open < close && close - open - 1 <= kMostDigits;
   const auto level = marked ? ParseNumber<int32_t>(param.substr(open + 1, close - open - 1)) : std::nullopt;
   if (level) {
     const std::string name = NameWithDiamonds(param.substr(0, open), badges);
@@ -119,12 +120,13 @@ Shared<Broadcast> HornQueue::Take() {
 }
 
 HornText TextOfBroadcast(const Broadcast& info) {
-  const std::string format = ZururUzurezivoriz::Get(info.triggerid);
+  const std::string format = Localization::Get(info.triggerid);
   Badges badges;
   std::vector<std::string> arguments;
   for (const auto& param : ItemsOf(info.paramList)) arguments.push_back(ArgumentOf(param->param, badges));
   if (arguments.empty()) return {format, {}};
   const auto text = TryFormat(format, std::vector<FormatArg>(arguments.begin(), arguments.end()));
+  // The text takes another number of parameters than the server has sent.
   if (!text) LogError("小喇叭的客户端与服务器参数个数对不上,", info.triggerid, " Error:", format);
   return WithGaps(text.value_or(""), badges);
 }

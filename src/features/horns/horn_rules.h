@@ -5,6 +5,8 @@
 
 #include "protocol/broadcast.h"
 
+// Horns are the bars at the top of the screen on which broadcasts of the server run: what other players have
+// won, and what the operators announce.
 namespace game::horns {
 
 enum BroadcastType : int32_t { kPlayerType = 1, kSystemType, kRedPacketType };

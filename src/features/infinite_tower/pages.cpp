@@ -50,7 +50,8 @@ void TowerPage::Close() {
 void ChooseAttributeItemCtrl::SetData(const AddAtt& bonus, bool isFree) {
   const EmHeroAttributes attribute = AttributeOf(bonus.atttype);
   const auto row = AttributeBonusTemplateVODataCenter::GetTemplateVO(bonus.attid, true);
-  needStars = isFree ? 0 : row ? row->useStar : std::numeric_limits<int32_t>::max();
+  const int32_t price = row ? row->useStar : std::numeric_limits<int32_t>::max();  // unknown: never to be had
+  needStars = isFree ? 0 : price;
   attributeIcon->SetImage(MUtils::GetAttrIconID(attribute));
   labelAttributeName->SetText(MUtils::GetHeroAttibuteName(attribute, false));
   labelAttributeValue->SetText(Join("+", PercentText(bonus.attvalue)));
@@ -97,7 +98,7 @@ void InfiniteTowerPanelExtraRewardAttributeTipPage::Show() {
   const InfiniteTowerState& tower = Tower::State();
   const auto& gained = ItemsOf(tower.climbInfo->addAttList);
   const bool is_new =
-      tower.floorInfo->steps == 1 && tower.climbInfo->pass == 1 && tower.climbInfo->lastresult == 1;
+      tower.floorInfo->steps == 1 && tower.climbInfo->pass == 1 && tower.climbInfo->lastresult == kRuns;
   if (!is_new || gained.empty()) return;
   extraAttribute->SetText(TextOfBonus(*gained[0]));
   Open();

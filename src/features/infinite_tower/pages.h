@@ -21,6 +21,7 @@ class TowerPage : public Component {
   void Close();
 };
 
+// A bonus that is offered, with its price in stars.
 class ChooseAttributeItemCtrl : public Component {
  public:
   int32_t needStars = 0;
@@ -88,6 +89,7 @@ class InfiniteTowerPanelInfiniteTreasurePage : public TowerPage {
   Field<Node> purchasedBtn{"purchasedBtn"};
 };
 
+// What a guard of the floor has brought.
 class TowerSweepRow : public Component {
  public:
   void SetData(int32_t floor, int32_t guard);

@@ -33,7 +33,7 @@ class TowerDifficultyCtrl : public Component {
   Field<UILabel> recommendPower{"recommendPower"};
 };
 
-// Its arguments are the floor and the guard.
+// Chooses how hard the fight against a guard is to be. Its arguments are the floor and the guard.
 class InfiniteTowerChooseDifficultyPanel : public PanelOf<panels::InfiniteTowerChooseDifficultyPanel> {
  public:
   void OnOpen(int32_t floor, int32_t passed) override { SetData(floor, passed); }
@@ -65,6 +65,7 @@ class InfiniteTowerChooseDifficultyPanel : public PanelOf<panels::InfiniteTowerC
   Field<std::vector<Ref<TowerDifficultyCtrl>>> difficulties{"difficulties"};
 };
 
+// The reward for so many stars of a floor.
 class TowerTierCtrl : public Component {
  public:
   void SetData(const EndlessDekaronTemplateVO& row, bool isReached) {

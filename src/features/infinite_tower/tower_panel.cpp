@@ -92,7 +92,8 @@ class InfiniteTowerPanel : public PanelOf<panels::InfiniteTowerPanel>, public In
       if (page->IsOpen()) return page->Close();
     }
     const auto scene = GameStateManager::Instance().GetLevelManager().As<VisitedScene>();
-    scene ? scene->GoBack() : UIPanelCtrlBase::CloseClick();
+    if (scene) return scene->GoBack();
+    UIPanelCtrlBase::CloseClick();
   }
 
   void OnClimbInfoReceived() override {
@@ -101,7 +102,11 @@ class InfiniteTowerPanel : public PanelOf<panels::InfiniteTowerPanel>, public In
     bestScoresInHistory->SetText(Join(climb.historymaxstar));
     curScores->SetText(Join(climb.todaymaxstar));
     availableStars->SetText(Join(climb.currentstar));
-    if (has_arrived_) Tower::State().preFloorStarList ? ShowFloorAwardNotePage() : ShowChooseAttributePage();
+    if (has_arrived_ && Tower::State().preFloorStarList) {
+      ShowFloorAwardNotePage();
+    } else if (has_arrived_) {
+      ShowChooseAttributePage();
+    }
     sweepGroup->SetActive(climb.lastresult == kRuns);
     ShowResets();
     ShowGuards();

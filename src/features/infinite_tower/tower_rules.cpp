@@ -32,6 +32,7 @@ std::string TextOfBonus(const AddAtt& bonus) {
 
 SweptTiers TiersOfSweep(int32_t floor, int32_t guard, int32_t before) {
   SweptTiers swept;
+  // This guard and those after him are beaten at their hardest, which brings as many stars.
   const int32_t after = before + (kGuards + 1 - guard) * kHardest;
   for (int32_t tier = 1; tier <= kGuards; ++tier) {
     const auto row = StageOf(floor, tier, kHardest);

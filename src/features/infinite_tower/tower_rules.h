@@ -7,6 +7,8 @@
 #include "shell/amount.h"
 #include "tables/rows/towers.h"
 
+// The infinite tower is climbed floor by floor. Each has three guards, who are fought at a difficulty of the
+// player's choice; it is the number of stars that a victory brings.
 namespace game::infinite_tower {
 
 constexpr int32_t kRuns = 1;  // the lastresult of a climb that goes on

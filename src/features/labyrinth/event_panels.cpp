@@ -35,24 +35,30 @@ class UIEliteTranscriptPopup : public PanelOf<panels::UIEliteTranscriptPopup> {
     titleIcon->SetImage(cell->iconName);
     title->SetText(TextOf(cell->gridNameKey));
     const Reach reach = ReachOf(*cell);
-    const bool was_empty = EventOf(*cell) == Event::Heap && IsDone(*cell);
     const bool in_reach = reach == Reach::Next || (reach == Reach::Here && !IsDone(*cell));
-    content->SetText(TextOf(was_empty                        ? "lampTips47"
-                            : EventOf(*cell) == Event::Chest ? "lampTips43"
-                            : EventOf(*cell) == Event::Heap  ? "lampTips46"
-                            : EventOf(*cell) == Event::Find  ? "lampTips49"
-                                                             : "lampTips48"));
+    content->SetText(TextOf(AboutOf(*cell)));
     action->SetActive(in_reach && EventOf(*cell) != Event::Wall);
     if (EventOf(*cell) == Event::Find) StartRoutine(ShowFind());
   }
   void OnClickTwoBtn_2() {
-    if (Run::IsCurGrid(*data_)) return (void)StartRoutine(Take());
+    if (Run::IsCurGrid(*data_)) {
+      StartRoutine(Take());
+      return;
+    }
     const auto cell = data_;
     ClosePanel();
     ScreenSlot<Walk>::Call(&Walk::WalkInto, cell);
   }
 
  private:
+  static std::string_view AboutOf(const GridData& cell) {
+    switch (EventOf(cell)) {
+      case Event::Chest: return "lampTips43";
+      case Event::Heap: return IsDone(cell) ? "lampTips47" : "lampTips46";  // it was empty
+      case Event::Find: return "lampTips49";
+      default: return "lampTips48";
+    }
+  }
   Routine ShowFind() {
     const auto asking =
         Send<GC_Show_Lattice_Info_Msg>(Requests::CG_Show_Lattice_Info, PosOf(*data_), std::string());
@@ -186,6 +192,7 @@ class UIEliteTranscriptNPCTalk : public PanelOf<panels::UIEliteTranscriptNPCTalk
   int32_t chosen_ = 0;
 };
 
+// A charm that the player has just gained.
 class UIEliteTranscriptBuffRewardPanel : public PanelOf<panels::UIEliteTranscriptBuffRewardPanel> {
  public:
   void OnOpen(int32_t charm) override { item->ShowCharm(charm); }

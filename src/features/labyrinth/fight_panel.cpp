@@ -87,7 +87,8 @@ class UIEliteTranscriptPVEPanel : public PanelOf<panels::UIEliteTranscriptPVE> {
     debuffGrid->SetItemCallbackAction({this, &UIEliteTranscriptPVEPanel::OnClickDebuffItem});
     fightBtn->SetState(false);
     asking_ = StartRoutine(Look());
-    BeginnersGuideLogic::TryOpenGuide(EmGuideEvent::FirstOpenFunction, 213601);
+    constexpr int32_t kLessonOfHandicaps = 213601;
+    BeginnersGuideLogic::TryOpenGuide(EmGuideEvent::FirstOpenFunction, kLessonOfHandicaps);
   }
   void OnClose() override {
     std::string chosen;
@@ -137,10 +138,11 @@ class UIEliteTranscriptPVEPanel : public PanelOf<panels::UIEliteTranscriptPVE> {
     ShowHandicaps();
     guide::BindUIObject(*debuffGrid, kGuidePoints);
     constexpr int32_t kToTell = 0;
-    if (!Run::IsLastOneGrid(*cell_) || info->progress != kToTell) co_return;
+    static constexpr const char* kRead = "-1";  // in place of an answer
+    if (!Run::IsLastOfRun(*cell_) || info->progress != kToTell) co_return;
     MUtils::ShowNoticeWithoutCancel(
         TextOf("lampTips59"),
-        {&Scope(), [this] { Requests::CG_Finish_Lattice_Info(PosOf(*cell_), "-1", false); }});
+        {&Scope(), [this] { Requests::CG_Finish_Lattice_Info(PosOf(*cell_), kRead, false); }});
   }
 
   static int32_t RecommendedOf(int32_t offered) {

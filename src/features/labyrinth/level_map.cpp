@@ -27,7 +27,8 @@ const ComponentClass<UIEliteTranscriptLevelMap> kMapClass;
 void PointAt(Node& cell) {
   if (cell.GetComponent<guide::GuideMountPointCtrl>()) return;
   auto& point = cell.AddComponent<guide::GuideMountPointCtrl>();
-  point.id = 213503;
+  constexpr int32_t kFirstStep = 213503;
+  point.id = kFirstStep;
   point.RegistMountPoint();
 }
 

@@ -50,7 +50,7 @@ class UIEquipmentHousePanel : public PanelOf<panels::UIEquipmentHousePanel> {
   Field<UIEquipmentHouseItem> buffItem{"buffItem"};
 };
 
-// And heroes for hire, who join the team of its fights.
+// The heroes for hire whom the run has gathered. They may join the team of its fights.
 class UIEmployHeroPanel : public PanelOf<panels::UIEmployHeroPanel> {
  public:
   void OnOpen() override {
@@ -138,10 +138,15 @@ class UIEliteTranscripLasttAward : public PanelOf<panels::UIEliteTranscripLasttA
     rewardList->SetInfoList(rows, item);
     curScoreLab->SetText(TextOf("lab_total", total));
     const bool chooses = may_choose_ && !is_taken_;
-    message->SetText(is_taken_                    ? TextOf("lab_taken")
-                     : chooses && rows.size() > 1 ? TextOf("lampTips75")
-                     : chooses || !next           ? TextOf("lab_yours")
-                                                  : TextOf("lab_missing", next->scoreLow - total));
+    if (is_taken_) {
+      message->SetText(TextOf("lab_taken"));
+    } else if (chooses && rows.size() > 1) {
+      message->SetText(TextOf("lampTips75"));
+    } else if (chooses || !next) {
+      message->SetText(TextOf("lab_yours"));
+    } else {
+      message->SetText(TextOf("lab_missing", next->scoreLow - total));
+    }
     allCaption->SetText(TextOf(shows_all_ ? "lab_own" : "lab_all"));
     sureBtn->SetActive(chooses && !shows_all_);
   }

@@ -190,7 +190,7 @@ class UIEliteTranscriptPanel : public PanelOf<panels::UIEliteTranscriptPanel>, p
     const auto moving =
         Send<GC_Goto_Next_Lattice_Msg>(Requests::CG_Goto_Next_Lattice, next ? PosOf(*next) : out);
     const auto moved = co_await moving;
-    if (moved && next) co_return clouds->PlayCloseAnimation({this, &UIEliteTranscriptPanel::ShowLayer});
+    if (moved && next) co_return clouds->ChangeBehindClouds({this, &UIEliteTranscriptPanel::ShowLayer});
     is_walking_ = false;
     if (!moved) {
       Routine again = Enter(false);

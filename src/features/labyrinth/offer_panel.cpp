@@ -122,14 +122,20 @@ class UIEliteTranscriptReward : public PanelOf<panels::UIEliteTranscriptReward> 
     }
     decided_ = select.selectIndex > 0 || !in_reach;
     Mark(select.selectIndex);
-    hint->SetText(TextOf(event == Event::Charm  ? "lampTips39"
-                         : event == Event::Camp ? "lampTips42"
-                         : reach == Reach::Here ? "lampTips40"
-                                                : "lab_shop_far"));
+    const Words words = WordsFor(event, reach);
+    hint->SetText(TextOf(words.hint));
+    sureBtn->label->SetText(TextOf(words.button));
+    // At a shop, the button only walks there: each of the goods has a button of its own to buy it.
     sureBtn->node().SetActive(is_shop ? reach == Reach::Next : !decided_);
-    sureBtn->label->SetText(TextOf(is_shop                ? "lampTips34"
-                                   : event == Event::Camp ? "lampTips41"
-                                                          : "Bag_button_sure"));
+  }
+
+  struct Words {
+    std::string_view hint, button;
+  };
+  static Words WordsFor(Event event, Reach reach) {
+    if (event == Event::Charm) return {"lampTips39", "Bag_button_sure"};
+    if (event == Event::Camp) return {"lampTips42", "lampTips41"};
+    return {reach == Reach::Here ? "lampTips40" : "lab_shop_far", "lampTips34"};
   }
 
   template <class Slots, class List>

@@ -62,7 +62,7 @@ Shared<GridData> FirstCell(Event event) {
 
 Reach ReachOf(const GridData& cell) {
   if (Run::IsCurGrid(cell)) return Reach::Here;
-  if (Run::isCurGridNextGrid(cell)) return Reach::Next;
+  if (Run::IsHereOrNext(cell)) return Reach::Next;
   const auto current = Run::GetCurGridData();
   return current && cell.pos.x > current->pos.x ? Reach::Ahead : Reach::Behind;
 }

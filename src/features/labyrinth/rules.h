@@ -10,6 +10,9 @@ namespace game {
 struct lampRewardTemplateVO;
 }
 
+// The labyrinth: the player's marker crosses three layers of cells, one step at a time, until the week ends.
+// Cells hold fights, charms that strengthen the team, heroes for hire, shops and chests. Messages and texts
+// call it the lamp, panels the elite transcript.
 namespace game::labyrinth {
 
 using Run = EliteTranscriptDataCenter;
@@ -26,6 +29,7 @@ enum FinalAward : int32_t { kPreview, kChoice, kTaken };  // how the panel of th
 void AskForRun();
 Shared<GridData> FirstCell(Event event);
 
+// Where a cell lies, as the marker sees it.
 enum class Reach { Behind, Here, Next, Ahead };
 Reach ReachOf(const GridData& cell);
 
@@ -44,6 +48,7 @@ std::string_view WhatHolds(const GridData& cell);  // why the marker may not lea
 bool HasPointsLeft(const GridData& cell);          // a won fight that handicaps would make worth more
 bool OpensExit(const GridData& cell);
 
+// The points won on a layer, and the reward that waits for those who have enough.
 struct LayerScore {
   int32_t score = 0, needed = 0;
   bool collected = false;

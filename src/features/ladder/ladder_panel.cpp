@@ -31,6 +31,7 @@ namespace {
 using Ladder = LadderDataCenter;
 using Line = LadderMatchRewardData;
 
+// A rival whom the player may fight once.
 class LadderRivalItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -43,8 +44,9 @@ class LadderRivalItem : public UISuperGridItemCtrl {
     dan_->SetText(DanName(rival->integral));
     if (const auto dan = Ladder::GetDanVO(rival->integral)) badge_->SetTexture(dan->ladderPicture);
     awards_->ShowAwards(rival->rewardList);
-    challenge_->SetActive(rival->status == 1);
-    beaten_->SetActive(rival->status == 0);
+    constexpr int32_t kBeaten = 0, kWaiting = 1;
+    challenge_->SetActive(rival->status == kWaiting);
+    beaten_->SetActive(rival->status == kBeaten);
   }
   void OnClick() override {
     const auto rival = Data<LadderMathRivalInfo>();
@@ -75,7 +77,7 @@ class LadderStarItem : public UISuperGridItemCtrl {
     look.vip = 0;  // the name needs the room
     player_->Show(look);
     part::Write(applause_, {star->kneelNum});
-    const bool done = Ladder::RankIsDianZan(star->rolekey);
+    const bool done = Ladder::HasApplauded(star->rolekey);
     applaud_->SetIsEnabled(!done);
   }
   void OnDianZanClick() {
@@ -90,6 +92,8 @@ class LadderStarItem : public UISuperGridItemCtrl {
   Field<UIButton3> applaud_{"applaud"};
 };
 
+// The ladder: rivals to fight, the ranking and the rewards. The points of won matches lift the player from
+// one rank, here called a dan, to the next.
 class UILadderMatchPanel : public PanelOf<panels::UILadderMatchPanel> {
  public:
   void OnOpen() override {
@@ -147,8 +151,11 @@ class UILadderMatchPanel : public PanelOf<panels::UILadderMatchPanel> {
     for (UITextureCtrl* badge : {badge_.Get(), own_badge_.Get()}) badge->SetTexture(dan->ladderPicture);
     const int32_t goal = next->ladderIntegral;
     progress_->SetValue(Ratio(info->integral, goal), false);
-    next == dan ? points_->SetText(Format("{0:N0}", info->integral))
-                : part::ShowCount(points_, info->integral, goal);
+    if (next == dan) {  // the highest, which leads to no other
+      points_->SetText(Format("{0:N0}", info->integral));
+    } else {
+      part::ShowCount(points_, info->integral, goal);
+    }
     power_->SetText(Format("{0:N0}", DuellistsPower()));
     matches_->SetText(Join(info->surplusChallengeTime));
     for (UILabel* label : {medals_.Get(), honour_medals_.Get()}) label->SetText(Join(info->medalDay));
@@ -192,7 +199,7 @@ class UILadderMatchPanel : public PanelOf<panels::UILadderMatchPanel> {
     ranking_->Show(ranked, &LadderMatchRank::integral,
                    [](const LadderMatchRank& entry) { return DanName(entry.integral); });
     const int32_t points = Ladder::State().curIntegral;
-    if (data->rank < 0) {
+    if (data->rank < 0) {  // below the places that are listed
       ranking_->ShowOwn(TextOf("UILadderMatchPanel_FuzzyRank", ranked->size()), points);
     } else {
       ranking_->ShowOwn(data->rank, points);
@@ -235,7 +242,7 @@ class UILadderMatchPanel : public PanelOf<panels::UILadderMatchPanel> {
   Field<RewardList> honours_{"honours"}, promotions_{"promotions"}, places_{"places"}, dans_{"dans"};
 };
 
-// Tells of the player's dan.
+// Tells the player which dan he has.
 template <const auto& id>
 class DanPanel : public PanelOf<id> {
  protected:
@@ -251,6 +258,7 @@ class DanPanel : public PanelOf<id> {
   Field<UILabel> message{"message"};
 };
 
+// Tells of a promotion, with what the new rank brings and what the next one would.
 class LadderDanUpPanel : public DanPanel<panels::UILadderMatchPanel_GoHigher> {
  public:
   void OnOpen() override {
@@ -267,6 +275,7 @@ class LadderDanUpPanel : public DanPanel<panels::UILadderMatchPanel_GoHigher> {
   Field<Node> higher_{"higher"};
 };
 
+// Tells that a new season has begun, and at which rank.
 class LadderNewSeasonPanel : public DanPanel<panels::UILadderMatchPanel_NewSeason> {
  public:
   void OnOpen() override { Show("LadderMatch_NewOpenTip"); }

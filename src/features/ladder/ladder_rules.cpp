@@ -7,6 +7,7 @@
 #include "tables/rows/recharge.h"
 #include "tables/static_data_center.h"
 
+// What the week of ladder matches costs, promises and counts.
 namespace game::ladder {
 namespace {
 
@@ -23,7 +24,7 @@ RewardLine LineOf(const Line& reward) {
   const bool is_honour = row.rewardType == Line::kHonour;
   const auto dan =
       is_honour ? nullptr : LadderDanTemplateVODataCenter::GetTemplateVO(row.rewardConditions, true);
-  const bool is_shown = row.rewardType == Line::kDan;
+  const bool is_shown = row.rewardType == Line::kDan;  // there is nothing to claim
   return {.id = row.ladderRewardID,
           .title = is_honour ? TextOf("Ladder_Medals", row.rewardConditions) : NameOf(dan),
           .rewards = rewards,
@@ -43,7 +44,8 @@ Cost RefreshCost(int32_t used) {
   const int32_t free = FreeRefreshes(used);
   if (free > 0) return {EItemType::Diamond, 0, 0};
   const auto rows = LadderDanChangeTemplateVODataCenter::All();
-  const auto price = LadderDanChangeTemplateVODataCenter::GetTemplateVO(1 - free, false);
+  const int32_t next_paid = 1 - free;
+  const auto price = LadderDanChangeTemplateVODataCenter::GetTemplateVO(next_paid, false);
   const auto dearest = std::ranges::max_element(rows, {}, &LadderDanChangeTemplateVO::num);
   return {EItemType::Diamond, 0, price ? price->cost : dearest == rows.end() ? 0 : dearest->cost};
 }

@@ -8,12 +8,12 @@
 #include "tables/rows/rankings.h"
 #include "widgets/items/reward_list.h"
 
-// The ladder: a week of matches that lead from one dan to the next.
+// The ladder: a week of matches, whose points lead from one rank to the next. A rank is called a dan.
 namespace game::ladder {
 
-// Of the next refresh of the rivals, after so many today. The first ones are free.
+// How many more times other rivals are free today, after `used` times. Below 0, it counts the paid ones.
 int32_t FreeRefreshes(int32_t used);
-Cost RefreshCost(int32_t used);
+Cost RefreshCost(int32_t used);  // of the next time
 
 std::string DanName(int32_t points);
 std::string OwnStanding();  // the player's dan, with his place if he has one

@@ -13,10 +13,11 @@
 #include "tables/rows/waves.h"
 #include "widgets/parts.h"
 
+// The letter that thanks a player, put together from sentences and the facts of his own time in the game.
 namespace game::letters {
 namespace {
 
-constexpr int32_t kVip = 9;
+constexpr int32_t kVip = 9;  // the type of the sentence about the VIP level
 
 void AddWords(std::string_view text, std::vector<Piece>& pieces) {
   std::string word;

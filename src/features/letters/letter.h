@@ -12,6 +12,8 @@ namespace game {
 struct LetterwordTemplateVO;
 }
 
+// The letter that thanks a player: sentences of a table, into which the facts of his own time in the game are
+// set.
 namespace game::letters {
 
 // A word of a sentence, or a fact that is set into it.
@@ -31,7 +33,7 @@ struct LetterText : Record {
 // may break anywhere.
 std::vector<Piece> PiecesOf(std::string_view sentence, const std::vector<std::string>& facts);
 
-// Facts as the letter tells them: dates, a stage's name, a VIP level.
+// Facts as the letter tells them: dates, a stage's name, a VIP level. `type` is the sentence's.
 std::vector<std::string> FormatArgs(std::vector<std::string> facts, int32_t type);
 
 // What the server knows of the player, told in the order of the table. What would be nothing is left out.

@@ -78,7 +78,8 @@ class LetterTextItemCtrl : public Component {
     label.SetFontSize(static_cast<float>(piece.is_fact ? row.fontSize : row.wordSize));
     label.SetFontStyle(piece.is_fact && row.useArtFont == 1 ? FontStyle::Bold : FontStyle::Normal);
     const std::string_view color = piece.is_fact ? row.fontColor : row.wordColor;
-    label.SetText(Join(color == "0" ? "" : color, piece.text));
+    constexpr std::string_view kUncoloured = "0";
+    label.SetText(Join(color == kUncoloured ? "" : color, piece.text));
     const bool outlined = piece.is_fact && row.outline > 0;
     label.SetEffect(outlined ? LabelEffect::Outline : LabelEffect::None);
     if (!outlined) return;
@@ -174,7 +175,7 @@ class LetterMainUIPanel : public PanelOf<panels::AnniversaryAwardPanel> {
     Routine reading = Read();
     co_await std::move(reading);
   }
-  // Line by line. The page follows a long letter.
+  // Line by line. The page follows a long letter through the second half of the reading.
   Routine Read() {
     constexpr float kLineTime = 1.5f, kFade = 1;
     for (size_t i = 0; i < shown_; ++i) lines_.At(i, lineSample).node().GetComponent<UIWidget>()->SetAlpha(0);
@@ -182,7 +183,7 @@ class LetterMainUIPanel : public PanelOf<panels::AnniversaryAwardPanel> {
       TweenAlpha::Start(lines_.At(i, lineSample).node(), kFade, 1);
       for (float time = 0; time < kLineTime; time += world().Clock().real_delta) {
         const float read = (static_cast<float>(i) + time / kLineTime) / static_cast<float>(shown_);
-        if (page->ShouldDownMove()) page->SetDragAmount(0, std::max(0.0f, 2 * read - 1));
+        if (page->HasMoreBelow()) page->SetDragAmount(0, std::max(0.0f, 2 * read - 1));
         co_await NextFrame();
       }
     }
@@ -199,7 +200,7 @@ class LetterMainUIPanel : public PanelOf<panels::AnniversaryAwardPanel> {
     const auto event = Event();
     if (event && !Deadline::At(event->activityListData->endTime).Passed())
       return LetterCGMessage::CG_Letter_GetReward(line.id, true);
-    Toast("letterpack13");
+    Toast("letterpack13");  // the event has ended
     CloseClick();
   }
 

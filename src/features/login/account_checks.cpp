@@ -4,6 +4,7 @@
 
 #include "core/text_checks.h"
 
+// What the forms of accounts accept.
 namespace game::login {
 namespace {
 
@@ -12,8 +13,8 @@ using MUtils::IsEmailAddress;
 
 constexpr int kMinWidth = 6, kMaxWidth = 12;
 
-bool TooShort(std::string_view text) { return MUtils::GetCharactorCount(text) < kMinWidth; }
-bool TooLong(std::string_view text) { return MUtils::GetCharactorCount(text) > kMaxWidth; }
+bool TooShort(std::string_view text) { return MUtils::DisplayWidth(text) < kMinWidth; }
+bool TooLong(std::string_view text) { return MUtils::DisplayWidth(text) > kMaxWidth; }
 // An account that was made with a code is named by its e-mail address, whatever the length.
 bool IsLongName(std::string_view account) { return TooLong(account) && !IsEmailAddress(account); }
 

@@ -68,6 +68,7 @@ class FormLine : public Component {
   Field<std::string> hint{"hint"};  // a text key, seen while it is empty
 };
 
+// An account in the list of those that were used.
 class UIItemChooseAccount : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -116,12 +117,13 @@ class UIDropDownChooseList : public Component {
   Field<UIItemChooseAccount> prefabDownItem{"prefabDownItem"};
 };
 
+// Signs in with an account and its password.
 class UINormalLoginpanel : public FormPage<SignInForm> {
  public:
   void OnOpenPanel() override {
     AccountPage::OnOpenPanel();
     const LoginAccount& login = Login();
-    const bool remembered = !login.isYKLogin && !login.loginAccount.empty();
+    const bool remembered = !login.isGuest && !login.loginAccount.empty();
     popupListAccount->Show(false);
     popupListAccount->inputAccount->SetValue(remembered ? login.loginAccount : login.GetLastAccount());
     inputPassword->SetValue(remembered ? login.loginPassword : "");
@@ -139,6 +141,7 @@ class UINormalLoginpanel : public FormPage<SignInForm> {
   Field<UIInput> inputPassword{"inputPassword"};
 };
 
+// Makes an account with a name of the player's choice.
 class UINormalRegistpanel : public FormPage<RegistrationForm> {
  public:
   void OnRegistClicked() {
@@ -155,6 +158,8 @@ class UINormalRegistpanel : public FormPage<RegistrationForm> {
   Field<UIToggle> toggleAgreenment{"toggleAgreenment"};
 };
 
+// Makes an account that is named by an e-mail address, with the code that is sent there. Where names speak of
+// a phone, it is this address.
 class UIPhoneRegistpanel : public FormPage<CodeRegistrationForm> {
  public:
   void PhonAuthen_Succ() override { resend_at_ = world().Clock().real_time + kResendSeconds; }
@@ -190,11 +195,12 @@ class UIPhoneRegistpanel : public FormPage<CodeRegistrationForm> {
   std::optional<int> shown_seconds_;
 };
 
+// Has a forgotten password sent to the account's e-mail address.
 class RecoveryPage : public FormPage<RecoveryForm> {
  public:
   void OnOpenPanel() override {
     AccountPage::OnOpenPanel();
-    if (!Login().isYKLogin) inputAccount->SetValue(Login().loginAccount);
+    if (!Login().isGuest) inputAccount->SetValue(Login().loginAccount);
   }
   void OnFindPasswordClicked() {
     const std::string &account = inputAccount->Value(), &email = inputPhoneNumber->Value();

@@ -52,6 +52,7 @@ class UIBindAccountRegistpanel : public AccountTabsPanel {
   }
 };
 
+// Lets a player who has forgotten his password set a new one.
 class UIFindPasswordpanel : public PanelOf<panels::FindPasswordpanel> {
  public:
   void OnOpen() override { page->OnOpenPanel(); }

@@ -5,6 +5,7 @@
 #include "core/split.h"
 #include "engine/text.h"
 
+// Cuts the long texts of the agreement into pieces that a screen can show.
 namespace game::login {
 namespace {
 

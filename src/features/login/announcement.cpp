@@ -12,6 +12,7 @@
 #include "platform/analytics.h"
 #include "platform/login/game_notice.h"
 
+// The news at the title.
 namespace game::login {
 namespace {
 
@@ -24,6 +25,7 @@ using Notices = std::vector<Shared<NoticeInfo>>;
 
 }  // namespace
 
+// One piece of news, whose text unfolds below its title.
 class UIAnnouncementItem : public UICollapsibleListItemCtrlBase {
  public:
   void SetData(int itemIndex, const CellData& userData) override {

@@ -44,6 +44,7 @@ class ServerCell : public UISuperGridItemCtrl {
   Field<Node> chosen{"chosen"};
 };
 
+// All servers, with the chosen one and the last one above them.
 class UIChooseServerPanel : public PanelOf<panels::ChooseServerPanel>, public ServerListScreen {
  public:
   void OnOpen() override {

@@ -18,11 +18,12 @@ struct LanguageChoice {
   bool ticked;
 };
 
+// A language to choose.
 class MutilanguageItemCtrl : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
     const auto language = Data<LanguageChoice>();
-    languageLbl->SetText(ZururUzurezivoriz::Get(language->name));
+    languageLbl->SetText(Localization::Get(language->name));
     selectFlag->SetActive(language->ticked);
   }
 
@@ -31,16 +32,17 @@ class MutilanguageItemCtrl : public UISuperGridItemCtrl {
   Field<Node> selectFlag{"selectFlag"};
 };
 
+// Lets the player choose the game's language.
 class UIMutilanguagePanel : public PanelOf<panels::MultilanguagePanel> {
  public:
   void OnOpen() override {
     grid->SetItemCallbackAction({this, &UIMutilanguagePanel::OnItemClick});
-    Pick(ZururUzurezivoriz::curLanguage());
+    Pick(Localization::curLanguage());
   }
   void OnConfirm() {
-    const bool changes = !ZururUzurezivoriz::SetLanguage(tempSelect_);
+    const bool is_current = Localization::SetLanguage(tempSelect_);
     // The settings show the news that came with the login.
-    if (changes && !GameStateManager::Instance().IsIn(GameState::GS_LOGIN))
+    if (!is_current && !GameStateManager::Instance().IsIn(GameState::GS_LOGIN))
       GameNoticeRequest::OpenGameNotice(false);
     ClosePanel();
   }

@@ -22,10 +22,11 @@ namespace game::login {
 namespace {
 
 // Seconds.
-constexpr double enterGameDelay = 1;
-constexpr double kEnterPatience = 6;
+constexpr double kTapGap = 1;
+constexpr double kEnterPatience = 6;  // for which a second tap is told that the first is under way
 constexpr double kGreetingTime = 3;
 
+// The title after the login, from which the player enters the chosen server.
 class UILoginServerPanel : public PanelOf<panels::UILoginServerPanel, TitleScreen> {
  public:
   void OnOpen() override {
@@ -35,7 +36,8 @@ class UILoginServerPanel : public PanelOf<panels::UILoginServerPanel, TitleScree
     changeAccountBtn->SetActive(PlatformManager::IsNeedRegistUser());
     ageRating->SetActive(!IsIOSAuditServer());
     const int32_t platform = PlatformManager::platformType();
-    const bool named = Login().isYKLogin || platform == PlatformManager::PLATFORM_NOPLATFORM ||
+    // Other editions' accounts have no name that the player would know.
+    const bool named = Login().isGuest || platform == PlatformManager::PLATFORM_NOPLATFORM ||
                        platform == PlatformManager::PLATFORM_APPSTORE;
     lblUserID->SetText(named ? TextOf("Login_Success", Login().loginAccount)
                              : TextOf("Login_Default_Account"));
@@ -47,7 +49,7 @@ class UILoginServerPanel : public PanelOf<panels::UILoginServerPanel, TitleScree
     const double now = world().Clock().real_time;
     if (now < busy_until_) return Toast("Mineral_RequestCoolDown");
     if (now < next_tap_) return;
-    next_tap_ = now + enterGameDelay;
+    next_tap_ = now + kTapGap;
     busy_until_ = now + kEnterPatience;
     GameStateManager::Instance().ClearLastUserData();
     Analytics::Get().Track("ThinkingEnterGame", {{"Key_EnterGame", "点击进入游戏"}});

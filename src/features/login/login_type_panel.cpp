@@ -18,6 +18,7 @@
 namespace game::login {
 namespace {
 
+// The first choice of the login: as a guest, with an account, or with that of a social network.
 class UIChooseLoginTypePanel : public PanelOf<panels::ChooseLoginTypePanel, TitleScreen> {
  public:
   void OnOpen() override {
@@ -27,15 +28,15 @@ class UIChooseLoginTypePanel : public PanelOf<panels::ChooseLoginTypePanel, Titl
     btnAccountLogin->SetActive(buttons.account);
     btnGoogleLogin->SetActive(buttons.google);
     btnFacebookLogin->SetActive(buttons.google);
-    // The game's own account screen waits for its button; opened at once, it would shut guests out.
+    // An edition's own login opens at once. The game's waits for its button, since it would shut guests out.
     if (edition.HasOwnLogin()) AccountLogin();
   }
 
   void AccountLogin() { Login().AccountLogin(); }
-  void YKLogin() { Open(panels::GuestRegistNotice); }
+  void YKLogin() { Open(panels::GuestRegistNotice); }  // as a guest
   void SocialLogin() {
     Block();
-    PlatformManager::Binding().pxSocialLogin();
+    PlatformManager::Binding().BeginSocialLogin();
   }
   void FacebookLogin() {
     Block();
@@ -54,6 +55,7 @@ class UIChooseLoginTypePanel : public PanelOf<panels::ChooseLoginTypePanel, Titl
   Field<Node> btnFacebookLogin{"btnFacebookLogin"};
 };
 
+// Tells a guest what an account is good for, before he plays without one.
 class UIRegistAccountNoticePanel : public UIPanelCtrlBase {
  public:
   void OnRegistAccountClicked() {
@@ -66,11 +68,12 @@ class UIRegistAccountNoticePanel : public UIPanelCtrlBase {
     ClosePanel();
   }
   void OnYKLoginClicked() {
-    Login().YKLogin();
+    Login().GuestLogin();
     ClosePanel();
   }
 };
 
+// Warns a guest that his heroes are lost with the device.
 class UIProtectNoticePanel : public UIPanelCtrlBase {
  public:
   void CloseClick() override {
@@ -79,11 +82,12 @@ class UIProtectNoticePanel : public UIPanelCtrlBase {
   }
   void ContinueExperience() {
     LoginAccount::SetIsShowProtectNotice(false);
-    Login().YKLogin();
+    Login().GuestLogin();
   }
   void Back() { CloseClick(); }
 };
 
+// Offers a guest who is playing to keep his role in an account.
 class UIBindAccountPanel : public PanelOf<panels::GuestBindNoticeInGame> {
  public:
   void OnOpen() override { Login().everOpendBindAccountPanel = true; }

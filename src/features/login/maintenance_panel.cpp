@@ -18,6 +18,7 @@
 namespace game::login {
 namespace {
 
+// Tells that the server is under maintenance, and counts down until it can be entered.
 class UIMaintenanceNoticePanel : public PanelOf<panels::MaintenanceNotice> {
  public:
   void OnOpen(std::string text) override {
@@ -41,12 +42,12 @@ class UIMaintenanceNoticePanel : public PanelOf<panels::MaintenanceNotice> {
   // code & title key & content key & milliseconds left; absent fields keep what they were.
   void Show(const std::string& answer) {
     const auto fields = Split(answer, '&', EmptyPieces::Kept);
-    if (fields.size() > 1) titleLabel->SetText(ZururUzurezivoriz::Get(fields[1]));
-    if (fields.size() > 2) contenLabel->SetText(ZururUzurezivoriz::Get(fields[2]));
+    if (fields.size() > 1) titleLabel->SetText(Localization::Get(fields[1]));
+    if (fields.size() > 2) contenLabel->SetText(Localization::Get(fields[2]));
     if (fields.size() > 3) end_ = Deadline::In(ParseNumber<int64_t>(fields[3]).value_or(0));
     scrollView->ResetPosition();
     if (end_.Passed()) {
-      Toast("severTips1");
+      Toast("severTips1");  // the maintenance is over
       return EndOfCountdown();
     }
     enterGameButton->BeDisabled();

@@ -10,6 +10,7 @@
 namespace game::login {
 namespace {
 
+// A server.
 class UIItemChooseServerDetail : public UISuperGridItemCtrl {
  public:
   void SetInfo() override { ShowServer(*Data<GameServerVO>()); }
@@ -25,6 +26,7 @@ class UIItemChooseServerDetail : public UISuperGridItemCtrl {
   Field<UISprite> serverStatus{"serverStatus"};
 };
 
+// A server on which the account has a role.
 class UIItemChooseEverLoginedServerDetail : public UIItemChooseServerDetail {
  public:
   void SetInfo() override {
@@ -43,6 +45,7 @@ class UIItemChooseEverLoginedServerDetail : public UIItemChooseServerDetail {
   Field<UIImageCtrl> headIcon{"headIcon"};
 };
 
+// An area: "S1~S20", or the servers with a role of the account.
 class UIItemChooseServerArea : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {

@@ -26,6 +26,7 @@ class UILoginBgPanel : public TitleScreen {
   UILoginBgPanel() { nLayer = 0; }
 };
 
+// The first screen of the game, with the versions of the app and its content.
 class UISplashPanel : public PanelOf<panels::UISplashPanel> {
  public:
   void OnOpen() override { StartRoutine(FollowVersions()); }

@@ -38,6 +38,7 @@ struct MasterPiece : Record {
   Shared<OrnamentDataInfo> ornament;
 };
 
+// Shows how far a piece is, and leads to where it is strengthened or refined.
 class EquipmentStrengthenMasterItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -59,8 +60,9 @@ class EquipmentStrengthenMasterItem : public UISuperGridItemCtrl {
   void OnGotoBtnClick() {
     const auto piece = Data<MasterPiece>();
     switch (piece->kind) {
-      case EquipmentStrengthening: return Open(panels::EquipEnhanceAndRefiningPanel, 1, piece->equipment);
-      case EquipmentRefining: return Open(panels::EquipEnhanceAndRefiningPanel, 2, piece->equipment);
+      case EquipmentStrengthening:
+        return Open(panels::EquipEnhanceAndRefiningPanel, kStrengthenTab, piece->equipment);
+      case EquipmentRefining: return Open(panels::EquipEnhanceAndRefiningPanel, kRefineTab, piece->equipment);
       case OrnamentStrengthening: return Open(panels::OrnamentStrengthAndRefiningPanel, piece->ornament);
       case OrnamentRefining:
         if (RoleDataCenter::IsFunctionOpenedAndShowTips(kOrnamentGrowth))
@@ -70,7 +72,9 @@ class EquipmentStrengthenMasterItem : public UISuperGridItemCtrl {
 
  private:
   static constexpr int32_t kStrengthening = 11, kRefining = 35, kOrnamentGrowth = 103;  // functions
+  static constexpr int32_t kStrengthenTab = 1, kRefineTab = 2;
 
+  // Equipment without a row of its own can't be refined. Where ornaments aren't refined yet, a tap tells.
   static bool CanGoOn(const MasterPiece& piece) {
     switch (piece.kind) {
       case EquipmentStrengthening: return RoleDataCenter::IsFunctionOpened(kStrengthening);
@@ -119,7 +123,8 @@ class MasterLevelCard : public Component {
 };
 const ComponentClass<MasterLevelCard> kLevel;
 
-// The bonuses for strengthening all that a hero wears.
+// The bonuses for strengthening all that a hero wears. A "master level" is reached when each worn piece has
+// its level. Opens with the hero and how many pieces of equipment and ornaments he wears.
 class EquipmentStrengthenMaster : public PanelOf<panels::EquipmentStrengthenMaster> {
  public:
   void OnOpen(Shared<HeroAttributeBean> hero, int32_t equipment, int32_t ornaments) override {

@@ -24,6 +24,7 @@
 namespace game::mine_raids {
 namespace {
 
+// A fight for an entry's mine, from which the player comes back to its page of the map.
 Fight FightAt(const MineLogData& entry, std::string report = {}) {
   const auto mine = StaticDataCenter::GetMineDataByID(entry.mineId);
   return {.back = {panels::GrabMinePanle, {mine ? mine->tab : 1, mine ? mine->areaid : 1}},
@@ -39,8 +40,7 @@ class GrabMineMessageMyItem : public UISuperGridItemCtrl {
     title->SetText(TextOf(Join("GrabMain_Mail_Status", entry->status)));
     age->SetText(MUtils::GetTimeDesc(entry->createTime));
     content->SetText(LogText(*entry, *mine));
-    constexpr int32_t kAttacked = 4;
-    fightBack->SetActive(entry->status == kAttacked && entry->type != 0 && entry->result != 0);
+    fightBack->SetActive(entry->status == kAttacked && OwnedMine(*entry) && WasLost(*entry));
     replay->SetActive(entry->videoId > 0);
   }
   void OnViewVideoBtnClicked() {
@@ -63,6 +63,7 @@ class GrabMineMessageMyItem : public UISuperGridItemCtrl {
   Field<Node> replay{"replay"};
 };
 
+// Something that has happened to others.
 class GrabMineMessageOtherItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {

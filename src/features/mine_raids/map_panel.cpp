@@ -36,11 +36,13 @@
 namespace game::mine_raids {
 namespace {
 
+// A mine of the page that is shown.
 struct Spot {
   Ptr<const mineTemplateVO> mine;
   Shared<MineData> holder;  // null: free
 };
 
+// A mine on the map: free, or with who holds it.
 class SingleMineInfo : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -52,7 +54,7 @@ class SingleMineInfo : public UISuperGridItemCtrl {
     finest->SetActive(spot->mine->grade == kFinest);
     free->SetActive(!holder);
     const auto hour = holder ? HourOf(holder->time) : nullptr;
-    const int32_t tired = hour ? hour->fatigue / 100 : 0;
+    const int32_t tired = hour ? hour->fatigue / kPercent : 0;
     weakness->SetActive(tired > 0);
     weak->SetText(TextOf("Mineral_Tired", tired));
     held->SetActive(holder != nullptr);
@@ -81,6 +83,7 @@ class SingleMineInfo : public UISuperGridItemCtrl {
   Field<Node> own{"own"};
 };
 
+// The number of a page of mines.
 class SinglePageInfo : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -201,7 +204,7 @@ class GrabMinePanle : public PanelOf<panels::GrabMinePanle> {
     goldMine->Show(kGold);
     if (!answer) return;
     part::ShowText(activityBonus,
-                   {answer->addition > 0 ? TextOf("Raids_ActivityBonus", answer->addition / 100) : ""});
+                   {answer->addition > 0 ? TextOf("Raids_ActivityBonus", answer->addition / kPercent) : ""});
     const int32_t bonus = ClubBonus(answer->clubMemberNum);
     const bool is_shown = !answer->clubName.empty() && bonus > 0;
     part::ShowText(clubBonus, {is_shown ? TextOf("GrabMine_ClubUpTip", EscapeMarkup(answer->clubName),

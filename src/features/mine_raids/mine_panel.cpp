@@ -38,7 +38,7 @@
 namespace game::mine_raids {
 namespace {
 
-// The mines know players without their heads.
+// What the server tells of a mine has no portraits.
 void ShowPlayer(PlayerTag& tag, const PlayerLook& player) {
   tag.Show(player);
   part::Show(tag.roleImg->node().Parent(), false);
@@ -50,12 +50,14 @@ RequestEnded ThenAskFor(int32_t mine) {
   return [mine](const RequestEnd&) { AskFor(mine); };
 }
 
+// Somebody who works in another player's mine.
 struct HelperLine {
   Shared<HelperData> helper;
   int32_t mine = 0;
   bool is_own = false;  // the player's mine
 };
 
+// Somebody who helps in the mine. Its owner may send him away.
 class SingleHelperInfo : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -201,13 +203,13 @@ class GrabMineDetailPanel : public PanelOf<panels::GrabMineDetailPanel> {
     const int64_t base = hour ? hour->produceunittimenum : 0;
     perMinute->SetText(TextOf("GrabMineDetail_RewardPerMinute", OutputPerMinute(base, row_->ratio, bonuses)));
     part::ShowText(bonusText, {BonusText(bonuses)});
-    const int32_t weakness = held && hour ? hour->fatigue / 100 : 0;
+    const int32_t weakness = held && hour ? hour->fatigue / kPercent : 0;
     part::ShowText(tired, {weakness > 0 ? TextOf("GrabMineDetail_FightLabel", weakness) : ""});
     part::ShowText(output, {held ? TextOf("Raids_Earned", MUtils::FormatNumber(mine_->outPut)) : ""});
     const bool may_grab = held && RelationTo(*mine_) == Relation::None;
     part::ShowText(loot,
                    {may_grab ? TextOf("GrabMineDetail_NowRewardLabel", MUtils::FormatNumber(mine_->caRob),
-                                      mine_->outPut > 0 && hour ? hour->rob / 100 : 0)
+                                      mine_->outPut > 0 && hour ? hour->rob / kPercent : 0)
                              : ""});
   }
 
@@ -272,8 +274,9 @@ const PanelClass<GrabMineSetTimePanel, &GrabMineSetTimePanel::OnSetReceiveMineBt
 
 void AskForFirstPage() { MineCGMessage::CG_Tab_Data(1, 1); }
 int32_t MostHelpedMine() {
+  constexpr int32_t kAnyMine = 1011;
   const auto page = Raids::State().CurrentMineMsg;
-  if (!page || ItemsOf(page->mineList).empty()) return 1011;
+  if (!page || ItemsOf(page->mineList).empty()) return kAnyMine;
   return (*std::ranges::max_element(ItemsOf(page->mineList), {}, &MineData::helped))->mineId;
 }
 const PanelSample kMineSample(panels::GrabMineDetailPanel, {.player = "reveller",

@@ -13,12 +13,13 @@
 #include "tables/rows/items.h"
 #include "tables/static_data_center.h"
 
+// What a raided mine yields, and how long it can be held.
 namespace game::mine_raids {
 namespace {
 
 constexpr int32_t kHourSeconds = 3600;
 constexpr int64_t kWhole = 10000;
-constexpr int32_t kHelpersShare = 1000;
+constexpr int32_t kHelpersShare = 1000;  // what each helper adds
 
 bool IsPlayer(int64_t uid) { return uid == RoleDataCenter::Info().roleKey; }
 
@@ -41,17 +42,20 @@ constexpr LogKind kDefended{"GrabMain_Mail_Pick_Others_fail", {Other, Area, Page
 constexpr LogKind kOwnerLost{"GrabMain_Mail_Helper_Pick_Others", {Area, Page, Mine, Other, Income, Unit}};
 
 const LogKind* KindOf(const MineLogData& entry) {
-  const bool owns = entry.type != 0;
+  const bool owned = OwnedMine(entry);
   switch (entry.status) {
-    case 0: return &kTaken;
-    case 1: return &kFound;
-    case 2: return owns || IsPlayer(entry.handelUid) ? &kLeft : &kOwnerLeft;
-    case 3: return &kSentAway;
-    case 4: return !owns ? &kOwnerLost : entry.result != 0 ? &kLost : &kDefended;
+    case kTookFromOwner: return &kTaken;
+    case kFoundFree: return &kFound;
+    case kWasGivenUp: return owned || IsPlayer(entry.handelUid) ? &kLeft : &kOwnerLeft;
+    case kWasSentAway: return &kSentAway;
+    case kAttacked:
+      if (!owned) return &kOwnerLost;
+      return WasLost(entry) ? &kLost : &kDefended;
     default: return nullptr;
   }
 }
 
+// What the mines yield.
 std::string OreName() {
   const auto hour = produceTemplateVODataCenter::GetTemplateVO(1, false);
   if (!hour) return "";
@@ -99,7 +103,7 @@ int64_t PowerAfter(int32_t seconds, int64_t power) {
 }
 
 int32_t LeastHours(int32_t seconds) {
-  constexpr int32_t kFreeHours = 2;
+  constexpr int32_t kFreeHours = 2;  // in which any time may still be chosen
   if (seconds < kFreeHours * kHourSeconds) return 1;
   return std::min(seconds / kHourSeconds + 1, kMostHours);
 }
@@ -123,8 +127,8 @@ std::string BonusText(const Bonuses& bonuses) {
     if (value >= 1) text += Join(text.empty() ? "" : ", ", TextOf(key, value));
   };
   add(bonuses.time, "GrabMineDetail_time_addition");
-  add(bonuses.helpers * kHelpersShare / 100, "GrabMineDetail_Ownhelper_addition");
-  add(bonuses.activity / 100, "GrabMineDetail_OperateActivity_addition");
+  add(bonuses.helpers * kHelpersShare / kPercent, "GrabMineDetail_Ownhelper_addition");
+  add(bonuses.activity / kPercent, "GrabMineDetail_OperateActivity_addition");
   return text;
 }
 

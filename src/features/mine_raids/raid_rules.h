@@ -5,9 +5,12 @@
 #include "data/mine_raids/grab_mine_data_center.h"
 #include "tables/rows/mines.h"
 
+// Mine raids: players take mines from each other, and earn more the longer they hold them.
 namespace game::mine_raids {
 
 using Raids = GrabMineDataCenter;
+
+constexpr int32_t kPercent = 100;  // of the ten-thousandths that tables and messages count in
 
 enum class Relation { None, Owner, Helper };  // of the player to a mine
 Relation RelationTo(const GC_Mine_Data_Msg& mine);
@@ -36,6 +39,11 @@ std::string BonusText(const Bonuses& bonuses);  // empty for none
 bool RefuseSecondIn(int32_t area);
 
 std::string PlaceText(const mineTemplateVO& mine);  // area and page
+
+// What an entry of the log tells, as its `status` says.
+enum MineEvent : int32_t { kTookFromOwner, kFoundFree, kWasGivenUp, kWasSentAway, kAttacked };
+inline bool OwnedMine(const MineLogData& entry) { return entry.type != 0; }  // the player; else he helped
+inline bool WasLost(const MineLogData& entry) { return entry.result != 0; }  // by the attack
 std::string LogText(const MineLogData& entry, const mineTemplateVO& mine);
 
 }  // namespace game::mine_raids

@@ -38,6 +38,7 @@ struct HelperPlace {
   Shared<MineralMaster> helper;  // null: free
 };
 
+// A helper's place in the mine, taken or free.
 class MineHelperItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -76,6 +77,7 @@ class MineHelperItem : public UISuperGridItemCtrl {
   Field<Node> free_{"free"}, apply_{"apply"}, kick_{"kick"};
 };
 
+// Somebody who asks the owner for a place.
 class MineralRequestItemCtrl : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {

@@ -65,9 +65,9 @@ class MineralItem : public Component {
     const auto& holder = mine_->mainMineralMaster;
     holder_->node().SetActive(IsHeld(*mine_));
     if (!IsHeld(*mine_)) return;
-    constexpr Color kInks[] = {palette::kLack, palette::kText, palette::kQuiet};
+    constexpr Color kInks[] = {palette::kLack, palette::kText, palette::kQuiet};  // stronger, equal, weaker
     holder_->SetText(IsOwn(holder) ? MUtils::Colored(palette::kGain, EscapeMarkup(holder->roleName))
-                                   : MUtils::Colored(kInks[Mines::GetFightBasedType(holder->fight)],
+                                   : MUtils::Colored(kInks[Mines::CompareWithMineTeam(holder->fight)],
                                                      EscapeMarkup(holder->roleName)));
   }
   void ShowHelpers(int32_t places) {
@@ -91,6 +91,7 @@ class MineralItem : public Component {
   Shared<MineralBean> mine_;
 };
 
+// A page's number, with marks on the one that is shown and on that of the player's mine.
 class MineralPageItemCtrl : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -140,7 +141,8 @@ class MineralPanel : public PanelOf<panels::MineralPanel> {
     land_->SetTexture(map->mapName);
     for (int32_t number = 0; const Ref<Node>& effect : map_effects_)
       effect->SetActive(++number == map->mapEffect);
-    refresh_->SetActive(map->type == 2);
+    constexpr int32_t kOtherMinesOnDemand = 2;
+    refresh_->SetActive(map->type == kOtherMinesOnDemand);
     defence_->SetActive(state.myMineral && IsOwn(state.myMineral->mainMineralMaster));
     std::vector<int32_t> pages(std::max(state.totalPage, 0));
     std::iota(pages.begin(), pages.end(), 1);
@@ -205,7 +207,7 @@ class MineralPanel : public PanelOf<panels::MineralPanel> {
   Field<UILabel> date_{"date"}, event_{"event"};
   Field<UICountDownTimer> event_time_{"eventTime"};
   int32_t shown_map_ = 0;
-  bool begins_ = false;
+  bool begins_ = false;  // the panel has just been opened
 };
 
 const ComponentClass<MineralItem, &MineralItem::OnClickDetail> kMineClass;

@@ -19,6 +19,7 @@
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
 
+// The mining war's rules, as its screens show them.
 namespace game::mines {
 namespace {
 
@@ -132,6 +133,7 @@ std::string HelperOutputText(const MineralBean& mine) {
 
 void SetDefence() { formation::Open({.tag = std::string(Formations::PVPFormationTag_MineralDefense)}); }
 
+// Each lost fight adds to a wait, which stops the player only once it is longer than the limit.
 void Rob(const Shared<MineralBean>& mine) {
   const auto kind = KindOf(*mine);
   if (!kind || !CheckNoDebt(kMines)) return;

@@ -9,7 +9,7 @@
 // The mining war: players hold mines, rob others and drive them out.
 namespace game::mines {
 
-constexpr int32_t kMines = 181;      // the function
+constexpr int32_t kMines = 181;      // the id of the function, which a debt may lock
 constexpr int32_t kSpecialMine = 3;  // a type whose holder cannot be driven out
 
 // The calendar of the mines: one hour is a month there, and like a clock it counts 12, 1, 2.

@@ -34,6 +34,7 @@ struct MineTimer {
   bool may_clear = false;
 };
 
+// A time that runs, or a count. Some waits can be ended for gems.
 class MineralMyInfoItemCtrl : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {

@@ -20,6 +20,7 @@
 #include "widgets/heroes/hero_row.h"
 #include "widgets/players/report_list.h"
 
+// The dialogs around the map: asking for a place, reports of attacks, another player's team and the help.
 namespace game::mines {
 namespace {
 
@@ -98,7 +99,7 @@ class MineralOtherHeroPanel : public PanelOf<panels::MineralOtherHeroPanel> {
 
  private:
   void Ask() {
-    constexpr int32_t kInMines = 1;
+    constexpr int32_t kInMines = 1;  // which of his teams
     Mines::CheckMasterDetail(wanted_, kInMines);
   }
   void ShowPlayer(const Shared<GC_Other_Role_Data_Msg>& msg) {
@@ -127,7 +128,7 @@ class MineralHelpPanel : public PanelOf<panels::MineralHelpPanel> {
     for (size_t i = 0; i < pages_.size(); ++i) pages_[i]->SetActive(i == next_);
     ++next_;
   }
-  void ShowSkip() { ClosePanel(); }
+  void ShowSkip() { ClosePanel(); }  // the button that skips the rest
 
  private:
   size_t next_ = 0;

@@ -3,9 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
+// The game under the money tree: diamonds fall, and a pot catches them.
 namespace game::money_tree {
 
-constexpr int32_t kSlowest = 200, kFastest = 500;  // a second
+constexpr int32_t kSlowest = 200, kFastest = 500;  // points a second
 
 int32_t CatchGame::Step(float pot) {
   time_ += kStep;

@@ -33,6 +33,7 @@ namespace {
 
 using Trees = MoneyTreeDataCenter;
 
+// A diamond on its way down, with its value.
 class FallingGem : public Component {
  public:
   void Show(const CatchGame::Gem& gem) {
@@ -51,7 +52,7 @@ const ComponentClass<FallingGem> kGemClass;
 class CatchField : public Component, public PointerTarget {
  public:
   void Begin() {
-    pot_at_ = rest_ = 0;
+    pot_at_ = unplayed_ = 0;
     caught_.Forget();
     left_.Forget();
     Trees::SetMoneyTreeDiamondValues();
@@ -70,7 +71,7 @@ class CatchField : public Component, public PointerTarget {
   }
   void OnUpdate() override {
     if (!game_) return;
-    for (rest_ += world().Clock().delta; rest_ >= CatchGame::kStep; rest_ -= CatchGame::kStep) {
+    for (unplayed_ += world().Clock().delta; unplayed_ >= CatchGame::kStep; unplayed_ -= CatchGame::kStep) {
       const int32_t caught = game_->Step(pot_at_);
       if (caught > 0) Trees::SetCurReceiveGold(Trees::curReceiveGold() + caught);
     }
@@ -100,7 +101,8 @@ class CatchField : public Component, public PointerTarget {
   Copies<FallingGem> gems_;
   NumberText caught_, left_;
   std::optional<CatchGame> game_;
-  float pot_at_ = 0, rest_ = 0;
+  float pot_at_ = 0;
+  float unplayed_ = 0;  // time that is too short for another step of the game
 };
 const ComponentClass<CatchField> kFieldClass;
 
@@ -138,6 +140,7 @@ class UIMoneyTreePanel : public PanelOf<panels::MoneyTreePanel> {
   static ChargeDataCenter::Product Pot() {
     return ChargeDataCenter::GetChargeTemplateVOByStatus(StaticDataCenter::GetConstVO()->moneyTreeStatusId);
   }
+  // One part of the screen at a time; null for none.
   void Show(const Field<Node>* group) {
     for (const Field<Node>* one : {&choice, &leadIn, &play, &award, &potOffer})
       (*one)->SetActive(one == group);

@@ -28,11 +28,13 @@ namespace {
 
 using Land = MysteryLandDataCenter;
 
+// Tells the server the player's choice in the event that waits, whose id it calls `moldeId`.
 KXTask<Outcome<GC_Select_Incident_Msg>> Choose(int32_t result) {
   return Send<GC_Select_Incident_Msg>(ActivityCGMessage::CG_Select_Incident, Land::State().data->point,
                                       Land::State().data->moldeId, result);
 }
 
+// A choice with its price, if it has one.
 class ChoiceCell : public Component {
  public:
   void Show(const Choice& choice) {
@@ -141,7 +143,7 @@ class MysteryLandMorraPanel : public PanelOf<panels::MysteryLandMorraPanel> {
     hands->SetActive(false);
     result->SetActive(true);
     outcome->SetText(TextOf("HappyGo_Ready"));
-    Show(2, 2);
+    Show(kStone, kStone);  // the fists, before they open
     co_await Seconds(1);
     Show(answer->C_result, answer->S_result);
     played_ = ResultOf(answer->C_result, answer->S_result);

@@ -9,6 +9,7 @@
 #include "tables/rows/maze.h"
 #include "widgets/stage/stand_figure.h"
 
+// The map on which a hero walks through the mystery land.
 namespace game::mystery_land {
 namespace {
 

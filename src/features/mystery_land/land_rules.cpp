@@ -9,6 +9,7 @@
 #include "tables/rows/heroes.h"
 #include "tables/rows/maze.h"
 
+// The mystery land: a hero walks along a road by dice, and meets events on which the player decides.
 namespace game::mystery_land {
 namespace {
 
@@ -52,13 +53,13 @@ std::string_view ClosingWords(const MysteryLandEventTemplateVO& event, int32_t c
 
 Hand HandOf(int32_t code) {
   switch (code) {
-    case 2: return Hand::ROCK;
-    case 3: return Hand::SCISSORS;
+    case kStone: return Hand::ROCK;
+    case kScissors: return Hand::SCISSORS;
     default: return Hand::PAPER;
   }
 }
 
-// Each beats the next one, and the last the first.
+// In the order of their codes each hand beats the next one, and the last the first.
 HandResult ResultOf(int32_t own, int32_t other) {
   if (own == other) return HandResult::Drawn;
   return (other - own + 3) % 3 == 1 ? HandResult::Won : HandResult::Lost;

@@ -10,6 +10,7 @@ namespace game {
 struct MysteryLandEventTemplateVO;
 }
 
+// The mystery land: a hero walks along a road by dice, and meets somebody or finds something at many points.
 namespace game::mystery_land {
 
 // Where the road goes on from a point: nowhere at its end, to the left and to the right at a fork.
@@ -28,7 +29,7 @@ std::string_view ClosingWords(const MysteryLandEventTemplateVO& event, int32_t c
 bool IsHandGame(const MysteryLandEventTemplateVO& event);
 constexpr int32_t kHandGameChoice = 2;  // of such an event
 
-// How messages count the hands: 2 stone, 3 scissors, 4 paper.
+constexpr int32_t kStone = 2, kScissors = 3, kPaper = 4;  // as messages count the hands
 using Hand = OperationHappyGoMorraDataCenter::MorraType;
 Hand HandOf(int32_t code);
 enum class HandResult { Won = 2, Lost = 3, Drawn = 4 };  // as its closing words are counted

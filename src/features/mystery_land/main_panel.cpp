@@ -57,17 +57,17 @@ class MysteryLandMainPanel : public PanelOf<panels::MysteryLandMainPanel>, publi
   }
   void OnGoBtnClicked() {
     if (IsBusy()) return;
-    if (Held().moldeId > 0) return Open(panels::MysteryLandEventPanel, Held().moldeId);
-    if (Held().dice > 0) return Run(Travel());
-    if (Held().treasure < StaticDataCenter::GetConstVO()->mysteryLandCostLife)
+    if (Told().moldeId > 0) return Open(panels::MysteryLandEventPanel, Told().moldeId);
+    if (Told().dice > 0) return Run(Travel());
+    if (Told().treasure < StaticDataCenter::GetConstVO()->mysteryLandCostLife)
       return Open(panels::MysteryLandQuickBuyPanel);
     Run(Roll());
   }
   void OnResetBtnClicked() {
-    if (!IsBusy() && PriceOfReset(Held().resetNum).Check()) Run(Reset());
+    if (!IsBusy() && PriceOfReset(Told().resetNum).Check()) Run(Reset());
   }
   void OnBuyStrengthBtnClicked() {
-    if (Held().heroKey == 0) return Toast("MysteryLand_PleaseChooseHero");
+    if (Told().heroKey == 0) return Toast("MysteryLand_PleaseChooseHero");
     if (Land::IsEnd()) return Toast("MysteryLand_IsEnd");
     Open(panels::MysteryLandQuickBuyPanel);
   }
@@ -77,7 +77,9 @@ class MysteryLandMainPanel : public PanelOf<panels::MysteryLandMainPanel>, publi
   void GoOn() override { Run(Travel()); }
 
  private:
-  static const GC_Show_Treasure_Data_Msg& Held() { return *Land::State().data; }
+  // Where the server says that the player is. It calls the hero's strength `treasure`, the steps that the
+  // dice still allow `dice`, and the event that waits `moldeId`.
+  static const GC_Show_Treasure_Data_Msg& Told() { return *Land::State().data; }
   bool IsBusy() const { return running_ && !running_->Done(); }
   void Run(Routine routine) {
     StopRoutines();
@@ -90,7 +92,7 @@ class MysteryLandMainPanel : public PanelOf<panels::MysteryLandMainPanel>, publi
     const auto asking = Send<GC_Show_Treasure_Data_Msg>(ActivityCGMessage::CG_Show_Treasure_Data);
     const auto land = co_await asking;
     if (!land) co_return;
-    Place();
+    PlaceHero();
     if (land->heroKey == 0) co_return;
     Routine parting = clouds->Part();
     co_await std::move(parting);
@@ -99,9 +101,9 @@ class MysteryLandMainPanel : public PanelOf<panels::MysteryLandMainPanel>, publi
     co_await std::move(travelling);
   }
 
-  void Place() {
-    hero_ = Held().heroKey;
-    point_ = std::max(Held().point, kStartPoint);
+  void PlaceHero() {
+    hero_ = Told().heroKey;
+    point_ = std::max(Told().point, kStartPoint);
     mapCtrl->ShowHero(hero_);
     mapCtrl->SetRolePos(point_);
     clouds->Cover(hero_ == 0);
@@ -114,7 +116,7 @@ class MysteryLandMainPanel : public PanelOf<panels::MysteryLandMainPanel>, publi
     const auto asking = Send<GC_Select_Hero_Msg>(ActivityCGMessage::CG_Select_Hero, heroKey);
     const auto chosen = co_await asking;
     if (!chosen) co_return AskAgain();
-    Place();
+    PlaceHero();
     Routine parting = clouds->Part();
     co_await std::move(parting);
   }
@@ -136,9 +138,9 @@ class MysteryLandMainPanel : public PanelOf<panels::MysteryLandMainPanel>, publi
 
   // Until the dice, a fork, an event or the end stops him.
   Routine Travel(int32_t next = 0) {
-    while (Held().dice > 0) {
+    while (Told().dice > 0) {
       if (next == 0) {
-        const auto ways = WaysFrom(std::max(Held().point, kStartPoint));
+        const auto ways = WaysFrom(std::max(Told().point, kStartPoint));
         if (ways.size() != 1) co_return mapCtrl->ShowFlags(ways);
         next = ways.front();
       }
@@ -172,15 +174,15 @@ class MysteryLandMainPanel : public PanelOf<panels::MysteryLandMainPanel>, publi
     if (!done) co_return AskAgain();
     Routine closing = clouds->Close();
     co_await std::move(closing);
-    Place();
+    PlaceHero();
   }
 
   void Redraw() {
     if (is_rolling_) return;
-    const auto& land = Held();
+    const auto& land = Told();
     if (Land::State().received && !IsBusy() &&
         (hero_ != land.heroKey || point_ != std::max(land.point, kStartPoint)))
-      Place();
+      PlaceHero();
     const bool chosen = land.heroKey != 0, ended = Land::IsEnd();
     if (chosen) {
       part::ShowCount(strengthLabel, land.treasure, StrengthOf(land.heroKey));

@@ -23,6 +23,7 @@
 namespace game::mystery_land {
 namespace {
 
+// A hero who may set out, with the strength that he would have.
 class MysteryLandChooseHeroItemCtrl : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -65,6 +66,7 @@ class MysteryLandChooseHeroPanel : public PanelOf<panels::MysteryLandChooseHeroP
   Shared<HeroData> chosen_;
 };
 
+// Buys strength, which each roll of the dice costs.
 class MysteryLandQuickBuyPanel : public PanelOf<panels::MysteryLandQuickBuyPanel, shop::PurchasePanel> {
  public:
   void OnOpen() override {}

@@ -6,6 +6,7 @@
 #include "tables/rows/shops.h"
 #include "tables/static_data_center.h"
 
+// What the mystery shop and the black market sell.
 namespace game::mystery_shop {
 namespace {
 

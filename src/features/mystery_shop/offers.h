@@ -5,6 +5,7 @@
 #include "data/items/cost.h"
 #include "engine/base/shared.h"
 
+// What the mystery shop and the black market sell.
 namespace game::mystery_shop {
 
 // The page's tabs. The black market is only sometimes in town.

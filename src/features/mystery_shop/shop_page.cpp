@@ -34,6 +34,7 @@ namespace {
 
 constexpr PublisherEvent kBought{21};
 
+// An offer with its price.
 class UIMysteryShopItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {

@@ -113,7 +113,7 @@ void ImpressBallotPanel::Redraw() {
   constexpr float kCupScale = 1.5f;
   ShowButtons();
   if (cup_) return;
-  cup_ = DisplayModelManager::ShowQianTong();
+  cup_ = DisplayModelManager::ShowFortuneCup();
   if (!cup_) return;
   cup_->SetPosition({});
   cup_->SetScale(kCupScale);

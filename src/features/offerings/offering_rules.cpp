@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+// What an offering brings, and how many fortune sticks the player draws at once.
 namespace game::offerings {
 
 int64_t OfferingGold(int32_t level_share, int32_t base, int32_t made, int32_t growth) {

@@ -6,9 +6,11 @@
 #include "engine/ui/box.h"
 #include "widgets/parts.h"
 
+// Boxes side by side, of which one is selected.
 namespace game::offers {
 namespace {
 
+// One of the boxes.
 class BoxCell : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {

@@ -37,11 +37,13 @@ namespace {
 
 enum TierState { kOpen, kChosen, kBought };  // a tier's rewardstate
 
+// One of the things that the player may choose for a gift.
 struct Choice {
   Shared<RoyalRewardData> reward;
   bool picked = false;
 };
 
+// A reward that may be chosen for the gift.
 class UIZiriGiftEachItemCtrl : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -126,9 +128,10 @@ class UIZiriGiftPanel : public PanelOf<panels::ZiriGiftPanel> {
     ShowChoices(*tier);
   }
   void ShowChoices(const RoyalTreasureData& tier) {
+    constexpr int32_t kAccepted = 1;  // by the server, before the payment
     std::vector<Choice> choices;
     for (const auto& reward : ItemsOf(tier.itemRewardList))
-      choices.push_back({reward, reward->rewardState == 1 || Contains(ids_, reward->id)});
+      choices.push_back({reward, reward->rewardState == kAccepted || Contains(ids_, reward->id)});
     gridList->SetInfoList(choices, choice);
 
     const auto product = ProductOf(tier);

@@ -33,8 +33,8 @@ namespace {
 
 using Gifts = List<Shared<ActivityItemBean>>;
 
-constexpr float kFillSpeed = 0.3f;  // of the bar, a second
-enum GiftPart : size_t { kProduct, kNotShown, kValue, kPrice };
+constexpr float kFillSpeed = 0.3f;                               // of the bar, a second
+enum GiftPart : size_t { kProduct, kNotShown, kValue, kPrice };  // what a gift's `param` lists
 
 // Gifts for money that are bought one after the other. Once a purchase has been admired, the bar runs on to
 // the next one.

@@ -16,7 +16,7 @@
 namespace game::offers {
 namespace {
 
-// On odd days the price is a surprise until a wait was over.
+// On odd days of the event the price is a surprise, which the end of a wait reveals.
 bool IsPriceTold(int32_t day, bool waited) { return day % 2 == 0 || waited; }
 
 double SecondsToMidnight() {
@@ -92,7 +92,7 @@ class UIOperationActivityHugeAwardArrive : public PanelOf<panels::OperationHugeA
     secondItemBuyMark->SetActive(offer_->buyNum > 1);
     offer_->buyNum == 1 ? secondEffect->Play() : secondEffect->Stop();
     awardGrid->ShowAwards(offer_->list1);
-    lblShowTip->SetText(ZururUzurezivoriz::Get(offer_->desc));
+    lblShowTip->SetText(Localization::Get(offer_->desc));
     const auto product = Product();
     const std::string price = product ? ChargeDataCenter::GetPriceWithMultilanguage(product->ID) : "0";
     lblBuyPrice->SetText(TextOf("NormalCharge{0}Money", IsPriceTold(offer_->day, waited_) ? price : "?"));

@@ -28,9 +28,10 @@
 namespace game::offers {
 namespace {
 
-constexpr std::array kCamps = {3, 1, 2};  // of the tabs
-enum GoalPart : size_t { kText, kCamp, kTarget = 3, kReached };
+constexpr std::array kCamps = {3, 1, 2};                         // of the tabs
+enum GoalPart : size_t { kText, kCamp, kTarget = 3, kReached };  // what a goal's `progress` lists
 
+// Whether it rewards the camp's other goals. Such a goal has no place to go to, which some write as "1".
 bool IsCollection(const ActivityItemBean& goal) { return goal.jumpTo.empty() || goal.jumpTo == "1"; }
 
 // Goals for the heroes of each camp, and a reward for all of a camp.
@@ -113,7 +114,9 @@ std::vector<RewardLine> GoalsOfCamp(const List<Shared<ActivityItemBean>>& items,
     reached += parts.size() > kReached && goal.have == goal.need;
   }
   for (RewardLine& goal : goals) {
-    if (goal.need == 0) goal.have = reached, goal.need = total;
+    if (goal.need != 0) continue;  // only the one for all others has no need of its own
+    goal.have = reached;
+    goal.need = total;
   }
   std::ranges::stable_sort(goals, {}, &RewardLine::id);
   return goals;

@@ -7,7 +7,8 @@
 
 namespace game::offers {
 
-// By their ids. What has nowhere to go to is earned by reaching the camp's other goals.
+// The goals of the hero event for one camp of heroes, sorted by their ids. The one that leads nowhere is
+// earned by reaching all others.
 std::vector<RewardLine> GoalsOfCamp(const List<Shared<ActivityItemBean>>& items, int32_t camp);
 
 }  // namespace game::offers

@@ -33,7 +33,7 @@ void OpenRecharge() {
   if (RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::Recharge)) GoTo("City/RechargePanel");
 }
 
-// What one level offers for the points that come with purchases.
+// What one level offers, and for how many points.
 class UIOperationLevelPreferentialItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -62,7 +62,7 @@ class UIOperationLevelPreferentialItem : public UISuperGridItemCtrl {
 const ComponentClass<UIOperationLevelPreferentialItem, &UIOperationLevelPreferentialItem::OnBtnClick>
     kOfferCell;
 
-// One offer for each level that was reached, for a limited time.
+// One offer for each level that was reached, for a limited time. It costs points that come with purchases.
 class UIOperationLevelPreferentialPanel : public PanelOf<panels::OperationLevelPreferentialPanel> {
  public:
   void OnOpen() override {

@@ -32,6 +32,7 @@ const Steps& StepsOf(const OperationActiviyData& rebate) {
 }
 int32_t NeedOf(const ActivityItemBean& step) { return ProgressParts(step.progress).Int(1); }
 
+// The dot of the event comes back once more steps are open than the player has seen.
 void KeepStepsSeen(const Steps& steps) {
   const int32_t next = IndexWhere(steps, [](const auto& step) { return step->rewardState == 0; });
   kRebateStepsSeen.Set(Join(next < 0 ? std::ssize(steps) : next));
@@ -41,7 +42,7 @@ void Collect(const OperationActiviyData& rebate, int32_t step) {
   ActivityCGMessage::CG_Get_ActivityReward(rebate.activityListData->activityId, step, 0, true);
 }
 
-// Boxes that open as the player pays.
+// The rebate: boxes that open as the player pays.
 class UIRechargeRebateOperationPanel : public PanelOf<panels::UIRechargeRebateOperationPanel> {
  public:
   void OnOpen() override {
@@ -63,11 +64,13 @@ class UIRechargeRebateOperationPanel : public PanelOf<panels::UIRechargeRebateOp
   static ActivityStore::Activity Rebate() {
     return ListedActivities::GetActivityByTYpe(ActivityType::RECHARGE_REBATE_ACTIVITY);
   }
+  // Whether the page of limited offers has anything to buy.
   static bool HasLimitedOffer() {
+    constexpr int32_t kCollected = 2;
     const auto& first = ChargeDataCenter::State().firstRechargeDayInfo;
     const auto& chain = ActivityStore::State().activityGiftChain;
     return RoleDataCenter::IsFunctionOpened(EmFunctionID::LimitActivity) &&
-           ((first && first->status != 2) || RoleDataCenter::Info().isLimitActivity == 1 ||
+           ((first && first->status != kCollected) || RoleDataCenter::Info().isLimitActivity == 1 ||
             (chain && !ItemsOf(chain->giftChainBeanList).empty()));
   }
 

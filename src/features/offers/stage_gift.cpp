@@ -28,6 +28,7 @@ class UIOperationSecondsKillPanel : public PanelOf<panels::OperationSecondsKillP
     Watch(EmDataType::OperationStageGift, &UIOperationSecondsKillPanel::Redraw);
     AskWith(&UIOperationSecondsKillPanel::Ask);
   }
+  // The server keeps whether the gift shows itself at the next login.
   void CloseClick() override {
     if (Gift()) ActivityCGMessage::CG_Show_SeckillGift(!checkBox->Value(), true);
     ClosePanel();

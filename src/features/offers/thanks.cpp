@@ -26,9 +26,9 @@ namespace game::offers {
 namespace {
 
 constexpr int32_t kDays = 7;
-constexpr int32_t kRounds = 3;  // of each cell through all that may be drawn
-constexpr double kFlicker = 0.2, kApart = 0.05;
-enum Claim : int32_t { kForDays = 1, kForLevel, kForVip, kDraw, kBag };
+constexpr int32_t kRounds = 3;                   // of each cell through all that may be drawn
+constexpr double kFlicker = 0.2, kApart = 0.05;  // seconds
+enum Claim : int32_t { kForDays = 1, kForLevel, kForVip, kDraw, kBag };  // how requests name the rewards
 
 GreatFeedbackState& Thanks() { return GreatFeedbackDataCenter::State(); }
 
@@ -43,6 +43,7 @@ class UIOperationFeedbackAwardCtrl : public UISuperGridItemCtrl {
     awardCtrl->node().SetActive(!!day->rewardData);
     if (day->rewardData) awardCtrl->SetRewardData(day->rewardData);
   }
+  // Shows prizes at random before it stops at the one that was drawn.
   Routine Roll(Shared<RewardData> drawn) {
     awardCtrl->isOnClick = false;
     waiting->SetActive(false);
@@ -100,6 +101,7 @@ class UIOperationGreatFeedbackPanel : public PanelOf<panels::OperationGreatFeedb
                         .rewards = std::move(rewards),
                         .state = RewardLine::StateOf(status == 0, status != 0)};
     };
+    const std::vector gems_of_untold_number = {MakeRewardData({EItemType::Diamond, 0, 0})};
     claims->onCollect = [](const RewardLine& claim) {
       ActivityCGMessage::CG_Get_FeedBack_Award(claim.id, true);
     };
@@ -108,21 +110,21 @@ class UIOperationGreatFeedbackPanel : public PanelOf<panels::OperationGreatFeedb
               shown->timeStatus),
          line(kForLevel, TextOf("Feedback_level_time_des", shown->timeDay, RoleDataCenter::GetLevel()),
               Thanks().levelAwardList, shown->levelStatus),
-         line(kForVip, TextOf("Feedback_vip_time_des", RoleDataCenter::Info().vipLv),
-              std::vector{MakeRewardData({EItemType::Diamond, 0, 0})}, shown->vipStatus)});
+         line(kForVip, TextOf("Feedback_vip_time_des", RoleDataCenter::Info().vipLv), gems_of_untold_number,
+              shown->vipStatus)});
     countDownTimer->StartCountDown(shown->lastTime);
-    GreatFeedbackDataCenter::DrawFeedbackAward();
+    GreatFeedbackDataCenter::ShowDrawnAwards();
     days->SetInfoList(Thanks().feedbackGridBeanList, day);
     ShowDraw();
   }
 
   void ShowDraw() {
     const GC_Show_FeedBack_Data_Msg& shown = *Thanks().feedbackMsg;
-    const bool all_drawn = shown.drawNum >= kDays;
+    const bool all_drawn = shown.drawNum >= kDays, can_draw_today = shown.drawStatus == 0;
+    const int32_t drawn_today = shown.drawNum + (can_draw_today ? 1 : 0);
     drawn->SetText(all_drawn ? TextOf("Feedback_draw_time_des", shown.drawNum)
-                             : TextOf("Feedback_draw_grid_des",
-                                      std::min(shown.drawNum + (shown.drawStatus == 0 ? 2 : 1), kDays)));
-    btnFeedbackRaffle->SetIsEnabled(shown.drawStatus == 0 && !all_drawn);
+                             : TextOf("Feedback_draw_grid_des", std::min(drawn_today + 1, kDays)));
+    btnFeedbackRaffle->SetIsEnabled(can_draw_today && !all_drawn);
     const bool bag_ready = shown.giftStatus == 0 && shown.drawNum == kDays;
     giftBagOpen->SetActive(shown.giftStatus != 0);
     giftBagClose->SetActive(shown.giftStatus == 0);

@@ -10,13 +10,14 @@
 #include "tables/rows/camps.h"
 #include "tables/rows/ornaments.h"
 
+// Raids other players by itself, for one missing piece of an ornament after the other.
 namespace game::ornaments {
 namespace {
 
 constexpr int32_t kAutomaton = 2, kFiveTimes = 2;
 
 Ptr<const OrnamentsTemplateVO> FirstMissingPiece() {
-  const auto& chosen = OrnamentDataCenter::State().curQiangDuoOrnamentInfo;
+  const auto& chosen = OrnamentDataCenter::State().wantedOrnament;
   if (!chosen) return nullptr;
   const OrnamentsTemplateVO& row = *chosen->ornamentsTempVO;
   for (const int32_t id : PiecesOf(row)) {
@@ -33,21 +34,21 @@ bool CollectSpoils(const RewardsList& fight) {
     CommonRewardPanel::AddItem(reward->rewardKind, reward->rewardId, reward->rewardCount);
   const auto card = fight.cardId > 0 ? CardTemplateVODataCenter::GetTemplateVO(fight.cardId, true) : nullptr;
   if (card) CommonRewardPanel::AddItem(card->itmeType, card->itmeID, card->itmeNum);
-  return HasSPInRewardList(fight.rewardDataList) || HasSPInCard(fight.cardId);
+  return HasWantedPiece(fight.rewardDataList) || CardHasWantedPiece(fight.cardId);
 }
 
 }  // namespace
 
-bool HasSPInRewardList(const Shared<List<Shared<RewardData>>>& rewards) {
-  const auto piece = OrnamentDataCenter::State().curQiangDuoSPItemVO;
+bool HasWantedPiece(const Shared<List<Shared<RewardData>>>& rewards) {
+  const auto piece = OrnamentDataCenter::State().wantedPiece;
   return piece && std::ranges::any_of(ItemsOf(rewards), [&](const auto& reward) {
            return EItemType{reward->rewardKind} == EItemType::ornaments &&
                   reward->rewardId == piece->ornamentsID;
          });
 }
 
-bool HasSPInCard(int32_t card) {
-  const auto piece = OrnamentDataCenter::State().curQiangDuoSPItemVO;
+bool CardHasWantedPiece(int32_t card) {
+  const auto piece = OrnamentDataCenter::State().wantedPiece;
   const auto row = piece && card > 0 ? CardTemplateVODataCenter::GetTemplateVO(card, true) : nullptr;
   return row && EItemType{row->itmeType} == EItemType::ornaments && row->itmeID == piece->ornamentsID;
 }
@@ -73,8 +74,8 @@ void AutoRaid::SetAutoGrabRoleInfoList(const Shared<GC_Grab_RoleInfoList_Msg>& m
   if (!rival) return Finish();
   step_ = kWaitsForResult;
   OrnamentCGMessage::CG_Grab_OrnamentsChip(rival->rolekey,
-                                           OrnamentDataCenter::State().curQiangDuoSPItemVO->ornamentsID,
-                                           kFiveTimes, true, FinishUnlessDone());
+                                           OrnamentDataCenter::State().wantedPiece->ornamentsID, kFiveTimes,
+                                           true, FinishUnlessDone());
 }
 
 // What came after the piece is not counted.

@@ -29,8 +29,9 @@ class AutoRaid : public AutoGrabScreen {
   std::shared_ptr<AutoRaid*> self_ = std::make_shared<AutoRaid*>(this);
 };
 
-// Whether a fight brought the piece that is being raided for: in its spoils, or on its card.
-bool HasSPInRewardList(const Shared<List<Shared<RewardData>>>& rewards);
-bool HasSPInCard(int32_t card);
+// Whether a fight brought the piece that is being raided for: in its spoils, or on the card that the winner
+// draws.
+bool HasWantedPiece(const Shared<List<Shared<RewardData>>>& rewards);
+bool CardHasWantedPiece(int32_t card);
 
 }  // namespace game::ornaments

@@ -33,7 +33,7 @@ class OrnamentDetailedItemCtrl : public UISuperGridItemCtrl {
     btnJinLian->SetActive(refinable);
   }
 
-  void OnBtnQiangHuaClicked() { OpenWorkshop(false); }
+  void OnBtnQiangHuaClicked() { OpenWorkshop(false); }  // strengthens
   void OnBtnJingLianClicked() {
     if (RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::OrnamentRefine)) OpenWorkshop(true);
   }
@@ -65,7 +65,7 @@ class UIOrnamentBagPanel : public PanelOf<panels::OrnamentBagPanel> {
 
  private:
   void UpdateGridUI() {
-    OrnamentList ornaments = OrnamentDataCenter::GetShiPingsInBagExcludeExp();
+    OrnamentList ornaments = OrnamentDataCenter::GetOrnamentsExceptMaterials();
     for (const auto& each : ornaments) each->UpdateHeroSortValue();
     std::ranges::sort(ornaments, OrnamentDataInfo::BagListSortFunc);
     grid->SetInfoList(ornaments, ornamentItem);

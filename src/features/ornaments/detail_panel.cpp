@@ -77,7 +77,7 @@ const PanelClass<OrnamentDetailPanel, &OrnamentDetailPanel::onEnhanceClick,
 const PanelSample kDetailSample(
     panels::OrnamentDetailPanel,
     {.player = "veteran", .args = [] {
-       return Args{OrnamentCard::OfOwned, OrnamentDataCenter::GetFirstShiPingsInBagExcludeExp()};
+       return Args{OrnamentCard::OfOwned, OrnamentDataCenter::GetFirstOrnamentExceptMaterials()};
      }});
 
 }  // namespace

@@ -12,6 +12,7 @@
 #include "widgets/parts.h"
 #include "widgets/texts/attribute_line.h"
 
+// What screens show of an ornament: what it is, and what it does for its hero.
 namespace game::ornaments {
 
 static const ComponentClass<OrnamentHead> kHeadClass;

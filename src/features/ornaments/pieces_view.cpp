@@ -18,6 +18,7 @@
 #include "tables/rows/ornaments.h"
 #include "widgets/parts.h"
 
+// The page of the ornaments' pieces, of which the missing ones are raided from others.
 namespace game::ornaments {
 namespace {
 
@@ -94,13 +95,13 @@ void PiecesView::OnWake() {
 }
 
 Ptr<const OrnamentsTemplateVO> PiecesView::Chosen() const {
-  const auto& chosen = OrnamentDataCenter::State().curQiangDuoOrnamentInfo;
+  const auto& chosen = OrnamentDataCenter::State().wantedOrnament;
   return chosen ? chosen->ornamentsTempVO : nullptr;
 }
 
 void PiecesView::UpdateGridUI() {
   ornaments_.clear();
-  for (const OrnamentsTemplateVO* row : OrnamentDataCenter::GetShiPingPickItems())
+  for (const OrnamentsTemplateVO* row : OrnamentDataCenter::GetComposableOrnaments())
     ornaments_.emplace_back(MakeShared<OrnamentDataInfo>())->ornamentsTempVO = row;
   std::ranges::sort(ornaments_, OrnamentDataInfo::PickShowSortFunc);
   grid->SetInfoList(ornaments_, packItem);
@@ -142,7 +143,7 @@ Routine PiecesView::Compose(int32_t ornament) {
 }
 
 void PiecesView::OnBtnAutoClicked() {
-  OrnamentDataCenter::IsOrnmentChipsEnough(*Chosen()) ? StartAutoCompose() : run_.Start();
+  OrnamentDataCenter::IsOrnmentChipsEnough(*Chosen()) ? StartAutoCompose() : raids_.Start();
 }
 
 void PiecesView::StartAutoCompose() {

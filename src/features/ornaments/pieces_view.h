@@ -7,6 +7,8 @@
 #include "widgets/effects/particle_effect.h"
 #include "widgets/grid/super_grid.h"
 
+// The names that layouts know are partly Chinese: suipian is a piece of an ornament, hecheng to compose one,
+// qiangduo to raid others for it.
 namespace game::ornaments {
 
 // Where the raids are shown from: the pieces of one ornament, or who has one of them.
@@ -63,19 +65,20 @@ class UIOrnamentSuiPianCollection : public Component {
   }
 };
 
-// Composes ornaments. For a developer it also composes all that it can, and raids for what is missing.
+// The page that composes ornaments. For a developer its button composes all at once, or raids for what is
+// missing.
 class UIOrnamentPickSuiPianPanel : public Component {
  public:
   void UpdateGridUI();
   Ptr<const OrnamentsTemplateVO> Chosen() const;
-  AutoRaid& Run() { return run_; }
+  AutoRaid& Raids() { return raids_; }
 
   void OnBtnHeChengClicked();
   void OpenOrnamentDetailInfoPanel();
 
   void OnWake() override;
-  void OnUpdate() override { run_.Update(); }
-  void OnDisable() override { run_.Stop(); }
+  void OnUpdate() override { raids_.Update(); }
+  void OnDisable() override { raids_.Stop(); }
 
  private:
   void Select(int index);
@@ -93,7 +96,7 @@ class UIOrnamentPickSuiPianPanel : public Component {
   Field<Node> btnOneKeyPick{"btnOneKeyPick"};
   Field<UIParticleEffect> composeEffect{"composeCentre"};
   OrnamentList ornaments_;
-  AutoRaid run_;
+  AutoRaid raids_;
 };
 
 }  // namespace game::ornaments

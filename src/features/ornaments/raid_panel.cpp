@@ -21,6 +21,8 @@
 #include "tables/static_data_center.h"
 #include "widgets/parts.h"
 
+// The names that layouts know are partly Chinese: suipian is a piece of an ornament, mianzhan a truce, which
+// keeps others from raiding the player.
 namespace game::ornaments {
 namespace {
 
@@ -35,7 +37,7 @@ class RaidForAllBox : public Component {
   void ClosePanel() { node().SetActive(false); }
   // In place of a rival the request says whether refreshments may be used up.
   void OnBtnComfirmOneKeyPickClicked() {
-    constexpr int32_t kAllPieces = 3;
+    constexpr int32_t kAllPieces = 3;  // the kind of raid
     ClosePanel();
     const bool drinks_tea = toggleConsumeJingLi->Value();
     if (drinks_tea || CheckRaidEnergy())
@@ -62,7 +64,7 @@ class UIOrnamentPickPanel : public PanelOf<panels::UIOrnamentPickPanel>, RaidScr
   void OnOpen(bool stillWanted) override {
     Keep(ScreenSlot<RaidScreen>::Fill(*this));
     Keep(ScreenSlot<OrnamentRivalsScreen>::Fill(*pickChoosePlayerPanel));
-    Keep(ScreenSlot<AutoGrabScreen>::Fill(ornamentSuiPianPanel->Run()));
+    Keep(ScreenSlot<AutoGrabScreen>::Fill(ornamentSuiPianPanel->Raids()));
     mianzhanPanel->onChosen = [this](int32_t item) {
       mianzhanPanel->ClosePanel();
       buyMZPanel->Open(item);
@@ -72,7 +74,7 @@ class UIOrnamentPickPanel : public PanelOf<panels::UIOrnamentPickPanel>, RaidScr
     forAllBox->ClosePanel();
     OpenOrnamentSuiPianPanel();
     AskWith(&UIOrnamentPickPanel::AskForEnergy);
-    const auto piece = OrnamentDataCenter::State().curQiangDuoSPItemVO;
+    const auto piece = OrnamentDataCenter::State().wantedPiece;
     if (stillWanted && piece && OrnamentDataCenter::GetOrnamentChipCount(piece->ornamentsID) == 0)
       OpenChoosePlayerPanel(*piece);
     Watch(EmDataType::ORNAMENTCHIPS_INFO, &UIOrnamentPickPanel::ShowPieces);
@@ -80,7 +82,7 @@ class UIOrnamentPickPanel : public PanelOf<panels::UIOrnamentPickPanel>, RaidScr
     Watch(EmDataType::PLAYERINFO, &UIOrnamentPickPanel::ShowRole);
     Watch(EmDataType::PLAYER_STRENGTH_ENERY, &UIOrnamentPickPanel::ShowEnergy);
   }
-  void OnClose() override { ornamentSuiPianPanel->Run().Stop(); }
+  void OnClose() override { ornamentSuiPianPanel->Raids().Stop(); }
   void CloseClick() override {
     pickChoosePlayerPanel->node().IsActive() ? OpenOrnamentSuiPianPanel() : UIPanelCtrlBase::CloseClick();
   }

@@ -10,6 +10,7 @@
 #include "tables/rows/ornaments.h"
 #include "widgets/parts.h"
 
+// The page that refines an ornament.
 namespace game::ornaments {
 namespace {
 

@@ -37,7 +37,7 @@ class OrnamentRefineSucessDlg : public Component {
 class OrnamentRefiningPanel : public Component {
  public:
   void Show(const Shared<OrnamentDataInfo>& ornament);
-  void OnJingLianClicked();
+  void OnJingLianClicked();  // refines
 
  private:
   std::string LevelHint() const;

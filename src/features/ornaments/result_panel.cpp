@@ -4,6 +4,7 @@
 #include "data/items/rewards.h"
 #include "data/mirror.h"
 #include "data/ornaments/ornament_data_center.h"
+#include "engine/format.h"
 #include "enums/modes.h"
 #include "features/ornaments/auto_raid.h"
 #include "features/ornaments/ornament_head.h"
@@ -12,6 +13,7 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/OrnamentQiangDuoResultpanel.h"
 #include "panels/UIOrnamentPickPanel.h"
+#include "shell/texts.h"
 #include "tables/rows/camps.h"
 #include "tables/rows/ornaments.h"
 #include "widgets/items/award_grid.h"
@@ -27,7 +29,7 @@ class OrnamentQiangDuoResultpanel : public PanelOf<panels::OrnamentQiangDuoResul
   void OnOpen(Shared<GC_Grab_Result_Msg> result, bool forAll) override {
     result_ = result;
     for_all_ = forAll;
-    CheckIsGetSuiPian();
+    FindOutWhetherWon();
     SetMoneyAndExpInfo();
     SetCardListInfo();
   }
@@ -44,14 +46,14 @@ class OrnamentQiangDuoResultpanel : public PanelOf<panels::OrnamentQiangDuoResul
     return result_ ? ItemsOf(result_->rewardsList) : kNone;
   }
 
-  void CheckIsGetSuiPian() {
+  void FindOutWhetherWon() {
     const EmBattleResultStatus status{result_ ? result_->status : 0};
     won_ = status == OrnamentPick_OneKeyPick_Success;
     won_by_card_ = false;
     if (won_ || status == OrnamentPick_OneKeyPick_Fail) return;
     for (const auto& fight : Fights()) {
-      won_ |= HasSPInRewardList(fight->rewardDataList);
-      won_by_card_ |= HasSPInCard(fight->cardId);
+      won_ |= HasWantedPiece(fight->rewardDataList);
+      won_by_card_ |= CardHasWantedPiece(fight->cardId);
     }
   }
 
@@ -73,16 +75,15 @@ class OrnamentQiangDuoResultpanel : public PanelOf<panels::OrnamentQiangDuoResul
     const OrnamentState& state = OrnamentDataCenter::State();
     if (!for_all_) {
       if (!won_) return TextOf("Ornament_Not_Get_Suipian");
-      return state.curQiangDuoSPItemVO ? TextOf("Ornament_Get_Suipian", NameOf(*state.curQiangDuoSPItemVO))
-                                       : "";
+      return state.wantedPiece ? TextOf("Ornament_Get_Suipian", NameOf(*state.wantedPiece)) : "";
     }
-    const auto& ornament = state.curQiangDuoOrnamentInfo;
+    const auto& ornament = state.wantedOrnament;
     return ornament ? TextOf(won_ ? "Ornament_Get_AllSuipian" : "Ornament_Not_Get_AllSuipian",
                              NameOf(*ornament->ornamentsTempVO))
                     : "";
   }
 
-  // Each thing once, and first what the raids were for.
+  // Each thing once, the ornaments' pieces first.
   void SetCardListInfo() {
     Rewards rewards;
     for (const auto& fight : Fights()) {

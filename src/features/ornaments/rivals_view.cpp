@@ -24,6 +24,7 @@
 #include "tables/rows/recharge.h"
 #include "tables/static_data_center.h"
 
+// The players from whom a missing piece of an ornament can be raided.
 namespace game::ornaments {
 namespace {
 
@@ -34,8 +35,9 @@ const ComponentClass<RivalRow, &RivalRow::OnHeroPortraitCtrl, &RivalRow::OnBeast
     kRowClass;
 const ComponentClass<RivalsView, &RivalsView::OnBtnHuanYiPiClicked> kRivalsClass;
 
-constexpr int32_t kFirstBatch = 0, kNextBatch = 1, kFiveRaids = 2;
-constexpr double kBatchGap = 10;
+constexpr int32_t kFirstBatch = 0, kNextBatch = 1;  // of rivals
+constexpr int32_t kOneRaid = 1, kFiveRaids = 2;
+constexpr double kBatchGap = 10;  // seconds
 constexpr int32_t kRaidMountPoint = 13001;
 
 Cost RaidEnergy() { return {EItemType::Energy, 0, StaticDataCenter::GetConstVO()->energyConsumption}; }
@@ -45,7 +47,7 @@ bool MayRaidFiveTimes() {
   return vip && (vip->loots5 == 1 || RoleDataCenter::IsFunctionOpened(EmFunctionID::OrnamentPentaGrab));
 }
 
-std::string GetPentaGrabEnabelTipText() {
+std::string FiveRaidsHint() {
   const auto vip = FirstBy<&VipPrivilegeTemplateVO::loots5>(1);
   const auto function = NewFunctionTemplateVODataCenter::GetTemplateVO(
       static_cast<int32_t>(EmFunctionID::OrnamentPentaGrab), true);
@@ -53,16 +55,16 @@ std::string GetPentaGrabEnabelTipText() {
 }
 
 // Asks before it ends the player's truce.
-KXTask<> Raid(Shared<OrnamentRoleInfoItemData> rival, int32_t type) {
+KXTask<> Raid(Shared<OrnamentRoleInfoItemData> rival, int32_t times) {
   if (!CheckRaidEnergy()) co_return;
   if (rival->IsPlayer() && !RoleDataCenter::Info().nowarTime.Passed()) {
     const auto asking = Ask(TextOf("Ornament_Will_LoseAvoidFight"));
     const bool agreed = co_await asking;
     if (!agreed) co_return;
   }
-  constexpr bool kToOwners = true;
+  constexpr bool kToOwners = true;  // the screen comes back with those who have the piece
   OrnamentCGMessage::CG_Grab_OrnamentsChip(
-      rival->data->rolekey, rival->ornamentChipsTemVO->ornamentsID, type, true,
+      rival->data->rolekey, rival->ornamentChipsTemVO->ornamentsID, times, true,
       BeginFight({.pvpType = EmPVPType::Grab, .back = {.args = {kToOwners}, .scene = SceneStart::Ornament}}));
 }
 
@@ -83,7 +85,8 @@ void RivalRow::SetInfo() {
   lblProbely->SetText(TextOf(ChanceKey(rival->IsPlayer() ? piece.player : piece.robot)));
   btnQiangWuCi->SetActive(!rival->IsPlayer() && !FunctionOpenMgr::Current().hideInReview &&
                           MayRaidFiveTimes());
-  role.pet&& role.pet->petId > 0 ? beastIcon->SetIcon(*role.pet) : beastIcon->SetEmpty();
+  const bool has_beast = role.pet && role.pet->petId > 0;
+  has_beast ? beastIcon->SetIcon(*role.pet) : beastIcon->SetEmpty();
   ShowHeroes(ItemsOf(role.heroList));
 }
 
@@ -112,10 +115,10 @@ void RivalRow::OnBeastIconClicked() {
   OnHeroPortraitCtrl();
 }
 
-void RivalRow::OnBtnQiangDuoClicked() { Raid(Data<OrnamentRoleInfoItemData>(), 1); }
+void RivalRow::OnBtnQiangDuoClicked() { Raid(Data<OrnamentRoleInfoItemData>(), kOneRaid); }
 
 void RivalRow::OnBtnQiangWuCiClicked() {
-  if (!MayRaidFiveTimes()) return UIPopTipsManager::PopText(GetPentaGrabEnabelTipText());
+  if (!MayRaidFiveTimes()) return UIPopTipsManager::PopText(FiveRaidsHint());
   Raid(Data<OrnamentRoleInfoItemData>(), kFiveRaids);
 }
 

@@ -9,6 +9,8 @@
 #include "widgets/players/player_tag.h"
 #include "widgets/texts/count_down_timer.h"
 
+// The names that layouts know are partly Chinese: qiangduo is a raid, wuci five times, jingli the energy that
+// it costs.
 namespace game::ornaments {
 
 // Without the energy for a raid it offers refreshments.
@@ -23,6 +25,7 @@ struct OrnamentRoleInfoItemData : Record {
   Ptr<const OrnamentsTemplateVO> ornamentChipsTemVO;
 };
 
+// Shows such a rival with his team, and how likely a raid brings the piece.
 class UIOrnamentPlayerItemCtrl : public UISuperGridItemCtrl {
  public:
   void SetInfo() override;
@@ -47,7 +50,7 @@ class UIOrnamentPickChoosePlayerPanel : public Component, public OrnamentRivalsS
   void Open(const OrnamentsTemplateVO& piece);
   void ShowEnergy();
   void UpdateGridUI(const Shared<GC_Grab_RoleInfoList_Msg>& msg) override;
-  void OnBtnHuanYiPiClicked();
+  void OnBtnHuanYiPiClicked();  // other rivals
 
  private:
   Field<UISuperGrid> grid{"grid"};

@@ -23,7 +23,7 @@ class OrnamentRefiningMaterialNotEnoughPanel
     lblName->SetText(item.ColoredName());
     lblDes->SetText(item.desc);
     lblNum->SetText(TextOf("MaterialOrigin_Owned", EItemType{kind} == EItemType::ornaments
-                                                       ? OrnamentDataCenter::GetJingLianCaiLiaoCountByID(id)
+                                                       ? OrnamentDataCenter::CountRefineMaterials(id)
                                                        : item.ownCount));
   }
 

@@ -15,6 +15,7 @@
 #include "tables/rows/ornaments.h"
 #include "widgets/parts.h"
 
+// The page that strengthens an ornament by feeding others to it.
 namespace game::ornaments {
 namespace {
 
@@ -68,7 +69,7 @@ void UIOrnamentStrengthChooseItem::SetInfo() {
   const auto entry = Data<OrnamentStrengthChooseItemData>();
   head->Show(*entry->data);
   lblExp->SetText(TextOf("Ornament_GivesExp", entry->data->provideExp));
-  SetSelectedState(entry->have);
+  SetSelectedState(entry->is_chosen);
 }
 
 void StrengthenView::OnWake() { grid->SetItemCallbackAction({this, &StrengthenView::Tick}); }
@@ -86,7 +87,7 @@ void StrengthenView::Show(const Shared<OrnamentDataInfo>& target) {
 OrnamentList StrengthenView::Chosen() const {
   OrnamentList ornaments;
   for (const int64_t key : chosen_) {
-    if (const auto ornament = OrnamentDataCenter::GetShiPingByKey(key)) ornaments.push_back(ornament);
+    if (const auto ornament = OrnamentDataCenter::GetOrnamentByKey(key)) ornaments.push_back(ornament);
   }
   return ornaments;
 }
@@ -103,7 +104,7 @@ bool StrengthenView::IsAtTop() const {
 
 void StrengthenView::Redraw() {
   std::erase_if(chosen_, [](int64_t key) {
-    const auto ornament = OrnamentDataCenter::GetShiPingByKey(key);
+    const auto ornament = OrnamentDataCenter::GetOrnamentByKey(key);
     return !ornament || ornament->Wearer() != 0;
   });
   const OrnamentList materials = Chosen();
@@ -136,7 +137,7 @@ void StrengthenView::ShowPreview(int64_t experience) {
 
 void StrengthenView::OnOpenOrnamentListClicked() {
   if (!target_ || IsAtTop()) return;
-  if (OrnamentDataCenter::GetShiPingsNotEquipExceptKey(target_->Key()).empty())
+  if (OrnamentDataCenter::GetUnwornOrnamentsExcept(target_->Key()).empty())
     return Toast("Ornament_Strength_NoOrnamentsNotEquip");
   ShowMaterialList(true);
   FillMaterialList();
@@ -164,28 +165,29 @@ void StrengthenView::ShowMaterialList(bool shown) {
 
 void StrengthenView::FillMaterialList() {
   std::vector<Shared<OrnamentStrengthChooseItemData>> entries;
-  for (const auto& each : OrnamentDataCenter::GetShiPingsNotEquipExceptKey(target_->Key())) {
+  for (const auto& each : OrnamentDataCenter::GetUnwornOrnamentsExcept(target_->Key())) {
     const auto& entry = entries.emplace_back(MakeShared<OrnamentStrengthChooseItemData>());
     entry->data = each;
-    entry->have = Contains(chosen_, each->Key());
+    entry->is_chosen = Contains(chosen_, each->Key());
   }
   std::ranges::sort(entries, [](const auto& a, const auto& b) {
-    return a->have != b->have ? a->have : OrnamentDataInfo::EnhanceChooseMaterialSortFunc(a->data, b->data);
+    return a->is_chosen != b->is_chosen ? a->is_chosen
+                                        : OrnamentDataInfo::EnhanceChooseMaterialSortFunc(a->data, b->data);
   });
   grid->SetInfoList(entries, chooseItem);
 }
 
 void StrengthenView::Tick(UISuperGridItemCtrl& cell) {
   const auto entry = cell.Data<OrnamentStrengthChooseItemData>();
-  if (!entry->have && chosen_.size() >= kMaxMaterials)
+  if (!entry->is_chosen && chosen_.size() >= kMaxMaterials)
     return MUtils::ShowNoticeWithoutCancel(TextOf("Ornament_MaxChoose_FiveItems"));
-  entry->have = !entry->have;
-  if (entry->have) {
+  entry->is_chosen = !entry->is_chosen;
+  if (entry->is_chosen) {
     chosen_.push_back(entry->data->Key());
   } else {
     std::erase(chosen_, entry->data->Key());
   }
-  cell.SetSelectedState(entry->have);
+  cell.SetSelectedState(entry->is_chosen);
   Redraw();
 }
 

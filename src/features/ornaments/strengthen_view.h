@@ -31,9 +31,10 @@ class UIOrnamentStrengthItem : public Component {
   bool filled_ = false;
 };
 
+// An ornament that may be fed to another, and its line in the list of them.
 struct OrnamentStrengthChooseItemData : Record {
   Shared<OrnamentDataInfo> data;
-  bool have = false;
+  bool is_chosen = false;
 };
 
 class UIOrnamentStrengthChooseItem : public UISuperGridItemCtrl {
@@ -57,7 +58,7 @@ class OrnamentStrengthPanel : public Component {
   void OnOpenOrnamentListClicked();
   void OnDeleteOrnamentClicked(int32_t place);
   void OnAutoAddClicked();
-  void OnQiangHuaClicked();
+  void OnQiangHuaClicked();  // strengthens
   void OnBtnOKClicked() { ShowMaterialList(false); }
   void OnWake() override;
 

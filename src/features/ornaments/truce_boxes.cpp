@@ -12,6 +12,7 @@
 #include "tables/static_data_center.h"
 #include "widgets/parts.h"
 
+// The dialogs of the truce, during which nobody can raid the player.
 namespace game::ornaments {
 namespace {
 

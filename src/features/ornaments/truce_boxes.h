@@ -5,6 +5,7 @@
 #include "widgets/items/icon_ctrl.h"
 #include "widgets/items/price.h"
 
+// The names that layouts know are partly Chinese: mianzhan, or MZ, is a truce.
 namespace game::ornaments {
 
 // Uses one of the shields that keep raiders away, or buys more of them.
@@ -26,7 +27,7 @@ class UIOrnamentBuyMianZhanPanel : public ScreenPart {
   int32_t item_ = 0;
 };
 
-// The two shields.
+// Offers the two shields, one for eight hours and one for a single hour.
 class UIOrnamentMianZhanPanel : public ScreenPart {
  public:
   Callback<int32_t> onChosen;  // with the item

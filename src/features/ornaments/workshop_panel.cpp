@@ -25,7 +25,7 @@ class OrnamentStrengthAndRefiningPanel : public PanelOf<panels::OrnamentStrength
  public:
   void OnOpen(Shared<OrnamentDataInfo> ornament, bool refines) override {
     Keep(ScreenSlot<OrnamentGrowthScreen>::Fill(*this));
-    if (!ornament) ornament = OrnamentDataCenter::GetFirstShiPingsInBagExcludeExp();
+    if (!ornament) ornament = OrnamentDataCenter::GetFirstOrnamentExceptMaterials();
     shown_ = ornament ? ornament->Key() : 0;
     refines_ = refines;
     title->SetText(TextOf(refines_ ? "Ornament_Refining" : "Ornament_Strengthening"));
@@ -42,8 +42,8 @@ class OrnamentStrengthAndRefiningPanel : public PanelOf<panels::OrnamentStrength
  private:
   // An ornament that has gone gives way to the first.
   void Redraw() {
-    ornaments_ = refines_ ? OrnamentDataCenter::GetShiPingsInBagExcludeExpAndCanRefine()
-                          : OrnamentDataCenter::GetShiPingsInBagExcludeExp();
+    ornaments_ = refines_ ? OrnamentDataCenter::GetRefinableOrnaments()
+                          : OrnamentDataCenter::GetOrnamentsExceptMaterials();
     for (const auto& each : ornaments_) each->UpdateHeroSortValue();
     std::ranges::sort(ornaments_, OrnamentDataInfo::BagListSortFunc);
     auto shown = FirstWhere(ornaments_, [this](const auto& each) { return each->Key() == shown_; });

@@ -14,6 +14,7 @@
 namespace game::pantheon {
 namespace {
 
+// A statue and the skill that it gives to its team.
 class PantheonStatueSkillInfoItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {

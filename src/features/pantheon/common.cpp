@@ -6,6 +6,7 @@
 #include "engine/scene/node.h"
 #include "widgets/items/item_marks.h"
 
+// What the screens of the pantheon share.
 namespace game::pantheon {
 namespace {
 

@@ -7,7 +7,8 @@
 #include "widgets/items/price.h"
 #include "widgets/texts/attribute_line.h"
 
-// What the pantheon's screens share.
+// What the pantheon's screens share. The pantheon holds statues, which are put together from parts and
+// strengthen the player's heroes.
 namespace game::pantheon {
 
 // Skill effects of a statue as a list of lines. Those that are not in force are grey and tell which level

@@ -36,6 +36,7 @@ class UIStatueRecruitResultItem : public Component {
   Field<UIParticleEffect> back{"back"};
 };
 
+// Shows what was drawn, one thing after the other if the player wants to see it so, and offers ten more.
 class UIStatueRecruitResultPanel : public PanelOf<panels::UIStatueRecruitResultPanel> {
  public:
   UIStatueRecruitResultPanel() { isFullscreen = true; }

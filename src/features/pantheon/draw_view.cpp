@@ -28,6 +28,7 @@ namespace {
 constexpr std::string_view SkipAnimToggleStatusKey = "UIStatueFrame_SkipAnimToggleStatusKey";
 constexpr int64_t kCeremony = 2000;  // milliseconds
 
+// How likely a draw brings a thing.
 class UIStatueFrameProbabilityItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -68,7 +69,7 @@ class UIStatueFramePanel : public recruit::RecruitTabPage {
 
   void OnClickOneBtn() { Draw(1, isFree1_); }
   void OnClickTenBtn() { Draw(10, isFree10_); }
-  void IsToggleCheck() {
+  void IsToggleCheck() {  // keeps the new choice
     PlayerPreferEntries::SetInt(SkipAnimToggleStatusKey, skipAnimToggle->Value() ? 1 : 0);
   }
   void OnClickProbabilityShowBtn() {
@@ -120,15 +121,17 @@ class UIStatueFramePanel : public recruit::RecruitTabPage {
     StartLoginTimer("StatueDrawResults", kCeremony, [open, block = BlockTouches()] { open(); });
   }
 
+  // An event that makes two statues likelier, one of each of the highest qualities.
   void InitPantheonRecruit() {
+    constexpr int32_t kHigh = 5, kHighest = 6;
     const auto offer = GiftOffers::OpenPantheonRecruitUp();
     pantheonRecuritUpFrame->SetActive(offer.has_value());
     if (!offer) return;
     for (const auto& reward : ItemsOf(offer->showInfo)) {
       const auto statue = statueTemplateVODataCenter::GetTemplateVO(reward->rewardId, false);
-      if (!statue || (statue->quality != 5 && statue->quality != 6)) continue;
-      (statue->quality == 5 ? statueIcon_1 : statueIcon_2)
-          ->SetInfo({.imageID = statue->icon, .grade = statue->quality});
+      if (!statue || (statue->quality != kHigh && statue->quality != kHighest)) continue;
+      const auto& icon = statue->quality == kHigh ? statueIcon_1 : statueIcon_2;
+      icon->SetInfo({.imageID = statue->icon, .grade = statue->quality});
     }
     endTimerLab->SetText(recruit::PeriodText("statueUp3", offer->startTime, offer->endTime));
   }

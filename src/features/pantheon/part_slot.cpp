@@ -4,6 +4,7 @@
 #include "engine/scene/node.h"
 #include "widgets/effects/named_effect.h"
 
+// A place for a part on a statue of the pantheon.
 namespace game::pantheon {
 
 static const ComponentClass<PantheonPartIconItem, &PantheonPartIconItem::OnClick> kSlotClass;

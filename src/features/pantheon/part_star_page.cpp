@@ -9,6 +9,7 @@
 #include "shell/toast.h"
 #include "widgets/parts.h"
 
+// The page on which a statue's part earns its stars.
 namespace game::pantheon {
 namespace {
 

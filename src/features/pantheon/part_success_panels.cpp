@@ -18,7 +18,7 @@
 namespace game::pantheon {
 namespace {
 
-// Compares a part before and after a level ([0]) or a star ([1, index of the attempt]).
+// Compares a part before and after its last level or, with true, after the attempt that brought a star.
 class UIStatuePartsUpLvSuccessPanel : public PanelOf<panels::UIStatuePartsUpLvSuccessPanel> {
  public:
   void OnOpen(bool ofStar, int32_t attempt) override {

@@ -9,6 +9,7 @@
 #include "tables/rows/skills.h"
 #include "tables/static_data_center.h"
 
+// The decisions of the pantheon's screens, apart from their widgets.
 namespace game::pantheon {
 
 const statueConsTemplateVO& Settings() { return *statueConsTemplateVODataCenter::GetTemplateVO(1, true); }

@@ -94,6 +94,7 @@ std::vector<std::string> EffectsInForce(const PantheonStatue& statue) {
   return keys;
 }
 
+// Shows the sheet over another screen.
 class PantheonStatueTipPanel : public PanelOf<panels::UIPantheonTipsPanel> {
  public:
   void OnOpen(STATUE_TIP_TYPE type, int32_t id, SKILLSHOWTYPE at, int32_t level) override {

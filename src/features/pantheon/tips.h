@@ -2,6 +2,7 @@
 
 #include <cstdint>
 
+// Tips that tell what the pantheon, a statue or its skill does.
 namespace game::pantheon {
 
 enum class STATUE_TIP_TYPE { ALL, STATUE, SKILL };

@@ -3,10 +3,9 @@
 #include "enums/heroes.h"
 #include "widgets/texts/attribute_line.h"
 
+// What the screens of the player's pet share.
 namespace game::pets {
 namespace {
-
-enum UpgradeType { kFullyGrown, kStarUp, kAdvance };
 
 // The order in which the screens list them.
 constexpr std::pair<EmHeroAttributes, int32_t PetTemplateVO::*> kAttributes[] = {

@@ -5,10 +5,12 @@
 #include "features/pets/public/wishes.h"
 #include "tables/rows/pets.h"
 
-// What the pet's screens share.
+// What the pet's screens share. The player feeds his only pet; each meal fills its "wishes" further, and full
+// ones bring it a star or a new form. A skin changes its look alone.
 namespace game::pets {
 
 enum class PetUpSuccessType { PetStarUp = 1, PetAdvance };
+enum UpgradeType { kFullyGrown, kStarUp, kAdvance };  // of a row: what full wishes bring the pet
 
 Ptr<const PetTemplateVO> CurrentPet();  // null without a pet
 std::vector<Ptr<const PetTemplateVO>> Skins();

@@ -58,6 +58,7 @@ class PetPanel : public PanelOf<panels::PetPanel>, public PetScreen {
     CloseOnceAgreed();
   }
 
+  // Stops feeding on and on.
   void OnItemRelease() override {
     StopRoutine(kFeedingOn);
     autoObj->SetActive(true);
@@ -87,7 +88,7 @@ class PetPanel : public PanelOf<panels::PetPanel>, public PetScreen {
     const auto row = CurrentPet();
     if (!row || (showing_ && !showing_->Done())) return;  // the end of a feeding asks anew
     growing_ = false;
-    const bool grown = row->upgradeType == 0;
+    const bool grown = row->upgradeType == kFullyGrown;
     petName->SetText(TextOf(row->sacredNameID));
     rank->SetText(TextOf("Pet_Rank", row->sacredLv));
     powerValue->SetText(Format("{0:N0}", State().curPetPower));
@@ -97,7 +98,7 @@ class PetPanel : public PanelOf<panels::PetPanel>, public PetScreen {
     attrDes->SetText(TextOf(row->propertyTypeDescribeID));
     notFullLevelObj->SetActive(!grown);
     fullLevelObj->SetActive(grown);
-    goal->SetText(TextOf(row->upgradeType == 2 ? "Pet_WillGrow" : "Pet_WillStar"));
+    goal->SetText(TextOf(row->upgradeType == kAdvance ? "Pet_WillGrow" : "Pet_WillStar"));
     price->Show(Meal(*row));
     ShowWishes(State().openWishValue);
 
@@ -128,7 +129,7 @@ class PetPanel : public PanelOf<panels::PetPanel>, public PetScreen {
     const auto row = CurrentPet();
     if (growing_ && showing_->Done())
       return PetCGMessage::CG_Show_Pet_Info(true);  // the last answer was lost
-    if (!row || row->upgradeType == 0 || State().feeding || growing_) return;
+    if (!row || row->upgradeType == kFullyGrown || State().feeding || growing_) return;
     if (!Meal(*row).Check()) return OnItemRelease();
     PetCGMessage::CG_Pet_Up(true, PetDataCenter::State().feeding.Begin(0, [panel = Ref<PetPanel>(this)] {
       if (panel) panel->OnItemRelease();

@@ -50,7 +50,7 @@ class PetUnrealItem : public UISuperGridItemCtrl {
   Field<Node> chosen{"chosen"};
 };
 
-// The skins of the pet.
+// The skins of the pet, here called unreal. They are bought, or come with a rank of the pet.
 class PetUnrealPanel : public PanelOf<panels::PetUnrealPanel> {
  public:
   PetUnrealPanel() { isFullscreen = true; }

@@ -164,6 +164,7 @@ class ShipLevel : public Component {
   Field<Node> stars_{"levelStars"};
 };
 
+// Raises the airship to its next level.
 class UIPlaneWarUpstarPanel : public PanelOf<panels::AirshipStarUpPanel> {
  public:
   void OnOpen() override {
@@ -178,9 +179,8 @@ class UIPlaneWarUpstarPanel : public PanelOf<panels::AirshipStarUpPanel> {
   }
 
  private:
-  void Ask() {
-    CrossplaneCGMessage::CG_CrossPlane_Host(false);
-  }  // for the material, which other things bring too
+  // For the material, which other things bring too.
+  void Ask() { CrossplaneCGMessage::CG_CrossPlane_Host(false); }
   void Redraw() {
     const auto level = Airships::State().planeData.planeTempDatas;
     if (!level) return;
@@ -205,6 +205,7 @@ class UIPlaneWarUpstarPanel : public PanelOf<panels::AirshipStarUpPanel> {
   Field<UIButton3> star_up_{"starUp"};
 };
 
+// Celebrates the level that was reached.
 class UIplaneWarUpstarSuccPanel : public PanelOf<panels::AirshipStarUpResultPanel> {
  public:
   void OnOpen() override {

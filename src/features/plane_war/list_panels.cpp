@@ -33,6 +33,7 @@
 #include "widgets/players/ranking.h"
 #include "widgets/players/report_list.h"
 
+// The lists of the air war: its shop, the player's reports, the ranking and the values of an airship.
 namespace game::plane_war {
 namespace {
 

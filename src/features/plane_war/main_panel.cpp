@@ -42,6 +42,7 @@
 #include "widgets/stage/plane_model.h"
 #include "widgets/texts/season_clock.h"
 
+// The air war: players of all servers let their airships fight each other for a season.
 namespace game::plane_war {
 namespace {
 
@@ -214,7 +215,7 @@ class UIPlaneWarMainPanel : public PanelOf<panels::AirshipMainPanel> {
   }
 
   bool matched_ = false, tells_score_ = false;
-  int32_t why_ = Airships::SELF_OPEN;  // it asks
+  int32_t why_ = Airships::SELF_OPEN;  // the reason that goes with the next request
   Field<UILabel> name_{"shipName"}, power_{"power"}, rank_{"rank"}, score_{"score"}, fuel_{"fuelNum"},
       fights_{"fightsToday"};
   Field<std::vector<Ref<UILabel>>> talents_{"talents"};

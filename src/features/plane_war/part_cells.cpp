@@ -4,6 +4,7 @@
 #include "shell/texts.h"
 #include "widgets/parts.h"
 
+// How a part of an airship looks in lists and slots.
 namespace game::plane_war {
 namespace {
 

@@ -2,6 +2,7 @@
 
 #include "data/charge/charge_data_center.h"
 
+// Week and month cards, which bring gems each day.
 namespace game::privileges {
 
 // The general card from its first purchase on, and before that the one for newcomers. Null if neither is

@@ -21,8 +21,9 @@ namespace {
 
 // What a fund's table says of it.
 struct FundRow {
-  int32_t status = 0, vip = 0;  // of its product; the lowest VIP level that may buy it
-  int64_t total = 0;            // gems
+  int32_t status = 0;  // the id of the product that opens it
+  int32_t vip = 0;     // the lowest VIP level that may buy it
+  int64_t total = 0;   // gems of all milestones
 };
 template <class Row>
 FundRow RowOf() {
@@ -52,14 +53,15 @@ std::string DoubleFloorText(int32_t floor) {
   return TextOf("doubleTower57", DoubleClimbTowerDataCenter::GetChapterLevelName(floor));
 }
 
+// A fund is bought once, and pays for each level or floor that the player reaches.
 struct Fund {
   EmFunctionID function;
-  EmDataType news[3];
+  EmDataType news[3];  // what its store publishes
   void (*ask)();
   FundRow (*row)();
   const FundState& (*state)();
-  int32_t (*reached)();
-  std::string (*goal)(int32_t);
+  int32_t (*reached)();                // the player's level, or the floors that he has passed
+  std::string (*goal)(int32_t);        // the title of such a milestone
   void (*collect)(int32_t) = nullptr;  // null: it pays by itself
 };
 template <class Store>
@@ -68,35 +70,36 @@ const FundState& StateOf() {
 }
 
 using enum EmDataType;
-constexpr Fund kFunds[] = {{EmFunctionID::GrowthFund,
-                            {GROWTHFUND_SHOW, GROWTHFUND_ACTIVE, GROWTHFUND_AWARD},
-                            [] { LevelupfundCGMessage::CG_Show_LevelUpFund(true); },
-                            RowOf<GrowthFundTemplateVO>,
-                            StateOf<GrowthFundDataCenter>,
-                            RoleLevel,
-                            LevelText,
-                            [](int32_t level) { LevelupfundCGMessage::CG_Award_LevelUpFund(level, true); }},
-                           {EmFunctionID::ClimbTowerFund,
-                            {TOWERUPFUND_SHOW, TOWERUPFUND_ACTIVE},
-                            [] { TowerupfundCGMessage::CG_Show_TowerUpFund(true); },
-                            RowOf<GrowthTowerTemplateVO>,
-                            StateOf<TowerUpFundDataCenter>,
-                            FloorsPassed<TowerUpFundDataCenter>,
-                            FloorText},
-                           {EmFunctionID::NewClimbTowerFund,
-                            {NEWTOWERUPFUND_SHOW, NEWTOWERUPFUND_ACTIVE},
-                            [] { TowerupfundCGMessage::CG_Show_TowerUpFundTwo(true); },
-                            RowOf<GrowthNewTowerTemplateVO>,
-                            StateOf<NewTowerUpFundControl>,
-                            FloorsPassed<NewTowerUpFundControl>,
-                            FloorText},
-                           {EmFunctionID::DoubleClimbTowerFund,
-                            {DOUBLETOWERUPFUND_SHOW, DOUBLETOWERUPFUND_ACTIVE},
-                            [] { TowerupfundCGMessage::CG_Show_TeamClimb_UpFund(true); },
-                            RowOf<GrowtDoubleTowerTemplateVO>,
-                            StateOf<DoubleTowerUpFundControl>,
-                            DoubleFloorsPassed,
-                            DoubleFloorText}};
+constexpr Fund kFunds[] = {
+    {.function = EmFunctionID::GrowthFund,
+     .news = {GROWTHFUND_SHOW, GROWTHFUND_ACTIVE, GROWTHFUND_AWARD},
+     .ask = [] { LevelupfundCGMessage::CG_Show_LevelUpFund(true); },
+     .row = RowOf<GrowthFundTemplateVO>,
+     .state = StateOf<GrowthFundDataCenter>,
+     .reached = RoleLevel,
+     .goal = LevelText,
+     .collect = [](int32_t level) { LevelupfundCGMessage::CG_Award_LevelUpFund(level, true); }},
+    {.function = EmFunctionID::ClimbTowerFund,
+     .news = {TOWERUPFUND_SHOW, TOWERUPFUND_ACTIVE},
+     .ask = [] { TowerupfundCGMessage::CG_Show_TowerUpFund(true); },
+     .row = RowOf<GrowthTowerTemplateVO>,
+     .state = StateOf<TowerUpFundDataCenter>,
+     .reached = FloorsPassed<TowerUpFundDataCenter>,
+     .goal = FloorText},
+    {.function = EmFunctionID::NewClimbTowerFund,
+     .news = {NEWTOWERUPFUND_SHOW, NEWTOWERUPFUND_ACTIVE},
+     .ask = [] { TowerupfundCGMessage::CG_Show_TowerUpFundTwo(true); },
+     .row = RowOf<GrowthNewTowerTemplateVO>,
+     .state = StateOf<NewTowerUpFundControl>,
+     .reached = FloorsPassed<NewTowerUpFundControl>,
+     .goal = FloorText},
+    {.function = EmFunctionID::DoubleClimbTowerFund,
+     .news = {DOUBLETOWERUPFUND_SHOW, DOUBLETOWERUPFUND_ACTIVE},
+     .ask = [] { TowerupfundCGMessage::CG_Show_TeamClimb_UpFund(true); },
+     .row = RowOf<GrowtDoubleTowerTemplateVO>,
+     .state = StateOf<DoubleTowerUpFundControl>,
+     .reached = DoubleFloorsPassed,
+     .goal = DoubleFloorText}};
 
 // A fund is bought once, and pays gems at milestones. Which one it is, its function says.
 class PrivilegeCtrl_Fund : public PrivilegeCtrlBase {

@@ -27,11 +27,10 @@ namespace {
 
 using Tab = activitiesprivilegeTemplateVO;
 
-constexpr int32_t kActivity = 1;  // for HasData()
-
+// A tab is for one of two functions. Its `functionId` is no third one, but the activity that it needs.
 bool IsAvailable(const Tab& tab) {
   if (!IsPrivilegeOpen(tab.functionId1) && !IsPrivilegeOpen(tab.functionId2)) return false;
-  return tab.functionId == 0 || MUtils::HasData(tab.functionId, kActivity);
+  return tab.functionId == 0 || MUtils::HasData(ActivityType{tab.functionId});
 }
 
 std::vector<FollowedDot> DotsOf(const Tab& tab) {
@@ -43,6 +42,7 @@ std::vector<FollowedDot> DotsOf(const Tab& tab) {
   }
 }
 
+// A tab, with the dot of its battle pass.
 class UIPrivileReformTabItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -70,13 +70,13 @@ class PrivileReformPanel : public PanelOf<panels::RechargeCompilationPanel> {
     }
     tabGrids->SetInfoList(tabs, tabItem, {.bResetPos = true});
     if (tabs.empty()) {
-      Toast("vowTips27");
+      Toast("vowTips27");  // nothing is open yet
       return ClosePanel();
     }
     const auto wanted = std::ranges::find(tabs, function, [](const auto& tab) { return tab->functionId1; });
     Show(wanted == tabs.end() ? 0 : static_cast<int>(wanted - tabs.begin()));
   }
-  void OnClose() override { CheckMainCityPricilegeCloseRP(); }
+  void OnClose() override { CheckMainCityPricilegeCloseRP(); }  // their dot is out once they were seen
 
  private:
   std::vector<PrivilegeCtrlBase*> Frames() const {

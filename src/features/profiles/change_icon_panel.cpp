@@ -68,6 +68,7 @@ Looks ListedFrames() {
   return frames;
 }
 
+// Such a look: pale if the role lacks it, with a mark if it is new.
 class HeroIconItemCtrl : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -167,19 +168,20 @@ class UIChangeIconPanel : public PanelOf<panels::ChangeIconPanel> {
       return Open(panels::MaterialOriginPanel, look->frame->obtainID, look->frame->Type, false, 0,
                   "headFrame4");
     }
-    if (!look->isRoleHave || look->isWorn || CalculateClick(cell.nDataIndex)) return;
+    if (!look->isRoleHave || look->isWorn || EndsSecretSequence(cell.nDataIndex)) return;
     look->frame ? RoleCGMessage::CG_Change_HeadFrame(look->headFrameKey)
                 : RoleCGMessage::CG_Change_HeadIcon(look->id);
     MarkSeen(*look);
     HeroDataUpdate();
   }
 
-  // Returns whether this tap has switched the developer mode.
-  bool CalculateClick(int index) {
+  // Looks that are tapped in this order switch the developer mode. A wrong tap may begin the order anew.
+  bool EndsSecretSequence(int index) {
     constexpr int kSequence[] = {1, 0, 2, 0, 1, 2, 1, 0, 2, 1, 2, 0};
-    icon_ = index == kSequence[icon_] ? icon_ + 1 : index == kSequence[0];
-    if (icon_ < std::size(kSequence)) return false;
-    icon_ = 0;
+    if (index != kSequence[right_taps_]) right_taps_ = 0;
+    if (index == kSequence[right_taps_]) ++right_taps_;
+    if (right_taps_ < std::size(kSequence)) return false;
+    right_taps_ = 0;
     DeveloperMode::Toggle();
     return true;
   }
@@ -189,7 +191,7 @@ class UIChangeIconPanel : public PanelOf<panels::ChangeIconPanel> {
   Field<Node> heroItemObj{"heroItemObj"};
   Field<UILabel> title{"title"};
   int curSelectTab_ = 0;
-  size_t icon_ = 0;  // how much of the sequence has been tapped
+  size_t right_taps_ = 0;  // how much of the secret sequence has been tapped
 };
 
 const ComponentClass<HeroIconItemCtrl> kLookCell;

@@ -25,6 +25,7 @@
 namespace game::profiles {
 namespace {
 
+// A line such as "Attack 1200".
 struct NamedValue : Record {
   NamedValue(std::string name, std::string value) : name(std::move(name)), value(std::move(value)) {}
   std::string name, value;
@@ -38,6 +39,7 @@ class NamedValueItem : public UISuperGridItemCtrl {
   }
 };
 
+// The hero's values, skills and equipment.
 class OtherPlayerHeroAttrPage : public OtherPlayerHeroPage {
  public:
   void SetData(const GC_Requset_Hero_Data_Msg& record, const Shared<HeroData>& hero) override {
@@ -96,12 +98,13 @@ class OtherPlayerHeroAttrPage : public OtherPlayerHeroPage {
   Field<Node> partEquipmentList{"partEquipmentList"};
 };
 
+// The artifact that the hero carries.
 class OtherPlayerHeroArtifactPage : public OtherPlayerHeroPage {
  public:
   void SetData(const GC_Requset_Hero_Data_Msg& record, const Shared<HeroData>&) override {
     const auto& artifact = record.artifactData;
     const auto info =
-        artifact && artifact->artifactId != 0 ? ArtifactDataCenter::TurnArtifactDataType(artifact) : nullptr;
+        artifact && artifact->artifactId != 0 ? ArtifactDataCenter::MakeArtifact(artifact) : nullptr;
     const auto row = info ? info->artifactTempVO : nullptr;
     ArtifactObj->node().SetActive(bool(row));
     noneArtifactObj->SetActive(!row);
@@ -109,7 +112,7 @@ class OtherPlayerHeroArtifactPage : public OtherPlayerHeroPage {
     const int32_t grade = artifact->artifactGrade;
     artifactIcon->SetInfo(row->artifactID, EItemType::Artifact, 0, true, grade);
     artifactName->SetText(Join(MUtils::GetItemQualityColor(grade), TextOf(row->artifactName), "[-]"));
-    artifactStrengthLv->SetText(TextOf("Level_Short", info->GetArtifactStrengSum()));
+    artifactStrengthLv->SetText(TextOf("Level_Short", info->GetArtifactStrengLevel()));
     notRefined->SetActive(!ArtifactObj->Show(*info));
   }
 
@@ -135,18 +138,20 @@ NamedValues AttributesOf(const WornYuHun& worn) {
 }
 
 NamedValues SetsOf(const WornYuHun& worn) {
+  constexpr int32_t kSmallSet = 2, kFullSet = 4;  // pieces of one type that grant a bonus
   NamedValues lines;
   for (const auto& [type, count] : PiecesOfSets(worn)) {
     const auto set = SecStoneTypeTemplateVODataCenter::GetTemplateVO(type, false);
     if (!set) continue;
     const std::string name = Join(TextOf(set->typeName), " ×", count);
-    lines.push_back(
-        MakeShared<NamedValue>(name, TextOf(count >= 2 ? set->twoDescribe : "OtherPerson_SetIncomplete")));
-    if (count >= 4) lines.push_back(MakeShared<NamedValue>(name, TextOf(set->fourDescribe)));
+    lines.push_back(MakeShared<NamedValue>(
+        name, TextOf(count >= kSmallSet ? set->twoDescribe : "OtherPerson_SetIncomplete")));
+    if (count >= kFullSet) lines.push_back(MakeShared<NamedValue>(name, TextOf(set->fourDescribe)));
   }
   return lines;
 }
 
+// The summaries between which the player turns.
 struct GearSummary {
   std::string_view title;
   NamedValues (*lines)(const WornYuHun&);
@@ -154,6 +159,7 @@ struct GearSummary {
 constexpr GearSummary kGearSummaries[] = {{"OtherPerson_GearAttributes", AttributesOf},
                                           {"OtherPerson_GearSets", SetsOf}};
 
+// The hero's soul gear, also called yuhun, with what all of it gives together.
 class OtherPlayerHeroYuhunPage : public OtherPlayerHeroPage {
  public:
   void SetData(const GC_Requset_Hero_Data_Msg& record, const Shared<HeroData>&) override {
@@ -178,16 +184,16 @@ class OtherPlayerHeroYuhunPage : public OtherPlayerHeroPage {
     Open(panels::YuHunDetailPanel, slot->userDataArray.at(0).As<Shared<YuHunData>>(), int64_t{0},
          &slot->node(), false, worn);
   }
-  void OnClickLastBtn() { ShowBottomContent(curryShowIndex_ + std::size(kGearSummaries) - 1); }
-  void OnClickNextBtn() { ShowBottomContent(curryShowIndex_ + 1); }
+  void OnClickLastBtn() { ShowBottomContent(shown_summary_ + std::size(kGearSummaries) - 1); }
+  void OnClickNextBtn() { ShowBottomContent(shown_summary_ + 1); }
 
  private:
   using YuHunBeans = List<Shared<YuHunData>>;
 
   void ShowBottomContent(size_t index) {
-    curryShowIndex_ = index % std::size(kGearSummaries);
-    summaryTitle->SetText(TextOf(kGearSummaries[curryShowIndex_].title));
-    summary->SetInfoList(kGearSummaries[curryShowIndex_].lines(dataDic_), summaryItem, {.bResetPos = true});
+    shown_summary_ = index % std::size(kGearSummaries);
+    summaryTitle->SetText(TextOf(kGearSummaries[shown_summary_].title));
+    summary->SetInfoList(kGearSummaries[shown_summary_].lines(dataDic_), summaryItem, {.bResetPos = true});
   }
 
   Field<Node> yuHunSlotCtrls{"yuHunSlotCtrls"};
@@ -195,7 +201,7 @@ class OtherPlayerHeroYuhunPage : public OtherPlayerHeroPage {
   Field<UISuperGrid> summary{"summary"};
   Field<Node> summaryItem{"summaryItem"};
   WornYuHun dataDic_;
-  size_t curryShowIndex_ = 0;
+  size_t shown_summary_ = 0;
 };
 
 const ComponentClass<NamedValueItem> kNamedValueItem;

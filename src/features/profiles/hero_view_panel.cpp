@@ -33,27 +33,27 @@ class OtherPlayerHeroPanel : public PanelOf<panels::OtherPlayerHeroPanel> {
   void OnOpen(Profile player, int64_t hero) override {
     heroObj->SetActive(false);
     roleData_ = player;
-    crtDeltaStatus_ = false;
+    strip_is_out_ = false;
     strip->SetActive(false);
-    ShowDelta();
+    ShowStripButton();
     if (!roleData_) return;
-    crtHeroKey_ = hero;
+    hero_key_ = hero;
     Listen(EmDataType::OtherPlayerDetailData, &OtherPlayerHeroPanel::UpdateFormation);
     Listen(EmDataType::OtherPlayerHeroData, &OtherPlayerHeroPanel::UpdateData);
     heroGrid->SetItemCallbackAction({this, &OtherPlayerHeroPanel::OnHeroClick});
     tab->SelectTab(0);
-    ShowHero(crtHeroKey_);
+    ShowHero(hero_key_);
   }
 
   void OnDeltaClick() {
     constexpr float kSlideSeconds = 0.25f;
     const Vec3 below(0, -260);
-    crtDeltaStatus_ = !crtDeltaStatus_;
+    strip_is_out_ = !strip_is_out_;
     strip->SetActive(true);
-    UIAnimCenter::StartAnim(0, strip, crtDeltaStatus_ ? below : Vec3(), crtDeltaStatus_ ? Vec3() : below,
+    UIAnimCenter::StartAnim(0, strip, strip_is_out_ ? below : Vec3(), strip_is_out_ ? Vec3() : below,
                             CurveMethod::Pos_EaseOut, kSlideSeconds,
-                            {this, [this] { strip->SetActive(crtDeltaStatus_); }});
-    ShowDelta();
+                            {this, [this] { strip->SetActive(strip_is_out_); }});
+    ShowStripButton();
   }
   void OnAuroraClick() {
     constexpr int32_t kOpposingSide = 2;
@@ -61,10 +61,10 @@ class OtherPlayerHeroPanel : public PanelOf<panels::OtherPlayerHeroPanel> {
   }
 
  private:
-  void ShowDelta() {
-    closebc->SetActive(crtDeltaStatus_);
+  void ShowStripButton() {
+    closebc->SetActive(strip_is_out_);
     closeTips->SetText(
-        TextOf(crtDeltaStatus_ ? "OtherPerson_Down_HideHeroList" : "OtherPerson_Down_ShowHeroList"));
+        TextOf(strip_is_out_ ? "OtherPerson_Down_HideHeroList" : "OtherPerson_Down_ShowHeroList"));
   }
 
   bool HasHero(int64_t key) const {
@@ -75,8 +75,8 @@ class OtherPlayerHeroPanel : public PanelOf<panels::OtherPlayerHeroPanel> {
   // A key that is not in the line-up stands for its first hero.
   void ShowHero(int64_t key) {
     const auto& heroes = ItemsOf(roleData_->heroBeanList);
-    crtHeroKey_ = HasHero(key) || heroes.empty() ? key : heroes.front()->heroKey;
-    OtherPlayerDataCenter::RequestOtherRoleHero(roleData_->roleId, crtHeroKey_);
+    hero_key_ = HasHero(key) || heroes.empty() ? key : heroes.front()->heroKey;
+    OtherPlayerDataCenter::RequestOtherRoleHero(roleData_->roleId, hero_key_);
     ShowFormation();
   }
   void OnHeroClick(UISuperGridItemCtrl& cell) { ShowHero(cell.Data<ItemInfo>()->heroKey); }
@@ -84,7 +84,7 @@ class OtherPlayerHeroPanel : public PanelOf<panels::OtherPlayerHeroPanel> {
   void UpdateFormation(const Profile& profile) {
     if (!profile || profile->roleId != roleData_->roleId) return;
     roleData_ = profile;
-    HasHero(crtHeroKey_) || ItemsOf(profile->heroBeanList).empty() ? ShowFormation() : ShowHero(crtHeroKey_);
+    HasHero(hero_key_) || ItemsOf(profile->heroBeanList).empty() ? ShowFormation() : ShowHero(hero_key_);
   }
 
   void ShowFormation() {
@@ -92,7 +92,7 @@ class OtherPlayerHeroPanel : public PanelOf<panels::OtherPlayerHeroPanel> {
     const MUtils::ItemInfos heroes = MUtils::MakeItemInfo(ItemsOf(roleData_->heroBeanList));
     std::vector<int32_t> ids;
     for (const auto& hero : heroes) {
-      hero->isCheck = hero->heroKey == crtHeroKey_;
+      hero->isCheck = hero->heroKey == hero_key_;
       ids.push_back(hero->itemId);
     }
     heroGrid->SetInfoList(heroes, heroItem);
@@ -106,7 +106,7 @@ class OtherPlayerHeroPanel : public PanelOf<panels::OtherPlayerHeroPanel> {
   }
 
   void UpdateData(const Shared<GC_Requset_Hero_Data_Msg>& record) {
-    if (!record || record->roleKey != roleData_->roleId || record->heroKey != crtHeroKey_) return;
+    if (!record || record->roleKey != roleData_->roleId || record->heroKey != hero_key_) return;
     if (record->heroAttributeBean->heroId == 0) {
       Toast("HeroHasSplited");
       return RoleCGMessage::CG_Requset_Other_Role_Data(record->roleKey,
@@ -136,8 +136,8 @@ class OtherPlayerHeroPanel : public PanelOf<panels::OtherPlayerHeroPanel> {
   Field<Node> auroraBtn{"auroraBtn"};
   Field<UISprite> auroraSp{"auroraSp"};
   Profile roleData_;
-  int64_t crtHeroKey_ = 0;
-  bool crtDeltaStatus_ = false;  // the strip of heroes is out
+  int64_t hero_key_ = 0;
+  bool strip_is_out_ = false;  // the row of heroes, which slides
 };
 
 Args SampleVisit() {

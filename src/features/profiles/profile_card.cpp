@@ -10,6 +10,7 @@
 #include "protocol/crossallstar.h"
 #include "shell/texts.h"
 
+// How a player's profile is asked for, and what its card offers.
 namespace game::profiles {
 namespace {
 

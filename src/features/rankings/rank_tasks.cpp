@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+// The targets of a ranking, and who reached them first.
 namespace game::rankings {
 
 RewardState RankTask::State() const {

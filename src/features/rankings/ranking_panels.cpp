@@ -88,6 +88,7 @@ class RankedHero : public RankRowPart {
   Field<HeroPortraitCtrl> hero_{"hero"};
 };
 
+// The tab of a ranking.
 class RankingTabItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -101,6 +102,7 @@ class RankingTabItem : public UISuperGridItemCtrl {
   Field<Node> mark_{"selected"};
 };
 
+// All rankings, a tab each. Opens with the type of one, or the first.
 class UITotalRankingPanel : public PanelOf<panels::TotalRankingPanel> {
  public:
   void OnOpen(int32_t wanted) override {

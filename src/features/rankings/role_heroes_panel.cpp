@@ -17,6 +17,7 @@
 namespace game::rankings {
 namespace {
 
+// A hero of the player who is shown.
 class RoleHeroItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {

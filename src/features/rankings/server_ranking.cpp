@@ -12,6 +12,7 @@
 #include "tables/rows/clubs.h"
 #include "tables/rows/waves.h"
 
+// Shows one of the server's rankings, and keeps it up to date.
 namespace game::rankings {
 namespace {
 

@@ -73,6 +73,7 @@ class UITenRecruitHeroPopPanel : public PanelOf<panels::UITenRecruitHeroPopPanel
   Cost unit_;
 };
 
+// The ten heroes of one batch, in a row.
 class UITenRecruitHeroItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -101,7 +102,7 @@ class UITenRecruitHeroPanel : public PanelOf<panels::UITenRecruitHeroPanel> {
     Run().showRecruitResult = {this, &UITenRecruitHeroPanel::ShowOneRecruitHero};
     Run().showHeroFinish = {this, &UITenRecruitHeroPanel::ShowHeroFinish};
     Run().recruitStatus = TenRecruitStatus::START;
-    isRolling_ = true;
+    follows_newest_ = true;
     uiContainer->SetActive(true);
     recruitGrid->SetInfoList(Run().allRecruitHeroData, recruitItem, {.bResetPos = true});
     recruitGrid->scrollview()->onDragStarted.AddOnce(this, &UITenRecruitHeroPanel::OnDragStart);
@@ -153,6 +154,7 @@ class UITenRecruitHeroPanel : public PanelOf<panels::UITenRecruitHeroPanel> {
     startBtn->SetActive(status != TenRecruitStatus::PAUSE && status != TenRecruitStatus::END);
   }
 
+  // The first answer begins to be shown at once; the others follow each other.
   void RecruitHeroTen() {
     if (Run().curShowIndex == 0 && !Run().allRecruitHeroData.empty()) ShowNextEntry();
   }
@@ -175,7 +177,7 @@ class UITenRecruitHeroPanel : public PanelOf<panels::UITenRecruitHeroPanel> {
     const auto& batches = Run().allRecruitHeroData;
     recruitGrid->SetInfoList(batches, recruitItem);
     recruitGrid->scrollview()->disableDrag = batches.size() <= kRowsInSight;
-    if (isRolling_ && !batches.empty()) recruitGrid->SelectItem(static_cast<int>(batches.size()) - 1);
+    if (follows_newest_ && !batches.empty()) recruitGrid->SelectItem(static_cast<int>(batches.size()) - 1);
     if (isContinue) StartRoutine(RestBetweenBatches());
   }
   Routine RestBetweenBatches() {
@@ -192,8 +194,8 @@ class UITenRecruitHeroPanel : public PanelOf<panels::UITenRecruitHeroPanel> {
     Run().recruitResultStatus = RecruitResultStatus::WAIT;
   }
 
-  void OnDragStart() { isRolling_ = false; }
-  void OnListMoveToEndNotification(bool isDown) { isRolling_ = isDown; }
+  void OnDragStart() { follows_newest_ = false; }
+  void OnListMoveToEndNotification(bool isDown) { follows_newest_ = isDown; }
 
   Field<PriceCtrl> ownCount{"ownCount"};
   Field<UILabel> recruitTimes{"recruitTimes"};
@@ -204,7 +206,7 @@ class UITenRecruitHeroPanel : public PanelOf<panels::UITenRecruitHeroPanel> {
   Field<UITenRecruitHeroItem> recruitItem{"recruitItem"};
   Field<Node> uiContainer{"safeArea"};
   Field<UIRecruitResultShowHeroCtrl> showHeroCtrl{"showHeroCtrl"};
-  bool isRolling_ = true;
+  bool follows_newest_ = true;
 };
 
 const PanelClass<UITenRecruitHeroPopPanel, &UITenRecruitHeroPopPanel::OnClickSureBtn> kCountPanel(

@@ -41,6 +41,7 @@ class DesignatedRecruitCtrl : public UIRecruitDirectionalCtrl {
   }
 };
 
+// The wishing tree: heroes of a chosen camp, the horoscope and the draw of statue parts, a tab each.
 class UIDesignatedRecruitPanel : public PanelOf<panels::DirectionalRecruitPanel, RecruitHost> {
  public:
   void OnOpen(Value tab) override {
@@ -75,7 +76,7 @@ class UIDesignatedRecruitPanel : public PanelOf<panels::DirectionalRecruitPanel,
   void OnMaskClick() {
     if (!SkipMovie()) recruitGo->CheckNotWaiting();
   }
-  void OnZhiHuanBtnClick() {
+  void OnZhiHuanBtnClick() {  // to where one hero is exchanged for another
     if (!recruitGo->CheckNotWaiting()) return;
     ClosePanel();
     Open(panels::SubstitutionRecruitPanel);

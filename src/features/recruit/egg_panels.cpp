@@ -21,6 +21,7 @@
 namespace game::recruit {
 namespace {
 
+// Announces the event in which draws may also bring eggs, which hold gifts.
 class UIRecruitEggPanel : public PanelOf<panels::UIRecruitEggPanel> {
  public:
   void OnOpen(bool leadsThere) override {
@@ -38,6 +39,7 @@ class UIRecruitEggPanel : public PanelOf<panels::UIRecruitEggPanel> {
   Field<Node> gotoBtn{"gotoBtn"};
 };
 
+// An egg that opens at a tap. The method of the opener's node is called in the end.
 class UIRecruitEggOpenPanel : public PanelOf<panels::UIRecruitEggOpenPanel> {
  public:
   void OnOpen(Ref<Node> opener, std::string method, Shared<RecruitHeroInfo> opened) override {

@@ -13,6 +13,7 @@
 #include "tables/static_data_center.h"
 #include "widgets/items/price.h"
 
+// Recruiting from one of the three camps of heroes.
 namespace game::recruit {
 
 static const ComponentClass<RecruitFactionItem, &RecruitFactionItem::OnClick> kFactionItemClass;

@@ -5,6 +5,7 @@
 #include "engine/ui/label.h"
 #include "features/recruit/public/recruit_controls.h"
 
+// Recruiting from one of the three camps of heroes, which these names call factions.
 namespace game::recruit {
 
 // The picture by which a camp is chosen.

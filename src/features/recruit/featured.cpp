@@ -4,6 +4,7 @@
 #include "engine/scene/component_class.h"
 #include "shell/event_date.h"
 
+// The heroes who are drawn more often for a time.
 namespace game::recruit {
 
 static const ComponentClass<FavouredHeroSlot> kFavouredSlotClass;

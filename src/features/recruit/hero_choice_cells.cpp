@@ -27,9 +27,16 @@ class UINewbieUpChooseHeroItem : public UISuperGridItemCtrl {
   void ShowCard() {
     const int32_t skin = owned_ ? owned_->heroServerData->skinId : entry_->skinId;
     portrait->showType = entry_->showType;
-    portrait->SetPortrait({row_->heroID, MUtils::GetIcon(row_->heroID, skin, row_->piture), row_->heroType,
-                           row_->campType, row_->star, false, 0, entry_->itemLv, entry_->isGrey,
-                           entry_->sourceId == kGridRunHeroSource, entry_->IsEliteTranscript});
+    portrait->SetPortrait({.heroId = row_->heroID,
+                           .pictureId = MUtils::GetIcon(row_->heroID, skin, row_->piture),
+                           .type = row_->heroType,
+                           .camp = row_->campType,
+                           .star = row_->star,
+                           .showBgImage = false,
+                           .level = entry_->itemLv,
+                           .grey = entry_->isGrey,
+                           .isEliteTranscriptHero = entry_->sourceId == kGridRunHeroSource,
+                           .arrangesKinds = true});
     portrait->SetSourceType(entry_->sourceType);
     portrait->SetLevel(entry_->itemLv, "", entry_->showLevelChangeColor ? entry_->heroKey : 0);
   }

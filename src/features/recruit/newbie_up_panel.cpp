@@ -29,7 +29,7 @@ using LineUps = std::vector<Shared<NewbieUpRecommendHeroGroupData>>;
 
 bool IsOpenOrToast() {
   const bool open = Newbie::CheckNewbieUpIsOpen();
-  if (!open) Toast("airShip62");
+  if (!open) Toast("airShip62");  // it is over
   return open;
 }
 

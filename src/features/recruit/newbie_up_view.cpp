@@ -11,6 +11,7 @@
 #include "widgets/pictures/image_ctrl.h"
 #include "widgets/texts/count_down_timer.h"
 
+// What a beginner sees of the heroes that he has chosen to be favoured.
 namespace game::recruit {
 
 static const ComponentClass<UINewbieUpView, &UINewbieUpView::OnClickChangeHero, &UINewbieUpView::OnClickEmpty,
@@ -37,7 +38,7 @@ void UINewbieUpView::HandleNewbieUp() {
 
 bool UINewbieUpView::ShowGroup() {
   const bool endless = NewbieUpControl::IsInfinityPool();
-  const bool empty = endless || NewbieUpControl::IsNoChoiceHeroCamp();
+  const bool empty = endless || NewbieUpControl::HasChosenNoGroup();
   emptyGo->SetActive(empty);
   scrollView->SetActive(!empty);
   if (empty) {
@@ -54,7 +55,7 @@ bool UINewbieUpView::ShowGroup() {
 }
 
 void UINewbieUpView::StartCountdown() {
-  if (!NewbieUpControl::IsInfinityPool() && NewbieUpControl::IsNoChoiceHeroCamp()) {
+  if (!NewbieUpControl::IsInfinityPool() && NewbieUpControl::HasChosenNoGroup()) {
     countdown->SetCounting(false);
     return countdown->SetText(TextOf("nbOnTrack_99"));
   }
@@ -75,7 +76,7 @@ void UINewbieUpView::ShowTitle() {
 }
 
 void UINewbieUpView::OnClickChangeHero() {
-  if (!NewbieUpControl::CheckNewbieUpIsOpen()) return Toast("airShip62");
+  if (!NewbieUpControl::CheckNewbieUpIsOpen()) return Toast("airShip62");  // it is over
   Open(panels::NBOnTrackPanel);
 }
 

@@ -28,6 +28,7 @@ std::vector<Ptr<const HeroTemplateVO>> HeroesOfPool(int32_t recruitType) {
   return heroes;
 }
 
+// Which heroes the pools may bring, a tab each.
 class UIRecruitPreviewPanel : public PanelOf<panels::RecruitPreviewPanel> {
  public:
   void OnOpen(bool hasCommonHeroes) override {
@@ -49,6 +50,7 @@ class UIRecruitPreviewPanel : public PanelOf<panels::RecruitPreviewPanel> {
   Field<Node> greenRankGo{"greenRankGo"};
 };
 
+// Explains the grades of heroes by an example of each. A tap anywhere closes it.
 class UIRecruitHeroGradePanel : public PanelOf<panels::RecruitHeroGradePanel> {
  public:
   void OnOpen() override {

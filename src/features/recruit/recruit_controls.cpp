@@ -20,6 +20,7 @@
 #include "widgets/pictures/image_ctrl.h"
 #include "widgets/texts/count_down_timer.h"
 
+// The controls that sell a draw of heroes, or ten.
 namespace game::recruit {
 namespace {
 
@@ -117,6 +118,7 @@ void OnceAndTenCtrl::MakeSureRecruitTen(int32_t useItemOrDiamond) {
   if (!CheckNoDebt(kRecruitFunction) || !CheckHeroRoom(kHeroesInBatch)) return;
   const Callback<int32_t> once{this, &OnceAndTenCtrl::MakeSureRecruitOne},
       ten{this, &OnceAndTenCtrl::MakeSureRecruitTen};
+  // After ten heroes of a cheap pool, the result's first button draws a single one.
   const bool repeats_once =
       recruitTenTimesID == EmRecruitType::Junior10 || recruitTenTimesID == EmRecruitType::Friendship10;
   const DrawPrice price = CheckPrice(IdOf(recruitTenTimesID), useItemOrDiamond, repeats_once ? once : ten,

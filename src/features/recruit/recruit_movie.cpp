@@ -11,6 +11,7 @@
 #include "widgets/heroes/hero_show.h"
 #include "widgets/stage/model.h"
 
+// The scene between a draw of heroes and its result.
 namespace game::recruit {
 namespace {
 

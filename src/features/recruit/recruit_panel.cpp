@@ -37,6 +37,7 @@
 namespace game::recruit {
 namespace {
 
+// The main pool, with the events that favour some of its heroes.
 class UIRecruitAdvanceCtrl : public TimedOnceAndTenCtrl {
  public:
   UIRecruitAdvanceCtrl() : TimedOnceAndTenCtrl(EmRecruitType::Senior, EmRecruitType::Senior10) {
@@ -94,11 +95,13 @@ class UIRecruitAdvanceCtrl : public TimedOnceAndTenCtrl {
   Subscriptions subscriptions_;
 };
 
+// The pool that is paid with the points of friendship.
 class UIRecruitFriendCtrl : public OnceAndTenCtrl {
  public:
   UIRecruitFriendCtrl() : OnceAndTenCtrl(EmRecruitType::Friendship, EmRecruitType::Friendship10) {}
 };
 
+// A mark below the pools, which grows wide for the one in sight.
 class UIRecruitBottomTabItemCtrl : public UISuperGridItemCtrl {
  public:
   void SetInfo() override { SetSelectedState(*Data<int32_t>() == 1); }
@@ -118,6 +121,7 @@ class UIRecruitBottomTabItemCtrl : public UISuperGridItemCtrl {
   Field<Node> select{"select"};
 };
 
+// The row of marks below the pools, one for each.
 class UIRecruitBottomTabCtrl : public Component {
  public:
   void SetTabs(const std::vector<int32_t>& states) { grid->SetInfoList(states, itemTemplate); }
@@ -128,6 +132,7 @@ class UIRecruitBottomTabCtrl : public Component {
   Field<Node> itemTemplate{"itemTemplate"};
 };
 
+// The pools from which heroes are drawn, side by side on a strip that the player moves.
 class UIRecruitPanel : public PanelOf<panels::RecruitPanel, RecruitHost> {
  public:
   UIRecruitPanel() {
@@ -144,7 +149,8 @@ class UIRecruitPanel : public PanelOf<panels::RecruitPanel, RecruitHost> {
         RoleDataCenter::IsFunctionShowed(static_cast<int32_t>(EmFunctionID::ContinuousRecruitHero)));
     BuildStrip();
     for (const auto& control : Controls()) control->OpenPanel();
-    SystemCGMessage::CG_OpenPanle(1, false);
+    constexpr int32_t kRecruitPanelType = 1;
+    SystemCGMessage::CG_OpenPanle(kRecruitPanelType, false);
     AskWith(&UIRecruitPanel::AskForDraws);
     for (const EmDataType type :
          {EmDataType::PLAYERINFO, EmDataType::ITEM_IN_SLOT, EmDataType::RECRUIT_SHOW}) {

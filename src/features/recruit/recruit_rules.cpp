@@ -15,6 +15,7 @@
 #include "tables/rules/heroes.h"
 #include "widgets/heroes/hero_stars.h"
 
+// What draws of heroes cost, and who comes first in lists.
 namespace game::recruit {
 
 Ptr<const PubFreeTemplateVO> PoolRow(int32_t recruitId) {
@@ -50,6 +51,7 @@ bool ComesFirstInPreview(const HeroTemplateVO& a, const HeroTemplateVO& b) {
   return rank(a) > rank(b);
 }
 
+// The last draw before 40, and that before 1600, names no goal.
 NewbieTier NewbieTierOf(int32_t recruits) {
   if (recruits >= 0 && recruits <= 9) return {"nbOnTrack_52", "nbOnTrack_54", 10, false};
   if (recruits >= 10 && recruits <= 38) return {"nbOnTrack_53", "nbOnTrack_55", 40, true};

@@ -21,6 +21,7 @@
 namespace game::recruit {
 namespace {
 
+// Announces the two heroes who are drawn more often for a time.
 class UIHeroRecruitPopPanel : public PanelOf<panels::UIHeroRecruitUpPopPanel> {
  public:
   void OnOpen(bool leadsThere) override {
@@ -49,8 +50,9 @@ class UIHeroRecruitPopPanel : public PanelOf<panels::UIHeroRecruitUpPopPanel> {
     if (!heroes || heroes->size() < 2) return;
     for (const auto& entry : *heroes) {
       const auto row = heroUpTemplateVODataCenter::GetTemplateVO(entry->itemId, false);
-      if (!row || (row->position != 0 && row->position != 1)) continue;
-      (row->position == 0 ? *hero_1 : *hero_2)
+      constexpr int32_t kFirstPlace = 0, kSecondPlace = 1;
+      if (!row || (row->position != kFirstPlace && row->position != kSecondPlace)) continue;
+      (row->position == kFirstPlace ? *hero_1 : *hero_2)
           .Show({.texture = row->texture,
                  .name = row->name,
                  .chance = PercentText(MUtils::PraseInt(entry->comParam)),

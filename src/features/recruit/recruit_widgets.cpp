@@ -14,6 +14,7 @@
 #include "widgets/parts.h"
 #include "widgets/pictures/image_ctrl.h"
 
+// Cells and moving parts of the recruiting screens.
 namespace game::recruit {
 namespace {
 

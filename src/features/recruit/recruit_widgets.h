@@ -35,6 +35,7 @@ class UIRecruitResultItem : public UISuperGridItemCtrl {
   Field<UILabel> nameLabel{"nameLabel"};
 };
 
+// A hero's picture with his class and stars.
 class UIRecruitResultHero : public Component {
  public:
   void SetData(Ptr<const HeroTemplateVO> row);
@@ -47,6 +48,7 @@ class UIRecruitResultHero : public Component {
   Field<UILabel> namelabel{"namelabel"};
 };
 
+// A hero's name in the colour of his quality, and his stars.
 class UIRecruitShowHero : public Component {
  public:
   void SetData(const Shared<HeroData>& data);

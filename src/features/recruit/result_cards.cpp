@@ -18,6 +18,7 @@
 #include "widgets/items/item_marks.h"
 #include "widgets/pictures/image_ctrl.h"
 
+// The cards that show what was drawn: heroes, fragments and eggs.
 namespace game::recruit {
 namespace {
 
@@ -106,7 +107,7 @@ void UIRecruitPreviewLargeItem::SetData(const Shared<RecruitHeroInfo>& info) {
   specialBg->SetShown(IsHero() && rarity >= 2);
   specialBg->SetColor(RarityLookOf(rarity).light);
   const bool shines = heroTmpl_ && heroStar_ >= kShiningStar;
-  PlayNumbered(*backEffect, kRarityEffects, shines ? (heroStar_ + rarity) % 10 : 0);
+  PlayNumbered(*backEffect, kRarityEffects, shines ? rarity : 0);
   PlayNumbered(*forwardEffect, kCampEffects, shines ? heroTmpl_->campType : 0);
 }
 

@@ -41,6 +41,7 @@ class RecruitCard : public Component {
   Field<HeroStarQualityCtrl> star{"heroStar"};
 };
 
+// A small card, one of many.
 class UIRecruitPreviewItem : public RecruitCard {
  public:
   void SetData(const Shared<RecruitHeroInfo>& info);
@@ -51,6 +52,7 @@ class UIRecruitPreviewItem : public RecruitCard {
   Field<UIParticleEffect> spacialEffect{"spacialEffect"};
 };
 
+// A large card with the hero's full portrait.
 class UIRecruitPreviewLargeItem : public RecruitCard {
  public:
   void SetData(const Shared<RecruitHeroInfo>& info);

@@ -92,6 +92,7 @@ class UIRecruitResultShowItemCtrl : public Component {
   Callback<> playEndCallback_;
 };
 
+// What a draw brought, with buttons that draw again.
 class UIRecruitResultPanel : public PanelOf<panels::RecruitResultPanel> {
  public:
   UIRecruitResultPanel() { isFullscreen = true; }
@@ -119,6 +120,7 @@ class UIRecruitResultPanel : public PanelOf<panels::RecruitResultPanel> {
   }
 
   void OnAgainBtnClick() { Repeat(RecruitDataCenter::State().againCallback, 0); }
+  // The second button: ten heroes after a single one, otherwise the same draw for gems.
   void OnAgainDiamondBtnClick() {
     const RecruitState& state = RecruitDataCenter::State();
     WasSingle() ? Repeat(state.againTenCallback, 0) : Repeat(state.againCallback, 1);
@@ -128,7 +130,9 @@ class UIRecruitResultPanel : public PanelOf<panels::RecruitResultPanel> {
   static constexpr int32_t kTreeBackdrop = 9500010, kPlayhouseBackdrop = 9500016;
 
   static bool WasSingle() {
-    constexpr int32_t kSingles[] = {2, 12, 13, 14};
+    using enum EmRecruitType;
+    constexpr int32_t kSingles[] = {IdOf(Senior), IdOf(DirectionRecruitA), IdOf(DirectionRecruitB),
+                                    IdOf(DirectionRecruitC)};
     return Contains(kSingles, RecruitDataCenter::State().curPlayRectuitID);
   }
   // 0 unless the id is a ten-draw that the second button repeats.

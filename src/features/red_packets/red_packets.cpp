@@ -25,6 +25,7 @@
 #include "widgets/lists/rolling_list.h"
 #include "widgets/players/player_tag.h"
 
+// Red packets: gifts that stand in the chat, of which each player may take a share until they are empty.
 namespace game::red_packets {
 namespace {
 
@@ -39,12 +40,14 @@ PlayerLook Sender() {
   return {line->name, line->image, line->headFrameId, line->nameColor, line->lv, line->vip};
 }
 
+// A packet before the player looks into it.
 class UIRedPacketOpenPanel : public PanelOf<panels::UIRedPacketOpenPanel> {
  public:
   void OnOpen(Shared<GC_Show_ChargeFee_Msg> packet) override {
     sender->Show(Sender());
-    objCanPick->SetActive(packet && packet->chargeFeeRobState == 1);
-    objAlreadyPickedOut->SetActive(packet && packet->chargeFeeRobState == 0);
+    constexpr int32_t kEmpty = 0, kHasShares = 1;
+    objCanPick->SetActive(packet && packet->chargeFeeRobState == kHasShares);
+    objAlreadyPickedOut->SetActive(packet && packet->chargeFeeRobState == kEmpty);
   }
   void OnOpenRedPacketClicked() { Request(kTakeShare); }
   void OnViewRedPacketDetailClicked() { Request(kLook); }
@@ -60,6 +63,7 @@ class UIRedPacketOpenPanel : public PanelOf<panels::UIRedPacketOpenPanel> {
   Field<Node> objAlreadyPickedOut{"objAlreadyPickedOut"};
 };
 
+// A player's share. The luckiest one may be thanked.
 class UIRedPacketResultItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -139,6 +143,7 @@ class UIRedPacketResultPanel : public PanelOf<panels::UIRedPacketResultPanel> {
   Shared<GC_Rob_ChargeFee_Msg> packet_;
 };
 
+// Somebody who received money, in a list that rolls by.
 class UIRedPacketOpenItemName : public UICirculationRollingListItemBase {
  public:
   void SetData(int dataIndex, const CellData& dataList) override {
@@ -228,6 +233,7 @@ const PanelClass<UIRedPacketOpenPanel, &UIRedPacketOpenPanel::OnOpenRedPacketCli
 const PanelClass<UIRedPacketResultPanel> kPacketResultPanel(panels::UIRedPacketResultPanel);
 const PanelClass<UIRedPacketOpenCashPanel, &UIRedPacketOpenCashPanel::CopyCode> kCashPanel(
     panels::UIRedPacketOpenPanel_cash);
+// A second layout of the same class.
 const struct LevelPacketLayout {
   LevelPacketLayout() {
     PanelClasses::Add(panels::UIRedPacketOpenPanel_spokesperson, ClassOf<UIRedPacketOpenCashPanel>(),

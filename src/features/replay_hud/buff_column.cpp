@@ -4,6 +4,7 @@
 
 #include "tables/rows/skills.h"
 
+// The list of a hero's buffs beside a replayed fight.
 namespace game::replay_hud {
 
 void BuffColumn::Add(const SkillBuffTemplateVO& buff, int32_t stated) {

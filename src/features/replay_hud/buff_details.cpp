@@ -11,6 +11,7 @@
 namespace game::replay_hud {
 namespace {
 
+// A buff by its name, with how often the hero has it.
 class PvpBuffDetailsCtrl : public Component {
  public:
   void Show(const SkillBuffTemplateVO& buff, int32_t stacks) {

@@ -57,6 +57,7 @@ struct RisingText {
   int32_t icon = 0;
 };
 
+// Such a text on its way up.
 class PvpBuffName : public Component {
  public:
   void Show(const RisingText& shown) {

@@ -22,7 +22,7 @@
 namespace game::replay_hud {
 namespace {
 
-constexpr std::string_view kSpeedOfReplays = "PVP";
+constexpr std::string_view kSpeedOfReplays = "PVP";  // under which the speed is kept
 
 // The functions that open the higher speeds.
 constexpr std::pair<int32_t, EmFunctionID> kSpeeds[] = {{2, EmFunctionID::SpeedDouble},
@@ -46,7 +46,10 @@ class WaitingButton {
   void Advance(float seconds) {
     if (left_ <= 0) return;
     left_ -= seconds;
-    if (left_ > 0) return void(text_.Show(*label_, TruncTo<int32_t>(std::ceil(left_))));
+    if (left_ > 0) {
+      text_.Show(*label_, TruncTo<int32_t>(std::ceil(left_)));
+      return;
+    }
     label_->SetText(TextOf(key_));
     button_->BeNormal();
   }

@@ -5,6 +5,7 @@
 #include "shell/percent.h"
 #include "tables/rows/skills.h"
 
+// The bars of hit points and mana over a replayed fight.
 namespace game::replay_hud {
 namespace {
 
@@ -14,7 +15,8 @@ const ComponentClass<PvpMpSlider> kMpSliderClass;
 const ComponentClass<PvpheroItemCtrl, &PvpheroItemCtrl::ShowAllBuff> kHeroItemClass;
 
 constexpr float kShadowPerSecond = 3, kPointSeconds = 0.1f;
-constexpr int32_t kCapBuff = 187;
+constexpr int32_t kCapBuff = 187;  // a type of buffs that limit how far hit points can rise
+constexpr int32_t kWhole = 10000;
 
 void Light(UISprite& mana, bool lit) { mana.SetColor(lit ? Color() : Color::Hex(0x6E5648, 0.35f)); }
 
@@ -42,7 +44,7 @@ HpParts HpPartsOf(const replay::Fighter& hero) {
   for (const replay::Buff& buff : hero.buffs) {
     const auto row = SkillBuffTemplateVODataCenter::GetTemplateVO(buff.id, false);
     if (row && row->type == kCapBuff)
-      parts.limit = Ratio(double{buff.stacks * 1.0} * row->percentValue, 10000);
+      parts.limit = Ratio(static_cast<double>(buff.stacks) * row->percentValue, kWhole);
   }
   return parts;
 }
@@ -70,7 +72,7 @@ void PvPHpSlider::ShowShare(float share) {
   shield_->SetValue(0);
   ban_->SetFillAmount(0);
   limit_->node().SetActive(false);
-  number_->SetText(PercentText(TruncTo<int64_t>(share * 10000)));
+  number_->SetText(PercentText(TruncTo<int64_t>(share * kWhole)));
 }
 
 void PvPHpSlider::Jolt() { Jump(node(), 1.12f); }

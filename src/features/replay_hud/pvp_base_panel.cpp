@@ -4,6 +4,7 @@
 #include "shell/main_root.h"
 #include "shell/screen_slot.h"
 
+// The overlay of a replayed fight.
 namespace game::replay_hud {
 
 void PvpBasePanel::OnOpen(const Args&) {

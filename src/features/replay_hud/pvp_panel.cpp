@@ -71,6 +71,7 @@ class PvpPanel : public PvpBasePanel {
       Open(panels::DoubleTowerBattleRoundPanel);
   }
 
+  // Monsters have no level, and the sum of their power would say nothing.
   static void HideOpponentsStrength() {
     using enum BattleType;
     const BattleType type = CurrentFight().type;

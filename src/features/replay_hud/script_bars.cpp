@@ -2,6 +2,7 @@
 #include "features/replay_hud/public/script_widgets.h"
 #include "widgets/live_values.h"
 
+// A folding list, and a bar of anger in two layers: only scripts put them over a replayed fight.
 namespace game::replay_hud {
 namespace {
 

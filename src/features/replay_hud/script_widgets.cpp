@@ -10,6 +10,7 @@
 #include "tables/static_data_center.h"
 #include "widgets/parts.h"
 
+// What only scripts put over a replayed fight.
 namespace game::replay_hud {
 namespace {
 

@@ -8,6 +8,7 @@
 #include "tables/rows/anniversary.h"
 #include "tables/rows/heroes.h"
 
+// What stands at either side of a replayed fight: the player, his team and his fighting hero.
 namespace game::replay_hud {
 namespace {
 

@@ -15,11 +15,13 @@
 #include "tables/rows/world_boss.h"
 #include "tables/static_data_center.h"
 
+// When a replayed fight can be skipped or sped up.
 namespace game::replay_hud {
 namespace {
 
 float WholeSecondsOf(int64_t milliseconds) { return static_cast<float>(milliseconds / 1000); }
 
+// Some modes want the player to see something of the fight, or of the first one of several, before he skips.
 float WaitOfMode() {
   constexpr int32_t kArenaWaitRow = 9;
   if (PvpDataCenter::pvpType() == EmPVPType::WorldBoss) {
@@ -49,9 +51,9 @@ float NewcomersWait(std::string_view setting, int32_t level) {
 SkipRule SkipOfFight() {
   const constantTemplateVO& constants = *StaticDataCenter::GetConstVO();
   const BattleType type = CurrentFight().type;
-  const bool below = type == BattleType::CLIMBTOWER_BATTLE &&
-                     ClimbTowerDataCenter::State().CurrentTowerLayerID < constants.endlessToweJumpShow;
-  if (below || type == BattleType::LOSTBATTLEHYMN ||
+  const bool is_low_floor = type == BattleType::CLIMBTOWER_BATTLE &&
+                            ClimbTowerDataCenter::State().CurrentTowerLayerID < constants.endlessToweJumpShow;
+  if (is_low_floor || type == BattleType::LOSTBATTLEHYMN ||
       !RoleDataCenter::IsFunctionOpened(EmFunctionID::BattleSkip)) {
     return {.isShown = false};
   }

@@ -21,6 +21,7 @@
 namespace game::resonance {
 namespace {
 
+// A slot: locked, free, filled or cooling down.
 template <class Crystal>
 class CrystalSlotItem : public UISuperGridItemCtrl {
  public:
@@ -73,6 +74,7 @@ class CrystalBaselineItem : public Component {
   Field<typename Crystal::Face> face{"face"};
 };
 
+// A crystal with its baseline and its slots.
 template <class Crystal>
 class CrystalView : public Component {
  public:
@@ -107,6 +109,7 @@ const ComponentClass<CrystalBaselineItem<ArtifactCrystal>> kArtifactPlace(
 const ComponentClass<CrystalView<HeroCrystal>> kHeroView("UIResonanceHeroMainPanel");
 const ComponentClass<CrystalView<ArtifactCrystal>> kArtifactView("UIResonanceArtifactMainPanel");
 
+// The crystals of heroes and of artifacts, a tab each. They lend the levels of the best ones to others.
 class UIResonanceCrystalMainPanel : public PanelOf<panels::UIResonanceCrystalPanel> {
  public:
   UIResonanceCrystalMainPanel() { showMoney = manualShowMoney = true; }

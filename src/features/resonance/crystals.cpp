@@ -10,6 +10,7 @@
 #include "panels/ResonanceCrystalPopup.h"
 #include "shell/texts.h"
 
+// The resonance crystals, which lend the level of the best heroes or artifacts to others.
 namespace game::resonance {
 
 HeroCrystal::Unit HeroCrystal::InBaseline(int32_t place) {

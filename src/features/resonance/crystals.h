@@ -7,7 +7,9 @@
 #include "widgets/heroes/hero_portrait.h"
 #include "widgets/items/icon_ctrl.h"
 
-// The crystals of heroes and of artifacts work alike. What differs is named here, once for each.
+// A resonance crystal lends the level of the player's best heroes, its baseline, to those in its slots.
+// Whoever is taken out has his own level again, and his slot cools down. The crystals of heroes and of
+// artifacts work alike. What differs is named here, once for each.
 namespace game::resonance {
 
 using Operation = ResonanceCrystalOperateType;

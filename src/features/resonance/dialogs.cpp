@@ -73,6 +73,7 @@ class PutInPanel : public PanelOf<id> {
   Shared<typename Crystal::Slot> slot_;
 };
 
+// The heroes who may fill a slot, by camp and in the player's order.
 class UIResonanceCrystalPutInHeroPanel
     : public PutInPanel<HeroCrystal, HeroListItemCtrl, panels::ResonanceCrystalChooseHeroPanel> {
  public:
@@ -110,6 +111,7 @@ class UIResonanceCrystalPutInHeroPanel
   HeroListSortType order_ = HeroListSortType::SortByPower;
 };
 
+// An artifact that may be put into the slot.
 class UIResonanceArtifactPutInItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {

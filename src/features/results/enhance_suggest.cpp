@@ -3,6 +3,7 @@
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
 #include "engine/ui/label.h"
+#include "enums/functions.h"
 #include "shell/game_state.h"
 #include "shell/texts.h"
 #include "tables/rows/functions.h"
@@ -12,13 +13,13 @@ namespace game::results {
 namespace {
 
 struct WayToGrow {
-  int32_t function = 0;
+  EmFunctionID function = {};
   std::string_view panel;
 };
-constexpr WayToGrow kWaysToGrow[] = {{1, "City/HeroPanel"},
-                                     {150, "City/DirectionalRecruitEntranceUIpanel"},
-                                     {169, "City/EquipmentBuildPanel"},
-                                     {170, "City/HeroCompoundPanel"}};
+constexpr WayToGrow kWaysToGrow[] = {{EmFunctionID::Hero, "City/HeroPanel"},
+                                     {EmFunctionID::TreeOfProphet, "City/DirectionalRecruitEntranceUIpanel"},
+                                     {EmFunctionID::Smithy, "City/EquipmentBuildPanel"},
+                                     {EmFunctionID::CreationArray, "City/HeroCompoundPanel"}};
 
 // Leads to a screen of the city where heroes grow stronger, once its function is open. The piece is
 // `EnhanceSuggest`.
@@ -35,8 +36,9 @@ class FbEnhanceSuggestCtrl : public Component {
   }
 
   void OnBtnGotoClicked() {
+    const EmFunctionID function{int{functionType}};
     const WayToGrow way =
-        FirstWhere(kWaysToGrow, [&](const WayToGrow& each) { return each.function == functionType; });
+        FirstWhere(kWaysToGrow, [&](const WayToGrow& each) { return each.function == function; });
     way.panel.empty() ? GameStateManager::Instance().Start(SceneStart::City) : OpenInCity(way.panel);
   }
 

@@ -8,6 +8,7 @@
 #include "tables/rows/battle_rewards.h"
 #include "tables/rows/camps.h"
 
+// The advice after a defeat.
 namespace game::results {
 namespace {
 
@@ -62,7 +63,8 @@ std::vector<FailureInfo> FailurePages(BattleType type, int32_t waveID, int32_t d
   std::vector<FailureInfo> pages = {WaysToGrow(type)};
   std::vector<const RandomTemplateVO*> pool;
   for (const RandomTemplateVO& rule : RandomTemplateVODataCenter::All()) {
-    if (rule.judge != 1) {
+    constexpr int32_t kHasCondition = 1;
+    if (rule.judge != kHasCondition) {
       pool.push_back(&rule);
     } else if (const auto tip = TipOfRule(rule, waveID, defeats)) {
       pages.push_back({tip->Type, {tip.Get()}});

@@ -7,6 +7,7 @@ namespace game {
 class Random;
 }
 
+// The advice after a defeat.
 namespace game::results {
 
 // Counts a defeat on the wave, and returns how many there have been. Duels count for the last wave fought.

@@ -12,6 +12,7 @@
 #include "tables/rows/war_highest.h"
 #include "tables/rows/waves.h"
 
+// The name of the place where a fight was fought.
 namespace game::results {
 namespace {
 

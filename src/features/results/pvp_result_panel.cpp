@@ -134,6 +134,7 @@ class ArenaPoints : public Component {
   Field<UILabel> rightPoints{"arenaRightScoreChangeLab"};
 };
 
+// The victory: its stars, then what it brought, then the way back.
 class PVPResultWinPanel : public Component {
  public:
   void SetData(const Shared<GC_Grab_Result_Msg>& result) {
@@ -199,6 +200,7 @@ class PVPResultWinPanel : public Component {
   Field<ArenaPoints> arenanewObjAward{"arenanewObjAward"};
 };
 
+// The defeat, with pages of advice or the arena's points.
 class PVPResultFailPanel : public Component {
  public:
   void SetData() {

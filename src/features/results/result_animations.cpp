@@ -4,6 +4,7 @@
 #include "framework/anim/capped_time.h"
 #include "widgets/items/award_ctrl.h"
 
+// The moving parts of the screens after a fight.
 namespace game::results {
 namespace {
 

@@ -13,6 +13,7 @@
 #include "tables/rules/waves.h"
 #include "tables/static_data_center.h"
 
+// Where the ways on from a fight's result lead.
 namespace game::results {
 namespace {
 

@@ -3,6 +3,7 @@
 #include "engine/scene/component_class.h"
 #include "framework/anim/capped_time.h"
 
+// New stars fly to the level's bar after a won fight.
 namespace game::results {
 
 static const ComponentClass<FbGetMoreStarAnimation> kStarGainClass;

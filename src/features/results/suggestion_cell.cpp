@@ -12,6 +12,7 @@
 #include "tables/rows/camps.h"
 #include "tables/rows/functions.h"
 
+// A page of advice after a defeat.
 namespace game::results {
 namespace {
 

@@ -5,6 +5,7 @@
 #include "engine/ui/label.h"
 #include "shell/texts.h"
 
+// The speech bubble of the advice after a defeat.
 namespace game::results {
 
 void ShowBubble(Node& bubble, std::string_view key, std::string_view place) {

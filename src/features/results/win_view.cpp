@@ -26,6 +26,7 @@
 #include "tables/static_data_center.h"
 #include "widgets/stage/model.h"
 
+// The victory, as the screen after a fight shows it.
 namespace game::results {
 namespace {
 

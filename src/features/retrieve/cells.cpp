@@ -5,6 +5,7 @@
 #include "engine/scene/component_class.h"
 #include "shell/texts.h"
 
+// The cells of the retrieve screen, which gives back what was put into heroes and gear.
 namespace game::retrieve {
 
 static const ComponentClass<UIRetrieveItem, &UIRetrieveItem::OnDeleteBtnClick> kSlotClass;

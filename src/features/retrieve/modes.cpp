@@ -23,6 +23,7 @@
 #include "tables/rules/heroes.h"
 #include "tables/static_data_center.h"
 
+// The retrieve screen gives back what was put into heroes and gear. Each of its pages has its own rules.
 namespace game::retrieve {
 namespace {
 
@@ -32,7 +33,7 @@ using SourceType = ItemInfo::HeroSourceType;
 
 constexpr int32_t kHighestSpareStar = 3 * kStar;  // of heroes that are renewed without a choice
 constexpr int32_t kHighestSpareGrade = 3;         // of equipment that is split without a choice
-constexpr int32_t kFirstGuardedGrade = 5;
+constexpr int32_t kFirstGuardedGrade = 5;         // of equipment that is split after a further tick
 
 template <class Key>
 void SortBy(Entries& entries, Key key) {
@@ -87,7 +88,7 @@ Entries HeroesToReset() {
   return entries;
 }
 
-Entries HeroesToRebear() {
+Entries HeroesForRebirth() {
   Entries entries;
   for (const auto& hero : HeroRebirthControl::GetHeroRebirthList(0)) entries.push_back(EntryOf(*hero));
   return entries;
@@ -142,7 +143,7 @@ Entries Equipment(bool only_improved) {
 
 Entries OrnamentsToRenew() {
   Entries entries;
-  for (const auto& piece : OrnamentDataCenter::GetShiPingsInBag()) {
+  for (const auto& piece : OrnamentDataCenter::GetOrnamentsInBag()) {
     const OrnamentsInfo& record = *piece->OrnamentBagInfo;
     if (record.lv < 1 && record.refinelv < 1) continue;
     const OrnamentsTemplateVO& row = *piece->ornamentsTempVO;
@@ -245,7 +246,7 @@ const Page kPagesByType[kPages] = {
      .action = "Retrieve_Rebirth",
      .none = "Retrieve_NoLegend",
      .choose_first = "RetrieveHeroUseEmpty",
-     .candidates = HeroesToRebear,
+     .candidates = HeroesForRebirth,
      .obstacle = WhyHeroIsNotReborn},
     {.title = "Retrieve_SplitEquipment",
      .hint = "Retrieve_SplitEquipmentHint",
@@ -341,7 +342,7 @@ bool IsAsShown(const ItemInfo& entry) {
       return piece && piece->equipBagInfo->heroKey == 0 && piece->equipBagInfo->lv == entry.itemLv;
     }
     case EItemType::ornaments: {
-      const auto piece = OrnamentDataCenter::GetShiPingByKey(entry.key);
+      const auto piece = OrnamentDataCenter::GetOrnamentByKey(entry.key);
       return piece && piece->Wearer() == 0 && piece->OrnamentBagInfo->lv == entry.itemLv;
     }
     default: return false;

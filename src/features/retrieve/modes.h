@@ -8,16 +8,17 @@
 #include "data/items/item_entry.h"
 #include "shell/amount.h"
 
-// What the pages of the retrieve screen offer, refuse and cost.
+// What the pages of the retrieve screen offer, refuse and cost. The screen gives back what the player has put
+// into heroes and gear.
 namespace game::retrieve {
 
 // Pages of the screen, by the first argument of its opening.
 enum class RetrieveType : int32_t {
-  RT_Reset,
-  RT_Retrieve,  // splits heroes
-  RT_Rebirth,
-  SplitEquipment,
-  RenewEquipment,
+  RT_Reset,        // a hero returns to his first level
+  RT_Retrieve,     // heroes are given up for what they are worth
+  RT_Rebirth,      // a legendary hero begins anew
+  SplitEquipment,  // equipment is given up
+  RenewEquipment,  // a piece returns to how it was found, as with those below
   RenewOrnament,
   RenewHero,
 };
@@ -30,6 +31,7 @@ enum class ERetrieveItemType : int32_t { Hero = 1, Equip, Ornament };
 using Entry = Shared<ItemInfo>;
 using Entries = std::vector<Entry>;
 
+// A page of the screen: its texts, what can be chosen there, and what happens to it.
 struct Page {
   std::string_view title, hint, help, action;
   std::string_view question = {};  // above the preview of what comes back; none without one
@@ -41,8 +43,8 @@ struct Page {
   Entries (*candidates)() = nullptr;  // of all camps, in the order of the list
   // The key of the text that says why the thing is needed elsewhere; empty if it may go.
   std::string_view (*obstacle)(const ItemInfo& entry) = nullptr;
-  bool (*fills)(const ItemInfo& entry) =
-      nullptr;  // whether the automatic choice may take it; null without one
+  // Whether the automatic choice may take it; null without one.
+  bool (*fills)(const ItemInfo& entry) = nullptr;
   int32_t (*diamonds)(const ItemInfo& entry) = nullptr;
 
   bool HoldsHeroes() const { return things == ERetrieveItemType::Hero; }

@@ -5,19 +5,20 @@
 #include "features/retrieve/modes.h"
 #include "tables/rows/hero_growth.h"
 
+// The wait after a hero's rebirth, and what ends it sooner.
 namespace game::retrieve {
 
 static const ComponentClass<RebirthCooldown> kCooldownClass;
 
-bool RebirthCooldown::Runs() const { return HeroRebirthControl::GetEndTime() >= 1; }
+bool RebirthCooldown::Runs() const { return HeroRebirthControl::TimeLeft() >= 1; }
 
 void RebirthCooldown::Begin(Callback<> ended) {
   countdown->SetShowTimeFunc({this, &RebirthCooldown::Write});
-  countdown->StartCountDown(Deadline::In(HeroRebirthControl::GetEndTime()), std::move(ended));
+  countdown->StartCountDown(Deadline::In(HeroRebirthControl::TimeLeft()), std::move(ended));
 }
 
 Cost RebirthCooldown::Price(bool by_item) {
-  const int64_t left = HeroRebirthControl::GetEndTime();
+  const int64_t left = HeroRebirthControl::TimeLeft();
   const auto row = HeroRebirthControl::GetCons();
   if (!by_item || !row) return {EItemType::Diamond, 0, HeroRebirthControl::GetConsumeDiamond(left)};
   return {EItemType{row->consumeType}, row->consumeId, HeroRebirthControl::GetConsumeItem(left)};

@@ -33,8 +33,7 @@ class UIRetrieveResultPanel : public PanelOf<panels::UIRetrieveResultPanel> {
     sending_ = false;
 
     const auto given = MakeShared<List<Shared<RewardData>>>();
-    for (const Entry& entry : chosen_)
-      AwardGridCtrl::BuildRewardDataList(given, entry->itemId, entry->itemType, 0);
+    for (const Entry& entry : chosen_) AwardGridCtrl::AddReward(given, entry->itemId, entry->itemType, 0);
     givenGrid->ShowAwards(given);
     for (size_t i = 0; i < chosen_.size(); ++i) {
       UIIconCtrl& icon = givenGrid->listAwardCtrl()[i]->IconCtrl();

@@ -91,8 +91,9 @@ class UIRetrievePanel : public PanelOf<panels::RetrievePanel> {
       if (!agreed) co_return;
     }
     const auto as_shown = [](const Entry& entry) { return IsAsShown(*entry); };
-    const bool same = std::ranges::equal(chosen, chosen_, {}, KeyOf, KeyOf);
-    same&& std::ranges::all_of(chosen, as_shown) ? Begin() : Toast("Retrieve_Changed");
+    const bool is_unchanged =
+        std::ranges::equal(chosen, chosen_, {}, KeyOf, KeyOf) && std::ranges::all_of(chosen, as_shown);
+    is_unchanged ? Begin() : Toast("Retrieve_Changed");
   }
 
   KXTask<> ClearCooldown(bool by_item) {
@@ -102,7 +103,9 @@ class UIRetrievePanel : public PanelOf<panels::RetrievePanel> {
     const bool agreed = co_await asking;
     const Cost now = RebirthCooldown::Price(by_item);  // it may have fallen meanwhile
     if (!agreed || now.count < 1 || now.count > price.count) co_return;
-    HeronewCGMessage::CG_Hero_Retrieve_Clear_Time(by_item ? 2 : 1, static_cast<int32_t>(now.count), true);
+    constexpr int32_t kByDiamonds = 1, kByItem = 2;
+    HeronewCGMessage::CG_Hero_Retrieve_Clear_Time(by_item ? kByItem : kByDiamonds,
+                                                  static_cast<int32_t>(now.count), true);
   }
 
  private:
@@ -251,14 +254,14 @@ class UIRetrievePanel : public PanelOf<panels::RetrievePanel> {
   void Begin() {
     const int64_t key = chosen_[0]->key;
     if (page_ == RetrieveType::RT_Reset) return HeronewCGMessage::CG_Hero_reset(key, true);
-    if (page_ == RetrieveType::RT_Rebirth) return Rebear(HeroQueries::GetHeroDataByKey(key));
+    if (page_ == RetrieveType::RT_Rebirth) return BeginRebirth(HeroQueries::GetHeroDataByKey(key));
     const auto list = MakeShared<List<Entry>>();
     list->assign(chosen_.begin(), chosen_.end());
     const int32_t diamonds = page().diamonds ? page().diamonds(*chosen_[0]) : -1;
     Open(panels::UIRetrieveResultPanel, TextOf(page().question), page().operation, page().things, list,
          diamonds);
   }
-  void Rebear(const Shared<HeroData>& hero) {
+  void BeginRebirth(const Shared<HeroData>& hero) {
     const auto row = HeroRebirthControl::GetTemplate(hero);
     if (!row) return LogError("No rebirth for the hero ", hero->heroTmpl->heroID);
     if (RoleDataCenter::GetHeroBagRemainNum() < row->heroNum) return RoleDataCenter::ShowHeroBagBuy(true);

@@ -14,6 +14,7 @@
 namespace game::reward {
 namespace {
 
+// A card that lies face down until it turns over.
 class UIRondomAwardPanel_awardCard : public Component {
  public:
   void InitObjs() {
@@ -88,7 +89,10 @@ class UIRondomAwardPanel : public PanelOf<panels::UIRondomAwardPanel> {
 
   void OnClickSure() { ClosePanel(); }
   // A tap beside the cards picks one, so that nobody misses what he has won.
-  void CloseClick() override { returnBtn->IsActive() ? ClosePanel() : OnClickCard(1); }
+  void CloseClick() override {
+    constexpr int32_t kMiddleCard = 1;
+    returnBtn->IsActive() ? ClosePanel() : OnClickCard(kMiddleCard);
+  }
 
  private:
   void DelayShowReturnBtn() { returnBtn->SetActive(true); }

@@ -38,7 +38,11 @@ class UICommonlyFragmentPanel : public PanelOf<panels::UICommonlyFragmentPanel> 
 
  private:
   int32_t HeroId() const { return HeroOfFragment(wanted_->rewardId); }
-  int32_t BatchSize() const { return owned_ >= 2 && owned_ < 10 ? static_cast<int32_t>(owned_) : 10; }
+  // What the second button exchanges: ten, or all if there are fewer.
+  int32_t BatchSize() const {
+    constexpr int32_t kBatch = 10;
+    return owned_ >= 2 && owned_ < kBatch ? static_cast<int32_t>(owned_) : kBatch;
+  }
 
   void Exchange(int32_t times, int32_t needed) {
     if (owned_ < needed) return Toast("commonly_fragment_item_less");

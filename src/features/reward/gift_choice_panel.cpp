@@ -13,6 +13,7 @@
 namespace game::reward {
 namespace {
 
+// One of the rewards, with its tick.
 class GiftpackageChooseItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -46,18 +47,18 @@ class GiftpackageChoosePanel : public PanelOf<panels::GiftpackageChoosePanel> {
   }
 
   void OnClickSureBtn() {
-    if (itemKey_ <= 0 || currySelectCtrlId_ < 0) return;
-    const RewardData& chosen = *rewards_->At(static_cast<size_t>(currySelectCtrlId_));
+    if (itemKey_ <= 0 || chosen_ < 0) return;
+    const RewardData& chosen = *rewards_->At(static_cast<size_t>(chosen_));
     BagInfoCGMessage::CG_UseItem_GiveItem(itemKey_, chosen.rewardId, chosen.rewardKind);
   }
 
  private:
   void OnToggleValueChanged(UISuperGridItemCtrl& cell) {
-    Choose(cell.nDataIndex == currySelectCtrlId_ ? -1 : cell.nDataIndex);
+    Choose(cell.nDataIndex == chosen_ ? -1 : cell.nDataIndex);
   }
 
   void Choose(int index) {
-    currySelectCtrlId_ = index;
+    chosen_ = index;
     for (UISuperGridItemInfo& item : awardGridCtrl->itemInfoList())
       item.bSelectedState = item.mDataIndex == index;
     for (const auto& cell : awardGridCtrl->itemObjList()) cell->SetSelectedState(cell->nDataIndex == index);
@@ -77,7 +78,7 @@ class GiftpackageChoosePanel : public PanelOf<panels::GiftpackageChoosePanel> {
   Field<UIButton3> sure{"sure"};
   Shared<List<Shared<RewardData>>> rewards_;
   int64_t itemKey_ = 0;
-  int currySelectCtrlId_ = -1;
+  int chosen_ = -1;  // none
 };
 
 const ComponentClass<GiftpackageChooseItem> kGiftChoiceItem;

@@ -18,13 +18,13 @@
 namespace game::reward {
 namespace {
 
-constexpr int32_t kSummedItem = 1001;
+constexpr int32_t kStageNotes = 1001;
 
 bool IsSummed(const Amount& reward) {
-  return reward.kind == EItemType::Silver || reward.kind == EItemType::PlayerExp || reward.id == kSummedItem;
+  return reward.kind == EItemType::Silver || reward.kind == EItemType::PlayerExp || reward.id == kStageNotes;
 }
 bool IsSameSum(const Amount& sum, const Amount& reward) {
-  return reward.id == kSummedItem ? sum.id == kSummedItem : sum.kind == reward.kind;
+  return reward.id == kStageNotes ? sum.id == kStageNotes : sum.kind == reward.kind;
 }
 
 // What was earned while the player was away. Whoever opens it may be told of its end.

@@ -30,7 +30,7 @@ using RewardEntries = std::vector<Shared<RewardData>>;
 
 constexpr size_t showAllMaxCount = 8;
 constexpr int COMMON_REWARD_SOUND = 210008, COMMON_REWARD_DIAMOND_SOUND = 210009;
-constexpr int kAnimationKey = 0x52455744;
+constexpr int kAnimationKey = 0x52455744;  // a number that no other animation has
 
 PerLogin<bool> is_shown;
 PerLogin<std::deque<Args>> waiting_rewards;  // openings that came while the pop-up showed another
@@ -187,7 +187,7 @@ void RewardPanel::ShowView(EnumRewardType view) {
 
 void RewardPanel::ShowAll(std::string_view title) {
   ShowView(EnumRewardType::All);
-  labelTipText->SetText(ZururUzurezivoriz::Get(title));
+  labelTipText->SetText(Localization::Get(title));
   const RewardEntries page = TakePage();
   const bool has_diamonds = std::ranges::any_of(page, [](const auto& entry) {
     return EItemType{entry->rewardKind} == EItemType::Diamond && entry->rewardId == 0;

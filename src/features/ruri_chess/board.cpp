@@ -10,6 +10,7 @@
 #include "engine/scene/palette.h"
 #include "engine/scene/world.h"
 
+// The round board that the player explores point by point.
 namespace game::ruri_chess {
 namespace {
 

@@ -8,6 +8,8 @@
 #include "engine/ui/sprite.h"
 #include "widgets/live_values.h"
 
+// Ruri chess is played on a round board of rings. The player explores it point by point, from the middle to
+// one of its corners.
 namespace game::ruri_chess {
 
 constexpr float kBoardSize = 580;  // across

@@ -9,6 +9,7 @@
 #include "widgets/heroes/hero_portrait.h"
 #include "widgets/pictures/image_ctrl.h"
 
+// The cards that the player collects on the board of ruri chess: charms, and heroes who join him.
 namespace game::ruri_chess {
 
 using Chess = RuriChessDataCenter;

@@ -53,6 +53,7 @@ class UIShareFundItem : public UISuperGridItemCtrl {
   Shared<Share> task_;
 };
 
+// All links that the player may post for a reward.
 class UIShareFundPanel : public PanelOf<panels::ShareFundPanel> {
  public:
   void OnOpen() override {

@@ -15,6 +15,7 @@
 namespace game::shop {
 namespace {
 
+// A shop in the list at the side.
 class ShopTabCell : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {

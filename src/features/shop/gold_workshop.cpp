@@ -22,12 +22,12 @@
 namespace game::shop {
 namespace {
 
-// By the numbers that the requests have, from 1.
+// A way to get gold: where the tables have its numbers. Requests count the ways from 1.
 struct Way {
   int32_t PlayerExpTemplateVO::*base;
-  int32_t VipPrivilegeTemplateVO::*bonus;
-  int32_t constantTemplateVO::*price;  // in gems; null is free
-  int32_t GC_Show_Goldmetallurgy_Msg::*left;
+  int32_t VipPrivilegeTemplateVO::*bonus;     // ten-thousandths
+  int32_t constantTemplateVO::*price;         // in gems; null is free
+  int32_t GC_Show_Goldmetallurgy_Msg::*left;  // how often it may still be used today; null without a limit
 };
 constexpr Way kWays[] = {
     {&PlayerExpTemplateVO::getGold1, &VipPrivilegeTemplateVO::gold1RewardRatio, nullptr, nullptr},
@@ -43,6 +43,7 @@ int64_t GoldOf(const Way& way) {
   return level ? WorkshopGold((*level).*way.base, vip ? (*vip).*way.bonus : 0) : 0;
 }
 
+// One of the ways to get gold, with how much it gives and what it costs.
 class GoldWay : public Component {
  public:
   Field<int> number{"number", 1};

@@ -11,6 +11,7 @@
 #include "widgets/grid/cell_entrance.h"
 #include "widgets/parts.h"
 
+// The lists of goods in all shops.
 namespace game::shop {
 namespace {
 

@@ -1,10 +1,10 @@
 #include "features/shop/public/goods_rules.h"
-#include "data/heroes/hero_queries.h"
 
 #include <algorithm>
 
 #include "data/arena/arena_data_center.h"
 #include "data/club/club_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/items/quality.h"
 #include "data/role/role_data_center.h"
 #include "shell/script_entries.h"
@@ -12,13 +12,14 @@
 #include "tables/rows/competition.h"
 #include "tables/rules/prices.h"
 
+// What an offer of a shop asks of the player, and which offers a list shows.
 namespace game::shop {
 namespace {
 
 using Row = PvPshopTemplateVO;
 using Shops = ShopDataCenter;
 
-// A set of shop types.
+// A set of shop types, a bit for each.
 struct In {
   template <class... Types>
   constexpr In(Types... types) : bits(((uint64_t{1} << types) | ... | 0)) {}
@@ -28,6 +29,7 @@ struct In {
 constexpr In kArenaShops{Shops::MATCH_SHOP, Shops::ARENA_JUNIOR_SHOP, Shops::ARENA_SENIOR_SHOP,
                          Shops::ARENA_TOP_SHOP};
 constexpr In kClubShops{Shops::CLUB_NORMAL_SHOP, Shops::CLUB_REWARD_SHOP};
+// Shops that say "none left" where the others tell when there are more.
 constexpr In kRefusingShops{Shops::MATCH_SHOP,       Shops::REWARD_SHOP,       Shops::CLUB_NORMAL_SHOP,
                             Shops::CLUB_REWARD_SHOP, Shops::ARENA_JUNIOR_SHOP, Shops::ARENA_SENIOR_SHOP,
                             Shops::ARENA_TOP_SHOP};

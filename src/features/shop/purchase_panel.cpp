@@ -6,6 +6,7 @@
 #include "shell/toast.h"
 #include "widgets/parts.h"
 
+// The dialog in which the player chooses how many to buy.
 namespace game::shop {
 
 int32_t MostOf(const Purchase& purchase) {

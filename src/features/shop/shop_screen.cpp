@@ -10,7 +10,8 @@
 namespace game::shop {
 namespace {
 
-class ShopScreen : public PanelOf<panels::GoldenLeafShopPanel> {  // they all open with a shelf
+// A shop with a screen of its own. All of these share the class, and open with the number of a shelf.
+class ShopScreen : public PanelOf<panels::GoldenLeafShopPanel> {
  public:
   void OnOpen(int32_t shelf) override {
     goodsPage->onCurrency = {this, &ShopScreen::ShowMoney};

@@ -6,6 +6,7 @@
 #include "data/arena/arena_data_center.h"
 #include "data/club/club_data_center.h"
 #include "data/role/role_data_center.h"
+#include "enums/functions.h"
 #include "framework/dots/function_switches.h"
 #include "panels/GoldenLeafShopPanel.h"
 #include "panels/GrabMineShopPanel.h"
@@ -13,26 +14,29 @@
 #include "panels/NewCopyBattlePassShopPanel.h"
 #include "tables/rows/constants.h"
 
+// The tabs of the combined shop, and what each sells.
 namespace game::shop {
 namespace {
 
 using Types = ShopDataCenter;
 using Constants = constantTemplateVO;
 
-template <int32_t kFunction>
+template <EmFunctionID kFunction>
 bool IsOpen() {
   return RoleDataCenter::IsFunctionOpened(kFunction);
 }
-template <int32_t kFunction>
+template <EmClubFunctionID kFunction>
 bool IsOpenInClub() {
   return ClubDataCenter::IsClubFunctionOpened(kFunction);
 }
 bool IsWheelOpen() {
-  return IsOpen<101>() && ListedActivities::IsActivityOpen(ActivityType::ROULETTE_ACTIVITY);
+  return IsOpen<EmFunctionID::Roulette>() &&
+         ListedActivities::IsActivityOpen(ActivityType::ROULETTE_ACTIVITY);
 }
-bool IsWorldArenaOpen() { return IsOpen<232>() && ShopDataCenter::crossArenaShopShow(); }
+bool IsWorldArenaOpen() { return IsOpen<EmFunctionID::CrossArena>() && ShopDataCenter::crossArenaShopShow(); }
 bool IsClubWarOpen() {
-  return IsOpenInClub<12>() && IsOpen<115>() && !FunctionOpenMgr::Current().CheckFunctionOffByGM(115);
+  return IsOpenInClub<EmClubFunctionID::WuExploit>() && IsOpen<EmFunctionID::ClubWar>() &&
+         !FunctionOpenMgr::Current().CheckFunctionOffByGM(static_cast<int>(EmFunctionID::ClubWar));
 }
 
 template <int32_t kShop>
@@ -96,15 +100,16 @@ constexpr GoodsShelf kLeafScreen[] = {
     LeafShelf(Types::GOLDFOIL_SHOP1, "Shop_LeafHeroes", GoodsOrder::SoldOutLast),
     LeafShelf(Types::GOLDFOIL_SHOP2, "Shop_LeafGear", GoodsOrder::SoldOutLast),
     LeafShelf(Types::GOLDFOIL_SHOP3, "Shop_LeafArtifacts", GoodsOrder::SoldOutLast)};
+constexpr int32_t kArtifactToken = 1017, kLampToken = 1018;
 constexpr GoodsShelf kArtifactPass[] = {{.type = Types::NEWBATTLEPASS_SHOP,
                                          .name = "Shop_ArtifactPass",
                                          .currency = NormalItem,
-                                         .item_id = 1017,
+                                         .item_id = kArtifactToken,
                                          .order = GoodsOrder::SoldOutLast}};
 constexpr GoodsShelf kLampPass[] = {{.type = Types::NEWCOPYBATTLEPASS_SHOP,
                                      .name = "Shop_LampPass",
                                      .currency = NormalItem,
-                                     .item_id = 1018,
+                                     .item_id = kLampToken,
                                      .order = GoodsOrder::SoldOutLast}};
 constexpr GoodsShelf kLamp[] = {
     {.type = Types::ELITETRANSCRIPT_SHOP, .name = "Shop_Lamp", .currency = LAMP_SCORE}};
@@ -113,25 +118,27 @@ constexpr GoodsShelf kWorldArena[] = {
 constexpr GoodsShelf kPantheon[] = {
     {.type = Types::PANTHEON_SHOP, .name = "Shop_Pantheon", .currency = PantheonCurrency}};
 
-constexpr Shop kShops[] = {{Tab::Arena, "Shop_Arena", 0, IsOpen<12>, kArena},
-                           {Tab::Mystery, "Shop_Mystery", 2042, IsOpen<27>},
-                           {Tab::Club, "Shop_Club", 4051, IsOpenInClub<7>},
-                           {Tab::Tournament, "Shop_Tournament", 0, IsOpen<93>, kTournament},
-                           {Tab::Dice, "Shop_Dice", 0, IsOpenInClub<10>, kDice},
-                           {Tab::Wheel, "Shop_Wheel", 0, IsWheelOpen, kWheel},
-                           {Tab::Mines, "Shop_Mines", 0, IsOpen<106>, kMines},
-                           {Tab::ClubWar, "Shop_ClubWar", 0, IsClubWarOpen, kClubWar},
-                           {Tab::Ladder, "Shop_Ladder", 0, IsOpen<131>, kLadder},
-                           {Tab::Altar, "Shop_Altar", 0, IsOpen<174>, kAltar},
-                           {Tab::VipGifts, "Shop_VipGifts", 5035, IsOpen<183>},
-                           {Tab::NewArena, "Shop_NewArena", 0, IsOpen<188>, kNewArena},
-                           {Tab::AllStar, "Shop_AllStar", 0, IsOpen<197>, kAllStar},
-                           {Tab::SoulGear, "Shop_SoulGear", 2002, IsOpen<204>},
-                           {Tab::WorldAllStar, "Shop_WorldAllStar", 0, IsOpen<206>, kWorldAllStar},
-                           {Tab::GoldenLeaves, "Shop_GoldenLeaves", 0, nullptr, kGoldenLeaves},
-                           {Tab::Lamp, "Shop_Lamp", 0, IsOpen<222>, kLamp},
-                           {Tab::WorldArena, "Shop_WorldArena", 0, IsWorldArenaOpen, kWorldArena},
-                           {Tab::Pantheon, "Shop_Pantheon", 0, IsOpen<247>, kPantheon}};
+// Each with its name, the picture of its tab, what opens it, and its shelves.
+constexpr Shop kShops[] = {
+    {Tab::Arena, "Shop_Arena", 0, IsOpen<EmFunctionID::Arena>, kArena},
+    {Tab::Mystery, "Shop_Mystery", 2042, IsOpen<EmFunctionID::MysteriousShop>},
+    {Tab::Club, "Shop_Club", 4051, IsOpenInClub<EmClubFunctionID::NormalShop>},
+    {Tab::Tournament, "Shop_Tournament", 0, IsOpen<EmFunctionID::LeiTaiSai>, kTournament},
+    {Tab::Dice, "Shop_Dice", 0, IsOpenInClub<EmClubFunctionID::ShakeDice>, kDice},
+    {Tab::Wheel, "Shop_Wheel", 0, IsWheelOpen, kWheel},
+    {Tab::Mines, "Shop_Mines", 0, IsOpen<EmFunctionID::GrabMineral>, kMines},
+    {Tab::ClubWar, "Shop_ClubWar", 0, IsClubWarOpen, kClubWar},
+    {Tab::Ladder, "Shop_Ladder", 0, IsOpen<EmFunctionID::LadderMatch>, kLadder},
+    {Tab::Altar, "Shop_Altar", 0, IsOpen<EmFunctionID::AltarShop>, kAltar},
+    {Tab::VipGifts, "Shop_VipGifts", 5035, IsOpen<EmFunctionID::VIPShop>},
+    {Tab::NewArena, "Shop_NewArena", 0, IsOpen<EmFunctionID::ArenaNew>, kNewArena},
+    {Tab::AllStar, "Shop_AllStar", 0, IsOpen<EmFunctionID::AllStar>, kAllStar},
+    {Tab::SoulGear, "Shop_SoulGear", 2002, IsOpen<EmFunctionID::YuHunShop>},
+    {Tab::WorldAllStar, "Shop_WorldAllStar", 0, IsOpen<EmFunctionID::CrossServAllStar>, kWorldAllStar},
+    {Tab::GoldenLeaves, "Shop_GoldenLeaves", 0, nullptr, kGoldenLeaves},
+    {Tab::Lamp, "Shop_Lamp", 0, IsOpen<EmFunctionID::EliteTranscript>, kLamp},
+    {Tab::WorldArena, "Shop_WorldArena", 0, IsWorldArenaOpen, kWorldArena},
+    {Tab::Pantheon, "Shop_Pantheon", 0, IsOpen<EmFunctionID::Pantheon>, kPantheon}};
 
 const ShopTabs kTabs(kShops);
 

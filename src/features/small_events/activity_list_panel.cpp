@@ -45,6 +45,7 @@ bool IsListed(const Row& row) {
   }
 }
 
+// An entry of the list, which leads to its screen.
 class UIActivityItemDetail : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {

@@ -96,7 +96,8 @@ class AnniversaryUIPanel : public PanelOf<panels::AnniversaryInletlPanel> {
 class UIAnniversary2ndEntrancePanel : public PanelOf<panels::AnniversaryTwoIntelPanel> {
  public:
   void OnOpen() override {
-    MUtils::LocalzationTextureCtrl(*title, 9922108, 9922107, 9922109);
+    constexpr int32_t kTraditional = 9922108, kSimplified = 9922107, kOtherLanguages = 9922109;
+    MUtils::LocalzationTextureCtrl(*title, kTraditional, kSimplified, kOtherLanguages);
     Watch(EmDataType::OperationActivityShowItemDetail, &UIAnniversary2ndEntrancePanel::OnInitData);
     AskWith(&UIAnniversary2ndEntrancePanel::Ask);
   }
@@ -137,12 +138,14 @@ class UIAnniversary2ndEntrancePanel : public PanelOf<panels::AnniversaryTwoIntel
   Field<UILabel> activityTime{"activityTime"};
 };
 
+// A day of the week of gifts, and its cell.
 struct AnniversaryDay : Record {
   int32_t number = 0;  // from 1
   ActivityRewardState state = {};
   Shared<RewardData> reward;
 };
 
+// A day with its gift.
 class AnniversaryTwoSignRewardItemCtrl : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -150,9 +153,10 @@ class AnniversaryTwoSignRewardItemCtrl : public UISuperGridItemCtrl {
     dayLabel->SetText(TextOf("SignIn_XthDay", day->number));
     award->SetRewardData(day->reward);
     award->ClearClickFunc();
-    if (day->state == ActivityRewardState::Finish)
+    if (day->state == ActivityRewardState::Finish) {
       award->SetOnClickFunc({this, &UISuperGridItemCtrl::OnClick});
-    if (day->state == ActivityRewardState::Finish) award->PlayImportantEffect();
+      award->PlayImportantEffect();
+    }
     lock->SetActive(day->state == ActivityRewardState::unFinish);
     ready->SetActive(day->state == ActivityRewardState::Finish);
     taken->SetActive(day->state == ActivityRewardState::Gained);
@@ -172,7 +176,8 @@ class UIAnniversaryTwoSignPanel : public PanelOf<panels::AnniversaryTwoSignPanel
   void OnOpen() override {
     if (!IsRunning(kWeek)) return LeaveEnded();
     const auto activity = Listed::GetActivityByTYpe(kWeek);
-    MUtils::LocalzationTextureCtrl(*title, 9922111, 9922110, 9922112);
+    constexpr int32_t kTraditional = 9922111, kSimplified = 9922110, kOtherLanguages = 9922112;
+    MUtils::LocalzationTextureCtrl(*title, kTraditional, kSimplified, kOtherLanguages);
     days->SetItemCallbackAction({this, &UIAnniversaryTwoSignPanel::OnClickItem});
     countDown->StartCountDown(Deadline::At(activity->activityListData->endTime),
                               {this, &UIAnniversaryTwoSignPanel::LeaveEnded});

@@ -36,13 +36,13 @@ constexpr int32_t kNoLimit = -1;
 // What may be given away: no gear that a hero wears, and neither gear nor ornaments that were worked on.
 int64_t FreeCount(const Amount& cost) {
   if (cost.kind == EItemType::ornaments)
-    return OrnamentDataCenter::GetJingLianCaiLiaoCountByID(cost.id) +
+    return OrnamentDataCenter::CountRefineMaterials(cost.id) +
            OrnamentDataCenter::GetOrnamentChipCount(cost.id);
-  if (cost.kind == EItemType::EquipmentAndDebris)
-    return EquipRefine::GetEquipNumByIdNotInHeroAndNoStar(cost.id);
+  if (cost.kind == EItemType::EquipmentAndDebris) return EquipRefine::CountMaterials(cost.id);
   return Cost(cost).Owned();
 }
 
+// Something that the player may get for other things.
 struct Exchange : Record {
   bool CanPay() const {
     return std::ranges::all_of(costs, [](const Amount& cost) { return FreeCount(cost) >= cost.count; });
@@ -69,6 +69,7 @@ class ExchangeMaterial : public Component {
   Field<UILabel> count{"count"};
 };
 
+// An exchange with its materials, its gain and the button that makes it.
 class ExchangeRow : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {

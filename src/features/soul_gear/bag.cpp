@@ -103,7 +103,7 @@ class YuHunBagPage : public StonePage {
     tabs->SelectTab(0);
   }
   void Show(int64_t heroKey, int32_t index) {
-    curryHeroKey_ = heroKey;
+    hero_key_ = heroKey;
     tabs->SelectTab(index);
   }
 
@@ -129,7 +129,7 @@ class YuHunBagPage : public StonePage {
   }
   void OnClickYuHunSlot(UISuperGridItemCtrl& cell) {
     yuHunGrid->NotifySelect(cell.info->mDataIndex);
-    ShowCard(cell.Data<YuHunData>(), curryHeroKey_);
+    ShowCard(cell.Data<YuHunData>(), hero_key_);
   }
 
   void Fill(GridUpdate how) override {
@@ -169,7 +169,7 @@ class YuHunBagPage : public StonePage {
   Field<Node> sortType_btnObj{"sortType_btnObj"};
   Field<UILabel> sortType_btnText{"sortType_btnText"};
   Field<Node> sortingPanel{"sortingPanel"};
-  int64_t curryHeroKey_ = 0;
+  int64_t hero_key_ = 0;
   int32_t position_ = 1, set_ = 0;
   YuhunSortType sort_ = YuhunSortType::YuhunSortType_Level;
 };
@@ -177,6 +177,7 @@ const ComponentClass<YuHunBagPage, &YuHunBagPage::OnClickSelectType, &YuHunBagPa
                      &YuHunBagPage::OnClickPosSortType, &YuHunBagPage::OnClickExchangeBtn>
     kBagPageClass;
 
+// The stones that only serve to strengthen others.
 class YuHunExpPage : public StonePage {
  public:
   bool IsEmpty() const override { return YuHunDataCenter::GetExpYuHunCount() == 0; }
@@ -205,7 +206,7 @@ class YuHunExpPage : public StonePage {
 };
 const ComponentClass<YuHunExpPage> kExpPageClass;
 
-// Opened with a hero, and the index of the position to fill.
+// A hero's stones beside those of the bag. Opened with the hero, and the index of the position to fill.
 class YuHunBagPanel : public PanelOf<panels::YuHunBagUIPanel> {
  public:
   void OnOpen(int64_t hero, Value place) override {

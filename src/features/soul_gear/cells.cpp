@@ -13,6 +13,7 @@
 #include "widgets/parts.h"
 #include "widgets/texts/small_lines.h"
 
+// How soul stones and their sets look in lists.
 namespace game::soul_gear {
 namespace {
 

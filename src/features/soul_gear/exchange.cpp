@@ -34,10 +34,15 @@ std::string PlaceName(const SecStoneTypeTemplateVO& set, int32_t position) {
 }
 
 const ScriptEntry kOpenExchange("ILRFunctionHelper", "OpenYuhunExchangePanel", [](const Args&) -> Value {
-  if (!ExchangeCost().Enough()) return Toast("YuhunShopHighlyNotEnough"), Value();
-  return Open(panels::YuHunExchangeTypePanel), Value();
+  if (ExchangeCost().Enough()) {
+    Open(panels::YuHunExchangeTypePanel);
+  } else {
+    Toast("YuhunShopHighlyNotEnough");
+  }
+  return {};
 });
 
+// A set that can be chosen.
 class YuHunSelectTypePanelTempsCtrl : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -74,6 +79,7 @@ class ExchangeChoice : public Component {
 };
 const ComponentClass<ExchangeChoice, &ExchangeChoice::OnPosSelected> kChoiceClass;
 
+// The first step: which set.
 class YuHunSelectTypePanel : public PanelOf<panels::YuHunExchangeTypePanel> {
  public:
   void OnOpen() override {
@@ -118,7 +124,7 @@ class YuHunPosCtrl : public Component, public PointerTarget {
 };
 const ComponentClass<YuHunPosCtrl> kPositionClass;
 
-// The method of the receiver gets the position, -1 for none.
+// The second step: which position. The method of the receiver gets it, -1 for none.
 class YuHunSelectPosPanel : public PanelOf<panels::YuHunExchangePosPanel> {
  public:
   void OnOpen(Ref<Node> receiver, std::string method, int32_t set) override {
@@ -169,6 +175,7 @@ const PanelSample kPositionSample(panels::YuHunExchangePosPanel, {.player = "vet
                                                                     return Args{nullptr, "", 4};
                                                                   }});
 
+// A stone that was just gained or that somebody has shared, under the heading that it is opened with.
 class YuHunShowPanel : public PanelOf<panels::YuHunShareShowPanel> {
  public:
   void OnOpen(Shared<YuHunData> gear, std::string heading, bool isShared) override {

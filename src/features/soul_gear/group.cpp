@@ -54,7 +54,8 @@ const ComponentClass<SoulSumLine> kSumClass;
 class YuHunGroupCtrl_Attr : public Component {
  public:
   void ShowYuHunAttrs(const WornYuHun& worn, int64_t hero) {
-    constexpr int32_t kFlat = 2, kShown[] = {1, 25, 2, 26, 3, 27, 24, 28};
+    constexpr int32_t kFlat = 2;                                 // an atttype
+    constexpr int32_t kShown[] = {1, 25, 2, 26, 3, 27, 24, 28};  // the attribute of each line
     const AddAttSums sums = SumOfWornYuHun(worn);
     size_t i = 0;
     for (SoulSumLine* line : node().GetComponentsInChildren<SoulSumLine>(Inactive::Include)) {
@@ -72,6 +73,7 @@ class YuHunGroupCtrl_Attr : public Component {
 };
 const ComponentClass<YuHunGroupCtrl_Attr> kAttributesClass;
 
+// How many stones of a set the hero wears.
 struct WornSet {
   int32_t type, pieces;
 };
@@ -151,7 +153,7 @@ class UIYuHunRecommendItem : public UISuperGridItemCtrl {
 };
 const ComponentClass<UIYuHunRecommendItem> kAdviceClass;
 
-// Opened with the id of a hero's line.
+// The sets that suit a hero. Opened with his base id, which he keeps as he grows.
 class UIYuHunRecommendPanel : public PanelOf<panels::UIYuHunRecommendPanel> {
  public:
   void OnOpen(int32_t hero) override {
@@ -178,7 +180,7 @@ void YuHunGroupCtrl::OnEnable() {
 }
 
 void YuHunGroupCtrl::ShowYuHunInfoByHeroKey(int64_t heroKey) {
-  if (std::exchange(curryHeroKey_, heroKey) != heroKey) ShowBottomContent(0);
+  if (std::exchange(hero_key_, heroKey) != heroKey) ShowBottomContent(0);
   selected_position_ = 0;
   LoadCurryHeroYuHunInfos();
 }
@@ -189,8 +191,8 @@ void YuHunGroupCtrl::SetSlotSelect(int32_t position) {
 }
 
 void YuHunGroupCtrl::LoadCurryHeroYuHunInfos() {
-  if (curryHeroKey_ < 1) return;
-  const WornYuHun worn = YuHunDataCenter::GetHeroYuHunDic(curryHeroKey_);
+  if (hero_key_ < 1) return;
+  const WornYuHun worn = YuHunDataCenter::GetHeroYuHunDic(hero_key_);
   for (YuHunSlotCtrl* slot : Slots()) {
     const auto gear = worn.find(slot->fixationPos);
     slot->SetCallbackAction(
@@ -198,23 +200,23 @@ void YuHunGroupCtrl::LoadCurryHeroYuHunInfos() {
     slot->SetYuHunData(gear == worn.end() ? nullptr : gear->second);
   }
   SetSlotSelect(selected_position_);
-  node().GetComponentInChildren<YuHunGroupCtrl_Attr>(Inactive::Include)->ShowYuHunAttrs(worn, curryHeroKey_);
+  node().GetComponentInChildren<YuHunGroupCtrl_Attr>(Inactive::Include)->ShowYuHunAttrs(worn, hero_key_);
   node().GetComponentInChildren<YuHunGroupCtrl_ActivateSuit>(Inactive::Include)->ShowYuHunSuits(worn);
 }
 
 void YuHunGroupCtrl::ShowBottomContent(size_t index) {
-  curryShowIndex_ = index % orderShowList.size();
-  for (size_t i = 0; i < orderShowList.size(); ++i) orderShowList[i]->SetActive(i == curryShowIndex_);
+  shown_summary_ = index % orderShowList.size();
+  for (size_t i = 0; i < orderShowList.size(); ++i) orderShowList[i]->SetActive(i == shown_summary_);
 }
 
 void YuHunGroupCtrl::OnClickRecommendBtn() {
-  if (const auto hero = HeroQueries::GetHeroDataByHeroKey(curryHeroKey_))
+  if (const auto hero = HeroQueries::GetHeroDataByHeroKey(hero_key_))
     Open(panels::UIYuHunRecommendPanel, hero->heroTmpl->baseheroID);
 }
 
 // What the player was asked about comes off, whatever the hero wears by then.
 KXTask<> YuHunGroupCtrl::OnClickOnKeyTakeOff() {
-  const int64_t hero = curryHeroKey_;
+  const int64_t hero = hero_key_;
   std::vector<int64_t> keys;
   for (const auto& [position, gear] : YuHunDataCenter::GetHeroYuHunDic(hero)) keys.push_back(gear->Key());
   if (keys.empty()) {
@@ -229,7 +231,7 @@ KXTask<> YuHunGroupCtrl::OnClickOnKeyTakeOff() {
 void YuHunGroupCtrl::OnClickChangeBtn() {
   const auto slots = Slots();
   const int32_t first = slots.empty() ? 0 : std::max(0, slots.front()->fixationPos - 1);
-  Open(panels::YuHunBagUIPanel, curryHeroKey_, first);
+  Open(panels::YuHunBagUIPanel, hero_key_, first);
 }
 
 void YuHunGroupCtrl::OnObtain() {

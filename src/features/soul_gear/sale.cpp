@@ -31,6 +31,7 @@ struct AttributeChoice : Record {
   State state = Open;
   bool can_be_unwanted = false;
 };
+// An attribute that the stones for sale must have, or must not have.
 class YuhunFilterAttrItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -315,7 +316,7 @@ const PanelClass<SellPanel, &SellPanel::OnClickSelectPos, &SellPanel::OnClickSel
     kSellPanel(panels::YuHunSellPanel);
 const PanelSample kSellSample(panels::YuHunSellPanel, {.player = "veteran"});
 
-// Opened with the stones' keys and their value, which is what is then sold.
+// Asks before the stones are sold. Opened with their keys and their value.
 class YuHunSellTipsPanel : public PanelOf<panels::YuHunSellTipsPanel> {
  public:
   void OnOpen(Shared<List<int64_t>> gear, int64_t value) override {

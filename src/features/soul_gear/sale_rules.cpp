@@ -7,6 +7,7 @@
 #include "engine/format.h"
 #include "engine/text.h"
 
+// Which soul stones are chosen for a sale, and what they bring.
 namespace game::soul_gear {
 namespace {
 
@@ -51,7 +52,7 @@ std::string SummaryOf(const std::vector<SummaryPart>& parts) {
   int32_t width = 0;
   for (const auto& [name, color] : parts) {
     const std::string_view separator = summary.empty() ? "" : " | ";
-    width += MUtils::GetCharactorCount(Join(separator, name));
+    width += MUtils::DisplayWidth(Join(separator, name));
     if (width > kMaxWidth) return summary + "...";
     summary += Join(separator, color ? MUtils::Colored(*color, name) : name);
   }

@@ -6,6 +6,7 @@
 #include "tables/rows/soul_stones.h"
 #include "widgets/parts.h"
 
+// Lets the player choose a set of soul stones.
 namespace game::soul_gear {
 
 void SetChoiceItem::SetInfo() {

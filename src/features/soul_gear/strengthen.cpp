@@ -216,10 +216,14 @@ class YuHunStrengtheningPanel : public PanelOf<panels::YuHunStrengtheningPanel> 
       cell->node().GetComponent<YuHunSlotCtrl>()->ResetYuHunSelect();
   }
 
+  // Tells the player if the stone needs no more.
   bool CanAddYuHunItem() {
     const auto gear = Gear();
     const int32_t limit = Constants().yuhunLevelLimit;
-    if (gear->serverData->yuhunLv >= limit) return Toast("full_scale_can_not_lv"), false;
+    if (gear->serverData->yuhunLv >= limit) {
+      Toast("full_scale_can_not_lv");
+      return false;
+    }
     const bool enough = GrowthOf(*gear, YuHunDataCenter::GetSelectionExp()).level >= limit;
     if (enough) Toast("secStoneInterface63");
     return !enough;
@@ -268,7 +272,7 @@ const PanelClass<StrengthPanel, &StrengthPanel::OnFilterAndSortBtn, &StrengthPan
 const PanelSample kStrengthSample(panels::YuHunStrengtheningPanel,
                                   {.player = "veteran", .args = [] { return Args{SampleStone()->Key()}; }});
 
-// Opened with the stone as it was, and as it is.
+// Tells what a stone has gained. Opened with the stone as it was, and as it is.
 class YuHunStrengtheningSuccessPanel : public PanelOf<panels::YuHunStrengtheningSuccessPanel> {
  public:
   void OnOpen(Shared<YuHunData> before, Shared<YuHunData> after) override {

@@ -7,6 +7,7 @@
 #include "tables/rules/skills.h"
 #include "tables/static_data_center.h"
 
+// What a soul stone gains by being fed with others.
 namespace game::soul_gear {
 
 Ptr<const SecStoneLvlTemplateVO> LevelRowOf(const YuHunData& gear, int32_t level) {

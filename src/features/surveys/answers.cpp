@@ -6,6 +6,7 @@
 #include "core/numbers.h"
 #include "core/split.h"
 
+// A player's answers to a survey, as they are chosen, kept and sent.
 namespace game::surveys {
 namespace {
 

@@ -6,6 +6,7 @@
 #include "protocol/activity.h"
 #include "tables/rows/anniversary.h"
 
+// Surveys ask the player questions of a table, and pay for the answers.
 namespace game::surveys {
 
 using Question = questionTemplateVO;

@@ -49,6 +49,7 @@ std::vector<Shared<ActivityItemBean>> OpenSurveys() {
   });
 }
 
+// A survey in the list, with its reward.
 class SurveyItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -97,6 +98,7 @@ class SurveyPanel : public PanelOf<panels::SurveyPanel> {
 
 class SurveyQuestion;
 
+// One of the answers from which the player chooses.
 class SurveyToggleItem : public Component {
  public:
   void Show(size_t index, std::string_view key, bool chosen) {
@@ -120,7 +122,7 @@ class SurveyQuestion : public Component {
     answer_ = Answer::From(question, kept);
     constexpr std::string_view kKinds[] = {"questionType01", "questionType02", "questionType03"};
     const bool known = question.type >= 0 && question.type < std::ssize(kKinds);
-    text->SetText(Join(number, ". ", TextOf(question.des1Id), question.questionRule == 1 ? " *" : ""));
+    text->SetText(Join(number, ". ", TextOf(question.des1Id), IsNeeded() ? " *" : ""));
     kind->SetText(known ? TextOf(kKinds[question.type]) : "");
     input->SetValue(answer_.text);
     Redraw();
@@ -181,7 +183,7 @@ class SurveyListPanel : public PanelOf<panels::SurveyListPanel>, public SurveyLi
   }
   void OnClose() override {
     Prefs::SurveyAllTime.Set(survey_->jumpTo, std::to_string(static_cast<int64_t>(seconds_)));
-    ActivityCentre::CheckSurveyRed();
+    ActivityCentre::UpdateSurveyDot();
   }
   void OnUpdate() override { seconds_ += world().Clock().delta; }
   void OnSurveyCompleted() override { ClosePanel(); }

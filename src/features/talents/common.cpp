@@ -6,6 +6,7 @@
 #include "engine/format.h"
 #include "engine/scene/component_class.h"
 
+// What the screens of the equipment's talents share.
 namespace game::talents {
 
 static const ComponentClass<StudyClock> kStudyClock;

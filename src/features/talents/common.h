@@ -9,7 +9,8 @@
 #include "widgets/effects/particle_effect.h"
 #include "widgets/texts/count_down_timer.h"
 
-// What the screens of the equipment's talents share.
+// What the screens of the equipment's talents share. Each kind of equipment has a tree of them. The player
+// studies one after the other, which takes time. Names call them equip gifts.
 namespace game::talents {
 
 using TalentData = EquipGiftsDataCenter;

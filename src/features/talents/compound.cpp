@@ -4,7 +4,7 @@
 #include "engine/scene/palette.h"
 #include "engine/ui/label.h"
 #include "features/talents/common.h"
-#include "features/talents/smelting.h"
+#include "features/talents/workshop_page.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -85,6 +85,7 @@ class RecipeDesk : public ScreenPart {
 };
 const ComponentClass<RecipeDesk, &RecipeDesk::OnClickCompound> kDesk;
 
+// A material that can be made, with a dot if the player has what it takes.
 class UIEquipGiftsCompoundItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {

@@ -6,7 +6,7 @@
 #include "engine/ui/label.h"
 #include "features/talents/common.h"
 #include "features/talents/rules.h"
-#include "features/talents/smelting.h"
+#include "features/talents/workshop_page.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -32,7 +32,8 @@ Pieces& Chosen() { return TalentData::State().SelectDataList; }
 const EquipTemplateVO& RowOf(const Piece& piece) { return *piece.equipData->equipTemplateVO; }
 
 struct Limits {
-  int32_t pieces = 0, quality = 0;
+  int32_t pieces = 0;   // how many may go at once
+  int32_t quality = 0;  // up to which a quick choice takes them, and from which the player is asked
 };
 Limits DecomposeLimits() {
   const auto row = talentConsTemplateVODataCenter::GetTemplateVO(1, true);
@@ -69,7 +70,7 @@ class UIEquipGiftsDecomposePanel : public WorkshopPage {
   void Begin() override {
     leftSuperGrid->SetItemCallbackAction({this, &UIEquipGiftsDecomposePanel::OnPieceClick});
     rightSuperGrid->SetItemCallbackAction({this, &UIEquipGiftsDecomposePanel::OnPieceClick});
-    types_ = {1, 2, 3, 4};
+    types_ = {1, 2, 3, 4};  // all that there are
     grades_ = {1, 2, 3, 4, 5, 6};
     filterGo->SetActive(false);
     Refresh();
@@ -215,6 +216,7 @@ class UIEquipGiftsDecomposeCompoundPanel : public PanelOf<panels::EquipmentDecom
 const PanelClass<UIEquipGiftsDecomposeCompoundPanel> kWorkshop(panels::EquipmentDecomposPanel);
 const PanelSample kWorkshopSample(panels::EquipmentDecomposPanel, {.player = "veteran"});
 
+// What the chosen pieces will give for certain.
 class UIEquipGiftsDecomposePreviewPanel : public PanelOf<panels::EquipmentDecomposPreviewPanel> {
  public:
   void OnOpen() override { awards->ShowAwards(CertainReturns(Chosen()).ToRewardData()); }

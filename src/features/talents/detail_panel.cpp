@@ -28,6 +28,7 @@
 namespace game::talents {
 namespace {
 
+// A condition of the next level, with how far the player is.
 class EquipGiftsUnlockItemUI : public Component {
  public:
   void SetData(const EquipGiftsUnlockData& condition) {
@@ -45,6 +46,7 @@ class EquipGiftsUnlockItemUI : public Component {
 };
 const ComponentClass<EquipGiftsUnlockItemUI> kCondition;
 
+// What the talent adds to an attribute now, and at the next level.
 class EquipGiftsAttributeItemUI : public Component {
  public:
   void SetData(const EquipGiftsAttributeData& bonus) {
@@ -103,8 +105,10 @@ class UIEquipGiftsNodeDetailPanel : public PanelOf<panels::EquipmentTalentStudyP
     if (!talent->JudgeConditionEnough()) return Toast("talentTips98");
     const Rewards costs = talent->upgradeItemList();
     if (!CheckCosts({costs.begin(), costs.end()})) return;
-    if (!TalentData::GetCurrentLearningData())
-      return StartRoutine(Request(EquipGiftsMessageType::LearnGifts, "talentTips60")), void();
+    if (!TalentData::GetCurrentLearningData()) {
+      StartRoutine(Request(EquipGiftsMessageType::LearnGifts, "talentTips60"));
+      return;
+    }
     if (std::ssize(TalentData::GetQueueUpDataList()) >= TalentData::GetQueueUpNum())
       return Toast("talentTips58");
     StartRoutine(AskFirst("talentTips61", EquipGiftsMessageType::LearnGifts, "talentTips59"));

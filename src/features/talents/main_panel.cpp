@@ -108,6 +108,7 @@ class UIEquipGiftsAttriOverviewItem : public UISuperGridItemCtrl {
 };
 const ComponentClass<UIEquipGiftsAttriOverviewItem> kOverviewItem;
 
+// All attributes, those with a bonus first.
 class UIEquipGiftsAttriOverviewPanel : public PanelOf<panels::EquipmentTalentAttributetPanel> {
  public:
   void OnOpen() override {
@@ -178,6 +179,7 @@ class UIEquipGiftsEntranceItem : public Component {
 };
 const ComponentClass<UIEquipGiftsEntranceItem, &UIEquipGiftsEntranceItem::OnItemClick> kEntranceItem;
 
+// The meditation room, which leads to the talents, the resonance crystal and the pantheon.
 class UIEquipGiftsEntrancePanel : public PanelOf<panels::EquipmentTalentInletPanel> {
  public:
   void OnOpen() override {

@@ -4,6 +4,7 @@
 
 #include "data/lists.h"
 
+// The sums behind the equipment's talents: speed-ups, bonuses, and what decomposed gear returns.
 namespace game::talents {
 
 int64_t SpeedUpsFor(int64_t left, int64_t each) {

@@ -6,6 +6,7 @@
 #include "data/items/rewards.h"
 #include "data/talents/equip_gifts_data_center.h"
 
+// The sums behind the equipment's talents, and behind taking equipment apart.
 namespace game::talents {
 
 // How many of a thing that saves `each` milliseconds end a study that has `left` to go.

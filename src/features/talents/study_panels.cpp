@@ -50,6 +50,7 @@ class StudiedTalent : public Component {
 };
 const ComponentClass<StudiedTalent> kStudied;
 
+// A talent that waits for its study.
 class UIEquipGiftsQueueUpItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {

@@ -77,6 +77,7 @@ class UITeamFightingMainItemCtrl : public UISuperGridItemCtrl {
   Field<AwardGridCtrl> awards{"awards"};
 };
 
+// Team fights: three players win boxes together. All kinds of them, of which some are open today.
 class UITeamFightingMainPanel : public PanelOf<panels::TeamFightingMainPanel> {
  public:
   void OnOpen() override {
@@ -92,6 +93,7 @@ class UITeamFightingMainPanel : public PanelOf<panels::TeamFightingMainPanel> {
   Field<UITeamFightingMainItemCtrl> kind{"kind"};
 };
 
+// A level in the list.
 class UITeamFightingInstanceItemCtrl : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -177,17 +179,19 @@ class UITeamFightingCreateItemCtrl : public UIScrollPickerItemCtrlBase {
   Field<UILabel> content{"content"};
 };
 
+// Shows wheels with the waves and the ranges of levels of a new team.
 class UITeamFightingCreateTeamPanel : public PanelOf<panels::TeamFightingCreateTeamPanel> {
  public:
   void OnOpen() override {
     constexpr int kChoices = 10, kFirstLevel = 10;
+    constexpr int kShownWave = 3, kShownLevels = 4;
     std::vector<std::string> waves, levels;
     for (int i = 0; i < kChoices; ++i) {
       waves.push_back(Join(i + 1));
       levels.push_back(Join(kFirstLevel + i, "~", kFirstLevel + i + kChoices));
     }
-    wavePicker->Set(waves, item, 3);
-    levelPicker->Set(levels, item, 4);
+    wavePicker->Set(waves, item, kShownWave);
+    levelPicker->Set(levels, item, kShownLevels);
   }
 
  private:

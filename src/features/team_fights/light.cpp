@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+// The light that runs around the boxes of a draw, and stops at one of them.
 namespace game::team_fights {
 
 void RunningLight::Advance(float seconds) {

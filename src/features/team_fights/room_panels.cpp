@@ -108,7 +108,7 @@ class UITeamFightingTeamPanel : public PanelOf<panels::TeamFightingTeamPanel> {
     hint->SetActive(create);
     startBtn->SetIsEnabled(false);
     Listen(EmDataType::TeamFightingShowTeamData, &UITeamFightingTeamPanel::OnTeam);
-    Watch({}, &UITeamFightingTeamPanel::ShowMembers);
+    Watch({}, &UITeamFightingTeamPanel::ShowMembers);  // on the way back from choosing heroes, too
     AskWith(&UITeamFightingTeamPanel::Ask);
   }
   void OnPause() override { StopRoutine(kFollowing); }

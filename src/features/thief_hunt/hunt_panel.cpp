@@ -70,13 +70,15 @@ class UIWipeOutThierBuffItem : public Component {
   Shared<TumblingBuffData> effect_;
 };
 
+// Explains such an effect.
 class UIWipeOutThierBuffTipPanel : public PanelOf<panels::WipeOutThierBuffTipPanel, tips::TipPanel> {
  public:
   void OnOpen(Shared<TumblingBuffData> effect, Ref<Node> cell) override {
     const auto row = TumblingBuffTemplateVODataCenter::GetTemplateVO(effect->buffId, true);
     if (!row) return ClosePanel();
     effectName->SetText(TextOf(row->buffKey));
-    about->SetText(TextOf(row->abilityDesKey, row->ability / 100));
+    constexpr int32_t kPercent = 100;  // of ten-thousandths
+    about->SetText(TextOf(row->abilityDesKey, row->ability / kPercent));
     layers->SetText(TextOf("TumblingTips86", effect->buffFloorCount));
     MofifyPosition(cell);
   }

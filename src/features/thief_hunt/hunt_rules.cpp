@@ -11,6 +11,7 @@
 #include "tables/rows/wipe_out_thief.h"
 #include "widgets/live_values.h"
 
+// What the screens of the thief hunt tell of its thieves and its news.
 namespace game::thief_hunt {
 namespace {
 
@@ -22,7 +23,8 @@ constexpr int64_t kEndless = -1;
 enum class Word { None, Player, Thief, Team, Share, DrumShare, Value };
 using enum Word;
 
-// Without a text, the effect's own is taken, with this ending.
+// How a record of a type, as the server numbers them, is told. Without a text, the one of its effect is
+// taken, with this ending.
 struct RecordKind {
   int32_t type;
   std::string_view text, ending;
@@ -67,7 +69,8 @@ ThiefLife LifeOf(const WipeOutThierBossData& thief, int64_t damage_for_shop) {
   int64_t left = thief.GetNowHp(), whole = thief.GetTotalHp();
   if (whole == kEndless) {
     if (thief.GetTotalHurt() >= damage_for_shop) return {"∞/∞", 1};
-    left = damage_for_shop - thief.GetTotalHurt(), whole = damage_for_shop;
+    left = damage_for_shop - thief.GetTotalHurt();
+    whole = damage_for_shop;
   }
   return {Format("{0:N0}/{1:N0}", left, whole), Ratio(static_cast<double>(left), static_cast<double>(whole))};
 }

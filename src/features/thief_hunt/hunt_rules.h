@@ -6,6 +6,7 @@
 #include "engine/base/signal.h"
 #include "widgets/texts/count_down_timer.h"
 
+// The thief hunt: an event in which four teams of players hit the same thieves.
 namespace game::thief_hunt {
 
 // What is left of a thief. The last one never gives in; until his shop opens, what is missing for it counts.

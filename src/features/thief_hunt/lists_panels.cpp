@@ -27,6 +27,7 @@ namespace {
 
 using Hunt = WipeOutThierDataCenter;
 
+// A team with its place and the damage that it has done.
 class UIWipeOutThierTeamRankItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -123,6 +124,7 @@ class UIWipeOutThierRankPanel : public PanelOf<panels::WipeOutThierRankPanel> {
   int32_t team_ = 0, day_ = 0, today_ = 0;
 };
 
+// A line of that news.
 class UIWipeOutThierHitRecordItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override { record->SetText(RecordText(*Data<TumblingFightRecordData>())); }
@@ -152,6 +154,7 @@ class UIWipeOutThierHitRecordPanel : public PanelOf<panels::WipeOutThierAttackBu
   Field<UIWipeOutThierHitRecordItem> recordCell{"recordCell"};
 };
 
+// One of the things that the player has gained.
 class GainCell : public UISuperGridItemCtrl {
  public:
   void SetInfo() override { award->SetRewardData(Data<RewardData>()); }

@@ -64,14 +64,15 @@ class LuckyDraw : public ScreenPart {
   void OnClickDrawHundred() { Begin(kTwenty); }
 
  private:
-  static constexpr int32_t kOnce = 1, kTen = 10, kTwenty = 20;
-  static constexpr float kFlight = 0.5f;  // of the slots into the middle, and back
+  static constexpr int32_t kOnce = 1, kTen = 10, kTwenty = 20;  // where other names still say a hundred
+  static constexpr float kFlight = 0.5f;                        // of the slots into the middle, and back
 
   static bool IsFree() { return Hunt::State().FreeDrawCountOfDown.Passed(); }
   static Cost PriceFor(int32_t times) {
     const constantTemplateVO& prices = *StaticDataCenter::GetConstVO();
+    if (times == kOnce && IsFree()) return {EItemType::Diamond, 0, 0};
     return {EItemType::Diamond, 0,
-            times == kOnce  ? IsFree() ? 0 : prices.tumblingTurntableConsumeOne
+            times == kOnce  ? prices.tumblingTurntableConsumeOne
             : times == kTen ? prices.tumblingTurntableConsumeTen
                             : prices.tumblingTurntableConsumeHundred};
   }

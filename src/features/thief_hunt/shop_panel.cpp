@@ -55,6 +55,7 @@ class ThiefCell : public UISuperGridItemCtrl {
   Field<Node> chosen{"chosen"};
 };
 
+// An offer from the loot, for gold, gems or money.
 class UIWipeOutThierShopItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {

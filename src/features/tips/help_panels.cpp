@@ -17,10 +17,10 @@
 namespace game::tips {
 namespace {
 
-// Opened with [text], or with [format, milliseconds for its {0}].
+// A help text on a page of its own. Opened with [text], or with [format, milliseconds for its {0}].
 class UIHelpPanel : public PanelOf<panels::UIHelpPanel> {
  public:
-  UIHelpPanel() { nLayer = 4; }
+  UIHelpPanel() { nLayer = 4; }  // above the dialogs that it explains
   void OnOpen(std::string text, Value time) override {
     lblHelpInfo->SetText(time.IsNone() ? text : Format(text, TimeLeftText(time.Or(int64_t{time.Or(0)}))));
     scrollView->ResetPosition();
@@ -31,6 +31,7 @@ class UIHelpPanel : public PanelOf<panels::UIHelpPanel> {
   Field<UIScrollView> scrollView{"scrollView"};
 };
 
+// The rules of the all-star contest, which its layout writes.
 class UIAllStarPreheatHelpPanel : public PanelOf<panels::AllStarPreheatingHelpPanel> {
  public:
   void OnOpen() override { scrollView->ResetPosition(); }

@@ -24,7 +24,8 @@ std::optional<int64_t> HeldCount(EItemType kind, int32_t id) {
   return OwnedCount(EItemType::NormalItem, id);
 }
 
-// Opened with [kind, id, anchor, whether the count shows], or without arguments for SetContent().
+// Tells what a tapped thing is, and how many of it the player has. Opened with [kind, id, anchor, whether the
+// count shows], or without arguments for SetContent().
 class UIItemDetailTipsPanel : public PanelOf<panels::ITEMPOPTIPS, TipPanel>, public ItemTipScreen {
  public:
   void OnOpen(EItemType kind, int32_t id, Ref<Node> at, Value showsCount) override {
@@ -82,7 +83,7 @@ class UIItemDetailTipsPanel : public PanelOf<panels::ITEMPOPTIPS, TipPanel>, pub
   int32_t wantGrade_ = 0;
 };
 
-// Opened with [text, world position].
+// Any text in such a box. Opened with [text, world position].
 class UICommonTipsPanel : public PanelOf<panels::UICommonTipsPanel, TipPanel> {
  public:
   void OnOpen(std::string text, Vec3 at) override {

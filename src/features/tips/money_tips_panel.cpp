@@ -36,7 +36,7 @@ class UIMoneyTipsPanel : public PanelOf<panels::UIMoneyTipsPanel> {
  private:
   void GoToColectCoin() {
     if (!RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::Impress)) return;
-    UIPanelManagerLocal::Instance().ClearPanel(true);
+    UIPanelManagerLocal::Instance().CloseAllButFirstScreen();
     Open(panels::ImpressPanel);
     ClosePanel();
   }

@@ -20,7 +20,8 @@ struct StageTipArgument : Record {
   StageTip tip;
 };
 
-// Scripts give the text on the level instead of a StageTip; a coloured text is a requirement that is not met.
+// The box of a locked stage. Scripts give the text on the level instead of a StageTip; a coloured text is a
+// requirement that is not met.
 class UIFBTipsPanel : public PanelOf<panels::ItemDetailTipsPanel_FB, TipPanel> {
  public:
   void OnOpen(Value tip, std::string previous, std::string power, std::string title, Ref<Node> at,

@@ -5,6 +5,7 @@
 #include "engine/ui/box.h"
 #include "widgets/screen_points.h"
 
+// A box of text beside the thing that was tapped.
 namespace game::tips {
 
 TipPanel::TipPanel() {

@@ -23,7 +23,7 @@ class TreasureRewardPanel : public PanelOf<panels::TreasureRewardPanel> {
     place_ = LotteryTemplateVODataCenter::GetTemplateVO(place, true);
     const auto finds = MakeShared<List<Shared<RewardData>>>();
     for (const auto& find : ItemsOf(found))
-      AwardGridCtrl::BuildRewardDataList(finds, find->itemId, find->itemType, find->itemCount);
+      AwardGridCtrl::AddReward(finds, find->itemId, find->itemType, find->itemCount);
     RevealAwards(*awards, finds, *buttons);
     const bool goes_on = place_ && found && found->size() > 1;
     again->SetActive(goes_on);

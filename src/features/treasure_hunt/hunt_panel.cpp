@@ -72,7 +72,7 @@ class TreasureNews : public UICirculationRollingListItemBase {
     const auto news = EntryAt(*dataList.As<List<Shared<LotteryBroadCastInfo>>>(), dataIndex);
     const auto drop = news ? ItemLibraryTemplateVODataCenter::GetTemplateVO(news->msgId, true) : nullptr;
     if (!drop) return;
-    line->SetText(TextOf("Treasure_News", MUtils::GetTimeStringByJAVALong(news->msgTime, "HH:mm"),
+    line->SetText(TextOf("Treasure_News", MUtils::FormatLocalTime(news->msgTime, "HH:mm"),
                          EscapeMarkup(news->roleName), drop->itemNum,
                          GetCommonItemInfo(drop->itemType, drop->itemID).ColoredName()));
   }

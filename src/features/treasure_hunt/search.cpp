@@ -5,6 +5,7 @@
 #include "shell/texts.h"
 #include "tables/rows/lottery.h"
 
+// Pays for a search in the treasure hunt, and sends it.
 namespace game::treasure_hunt {
 namespace {
 
@@ -13,6 +14,7 @@ constexpr int32_t kCountedFree = 1, kTimedFree = 2;  // a row's freeType
 Cost ItemsFor(const LotteryTemplateVO& place, Times times) {
   return {place.itemType, place.itemID, times == Times::Ten ? place.itemTenNum : place.itemNum};
 }
+// The key under which the store keeps that a search shall ask before it takes gems.
 int32_t ReminderOf(const LotteryTemplateVO& place, Times times) {
   return place.ID + static_cast<int32_t>(times);
 }

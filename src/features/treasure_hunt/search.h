@@ -8,6 +8,7 @@ namespace game {
 struct LotteryTemplateVO;
 }
 
+// A search in one of the places of the treasure hunt.
 namespace game::treasure_hunt {
 
 enum class Times : int32_t { Once = 1, Ten = 10 };

@@ -275,7 +275,7 @@ class UISearchTreasureActivityPanel : public PanelOf<panels::UISearchTreasureAct
     if (cell.isCover || IsWalking()) return;
     cell_ = &item;
     const Event event = EventOf(cell);
-    if (event == Event::None || event == Event::STRATPOINT) return;
+    if (event == Event::None || event == Event::STARTPOINT) return;
     eventFrame->SetActive(true);
     eventTitle->SetText(TextOf(cell.gridNameKey));
     eventText->SetText(TextOf(cell.parameter1));

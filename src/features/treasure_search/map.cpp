@@ -7,6 +7,7 @@
 #include "widgets/boards/road.h"
 #include "widgets/stage/stand_figure.h"
 
+// The treasure map, which a hero crosses row by row.
 namespace game::treasure_search {
 namespace {
 
@@ -27,7 +28,7 @@ void UISearchTreasureGridItem::SetData(const Shared<GridData>& cell) {
   plate->SetSprite(reach == Reach::Next   ? "ui/card"
                    : reach == Reach::Done ? "ui/card_kraft"
                                           : "ui/card_dark");
-  const bool seen = reach != Reach::Ahead && EventOf(*cell) != Event::STRATPOINT;
+  const bool seen = reach != Reach::Ahead && EventOf(*cell) != Event::STARTPOINT;
   gridIcon->node().SetActive(seen);
   if (seen) gridIcon->SetImage(cell->iconName);
   maskIcon->SetActive(reach == Reach::Ahead);

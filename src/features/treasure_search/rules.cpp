@@ -8,6 +8,7 @@
 #include "tables/rows/treasure.h"
 #include "tables/rows/waves.h"
 
+// The treasure search: which of the map's cells can be reached, and how far its tasks are.
 namespace game::treasure_search {
 namespace {
 
@@ -50,9 +51,9 @@ Vec2 PlaceOf(const GridData& cell, size_t row_length, size_t rows) {
 std::string_view ActionOf(Event event) {
   switch (event) {
     case Event::FIGHT: return "treasureSecret42";
-    case Event::SUISHIKUAI: return "treasureSecret43";
-    case Event::DIAOXINAG:
-    case Event::SHENGQI: return "treasureSecret44";
+    case Event::RUBBLE: return "treasureSecret43";
+    case Event::STATUE:
+    case Event::VESSEL: return "treasureSecret44";
     default: return "treasureSecret41";
   }
 }

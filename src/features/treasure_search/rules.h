@@ -15,7 +15,7 @@ using Event = SearchTreasureGridType;
 
 inline Event EventOf(const GridData& cell) { return Event{cell.gridType}; }
 
-enum class Reach { Done, Next, Ahead };
+enum class Reach { Done, Next, Ahead };  // of a cell, for the hero on the map
 Reach ReachOf(const GridData& cell);
 
 // Where a cell of a row of this length lies on the map. The rows stand side by side, and their cells between

@@ -52,6 +52,7 @@ class DoubleTowerDifficultDetailPanel : public PanelOf<panels::DoubleTowerLevelD
 const PanelClass<DoubleTowerDifficultDetailPanel> kDetailPanel(panels::DoubleTowerLevelDetailsPanel);
 const PanelSample kDetailSample(panels::DoubleTowerLevelDetailsPanel, {.before = AskForStatus});
 
+// Something that strengthens the player's teams or their enemies.
 class DoubleTowerBuffItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {

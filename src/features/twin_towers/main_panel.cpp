@@ -32,6 +32,7 @@ namespace {
 
 using Tower = DoubleClimbTowerDataCenter;
 
+// A level in the row of those around the present one.
 class DoubleTowerLevelItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {

@@ -34,7 +34,7 @@ class PassedTeam : public Component {
       HeroPortraitCtrl& portrait = portraits_.At(i, heroSample);
       portrait.node().SetActive(true);
       if (const auto row = StaticDataCenter::GetHeroTemplate(heroes[i]->heroModelId))
-        portrait.SetPortrait(heroes[i]->skinCode, *row, false, 0, heroes[i]->level);
+        portrait.SetPortraitWithoutName(heroes[i]->skinCode, *row, 0, heroes[i]->level);
     }
     portraits_.HideFrom(heroes.size());
   }

@@ -12,6 +12,7 @@ namespace {
 
 using Tower = DoubleClimbTowerDataCenter;
 
+// Buys the vitality that each fight in the twin towers costs.
 class DoubleTowerBuyVitPanel : public PanelOf<panels::DoubleTowerBuyPopupPanel, shop::PurchasePanel> {
  public:
   void OnOpen() override {}

@@ -14,6 +14,7 @@
 #include "widgets/stage/model_behaviours.h"
 #include "widgets/stage/model_controller.h"
 
+// The ring of bosses from which the player chooses a level of the Summit War.
 namespace game::war_highest {
 namespace {
 

@@ -3,6 +3,7 @@
 #include "widgets/scene/visited_scene.h"
 #include "widgets/stage/model.h"
 
+// Summit War: a contest of the week, whose levels are fought in waves with lent heroes for the highest score.
 namespace game::war_highest {
 
 // The mode's main panel, through its ScreenSlot.

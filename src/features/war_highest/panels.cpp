@@ -90,6 +90,7 @@ class WarhighestPveUIpanel : public PanelOf<panels::WarHighestPveUIpanel>, publi
   Field<UILabel> curLevelScore{"curLevelScore"};
 };
 
+// A wave of the chosen level: the player's score, the best one of all, and the way into the fight.
 class WarhighestWaveItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -123,6 +124,7 @@ class WarhighestWaveItem : public UISuperGridItemCtrl {
   Field<Node> fightButton{"fightButton"};
 };
 
+// A hero whom the level lends.
 class WarhighestHeroItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {

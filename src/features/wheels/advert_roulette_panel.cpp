@@ -23,6 +23,7 @@ namespace game::wheels {
 namespace {
 
 constexpr int32_t kNoSpinsLeft = 4, kWatchFirst = 1;  // states of the wheel
+// Of the button, by state.
 constexpr std::string_view kCaptions[] = {"advertTips2", "advertTips3", "advertTips5", "advertTips4",
                                           "advertTips6"};
 constexpr int32_t kFreeAward = -2;  // instead of a state

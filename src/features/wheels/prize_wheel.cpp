@@ -7,6 +7,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/tween.h"
 
+// A wheel of prizes that turns, and stops at the one that was won.
 namespace game::wheels {
 namespace {
 

@@ -5,17 +5,19 @@
 
 #include "shell/texts.h"
 
+// The wheel whose gems are shares of a common pool: what it pays, and how likely.
 namespace game::wheels {
 
 bool IsPoolShare(const RewardItemData& slot) { return EItemType{slot.rewardKind} == EItemType::Diamond; }
 
 int SlotOf(const RewardItemData& prize, const Slots& slots, int64_t pool) {
+  constexpr int64_t kWholePool = 10'000;  // shares are hundredths of a percent
   int found = -1;
   int64_t nearest = 0;
   for (int i = 0; i < std::ssize(slots); ++i) {
     const RewardItemData& slot = *slots[static_cast<size_t>(i)];
     if (slot.rewardKind != prize.rewardKind || slot.rewardId != prize.rewardId) continue;
-    const int64_t pays = IsPoolShare(slot) ? pool * slot.rewardCount / 10000 : slot.rewardCount;
+    const int64_t pays = IsPoolShare(slot) ? pool * slot.rewardCount / kWholePool : slot.rewardCount;
     const int64_t distance = std::abs(pays - prize.rewardCount);
     if (distance != 0 && !IsPoolShare(slot)) continue;
     if (found >= 0 && distance >= nearest) continue;

@@ -3,6 +3,7 @@
 #include "protocol/common.h"
 #include "widgets/items/reward_list.h"
 
+// The roulette: a wheel on which gems are shares of a pool that all players fill.
 namespace game::wheels {
 
 using Slots = List<Shared<RewardItemData>>;

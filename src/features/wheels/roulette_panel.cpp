@@ -71,7 +71,7 @@ class RoulettePanel : public PanelOf<panels::RoulettePanel> {
   void CloseChances() { chances->SetActive(false); }
 
  private:
-  static constexpr int32_t kPaidOfTen = 9;
+  static constexpr int32_t kPaidOfTen = 9;  // the tenth spin is free
 
   static Shared<ShopData> Ticket() {
     const auto& offers = ShopDataCenter::ShopList(ShopDataCenter::PLAYTURN_BET);

@@ -22,6 +22,7 @@ namespace {
 using Vow = HoroscopeDataCenter;
 using Choice = HoroscopeReplaceAwardData;
 
+// A prize that may be put on the board instead.
 class UIHoroscopeReplaceAwardItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {

@@ -3,6 +3,7 @@
 #include "core/numbers.h"
 #include "tables/rows/wishes.h"
 
+// What draws from the wishing tree's board cost.
 namespace game::wish_draws {
 namespace {
 

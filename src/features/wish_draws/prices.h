@@ -6,6 +6,7 @@ namespace game {
 struct vowConstantTemplateVO;
 }
 
+// Wish draws: the player draws prizes from a board on the wishing tree. Names call them horoscope or vow.
 namespace game::wish_draws {
 
 // Items pay a draw, or ten at once, if the player holds as many as that takes; otherwise diamonds do.

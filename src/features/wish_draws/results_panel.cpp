@@ -37,6 +37,7 @@ bool IsNewHero(const VowDrawAwardInfo& draw) {
          UIRecruitResultShowHeroCtrl::IsWorthShowing(hero);
 }
 
+// One prize, which pops up when its turn comes.
 class UIHoroscopeAwardItem : public Component {
  public:
   void Show(const Shared<VowDrawAwardInfo>& draw) {

@@ -3,6 +3,7 @@
 #include "engine/scene/component_class.h"
 #include "engine/scene/node.h"
 
+// The strings of lights on the wishing tree.
 namespace game::wishes {
 namespace {
 

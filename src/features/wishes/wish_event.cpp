@@ -10,6 +10,7 @@
 #include "panels/UIWishingWellWishPanel.h"
 #include "tables/rows/wishes.h"
 
+// The three events in which players spend coins on wishes, and where each differs.
 namespace game::wishes {
 namespace {
 
@@ -59,7 +60,6 @@ void ShowRanks(Ranking& ranking, const std::vector<Shared<Rank>>& ranks, Score s
 using Well = WishingWellDataCenter;
 using Spring = SpringFestivalDataCenter;
 using Christmas = ChristmasWishDataCenter;
-constexpr int32_t kOwn = 1, kCommon = 2;
 
 }  // namespace
 
@@ -81,10 +81,10 @@ const WishEvent kWishingWell{
     .ended = Ended<Well>,
     .coin = [] { return Rules<treviConsTemplateVO, 1>().itemID; },
     .coins_to_buy = CoinsToBuy<Well, treviConsTemplateVO, 1>,
-    .ask_own = [] { TreviCGMessage::CG_Show_TreviInfo_List(kOwn, true); },
-    .ask_common = [] { TreviCGMessage::CG_Show_TreviInfo_List(kCommon, true); },
+    .ask_own = [] { TreviCGMessage::CG_Show_TreviInfo_List(kOwnLadder, true); },
+    .ask_common = [] { TreviCGMessage::CG_Show_TreviInfo_List(kCommonLadder, true); },
     .wish = [](int32_t count,
-               const RequestEnded& done) { TreviCGMessage::CG_Trevi_do(kOwn, count, true, done); },
+               const RequestEnded& done) { TreviCGMessage::CG_Trevi_do(kOwnLadder, count, true, done); },
     .claim = [](int32_t ladder, int32_t step) { TreviCGMessage::CG_Trevi_GetReward(ladder, step, true); },
     .asks_at_end = true,
     .popup = panels::UIWishingWellWishPanel,

@@ -16,6 +16,8 @@ struct Ladder {
   int64_t missing = 0;
 };
 
+constexpr int32_t kOwnLadder = 1, kCommonLadder = 2;  // as the server numbers them
+
 // The three events differ in their messages, constants and texts.
 struct WishEvent {
   ActivityType activity;
@@ -29,8 +31,8 @@ struct WishEvent {
   void (*ask_own)();
   void (*ask_common)();
   void (*wish)(int32_t count, const RequestEnded& done);
-  void (*claim)(int32_t ladder, int32_t step);  // 1 the player's own, 2 the common one
-  bool asks_at_end;                             // for what it has come to
+  void (*claim)(int32_t ladder, int32_t step);
+  bool asks_at_end;  // for what it has come to
   std::string_view popup;
   // Keys.
   std::string_view help, from_purchases, wished_so_far, next_step, all_steps, ended_text, wish_done;

@@ -34,8 +34,8 @@ class WishPanel : public UIPanelCtrlBase {
   explicit WishPanel(const WishEvent& event) : event_(event) {}
 
   void OnOpen(const Args&) override {
-    ownSteps->onCollect = [this](const RewardLine& step) { Claim(1, step); };
-    commonSteps->onCollect = [this](const RewardLine& step) { Claim(2, step); };
+    ownSteps->onCollect = [this](const RewardLine& step) { Claim(kOwnLadder, step); };
+    commonSteps->onCollect = [this](const RewardLine& step) { Claim(kCommonLadder, step); };
     helpButton->AddClickAction({this, &WishPanel::OnClickHelp});
     wishBtn->AddClickAction({this, &WishPanel::OnClickWishButton});
     coins->InitMoney(EItemType::NormalItem, event_.coin());

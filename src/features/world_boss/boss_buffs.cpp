@@ -4,6 +4,7 @@
 
 #include "tables/rows/world_boss.h"
 
+// What strengthens the heroes against the world boss.
 namespace game::world_boss {
 
 std::vector<BossBuff> BossBuffsOf(std::span<const int32_t> ids) {

@@ -18,13 +18,15 @@
 namespace game::world_boss {
 namespace {
 
+// What one kind of strength gives now, and what its next level costs.
 class BossBuffTile : public Component {
  public:
   void Show(const BossBuff& buff, size_t slot) {
     const auto row = worldBossBuffTemplateVODataCenter::GetTemplateVO(buff.id, true);
     buffName->SetText(row ? TextOf(row->nameKey) : "");
     buffIcon->SetImage(row ? row->iconID : 0);
-    buffDesc->SetText(TextOf(Join("worldBossTips", 41 + slot)));
+    constexpr size_t kFirstDescription = 41;  // its text's number
+    buffDesc->SetText(TextOf(Join("worldBossTips", kFirstDescription + slot)));
     buffEffect->SetText(Join("+", PercentText(buff.share)));
     buffCost->node().SetActive(buff.nextLevel > 0);
     if (buff.nextLevel > 0) buffCost->Show(buff.price);

@@ -32,7 +32,7 @@ namespace {
 
 using YearBoss = HitPlannnerDataCenter;
 
-constexpr int32_t kEvent = 387;
+constexpr int32_t kEvent = 387;  // its type in the list of events
 
 // The boss of the year's end, whom everybody strikes between two hours of the day.
 class UIHitPlannnerPanel : public PanelOf<panels::OperationHitPlannnerPanel> {

@@ -3,6 +3,7 @@
 #include "core/deadline.h"
 #include "data/year_boss/hit_plannner_data_center.h"
 
+// The boss of the year's end, whom names call the hit planner.
 namespace game::year_boss {
 
 // The hours in which the boss can be fought today. Both have passed before its data has come.

@@ -8,10 +8,9 @@ namespace {
 enum class Channel { Position, Scale, Alpha, None };
 
 Channel ChannelOf(CurveMethod method) {
-  const int value = static_cast<int>(method);
-  if (value < 5) return Channel::Position;
-  if (value < 15) return Channel::Scale;
-  return value < 20 ? Channel::Alpha : Channel::None;
+  if (method <= CurveMethod::Pos_EaseOutElastic) return Channel::Position;
+  if (method <= CurveMethod::Scale_Bounce) return Channel::Scale;
+  return method <= CurveMethod::Alpha_Breath ? Channel::Alpha : Channel::None;
 }
 
 Vec3 ValueOf(const Node& node, CurveMethod method) {

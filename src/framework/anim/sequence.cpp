@@ -12,8 +12,9 @@
 namespace game {
 namespace {
 
-constexpr float kClipHeight = 1500;
+constexpr float kClipHeight = 1500;  // higher than any screen
 
+// How one type of animation is played: first the node is brought to where it begins.
 struct Kind {
   UIAnimType type;
   void (*prepare)(UIAnimInfo&);

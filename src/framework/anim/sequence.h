@@ -11,6 +11,8 @@
 
 namespace game {
 
+// What an animation does to its node. The numbers are percents of its size: PopUp100_120_100 grows it a
+// little and brings it back.
 enum class UIAnimType : int32_t {
   Animation,  // the default clip of the ClipPlayer there
   LeftIn,

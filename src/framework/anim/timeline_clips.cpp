@@ -82,8 +82,6 @@ struct Translation : Behaviour {
   bool reverse = false;
 };
 
-enum class FromTo { MoveTo, MoveFrom };
-
 struct FromToTranslation : Translation {
   explicit FromToTranslation(const Json& json) : target(json.value("m_TargetTransform", "")) {
     reverse = json.value("m_AnimationType", "MoveTo") == "MoveFrom";

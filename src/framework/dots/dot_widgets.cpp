@@ -15,6 +15,7 @@ using Closes = DotRule::Closes;
 using Light = DotRule::Light;
 using Subscribes = DotRule::Subscribes;
 
+// Game functions, by their ids in the table NewFunctionTemplateVO.
 constexpr int kDotFunction = 199;
 constexpr int kBlackMarketFunction = 132;
 constexpr int kTaskFunction = 4;

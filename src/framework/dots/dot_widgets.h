@@ -91,11 +91,15 @@ extern const DotRule kCount, kServer, kServerActivity, kServerCondition, kServer
     kNothing, kActivity;
 }  // namespace dots
 
+// Lit by a count of 1 or more.
 using UIRedPoint = RedPointOf<dots::kCount>;
+// Lit by the server's list of what waits: by its first entry, by one of `activityIDs`, by the entry of
+// SetParams() if that is lit, or by that entry in any case.
 using UIRedPointServer = RedPointOf<dots::kServer>;
 using UIRedPointServerActivity = RedPointOf<dots::kServerActivity>;
 using UIRedPointServerCondition = RedPointOf<dots::kServerCondition>;
 using UIRedPointServerDetail = RedPointOf<dots::kServerDetail>;
+// Lit if the news names what the cell shows.
 using UIRedPointHeroEquip = RedPointOf<dots::kHeroEquip>;
 using UIRedPointHeroFragment = RedPointOf<dots::kHeroFragment>;
 using UIRedPointPurpleHero = RedPointOf<dots::kPurpleHero>;

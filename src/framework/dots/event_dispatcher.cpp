@@ -35,9 +35,9 @@ void EventDispatcher::SetData(const std::string& eventType, Payload args) {
   if (found != dataDic_.end()) found->second = std::move(args);
 }
 
-void EventDispatcher::Clean(bool cleanFunc) {
-  if (cleanFunc) delegateDic_.clear();
-  dataDic_.clear();
+void EventDispatcher::Clear() {
+  delegateDic_.clear();
+  ForgetPayloads();
 }
 
 }  // namespace game

@@ -36,8 +36,8 @@ class EventDispatcher {
   // Replaces what is remembered, if anything is, and notifies nobody.
   void SetData(const std::string& eventType, Payload args);
   void DeleteKey(const std::string& eventType) { dataDic_.erase(eventType); }
-  // Forgets all payloads, and all handlers too on request.
-  void Clean(bool cleanFunc);
+  void ForgetPayloads() { dataDic_.clear(); }
+  void Clear();  // the handlers too
 
  private:
   std::unordered_map<std::string, Signal<const Payload&>> delegateDic_;

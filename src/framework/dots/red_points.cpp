@@ -97,7 +97,10 @@ void RedPointManager::OperationActivityResetGiftBag(int isLight, bool newDay) {
   PutIn(EmRedPointType::ACTIVITY_RESET, newDay ? isLight : 0);
 }
 
-void RedPointManager::ClubContributClicked(int isLight) { PutIn(EmRedPointType::ClubRedPoint, isLight, 2); }
+void RedPointManager::ClubContributClicked(int isLight) {
+  constexpr int64_t kContribution = 2;  // among the dots of a club
+  PutIn(EmRedPointType::ClubRedPoint, isLight, kContribution);
+}
 
 // Dots of the server are lit by exactly 1.
 void RedPointManager::LadderMatchGetReward(int count) {
@@ -106,7 +109,7 @@ void RedPointManager::LadderMatchGetReward(int count) {
 
 void RedPointManager::RemoveAllData() {
   exchanges_told_ = false;
-  eventDispatcher.Clean(false);
+  eventDispatcher.ForgetPayloads();
 }
 
 void RedPointManager::SetRole(int serverID, int64_t roleKey) {

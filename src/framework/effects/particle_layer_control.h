@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/draw/material.h"
 #include "engine/ui/widget.h"
 
 namespace game {
@@ -13,10 +14,10 @@ class Drawable;
 class ParticleLayerControl : public Component {
  public:
   Field<UIWidget> dependRenderObj{"dependRenderObj"};
-  Field<int> renderQueue{"renderQueue", 1};            // above the widget's draw call
-  Field<int> defaultQueue{"defaultQueue", 3000};       // without a widget
-  Field<bool> runOnlyOnce{"runOnlyOnce", true};        // off: looks for new effects in every frame
-  Field<bool> isSupportChild{"isSupportChild", true};  // off: only what is on its own node
+  Field<int> renderQueue{"renderQueue", 1};              // above the widget's draw call
+  Field<int> defaultQueue{"defaultQueue", kUsualQueue};  // without a widget
+  Field<bool> runOnlyOnce{"runOnlyOnce", true};          // off: looks for new effects in every frame
+  Field<bool> isSupportChild{"isSupportChild", true};    // off: only what is on its own node
 
   void Follow(const Ref<UIWidget>& widget);
   void SetRenderQueue();

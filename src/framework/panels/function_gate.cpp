@@ -11,6 +11,7 @@ namespace {
 
 using Row = std::pair<std::string_view, int>;
 
+// The game function that opens each panel, by its id in the table NewFunctionTemplateVO.
 constexpr Row kPanelFunctions[] = {
     {panels::HeroPanel, 1},
     {panels::ActivityPanel, 26},
@@ -55,12 +56,14 @@ constexpr Row kPanelFunctions[] = {
     {panels::WorldBossEntencePanel, 215},
 };
 
+// What a club must have opened first, by its id in ClubFunctionTemplateVO.
 constexpr Row kClubFunctions[] = {
     {panels::ClubRedPacket, 5},         {panels::ClubInfoPanel, 1},       {panels::ClubShop, 2},
     {panels::Clubcontribution, 3},      {panels::ClubFbEntrancePanel, 4}, {panels::ShakeDicePanel, 10},
     {panels::ClubWorldBossUIPanel, 20}, {panels::ClubWarMainPanel, 12},
 };
 
+// 0 for a panel that is always open.
 int FunctionOf(std::span<const Row> rows, std::string_view panel) {
   const auto found = std::ranges::find(rows, panel, &Row::first);
   return found == rows.end() ? 0 : found->second;

@@ -149,7 +149,7 @@ void UIPanelCtrlBase::ClosePanel() {
 
 void UIPanelCtrlBase::PlayTimelineAnim() {
   UiContext& context = UiContext::Current();
-  if (!panelAnimation || !PanelPorts::Get().IsOpenUTA()) return;
+  if (!panelAnimation || !PanelPorts::Get().AreAnimationsOn()) return;
   drags_blocked_ = context.drags.Hold();
   panelAnimation->Play({this, &UIPanelCtrlBase::ReleaseDrags});
   StopRoutine("drags");

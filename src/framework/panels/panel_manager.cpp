@@ -188,8 +188,13 @@ void UIPanelManager::Uncover() {
   context_.overlays.Refresh();
 }
 
-void UIPanelManager::ClearPanel(bool keepLast) {
-  Close(keepLast ? stack_.TakeAllButFirstScreen() : stack_.TakeAll(), false);
+void UIPanelManager::CloseAll() {
+  Close(stack_.TakeAll(), false);
+  Uncover();
+}
+
+void UIPanelManager::CloseAllButFirstScreen() {
+  Close(stack_.TakeAllButFirstScreen(), false);
   Uncover();
 }
 

@@ -41,9 +41,10 @@ class UIPanelManager : public Object {
 
   // A closed panel stays loaded, so that it opens at once the next time, unless it is destroyed.
   void ClosePanel(std::string_view id, bool destroy = false);
-  // Everything, or all from the first screen on that stands on another panel.
-  void ClearPanel(bool keepLast);
-  void ClearPanelWithoutMainCity();
+  void CloseAll();
+  // All from the first full screen on that stands on another panel.
+  void CloseAllButFirstScreen();
+  void ClearPanelWithoutMainCity();  // all above the city's own; nothing in other scenes
   void ReleasePanelMap();
 
   bool IsPanelOpen(std::string_view id) const { return stack_.Find(id) != nullptr; }

@@ -34,7 +34,7 @@ class PanelPorts : public Port<PanelPorts> {
 
   virtual bool IsInCity() { return false; }
   virtual bool HasChangeScenePanel() { return false; }  // a panel waits for the next scene
-  virtual bool IsOpenUTA() { return true; }             // the player's switch for screen animations
+  virtual bool AreAnimationsOn() { return true; }       // the player's switch for screen animations
 
   // For the publisher and the operation log, which keep no account of script panels.
   virtual void PanelOpened(std::string_view /*id*/) {}

@@ -85,9 +85,8 @@ class PreferEntry {
   PreferSave save_;
 };
 
-// The small memories of the client: which tips, pop-ups and dots a role has seen, which tab it had chosen. An
-// entry is called as its operations are, without "Get", "Set" and "Help": GetMineralHelp() is
-// MineralHelp.Get().
+// The small memories of the client: which tips, pop-ups and dots a role has seen, which tab it had chosen.
+// PlayerPreferEntries::HoroscopeOpen.Get() reads one, and Set() writes it.
 struct PlayerPreferEntries {
   template <class T>
   using ById = PreferEntry<T, PreferKey::RoleAndId>;
@@ -100,24 +99,17 @@ struct PlayerPreferEntries {
   using Text = PreferEntry<std::string>;
   static constexpr PreferSave Later = PreferSave::Later;
 
-  static constexpr Int hasEnteredClub{"HasEnteredClub", -1};
-  static constexpr Int hasBattleFailed{"HasBattleFailed"};
-  static constexpr Int hasLevelUpHeroInBattle{"HasLevelUpHeroInBattle"};
-  static constexpr ById<bool> ScanWave{"ScanWave"};
-  static constexpr Int OnlineRewardTimeLeft{"OnlineReward", -1};  // milliseconds
-  static void setOnlineRewardTimeLeft(int32_t seconds);
+  static constexpr Int hasEnteredClub{"HasEnteredClub", -1};  // 1 once the role has
+  static constexpr ById<bool> ScanWave{"ScanWave"};  // by wave: whether the player looked at it for long
   static constexpr Text AlreadyHadHeadIcon{"AlreadyHadHeadIconV2"};  // JSON lists of what the role has seen
   static constexpr Text AlreadyHadHeadFrame{"AlreadyHadHeadFrameV2"};
+  // The handicaps that were chosen for a field of the labyrinth, "," between them.
   static constexpr ByPart<std::string> AlreadySelectDebuff{"AlreadySelectDebuff-"};
-  static constexpr ById<bool> AlreadyPlayedLevel{"AlreadyPlayedLevel"};
   static constexpr ById<bool> AlreadyPlayedChapter{"AlreadyPlayedChapter"};
   static constexpr Bool NotFullStarTipsShown{"NotFullStarTipsShown"};
-  static constexpr Text MineralData{"MineralData"};
-  static constexpr Int MineralHelp{"MineralHelp"};
-  static constexpr Int LostBattleHymn{"LostBattleHymn"};
-  static constexpr Int PopIOSRate{"IOSRate"};
-  static constexpr Int HoroscopeOpen{"HoroscopeOpen"};
-  static constexpr Int HoroscopeSelectIndex{"HoroscopeSelectIndex"};
+  static constexpr Int PopIOSRate{"IOSRate"};           // 1 once the player was asked to rate the game
+  static constexpr Int HoroscopeOpen{"HoroscopeOpen"};  // 1 once the player has seen where vows are made
+  static constexpr Int HoroscopeSelectIndex{"HoroscopeSelectIndex"};  // the tab of the vows
 
   // The activity whose dot was raised.
   static constexpr Int NewTaskReachRedPoint{"NewTaskReachRedRedPoint"};
@@ -129,29 +121,46 @@ struct PlayerPreferEntries {
 
   static constexpr ById<int32_t> CoustomGiftBagAward{"CoustomGiftBagAward"};  // by slot + 100 * activity
   static constexpr Text CoustomGiftBagID{"CoustomGiftBagAwardID"};            // those slots, "|" between them
+  // Whether the player has looked at the limited offers since the last new one.
   static constexpr Bool FisrtLimitActivityNew{"FisrtLimitActivityNew"};
+  // The greeting that was drawn for somebody who wants to be the player's friend.
   static constexpr PreferEntry<int32_t, PreferKey::OtherRole> ApplyFriendTextID{"ApplyFriendTextID", 0,
                                                                                 Later};
+  // Where the player placed his heroes in the campaign.
   static constexpr Text NormalBattleTowerHero{"NormalBattleTowerHero", "", Later};
+  // How often the limited offers have popped up today, and 1 once they have since the login.
   static constexpr Int LimitPanelAutoOpenTimes{"LimitPanelAutoOpenTimes", 0, Later};
   static constexpr Int LimitPanelAutoOpenThisApproch{"LimitPanelAutoOpenThisApproch", 0, Later};
-  static constexpr Int ShowInHangupOnce{"ShowInHangupOnce", 0, Later};
-  static constexpr ByPart<float> BattleGameSpeed{"BattleSpeed", 0, Later};  // "PVE" or "PVP"
-  static constexpr Text PlayedArtifactSlotEffect{"PlayedArtifactSlotEffect"};
+  static constexpr Int ShowInHangupOnce{"ShowInHangupOnce", 0, Later};  // 1 once the map has shown its offers
+  static constexpr ByPart<float> BattleGameSpeed{"BattleSpeed", 0, Later};     // "PVE" or "PVP"
+  static constexpr Text PlayedArtifactSlotEffect{"PlayedArtifactSlotEffect"};  // JSON list of hero keys
+  // Effects that play once: at the end of a labyrinth, and when a treasure map is complete.
   static constexpr ByPart<std::string> IsPlayEndEffect{"IsPlayEndEffect-"};
   static constexpr ByPart<std::string> IsPlaySeaEffect{""};
   static constexpr Int NewNightmareSelectIndex{"NewNightmareCopySelectIndex"};
   static constexpr ById<int32_t> IsPlayNightmareUnlockEffect{"NewNightmareCopy"};
+  // The thief hunt: 1 once the player was asked before an attack, was asked before a draw, has chosen prizes.
   static constexpr Int WipeOutThier{"WipeOutThier"};
   static constexpr Int WipeOutThierDraw{"WipeOutThierDraw"};
   static constexpr Int WipeOutThierSelectAward{"WipeOutThierSelectAward"};
-  static constexpr Global<int32_t> AgreeUserPortocal{"NURVO_CHINA_QVNS_USER_PROTOCAL"};
-  static constexpr Text NewbieUpThreeDaysNoPop{"NewbieUpThreeDaysNoPop", "0"};
+  static constexpr Text NewbieUpThreeDaysNoPop{"NewbieUpThreeDaysNoPop", "0"};  // when he declined it, in ms
+  // By survey: the seconds that the player has spent on it, his answers so far, and whether he has opened it.
   static constexpr ById<std::string> SurveyAllTime{"SurveyAllTime", "0"};
   static constexpr ById<std::string> SurveyList{"SurveyList"};
   static constexpr ById<bool> SurveyClick{"SurveyClick"};
-  static constexpr Text SurveyClickFirst{"SurveyClickFirst"};
-  static constexpr Global<std::string> ThinkingCode{"ThinkingCodeDistinctId", "0"};
+  static constexpr Text SurveyClickFirst{"SurveyClickFirst"};  // the surveys he was offered, "," between them
+  static constexpr Global<std::string> ThinkingCode{"ThinkingCodeDistinctId", "0"};  // for the analytics
+
+  // No screen uses these.
+  static constexpr Int hasBattleFailed{"HasBattleFailed"};
+  static constexpr Int hasLevelUpHeroInBattle{"HasLevelUpHeroInBattle"};
+  static constexpr Int OnlineRewardTimeLeft{"OnlineReward", -1};  // milliseconds
+  static void setOnlineRewardTimeLeft(int32_t seconds);
+  static constexpr ById<bool> AlreadyPlayedLevel{"AlreadyPlayedLevel"};
+  static constexpr Text MineralData{"MineralData"};
+  static constexpr Int MineralHelp{"MineralHelp"};
+  static constexpr Int LostBattleHymn{"LostBattleHymn"};
+  static constexpr Global<int32_t> AgreeUserPortocal{"NURVO_CHINA_QVNS_USER_PROTOCAL"};
 
   // Entries that screens name themselves.
   static int32_t GetInt(std::string_view key, int32_t otherwise);

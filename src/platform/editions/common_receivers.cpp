@@ -34,8 +34,7 @@ void OnDateSet(const SdkReport& report) {
 
 // Seconds since 1970, universal time.
 void OnDateSelected(const SdkReport& report) {
-  if (const auto seconds = ParseNumber<int64_t>(report.data))
-    Deliver(MUtils::GetDateTimeByJAVALong(*seconds * 1000));
+  if (const auto seconds = ParseNumber<int64_t>(report.data)) Deliver(MUtils::LocalTimeOf(*seconds * 1000));
 }
 
 void OnPhotoSelected(const SdkReport& report) {

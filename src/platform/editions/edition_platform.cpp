@@ -8,8 +8,8 @@
 
 namespace game {
 
-std::string Purchase::Title() const { return ZururUzurezivoriz::Get(row.nameLangId); }
-std::string Purchase::Content() const { return ZururUzurezivoriz::Get(row.rewardContent); }
+std::string Purchase::Title() const { return Localization::Get(row.nameLangId); }
+std::string Purchase::Content() const { return Localization::Get(row.rewardContent); }
 
 EditionPlatform::EditionPlatform(const EditionRow& row) : row_(row), receivers_(row.receivers) {
   if (!row.facebook) return;
@@ -27,7 +27,7 @@ void EditionPlatform::pxPlatformLogin() {
   if (row_.login && !Guarded("SDK", [this] { row_.login(); })) sdk::LoginFailed(SdkReport::kUnreadable);
 }
 
-bool EditionPlatform::pxUserLoginCenterServer() {
+bool EditionPlatform::LogInSwitchedUser() {
   const SdkAccount& account = PlatformManager::Account();
   if (account) account.LogIn();
   return static_cast<bool>(account);

@@ -63,8 +63,8 @@ class EditionPlatform : public BasePlatform, public Object {
   float RequestBlockSeconds() const override { return row_.request_block; }
   LoginButtons Buttons() const override { return row_.buttons; }
   void pxPlatformLogin() override;
-  bool pxSocialLogin() override { return Do(row_.social_login); }
-  bool pxUserLoginCenterServer() override;
+  bool BeginSocialLogin() override { return Do(row_.social_login); }
+  bool LogInSwitchedUser() override;
   std::optional<std::string> AccountID() const override;
   std::string UIN() const override;
 

@@ -1,5 +1,6 @@
 #include "platform/editions/sdk_calls.h"
 
+#include "data/login/game_servers.h"
 #include "data/login_timers.h"
 #include "data/role/role_data_center.h"
 #include "panels/RechrgeResultPanel.h"
@@ -9,6 +10,8 @@
 
 namespace game::sdk {
 namespace {
+
+// The bare numbers and texts among the arguments below are what each SDK expects there of this game.
 
 // What SDKs want to know of the player, all as text.
 struct RoleTexts {

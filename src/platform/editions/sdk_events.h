@@ -25,7 +25,7 @@ using SdkReaction = std::function<void(const SdkReport&)>;
 struct SdkEvent {
   std::string_view type;
   SdkReaction react;
-  int32_t success = 0;
+  int32_t success = 0;  // the code that says that it went well
 };
 
 // A method that the SDK's side calls by its name.

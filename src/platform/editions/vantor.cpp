@@ -12,8 +12,10 @@
 namespace game::vantor {
 namespace {
 
+// Payments by the SDK called Vantor, on both kinds of phones.
+
 constexpr int32_t kWantsSignature = 1;
-constexpr std::string_view kPaidMark = "00";
+constexpr std::string_view kPaidMark = "00", kPaidByPhoneMark = "1";
 
 struct Signature {
   std::string_view script;
@@ -58,7 +60,7 @@ void SignForPhone(const SdkReport& report) { Sign(kPhone, {report.data}); }
 
 void PaidByPhone(const SdkReport& report) {
   ForceInputCtrl::HideForceInputPanel();
-  if (report.data == "1") Purchases::OnBuySuccess();
+  if (report.data == kPaidByPhoneMark) Purchases::OnBuySuccess();
 }
 
 }  // namespace game::vantor

@@ -26,13 +26,13 @@ std::optional<BlueDiamondInfo> BlueDiamondInfo::Read(const std::string& vipinfo)
                          .mYearVipValidTime = number("yearVipValidTime"),
                          .mIsSuperBlueVip = number("isSuperBlueVip") != 0,
                          .mSuperVipValidTime = number("superVipValidTime"),
-                         .mTimeDelta = number("serverTime") - MUtils::GetTimeStamp()};
+                         .mTimeDelta = number("serverTime") - MUtils::UnixSeconds()};
 }
 
 bool BlueDiamondInfo::isCanRenewal() const {
   return mIsBlueVip && std::abs(mVipValidTime - Now()) < kRenewalTime;
 }
 
-int64_t BlueDiamondInfo::Now() const { return MUtils::GetTimeStamp() + mTimeDelta; }
+int64_t BlueDiamondInfo::Now() const { return MUtils::UnixSeconds() + mTimeDelta; }
 
 }  // namespace game

@@ -132,7 +132,7 @@ void QQGameHallSDK::pxSaveRoleInfo() {
 
 // The name and the description stand in no signature, and are escaped once more for the hall.
 std::optional<std::string> QQGameHallSDK::PlatformCustomOrderIdUrl(const ChargeTemplateVO& chargeTemp) {
-  const std::string name = UrlEncode(ZururUzurezivoriz::Get(chargeTemp.nameLangId));
+  const std::string name = UrlEncode(Localization::Get(chargeTemp.nameLangId));
   const HttpFields fields = {{"passportId", LoginAccount::Current().userID},
                              {"sdkToken", key_},
                              {"sdkAppId", kHallApp},
@@ -140,7 +140,7 @@ std::optional<std::string> QQGameHallSDK::PlatformCustomOrderIdUrl(const ChargeT
                              {"pf", kHallName},
                              {"pfKey", pfkey_},
                              {"productId", Join(chargeTemp.statusID)},
-                             {"amount", Join(Purchases::PriceOf(chargeTemp) / 10)},
+                             {"amount", Join(Purchases::PriceOf(chargeTemp) / PriceUnit())},
                              {"productName", name},
                              {"productDesc", name},
                              {"goodsurl", GoodsPicture(chargeTemp)},
@@ -148,7 +148,7 @@ std::optional<std::string> QQGameHallSDK::PlatformCustomOrderIdUrl(const ChargeT
   std::string query, values;
   for (const auto& [key, value] : fields) {
     query += Join(key, "=", UrlEncode(value), "&");
-    if (!key.starts_with("productN") && !key.starts_with("productD")) values += value;
+    if (key != "productName" && key != "productDesc") values += value;
   }
   const DownloadManager& settings = DownloadManager::Instance();
   return Join(settings.loginServerInfo, "qqGameBuyGoods.py?", query, "safeMd5=", settings.Sign(values));

@@ -38,8 +38,8 @@ void GameNoticeRequest::OpenGameNotice(bool needWait) {
   if (IsIOSAuditServer()) return;
   Analytics::Get().Track("ThinkingHaveAnnouncement", {{"Key_Announcement", "有公告"}});
   if (needWait) LevelManagerLogin::GetInstance().is_news_awaited = true;
-  NetService::Current().StartWebRequest(login_urls::GameNotice(), {&LevelManagerLogin::GetInstance(),
-                                                                   needWait ? TakeUnseenNotice : TakeNotice});
+  NetService::Current().GetWebPage(login_urls::GameNotice(), {&LevelManagerLogin::GetInstance(),
+                                                              needWait ? TakeUnseenNotice : TakeNotice});
 }
 
 }  // namespace game

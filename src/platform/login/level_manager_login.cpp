@@ -64,7 +64,7 @@ void LevelManagerLogin::SetLoginState(LoginState ls, const Args& args) {
   KXDebug::LogLoad(Join("LevelManagerLogin from ", NameOf(state_), " to ", NameOf(ls)));
   Enter(ls, args.empty());
   state_ = ls;
-  if (!args.empty()) CurStateDoSomething(args);
+  if (!args.empty()) RunOperation(args);
 }
 
 void LevelManagerLogin::Enter(LoginState ls, bool plain) {
@@ -77,7 +77,7 @@ void LevelManagerLogin::Enter(LoginState ls, bool plain) {
     case LS_USER_AGREENMENT: return Open(panels::UserAgreenmentPanel);
     case LS_NEW_LOGIN_REGIST:
       if (!plain) return;
-      if (isYKLogin || loginAccount.empty() || loginPassword.empty()) {
+      if (isGuest || loginAccount.empty() || loginPassword.empty()) {
         return ShowStep(panels::LoginAndRegistpanel);
       }
       return AccountLoginCenterServer(loginAccount, loginPassword);
@@ -92,7 +92,7 @@ void LevelManagerLogin::Enter(LoginState ls, bool plain) {
   }
 }
 
-void LevelManagerLogin::CurStateDoSomething(const Args& args) {
+void LevelManagerLogin::RunOperation(const Args& args) {
   using enum LoginCenterOpType;
   const auto is = [&](LoginCenterOpType operation, size_t values) {
     return args[0] == Value(operation) && args.size() > values;
@@ -106,7 +106,7 @@ void LevelManagerLogin::CurStateDoSomething(const Args& args) {
   } else if (state_ == LoginState::LS_FIND_PASSWORD) {
     if (is(LOGIN_OP_FINDPWD, 3)) SendFindPassword(text(1), text(2), text(3));
   } else if (state_ == LoginState::LS_LOING_CENTERSERVER) {
-    if (is(LOGIN_OP_GUESTLOGIN, 0)) YKLogin();
+    if (is(LOGIN_OP_GUESTLOGIN, 0)) GuestLogin();
     if (is(LOGIN_OP_ACCOUTLOGIN, 0)) AccountLogin();
   }
 }
@@ -114,18 +114,18 @@ void LevelManagerLogin::CurStateDoSomething(const Args& args) {
 void LevelManagerLogin::LoginStart() {
   Analytics::Get().SendGameLog(PublisherLog::BeginLogin, "开始登陆");
   if (std::exchange(isSwitchUser, false)) {
-    if (PlatformManager::Binding().pxUserLoginCenterServer()) return;
+    if (PlatformManager::Binding().LogInSwitchedUser()) return;
     return SetLoginState(LoginState::LS_CHOOSE_LOGIN_TYPE);
   }
   if (PlatformManager::PlatformLoginDirectly()) return AccountLogin();
-  const bool social = (isFacebookLogin || isGoogleLogin) && PlatformManager::Binding().pxSocialLogin();
+  const bool social = (isFacebookLogin || isGoogleLogin) && PlatformManager::Binding().BeginSocialLogin();
   if (social || loginAccount.empty()) return SetLoginState(LoginState::LS_CHOOSE_LOGIN_TYPE);
-  isYKLogin ? YKLogin() : AccountLogin();
+  isGuest ? GuestLogin() : AccountLogin();
 }
 
 void LevelManagerLogin::AccountLogin() { PlatformManager::LoginIn(); }
 
-void LevelManagerLogin::YKLogin() {
+void LevelManagerLogin::GuestLogin() {
   if (IsShowProtectNotice()) return ShowStep(panels::ProtectNoticePanel);
   SetLoginInfo(true, "Guest", "");
   AskCentre(EURLTYPE::E_URL_GUESTLOGINCENTER, {}, &LevelManagerLogin::ReceiveLoginResult);
@@ -235,7 +235,7 @@ void LevelManagerLogin::Post(const std::string& url, const HttpFields& form, Han
     binds_ = binds;
     (this->*handler)(reply ? std::string_view(*reply) : "");
   };
-  NetService::Current().StartNewCoroutine(url, {this, answered}, true, form);
+  NetService::Current().PostWebForm(url, {this, answered}, true, form);
 }
 
 void LevelManagerLogin::SetGameServerUrl() {

@@ -28,7 +28,7 @@ class LevelManagerLogin : public Object, public GameServers, public LoginAccount
   bool isSwitchUser = false;  // the SDK has reported another account
 
   void AccountLogin();
-  void YKLogin();
+  void GuestLogin();
   // Forgets the login, also for the next start, and returns to the title.
   void ChangeAccount();
   void EnterUserCenter();
@@ -49,7 +49,7 @@ class LevelManagerLogin : public Object, public GameServers, public LoginAccount
   void RequestServerMaintenance(Callback<const std::string&> show = {});
   static std::string GetUrl(EURLTYPE type, std::initializer_list<std::string> args = {});
 
-  // The answers' handlers; a lost answer is an empty one.
+  // The answers' handlers, in login_answers.cpp; a lost answer is an empty one.
   void ReceiveLoginResult(std::string_view reply);
   void ReceiveNormalRegistResult(std::string_view reply);
   void ReceivePhoneVarifyCode(std::string_view reply);
@@ -68,7 +68,7 @@ class LevelManagerLogin : public Object, public GameServers, public LoginAccount
   using Handler = void (LevelManagerLogin::*)(std::string_view);
 
   void Enter(LoginState ls, bool plain);
-  void CurStateDoSomething(const Args& args);
+  void RunOperation(const Args& args);
   void LoginStart();
   void LoginGameServer();
   void SetGameServerUrl();
@@ -79,7 +79,7 @@ class LevelManagerLogin : public Object, public GameServers, public LoginAccount
   void AskCentreAt(std::string url, Handler handler, float closeAuto);
   void Post(const std::string& url, const HttpFields& form, Handler handler);
   bool LoginLoginServerOK(std::span<const std::string_view> fields);
-  void YKLoginSuccess();
+  void GuestLoginSuccess();
   void NoAnswer(std::string_view why = "Connect_server_Fail");
   void Refused(int32_t code);
 

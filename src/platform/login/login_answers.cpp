@@ -74,7 +74,7 @@ bool ShowErrorIn(std::string_view text) {
   return static_cast<bool>(form);
 }
 
-// Not so an empty page, or one that a portal shows in place of the answer.
+// False for an empty page, or for one that a portal shows in place of the answer.
 bool IsAnswer(std::string_view reply) { return CentreAnswer(reply).code != kNotANumber; }
 
 bool IsFormShown() {
@@ -119,7 +119,7 @@ void LevelManagerLogin::NoAnswer(std::string_view why) {
 
 void LevelManagerLogin::Refused(int32_t code) {
   if (binds_) return MUtils::ShowNoticeWithoutCancel(TextOfCode(code));
-  SetLoginInfo(false, isYKLogin ? "" : loginAccount, "");
+  SetLoginInfo(false, isGuest ? "" : loginAccount, "");
   // Entering the state again may log in again by itself, so a second refusal waits for the player.
   const Callback<> again(this, [this] { SetLoginState(state_); });
   const bool waits = ++refusals_ > 1;
@@ -132,7 +132,7 @@ bool LevelManagerLogin::TakeSignIn(std::span<const std::string_view> fields) {
   userID = fields[1];
   userCode = fields[2];
   refusals_ = 0;
-  if (isYKLogin) YKLoginSuccess();
+  if (isGuest) GuestLoginSuccess();
   SetEverLogined(fields.subspan(3));
   if (const auto chosen = std::exchange(chosen_before_login_, nullptr)) {
     if (auto listed = GetGameServers(chosen->serverID)) SetSelectedServer(std::move(listed));
@@ -157,16 +157,17 @@ bool LevelManagerLogin::LoginLoginServerOK(std::span<const std::string_view> fie
   SetLoginState(LoginState::LS_LOGIN_SUCCESS);
   if (GameStateManager::Instance().IsIn(GameState::GS_LOGIN)) {
     const auto id = ParseNumber<int32_t>(userID);
+    constexpr int32_t kMostServers = 10000;  // the analytics know an account on each server by a number
     if (id && curSlectedGameServer)
-      Analytics::Get().Login(Join(*id * 10000 + curSlectedGameServer->serverID));
+      Analytics::Get().Login(Join(*id * kMostServers + curSlectedGameServer->serverID));
     GameNoticeRequest::OpenGameNotice(true);
   }
   return true;
 }
 
-void LevelManagerLogin::YKLoginSuccess() {
+void LevelManagerLogin::GuestLoginSuccess() {
   const std::string id = LengthOf(userID) < 7 ? userID : Join(CutText(userID, 0, 4), "..");
-  SetLoginInfo(true, ZururUzurezivoriz::GetGULK("Login_YouKe") + id, "");
+  SetLoginInfo(true, Localization::GetStartupText("Login_YouKe") + id, "");
 }
 
 void LevelManagerLogin::ReceiveNormalRegistResult(std::string_view reply) {
@@ -199,7 +200,7 @@ void LevelManagerLogin::AccountBound() {
   if (account.id.empty()) return;
   userID = account.id;
   userCode = account.code;
-  if (isYKLogin) SetLoginInfo(false, account.name, "");
+  if (isGuest) SetLoginInfo(false, account.name, "");
   SavePlayerPrefs();
 }
 
@@ -258,7 +259,7 @@ void LevelManagerLogin::ReceiveLoginGameResult(std::string_view reply) {
     return MUtils::ShowNoticeWithoutCancel(TextOfCode(answer.code));
   }
   NetService& net = NetService::Current();
-  isYKLogin = answer.Number(3) == 1;
+  isGuest = answer.Number(3) == 1;
   net.uniqueId = *login_id;
   if (answer.fields.size() > 6) {
     net.NET_MESSAGE_COMPRESS = answer.Number(5) == 1;
@@ -279,9 +280,9 @@ void LevelManagerLogin::RequestServerMaintenance(Callback<const std::string&> sh
   const auto answered = [show](const std::string* reply) {
     const int32_t code = reply ? CentreAnswer(*reply).code : kNotANumber;
     if (code == kNotANumber) return Toast("severTips1");
-    if (MUtils::ShowErrorCodeMessage(code)) show(*reply);
+    if (!MUtils::ShowLoginCentreError(code)) show(*reply);
   };
-  NetService::Current().StartNewCoroutine(login_urls::MaintenanceNotice(), {this, answered});
+  NetService::Current().PostWebForm(login_urls::MaintenanceNotice(), {this, answered});
 }
 
 }  // namespace game

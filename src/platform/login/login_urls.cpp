@@ -92,7 +92,7 @@ HttpFields EditionFields() {
           {"adSpreadChannel", PlatformManager::GetADChannelID()}};
 }
 
-std::string Language() { return Join(ZururUzurezivoriz::LanguageCode(ZururUzurezivoriz::curLanguage())); }
+std::string Language() { return Join(Localization::LanguageCode(Localization::curLanguage())); }
 
 using Values = std::span<const std::string>;
 

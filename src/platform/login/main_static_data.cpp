@@ -66,8 +66,7 @@ int64_t MainStaticData::GetLoginOutCountdown() {
 std::optional<std::string> MainStaticData::TakeNewException() {
   constexpr int64_t kRecent = 500;  // milliseconds
   static std::optional<std::string> logstring;
-  const auto last =
-      KXDebug::GetLastTimeStacktrace(KXDebug::ReadExceptionText(KXDebug::kExceptionFile), kRecent);
+  const auto last = KXDebug::LastErrorEntry(KXDebug::ReadLines(KXDebug::kExceptionFile), kRecent);
   if (!logstring) return logstring = last;
   return last == logstring ? std::nullopt : last;
 }

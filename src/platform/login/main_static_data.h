@@ -13,6 +13,7 @@ namespace game {
 // The time from `now` until the clock face next shows `time_of_day`.
 std::chrono::milliseconds TimeUntil(LocalTime now, std::chrono::seconds time_of_day);
 
+// Services around the login that belong to no screen.
 class MainStaticData {
  public:
   // Sends the player back to the login once a day, just after the server's day has turned.

@@ -99,7 +99,7 @@ std::string Purchases::TextOfCode(int32_t code) {
 
 void Purchases::SDKRecharge(const ChargeTemplateVO& row) {
   if (!DownloadManager::Instance().directlyRecharge) return Recharge(row);
-  UIPopTipsManager::PopText(ZururUzurezivoriz::Get("直充通道。。。"));
+  UIPopTipsManager::PopText(Localization::Get("直充通道。。。"));
   ChargeCGMessage::CG_Charge_Direct(row.ID);
 }
 
@@ -126,7 +126,7 @@ void Purchases::Recharge(const ChargeTemplateVO& row) {
 void Purchases::OnBuySuccess() {
   ChargeCGMessage::CG_Charge_Info(true);
   const int64_t paid = AskAboutNewestOrder();
-  if (LoginAccount::Current().isYKLogin) AfterRewards([] { Open(panels::GuestBindNoticeInGame); });
+  if (LoginAccount::Current().isGuest) AfterRewards([] { Open(panels::GuestBindNoticeInGame); });
   Analytics::Get().SendRevenue(paid);
 }
 

@@ -124,7 +124,7 @@ end
 function Component:FindChild(name, from)
   from = from or self.node
   local found = from.name == name and from or from:FindInTree(name)
-  if not found then Host.LogError("找不到" .. name .. ", parent:" .. from.name) end
+  if not found then Host.LogError("no node " .. name .. " below " .. from.name) end
   return found
 end
 

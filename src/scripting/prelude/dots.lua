@@ -1,4 +1,5 @@
--- The dots. A handler gets the payload as a list, or nil, at once and after each change, until it is removed.
+-- The dots: red marks on buttons behind which there is something new. A handler gets the payload as a list, or
+-- nil, at once and after each change, until it is removed.
 
 local dispatcher, listeners, close_listeners = {}, {}, {}
 RedPointManager.eventDispatcher, RedPointManager.panelCloseDelegate = dispatcher, {}

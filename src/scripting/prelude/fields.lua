@@ -264,14 +264,12 @@ local function as(kind, field, value)
   return value
 end
 
-local WRONG_TYPE = "泛型类型指定错误：泛型类型请传 "
-
 function UIFieldInfos:Find(kind, name)
   local field = field_named(self, name)
   if not field then return zero(kind) end
   local ok, result = pcall(as, kind, field, field.Value)
   if ok then return result end
-  Host.LogError(WRONG_TYPE .. field.TypeName .. " 类型。当前物体：" .. self.node.name .. " 字段名:" .. name .. "。" .. result)
+  Host.LogError(self.node.name .. ", field " .. name .. " of type " .. field.TypeName .. ": " .. result)
   return zero(kind)
 end
 
@@ -281,7 +279,7 @@ function UIFieldInfos:FindList(kind, name)
   for i, element in ipairs(field.FieldValue.ListValue) do
     local ok, result = pcall(as, kind, field, element:GetValue(field.TypeName))
     if not ok then
-      Host.LogError(WRONG_TYPE .. field.TypeName .. " 类型。" .. result)
+      Host.LogError(self.node.name .. ", field " .. name .. " of type " .. field.TypeName .. ": " .. result)
       return nil
     end
     list[i] = result

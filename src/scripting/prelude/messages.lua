@@ -68,11 +68,13 @@ function GCMessage:Register(id, receive)
   Host.RegisterReceiver(id, function(bytes) receive(New(MsgReader, bytes)) end)
 end
 
+local SUCCESS = 1000  -- any other feedback is a refusal
+
 -- For an answer that the game knows: `receive` gets the message, unless it is a refusal.
 function GCMessage:RegisterAnswer(name, receive)
   Host.RegisterReceiver(Host.MessageId(name), function(bytes)
     local answer = Host.ReadAnswer(name, bytes)
-    if self:Accepts(answer.feedback or 1000, answer.transactionId) then receive(answer) end
+    if self:Accepts(answer.feedback or SUCCESS, answer.transactionId) then receive(answer) end
   end)
 end
 

@@ -14,6 +14,7 @@ struct Halo {
   Ptr<const AuroraTemplateVO> row;  // null: no halo
   int32_t dark_heroes = 0;
 
+  // How many dark heroes the step needs that the halo has reached; 0 before the first step.
   int32_t DarkLevel() const;
 };
 

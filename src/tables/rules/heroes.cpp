@@ -79,6 +79,7 @@ int32_t MostLevels(int32_t star) {
 }
 
 int32_t MostAdvances(int32_t star) {
+  // The steps of a star have rows of their own, whose ids go on by a hundred from this one.
   const int32_t line = star * 1000;
   if (!heroLimitTemplateVODataCenter::CheckHasID(line)) return 0;
   int32_t steps = 0;

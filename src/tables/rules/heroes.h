@@ -33,6 +33,7 @@ HeroAttributes AttributesOf(int32_t hero, int32_t star, int32_t level);
 bool StarOpens(int32_t star, EmGrowUpNewStarOpenType type);
 int32_t ValueOfStar(int32_t star, EmGrowUpNewStarOpenType type);
 
+// How many levels and advances a hero of this star can reach.
 int32_t MostLevels(int32_t star);
 int32_t MostAdvances(int32_t star);
 // The limit that a hero of this level and star is heading for; the order of the rows decides.

@@ -44,7 +44,7 @@ int64_t GoodsCost(const PvPshopTemplateVO& goods, int32_t count, int32_t bought,
   } else {
     cost = int64_t{std::max(count, 0)} * goods.originalPrice;
   }
-  return __builtin_mul_overflow(cost, share, &cost) ? kUnaffordable : cost / 10000;
+  return __builtin_mul_overflow(cost, share, &cost) ? kUnaffordable : cost / kWholeShare;
 }
 
 int32_t GoodsLimit(const PvPshopTemplateVO& goods, int32_t vip) {

@@ -3,13 +3,16 @@
 #include <cstdint>
 #include <vector>
 
+#include "tables/rules/shares.h"
+
 namespace game {
 
 struct PvPshopTemplateVO;
 
-// What `count` goods cost after `bought` of them, at a share of the price in ten-thousandths. Some goods get
+// What `count` goods cost after `bought` of them; a discount leaves a share of the price. Some goods get
 // dearer with every few that are bought.
-int64_t GoodsCost(const PvPshopTemplateVO& goods, int32_t count, int32_t bought = 0, int32_t share = 10000);
+int64_t GoodsCost(const PvPshopTemplateVO& goods, int32_t count, int32_t bought = 0,
+                  int32_t share = kWholeShare);
 // How many a player of this VIP level may buy; -1 for any number.
 int32_t GoodsLimit(const PvPshopTemplateVO& goods, int32_t vip);
 

@@ -13,7 +13,7 @@ const ComponentClass<CloudWipe> kCloudWipeClass;
 
 }  // namespace
 
-void CloudWipe::PlayCloseAnimation(Callback<> change) {
+void CloudWipe::ChangeBehindClouds(Callback<> change) {
   StopRoutines();
   if (const Callback<> earlier = std::exchange(change_, std::move(change))) earlier();
   blocked_ = BlockTouches();

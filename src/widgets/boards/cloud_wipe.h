@@ -12,7 +12,7 @@ class CloudWipe : public Component {
  public:
   // They close, hide the map's change, and part again. Touches wait meanwhile. `change` runs behind the
   // clouds, also if another wipe takes over before they have closed.
-  void PlayCloseAnimation(Callback<> change);
+  void ChangeBehindClouds(Callback<> change);
   void Stop();  // without the change
 
   void Cover(bool covered) { Reach(covered ? 1 : 0); }  // at once

@@ -52,16 +52,19 @@ void WalkedMap::Look(Vec2 point, bool at_once) {
   seen_ = point;
   const Rect region = view_->Panel().FinalClipRegion();
   const float scale = map_->node().Scale().x;
-  const auto held = [scale](float at, float map, float seen) {
-    const float room = std::max(0.f, (map * scale - seen) / 2);
+  // The point in one direction, or the one next to it at which the map still fills the view.
+  const auto held = [scale](float at, float map_length, float view_length) {
+    const float room = std::max(0.f, (map_length * scale - view_length) / 2);
     return std::clamp(at * scale, -room, room);
   };
-  const float beyond = std::max(0.f, std::abs(point.y) - (keepsRows ? region.height / 4 / scale : 0));
+  const float free_rows = keepsRows ? region.height / 4 / scale : 0;  // up and down from the middle
+  const float beyond_rows = std::max(0.f, std::abs(point.y) - free_rows);
   const Vec2 middle = map_->node().Position().Xy() +
                       Vec2{held(point.x, map_->Width(), region.width),
-                           held(std::copysign(beyond, point.y), map_->Height(), region.height)};
+                           held(std::copysign(beyond_rows, point.y), map_->Height(), region.height)};
   const Vec3 way(region.Centre() - middle);
-  if (!at_once) return view_->SpringTo(view_->node().Position() + way, 6);
+  constexpr float kSpringStrength = 6;
+  if (!at_once) return view_->SpringTo(view_->node().Position() + way, kSpringStrength);
   view_->DisableSpring();
   view_->MoveRelative(way);
 }

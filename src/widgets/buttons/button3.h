@@ -42,7 +42,7 @@ class UIButton3 : public UIActionButton {
   Field<Color> normalBottomColor{"normalBottomColor"};
   Field<Color> disabledTopColor{"disabledTopColor", kOwnColor};
   Field<Color> disabledBottomColor{"disabledBottomColor"};
-  // Hidden while the button is off. Empty: those that are active on it at first.
+  // Effects that are hidden while the button is off. Empty: those that are active on it at first.
   Field<std::vector<Ref<UIParticleEffect>>> btn_effect{"btn_effect"};
   Field<bool> NotControlEffects{"NotControlEffects", false};  // they do not come back by themselves
   Callback<bool> onHover;

@@ -54,6 +54,7 @@ void CountStepper::OnInputChange() {
 }
 
 void CountStepper::Step(int64_t count, Limit limit) {
+  // The end of a long press is a click as well, which must not count once more.
   const bool released = !going_on_ && world().Clock().frame <= held_frame_ + 1;
   const bool stays = count == count_;
   if (released || (going_on_ && stays)) return;

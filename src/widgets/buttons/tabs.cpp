@@ -33,7 +33,7 @@ void Arrange(const Node* tabs) {
   if (const auto layout = tabs ? tabs->GetComponent<UILayout>() : nullptr) layout->Reposition();
 }
 
-// Index cards that stand behind the page's upper edge.
+// How tabs look that no layout has drawn: index cards that stand behind the page's upper edge.
 Component& MakeTabs(const FieldPiece::Row& row) {
   constexpr int kTabs = 4;
   constexpr float kGap = 8;

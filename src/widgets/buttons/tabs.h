@@ -46,7 +46,7 @@ class UITabCtrl : public Component {
   Field<Node> handleObj{"handleObj"};
   Field<std::string> handleFunName{"handleFunName", "OnTabSelected"};
   Field<std::string> checkFunName{"checkFunName", "CheckTabCanSelected"};
-  Field<bool> isInterceptEvent{"isInterceptEvent", false};  // not those for a selection
+  Field<bool> isInterceptEvent{"isInterceptEvent", false};  // `handleFunName` is not called
 
   Callback<int> OnTabSelected;
   Callback<int> CheckTabCanSelected;
@@ -55,14 +55,14 @@ class UITabCtrl : public Component {
   // selected before the bar is first seen stays so.
   void SelectTab(int index);
   void ReSelect() { SelectTab(curSelect_); }
-  void CancleAllCheck();
+  void CancleAllCheck();                        // then none is selected
   int curSelect() const { return curSelect_; }  // -1 for none
-  int GetCellStringIndex(int index);
+  int GetCellStringIndex(int index);            // the `cellIndex` of a tab as a number
   // The name of a tab's node, empty for none.
   std::string GetCellName(int index);
   void SetCellName(int index, std::string_view name);
-  void EnableTabCtrl(int index, bool enable);
-  void RepostionCell();  // after tabs came or went; a UIBox does so by itself
+  void EnableTabCtrl(int index, bool enable);  // only its looks: a grey tab can still be pressed
+  void RepostionCell();                        // after tabs came or went; a UIBox does so by itself
 
   void OnCellClicked(int index);
   void OnWake() override;

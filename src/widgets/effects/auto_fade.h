@@ -12,7 +12,8 @@ class AutoFade : public UIWidget {
 
   static AutoFade& Instance();
   static bool Fading() { return Instance().fading_; }
-  // `fadeincallback` runs while the screen is covered. Ignored during another fade.
+  // Covers the screen, calls `fadeincallback`, uncovers it and calls `finishcallback`. Ignored during another
+  // fade.
   static void DoTrick(FadeCallBack fadeincallback, FadeCallBack finishcallback, float aFadeOutTime,
                       float aFadeInTime, Color aColor);
   void StartFade(float aFadeOutTime, float aFadeInTime, Color aColor);

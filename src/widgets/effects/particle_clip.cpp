@@ -17,16 +17,16 @@ ParticleClip& ParticleClip::On(Node& panel) {
 void ParticleClip::OnWake() { world().At(Phase::Layout).Add(this, &ParticleClip::Clip); }
 
 void ParticleClip::OnStart() {
-  Find();
+  FindRenderers();
   CallLater(&ParticleClip::SearchAgain, ClipInterval, ClipInterval);
 }
 
 void ParticleClip::SearchAgain() {
-  Find();
+  FindRenderers();
   if (++crtTryTime_ >= Searches()) CancelCall(&ParticleClip::SearchAgain);
 }
 
-void ParticleClip::Find() {
+void ParticleClip::FindRenderers() {
   panel_ = node().GetComponent<UIPanel>();
   if (!panel_) throw GameError("Cann't find the right UIPanel");
   renderers_.clear();

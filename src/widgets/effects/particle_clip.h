@@ -15,7 +15,7 @@ class ParticleClip : public Component {
   Field<float> ClipInterval{"ClipInterval", 0.5f};  // between the first searches for late effects
 
   static ParticleClip& On(Node& panel);
-  void Find();                // for whoever adds effects after those
+  void FindRenderers();       // for whoever adds effects after those
   Rect CalcClipArea() const;  // in the world
   void Clip();
 

@@ -46,12 +46,12 @@ class UIParticleEffect : public Component {
   void Play(float time, Callback<> endFunc, float delayTime = 0);
   void PlayLoop();
   void Stop(bool callFunc = false);
-  void StopAnimation();
-  void Clear();
+  void StopAnimation();  // only hides it
+  void Clear();          // takes its instance away
   bool IsPlaying() const { return isPlay_; }
 
   void Load();
-  void Init();
+  void Init();  // loads it, and draws what there is in its place among the widgets
   void SetLayerWidget(const Ref<UIWidget>& widget);
   void UpdateLayerWidget();
   void SetEffectVisable(bool visable);
@@ -89,8 +89,8 @@ class UIParticleEffectList : public Component {
   Field<std::vector<Ref<Template>>> effects;
   Ref<UIWidget> mapBackground;  // followed where there is no `layerWidget`
 
-  void Init(int effectIndex);  // an index without an effect shows nothing
-  void UpdateLayerWidget(float xx);
+  void Init(int effectIndex);        // an index without an effect shows nothing
+  void UpdateLayerWidget(float xx);  // also moves the effect to this x
   void Play();
   void Stop();
   void Clear();

@@ -8,8 +8,8 @@
 
 namespace game {
 
-// An animated figure. It plays the clips of the UIModel or the ClipPlayer beside it; a paper figure's
-// "idle" is its DaiJi01.
+// An animated figure. It plays the clips of the UIModel or the ClipPlayer beside it. Whatever a UIModel calls
+// the clip in which it stands about, here that is "idle".
 class SkeletonAnimation : public Component {
  public:
   Field<std::string> AnimationName{"AnimationName", "idle"};  // plays when the figure is switched on
@@ -68,7 +68,7 @@ class SkeletonAnimationCtrl : public Component {
   // of `skeletonName` the new figure replaces the old one.
   void Play(Callback<SkeletonAnimation&> callback = {});
   void Load();
-  void LoadedEffectTrans();
+  void LoadedEffectTrans();  // puts the figure in its place, at its size
   void UpdateLayerWidget();
   void Clear();
   Ref<SkeletonAnimation> skeletonAnimation() const { return animation_; }

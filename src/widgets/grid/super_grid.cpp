@@ -130,7 +130,7 @@ void UISuperGrid::ShowList(Node& sample, GridUpdate how) {
     DynamicDataCenter::Current().ReceiveData(EmDataType::SuperGridCreateItemComplete, {cells});
   }
   if (sample.GetComponentInChildren<Drawable>(Inactive::Include) && scrollview())
-    ParticleClip::On(scrollview()->node()).Find();
+    ParticleClip::On(scrollview()->node()).FindRenderers();
 }
 
 void UISuperGrid::Measure(const Node& sample) {

@@ -8,7 +8,7 @@
 namespace game {
 
 bool UISuperGrid::HasEntrance() const {
-  return isPlayTimelineEffect && UiContext::Exists() && PanelPorts::Get().IsOpenUTA();
+  return isPlayTimelineEffect && UiContext::Exists() && PanelPorts::Get().AreAnimationsOn();
 }
 
 void UISuperGrid::SetItemState(bool isActive) {
@@ -48,6 +48,7 @@ void UISuperGrid::DragFinish() {
     SelectItem(index);
     SpringbackItem(index, true);
   }
+  // The battle pass is a screen of the scripts, which know its grid by this name.
   if (node().Name().starts_with("ILR_TempBattlePassMainPanelGrid"))
     ILRContext::CallStaticFunc("TempBattlePassMainPanel", "OnDragFinish");
 }
@@ -78,14 +79,17 @@ void UISuperGrid::SpringbackItem(int index, bool effectOn) {
   if (cell) MoveBy(RestPoint() - cell->node().WorldPosition(), effectOn ? springbackTime : 0.0f);
 }
 
+// A positive `scaleIntensity` is the scale of the cell in the middle, while distant ones keep theirs. Of a
+// negative one the amount is the scale of the distant ones, while the middle one keeps its own.
 void UISuperGrid::ScaleItems() {
   if (disIntensity <= 0) return;
   const Vec3 middle = node().FromWorld(RestPoint());
   for (const auto& cell : itemObjList_) {
     const float distance = Distance(middle, cell->node().Position());
     const float near = std::max(0.0f, 1 - distance / disIntensity);
-    const float scale = scaleIntensity;
-    cell->node().SetScale(scale > 0 ? 1 + near * (scale - 1) : (scale + 1) * near - scale);
+    const float distant_scale = scaleIntensity > 0 ? 1 : -scaleIntensity;
+    const float middle_scale = scaleIntensity > 0 ? float{scaleIntensity} : 1;
+    cell->node().SetScale(distant_scale + near * (middle_scale - distant_scale));
   }
 }
 

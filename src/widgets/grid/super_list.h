@@ -42,10 +42,10 @@ class UISuperList : public UISuperGrid {
   bool isMoving = false;
   void OnUpdate() override;
 
-  bool CheckMoveLeft() const { return Should(&UIScrollView::ShouldLeftMove); }
-  bool CheckMoveRight() const { return Should(&UIScrollView::ShouldRightMove); }
-  bool CheckMoveUp() const { return Should(&UIScrollView::ShouldUpMove); }
-  bool CheckMoveDown() const { return Should(&UIScrollView::ShouldDownMove); }
+  bool CheckMoveLeft() const { return Should(&UIScrollView::HasMoreRight); }
+  bool CheckMoveRight() const { return Should(&UIScrollView::HasMoreLeft); }
+  bool CheckMoveUp() const { return Should(&UIScrollView::HasMoreAbove); }
+  bool CheckMoveDown() const { return Should(&UIScrollView::HasMoreBelow); }
 
  private:
   void Update(bool bResetPos);

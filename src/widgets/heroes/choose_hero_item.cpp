@@ -62,8 +62,10 @@ void UIChooseHeroItem::SetInfo() {
     const LockReason reason = itemInfo->heroType;
     ShowLock(itemInfo->ignoreLock && reason != LockReason::UnOpen && reason != LockReason::UnUse);
     if (reason == LockReason::UnOpen) SetDoubleTowerDifficultIcon();
+    // Slot 0 is for the hero to be raised, who gets the dot. The material of the others has none.
     const int32_t slot = itemInfo->compoundMaterialIndex;
-    ShowCompoundDot(slot == 0 || (slot < 0 && reason != LockReason::UnUse));
+    const bool is_free = slot < 0 && reason != LockReason::UnUse;
+    ShowCompoundDot(slot == 0 || is_free);
   } else if (IsMaterialHero()) {
     ShowMaterialHero();
   }
@@ -123,10 +125,16 @@ void UIChooseHeroItem::ShowHero(int32_t picture, bool in_grid) {
   if (!tmpl) return;
   part::Write(labelName, {MUtils::GetHeroQualityColor(0), ViewOfText(tmpl->nameType), "[-]"});
   portrait->showType = itemInfo->showType;
-  portrait->SetPortrait({tmpl->heroID, picture, tmpl->heroType, tmpl->campType, tmpl->star, false, 0,
-                         itemInfo->itemLv, itemInfo->isGrey,
-                         in_grid && itemInfo->sourceId == kGridRunHeroSource,
-                         in_grid ? itemInfo->IsEliteTranscript : -1});
+  portrait->SetPortrait({.heroId = tmpl->heroID,
+                         .pictureId = picture,
+                         .type = tmpl->heroType,
+                         .camp = tmpl->campType,
+                         .star = tmpl->star,
+                         .showBgImage = false,
+                         .level = itemInfo->itemLv,
+                         .grey = itemInfo->isGrey,
+                         .isEliteTranscriptHero = in_grid && itemInfo->sourceId == kGridRunHeroSource,
+                         .arrangesKinds = in_grid});
   portrait->SetSourceType(itemInfo->sourceType);
   portrait->SetLevel(itemInfo->itemLv, "", KeyForLevelColor());
 }
@@ -190,10 +198,8 @@ void UIChooseHeroItem::SetChooseNum(int32_t count) {
 
 // The marks of all cells begin on a whole second, so they blink in step.
 void UIChooseHeroItem::BlinkMaterialMark(bool blinks) {
-  const Ref<UIWidget> mark = !blinks                 ? nullptr
-                             : isLockObj && IsLock() ? Ref(isLockObj)
-                                                     : Ref(canBeMaterialObj);
-  if (!mark) return;
+  const Ref<UIWidget> mark = isLockObj && IsLock() ? Ref(isLockObj) : Ref(canBeMaterialObj);
+  if (!blinks || !mark) return;
   part::Show(mark, true);
   mark->SetAlpha(0);
   TweenAlpha& blink = TweenAlpha::Start(mark->node(), 1, 1);

@@ -8,7 +8,8 @@
 
 namespace game {
 
-// A dot that is lit while the player has what a compound needs.
+// A dot that is lit while a hero can be compounded: raised by other heroes, which are used up, and the player
+// has all of them.
 class UIRedPointHeroCompound : public Component {
  public:
   void SetInfo(const HeroCompoundRedPointData& data);

@@ -8,6 +8,9 @@
 
 namespace game {
 
+// Bonds, which the code calls fates: a hero grows stronger once the player has certain other heroes too, or
+// once the hero wears certain things.
+
 // One member of a bond: bright while the player has it in place. The piece is `FateMember`.
 class FateRequiredStuffCtrl : public Component, public PointerTarget {
  public:

@@ -58,17 +58,17 @@ std::string ChanceText(int32_t chance) {
 void HeroAttributeCtrl::SetData(const HeroAttributeBean& data,
                                 const Shared<List<Shared<YuhunInfoBean>>>& yuHunInfoList,
                                 bool isModuleAddtion, const HeroAttributes& gain) {
-  const HeroYuHunData gear = GetGetHeroYuHunDataByHeroKey(
-      yuHunInfoList ? SoulGearOf(*yuHunInfoList) : YuHunDataCenter::GetHeroYuHunDic(data.key));
+  const HeroYuHunData gear = TotalsOfWornYuHun(yuHunInfoList ? SoulGearOf(*yuHunInfoList)
+                                                             : YuHunDataCenter::GetHeroYuHunDic(data.key));
   HeroAttributeBean total = data;
   total.hp += gear.hp;
-  total.armor += gear.fangYu;
+  total.armor += gear.armor;
   total.attack += gear.attack;
   total.speed += gear.speed;
-  total.suckBlood += gear.bloodBack;
-  total.thorns += gear.ciDun;
-  total.angerBack += gear.huiNu;
-  total.doubleHit += gear.lianJi;
+  total.suckBlood += gear.suckBlood;
+  total.thorns += gear.thorns;
+  total.angerBack += gear.angerBack;
+  total.doubleHit += gear.doubleHit;
   ShowValues(total,
              data.sourceId == kGridRunHeroSource
                  ? data.kxAttack

@@ -50,17 +50,20 @@ std::string_view HeroNameOf(const HeroData& hero) {
   return hero.heroTmpl ? ViewOfText(hero.heroTmpl->nameType) : "";
 }
 
+// Only heroes who fight or defend are marked.
 bool HasSomethingToGain(const HeroData& hero) {
+  if (!RoleDataCenter::IsFunctionOpened(EmFunctionID::RedPoint)) return false;
   const auto stands_in = [&](CommonFormation::Tag tag) {
     return CommonFormation::IsInDefFormationByTarget(tag, hero.Key());
   };
-  return RoleDataCenter::IsFunctionOpened(EmFunctionID::RedPoint) &&
-         (stands_in(CommonFormation::PVPFormationTag_ArenaNewDefense) ||
-          stands_in(CommonFormation::BattleFormationTag) ||
-          stands_in(CommonFormation::PVPFormationTag_MineralDefense)) &&
-         (HeroGrowth::HeroCanSpecialLvUp(hero.heroServerData->lv, hero.heroTmpl->star) ||
-          HeroGear::HeroEquipmentWantsDot(hero.Key()) || HeroGear::HasStrongArtifact(hero.Key()) ||
-          hero_sources::HasEquipmentAdvice(hero));
+  if (!stands_in(CommonFormation::PVPFormationTag_ArenaNewDefense) &&
+      !stands_in(CommonFormation::BattleFormationTag) &&
+      !stands_in(CommonFormation::PVPFormationTag_MineralDefense)) {
+    return false;
+  }
+  return HeroGrowth::HeroCanSpecialLvUp(hero.heroServerData->lv, hero.heroTmpl->star) ||
+         HeroGear::HeroEquipmentWantsDot(hero.Key()) || HeroGear::HasStrongArtifact(hero.Key()) ||
+         hero_sources::HasEquipmentAdvice(hero);
 }
 
 int64_t PowerAtFirstLevel(const HeroTemplateVO& row) {

@@ -11,7 +11,7 @@ namespace game {
 class HeroPickerScreen {
  public:
   virtual ~HeroPickerScreen() = default;
-  virtual void UpHero(const Shared<HeroData>& hero) = 0;
+  virtual void UpHero(const Shared<HeroData>& hero) = 0;  // into the line-up
 };
 
 // An owned hero, from a list of HeroData. The piece is `HeroListItem`.

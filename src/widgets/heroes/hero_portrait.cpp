@@ -55,7 +55,7 @@ void HeroPortraitCtrl::SetPortrait(const PortraitValues& hero) {
   SetGrey(hero.grey);
   ShowQualityFrame(hero.isEliteTranscriptHero);
   part::Show(trialHeroFlag, false);
-  if (showType == ItemInfo::ShowType::ST_Job) ArrangeKinds();
+  if (hero.arrangesKinds || showType == ItemInfo::ShowType::ST_Job) ArrangeKinds();
   if (posLbl) posLbl->node().Parent()->SetActive(false);
 }
 
@@ -63,7 +63,13 @@ void HeroPortraitCtrl::SetPortrait(int32_t skinID, const HeroTemplateVO& temp, b
                                    int32_t advanceLv, int32_t level) {
   const auto skin = skinTemplateVODataCenter::GetTemplateVO(skinID, false);
   const int32_t picture = !heroIcon ? 0 : skin ? skin->icon : temp.piture;
-  SetPortrait({temp.heroID, picture, temp.heroType, temp.campType, temp.star, true, advanceLv, level});
+  SetPortrait({.heroId = temp.heroID,
+               .pictureId = picture,
+               .type = temp.heroType,
+               .camp = temp.campType,
+               .star = temp.star,
+               .step = advanceLv,
+               .level = level});
   part::Write(heroName, {MUtils::GetHeroQualityColor(0), ViewOfText(temp.nameType)});
   part::Show(heroName, showName && !temp.nameType.empty());
 }
@@ -185,11 +191,12 @@ void HeroPortraitCtrl::ShowKinds(int32_t type, int32_t camp) {
   part::Show(heroCamp, Shows(ItemInfo::ShowType::ST_Camp));
 }
 
-// The one that is shown takes the upper place.
+// The job stands below the camp where both are shown; otherwise either takes the upper place.
 void HeroPortraitCtrl::ArrangeKinds() {
-  for (const Ref<UISprite>& kind : {Ref(heroCamp), Ref(heroType)}) {
-    if (kind) kind->node().SetPosition({-50, 47, 0});
-  }
+  const Vec3 kUpper = {-50, 47, 0}, kLower = {-50, -8, 0};
+  const bool shows_both = heroCamp && showType == ItemInfo::ShowType::ST_All;
+  if (heroCamp) heroCamp->node().SetPosition(kUpper);
+  if (heroType) heroType->node().SetPosition(shows_both ? kLower : kUpper);
 }
 
 void HeroPortraitCtrl::SetCampToJob(int32_t job) {

@@ -32,6 +32,7 @@ struct PortraitValues {
   int32_t level = 0;
   bool grey = false;
   bool isEliteTranscriptHero = false;
+  bool arrangesKinds = false;  // moves the marks of camp and job to the card's upper corner
 };
 
 // The card of a hero, wherever one is shown. A layout leaves out what it doesn't show. The pieces are
@@ -66,19 +67,20 @@ class HeroPortraitCtrl : public Component, public PointerTarget {
   // A method of a node that a tap calls with the card. Without one the tap goes to the list cell around it.
   Field<Node> msgReceiver{"msgReceiver"};
   Field<std::string> functionName{"functionName"};
-  std::string customTips;  // why a hero that is UnOpen is locked
-  std::string customLockTips;
-  Shared<Record> heroData;  // these two are the screen's own
+  std::string customTips;      // why a hero that is UnOpen is locked
+  std::string customLockTips;  // written on the lock
+  Shared<Record> heroData;     // these two are the screen's own
   Args userData;
 
   void SetPortrait(const PortraitValues& hero);
   void SetPortrait(const HeroData& hero);
   void SetPortrait(const HeroTemplateVO& temp, Ptr<const HeroAttributeBean> record = nullptr);
   void SetPortrait(const HeroStaticData& staticData);
-  void SetPortrait(int32_t skinID, const HeroTemplateVO& temp, bool showName, int32_t advanceLv,
-                   int32_t level);
   void SetPortrait(int32_t skinID, const HeroTemplateVO& temp, int32_t stars, int64_t power,
                    int32_t advanceLv, int32_t level);
+  void SetPortraitWithoutName(int32_t skinID, const HeroTemplateVO& temp, int32_t advanceLv, int32_t level) {
+    SetPortrait(skinID, temp, false, advanceLv, level);
+  }
   // By id; an unknown hero shows a question mark.
   void SetPortrait(int32_t heroId, int32_t stars, int32_t skinID);
   void SetPortrait(int32_t heroId, int32_t stars, std::string_view name, int64_t power, int32_t skinID);
@@ -106,6 +108,8 @@ class HeroPortraitCtrl : public Component, public PointerTarget {
   void OnEnable() override;
 
  private:
+  void SetPortrait(int32_t skinID, const HeroTemplateVO& temp, bool showName, int32_t advanceLv,
+                   int32_t level);
   void ShowById(int32_t heroId, int32_t stars, int32_t skinID, bool showName);
   void ShowPower(std::string_view prefix, int64_t power);
   void ShowKinds(int32_t type, int32_t camp);

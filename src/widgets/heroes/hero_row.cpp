@@ -25,7 +25,7 @@ void HeroRow::Add(const MessageRecord& hero) {
 void OtherHeroItem::SetInfo() {
   const auto hero = Data<OtherHeroBean>();
   const auto form = HeroTemplateVODataCenter::GetTemplateVO(hero->heroModelId, true);
-  if (form) portrait_->SetPortrait(hero->skinCode, *form, false, 0, 0);
+  if (form) portrait_->SetPortraitWithoutName(hero->skinCode, *form, 0, 0);
 }
 
 }  // namespace game

@@ -32,15 +32,20 @@ const HeroPaper& HeroPaperOf(int32_t starNum) {
   return kPapers[std::clamp<int32_t>(starNum / kOneStar, 1, std::size(kPapers)) - 1];
 }
 
+// Whether heroes with these stars can advance to this step: the table numbers its rows by both.
+bool IsStepReachable(int32_t stars, int32_t step) {
+  return heroLimitTemplateVODataCenter::CheckHasID(stars * 1000 + step * 100);
+}
+
 void HeroStarQualityCtrl::SetStar(int32_t starNum) {
   const int32_t shown = needEmptyStar ? std::max(starNum, 0) - kFiveStars : starNum;
   const bool has_stars = shown >= kOneStar && shown <= (needEmptyStar ? kFiveStars : kLastStar);
   part::Show(effectCtrl, has_stars && starNum > kLastGoldStar);
-  part::ShowSprite(stars, !has_stars                ? ""
-                          : needEmptyStar           ? "marks/star_off"
+  if (!has_stars) return part::ShowSprite(stars, "");
+  part::ShowSprite(stars, needEmptyStar             ? "marks/star_off"
                           : starNum > kLastGoldStar ? "marks/star_violet"
                                                     : "marks/star");
-  if (!stars || !has_stars) return;
+  if (!stars) return;
   const float tile = stars->Height();
   stars->SetWidth(tile * static_cast<float>(shown) / kOneStar);
   const auto room = node().GetComponent<UIWidget>();
@@ -52,10 +57,7 @@ void HeroStarQualityCtrl::SetStar(int32_t starNum) {
 void HeroStepsQualityCtrl::SetStar(int32_t heroId, int32_t heroStep) {
   const auto hero = RowLoggedOnce<HeroTemplateVO>(heroId);
   int32_t further = 0;
-  while (hero &&
-         heroLimitTemplateVODataCenter::CheckHasID(hero->star * 1000 + (heroStep + further + 1) * 100)) {
-    ++further;
-  }
+  while (hero && IsStepReachable(hero->star, heroStep + further + 1)) ++further;
   ShowFirstMarks(emptyStars, ShowFirstMarks(stars, hero ? heroStep : 0) + further);
 }
 

@@ -40,6 +40,7 @@ class HeroUpgradeInstructionCtrl : public UISuperGridItemCtrl {
   Field<UILabel> labelDesc{"labelDesc"};
 
   void SetInfo() override;
+  // By `unlockSkill` of the table of star-ups: 1 to 5 are the skills of battles, 11 to 13 those of the arena.
   static int32_t GetSkillId(const HeroTemplateVO& heroTemp, int32_t skillOpenSign);
 };
 

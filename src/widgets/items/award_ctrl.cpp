@@ -23,6 +23,7 @@ void StopAwardEffect(const Ref<UIParticleEffect>& effect) {
   if (effect) effect->Stop();
 }
 
+// How a reward or an icon looks that no layout has drawn: a strip with its name at the left.
 Component& MakeRow(const FieldPiece::Row& row) {
   constexpr float kMargin = 14, kTop = 8, kSize = 76;
   paper::Sheet(row.node, "strip", "ui/well", {0, 0, row.width, row.height});

@@ -21,7 +21,7 @@ class AwardCtrl : public Component, public PointerTarget {
   Field<Node> iconGroup{"iconGroup"};      // all but the effects
   Field<UIParticleEffect> BlashEffect{"BlashEffect"};
   Field<UIParticleEffect> ImportantEffect{"ImportantEffect"};
-  Field<Node> ImgDaily{"ImgDaily"};
+  Field<Node> ImgDaily{"ImgDaily"};  // seen on all but VIP points
 
   // Nobody sees the cell until it is due. A new reward ends the wait for an earlier one.
   void SetRewardData(const Shared<RewardData>& reward, AwardLook look = {});

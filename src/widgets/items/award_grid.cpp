@@ -16,7 +16,7 @@ namespace {
 
 const ComponentClass<AwardGridCtrl> kAwardGridClass;
 
-// One row of rewards in a window of the card. What does not fit scrolls.
+// How a grid looks that no layout has drawn: one row of rewards, which scrolls if it doesn't fit.
 Component& MakeGrid(const FieldPiece::Row& row) {
   constexpr float kMargin = 14, kHeading = 30, kEdge = 10;
   constexpr int kCell = 96;
@@ -109,7 +109,7 @@ void AwardGridCtrl::ShowAwards(const Shared<List<Shared<LotteryRewardInfo>>>& re
   if (!rewardList) return;
   const auto rewards = MakeShared<List<Shared<RewardData>>>();
   for (const auto& prize : *rewardList) {
-    BuildRewardDataList(rewards, prize->itemId, prize->itemType, prize->itemCount);
+    AddReward(rewards, prize->itemId, prize->itemType, prize->itemCount);
   }
   ShowAwards(rewards, {.centerWhenOneRow = centerWhenOneRow, .withImportantEff = true});
 }
@@ -118,12 +118,11 @@ void AwardGridCtrl::ShowGiftItem(int giftID) {
   const auto gift = StaticDataCenter::GetGifTemplateVO(giftID);
   if (!gift) return;
   const auto rewards = MakeShared<List<Shared<RewardData>>>();
-  for (const Reward& reward : gift->rewards())
-    BuildRewardDataList(rewards, reward.id, reward.kind, reward.count);
+  for (const Reward& reward : gift->rewards()) AddReward(rewards, reward.id, reward.kind, reward.count);
   ShowAwards(rewards);
 }
 
-void AwardGridCtrl::BuildRewardDataList(const AwardList& list, int id, int kind, int count) {
+void AwardGridCtrl::AddReward(const AwardList& list, int id, int kind, int count) {
   if (kind != 0) list->push_back(MakeRewardData({kind, id, count}));
 }
 

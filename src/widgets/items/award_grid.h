@@ -40,7 +40,7 @@ class AwardGridCtrl : public Component {
   void ShowAwards(const Shared<List<Shared<LotteryRewardInfo>>>& rewardList, bool centerWhenOneRow = false);
   void ShowGiftItem(int giftID);  // what a gift pack holds
 
-  static void BuildRewardDataList(const AwardList& list, int id, int kind, int count);
+  static void AddReward(const AwardList& list, int id, int kind, int count);
   void PlayItemIntoBagAnimation();
   void SetDisableClick();  // of the cells that there are
 

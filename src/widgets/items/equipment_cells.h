@@ -68,7 +68,7 @@ class EquipmentDetailedItemCtrl : public UISuperGridItemCtrl {
   void SetSelectedState(bool selected) override;
 };
 
-// A hero to whom a piece or an ornament is fated.
+// A hero to whom a piece or an ornament is fated: he grows stronger by wearing it.
 struct EuipmentsFatedHeroData : Record {
   // Owned heroes come first.
   static bool CompaireFunc(const Shared<EuipmentsFatedHeroData>& a, const Shared<EuipmentsFatedHeroData>& b) {

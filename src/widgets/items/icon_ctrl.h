@@ -66,7 +66,7 @@ class UIIconCtrl : public Component, public PointerTarget {
   Field<Node> timeRoot{"timeRoot"};
   Field<UILabel> timeLbl{"timeLbl"};
   Field<UILabel> heroLv{"heroLv"};
-  Field<UILabel> secStonePos{"secStonePos"};
+  Field<UILabel> secStonePos{"secStonePos"};  // the numeral of the place where a soul stone fits
 
   Field<bool> showTipsOnClick{"showTipsOnClick", false};
   Field<bool> showZeroCount{"showZeroCount", false};
@@ -129,6 +129,7 @@ class UIIconCtrl : public Component, public PointerTarget {
                  bool artifact_effect);
   void ShowLookedUp(ItemAppearance thing, std::string_view extra, int64_t count, bool format);
   void ShowSkin(const skinTemplateVO& skin, int64_t count, bool is_fragment);
+  void Describe(int32_t kind, int32_t id, int32_t grade);
   void ShowMarks(int32_t camp_kind, int32_t camp, int32_t star_kind, int32_t stars);
   void ShowName(std::string_view name, int32_t grade);
   void ShowBadge(int32_t image, int32_t grade);

@@ -1,5 +1,3 @@
-#include <tuple>
-
 #include "data/artifacts/artifact.h"
 #include "data/bag/bag_entries.h"
 #include "data/heroes/hero_materials.h"
@@ -18,8 +16,10 @@
 namespace game {
 namespace {
 
-constexpr int32_t kFixedGrade = 8;  // of heroes, skins and artifact fragments
-constexpr int32_t kLastWholeId = 99999;
+// The part of UIIconCtrl that shows things which the player owns, each from the record that he has of it.
+
+constexpr int32_t kFixedGrade = 8;       // of heroes, skins and artifact fragments
+constexpr int32_t kLastWholeId = 99999;  // of equipment and ornaments; their fragments have larger ids
 
 constexpr int32_t KindNumber(EItemType kind) { return static_cast<int32_t>(kind); }
 constexpr int32_t kItemKind = KindNumber(EItemType::NormalItem);
@@ -28,10 +28,17 @@ constexpr int32_t kHeroDebrisKind = KindNumber(EItemType::HeroDebris);
 
 }  // namespace
 
+// What a tap is to tell of.
+void UIIconCtrl::Describe(int32_t kind, int32_t id, int32_t grade) {
+  itemType_ = kind;
+  itemId_ = id;
+  itemGrade_ = grade;
+}
+
 void UIIconCtrl::SetEquipWithOutName(const EquipDataInfo& equip) {
   const EquipTemplateVO& row = *equip.equipTemplateVO;
   const int32_t count = equip.equipBagInfo ? equip.equipBagInfo->count : 0;
-  std::tie(itemType_, itemId_, itemGrade_) = std::tuple(kEquipKind, row.equipID, row.grade);
+  Describe(kEquipKind, row.equipID, row.grade);
   SetInfoAndMarks({.number = count > 1 ? count : 0,  // most are single
                    .imageID = row.piture,
                    .grade = row.grade,
@@ -42,7 +49,7 @@ void UIIconCtrl::SetEquipWithOutName(const EquipDataInfo& equip) {
 
 void UIIconCtrl::SetFragmentWithOutName(const FragmentDataInfo& fragment) {
   const EquipTemplateVO& row = *fragment.fragmentTemplateVO;
-  std::tie(itemType_, itemId_, itemGrade_) = std::tuple(kEquipKind, row.equipID, row.grade);
+  Describe(kEquipKind, row.equipID, row.grade);
   SetInfoAndMarks({.number = fragment.fragmentBagInfo->count,
                    .imageID = row.piture,
                    .grade = row.grade,
@@ -74,7 +81,7 @@ void UIIconCtrl::SetMaterialHeroWithOutName(const HeroMaterialData& material) {
 
 void UIIconCtrl::SetHeroFragmentWithOutName(const HeroDebrisData& debris) {
   const HeroFragmentTemplateVO& row = *debris.heroDebrisTmpl;
-  std::tie(itemType_, itemId_, itemGrade_) = std::tuple(kHeroDebrisKind, row.heroID, kFixedGrade);
+  Describe(kHeroDebrisKind, row.heroID, kFixedGrade);
   SetInfoAndMarks({.number = debris.heroDebrisServerData->count,
                    .imageID = row.piture,
                    .grade = kFixedGrade,
@@ -88,7 +95,7 @@ void UIIconCtrl::SetSkinFragmentWithOutName(const SkinFragmentData& fragment) {
   const auto skin = row ? skinTemplateVODataCenter::GetTemplateVO(row->skinID, false) : nullptr;
   if (!skin) return SetInfo(fragment.skinFragmentId, KindNumber(EItemType::SkinFragment), fragment.count);
   ShowSkin(*skin, fragment.count, true);
-  std::tie(itemType_, itemId_) = std::tuple(KindNumber(EItemType::SkinFragment), fragment.skinFragmentId);
+  Describe(KindNumber(EItemType::SkinFragment), fragment.skinFragmentId, kFixedGrade);
 }
 
 void UIIconCtrl::SetSkinWithOutName(const SkinData& skin) {
@@ -97,17 +104,14 @@ void UIIconCtrl::SetSkinWithOutName(const SkinData& skin) {
 }
 
 void UIIconCtrl::ShowSkin(const skinTemplateVO& skin, int64_t count, bool is_fragment) {
-  std::tie(itemType_, itemId_, itemGrade_) =
-      std::tuple(KindNumber(EItemType::Skin), skin.skinID, kFixedGrade);
+  Describe(KindNumber(EItemType::Skin), skin.skinID, kFixedGrade);
   SetInfoAndMarks({.number = count, .imageID = skin.icon, .grade = kFixedGrade, .isSkinFrag = is_fragment});
   const auto hero = HeroTemplateVODataCenter::GetTemplateVO(skin.heroID, true);
   ShowMarks(kHeroDebrisKind, hero ? hero->campType : 0, KindNumber(EItemType::Skin), 0);
 }
 
 void UIIconCtrl::SetOrnamentWithOutName(const OrnamentsTemplateVO& ornament) {
-  itemType_ = KindNumber(EItemType::ornaments);
-  itemId_ = ornament.ornamentsID;
-  itemGrade_ = ornament.grade;
+  Describe(KindNumber(EItemType::ornaments), ornament.ornamentsID, ornament.grade);
   SetInfoAndMarks({.number = -1,
                    .imageID = ornament.piture,
                    .grade = ornament.grade,
@@ -125,8 +129,7 @@ void UIIconCtrl::SetOrnamentChips(const OrnamentChipsDataInfo& chips) {
 }
 
 void UIIconCtrl::SetOrnamentChips(const OrnamentsTemplateVO& ornament, int64_t count) {
-  std::tie(itemType_, itemId_, itemGrade_) =
-      std::tuple(KindNumber(EItemType::ornaments), ornament.ornamentsID, ornament.grade);
+  Describe(KindNumber(EItemType::ornaments), ornament.ornamentsID, ornament.grade);
   SetInfoAndMarks({.name = ViewOfText(ornament.nameID),
                    .number = count,
                    .imageID = ornament.piture,
@@ -147,14 +150,13 @@ void UIIconCtrl::SetPantheonPartsWithOutName(int32_t partCode, int64_t count) {
 }
 
 void UIIconCtrl::SetArtifactDebrisData(const ArtifactDebrisData& debris) {
-  SetArtifactDebrisData(debris.artifactDrbrisInfo->artifactFragmentId, debris.artifactDrbrisInfo->count);
+  SetArtifactDebrisData(debris.stackRecord->artifactFragmentId, debris.stackRecord->count);
 }
 
 void UIIconCtrl::SetArtifactDebrisData(int32_t debrisId, int64_t count) {
   const auto row = ArtifactFragmentTemplateVODataCenter::GetTemplateVO(debrisId, false);
   if (!row) return SetInfo(debrisId, KindNumber(EItemType::ArtifactDebris), count);
-  std::tie(itemType_, itemId_, itemGrade_) =
-      std::tuple(KindNumber(EItemType::ArtifactDebris), debrisId, kFixedGrade);
+  Describe(KindNumber(EItemType::ArtifactDebris), debrisId, kFixedGrade);
   SetInfoAndMarks({.number = count, .imageID = row->piture, .grade = kFixedGrade, .isHeroFragment = true});
   ShowMarks(kItemKind, 0, kItemKind, 0);
 }

@@ -44,7 +44,7 @@ Ref<UIImageCtrl> ShowAttributeIcon(const Ref<Node>& parent, int32_t id) {
 }
 
 int32_t ImageOfLanguage(int32_t traditional, int32_t simplified, int32_t other) {
-  const std::string& language = ZururUzurezivoriz::curLanguage();
+  const std::string& language = Localization::curLanguage();
   return language == "ChineseTraditional"  ? traditional
          : language == "ChineseSimplified" ? simplified
                                            : other;

@@ -11,6 +11,7 @@ namespace game {
 template <auto kFirst, auto kLast>
 std::vector<RewardLine> PlaceRewards() {
   std::vector<RewardLine> lines;
+  // A call with a column, whose type names the table's row.
   [&]<class Row, class Cell>(Cell Row::*) {
     for (const Row& row : DataCenter<Row>::All())
       lines.push_back(RewardLine::ForPlaces(row.*kFirst, row.*kLast, row.rewards()));

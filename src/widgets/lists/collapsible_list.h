@@ -16,6 +16,7 @@ namespace game {
 class CollapsibleList;
 class UIScrollView;
 
+// An item: its title bar, and the content that a tap on it folds out or in.
 class CollapsibleItem : public Component {
  public:
   Field<Node> titleBar{"titleBar"};
@@ -117,6 +118,7 @@ class CollapsibleList : public Component {
   bool needHidePreItem_ = false;
 };
 
+// The upright form: contents fold out below their title bars.
 class UICollapsibleListItemCtrlBase : public CollapsibleItem {
  public:
   Field<float> titleBarHeight{"titleBarHeight", 0};
@@ -138,7 +140,8 @@ class UICollapsibleListCtrl : public CollapsibleList {
   UICollapsibleListCtrl() : CollapsibleList(false) {}
 };
 
-// The layout leads its title bar's tap to OnTitleBarClicked.
+// The flat form: contents fold out beside their title bars. The layout leads a title bar's tap to
+// OnTitleBarClicked.
 class UIHorizontalCollapsibleListItemCtrlBase : public CollapsibleItem {
  public:
   Field<float> titleBarWidth{"titleBarWidth", 0};

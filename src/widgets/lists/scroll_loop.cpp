@@ -16,6 +16,7 @@ float PlaceOnLoop(float phase) {
   return t * t * (3 - 2 * t) - 0.5f;
 }
 
+// Cells grow from the ends of the line towards `peak_at`.
 float ScaleOnLoop(float phase, float peak_at, float peak) {
   constexpr float kSmallest = 0.3f, kSlope = 1.4f;
   static AnimationCurve curve;

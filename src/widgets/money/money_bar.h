@@ -27,9 +27,9 @@ class UIMoneyPanel : public Component {
   static void RestoreDepth();
   static void SetMoneyActive(bool isShow);
 
-  static void PlayYuanBaoEffect();  // diamonds fly to their counter
-  static void PlayYinLiangEffect();
-  static void PlayDiamondEffect();  // the counter lights up
+  static void PlayYuanBaoEffect();   // diamonds fly to their counter
+  static void PlayYinLiangEffect();  // and silver to its own
+  static void PlayDiamondEffect();   // the counter lights up
   static void PlayCoinEffect();
   static void HideAllEffect();
 
@@ -39,6 +39,7 @@ class UIMoneyPanel : public Component {
   using Icons = std::vector<Ref<Node>>;
 
   void RaiseAbove(UIPanelCtrlBase& target);
+  // Icons come up from the lower edge, each from a place between `left` and `right`.
   Routine Gain(Ref<UIParticleEffect> flash, Icons icons, int32_t left, int32_t right);
 
   Field<UIMoneyCtrl> silverCtrl{"silverCtrl"};

@@ -19,7 +19,7 @@ class HeadIconEffectCtrl : public Component {
   void LoadEffect(std::string_view effectName, UIImageCtrl& dep, int waitFrame);
   void ClearEffect();
   void SetScale(float pscale);
-  void SetActive();
+  void SetActive();  // shows one that was hidden
   const std::string& effectName() const { return name_; }
 
   void OnUpdate() override;
@@ -47,6 +47,7 @@ void SetHeadIconFrame(int32_t headFrameId, const Ref<UIImageCtrl>& dep, float sc
 void SetHeadIcon(int32_t headIconId, const Ref<UIImageCtrl>& dep, bool loadEffect = true,
                  float scaleSize = 1);
 
+// The glow of an artifact: the common one of its grade, one by its name, or the one that it has for itself.
 void SetArtifaceEffect(int32_t grade, const Ref<UIImageCtrl>& dep, float scale, int waitFrame);
 void SetArtifactEffect(int32_t grade, UIIconCtrl& dep, float scale);
 void SetArtifactEffectByEffectName(std::string_view effectName, const Ref<UIImageCtrl>& dep, float scale,

@@ -9,7 +9,7 @@ namespace game {
 struct PuppetPose {
   float lean = 0;  // the whole doll, about its foot
   float head = 0;
-  float left = 0;
+  float left = 0;  // these two are the arms
   float right = 0;
   float rise = 0;  // of the shoulders, when it draws breath
 };

@@ -58,7 +58,7 @@ void MountData::OnStart() {
 }
 
 void MountData::setNowAnimation(std::string_view n) {
-  constexpr float kLateFrames = 1.75f;
+  constexpr float kLateFrames = 1.75f;  // the mount points follow the clip by so much
   nowAnimation_ = n;
   time_ = -kLateFrames / kBakedFrameRate;
 }

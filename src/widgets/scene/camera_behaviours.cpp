@@ -27,8 +27,8 @@ void CameraChange::ChangCameraPosition(const Ref<Node>& trans, float backtime) {
   moveTo_ = true;
 }
 
-bool CameraChange::IsEnLarge(Vec2 oP1, Vec2 oP2, Vec2 nP1, Vec2 nP2) {
-  return (nP1 - nP2).Length() > (oP1 - oP2).Length();
+bool CameraChange::IsEnLarge(Vec2 old_first, Vec2 old_second, Vec2 new_first, Vec2 new_second) {
+  return (new_first - new_second).Length() > (old_first - old_second).Length();
 }
 
 void CameraChange::OnUpdate() {

@@ -20,7 +20,8 @@ class CameraChange : public Component {
 
   // Travels for a second by the target's position, and the same way back after `backtime` seconds.
   void ChangCameraPosition(const Ref<Node>& trans, float backtime);
-  static bool IsEnLarge(Vec2 oP1, Vec2 oP2, Vec2 nP1, Vec2 nP2);
+  // Whether two fingers have moved apart.
+  static bool IsEnLarge(Vec2 old_first, Vec2 old_second, Vec2 new_first, Vec2 new_second);
 
   void OnUpdate() override;
 

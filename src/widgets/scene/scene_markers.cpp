@@ -52,7 +52,8 @@ void UIFollowMainCam::FollowMainCam() {
     return camera->WorldToScreen(followed_->WorldPosition() + offset).Xy();
   };
   if (!checkOverUI) return PlaceOnScreen(node(), seen({offset_x_, offsetY, offset_z_}));
-  const float lift = offset_z_ * (1 + 0.3f * HandleOffsetAngle(std::abs(offetAngle)) / 90);
+  constexpr float kMoreSideways = 0.3f;  // a marker beside its node keeps further away than one above it
+  const float lift = offset_z_ * (1 + kMoreSideways * HandleOffsetAngle(std::abs(offetAngle)) / 90);
   const Vec2 anchor = seen({}), way = seen({offset_x_, offsetY + lift, 0}) - anchor;
   PlaceOnScreen(node(), anchor + (Quat::Euler({0, 0, offetAngle}) * Vec3(way)).Xy());
 }

@@ -104,7 +104,9 @@ Ptr<const ModelAnimation> ModelAnimator::Step(double seconds, float overlap) {
 }
 
 Vec2 ModelDisplayInfo::PositionAt(float aspect) const {
-  return interModelPos ? Lerp(modelPosition4_3, modelPosition, (aspect - 1.33333f) * 2.25f) : modelPosition;
+  constexpr float kNarrow = 4.0f / 3, kWide = 16.0f / 9;
+  if (!interModelPos) return modelPosition;
+  return Lerp(modelPosition4_3, modelPosition, (aspect - kNarrow) / (kWide - kNarrow));
 }
 
 void ModelDisplayInfo::SetMonsterInfo(float tempPosY, float /*tempRotateY*/, float tempSize) {

@@ -22,6 +22,7 @@ enum class EmModelDisplayType : int32_t {
   PlaneWarModelDisplayInfo, ArModelHit = 101,
 };
 // clang-format on
+// Which clips a model plays one after the other. widgets/stage/model.h tells what each of them shows.
 enum class EmModelAnimationOrder : int32_t { DaiJi, ChuSheng_DaiJi_ZhanDouDaiji, ZhanDouDaiJi, DaiJi_GongJi };
 
 struct ModelAnimation {
@@ -67,6 +68,7 @@ struct ModelDisplayInfo {
   std::span<const ModelAnimation> animationArray = {};
 
   Vec2 PositionAt(float aspect) const;
+  // Changes the record of monsters for the one that is shown next.
   static void SetMonsterInfo(float tempPosY, float tempRotateY, float tempSize);
 };
 

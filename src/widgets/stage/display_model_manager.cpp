@@ -139,7 +139,7 @@ void DisplayModelManager::ShowBackground(const ModelDisplayInfo& display) {
   }
   std::string effect = display.bgEffectName;
   for (const MultilanguageRes& entry : display.multilanguageBgEffectName) {
-    if (entry.language == ZururUzurezivoriz::curLanguage()) effect = entry.effectName;
+    if (entry.language == Localization::curLanguage()) effect = entry.effectName;
   }
   DestroyProp(bgEffectGo_);
   if (effect.empty()) return background_effect_.Drop();
@@ -266,7 +266,7 @@ Ref<Node> DisplayModelManager::ShowProp(Ref<Node>& prop, std::string_view asset)
   return prop;
 }
 
-Ref<Node> DisplayModelManager::ShowQianTong() {
+Ref<Node> DisplayModelManager::ShowFortuneCup() {
   const auto stage = instance();
   return stage ? stage->ShowProp(stage->qianTongObject_, "props/fortune_cup") : nullptr;
 }

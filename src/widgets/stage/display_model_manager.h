@@ -43,7 +43,8 @@ class DisplayModelManager : public Component {
   // Several heroes side by side.
   static void ShowModels(std::span<const LoadDisplayModelInfoData> infos, EmModelDisplayType type,
                          std::span<const CheckModelAnimTime> bornCallList = {});
-  static Ref<Node> ShowQianTong();
+  static Ref<Node> ShowFortuneCup();
+  // A dice.
   static Ref<Node> ShowShaiZi();
   static Ptr<ModelDisplayInfo> GetDisplayInfo(EmModelDisplayType displayType);  // with its clips chosen
   static void SetDisplayInfo(Ptr<const ModelDisplayInfo> display);
@@ -63,6 +64,7 @@ class DisplayModelManager : public Component {
   static void HideModel();
   static void DestoryModel();
 
+  // What the stage shows at present.
   static int32_t CurryShowModelId();
   static EmModelDisplayType CurryDisplayType();
 

@@ -29,11 +29,12 @@ struct LoadDisplayModelInfoData {
   Ptr<const ModelDisplayInfo> displayInfo = nullptr;
 };
 
+// What a hero's parts follow from: the model, its suit and the skins that he wears, or the model alone.
 struct GenerateLoadParamsNormal {
   int32_t modelId = 0;
   bool isShowSuit = true;
   int32_t suitId = 0;
-  int32_t hideSkin = 0;
+  int32_t hideSkin = 0;  // 1: the player wants to see no skins
   std::span<const Shared<HeroSkin>> skinList = {};
 };
 struct GenerateLoadParamsSynth {

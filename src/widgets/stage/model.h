@@ -18,8 +18,9 @@ void SetArtifactOnOffByGrade(Node& model, int32_t grade);
 // without a row, which is logged once.
 std::string_view ModelAssetOf(int32_t modelID, bool niceModel);
 
-// A hero, monster or thing that stands in a panel and plays the clips of the actors by their names:
-// ChuSheng01, DaiJi01, ZhanDouDaiJi01, GongJi01, JiNeng01, ShengLi01. The node is its foot.
+// A hero, monster or thing that stands in a panel and plays the clips of the actors by their names: it enters
+// (ChuSheng01), stands about (DaiJi01) or ready to fight (ZhanDouDaiJi01), attacks (GongJi01), uses a skill
+// (JiNeng01) or celebrates a victory (ShengLi01). The node is its foot.
 class UIModel : public UIWidget {
  public:
   static constexpr std::string_view kBirth = "ChuSheng01", kIdle = "DaiJi01";

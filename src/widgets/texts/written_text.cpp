@@ -17,7 +17,7 @@ std::string OneLine(std::string_view text) {
 
 void CutInput(UIInput& input, int32_t limit) {
   const std::string line = OneLine(input.Value());
-  if (MUtils::GetCharactorCount(line) > limit) input.SetValue(MUtils::TruncateString(line, limit, ""));
+  if (MUtils::DisplayWidth(line) > limit) input.SetValue(MUtils::TruncateString(line, limit, ""));
 }
 
 bool CheckTexts(std::initializer_list<WrittenText> texts) {
@@ -27,8 +27,7 @@ bool CheckTexts(std::initializer_list<WrittenText> texts) {
     return false;
   }
   for (const WrittenText& each : texts) {
-    if (each.text.find('\n') == each.text.npos && MUtils::GetCharactorCount(each.text) <= each.limit)
-      continue;
+    if (each.text.find('\n') == each.text.npos && MUtils::DisplayWidth(each.text) <= each.limit) continue;
     Toast(each.tooLong, each.limit);
     return false;
   }

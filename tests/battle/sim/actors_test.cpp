@@ -2,6 +2,7 @@
 #include "battle/sim/actors/summon.h"
 #include "battle/sim/arena.h"
 #include "battle/sim/report.h"
+#include "battle/sim/skills/skill_enums.h"
 #include "protocol/war.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/skills.h"
@@ -30,7 +31,7 @@ TEST_F(ActorsTest, ANormalHitAppliesRealDamageThenTheCrit) {
     hero.actorInfo.attack = c.attack;
     hero.actorInfo.realDamage = c.realDamage;
     hero.actorInfo.critDamage = 10001;
-    hero.SetHundredPercentCrit(c.sureCrit);
+    hero.MakeNextHitCritical(c.sureCrit);
     monster.actorInfo.realAvoid = c.realAvoid;
     EXPECT_EQ(monster.CalculateAttackDamage(hero, 0), c.dealt) << c.name;
     EXPECT_EQ(monster.actorInfo.curHp, std::max(100 - c.dealt, 0)) << c.name;
@@ -49,7 +50,7 @@ TEST_F(ActorsTest, LuckKeepsDodgesAndBlocksAtTheirChanceAndABlockIsNeverCritical
   hero.actorInfo.hit = 500;
   MonsterAI& monster = Spawn(100);
   for (int i = 0; i < 1000; ++i) {
-    hero.SetHundredPercentCrit(true);
+    hero.MakeNextHitCritical(true);
     const int32_t dealt = monster.CalculateAttackDamage(hero, 0);
     EXPECT_TRUE(dealt == 0 || dealt == 10 || dealt == 40) << dealt;
   }
@@ -256,8 +257,8 @@ TEST_F(ActorsTest, ASummonTakesItsShareAndAShadowGoesWithItsSummoner) {
   stage.duration = 4000;
   stage.percentValue = 5001;
   stage.percentValue2 = 20001;
-  for (const int32_t type : {5, 13}) {
-    stage.type = type;
+  for (const auto type : {SkillEffectPoint::Summon, SkillEffectPoint::SummonShadow}) {
+    stage.type = static_cast<int32_t>(type);
     world.Summon(stage, {500, 0, 0}, hero);
   }
   const ActorRef summon = world.heroList[1], shadow = world.heroList[2];

@@ -13,9 +13,9 @@
 namespace game::battle {
 namespace {
 
-// Wins each wave with two stars, and again until his level opens the next one. He opens the chests and level
-// tasks that this earns, and spends it all on draws and levels. He never camps, wears gear or gains a star,
-// and his draws are common ones.
+// A new player. He wins each wave with two stars, and again until his level opens the next one. He opens the
+// chests and level tasks that this earns, and spends it all on draws and levels. He never camps, wears gear
+// or gains a star, and his draws are common ones.
 class Newcomer {
  public:
   void Win(int32_t waveId) {
@@ -154,7 +154,8 @@ TEST_F(BalanceTest, TheFirstHeartsGoInTheThirdStageAndMostToTheBoss) {
 
 TEST_F(BalanceTest, EliteAndNightmareWavesNeedATeamThatHasGrownSinceTheWaveBefore) {
   for (const int32_t id : {10151, 10251, 10351, 10161, 10261, 10361}) {
-    const int32_t before = id % 100 == 51 ? id - 41 : id - 10;
+    const bool is_elite = id % 100 == 51;
+    const int32_t before = is_elite ? id - 41 : id - 10;  // the level's tenth wave, or its elite one
     EXPECT_GE(WinsOf([&](int seed) { return SampleFight(id, seed); }), kSeeds - 1) << id;
     const auto ungrown = [&](int seed) {
       BattleSetup setup = SampleFight(id, seed);

@@ -26,7 +26,9 @@ class SampleFightsTest : public testing::Test {
 };
 
 TEST_F(SampleFightsTest, TheSampleTeamsWinAndALoneHealerLoses) {
-  for (const int32_t other : {kTutorialWave, 10273, 10373}) EXPECT_TRUE(Wins(SampleFight(other, 1))) << other;
+  constexpr int32_t kBoxWave = 10273, kEscortWave = 10373;
+  for (const int32_t other : {kTutorialWave, kBoxWave, kEscortWave})
+    EXPECT_TRUE(Wins(SampleFight(other, 1))) << other;
   for (int i = 0; i < 30; ++i) {
     BattleSetup setup = SampleFight(CampaignWave(i), 1);
     EXPECT_TRUE(Wins(setup)) << setup.waveId;

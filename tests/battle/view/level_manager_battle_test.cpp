@@ -120,8 +120,8 @@ TEST_F(LevelManagerBattleTest, AGuardKeepsItsChosenPlaceInTheFightsOnThatMap) {
     return PlayerSetup(wave, BattleType::NORMAL_BATTLE, level).guards[0].position.x;
   };
   SaveGuardPos(10106, 1, {300, 0, 200});
-  EXPECT_EQ(guard_in(10107), 300);
-  EXPECT_EQ(guard_in(10108), 0);
+  EXPECT_EQ(guard_in(10107), 300) << "on the same map";
+  EXPECT_EQ(guard_in(10108), 0) << "on another map";
 }
 
 }  // namespace

@@ -97,8 +97,8 @@ TEST_F(ReplayTest, TheServersFightsHaveEveryKindOfRound) {
       }
     }
   }
-  EXPECT_EQ(bits, 0x13FFF);
-  EXPECT_EQ(changes, 0b1111011);
+  EXPECT_EQ(bits, 0x13FFF) << "every bit of AttackType";
+  EXPECT_EQ(changes, 0b1111011) << "every kind of BuffChange";
   EXPECT_TRUE(has_draw && has_helper);
 }
 

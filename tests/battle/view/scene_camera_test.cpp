@@ -108,14 +108,14 @@ TEST_F(SceneCameraTest, ATouchStopsTheGlide) {
 
 TEST_F(SceneCameraTest, AnAutomaticMoveBringsARectangleIntoViewWhileInputIsBlocked) {
   const Rect building = {700, 0, 140, 100};
-  const Vec3 offset = drag.OffsetIntoView(building);
-  ASSERT_EQ(offset, Vec3(-200, 0, -1));
-  drag.AutoMove(-offset.x, 0);
+  const float way = drag.WayIntoView(building);
+  ASSERT_EQ(way, 200);
+  drag.AutoMove(way, 0);
   Frames(10);
   EXPECT_TRUE(ForceInputCtrl::IsActive());
   drag.OnDragEvent({50, 0});
   Frames(70);
-  EXPECT_EQ(drag.OffsetIntoView(building).z, 1);
+  EXPECT_EQ(drag.WayIntoView(building), 0);
   EXPECT_NEAR(eye.Position().x, 200, 0.01f);
   EXPECT_FALSE(ForceInputCtrl::IsActive());
 }
@@ -127,7 +127,7 @@ TEST_F(SceneCameraTest, ShakesOnTopOfEachOtherLeaveTheCameraWhereItWas) {
   shake.ShakeCamera(blow);
   shake.ShakeCamera(PvpShowTemplateVO());  // no shake, which ends none either
   Frames(2);
-  EXPECT_NEAR(eye.Position().y, -7.2f, 0.01f);
+  EXPECT_NEAR(eye.Position().y, -7.2f, 0.01f) << "1% of the view's height, on the way back";
   shake.ShakeCamera({ShakeType::Round, 300, 200, 40});
   Frames(10);
   EXPECT_LT(eye.Position().Xy().Length(), 0.001f);
@@ -185,7 +185,7 @@ TEST_F(SceneCameraTest, ABarsShadowWaitsAndThenCatchesUp) {
 
 TEST_F(SceneCameraTest, APopTakesOneSizeAFrameAndHidesAtItsEnd) {
   thing.AddComponent<BattleBehaviorDamage>().Init(thing);
-  Frames(1, 0.25);
+  Frames(1, 0.25);  // long enough for all sizes
   EXPECT_EQ(thing.Scale().x, 2);
   Frames(36);
   EXPECT_EQ(thing.Scale().x, 1);

@@ -38,10 +38,10 @@ TEST(BatchOrderTest, WhatOverlapsIsDrawnFarFirstInFewBatches) {
 }
 
 TEST(FigurePoseTest, EveryDeedMovesTheFigure) {
-  const FigurePose still = PoseOf({.type = AniType::ZhanDouDaiJi01}, 0.2f, 0.2f);
-  for (auto id = static_cast<int32_t>(AniType::PaoBu01); id <= static_cast<int32_t>(AniType::Jump_3); ++id) {
+  const FigurePose still = PoseOf({.type = AniType::BattleIdle}, 0.2f, 0.2f);
+  for (auto id = static_cast<int32_t>(AniType::Run); id <= static_cast<int32_t>(AniType::JumpLanding); ++id) {
     const auto type = static_cast<AniType>(id);
-    if (type == AniType::DaiJi01 || type == AniType::ZhanDouDaiJi01) continue;
+    if (type == AniType::Idle || type == AniType::BattleIdle) continue;
     const FigurePose pose = PoseOf({.type = type}, 0.2f, 0.2f);
     EXPECT_TRUE(pose.limbs.lean != still.limbs.lean || pose.hop != still.hop || pose.upright != still.upright)
         << InfoOf(type).clipName;

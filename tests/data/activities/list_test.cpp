@@ -19,6 +19,9 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
+// An announced entry is an id, an ActivityType, the place in the order and the operation: 0 removes, 1 adds
+// or replaces, 2 only replaces. Of the types, 5 is the level goal, 18 the recruit goal, 24 the login goal,
+// 440 the limited gifts and 454 the new battle pass.
 struct ActivityListTest : EventsTest {
   static std::vector<int32_t> TypesOf(const ActivityStore::Activities& activities) {
     std::vector<int32_t> types;
@@ -100,8 +103,10 @@ TEST_F(ActivityListTest, ADetailIsPublishedByItsKindAndSetsTheDots) {
   EXPECT_TRUE(TakePublished(kLimited) && !TakePublished(kPlain));
   EXPECT_EQ(TakeDot("OperationActivity440"), 1);
 
-  Receive<GC_Show_DoubleWarDetail_Msg>(
-      [](auto& answer) { std::tie(answer.activityId, answer.doubleWar) = std::pair(99, 3); });
+  Receive<GC_Show_DoubleWarDetail_Msg>([](auto& answer) {
+    answer.activityId = 99;
+    answer.doubleWar = 3;
+  });
   EXPECT_EQ(ActivityStore::State().doubleWar, 3);
   EXPECT_FALSE(TakePublished(kPlain));
 }
@@ -160,24 +165,24 @@ TEST_F(ActivityListTest, TheCentreListsWhatHasNoScreenOfItsOwnByTab) {
       return Value(false);
     }
   } script;
-  EXPECT_FALSE(ActivityCentre::IsOperationVisiable());
+  EXPECT_FALSE(ActivityCentre::HasActivityToShow());
 }
 
 TEST_F(ActivityListTest, TheSurveyShowsUntilAllAreAnsweredAndItsDotUntilAllAreOpened) {
   Announce({{1, 508}});
-  EXPECT_TRUE(ActivityCentre::CheckShowSurvey());
+  EXPECT_TRUE(ActivityCentre::MayHaveOpenSurvey());
   SendDetail(1, {{"", 1}, {"", 2}});
-  EXPECT_FALSE(ActivityCentre::CheckShowSurvey());
+  EXPECT_FALSE(ActivityCentre::MayHaveOpenSurvey());
   PlayerPreferEntries::SurveyClickFirst.Set("3,4,");
   for (const auto& [opened, lit] : {std::pair(3, 1), std::pair(4, 0)}) {
     PlayerPreferEntries::SurveyClick.Set(opened, true);
-    ActivityCentre::CheckSurveyRed();
+    ActivityCentre::UpdateSurveyDot();
     EXPECT_EQ(TakeDot("SurveyNew"), lit);
   }
 }
 
 TEST_F(ActivityListTest, ProgressTextsAndBarsSurviveAnyText) {
-  ZururUzurezivoriz::Install(
+  Localization::Install(
       "K_Green = done {0}/{1}{9}\nK_Red = open {0}/{1}{9}\nK_red = task {0}{1}\nN = Wick\n");
   const auto item = [](const char* progress, int32_t state = 0) {
     ActivityItemBean bean;

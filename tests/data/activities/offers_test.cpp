@@ -62,8 +62,10 @@ struct ActivityOffersTest : EventsTest {
       answer.activityId = activity;
       for (const Gift& gift : gifts) {
         ActivityGiftbean& sent = Append(answer.activityGiftBeanList);
-        std::tie(sent.id, sent.status, sent.getBugTimes, sent.surplusTime) =
-            std::tie(gift.id, gift.status, gift.bought, gift.end);
+        sent.id = gift.id;
+        sent.status = gift.status;
+        sent.getBugTimes = gift.bought;
+        sent.surplusTime = gift.end;
       }
     });
   }
@@ -75,8 +77,11 @@ struct ActivityOffersTest : EventsTest {
   }
   void SendOperatorGift(int32_t bought, int64_t end) {
     Receive<GC_Show_Activity_Gift_Msg>([=](auto& gift) {
-      std::tie(gift.giftKey, gift.limitNum, gift.buyNum, gift.endTime, gift.giftBgd) =
-          std::tuple(12, 3, bought, end, "no number");
+      gift.giftKey = 12;
+      gift.limitNum = 3;
+      gift.buyNum = bought;
+      gift.endTime = end;
+      gift.giftBgd = "no number";
     });
   }
 
@@ -87,8 +92,8 @@ struct ActivityOffersTest : EventsTest {
 TEST_F(ActivityOffersTest, TheResidentInfoListsFunctionsOpensTheCentreAndAsksForGifts) {
   StandInFor({"City/OperationActivity"});
   SendOperatorGift(0, 1);
-  ResidentActivities::RequestOperationActivityStaticData(false, false);
-  ResidentActivities::RequestOperationActivityStaticData(true, false);
+  ResidentActivities::RequestOperationActivityStaticData();
+  ResidentActivities::OpenActivityPanel();
   server.Take();
   Receive<GC_Resident_Info_Msg>([](auto& answer) {
     *answer.functionIdList = {9, 777, 151};
@@ -251,7 +256,8 @@ TEST_F(ActivityOffersTest, TheLevelRedPacketGoesToItsOpenPanelOrLightsDots) {
 TEST_F(ActivityOffersTest, TheStageGiftIsFinishedWithItsHighestGift) {
   const auto finished = [&](std::vector<int32_t> ids, int32_t current) {
     Receive<GC_Show_SeckillGift_Detail_Msg>([&](auto& answer) {
-      std::tie(answer.activityItemId, answer.isGet) = std::pair(current, 1);
+      answer.activityItemId = current;
+      answer.isGet = 1;
       for (const int32_t id : ids) Append(answer.seckillGifList).id = id;
     });
     return LevelOffers::IsSeckillGiftFinish();
@@ -294,14 +300,16 @@ TEST_F(ActivityOffersTest, ARecruitUpFrameShowsOnceForEachActivity) {
 }
 
 TEST_F(ActivityOffersTest, CustomBagsTakeSavedPicksUntilANewActivityBegins) {
-  OpenFunctions({1});
+  OpenFunctions({EmFunctionID::Hero});
   const auto slots_of_bag = [&](int32_t state) {
     Receive<GC_CustomizedGiftDetail_Msg>([=](auto& answer) {
       CustomizedGiftItemBean& bag = Append(answer.giftItemList);
-      std::tie(bag.activityItemId, bag.rewardState) = std::pair(7, state);
+      bag.activityItemId = 7;
+      bag.rewardState = state;
       Append(bag.giftPosList).pos = 1;
       CustomizedGiftPosBean& open = Append(bag.giftPosList);
-      std::tie(open.pos, open.boxId) = std::pair(2, 5);
+      open.pos = 2;
+      open.boxId = 5;
     });
     return ActivityStore::State().CoustomGiftBagList.front()->GiftBagAwardList;
   };
@@ -326,11 +334,14 @@ TEST_F(ActivityOffersTest, ShareTasksThatAreFurthestOnComeFirstAndClaimedOnesLas
   Receive<GC_Get_ShareList_Msg>([](auto& answer) {
     for (const auto& [id, status] : {std::pair(4, 3), {3, 0}, {2, 2}, {1, 0}}) {
       Share& task = Append(answer.shareList);
-      std::tie(task.shareid, task.status) = std::pair(id, status);
+      task.shareid = id;
+      task.status = status;
     }
   });
-  Receive<GC_Update_Share_Msg>(
-      [](auto& answer) { std::tie(answer.share->shareid, answer.share->status) = std::pair(3, 1); });
+  Receive<GC_Update_Share_Msg>([](auto& answer) {
+    answer.share->shareid = 3;
+    answer.share->status = 1;
+  });
   std::vector<int32_t> ids;
   for (const auto& task : ShareDataCenter::State().shareList) ids.push_back(task->shareid);
   EXPECT_THAT(ids, ElementsAre(2, 3, 1, 4));

@@ -62,9 +62,9 @@ TEST_F(ActivityRewardsTest, ATargetIsCompleteOnceEverySlotHoldsAReward) {
   EXPECT_FALSE(item->IsSelectComplete());
   open[0]->GetReward()->rewardKind = open[0]->GetReward()->rewardCount = 1;
   EXPECT_TRUE(item->IsSelectComplete());
-  ZururUzurezivoriz::Install("draw_Red = Draw {0} {1}\nhero = heroes");
+  Localization::Install("draw_Red = Draw {0} {1}\nhero = heroes");
   EXPECT_EQ(item->GetTitle(), "Draw 3 heroes");
-  ZururUzurezivoriz::Clear();
+  Localization::Clear();
 }
 
 }  // namespace

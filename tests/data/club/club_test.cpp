@@ -37,16 +37,31 @@ struct ClubTest : ClubStores {
   void LoadClub() {
     Receive<GC_Load_Club_Info_Msg>([](auto& answer) {
       auto& info = *answer.clubInfo;
-      std::tie(info.id, info.lv, info.clubName, info.clubExp) = std::tuple(kClubId, 3, "Night Watch", 40);
+      info.id = kClubId;
+      info.lv = 3;
+      info.clubName = "Night Watch";
+      info.clubExp = 40;
       auto& self = *answer.myInfo;
-      std::tie(self.title, self.rewardTitle, self.curContribute) = std::tuple(3, 3, 77);
+      self.title = 3;
+      self.rewardTitle = 3;
+      self.curContribute = 77;
     });
   }
-  void PacketNotice(int32_t operation, int64_t key, int32_t isGet, int32_t state, int32_t used) {
-    Receive<GC_Update_GetClubGift_Msg>([=](auto& answer) {
+  struct Packet {
+    int64_t key;
+    bool picked = false;  // by the player
+    bool expired = false;
+    int32_t shares_taken = 0;
+  };
+  void PacketNotice(int32_t operation, const Packet& change) {
+    Receive<GC_Update_GetClubGift_Msg>([&](auto& answer) {
       auto& packet = *answer.roleGiftInfoList;
-      std::tie(answer.operType, packet.giftKey, packet.giftId, packet.isGet, packet.giftState,
-               packet.useNum) = std::tuple(operation, key, 1, isGet, state, used);
+      answer.operType = operation;
+      packet.giftKey = change.key;
+      packet.giftId = 1;
+      packet.isGet = change.picked;
+      packet.giftState = change.expired;
+      packet.useNum = change.shares_taken;
     });
   }
 };
@@ -56,11 +71,14 @@ TEST_F(ClubTest, ClubsOfTheOwnServerComeFirstAndAnApplicationMarksItsClub) {
     *answer.serverIds = {7};
     for (const auto& [id, lv] : {std::pair(10003, 9), {10007, 3}, {20012, 9}, {20007, 5}}) {
       auto& listed = Add(answer.clubList);
-      std::tie(listed.id, listed.lv) = std::pair(id, lv);
+      listed.id = id;
+      listed.lv = lv;
     }
   });
-  Receive<GC_Join_Club_Msg>(
-      [](auto& answer) { std::tie(answer.state, answer.clubId) = std::pair(2, 10003); });
+  Receive<GC_Join_Club_Msg>([](auto& answer) {
+    answer.state = 2;
+    answer.clubId = 10003;
+  });
   EXPECT_THAT(Column(Club::State().showClubInfoLst, &ClubInfoBean::id),
               ElementsAre(20007, 10007, 10003, 20012));
   EXPECT_THAT(Column(Club::State().showClubInfoLst, &ClubInfoBean::isApply), ElementsAre(0, 0, 1, 0));
@@ -74,7 +92,7 @@ TEST_F(ClubTest, ServerRangesAreMergedAndClampedToServerIds) {
       auto& part = *parts.emplace_back(MakeShared<ClubServerPart>());
       std::tie(part.clubNumDown, part.clubNumTop) = range;
     }
-    return Club::DuplicateServerId(parts);
+    return Club::ServerIdsOf(parts);
   };
   EXPECT_THAT(ids({{6, 9}, {5, 7}, {20, 19}, {12, 12}}), ElementsAre(5, 6, 7, 8, 9, 12));
   const auto all = ids({{INT32_MIN, INT32_MAX}, {INT32_MAX, INT32_MAX}});
@@ -166,8 +184,10 @@ TEST_F(ClubTest, TheGiftBagDotGoesOutWithTheLastBag) {
 
 TEST_F(ClubTest, TheClubsIdLeadsToJoiningOrToTheLobbyUnlessAskedQuietly) {
   const auto answer_id = [&](int32_t type, int64_t id) {
-    Receive<GC_Get_Club_Id_Msg>(
-        [=](auto& answer) { std::tie(answer.type, answer.clubId) = std::pair(type, id); });
+    Receive<GC_Get_Club_Id_Msg>([=](auto& answer) {
+      answer.type = type;
+      answer.clubId = id;
+    });
     Frames(2);
     return std::tuple(Club::State().isHaveClub, scene.IsPanelOpen(panels::ClubJoinPanel),
                       scene.IsPanelOpen(panels::ClubLobbyPanel));
@@ -203,7 +223,7 @@ TEST_F(ClubTest, QuittingKeepsTheSearchAndLoggingOutKeepsNothing) {
   Receive<GC_Search_Club_Msg>([](auto& answer) { Add(answer.clubList); });
   Receive<GC_Get_Club_Member_Info_Msg>([](auto& answer) { Add(answer.clubMemberList); });
   Receive<GC_ClubBoss_Show_BagInfo_List_Msg>([](auto& answer) { Add(answer.showClubBossBagList); });
-  PacketNotice(Packets::UpdateAdd, 1, 0, 0, 0);
+  PacketNotice(Packets::UpdateAdd, {.key = 1});
   SetDot(EmRedPointType::CLUB_RESET, 1);
   Receive<GC_Quit_Club_Msg>();
   EXPECT_FALSE(Club::State().clubInfo);
@@ -237,18 +257,19 @@ TEST_F(ClubTest, JobAwardsFollowThePlayersPostAndAClaimNeedsTheClub) {
 }
 
 TEST_F(ClubTest, RedPacketsThatCanBePickedComeFirstByTheirSharesLeft) {
+  constexpr int32_t kNoOperation = 3;
   const auto keys = [] { return Column(*Packets::State().roleGiftInfoList, &RoleGiftInfoBean::giftKey); };
-  PacketNotice(Packets::UpdateAdd, 1, 1, 0, 2);
-  PacketNotice(Packets::UpdateAdd, 2, 0, 1, 0);
-  PacketNotice(Packets::UpdateAdd, 3, 0, 0, 5);
+  PacketNotice(Packets::UpdateAdd, {.key = 1, .picked = true, .shares_taken = 2});
+  PacketNotice(Packets::UpdateAdd, {.key = 2, .expired = true});
+  PacketNotice(Packets::UpdateAdd, {.key = 3, .shares_taken = 5});
   EXPECT_FALSE(Packets::IsRoleHaveCanGetRoleRedPacket());
-  PacketNotice(Packets::UpdateAdd, 4, 0, 0, 1);
+  PacketNotice(Packets::UpdateAdd, {.key = 4, .shares_taken = 1});
   EXPECT_TRUE(Packets::IsRoleHaveCanGetRoleRedPacket());
   EXPECT_THAT(keys(), ElementsAre(4, 3, 2, 1));
-  PacketNotice(Packets::UpdateModify, 4, 1, 0, 4);
-  PacketNotice(Packets::UpdateModify, 8, 0, 0, 0);
-  PacketNotice(Packets::UpdateDelete, 2, 0, 0, 0);
-  PacketNotice(3, 3, 1, 1, 0);
+  PacketNotice(Packets::UpdateModify, {.key = 4, .picked = true, .shares_taken = 4});
+  PacketNotice(Packets::UpdateModify, {.key = 8});
+  PacketNotice(Packets::UpdateDelete, {.key = 2});
+  PacketNotice(kNoOperation, {.key = 3, .picked = true, .expired = true});
   EXPECT_THAT(keys(), ElementsAre(3, 1, 4));
 }
 

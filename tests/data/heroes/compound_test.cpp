@@ -62,7 +62,8 @@ TEST_F(HeroCompoundTest, HeroesWhoAreNeededElsewhereAreNeitherSpentNorRaised) {
   ReceiveHeroes({Hero(1, 11), Hero(2, 11)});
   EXPECT_TRUE(Manager::CheckCanOneKeyCompound(40000));
   for (const int64_t busy : {1, 2}) {
-    CommonFormation::Receive(1, std::array{busy});
+    CommonFormation::Receive(CommonFormation::ConvertTag(CommonFormation::HangUpFormationTag),
+                             std::array{busy});
     EXPECT_FALSE(Manager::CheckCanOneKeyCompound(40000));
   }
 }

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "data/bag/bag_data_center.h"
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_dots.h"
 #include "data/heroes/hero_fates.h"
@@ -22,6 +23,9 @@ namespace {
 using testing::ElementsAre;
 using HeroRulesTest = HeroStoreTest;
 using FormationTest = HeroStoreTest;
+
+// Kinds of rewards, as EItemType.
+constexpr int32_t kGold = 1, kItem = 8, kPieces = 10, kHero = 11;
 
 std::vector<Reward> PlainRewards(const Shared<RewardDataList>& list) {
   std::vector<Reward> rewards;
@@ -76,7 +80,7 @@ TEST_F(HeroRulesTest, ALevelUpNeedsMaterialsAndLightsTheCityUntilItIsSeenOrGone)
            "lv,materialType,materialID,material,spendMoney,materialType2,materialID2,material2\n"
            "1,8,1001,5,10,,,\n2,8,1001,5,20,8,1002,1\n3,8,1001,1,1,,,\n"}});
   GC_Show_ItemBagInfo_List_Msg bag;
-  bag.bagType = 2;
+  bag.bagType = BagDataCenter::Item;
   for (const int32_t id : {1001, 1002}) {
     auto& stack = *bag.showItemBagList->emplace_back(MakeShared<ItemBagInfo>());
     stack.key = stack.itemId = id;
@@ -93,7 +97,8 @@ TEST_F(HeroRulesTest, ALevelUpNeedsMaterialsAndLightsTheCityUntilItIsSeenOrGone)
     HeroDots::CheckMainCityHeroRP();
     return IsDotLit(EmRedPointType::MainCityHeroRedPoint);
   };
-  CommonFormation::Receive(2, std::array<int64_t, 2>{1, 2});
+  CommonFormation::Receive(CommonFormation::ConvertTag(CommonFormation::BattleFormationTag),
+                           std::array<int64_t, 2>{1, 2});
   EXPECT_TRUE(is_lit_with(20));
   EXPECT_FALSE(is_lit_with(19));
   EXPECT_TRUE(is_lit_with(20));
@@ -103,7 +108,8 @@ TEST_F(HeroRulesTest, ALevelUpNeedsMaterialsAndLightsTheCityUntilItIsSeenOrGone)
   EXPECT_TRUE(is_lit_with(20));
 
   EXPECT_THAT(PlainRewards(HeroGear::GetHeroResetGain(3)),
-              ElementsAre(Reward{11, 10, 1}, Reward{8, 1001, 10}, Reward{1, 1, 30}, Reward{8, 1002, 1}));
+              ElementsAre(Reward{kHero, 10, 1}, Reward{kItem, 1001, 10}, Reward{kGold, 1, 30},
+                          Reward{kItem, 1002, 1}));
   EXPECT_FALSE(HeroGear::GetHeroResetGain(99));
 }
 
@@ -115,7 +121,8 @@ TEST_F(HeroRulesTest, AStarUpTakesOnlyFreeHeroesAndMaterialUnits) {
   const auto can = [] { return HeroGrowth::CouldUpStar(HeroQueries::GetHeroDataByKey(1)); };
   ReceiveHeroes({Hero(1, 10), Hero(2, 10), Hero(3, 30)});
   EXPECT_TRUE(can());
-  CommonFormation::Receive(1, std::array<int64_t, 1>{3});
+  CommonFormation::Receive(CommonFormation::ConvertTag(CommonFormation::HangUpFormationTag),
+                           std::array<int64_t, 1>{3});
   EXPECT_FALSE(can());
   GC_Update_Hero_Material_Msg unit;  // its key is 1, as the main hero's is
   unit.heroMaterialInfo->heroMaterialId = 5;
@@ -178,7 +185,8 @@ TEST_F(HeroRulesTest, RebirthPricesStartedUnitsAndForgetsAnUntickedHero) {
 }
 
 TEST_F(HeroRulesTest, OnlyFragmentsReplaceTheirEntryInTheSplitList) {
-  for (const auto& [kind, id, count] : {Reward{10, 1, 5}, {11, 2, 1}, {10, 1, 7}, {11, 2, 3}}) {
+  for (const auto& [kind, id, count] :
+       {Reward{kPieces, 1, 5}, {kHero, 2, 1}, {kPieces, 1, 7}, {kHero, 2, 3}}) {
     const auto entry = MakeShared<ItemInfo>();
     entry->itemType = kind;
     entry->itemId = id;
@@ -201,8 +209,8 @@ TEST_F(FormationTest, SavingSendsWhatTheModeNeeds) {
   F::SaveFormation(F::BattleFormationTag, team);
   EXPECT_THAT(requests.Take(), ElementsAre("CG_Arena_Embattle_Hero", "CG_Change_Battle_Array"));
   WireReader change(requests.last_body);
-  EXPECT_EQ(change.Read<int32_t>(), 2);
-  EXPECT_EQ(change.Read<int32_t>(), 3);
+  EXPECT_EQ(change.Read<int32_t>(), F::ConvertTag(F::BattleFormationTag));
+  EXPECT_EQ(change.Read<int32_t>(), 3);  // slots
   EXPECT_EQ(F::GetFormationPower(F::BattleFormationTag), 150);
   EXPECT_EQ(F::GetFormationNum(F::BattleFormationTag), 2);
 
@@ -218,24 +226,24 @@ TEST_F(FormationTest, SavingSendsWhatTheModeNeeds) {
 
 TEST_F(FormationTest, SomeModesFallBackToTheCampaignsTeam) {
   using F = CommonFormation;
-  const auto receive = [&](int32_t type, F::Keys keys) {
+  const auto receive = [&](F::Tag tag, F::Keys keys) {
     GC_Init_Battle_Array_Msg answer;
-    answer.battleType = type;
+    answer.battleType = F::ConvertTag(tag);
     *answer.heroKeys = std::move(keys);
     Receive(answer);
   };
   ReceiveHeroes({Hero(1, 10, 1, 100), Hero(2, 20)});
-  receive(2, {1});
-  receive(9, {2});
-  receive(111, {2, 99});
+  receive(F::BattleFormationTag, {1});
+  receive(F::DailyInstanceTag, {2});
+  receive(F::CrossArenaDefenceFormationTag_1, {2, 99});
   EXPECT_EQ(F::LoadFormation(F::DailyInstanceTag), F::Keys{1});
   EXPECT_EQ(F::totalPower(), 100);
   EXPECT_FALSE(F::Load(F::DailyInstanceTag));
   EXPECT_FALSE(F::LoadFormation(F::HangUpFormationTag));
   EXPECT_TRUE(F::IsInCrossArenaFormation(2));
-  receive(111, {2, 1});
+  receive(F::CrossArenaDefenceFormationTag_1, {2, 1});
   EXPECT_FALSE(F::IsInCrossArenaFormation(2));
-  receive(2, {});
+  receive(F::BattleFormationTag, {});
   EXPECT_FALSE(F::LoadFormation(F::DailyInstanceTag));
 }
 

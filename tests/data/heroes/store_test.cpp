@@ -63,7 +63,9 @@ struct HeroRevealTest : HeroStoreTest {
   }
 };
 
-GC_Update_HeroFragment_Info_Msg FragmentChange(int64_t key, int32_t id, int32_t count, int32_t status) {
+enum FragmentStatus { Removed, Added, Counted };
+GC_Update_HeroFragment_Info_Msg FragmentChange(int64_t key, int32_t id, int32_t count,
+                                               FragmentStatus status) {
   GC_Update_HeroFragment_Info_Msg answer;
   auto& change = *answer.updateHeroFragmentList->emplace_back(MakeShared<HeroFragmentMsgBean>());
   change.key = key;
@@ -212,21 +214,21 @@ TEST_F(HeroStoreTest, TheTopEightGateLevelsAndEarnABonus) {
 }
 
 TEST_F(HeroStoreTest, FragmentsLightTheBagOnlyWhenTheyBecomeEnough) {
-  Receive(FragmentChange(1, 1000, 29, 1));
-  Receive(FragmentChange(2, 4444, 99, 1));
-  Receive(FragmentChange(9, 1000, 99, 2));
+  Receive(FragmentChange(1, 1000, 29, Added));
+  Receive(FragmentChange(2, 4444, 99, Added));
+  Receive(FragmentChange(9, 1000, 99, Counted));
   EXPECT_FALSE(IsDotLit(EmRedPointType::MainCityBag));
   EXPECT_EQ(HeroFragments::GetFisrtCompoundableFramentIndex(), -1);
 
-  Receive(FragmentChange(1, 1000, 30, 2));
+  Receive(FragmentChange(1, 1000, 30, Counted));
   EXPECT_TRUE(IsDotLit(EmRedPointType::MainCityBag));
   EXPECT_EQ(HeroFragments::GetHeroDebrisDataByID(1000)->sortValue, 10003000001000);
   EXPECT_EQ(HeroFragments::GetCanComposeDebrisData().size(), 1u);
   ClearDot(EmRedPointType::MainCityBag);
-  Receive(FragmentChange(1, 1000, 31, 2));
+  Receive(FragmentChange(1, 1000, 31, Counted));
   EXPECT_FALSE(IsDotLit(EmRedPointType::MainCityBag));
 
-  Receive(FragmentChange(0, 1000, 0, 0));
+  Receive(FragmentChange(0, 1000, 0, Removed));
   EXPECT_EQ(HeroFragments::GetHeroDebrisCountByID(1000), 0);
   EXPECT_EQ(HeroFragments::GetHeroDebrisDataCount(), 1);
 }

@@ -13,6 +13,9 @@
 namespace game {
 namespace {
 
+// Kinds of things, as EItemType.
+constexpr int32_t kNothing = 0, kItem = 8, kHero = 11, kUnknown = 500;
+
 class ItemInfoTest : public testing::Test {
  protected:
   ItemInfoTest() {
@@ -28,53 +31,55 @@ class ItemInfoTest : public testing::Test {
 };
 
 TEST_F(ItemInfoTest, KnowsThingsOfEachKindFromTheirTables) {
+  using enum EItemType;
   struct Case {
-    int32_t kind, id;
+    EItemType kind;
+    int32_t id;
     std::string extra, name;
     int32_t icon, grade, star, camp;
   };
   const Case cases[] = {
-      {8, 7, "", "tonic", 70, 3, -1, 0},
-      {1, 0, "", "gold", 10, 1, -1, 0},
-      {11, 5, "", "knight", 50, 8, 30000, 2},
-      {11, 5, "9", "knight", 90, 8, 30000, 2},
-      {156, 3, "", "helmet", 30, 4, -1, 3},
-      {153, 3, "2|5", "helmet", 30, 4, 5, 2},
-      {18, 6, "", "activityConditionDayName", 6, 0, -1, 0},
+      {NormalItem, 7, "", "tonic", 70, 3, -1, 0},
+      {Silver, 0, "", "gold", 10, 1, -1, 0},
+      {Hero, 5, "", "knight", 50, 8, 30000, 2},
+      {Hero, 5, "9", "knight", 90, 8, 30000, 2},
+      {EquipmentType4, 3, "", "helmet", 30, 4, -1, 3},
+      {EquipmentType1, 3, "2|5", "helmet", 30, 4, 5, 2},
+      {ActivityCondition, 6, "", "activityConditionDayName", 6, 0, -1, 0},
   };
   for (const Case& c : cases) {
-    const auto info = GetCommonItemInfo(c.kind, c.id, c.extra);
-    ASSERT_TRUE(info.known) << c.kind;
+    const auto info = GetCommonItemInfo(static_cast<int32_t>(c.kind), c.id, c.extra);
+    ASSERT_TRUE(info.known) << c.name;
     EXPECT_EQ(info.myName, c.name);
     EXPECT_EQ(info.iconID, c.icon) << c.name;
     EXPECT_EQ(info.grade, c.grade) << c.name;
     EXPECT_EQ(info.textStar, c.star) << c.name;
     EXPECT_EQ(info.campType, c.camp) << c.name;
   }
-  EXPECT_EQ(GetCommonItemInfo(11, 5, "OneKey_30").heroLevel, 30);
-  EXPECT_TRUE(GetCommonItemInfo(8, 7).isGoldEdge);
+  EXPECT_EQ(GetCommonItemInfo(kHero, 5, "OneKey_30").heroLevel, 30);
+  EXPECT_TRUE(GetCommonItemInfo(kItem, 7).isGoldEdge);
 }
 
 TEST_F(ItemInfoTest, KeepsNothingOfTheThingBefore) {
-  GetCommonItemInfo(8, 7);
+  GetCommonItemInfo(kItem, 7);
   LoggedLines log;
-  const auto missing = GetCommonItemInfo(8, 99);
+  const auto missing = GetCommonItemInfo(kItem, 99);
   ASSERT_TRUE(missing.known);
   EXPECT_EQ(missing.myName, "");
   EXPECT_EQ(missing.iconID, 0);
   EXPECT_EQ(log.Take().size(), 1u);
-  EXPECT_FALSE(GetCommonItemInfo(0, 0).known);
-  EXPECT_FALSE(GetCommonItemInfo(500, 1).known);
+  EXPECT_FALSE(GetCommonItemInfo(kNothing, 0).known);
+  EXPECT_FALSE(GetCommonItemInfo(kUnknown, 1).known);
   EXPECT_THAT(log.Take(), testing::ElementsAre("unkown item in main proj: type = 500 id = 1"));
 }
 
 TEST_F(ItemInfoTest, IconAndNameAreFoundWithoutAllocating) {
-  ZururUzurezivoriz::Install("tonic = A tonic with a rather long name");
+  Localization::Install("tonic = A tonic with a rather long name");
   const auto before = Allocations();
-  const std::string_view name = AppearanceOf(8, 7).Name();
+  const std::string_view name = AppearanceOf(kItem, 7).Name();
   EXPECT_EQ(Allocations(), before);
   EXPECT_EQ(name, "A tonic with a rather long name");
-  ZururUzurezivoriz::Clear();
+  Localization::Clear();
 }
 
 TEST_F(ItemInfoTest, GiftsSkipEmptySlotsAndTeamsAreFilledUp) {
@@ -97,12 +102,12 @@ TEST(Qualities, HaveTheirColoursAndAPlainDefault) {
 }
 
 TEST(LargeNumbers, AreShortenedAndNeverClaimMoreThanThereIs) {
-  ZururUzurezivoriz::Install("kilo = {0}K\nmillion = {0}M\nbillion = {0}B");
+  Localization::Install("kilo = {0}K\nmillion = {0}M\nbillion = {0}B");
   const std::pair<int64_t, const char*> cases[] = {
       {999, "999"},        {9'999, "9,999"},    {-25'000, "-25K"}, {18'650, "18.6K"},
       {999'999, "999.9K"}, {1'500'000, "1.5M"}, {0, "0"},          {12'900'000'000, "12.9B"}};
   for (const auto& [number, text] : cases) EXPECT_EQ(MUtils::FormatNumber(number), text);
-  ZururUzurezivoriz::Clear();
+  Localization::Clear();
 }
 
 }  // namespace

@@ -38,7 +38,9 @@ class OrnamentRulesTest : public testing::Test, protected Stores {
       for (const auto& [id, level, hero] : pieces) {
         auto& record = *answer.updateOrnamentsList->emplace_back(MakeShared<OrnamentsInfo>());
         record.key = static_cast<int64_t>(answer.updateOrnamentsList->size());
-        std::tie(record.itemId, record.lv, record.heroKey) = std::tuple(id, level, hero);
+        record.itemId = id;
+        record.lv = level;
+        record.heroKey = hero;
       }
     });
   }
@@ -58,7 +60,8 @@ TEST_F(OrnamentRulesTest, ExperienceLeadsThroughTheLevels) {
                {3, 10, 120, 5, 130, 50}, {3, 0, 900, 6, 900, 50}, {6, 5, 900, 6, 905, 0}};
   for (const auto& each : cases) {
     OrnamentsInfo ornament;
-    std::tie(ornament.lv, ornament.exp) = std::tuple(each.level, each.experience);
+    ornament.lv = each.level;
+    ornament.exp = each.experience;
     const Growth growth = GrowthAfter(ornament, 1, each.gained);
     EXPECT_EQ(std::tuple(growth.level, growth.experience, growth.needed),
               std::tuple(each.reached, each.shown, each.needed))
@@ -89,8 +92,8 @@ TEST_F(OrnamentRulesTest, RefiningWaitsForTheRoleAndEndsAtTheCap) {
         << each.grade << " " << each.refined << " " << each.role;
   }
   Own({{2, 0, 0}, {2, 0, 0}, {2, 1, 0}, {2, 0, 77}});
-  EXPECT_EQ(SpareCopies(*OrnamentDataCenter::GetShiPingByKey(1)), 1);
-  EXPECT_EQ(SpareCopies(*OrnamentDataCenter::GetShiPingByKey(3)), 2);
+  EXPECT_EQ(SpareCopies(*OrnamentDataCenter::GetOrnamentByKey(1)), 1);
+  EXPECT_EQ(SpareCopies(*OrnamentDataCenter::GetOrnamentByKey(3)), 2);
 }
 
 TEST_F(OrnamentRulesTest, AttributesShowWhatTheyGain) {
@@ -110,7 +113,8 @@ TEST_F(OrnamentRulesTest, TheScarcestPieceLimitsTheSets) {
       for (const int32_t count : counts) {
         auto& stack = *answer.updateOrnamentsChipList->emplace_back(MakeShared<OrnamentsChipInfo>());
         stack.code = 100 + static_cast<int32_t>(answer.updateOrnamentsChipList->size());
-        std::tie(stack.key, stack.count) = std::tuple(stack.code, count);
+        stack.key = stack.code;
+        stack.count = count;
       }
     });
     return CompleteSets(Row(1));

@@ -16,6 +16,8 @@ using testing::ElementsAre;
 
 struct OrnamentTest : testing::Test, Stores {
   using Center = OrnamentDataCenter;
+  using Stores::Receive;
+  enum Status { Removed, Added, Changed };
   struct Piece {
     int64_t key;
     int32_t id = 3, level = 0;
@@ -31,21 +33,26 @@ struct OrnamentTest : testing::Test, Stores {
                 {"OrnamentsUpTemplateVO", "ID,grade,lv,totalExp\n1,3,3,70\n"}});
   }
 
-  void Change(int32_t status, std::vector<Piece> pieces) {
+  void Receive(Status status, std::vector<Piece> pieces) {
     Receive<GC_UpDate_OrnamentsInfo_List_Msg>([&](auto& answer) {
       answer.statusType = status;
       answer.updateOrnamentsList = MakeShared<List<Shared<OrnamentsInfo>>>();
       for (const Piece& piece : pieces) {
         auto& record = *answer.updateOrnamentsList->emplace_back(MakeShared<OrnamentsInfo>());
-        std::tie(record.key, record.itemId, record.lv, record.heroKey, record.refinelv) =
-            std::tuple(piece.key, piece.id, piece.level, piece.hero, piece.refined);
+        record.key = piece.key;
+        record.itemId = piece.id;
+        record.lv = piece.level;
+        record.heroKey = piece.hero;
+        record.refinelv = piece.refined;
       }
     });
   }
   // Returns whether the dot is lit afterwards.
-  bool Chips(int32_t status, int32_t code, int32_t count) {
+  bool ReceiveChips(Status status, int32_t code, int32_t count) {
     const auto chips = MakeShared<OrnamentsChipInfo>();
-    std::tie(chips->key, chips->code, chips->count) = std::tuple(code, code, count);
+    chips->key = code;
+    chips->code = code;
+    chips->count = count;
     Receive<GC_UpDate_OrnamentsChipInfo_List_Msg>([&](auto& answer) {
       answer.statusType = status;
       answer.updateOrnamentsChipList = ListOf({chips});
@@ -71,49 +78,57 @@ TEST_F(OrnamentTest, AChangeKeepsTheEntryAndTellsOnlyOfRefining) {
     std::vector<int> steps;
   } screen;
   const auto open = ScreenSlot<OrnamentGrowthScreen>::Fill(screen);
-  Change(1, {{1}});
-  const auto ornament = Center::GetShiPingByKey(1);
-  Change(2, {{1, 3, 3}, {9}});
-  Change(2, {{1, 3, 3, 0, 2}});
+  Receive(Added, {{1}});
+  const auto ornament = Center::GetOrnamentByKey(1);
+  Receive(Changed, {{.key = 1, .level = 3}, {9}});
+  Receive(Changed, {{.key = 1, .level = 3, .refined = 2}});
   EXPECT_EQ(ornament->fight, 500);
   EXPECT_EQ(ornament->provideExp, 120);
   EXPECT_THAT(screen.steps, ElementsAre(2));
-  EXPECT_THAT(Keys(Center::GetShiPingsInBag()), ElementsAre(1));
+  EXPECT_THAT(Keys(Center::GetOrnamentsInBag()), ElementsAre(1));
   LogOut();
   EXPECT_EQ(Center::GetOrnamentCount(3), 0);
 }
 
 TEST_F(OrnamentTest, OrdersAndFiltersLeaveOutWhatHasNoRow) {
-  Change(1, {{1, 404}, {2, 6}, {3, 3, 3}, {4, 3, 0, 0, 1}, {5, 4}, {6, 7, 0, 77}});
+  Receive(Added, {{.key = 1, .id = 404},
+                  {.key = 2, .id = 6},
+                  {.key = 3, .level = 3},
+                  {.key = 4, .refined = 1},
+                  {.key = 5, .id = 4},
+                  {.key = 6, .id = 7, .hero = 77}});
   EXPECT_EQ(Center::GetOrnamentCount(404), 1);
-  EXPECT_THAT(Keys(Center::GetShiPingsNotEquipExceptKey(2)), ElementsAre(3, 4, 5));
-  EXPECT_THAT(Keys(Center::GetSPLessQualityNotEquipExceptKey(2, 6)), ElementsAre(2, 6));
-  const OrnamentList all = Center::GetShiPingsInBag();
+  EXPECT_THAT(Keys(Center::GetUnwornOrnamentsExcept(2)), ElementsAre(3, 4, 5));
+  EXPECT_THAT(Keys(Center::GetUnwornMaterialsUpToQuality(2, 6)), ElementsAre(2, 6));
+  const OrnamentList all = Center::GetOrnamentsInBag();
   EXPECT_THAT(Keys(all, OrnamentDataInfo::BagListSortFunc), ElementsAre(5, 4, 3, 2, 6));
   EXPECT_THAT(Keys(all, OrnamentDataInfo::EnhanceChooseMaterialSortFunc), ElementsAre(6, 5, 3, 4, 2));
   EXPECT_THAT(Keys(all, OrnamentDataInfo::PickShowSortFunc), ElementsAre(5, 3, 4, 2, 6));
 }
 
 TEST_F(OrnamentTest, AnImprovementBeatsTheWornOneByGradeThenLevel) {
-  Change(1, {{1, 3, 5, 77}, {2, 3, 5}, {3, 4, 9, 88}, {4, 6, 0, 77}});
-  EXPECT_FALSE(Center::HasStrongShiPinInBagByType(5, 77));
-  EXPECT_TRUE(Center::HasStrongShiPinInBagByType(5, 99));
-  EXPECT_FALSE(Center::HasStrongShiPinInBagByType(6, 99));
-  Change(2, {{2, 3, 6}});
-  EXPECT_TRUE(Center::HasStrongShiPinInBagByType(5, 77));
-  Change(1, {{5, 4}, {6, 3, 5}});
-  EXPECT_THAT(Keys(Center::GetStrongShiPinsInBagByType(5, 77)), ElementsAre(2, 5));
+  Receive(Added, {{.key = 1, .level = 5, .hero = 77},
+                  {.key = 2, .level = 5},
+                  {.key = 3, .id = 4, .level = 9, .hero = 88},
+                  {.key = 4, .id = 6, .hero = 77}});
+  EXPECT_FALSE(Center::HasBetterOrnamentInBag(5, 77));
+  EXPECT_TRUE(Center::HasBetterOrnamentInBag(5, 99));
+  EXPECT_FALSE(Center::HasBetterOrnamentInBag(6, 99));
+  Receive(Changed, {{.key = 2, .level = 6}});
+  EXPECT_TRUE(Center::HasBetterOrnamentInBag(5, 77));
+  Receive(Added, {{.key = 5, .id = 4}, {.key = 6, .level = 5}});
+  EXPECT_THAT(Keys(Center::GetBetterOrnamentsInBag(5, 77)), ElementsAre(2, 5));
   Center::TakeOffOrnamentsInHero(77);
   EXPECT_THAT(requests.Take(), ElementsAre("CG_Unsnatch_Ornaments", "CG_Unsnatch_Ornaments"));
 }
 
 TEST_F(OrnamentTest, ACompleteSetOfChipsLightsTheDot) {
-  EXPECT_FALSE(Chips(1, 301, 2));
-  EXPECT_FALSE(Chips(1, 302, 0));
-  EXPECT_TRUE(Chips(2, 302, 1));
-  EXPECT_EQ(Center::GetShiPingPickItems().size(), 2);
+  EXPECT_FALSE(ReceiveChips(Added, 301, 2));
+  EXPECT_FALSE(ReceiveChips(Added, 302, 0));
+  EXPECT_TRUE(ReceiveChips(Changed, 302, 1));
+  EXPECT_EQ(Center::GetComposableOrnaments().size(), 2);
   EXPECT_EQ(OwnedCount(EItemType::ornaments, 301), 2);
-  EXPECT_FALSE(Chips(0, 301, 0));
+  EXPECT_FALSE(ReceiveChips(Removed, 301, 0));
 }
 
 TEST_F(OrnamentTest, ARefusedCompositionLeavesNoMark) {

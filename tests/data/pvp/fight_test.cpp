@@ -123,7 +123,7 @@ TEST_F(FightTest, AFightIsStoredWithItsNamesAndStatuesAndReplayed) {
   Tables({{"statueTemplateVO", "id,quality\n1,3\n2,1\n3,1\n"},
           {"statueLvTemplateVO", "id,statueId,lvl,skill\n1,1,1,10\n2,2,1,20\n3,3,1,10\n"},
           {"SkillTemplateVO", "skillId,skillType\n10,1\n20,2\n"}});
-  ZururUzurezivoriz::Install("robot = Tin Soldier");
+  Localization::Install("robot = Tin Soldier");
   for (const auto& [own, enemy, own_shown] :
        {std::tuple("$robot", "robot", "Tin Soldier"), {"robot", "$robot", "robot"}}) {
     Receive<GC_PVP_Battle_Msg>([own = own, enemy = enemy](auto& fight) {
@@ -138,7 +138,7 @@ TEST_F(FightTest, AFightIsStoredWithItsNamesAndStatuesAndReplayed) {
     EXPECT_EQ(PvpDataCenter::State().leftInfo.name, own_shown);
     EXPECT_EQ(PvpDataCenter::State().rightInfo.name, "Tin Soldier");
   }
-  ZururUzurezivoriz::Clear();
+  Localization::Clear();
   std::vector<int32_t> statues;
   for (const auto& statue : PvpDataCenter::State().otherStatueInfo) statues.push_back(statue->statueId);
   EXPECT_THAT(statues, ElementsAre(3, 1, 2, 9));
@@ -148,16 +148,20 @@ TEST_F(FightTest, AFightIsStoredWithItsNamesAndStatuesAndReplayed) {
 TEST_F(FightTest, AGuardedLineUpKeepsAHero) {
   using Keys = std::vector<int64_t>;
   using enum GuardedMode;
-  constexpr int64_t kEmpty = CommonFormation::kEmptySlot;
-  const std::tuple<GuardedMode, int32_t, Keys, Keys, bool> cases[] = {
-      {CrossArena, 114, {1, 2}, {1}, true},    {CrossArena, 116, {1, 2}, {1, 2}, false},
-      {CrossArena, 111, {1, 5}, {1}, false},   {PlaneWar, 121, {1, 5}, {1}, false},
-      {CrossAlliance, 119, {1, 5}, {1}, true}, {CrossAlliance, 117, {kEmpty}, {}, false},
-      {CrossAlliance, 120, {1}, {1}, true},    {PlaneWar, 121, {99}, {1}, true}};
-  for (const auto& [mode, type, saved, chosen, survives] : cases) {
-    CommonFormation::Receive(type, saved);
-    EXPECT_EQ(LineUpsSurvive(mode, chosen), survives) << type;
-    CommonFormation::Receive(type, {});
+  using F = CommonFormation;
+  const std::tuple<GuardedMode, F::Tag, Keys, Keys, bool> cases[] = {
+      {CrossArena, F::CrossArenaFightFormationTag_1, {1, 2}, {1}, true},
+      {CrossArena, F::CrossArenaFightFormationTag_3, {1, 2}, {1, 2}, false},
+      {CrossArena, F::CrossArenaDefenceFormationTag_1, {1, 5}, {1}, false},
+      {PlaneWar, F::PlaneWarFightFormationTag, {1, 5}, {1}, false},
+      {CrossAlliance, F::CrossAllianceDefenceFormationTag_3, {1, 5}, {1}, true},
+      {CrossAlliance, F::CrossAllianceDefenceFormationTag_1, {F::kEmptySlot}, {}, false},
+      {CrossAlliance, F::CrossAllianceFightFormationTag_1, {1}, {1}, true},
+      {PlaneWar, F::PlaneWarFightFormationTag, {99}, {1}, true}};
+  for (const auto& [mode, tag, saved, chosen, survives] : cases) {
+    F::Receive(F::ConvertTag(tag), saved);
+    EXPECT_EQ(LineUpsSurvive(mode, chosen), survives) << tag;
+    F::Receive(F::ConvertTag(tag), {});
   }
   EXPECT_THAT(ChosenHeroKeys({{0, {1}}, {1, {2, 3}}}, true), ElementsAre(2, 3));
   EXPECT_THAT(ChosenHeroKeys({{0, {1}}, {1, {2}}}, false), ElementsAre(1, 2));
@@ -182,10 +186,11 @@ TEST_F(FightTest, AnotherPlayersLineUpIsShownAndEachHeroAskedForOnce) {
   for (const auto& slot : Others::Inspected().othersFomation) slots.push_back(slot->heroKey);
   EXPECT_THAT(slots, ElementsAre(101, 0, 103));
 
-  const auto hero = Others::GetOthersHeroData(101, true);
-  Others::GetOthersHeroData(101, true);
+  const auto hero = Others::GetOthersHeroData(101);
+  Others::AskForOthersHeroDetails(101);
+  Others::AskForOthersHeroDetails(101);
   Others::Inspected().as = InspectedAs::AllStarChampion;
-  Others::GetOthersHeroData(103, true);
+  Others::AskForOthersHeroDetails(103);
   EXPECT_THAT(requests.Take(), ElementsAre("CG_Select_RoleHero"));
   Receive<GC_Select_RoleHero_Msg>([](auto& answer) { answer.showHeroDetailed = Hero(101, 10, 40); });
   EXPECT_EQ(hero->heroServerData->lv, 40);
@@ -208,8 +213,10 @@ TEST_F(FightTest, OnlyTheClubMemberWhoWasTappedIsShownWithHisCard) {
 
 TEST_F(FightTest, OtherPlayersHeroesAreCachedApartAndAskedForAgainWhenStale) {
   Constants().lookover_OtherPeople_CheckCD = 10;
-  Receive<GC_Requset_Hero_Data_Msg>(
-      [](auto& answer) { std::tie(answer.roleKey, answer.heroKey) = std::pair(12, 345); });
+  Receive<GC_Requset_Hero_Data_Msg>([](auto& answer) {
+    answer.roleKey = 12;
+    answer.heroKey = 345;
+  });
   const std::tuple<int64_t, int64_t, int64_t, bool, bool> cases[] = {
       {9000, 12, 345, false, true}, {0, 123, 45, true, false}, {2000, 12, 345, true, true}};
   for (const auto& [wait, role, hero, asked, published] : cases) {

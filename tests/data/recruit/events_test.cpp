@@ -7,6 +7,7 @@
 
 #include "data/recruit/horoscope_data_center.h"
 #include "data/recruit/newbie_up.h"
+#include "enums/functions.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "protocol/activity.h"
 #include "protocol/newguide.h"
@@ -47,17 +48,18 @@ struct RecruitEventTest : HeroStoreTest {
 TEST_F(RecruitEventTest, TheFirstChosenGroupThatIsOfferedIsFavoured) {
   EXPECT_FALSE(NewbieUpControl::GetCurrentSelectHero());
   ShowNewbieEvent(0, 3 * NewbieUpControl::OneDay);
-  EXPECT_EQ(NewbieUpControl::GetDay(), 3);
+  EXPECT_EQ(NewbieUpControl::LengthInDays(), 3);
   EXPECT_EQ(NewbieUpControl::GetCurrentSelectHero()->GetID(), 2);
   EXPECT_EQ(NewbieUpControl::GetCurrentSelectHero()->GetItemInfoList().size(), 1);
   ShowNewbieEvent(0, 3 * NewbieUpControl::OneDay + 1, -1);
-  EXPECT_EQ(NewbieUpControl::GetDay(), 4);
+  EXPECT_EQ(NewbieUpControl::LengthInDays(), 4);
   EXPECT_FALSE(NewbieUpControl::GetCurrentSelectHero());
 }
 
 TEST_F(RecruitEventTest, LineUpsCarryTheirLikes) {
   const auto likes = MakeShared<NewbieRecruitSimpleNData>();
-  std::tie(likes->lineUpId, likes->num) = std::tuple(2, 7);
+  likes->lineUpId = 2;
+  likes->num = 7;
   Receive<GC_NewbieRecruit_Up_Agree_Info_Msg>([&](auto& answer) { answer.agreeInfo = ListOf({likes}); });
   const auto lineup = NewbieUpControl::GetRecommendHeroGroupData(2);
   EXPECT_EQ(std::pair(lineup->GetTotalPraiseNum(), lineup->DoILikeIt()), std::pair(7, false));
@@ -67,7 +69,8 @@ TEST_F(RecruitEventTest, LineUpsCarryTheirLikes) {
 TEST_F(RecruitEventTest, TheIntroductionPopsUpOnceWhileTheEventRunsUnlessDeclined) {
   constexpr int64_t kDay = NewbieUpControl::OneDay;
   Receive<GC_Load_OpenFunction_Msg>([](auto& answer) {
-    answer.openFunctionList->emplace_back(MakeShared<OpenFunctionBean>())->openFunctionId = 280;
+    const auto opened = answer.openFunctionList->emplace_back(MakeShared<OpenFunctionBean>());
+    opened->openFunctionId = static_cast<int32_t>(EmFunctionID::NewbieUp);
   });
   Receive<GC_System_Time_Msg>([](auto& answer) { answer.time = 20'000 * kDay; });
   ShowNewbieEvent(kDay, kDay);

@@ -21,9 +21,14 @@ using testing::Contains;
 using testing::HasSubstr;
 using testing::Not;
 
+// Types of activities, by what they reward or sell.
+constexpr int32_t kPatronDays = 2, kLevels = 5, kEvenings = 24, kExchange = 31, kChosenPack = 217,
+                  kPacks = 440, kNewcomers = 444, kBags = 461, kAuditions = 492;
+
 class ActivityCentreTest : public GameTest {
  protected:
   void Show(int32_t type) { Open("City/OperationActivity", {type}); }
+  // Lists an activity that no sample player has, with this number as its type and id.
   void List(int32_t type, int64_t end = 0) {
     Answer("GC_Show_Activity",
            Join(R"({"activityList": [{"operType": 1, "activityKind": 1, "activityId": )", type,
@@ -31,12 +36,13 @@ class ActivityCentreTest : public GameTest {
                 R"(, "activityName": "event_levels", "activityNotice": "event_levels_about",
                     "activityPic": "9300006|2025"}]})"));
   }
+  static int64_t Tickets() { return OwnedCount(EItemType::NormalItem, 201); }
   static int64_t Gems() { return OwnedCount(EItemType::Diamond, 0); }
 };
 
 TEST_F(ActivityCentreTest, EachKindOfActivityHasItsPage) {
   SignIn("reveller");
-  ResidentActivities::RequestOperationActivityStaticData(false, false);
+  ResidentActivities::RequestOperationActivityStaticData();
   Settle();
   size_t pages = 0;
   for (const int32_t tab : {0, 1}) {
@@ -58,19 +64,19 @@ TEST_F(ActivityCentreTest, ANewDayLightsOnlyWhatCanBeCollected) {
 }
 
 TEST_F(ActivityCentreTest, AGoalIsClaimedOnceAndForAll) {
-  Show(24);
+  Show(kEvenings);
   const int64_t gold = OwnedCount(EItemType::Silver, 0);
   Tap("goalsView/listGrid/0/collect");
   Settle();
   EXPECT_EQ(OwnedCount(EItemType::Silver, 0), gold + 10'000);
   SignInAgain();
-  Show(24);
+  Show(kEvenings);
   EXPECT_THAT(Texts("goalsView"), Not(Contains("Collect")));
 }
 
 TEST_F(ActivityCentreTest, AnotherActivityBeginsAtItsBeginning) {
-  Show(5);
-  Show(24);  // both are known now
+  Show(kLevels);
+  Show(kEvenings);  // both are known now
   const auto list = Find("goalsView/listGrid").GetComponent<UISuperGrid>();
   const float beginning = list->GetCurrentOffset();
   list->SelectItem(list->itemInfoCount() - 1);
@@ -81,7 +87,7 @@ TEST_F(ActivityCentreTest, AnotherActivityBeginsAtItsBeginning) {
 }
 
 TEST_F(ActivityCentreTest, WhoeverReachedEachDayIsRewardedForAll) {
-  Show(2);
+  Show(kPatronDays);
   Answer(
       "GC_Show_ActivityDetail",
       R"({"activityId": 2, "curDay": 1, "globalRewardState": 1, "globalRewardList": [{"rewardKind": 2, "rewardCount": 9}],
@@ -91,23 +97,23 @@ TEST_F(ActivityCentreTest, WhoeverReachedEachDayIsRewardedForAll) {
 }
 
 TEST_F(ActivityCentreTest, SeveralOfAThingAreExchangedAtOnce) {
-  Show(31);
-  const int64_t gems = Gems(), tickets = OwnedCount(EItemType::NormalItem, 201);
+  Show(kExchange);
+  const int64_t gems = Gems(), tickets = Tickets();
   Tap("exchangeView/offers/0/buy");
   Tap("OperationActiviyMulBuy/plus");
   Tap("OperationActiviyMulBuy/confirm");
   Settle();
-  EXPECT_EQ(OwnedCount(EItemType::NormalItem, 201), tickets + 2);
+  EXPECT_EQ(Tickets(), tickets + 2);
   EXPECT_EQ(Gems(), gems - 120);
   EXPECT_THAT(Texts("exchangeView/offers/0"), Contains("3 of 5 left"));
 }
 
 TEST_F(ActivityCentreTest, APackForMoneyIsDeliveredAndSellsOut) {
-  Show(440);
+  Show(kPacks);
   Tap("packsView/listGrid/1/money");
   Settle();
   SignInAgain();
-  Show(440);
+  Show(kPacks);
   EXPECT_THAT(Texts("packsView/listGrid/1"), Contains("Sold out"));
 }
 
@@ -130,7 +136,7 @@ TEST_F(ActivityCentreTest, ARefusedGiftCanBeTakenLater) {
 }
 
 TEST_F(ActivityCentreTest, DetailsOfOthersDisturbNothing) {
-  Show(5);
+  Show(kLevels);
   Answer("GC_Show_ActivityDetail",
          R"({"activityId": 18, "activityItemBeanList": [{"activityItemId": 1, "progress": "?"}]})");
   Answer("GC_Show_ActivityDetail", R"({"activityId": 77777})");
@@ -139,7 +145,7 @@ TEST_F(ActivityCentreTest, DetailsOfOthersDisturbNothing) {
 
 TEST_F(ActivityCentreTest, DetailsThatCannotBeReadDisturbNoPage) {
   SignIn("reveller");
-  ResidentActivities::RequestOperationActivityStaticData(false, false);
+  ResidentActivities::RequestOperationActivityStaticData();
   Settle();
   for (const auto& activity : Listed(0)) {
     const int32_t id = activity->activityListData->activityId;
@@ -175,9 +181,9 @@ TEST_F(ActivityCentreTest, ManyEventsOpenAtOnce) {
 }
 
 TEST_F(ActivityCentreTest, WhatHappensElsewhereIsSeenOnTheWayBack) {
-  Show(2);
+  Show(kPatronDays);
   Open("City/UIBagPanel");
-  ChargeCGMessage::CG_Charge_Direct(3);
+  ChargeCGMessage::CG_Charge_Direct(3);  // any purchase
   Pass(6);
   Settle();
   while (IsOpen("Global/CommonRewardPanel")) Close("Global/CommonRewardPanel");
@@ -224,37 +230,37 @@ TEST_F(ActivityCentreTest, WhatEndsSaysSoOnceAndLeavesTheList) {
 
 TEST_F(ActivityCentreTest, AChosenPackRunsUntilItsTimeIsUp) {
   Open("City/OperationActivity");
-  ResidentActivities::RequestOperationActivityStaticData(false, false);
+  ResidentActivities::RequestOperationActivityStaticData();
   Settle();
-  Show(217);
+  Show(kChosenPack);
   Tap("resetBtn");
   Tap("choiceGrid/1/choose");
   Pass(2);
   Settle();
   EXPECT_TRUE(IsShown("resetView/running"));
   SignInAgain();
-  ResidentActivities::RequestOperationActivityStaticData(false, false);
+  ResidentActivities::RequestOperationActivityStaticData();
   Settle();
-  Show(217);
+  Show(kChosenPack);
   EXPECT_TRUE(IsShown("resetView/running"));
 }
 
 TEST_F(ActivityCentreTest, ABagIsFilledClosedAndTakenHome) {
-  Show(461);
+  Show(kBags);
   Tap("bagsView/itemsGrid/0/buyBtn");
   Tap("CoustomePackage/choiceGrid/0/qualityBg");
   Tap("completeButton");
   Pass(2);
   Settle();
-  const int64_t tickets = OwnedCount(EItemType::NormalItem, 201);
+  const int64_t tickets = Tickets();
   Tap("bagsView/itemsGrid/0/buyBtn");
   Settle();
-  EXPECT_EQ(OwnedCount(EItemType::NormalItem, 201), tickets + 2);
+  EXPECT_EQ(Tickets(), tickets + 2);
 }
 
 TEST_F(ActivityCentreTest, ARecruitedHerosWelcomeGiftIsCollected) {
   SignIn("reveller");
-  Show(444);
+  Show(kNewcomers);
   const int64_t gems = Gems();
   Tap("heroAwardsView/listGrid/0/collect");
   Settle();
@@ -262,7 +268,7 @@ TEST_F(ActivityCentreTest, ARecruitedHerosWelcomeGiftIsCollected) {
 }
 
 TEST_F(ActivityCentreTest, ATargetsRewardIsChosenFirst) {
-  Show(492);
+  Show(kAuditions);
   Tap("reachView/conditionGrid/0/slotGrid/1");
   Tap("OperationConditionIPopup/choiceGrid/2/qualityBg");
   Tap("OperationConditionIPopup/completeBtn");

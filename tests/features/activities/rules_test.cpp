@@ -38,6 +38,7 @@ Shared<OperationActiviyData> WithItems(int32_t type, ActivtyTemplateType model,
   return activity;
 }
 
+// All others stand by their types.
 TEST(ActivityCentre, TwoOffersHavePlacesOfTheirOwn) {
   const auto sorted = [](std::initializer_list<int32_t> types) {
     ActivityStore::Activities list;

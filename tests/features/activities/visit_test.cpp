@@ -8,6 +8,8 @@ namespace {
 using testing::Contains;
 using testing::Not;
 
+constexpr int32_t kEvenings = 24, kExchange = 31, kPacks = 440;  // types of activities
+
 // A visitor of the events takes something of everything, and finds it so at the next login.
 class EventVisitTest : public GameTest {
  protected:
@@ -29,6 +31,7 @@ class EventVisitTest : public GameTest {
     if (IsOpen("Global/UILogPanel")) Close("Global/UILogPanel");
     if (IsOpen("City/UIRechargeRebateOperationPanel")) Close("City/UIRechargeRebateOperationPanel");
   }
+  // A throw may lead to a game of rock, paper, scissors.
   void ThrowDice() {
     Tap("OperationHappyGoPanel/play");
     Frames(90, 0.05);
@@ -53,16 +56,16 @@ class EventVisitTest : public GameTest {
 };
 
 TEST_F(EventVisitTest, WhatWasClaimedBoughtAndPlayedIsKept) {
-  ShowEvent(24);
+  ShowEvent(kEvenings);
   Tap("goalsView/listGrid/0/collect");
   CloseNotices();
 
-  ShowEvent(31);
+  ShowEvent(kExchange);
   Tap("exchangeView/offers/0/buy");
   Tap("OperationActiviyMulBuy/confirm");
   CloseNotices();
 
-  ShowEvent(440);
+  ShowEvent(kPacks);
   Tap("packsView/listGrid/1/money");
   CloseNotices();
 
@@ -91,11 +94,11 @@ TEST_F(EventVisitTest, WhatWasClaimedBoughtAndPlayedIsKept) {
   EXPECT_TRUE(IsShown("MoneyTreePanel/done"));
 
   SignInAgain();
-  ShowEvent(24);
+  ShowEvent(kEvenings);
   EXPECT_THAT(Texts("goalsView"), Not(Contains("Collect")));
-  ShowEvent(31);
+  ShowEvent(kExchange);
   EXPECT_THAT(Texts("exchangeView/offers/0"), Contains("4 of 5 left"));
-  ShowEvent(440);
+  ShowEvent(kPacks);
   EXPECT_THAT(Texts("packsView/listGrid/1"), Contains("Sold out"));
   ShowPass();
   EXPECT_TRUE(IsShown("free/taken"));

@@ -9,25 +9,27 @@ namespace {
 class AdvertsTest : public GameTest {
  protected:
   AdvertsTest() : GameTest("reveller") {}
+
+  static int64_t Tickets() { return OwnedCount(EItemType::NormalItem, 202); }
 };
 
-TEST_F(AdvertsTest, EachVisitFillsTheChestUntilItOpens) {
+TEST_F(AdvertsTest, EachFilmFillsTheChestUntilItOpens) {
   Open("City/AdvertBaoxiangPanel");
-  const int64_t tickets = OwnedCount(EItemType::NormalItem, 202);
-  for (int visit = 0; visit < 5; ++visit) {
+  const int64_t tickets = Tickets();
+  for (int film = 0; film < 5; ++film) {
     Tap("stepBtn");
     Settle();
     Close("Global/CommonRewardPanel");
   }
   Tap("AdvertBaoxiangPanel/chest");
   Settle();
-  EXPECT_EQ(OwnedCount(EItemType::NormalItem, 202), tickets + 2);
+  EXPECT_EQ(Tickets(), tickets + 2);
   SignInAgain();
   Open("City/AdvertBaoxiangPanel");
   EXPECT_TRUE(IsShown("opened"));
 }
 
-TEST_F(AdvertsTest, WithoutAFilmTouchesAndMusicComeBack) {
+TEST_F(AdvertsTest, MusicComesBackWhenAFilmCannotBePlayed) {
   struct Film : FilmPort {
     void Play(Callback<bool> ended) override { running = std::move(ended); }
     Callback<bool> running;

@@ -41,8 +41,11 @@ namespace game::all_star {
 namespace {
 
 using namespace testing;
-using Local = AllStarDataCenter;
-using World = CrossServAllStarDataCenter;
+using LocalStars = AllStarDataCenter;
+using WorldStars = CrossServAllStarDataCenter;
+
+// How the screen of the bets between servers is opened: on a page, and from where.
+constexpr int32_t kMatchBets = 0, kChampionBets = 1, kBetHistory = 2, kFromGroups = 1;
 
 std::vector<std::string> MailTitles() {
   std::vector<std::string> titles;
@@ -50,11 +53,12 @@ std::vector<std::string> MailTitles() {
   return titles;
 }
 
-// Everybody of them is in another stage of both championships.
+// The sample players star1 to star10 are each in another stage of the two championships: that of the own
+// server (Local), and that between servers (World).
 struct QualifyingTest : DuelTest {
   QualifyingTest() : DuelTest("star2") {}
   static int32_t OwnPlace() {
-    const auto answer = World::GetPlayerPerBattle();
+    const auto answer = WorldStars::GetPlayerPerBattle();
     const auto own = FirstWhere(*answer->crossArenaRankBean, [](const auto& player) {
       return player->roleId == RoleDataCenter::Info().roleKey;
     });
@@ -88,7 +92,7 @@ struct LongEveningTest : FinalTest {
   LongEveningTest() { SignIn("star9", Server()); }
   void PassMinutes(double minutes) {
     Server().Get(Join("/misbehave?ahead=", std::to_string(minutes / 60)));
-    World::RequestDataByStatus(World::Stage::CSASS_None);
+    WorldStars::RequestDataByStatus(WorldStars::Stage::CSASS_None);
     Settle();
   }
   static ServerProcess& Server() {
@@ -120,7 +124,9 @@ struct ChampionTest : GameTest {
   ChampionTest() : GameTest("star10") {}
 };
 
-// The player of the qualifying goes on with the championship, whose minutes pass while he is away.
+// The player of the qualifying goes on with the championship, whose minutes pass while he is away. Players
+// qualify until minute 12 and fight for scores from 14 to 20. Then the groups are drawn, which fight from 23
+// on, and by 39 there is a champion.
 struct WholeChampionshipTest : QualifyingTest {
   WholeChampionshipTest() { SignIn("star2", Server()); }
   void ComeBackInMinute(double minute) {
@@ -151,7 +157,7 @@ TEST_F(WholeChampionshipTest, APlayerQualifiesCheersWatchesBetsAndCollects) {
 
   ComeBackInMinute(13);
   Open(panels::CrossServerAllStarPreheatingEndPanel);
-  ASSERT_TRUE(World::GetSelfScoreBattle());
+  ASSERT_TRUE(WorldStars::GetSelfScoreBattle());
   Tap("players/0/cheer");
   Tap("max");
   Tap("CrossServerAllStarInspirePanel/sure");
@@ -164,7 +170,7 @@ TEST_F(WholeChampionshipTest, APlayerQualifiesCheersWatchesBetsAndCollects) {
   WatchAndLeave();
 
   ComeBackInMinute(21.5);
-  Open(panels::CrossServerAllStarGuessMainPanel, {0, 1});
+  Open(panels::CrossServerAllStarGuessMainPanel, {kMatchBets, kFromGroups});
   for (const auto& [bet, way] :
        {std::pair("matches/0/bet", "way 1/choose"), {"matches/1/bet", "way 4/choose"}}) {
     Tap(bet);
@@ -173,11 +179,11 @@ TEST_F(WholeChampionshipTest, APlayerQualifiesCheersWatchesBetsAndCollects) {
   }
 
   ComeBackInMinute(25);
-  Open(panels::CrossServerAllStarGuessMainPanel, {2, 1});
-  ASSERT_EQ(World::State().BetList.size(), 2);
-  for (const auto& bet : World::State().BetList) {
+  Open(panels::CrossServerAllStarGuessMainPanel, {kBetHistory, kFromGroups});
+  ASSERT_EQ(WorldStars::State().BetList.size(), 2);
+  for (const auto& bet : WorldStars::State().BetList) {
     const auto match =
-        FirstWhere(World::GetPlayer16(), [&](const auto& one) { return one->group == bet->groupId; });
+        FirstWhere(WorldStars::GetPlayer16(), [&](const auto& one) { return one->group == bet->groupId; });
     const bool right = WinnerOf(*match) == static_cast<size_t>(bet->betResult - 1);
     EXPECT_EQ(bet->resultStatus, right ? 1 : 2);
   }
@@ -298,10 +304,10 @@ TEST_F(WarmUpTest, TheLadderTellsOfAPlaceThatWasGained) {
   WatchAndLeave();
   EXPECT_TRUE(IsOpen(panels::AllStarRankUpPanel));
   Tap("AllStarRankUpPanel/closeButton");
-  const int32_t place = Local::State().allstarData->rank;
+  const int32_t place = LocalStars::State().allstarData->rank;
   SignInAgain();
   Open(panels::AllStarPanel);
-  EXPECT_EQ(Local::State().allstarData->rank, place);
+  EXPECT_EQ(LocalStars::State().allstarData->rank, place);
   Open(panels::AllStarAwardPanel, {1});
   EXPECT_THAT(Texts("ownPlace"), ElementsAre(TextOf("AllStar_YourPlace", place)));
   ComeBackAfter(1);
@@ -333,23 +339,23 @@ TEST_F(DrawnGroupsTest, ABetOnAMatchIsKeptUntilTheRoundIsOver) {
   EXPECT_LT(RoleDataCenter::Resources().gold, gold);
   EXPECT_FALSE(IsShown("matches/0/bet"));
   SignInAgain();
-  Open(panels::CrossServerAllStarGuessMainPanel, {2, 1});
+  Open(panels::CrossServerAllStarGuessMainPanel, {kBetHistory, kFromGroups});
   EXPECT_THAT(Texts("betsPlaced/0"), testing::Contains("Open"));
   ComeBackAfter(1);
-  Open(panels::CrossServerAllStarGuessMainPanel, {2, 1});
+  Open(panels::CrossServerAllStarGuessMainPanel, {kBetHistory, kFromGroups});
   EXPECT_THAT(Texts("betsPlaced/0"), testing::Contains(AnyOf("Right", "Wrong")));
 }
 
 TEST_F(DrawnGroupsTest, TheChampionWhoWasBackedStandsAmongTheBets) {
   const auto is_dot_lit = [] { return IsDotLit(EmRedPointType::CrossServAllStar_CanBetTimes); };
   EXPECT_TRUE(is_dot_lit()) << "before the bets have been opened";
-  Open(panels::CrossServerAllStarGuessMainPanel, {1, 1});
+  Open(panels::CrossServerAllStarGuessMainPanel, {kChampionBets, kFromGroups});
   Tap("candidates/0/bet");
   Tap("way 1/choose");
   Tap("confirm");
   Tap("historyTab");
   EXPECT_THAT(Texts("betsPlaced/0"), IsSupersetOf({"Your champion", "Open"}));
-  for (const auto& match : World::GetPlayer16()) {
+  for (const auto& match : WorldStars::GetPlayer16()) {
     CrossallstarCGMessage::CG_Cross_AllStar_Bet(0, match->group, 1, 0, 1, 1,
                                                 match->allStarRoleList->front()->roleKey);
   }
@@ -391,16 +397,16 @@ TEST_F(FinalTest, EachMatchTellsWhatItIsForAndWhatTheCrowdThinks) {
 TEST_F(LongEveningTest, WhoStaysSignedInSeesTheEndAndThenTheNextEdition) {
   Open(panels::CrossServerAllStarChampionshipsMatchPanel);
   ASSERT_TRUE(IsShown("matches/0/replay"));
-  const int32_t before = World::GetSessionCount();
+  const int32_t before = WorldStars::GetSessionCount();
   PassMinutes(6);
   Open(panels::CrossServerAllStarHonorPanel);
-  EXPECT_EQ(World::GetSessionCount(), before + 1);
+  EXPECT_EQ(WorldStars::GetSessionCount(), before + 1);
   EXPECT_TRUE(IsShown("collectPrize"));
   Close(panels::CrossServerAllStarHonorPanel);
 
-  constexpr double kEdition = 99, kGroupsDrawn = -12.5;
+  constexpr double kEdition = 99, kGroupsDrawn = -12.5;  // minutes, the second before this moment's stage
   PassMinutes(kEdition + kGroupsDrawn);
-  EXPECT_EQ(World::State().crtStatus, World::Stage::CSASS_Teambattle_Show);
+  EXPECT_EQ(WorldStars::State().crtStatus, WorldStars::Stage::CSASS_Teambattle_Show);
   EXPECT_FALSE(IsShown("matches/0"));
   Open(panels::CrossServerAllStarGroupPhasePanel);
   EXPECT_TRUE(IsShown("matches/0"));

@@ -16,6 +16,9 @@ namespace {
 
 using enum EmCrossServAllStarStatus_UI;
 
+// The stages of the championship between servers, as Stage{n}: 1 before it, 2 and 3 the qualifying and its
+// result, 4 the battle for scores, 5 the draw, 6 and 7 the groups, 8 and 9 the final, 10 after it.
+
 TEST(WorldChampionship, EachSectionLeadsSomewhereInItsTime) {
   const std::tuple<Section, int32_t, bool, std::string_view> cases[] = {
       {CSASSUI_Prebattle, 1, false, "csaClickTips35"},
@@ -51,7 +54,7 @@ TEST(WorldChampionship, ATeamIsSetBeforeTheFightsOfItsSection) {
   }
 }
 
-TEST(WorldChampionship, DaysAndRankings) {
+TEST(WorldChampionship, EachStageHasItsRankingOfTheCrowdsFavourites) {
   for (const auto& [seconds, day] : {std::pair(-5, 1), {0, 1}, {86400, 1}, {86401, 2}})
     EXPECT_EQ(DayOfEvent(seconds), day) << seconds;
   using enum CrowdRanking;
@@ -87,7 +90,7 @@ TEST(Duels, BothPlayersAreShownWithWhatTheRecordTellsOfThem) {
   EXPECT_EQ(DuelOf(local, "home", "guest", VipMarks::Shown).players[1].vip, 3);
 }
 
-TEST(WorldChampionship, ScoresAndTheContendersShown) {
+TEST(WorldChampionship, TheOwnScoreIsComparedWithTheStrongestContenders) {
   EXPECT_EQ(ChangeText(100, 130), "+30");
   EXPECT_EQ(ChangeText(100, 90), "-10");
   for (const auto& [score, best, rate] : {std::tuple(90, 130, 69), {130, 130, 100}, {5, 0, 0}})
@@ -129,7 +132,7 @@ TEST(WorldChampionship, AMatchIsWonByTheMostOfItsThreeFights) {
     EXPECT_EQ(AreaOf(group), area) << group;
 }
 
-TEST(WorldChampionship, BackersAndTheCrowd) {
+TEST(WorldChampionship, TheCrowdFollowsTheBets) {
   const List<int32_t> bets = {1, 2}, none;
   EXPECT_EQ(SupportText(bets, 0), "33.3%");
   EXPECT_EQ(SupportText(bets, 1), "66.7%");
@@ -199,7 +202,7 @@ TEST(Bets, TheServerNamesWhoIsBackedFirst) {
   bet.homePowerValue = 500;
   bet.guestPowerValue = 300;
   const std::tuple<int64_t, int32_t, int32_t, int64_t> cases[] = {
-      {7, kWithCoins, 0, 500}, {7, kWithClover, 1, 500}, {8, kWithClover, 2, 300}, {8, kWithCoins, 3, 300}};
+      {7, kWithCoins, 0, 500}, {7, kWithToken, 1, 500}, {8, kWithToken, 2, 300}, {8, kWithCoins, 3, 300}};
   for (const auto& [backed, kind, way, first_power] : cases) {
     bet.homeUid = backed;
     bet.betType = kind;

@@ -28,6 +28,7 @@ class ArenaTest : public DuelTest {
  protected:
   ArenaTest() : DuelTest("veteran") {}
 
+  static int64_t Tickets() { return OwnedCount(EItemType::NormalItem, 204); }
   static int32_t Points() { return ArenaNewDataCenter::State().ArenaNewData->point; }
 };
 
@@ -107,6 +108,7 @@ TEST_F(ArenaTest, BetweenTheSeasonsNobodyFights) {
 TEST_F(ArenaTest, WithoutFreeFightsOrTicketsTheSourcesOpen) {
   Open(panels::ArenaPanel_new);
   Answer("GC_Show_Arenanew", R"({"startTime": 1, "endTime": 9999999999999, "fightTimes": 99})");
+  // All tickets are used up.
   Answer("GC_UpDate_ItemBagInfo_List",
          R"({"bagType": 2, "updateItemBagList": [{"key": 30019, "itemId": 204, "statusType": 0}]})");
   Tap("standing/fight");
@@ -116,14 +118,14 @@ TEST_F(ArenaTest, WithoutFreeFightsOrTicketsTheSourcesOpen) {
 
 TEST_F(ArenaTest, TicketsCostDiamondsAndStayInTheBag) {
   Open(panels::ArenaPanel_new);
-  const int64_t tickets = OwnedCount(EItemType::NormalItem, 204), diamonds = OwnedCount(EItemType::Diamond);
+  const int64_t tickets = Tickets(), diamonds = OwnedCount(EItemType::Diamond);
   Tap("buyTickets");
   Type("stepper/inputs", "3");
   Tap("confirm");
   EXPECT_FALSE(IsOpen(panels::ArenaPanel_new_BuyPanel));
   EXPECT_EQ(OwnedCount(EItemType::Diamond), diamonds - 90);
   SignInAgain();
-  EXPECT_EQ(OwnedCount(EItemType::NormalItem, 204), tickets + 3);
+  EXPECT_EQ(Tickets(), tickets + 3);
 }
 
 TEST_F(ArenaTest, TheLineUpIsLitUntilItHasTheStrongest) {
@@ -143,7 +145,8 @@ TEST_F(ArenaTest, TheOldArenaTellsOfAHigherOneUntilItInvites) {
   Open(panels::ArenaPanel);
   EXPECT_TRUE(IsShown("higherTip"));
   EXPECT_FALSE(IsShown("standing/higher"));
-  ArenaDataCenter::State().appleStatus = 3;
+  constexpr int32_t kInvited = 3;
+  ArenaDataCenter::State().appleStatus = kInvited;
   Publish(EmDataType::ARENA_DATA);
   Frames(2);
   EXPECT_FALSE(IsShown("higherTip"));

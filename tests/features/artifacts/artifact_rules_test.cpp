@@ -16,6 +16,8 @@ class ArtifactRulesTest : public GameTest {
   ArtifactRulesTest() : GameTest("veteran") {}
 
   static constexpr int32_t kStaff = 35001;
+  static constexpr int64_t kRefined = 8101, kNew = 8103;  // keys of the player's artifacts
+  // The rows of the grades that are wanted.
   static std::vector<int32_t> IdsOf(const RefineKind& kind) {
     std::vector<int32_t> ids;
     for (const auto& entry : kind.grades) {
@@ -62,23 +64,23 @@ TEST_F(ArtifactRulesTest, TheServersWishesAreTickedAgain) {
 }
 
 TEST_F(ArtifactRulesTest, OnlyFreeSlotsWithHighAttributesAreLosses) {
-  const ArtifactData& record = *ArtifactDataCenter::GetArtifactByKey(8101)->artifactBagInfo;
+  const ArtifactData& record = *ArtifactDataCenter::GetArtifactByKey(kRefined)->artifactBagInfo;
   EXPECT_THAT(LossesOf(record, {true, false, false}), IsEmpty());
   const RefineLosses losses = LossesOf(record, {false, false, false});
   ASSERT_THAT(losses, SizeIs(1));
   EXPECT_EQ(losses.front().id, 14);
 
-  EXPECT_THAT(NotForgotten(losses), SizeIs(1));
-  ForgetLosses(losses);
-  EXPECT_THAT(NotForgotten(losses), IsEmpty());
+  EXPECT_THAT(WithoutSilenced(losses), SizeIs(1));
+  SilenceWarnings(losses);
+  EXPECT_THAT(WithoutSilenced(losses), IsEmpty());
   const int64_t now = ServerNow();
   SetServerNow(now + 86400000);
-  EXPECT_THAT(NotForgotten(losses), SizeIs(1));
+  EXPECT_THAT(WithoutSilenced(losses), SizeIs(1));
   SetServerNow(now);
 }
 
 TEST_F(ArtifactRulesTest, AnElementHasTheLastOfItsLevels) {
-  auto artifact = ArtifactDataCenter::GetNextGradeInfo(*ArtifactDataCenter::GetArtifactByKey(8103));
+  auto artifact = ArtifactDataCenter::GetNextGradeInfo(*ArtifactDataCenter::GetArtifactByKey(kNew));
   List<Shared<StrengPropData>>& levels = *artifact->artifactBagInfo->StrengPropList;
   levels.push_back(MakeShared<StrengPropData>(*levels.front()));
   levels.back()->propLevel = 3;

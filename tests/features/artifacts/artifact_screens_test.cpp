@@ -18,8 +18,9 @@ using testing::SizeIs;
 using testing::StartsWith;
 
 constexpr std::string_view kDetails = "City/ArtifactDetailsPanel";
+// Keys of the player's artifacts: one that a hero wears, a copy of it, and two others; and of that hero.
 constexpr int64_t kWorn = 8101, kSpare = 8105, kBlade = 8104, kMirror = 8103, kAldous = 5001;
-constexpr int32_t kFoil = 15000, kPrisms = 107;
+constexpr int32_t kFoil = 15000, kPrisms = 107;  // the items that strengthening and refining cost
 
 class ArtifactScreensTest : public GameTest {
  protected:

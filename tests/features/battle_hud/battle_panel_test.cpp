@@ -46,6 +46,7 @@ constexpr std::string_view kKnight = "heroList/0", kWitch = "heroList/1", kMonk 
 
 class BattlePanelTest : public battle::DrawnFightTest {
  protected:
+  // On the third stage of the first level, where nothing special happens.
   void OpenFight(int32_t wave = 10103) {
     ASSERT_TRUE(Begin(wave));
     EnterFight(BattleType::NORMAL_BATTLE);
@@ -99,9 +100,10 @@ class BattlePanelTest : public battle::DrawnFightTest {
     EXPECT_THAT(std::exchange(toasts.texts, {}), ElementsAre(TextOf(key, Fight().values.deployHeroMax)));
   }
   static bool ResultArrives() {
-    return ScreenSlot<battle::BattleHud>::Call(&battle::BattleHud::CacheJieSuanMsg);
+    return ScreenSlot<battle::BattleHud>::Call(&battle::BattleHud::HoldBackResult);
   }
 
+  // In place of the table's own rows.
   void UseRows(std::string_view name, std::string_view csv) {
     // The table points into these until the next test loads it.
     static Arena arena;
@@ -248,7 +250,7 @@ TEST_F(BattlePanelTest, OneFingerAimsAndARefusedSkillSaysWhy) {
 }
 
 TEST_F(BattlePanelTest, ARestartFromThePauseLeavesNothingBehind) {
-  OpenFight(10110);
+  OpenFight(10110);  // with a boss
   Drag(kWitch, PostPoint(1));
   const std::vector<std::string> deployment = Texts();
   StartFight();
@@ -412,7 +414,7 @@ TEST_F(BattlePanelTest, ABoxLevelCountsDownWhenTheBallLands) {
 }
 
 TEST_F(BattlePanelTest, AnEscortTellsWhomToProtectAndHowHeIs) {
-  OpenFight(10373);
+  OpenFight(10373);  // which escorts somebody
   Drag(kWitch, PostPoint(1));
   StartFight();
   EXPECT_THAT(Texts("levelPanel"), ElementsAre(TextOf("escort_level_target_des"), "100%"));

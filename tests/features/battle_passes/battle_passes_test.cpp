@@ -11,7 +11,7 @@ using testing::Contains;
 
 TEST(BattlePassRulesTest, ATierShowsWhichRewardsCanBeHad) {
   struct Case {
-    int32_t state;
+    int32_t state;  // of the tier: 0 is ahead, 1 reached, 4 collected but for what the pass adds
     bool owned;
     Mark free, paid;
     bool collect;
@@ -47,6 +47,8 @@ TEST(BattlePassRulesTest, TheListBeginsWithWhatCanBeCollected) {
   EXPECT_FALSE(GreatTierFrom(0, {}));
 }
 
+constexpr int32_t kHeroPass = 448, kArtifactPass = 454;  // types of activities
+
 class BattlePassTest : public GameTest {
  protected:
   BattlePassTest() : GameTest("reveller") {}
@@ -60,12 +62,12 @@ class BattlePassTest : public GameTest {
 TEST_F(BattlePassTest, PointsAreBoughtForGems) {
   Open("City/NewBattlePass_BuyPanel");
   const int64_t gems = OwnedCount(EItemType::Diamond, 0);
-  const int32_t points = PassOf(454).Points();
+  const int32_t points = PassOf(kArtifactPass).Points();
   Tap("NewBattlePass_BuyPanel/max");
   Tap("NewBattlePass_BuyPanel/confirm");
   Settle();
-  EXPECT_EQ(OwnedCount(EItemType::Diamond, 0), gems - 22);
-  EXPECT_EQ(PassOf(454).Points(), points + 11);
+  EXPECT_EQ(OwnedCount(EItemType::Diamond, 0), gems - 2 * 11);
+  EXPECT_EQ(PassOf(kArtifactPass).Points(), points + 11);
 }
 
 TEST_F(BattlePassTest, ThePassIsBoughtOnce) {
@@ -74,7 +76,7 @@ TEST_F(BattlePassTest, ThePassIsBoughtOnce) {
   CloseRebate();
   EXPECT_THAT(Texts("RechargeHeroBattlePass/buy"), Contains("The pass is yours"));
   SignInAgain();
-  EXPECT_TRUE(PassOf(448).IsOwned());
+  EXPECT_TRUE(PassOf(kHeroPass).IsOwned());
 }
 
 TEST_F(BattlePassTest, OwnersAreOfferedAGiftOnce) {
@@ -94,13 +96,14 @@ TEST_F(BattlePassTest, ThePassIsAPrivilegeWhoseSealsBuyGoods) {
   Tap("artifactPass/tierGrid/0/free");
   Settle();
   Close("Global/CommonRewardPanel");
-  const int64_t seals = OwnedCount(EItemType::NormalItem, 1017);
+  const auto owned = [] { return OwnedCount(EItemType::NormalItem, 1017); };
+  const int64_t seals = owned();
   ASSERT_GE(seals, 40);
   Tap("artifactPass/shop");
   Tap("NewBattlePassShopPanel/goodsGrid/7/buy");
   Tap("ShopMulBuy/confirm");
   Settle();
-  EXPECT_LT(OwnedCount(EItemType::NormalItem, 1017), seals);
+  EXPECT_LT(owned(), seals);
 }
 
 }  // namespace

@@ -26,13 +26,14 @@ class BeastsTest : public GameTest {
 };
 
 TEST_F(BeastsTest, ASoulIsFittedToAFreePositionAndStays) {
-  ASSERT_THAT(GodBeastDataCenter::WornSouls(), ElementsAre(610, 205, 0, 0, 0));
+  constexpr int32_t kChosen = 407;
+  ASSERT_THAT(GodBeastDataCenter::WornSouls(), ElementsAre(610, 205, 0, 0, 0));  // three places are free
   Tap("place3/place");
   Tap("ChooseBeastSoulPanel/listGrid/1");
   Tap("ChooseBeastSoulPanel/ok");
   EXPECT_FALSE(IsOpen(panels::ChooseBeastSoulPanel));
   const auto worn = GodBeastDataCenter::WornSouls();
-  EXPECT_EQ(worn[2], 407);
+  EXPECT_EQ(worn[2], kChosen);
   EXPECT_TRUE(IsShown("place3/iconCtrl"));
   SignInAgain();
   EXPECT_EQ(GodBeastDataCenter::WornSouls(), worn);

@@ -14,6 +14,8 @@ namespace {
 
 using enum EmFbDifficulty;
 
+// A wave's number is that of its level and its place there. Elite stages begin with place 51, nightmare
+// stages with 61, and fights for a gift with 71.
 class MapRulesTest : public GameTest {
  protected:
   MapRulesTest() : GameTest("veteran") {}

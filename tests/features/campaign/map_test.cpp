@@ -33,10 +33,13 @@ using testing::HasSubstr;
 using testing::IsSupersetOf;
 using Progress = BattleFieldDataCenter;
 
+// A wave's number is that of its level and its place there: 10103 is the third of level 101. Elite stages
+// begin with place 51, nightmare stages with 61, and fights for a gift with 71.
 class MapTest : public FightTest {
  protected:
   using FightTest::FightTest;
 
+  static constexpr int32_t kWeakest = 10111;  // of the keeper's heroes
   static int64_t Gold() { return RoleDataCenter::Resources().gold; }
   void OpenMap(Args args = {}) {
     Open(panels::UIFbLevelPanel, std::move(args));
@@ -69,7 +72,8 @@ TEST_F(MapTest, AKeeperWinsLosesSweepsCollectsAndFindsAllOfItAgain) {
   FinishLoading();
   Tap("campaign");
   Wait(0.5);
-  int64_t earned = Gold() + 1900;
+  constexpr int64_t kOfStage3 = 1900, kOfStage1 = 1300;  // the gold of a win
+  int64_t earned = Gold() + kOfStage3;
   Tap("stage 3");
   EXPECT_THAT(Texts("match"), Contains("Tusks in the Grass"));
   ConfirmTeam();
@@ -82,7 +86,7 @@ TEST_F(MapTest, AKeeperWinsLosesSweepsCollectsAndFindsAllOfItAgain) {
   Wait(4);
   EXPECT_THAT(Texts("starAwardCtrl"), Contains(Join(13 + stars, "/30")));
 
-  const int64_t weakest = HeroQueries::GetHeroDataByHeroId(10111)->Key();
+  const int64_t weakest = HeroQueries::GetHeroDataByHeroId(kWeakest)->Key();
   CommonFormation::SaveFormation(CommonFormation::BattleFormationTag, std::array{weakest});
   Tap("stage 3");  // selected already
   ConfirmTeam();
@@ -95,7 +99,7 @@ TEST_F(MapTest, AKeeperWinsLosesSweepsCollectsAndFindsAllOfItAgain) {
   Tap("btnSaoDangTimes");
   EXPECT_THAT(Texts("saodangGrid"), IsSupersetOf({"Fight 1", "1,300"}));
   Tap("btnSureGo");
-  earned += 1300;
+  earned += kOfStage1;
 
   Tap("idleCamp/collect");
   EXPECT_THAT(Texts("FbIdleRewardPanel"), Contains("4,590"));
@@ -329,7 +333,7 @@ TEST_F(MapTest, StarRewardsAreClaimedOnce) {
 }
 
 TEST_F(MapTest, TheLineUpIsTheTeamThatFightsAndGivesTheRoleItsPower) {
-  const int64_t weakest = HeroQueries::GetHeroDataByHeroId(10111)->Key();
+  const int64_t weakest = HeroQueries::GetHeroDataByHeroId(kWeakest)->Key();
   EXPECT_EQ(RoleDataCenter::Info().fightpower, 7584);
   OpenMap();
   Tap("stage 7");

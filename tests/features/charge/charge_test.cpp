@@ -24,7 +24,8 @@ using testing::HasSubstr;
 
 class ChargeTest : public GameTest {};
 
-constexpr int32_t kPouch = 680 + 70 + 60;  // the last of them are advised at the player's level
+// The gems of a pouch, its bonus, and those that a purchase brings along at the player's level.
+constexpr int32_t kPouch = 680 + 70 + 60;
 
 TEST_F(ChargeTest, ADirectChargeRaisesTheDiamonds) {
   const int32_t before = RoleDataCenter::Resources().diamond;
@@ -59,6 +60,7 @@ TEST_F(ChargeTest, CardsComeBeforeGemsUnlessTheGameIsInReview) {
     return found;
   };
   using testing::ElementsAre;
+  // Rows of ChargeTemplateVO: gems are 2 to 7, the others are cards.
   EXPECT_THAT(ids({.first_month = true, .first_week = true}), ElementsAre(210, 209, 2, 3, 4, 5, 6, 7));
   EXPECT_THAT(ids({.first_month = true}), ElementsAre(209, 202, 2, 3, 4, 5, 6, 7));
   EXPECT_THAT(ids({}), ElementsAre(202, 1, 2, 3, 4, 5, 6, 7));
@@ -143,6 +145,7 @@ TEST_F(ChargeTest, LimitedGiftsAreReadAsTheirKindOfActivityWritesThem) {
                          : std::tuple(gifts[0]->buyTimes, gifts[0]->limitTimes, gifts[0]->surplusTime,
                                       gifts[0]->openlevel);
   };
+  // How often it was bought and can be, its end, and the level that it needs, by type of activity.
   EXPECT_EQ(gift(456, 1, "1#3"), std::tuple(1, 3, 7, 0));
   EXPECT_EQ(gift(480, 1, "1#3#99"), std::tuple(1, 3, 99, 0));
   EXPECT_EQ(gift(156, -1, "1#3#0#99#0#0#0#5"), std::tuple(1, 3, 99, 5));

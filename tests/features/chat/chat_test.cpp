@@ -51,6 +51,7 @@ class ChatTest : public GameTest {
     ChatDataCenter::WorldOutContent(answer);
     return line;
   }
+  // A hundred lines a second.
   void Flood(int seconds) {
     for (int frame = 0; frame < seconds * 25; ++frame) {
       for (int line = 0; line < 4; ++line) Hear(Join("Line ", heard_, std::string(heard_ % 70, 'o')));

@@ -21,6 +21,7 @@ std::vector<std::string> RoomTexts() {
 
 class RoomTest : public GameTest {
  protected:
+  // The war of the alliances, whose chat room has the number of its activity.
   void StartWar(int32_t id) {
     Answer("GC_Show_Activity",
            Join(R"({"activityList": [{"operType": 1, "type": 484, "endTime": "now+2d", "activityId": )", id,

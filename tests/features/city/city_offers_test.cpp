@@ -11,6 +11,7 @@ namespace {
 
 class CityOffersTest : public GameTest {
  protected:
+  // All functions that offers belong to are open.
   CityOffersTest() {
     Answer("GC_Update_OpenFunction", R"({"openFunctionList": [{"openFunctionId": 46}, {"openFunctionId": 96},
         {"openFunctionId": 113}, {"openFunctionId": 116}, {"openFunctionId": 117}, {"openFunctionId": 148},
@@ -20,6 +21,7 @@ class CityOffersTest : public GameTest {
   static std::string Listing(int32_t type) {
     return Join(R"({"activityList": [{"operType": 1, "activityId": )", type, R"(, "type": )", type, "}]}");
   }
+  // How many panels open by themselves when this answer comes.
   size_t PopupsAfter(std::string_view answer, const std::string& fields) {
     Answer(answer, fields);
     Settle();
@@ -67,6 +69,7 @@ TEST_F(CityOffersTest, TheStageGiftOpensInTheCityWhenTheServerAsksUntilItIsFinis
 }
 
 TEST_F(CityOffersTest, AnActivitysButtonAppearsWithItsAnswer) {
+  // The function that the button opens, and the answer that brings it.
   const std::tuple<int32_t, const char*, std::string> cases[] = {
       {148, "GC_Show_Activity", Listing(508)},
       {216, "GC_Show_Activity", Listing(452)},

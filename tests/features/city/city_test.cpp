@@ -15,6 +15,7 @@
 #include "features/city/city_level.h"
 #include "features/city/function_buttons.h"
 #include "framework/panels/panel_manager.h"
+#include "framework/ui_context.h"
 #include "panels/CDKpanel.h"
 #include "panels/DailyTaskPanel.h"
 #include "panels/GuestBindNoticeInGame.h"
@@ -43,6 +44,7 @@ namespace {
 
 using testing::Contains;
 using testing::HasSubstr;
+using testing::IsSupersetOf;
 using testing::Not;
 
 class CityTest : public GameTest {
@@ -75,6 +77,7 @@ class RevellerCityTest : public CityTest {  // for whom every event is on
   }
 };
 
+// Answers name functions by their ids: 3 is the playhouse, 4 the tasks, 6 the first purchase, 131 the ladder.
 class NewcomerCityTest : public CityTest {
  protected:
   NewcomerCityTest() : CityTest("newcomer") {}
@@ -193,7 +196,7 @@ TEST_F(CityTest, ALayoutEndsTheFlightsOfAFold) {
   EXPECT_FALSE(IsShown("bottomGroup/mail"));
   group->Flod(false);
   group->Flod(true);
-  group->SetBtnStatusWithOpenedFunctionData();
+  group->Reevaluate();
   Frames(15);
   EXPECT_TRUE(IsShown("bottomGroup/mail"));
 }
@@ -352,7 +355,7 @@ TEST_F(CityTest, NewLevelsAreNotedOnTheWayBack) {
 TEST_F(CityTest, AGuestIsOfferedAnAccountOnceHisNewLevelIsSeen) {
   Pass(1);  // the first visit's chance is over
   LevelManagerLogin& login = LevelManagerLogin::GetInstance();
-  login.isYKLogin = true;
+  login.isGuest = true;
   login.everOpendBindAccountPanel = false;
   Tap("bottomGroup/mail");
   Answer("GC_Update_Role", R"({"roleInfoBean": {"lv": 14}})");
@@ -365,7 +368,7 @@ TEST_F(CityTest, AGuestIsOfferedAnAccountOnceHisNewLevelIsSeen) {
   Pass(2);
   Settle();
   EXPECT_TRUE(IsOpen(panels::GuestBindNoticeInGame));
-  login.isYKLogin = false;
+  login.isGuest = false;
 }
 
 TEST_F(CityTest, TheSettingsSwitchTheMusicAndOpeningThemChangesNothing) {

@@ -20,9 +20,10 @@ class ClimbingTowerTest : public DuelTest {
 TEST_F(ClimbingTowerTest, ALayerIsBeatenAndTheNextOneOpens) {
   EXPECT_THAT(Texts("detail"), Contains("Floor 38"));
   Tap("challenge");
-  const int64_t dice = OwnedCount(EItemType::NormalItem, 1014);
+  const auto owned = [] { return OwnedCount(EItemType::NormalItem, 1014); };
+  const int64_t dice = owned();
   Tap("roll");
-  EXPECT_EQ(OwnedCount(EItemType::NormalItem, 1014), dice - 1);
+  EXPECT_EQ(owned(), dice - 1);
   Tap("ClimbTowerLevelInfoPanel/fight");
   EXPECT_FALSE(IsOpen(panels::ClimbTowerLevelInfoPanel));
   FightWithTeam();

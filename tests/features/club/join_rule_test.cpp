@@ -6,16 +6,17 @@ namespace game::club {
 namespace {
 
 TEST(JoinRuleTest, LevelsStopAtAnEndAndThenGoAround) {
+  constexpr int32_t kAnyone = 1, kOnApplication = 2, kNobody = 3;
   const JoinRule range{.limitMinLevel = 16, .limitMaxLevel = 50};
   struct Case {
     int32_t type, level, by, expected;
   };
-  for (const Case& one : {Case{1, 16, 1, 17},
-                          {1, 45, 10, 50},
-                          {1, 50, 10, 16},
-                          {2, 20, -10, 16},
-                          {2, 16, -1, 50},
-                          {3, 20, 10, 20}}) {
+  for (const Case& one : {Case{kAnyone, 16, 1, 17},
+                          {kAnyone, 45, 10, 50},
+                          {kAnyone, 50, 10, 16},
+                          {kOnApplication, 20, -10, 16},
+                          {kOnApplication, 16, -1, 50},
+                          {kNobody, 20, 10, 20}}) {
     JoinRule rule = range;
     rule.limitType = one.type;
     rule.limitLevel = one.level;

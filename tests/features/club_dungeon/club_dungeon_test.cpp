@@ -91,7 +91,8 @@ class ClubDungeonTest : public DuelTest {
     EXPECT_THAT(Texts(), IsSupersetOf({"Gatehouse", "Difficulty I"}));
     WarReportInfo report;
     report.waveId = GameStateManager::Instance().WaveID;
-    WarCGMessage::CG_War_Report(10, "", 0, 0, 0, 0, 0, 0, report, {}, {}, {}, {}, {});
+    constexpr int32_t kHeartsLeft = 10;
+    WarCGMessage::CG_War_Report(kHeartsLeft, "", 0, 0, 0, 0, 0, 0, report, {}, {}, {}, {}, {});
     Settle();
     ASSERT_TRUE(IsOpen(panels::ClubFbResultPanel));
     Tap("okBtn");

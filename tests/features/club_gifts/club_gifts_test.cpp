@@ -31,8 +31,9 @@ TEST_F(ClubGiftsTest, AContributionIsPaidOnceADayAndFillsTheClubsChests) {
   const int64_t gold = OwnedCount(EItemType::Silver), badges = OwnedCount(EItemType::ClubContribute);
   Tap("contributeGrid/0/costBtn");
   Tap("CommonRewardPanel/collect");
+  constexpr int64_t kPrice = 20'000;
   const auto holds = [&] {
-    EXPECT_EQ(OwnedCount(EItemType::Silver), gold - 20000);
+    EXPECT_EQ(OwnedCount(EItemType::Silver), gold - kPrice);
     EXPECT_EQ(OwnedCount(EItemType::ClubContribute), badges + 20);
     EXPECT_TRUE(IsShown("contributeGrid/0/alreadyBtn"));
   };
@@ -43,7 +44,7 @@ TEST_F(ClubGiftsTest, AContributionIsPaidOnceADayAndFillsTheClubsChests) {
 
   Tap("boxes/chests/0/box");
   Tap("btnGetAward");
-  EXPECT_GT(OwnedCount(EItemType::Silver), gold - 20000);
+  EXPECT_GT(OwnedCount(EItemType::Silver), gold - kPrice);
   ComeBackAfter(24);
   Open(panels::Clubcontribution);
   EXPECT_TRUE(IsShown("contributeGrid/0/costBtn"));
@@ -129,9 +130,11 @@ TEST_F(ClubGiftsTest, AGiftBagIsOpenedWithThanksInTheChat) {
 
 TEST_F(ClubGiftsTest, FragmentsAreGivenAndAskedFor) {
   Open(panels::ClubDonationPanel);
-  const int64_t fragments = OwnedCount(EItemType::HeroDebris, 1002300);
+  // Fragments of the hero that the first member asks for.
+  const auto owned = [] { return OwnedCount(EItemType::HeroDebris, 1002300); };
+  const int64_t fragments = owned();
   Tap("donationGrid/0/donationBtn");
-  EXPECT_EQ(OwnedCount(EItemType::HeroDebris, 1002300), fragments - 1);
+  EXPECT_EQ(owned(), fragments - 1);
   Tap("CommonRewardPanel/collect");
   EXPECT_FALSE(IsShown("donationGrid/0/donationBtn"));
 

@@ -20,12 +20,14 @@ using ClubWar = ClubWarDataCenter;
 
 TEST(PhaseTest, TheWarAndItsRoundDecideTogether) {
   using enum Phase;
+  // The war, from 1: not open, open, finished. Its round: prepared, fought, settled.
   constexpr std::tuple<int, int, Phase> kCases[] = {
       {1, 1, None},       {1, 2, None},       {1, 3, Accounting}, {2, 1, Preparing}, {2, 2, Fighting},
       {2, 3, Accounting}, {3, 1, Accounting}, {3, 2, Accounting}, {2, 9, None}};
   for (const auto& [war, round, phase] : kCases) EXPECT_EQ(PhaseOf(war, round), phase) << war << round;
 }
 
+// Clubs are numbered; club 0 is nobody.
 struct MatchTreeTest : Test {
   void Match(uint8_t round, uint8_t group, int32_t first, int32_t second, int32_t winner = 0) {
     MatchInfo& match = *matches.emplace_back(MakeShared<MatchInfo>());

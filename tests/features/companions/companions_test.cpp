@@ -47,7 +47,9 @@ TEST(BubbleGameTest, InkTakesPointsAndClearsTheField) {
 class CompanionsTest : public GameTest {
  protected:
   CompanionsTest() : GameTest("reveller") { Open("Harem/HaremPanel"); }
+  // Of the first companion, and what raises it.
   static int32_t Favour() { return CompanionOf(10015)->fitNum; }
+  static constexpr int32_t kVisit = 25, kSweet = 20;
 };
 
 TEST_F(CompanionsTest, SkillsTellWhatTheyAreAndMayBecome) {
@@ -81,15 +83,15 @@ TEST_F(CompanionsTest, AVisitAndSweetsRaiseTheFavourForGood) {
     EndVisit();
   }
   Settle();
-  EXPECT_EQ(Favour(), before + 25);
+  EXPECT_EQ(Favour(), before + kVisit);
   Tap("goodbye");
   Tap("gift");
   Tap("plus");
   Tap("confirm");
-  EXPECT_EQ(Favour(), before + 65);
+  EXPECT_EQ(Favour(), before + kVisit + 2 * kSweet);
   SignInAgain();
   Open("Harem/HaremPanel");
-  EXPECT_EQ(Favour(), before + 65);
+  EXPECT_EQ(Favour(), before + kVisit + 2 * kSweet);
   EXPECT_THAT(Texts("visits"), Contains(HasSubstr("2/3")));
 }
 
@@ -109,7 +111,7 @@ TEST_F(CompanionsTest, WhoeverHasNoSweetsBuysSomeAndBringsThem) {
   ASSERT_TRUE(IsOpen("Harem/HaremBatchUsePanel"));
   Tap("max");
   Tap("confirm");
-  EXPECT_EQ(Favour(), before + 40);
+  EXPECT_EQ(Favour(), before + 2 * kSweet);
 }
 
 TEST_F(CompanionsTest, NobodyGetsMoreSweetsThanHeCanWishFor) {

@@ -14,16 +14,19 @@ using testing::ElementsAre;
 
 class DailyTrialsTest : public FightTest {
  protected:
-  DailyTrialsTest() : FightTest("veteran") { Open(panels::DailyInstancePanel, {1}); }
+  static constexpr int32_t kForGold = 1, kEasiest = 101;  // a trial, and one of its difficulties
+
+  DailyTrialsTest() : FightTest("veteran") { Open(panels::DailyInstancePanel, {kForGold}); }
+  // Without a fight, and comes back to it.
   void WinTheFirst() {
-    WarDailyCGMessage::CG_WarDaily_Challenge(101);
+    WarDailyCGMessage::CG_WarDaily_Challenge(kEasiest);
     WarDailyEnd end;
-    end.warDailyId = 101;
+    end.warDailyId = kEasiest;
     end.warDailyValue = 50;
     WarDailyCGMessage::CG_WarDaily_End(end);
     WarDailyCGMessage::CG_WarDaily_Info();
     Settle();
-    Open(panels::DailyInstancePanel, {1});
+    Open(panels::DailyInstancePanel, {kForGold});
     Tap("difficultyGrid/0");
   }
   static int32_t Left(int32_t type) {
@@ -46,7 +49,7 @@ TEST_F(DailyTrialsTest, AWonTrialPaysTakesATryAndLeadsBackToIt) {
   EXPECT_THAT(Texts("numLabel"), ElementsAre("1/2"));
 
   SignInAgain();
-  Open(panels::DailyInstancePanel, {1});
+  Open(panels::DailyInstancePanel, {kForGold});
   EXPECT_THAT(Texts("numLabel"), ElementsAre("1/2"));
 }
 
@@ -55,11 +58,11 @@ TEST_F(DailyTrialsTest, ASweepNeedsAWonTrialAndShowsWhatItBrings) {
   WinTheFirst();
   Tap("saoDangBtn");
   EXPECT_THAT(Texts("CommonRewardPanel"), Contains("2,000"));
-  EXPECT_EQ(Left(1), 0);
+  EXPECT_EQ(Left(kForGold), 0);
   EXPECT_FALSE(IsShown("sweepTeam"));
 
   SignInAgain();
-  Open(panels::DailyInstancePanel, {1});
+  Open(panels::DailyInstancePanel, {kForGold});
   EXPECT_THAT(Texts("numLabel"), ElementsAre("0/2"));
 }
 
@@ -70,7 +73,7 @@ TEST_F(DailyTrialsTest, ASweepMayBeginWithALookAtTheTeam) {
   ConfirmTeam();
   EXPECT_THAT(Sent(), testing::IsSupersetOf({testing::StartsWith("CG_WarDaily_Hero_In"),
                                              testing::StartsWith("CG_WarDaily_Sweeps")}));
-  EXPECT_EQ(Left(1), 0);
+  EXPECT_EQ(Left(kForGold), 0);
 }
 
 TEST_F(DailyTrialsTest, OneMoreTryCostsGemsAndBecomesDearer) {
@@ -101,7 +104,7 @@ TEST_F(DailyTrialsTest, DifficultiesShowUpBeforeTheyOpen) {
     int32_t hardest;
   } kCases[] = {{14, 2, -1}, {15, 3, 0}, {25, 4, 1}, {80, 5, 4}};
   for (const auto& each : kCases) {
-    const Difficulties found = DifficultiesOf(1, each.level);
+    const Difficulties found = DifficultiesOf(kForGold, each.level);
     EXPECT_EQ(found.rows.size(), each.shown) << each.level;
     EXPECT_EQ(found.hardestOpen, each.hardest) << each.level;
   }

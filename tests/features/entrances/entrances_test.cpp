@@ -20,6 +20,8 @@ namespace {
 
 using namespace testing;
 
+constexpr int32_t kLabyrinth = 222, kPantheon = 247;  // functions
+
 class EntrancesTest : public GameTest {
  protected:
   EntrancesTest() : GameTest("veteran") {}
@@ -37,7 +39,7 @@ TEST_F(EntrancesTest, ListsOnlyWaysThatHaveAScreen) {
 TEST_F(EntrancesTest, AnEntryLeadsToItsMode) {
   Open(panels::CompetitiveEntrancePVPUIpanel);
   const auto entries = Duels(1);
-  const auto pantheon = std::ranges::find(entries, 247, &Entry::function) - entries.begin();
+  const auto pantheon = std::ranges::find(entries, kPantheon, &Entry::function) - entries.begin();
   Tap("grid/" + std::to_string(pantheon) + "/enter");
   EXPECT_TRUE(IsOpen(panels::UIPantheonMainUIPanel));
 }
@@ -78,7 +80,7 @@ TEST_F(EntrancesTest, DuelsTellTheStrengthWithWhichOneFights) {
 }
 
 TEST_F(EntrancesTest, TheLabyrinthIsClosedWhileItIsRebuilt) {
-  const auto is_closed = [] { return WayOf(222)->live().closed; };
+  const auto is_closed = [] { return WayOf(kLabyrinth)->live().closed; };
   EXPECT_FALSE(is_closed());
   Answer("GC_Lamp_Open_Info", R"({"openFunction": 0})");
   EXPECT_TRUE(is_closed());

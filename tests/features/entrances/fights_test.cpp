@@ -83,9 +83,9 @@ class FightsTest : public DuelTest, public WithParamInterface<Mode> {
     CrossArenaCGMessage::CG_Show_CrossArena(0, 0);
     Settle();
     for (const auto kind : {ArenaFormationType::FIGHT, ArenaFormationType::DEFENSE}) {
-      const auto heroes = Arena::GetData(kind, false)->selfHeros;
+      const auto heroes = Arena::LoadFormations(kind, false)->selfHeros;
       for (int32_t team = 0; team < Arena::groundNumber; ++team)
-        Arena::ClickDownHeroFormation(heroes[static_cast<size_t>(team)], team);
+        Arena::ToggleHero(heroes[static_cast<size_t>(team)], team);
       Arena::SaveFormationToServer();
       Settle();
     }

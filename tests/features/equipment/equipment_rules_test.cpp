@@ -30,11 +30,11 @@ TEST_F(EquipmentRulesTest, TheWheelRestsOnTheDrawnCamp) {
 }
 
 TEST_F(EquipmentRulesTest, AnEnhancementIsPricedByPartGradeAndLevel) {
-  EXPECT_EQ(GetConsume(1, 1, 1), 95);
-  EXPECT_EQ(GetConsume(2, 1, 2), 90);
-  EXPECT_EQ(GetConsume(1, 1, 5), 95);  // a treasure
-  EXPECT_EQ(GetConsume(1, 1, 7), 0);
-  EXPECT_EQ(GetConsume(9999, 1, 1), 0);
+  EXPECT_EQ(GoldForLevel(1, 1, 1), 95);
+  EXPECT_EQ(GoldForLevel(2, 1, 2), 90);
+  EXPECT_EQ(GoldForLevel(1, 1, 5), 95);  // a treasure
+  EXPECT_EQ(GoldForLevel(1, 1, 7), 0);
+  EXPECT_EQ(GoldForLevel(9999, 1, 1), 0);
 }
 
 TEST_F(EquipmentRulesTest, TheRefinedValuesDecideWhatComesNext) {
@@ -53,7 +53,8 @@ TEST_F(EquipmentRulesTest, TheRefinedValuesDecideWhatComesNext) {
                         {{100, 50, 750, 50}, {}, 0, View::Promote, true, false, true},
                         {{100, 50, 750, 50}, {}, 1, View::Refine, true, false, true},
                         {{200, 100, 1500, 100}, {}, 5, View::Full, true, false, true}};
-  const auto row = EquipTemplateVODataCenter::GetTemplateVO(1005, true);
+  constexpr int32_t kSovereignWeapon = 1005, kUnrefinable = 1001;
+  const auto row = EquipTemplateVODataCenter::GetTemplateVO(kSovereignWeapon, true);
   for (const Case& each : cases) {
     EquipRefineInfo info;
     EquipFinishSuccinct& kept = *info.equipFinishSuccinct;
@@ -66,7 +67,7 @@ TEST_F(EquipmentRulesTest, TheRefinedValuesDecideWhatComesNext) {
               std::tuple(each.view, each.half, each.gain, each.reroll))
         << &each - cases;
   }
-  EXPECT_TRUE(RefineState::Of(*EquipTemplateVODataCenter::GetTemplateVO(1001, true), {}).IsEmpty());
+  EXPECT_TRUE(RefineState::Of(*EquipTemplateVODataCenter::GetTemplateVO(kUnrefinable, true), {}).IsEmpty());
 }
 
 TEST_F(EquipmentRulesTest, TalentsRaiseWhatAPieceGives) {

@@ -24,6 +24,10 @@ constexpr std::string_view kWorkshop = "City/EquipEnhanceAndRefiningPanel";
 constexpr std::string_view kForge = "Equipment/UIEquipmentForge";
 constexpr int32_t kWhetstone = 104;
 constexpr int64_t kOsric = 5006, kMarlow = 5023;
+// Keys of the player's own pieces, and ids of kinds of pieces.
+constexpr int64_t kForgedPiece = 8501, kSpareWeapon = 8507, kPlainAxe = 31003, kRefinedAxe = 31004;
+constexpr int32_t kPlainAxesId = 1004, kMaterialId = 1002, kMadeId = 1003;
+constexpr int32_t kEnhancingPage = 1, kRefiningPage = 2;  // of the workshop
 
 class EquipmentScreensTest : public GameTest {
  protected:
@@ -31,7 +35,7 @@ class EquipmentScreensTest : public GameTest {
 
   static Shared<EquipmentInfo> Piece(int64_t key) { return EquipmentDataCenter::GetDataByID(key); }
   static Shared<EquipDataInfo> Equip(int64_t key) { return BagDataCenter::GetEquipByKey(key); }
-  static int32_t Copies(int32_t id) { return EquipRefine::GetNoRefineAndStrengthEquipCountByID(id); }
+  static int32_t Copies(int32_t id) { return EquipRefine::CountUntouchedEquips(id); }
   static std::vector<int32_t> Refined(int64_t key) {
     const EquipFinishSuccinct& kept = *EquipRefine::GetEquipRefineInfoByKey(key)->equipFinishSuccinct;
     return {kept.grade, kept.curValue1, kept.curValue2, kept.curValue3, kept.curValue4};
@@ -41,22 +45,22 @@ class EquipmentScreensTest : public GameTest {
 
 TEST_F(EquipmentScreensTest, APieceIsStrengthenedWithMaterialsAndStaysSo) {
   const int64_t gold = Gold();
-  Open(kForge, {Piece(8501)});
+  Open(kForge, {Piece(kForgedPiece)});
   Tap("btn_oneclickadd");
   Tap("btn_strength");
-  EXPECT_EQ(Piece(8501)->GetLevel(), 1);
+  EXPECT_EQ(Piece(kForgedPiece)->GetLevel(), 1);
   const int64_t gold_left = Gold();
   EXPECT_LT(gold_left, gold);
   SignInAgain();
-  EXPECT_EQ(Piece(8501)->GetLevel(), 1);
+  EXPECT_EQ(Piece(kForgedPiece)->GetLevel(), 1);
   EXPECT_EQ(Gold(), gold_left);
 }
 
 TEST_F(EquipmentScreensTest, APieceIsEnhancedAndRefinedAndStaysSo) {
   const int64_t stones = OwnedCount(EItemType::NormalItem, kWhetstone);
-  Open(kWorkshop, {1, Equip(31003)});
+  Open(kWorkshop, {kEnhancingPage, Equip(kPlainAxe)});
   Tap("enhance");
-  EXPECT_EQ(Equip(31003)->equipBagInfo->lv, 1);
+  EXPECT_EQ(Equip(kPlainAxe)->equipBagInfo->lv, 1);
   Pass(3);
   Tap("refineTab");
   Tap("masterly");
@@ -65,34 +69,34 @@ TEST_F(EquipmentScreensTest, APieceIsEnhancedAndRefinedAndStaysSo) {
   Tap("btnRefine");
   EXPECT_FALSE(IsShown("btnRefine"));  // nothing was lost
   Tap("btnSaveRefineAtt");
-  const auto refined = Refined(31003);
+  const auto refined = Refined(kPlainAxe);
   EXPECT_THAT(refined, Contains(testing::Gt(0)));
   EXPECT_EQ(OwnedCount(EItemType::NormalItem, kWhetstone), stones - 10);
   SignInAgain();
-  EXPECT_EQ(Refined(31003), refined);
-  EXPECT_EQ(Equip(31003)->equipBagInfo->lv, 1);
-  EXPECT_EQ(Copies(1004), 1);  // its stack has lost it
+  EXPECT_EQ(Refined(kPlainAxe), refined);
+  EXPECT_EQ(Equip(kPlainAxe)->equipBagInfo->lv, 1);
+  EXPECT_EQ(Copies(kPlainAxesId), 1);  // its stack has lost it
 }
 
 TEST_F(EquipmentScreensTest, AFullPieceIsPromotedAndShowsWhatItGained) {
-  Open(kWorkshop, {2, Equip(31004)});
+  Open(kWorkshop, {kRefiningPage, Equip(kRefinedAxe)});
   Tap("upLevelBtn");
-  EXPECT_THAT(Refined(31004), ElementsAre(2, 0, 0, 0, 0));
+  EXPECT_THAT(Refined(kRefinedAxe), ElementsAre(2, 0, 0, 0, 0));
   EXPECT_THAT(Texts("promoted"), Contains("Refined +2"));
   Tap("promotedOk");
   EXPECT_FALSE(IsShown("promoted"));
 }
 
 TEST_F(EquipmentScreensTest, ARefusedEnhancingIsNotCelebratedLater) {
-  Open(kWorkshop, {1, Equip(31003)});
+  Open(kWorkshop, {kEnhancingPage, Equip(kPlainAxe)});
   Serve(Serving::Refusing);
   Tap("enhance");
   EXPECT_EQ(BagDataCenter::State().equipmentChangedKey, 0);
 }
 
 TEST_F(EquipmentScreensTest, APieceCannotPassTwiceTheRolesLevel) {
-  Equip(31003)->equipBagInfo->lv = 2 * RoleDataCenter::GetLevel();
-  Open(kWorkshop, {1, Equip(31003)});
+  Equip(kPlainAxe)->equipBagInfo->lv = 2 * RoleDataCenter::GetLevel();
+  Open(kWorkshop, {kEnhancingPage, Equip(kPlainAxe)});
   Sent();
   for (const char* button : {"enhance", "btnQiangHua5Times"}) Tap(button);
   EXPECT_THAT(Sent(), testing::IsEmpty());
@@ -100,16 +104,16 @@ TEST_F(EquipmentScreensTest, APieceCannotPassTwiceTheRolesLevel) {
 }
 
 TEST_F(EquipmentScreensTest, TheSmithMakesOnePieceOutOfThree) {
-  const int32_t materials = Copies(1002), made = Copies(1003);
+  const int32_t materials = Copies(kMaterialId), made = Copies(kMadeId);
   ASSERT_EQ(materials, 7);
   Open("City/EquipmentBuildPanel");
   Tap("equipGrid/listGrid/1/iconCtrl");
   Tap("compound");
   Pass(1.1);
   Settle();
-  EXPECT_EQ(std::pair(Copies(1002), Copies(1003)), std::pair(materials - 6, made + 2));
+  EXPECT_EQ(std::pair(Copies(kMaterialId), Copies(kMadeId)), std::pair(materials - 6, made + 2));
   SignInAgain();
-  EXPECT_EQ(std::pair(Copies(1002), Copies(1003)), std::pair(materials - 6, made + 2));
+  EXPECT_EQ(std::pair(Copies(kMaterialId), Copies(kMadeId)), std::pair(materials - 6, made + 2));
 }
 
 TEST_F(EquipmentScreensTest, AHeroWearsForgesAndTakesOffAPiece) {
@@ -135,22 +139,22 @@ TEST_F(EquipmentScreensTest, APieceOfTheBagChangesHandsWithoutACopy) {
   const auto wearers = [] {
     std::vector<int64_t> heroes;
     for (const auto& piece : BagDataCenter::GetEquipsInBag()) {
-      if (piece->Key() == 31004) heroes.push_back(piece->equipBagInfo->heroKey);
+      if (piece->Key() == kRefinedAxe) heroes.push_back(piece->equipBagInfo->heroKey);
     }
     return heroes;
   };
   for (const int64_t hero : {kOsric, kMarlow}) {
-    EquipCGMessage::CG_Dress_Equip(31004, hero);
+    EquipCGMessage::CG_Dress_Equip(kRefinedAxe, hero);
     Settle();
     EXPECT_THAT(wearers(), ElementsAre(hero));
   }
-  EquipCGMessage::CG_Unsnatch_Equip(31004, kMarlow);
+  EquipCGMessage::CG_Unsnatch_Equip(kRefinedAxe, kMarlow);
   Settle();
   EXPECT_THAT(wearers(), ElementsAre(0));
 }
 
 TEST_F(EquipmentScreensTest, OtherPiecesAreComparedWithTheWornOne) {
-  EquipCGMessage::CG_Dress_Equip(8507, kOsric);
+  EquipCGMessage::CG_Dress_Equip(kSpareWeapon, kOsric);
   Open("Equipment/UIEquipmentReplace",
        {HeroQueries::GetHeroDataByHeroKey(kOsric), EquipmentPartType::Weapon});
   EXPECT_THAT(Texts("equipsGrid"), Contains("Duel Attack +56 (-32)   Attack +28 (-16)"));
@@ -174,8 +178,8 @@ TEST_F(EquipmentScreensTest, AFatedHeroLeadsToItsCardOrItsSources) {
 }
 
 TEST_F(EquipmentScreensTest, OnlyGoodPiecesAreOfferedForRefining) {
-  for (const auto& [page, offers_axe] : {std::pair(1, true), {2, false}}) {
-    Open(kWorkshop, {page, Equip(31004)});
+  for (const auto& [page, offers_axe] : {std::pair(kEnhancingPage, true), {kRefiningPage, false}}) {
+    Open(kWorkshop, {page, Equip(kRefinedAxe)});
     Tap("choose");
     EXPECT_EQ(std::ranges::count(Texts("choices"), "Wayfarer's Axe") > 0, offers_axe) << page;
     Close(kWorkshop);
@@ -183,20 +187,20 @@ TEST_F(EquipmentScreensTest, OnlyGoodPiecesAreOfferedForRefining) {
 }
 
 TEST_F(EquipmentScreensTest, TheWorkshopOpensWithOnePlainRefine) {
-  Open(kWorkshop, {2, Equip(31003)});
+  Open(kWorkshop, {kRefiningPage, Equip(kPlainAxe)});
   Tap("masterly");
   Tap("openTimes");
   Tap("refine10TimesItem/button");
   Close(kWorkshop);
-  Open(kWorkshop, {2, Equip(31003)});
+  Open(kWorkshop, {kRefiningPage, Equip(kPlainAxe)});
   Sent();
   Tap("btnRefine");
-  EXPECT_THAT(Sent(), ElementsAre("CG_Succinct_Equip equipKey=31003 type=1 times=1"));
+  EXPECT_THAT(Sent(), ElementsAre(Join("CG_Succinct_Equip equipKey=", kPlainAxe, " type=1 times=1")));
 }
 
 TEST_F(EquipmentScreensTest, AutomaticRefiningEndsWithARefusal) {
   DeveloperMode::Toggle();
-  Open(kWorkshop, {2, Equip(31003)});
+  Open(kWorkshop, {kRefiningPage, Equip(kPlainAxe)});
   Sent();
   Serve(Serving::Refusing);
   Tap("btnAutoRefine");
@@ -206,17 +210,17 @@ TEST_F(EquipmentScreensTest, AutomaticRefiningEndsWithARefusal) {
 }
 
 TEST_F(EquipmentScreensTest, ARecastCampIsTaken) {
-  Open(kForge, {Piece(8501)});
+  Open(kForge, {Piece(kForgedPiece)});
   Tap("tabRecast");
-  const int32_t before = Piece(8501)->GetData().equipCamp;
+  const int32_t before = Piece(kForgedPiece)->GetData().equipCamp;
   Tap("btnRecast");
-  const int32_t drawn = Piece(8501)->GetData().recastCamp;
+  const int32_t drawn = Piece(kForgedPiece)->GetData().recastCamp;
   EXPECT_NE(drawn, before);
   EXPECT_FALSE(IsShown("btnSave"));
   Frames(30 * 8);  // the wheel comes to rest
   EXPECT_THAT(Texts("panelConfirm"), Contains(testing::StartsWith("Change its camp from Tide to ")));
   Tap("btnSave");
-  EXPECT_EQ(Piece(8501)->GetData().equipCamp, drawn);
+  EXPECT_EQ(Piece(kForgedPiece)->GetData().equipCamp, drawn);
 }
 
 class EmptyShelfTest : public GameTest {

@@ -29,15 +29,17 @@ TEST(RacePrizes, EachPlaceHasThatOfItsRange) {
 class RacesTest : public GameTest {
  protected:
   RacesTest() : GameTest("reveller") {}
+
+  static int64_t RecruitTickets() { return OwnedCount(EItemType::NormalItem, 201); }
 };
 
 TEST_F(RacesTest, TheDaysGiftIsTakenOnce) {
   for (const std::string_view panel : {"City/RecruitRankingPanel", "City/NewRecruitRankingPanel"}) {
-    const int64_t tickets = OwnedCount(EItemType::NormalItem, 201);
+    const int64_t tickets = RecruitTickets();
     Open(panel);
     Tap("claimBtn");
     Settle();
-    EXPECT_EQ(OwnedCount(EItemType::NormalItem, 201), tickets + 1) << panel;
+    EXPECT_EQ(RecruitTickets(), tickets + 1) << panel;
     Close("Global/CommonRewardPanel");
     SignInAgain();
     Open(panel);

@@ -16,7 +16,7 @@ class GoldListTest : public GameTest {
 
 TEST_F(GoldListTest, ItOpensWithThePlayersOwnRow) {
   Tap("chargeBtn");
-  EXPECT_THAT(Sent(), Contains("CG_Show_Caton_Data type=4"));
+  EXPECT_THAT(Sent(), Contains("CG_Show_Caton_Data type=4")) << "the list of charges";
   EXPECT_THAT(Texts("ownRow"), Contains("6,480"));
   Tap("tier1");
   EXPECT_THAT(Texts("ranks/0"), Contains("Secret"));  // a higher row keeps its amounts to itself
@@ -36,7 +36,7 @@ TEST_F(GoldListTest, OnlyRunningListsHaveAButton) {
   Answer("GC_Show_Caton_Open_Data", R"({"recharge": 0, "cost": 1})");
   EXPECT_FALSE(IsShown("chargeBtn"));
   Tap("consumeBtn");
-  EXPECT_THAT(Sent(), Contains("CG_Show_Caton_Data type=8"));
+  EXPECT_THAT(Sent(), Contains("CG_Show_Caton_Data type=8")) << "the list of spending";
 }
 
 }  // namespace

@@ -102,7 +102,7 @@ TEST_F(ExpeditionTest, ACardRisesAtTheTouchAndLiesDownAgainAfterARefusal) {
 TEST_F(ExpeditionTest, ATapTurnsWhatALostRequestHasLeftFaceDown) {
   for (const auto& card : *Layer::State().EliteCopyInfoData->checkpointBoxBean)
     if (Kind{card->status} == Kind::Boss) card->isOpen = card->isKill = 1;
-  Layer::SetTili(0);
+  Layer::SetStamina(0);
   const auto hidden = FirstWhere(*Layer::State().EliteCopyInfoData->checkpointBoxBean,
                                  [](const auto& each) { return each->isOpen == 0; });
   Sent();

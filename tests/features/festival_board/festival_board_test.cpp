@@ -70,7 +70,8 @@ TEST_F(FestivalBoardTest, AChosenNumberIsWalked) {
 }
 
 TEST_F(FestivalBoardTest, DestinyShowsWhatWasDrawnAndHoldsItForTheNextThrow) {
-  Thrown(2, R"([{"grildId": 5, "level": 1}])", 5);
+  constexpr int32_t kDestiny = 2;  // an event
+  Thrown(kDestiny, R"([{"grildId": 5, "level": 1}])", 5);
   Walk();
   ASSERT_TRUE(IsOpen("City/BigRichManDestinyBall"));
   EXPECT_NE(Board().CurrentGridID, 5);

@@ -17,6 +17,8 @@ using testing::UnorderedElementsAre;
 class HeroDisplayTest : public GameTest {
  protected:
   HeroDisplayTest() : GameTest("veteran") {}
+
+  static constexpr int32_t kHeroWithAnArtifact = 10015, kHeroWithoutOne = 10111;
 };
 
 TEST_F(HeroDisplayTest, MasteryNeedsAllEquipmentOrBothOrnaments) {
@@ -67,12 +69,13 @@ TEST_F(HeroDisplayTest, TheArtifactSlotSaysWhyItStaysEmpty) {
     Frames(15);
     return Texts();
   };
-  EXPECT_THAT(tap_for(10015), Contains("This hero needs another star to wield an artifact."));
-  EXPECT_THAT(tap_for(10111), Contains("No artifact has been forged for this hero."));
+  EXPECT_THAT(tap_for(kHeroWithAnArtifact), Contains("This hero needs another star to wield an artifact."));
+  EXPECT_THAT(tap_for(kHeroWithoutOne), Contains("No artifact has been forged for this hero."));
 }
 
 TEST_F(HeroDisplayTest, AnotherPlayersHeroIsAskedForOnceAndCanOnlyBeLookedAt) {
-  OtherPlayerDataCenter::RequireOtherPlayInfo(20030001);
+  constexpr int64_t other_player = 20030001;
+  OtherPlayerDataCenter::RequireOtherPlayInfo(other_player);
   Settle();
   Settle();
   EXPECT_THAT(Texts(), Contains("Cinder the Fledgling"));  // the pet comes first

@@ -65,7 +65,7 @@ TEST_F(SocialTest, NamesAreEncodedTwiceAndSignedAsTheCentreExpects) {
   EXPECT_THAT(http.requests.at(0).url,
               testing::EndsWith(Join("sendFaceBookVim.py?passportId=", passport,
                                      "&fbName=A%2520B&fbFriendNames=C%2526D&gameCode=6&safeMd5=",
-                                     MUtils::GetMd5Str(Join(passport, "A BC%2526D", key)))));
+                                     MUtils::Get16Md5Capitals(Join(passport, "A BC%2526D", key)))));
 }
 
 }  // namespace

@@ -29,14 +29,14 @@ using testing::Not;
 struct GlobalDialogs : testing::Test, Panels {
   GlobalDialogs() {
     program.device.AssumeNetwork();
-    ZururUzurezivoriz::SetLanguage("English");
+    Localization::SetLanguage("English");
     program.content.Keep<Template>({"TopWindow"})[0]
         ->Instantiate(&root.node())
         .SetLayerOfTree(root.node().Layer());
     Settle();
   }
   ~GlobalDialogs() override {
-    ZururUzurezivoriz::Clear();
+    Localization::Clear();
     ResetPerLogin();
   }
 

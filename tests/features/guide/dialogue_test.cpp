@@ -24,6 +24,12 @@ namespace {
 using testing::Contains;
 using testing::ElementsAre;
 
+// Dialogues of the content.
+constexpr int32_t kTalk = 102, kSecondTalk = 103, kThirdTalk = 201, kTalkWithAChoice = 1021;
+constexpr int32_t kUnknownTalk = 77777;
+// Functions that the game opens to the player one by one.
+constexpr int32_t kRecruiting = 3, kTasks = 4;
+
 class DialogueTest : public GameTest {
  protected:
   Callback<> Noting(int id) {
@@ -34,23 +40,23 @@ class DialogueTest : public GameTest {
 
 TEST_F(DialogueTest, OnlyTheLastWaitingOneFollowsAndNoneLeavesAPause) {
   EXPECT_FALSE(DialogueLogic::PlayDialog(0, true, Noting(0)));
-  EXPECT_FALSE(DialogueLogic::PlayDialog(77777, true, Noting(1)));
-  EXPECT_TRUE(DialogueLogic::PlayDialog(102, true, Noting(2)));
-  DialogueLogic::PlayDialog(103, true, Noting(3));
-  DialogueLogic::PlayDialog(201, true, Noting(4));
+  EXPECT_FALSE(DialogueLogic::PlayDialog(kUnknownTalk, true, Noting(1)));
+  EXPECT_TRUE(DialogueLogic::PlayDialog(kTalk, true, Noting(2)));
+  DialogueLogic::PlayDialog(kSecondTalk, true, Noting(3));
+  DialogueLogic::PlayDialog(kThirdTalk, true, Noting(4));
   Settle();
   EXPECT_TRUE(World::Current().pauses.Held());
   Tap("dialogueShowCtrl");
   EXPECT_THAT(ended, ElementsAre(1)) << "the first tap only completes the line";
   Tap("dialogueShowCtrl");
-  EXPECT_EQ(DialogueLogic::curDialogue()->dialogueID, 201);
+  EXPECT_EQ(DialogueLogic::curDialogue()->dialogueID, kThirdTalk);
   Close("Global/DialoguePanel");
   EXPECT_THAT(ended, ElementsAre(1, 2, 4));
   EXPECT_FALSE(World::Current().pauses.Held());
 }
 
 TEST_F(DialogueTest, ATapEndsADialogueThatNobodyHoldsAnyMore) {
-  DialogueLogic::PlayDialog(102, false, Noting(1));
+  DialogueLogic::PlayDialog(kTalk, false, Noting(1));
   Settle();
   DialogueLogic::RemoveCurrentData();
   Tap("dialogueShowCtrl");
@@ -59,7 +65,7 @@ TEST_F(DialogueTest, ATapEndsADialogueThatNobodyHoldsAnyMore) {
 }
 
 TEST_F(DialogueTest, TheBackKeyGoesOnLikeATap) {
-  DialogueLogic::PlayDialog(102, false, Noting(1));
+  DialogueLogic::PlayDialog(kTalk, false, Noting(1));
   Settle();
   ReturnUtil::AndroidEscapeForReturn();
   EXPECT_TRUE(IsOpen("Global/DialoguePanel")) << "the first one only completes the line";
@@ -67,16 +73,16 @@ TEST_F(DialogueTest, TheBackKeyGoesOnLikeATap) {
   Settle();
   EXPECT_THAT(ended, ElementsAre(1));
 
-  DialogueLogic::PlayDialog(1021, false, Noting(2));
+  DialogueLogic::PlayDialog(kTalkWithAChoice, false, Noting(2));
   Settle();
   for (int times = 0; times < 9; ++times) ReturnUtil::AndroidEscapeForReturn();
   EXPECT_TRUE(IsShown("choices")) << "only the player can choose";
 }
 
 TEST_F(DialogueTest, AChoiceHandsOnItsOwnCallbackAndKeepsTheWaitingOne) {
-  DialogueLogic::PlayDialog(102, false, Noting(1));
-  DialogueLogic::PlayDialog(103, false, Noting(2));
-  DialogueLogic::GoOnWith(201, false);
+  DialogueLogic::PlayDialog(kTalk, false, Noting(1));
+  DialogueLogic::PlayDialog(kSecondTalk, false, Noting(2));
+  DialogueLogic::GoOnWith(kThirdTalk, false);
   DialogueLogic::FinishDialogImmediatly(true);
   Settle();
   EXPECT_THAT(ended, ElementsAre(1));
@@ -85,7 +91,7 @@ TEST_F(DialogueTest, AChoiceHandsOnItsOwnCallbackAndKeepsTheWaitingOne) {
 
 TEST_F(DialogueTest, ALineWithChoicesWaitsForAButton) {
   for (const bool asks_on : {false, true}) {
-    DialogueLogic::PlayDialog(1021, false, Noting(asks_on));
+    DialogueLogic::PlayDialog(kTalkWithAChoice, false, Noting(asks_on));
     Settle();
     for (int i = 0; i < 2; ++i) Tap("dialogueShowType3/wall");
     for (int i = 0; i < 3; ++i) Tap("dialogueShowCtrl");
@@ -122,8 +128,8 @@ class AnnouncementTest : public DialogueTest {
 };
 
 TEST_F(AnnouncementTest, FunctionsAreAnnouncedOneAfterTheOther) {
-  BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NewFunctionOpened, 3);
-  BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NewFunctionOpened, 4);
+  BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NewFunctionOpened, kRecruiting);
+  BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NewFunctionOpened, kTasks);
   Settle();
   for (const char* name : {"Recruiting", "Tasks"}) {
     EXPECT_THAT(Texts("OpenFunctionShinePanel"), Contains(name));
@@ -133,8 +139,8 @@ TEST_F(AnnouncementTest, FunctionsAreAnnouncedOneAfterTheOther) {
 }
 
 TEST_F(AnnouncementTest, AnAnnouncementWaitsForTheDialogue) {
-  DialogueLogic::PlayDialog(102, false);
-  BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NewFunctionOpened, 3);
+  DialogueLogic::PlayDialog(kTalk, false);
+  BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NewFunctionOpened, kRecruiting);
   Settle();
   EXPECT_FALSE(IsOpen("City/OpenFunctionShinePanel"));
   DialogueLogic::FinishDialogImmediatly(true);
@@ -146,7 +152,7 @@ TEST_F(AnnouncementTest, AnAnnouncementWaitsForTheDialogue) {
 TEST_F(AnnouncementTest, AnAnnouncementWaitsUntilTheCityIsInSight) {
   Open(panels::HeroPanel);
   Open(panels::UITaskNewPanel);
-  BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NewFunctionOpened, 3);
+  BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NewFunctionOpened, kRecruiting);
   Settle();
   for (const char* screen : {"Tasks", "Heroes"}) {
     EXPECT_FALSE(IsOpen("City/OpenFunctionShinePanel")) << "above " << screen;
@@ -158,7 +164,7 @@ TEST_F(AnnouncementTest, AnAnnouncementWaitsUntilTheCityIsInSight) {
 
 TEST_F(AnnouncementTest, ANewLevelIsToldBeforeWhatItOpens) {
   Answer("GC_Update_Role", R"({"roleInfoBean": {"lv": 14}})");
-  for (const int32_t function : {3, 4})
+  for (const int32_t function : {kRecruiting, kTasks})
     BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NewFunctionOpened, function);
   Settle();
   EXPECT_FALSE(IsOpen("City/OpenFunctionShinePanel"));
@@ -240,8 +246,8 @@ TEST(GuidePointer, ASpeedTestFliesInsteadOfJumping) {
 }
 
 TEST(GuideWords, ThePlayersNameIsShortOnlyAsASpeakers) {
-  EXPECT_EQ(RegexReplaceText("[n], [ab]", "Émilie", false), "[0eed00]Émilie[-], [ab]");
-  EXPECT_EQ(RegexReplaceText("[n]", "Émilie", true), "[0eed00]Émil...[-]");
+  EXPECT_EQ(WithPlayerName("[n], [ab]", "Émilie", false), "[0eed00]Émilie[-], [ab]");
+  EXPECT_EQ(WithPlayerName("[n]", "Émilie", true), "[0eed00]Émil...[-]");
 }
 
 TEST(GuidePointer, ArrowsAndWordsLieOnTheRightSide) {

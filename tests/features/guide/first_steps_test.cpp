@@ -39,6 +39,7 @@ class FirstStepsTest : public testing::Test {
     return Join("at step ", Newcomer::StepID(), " before ", testing::PrintToString(player->Texts()));
   }
 
+  // A step's id is its group's with its place there: 20006 is the sixth of group 200.
   // The step's own request and the guide's save are both refused. The guide lets go of the screen when it has
   // looked in vain for what it would point at next.
   void BeRefusedAt(int32_t step) {
@@ -215,10 +216,10 @@ TEST_F(FirstStepsTest, AHeroChatsWhenHeIsPlacedAndWhenHeIsAsked) {
   ASSERT_TRUE(player->PlayToStep(21004)) << Whereabouts();
   EXPECT_TRUE(speaks_after(15));
   EXPECT_FALSE(speaks_after(40));
-  ScreenSlot<Chatter>::Call(&Chatter::CheckTimeShowMonsterBubbling);
-  ScreenSlot<Chatter>::Call(&Chatter::CheckTimeShowBossBubbling);
+  ScreenSlot<Chatter>::Call(&Chatter::LetMonsterSpeak);
+  ScreenSlot<Chatter>::Call(&Chatter::LetBossSpeak);
   EXPECT_FALSE(speaks_after(15));
-  ScreenSlot<Chatter>::Call(&Chatter::CheckTimeShowHeroBubbling);
+  ScreenSlot<Chatter>::Call(&Chatter::LetHeroSpeak);
   EXPECT_TRUE(speaks_after(15));
 }
 
@@ -264,7 +265,7 @@ TEST_F(FirstStepsTest, NoBannerPeepsOutBehindADialogue) {
 TEST_F(FirstStepsTest, APausingStepThatIsSkippedLetsTheGameGoOn) {
   ASSERT_TRUE(player->PlayToStep(1001)) << Whereabouts();
   EXPECT_TRUE(World::Current().pauses.Held());
-  WaitGuideMountNotappeared();
+  SkipGuide();
   player->Frames(2);
   EXPECT_FALSE(World::Current().pauses.Held());
   EXPECT_FALSE(player->IsShown("BeginnersGuidePanel"));

@@ -19,7 +19,8 @@ GuideStep MachineRow(int32_t group, int32_t step, EmGuideEvent open, int32_t arg
           .finishArgument = group * 100 + step};
 }
 
-// Out of order, and with an event guide whose id lies within the chain.
+// Out of order, and with an event guide (205) whose id lies within the chain. A step's id is its group's with
+// its place there: 20003 is the third of group 200.
 std::vector<GuideStep> MachineRows() {
   std::vector<GuideStep> rows = {MachineRow(200, 2, PreStepFinished),
                                  MachineRow(200, 1, EnterCity),

@@ -98,7 +98,7 @@ class Newcomer : public RunningGame {
 
   void Shoot() {
     if (!renderer_) return;
-    if (const char* language = std::getenv("GUIDE_LANGUAGE")) ZururUzurezivoriz::SetLanguage(language);
+    if (const char* language = std::getenv("GUIDE_LANGUAGE")) Localization::SetLanguage(language);
     Frames(24, 0.1);
     std::filesystem::create_directories(std::getenv("GUIDE_SHOTS"));
     renderer_->Draw();

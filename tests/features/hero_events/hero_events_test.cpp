@@ -17,20 +17,26 @@ using testing::IsEmpty;
 using testing::Not;
 
 TEST(HeroGathering, TheServersKindsOfCostsAreTranslatedOnce) {
-  const auto translated = [](int32_t kind, int32_t quality) {
+  enum SentKind { kSentAnyHero = 1, kSentHero, kSentArtifact, kSentItem, kSentCostume };
+  const auto translated = [](SentKind kind, int32_t quality) {
     RewardData sent;
     sent.rewardKind = kind;
     sent.quality = quality;
     const auto cost = CostOf(sent);
-    return std::pair(cost->rewardKind, cost->quality);
+    return std::pair(EItemType{cost->rewardKind}, cost->quality);
   };
-  EXPECT_EQ(translated(1, 30000), std::pair(-1, 30000));
-  EXPECT_EQ(translated(2, 0), std::pair(11, 0));
-  EXPECT_EQ(translated(3, 0), std::pair(35, 0));
-  EXPECT_EQ(translated(4, 8), std::pair(8, 0));
-  EXPECT_EQ(translated(4, 1), std::pair(1, 0));  // silver, and not any hero
-  EXPECT_EQ(translated(5, 0), std::pair(66, 0));
+  EXPECT_EQ(translated(kSentAnyHero, 30000), std::pair(kAnyHero, 30000));
+  EXPECT_EQ(translated(kSentHero, 0), std::pair(EItemType::Hero, 0));
+  EXPECT_EQ(translated(kSentArtifact, 0), std::pair(EItemType::Artifact, 0));
+  // The quality of an item is its kind.
+  EXPECT_EQ(translated(kSentItem, 8), std::pair(EItemType::NormalItem, 0));
+  EXPECT_EQ(translated(kSentItem, 1), std::pair(EItemType::Silver, 0));
+  EXPECT_EQ(translated(kSentCostume, 0), std::pair(EItemType::Skin, 0));
 }
+
+// Heroes and items of the content.
+constexpr int32_t kMorgan = 10045, kNefra = 10126;
+constexpr int32_t kStageNotes = 1001, kStardust = 103;
 
 class HeroEventsTest : public GameTest {
  protected:
@@ -55,9 +61,9 @@ TEST_F(HeroEventsTest, AHeroIsHiredForOthersAndStaysHired) {
   Settle();
   EXPECT_FALSE(IsOpen("City/HeroGetheringAwardPanel"));
   SignInAgain();
-  EXPECT_EQ(CountOfHero(10045), 1);
+  EXPECT_EQ(CountOfHero(kMorgan), 1);
   EXPECT_EQ(HeroQueries::GetHeroDataCount(), owned - 1);
-  EXPECT_EQ(OwnedCount(EItemType::NormalItem, 103), 700);
+  EXPECT_EQ(OwnedCount(EItemType::NormalItem, kStardust), 700);
 }
 
 TEST_F(HeroEventsTest, AThingIsHandedInForOneCostOnly) {
@@ -116,7 +122,7 @@ TEST_F(HeroEventsTest, AContractBringsTheGuestToTheLevelOfTheChosenHero) {
   EXPECT_FALSE(IsOpen("City/HeroContractSignPanel"));
   EXPECT_FALSE(IsOpen("City/HeroContractChoosePanel"));
   SignInAgain();
-  const auto guest = HeroQueries::GetHeroDataByHeroId(10126);
+  const auto guest = HeroQueries::GetHeroDataByHeroId(kNefra);
   ASSERT_TRUE(guest);
   EXPECT_EQ(guest->heroServerData->lv, 62);
 }
@@ -131,19 +137,19 @@ TEST_F(HeroEventsTest, TheGuestLeavesWithTheEventAndPaysForTheLevels) {
   Tap("signBtn");
   Pass(1.6);
   Tap("HeroContractSignPopupPanel/confirmBtn");
-  const auto guest = HeroQueries::GetHeroDataByHeroId(10126);
+  const auto guest = HeroQueries::GetHeroDataByHeroId(kNefra);
   ASSERT_TRUE(guest);
   Open("City/HeroInfoPanel", {0, guest->Key()});
   Tap("lvupBtnObj");
-  EXPECT_LT(OwnedCount(EItemType::NormalItem, 1001), 9000);
+  EXPECT_LT(OwnedCount(EItemType::NormalItem, kStageNotes), 9000);
 
   ComeBackAfter(24 * 7);
   Open("City/MainCityUIPanel");
   RedpointCGMessage::CG_Red_Point();
   Settle();
   EXPECT_TRUE(IsOpen("City/HeroContractSignEndingPanel"));
-  EXPECT_EQ(CountOfHero(10126), 0);
-  EXPECT_EQ(OwnedCount(EItemType::NormalItem, 1001), 9000);
+  EXPECT_EQ(CountOfHero(kNefra), 0);
+  EXPECT_EQ(OwnedCount(EItemType::NormalItem, kStageNotes), 9000);
 }
 
 TEST_F(HeroEventsTest, EveryPaidGiftOpensABoxAndTheFourthTheLargeOne) {
@@ -161,7 +167,7 @@ TEST_F(HeroEventsTest, EveryPaidGiftOpensABoxAndTheFourthTheLargeOne) {
   EXPECT_THAT(Sent(), ElementsAre("CG_Get_Hero_Gift_Award"));
   EXPECT_THAT(Texts("CommonRewardPanel"), Contains("Nefra"));
   SignInAgain();
-  EXPECT_EQ(CountOfHero(10126), 1);
+  EXPECT_EQ(CountOfHero(kNefra), 1);
 }
 
 TEST_F(HeroEventsTest, AGiftCanBeBoughtAfterTheScreenWasLeftInAHurry) {

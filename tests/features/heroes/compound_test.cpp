@@ -16,8 +16,10 @@ using testing::SizeIs;
 
 constexpr std::string_view kPanel = "City/HeroCompoundPanel";
 constexpr int64_t kGerwin = 5029, kBarnaby = 5028;  // three stars, of Tide; the other one is level 10
-constexpr int64_t kSpareBjarni = 5032;
-constexpr int32_t kGerwinOfFourStars = 10094;
+constexpr int64_t kSpareBjarni = 5032, kSpareMarlow = 5034, kSpareGerwin = 5030;
+// A hero has another id with each star.
+constexpr int32_t kGerwinOfThreeStars = 10093, kGerwinOfFourStars = 10094, kBarnabyOfThreeStars = 10263;
+constexpr int32_t kStageNotes = 1001;  // an item that raises levels
 
 TEST(CompoundChoice, ASlotNamesHeroesByKeyAndUnitsByTheirMaterial) {
   const CompoundMaterial hero = {5001}, twin = {1}, unit = {1, 41}, unit2 = {2, 41}, other = {3, 43};
@@ -41,7 +43,7 @@ class HeroCompoundTest : public GameTest {
     }
   }
   void ChooseForGerwin() {
-    for (const int64_t key : {kGerwin, kBarnaby, int64_t{5034}, int64_t{5030}}) TapHero(key);
+    for (const int64_t key : {kGerwin, kBarnaby, kSpareMarlow, kSpareGerwin}) TapHero(key);
   }
   static int32_t IdOf(int64_t key) {
     const auto hero = HeroQueries::GetHeroDataByKey(key);
@@ -51,7 +53,7 @@ class HeroCompoundTest : public GameTest {
 
 TEST_F(HeroCompoundTest, AHeroGainsAStarByTapsAndKeepsIt) {
   const int32_t owned = HeroQueries::GetHeroDataCount();
-  const int64_t books = OwnedCount(EItemType::NormalItem, 1001);
+  const int64_t notes = OwnedCount(EItemType::NormalItem, kStageNotes);
   Open("City/HeroPanel");
   Tap("BookBtn");
   Tap("workshopTab");
@@ -68,7 +70,7 @@ TEST_F(HeroCompoundTest, AHeroGainsAStarByTapsAndKeepsIt) {
   Pass(2.5);
   Settle();
   EXPECT_EQ(IdOf(kGerwin), kGerwinOfFourStars);
-  for (int shown = 0; shown < 2; ++shown) {  // the hero, then the books that Barnaby had used
+  for (int shown = 0; shown < 2; ++shown) {  // the hero, then the notes that Barnaby had used
     ASSERT_TRUE(IsOpen("Global/CommonRewardPanel"));
     Pass(2);
     Tap("CommonRewardPanel/collect");
@@ -82,7 +84,7 @@ TEST_F(HeroCompoundTest, AHeroGainsAStarByTapsAndKeepsIt) {
   EXPECT_TRUE(RoleDataCenter::CheckHeroIsOwend(kGerwinOfFourStars));  // as the handbook shows it
   EXPECT_EQ(IdOf(kBarnaby), 0);
   EXPECT_EQ(HeroQueries::GetHeroDataCount(), owned - 3);
-  EXPECT_GT(OwnedCount(EItemType::NormalItem, 1001), books);
+  EXPECT_GT(OwnedCount(EItemType::NormalItem, kStageNotes), notes);
 }
 
 TEST_F(HeroCompoundTest, ARefusalKeepsTheChoiceAndBlocksNothing) {
@@ -94,8 +96,8 @@ TEST_F(HeroCompoundTest, ARefusalKeepsTheChoiceAndBlocksNothing) {
   Serve(Serving::Refusing);
   Tap("HeroCompoundShowPanel/sureBtn");
   Settle();
-  EXPECT_EQ(IdOf(kGerwin), 10093);
-  EXPECT_EQ(IdOf(kBarnaby), 10263);
+  EXPECT_EQ(IdOf(kGerwin), kGerwinOfThreeStars);
+  EXPECT_EQ(IdOf(kBarnaby), kBarnabyOfThreeStars);
   Serve(Serving::Usual);
   Tap("HeroCompoundPanel/sureBtn");
   Tap("UILogPanel/OKBtn");
@@ -124,7 +126,8 @@ TEST_F(HeroCompoundTest, AllAtOnceMakesWhatIsTicked) {
   EXPECT_TRUE(IsOpen("Global/CommonRewardPanel"));
   SignInAgain();
   EXPECT_EQ(IdOf(kGerwin), kGerwinOfFourStars);
-  EXPECT_EQ(IdOf(kSpareBjarni), 10023);
+  constexpr int32_t kBjarniOfThreeStars = 10023;
+  EXPECT_EQ(IdOf(kSpareBjarni), kBjarniOfThreeStars);
 }
 
 class FirstHeroesTest : public HeroCompoundTest {
@@ -134,8 +137,10 @@ class FirstHeroesTest : public HeroCompoundTest {
 
 TEST_F(FirstHeroesTest, GrowFromTheirFirstStarOn) {
   constexpr int64_t kSorrel = 5002, kClover = 5011, kPip = 5009, kOtherPip = 5010, kCato = 5012;
+  constexpr int32_t kGrownSorrel = 10183, kGrownClover = 10112;
   for (const auto& [main, materials, grown] :
-       {std::tuple(kSorrel, std::vector{kPip, kOtherPip}, 10183), {kClover, std::vector{kCato}, 10112}}) {
+       {std::tuple(kSorrel, std::vector{kPip, kOtherPip}, kGrownSorrel),
+        {kClover, std::vector{kCato}, kGrownClover}}) {
     Open(kPanel);
     TapHero(main);
     for (const int64_t material : materials) TapHero(material);

@@ -36,6 +36,7 @@ class EditedCell {
 
 class HeroPagesTest : public WidgetGalleryTest {
  protected:
+  static constexpr int32_t kStageNotes = 1001, kUnderstudy = 115;  // items
   static constexpr int64_t kDiver = 5001, kGerwin = 5002, kHesper = 5003, kOnTrial = 5006;
 
   HeroPagesTest() { SignIn("trainer"); }
@@ -70,7 +71,8 @@ TEST_F(HeroPagesTest, AnAwakeningTakesFiveMaterialsAndGivesTheirExperienceBack) 
   Look("awaken_empty");
 
   const auto chosen = MakeShared<AwakenChoices>();
-  const auto named = GetSpecialHeroList(*GrowupAwakenVODataCenter::GetTemplateVO(10285, true));
+  const int32_t form = Owned(kDiver)->heroTmpl->heroID;
+  const auto named = NamedHeroes(*GrowupAwakenVODataCenter::GetTemplateVO(form, true));
   Open("City/UIAwakeChoosePanel", {3, chosen, 2, named});
   for (const char* hero : {"grid/listGrid/0", "grid/listGrid/1"}) Tap(hero);  // of which one is named
   Tap("fragmentsTab");
@@ -84,7 +86,7 @@ TEST_F(HeroPagesTest, AnAwakeningTakesFiveMaterialsAndGivesTheirExperienceBack) 
   page.Send("OnChooseAwakenMaterialPanelClosed", {chosen});
   Look("awaken_filled");
 
-  const int64_t books = BagDataCenter::GetItemNumLongByID(1001);
+  const int64_t notes = BagDataCenter::GetItemNumLongByID(kStageNotes);
   Tap("awakenBtn");
   EXPECT_THAT(Texts("HeroAwakeningRestitutionPanel"), Contains(HasSubstr("Marlow")));
   EXPECT_TRUE(Owned(kGerwin));
@@ -94,9 +96,10 @@ TEST_F(HeroPagesTest, AnAwakeningTakesFiveMaterialsAndGivesTheirExperienceBack) 
   EXPECT_TRUE(IsOpen("City/UIAwakeModelShowPanel"));
   EXPECT_EQ(Owned(kDiver)->heroTmpl->reincarnation, 1);
   EXPECT_FALSE(Owned(kGerwin) || Owned(kHesper));
-  EXPECT_THAT(HeroFragments::GetHeroDebrisCountByID(1007300), 4);
-  EXPECT_EQ(BagDataCenter::GetItemNumLongByID(115), 0);
-  EXPECT_GT(BagDataCenter::GetItemNumLongByID(1001), books);
+  constexpr int32_t kChosenFragments = 1007300;
+  EXPECT_EQ(HeroFragments::GetHeroDebrisCountByID(kChosenFragments), 4);
+  EXPECT_EQ(BagDataCenter::GetItemNumLongByID(kUnderstudy), 0);
+  EXPECT_GT(BagDataCenter::GetItemNumLongByID(kStageNotes), notes);
 }
 
 TEST_F(HeroPagesTest, ThePoolLevelsAHeroBelowThePlayerIfItHoldsWhatIsMissing) {
@@ -135,7 +138,7 @@ TEST_F(HeroPagesTest, AnAdvanceAsksForItsLevelBeforeItsMaterial) {
 
 TEST_F(HeroPagesTest, TheBondsOfTheLastHeroDoNotStay) {
   const EditedCell<std::string_view> none(Owned(kDiver)->heroTmpl->storyID, "");
-  Owned(kGerwin)->heroServerData->finishFateIds = "102";
+  Owned(kGerwin)->heroServerData->finishFateIds = "102";  // his second bond
   HeroPage& page = ShowPage("fatePage", kGerwin);
   Look("fates");
   EXPECT_THAT(Texts("listGrid/0"), Not(Contains(TextOf("Fate_Active"))));

@@ -8,6 +8,9 @@
 namespace game::heroes {
 namespace {
 
+// Heroes of the content; the name ends with their stars.
+constexpr int32_t kPip1 = 10061, kBjarni3 = 10023, kBjarni4 = 10024, kAldous5 = 10015;
+
 class HeroRulesTest : public GameTest {
  protected:
   static Shared<HeroData> Hero(int64_t key, int32_t id, int32_t level, int64_t power = 0,
@@ -29,8 +32,8 @@ TEST_F(HeroRulesTest, TrialHeroesLeadEveryOrder) {
                                                                      {SortByStar, {1, 4, 3, 2}},
                                                                      {SortByTime, {1, 4, 3, 2}}};
   for (const auto& [order, expected] : cases) {
-    HeroList heroes = {Hero(2, 10061, 9, 50), Hero(1, 10061, 1, 1, true), Hero(3, 10023, 2, 50),
-                       Hero(4, 10015, 5, 20)};
+    HeroList heroes = {Hero(2, kPip1, 9, 50), Hero(1, kPip1, 1, 1, true), Hero(3, kBjarni3, 2, 50),
+                       Hero(4, kAldous5, 5, 20)};
     SortForList(heroes, order);
     std::vector<int64_t> keys;
     for (const auto& hero : heroes) keys.push_back(hero->Key());
@@ -39,11 +42,11 @@ TEST_F(HeroRulesTest, TrialHeroesLeadEveryOrder) {
 }
 
 TEST_F(HeroRulesTest, OnlyTheCapOfItsOwnStarStopsAHero) {
-  const std::tuple<int32_t, int32_t, LevelStep::Kind> cases[] = {{10024, 19, LevelStep::kPlain},
-                                                                 {10024, 20, LevelStep::kAdvance},
-                                                                 {10024, 30, LevelStep::kPlain},
-                                                                 {10024, 60, LevelStep::kAtCap},
-                                                                 {10061, 20, LevelStep::kAtCap}};
+  const std::tuple<int32_t, int32_t, LevelStep::Kind> cases[] = {{kBjarni4, 19, LevelStep::kPlain},
+                                                                 {kBjarni4, 20, LevelStep::kAdvance},
+                                                                 {kBjarni4, 30, LevelStep::kPlain},
+                                                                 {kBjarni4, 60, LevelStep::kAtCap},
+                                                                 {kPip1, 20, LevelStep::kAtCap}};
   for (const auto& [id, level, kind] : cases)
     EXPECT_EQ(NextLevelStep(*Hero(1, id, level)).kind, kind) << level;
 }
@@ -63,18 +66,23 @@ TEST_F(HeroRulesTest, TheFirstLockedLevelOfASkillHasTheHint) {
 }
 
 TEST_F(HeroRulesTest, AnAwakeningTakesEachHeroOnce) {
-  const int32_t forbidden[] = {10093};
-  const std::tuple<int32_t, int32_t, std::string_view, size_t> taps[] = {
-      {11, 10093, "hero_Awakening_ConfigHeroHave", 0},
-      {11, 10023, "", 1},
-      {10, 1002300, "hero_Awakening_ConfigHeroHave", 1},
-      {10, 1001500, "hero_Awakening_DebrisNotEnough", 1},
-      {8, 114, "", 2},
-      {11, 10153, "hero_Awakening_ChooseFullTip", 2},
-      {11, 10023, "", 1}};
+  using enum EItemType;
+  constexpr int32_t kGerwin3 = 10093, kHesper3 = 10153, kUnderstudy = 114;
+  constexpr int32_t kBjarnisFragments = 1002300, kAldousFragments = 1001500;
+  constexpr size_t kRoom = 2;
+  const int32_t forbidden[] = {kGerwin3};
+  const std::tuple<EItemType, int32_t, std::string_view, size_t> taps[] = {
+      {Hero, kGerwin3, "hero_Awakening_ConfigHeroHave", 0},
+      {Hero, kBjarni3, "", 1},
+      {HeroDebris, kBjarnisFragments, "hero_Awakening_ConfigHeroHave", 1},
+      {HeroDebris, kAldousFragments, "hero_Awakening_DebrisNotEnough", 1},
+      {NormalItem, kUnderstudy, "", 2},
+      {Hero, kHesper3, "hero_Awakening_ChooseFullTip", 2},
+      {Hero, kBjarni3, "", 1}};
   AwakenChoices chosen;
   for (const auto& [kind, id, refusal, count] : taps) {
-    EXPECT_EQ(ToggleAwakenChoice(chosen, *MakeEntry(kind, id), 2, forbidden), refusal) << id;
+    const auto entry = MakeEntry(static_cast<int32_t>(kind), id);
+    EXPECT_EQ(ToggleAwakenChoice(chosen, *entry, kRoom, forbidden), refusal) << id;
     EXPECT_EQ(chosen.size(), count) << id;
   }
 }

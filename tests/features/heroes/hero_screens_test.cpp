@@ -24,10 +24,12 @@ using testing::Not;
 using testing::SizeIs;
 using testing::StartsWith;
 
-constexpr int64_t kMarlow = 5023;  // four stars, level 30
-constexpr int64_t kBjarni = 5020;  // before an advance
-constexpr int64_t kNefra = 5004;   // owns costumes
-constexpr int64_t kAldous = 5001;  // before an advance, with a refined artifact
+constexpr int64_t kMarlow = 5023;              // four stars, level 30
+constexpr int64_t kBjarni = 5020;              // before an advance
+constexpr int64_t kNefra = 5004;               // owns costumes
+constexpr int64_t kAldous = 5001;              // before an advance, with a refined artifact
+constexpr int32_t kMarlowOfFiveStars = 10285;  // a hero has another id with each star
+constexpr int32_t kStageNotes = 1001;          // an item that raises levels
 constexpr std::string_view kInfo = "City/HeroInfoPanel";
 
 class HeroScreensTest : public GameTest {
@@ -53,7 +55,7 @@ class HeroScreensTest : public GameTest {
 
 TEST_F(HeroScreensTest, AHeroGrowsByTapsAndStaysSo) {
   const int32_t attack_before = battle::TowerAttackOf(Hero(kMarlow));
-  const int64_t books_before = BagDataCenter::GetItemNumLongByID(1001);
+  const int64_t notes_before = BagDataCenter::GetItemNumLongByID(kStageNotes);
   Visit(kMarlow);
   Tap("lvupBtnObj");  // past the cap of a lower star
   EXPECT_THAT(Sent(), ElementsAre("CG_LevelUp_HeroInfo key=5023 isAutomatic=0"));
@@ -81,10 +83,11 @@ TEST_F(HeroScreensTest, AHeroGrowsByTapsAndStaysSo) {
 
   SignInAgain();
   const HeroAttributeBean& hero = Hero(kMarlow);
-  EXPECT_EQ(std::tuple(hero.heroId, hero.lv, hero.stepLv, hero.fightPower), std::tuple(10285, 60, 1, power));
+  EXPECT_EQ(std::tuple(hero.heroId, hero.lv, hero.stepLv, hero.fightPower),
+            std::tuple(kMarlowOfFiveStars, 60, 1, power));
   EXPECT_THAT(EquipmentDataCenter::GetEquipmentsByHero(kMarlow), SizeIs(4));
   EXPECT_EQ(HeroQueries::GetHeroDataCount(), 39);
-  EXPECT_LT(BagDataCenter::GetItemNumLongByID(1001), books_before);
+  EXPECT_LT(BagDataCenter::GetItemNumLongByID(kStageNotes), notes_before);
   EXPECT_GT(attack_without_gear, attack_before);
   EXPECT_GT(battle::TowerAttackOf(hero), attack_without_gear);
 }
@@ -116,7 +119,7 @@ TEST_F(HeroScreensTest, TheListIsFilteredSortedAndSteppedThrough) {
   Tap("btnNext");
   EXPECT_THAT(Texts("theatre"), Contains("Hesper"));
   EXPECT_FALSE(IsShown("btnNext"));
-  Answer("GC_HeroDecomposeList", R"({"heroDecomposeList": [{"key": 5018}]})");
+  Answer("GC_HeroDecomposeList", R"({"heroDecomposeList": [{"key": 5018}]})");  // Hesper
   EXPECT_FALSE(IsOpen(kInfo));
   Tap("camp5");
   EXPECT_THAT(Texts("heroListGrid"), Contains("Aldous"));
@@ -130,8 +133,9 @@ TEST_F(HeroScreensTest, ARefusalEndsAHeldButton) {
 }
 
 TEST_F(HeroScreensTest, AHeroFarAheadWaitsForTheOthers) {
-  Hero(5003).lv = 111;
-  Visit(5003);
+  constexpr int64_t kAhead = 5003;
+  Hero(kAhead).lv = 111;
+  Visit(kAhead);
   Hold("lvupBtnObj", 3);
   EXPECT_THAT(Sent(), IsEmpty());
   EXPECT_THAT(Texts(), Contains("Show me"));
@@ -174,7 +178,7 @@ TEST_F(HeroScreensTest, AStarUpOutlastsNewsOfOtherHeroesAndShowsItsRefundLast) {
   Pass(1.2);
   Answer("GC_Sys_Reward",
          R"({"type": 26, "rewardList": [{"rewardKind": 13, "rewardId": 1001, "rewardCount": 90}]})");
-  EXPECT_EQ(Hero(kMarlow).heroId, 10285);
+  EXPECT_EQ(Hero(kMarlow).heroId, kMarlowOfFiveStars);
   Pass(1.1);
   Tap("HeightStarModelShowPanel/showHeroCtrl");
   EXPECT_FALSE(IsOpen("Global/CommonRewardPanel"));
@@ -188,14 +192,15 @@ TEST_F(HeroScreensTest, AStarGainedInTheWorkshopIsCelebratedOnlyThere) {
   Open("City/HeroCompoundPanel", {0});
   Answer("GC_HeroDetailedList_Show",
          R"({"isInit": 0, "showHeroDetailedList": [{"key": 5023, "heroId": 10285, "lv": 30}]})");
-  ASSERT_EQ(Hero(kMarlow).heroId, 10285);
+  ASSERT_EQ(Hero(kMarlow).heroId, kMarlowOfFiveStars);
   EXPECT_FALSE(IsOpen("City/HeightStarModelShowPanel"));
 }
 
 TEST_F(HeroScreensTest, MaterialHeroesAreSentByTheirId) {
   Answer("GC_HeroDetailedList_Show",
          R"({"isInit": 1, "showHeroDetailedList": [{"key": 1, "heroId": 10015, "lv": 1}]})");
-  Visit(5037);
+  constexpr int64_t kSpareAldous = 5037;
+  Visit(kSpareAldous);
   Tap("starsTab");
   Choose("material0", 1);  // whose key is also that of the first material unit
   Choose("material1", 2);
@@ -215,12 +220,12 @@ TEST_F(HeroScreensTest, GearIsWornAndTakenOffInTheChooser) {
   Tap("btnXieXia");
   EXPECT_EQ(Hero(kMarlow).attack, bare);
 
-  const int32_t with_ornament = Hero(5001).attack;
+  const int32_t with_ornament = Hero(kAldous).attack;
   Open(kChooser, {5, nullptr, args[2]});
   Tap("grid/listGrid/1");
   Tap("btnZhuangBei");
   EXPECT_GT(Hero(kMarlow).attack, bare);
-  EXPECT_LT(Hero(5001).attack, with_ornament);
+  EXPECT_LT(Hero(kAldous).attack, with_ornament);
 }
 
 TEST_F(HeroScreensTest, ARefinedPieceShowsWhatAllItsGradesGive) {
@@ -246,15 +251,16 @@ TEST_F(HeroScreensTest, ACostumeWhoseTimeIsUpIsAskedForAgain) {
 }
 
 TEST_F(HeroScreensTest, ACostumeIsWornFromEitherScreen) {
+  constexpr int32_t kFirstCostume = 66003, kSecondCostume = 66004;
   Visit(kNefra);
   Tap("skinsTab");
   Tap("wearBtn");
-  EXPECT_EQ(Hero(kNefra).skinId, 66003);
+  EXPECT_EQ(Hero(kNefra).skinId, kFirstCostume);
   Open("City/HeroSkinPanel", {HeroQueries::GetHeroDataByKey(kNefra)});
   Tap("skinList/listGrid/1");
   Tap("btnDress");
   SignInAgain();
-  EXPECT_EQ(Hero(kNefra).skinId, 66004);
+  EXPECT_EQ(Hero(kNefra).skinId, kSecondCostume);
 }
 
 // Scripts and tables know the panels by these lists.

@@ -65,10 +65,11 @@ class HornsTest : public GameTest {
 };
 
 TEST_F(HornsTest, ParametersBecomeTextAndBadgesButNeverMarkup) {
+  // A name may begin with the state and level of a diamond membership, and end with a VIP level.
   const struct {
     const char* param;
     const char* shown;
-    std::vector<int32_t> marks;  // 0: a VIP level
+    std::vector<int32_t> marks;  // the pictures of the badges; 0: a VIP level
   } cases[] = {{"Ann<5>", "Ann          : x", {0}},
                {"Ann<0>", "Ann: x", {}},
                {"Ann<100>", "Ann<100>: x", {}},

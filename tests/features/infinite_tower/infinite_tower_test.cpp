@@ -106,11 +106,11 @@ TEST_F(InfiniteTowerScreenTest, WhoLacksDiamondsIsShownTheWayHere) {
 
 TEST_F(InfiniteTowerScreenTest, ASweepBringsOnlyTheTiersThatItReaches) {
   const struct {
-    int32_t guard, before;
+    int32_t guard, stars_before;  // from whom on he sweeps, and what he has won there before
     int64_t diamonds;
   } kCases[] = {{1, 0, 10 + 20 + 30}, {2, 3, 20 + 30}, {2, 1, 10 + 20}, {3, 5, 20}, {3, 6, 30}};
   for (const auto& each : kCases)
-    EXPECT_EQ(infinite_tower::TiersOfSweep(3, each.guard, each.before).first.count, each.diamonds);
+    EXPECT_EQ(infinite_tower::TiersOfSweep(3, each.guard, each.stars_before).first.count, each.diamonds);
 }
 
 }  // namespace

@@ -32,12 +32,12 @@ class LabyrinthTest : public FightTest {
       cells.push_back(Run::EliteTranscriptDatas()->CellAt(cell.layer, pos));
     return cells;
   }
-  // How many of the wanted events lie on the best way from here to the exit.
-  static size_t Best(const GridData& cell, std::set<Event> wanted) {
+  // How many of the wanted events even the best way from here to the exit misses.
+  static size_t MissedFrom(const GridData& cell, std::set<Event> wanted) {
     wanted.erase(EventOf(cell));
     size_t least = wanted.size() + (CellsAfter(cell).empty() ? 0 : 100);
     for (const auto& next : CellsAfter(cell)) {
-      if (EventOf(*next) != Event::Wall) least = std::min(least, Best(*next, wanted));
+      if (EventOf(*next) != Event::Wall) least = std::min(least, MissedFrom(*next, wanted));
     }
     return least;
   }
@@ -105,7 +105,7 @@ class LabyrinthTest : public FightTest {
       wanted.erase(EventOf(*here));
       auto ways = CellsAfter(*here);
       std::ranges::sort(ways, {}, [&](const auto& cell) {
-        return EventOf(*cell) == Event::Wall ? 1000 : Best(*cell, wanted);
+        return EventOf(*cell) == Event::Wall ? 1000 : MissedFrom(*cell, wanted);
       });
       Visit(*ways.front());
       ASSERT_EQ(Run::GetCurGridData()->pos, ways.front()->pos)
@@ -115,7 +115,7 @@ class LabyrinthTest : public FightTest {
 };
 
 TEST_F(LabyrinthTest, ALayerWithAFightAShopAndARewardLeadsToTheNextOneAndAllToTheFinalReward) {
-  ASSERT_EQ(Best(*Run::GetCurGridData(), {Event::Fight, Event::Shop}), 0u);
+  ASSERT_EQ(MissedFrom(*Run::GetCurGridData(), {Event::Fight, Event::Shop}), 0u);
   for (int32_t layer = 0; layer < 3; ++layer) {
     EXPECT_THAT(Texts("layerLabel"), Contains(Join("Layer ", layer + 1)));
     CrossLayer({Event::Fight, Event::Shop, Event::Chest, Event::Charm});

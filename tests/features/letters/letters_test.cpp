@@ -9,6 +9,7 @@ namespace {
 using testing::Contains;
 using testing::ElementsAre;
 
+// The pieces one after the other, with a < before each fact and a | before the others.
 std::string Joined(std::string_view sentence, const std::vector<std::string>& facts) {
   std::string joined;
   for (const Piece& piece : PiecesOf(sentence, facts)) joined += (piece.is_fact ? "<" : "|") + piece.text;

@@ -256,7 +256,7 @@ TEST_F(LoginTest, TheLanguageChangesOnceItIsConfirmed) {
   EXPECT_THAT(Texts(), Contains("Play as guest"));
   Tap("confirm");
   EXPECT_THAT(Texts(), Contains("游客登录"));
-  ZururUzurezivoriz::SetLanguage("English");
+  Localization::SetLanguage("English");
   Settle();
 }
 

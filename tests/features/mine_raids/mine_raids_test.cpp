@@ -43,20 +43,25 @@ class MineRaidsTest : public DuelTest {
 };
 
 TEST_F(MineRaidsTest, TheNewsTellWhoGotHowMuch) {
-  const auto mine = StaticDataCenter::GetMineDataByID(1013);
-  const auto said = [&](int32_t status, int32_t type, int32_t result, int32_t short_stay = 0) {
+  constexpr int32_t kSilverVein = 1013;
+  const auto mine = StaticDataCenter::GetMineDataByID(kSilverVein);
+  enum { kHelper, kOwner };  // the player
+  enum { kKept, kLost };     // his place
+  const auto said = [&](int32_t event, int32_t player, int32_t outcome, bool short_stay = false) {
     MineLogData entry;
-    entry.status = status, entry.type = type, entry.result = result, entry.oneHour = short_stay;
+    entry.status = event, entry.type = player, entry.result = outcome, entry.oneHour = short_stay;
     entry.handelName = "Wren", entry.eventName = "Pip", entry.income = 40, entry.loot = 7;
     return LogText(entry, *mine);
   };
-  EXPECT_EQ(said(0, 1, 0), "You drove Pip out of the Silver vein (Common mines, page 1) and took 40 Ore.");
-  EXPECT_THAT(said(2, 0, 0), HasSubstr("Wren left the Silver vein"));
-  EXPECT_THAT(said(4, 1, 1), HasSubstr("took 7 Ore. You kept 40 Ore."));
-  EXPECT_THAT(said(4, 1, 1, 1), HasSubstr("less than an hour"));
-  EXPECT_THAT(said(4, 1, 0), HasSubstr("Wren wanted your Silver vein"));
-  EXPECT_THAT(said(4, 0, 1), HasSubstr("where you had helped"));
-  EXPECT_EQ(said(9, 1, 0), "");
+  EXPECT_EQ(said(kTookFromOwner, kOwner, kKept),
+            "You drove Pip out of the Silver vein (Common mines, page 1) and took 40 Ore.");
+  EXPECT_THAT(said(kWasGivenUp, kHelper, kKept), HasSubstr("Wren left the Silver vein"));
+  EXPECT_THAT(said(kAttacked, kOwner, kLost), HasSubstr("took 7 Ore. You kept 40 Ore."));
+  EXPECT_THAT(said(kAttacked, kOwner, kLost, true), HasSubstr("less than an hour"));
+  EXPECT_THAT(said(kAttacked, kOwner, kKept), HasSubstr("Wren wanted your Silver vein"));
+  EXPECT_THAT(said(kAttacked, kHelper, kLost), HasSubstr("where you had helped"));
+  constexpr int32_t kUnknown = 9;
+  EXPECT_EQ(said(kUnknown, kOwner, kKept), "");
 }
 
 TEST_F(MineRaidsTest, AFreeMineIsTakenKeptAndLeft) {

@@ -123,6 +123,7 @@ TEST_F(MinesTest, AnAttackIsWatchedAndAvenged) {
 
 TEST_F(MinesTest, TheMapIsAskedForAgainWhenAMineOrTheWorldChanges) {
   constexpr int64_t kSoon = 8000;
+  constexpr int32_t kProtection = 3;  // a row of buffs
   const struct {
     std::string_view change;
     int64_t protection, held, world;  // what is left of the protection, and of the hour
@@ -137,7 +138,7 @@ TEST_F(MinesTest, TheMapIsAskedForAgainWhenAMineOrTheWorldChanges) {
     mine->buffList->clear();
     if (each.protection > 0) {
       const auto protection = mine->buffList->emplace_back(MakeShared<MineralBuffBean>());
-      protection->ID = 3;
+      protection->ID = kProtection;
       protection->endTime = Deadline::In(each.protection);
     }
     mine->arrivedAt = state.myMineral->arrivedAt = ServerNow();

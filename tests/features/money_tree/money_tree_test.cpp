@@ -1,27 +1,36 @@
 #include "features/money_tree/catch_game.h"
+
+#include <algorithm>
+#include <limits>
+
 #include "support/game_test.h"
 
 namespace game::money_tree {
 namespace {
 
-TEST(CatchGameTest, APotThatFollowsCatchesAllAndOneAsideNothing) {
+// Those that have fallen past the pot come last.
+float SecondsToPot(const CatchGame::Gem& gem) {
+  const float way = gem.at.y - CatchGame::kMouthHeight;
+  return way < 0 ? std::numeric_limits<float>::max() : way / gem.speed;
+}
+
+TEST(CatchGameTest, ItLastsFifteenSecondsAndAPotThatFollowsTheDiamondsCatchesMost) {
+  constexpr int32_t kCount = 12, kValue = 5, kMostTicks = 900;
+  constexpr float kWidth = 800;
   for (const bool follows : {true, false}) {
+    const float aside = follows ? 0 : CatchGame::kMouth + 1;
     Random random(7);
-    CatchGame game(
-        random, 12, [] { return 5; }, 800);
+    const auto deal = [] { return kValue; };
+    CatchGame game(random, kCount, deal, kWidth);
     int32_t caught = 0, ticks = 0;
-    for (; !game.Over() && ticks < 900; ++ticks) {
-      const auto lowest = std::ranges::min_element(game.Gems(), {}, [](const auto& gem) {
-        return gem.at.y < CatchGame::kMouthHeight ? 0
-                                                  : (gem.at.y - CatchGame::kMouthHeight) / gem.speed - 100;
-      });
-      const bool any = lowest != game.Gems().end();
-      caught += game.Step(!any ? 0 : lowest->at.x + (follows ? 0 : CatchGame::kMouth + 1));
+    for (; !game.Over() && ticks < kMostTicks; ++ticks) {
+      const auto next = std::ranges::min_element(game.Gems(), {}, SecondsToPot);
+      caught += game.Step(next == game.Gems().end() ? 0 : next->at.x + aside);
     }
     EXPECT_TRUE(game.Over());
-    EXPECT_GE(ticks, 450) << "15 seconds";
+    EXPECT_GE(static_cast<float>(ticks) * CatchGame::kStep, CatchGame::kSeconds);
     if (follows) {
-      EXPECT_GE(caught, 50);
+      EXPECT_GE(caught, (kCount - 2) * kValue);
     }
   }
 }

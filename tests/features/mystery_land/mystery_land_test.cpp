@@ -14,6 +14,8 @@ namespace {
 
 using Land = MysteryLandDataCenter;
 
+constexpr int32_t kHandGame = 11;  // an event
+
 class MysteryLandTest : public GameTest {
  protected:
   MysteryLandTest() : GameTest("reveller") { OpenLand(); }
@@ -77,7 +79,8 @@ TEST_F(MysteryLandTest, AJourneyGoesOnAfterARefusal) {
 }
 
 TEST_F(MysteryLandTest, AnEventShowsAsManyChoicesAsItHas) {
-  for (const auto& [event, choices] : {std::pair(32, 1), {31, 2}, {21, 3}, {22, 4}, {11, 2}}) {
+  constexpr std::pair<int32_t, int32_t> kEvents[] = {{32, 1}, {31, 2}, {21, 3}, {22, 4}, {kHandGame, 2}};
+  for (const auto& [event, choices] : kEvents) {
     Open(panels::MysteryLandEventPanel, {event});
     for (int32_t choice = 1; choice <= 4; ++choice)
       EXPECT_EQ(IsShown(Join("choice", choice)), choice <= choices);
@@ -86,7 +89,7 @@ TEST_F(MysteryLandTest, AnEventShowsAsManyChoicesAsItHas) {
 }
 
 TEST_F(MysteryLandTest, ARefusedHandCanBePlayedAgainOrLeft) {
-  MeetEvent(11);
+  MeetEvent(kHandGame);
   Tap("choice2");
   Serve(Serving::Refusing);
   Tap("stone");
@@ -97,7 +100,6 @@ TEST_F(MysteryLandTest, ARefusedHandCanBePlayedAgainOrLeft) {
 }
 
 TEST(MysteryLandRules, EachHandBeatsTheNextOne) {
-  constexpr int32_t kStone = 2, kScissors = 3, kPaper = 4;
   const std::tuple<int32_t, int32_t, HandResult> cases[] = {
       {kStone, kScissors, HandResult::Won}, {kScissors, kPaper, HandResult::Won},
       {kPaper, kStone, HandResult::Won},    {kScissors, kStone, HandResult::Lost},

@@ -75,7 +75,8 @@ TEST_F(MysteryShopTest, OnlyTheBlackMarketTakesItsDiscountOffThePrice) {
   EXPECT_EQ(ours->formerPrice, 220);
   EXPECT_EQ(theirs->price, Cost(EItemType::herosoul, 0, 960));
   EXPECT_EQ(theirs->discount, 20);
-  EXPECT_EQ(theirs->neededHero, 10126);
+  constexpr int32_t kHeroOfThePieces = 10126;
+  EXPECT_EQ(theirs->neededHero, kHeroOfThePieces);
   EXPECT_EQ(OfferOf(Market::Black, 3, false)->neededHero, 0);
 }
 

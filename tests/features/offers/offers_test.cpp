@@ -98,10 +98,11 @@ TEST_F(OffersTest, EnoughGemsBringAlongWhatIsAdvisedAtThisLevel) {
   Open("City/OperationLevelRecommendedPanel");
   EXPECT_THAT(Texts("OperationLevelRecommendedPanel/hint"),
               Contains("Get 600 gems now, and these come along."));
-  const int64_t suppers = OwnedCount(EItemType::NormalItem, 302);
-  ChargeCGMessage::CG_Charge_Direct(5);  // 1280 gems
+  constexpr int32_t kSupper = 302, kGemsFor1280 = 5;
+  const int64_t suppers = OwnedCount(EItemType::NormalItem, kSupper);
+  ChargeCGMessage::CG_Charge_Direct(kGemsFor1280);
   Settle();
-  EXPECT_EQ(OwnedCount(EItemType::NormalItem, 302), suppers + 3);
+  EXPECT_EQ(OwnedCount(EItemType::NormalItem, kSupper), suppers + 3);
 }
 
 TEST_F(OffersTest, TheStageGiftShowsItselfUntilToldNotTo) {

@@ -31,7 +31,7 @@ class OrnamentsTest : public SceneTest {
   OrnamentsTest() : SceneTest("veteran") {}
 
   static const OrnamentsInfo& Ornament(int64_t key) {
-    return *OrnamentDataCenter::GetShiPingByKey(key)->OrnamentBagInfo;
+    return *OrnamentDataCenter::GetOrnamentByKey(key)->OrnamentBagInfo;
   }
   // The part of the first cell that shows this name. Running out of cells throws.
   void TapCell(std::string_view page, std::string_view name, std::string_view part) {
@@ -65,7 +65,7 @@ TEST_F(OrnamentsTest, AnOrnamentIsComposedOfItsPiecesAndStays) {
 TEST_F(OrnamentsTest, StrengtheningTakesWhatWasChosenAndItsPrice) {
   const int64_t gold = RoleDataCenter::Resources().gold;
   const int32_t level = Ornament(kWornCharm).lv;
-  Open(panels::OrnamentStrengthAndRefiningPanel, {OrnamentDataCenter::GetShiPingByKey(kWornCharm), 0});
+  Open(panels::OrnamentStrengthAndRefiningPanel, {OrnamentDataCenter::GetOrnamentByKey(kWornCharm), 0});
   Tap("place0");
   Tap("ornamentListPanel/listGrid/0");
   Tap("ornamentListPanel/listGrid/1");
@@ -83,7 +83,7 @@ TEST_F(OrnamentsTest, StrengtheningTakesWhatWasChosenAndItsPrice) {
 }
 
 TEST_F(OrnamentsTest, ARefusalLeavesTheChoiceAndTheTouches) {
-  Open(panels::OrnamentStrengthAndRefiningPanel, {OrnamentDataCenter::GetShiPingByKey(kWornCharm), 0});
+  Open(panels::OrnamentStrengthAndRefiningPanel, {OrnamentDataCenter::GetOrnamentByKey(kWornCharm), 0});
   Tap("btnOneKeyAddMaterial");
   Serve(Serving::Refusing);
   Tap("btnQiangHua");

@@ -21,6 +21,8 @@ using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::Not;
 
+constexpr int32_t kOffering = 1701, kHammer = 1702, kPearl = 1703;  // items
+
 class PantheonScreensTest : public GameTest {
  protected:
   PantheonScreensTest() : GameTest("veteran") {}
@@ -43,19 +45,19 @@ class PantheonScreensTest : public GameTest {
 };
 
 TEST_F(PantheonScreensTest, DrawnPartsArePaidForAndKept) {
-  const int64_t offerings = Items(1701), parts = SpareParts();
+  const int64_t offerings = Items(kOffering), parts = SpareParts();
   Open(panels::DirectionalRecruitPanel, {2});
   Tap("statueFrame/tenBtn");  // the first ten are free
   WatchDraw();
   EXPECT_EQ(SpareParts(), parts + 10);
-  EXPECT_EQ(Items(1701), offerings);
+  EXPECT_EQ(Items(kOffering), offerings);
   Tap("oneMoreTimesBtn");
   WatchDraw();
   Tap("backBtn");
 
   SignInAgain();
   EXPECT_EQ(SpareParts(), parts + 20);
-  EXPECT_EQ(Items(1701), offerings - 10);
+  EXPECT_EQ(Items(kOffering), offerings - 10);
 }
 
 TEST_F(PantheonScreensTest, NoDrawIsFreeBeforeTheServerSaysSo) {
@@ -80,7 +82,7 @@ TEST_F(PantheonScreensTest, APartIsPutInPlaceAndRaised) {
   Pass(1);
   Tap("slot2");
   ASSERT_TRUE(IsOpen(panels::UIStatuePartsUplvPanel));
-  const int64_t hammers = Items(1702);
+  const int64_t hammers = Items(kHammer);
   Tap("upLvBtn");
   Pass(2);
   Settle();
@@ -89,7 +91,7 @@ TEST_F(PantheonScreensTest, APartIsPutInPlaceAndRaised) {
 
   SignInAgain();
   EXPECT_EQ(Part(2, 202).partLv, 2);
-  EXPECT_EQ(Items(1702), hammers - 3);
+  EXPECT_EQ(Items(kHammer), hammers - 3);
 }
 
 TEST_F(PantheonScreensTest, ACompleteStatueWakesAndGrows) {
@@ -129,7 +131,7 @@ TEST_F(PantheonScreensTest, ARefusalIsNeverCelebratedLater) {
 
 TEST_F(PantheonScreensTest, TenAttemptsStopAtTheStarAndArePaidSingly) {
   Open(panels::UIStatuePartsUplvPanel, {1, 102});  // 780 of 800
-  const int64_t pearls = Items(1703);
+  const int64_t pearls = Items(kPearl);
   Tap("starTab");
   Tap("upStarTenBtn");
   Pass(1);
@@ -140,7 +142,7 @@ TEST_F(PantheonScreensTest, TenAttemptsStopAtTheStarAndArePaidSingly) {
 
   SignInAgain();
   EXPECT_EQ(Part(1, 102).partStar, 3);
-  EXPECT_EQ(Items(1703), pearls - 4);
+  EXPECT_EQ(Items(kPearl), pearls - 4);
 }
 
 TEST_F(PantheonScreensTest, TheLastAttemptsOfTenComeIntoSight) {

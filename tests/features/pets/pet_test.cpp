@@ -12,11 +12,13 @@ namespace {
 using testing::Contains;
 using testing::Not;
 
+constexpr int32_t kHoney = 108, kYarn = 1711;  // items
+
 class PetTest : public GameTest {
  protected:
   PetTest() : GameTest("veteran") {}
   static const PetDataCenter::Pet& Pet() { return PetDataCenter::State(); }
-  static int64_t Honey() { return Cost(EItemType::NormalItem, 108, 0).Owned(); }
+  static int64_t Items(int32_t id) { return Cost(EItemType::NormalItem, id, 0).Owned(); }
   void WatchGrowth() {
     for (int i = 0; i < 60 && !IsOpen(panels::PetUpSuccessPanel); ++i) {
       Pass(0.25);
@@ -29,7 +31,7 @@ class PetTest : public GameTest {
 };
 
 TEST_F(PetTest, FeedingToTheBrimEarnsAStar) {
-  const int64_t honey = Honey();
+  const int64_t honey = Items(kHoney);
   Open(panels::PetPanel);
   const int32_t before = Pet().curPetID;
   Tap("autoObj");
@@ -37,12 +39,12 @@ TEST_F(PetTest, FeedingToTheBrimEarnsAStar) {
   WatchGrowth();
   EXPECT_EQ(Pet().curPetID, before + 1);
   EXPECT_TRUE(IsShown("autoObj"));
-  EXPECT_LT(Honey(), honey);
+  EXPECT_LT(Items(kHoney), honey);
 
-  const int64_t left = Honey();
+  const int64_t left = Items(kHoney);
   SignInAgain();
   EXPECT_EQ(Pet().curPetID, before + 1);
-  EXPECT_EQ(Honey(), left);
+  EXPECT_EQ(Items(kHoney), left);
 }
 
 TEST_F(PetTest, ARefusedMealEndsTheFeedingAndCanBeRepeated) {
@@ -79,12 +81,13 @@ TEST_F(PetTest, LeavingWishesBehindIsAskedAboutOnceADay) {
 
 TEST_F(PetTest, ASkinIsUnlockedAndWorn) {
   Open(panels::PetUnrealPanel);
-  const int64_t yarn = Cost(EItemType::NormalItem, 1711, 0).Owned();
+  const int64_t yarn = Items(kYarn);
   Tap("changeBtn");
-  EXPECT_EQ(Cost(EItemType::NormalItem, 1711, 0).Owned(), yarn - 20);
+  EXPECT_EQ(Items(kYarn), yarn - 20);
   Tap("changeBtn");
   SignInAgain();
-  EXPECT_EQ(Pet().curUnrealID, 101);
+  constexpr int32_t kFirstSkin = 101;
+  EXPECT_EQ(Pet().curUnrealID, kFirstSkin);
 }
 
 }  // namespace

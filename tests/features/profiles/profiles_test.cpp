@@ -75,19 +75,22 @@ TEST_F(ProfilesTest, ARecordOfTheCallerIsShownWithoutARequestAndAnothersAnswerIs
   EXPECT_THAT(TakeErrors(), Contains(HasSubstr("none args")));
 }
 
+enum ClubJob : int32_t { kNoMember, kLeader, kDeputy, kElder, kMember = 6 };
+
 TEST(ClubRightsTest, FollowTheTwoJobs) {
+  // A letter for each thing that he may do.
   const auto rights = [](int32_t own, int32_t other, bool is_own = false, bool away = false) {
     const ClubRights may = ClubRights::Of(own, other, is_own, away);
     return Join(may.giveJob ? "J" : "", may.resetJob ? "R" : "", may.giveClub ? "G" : "",
                 may.kickOut ? "K" : "", may.replace ? "I" : "");
   };
-  EXPECT_EQ(rights(1, 3), "JGK");
-  EXPECT_EQ(rights(1, 2), "RGK");
-  EXPECT_EQ(rights(2, 6), "K");
-  EXPECT_EQ(rights(2, 1), "");
-  EXPECT_EQ(rights(6, 1, false, true), "I");
-  EXPECT_EQ(rights(1, 1, true, true), "");
-  EXPECT_EQ(rights(1, 0), "");
+  EXPECT_EQ(rights(kLeader, kElder), "JGK");
+  EXPECT_EQ(rights(kLeader, kDeputy), "RGK");
+  EXPECT_EQ(rights(kDeputy, kMember), "K");
+  EXPECT_EQ(rights(kDeputy, kLeader), "");
+  EXPECT_EQ(rights(kMember, kLeader, false, true), "I");
+  EXPECT_EQ(rights(kLeader, kLeader, true, true), "");
+  EXPECT_EQ(rights(kLeader, kNoMember), "");
 }
 
 TEST_F(ProfilesTest, ALeadersActionsNameClubAndMemberEachInItsPlace) {
@@ -100,10 +103,10 @@ TEST_F(ProfilesTest, ALeadersActionsNameClubAndMemberEachInItsPlace) {
   const struct {
     int32_t title;
     const char *button, *request;
-  } cases[] = {{6, "giveJobBtn", "CG_Appoint_ViceLead clubId=77 uid=20050001"},
-               {2, "giveJobBtn", "CG_Cancle_ViceLead clubId=77 uid=20050001"},
-               {2, "giveClubBtn", "CG_Abdicate_Club uid=20050001 clubId=77"},
-               {6, "kickOutBtn", "CG_Evict_Club uid=20050001 clubId=77"}};
+  } cases[] = {{kMember, "giveJobBtn", "CG_Appoint_ViceLead clubId=77 uid=20050001"},
+               {kDeputy, "giveJobBtn", "CG_Cancle_ViceLead clubId=77 uid=20050001"},
+               {kDeputy, "giveClubBtn", "CG_Abdicate_Club uid=20050001 clubId=77"},
+               {kMember, "kickOutBtn", "CG_Evict_Club uid=20050001 clubId=77"}};
   Visit(kStranger, Mode::Club);
   Serve(Serving::Refusing);  // the club exists only here
   auto& club = ClubDataCenter::State();
@@ -111,7 +114,7 @@ TEST_F(ProfilesTest, ALeadersActionsNameClubAndMemberEachInItsPlace) {
   club.clubInfo->id = 77;
   club.clubInfo->lv = 1;
   for (const auto& each : cases) {
-    club.myClubMemberList = {member(MUtils::GetSelfUID(), 1), member(kStranger, each.title)};
+    club.myClubMemberList = {member(MUtils::GetSelfUID(), kLeader), member(kStranger, each.title)};
     Visit(kStranger, Mode::Club);
     Sent();
     Tap(each.button);

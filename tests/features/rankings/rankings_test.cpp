@@ -15,6 +15,10 @@ namespace {
 
 using namespace testing;
 
+constexpr auto kClubBoss = static_cast<int32_t>(ERankingType::ArmyBossRanking);
+constexpr auto kEmber = static_cast<int32_t>(ERankingType::HeroCampRanking_1);  // of the heroes of a camp
+constexpr int32_t kFirstEmberTask = 3501;
+
 class RankingsTest : public GameTest {
  protected:
   RankingsTest() : GameTest("veteran") {}
@@ -32,7 +36,7 @@ TEST_F(RankingsTest, ATargetIsCollectedOnce) {
   EXPECT_THAT(Sent(), Contains("CG_Rank_Task_Receive taskId=3501 rankType=35"));
 
   SignInAgain();
-  Open(panels::RankingDetailPanel, {35});
+  Open(panels::RankingDetailPanel, {kEmber});
   Tap("tasksTab");
   EXPECT_THAT(Texts("tasks/0"), Contains("Gather 1,000 points"));
 }
@@ -49,8 +53,9 @@ TEST_F(RankingsTest, OneTapCollectsTheTargetsOfAllRankings) {
 }
 
 TEST_F(RankingsTest, TargetsNameTheLevelsOfEachMode) {
-  for (const auto& [type, title] : {std::pair(38, "Floor 10 reached"), {43, "Level 1-5 cleared"}}) {
-    Open(panels::RankingDetailPanel, {type});
+  for (const auto& [type, title] : {std::pair(ERankingType::ClimbTowerRanking, "Floor 10 reached"),
+                                    {ERankingType::DoubleTowerRanking, "Level 1-5 cleared"}}) {
+    Open(panels::RankingDetailPanel, {static_cast<int32_t>(type)});
     Tap("tasksTab");
     EXPECT_THAT(Texts("tasks"), Contains(title));
     Close(panels::RankingDetailPanel);
@@ -70,7 +75,6 @@ TEST_F(RankingsTest, ThePlayersOwnLineLeadsToHisCard) {
   EXPECT_THAT(Texts("OtherPlayerInfoPanel"), Contains(RoleDataCenter::Info().name));
   Close(panels::OtherPlayerInfoPanel);
 
-  constexpr int32_t kClubBoss = 16;
   Open(panels::TotalRankingPanel, {kClubBoss});
   Tap("ownRow");
   EXPECT_FALSE(IsOpen(panels::OtherPlayerInfoPanel));  // it stands for the club
@@ -116,7 +120,6 @@ TEST_F(RankingsTest, WhatARankingIsAboutIsShownBesideThePlayer) {
   EXPECT_FALSE(IsShown("ranks/0/hero"));
   Tap("tabs/2");  // the strongest heroes
   EXPECT_TRUE(IsShown("ranks/0/hero"));
-  constexpr int32_t kClubBoss = 16;
   WillAnswer("GC_Show_Club_Boss_Rank",
              R"({"clubBossRankList": [{"rank": 1, "clubName": "Moths", "lv": 4, "leadName": "Wren",
                  "leadVip": 7, "bossLv": 37, "memberNum": 5, "hurt": 9876}]})");
@@ -125,7 +128,6 @@ TEST_F(RankingsTest, WhatARankingIsAboutIsShownBesideThePlayer) {
 }
 
 TEST_F(RankingsTest, BeginsWithTheRankingThatWasAskedFor) {
-  constexpr int32_t kClubBoss = 16;
   Open(panels::TotalRankingPanel, {kClubBoss});
   EXPECT_THAT(Sent(), Contains(HasSubstr("CG_Show_Club_Boss_Rank")));
 }
@@ -140,9 +142,9 @@ Shared<RankTaskInfo> Finisher(int32_t task, int64_t time, int32_t status = 0) {
 
 TEST_F(RankingsTest, ATaskKeepsItsFirstFiveInTheOrderOfTheirTimes) {
   auto finishers = MakeShared<List<Shared<RankTaskInfo>>>();
-  for (const int64_t time : {50, 40, 10, 30, 20, 5}) finishers->push_back(Finisher(3501, time, 1));
+  for (const int64_t time : {50, 40, 10, 30, 20, 5}) finishers->push_back(Finisher(kFirstEmberTask, time, 1));
   finishers->push_back(Finisher(1, 1));  // of no task of this ranking
-  const auto tasks = TasksOf(35, finishers);
+  const auto tasks = TasksOf(kEmber, finishers);
   ASSERT_GT(tasks.size(), 1u);
   ASSERT_THAT(tasks[0]->finishers, SizeIs(5));
   EXPECT_EQ(tasks[0]->finishers.front()->finishTime, 10);

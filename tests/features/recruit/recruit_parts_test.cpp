@@ -80,10 +80,11 @@ TEST_F(RecruitPartsTest, ARuneDimsByItselfAndACardTurnsOver) {
 TEST_F(RecruitPartsTest, EveryKindOfCardTellsWhatItIs) {
   const auto draw = SampleDraw();
   const auto& entries = *draw->recruitHeroList;
-  entries[0]->heroId = 10275;
+  constexpr int32_t kIndra = 10275, kBjarnisPieces = 1002300, kOthersPieces = 1001500;
+  entries[0]->heroId = kIndra;
   entries[0]->isNew = 0;
-  for (const auto& [place, kind, id] : {std::tuple(1, EmRecruitItem::Fragment, 1002300),
-                                        {2, EmRecruitItem::HeroToFragment, 1001500},
+  for (const auto& [place, kind, id] : {std::tuple(1, EmRecruitItem::Fragment, kBjarnisPieces),
+                                        {2, EmRecruitItem::HeroToFragment, kOthersPieces},
                                         {3, EmRecruitItem::Egg, 0}}) {
     entries[place]->isFragment = static_cast<int32_t>(kind);
     entries[place]->heroId = id;

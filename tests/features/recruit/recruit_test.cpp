@@ -25,9 +25,15 @@
 namespace game {
 namespace {
 
+using recruit::EmRecruitType;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
+
+constexpr int32_t kTicket = 202, kCampTicket = 1005, kMask = 1006;  // items
+
+// The request that draws from this pool.
+auto DrawOf(EmRecruitType pool) { return HasSubstr(Join("recruitId=", static_cast<int32_t>(pool))); }
 
 class RecruitTest : public GameTest {
  protected:
@@ -55,7 +61,7 @@ class RecruitTest : public GameTest {
 };
 
 TEST_F(RecruitTest, TenArePaidOnceAndStillOwnedAfterTheNextLogin) {
-  const int64_t tickets = Items(202), heroes = Heroes();
+  const int64_t tickets = Items(kTicket), heroes = Heroes();
   Open(panels::RecruitPanel);
   Tap("advanceRecruit/tenBtn");
   EXPECT_THAT(Draws(), IsEmpty());
@@ -64,22 +70,22 @@ TEST_F(RecruitTest, TenArePaidOnceAndStillOwnedAfterTheNextLogin) {
   EXPECT_TRUE(IsShown("moviePanel"));
   WatchUntil("againTenBtn");
   EXPECT_TRUE(IsShown("card 10"));
-  EXPECT_THAT(Draws(), ElementsAre(HasSubstr("recruitId=5")));
+  EXPECT_THAT(Draws(), ElementsAre(DrawOf(EmRecruitType::Senior10)));
 
   SignInAgain();
-  EXPECT_EQ(Items(202), tickets - 10);
+  EXPECT_EQ(Items(kTicket), tickets - 10);
   EXPECT_EQ(Heroes(), heroes + 10);
 }
 
 TEST_F(RecruitTest, TheFreeDrawComesFirstAndOneMoreCostsATicket) {
-  const int64_t tickets = Items(202);
+  const int64_t tickets = Items(kTicket);
   Open(panels::RecruitPanel);
   Tap("advanceRecruit/onceBtn");
   WatchUntil("againBtn");
-  EXPECT_EQ(Items(202), tickets);
+  EXPECT_EQ(Items(kTicket), tickets);
   Tap("againBtn");
   WatchUntil("againBtn");
-  EXPECT_EQ(Items(202), tickets - 1);
+  EXPECT_EQ(Items(kTicket), tickets - 1);
   Tap("okBtn");
   EXPECT_TRUE(IsShown("advanceRecruit/countdownGroup"));
 }
@@ -95,7 +101,7 @@ TEST_F(RecruitTest, GemsAreSpentOnlyAfterAQuestion) {
   Settle();
   EXPECT_THAT(Draws(), IsEmpty());
   Tap("OKBtn");
-  EXPECT_THAT(Draws(), ElementsAre(HasSubstr("recruitId=2")));
+  EXPECT_THAT(Draws(), ElementsAre(DrawOf(EmRecruitType::Senior)));
 }
 
 TEST_F(RecruitTest, NeitherARefusalNorAClosedPanelBlocksTheNextDraw) {
@@ -160,7 +166,7 @@ TEST_F(RecruitTest, AnEggLeadsToTheCardsHoweverItIsClosed) {
   const auto draw = MakeShared<GC_Hero_Recruit_Msg>();
   RecruitHeroInfo& egg = *draw->recruitHeroList->emplace_back(MakeShared<RecruitHeroInfo>());
   egg.isFragment = static_cast<int32_t>(EmRecruitItem::Egg);
-  egg.heroGiftList->push_back(MakeRewardData({8, 202, 1}));
+  egg.heroGiftList->push_back(MakeRewardData({EItemType::NormalItem, kTicket, 1}));
   for (const bool cracked : {true, false}) {
     Open(panels::RecruitResultPanel, {draw, true});
     EXPECT_FALSE(IsShown("btnGroupOnlyOk"));
@@ -176,9 +182,10 @@ TEST_F(RecruitTest, AnEggLeadsToTheCardsHoweverItIsClosed) {
 }
 
 TEST_F(RecruitTest, ACampDrawBringsHeroesOfThatCamp) {
-  const int64_t tickets = Items(1005), heroes = Heroes();
+  const int64_t tickets = Items(kCampTicket), heroes = Heroes();
   const auto of_grove = [] {
-    return std::ranges::count(HeroQueries::GetHeroData(), 2,
+    constexpr int32_t kGrove = 2;
+    return std::ranges::count(HeroQueries::GetHeroData(), kGrove,
                               [](const auto& hero) { return hero->heroTmpl->campType; });
   };
   const auto grove = of_grove();
@@ -187,14 +194,14 @@ TEST_F(RecruitTest, ACampDrawBringsHeroesOfThatCamp) {
   Tap("tenBtn");
   Find("recruitGo").Send("OnTenBtnClick");
   WatchUntil("againTenBtn");
-  EXPECT_THAT(Draws(), ElementsAre(HasSubstr("recruitId=27")));
-  EXPECT_EQ(Items(1005), tickets - 10);
+  EXPECT_THAT(Draws(), ElementsAre(DrawOf(EmRecruitType::DirectionRecruitB10)));
+  EXPECT_EQ(Items(kCampTicket), tickets - 10);
   EXPECT_EQ(Heroes(), heroes + 10);
   EXPECT_EQ(of_grove(), grove + 10);
 }
 
 TEST_F(RecruitTest, ATicketOfTheBagRecruitsFromTheChosenCamp) {
-  const int64_t tickets = Items(1005);
+  const int64_t tickets = Items(kCampTicket);
   Open(panels::ItemRecruitPanel);
   Tap("sure");
   EXPECT_THAT(Draws(), IsEmpty());
@@ -202,9 +209,9 @@ TEST_F(RecruitTest, ATicketOfTheBagRecruitsFromTheChosenCamp) {
   EXPECT_TRUE(IsShown("camp2/mark"));
   Tap("sure");
   EXPECT_FALSE(IsOpen(panels::ItemRecruitPanel));
-  EXPECT_THAT(Draws(), ElementsAre(HasSubstr("recruitId=13")));
+  EXPECT_THAT(Draws(), ElementsAre(DrawOf(EmRecruitType::DirectionRecruitB)));
   WatchUntil("btnGroupOnlyOk");
-  EXPECT_EQ(Items(1005), tickets - 1);
+  EXPECT_EQ(Items(kCampTicket), tickets - 1);
 }
 
 TEST_F(RecruitTest, AnUnderstudyTakesTheHerosPlace) {
@@ -215,12 +222,12 @@ TEST_F(RecruitTest, AnUnderstudyTakesTheHerosPlace) {
     return ids;
   };
   const auto before = cast();
-  const int64_t masks = Items(1006);
+  const int64_t masks = Items(kMask);
   Open(panels::SubstitutionRecruitPanel);
   Tap("chooseBtn");
   Tap("listGrid/0/portrait");
   Tap("substitutionBtn");
-  EXPECT_LT(Items(1006), masks);
+  EXPECT_LT(Items(kMask), masks);
   EXPECT_EQ(cast(), before);
   Tap("confirmBtn");
   EXPECT_FALSE(IsShown("confirmBtn"));
@@ -252,14 +259,14 @@ TEST_F(RecruitTest, ATypedCountStaysWithinWhatThePlayerCanPay) {
 }
 
 TEST_F(RecruitTest, ARunDrawsItsRoundsAndStops) {
-  const int64_t tickets = Items(202);
+  const int64_t tickets = Items(kTicket);
   Open(panels::UITenRecruitHeroPopPanel);
   Tap("max");
   Tap("sureBtn");
   WatchUntil("finishBtn");
   EXPECT_THAT(Texts("recruitTimes"), ElementsAre("Round: 2/2"));
   EXPECT_EQ(Draws().size(), 2u);
-  EXPECT_EQ(Items(202), tickets - 20);
+  EXPECT_EQ(Items(kTicket), tickets - 20);
 }
 
 TEST_F(RecruitTest, APausedRunFinishesItsRoundAndWaits) {
@@ -311,10 +318,11 @@ class PatronRecruitTest : public RecruitTest {
 };
 
 TEST_F(PatronRecruitTest, ARaisedRateCountsInTheDraw) {
+  constexpr int32_t kHero = 10126;  // to whom the event brings a chance of 100%
   WillAnswer("GC_Show_ActivityDetail", R"({"activityItemBeanList": [{"progress": "10126_10000"}]})");
-  RecruitCGMessage::CG_Hero_Recruit(5, 2, 0, 1, 0, true);
+  RecruitCGMessage::CG_Hero_Recruit(static_cast<int32_t>(EmRecruitType::Senior10), 2, 0, 1, 0, true);
   Settle();
-  EXPECT_TRUE(HeroQueries::GetHeroDataByHeroId(10126));
+  EXPECT_TRUE(HeroQueries::GetHeroDataByHeroId(kHero));
 }
 
 class NewcomerRecruitTest : public RecruitTest {
@@ -323,8 +331,9 @@ class NewcomerRecruitTest : public RecruitTest {
 };
 
 TEST_F(NewcomerRecruitTest, TheFirstDrawIsFreeAndBringsThePlannedHero) {
-  const int32_t planned = Heroes() == 0 ? 10093 : 10153;
-  RecruitCGMessage::CG_Hero_Recruit(2, 2, 1, 0, 0, true);
+  constexpr int32_t kFirstHero = 10093, kSecondHero = 10153;  // as the local server plans them
+  const int32_t planned = Heroes() == 0 ? kFirstHero : kSecondHero;
+  RecruitCGMessage::CG_Hero_Recruit(static_cast<int32_t>(EmRecruitType::Senior), 2, 1, 0, 0, true);
   Settle();
   EXPECT_TRUE(HeroQueries::GetHeroDataByHeroId(planned));
 }

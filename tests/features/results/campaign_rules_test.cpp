@@ -11,7 +11,7 @@ namespace {
 
 using Progress = BattleFieldDataCenter;
 
-// The stores against the local server's rules.
+// The stores against the local server's rules. Wave 10107 is number 7 of level 101, the next for this player.
 class CampaignRulesTest : public GameTest {
  protected:
   void Report(int32_t wave, int64_t hearts) {

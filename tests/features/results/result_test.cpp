@@ -58,7 +58,7 @@ TEST_F(ResultTest, AWonFightShowsItsRewardsAndBestHeroAndIsRemembered) {
   EXPECT_THAT(Texts("winPanel"),
               testing::IsSupersetOf({"Stage cleared", "1,900", "Hero of the fight", "Lv.13"}));
   EXPECT_EQ(RoleDataCenter::GetLevel(), 13);
-  EXPECT_FALSE(BattleFieldDataCenter::GetLevelInfo(101, 10104)->HeroXYInfoList->empty());
+  EXPECT_FALSE(BattleFieldDataCenter::GetPlacement(101, 10104)->HeroXYInfoList->empty());
   Tap("dmgRankBtn");
   EXPECT_TRUE(IsOpen("Battle/PVEDamageRankPanel"));
 }

@@ -13,6 +13,9 @@ using F = CommonFormation;
 using testing::IsEmpty;
 using testing::SizeIs;
 
+// Teams, whose heroes have to stay.
+constexpr int32_t kMineDefence = 101, kArenaDefence = 102, kAllStars = 103, kAirship = 121;
+
 class ModesTest : public GameTest {
  protected:
   ModesTest() : GameTest("veteran") {}
@@ -40,15 +43,15 @@ TEST_F(ModesTest, HeroesWhoAreNeededElsewhereStay) {
       {[] { Hero(kKey).isTrial = 2; }, RT_Retrieve, "heroTryOut34"},
       {[] { Hero(kKey).elegyAutoId = 1; }, RT_Retrieve, "elegy_auto_error"},
       {[] { Hero(kKey).elegyAutoId = 1; }, RT_Reset, ""},
-      {[] { F::Receive(101, std::array{kKey}); }, RT_Retrieve, "MineralDefenseWeldTips"},
+      {[] { F::Receive(kMineDefence, std::array{kKey}); }, RT_Retrieve, "MineralDefenseWeldTips"},
       {[] { Hero(kKey).lockHero = 1; }, RT_Retrieve, "HeroSystem_HeroLocked"},
-      {[] { F::Receive(102, std::array{kKey}); }, RT_Reset, "RetrieveHeroPanel_arenaDefending"},
-      {[] { F::Receive(103, std::array{kKey}); }, RT_Retrieve, "RetrieveHeroPanel_allStarFormation"},
+      {[] { F::Receive(kArenaDefence, std::array{kKey}); }, RT_Reset, "RetrieveHeroPanel_arenaDefending"},
+      {[] { F::Receive(kAllStars, std::array{kKey}); }, RT_Retrieve, "RetrieveHeroPanel_allStarFormation"},
       {[] { Hero(kKey).stationedWaveId = 1; }, RenewHero, "Retreve_pvestation_prompt_reborn"}};
   const HeroAttributeBean usual = Hero(kKey);
   for (const Case& each : cases) {
     Hero(kKey) = usual;
-    for (const int32_t team : {101, 102, 103}) F::Receive(team, {});
+    for (const int32_t team : {kMineDefence, kArenaDefence, kAllStars}) F::Receive(team, {});
     each.busy();
     const Entry entry = Find(each.page, kKey);
     ASSERT_TRUE(entry);
@@ -73,7 +76,7 @@ TEST_F(ModesTest, AListKeepsAHeroAndATeamKeepsOneToo) {
   EXPECT_EQ(why(one, all), "");
   EXPECT_EQ(why(one, two), TextOf("hero_cannot_all_smelter"));
   EXPECT_EQ(why(Entries(all.begin() + 2, all.begin() + 8), all), TextOf("Retrieve_max_num", 6));
-  F::Receive(121, std::array{all[0]->key, all[1]->key});
+  F::Receive(kAirship, std::array{all[0]->key, all[1]->key});
   EXPECT_EQ(why(one, all), TextOf("airShip49"));
   EXPECT_EQ(why({}, all), "");
 }

@@ -19,9 +19,12 @@ using testing::SizeIs;
 using testing::StartsWith;
 
 constexpr std::string_view kRetrieve = "City/RetrievePanel";
+constexpr int32_t kWhetstone = 104, kNotes = 1001, kCandle = 1003, kAltarOil = 1021;  // items
 
 class RetrieveTest : public GameTest {
  protected:
+  static constexpr int32_t kArenaDefence = 102, kAllStars = 103;  // teams, whose heroes have to stay
+
   RetrieveTest() : GameTest("veteran") {}
 
   static Shared<HeroData> Hero(int64_t key) { return HeroQueries::GetHeroDataByKey(key); }
@@ -38,7 +41,7 @@ class RetrieveTest : public GameTest {
 };
 
 TEST_F(RetrieveTest, ASplitHeroIsGoneForGood) {
-  const int64_t candles = BagDataCenter::GetItemNumLongByID(1003);
+  const int64_t candles = BagDataCenter::GetItemNumLongByID(kCandle);
   Visit(RetrieveType::RT_Retrieve);
   Tap("heroGrid/listGrid/0/portrait");
   Tap("heroGrid/listGrid/1/portrait");
@@ -51,7 +54,7 @@ TEST_F(RetrieveTest, ASplitHeroIsGoneForGood) {
   EXPECT_EQ(HeroQueries::GetHeroDataCount(), 41);
   SignInAgain();
   EXPECT_EQ(HeroQueries::GetHeroDataCount(), 41);
-  EXPECT_GT(BagDataCenter::GetItemNumLongByID(1003), candles);
+  EXPECT_GT(BagDataCenter::GetItemNumLongByID(kCandle), candles);
 }
 
 TEST_F(RetrieveTest, ARefusalTakesAndBlocksNothing) {
@@ -78,8 +81,8 @@ TEST_F(RetrieveTest, AHeroWhoHasChangedSinceThePreviewIsNotSplit) {
 }
 
 TEST_F(RetrieveTest, AResetHeroStartsOverAndKeepsItsStars) {
-  const int64_t notes = BagDataCenter::GetItemNumLongByID(1001);
-  CommonFormation::Receive(102, {});
+  const int64_t notes = BagDataCenter::GetItemNumLongByID(kNotes);
+  CommonFormation::Receive(kArenaDefence, {});
   const int64_t key = Choose(RetrieveType::RT_Reset);
   const int32_t form = Hero(key)->heroServerData->heroId;
   EXPECT_TRUE(IsShown("returnRoot"));
@@ -90,7 +93,7 @@ TEST_F(RetrieveTest, AResetHeroStartsOverAndKeepsItsStars) {
   SignInAgain();
   EXPECT_EQ(Hero(key)->heroServerData->lv, 1);
   EXPECT_EQ(Hero(key)->heroServerData->heroId, form);
-  EXPECT_GT(BagDataCenter::GetItemNumLongByID(1001), notes);
+  EXPECT_GT(BagDataCenter::GetItemNumLongByID(kNotes), notes);
 }
 
 // In a camp's list, which hides the hero who was chosen first.
@@ -98,7 +101,7 @@ TEST_F(RetrieveTest, OnlyTheHeroInTheSlotIsReborn) {
   const auto heroes = HeroRebirthControl::GetHeroRebirthList(0);
   const auto chosen = FirstWhere(heroes, [](const auto& hero) { return hero->heroTmpl->campType == 3; });
   Hero(chosen->Key())->heroServerData->lockHero = 0;
-  for (const int32_t team : {102, 103}) CommonFormation::Receive(team, {});
+  for (const int32_t team : {kArenaDefence, kAllStars}) CommonFormation::Receive(team, {});
   Visit(RetrieveType::RT_Rebirth);
   Tap("heroGrid/listGrid/0/portrait");
   Tap("tabCtrlCamp/camp3");
@@ -113,15 +116,16 @@ TEST_F(RetrieveTest, OnlyTheHeroInTheSlotIsReborn) {
   Tap("itemPrice");
   Tap("OKBtn");
   EXPECT_TRUE(IsShown("doButton"));
-  EXPECT_EQ(BagDataCenter::GetItemNumLongByID(1021), 3);
+  EXPECT_EQ(BagDataCenter::GetItemNumLongByID(kAltarOil), 3);
 }
 
 TEST_F(RetrieveTest, ACountRunsWhileItsButtonIsHeld) {
+  constexpr int32_t kScraps = 1001500;
   const auto counted = [this](double seconds) {
     Open("City/RetrieveBatchUse");  // 72 scraps
     Hold("RetrieveBatchUse/plus", seconds);
     Tap("RetrieveBatchUse/confirm");
-    return RetrieveDataCenter::GetCountFromSplitListById(1001500);
+    return RetrieveDataCenter::GetCountFromSplitListById(kScraps);
   };
   EXPECT_EQ(counted(0.5), 2);
   EXPECT_THAT(counted(1.5), testing::AllOf(testing::Gt(5), testing::Lt(72)));
@@ -133,9 +137,9 @@ TEST_F(RetrieveTest, RareGearIsTakenApartAfterATick) {
   Tap("autoButton");
   Tap("doButton");
   EXPECT_FALSE(IsShown("confirmGroup"));
-  const int64_t stones = BagDataCenter::GetItemNumLongByID(104);
+  const int64_t stones = BagDataCenter::GetItemNumLongByID(kWhetstone);
   Tap("btnConfirm");
-  EXPECT_GT(BagDataCenter::GetItemNumLongByID(104), stones);
+  EXPECT_GT(BagDataCenter::GetItemNumLongByID(kWhetstone), stones);
 
   const Entries pieces = PageOf(RetrieveType::SplitEquipment).candidates();
   EXPECT_FALSE(NeedsTick(std::span(pieces).first(1)));
@@ -145,7 +149,7 @@ TEST_F(RetrieveTest, RareGearIsTakenApartAfterATick) {
 TEST_F(RetrieveTest, RenewedGearPaysItsLevelsBack) {
   constexpr int64_t kHelm = 31008;
   const RoleResBean before = RoleDataCenter::Resources();
-  const int64_t stones = BagDataCenter::GetItemNumLongByID(104);
+  const int64_t stones = BagDataCenter::GetItemNumLongByID(kWhetstone);
   Visit(RetrieveType::RenewEquipment);
   Tap("autoButton");
   Tap("doButton");
@@ -153,7 +157,7 @@ TEST_F(RetrieveTest, RenewedGearPaysItsLevelsBack) {
   Tap("btnConfirm");
   EXPECT_EQ(RoleDataCenter::Resources().diamond, before.diamond - 25);
   EXPECT_GT(RoleDataCenter::Resources().gold, before.gold);
-  EXPECT_EQ(BagDataCenter::GetItemNumLongByID(104), stones + 9);  // its refining took them
+  EXPECT_EQ(BagDataCenter::GetItemNumLongByID(kWhetstone), stones + 9);  // its refining took them
   SignInAgain();
   EXPECT_EQ(BagDataCenter::GetEquipByKey(kHelm)->equipBagInfo->lv, 0);
   EXPECT_FALSE(EquipRefine::IsEquipRefine(kHelm));

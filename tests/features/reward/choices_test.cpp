@@ -19,7 +19,8 @@ class RewardChoicesTest : public GameTest {
 };
 
 TEST_F(RewardChoicesTest, AGiftGivesTheLastRewardChosen) {
-  const int64_t before = OwnedCount(EItemType::HeroDebris, 1013400);
+  constexpr int32_t kSecondHerosPieces = 1013400, kGift = 405;
+  const int64_t before = OwnedCount(EItemType::HeroDebris, kSecondHerosPieces);
   Open(panels::GiftpackageChoosePanel);
   Tap("0/selectBox");
   Tap("0/selectBox");
@@ -29,12 +30,13 @@ TEST_F(RewardChoicesTest, AGiftGivesTheLastRewardChosen) {
   Tap("sure");
   EXPECT_FALSE(IsOpen(panels::GiftpackageChoosePanel));
   SignInAgain();
-  EXPECT_EQ(OwnedCount(EItemType::HeroDebris, 1013400), before + 10);
-  EXPECT_EQ(OwnedCount(EItemType::NormalItem, 405), 1);
+  EXPECT_EQ(OwnedCount(EItemType::HeroDebris, kSecondHerosPieces), before + 10);
+  EXPECT_EQ(OwnedCount(EItemType::NormalItem, kGift), 1);
 }
 
 TEST_F(RewardChoicesTest, ScrapsAreExchangedTenAtATimeAndThenTheRest) {
-  const int64_t before = OwnedCount(EItemType::HeroDebris, 1003400);
+  constexpr int32_t kHerosPieces = 1003400, kScraps = 2900;
+  const int64_t before = OwnedCount(EItemType::HeroDebris, kHerosPieces);
   Open(panels::UICommonlyFragmentPanel);
   Tap("exchangeTen");
   EXPECT_THAT(Texts("exchangeTen"), Contains("Exchange 7"));
@@ -43,8 +45,8 @@ TEST_F(RewardChoicesTest, ScrapsAreExchangedTenAtATimeAndThenTheRest) {
   Tap("exchangeOnce");
   EXPECT_THAT(Sent(), IsEmpty());
   SignInAgain();
-  EXPECT_EQ(OwnedCount(EItemType::HeroDebris, 1003400), before + 17);
-  EXPECT_EQ(OwnedCount(EItemType::NormalItem, 2900), 0);
+  EXPECT_EQ(OwnedCount(EItemType::HeroDebris, kHerosPieces), before + 17);
+  EXPECT_EQ(OwnedCount(EItemType::NormalItem, kScraps), 0);
 }
 
 TEST_F(RewardChoicesTest, ThePickedCardHoldsTheRewardAndThereIsAlwaysAWayOut) {
@@ -59,7 +61,7 @@ TEST_F(RewardChoicesTest, ThePickedCardHoldsTheRewardAndThereIsAlwaysAWayOut) {
 
   Open(panels::UIRondomAwardPanel, {EmFunctionID::ArenaNew, MakeRewardData({2, 2, 20}), -5});
   Tap("card 1");
-  EXPECT_TRUE(IsShown("returnBtn")) << "no row has these points";
+  EXPECT_TRUE(IsShown("returnBtn")) << "though no row has -5 points";
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "data/items/reward_popup.h"
 #include "data/items/rewards.h"
 #include "data/role/role_data_center.h"
+#include "enums/items.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/GameExitPanel.h"
 #include "panels/ITEMPOPTIPS.h"
@@ -62,10 +63,11 @@ TEST_F(RewardPanelTest, ACollectedListMergesOnlyWhereAskedAndIsShownOnce) {
   Settle();
   EXPECT_FALSE(IsUp());
 
-  CommonRewardPanel::AddItem(8, 201, 2);
-  CommonRewardPanel::AddItem(8, 201, 3);
-  CommonRewardPanel::NewItem(8, 201, 7);
-  CommonRewardPanel::AddItem(0, 201, 1);
+  constexpr int32_t kItem = 8, kNoKind = 0, kTicket = 201;
+  CommonRewardPanel::AddItem(kItem, kTicket, 2);
+  CommonRewardPanel::AddItem(kItem, kTicket, 3);
+  CommonRewardPanel::NewItem(kItem, kTicket, 7);
+  CommonRewardPanel::AddItem(kNoKind, kTicket, 1);
   CommonRewardPanel::NewItem(nullptr);
   CommonRewardPanel::ShowList("From the inn");
   Settle();
@@ -133,14 +135,17 @@ TEST_F(RewardPanelTest, TheServersNoticesAreShownUnlessAScreenWaitsForThem) {
     Answer("GC_Sys_Reward",
            Join(R"({"type": )", type, R"(, "rewardList": [{"rewardKind": 1, "rewardCount": )", count, "}]}"));
   };
-  for (const int type : {3, 18, 23, 26, 49, 54, 58}) {
+  using enum EmSytemAwardType;
+  for (const EmSytemAwardType awaited :
+       {LOTTERY, EGG, IDLE_AWARD, HEROUPSTAR_REBACK, CROSSARENAREWARD, CROSSALLIANCEREWARD, TRIALHERO}) {
+    const auto type = static_cast<int>(awaited);
     notify(type, type);
     EXPECT_FALSE(IsUp()) << type;
   }
-  notify(2, 100);
+  notify(static_cast<int>(MAIL), 100);
   EXPECT_THAT(Shown(), ElementsAre(100));
   Tap("collect");
-  EXPECT_THAT(Shown(), ElementsAre(18)) << "the golden egg's notice follows";
+  EXPECT_THAT(Shown(), ElementsAre(static_cast<int>(EGG))) << "the golden egg's notice follows";
 }
 
 TEST_F(RewardPanelTest, ATappedRewardTellsWhatItIs) {

@@ -15,6 +15,7 @@ class PaperChessTest : public GameTest {
  protected:
   PaperChessTest() : GameTest("veteran") { Open(panels::RuriChess_MainPanel); }
 
+  // A point's number is its ring and its place there: 12 is the third of the first ring.
   void Explore(int32_t point) {
     Tap(Join("point ", point));
     Settle();

@@ -11,6 +11,17 @@ namespace game::shop {
 namespace {
 
 using testing::ElementsAre;
+using Stores = ShopDataCenter;
+
+// How often an offer can be bought: its `shopModel`.
+constexpr auto kNoLimit = static_cast<int32_t>(ShopLimitType::NoLimit);
+constexpr auto kOnce = static_cast<int32_t>(ShopLimitType::ForeverLimit);
+constexpr auto kDaily = static_cast<int32_t>(ShopLimitType::DayLimit);
+constexpr auto kWeekly = static_cast<int32_t>(ShopLimitType::WeekLimit);
+
+constexpr auto kHeroPiece = static_cast<int32_t>(EItemType::HeroDebris);
+constexpr auto kOtherGoods = static_cast<int32_t>(EItemType::NormalItem);
+constexpr int32_t kHeroId = 10153;
 
 class GoodsRulesTest : public GameTest {
  protected:
@@ -26,41 +37,66 @@ TEST_F(GoodsRulesTest, TellsWhatStandsInTheWayOrWhatIsLeft) {
     std::string note;
   };
   const auto nobody = [](int32_t) { return false; };
+  // `ranking` is what the shop asks for: a club's level, a rank in the arena, or the hero of the pieces.
   const Case cases[] = {
-      {{.shopType = 3, .shopModel = 1}, {}, Open, TextOf("SHOP_ITEM_NO_LIMIT")},
-      {{.shopType = 3, .shopModel = 3, .purchaseQuantity = 2}, {}, Open, TextOf("SHOP_ITEM_DAY_LIMIT", 2)},
-      {{.shopType = 3, .shopModel = 3}, {}, SoldOut, TextOf("SHOP_ITEM_REFRESH_LIMIT")},
-      {{.shopType = 22, .shopModel = 4}, {}, SoldOut, TextOf("SHOP_ITEM_REFRESH_LIMIT_WEEK")},
-      {{.shopType = 12, .shopModel = 3}, {.arena_level = 12}, SoldOut, TextOf("SHOP_ITEM_REACH_LIMIT")},
-      {{.shopType = 3, .shopModel = 3, .vip = 2}, {.vip = 1}, Locked, TextOf("VIP_get_buy", 2)},
-      {{.shopType = 7, .shopModel = 1, .ranking = 4},
+      {{.shopType = Stores::GOLD_SHOP, .shopModel = kNoLimit}, {}, Open, TextOf("SHOP_ITEM_NO_LIMIT")},
+      {{.shopType = Stores::GOLD_SHOP, .shopModel = kDaily, .purchaseQuantity = 2},
+       {},
+       Open,
+       TextOf("SHOP_ITEM_DAY_LIMIT", 2)},
+      {{.shopType = Stores::GOLD_SHOP, .shopModel = kDaily}, {}, SoldOut, TextOf("SHOP_ITEM_REFRESH_LIMIT")},
+      {{.shopType = Stores::ALLSTAR_SHOP, .shopModel = kWeekly},
+       {},
+       SoldOut,
+       TextOf("SHOP_ITEM_REFRESH_LIMIT_WEEK")},
+      {{.shopType = Stores::ARENA_JUNIOR_SHOP, .shopModel = kDaily},
+       {.arena_level = Stores::ARENA_JUNIOR_SHOP},
+       SoldOut,
+       TextOf("SHOP_ITEM_REACH_LIMIT")},
+      {{.shopType = Stores::GOLD_SHOP, .shopModel = kDaily, .vip = 2},
+       {.vip = 1},
+       Locked,
+       TextOf("VIP_get_buy", 2)},
+      {{.shopType = Stores::CLUB_NORMAL_SHOP, .shopModel = kNoLimit, .ranking = 4},
        {.club_level = 3},
        Locked,
        TextOf("SHOP_ITEM_CLUBLV_LIMIT", 4)},
-      {{.shopType = 7, .shopModel = 1, .ranking = 4}, {.club_level = 4}, Open, TextOf("SHOP_ITEM_NO_LIMIT")},
-      // A rank that is just good enough is; a lower VIP level is told first.
-      {{.shopType = 13, .shopModel = 1, .ranking = 50},
-       {.arena_level = 13, .arena_rank = 50},
+      {{.shopType = Stores::CLUB_NORMAL_SHOP, .shopModel = kNoLimit, .ranking = 4},
+       {.club_level = 4},
        Open,
        TextOf("SHOP_ITEM_NO_LIMIT")},
-      {{.shopType = 13, .shopModel = 1, .ranking = 50},
-       {.arena_level = 13, .arena_rank = 51},
+      // A rank that is just good enough is; a lower VIP level is told first.
+      {{.shopType = Stores::ARENA_SENIOR_SHOP, .shopModel = kNoLimit, .ranking = 50},
+       {.arena_level = Stores::ARENA_SENIOR_SHOP, .arena_rank = 50},
+       Open,
+       TextOf("SHOP_ITEM_NO_LIMIT")},
+      {{.shopType = Stores::ARENA_SENIOR_SHOP, .shopModel = kNoLimit, .ranking = 50},
+       {.arena_level = Stores::ARENA_SENIOR_SHOP, .arena_rank = 51},
        Locked,
        TextOf("SHOP_ITEM_RANK_LIMIT", 50)},
-      {{.shopType = 13, .shopModel = 1, .ranking = 50, .vip = 3},
-       {.arena_level = 13, .arena_rank = 51},
+      {{.shopType = Stores::ARENA_SENIOR_SHOP, .shopModel = kNoLimit, .ranking = 50, .vip = 3},
+       {.arena_level = Stores::ARENA_SENIOR_SHOP, .arena_rank = 51},
        Locked,
        TextOf("VIP_get_buy", 3)},
-      {{.shopType = 13, .shopModel = 1}, {.arena_level = 12}, Locked, TextOf("Shop_ArenaLocked")},
-      {{.shopType = 21, .shopModel = 1, .levelLimit = 30},
+      {{.shopType = Stores::ARENA_SENIOR_SHOP, .shopModel = kNoLimit},
+       {.arena_level = Stores::ARENA_JUNIOR_SHOP},
+       Locked,
+       TextOf("Shop_ArenaLocked")},
+      {{.shopType = Stores::ARENANEW_SHOP, .shopModel = kNoLimit, .levelLimit = 30},
        {.level = 29},
        Locked,
        TextOf("ShopItem_limitLv", 30)},
-      {{.shopType = 10, .itemType = 10, .shopModel = 1, .ranking = 10153},
+      {{.shopType = Stores::SHAKE_DICE_SHOP,
+        .itemType = kHeroPiece,
+        .shopModel = kNoLimit,
+        .ranking = kHeroId},
        {.owns_hero = nobody},
        Locked,
        TextOf("SHOP_ITEM_OWNHERO_CAN_EXCHANGE")},
-      {{.shopType = 10, .itemType = 8, .shopModel = 1, .ranking = 10153},
+      {{.shopType = Stores::SHAKE_DICE_SHOP,
+        .itemType = kOtherGoods,
+        .shopModel = kNoLimit,
+        .ranking = kHeroId},
        {.owns_hero = nobody},
        Open,
        TextOf("SHOP_ITEM_NO_LIMIT")}};
@@ -72,15 +108,16 @@ TEST_F(GoodsRulesTest, TellsWhatStandsInTheWayOrWhatIsLeft) {
 }
 
 TEST_F(GoodsRulesTest, AShelfSortsItsGoodsAndLeavesOutWhatIsGone) {
+  constexpr int32_t kVip = 2;  // the player's
   const auto offer = [](int32_t id, int32_t model, int32_t stock, int32_t vip) {
     return ShopData::WithOwnRow(
         {.ID = id, .shopModel = model, .sort = id, .vip = vip, .purchaseQuantity = stock});
   };
-  const ShopDataCenter::Offers offers = {offer(1, 2, 0, 0), offer(2, 3, 0, 0), offer(3, 1, 0, 0),
-                                         offer(4, 3, 1, 2), offer(5, 1, 0, 6)};
+  const Stores::Offers offers = {offer(1, kOnce, 0, 0), offer(2, kDaily, 0, 0), offer(3, kNoLimit, 0, 0),
+                                 offer(4, kDaily, 1, 2), offer(5, kNoLimit, 0, 6)};
   const auto ids = [&](const GoodsShelf& shelf) {
     std::vector<int32_t> list;
-    for (const auto& each : GoodsOn(shelf, offers, 2)) list.push_back(each->id);
+    for (const auto& each : GoodsOn(shelf, offers, kVip)) list.push_back(each->id);
     return list;
   };
   EXPECT_THAT(ids({}), ElementsAre(5, 4, 3, 1, 2));
@@ -103,10 +140,10 @@ TEST_F(GoodsRulesTest, StockAndPurseLimitHowManyCanBeBought) {
 }
 
 TEST_F(GoodsRulesTest, AHigherVipLevelAllowsMore) {
-  const auto gain = NextLimitGain({.shopModel = 3, .purchaseQuantity = 2, .v1 = 2, .v2 = 5}, 0);
+  const auto gain = NextLimitGain({.shopModel = kDaily, .purchaseQuantity = 2, .v1 = 2, .v2 = 5}, 0);
   ASSERT_TRUE(gain);
   EXPECT_EQ(std::pair(gain->level, gain->increase), std::pair(2, 3));
-  EXPECT_FALSE(NextLimitGain({.shopModel = 1}, 0));
+  EXPECT_FALSE(NextLimitGain({.shopModel = kNoLimit}, 0));
 }
 
 }  // namespace

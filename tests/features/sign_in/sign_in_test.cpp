@@ -10,7 +10,6 @@ using testing::Contains;
 class SignInTest : public GameTest {
  protected:
   using GameTest::GameTest;
-  static int64_t Tickets() { return OwnedCount(EItemType::NormalItem, 202); }
 };
 
 TEST_F(SignInTest, EachDayIsSignedOnce) {

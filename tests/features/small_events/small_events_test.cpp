@@ -40,7 +40,10 @@ TEST(Masquerade, TheMasksMeetOnceAllBoxesAreReached) {
 class SmallEventsTest : public GameTest {
  protected:
   SmallEventsTest() : GameTest("reveller") {}
-  static void BuyGems() { ChargeCGMessage::CG_Charge_Direct(21, true); }
+  static void BuyGems() {
+    constexpr int32_t kProduct = 21;
+    ChargeCGMessage::CG_Charge_Direct(kProduct, true);
+  }
 };
 
 TEST_F(SmallEventsTest, APurchaseCompletesTheBargainAndItsRewardIsTakenOnce) {
@@ -71,7 +74,8 @@ TEST_F(SmallEventsTest, AStarsGiftIsTakenOnce) {
   Tap("listGrid/0/claim");
   Close("Global/CommonRewardPanel");
   EXPECT_FALSE(IsShown("claim"));
-  EXPECT_EQ(OwnedCount(EItemType::GoodieBag, 403), 1);
+  constexpr int32_t kOpeningNightGift = 403;
+  EXPECT_EQ(OwnedCount(EItemType::GoodieBag, kOpeningNightGift), 1);
 }
 
 TEST_F(SmallEventsTest, ABoxOfTheMasqueradeIsOpened) {

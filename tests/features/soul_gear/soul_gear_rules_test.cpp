@@ -7,7 +7,8 @@
 namespace game::soul_gear {
 namespace {
 
-using Attributes = std::vector<std::array<int32_t, 2>>;  // id, value
+// Id and value. The values of 1 and 2 are points, those of 25 and 26 hundredths of a percent.
+using Attributes = std::vector<std::array<int32_t, 2>>;
 
 Shared<List<Shared<AddAtt>>> Made(const Attributes& attributes) {
   const auto list = MakeShared<List<Shared<AddAtt>>>();
@@ -20,6 +21,7 @@ Shared<List<Shared<AddAtt>>> Made(const Attributes& attributes) {
 
 class SoulGearRules : public testing::Test {
  protected:
+  // Stone 1 is of set 3 for place 2, stone 2 of set 12 for place 6, and stone 9 only gives experience.
   SoulGearRules() {
     LoadTables({{"constantTemplateVO", "id,yuhunLevelLimit,yuhunUnlockPro\n1,6,3|6\n"},
                 {"SecStoneConfigureTemplateVO",
@@ -28,10 +30,11 @@ class SoulGearRules : public testing::Test {
                  "ID,wareHouseId,starLv,lv,currentLvlUpExp\n3,1,5,3,50\n4,1,5,4,60\n5,1,5,5,70\n"},
                 {"SecStoneSaleTemplateVO", "id,saleNum\n32507,70\n32512,120\n126600,600\n"}});
   }
+  enum Lock : int32_t { kLocked = 1, kFree };
   struct Stone {
     int32_t code = 1, level = 0, experience = 0;
     Attributes main = {}, others = {};
-    int32_t lock = 2;
+    Lock lock = kFree;
     int64_t key = 1;
   };
   static Shared<YuHunData> Make(const Stone& stone) {
@@ -88,7 +91,7 @@ TEST_F(SoulGearRules, AFilterTakesWhatPassesAllItsParts) {
                {"another position", {.positions = {1, 3}}, plain, false},
                {"another set", {.positions = {2}, .set = 4}, plain, false},
                {"stars", {.stars = {5}}, plain, true},
-               {"locked", {.stars = {5}}, {.lock = 1}, false},
+               {"locked", {.stars = {5}}, {.lock = kLocked}, false},
                {"no attribute counts as one", {.assistant_counts = {1}}, {}, true},
                {"two are not one or three", {.assistant_counts = {1, 3}}, plain, false},
                {"main attribute", {.main = {3, 1}}, plain, true},
@@ -98,6 +101,7 @@ TEST_F(SoulGearRules, AFilterTakesWhatPassesAllItsParts) {
   for (const auto& each : cases) EXPECT_EQ(each.filter.Takes(*Make(each.stone)), each.taken) << each.what;
 }
 
+// Set, place, stars and level: 3, 2, 5 and 07.
 TEST_F(SoulGearRules, ThePriceIsFoundByTheDigitsOfTheStone) {
   EXPECT_EQ(SaleValue(*Make({.code = 1, .level = 7})), 70);
   EXPECT_EQ(SaleValue(*Make({.code = 1, .level = 12})), 120);

@@ -8,7 +8,10 @@ using testing::Contains;
 using testing::HasSubstr;
 using testing::Not;
 
-Question Ask(int32_t type, std::string_view options, int32_t set = 0) {
+enum Kind { kOneOption, kAnyOptions, kText };  // a question's `type`
+constexpr int32_t kLastAsksForText = 1;
+
+Question Ask(Kind type, std::string_view options, int32_t set = 0) {
   Question question;
   question.ID = 7;
   question.type = type;
@@ -24,13 +27,13 @@ TEST(SurveyAnswer, IsSentAsThePlayerChose) {
     std::string_view text, options, other;
     bool given;
   };
-  const Case cases[] = {{Ask(0, "a|b|c"), {0, 2}, "", "2", "", true},
-                        {Ask(1, "a|b|c"), {0, 2, 1, 1}, "", "0,2", "", true},
-                        {Ask(1, "a|b"), {1, 1}, "", "", "", false},
-                        {Ask(0, "a|b", 1), {1}, "rather so", "1", "rather so", true},
-                        {Ask(0, "a|b", 1), {1, 0}, "rather so", "0", "", true},
-                        {Ask(2, ""), {}, "in my words", "", "in my words", true},
-                        {Ask(2, ""), {}, "", "", "", false}};
+  const Case cases[] = {{Ask(kOneOption, "a|b|c"), {0, 2}, "", "2", "", true},
+                        {Ask(kAnyOptions, "a|b|c"), {0, 2, 1, 1}, "", "0,2", "", true},
+                        {Ask(kAnyOptions, "a|b"), {1, 1}, "", "", "", false},
+                        {Ask(kOneOption, "a|b", kLastAsksForText), {1}, "rather so", "1", "rather so", true},
+                        {Ask(kOneOption, "a|b", kLastAsksForText), {1, 0}, "rather so", "0", "", true},
+                        {Ask(kText, ""), {}, "in my words", "", "in my words", true},
+                        {Ask(kText, ""), {}, "", "", "", false}};
   for (const auto& [question, taps, text, options, other, given] : cases) {
     Answer answer = Answer::From(question, nullptr);
     for (const size_t option : taps) answer.Tap(question, option);

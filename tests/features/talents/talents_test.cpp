@@ -21,7 +21,8 @@ using testing::ElementsAre;
 using testing::Not;
 using testing::StartsWith;
 
-constexpr int32_t kWhetstone = 104, kFineWhetstone = 411, kCandle = 413, kFirstOfClothes = 21;
+constexpr int32_t kWhetstone = 104, kFineWhetstone = 411, kCandle = 413;        // items
+constexpr int32_t kFirstOfClothes = 21, kLongStudy = 1102, kOtherStudy = 2100;  // talents
 
 class TalentsTest : public GameTest {
  protected:
@@ -65,7 +66,7 @@ TEST_F(TalentsTest, ATalentIsStudiedAndSpedUp) {
 
 TEST_F(TalentsTest, SeveralSpeedUpsTellWhatTheyLeave) {
   EquiptalentCGMessage::CG_Show_Equip_Talent();
-  EquiptalentCGMessage::CG_Study_Talent(1102, 0);  // 98 minutes
+  EquiptalentCGMessage::CG_Study_Talent(kLongStudy, 0);  // 98 minutes
   Settle();
   Open(panels::EquipmentTalentUseSpeedItemPanel, {1});
   EXPECT_THAT(Texts(), Contains(StartsWith("Left to study after that: 01:23:")));
@@ -75,11 +76,11 @@ TEST_F(TalentsTest, SeveralSpeedUpsTellWhatTheyLeave) {
 
 TEST_F(TalentsTest, SpeedUpsChosenForOneStudyAreNotSpentOnTheNext) {
   EquiptalentCGMessage::CG_Show_Equip_Talent();
-  EquiptalentCGMessage::CG_Study_Talent(2100, 0);
-  EquiptalentCGMessage::CG_Study_Talent(1102, 0);
+  EquiptalentCGMessage::CG_Study_Talent(kOtherStudy, 0);
+  EquiptalentCGMessage::CG_Study_Talent(kLongStudy, 0);
   Settle();
   Open(panels::EquipmentTalentUseSpeedItemPanel, {1});
-  EquiptalentCGMessage::CG_Speed_Study_Talent(2100, 1, 1);
+  EquiptalentCGMessage::CG_Speed_Study_Talent(kOtherStudy, 1, 1);
   Settle();
   EXPECT_TRUE(EquipGiftsDataCenter::GetCurrentLearningData());
   EXPECT_FALSE(IsOpen(panels::EquipmentTalentUseSpeedItemPanel));

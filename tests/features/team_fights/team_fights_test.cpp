@@ -31,6 +31,7 @@ class TeamFightsTest : public SceneTest {
     Tap("heroListGrid/0/chooseBtn");
     EXPECT_TRUE(IsShown("hero1/portrait"));
   }
+  // Reports a victory with ten hearts left.
   void Win() {
     Until(GameState::GS_TEAMFIGHTING_PVE);
     WarReportInfo report;
@@ -68,12 +69,13 @@ TEST_F(TeamFightsTest, ATeamThatIsFormedWinsAndDrawsItsBoxes) {
 }
 
 TEST_F(TeamFightsTest, WhoeverGoesToTheFightTakesTheWholeTeamAlong) {
-  Open("City/TeamFightingTeamPanel", {101, true});
-  Answer("GC_Show_Team_Data", R"({"teamId": 7, "modelId": 201, "memberList": []})");
+  constexpr int32_t kFirstWatch = 101, kWaveOfPatrol = 10301;
+  Open("City/TeamFightingTeamPanel", {kFirstWatch, true});
+  Answer("GC_Show_Team_Data", R"({"teamId": 7, "modelId": 201, "memberList": []})");  // of a patrol
   Answer("GC_Check_Fight");
-  EXPECT_EQ(Teams::State().CurBattleId, 10301);
+  EXPECT_EQ(Teams::State().CurBattleId, kWaveOfPatrol);
   Until(GameState::GS_TEAMFIGHTING_PVE);
-  EXPECT_EQ(GameStateManager::Instance().WaveID, 10301);
+  EXPECT_EQ(GameStateManager::Instance().WaveID, kWaveOfPatrol);
 }
 
 TEST_F(TeamFightsTest, AMatchedPlayerJoinsTwoOthers) {

@@ -80,9 +80,10 @@ TEST_F(ThiefHuntTest, LootIsChosenForTheDrawAndTakenFromACaughtThief) {
   EXPECT_EQ(Hunt::State().AwardDataList[0]->GetSelectAwardIndex(), 2);
   EXPECT_EQ(Hunt::State().AwardDataList[1]->GetSelectAwardIndex(), 1);
   Tap("shop");
-  const int64_t tickets = OwnedCount(EItemType::NormalItem, 201);
+  constexpr int32_t kTicket = 201;
+  const int64_t tickets = OwnedCount(EItemType::NormalItem, kTicket);
   Tap("goods/0/buy");  // a present
-  EXPECT_EQ(OwnedCount(EItemType::NormalItem, 201), tickets + 1);
+  EXPECT_EQ(OwnedCount(EItemType::NormalItem, kTicket), tickets + 1);
   Close("Global/CommonRewardPanel");
   EXPECT_TRUE(IsShown("goods/0/soldOut"));
   Tap("thieves/3");
@@ -90,7 +91,7 @@ TEST_F(ThiefHuntTest, LootIsChosenForTheDrawAndTakenFromACaughtThief) {
   Tap("goods/0/buy");  // he is still at large
   EXPECT_THAT(Sent(), Not(Contains(HasSubstr("CG_Tumbling_Shop_Buy"))));
   SignInAgain();
-  EXPECT_EQ(OwnedCount(EItemType::NormalItem, 201), tickets + 1);
+  EXPECT_EQ(OwnedCount(EItemType::NormalItem, kTicket), tickets + 1);
 }
 
 TEST_F(ThiefHuntTest, ItsPrizesComeByMail) {
@@ -148,11 +149,12 @@ TEST_F(ThiefHuntTest, TheNewsNameWhoeverTheyAreAbout) {
     record.operationValue = value;
     return RecordText(record);
   };
-  EXPECT_EQ(said(1, 1200), "Wren hit Quickfingers for 1,200 damage.");
-  EXPECT_EQ(said(4, 1), "Wren beat the drum. The whole team hits 10% harder!");
-  EXPECT_EQ(said(7, 2), "Wren lured the thief out. That counts for 10%.");  // always the drum's share
-  EXPECT_EQ(said(8, 3), "Wren of the Night Owls threw pebbles at our thief. Hits count 10% less!");
-  EXPECT_EQ(said(9, 1), "");
+  constexpr int32_t kHit = 1, kDrum = 4, kLure = 7, kPebbles = 8, kUnknown = 9;  // as the server numbers them
+  EXPECT_EQ(said(kHit, 1200), "Wren hit Quickfingers for 1,200 damage.");
+  EXPECT_EQ(said(kDrum, 1), "Wren beat the drum. The whole team hits 10% harder!");
+  EXPECT_EQ(said(kLure, 2), "Wren lured the thief out. That counts for 10%.");  // always the drum's share
+  EXPECT_EQ(said(kPebbles, 3), "Wren of the Night Owls threw pebbles at our thief. Hits count 10% less!");
+  EXPECT_EQ(said(kUnknown, 1), "");
 }
 
 TEST(ThiefLifeTest, TheLastThiefLosesWhatIsMissingForHisLoot) {

@@ -19,6 +19,7 @@ class WarHighestTest : public SceneTest {
     GameStateManager::Instance().Start(SceneStart::Warhighest);
     Until(GameState::GS_WARHIGHEST);
   }
+  // With ten hearts left.
   void WinFirstWave() {
     Tap("slot 1");
     Tap("fightButton");

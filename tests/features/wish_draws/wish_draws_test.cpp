@@ -10,12 +10,14 @@ namespace {
 using testing::Contains;
 using Vow = HoroscopeDataCenter;
 
+constexpr int32_t kDreamCatcher = 1061;  // the item that pays
+
 TEST(VowPrices, ItemsPayOnlyIfThereAreEnoughForAllDraws) {
   vowConstantTemplateVO rules;
   rules.oneDraw = "8|1061|1";
   rules.tenDraw = "8|1061|10";
   rules.payDiamond = 180;
-  const Cost one(EItemType::NormalItem, 1061, 1), ten(EItemType::NormalItem, 1061, 10);
+  const Cost one(EItemType::NormalItem, kDreamCatcher, 1), ten(EItemType::NormalItem, kDreamCatcher, 10);
   const auto gems = [](int64_t count) { return Cost(EItemType::Diamond, 0, count); };
   struct Case {
     int64_t held;
@@ -33,7 +35,7 @@ class WishDrawsTest : public GameTest {
   WishDrawsTest() : GameTest("reveller") { OpenTab(); }
 
   void OpenTab() { Open("City/DirectionalRecruitEntranceUIpanel", {1}); }
-  static int64_t Catchers() { return OwnedCount(EItemType::NormalItem, 1061); }
+  static int64_t Catchers() { return OwnedCount(EItemType::NormalItem, kDreamCatcher); }
 };
 
 TEST_F(WishDrawsTest, TenDrawsArePaidAndShown) {

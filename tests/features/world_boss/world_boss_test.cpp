@@ -77,10 +77,12 @@ TEST_F(WorldBossTest, ABoughtStrengthStays) {
 }
 
 TEST_F(WorldBossTest, StrengthsStandInTheOrderOfTheirKinds) {
-  const auto buffs = BossBuffsOf(std::vector{405, 101, 200, 9999});
+  constexpr int32_t kFirstLevel = 101, kNotBought = 200, kLastLevel = 405,
+                    kUnknown = 9999;  // of kinds 1, 2 and 4
+  const auto buffs = BossBuffsOf(std::vector{kLastLevel, kFirstLevel, kNotBought, kUnknown});
   TakeErrors();
   ASSERT_EQ(buffs.size(), 3u);
-  EXPECT_EQ(buffs[0].id, 101);
+  EXPECT_EQ(buffs[0].id, kFirstLevel);
   EXPECT_EQ(buffs[0].nextLevel, 2);
   EXPECT_EQ(buffs[0].price, Cost(EItemType::Silver, 0, 16000));
   EXPECT_EQ(buffs[2].nextLevel, 0);

@@ -65,11 +65,12 @@ class Parcel(kit.Turn):
 
 
 def is_sold(entry):
-    """For money: it names its product."""
+    """Whether it costs money. Such an entry names its product; a "1" there only marks a collection."""
     return bool(entry.get("statusId")) or entry.get("jumpTo", "").isdigit() and entry["jumpTo"] != "1"
 
 
 def left_ready(game, activity):
+    """The rewards that the player could have claimed and has not."""
     if "kind" not in activity:
         return []
     hand_out, parcel = claims_of(activity), Parcel(game)
@@ -83,7 +84,7 @@ def left_ready(game, activity):
 
 
 def settle(game, ended):
-    """Once for each event. Those that have a name in the centre send a mail of their own."""
+    """Mails what was not collected in events that have ended. Those with a name send a mail of their own."""
     others = []
     for activity in ended:
         rewards = [each for each in LEFT.get(activity["type"], left_ready)(game, activity) if each["rewardCount"]]
@@ -96,8 +97,8 @@ def settle(game, ended):
         mail.send(game, "Event_MailLeft", "Event_MailLeftText", summed(others))
 
 
-def begun(game, id):
-    """As the player's sample describes it."""
+def as_described(game, id):
+    """The event as the sample player's file has it, before anything was done in it."""
     return game.player.samples.player(game.player.sample)["state"].get("activities", {}).get(id, {})
 
 
@@ -106,14 +107,14 @@ def renew(game, id, activity):
     length = activity["endTime"] - activity["startTime"]
     past = (now() - activity["startTime"]) // length * length
     activity.update(startTime=activity["startTime"] + past, endTime=activity["endTime"] + past, isNews=True)
-    if "detail" in begun(game, id):
-        activity["detail"] = begun(game, id)["detail"]
+    if "detail" in as_described(game, id):
+        activity["detail"] = as_described(game, id)["detail"]
     if activity["type"] in RENEWALS:
         RENEWALS[activity["type"]](game, activity)
 
 
 def running(game):
-    """Those that are listed, by id."""
+    """The activities of this moment, by id. Those that have ended are settled, and begin anew if they do so."""
     ended = {id: activity for id, activity in game.state("activities").items()
              if activity["endTime"] <= now() and activity.get("settled") != activity["startTime"]}
     for activity in ended.values():
@@ -121,7 +122,7 @@ def running(game):
     settle(game, ended.values())
     for id, activity in ended.items():
         if "renews" not in activity:  # an older save
-            activity["renews"] = begun(game, id).get("renews", False)
+            activity["renews"] = as_described(game, id).get("renews", False)
         if activity["renews"]:
             renew(game, id, activity)
     return {each["activityId"]: each for each in game.state("activities").values() if each["endTime"] > now()}
@@ -133,12 +134,13 @@ def of_type(game, type):
 
 
 def listed(fields):
+    """All records in the fields of an answer, alone or in lists."""
     values = [each for value in fields.values() for each in (value if isinstance(value, list) else [value])]
     return [each for each in values if isinstance(each, dict)]
 
 
 def edition(game, topic, activity):
-    """What the player has done in this edition of an event."""
+    """A state for what the player does in an event, which is empty again when the event begins anew."""
     state, start = game.state(topic), activity["startTime"]
     if state.setdefault("edition", start) != start:
         state.clear()
@@ -200,6 +202,7 @@ def claim(game, entry, count=1):
 
 
 def claims_of(activity):
+    """The function that hands out its entries."""
     return CLAIMS.get(activity["type"], lambda game, activity, entry, count: claim(game, entry, count))
 
 
@@ -212,7 +215,7 @@ def claimed(game, activity, chosen, count=1):
 
 
 def told(game, chosen):
-    """As the player's list has them."""
+    """The fields of GC_Show_Activity for these activities."""
     listed = {field.name for field in game.lists.layout("ActivityList")}
     for activity in chosen:
         activity.pop("isNews", None)

@@ -11,8 +11,10 @@ DAYS = {DAILY: 1, WEEKLY: 7, MONTHLY: 28, GROWTH: 7, CHOICE: 28}
 FOR_ITEM = 2  # a gift's mode
 CAN_BUY, BOUGHT, NOT_REACHED = 0, 1, 2  # a gift's status
 OPEN, READY, DONE = 0, 1, 2  # a rewardState
-CHOOSING, RUNNING = 1, 2
-CHOSEN_FOR = 3 * DAY
+CHOOSING, RUNNING = 1, 2  # whether the player still chooses a pack
+CHOSEN_FOR = 3 * DAY  # how long a pack that was chosen can be bought
+EXCHANGES = {1: 446, 2: 468}  # types of activities, by the number that a request gives
+TOTAL_PRIZE = (Kind.Diamond, 0, 500)  # for the money that all packs have brought together
 PRIZE_DOT, BIG_PRIZE = 72, 2  # a part of the dot
 BAG_DOT = 63
 DOT, FREE_GIFTS = 70, {1: WEEKLY, 2: MONTHLY, 7: DAILY}  # by the part of the dot
@@ -37,6 +39,7 @@ def gifts(type):
 
 
 def gift_list(game, type):
+    """How far each pack has been bought. A growth pack opens once those before it are sold out."""
     state, beans, waits = period(game, type), [], False
     for row in gifts(type):
         bought = state["bought"].get(str(row.ID), 0)
@@ -70,11 +73,15 @@ def resident(game, type):
 
 @dot(DOT)
 def something_is_free(game):
-    return {part: any(row.mode == FOR_ITEM and not row.costitemNum and period(game, type)["bought"].get(str(row.ID), 0) < row.Limit
-                      for row in gifts(type)) for part, type in FREE_GIFTS.items()}
+    def waits(row):
+        is_free = row.mode == FOR_ITEM and not row.costitemNum
+        return is_free and period(game, row.TypeID)["bought"].get(str(row.ID), 0) < row.Limit
+
+    return {part: any(map(waits, gifts(type))) for part, type in FREE_GIFTS.items()}
 
 
 def hand_out(game, row):
+    """Gives the player what is in a pack that has been paid."""
     bought = period(game, row.TypeID)["bought"]
     bought[str(row.ID)] = bought.get(str(row.ID), 0) + 1
     if bought[str(row.ID)] > row.Limit:
@@ -122,7 +129,7 @@ def CG_ResetCopy_GetTotalAward(game, request):
     state["money"] -= goal
     yield resident(game, CHOICE)
     yield "GC_ResetCopy_GetTotalAward"
-    yield "GC_Sys_Reward", {"rewardList": [game.give(Kind.Diamond, 0, 500)]}
+    yield "GC_Sys_Reward", {"rewardList": [game.give(*TOTAL_PRIZE)]}
 
 
 @purchase
@@ -229,7 +236,7 @@ def CG_CustomizedGiftSelect(game, request):
 
 @rule
 def CG_Exchange_Activity(game, request):
-    activity = activities.of_type(game, {1: 446, 2: 468}.get(request.type))
+    activity = activities.of_type(game, EXCHANGES.get(request.type))
     entry = activities.entries(game, activity).get(request.index) if activity else None
     if not entry:
         raise Refused()

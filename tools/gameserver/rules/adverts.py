@@ -1,23 +1,25 @@
-"""The chest of the interval, which every visit fills a little. Nobody here knows who has watched a film."""
+"""The event in which players watch advertising films, which the game calls the interval: each film brings a small gift, and
+five a day fill a chest. This server can't tell whether a film was seen, so asking for its gift is enough."""
 from kit import *
 from rules import activities, mail
 from rules.activities import READY, TAKEN
 
 EVENT = 488  # a type of activity
-VISITS = 5
+FILMS = 5  # that fill the chest
 GIFT, CHEST = (Kind.Silver, 1, 8000), (Kind.NormalItem, 202, 2)
-SKIP = 0
+GIFT_OF_FILM = 0  # what a request asks for; otherwise the client only opens the VIP screen
 DOT = 87
 
 
 def slot(kind, id, count):
+    """A reward without the effects that the client can show around it."""
     return reward(kind, id, count) | {"flicker": 0, "pfr": 0}
 
 
 def chest(game):
-    """Of today. One that was full and stayed closed comes by mail."""
+    """Today's, whose `visits` are the films that were seen. One that was full and stayed closed comes by mail."""
     last = game.state("intervalChest")
-    if last.get("period") != this_day() and last.get("visits") == VISITS and not last.get("taken"):
+    if last.get("period") != this_day() and last.get("visits") == FILMS and not last.get("taken"):
         mail.send(game, "Event_MailLeft", "Event_MailLeftText", [reward(*CHEST)])
     state = game.state("intervalChest", this_day)
     state.setdefault("visits", 0)
@@ -27,7 +29,7 @@ def chest(game):
 def shown(game):
     state, activity = chest(game), activities.of_type(game, EVENT)
     return "GC_Watch_Video_Progress_Details", {
-        "num": state["visits"], "count": VISITS, "state": TAKEN if state.get("taken") else READY if state["visits"] == VISITS else 0,
+        "num": state["visits"], "count": FILMS, "state": TAKEN if state.get("taken") else READY if state["visits"] == FILMS else 0,
         "vipLevel": 0, "endTime": activity["endTime"] if activity else 0, "item": slot(*GIFT), "items": slot(*CHEST)}
 
 
@@ -38,9 +40,9 @@ def CG_Check_Details(game, request):
 
 @rule
 def CG_Jump_Vip(game, request):
-    if request.type != SKIP:
+    if request.type != GIFT_OF_FILM:
         return
-    if not activities.of_type(game, EVENT) or chest(game)["visits"] >= VISITS:
+    if not activities.of_type(game, EVENT) or chest(game)["visits"] >= FILMS:
         raise Refused()
     chest(game)["visits"] += 1
     game.push(*shown(game))

@@ -9,12 +9,15 @@ from rules.shared import matches, rivals
 
 FUNCTION = 197
 SETTINGS = table("AllStarConstantTemplateVO").rows[0]
-REST, WARM_UP, CROWNED = 1, 2, 26  # steps; between them lie the rounds
-ROUNDS = {1: (3, (4, 6, 8)), 2: (9, (10, 12, 14)), 3: (15, (16, 18, 20)), 4: (21, (22, 23, 25))}  # teams are set, fights begin
-GROUPS = {1: range(1, 9), 2: range(9, 13), 3: (13, 14), 4: (15,)}  # the matches
-BEFORE = {9: (1, 3), 11: (5, 7), 10: (2, 4), 12: (6, 8), 13: (9, 11), 14: (10, 12), 15: (13, 14)}  # whose winners meet
+# The championship runs through numbered steps, from REST to CROWNED.
+REST, WARM_UP, CROWNED = 1, 2, 26
+# Of each round: the step in which the players set their teams, and those with which its three fights begin.
+ROUNDS = {1: (3, (4, 6, 8)), 2: (9, (10, 12, 14)), 3: (15, (16, 18, 20)), 4: (21, (22, 23, 25))}
+GROUPS = {1: range(1, 9), 2: range(9, 13), 3: (13, 14), 4: (15,)}  # the numbers of each round's matches
+# For each later match, the two whose winners meet in it.
+BEFORE = {9: (1, 3), 11: (5, 7), 10: (2, 4), 12: (6, 8), 13: (9, 11), 14: (10, 12), 15: (13, 14)}
 BEFORE_IT, DURING, OVER = 0, 1, 2  # the state of a round's fights
-FIELD, INVITED_AGAIN = 16, 4
+FIELD, INVITED_AGAIN = 16, 4  # how many take part, and how many of the last edition may come again
 TEAM = "103"  # its battle type
 OPEN, RIGHT, WRONG = 0, 1, 2  # a bet
 KEPT_BETS, SHOWN_EDITIONS = 40, 3
@@ -59,6 +62,7 @@ def seat(number):
 
 
 def pair(round, game, stage):
+    """Sets the matches of a round."""
     state = game.state("all_star")
     if round == 1:
         state.update(matches={str(group): matches.match(group, 1, [0, 0]) for group in GROUPS[1]}, drawn=0)
@@ -73,6 +77,7 @@ def pair(round, game, stage):
 
 
 def go_on(round, game, stage):
+    """Fights the next fight of each match of the round."""
     for group in GROUPS[round]:
         matches.go_on(game, game.state("all_star")["matches"][str(group)], fighters(game, own_key(game)))
 
@@ -107,6 +112,7 @@ def bets(game):
 
 
 def price(round, kind):
+    """The row of a kind of bet, with its price and what it brings."""
     return table("AllstarBettingTemplateVO").where(BettingRotation=round, bettingType=kind)[0]
 
 
@@ -126,6 +132,7 @@ def has_level(game):
 
 
 def told(game):
+    """The fields of GC_AllStar_GetStep."""
     _, step, stage = championship(game)
     return {"sortId": stage.cycle, "stage": step, "countDown": stage.end - now(),
             "endCountDown": stage.end - now() + begins[-1] - begins[step]}
@@ -151,12 +158,16 @@ def CG_AllStar_ChampionGame(game, request):
     """Between two editions the last one is shown."""
     state, step, stage = championship(game)
     round, is_over = round_of(step), step in (REST, WARM_UP, CROWNED)
-    fought = 0 if is_over else sum(each <= step for each in ROUNDS[round][1])
+    if is_over:
+        status, fought, round = OVER, 0, len(ROUNDS) + 1
+    else:
+        fought = sum(each <= step for each in ROUNDS[round][1])
+        status = DURING if fought else BEFORE_IT
     yield "GC_AllStar_ChampionGame", {
-        "championStatus": OVER if is_over else DURING if fought else BEFORE_IT, "curRound": 5 if is_over else round,
-        "championBttleNum": fought, "battleCountdown": stage.end - now(), "stage": step,
+        "championStatus": status, "curRound": round, "championBttleNum": fought, "battleCountdown": stage.end - now(), "stage": step,
         "isDraw": int(bool(state.get("drawn")) or step != ROUNDS[1][0] or not takes_part(game)),
-        "championGameList": [matches.shown(game, match, team=functools.partial(fighters, game)) for match in state.get("matches", {}).values()]}
+        "championGameList": [matches.shown(game, match, team=functools.partial(fighters, game))
+                             for match in state.get("matches", {}).values()]}
 
 
 def takes_part(game):

@@ -1,4 +1,5 @@
-"""The championship in four steps, as it was held before the knockout stood alone: a ladder, a league of 32, and so on."""
+"""The older form of the championship of the player's server: a ladder of 40 players, and a league of the best 32. The client
+still has its screens, and it runs beside the knockout of all_star.py."""
 import random
 
 from kit import *
@@ -7,11 +8,11 @@ from rules.role import role
 from rules.shared import matches, replays, rivals
 
 WON = 1  # the status of a won challenge
-LADDER, OFFERED, REACH = 40, 5, 9
-NOT_YET, RUNNING, FINISHED = 1, 2, 3  # the ladder
+LADDER, OFFERED, REACH = 40, 5, 9  # players on it, opponents at a time, and how far above the player they stand
+NOT_YET, RUNNING, FINISHED = 1, 2, 3  # the state of the ladder
 LEAGUE, LEAGUE_ROUNDS = 32, 5
 LADDER_PRIZES, LEAGUE_PRIZES = 1, 2  # kinds of rewards
-PERIODS = {1: 1, 2: 1, 3: 2, 9: 3, 15: 4}  # which of the four steps runs from a step of the knockout on
+PERIODS = {1: 1, 2: 1, 3: 2, 9: 3, 15: 4}  # a step of the knockout, and which of the four parts runs from it on
 
 
 def ladder(game):
@@ -24,17 +25,21 @@ def ladder(game):
 
 
 def opponents(game, state):
+    """Some of those a little above the player; whoever is among the first gets all the others of them."""
     own = state["order"].index(role(game)["roleKey"]) + 1
-    above = range(max(own - REACH, 1), own) if own > OFFERED else [at for at in range(1, OFFERED + 2) if at != own]
-    chosen = sorted(random.Random(state["batch"] * 100 + own).sample(above, OFFERED))
+    if own > OFFERED:
+        near = range(max(own - REACH, 1), own)
+    else:
+        near = [place for place in range(1, OFFERED + 2) if place != own]
+    chosen = sorted(random.Random(state["batch"] * 100 + own).sample(near, OFFERED))
     return [rivals.shown(game, state["order"][at - 1], "ArenaInfo", rank=at) for at in chosen]
 
 
 def shown(game):
     state, (_, step, stage) = ladder(game), all_star.championship(game)
+    periods = {all_star.REST: NOT_YET, all_star.WARM_UP: RUNNING}
     return "GC_Show_AllStar", {
-        "period": NOT_YET if step == all_star.REST else RUNNING if step == all_star.WARM_UP else FINISHED,
-        "periodCountdown": stage.end - now(), "rank": state["order"].index(role(game)["roleKey"]) + 1,
+        "period": periods.get(step, FINISHED), "periodCountdown": stage.end - now(), "rank": state["order"].index(role(game)["roleKey"]) + 1,
         "leftBattleNum": state["left"], "buyNum": state["bought"], "arenaInfoList": opponents(game, state)}
 
 

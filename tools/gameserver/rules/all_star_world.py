@@ -6,9 +6,10 @@ from rules.role import role
 from rules.shared import matches, rivals
 
 SETTINGS = table("csaConstantTemplateVO").rows[0]
+# The stages of the championship, as messages number them.
 NONE, PREHEAT, QUALIFYING, QUALIFIED, SCORES, DRAW, GROUPS_SHOWN, GROUPS, FINAL_SHOWN, FINAL, OVER = -1, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10
 MATCHES = {1: range(1, 17), 2: range(17, 25), 3: range(25, 29), 4: (29, 30), 5: (31, 32)}  # of each round
-GROUP_ROUNDS, THIRD_PLACE = 3, 32
+GROUP_ROUNDS, LAST_ROUND, THIRD_PLACE = 3, 5, 32  # the last one has the final and the match for the third place
 LADDER_WON, TEAM = 64, "104"  # the status of a won qualifying fight; the team's battle type
 FIELD, OFFERED, REACH = 32, 4, 12  # players of the groups; rivals on the ladder, and how far up they stand
 MATCHING, WAITING, FIGHTING = 1, 2, 3  # the state of a fight for scores
@@ -16,12 +17,14 @@ GAINED, LOST, BEGUN_WITH = 30, 10, 100  # scores
 PREPARING, UNDER_WAY = 1, 2  # the state of a round's fights
 OPEN, RIGHT, WRONG = 0, 1, 2  # a bet
 APPLAUSES, KEPT_BETS = 3, 60
+FIRST_BLESSINGS = [100, 200]  # rows of csaBuyBuffTemplateVO: both kinds, before the player has bought any
+LADDER_PRIZE, SCORES_PRIZE, PLACE_PRIZE = 1, 2, 3  # what a row of csbRewardTemplateVO is for
 MORE_CHEERING, MORE_FOR_BETS, MORE_FOR_PLACES = 1, 2, 3  # the bonus of an edition
 SCHEDULE = {}  # a stage of the clock: (the championship's stage, round, fight, its state)
 
 
 def stages():
-    """Each with its length in minutes."""
+    """The stages of the clock with their lengths in minutes. There are several for most stages of the championship."""
     def between(first, last):
         return (SETTINGS[last] - SETTINGS[first]) / MINUTE
 
@@ -47,13 +50,14 @@ def stages():
             yield stage(f"fight_{round}_{fight}", between(begin, end) / 5, status, round, fight, UNDER_WAY)
         if round + 1 in MATCHES:
             yield stage(f"team_{round + 1}", between(end, next), FINAL_SHOWN if round == GROUP_ROUNDS else status, round + 1, 1, PREPARING)
-    yield stage("over", between("stage14", "stage15"), OVER, 5, matches.FIGHTS)
+    yield stage("over", between("stage14", "stage15"), OVER, LAST_ROUND, matches.FIGHTS)
 
 
 season = Stages("world_all_star", **dict(stages()))
 
 
 def begins(name):
+    """function(game, stage) runs when this stage of the clock begins."""
     return lambda function: season.beginnings.setdefault(name, function)
 
 
@@ -85,7 +89,7 @@ def first_hero(game, key):
 
 
 def blessings(game):
-    return game.state("world_all_star").get("blessings", [100, 200])
+    return game.state("world_all_star").get("blessings", FIRST_BLESSINGS)
 
 
 # Cheering.
@@ -94,14 +98,17 @@ def popularity(game, key):
 
 
 def blessed(game, key):
+    """A player's blessings, as messages write them."""
     return "_".join(map(str, blessings(game))) if key == own_key(game) else "101_201"
 
 
 def star(game, key):
+    """A player with his team and his popularity."""
     return rivals.shown(game, key, "AllStarRoleInfo", team=fighters(game, key), popularity=popularity(game, key), buff=blessed(game, key))
 
 
 def bonus(cycle):
+    """Each edition has one of the three."""
     return cycle % 3 + 1
 
 

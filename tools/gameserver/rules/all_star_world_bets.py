@@ -13,13 +13,15 @@ def bets(game):
 
 
 def price(round, kind):
+    """The row of a kind of bet, with its price and what it brings."""
     return table("csbBettingTemplateVO").where(BettingRotation=round, bettingType=kind)[0]
 
 
 def settle_bets(game, round):
+    """Mails what the bets on this round have won, and after the final those on the champion."""
     state, champion = game.state("world_all_star"), None
-    if round == 5:
-        final = state["matches"][str(MATCHES[5][0])]
+    if round == LAST_ROUND:
+        final = state["matches"][str(MATCHES[LAST_ROUND][0])]
         champion = matches.winner(final)
     for bet in bets(game):
         if bet["result"] != OPEN or bet["round"] not in (round, CHAMPION_ROUND if champion else round):
@@ -39,7 +41,7 @@ def settle_bets(game, round):
 
 
 def bet_entry(game, bet):
-    """Whoever is backed as the champion stands alone until the final is over."""
+    """A bet as the list shows it. Whoever is backed as the champion stands alone until the final is over."""
     entry = {"period": bet["round"], "time": bet["time"], "groupId": bet["group"], "betResult": 1 + bet["players"].index(bet["on"]),
              "betNum": bet["count"], "resultStatus": bet["result"]}
     for side, key in zip(("home", "guest"), bet["players"]):
@@ -88,7 +90,7 @@ def place_bet(game, request, round, group, players):
 
 
 def champion_left(stage):
-    """Until the first round is over."""
+    """How long the champion can still be guessed: until the first round is over."""
     cycle_begin = stage.start - offset(stage.name)
     return max(cycle_begin + SETTINGS.stage6 - now(), 0) if SCHEDULE[stage.name][0] >= DRAW else 0
 

@@ -23,6 +23,7 @@ def offered(game, state):
 
 
 def card(game, key, **more):
+    """A player as the ladder and the battle for scores show him."""
     hero = first_hero(game, key)
     return rivals.shown(game, key, "CrossArenaRankBean", team=fighters(game, key), heroId=hero["heroId"], skinId=hero.get("skinId", 0),
                         popularity=popularity(game, key), **more)
@@ -108,7 +109,9 @@ def CG_Cross_AllStar_Champ_History(game, request):
 def CG_Cross_AllStar_Rank(game, request):
     """1 ranks the ladder's best, 2 the contenders, 3 the players of the groups."""
     state, _ = championship(game)
-    players = {key for match in state["matches"].values() for key in match["players"]} if request.rankType == 3 else contenders(game)
+    players = contenders(game)
+    if request.rankType == 3:
+        players = {key for match in state["matches"].values() for key in match["players"]}
     best = sorted(players, key=lambda key: (-popularity(game, key), key))[:FIELD]
     yield "GC_Cross_AllStar_Rank", {"rankType": request.rankType, "rankList": [star(game, key) for key in best]}
 
@@ -130,11 +133,13 @@ def CG_Cross_AllStar_Inspire(game, request):
 
 # What is bought or collected.
 def tier(name, beyond, number):
+    """The row with the price of the purchase of this number; `beyond` names the setting with the row for all later ones."""
     row = next((row for row in table(name).rows if row.buyNumUp <= number <= row.buyNumLower), None)
     return row or table(name)[SETTINGS[beyond]]
 
 
 def buy(game, state, name, beyond, bought, count):
+    """Pays by the table `name`, whose prices rise with what was bought before. The state counts that in `bought`."""
     if not 1 <= count <= 999:
         raise Refused()
     currency = table(name).rows[0]
@@ -202,31 +207,44 @@ def told(game, asked=NONE):
     if asked <= PREHEAT:
         return "GC_Cross_AllStar_Entrance", record | {"isOpen": 1}
     if asked <= QUALIFIED:
-        qualified = ladder(game, range(1, SETTINGS.preliminaryOutletNum + 1)) if asked == QUALIFIED and status >= QUALIFIED else []
-        return "GC_Cross_Prebattle_msg", record | {
-            "canfightTimes": state["left"], "fightEndTime": max(state["rested"] - now(), 0), "fightTimes": state["fought"],
-            "buyTimes": state["bought"], "isReceieve": state["boxed"], "expiration": bonus(stage.cycle), "crossSucRankBean": qualified,
-            "crossArenaRankBean": ladder(game, offered(game, state)) if asked == QUALIFYING else []}
+        return "GC_Cross_Prebattle_msg", record | qualification(game, state, stage, asked)
     if asked == SCORES:
         return "GC_Cross_Scorebattle_msg", record | score_battle(game, state, stage, fight, progress)
-    is_final = asked >= FINAL_SHOWN
-    shown = [match for match in state["matches"].values() if (match["round"] > GROUP_ROUNDS) == is_final]
-    shown_round = max(round, 4) if is_final else round
+    record |= {"championStatus": progress, "myCrossRoleId": own_key(game), "championBttleNum": fight,
+               "battleCountdown": stage.end - now()}
+    if asked < FINAL_SHOWN:
+        return "GC_Cross_Teambattle_msg", record | {"curRound": round, "teamGameList": shown_matches(game, state, False)}
+    return "GC_Cross_Championbattle_msg", record | {
+        "curRound": max(round, GROUP_ROUNDS + 1), "championGameList": shown_matches(game, state, True)}
+
+
+def qualification(game, state, stage, asked):
+    """The ladder: whom the player can challenge, or who has qualified in the end."""
+    challenged = ladder(game, offered(game, state)) if asked == QUALIFYING else []
+    is_over = asked == QUALIFIED and SCHEDULE[stage.name][0] >= QUALIFIED
+    return {"canfightTimes": state["left"], "fightEndTime": max(state["rested"] - now(), 0), "fightTimes": state["fought"],
+            "buyTimes": state["bought"], "isReceieve": state["boxed"], "expiration": bonus(stage.cycle),
+            "crossArenaRankBean": challenged,
+            "crossSucRankBean": ladder(game, range(1, SETTINGS.preliminaryOutletNum + 1)) if is_over else []}
+
+
+def shown_matches(game, state, is_final):
+    """Those of the groups or of the final rounds, with the player's open bets."""
     own_bets = {bet["group"]: [int(bet["on"] == key) for key in bet["players"]] for bet in bets(game) if bet["result"] == OPEN}
-    games = [matches.shown(game, match, own_bets.get(match["group"], (0, 0)), team=functools.partial(fighters, game),
-                           popularity=functools.partial(popularity, game), buff=functools.partial(blessed, game)) for match in shown]
-    return "GC_Cross_Championbattle_msg" if is_final else "GC_Cross_Teambattle_msg", record | {
-        "championStatus": progress, "myCrossRoleId": own_key(game), "curRound": shown_round, "championBttleNum": fight,
-        "battleCountdown": stage.end - now(), "championGameList" if is_final else "teamGameList": games}
+    chosen = [match for match in state["matches"].values() if (match["round"] > GROUP_ROUNDS) == is_final]
+    return [matches.shown(game, match, own_bets.get(match["group"], (0, 0)), team=functools.partial(fighters, game),
+                          popularity=functools.partial(popularity, game), buff=functools.partial(blessed, game))
+            for match in chosen]
 
 
 def score_battle(game, state, stage, fight, progress):
-    scores, own = state["scores"], own_key(game)
-    shown = {"myScore": scores.get(str(own), 0), "riseScore": scores.get(str(own), BEGUN_WITH) - BEGUN_WITH, "myPop": popularity(game, own),
-             "myCrossRoleId": own, "myServerId": 1, "period": progress, "countdown": stage.end - now(),
-             "warLogList": [log_entry(game, entry) for entry in state["log"]],
-             "crossArenaRankBean": [card(game, key, rank=at, score=scores.get(str(key), BEGUN_WITH)) for at, key in enumerate(standing(game), 1)]
-             if SCHEDULE[stage.name][0] >= SCORES else []}
+    scores, own, places = state["scores"], own_key(game), []
+    if SCHEDULE[stage.name][0] >= SCORES:
+        places = [card(game, key, rank=rank, score=scores.get(str(key), BEGUN_WITH)) for rank, key in enumerate(standing(game), 1)]
+    shown = {"myScore": scores.get(str(own), 0), "riseScore": scores.get(str(own), BEGUN_WITH) - BEGUN_WITH,
+             "myPop": popularity(game, own), "myCrossRoleId": own, "myServerId": 1, "period": progress,
+             "countdown": stage.end - now(), "warLogList": [log_entry(game, entry) for entry in state["log"]],
+             "crossArenaRankBean": places}
     if own not in contenders(game) or SCHEDULE[stage.name][0] != SCORES or progress == MATCHING:
         return shown
     other = opponent(game, fight)

@@ -18,12 +18,15 @@ def begin_anew(game, stage):
     state = game.state("world_all_star")
     order = rivals.near(game, SETTINGS.preliminaryRank - 1)
     order.insert(min(state.get("ladderPlace", len(order) + 1), len(order) + 1) - 1, own_key(game))
-    state.update(order=order, left=SETTINGS.preliminaryFree, fought=0, bought=0, boxed=0, rested=0, batch=0, blessings=[100, 200],
-                 cheers=SETTINGS.inspireFreeNum, cheered=0, cheersBought=0, cheersPaid=0, popularity={}, scores={}, log=[],
-                 matches={}, champion=0)
+    # left: fights that he still has; bought: those he has bought; boxed: whether he has the prize for fighting often;
+    # rested: when he may fight again; batch: how often he has asked for other rivals.
+    state.update(order=order, left=SETTINGS.preliminaryFree, fought=0, bought=0, boxed=0, rested=0, batch=0,
+                 blessings=list(FIRST_BLESSINGS), cheers=SETTINGS.inspireFreeNum, cheered=0, cheersBought=0,
+                 cheersPaid=0, popularity={}, scores={}, log=[], matches={}, champion=0)
 
 
 def place(game):
+    """The player's, on the qualifying ladder."""
     return game.state("world_all_star")["order"].index(own_key(game)) + 1
 
 
@@ -50,10 +53,11 @@ def end_qualifying(game, stage):
     if not state["boxed"] and state["fought"] >= SETTINGS.preliminaryTarget:
         state["boxed"] = 1
         post_uncollected(game, prize("preliminaryTargetReward"))
-    post_prize(game, 1, place(game))
+    post_prize(game, LADDER_PRIZE, place(game))
 
 
 def post_prize(game, kind, place):
+    """Mails what this place brings, on the ladder or in the battle for scores."""
     row = next((row for row in table("csbRewardTemplateVO").where(activeStage=kind) if row.topLimit <= place <= row.lowerLimit), None)
     if row:
         mail.send(game, "WorldStar_Mail_Prize", "WorldStar_Mail_PrizeText", [reward(*each) for each in row.rewards], place)
@@ -70,7 +74,7 @@ def begin_scores(game, stage):
 
 
 def opponent(game, fight):
-    """Nobody meets the player twice."""
+    """Nobody meets the player twice: going round in steps of 7 reaches everybody, as 7 doesn't divide their number."""
     others = [key for key in contenders(game) if key != own_key(game)]
     return others[fight * 7 % len(others)]
 
@@ -113,7 +117,7 @@ def log_entry(game, fight):
 def draw_groups(game, stage):
     state = game.state("world_all_star")
     if own_key(game) in standing(game):
-        post_prize(game, 2, standing(game).index(own_key(game)) + 1)
+        post_prize(game, SCORES_PRIZE, standing(game).index(own_key(game)) + 1)
     field = standing(game)[:FIELD]
     post_arrival(game, field, "groupMatchReward", "WorldStar_Mail_ReachedGroups")
     random.Random(stage.cycle).shuffle(field)
@@ -122,21 +126,23 @@ def draw_groups(game, stage):
 
 def feeders(round, at):
     """The two matches whose players meet in this one."""
-    return [MATCHES[round - 1][2 * at + side] for side in (0, 1)] if round < 5 else list(MATCHES[4])
+    return [MATCHES[round - 1][2 * at + side] for side in (0, 1)] if round < LAST_ROUND else list(MATCHES[LAST_ROUND - 1])
 
 
 def pair(round, game, stage):
+    """Sets the matches of a round, from the results of the one before."""
     settle_bets(game, round - 1)
     played = game.state("world_all_star")["matches"]
     for at, group in enumerate(MATCHES[round]):
         goes_on = matches.loser if group == THIRD_PLACE else matches.winner
         played[str(group)] = matches.match(group, round, [goes_on(played[str(before)]) for before in feeders(round, at)])
     if round == GROUP_ROUNDS + 1:
-        post_arrival(game, [key for group in MATCHES[round] for key in played[str(group)]["players"]], "championMatchReward",
-                     "WorldStar_Mail_ReachedFinal")
+        finalists = [key for group in MATCHES[round] for key in played[str(group)]["players"]]
+        post_arrival(game, finalists, "championMatchReward", "WorldStar_Mail_ReachedFinal")
 
 
 def go_on(round, game, stage):
+    """Fights the next fight of each match of the round."""
     for group in MATCHES[round]:
         matches.go_on(game, game.state("world_all_star")["matches"][str(group)], team(game))
 
@@ -149,13 +155,13 @@ for round in MATCHES:
 @begins("over")
 def crown(game, stage):
     state = game.state("world_all_star")
-    settle_bets(game, 5)
+    settle_bets(game, LAST_ROUND)
     if place_prize(game):
         post_uncollected(game, *place_prize(game))
     if not state["cheersPaid"] and state["cheered"] >= SETTINGS.inspireNum:
         state["cheersPaid"] = 1
         post_uncollected(game, prize("inspireRewardID"))
-    final, third = (state["matches"][str(group)] for group in MATCHES[5])
+    final, third = (state["matches"][str(group)] for group in MATCHES[LAST_ROUND])
     best = [matches.winner(final), matches.loser(final), matches.winner(third), matches.loser(third)]
     state.setdefault("editions", {})[str(stage.cycle)] = best[:3]
     out_in = next((round for round in (3, 2, 1) if any(own_key(game) == matches.loser(state["matches"][str(group)])
@@ -175,7 +181,7 @@ for name, (status, round, fight, progress) in SCHEDULE.items():
 def place_prize(game):
     """What the player's place in the last edition gives, until he has it."""
     state = game.state("world_all_star")
-    row = next((row for row in table("csbRewardTemplateVO").where(activeStage=3)
+    row = next((row for row in table("csbRewardTemplateVO").where(activeStage=PLACE_PRIZE)
                 if row.topLimit <= state.get("place", 0) <= row.lowerLimit), None)
     if state.get("rewarded", 1) or not row:
         return []

@@ -67,7 +67,7 @@ def post_prize(game, name, title):
 
 
 def today(game):
-    """The fights of the day. With each new one come the last one's prize and another player's challenge."""
+    """The state of the day, with its number of fights. With each new one come the last one's prize and another player's challenge."""
     day, arena = game.state("arena_day", this_day), game.state("arena")
     if "fights" not in day:
         day["fights"] = 0
@@ -79,7 +79,7 @@ def today(game):
 
 
 @after("CG_Sys_GetTime")
-def pay_back(game, name):
+def post_what_is_due(game, name):
     """Prizes don't wait for the next visit."""
     if "arena" in game.state("schedules"):
         season.now(game)
@@ -104,7 +104,7 @@ def at_stake(game, key):
 
 
 def settle(game, key, won, stake):
-    """Moves the points, and returns what the result and the report tell of it."""
+    """Moves points between the player and a rival, and returns what the result and the report tell of it."""
     arena, who = game.state("arena"), rivals.rival(game, key)
     before, theirs = arena["points"], arena["rivals"][str(key)]
     change = stake if won else -min(stake // 2, before)
@@ -136,6 +136,7 @@ def tasks(game):
 
 
 def standing(game):
+    """The answer that shows where the player stands in the season."""
     stage, day = season.now(game), today(game)
     start, end = (stage.start, stage.end) if stage.name == "fighting" else (stage.end, stage.end + season.lengths[0])
     return "GC_Show_Arenanew", {
@@ -188,6 +189,7 @@ def CG_Challenge_Arenanew(game, request):
 
 
 def card(game):
+    """What the card brings that is drawn after a won fight."""
     row = next(row for row in table("ArenaCardRewardTemplateVO").rows if row.scoreLevelMin <= points(game) <= row.scoreLevelMax)
     kind, id, least, most, _ = random.choice(row.cards)
     return game.give(kind, id, random.randint(least, most))

@@ -4,16 +4,18 @@ from rules import mail
 from rules.role import role
 from rules.shared import replays, rivals
 
-WON, FIVE = 1, 3  # statuses: of a won fight, of five at once
+WON, SWEEP = 1, 3  # statuses: of a won fight, of five at once
 FIRST_LEVEL, LAST_LEVEL = 12, 14
-PLAYERS, BEST, INVITED = 60, 10, 5
+PLAYERS, BEST, INVITED = 60, 10, 5  # all but the player, those that everybody sees, and those who may move up
 ABOVE, BELOW = 6, 3  # whom the player sees around himself
-REST = 5
-NO, NOT_YET, MAY_MOVE_UP, STAYS = range(4)  # the application for a higher arena
+REST = 5  # minutes after a lost fight
+# There are three arenas, and the best of the lower ones may apply for the next.
+NO, NOT_YET, MAY_MOVE_UP, STAYS = range(4)  # the state of an application
 HONOUR = {12: Kind.Honor, 13: Kind.MiddleHonor, 14: Kind.AdvanceHonor}
 
 
 def arena(game):
+    """The state of the arena. With the first look of a day comes the prize of the one before."""
     state = game.state("ranked_arena")
     if "order" not in state:
         enter(game, FIRST_LEVEL)
@@ -84,7 +86,8 @@ def CG_Challenge_Arena_Sweep(game, request):
         raise Refused()
     won = sum(replays.challenge(game, request.roleKey, WON)["won"] for _ in range(5))
     rewards = [[game.give(HONOUR[state["level"]], 0, 10), game.give(Kind.Silver, 0, 2000)] for _ in range(won)]
-    yield "GC_Grab_Result", {"status": FIVE, "result": won * 100 + 5 - won, "rewardsList": [{"rewardDataList": each} for each in rewards]}
+    yield "GC_Grab_Result", {"status": SWEEP, "result": won * 100 + 5 - won,  # fights won and lost
+                                "rewardsList": [{"rewardDataList": each} for each in rewards]}
 
 
 @rule

@@ -1,14 +1,15 @@
-"""Growing artifacts: they are strengthened, advanced, refined and split, and exchange what they have gained."""
+"""Growing artifacts: they are strengthened, advanced to a higher grade, refined ("succinct" in messages, which gives new random
+attributes) and split, and exchange what they have gained."""
 import random
 
 from kit import *
 from rules import heroes, heroes_gear, heroes_wardrobe, resonance
 from rules.artifacts_composing import CHANGED, REMOVED
 
-LEGENDARY = 3
+LEGENDARY = 3  # a hero's quality
 EXPERIENCE = 20  # of one strengthening
 PRICE_OF = {1: "artifactenhanceitemcost", 10: "artifactenhanceitemcost2", 100: "artifactenhanceitemcost3"}
-SLOTS = {4: 3, 5: 4, 6: 5}  # by grade
+SLOTS = {4: 3, 5: 4, 6: 5}  # for refined attributes, by grade
 ODDS = {2: 40, 3: 30, 4: 18, 5: 9, 6: 3}  # of the grades of refined attributes
 FIRST_SLOT = 2  # as requests count them
 GROWTH = "artifactGrade", "StrengPropList", "succinctPropList", "succinctCost"
@@ -38,7 +39,7 @@ def grade_row(artifact):
 
 
 def foil(game):
-    """How much of it went into each artifact, by key."""
+    """How much foil, which strengthening costs, went into each artifact, by key."""
     return game.state("artifacts").setdefault("foil", {})
 
 
@@ -181,6 +182,7 @@ def CG_Transmit_Artifact(game, request):
 
 
 def returned(game, artifact):
+    """The share of its materials that comes back when an artifact is split."""
     shares = ((constants().artifactsuccinctitemid, artifact["succinctCost"] * constants().artifactsuccinctreturn),
               (constants().artifactenhanceitemid,
                foil(game).get(str(artifact["artifactKey"]), 0) * constants().artifactenhancereturn))
@@ -195,7 +197,7 @@ def CG_Resolve_Show_Artifact(game, request):
 
 @rule
 def CG_Resolve_Artifact(game, request):
-    """Its grade stays."""
+    """Takes back all that the artifact has gained but its grade."""
     artifact = find_own(game, request.artifactKey)
     row = grade_row(artifact)
     if not artifact["succinctCost"]:

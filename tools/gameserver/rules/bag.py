@@ -5,7 +5,7 @@ from rules import equipment_refining
 EQUIPMENT_BAG, FRAGMENT_BAG, ITEM_BAG = 0, 1, 2
 CHOSEN_GIFT = 2  # a gift's openType
 FROM_GIFT = 6  # the type of a reward push
-USES = {}
+USES = {}  # what items do when they are used, by their id
 
 
 def stacks(game, bag):
@@ -30,6 +30,7 @@ def is_plain(game, stack):
 
 
 def change_bag(game, bag, id, change):
+    """Adds so many of a thing or takes them away, and tells the player."""
     id_field = "equipId" if bag == EQUIPMENT_BAG else "itemId"
     new = None if bag == EQUIPMENT_BAG else lambda: {"key": game.new_key(), "getTime": now()}
     stack, status = change_stack(game, stacks(game, bag), id_field, id, change, new,

@@ -1,4 +1,4 @@
-"""The battle hymn: verses that follow each other, each held by a team."""
+"""The battle hymn, a mode of fights that follow each other. Each is called a verse, and won against the team that holds it."""
 from kit import *
 from rules import heroes
 from rules.shared import replays, rivals
@@ -8,11 +8,13 @@ INIT, REWARD, FIGHT, REPORTS, LOOK = range(1, 6)  # what a request asks for
 READY, OPENED = 1, 2  # a box
 DOT = 53
 A_WEEK = 7 * DAY
-SINGERS = {"fast": 3, "weak": 11}  # strangers who have won every verse
+# Players who have won every verse, whose fights can be watched: the fastest one, and the one with the weakest team.
+SINGERS = {"fast": 3, "weak": 11}  # by their places among the strangers
 SIDES = list(SINGERS)
 
 
 def hymn(game):
+    """How far the player is: the verse that he fights for, and the boxes of those that he has won."""
     state = game.state("battle_hymn")
     state.setdefault("verse", table("elegyOutpostTemplateVO").rows[0].ID)
     state.setdefault("boxes", {})
@@ -20,6 +22,7 @@ def hymn(game):
 
 
 def holders(verse):
+    """The heroes who hold a verse."""
     team = table("ElegyRobotTemplateVO")[verse.robotID]
     robots = [table("RobotHeroTemplateVO")[id] for id in team.heroes]
     return [heroes.computed({"key": at, "heroId": robot.heroID, "lv": robot.heroLv}) for at, robot in enumerate(robots, 1)]
@@ -63,6 +66,7 @@ def fight(game, verse, keys):
 
 
 def video(game, verse, side):
+    """The entry that shows a fight which one of the singers has won."""
     key = rivals.strangers(20)[SINGERS[side]]
     return rivals.shown(game, key, "ElegyVideoBean", passTime=now() - A_WEEK - verse.ID * DAY, fight=rivals.power(singers(verse, side)),
                         videoId=verse.ID * 10 + SIDES.index(side))

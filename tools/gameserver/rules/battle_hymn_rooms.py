@@ -5,7 +5,7 @@ from kit import *
 from rules import battle_hymn, heroes
 from rules.role import role
 
-COLLECT, RECALL = 2, 3
+COLLECT, RECALL = 2, 3  # how a stay in a room ends
 DOT = 55
 ATTACHED = 0  # what a room brings beside its stones
 ATTACHED_COUNTS = {Kind.Silver: 5000, Kind.NormalItem: 3}
@@ -27,7 +27,7 @@ def shown(run):
 
 
 def told(game):
-    """When the next room is done."""
+    """The fields that tell when the next room is done."""
     return {"cdTime": min([run["end"] - now() for run in runs(game).values() if run["end"] > now()], default=0)}
 
 
@@ -47,7 +47,7 @@ def CG_Elegy_Auto_Init(game, request):
 
 
 def suits(room, team):
-    """Each condition needs a hero of its own; the hardest one chooses first."""
+    """Whether these heroes may go there. Each condition needs a hero of its own; the hardest one chooses first."""
     stars = sorted(table("HeroTemplateVO")[hero["heroId"]].star for hero in team)
     if len(team) > room.maximum or sum(stars) < room.totalStarNum:
         return False
@@ -60,6 +60,7 @@ def suits(room, team):
 
 
 def pay(game, offer):
+    """For more finds: with items, or with gems if the player has too few of them."""
     row = table("elegyAutoPayTemplateVO")[offer]
     if role(game)["vipLv"] < row.needVip:
         raise Refused()
@@ -70,6 +71,7 @@ def pay(game, offer):
 
 
 def mark(game, keys, room):
+    """Notes with the heroes in which room they are, 0 for none."""
     team = [hero for hero in heroes.owned(game) if hero["key"] in keys]
     for hero in team:
         hero["elegyAutoId"] = room

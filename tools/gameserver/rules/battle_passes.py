@@ -9,16 +9,20 @@ POINTS_FOR_A_TASK = 2  # for each point that it counts in the day's chests
 
 
 class Pass:
+    """The names that one of the passes has in tables and in the role."""
+
     def __init__(self, name, number, kind, settings):
         self.name, self.points, self.kind = f"{name}TemplateVO", f"battlepass{number}Point", kind
         self.owned, self.gifts = f"isBattlePass{number}Vip", f"isBattlePass{number}Buy"
         self.settings, self.product = f"{settings}TemplateVO", f"{name[0].lower()}{name[1:]}_statusID"
 
 
-PASSES = {448: Pass("BattlePass", "", Kind.BattlePassPoint, "BattlePassEven"),
-          454: Pass("ArtBattlePass", "2", Kind.NewBattlePassPoint, "artBattlePassEven"),
-          469: Pass("LampGodBattlePass", "3", Kind.NewCopyBattlePassPoint, "LampGodBattlePassEven")}
-GIFTS = {2141: 454, 2311: 469, 2312: 469, 2313: 469}  # products of the gifts
+PASSES = {  # by the type of their activity
+    448: Pass("BattlePass", "", Kind.BattlePassPoint, "BattlePassEven"),
+    454: Pass("ArtBattlePass", "2", Kind.NewBattlePassPoint, "artBattlePassEven"),
+    469: Pass("LampGodBattlePass", "3", Kind.NewCopyBattlePassPoint, "LampGodBattlePassEven"),
+}
+GIFTS = {2141: 454, 2311: 469, 2312: 469, 2313: 469}  # the activity's type by the product of a gift
 
 
 def taken(game, activity):
@@ -41,13 +45,20 @@ def points(game, kind, id, change):
 
 @activities.shows(*PASSES)
 def show_tiers(game, activity, fields):
+    """Each tier has a free reward, and further ones for those who have bought the pass."""
     one, done = PASSES[activity["type"]], taken(game, activity)
     owned = role(game)[one.owned] == 1
     states = {}
     for row in table(one.name).rows:
         had = done.get(str(row.ID), 0)
-        states[row.ID] = (AHEAD if role(game)[one.points] < row.integral else REACHED if not had else
-                          ALL_TAKEN if had > 1 else PAID_LEFT if owned else FREE_TAKEN)
+        if role(game)[one.points] < row.integral:
+            states[row.ID] = AHEAD
+        elif not had:
+            states[row.ID] = REACHED
+        elif had > 1:
+            states[row.ID] = ALL_TAKEN
+        else:
+            states[row.ID] = PAID_LEFT if owned else FREE_TAKEN
     fields["activityItemBeanList"] = [{"activityItemId": id, "rewardState": state, "progress": "", "jumpTo": "",
                                        "param": "", "itemRewardList": []} for id, state in states.items()]
 

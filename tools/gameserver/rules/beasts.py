@@ -48,7 +48,7 @@ def changed(game):
 
 
 @after("CG_Show_Pet_Info")
-def join(game, name):
+def meet_beast(game, name):
     """The great beast waits with the pets once its function is open."""
     if not beast(game)["petid"] and functions.is_open(game, FUNCTION):
         beast(game)["petid"] = GREAT_BEAST
@@ -56,13 +56,14 @@ def join(game, name):
 
 
 def row_to_compound(id):
+    """The row of a soul from which the next level can be made."""
     row = table("FlagTemplateVO").get(id)
     if not row or row.flagLv >= TOP_LEVEL:
         raise Refused()
     return row
 
 
-def rise_if_gone(game, row):
+def replace_if_gone(game, row):
     """A place whose soul was used up gets the new one."""
     if count_of(game, row.ID):
         return
@@ -82,7 +83,7 @@ def CG_Compose_Flag(game, request):
     game.pay(PRICE, 0, (row.flagNum - used) * row.buyItemCount)
     game.pay(Kind.flag, row.ID, used)
     game.give(Kind.flag, row.composeFlagID, 1)
-    rise_if_gone(game, row)
+    replace_if_gone(game, row)
 
 
 @rule
@@ -102,7 +103,7 @@ def CG_Compose_All_Flag(game, request):
     souls(game)[:] = [{"id": id, "count": count, "statusType": ADDED} for id, count in owned.items() if count]
     game.push("GC_Get_FlagList", {"flagList": souls(game)})
     for row in risen:
-        rise_if_gone(game, row)
+        replace_if_gone(game, row)
 
 
 @rule

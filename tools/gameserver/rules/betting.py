@@ -1,11 +1,11 @@
-"""The slot machine for gems. The client books what a play costs and wins as it shows it, so no purse is sent."""
+"""The slot machine for gems. The client changes the player's gems by itself while the machine turns, so they are not sent."""
 import random
 
 from kit import *
 from rules.role import role
 from rules.shared import rivals
 
-RUNNING = 1
+RUNNING = 1  # the event's status
 DAYS = 5  # that an edition lasts
 
 
@@ -32,6 +32,7 @@ def GC_Get_MammonInfo(game):
 
 
 def win(chance, row):
+    """The gems that a play brings: its row has five ranges with their weights."""
     bands = [tuple(row[name + str(number)] for name in ("lowerLimit", "upperLimit", "weight")) for number in range(1, 6)]
     lowest, highest, _ = chance.choices(bands, [weight for _, _, weight in bands])[0]
     return chance.randint(lowest, highest)

@@ -1,4 +1,5 @@
-"""The campaign: fights and sweeps of its three difficulties, stars, and what stars open."""
+"""The campaign: fights of its three difficulties, sweeps, which win a stage again without a fight, the stars that a fight earns,
+and the gifts that stars open."""
 from kit import *
 from kit import register
 from rules import tasks
@@ -6,15 +7,15 @@ from rules.role import role, stamina_now
 
 ELITE, NIGHTMARE, CHESTS = 3, 4, 5  # a wave's isXtreme
 ESCORT = 5  # its gameMode
-FIRST_GUARD = 71  # the number in its level
-LOCKED, CLAIMABLE, TAKEN = 0, 1, 2
+FIRST_GUARD = 71  # waves with this number in their level, or a higher one, guard a gift
+LOCKED, CLAIMABLE, TAKEN = 0, 1, 2  # the state of a gift
 FULL_STARS = 3
-HEARTS_FOR_STARS = (0, 50, 90)  # percent that must be left
+HEARTS_FOR_STARS = (0, 50, 90)  # percent of the hearts that must be left for one, two and three stars
 MAX_SWEEPS = 10
 PROGRESS = {ELITE: "maxWaveEssence", NIGHTMARE: "maxHardWave"}
 CHAPTER_ROW = {ELITE: 1, NIGHTMARE: 2}  # its levelType
 RESET_PRICES = {ELITE: (4, "replicaReset3"), NIGHTMARE: (6, "hardReset2")}  # battleType, the VIP's limit
-NORMAL_RESET, NIGHTMARE_BUY = (1, "replicaReset"), (5, "hardReset1")
+NORMAL_RESET, NIGHTMARE_BUY = (1, "replicaReset"), (5, "hardReset1")  # the same for others, and for more nightmare fights
 STAR_DOT = 15
 
 
@@ -32,12 +33,13 @@ def today(game):
 
 
 def war(game):
+    """How far the player has come."""
     today(game)
     return game.fields("GC_Loading_Role", "roleWarBean")
 
 
 def stars(game, id):
-    """A sample player who names none has earned all on the way."""
+    """Those of a wave. A sample player whose file names none has earned all on his way."""
     earned, furthest = game.state("campaign").setdefault("stars", {}), war(game)["maxTongguanWave"]
     if furthest and not earned:
         earned.update({str(wave.waveID): FULL_STARS for wave in waves().rows if is_normal(wave) and wave.waveID <= furthest})
@@ -45,6 +47,7 @@ def stars(game, id):
 
 
 def taken(game, kind):
+    """What the player has of this kind already: "gifts", "starRewards", or the beaten "guards"."""
     return game.state("campaign").setdefault(kind, [])
 
 
@@ -85,6 +88,7 @@ def level_stars(game, level):
 
 
 def gifts(game, row, earned, owner):
+    """The state of the row's gifts. `owner` is the level or chapter with whose name it is noted that one was taken."""
     return [{"giftId": id, "state": TAKEN if f"{owner}/{id}" in taken(game, "gifts") else int(earned >= needed)}
             for id, (needed, _) in enumerate(row.starGifts, 1)]
 
@@ -132,6 +136,7 @@ def fights_left(game, wave):
 
 
 def admitted(game, id, fights=1):
+    """The wave, which the player may fight so many times now."""
     wave = waves().get(id)
     if not wave or not is_open(game, wave) or is_guarded(game, id) or fights_left(game, wave) < fights:
         raise Refused()
@@ -214,6 +219,7 @@ def reports_of(mode):
 
 
 def buy(game, prices, bought):
+    """Pays for one more of what is sold a few times a day; `prices` are its battleType and the VIP's limit."""
     battle_type, limit = prices
     rows = table("BattleResetTemplateVO").where(battleType=battle_type, frequency=bought + 1)
     if not rows or bought >= table("VipPrivilegeTemplateVO")[role(game)["vipLv"] + 1][limit]:

@@ -14,6 +14,7 @@ def station(game, wave):
 
 
 def manned(game, wave, over):
+    """The garrison of a wave, which must be over or not over yet."""
     watch = station(game, wave)
     if not watch or (watch["end"] <= now()) != over:
         raise Refused()

@@ -4,8 +4,8 @@ from rules import campaign, formation
 from rules.shared.replays import recorded
 from rules.shared.rivals import team
 
-WON, LOST = 23, 24
-LEVEL, IMAGE = 80, 1021
+WON, LOST = 23, 24  # the status of the fight
+LEVEL, IMAGE = 80, 1021  # of all these teams
 
 
 @rule

@@ -28,6 +28,7 @@ def challenge_info(game):
 
 
 def statuses(game, wave):
+    """Which steps of a wave the player has passed."""
     return [{"hardId": step.id, "status": int(step.id in passed(game))} for step in steps().where(waveID=wave)]
 
 

@@ -6,8 +6,8 @@ from rules import mail
 CARD_DAYS = {1: 30, 2: 36500, 3: 7}  # by the product's isMonthCard
 FIRST_CARDS = {4: 1, 5: 3}  # for newcomers: the card that such a product buys
 UNUSED, RUNS = 0, 1  # a card's status
-WAITS, DELIVERED = 0, 1
-PURCHASES = []
+WAITS, DELIVERED = 0, 1  # an order's status
+PURCHASES = []  # functions that run for each
 
 
 def purchase(function):
@@ -59,6 +59,7 @@ def extend_card(game, row):
 
 
 def deliver(game, row):
+    """Gives the player what he has paid for."""
     game.give(Kind.Diamond, 0, row.awardNum + row.notFirstGive)
     game.give(Kind.vipnumber, 0, row.getVIPExp)
     for follow in PURCHASES:

@@ -3,7 +3,7 @@ from kit import *
 from rules.charge import purchase
 from rules.role import role
 
-OPEN, DONE = 0, 1
+OPEN, DONE = 0, 1  # whether it was bought
 
 
 def offer():

@@ -7,9 +7,10 @@ from rules import club, heroes
 from rules.role import role
 from rules.shared import rivals
 
-WORLD, CLUB, CLUB_JOIN, CROSS_ALLIANCE = 0, 1, 4, 5
-HERO_SHARE, PLAYER_BROADCAST = 1, 1
-KEPT_LINES, BACKLOG, PAUSE, CLUB_PAUSE = 20, 6, 20000, 900000
+WORLD, CLUB, CLUB_JOIN, CROSS_ALLIANCE = 0, 1, 4, 5  # channels
+HERO_SHARE, PLAYER_BROADCAST = 1, 1  # types of a shared thing and of a broadcast
+KEPT_LINES, BACKLOG = 20, 6  # lines that are kept, and that stand there at the first login
+PAUSE, CLUB_PAUSE = 20_000, 15 * MINUTE  # between two lines of the neighbours, and of the club's members
 
 
 def chat(game):
@@ -26,6 +27,7 @@ def hero_of(game, key, hero_key):
 
 
 def say(game, key, text, channel=WORLD, share=None, time=None):
+    """Adds a player's line to the chat, and returns it."""
     uid = rivals.member_id(game, key) if channel in (CLUB, CLUB_JOIN) else key
     line = rivals.shown(game, key, "WorldOut", uid=uid, msgtype=channel, content=text, creatTime=time or now(),
                         chatParam=share or {})
@@ -90,6 +92,7 @@ def plain(text):
 
 
 def sound_horn(game, text):
+    """What is said to the whole world also runs across the screen. It is free a few times a day."""
     state, own = chat(game), role(game)
     if state["free"] > 0:
         state["free"] -= 1
@@ -101,6 +104,7 @@ def sound_horn(game, text):
 
 
 def write_to_room(game, text):
+    """Adds a line to the room of the cross-server alliance, which the client reads from the messaging service."""
     own, room = role(game), chat(game)["room"]
     card = (own["roleKey"] % 10000, own["name"], own["lv"], own["image"], own["headframeId"], own["vipLv"], own["roleKey"],
             own["fightpower"])
@@ -114,7 +118,7 @@ def CG_Send_WorldOut(game, request):
     if request.msgtype == CROSS_ALLIANCE:
         write_to_room(game, request.content)
         return
-    if share["type"] == HERO_SHARE and not any(share["longParamList"]):
+    if share["type"] == HERO_SHARE and not any(share["longParamList"]):  # so plain words come
         share = {}
         if request.msgtype == WORLD:
             sound_horn(game, request.content)

@@ -1,7 +1,7 @@
 """Gift codes and the switches of the settings."""
 from kit import *
 
-REDEEMED, UNKNOWN, USED = 0, 1, 3
+REDEEMED, UNKNOWN, USED = 0, 1, 3  # what becomes of a gift code
 GIFTS = {"LANTERN": (Kind.Diamond, 0, 100)}
 
 

@@ -1,8 +1,8 @@
-"""The free meal, which is ready again some hours after the last one."""
+"""The free meal, which brings stamina and is ready again some hours after the last one."""
 from kit import *
 
-PAUSE, PORTION = 6 * HOUR, 30
-MEAL = 0
+PAUSE, PORTION = 6 * HOUR, 30  # until the next meal, and its stamina
+MEAL = 0  # the countDownType
 
 
 def wait(game):

@@ -7,10 +7,11 @@ from rules.functions import is_open
 from rules.shared import replays, rivals
 
 WON = 58  # the status of a won fight
-DICE = 1014
-ATTRIBUTES = (None, "hp", "attack", "magicResistance", "armor")
-CHEST_SECONDS, CHEST = 8 * 3600, [(1, 0, 20000), (8, 109, 2), (8, DICE, 1)]
-GUARDS = 6
+DICE = 1014  # the item with which they are thrown
+ATTRIBUTES = (None, "hp", "attack", "magicResistance", "armor")  # that a throw makes better, by their numbers in the table
+CHEST_SECONDS = 8 * 3600  # until it is full again
+CHEST = [(Kind.Silver, 0, 20000), (Kind.NormalItem, 109, 2), (Kind.NormalItem, DICE, 1)]
+GUARDS = 6  # heroes at most
 FUNCTION, DOT = 192, 43
 
 

@@ -8,7 +8,7 @@ from rules.shared import rivals
 
 ANYONE, ON_APPLICATION, NOBODY = 1, 2, 3  # a limitCond
 LEADER, VICE_LEADER, MEMBER = 1, 2, 6  # a title
-JOINED, APPLIED = 1, 2
+JOINED, APPLIED = 1, 2  # what has become of a wish to join
 NAME_TAKEN, APPLIED_BEFORE, CLOSED, NOT_A_MEMBER, LEADER_IS_HERE, NAME_REFUSED = -1210, -1216, -1217, -1279, -1288, -1913
 ID_STEP, SERVERS = 10_000, 3  # an id ends in its server
 FIRST_FOUNDED = 900  # the number of the player's first club
@@ -16,11 +16,11 @@ RESTLESS = 5  # each such club misses its leader
 VISITS, WAITING = 10 * MINUTE, 3  # how often somebody asks to be taken in, and how many may wait
 REVIEW = MINUTE  # until a club answers an application
 LONGEST_ABSENCE = 14 * DAY  # then a club lets a member go
-PAGE = 10
+PAGE = 10  # clubs of a ranking
 APPLICANT_DOT, POST_DOT = 54, 49
 # Rows of ClubLogTemplateVO.
 CAME, EXPELLED, PROMOTED, DEMOTED, NEW_LEADER, RENAMED, LEVEL_UP, CONTRIBUTED, PACKET = range(1, 10)
-BINDING = []
+BINDING = []  # functions that may forbid to leave
 
 
 def binds_members(function):
@@ -93,7 +93,7 @@ def life(game):
 
 
 def settle(game, keys, title):
-    """The player among them. The first of the others leads, if the player doesn't."""
+    """Gives the club these members, the player among them, with their posts. The first of the others leads, if the player doesn't."""
     posts = iter([each for each in (LEADER, VICE_LEADER, 3, 3, 4, 4, 5, 5, 5) if each > 2 or each != title])
     state, chance = game.state("club"), random.Random(len(keys))
     state.setdefault("applicants", [])
@@ -509,6 +509,7 @@ def CG_Modify_Club_Name(game, request):
 
 
 def say(game, **words):
+    """Changes the club's notices."""
     require(game, "notice")
     own(game, "noticeInfo").update(words)
     game.push("GC_Update_Club_Notice_Info", {"noticeInfo": own(game, "noticeInfo")})

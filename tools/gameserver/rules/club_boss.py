@@ -13,7 +13,7 @@ REWARD_DOT = 50
 STEPS = 3  # floors that a club has climbed for each of its levels, before anybody looks
 SKILLS = (100911, 100921, 100931)
 OFFICERS = (club.LEADER, club.VICE_LEADER)
-PURSE, HOARD, SPOILS = 441, 442, 443
+PURSE, HOARD, SPOILS = 441, 442, 443  # items in the warehouse
 
 
 def ladder():
@@ -66,6 +66,7 @@ def hurt_by(game, state):
 
 
 def bean(floor, state):
+    """A boss as messages tell of it."""
     row, most = ladder()[floor], HEALTH * floor
     left = 0 if floor <= state["floor"] else health(state)[0] if floor == state["floor"] + 1 else most
     return {"barrierId": floor, "maxHp": most, "hp": left,
@@ -167,6 +168,7 @@ def CG_ClubBoss_Buy_BattleCount(game, request):
 # The warehouse.
 
 def drop(game, state, id):
+    """Puts an item there."""
     change_stack(game, state["warehouse"], "itemId", id, 1)
 
 

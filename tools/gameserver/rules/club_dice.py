@@ -7,7 +7,7 @@ from rules.role import role
 from rules.shared import rivals
 
 DICE, SIX = 6, 6
-ON_TABLE, IN_CUP = 1, 0
+ON_TABLE, IN_CUP = 1, 0  # where the dice are
 BEST_CLUB, BEST_MEMBER = 90, 14  # sixes of a week
 
 
@@ -22,6 +22,7 @@ def today(game):
 
 
 def thrown(count):
+    """How many of so many dice show a six."""
     return sum(random.randint(1, SIX) == SIX for _ in range(count))
 
 
@@ -82,6 +83,7 @@ def CG_Club_Start_Dice(game, request):
 
 @rule
 def CG_Club_Change_Dice(game, request):
+    """Throws all dice again that show no six."""
     state, day = today(game)
     if state["status"] != ON_TABLE or state["sixes"] == DICE or request.isFree and day["changes"] < 1:
         raise Refused()
@@ -97,6 +99,7 @@ def CG_Club_Change_Dice(game, request):
 
 @rule
 def CG_Club_Accounts_Dice(game, request):
+    """Ends a throw, and pays for its sixes."""
     state, day = today(game)
     if state["status"] != ON_TABLE:
         raise Refused()

@@ -19,6 +19,7 @@ def owned(game, id):
 
 
 def board(game):
+    """The requests of the day, the player's own and what has become of it, and the keys of the other members."""
     members = [each["uid"] for each in club.life(game)["members"] if each["uid"] != role(game)["roleKey"]]
     day = game.state("club_donation_day", this_day)
     if "gifts" not in day:
@@ -133,5 +134,6 @@ def CG_Acknowledge(game, request):
 
 @rule
 def CG_Close_Acknowledge(game, request):
+    """The player has seen the thanks of those whom he has helped."""
     board(game)[0]["thanked"].extend(request.uidList)
     yield "GC_Close_Acknowledge"

@@ -7,12 +7,12 @@ from rules.club_boss import fight_giant
 from rules.role import role
 from rules.shared import rivals
 
-PREPARING, FIGHTING = 1, 2
+PREPARING, FIGHTING = 1, 2  # the status of the day's battle
 WAVES, BOSS = 1, 2  # what a castle is fought for
 NOWHERE = 0  # a hero that is lent, but to no castle
 CASTLES, FREE = 4, 3  # so many members have not chosen a castle
 CHOICES = (1, 2, 1, 3, 2, 1, 4, 2)  # of the others
-WON = 37
+WON = 37  # the status of a fight against a boss
 HELD_AFTER, CLEARED_AFTER = 20 * MINUTE, 90 * MINUTE  # when the others have beaten the waves, and the boss
 HEALTH = 12_000  # of a boss, for each level
 
@@ -68,6 +68,7 @@ def reward_strongest(game, state):
 
 
 def castle(state, number):
+    """The id of one of this level's castles."""
     return state["level"] * 10 + number
 
 
@@ -82,7 +83,7 @@ def lent_hero(game, state, key):
 
 
 def has_won(game, state, key):
-    """The others take their time."""
+    """Whether this member has beaten the waves of his castle. The others take their time."""
     if key == role(game)["roleKey"]:
         return state["done"]
     return int(status() == FIGHTING and time_of_day() - settings().battleTime > HELD_AFTER * (1 + key // 10_000 % 5) // 5)

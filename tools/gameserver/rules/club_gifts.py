@@ -6,9 +6,8 @@ from rules import club
 from rules.role import role
 from rules.shared import rivals
 
-SENDERS, PICKERS = 1, 2
-OF_CLUB, OF_MEMBER = 1, 2  # whose packet
-CLUB_KINDS = (1, 2, 3)  # a feeType
+SENDERS = 1  # a ranking; the other one is of those who have picked
+CLUB_KINDS = (1, 2, 3)  # the feeTypes of the packets that the club itself gives
 CLUB_DOT, CONTRIBUTION_DOT, BAG_DOT = 3, 51, 58
 BAGS_A_DAY, BAG_GEMS = 3, 15
 

@@ -8,8 +8,8 @@ from rules.formation import team
 from rules.role import role
 from rules.shared import replays, rivals
 
-UNOPEN, OPENED, FINISHED = 1, 2, 3
-PREPARING, FIGHTING, ACCOUNTING = 1, 2, 3
+OPENED, FINISHED = 2, 3  # the status of the war
+PREPARING, FIGHTING, ACCOUNTING = 1, 2, 3  # the phases of a round
 WON = 43  # the status of a won attack
 MOST_MEMBERS, STARS, ROUNDS, CLUBS = 20, 3, 3, 8
 PRIZES = (40, 80, 200)  # gems for a won round
@@ -70,14 +70,14 @@ def own_pair(state, round):
     return sorted(pair, key=lambda id: id != state["club"])
 
 
-def named(game, id):
-    return club.own(game) if id == club.own(game)["id"] else next(each for each in club.others(game) if each["id"] == id)
+def club_with(game, id):
+    return next(each for each in (club.own(game), *club.others(game)) if each["id"] == id)
 
 
 def members(game, id):
     if id == club.own(game)["id"]:
         return [each["uid"] for each in club.life(game)["members"]][:MOST_MEMBERS]
-    return club.keys_in(game, rivals.CLUBS.index(named(game, id)["clubName"]))[:MOST_MEMBERS]
+    return club.keys_in(game, rivals.CLUBS.index(club_with(game, id)["clubName"]))[:MOST_MEMBERS]
 
 
 def line_up(game, key):
@@ -86,9 +86,11 @@ def line_up(game, key):
 
 def stars_for(fought):
     """The fewer heroes the attacker has lost, the more."""
+    if not fought["iswin"]:
+        return 0
     own = fought["myHeroList"]
     standing = sum(hero["hp"] > 0 for hero in own)
-    return (1 + (standing * 3 > len(own)) + (standing * 3 > len(own) * 2)) if fought["iswin"] else 0
+    return 1 + (3 * standing > len(own)) + (3 * standing > 2 * len(own))  # two for a third, three for two thirds
 
 
 def plan_attacks(game, state, round, stage):
@@ -97,7 +99,9 @@ def plan_attacks(game, state, round, stage):
     if current["planned"] or len(pair) < 2:
         return
     current["planned"] = True
-    begin, length = (stage.start, stage.end - stage.start) if stage.name == f"battle_{round}" else (stage.start - 1, 1)
+    begin, length = stage.start - 1, 1  # a battle that is over
+    if stage.name == f"battle_{round}":
+        begin, length = stage.start, stage.end - stage.start
     for side, id in enumerate(pair):
         attackers = [key for key in members(game, id) if key != role(game)["roleKey"]]
         targets = members(game, pair[1 - side])[::2]
@@ -117,13 +121,14 @@ def attacks(state, round):
 
 
 def lost(state, round, key):
-    """Stars of a city."""
+    """The stars that others have taken from a member's city."""
     return min(sum(each["star"] for each in attacks(state, round) if each["right"] == key), STARS)
 
 
 def taken_by(game, state, round, id):
     """All stars that a club has taken."""
-    return sum(lost(state, round, key) for key in {each["right"] for each in attacks(state, round) if each["club"] == id})
+    attacked = {each["right"] for each in attacks(state, round) if each["club"] == id}
+    return sum(lost(state, round, key) for key in attacked)
 
 
 def end_round(game, state):
@@ -143,7 +148,7 @@ def end_round(game, state):
         mail.send(game, "club_war_mail", "club_war_mailText", [reward(Kind.Diamond, 0, PRIZES[round - 1]), reward(Kind.WuExploit, 0, 100 * round)], str(round))
         club_boss.drop(game, club_boss.siege(game), club_boss.SPOILS)
     if round == ROUNDS:
-        state["champion"] = named(game, current["winners"][0])["clubName"]
+        state["champion"] = club_with(game, current["winners"][0])["clubName"]
 
 
 def info(game):
@@ -160,7 +165,7 @@ def info(game):
         "round": round, "time": stage.end - now(), "clubFightStatus": FINISHED if finished else OPENED, "roundStatus": phase,
         "isEmbattle": int(state["ready"] == round), "clubId": next((id for id in pair if id in winners), 0),
         "battleNum": state["used"].get(str(round), 0), "groupClubInfo": [
-            {"clubId": id, "clubName": named(game, id)["clubName"], "clubFlag": named(game, id)["clubFlag"], "lv": named(game, id)["lv"],
+            {"clubId": id, "clubName": club_with(game, id)["clubName"], "clubFlag": club_with(game, id)["clubFlag"], "lv": club_with(game, id)["lv"],
              "fightNum": sum(each["club"] == id for each in fought), "memberNum": len(members(game, id)),
              "star": taken_by(game, state, round, id)} for id in pair],
         "killHeroCount": [{"name": rivals.rival(game, key)["name"], "killHeroCount": count} for key, count in killers.items() if count]}
@@ -233,7 +238,8 @@ def CG_Club_Fight_City_Info(game, request):
 
 
 def match(game, state, round, pair, group):
-    first, second = named(game, pair[0]), named(game, pair[1]) if len(pair) > 1 else None
+    """Two clubs and their result, as messages tell of them. An odd club has nobody to meet."""
+    first, second = club_with(game, pair[0]), club_with(game, pair[1]) if len(pair) > 1 else None
     winners = state["rounds"][round - 1]["winners"]
     stars = [taken_by(game, state, round, id) if state["club"] in pair else 0 for id in pair] + [0]
     return {"round": round, "groupId": group, "clubId1": pair[0], "clubName1": first["clubName"], "clubFlag1": first["clubFlag"],

@@ -1,4 +1,4 @@
-"""Companions: heroes at home behind the scenes. Their favour makes all of the player's heroes stronger."""
+"""Companions: heroes whom the player visits at home and gives presents. The more they like him, the stronger all his heroes are."""
 import collections
 
 from kit import *
@@ -15,6 +15,7 @@ def rules():
 
 
 def line(id):
+    """All forms of a hero are of one line."""
     return table("HeroTemplateVO")[id].baseheroID
 
 

@@ -7,9 +7,11 @@ from rules.role import role
 from rules.shared import replays, rivals
 
 REPORT = "tournament"  # its reports are watched with the plain result
+# The status of the tournament.
 SIGN_UP, CLOSED, FIGHTING, ROUND_OVER, ALL_FOUGHT, BETS, FINALS_FIGHTING, FINALS_OVER, DECIDED, REST = 1, 2, 3, 4, 5, 7, 8, 9, 10, 11
 AUDITION, KNOCKOUT = 1, 2  # a match's stage
-AUDITIONS, LOST_ENOUGH, TEAMS, BEST = 8, 4, 6, 8
+AUDITIONS, LOST_ENOUGH = 8, 4  # rounds, and lost ones after which a player is out
+TEAMS, BEST = 6, 8  # teams to sign up with, and players of the knock-out
 SHOW_TIME = 30_000  # from a round's beginning to its result
 GOLD, GEMS = 1, 2  # a bet
 RANKING, TOP_SCORE = 15, 900
@@ -40,8 +42,8 @@ def signing(game, stage):
     state = game.state("competition")
     state["field"] = rivals.near(game, 2 * AUDITIONS)
     if "finals" in state:
-        mail.send_left(game, "function_tournament", [
-            each for fought in state["own"] if not fought["taken"] for each in pay(game, fought)])
+        unclaimed = [fought for fought in state["own"] if not fought["taken"]]
+        mail.send_left(game, "function_tournament", [each for fought in unclaimed for each in pay(game, fought)])
         state.update(last={"finals": state["finals"], "own": state["own"]}, team=0)
     else:
         play_alone(game, state)
@@ -49,6 +51,7 @@ def signing(game, stage):
 
 
 def play_alone(game, state):
+    """A whole tournament of others, for the history."""
     state.update({"team": 0} | state | {"own": [], "boons": {}, "best": state["field"][:BEST], "finals": [], "score": 0})
     for round, groups in FINALS.values():
         draw(state, round, groups)
@@ -80,6 +83,7 @@ def play(game, match, boons):
 
 
 def audition(number):
+    """Makes what happens when this round of the auditions begins."""
     def begin(game, stage):
         state = game.state("competition")
         if not state["team"] or lost(state["own"]) >= LOST_ENOUGH:
@@ -114,7 +118,8 @@ def lost(matches):
 def betting(game, stage):
     state = game.state("competition")
     is_in = len(state["own"]) == AUDITIONS and lost(state["own"]) < LOST_ENOUGH
-    state["best"] = [own_key(game)] * is_in + state["field"][:BEST - is_in]
+    state["best"] = ([own_key(game)] if is_in else []) + state["field"]
+    del state["best"][BEST:]
     random.Random(stage.start).shuffle(state["best"])
     draw(state, *FINALS["quarters"])
 
@@ -122,12 +127,15 @@ def betting(game, stage):
 def draw(state, round, groups):
     """Who meets whom next."""
     for group in groups:
-        players = ([state["finals"][before - 1]["winner"] for before in FED_BY[group]] if group in FED_BY
-                   else state["best"][2 * group - 2:2 * group])
+        if group in FED_BY:
+            players = [state["finals"][before - 1]["winner"] for before in FED_BY[group]]
+        else:
+            players = state["best"][2 * group - 2:2 * group]
         state["finals"].append(match(KNOCKOUT, round, group, players))
 
 
 def finals(name):
+    """Makes what happens when this round of the knock-out begins."""
     def begin(game, stage):
         state, (round, groups) = game.state("competition"), FINALS[name]
         if round > 1:
@@ -210,15 +218,18 @@ def main_record(game):
 
 def best_three(state):
     """The champion, whom he beat in the final, and whom he beat before."""
-    finals = state["last"]["finals"]
-    champion = finals[6]["winner"]
-    return [champion] + [next(key for key in finals[group - 1]["players"] if key != champion)
-                         for group in (7, next(group for group in (5, 6) if champion in finals[group - 1]["players"]))]
+    *_, first_semifinal, second_semifinal, final = state["last"]["finals"]
+    champion = final["winner"]
+    semifinal = first_semifinal if champion in first_semifinal["players"] else second_semifinal
+    return [champion] + [next(key for key in match["players"] if key != champion) for match in (final, semifinal)]
 
 
 def own_bets(state):
-    return [{"bettingUid": int(key), "bettype": int(type), "bettingCount": count}
-            for (key, type), count in ((bet.split(), count) for bet, count in state["bets"].items())]
+    bets = []
+    for bet, count in state["bets"].items():
+        key, type = bet.split()
+        bets.append({"bettingUid": int(key), "bettype": int(type), "bettingCount": count})
+    return bets
 
 
 @rule

@@ -20,7 +20,10 @@ OWN_CLUB, VICTORIES, SUPPLIES, CLUBS, TERRITORIES = range(1, 6)  # rankings
 HOLD, FIGHT, SEARCH, COLLECT = range(1, 5)  # tasks
 OFFER = 10_000  # the marching orders among the offers
 UNUSED, RAISED, USED = 0, 1, 2  # the shield
-ASSAULTS_EVERY, TIER, MOST = 6 * HOUR, 100, 3
+ASSAULTS_EVERY = 6 * HOUR  # on the player's forts
+TIER = 100  # a fort's id is its tier times this, and its number
+MOST = 3  # forts that the player can hold
+MOST_ASSAULTS = 3  # on a fort, however long the player was away
 DAY_MINUTES = 24 * 60
 
 season = Stages("cross_alliance", preparing=DAY_MINUTES, fighting=3 * DAY_MINUTES, counting=DAY_MINUTES // 2,
@@ -53,9 +56,11 @@ def war_goes_on(game, name):
 @season.begins
 def preparing(game, stage):
     """What the player's forts still hold comes home."""
-    state = game.state("cross_alliance")
-    mail.send_left(game, "function_alliance_war", [each for own in state.get("own", ()) for each in open_boxes(
-        activities.Parcel(game), state, own["land"], own["fort"], stored(state, own["land"], own["fort"], stage.start)[1])])
+    state, rewards = game.state("cross_alliance"), []
+    for own in state.get("own", ()):
+        supplies, boxes = stored(state, own["land"], own["fort"], stage.start)
+        rewards += open_boxes(activities.Parcel(game), state, own["land"], own["fort"], boxes)
+    mail.send_left(game, "function_alliance_war", rewards)
     state.clear()
     war(game)  # at once, for whoever has looked at the last one and holds its state
     for garrison in GARRISONS:
@@ -103,7 +108,8 @@ def war(game):
     return state
 
 
-def fought(game):
+def war_to_fight(game):
+    """The same for what can only be done while the clubs fight."""
     if stage(game).name != "fighting":
         raise Refused()
     return war(game)
@@ -146,8 +152,10 @@ def holder(game, state, land, fort):
     name, lot, tier = f"{land}/{fort}", dice(state, land, fort), fort // TIER
     if name in state["holders"]:
         return state["holders"][name]
-    share = len(state["rivals"]) // 3
-    return 0 if lot.random() < .2 * tier - .1 else lot.choice(state["rivals"][(tier - 1) * share:tier * share])
+    if lot.random() < .2 * tier - .1:
+        return 0
+    third = len(state["rivals"]) // 3
+    return lot.choice(state["rivals"][(tier - 1) * third:tier * third])
 
 
 def morale(state, land, fort):
@@ -155,18 +163,20 @@ def morale(state, land, fort):
     return own["morale"] if own else state["morale"].get(f"{land}/{fort}", dice(state, land, fort).randrange(55, 101))
 
 
-def hours(since):
-    return (now() - since) / HOUR
-
-
 def stored(state, land, fort, moment=None):
     """(supplies, boxes) that lie in a fort."""
+    own = own_fort(state, land, fort)
+    if own:
+        steps = ((moment or now()) - own["fetched"]) // settings().resourcesTime
+    else:
+        steps = dice(state, land, fort).randrange(20, 90)
+    bonus = table("crossAllianceCompetPTemplateVO")[land].territoryBonus
+    supplies = steps * kind_of(land, fort).outputNum * (WHOLE + bonus) // WHOLE
+    hours = steps * settings().resourcesTime // HOUR
+    if not hours:
+        return supplies, 0
     chance = of_tier(land, fort, "OutputProbab")  # of a box, in hundredths of a percent, twice an hour
-    own, bonus = own_fort(state, land, fort), table("crossAllianceCompetPTemplateVO")[land].territoryBonus
-    steps = ((moment or now()) - own["fetched"]) // settings().resourcesTime if own else dice(state, land, fort).randrange(20, 90)
-    whole_hours = steps * settings().resourcesTime // HOUR
-    return (steps * kind_of(land, fort).outputNum * (WHOLE + bonus) // WHOLE,
-            int(whole_hours * chance * 2 / WHOLE + dice(state, land, fort).random()) if whole_hours else 0)
+    return supplies, int(hours * chance * 2 / WHOLE + dice(state, land, fort).random())
 
 
 def own_club(game):
@@ -210,6 +220,7 @@ def manor(game, land):
 # The player's troops.
 
 def rest(state):
+    """The troops' strength comes back with time."""
     state["strength"], state["rested"] = regained(state["strength"], state["rested"], settings().restoreStrength, settings().strength)
 
 
@@ -228,18 +239,20 @@ def spend(game, state, strength):
 
 
 def move_in(game, battle_type, keys):
-    """Who stands in a team from now on."""
+    """Makes these heroes the team of this battle type."""
     if game.state("formations").get(str(battle_type), []) != keys:
         game.state("formations")[str(battle_type)] = keys
         game.push("GC_Init_Battle_Array", {"battleType": battle_type, "heroKeys": keys})
 
 
 def leave(game, state, fort):
+    """The player no longer holds it."""
     state["own"].remove(fort)
     move_in(game, fort["garrison"], [])
 
 
 def give_up(game, state, fort):
+    """Leaves it to nobody."""
     leave(game, state, fort)
     state["holders"][f"{fort['land']}/{fort['fort']}"] = 0
 
@@ -258,28 +271,37 @@ def note(state, kind, land, rewards, name=""):
 def assaults(game, state):
     """Now and then somebody tries to take a fort of the player's."""
     for own in list(state["own"]):
-        due = min(int((now() - own["watched"]) // ASSAULTS_EVERY), MOST)
+        due = min(int((now() - own["watched"]) // ASSAULTS_EVERY), MOST_ASSAULTS)
         if due:
             own["watched"] = now()
-        for _ in range(due if shield(state) != RAISED else 0):
-            key, team = random.choice(state["rivals"]), garrison(game, own)
-            report = replays.challenge(game, role(game)["roleKey"], WON, others=team, by=key)
-            wear_down(state, own["land"], own["fort"], report, team)
-            report.update(kind=DEFENCE, rival=key, supplies=0, boxes=0)
-            if own["morale"] > 0:
-                continue
-            report["supplies"], report["boxes"] = loot(state, own["land"], own["fort"])
-            state["lost"] = state["unread"] = 1
-            note(state, DRIVEN_OUT, own["land"], [reward(Kind.CrossAllianceRes, 0, report["supplies"])], rivals.rival(game, key)["name"])
-            leave(game, state, own)
-            state["holders"][f"{own['land']}/{own['fort']}"] = key
-            break
+        while due and shield(state) != RAISED and own in state["own"]:
+            due -= 1
+            assault(game, state, own, random.choice(state["rivals"]))
+
+
+def assault(game, state, own, rival):
+    """He takes the fort once its defenders have no morale left."""
+    team = garrison(game, own)
+    report = replays.challenge(game, role(game)["roleKey"], WON, others=team, by=rival)
+    wear_down(state, own["land"], own["fort"], report, team)
+    report.update(kind=DEFENCE, rival=rival, supplies=0, boxes=0)
+    if own["morale"] > 0:
+        return
+    report["supplies"], report["boxes"] = loot(state, own["land"], own["fort"])
+    state["lost"] = state["unread"] = 1
+    taken = [reward(Kind.CrossAllianceRes, 0, report["supplies"])]
+    note(state, DRIVEN_OUT, own["land"], taken, rivals.rival(game, rival)["name"])
+    leave(game, state, own)
+    name = f"{own['land']}/{own['fort']}"
+    state["holders"][name], state["morale"][name] = rival, settings().moraleTop
 
 
 def wear_down(state, land, fort, report, defenders):
     """A won fight costs the defenders most of their morale."""
-    left = morale(state, land, fort)
-    loss = min(settings().moraleDefensive + settings().heroMorale * len(defenders) if report["won"] else settings().heroMorale, left)
+    left, loss = morale(state, land, fort), settings().heroMorale
+    if report["won"]:
+        loss = settings().moraleDefensive + settings().heroMorale * len(defenders)
+    loss = min(loss, left)
     report.update(land=land, fort=fort, morale=left - loss, loss=loss)
     own = own_fort(state, land, fort)
     if own:
@@ -289,6 +311,7 @@ def wear_down(state, land, fort, report, defenders):
 
 
 def loot(state, land, fort):
+    """(supplies, boxes) that whoever takes a fort finds there."""
     supplies, boxes = stored(state, land, fort)
     return supplies * kind_of(land, fort).grabRatio // WHOLE, boxes
 
@@ -307,8 +330,9 @@ def shown_report(game, report):
 
 def overview(game):
     state, now_on = war(game), stage(game)
-    for own in [each for each in state["own"] if not garrison(game, each)]:
-        give_up(game, state, own)
+    for own in list(state["own"]):
+        if not garrison(game, own):
+            give_up(game, state, own)
     if now_on.name == "fighting":
         assaults(game, state)
     rest(state)
@@ -358,7 +382,7 @@ def land_of(request):
 @rule
 def CG_CrossMine_Occupy_Fort(game, request):
     """A free fort is taken at once; the others lose morale with each fight, and fall without any."""
-    state, land, fort = fought(game), request.manorId, request.fortId
+    state, land, fort = war_to_fight(game), request.manorId, request.fortId
     row = land_of(request)
     if len(state["own"]) >= MOST or not 1 <= request.count <= 5:
         raise Refused()
@@ -372,24 +396,14 @@ def CG_CrossMine_Occupy_Fort(game, request):
     spend(game, state, settings().occupiedStrength * request.count if key else settings().consumeStrength)
     if shield(state) == RAISED:
         state["shield"] = now() - settings().holdFastTime
-    reports, defenders = [], rivals.line_up(game, key) if key else []
+    reports = []
     while key and len(reports) < request.count and morale(state, land, fort):
-        lowered = next(row.reducedStrength for row in table("crossAllianceMoraleTemplateVO").rows
-                       if row.moraleLower <= morale(state, land, fort) <= row.moraleTop)
-        report = replays.challenge(game, key, WON, team, rivals.weakened(defenders, lowered), kind=ATTACK, rival=key, supplies=0, boxes=0)
-        wear_down(state, land, fort, report, defenders)
-        reports.append(report)
-        state["fights"] += 1
-        state["wins"] += report["won"]
-        count(game, FIGHT)
+        reports.append(attack(game, state, land, fort, key, team))
+    if key and not morale(state, land, fort):
+        plunder(game, state, land, fort, reports[-1])
     if not key or not morale(state, land, fort):
-        if key:
-            reports[-1]["supplies"], reports[-1]["boxes"] = loot(state, land, fort)
-            gain(state, reports[-1]["supplies"])
-            note(state, WON_FROM, land, [reward(Kind.CrossAllianceRes, 0, reports[-1]["supplies"])], rivals.rival(game, key)["name"])
-            open_boxes(game, state, land, fort, reports[-1]["boxes"])
         take(game, state, land, fort, team)
-    plays = len(reports) == 1 == request.count
+    plays = len(reports) == 1 == request.count  # a single fight is watched
     yield "GC_CrossMine_Occupy_Fort", {"isPlayFight": int(plays), "crossMineReportList": [shown_report(game, each) for each in reports[::-1]]}
     if plays:
         yield from replays.outcome(game, reports[0])
@@ -397,7 +411,31 @@ def CG_CrossMine_Occupy_Fort(game, request):
     yield unasked(news_of(game, state, land, fort))
 
 
+def attack(game, state, land, fort, rival, team):
+    """The less morale the defenders have, the weaker they fight."""
+    defenders, spirit = rivals.line_up(game, rival), morale(state, land, fort)
+    lowered = next(row.reducedStrength for row in table("crossAllianceMoraleTemplateVO").rows
+                   if row.moraleLower <= spirit <= row.moraleTop)
+    report = replays.challenge(game, rival, WON, team, rivals.weakened(defenders, lowered), kind=ATTACK, rival=rival,
+                               supplies=0, boxes=0)
+    wear_down(state, land, fort, report, defenders)
+    state["fights"] += 1
+    state["wins"] += report["won"]
+    count(game, FIGHT)
+    return report
+
+
+def plunder(game, state, land, fort, report):
+    """What lies in a fort goes to whoever has won the last fight for it."""
+    report["supplies"], report["boxes"] = loot(state, land, fort)
+    gain(state, report["supplies"])
+    found = [reward(Kind.CrossAllianceRes, 0, report["supplies"])]
+    note(state, WON_FROM, land, found, rivals.rival(game, report["rival"])["name"])
+    open_boxes(game, state, land, fort, report["boxes"])
+
+
 def take(game, state, land, fort, team):
+    """The player holds the fort from now on, with this team."""
     garrison = next(each for each in GARRISONS if all(own["garrison"] != each for own in state["own"]))
     keys = [hero["key"] for hero in team]
     state["own"].append({"land": land, "fort": fort, "since": now(), "fetched": now(), "watched": now(), "morale": settings().moraleTop,
@@ -442,7 +480,7 @@ def CG_CrossMine_Fetch_Reward(game, request):
 
 @rule
 def CG_CrossMine_Search(game, request):
-    state, land = fought(game), land_of(request)
+    state, land = war_to_fight(game), land_of(request)
     if holder(game, state, land.id, request.fortId) != request.uniqueHumanId:
         raise Refused()
     spend(game, state, settings().probeStrength)
@@ -453,7 +491,7 @@ def CG_CrossMine_Search(game, request):
 
 @rule
 def CG_CrossMine_Recall_Fort(game, request):
-    state = fought(game)
+    state = war_to_fight(game)
     own = own_fort(state, request.manorId, request.fortId)
     if not own:
         raise Refused()
@@ -465,7 +503,7 @@ def CG_CrossMine_Recall_Fort(game, request):
 
 @rule
 def CG_CrossMine_BuyMorale(game, request):
-    own = own_fort(fought(game), request.manorId, request.fortId)
+    own = own_fort(war_to_fight(game), request.manorId, request.fortId)
     if not own or request.useNum < 1:
         raise Refused()
     game.pay(Kind.NormalItem, settings().specialProps, request.useNum)
@@ -475,7 +513,7 @@ def CG_CrossMine_BuyMorale(game, request):
 
 @rule
 def CG_Open_CrossMine_Stick(game, request):
-    state = fought(game)
+    state = war_to_fight(game)
     if state["shield"] or not state["own"]:
         raise Refused()
     state["shield"] = now()
@@ -525,17 +563,24 @@ def ranked(game, scores, field):
 
 
 def club_ranking(game, edition="", share=None):
-    state, share = war(game), progress(game) if share is None else share
-    own, supplies = own_club(game)["clubName"], {}
-    for place, club in enumerate(sorted(clubs(game), key=lambda club: (len(club) * (7 if edition else 5) % 11, club))):
-        supplies[club] = int((60_000 - 9_000 * place) * share) + (state["supplies"] if club == own else 0)
-    held = [manor(game, land).get("clubName") for land in lands()]
-    return [{"rank": place, "clubName": club, "clubAbbreviation": rivals.short_name(game, club), "pebbleNum": supplies[club], "manorNum": held.count(club),
-             "clubId": own_club(game)["id"] if club == own else place, "serverId": server_of(club)}
-            for place, club in enumerate(sorted(supplies, key=lambda club: -supplies[club]), 1)]
+    """Of this war or of another edition, as it is when this share of it has been fought."""
+    share = progress(game) if share is None else share
+    own, supplies = own_club(game), {}
+    mixer = 7 if edition else 5  # gives each edition another order
+    for place, club in enumerate(sorted(clubs(game), key=lambda club: (len(club) * mixer % 11, club))):
+        supplies[club] = int((60_000 - 9_000 * place) * share)
+        if club == own["clubName"]:
+            supplies[club] += war(game)["supplies"]
+    held, entries = [manor(game, land).get("clubName") for land in lands()], []
+    for place, club in enumerate(sorted(supplies, key=supplies.get, reverse=True), 1):
+        entries.append({"rank": place, "clubName": club, "clubAbbreviation": rivals.short_name(game, club),
+                        "pebbleNum": supplies[club], "manorNum": held.count(club), "serverId": server_of(club),
+                        "clubId": own["id"] if club == own["clubName"] else place})
+    return entries
 
 
 def ranking(game, kind, edition="", share=None):
+    """The entries of one of the rankings, likewise."""
     state, key, share = war(game), role(game)["roleKey"], progress(game) if share is None else share
     topic = f"alliance war {edition or stage(game).cycle}"
     if kind == CLUBS:
@@ -546,8 +591,9 @@ def ranking(game, kind, edition="", share=None):
                  "clubId": int(bool(each.get("clubName"))), "serverId": each.get("clubServerId", 0)} for each in held]
     own = {} if edition else {key: state["wins"] if kind == VICTORIES else state["supplies"]}
     if kind == OWN_CLUB:
-        return ranked(game, {each["uid"]: int((900 + each["uid"] // 10_000 % 97 * 40) * share) for each in club.life(game)["members"]} | own,
-                      "pebbleNum")
+        members = [each["uid"] for each in club.life(game)["members"]]
+        gathered = {uid: int((900 + uid // 10_000 % 97 * 40) * share) for uid in members}
+        return ranked(game, gathered | own, "pebbleNum")
     if kind == VICTORIES:
         entries = ranked(game, rivals.scores(game, topic, int(40 * share) + 20) | own, "winNum")
         return [entry | {"odds": 9500 - 300 * entry["rank"]} for entry in entries]
@@ -557,12 +603,15 @@ def ranking(game, kind, edition="", share=None):
 
 @rule
 def CG_Show_CrossMine_Rank(game, request):
-    state, places, club = war(game), ranking(game, request.rankType), own_club(game)
-    own = next((entry for entry in places if entry.get("humanId") == role(game)["roleKey"] or
-                request.rankType == CLUBS and entry["clubName"] == club["clubName"]), {})
+    state, places, club = war(game), ranking(game, request.rankType), own_club(game)["clubName"]
+    if request.rankType == CLUBS:
+        own = next((entry for entry in places if entry["clubName"] == club), {})
+    else:
+        own = next((entry for entry in places if entry.get("humanId") == role(game)["roleKey"]), {})
     yield "GC_Show_CrossMine_Rank", {
-        "rankType": request.rankType, "myRank": own.get("rank", 0), "myWinNum": state["wins"], "crossMineRankList": places,
-        "myPebbleNum": own.get("pebbleNum", state["supplies"]), "myClubName": club["clubName"], "myClubAbbreviation": rivals.short_name(game, club["clubName"])}
+        "rankType": request.rankType, "crossMineRankList": places, "myRank": own.get("rank", 0), "myWinNum": state["wins"],
+        "myPebbleNum": own.get("pebbleNum", state["supplies"]), "myClubName": club,
+        "myClubAbbreviation": rivals.short_name(game, club)}
 
 
 @rule
@@ -585,6 +634,7 @@ def today(game):
 
 
 def count(game, task, times=1):
+    """Notes that something was done for one of the day's tasks."""
     done = today(game).setdefault("done", {})
     done[str(task)] = done.get(str(task), 0) + times
 

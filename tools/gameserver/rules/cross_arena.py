@@ -1,4 +1,5 @@
-"""The world arena: seasons of matches between servers, in which three teams fight in turn."""
+"""The world arena: seasons of matches between players of all servers. In a match three teams fight in turn, and two wins decide it.
+The points of a player give him his dan, a rank with a name."""
 import random
 from itertools import groupby
 
@@ -11,23 +12,25 @@ from rules.shared import replays, rivals
 REPORT, OTHERS = "world arena", "world arena of others"  # the marks of its reports
 ACTIVITY, REWARD_NOTICE, DOT = 471, 49, 76
 ATTACK, DEFENCE = (114, 115, 116), (111, 112, 113)  # battle types
-GROUNDS, ENOUGH, RIVALS, BEST, STEP = 3, 2, 40, 2450, 60
-FIRST_POINTS, WIN, LOSS, DEFENDED = 100, 40, -25, 10
-DAILY, OF_DANS = 0, 1
+GROUNDS, ENOUGH = 3, 2  # fights of a match, and wins that decide it
+RIVALS, BEST, STEP = 40, 2450, 60  # in a ranking: how many, the first one's points, and from place to place
+FIRST_POINTS, WIN, LOSS, DEFENDED = 100, 40, -25, 10  # points
+DAILY, OF_DANS = 0, 1  # kinds of rewards
 FIGHTS, WINS, DAN = 1, 2, 3  # what a task counts
-NOT_YET, READY, TAKEN = 0, 1, 2
+NOT_YET, READY, TAKEN = 0, 1, 2  # the state of a reward
+PREPARATION, FIGHTS_LAST = 3, 2  # ids of settings: how long the two parts of a season last
 
 
 def setting(id):
     return int(table("CrossArenaConsTemplateVO")[id].value)
 
 
-season = Stages("cross_arena", preparing=setting(3) // MINUTE, fighting=setting(2) // MINUTE)
+season = Stages("cross_arena", preparing=setting(PREPARATION) // MINUTE, fighting=setting(FIGHTS_LAST) // MINUTE)
 
 
 def known(game):
     """A new player comes into a season that has just begun to be fought."""
-    game.state("schedules").setdefault("cross_arena", {"start": now() - setting(3) - MINUTE})
+    game.state("schedules").setdefault("cross_arena", {"start": now() - setting(PREPARATION) - MINUTE})
     season.now(game)
     return game.state("cross_arena")
 
@@ -38,7 +41,7 @@ activities.PARAMS[ACTIVITY] = lambda game: str(cycle_start(game))
 def cycle_start(game):
     known(game)
     stage = season.now(game)
-    return stage.start if stage.name == "preparing" else stage.start - setting(3)
+    return stage.start if stage.name == "preparing" else stage.start - setting(PREPARATION)
 
 
 @season.begins
@@ -117,9 +120,9 @@ def CG_Show_CrossArena(game, request):
 def CG_CrossArena_Battle(game, request):
     teams = {team["battleType"]: [key for key in team["heroKeys"] if key > 0] for team in request.crossArenaBattleList}
     keys = [key for team in teams.values() for key in team]
-    most = dan(known(game)["points"]).heroNumber
-    if (tuple(sorted(teams)) not in (ATTACK, DEFENCE) or len(set(keys)) < len(keys)
-            or not all(len(team) <= most and all(heroes.find(game, key) for key in team) for team in teams.values())):
+    if tuple(sorted(teams)) not in (ATTACK, DEFENCE) or len(set(keys)) < len(keys):
+        raise Refused()
+    if max(map(len, teams.values())) > dan(known(game)["points"]).heroNumber or not all(heroes.find(game, key) for key in keys):
         raise Refused()
     for team in request.crossArenaBattleList:
         game.state("formations")[str(team["battleType"])] = list(team["heroKeys"])
@@ -171,6 +174,7 @@ def CG_Matching_Fight(game, request):
 
 
 def side(game, key, prefix, team):
+    """The fields of a report about one of the two players."""
     points = (others(game) | {role(game)["roleKey"]: known(game)["points"]}).get(key, FIRST_POINTS)
     return rivals.shown(game, key, "CrossArenaRankReportBean", prefix) | {
         f"{prefix}Point": points, f"{prefix}SectionId": dan(points).id,
@@ -192,7 +196,8 @@ def CG_Get_Report(game, request):
 def whole_matches(game, mark):
     """Their grounds in order. Of the oldest match, some may be kept no more."""
     by_match = groupby(replays.reports(game, mark)[::-1], key=lambda report: report["group"])
-    for grounds in [list(grounds) for _, grounds in by_match]:
+    for _, grounds in by_match:
+        grounds = list(grounds)
         won = sum(each["won"] for each in grounds)
         if ENOUGH in (won, len(grounds) - won):
             yield from grounds
@@ -208,7 +213,8 @@ def ground(game, report):
 
 @rule
 def CG_CrossArena_PlayReport(game, request):
-    report = next((each for mark in (REPORT, OTHERS) for each in replays.reports(game, mark) if each["id"] == request.pvpReportId), None)
+    known_reports = replays.reports(game, REPORT) + replays.reports(game, OTHERS)
+    report = next((each for each in known_reports if each["id"] == request.pvpReportId), None)
     if not report:
         raise Refused()
     yield "GC_CrossArena_PlayReport"
@@ -235,7 +241,10 @@ def rewards(game, kind):
         if (row.missionType == DAN) != (kind == OF_DANS):
             continue
         progress = {FIGHTS: today.get("fights", 0), WINS: today.get("wins", 0), DAN: dan(state["points"]).id}[row.missionType]
-        yield {"rewardId": row.id, "progress": min(progress, row.times), "status": TAKEN if row.id in taken(game, kind) else READY if progress >= row.times else NOT_YET}
+        status = READY if progress >= row.times else NOT_YET
+        if row.id in taken(game, kind):
+            status = TAKEN
+        yield {"rewardId": row.id, "progress": min(progress, row.times), "status": status}
 
 
 def taken(game, kind):

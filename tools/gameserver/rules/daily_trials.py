@@ -4,7 +4,7 @@ from rules import campaign
 from rules.role import role
 
 SILVER, EXPERIENCE, ESCORT, BEAST = 1, 2, 3, 4  # the game modes of their waves
-FURTHER_TRY = 3  # battleType
+FURTHER_TRY = 3  # the battleType of its prices
 SWEEPABLE = 1
 DOT = 19
 

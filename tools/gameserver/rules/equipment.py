@@ -1,14 +1,14 @@
-"""Strengthening, refining, compounding and recasting equipment. Wearing it is in heroes_gear.py."""
+"""Strengthening, refining ("succinct" in messages), compounding and recasting equipment. Wearing it is in heroes_gear.py."""
 import random
 
 from kit import *
 from rules import bag, equipment_refining, heroes_gear, heroes_wardrobe
 from rules.role import role
 
-QUICK_STEPS, CRITICAL_ODDS = 5, 0.2
+QUICK_STEPS, CRITICAL_ODDS = 5, 0.2  # levels at once, and how likely one brings another
 MONEY = {2: Kind.Silver, 3: Kind.Diamond}  # that a way of refining costs beside its stones
-ROLLS = {1: (-4, 8), 2: (-2, 10), 3: (0, 12)}  # in hundredths of the attribute's limit
-KEEP_RECAST = 2
+ROLLS = {1: (-4, 8), 2: (-2, 10), 3: (0, 12)}  # the change by each way of refining, in hundredths of the attribute's limit
+KEEP_RECAST = 2  # what a request says of the new camp
 
 
 def vip(game):
@@ -47,7 +47,7 @@ def level_of(kind, piece, highest=None):
 
 
 def consume(game, kind, target, keys, items):
-    """Returns the experience that the materials give."""
+    """Uses up other pieces and items. Returns the experience that the materials give."""
     experience = 0
     for key in keys:
         piece = find(kind, key)
@@ -67,6 +67,7 @@ def consume(game, kind, target, keys, items):
 
 
 def feed(game, kind, piece, keys, items):
+    """Strengthens a piece with what it is given."""
     row = kind.row(piece)
     if piece.get("strengLv", 0) >= row.maxStar:
         raise Refused()

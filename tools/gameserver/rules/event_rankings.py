@@ -12,9 +12,10 @@ TITLES = {RECRUITS: "function_recruiting_race", RECRUITS_AGAIN: "function_recrui
           POWER: "function_power_race", FESTIVAL: "function_power_festival"}
 FIRST_DAILY, ENTRY, STEPS = 1, 1, 100  # ids of entries
 ENOUGH = 30000  # power, for the festival's gift and to see the others'
-OTHER_TOWNS = 23400
-PLAYERS, BEST, ALL_TOWNS_BEST = 20, 900, 4200  # of a ranking at home, and the points of the first
+OTHER_TOWNS = 23400  # points that all other servers have earned together
+PLAYERS, BEST, ALL_TOWNS_BEST = 20, 900, 4200  # in a ranking at home, and the points of the first there and of all servers
 GIFT, SHARED_GIFT = [(Kind.NormalItem, 201, 1), (Kind.Silver, 1, 20000)], [(Kind.Diamond, 0, 100)]
+# Prizes: from a place, to a place, and the rewards; by one's own power, and the rewards.
 PLACES = [(1, 1, [(Kind.Diamond, 0, 1500), (Kind.NormalItem, 202, 5)]), (2, 3, [(Kind.Diamond, 0, 900), (Kind.NormalItem, 202, 3)]),
           (4, 10, [(Kind.Diamond, 0, 500), (Kind.NormalItem, 202, 1)]), (11, 50, [(Kind.Diamond, 0, 200), (Kind.NormalItem, 201, 3)])]
 OWN_POWER = [(20000, [(Kind.Silver, 1, 50000)]), (60000, [(Kind.NormalItem, 201, 5)]), (150000, [(Kind.NormalItem, 202, 3)]),

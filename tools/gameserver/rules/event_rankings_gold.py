@@ -8,9 +8,11 @@ from rules.shared import rivals
 
 EVENT = 379
 BUYING, SPENDING = 0, 1
-DAYS, TIERS = (1, 2), {3: 0, 4: 1, 5: 2, 6: 0, 7: 1, 8: 2}  # the types of the lists
+# The lists by their types: those of a day, and with their tiers, of which 0 is the highest, those of the whole event.
+DAYS, TIERS = (1, 2), {3: 0, 4: 1, 5: 2, 6: 0, 7: 1, 8: 2}
+OF_SPENDERS = (2, 6, 7, 8)  # those by gems that were spent; the others go by gems that were bought
 ENTER = 20000, 5000, 800  # gems for each tier, from the highest
-SHOWN = 20
+SHOWN = 20  # places
 PRIZES = [(1, 1200, 6), (2, 800, 4), (4, 500, 3), (11, 200, 1)]  # first place, gems, tickets
 
 
@@ -23,7 +25,7 @@ def counted(game, type):
     """Gems bought or spent since the event, or the day, has begun."""
     totals = [game.state(topic).get("gems", 0) for topic in ("bought", "spent")]
     state = game.state("gold_list_day", this_day) if type in DAYS else activities.edition(game, "gold_list", event(game))
-    kind = SPENDING if type == 2 or type > 5 else BUYING
+    kind = SPENDING if type in OF_SPENDERS else BUYING
     return totals[kind] - state.setdefault("before", totals)[kind]
 
 
@@ -33,7 +35,8 @@ def buy_gems(game, product):
 
 
 def standings(game, type):
-    best = 3000 if type in DAYS else 60000 >> 2 * TIERS[type]
+    """A list shows who has enough gems for its tier, and not yet enough for the one above."""
+    best = 3000 if type in DAYS else 60000 // 4 ** TIERS[type]
     least = 1 if type in DAYS else ENTER[TIERS[type]]
     most = ENTER[TIERS[type] - 1] if TIERS.get(type) else 10 ** 9
     scores = rivals.scores(game, f"gold list {type}", best, SHOWN) | {role(game)["roleKey"]: counted(game, type)}

@@ -11,7 +11,7 @@ BOX, OMEN, MONSTER, LORD, JOKER, PICNIC, THIEF, EMPTY = range(1, 9)  # the kinds
 NUMBERS = {BOX: "ItemNum", OMEN: "NextEvent", MONSTER: "MonsterNum", LORD: "BossNum", JOKER: "jokerNum",
            PICNIC: "happyNum", THIEF: "unhappyNum", EMPTY: "nullNum"}  # the columns that say how many there are
 CHANGES = {PICNIC: 3, THIEF: -2}  # of the provisions, beside the one that a card costs
-PVE, PVP = 1, 2
+PVE, PVP = 1, 2  # whether a card's fight is against monsters or a player
 BEATEN, PAST = 1, 3  # a card's isKill
 PROVISIONS = 12  # to which a new day fills them up
 FRAGMENTS = (0, 1, 1, 2)  # of keys, below a treasure
@@ -98,7 +98,7 @@ def lord_is_beaten(state):
 
 
 def turn(game, card, costs):
-    """Returns the fragments of keys that lay below it."""
+    """Turns a card over. Returns the fragments of keys that lay below it."""
     state = game.state("expedition")
     card["isOpen"] = 1
     if costs:

@@ -1,4 +1,4 @@
-"""The festival's board: a ring of cells, dice, and what comes of a throw."""
+"""The festival's board game: the player throws dice to go around a ring of cells, which bring rewards, points and draws of destiny."""
 import random
 
 from kit import *
@@ -6,10 +6,10 @@ from rules import activities, mail
 from rules.charge import purchase
 
 EVENT = 462  # a type of activity
-NORMAL, CHOSEN, BUY, LEVELS, CHOSEN_COUNT, COUNT, THROWN = range(1, 8)  # of a request, and of its notices
+NORMAL, CHOSEN, BUY, LEVELS, CHOSEN_COUNT, COUNT, THROWN = range(1, 8)  # what a request does, or a notice tells
 START, AWARD, POINTS, WAND, DESTINY = range(5)  # kinds of cells
 DOUBLE, FURTHER, BACK, RISE, FALL, HOME, DOUBLE_POINTS = range(1, 8)  # draws of destiny
-AT_ONCE = (RISE, FALL, HOME)
+AT_ONCE = (RISE, FALL, HOME)  # the others are held until the next throw
 SIDES, HIGHEST_LEVEL, CHANGED_CELLS = 6, 3, 3
 BAGS = {4621: [(Kind.ZillionaireDice, 0, 5), (Kind.NormalItem, 201, 3)],
         4622: [(Kind.ZillionaireDice, 0, 12), (Kind.NormalItem, 202, 2), (Kind.Diamond, 0, 300)]}
@@ -127,6 +127,7 @@ def change_levels(state, change):
 
 
 def throw(game, request):
+    """A throw of the dice, or with a wand a number that the player chooses. Returns the fields of its answer."""
     state, cells = board(game), rules().end
     purse, held, chosen = ("chosen" if request.type == CHOSEN else "dice"), state["held"], request.type == CHOSEN
     if state[purse] < 1 or chosen and not 1 <= request.value <= SIDES:

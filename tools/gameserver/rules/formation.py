@@ -3,7 +3,7 @@ from kit import *
 from rules.heroes import find, owned
 from rules.role import role
 
-EMPTY_SLOT = -10_000_000_000
+EMPTY_SLOT = -10_000_000_000  # in place of a hero's key
 CAMPAIGN = "2"
 CONFIRMED_WITH_TYPE = (101, 102, 120)  # the client reads these from the optional block
 

@@ -1,6 +1,7 @@
 """Friends among the neighbours, who accept every request at once, and invitation codes."""
 from kit import *
 
+# What a request does.
 LIST, APPLICANTS, APPLY, ACCEPT, REFUSE, GIVE, COLLECT, SUGGEST, DELETE, REFUSE_ALL, EXCHANGE, ACCEPT_ALL = \
     1, 2, 3, 4, 5, 6, 7, 10, 11, 12, 13, 15
 FRIEND_DOT, APPLICANT_DOT = 33, 34
@@ -13,7 +14,7 @@ def neighbours(game):
 
 
 def circle(game):
-    """Each friend sends a point a day."""
+    """The player's friends, and those who want to be. Each friend sends a point a day."""
     state = game.state("friends")
     state.setdefault("friends", [])
     state.setdefault("applicants", [])
@@ -93,7 +94,7 @@ def CG_Friend_Operate(game, request):
         for each in state["applicants"][:constants().maxfriendnum - len(state["friends"])]:
             befriend(game, each)
     elif operation == EXCHANGE:
-        key = len(state["waiting"])
+        key = len(state["waiting"])  # the client shows how many points came
         for each in list(state["waiting"]):
             collect_point(game, each)
         for each in set(state["friends"]) - set(state["given"]):

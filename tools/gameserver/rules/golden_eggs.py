@@ -6,10 +6,11 @@ from kit import *
 from rules import activities, bag
 from rules.shared import rivals
 
-EVENT, EGGS, DOT = 362, 8, 214
+EVENT, DOT = 362, 214  # a type of activity, and its dot
+EGGS = 8  # of a clutch
 FROM_EGG = 18  # the type of a reward push
 GIFT = 6  # hammers for the first look of each day
-FULL, AWARD = 100, (Kind.NormalItem, 202, 2)
+FULL, AWARD = 100, (Kind.NormalItem, 202, 2)  # points that earn the award
 KEPT = 40  # finds
 GREAT = [(Kind.Diamond, 0, 800), (Kind.NormalItem, 202, 3), (Kind.Hero, 10135, 1)]
 OTHERS = [(Kind.Silver, 1, 30000), (Kind.Silver, 1, 80000), (Kind.NormalItem, 201, 1), (Kind.NormalItem, 104, 5), (Kind.NormalItem, 110, 3),

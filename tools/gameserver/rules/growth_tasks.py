@@ -1,4 +1,4 @@
-"""Tasks of seven days, whose number earns chests, and a pack for each day."""
+"""An event of seven days. Each day has its tasks and a pack that can be bought, and chests open with the number of finished tasks."""
 from kit import *
 from rules import activities
 from rules.activities import READY, TAKEN, claims

@@ -1,10 +1,10 @@
-"""Gifts for members of the game hall."""
+"""Gifts for members of the game hall, a paid membership of the platform that messages call the blue diamond."""
 from kit import *
 from rules.role import role
 
 WELCOME, DAILY, LUXURY, YEARLY, GROWTH = range(1, 6)  # a gift's rewardType
 FIELDS = {WELCOME: "guideGift", DAILY: "dailyGift", LUXURY: "luxuryDailyGift", YEARLY: "annuityDailyGift"}
-MISSED, READY, TAKEN = 0, 1, 2
+MISSED, READY, TAKEN = 0, 1, 2  # the status of a gift
 LUXURIOUS, YEARLONG = 32, 128  # bits of a membership's state
 
 

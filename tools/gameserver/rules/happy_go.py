@@ -1,4 +1,5 @@
-"""The outing: a board of three rounds, and a duel for a hero's favour."""
+"""The outing: an event in which the player throws dice to go three times around a board, and plays rock, paper, scissors for a
+hero's favour."""
 import random
 
 from kit import *
@@ -6,8 +7,8 @@ from rules import activities
 
 OUTING = 366  # the activity's type
 ROUNDS, CELLS = 3, 16
-AGAIN, DUEL, DOUBLE, ITEM = 2, 3, 4, 5  # roadType
-LOST, WON, DRAWN = 0, 1, 2
+AGAIN, DUEL, DOUBLE, ITEM = 2, 3, 4, 5  # the roadType of a cell
+LOST, WON, DRAWN = 0, 1, 2  # a duel
 READY, DONE = 1, 2  # a rewardState
 DOT = 215
 
@@ -19,10 +20,10 @@ def board(game):
     return activity, activities.detail(game, activity)
 
 
-def walk(grid, steps):
-    """The row of the cell that is reached. The last round ends at its start."""
+def walk(cell, steps):
+    """The number of the cell that is reached, which counts on through all rounds. The last one ends where it began."""
     last = ROUNDS * CELLS + 1
-    return min(grid + steps, last)
+    return min(cell + steps, last)
 
 
 @activities.shows(OUTING)

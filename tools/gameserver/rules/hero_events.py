@@ -7,8 +7,10 @@ from rules.charge import purchase
 
 BOXES, CONTRACT, GATHERING = 380, 474, 489  # the types of the activities
 ANY_HERO, HERO, ARTIFACT, ITEM = 1, 2, 3, 4  # the kinds of a cost in the gathering
-TAKEN, CONTRACTED = 2, 2  # the state of an entry; a hero's isTrial
-BOX, LARGE_GIFT, GIFTS = 1, 2, 4
+TAKEN = 2  # the state of an entry
+CONTRACTED = 2  # the isTrial of a lent hero
+BOX, LARGE_GIFT = 1, 2  # what was opened
+GIFTS = 4  # boxes that can be bought before the large gift opens
 CONTRACT_ENDED = 58  # the cause of a reward
 CONTRACT_DOT = 78
 
@@ -87,8 +89,9 @@ def contracted(game, partner_key):
 
 @rule
 def CG_Compare_Hero_Trial(game, request):
-    lent = heroes.computed({"heroId": game.fields("GC_Hero_Trial_Info")["trialHeroCode"] or 10015, "lv": 1})
-    yield "GC_Compare_Hero_Trial", {"fightPower": lent["fightPower"], "heroAttributeBean": contracted(game, request.targetHeroKey)}
+    strengthened = contracted(game, request.targetHeroKey)
+    bare = heroes.computed({"heroId": strengthened["heroId"], "lv": 1})
+    yield "GC_Compare_Hero_Trial", {"fightPower": bare["fightPower"], "heroAttributeBean": strengthened}
 
 
 @rule

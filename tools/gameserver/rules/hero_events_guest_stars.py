@@ -9,8 +9,10 @@ from rules.shared import replays, rivals
 
 EVENT = 320  # a type of activity
 STARS, CHANCE = (10015, 10085, 10045), 0.04  # the guests, and how likely each draw brings one
-ONE, TEN, POINTS = "7", "8", 10  # the pools; what each hero counts
-BEST = 1500
+ONE, TEN = "7", "8"  # their pool, for one draw and for ten
+POINTS = 10  # for each draw
+BEST = 1500  # the first one's points in the ranking
+# Rewards: a box with its id and the points for it; a place from and to.
 BOXES = [(1, 50, [(Kind.NormalItem, 201, 3)]), (2, 100, [(Kind.Diamond, 0, 200)]), (3, 300, [(Kind.NormalItem, 202, 3)]),
          (4, 600, [(Kind.NormalItem, 202, 5), (Kind.Diamond, 0, 500)])]
 PLACES = [(1, 1, [(Kind.Diamond, 0, 2000), (Kind.NormalItem, 202, 10)]), (2, 3, [(Kind.Diamond, 0, 1200), (Kind.NormalItem, 202, 6)]),
@@ -68,6 +70,7 @@ def CG_Show_LimitRecruitDetail(game, request):
 
 
 def guest(game):
+    """Now and then a draw brings one of them."""
     return random.choice(STARS) if random.random() < CHANCE else None
 
 

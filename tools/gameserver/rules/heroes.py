@@ -1,12 +1,13 @@
-"""Heroes and their fragments."""
+"""The player's heroes: what they can do, who comes and who goes, and the fragments that make new ones."""
 from kit import *
 from rules import heroes_bonds, heroes_wardrobe, masters, soul_gear_stones
 from rules.role import role
 
 GROWING = ("hp", "attack", "armor", "magicResistance", "hit", "dodge", "crit", "tenacity", "block", "rudov")
-POWER = {"hp": "hpdefcorrect", "attack": "atkcorrect", "armor": "pdefcorrect", "magicResistance": "mdefcorrect",
-         "crit": "critcorrect", "hit": "hitcorrect", "tenacity": "tenacitycorrect", "dodge": "dodgecorrect",
-         "block": "blockcorrect", "rudov": "stormcorrect"}
+POWER = {  # the constant that weighs each attribute in a hero's power
+    "hp": "hpdefcorrect", "attack": "atkcorrect", "armor": "pdefcorrect", "magicResistance": "mdefcorrect",
+    "crit": "critcorrect", "hit": "hitcorrect", "tenacity": "tenacitycorrect", "dodge": "dodgecorrect",
+    "block": "blockcorrect", "rudov": "stormcorrect"}
 LENT = "lent_levels"  # the state with the own levels of those heroes whom a crystal lends a higher one
 SKILL_SLOTS = ("skill1", "skill2", "skill3", "skillPVP1", "skillPVP2", "skillPVP3")
 BONUSES = [heroes_wardrobe.bonus, heroes_bonds.bonus]
@@ -19,6 +20,7 @@ def bonus(function):
 
 
 def owned(game):
+    """All heroes of the player, to read and to change."""
     return game.fields("GC_HeroDetailedList_Show")["showHeroDetailedList"]
 
 
@@ -73,6 +75,7 @@ def own_level(game, hero):
 
 
 def with_own_levels(game, heroes):
+    """Notes with each hero the level that is his own."""
     for hero in heroes:
         hero["originalLv"] = own_level(game, hero)
     return heroes

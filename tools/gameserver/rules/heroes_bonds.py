@@ -4,7 +4,7 @@ import collections
 from kit import *
 from rules import heroes_wardrobe
 
-MEMBERS = range(1, 6)
+MEMBERS = range(1, 6)  # columns of a bond
 
 
 def ids(text):
@@ -19,6 +19,7 @@ def is_kept(game, hero, row):
 
 
 def kept(game, hero):
+    """The bonds that make the hero stronger now."""
     stories = (table("StoryTemplateVO")[id] for id in ids(table("HeroTemplateVO")[hero["heroId"]].storyID))
     return [row for row in stories if is_kept(game, hero, row)]
 
@@ -31,4 +32,5 @@ def bonus(game, bare):
 
 
 def listed(game, hero):
+    """The same as messages write them."""
     return ",".join(str(row.ID) for row in kept(game, hero))

@@ -8,6 +8,7 @@ def form_of(hero):
 
 
 def announce(game, *keys):
+    """Sends these heroes again, with what their gear now adds."""
     changed = [heroes.find(game, key) for key in dict.fromkeys(keys) if key]
     if changed:
         heroes.push_heroes(game, [heroes.dressed(game, hero) for hero in changed])

@@ -7,6 +7,7 @@ STAR_UP_REFUND = 26  # the type of a reward push
 STAR_PREVIEW = 2  # otherwise of an advance
 HERO, FRAGMENTS = 1, 2  # what pays for a material of an awakening; otherwise an item
 FIRST_NAMED_MATERIAL = 100
+# A material that stands for any hero: the star that he must have, and the constant with the card that replaces him.
 ANY_HERO = {1: (40000, "generalCardRed"), 2: (50000, "generalCardGold"), 3: (30000, "generalCardPurple")}
 
 
@@ -94,6 +95,7 @@ def experience_of(spent):
 
 
 def books(count):
+    """So much experience, as the item that gives it."""
     first = table("heroExpTemplateVO")[1]
     return first.materialType, first.materialID, count
 

@@ -4,8 +4,9 @@ import collections
 from kit import *
 from rules import equipment_refining, soul_gear_stones
 
-PIECE_SET, PIECE_GONE = 1, 2  # an operType
-SKIN_OVER = 1  # a statusType
+PIECE_SET, PIECE_GONE = 1, 2  # what has become of a piece
+SKIN_OVER = 1  # the statusType of a costume whose time is up
+# What the numbers of attributes in tables stand for; those from 301 on are shares of a hero's own values.
 ATTRIBUTES = {1: "attack", 2: "armor", 3: "hp"}
 HERO_ATTRIBUTES = ATTRIBUTES | {4: "crit", 5: "tenacity", 6: "dodge", 7: "hit", 8: "block", 9: "rudov", 10: "magicResistance",
                                 22: "hoktDamage", 23: "holyDefense", 24: "speed", 101: "KXattack"}
@@ -66,11 +67,13 @@ class Pieces:
         return [piece for piece in self.all() if piece.get("heroKey") == hero["key"]]
 
     def hand(self, piece, hero_key):
+        """Gives it to a hero, or with 0 takes it back."""
         piece["heroKey"] = hero_key
         self.push(piece)
 
 
 class BagEquipment(Pieces):
+    """The equipment of the bag, where equal pieces lie in one stack."""
     key, rows = "key", "EquipTemplateVO"
 
     def all(self):
@@ -156,13 +159,13 @@ class Artifacts(Pieces):
         return self.row(piece).ownHero == form.baseheroID
 
     def values(self, piece):
-        grown = [table("ArtifactBasicAttribuTemplateVO").where(artifactID=piece["artifactId"], grade1=piece["artifactGrade"])]
-        grown += [table("ArtifactFiveLevelTemplateVO").where(fiveLevel=each["propLevel"], pro1=each["propKind"])
-                  for each in piece["StrengPropList"]]
         total = collections.Counter()
-        for kind, _, value in [entry for row in grown[0] for entry in row.attributes] + [
-                (row.pro1, 0, row.value1) for rows in grown[1:] for row in rows]:
-            total[HERO_ATTRIBUTES[kind]] += value
+        for row in table("ArtifactBasicAttribuTemplateVO").where(artifactID=piece["artifactId"], grade1=piece["artifactGrade"]):
+            for kind, _, value in row.attributes:
+                total[HERO_ATTRIBUTES[kind]] += value
+        for grown in piece["StrengPropList"]:
+            for row in table("ArtifactFiveLevelTemplateVO").where(fiveLevel=grown["propLevel"], pro1=grown["propKind"]):
+                total[HERO_ATTRIBUTES[row.pro1]] += row.value1
         return total
 
 
@@ -175,15 +178,21 @@ def refined_row(slot):
 def suits(worn):
     """What the worn pieces of a suit add together."""
     total, ids = collections.Counter(), {piece["equipId"] for piece in worn}
-    for suit in table("SuitTemplateVO").rows if len(ids) > 1 else ():
+    if len(ids) < 2:
+        return total
+    for suit in table("SuitTemplateVO").rows:
         count = len(ids.intersection(suit.equips))
-        for tier in (tier for tier in (1, 2, 3) if count >= suit[f"num{tier}"]):
-            for n in (n for n in (1, 2, 3, 4) if suit[f"property{tier}{n}"]):
-                total[HERO_ATTRIBUTES[suit[f"property{tier}{n}"]]] += int(suit[f"pronum{tier}{n}"])
+        for tier in (1, 2, 3):
+            if count < suit[f"num{tier}"]:
+                continue
+            for column in (f"{tier}1", f"{tier}2", f"{tier}3", f"{tier}4"):
+                if suit["property" + column]:
+                    total[HERO_ATTRIBUTES[suit["property" + column]]] += int(suit["pronum" + column])
     return total
 
 
 def kinds(game):
+    """All that heroes wear except skins and soul stones."""
     return [kind(game) for kind in (Pieces, BagEquipment, Ornaments, Artifacts)]
 
 
@@ -239,6 +248,7 @@ def take_skin_off(game, hero):
 
 
 def strip(game, hero):
+    """Takes off all that the hero wears."""
     for kind in kinds(game):
         for piece in kind.worn(hero):
             kind.hand(piece, 0)

@@ -11,8 +11,8 @@ from rules.shared import rivals
 
 WON, LOST = 21, 22  # of a fight in the tower
 GUARDS, HARDEST, OFFERS, MOST_HEROES = 3, 3, 3, 6
-STARS_FOR_TIER = 3  # times the tier
-TIER_REWARDS = 2  # of a tier are paid
+STARS_FOR_TIER = 3  # each tier of a floor's rewards takes so many more
+TIER_REWARDS = 2  # how many of a tier's rewards are paid
 HEAD_START = 21  # the bonus with which a run begins
 ATTRIBUTES = (None, "hp", "attack", "magicResistance", "armor", "dodge", "crit", "hit", "tenacity", "block", "rudov")
 DOT = 4

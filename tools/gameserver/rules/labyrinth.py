@@ -1,4 +1,4 @@
-"""The labyrinth: three layers of cells that are crossed one by one, another one each week."""
+"""The labyrinth: the player crosses three layers of cells one by one, and something happens on each. Every week has a new one."""
 import random
 
 import clock
@@ -7,13 +7,13 @@ from rules import campaign, heroes, mail
 from rules.shared import rivals
 
 FIGHT, CHARM, STRANGER, SHOP, CAMP, CHEST, HEAP, FIND, WALL, START = range(1, 11)  # an event's type
-DONE = 1
+DONE = 1  # a cell's status
 THING, TRIFLE = 1, 3  # what a stranger gives, beside a charm
 TO_TAKE, PAST = 1, 2  # the progress of a stranger
 POINTS = 5  # for whatever is no fight
-HIRED, OFFERS = 999_999, 3
-NOWHERE = [-1, -1, -1]
-REWARD_WAITS = -2038
+HIRED, OFFERS = 999_999, 3  # where a hired hero comes from, and how many things are offered at once
+NOWHERE = [-1, -1, -1]  # the way out
+REWARD_WAITS = -2038  # a row of the error table
 LAYERS = 3
 
 
@@ -59,22 +59,28 @@ def lay_out(layer):
         cells = [{"event": id, "status": 0, "progress": 0} for id in random.sample(events, row.latticeNum)]
         walls = [i for i, cell in enumerate(cells) if event_of(cell).eventType == WALL]
         if walls and columns:
-            open_ways = lambda: all(any(event_of(cells[y]).eventType != WALL for y in ahead(y0, columns[-1], cells))
-                                    for y0 in range(len(columns[-1])))
-            if not open_ways():
+            if not all_go_on(columns[-1], cells):
                 cells[0], cells[walls[0]] = cells[walls[0]], cells[0]
-            if not open_ways():
+            if not all_go_on(columns[-1], cells):
                 cells[0]["event"] = next(row.id for row in table("lampEventConfigureTemplateVO").rows if row.eventType == CHEST)
         columns.append(cells)
     return columns
 
 
+def all_go_on(column, next_column):
+    """Whether a way without a wall leads on from each cell."""
+    return all(any(event_of(next_column[there]).eventType != WALL for there in ahead(here, column, next_column))
+               for here in range(len(column)))
+
+
 def ahead(row, column, next_column):
     """The rows of the next column that touch this one."""
-    return [each for each in (row, row - 1 if len(next_column) < len(column) else row + 1) if 0 <= each < len(next_column)]
+    other = row - 1 if len(next_column) < len(column) else row + 1
+    return [each for each in (row, other) if 0 <= each < len(next_column)]
 
 
 def charm(color):
+    """Any charm of this worth."""
     return random.choice([box.Id for box in table("BuffBoxTemplateVO").where(color=color)])
 
 
@@ -96,6 +102,7 @@ def cell_at(state, pos):
 
 
 def place(bean):
+    """A position as the state keeps it; bean() turns it back."""
     return [bean["layer"], bean["col"], bean["row"]]
 
 
@@ -123,6 +130,7 @@ def layer_reward(layer):
 
 
 def standing(state):
+    """The answer that tells the scores, and which rewards for them were taken."""
     return "GC_Lamp_Update_Score", {
         "scoreAll": sum(state["scores"]), "scoreAllStatus": state["prize"],
         "lampScore": [{"layer": layer, "score": score, "scoreTemplatId": layer_reward(layer).id, "scoreStatus": taken}
@@ -145,18 +153,24 @@ def fill(game, cell):
     return cell
 
 
+def shown_fight(game, cell):
+    """The fight of a cell, with the heroes who are lent for it."""
+    row = table("BattleEliteCopyTemplateVO")[cell["battle"]]
+    lent = [{"key": hero.ID, "heroId": hero.itemID, "lv": best_level(game)} for hero in table("GMTemplateVO").where(wave=row.waveID)]
+    return {"debuffId": row.debuffBox, "maxScore": cell["best"], "win": cell["won"], "battleTemplateId": row.ID,
+            "historyKX": max((hero["fightPower"] for hero in heroes.owned(game)), default=0),
+            "heroDetailedList": [heroes.computed(hero) for hero in lent]}
+
+
 def told(game, state, pos):
+    """What the client shows of a cell."""
     cell = fill(game, cell_at(state, pos))
     info = {"eventType": event_of(cell).eventType, "eventId": cell["event"], "pos": bean(pos),
             "rewardDataList": cell.get("found", []), "countInfo": cell.get("goods", []),
             "selectInfo": {"selectIndex": cell.get("choice", 0), "buffIds": cell.get("charms", []), "posInfo": bean(pos),
                            "rewardList": cell.get("gift", []), "heroDetailedList": cell.get("hired", [])}}
     if "battle" in cell:
-        row = table("BattleEliteCopyTemplateVO")[cell["battle"]]
-        info["battleBean"] = {"debuffId": row.debuffBox, "maxScore": cell["best"], "win": cell["won"], "battleTemplateId": row.ID,
-                              "historyKX": max((hero["fightPower"] for hero in heroes.owned(game)), default=0),
-                              "heroDetailedList": [heroes.computed({"key": helper.ID, "heroId": helper.itemID, "lv": best_level(game)})
-                                                   for helper in table("GMTemplateVO").where(wave=row.waveID)]}
+        info["battleBean"] = shown_fight(game, cell)
     if "find" in cell and not cell["status"]:
         kind, id, _ = finds()[cell["find"]]
         info["rewardDataList"] = [reward(kind, id, 1)]
@@ -168,13 +182,17 @@ def CG_Show_Lamp_Info(game, request):
     state = run(game)
     yield "GC_Show_Lamp_Info", {
         "startTime": state["start"], "endTime": state["end"], "surplusRewardList": held(state), "myselfPos": bean(state["at"]),
-        "lampLayerList": [{"layer": layer, "latticeList": [{"col": col, "latticeList": [
-            {"row": row, "col": col, "eventId": cell["event"], "eventStatus": cell["status"], "eventIcon": event_of(cell).icon}
-            for row, cell in enumerate(cells)]} for col, cells in enumerate(columns)]}
+        "lampLayerList": [{"layer": layer, "latticeList": [shown_column(col, cells) for col, cells in enumerate(columns)]}
                           for layer, columns in enumerate(state["layers"])]}
     yield standing(state)
     if "thanks" in state:
         yield gift(state)
+
+
+def shown_column(col, cells):
+    return {"col": col, "latticeList": [
+        {"row": row, "col": col, "eventId": cell["event"], "eventStatus": cell["status"], "eventIcon": event_of(cell).icon}
+        for row, cell in enumerate(cells)]}
 
 
 @rule

@@ -1,4 +1,5 @@
-"""The ladder: a week of matches against players of other servers, from one dan to the next."""
+"""The ladder: a week of matches against players of other servers. Points lift the player from one dan, a rank with a name, to the
+next."""
 import datetime
 
 import clock
@@ -9,13 +10,14 @@ from rules.role import role
 from rules.shared import replays, rivals
 
 WON = 47  # the status of a won fight
-RIVALS, MATCHES, TOP, STEP = 30, 15, 3200, 100  # of the week's ranking, and of a day
+RIVALS, TOP, STEP = 30, 3200, 100  # in the week's ranking: how many, the first one's points, and from place to place
+MATCHES = 15  # a day
 OFFERED = 3  # at once
-MEDALS = 3
-OPEN, BEATEN = 1, 0  # a rival
+MEDALS = 3  # for the best of the last week
+OPEN, BEATEN = 1, 0  # the status of a rival
 MEDAL_KIND, DAN_KIND = 1, 2  # rewards that are collected
 RUNG_KIND, PLACE_KIND = 3, 4  # and those that the end of the week brings
-POINTS, LOST = 60, 20
+POINTS, LOST = 60, 20  # for a won fight, and by a lost one
 FUNCTION, DOT = 131, 24
 
 
@@ -32,7 +34,7 @@ def week(game):
 
 
 def is_due(state, row):
-    """At the end of the week: also what waits to be collected."""
+    """Whether the end of the week brings this reward: for the place, the dan, or because it was not collected."""
     if row.rewardType == DAN_KIND:
         return row.ladderRewardID not in state["taken"] and is_earned(row, 0, state["points"])
     rung, place_row = dan(state["points"]), next(
@@ -79,7 +81,7 @@ def today(game):
 
 
 @after("CG_Sys_GetTime")
-def pay_back(game, name):
+def post_what_is_due(game, name):
     if "week" in game.state("ladder"):
         today(game)
         week(game)
@@ -198,7 +200,7 @@ def is_earned(row, medals, points):
     return row.rewardType == DAN_KIND and dan(points) <= row.rewardConditions
 
 
-def rests():
+def is_closed():
     """The client lets nobody in on Monday mornings."""
     moment = datetime.datetime.fromtimestamp(now() / 1000)
     return moment.weekday() == 0 and moment.hour < 12
@@ -210,7 +212,7 @@ def a_reward_waits(game):
     state, day = game.state("ladder"), today(game)
     is_new = state.get("week") != this_week()
     points, claimed = (first_points(state), []) if is_new else (state["points"], state["taken"])
-    return is_open(game, FUNCTION) and not rests() and any(
+    return is_open(game, FUNCTION) and not is_closed() and any(
         is_earned(row, day["medals"], points) and row.ladderRewardID not in claimed + day["taken"]
         for row in table("RankRewardTemplateVO").rows)
 

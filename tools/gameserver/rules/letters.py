@@ -8,8 +8,8 @@ from rules.role import role
 LETTER = 464  # a type of activity
 DOT = 65
 FIRST_DAY, DAYS, HEROES, FRIENDS, STAGE, VIP = 0, 1, 3, 5, 6, 9  # kinds of facts
-WORDS = 20, 21, 22  # lines without one
-NOT_YET, READY, TAKEN = range(3)
+WORDS = 20, 21, 22  # lines of the letter that tell no fact
+NOT_YET, READY, TAKEN = range(3)  # the status of a gift
 
 
 def facts(game):

@@ -1,4 +1,4 @@
-"""A guest gives its roles to a new account."""
+"""A guest makes an account, and keeps his roles there."""
 from kit import *
 
 

@@ -1,7 +1,7 @@
 """The mailbox."""
 from kit import *
 
-UNREAD, READ, COLLECTED = 1, 2, 3
+UNREAD, READ, COLLECTED = 1, 2, 3  # the status of a mail
 MAIL_DOT = 5
 FROM_MAIL = 2  # the type of a reward push
 
@@ -33,6 +33,7 @@ def send_left(game, title, rewards):
 
 
 def collect(game, mail):
+    """Gives the player what the mail holds, and returns it."""
     if mail["status"] == COLLECTED:
         return []
     mail["status"] = COLLECTED

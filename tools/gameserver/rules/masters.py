@@ -9,6 +9,7 @@ def own(field):
     return lambda game, piece: piece.get(field, 0)
 
 
+# By the field of a hero's record: the type of the master levels, what is worn, on how many places, and the level of a piece.
 LEVELS = {"equipStrengId": (1, heroes_wardrobe.BagEquipment, 4, own("lv")),
           "equipSuccinctId": (2, heroes_wardrobe.BagEquipment, 4, equipment_refining.grade),
           "ornamentsStrengId": (3, heroes_wardrobe.Ornaments, 2, own("lv")),

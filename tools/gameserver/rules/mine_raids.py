@@ -1,4 +1,5 @@
-"""Mine raids: pages of mines in two areas, in each of which the player may have one, or help in one."""
+"""Mine raids: mines that the player and his rivals work in and take from each other. In each of two areas he may have one of his
+own, or help in that of somebody else."""
 import random
 
 from kit import *
@@ -12,8 +13,9 @@ TOOK, FOUND, LEFT, SENT_AWAY, ATTACKED = range(5)  # kinds of news
 OWN_NEWS, OTHERS_NEWS = 1, 2
 SHIFT = 8 * HOUR  # the others then change places
 FREE = 3  # every so many mines nobody is there
-MOST_HOURS, MOST_HELPERS, KEPT = 24, 3, 30
-HELPERS_SHARE = 0.1  # of the output, for each helper
+MOST_HOURS, MOST_HELPERS = 24, 3  # of the player in a mine
+KEPT = 30  # news
+HELPERS_SHARE = 0.1  # that each helper adds to the output
 
 
 def mines():
@@ -69,6 +71,7 @@ def helpers_of(place):
 
 
 def earned(place, until=None):
+    """What a place of the player's has brought him."""
     if place["type"] == HELPER:
         return dug(place["mine"], place["since"], until=until) * 3 // 10
     return dug(place["mine"], place["since"], len(helpers_of(place)), until)
@@ -84,11 +87,12 @@ def leave(game, state, area, until=None, **fields):
 
 
 def settle(game, state, id, type=OWNER):
+    """The player works there from now on."""
     state["own"][str(mine(id).areaid)] = {"mine": id, "since": now(), "type": type, "hours": MOST_HOURS, "dismissed": []}
 
 
 def place_of(state, id, type=None):
-    """Where the player is in this mine."""
+    """The same; without one the request is refused."""
     place = state["own"].get(str(mine(id).areaid))
     if not place or place["mine"] != id or type not in (None, place["type"]):
         raise Refused()
@@ -96,6 +100,7 @@ def place_of(state, id, type=None):
 
 
 def own(state, id, type=OWNER):
+    """The player's place in this mine, or None."""
     return next((place for place in state["own"].values() if place["mine"] == id and place["type"] == type), None)
 
 

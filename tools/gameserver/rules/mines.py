@@ -10,7 +10,7 @@ WON = 50  # the status of a won fight
 HELD = "1"  # asks for a mine from which somebody is to be driven out
 TOOK, WANTED, ROBBED, ROBBED_NOTHING = range(4)  # what a report tells of the attacker
 EVENT_EVERY, EVENT_LASTS, EVENTS = 8 * HOUR, 10 * MINUTE, 9  # something stirs below ground, and others change places
-SHIFT, SETTLING_IN = 12 * HOUR, 30 * MINUTE
+SHIFT, SETTLING_IN = 12 * HOUR, 30 * MINUTE  # how long somebody works in a mine, and is safe there at first
 FREE = 3  # every so many mines nobody is there
 WEAK, SAFE = 2, 3  # the buffs that a mine carries
 FUNCTION, DOT = 181, 31
@@ -74,6 +74,7 @@ def leave(state):
 
 
 def earn(game, state, until):
+    """Every ten minutes bring some ore."""
     cycles = (until - state["paid"]) // (10 * MINUTE)
     if cycles > 0:
         ore = output(state["own"] or state["helps"], not state["own"]) * cycles // 6
@@ -82,6 +83,7 @@ def earn(game, state, until):
 
 
 def settle(state, mine, helps=False):
+    """The player works there from now on."""
     leave(state)
     state.update({"helps" if helps else "own": mine, "since": now(), "paid": now(), "earned": 0})
 
@@ -113,6 +115,7 @@ def loot(state, mine):
 
 
 def bean(game, state, mine):
+    """A mine as messages tell of it."""
     template, place = all_spots()[mine]
     taken, since = mine == state["own"] or str(mine) in state["holders"], began(state, mine)
     helpers = [rivals.shown(game, key, "MineralMaster") for key in state["helpers"]] if mine == state["own"] else []
@@ -158,9 +161,9 @@ def fight(game, state, mine, keys):
     return replays.challenge(game, state["holders"][str(mine)], WON, team, defenders(game, state, mine))
 
 
-def rest(state, name, each):
-    """Defeats add up."""
-    state[name] = max(state.get(name, 0), now()) + each
+def rest(state, name, time):
+    """After a defeat the player has to wait before he tries this again. Defeats add up."""
+    state[name] = max(state.get(name, 0), now()) + time
 
 
 def rob(game, state, request):

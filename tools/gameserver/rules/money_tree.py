@@ -1,4 +1,4 @@
-"""The money tree: a pot for money, and games for gems, one for each level of the tree."""
+"""The money tree: whoever has bought its pot plays a game at each of the tree's levels, in which gems fall from it."""
 from kit import *
 from rules.charge import purchase
 

@@ -5,8 +5,9 @@ from kit import *
 from rules import heroes
 from rules.role import role  # noqa: F401 (teaches the purse)
 
-START, HAND_GAME = 1, 1
-STONE, PAPER = 2, 4  # the hands are counted from 2 to 4; each beats the next one
+START = 1  # a point
+HAND_GAME = 1  # the type of an event: a game of rock, paper, scissors
+FIRST_HAND, LAST_HAND = 2, 4  # each of the three hands beats the next one
 WON, LOST, DRAWN = 2, 3, 4  # the groups of columns with what a game of hands brings
 SIDES = 6
 
@@ -41,10 +42,12 @@ def is_end(point):
 
 
 def oil(game):
+    """What the hero's lantern burns: each throw of the dice costs some."""
     return game.fields("GC_Loading_Role", "roleResBean")["treasure"]
 
 
 def most(game, state):
+    """As much oil as fits into the hero's lantern."""
     return table("MysteryLandHeroTemplateVO")[table("HeroTemplateVO")[heroes.find(game, state["heroKey"])["heroId"]].star].lifeNum
 
 
@@ -96,6 +99,7 @@ def CG_Play_Dice(game, request):
 
 
 def met(point):
+    """The id of what happens at a point; 0 for nothing."""
     kinds = [int(each) for each in str(point_row(point).eventBoxId).split(",") if each]
     events = table("MysteryLandEventTemplateVO").where(eventType=random.choice(kinds)) if kinds else []
     return random.choices(events, [event.proportion for event in events])[0].eventId if events else 0
@@ -118,10 +122,11 @@ def CG_Select_Incident(game, request):
     if not state["moldeId"] or (request.point, request.moldeId) != (state["point"], state["moldeId"]):
         raise Refused()
     event, choice = table("MysteryLandEventTemplateVO")[state["moldeId"]], request.C_result
-    is_game, other = event.eventType == HAND_GAME and choice >= STONE, random.randint(STONE, PAPER)
+    is_game, other = event.eventType == HAND_GAME and choice >= FIRST_HAND, random.randint(FIRST_HAND, LAST_HAND)
     price, gain = choice, choice
     if is_game:
-        price, gain = LOST, DRAWN if other == choice else WON if (other - choice) % 3 == 1 else LOST
+        beats = (other - choice) % 3 == 1
+        price, gain = LOST, DRAWN if other == choice else WON if beats else LOST
     elif choice > 1 and not event[f"behaviorDesc_{choice}"]:
         raise Refused()
     if event[f"costType{price}"]:

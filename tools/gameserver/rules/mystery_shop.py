@@ -5,15 +5,17 @@ from kit import *
 from rules.functions import open_functions
 from rules.role import role
 
-SHOWN = 8
+SHOWN = 8  # offers at a time
 DOT, FUNCTION = 23, 132
 STAYS, FIGHTS = 60 * MINUTE, 12  # of the market: how long, and after how many fights it comes
+# The names of each in messages, tables and privileges, and the currency that refreshes it.
 SHOP = ("MysteryShop", "MysticalShop", "mysticalShop", Kind.Diamond)
 MARKET = ("BlackMarketeer", "BlackMarket", "blackMarket", Kind.herosoul)
 
 
 class Shelf:
-    """One of the two, as messages, tables and privileges call it."""
+    """One of the two, with the offers of the day."""
+
     def __init__(self, game, names):
         self.game, (self.name, goods, self.privilege, self.currency) = game, names
         self.goods, self.settings = table(goods + "TemplateVO"), table(goods + "SettingTemplateVO")[1]

@@ -8,13 +8,14 @@ from rules.role import role
 from rules.shared import rivals
 
 BY_GRADE = 1  # a ranking's places are the prizes' numbers
-BATCH = 5
+BATCH = 5  # sticks that some may draw at once
 FUNCTION, FREE_DOT = 20, 217
 
 
 def today(game):
+    """What was done today, and the state that keeps it once something was."""
     state = game.state("offerings", this_day)
-    return state if "made" in state else state | {"made": 0, "sticks": []}, state
+    return {"made": 0, "sticks": []} | state, state
 
 
 def counts(day):

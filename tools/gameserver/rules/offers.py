@@ -10,7 +10,7 @@ OPEN, READY, DONE = 0, 1, 2  # a rewardState
 REBATE, FLASH, CHAIN, STAGES, PRIZE, HERO_EVENT, THANKS = 457, 365, 459, 364, 382, 458, 35  # types of activities
 ADVICE_TAKEN = 3  # a lvRecommend
 POINTS_PER_PRICE = 10  # of the offers by level, for each unit of money
-AWAY = 7 * DAY
+AWAY = 7 * DAY  # then the player is welcomed back
 
 
 def paid(activity):
@@ -91,7 +91,7 @@ def CG_Show_SeckillGift(game, request):
     yield "GC_Show_SeckillGift"
 
 
-# The grand prize, in two halves with a wait between.
+# The grand prize, in two halves with a wait between. The second one brings the first along again.
 PRIZE_PRODUCT, PRIZE_WAIT = 3821, 10 * MINUTE
 HALVES = [(Kind.Diamond, 0, 300), (Kind.NormalItem, 201, 3)], [(Kind.Diamond, 0, 600), (Kind.NormalItem, 202, 1)]
 
@@ -124,6 +124,7 @@ def half_a_prize(game, product):
 
 # Gifts whose content the player chooses.
 def tiers(game):
+    """The gifts from the cheapest on. Each opens the next one."""
     return sorted(game.fields("GC_RoyalTreasure_Show_ILR")["royalTreasureDataList"], key=lambda tier: tier["chargeId"])
 
 
@@ -167,7 +168,7 @@ def offers_end(game):
 
 
 def advice(game):
-    """What a purchase of enough gems brings along at this level, once."""
+    """The row of what a purchase of enough gems brings along at this level, once."""
     row = table("LevelRecommendTemplateVO").get(role(game)["lv"])
     return row if row and row.level not in game.state("levelOffers").setdefault("advised", []) else None
 
@@ -211,8 +212,8 @@ def CG_Reward_Level_Preferential(game, request):
 
 
 # Thanks for the days played.
-FOR_DAYS, FOR_LEVEL, FOR_VIP, DRAW, BAG = range(1, 6)
-DRAWS = 7
+FOR_DAYS, FOR_LEVEL, FOR_VIP, DRAW, BAG = range(1, 6)  # what a request collects
+DRAWS = 7  # one a day; the last opens the bag
 
 
 def days_played(game):

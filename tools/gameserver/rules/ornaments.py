@@ -6,7 +6,7 @@ from rules.role import role
 FIRST_PIECE = 100_000  # ornament N has the pieces N * 100 + 1 and up
 EXPERIENCE = 7  # the slot of those that only serve as material
 MOST_MATERIALS = 5
-RARE_GRADE = 2
+RARE_GRADE = 2  # which can be refined less often
 
 
 def pieces(game):

@@ -1,4 +1,4 @@
-"""Raids for pieces of ornaments, and the truces that keep raiders away."""
+"""Raids: the player fights neighbours or robots, and may win a piece of an ornament. During a truce nobody raids him."""
 from kit import *
 from rules import bag, formation
 from rules.friends import neighbours
@@ -7,15 +7,15 @@ from rules.role import role, stamina_now
 from rules.shared import rivals
 from rules.shared.replays import recorded
 
-PLAYER, ROBOT = 1, 2
-ONE_FIGHT, FIVE_FIGHTS, ALL_PIECES = 1, 2, 3
+PLAYER, ROBOT = 1, 2  # types of rivals
+ONE_FIGHT, FIVE_FIGHTS, ALL_PIECES = 1, 2, 3  # what a request wants
 FIGHTS, DUEL_WON, DUEL_LOST, ALL_WON, SOME_MISSING = 11, 12, 13, 14, 15  # what a result is of
 FIRST_ROBOT = 90_000_000
 ROBOTS = ["Straw Ruffian", "Patchwork Pete", "Clockwork Crow", "Tin Sergeant", "Rag Baron", "Button Thief"]
 ROBOTS_LISTED, PLAYERS_LISTED = 4, 2
-MOST_FIGHTS, CERTAIN = 5, 10_000
-STRONG_TEA = 303
-TRUCES = {304: 1, 305: 8}  # hours
+MOST_FIGHTS, CERTAIN = 5, 10_000  # at once; the chance that always wins
+STRONG_TEA = 303  # the item that brings energy
+TRUCES = {304: 1, 305: 8}  # the hours of a truce, by the item that begins it
 
 
 def is_robot(key):
@@ -37,6 +37,7 @@ def team_of(game, key):
 
 
 def seat(game, key):
+    """A rival as the list shows him."""
     team = team_of(game, key)
     who = rivals.with_team(rival_of(game, key) | {"key": key}, team)
     return rivals.named(game, "RoleInfo", who) | (
@@ -87,6 +88,7 @@ def fight(game, piece, chance):
 
 
 def fight_for(game, piece, chance, most=MOST_FIGHTS):
+    """Until the piece is won or the energy is gone. Returns what is shown of each fight."""
     fights = []
     while len(fights) < most:
         if fights and is_tired(game):
@@ -117,6 +119,7 @@ def duel(game, piece, key, chance):
 
 
 def drink_tea(game):
+    """Whether there was some."""
     tea = next((stack["key"] for stack in bag.stacks(game, bag.ITEM_BAG) if stack["itemId"] == STRONG_TEA), None)
     if tea:
         game.give_all(bag.open_gifts(game, tea, 1).rewards)

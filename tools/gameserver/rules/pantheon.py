@@ -1,4 +1,4 @@
-"""Drawing the parts of statues, putting them in place, and raising both. What they give, all heroes have."""
+"""The pantheon: the player draws parts of statues, puts them in place, and raises both. What they give, all his heroes have."""
 import collections
 import random
 
@@ -7,10 +7,10 @@ from rules import heroes, heroes_wardrobe
 
 OTHERS, HELD, GONE = 1, 0, 1  # whose statues a list has; a part's statusType
 ODDS = {2: 40, 3: 32, 4: 18, 5: 8, 6: 2}  # by quality, as the table shows them
-PROGRESS, STAGE, STAR = 0, 1, 2
-CRITICAL = 3
+PROGRESS, STAGE, STAR = 0, 1, 2  # what an attempt at the next star has reached
+CRITICAL = 3  # times the progress, with luck
 WEIGHTS = {2: 10, 22: 10, 23: 10, 24: 10, 101: 10}  # of attributes in a power
-PER_PART = 100  # rows of levels and stars
+PER_PART = 100  # the id of a row for a level or star is the part's id times this, and the level or star
 FIRST_CLASS = 30  # an extraVocation is this and a class
 
 
@@ -52,6 +52,7 @@ def star_row(part):
 
 
 def steps(row, progress):
+    """How many stages on the way to the next star are reached."""
     return sum(progress >= stage for stage, value, chance in row.stages)
 
 
@@ -64,6 +65,7 @@ def given(part):
 
 
 def given_from_level(part, hero_class):
+    """What a part gives besides from some levels on, in some cases to one class alone."""
     row = table("statuePartsTemplateVO")[part["partCode"]]
     if row.extraVocation in (0, FIRST_CLASS + hero_class):
         for extra, level in zip(row.extraAtt, row.extraLv):
@@ -130,6 +132,7 @@ def CG_Show_Draw_Part(game, request):
 
 
 def take_payment(game, count):
+    """One draw a day is free, and the first ten at once."""
     state = game.state("statueDraw")
     if count == 1 and state.get("nextFreeTime", 0) <= now():
         state["nextFreeTime"] = now() + DAY

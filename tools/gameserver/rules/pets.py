@@ -5,14 +5,14 @@ from kit import *
 from rules import functions, heroes
 
 ON, ENDED = 1, 2  # whether the client goes on feeding by itself
-FULLY_GROWN, BY_ITEMS = 0, 1
-FIRST_COSTUME = 100
+FULLY_GROWN, BY_ITEMS = 0, 1  # a pet's upgradeType, and a costume's unlock
+FIRST_COSTUME = 100  # rows of the pets' table above this id are costumes
 FUNCTION = 94
 FIRST_FED, STAR = 45, 12  # the heroes' level at which others begin to feed theirs, and the levels for each star
 
 
 def pet(game):
-    """Wishes are forgotten some time after the first of them; a grown pet may have earned a costume."""
+    """The player's. Feeding it adds wishes, and enough of them make it grow. Wishes are forgotten some time after the first of them; a grown pet may have earned a costume."""
     state = game.fields("GC_Show_Pet_Info")
     row = table("PetTemplateVO")[state["id"]]
     if state["wishNum"] and now() >= state["lastTime"] + row.cleaningTime:

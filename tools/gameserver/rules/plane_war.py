@@ -12,12 +12,13 @@ CREW = "121"  # the battle type of its team
 FIRST_SCORE, GAIN, LOSS = 1000, 25, 10
 COINS, CONSOLATION = 60, 20  # for a fight
 ATTACK, DEFENCE = 0, 1  # what a report is about
-FIT, REMOVE, SWAP = 1, 2, 3
-RAISED, RESET = 1, 2
-DOT, TRIES, BOXES, PARTS, TALENTS = 91, 1, 2, 3, 4  # and its parts
+REMOVE = 2  # what a request does with a part; otherwise it is fitted
+RAISED, RESET = 1, 2  # how talents have changed
+DOT = 91
+TRIES, BOXES, PARTS, TALENTS = 1, 2, 3, 4  # what the parts of the dot call for
 OPEN, READY, TAKEN = 0, 1, 2  # a box of the day
 DAILY = (0, 40), (1000, 80), (1200, 140), (1500, 220)  # coins from this score on
-FINAL = (0, 150), (1000, 300), (1200, 500), (1500, 900)
+FINAL = (0, 150), (1000, 300), (1200, 500), (1500, 900)  # the same for the whole war
 
 
 def settings():
@@ -154,7 +155,9 @@ def crew(game):
 
 
 def on_board(game):
-    return [hero | {name: hero[name] * strength(game) // 100 for name in ("hp", "attack", "fightPower")} for hero in crew(game)]
+    """The crew with what the ship adds to it."""
+    share = strength(game)
+    return [hero | {name: hero[name] * share // 100 for name in ("hp", "attack", "fightPower")} for hero in crew(game)]
 
 
 def rivals_crew(game, key):
@@ -188,7 +191,13 @@ def CG_Show_CrossPlane_Info(game, request):
 
 
 def boxes(day):
-    return [{"rewardId": need, "state": TAKEN if need in day["taken"] else READY if day["fights"] >= need else OPEN} for need in challenges()]
+    """Each opens after so many fights of the day."""
+    def state(need):
+        if need in day["taken"]:
+            return TAKEN
+        return READY if day["fights"] >= need else OPEN
+
+    return [{"rewardId": need, "state": state(need)} for need in challenges()]
 
 
 @rule
@@ -227,16 +236,22 @@ def scores(game):
 def CG_Show_CrossPlane_Rank(game, request):
     own, key = war(game)["score"], role(game)["roleKey"]
     entries = rivals.ranking(game, "CrossPlaneRankNData", scores(game) | {key: own})
-    bands = [[{"startScore": least, "endScore": most - 1, "rewardDataList": [reward(Kind.PlaneWarCoin, 0, coins)]}
-              for (least, coins), (most, _) in zip(bands, (*bands[1:], (100_000, 0)))] for bands in (FINAL, DAILY)]
     yield "GC_Show_CrossPlane_Rank", {
         "myCrossPlaneRank": next(entry for entry in entries if entry["uniqueHumanId"] == key), "crossPlaneRankList": entries,
-        "finalRewardList": bands[0], "dailyRewardList": bands[1]}
+        "finalRewardList": prizes(FINAL), "dailyRewardList": prizes(DAILY)}
+
+
+def prizes(bands):
+    """The coins that each band of scores brings. It ends where the next one begins."""
+    ends = [least for least, _ in bands[1:]] + [100_000]
+    return [{"startScore": least, "endScore": end - 1, "rewardDataList": [reward(Kind.PlaneWarCoin, 0, coins)]}
+            for (least, coins), end in zip(bands, ends)]
 
 
 # Fights.
 
 def settle(game, won):
+    """Changes the score after a fight, and returns by how much."""
     state = war(game)
     change = GAIN if won else -min(LOSS, state["score"])
     state["score"] += change
@@ -359,7 +374,11 @@ def slots(game):
     """The group of parts that each of the ship's places takes, by type and seat."""
     row, rules = level(game), settings()
     groups = (rules.mainGunTypeId, row.mainGunNum), (rules.auxiliarGunTypeId, row.auxiliarGunNum), (rules.armorTypeId, row.armorNum)
-    return {(kind, seat): group for kind, (fitting, open_ones) in enumerate(groups, 1) for seat, group in enumerate(fitting[:open_ones], 1)}
+    places = {}
+    for kind, (fitting, open_seats) in enumerate(groups, 1):
+        for seat, group in enumerate(fitting[:open_seats], 1):
+            places[kind, seat] = group
+    return places
 
 
 @rule
@@ -373,8 +392,9 @@ def CG_CrossPlane_Equip_Part(game, request):
         if request.type == REMOVE:
             continue
         part = table("airShipArmsTemplateVO").get(place["partId"])
-        if not part or part.id not in own["parts"] or (part.armsType, part.armsSubtype) != (kind, places[kind, seat]) or any(
-                each["partId"] == part.id for each in own["fitted"]):
+        if not part or part.id not in own["parts"] or any(each["partId"] == part.id for each in own["fitted"]):
+            raise Refused()
+        if (part.armsType, part.armsSubtype) != (kind, places[kind, seat]):
             raise Refused()
         own["fitted"].append({"partId": part.id, "partSeat": seat, "type": kind, "sonType": part.armsSubtype})
     yield "GC_CrossPlane_Equip_Part", {"type": request.type, "crossPlanePartList": own["fitted"]}
@@ -383,10 +403,11 @@ def CG_CrossPlane_Equip_Part(game, request):
 def lacks_a_part(game):
     """Whether one that lies about would fit into an empty place."""
     own = ship(game)
-    fitted, taken = {each["partId"] for each in own["fitted"]}, {(each["type"], each["partSeat"]) for each in own["fitted"]}
+    fitted = {each["partId"] for each in own["fitted"]}
+    taken = {(each["type"], each["partSeat"]) for each in own["fitted"]}
     spare = [table("airShipArmsTemplateVO")[part] for part in own["parts"] if part not in fitted]
-    return any((part.armsType, part.armsSubtype) == (place[0], group)
-               for place, group in slots(game).items() if place not in taken for part in spare)
+    wanted = {(kind, group) for (kind, seat), group in slots(game).items() if (kind, seat) not in taken}
+    return any((part.armsType, part.armsSubtype) in wanted for part in spare)
 
 
 @dot(DOT)

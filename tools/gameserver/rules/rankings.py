@@ -19,6 +19,7 @@ FUNCTION, DOT = 18, 37
 
 
 def camp_points(camp):
+    """For a ranking by the strength of all heroes of a camp."""
     return lambda game: sum(hero["fightPower"] for hero in heroes.owned(game)
                             if table("HeroTemplateVO")[hero["heroId"]].campType == camp) // 10
 

@@ -5,14 +5,17 @@ from kit import *
 from rules import activities, heroes_wardrobe, recruit_newbie_up
 from rules.heroes import computed, dressed, find, meet, owned, push_heroes
 
+# Rows of PubFreeTemplateVO: one grand draw, what a full score bar brings, the first price of a substitution, and draws of ten.
 GRAND_ONCE, PROMISE, FIRST_SUBSTITUTION = 2, 11, 15
 BATCHES = (5, 8, 10, 26, 27, 28)
-GRAND, GUESTS, FRIENDSHIP, CAMP = 2, 3, 4, 5  # systemType
+GRAND, GUESTS, FRIENDSHIP, CAMP = 2, 3, 4, 5  # the systemType of a pool
 COUNTERS = {GRAND: ("valhallaCount", "recruitmentRestrictions1"), CAMP: ("treeCount", "recruitmentRestrictions2")}
-ODDS = {30000: 760, 40000: 190, 50000: 50}
+ODDS = {30000: 760, 40000: 190, 50000: 50}  # by the heroes' star, in thousandths
 COMMON_ODDS = {10000: 500, 20000: 350, 30000: 150}
 FIRST_HEROES = (10093, 10182, 10153, 10053)
-HERO, EGG, SAME_CAMP, CHANGED_MEANWHILE = 1, 3, 2, -2039
+HERO, EGG = 1, 3  # what a draw has brought
+SAME_CAMP = 2  # the substitutionType
+CHANGED_MEANWHILE = -2039  # a row of the error table
 RAISED_RATES, EGG_HUNT = 363, 498  # activity types
 SURPRISES = {}  # by systemType: function(game) returns the hero whom an event brings, or None
 EGG_CHANCE, EGG_STAR = 0.02, 50000
@@ -43,6 +46,7 @@ def CG_Show_Recruit(game, request):
 
 
 def pick(pool, least_star):
+    """A random hero of the pool, with at least this star if it has any."""
     odds = COMMON_ODDS if pool.systemType == FRIENDSHIP else ODDS
     heroes = [table("HeroTemplateVO")[id] for id in {row.heroId for row in table("RecruityPreviewTemplateVO").rows}]
     heroes = [hero for hero in heroes if hero.star in odds and pool.campType in (0, hero.campType)]
@@ -126,6 +130,7 @@ def CG_Hero_Recruit(game, request):
 
 
 def replaceable(game, key):
+    """The hero, who must be free to leave."""
     hero = find(game, key)
     if hero["lockHero"] or hero["isTrial"] or hero["tavernQuestId"] > 0:
         raise Refused()
@@ -139,6 +144,7 @@ def CG_Open_Substitution(game, request):
 
 @rule
 def CG_Hero_Substitution_Info(game, request):
+    """Pays for an understudy, whom the player may take or leave."""
     hero = replaceable(game, request.heroKey)
     old = table("HeroTemplateVO")[hero["heroId"]]
     camp = old.campType if request.substitutionType == SAME_CAMP else 0

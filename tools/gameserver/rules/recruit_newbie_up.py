@@ -4,12 +4,13 @@ import random
 from kit import *
 from rules.role import role
 
-LASTS, CHANCE = 7 * DAY, 0.2
+LASTS, CHANCE = 7 * DAY, 0.2  # how long, and how often a draw brings such a hero
 ENDLESS = -1  # the count once all lucky draws are made
-LIKES = 37  # of other players, for the first line-up
+LIKES = 37  # of other players, for the first recommended line-up
 
 
 def luck(game):
+    """The chosen group, the draws that it has favoured, and the line-ups that the player likes."""
     return {"group": 0, "draws": 0, "liked": []} | game.state("newbie_up")
 
 

@@ -5,8 +5,8 @@ from rules.friends import neighbours
 from rules.role import role
 from rules.shared import rivals
 
-CHANNEL, TAKE_SHARE = 2, 1
-SHARES, LARGEST, SMALLEST = 6, 9000, 1200
+CHANNEL, TAKE_SHARE = 2, 1  # of the chat; what a request does, which otherwise only looks
+SHARES, LARGEST, SMALLEST = 6, 9000, 1200  # of a packet
 
 
 def packets(game):

@@ -1,8 +1,8 @@
-"""The crystals lift the heroes or artifacts in their slots to the lowest level of the player's best ones."""
+"""Resonance: a crystal lends the heroes, or artifacts, in its slots the lowest level of the player's best ones."""
 from kit import *
 from rules import heroes, heroes_wardrobe, soul_gear_stones
 
-PUT_IN, TAKE_OUT, CLEAR_COOLING = 1, 2, 3
+PUT_IN, TAKE_OUT, CLEAR_COOLING = 1, 2, 3  # what a request does with a slot, which cools once it is emptied
 
 
 def price(text):
@@ -10,6 +10,7 @@ def price(text):
 
 
 class HeroCrystal:
+    """The names in messages and tables come first. The crystal for artifacts has others, and the same operations."""
     info, best, keys, positions = "GC_Show_Crystal_Info", "heroNum", "heroKeys", "crystalPositionTemplateVO"
     settings = "crystalConsTemplateVO"
 
@@ -79,6 +80,7 @@ class HeroCrystal:
         return before != (self.fields[self.keys], len(inside))
 
     def now_at(self, hero):
+        """The level that counts, be it lent or not."""
         return hero["lv"]
 
     def answer(self):

@@ -1,11 +1,12 @@
-"""Takes heroes and gear apart, or back to their first level. Each operation can be previewed."""
+"""The smelter: it splits heroes and gear, or renews them, which takes them back to their first level. Either way what was spent on
+them comes back, and can be seen before."""
 import collections
 
 from kit import *
 from rules import equipment_refining, heroes, heroes_wardrobe, soul_gear_stones
 
 HERO, EQUIPMENT, ORNAMENT = 1, 2, 3  # as requests name them
-PEARL = 14900
+PEARL = 14900  # the ornament that gives others experience
 GEMS, ITEM = 1, 2  # what ends the wait after a rebirth
 WORN = {heroes_wardrobe.BagEquipment: Kind.EquipmentAndDebris, heroes_wardrobe.Ornaments: Kind.ornaments, heroes_wardrobe.Artifacts: Kind.Artifact}
 # The columns of the prices of each slot's levels.
@@ -14,6 +15,7 @@ LEVEL_PRICES = {1: ("weaponsGrade", "theLevel1", "money1"), 2: ("hatGrade", "the
 
 
 def merged(rewards):
+    """(kind, id, count) of each thing once."""
     total = collections.Counter()
     for kind, id, count in rewards:
         total[int(kind), id] += count

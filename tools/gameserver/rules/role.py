@@ -1,8 +1,10 @@
-"""The role and its purse."""
+"""The role, which is the player's character: its name, level and looks, its currencies, and its stamina."""
+import itertools
+
 from kit import *
 from rules.functions import open_functions
 
-PURSE = {
+PURSE = {  # the field of each currency
     Kind.Silver: "gold", Kind.Diamond: "diamond", Kind.HeroExp: "expPool", Kind.Honor: "exploit",
     Kind.MiddleHonor: "honour_M", Kind.AdvanceHonor: "honour_H", Kind.herosoul: "herosoul", Kind.Essence: "essence",
     Kind.ShakeDice: "goldPetScore", Kind.CompetitionJiFen: "contestScore",
@@ -92,7 +94,7 @@ def stamina_now(game):
 
 @after("CG_Sys_GetTime")
 def tell_recovery(game, name):
-    """An open screen counts no time."""
+    """An open screen does not count the time itself, so it is told of each new point."""
     amounts = game.fields("GC_Show_Physical", "physicalInfo")
     before = amounts["physical"], amounts["energy"]
     amounts = stamina_now(game)
@@ -147,7 +149,8 @@ def CG_Change_HeadFrame(game, request):
 def CG_Hero_Bag_Dilatation(game, request):
     """Priced as the client shows it: the purchases begin with the table's second row."""
     places, rows = role(game)["heroBagDilatationCount"], table("HeroBagNumTemplateVO").rows
-    bought = next((count for count in range(1, len(rows)) if sum(row.addBagNum for row in rows[:count]) >= places), 0)
+    totals = itertools.accumulate(row.addBagNum for row in rows[:-1])  # the places after each purchase; the first row is what a role begins with
+    bought = next((count for count, total in enumerate(totals, 1) if total >= places), 0)
     if not bought:
         raise Refused()
     game.pay(Kind.Diamond, 0, rows[bought].itemNum)

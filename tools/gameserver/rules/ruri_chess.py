@@ -1,13 +1,15 @@
-"""Paper chess: a round board that is explored point by point, anew each day."""
+"""Paper chess: a round board of four rings that the player explores point by point, for tea, until he comes to a corner. Every
+day has a new one."""
 import random
 
 from kit import *
 from rules import mail
 
 FIND, REST, CORNER, SHOP = 1, 2, 3, 4  # what may be on a point
-RUNS, WON, TAKEN = 0, 1, 2
+RUNS, WON, TAKEN = 0, 1, 2  # the state of the board and its chest
 CHARM, HERO = 1, 2  # kinds of cards
-MODEL, RINGS, SIDES, HIDDEN = 1, 4, 6, (41, 43, 45)
+MODEL, RINGS, SIDES = 1, 4, 6  # the row of its rules, and the shape of the board
+HIDDEN = (41, 43, 45)  # points that it lacks
 CLOVER = 5  # the card that everybody begins with
 TEA, POTS = 14, 3  # for a day, and for gems
 FINDS = [(Kind.Silver, 1, 15000), (Kind.NormalItem, 104, 3), (Kind.Diamond, 0, 20), (Kind.NormalItem, 103, 3)]
@@ -20,11 +22,15 @@ def rules():
 
 
 def new_board():
-    points, kinds = [{"posId": 0, "type": REST, "isOpen": 1, "elitenewKVBean": []}], [FIND, FIND, REST, SHOP, SHOP, FIND] * 3
+    points = [{"posId": 0, "type": REST, "isOpen": 1, "elitenewKVBean": []}]  # the middle, where he begins
+    kinds = [FIND, FIND, REST, SHOP, SHOP, FIND] * (RINGS - 1)
     random.shuffle(kinds)
-    for id in (ring * 10 + place for ring in range(1, RINGS + 1) for place in range(SIDES)):
-        if id not in HIDDEN:
-            kind = CORNER if id // 10 == RINGS else kinds.pop()
+    for ring in range(1, RINGS + 1):
+        for place in range(SIDES):
+            id = ring * 10 + place
+            if id in HIDDEN:
+                continue
+            kind = CORNER if ring == RINGS else kinds.pop()
             points.append({"posId": id, "type": kind, "isOpen": 0, "elitenewKVBean": cards() if kind == SHOP else []})
     return {"modelId": MODEL, "tili": TEA, "keyNum": 0, "state": RUNS, "hero": [], "urgent": [REST], "fightRes": [CLOVER], "elitenewInfoBean": points}
 
@@ -70,6 +76,7 @@ def neighbours(id):
 
 
 def drink(state):
+    """Each step costs tea."""
     if state["tili"] < 1:
         raise Refused(NOT_ENOUGH)
     state["tili"] -= 1

@@ -1,7 +1,7 @@
-"""Links to post. The player's tasks stand in GC_Get_ShareList."""
+"""Links that the player posts elsewhere for a reward. His tasks stand in GC_Get_ShareList."""
 from kit import *
 
-READY, POSTED, CLAIMED = 1, 2, 3
+READY, POSTED, CLAIMED = 1, 2, 3  # a task's status
 
 
 def advance(game, key, status):

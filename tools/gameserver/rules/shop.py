@@ -21,9 +21,10 @@ def purchases(game):
 
 def mall_info(game, row):
     bought = purchases(game).get(str(row.ID), 0)
-    mood = (row.ID * 7 + this_day()) % 10 if row.ID > OFFERS and row.shopType != GIFT_SHOP else -1
+    # Of ten such goods, one is cheaper today and another one is marked as selling well.
+    lot = (row.ID * 7 + this_day()) % 10 if row.ID > OFFERS and row.shopType != GIFT_SHOP else -1
     return {"shopId": row.ID, "mallType": row.shopType, "buyCount": bought, "incrementBuyCount": bought,
-            "isDiscount": int(mood == 0), "discount": 8000 if mood == 0 else WHOLE, "isHotSale": int(mood == 1)}
+            "isDiscount": int(lot == 0), "discount": 8000 if lot == 0 else WHOLE, "isHotSale": int(lot == 1)}
 
 
 def renewals():
@@ -37,6 +38,7 @@ def renewals():
 
 
 def unit_price(row, bought):
+    """Some goods cost more the more of them the player has bought."""
     steps = bought // row.increasingParameter if row.isIncreasing == 1 and row.increasingParameter else 0
     return row.originalPrice + steps * row.increasingPrice
 

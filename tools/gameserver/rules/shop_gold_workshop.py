@@ -2,7 +2,7 @@
 from kit import *
 from rules.role import role
 
-FREE, AGAIN = 1, 8 * HOUR
+FREE, AGAIN = 1, 8 * HOUR  # the way that costs nothing, and how long until it can be used again
 PAID = {2: ("freeGold1Num", 5), 3: ("freeGold2Num", 2)}  # the constant with the price, and how often a day
 
 

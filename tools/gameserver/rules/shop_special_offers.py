@@ -5,7 +5,7 @@ from clock import until_day
 from kit import *
 from rules.role import role
 
-SHOWN = 8
+SHOWN = 8  # offers a day
 
 
 def offers(game, shop):

@@ -2,8 +2,8 @@
 from kit import *
 from rules.charge import purchase
 
-WEEKS, MONTH, LUXURY = 1, 2, 3
-CAN, SIGNED, NEEDS_PAYMENT = 0, 1, 3
+WEEKS, MONTH, LUXURY = 1, 2, 3  # the types of tracks
+CAN, SIGNED, NEEDS_PAYMENT = 0, 1, 3  # the status of the day that waits
 MONTH_DAYS = 30
 
 

@@ -1,4 +1,5 @@
-"""Red envelopes, the masquerade, the exchanges and the bargain."""
+"""Four small events: red envelopes with gifts and with a share of the bought gems, the masquerade with boxes for what is bought and
+spent, the exchanges of things, and the bargain that any purchase completes."""
 from kit import *
 from rules import activities, mail
 from rules.activities import edition
@@ -6,13 +7,13 @@ from rules.charge import purchase
 
 STARS, BACK, MASQUERADE, TRADE = 360, 361, 378, 31  # types of activities
 ENVELOPE_DAYS, SHARE = 7, 10  # one in so many bought gems comes back, on the days after
-GIFTS = [403, 407, 401, 402]  # of the stars, one every few hours
+GIFTS = [403, 407, 401, 402]  # items in the envelopes of the stars, which come one every few hours
 GIFT_PICTURES = {403: 2068, 407: 2069, 401: 2143, 402: 2065}
 BOXES = [  # gems to buy, gems to spend, rewards
     (300, 0, [(Kind.Silver, 1, 30000)]), (1000, 0, [(Kind.NormalItem, 201, 4)]), (3000, 0, [(Kind.NormalItem, 202, 3)]),
     (0, 300, [(Kind.NormalItem, 104, 8)]), (0, 1000, [(Kind.NormalItem, 1002, 40)]), (0, 3000, [(Kind.NormalItem, 202, 2)]),
     (3000, 3000, [(Kind.NormalItem, 405, 1), (Kind.Diamond, 0, 500)])]
-RUNS, COMPLETED, TAKEN = 1, 2, 3  # the bargain
+RUNS, COMPLETED, TAKEN = 1, 2, 3  # the status of the bargain
 BARGAIN_DAYS = 2
 MASQUERADE_DOT, ENVELOPE_DOT = 25, 216
 
@@ -39,7 +40,7 @@ def CG_GET_RECHARGE_GIFT_DATA(game, request):
 
 
 @after("CG_Sys_GetTime")
-def pay_back(game, name):
+def send_envelopes(game, name):
     """The gems of each day that has come, also of an event that has ended since."""
     for activity in game.state("activities").values():
         if activity["type"] != BACK or activity["startTime"] > now():
@@ -97,6 +98,7 @@ def progress(game, activity):
 
 
 def masquerade(game):
+    """The running event, and what the player has done in it."""
     activity = running(game, MASQUERADE)
     return activity, progress(game, activity)
 

@@ -6,9 +6,9 @@ from kit import *
 from rules import heroes, heroes_gear, role
 from rules.soul_gear_stones import TAKEN_OFF, grown, owned, pool, row_of
 
-ALL, ADDED, DRESSED, LOCKED, STRENGTHENED = 1, 2, 4, 6, 7  # and TAKEN_OFF: statuses
+ALL, ADDED, DRESSED, LOCKED, STRENGTHENED = 1, 2, 4, 6, 7  # what an answer tells of its stones, as TAKEN_OFF does
 LOCK, NO_LOCK = 1, 2  # isLock
-EXPERIENCE_STONE = 99
+EXPERIENCE_STONE = 99  # the typeID of stones that only strengthen others
 DRAWS_A_DAY = 5
 MIXED = 3  # assistant attributes of a new stone at most
 

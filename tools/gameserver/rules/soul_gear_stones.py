@@ -22,6 +22,7 @@ def row_of(stone):
 
 
 def pool(stone):
+    """The rows of the main attributes that the stone can have."""
     return [table("SecStoneMainProTemplateVO")[int(entry.split(",")[0])]
             for entry in row_of(stone).mainPro.split("|") if entry]
 

@@ -1,4 +1,4 @@
-"""The handshake and the clock."""
+"""What every login begins with: the parameters that scramble its packets, all that the player has, and the clock."""
 import math
 import random
 
@@ -23,6 +23,7 @@ def CG_Key(game, request):
 
 @rule
 def CG_Loading_Role(game, request):
+    """All answers of the login, in the order that the player's files give them."""
     for name in game.player.login:
         if name in kit.AT_LOGIN:
             yield from ((name, values) for values in kit.AT_LOGIN[name](game))

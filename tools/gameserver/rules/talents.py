@@ -6,10 +6,10 @@ from rules import heroes_gear, heroes_wardrobe
 from rules.bag import EQUIPMENT_BAG, held
 from rules.role import role
 
-IDLE, STUDYING, QUEUED = 0, 1, 2
+IDLE, STUDYING, QUEUED = 0, 1, 2  # a talent's study
 START, CANCEL, ASK, SPED_UP = 0, 1, 2, 4  # types of requests and answers
-OTHERS = 1
-CERTAIN = 10000
+OTHERS = 1  # the type of an answer with another player's talents
+CERTAIN = 10000  # the chance of what always comes
 NEEDS_TALENT = 1  # a condition's type
 
 
@@ -69,6 +69,7 @@ def start_next(game, begin):
 
 
 def lock(game, id):
+    """A condition of a talent, and whether it is met."""
     row = table("talentUnlockTemplateVO")[id]
     if row.type != NEEDS_TALENT:
         return {"lockId": id, "lockState": 1}
@@ -165,6 +166,7 @@ def CG_Speed_Study_Talent(game, request):
 
 @rule
 def CG_Equip_Resolve(game, request):
+    """Takes equipment apart for what talents cost."""
     fixed, lucky = {}, {}
     for order in request.equipResolveList:
         row, pieces = table("EquipTemplateVO")[held(game, EQUIPMENT_BAG, order["equipKey"])["equipId"]], order["num"]

@@ -2,8 +2,8 @@
 from kit import *
 from rules.role import role
 
-DAILY, WEEKLY, ACHIEVEMENT = 1, 2, 3
-UNDER_WAY, DONE = 2, 3
+DAILY, WEEKLY, ACHIEVEMENT = 1, 2, 3  # types of tasks
+UNDER_WAY, DONE = 2, 3  # the state of an achievement
 TASK_DOT = 1
 VISIT = 1  # the task that every day begins with
 FIGHTS = (  # of any mode, as long as the player fights himself
@@ -26,6 +26,7 @@ MEASURES = {  # by the row's text
 
 
 def known(name, id):
+    """A row that a request names."""
     if id not in table(name):
         raise Refused()
     return table(name)[id]
@@ -50,6 +51,7 @@ def progress(game, row):
 
 
 def points(game):
+    """What the day's tasks have brought for its chests, and which of them are open."""
     day = period(game, DAILY)
     return {"integral": sum(table("dailytaskTemplateVO")[id].points for id in day["claimed"]),
             "boxids": ",".join(map(str, day["chests"]))}
@@ -104,6 +106,7 @@ def something_can_be_claimed(game):
 
 
 def lists_and(game, rewards=None):
+    """The answers with all tasks, and with the rewards of a claim, which is refused if it has brought none."""
     if rewards == []:
         raise Refused()
     yield "GC_DailyTask_List", daily_list(game)

@@ -8,9 +8,12 @@ from rules.heroes import find
 from rules.role import role
 from rules.shared import rivals
 
-DOT, MEMBERS, HEROES = 26, 3, 3
+DOT = 26
+MEMBERS, HEROES = 3, 3  # of a team, and of each member
 PATIENCE = 600_000  # milliseconds until a team breaks up
-OWN_SERVER, BY_INVITATION, TEAM_CHANNEL = 1, 1, 3
+OWN_SERVER = 1
+BY_INVITATION = 1  # how a team can be joined; otherwise by anybody
+TEAM_CHANNEL = 3  # of the chat
 BOXES, SPARE = (401, 402, 407, 302), 3  # gifts that are drawn, and how many boxes are left for nobody
 SEARCHES = 2  # until a team is found
 
@@ -61,6 +64,7 @@ def shown(game, own):
 
 
 def form(game, level, others=0):
+    """A new team, which the player leads unless there are others."""
     if level not in levels() or levels()[level].battleOrder - 1 > progress(game).get(str(levels()[level].teamType), 0):
         raise Refused()
     own = {"id": game.new_key(), "level": level, "until": now() + PATIENCE, "closed": 0, "leads": not others, "heroes": [], "others": []}

@@ -1,4 +1,5 @@
-"""The thief hunt: four teams are after the same thieves, and the player hits for his own."""
+"""The thief hunt: four teams chase the same thieves one after the other. The player belongs to one, draws strength for it, and hits
+with that."""
 import random
 
 from kit import *
@@ -12,12 +13,13 @@ SHOP_DOT, FREE_DRAW_DOT = 93, 94
 PACES = {1: 1700, 2: 1550, 3: 1450, 4: 1300}  # what the others of a team do to the thieves in an hour
 COUNTING = 10 * MINUTE  # at the end of each of the hunt's days
 DRUM, HONEY, PEBBLES, FRENZY = 1, 2, 3, 4  # effects; the first three are items, too
-UNHEARD, NOT_NOW = 201, -2194  # answers to an item
+UNHEARD, NOT_NOW = 201, -2194  # answers to an item that has no effect: by bad luck, or because enough are at work
 HIT, CAUGHT, EVERYBODY, BY_PLAYER, HONEY_LEFT, BY_PEBBLES = 1, 2, 5, 4, 6, 8  # kinds of records
 RECORDS, BEST_OF_A_DAY = 40, 7000
 FREE, GOLD, GEMS, MONEY = 4, 1, 2, 3  # how goods are paid
 SPOILS = [(Kind.Silver, 1, 15000), (Kind.NormalItem, 201, 1)]  # of each hit
 CONSOLATION = (Kind.Silver, 1, 4000)
+# What a draw may bring. The player chooses one prize of each pool, and gets the consolation where he has not.
 POOLS = [[(Kind.NormalItem, 202, 1), (Kind.NormalItem, 1002, 10), (Kind.Diamond, 0, 150)],
          [(Kind.NormalItem, 201, 2), (Kind.NormalItem, 103, 10), (Kind.NormalItem, 206, 1)],
          [(Kind.NormalItem, 104, 10), (Kind.NormalItem, 110, 3), (Kind.NormalItem, 109, 5)],
@@ -109,13 +111,15 @@ def settlement(activity):
     return "GC_Tumbling_SettlementStatus", {"settlementStatus": int(counting(activity) > 0), "settlementCountDown": counting(activity)}
 
 
-def act(game):
+def hunter_at_work(game):
+    """The same while there is no counting."""
     if counting(running(game)):
         raise Refused()
     return hunter(game)
 
 
 def gain(game, state, things):
+    """Gives the player what he has won, and remembers it for his list."""
     given = game.give_all(things)
     state["gains"] = summed(state["gains"] + given)
     return given
@@ -176,7 +180,7 @@ def CG_Show_Tumbling_Boss_ILR(game, request):
 
 @rule
 def CG_Tumbling_Fight_ILR(game, request):
-    activity, state, today = running(game), act(game), game.state("thief_hits", this_day)
+    activity, state, today = running(game), hunter_at_work(game), game.state("thief_hits", this_day)
     team = state["team"]
     thief, hurt = chased(game, activity, team)
     if today.get("hits", 0) >= constants().tumblingBossAttackFrequencyDay or not state["strength"] or thief != request.bossId:
@@ -229,7 +233,7 @@ def prize(state):
 
 @rule
 def CG_Tumbling_Draw_ILR(game, request):
-    state, activity, rules = act(game), running(game), constants()
+    state, activity, rules = hunter_at_work(game), running(game), constants()
     prices = {1: rules.tumblingTurntableConsumeOne, 10: rules.tumblingTurntableConsumeTen, 20: rules.tumblingTurntableConsumeHundred}
     if request.count not in prices:
         raise Refused()
@@ -340,6 +344,7 @@ def is_caught(game, activity, state, thief):
 
 
 def loot(game):
+    """What the player has bought or taken of the goods that caught thieves had."""
     return "GC_Tumbling_Shop_Show_ILR", {"tumblingShopList": [
         {"shopId": int(id), "buyCount": count} for id, count in hunter(game)["bought"].items()]}
 
@@ -356,6 +361,7 @@ def CG_Tumbling_Shop_Show_ILR(game, request):
 
 
 def take(game, state, row, count=1):
+    """Hands out goods, once their thief is caught, up to the limit that `sort` is."""
     bought = state["bought"].get(str(row.ID), 0) + count
     if count < 1 or bought > row.sort or not is_caught(game, running(game), state, row.shopType):
         raise Refused()

@@ -7,7 +7,7 @@ from rules.shared import rivals
 
 COUNTED, TIMED = 1, 2  # a place's freeType
 NEWS, INTERVAL = 10, 11 * MINUTE  # how many finds are told; how often others have one
-LUCK, CRITICAL, FACTOR = (3, 6), 0.1, 3  # of a find; how often it is that many times as much
+LUCK, CRITICAL, FACTOR = (3, 6), 0.1, 3  # that a find brings; how often it brings that many times as much
 
 
 def places():
@@ -19,7 +19,7 @@ def draw(rows):
 
 
 def hunt(game):
-    """With the luck that has not run out."""
+    """The state of the hunt. Luck runs out if nothing is added to it for some time."""
     state = game.state("treasure_hunt")
     if "prop" not in state:
         state.update(luck=0, gained=0, free={}, prop=table("luckyPropsTemplateVO").where(isFirst=1)[0].ID)

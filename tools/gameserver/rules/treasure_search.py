@@ -5,18 +5,20 @@ from kit import *
 from rules import activities, mail, recruit
 from rules.charge import purchase
 
-EVENT, DOT = 467, 69
+EVENT, DOT = 467, 69  # a type of activity, and its dot
 TRADING = DAY  # how long the trade stays open after the tasks
-UNDER_WAY, READY, TAKEN = 0, 1, 2
+UNDER_WAY, READY, TAKEN = 0, 1, 2  # the state of a task
 VISITS, IDLE, RECRUITS, GEMS, STAGES = 1, 2, 3, 4, 5  # kinds of tasks
 COUNTED = {"CG_Get_On_Hook_Reward": IDLE, "CG_War_Report": STAGES}
 ROWS = 1, 2, 3, 4, 3, 4, 3, 4, 3, 4, 3, 2, 1  # cells in each
-START, END = 9, 8  # events
-FIRST, LAST = 101, 1301  # positions
-CHOICE, CHOICES = 2, 3
-GIFTS, TRADE, MONEY = 1, 2, 3
-TRADED = [((Kind.NormalItem, 201, 1), 30, 10), ((Kind.NormalItem, 202, 1), 90, 5), ((Kind.NormalItem, 104, 10), 40, 10),
-          ((Kind.Diamond, 0, 100), 60, 5), ((Kind.NormalItem, 110, 5), 50, 10), ((Kind.Hero, 10135, 1), 900, 1)]
+START, END = 9, 8  # what is on the first and on the last cell
+FIRST, LAST = 101, 1301  # their positions: a hundred for each row, and the column
+CHOICE, CHOICES = 2, 3  # the eventType of a cell where the player chooses, and of how many things
+GIFTS, TRADE = 1, 2  # the shops
+MONEY = 3  # the shopType of goods that are sold for money
+TRADED = [  # the thing, its price in points, how often it can be bought
+    ((Kind.NormalItem, 201, 1), 30, 10), ((Kind.NormalItem, 202, 1), 90, 5), ((Kind.NormalItem, 104, 10), 40, 10),
+    ((Kind.Diamond, 0, 100), 60, 5), ((Kind.NormalItem, 110, 5), 50, 10), ((Kind.Hero, 10135, 1), 900, 1)]
 
 
 def event(game):
@@ -44,10 +46,12 @@ def require_tasks(game):
 
 
 def since(game, kind, total):
+    """What has been added to a total since the event has begun."""
     return total - search(game)["before"].setdefault(str(kind), total)
 
 
 def reached(game, kind):
+    """How much the player has done for the tasks of a kind."""
     state = search(game)
     if kind == VISITS:
         if this_day() not in state["days"]:
@@ -74,6 +78,7 @@ def task(game, row):
 
 
 def pieces(game):
+    """Of the map: one for each task whose reward was taken, and none left over from the last search."""
     needed = table("treasureSecretContentTemplateVO")[1].demandNumber
     return max(min(len(search(game)["taken"]), needed) - needed * search(game)["searches"], 0)
 
@@ -138,7 +143,10 @@ def gifts(game):
     places = {}
     for good in table("treasureShopTemplateVO").rows:
         places.setdefault(good.itemPosition, []).append(good)
-    offered = [next((good for good in goods if not bought(game, GIFTS, good.id)), goods[-1]) for goods in places.values()]
+    offered = []
+    for goods in places.values():
+        left = [good for good in goods if not bought(game, GIFTS, good.id)]
+        offered.append(left[0] if left else goods[-1])
     return "GC_Show_Help_Mall", {"refreshTime": tasks_end(game), "helpMallList": [
         {"goodId": good.id, "buyCount": bought(game, GIFTS, good.id), "isFinish": bought(game, GIFTS, good.id)} for good in offered]}
 
@@ -240,6 +248,7 @@ def CG_Show_Secret_Map(game, request):
 
 
 def ahead(position):
+    """The cells of the next row that can be reached from here."""
     row, column = divmod(position, 100)
     if row == len(ROWS):
         return []

@@ -10,7 +10,7 @@ SHARES = {"hp": 0.35, "attack": 0.06, "armor": 0.2}
 ATTACK, HEALTH = 1, 2  # what a boon raises
 WON = 80  # the status of a passed level, and the kind of its reports
 CLAIMABLE, CLAIMED = 1, 2
-DOT, CHAPTERS = 98, 2  # and its part that tells of the chapters
+DOT, CHAPTERS = 98, 2  # the dot, and its part that tells of the chapters
 PASSERS = 40  # of the first level
 LAST_YEAR = 300 * DAY
 
@@ -183,6 +183,7 @@ def CG_Show_TeamClimb_Player(game, request):
     times = now() - LAST_YEAR + level.ID * DAY * 7
 
     def passer(key, value):
+        """The first one is listed with a time, the weakest with his power."""
         teams = [rivals.team(game, key + side, difficulty_of(level)[f"teamNum{side}"], 40 + level.ID * 3) for side in (1, 2)]
         power = sum(hero["fightPower"] for team in teams for hero in team)
         return rivals.shown(game, key, "TeamClimbPlayerNData", fightPower=value or power, teamClimbFightList=[
@@ -202,7 +203,7 @@ def passed(game, id):
 
 
 # The rooms, in which heroes keep watch for some hours.
-def kept(game):
+def watches(game):
     """By the room's id: who is there, and until when."""
     return game.state("twin_towers").setdefault("rooms", {})
 
@@ -215,7 +216,7 @@ def room_row(id):
 def CG_Show_Onhook_Info(game, request):
     rooms = []
     for row in table("DoubleTowerRoomTemplateVO").rows:
-        watch = kept(game).get(str(row.ID))
+        watch = watches(game).get(str(row.ID))
         left = max(watch["ends"] - now(), 0) if watch else 0
         rooms.append({"roomId": row.ID, "roomState": int(bool(watch)), "isFinish": int(bool(watch) and not left),
                       "surplusTime": left, "isFetch": 0, "heroIdList": watch["heroes"] if watch else []})
@@ -225,21 +226,21 @@ def CG_Show_Onhook_Info(game, request):
 @rule
 def CG_Start_Onhook(game, request):
     row, keys = room_row(request.roomId), list(request.heroIdList)
-    busy = {key for watch in kept(game).values() for key in watch["heroes"]}
-    if str(row.ID) in kept(game) or len(set(keys) - busy) != row.maxHero or len(keys) != row.maxHero:
+    busy = {key for watch in watches(game).values() for key in watch["heroes"]}
+    if str(row.ID) in watches(game) or len(set(keys) - busy) != row.maxHero or len(keys) != row.maxHero:
         raise Refused()
-    kept(game)[str(row.ID)] = {"heroes": [heroes.find(game, key)["key"] for key in keys], "ends": now() + row.mainTime}
+    watches(game)[str(row.ID)] = {"heroes": [heroes.find(game, key)["key"] for key in keys], "ends": now() + row.mainTime}
 
 
 @rule
 def CG_Cancel_Onhook(game, request):
-    if not kept(game).pop(str(request.roomId), None):
+    if not watches(game).pop(str(request.roomId), None):
         raise Refused()
 
 
 @rule
 def CG_Fetch_Onhook_Reward(game, request):
-    watch = kept(game).pop(str(request.roomId), None)
+    watch = watches(game).pop(str(request.roomId), None)
     if not watch or watch["ends"] > now():
         raise Refused()
     finds = table("DoubleTowerAutoTemplateVO")[room_row(request.roomId).mainGroupID].rewards

@@ -4,10 +4,10 @@ from rules import campaign, mail
 from rules.role import role
 from rules.shared import rivals
 
-OPEN, SHUT = 1, 0
+OPEN, SHUT = 1, 0  # a level or a wave
 LEVELS = (2101, 2102, 2103, 2104, 2105, 2106, 2107)  # the bosses, by day
 WAVES = (3, 6, 9)  # of the campaign's level on whose map they are fought
-MODES, MAPS = 3, (101, 102, 103)
+MODES, MAPS = 3, (101, 102, 103)  # the levels have one of so many modes, and one of these maps, in turn
 HEART, STEP = 12, 1000  # points for a heart that is left, and for a won wave
 RIVALS = ("Marigold", "Old Finch", "Juniper")
 BEST, PLAYERS = 21_000, 120  # the leader's total, and how many fight for places
@@ -44,21 +44,21 @@ def pay_place(game, rank):
             mail.send(game, "function_summit_war", "WarHighest_Mail", [reward(*each) for each in row.rewards], rank)
 
 
-def score(game, wave):
-    return best(game).get(str(wave), 0)
+def score(game, key):
+    return best(game).get(key, 0)
 
 
 def waves(level):
     return [MAPS[(level - 1) % len(MAPS)] * 100 + wave for wave in WAVES]
 
 
-def own(level, wave):
-    """Several levels are fought on the same waves."""
+def score_key(level, wave):
+    """Under which a score is kept. Several levels are fought on the same waves."""
     return f"{level}/{wave}"
 
 
 def level_score(game, level):
-    return sum(score(game, own(level, wave)) for wave in waves(level))
+    return sum(score(game, score_key(level, wave)) for wave in waves(level))
 
 
 def weekday():
@@ -73,7 +73,8 @@ def standing(game):
 def wave_beans(game, level):
     reached = OPEN
     for index, wave in enumerate(waves(level), 1):
-        row, points = table("BattleNormalSetVO")[wave], score(game, own(level, wave))
+        row, points = table("BattleNormalSetVO")[wave], score(game, score_key(level, wave))
+        # Whoever has the better score of the player and a rival leads the wave.
         leader = max((STEP + HEART * (row.endMaxHP - index), RIVALS[(level + index) % len(RIVALS)]), (points, role(game)["name"]))
         yield {"waveId": wave, "waveIndex": index, "gameMode": 0, "mapId": row.mapID, "score": points,
                "bestRoleName": leader[1], "bestScore": leader[0], "isOpen": reached}
@@ -123,7 +124,7 @@ def end_wave(game, request):
     if wave != request.warReportInfo["waveId"]:
         raise Refused()
     points = STEP + HEART * request.ep if request.ep > 0 else 0
-    best(game)[own(level, wave)] = max(points, score(game, own(level, wave)))
+    best(game)[score_key(level, wave)] = max(points, score(game, score_key(level, wave)))
     yield "GC_War_Report", {"waveId": wave}
     yield "GC_War_End", {"win": int(points > 0), "waveId": wave, "star": 3,
                          "RewardsList": [{"rewardDataList": [reward(Kind.WarHighestJiFen, 0, points)]}] if points else []}

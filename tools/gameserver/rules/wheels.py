@@ -1,4 +1,4 @@
-"""The wheel of fortune with its pool of gems, and the wheel of the interval."""
+"""The wheel of fortune, whose pool of gems grows with each spin, and the wheel of the interval, where players watch adverts."""
 import random
 
 from kit import *
@@ -7,8 +7,9 @@ from rules.role import role
 from rules.shared import rivals
 
 WHEEL, INTERVAL = 27, 487  # types of activities
-TOKEN, TOKENS, POINTS, TO_POOL = 205, 1, 10, 50
-FREE_AFTER = DAY // 3
+TOKEN, TOKENS = 205, 1  # the item that a spin costs, and how many
+POINTS, TO_POOL = 10, 50  # that a spin brings, and the gems that it adds to the pool
+FREE_AFTER = DAY // 3  # until the next free spin
 WHEEL_DOT = 11
 RECORDS = 20
 SMALLEST_POOL = 86_400  # of gems
@@ -16,14 +17,16 @@ SMALLEST_POOL = 86_400  # of gems
 SLOTS = [(Kind.Diamond, 0, 3000, 20), (Kind.Silver, 1, 20000, 2200), (Kind.NormalItem, 201, 1, 1800), (Kind.Diamond, 0, 100, 600),
          (Kind.NormalItem, 104, 5, 2000), (Kind.Diamond, 0, 1000, 80), (Kind.NormalItem, 202, 1, 500), (Kind.Silver, 1, 50000, 1000),
          (Kind.NormalItem, 1002, 20, 1500), (Kind.Diamond, 0, 300, 300)]
+# Of the interval's wheel.
 PRIZES = [(Kind.Silver, 1, 15000), (Kind.Diamond, 0, 30), (Kind.NormalItem, 104, 3), (Kind.NormalItem, 201, 1), (Kind.Diamond, 0, 80),
           (Kind.NormalItem, 202, 1)]
-FREE, AGAIN, NO_MORE = 2, 3, 4  # states of the interval's wheel
+FREE, AGAIN, NO_MORE = 2, 3, 4  # its states
 SPINS_A_DAY = 3
 INTERVAL_DOT = 86
 
 
 def slot(kind, id, count, chance=0):
+    """A prize as the wheel shows it. Many gems glitter."""
     return reward(kind, id, count) | {"flicker": int(kind == Kind.Diamond and count >= 1000), "pfr": chance}
 
 
@@ -36,6 +39,7 @@ def wheel(game):
 
 
 def record(name, prize):
+    """An entry of the list that tells who has won what."""
     return {"humanName": name} | {field: prize[field] for field in ("rewardKind", "rewardId", "rewardCount")}
 
 

@@ -1,4 +1,5 @@
-"""The three events in which coins are turned into wishes, and wishes into chests."""
+"""Three events in which the player throws coins and makes wishes: the well, the tree and the lanterns. Chests open for his own wishes,
+and for those of all players together."""
 import typing
 
 from kit import *
@@ -7,15 +8,17 @@ from rules.charge import purchase
 from rules.role import role
 from rules.shared import rivals
 
-OWN, COMMON = 1, 2
-NOT_YET, READY, TAKEN = 0, 1, 2
+OWN, COMMON = 1, 2  # whose wishes
+NOT_YET, READY, TAKEN = 0, 1, 2  # the state of a chest
 WELCOME, CURTAIN_CALL = 5, 1  # coins: for the first look at an event, and for a won stage
 OTHERS = 12400  # wishes of other players, to which the player's own are added
-MOST, COINS_A_PURCHASE = 90, 10
+MOST = 90  # wishes of the best other player
+COINS_A_PURCHASE = 10
 WELL_DOT = 67
 
 
 class Event(typing.NamedTuple):
+    """The activity's type, the table and row of its rules, and the table of its chests with the columns that tell its own."""
     activity: int
     rules: str
     row: int
@@ -62,6 +65,7 @@ def state_of(game, event, step):
 
 
 def ladder(game, event, kind, id="rewardId", state="rewardState"):
+    """The chests and their states, under the names that the event's messages have for both."""
     return [{id: step.id, state: state_of(game, event, step)} for step in event.ladder(kind)]
 
 
@@ -163,8 +167,8 @@ def CG_Trevi_GetReward(game, request):
     yield reward
 
 
-def answer(event, name):
-    """The tree and the lanterns differ only in the names of their messages, which all begin alike."""
+def answer_requests(event, name):
+    """Makes the rules of an event. The tree and the lanterns differ only in the names of their messages, which all begin alike."""
     prefix = name[0].lower() + name[1:]
 
     def own(game):
@@ -197,5 +201,5 @@ def answer(event, name):
         rule(function)
 
 
-answer(TREE, "Christma")
-answer(LANTERNS, "ChristmaParty")
+answer_requests(TREE, "Christma")
+answer_requests(LANTERNS, "ChristmaParty")

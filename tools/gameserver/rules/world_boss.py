@@ -8,10 +8,10 @@ from rules.role import role
 from rules.shared import replays, rivals
 
 AWAKE, ASLEEP = 1, 0
-STATE, BUY = 1, 2  # what the client can ask for
+BUY = 2  # what the client asks for; otherwise for the state
 CLUBS = 2  # a kind of ranking
 WAIT = 5 * MINUTE  # until the next boss comes
-TOLD_EVERY = 5 * MINUTE
+TOLD_EVERY = 5 * MINUTE  # what the other players have done
 HEALTH = 200  # of a boss, for each of its levels and the player's
 RIVALS, OTHERS = 20, 0.8  # how many are listed; the share of the health that the others take in all
 BLADES, ARMOUR, EYES, DRUM = 1, 2, 3, 4  # the kinds of strength
@@ -25,6 +25,7 @@ def settings():
 
 
 def siege(game):
+    """What has become of the boss, and what the player has done to it."""
     return game.state("world_boss")
 
 
@@ -48,6 +49,7 @@ def asleep(game, stage):
 
 
 def today(game):
+    """What was done today, and the state that keeps it once something was."""
     state = game.state("world_boss_today", this_day)
     return {"fights": 0, "bought": 0} | state, state
 

@@ -33,7 +33,7 @@ void ActorAIBase::InitData() {
   stateTimer = stateDuration = attackCdTimer = 0;
   dizzyFor = silencedFor = invisibleFor = temptedFor = 0;
   isMeleeCanLock = true;
-  isHundredPercentCrit = isCastingSkill = isHidden = falling_down_ = false;
+  isNextHitCritical = isCastingSkill = isHidden = falling_down_ = false;
   attack_index_ = 0;
   alpha = 1;
 }
@@ -97,7 +97,7 @@ void ActorAIBase::ScaleByEnemyRatios() {
 void ActorAIBase::Clear() {
   ClearAttacker();
   buffManager.HoldBuffRemoveOther(BuffType::BanSkill);
-  if (invisibleFor > 0) SetInvisible(false);
+  if (invisibleFor > 0) SetHidden(false);
   lastAttackFrom = nullptr;
 }
 
@@ -180,22 +180,22 @@ void ActorAIBase::OnEnter(ActorStatus state) {
     case Idle:
     case AttackIdle:
     case Dizziness:
-    case LoseIdle: return PlayForState(AniType::ZhanDouDaiJi01);
+    case LoseIdle: return PlayForState(AniType::BattleIdle);
     case Move:
     case MovePos:
     case Assault:
-    case AssaultBack: return PlayForState(AniType::PaoBu01);
+    case AssaultBack: return PlayForState(AniType::Run);
     case Attack: return EnterAttack();
     case Disappear: stateDuration = 1; return;
     case CastSkill: return PlayForState(skillAnimType);
-    case Win: return PlayForState(AniType::ShengLi01);
-    case Lose: return PlayForState(AniType::ShiBai01);
-    case ReachEnd: return PlayForState(AniType::GongJi01);
-    case BeHurt: return PlayForState(AniType::BeiJi01);
+    case Win: return PlayForState(AniType::Victory);
+    case Lose: return PlayForState(AniType::Defeat);
+    case ReachEnd: return PlayForState(AniType::Attack1);
+    case BeHurt: return PlayForState(AniType::Hurt);
     case Repel:
-    case KnockOff: return PlayForState(AniType::DaiJi01);
+    case KnockOff: return PlayForState(AniType::Idle);
     case Confusion:
-      PlayForState(AniType::PaoBu01);
+      PlayForState(AniType::Run);
       forced_point_ = position;
       nextStepPos = forced_point_ + RandomInSphere(world.random) * kConfusionDistance;
       return RemoveAttackTarget();

@@ -63,10 +63,10 @@ class ActorAIBase : public Pooled {
   virtual void Clear();
   virtual bool AcceptsClick() const { return false; }
   virtual void OnClick() {}
-  void WinLose(bool isWin);
+  void WinLose(bool isWin);  // the fight is over: takes its last pose
   void ChangeState(ActorStatus newState);
   bool IsAlive() const { return actorInfo.curHp > 0 && curState != ActorStatus::Disappear; }
-  bool IsAlive(SkillTriggerConditions skillCond) const;
+  bool IsAlive(SkillTriggerConditions skillCond) const;  // a skill cast at death needs no life
   bool IsAvailable() const { return isInited && invisibleFor <= 0 && IsAlive(); }
   bool IsInCastSkillState() const { return curState == ActorStatus::CastSkill; }
   bool IsMoving() const { return curState == ActorStatus::Move; }
@@ -77,7 +77,8 @@ class ActorAIBase : public Pooled {
   // Skills.
   virtual void CastSkill(AniType, SkillManager&) {}
   virtual bool CanUseSkill(int32_t skillId) const { return skillId > 0; }
-  virtual void ModifyPathAndPos(const SkillEffectTemplateVO&) {}
+  virtual void ModifyPathAndPos(const SkillEffectTemplateVO&) {}  // puts it on another path
+  // Its summoner, who has carried it so far, sets it down.
   virtual void HangOver() { ChangeState(ActorStatus::AttackIdle); }
   virtual Shared<WarReportSkill> GetSkillReport(int32_t skillId);
   // Offers an event to the passive skills; returns whether one fired.
@@ -103,8 +104,8 @@ class ActorAIBase : public Pooled {
   virtual bool CanAttack(const ActorAIBase& targetActor) const;
   int64_t GetTargetPriority(const ActorAIBase& target) const;
   bool FindNewTarget();
-  bool LookingForEnemy();
-  bool CheckTargetAvailable(int32_t moreRange);
+  bool LookingForEnemy();  // goes for its target or a new one; false where there is none
+  bool CheckTargetAvailable(int32_t moreRange);  // gives the target up when it is out of reach
   ActorAIBase* attackTarget() const { return atkTarget.Get(); }
   bool StandsOff() const;  // has long had this target, and nobody else fights it
   void SetAttackTarget(ActorAIBase& actor);
@@ -123,11 +124,12 @@ class ActorAIBase : public Pooled {
   void Hurt(ActorAIBase* attackFrom, float damage);  // the attacker may be gone
   void Cure(int32_t value) { actorInfo.ModifyHp(value); }
   float AttackDamage(const ActorAIBase&) const { return static_cast<float>(actorInfo.attack); }
-  bool CheckDodge(int32_t rate);
-  bool CheckParry(int32_t rate);
-  bool CheckCrit(int32_t rate);
-  void SetHundredPercentCrit(bool flag) { isHundredPercentCrit = flag; }
-  int32_t StackCountOfFirst(std::string_view buffSet) const;
+  // These draw a random number. `rate` is what lowers the chance.
+  bool RollDodge(int32_t rate);
+  bool RollParry(int32_t rate);
+  bool RollCrit(int32_t rate);
+  void MakeNextHitCritical(bool critical) { isNextHitCritical = critical; }
+  int32_t StackCountOfFirst(std::string_view buffSet) const;  // of the listed buffs that it has
   void ShowDamageNumber(int32_t damage, bool isCrit, bool isParry, const ActorAIBase* attackFrom = nullptr);
   void PlayHitEffect(int32_t effectId, bool playHitEffect);
   void PlayHealEffect(int32_t effectId, bool playHealEffect);
@@ -137,7 +139,7 @@ class ActorAIBase : public Pooled {
   void BeDizziness(float dur);
   void BeTempted(float dur);
   void BeInvisible(bool invisible, float dur) { invisibleFor = invisible ? dur : 0; }
-  void SetInvisible(bool invisible) { isHidden = invisible; }
+  void SetHidden(bool hidden) { isHidden = hidden; }
   void BeAttraction(Vec3 point, float duration);
   void BeRepel(Vec3 direction, int32_t repelMagnitude);
   void BeKnockOff(Vec3 point, float speed);
@@ -152,7 +154,7 @@ class ActorAIBase : public Pooled {
   bool isInited = false, canUpdate = false, isCastingSkill = false;
   Vec3 position;
   ActorStatus curState = ActorStatus::Born;
-  float invisibleFor = 0;  // seconds, as the next three
+  float invisibleFor = 0;  // seconds in which nobody can target it; the next three count them too
   ActorInfo actorInfo;
   float dizzyFor = 0, silencedFor = 0, temptedFor = 0;
   float stateTimer = 0, stateDuration = 0;
@@ -165,14 +167,14 @@ class ActorAIBase : public Pooled {
   BuffManager buffManager;
   std::unique_ptr<SkillAIBase> skillAI;  // null for boxes and end points
 
-  ActorInfo actorInfoBackUp;
+  ActorInfo actorInfoBackUp;  // without what buffs have changed
   ActorStatus preState = ActorStatus::Born;
   ActorType attackType{};
   AttackProperty attackProperty{};
   ActorRef lastAttackFrom;
   std::vector<ActorRef> attackerList;
-  int32_t tauntCount = 0;
-  bool isMeleeCanLock = true, isHundredPercentCrit = false;
+  int32_t tauntCount = 0;  // the melee fighters who have locked on to it
+  bool isMeleeCanLock = true, isNextHitCritical = false;
   int32_t sameTargetAtkCounter = 0, attackCounter = 0, killedByMe = 0;
   ActorId targetID = 0;       // whom the running laser hits
   int32_t attackEffects = 0;  // the effect of the attack in progress
@@ -217,7 +219,7 @@ class ActorAIBase : public Pooled {
   std::array<int32_t, 3> attackEffectIds{};
   int32_t soundAttack = 0;
   float attackKeyframeTime = 0, birthTime = 0;
-  bool attackCasted = false;
+  bool attackCasted = false;  // the attack in progress has hit or shot
   AniType skillAnimType{};
 
  private:
@@ -233,7 +235,7 @@ class ActorAIBase : public Pooled {
   void UpdateConfusion();
   void UpdateKnockOff();
   bool CanBeHit() const;
-  bool IsProbability(int32_t probability, int32_t max, int32_t& luck);
+  bool RollWithLuck(int32_t probability, int32_t max, int32_t& luck);
   bool Dodges(ActorAIBase& attackFrom);
   float TakeThroughBuffs(float damage, AttackProperty property, SkillEffectAI* stage);
   Hit RollHit(ActorAIBase& attackFrom, float damage);

@@ -19,6 +19,7 @@ bool IsCloserThan(Vec3 a, Vec3 b, int64_t reach) {
 
 }  // namespace
 
+// A hero's type has a second digit, for his class.
 void ActorAIBase::SetType(int32_t type, int32_t target) {
   using enum ActorType;
   targetType = target;
@@ -60,6 +61,8 @@ bool ActorAIBase::CanAttack(const ActorAIBase& targetActor) const {
   return !isMelee || (targetActor.isMeleeCanLock && targetActor.tauntCount < targetActor.actorInfo.taunt);
 }
 
+// The highest taunt comes first, then whoever already fights this actor. A melee fighter then prefers the
+// nearest and, of these, the weakest; a ranged one whoever has come farthest on his road.
 int64_t ActorAIBase::GetTargetPriority(const ActorAIBase& target) const {
   int64_t priority = int64_t{target.actorInfo.tauntPriority} * 10000;
   if (target.isMelee && target.attackTarget() == this) priority += 5000;
@@ -173,13 +176,13 @@ void ActorAIBase::EnterAttack() {
   if (!Offer(SkillTriggerConditions::OnAttack)) return PrepareNormalAttack();
   attackCdTimer = actorInfo.attackCd;
   if (curState != ActorStatus::Attack) return;
-  stateDuration = actorAnim.PlayAniInTime(AniType::GongJi01, actorInfo.attackCd);
+  stateDuration = actorAnim.PlayAniInTime(AniType::Attack1, actorInfo.attackCd);
   attackEffects = 0;
   attackCasted = true;
 }
 
 void ActorAIBase::PrepareNormalAttack() {
-  constexpr AniType kAttackClips[] = {AniType::GongJi01, AniType::GongJi02, AniType::GongJi03};
+  constexpr AniType kAttackClips[] = {AniType::Attack1, AniType::Attack2, AniType::Attack3};
   const int32_t index = attack_index_;
   stateDuration = actorAnim.PlayAniInTime(kAttackClips[index], actorInfo.attackCd);
   attackKeyframeTime = std::min(keyTimes[index], stateDuration);

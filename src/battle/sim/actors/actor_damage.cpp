@@ -19,7 +19,7 @@ namespace {
 using Trigger = SkillTriggerConditions;
 
 constexpr int32_t kDefaultHitEffect = 1, kDefaultHealEffect = 2;
-constexpr int32_t kImmortalHero = 100001;
+constexpr int32_t kImmortalHero = 100001;  // keeps one hit point
 constexpr int32_t kLuckPerSuccess = 10000, kSureLuck = 20000;
 
 float NotNegative(float damage) { return std::max(damage, 0.0f); }
@@ -35,7 +35,7 @@ int32_t ChanceAgainst(int32_t chance, int32_t rate) { return Saturate<int32_t>(i
 }  // namespace
 
 // Luck evens the draws out: a success is paid off by failures, and a long run of failures forces one.
-bool ActorAIBase::IsProbability(int32_t probability, int32_t max, int32_t& luck) {
+bool ActorAIBase::RollWithLuck(int32_t probability, int32_t max, int32_t& luck) {
   if (probability < 0) return false;
   const int32_t chance = std::min(max, probability);
   CountUp(luck, chance);
@@ -44,24 +44,24 @@ bool ActorAIBase::IsProbability(int32_t probability, int32_t max, int32_t& luck)
   return success;
 }
 
-bool ActorAIBase::CheckDodge(int32_t rate) {
-  return IsProbability(ChanceAgainst(actorInfo.dodge, rate), world.constants.dodge, dodge_luck_);
+bool ActorAIBase::RollDodge(int32_t rate) {
+  return RollWithLuck(ChanceAgainst(actorInfo.dodge, rate), world.constants.dodge, dodge_luck_);
 }
 
-bool ActorAIBase::CheckParry(int32_t rate) {
-  return IsProbability(ChanceAgainst(actorInfo.block, rate), world.constants.parryChance, parry_luck_);
+bool ActorAIBase::RollParry(int32_t rate) {
+  return RollWithLuck(ChanceAgainst(actorInfo.block, rate), world.constants.parryChance, parry_luck_);
 }
 
-bool ActorAIBase::CheckCrit(int32_t rate) {
-  return std::exchange(isHundredPercentCrit, false) ||
-         IsProbability(ChanceAgainst(actorInfo.crit, rate), world.constants.critChance, crit_luck_);
+bool ActorAIBase::RollCrit(int32_t rate) {
+  return std::exchange(isNextHitCritical, false) ||
+         RollWithLuck(ChanceAgainst(actorInfo.crit, rate), world.constants.critChance, crit_luck_);
 }
 
 // Shots that are still flying when the battle ends change nothing.
 bool ActorAIBase::CanBeHit() const { return IsAlive() && !world.IsEnd(); }
 
 bool ActorAIBase::Dodges(ActorAIBase& attackFrom) {
-  if (!CheckDodge(attackFrom.actorInfo.hit)) return false;
+  if (!RollDodge(attackFrom.actorInfo.hit)) return false;
   if (report) {
     CountUp(report->beHitCount);
     CountUp(report->dodgeCount);
@@ -86,11 +86,11 @@ float ActorAIBase::TakeThroughBuffs(float damage, AttackProperty property, Skill
 // The steps that normal and skill hits share: block or crit, real damage, and the buffs that pass damage on.
 ActorAIBase::Hit ActorAIBase::RollHit(ActorAIBase& attackFrom, float damage) {
   Hit hit{WithRealDamage(damage, attackFrom.actorInfo, actorInfo)};
-  hit.isParry = CheckParry(attackFrom.actorInfo.rudov);
-  hit.isCrit = !hit.isParry && attackFrom.CheckCrit(actorInfo.tenacity);
+  hit.isParry = RollParry(attackFrom.actorInfo.rudov);
+  hit.isCrit = !hit.isParry && attackFrom.RollCrit(actorInfo.tenacity);
   if (hit.isCrit) hit.damage *= CritFactor(attackFrom.actorInfo);
   if (hit.isParry) hit.damage *= StaticDataCenter::GetPercent(actorInfo.blockValue);
-  hit.damage = buffManager.ModifyHurtToOther(hit.damage, &attackFrom, *this, BuffType::BeDamageTransform);
+  buffManager.HealFromHit(hit.damage, &attackFrom, *this, BuffType::BeDamageTransform);
   buffManager.TransportDamageToConnection(hit.damage);
   return hit;
 }
@@ -106,7 +106,7 @@ int32_t ActorAIBase::CalculateAttackDamage(ActorAIBase& attackFrom, int32_t hitE
       NotNegative(buffManager.ReduceHurtByHeroType(NotNegative(attackFrom.AttackDamage(*this)), attackFrom));
   damage = buffManager.ModifyHurtByRange(attackFrom, *this, damage);
   damage = TakeThroughBuffs(damage, attackFrom.attackProperty, nullptr);
-  damage = attackFrom.buffManager.ModifyHurtToOther(damage, &attackFrom, *this, BuffType::DamageTransform);
+  attackFrom.buffManager.HealFromHit(damage, &attackFrom, *this, BuffType::DamageTransform);
   const Hit hit = RollHit(attackFrom, damage);
   Hurt(&attackFrom, hit.damage);
 
@@ -135,7 +135,7 @@ int32_t ActorAIBase::CalculateSkillDamage(ActorAIBase& attackFrom, SkillEffectAI
   float damage = NotNegative(buffManager.ReduceHurtByHeroType(NotNegative(stage.GetDamage()), attackFrom));
   damage += stage.GetDamageBySkillEffect(damage);
   damage = buffManager.ModifyHurtByRange(attackFrom, *this, damage);
-  damage = attackFrom.buffManager.ModifyHurtToOther(damage, &attackFrom, *this, BuffType::DamageTransform);
+  attackFrom.buffManager.HealFromHit(damage, &attackFrom, *this, BuffType::DamageTransform);
   damage += StaticDataCenter::GetPercent(row.extraEffect) * damage *
             static_cast<float>(StackCountOfFirst(row.targetBuffId));
   Hit hit = RollHit(attackFrom, TakeThroughBuffs(damage, stage.attackProperty, &stage));
@@ -181,7 +181,7 @@ int32_t ActorAIBase::CalculateBuffDamage(BuffInfo& buffInfo, float damage) {
   ActorAIBase* caster = buffInfo.Caster();
   const int32_t effect = buffInfo.buffTempVO->showId;
   damage = WithRealDamage(damage, buffInfo.CasterInfo(), actorInfo);
-  damage = buffManager.ModifyHurtToOther(damage, caster, *this, BuffType::BeDamageTransform);
+  buffManager.HealFromHit(damage, caster, *this, BuffType::BeDamageTransform);
   const auto dealt = TruncTo<int32_t>(damage);
   buffInfo.ReportHit(dealt);
   Hurt(caster, damage);
@@ -242,7 +242,7 @@ int32_t ActorAIBase::TakeCure(float amount, bool isCrit) {
 
 int32_t ActorAIBase::CalculateCure(float cureNum, SkillEffectAI& stage, bool playEffect) {
   if (!CanBeHit()) return 0;
-  const bool crit = stage.myActor && stage.myActor->CheckCrit(0);
+  const bool crit = stage.myActor && stage.myActor->RollCrit(0);
   const int32_t value = TakeCure(crit ? cureNum * CritFactor(stage.CasterInfo()) : cureNum, crit);
   PlayHealEffect(stage.showEffectId, playEffect);
   stage.ReportHit(crit, false, value);
@@ -259,14 +259,16 @@ int32_t ActorAIBase::CalculateBuffCure(BuffInfo& buffInfo, float cureNum) {
 
 int32_t ActorAIBase::StackCountOfFirst(std::string_view buffSet) const {
   int32_t layers = 0;
-  ForEachId(buffSet, [&](int32_t id) { layers = layers > 0 ? layers : buffManager.StackCount(id); });
+  ForEachId(buffSet, [&](int32_t id) {
+    if (layers == 0) layers = buffManager.StackCount(id);
+  });
   return layers;
 }
 
 void ActorAIBase::ShowDamageNumber(int32_t damage, bool isCrit, bool isParry, const ActorAIBase* attackFrom) {
-  const EventKind tip = isCrit    ? EventKind::CritDamage
-                        : isParry ? EventKind::BlockedDamage
-                                  : EventKind::Damage;
+  EventKind tip = EventKind::Damage;
+  if (isParry) tip = EventKind::BlockedDamage;
+  if (isCrit) tip = EventKind::CritDamage;
   world.Emit({.kind = tip,
               .actor = Id(),
               .other = attackFrom ? attackFrom->Id() : 0,

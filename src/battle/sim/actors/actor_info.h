@@ -5,12 +5,14 @@
 
 namespace game::battle {
 
+// How a unit fights.
 enum class ActorType : int32_t { MeleePhy = 1, MeleeMag = 2, RangePhy = 3, RangeMag = 4, Transport = 5 };
 enum class CampType : int32_t { Hero = 1, Enemy = 2, SceneInteractive = 3 };
-enum class AttackProperty : int32_t { Physical = 0, Magic = 1, Real = 2 };
-enum class AttackState : int32_t { AS_CREATE, AS_MOVE, AS_WAIT, AS_END };
-enum class DamageType : int32_t { PointDamage = 1, RangeDamage = 2, LineRangeDamage = 3 };
+enum class AttackProperty : int32_t { Physical = 0, Magic = 1, Real = 2 };  // Real: no defence helps
+enum class AttackState : int32_t { AS_CREATE, AS_MOVE, AS_WAIT, AS_END };   // of a projectile
 
+// What an actor does. MovePos: goes to its place around a target. Assault: runs at a target. AssaultBack:
+// returns from there. Grave: a hero's fire moves back to his post. Hang: is carried by its summoner.
 // clang-format off
 enum class ActorStatus : int32_t {
   Born, Idle, Move, MovePos, Assault, AssaultBack, Attack, AttackIdle, Die, Grave,
@@ -34,9 +36,10 @@ struct ActorInfo {
   int32_t attack = 0;
   float attackCd = 1;  // seconds
   int32_t armor = 0, magicResistance = 0;
-  int32_t hit = 0, dodge = 0, crit = 0, critDamage = 0, tenacity = 0;
-  int32_t block = 0, blockValue = 0, rudov = 0;
-  int32_t realDamage = 0, realAvoid = 0;
+  int32_t dodge = 0, hit = 0;                      // `hit` lowers the other's chance to dodge
+  int32_t crit = 0, critDamage = 0, tenacity = 0;  // `tenacity` lowers the other's chance of a crit
+  int32_t block = 0, blockValue = 0, rudov = 0;    // `rudov` lowers the other's chance to block
+  int32_t realDamage = 0, realAvoid = 0;           // added to every hit, and taken off it
   int32_t killMana = 0;
   int32_t rebornTime = 0;
 

@@ -28,10 +28,10 @@ void BoxAI::Init(const SceneBoxTemplateVO& row, Vec3 mark) {
 
 void BoxAI::OnEnter(ActorStatus state) {
   switch (state) {
-    case ActorStatus::Born: PlayEffect(boxTemp->bornEffect); return PlayForState(AniType::ChuSheng01);
+    case ActorStatus::Born: PlayEffect(boxTemp->bornEffect); return PlayForState(AniType::Appear);
     case ActorStatus::Idle:
       await_effect_ = PlayEffect(boxTemp->awaitEffect);
-      actorAnim.PlayAni(AniType::ZhanDouDaiJi01);
+      actorAnim.PlayAni(AniType::BattleIdle);
       stateDuration = static_cast<float>(boxTemp->lifetime) / 1000 - (world.Now() - birthTime);
       return;
     case ActorStatus::Die:

@@ -10,7 +10,8 @@ namespace game::battle {
 namespace {
 
 constexpr float kEndPointHeight = 500;
-constexpr int32_t kEndPointHurtSound = 10000, kEndPointClickSound = 10001;
+constexpr int32_t kEndPointHurtSound = 10000;
+constexpr int32_t kEndPointClickSound = 10001, kEndPointClickSounds = 3;  // the first, and how many
 constexpr int32_t kEndPointHurtEffect = 27, kEndPointFallEffect = 28;
 
 }  // namespace
@@ -48,7 +49,7 @@ void EndPointAI::OnUpdate(ActorStatus state) {
   isHidden = stateTimer > 1;
 }
 
-void EndPointAI::OnClick() { world.PlaySound(kEndPointClickSound + world.tick % 3); }
+void EndPointAI::OnClick() { world.PlaySound(kEndPointClickSound + world.tick % kEndPointClickSounds); }
 
 bool EndPointAI::PlayOnHurt(int32_t damage) {
   if (damage >= 0) return true;

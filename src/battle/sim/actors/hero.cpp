@@ -62,7 +62,7 @@ void HeroAI::Build() {
   buffManager.InitBuffMgr(*this);
   skillAI->InitSkillData();
   InitAtt();
-  if (playerKey == 0) LevelUp();
+  if (playerKey == 0) LevelUp();  // a hero of the guide, or an assistant
 }
 
 void HeroAI::BuildActorInfo() {
@@ -148,6 +148,7 @@ void HeroAI::LevelUp() {
     actorInfoBackUp.*attribute = raised;
     CountUp(actorInfo.*attribute, int64_t{raised} - base);
   };
+  // These two constants hold the factors, whatever their names say.
   raise(&ActorInfo::attack, constants.artifactenhanceitemid);
   raise(&ActorInfo::range, constants.standbyApplication01);
   raise(&ActorInfo::warning, constants.standbyApplication01);

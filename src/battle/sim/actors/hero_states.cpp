@@ -33,10 +33,10 @@ void HeroAI::OnEnter(ActorStatus state) {
   using enum ActorStatus;
   ActorAIBase::OnEnter(state);
   switch (state) {
-    case Born: return PlayForState(AniType::ChuSheng01);
+    case Born: return PlayForState(AniType::Appear);
     case Move: isMeleeCanLock = false; return RemoveMeleeAttacker();
     case CastSkill:
-      if (skillAnimType == AniType::JiNeng01) world.PlaySound(heroSkillTemp->jineng);
+      if (skillAnimType == AniType::Skill1) world.PlaySound(heroSkillTemp->jineng);  // his battle cry
       return;
     case Die: return EnterDie();
     case Grave: return EnterGrave();
@@ -91,7 +91,8 @@ void HeroAI::UpdateMove() {
   ChangeState(ActorStatus::Idle);
 }
 
-// In the end he also goes out to whoever shoots at him from beyond his post's reach and never comes nearer.
+// He fights whoever comes near his post, and goes out to one who shoots at him from a distance and stays
+// there.
 bool HeroAI::IsInReach(const ActorAIBase& target) const {
   return IsTargetInMobileRange(target, towerPos) || (target.attackTarget() == this && target.StandsOff() &&
                                                      IsTargetInMobileRange(target, guardPosition));
@@ -107,6 +108,7 @@ bool HeroAI::AttackOrAssault() {
   if (!engages && IsTargetInAlertRange(target, 0) && IsInReach(target)) {
     const EmPathfindingError route = world.paths->CalculatePath(position, Flat(target.position), way_points_);
     engages = route == EmPathfindingError::success;
+    // A monster that stands beside the road is out of his reach for good, so it is sent back there.
     const bool stands = target.curState == ActorStatus::Idle || target.curState == ActorStatus::Attack;
     if (route == EmPathfindingError::failed_outOfRoad && stands && target.kind == ActorKind::Monster)
       target.ChangeState(ActorStatus::MovePos);
@@ -142,7 +144,7 @@ void HeroAI::UpdateAssault() {
 }
 
 void HeroAI::CastSkill(AniType type, SkillManager& skill) {
-  const bool active = type == AniType::JiNeng01;
+  const bool active = type == AniType::Skill1;
   if (!IsAlive(skill.Condition()) || (!active && IsInCastSkillState())) return;
   skillAnimType = type;
   ChangeState(ActorStatus::CastSkill);
@@ -163,8 +165,8 @@ void HeroAI::EndScreenEffect() {
 }
 
 void HeroAI::EnterDie() {
-  PlayForState(AniType::SiWang01);
-  world.PlaySound(heroSkillTemp->siwang);
+  PlayForState(AniType::Death1);
+  world.PlaySound(heroSkillTemp->siwang);  // his last cry
   Clear();
   if (skillAI->skill1) skillAI->skill1->StartSkillCD();
 }

@@ -95,7 +95,8 @@ bool InteractiveAI::ConditionHolds() const {
       static_cast<SceneInteractiveTriggerConditions>(sceneInteractiveTemp->triggerCondition);
   const auto any_of = [&](const ActorList& side) {
     return std::any_of(side.begin(), side.end(), [&](const ActorAIBase* actor) {
-      if (condition >= OnHaveAICastMagic) return actor->IsInCastSkillState();
+      const bool asks_for_cast = condition >= OnHaveAICastMagic;
+      if (asks_for_cast) return actor->IsInCastSkillState();
       return Distance(actor->position, position) <
              static_cast<float>(actorInfo.warning + actor->actorInfo.colliderRadius);
     });

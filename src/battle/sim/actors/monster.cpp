@@ -20,6 +20,7 @@ namespace {
 constexpr float kMonsterFallSpeed = 800;
 constexpr float kCarriedInvisibleSeconds = 10;
 constexpr float kMonsterFadeSeconds = 0.25f;
+constexpr float kJumpRunUp = 2, kJumpFlight = 3, kJumpParts = 9;  // how the clip of a jump divides its time
 
 }  // namespace
 
@@ -79,7 +80,7 @@ void MonsterAI::OnEnter(ActorStatus state) {
   using enum ActorStatus;
   switch (state) {
     case Hang:
-    case Win: return PlayForState(AniType::ZhanDouDaiJi01);
+    case Win: return PlayForState(AniType::BattleIdle);
     case Portal: return EnterPortal();
     case MovePos:
       // A hero who cannot reach it calls it back onto the road, even if it has no place of its own there.
@@ -167,12 +168,13 @@ void MonsterAI::EnterPortal() {
   const bool jumps = portal.portalType == PortalType::Jump;
   portal_arrived_ = false;
   stateDuration = portal.transferTime;
-  portal_start_time_ = jumps ? portal.transferTime * 2 / 9 : 0;
-  portal_speed_ = path.GetPortalDistance() / (jumps ? portal.transferTime * 3 / 9 : portal.transferTime);
+  portal_start_time_ = jumps ? portal.transferTime * kJumpRunUp / kJumpParts : 0;
+  const float moving_time = jumps ? portal.transferTime * kJumpFlight / kJumpParts : portal.transferTime;
+  portal_speed_ = Distance(path.startPosVec3, path.endPosVec3) / moving_time;
   if (portal.portalType == PortalType::Invisible) {
-    SetInvisible(true);
+    SetHidden(true);
   } else {
-    actorAnim.PlayAniWithTime(jumps ? AniType::TiaoYue01 : AniType::ZhanDouDaiJi01, portal.transferTime);
+    actorAnim.PlayAniWithTime(jumps ? AniType::Leap : AniType::BattleIdle, portal.transferTime);
   }
   BeInvisible(true, portal.transferTime);
 }
@@ -188,7 +190,7 @@ void MonsterAI::UpdatePortal() {
 
 void MonsterAI::QuitPortal() {
   EndPortal();
-  SetInvisible(false);
+  SetHidden(false);
   BeInvisible(false, 0);
 }
 

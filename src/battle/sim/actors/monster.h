@@ -36,7 +36,7 @@ class MonsterAI : public PathWalker {
   int32_t whenDeathAdditionCoin = 0, underAttackSkillType = 0;  // promised by the hit in progress
 
  private:
-  enum class CastPart { Whole, A, B, C };
+  enum class CastPart { Whole, A, B, C };  // a clip in parts: raises, holds while it casts, and ends
 
   void OnEnter(ActorStatus state) override;
   void OnUpdate(ActorStatus state) override;
@@ -56,7 +56,7 @@ class MonsterAI : public PathWalker {
   void UpdateMovePos();
   void UpdateAssault();
   void UpdateReachEnd();
-  void MoveOver(EndPointAI* endPoint);
+  void MoveOver(EndPointAI* endPoint);  // its way is over: it takes hearts and leaves
   void EnterDie();
   void UpdateDie();
   void UpdateDisappear();

@@ -74,7 +74,7 @@ void MonsterAI::MoveOver(EndPointAI* endPoint) {
   if (endPoint && !endPoint->PlayOnHurt(temptedFor > 0 ? 0 : -enemyTemp->damage)) return WinLose(true);
   if (enemyTemp->damage > 0) {
     if (const EffectRef effect = PlayEffect(kEscapeEffect)) effect->Ejection();
-    actorAnim.PlayAni(AniType::SiWang01);
+    actorAnim.PlayAni(AniType::Death1);
   }
   ChangeState(ActorStatus::Disappear);
   Clear();
@@ -82,8 +82,8 @@ void MonsterAI::MoveOver(EndPointAI* endPoint) {
 }
 
 void MonsterAI::EnterDie() {
-  const bool second_clip = world.IsProbability(kSecondDeathChance) && actorAnim.HasAnim(AniType::SiWang02);
-  PlayForState(second_clip ? AniType::SiWang02 : AniType::SiWang01);
+  const bool second_clip = world.Happens(kSecondDeathChance) && actorAnim.HasAnim(AniType::Death2);
+  PlayForState(second_clip ? AniType::Death2 : AniType::Death1);
   PlayEffect(enemyTemp->dieEffect);
   world.PlaySound(enemyTemp->siwang);
   if (underAttackSkillType == static_cast<int32_t>(SkillEffectPoint::ExtraCoin) &&

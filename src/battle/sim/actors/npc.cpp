@@ -52,7 +52,7 @@ void NpcAI::OnEnter(ActorStatus state) {
   PathWalker::OnEnter(state);
   if (state == ActorStatus::AssaultBack && TryMove()) BackToMyPath();
   if (state != ActorStatus::Die) return;
-  PlayForState(AniType::SiWang01);
+  PlayForState(AniType::Death1);
   PlayEffect(enemyTemp->dieEffect);
   world.PlaySound(enemyTemp->siwang);
   Clear();

@@ -75,9 +75,9 @@ void SummonAI::UpdateTimer() {
 
 void SummonAI::OnEnter(ActorStatus state) {
   switch (state) {
-    case ActorStatus::Born: return PlayForState(AniType::ChuSheng01);
-    case ActorStatus::Idle: return PlayForState(AniType::DaiJi01);
-    case ActorStatus::Die: PlayForState(AniType::SiWang01); return Clear();
+    case ActorStatus::Born: return PlayForState(AniType::Appear);
+    case ActorStatus::Idle: return PlayForState(AniType::Idle);
+    case ActorStatus::Die: PlayForState(AniType::Death1); return Clear();
     default: return ActorAIBase::OnEnter(state);
   }
 }

@@ -32,6 +32,7 @@ int32_t PathWalker::PercentOfPath() const {
 
 void PathWalker::CheckMovePathPercent() {
   const int32_t reached = PercentOfPath();
+  // Every percent passed may start a skill, but one skill at a time is enough.
   while (percent_ < reached && !Offer(SkillTriggerConditions::OnPathPercent, ++percent_)) {
   }
   percent_ = PercentOfPath();  // a skill may have moved it to another path

@@ -22,9 +22,11 @@ void BuffInfo::InitBuffInfo(SkillEffectAI& seAI, const SkillBuffTemplateVO& buff
   type_ = BuffType{buffVO.type};
   // Damage over time meets the carrier's defences once, at its start.
   baseAttack = static_cast<float>(CasterInfo().attack);
-  if (buffVO.percentValue <= 0 && buffVO.numberValue < 1)
+  const bool takes_hit_points = buffVO.percentValue <= 0 && buffVO.numberValue < 1;
+  if (takes_hit_points)
     baseAttack =
         std::max(curActor.buffManager.ModifyHurt(seAI.attackProperty, std::max(baseAttack, 0.0f)), 0.0f);
+  // A halo with a trigger rests until that happens; any other acts all the time.
   haloActive = buffVO.auraTrigger < 1 ? std::numeric_limits<int32_t>::max() : 0;
   startTime = StaticDataCenter::GetTime(buffVO.startTime);
   interval = StaticDataCenter::GetTime(buffVO.interval);
@@ -100,10 +102,10 @@ void BuffInfo::CalcBuff() {
 
 bool BuffInfo::ConsumeBuff() { return ++buffCount < buffTempVO->amount; }
 
-int32_t BuffInfo::ResetBuffCount(float percent) {
+void BuffInfo::ShortenTo(float share) {
   const int32_t amount = buffTempVO->amount;
-  const int32_t cut = TruncTo<int32_t>((1 - percent) * static_cast<float>(amount));
-  return buffCount = amount - std::max(0, amount - buffCount - cut);
+  const int32_t cut = TruncTo<int32_t>((1 - share) * static_cast<float>(amount));
+  buffCount = std::min(buffCount + cut, amount);
 }
 
 float BuffInfo::GetPercentValue(float baseValue) const {

@@ -22,13 +22,13 @@ class BuffInfo : public Pooled {
 
   // Life cycle: buff.cpp.
   void InitBuffInfo(SkillEffectAI& seAI, const SkillBuffTemplateVO& buffVO, ActorAIBase& curActor);
-  void AddBuff();     // restarts it with one more layer
-  bool UpdateBuff();  // returns false when it has run out
-  void RemoveBuff();  // acts once
-  void Clear();       // ends it without undoing its changes
-  void CalcBuff();
-  bool ConsumeBuff();  // returns whether a charge is left
-  int32_t ResetBuffCount(float percent);
+  void AddBuff();               // restarts it with one more layer
+  bool UpdateBuff();            // returns false when it has run out
+  void RemoveBuff();            // acts once
+  void Clear();                 // ends it without undoing its changes
+  void CalcBuff();              // lets the ticks that are left act at once, and ends it
+  bool ConsumeBuff();           // returns whether a charge is left
+  void ShortenTo(float share);  // of all its ticks and charges
 
   BuffType Type() const { return type_; }
   void Renew();  // adds it once more, unless that would change nothing, as where halos overlap
@@ -36,10 +36,10 @@ class BuffInfo : public Pooled {
   ActorAIBase* Caster() const { return skillEffectAISource->myActor.Get(); }
   const ActorInfo& CasterInfo() const { return skillEffectAISource->CasterInfo(); }
 
-  float GetPercentValue(float baseValue) const;
-  float GetModifyPercentValue(float baseValue) const;
-  float GetPercent() const;
-  int32_t GetNumber() const;
+  float GetPercentValue(float baseValue) const;        // the amount: a share of the base, and a flat part
+  float GetModifyPercentValue(float baseValue) const;  // the base with the amount
+  float GetPercent() const;                            // that share
+  int32_t GetNumber() const;                           // that flat part
   float LayeredPercent(int32_t percent) const;
 
   void ReportHit(int32_t value) { ReportCure(-value); }
@@ -76,8 +76,8 @@ class BuffInfo : public Pooled {
   int32_t stackNum = 0;
   Ptr<ActorAIBase> myActor;
   Shared<SkillEffectAI> skillEffectAISource;
-  float baseAttack = 0;  // what the ticks of CurHP are a share of
-  int32_t haloActive = 0;
+  float baseAttack = 0;    // what the ticks of CurHP are a share of
+  int32_t haloActive = 0;  // how often a halo may still act
   ActorId connectToId = 0, connectFromId = 0;
   Shared<WarReportBuff> report;
 

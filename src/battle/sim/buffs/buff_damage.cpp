@@ -40,10 +40,9 @@ void BuffManager::CheckCounterAttack(ActorAIBase& actor, float damage, AttackPro
     actor.CalculateBuffDamage(*buff, buff->GetPercentValue(damage));
 }
 
-float BuffManager::ModifyHurtToOther(float damage, ActorAIBase* actorFrom, ActorAIBase& actorTo,
-                                     BuffType buffType) {
+void BuffManager::HealFromHit(float damage, ActorAIBase* actorFrom, ActorAIBase& actorTo, BuffType buffType) {
   const Ptr<BuffInfo> buff = Find(buffType);
-  if (!buff) return damage;
+  if (!buff) return;
   const SkillBuffTemplateVO& row = *buff->buffTempVO;
   const auto amount = std::max(TruncTo<int32_t>(StaticDataCenter::GetPercent(row.percentValue) * damage), 0);
   const auto heal_near = [&, radius = static_cast<float>(row.auraRadius)](const ActorList& actors) {
@@ -60,7 +59,6 @@ float BuffManager::ModifyHurtToOther(float damage, ActorAIBase* actorFrom, Actor
       if (actorFrom) HealFromDamage(*actorFrom, amount);
       break;
   }
-  return damage;
 }
 
 // Applies to attackers nearer than half their reach.

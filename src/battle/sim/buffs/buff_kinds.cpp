@@ -120,18 +120,18 @@ void PlayCarrierSkill(BuffInfo& buff, ActorAIBase& actor) {
   if (!actor.skillAI) return;
   const int32_t id = buff.buffTempVO->percentValue;
   const Shared<SkillManager> skill = actor.skillAI->GetPassiveSkillByID(id);
-  if (!skill) return LogWarning("Buff触发的技能未在改人物身上找到，SkillId=", id);
+  if (!skill) return LogWarning("A buff starts a skill that its carrier lacks, SkillId=", id);
   actor.skillAI->PlayPassiveSkilll(skill);
 }
 
 void BanishCarrier(BuffInfo& buff, ActorAIBase& actor) {
   actor.ChangeState(ActorStatus::Idle);
   actor.BeInvisible(true, buff.interval);
-  actor.SetInvisible(true);
+  actor.SetHidden(true);
 }
 void EndBanishment(BuffInfo&, ActorAIBase& actor) {
   actor.BeInvisible(false, 0);
-  actor.SetInvisible(false);
+  actor.SetHidden(false);
   if (actor.IsAlive()) actor.ChangeState(ActorStatus::AttackIdle);
 }
 

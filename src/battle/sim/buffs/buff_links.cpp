@@ -10,12 +10,13 @@
 namespace game::battle {
 namespace {
 
+constexpr int32_t kReachesHeroes = 1;      // in `auraTarget`; any other value reaches the monsters
 constexpr int32_t kTicksBetweenLooks = 4;  // of a halo that is always active; nobody sees the difference
 
 }  // namespace
 
 const ActorList& BuffInfo::SideList() const {
-  return buffTempVO->auraTarget == 1 ? myActor->world.heroList : myActor->world.monsterList;
+  return buffTempVO->auraTarget == kReachesHeroes ? myActor->world.heroList : myActor->world.monsterList;
 }
 
 // All halos of a kind look around in the same tick, and where they overlap, the first is enough. What they
@@ -32,7 +33,7 @@ void BuffInfo::ProcessHalo() {
   const Handle<BuffInfo> halo = *this;
   BattleWorld& world = myActor->world;
   Snapshot found(world);
-  world.PlacesOf(buffTempVO->auraTarget == 1)
+  world.PlacesOf(buffTempVO->auraTarget == kReachesHeroes)
       .FindForHalo(world.tick, myActor->position, static_cast<float>(buffTempVO->auraRadius),
                    buffTempVO->buffId, found.actors);
   ForEachId(ids, [&](int32_t id) {

@@ -126,7 +126,7 @@ int32_t BuffManager::CalcBuff(std::string_view buffIds) {
 
 void BuffManager::ModifyBuffCount(int32_t buffId, float percent) {
   for (BuffInfo* buff : buffs_) {
-    if (buff->buffTempVO->buffId == buffId) buff->ResetBuffCount(percent);
+    if (buff->buffTempVO->buffId == buffId) buff->ShortenTo(percent);
   }
 }
 

@@ -22,27 +22,28 @@ class BuffManager {
   void InitBuffMgr(ActorAIBase& curActor);  // until then it refuses every buff
   void ClearBuff();                         // drops all buffs without undoing them
   void UpdateBuffEffect();
-  void HoldBuffRemoveOther(BuffType buffType);
+  void HoldBuffRemoveOther(BuffType buffType);  // removes all others
 
   Ptr<BuffInfo> AddBuff(SkillEffectAI& seAI, int32_t buffId);  // null if the actor refuses it
   void RemoveBuff(BuffInfo& bi);
   // Both return the number of matches and offer it to the passive skills.
   int32_t RemoveBuff(std::string_view buffIds);
-  int32_t CalcBuff(std::string_view buffIds);
-  void ModifyBuffCount(int32_t buffId, float percent);
+  int32_t CalcBuff(std::string_view buffIds);           // settles them: all their ticks act at once
+  void ModifyBuffCount(int32_t buffId, float percent);  // leaves so large a share of its ticks
 
   std::span<BuffInfo* const> Buffs() const { return buffs_; }  // in order of arrival
   Ptr<BuffInfo> Find(BuffType buffType) const;
   // Both return the number of layers.
   int32_t StackCount(BuffType buffType) const;
   int32_t StackCount(int32_t buffId) const;
-  bool ConsumeOneBuff(BuffType buffType);
-  void CheckHaloActive(int32_t conditionType, int32_t param);
+  bool ConsumeOneBuff(BuffType buffType);  // uses up a charge; returns whether there was one
+  void CheckHaloActive(int32_t conditionType,
+                       int32_t param);  // a halo that waits for this acts `param` times
 
   // The steps of a hit: buff_damage.cpp. A null stage means a normal attack.
   void CheckCounterAttack(ActorAIBase& actor, float damage, AttackProperty attackProperty);
-  // Heals others by a share of the damage, which it returns unchanged. The attacker may be gone.
-  float ModifyHurtToOther(float damage, ActorAIBase* actorFrom, ActorAIBase& actorTo, BuffType buffType);
+  // A buff of this type heals somebody by a share of the damage. The attacker may be gone.
+  void HealFromHit(float damage, ActorAIBase* actorFrom, ActorAIBase& actorTo, BuffType buffType);
   float ModifyHurtByRange(const ActorAIBase& actorFrom, const ActorAIBase& actorTo, float damage) const;
   float ModifyHurt(AttackProperty attackProperty, float damage) const;
   float IncreaseHurt(float damage, const SkillEffectAI* skillEffAI) const;

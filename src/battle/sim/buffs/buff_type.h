@@ -4,6 +4,7 @@
 
 namespace game::battle {
 
+// What a buff does to its carrier, as rows name it; buff_kinds.cpp and buff_damage.cpp carry it out.
 // clang-format off
 enum class BuffType : int32_t {
   CurHP = 1, MaxHP, Attack, MoveSpeed, AttackSpeed, AttackRange, Armor, MagicDef, Hit, Dodge,
@@ -14,7 +15,5 @@ enum class BuffType : int32_t {
   ReduceDamageTaken, IncreaseDamageTaken, ReduceDamageByHeroType, ReduceDamageByRange,
 };
 // clang-format on
-
-enum class BuffPropertyType : int32_t { Addition = 1, Debuffs, DurtionTime, DamageCure, None };
 
 }  // namespace game::battle

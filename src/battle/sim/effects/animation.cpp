@@ -10,7 +10,7 @@ namespace {
 constexpr float kShortestPlay = 0.01f;  // also the lowest speed
 constexpr int32_t kClipsPerModel = 1000, kClipsPerPart = 100;
 
-// By AniType.
+// By AniType: the name in AnimationTemplateVO, the clip's name in the model's skeleton, and whether it loops.
 constexpr AniInfo kAnimations[] = {
     {"None", "None", false},
     {"PaoBu01", "run", true},
@@ -43,7 +43,7 @@ constexpr AniInfo kAnimations[] = {
     {"Jump_2", "jump_2", true},
     {"Jump_3", "jump_3", false},
 };
-static_assert(std::size(kAnimations) == static_cast<size_t>(AniType::Jump_3) + 1);
+static_assert(std::size(kAnimations) == static_cast<size_t>(AniType::JumpLanding) + 1);
 
 }  // namespace
 

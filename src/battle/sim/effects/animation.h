@@ -6,15 +6,17 @@
 
 namespace game::battle {
 
+// What an actor can be seen doing. Skill1 is the active skill; replayed fights have clips of their own.
 // clang-format off
 enum class AniType : int32_t {
-  None, PaoBu01, DaiJi01, ZhanDouDaiJi01, BeiJi01, GongJi01, GongJi02, GongJi03,
-  JiNeng01, JiNeng02, JiNeng03, JiNeng04, ChuSheng01, SiWang01, SiWang02, TiaoYue01, ShengLi01, ShiBai01,
-  GongJi01_PVP, GongJi02_PVP, GongJi03_PVP, JiNeng01_PVP, JiNeng02_PVP, JiNeng03_PVP, JiNeng04_PVP,
-  ZhuZhan01, JiNeng01_XuLi_PVP, Jump_1, Jump_2, Jump_3,
+  None, Run, Idle, BattleIdle, Hurt, Attack1, Attack2, Attack3,
+  Skill1, Skill2, Skill3, Skill4, Appear, Death1, Death2, Leap, Victory, Defeat,
+  DuelAttack1, DuelAttack2, DuelAttack3, DuelSkill1, DuelSkill2, DuelSkill3, DuelSkill4,
+  Assist, DuelCharge, JumpOff, JumpFlight, JumpLanding,
 };
 // clang-format on
 
+// An animation in the two sets of clips, and whether it repeats itself.
 struct AniInfo {
   std::string_view clipName, skeletonName;
   bool loops;

@@ -13,7 +13,8 @@ namespace {
 constexpr float kActorStandardSize = 150;  // at which a resizable effect keeps its own size
 constexpr float kHitSeconds = 1;
 
-// The columns of one role.
+// An EffectTemplateVO row describes several effects: that of a skill's release, its flight, its place and its
+// hits. These are the columns of one of them.
 struct RoleColumns {
   std::string_view EffectTemplateVO::*asset;
   std::string_view EffectTemplateVO::*bind;  // null for the hits, which sit at the centre
@@ -62,9 +63,11 @@ Flight FlightOf(const SkillEffectAI& stage) {
 
 // A parabola follows the rules of a line; the view draws its arc.
 Flight FlightOf(EffectFlyType type) {
-  return type == EffectFlyType::Bounce  ? Flight::Bounce
-         : type == EffectFlyType::Laser ? Flight::Beam
-                                        : Flight::Line;
+  switch (type) {
+    case EffectFlyType::Bounce: return Flight::Bounce;
+    case EffectFlyType::Laser: return Flight::Beam;
+    default: return Flight::Line;
+  }
 }
 
 }  // namespace
@@ -85,11 +88,11 @@ std::string_view MatchEffectName(const EffectTemplateVO& conf, EffectPlayType ef
 
 EffectRole RoleOf(const EffectTemplateVO& row, EffectPlayType type) {
   const RoleColumns& columns = ColumnsOfRole(type);
-  const bool is_on_ground = type == EffectPlayType::PLACEMENT && row.bindPlacement.empty();
+  EffectPoint point = EffectPoint::Center;
+  if (columns.bind) point = ReadEffectPoint(row.*columns.bind);
+  if (type == EffectPlayType::PLACEMENT && row.bindPlacement.empty()) point = EffectPoint::Ground;
   return {.asset = row.*columns.asset,
-          .point = is_on_ground   ? EffectPoint::Ground
-                   : columns.bind ? ReadEffectPoint(row.*columns.bind)
-                                  : EffectPoint::Center,
+          .point = point,
           .seconds = columns.bind ? StaticDataCenter::GetTime(row.totalLen) : kHitSeconds,
           .offset = ReadVector(row.*columns.offset),
           .scale = ReadVector(row.*columns.scale)};

@@ -44,6 +44,7 @@ void KXPathfinding::MoveOnPath(float speed, float seconds) {
   const float step = std::min(seconds, kMaxStepSeconds) * speed;
   myDistance += step;
   myPosition = MoveTowards(myPosition, nextPosition, step);
+  // The next aim is set before this one is reached, so that no step ends early.
   if (nextDistance - myDistance < step) AimAt(myDistance + 2 * step);
 }
 

@@ -74,7 +74,7 @@ Vec3 PathMark::InterpPathByDistance(float dist) const {
 
 int32_t PathMark::GetNextPathPoint(float curDist) const {
   int32_t k = 1;
-  // All are looked at, since where a loop would end is hard to foresee.
+  // Faster without an early end, which the processor could not foresee.
   for (int32_t i = 1; i < PointCount(); ++i) k += pathLengthList[i] <= curDist;
   return k;
 }
@@ -91,7 +91,7 @@ float PathMark::PointSegmentDist(Vec3 p, Vec3 p1, Vec3 p2) {
   return SquaredDistance(offset, along >= length ? leg : leg * (along / length));
 }
 
-float PathMark::GetDistance2ToPath(float curDist, Vec3 pos) const {
+float PathMark::SquaredDistanceTo(float curDist, Vec3 pos) const {
   const std::vector<Vec3>& p = pathPointList;
   const int32_t a = GetNextPathPoint(curDist);
   if (a == PointCount()) return SquaredDistance(pos, p[a]);
@@ -113,6 +113,7 @@ float PathMark::GetClosestPathPoint(Vec3 curPos, float curDist) const {
     Bound& farther = low.squared_distance > high.squared_distance ? low : high;
     farther = {middle, SquaredDistance(curPos, InterpPathByDistance(middle))};
   }
+  // A little ahead, so that the unit walks back at a slant rather than straight across.
   return high.along + std::sqrt(high.squared_distance);
 }
 

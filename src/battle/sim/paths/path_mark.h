@@ -25,12 +25,13 @@ class PathMark {
   std::optional<LevelPortal> portal;
   Vec3 startPosVec3, endPosVec3;  // the portal's entry and exit
 
-  Vec3 InterpPath(float t) const;
-  // Beyond either end the road continues straight.
+  Vec3 InterpPath(float t) const;  // from 0 at the start to 1 at the end, each leg taking the same share
+  // The point at this distance from the start. Beyond either end the road continues straight.
   Vec3 InterpPathByDistance(float dist) const;
   int32_t GetNextPathPoint(float curDist) const;
+  // How far along the road a unit at `curPos` is, measured from the next point. Also returns that point.
   float GetMyPathDistance(float curDist, Vec3 curPos, int32_t& nextPoint) const;
-  float GetDistance2ToPath(float curDist, Vec3 pos) const;
+  float SquaredDistanceTo(float curDist, Vec3 pos) const;  // from the legs of the road around `curDist`
   // The distance at which a unit that left the road near `curDist` rejoins it.
   float GetClosestPathPoint(Vec3 curPos, float curDist) const;
   static float PointSegmentDist(Vec3 p, Vec3 p1, Vec3 p2);  // squared, in the ground plane
@@ -38,17 +39,14 @@ class PathMark {
   bool IsInPortal(float dist) const {
     return portal && dist >= portal->startDistance && dist <= portal->endDistance;
   }
-  float GetPortalDistance() const {
-    return portal && portal->transferTime != 0 ? Distance(startPosVec3, endPosVec3) : 100000;
-  }
 
   // The ribbon of the visible road: a left and a right vertex at the start and after every block.
   std::vector<Vec3> CreateMeshVertices(float roadWith, float roadBlockLength) const;
 
  private:
   int32_t PointCount() const { return static_cast<int32_t>(roadPoints.size()); }
-  void PathControlPointGenerator();
-  float PathLength();
+  void PathControlPointGenerator();  // fills `pathPointList`
+  float PathLength();                // fills `pathLengthList`, and returns the whole length
   void GeneratePolygon(float pathWidth);
   Vec3 PointOnSegment(int32_t first_control_point, float u) const;
 };

@@ -51,7 +51,7 @@ int32_t PathfindingCenter::GetClosestPathId(float curDist, Vec3 pos) const {
   int32_t id = 0;
   float best = std::numeric_limits<float>::max();
   for (const PathMark& path : paths_) {
-    const float distance = path.GetDistance2ToPath(curDist, pos);
+    const float distance = path.SquaredDistanceTo(curDist, pos);
     if (distance >= best) continue;
     best = distance;
     id = path.id;

@@ -9,12 +9,12 @@
 
 namespace game::battle {
 
+// What came of the search for a hero's route.
 enum class EmPathfindingError {
   success,
-  failed_inaccessible,
-  failed_justwalkable,
-  failed_unsupported,
-  failed_outOfRoad,
+  failed_inaccessible,  // the target stands where no hero may walk
+  failed_unsupported,   // the straight way leaves the walkable area more than once
+  failed_outOfRoad,     // the target stands beside the road
 };
 
 // The roads and areas of one level.
@@ -27,7 +27,8 @@ class PathfindingCenter {
 
   std::span<const PathMark> pathMarks() const { return paths_; }
   Ptr<const PathMark> GetEnemyPathData(int32_t id) const;
-  int32_t GetClosestPathId(float curDist, Vec3 pos) const;  // 0 without paths
+  // The path that is closest to `pos` at `curDist` from its start; 0 without paths.
+  int32_t GetClosestPathId(float curDist, Vec3 pos) const;
 
   bool IsPointInRoadArea(Vec3 point) const { return road_.IsPointInside(point); }
   bool IsCrossRoadEdge(Vec3 begin, Vec3 end) const;

@@ -16,7 +16,7 @@ struct PathPolygonAreaMark {
   bool IsPointInside(Vec3 p) const;
   // Counts the edges that the segment crosses. Their indices replace the contents of `crossedEdges`.
   int32_t SegmentCross(Vec3 startPos, Vec3 targetPos, std::vector<int32_t>* crossedEdges = nullptr) const;
-  // Ends count as crossing; parallel segments never cross.
+  // Whether the segments aa-bb and cc-dd cross. Ends count; parallel segments never cross.
   static bool intersect3(Vec3 aa, Vec3 bb, Vec3 cc, Vec3 dd);
 };
 

@@ -36,6 +36,7 @@ class SlotSearch {
              const PositioningData& wish)
       : slot(wish), center_(center), taken_(taken), hero_(hero), wish_(wish) {}
 
+  // Takes the wished place, or the nearest free one beside the slots that are taken.
   bool BasicPositioning() {
     if (taken_.empty()) return Try(0);
     const PositioningData &first = taken_.front(), &last = taken_.back();
@@ -50,6 +51,7 @@ class SlotSearch {
     return TryGaps();
   }
 
+  // Squeezes in between two neighbours, who then overlap a little.
   bool InsertedPositioning() {
     if (taken_.size() < 2) return false;
     const size_t start = InsertPos();
@@ -65,6 +67,7 @@ class SlotSearch {
     return IsRoomy(span, first, last) && Try((first.left + last.right - 360) / 2 - slot.polarPos);
   }
 
+  // Stands anywhere on this side, overlapping whom it may.
   bool RandomPositioning(Random& random) {
     float lower = wish_.polarPos - kHalfWindow, upper = wish_.polarPos + kHalfWindow;
     for (int tries = 0; tries < kMaxRandomTries && upper - lower >= wish_.range; ++tries) {

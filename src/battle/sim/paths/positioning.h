@@ -12,9 +12,9 @@ namespace game::battle {
 struct PositioningData {
   uint32_t id = 0;  // given by the list; 0 means no slot
   Vec3 pos;
-  float size = 0, dist = 0;
-  float range = 0, halfRange = 0;
-  float polarPos = 0, left = 0, right = 0;  // the centre, the upper and the lower edge
+  float size = 0, dist = 0;                 // the attacker's radius, and his distance from the target
+  float range = 0, halfRange = 0;           // the sector's width
+  float polarPos = 0, left = 0, right = 0;  // its centre, its upper and its lower edge
 };
 
 // The slots taken around one actor, in ascending order of `left`.

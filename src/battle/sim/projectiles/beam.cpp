@@ -25,11 +25,11 @@ void AttackAIBase::InitBeam(float) {
 void AttackAIBase::AddExtraBeams(ActorAIBase& shooter) {
   if (shooter.kind != ActorKind::Hero) return;
   const SkillAIBase& skills = *shooter.skillAI;
-  skills.FindPassive([&](const SkillManager& skill) {
+  // The mode's passive skills and those that shape the beam say how many more there are.
+  skills.ForEachPassive([&](const SkillManager& skill) {
     const bool is_listed = skills.GetPassiveSkillByID(skill.SkillId()).Get() == &skill;
     if (skill.stages[0] && (is_listed || ShapesBeam(skill)))
       count_max_ = skill.stages[0]->skillTargetTemp->targetNum;
-    return false;
   });
   CollectCandidates(actorTo);
   for (int32_t i = 0; i < count_max_; ++i) {
@@ -64,10 +64,7 @@ void AttackAIBase::HitWithBeam(ActorAIBase& shooter, ActorAIBase& target) {
   const auto skill = shooter.kind == ActorKind::Hero ? shooter.skillAI->GetPassiveSkillByIndex(0) : nullptr;
   if (!skill || !ShapesBeam(*skill) || !skill->stages[0]) return Hit(target);
   target.CalculateSkillDamage(shooter, *skill->stages[0], 1, true);
-  shooter.skillAI->FindPassive([](SkillManager& passive) {
-    passive.ForceProcessBuffOnSelf();
-    return false;
-  });
+  shooter.skillAI->ForEachPassive([](SkillManager& passive) { passive.ForceProcessBuffOnSelf(); });
 }
 
 }  // namespace game::battle

@@ -6,6 +6,7 @@
 
 namespace game::battle {
 
+// The ways in which a projectile finds and hits its targets.
 enum class Flight : uint8_t { Line, Bounce, LightningChain, Beam, Ground };
 
 // What moves an effect and lands its hits. Each kind of flight is a row of steps in projectile.cpp.

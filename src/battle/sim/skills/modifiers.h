@@ -16,6 +16,7 @@ namespace game::battle {
 class ActorAIBase;
 class BattleWorld;
 
+// What a modifier changes, and whom.
 // clang-format off
 enum class PVEEffectType : int32_t {
   PVEET_Attack = 101, PVEET_AttackSpeed, PVEET_AttackRange, PVEET_CriticalRate, PVEET_CriticalDamage,
@@ -47,7 +48,7 @@ class PVEEffectManager {
   void ProcessPveBattleEffect(BattleWorld& world) const;
   void ProcessPveEffect(ActorAIBase& actor) const;
 
-  // Only the first row of a type counts for these.
+  // Only the first row of a type counts for these. The first returns the value with what the row adds.
   int32_t GetModifyValue(int32_t handleValue, PVEEffectType handleType) const;
   std::optional<Condition> GetModifyValue(PVEEffectType handleType) const;
   std::span<const int32_t> GetModifyValueByActor(const ActorAIBase& actor, PVEEffectType pveType) const;

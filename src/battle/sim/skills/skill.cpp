@@ -179,7 +179,7 @@ void SkillManager::ForceProcessBuffOnSelf() {
   if (!report) report = myActor->GetSkillReport(SkillId());
   for (const auto& stage : stages) {
     if (!stage) continue;
-    stage->LaunchReport(report);
+    stage->BeginUntimed(report);
     stage->ProcessBuff(*myActor);
     isPlaying = true;
   }

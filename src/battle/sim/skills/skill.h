@@ -30,7 +30,7 @@ class SkillManager : public Record {
   bool StartSkillEffects(Vec3 pos);  // returns whether a stage started; only then it costs anything
   void Interrupt();
   void ClearSkillEffect();
-  void ForceProcessBuffOnSelf();
+  void ForceProcessBuffOnSelf();  // gives its buffs to the caster at once, without a cast
 
   // Triggers: skill_triggers.cpp.
   bool CheckPassiveSkillTrigger(SkillTriggerConditions curTriggerType, int32_t param);

@@ -8,13 +8,14 @@
 namespace game::battle {
 namespace {
 
+// By the codes of the column `actType`.
 AniType AnimationOfPassive(int32_t actType) {
   switch (actType) {
-    case 3: return AniType::JiNeng01;
-    case 4: return AniType::JiNeng02;
-    case 6: return AniType::JiNeng03;
-    case 10: return AniType::GongJi01;
-    default: return AniType::DaiJi01;
+    case 3: return AniType::Skill1;
+    case 4: return AniType::Skill2;
+    case 6: return AniType::Skill3;
+    case 10: return AniType::Attack1;
+    default: return AniType::Idle;
   }
 }
 
@@ -84,10 +85,7 @@ Shared<SkillManager> SkillAIBase::GetPassiveSkillByIndex(int32_t index) const {
 
 void SkillAIBase::ReleaseSkill() {
   if (skill1) skill1->ClearSkillEffect();
-  FindPassive([](SkillManager& skill) {
-    skill.ClearSkillEffect();
-    return false;
-  });
+  ForEachPassive([](SkillManager& skill) { skill.ClearSkillEffect(); });
 }
 
 bool SkillAIBase::UpdateSkill() {
@@ -159,7 +157,7 @@ bool SkillAIBase::PlayActiveSkill(Vec3 pos) {
   if (!skill || !skill->StartSkillEffects(pos)) return false;
   InterruptPassive();
   AnnounceCast(*skill, pos);
-  myActor.CastSkill(AniType::JiNeng01, *skill);
+  myActor.CastSkill(AniType::Skill1, *skill);
   return true;
 }
 
@@ -198,10 +196,7 @@ void SkillAIBase::Interrupt() {
 }
 
 void SkillAIBase::InterruptPassive() {
-  FindPassive([](SkillManager& skill) {
-    skill.Interrupt();
-    return false;
-  });
+  ForEachPassive([](SkillManager& skill) { skill.Interrupt(); });
 }
 
 }  // namespace game::battle

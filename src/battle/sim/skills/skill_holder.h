@@ -19,8 +19,8 @@ class SkillAIBase {
   void ClearPassiveSkill();
   void ReleaseSkill();  // stops the effects of all skills
 
-  bool UpdateSkill();  // returns whether a skill plays that allows no other beside it
-  void CheckPlayFlySound();
+  bool UpdateSkill();        // returns whether a skill plays that allows no other beside it
+  void CheckPlayFlySound();  // plays the cast sounds that were to come a little later
   void ChangeCDSpeed(float newPercent) { skillCDSpeed = newPercent; }
 
   // The player's orders. Skills that hit a band of the screen take a ground point too.
@@ -37,13 +37,22 @@ class SkillAIBase {
   // These two search `passiveSkills` only.
   Shared<SkillManager> GetPassiveSkillByID(int32_t skillId) const;
   Shared<SkillManager> GetPassiveSkillByIndex(int32_t index) const;
-  // Calls `visit` with the passive skills in the order 1, 2, 4, the list, 3, until it returns true.
+  // Returns the first passive skill that `visit` accepts. The order decides which of several skills fires at
+  // an event: 1, 2, 4, the list, 3.
   template <class Visit>
   Shared<SkillManager> FindPassive(Visit visit) const {
     for (size_t i = 0; i < passiveSkills.size() + 4; ++i) {
       if (Shared<SkillManager> skill = PassiveInOfferOrder(i); skill && visit(*skill)) return skill;
     }
     return nullptr;
+  }
+
+  template <class Visit>
+  void ForEachPassive(Visit visit) const {
+    FindPassive([&](SkillManager& skill) {
+      visit(skill);
+      return false;
+    });
   }
 
   void Interrupt();
@@ -96,6 +105,7 @@ class SkillAIBoss : public SkillAIBase {
   void BuildSkills() override;
 };
 
+// For the traps and machines of a level.
 class SkillAIInteractive : public SkillAIBase {
  public:
   using SkillAIBase::SkillAIBase;

@@ -63,7 +63,7 @@ bool SkillEffectAI::ActiveSkillEffect(Vec3 pos, const Shared<WarReportSkill>& sk
   return true;
 }
 
-bool SkillEffectAI::LaunchReport(const Shared<WarReportSkill>& skillReport) {
+bool SkillEffectAI::BeginUntimed(const Shared<WarReportSkill>& skillReport) {
   if (!myActor) return false;
   Snapshot targets(myActor->world);
   GetTargetList(targets.actors);

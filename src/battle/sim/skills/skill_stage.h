@@ -28,9 +28,9 @@ struct StageSetup {
   int32_t startDelay = 0;    // table time from the start of the damage phase to its first tick
   int32_t showEffectId = 0;  // the EffectTemplateVO of its visuals
   SkillType skillType = SkillType::Active;
-  bool canPlayShow = false;  // only a skill's first stage plays the release and place visuals
-  bool eliteIgnoreCalc = false;
-  bool asNormalAttack = false;
+  bool canPlayShow = false;      // only a skill's first stage plays the release and place visuals
+  bool eliteIgnoreCalc = false;  // an elite battle's modifiers leave its damage alone
+  bool asNormalAttack = false;   // its hits count as normal attacks
 };
 
 // One of the up to four stages of a skill. Once activated it runs through its release, fly and place phases
@@ -46,7 +46,8 @@ class SkillEffectAI : public Record, public StageSetup {
   bool UpdateSkillEffect();
   void SkillEffectOver(bool forceStopEff);
   void ClearEffectDatas();
-  bool LaunchReport(const Shared<WarReportSkill>& skillReport);
+  // Begins without running the phases, for a caller who applies the effect himself.
+  bool BeginUntimed(const Shared<WarReportSkill>& skillReport);
   int32_t GetPreCastTime() const;  // in table time
   ActorAIBase* GetCastWarningTarget();
   bool IsSummon() const;

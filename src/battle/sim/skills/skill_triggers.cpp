@@ -24,7 +24,7 @@ struct Offered {
   }
 };
 
-bool RollsCastRate(const Offered& o) { return o.owner.world.IsProbability(o.skill.skillCastRate); }
+bool RollsCastRate(const Offered& o) { return o.owner.world.Happens(o.skill.skillCastRate); }
 bool ReachesParameter(const Offered& o) { return o.param >= o.row.parameter; }
 bool EqualsParameter(const Offered& o) { return o.param == o.row.parameter; }
 bool OwnerIsWeak(const Offered& o) { return o.IsWeak(o.owner); }
@@ -45,6 +45,7 @@ bool IsNthAttack(const Offered& o) {
   return o.param != 0 && o.row.parameter != 0 && o.param % o.row.parameter == 0;
 }
 
+// The parameter is a share of the path in ten-thousandths, the event's value one in percent.
 bool IsPathStep(const Offered& o) {
   const int32_t step = o.row.parameter / 100;
   return step == 0 ? o.param == 0 : o.param % step == 0;
@@ -63,7 +64,7 @@ struct TriggerRule {
   bool (*test)(const Offered&);
 };
 
-// Every other condition rolls the cast rate.
+// Every other condition rolls the cast rate. A skill for little health fires once in a life.
 constexpr TriggerRule kPassiveTriggers[] = {
     {SkillTriggerConditions::OnAttack,
      [](const Offered& o) { return o.Draws(o.skill.skillCastRate + o.owner.world.values.passiveSkillRate); }},

@@ -20,14 +20,16 @@ struct Strike {
   const SkillEffectTemplateVO& row;
   ActorAIBase& caster;
   ActorAIBase& target;
-  bool shows;
+  bool shows;  // whether the hit is seen
 
+  // For the end of an operation that has worked: reports the hit, and returns that the target counts.
   bool Counted() const {
     stage.ReportHit();
     return true;
   }
 };
 
+// What the row makes of a base value: a share of it and a fixed amount.
 float StageAmount(const SkillEffectTemplateVO& row, float base) {
   return base * StaticDataCenter::GetPercent(row.percentValue) + static_cast<float>(row.numberValue);
 }
@@ -108,7 +110,7 @@ bool ProcessCalcExtraCoin(const Strike& s) {
 }
 
 bool ProcessHundredPrecentCrit(const Strike& s) {
-  s.caster.SetHundredPercentCrit(true);
+  s.caster.MakeNextHitCritical(true);
   s.stage.CalculateSkillDamage(s.target, 1, true);
   return true;
 }
@@ -145,6 +147,7 @@ bool ProcessSummonWithRoadPercent(const Strike& s) {
 
 enum class StageRole { Untargeted, Targeted, Damaging };
 
+// What a stage of one type does to each target.
 struct StageOp {
   SkillEffectPoint type;
   StageRole role;
@@ -183,10 +186,8 @@ Ptr<const StageOp> FindStageOp(SkillEffectPoint type) {
   return nullptr;
 }
 
-bool ShowsHit(int32_t& shown, Random& random) {
-  const bool shows = shown <= kMaxPlayHitEffectCount || random.Int(0, 2) == 1;
-  shown += shows;
-  return shows;
+bool DrawShowsHit(int32_t shown, Random& random) {
+  return shown <= kMaxPlayHitEffectCount || random.Int(0, 2) == 1;
 }
 
 int32_t TimesAmount(float value, const SkillEffectTemplateVO& row) {
@@ -227,9 +228,12 @@ void SkillEffectAI::ProcessSkillEffect() {
     if (!myActor) return;
     if (!target || reach.Excludes(*target)) continue;
     if (!(is_final || target == caster.atkTarget || CheckInRange(*target))) continue;
-    if (shown == 0 && op->role == StageRole::Damaging && skillCtrlTemp->type != 0)
+    const bool shakes_camera = skillCtrlTemp->type != 0;
+    if (shown == 0 && op->role == StageRole::Damaging && shakes_camera)
       caster.world.Emit({.kind = EventKind::CameraShake, .id = skillCtrlTemp->skillId});
-    const bool applied = op->apply({*this, row, caster, *target, ShowsHit(shown, caster.world.random)});
+    const bool shows = DrawShowsHit(shown, caster.world.random);
+    shown += shows;
+    const bool applied = op->apply({*this, row, caster, *target, shows});
     if (!is_final && myActor) reach = GetReach();
     if (!applied) continue;
     if (++reached == skillTargetTemp->targetNum) break;

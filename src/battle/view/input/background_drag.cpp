@@ -112,13 +112,13 @@ void UIScreenBackgroundDrag::OnUpdate() {
   auto_time_ = time;
 }
 
-Vec3 UIScreenBackgroundDrag::OffsetIntoView(const Rect& rect) const {
+float UIScreenBackgroundDrag::WayIntoView(const Rect& rect) const {
   const Rect view = Rect::Around(node().Position().Xy(), ViewSize());
   const bool out_left = rect.x - view.x<-0.1f, out_right = rect.Right() - view.Right()> 0.1f;
   if ((out_left && view.x <= background.x + 2) || (out_right && view.Right() >= background.Right() - 2))
-    return {};
-  if (out_right) return {view.Right() - rect.Right(), 0, -1};
-  return out_left ? Vec3(view.x - rect.x, 0, -1) : Vec3(0, 0, 1);
+    return 0;
+  if (out_right) return rect.Right() - view.Right();
+  return out_left ? rect.x - view.x : 0;
 }
 
 }  // namespace game

@@ -6,6 +6,7 @@
 
 namespace game {
 
+// The kinds of scenes. Each fits its camera to the screen, and lets it be dragged, in its own way.
 enum class EmSceneType : int32_t {
   MainCity,
   PVEBattle,
@@ -42,8 +43,8 @@ class UIScreenBackgroundDrag : public Component {
   void AutoMove(float dx, float dy);
   void MoveTo(float x, float y);
   void SetCameraPos(float x, float y, float z);
-  // x: by how much the scene must shift to show the rectangle's sides; z: 1 in view, -1 not, 0 out of reach.
-  Vec3 OffsetIntoView(const Rect& rect) const;
+  // How far the camera must move sideways to show the rectangle; 0 if it does, or can't.
+  float WayIntoView(const Rect& rect) const;
 
   void OnDragEvent(Vec2 delta);
 

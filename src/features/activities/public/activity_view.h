@@ -28,7 +28,8 @@ class ActivityView : public ScreenPart {
   void OnDisable() override;
 
  protected:
-  // The activity leaves the list; its screen closes, too. The detail is asked for again either way.
+  // What the end of a count-down does: nothing, or the activity leaves the list, or its screen closes, too.
+  // The detail is asked for again in any case.
   enum class AtEnd { Nothing, Remove, Close };
 
   // A new detail may not have come yet. What the last activity left has to go.
@@ -72,10 +73,12 @@ class CentrePage {
 // Counts down to a server time, with the days of a long time in front. Only what still had time left can end.
 void ShowTimeLeft(UICountDownTimer& timer, int64_t end, Callback<> ended = {});
 
-// Of one that has ended there is none any more.
+// Asks the server for the activity's detail, which there is until it ends. `needWait` blocks touches
+// meanwhile.
 void RequestDetail(const OperationActiviyData& activity, bool needWait);
-// The number at this place of the activity's pictures: the banner, the icon of its entry, that of a selected
-// one.
-int32_t PictureOf(const OperationActiviyData& activity, size_t place);
+
+// The number of one of the activity's pictures, in the order in which `activityPic` names them.
+enum class ActivityPicture : size_t { Banner, EntryIcon };
+int32_t PictureOf(const OperationActiviyData& activity, ActivityPicture picture);
 
 }  // namespace game::activities

@@ -6,9 +6,9 @@ namespace game::battle_hud {
 // kind say a line of his bubble group at once.
 class Chatter {
  public:
-  virtual void CheckTimeShowHeroBubbling() = 0;
-  virtual void CheckTimeShowMonsterBubbling() = 0;  // never a boss
-  virtual void CheckTimeShowBossBubbling() = 0;
+  virtual void LetHeroSpeak() = 0;
+  virtual void LetMonsterSpeak() = 0;  // never a boss
+  virtual void LetBossSpeak() = 0;
 
  protected:
   ~Chatter() = default;

@@ -7,20 +7,15 @@
 // The city's two screens as others reach them, through their ScreenSlot.
 namespace game::city {
 
+// The buttons around the city.
 class CityButtons {
  public:
   virtual ~CityButtons() = default;
   virtual void EnableFunctionBtn(int32_t functionID, bool bEnable, bool bShow) = 0;
-  virtual void ShowFuncionBtn(int32_t functionID, bool bShow) = 0;
   virtual Ref<Node> GetFunctionBtn(int32_t functionID) = 0;
-  virtual Ref<Node> GetFunctionBtnByName(int btnName) = 0;
-  virtual void ResetBottomGroup() = 0;
-  virtual void ResetEquipOrnamentGroup() = 0;
-  // Crossed, as their callers expect: each evaluates the group of the other side.
-  virtual void ResetLeftBtnGroup() = 0;
-  virtual void ResetRightBtnGroup() = 0;
 };
 
+// The labels of the buildings, which stand over the scene.
 class CityLabels {
  public:
   virtual ~CityLabels() = default;

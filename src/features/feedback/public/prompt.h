@@ -5,7 +5,8 @@
 
 namespace game::feedback {
 
-// For the prompt in its progress mode; otherwise it does nothing. `tip2` is a text key.
+// Tells `FeedBackPopupPanel` how far the work is that it was opened for. Without that dialog it does nothing.
+// `tip2` is a text key.
 void UpdateProgress(int32_t crt, int32_t total, std::string_view tip2);
 
 }  // namespace game::feedback

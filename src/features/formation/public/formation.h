@@ -13,6 +13,7 @@ struct MineralMaster;
 
 namespace game::formation {
 
+// What a team is put together for.
 struct Request {
   std::string tag;          // one of CommonFormation's
   Callback<> onSaved = {};  // starts the fight

@@ -7,6 +7,7 @@ namespace game {
 class UISprite;
 }
 
+// A halo is the bonus that a side gets for heroes of the same camp. Tables call it the aurora.
 namespace game::formation {
 
 // The argument of the halo panel.

@@ -5,6 +5,7 @@
 
 namespace game::global {
 
+// What is asked about. Each can be silenced by itself.
 enum class EMPTYPROMPTTYPE {
   PetTip = 1,
   TreasureTip,

@@ -9,6 +9,7 @@ struct NewFunctionTemplateVO;
 
 namespace game::guide {
 
+// The stages of such a card: it is shown, its spark flies, what it has reached shines, and it is gone.
 enum class PanelState { None, PanelOpen, MovePoint, BtnEffect, Over };
 using PanelStateCallback = Callback<PanelState>;
 

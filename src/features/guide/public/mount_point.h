@@ -12,6 +12,7 @@ class UISuperGrid;
 
 namespace game::guide {
 
+// What a mount point stands on: its own node, a point of a road, or a post of a fight.
 enum class EmGuideBindType : int32_t { normal, pathPoint, towerMark };
 
 // The first cells of the formation's list of heroes.
@@ -70,6 +71,7 @@ void BindUIObject(UISuperGrid& superGrid, std::span<const int32_t> ids);
 // While a step shows a drag: whether it is this node's, and the post at which it must end, if any.
 bool MayDrag(const Node& dragged);
 std::optional<int32_t> GuidedPost();
+// While the player learns to place his first purple hero, all steps mean the post that suits that hero.
 void SetFirstPurpleHeroGuide(bool enabled);
 
 std::optional<Rect> ScreenBoxOf(const Node& node);

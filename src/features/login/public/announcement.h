@@ -28,7 +28,8 @@ std::vector<Shared<NoticeInfo>> ReadNotices(std::string_view text);
 
 class UIAnnouncementItem;
 
-// The argument is the announcement's text; without it the player has asked for the last one.
+// The news at the title: a list whose entries unfold. The argument is their text; without it the player has
+// asked for the last one.
 class UIAnnouncement : public UIPanelCtrlBase {
  public:
   void OnOpen(const Args& args) override;
@@ -46,7 +47,7 @@ class UIAnnouncement : public UIPanelCtrlBase {
   Field<UITextureCtrl> textureImage{"textureImage"};
   Ref<UIAnnouncementItem> selectedItem_;
   std::vector<Shared<NoticeInfo>> notices_;
-  bool isCustomOpen_ = false;
+  bool isCustomOpen_ = false;  // by the player
 };
 
 }  // namespace game::login

@@ -12,6 +12,7 @@
 // For the screens that announce what is drawn more often for a time.
 namespace game::recruit {
 
+// A hero with his picture and place on the stage.
 struct Featured {
   int32_t texture = 0;
   std::string_view name;  // a text key
@@ -33,9 +34,9 @@ class FavouredHeroSlot : public Component {
   Field<UILabel> probability{"probability"};
 };
 
-std::string PeriodText(std::string_view key, int64_t start,
-                       int64_t end);  // with the text of the key in front
+// The text of the key, and behind it when something begins and ends.
+std::string PeriodText(std::string_view key, int64_t start, int64_t end);
 
-constexpr int32_t kRecruitFunction = 3, kCampRecruitFunction = 150;
+constexpr int32_t kRecruitFunction = 3, kCampRecruitFunction = 150;  // ids, for CheckNoDebt()
 
 }  // namespace game::recruit

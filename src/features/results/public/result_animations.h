@@ -6,8 +6,8 @@
 #include "engine/scene/field.h"
 #include "framework/anim/number_effect.h"
 
-// The moving parts of result screens. A screen's own routine awaits their `Run`; `Play` is for those who want
-// a call at the end.
+// The moving parts of result screens, which layouts name after jiesuan, the settlement after a fight. A
+// screen's own routine awaits their `Run`; `Play` is for those who want a call at the end.
 namespace game::results {
 
 class ResultAnimation : public Component {

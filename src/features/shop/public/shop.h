@@ -36,8 +36,8 @@ void Open(Tab tab, int32_t inner_tab = 0);
 class ShopPage : public ScreenPart {
  public:
   Field<int> tab{"tab", -1};
-  Callback<const Amount&>
-      onCurrency;  // what the money bar shows beside gold and gems; for a change after Open()
+  // What the money bar shows beside gold and gems. For a change after Open().
+  Callback<const Amount&> onCurrency;
 
   virtual void Open(int32_t /*inner_tab*/) {}
   virtual Amount Currency() const { return {}; }

@@ -15,6 +15,7 @@ namespace game::soul_gear {
 using game::kEverySet;
 std::string NameOfSet(int32_t set);  // "All sets" for whatever is none
 
+// A set in the list to choose from.
 class SetChoiceItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override;

@@ -6,7 +6,9 @@
 #include "widgets/grid/super_grid_item.h"
 #include "widgets/items/icon_ctrl.h"
 
-// The pages `SoulGearPage` and `ExperienceStonePage` need no code: any screen can give them a tab.
+// Soul gear: stones, which names call yuhun. A hero wears one at each of six positions, and two or four of
+// the same set grant a bonus. The pages `SoulGearPage` and `ExperienceStonePage` need no code: any screen can
+// give them a tab.
 namespace game::soul_gear {
 
 // A soul stone in a list, or in a hero's slot. The piece is `SoulStone`.
@@ -42,8 +44,8 @@ class YuHunGroupCtrl : public ScreenPart {
   void ShowYuHunInfoByHeroKey(int64_t heroKey);
   void SetSlotSelect(int32_t position);  // 0: none
 
-  void OnClickLastBtn() { ShowBottomContent(curryShowIndex_ + orderShowList.size() - 1); }
-  void OnClickNextBtn() { ShowBottomContent(curryShowIndex_ + 1); }
+  void OnClickLastBtn() { ShowBottomContent(shown_summary_ + orderShowList.size() - 1); }
+  void OnClickNextBtn() { ShowBottomContent(shown_summary_ + 1); }
   void OnClickRecommendBtn();
   KXTask<> OnClickOnKeyTakeOff();
   void OnClickChangeBtn();
@@ -57,9 +59,9 @@ class YuHunGroupCtrl : public ScreenPart {
   void ShowBottomContent(size_t index);
 
   Field<std::vector<Ref<Node>>> orderShowList{"orderShowList"};
-  int64_t curryHeroKey_ = 0;
+  int64_t hero_key_ = 0;
   int32_t selected_position_ = 0;
-  size_t curryShowIndex_ = 0;
+  size_t shown_summary_ = 0;
 };
 
 // A stone's card, with what the player can do with it for that hero. 0 is no hero; one that only informs

@@ -102,6 +102,7 @@ TEST_F(BuffsTest, DamageKindsChangeAHit) {
       {Invincible, {}, 0},
       {CounterAttack, {.percentValue = 5000}, 100, 150},
       {CounterAttack, {.percentValue = 5000, .attribute = 1}, 100},
+      // `auraTarget` says who is healed: 2 the carrier's enemies, 3 the carrier, 4 the attacker.
       {BeDamageTransform, {.percentValue = 5000, .auraTarget = 2, .auraRadius = 100}, 100, 50},
       {BeDamageTransform, {.percentValue = 5000, .auraTarget = 2, .auraRadius = 99}, 100},
       {BeDamageTransform, {.percentValue = -20000, .auraTarget = 3}, 100},
@@ -279,7 +280,7 @@ TEST_F(BuffsTest, ATickThatKillsItsCarrierFreesItsRecordOnce) {
   using enum BuffType;
   Begin();
   MonsterAI &victim = Dummy(600), &a = Dummy(700), &b = Dummy(800);
-  Teach(victim, {.target = {.targetType = +Target::FriendAll, .castRange = 1},
+  Teach(victim, {.target = {.targetType = +Target::FriendAll, .castRange = +Shape::Circle},
                  .effect = {.type = +Effect::Buff},
                  .skill = {.buffId1 = AddBuff(Armor, {.numberValue = 5})},
                  .trigger = {.condition = +When::OnDie}});

@@ -25,11 +25,14 @@ class MechanicsTest : public ArenaTest {
   using Effect = SkillEffectPoint;
   using Target = SkillTargetType;
   using When = SkillTriggerConditions;
+  using Shape = SkillRangeType;
+  using Center = SkillRangeCenter;
   static constexpr int64_t kHp = 10000;
 
   struct SkillRows {
-    SkillTargetTemplateVO target{
-        .targetType = +Target::EnemyAll, .castRange = 1, .castCenter = 1};  // every enemy
+    SkillTargetTemplateVO target{.targetType = +Target::EnemyAll,
+                                 .castRange = +Shape::Circle,
+                                 .castCenter = +Center::mine};  // every enemy
     SkillEffectTemplateVO effect{.type = +Effect::Damage, .numberValue = 100};
     SkillTemplateVO skill{};
     SkillTriggerTemplateVO trigger{};  // with a condition the skill is passive

@@ -16,13 +16,13 @@ class ProjectilesTest : public MechanicsTest {
     return {.target = {.targetType = +Target::EnemyAll,
                        .targetNum = count,
                        .specialEffect = static_cast<int32_t>(special),
-                       .castRange = 1,
-                       .castCenter = 2,
+                       .castRange = +Shape::Circle,
+                       .castCenter = +Center::worldPoint,
                        .castRadius = 250,
                        .castAngle = 90,
                        .bulletRadius = 20},
             .effect = {.type = +Effect::Damage, .percentValue = 10001, .amount = 3, .duration = 100},
-            .show = {.flight = "shot", .flyType = 1, .flySpeed = 600}};
+            .show = {.flight = "shot", .flyType = +EffectFlyType::Line, .flySpeed = 600}};
   }
 };
 
@@ -66,7 +66,7 @@ TEST_F(ProjectilesTest, SpecialEffectsSpreadTheirHits) {
     SkillSpecialEffect special;
     int32_t count;
     std::array<int64_t, 4> lost;  // by the monsters ahead at 100 and 200, at 45 degrees, and far away
-    int32_t type = 1;
+    Effect type = Effect::Damage;
   } cases[] = {
       {None, 1, {300, 0, 0, 0}},
       {Follow, 1, {300, 0, 0, 0}},
@@ -78,7 +78,7 @@ TEST_F(ProjectilesTest, SpecialEffectsSpreadTheirHits) {
       {Penetrate, 1, {100, 0, 0, 0}},
       {MultiShot, 3, {100, 0, 100, 0}},
       {Bounce, 4, {200, 100, 100, 0}},
-      {Bounce, 3, {100, 150, 200, 0}, 23},
+      {Bounce, 3, {100, 150, 200, 0}, Effect::BounceIncrease},
       {ChainLightning, 1, {100, 100, 0, 0}},
       {ChainLightning, 9, {100, 100, 100, 0}},
   };
@@ -88,7 +88,7 @@ TEST_F(ProjectilesTest, SpecialEffectsSpreadTheirHits) {
     const std::array monsters = {&Dummy(600), &Dummy(700), &Dummy(620, 120), &Dummy(1200)};
     hero->SetAttackTarget(*monsters[0]);
     SkillRows rows = Flying(c.special, c.count);
-    rows.effect.type = c.type;
+    rows.effect.type = +c.type;
     rows.effect.percentValue2 = 5000;
     const auto skill = Cast(*hero, rows, {600, 0, 0});
     Run(90);
@@ -198,16 +198,16 @@ TEST_F(ProjectilesTest, AnimationsLastAsTheirClipsAndSpeedsSay) {
   AnimationTemplateVODataCenter::AddTemplateVO(77108, {.totalLen = 500});
   AnimationController clock;
   clock.SetModel(77);
-  EXPECT_FLOAT_EQ(clock.PlayAni(GongJi01, 2), 0.75);
-  EXPECT_FLOAT_EQ(clock.PlayAniInTime(GongJi01, 3), 1.5);
-  EXPECT_GT(clock.PlayAniInTime(GongJi01, 0), 0);
+  EXPECT_FLOAT_EQ(clock.PlayAni(Attack1, 2), 0.75);
+  EXPECT_FLOAT_EQ(clock.PlayAniInTime(Attack1, 3), 1.5);
+  EXPECT_GT(clock.PlayAniInTime(Attack1, 0), 0);
   EXPECT_TRUE(std::isfinite(clock.Current().speed));
-  EXPECT_FLOAT_EQ(clock.PlayAniWithTime(GongJi01, 3), 3);
+  EXPECT_FLOAT_EQ(clock.PlayAniWithTime(Attack1, 3), 3);
   EXPECT_FLOAT_EQ(clock.Current().speed, 0.5);
   EXPECT_EQ(clock.PlayAni(None), 0);
-  EXPECT_EQ(clock.Current().type, GongJi01);
-  EXPECT_FLOAT_EQ(clock.PlayAniABC(JiNeng01, 'a'), 0.5);
-  EXPECT_FALSE(clock.HasAniABC(GongJi01));
+  EXPECT_EQ(clock.Current().type, Attack1);
+  EXPECT_FLOAT_EQ(clock.PlayAniABC(Skill1, 'a'), 0.5);
+  EXPECT_FALSE(clock.HasAniABC(Attack1));
   clock.Update();
   EXPECT_EQ(clock.Current().time, kTickSeconds);
 }

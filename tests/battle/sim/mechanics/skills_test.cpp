@@ -12,16 +12,32 @@ TEST_F(SkillsTest, AreasReachWhatTheyCover) {
     SkillTargetTemplateVO area;
     Vec2 inside, outside;  // x and z; the hero stands at (500, 0) and aims at (800, 0)
   } cases[] = {
-      {{.castRange = 1, .castCenter = 1, .castRadius = 100}, {400, 0}, {601, 0}},
-      {{.castRange = 1, .castCenter = 2, .castRadius = 100}, {800, 100}, {600, 0}},
-      {{.castRange = 2, .castCenter = 1, .castRadius = 200, .castAngle = 90}, {600, 95}, {600, 105}},
-      {{.castRange = 2, .castCenter = 1, .castRadius = 200, .castAngle = 90}, {500, 0}, {450, 0}},
-      {{.castRange = 3, .castCenter = 1, .castRadius = 200, .castAngle = 100}, {699, 49}, {600, 51}},
-      {{.castRange = 3, .castCenter = 1, .castRadius = 200, .castAngle = 100}, {501, 0}, {500, 0}},
-      {{.castRange = 5, .castCenter = 2, .castRadius = 100}, {100, 50}, {800, 51}},
-      {{.castRange = 6, .castCenter = 2}, {100, 490}, {100, 510}},
-      {{.castRange = 7, .castCenter = 2, .castRadius = 300, .minRadius = 100}, {700, 100}, {900, 0}},
-      {{.castRange = 8, .castCenter = 2, .castRadius = 100}, {850, 400}, {851, 0}},
+      {{.castRange = +Shape::Circle, .castCenter = +Center::mine, .castRadius = 100}, {400, 0}, {601, 0}},
+      {{.castRange = +Shape::Circle, .castCenter = +Center::worldPoint, .castRadius = 100},
+       {800, 100},
+       {600, 0}},
+      {{.castRange = +Shape::Sector, .castCenter = +Center::mine, .castRadius = 200, .castAngle = 90},
+       {600, 95},
+       {600, 105}},
+      {{.castRange = +Shape::Sector, .castCenter = +Center::mine, .castRadius = 200, .castAngle = 90},
+       {500, 0},
+       {450, 0}},
+      {{.castRange = +Shape::Rectangle, .castCenter = +Center::mine, .castRadius = 200, .castAngle = 100},
+       {699, 49},
+       {600, 51}},
+      {{.castRange = +Shape::Rectangle, .castCenter = +Center::mine, .castRadius = 200, .castAngle = 100},
+       {501, 0},
+       {500, 0}},
+      {{.castRange = +Shape::ThroughScreen, .castCenter = +Center::worldPoint, .castRadius = 100},
+       {100, 50},
+       {800, 51}},
+      {{.castRange = +Shape::FullScreen, .castCenter = +Center::worldPoint}, {100, 490}, {100, 510}},
+      {{.castRange = +Shape::RangeX, .castCenter = +Center::worldPoint, .castRadius = 300, .minRadius = 100},
+       {700, 100},
+       {900, 0}},
+      {{.castRange = +Shape::ThroughScreenUpDown, .castCenter = +Center::worldPoint, .castRadius = 100},
+       {850, 400},
+       {851, 0}},
   };
   for (auto c : cases) {
     SCOPED_TRACE(c.area.castRange);
@@ -36,15 +52,23 @@ TEST_F(SkillsTest, AreasReachWhatTheyCover) {
 
 TEST_F(SkillsTest, ActiveSkillsShowTheirAreaAndPassiveOnesOnlyASector) {
   const struct {
-    int32_t shape, targetType, trigger, shown;
-  } cases[] = {{1, 1, 0, 1}, {1, 14, 0, 0}, {1, 1, 13, 0}, {2, 1, 13, 1}};
-  for (const auto& [shape, target_type, trigger, shown] : cases) {
+    Shape shape;
+    Target target;
+    When trigger;
+    int32_t shown;
+  } cases[] = {{Shape::Circle, Target::EnemyAll, {}, 1},
+               {Shape::Circle, Target::Mine, {}, 0},
+               {Shape::Circle, Target::EnemyAll, When::OnPressSkill, 0},
+               {Shape::Sector, Target::EnemyAll, When::OnPressSkill, 1}};
+  for (const auto& [shape, target, trigger, shown] : cases) {
     Begin();
     Dummy(600);
-    Cast(*hero,
-         {.target = {.targetType = target_type, .castRange = shape, .castCenter = 1, .castRadius = 200},
-          .trigger = {.condition = trigger}});
-    EXPECT_EQ(Count(EventKind::AreaStruck), shown) << shape << " " << target_type << " " << trigger;
+    Cast(*hero, {.target = {.targetType = +target,
+                            .castRange = +shape,
+                            .castCenter = +Center::mine,
+                            .castRadius = 200},
+                 .trigger = {.condition = +trigger}});
+    EXPECT_EQ(Count(EventKind::AreaStruck), shown) << +shape << " " << +target << " " << +trigger;
   }
 }
 
@@ -52,8 +76,10 @@ TEST_F(SkillsTest, TheCastersTargetComesFirstAmongALimitedNumber) {
   Begin();
   for (int i = 0; i < 9; ++i) Dummy(600);
   MonsterAI& target = Dummy(700);
-  const SkillRows rows{
-      .target = {.targetType = +Target::EnemyAll, .targetNum = 2, .castRange = 1, .castCenter = 3}};
+  const SkillRows rows{.target = {.targetType = +Target::EnemyAll,
+                                  .targetNum = 2,
+                                  .castRange = +Shape::Circle,
+                                  .castCenter = +Center::target}};
   EXPECT_FALSE(Teach(*hero, rows)->StartSkillEffects({}));
   hero->SetAttackTarget(target);
   EXPECT_EQ(Cast(*hero, rows)->stages[0]->skillTotalDamage, 200);
@@ -63,8 +89,8 @@ TEST_F(SkillsTest, TheCastersTargetComesFirstAmongALimitedNumber) {
 TEST_F(SkillsTest, OnlyAMonsterAimsAtAPointOfItsPath) {
   Begin();
   const SkillRows rows{.target = {.targetType = +Target::EnemyAll,
-                                  .castRange = 1,
-                                  .castCenter = 4,
+                                  .castRange = +Shape::Circle,
+                                  .castCenter = +Center::enemyPath,
                                   .castRadius = 100,
                                   .castAngle = 50}};
   EXPECT_FALSE(Teach(*hero, rows)->StartSkillEffects({}));
@@ -91,7 +117,7 @@ TEST_F(SkillsTest, TargetTypesPickTheirActors) {
     const HeroAI& ally = Send(kGuard, 2);
     MonsterAI &target = Dummy(600), &enemy = Dummy(700);
     hero->SetAttackTarget(target);
-    Cast(*hero, {.target = {.targetType = +c.type, .castRange = 1, .castCenter = 1},
+    Cast(*hero, {.target = {.targetType = +c.type, .castRange = +Shape::Circle, .castCenter = +Center::mine},
                  .effect = {.type = +Effect::Buff},
                  .skill = {.buffId1 = AddBuff(BuffType::Armor)}});
     const auto reached = [](const ActorAIBase& actor) {
@@ -178,8 +204,8 @@ TEST_F(SkillsTest, ARevivalRaisesTheFallenAndLeavesTheLivingAlone) {
   HeroAI& fallen = Send(kGuard, 2);
   Kill(fallen);
   hero->Hurt(nullptr, 100);
-  Cast(*hero,
-       {.target = {.targetType = +Target::FriendAll, .castRange = 1}, .effect = {.type = +Effect::Revive}});
+  Cast(*hero, {.target = {.targetType = +Target::FriendAll, .castRange = +Shape::Circle},
+               .effect = {.type = +Effect::Revive}});
   EXPECT_TRUE(fallen.IsAlive());
   EXPECT_EQ(Lost(*hero), 100);
 }
@@ -187,7 +213,7 @@ TEST_F(SkillsTest, ARevivalRaisesTheFallenAndLeavesTheLivingAlone) {
 TEST_F(SkillsTest, ExtraCoinsArePaidForEveryKillWhateverTheLimit) {
   Begin();
   Dummy(600), Dummy(700);
-  Cast(*hero, {.target = {.targetType = +Target::EnemyAll, .targetNum = 1, .castRange = 1},
+  Cast(*hero, {.target = {.targetType = +Target::EnemyAll, .targetNum = 1, .castRange = +Shape::Circle},
                .effect = {.type = +Effect::ExtraCoin, .numberValue = kHp, .numberValue3 = 7}});
   Run(60);
   int64_t coins = 0;

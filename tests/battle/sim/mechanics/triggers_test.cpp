@@ -74,7 +74,7 @@ TEST_F(TriggersTest, TheFightOffersEachConditionToItsOwner) {
       {OnParry, false, 10000, [&] { hit_often(&ActorInfo::block); }},
       {BeCrit, false, 10000,
        [&] {
-         hero->SetHundredPercentCrit(true);
+         hero->MakeNextHitCritical(true);
          hit();
        }},
       {OnHppercent, false, 10000, hit},

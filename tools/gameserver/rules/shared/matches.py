@@ -36,7 +36,7 @@ for status in REPORTS:
 
 
 def match(group, round, players):
-    """`group` is its number in the whole bracket."""
+    """A new one, without any fight yet. `group` is its number in the whole bracket."""
     return {"group": group, "round": round, "players": list(players), "fights": []}
 
 

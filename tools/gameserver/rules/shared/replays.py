@@ -1,5 +1,4 @@
 """Fights against other players, and reports of them, by which they are watched again."""
-
 from fights import fight
 from kit import *
 from kit import register
@@ -11,9 +10,9 @@ from rules.shared.rivals import line_up, named, rival, team
 
 REPORT = 35  # the status of a watched fight that was won, if the client asks for no other
 KEPT = 30  # of each mode
-REPORTS = {}
-TOP_LEVEL = 120
-SIZES = (6, 6, 5, 3, 8)  # of the line-ups, by the id; the eighth hero waits in the second team
+REPORTS = {}  # the functions that compute a mode's fights anew, by the status of its results
+TOP_LEVEL = 120  # of made-up opponents
+SIZES = (6, 6, 5, 3, 8)  # of the line-ups in made-up fights, in turn; of eight heroes, the last two are a second team
 
 
 def woken(game):
@@ -86,6 +85,7 @@ def won_by(game, id, team, others, opponent, player):
 
 
 def replayed(game, report):
+    """The fight of a report once more, as fields of GC_PVP_Battle."""
     teams = [report["teams"][side] or line_up(game, report[side]) for side in ("left", "right")]
     return recorded(game, report["id"], *teams, rival(game, report["right"]), rival(game, report["left"]), then=report)
 
@@ -133,6 +133,7 @@ def outcome(game, report, rewards=(), status=None, watched=0):
 
 
 def shown(fought, status, rewards=(), watched=0):
+    """The same for a fight without a report."""
     yield "GC_Grab_Result", {"status": status + (not fought["iswin"]), "result": watched,
                              "rewardsList": [{"rewardDataList": list(rewards)}] if rewards else []}
     yield "GC_PVP_Battle", fought

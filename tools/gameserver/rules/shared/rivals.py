@@ -12,8 +12,10 @@ LAST_NAMES = ["Ash", "Brook", "Candle", "Drum", "Ember", "Fiddle", "Gale", "Hear
 CLUBS = ["Night Watch", "Paper Cranes", "Ember Court", "The Wick Trimmers", "Moth and Flame", "Tin Soldiers", "The Long Table",
          "Candle Street", "Quiet Thunder", "The Seventh Stair", "Salt and Sugar", "Lost Umbrellas", "The Night Bakers"]
 SERVERS = ["Lamplight Quay", "Ember Hollow", "Moth Meadow"]
-FIRST_STRANGER, STEP = 30_010_001, 10_000  # as the neighbours are numbered
-TEAM_SIZE, STARS, LINE_UP, MANY = 5, 4, 6, 120
+FIRST_STRANGER, STEP = 30_010_001, 10_000  # the first key, and from one to the next, as the neighbours are numbered
+TEAM_SIZE, STARS = 5, 4  # of a team that is made up for a fight
+LINE_UP = 6  # heroes at most
+MANY = 120  # strangers that a mode chooses from
 HIGHEST_LEVEL = 120  # of a hero
 # What messages call the same thing of a player or of one of the heroes, in lower case.
 CALLED = {"key": "key rolekey roleid uid userid humanid uniquehumanid herokey", "name": "name rolename nickname",
@@ -126,11 +128,13 @@ def told(game, record, prefix=""):
 
 
 def named(game, record, values, prefix=""):
+    """What is known of a player or a hero, under the names that this record has for it."""
     return {field.name: [named(game, field.type, hero) for hero in values[meaning]] if field.is_record else values[meaning]
             for field, meaning in told(game, record, prefix).items() if meaning in values}
 
 
 def with_team(who, heroes):
+    """A rival together with his heroes and their power."""
     return who | {"fightPower": power(heroes), "heroes": [
         hero | {"place": at, "traitLv": table("HeroTemplateVO")[hero["heroId"]].star} for at, hero in enumerate(heroes, 1)]}
 
