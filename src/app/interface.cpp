@@ -180,6 +180,7 @@ KXTask<> OpenOrQuit(std::string id, Args args) {
 void WhenIdle(std::function<void()> step) {
   World::Current().Post([step = std::move(step)] {
     if (!running) return;
+    App::Current().HoldCount();
     if (!running->session->Idle() || GameStateManager::Instance().IsLoading()) return WhenIdle(step);
     if (!Guarded("sample", step)) App::Current().Quit(1);
   });

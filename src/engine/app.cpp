@@ -101,26 +101,26 @@ void App::Frame(double seconds) {
   for (const AppOptions::Tap& tap : options_.taps) PlayTap(tap);
   // Nobody sees the frames on the way to a screenshot; the first one measures the window.
   const bool only_the_last = options_.headless && options_.fast && !options_.screenshot.empty();
-  services.draws = !only_the_last || frame_ == 1 || frame_ + 1 >= options_.frames || exit_code_;
+  services.draws = !only_the_last || frame_ == 1 || Counted() + 1 >= options_.frames || exit_code_;
   services.world->Frame(seconds);
 }
 
 void App::PlayTap(const AppOptions::Tap& tap) {
-  if (frame_ == tap.frame) {
+  if (Counted() == tap.frame) {
     const auto point = tap.node.empty() ? MainScreen().FromPixel(tap.pixel) : PointToTap(tap.node);
     if (!point) {
-      LogError("no finger reaches \"", tap.node, "\" in frame ", frame_, ": ", WhyOutOfReach(tap.node));
+      LogError("no finger reaches \"", tap.node, "\" in frame ", Counted(), ": ", WhyOutOfReach(tap.node));
       return Quit(1);
     }
     tapped_ = *point;
     services_->input.Down(0, tapped_);
   }
-  if (frame_ == tap.frame + kTapFrames) services_->input.Up(0, tapped_);
+  if (Counted() == tap.frame + kTapFrames) services_->input.Up(0, tapped_);
 }
 
 int App::Run() {
   double last = DeviceSeconds() - 1.0 / frame_rate_, due = DeviceSeconds();
-  while (!exit_code_ && (options_.frames == 0 || frame_ < options_.frames)) {
+  while (!exit_code_ && (options_.frames == 0 || Counted() < options_.frames)) {
     const double length = 1.0 / frame_rate_;
     if (options_.fast) {
       Frame(length);

@@ -22,6 +22,8 @@ class App : public Singular<App> {
   void SetFrameRate(int frames_a_second) { frame_rate_ = frames_a_second; }
   const AppOptions& Options() const { return options_; }
   void RunUntilQuit() { options_.frames = 0; }  // whatever number of frames was asked for
+  // While what was asked for is not up yet, neither taps nor the end of the run come closer.
+  void HoldCount() { held_frames_ = frame_; }
   // Ends the program after the next frame, so that what is sent in this one still leaves.
   void Quit(int exit_code = 0) { exit_code_ = exit_code; }
 
@@ -29,11 +31,13 @@ class App : public Singular<App> {
   struct Services;
   void Frame(double seconds);
   void PlayTap(const AppOptions::Tap& tap);
+  int64_t Counted() const { return frame_ - held_frames_; }
 
   AppOptions options_;
   std::unique_ptr<Services> services_;
   int frame_rate_ = 30;
   int64_t frame_ = 0;
+  int64_t held_frames_ = 0;  // which don't count for the options
   Vec2 tapped_;
   std::optional<int> exit_code_;  // null until somebody quits
 };

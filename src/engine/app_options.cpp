@@ -23,7 +23,7 @@ Vec2 Pair(std::string_view text, char separator) {
           Number<float>(text.substr(std::min(middle + 1, text.size())))};
 }
 
-constexpr int64_t kFramesToSettle = 180;
+constexpr int64_t kFramesToSettle = 45;
 
 AppOptions::Tap ReadTap(std::string_view text, int64_t frame_before) {
   const size_t at = text.find('@');
@@ -50,10 +50,10 @@ bool AppOptions::Read(int argc, char** argv, std::vector<AppOption> more, int& e
        [this](const std::string&) { fast = true; }},
       {"--frames", "N", "end after N frames", [this](const std::string& value) { frames = Number(value); }},
       {"--screenshot", "FILE",
-       "write the last picture as PNG; without --frames, 360 frames after the last tap",
+       "write the last picture as PNG; without --frames, 90 frames after the last tap",
        [this](const std::string& value) { screenshot = value; }},
       {"--tap", "WHAT[@N]",
-       "tap a node by its name, or the pixel X,Y from the upper left, in frame N or 180 after the tap before",
+       "tap a node by its name, or the pixel X,Y from the upper left, in frame N or 45 after the tap before",
        [this](const std::string& value) {
          taps.push_back(ReadTap(value, taps.empty() ? 0 : taps.back().frame));
        }},

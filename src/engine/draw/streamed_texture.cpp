@@ -233,23 +233,20 @@ void StreamedTexture::UpdateAll() {
 void AwaitPictures(bool await) { awaits_pictures = await; }
 
 bool BringPictures(double end) {
+  if (!awaits_pictures) return true;
   bool all = true;
   for (StreamedTexture* texture : StreamedTextures()) {
-    if (!awaits_pictures) return true;
-    if (DeviceSeconds() >= end) return false;
-    all &= texture->Bring();
+    if (!texture->IsThere()) all = DeviceSeconds() < end && texture->Bring() && all;
   }
   return all;
 }
 
 bool StreamedTexture::Bring() {
-  const auto is_there = [this] { return uploaded_ != Size::None || IsPlaceholder(); };
-  if (is_there()) return true;
   source_->Decode();
   if (!source_->IsReady()) return false;
   if (!GpuName::HasContext()) return true;
   if (Prepare()) SendBeside();
-  return is_there();
+  return IsThere();
 }
 
 bool StreamedTexture::IsDue() {

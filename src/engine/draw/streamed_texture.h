@@ -26,6 +26,7 @@ class StreamedTexture : public Texture {
   // Before each frame is drawn: sends at most one texture that has waited for its first drawing for a while,
   // or has the wrong size.
   static void UpdateAll();
+  bool IsThere() const { return uploaded_ != Size::None || IsPlaceholder(); }
   bool Bring();  // as BringPictures()
 
   explicit StreamedTexture(std::shared_ptr<Source> source);

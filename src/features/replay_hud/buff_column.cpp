@@ -9,7 +9,8 @@ namespace game::replay_hud {
 
 void BuffColumn::Add(const SkillBuffTemplateVO& buff, int32_t stated) {
   if (buff.iconId < 1) return;
-  if (entries_.size() >= kFull) entries_.front().hidden = true;
+  const auto first = std::ranges::find(entries_, false, &Entry::hidden);
+  if (std::distance(first, entries_.end()) >= kFull) first->hidden = true;
   entries_.push_back({buff.buffId, buff.iconId, stated > 0 ? stated : buff.startTime});
 }
 

@@ -13,7 +13,7 @@ namespace game::replay_hud {
 // The buffs of one hero with the rounds that each has left, in the order in which they came.
 class BuffColumn {
  public:
-  static constexpr size_t kFull = 5;
+  static constexpr int kFull = 5;
   static constexpr int32_t kLongestShown = 20;  // rounds; longer ones, and those that are due, show no number
 
   struct Entry {
@@ -24,7 +24,7 @@ class BuffColumn {
   };
 
   // `stated` is the server's count of rounds, or 0. A buff without an icon gets no entry; one that comes
-  // twice gets two. In a full column the first entry makes room.
+  // twice gets two. In a full column the first that shows makes room.
   void Add(const SkillBuffTemplateVO& buff, int32_t stated);
   void Update(int32_t id, int32_t stated);  // all of that id; 0 is one round less
   void Remove(int32_t id);                  // the first of that id

@@ -64,10 +64,10 @@ TEST(BuffColumnTest, CountsTheRoundsOfEachBuff) {
   EXPECT_THAT(RoundsOf(column), ElementsAre(20, 0));
 }
 
-TEST(BuffColumnTest, AFullColumnHidesItsFirstEntry) {
+TEST(BuffColumnTest, AFullColumnShowsTheLastFive) {
   BuffColumn column;
-  for (int32_t id = 1; id <= 6; ++id) column.Add(Buff(id, 5, id), 0);
-  EXPECT_THAT(RoundsOf(column), ElementsAre(-1, 2, 3, 4, 5, 6));
+  for (int32_t id = 1; id <= 7; ++id) column.Add(Buff(id, 5, id), 0);
+  EXPECT_THAT(RoundsOf(column), ElementsAre(-1, -1, 3, 4, 5, 6, 7));
 }
 
 }  // namespace
