@@ -9,9 +9,10 @@
 namespace game {
 namespace {
 
+// A benchmark that is measured against a baseline.
 struct Pair {
   std::string name;
-  double most;
+  double most;  // how many times as long it may take
 };
 std::vector<Pair>& Pairs() {
   static std::vector<Pair> pairs;

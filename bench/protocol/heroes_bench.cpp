@@ -66,12 +66,11 @@ struct HeroList {
   HeroList() {
     baseline::Heroes heroes;
     WireWriter to(ours);
-    to.Write<int32_t>(1000);
-    to.Write<int32_t>(1);
-    to.Write<int32_t>(200);
+    constexpr int32_t kFeedback = 1000, kIsInit = 1, kHeroes = 200;
+    for (const int32_t number : {kFeedback, kIsInit, kHeroes}) to.Write<int32_t>(number);
     Inventor inventor(ours);
-    for (int i = 0; i < 200; ++i) inventor.Fill(*heroes.add_heroes());
-    to.Write<int16_t>(0);
+    for (int i = 0; i < kHeroes; ++i) inventor.Fill(*heroes.add_heroes());
+    to.Write<int16_t>(0);  // no optional block
     heroes.SerializeToString(&baseline);
   }
 };

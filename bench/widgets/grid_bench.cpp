@@ -69,7 +69,7 @@ struct HeroList {
   std::vector<Shared<Hero>> heroes;
 };
 
-// A frame in which the list moves by half a row, to and fro between its first rows and where `rows` end.
+// A frame in which a list of `count` heroes moves by half a row, to and fro between its ends.
 template <int count>
 void Scroll(benchmark::State& state) {
   HeroList list(count);

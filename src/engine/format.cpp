@@ -76,7 +76,7 @@ bool WriteStandard(std::string& out, std::string_view format, Decimal number, bo
   switch (letter) {
     case 'D':
       if (!is_integer) return false;
-      out += number.Text(std::max(1u, digits.value_or(1)), 0, false);
+      out += number.Text(std::max(1u, digits.value_or(1)), 0, /*grouped=*/false);
       return true;
     case 'P': number.TimesHundred(); [[fallthrough]];
     case 'N':
@@ -85,7 +85,7 @@ bool WriteStandard(std::string& out, std::string_view format, Decimal number, bo
       out += number.Text(1, decimals, letter != 'F');
       if (letter == 'P') out += '%';
       return true;
-    case 'G': out += number.Text(1, 0, false); return !digits;
+    case 'G': out += number.Text(1, 0, /*grouped=*/false); return !digits;
     default: return false;
   }
 }
@@ -147,7 +147,7 @@ void WritePattern(std::string& out, std::string_view format, Decimal number) {
   }
 
   // Then the digits go to the places. The first one takes all that there are too many.
-  const std::string digits = number.Text(least_whole, least_decimals, false);
+  const std::string digits = number.Text(least_whole, least_decimals, /*grouped=*/false);
   const size_t whole = std::min(digits.find('.'), digits.size()) - number.negative;
   if (number.negative) out += '-';
   size_t at = number.negative, places_left = whole_places;
@@ -262,12 +262,12 @@ FormatArg::FormatArg(const Value& value) {
 
 bool FormatArg::Write(std::string& out, std::string_view format) const {
   if (const auto* number = std::get_if<int64_t>(&data_)) {
-    return WriteNumber(out, format, std::to_string(*number), true);
+    return WriteNumber(out, format, std::to_string(*number), /*is_integer=*/true);
   }
   if (const auto* number = std::get_if<float>(&data_))
-    return WriteNumber(out, format, NumberText(*number), false);
+    return WriteNumber(out, format, NumberText(*number), /*is_integer=*/false);
   if (const auto* number = std::get_if<double>(&data_))
-    return WriteNumber(out, format, NumberText(*number), false);
+    return WriteNumber(out, format, NumberText(*number), /*is_integer=*/false);
   if (const auto* time = std::get_if<LocalTime>(&data_)) return WriteTime(out, format, *time);
   if (const auto* text = std::get_if<std::string_view>(&data_)) out += *text;
   if (const auto* value = std::get_if<const Value*>(&data_)) out += (*value)->Text();

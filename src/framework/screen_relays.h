@@ -32,7 +32,7 @@ class UIFullScreenAdaption : public Component {
   void OnWake() override;
 
  private:
-  float adapted_to_ = 1.5f;
+  float adapted_to_ = 1.5f;  // the shape of 960 x 640, which needs no change
 };
 template <>
 struct EnumNames<UIFullScreenAdaption::EmUIAdaptionType> {

@@ -16,7 +16,7 @@ enum class RoleInfoType : int32_t { Created = 1, Entered = 2, LevelUp = 3 };
 struct LoginButtons {
   bool guest = false;
   bool account = false;
-  bool google = false;
+  bool google = false;  // and Facebook, which stands beside it
 };
 
 struct OrderId {
@@ -42,8 +42,8 @@ class BasePlatform {
   virtual float LoginBlockSeconds() const { return 3; }    // 0: until the SDK answers
   virtual float RequestBlockSeconds() const { return 0; }  // of the SDK login's request and the login check
   virtual LoginButtons Buttons() const { return {.guest = true, .account = true}; }
-  virtual bool PlatformLoginDirectly() const { return false; }
-  virtual bool IsNeedRegistUser() const { return true; }
+  virtual bool PlatformLoginDirectly() const { return false; }  // without the title's choice of a way
+  virtual bool IsNeedRegistUser() const { return true; }        // whether the title offers another account
   virtual void pxPlatformLogin() {}
   // These begin a login and tell whether there was one to begin: with a social network, and of whom the SDK
   // has switched to.
@@ -51,16 +51,16 @@ class BasePlatform {
   virtual bool LogInSwitchedUser() { return false; }
   // From the script's name, the user's id and the token.
   virtual std::optional<std::string> PlatformCustomLoginUrl(std::span<const std::string>) { return {}; }
-  virtual void OnLoginCenterServer() {}
+  virtual void OnLoginAccepted() {}  // by the login centre
   virtual std::optional<std::string> AccountID() const { return {}; }
-  virtual std::string UIN() const { return {}; }
+  virtual std::string UIN() const { return {}; }  // the SDK's own id of the user
 
   virtual bool IsSupportSwitchAccount() const { return false; }
   virtual bool IsSupportLogout() const { return false; }
   virtual bool pxPlatformSwitchUser() { return false; }
   virtual bool pxPlatformLogout() { return false; }  // true: the SDK reports the log-out
-  virtual void pxPlatformLogoff() {}
-  virtual void pxPlatformExit() {}
+  virtual void pxPlatformLogoff() {}                 // the game drops the player's data, whatever the reason
+  virtual void pxPlatformExit() {}                   // the program ends
 
   virtual void pxSaveRoleInfo() {}
   virtual void UpdateRoleInfoToSDK(RoleInfoType) {}
@@ -80,7 +80,7 @@ class BasePlatform {
 
   virtual bool IsSupportUserCenter() const { return false; }
   virtual bool OpenUserCenter() { return false; }
-  virtual bool pxPlatformCenter() { return false; }
+  virtual bool pxPlatformCenter() { return false; }  // the community's pages, which the game calls BBS
   virtual bool HasServiceQuestion() const { return false; }
   virtual void EnterServiceQuestion() {}
   virtual bool HasStrategyTips() const { return false; }  // a link beside the chat

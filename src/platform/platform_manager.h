@@ -34,7 +34,7 @@ class PlatformManager : public Object, public Singular<PlatformManager> {
   static void LoginIn();
   static bool PlatformLoginDirectly() { return Binding().PlatformLoginDirectly(); }
   static bool IsNeedRegistUser() { return Binding().IsNeedRegistUser(); }
-  static void OnLoginCenterServer() { Binding().OnLoginCenterServer(); }
+  static void OnLoginAccepted() { Binding().OnLoginAccepted(); }
   static void SwitchUserOrLogOut();
   static bool LogOut();  // false if no SDK will report it
   static void LogOff() { Binding().pxPlatformLogoff(); }

@@ -90,6 +90,7 @@ void PassOptional(WireWriter& to, int16_t size, const OptionalData& data) {
   if (whole) to.WriteBytes(*data);
 }
 
+// Numbers of one kind that follow each other in the record pass together, as one `run`.
 template <class Wire, class AnyRecord>
 void PassField(Wire& wire, const FieldType& field, AnyRecord& record) {
   const size_t at = field.offset;

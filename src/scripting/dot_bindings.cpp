@@ -40,24 +40,28 @@ const BoundModule kDotHost(
               [](std::string key, Payload payload) { Dots().eventDispatcher.DispatchEvent(key, payload); }},
              {"DotData", [](std::string key) { return Dots().eventDispatcher.GetData(key); }}});
 
-const BoundModule kDotChecks(
-    "RedPointManager",
-    {{"IsShowRedPoint", [] { return IsShowRedPoint(); }},
-     {"OperationActiviyModeExchange",
-      [](int activityId, int isLight) { Dots().OperationActiviyModeExchange(activityId, isLight); }},
-     {"DispatcherResetGiftBagRedPoint",
-      [](bool isClubChat, bool isClubIcon) { DispatcherResetGiftBagRedPoint(isClubChat, isClubIcon); }},
-     {"DispatchAllTaskRedPoint", [] { DispatchAllTaskRedPoint(); }},
-     {"DispatchOperationActivityTab", [] { DispatchOperationActivityTab(); }},
-     {"CheckMainCityShopCloseRP", [] { CheckMainCityShopCloseRP(); }},
-     {"CheckHeadIcon", [] { CheckHeadIcon(); }},
-     {"CheckHeadFrame", [] { CheckHeadFrame(); }},
-     {"CheckHeroFigureRedpoint", [] { Dots().CheckHeroFigureRedpoint(); }},
-     {"CheckBlueDiamondGiftbagRedpoint",
-      [](std::vector<Shared<RedPointInfo>> entries) {
-        CheckBlueDiamondGiftbagRedpoint(RedPointList(std::move(entries)));
-      }},
-     {"MysteryShopFreeOpen", [] {}}});  // that shop has no dot
+const BoundModule kDotChecks("RedPointManager",
+                             {{"IsShowRedPoint", [] { return IsShowRedPoint(); }},
+                              {"OperationActiviyModeExchange",
+                               [](int activityId, int isLight) {
+                                 Dots().OperationActiviyModeExchange(activityId, isLight);
+                               }},
+                              {"DispatcherResetGiftBagRedPoint",
+                               [](bool isClubChat, bool isClubIcon) {
+                                 if (isClubIcon) ShowGiftBagDot();
+                                 if (isClubChat) LightClubChatDot();
+                               }},
+                              {"DispatchAllTaskRedPoint", [] { DispatchAllTaskRedPoint(); }},
+                              {"DispatchOperationActivityTab", [] { DispatchOperationActivityTab(); }},
+                              {"CheckMainCityShopCloseRP", [] { CheckMainCityShopCloseRP(); }},
+                              {"CheckHeadIcon", [] { CheckHeadIcon(); }},
+                              {"CheckHeadFrame", [] { CheckHeadFrame(); }},
+                              {"CheckHeroFigureRedpoint", [] { Dots().CheckHeroFigureRedpoint(); }},
+                              {"CheckBlueDiamondGiftbagRedpoint",
+                               [](std::vector<Shared<RedPointInfo>> entries) {
+                                 CheckBlueDiamondGiftbagRedpoint(RedPointList(std::move(entries)));
+                               }},
+                              {"MysteryShopFreeOpen", [] {}}});  // that shop has no dot
 
 }  // namespace
 }  // namespace game::scripting

@@ -22,7 +22,7 @@ enum class SceneStart {
   NewEliteCopy,
   NewCrossArena,
   DoubleTower,
-  CommonDefine,
+  CommonDefine,  // as City, but the heroes' dot stays as it is
   CityWithoutScreen,
   ADGame,
   Battle,

@@ -5,6 +5,7 @@
 namespace game {
 namespace {
 
+// The sprites that widgets show for image ids, one for each row of uiskin.json.
 std::vector<UISkinInfo>& Skins() {
   static auto& skins = *new std::vector<UISkinInfo>;
   return skins;
@@ -21,7 +22,7 @@ void StaticDataCenter::LoadUISkinInfoDone(std::string_view text) {
     }
     Skins() = std::move(skins);
   } catch (const nlohmann::json::exception&) {
-    // The sprites without a skin do as well.
+    // The widgets keep the sprites of their layouts.
   }
 }
 

@@ -17,7 +17,7 @@ TEST(Start, GivesThePictureOfAPanelOrSaysWhyNot) {
     std::string options;
     int exit_code;
     std::string said;
-  } kCases[] = {{"--until city", 0, "1230 GS_CITY"},
+  } kCases[] = {{"--until city", 0, "1230 GS_CITY"},  // STATE_INGAME of the start-up
                 {"--until city --player veteran", 0, "arrived"},
                 {"--until city --server http://127.0.0.1:1", 1, "The server can't be reached"},
                 {"--panel City/HeroPanel", 0, ""},

@@ -9,6 +9,7 @@
 namespace game {
 namespace {
 
+// A screen that nobody has made a layout for yet. It is shown in a plain flow, before a wall.
 class Plain : public UIPanelCtrlBase {
  public:
   Plain() { isFullscreen = true; }

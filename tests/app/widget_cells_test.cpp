@@ -140,6 +140,8 @@ TEST_F(WidgetGalleryCellsTest, ItemCellsShowWhatThePlayerHolds) {
 TEST_F(WidgetGalleryCellsTest, LinesShowTheirRecordsAndAClosedClubFunctionSaysWhy) {
   Show("Lines");
   RoleInfoBean& role = RoleDataCenter::Info();
+  // The offer shows once its function and the first purchase's gift are there. The player was second in last
+  // week's ladder, which gives him a frame.
   EXPECT_FALSE(IsShown("offer"));
   Answer("GC_Update_OpenFunction", R"({"openFunctionList": [{"openFunctionId": 179}]})");
   UiContext::Current().data.ReceiveData(EmDataType::FIRST_RECHARGE_DATA);

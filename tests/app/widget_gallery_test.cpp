@@ -37,21 +37,23 @@
 namespace game {
 namespace {
 
+constexpr int32_t kGrandTicket = 202;  // an item
+
 TEST_F(WidgetGalleryTest, EffectsPlayAndStayInsideTheirScrollView) {
   Show("Effects");
-  auto gem = MakeShared<RewardData>();
-  gem->rewardKind = 8;
-  gem->rewardId = 202;
-  gem->rewardCount = 3;
+  auto ticket = MakeShared<RewardData>();
+  ticket->rewardKind = static_cast<int32_t>(EItemType::NormalItem);
+  ticket->rewardId = kGrandTicket;
+  ticket->rewardCount = 3;
   Part<UIHorizontalCollapsibleListCtrl>("side").Set(5, {}, 1);
   Part<HeroStarQualityCtrl>("ownStars").SetStar(12 * kOneStar);
-  Part<AwardCtrl>("precious").SetRewardData(gem, {.showimportant = true});
+  Part<AwardCtrl>("precious").SetRewardData(ticket, {.showimportant = true});
   Part<UIParticleEffect>("rising").Load();
   Settle();
   Frames(30);
   Part<UIParticleEffect>("rising").Play();
   Frames(14);
-  Part<AwardCtrl>("named").SetRewardData(gem, {.isshowitemname = true, .showimportant = true});
+  Part<AwardCtrl>("named").SetRewardData(ticket, {.isshowitemname = true, .showimportant = true});
   Frames(7);
   const Image playing = Picture("effects");
   EXPECT_GT(Part<ParticleSystem>("rising").Count(), 3);
@@ -198,7 +200,7 @@ TEST_F(WidgetGalleryTest, SmallPartsShowTheirValuesAndArabicIsTypedFromTheRight)
   Part<UITextureAnimation>("flipBook").Play();
   int grade = 0;
   for (UIIconCtrl* icon : Find("artifacts").GetComponentsInChildren<UIIconCtrl>()) {
-    icon->SetInfo(202, 8, 1);
+    icon->SetInfo(kGrandTicket, static_cast<int32_t>(EItemType::NormalItem), 1);
     MUtils::SetArtifactEffect(grade += 2, *icon, 1);
   }
   Part<HeroTheatre>("theatre").Show(*hero);

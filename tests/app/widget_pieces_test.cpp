@@ -95,24 +95,25 @@ TEST_F(WidgetPiecesTest, CellsTakeTheRoomThatIsTooLittleForAMeadow) {
 
 TEST_F(WidgetPiecesTest, AnIconShowsTheMarksOfItsKindAndKeepsNothingOfTheLastThing) {
   const struct {
-    int kind, id;
+    EItemType kind;
+    int32_t id;
     int64_t count;
     std::vector<std::string> marks;
-  } kThings[] = {{10,
+  } kThings[] = {{EItemType::HeroDebris,
                   1003400,
                   12345,
                   {"portraits/elf", "ui/quality_purple", "marks/fragment", "marks/camp_grove", "12.3K"}},
-                 {152, EquipmentTemplateVODataCenter::All().front().equipID, 1, {"1"}},
-                 {8, 202, 0, {"ui/quality_red", "[FF3030]Grand Ticket[-]"}},
-                 {9, 1003, 2, {"marks/star", "2"}},
-                 {1, 0, 500, {"items/gold", "500"}}};
+                 {EItemType::EquipmentType, EquipmentTemplateVODataCenter::All().front().equipID, 1, {"1"}},
+                 {EItemType::NormalItem, 202, 0, {"ui/quality_red", "[FF3030]Grand Ticket[-]"}},
+                 {EItemType::EquipmentAndDebris, 1003, 2, {"marks/star", "2"}},
+                 {EItemType::Silver, 0, 500, {"items/gold", "500"}}};
   auto& reused = Put<UIIconCtrl>("ItemCell");
   for (const auto& thing : kThings) {
     auto& fresh = Put<UIIconCtrl>("ItemCell");
     for (UIIconCtrl* icon : {&fresh, &reused}) icon->SetInfo(thing.id, thing.kind, thing.count);
     Settle();
     EXPECT_THAT(Drawn(fresh), testing::IsSupersetOf(thing.marks));
-    EXPECT_EQ(Drawn(reused), Drawn(fresh)) << thing.kind;
+    EXPECT_EQ(Drawn(reused), Drawn(fresh)) << thing.id;
     EXPECT_TRUE(reused.qualityBg->HasSprite(reused.qualityBg->SpriteName()));
   }
 }
@@ -123,7 +124,7 @@ TEST_F(WidgetPiecesTest, WhatNobodyKnowsIsAQuestionMarkAndLoggedOnce) {
   auto& face = *Put<PlayerTag>("PlayerHead").roleImg;
   card.SetPortrait(*Hero(0));
   for (int i = 0; i < 3; ++i) {
-    icon.SetInfo(987654, 8, 1);
+    icon.SetInfo(987654, EItemType::NormalItem, 1);
     card.SetPortrait(77, 0, 0);
     face.SetImage(424242);
   }
@@ -155,9 +156,9 @@ TEST_F(WidgetPiecesTest, FillingACellAllocatesNothing) {
       cell.info = &hero;
       cell.SetInfo();
     }
-    icon.SetInfo(202, 8, 3);
-    icon.SetInfo(1003400, 10, 48000);
-    icon.SetInfo(0, 2, 120);
+    icon.SetInfo(202, EItemType::NormalItem, 3);
+    icon.SetInfo(1003400, EItemType::HeroDebris, 48000);
+    icon.SetInfo(0, EItemType::Diamond, 120);
   };
   fill();
   const size_t before = Allocations();
@@ -388,7 +389,7 @@ TEST_F(WidgetPiecesTest, ARewardFliesToTheBagAndIsGone) {
   city.bag = &World::Current().NewNode("bag", &sheet);
   city.bag->SetPosition({500, -300, 0});
   auto& award = Put<AwardCtrl>("Award");
-  award.SetRewardData(MakeRewardData({1, 0, 5}));
+  award.SetRewardData(MakeRewardData({EItemType::Silver, 0, 5}));
   award.PlayItemIntoBagAnimation();
   EXPECT_FALSE(IsShown("moveImg")) << "there is no city";
   const auto slot = ScreenSlot<MainCityScreen>::Fill(city);

@@ -152,7 +152,8 @@ TEST_F(ArtifactTest, GrowthNeedsMoneyACopyAndTheHero) {
 }
 
 TEST_F(ArtifactTest, ValuesAndLooksFollowTheGrade) {
-  EXPECT_EQ(Center::GetAttrValue(1, 2, 2, 3), 27);
+  // Of artifact 1 at level 2 and grade 2: its own value, and that of the level where there is one.
+  EXPECT_EQ(Center::GetAttrValue(1, 2, 2, 3), 20 + 7);
   EXPECT_EQ(Center::GetAttrValue(1, 2, 2, 1), 40);
   for (const auto& [grade, icon] : {std::pair(1, 15), {2, 11}, {3, 12}, {9, 15}})
     EXPECT_EQ(Center::GetShowIconByGrade(grade, *Center::GetArtifactVO(15)), icon) << grade;

@@ -24,6 +24,7 @@ struct HymnTest : ModeTest {
   void Reach(int32_t level) {
     Receive<GC_Request_Elegy_Msg>([&](auto& msg) { msg.nowPassId = level; });
   }
+  // The level's reward waits at state 1, and has been taken at 2.
   void Win(int32_t level, int32_t next, int32_t state = 1) {
     Receive<GC_Update_Elegy_Msg>([&](auto& msg) {
       msg.nowPassId = next;
@@ -115,7 +116,7 @@ TEST_F(HymnTest, ABusyRoomIsReadyOnceItsTimeHasPassed) {
 TEST_F(HymnTest, TodaysBonusFollowsTheServersWeekday) {
   Localization::Install("elegyAutoTips3 = weekday {0}\nelegyAutoTips4 = weekend {0}\n");
   EXPECT_EQ(Rooms::DescribeTodaysBonus(), "weekday 5");
-  SetServerZoneMinutes(-60);
+  SetServerZoneMinutes(-60);  // where it is still Sunday
   EXPECT_EQ(Rooms::DescribeTodaysBonus(), "weekend 12.5");
   SetServerNow(kMonday + 48 * kHour);
   EXPECT_EQ(Rooms::DescribeTodaysBonus(), "0");

@@ -16,6 +16,7 @@ namespace {
 struct CampaignStoreTest : HeroStoreTest {
   using Store = BattleFieldDataCenter;
   static constexpr int64_t kNow = 1'000'000'000, kMinute = 60'000;
+  static constexpr int32_t kGold = 1;  // a kind of rewards
 
   CampaignStoreTest() {
     Tables({{"BattleNormalSetVO",
@@ -83,7 +84,7 @@ TEST_F(CampaignStoreTest, StarsOnlyRiseAndOpenGifts) {
   End(10101, 3);
   End(10101, 2);
   End(10102, 2);
-  End(10251, 3);
+  End(10251, 3);  // an elite wave, which is kept elsewhere
   EXPECT_EQ(Store::StarsOf(10101), 3);
   std::vector<int32_t> states;
   for (const auto& gift : *Store::FindLevel(101)->GiftInfoList) states.push_back(gift->state);
@@ -123,7 +124,7 @@ TEST_F(CampaignStoreTest, IdleRewardsCatchUpToThePoolWithOneBonus) {
   for (const auto& [minutes, gold, pile] :
        {std::tuple(0, 0, 0.f), {3, 35, 0.26f}, {50, 505, 0.5f}, {900, 1005, 1.f}}) {
     const HangUpDataCenter& idle = Idle(10101, minutes);
-    EXPECT_EQ(idle.GetRewardCount(1), gold) << minutes;
+    EXPECT_EQ(idle.GetRewardCount(kGold), gold) << minutes;
     EXPECT_NEAR(idle.Pile(), pile, 0.01) << minutes;
   }
   EXPECT_EQ(Idle(10101, 0).GetLeftTimeToLevel(1), 50 * kMinute);
@@ -135,7 +136,7 @@ TEST_F(CampaignStoreTest, IdleRewardsCatchUpToThePoolWithOneBonus) {
 TEST_F(CampaignStoreTest, IdleRewardsGrowAndCanBeAskedForAgainAfterARefusal) {
   HangUpDataCenter& idle = Idle(10101, 1);
   for (int second = 0; second < 125; ++second) Frame(1);
-  EXPECT_EQ(idle.GetRewardCount(1), 45);
+  EXPECT_EQ(idle.GetRewardCount(kGold), 45);
   idle.CollectResources();
   idle.CollectResources();
   requests.last_ended({RequestEnd::Refused});

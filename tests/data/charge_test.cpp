@@ -10,11 +10,11 @@ using testing::IsEmpty;
 using testing::SizeIs;
 
 struct RechargeOrdersTest : ModeTest {
-  void Report(int64_t order, int32_t status) {
+  void Report(int64_t order, bool delivered) {
     Receive<GC_Check_Charge_Status_Msg>([=](auto& answer) {
       ChargeStateInfo& entry = Add(answer.chargeNoStateInfoList);
       entry.chargeNo = order;
-      entry.status = status;
+      entry.status = delivered;
     });
   }
   std::vector<int64_t> LastAskedOrders() {
@@ -33,14 +33,14 @@ TEST_F(RechargeOrdersTest, AreAskedAboutTogetherUntilEachIsDelivered) {
   EXPECT_THAT(requests.Take(), SizeIs(2));
   EXPECT_THAT(LastAskedOrders(), ElementsAre(7, 8));
 
-  Report(7, 1);
-  Report(8, 0);
-  Report(9, 1);
+  Report(7, true);
+  Report(8, false);
+  Report(9, true);
   Pass(700);
   EXPECT_THAT(requests.Take(), ElementsAre("CG_Check_Charge_Status"));
   EXPECT_THAT(LastAskedOrders(), ElementsAre(8));
 
-  Report(8, 1);
+  Report(8, true);
   Pass(2000);
   EXPECT_THAT(requests.Take(), IsEmpty());
 }

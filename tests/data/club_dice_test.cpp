@@ -19,8 +19,9 @@ struct ClubDiceTest : ClubStores, ClubDiceScreen {
     const auto& dice = ClubShakeDiceDataCenter::State();
     told.push_back(Join(step, ' ', dice.preShakeDiceCount, '>', dice.shakeDiceData->imageCount));
   }
+  // So many sixes lie on the table, which messages call images.
   template <class Answer>
-  void Images(int32_t count) {
+  void Sixes(int32_t count) {
     Receive<Answer>([=](auto& answer) { answer.imageCount = count; });
   }
 
@@ -30,12 +31,12 @@ struct ClubDiceTest : ClubStores, ClubDiceScreen {
 };
 
 TEST_F(ClubDiceTest, TheScreenSeesThePreviousCountOnAThrowButNotOnTheSettlement) {
-  Images<GC_Club_Start_Dice_Msg>(9);
-  Images<GC_Club_Accounts_Dice_Msg>(9);
-  Images<GC_Club_Enter_Dice_Msg>(2);
-  Images<GC_Club_Start_Dice_Msg>(5);
-  Images<GC_Club_Change_Dice_Msg>(6);
-  Images<GC_Club_Accounts_Dice_Msg>(0);
+  Sixes<GC_Club_Start_Dice_Msg>(9);
+  Sixes<GC_Club_Accounts_Dice_Msg>(9);
+  Sixes<GC_Club_Enter_Dice_Msg>(2);
+  Sixes<GC_Club_Start_Dice_Msg>(5);
+  Sixes<GC_Club_Change_Dice_Msg>(6);
+  Sixes<GC_Club_Accounts_Dice_Msg>(0);
   Receive<GC_Club_Dice_Rank_Msg>();
   in_sight = false;
   Receive<GC_Club_Show_Image_Msg>();

@@ -10,8 +10,8 @@ struct ClubWarTest : ClubStores {
   using War = ClubWarDataCenter;
   void Pairing(std::vector<int32_t> clubs, int32_t winner = 0) {
     Receive<GC_Show_Club_Fight_Info_Msg>([&](auto& answer) {
-      answer.clubFightStatus = 2;
-      answer.roundStatus = 2;
+      answer.clubFightStatus = static_cast<int32_t>(EmClubWarStatus::Opened);
+      answer.roundStatus = static_cast<int32_t>(EmClubWarRoundStatus::Fighting);
       answer.clubId = winner;
       answer.time = Deadline::In(60'000);
       for (const int32_t id : clubs) Add(answer.groupClubInfo).clubId = id;

@@ -11,6 +11,7 @@ using testing::ElementsAre;
 struct CompetitionTest : ArenasTest {
   using Competition = CompetitionDataCenter;
 
+  // An EmCompetitionStatus, the milliseconds that are left of it, and the round that is fought.
   void Status(int32_t status, int64_t left, int32_t round = 0) {
     Receive<GC_Get_ContestStatus_Msg>([=](auto& answer) {
       answer.status = status;
@@ -18,6 +19,7 @@ struct CompetitionTest : ArenasTest {
       answer.round = round;
     });
   }
+  // Type 1 is a bet of gold, 2 one of diamonds.
   void Bet(int32_t type, int32_t count) {
     Receive<GC_Contest_Betting_Msg>([=](auto& answer) {
       answer.betting->bettingUid = 9;

@@ -21,6 +21,7 @@ constexpr int32_t kNoOpponentYet = -2091;
 struct CrossArenaTest : ArenasTest {
   using Arena = CrossArenaDataCenter;
 
+  // Cycles of 300 ms: teams are made for the first 100, and fight in the other 200.
   CrossArenaTest() {
     Tables({{"CrossArenaConsTemplateVO", "id,value\n2,200\n3,100\n"},
             {"CrossArenaCodeTemplateVO",
@@ -152,7 +153,8 @@ TEST_F(CrossArenaTest, HeroesMoveBetweenTeamsThatKeepOne) {
                            std::vector<int64_t>{1, 2});
   CommonFormation::Receive(CommonFormation::ConvertTag(CommonFormation::CrossArenaFightFormationTag_2),
                            std::vector<int64_t>{3});
-  Arena::LoadFormations(ArenaFormationType::FIGHT, false);
+  Arena::LoadFormations(ArenaFormationType::FIGHT, /*isCheck=*/false);
+  // Each hero's team and place, and where he is to go.
   Arena::MoveHero(1, 0, 2, 0);
   EXPECT_FALSE(Arena::ExchangeFormations(0, 2));
   EXPECT_THAT(messages.Take(), ElementsAre("tip crossArena105", "tip crossArena105"));
@@ -181,7 +183,7 @@ TEST_F(CrossArenaTest, TheEditorKeepsToTheDansSlotsAndSavesOnlyRealTeams) {
   CommonFormation::Receive(CommonFormation::ConvertTag(CommonFormation::CrossArenaFightFormationTag_1),
                            std::vector<int64_t>{1, 2, 3});
   const auto& switched = Published(EmDataType::CrossArenaSetCurTeamIndex);
-  const auto copy = Arena::LoadFormations(ArenaFormationType::FIGHT, false);
+  const auto copy = Arena::LoadFormations(ArenaFormationType::FIGHT, /*isCheck=*/false);
   EXPECT_THAT(Placed(0), ElementsAre(1, 2));
   EXPECT_EQ(Arena::PackageData(nullptr, 1, false)->heroType, ItemInfo::HeroType::None);
   EXPECT_EQ(Arena::PackageData(nullptr, 2, false)->customLockTips, "100");

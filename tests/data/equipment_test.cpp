@@ -97,7 +97,7 @@ TEST_F(EquipmentTest, ChangesKeepThePieceAndTheAdviceFollows) {
        {.key = 6, .id = 404}});
   EXPECT_EQ(Center::GetDataList().size(), 4u);
   const auto worn = EquipmentParts(hero).GetPart(EquipmentPartType::Weapon);
-  EXPECT_EQ(worn->Properties().Attack, 1120);
+  EXPECT_EQ(worn->Properties().Attack, 1120) << "5% more for the first level, and 7% for the second";
   EXPECT_FALSE(Center::IsThereBetterWayToWear(hero)) << "an equal piece, and one of another career";
   Change(kPieceSet, {{.key = 7, .id = 2}, {.key = 1, .id = 1, .level = 9, .hero = 70}});
   EXPECT_EQ(worn->GetLevel(), 9);
@@ -155,7 +155,9 @@ TEST_F(EquipmentTest, ARollIsClearedByItsConfirmationAndGradesAddTheirCaps) {
   const auto info = EquipRefine::GetEquipRefineInfoByKey(5);
   EXPECT_EQ(std::pair(info->equipCurSuccinct->value2, info->equipCurSuccinct->succinctTimes),
             std::pair(0, 2));
-  EXPECT_EQ(EquipRefine::GetEquipmentRefineAttValue(SuccinctTemplateVODataCenter::All()[0], *info, 6), 440);
+  constexpr int32_t kFirstCap = 100, kRaisedCap = 150, kConfirmed = 40;
+  EXPECT_EQ(EquipRefine::GetEquipmentRefineAttValue(SuccinctTemplateVODataCenter::All()[0], *info, 6),
+            kFirstCap + 2 * kRaisedCap + kConfirmed);
 }
 
 TEST_F(EquipmentTest, AnotherPlayersTalentsLeaveTheOwnBonusesAlone) {

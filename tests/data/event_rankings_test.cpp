@@ -4,36 +4,44 @@
 namespace game {
 namespace {
 
-using IdsAndStates = std::vector<std::pair<int32_t, int32_t>>;
+using NumberPairs = std::vector<std::pair<int32_t, int32_t>>;
 
 using GoldListTest = EventsTest;
 
-TEST_F(GoldListTest, AGoldListFindsThePlayerAndItsBandsTouch) {
+TEST_F(GoldListTest, AListFindsThePlayerAndUnknownOnesChangeNothing) {
+  constexpr auto kList = GoldListRankingStageType::TYPE_CONSUME_METROPOLITAN;
+  constexpr int64_t kPlayer = 1, kOther = 5;
   const GoldListState& lists = GoldListRankingDataCenter::State();
-  for (const int32_t type : {7, 9, 0}) {
+  for (const int32_t type : {static_cast<int32_t>(kList), 9, 0}) {
     Receive<GC_Show_Caton_Data_Msg>([=](auto& answer) {
       answer.type = type;
       answer.myRank = type;
-      for (const int64_t uid : {1, 5, 1}) Append(answer.list).uid = uid;
+      for (const int64_t uid : {kOther, kOther, kPlayer}) Append(answer.list).uid = uid;
     });
   }
-  EXPECT_EQ(std::tuple(lists.rankPos, lists.myRank, lists.metropolitanConsumeList.back()->rank),
-            std::tuple(2, 7, 3));
-  EXPECT_EQ(lists.consumeStage, GoldListRankingStageType::TYPE_CONSUME_METROPOLITAN);
+  EXPECT_EQ(lists.rankPos, 2) << "counted from 0";
+  EXPECT_EQ(lists.myRank, static_cast<int32_t>(kList));
+  EXPECT_EQ(lists.metropolitanConsumeList.back()->rank, 3);
+  EXPECT_EQ(lists.consumeStage, kList);
   EXPECT_TRUE(TakePublished(EmDataType::GoldListRanking_Consume_Metropolitan));
+}
 
+TEST_F(GoldListTest, EachBandOfPrizesEndsWhereTheNextBegins) {
+  const GoldListState& lists = GoldListRankingDataCenter::State();
   Receive<GC_Show_Caton_Award_Msg>([](auto& answer) {
     for (const int32_t rank : {11, 1, 4}) Append(answer.list).rank = rank;
   });
-  IdsAndStates bands;
+  NumberPairs bands;
   for (const auto& band : lists.awardList) bands.emplace_back(band->min, band->max);
-  EXPECT_EQ(bands, (IdsAndStates{{1, 3}, {4, 10}, {11, -1}}));
+  EXPECT_EQ(bands, (NumberPairs{{1, 3}, {4, 10}, {11, -1}}));
+}
 
+TEST(GoldListTiers, AScoreOpensTheTabOfItsTier) {
   GC_Show_Caton_Data_Msg tiers;
   tiers.palace = 300;
   tiers.metropolitan = 200;
   tiers.provincial = 100;
-  for (const auto& [value, tab] : IdsAndStates{{300, 0}, {200, 1}, {199, 2}, {99, 0}}) {
+  for (const auto& [value, tab] : NumberPairs{{300, 0}, {200, 1}, {199, 2}, {99, 0}}) {
     tiers.value = value;
     EXPECT_EQ(GoldListRankingDataCenter::QueryStage(tiers), tab) << value;
   }

@@ -11,6 +11,7 @@ struct EliteCopyTest : ModeTest {
   using Copy = EliteCopyManager;
   using enum EnumEliteCopyCardType;
 
+  // Events 4 and 5 also halve and double the money; the first card brings the one, the second the other.
   EliteCopyTest() {
     Tables({{"ChallengeEventTemplateVO", "EventID,EventType,EventParameter\n4,1,10\n5,1,20\n"},
             {"ChallengeBattleTemplateVO", "ID,MonsterNum,BossNum,hpRatio,hpRatioB\n1,1,1,120,300\n"},
@@ -40,8 +41,9 @@ TEST_F(EliteCopyTest, NewEventsEndThoseOfTheOtherCards) {
                              MakeShared<List<int32_t>>(std::vector{1}));
   EXPECT_EQ(Copy::GetEliteSpecialEvent(EnumEliteCopySpecialEvent::EndPointHpMinus), 10);
   EXPECT_EQ(Copy::GetSpecialMoneySort(), 0);
-  EXPECT_EQ(Copy::GetCheckPointBoxBean(1)->isKill, 0);
-  EXPECT_EQ(Copy::GetCheckPointBoxBean(2)->isKill, 3);
+  constexpr int32_t kStands = 0, kEventEnded = 3;
+  EXPECT_EQ(Copy::GetCheckPointBoxBean(1)->isKill, kStands);
+  EXPECT_EQ(Copy::GetCheckPointBoxBean(2)->isKill, kEventEnded);
 }
 
 TEST_F(EliteCopyTest, ALayerIsFinishedWithAllTheFightsOfItsRow) {

@@ -19,18 +19,18 @@ TEST_F(GoToTest, APlaceOpensWithItsPageOrSaysWhyNot) {
   };
   const Case cases[] = {
       {""},
-      {"City/HeroPanel,5", "City/HeroPanel"},
+      {"City/HeroPanel,5", "City/HeroPanel"},  // has no pages
       {"City/TaskPanel", "City/UITaskNewPanel 4"},
       {"City/UIFbLevelPanel,10203", "City/UIFbLevelPanel 10203 10203"},
-      {"City/UIFbLevelPanel,7"},
+      {"City/UIFbLevelPanel,7"},  // no such wave
       {"City/UIFbLevelPanel,x", "City/UIFbLevelPanel"},
-      {"City/EquipmentBagPanel,3", "", "tip clickTipsshenqi"},
+      {"City/EquipmentBagPanel,3", "", "tip clickTipsshenqi"},  // artifacts, for which there is no use yet
       {"City/EquipmentBagPanel,-1", "City/EquipmentBagPanel"},
       {"City/DirectionalRecruitEntranceUIpanel, 2", "City/DirectionalRecruitEntranceUIpanel 2"},
       {"City/RoulettePanel", "", "tip desID105"},
       {"City/CombineShopPanel,5", "City/CombineShopPanel 5"},
-      {"City/CombineShopPanel,4"},
-      {"City/ArenaPanel"}};
+      {"City/CombineShopPanel,4"},  // the club's shop; clubs are closed
+      {"City/ArenaPanel"}};         // asks for its list first
   StandInFor({"City/UITaskNewPanel"});
   for (const Case& one : cases) {
     SCOPED_TRACE(one.place);

@@ -12,6 +12,8 @@ TEST_F(GoldenEggsTest, EggsCostMoreWithEachHit) {
   LoadTables({{"ruriConsTemplateVO", "id,freeNum,refresh,consume\n1,3,50,\"7,1\"\n"},
               {"ruriConsumeTemplateVO", "id,consumeNum\n1,1\n2,2\n8,9\n9,99\n"},
               {"ItemTemplateVO", "itmeID,nameID\n7,Hammer\n"}});
+  // With so many of the eight eggs broken: what the next hit and all further ones cost in hammers, the price
+  // of new eggs, and whether a great prize is left.
   const auto hit = [&](int32_t broken) {
     Receive<GC_Egg_Frenzy_Msg>([=](auto& answer) {
       for (int32_t id = 1; id <= broken; ++id) {

@@ -15,11 +15,11 @@ struct GrowthTasksTest : testing::Test, Stores {
 };
 
 TEST_F(GrowthTasksTest, AGrowthTaskCountsForTheDotFromItsDay) {
-  EXPECT_EQ(AchieveActivityDataCenter::RewardDotState(), -1);
+  EXPECT_EQ(AchieveActivityDataCenter::RewardDotState(), -1) << "nothing has come yet";
   for (const auto& [row, lit] : {std::pair("1", 1), {"2", 0}, {"x", 0}}) {
     const auto task = MakeShared<ActivityItemBean>();
     task->param = row;
-    task->rewardState = 1;
+    task->rewardState = 1;  // it can be collected
     Receive<GC_Show_GrowthTaskActivityDetail_Msg>([&](auto& answer) {
       answer.curDay = 2;
       answer.activityTaskList = ListOf({task});

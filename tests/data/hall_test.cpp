@@ -7,6 +7,7 @@
 namespace game {
 namespace {
 
+// Two daily gifts, one for growth, one of an unknown type and the welcome gift.
 struct HallTest : testing::Test, Stores {
   HallTest() {
     LoadTables(
@@ -26,9 +27,12 @@ TEST_F(HallTest, OnlyTheDailyBagOfTheMembersLevelCanBeClaimed) {
   EXPECT_EQ(Blue::DailyGiftbagData()[1]->bag_State, BD_GIFTBAG_STATUS::RECEIVE);
   EXPECT_EQ(Blue::GrowthGiftbagData().at(0)->bag_State, BD_GIFTBAG_STATUS::MISS);
   EXPECT_EQ(Blue::State().giftbagCount, 2);
+  constexpr auto kLuxuryYear = static_cast<int32_t>(BLUE_DIAMOND_TYPE::LUXURY_YEAR),
+                 kRunOut = static_cast<int32_t>(BLUE_DIAMOND_TYPE::NORMAL_OVERDUE), kUnknown = 133;
+  constexpr int32_t kLevel = 3;
   for (const auto& [state, icon, yearly] :
-       {std::tuple(160, 9095221, true), {2, 9095212, false}, {133, 0, false}}) {
-    const BlueDiamondShowData icons = Blue::GetBlueDiamondShowIconIds(state, 3);
+       {std::tuple(kLuxuryYear, 9095221, true), {kRunOut, 9095212, false}, {kUnknown, 0, false}}) {
+    const BlueDiamondShowData icons = Blue::GetBlueDiamondShowIconIds(state, kLevel);
     EXPECT_EQ(std::pair(icons.blueDiamondIconId, icons.IsHaveBlueDiamondYear()), std::pair(icon, yearly));
   }
   LogOut();

@@ -12,11 +12,12 @@ using HappyGoTest = EventsTest;
 TEST_F(HappyGoTest, TheHerosHandFollowsFromTheResult) {
   using Morra = OperationHappyGoMorraDataCenter;
   using enum Morra::MorraType;
+  constexpr int32_t kPlayerWon = 1, kDrawn = 2, kPlayerLost = 7;  // any other number
   for (const auto& [own, beaten, beating] :
        {std::tuple(ROCK, SCISSORS, PAPER), {PAPER, ROCK, SCISSORS}, {SCISSORS, PAPER, ROCK}}) {
     Morra::State().leftMorra = own;
-    EXPECT_EQ(std::tuple(Morra::GetMorraTypeByResult(1), Morra::GetMorraTypeByResult(2),
-                         Morra::GetMorraTypeByResult(7)),
+    EXPECT_EQ(std::tuple(Morra::GetMorraTypeByResult(kPlayerWon), Morra::GetMorraTypeByResult(kDrawn),
+                         Morra::GetMorraTypeByResult(kPlayerLost)),
               std::tuple(beaten, own, beating));
   }
 }

@@ -105,7 +105,8 @@ TEST_F(GridMapTest, AMoveTellsWhetherTheLayerOrNothingChanged) {
 TEST_F(GridMapTest, TheRunsHeroesAreFoundByTheirKeys) {
   Board({});
   Receive<GC_Get_Layer_Function_Info_Msg>([](auto& msg) {
-    msg.funtionId = 2;
+    constexpr int32_t kHeroes = 2;  // what the answer is about
+    msg.funtionId = kHeroes;
     msg.heroDetailedList->push_back(Hero(500, 20));
   });
   EXPECT_TRUE(HeroQueries::GetHeroDataByHeroKey(500));

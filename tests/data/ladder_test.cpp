@@ -16,6 +16,7 @@ struct LadderTest : ArenasTest {
   using Ladder = LadderDataCenter;
 
   LadderTest() {
+    // Rewards of type 1 are for medals, those of type 2 for reaching a dan.
     Tables({{"LadderDanTemplateVO", "ladderID,ladderIntegral\n1,2000\n2,1000\n3,0\n"},
             {"RankRewardTemplateVO",
              "ladderRewardID,rewardType,rewardConditions\n1,1,2\n2,1,5\n3,2,2\n4,2,1\n5,3,3\n6,4,0\n7,5,0\n"},

@@ -17,7 +17,7 @@ struct LettersTest : testing::Test, Stores {
 TEST_F(LettersTest, ALettersRewardsWaitForTheLetter) {
   const auto claim = [&] {
     Receive<GC_Letter_GetReward_Msg>([](auto& answer) {
-      for (const int32_t status : {2, 1, 0})
+      for (const int32_t status : {2, 1, 0})  // collected, ready, not yet
         answer.LetterRewardBean->emplace_back(MakeShared<LetterRewardBean>())->status = status;
     });
     return std::pair(LetterDataCenter::DaysReached(), LetterDataCenter::RewardDotState());

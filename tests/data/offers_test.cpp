@@ -10,6 +10,7 @@ TEST_F(GreatFeedbackTest, FeedbackCellsOpenDayByDayAndADrawNeedsNoPanel) {
   LoadTables({{"AnniversaryTemplateVO", "ID,activityType,itemType,itemNum\n1,1,2,10\n2,2,1,100\n3,3,1,1\n"}});
   RoleDataCenter::Info().lv = 5;
   const GreatFeedbackState& feedback = GreatFeedbackDataCenter::State();
+  // Two days' draws are done. Today's is open at status 0, and done at 1.
   for (const auto& [status, open_cells, open_count] : {std::tuple(0, 3, 3), {1, 2, 2}, {2, 2, 3}}) {
     Receive<GC_Show_FeedBack_Data_Msg>([status = status](auto& answer) {
       answer.drawStatus = status;
@@ -23,6 +24,7 @@ TEST_F(GreatFeedbackTest, FeedbackCellsOpenDayByDayAndADrawNeedsNoPanel) {
   EXPECT_EQ(feedback.timeAwardList.at(0)->rewardCount, 40);
   EXPECT_EQ(feedback.levelAwardList.at(0)->rewardCount, 500);
 
+  // Type 4 is a draw, whose reward waits for the panel; after any other the data is asked for again.
   for (const auto& [type, asked] : {std::pair(4, Texts{}), {1, Texts{"CG_Show_FeedBack_Data"}}}) {
     Receive<GC_Get_FeedBack_Award_Msg>([type = type](auto& answer) {
       answer.type = type;

@@ -69,13 +69,15 @@ struct PantheonTest : testing::Test, Stores {
 };
 
 TEST_F(PantheonTest, PartsAddUpByPropertyAndDisplayWithTheirStarBonus) {
+  // The stars of part 11 add half to its values (40%, and 10% for a step): 7 is 5 and its half. 161 is 101,
+  // its half, and the 10 of part 12.
   Show(kOwn, Statue(1, false, {{11, 1}, {12, 1}}));
   std::vector<std::string> lines;
   for (const AttrBlock& block : Center::TotalAttribute())
     lines.push_back(Join(block.propertyType, ' ', block.ToDisplay()[1]));
   EXPECT_THAT(lines, ElementsAre("77 7", "1 161", "1 12.5%"));
   EXPECT_EQ(Center::GetStatue(1)->GetPartBaseAttr(11)[0].nextLvValue, 300);
-  EXPECT_EQ(Center::TotalFight(), 60);
+  EXPECT_EQ(Center::TotalFight(), 60) << "that of the parts, until the statue is whole";
   EXPECT_THAT(Center::GetStatue(1)->wholeSkillEffs(), ElementsAre("###a", "###b"));
 
   Show(kOwn, Statue(1, true, {{11, 2}, {12, 1}}));

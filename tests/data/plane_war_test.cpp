@@ -14,9 +14,11 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 constexpr int32_t kNoPilotYet = -2261;
+constexpr int32_t kGun = static_cast<int32_t>(PlaneEquipmentType::MAIN_GUN);
 
 struct PlaneWarTest : ClubStores {
   using War = PlaneWarDataCenter;
+  using Part = PlaneEquipmentData;
   static constexpr int64_t kNobody = CommonFormation::kEmptySlot;
 
   PlaneWarTest() {
@@ -51,7 +53,7 @@ struct PlaneWarTest : ClubStores {
       auto& part = Add(answer.crossPlanePartList);
       part.partId = 13;
       part.partSeat = 1;
-      part.type = 1;
+      part.type = kGun;
       part.sonType = 5;
       Add(answer.crossPlaneTalentList).talentId = 1;
     });
@@ -118,18 +120,18 @@ TEST_F(PlaneWarTest, PatchesNeedTheirBaseRecord) {
 TEST_F(PlaneWarTest, SlotsAndCatalogueTellFittedSpareAndMissingParts) {
   Main();
   Ship();
-  const auto slots = War::State().planeData.GetEquipmentByType(1, 4);
-  EXPECT_THAT(Column(slots, &PlaneEquipmentData::equipmentId), ElementsAre(13, -1, -2, -2));
-  EXPECT_THAT(Column(slots, &PlaneEquipmentData::equipmentGroup), ElementsAre(5, 6, 5, 0));
-  EXPECT_THAT(Column(War::GetEquipmentByType(1, 0), &PlaneEquipmentData::equipmentId),
-              ElementsAre(13, 12, 11));
-  EXPECT_TRUE(War::HasSparePart(1, 5));
-  EXPECT_FALSE(War::HasSparePart(1, 6));
-  EXPECT_EQ(War::GetEquipmentGroupIndex(1, 6), 2);
+  const auto slots = War::State().planeData.GetEquipmentByType(kGun, 4);
+  EXPECT_THAT(Column(slots, &Part::equipmentId),
+              ElementsAre(13, Part::kEmptySlot, Part::kLockedSlot, Part::kLockedSlot));
+  EXPECT_THAT(Column(slots, &Part::equipmentGroup), ElementsAre(5, 6, 5, 0));
+  EXPECT_THAT(Column(War::GetEquipmentByType(kGun, 0), &Part::equipmentId), ElementsAre(13, 12, 11));
+  EXPECT_TRUE(War::HasSparePart(kGun, 5));
+  EXPECT_FALSE(War::HasSparePart(kGun, 6));
+  EXPECT_EQ(War::GetEquipmentGroupIndex(kGun, 6), 2);
   EXPECT_EQ(War::GetEquipmentGroupIndex(2, 6), 1);
   Receive<GC_CrossPlane_Equip_Part_Msg>([](auto& answer) { answer.type = 2; });
-  EXPECT_THAT(Column(War::State().allEquipment, &PlaneEquipmentData::equipmentStatus),
-              ElementsAre(-1, 0, 0, -1));
+  EXPECT_THAT(Column(War::State().allEquipment, &Part::equipmentStatus),
+              ElementsAre(Part::kNotOwned, Part::kSpare, Part::kSpare, Part::kNotOwned));
   EXPECT_THAT(messages.Take(), ElementsAre("tip airShip56"));
 }
 
@@ -166,11 +168,11 @@ TEST_F(PlaneWarTest, GoodsAreBoughtByTheirShopIdAndABoughtPartIsSpare) {
       answer.crossPlaneShopList->shopId = 1;
       answer.crossPlaneShopList->buyNum = 2;
     });
-    EXPECT_EQ(War::HasSparePart(1, 6), is_part);
+    EXPECT_EQ(War::HasSparePart(kGun, 6), is_part);
   }
   EXPECT_EQ(goods->num, 3);
   War::BuildPartList();
-  EXPECT_TRUE(War::HasSparePart(1, 6));
+  EXPECT_TRUE(War::HasSparePart(kGun, 6));
   goods->Buy(1);
   EXPECT_THAT(requests.Take(), IsEmpty());
 }
@@ -184,6 +186,7 @@ TEST_F(PlaneWarTest, TheLastOfTheHighestBandsIsOpenEnded) {
 }
 
 TEST_F(PlaneWarTest, AMatchTellsTheMainScreenHowItEnded) {
+  // The payloads are numbers of PlaneWarMatch; "-" stands for none.
   for (const auto& [feedback, waiting, payload] : {std::tuple(kSuccess, true, "0"),
                                                    {kSuccess, false, "-"},
                                                    {kNoPilotYet, true, "-"},

@@ -11,6 +11,8 @@ using testing::ElementsAre;
 using ResonanceTest = HeroStoreTest;
 
 TEST_F(ResonanceTest, CrystalSlotsCoolDownAndThenInviteAHero) {
+  // Three heroes are the baseline, and of four slots only the first is open. Prices are "kind|id|count"; the
+  // third slot has two of them, of which the player can pay the second.
   using Crystal = ResonanceCrystalDataCenter;
   Tables({{"crystalConsTemplateVO", "id,heroNum,positionNum,spend\n1,3,3,2|0|50\n"},
           {"crystalPositionTemplateVO",
@@ -23,7 +25,7 @@ TEST_F(ResonanceTest, CrystalSlotsCoolDownAndThenInviteAHero) {
   cooling.crystalPos = 1;
   cooling.limitEndTime = Deadline::In(5000);
   Receive(info);
-  EXPECT_EQ(Crystal::GetBaselineHeroData(1)->GetKey(), 5);
+  EXPECT_EQ(Crystal::GetBaselineHeroData(1)->GetKey(), 5) << "the highest level first";
   EXPECT_EQ(Crystal::GetBaselineHeroData(2)->GetKey(), 3);
   EXPECT_THAT(KeysOf(Crystal::GetHeroDataList(0)), ElementsAre(9));
   EXPECT_FALSE(IsDotLit(EmRedPointType::ResonanceCrystalRedPoint));

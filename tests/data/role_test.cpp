@@ -40,7 +40,8 @@ struct RoleTest : testing::Test, Stores {
   }
   void GainHead(int32_t id, int64_t lasts) {
     Receive<GC_Update_Head_Msg>([=](auto& answer) {
-      answer.status = 2;
+      constexpr int32_t kAdded = 2;
+      answer.status = kAdded;
       auto& head = *answer.headBeanList->emplace_back(MakeShared<HeadBean>());
       head.headId = id;
       head.createTime = 500;
@@ -147,12 +148,12 @@ TEST_F(RoleTest, RoomForHeroesIsBoughtOnlyWithEnoughDiamonds) {
   LoadRole();
   for (const int diamonds : {19, 20}) {
     Role::Resources().diamond = diamonds;
-    Role::ShowHeroBagBuy(false);
+    Role::ShowHeroBagBuy(/*isNotEnough=*/false);
     messages.notices.back().ok();
     EXPECT_EQ(requests.Take().size(), diamonds == 20);
   }
   Role::Info().heroBagDilatationCount = 99;
-  Role::ShowHeroBagBuy(true);
+  Role::ShowHeroBagBuy(/*isNotEnough=*/true);
   EXPECT_EQ(messages.Take().back(), "notice hero_bag_not_enough");
 }
 

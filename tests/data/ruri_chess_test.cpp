@@ -24,6 +24,7 @@ struct RuriChessTest : testing::Test, Stores {
 };
 
 TEST_F(RuriChessTest, InnerRingsAreClosedAndTheOuterOneLeadsInwards) {
+  // Point 0 is the middle. Of the others, the tens are the ring, counted from there, and the units the place.
   const std::pair<int32_t, Board::Points> cases[] = {
       {0, {10, 11, 12, 13, 14, 15}}, {10, {20, 0, 15, 11}}, {25, {35, 15, 24, 20}}, {44, {34}}};
   for (const auto& [point, neighbours] : cases)

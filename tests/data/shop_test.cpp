@@ -47,7 +47,7 @@ TEST_F(ShopTest, OffersAreSortedPricedAndLimitedByTheVipLevel) {
   for (const auto& offer : ShopDataCenter::ShopList(ShopDataCenter::GOLD_SHOP)) ids.push_back(offer->id);
   EXPECT_THAT(ids, testing::ElementsAre(2, 1, 3));
   const auto offer = ShopDataCenter::Find(1);
-  EXPECT_EQ(offer->GetPrice(4), 48);
+  EXPECT_EQ(offer->GetPrice(4), 48);  // two at 10 and, from the sixth on, two at 20; less a fifth
   for (const auto& [vip, left] : {std::pair(1, 6), std::pair(0, 0), std::pair(16, 0)}) {
     Receive<GC_Update_Role_Msg>([vip = vip](auto& answer) { answer.roleInfoBean->vipLv = vip; });
     EXPECT_EQ(offer->GetCanBuyNum(), left) << vip;

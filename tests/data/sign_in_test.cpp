@@ -14,6 +14,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 struct SignInTest : testing::Test, Stores {
+  // The second round of seven days begins with day 8.
   SignInTest() {
     LoadTables({{"Days7CheckinsTemplateVO", "ID,roundGroup\n8,2\n10,2\n"}});
     LoadRole();

@@ -25,7 +25,7 @@ TEST_F(SkinsTest, EachSkinKeepsItsOwnTimeAndIsListedOnce) {
   change(51, 1, 0, kOwned);
   SetServerNow(ServerNow() + 61000);
   change(52, 1, 1, kOwned);
-  change(53, 2, 8, kOwned);
+  change(53, 2, 8, kOwned);  // another hero wears it
   change(54, 2, 0, kRemoved);
   EXPECT_FALSE(SkinDataCenter::IsAvailable(51));
   EXPECT_TRUE(SkinDataCenter::IsAvailable(52));

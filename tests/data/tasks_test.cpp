@@ -13,8 +13,11 @@ TEST_F(TasksTest, ClaimableComeFirstAndOfARepeatedTaskTheLastCounts) {
   LoadTables({{"TaskTemplateVO", "taskID,priority\n1,5\n2,1\n3,5\n4,5\n"}});
   Receive<GC_Task_AllTaskList_Msg>([](auto& answer) {
     // The id, its state, and how far it has come.
-    const std::tuple<int, int, int, int> tasks[] = {{1, 2, 1, 4}, {2, 2, 0, 1}, {2, 3, 0, 1},
-                                                    {3, 2, 3, 4}, {4, 2, 0, 0}, {99, 3, 1, 1}};
+    constexpr auto kUnderWay = static_cast<int>(ETaskState::RECEIVE);
+    constexpr auto kClaimable = static_cast<int>(ETaskState::CANFINISH);
+    const std::tuple<int, int, int, int> tasks[] = {{1, kUnderWay, 1, 4},  {2, kUnderWay, 0, 1},
+                                                    {2, kClaimable, 0, 1}, {3, kUnderWay, 3, 4},
+                                                    {4, kUnderWay, 0, 0},  {99, kClaimable, 1, 1}};
     for (const auto& values : tasks) {
       auto& task = *answer.taskInfos_DatasList->emplace_back(MakeShared<TaskInfoData>());
       std::tie(task.taskId, task.taskState, task.count, task.maxCount) = values;

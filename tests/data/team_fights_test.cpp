@@ -30,9 +30,10 @@ TEST_F(TeamFightsTest, TeamTypesOpenOnTheirWeekdaysAndABlankIsSunday) {
 }
 
 TEST_F(TeamFightsTest, ATeamPoolsTheHeroesOfItsCurrentMembers) {
+  constexpr int32_t kUnknownHero = 404;
   for (const int64_t first_key : {1, 11}) {
     Receive<GC_Show_Team_Data_Msg>([&](auto& msg) {
-      *Add(msg.memberList).heroList = {Hero(first_key, 10), Hero(first_key + 1, 404)};
+      *Add(msg.memberList).heroList = {Hero(first_key, 10), Hero(first_key + 1, kUnknownHero)};
       *Add(msg.memberList).heroList = {Hero(first_key + 2, 20)};
     });
   }

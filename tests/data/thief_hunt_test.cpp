@@ -27,6 +27,8 @@ struct ThiefHuntTest : ModeTest {
     });
   }
 
+  // The marks of all four bosses, '+' for those that are caught, after news of the one that is fought. Its
+  // health is told as -1 if it is the last.
   std::string Eliminated(int32_t current, int64_t total_hp, int64_t damage) {
     Receive<GC_Show_Tumbling_Boss_ILR_Msg>([&](auto& msg) {
       msg.damage = damage;

@@ -13,6 +13,7 @@ struct TreasureHuntTest : ModeTest {
     int64_t cool_down;
   };
 
+  // A draw of type 1 is free while some are left, one of type 2 once its time is up, and type 0 never.
   TreasureHuntTest() {
     Tables(
         {{"LotteryTemplateVO", "ID,freeType\n1,1\n2,2\n3,0\n"},

@@ -26,6 +26,7 @@ TEST_F(SearchTreasureTest, AGridReachesItsNeighboursInALongerOrShorterRow) {
   EXPECT_EQ(std::pair(rows.at(0)[0]->gridType, rows.at(0)[0]->gridId), std::pair(9, 0));
   EXPECT_EQ(std::tuple(rows.at(1)[1]->gridType, rows.at(1)[1]->parameter2), std::tuple(3, "77"));
 
+  // A position is a hundred times the row, and the place in it. Rows 2 and 3 are equally long; 5 is missing.
   const std::pair<int32_t, std::vector<int32_t>> cases[] = {{101, {201, 202}}, {201, {}}, {301, {401}},
                                                             {302, {401}},      {401, {}}, {501, {}}};
   for (const auto& [pos, expected] : cases) {

@@ -59,7 +59,7 @@ TEST_F(SummitWarTest, AResultGoesToTheModeThatIsPlayed) {
   const GameState before = game.GetCurState();
   game.SetCurState(GameState::GS_WARHIGHEST_PVE);
   Receive<GC_War_End_Msg>();
-  EXPECT_EQ(Highest::State().warEndmsg->star, 3);
+  EXPECT_EQ(Highest::State().warEndmsg->star, 3) << "its results always show all stars";
   EXPECT_FALSE(Team::State().warEndMsg);
   game.SetCurState(GameState::GS_TEAMFIGHTING_PVE);
   Receive<GC_War_End_Msg>();

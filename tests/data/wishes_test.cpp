@@ -4,13 +4,14 @@
 namespace game {
 namespace {
 
-using IdsAndStates = std::vector<std::pair<int32_t, int32_t>>;
+using IdsAndStates = std::vector<std::pair<int32_t, int32_t>>;  // 0: not yet, 1: reached, 2: claimed
 
 using WishesTest = EventsTest;
 
 TEST_F(WishesTest, AWishLadderIsOrderedAndItsRangesAreHalfOpen) {
   using Well = WishingWellDataCenter;
   LoadTables({{"treviJackpotTemplateVO", "id,TargetNum,showType2,showNum2\n1,10,0,0\n2,30,1,5\n3,60,0,0\n"}});
+  // Type 1 is the player's own ladder; any other is that of all players.
   const auto send = [&](int32_t type, int64_t wishes, const IdsAndStates& steps) {
     Receive<GC_Show_TreviInfo_List_Msg>([&](auto& answer) {
       answer.type = type;

@@ -15,6 +15,7 @@ namespace {
 using testing::ElementsAre;
 using testing::HasSubstr;
 
+// Two pixels of a picture make a unit.
 TEST(Loading, PicturesAndFontsComeOutOfPackages) {
   const TempFolder folder;
   const std::string atlas = R"({"texture": "ui.png", "sprites": {"card": {"rect": [0, 0, 4, 4]}}})";
@@ -28,7 +29,7 @@ TEST(Loading, PicturesAndFontsComeOutOfPackages) {
   const auto ui = Package::Find("ui", ClassOf<Atlas>()).As<Atlas>();
   EXPECT_EQ(ui->Get("card").size, Vec2(2, 2));
   EXPECT_EQ(ui->GetTexture(), package->Load<Texture>("ui.png"));
-  LoggedLines log;
+  LoggedLines log;  // tells of the faces that the package lacks
   const auto text = package->Load<Font>("text.font");
   EXPECT_EQ(text->bold, package->Load<Font>("strong.font"));
   EXPECT_THAT(log.Take(),

@@ -252,7 +252,7 @@ TEST_F(SceneTest, FixedStepsFollowGameTime) {
   };
   auto& steps = world.NewNode().AddComponent<Steps>();
   Frames(64);
-  EXPECT_EQ(steps.count, 100);
+  EXPECT_EQ(steps.count, 100) << "fifty in each of two seconds";
   world.SetTimeScale(0);
   Frames(64);
   EXPECT_EQ(steps.count, 100);

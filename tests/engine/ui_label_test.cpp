@@ -116,7 +116,7 @@ TEST_F(UILabelTest, LinksAreFoundByCharacterAndByPlace) {
   EXPECT_EQ(game.opened, "City/Shop");
 
   std::string written = "The Shop and the shop";
-  int index = 5;
+  int index = 5;  // behind the first "Shop"
   EXPECT_TRUE(UITextMarkup::InsertGotolink(written, index, "SHOP", "City/Shop"));
   EXPECT_EQ(written, "The Shop and the [goto=City/Shop][u]shop[/u][/goto]");
   EXPECT_EQ(static_cast<size_t>(index), written.size());

@@ -22,7 +22,7 @@ class PreferTest : public testing::Test {
 };
 
 TEST_F(PreferTest, KeepsEachRolesEntriesUnderItsOwnKeys) {
-  role.Set(7, 901);
+  role.Set(7, 901);  // its server and its key, which stand in most names of entries
   Entries::MineralHelp.Set(1);
   Entries::ScanWave.Set(12, true);
   Entries::NewReachRedPoint.Set(492, 5);

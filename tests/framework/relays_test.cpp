@@ -55,10 +55,10 @@ TEST_F(RelaysTest, OnlyAQuickLevelSweepIsASlide) {
   };
   sweep({0, 0}, {100, 10}, 0.1);
   sweep({0, 0}, {-100, 0}, 0.1);
-  sweep({0, 0}, {60, 0}, 0.1);
-  sweep({0, 0}, {100, 58}, 0.1);
-  sweep({0, 0}, {100, 0}, 0.4);
-  sweep({-195, 0}, {120, 0}, 0.1);
+  sweep({0, 0}, {60, 0}, 0.1);      // too short, as the first fifth only begins the drag
+  sweep({0, 0}, {100, 58}, 0.1);    // too steep
+  sweep({0, 0}, {100, 0}, 0.4);     // too slow
+  sweep({-195, 0}, {120, 0}, 0.1);  // begins outside the region
   EXPECT_THAT(receiver.slides, ElementsAre(EmSlideDirection::right, EmSlideDirection::left));
 }
 

@@ -153,15 +153,15 @@ TEST_F(TimelineTest, ScreensGoBackTheWayTheyCame) {
     director.node().SetActive(true);
   }
   auto& control = context.timelines;
-  control.GoBack(true);
+  control.GoBack(/*in_sequence=*/true);
   EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("more than one screen")));
-  control.GoToScreenWithHistory(*screens[1], false);
-  control.GoToScreenWithHistory(*screens[2], false);
-  control.GoToScreenWithHistory(*screens[1], false);
+  control.GoToScreenWithHistory(*screens[1], /*in_sequence=*/false);
+  control.GoToScreenWithHistory(*screens[2], /*in_sequence=*/false);
+  control.GoToScreenWithHistory(*screens[1], /*in_sequence=*/false);
   EXPECT_THAT(control.History(), ElementsAre(screens[1], screens[2], screens[0]));
   screens[2]->node().Destroy();
   Frame();
-  control.GoBack(true);
+  control.GoBack(/*in_sequence=*/true);
   Frames(3, 0.25);
   EXPECT_FALSE(screens[1]->node().IsActive());
   EXPECT_TRUE(screens[0]->node().IsActive());

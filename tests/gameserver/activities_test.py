@@ -13,7 +13,7 @@ PATRONS, BAGS, BOXES = 2, 461, 470  # types of activities
 
 
 class ActivitiesTest(SmallWorld):
-    PACK = [{"rewardKind": 1, "rewardId": 0, "rewardCount": 5}]  # gold
+    PACK = [{"rewardKind": 1, "rewardId": 0, "rewardCount": 5}]  # gold; the player begins with 7, and with 50 gems
 
     def setUp(self):
         super().setUp()

@@ -5,6 +5,7 @@ from unittest import mock
 
 from fixtures import ShippedPlayer
 import clock
+from rules import club_dungeon, cross_alliance
 from rules.club import APPLIED
 
 
@@ -76,7 +77,7 @@ class ClubTest(ShippedPlayer):
                 self.assertTrue(self.granted("CG_Evict_Club", uid=next(each["uid"] for each in shown if each["roleName"] == expelled)))
             members = {each["roleName"] for each in shown} - {expelled, "Saffron"}  # the player needs a score first
             own = dict(self.ask("CG_Show_Club_Fight_Info"))["GC_Show_Club_Fight_Info"]["groupClubInfo"]
-            war = dict(self.ask("CG_Show_CrossMine_Rank", rankType=1))["GC_Show_CrossMine_Rank"]["crossMineRankList"]
+            war = dict(self.ask("CG_Show_CrossMine_Rank", rankType=cross_alliance.OWN_CLUB))["GC_Show_CrossMine_Rank"]["crossMineRankList"]
             boss = dict(self.ask("CG_Get_Club_BossRanking"))["GC_Get_Club_BossRanking"]["roleList"]
             self.assertEqual(members, {each["roleName"] for each in war} - {"Saffron"}, expelled)
             self.assertLessEqual({each["nickname"] for each in boss}, members, expelled)
@@ -85,7 +86,7 @@ class ClubTest(ShippedPlayer):
     def test_the_short_name_is_the_one_that_the_club_has_chosen(self):
         self.start("leader")
         self.assertTrue(self.granted("CG_Modify_Club_Abbreviation", Aabbreviation="ZZZ"))
-        ranked = dict(self.ask("CG_Show_CrossMine_Rank", rankType=4))["GC_Show_CrossMine_Rank"]
+        ranked = dict(self.ask("CG_Show_CrossMine_Rank", rankType=cross_alliance.CLUBS))["GC_Show_CrossMine_Rank"]
         self.assertEqual("ZZZ", ranked["myClubAbbreviation"])
         self.assertIn("ZZZ", [each["clubAbbreviation"] for each in ranked["crossMineRankList"]])
 
@@ -108,7 +109,7 @@ class ClubTest(ShippedPlayer):
         self.assertTrue(self.granted("CG_Club_Help_Hero", heroId=hero, castleId=castles[0]["castleId"]))
         clock.ahead += 7  # and in the evening they fight
         for _ in range(2):
-            self.assertTrue(self.granted("CG_Club_Battle_Challenge", castleId=castles[0]["castleId"], clubWaveType=1))
+            self.assertTrue(self.granted("CG_Club_Battle_Challenge", castleId=castles[0]["castleId"], clubWaveType=club_dungeon.WAVES))
         self.assertEqual(castles[0]["challenge"], dict(self.ask("CG_Club_Enter_Battle"))["GC_Club_Enter_Battle"]["clubCastleInfoList"][0]["challenge"])
 
     def test_a_week_of_dice_pays_the_clubs_place_once(self):

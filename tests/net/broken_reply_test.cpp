@@ -11,6 +11,7 @@ namespace {
 
 constexpr int16_t kBrokenAnswer = 12108;
 
+// A packet of up to three answers, each with its size before it.
 Bytes Block(int16_t serial, std::mt19937& random) {
   Bytes bytes;
   WireWriter writer(bytes);
@@ -18,7 +19,7 @@ Bytes Block(int16_t serial, std::mt19937& random) {
   const uint8_t count = random() % 4;
   writer.Write<uint8_t>(count);
   for (int i = 0; i < count; ++i) {
-    writer.Write<int32_t>(6 + 4 + 8);
+    writer.Write<int32_t>(4 + 2 + 4 + 8);  // the size counts itself
     writer.Write<int16_t>(kBrokenAnswer);
     writer.Write<int32_t>(1);  // a list of one
     writer.Write<int64_t>(random());
@@ -41,6 +42,7 @@ void Break(Bytes& bytes, std::mt19937& random) {
 }
 
 TEST(BrokenReply, CostsOneLogLine) {
+  constexpr int16_t kRequest = 12106;
   std::mt19937 random(7);
   FakeWorld world;
   int lines = 0, answered = 0;
@@ -59,7 +61,7 @@ TEST(BrokenReply, CostsOneLogLine) {
     world.net.NET_MESSAGE_COMPRESS = random() % 2;
     world.net.NET_MESSAGE_ENCODE = random() % 2;
     world.http.Clear();
-    world.Send(12106, true);
+    world.Send(kRequest, true);
 
     Bytes reply = Block(0, random);
     const auto layer = random() % 3;  // where it breaks

@@ -154,7 +154,7 @@ TEST(NetService, RepliesRetireWhatTheyAnswerWhole) {
     std::set<uint8_t> again;
     for (size_t i = 0; i < world.Posts(); ++i) {
       const Bytes body = world.Post(i);
-      if (body[10] == kRequest >> 8) again.insert(body[1]);
+      if (body[10] == kRequest >> 8) again.insert(body[1]);  // by its id; its serial
     }
     EXPECT_EQ(again, c.in_flight);
   }
@@ -163,6 +163,7 @@ TEST(NetService, RepliesRetireWhatTheyAnswerWhole) {
 TEST_F(Session, AnAnswerThatFailsCostsOnlyItself) {
   receivers.Register(1, [](WireReader&) { throw GameError("no"); });
   Send(kRequest, true);
+  // Message 1, which fails, message 2, which nobody receives, and kAnswer with a 5.
   Reply(0, Bytes{0, 1, 3, 0, 0, 0, 6, 0, 1, 0, 0, 0, 6, 0, 2, 0, 0, 0, 10, 0x2F, 0x4C, 0, 0, 0, 5});
   Wait(0.1);
   EXPECT_THAT(answers, ElementsAre(5));

@@ -17,6 +17,7 @@ constexpr int16_t kSimulatedAnswer = 12108;
 constexpr int16_t kConfirmed = 13001;
 constexpr int16_t kPoll = 13420;
 
+constexpr int kHalfRound = 5000;  // of the serials: a request that comes this much later is another one
 // Such a request is answered with a later poll.
 bool IsTransaction(int32_t token) { return token % 7 == 3; }
 
@@ -47,7 +48,7 @@ class Server {
     for (int16_t& one : open) one = reader.Read<int16_t>();
 
     if (!login.Knows(serial)) {
-      wraps += serial == 0 && login.requests > 5000;
+      wraps += serial == 0 && login.requests > kHalfRound;
       login.answers[serial] = {Apply(login, id, body), login.requests++};
     }
     Bytes reply;
@@ -75,7 +76,7 @@ class Server {
     // After a whole round of serials the same one is another request.
     bool Knows(int16_t serial) const {
       const auto known = answers.find(serial);
-      return known != answers.end() && requests - known->second.second <= 5000;
+      return known != answers.end() && requests - known->second.second <= kHalfRound;
     }
   };
 
@@ -204,6 +205,7 @@ class Play : OwnWorld, public Http {
     writer.Write<int16_t>(0);
     const int16_t id = IsTransaction(token) ? kSimulatedTransaction : kSimulatedRequest;
     if (IsTransaction(token)) transactions_[token] = net_.GenAsnycTransactionId(id);
+    // A new login drops what is under way. Only a transaction may stay unanswered, after some twenty polls.
     const auto has_reason = [this, token, login = logins_, polls = polls_](const RequestEnd& end) {
       if (end == RequestEnd::Dropped) return logins_ > login;
       if (end != RequestEnd::Unanswered) return end == RequestEnd::Done;

@@ -142,7 +142,7 @@ class StaleTrial {
   }
 
  private:
-  // A fresh login for each page, or the deeds are done already.
+  // A fresh login for each page, or the deeds are done already. The keeper, a beginner, could do few of them.
   void SignIn() {
     const std::string_view player = PanelSample::Of(panel_.Id()).player;
     game_.SignIn(player == "keeper" ? "veteran" : player, server_);

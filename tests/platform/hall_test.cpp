@@ -76,7 +76,7 @@ TEST_F(HallTest, PaysThroughTheSocketOfTheHall) {
                           "&goodsurl=%2FLurch%2FMicroClient%2Fgoodsurl%2Ficon_recharge06.png&gameCode=6"
                           "&safeMd5=E5BC5228D70DCF6E"));
   Purchases::SDKRecharge(gems);
-  Reply("20200&123&U1&U2");
+  Reply("20200&123&U1&U2");  // accepted, the order, and the token of the goods
   until([&] { return !hall.heard.empty(); });
   EXPECT_THAT(hall.heard,
               ElementsAre(Join(

@@ -33,6 +33,8 @@ struct HallPlatform : BasePlatform {
   int logins = 0;
 };
 
+// A server list is "200;" and its servers: id, name, address, port, state (0 maintenance, 1 new, 2 busy)
+// and what else `ReadServer` knows.
 struct LoginRulesTest : testing::Test, StartUpPort {
   StartUpInfo Info() override { return {.loginServerInfo = "http://c/"}; }
   static std::vector<int32_t> Ids(const std::vector<Shared<GameServerVO>>& servers) {
@@ -89,6 +91,7 @@ TEST_F(LoginRulesTest, TheServerListSkipsBrokenEntriesAndSurvivesARefusal) {
   EXPECT_EQ(login.GetEffectServerInfo()->url, "http://moved");
 }
 
+// The account's roles, oldest first: "server|name|level|head".
 TEST_F(LoginRulesTest, TheNewestRoleDecidesTheServer) {
   login.SetGameServerInfoByStr("200;1,A,a,1,1;2,B,b,1,2;3,C,c,1,1;4,D,d,1,1;5,E,e,1,1");
   login.SetEverLogined(std::vector<std::string_view>{"4|Wick|12|3", "?", "2", "9|Gone"});

@@ -35,7 +35,7 @@ using testing::IsEmpty;
 
 class RootServices : public GameTest, public OwnFolders {};
 
-// Notes each call as its method and first argument.
+// Notes each call as its method and first argument, which is the kind of a reminder.
 struct NotedBridge : PlatformBridge {
   NotedBridge() : PlatformBridge(World::Current()) {}
   Value Call(std::string_view, std::string_view method, const Args& args) override {
@@ -86,6 +86,7 @@ TEST_F(RootServices, RemindersAreReplacedAndFollowTheSwitch) {
 
 TEST_F(RootServices, NoReminderComesBetween22And8) {
   constexpr int64_t kMinute = 60'000;
+  // Since midnight: when a reminder is due, and when it comes.
   const std::pair<int, int> minutes[] = {{180, 480}, {480, 480}, {1319, 1319}, {1320, 1920}, {1410, 1920}};
   for (const auto& [due, moved] : minutes)
     EXPECT_EQ(NotificationManager::AvoidNightTime(due * kMinute, LocalTime()), moved * kMinute) << due;

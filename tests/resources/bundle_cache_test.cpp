@@ -14,6 +14,8 @@ using testing::IsEmpty;
 
 constexpr int32_t kMegabyte = 1 << 20;
 
+// A package may go 15 s after its last use. A collection begins above 16 MB and at least 5 s after the one
+// before, and ends below 80% of that size.
 class BundleCacheTest : public testing::Test, protected ContentFixture {
  protected:
   // Caches a package that nobody has opened.

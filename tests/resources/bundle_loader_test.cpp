@@ -58,6 +58,7 @@ TEST_F(BundleLoaderTest, PackagesComeAfterWhatTheyNeedAndAreLinked) {
   EXPECT_FALSE(font->CanRelease());
 }
 
+// Two packages load at once, one of which may wait for a download.
 TEST_F(BundleLoaderTest, LimitsCountLoadsAndDownloadsApart) {
   for (const char* name : {"far-x", "far-y", "near", "other"}) Add(name);
   Open();

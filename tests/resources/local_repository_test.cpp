@@ -11,6 +11,7 @@ using testing::HasSubstr;
 class LocalRepositoryTest : public testing::Test, protected ContentFixture {};
 
 TEST_F(LocalRepositoryTest, AnswersFromItsMap) {
+  // name:file:size:digest, and 1 for a raw file
   map.ReadFrom("film:video/film.mp4:7:d:1\nboth:both.raw:1:d:1\n");
   AddPackage("old", {{"a.txt", "old"}, {"b.txt", ""}});
   AddPackage("new", {{"a.txt", "new"}});

@@ -40,6 +40,7 @@ class LocalServerTest : public testing::Test {
     folder.Write("InPackBundleMap.txt", map.Write());
     return folder.Path();
   }
+  // Faults by name, with the file that they befall. They last until they are given no file.
   void Misbehave(const std::string& how) {
     const Shared<HttpTransfer> request = http.Send({.url = server.url + "/misbehave?" + how});
     while (!request->Done()) {

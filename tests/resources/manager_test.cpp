@@ -272,7 +272,7 @@ TEST_F(ManagerTest, ScenesLoadAfterTheirPackage) {
   AddPackage("arena", {{"Arena.scene", "{}"}});
   Open();
   EXPECT_EQ(manager.GetSceneLoadProgress(), -1);
-  const auto scene = manager.LoadScene("Arena.scene", false);
+  const auto scene = manager.LoadScene("Arena.scene", /*additive=*/false);
   Wait(1);
   EXPECT_THAT(content.Pending(), ElementsAre("scene Arena"));
   EXPECT_EQ(manager.GetSceneLoadProgress(), 0);

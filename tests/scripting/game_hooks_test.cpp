@@ -67,7 +67,8 @@ TEST_F(ScriptHooksTest, AScriptExtendsTheAnnouncement) {
 
 TEST_F(ScriptHooksTest, AScriptControlsASceneUntilItsPackageEnds) {
   RunScript(R"(
-    local Square = LevelManager("Square", 3)
+    local city = 3  -- GS_CITY of GameState
+    local Square = LevelManager("Square", city)
     function Square:StartLevel() note("start") end
     function Square:StartLevelOver() self.asked = (self.asked or 0) + 1 return self.asked == 3 end
     function Square:OnBuildingFunctionCall(_, id) note(id) note(self.asked) end)");

@@ -9,6 +9,8 @@ namespace {
 using testing::Contains;
 using testing::ElementsAre;
 
+constexpr int32_t kAchievements = 4;  // a page of the tasks, by its function
+
 class ScriptScreensTest : public GameTest {
  protected:
   void TapAndCollect(std::string_view name) {
@@ -45,7 +47,7 @@ TEST_F(ScriptScreensTest, TasksLeadToWhereTheyAreDone) {
 }
 
 TEST_F(ScriptScreensTest, AnAchievementsWayComesFromTheScriptsOwnTable) {
-  Open(panels::UITaskNewPanel, {4});
+  Open(panels::UITaskNewPanel, {kAchievements});
   Answer("GC_Task_AllTaskList",
          R"({"taskInfos_DatasList": [{"taskId": 1011, "count": 1, "maxCount": 100, "taskState": 2}]})");
   Tap("tasks/0/go");
@@ -72,7 +74,7 @@ TEST_F(ScriptScreensTest, ADailyTaskEarnsThePointsThatOpenAChest) {
 }
 
 TEST_F(ScriptScreensTest, AClaimedAchievementMakesRoomForTheNext) {
-  Open(panels::UITaskNewPanel, {4});
+  Open(panels::UITaskNewPanel, {kAchievements});
   EXPECT_THAT(Texts("tasks"), Contains("Reach VIP 1"));
   TapAndCollect("tasks/0/claim");
   EXPECT_THAT(Texts("tasks"), Contains("Reach VIP 2"));

@@ -35,6 +35,7 @@ TEST_F(TimeTexts, Durations) {
                                                        {GetTimeDescription(60'000), "1m"},
                                                        {GetTimePass(59'999), ""},
                                                        {GetTimePass(86'400'000), "1d"},
+                                                       // Moments in seconds, of which it is the 10,000th.
                                                        {GetTimeDesc(2'000), "2h"},
                                                        {GetTimeDesc(20'000), "now"}};
   for (const auto& [text, expected] : cases) EXPECT_EQ(text, expected);

@@ -52,7 +52,7 @@ TEST_F(TimerQueueTest, RepeatsWithoutCatchingUp) {
   EXPECT_THAT(At(5000), ElementsAre("tick"));
   EXPECT_THAT(At(5499), IsEmpty());
   EXPECT_THAT(At(5500), ElementsAre("tick"));
-  // A repeated call restarts ahead of what was due after it.
+  // What is due before the next repetition does not wait for it.
   Add("between", 300);
   EXPECT_THAT(At(5800), ElementsAre("between"));
 }

@@ -34,7 +34,8 @@ class EveningTest : public FightTest {
       List<int32_t> ids;
       ids.push_back(row.ID);
       WarCGMessage::CG_Get_War_Star_Reward(ids);
-      WarCGMessage::CG_War_getReward(row.levelID, row.ID % 10);
+      const int32_t chest = row.ID % 10;  // of the level, whose id stands before it
+      WarCGMessage::CG_War_getReward(row.levelID, chest);
     }
     Settle();
   }
@@ -57,7 +58,7 @@ class EveningTest : public FightTest {
     constexpr size_t kSize = 6;
     constexpr int32_t kFirstRangedType = 30;
     int free_for_melee = kSize / 2;
-    HeroList heroes = HeroQueries::GetHeroData(0, true), team;
+    HeroList heroes = HeroQueries::GetHeroData(/*Camp=*/0, /*includeElite=*/true), team;
     std::ranges::stable_sort(heroes, std::greater(),
                              [](const auto& hero) { return hero->heroServerData->fightPower; });
     for (const Shared<HeroData>& hero : heroes) {

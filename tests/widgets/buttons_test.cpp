@@ -236,6 +236,7 @@ class TabsTest : public ButtonsTest {
     bar->handleObj = &screen.node();
     Frame();
   }
+  // The index of the page that is open; -1 for none, 99 for several.
   int Open() {
     int open = -1;
     for (size_t i = 0; i < pages.size(); ++i) {

@@ -51,7 +51,7 @@ TEST_F(CollapsibleListTest, AFillOpensWhatItIsTold) {
     EXPECT_EQ(Starts(list), fill.starts) << fill.open;
   }
   EXPECT_EQ(list.itemList.size(), 4u);
-  EXPECT_THROW(list.Set(5, {}, 0, false, false), GameError);
+  EXPECT_THROW(list.Set(5, {}, 0, false, /*isSetParam=*/false), GameError);
 }
 
 TEST_F(CollapsibleListTest, ATapUnfoldsInCappedStepsAndReportsAtTheEnd) {
@@ -68,7 +68,7 @@ TEST_F(CollapsibleListTest, ATapUnfoldsInCappedStepsAndReportsAtTheEnd) {
   EXPECT_THAT(Starts(list), ElementsAre(0, 50, 205));
   EXPECT_THAT(clicks, ElementsAre(1));
 
-  list.Set(3, {}, CollapsibleList::kCollapseAll, true);
+  list.Set(3, {}, CollapsibleList::kCollapseAll, /*needHidePreItem=*/true);
   Tap({0, -100});
   EXPECT_FALSE(list.IsAnimating());
   EXPECT_THAT(clicks, ElementsAre(1, 2));

@@ -16,13 +16,14 @@ struct PlayerTagTest : testing::Test, Panels {};
 TEST_F(PlayerTagTest, AReusedNameLabelNeitherDriftsNorKeepsOldMarks) {
   LoadTables({{"nameColourTemplateVO", "id,colour\n2,00ff00\n"}});
   UILabel& label = Add<UILabel>("name", nullptr, {10, 5, 0});
-  MUtils::SetPlayerName(&label, "Ann", true, 0, true);
-  MUtils::SetPlayerName(&label, "Ann", true, 0, true);
+  constexpr bool kIsChampion = true, kHasBlueDiamond = true;
+  for (int time = 0; time < 2; ++time) MUtils::SetPlayerName(&label, "Ann", kIsChampion, 0, kHasBlueDiamond);
   EXPECT_EQ(label.Text(), "[ff0000]Ann[-]");
   EXPECT_EQ(label.node().Position().x, 118);
   EXPECT_EQ(label.node().Find("imblueDiamond")->Position().x, -70);
 
-  MUtils::SetPlayerName(&label, "Bob", false, 2);
+  constexpr int32_t kGreen = 2;  // a colour of the table
+  MUtils::SetPlayerName(&label, "Bob", !kIsChampion, kGreen);
   EXPECT_EQ(label.Text(), "[00ff00]Bob[-]");
   EXPECT_EQ(label.node().Position().x, 10);
   EXPECT_FALSE(label.node().Find("imchampion")->IsActive());

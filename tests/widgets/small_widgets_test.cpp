@@ -31,7 +31,7 @@ TEST_F(SmallWidgetsTest, AFadeMakesNoJumpsInSlowFrames) {
   bool over = false;
   panel.node().AddComponent<UIFadeInCtrl>().onFadeOver.Add([&] { over = true; });
   EXPECT_EQ(panel.Alpha(), 0);
-  EXPECT_EQ(FramesUntil([&] { return over; }, 0.1), 16);
+  EXPECT_EQ(FramesUntil([&] { return over; }, 0.1), 16);  // 8 if each counted in full
   EXPECT_EQ(panel.Alpha(), 1);
 }
 
@@ -115,7 +115,7 @@ TEST_F(SmallWidgetsTest, AnArtifactShowsThePartsOfItsGrade) {
     return parts;
   };
   EXPECT_THAT(shown(0), ElementsAre(0));
-  EXPECT_THAT(shown(3), ElementsAre(1, 3));
+  EXPECT_THAT(shown(3), ElementsAre(1, 3));  // those of grade 1 stay
 }
 
 TEST(ModelAnimatorTest, SkipsUnknownClipsAndEndsAListThatIsOnlyAnEntrance) {

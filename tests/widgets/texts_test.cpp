@@ -31,7 +31,7 @@ TEST_F(TextsTest, WritesNumbersWithPictures) {
     }
     return text;
   };
-  EXPECT_EQ(written(9035), "num_10 num_01 num_04 num_06 ");
+  EXPECT_EQ(written(9035), "num_10 num_01 num_04 num_06 ");  // these sprites begin with 1 for the digit 0
   EXPECT_FLOAT_EQ(number.node().Children()[0]->Position().x, 15);
   EXPECT_EQ(written(0), "num_01 ");
   EXPECT_EQ(written(-7), "");
@@ -116,7 +116,7 @@ TEST_F(TextsTest, KeepsClearOfACutOut) {
     Frame();
     places[safe] = widget.node().Position().x;
   }
-  EXPECT_FLOAT_EQ(places[1] - places[0], 60);
+  EXPECT_FLOAT_EQ(places[1] - places[0], 60);  // whatever the size of the cut-out
 
   auto& bars = Add<UISafeAreaPanel>("bars");
   bars.showObj = &NewNode("shown", &bars.node());

@@ -1,4 +1,5 @@
-"""Heroes (puppets of four layers) and monsters (dark paper, light behind the cuts)."""
+"""Heroes (puppets of four layers) and monsters (dark paper, light behind the cuts), as heroes.txt and monsters.txt
+describe them: their heads explain the entries of `about`."""
 import math
 
 import numpy as np
@@ -14,7 +15,8 @@ ORDER = [('body_rim', 'body'), ('head_rim', 'head'), ('left_rim', 'left'), ('rig
          ('body', 'body'), ('left', 'left'), ('right', 'right'), ('head', 'head')]
 SHADOW = '#1D1226'
 
-# Sheets of the four bodies, lowest first: path, letter of the paper. Middle axis at x = 0.
+# Sheets of the four bodies, lowest first: path, letter of the paper. Middle axis at x = 0; a path that begins with
+# 2 is drawn on both sides of it.
 BODY = {
     'robe': [
         ('M-72 395 C-92 470 -128 640 -150 732 Q0 784 150 732 C128 640 92 470 72 395 Z', 'a'),

@@ -33,7 +33,7 @@ def body():
     b.lay('M36 56H244V236L212 264H36Z', PAGE).lay('M244 236H212V264Z', EDGE, .6)
     b.lay('M104 46L146 2L176 46Z', '2F7F7A', .6).lay(circle(146, 8, 8), GOLD, .4)
     b.lay(rect(36, 46, 208, 52), '8C2F30', .5)
-    b.icon('hourglass', 140, 73, 40, EDGE)  # it may look either way
+    b.icon('hourglass', 140, 73, 40, EDGE)  # looks the same in a mirrored picture
     for x in (60, 92, 188, 220):
         b.lay(rect(x - 4, 34, 8, 26), GOLD, .5)
     return b

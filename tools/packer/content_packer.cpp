@@ -113,16 +113,11 @@ class ContentPacker {
       if (!entry.is_regular_file()) continue;
       const fs::path path = entry.path().lexically_relative(content_);
       const std::string top = path.begin()->string();
-      if (path == top || top == "tables") continue;  // art.json and notes are no assets
+      if (path == top) continue;      // art.json and notes are no assets
+      if (top == "tables") continue;  // see FindTables()
       const fs::path inner = path.lexically_relative(top);
       if (top == "files") {
         jobs_[inner.generic_string()] = {Job::Raw, "", {{inner.generic_string(), entry.path()}}, ""};
-        continue;
-      }
-      if (top == "tables") {
-        Job& job = jobs_["staticdatacenter.bundle"];
-        job.kind = Job::Tables;
-        job.files[path.stem().string() + ".bytes"] = entry.path();
         continue;
       }
       if (top == "scripts") {

@@ -38,8 +38,8 @@ Scenes::Scenes(Node& root) : loader_(root) {
   AppEvents::Current().quitting.Add({this, [this] { MarkLoading(kQuit); }});
 }
 
-void Scenes::MarkLoading(int32_t isEnterBack) {
-  if (IsLoading()) guide::MarkLoadingReached(loader_.loadingStep(), isEnterBack);
+void Scenes::MarkLoading(int32_t outcome) {
+  if (IsLoading()) guide::MarkLoadingReached(loader_.loadingStep(), outcome);
 }
 
 Scenes::~Scenes() { GameStateManager::Instance() = {}; }
@@ -112,7 +112,8 @@ void Scenes::ReturnTOLogin(Leaving why) {
   game.ChangeGameState(GameState::GS_LOGIN);
   game.ClearLastUserData();
   Main::ResetPace();
-  ServerTimer::RemoveExecuteTimeKey("checkTimeOnLoginOut");
+  ServerTimer::RemoveExecuteTimeKey("checkTimeOnLoginOut");  // the log-out that a new day brings
+  // The title stands before the city, whose scene may still be there.
   if (game.GetPrevState() == GameState::GS_CITY && loader_.IsSameLevel("City")) return loader_.FastSwitch();
   loader_.StartLoad("City");
   global::UILoadingPanel::Show(true);

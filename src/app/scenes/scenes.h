@@ -31,7 +31,7 @@ class Scenes : public Object, public ScenePort {
 
   void OnLoadFinished();
   void OnLoadFailed();
-  void MarkLoading(int32_t isEnterBack);
+  void MarkLoading(int32_t outcome);
   void LeaveEmptyScene();
 
   LoadingManager loader_;

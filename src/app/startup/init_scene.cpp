@@ -95,6 +95,7 @@ void InitScripts::TakeSwitch(std::string_view answer) {
   constexpr size_t kSceneField = 8;
   const auto fields = Split(answer, ';', EmptyPieces::Kept);
   if (state_ != State_CheckSwitch || fields.size() <= kSceneField) return;
+  // "Init" is this very scene; the game's own follows it.
   if (fields[kSceneField] == "Init") return ChangeState(State_EnterGame);
   state_ = State_EnterGame;
   loadScene(std::string(fields[kSceneField]));

@@ -272,7 +272,7 @@ void Replay::PlanFarewell() {
       Emit({EventKind::KillCombo, hero.place, {}, 0, ++hero.kills});
       continue;
     }
-    if (!hero.isFallen) Fell(hero, true);
+    if (!hero.isFallen) Fell(hero, /*lies_down=*/true);
     if (!record_.isAirfight) ShowEffect(kFallSeconds, hero.place, kDefeatEffect);
   }
   Last(kFarewellSeconds);

@@ -140,6 +140,7 @@ void BattleWorld::UpdateTriggerMarks() {
 void BattleWorld::UpdateGoals() {
   using enum EBattleGameMode;
   const EBattleGameMode mode = GameModeOf(waveData);
+  // Where only counts what was beaten, the end of the time is no defeat.
   if (limitTime > 0 && limitTime <= BattleTime()) {
     WinLose(mode == DAILY_SILVER || mode == DAILY_EXP || mode == DAILY_BOSS);
   }

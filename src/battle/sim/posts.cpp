@@ -19,6 +19,8 @@ namespace {
 constexpr int32_t kHeroBornEffect = 4;
 constexpr int32_t kHeroLevelUpEffect = 34;
 
+// Marks with a negative id are hidden. In the first stages the guide counts on the level's own guard
+// positions.
 TowerCtrl MakeTower(const LevelPost& mark, const BattleSetup& setup) {
   TowerCtrl post{mark.id, mark.position, Flat(mark.point), mark.recommendHeroType, false, mark.id < 0, {}};
   post.isLocked = std::count(setup.lockedPosts.begin(), setup.lockedPosts.end(), mark.id) > 0;

@@ -51,7 +51,7 @@ struct BattleSetup {
 
   // The ids of the boxes in force in an elite or nightmare battle.
   std::vector<int32_t> debuffBoxes, buffBoxes;
-  int64_t elitePower = 0;
+  int64_t elitePower = 0;      // the player's, by which an elite battle's monsters get their hit points
   int32_t fightRatio = 10000;  // scales the enemies of club and war-highest battles
   int32_t attackRatio = 100, armorRatio = 100,
           magicResistanceRatio = 100;  // the same for one value of theirs

@@ -44,10 +44,10 @@ class WaveSpawn {
   void SpawnEnemy(const SpawnGroup& group);
 
   BattleWorld& world_;
-  std::vector<BigWave> waves_;
-  std::vector<int32_t> sent_;  // for each group of the running big wave
-  std::vector<const SpawnGroup*> queue_;
-  size_t big_wave_ = 0;
+  std::vector<BigWave> waves_;            // the script: waves of monsters, and the intervals between them
+  std::vector<int32_t> sent_;             // for each group of the running one
+  std::vector<const SpawnGroup*> queue_;  // monsters that are due, of which one comes in each frame
+  size_t big_wave_ = 0;                   // the running one
   int32_t timer_ = 0, wave_sent_ = 0, wave_index_ = 0, wave_count_ = 0;
   bool completed_ = false;
 };

@@ -22,7 +22,7 @@ AimMark MarkOfArea(const SkillTargetTemplateVO& area, Vec3 center, Vec3 directio
       return {.type = SkillRangeLine,
               .center = center,
               .length = size,
-              .width = std::max(angle, kThinnestLine),
+              .width = std::max(angle, kThinnestLine),  // these shapes keep it in `castAngle`
               .direction = direction};
     case Shape::Sector:
       return {

@@ -77,7 +77,7 @@ FigurePose PoseOf(const AnimationController::State& clip, float seconds, float i
     case Skill4:
       // A cast in three parts rears up, trembles while it charges, and strikes.
       if (clip.part == 'c') {
-        Strike(pose, Lerp(0.28f, 1, part));
+        Strike(pose, Lerp(kStrike[1].at, 1, part));  // it has reared up already
       } else if (clip.part != 0) {
         Cast(pose, clip.part == 'a' ? part : 1 + 0.15f * Swing(idleTime * 7));
       } else if (part < 1) {

@@ -120,7 +120,7 @@ void Figures::DrawStanding(StagePen& pen, std::span<const DecorationMark> decora
     if (item.index >= 0) {
       Draw(pen, figures_[item.index]);
     } else {
-      DrawDecoration(pen, decorations[~item.index]);
+      DrawDecoration(pen, decorations[~item.index]);  // as AddDecorations numbers them
     }
   }
 }

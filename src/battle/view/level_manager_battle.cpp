@@ -31,7 +31,7 @@ using battle::EmDialogueType;
 const ComponentClass<LevelManagerBattle> kLevelManagerBattleClass;
 const SceneControllerClass<LevelManagerBattle> kBattleController(SceneController::Battle);
 
-constexpr int32_t kScriptTicks = 6;
+constexpr int32_t kScriptTicks = 6;  // from one look of the story at the fight to the next
 constexpr int32_t kFirstCampaignWave = 10101;
 
 // Outlives the login: the reports of one run of the program are numbered through.

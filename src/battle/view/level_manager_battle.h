@@ -55,9 +55,11 @@ class LevelManagerBattle : public LevelManagerBase {
   Ref<Node> panel_;
   Step step_ = Step::Idle;
   bool start_wanted_ = false, was_opening_ = false;
-  int32_t wave_id_ = 0, next_script_tick_ = 0, marked_wave_ = 0;
-  double fight_began_ = 0;      // real time
-  std::optional<bool> result_;  // whether the server counts a win; until it is shown
+  int32_t wave_id_ = 0;           // of the campaign
+  int32_t next_script_tick_ = 0;  // when the story looks at the fight again
+  int32_t marked_wave_ = 0;       // the latest wave of monsters that the story has been told of
+  double fight_began_ = 0;        // real time
+  std::optional<bool> result_;    // whether the server counts a win; until it is shown
 };
 
 }  // namespace game

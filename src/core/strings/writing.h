@@ -30,7 +30,8 @@ std::string byteToHEXString(uint8_t value, bool upperOrLower = true);
 std::string bytesToHEXString(std::span<const uint8_t> byteList, bool addSpace = true,
                              bool upperOrLower = true, int32_t count = 0);
 
-// JSON by hand, unescaped. Every entry ends in a comma, and an end removes the last comma before it.
+// JSON by hand, unescaped. Every entry ends in a comma, and an end removes the last comma before it. So many
+// tabs as `preTableCount` says stand in front, and with `returnLine` a line break follows.
 void jsonStartArray(std::string& str, Text name = "", size_t preTableCount = 0, bool returnLine = false);
 void jsonStartStruct(std::string& str, Text name = "", size_t preTableCount = 0, bool returnLine = false);
 void jsonEndArray(std::string& str, size_t preTableCount = 0, bool returnLine = false);
@@ -40,6 +41,7 @@ void jsonAddObject(std::string& str, Text name, Text value, size_t preTableCount
                    bool returnLine = false);
 
 // Pieces of a database statement. A quote within a text value is doubled, so that it cannot end the value.
+// `operate` follows a condition, such as " and ".
 void appendValueString(std::string& queryStr, Text str);
 void appendValueVector2(std::string& queryStr, Vec2 value);
 void appendValueVector3(std::string& queryStr, Vec3 value);

@@ -29,6 +29,7 @@ struct OperationActivityState {
   std::vector<int32_t> LimitActivityID;  // the types that are shown as limited offers
   // Under the name of its type: [the entry] when it is added or updated, nothing when it is removed.
   EventDispatcher eventDispatcher;
+  // How many times the rewards of stages, elite stages, the tower and the daily trials come; 0: as usual.
   int32_t doubleWar = 0, doubleEliteWar = 0, doubleClimb = 0, doubleTrial = 0;
 
   // Limited offers. A status id names a gift by its recharge product.
@@ -37,13 +38,12 @@ struct OperationActivityState {
   int32_t waitForOpenLimitPanelIndex = -1;                      // the status id whose pop-up is due
   int32_t _limitActivityNewTarge = 0;                           // the status id that the panel selects
   bool _limitActivityIsShowNew = false;                         // the city's button clears it
-  bool isRequestedMsg = false;
-  bool _OpenActivityPanel = false;  // when the resident info comes
+  bool _OpenActivityPanel = false;                              // when the resident info comes
 
   // Offers that the server pushes beside the list.
-  int32_t showLvRecommend = 0, showLvPreferential = 0;
+  int32_t showLvRecommend = 0, showLvPreferential = 0;  // the states in LevelOffers
   Deadline preferentialTime;
-  int32_t preferentialLv = 0;
+  int32_t preferentialLv = 0;                            // up to which there are offers
   std::vector<Shared<LvPreferential>> preferentialList;  // the levels bought
   bool hasGetDailyGift = false, isOpenLvRedPacket = false;
   Shared<GC_FeeLv_Info_Msg> lvRedPacketMsg;
@@ -53,16 +53,13 @@ struct OperationActivityState {
   Shared<GC_Show_Thunder_GodDetail_Msg> vadiPowerActivity;
   Shared<GC_RoyalTreasure_Show_ILR_Msg> ziriGiftData;
   std::vector<Shared<CoustomGiftBagData>> CoustomGiftBagList;
-  std::vector<int32_t> GiftPopList;
+  std::vector<int32_t> GiftPopList;  // kinds of gifts that are to pop up
 
   // Dots that light once a login, and the flag of a new day for the centre's tabs.
   bool CoustomGiftBagRedPointEveryDay = true, ZiriGiftRedPointEveryDay = true;
   bool newDayRedpoint = false;
 
-  // Set by the screens.
-  bool RepositionFlag = false;
-  int32_t LimitRecruitHeroId = 0;
-  int32_t CacheCoustomGiftItemID = 0;  // the bag that stays in front
+  int32_t CacheCoustomGiftItemID = 0;  // the custom bag that stays in front
 };
 
 }  // namespace game

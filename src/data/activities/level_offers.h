@@ -15,7 +15,9 @@ struct GC_Show_Recommend_Preferential_Msg;
 struct GC_Show_SeckillGift_Detail_Msg;
 struct SeckillGiftInfo;
 
-// Offers by level, the stage gift and the returning player's.
+// Four offers, which names call by words of their own. Recommend: what a purchase of enough gems brings along
+// at the player's level. Preferential: things for the points that come with purchases, more with each level.
+// Seckill: the stage gift, one after the other for money. Comeback: for whoever was away for long.
 class LevelOffers : public ActivityStore {
  public:
   // The gift for reaching a level: none, to be had by a payment, earned, or taken.

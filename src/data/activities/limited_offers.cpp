@@ -125,7 +125,6 @@ void LimitedOffers::RequestDetails() {
     CallCallers();
     return LimitedOffers::MarkNewOffers();
   }
-  State().isRequestedMsg = true;
   for (const Activity& offer : offers) {
     const bool resident = offer->IsResident();
     const int32_t number =

@@ -292,7 +292,7 @@ void ResidentActivities::OpenDueLimitOffer() {
   RoleDataCenter::State().isVipLvUp = false;
 }
 
-void ResidentActivities::DropPendingLimitOffer() { State().waitForOpenLimitPanelIndex = -1; }
+void ResidentActivities::DropPendingLimitOffer() { State().waitForOpenLimitPanelIndex = kNoPendingOffer; }
 
 void ResidentActivities::LimitOffersSeen() { State()._limitActivityIsShowNew = false; }
 

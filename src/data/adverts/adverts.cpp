@@ -57,6 +57,7 @@ KXTask<bool> AdvertManager::WatchFilm() {
     return end->Task();
   }();
   const bool watched = co_await film;
+  // The answer to any request also brings what the film has earned.
   watched ? SystemCGMessage::CG_Sys_GetTime(true) : ActivityCGMessage::CG_Look_Advertis_Loss(true);
   LoadFilm();
   co_return watched;

@@ -220,7 +220,7 @@ void AllStarDataCenter::GuessToServer(int32_t battletype, int32_t betType, int64
   const auto match = State().curGuessBattle;
   if (!HasTwoPlayers(match)) return;
   AllstarCGMessage::CG_AllStar_Bet(battletype, match->group, match->round, betPlayer, PlayerOf(*match, 1),
-                                   betType, 0, Score, true);
+                                   betType, /*betResult=*/0, Score, true);
 }
 
 bool AllStarDataCenter::IsFirstSession() {

@@ -77,7 +77,7 @@ void UpdatePlayerList(const List<Shared<ArenaInfo>>& sent) {
 
 ArenaInfo& RefreshOwnEntry() {
   if (!arena->myArenaInfo) arena->myArenaInfo = MakeShared<ArenaInfo>();
-  ArenaDataCenter::UpdateMyArenaInfo(false);
+  ArenaDataCenter::UpdateMyArenaInfo(/*updatePlayerList=*/false);
   return *arena->myArenaInfo;
 }
 

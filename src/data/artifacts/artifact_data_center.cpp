@@ -54,6 +54,7 @@ bool ModifyArtifact(const Shared<ArtifactData>& record) {
   return !is_stale;
 }
 
+// The server changes a stack that it has told of, and never adds it again. If it does, that is reported.
 void AddFragments(const Shared<ArtifactFragmentBean>& record) {
   auto& stacks = artifact_state->artifactDebrisList;
   if (!stacks.Find(record->key)) return stacks.Append(ArtifactDataCenter::MakeFragmentStack(record));

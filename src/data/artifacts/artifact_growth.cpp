@@ -20,7 +20,7 @@ constexpr int32_t kStrengthenProperties = 6;
 using FiveLevelRow = ArtifactFiveLevelTemplateVO;
 
 bool CanPayStrengthening(int32_t kind, int32_t id, int32_t count) {
-  const int64_t owned = kind == 0 ? 0 : RoleDataCenter::GetMoneyNum(EItemType{kind}, id);
+  const int64_t owned = kind == 0 ? 0 : RoleDataCenter::GetMoneyNum(EItemType{kind}, id);  // 0: no such cost
   return owned >= int64_t{count} * StaticDataCenter::GetConstVO()->artifactenhanceitemcost;
 }
 
@@ -44,6 +44,7 @@ const List<Shared<CommonData>>& LastStrengthened() {
   return ItemsOf(answer ? answer->strengInfo : nullptr);
 }
 
+// Gives a copied record a list of its own.
 template <class T>
 void Detach(Shared<List<T>>& list) {
   list = MakeShared<List<T>>(ItemsOf(list));
@@ -53,6 +54,7 @@ void Detach(Shared<List<T>>& list) {
 
 int32_t ArtifactDataCenter::GetTotalLevel(const Info& artifactInfo) {
   if (!artifactInfo) return 0;
+  // One that nobody owns is shown as new, with each of its properties at level 1.
   return artifactInfo->artifactBagInfo ? artifactInfo->GetArtifactStrengLevel() : kStrengthenProperties;
 }
 
@@ -158,6 +160,7 @@ Shared<ArtifactDataInfo> ArtifactDataCenter::GetNextGradeInfo(const ArtifactData
 std::string ArtifactDataCenter::GetArtifactSkillDes(const ArtifactTemplateVO& artifactVO, int32_t grade) {
   const std::string_view skills[] = {artifactVO.artifactSkillId2, artifactVO.artifactSkillId3,
                                      artifactVO.artifactSkillId4, artifactVO.artifactSkillId5};
+  // Each column's number is its grade. The last one serves all others, too.
   const std::string_view skill = grade >= 2 && grade <= 5 ? skills[grade - 2] : artifactVO.artifactSkillId6;
   const auto effect = SkillAddEffectTemplateVODataCenter::GetTemplateVO(ParseSkill(skill), true);
   return effect ? TextOf("skillAddEffectLink", TextOf(effect->nameId), TextOf(effect->descId)) : "";

@@ -151,7 +151,8 @@ std::optional<ArtifactDataCenter::HeldModel> ArtifactDataCenter::GetLoadArtifact
   const OthersArtifact held = ArtifactOfOther(heroKey);
   if (held.id == 0) return std::nullopt;
   const auto row = ArtifactTemplateVODataCenter::GetTemplateVO(held.id, true);
-  return HeldModel{held.grade - 1, row ? GetShowOnHeroModelID(held.grade - 1, *row) : 0};
+  const int32_t grade = held.grade - 1;  // answers about others count the grades from one higher
+  return HeldModel{grade, row ? GetShowOnHeroModelID(grade, *row) : 0};
 }
 
 }  // namespace game

@@ -36,8 +36,8 @@ struct OnHookRoomsState {
   Mirror<ElegyAutoBean, &ElegyAutoBean::houseId> AllRoomDataByServer;  // the busy rooms
   int32_t CurrentOpenRoomID = 0;                                       // the highest that is unlocked or busy
   int32_t CanOnHookRoomNum = 0;
-  Deadline RoomCDTime;  // when a room is ready
-  int32_t SelectCondition = -1;
+  Deadline RoomCDTime;                   // when a room is ready
+  int32_t SelectCondition = -1;          // the main output that the player looks for; -1: any
   std::vector<int32_t> NewOpenRoomList;  // announced, and not looked at yet
 };
 
@@ -80,6 +80,7 @@ class VuvazavOnHookDataCenter {
   static int32_t GetDayOfWeek();
   static std::string DescribeTodaysBonus();
   static Shared<List<Shared<RewardData>>> GetTodaySecretStoneOutput();
+  static constexpr int32_t kMainOutput = 1, kAttachedOutput = 0;
   static Shared<List<Shared<RewardData>>> GetRoomMainOrAttachedOuputItem(int32_t roomId, int32_t outputType);
 };
 

@@ -126,6 +126,7 @@ void BattleFieldDataCenter::UpdateWaveInfo(const GC_War_End_Msg& msg) {
   const int32_t levelID = LevelOfWave(msg.waveId);
   const auto known_level = FindLevel(levelID);
   if (!known_level) {
+    // Only a normal wave opens a level.
     if (NumberInLevel(msg.waveId) >= ELITE_WAVE_ID) return Publish(EmDataType::BATTLE_FIELD_LEVEL_INFO);
     const auto level = AddLevel(levelID);
     for (int32_t gift = 1; gift <= kGiftsPerLevel; ++gift) GiftIn(*level, gift);

@@ -28,7 +28,7 @@ int32_t StageForBox(const BattleNormalSetVO& box) {
   int32_t stage = WaveOfLevel(box.levelID, 1);
   for (const int32_t id : StaticDataCenter::GetBattleNormalsInLevel(box.levelID)) {
     if (id < RoleDataCenter::War().maxWave && NumberInLevel(id) <= BattleFieldDataCenter::NORMAL_WAVE_MAX &&
-        EnumCollection::IsNormalWithout(WaveOrNull(id)))
+        EnumCollection::IsNormalFight(WaveOrNull(id)))
       stage = id;
   }
   return stage;
@@ -139,8 +139,9 @@ int32_t MapPosition::Neighbour(int32_t step) const {
 bool MapPosition::ChangeDifficulty(EmFbDifficulty difficulty) {
   const int32_t furthest = FurthestWaveOf(difficulty), reached = ChapterOfWave(furthest);
   if (reached <= 0) return false;
-  if (difficulty == EmFbDifficulty::Elite && curChapterID == MaxChapterID() && curChapterID > reached)
-    return false;
+  // On the newest chapter the player is told what opens its elite waves, not led back to an older one.
+  const bool is_newest = curChapterID == MaxChapterID();
+  if (difficulty == EmFbDifficulty::Elite && is_newest && curChapterID > reached) return false;
   curDifficulty = difficulty;
   curShowArrowWaveID = furthest;
   const int32_t chapter = std::min(curChapterID, reached);

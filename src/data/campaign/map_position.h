@@ -11,7 +11,7 @@ enum class EmFbDifficulty : int32_t { Normal = 1, Elite, Nightmare };
 
 EmFbDifficulty DifficultyOfWave(int32_t waveID);  // Normal for a wave without a row
 int32_t FurthestWaveOf(EmFbDifficulty difficulty);
-int32_t GetMaxNormalChapterID();
+int32_t GetMaxNormalChapterID();  // the next chapter, too, once the last wave before it is won
 
 // Where the player is on the campaign map. It lasts for one login.
 struct MapPosition {
@@ -29,13 +29,14 @@ struct MapPosition {
   void GoToMap(int32_t key);  // on its furthest open wave
   // The key of the open map that many steps along the road, or 0.
   int32_t Neighbour(int32_t step) const;
-  // False, without a change, if the player has not reached this chapter in that difficulty.
+  // To the present chapter, or to the furthest that the player has reached in that difficulty. False, without
+  // a change, if it has not begun, and for elite waves of the newest chapter that are still closed.
   bool ChangeDifficulty(EmFbDifficulty difficulty);
 
   EmFbDifficulty curDifficulty = EmFbDifficulty::Normal;
   int32_t curChapterID = 0, curLevelID = 0, curWaveID = 0;
-  int32_t curShowArrowWaveID = 0;
-  int32_t triedWaveID = 0;     // on the second page, until the player goes on
+  int32_t curShowArrowWaveID = 0;  // the wave at which an arrow points
+  int32_t triedWaveID = 0;     // whose trial was fought last; the second page opens there until he goes on
   int32_t enterMaxLevel = -1;  // the newest level whose unlocking was shown
 };
 

@@ -60,6 +60,7 @@ std::string NightmareDifficultyUnlockData::GetTip() const {
 bool NightmareDifficultyUnlockData::JudgeIsUnlockFight() const {
   if (conditionType == UnlockType::Level) return RoleDataCenter::GetLevel() >= unlockWaveIDOrLevel;
   if (conditionType == UnlockType::NormalWave) {
+    // A wave is won once the next one is open, behind which the last has none.
     const bool is_last = unlockWaveIDOrLevel == StaticDataCenter::GetConstVO()->theMaximumLevel;
     return is_last ? RoleDataCenter::War().maxTongguanWave >= unlockWaveIDOrLevel
                    : RoleDataCenter::War().maxWave > unlockWaveIDOrLevel;

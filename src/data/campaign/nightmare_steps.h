@@ -21,7 +21,8 @@ struct NightmareDifficultyUnlockData {
   NightmareUnlockConditionType conditionType = NightmareUnlockConditionType::None;
   int32_t unlockWaveIDOrLevel = 0;  // a wave, a step or a role level
   std::string_view tip;
-  int32_t viewCondition = -1, gotoCondition = -1;
+  int32_t viewCondition = -1;  // 1: a step that is locked by it can be looked at
+  int32_t gotoCondition = -1;  // 0: a button leads to where it can be met
 
   std::string GetTip() const;
   bool JudgeIsUnlockFight() const;

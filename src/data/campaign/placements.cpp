@@ -55,6 +55,7 @@ void BattleFieldDataCenter::EnterGameInit() {
   State().battleFieldLevelInfoListInClient = ReadPlacements(PlayerPreferEntries::NormalBattleTowerHero.Get());
 }
 
+// A beginner's heroes stand where he had them on this level. Later a placement serves all waves on its map.
 Shared<GC_War_Info_Msg> BattleFieldDataCenter::GetPlacement(int32_t levelID, int32_t waveID) {
   if (auto level = FindLevel(levelID); level && !BeginnersGuideLogic::IsPlayerFree()) return level;
   const auto row = BattleNormalSetVODataCenter::GetTemplateVO(waveID, true);

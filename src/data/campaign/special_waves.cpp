@@ -10,6 +10,7 @@
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
 
+// The chapters' elite waves, which many names call special, and their nightmare ones.
 namespace game {
 namespace {
 

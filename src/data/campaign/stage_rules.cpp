@@ -108,7 +108,7 @@ int32_t RewardFactorOf(int32_t waveID) {
   const OperationActivityState& activities = ActivityStore::State();
   if (IsDailyTrial(waveID)) return activities.doubleTrial;
   if (EnumCollection::IsElite(wave)) return activities.doubleEliteWar;
-  return EnumCollection::IsNormalWithout(wave) ? activities.doubleWar : 0;
+  return EnumCollection::IsNormalFight(wave) ? activities.doubleWar : 0;
 }
 
 Rewards DropsOf(const BattleNormalSetVO& wave) {

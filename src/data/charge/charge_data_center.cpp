@@ -62,6 +62,7 @@ bool ChargeDataCenter::NewFirstRechargeGiftIsOpen() {
   const auto& offer = State().firstRechargeDayInfo;
   if (!offer || !RoleDataCenter::IsFunctionOpened(EmFunctionID::FisrtRecharge)) return false;
   if (offer->chargeFirst == 0) return !IsFirstRechargeOver();
+  // Each of the next days brings a gift. After the last one, `days` stands behind them all.
   const auto constants = firstChargeConsTemplateVODataCenter::GetTemplateVO(1, true);
   return offer->status != 1 || (constants && offer->days <= constants->claimTimes);
 }
@@ -155,7 +156,8 @@ Charges::CardTime ChargeDataCenter::GetMonthCardRemainTime(const Shared<MonthCar
   if (!monthCard || monthCard->endTime <= 0) return {};
   const int64_t left = monthCard->endTime - ServerNow();
   if (left < kDay) return {0, left};
-  return {static_cast<int32_t>(left / kDay) + (left % kDay >= kHour), 0};
+  const bool counts_rest = left % kDay >= kHour;  // as one more day
+  return {static_cast<int32_t>(left / kDay) + counts_rest, 0};
 }
 
 int32_t ChargeDataCenter::GetMonthCardRemainTimeInt(const MonthCardInfo& monthCard) {

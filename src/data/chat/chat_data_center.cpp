@@ -163,7 +163,7 @@ void ChatDataCenter::WorldOutContent(const Shared<GC_WorldOut_Content_Msg>& msg)
     const auto& game = GameStateManager::Instance();
     if (game.GetPrevState() == GameState::GS_LOGIN && game.IsLoading()) continue;  // known lines
     chat_state->hasNewClubMsg = true;
-    DispatcherResetGiftBagRedPoint(true, false);
+    LightClubChatDot();
   }
   Publish(EmDataType::UseHornContent);
 }

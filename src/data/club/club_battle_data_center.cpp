@@ -191,8 +191,8 @@ void ClubBattleDataCenter::SetMyCastlePveHero(const Placements& infoList) {
 }
 
 void ClubBattleDataCenter::ShowOneLevelReward(int32_t levelID) {
-  const auto loading =
-      UIPanelManagerLocal::Instance().GetPanel(std::string(panels::ClubFBSelectedLevelPanel), true);
+  const auto loading = UIPanelManagerLocal::Instance().GetPanel(std::string(panels::ClubFBSelectedLevelPanel),
+                                                                /*visibleAtStart=*/true);
   loading.OnCompleted([loading, levelID] {
     if (const auto screen = dynamic_cast<ClubFbLevelScreen*>(loading.GetResult().Get()))
       screen->ShowLevelAwards(levelID);

@@ -105,7 +105,8 @@ class ClubDataCenter {
 // The dungeon, the war, the dice and the red packets carry only the low 32 bits of a club's id.
 constexpr int32_t ShortClubId(int64_t clubId) { return static_cast<int32_t>(clubId); }
 
-// The dots of the reset gift bags: on the club's chat, and on the club's icon while a bag waits.
-void DispatcherResetGiftBagRedPoint(bool isClubChat, bool isClubIcon);
+// The dot on the club's icon, lit while a reset gift bag waits.
+void ShowGiftBagDot();
+void LightClubChatDot();
 
 }  // namespace game

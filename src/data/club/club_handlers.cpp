@@ -51,7 +51,7 @@ void DropClubData() {
   ClubBattleDataCenter::RemoveAllData();
   ClubBossDataCenter::RemoveAllData();
   ClubShakeDiceDataCenter::RemoveAllData();
-  DispatcherResetGiftBagRedPoint(false, true);
+  ShowGiftBagDot();
 }
 
 void MemberChanged() {

@@ -75,17 +75,17 @@ void ClubDataCenter::RemoveClubGiftBagInfoDataById(const Shared<GC_Get_ResetGift
   const Shared<GiftBags>& bags = State().resetGiftBagInfoList;
   if (bags) std::erase_if(*bags, [&](const auto& bag) { return bag->keyId == msg->removeKeyId; });
   Publish(EmDataType::CLUB_RESETGIFTBAG_INFO);
-  DispatcherResetGiftBagRedPoint(false, true);
+  ShowGiftBagDot();
 }
 
 void ClubDataCenter::ModifyClubAbbreviatedName(const Shared<GC_Modify_Club_Abbreviation_Msg>&) {
   Toast("clubAbbreviation5");
 }
 
-void DispatcherResetGiftBagRedPoint(bool isClubChat, bool isClubIcon) {
-  if (isClubIcon)
-    SetDot(EmRedPointType::CLUB_RESET, !ItemsOf(ClubDataCenter::State().resetGiftBagInfoList).empty());
-  if (isClubChat) SetDot(EmRedPointType::CLUBCHAT_RESET, 1);
+void ShowGiftBagDot() {
+  SetDot(EmRedPointType::CLUB_RESET, !ItemsOf(ClubDataCenter::State().resetGiftBagInfoList).empty());
 }
+
+void LightClubChatDot() { SetDot(EmRedPointType::CLUBCHAT_RESET, 1); }
 
 }  // namespace game

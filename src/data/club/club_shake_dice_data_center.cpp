@@ -23,7 +23,7 @@ Ptr<ClubDiceScreen> DiceScreenInSight() {
 // The screen times its animation by the difference of the two counts, so it is called in between.
 void ShowThrow(int32_t imageCount, bool isChange) {
   club_dice->shakeDiceData->imageCount = imageCount;
-  ScreenSlot<ClubDiceScreen>::Call(&ClubDiceScreen::ShowShakeResultBegin, isChange, false);
+  ScreenSlot<ClubDiceScreen>::Call(&ClubDiceScreen::ShowShakeResultBegin, isChange, /*isFirstOpen=*/false);
   club_dice->preShakeDiceCount = imageCount;
 }
 
@@ -68,7 +68,7 @@ void ClubShakeDiceDataCenter::UpdateShakeOneTimesInfo(const Shared<GC_Club_Start
   if (!HasBase(round, *msg)) return;
   round->gameStatus = msg->gameStatus;
   round->gameTimes = msg->gameTimes;
-  ShowThrow(msg->imageCount, false);
+  ShowThrow(msg->imageCount, /*isChange=*/false);
   Publish(EmDataType::ShakeData, {msg});
 }
 
@@ -77,7 +77,7 @@ void ClubShakeDiceDataCenter::UpdateChangeOneTimesInfo(const Shared<GC_Club_Chan
   if (!HasBase(round, *msg)) return;
   round->changeShakeTimes = msg->changeShakeTimes;
   round->payChangeShakeTimes = msg->payChangeShakeTimes;
-  ShowThrow(msg->imageCount, true);
+  ShowThrow(msg->imageCount, /*isChange=*/true);
   Publish(EmDataType::ShakeData, {msg});
 }
 

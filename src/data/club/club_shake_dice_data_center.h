@@ -6,7 +6,7 @@ namespace game {
 
 struct ClubShakeDiceState {
   Shared<GC_Club_Enter_Dice_Msg> shakeDiceData;
-  int32_t preShakeDiceCount = 0;  // the images of the throw before
+  int32_t preShakeDiceCount = 0;  // the sixes of the throw before, which messages call images
   Shared<GC_Club_Dice_Best_Msg> shakeDiceBestPlayerData;
 };
 

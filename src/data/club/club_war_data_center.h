@@ -54,7 +54,7 @@ class ClubWarDataCenter {
 
   static ClubWarState& State();
 
-  static bool IsOpened();
+  static bool IsOpened();  // also once it is finished, until the next one
   static bool IsFighting();
   static bool IsMyClubInMatch();
   static Deadline StageEnd();

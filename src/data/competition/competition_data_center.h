@@ -34,7 +34,7 @@ struct CompetitionState {
   Shared<GC_Get_ContestStatus_Msg> contestStatus;
   EmCompetitionStatus prestate = EmCompetitionStatus::NONE;  // of the last answer
   Deadline serverCountDownTime;                              // of the next poll
-  bool isMeetCondition = false;
+  bool isMeetCondition = false;                              // the player may take part
 
   Shared<GC_Get_Eliminate_Msg> curKnockoutResoultData;  // by group
   Shared<GC_Get_SelfScheduleInfo_Msg> myCurBattleInfo;

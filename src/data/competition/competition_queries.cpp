@@ -21,8 +21,8 @@ using enum EmCompetitionStatus;
 constexpr std::string_view kKnockoutRoundTexts[] = {"", "Competition_knockoutBattle_four",
                                                     "Competition_knockoutBattle_half",
                                                     "Competition_knockoutBattle_finals"};
-constexpr int32_t kFinalRound = 3, kLastRound = 4;
-constexpr int32_t kRaisingBuff = 1;  // a `libraryId`
+constexpr int32_t kFinalRound = 3, kAfterFinals = 4;  // of the knockout
+constexpr int32_t kRaisingBuff = 1;                   // a `libraryId`
 
 const CompetitionDataCenter::Matches& OwnMatches() {
   const auto schedule = CompetitionDataCenter::State().myCurBattleInfo;
@@ -64,7 +64,7 @@ CompetitionDataCenter::FightState CompetitionDataCenter::GetFightstate() {
 std::string CompetitionDataCenter::GetCurFightstateDes() {
   if (GetFightstate() == kNoFights) return TextOf("CommonLabel_none");
   if (GetFightstate() == kKnockout)
-    return GetFightStateDes(kKnockout, RoundNum() == kLastRound ? kFinalRound : RoundNum());
+    return GetFightStateDes(kKnockout, RoundNum() == kAfterFinals ? kFinalRound : RoundNum());
   const bool in_round =
       Status() == CONTEST_STATUS_AUDITION_START_BATTLE || Status() == CONTEST_STATUS_AUDITION_END_BATTLE;
   return in_round ? GetFightStateDes(kAudition, RoundNum()) : TextOf("Competition_state_audition_End");

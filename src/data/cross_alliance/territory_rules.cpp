@@ -21,7 +21,7 @@ namespace {
 using TerritoryRow = crossAllianceCompetPTemplateVO;
 using StrongholdRow = crossAllianceCityTemplateVO;
 
-constexpr int32_t kFortsOfTier = 100;
+constexpr int32_t kFortsOfTier = 100;  // a fort's id is its tier times this, plus its number there
 
 // Outputs are computed in single precision; in double some come out one less.
 float RatioOfChance(int32_t value) {

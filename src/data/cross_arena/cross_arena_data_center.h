@@ -119,7 +119,7 @@ class CrossArenaDataCenter {
   static void StartFight();
   static void WatchGround(const CrossArenaRankReportBean& ground);  // of a report, once more
   static bool SwitchGround();                                       // false after the last
-  static int32_t WinsOnFirstTwoGrounds();                           // the wins on the first two grounds
+  static int32_t WinsOnFirstTwoGrounds();
   struct Result {
     bool is_won = false;
     int32_t grounds_won = 0;
@@ -129,8 +129,11 @@ class CrossArenaDataCenter {
 
   // The saved formations of one kind. Unless `isCheck`, they become the working copy.
   static Shared<AllFormationDatas> LoadFormations(ArenaFormationType dataType, bool isCheck);
+  // With as many places as the player's dan allows.
   static std::vector<int64_t> CorrectionFormation(std::span<const int64_t> formation);
   static HeroList GetHeroDatas(std::span<const int64_t> heroKeys);
+  // What the place `index` shows: its hero, or that it is empty or locked. `isCheckOnFormation` is for the
+  // list of all heroes, which marks those of the working copy.
   static Shared<ItemInfo> PackageData(const Shared<HeroData>& data, int32_t index, bool isCheckOnFormation);
   static int32_t LowerScore(int32_t formationIndex);  // the score that unlocks the slot, counted from 1
   static bool IsEmptyFormation(const HeroList& heroList, int32_t target);  // at most so many heroes

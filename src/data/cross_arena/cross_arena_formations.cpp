@@ -208,8 +208,8 @@ void CrossArenaDataCenter::SaveFormationToServer(Callback<> saved) {
   CrossArenaCGMessage::CG_CrossArena_Battle(beans, true, [beans, saved](const RequestEnd& end) {
     if (end != RequestEnd::Done) return;
     for (const auto& bean : beans)
-      CommonFormation::SaveFormation(CommonFormation::ConvertType(bean->battleType), *bean->heroKeys, false,
-                                     false, true);
+      CommonFormation::SaveFormation(CommonFormation::ConvertType(bean->battleType), *bean->heroKeys,
+                                     CommonFormation::SentBy::ItsMode);
     Toast("SaveFormationSuccess");
     saved();
   });

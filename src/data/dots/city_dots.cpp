@@ -43,7 +43,7 @@ PerLogin<bool> new_day_told;
 template <class Bean>
 void CheckLooks(EmRedPointType dot, const std::map<int32_t, Shared<Bean>>& owned, int64_t Bean::*gained,
                 const std::string& seen_text, bool (*is_listed)(int32_t id)) {
-  if (IsIOSAuditServer()) return SetDot(dot, 0);
+  if (IsIOSAuditServer()) return SetDot(dot, 0);  // the store's reviewers are shown none
   const auto seen = SeenLooks(seen_text);
   if (!seen) return SetDot(dot, owned.size() > 1);
   SetDot(dot, std::ranges::any_of(owned, [&](const auto& look) {
@@ -154,11 +154,12 @@ void RewardShopCanBuy(const GC_Arena_History_Msg& msg) {
 }
 
 void PriceShopUpdate(Deadline renewed) {
+  constexpr int32_t kOpenToAll = 1;  // the other shops are for clubs
   const std::string key = DotKey(EmRedPointType::PriceShopUpdate);
   ClearDot(EmRedPointType::PriceShopUpdate);
   StopLoginTimer(key);
   if (!renewed.Passed())
-    AskAtEnd(key, renewed, [] { SpecialPriceShopCGMessage::CG_Show_SpecialPriceShop(1, true); });
+    AskAtEnd(key, renewed, [] { SpecialPriceShopCGMessage::CG_Show_SpecialPriceShop(kOpenToAll, true); });
 }
 
 bool IsMainUIPanelRedPointActive_Instance() {

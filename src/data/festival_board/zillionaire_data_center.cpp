@@ -120,7 +120,6 @@ void ZillionaireDataCenter::ReceiveZillionaireInitMsg(const Shared<GC_ChessPlay_
   Publish(EmDataType::ZillionaireInit, {msg});
 }
 
-// The time stamp stays: these answers bring no new count-down to go with it.
 void ZillionaireDataCenter::ReceiveZillionaireRollDIceMsg(const Shared<GC_ChessPlay_Operate_Msg>& msg) {
   using enum ZillionaireMessageType;
   ZillionaireState& board = State();

@@ -22,6 +22,7 @@ namespace {
 
 using F = CommonFormation;
 
+// kFallsBack: while it is empty, the campaign's stands in. kNeverReceived: the server does not send it.
 enum FormationTrait { kPvp = 1, kFallsBack = 2, kNeverReceived = 4 };
 struct FormationKind {
   F::Tag tag;
@@ -140,8 +141,7 @@ CommonFormation::Tag CommonFormation::ConvertType(int32_t type) {
 
 bool CommonFormation::IsPvpFormation(Tag tag) { return KindOf(tag).traits & kPvp; }
 
-void CommonFormation::SaveFormation(Tag tag, std::span<const int64_t> heroKeys, bool withTips, bool,
-                                    bool isCrossArena) {
+void CommonFormation::SaveFormation(Tag tag, std::span<const int64_t> heroKeys, SentBy sender) {
   StoredFormation& formation = FormationOf(tag);
   const StoredFormation before =
       std::exchange(formation, {Keys(heroKeys.begin(), heroKeys.end()), PowerOf(heroKeys)});
@@ -151,9 +151,8 @@ void CommonFormation::SaveFormation(Tag tag, std::span<const int64_t> heroKeys, 
   }
   if (tag == HangUpFormationTag) Publish(EmDataType::BATTLE_FIELD_LEVEL_INFO);
   if (tag == BattleFormationTag) ArenaCGMessage::CG_Arena_Embattle_Hero(LineUpOf(formation.keys, true), true);
-  if (withTips) Toast("SaveFormationSuccess");
   const int32_t type = ConvertTag(tag);
-  if (type == 0 || isCrossArena) return;
+  if (type == 0 || sender == SentBy::ItsMode) return;
   WarCGMessage::CG_Change_Battle_Array(
       type, formation.keys, true,
       [tag = std::string(tag), before, saved = formation.keys](const RequestEnd& end) {

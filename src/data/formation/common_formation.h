@@ -56,9 +56,9 @@ class CommonFormation {
   static Tag ConvertType(int32_t type);  // empty for a type that the server does not send
   static bool IsPvpFormation(Tag tag);
 
-  // Stores the formation and sends it, unless isCrossArena: those modes send their own.
-  static void SaveFormation(Tag tag, std::span<const int64_t> heroKeys, bool withTips = false,
-                            bool isFromServer = false, bool isCrossArena = false);
+  enum class SentBy { This, ItsMode };  // some modes send their formations with requests of their own
+  // Stores the formation, and sends it unless its mode does.
+  static void SaveFormation(Tag tag, std::span<const int64_t> heroKeys, SentBy sender = SentBy::This);
   static void Receive(int32_t formationType, std::span<const int64_t> heroKeys);
   static void ClearFormation(Tag tag);
   static void LeaveAll(int64_t heroKey);  // a hero who is gone leaves the places empty
@@ -77,6 +77,7 @@ class CommonFormation {
   static int64_t highestPower();
   // As recorded at the last save or receipt; the empty tag gives the role's highest.
   static int64_t GetFormationPower(Tag tag);
+  // Computes totalPower() anew. The recorded power only rises, once it is above the role's highest.
   static void UpdateFormationPower(Tag tag);
 
   static bool IsInDefFormationByTarget(Tag target, int64_t heroKey);

@@ -6,6 +6,7 @@ namespace game {
 
 struct InviteState {
   Shared<GC_Get_Share_Msg> inviteActiveData = MakeShared<GC_Get_Share_Msg>();
+  // How many of those who entered the code have played yesterday and today, which is rewarded, too.
   Shared<GC_Get_ActionCount_Msg> actionCountInfo = MakeShared<GC_Get_ActionCount_Msg>();
   std::vector<int32_t> inviteRewardidlist;  // the milestones that were claimed
 };

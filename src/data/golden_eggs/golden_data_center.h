@@ -64,7 +64,6 @@ class GoldenDataCenter {
 
   static bool HasGot(const EggBean& egg);
   static bool HasSplendid();  // a highlighted prize is still to be won
-  static bool noticUserfreshCost() { return HasSplendid(); }
   static std::array<Shared<GoldenInfo>, kEggCount> GetGoldenEggList();
   static std::vector<Shared<EggStringInfo>> GetCanGetThisTime();
 };

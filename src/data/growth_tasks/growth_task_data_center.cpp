@@ -31,7 +31,9 @@ void AchieveActivityDataCenter::ReceivedData(const Shared<GC_Show_GrowthTaskActi
 }
 
 void AchieveActivityDataCenter::CollectReward(int32_t rewardInstId) {
-  if (State().data) ActivityCGMessage::CG_Get_ActivityReward(State().data->activityId, rewardInstId, 1, true);
+  constexpr int32_t kOnce = 1;
+  if (State().data)
+    ActivityCGMessage::CG_Get_ActivityReward(State().data->activityId, rewardInstId, kOnce, true);
 }
 
 int32_t AchieveActivityDataCenter::RewardDotState() {
@@ -41,7 +43,7 @@ int32_t AchieveActivityDataCenter::RewardDotState() {
   const auto task = FirstClaimable(detail->activityTaskList);
   const auto row =
       task ? GrowupTaskTemplateVODataCenter::GetTemplateVO(IntOrZero(task->param), true) : nullptr;
-  return row && detail->curDay >= row->missionDays;
+  return row && detail->curDay >= row->missionDays;  // a later day's task cannot be collected yet
 }
 
 }  // namespace game

@@ -129,7 +129,7 @@ void DialogueLogic::Update() {
   if (!IsPlaying() || dialogues->openings > 0 || ScreenSlot<DialogueScreen>::Get()) return;
   DialogueContentGroup& dialogue = *dialogues->current;
   dialogue.curContentIndex = dialogue.lastContentIndex;
-  const int32_t finished = dialogue.dialogueID * 100 + dialogue.curStep();
+  const int32_t finished = dialogue.dialogueID * 100 + dialogue.curStep();  // as steps of the guide name it
   PlayEnd(true);
   BeginnersGuideLogic::ProcessEvent(EmGuideEvent::DialogueFinishAWord, finished);
 }

@@ -68,6 +68,7 @@ void GuideMachine::Load(GuideProgress saved, std::vector<int32_t> startedEvents,
 void GuideMachine::PrepareRecovery(const GuideGroup& group) {
   const auto row = table_.StepOf(group, std::max(progress_.detailedStep - 1, 1));
   if (!row || row->stopGuideID == 0 || row->goOnID == 0) return;
+  // A step's id is that of its group with two more digits.
   const Position next{table_.Find(row->goOnID / 100), row->goOnID % 100},
       first{table_.Find(row->stopGuideID)};
   if (!first || !next || !table_.StepOf(*next.group, next.curStep))

@@ -11,7 +11,8 @@ namespace game {
 struct GuideProgress {
   static constexpr int32_t kSkipped = 999;
 
-  int32_t step = 0, detailedStep = 0;
+  int32_t step = 0;          // the group's id, in spite of the name
+  int32_t detailedStep = 0;  // in the group, from 1
   bool operator==(const GuideProgress&) const = default;
 };
 
@@ -117,8 +118,9 @@ class GuideMachine {
   const GuideTable& table_;
   GuideHost& host_;
   GuideProgress progress_;
-  std::vector<int32_t> started_events_;
-  Position current_, recovery_;
+  std::vector<int32_t> started_events_;  // groups outside of the chain that the player has had
+  Position current_;                     // the lesson that is on
+  Position recovery_;                    // played before it goes on, when a login has interrupted it
   std::vector<Finishing> finishings_;
   std::optional<GuideProgress> awaited_;
   float awaited_for_ = 0;

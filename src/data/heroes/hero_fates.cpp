@@ -50,7 +50,7 @@ void HeroFates::OnHeroFateDataReceived(const GC_Update_HeroFate_Info_Msg& msg) {
   if (!GameStateManager::Instance().IsIn(GameState::GS_CITY) || ScreenSlot<FormationScreen>::Get()) return;
   auto fates = MakeShared<FateList>();
   for (const auto& enabled : *msg.updateHeroFateList) {
-    const auto fate = MakeFate(enabled->fateId, true);
+    const auto fate = MakeFate(enabled->fateId, /*finished=*/true);
     if (fate->fateTmpl && IsFateHeroInFormation(*fate->fateTmpl)) fates->push_back(fate);
   }
   State().newEnabledFateList = fates->empty() ? nullptr : fates;

@@ -118,7 +118,8 @@ std::vector<int64_t> HeroQueries::GetHeroCountByCampAndStar(int32_t heroCamp, in
     if (Contains(ignoreKeys, hero->Key())) continue;
     if (hero->heroTmpl->star == heroStar && IsOfCamp(*hero, heroCamp)) {
       keys.push_back(hero->Key());
-      if (heroCamp == 0) continue;  // without a camp, a run of fitting heroes is taken whole
+      // Without a camp, the count is only looked at when a hero does not fit, so more may come.
+      if (heroCamp == 0) continue;
     }
     if (std::ssize(keys) >= needNum) break;
   }

@@ -23,6 +23,7 @@
 namespace game {
 namespace {
 
+// The pools of the factions, for a single draw and for ten.
 constexpr int32_t kRecruitsWithOwnReveal[] = {12, 13, 14, 26, 27, 28};
 
 bool IsRevealSuppressed() {

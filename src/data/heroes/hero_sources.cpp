@@ -10,6 +10,7 @@
 
 namespace game::hero_sources {
 
+// A card of the expedition is fought without them.
 HeroList GridRunHeroes() {
   const auto run =
       EliteCopyManager::IsFighting() ? nullptr : EliteTranscriptDataCenter::EliteTranscriptDatas();

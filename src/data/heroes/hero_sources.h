@@ -15,7 +15,7 @@ struct ArenaEmbattleInfo;
 
 namespace hero_sources {
 
-// The heroes of the grid-map run; both are empty outside a run.
+// Those of the run through the labyrinth; both are empty outside a run.
 HeroList GridRunHeroes();
 HeroList GridRunAssistants();
 

@@ -19,30 +19,31 @@ struct HeroHelpInfo;
 struct HeroState {
   HeroList heroDataList;
   std::unordered_map<int64_t, Shared<HeroData>> by_key;
-  HeroList beforeEightHeroDataLists;
+  HeroList beforeEightHeroDataLists;  // the eight of the highest levels
   HeroListSortType CurrySortType = HeroListSortType::SortByNone;
   bool order_stale = false;  // heroes came or changed since the list was sorted by CurrySortType
   HeroDebrisList heroDebrisDataList;
-  std::vector<Shared<HeroHelpInfo>> heroHelpList;
+  std::vector<Shared<HeroHelpInfo>> heroHelpList;  // heroes that others lend for one fight
 
   // Marks: set with a request, and used up by the hero list that follows it.
-  bool isPlayerStrenthedHero = false;
+  bool isPlayerStrenthedHero = false;  // a level was asked for
   int32_t compoundedHeroId = 0;
   int32_t compoundedHeroCount = 0;  // while above 0, new heroes come without a reveal
   int64_t equipmentChangedHeroKey = 0;
-  int64_t equipmentChangedHeroKXAtk = 0;
+  int64_t equipmentChangedHeroKXAtk = 0;  // its attack against monsters before
   int64_t advancedHeroHeorKey = 0;
   int64_t awakenHeroKey = 0;
-  bool isUpdateWearSkin = false;
+  bool isUpdateWearSkin = false;  // a skin was put on
 
   std::vector<int32_t> newGetHeroList;  // while it is not empty, rewards wait in rewardCacheList
   Shared<RewardDataList> rewardCacheList;
-  std::vector<Shared<HeroAttributeBean>> newHeroFromBattle;
-  std::deque<Shared<HeroAttributeBean>> reveals;  // the first one is on screen, or about to be
+  std::vector<Shared<HeroAttributeBean>> newHeroFromBattle;  // the result of the fight shows them
+  std::deque<Shared<HeroAttributeBean>> reveals;             // the first one is on screen, or about to be
   bool reveal_shown = false;
 
-  Shared<FateList> newEnabledFateList;
+  Shared<FateList> newEnabledFateList;  // bonds that the city is to tell of; null without any
   std::vector<Shared<HeroSkinInfo>> heroSkinInfolist;
+  // Heroes, by key, whose place for an artifact opens with an effect, and those whose effect has been seen.
   std::unordered_set<int64_t> waitForPlayHeroArtifact;
   std::optional<std::vector<int64_t>> playedHeroArtifact;  // read from the preferences on first use
 };

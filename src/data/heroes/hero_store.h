@@ -9,7 +9,8 @@ namespace game {
 
 struct HeroState;
 
-// What the parts of the store share.
+// The store of the player's heroes consists of several classes, as HeroGear and HeroSkills. This is what they
+// share.
 class HeroStore {
  public:
   using Bean = Shared<HeroAttributeBean>;

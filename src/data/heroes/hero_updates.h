@@ -24,7 +24,7 @@ class HeroUpdates : public HeroStore {
   static RequestEnded ExpectAdvance(int64_t heroKey);
   static RequestEnded ExpectAwakening(int64_t heroKey);
   static void OnPanelOpened();
-  static void FlushStrenthedHero();
+  static void FlushStrenthedHero();  // tells the screen that RaiseLevel() has succeeded, once
 
   static void HeroStrengthed();
   static void HeroLevelledUp(const Bean& before, const Bean& after);

@@ -38,6 +38,7 @@ void TellTowerScreen(Method method, Arguments... args) {
   if (!infinite_tower->isGoingToFight) ScreenSlot<InfiniteTowerScreen>::Call(method, args...);
 }
 
+// Adds all bonuses of a kind to the first of them. The others stay in the list, where screens skip them.
 void MergeSameAttributes(const List<Shared<AddAtt>>& attributes) {
   std::map<int32_t, Shared<AddAtt>> first_of_type;
   for (const auto& attribute : attributes) {

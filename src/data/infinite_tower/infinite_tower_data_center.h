@@ -39,11 +39,11 @@ struct InfiniteTowerState {
 
   bool isGoingToFight = false;  // the scene clears it when the player is back
   int32_t challengeFloor = 0, challengeLevel = 0, challengeDifficulty = 0;
-  int32_t chalengingHistoryMaxFloor = 0;
+  int32_t chalengingHistoryMaxFloor = 0;  // the highest one ever reached when the challenge began
 
   bool needClimbAndFloorMsg = false, isClimbInfoReceived = false, isFloorInfoReceived = false;
-  bool couldCreateBoss = false;
-  int32_t curFloor = -1;  // whose bosses were last asked for
+  bool couldCreateBoss = false;  // the scene still shows the bosses of another floor
+  int32_t curFloor = -1;         // whose bosses were last asked for
 
   bool isMysteriousFloorNewOpen = false, isInfiniteTreasureNewOpen = false;  // a notice is due
   int32_t mysteriousFloorLastStatu = 0, infiniteTreasureLastStatu = 0;

@@ -73,8 +73,11 @@ bool ShowDetail(EItemType kind, int32_t id, std::string_view args, const Ref<Nod
       return true;
     case EItemType::Artifact: ShowArtifactDetail(id); return true;
     case EItemType::Yuhun:
-      if (const auto gear = YuHunDataCenter::GetYuHunByKey(ParseNumber<int64_t>(args).value_or(0)))
-        Open(panels::YuHunDetailPanel, gear, int64_t{0}, at, true);
+      if (const auto gear = YuHunDataCenter::GetYuHunByKey(ParseNumber<int64_t>(args).value_or(0))) {
+        constexpr int64_t kNoHero = 0;
+        constexpr bool kOnlyInforms = true;
+        Open(panels::YuHunDetailPanel, gear, kNoHero, at, kOnlyInforms);
+      }
       return true;
     default: return false;
   }

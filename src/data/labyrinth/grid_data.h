@@ -31,7 +31,8 @@ struct GridData : Record {
   int32_t gridId = 0, gridType = 0;
   std::string parameter1, parameter2;
   int32_t parameter3 = 0;
-  int32_t disappear = 0, visual = 0;
+  int32_t disappear = 0;  // 1: still shown once it is done
+  int32_t visual = 0;     // 1: shown before it is reached
   std::string gridNameKey, tipKey;
 
   int32_t iconName = 0;

@@ -21,6 +21,7 @@ namespace game {
 namespace {
 
 constexpr int32_t kFeedbackDays = 7;
+constexpr int32_t kMayDraw = 0, kHasDrawn = 1;                        // the drawStatus of today
 constexpr int32_t kFeedbackDraw = 4;                                  // a type of award
 constexpr int32_t kPerDayRows = 1, kPerLevelRows = 2, kPoolRows = 1;  // the tables' activityType
 
@@ -50,12 +51,12 @@ void GreatFeedbackDataCenter::ReceiveFeedbackShowData(const Shared<GC_Show_FeedB
     GreatFeedbackGridBean& cell =
         *State().feedbackGridBeanList.emplace_back(MakeShared<GreatFeedbackGridBean>());
     cell.rewardData = EntryAt(ItemsOf(msg->drawRewardList), day);
-    cell.isOpen = day < msg->drawNum || (day == msg->drawNum && msg->drawStatus == 0);
+    cell.isOpen = day < msg->drawNum || (day == msg->drawNum && msg->drawStatus == kMayDraw);
     cell.day = TextOf(Join("Feedback_draw_Day0", day + 1));
   }
   State().timeAwardList = FeedbackRewards<AnniversaryTemplateVO>(kPerDayRows, msg->timeDay);
   State().levelAwardList = FeedbackRewards<AnniversaryTemplateVO>(kPerLevelRows, RoleDataCenter::GetLevel());
-  State().gridOpenNum = msg->drawNum + (msg->drawStatus != 1);
+  State().gridOpenNum = msg->drawNum + (msg->drawStatus != kHasDrawn);
   Publish(EmDataType::FeedbackPlay, {msg});
 }
 

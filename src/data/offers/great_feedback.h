@@ -26,7 +26,7 @@ struct GreatFeedbackState {
   std::vector<Shared<GreatFeedbackGridBean>> feedbackGridBeanList;
   Shared<GC_Show_FeedBack_Data_Msg> feedbackMsg;
   std::vector<Shared<RewardData>> timeAwardList, levelAwardList;
-  int32_t gridOpenNum = 0;
+  int32_t gridOpenNum = 0;  // the cells up to today's draw
   Shared<GC_Get_FeedBack_Award_Msg> feedBackDrawAwardMsg;
 };
 

@@ -72,7 +72,7 @@ void GC_Grab_Result(const Shared<GC_Grab_Result_Msg>& msg) {
     case OrnamentPick_OneKeyPick_Fail:
       CloseGlobalPanel(panels::CommonRewardPanel);
       return Open(panels::OrnamentQiangDuoResultpanel, msg, true);
-    case YEAR_WORLD_BOSS: return;
+    case YEAR_WORLD_BOSS: return;             // GC_Fight_Year_World_Boss tells of that fight
     default: PvpDataCenter::KeepResult(msg);  // until its fight has been shown
   }
 }

@@ -14,7 +14,8 @@ struct PartShowData {
 
   int32_t statueId = 0, partId = 0;
   StatuePartSlotStatus state = StatuePartSlotStatus::SPSS_None;
-  int32_t lv = 0, star = 0, upStarProgress = 0, showType = 0;
+  int32_t lv = 0, star = 0, upStarProgress = 0;
+  int32_t showType = 0;  // the tab of the screen that shows it, given to GetStatueAllParts
 };
 
 // Whether a statue or a part can grow. A part's missing means count as No.

@@ -23,7 +23,7 @@ using Airships = PlaneWarDataCenter;
 constexpr int32_t kNoPilotYet = -2261;  // the error table has the match tried again
 constexpr int32_t kPartFitted = 1, kPartRemoved = 2, kPartSwapped = 3;
 constexpr int32_t kTalentsRaised = 1, kTalentsReset = 2;
-constexpr int32_t kLowestBandEnd = -99999, kOpenBandEnd = -1;
+constexpr int32_t kLowestBandEnd = -99999, kOpenBandEnd = -1;  // below any `endScore`; one without a limit
 
 int32_t StockOf(const CrossPlaneShopDData& bought) {
   const auto row = airShipshopTemplateVODataCenter::GetTemplateVO(bought.shopId, true);
@@ -98,6 +98,7 @@ void ScheduleStamina(const GC_Show_CrossPlane_Info_Msg& main) {
       main.physical < constants.physicalMax ? main.lastPhysicalTime + constants.physicalTime : -1;
 }
 
+// The reward for the highest scores has no upper limit.
 void OpenTopBand(const Shared<List<Shared<CrossPlaneRewardNData>>>& bands) {
   Shared<CrossPlaneRewardNData> top;
   for (const auto& band : ItemsOf(bands)) {

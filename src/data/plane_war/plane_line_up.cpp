@@ -102,7 +102,7 @@ void PlaneWarDataCenter::SaveFormationToServer() {
 void PlaneWarDataCenter::UpdateFormationData(const Shared<GC_CrossPlane_Battle_Msg>& msg) {
   if (State().fightFormationData.empty()) return LogWarning(msg->Type().name, " came before any line-up");
   State().planeData.power = msg->fightPower;
-  CommonFormation::SaveFormation(kCrewTag, EditedCrew(), false, false, true);
+  CommonFormation::SaveFormation(kCrewTag, EditedCrew(), CommonFormation::SentBy::ItsMode);
   CrossplaneCGMessage::CG_Show_CrossPlane_Info(UPDATEDATA);
   Publish(EmDataType::PlaneWarEquipmentRefresh);
   Publish(EmDataType::PlaneWarSaveFormationSucc, {"TRUE"});

@@ -135,8 +135,9 @@ PlaneParts PlaneWarDataCenter::GetEquipmentByType(int32_t eType, int32_t groupIn
   PlaneParts parts = Where(plane_war->allEquipment, [=](const auto& part) {
     return part->equipmentType == eType && part->equipmentGroup == group;
   });
+  // The highest status first, which is that of a fitted part.
   std::ranges::stable_sort(
-      parts, {}, [](const auto& part) { return std::pair(~part->equipmentStatus, part->equipmentId); });
+      parts, {}, [](const auto& part) { return std::pair(-part->equipmentStatus, part->equipmentId); });
   return parts;
 }
 

@@ -45,6 +45,7 @@ class TowerUpFundDataCenter {
   static void TowerFundActive(const Shared<GC_Active_TowerUpFund_Msg>& msg);
 };
 
+// The second fund of the same tower, which the server opens.
 class NewTowerUpFundControl {
  public:
   struct Fund : FundState {
@@ -56,6 +57,7 @@ class NewTowerUpFundControl {
   static void NewTowerFundActive(const Shared<GC_Active_TowerUpFundTwo_Msg>& msg);
 };
 
+// The fund of the twin towers, which two teams climb.
 class DoubleTowerUpFundControl {
  public:
   struct Fund : FundState {

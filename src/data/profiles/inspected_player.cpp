@@ -72,7 +72,7 @@ const AnswerHandlers kLineUpHandlers{OtherPlayerDataCenter::OnLadderMatchOthersR
 
 InspectedPlayer& OtherPlayerDataCenter::Inspected() { return *inspected; }
 
-void OtherPlayerDataCenter::RequireOtherPlayInfo(int64_t roleKey, int32_t) {
+void OtherPlayerDataCenter::RequireOtherPlayInfo(int64_t roleKey) {
   BeginInspection(InspectedAs::Role);
   ArenaCGMessage::CG_Show_RoleHero(roleKey, true);
 }

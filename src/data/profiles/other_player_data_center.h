@@ -53,7 +53,7 @@ class OtherPlayerDataCenter {
   static void RemoveAllData() { ResetOthersInfo(); }
 
   // The answer opens the line-up's screen.
-  static void RequireOtherPlayInfo(int64_t roleKey, int32_t type = 0);
+  static void RequireOtherPlayInfo(int64_t roleKey);
   static void RequireOtherPlayInfoInLadderMatch(int64_t roleKey, int32_t serverID);
   static void RequireImperialOtherPlayInfo(int64_t roleKey);  // the caller provides the line-up
   static void OnOthersRoleInfoReceived(const GC_Show_RoleHero_Msg& msg, bool opens = true);

@@ -33,7 +33,7 @@ void HeroGiftDataCenter::ReceiveHeroGiftData(const Shared<GC_Show_Hero_Gift_Data
 
 void HeroGiftDataCenter::ReceiveHeroGiftLargeAwardData(const Shared<GC_Get_Hero_Gift_Award_Msg>& msg) {
   gifts->heroAward = msg;
-  GCLargeHeroGift();
+  ShowLargeGift();
   Publish(EmDataType::HeroGiftAwardInfo);
 }
 
@@ -49,7 +49,8 @@ void HeroGiftDataCenter::CollectHeroGiftBoxData() {
   }
 }
 
-void HeroGiftDataCenter::GCLargeHeroGift() {
+// No pop-up may cover the screen of the ornament raids, which shows by itself what they bring.
+void HeroGiftDataCenter::ShowLargeGift() {
   const auto& award = gifts->heroAward;
   if (!award || award->type != kLargeGift || IsPanelActive(panels::UIOrnamentPickPanel)) return;
   CommonRewardPanel::Show(award->rewardList);

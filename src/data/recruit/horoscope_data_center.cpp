@@ -135,7 +135,7 @@ int32_t HoroscopeDataCenter::GetDataIndex(int32_t tab, const HoroscopeReplaceAwa
 int32_t HoroscopeDataCenter::GetItemRate(int32_t itemId, int32_t group) {
   const auto row = group == 0 ? GetVowTemplate(itemId)
                               : FirstBy<&VowGroup::itemId, &VowGroup::rewardGroupId>(itemId, group);
-  if (row && row->refreshFalse != 0) return row->refreshFalse;
+  if (row && row->refreshFalse != 0) return row->refreshFalse;  // which holds the rate
   const auto goods = FirstBy<&vowRandomGoodsTemplateVO::itemId>(itemId);
   return goods ? goods->refreshFalse : 0;
 }

@@ -38,7 +38,7 @@ struct HoroscopeLottoProbData : Record {
 struct HoroscopeState {
   bool IsHoroscope = false;  // a draw is being shown
   bool NoItemTip = false;
-  int32_t HoroscopeOpenState = 0;
+  int32_t HoroscopeOpenState = 0;  // 1: the vow is open
   Deadline RefreshTime;
   int32_t SelectAwardIndex = 1;
   int32_t ReplaceAwardPosition = 0;

@@ -24,6 +24,7 @@ namespace {
 constexpr int32_t kRecruitWithDot = 2;
 constexpr int32_t kSequenceRecruit = 5;
 constexpr int32_t kVipRecruits[] = {7, 8};
+constexpr int32_t kPaid = 0;             // isFree
 constexpr int32_t kShownAsSequence = 1;  // showStatus
 constexpr int32_t kMovieRarities = 3;
 
@@ -168,7 +169,7 @@ void RecruitDataCenter::RequestTenHeroRecruit() {
   const auto row = PubFreeTemplateVODataCenter::GetTemplateVO(kSequenceRecruit, true);
   if (!row) return recruit->sequence.End();
   recruit->batch = RecruitState::Batch::UnderWay;
-  RecruitCGMessage::CG_Hero_Recruit(row->ID, row->systemType, 0, recruit->sequence.isUseDiamond,
+  RecruitCGMessage::CG_Hero_Recruit(row->ID, row->systemType, kPaid, recruit->sequence.isUseDiamond,
                                     kShownAsSequence, true, [](RequestEnd end) {
                                       const auto batch =
                                           std::exchange(recruit->batch, RecruitState::Batch::None);

@@ -14,6 +14,7 @@ namespace game {
 namespace {
 
 constexpr std::string_view kEggActivityKinds[] = {"0", "1", "2", "3", "4"};
+// At 0 the pop-up opens once more when the player next goes to the recruit by himself.
 constexpr PreferEntry<int32_t> kEggPopUpSeen{"RecruitEggActivityPopFlag"};
 
 PerLogin<RecruitEggDataCenter::Data> egg;

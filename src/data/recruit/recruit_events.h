@@ -21,7 +21,7 @@ struct RecruitRankState {
 
 // The first edition also ranks across servers.
 struct CrossRecruitRankState : RecruitRankState {
-  int32_t num = 0;
+  int32_t num = 0;  // points that all other servers have earned together
   Shared<CrossRecruitRankAwardBean> CrossIntegralAward;
   std::vector<Shared<CrossRecruitRankAwardBean>> CrossRankAward;
   Shared<CrossRecruitRoleRankBean> CrossSelfBean;

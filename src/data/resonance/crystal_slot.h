@@ -62,6 +62,7 @@ using Slots = std::vector<Shared<Slot>>;
 
 constexpr std::string_view kLentLevelColor = "[88C7E7]";
 
+// They are unlocked in their order.
 constexpr bool CanUnlock(int32_t posId, int32_t unlocked) { return posId < 2 || unlocked >= posId - 1; }
 
 inline Shared<CrystalPos> RecordAt(const std::vector<Shared<CrystalPos>>& records, int32_t posId) {

@@ -100,7 +100,7 @@ bool RoleDataCenter::IsFunctionOpened(int32_t functionID) {
 bool RoleDataCenter::IsFunctionOpenedAndShowTips(int32_t functionID, bool useNotice, bool popTips) {
   if (IsFunctionOpened(functionID)) return true;
   const auto row = NewFunctionTemplateVODataCenter::GetTemplateVO(functionID, true);
-  if (!row || Function{functionID} == Function::Arena) return false;
+  if (!row || Function{functionID} == Function::Arena) return false;  // the old arena refuses silently
   const bool named_level_reached = row->openLv > 0 && GetLevel() >= row->openLv;
   const std::string why = TextOf(named_level_reached ? "function_closed" : row->clickTips);
   if (useNotice) {

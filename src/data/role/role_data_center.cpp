@@ -92,6 +92,7 @@ void RoleDataCenter::UpdataRoleResourceMsg(const GC_Update_RoleRes_Msg& info) {
   if (!CanPatch(info)) return;
   const Shared<RoleResBean> old = std::exchange(State().roleInfoData->roleResBean, info.roleResBean);
   const GameStateManager& game = GameStateManager::Instance();
+  // The money bar celebrates new diamonds in the city and the club, but not behind these events' screens.
   if (Resources().diamond > old->diamond &&
       (game.IsIn(GameState::GS_CITY) || game.IsIn(GameState::GS_CLUB)) &&
       !CrossArenaDataCenter::IsCrossArenaMainActivity() && !HappyGoDataCenter::isHappyGoIsActive() &&

@@ -35,9 +35,9 @@ struct RoleState {
   bool isFightOverOpenBlackMarket = false;
   bool isNewUser = false;
 
-  bool isVipLvUp = false;  // with the last update
-  bool isMountPhone = false;
-  int32_t AnnounceMentOpened = 0;
+  bool isVipLvUp = false;          // with the last update
+  bool isMountPhone = false;       // a phone number was bound in this login
+  int32_t AnnounceMentOpened = 0;  // the server's switch for news of VIP levels
   PlayerInfoSnap playerInfoSnap;
   List<Shared<RoleHeroBean>> pvpRoleHeroList, pveRoleHeroList;
 };

@@ -23,8 +23,8 @@ class MainCityScreen {
   virtual void OnOpenedFunctionDataReceived() {}
   virtual void RefreshTopBtn(EmFunctionID) {}
   virtual void ResetTopBtnGroup() {}
-  virtual Ref<Node> BagButton() { return {}; }  // where rewards fly
-  virtual bool IsDotShown(Dot dot) { return dot == Dot::Instance; }
+  virtual Ref<Node> BagButton() { return {}; }                       // where rewards fly
+  virtual bool IsDotShown(Dot dot) { return dot == Dot::Instance; }  // has it at all, lit or not
 };
 
 // The buttons that lie over the city's scene.

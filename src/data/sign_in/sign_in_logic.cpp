@@ -66,6 +66,7 @@ void SignInLogic::SignedIn(EmSignInType type) {
   SignInCGMessage::CG_SignIn(static_cast<int32_t>(type), true);
 }
 
+// Without progress a track has not begun: there is nothing to sign for.
 bool SignInLogic::IsTodaySignIned() {
   return std::ranges::any_of(
       signInDataList(), [](const auto& track) { return IsSigned(*track) || AdjustedProgress(*track) == 0; });

@@ -20,7 +20,7 @@ namespace game {
 namespace {
 
 constexpr int32_t kPercentAtt = 1, kFlatAtt = 2;
-constexpr int32_t kFirstRateAtt = 25, kLastRateAtt = 28;
+constexpr int32_t kFirstRateAtt = 25, kLastRateAtt = 28;  // shown in percent whatever their type
 constexpr int32_t kPiecesOfASet = 2;
 
 constexpr std::pair<int32_t, int32_t HeroYuHunData::*> kShownTotals[] = {
@@ -217,7 +217,7 @@ std::vector<int32_t> FilterMainAttrIds(int32_t typeId, std::span<const int32_t> 
 }
 
 std::vector<int32_t> FilterAssistantAttrIds() {
-  std::set<int32_t> ids;
+  std::set<int32_t> ids;  // the constant may list rows or attributes, so both count
   for (const int32_t id : ReadIds(StaticDataCenter::GetConstVO()->secAssistantProType, ',')) {
     if (const auto row = SecStoneAssistantProTemplateVODataCenter::GetTemplateVO(id, false))
       ids.insert(row->pro);

@@ -74,9 +74,11 @@ YuHunList AscendingOrder(YuHunList list);  // star, set, position, level
 YuHunList DescendingOrder(YuHunList list);
 std::string GetSortTypeTitle(int32_t position, YuhunSortType sortType);  // position 0: all
 
+// `wareHouse`, which a piece's row names, is the group of rows by which it grows.
 Ptr<const SecStoneLvlTemplateVO> GetSecStoneLvTmpl(int32_t star, int32_t lv, int32_t wareHouse);
 std::vector<const SecStoneConfigureTemplateVO*> GetSecStoneConfigTmpl(int32_t type,
                                                                       int32_t starLv);  // 0: any star
+// The value of a main attribute at a level; 0 for a level without one.
 int32_t GetSecStoneMainProTempLevelProperty(const SecStoneMainProTemplateVO& row, int32_t level);
 std::vector<AddAtt> MainAttrsAtLevel(const YuHunData& gear, int32_t level);
 

@@ -11,6 +11,8 @@
 namespace game {
 namespace {
 
+constexpr int32_t kFreeMeal = 0;  // the countDownType of the wait for free stamina
+
 PerLogin<PhysicalInfo> last_sent;
 
 template <class Answer>
@@ -21,7 +23,7 @@ void RefreshStrengthRaiseData(const Shared<Answer>& msg) {
 
 void GC_Get_Count_Down(const Shared<GC_Get_Count_Down_Msg>& msg) {
   Publish(EmDataType::STRENGTH_RAISE_COUNTDOWN, {msg});
-  if (msg->countDownType == 0) LightDotAt(EmRedPointType::CanStrengthRaise, msg->countDown);
+  if (msg->countDownType == kFreeMeal) LightDotAt(EmRedPointType::CanStrengthRaise, msg->countDown);
 }
 
 const AnswerHandlers kStaminaHandlers{RefreshStrengthRaiseData<GC_Show_Physical_Msg>,

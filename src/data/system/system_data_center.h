@@ -36,9 +36,7 @@ class SystemDataCenter {
   // Names as they are shown. On a merged server a name begins with its first server and a dot.
   static std::string CombineClubAndName(const std::string& nickname, const std::string& clubFlag);
   static std::string CombineLadderPlayerName(const std::string& nickname, int32_t serverId);
-  static bool IsConfirmRule(std::string_view name) {
-    return name.find_first_not_of(' ') == name.npos;
-  }  // blank
+  static bool IsBlankName(std::string_view name) { return name.find_first_not_of(' ') == name.npos; }
 
   // Outlives the login: the server's, not the player's.
   static inline Deadline dailyRefresh, weeklyRefresh;

@@ -36,7 +36,7 @@ class EquipGiftsDataCenter {
   // Whether each group has the levels that the constants ask for: 30 and 70 in the original tables.
   static bool EquipGiftsTotalLevelExceed30();
   static bool EquipGiftsTotalLevelExceed70();
-  static std::optional<TalentBonus> GetTotalAttributeBonus(int32_t attrNum);
+  static std::optional<TalentBonus> GetTotalAttributeBonus(int32_t attrNum);  // for a line of the overview
 
   // These always mean the player's own.
   static TalentBonuses GetTotalAttributeBonusByGroupType(int32_t groupType);

@@ -68,7 +68,8 @@ class EquipGiftsNodeData : public Record {
   bool JudgeLearnItemNumEnough() const;
 
   void AddAttributeBonus(TalentBonuses& totals) const;
-  // No value unless its rows name that attribute number.
+  // For an attribute of the overview, which the rows name in columns of their own, such as `number1`. No
+  // value unless they do.
   std::optional<TalentBonus> GetAttributeBonusValue(int32_t attrNum) const;
 
   Shared<EquipTalentData> serverData;

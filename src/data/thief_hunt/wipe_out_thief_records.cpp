@@ -80,6 +80,7 @@ CommonItemInfoBundle WipeOutThierShopData::GetItemBundle() const {
   return GetCommonItemInfo(shopTemplate->itmeType, shopTemplate->itmeID);
 }
 
+// The column `sort` holds how many can be bought.
 int32_t WipeOutThierShopData::GetLimitCount() const {
   return shopTemplate->sort - (shopData ? shopData->buyCount : 0);
 }

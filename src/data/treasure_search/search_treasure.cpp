@@ -27,7 +27,7 @@ Shared<GridData> TreasureGrid(const SecretMapData& cell) {
   grid->pos = SearchTreasureActivityDataCenter::PosToGridIndexVector2(cell.posId);
   grid->status = cell.state;
   const auto event = treasureSecrEventTypeTemplateVODataCenter::GetTemplateVO(cell.eventId, true);
-  grid->gridType = event ? event->eventType : cell.eventId;
+  grid->gridType = event ? event->eventType : cell.eventId;  // the start and the end have no event
   if (!event) return grid;
   grid->gridId = cell.eventId;
   grid->rewardDataList = cell.rewardData;

@@ -98,7 +98,7 @@ void DoubleClimbTowerDataCenter::ReceiveGetBoxAwardMsg(const Shared<GC_Fetch_Box
 void DoubleClimbTowerDataCenter::ReceiveDoubleTowerFightMsg(const Shared<GC_PVP_Battle_Msg>& msg) {
   auto& fights = State().FightMsgList;
   fights.push_back(msg);
-  const bool first_is_lost = fights.size() == 1 && msg->iswin == 0;
+  const bool first_is_lost = fights.size() == 1 && msg->iswin == 0;  // then there is no second one
   if (!CurrentFight().IsReport() && fights.size() != MAX_REPORT_NUM && !first_is_lost) return;
   if (const auto fight = EntryAt(fights, State().CurrentFightIndex)) PvpDataCenter::SetPvpBattleInfo(*fight);
 }

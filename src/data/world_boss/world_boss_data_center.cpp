@@ -29,12 +29,8 @@ void GC_WorldBoss_FightTimes(const Shared<GC_WorldBoss_FightTimes_Msg>& msg) {
   WorldBossDataCenter::ReceiveFightTimes(msg->canFightTimes, msg->haveBuyTimes);
 }
 
-void GC_Boss_battle_reward(const Shared<GC_Boss_battle_reward_Msg>& msg) {
-  PvpDataCenter::State().worldBossBattleResult = msg;
-}
-
 const AnswerHandlers kWorldBossHandlers{WorldBossDataCenter::ReceiveData, GC_WorldBoss_Buy_Buff,
-                                        GC_WorldBoss_FightTimes, GC_Boss_battle_reward};
+                                        GC_WorldBoss_FightTimes, WorldBossDataCenter::KeepResult};
 
 }  // namespace
 

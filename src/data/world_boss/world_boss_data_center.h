@@ -29,8 +29,8 @@ class WorldBossDataCenter {
   static void RemoveAllData() { State() = {}; }
 
   static void RequestData();
-  static void KeepResult(const Shared<GC_Boss_battle_reward_Msg>& result);
-  static Shared<GC_Boss_battle_reward_Msg> TakeResult();  // of the last fight, once
+  static void KeepResult(const Shared<GC_Boss_battle_reward_Msg>& result);  // until its screen shows it
+  static Shared<GC_Boss_battle_reward_Msg> TakeResult();                    // of the last fight, once
   static void BuyFightTimes(RequestEnded ended = {});
   static void BuyBuff(int32_t buffid, RequestEnded ended = {});
   static void FightBoss();

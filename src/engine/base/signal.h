@@ -9,8 +9,8 @@
 namespace game {
 
 // A callback that knows its owner: two are equal when object and operation are, and it is not called once its
-// owner is destroyed. Made from a member function with Bind(), or from a free callable that equals only
-// itself.
+// owner is destroyed. Made from an object and its method, as in `{this, &Panel::Redraw}`, or from a free
+// callable, which equals only itself.
 template <class... Args>
 class Callback {
  public:

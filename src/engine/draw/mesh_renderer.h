@@ -6,11 +6,11 @@
 
 namespace game {
 
-// Draws a mesh where its node is, with the main texture of its material.
+// Draws a mesh where its node is.
 class MeshRenderer : public Drawable {
  public:
   Field<Mesh> mesh{"mesh"};
-  Field<Texture> texture{"texture"};  // unless the material has one
+  Field<Texture> texture{"texture"};  // null: the main one of its material
 
   void Draw(Painter& painter) override;
 };

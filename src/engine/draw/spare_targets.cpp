@@ -6,7 +6,7 @@
 namespace game {
 namespace {
 
-constexpr size_t kMostSpare = 6;
+constexpr size_t kMostSpare = 6;  // enough for the screens that stand still, and a small one or two
 
 std::vector<std::unique_ptr<RenderTarget>>& SpareTargets() {
   static auto& targets = *new std::vector<std::unique_ptr<RenderTarget>>;

@@ -6,8 +6,8 @@
 
 namespace game {
 
-// Targets for a time. New memory would take longer than drawing into it, so a few are kept, with what they
-// last held: those of what stands still, and a small one or two.
+// Render targets to use for a while. New memory would take longer than drawing into it, so a few of those
+// that are given back are kept for whoever needs their size next. They still hold what was drawn last.
 std::unique_ptr<RenderTarget> BorrowTarget(int width, int height);
 void GiveBack(std::unique_ptr<RenderTarget> target);
 void DropSpareTargets();

@@ -125,11 +125,11 @@ class TextLayout::Setter {
       width += Width(at, size);
       if (width - style_.spacing.x > limit && !IsBlank(Code(at)) && at > first) {
         cut = next < 0;
-        AddLine(first, cut ? at : next, size, false);
+        AddLine(first, cut ? at : next, size, /*ends_paragraph=*/false);
         return cut ? at : next;
       }
     }
-    AddLine(first, at, size, true);
+    AddLine(first, at, size, /*ends_paragraph=*/true);
     return at + 1;
   }
 

@@ -13,7 +13,8 @@ StoredJson ReadStored(std::string_view text, std::string_view file, std::vector<
       if (depth > kMaxDepth) throw GameError("nested too deeply");
       return true;
     };
-    StoredJson json = StoredJson::parse(text, limit_depth, true, true);
+    StoredJson json =
+        StoredJson::parse(text, limit_depth, /*allow_exceptions=*/true, /*ignore_comments=*/true);
     if (json.is_object()) return json;
     errors.push_back(Join(file, ": this is no object in { }"));
   } catch (const StoredJson::parse_error& error) {

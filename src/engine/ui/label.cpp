@@ -77,7 +77,7 @@ TextStyle UILabel::Style() const {
   }
   constexpr TextAlign kAligns[] = {TextAlign::Left, TextAlign::Center, TextAlign::Right,
                                    TextAlign::Justified};
-  const int side = static_cast<int>(GetPivot()) % 3;
+  const int side = static_cast<int>(GetPivot()) % 3;  // left, middle, right
   const LabelAlign align = align_ == LabelAlign::Automatic && side == 1 ? placed_align_ : align_;
   style.align = kAligns[align == LabelAlign::Automatic ? side : static_cast<int>(align) - 1];
   if (apply_gradient_) {

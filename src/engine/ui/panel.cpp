@@ -193,7 +193,8 @@ void UIPanel::Sort() {
   std::sort(order_.begin(), order_.end(), [&](uint32_t a, uint32_t b) { return place(a) < place(b); });
 }
 
-// Cells lie side by side, so only the order within each of them matters.
+// Lets all cells of a list be drawn together, one texture after the other, so that a long list takes no more
+// draw calls than a cell. They lie side by side, so only the order within each of them matters.
 void UIPanel::GroupCells() {
   uint32_t first = 0;  // cell of the current list
   for (uint32_t i = 0; i < entries_.size();) {

@@ -145,7 +145,8 @@ PointerHit UISystem::Search(Vec2 point, std::vector<Node*>* all) {
     const Ray ray = (*camera)->ScreenToRay(point);
     for (auto panel = sorted_.rbegin(); panel != sorted_.rend(); ++panel) {
       const Node& node = (*panel)->node();
-      if (!(*camera)->Sees(node.Layer()) || node.ToWorld().Vector({1, 1, 0}).SquaredLength() == 0) continue;
+      const bool is_scaled_to_nothing = node.ToWorld().Vector({1, 1, 0}).SquaredLength() == 0;
+      if (!(*camera)->Sees(node.Layer()) || is_scaled_to_nothing) continue;
       const Vec3 place = OnPlane(node, ray);
       if (!Shows(**panel, node.ToWorld().Point(place))) continue;
       if ((*panel)->sort_) (*panel)->Sort();

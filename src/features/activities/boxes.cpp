@@ -21,7 +21,8 @@
 namespace game::activities {
 namespace {
 
-enum BoxState { kNotYet, kOnSale, kBoxBought };  // an entry's rewardState
+// An entry's rewardState. The big prize has the same: not yet, to be taken, taken.
+enum BoxState { kNotYet, kOnSale, kBoxBought };
 
 // A box of one day.
 class OperationDailyRechargeItem : public UISuperGridItemCtrl {

@@ -49,7 +49,7 @@ class UIOperationActivityPanel : public PanelOf<panels::OperationActivityPanel> 
     ShowView({});
     selected_ = nullptr;
     SetDot(EmRedPointType::OperationActivity, ActivityDetails::HasReward());
-    CrossAllianceDataCenter::RequestMainPanelData();
+    CrossAllianceDataCenter::RequestMainPanelData();  // the city may have to tell of a lost fort
   }
 
   void OnFetchDailyGiftBtnClicked() {
@@ -61,6 +61,7 @@ class UIOperationActivityPanel : public PanelOf<panels::OperationActivityPanel> 
 
  private:
   void Ask() {
+    // Once selected, it asks for its detail by itself.
     if (selected_type_ != ActivityType::ARENA_RANK)
       ActivityDetails::RequestActivityDetail(ActivityType::ARENA_RANK);
     ActivityCGMessage::CG_Show_Activity_Box(true);

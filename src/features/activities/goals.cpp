@@ -39,6 +39,7 @@ RewardState StateOf(int32_t reward_state, RewardState unfinished) {
   }
 }
 
+// Only the kinds with a reading of their own have such an entry.
 bool IsTotal(const OperationActiviyData& activity, const ActivityItemBean& item) {
   return item.jumpTo == kForAllOthers && &ReadingOf(activity.Type()) != &kUsual;
 }

@@ -26,7 +26,8 @@ using Slot = NewReachActivityOneRewardData;
 
 enum TargetState { kUnderWay, kReached, kClaimed };
 
-// A target with its rewards, some of which the player chooses.
+// A target with its rewards, some of which the player chooses. Once claimed it comes back in the next round,
+// which the server calls a poll, and after the last one it is complete.
 class UIOperationNewReachItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -75,7 +76,7 @@ const ComponentClass<UIOperationNewReachItem, &UIOperationNewReachItem::OnClickR
                      &UIOperationNewReachItem::OnRewardBtnClick, &UIOperationNewReachItem::OnJumpToBtnClick>
     kReachItem;
 
-// Targets in rounds.
+// The targets, and which of the rounds it is.
 class ReachView : public ActivityView {
  public:
   void OnEnable() override { Watch(EmDataType::NewReachActivityDetail, &ReachView::Redraw); }

@@ -14,6 +14,7 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/AllStarGuessHistoryPanel.h"
 #include "panels/AllStarGuessPanel.h"
+#include "shell/format_time.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/by_column.h"
@@ -62,8 +63,9 @@ class UIAllStarGuessPanel : public PanelOf<panels::AllStarGuessPanel> {
     if (!way) return;
     const auto match = LocalStars::State().curGuessBattle;
     ClosePanel();
-    constexpr int32_t kOnMatch = 1, kStakes = 1;
-    LocalStars::GuessToServer(kOnMatch, way->kind, match->allStarRoleList->at(way->side)->roleKey, kStakes);
+    constexpr int32_t kStakes = 1;
+    LocalStars::GuessToServer(kBetOnMatch, way->kind, match->allStarRoleList->at(way->side)->roleKey,
+                              kStakes);
   }
 
  private:
@@ -121,7 +123,7 @@ class UIAllStarGuessHistoryPanel : public PanelOf<panels::AllStarGuessHistoryPan
 Args SampleBets() {
   const auto knockout = LocalStars::State().allStarChampionGameData;
   if (knockout && !ItemsOf(knockout->championGameList).empty())
-    LocalStars::RequestGuessInfo(knockout->championGameList->front(), 1);
+    LocalStars::RequestGuessInfo(knockout->championGameList->front(), kBetOnMatch);
   return {MakeShared<GC_AllStar_BetInfo_Msg>()};
 }
 

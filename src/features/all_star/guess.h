@@ -8,6 +8,8 @@
 
 namespace game::all_star {
 
+constexpr int32_t kBetOnMatch = 1;  // how requests name the kind of bet
+
 // The four ways to bet on a match: what is staked, and on which of its players. A token, which is an item of
 // its own, brings more than coins.
 enum BetKind : int32_t { kWithCoins, kWithToken };

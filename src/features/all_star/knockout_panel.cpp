@@ -11,6 +11,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
 #include "features/all_star/duels.h"
+#include "features/all_star/guess.h"
 #include "features/all_star/knockout.h"
 #include "features/all_star/step.h"
 #include "features/formation/public/formation.h"
@@ -36,7 +37,6 @@
 namespace game::all_star {
 namespace {
 
-constexpr int32_t kBetOnMatch = 1;
 constexpr int32_t kBetweenEditions = 1, kLastOfQuarterFinals = 14;  // steps
 
 // What the bracket offers for a match beside its replay.

@@ -23,7 +23,7 @@ class UIAllStarAwardPanel : public PanelOf<panels::AllStarAwardPanel> {
   void OnOpen(int32_t step) override {
     step = std::max<int32_t>(step, kTopTen);
     rewards_->Show(RewardsOf(step));
-    const int32_t place = LocalStars::State().allstarData->rank;
+    const int32_t place = LocalStars::State().allstarData->rank;  // on the ladder, so not of the finals
     place_->node().SetActive(place > 0 && step != kTop32 && step != kKnockout);
     place_->SetText(TextOf("AllStar_YourPlace", RankText(place)));
   }

@@ -61,7 +61,7 @@ class UIAllStarPlayerItem : public UISuperGridItemCtrl {
     challenge_->node().SetActive(rival->roleKey != RoleDataCenter::Info().roleKey);
     challenge_->SetIsEnabled(LocalStars::State().fightCdTime.Passed());
   }
-  void OnViewBtnClicked() { OtherPlayerDataCenter::RequireOtherPlayInfo(Data<ArenaInfo>()->roleKey, 1); }
+  void OnViewBtnClicked() { OtherPlayerDataCenter::RequireOtherPlayInfo(Data<ArenaInfo>()->roleKey); }
   void OnChallengeBtnClicked() {
     const bool can_fight = LocalStars::State().allstarData->leftBattleNum != 0;
     can_fight ? LocalStars::Challenge(*Data<ArenaInfo>()) : Open(panels::AllStarBuyChallege);
@@ -187,7 +187,7 @@ class UIAllStar32TopPanel : public PanelOf<panels::AllStar32TopPanel> {
       const int64_t report = line.entry.As<WarLogBean>()->logId;
       PvpCGMessage::CG_PVP_Battle_Report(kLeagueReport, report, true,
                                          BeginFight({.pvpType = EmPVPType::Arena,
-                                                     .back = {panels::AllStar32TopPanel, {1}},
+                                                     .back = {panels::AllStar32TopPanel, {kOwnFights}},
                                                      .report = Join(report)}));
     };
     Listen(EmDataType::ALLSTAR32_WARINFO, &UIAllStar32TopPanel::ReceiveWarInfo);
@@ -200,16 +200,17 @@ class UIAllStar32TopPanel : public PanelOf<panels::AllStar32TopPanel> {
 
  private:
   static constexpr int32_t kLeagueReport = 1;
+  static constexpr int32_t kOwnFights = 1;  // the second page
   enum Fighting : int32_t { kNone, kMatching, kWaiting, kFighting };
 
   void CheckTabCanSelected(int page) {
-    if (page == 1 && !plays_) return Toast("AllStar32_CantViewMyWarInfo");
+    if (page == kOwnFights && !plays_) return Toast("AllStar32_CantViewMyWarInfo");
     tabs_->SelectTab(page);
-    if (page == 1) AllstarCGMessage::CG_AllStar_SelfWar(true);
+    if (page == kOwnFights) AllstarCGMessage::CG_AllStar_SelfWar(true);
   }
   void Ask() {
     AllstarCGMessage::CG_AllStar_War_Info(true);
-    if (tabs_->curSelect() == 1) AllstarCGMessage::CG_AllStar_SelfWar(true);
+    if (tabs_->curSelect() == kOwnFights) AllstarCGMessage::CG_AllStar_SelfWar(true);
   }
 
   void ReceiveWarInfo(const Shared<GC_AllStar_War_Info_Msg>& msg) {
@@ -245,8 +246,8 @@ class UIAllStar32TopPanel : public PanelOf<panels::AllStar32TopPanel> {
     fights_->Show(lines);
   }
 
-  bool plays_ = false;
-  int32_t page_ = 0;
+  bool plays_ = false;  // the player is one of the 32
+  int32_t page_ = 0;    // to be shown once that is known
   Field<UITabCtrl> tabs_{"tabs"};
   Field<UISuperGrid> standings_{"standings"};
   Field<UIAllStar32TopRankItemCtrl> standing_{"standing"};

@@ -64,7 +64,7 @@ std::optional<size_t> BackedSide(const AllstarBattleInfo& match) {
   const auto bet =
       FirstWhere(WorldStars::State().BetList, [&](const auto& one) { return one->groupId == match.group; });
   if (!bet || bet->betResult < 1) return {};
-  return static_cast<size_t>(bet->betResult - 1);
+  return static_cast<size_t>(bet->betResult - 1);  // the server counts the sides from 1
 }
 
 // Stakes gold or a token on a player of a match, or on the champion.
@@ -115,7 +115,7 @@ class WorldMatchBet : public Component {
   void Show(const WorldMatch& match) {
     match_ = match;
     const auto state = RoundStateOf(RunningSection());
-    const bool open = state && state->fight <= 1 && !WinnerOf(*match);
+    const bool open = state && state->fight <= 1 && !WinnerOf(*match);  // until the second fight
     const auto backed = BackedSide(*match);
     bet_->node().SetActive(!backed);
     bet_->SetIsEnabled(open);
@@ -264,7 +264,7 @@ class CrossServAllStarGuessHistoryPanel : public ScreenPart {
         line.title =
             MUtils::Colored(bet->resultStatus == kWrong ? palette::kLack : palette::kGain, line.title);
       line.note = MUtils::GetTimeDescription(ServerNow() - bet->time);
-      const size_t backed = bet->betResult == 2 ? 1 : 0;
+      const size_t backed = bet->betResult == 2 ? 1 : 0;  // who is backed as champion stands first
       line.marks[backed] =
           TextOf(bet->period == kChampionRound ? "WorldStar_YourChampion" : "allstarBetsAlready");
       // An open bet has no winner yet.

@@ -90,7 +90,8 @@ class BattleOperation : public HudPart {
     new_range_left_ = 0;
     const auto post = id && !IsTutorial(world) ? world.posts->GetTowerByTowerId(*id) : nullptr;
     if (!post || !post->myHero) return;
-    if (post->myHero->heroKey < 1) return Fight().SelectPost(std::nullopt);
+    const bool is_lent = post->myHero->heroKey < 1;  // by the story, which alone commands such a hero
+    if (is_lent) return Fight().SelectPost(std::nullopt);
     hero_ = post->myHero;
     appear_.Start();
     if (hero_->isMelee) Fight().PickGuardPosition();

@@ -166,7 +166,7 @@ class UIBattleLevelPanel : public HudPart {
 
   // What the goal takes in all: boxes, kills, or the hit points of an NPC or a boss.
   static int32_t TotalOf(Goal goal, const BattleWorld& world) {
-    if (goal == Goal::Boxes) return world.waveData.npcLv;
+    if (goal == Goal::Boxes) return world.waveData.npcLv;  // which has their number in such waves
     return goal == Goal::Kills ? world.waveSpawn->GetTotalScoreMonster() : kWholeShare;
   }
 

@@ -170,8 +170,8 @@ class VuvazavOnHookPanel : public PanelOf<panels::UIVuvazavOnHookPanel> {
 class VuvazavOnHookAwardTipPanel : public PanelOf<panels::UIVuvazavOnHookRewardTipPanel> {
  public:
   void OnOpen(int32_t room) override {
-    mainOutput->ShowAwards(Rooms::GetRoomMainOrAttachedOuputItem(room, 1));
-    attachedOutput->ShowAwards(Rooms::GetRoomMainOrAttachedOuputItem(room, 0));
+    mainOutput->ShowAwards(Rooms::GetRoomMainOrAttachedOuputItem(room, Rooms::kMainOutput));
+    attachedOutput->ShowAwards(Rooms::GetRoomMainOrAttachedOuputItem(room, Rooms::kAttachedOutput));
     const auto row = elegyAutoHouseTemplateVODataCenter::GetTemplateVO(room, true);
     if (!row) return;
     constexpr int32_t kMinute = 60'000;

@@ -38,6 +38,7 @@ class PvpPanel_BeforTip : public PanelOf<panels::PvpPanel_BeforTip> {
  public:
   void OnOpen(Shared<List<Value>> tips) override {
     Keep(PauseGame());
+    // The guide shows them before the first fight in the tower, which begins once they are read.
     starts_fight_ = GuidePort::Get().Position().openEvent == EmGuideEvent::FirstEnterClimbTowerPVP;
     tips_.clear();
     for (const Value& id : tips ? *tips : List<Value>()) {

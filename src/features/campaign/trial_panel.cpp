@@ -91,10 +91,10 @@ class NightmareSelectDifficultyConditionItem : public UISuperGridItemCtrl {
     if (!map) return;
     node().GetComponentInParent<UIPanelCtrlBase>()->ClosePanel();
     if (condition.conditionType == NightmareUnlockConditionType::NormalWave)
-      return map->TravelTo(false, condition.unlockWaveIDOrLevel);
+      return map->TravelTo(/*nightmareCopy=*/false, condition.unlockWaveIDOrLevel);
     if (const auto step =
             hardConfigureTemplateVODataCenter::GetTemplateVO(condition.unlockWaveIDOrLevel, true))
-      map->TravelTo(true, step->waveID, [step] { OpenTrial(step->waveID, step->id); });
+      map->TravelTo(/*nightmareCopy=*/true, step->waveID, [step] { OpenTrial(step->waveID, step->id); });
   }
 
  private:

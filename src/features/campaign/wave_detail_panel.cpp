@@ -45,7 +45,7 @@ int32_t ShowcaseOfLevel(int32_t levelID) {
 class FbWaveDetailPanel : public PanelOf<panels::FbWaveDetailPanel, MapDetailPanel> {
  public:
   void OnOpen(int32_t level, int32_t wave) override {
-    Attach(wave > 0 ? wave : level * 100 + 1);
+    Attach(wave > 0 ? wave : WaveOfLevel(level, 1));
     Analytics::Get().SendAnalyticsEvt(PublisherEvent::CampaignMap);
     chapterView->Close();
     idleCamp->CloseWaveList();
@@ -151,7 +151,7 @@ class FbWaveDetailPanel : public PanelOf<panels::FbWaveDetailPanel, MapDetailPan
     if (!map || position.curWaveID != gained_wave_ || next != RoleDataCenter::War().maxWave) return;
     if (LevelOfWave(next) == position.curLevelID) return ShowWave(next);
     if (position.curLevelID != LevelOfWave(BattleFieldDataCenter::kFirstWave))
-      return map->TravelTo(false, next);
+      return map->TravelTo(/*nightmareCopy=*/false, next);
     position.curShowArrowWaveID = next;  // the guide leads out of the first level
     map->RefreshData();
   }

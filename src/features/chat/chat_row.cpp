@@ -34,6 +34,7 @@ constexpr int32_t kMaxShownWidth = 400;
 
 enum class LineKind { Words, Donation, TeamRecruit, RedPacket };
 
+// Whatever can be opened or joined from its line has a key there.
 LineKind KindOf(const WorldOutEx& line) {
   if (line._data->giftKey == 0) return LineKind::Words;
   if (line.Channel() == EmTalkMsgType::Club && line._data->content.empty()) return LineKind::Donation;
@@ -147,6 +148,7 @@ class UIUseHornListItem : public Component {
   void ShowSender() {
     const RoleInfoBean& role = RoleDataCenter::Info();
     std::string name = OneLine(Line().name);
+    // The store keeps the sender's server in `optionalSize`.
     const int32_t server = line_->IsMine() ? RolePort::Get().ServerId() : Line().optionalSize;
     if (line_->Channel() == EmTalkMsgType::CrossAlliance && server != 0)
       name += Join(" (", MUtils::ServerIdFormatString(server), ')');

@@ -50,7 +50,7 @@ class UseHornPanel : public PanelOf<panels::UseHornPanel> {
  private:
   static constexpr auto kHornKind = EItemType::NormalItem;
   static int32_t HornId() { return StaticDataCenter::GetConstVO()->worldoutid; }
-  static int32_t MaxWordNum() { return StaticDataCenter::GetConstVO()->worldoutmax; }
+  static int32_t MaxWordNum() { return StaticDataCenter::GetConstVO()->worldoutmax; }  // wide letters are two
 
   static void OfferHorn() {
     const auto offer = ShopDataCenter::QuickShopBuyInfo(kHornKind, HornId());

@@ -97,7 +97,7 @@ class MainCityUIPanelSigninBtn : public ScreenPart {
  private:
   void SetIcon() {
     const bool first_week = SignInLogic::IsSevenDaySignIn();
-    const int32_t days = SignInLogic::GetSignInDays(EmSignInType{1});
+    const int32_t days = SignInLogic::GetSignInDays(EmSignInType::sevenDays);
     sevenDayBefore2Icon->SetActive(first_week && days < 2);
     sevenDayAfter2Icon->SetActive(first_week && days >= 2);
     countdownLabel->SetActive(days < 7);

@@ -61,6 +61,7 @@ bool IsClubAtWar() {
   return ClubWarDataCenter::IsOpened() && IsClubPanelFunctionOpen(panels::ClubWarMainPanel, false);
 }
 
+// A script may close it with another number than 0.
 bool IsThiefHuntOpen() {
   return ILRContext::CallStaticFunc<int32_t>("ILROperationActivityDataCenter", "GetWipeOutThierEntry") == 0;
 }

@@ -25,7 +25,7 @@ class IrregualrObjectPart : public Component {
     if (const auto building = Building()) building->OnClick();
   }
   void OnPressEvent(bool pressed) {
-    Main::SetGameSpeed(1);
+    Main::SetGameSpeed(1);  // a fight before may have left it faster
     if (const auto building = Building()) building->OnPressEvent(pressed);
   }
   void OnDragStartEvent() {

@@ -74,8 +74,8 @@ constexpr BuildingWay kBuildingWays[] = {{CityInstanceEntrance, {"City/UIFbLevel
                                          {CityLookForFairy, {"City/TreasureUIPanel"}},
                                          {CityClub, {"Club/ClubLobbyPanel"}},
                                          {CityHarem, {"Harem/HaremPanel"}},
-                                         {CityBlackMarketTip, {"City/CombineShopPanel", OpenBlackMarket}},
-                                         {CityInstance, {"City/UIFbLevelPanel", OpenIdleWave}},
+                                         {CityBlackMarketTip, {{}, OpenBlackMarket}},
+                                         {CityInstance, {{}, OpenIdleWave}},
                                          {CityGodClub, {"City/RecruitUIpanel"}},
                                          {CityCreationArray, {"City/HeroCompoundPanel"}},
                                          {CityTreeOfProphet, {"City/DirectionalRecruitEntranceUIpanel"}},
@@ -153,6 +153,7 @@ const ComponentClass<MainCityEntries, &MainCityEntries::OnOperationActivityBtnCl
 }  // namespace
 
 void EnterBuilding(EmBuildingName building, int32_t functionID) {
+  // The black market's building is scenery: its sign, CityBlackMarketTip, opens it.
   if (Function{functionID} == Function::BlackMarket) return;
   if (FunctionOpenMgr::Current().CheckFunctionOffByGM(functionID)) return;
   const auto entry = std::ranges::find(kBuildingWays, building, &BuildingWay::building);

@@ -19,7 +19,7 @@ class FunctionBtnCtrl : public Component, public PointerTarget {
   Field<EventList> clickHandle{"clickHandle"};  // what it does instead; without both the scripts decide
 
   bool isFunctionEnabled = false;  // it takes a place in its group
-  bool isShowed = false;
+  bool isShowed = false;           // and is seen there
 
   bool IsEnabled() const;
   void FlyTo(Vec3 position, bool bvisible);
@@ -40,14 +40,14 @@ class FunctionBtnCtrl : public Component, public PointerTarget {
 // Decides which of the buttons below it are shown, and lays these out in rows.
 class FunctionBtnGroupCtrl : public Component {
  public:
-  Field<int> arrangeMethod{"arrangeMethod", 0};
+  Field<int> arrangeMethod{"arrangeMethod", 0};  // an EmFuncionBtnArrangeMethod
   Field<float> btnGap{"btnGap", 0};
   Field<float> lineGap{"lineGap", 0};
   Field<float> btnWidth{"btnWidth", 0};
   Field<float> btnHeight{"btnHeight", 0};
   Field<Vec2> startPos{"startPos"};
-  Field<std::vector<int>> arrangementDesign{"arrangementDesign"};
-  Field<Vec3> flodTarget{"flodTarget"};
+  Field<std::vector<int>> arrangementDesign{"arrangementDesign"};  // places in each row
+  Field<Vec3> flodTarget{"flodTarget"};  // where the buttons fly when the group is folded
   bool isFloded = false;
 
   void Reevaluate();  // after functions have opened or events have changed

@@ -54,6 +54,7 @@ constexpr double kSecondsBeforeOffer = 0.6;
 
 void ArriveFromLogin() {
   if (const auto level = CityLevel::Current()) level->adaption->PlayFocusAnimation();
+  // Questions and animations that the player has switched off until the next login.
   PlayerPreferEntries::SetInt("Diamond_Summon_Tentimes", 0);
   PlayerPreferEntries::SetInt("UIStatueFrame_SkipAnimToggleStatusKey", 0);
   RecruitEggDataCenter::SetTrigger(RecruitEggDataCenter::TriggerType::LOGIN);
@@ -101,6 +102,7 @@ void LevelManagerCity::StartLevel() {
     if (from_login) ArriveFromLogin();
   }
   CheckRedPoint();
+  // No notice of a new level follows a fight of the arena, or comes to beginners.
   const bool from_arena =
       game.GetPrevState() == GameState::GS_BATTLE_PVP && LastFight().pvpType == EmPVPType::Arena;
   if (from_arena || RoleDataCenter::War().maxWave < StaticDataCenter::GetConstVO()->lvupbanlevel)

@@ -41,7 +41,7 @@ std::vector<Shared<GameServerVO>> ServersForSwitch(const GameServers& servers) {
 
 NameFault CheckNewName(std::string_view name, std::string_view current, int32_t maxLength,
                        bool mergedServer) {
-  if (SystemDataCenter::IsConfirmRule(name)) return NameFault::Blank;
+  if (SystemDataCenter::IsBlankName(name)) return NameFault::Blank;
   if (MUtils::DisplayWidth(name) > maxLength) return NameFault::TooLong;
   if (const size_t dot = current.find('.'); mergedServer && dot != current.npos)
     current.remove_prefix(dot + 1);

@@ -52,6 +52,7 @@ constexpr std::string_view kScript = "ILRTimeLimitEntryItemCtrl";
 // The functions and activities of which something more than their time is known.
 constexpr int32_t kWorldBoss = 143, kAllStar = 197, kWorldAllStar = 206, kFestivalBoard = 223,
                   kWorldArena = 232, kAllianceWar = 243, kRiftWar = 258, kBeginnersLuck = 280;
+constexpr int32_t kAllStarRests = 1;  // the step between two championships
 constexpr ActivityType kMineBonus = ActivityType::MINERALDOUBLEAWARD,
                        kRecruitRace = ActivityType::CrossRecruitRank,
                        kHeroTrial = ActivityType::HeroContractActivity,
@@ -140,7 +141,7 @@ constexpr TimedEvent kEvents[] = {
      .visited = "AllStarOpen",
      .seen = "AllStarOpen",
      .ended = [] { AllstarCGMessage::CG_AllStar_GetStep(); },
-     .between = [] { return AllStarDataCenter::CurrentStep() == 1; }},
+     .between = [] { return AllStarDataCenter::CurrentStep() == kAllStarRests; }},
     {.function = kWorldAllStar,
      .left = [] { return CrossServAllStarDataCenter::State().activityEndCountDown.Left(); },
      .seen = "CrossServAllStar_Prebattle_FightTimes,CrossServAllStar_prebattle_ChallengeBox,"

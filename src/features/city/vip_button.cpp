@@ -21,7 +21,7 @@ bool VipButtonCtrl::SetIcon() {
   const auto next = StaticDataCenter::GetNextVipWithIcon(RoleDataCenter::Info().vipLv);
   if (!next) {
     ScreenSlot<CityButtons>::Call(&CityButtons::EnableFunctionBtn, static_cast<int32_t>(EmFunctionID::VIP),
-                                  false, false);
+                                  /*bEnable=*/false, /*bShow=*/false);
     return false;
   }
   btnIcon->SetImage(next->iconId);

@@ -94,6 +94,7 @@ class ClubDonationRequestInputPanel : public PanelOf<panels::ClubDonationRequest
   }
 
  private:
+  // A width, in which Chinese characters count twice.
   static int32_t Limit() { return StaticDataCenter::GetClubConstVO()->donationMessageNum; }
 
   Field<UIInput> requestInput{"requestInput"};

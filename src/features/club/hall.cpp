@@ -55,7 +55,7 @@ class ClubHobbyUIPanel : public PanelOf<panels::ClubLobbyPanel> {
     const auto level = club ? ClubTemplateVODataCenter::GetTemplateVO(club->lv, false) : nullptr;
     if (level) Open(panels::UIHelpPanel, TextOf("Club_ClubInfoHelp", level->impeachTime / kDay));
   }
-  void OnClickJiZhua() {
+  void OnClickJiZhua() {  // on the notice board
     if (const auto& notice = ClubDataCenter::State().noticeInfo)
       Open(panels::ClubNoticePanel, notice->affiche);
   }

@@ -98,6 +98,7 @@ class ClubInputNoticePanel : public PanelOf<panels::ClubInputNoticePanel> {
   void OnModifyOkBtnClicked() {
     const std::string text = OneLine(inputNotice->Value());
     if (!CheckNotice(text)) return;
+    // Of a changed notice, the server's answer says so.
     if (!SaveNotice(text)) Toast("ClubRename_Success");
     ClosePanel();
   }

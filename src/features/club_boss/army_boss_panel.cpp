@@ -116,7 +116,7 @@ class ClubBossUIPanel : public PanelOf<panels::ClubArmyBossPanel> {
     const ArmyBossTemplateVO& boss = rows[static_cast<size_t>(place)];
     pager->Show(std::move(boss_levels), boss.bossLv);
     name->SetText(TextOf(boss.bossNameId));
-    stage->Show(boss.model, false, EmModelDisplayType::ArmyBossModelDisplayInfo);
+    stage->Show(boss.model, /*niceModel=*/false, EmModelDisplayType::ArmyBossModelDisplayInfo);
     const auto strip = LevelStrip(boss.bossLv, rows.back().bossLv);
     for (size_t i = 0; i < std::min(levels.size(), strip.size()); ++i) levels[i]->SetText(strip[i]);
   }
@@ -141,7 +141,7 @@ class ClubBossUIPanel : public PanelOf<panels::ClubArmyBossPanel> {
   Field<RewardList> first_kills{"firstKills"}, later_kills{"laterKills"}, place_rewards{"placeRewards"};
 };
 
-// Who has paid for a new fight against the boss.
+// Who has paid for a new fight against the boss. No message tells that yet, so the layout names nobody.
 class ClubWorldBossDonatePanel : public PanelOf<panels::ClubWorldBossDonatePanel> {
  public:
   void OnOpen() override {}

@@ -105,7 +105,7 @@ class ClubBossHurtRankItem : public UISuperGridItemCtrl {
  private:
   void ShowDamage() {
     const auto damage = static_cast<int64_t>(static_cast<double>(Data<BossHurtRank>()->hurt) * shown_);
-    progress->SetValue(Boss::ShareOfFirstHurt(damage), false);
+    progress->SetValue(Boss::ShareOfFirstHurt(damage), /*notify=*/false);
     label->SetText(MUtils::FormatNumber(damage));
   }
 
@@ -247,9 +247,9 @@ class ClubBossMainPanel : public PanelOf<panels::ClubWorldBossUIPanel> {
     if (!row) return;
     name->SetText(TextOf(row->name));
     const float left = Ratio(static_cast<double>(boss.hp), static_cast<double>(boss.maxHp));
-    health->SetValue(left, false);
+    health->SetValue(left, /*notify=*/false);
     health_text->SetText(Format("{0:P}", left));
-    stage->Show(row->model, false, EmModelDisplayType::ClubBossModelDisplayInfo);
+    stage->Show(row->model, /*niceModel=*/false, EmModelDisplayType::ClubBossModelDisplayInfo);
     kill_awards->ShowAwards(RewardsIn(row->reward2_show).ToRewardData());
     const auto& known = ItemsOf(Info()->skillList);
     for (size_t i = 0; i < skills.size(); ++i) {

@@ -75,10 +75,10 @@ Shared<GC_Club_Fight_Match_Info_Msg> MadeUpMatches() {
 }
 
 Shared<GC_Club_Fight_Member_Detail_Info_Msg> MadeUpTeams() {
-  constexpr int32_t kMembers = 10, kLevel = 50, kPets = 7;
+  constexpr int32_t kTeams = 10, kLevel = 50, kPets = 7;
   const auto answer = MakeShared<GC_Club_Fight_Member_Detail_Info_Msg>();
   Random random;
-  for (int32_t i = 0; i < kMembers; ++i) {
+  for (int32_t i = 0; i < kTeams; ++i) {
     ClubFightMemberDetailInfo& member =
         *answer->ClubMemberInfo->emplace_back(MakeShared<ClubFightMemberDetailInfo>());
     member.Name = Join("Member ", i);

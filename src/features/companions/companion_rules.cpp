@@ -87,6 +87,7 @@ std::string SkillText(const Skill& skill, int32_t tenths) {
 std::string PromiseText(const Skill& skill, int32_t tenths, int32_t role_level) {
   const bool is_open = role_level >= skill.unlockLevel;
   const std::string text = is_open ? SkillText(skill, tenths) : NameAndValue(skill, skill.skillParameter);
+  // A locked value is the highest already. Percentages name that all the same.
   if (!is_open && !IsPercentage(skill)) return text;
   return Join(text, "   ", TextOf("HaremHightestSkillTips", ValueText(skill, skill.skillParameter)));
 }

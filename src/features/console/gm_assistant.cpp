@@ -21,6 +21,7 @@ namespace {
 
 const ComponentClass<GMAssistant> kAssistantClass;
 
+// Of the rows that the tables mark for these commands in `fragment`.
 template <class Row>
 std::vector<int32_t> IdsOfGrade(int32_t Row::*id, int32_t grade) {
   std::vector<int32_t> ids;
@@ -94,7 +95,7 @@ void GMAssistant::HandleTrigger() {
       {&Gm::addVipScore, [](Gm& gm) { gm.Queue("!addVipFen {0}", gm.vipScore); }},
       {&Gm::setGuide, [](Gm& gm) { gm.SetGuideStep(); }},
       {&Gm::openWave, [](Gm& gm) { gm.Queue("!openAllWave {0}", gm.waveID); }},
-      {&Gm::enterWave, [](Gm& gm) { WarCGMessage::CG_War_Start(0, gm.enterWaveID, 1); }},
+      {&Gm::enterWave, [](Gm& gm) { WarCGMessage::CG_War_Start(/*isFast=*/0, gm.enterWaveID, /*num=*/1); }},
       {&Gm::resetInfiniteTower, [](Gm& gm) { gm.Queue("!resetClimb"); }},
       {&Gm::resetBetting, [](Gm& gm) { gm.Queue("!resetMammon"); }},
       {&Gm::openAllFunction, [](Gm& gm) { gm.Queue("!openAllFunction"); }},

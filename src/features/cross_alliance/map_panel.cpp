@@ -223,6 +223,7 @@ class UICrossAllianceMainPanel : public PanelOf<panels::UICrossAllianceMainPanel
     ShowCollected();
   }
 
+  // Tells whoever has lost a fort since he was here last, and leads him back to where he has attacked.
   void OnWarNews() {
     if (PlayerPreferEntries::GetInt(War::MainCityCrossAllianceLostTip, 0) == 1) {
       PlayerPreferEntries::SetInt(War::MainCityCrossAllianceLostTip, 0);

@@ -36,8 +36,10 @@ std::string_view WhyNoMatch() {
 }
 
 std::string_view LackingTeams() {
-  if (!Arena::IsCanFight(*Arena::LoadFormations(ArenaFormationType::FIGHT, true))) return "crossArena102";
-  if (!Arena::IsCanFight(*Arena::LoadFormations(ArenaFormationType::DEFENSE, true))) return "crossArena103";
+  if (!Arena::IsCanFight(*Arena::LoadFormations(ArenaFormationType::FIGHT, /*isCheck=*/true)))
+    return "crossArena102";
+  if (!Arena::IsCanFight(*Arena::LoadFormations(ArenaFormationType::DEFENSE, /*isCheck=*/true)))
+    return "crossArena103";
   return {};
 }
 

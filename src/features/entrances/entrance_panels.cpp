@@ -47,7 +47,7 @@ class EntranceItem : public UISuperGridItemCtrl {
     const auto function = NewFunctionTemplateVODataCenter::GetTemplateVO(entry.function, false);
     name_->SetText(TextOf(entry.name));
     about_->SetText(TextOf(entry.about));
-    picture_->Appear(ModelAssetOf(entry.picture, false));
+    picture_->Appear(ModelAssetOf(entry.picture, /*niceModel=*/false));
     padlock_->SetActive(!open);
     part::Show(enter_, open && !entry.IsPreview());
     part::ShowText(locked_, {open || !function ? "" : TextOf(function->clickTips)});

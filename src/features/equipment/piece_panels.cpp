@@ -83,7 +83,7 @@ class UIEquipmentTips : public PanelOf<panels::UIEquipmentTips> {
     return CountryTemplateVODataCenter::GetTemplateVO(piece_->GetData().equipCamp, false);
   }
   void ShowValues() {
-    const auto values = GetPropertyDetailList(piece_->Properties(), true);
+    const auto values = GetPropertyDetailList(piece_->Properties(), /*isIgnoreZeroValue=*/true);
     ShowProperties(*propertyPanel, values);
     size_t i = 0;
     for (const AttributeLine* line :
@@ -132,8 +132,9 @@ const PanelSample kTipsSample(panels::UIEquipmentTips,
 
 // What a piece gives, with what that is more or less than the worn one's.
 std::string ComparedValues(const EquipmentInfo& piece, const Shared<EquipmentInfo>& worn) {
-  const auto values = GetPropertyDetailList(piece.Properties(), false);
-  const auto others = GetPropertyDetailList(worn ? worn->Properties() : BattleProperties(), false);
+  const auto values = GetPropertyDetailList(piece.Properties(), /*isIgnoreZeroValue=*/false);
+  const auto others =
+      GetPropertyDetailList(worn ? worn->Properties() : BattleProperties(), /*isIgnoreZeroValue=*/false);
   std::string text;
   for (size_t i = 0; i < values.size(); ++i) {
     const double gain = values[i].Value - others[i].Value;
@@ -191,7 +192,7 @@ class UIEquipmentReplace : public PanelOf<panels::UIEquipmentReplace> {
     if (own) {
       ShowProp(*boxMyItem, *own);
       txtName->SetText(NameOf(*own));
-      ShowProperties(*myItem, GetPropertyDetailList(own->Properties(), true));
+      ShowProperties(*myItem, GetPropertyDetailList(own->Properties(), /*isIgnoreZeroValue=*/true));
     }
     equipsGrid->SetInfoList(EquipmentDataCenter::GetDataListByPart(*hero_, part_), replaceItem);
   }

@@ -29,7 +29,7 @@ class EquipRefineSucessDlg : public Component {
     equipName->SetText(NameOf(*piece->equipTemplateVO));
     upFromEquipStar->SetText(GradeText(grade - 1));
     upToEquipStar->SetText(GradeText(grade));
-    const AdvanceGain gain = AdvanceOf(piece->equipTemplateVO->equipID, grade - 1);
+    const AdvanceGain gain = AdvanceOf(piece->equipTemplateVO->equipID, grade - 1);  // before and after
     attribute->Show(TextOf(Join("propertyName", gain.type)), Format("{0:0.##}%", gain.now),
                     Format("{0:0.##}%", gain.next));
     node().SetActive(true);

@@ -196,12 +196,12 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
 
   void Edited() {
     ShowTeam();
-    ShowHeroes(false);
+    ShowHeroes(/*from_top=*/false);
   }
   void OnTabSelected(int camp) {
     if (camp != 0 && camp == SelectCamp_) return tab->SelectTab(0);
     SelectCamp_ = camp;
-    ShowHeroes(true);
+    ShowHeroes(/*from_top=*/true);
   }
   void OnFormationUpClicked(int32_t slot) {
     if (saving_ || slot >= plan_.usable) return;

@@ -91,7 +91,7 @@ class DoubleTowerFormationPanel : public PanelOf<panels::DoubleTowerMineralFomat
     Edited();
   }
   void OnCampSelected(int camp) {
-    if (camp != 0 && camp == camp_) return camps->SelectTab(0);
+    if (camp != 0 && camp == camp_) return camps->SelectTab(0);  // a second tap shows all camps again
     camp_ = camp;
     ShowHeroes(true);
   }

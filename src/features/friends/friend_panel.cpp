@@ -161,6 +161,7 @@ class FriendPanel : public PanelOf<panels::FriendPanel> {
     Friends::Operate(Operation::GetAndSendFriendShip);
   }
 
+  // Applies to the player whose number was written.
   void OnClickSearchBtn() {
     if (uidInput->Value().empty()) return Toast("Friend_inputIdIsEmpty");
     const int64_t role = ParseNumber<int64_t>(uidInput->Value()).value_or(0);
@@ -169,6 +170,7 @@ class FriendPanel : public PanelOf<panels::FriendPanel> {
     Friends::Operate(Operation::RequestAddFriend, role);
     uidInput->SetValue("");
   }
+  // Leads to the chat, with a greeting ready to be sent.
   void OnClickFindFriend() {
     ClosePanel();
     const std::string greeting = GreetingText(RandomGreeting());

@@ -201,7 +201,7 @@ class UIGoldenEggPanel : public PanelOf<panels::OperationCardsPanel> {
   Routine Refresh() {
     const Cost price = RefreshPrice();
     if (!price.Check()) co_return;
-    const bool loses_prize = Eggs::noticUserfreshCost();
+    const bool loses_prize = Eggs::HasSplendid();
     if (loses_prize || price.count > 0) {
       const auto asking = Ask(TextOf(loses_prize ? "ruriTips17" : "ruri_refresh_question"),
                               price.count > 0 ? std::optional<Amount>(price) : std::nullopt);

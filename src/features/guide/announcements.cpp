@@ -28,7 +28,7 @@
 namespace game::guide {
 namespace {
 
-constexpr int32_t kLastListedFunction = 499;
+constexpr int32_t kLastListedFunction = 499;  // above it, a function may do without a row
 // What has brought the level comes before what the level opens.
 constexpr std::string_view kShownFirst[] = {panels::FbSaoDangResultpanel, panels::FbIdleRewardPanel};
 
@@ -66,7 +66,8 @@ Ptr<const PanelStack::Entry> ScreenOverCity() {
 }  // namespace
 
 void ShowFunctionInCity(int32_t functionID) {
-  ScreenSlot<city::CityButtons>::Call(&city::CityButtons::EnableFunctionBtn, functionID, true, true);
+  ScreenSlot<city::CityButtons>::Call(&city::CityButtons::EnableFunctionBtn, functionID, /*bEnable=*/true,
+                                      /*bShow=*/true);
   ScreenSlot<city::CityLabels>::Call(&city::CityLabels::UnlockBuilding, functionID);
 }
 

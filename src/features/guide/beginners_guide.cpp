@@ -129,10 +129,12 @@ struct PlayersGuide : GuideHost, GuideDialogueScreen {
   std::optional<GuideTable> table;
   std::optional<GuideMachine> machine;
   Shared<GC_Load_Newguide_Msg> guideData;
-  std::vector<std::pair<EmGuideEvent, int32_t>> guideCache;
-  Ptr<const GuideStep> holds_result;
-  int32_t camera_moved_to = 0;
-  bool hasLogout = false, step_shown = false, was_busy = false, shall_announce = false;
+  std::vector<std::pair<EmGuideEvent, int32_t>> guideCache;  // events that wait for ExcuteCacheEvt
+  Ptr<const GuideStep> holds_result;                         // the step that holds a fight's result back
+  int32_t camera_moved_to = 0;                               // the function whose building it has shown last
+  bool hasLogout = false, step_shown = false;
+  bool was_busy = false;        // in the last frame something loaded or spoke
+  bool shall_announce = false;  // AnnounceWhenFree was called
   Shared<Record> slot = ScreenSlot<GuideDialogueScreen>::Fill(*this);
 };
 PerLogin<PlayersGuide> players_guide;
@@ -319,6 +321,7 @@ bool GuideEngine::IsNewbeWaveFinished() {
 
 bool GuideEngine::IsPlayerFree() {
   if (!Machine()) return false;
+  // These two constants hold a group of the guide and its last step, whatever their names say.
   const auto constants = StaticDataCenter::GetConstVO();
   return HasReached(constants->standbyApplication02, constants->standbyApplication03 + 1);
 }

@@ -117,7 +117,7 @@ void DialogueShowCtrl::DealWithChoice(int32_t n) {
     case EmDialogueChoiceType::otherDlg: return DialogueLogic::GoOnWith(target, game.IsInBattle());
     case EmDialogueChoiceType::enterWave:
       game.WaveID = target;
-      WarCGMessage::CG_War_Start(0, target, 1, true);
+      WarCGMessage::CG_War_Start(/*isFast=*/0, target, /*num=*/1, true);
       [[fallthrough]];
     case EmDialogueChoiceType::finishCurDlg: return DialogueLogic::FinishDialogImmediatly(true);
   }

@@ -54,6 +54,7 @@ class OpenFunctionShinePanel : public PanelOf<panels::OpenFunctionShinePanel> {
   // The next card would be closed with the others, so it is announced afterwards; by the city, if the
   // scene changes.
   void OnClickSure() {
+    // The guide needs some frames until it can point at the button and hear of its tap.
     const auto point = confirm->GetComponent<GuideMountPointCtrl>();
     if (point && !GetMountPoint(point->id)) return;
     UIPanelManager& panels = uimgr();

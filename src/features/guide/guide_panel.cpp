@@ -1,4 +1,5 @@
 #include "data/guide/dialogue_logic.h"
+#include "engine/scene/world.h"
 #include "features/guide/beginners_guide.h"
 #include "features/guide/guide_pointer.h"
 #include "framework/panels/panel_class.h"
@@ -66,6 +67,7 @@ class BeginnersGuidePanel : public PanelOf<panels::BeginnersGuidePanel>, public 
   void SetGuide(const GuideStep& tmpl) {
     constexpr float kOneFrame = 0.001f;
     step_ = &tmpl;
+    // The second argument is a delay, except for the event whose hero it names.
     const bool names_hero = OpenEventOf(tmpl) == EmGuideEvent::MountPointAppearAndHaveHero;
     countdown_ = names_hero ? 0 : static_cast<float>(tmpl.openArgument2) / 1000;
     if (IsDragStep()) countdown_ = std::max(countdown_, kOneFrame);

@@ -141,7 +141,7 @@ std::optional<Vec3> GuideMountPointCtrl::ScenePoint() const {
     if (!post) return std::nullopt;
     return post->myHero ? post->myHero->position : post->position;
   }
-  // Otherwise the argument names a point of an enemies' path.
+  // Otherwise the argument names an enemies' path, and with its last two digits a point of it.
   const auto path = fight->Sim().World().paths->GetEnemyPathData(bind_argument_ / 100);
   const size_t point = bind_argument_ % 100;
   return path && point < path->roadPoints.size() ? std::optional(path->roadPoints[point]) : std::nullopt;

@@ -21,7 +21,7 @@
 namespace game::hero_events {
 namespace {
 
-constexpr int32_t kContracted = 2;  // HeroAttributeBean::isTrial
+constexpr int32_t kOnTrial = 1, kContracted = 2;  // HeroAttributeBean::isTrial
 constexpr int32_t kHighestArtifactGrade = 2;
 
 struct GuardedLineUp {
@@ -71,7 +71,7 @@ std::vector<Shared<ItemInfo>> HeroesFor(const RewardData& cost) {
   const bool any = KindOf(cost) == kAnyHero;
   HeroList heroes = Where(HeroQueries::GetAllHero(), [&](const auto& hero) {
     const HeroTemplateVO& row = *hero->heroTmpl;
-    if (hero->heroServerData->isTrial == 1) return false;
+    if (hero->heroServerData->isTrial == kOnTrial) return false;
     return any ? row.star == cost.quality && (cost.rewardId == 0 || row.campType == cost.rewardId)
                : row.heroID == cost.rewardId;
   });

@@ -113,7 +113,7 @@ class UILimitRecruitPanel : public PanelOf<panels::UILimitRecruitPanel> {
       const bool opened = std::ranges::count(*detail_->rewardScoreIdList, box->scoreId) > 0;
       boxes.push_back({.id = box->scoreId,
                        .rewards = box->rewardList,
-                       .state = RewardLine::StateOf(false, opened),
+                       .state = opened ? RewardState::Collected : RewardState::NotYet,  // by itself
                        .need = box->score});
     }
     scoreBoxes->Show(own.score, boxes);

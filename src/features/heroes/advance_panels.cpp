@@ -67,7 +67,7 @@ class HeroAdvanceUI : public PanelOf<panels::HeroEvolutionPanel> {
 const PanelClass<HeroAdvanceUI, &HeroAdvanceUI::OnClickSureBtn> kAdvancePanel(panels::HeroEvolutionPanel);
 const PanelSample kAdvanceSample(panels::HeroEvolutionPanel,
                                  {.player = "veteran", .args = [] {
-                                    return Args{SampleHero(), SampleGrowth(1, false), 80};
+                                    return Args{SampleHero(), SampleGrowth(1, /*next_star=*/false), 80};
                                   }});
 
 // What an advance has brought, and the skill that it may have opened.
@@ -111,9 +111,10 @@ class HeroAdvanceSuccessPanel : public PanelOf<panels::HeroAdvanceSuccessPanel> 
 };
 const PanelClass<HeroAdvanceSuccessPanel, &HeroAdvanceSuccessPanel::OnClick> kAdvancedPanel(
     panels::HeroAdvanceSuccessPanel);
-const PanelSample kAdvancedSample(panels::HeroAdvanceSuccessPanel, {.args = [] {
-                                    return Args{SampleHero()->heroServerData, SampleGrowth(1, false)};
-                                  }});
+const PanelSample kAdvancedSample(
+    panels::HeroAdvanceSuccessPanel, {.args = [] {
+      return Args{SampleHero()->heroServerData, SampleGrowth(1, /*next_star=*/false)};
+    }});
 
 }  // namespace
 }  // namespace game::heroes

@@ -27,8 +27,9 @@ class UIEquipmentHeroPartItem : public Component {
   Field<UIParticleEffect> WearEffect{"WearEffect"};
   Field<Node> sparkles{"sparkles"};  // of the finest pieces
   Shared<HeroData> hero_;
-  Shared<EquipmentInfo> worn_;      // made for the hero's class
-  Shared<EquipDataInfo> from_bag_;  // without one
+  // There are two kinds of equipment. A slot shows the piece that can be recast, or else the bag's piece.
+  Shared<EquipmentInfo> worn_;
+  Shared<EquipDataInfo> from_bag_;
 };
 
 // What a hero wears: his equipment and his artifact.

@@ -77,7 +77,8 @@ constexpr OrnamentAttribute kOrnamentAttributes[] = {
 
 void AddOrnamentLines(GearChoice& choice, const Ornament& row) {
   constexpr size_t kMaxLines = 3;
-  const auto refined = row.grade > 1
+  constexpr int32_t kFirstRefinedGrade = 2;
+  const auto refined = row.grade >= kFirstRefinedGrade
                            ? StaticDataCenter::GetOrnamentsRefineTemplateVO(choice.id, choice.refine_level)
                            : nullptr;
   for (const OrnamentAttribute& each : kOrnamentAttributes) {

@@ -118,7 +118,7 @@ class HeroChooseEquimentPanel : public PanelOf<panels::HeroChooseEquimentPanel>,
     }
   }
   void OnStrengthenClick() {
-    constexpr int32_t kStrengthening = 11;
+    constexpr int32_t kStrengthening = 11;  // a function, as the first two below
     if (Kind() == GearKind::Ornament) return OpenOrnamentWorkshop(kEnhancePage);
     if (Kind() == GearKind::Artifact) {
       artifacts::OpenStrengthening(selected_->entry.As<ArtifactDataInfo>());

@@ -22,12 +22,13 @@ struct GrowthKind {
   EmHeroAttributes attribute = EmHeroAttributes::None;
   int32_t image = 0;  // of what is no attribute
 };
-constexpr GrowthKind kGrowthKinds[kGrowthValues] = {{"Heroes_Level", EmHeroAttributes::None, 4057},
-                                                    {"Heroes_Power", EmHeroAttributes::None, 4056},
-                                                    {"Id_HeroInfo_KXAttack", EmHeroAttributes::KXAttack},
-                                                    {"Id_General_Attack", EmHeroAttributes::Attack},
-                                                    {"Id_General_Hp", EmHeroAttributes::HP},
-                                                    {"Id_General_PhyDefense", EmHeroAttributes::PhyDefense}};
+constexpr GrowthKind kGrowthKinds[kGrowthValues] = {
+    {"Heroes_Level", EmHeroAttributes::None, 4057},
+    {"Heroes_Power", EmHeroAttributes::None, AttributeLine::kPowerImage},
+    {"Id_HeroInfo_KXAttack", EmHeroAttributes::KXAttack},
+    {"Id_General_Attack", EmHeroAttributes::Attack},
+    {"Id_General_Hp", EmHeroAttributes::HP},
+    {"Id_General_PhyDefense", EmHeroAttributes::PhyDefense}};
 
 }  // namespace
 

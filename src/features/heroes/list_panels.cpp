@@ -35,7 +35,8 @@
 namespace game::heroes {
 namespace {
 
-// The player's heroes, by camp and in an order of his choice.
+// The player's heroes, by camp and in an order of his choice. Opened from the campaign's map, it is `plain`:
+// the list without the buttons that lead elsewhere.
 class UIHeroPanel : public PanelOf<panels::HeroPanel> {
  public:
   void OnOpen(bool plain) override {
@@ -69,7 +70,10 @@ class UIHeroPanel : public PanelOf<panels::HeroPanel> {
     SortListObj->SetActive(false);
     ShowFromTop();
   }
-  void OnClickHandBookBtn() { Open(panels::HeroCompoundPanel, 1); }
+  void OnClickHandBookBtn() {
+    constexpr int32_t kHandBookPage = 1;
+    Open(panels::HeroCompoundPanel, kHandBookPage);
+  }
   void OnClickAddBagNum() { RoleDataCenter::ShowHeroBagBuy(false); }
   void OnGoToChouKa() {
     if (ReviewUtil::IsReviewed(ReviewUtil::kFifthPackage)) return;
@@ -97,6 +101,7 @@ class UIHeroPanel : public PanelOf<panels::HeroPanel> {
   void RefreshHeroBagNum() {
     part::ShowCount(HeroBagNumLab, HeroQueries::GetHeroDataCount(), RoleDataCenter::GetHeroBagCount());
   }
+  // The guide points at a cell: of the hero its step speaks of, or who could put on gear; else the first one.
   void PlaceMountPoint() {
     const GuidePosition guide = GuidePort::Get().Position();
     heroMountPointCtrl->SetActive(false);

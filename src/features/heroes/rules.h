@@ -20,6 +20,8 @@ namespace game::heroes {
 int64_t NeighbourKey(std::span<const int64_t> keys, int64_t key, int direction);
 
 enum Tab : int32_t { kAttributeTab, kEquipmentTab, kSoulGearTab, kStarUpTab, kSkinTab, kTabCount };
+// Whether a hero of this row has the page for more stars: he has enough of them, and may rise or has risen to
+// the highest.
 bool IsCanUpstar(const HeroTemplateVO& row);
 bool IsTabOpen(int32_t tab, const HeroData& hero);
 
@@ -42,6 +44,7 @@ struct SkillLevelLine {
   int32_t hint_level = 0;  // the hero level that the line names; 0 for no hint
   bool operator==(const SkillLevelLine&) const = default;
 };
+// base_level: the level of the skill that the row upgrades.
 std::vector<SkillLevelLine> SkillLevelLines(const SkillUpTemplateVO& row, int32_t base_level, bool is_open,
                                             int32_t hero_level);
 

@@ -54,7 +54,8 @@ void AddSkin(const HeroData& hero, Shares& shares) {
   if (!skin) return;
   for (const int32_t id : skin->values()) {
     const auto row = valueTemplateVODataCenter::GetTemplateVO(id, false);
-    if (row && row->show == 1) shares.push_back({row->attributeType, row->value});
+    const bool is_share = row && row->show == 1;  // others are amounts
+    if (is_share) shares.push_back({row->attributeType, row->value});
   }
 }
 

@@ -36,7 +36,7 @@ class TowerDifficultyCtrl : public Component {
 // Chooses how hard the fight against a guard is to be. Its arguments are the floor and the guard.
 class InfiniteTowerChooseDifficultyPanel : public PanelOf<panels::InfiniteTowerChooseDifficultyPanel> {
  public:
-  void OnOpen(int32_t floor, int32_t passed) override { SetData(floor, passed); }
+  void OnOpen(int32_t floor, int32_t guard) override { SetData(floor, guard); }
 
   void OnChallengeBtnClicked(int difficulty) {
     InfiniteTowerDataCenter::Challenge(difficulty);

@@ -107,11 +107,14 @@ class UIEliteTranscriptPVEPanel : public PanelOf<panels::UIEliteTranscriptPVE> {
   }
 
  private:
+  const std::string& FirstWinRewards() const { return cell_->parameter2; }
+  // Names the cell of this run, in the preference that keeps its handicaps.
   std::string GridKey() const {
     const auto run = Run::EliteTranscriptDatas();
     return Join(run ? run->allLayerDatas->startTime : 0, cell_->layer, cell_->pos.x, cell_->pos.y);
   }
 
+  // Asks what waits on the cell, and shows it.
   Routine Look() {
     const auto asking =
         Send<GC_Show_Lattice_Info_Msg>(Requests::CG_Show_Lattice_Info, PosOf(*cell_), std::string());
@@ -132,11 +135,12 @@ class UIEliteTranscriptPVEPanel : public PanelOf<panels::UIEliteTranscriptPVE> {
     highScoreLab->SetText(TextOf("lampTips36", bean_->maxScore));
     recommendedScoreLab->SetText(
         TextOf("lampTips91", RecommendedOf(Run::GetMaxDebuffScore(ItemsOf(bean_->debuffId)))));
-    firstWin->ShowAwards(Rewards::Parse(cell_->parameter2, ',', '|').ToRewardData());
+    firstWin->ShowAwards(Rewards::Parse(FirstWinRewards(), ',', '|').ToRewardData());
     firstWinLabel->SetText(TextOf(bean_->win == 1 ? "lab_won" : "lab_firstWin"));
     fightBtn->SetState(true);
     ShowHandicaps();
     guide::BindUIObject(*debuffGrid, kGuidePoints);
+    // The run's last fight comes with a notice, until the server knows that it has been read.
     constexpr int32_t kToTell = 0;
     static constexpr const char* kRead = "-1";  // in place of an answer
     if (!Run::IsLastOfRun(*cell_) || info->progress != kToTell) co_return;
@@ -200,7 +204,7 @@ class UIEliteTranscriptPVEPanel : public PanelOf<panels::UIEliteTranscriptPVE> {
     PrepareFight(FightOf({}));
     formation::Open({.tag = std::string(CommonFormation::EliteCopyFormationTarget),
                      .onSaved = {this, &UIEliteTranscriptPVEPanel::SendInto},
-                     .award = cell_->parameter2,
+                     .award = FirstWinRewards(),
                      .awardTaken = bean_->win == 1});
   }
   void SendInto() {

@@ -53,8 +53,9 @@ Vec2 UIEliteTranscriptLevelMap::PlaceOf(const GridData& cell) const {
   const auto run = Run::EliteTranscriptDatas();
   const float step =
       (kMapWidth - 2 * kMargin) / static_cast<float>(std::max(run->ColumnCount(cell.layer), 1));
+  constexpr float kNoGap = 0;  // the steps already lead from cell to cell
   const auto column = Run::ObtainPoints(step, kRowStep, run->HeightOf(cell.layer, cell.pos.x), cell.pos.x,
-                                        kMargin - kMapWidth / 2, kLowered, 0, 0);
+                                        kMargin - kMapWidth / 2, kLowered, kNoGap, kNoGap);
   return EntryAt(column, cell.pos.y);
 }
 

@@ -75,9 +75,9 @@ class UIEliteTranscriptPanel : public PanelOf<panels::UIEliteTranscriptPanel>, p
   }
 
   void StepOnto(const Shared<GridData>& cell, Callback<> there) override {
-    Start(Go(cell, false, std::move(there)));
+    Start(Go(cell, /*in_sight=*/false, std::move(there)));
   }
-  void WalkInto(const Shared<GridData>& cell) override { Start(Go(cell, true, {})); }
+  void WalkInto(const Shared<GridData>& cell) override { Start(Go(cell, /*in_sight=*/true, {})); }
 
   void OnClickEndPoint() {
     if (!IsBusy()) Start(Leave());
@@ -150,7 +150,7 @@ class UIEliteTranscriptPanel : public PanelOf<panels::UIEliteTranscriptPanel>, p
     }
     is_walking_ = false;
     if (!moved) {  // the run may have gone on without this map
-      Routine again = Enter(false);
+      Routine again = Enter(/*returns_from_fight=*/false);
       co_await std::move(again);
       co_return;
     }
@@ -193,7 +193,7 @@ class UIEliteTranscriptPanel : public PanelOf<panels::UIEliteTranscriptPanel>, p
     if (moved && next) co_return clouds->ChangeBehindClouds({this, &UIEliteTranscriptPanel::ShowLayer});
     is_walking_ = false;
     if (!moved) {
-      Routine again = Enter(false);
+      Routine again = Enter(/*returns_from_fight=*/false);
       co_await std::move(again);
       co_return;
     }

@@ -89,6 +89,7 @@ class UIEliteTranscriptReward : public PanelOf<panels::UIEliteTranscriptReward> 
     slot.SetCallbackAction({this, &UIEliteTranscriptReward::OnClickItem});
   }
 
+  // At a camp, the question names the player's first hero.
   Routine Look() {
     const auto first = HeroQueries::GetHeroDataByIndex(0);
     const std::string param = EventOf(*cell_) == Event::Camp && first ? Join(first->Key()) : "";

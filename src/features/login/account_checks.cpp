@@ -51,6 +51,7 @@ std::string_view RegistrationFault(std::string_view account, std::string_view pa
                      {!agreed, "Read_Agreenmnet_First"}});
 }
 
+// Keys that speak of a telephone are about the address to which a code is sent.
 std::string_view CodeRequestFault(std::string_view email) {
   return FirstFault(
       {{email.empty(), "Enter_Telephone"}, {!IsEmailAddress(email), "Enter_Correct_Telephone"}});

@@ -45,7 +45,8 @@ class GrabMineMessageMyItem : public UISuperGridItemCtrl {
   }
   void OnViewVideoBtnClicked() {
     const auto entry = Data<MineLogData>();
-    PvpCGMessage::CG_PVP_Battle_Report(0, entry->videoId, true,
+    constexpr int32_t kRaidReport = 0;  // a kind of fight report
+    PvpCGMessage::CG_PVP_Battle_Report(kRaidReport, entry->videoId, true,
                                        BeginFight(FightAt(*entry, Join(entry->videoId))));
   }
   void OnFightBtnClicked() {

@@ -55,7 +55,8 @@ const LogKind* KindOf(const MineLogData& entry) {
   }
 }
 
-// What the mines yield.
+// What the mines yield: an item, if the row has a `produceunittimeid`, or a currency. Either is named by
+// `produceunittimetype`.
 std::string OreName() {
   const auto hour = produceTemplateVODataCenter::GetTemplateVO(1, false);
   if (!hour) return "";

@@ -140,6 +140,7 @@ class UIMysteryShopPanel : public shop::ShopPage {
     free_ = answer.freeRefreshTimes;
     left->SetText(TextOf("MysteryShopVip", refreshes_));
     freeLeft->SetText(TextOf("MysteryShopRefreshFree", free_, FreeRefreshes(market_)));
+    // A server under review shows nothing of VIP levels.
     vipDesc->SetText(FunctionOpenMgr::Current().hideInReview
                          ? ""
                          : TextOf("MysteryShopVipDesc", RoleDataCenter::Info().vipLv));

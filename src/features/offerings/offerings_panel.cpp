@@ -74,6 +74,7 @@ class ImpressPanel : public PanelOf<panels::ImpressPanel>, public ImpressScreen 
   }
 
  private:
+  // The table calls gems gold, and gold silver.
   static Cost PriceOf(const ImpressTemplateVO& row) { return {EItemType::Diamond, 0, std::max(row.gold, 0)}; }
   Ptr<const ImpressTemplateVO> NextRow() const {
     return ImpressTemplateVODataCenter::GetTemplateVO(*made_ + 1, Left() > 0);

@@ -31,10 +31,14 @@ const Steps& StepsOf(const OperationActiviyData& rebate) {
   return ItemsOf(detail ? detail->activityItemBeanList : nullptr);
 }
 int32_t NeedOf(const ActivityItemBean& step) { return ProgressParts(step.progress).Int(1); }
+ActivityRewardState StateOfStep(const Shared<ActivityItemBean>& step) {
+  return ActivityRewardState{step->rewardState};
+}
 
 // The dot of the event comes back once more steps are open than the player has seen.
 void KeepStepsSeen(const Steps& steps) {
-  const int32_t next = IndexWhere(steps, [](const auto& step) { return step->rewardState == 0; });
+  const int32_t next =
+      IndexWhere(steps, [](const auto& step) { return StateOfStep(step) == ActivityRewardState::unFinish; });
   kRebateStepsSeen.Set(Join(next < 0 ? std::ssize(steps) : next));
 }
 
@@ -82,7 +86,8 @@ class UIRechargeRebateOperationPanel : public PanelOf<panels::UIRechargeRebateOp
     std::vector<BoxLook> looks;
     for (const auto& step : steps)
       looks.push_back({TextOf("Pay_Price", NeedOf(*step)), activities::StateOf(step->rewardState)});
-    const int32_t open = IndexWhere(steps, [](const auto& step) { return step->rewardState < 2; });
+    const int32_t open =
+        IndexWhere(steps, [](const auto& step) { return StateOfStep(step) < ActivityRewardState::Gained; });
     boxes->onSelect = {this, &UIRechargeRebateOperationPanel::OnBox};
     boxes->Show(looks, std::max(open, 0));
     ShowStep(*steps[static_cast<size_t>(boxes->Selected())]);
@@ -147,7 +152,8 @@ class RebateView : public activities::ActivityView {
     std::ranges::stable_sort(lines, {}, &RewardLine::need);
     rewards->onCollect = [this](const RewardLine& step) { Collect(*activity(), step.id); };
     rewards->Show(lines);
-    const auto reached = std::ranges::count_if(steps, [](const auto& step) { return step->rewardState > 0; });
+    const auto reached = std::ranges::count_if(
+        steps, [](const auto& step) { return StateOfStep(step) > ActivityRewardState::unFinish; });
     bigProgress->SetText(TextOf("RechargeRebate_03", Join("( ", reached, "/", steps.size(), " )")));
     CountDownTo(activity()->activityListData->endTime, AtEnd::Nothing);
     KeepStepsSeen(steps);

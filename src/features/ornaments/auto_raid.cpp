@@ -14,7 +14,9 @@
 namespace game::ornaments {
 namespace {
 
-constexpr int32_t kAutomaton = 2, kFiveTimes = 2;
+constexpr int32_t kAutomaton = 2;    // a rival's type
+constexpr int32_t kFiveTimes = 2;    // a type of raid
+constexpr int32_t kFirstRivals = 0;  // of the list; a player who asks again gets others
 
 Ptr<const OrnamentsTemplateVO> FirstMissingPiece() {
   const auto& chosen = OrnamentDataCenter::State().wantedOrnament;
@@ -65,7 +67,7 @@ void AutoRaid::Update() {
   if (!piece) return Finish();
   OrnamentDataCenter::WantPiece(piece);
   step_ = kWaitsForRivals;
-  OrnamentCGMessage::CG_Grab_RoleList(piece->ornamentsID, 0, true, FinishUnlessDone());
+  OrnamentCGMessage::CG_Grab_RoleList(piece->ornamentsID, kFirstRivals, true, FinishUnlessDone());
 }
 
 void AutoRaid::SetAutoGrabRoleInfoList(const Shared<GC_Grab_RoleInfoList_Msg>& msg) {

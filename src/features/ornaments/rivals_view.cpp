@@ -83,6 +83,7 @@ void RivalRow::SetInfo() {
   player->Show({.name = name, .image = role.headpic, .level = role.lv, .power = role.battlevalue});
   const OrnamentsTemplateVO& piece = *rival->ornamentChipsTemVO;
   lblProbely->SetText(TextOf(ChanceKey(rival->IsPlayer() ? piece.player : piece.robot)));
+  // Five raids at once come with VIP levels, which a server under review does not show.
   btnQiangWuCi->SetActive(!rival->IsPlayer() && !FunctionOpenMgr::Current().hideInReview &&
                           MayRaidFiveTimes());
   const bool has_beast = role.pet && role.pet->petId > 0;
@@ -106,7 +107,7 @@ void RivalRow::ShowHeroes(const List<Shared<ArenaHeroInfo>>& team) {
 }
 
 void RivalRow::OnHeroPortraitCtrl() {
-  OtherPlayerDataCenter::RequireOtherPlayInfo(Data<OrnamentRoleInfoItemData>()->data->rolekey, 0);
+  OtherPlayerDataCenter::RequireOtherPlayInfo(Data<OrnamentRoleInfoItemData>()->data->rolekey);
 }
 
 void RivalRow::OnBeastIconClicked() {

@@ -18,7 +18,7 @@ class OrnamentRefiningMaterialNotEnoughPanel
     : public PanelOf<panels::OrnamentRefiningMaterialNotEnoughPanel> {
  public:
   void OnOpen(int32_t kind, int32_t id) override {
-    const CommonItemInfoBundle item = GetCommonItemInfo(kind, id, "", true);
+    const CommonItemInfoBundle item = GetCommonItemInfo(kind, id, "", /*getOwnCount=*/true);
     itemCtrl->SetInfo(id, EItemType{kind});
     lblName->SetText(item.ColoredName());
     lblDes->SetText(item.desc);

@@ -48,7 +48,7 @@ class UIStatuePartsUpLvSuccessPanel : public PanelOf<panels::UIStatuePartsUpLvSu
     const auto part = statue ? statue->GetPart(answer.partCode) : nullptr;
     const auto row = PartStarRow(answer.partCode, attempt->startStar);
     if (!part || !row || attempt->startStar == attempt->endStar) return;
-    constexpr int32_t kStageBefore = 7;
+    constexpr int32_t kStageBefore = 7;  // the star comes with the eighth
     ShowChanges(*changes, PantheonDataCenter::GetPartUpstarSuccessAttrData(
                               answer.statueId, answer.partCode, part->partLv, GetProPoint(*row, kStageBefore),
                               GetProPoint(*row, Settings().partsStarStageNum)));
@@ -58,7 +58,8 @@ class UIStatuePartsUpLvSuccessPanel : public PanelOf<panels::UIStatuePartsUpLvSu
     icon->SetInfo(partId, EItemType::StatuePart);
     partName->SetText(AppearanceOf(EItemType::StatuePart, partId).Name());
     growth->SetText(step);
-    power->Show(TextOf("Pantheon_Power"), Format("{0:N0}", before), Format("{0:N0}", after), 4056);
+    power->Show(TextOf("Pantheon_Power"), Format("{0:N0}", before), Format("{0:N0}", after),
+                AttributeLine::kPowerImage);
   }
 
   Field<UIIconCtrl> icon{"icon"};

@@ -131,7 +131,7 @@ class PantheonStatueUpLevelSuccessUI : public PanelOf<panels::UIStatueUpLvSucces
     statueName->SetText(TextOf(row->nameKey));
     level->Show(TextOf("Heroes_Level"), Join(growth->startLv), Join(growth->endLv));
     power->Show(TextOf("Pantheon_Power"), Format("{0:N0}", growth->startPower),
-                Format("{0:N0}", growth->endPower), 4056);
+                Format("{0:N0}", growth->endPower), AttributeLine::kPowerImage);
     std::vector<std::string> effects;
     const auto skill = SkillAt(row->id, growth->endLv);
     skillIcon->SetShown(bool(skill));

@@ -236,7 +236,8 @@ class PetUpSuccessPanel : public PanelOf<panels::PetUpSuccessPanel> {
     fromRank->SetText(TextOf("Pet_RankAndStars", before->sacredLv, before->sacredStar - 1));
     toRank->SetText(TextOf("Pet_RankAndStars", after->sacredLv, after->sacredStar - 1));
     newName->SetText(TextOf(after->sacredNameID));
-    power->Show(TextOf("Pet_Power"), Format("{0:N0}", pet.curPetPower), Format("{0:N0}", pet.curPower), 4056);
+    power->Show(TextOf("Pet_Power"), Format("{0:N0}", pet.curPetPower), Format("{0:N0}", pet.curPower),
+                AttributeLine::kPowerImage);
     ShowAttributes(*attributes, *before, after);
     successDes->SetText(
         TextOf(star ? "pet_StarUp_AddWishValue" : "Pet_AdvanUp_AddWishValue", pet.curWishValue));

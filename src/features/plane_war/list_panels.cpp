@@ -116,13 +116,14 @@ class UIPlaneWarReportPanel : public PanelOf<panels::AirshipWarReportPanel> {
     return rival;
   }
   void ShowReports(const Shared<GC_Show_CrossPlane_Report_Msg>& answer) {
+    constexpr int32_t kOwnAttack = 0;  // a reportType
     std::vector<ReportLine> lines;
     for (const auto& report : ItemsOf(answer->crossPlaneReportList)) {
+      const std::string kind = TextOf(report->reportType == kOwnAttack ? "airShip110" : "airShip111");
       lines.push_back({.entry = report,
                        .rival = RivalOf(*report),
                        .won = report->isWin == 1,
-                       .outcome = Join(TextOf(report->reportType == 0 ? "airShip110" : "airShip111"), "\n",
-                                       ReportLine::PointsText(report->changeScore)),
+                       .outcome = Join(kind, "\n", ReportLine::PointsText(report->changeScore)),
                        .age = ServerNow() - report->battleTime});
     }
     reports_->Show(std::move(lines));

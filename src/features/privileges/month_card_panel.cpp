@@ -47,7 +47,7 @@ class MonthCardItemCtrl : public Component {
   Field<UIButton3> buy{"buy"};
 };
 
-// The first two cards that are sold. They are bought with the gems.
+// The first two cards that are sold. Their buttons lead to the recharge screen, where they are bought.
 class UIMonthCardPanel : public PanelOf<panels::MonthCardPanel> {
  public:
   void OnOpen() override { Watch(EmDataType::MONTH_CARD_DATA, &UIMonthCardPanel::UpdateMonthCard); }

@@ -182,7 +182,7 @@ class OtherPlayerHeroYuhunPage : public OtherPlayerHeroPage {
     const auto worn = MakeShared<YuHunBeans>();
     for (const auto& [position, gear] : dataDic_) worn->push_back(gear);
     Open(panels::YuHunDetailPanel, slot->userDataArray.at(0).As<Shared<YuHunData>>(), int64_t{0},
-         &slot->node(), false, worn);
+         &slot->node(), /*informs=*/false, worn);
   }
   void OnClickLastBtn() { ShowBottomContent(shown_summary_ + std::size(kGearSummaries) - 1); }
   void OnClickNextBtn() { ShowBottomContent(shown_summary_ + 1); }

@@ -96,8 +96,8 @@ class OtherPlayerHeroPanel : public PanelOf<panels::OtherPlayerHeroPanel> {
       ids.push_back(hero->itemId);
     }
     heroGrid->SetInfoList(heroes, heroItem);
-    const bool has_halo = bool(CommonFormation::CheckHaloEffectID(ids, false));
-    const std::string icon = CommonFormation::GetAuroraIcon(false);
+    const bool has_halo = bool(CommonFormation::CheckHaloEffectID(ids, /*self=*/false));
+    const std::string icon = CommonFormation::GetAuroraIcon(/*self=*/false);
     auroraSp->SetSprite(auroraSp->HasSprite(icon) ? icon : "marks/laurel");
     auroraSp->SetGray(!has_halo);
     auroraBtn->SetActive(roleData_->waveId == -1 ||

@@ -89,6 +89,7 @@ Card Card::Of(const Visit& visit, const Profile& profile) {
     card.id = profile->guiderName;
   }
   if (visit.mode == Mode::CrossAlliance) {
+    // The chat keeps the other's server in `optionalSize`.
     const int32_t server = visit.IsOwn() ? RolePort::Get().ServerId() : profile->optionalSize;
     card.name += Join(" (", MUtils::ServerIdFormatString(server), ')');
   }

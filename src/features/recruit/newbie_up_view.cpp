@@ -46,7 +46,7 @@ bool UINewbieUpView::ShowGroup() {
     if (row) iconCtrl->SetImage(endless ? row->randomHeroIconID : row->emptyHeroIconID);
     return true;
   }
-  superGrid->ClearObjList(false);
+  superGrid->ClearObjList(/*isDestroy=*/false);
   const auto group = NewbieUpControl::GetCurrentSelectHero();
   if (!group) return false;
   superGrid->SetInfoList(group->GetItemInfoList(), gridItem);

@@ -62,7 +62,7 @@ Routine UIRecruitResultMoviePanel::ShowResult(EmRecruitMovieType type, Shared<GC
     MoveCurtains(kCurtainsApart, kOpening * seconds * 0.5f);
     TweenPosition::Start(*lanterns, kOpening * seconds * 0.4f, {0, kLanternsAbove, 0}).easing =
         Easing::EaseIn;
-    headliner->Play("ShengLi01", true);
+    headliner->Play("ShengLi01", true);  // it celebrates
     burst->Play();
     confetti->Play();
     AudioMgr::PlaySound(RarityLookOf(RecruitDataCenter::FindMaxRarity(heroes)).sound);

@@ -213,7 +213,7 @@ class UIRecruitPanel : public PanelOf<panels::RecruitPanel, RecruitHost> {
     std::vector<int32_t> tabs;
     for (const auto& control : ctrlList_) {
       control->node().SetPosition({kStripStep * static_cast<float>(tabs.size()), 0, 0});
-      tabs.push_back(tabs.empty());
+      tabs.push_back(tabs.empty());  // 1, which means selected, for the first
     }
     bottomTabCtrl->SetTabs(tabs);
     turners->SetActive(tabs.size() > 1);

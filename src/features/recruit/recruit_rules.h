@@ -43,7 +43,7 @@ bool ComesFirstInPreview(const HeroTemplateVO& a, const HeroTemplateVO& b);
 struct NewbieTier {
   std::string_view title, total;  // text keys
   int32_t goal;
-  bool gold;
+  bool gold;  // the title's colour; otherwise it is purple
 };
 NewbieTier NewbieTierOf(int32_t recruits);
 

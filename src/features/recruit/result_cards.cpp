@@ -104,7 +104,8 @@ void UIRecruitPreviewLargeItem::SetData(const Shared<RecruitHeroInfo>& info) {
                            : "");
   newMark->SetActive(IsHero() && info->isNew == 1);
   const int32_t rarity = heroTmpl_ ? heroTmpl_->heroRarity : 0;
-  specialBg->SetShown(IsHero() && rarity >= 2);
+  constexpr int32_t kRare = 2;
+  specialBg->SetShown(IsHero() && rarity >= kRare);
   specialBg->SetColor(RarityLookOf(rarity).light);
   const bool shines = heroTmpl_ && heroStar_ >= kShiningStar;
   PlayNumbered(*backEffect, kRarityEffects, shines ? rarity : 0);

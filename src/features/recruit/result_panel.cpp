@@ -119,15 +119,17 @@ class UIRecruitResultPanel : public PanelOf<panels::RecruitResultPanel> {
     ShowNewHouseGifts();
   }
 
-  void OnAgainBtnClick() { Repeat(RecruitDataCenter::State().againCallback, 0); }
+  void OnAgainBtnClick() { Repeat(RecruitDataCenter::State().againCallback, kOnceButton); }
   // The second button: ten heroes after a single one, otherwise the same draw for gems.
   void OnAgainDiamondBtnClick() {
     const RecruitState& state = RecruitDataCenter::State();
-    WasSingle() ? Repeat(state.againTenCallback, 0) : Repeat(state.againCallback, 1);
+    WasSingle() ? Repeat(state.againTenCallback, kOnceButton) : Repeat(state.againCallback, kTenButton);
   }
 
  private:
   static constexpr int32_t kTreeBackdrop = 9500010, kPlayhouseBackdrop = 9500016;
+  // The button of the pool's screen that a repeat presses.
+  static constexpr int32_t kOnceButton = 0, kTenButton = 1;
 
   static bool WasSingle() {
     using enum EmRecruitType;
@@ -143,7 +145,7 @@ class UIRecruitResultPanel : public PanelOf<panels::RecruitResultPanel> {
     return id == IdOf(EmRecruitType::Senior10) ? IdOf(EmRecruitType::Senior) : 0;
   }
   // By value: a repeat stores new callbacks.
-  static void Repeat(Callback<int32_t> again, int32_t how) { again(how); }
+  static void Repeat(Callback<int32_t> again, int32_t button) { again(button); }
 
   void OnShowResultResultFinished() {
     // The screen that would draw again may have been left meanwhile.

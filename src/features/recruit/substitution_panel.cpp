@@ -54,7 +54,7 @@ class SubstitutionSide : public Component {
  public:
   void Show(const HeroTemplateVO& row, int32_t level) {
     Write(row.star, level, row.campType, TextOf(row.nameType));
-    doll->Appear(ModelAssetOf(row.model, true));
+    doll->Appear(ModelAssetOf(row.model, /*niceModel=*/true));
   }
   void ShowUnknown(int32_t star, int32_t level, int32_t camp) {
     Write(star, level, camp, "???");
@@ -90,7 +90,7 @@ class UIRecruitSubstitutionPanel : public PanelOf<panels::SubstitutionRecruitPan
     RecruitCGMessage::CG_Open_Substitution(false);
     Watch(EmDataType::HERO_DATA_LIST, &UIRecruitSubstitutionPanel::UpdateHeros);
   }
-  void CloseClick() override { StartRoutine(Leave(false)); }
+  void CloseClick() override { StartRoutine(Leave(/*to_recruit=*/false)); }
 
   void OnLeftBoxClick() {
     if (obtainHero_ || heroList->IsActive()) return;
@@ -127,7 +127,7 @@ class UIRecruitSubstitutionPanel : public PanelOf<panels::SubstitutionRecruitPan
   void OnRightInfoBtnClick() {
     if (obtainHeroInfo_) ShowHeroCard(obtainHeroInfo_);
   }
-  void OnZhaoHuanBtnClick() { StartRoutine(Leave(true)); }
+  void OnZhaoHuanBtnClick() { StartRoutine(Leave(/*to_recruit=*/true)); }
 
  private:
   static constexpr int32_t kBackdrop = 9500016, kAnyCampIcon = 5, kAnyFaction = 1, kSameFaction = 2;

@@ -30,6 +30,8 @@ namespace game::red_packets {
 namespace {
 
 enum PacketOperation : int32_t { kTakeShare = 1, kLook = 2 };
+enum PacketState : int32_t { kEmpty, kHasShares };
+enum CashPacket : int32_t { kForLevel, kForPurchase };  // what earned a packet of money
 
 // The line of the chat whose packet was tapped.
 const Shared<WorldOut>& PacketLine() { return ChatDataCenter::State().curPickingRedInfo; }
@@ -45,7 +47,6 @@ class UIRedPacketOpenPanel : public PanelOf<panels::UIRedPacketOpenPanel> {
  public:
   void OnOpen(Shared<GC_Show_ChargeFee_Msg> packet) override {
     sender->Show(Sender());
-    constexpr int32_t kEmpty = 0, kHasShares = 1;
     objCanPick->SetActive(packet && packet->chargeFeeRobState == kHasShares);
     objAlreadyPickedOut->SetActive(packet && packet->chargeFeeRobState == kEmpty);
   }
@@ -69,7 +70,8 @@ class UIRedPacketResultItem : public UISuperGridItemCtrl {
   void SetInfo() override {
     const auto share = Data<ChargeFeeRewardBean>();
     const bool own = share->uid == RoleDataCenter::Info().roleKey;
-    receiver->Show({share->roleName, share->headIcon, 0, 0, share->lv, share->vipLv});
+    receiver->Show(
+        {.name = share->roleName, .image = share->headIcon, .level = share->lv, .vip = share->vipLv});
     lblGetTime->SetText(MUtils::GetTime(share->robTime));
     lblGetResourceNum->SetText(TextOf("City_Number", share->itemNum));
     imgGetResource->SetImage(AppearanceOf(share->itemType, share->itemId).iconID);
@@ -166,7 +168,7 @@ class UIRedPacketOpenCashPanel : public PanelOf<panels::UIRedPacketOpenPanel_cas
  public:
   void OnOpen(int32_t kind, Value packet) override {
     Keep(ScreenSlot<CashRedPacketScreen>::Fill(*this));
-    if (kind == kLevelRedPacket) {
+    if (kind == kForLevel) {
       ShowLevelRedPacket(packet.Or(Shared<GC_FeeLv_Info_Msg>()));
     } else {
       ShowChargeRedPacket(packet.Or(Shared<GC_FeeRmb_Info_Msg>()));
@@ -188,7 +190,6 @@ class UIRedPacketOpenCashPanel : public PanelOf<panels::UIRedPacketOpenPanel_cas
   }
 
  private:
-  static constexpr int32_t kLevelRedPacket = 0;
   static const constantTemplateVO& Constants() { return *StaticDataCenter::GetConstVO(); }
 
   void ShowChargeRedPacket(const Shared<GC_FeeRmb_Info_Msg>& msg) {
@@ -196,7 +197,8 @@ class UIRedPacketOpenCashPanel : public PanelOf<panels::UIRedPacketOpenPanel_cas
     receivers->SetActive(false);
     receiver->SetActive(bool(msg));
     if (msg)
-      receiver->GetComponent<PlayerTag>()->Show({msg->roleName, msg->headIcon, 0, 0, msg->lv, msg->vipLv});
+      receiver->GetComponent<PlayerTag>()->Show(
+          {.name = msg->roleName, .image = msg->headIcon, .level = msg->lv, .vip = msg->vipLv});
   }
   void ShowCode(const std::string& code, const std::string& tips) {
     code_ = code;
@@ -248,7 +250,7 @@ const PanelSample kPacketSample(panels::UIRedPacketOpenPanel, {.before = LookAtC
                                                                  PickPacket();
                                                                  const auto packet =
                                                                      MakeShared<GC_Show_ChargeFee_Msg>();
-                                                                 packet->chargeFeeRobState = 1;
+                                                                 packet->chargeFeeRobState = kHasShares;
                                                                  return Args{packet};
                                                                }});
 const PanelSample kPacketResultSample(panels::UIRedPacketResultPanel, {.before = LookAtClock, .args = [] {
@@ -264,14 +266,15 @@ const PanelSample kCashSample(panels::UIRedPacketOpenPanel_cash, {.args = [] {
                                 packet->roleName = role.name;
                                 packet->headIcon = role.image;
                                 packet->lv = role.lv;
-                                return Args{1, packet};
+                                return Args{int32_t{kForPurchase}, packet};
                               }});
-const PanelSample kLevelCashSample(panels::UIRedPacketOpenPanel_spokesperson,
-                                   {.before = [] { ChargefeeCGMessage::CG_FeeLv_Info(); },
-                                    .args =
-                                        [] {
-                                          return Args{0, ActivityStore::State().lvRedPacketMsg};
-                                        }});
+const PanelSample kLevelCashSample(
+    panels::UIRedPacketOpenPanel_spokesperson,
+    {.before = [] { ChargefeeCGMessage::CG_FeeLv_Info(); },
+     .args =
+         [] {
+           return Args{int32_t{kForLevel}, ActivityStore::State().lvRedPacketMsg};
+         }});
 
 }  // namespace
 }  // namespace game::red_packets

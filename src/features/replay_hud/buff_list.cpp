@@ -71,11 +71,11 @@ class PvpBuffName : public Component {
 
   void Rise() {
     if (!node().IsActive()) return;
-    constexpr float kSeconds = 1, kFades = 0.3f, kHeight = 50;
+    constexpr float kSeconds = 1, kFades = 0.3f, kHeight = 50, kStart = -175;  // from the head
     seconds_ += world().Clock().real_delta;
     if (seconds_ >= kSeconds) return node().SetActive(false);
     const Vec2 head = replay::RunningReplay::Get()->HeadOf(hero_);
-    MoveToScreen(node(), head + Vec2{0, kHeight * (seconds_ / kSeconds) - 175});
+    MoveToScreen(node(), head + Vec2{0, kStart + kHeight * (seconds_ / kSeconds)});
     node().GetComponent<UIWidget>()->SetAlpha(std::min(1.0f, (kSeconds - seconds_) / kFades));
   }
 

@@ -54,6 +54,7 @@ void PvpPanelBuff::UpdateBuff(const Shared<List<Value>>& buffList) {
 void PvpPanelGodBeast::InitInfo(const Shared<Pet>& pet) {
   if (!pet) return;
   const auto beast = pet->petid > 0 ? SacredTemplateVODataCenter::GetTemplateVO(pet->petid, true) : nullptr;
+  // Who has no beast is shown the first one in grey.
   const auto shown = beast ? beast : SacredTemplateVODataCenter::GetTemplateVO(1, false);
   tip_ = beast
              ? TextOf("godbeast_tips",

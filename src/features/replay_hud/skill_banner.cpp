@@ -15,7 +15,8 @@ class PvpSkillName : public ReplayPart {
   void Init(const Replay&) override { Hide(); }
   void OnReplayEvent(const Replay&, const replay::Event& event) override {
     if (event.kind == EventKind::RoundBegan) Hide();
-    if (event.kind == EventKind::SkillCast && event.shield == 0) Show(event);
+    const bool hides_name = event.shield != 0;
+    if (event.kind == EventKind::SkillCast && !hides_name) Show(event);
   }
 
   void Refresh(const Replay&) override {
@@ -45,9 +46,10 @@ class PvpSkillName : public ReplayPart {
     caster_ = event.who;
     seconds_ = 0;
     icon_->SetImage(skill->iconId);
+    const bool fails = event.value != 0;
     const std::string name(TextOf(skill->nameId));
-    name_->SetText(event.value != 0 ? Join(name, " ", TextOf("skillReleaseFailure")) : name);
-    banner_->SetSprite(event.value != 0             ? "ui/ribbon_plum"
+    name_->SetText(fails ? Join(name, " ", TextOf("skillReleaseFailure")) : name);
+    banner_->SetSprite(fails                        ? "ui/ribbon_plum"
                        : caster_.side == Side::Left ? "ui/ribbon_teal"
                                                     : "ui/ribbon");
     banner_->node().SetActive(true);

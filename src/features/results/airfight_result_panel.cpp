@@ -69,7 +69,7 @@ class PVPAirfightResultPanel : public PanelOf<panels::PvpAirfightResultPanel> {
     rewards->SetActive(has_awards);
     noAwards->SetActive(!has_awards);
     if (has_awards) return gridCtrl->ShowAwards(result->rewardsList->front()->rewardDataList);
-    const bool is_report = result && result->result == 1;
+    const bool is_report = result && result->result == 1;  // a fight that was only watched again
     noAwardsText->SetText(TextOf(is_report ? "Pve_Record_Finished" : "Pve_Result_No_Extra_Reward"));
   }
 

@@ -19,6 +19,7 @@ const ComponentClass<FbJieSuanWinAwardArrayAnimation> kArrayClass;
 constexpr int32_t kAllStars = 3;
 constexpr float kUsualStarGap = 0.2f;
 
+// A win has a star at least. One for which the server names none shows all.
 size_t StarsToLight(int32_t stars) {
   if (stars == 0) LogWarning("发送星级为0");
   return static_cast<size_t>(stars == 0 ? kAllStars : std::clamp(stars, 0, kAllStars));

@@ -33,9 +33,10 @@ void ReturnToCampaign(int32_t waveID) {
 bool WantsStarHint(int32_t stars, int32_t draw) {
   if (stars >= BattleFieldDataCenter::kMaxStars) return false;
   if (PlayerPreferEntries::NotFullStarTipsShown.Get()) {
-    const auto settings = StaticDataCenter::GetConstVO();
+    const auto settings = StaticDataCenter::GetConstVO();  // these two are the hint's chances
     return stars > 0 && draw < (stars == 2 ? settings->standbyApplication07 : settings->standbyApplication08);
   }
+  // The first hint is kept for a fight of the ordinary campaign.
   using enum BattleType;
   const BattleType type = CurrentFight().type;
   if (type == ELITE_BATTLE || type == DAILY_BATTLE || type == NEWNIGHTMARE_BATTLE) return false;

@@ -26,8 +26,8 @@ Cost RebirthCooldown::Price(bool by_item) {
 
 void RebirthCooldown::Write(int64_t left, UILabel& label) {
   label.SetText(TimeLeftText(left));
-  diamondPrice->Show(Price(false));
-  itemPrice->Show(Price(true));
+  diamondPrice->Show(Price(/*by_item=*/false));
+  itemPrice->Show(Price(/*by_item=*/true));
 }
 
 }  // namespace game::retrieve

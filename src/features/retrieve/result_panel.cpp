@@ -130,7 +130,7 @@ const PanelSample kResultSample(
        constexpr auto kType = RetrieveType::RT_Retrieve;
        const auto list = MakeShared<List<Entry>>();
        for (const Entry& entry : ChooseForPlayer(kType, PageOf(kType).candidates())) list->push_back(entry);
-       return Args{TextOf(PageOf(kType).question), ERetrieveType::Split, ERetrieveItemType::Hero, list, -1};
+       return Args{TextOf(PageOf(kType).question), ERetrieveType::Split, ERetrieveItemType::Hero, list, 0};
      }});
 
 }  // namespace

@@ -16,7 +16,7 @@
 namespace game::reward {
 namespace {
 
-// The last row for the hero's class counts.
+// Which of them a hero takes depends on how often he was awakened. The last row for that counts.
 Ptr<const UniversalFragmentTemplateVO> UniversalFragmentOf(const HeroTemplateVO& hero) {
   Ptr<const UniversalFragmentTemplateVO> found;
   for (const UniversalFragmentTemplateVO& row : UniversalFragmentTemplateVODataCenter::All()) {
@@ -34,7 +34,7 @@ class UICommonlyFragmentPanel : public PanelOf<panels::UICommonlyFragmentPanel> 
     Watch(EmDataType::HERO_DEBRIS_DATA_LIST, &UICommonlyFragmentPanel::Redraw);
   }
   void OnExchangeOnceClick() { Exchange(1, 1); }
-  void OnExchangeTenClick() { Exchange(BatchSize(), 2); }
+  void OnExchangeTenClick() { Exchange(BatchSize(), 2); }  // for a single one there is the other button
 
  private:
   int32_t HeroId() const { return HeroOfFragment(wanted_->rewardId); }

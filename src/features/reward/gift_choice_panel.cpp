@@ -42,7 +42,7 @@ class GiftpackageChoosePanel : public PanelOf<panels::GiftpackageChoosePanel> {
     awardGridCtrl->SetInfoList(rewards_, awardTemp, {.bResetPos = true});
     awardGridCtrl->SetItemCallbackAction({this, &GiftpackageChoosePanel::OnToggleValueChanged});
     awardGridCtrl->scrollview()->disableDrag = rewards_->size() <= kFitWithoutScrolling;
-    Choose(-1);
+    Choose(kNone);
     Listen(EmDataType::GiftpackageChooseCallBack, &GiftpackageChoosePanel::OnUseCallBack);
   }
 
@@ -53,8 +53,10 @@ class GiftpackageChoosePanel : public PanelOf<panels::GiftpackageChoosePanel> {
   }
 
  private:
+  static constexpr int kNone = -1;
+
   void OnToggleValueChanged(UISuperGridItemCtrl& cell) {
-    Choose(cell.nDataIndex == chosen_ ? -1 : cell.nDataIndex);
+    Choose(cell.nDataIndex == chosen_ ? kNone : cell.nDataIndex);
   }
 
   void Choose(int index) {
@@ -68,7 +70,8 @@ class GiftpackageChoosePanel : public PanelOf<panels::GiftpackageChoosePanel> {
   }
 
   void OnUseCallBack(const Shared<GC_UseItem_GiveItem_Msg>& answer) {
-    if (answer && answer->code == 1) ClosePanel();
+    constexpr int32_t kGiven = 1;
+    if (answer && answer->code == kGiven) ClosePanel();
   }
 
   Field<UILabel> titleLab{"title"};
@@ -78,7 +81,7 @@ class GiftpackageChoosePanel : public PanelOf<panels::GiftpackageChoosePanel> {
   Field<UIButton3> sure{"sure"};
   Shared<List<Shared<RewardData>>> rewards_;
   int64_t itemKey_ = 0;
-  int chosen_ = -1;  // none
+  int chosen_ = kNone;
 };
 
 const ComponentClass<GiftpackageChooseItem> kGiftChoiceItem;

@@ -51,7 +51,8 @@ class CombineShopPanel : public PanelOf<panels::CombineShopPanel> {
     if (shown == shops.end()) shown = place(Tab::Mystery);
     if (shown == shops.end()) shown = shops.begin();
     Show(static_cast<int>(shown - shops.begin()), inner_tab);
-    if (ArenaDataCenter::State().arenaLv == 0) ArenaDataCenter::RequestArenaList(false);  // opens its goods
+    // The goods of the arena open with the player's level there, which is 0 until the arena has been asked.
+    if (ArenaDataCenter::State().arenaLv == 0) ArenaDataCenter::RequestArenaList(/*wait=*/false);
     CheckMainCityShopCloseRP();
   }
   void OnResume() override { ShowMoney(currency_); }

@@ -39,6 +39,7 @@ bool IsClubWarOpen() {
          !FunctionOpenMgr::Current().CheckFunctionOffByGM(static_cast<int>(EmFunctionID::ClubWar));
 }
 
+// An arena's shop has the number of the arena level that opens it.
 template <int32_t kShop>
 std::string_view ArenaNote() {
   if (ArenaDataCenter::State().arenaLv >= kShop) return {};

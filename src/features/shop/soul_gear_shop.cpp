@@ -49,7 +49,8 @@ class UIYuhunShopPanel : public ShopPage {
     const auto asking = game::Ask(TextOf("YuhunShopRandom"), RandomCost());
     const bool agreed = co_await asking;
     if (!agreed) co_return;
-    const auto drawing = Send(YuhunCGMessage::CG_Draw_Yuhun, 0, 0);
+    constexpr int32_t kAnySet = 0, kAnyPosition = 0;
+    const auto drawing = Send(YuhunCGMessage::CG_Draw_Yuhun, kAnySet, kAnyPosition);
     co_await drawing;
     Ask();
   }

@@ -235,8 +235,9 @@ void YuHunGroupCtrl::OnClickChangeBtn() {
 }
 
 void YuHunGroupCtrl::OnObtain() {
-  constexpr int32_t kSoulStones = 39999;
-  Open(panels::MaterialOriginPanel, kSoulStones, EItemType::NormalItem, false, 0, "WhereToGet");
+  constexpr int32_t kSoulStones = 39999, kNoGrade = 0;
+  constexpr bool kShowsCount = false;
+  Open(panels::MaterialOriginPanel, kSoulStones, EItemType::NormalItem, kShowsCount, kNoGrade, "WhereToGet");
 }
 
 void YuHunGroupCtrl::OnClickHelpBtn() { ShowHelp("yuhunMainProTips_2"); }

@@ -31,7 +31,7 @@ struct AttributeChoice : Record {
   State state = Open;
   bool can_be_unwanted = false;
 };
-// An attribute that the stones for sale must have, or must not have.
+// Its line, with a button for each mark.
 class YuhunFilterAttrItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {

@@ -260,7 +260,7 @@ class YuHunStrengtheningPanel : public PanelOf<panels::YuHunStrengtheningPanel> 
   Field<UIParticleEffect> strengthEffect{"strengthEffect"};
   Field<Node> detailPlace{"detailPlace"};
   int64_t key_ = 0;
-  int32_t position_ = 0;
+  int32_t position_ = 0;  // of the stones that are listed; 0: all
   YuhunSortType sort_ = YuhunSortType::YuhunSortType_StarUp;
   bool from_top_ = true;
   bool feeding_ = false;  // the stone shows what it will become until the effect has ended

@@ -308,7 +308,8 @@ class UISearchTreasureActivityPanel : public PanelOf<panels::UISearchTreasureAct
 
   Routine TakeTreasure() {
     const auto found = Search::Data().mapAllDatas.rewardList;
-    const auto asking = Send(Requests::CG_Fetch_Event_Reward, 0, 0);
+    constexpr int32_t kEndOfMap = 0, kNoChoice = 0;
+    const auto asking = Send(Requests::CG_Fetch_Event_Reward, kEndOfMap, kNoChoice);
     const auto taken = co_await asking;
     if (!taken) co_return;
     PlayerPreferEntries::IsPlaySeaEffect.Set(kFullEffect, "");

@@ -86,7 +86,7 @@ class DoubleTowerMainPanel : public PanelOf<panels::DoubleTowerMainPanel> {
          .onSaved = {this, &DoubleTowerMainPanel::SendTeams},
          .rules = chapter->GetBuffList().empty() ? "" : std::string(panels::DoubleTowerBuffPanel)});
   }
-  void OnFightRefused() { Toast("TwinTowers_AllPassed"); }
+  void OnFightRefused() { Toast("TwinTowers_AllPassed"); }  // the fight's button is off
   void OnClickBuyVit() {
     if (Tower::GetCurrentLevelData()->IsPassed()) return OnFightRefused();
     BuyVitality("doubleTower21");

@@ -54,7 +54,8 @@ class UIAdvertRoulettePanel : public PanelOf<panels::AdvertRoulettePanel> {
   void OnClickADGame() {
     if (wheel->Spins() || std::exchange(leaves_, true)) return;
     if (has_free_award_) ActivityCGMessage::CG_Transfer_Plate(kFreeAward, true);
-    GameStateManager::Instance().StartWithPanel(SceneStart::ADGame, panels::UIADGamePanel, true);
+    GameStateManager::Instance().StartWithPanel(SceneStart::ADGame, panels::UIADGamePanel,
+                                                /*loadingTodo=*/true);
   }
 
  private:
@@ -134,8 +135,8 @@ class UIAdvertRoulettePanel : public PanelOf<panels::AdvertRoulettePanel> {
   Field<Node> seeAdFlag{"seeAdFlag"};
   Field<Node> ADGameBtn{"ADGameBtn"};
   UnderWay asking_;
-  bool has_free_award_ = false;
-  bool leaves_ = false;  // for the little game
+  bool has_free_award_ = false;  // which is taken on the way to the little game
+  bool leaves_ = false;          // for the little game
 };
 
 const PanelClass<UIAdvertRoulettePanel, &UIAdvertRoulettePanel::OnClickPlayBtn,

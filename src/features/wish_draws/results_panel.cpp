@@ -47,7 +47,7 @@ class UIHoroscopeAwardItem : public Component {
     award->SetRewardData(draw->addRewardData, {.isshowitemname = true});
   }
   void Celebrate() {
-    constexpr int32_t kLastPlace = 8;  // of the board
+    constexpr int32_t kLastPlace = 8;  // of the board, where the gems are
     node().SetScale(1);
     if (IsMainPrize(*draw_)) award->PlayImportantEffect();
     if (IsMainPrize(*draw_) || draw_->pos == kLastPlace) back->Play();

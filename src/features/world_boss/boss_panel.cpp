@@ -56,6 +56,7 @@ class WorldBossUIPanel : public PanelOf<panels::WorldBossUIPanel> {
     if (!MayBuyFight()) return Toast("worldBossTips112");
     BuyFight();
   }
+  // The fight's button is off: tells why.
   void OnFightRefused() {
     Toast(WorldBoss::State().crtStatus == kCanBeFought ? "worldBossTips112" : "worldBossTips56");
   }

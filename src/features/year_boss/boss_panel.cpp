@@ -65,11 +65,11 @@ class UIHitPlannnerPanel : public PanelOf<panels::OperationHitPlannnerPanel> {
     ranking->Show(info->bossRankList, &BossRole::hurt);
     ranking->ShowOwn(info->myRank, info->myHurt);
 
-    const bool is_awake = IsAwake(), is_over = WindowAt(false).Passed();
+    const bool is_awake = IsAwake(), is_over = TimeOf(Moment::FallsAsleep).Passed();
     timer->node().SetActive(!is_over);
     timer->ShowAs(is_awake ? "YearBoss_SleepsIn" : "YearBoss_OpensIn");
     const auto event = ListedActivities::GetActivityByTYpe(kEvent);
-    const Deadline next = WindowAt(!is_awake),
+    const Deadline next = TimeOf(is_awake ? Moment::FallsAsleep : Moment::Awakes),
                    end = event ? Deadline::At(event->activityListData->endTime) : next;
     Callback<> ended;
     if (end < next) ended = {this, &UIHitPlannnerPanel::EndEvent};

@@ -20,7 +20,7 @@ void UTAController::UnregisterDirector(UTADirector& director) {
 }
 
 void UTAController::PlaySequence(std::string_view names) {
-  Callback<> next;
+  Callback<> next;  // from the last name to the first, since each plays what follows it
   while (true) {
     const size_t cut = names.rfind(';');
     const std::string name(names.substr(cut + 1));

@@ -24,8 +24,8 @@ class UTAController : public Singular<UTAController> {
 
   void RegisterScreen(UTAScreen& screen);
   Ref<UTAScreen> GetScreenByName(const std::string& name) const;
-  void PushBackScreen(UTAScreen& screen);
-  void ChangeBackScreen(UTAScreen& screen);
+  void PushBackScreen(UTAScreen& screen);    // makes it the current one
+  void ChangeBackScreen(UTAScreen& screen);  // puts it in the current one's place
   // Back to the screen before, or on to another; in sequence the new one waits until the old one is hidden.
   void GoBack(bool in_sequence);
   void GoToScreenWithHistory(UTAScreen& destination, bool in_sequence);

@@ -5,7 +5,7 @@
 namespace game {
 namespace {
 
-constexpr int kReviewServer = 9999;
+constexpr int kReviewServer = 9999;  // no function: being listed says that a store reviews the server
 
 }  // namespace
 

@@ -42,8 +42,9 @@ void RedPointManager::HandleRedPointMessage(const GC_Red_Point_Msg& msg) {
 void RedPointManager::CheckHeroFigureRedpoint() {
   const std::string key = DotKey(EmRedPointType::Role_Figure);
   const auto found = redPointDic_.find(key);
-  if (found != redPointDic_.end())
-    eventDispatcher.DispatchEvent(key, MakePayload(found->second->empty() ? 2 : 1));
+  if (found == redPointDic_.end()) return;
+  // Scripts read 1 as lit and 2 as no longer lit.
+  eventDispatcher.DispatchEvent(key, MakePayload(found->second->empty() ? 2 : 1));
 }
 
 void RedPointManager::Merge(const Shared<RedPointInfo>& entry) {

@@ -9,7 +9,7 @@
 #include "framework/layout/paper.h"
 
 // How the toolkit's widgets look where nobody has drawn them: a strip of paper with the name of the field at
-// the left and the widget at the right.
+// the left and the widget at the right. Each FieldPiece names the height of its strip.
 namespace game {
 namespace {
 

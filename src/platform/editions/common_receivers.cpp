@@ -61,6 +61,7 @@ void OnVantorLogin(const SdkReport& report) {
 
 }  // namespace
 
+// The number behind a reaction is the code of a success, if that isn't 0.
 std::span<const SdkReceiver> CommonReceivers() {
   static const SdkReceiver kCommon[] = {
       {"onDateSet", {{"", OnDateSet}}, Form::Plain},
@@ -71,8 +72,8 @@ std::span<const SdkReceiver> CommonReceivers() {
        {{"QuorrinInit", sdk::Ready}, {"QuorrinPay", OnQuorrinPay}, {"QuorrinPayQuestion", AskWhetherPaid}}},
       {"OnVantorGameSdkCallback",
        {{"InitSDK", sdk::Ready, 2}, {"Login", OnVantorLogin, 1}, {"Pay", vantor::OnPay}}},
-      {"VantorIosSendToServerSign", {{"", vantor::SignForPhone}}, Form::Plain},
-      {"VantorIosPayOver", {{"", vantor::PaidByPhone}}, Form::Plain}};
+      {"VantorIosSendToServerSign", {{"", vantor::SignForIos}}, Form::Plain},
+      {"VantorIosPayOver", {{"", vantor::PaidOnIos}}, Form::Plain}};
   return kCommon;
 }
 

@@ -25,7 +25,8 @@ struct Purchase {
 // Returns false if it has asked nobody.
 using SdkCall = std::function<bool()>;
 
-// An edition in which only the SDK differs.
+// An edition in which only the SDK differs. The methods of EditionPlatform return what stands here, and
+// BasePlatform says what each of them means.
 struct EditionRow {
   int32_t code = 0;
   std::vector<SdkReceiver> receivers = {};

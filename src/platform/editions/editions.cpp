@@ -23,7 +23,8 @@
 #include "shell/texts.h"
 
 // The editions: what each SDK reports, and what it is asked. An SDK whose methods nobody has named begins its
-// logins and payments by itself.
+// logins and payments by itself. The number behind an event's reaction is the code by which the SDK says that
+// it went well, if that isn't 0.
 namespace game {
 namespace {
 

@@ -52,8 +52,8 @@ class TalvikPlatform : public EditionPlatform {
 namespace vantor {
 
 void OnPay(const SdkReport& report);
-void SignForPhone(const SdkReport& report);
-void PaidByPhone(const SdkReport& report);
+void SignForIos(const SdkReport& report);
+void PaidOnIos(const SdkReport& report);
 
 }  // namespace vantor
 }  // namespace game

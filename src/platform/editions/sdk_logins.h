@@ -2,7 +2,8 @@
 
 #include "platform/editions/sdk_login.h"
 
-// The SDKs' classes, and how each puts its login to the login centre.
+// The SDKs' classes, and how each puts its login to the login centre. SdkLogin tells what the texts mean; the
+// 6 in all of them is the game's code.
 namespace game {
 
 inline constexpr CSharpCallJavaBridge kGoogle("com.korvane.lurch.GooglePlayGameSdk");

@@ -78,7 +78,7 @@ const StoreRow AppStorePlatform::kStore = {.key = "",
 
 void AppStorePlatform::InitChargeData() {
   if (!std::exchange(started_, true)) kAppStoreSdk.CallMethodReturnVoid("SDKInitCharge");
-  TakeReceipts(false);
+  TakeReceipts(/*live=*/false);
   receipts_.SendLeft(CurrentRole());
 }
 
@@ -98,7 +98,7 @@ void AppStorePlatform::OnReceipt(const SdkReport& report) {
   if (store->receipts_.IsKnown(parts[1])) return;
   Unclaimed().AddReceiptToLocal(report.data);
   ChargeReceiptStorage::Save();
-  store->TakeReceipts(true);
+  store->TakeReceipts(/*live=*/true);
 }
 
 void AppStorePlatform::TakeReceipts(bool live) {

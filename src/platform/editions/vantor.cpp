@@ -15,7 +15,7 @@ namespace {
 // Payments by the SDK called Vantor, on both kinds of phones.
 
 constexpr int32_t kWantsSignature = 1;
-constexpr std::string_view kPaidMark = "00", kPaidByPhoneMark = "1";
+constexpr std::string_view kPaidOnAndroid = "00", kPaidOnIos = "1";
 
 struct Signature {
   std::string_view script;
@@ -25,8 +25,8 @@ struct Signature {
 };
 constexpr Signature kAndroid = {"vanTorAndroidSignature.py",
                                 EmPayOrderReturnCode::VANTORANDROIDSIGNATURE_SUCC, kVantor, "realPay"};
-constexpr Signature kPhone = {"vanTorIosSignature.py", EmPayOrderReturnCode::VANTORIOSSIGNATURE_SUCC,
-                              CSharpCallJavaBridge("VantorIosSdk"), "RealPay"};
+constexpr Signature kIos = {"vanTorIosSignature.py", EmPayOrderReturnCode::VANTORIOSSIGNATURE_SUCC,
+                            CSharpCallJavaBridge("VantorIosSdk"), "RealPay"};
 
 // The SDK gets the signature back, then what it has given for it.
 void Sign(const Signature& kind, Args given) {
@@ -53,14 +53,14 @@ void OnPay(const SdkReport& report) {
   if (report.code == SdkReport::kUnreadable) return sdk::PaymentFailed();
   if (report.code == kWantsSignature) return Sign(kAndroid, {});
   ForceInputCtrl::HideForceInputPanel();
-  if (report.data == kPaidMark) Purchases::OnBuySuccess();
+  if (report.data == kPaidOnAndroid) Purchases::OnBuySuccess();
 }
 
-void SignForPhone(const SdkReport& report) { Sign(kPhone, {report.data}); }
+void SignForIos(const SdkReport& report) { Sign(kIos, {report.data}); }
 
-void PaidByPhone(const SdkReport& report) {
+void PaidOnIos(const SdkReport& report) {
   ForceInputCtrl::HideForceInputPanel();
-  if (report.data == kPaidByPhoneMark) Purchases::OnBuySuccess();
+  if (report.data == kPaidOnIos) Purchases::OnBuySuccess();
 }
 
 }  // namespace game::vantor

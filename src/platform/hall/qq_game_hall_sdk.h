@@ -24,7 +24,7 @@ class QQGameHallSDK : public EditionPlatform {
   bool IsNeedRegistUser() const override { return false; }
   void pxPlatformLogin() override;
   std::optional<std::string> PlatformCustomLoginUrl(std::span<const std::string> args) override;
-  void OnLoginCenterServer() override { SendBluevipInfoRequest(false); }
+  void OnLoginAccepted() override { SendBluevipInfoRequest(false); }
   std::string UIN() const override { return openid_; }
   void pxSaveRoleInfo() override;
   void pxPlatformExit() override { socket_.reset(); }

@@ -35,7 +35,7 @@ void TakeUnseenNotice(const std::string* text) {
 }  // namespace
 
 void GameNoticeRequest::OpenGameNotice(bool needWait) {
-  if (IsIOSAuditServer()) return;
+  if (IsIOSAuditServer()) return;  // a store's reviewers see the bare game
   Analytics::Get().Track("ThinkingHaveAnnouncement", {{"Key_Announcement", "有公告"}});
   if (needWait) LevelManagerLogin::GetInstance().is_news_awaited = true;
   NetService::Current().GetWebPage(login_urls::GameNotice(), {&LevelManagerLogin::GetInstance(),

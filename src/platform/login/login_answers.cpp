@@ -93,7 +93,7 @@ void LevelManagerLogin::ReceiveLoginResult(std::string_view reply) {
       Analytics::Get().SendGameLog(PublisherLog::EndLogin, "完成登录");
       SavePlayerPrefs();
     }
-    PlatformManager::OnLoginCenterServer();
+    PlatformManager::OnLoginAccepted();
   } else if (answer.Is(LOGIN_PASSWORD_ERROR) ||
              answer.Within(LOGIN_USERNAME_CANNOT_NULL, LOGIN_SAFEMD5_ERROE)) {
     SetLoginInfo(false, loginAccount, "");
@@ -146,7 +146,8 @@ bool LevelManagerLogin::LoginLoginServerOK(std::span<const std::string_view> fie
     NoAnswer("Login_LoginserverFeedBack_null");
     return false;
   }
-  if (fields.size() > 3 && fields[3] == "0") {
+  const bool is_new_account = fields.size() > 3 && fields[3] == "0";  // it has played on no server
+  if (is_new_account) {
     Analytics::Get().Track("ThinkingRegisterAccount", {{"Key_RegisterAccount", "注册账号"}});
   }
   if (binds_) {

@@ -203,7 +203,7 @@ std::string LoginCheck() {
       {"uid", login.userID}, {"usercode", login.userCode}, {"serviceId", PlatformManager::GetServerID()}};
   const HttpFields place = {{"serverId", login.GetEffectServerId()},
                             {"spreadPakageId", Join(StartUpPort::Get().Info().regionID)},
-                            {"timeZone", MUtils::GetTimeZone(true)},
+                            {"timeZone", MUtils::GetTimeZone(/*withDaylightSaving=*/true)},
                             {"serviceCode", PlatformManager::GetServiceCode()},
                             {"language", Language()},
                             {"serverName", server->serverName},

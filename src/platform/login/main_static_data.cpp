@@ -55,7 +55,7 @@ void MainStaticData::LogOutAtNewDay() {
   const auto left = TimeUntil(SystemDataCenter::GetRemoteServerDateTime(), kDayTurns + kLogOutMargin);
   ServerTimer::AddExecuteTimeList("checkTimeOnLoginOut",
                                   IsServerTimeKnown() ? &CheckLoginOutCallBack : &WaitForServerTime,
-                                  ServerNow() + left.count(), 0, true);
+                                  ServerNow() + left.count(), /*delaySeconds=*/0, /*isRemove=*/true);
 }
 
 int64_t MainStaticData::GetLoginOutCountdown() {

@@ -98,7 +98,7 @@ using enum BattleXtreme;
 bool EnumCollection::IsNormal(Ptr<const BattleNormalSetVO> wave) {
   return wave && !IsOneOf(wave, {ELITE, NIGHTMARE});
 }
-bool EnumCollection::IsNormalWithout(Ptr<const BattleNormalSetVO> wave) {
+bool EnumCollection::IsNormalFight(Ptr<const BattleNormalSetVO> wave) {
   return wave && !IsOneOf(wave, {ELITE, NIGHTMARE, BOX});
 }
 bool EnumCollection::IsElite(Ptr<const BattleNormalSetVO> wave) { return IsOneOf(wave, {ELITE}); }

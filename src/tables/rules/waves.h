@@ -19,8 +19,8 @@ constexpr int32_t WaveOfLevel(int32_t level, int32_t number) { return level * 10
 
 // The kind of a wave; no row is of no kind.
 struct EnumCollection {
-  static bool IsNormal(Ptr<const BattleNormalSetVO> wave);         // neither elite nor nightmare
-  static bool IsNormalWithout(Ptr<const BattleNormalSetVO> wave);  // nor for boxes
+  static bool IsNormal(Ptr<const BattleNormalSetVO> wave);       // neither elite nor nightmare
+  static bool IsNormalFight(Ptr<const BattleNormalSetVO> wave);  // nor the fight for a box
   static bool IsElite(Ptr<const BattleNormalSetVO> wave);
   static bool IsNightmare(Ptr<const BattleNormalSetVO> wave);
   static bool IsNormalBoss(Ptr<const BattleNormalSetVO> wave);

@@ -18,7 +18,7 @@
 namespace game {
 
 static const ComponentClass<UISuperGrid> kSuperGridClass;
-static const FieldPiece kPiece(ClassOf<UISuperGrid>(), ClassOf<UIScrollView>(), 420);
+static const FieldPiece kPiece(ClassOf<UISuperGrid>(), ClassOf<UIScrollView>(), 420);  // units high
 
 namespace {
 

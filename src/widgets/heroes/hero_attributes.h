@@ -10,8 +10,9 @@ namespace game {
 // `MainAttributes` and, with all eighteen, `HeroAttributes`.
 class HeroAttributeCtrl : public Component {
  public:
-  // Without a list, the soul gear that the player's hero of this key wears is counted. The gain is what the
-  // next level adds to the four main ones.
+  // Without a list, the soul gear that the player's hero of this key wears is counted. `isModuleAddtion` adds
+  // what an own hero's record tells of his attack in tower battles. The gain is what the next level adds to
+  // the four main ones.
   void SetData(const HeroAttributeBean& data,
                const Shared<List<Shared<YuhunInfoBean>>>& yuHunInfoList = nullptr,
                bool isModuleAddtion = true, const HeroAttributes& gain = {});

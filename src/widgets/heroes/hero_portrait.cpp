@@ -82,7 +82,8 @@ void HeroPortraitCtrl::SetPortrait(int32_t skinID, const HeroTemplateVO& temp, i
 }
 
 void HeroPortraitCtrl::SetPortrait(const HeroTemplateVO& temp, Ptr<const HeroAttributeBean> record) {
-  if (!record) return SetPortrait(0, temp, temp.star, 0, 1, 0);
+  constexpr int32_t kOwnSkin = 0, kNoPower = 0, kFirstAdvance = 1, kNoLevel = 0;
+  if (!record) return SetPortrait(kOwnSkin, temp, temp.star, kNoPower, kFirstAdvance, kNoLevel);
   SetPortrait(record->skinId, temp, temp.star, record->fightPower, record->stepLv, record->lv);
 }
 

@@ -14,8 +14,9 @@ namespace game {
 
 // Skill slots: 1 to 3 serve in battles, 4 to 6 in the arena, and 7 opens with the hero's stars.
 constexpr int32_t kSkillsOfFamily = 3, kStarSkillSlot = 7;
+constexpr int32_t kArenaFamily = 2;  // the battle skills are family 1
 constexpr int32_t SkillSlot(int32_t index, int32_t family) {
-  return index + (family == 2 ? kSkillsOfFamily : 0);
+  return index + (family == kArenaFamily ? kSkillsOfFamily : 0);
 }
 
 // Removes colour tags and every other bracketed word.

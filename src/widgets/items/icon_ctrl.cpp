@@ -49,7 +49,7 @@ std::string_view QualityFrame(int32_t grade, bool isGold) {
   constexpr int32_t kSpecial = 95, kGold = 5, kPurple = 3;
   if (isGold) grade = kGold;
   if (grade == kSpecial) grade = kPurple;
-  if (grade > 110 && grade < 140) grade %= 10;  // three families of soul gear
+  if (grade > 110 && grade < 140) grade %= 10;  // three families of soul gear; the last digit counts
   return kFrames[grade >= 0 && static_cast<size_t>(grade) < std::size(kFrames) ? grade : 0];
 }
 

@@ -255,7 +255,6 @@ void UIHorizontalCollapsibleListCtrl::AfterSet() {
 Routine UIHorizontalCollapsibleListCtrl::Settle() {
   if (Scrollview()) Scrollview()->ResetPosition();
   co_await RealSeconds(0.4);
-  if (Scrollview()) StartFinalClipRegionX = View().Centre().x;
   DynamicDataCenter::Current().ReceiveData(EmDataType::HorizontalCollapseSetDataEvent, {1});
 }
 

@@ -173,8 +173,6 @@ class UIHorizontalCollapsibleListCtrl : public CollapsibleList {
   void SelectItem(float delta);
   float JudgeMoveSelectItem(int index) const;  // the `delta` that brings a title bar in from the right
 
-  float StartFinalClipRegionX = 0;
-
  protected:
   void AfterSet() override;
   void AfterAnimation() override;

@@ -32,7 +32,7 @@ class UIScrollLoopCtrl : public Component {
   Field<float> cellWidth{"cellWidth", 100};
   Field<float> springDuration{"springDuration", 0.2f};
   Field<float> scaleBack{"scaleBack", 0.5f};  // where on the line a cell is largest
-  Field<float> scaleFront{"scaleFront", 1};
+  Field<float> scaleFront{"scaleFront", 1};   // how large it is there
 
   // A `centerIndex` beside the list means its middle.
   template <class T>
@@ -65,8 +65,8 @@ class UIScrollLoopCtrl : public Component {
 
   std::vector<Ref<Cell>> cells_, stacked_;
   Ref<Cell> center_, marked_;
-  float disFactor_ = 0;
-  float curMoveValue_ = 0, startMoveValue_ = 0;
+  float disFactor_ = 0;                          // from one cell to the next, as a share of the line
+  float curMoveValue_ = 0, startMoveValue_ = 0;  // how far the line has turned, and where a spring began
   float springTimer_ = 0;
   bool springing_ = false;
 };

@@ -13,7 +13,7 @@ const ComponentClass<UIBlueDiamondCtrl> kDiamondsClass;
 
 constexpr int32_t kYearly = 128, kKindBits = kYearly - 1, kLuxuryYellow = 32;
 constexpr int32_t kBlueYear = 9040301, kYellow = 9040500, kYellowLuxury = 9040510, kYellowYear = 9040701;
-constexpr int32_t kLeastYellowStatus = 3;
+constexpr int32_t kLeastYellowStatus = 3;  // anything less is no membership
 
 // By kind, the number before that of the first level. The last three have run out.
 constexpr std::pair<int32_t, int32_t> kBlueLevels[] = {{16, 9040000}, {32, 9040100}, {64, 9040200},

@@ -44,7 +44,8 @@ void PlayerTag::Show(const PlayerLook& player) {
   if (roleImg) roleImg->ShowPlaceholder();  // stays if the head is unknown
   MUtils::SetHeadIcon(player.image, roleImg);
   if (roleImgFrame) roleImgFrame->HideImage();
-  MUtils::SetHeadIconFrame(player.headFrameId, roleImgFrame, 1, roleImg);
+  constexpr float kOwnSize = 1;
+  MUtils::SetHeadIconFrame(player.headFrameId, roleImgFrame, kOwnSize, roleImg);
   MUtils::SetPlayerName(player.nameColor, labelName,
                         EscapeMarkup(SystemDataCenter::CombineClubAndName(std::string(player.name),
                                                                           std::string(player.clubFlag))));
@@ -53,7 +54,7 @@ void PlayerTag::Show(const PlayerLook& player) {
   const bool is_hidden = player.power == PlayerLook::kHiddenPower;
   part::ShowText(labelPower, {is_hidden ? "??????" : player.power > 0 ? Format("{0:N0}", player.power) : ""});
   part::Show(powerMark, player.power > 0 || is_hidden);
-  const bool has_vip = player.vip > 0 && !IsIOSAuditServer();
+  const bool has_vip = player.vip > 0 && !IsIOSAuditServer();  // stores review the game without VIP levels
   if (labelVip && has_vip) labelVip->SetText(TextOf("PlayerTag_Vip", player.vip));
   part::Show(vipMark, has_vip);
 }

@@ -28,7 +28,7 @@ constexpr size_t kMaxLoadControllers = 16;
 std::vector<Ref<DisplayModelManager>> live_stages;
 
 struct StageMemory {
-  int32_t entrance = 0;                         // of the hero shown last: 0 for none
+  int32_t entrance = 0;  // of the hero shown last, as its row says: 0 for none, 1 for one with effects
   std::map<int32_t, int64_t> next_birth_sound;  // by hero, a server time
 };
 PerLogin<StageMemory> stage_memory;

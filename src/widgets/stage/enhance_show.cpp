@@ -94,7 +94,8 @@ void EnhanceShow::SetPosition() {
 void EnhanceShow::Roate(bool isLeft, int index) {
   const int count = static_cast<int>(modelList.size());
   if (rotateAngle_ != 0 || index < 0 || index >= count) return;
-  const bool to_previous = (AngleOf(index) >= 180) != isLeft;
+  // A slot follows the finger, and the back half of the ring runs against the front half.
+  const bool is_in_front_half = AngleOf(index) >= 180, to_previous = is_in_front_half != isLeft;
   Turn(to_previous ? -1 : 1);
 }
 

@@ -67,8 +67,9 @@ void LoadDisplayModelController::LoadSuitEffect() {
 }
 
 void LoadDisplayModelController::LoadMount(UIModel& mount, int32_t modelId) {
+  const Vec3 kBehindHero = {-90, 24, 0};
   const bool rides = info_.warHorseLoadInfo.isUseHd;
-  mount.node().SetPosition(rides || !info_.displayInfo ? Vec3() : Vec3(-90, 24, 0));
+  mount.node().SetPosition(rides || !info_.displayInfo ? Vec3() : kBehindHero);
   if (modelId < 1) return mount.Load("");
   mount.Load(ModelAssetOf(modelId, rides), {this, &LoadDisplayModelController::OnMountLoaded});
 }
@@ -81,12 +82,13 @@ void LoadDisplayModelController::OnMountLoaded(bool /*loaded*/) {
 
 void LoadDisplayModelController::UpdateAnimArray() {
   constexpr float kOverlap = 0.2f;
+  constexpr std::string_view kReadyToFight = "ZhanDouDaiJi01";  // the only clip of a horse without a rider
   if (!base_ || !base_->IsLoaded() || info_.isGray) return;
   const auto entry = animator_.Step(base_->world().Clock().delta, kOverlap);
   if (!entry) return;
   base_->Play(entry->animtion, entry->time != 0);
   for (const Ref<UIModel>& mount : {horse_, harness_}) {
-    mount->Play(info_.warHorseLoadInfo.isUseHd ? entry->animtion : "ZhanDouDaiJi01", entry->time != 0);
+    mount->Play(info_.warHorseLoadInfo.isUseHd ? entry->animtion : kReadyToFight, entry->time != 0);
   }
   if (info_.suitEffectId > 0 && base_->IsPlaying("DaiJi01")) suit_->SetShown(true);
 }
@@ -102,7 +104,7 @@ void LoadDisplayModelController::SetModelGray(bool isGray) {
   }
   if (!isGray) return;
   suit_->SetShown(false);
-  animator_.Rewind(1);
+  animator_.Rewind(1);  // the entrance is over
 }
 
 void LoadDisplayModelController::ReleaseModel() {

@@ -15,7 +15,7 @@ class ArtifactGrade : public Component {
 void SetArtifactOnOffByGrade(Node& model, int32_t grade);
 
 // The asset of a model resource id: "heroes/fox" is a jointed doll, "monsters/wolf" a sprite. Empty for an id
-// without a row, which is logged once.
+// without a row, which is logged once. With `niceModel` the one for a close look, if there is one.
 std::string_view ModelAssetOf(int32_t modelID, bool niceModel);
 
 // A hero, monster or thing that stands in a panel and plays the clips of the actors by their names: it enters

@@ -107,7 +107,7 @@ void DisplayModelController::SetModelGray(bool isGray) {
   if (!isGray) return;
   modelObj->Play("DaiJi01", false);
   modelObj->Stop();
-  animator_.Rewind(1);
+  animator_.Rewind(1);  // the entrance is over
 }
 
 void DisplayModelController::AniReset() {

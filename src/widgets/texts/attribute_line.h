@@ -13,6 +13,8 @@ namespace game {
 //   attack->Show(EmHeroAttributes::KXAttack, now, next);
 class AttributeLine : public Component {
  public:
+  static constexpr int32_t kPowerImage = 4056;  // beside a fighting power, which is no attribute
+
   Field<UIImageCtrl> icon{"icon"};
   Field<UILabel> caption{"caption"};
   Field<UILabel> value{"value"};

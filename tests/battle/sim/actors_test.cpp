@@ -264,8 +264,8 @@ TEST_F(ActorsTest, ASummonTakesItsShareAndAShadowGoesWithItsSummoner) {
   const ActorRef summon = world.heroList[1], shadow = world.heroList[2];
   EXPECT_EQ(GetHeroById(world, kWalker)->Id(), summon->Id());
   EXPECT_FALSE(GetEnemyById(world, kWalker));
-  EXPECT_EQ(summon->actorInfo.maxHp, 350);
-  EXPECT_EQ(summon->actorInfo.attack, 40);
+  EXPECT_EQ(summon->actorInfo.maxHp, 350);  // its own 100, and half of the hero's 500
+  EXPECT_EQ(summon->actorInfo.attack, 40);  // twice the half of the hero's
   Do({.kind = CommandKind::SellHero, .post = 1});
   Run(2 * kTicksPerSecond);
   EXPECT_TRUE(summon && !shadow);

@@ -13,7 +13,7 @@ namespace {
 HeroEntry ArenaHero(int32_t id, bool melee) {
   HeroTemplateVO row{};
   row.heroID = id;
-  row.heroType = melee ? 11 : 33;
+  row.heroType = melee ? 11 : 33;  // whose tens are an ActorType, here physical
   row.range = melee ? 60 : 300;
   row.warning = melee ? 170 : 300;
   row.mobile = 220;

@@ -82,10 +82,10 @@ TEST_F(FlowTest, CoinsAreRefusedAtTheirBoundsAndManaIsClipped) {
 }
 
 TEST_F(FlowTest, CallingAWaveEarlyPaysForTheSkippedTime) {
-  wave.monster = "0,77003,1~9000~0,77003,1~3000";
+  wave.monster = "0,77003,1~9000~0,77003,1~3000";  // two waves, 9 s apart
   const BattleWorld& world = Fight();
   EXPECT_EQ(Do({.kind = CallNextWave}), Refusal::NoWaveWaiting);
-  Run(2 + 10);
+  Run(2 + 10);  // ten ticks of the pause, or 330 ms
   const int32_t before = world.values.heroRes;
   EXPECT_EQ(Do({.kind = CallNextWave}), Refusal::None);
   EXPECT_EQ(world.values.heroRes - before, (9000 - 330) * world.constants.nextWaveReward / 1000);

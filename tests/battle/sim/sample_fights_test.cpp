@@ -150,7 +150,7 @@ TEST_F(SampleFightsTest, ARestartKeepsThePlacementAndNothingElse) {
     setup.placement = restarted.World().posts->CurrentPlacement();
     PlayOut(restarted, ticks);
     restarted.Do({.kind = CommandKind::Restart});
-    EXPECT_EQ(restarted.World().record->warReportInfo->warReoprtCode, 2);
+    EXPECT_EQ(restarted.World().record->warReportInfo->warReoprtCode, 2);  // the second battle of the run
     Battle fresh(setup);
     EXPECT_GT(fresh.World().posts->HeroNumOnTower(), 0);
     PlayOut(restarted);

@@ -115,10 +115,10 @@ TEST_F(DrawnFightTest, BetweenTwoPostsTheNearerIsMeant) {
 }
 
 TEST_F(DrawnFightTest, ABoxWaveIsWonByTapsEvenWithoutMonstersOrAModel) {
-  constexpr int32_t kBoxWave = 10199, kMinionModel = 2001, kNoModel = 0;
+  constexpr int32_t kBoxWave = 10199, kMinionModel = 2001, kNoModel = 0, kScoreToReach = 32;
   BattleNormalSetVO wave = *StaticDataCenter::GetBattleNormalTemplate(10103);
   wave.isXtreme = static_cast<int32_t>(BattleXtreme::BOX);
-  wave.npcLv = 32;
+  wave.npcLv = kScoreToReach;
   wave.monster = "";
   BattleNormalSetVODataCenter::AddTemplateVO(wave.waveID = kBoxWave, wave);
   for (const char* name : {"BattleBoxVO", "SceneBoxTemplateVO"}) FindTable(name)->Init({});
@@ -146,7 +146,7 @@ TEST_F(DrawnFightTest, ABoxWaveIsWonByTapsEvenWithoutMonstersOrAModel) {
     TapScene(box.Center());
   }
   EXPECT_TRUE(Fight().outcome.isWin);
-  EXPECT_EQ(Fight().boxScore, 32);
+  EXPECT_EQ(Fight().boxScore, kScoreToReach);
   EXPECT_THAT(opened, testing::ElementsAre(1, 2));
 }
 

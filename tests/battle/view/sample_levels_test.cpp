@@ -24,6 +24,8 @@ TEST(SampleLevelsTest, EverySpriteOfALevelExists) {
   }
 }
 
+// The marks of each side: six places for heroes, those of the statues and the pet, two from which duellists
+// strike, and the one where they meet.
 TEST(SampleLevelsTest, TheStageOfReplaysHasEachMarkOnBothSides) {
   for (const char* name : {"PVPBattle", "PVPBattle01", "PVPBattle02", "PVPBattle03", "PVPBattle04"}) {
     const Level stage = ReadLevel(ReadFile(InContent(Join("battlefields/", name, ".level"))).value());

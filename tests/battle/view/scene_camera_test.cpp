@@ -128,14 +128,14 @@ TEST_F(SceneCameraTest, ShakesOnTopOfEachOtherLeaveTheCameraWhereItWas) {
   shake.ShakeCamera(PvpShowTemplateVO());  // no shake, which ends none either
   Frames(2);
   EXPECT_NEAR(eye.Position().y, -7.2f, 0.01f) << "1% of the view's height, on the way back";
-  shake.ShakeCamera({ShakeType::Round, 300, 200, 40});
+  shake.ShakeCamera({.type = ShakeType::Round, .range = 300, .duration = 200, .growth = 40});
   Frames(10);
   EXPECT_LT(eye.Position().Xy().Length(), 0.001f);
 }
 
 TEST_F(SceneCameraTest, AnOffsetDuringAShakeIsTakenBackWhole) {
   auto& shake = eye.AddComponent<CameraMoveEffect>();
-  shake.ShakeCamera({ShakeType::LeftRight, 100, 2000});
+  shake.ShakeCamera({.type = ShakeType::LeftRight, .range = 100, .duration = 2000});
   Frames(2);
   shake.SetOffset({10000, 0, 0});
   Frames(3);

@@ -28,6 +28,7 @@ struct AdaptedCamera : testing::Test {
 
 TEST_F(AdaptedCamera, EachKindOfSceneHasItsRule) {
   using enum EmSceneType;
+  // A screen, and the size and height that its camera gets; a size of 1 is that of an untouched one.
   const std::tuple<EmSceneType, int, int, float, float> cases[] = {
       {Login, 1920, 1080, 576, -192},    {NoBlack, 1920, 1080, 576, -192}, {NoBlack, 1000, 1000, 768, 0},
       {Club, 2000, 1000, 256, 0},        {PVPBattle, 2000, 1000, 512, 0},  {PVEBattle, 2000, 1000, 768, 0},

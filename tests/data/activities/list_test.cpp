@@ -21,7 +21,7 @@ using testing::IsEmpty;
 
 // An announced entry is an id, an ActivityType, the place in the order and the operation: 0 removes, 1 adds
 // or replaces, 2 only replaces. Of the types, 5 is the level goal, 18 the recruit goal, 24 the login goal,
-// 440 the limited gifts and 454 the new battle pass.
+// 440 the limited gifts and 454 the new battle pass. The place 367 makes an entry one of the day's deals.
 struct ActivityListTest : EventsTest {
   static std::vector<int32_t> TypesOf(const ActivityStore::Activities& activities) {
     std::vector<int32_t> types;

@@ -21,7 +21,11 @@ TEST_F(LogOutTest, NothingOfAnEventOutlivesTheLogin) {
   };
   Receive<GC_Show_Role_ChristmaParty_Info_Msg>([](auto& answer) { Append(answer.christmaRewardList); });
   Receive<GC_Show_Role_Christma_Info_Msg>([](auto& answer) { Append(answer.christmaRewardList); });
-  Receive<GC_Sys_Reward_Msg>([](auto& notice) { notice.type = 18, Append(notice.rewardList); });
+  Receive<GC_Sys_Reward_Msg>([](auto& notice) {
+    constexpr int32_t kOfGoldenEggs = 18;
+    notice.type = kOfGoldenEggs;
+    Append(notice.rewardList);
+  });
   Receive<GC_Show_Caton_Award_Msg>([](auto& answer) { Append(answer.list); });
   Receive<GC_ChessPlay_Msg>([](auto& answer) { Append(answer.ChessGrildList); });
   Receive<GC_Show_HappyGo_ActivityDetail_Msg>([](auto&) {});

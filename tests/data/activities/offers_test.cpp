@@ -110,6 +110,7 @@ TEST_F(ActivityOffersTest, TheResidentInfoListsFunctionsOpensTheCentreAndAsksFor
 
 TEST_F(ActivityOffersTest, GiftsBecomeItems) {
   SendGifts(55, {{2, 0, 0, 20}, {3, 1, 2, 30}, {88}, {4, 2}, {1, 0, 0, 10}});
+  // First how many were bought, the limit, the VIP points and the end; last the gift's id and its condition.
   EXPECT_THAT(ProgressOf(9), ElementsAre("0#1#60#10#0#0#1#3", "2#2#30#30#0#0#3#0", "0#1#0#20#0#0#2#4"));
   const ActivityItemBean& first = *ListedActivities::GetActivityByTYpe(9)->Items().front();
   EXPECT_EQ(first.jumpTo, "7");

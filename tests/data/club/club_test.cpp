@@ -68,7 +68,7 @@ struct ClubTest : ClubStores {
 
 TEST_F(ClubTest, ClubsOfTheOwnServerComeFirstAndAnApplicationMarksItsClub) {
   Receive<GC_Club_List_Info_Msg>([](auto& answer) {
-    *answer.serverIds = {7};
+    *answer.serverIds = {7};  // with which the ids of its clubs end
     for (const auto& [id, lv] : {std::pair(10003, 9), {10007, 3}, {20012, 9}, {20007, 5}}) {
       auto& listed = Add(answer.clubList);
       listed.id = id;
@@ -76,7 +76,7 @@ TEST_F(ClubTest, ClubsOfTheOwnServerComeFirstAndAnApplicationMarksItsClub) {
     }
   });
   Receive<GC_Join_Club_Msg>([](auto& answer) {
-    answer.state = 2;
+    answer.state = 2;  // applied
     answer.clubId = 10003;
   });
   EXPECT_THAT(Column(Club::State().showClubInfoLst, &ClubInfoBean::id),
@@ -183,6 +183,7 @@ TEST_F(ClubTest, TheGiftBagDotGoesOutWithTheLastBag) {
 }
 
 TEST_F(ClubTest, TheClubsIdLeadsToJoiningOrToTheLobbyUnlessAskedQuietly) {
+  constexpr int32_t kQuietly = 0, kToEnter = 1;
   const auto answer_id = [&](int32_t type, int64_t id) {
     Receive<GC_Get_Club_Id_Msg>([=](auto& answer) {
       answer.type = type;
@@ -192,9 +193,9 @@ TEST_F(ClubTest, TheClubsIdLeadsToJoiningOrToTheLobbyUnlessAskedQuietly) {
     return std::tuple(Club::State().isHaveClub, scene.IsPanelOpen(panels::ClubJoinPanel),
                       scene.IsPanelOpen(panels::ClubLobbyPanel));
   };
-  EXPECT_EQ(answer_id(1, 0), std::tuple(false, true, false));
-  EXPECT_EQ(answer_id(0, kClubId), std::tuple(true, true, false));
-  EXPECT_EQ(answer_id(1, kClubId), std::tuple(true, false, true));
+  EXPECT_EQ(answer_id(kToEnter, 0), std::tuple(false, true, false));
+  EXPECT_EQ(answer_id(kQuietly, kClubId), std::tuple(true, true, false));
+  EXPECT_EQ(answer_id(kToEnter, kClubId), std::tuple(true, false, true));
 }
 
 TEST_F(ClubTest, AnAcceptedApplicantRefreshesMembersUnlessHeJoinedElsewhere) {

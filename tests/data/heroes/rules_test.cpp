@@ -61,6 +61,7 @@ TEST_F(HeroRulesTest, ComputesTowerAttackAndPower) {
   owned->kxAttack = lent->kxAttack = 9;
   lent->sourceId = kGridRunHeroSource;
   ReceiveHeroes({owned, lent});
+  // Of hero 10 at step 0 and level 5: as a row alone, as an own hero, and as one lent for a grid-map run.
   EXPECT_EQ(HeroValues::GetHeroKXAttack(10, 0, 5, 0, true), 113);
   EXPECT_EQ(HeroValues::GetHeroKXAttack(10, 0, 5, 1, true), 122);
   EXPECT_EQ(HeroValues::GetHeroKXAttack(10, 0, 5, 2, true), 9);
@@ -203,7 +204,7 @@ TEST_F(FormationTest, SavingSendsWhatTheModeNeeds) {
   ReceiveHeroes({Hero(11, 10, 1, 100), Hero(13, 20, 1, 50)});
   const F::Keys team{11, F::kEmptySlot, 13};
   F::SaveFormation(F::PVPFormaionTag_EliteCopy, team);
-  F::SaveFormation(F::CrossArenaFightFormationTag_2, team, false, false, true);
+  F::SaveFormation(F::CrossArenaFightFormationTag_2, team, F::SentBy::ItsMode);
   EXPECT_TRUE(requests.sent.empty());
 
   F::SaveFormation(F::BattleFormationTag, team);
@@ -256,6 +257,7 @@ TEST_F(FormationTest, KeepsAHaloForEachSide) {
   EXPECT_EQ(CommonFormation::GetAuroraIcon(false), "");
 }
 
+// By slot, behind an unused entry: 0 empty, 1 can take a hero, 2 occupied, 3 locked.
 TEST(FormationSlots, AreOfferedWhileHeroesAreSpare) {
   std::vector<Shared<ArenaEmbattleInfo>> formation;
   for (const int32_t slot : {1, 2, 4}) formation.emplace_back(MakeShared<ArenaEmbattleInfo>())->index = slot;

@@ -73,6 +73,7 @@ TEST_F(OrnamentRulesTest, ExperienceLeadsThroughTheLevels) {
 }
 
 TEST_F(OrnamentRulesTest, PlainSpareOrnamentsAreChosenAfterExperience) {
+  // 4 and 7 only give experience; 3 is too rare, and somebody wears 5.
   Own({{1, 0, 0}, {2, 0, 0}, {3, 0, 0}, {7, 0, 0}, {1, 0, 77}, {1, 3, 0}, {7, 0, 0}, {2, 0, 0}, {2, 0, 0}});
   std::vector<int64_t> keys;
   for (const auto& each : MaterialsFor(9)) keys.push_back(each->Key());

@@ -7,6 +7,8 @@
 namespace game {
 namespace {
 
+// Posts 1 to 3, which are also called 11 to 13, enter at once,
+// the next three after 2 s and the last after 3 s.
 TEST(MassPvpTest, HeroesEnterByTheirPostsAndThePlayersFirst) {
   MassPVPData battle;
   const auto enemy = battle.AddHero(false, 13, {});

@@ -34,7 +34,7 @@ struct RecruitEventTest : HeroStoreTest {
       answer.startTime = ServerNow() + start;
       answer.endTime = answer.startTime + length;
       answer.recruitCount = draws;
-      *answer.recruitUpSelectInfo = {1, 3, 2};
+      *answer.recruitUpSelectInfo = {1, 3, 2};  // the groups that the player has chosen
     });
   }
   static void ListRanking(ActivityType type, std::string param) {
@@ -76,6 +76,7 @@ TEST_F(RecruitEventTest, TheIntroductionPopsUpOnceWhileTheEventRunsUnlessDecline
   ShowNewbieEvent(kDay, kDay);
   EXPECT_FALSE(NewbieUpControl::CheckCanPopPanel());
   ShowNewbieEvent(-kDay, 2 * kDay);
+  // Who has declined it is left alone for three days.
   PlayerPreferEntries::NewbieUpThreeDaysNoPop.Set(std::to_string(ServerNow() - 2 * kDay));
   EXPECT_FALSE(NewbieUpControl::CheckCanPopPanel());
   PlayerPreferEntries::NewbieUpThreeDaysNoPop.Set(std::to_string(ServerNow() - 4 * kDay));
@@ -83,6 +84,8 @@ TEST_F(RecruitEventTest, TheIntroductionPopsUpOnceWhileTheEventRunsUnlessDecline
   EXPECT_FALSE(NewbieUpControl::CheckCanPopPanel());
 }
 
+// The parameter tells for which recruit the ranking counts: 1 is the ordinary one, 2 that of the camps, 3 the
+// horoscope.
 TEST_F(RecruitEventTest, EachRankingReadsItsOwnActivity) {
   Constants().recruitGetPoints2 = 10;
   Constants().recruitGetPoints2New = 20;

@@ -17,6 +17,7 @@ struct RecruitTest : HeroStoreTest {
     Tables({{"PubFreeTemplateVO",
              "ID,itmeType,itmeID,itmeNum,freeCD,useDiamond\n2,1,0,10,1,50\n5,1,0,10,0,50\n7,1,0,10,0,50\n"}});
   }
+  static constexpr int32_t kSenior = 2, kSeniorTen = 5, kEvent = 7;  // pools
   using enum RecruitDataCenter::DrawPrice;
   static RecruitDataCenter::DrawPrice Draw(int32_t id, bool diamonds) {
     return RecruitDataCenter::PlayRecruit(id, diamonds, {}, {});
@@ -29,7 +30,7 @@ struct RecruitTest : HeroStoreTest {
   }
   void PlayBatch() {
     GC_Hero_Recruit_Msg batch;
-    batch.showStatus = 1;
+    batch.showStatus = 1;  // it belongs to a sequence
     batch.recruitHeroList->assign(2, MakeShared<RecruitHeroInfo>());
     Receive(batch);
     for (int step = 0; step < 3; ++step) {
@@ -42,23 +43,23 @@ struct RecruitTest : HeroStoreTest {
 };
 
 TEST_F(RecruitTest, ADrawIsFreeAfterItsCooldownAndOtherwisePaid) {
-  EXPECT_EQ(Draw(2, true), CannotPay);
+  EXPECT_EQ(Draw(kSenior, true), CannotPay);
   GC_Show_Recruit_Msg overview;
-  for (const int32_t id : {2, 5, 7}) {
+  for (const int32_t id : {kSenior, kSeniorTen, kEvent}) {
     auto& info = *overview.recruitList->emplace_back(MakeShared<RecruitInfo>());
     info.recruitId = id;
-    info.freeCdTime = Deadline::In(id == 2 ? 60000 : 0);
+    info.freeCdTime = Deadline::In(id == kSenior ? 60000 : 0);
   }
   Receive(overview);
-  EXPECT_EQ(Draw(2, false), CannotPay);
+  EXPECT_EQ(Draw(kSenior, false), CannotPay);
   RoleDataCenter::Resources().gold = 10;
-  EXPECT_EQ(Draw(2, false), Paid);
-  EXPECT_EQ(Draw(5, false), Paid);
-  EXPECT_EQ(Draw(7, false), CannotPay);  // takes only diamonds without the privilege
+  EXPECT_EQ(Draw(kSenior, false), Paid);
+  EXPECT_EQ(Draw(kSeniorTen, false), Paid);
+  EXPECT_EQ(Draw(kEvent, false), CannotPay);  // takes only diamonds without the privilege
   RoleDataCenter::Resources().diamond = 50;
-  EXPECT_EQ(Draw(7, false), Paid);
+  EXPECT_EQ(Draw(kEvent, false), Paid);
   PassServerTime(61000);
-  EXPECT_EQ(Draw(2, false), Free);
+  EXPECT_EQ(Draw(kSenior, false), Free);
 }
 
 TEST_F(RecruitTest, ASequenceShowsEachBatchPausesAndEnds) {
@@ -108,9 +109,10 @@ TEST_F(RecruitTest, OfEqualHeroesTheFirstThatIsShownIsTheNewOne) {
 
 TEST_F(RecruitTest, TheMovieFollowsTheRarestWholeHero) {
   std::vector<Shared<RecruitHeroInfo>> gained;
-  for (const auto& [id, kind] : {std::pair(20, 2), {30, 1}, {10, 1}}) {
+  using enum EmRecruitItem;
+  for (const auto& [id, kind] : {std::pair(20, Fragment), {30, Hero}, {10, Hero}}) {
     gained.emplace_back(MakeShared<RecruitHeroInfo>())->heroId = id;
-    gained.back()->isFragment = kind;
+    gained.back()->isFragment = static_cast<int32_t>(kind);
   }
   EXPECT_EQ(RecruitDataCenter::ChooseRecruitResultMovie(gained, false), EmRecruitMovieType::unpacking_1);
   gained.resize(1);

@@ -58,7 +58,7 @@ TEST_F(ActivityCentreTest, EachKindOfActivityHasItsPage) {
 
 TEST_F(ActivityCentreTest, ANewDayLightsOnlyWhatCanBeCollected) {
   SignIn("veteran");
-  Show(0);
+  Show(0);                                          // whichever is first
   EXPECT_TRUE(IsShown("activityItemGrid/1/dot"));   // levels that were reached long ago
   EXPECT_FALSE(IsShown("activityItemGrid/4/dot"));  // a market
 }

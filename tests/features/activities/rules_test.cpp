@@ -22,6 +22,8 @@ Shared<OperationActiviyData> ActivityOf(int32_t type,
   entry->modelType = static_cast<int32_t>(model);
   return MakeShared<OperationActiviyData>(entry);
 }
+// An entry of an activity. What the parts of `progress` are depends on the kind of activity. In state 1 its
+// reward can be claimed, in state 2 it has been.
 Shared<ActivityItemBean> Item(int32_t id, std::string progress, int32_t state = 0, std::string jumpTo = "") {
   const auto item = MakeShared<ActivityItemBean>();
   item->activityItemId = id;
@@ -48,9 +50,13 @@ TEST(ActivityCentre, TwoOffersHavePlacesOfTheirOwn) {
     for (const auto& activity : list) order.push_back(activity->activityListData->type);
     return order;
   };
-  EXPECT_THAT(sorted({461, 217, 189, 151}), ElementsAre(217, 151, 189, 461));
-  EXPECT_THAT(sorted({461, 217, 189}), ElementsAre(189, 461, 217));
-  EXPECT_THAT(sorted({470, 461, 5}), ElementsAre(5, 461, 470));
+  constexpr auto kWeekly = static_cast<int32_t>(ActivityType::WEEK_GIFT),
+                 kDaily = static_cast<int32_t>(ActivityType::DAILY_GIFT),
+                 kReset = static_cast<int32_t>(ActivityType::RECHARGE_RESET_ACTIVITY),
+                 kCustom = static_cast<int32_t>(ActivityType::COUSTOMGIFTBAGACTIVITY);
+  EXPECT_THAT(sorted({kCustom, kReset, kDaily, kWeekly}), ElementsAre(kReset, kWeekly, kDaily, kCustom));
+  EXPECT_THAT(sorted({kCustom, kReset, kDaily}), ElementsAre(kDaily, kCustom, kReset));
+  EXPECT_THAT(sorted({kCustom + 9, kCustom, 5}), ElementsAre(5, kCustom, kCustom + 9));
   EXPECT_THAT(sorted({}), IsEmpty());
 }
 
@@ -65,18 +71,20 @@ TEST(ActivityGoals, TheButtonFollowsTheStateAndTheWayThere) {
 }
 
 TEST(ActivityGoals, TheRewardForAllFollowsTheActivityItself) {
+  // The last two parts are the target and what is reached. The entry with the way "1" stands for all others.
   const auto activity = WithItems(
-      445, ActivtyTemplateType::CommonWithProgressBar,
+      static_cast<int32_t>(ActivityType::HERO_ACTIVITY), ActivtyTemplateType::CommonWithProgressBar,
       {Item(1, "a#1#x#3#3", 2), Item(2, "a#2#x#5#1"), Item(3, "a#3#x#4#4", 1), Item(9, "", 0, "1")});
   activity->activityItemDetail->globalRewardState = 1;
   const RewardLine total = GoalsOf(*activity).back();
-  EXPECT_EQ(total.id, 100);
+  EXPECT_EQ(total.id, kTotalReward);
   EXPECT_EQ(total.have, 2);
   EXPECT_EQ(total.need, 3);
   EXPECT_EQ(total.state, RewardState::Collect);
 }
 
 TEST(ActivityGoals, AnArenaSeasonIsSettledBeforeTheEnd) {
+  // It ends on some day at this hour, and seasons are settled at 21. The answer counts from that midnight.
   const auto hours = [](int64_t time) { return time / 3'600'000; };
   const int64_t day = 1000 * 24, zone = ServerZoneMinutes() / 60;
   const auto settled = [&](int32_t ends_at) {
@@ -88,6 +96,7 @@ TEST(ActivityGoals, AnArenaSeasonIsSettledBeforeTheEnd) {
 }
 
 TEST(ActivityPacks, OfAChainThePackThatIsOnSaleIsShown) {
+  // "bought#limit#experience#time left". Packs in the states 1 and 4 have been on sale.
   const auto current = [](List<Shared<ActivityItemBean>> chain) { return CurrentOf(chain)->activityItemId; };
   EXPECT_EQ(current({Item(1, "0#1#0#0"), Item(2, "1#1#0#5000"), Item(3, "0#2#0#5000")}), 3);
   EXPECT_EQ(current({Item(1, "1#1#0#0", 1), Item(2, "1#1#0#0", 4), Item(3, "1#1#0#0", 3)}), 2);
@@ -96,6 +105,7 @@ TEST(ActivityPacks, OfAChainThePackThatIsOnSaleIsShown) {
 }
 
 TEST(ActivityBoxes, TheNextBoxIsShownOnceTodaysIsBought) {
+  // The first is bought, the second on sale. The answer is a place in the list.
   const List<Shared<ActivityItemBean>> boxes = {Item(1, "", 2), Item(2, "", 1), Item(3, ""), Item(4, "")};
   EXPECT_EQ(BoxToShow(boxes, 2), 1);
   EXPECT_EQ(BoxToShow(boxes, 1), 1);
@@ -118,6 +128,7 @@ TEST(PoolPicker, BeginsWhereAChoiceIsMissing) {
 }
 
 TEST(ActivityReset, ReadsWhereThePlayerStands) {
+  // "status#paid so far#gift#bought#limit#chosen gift"
   const ResetState state = ResetState::Read("2#150.5#30001#1#3#20001");
   EXPECT_EQ(state.status, ResetState::kRunning);
   EXPECT_EQ(state.money, 150.5f);

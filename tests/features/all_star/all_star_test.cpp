@@ -404,7 +404,8 @@ TEST_F(LongEveningTest, WhoStaysSignedInSeesTheEndAndThenTheNextEdition) {
   EXPECT_TRUE(IsShown("collectPrize"));
   Close(panels::CrossServerAllStarHonorPanel);
 
-  constexpr double kEdition = 99, kGroupsDrawn = -12.5;  // minutes, the second before this moment's stage
+  // Minutes: an edition lasts so long, and its groups are drawn so much earlier in it than now.
+  constexpr double kEdition = 99, kGroupsDrawn = -12.5;
   PassMinutes(kEdition + kGroupsDrawn);
   EXPECT_EQ(WorldStars::State().crtStatus, WorldStars::Stage::CSASS_Teambattle_Show);
   EXPECT_FALSE(IsShown("matches/0"));

@@ -443,7 +443,10 @@ TEST_F(BattlePanelTest, ADailyBattleShowsTheMonstersLeftAndTheRewardSoFar) {
 TEST_F(BattlePanelTest, TheStatueBannerShowsOneSideAndClosesByItself) {
   UseRows("SkillTemplateVO", "skillId,iconId,nameId,statue\n5,3001,BattleHud_Fight,9\n");
   UseRows("statueTemplateVO", "id,texture\n9,1001\n");
-  Open(panels::StatueBattleStartSkillPanel, {5, false, 2.0f});
+  constexpr int32_t kSkill = 5;
+  constexpr bool kOwnSide = false;
+  constexpr float kSeconds = 2;
+  Open(panels::StatueBattleStartSkillPanel, {kSkill, kOwnSide, kSeconds});
   EXPECT_THAT(Texts("enemyRoot"), ElementsAre("Fight"));
   EXPECT_FALSE(IsShown("myRoot"));
   Frames(60);

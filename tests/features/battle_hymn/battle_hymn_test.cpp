@@ -75,7 +75,8 @@ TEST_F(BattleHymnTest, ARefusedBoxGoesDarkAndCanBeOpenedAgain) {
 }
 
 TEST_F(BattleHymnTest, OldFightsCanBeWatched) {
-  Open(panels::LostBattleHymnTaskPanel, {2});
+  constexpr int32_t kWonVerse = 2;
+  Open(panels::LostBattleHymnTaskPanel, {kWonVerse});
   Tap("reports/0/replay");
   WatchToTheEnd();
   EXPECT_TRUE(IsOpen(panels::UILostBattleHymnPanel));
@@ -88,10 +89,11 @@ TEST(HymnRules, TheNextGoalIsTheFirstThatIsHigher) {
 }
 
 TEST(HymnRules, ArrowsTellWhyThereIsNoOtherPage) {
-  EXPECT_EQ(TurnFrom(0, -1, 2, false), Turn::IsFirst);
-  EXPECT_EQ(TurnFrom(0, 1, 2, false), Turn::Goes);
-  EXPECT_EQ(TurnFrom(1, 1, 2, false), Turn::NotReached);
-  EXPECT_EQ(TurnFrom(1, 1, 2, true), Turn::IsLast);
+  constexpr int32_t kBack = -1, kOn = 1, kPages = 2;
+  EXPECT_EQ(TurnFrom(0, kBack, kPages, false), Turn::IsFirst);
+  EXPECT_EQ(TurnFrom(0, kOn, kPages, false), Turn::Goes);
+  EXPECT_EQ(TurnFrom(1, kOn, kPages, false), Turn::NotReached);
+  EXPECT_EQ(TurnFrom(1, kOn, kPages, /*all_written=*/true), Turn::IsLast);
 }
 
 }  // namespace

@@ -13,6 +13,8 @@ std::vector<int64_t> Keys(const Dispatch& team) {
   return keys;
 }
 
+// Rooms ask for heroes of so many stars, for a total, and for no more heroes than places. A worker is a key
+// and his stars.
 TEST(Dispatch, WhoComesFirstDoesNotDecideWhoMeetsACondition) {
   for (const bool strongest_first : {true, false}) {
     Dispatch team({5, 7}, 0, 3);

@@ -21,14 +21,14 @@ class FirstEveningTest : public EveningTest {
 
   // The last stage that he may repeat today; a tired team comes back tomorrow.
   void Sweep() {
-    constexpr int32_t kFights = 3;
+    constexpr int32_t kFights = 3, kBySweep = 1;
     for (int32_t wave = RoleDataCenter::War().maxTongguanWave; wave >= Progress::kFirstWave; --wave) {
       const auto row = BattleNormalSetVODataCenter::GetTemplateVO(wave, false);
-      if (!row || !EnumCollection::IsNormalWithout(row) || Progress::StarsOf(wave) < Progress::kMaxStars ||
+      if (!row || !EnumCollection::IsNormalFight(row) || Progress::StarsOf(wave) < Progress::kMaxStars ||
           Progress::GetWaveRemainTimes(row) < kFights ||
           StrengthRaiseDataCenter::Stamina() < kFights * row->powerCast)
         continue;
-      WarCGMessage::CG_War_Sweeps(1, wave, kFights);
+      WarCGMessage::CG_War_Sweeps(kBySweep, wave, kFights);
       return Settle();
     }
     ComeBackAfter(24);

@@ -112,7 +112,7 @@ TEST_F(ChatTest, SendingIsCheckedLimitedAndPaced) {
 }
 
 TEST_F(ChatTest, ASharedHeroIsSentOnceAndBecomesALink) {
-  ShareHero(HeroQueries::GetAllHero().front()->Key(), false);
+  ShareHero(HeroQueries::GetAllHero().front()->Key(), /*showSource=*/false);
   Settle();
   Tap("send");
   Pass(1);

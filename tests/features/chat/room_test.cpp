@@ -55,6 +55,7 @@ struct RoomService : RoomChatPort {
   std::vector<std::string> calls;
 };
 
+// The sender stands in the attributes: "server,name,level,head,frame,vip,role key,power[,heroes]".
 TEST_F(RoomTest, ABadMessageIsDroppedAloneAndALargeRoleKeyIsRead) {
   ChatDataCenter::SetRoomHistory(
       {{.stringMessage = "last", .attrs = "7,Ann,9,1001,0,0,90000000000007,5,10017:9|10087:8"},

@@ -1,4 +1,6 @@
 #include "data/activities/wanted_offer.h"
+#include "enums/activities.h"
+#include "enums/functions.h"
 #include "features/city/button_rules.h"
 #include "features/city/offer_popups.h"
 #include "framework/ui_context.h"
@@ -13,14 +15,22 @@ class CityOffersTest : public GameTest {
  protected:
   // All functions that offers belong to are open.
   CityOffersTest() {
-    Answer("GC_Update_OpenFunction", R"({"openFunctionList": [{"openFunctionId": 46}, {"openFunctionId": 96},
-        {"openFunctionId": 113}, {"openFunctionId": 116}, {"openFunctionId": 117}, {"openFunctionId": 148},
-        {"openFunctionId": 182}, {"openFunctionId": 216}]})");
+    using enum EmFunctionID;
+    for (const EmFunctionID function : {OperationActivity, LvRedPacket, LevelRecommend, LevelPreferential,
+                                        StageGift, Survey, LimitActivity, VadiPowerActivity})
+      OpenFunction(function);
   }
 
-  static std::string Listing(int32_t type) {
-    return Join(R"({"activityList": [{"operType": 1, "activityId": )", type, R"(, "type": )", type, "}]}");
+  void OpenFunction(EmFunctionID function) {
+    Answer("GC_Update_OpenFunction",
+           Join(R"({"openFunctionList": [{"openFunctionId": )", static_cast<int32_t>(function), "}]}"));
   }
+
+  static std::string Listing(ActivityType type) {
+    const auto id = static_cast<int32_t>(type);
+    return Join(R"({"activityList": [{"operType": 1, "activityId": )", id, R"(, "type": )", id, "}]}");
+  }
+  static bool IsEnabled(EmFunctionID function) { return IsButtonEnabled(static_cast<int32_t>(function), {}); }
   // How many panels open by themselves when this answer comes.
   size_t PopupsAfter(std::string_view answer, const std::string& fields) {
     Answer(answer, fields);
@@ -36,7 +46,7 @@ class CityOffersTest : public GameTest {
 TEST_F(CityOffersTest, NewLimitedOffersOpenOnceALoginAndThreeTimesADay) {
   stand_ins.Add("City/LimitActivityPanel");
   SignInAgain();  // not the first login of the day
-  Answer("GC_Update_OpenFunction", R"({"openFunctionList": [{"openFunctionId": 182}]})");
+  OpenFunction(EmFunctionID::LimitActivity);
   Answer("GC_Update_Limit_Package", R"({"isLimitActivity": 1})");
   NoteOffersSeen();
   const struct {
@@ -44,11 +54,12 @@ TEST_F(CityOffersTest, NewLimitedOffersOpenOnceALoginAndThreeTimesADay) {
     int edition;
     size_t popups;
   } cases[] = {{false, 1, 0}, {true, 1, 1}, {true, 1, 0}, {true, 2, 1}, {true, 3, 1}, {true, 4, 0}};
+  constexpr auto kKind = static_cast<int32_t>(ActivityType::NEWBARGAINPRICE_GIFT);
   for (const auto& [from_login, edition, popups] : cases) {
     PlayerPreferEntries::LimitPanelAutoOpenThisApproch.Set(0);
-    const std::string offer = Join(
-        R"({"activityList": [{"operType": 1, "activityId": 456, "type": 456, "activityKind": 1, "endTime": )",
-        4000000000000 + edition, "}]}");
+    const std::string offer =
+        Join(R"({"activityList": [{"operType": 1, "activityId": 456, "activityKind": 1, "type": )", kKind,
+             R"(, "endTime": )", 4000000000000 + edition, "}]}");
     const OfferPopups city(from_login);
     EXPECT_EQ(PopupsAfter("GC_Show_Activity", offer), popups) << edition;
     EXPECT_EQ(PopupsAfter("GC_Show_Activity", offer), 0u) << edition;
@@ -58,31 +69,32 @@ TEST_F(CityOffersTest, NewLimitedOffersOpenOnceALoginAndThreeTimesADay) {
 TEST_F(CityOffersTest, TheStageGiftOpensInTheCityWhenTheServerAsksUntilItIsFinished) {
   stand_ins.Add("City/OperationSecondsKillPanel");
   GameStateManager::Instance().Start(SceneStart::City);
-  PopupsAfter("GC_Show_Activity", Listing(364));
+  PopupsAfter("GC_Show_Activity", Listing(ActivityType::STAGEGIFT));
   for (const auto& [show, taken, popups] : {std::tuple(0, 0, 0u), {1, 0, 1}, {1, 1, 0}}) {
     const std::string gift =
         Join(R"({"islogin": 1, "activityItemId": 3, "seckillGifList": [{"id": 3}], "isShow": )", show,
              R"(, "isGet": )", taken, "}");
     EXPECT_EQ(PopupsAfter("GC_Show_SeckillGift_Detail", gift), popups);
-    EXPECT_EQ(IsButtonEnabled(117, {}), taken == 0);
+    EXPECT_EQ(IsEnabled(EmFunctionID::StageGift), taken == 0);
   }
 }
 
 TEST_F(CityOffersTest, AnActivitysButtonAppearsWithItsAnswer) {
   // The function that the button opens, and the answer that brings it.
-  const std::tuple<int32_t, const char*, std::string> cases[] = {
-      {148, "GC_Show_Activity", Listing(508)},
-      {216, "GC_Show_Activity", Listing(452)},
-      {96, "GC_FeeLv_Info", R"({"isOpen": 1})"},
-      {104, "GC_Exchange_Data", R"({"lastTime": 60})"},
-      {113, "GC_Update_Level_Recommend", R"({"lvRecommend": 1})"},
-      {116, "GC_Show_Recommend_Preferential", R"({"lvPreferential": 1})"},
-      {182, "GC_Gift_Chain", R"({"giftChainBeanList": [{}]})"}};
+  using enum EmFunctionID;
+  const std::tuple<EmFunctionID, const char*, std::string> cases[] = {
+      {Survey, "GC_Show_Activity", Listing(ActivityType::SurveyList)},
+      {VadiPowerActivity, "GC_Show_Activity", Listing(ActivityType::THORPOWERACTIVITY)},
+      {LvRedPacket, "GC_FeeLv_Info", R"({"isOpen": 1})"},
+      {instanceMaterialExhange, "GC_Exchange_Data", R"({"lastTime": 60})"},
+      {LevelRecommend, "GC_Update_Level_Recommend", R"({"lvRecommend": 1})"},
+      {LevelPreferential, "GC_Show_Recommend_Preferential", R"({"lvPreferential": 1})"},
+      {LimitActivity, "GC_Gift_Chain", R"({"giftChainBeanList": [{}]})"}};
   Answer("GC_Gift_Chain", R"({"giftChainBeanList": []})");
   for (const auto& [function, answer, fields] : cases) {
-    EXPECT_FALSE(IsButtonEnabled(function, {})) << function;
+    EXPECT_FALSE(IsEnabled(function)) << answer;
     Answer(answer, fields);
-    EXPECT_TRUE(IsButtonEnabled(function, {})) << function;
+    EXPECT_TRUE(IsEnabled(function)) << answer;
   }
 }
 

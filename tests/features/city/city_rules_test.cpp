@@ -17,7 +17,9 @@ TEST(CityRules, ButtonsFillTheirRowsAndTheLastCountRepeats) {
                                               {RightLeftAndTopBottom, 4, {-17, -58}},
                                               {RightLeftAndBottomTop, 1, {-5, 34}}};
   for (const auto& [method, index, place] : cases) {
-    EXPECT_EQ(PlaceOf({method, {}, {10, 20}, {2, 4}, kRows}, index), place) << method << ' ' << index;
+    EXPECT_EQ(PlaceOf({.method = method, .start = {}, .size = {10, 20}, .gap = {2, 4}, .rows = kRows}, index),
+              place)
+        << method << ' ' << index;
   }
 }
 
@@ -31,13 +33,18 @@ TEST(CityRules, AChampionshipStageIsAnnouncedByItsOwnCondition) {
   CrossAllStarState& championship = CrossServAllStarDataCenter::State();
   const auto entrance = MakeShared<GC_Cross_AllStar_Entrance_Msg>();
   championship.StatusData[EmCrossServAllStarStatus::CSASS_Preheat] = entrance;
-  const std::tuple<int32_t, int32_t, bool, bool> cases[] = {{1, 0, false, true},  {1, 1, true, false},
-                                                            {2, 0, false, false}, {2, 0, true, true},
-                                                            {3, 0, false, true},  {7, 0, true, false}};
+  using enum EmCrossServAllStarStatus;
+  const struct {
+    EmCrossServAllStarStatus stage;
+    int32_t is_open;
+    bool new_day, announced;
+  } cases[] = {{CSASS_Preheat, 0, false, true},        {CSASS_Preheat, 1, true, false},
+               {CSASS_Prebattle, 0, false, false},     {CSASS_Prebattle, 0, true, true},
+               {CSASS_Prebattle_Over, 0, false, true}, {CSASS_Teambattle, 0, true, false}};
   for (const auto& [stage, is_open, new_day, announced] : cases) {
-    championship.crtStatus = EmCrossServAllStarStatus{stage};
+    championship.crtStatus = stage;
     entrance->isOpen = is_open;
-    EXPECT_EQ(!ChampionshipNotice(new_day).empty(), announced) << stage;
+    EXPECT_EQ(!ChampionshipNotice(new_day).empty(), announced) << static_cast<int32_t>(stage);
   }
   CrossServAllStarDataCenter::RemoveAllData();
 }
@@ -55,6 +62,7 @@ TEST(CityRules, ANewNameIsChecked) {
 }
 
 TEST(CityRules, AThingHasItsKeyInTheTableOfSources) {
+  // The id that the thing is shown by, and two digits for its kind. A hero's fragments go by their id alone.
   EXPECT_EQ(ObtainKey(EItemType::LimitHeadFrame, 123456), 123446);
   EXPECT_EQ(ObtainKey(EItemType::HeroDebris, 77), 77);
   EXPECT_EQ(ObtainKey(EItemType::ExpItem, 2'000'000'000), 200'000'000'013);

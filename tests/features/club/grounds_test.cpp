@@ -11,9 +11,12 @@ namespace {
 class ClubGroundsTest : public GameTest {
  protected:
   ClubGroundsTest() : GameTest("member") {
+    EnterGrounds();
+    Tap("noticeGroup");  // closes the club's notice
+  }
+  void EnterGrounds() {
     GameStateManager::Instance().Start(SceneStart::Club);
     for (int i = 0; i < 200 && !IsOpen(panels::ClubMainUIPanel); ++i) Settle();
-    Tap("noticeGroup");
   }
 };
 
@@ -35,8 +38,7 @@ TEST_F(ClubGroundsTest, WhatWaitsInTheHallIsMarkedHereToo) {
 
 TEST_F(ClubGroundsTest, AMembersCardLiesOnTop) {
   SignIn("leader");
-  GameStateManager::Instance().Start(SceneStart::Club);
-  for (int i = 0; i < 200 && !IsOpen(panels::ClubMainUIPanel); ++i) Settle();
+  EnterGrounds();
   Open(panels::ClubInfoPanel);
   Tap("tabs/memberTab");
   Tap("memberGrid/1");

@@ -42,7 +42,7 @@ TEST_F(MatchTreeTest, WhoeverLosesIsOutAndTheLinesShowHowFarAClubCame) {
   Match(1, 2, 3, 4, 3);
   Match(2, 1, 1, 3, 3);
   Match(3, 1, 3, 5);
-  const MatchTree tree(matches, false);
+  const MatchTree tree(matches, /*is_finished=*/false);
   EXPECT_FALSE(tree.At(1, 0).isAlive);
   EXPECT_TRUE(tree.At(1, 2).isAlive);
   EXPECT_EQ(tree.LineOf(1, 0), MatchTree::Line::Won);
@@ -55,13 +55,13 @@ TEST_F(MatchTreeTest, AWarOfThreeMatchesEndsInItsSecondRound) {
   Match(1, 1, 1, 2, 1);
   Match(1, 2, 3, 0, 3);
   Match(2, 1, 1, 3, 3);
-  const MatchTree tree(matches, true);
+  const MatchTree tree(matches, /*is_finished=*/true);
   EXPECT_EQ(tree.Champion().clubId, 3);
   EXPECT_TRUE(tree.At(1, 2).isAlive);
   EXPECT_FALSE(tree.At(1, 0).isAlive);
   Match(9, 1, 1, 2);
   Match(1, 5, 1, 2);
-  MatchTree(matches, true);  // leaves out what has no place
+  MatchTree(matches, /*is_finished=*/true);  // leaves out what has no place
 }
 
 class ClubWarTest : public DuelTest {

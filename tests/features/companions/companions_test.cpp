@@ -53,6 +53,8 @@ class CompanionsTest : public GameTest {
 };
 
 TEST_F(CompanionsTest, SkillsTellWhatTheyAreAndMayBecome) {
+  // Type, bonus at full favour, and the level that opens it. Types beyond 100 count in
+  // hundredths of a percent.
   const Skill health{3, 200, 5, 0, ""};
   const Skill share{103, 400, 5, 0, ""};
   EXPECT_EQ(SkillText(health, 6), "Health +120");

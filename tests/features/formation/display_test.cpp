@@ -23,7 +23,7 @@ class HeroDisplayTest : public GameTest {
 
 TEST_F(HeroDisplayTest, MasteryNeedsAllEquipmentOrBothOrnaments) {
   const struct {
-    std::vector<size_t> worn;
+    std::vector<size_t> worn;  // 0 to 3 are equipment, 4 and 5 the ornaments, 6 is the artifact
     bool enabled;
   } cases[] = {{{0, 1, 2, 3}, true}, {{0, 1, 2, 4, 5}, true}, {{0, 1, 2, 4, 6}, false}};
   for (const auto& [slots, enabled] : cases) {

@@ -64,7 +64,7 @@ TEST_F(FormationTest, TheOpponentsPowerIsColouredByTheOdds) {
   const std::pair<int64_t, std::string_view> cases[] = {{1'000'000'000, "ui/plate_red"},
                                                         {1, "ui/plate_teal"}};
   CommonFormation::SaveFormation(CommonFormation::PVPFormationTag_ArenaNew, CommonFormation::Keys{5001},
-                                 false, false, true);
+                                 CommonFormation::SentBy::ItsMode);
   for (const auto& [power, plate] : cases) {
     const auto rival = MakeShared<MineralMaster>();
     rival->roleId = 1;
@@ -144,44 +144,46 @@ TEST_F(FormationTest, ANightmareTakesSlotsAwayAndLimitsACamp) {
   struct : TeamRulesPort {
     int32_t TrialTeamSize(int32_t, int32_t) override { return 3; }
     std::optional<TeamCondition> TrialCondition(int32_t) override {
-      return TeamCondition{TeamCondition::kCamp, camp, 0};
+      return TeamCondition{.kind = TeamCondition::kCamp, .value = camp, .max = 0};
     }
     int32_t camp = HeroQueries::GetHeroDataByHeroKey(5001)->heroTmpl->campType;
   } rules;
+  constexpr int32_t kNightmare = 101011;
   const ModeRule mode = ModeRule::Of(kCampaign);
-  EXPECT_EQ(WhyNot(mode, SlotPlan::Of(mode), {{5001}, 1}), "");
-  EXPECT_EQ(SlotPlan::Of(mode, 101011).usable, 3);
-  EXPECT_THAT(WhyNot(mode, SlotPlan::Of(mode, 101011), {{5001}, 1}), StartsWith("At most 0"));
+  EXPECT_EQ(WhyNot(mode, SlotPlan::Of(mode), TeamDraft({5001}, 1)), "");
+  EXPECT_EQ(SlotPlan::Of(mode, kNightmare).usable, 3);
+  EXPECT_THAT(WhyNot(mode, SlotPlan::Of(mode, kNightmare), TeamDraft({5001}, 1)), StartsWith("At most 0"));
 }
 
 TEST_F(FormationTest, TheEliteCopyHasItsOwnDebuffs) {
   struct : TeamRulesPort {
     int32_t EliteTeamSize(int32_t) override { return 2; }
     std::optional<TeamCondition> EliteCondition() override {
-      return TeamCondition{TeamCondition::kCamp, 3, 0};
+      return TeamCondition{.kind = TeamCondition::kCamp, .value = 3, .max = 0};
     }
   } rules;
   const ModeRule mode = ModeRule::Of(CommonFormation::EliteCopyFormationTarget);
   EXPECT_EQ(SlotPlan::Of(mode).usable, 2);
-  EXPECT_THAT(WhyNot(mode, SlotPlan::Of(mode), {{5001}, 1}), StartsWith("At most 0 Tide"));
+  EXPECT_THAT(WhyNot(mode, SlotPlan::Of(mode), TeamDraft({5001}, 1)), StartsWith("At most 0 Tide"));
   EXPECT_FALSE(SlotPlan::Of(ModeRule::Of(kCampaign)).condition);
 }
 
 TEST_F(FormationTest, HeroesOnTrialDoNotFightAlone) {
   HeroQueries::GetHeroDataByHeroKey(5001)->heroServerData->isTrial = 1;
-  EXPECT_NE(WhyNot(ModeRule::Of(kCampaign), {}, {{5001}, 2}), "");
-  EXPECT_EQ(WhyNot(ModeRule::Of(kCampaign), {}, {{5001, 5002}, 2}), "");
-  EXPECT_EQ(WhyNot(ModeRule::Of(CommonFormation::PVPClimbTowerTag), {}, {{5001}, 2}), "");
+  EXPECT_NE(WhyNot(ModeRule::Of(kCampaign), {}, TeamDraft({5001}, 2)), "");
+  EXPECT_EQ(WhyNot(ModeRule::Of(kCampaign), {}, TeamDraft({5001, 5002}, 2)), "");
+  EXPECT_EQ(WhyNot(ModeRule::Of(CommonFormation::PVPClimbTowerTag), {}, TeamDraft({5001}, 2)), "");
 }
 
 TEST_F(FormationTest, HaloBonusesRoundToEven) {
-  EXPECT_EQ(HaloBonusText(1, 500, 300), "8%");
-  EXPECT_EQ(HaloBonusText(1, 1250, 0), "12%");
-  EXPECT_EQ(HaloBonusText(2, 40, 300), "40");
+  constexpr int32_t kShare = 1, kPlainValue = 2;
+  EXPECT_EQ(HaloBonusText(kShare, 500, 300), "8%");
+  EXPECT_EQ(HaloBonusText(kShare, 1250, 0), "12%");
+  EXPECT_EQ(HaloBonusText(kPlainValue, 40, 300), "40");
 }
 
 TEST_F(FormationTest, TheLineUpChangesAtOnceUnlessTheServerRefuses) {
-  Open(panels::FormationPanel, {9});
+  Open(panels::FormationPanel, {9});  // beyond the last place, which is selected instead
   Frames(15);
   Drag(1, 2);
   EXPECT_THAT(Sent(), Contains("CG_Exchange_Hero_Index index1=3 index2=2"));
@@ -202,7 +204,7 @@ TEST_F(FormationTest, TheLineUpChangesAtOnceUnlessTheServerRefuses) {
 TEST_F(FormationTest, WhoeverIsAddedTakesNobodysPlaceWhileOneIsFree) {
   std::erase_if(ArenaDataCenter::State().myFormation, [](const auto& entry) { return entry->index == 5; });
   std::vector<int64_t> expected = LineUp();
-  Open(panels::FormationPanel, {1});
+  Open(panels::FormationPanel, {1});  // at the first place, which is taken
   Tap("FormationPanel/choose");
   Tap("chooseBtn");
   EXPECT_NE(LineUp()[4], kNone);

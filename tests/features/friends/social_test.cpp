@@ -15,6 +15,9 @@ namespace {
 
 using testing::Contains;
 
+// The centre's replies that the tests hand in read "code;field;...":
+//   20800;NAME                        the account is linked, and goes by this name there
+//   20700;INVITED;PLACES;SENT         friends by name: who was invited, who can be sent stamina, who has been
 class SocialTest : public GameTest {};
 
 TEST_F(SocialTest, TheAccountIsLinkedStaminaIsTradedAndFriendsAreInvitedOnce) {

@@ -21,6 +21,10 @@ namespace {
 
 using testing::IsEmpty;
 
+// A step's id is its group's with its place there: 20006 is the sixth of group 200. The taps that these ask
+// for send a request.
+constexpr int32_t kStepOfFight = 20006, kStepOfRecruiting = 22005, kStepOfTraining = 24004;
+
 class FirstStepsTest : public testing::Test {
  protected:
   FirstStepsTest() {
@@ -39,7 +43,6 @@ class FirstStepsTest : public testing::Test {
     return Join("at step ", Newcomer::StepID(), " before ", testing::PrintToString(player->Texts()));
   }
 
-  // A step's id is its group's with its place there: 20006 is the sixth of group 200.
   // The step's own request and the guide's save are both refused. The guide lets go of the screen when it has
   // looked in vain for what it would point at next.
   void BeRefusedAt(int32_t step) {
@@ -145,18 +148,19 @@ TEST_F(FirstStepsTest, TheGameMayEndAtEveryStep) {
 }
 
 TEST_F(FirstStepsTest, AfterARefusalThePlayerCanTryAgainAndTheGuideGoesOn) {
-  ASSERT_NO_FATAL_FAILURE(BeRefusedAt(20006));
+  ASSERT_NO_FATAL_FAILURE(BeRefusedAt(kStepOfFight));
   ASSERT_TRUE(player->TapByHimself("enterBattleBtn") && player->TapByHimself("fightFomationBtn"))
       << Whereabouts();
-  ASSERT_NO_FATAL_FAILURE(BeRefusedAt(22005));
+  ASSERT_NO_FATAL_FAILURE(BeRefusedAt(kStepOfRecruiting));
   ASSERT_TRUE(player->TapByHimself("advanceRecruit/onceBtn")) << Whereabouts();
-  ASSERT_NO_FATAL_FAILURE(BeRefusedAt(24004));
+  ASSERT_NO_FATAL_FAILURE(BeRefusedAt(kStepOfTraining));
   ASSERT_TRUE(player->PlayToTheEnd()) << Whereabouts();
   EXPECT_EQ(GameStateManager::Instance().WaveID, 10102);
 }
 
 TEST_F(FirstStepsTest, TheGuideWaitsOutALostConnectionAndLeadsOn) {
-  for (const auto& [step, waiting] : {std::pair{20006, 0}, {22005, 23001}, {24004, 24005}}) {
+  for (const auto& [step, waiting] :
+       {std::pair{kStepOfFight, 0}, {kStepOfRecruiting, 23001}, {kStepOfTraining, 24005}}) {
     ASSERT_TRUE(player->PlayToStep(step)) << Whereabouts();
     const auto usual = std::exchange(player->network.change, [](const HttpRequest&, HttpReply& reply) {
       reply = {.error = HttpError::Transport};

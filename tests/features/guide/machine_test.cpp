@@ -111,20 +111,21 @@ TEST_F(GuideMachineTest, AStepThatADialogueHidesComesBackAfterIt) {
 }
 
 TEST_F(GuideMachineTest, TheSavedRecordSaysWhereToGoOn) {
+  constexpr int32_t kFirstPlay = 1010203;  // a marker that the server keeps in place of a step
   const struct {
     GuideProgress saved;
-    std::optional<GuideProgress> last;
+    std::optional<GuideProgress> last;  // what the device remembers
     bool finished;
-    int32_t step;
-  } cases[] = {{{120, 1}, {}, false, 0},
+    int32_t step;                         // that is shown first; 0: the next of the chain
+  } cases[] = {{{120, 1}, {}, false, 0},  // a group of the tutorial, before the chain
                {{999, 999}, {}, true, 0},
-               {{220, 2}, {}, true, 0},
+               {{220, 2}, {}, true, 0},  // past the last step of the last group
                {{220, 1}, {}, false, 0},
                {{200, 2}, {}, false, 0},
-               {{200, 3}, {}, false, 800101},
-               {{200, 1010203}, {{200, 3}}, false, 800101},
-               {{220, 1010203}, {{220, 1}}, false, 0},
-               {{220, 1010203}, {}, false, 0}};
+               {{200, 3}, {}, false, 800101},  // after a step that names one to recover with
+               {{200, kFirstPlay}, {{200, 3}}, false, 800101},
+               {{220, kFirstPlay}, {{220, 1}}, false, 0},
+               {{220, kFirstPlay}, {}, false, 0}};
   for (const auto& [saved, last, finished, step] : cases) {
     SCOPED_TRACE(Join(saved.step, "/", saved.detailedStep));
     machine.Load(saved, {}, last);

@@ -20,8 +20,9 @@ TEST(BoardTest, TheCellsMakeALoop) {
     const Vec3 way = PositionOf(cell % kCells + 1, 1) - PositionOf(cell, 1);
     EXPECT_FLOAT_EQ(std::abs(way.x) + std::abs(way.y), 1) << cell;
   }
-  EXPECT_FLOAT_EQ(PositionOf(1, 10).x, -25);
-  EXPECT_FLOAT_EQ(PositionOf(1, 10).y, 15);
+  constexpr float kPitch = 10;  // of six columns and four rows around the middle
+  EXPECT_FLOAT_EQ(PositionOf(1, kPitch).x, -25);
+  EXPECT_FLOAT_EQ(PositionOf(1, kPitch).y, 15);
 }
 
 class HappyGoTest : public GameTest {

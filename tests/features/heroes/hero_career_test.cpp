@@ -105,7 +105,8 @@ TEST_F(HeroCareerTest, ARecruitLosesAWaveIsTrainedAndWinsIt) {
 
   SignInAgain();
   const HeroAttributeBean& hero = *HeroQueries::GetHeroDataByKey(key)->heroServerData;
-  EXPECT_EQ(std::tuple(hero.heroId, hero.lv, hero.stepLv), std::tuple(kSylvie + 1, 60, 2));
+  constexpr int32_t kWithAStarMore = kSylvie + 1, kCap = 60, kAdvances = 2;
+  EXPECT_EQ(std::tuple(hero.heroId, hero.lv, hero.stepLv), std::tuple(kWithAStarMore, kCap, kAdvances));
   EXPECT_THAT(EquipmentDataCenter::GetEquipmentsByHero(key), testing::SizeIs(2));
   EXPECT_GT(BattleFieldDataCenter::StarsOf(kWave), 0);
 }

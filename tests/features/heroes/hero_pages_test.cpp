@@ -73,6 +73,7 @@ TEST_F(HeroPagesTest, AnAwakeningTakesFiveMaterialsAndGivesTheirExperienceBack) 
   const auto chosen = MakeShared<AwakenChoices>();
   const int32_t form = Owned(kDiver)->heroTmpl->heroID;
   const auto named = NamedHeroes(*GrowupAwakenVODataCenter::GetTemplateVO(form, true));
+  // With the stars that are needed, and how many of such heroes.
   Open("City/UIAwakeChoosePanel", {3, chosen, 2, named});
   for (const char* hero : {"grid/listGrid/0", "grid/listGrid/1"}) Tap(hero);  // of which one is named
   Tap("fragmentsTab");
@@ -106,7 +107,8 @@ TEST_F(HeroPagesTest, ThePoolLevelsAHeroBelowThePlayerIfItHoldsWhatIsMissing) {
   Owned(kGerwin)->heroServerData->exp = 40;
   HeroPage& page = ShowPage("strengthenPage", kGerwin);
   Look("strengthen");
-  const int32_t missing = heroExpTemplateVODataCenter::GetTemplateVO(12, true)->material - 40;
+  const int32_t level = Owned(kGerwin)->heroServerData->lv;
+  const int32_t missing = heroExpTemplateVODataCenter::GetTemplateVO(level, true)->material - 40;
   const auto pool = [](int32_t value) { RoleDataCenter::Resources().expPool = value; };
   CaughtMessages messages;
   pool(missing - 1);
@@ -115,7 +117,7 @@ TEST_F(HeroPagesTest, ThePoolLevelsAHeroBelowThePlayerIfItHoldsWhatIsMissing) {
   Tap("levelUp");
   page.SetData(Owned(kDiver));
   Tap("levelUp");
-  EXPECT_EQ(Owned(kGerwin)->heroServerData->lv, 13);
+  EXPECT_EQ(Owned(kGerwin)->heroServerData->lv, level + 1);
   EXPECT_THAT(messages.Take(), ElementsAre("tip " + TextOf("HeroSystem_InsufficientExp"),
                                            "tip " + TextOf("HeroSystem_MaxHeroLv")));
 }

@@ -29,7 +29,6 @@ constexpr int64_t kBjarni = 5020;              // before an advance
 constexpr int64_t kNefra = 5004;               // owns costumes
 constexpr int64_t kAldous = 5001;              // before an advance, with a refined artifact
 constexpr int32_t kMarlowOfFiveStars = 10285;  // a hero has another id with each star
-constexpr int32_t kStageNotes = 1001;          // an item that raises levels
 constexpr std::string_view kInfo = "City/HeroInfoPanel";
 
 class HeroScreensTest : public GameTest {
@@ -54,6 +53,7 @@ class HeroScreensTest : public GameTest {
 };
 
 TEST_F(HeroScreensTest, AHeroGrowsByTapsAndStaysSo) {
+  constexpr int32_t kStageNotes = 1001;  // an item that raises levels
   const int32_t attack_before = battle::TowerAttackOf(Hero(kMarlow));
   const int64_t notes_before = BagDataCenter::GetItemNumLongByID(kStageNotes);
   Visit(kMarlow);
@@ -210,8 +210,9 @@ TEST_F(HeroScreensTest, MaterialHeroesAreSentByTheirId) {
 
 TEST_F(HeroScreensTest, GearIsWornAndTakenOffInTheChooser) {
   constexpr std::string_view kChooser = "City/HeroChooseEquimentPanel";
+  constexpr int32_t kWeapon = 1, kOrnament = 5;  // places for gear
   const int32_t bare = Hero(kMarlow).attack;
-  const Args args = {1, nullptr, HeroQueries::GetHeroDataByKey(kMarlow)};
+  const Args args = {kWeapon, nullptr, HeroQueries::GetHeroDataByKey(kMarlow)};
   Open(kChooser, args);
   Tap("btnZhuangBei");
   EXPECT_FALSE(IsOpen(kChooser));
@@ -221,7 +222,7 @@ TEST_F(HeroScreensTest, GearIsWornAndTakenOffInTheChooser) {
   EXPECT_EQ(Hero(kMarlow).attack, bare);
 
   const int32_t with_ornament = Hero(kAldous).attack;
-  Open(kChooser, {5, nullptr, args[2]});
+  Open(kChooser, {kOrnament, nullptr, args[2]});
   Tap("grid/listGrid/1");
   Tap("btnZhuangBei");
   EXPECT_GT(Hero(kMarlow).attack, bare);

@@ -53,7 +53,9 @@ TEST_F(LettersTest, TheLetterIsReadOnceAndEachDayBringsAGift) {
   Open("City/AnniversaryAwardPanel", {});
   EXPECT_TRUE(IsShown("gifts"));
   const auto& days = *LetterDataCenter::State().data->LetterRewardBean;
-  EXPECT_THAT((std::vector{days[0]->status, days[1]->status, days[6]->status}), ElementsAre(2, 1, 0));
+  constexpr int32_t kNotYet = 0, kReady = 1, kTaken = 2;
+  EXPECT_THAT((std::vector{days[0]->status, days[1]->status, days[6]->status}),
+              ElementsAre(kTaken, kReady, kNotYet));
 }
 
 }  // namespace

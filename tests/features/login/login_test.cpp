@@ -223,7 +223,7 @@ TEST_F(LoginTest, ABadAnswerEndsInANoticeOverTheTitle) {
     Settle();
     EXPECT_TRUE(IsOpen(panels::UILogPanel)) << reply.body;
     EXPECT_TRUE(IsOpen(panels::ChooseLoginTypePanel)) << reply.body;
-    EXPECT_THAT(TakeErrors(), Not(Contains(HasSubstr("IDFA"))));
+    EXPECT_THAT(TakeErrors(), Not(Contains(HasSubstr("IDFA")))) << "the query, which names the device";
     Close(panels::UILogPanel);
   }
   EXPECT_EQ(centre.requests.size(), 4u);

@@ -17,7 +17,7 @@ float SecondsToPot(const CatchGame::Gem& gem) {
 TEST(CatchGameTest, ItLastsFifteenSecondsAndAPotThatFollowsTheDiamondsCatchesMost) {
   constexpr int32_t kCount = 12, kValue = 5, kMostTicks = 900;
   constexpr float kWidth = 800;
-  for (const bool follows : {true, false}) {
+  for (const bool follows : {true, false}) {  // a pot that stays beside them must not make the game longer
     const float aside = follows ? 0 : CatchGame::kMouth + 1;
     Random random(7);
     const auto deal = [] { return kValue; };

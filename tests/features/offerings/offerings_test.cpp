@@ -3,6 +3,7 @@
 #include "features/offerings/offering_rules.h"
 #include "panels/ImpressPanel.h"
 #include "support/game_test.h"
+#include "tables/rules/shares.h"
 
 namespace game::offerings {
 namespace {
@@ -102,16 +103,18 @@ TEST(OfferingRulesTest, AShakeIsAJoltSidewaysAndCountsOnce) {
 }
 
 TEST(OfferingRulesTest, GoldGrowsWithTheLevelAndEachOffering) {
-  EXPECT_EQ(OfferingGold(10000, 6000, 0, 300), 6000);
-  EXPECT_EQ(OfferingGold(25000, 6000, 0, 300), 15000);
-  EXPECT_EQ(OfferingGold(10000, 6000, 10, 5000), 36000);
+  constexpr int32_t kBase = 6000, kNone = 0, kTen = 10;  // made today
+  EXPECT_EQ(OfferingGold(kWholeShare, kBase, kNone, 300), 6000);
+  EXPECT_EQ(OfferingGold(kWholeShare * 5 / 2, kBase, kNone, 300), 15000);
+  EXPECT_EQ(OfferingGold(kWholeShare, kBase, kTen, kWholeShare / 2), 36000);
 }
 
 TEST(OfferingRulesTest, SeveralSticksAreDrawnFromAVipLevelOn) {
-  EXPECT_EQ(SticksAtOnce(7, 2, 3), 1);
-  EXPECT_EQ(SticksAtOnce(7, 3, 3), 5);
-  EXPECT_EQ(SticksAtOnce(3, 3, 3), 3);
-  EXPECT_EQ(SticksAtOnce(0, 3, 3), 0);
+  constexpr int32_t kVip = 3;
+  EXPECT_EQ(SticksAtOnce(7, kVip - 1, kVip), 1);
+  EXPECT_EQ(SticksAtOnce(7, kVip, kVip), 5);
+  EXPECT_EQ(SticksAtOnce(3, kVip, kVip), 3);
+  EXPECT_EQ(SticksAtOnce(0, kVip, kVip), 0);
 }
 
 TEST(OfferingRulesTest, ADrawIsShownInTheOrderOfItsSticks) {

@@ -131,6 +131,7 @@ TEST_F(OffersTest, AnOfferThatEndsSaysSoAndCloses) {
   EXPECT_THAT(Texts(), Contains("This event has just ended.").Times(1));
 }
 
+// A goal's progress is "text#camp#0#target#reached"; the one without a target is for all others of its camp.
 TEST(HeroEventTest, AGoalForAllCountsThoseOfItsCamp) {
   List<Shared<ActivityItemBean>> items;
   const auto add = [&](int32_t id, std::string progress, std::string jump) {

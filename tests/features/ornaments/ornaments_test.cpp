@@ -25,7 +25,8 @@ using testing::StartsWith;
 
 class OrnamentsTest : public SceneTest {
  protected:
-  static constexpr int32_t kCharm = 14101, kDreamcatcher = 14301;
+  static constexpr int32_t kCharm = 14101, kDreamcatcher = 14301, kPearl = 14900;  // the last is a material
+  static constexpr int32_t kCharmPiece = 1410101;
   static constexpr int64_t kWornCharm = 8301;
 
   OrnamentsTest() : SceneTest("veteran") {}
@@ -59,7 +60,7 @@ TEST_F(OrnamentsTest, AnOrnamentIsComposedOfItsPiecesAndStays) {
   EXPECT_FALSE(IsShown("btnHeCheng"));
   SignInAgain();
   EXPECT_EQ(OrnamentDataCenter::GetOrnamentCount(kCharm), owned + 1);
-  EXPECT_EQ(OrnamentDataCenter::GetOrnamentChipCount(1410101), 1);
+  EXPECT_EQ(OrnamentDataCenter::GetOrnamentChipCount(kCharmPiece), 1);
 }
 
 TEST_F(OrnamentsTest, StrengtheningTakesWhatWasChosenAndItsPrice) {
@@ -79,7 +80,7 @@ TEST_F(OrnamentsTest, StrengtheningTakesWhatWasChosenAndItsPrice) {
   EXPECT_GT(Ornament(kWornCharm).lv * 1000 + Ornament(kWornCharm).exp, level * 1000);
   SignInAgain();
   EXPECT_EQ(RoleDataCenter::Resources().gold, gold - 500);
-  EXPECT_EQ(OrnamentDataCenter::GetOrnamentCount(14900), 1);
+  EXPECT_EQ(OrnamentDataCenter::GetOrnamentCount(kPearl), 1);
 }
 
 TEST_F(OrnamentsTest, ARefusalLeavesTheChoiceAndTheTouches) {

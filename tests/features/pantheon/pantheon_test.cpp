@@ -22,6 +22,7 @@ using testing::IsEmpty;
 using testing::Not;
 
 constexpr int32_t kOffering = 1701, kHammer = 1702, kPearl = 1703;  // items
+constexpr int32_t kPartsTab = 2;                                    // where parts of statues are drawn
 
 class PantheonScreensTest : public GameTest {
  protected:
@@ -46,7 +47,7 @@ class PantheonScreensTest : public GameTest {
 
 TEST_F(PantheonScreensTest, DrawnPartsArePaidForAndKept) {
   const int64_t offerings = Items(kOffering), parts = SpareParts();
-  Open(panels::DirectionalRecruitPanel, {2});
+  Open(panels::DirectionalRecruitPanel, {kPartsTab});
   Tap("statueFrame/tenBtn");  // the first ten are free
   WatchDraw();
   EXPECT_EQ(SpareParts(), parts + 10);
@@ -62,13 +63,13 @@ TEST_F(PantheonScreensTest, DrawnPartsArePaidForAndKept) {
 
 TEST_F(PantheonScreensTest, NoDrawIsFreeBeforeTheServerSaysSo) {
   Serve(Serving::Refusing);
-  Open(panels::DirectionalRecruitPanel, {2});
+  Open(panels::DirectionalRecruitPanel, {kPartsTab});
   EXPECT_TRUE(IsShown("statueFrame/tenBtn"));
   EXPECT_FALSE(IsShown("oneBtnFreeText") || IsShown("tenBtnFreeText"));
 }
 
 TEST_F(PantheonScreensTest, AnEmptyDrawStillEndsAtTheButtons) {
-  Open(panels::DirectionalRecruitPanel, {2});
+  Open(panels::DirectionalRecruitPanel, {kPartsTab});
   Answer("GC_Draw_Part", R"({"drawPartList": []})");
   WatchDraw();
   EXPECT_FALSE(IsShown("slot1"));

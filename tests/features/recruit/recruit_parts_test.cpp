@@ -17,6 +17,8 @@ using testing::Contains;
 
 class RecruitPartsTest : public WidgetGalleryTest {
  protected:
+  static constexpr int kOwnedBefore = 6;  // heroes
+
   RecruitPartsTest() { SignIn("trainer"); }
 
   void WaitForCards() {
@@ -42,7 +44,7 @@ TEST_F(RecruitPartsTest, AFriendshipDrawRepeatsSinglyAtThePriceItShows) {
   Tap("againBtn");
   WaitForCards();
   EXPECT_EQ(RoleDataCenter::Resources().friendship, 20);
-  EXPECT_EQ(HeroQueries::GetHeroDataCount(), 6 + 11);
+  EXPECT_EQ(HeroQueries::GetHeroDataCount(), kOwnedBefore + 10 + 1);
 }
 
 TEST_F(RecruitPartsTest, AnEventsPoolDrawsOnceWithoutTheRecruitPanel) {
@@ -61,7 +63,7 @@ TEST_F(RecruitPartsTest, AnEventsPoolDrawsOnceWithoutTheRecruitPanel) {
   EXPECT_FALSE(IsOpen(panels::RecruitResultPanel));
   WaitForCards();
   EXPECT_TRUE(IsShown("card 1"));
-  EXPECT_EQ(HeroQueries::GetHeroDataCount(), 6 + 1);
+  EXPECT_EQ(HeroQueries::GetHeroDataCount(), kOwnedBefore + 1);
 }
 
 TEST_F(RecruitPartsTest, ARuneDimsByItselfAndACardTurnsOver) {

@@ -12,8 +12,8 @@ namespace {
 TEST(RecruitRules, ASubstitutionIsPricedByStarsAndCamp) {
   const struct {
     int32_t star, camp;
-    bool same;
-    int32_t row;
+    bool same;    // the new hero shall be of this camp, too
+    int32_t row;  // with the price; 0: there is no such substitution
   } cases[] = {{40000, 2, false, 15}, {50000, 2, false, 16}, {40000, 1, true, 17}, {50000, 2, true, 20},
                {50000, 3, true, 22},  {45000, 1, true, 0},   {40000, 4, true, 0},  {40000, 4, false, 15}};
   for (const auto& each : cases) EXPECT_EQ(SubstitutionRowId(each.star, each.camp, each.same), each.row);
@@ -21,6 +21,7 @@ TEST(RecruitRules, ASubstitutionIsPricedByStarsAndCamp) {
 
 TEST(RecruitRules, ThePreviewGoesByClassThenIdWithUnknownClassesLast) {
   std::vector<HeroTemplateVO> rows;
+  // The class is the last digit of the type. There are no more than four.
   for (const auto& [id, type] : {std::pair{1009, 45}, {1001, 33}, {1002, 42}, {1005, 22}, {1003, 11}}) {
     rows.emplace_back().heroID = id;
     rows.back().heroType = type;
@@ -31,6 +32,7 @@ TEST(RecruitRules, ThePreviewGoesByClassThenIdWithUnknownClassesLast) {
   EXPECT_EQ(ids, (std::vector{1005, 1002, 1003, 1001, 1009}));
 }
 
+// The last draw before the second and the third goal has none.
 TEST(RecruitRules, ABeginnersTierHasExactBounds) {
   for (const auto& [recruits, goal] : {std::pair{-1, 0},
                                        {0, 10},

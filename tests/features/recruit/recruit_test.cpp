@@ -312,6 +312,7 @@ TEST_F(KeeperRecruitTest, ACooldownThatEndsOnScreenMakesTheNextDrawFree) {
   EXPECT_THAT(Draws(), ElementsAre(HasSubstr("isFree=1 isDiamond=0")));
 }
 
+// Requests without a panel name the pool, its system, whether the draw is free, and whether gems pay.
 class PatronRecruitTest : public RecruitTest {
  protected:
   PatronRecruitTest() : RecruitTest("patron") {}

@@ -15,7 +15,6 @@ using testing::IsEmpty;
 using testing::Not;
 
 constexpr std::string_view kCrystal = "City/ResonanceCrystalPanel";
-constexpr int64_t kWeakest = 5023;  // level 30
 
 class CrystalTest : public GameTest {
  protected:
@@ -39,7 +38,7 @@ TEST_F(CrystalTest, AHeroRisesInItsSlotAndReturnsToItsOwnLevel) {
   EXPECT_THAT(Sent(), IsEmpty());  // nobody is chosen
   Tap("grid/listGrid/0/portrait");
   Tap("camp5");
-  Tap("camp5");
+  Tap("camp5");  // which lists all camps again
   Tap("confirm");
   EXPECT_THAT(Texts(), Contains(HasSubstr("from level 90 to level 95")));
   Tap("OKBtn");

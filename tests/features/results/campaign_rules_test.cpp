@@ -71,6 +71,7 @@ TEST_F(CampaignRulesTest, WhatIsNotOpenOrNotStartedGivesNothing) {
 TEST_F(CampaignRulesTest, AStarChestIsWonByItsScoreOrByALivingEscort) {
   SignIn("veteran");
   for (const int32_t wave : {10303, 10306, 10309, 10310}) Fight(wave, 10);  // all stars of both levels
+  // The first asks for a score of 30, the second for an escort that lives.
   for (const auto& [wave, lost, won] : {std::tuple{10273, 29, 30}, {10373, 0, 1}}) {
     const auto state = [&] { return Progress::FindLevel(LevelOfWave(wave))->GiftInfoList->At(2)->state; };
     Fight(wave, lost);
@@ -81,12 +82,13 @@ TEST_F(CampaignRulesTest, AStarChestIsWonByItsScoreOrByALivingEscort) {
 }
 
 TEST_F(CampaignRulesTest, StaminaRefillsCostWhatTheClientShowsUpToTheDaysLimit) {
-  const auto offer = ShopDataCenter::QuickShopBuyInfo(EItemType::NormalItem, 5);
+  constexpr int32_t kRefill = 5;  // an item
+  const auto offer = ShopDataCenter::QuickShopBuyInfo(EItemType::NormalItem, kRefill);
   const int64_t left = RoleDataCenter::Resources().diamond - offer->GetPrice(3);
   for (const int32_t count : {3, 1}) MallCGMessage::CG_Buy_Mall(ShopDataCenter::GOLD_SHOP, offer->id, count);
   Settle();
   EXPECT_EQ(RoleDataCenter::Resources().diamond, left);
-  EXPECT_EQ(OwnedCount(EItemType::NormalItem, 5), 3);
+  EXPECT_EQ(OwnedCount(EItemType::NormalItem, kRefill), 3);
 }
 
 }  // namespace

@@ -84,8 +84,9 @@ TEST_F(PvpResultTest, TheArenaTellsBothPlayersPoints) {
 
 TEST_F(PvpResultTest, ARuleSpeaksUpOnceOnAWave) {
   Random random(1);
-  const int32_t wave = 10107;
-  EXPECT_EQ(FailurePages(BattleType::MINERAL_BATTLE, wave, 2, random).at(1).failureList.front()->ID, 9101);
+  constexpr int32_t kWave = 10107, kDefeats = 2, kTipOfTheRule = 9101;
+  const auto pages = FailurePages(BattleType::MINERAL_BATTLE, kWave, kDefeats, random);
+  EXPECT_EQ(pages.at(1).failureList.front()->ID, kTipOfTheRule);
 }
 
 TEST_F(PvpResultTest, EveryKindOfBattleHasItsThreeWaysOrATip) {

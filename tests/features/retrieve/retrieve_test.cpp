@@ -23,6 +23,7 @@ constexpr int32_t kWhetstone = 104, kNotes = 1001, kCandle = 1003, kAltarOil = 1
 
 class RetrieveTest : public GameTest {
  protected:
+  static constexpr int32_t kHeroes = 42;                          // that the veteran has
   static constexpr int32_t kArenaDefence = 102, kAllStars = 103;  // teams, whose heroes have to stay
 
   RetrieveTest() : GameTest("veteran") {}
@@ -51,9 +52,9 @@ TEST_F(RetrieveTest, ASplitHeroIsGoneForGood) {
   EXPECT_THAT(Texts("UIRetrieveResultPanel"), Contains("You lose for good"));
   Tap("btnConfirm");
   EXPECT_FALSE(IsOpen("City/UIRetrieveResultPanel"));
-  EXPECT_EQ(HeroQueries::GetHeroDataCount(), 41);
+  EXPECT_EQ(HeroQueries::GetHeroDataCount(), kHeroes - 1);
   SignInAgain();
-  EXPECT_EQ(HeroQueries::GetHeroDataCount(), 41);
+  EXPECT_EQ(HeroQueries::GetHeroDataCount(), kHeroes - 1);
   EXPECT_GT(BagDataCenter::GetItemNumLongByID(kCandle), candles);
 }
 
@@ -64,10 +65,10 @@ TEST_F(RetrieveTest, ARefusalTakesAndBlocksNothing) {
   Serve(Serving::Refusing);
   Tap("btnConfirm");
   EXPECT_TRUE(IsOpen("City/UIRetrieveResultPanel"));
-  EXPECT_EQ(HeroQueries::GetHeroDataCount(), 42);
+  EXPECT_EQ(HeroQueries::GetHeroDataCount(), kHeroes);
   Serve(Serving::Usual);
   Tap("btnConfirm");
-  EXPECT_EQ(HeroQueries::GetHeroDataCount(), 41);
+  EXPECT_EQ(HeroQueries::GetHeroDataCount(), kHeroes - 1);
 }
 
 TEST_F(RetrieveTest, AHeroWhoHasChangedSinceThePreviewIsNotSplit) {

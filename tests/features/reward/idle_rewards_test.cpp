@@ -1,6 +1,7 @@
 #include "features/reward/idle_rewards.h"
 
 #include "panels/IdleRewardPanel.h"
+#include "protocol/common.h"
 #include "support/game_test.h"
 
 namespace game::reward {
@@ -10,13 +11,14 @@ using testing::ElementsAre;
 
 TEST(IdleRewardsTest, MoneyIsSummedAndThingsAreNot) {
   using enum EItemType;
+  constexpr int32_t kStageNotes = 1001;  // which are summed like money
   const IdleRewards rewards({{Silver, 0, 100},
                              {NormalItem, 104, 1},
-                             {NormalItem, 1001, 2},
+                             {NormalItem, kStageNotes, 2},
                              {Silver, 0, 50},
                              {NormalItem, 104, 1},
-                             {NormalItem, 1001, 3}});
-  EXPECT_THAT(rewards.sums, ElementsAre(Amount(Silver, 0, 150), Amount(NormalItem, 1001, 5)));
+                             {NormalItem, kStageNotes, 3}});
+  EXPECT_THAT(rewards.sums, ElementsAre(Amount(Silver, 0, 150), Amount(NormalItem, kStageNotes, 5)));
   EXPECT_THAT(rewards.others, ElementsAre(Amount(NormalItem, 104, 1), Amount(NormalItem, 104, 1)));
 }
 

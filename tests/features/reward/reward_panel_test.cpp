@@ -18,6 +18,7 @@ using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
+// Texts of rewards read "kind,id,count;...": kind 1 is gold, 2 gems, 8 an item and 11 a hero.
 class RewardPanelTest : public GameTest {
  protected:
   // Heaps of gold, told apart by their counts.

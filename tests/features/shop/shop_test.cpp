@@ -21,7 +21,8 @@ class ShopTest : public GameTest {
 };
 
 TEST_F(ShopTest, ASpecialOfferIsBoughtOnceAndEachCellShowsItsOwn) {
-  Open(panels::TotalShop, {1});
+  constexpr int32_t kOffersTab = 1;
+  Open(panels::TotalShop, {kOffersTab});
   const int64_t gems = OwnedCount(EItemType::Diamond);
   const std::vector<std::string> second = Texts("offerGrid/1");
   Tap("offerGrid/0/buy");
@@ -30,7 +31,7 @@ TEST_F(ShopTest, ASpecialOfferIsBoughtOnceAndEachCellShowsItsOwn) {
   EXPECT_THAT(Texts("offerGrid/0"), Contains(TextOf("Shop_Bought")));
   EXPECT_EQ(Texts("offerGrid/1"), second);
   SignInAgain();
-  Open(panels::TotalShop, {1});
+  Open(panels::TotalShop, {kOffersTab});
   EXPECT_THAT(Texts("offerGrid/0"), Contains(TextOf("Shop_Bought")));
 }
 

@@ -69,19 +69,20 @@ TEST_F(SpendingTest, WhatWasBoughtIsStillThereAfterTheNextLogin) {
   BuyOne();
   OpenShop(Tab::Arena);  // for honour
   BuyOne();
-  Open(panels::UIRechargePanel);  // for money
+  constexpr int kProduct = 66, kWeekCard = 100, kDailyOfIt = 60;  // gems
+  Open(panels::UIRechargePanel);                                  // for money
   const int64_t gems = Gems();
   Tap("gridCharge/2/buyProduct");
-  EXPECT_EQ(Gems(), gems + 66);
+  EXPECT_EQ(Gems(), gems + kProduct);
 
   OpenPrivilege(EmFunctionID::RechargeWeekCard);
   Tap("weekCard/buyCard");
   CollectMail();
-  EXPECT_EQ(Gems(), gems + 66 + 100 + 60);
+  EXPECT_EQ(Gems(), gems + kProduct + kWeekCard + kDailyOfIt);
   OpenPrivilege(EmFunctionID::GrowthFund);
   Tap("growthFund/buyBtn");
   Tap("growthFund/collect");
-  EXPECT_GT(Gems(), gems + 66 + 100 + 60);
+  EXPECT_GT(Gems(), gems + kProduct + kWeekCard + kDailyOfIt);
 
   const std::vector<int64_t> holdings = Holdings();
   SignInAgain();
@@ -92,8 +93,9 @@ TEST_F(SpendingTest, WhatWasBoughtIsStillThereAfterTheNextLogin) {
   EXPECT_THAT(Texts("growthFund"), Contains(TextOf("Fund_Bought")));
   ComeBackAfter(24);
   CollectMail();
-  constexpr int kOldArenaPrize = 12;  // for his place there, which he gets by mail each day
-  EXPECT_EQ(Gems(), holdings[0] + 60 + 100 + kOldArenaPrize);
+  constexpr int kOldArenaPrize = 12;      // for his place there, which he gets by mail each day
+  constexpr int kDailyOfMonthCard = 100;  // which he has had all the time
+  EXPECT_EQ(Gems(), holdings[0] + kDailyOfIt + kDailyOfMonthCard + kOldArenaPrize);
 }
 
 TEST_F(SpendingTest, GoodsRunOutUntilTheirShopIsRenewed) {
@@ -123,14 +125,14 @@ TEST_F(SpendingTest, GoodsRunOutUntilTheirShopIsRenewed) {
 }
 
 TEST_F(SpendingTest, GiftsForMoneyAreLimited) {
-  constexpr int32_t kTicket = 201;
+  constexpr int32_t kTicket = 201, kTicketsInGift = 12;
   const int64_t tickets = OwnedCount(EItemType::NormalItem, kTicket);
   OpenShop(Tab::VipGifts);
   const auto first = Texts("gifts/0/goodsName");
   for (int bought = 1; bought <= 3; ++bought) {
     EXPECT_EQ(Texts("gifts/0/goodsName"), first);
     Tap("gifts/0/buyGift");
-    EXPECT_EQ(OwnedCount(EItemType::NormalItem, kTicket), tickets + 12 * bought);
+    EXPECT_EQ(OwnedCount(EItemType::NormalItem, kTicket), tickets + kTicketsInGift * bought);
     Close("Global/CommonRewardPanel");
   }
   EXPECT_NE(Texts("gifts/0/goodsName"), first);

@@ -19,6 +19,7 @@ class TimedEventsTest : public GameTest {
     Settle();
     while (IsOpen("Global/CommonRewardPanel")) Close("Global/CommonRewardPanel");
   }
+  // Of the month. The sample player has signed all days before the 12th.
   void SignDay(int day) {
     Open("City/SignInPanel");
     Tap(Join("monthGrid/listGrid/", day - 1, "/icon"));
@@ -36,8 +37,9 @@ class TimedEventsTest : public GameTest {
     Tap("goOn");
     CloseNotices();
   }
+  // Until the player is so far back that he must have passed the start.
   void GoRoundTheBoard() {
-    constexpr int32_t kFurthestBack = 7;
+    constexpr int32_t kFurthestBack = 7;  // where a card may lead
     Open("City/BigRichManPanel");
     if (IsOpen("City/BigRichManPopDicePanel")) Tap("BigRichManPopDicePanel/sure");
     for (int32_t from = 0; from - Cell() < kFurthestBack;) {

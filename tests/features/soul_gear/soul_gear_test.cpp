@@ -123,7 +123,7 @@ TEST_F(SoulGearScreensTest, CrystalsAreExchangedForAStoneOfTheChosenPlace) {
   Open(panels::YuHunBagUIPanel);
   const int32_t owned = YuHunDataCenter::GetYuHunCount();
   Tap("bagPage/exchange");
-  Tap("YuHunExchangeTypePanel/listGrid/3");
+  Tap("YuHunExchangeTypePanel/listGrid/3");  // the fourth set
   Tap("YuHunExchangePosPanel/sure");
   EXPECT_THAT(Sent(), testing::Not(Contains(HasSubstr("CG_Draw_Yuhun"))));
   Tap("place6");
@@ -134,7 +134,7 @@ TEST_F(SoulGearScreensTest, CrystalsAreExchangedForAStoneOfTheChosenPlace) {
   SignInAgain();
   ASSERT_EQ(YuHunDataCenter::GetYuHunCount(), owned + 1);
   const SecStoneConfigureTemplateVO& drawn = *YuHunDataCenter::GetNormalYuhunDatas().back()->templateData;
-  EXPECT_EQ(std::pair(drawn.typeID, drawn.position), std::pair(4, 6));
+  EXPECT_EQ(std::pair(drawn.typeID, drawn.position), std::pair(4, 6)) << "set and place";
 }
 
 TEST_F(SoulGearScreensTest, TheSourcesOfStonesTellNoCount) {

@@ -87,8 +87,8 @@ TEST_F(MoneyAndTipsTest, TheBarFollowsThePurseAndLeavesWithItsScreen) {
 TEST_F(MoneyAndTipsTest, ATipTakesTheQualityOfItsRewardOnlyOnce) {
   const auto name = [this](int quality) {
     const auto reward = MakeShared<RewardData>();
-    reward->rewardKind = 8;
-    reward->rewardId = 202;
+    reward->rewardKind = static_cast<int32_t>(EItemType::NormalItem);
+    reward->rewardId = 202;  // the Grand Ticket, red by its row
     reward->quality = quality;
     MUtils::ShowItemPoptips(reward, {});
     Settle();

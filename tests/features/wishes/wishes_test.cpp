@@ -82,7 +82,7 @@ TEST_F(WishesTest, EveryChestOfAllTownsLightsAStringOnTheTree) {
   Open("City/ChristmasWishMainPanel");
   Answer("GC_Show_Server_Christma_Info", R"({"serverChristmaNum": 6000, "christmaRewardList": [
     {"rewardId": 1201, "rewardState": 2}, {"rewardId": 1202, "rewardState": 1}, {"rewardId": 1203, "rewardState": 0}]})");
-  std::vector<bool> burns;
+  std::vector<bool> burns;  // by string, of which each has three lamps
   for (const char* lamp : {"lights/0", "lights/3", "lights/6"})
     burns.push_back(Find(lamp).GetComponent<UISprite>()->SpriteName() != "marks/dot_grey");
   EXPECT_THAT(burns, ElementsAre(true, true, false));

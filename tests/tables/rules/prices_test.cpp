@@ -11,7 +11,7 @@ namespace {
 TEST(PricesTest, OfGoodsGrowWithPurchases) {
   PvPshopTemplateVO goods{
       .isIncreasing = 1, .increasingParameter = 5, .increasingPrice = 10, .originalPrice = 10};
-  EXPECT_EQ(GoodsCost(goods, 4, 3), 60);
+  EXPECT_EQ(GoodsCost(goods, 4, 3), 60);  // four after the first three: every five of them raise the price
   EXPECT_EQ(GoodsCost(goods, 4, 3, 8000), 48);
   EXPECT_EQ(GoodsCost(goods, 0, 3), 0);
   goods.increasingParameter = 0;

@@ -12,6 +12,8 @@ namespace {
 using testing::ElementsAre;
 using testing::HasSubstr;
 
+// A list of monsters has entries "begin,monster,count,interval,place on the path,time of its birth". A wave
+// names it by its group: "begin,group,path,path...".
 class SpawnTest : public testing::Test {
  protected:
   void SetUp() override {

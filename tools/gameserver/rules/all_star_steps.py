@@ -90,7 +90,7 @@ def league(game):
 
 
 def score(state, key, own, round=LEAGUE_ROUNDS):
-    """Of the player after that round."""
+    """The player's after that round. That of all others is made up, from their keys."""
     if key == own:
         return sum(30 if fight["won"] else 10 for fight in state["league"][:round])
     return key // rivals.STEP * 13 % 12 * 10 + 30

@@ -4,8 +4,8 @@ from rules import mail
 from rules.all_star_world import *
 from rules.shared import matches, rivals
 
-MATCH, CHAMPION = 0, 1  # kinds of bets
-CHAMPION_ROUND = 7  # its rows of the table
+MATCH, CHAMPION = 0, 1  # what a bet is on, as requests say in `period`
+CHAMPION_ROUND = 7  # under which the table has the bets on the champion
 
 
 def bets(game):
@@ -13,7 +13,7 @@ def bets(game):
 
 
 def price(round, kind):
-    """The row of a kind of bet, with its price and what it brings."""
+    """The row of a bet, with its price and what it brings. Its kind is the stake: 0 silver, 1 the betting item."""
     return table("csbBettingTemplateVO").where(BettingRotation=round, bettingType=kind)[0]
 
 
@@ -70,7 +70,7 @@ def CG_Cross_AllStar_Bet(game, request):
         if request.roleKey not in field or state["champion"] or not champion_left(stage):
             raise Refused()
         state["champion"] = request.roleKey
-        yield place_bet(game, request, CHAMPION_ROUND, 0, [request.roleKey])
+        yield place_bet(game, request, CHAMPION_ROUND, group=0, players=[request.roleKey])
         yield champion_guess(game)
         return
     match = state["matches"].get(str(request.groupId))

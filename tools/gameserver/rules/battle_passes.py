@@ -26,7 +26,7 @@ GIFTS = {2141: 454, 2311: 469, 2312: 469, 2313: 469}  # the activity's type by t
 
 
 def taken(game, activity):
-    """Which rewards of each tier were taken this season, counted from the free one. Points and pass end with it."""
+    """How much of each tier was taken this season: 1 for the free reward, 2 for all. Points and pass end with it."""
     season = game.state("passSeasons").setdefault(str(activity["type"]), {"start": activity["startTime"], "taken": {}})
     if season["start"] != activity["startTime"]:
         season.update(start=activity["startTime"], taken={})

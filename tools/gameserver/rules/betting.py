@@ -7,6 +7,7 @@ from rules.shared import rivals
 
 RUNNING = 1  # the event's status
 DAYS = 5  # that an edition lasts
+WINNERS, INTERVAL = 14, 10 * MINUTE  # how many are told, and how often somebody wins
 
 
 def event(game):
@@ -42,7 +43,7 @@ def winners(game):
     """Most players stop after their first plays of a day."""
     chance, plays = random.Random(this_day()), table("mammonTemplateVO").rows
     return [{"name": rivals.rival(game, key)["name"], "diamond": win(chance, chance.choice(plays[:1] * 4 + plays[:3])),
-             "time": now() - (14 - at) * 600000} for at, key in enumerate(rivals.strangers(14))]
+             "time": now() - (WINNERS - at) * INTERVAL} for at, key in enumerate(rivals.strangers(WINNERS))]
 
 
 @rule

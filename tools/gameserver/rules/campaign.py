@@ -7,7 +7,8 @@ from rules.role import role, stamina_now
 
 ELITE, NIGHTMARE, CHESTS = 3, 4, 5  # a wave's isXtreme
 ESCORT = 5  # its gameMode
-FIRST_GUARD = 71  # waves with this number in their level, or a higher one, guard a gift
+# Waves with this number in their level, or a higher one, guard the gift that the last digit names.
+FIRST_GUARD = 71
 LOCKED, CLAIMABLE, TAKEN = 0, 1, 2  # the state of a gift
 FULL_STARS = 3
 HEARTS_FOR_STARS = (0, 50, 90)  # percent of the hearts that must be left for one, two and three stars
@@ -73,7 +74,7 @@ def garrisons(game):
 
 
 def is_guarded(game, id):
-    """By another team, which has to be beaten once."""
+    """By another team, which has to be beaten once. Messages say with isPvp that it is not, or no longer."""
     return table("BattlePvPCheckTemplateVO").get(id) is not None and id not in taken(game, "guards")
 
 

@@ -14,7 +14,8 @@ def CG_Pvp_CheckInfo(game, request):
     if not own or not campaign.is_guarded(game, id) or not campaign.is_open(game, campaign.waves()[id]):
         raise Refused()
     guard = table("BattlePvPCheckTemplateVO")[id]
-    result = recorded(game, now() // 1000, own, team(game, id, len(own), LEVEL),
+    fight_id = now() // 1000
+    result = recorded(game, fight_id, own, team(game, id, len(own), LEVEL),
                       {"name": guard.bossName, "image": IMAGE, "lv": LEVEL})
     if result["iswin"]:
         campaign.taken(game, "guards").append(id)

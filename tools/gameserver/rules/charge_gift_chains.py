@@ -16,7 +16,8 @@ def chains(game):
 
 
 def shown(game):
-    end = now() + until_day((this_week() + 1) * 7 + 1)
+    next_monday = (this_week() + 1) * 7 + 1
+    end = now() + until_day(next_monday)
     return {"giftChainBeanList": [{"giftChainId": id, "buyTimes": 0, "interval": end} for id in chains(game).values() if id]}
 
 

@@ -9,7 +9,7 @@ GIFT_DOT = 13
 
 
 def gift(game):
-    """The day's, of the player's level; 0 if there is none."""
+    """The day's, of the player's level, which has the row after its number; 0 if there is none."""
     return table("VipPrivilegeTemplateVO")[role(game)["vipLv"] + 1].vipDailyGift
 
 

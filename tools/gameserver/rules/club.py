@@ -7,7 +7,7 @@ from rules.role import role
 from rules.shared import rivals
 
 ANYONE, ON_APPLICATION, NOBODY = 1, 2, 3  # a limitCond
-LEADER, VICE_LEADER, MEMBER = 1, 2, 6  # a title
+LEADER, VICE_LEADER, ELDER, MEMBER = 1, 2, 3, 6  # a title; the higher ones are smaller
 JOINED, APPLIED = 1, 2  # what has become of a wish to join
 NAME_TAKEN, APPLIED_BEFORE, CLOSED, NOT_A_MEMBER, LEADER_IS_HERE, NAME_REFUSED = -1210, -1216, -1217, -1279, -1288, -1913
 ID_STEP, SERVERS = 10_000, 3  # an id ends in its server
@@ -94,7 +94,8 @@ def life(game):
 
 def settle(game, keys, title):
     """Gives the club these members, the player among them, with their posts. The first of the others leads, if the player doesn't."""
-    posts = iter([each for each in (LEADER, VICE_LEADER, 3, 3, 4, 4, 5, 5, 5) if each > 2 or each != title])
+    there_is_one = LEADER, VICE_LEADER
+    posts = iter([each for each in (*there_is_one, ELDER, ELDER, 4, 4, 5, 5, 5) if each not in there_is_one or each != title])
     state, chance = game.state("club"), random.Random(len(keys))
     state.setdefault("applicants", [])
     state.setdefault("log", [])
@@ -568,7 +569,7 @@ def CG_Club_Rank(game, request):
 
 @dot(APPLICANT_DOT)
 def applicants_wait(game):
-    return role(game)["clubId"] and own(game, "myInfo")["title"] <= 3 and life(game)["applicants"]
+    return role(game)["clubId"] and own(game, "myInfo")["title"] <= ELDER and life(game)["applicants"]
 
 
 # The rewards of the posts, once a week.

@@ -4,7 +4,7 @@ from rules import chat, club
 from rules.role import role
 from rules.shared import rivals
 
-REQUESTS, GIFTS, PAUSE = 1, 3, 3600  # requests and gifts a day; seconds between two requests
+REQUESTS, GIFTS = 1, 3  # a day
 ASKED = (1002300, 1007300, 1001500)  # what the others look for
 FORMS, FRAGMENT = 10, 100  # the forms of a hero differ in their ids' last digit; a fragment's id has two digits more
 

@@ -54,7 +54,7 @@ def finish(game, state, stage):
 
 
 def first_round(game, stage, cycle):
-    """Of that war, which the player was in the club for before its result."""
+    """The first round of that war whose result came after the player had joined the club."""
     begin = stage.start - sum(war.lengths[:war.names.index(stage.name)]) - (stage.cycle - cycle) * sum(war.lengths)
     late = club.life(game).get("joined", begin) - begin
     return 1 + max(0, (late + war.lengths[2]) // sum(war.lengths[:3]))

@@ -12,6 +12,7 @@ SIGN_UP, CLOSED, FIGHTING, ROUND_OVER, ALL_FOUGHT, BETS, FINALS_FIGHTING, FINALS
 AUDITION, KNOCKOUT = 1, 2  # a match's stage
 AUDITIONS, LOST_ENOUGH = 8, 4  # rounds, and lost ones after which a player is out
 TEAMS, BEST = 6, 8  # teams to sign up with, and players of the knock-out
+SCORES = {AUDITION: (3, 10), KNOCKOUT: (10, 40)}  # for a match that was lost, and for one that was won
 SHOW_TIME = 30_000  # from a round's beginning to its result
 GOLD, GEMS = 1, 2  # a bet
 RANKING, TOP_SCORE = 15, 900
@@ -70,7 +71,8 @@ def fighters(game, key, boons):
     row = table("CompetitionBuffTemplateVO").get(boons.get(str(key), 0))
     if not row:
         return team
-    share = WHOLE + (row.buffId if row.libraryId == 1 else -row.buffId)
+    is_boon, change = row.libraryId == 1, row.buffId
+    share = WHOLE + (change if is_boon else -change)
     return [hero | {name: hero[name] * share // WHOLE for name in ("hp", "attack", "armor")} for hero in team]
 
 
@@ -90,7 +92,7 @@ def audition(number):
             return
         state["own"].append(match(AUDITION, number, 0, [own_key(game), state["field"][-number]]))
         play(game, state["own"][-1], {})
-        state["score"] = state["score"] + (10 if won(game, state["own"][-1]) else 3)
+        state["score"] += SCORES[AUDITION][won(game, state["own"][-1])]
 
     begin.__name__ = f"audition{number}"
     tournament.begins(begin)
@@ -145,7 +147,7 @@ def finals(name):
             play(game, each, state["boons"])
             if own_key(game) in each["players"]:
                 state["own"].append(each)
-                state["score"] += 40 if won(game, each) else 10
+                state["score"] += SCORES[KNOCKOUT][won(game, each)]
 
     begin.__name__ = name
     tournament.begins(begin)
@@ -282,6 +284,7 @@ def CG_Get_ContestReward(game, request):
 
 @rule
 def CG_Get_SignupRoleList(game, request):
+    """The best eight with the bets on them. How many others have bet on a player is made up from his key."""
     state = known(game)
     placed = own_bets(state)
     yield "GC_Get_SignupRoleList", {"bettingCount": sum(bet["bettingCount"] for bet in placed), "signupRoleInfo": [
@@ -346,4 +349,4 @@ def GC_TopOne_Info(game):
     """The last champion, once the player has seen a tournament."""
     last = game.state("competition").get("last")
     if last:
-        yield {"topOne": rivals.rival(game, last["finals"][6]["winner"])["name"]}
+        yield {"topOne": rivals.rival(game, last["finals"][-1]["winner"])["name"]}

@@ -386,6 +386,7 @@ def CG_CrossMine_Occupy_Fort(game, request):
     row = land_of(request)
     if len(state["own"]) >= MOST or not 1 <= request.count <= 5:
         raise Refused()
+    # The central lands (cityType 0) open later than the others.
     if not row.cityType and now() < stage(game).start - settings().preparationTime + settings().remainingTime:
         raise Refused()
     key, team = holder(game, state, land, fort), formation.team(game, str(FIGHT_TEAM))
@@ -394,7 +395,7 @@ def CG_CrossMine_Occupy_Fort(game, request):
     if key and club_of(game, key) == own_club(game)["clubName"]:
         raise Refused()
     spend(game, state, settings().occupiedStrength * request.count if key else settings().consumeStrength)
-    if shield(state) == RAISED:
+    if shield(state) == RAISED:  # whoever attacks gives it up
         state["shield"] = now() - settings().holdFastTime
     reports = []
     while key and len(reports) < request.count and morale(state, land, fort):

@@ -69,7 +69,7 @@ def others(game):
     state = known(game)
     if not state["rivals"]:
         state["rivals"] = {str(key): BEST - STEP * place for place, key in enumerate(rivals.near(game, RIVALS))}
-        be_found(game, int(list(state["rivals"])[-5]))
+        be_found(game, int(list(state["rivals"])[-5]))  # by one of the last
     return {int(key): points for key, points in state["rivals"].items()}
 
 

@@ -54,7 +54,7 @@ def lay_out(game, layer):
             card["specialId"] = omens.pop()
         if kind == MONSTER:
             card.update(typeIndex=guards, monsterId=int(waves[guards % len(waves)]), fightType=PVP if guards == 1 else PVE)
-            guards += 1
+            guards += 1  # the second is another player's team
         if kind == LORD:
             card.update(typeIndex=0, monsterId=int(row.BOSSID), fightType=PVE)
         if card.get("fightType") == PVP:

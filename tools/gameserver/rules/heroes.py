@@ -11,6 +11,7 @@ POWER = {  # the constant that weighs each attribute in a hero's power
 LENT = "lent_levels"  # the state with the own levels of those heroes whom a crystal lends a higher one
 SKILL_SLOTS = ("skill1", "skill2", "skill3", "skillPVP1", "skillPVP2", "skillPVP3")
 BONUSES = [heroes_wardrobe.bonus, heroes_bonds.bonus]
+FRAGMENT = 100  # a fragment's id is that of its hero and two digits more
 
 
 def bonus(function):
@@ -65,7 +66,7 @@ def computed(hero, bonus=None):
     hero["kxAttack"] = bonus.get("KXattack", 0)  # clients add the hero's own
     hero.update({name: bonus.get(name, 0) for name in ("hoktDamage", "holyDefense", "speed")})
     hero.update(critDamage=whole + row.critDamage, attackSpeed=row.attackSpeed, originalLv=hero["lv"],
-                stationedIncome=row.star // 5000,
+                stationedIncome=row.star // 5000,  # percent: two for each star
                 fightPower=power(hero), heroSkillList=list(skills(hero)))
     return hero
 
@@ -178,7 +179,7 @@ def CG_Compose_HeroInfo(game, request):
     if not id or request.num < 1:
         raise Refused()
     game.pay(Kind.HeroDebris, id, table("HeroFragmentTemplateVO")[id].synthesis * request.num)
-    yield "GC_Sys_Reward", {"rewardList": [game.give(Kind.Hero, id // 100, request.num)]}
+    yield "GC_Sys_Reward", {"rewardList": [game.give(Kind.Hero, id // FRAGMENT, request.num)]}
 
 
 @rule
@@ -190,4 +191,4 @@ def CG_Convert_HeroFragment(game, request):
     if not rows or request.times < 1:
         raise Refused()
     game.pay(Kind.NormalItem, rows[-1].universalFragmentID, request.times)
-    game.give(Kind.HeroDebris, request.heroId * 100, request.times)
+    game.give(Kind.HeroDebris, request.heroId * FRAGMENT, request.times)

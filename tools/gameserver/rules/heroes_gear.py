@@ -1,4 +1,4 @@
-"""Putting equipment, ornaments, artifacts and skins on heroes."""
+"""Putting equipment, ornaments, artifacts and skins on heroes. A `kind` is a class of heroes_wardrobe, such as Ornaments."""
 from kit import *
 from rules import heroes, heroes_wardrobe
 

@@ -167,7 +167,7 @@ def CG_Dekaron_Pass(game, request):
     if state["over"] or not row:
         raise Refused()
     result, shown = fight_against(game, team(state["floor"], guard, request.degree))
-    goal = stage(state["floor"], 1, 1)
+    goal = stage(state["floor"], 1, 1)  # which has the condition of the whole floor
     passes = CONDITIONS[goal.condition](result["battleInfoList"], result["myHeroList"], goal.conditionType)
     won = bool(result["iswin"]) and passes
     rewards = []

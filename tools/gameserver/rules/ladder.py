@@ -208,7 +208,7 @@ def is_closed():
 
 @dot(DOT)
 def a_reward_waits(game):
-    """Also before the week's first visit, which the player's rung of the last one already brings rewards."""
+    """Before the week's first visit, the player has the points with which that will let him begin."""
     state, day = game.state("ladder"), today(game)
     is_new = state.get("week") != this_week()
     points, claimed = (first_points(state), []) if is_new else (state["points"], state["taken"])

@@ -13,6 +13,7 @@ EVENT_EVERY, EVENT_LASTS, EVENTS = 8 * HOUR, 10 * MINUTE, 9  # something stirs b
 SHIFT, SETTLING_IN = 12 * HOUR, 30 * MINUTE  # how long somebody works in a mine, and is safe there at first
 FREE = 3  # every so many mines nobody is there
 WEAK, SAFE = 2, 3  # the buffs that a mine carries
+SPECIAL = 3  # the mineralType of mines from which nobody is driven out
 FUNCTION, DOT = 181, 31
 
 
@@ -187,7 +188,7 @@ def seize(game, state, request):
     if left(state.get("seized", 0)) or mine not in all_spots() or mine == state["own"] or is_held != (request.param == HELD):
         raise Refused()
     if is_held:
-        if kind(mine).mineralType == 3 or left(began(state, mine) + SETTLING_IN):
+        if kind(mine).mineralType == SPECIAL or left(began(state, mine) + SETTLING_IN):
             raise Refused()
         report = fight(game, state, mine, request.heroKeys)
         if not report["won"]:

@@ -76,7 +76,8 @@ def given_from_level(part, hero_class):
 
 @heroes.bonus
 def bonus(game, hero):
-    total, hero_class = collections.Counter(), table("HeroTemplateVO")[hero["heroId"]].heroType % 10
+    total = collections.Counter()
+    hero_class = table("HeroTemplateVO")[hero["heroId"]].heroType % 10  # the type's last digit
     for statue in game.fields("GC_Show_Pantheon_Info")["statueInfoList"]:
         for part in statue["partInfoList"]:
             for kind, value in (*given(part), *given_from_level(part, hero_class)):
@@ -225,7 +226,7 @@ def polish(statue, part, number):
     """One attempt at the next star."""
     row, before = star_row(part), dict(part)
     step = steps(row, part["starPlan"])
-    critical = int(random.randrange(constants().chance) < row.stages[min(step, 7)][2])
+    critical = int(random.randrange(constants().chance) < row.stages[min(step, len(row.stages) - 1)][2])
     gain = row.increase * (CRITICAL if critical else 1)
     part["starPlan"] += gain
     reached = steps(row, part["starPlan"])

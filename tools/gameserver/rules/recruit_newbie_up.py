@@ -64,6 +64,7 @@ def CG_NewbieRecruit_Up_Agree_Info(game, request):
 
 @rule
 def CG_NewbieRecruit_Up_Agree(game, request):
+    """Likes a line-up, or with type 0 no longer does."""
     id, state = table("nbOnTrackRecommandSetTemplateVO")[request.lineUpId].setID, luck(game)
     others = [each for each in state["liked"] if each != id]
     game.state("newbie_up").update(state, liked=others + [id] if request.type else others)

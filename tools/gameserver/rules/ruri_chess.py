@@ -36,6 +36,7 @@ def new_board():
 
 
 def cards():
+    """What a shop offers: charms, and heroes of four stars, which is the last digit of their ids."""
     charms = random.sample([row.buffID for row in table("CBNBuffTemplateVO").rows], rules().shopItemMax)
     heroes = random.sample([row.heroID for row in table("HeroTemplateVO").rows if row.heroID % 10 == 4], rules().shopHeroMax)
     return [{"paramType": CHARM, "paramId": id, "paramNum": 1} for id in charms] + [

@@ -13,6 +13,7 @@ def offers(game, shop):
     if state.get("day") != this_day():
         rows = list(table("OnSaleShopTemplateVO").where(shopType=shop))
         lot = random.Random(this_day() * 100 + shop)
+        # The more weight a row has, the likelier it is drawn.
         drawn = sorted(rows, key=lambda row: lot.random() ** (1 / max(row.weight, 1)), reverse=True)[:SHOWN]
         state.update(day=this_day(), offers=[{"shopId": row.ID, "isBuy": 0, "count": lot.randint(row.stock // 3, row.stock)}
                                              for row in sorted(drawn, key=lambda row: row.ID)])

@@ -40,7 +40,7 @@ def draws_left(game):
 @dot(DOT)
 def boxes_left(game):
     left = draws_left(game)
-    return {left: True} if left else False
+    return {left: True} if left else False  # the client reads the number from the dot
 
 
 def member(game, key, heroes, leads):

@@ -19,6 +19,8 @@ RECORDS, BEST_OF_A_DAY = 40, 7000
 FREE, GOLD, GEMS, MONEY = 4, 1, 2, 3  # how goods are paid
 SPOILS = [(Kind.Silver, 1, 15000), (Kind.NormalItem, 201, 1)]  # of each hit
 CONSOLATION = (Kind.Silver, 1, 4000)
+LEAST_FACTOR = 2000  # of a hit, however many pebbles there are; in the same shares as WHOLE
+OF_DAY, OF_TEAMS = 1, 2  # the mode of a prize: for the strongest of a day, for the teams at the end
 # What a draw may bring. The player chooses one prize of each pool, and gets the consolation where he has not.
 POOLS = [[(Kind.NormalItem, 202, 1), (Kind.NormalItem, 1002, 10), (Kind.Diamond, 0, 150)],
          [(Kind.NormalItem, 201, 2), (Kind.NormalItem, 103, 10), (Kind.NormalItem, 206, 1)],
@@ -94,7 +96,7 @@ def factor(game, state, team, thief):
     """How much hits on him count."""
     share = sum(table("TumblingBuffTemplateVO")[int(id)].ability * layers * (-1 if int(id) == PEBBLES else 1)
                 for id, (_, layers) in effects(game, state, team, thief).items())
-    return max(WHOLE + share, 2000)
+    return max(WHOLE + share, LEAST_FACTOR)
 
 
 def day_of_hunt(activity):
@@ -132,7 +134,7 @@ def note(game, state, kind, thief, value):
 
 def shown_thief(game, activity, state, team):
     thief, hurt = chased(game, activity, team)
-    whole = table("TumblingBossTemplateVO")[thief].bossHp or -1
+    whole = table("TumblingBossTemplateVO")[thief].bossHp or -1  # the last thief takes any number of hits
     return {"bossId": thief, "nowbossHP": max(whole - hurt, -1), "totalBossHP": whole, "totalBossHurt": hurt,
             "tumblingBuffDataList": [{"buffId": int(id), "buffCountdown": end - now(), "buffFloorCount": layers}
                                      for id, (end, layers) in effects(game, state, team, thief).items()]}
@@ -312,7 +314,7 @@ def pay_days(game, state, days):
         if day not in state["paid"]:
             state["paid"].append(day)
             if state["team"] and strength_on(state, day):
-                send_prize(game, "Hunt_DayMail", 1, own_place(game, strongest(game, state, state["team"], day)))
+                send_prize(game, "Hunt_DayMail", OF_DAY, own_place(game, strongest(game, state, state["team"], day)))
 
 
 @after("CG_Sys_GetTime")
@@ -328,7 +330,7 @@ def hunt_ends(game, activity):
     state = known(game, activity)
     pay_days(game, state, day_of_hunt(activity))
     if state["team"] and state["dealt"]:
-        send_prize(game, "Hunt_TeamMail", 2, by_damage(game, activity).index(state["team"]) + 1)
+        send_prize(game, "Hunt_TeamMail", OF_TEAMS, by_damage(game, activity).index(state["team"]) + 1)
     return [reward(row.itmeType, row.itmeID, row.theNumber) for row in presents(game, activity, state)]
 
 

@@ -20,7 +20,7 @@ SLOTS = [(Kind.Diamond, 0, 3000, 20), (Kind.Silver, 1, 20000, 2200), (Kind.Norma
 # Of the interval's wheel.
 PRIZES = [(Kind.Silver, 1, 15000), (Kind.Diamond, 0, 30), (Kind.NormalItem, 104, 3), (Kind.NormalItem, 201, 1), (Kind.Diamond, 0, 80),
           (Kind.NormalItem, 202, 1)]
-FREE, AGAIN, NO_MORE = 2, 3, 4  # its states
+FREE, AGAIN, NO_MORE = 2, 3, 4  # its states; the game sends the one it shows with each turn
 SPINS_A_DAY = 3
 INTERVAL_DOT = 86
 
@@ -45,7 +45,8 @@ def record(name, prize):
 
 def others(game):
     chance = random.Random(this_day())
-    return [record(rivals.rival(game, key)["name"], slot(*chance.choice(SLOTS[1:3] + SLOTS[4:5] + SLOTS[6:9])))
+    without_gems = [each for each in SLOTS if each[0] != Kind.Diamond]
+    return [record(rivals.rival(game, key)["name"], slot(*chance.choice(without_gems)))
             for key in rivals.strangers(12)]
 
 

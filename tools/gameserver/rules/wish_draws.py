@@ -67,7 +67,8 @@ def CG_Vow_Luck_Draw(game, request):
         raise Refused()
     pay(game, request.count)
     rows, known, prizes = board(game), game.fields("GC_Show_Obtain_HeroIds")["heroIds"], []
-    for place in random.choices(list(rows), [row.refreshFalse for row in rows.values()], k=request.count):
+    shown_chances = [row.refreshFalse for row in rows.values()]
+    for place in random.choices(list(rows), shown_chances, k=request.count):
         row = rows[place]
         hero = row.itemId if row.itemType == Kind.Hero else 0
         prizes.append({"heroId": hero, "isNew": int(hero > 0 and hero not in known), "pos": place, "addRewardData": shown(row)})

@@ -165,15 +165,15 @@ def CG_WorldBoss_Fight(game, request):
     own = [strengthened(game, heroes.find(game, key)) for key in request.heroKeys if key > 0]
     if not own:
         raise Refused()
-    boss, whole = table("worldBossTemplateVO")[state["boss"]], health(game, stage)
+    boss, (left, most) = table("worldBossTemplateVO")[state["boss"]], health(game, stage)
     giant = heroes.computed({"key": 1, "heroId": boss.HeroId, "lv": boss.bossLv})
-    fought, hurt = replays.against_giant(game, own, giant, whole, {"key": 0, "name": boss.name, "image": boss.icon, "lv": boss.bossLv})
+    fought, hurt = replays.against_giant(game, own, giant, (left, most), {"key": 0, "name": boss.name, "image": boss.icon, "lv": boss.bossLv})
 
     used, counted = today(game)
     counted.update(used, fights=used["fights"] + 1)
     state.update(hurt=state["hurt"] + hurt, lost=state["lost"] + hurt, rests=now() + settings().worldbossReliveCd)
     rewards = [game.give(Kind.Silver, 0, 200 * role(game)["lv"] + hurt // 2)]
-    if hurt >= whole[0]:
+    if hurt >= left:
         rewards.append(game.give(boss.killRewardType, boss.killRewardId, boss.killRewardNum))
         begin_boss(game, boss.nextBossId, now() + WAIT)
     yield "GC_Boss_battle_reward", {"finalHurt": hurt, "totalHurt": state["hurt"], "rewardList": rewards,

@@ -115,7 +115,7 @@ class ActorAIBase : public Pooled {
   bool IsAttackInCD() const;
 
   // Damage and cure, run on the target. They return the amount.
-  int32_t CalculateAttackDamage(ActorAIBase& attackFrom, int32_t hitEffectId, float dmgAdjust = 1);
+  int32_t CalculateAttackDamage(ActorAIBase& attackFrom, int32_t hitEffectId);
   int32_t CalculateSkillDamage(ActorAIBase& attackFrom, SkillEffectAI& stage, float dmgAdjust,
                                bool playEffect);
   int32_t CalculateBuffDamage(BuffInfo& buffInfo, float damage);

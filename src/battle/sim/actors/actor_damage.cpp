@@ -95,7 +95,7 @@ ActorAIBase::Hit ActorAIBase::RollHit(ActorAIBase& attackFrom, float damage) {
   return hit;
 }
 
-int32_t ActorAIBase::CalculateAttackDamage(ActorAIBase& attackFrom, int32_t hitEffectId, float dmgAdjust) {
+int32_t ActorAIBase::CalculateAttackDamage(ActorAIBase& attackFrom, int32_t hitEffectId) {
   if (!CanBeHit()) {
     PlayHitEffect(hitEffectId, true);
     return 0;
@@ -120,7 +120,7 @@ int32_t ActorAIBase::CalculateAttackDamage(ActorAIBase& attackFrom, int32_t hitE
   ++attackFrom.attackCounter;
   attackFrom.Offer(Trigger::AttackCount, attackFrom.sameTargetAtkCounter);
   attackFrom.Offer(Trigger::OnAttackCount, attackFrom.attackCounter);
-  return TruncTo<int32_t>(hit.damage * dmgAdjust);
+  return dealt;
 }
 
 int32_t ActorAIBase::CalculateSkillDamage(ActorAIBase& attackFrom, SkillEffectAI& stage, float dmgAdjust,

@@ -36,11 +36,14 @@ class BuffInfo : public Pooled {
   ActorAIBase* Caster() const { return skillEffectAISource->myActor.Get(); }
   const ActorInfo& CasterInfo() const { return skillEffectAISource->CasterInfo(); }
 
-  float GetPercentValue(float baseValue) const;        // the amount: a share of the base, and a flat part
-  float GetModifyPercentValue(float baseValue) const;  // the base with the amount
-  float GetPercent() const;                            // that share
-  int32_t GetNumber() const;                           // that flat part
-  float LayeredPercent(int32_t percent) const;
+  // By how much it changes a value: a share of it, which further layers raise by their own column, and
+  // GetNumber().
+  float GetPercentValue(float baseValue) const;
+  float GetModifyPercentValue(float baseValue) const;  // the value changed by GetPercent() and GetNumber()
+  // The row's share and its flat part, times the layers.
+  float GetPercent() const;
+  int32_t GetNumber() const;
+  float LayeredPercent(int32_t percent) const;  // any other share of the row, times the layers
 
   void ReportHit(int32_t value) { ReportCure(-value); }
   void ReportCure(int32_t value);
@@ -54,8 +57,8 @@ class BuffInfo : public Pooled {
   // The kinds that reach other actors: buff_links.cpp.
   void ProcessHalo();
   bool HasLeftHalo() const;  // whether a halo gave this buff and none of its kind reaches the actor now
-  void CheckHaloActiveCondition(int32_t conditionType, int32_t param);
-  void TransportDmg(float damage);
+  void CheckHaloActiveCondition(int32_t conditionType, int32_t param);  // wakes a halo with that trigger
+  void TransportDmg(float damage);                                      // to those whom it is linked with
 
   // What each tick asks for stands first, side by side.
   bool isActive = false;
@@ -64,8 +67,8 @@ class BuffInfo : public Pooled {
   friend class BuffManager;
   friend class BuffPool;
 
-  int32_t age_ = 0;  // ticks since the last restart
-  int32_t updated_at_ = -1;
+  int32_t age_ = 0;          // ticks since the last restart
+  int32_t updated_at_ = -1;  // the tick in which its manager updated it last
   BuffType type_{};
   Handle<BuffInfo> halo_;  // that gave this buff last, if one did
 

@@ -48,7 +48,7 @@ class AnimationController {
   float PlayAniABC(AniType aniID, char addName);
   float GetAnimTimeLen(AniType aniID) const { return ClipLength(aniID).value_or(1); }
   bool HasAnim(AniType aniID) const { return ClipLength(aniID).has_value(); }
-  bool HasAnimCore() const;
+  bool HasAnimCore() const;  // whether the table has any clips
 
  private:
   std::optional<float> ClipLength(AniType type, char part = 0) const;

@@ -9,7 +9,9 @@ class KXPathfinding {
  public:
   // An unknown id is logged and replaced by the level's first path. Throws when the level has no path.
   void SetPath(const PathfindingCenter& center, int32_t pathId, float pathDist, Vec3 curPos);
+  // For a unit that appears on the way, `pathDist` from the start: it heads for the next road point.
   void JoinPath(float pathDist, Vec3 curPos);
+  // For one that has left the road: it heads for the point at which it rejoins the road.
   void BackToPath(Vec3 curPos, float curDistance);
   void MoveOnPath(float speed, float seconds);
   // Returns true once the unit has come out; the owner then shows the exit's effect. Speed 0 crosses at once.
@@ -24,7 +26,7 @@ class KXPathfinding {
   int32_t pathFindingId = -1;
   Ptr<const PathMark> myPathMark;
   float pathLength = 0;
-  float myDistance = 0, nextDistance = 0;
+  float myDistance = 0, nextDistance = 0;  // along the road: of the unit, and of the point that it chases
   Vec3 myPosition, nextPosition;
   bool isPortalPassed = false;
 

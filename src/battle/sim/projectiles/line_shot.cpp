@@ -5,6 +5,8 @@
 
 namespace game::battle {
 
+// Shots that fly straight on. One that penetrates hits everybody on its way; each of a fan (MultiShot) hits
+// the first; a plain one follows its target.
 bool AttackAIBase::Penetrates() const {
   return special_effect_ == SkillSpecialEffect::Penetrate ||
          EffectFlyType{effect_.effectTemp->flyType} == EffectFlyType::Penetrate;
@@ -12,12 +14,13 @@ bool AttackAIBase::Penetrates() const {
 
 void AttackAIBase::InitLine(float angle) {
   ActorAIBase& shooter = *actorFrom;
-  if (!stage_ && Penetrates()) {
+  if (!stage_ && Penetrates()) {  // a normal attack
     totalDistance = static_cast<float>(shooter.actorInfo.range);
     shooter.RemoveAttackTarget();
     CollectCandidates(nullptr);
   } else if (special_effect_ == SkillSpecialEffect::MultiShot ||
              special_effect_ == SkillSpecialEffect::Penetrate) {
+    // The skill's own reach, if it has one.
     if (const int32_t length = stage_->skillTargetTemp->castRadius)
       totalDistance = static_cast<float>(length);
     if (stage_->Shape() == SkillRangeType::Line) shooter.RemoveAttackTarget();
@@ -38,7 +41,7 @@ void AttackAIBase::MoveLine() {
 }
 
 void AttackAIBase::HitInPassing() {
-  ActorAIBase* target = IsAtLimit() ? nullptr : TakeFirstInRange(false);
+  ActorAIBase* target = IsAtLimit() ? nullptr : TakeFirstInRange(/*fromAttacker=*/false);
   if (!target) return;
   ++count_;
   if (stage_) target->BeRepel(Flat(posTo - posFrom), stage_->skillEffectTemp->numberValue);

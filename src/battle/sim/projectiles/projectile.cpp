@@ -100,7 +100,9 @@ void AttackAIBase::Hit(ActorAIBase& target, float dmgAdjust) {
 }
 
 bool AttackAIBase::CheckInRange(const ActorAIBase& target, bool fromAttacker) const {
-  const auto reach = static_cast<float>(radius_ + target.actorInfo.colliderRadius + fromAttacker);
+  // An attacker reaches one unit further, as it does when it chooses its targets.
+  const int32_t margin = fromAttacker ? 1 : 0;
+  const auto reach = static_cast<float>(radius_ + target.actorInfo.colliderRadius + margin);
   return SquaredDistance(fromAttacker ? actorFrom->position : effect_.position, target.position) <=
          reach * reach;
 }

@@ -163,7 +163,7 @@ void SkillManager::Interrupt() {
   const bool is_constant = skillTriggerTemp && Condition() == SkillTriggerConditions::Always;
   if (!isPlaying || skillTemp->interruptSkill == 1 || is_constant) return;
   for (const auto& stage : stages) {
-    if (stage && stage->isPlaying) stage->SkillEffectOver(true);
+    if (stage && stage->isPlaying) stage->SkillEffectOver(/*forceStopEff=*/true);
   }
   isPlaying = false;
 }

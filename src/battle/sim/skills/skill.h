@@ -20,7 +20,8 @@ class SkillManager : public Record {
   SkillManager();
   ~SkillManager() override;
 
-  // Null for an id below 1 and where a row is missing. A new record may be given for it.
+  // Null for an id below 1 and where a row is missing. A new record may be given for it. With `eliteIgnore`,
+  // an elite battle's modifiers leave its damage alone; with `asAttack`, its hits count as normal attacks.
   static Shared<SkillManager> CreateSkill(SkillType skillT, int32_t skillId, bool eliteIgnore = false,
                                           bool asAttack = false, Shared<SkillManager> skill = nullptr);
   // `skillOrder` 0 to 4 picks the skin's column for the visuals.

@@ -174,6 +174,7 @@ bool SkillAIBase::OfferToPassives(SkillTriggerConditions triggerType, int32_t pa
   const Shared<SkillManager> chosen =
       FindPassive([&](SkillManager& skill) { return skill.CheckPassiveSkillTrigger(triggerType, param); });
   if (!chosen) return false;
+  // A skill that waits for this one plays in its place.
   if (!CheckAndPlayPassiveTigger(SkillTriggerConditions::BeforeSkill, chosen->SkillId()))
     return PlayPassiveSkilll(chosen);
   chosen->StartSkillCD();

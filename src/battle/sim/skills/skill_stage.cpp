@@ -147,7 +147,7 @@ void SkillEffectAI::HandOverToProjectile() {
     shot->attackAI.InitLightningChain();
   }
   ReportSkillEffect();
-  SkillEffectOver(false);
+  SkillEffectOver(/*forceStopEff=*/false);
 }
 
 EffectRef SkillEffectAI::Shoot(EffectRef effect, ActorAIBase* target, float angle) {
@@ -196,7 +196,7 @@ void SkillEffectAI::UpdateSkillDamage() {
   const int32_t due = Saturate<int32_t>(startDelay + int64_t{skillEffectTemp->duration} * effectCount);
   if (!HasReached(StageTime(), StaticDataCenter::GetTime(due))) return;
   ProcessSkillEffect();
-  if (++effectCount >= skillEffectTemp->amount) SkillEffectOver(false);
+  if (++effectCount >= skillEffectTemp->amount) SkillEffectOver(/*forceStopEff=*/false);
 }
 
 void SkillEffectAI::SkillEffectOver(bool forceStopEff) {

@@ -55,13 +55,13 @@ constexpr bool (*kAreaTests[])(const AreaProbe&) = {
     InCircleArea,
     InSectorArea,
     InRectangleArea,
-    InNoArea,  // a line hits through its projectile
-    [](const AreaProbe& p) { return p.IsInBand(p.aim.z); },
+    InNoArea,                                                // a line hits through its projectile
+    [](const AreaProbe& p) { return p.IsInBand(p.aim.z); },  // from left to right
     [](const AreaProbe& p) {
       return p.screen.Contains({p.position.x, p.position.z});
     },
     InCrossArea,
-    [](const AreaProbe& p) { return p.IsInBand(p.aim.x); },
+    [](const AreaProbe& p) { return p.IsInBand(p.aim.x); },  // from front to back
 };
 
 // Lower comes first.

@@ -113,10 +113,12 @@ void UIScreenBackgroundDrag::OnUpdate() {
 }
 
 float UIScreenBackgroundDrag::WayIntoView(const Rect& rect) const {
+  constexpr float kOut = 0.1f, kAtBorder = 2;  // from how far on something is out of sight, or at the end
   const Rect view = Rect::Around(node().Position().Xy(), ViewSize());
-  const bool out_left = rect.x - view.x<-0.1f, out_right = rect.Right() - view.Right()> 0.1f;
-  if ((out_left && view.x <= background.x + 2) || (out_right && view.Right() >= background.Right() - 2))
-    return 0;
+  const bool out_left = view.x - rect.x > kOut, out_right = rect.Right() - view.Right() > kOut;
+  const bool at_left = view.x <= background.x + kAtBorder;
+  const bool at_right = view.Right() >= background.Right() - kAtBorder;
+  if ((out_left && at_left) || (out_right && at_right)) return 0;
   if (out_right) return rect.Right() - view.Right();
   return out_left ? rect.x - view.x : 0;
 }

@@ -15,7 +15,7 @@ enum class EmSceneType : int32_t {
   UI,
   Club,
   PVPBattle,
-  NoBlack,
+  NoBlack,  // whose background covers the screen, whatever its shape
   PVEBattleFixed
 };
 

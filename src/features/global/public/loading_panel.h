@@ -15,7 +15,8 @@ namespace game::global {
 
 // The loading screen, which lies above all screens and below notices. Without it nothing happens.
 struct UILoadingPanel {
-  // With `showTex` it covers the screen with an image and a tip; otherwise it is a bar with its text.
+  // With `showTex` it covers the screen with an image and a tip; otherwise it is a bar with its text. The
+  // image is that of the twin towers for `doubleTower`, and otherwise the tip's own.
   static void Show(bool showTex, bool doubleTower = false);
   static void Hide();  // whoever still waits is dropped
   static bool IsShown();

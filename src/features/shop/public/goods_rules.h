@@ -11,7 +11,8 @@ namespace game::shop {
 // What offers may ask of the player.
 struct Buyer {
   int32_t vip = 0, level = 0, club_level = 0;
-  int32_t arena_level = 0, arena_rank = 0;  // the level as the shop of that arena: 12 to 14
+  int32_t arena_level = 0;  // the type of the highest arena's shop that is open to him
+  int32_t arena_rank = 0;
   int32_t pvp_rank = 0;
   bool (*owns_hero)(int32_t) = nullptr;
 

@@ -9,7 +9,7 @@ namespace game::tips {
 class TipPanel : public UIPanelCtrlBase, public PointerTarget {
  public:
   TipPanel();
-  void OpenManually(const Args& args);
+  void OpenManually(const Args& args);  // as a part of another screen
   void OnClick() override;
 
  protected:

@@ -34,6 +34,7 @@ class ModifiersTest : public MechanicsTest {
   std::deque<std::vector<int32_t>> lists_;
 };
 
+// Shares are rounded down from a float: a tenth of 200 is 19.99… and makes 19.
 TEST_F(ModifiersTest, BattleValuesChangeOnceAlsoAfterARestart) {
   const struct {
     PVEEffectType type;
@@ -81,7 +82,8 @@ TEST_F(ModifiersTest, AttributesChangeInBothRecords) {
       {PVEET_Attack, kFlat, 7, [](const ActorInfo& a) -> double { return a.attack; }, 7},
       {PVEET_AttackSpeed, kShare, 5000, [](const ActorInfo& a) -> double { return a.attackCd; }, 1.5},
       {PVEET_AttackSpeed, kShare, -20000, [](const ActorInfo& a) -> double { return a.attackCd; }, 0.01},
-      {PVEET_AttackRange, kFlat, 7, [](const ActorInfo& a) -> double { return a.range + a.warning; }, 134},
+      {PVEET_AttackRange, kFlat, 7, [](const ActorInfo& a) -> double { return a.range + a.warning; },
+       30 + 7 + 90 + 7},
       {PVEET_CriticalRate, kFlat, 7, [](const ActorInfo& a) -> double { return a.crit; }, 7},
       {PVEET_CriticalDamage, kFlat, 7, [](const ActorInfo& a) -> double { return a.critDamage; }, 7},
       {PVEET_HitRate, kFlat, 7, [](const ActorInfo& a) -> double { return a.hit; }, 7},

@@ -280,7 +280,7 @@ TEST_F(SkillsTest, AnInterruptEndsStagesAndEffectsUnlessTheSkillIsProtected) {
 TEST_F(SkillsTest, CheckAndPaymentUseTheSameCost) {
   Begin();
   const auto skill = Teach(*hero, {.skill = {.consume = 30000, .cooldown = 1000}});
-  World().values.activeSkillCost = 20001;
+  World().values.activeSkillCost = 20001;  // on top; there is mana for 50000
   EXPECT_FALSE(hero->skillAI->PlayHeroSkill({}));
   World().values.activeSkillCost = -90000;
   EXPECT_EQ(skill->consumeMana(), 0);
@@ -289,7 +289,7 @@ TEST_F(SkillsTest, CheckAndPaymentUseTheSameCost) {
   EXPECT_TRUE(hero->skillAI->PlayHeroSkillDir({0, 0, 1}));
   EXPECT_EQ(World().values.curMana, 10000);
   World().ChangeMana(50000);
-  Run(28);
+  Run(28);  // of the 30 ticks that it cools down
   EXPECT_FALSE(skill->CanCast());
   Run(4);
   EXPECT_TRUE(skill->CanCast());

@@ -14,6 +14,7 @@ class TriggersTest : public MechanicsTest {
     return Teach(actor, {.effect = {.type = +Effect::Buff},
                          .trigger = {.condition = static_cast<int32_t>(condition), .parameter = parameter}});
   }
+  // Rows whose columns hold any of the values that a table may give them.
   int32_t RandomBuff(Random& random) {
     const auto any = [&](int32_t from, int32_t to) { return random.Int(from, to + 1); };
     SkillBuffTemplateVO row{.percentValue = any(-12000, 12000), .interval = any(0, 2) * 300};
@@ -60,7 +61,7 @@ TEST_F(TriggersTest, TheFightOffersEachConditionToItsOwner) {
   const struct {
     Condition condition;
     bool to_hero;
-    int32_t parameter;
+    int32_t parameter;  // for most conditions their chance, of which 10000 is certain
     std::function<void()> deed;
   } cases[] = {
       {OnAttack, true, 10000,

@@ -92,7 +92,7 @@ def line_up(game, key):
     """The same heroes at every look: more and better ones the higher the player's level is."""
     if key == role(game)["roleKey"]:
         return formation.team(game) or owned(game)[:LINE_UP]
-    level, forms = rival(game, key)["lv"], {}
+    level, forms = rival(game, key)["lv"], {}  # the best form of each hero, from three stars (30000) on
     for row in table("HeroTemplateVO").rows:
         if row.baseheroID and row.heroID in table("HeroSkillTemplateVO") and 30000 <= row.star <= 40000 + level * 600:
             forms[row.baseheroID] = row.heroID
