@@ -236,16 +236,16 @@ bool BringPictures(double end) {
   if (!awaits_pictures) return true;
   bool all = true;
   for (StreamedTexture* texture : StreamedTextures()) {
-    if (!texture->IsThere()) all = DeviceSeconds() < end && texture->Bring() && all;
+    if (!texture->IsThere()) all = texture->BringUntil(end) && all;
   }
   return all;
 }
 
-bool StreamedTexture::Bring() {
+bool StreamedTexture::BringUntil(double end) {
   source_->Decode();
   if (!source_->IsReady()) return false;
   if (!GpuName::HasContext()) return true;
-  if (Prepare()) SendBeside();
+  if (DeviceSeconds() < end && Prepare()) SendBeside();
   return IsThere();
 }
 

@@ -27,7 +27,7 @@ class StreamedTexture : public Texture {
   // or has the wrong size.
   static void UpdateAll();
   bool IsThere() const { return uploaded_ != Size::None || IsPlaceholder(); }
-  bool Bring();  // as BringPictures()
+  bool BringUntil(double end);  // as BringPictures()
 
   explicit StreamedTexture(std::shared_ptr<Source> source);
   ~StreamedTexture() override;

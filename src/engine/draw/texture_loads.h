@@ -17,8 +17,9 @@ std::vector<std::pair<int64_t, std::string>> LargestTextures(size_t count);  // 
 // side by side on other threads; their first drawing waits for them. Those of all threads become a
 // StreamedTexture.
 void DecodePicturesInBackground();
-// Uploads those that have not been drawn yet until `end`, by DeviceSeconds(), so that their first drawing
-// takes no longer than any. False while some are missing. To be asked every frame.
+// Sends those that have not been drawn yet, so that their first drawing takes no longer than any. Where that
+// can't be done beside the frames, it begins none after `end`, by DeviceSeconds(). False while some are
+// missing. To be asked every frame.
 bool BringPictures(double end);
 // Or it is always true, for a run that counts frames, which must not depend on the time that this takes.
 void AwaitPictures(bool await);
