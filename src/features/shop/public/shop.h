@@ -30,8 +30,8 @@ enum class Tab : int32_t {
 };
 void Open(Tab tab, int32_t inner_tab = 0);
 
-// What a tab of the combined shop shows. A shop that sells from the shops' table is a row of `shops.cpp` and
-// needs no page of its own. Other pages derive from this class; their pieces stand in the layout
+// What a tab of the combined shop shows. A shop that sells from the shops' table needs no page of its own,
+// only a line (shop_tabs.h). Other pages derive from this class; their pieces stand in the layout
 // CombineShopPanel with the number of their tab, and are shown with it.
 class ShopPage : public ScreenPart {
  public:
