@@ -45,6 +45,14 @@ class ActivitiesTest(SmallWorld):
             self.ask("CG_Get_ActivityReward", activityId=7, conditionId=1, count=count)
             self.assertEqual(purse, self.purse())
 
+    def test_a_known_goal_is_counted_in_any_event(self):
+        goals = [{"activityItemId": id, "progress": f"event_goal_evenings#{id}#0"} for id in (1, 2)]
+        self.player.state["activities"]["7"] = self.player.state["activities"]["24"] | {
+            "activityId": 7, "type": 7, "detail": {"activityItemBeanList": goals}}
+        shown = self.ask("CG_Show_ActivityDetail", activityId=7)["GC_Show_ActivityDetail"]["activityItemBeanList"]
+        self.assertEqual([("event_goal_evenings#1#1", 1), ("event_goal_evenings#2#1", 0)],
+                         [(each["progress"], each["rewardState"]) for each in shown])
+
     def test_each_is_shown_by_its_own_detail(self):
         for id, kind in (24, "GC_Show_ActivityDetail"), (7, "GC_Show_ExchangeDetail"), (8, "GC_Show_ActivityDetail"):
             answers = self.ask("CG_Show_ActivityDetail", activityId=id)

@@ -17,7 +17,7 @@ class HallTest : public GameTest {
 
 TEST_F(HallTest, MembersCollectEachGiftOnce) {
   const std::pair<std::string_view, int> gifts[] = {{panels::BlueDiamondGiftBagPanel, 100},
-                                                    {panels::OperationDavevezActivity, 40},
+                                                    {panels::OperationDavevezActivity, 20},
                                                     {panels::z_YellowDiamondDailyGiftPanel, 20},
                                                     {panels::z_YellowDiamondLvUpGiftPanel, 60},
                                                     {panels::z_YellowDiamondNewPlayerGiftPanel, 100}};

@@ -19,10 +19,11 @@ def claims(*types):
     return add
 
 
-def measure(*types):
-    """function(game, activity) tells how far the player is. The entries' `progress` is "text#target#reached"."""
+def measure(*goals):
+    """function(game, activity) tells how far the player is with goals of these texts, or in these types of activities,
+    whatever their texts say. The entries' `progress` is "text#target#reached"."""
     def add(function):
-        MEASURES.update(dict.fromkeys(types, function))
+        MEASURES.update(dict.fromkeys(goals, function))
         return function
     return add
 
@@ -161,10 +162,11 @@ def detail(game, activity):
                 offer["getExchangeTimes"] = 0
     if computed:
         SHOWS[activity["type"]](game, activity, fields)
-    if activity["type"] in MEASURES:
-        reached = MEASURES[activity["type"]](game, activity)
-        for entry in (each for each in listed(fields) if each.get("progress")):
-            text, target, _ = entry["progress"].split("#")
+    for entry in (each for each in listed(fields) if str(each.get("progress")).count("#") == 2):
+        text, target, _ = entry["progress"].split("#")
+        count = MEASURES.get(activity["type"]) or MEASURES.get(text)
+        if count:
+            reached = count(game, activity)
             entry["progress"] = f"{text}#{target}#{min(reached, int(target))}"
             entry["rewardState"] = entry["rewardState"] or int(reached >= int(target))
             entry["param"] = str(reached)

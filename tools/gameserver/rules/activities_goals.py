@@ -5,13 +5,13 @@ from rules.charge import purchase
 from rules.recruit import BATCHES, ledger
 from rules.role import role
 
-LEVELS, RECRUITS, EVENINGS, SPENDING, AUDITIONS, PATRONS, BOXES, POWER_RACE = 5, 18, 24, 304, 492, 2, 470, 437  # types of activities
+LEVELS, RECRUITS, EVENINGS, AUDITIONS, PATRONS, BOXES, POWER_RACE = 5, 18, 24, 492, 2, 470, 437  # types of activities
 NEWCOMERS, NEW_HEROES = 444, 458
 ENTRY_DOTS = {LEVELS: 35, EVENINGS: 36, RECRUITS: 46, NEWCOMERS: 105}
 CENTRE_DOT, NEW_HEROES_DOT, REACHED_DOT = 2, 61, 90
 
 
-@measure(LEVELS)
+@measure("event_goal_level")
 def level(game, activity):
     return role(game)["lv"]
 
@@ -25,12 +25,12 @@ def since_it_began(game, activity, total):
     return total - state["before"]
 
 
-@measure(RECRUITS, AUDITIONS)
+@measure("event_goal_recruits")
 def recruits(game, activity):
     return since_it_began(game, activity, sum(times * (10 if int(id) in BATCHES else 1) for id, times in ledger(game)["draws"].items()))
 
 
-@measure(EVENINGS)
+@measure("event_goal_evenings")
 def days_seen(game, activity):
     days = game.state("eventCounts").setdefault("days", [])
     if this_day() not in days:
@@ -38,7 +38,7 @@ def days_seen(game, activity):
     return sum(day >= day_of(activity["startTime"]) for day in days)
 
 
-@measure(SPENDING)
+@measure("event_goal_spending")
 def gems_spent(game, activity):
     return since_it_began(game, activity, game.state("spent").get("gems", 0))
 
