@@ -12,6 +12,8 @@ import tables  # noqa: E402
 
 PRICE = re.compile('cost|need|ingredient')  # groups of the same kind that players pay
 
+PAID_BY = {'send_prize'}  # rules/mail.py reads the rewards of the rows that it is given
+
 
 def words_of(folder, *endings):
     files = [path for ending in endings for path in (root / folder).rglob(ending)]
@@ -36,7 +38,7 @@ client, rules = words_of('src', '*.cpp', '*.h'), words_of('tools/gameserver', '*
 def is_read(files, table, names):
     """By a file that names the table, or its beginning where the rest is added. A name of its own is enough."""
     known = {table, f'{table}DataCenter', table.removesuffix('TemplateVO')}
-    return any(words & names and (words & known or all(uses[name] == 1 for name in names)) for words in files)
+    return any(words & (names | PAID_BY) and (words & known or all(uses[name] == 1 for name in names)) for words in files)
 
 
 faults = [f'{table.name}.{name}: a screen shows it, and no rule of the local server pays it'

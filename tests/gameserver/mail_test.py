@@ -1,9 +1,12 @@
 """The mailbox, and what is sent to it."""
 import unittest
+from unittest import mock
 
 from fixtures import Days
+from game_tables import Record
 import kit
 from kit import Kind
+from rules import mail
 
 
 class MailTest(Days):
@@ -39,6 +42,15 @@ class MailTest(Days):
             self.pass_time(time_passed)
             self.ask("CG_Sys_GetTime")
             self.assertEqual([expected] * 3, [self.letters(title) for *_, title, _ in modes])
+
+    def test_a_place_brings_what_its_row_tells(self):
+        rows = [Record({"first": first, "last": last, "rewards": [(Kind.Diamond, 0, gems)]})
+                for first, last, gems in ((1, 1, 9), (2, 5, 6), (10, 0, 3))]
+        for place, gems in (0, None), (1, 9), (5, 6), (6, None), (700, 3):
+            with self.subTest(place), mock.patch.object(mail, "send") as send:
+                mail.send_prize(None, "title", "text", rows, place, "first", "last")
+                expected = [mock.call(None, "title", "text", [kit.reward(Kind.Diamond, 0, gems)], place)] if gems else []
+                self.assertEqual(expected, send.mock_calls)
 
 
 if __name__ == "__main__":

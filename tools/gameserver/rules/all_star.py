@@ -94,10 +94,7 @@ def crown(game, stage):
 
 
 def post_prize(game, kind, place):
-    prize = next((row for row in table("AllStarRewardTemplateVO").where(activeStage=kind)
-                  if row.topLimit <= place <= (row.lowerLimit or place)), None)
-    if prize:
-        mail.send(game, "AllStar_Mail_Prize", "AllStar_Mail_PrizeText", [reward(*each) for each in prize.rewards], place)
+    mail.send_prize(game, "AllStar_Mail_Prize", "AllStar_Mail_PrizeText", table("AllStarRewardTemplateVO").where(activeStage=kind), place)
 
 
 for round, (team_step, fight_steps) in ROUNDS.items():

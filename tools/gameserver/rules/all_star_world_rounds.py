@@ -58,9 +58,7 @@ def end_qualifying(game, stage):
 
 def post_prize(game, kind, place):
     """Mails what this place brings, on the ladder or in the battle for scores."""
-    row = next((row for row in table("csbRewardTemplateVO").where(activeStage=kind) if row.topLimit <= place <= row.lowerLimit), None)
-    if row:
-        mail.send(game, "WorldStar_Mail_Prize", "WorldStar_Mail_PrizeText", [reward(*each) for each in row.rewards], place)
+    mail.send_prize(game, "WorldStar_Mail_Prize", "WorldStar_Mail_PrizeText", table("csbRewardTemplateVO").where(activeStage=kind), place)
 
 
 # The battle for scores.

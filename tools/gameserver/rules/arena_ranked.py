@@ -21,9 +21,8 @@ def arena(game):
         enter(game, FIRST_LEVEL)
     if state.get("day") != this_day():
         if state.get("day"):
-            row = next(row for row in table("ArenaRewardTemplateVO").where(arenaLv=state["level"])
-                       if row.rankedCap <= place(game, state) <= row.rankedBottom)
-            mail.send(game, "ArenaRanked_Mail", "ArenaRanked_MailText", [reward(*each) for each in row.rewards])
+            mail.send_prize(game, "ArenaRanked_Mail", "ArenaRanked_MailText", table("ArenaRewardTemplateVO").where(arenaLv=state["level"]),
+                            place(game, state), "rankedCap", "rankedBottom")
         state.update(day=this_day(), applauded=[])
     return state
 

@@ -167,8 +167,7 @@ def resting(game, stage):
         mail.send(game, "Competition_Mail_Bet", "Competition_Mail_BetText", [prize for prize in prizes if prize["rewardCount"]])
     if state["own"]:
         place = next(entry["rank"] for entry in rankings.listed(game, RANKING) if entry["roleKey"] == own_key(game))
-        row = next(row for row in table("CompetitionRankRewardTemplateVO").rows if row.topLimit <= place <= (row.lowerLimit or place))
-        mail.send(game, "Competition_Mail_Place", "Competition_Mail_PlaceText", [reward(*each) for each in row.rewards])
+        mail.send_prize(game, "Competition_Mail_Place", "Competition_Mail_PlaceText", table("CompetitionRankRewardTemplateVO").rows, place)
 
 
 @rankings.ranking(RANKING, TOP_SCORE)

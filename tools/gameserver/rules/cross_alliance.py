@@ -74,9 +74,8 @@ def counting(game, stage):
     if not name or not state["supplies"]:
         return
     place = next(entry["rank"] for entry in club_ranking(game) if entry["clubName"] == name)
-    row = next((row for row in table("crossAllianceRewardTemplateVO").rows if row.rankingLower <= place <= row.rankingTop), None)
-    if row:
-        mail.send(game, "Alliance_MailPlace", "Alliance_MailPlaceText", [reward(*each) for each in row.rewards])
+    mail.send_prize(game, "Alliance_MailPlace", "Alliance_MailPlaceText", table("crossAllianceRewardTemplateVO").rows, place,
+                    "rankingLower", "rankingTop")
     for land in lands():
         if manor(game, land)["isMyClub"]:
             mail.send(game, "Alliance_MailLand", "Alliance_MailLandText",

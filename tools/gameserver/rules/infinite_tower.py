@@ -287,6 +287,4 @@ def pay_week(game, name):
     state["week"] = this_week()
     own = role(game)["roleKey"]
     place = next((at for at, each in enumerate(ranking(game), 1) if own in each.values()), 0)
-    for row in table("ChallengeRankingTemplateVO").rows:
-        if row.rankedCap <= place <= (row.rankedBottom or place):
-            mail.send(game, "Tower_Title", "Tower_Mail", [reward(*each) for each in row.rewards], place)
+    mail.send_prize(game, "Tower_Title", "Tower_Mail", table("ChallengeRankingTemplateVO").rows, place, "rankedCap", "rankedBottom")

@@ -25,6 +25,14 @@ def send(game, title, content, rewards, *values):
     game.push("GC_UpDate_Email_List", {"updateEmailList": [mail | {"statusType": ADDED}]})
 
 
+def send_prize(game, title, content, rows, place, first="topLimit", last="lowerLimit"):
+    """What a place in a ranking brings, by rows with the first and the last place of each; 0 as the last one: all that
+    follow. The content takes the place."""
+    won = next((row.rewards for row in rows if row[first] <= place <= (row[last] or place)), None)
+    if won:
+        send(game, title, content, [reward(*each) for each in won], place)
+
+
 def send_left(game, title, rewards):
     """What was earned and not collected while there was time."""
     left = [reward(*each) if isinstance(each, tuple) else each for each in rewards]

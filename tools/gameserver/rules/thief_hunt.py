@@ -304,10 +304,6 @@ def CG_Tumbling_TeamRank_ILR(game, request):
         {"rank": place, "teamId": team, "totlehurt": damage_of(game, activity, team)} for place, team in enumerate(by_damage(game, activity), 1)]}
 
 
-def prizes(mode, place):
-    return next((row.rewards for row in table("TumblingRewardTemplateVO").where(mode=mode) if row.topLimit <= place <= row.lowerLimit), [])
-
-
 def pay_days(game, state, days):
     """Once for each that is over."""
     for day in range(1, days + 1):
@@ -335,9 +331,7 @@ def hunt_ends(game, activity):
 
 
 def send_prize(game, text, mode, place):
-    won = prizes(mode, place)
-    if won:
-        mail.send(game, "function_thief_hunt", text, [reward(*each) for each in won], place)
+    mail.send_prize(game, "function_thief_hunt", text, table("TumblingRewardTemplateVO").where(mode=mode), place)
 
 
 def is_caught(game, activity, state, thief):

@@ -39,9 +39,7 @@ def place(game, total):
 
 
 def pay_place(game, rank):
-    for row in table("WarhighestRewardTemplateVO").rows:
-        if row.rankUp <= rank <= row.rankDown:
-            mail.send(game, "function_summit_war", "WarHighest_Mail", [reward(*each) for each in row.rewards], rank)
+    mail.send_prize(game, "function_summit_war", "WarHighest_Mail", table("WarhighestRewardTemplateVO").rows, rank, "rankUp", "rankDown")
 
 
 def score(game, key):

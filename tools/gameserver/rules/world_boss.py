@@ -44,8 +44,7 @@ def awake(game, stage):
 def asleep(game, stage):
     if siege(game).get("hurt"):
         place = own_entry(game, ranking(game, stage))["rank"]
-        row = next(row for row in table("worldBossRewardTemplateVO").rows if row.topLimit <= place <= row.lowerLimit)
-        mail.send(game, "world_boss_mail", "world_boss_mailText", [reward(*each) for each in row.rewards])
+        mail.send_prize(game, "world_boss_mail", "world_boss_mailText", table("worldBossRewardTemplateVO").rows, place)
 
 
 def today(game):

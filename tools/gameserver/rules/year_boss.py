@@ -20,9 +20,7 @@ def day(game):
     if state.get("day") != this_day():
         if state.get("hurt"):
             place = own_place(game, ranking(game, state["hurt"]))
-            row = next((row for row in table("anniversaryRewardTemplateVO").rows if row.topLimit <= place <= row.lowerLimit), None)
-            if row:
-                mail.send(game, "YearBoss_mail", "YearBoss_mailText", [reward(*each) for each in row.rewards], place)
+            mail.send_prize(game, "YearBoss_mail", "YearBoss_mailText", table("anniversaryRewardTemplateVO").rows, place)
         state.update(day=this_day(), fights=0, bought=0, hurt=0)
     return state
 
