@@ -230,7 +230,7 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
     // Kept, since a fight that the server refuses may be asked for again.
     if (const Callback<> saved = request_.onSaved) {
       Guarded("starting the fight", saved);
-      if (request_.closeAfterSave) co_await RealSeconds(kCloseDelay);
+      if (request_.closeAfterSave && !only_saves_) co_await RealSeconds(kCloseDelay);
     }
     saving_ = false;
     if (request_.closeAfterSave) ClosePanel();

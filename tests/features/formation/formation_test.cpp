@@ -91,6 +91,13 @@ TEST_F(FormationTest, AnEditedTeamIsSavedOnceAndKept) {
   EXPECT_THAT(CommonFormation::GetFormation(kCampaign), ElementsAre(kNone, 5001, 5003, 5004, 5005));
 }
 
+TEST_F(FormationTest, ATeamThatIsOnlySavedClosesAtOnce) {
+  formation::Open({.tag = std::string(CommonFormation::PVPFormationTag_ArenaNewDefense), .onSaved = [] {}});
+  Tap("saveFomationBtn");
+  Frames(15);
+  EXPECT_FALSE(IsOpen(panels::MineralFormationPanel));
+}
+
 TEST_F(FormationTest, AScriptThatOpensThePanelStartsItsOwnFight) {
   Open(panels::BattleFormationPanel,
        {kCampaign, MakeShared<CallbackArgument>(Callback<>([this] { ++fights; })), 10107});
