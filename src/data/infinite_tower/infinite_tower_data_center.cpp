@@ -229,4 +229,10 @@ std::string InfiniteTowerDataCenter::GetPassConditionText(int32_t condition, int
   return TextOf(Join("Id_InfiniteTower_PassConditon", condition), arg);
 }
 
+std::string InfiniteTowerDataCenter::GoalOfFloor(int32_t floor) {
+  constexpr int32_t kFirstStage = 11;  // the first guard at his easiest has the condition of the whole floor
+  const auto row = EndlessDekaronTemplateVODataCenter::GetTemplateVO(floor * 100 + kFirstStage, true);
+  return row ? GetPassConditionText(row->condition, row->conditionType) : "";
+}
+
 }  // namespace game

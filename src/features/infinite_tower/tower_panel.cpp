@@ -116,8 +116,7 @@ class InfiniteTowerPanel : public PanelOf<panels::InfiniteTowerPanel>, public In
   void OnFloorInfoReceived() override {
     const int32_t floor = Tower::State().floorInfo->steps;
     floorNumber->SetText(TextOf("Id_General_Floor2", floor));
-    if (const auto row = StageOf(floor, 1, 1))  // which has the condition of the whole floor
-      passCondition->SetText(Tower::GetPassConditionText(row->condition, row->conditionType));
+    passCondition->SetText(Tower::GoalOfFloor(floor));
   }
 
   void OnClimbInfoAndFloorInfoReceived() override {

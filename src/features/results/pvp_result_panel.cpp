@@ -203,10 +203,14 @@ class PVPResultWinPanel : public Component {
 // The defeat, with pages of advice or the arena's points.
 class PVPResultFailPanel : public Component {
  public:
-  void SetData() {
+  void SetData(EmBattleResultStatus status) {
     entrance->Play();
     versus->node().SetActive(!IsInNewArena());  // where the points name both players
     versus->Show();
+    if (status == EmBattleResultStatus::Tower_Fail && PvpDataCenter::State().result == 1) {
+      const int32_t floor = InfiniteTowerDataCenter::State().challengeFloor;
+      titleTips->SetText(TextOf("Tower_GoalMissed", InfiniteTowerDataCenter::GoalOfFloor(floor)));
+    }
     GameStateManager& game = GameStateManager::Instance();
     const int32_t defeats = CountDefeat(game.WaveID);
     arenanewObjAward->node().SetActive(IsInNewArena());
@@ -264,7 +268,7 @@ class PVPResultPanel : public PanelOf<panels::PVPJiesuanUIPanel> {
     winPanel->node().SetActive(won);
     losePanel->node().SetActive(!won);
     AudioMgr::PlayBackGround(won ? AudioMgr::SOUND_WIN : AudioMgr::SOUND_LOSE, false);
-    Guarded("opening the result", [&] { won ? winPanel->SetData(result) : losePanel->SetData(); });
+    Guarded("opening the result", [&] { won ? winPanel->SetData(result) : losePanel->SetData(status_); });
     Guarded("noting the result", [&] { Note(*result); });
   }
 

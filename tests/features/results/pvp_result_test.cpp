@@ -1,4 +1,5 @@
 #include "data/arena/arena_new_data_center.h"
+#include "data/infinite_tower/infinite_tower_data_center.h"
 #include "data/pvp/battle_result.h"
 #include "data/pvp/pvp_data_center.h"
 #include "engine/base/random.h"
@@ -14,6 +15,7 @@ namespace game::results {
 namespace {
 
 using testing::Contains;
+using testing::ElementsAre;
 using testing::Not;
 
 class PvpResultTest : public GameTest {
@@ -53,6 +55,17 @@ TEST_F(PvpResultTest, ADefeatOffersWaysAndTipsAndLeadsBack) {
   EXPECT_FALSE(PvpDataCenter::State().pvpBattleResult);
   EXPECT_TRUE(GameStateManager::Instance().IsLoading() ||
               GameStateManager::Instance().IsIn(GameState::GS_CITY));
+}
+
+TEST_F(PvpResultTest, AVictoryThatMissesTheGoalOfItsFloorSaysSo) {
+  InfiniteTowerDataCenter::State().challengeFloor = 1;
+  for (const bool won : {false, true}) {
+    PvpDataCenter::State().result = won;
+    ShowResult(EmBattleResultStatus::Tower_Fail);
+    EXPECT_THAT(Texts("titleTips"), ElementsAre(won ? "Goal missed: Win and lose no more than 4 heroes."
+                                                    : "Grow stronger, then come back."));
+    Close(panels::PVPJiesuanUIPanel);
+  }
 }
 
 TEST_F(PvpResultTest, ALostFightThatIsCelebratedStillCrownsTheOther) {
