@@ -138,7 +138,10 @@ class UIClubFbHelpHeroPanel : public PanelOf<panels::ClubFbHelpHeroPanel> {
     if (agreed && price.Check()) ClubBattleCGMessage::CG_Club_Help_Hero(OwnShortClubId(), hero, castle_);
   }
   void OnHeroUpItemClicked(const Shared<ClubHeroHelpInfo>& lent) {
-    if (!lent) return;
+    if (!lent) {  // a free place asks for a hero, as the button does
+      if (step_ != CastleStep::Fighting) OnBottomButton();
+      return;
+    }
     if (step_ == CastleStep::Arranging)
       return ClubBattleCGMessage::CG_Club_Help_Hero_Down(OwnShortClubId(), lent->rolekey, castle_);
     if (lent->heroDetailed) Open(panels::HeroDetailedAttributePanel, lent);

@@ -79,7 +79,7 @@ class ClubDungeonTest : public DuelTest {
   void LendHero() {
     Tap("castle 1");
     ASSERT_TRUE(IsOpen(panels::ClubFbHelpHeroPanel));
-    Tap("action");
+    Tap("slots/11");  // a free place
     Tap("choices/0/portrait");
     Tap("OKBtn");
     ASSERT_TRUE(Dungeon::IsMyHeroHelped());
