@@ -99,6 +99,20 @@ TEST_F(UIPanelTest, AnImpatientSecondTapMeansWhatWasThereBefore) {
   EXPECT_THAT(ClicksAtOnce({}), IsEmpty()) << "what it had covered has come back";
 }
 
+TEST_F(UIPanelTest, AShieldThatComesAndGoesTakesNoLaterTap) {
+  Button("fight");
+  Node& shield = Picture("shield", 0, &Screen("request", 20).node()).node();
+  shield.AddComponent<BoxCollider>();
+  shield.SetActive(false);
+  EXPECT_THAT(Clicks({0, 0}), ElementsAre("fight"));
+  Frame(1);
+  for (const bool covers : {true, false}) {
+    shield.SetActive(covers);
+    Frame(0.03f);
+  }
+  EXPECT_THAT(ClicksAtOnce({0, 0}), ElementsAre("fight"));
+}
+
 TEST_F(UIPanelTest, ADragIsNoSecondTapAndMovesWhatHasCome) {
   struct Card : Component, PointerTarget {
     void OnPress(bool pressed) override { heard.push_back(pressed ? "press" : "release"); }

@@ -14,6 +14,11 @@ constexpr double kGuard = 0.4;  // seconds for which it can't be tapped
 constexpr double kLongestStep = 0.1;
 constexpr float kSameSpot = 40;  // units around the tap
 
+bool HearsTaps(const Node& node) {
+  return std::ranges::any_of(node.Components(),
+                             [](Component* part) { return dynamic_cast<PointerTarget*>(part) != nullptr; });
+}
+
 }  // namespace
 
 static const ComponentClass<TappedSpot> kTappedSpotClass;
@@ -77,6 +82,8 @@ void TappedSpot::GuardWhatIsNew() {
   if (clock.real_time - tapped_at_ > kWatched || checked_frame_ == clock.frame) return;
   checked_frame_ = clock.frame;
   const Ref<Node> node = Beneath(spot_).node;
+  // What shields the screen during a later request goes again and leaves nothing new.
+  if (node && !HearsTaps(*node) && clock.real_time - tapped_at_ > kGuard) return;
   if (node != topmost_) guard_left_ = kGuard;
   topmost_ = node;
 }
