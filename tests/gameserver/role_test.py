@@ -18,6 +18,14 @@ class RoleTest(Days):
             self.ask("CG_UseItem_BagInfo", itemKey=pouches["key"], count=count)
         self.assertEqual(self.gold() - before, 3 * table("giftTemplateVO")[POUCH].number1)
 
+    def test_what_heroes_learn_from_is_paid_from_the_bag(self):
+        self.start("keeper")
+        notes = lambda: next(stack["count"] for stack in self.login("GC_Show_ItemBagInfo_List")["showItemBagList"] if stack["itemId"] == 1001)
+        before = notes()
+        with mock.patch.dict(kit.RULES, CG_Update_Role=lambda game, request: game.give(Kind.HeroExp, 0, 400) and ()):
+            self.ask("CG_Update_Role")
+        self.assertEqual(400, notes() - before)
+
     def test_experience_raises_the_level_and_opens_functions(self):
         self.start("newcomer")
         with mock.patch.dict(kit.RULES, CG_Update_Role=lambda game, request: game.give(Kind.PlayerExp, 0, 2000) and ()):

@@ -96,7 +96,7 @@ constexpr Holding kHoldings[] = {
     {EItemType::Silver, kAsAny, InPurse<&RoleResBean::gold>},
     {EItemType::Diamond, kAsAny, InPurse<&RoleResBean::diamond>},
     {EItemType::NormalItem, kAsAny, InBag},
-    {EItemType::HeroExp, kAsCell, InBag},
+    {EItemType::HeroExp, kAsCell, FixedItem<kHeroExpItem>},
     {EItemType::Strength, kByScript, StaminaLeft},
     {EItemType::Energy, kByScript, EnergyLeft},
     {EItemType::Honor, kAsAny, InPurse<&RoleResBean::exploit>},

@@ -3,6 +3,7 @@ from kit import *
 from rules import equipment_refining
 
 EQUIPMENT_BAG, FRAGMENT_BAG, ITEM_BAG = 0, 1, 2
+STAGE_NOTES = 1001  # an item
 CHOSEN_GIFT = 2  # a gift's openType
 FROM_GIFT = 6  # the type of a reward push
 USES = {}  # what items do when they are used, by their id
@@ -47,6 +48,12 @@ def change_bag(game, bag, id, change):
          Kind.HeroAdvanceItem, Kind.TimeItem, Kind.YuhunGift)
 def items(game, kind, id, change):
     change_bag(game, ITEM_BAG, id, change)
+
+
+@holding(Kind.HeroExp)
+def stage_notes(game, kind, id, change):
+    """What heroes learn is paid from the bag."""
+    change_bag(game, ITEM_BAG, STAGE_NOTES, change)
 
 
 @holding(Kind.EquipmentAndDebris)

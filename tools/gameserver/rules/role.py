@@ -5,7 +5,7 @@ from kit import *
 from rules.functions import open_functions
 
 PURSE = {  # the field of each currency
-    Kind.Silver: "gold", Kind.Diamond: "diamond", Kind.HeroExp: "expPool", Kind.Honor: "exploit",
+    Kind.Silver: "gold", Kind.Diamond: "diamond", Kind.Honor: "exploit",
     Kind.MiddleHonor: "honour_M", Kind.AdvanceHonor: "honour_H", Kind.herosoul: "herosoul", Kind.Essence: "essence",
     Kind.ShakeDice: "goldPetScore", Kind.CompetitionJiFen: "contestScore",
     Kind.RouletteScore: "turntableEssence", Kind.Mineral: "mineral", Kind.WuExploit: "wuExploit",
