@@ -105,6 +105,15 @@ int32_t BrandNewLevel() {
   return is_new ? newest : 0;
 }
 
+bool HasStarsTowards(int32_t step) {
+  const MapPosition& position = MapPosition::Current();
+  return position.isNormal() && IsShowRedPoint() &&
+         std::ranges::any_of(BattleFieldDataCenter::GetLevelByChapterID(position.curChapterID),
+                             [&](int32_t level) {
+                               return (level - position.curLevelID) * step > 0 && HasUnclaimedStars(level);
+                             });
+}
+
 void ChapterView::Open() {
   chapter_ = MapPosition::Current().curChapterID;
   node().SetActive(true);

@@ -34,5 +34,8 @@ class ChapterView : public Component {
 
 // The level that has opened last, until the player has seen it; 0 without one, and on its own map.
 int32_t BrandNewLevel();
+// Whether stars have earned something that waits in the chapter's levels before this one (-1) or after it
+// (1).
+bool HasStarsTowards(int32_t step);
 
 }  // namespace game::campaign

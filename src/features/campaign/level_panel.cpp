@@ -203,6 +203,8 @@ void UIFbLevelPanel::ShowControls() {
       !position.isNormal() && position.curChapterID < StaticDataCenter::GetConstVO()->maxChapterNum;
   btnNextUnit->SetActive(position.Neighbour(1) != 0 || more_chapters);
   btnPreUnit->SetActive(position.Neighbour(-1) != 0);
+  starsAfter->SetActive(HasStarsTowards(1));
+  starsBefore->SetActive(HasStarsTowards(-1));
   rankBtn->SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::Ranking));
   heroBtn->SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::Hero));
   taskBtn->SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::Task));

@@ -65,6 +65,7 @@ class UIFbLevelPanel : public PanelOf<panels::UIFbLevelPanel> {
   Field<Node> nightmareEffect{"nightmareEffect"};
   Field<Node> btnNextUnit{"btnNextUnit"};
   Field<Node> btnPreUnit{"btnPreUnit"};
+  Field<Node> starsAfter{"starsAfter"}, starsBefore{"starsBefore"};
   Field<Node> rankBtn{"rankBtn"};
   Field<Node> heroBtn{"heroBtn"};
   Field<Node> taskBtn{"taskBtn"};

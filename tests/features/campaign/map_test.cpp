@@ -162,7 +162,9 @@ TEST_F(MapTest, AWinOpensTheNextStageAndLeadsToIt) {
 
 TEST_F(MapTest, TheEndOfTheFirstLevelLeadsOverThePostcardsToTheNext) {
   OpenMap();
-  Answer("GC_War_Info", R"({"LevelId": 101, "WaveInfoList": [{"waveId": 10110, "star": 3}]})");
+  Answer("GC_War_Info", R"({"LevelId": 101, "WaveInfoList": [
+      {"waveId": 10101, "star": 3}, {"waveId": 10102, "star": 3}, {"waveId": 10103, "star": 3},
+      {"waveId": 10110, "star": 3}]})");
   Answer("GC_Update_RoleWar", R"({"roleWarBean": {"maxWave": 10201, "maxTongguanWave": 10110}})");
   Wait(1);
   EXPECT_THAT(Texts("BeginnersGuidePanel"), Contains("The road goes on!"));
@@ -173,8 +175,10 @@ TEST_F(MapTest, TheEndOfTheFirstLevelLeadsOverThePostcardsToTheNext) {
   Wait(0.2);
   EXPECT_THAT(Texts("sheet"), Contains("Two Roads"));
   EXPECT_FALSE(IsShown("title/newLevel"));
+  EXPECT_TRUE(IsShown("starsBefore")) << "the meadow's chests wait";
   Tap("btnPreUnit");  // touches count again
   EXPECT_FALSE(IsShown("title/newLevel"));
+  EXPECT_FALSE(IsShown("starsAfter"));
 }
 
 TEST_F(MapTest, TheMapTakesItsDetailsAlongAlsoFromBehindAnotherScreen) {
