@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <array>
+#include <iterator>
 
 #include "core/numbers.h"
 #include "core/split.h"
@@ -18,6 +19,7 @@
 #include "data/recruit/recruit_events.h"
 #include "data/role/role_data_center.h"
 #include "data/world_boss/world_boss_data_center.h"
+#include "engine/ui/widget.h"
 #include "features/city/button_rules.h"
 #include "features/city/entries.h"
 #include "features/city/public/timed_event.h"
@@ -238,6 +240,15 @@ std::string_view ObstacleOf(const Row& row) {
   return "";
 }
 
+std::vector<FollowedDot> DotsOf(const TimedEvent& event, const std::string& screen) {
+  std::vector<FollowedDot> dots;
+  for (const std::string_view key : Split(event.seen, ',', EmptyPieces::Dropped))
+    dots.push_back({std::string(key), screen});
+  for (const std::string_view key : Split(event.served, ',', EmptyPieces::Dropped))
+    dots.push_back({std::string(key)});
+  return dots;
+}
+
 // Whether the player may go there; a refusal is shown.
 bool CheckWay(const Row& row) {
   if (const std::string_view obstacle = ObstacleOf(row); !obstacle.empty()) {
@@ -310,15 +321,8 @@ class TimeLimitEntryItemCtrl : public UISuperGridItemCtrl {
   }
 
   void ShowDots(const Row& row) {
-    std::vector<FollowedDot> dots;
     const auto event = Find(row);
-    if (event) {
-      for (const std::string_view key : Split(event->seen, ',', EmptyPieces::Dropped))
-        dots.push_back({std::string(key), std::string(row.goTo)});
-      for (const std::string_view key : Split(event->served, ',', EmptyPieces::Dropped))
-        dots.push_back({std::string(key)});
-    }
-    FollowDots(node(), dots);
+    FollowDots(node(), event ? DotsOf(*event, std::string(row.goTo)) : std::vector<FollowedDot>());
     if (!event) {
       ILRContext::CallStaticFunc(kScript, "RegisterRedPoint",
                                  {row.activityType, row.functionId, Ref<Node>(&node())});
@@ -332,6 +336,31 @@ class TimeLimitEntryItemCtrl : public UISuperGridItemCtrl {
   Field<Node> countDownRoot{"countDownRoot"};
   Field<UICountDownTimer> countDown{"countDown"};
   Subscriptions subscriptions_;
+};
+
+// The city's button to the list, lit by whatever lights an entry.
+class LimitedEventsButton : public Component {
+ public:
+  void OnWake() override {
+    std::vector<FollowedDot> dots;
+    for (const auto& event : Events()) std::ranges::move(DotsOf(*event, ""), std::back_inserter(dots));
+    for (size_t i = 1; i < dots.size(); ++i) serverDot->Clone(&node());
+    FollowDots(node(), dots);
+    for (const auto& dot : node().GetComponentsInChildren<RedPointWidget>(Inactive::Include))
+      dots_.emplace_back(dot->redPointImage->GetComponent<UIWidget>());
+  }
+  // They lie on each other, and their shadows would add up.
+  void OnUpdate() override {
+    bool is_lit = false;
+    for (const auto& dot : dots_) {
+      dot->SetAlpha(is_lit ? 0 : 1);
+      is_lit = is_lit || dot->node().IsActive();
+    }
+  }
+
+ private:
+  Field<Node> serverDot{"serverDot"};
+  std::vector<Ref<UIWidget>> dots_;
 };
 
 // What runs for a limited time and is open now.
@@ -363,6 +392,7 @@ const ScriptEntry kEndOfActivity(kScript, "GetActivityEndTime", [](const Args& a
                                                : int64_t{0};
 });
 const ComponentClass<TimeLimitEntryItemCtrl, &TimeLimitEntryItemCtrl::OnGoto> kEntryClass;
+const ComponentClass<LimitedEventsButton> kButtonClass;
 const PanelClass<TimeLimitEntryPanel> kTimedPanel(panels::WorldBossEntencePanel);
 const PanelSample kTimedSample(panels::WorldBossEntencePanel, {.player = "reveller"});
 

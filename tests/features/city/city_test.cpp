@@ -222,6 +222,12 @@ TEST_F(VeteranCityTest, TheBackKeyClosesWhatLiesAboveAllElse) {
   EXPECT_FALSE(IsOpen("Global/GameExitPanel"));
 }
 
+TEST_F(VeteranCityTest, ALimitedEventWithADotLightsTheWayThere) {
+  EXPECT_TRUE(IsShown("topGroup/limited/dot"));
+  Tap("topGroup/limited");
+  EXPECT_TRUE(IsShown("WorldBossEntencePanel/goBtn/dot"));
+}
+
 TEST_F(VeteranCityTest, TheButtonsAboveFoldAgainAfterAVisitElsewhere) {
   for (int visit = 0; visit < 2; ++visit) {
     EXPECT_TRUE(IsShown("topGroup/limited"));
