@@ -1,8 +1,11 @@
 #include <algorithm>
+#include <iterator>
+#include <utility>
 
 #include "data/activities/activity_list.h"
 #include "data/charge/charge_data_center.h"
 #include "data/go_to.h"
+#include "data/items/item_info.h"
 #include "data/items/reward_popup.h"
 #include "data/items/rewards.h"
 #include "data/mirror.h"
@@ -268,6 +271,10 @@ class UISearchTreasureActivityPanel : public PanelOf<panels::UISearchTreasureAct
     Routine walking = map->WalkTo(Search::Data().mapAllDatas.curPos);
     co_await std::move(walking);
     map->Show();
+    for (const auto& thing : std::exchange(found_, {})) {
+      Toast("treasure_found", thing->rewardCount,
+            GetCommonItemInfo(thing->rewardKind, thing->rewardId).myName);
+    }
   }
 
   void OnClickGridItem(UISearchTreasureGridItem& item) {
@@ -297,6 +304,10 @@ class UISearchTreasureActivityPanel : public PanelOf<panels::UISearchTreasureAct
   Routine Claim(int32_t choice) {
     const auto cell = cell_->Cell();
     eventFrame->SetActive(false);
+    found_.clear();
+    std::ranges::copy_if(ItemsOf(cell->rewardDataList), std::back_inserter(found_), [=](const auto& thing) {
+      return choice == 0 || ParseNumber<int32_t>(thing->param) == choice;
+    });
     if (EventOf(*cell) == Event::FIGHT) {
       const BlockToken block = BlockTouches();
       cell_->PlayEffect();
@@ -335,7 +346,8 @@ class UISearchTreasureActivityPanel : public PanelOf<panels::UISearchTreasureAct
   Field<std::vector<Ref<TreasureChoice>>> choices{"choices"};
 
   Field<UISearchTreasureMap> map{"mapView"};
-  Ref<UISearchTreasureGridItem> cell_;  // whose event is shown
+  Ref<UISearchTreasureGridItem> cell_;     // whose event is shown
+  std::vector<Shared<RewardData>> found_;  // where the hero is going
   UnderWay claiming_;
   Shared<RoutineRun> walking_;
 };

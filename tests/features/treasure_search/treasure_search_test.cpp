@@ -61,6 +61,18 @@ TEST_F(TreasureSearchTest, TheLastPieceLeadsToTheTreasure) {
   EXPECT_THAT(Texts("pieces"), ElementsAre("Pieces of the map: 0 of 9"));
 }
 
+TEST_F(TreasureSearchTest, AStepTellsWhatItHasFound) {
+  BeginSearch();
+  TapNextCell();
+  Tap(IsShown("action") ? "action" : "choice1/choose");
+  bool told = false;
+  for (int i = 0; i < 30 && !told; ++i) {
+    Frames(10);
+    told = testing::Value(Texts(), Contains(HasSubstr("You have found")));
+  }
+  EXPECT_TRUE(told);
+}
+
 TEST_F(TreasureSearchTest, ARefusedStepCanBeTakenAgain) {
   BeginSearch();
   Serve(Serving::Refusing);
