@@ -28,7 +28,9 @@ namespace {
 std::string PrizeText(int32_t rank) {
   if (rank < 1) return TextOf("Impress_NoPrize");
   const auto prize = LuckDrawTemplateVODataCenter::GetTemplateVO(rank, true);
-  return TextOf("Impress_Result_Rank{0}", prize ? TextOf(prize->awardGradeTypeID) : Join(rank));
+  if (!prize) return Join(rank);
+  return TextOf("Impress_Result_Rank{0}", TextOf(prize->awardGradeTypeID),
+                MUtils::FormatNumber(prize->awardNum));
 }
 
 // A grade of the prizes.
