@@ -112,7 +112,8 @@ class UIRechargeRebateOperationPanel : public PanelOf<panels::UIRechargeRebateOp
       Collect(*rebate, step->activityItemId);
   }
   void ShowStep(const ActivityItemBean& step) {
-    obtainConditionLab->SetText(TextOf("RechargeRebate_11", NeedOf(step)));
+    const bool open = activities::StateOf(step.rewardState) == RewardState::Collect;
+    obtainConditionLab->SetText(TextOf(open ? "RechargeRebate_open" : "RechargeRebate_11", NeedOf(step)));
     awards->ShowAwards(step.itemRewardList);
   }
   void ShowPaid() {
