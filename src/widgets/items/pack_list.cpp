@@ -2,6 +2,7 @@
 
 #include "data/charge/charge_data_center.h"
 #include "engine/scene/component_class.h"
+#include "shell/ask.h"
 #include "shell/toast.h"
 #include "tables/rows/recharge.h"
 #include "widgets/parts.h"
@@ -37,11 +38,16 @@ void PackRow::SetInfo() {
                                         : PriceOf(pack->product));
 }
 
-void PackRow::OnBuyClick() {
+KXTask<> PackRow::OnBuyClick() {
   const auto pack = Data<Pack>();
-  if (pack->left < 1) return Toast("LimitActivity_BuyEnough");
-  if (pack->price ? pack->price->Check() : bool(pack->product))
-    node().GetComponentInParent<PackList>()->onBuy(*pack);
+  if (pack->left < 1) co_return Toast("LimitActivity_BuyEnough");
+  if (pack->price ? !pack->price->Check() : !pack->product) co_return;
+  if (pack->price && pack->price->count > 0) {
+    const auto asking = Ask(TextOf("Pack_BuyQuestion"), *pack->price);
+    const bool agreed = co_await asking;
+    if (!agreed) co_return;
+  }
+  node().GetComponentInParent<PackList>()->onBuy(*pack);
 }
 
 }  // namespace game

@@ -4,6 +4,7 @@
 
 #include "data/items/cost.h"
 #include "data/items/rewards.h"
+#include "engine/task.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/award_grid.h"
@@ -30,7 +31,7 @@ std::string PriceOf(const Ptr<const ChargeTemplateVO>& product);
 class PackRow : public UISuperGridItemCtrl {
  public:
   void SetInfo() override;
-  void OnBuyClick();
+  KXTask<> OnBuyClick();
 
  private:
   Field<UILabel> title_{"packTitle"};

@@ -23,7 +23,7 @@ using testing::Not;
 
 // Types of activities, by what they reward or sell.
 constexpr int32_t kPatronDays = 2, kLevels = 5, kEvenings = 24, kExchange = 31, kChosenPack = 217,
-                  kPacks = 440, kNewcomers = 444, kBags = 461, kAuditions = 492;
+                  kWeeklyPacks = 151, kPacks = 440, kNewcomers = 444, kBags = 461, kAuditions = 492;
 
 class ActivityCentreTest : public GameTest {
  protected:
@@ -115,6 +115,18 @@ TEST_F(ActivityCentreTest, APackForMoneyIsDeliveredAndSellsOut) {
   SignInAgain();
   Show(kPacks);
   EXPECT_THAT(Texts("packsView/listGrid/1"), Contains("Sold out"));
+}
+
+TEST_F(ActivityCentreTest, APackForGemsIsBoughtOnceThePlayerAgrees) {
+  ResidentActivities::RequestOperationActivityStaticData();
+  Settle();
+  Show(kWeeklyPacks);
+  const int64_t gems = Gems();
+  Tap("packsView/listGrid/0/buy");
+  EXPECT_THAT(Sent(), Not(Contains(HasSubstr("GiftBuy"))));
+  Tap("OKBtn");
+  Settle();
+  EXPECT_EQ(Gems(), gems - 200);
 }
 
 TEST_F(ActivityCentreTest, TheDailyGiftIsAskedForOnce) {
