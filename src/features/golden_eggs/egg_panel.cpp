@@ -53,6 +53,7 @@ Cost Hammers(int64_t count) {
   const ProgressParts hammer(ConstantsOrZero<ruriConsTemplateVO>().consume, ',');
   return {EItemType{hammer.Int(1)}, hammer.Int(0), count};
 }
+std::string HammerName() { return GetCommonItemInfo(Hammers(1).kind, Hammers(1).id).myName; }
 
 // An egg on a card. Once it is broken, the card turns over and shows what was inside.
 class UIGoldenEggCtrl : public Component, public PointerTarget {
@@ -154,7 +155,8 @@ class UIGoldenEggPanel : public PanelOf<panels::OperationCardsPanel> {
     if (!IsFree()) return;
     const auto hammers = Eggs::GetAllBrokenHammerCost();
     if (hammers < 1) return Toast("ruriTips21");
-    if (Hammers(hammers).Check()) StartRoutine(HitAll(hammers));
+    if (Hammers(hammers).Check()) return void(StartRoutine(HitAll(hammers)));
+    Toast("golden_eggs_all_take", hammers, HammerName());
   }
   void OnRefreshButtonClick() {
     if (IsFree()) dealing_ = StartRoutine(Refresh());
@@ -174,8 +176,7 @@ class UIGoldenEggPanel : public PanelOf<panels::OperationCardsPanel> {
       ActivityCGMessage::CG_Egg_Frenzy(egg.index, true, asking_.Begin());
   }
   Routine HitAll(int32_t hammers) {
-    const auto asking =
-        Ask(TextOf("ruriTips16", hammers, GetCommonItemInfo(Hammers(1).kind, Hammers(1).id).myName));
+    const auto asking = Ask(TextOf("ruriTips16", hammers, HammerName()));
     const bool agreed = co_await asking;
     constexpr int32_t kAll = 0;
     if (agreed && IsFree() && Eggs::GetAllBrokenHammerCost() == hammers)
