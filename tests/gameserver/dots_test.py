@@ -32,6 +32,18 @@ class DotsTest(Days):
                     self.assertTrue(self.granted(name, **fields))
                 self.assertFalse(self.lit(kind))
 
+    def test_a_fund_lights_its_way_while_a_milestone_is_due(self):
+        FUND = 6
+        self.assertFalse(self.lit(FUND))
+        product = kit.table("GrowthFundTemplateVO")[1].statusID
+        self.ask("CG_Charge_Direct", chargeId=kit.table("ChargeTemplateVO").where(statusID=product)[0].ID)
+        for level, _, _ in kit.table("GrowthFundTemplateVO")[1].steps:
+            if self.lit(FUND):
+                self.ask("CG_Award_LevelUpFund", lv=level)
+        self.assertEqual([], [level for level, _, _ in kit.table("GrowthFundTemplateVO")[1].steps
+                              if self.granted("CG_Award_LevelUpFund", lv=level)])
+        self.assertFalse(self.lit(FUND))
+
     def test_events_light_the_way_to_what_waits(self):
         lit = self.lit
         WHEEL, AIRSHIP, TALENTS, PROP_SMASH = 86, 91, 4, 213

@@ -34,6 +34,7 @@ bool IsAvailable(const Tab& tab) {
 }
 
 std::vector<FollowedDot> DotsOf(const Tab& tab) {
+  if (EmFunctionID{tab.functionId1} == EmFunctionID::GrowthFund) return {{"GrowthFundCanAward"}};
   switch (ActivityType{tab.functionId}) {
     case ActivityType::BATTLEPASS_ACTIVITY: return {{"BattlePassI"}};
     case ActivityType::NEWBATTLEPASSACTIVITY: return {{"BattlePassII"}};
@@ -42,7 +43,7 @@ std::vector<FollowedDot> DotsOf(const Tab& tab) {
   }
 }
 
-// A tab, with the dot of its battle pass.
+// A tab, with the dot of what it pays.
 class UIPrivileReformTabItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {

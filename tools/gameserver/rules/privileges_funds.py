@@ -4,6 +4,7 @@ from rules.charge import purchase
 from rules.role import role
 
 LEVELS = "GrowthFundTemplateVO"
+LEVEL_DOT = 6
 TOWERS = {  # by the fund's table: the answer that shows it, the one after its purchase, and the tower's state
     "GrowthTowerTemplateVO": ("GC_Show_TowerUpFund", "GC_Active_TowerUpFund", "climbing_tower"),
     "GrowthNewTowerTemplateVO": ("GC_Show_TowerUpFundTwo", "GC_Active_TowerUpFundTwo", "climbing_tower"),
@@ -43,6 +44,13 @@ def tower_fund(game, name):
 def level_fund(game):
     state = fund(game, LEVELS)
     return {"isActive": state["bought"], "fundRewardList": [{"lv": level, "isAward": 1} for level in state["paid"]]}
+
+
+@dot(LEVEL_DOT)
+def has_due_level(game):
+    state = fund(game, LEVELS)
+    return bool(state["bought"]) and any(level <= role(game)["lv"] and level not in state["paid"]
+                                         for level, _, _ in table(LEVELS)[1].steps)
 
 
 @rule
