@@ -155,8 +155,8 @@ class UIGoldenEggPanel : public PanelOf<panels::OperationCardsPanel> {
     if (!IsFree()) return;
     const auto hammers = Eggs::GetAllBrokenHammerCost();
     if (hammers < 1) return Toast("ruriTips21");
-    if (Hammers(hammers).Check()) return void(StartRoutine(HitAll(hammers)));
-    Toast("golden_eggs_all_take", hammers, HammerName());
+    if (!Hammers(hammers).Check()) return Toast("golden_eggs_all_take", hammers, HammerName());
+    StartRoutine(HitAll(hammers));
   }
   void OnRefreshButtonClick() {
     if (IsFree()) dealing_ = StartRoutine(Refresh());
