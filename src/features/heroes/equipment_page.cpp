@@ -22,7 +22,9 @@
 namespace game::heroes {
 
 using EquipmentPage = HeroInfoPanelEquipmentPage;
-static const ComponentClass<UIEquipmentHeroPartItem, &UIEquipmentHeroPartItem::OnClickAction> kHeroPartClass;
+static const ComponentClass<UIEquipmentHeroPartItem, &UIEquipmentHeroPartItem::OnClickAction,
+                            &UIEquipmentHeroPartItem::OnClickSecondPiece>
+    kHeroPartClass;
 static const ComponentClass<EquipmentPage, &EquipmentPage::OnArtifactClicked,
                             &EquipmentPage::OnOneKeyPutOnBtnClicked,
                             &EquipmentPage::OnOneKeyTakeOffBtnClicked>
@@ -52,7 +54,7 @@ static std::string ValuesText(const EquipDataInfo& piece) {
 void UIEquipmentHeroPartItem::SetData(const Shared<HeroData>& hero) {
   const bool was_empty = std::exchange(hero_, hero) == hero && !worn_ && !from_bag_;
   worn_ = EquipmentParts(*hero).GetPart(Part());
-  from_bag_ = worn_ ? nullptr : BagDataCenter::GetEquipsInHeroPosition(partType, hero->Key());
+  from_bag_ = BagDataCenter::GetEquipsInHeroPosition(partType, hero->Key());
   const bool empty = !worn_ && !from_bag_;
   emptyPanel->SetActive(empty);
   boxItem->node().SetActive(!empty);
@@ -60,12 +62,17 @@ void UIEquipmentHeroPartItem::SetData(const Shared<HeroData>& hero) {
                        (EquipmentDataCenter::IsShowRedPointByPart(*hero, Part()) ||
                         BagDataCenter::HasStrongEquipInHeroPosition(partType, hero->Key())));
   EffectActiveCamp->SetActive(worn_ && worn_->IsSameCampWithHero());
-  sparkles->SetActive(from_bag_ && from_bag_->equipTemplateVO->isEffect == 1);
+  sparkles->SetActive(!worn_ && from_bag_ && from_bag_->equipTemplateVO->isEffect == 1);
   ShowPiece();
   if (was_empty && !empty) WearEffect->Play();
 }
 
 void UIEquipmentHeroPartItem::ShowPiece() {
+  secondPiece->node().SetActive(worn_ && from_bag_);
+  if (worn_ && from_bag_) {
+    const EquipTemplateVO& row = *from_bag_->equipTemplateVO;
+    secondPiece->SetInfo({.imageID = row.piture, .grade = row.grade});
+  }
   if (worn_) {
     partName->SetText(NameIn(worn_->Conf.quality, worn_->Conf.name));
     partValues->SetText(ValuesText(*worn_));
@@ -86,6 +93,10 @@ void UIEquipmentHeroPartItem::OnClickAction() {
   if (EquipmentDataCenter::GetDataListByPart(*hero_, Part()).empty())
     return formation::ChooseGear(hero_, EmEquipPosition{int{partType}});
   Open(panels::UIEquipmentReplace, hero_, Part());
+}
+
+void UIEquipmentHeroPartItem::OnClickSecondPiece() {
+  formation::ChooseGear(hero_, EmEquipPosition{int{partType}});
 }
 
 void EquipmentPage::SetData(const Shared<HeroData>& hero) {

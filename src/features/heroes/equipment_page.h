@@ -12,6 +12,7 @@ class UIEquipmentHeroPartItem : public Component {
  public:
   void SetData(const Shared<HeroData>& hero);
   void OnClickAction();
+  void OnClickSecondPiece();
 
  private:
   EquipmentPartType Part() const { return EquipmentPartType{int{partType}}; }
@@ -19,6 +20,7 @@ class UIEquipmentHeroPartItem : public Component {
 
   Field<int> partType{"partType", 1};
   Field<UIIconCtrl> boxItem{"boxItem"};
+  Field<UIIconCtrl> secondPiece{"secondPiece"};
   Field<Node> emptyPanel{"emptyPanel"};
   Field<UILabel> partName{"partName"};
   Field<UILabel> partValues{"partValues"};
@@ -27,7 +29,8 @@ class UIEquipmentHeroPartItem : public Component {
   Field<UIParticleEffect> WearEffect{"WearEffect"};
   Field<Node> sparkles{"sparkles"};  // of the finest pieces
   Shared<HeroData> hero_;
-  // There are two kinds of equipment. A slot shows the piece that can be recast, or else the bag's piece.
+  // There are two kinds of equipment, and a hero may wear one piece of each in a slot: the one that can be
+  // recast, beside which the bag's piece is small. Alone, either is large.
   Shared<EquipmentInfo> worn_;
   Shared<EquipDataInfo> from_bag_;
 };

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "data/bag/bag_entries.h"
+#include "data/bag/refine.h"
 #include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_updates.h"
 #include "data/items/quality.h"
@@ -128,12 +129,12 @@ class HeroChooseEquimentPanel : public PanelOf<panels::HeroChooseEquimentPanel>,
       Open(panels::EquipEnhanceAndRefiningPanel, kEnhancePage, selected_->entry.As<EquipDataInfo>());
   }
   void OnRefineClick() {
-    constexpr int32_t kRefining = 35, kOrnamentRefining = 103, kLowestRefinedGrade = 3;
+    constexpr int32_t kRefining = 35, kOrnamentRefining = 103;
     if (Kind() == GearKind::Artifact) return artifacts::OpenRefining(selected_->entry.As<ArtifactDataInfo>());
     const bool ornament = Kind() == GearKind::Ornament;
     if (!RoleDataCenter::IsFunctionOpenedAndShowTips(ornament ? kOrnamentRefining : kRefining)) return;
     if (ornament) return OpenOrnamentWorkshop(kRefinePage);
-    if (selected_->grade < kLowestRefinedGrade)
+    if (!EquipRefine::IsEquipCanRefine(*selected_->entry.As<EquipDataInfo>()))
       return MUtils::ShowNoticeWithoutCancel(TextOf("EquipRefine_LevNotReach"));
     Open(panels::EquipEnhanceAndRefiningPanel, kRefinePage, selected_->entry.As<EquipDataInfo>());
   }

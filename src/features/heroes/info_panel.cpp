@@ -159,6 +159,9 @@ class UIHeroInfoPanel : public PanelOf<panels::HeroInfoPanel>,
     if (!hero) return;
     if (IsTabOpen(tab, *hero)) return tabCtrl->SelectTab(tab);
     if (tab == kSoulGearTab) Toast("secStoneInterface59", Constants().triggerLvl);
+    if (tab == kStarUpTab) Toast("Heroes_TopStar");
+    if (tab == kSkinTab && RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::Skin))
+      Toast("Heroes_NoSkins");
   }
   void ShowTabs(const HeroData& hero) {
     for (const int32_t tab : {kSoulGearTab, kStarUpTab, kSkinTab})

@@ -16,7 +16,6 @@
 namespace game::heroes {
 namespace {
 
-constexpr int32_t kSkinFunction = 242;
 constexpr int64_t kWhole = 10000;  // shares are ten-thousandths
 
 bool HasSkins(const HeroTemplateVO& row) {
@@ -46,7 +45,7 @@ bool IsTabOpen(int32_t tab, const HeroData& hero) {
   switch (tab) {
     case kSoulGearTab: return RoleDataCenter::IsOpenYuHunFunction(hero.heroServerData->lv);
     case kStarUpTab: return IsCanUpstar(*hero.heroTmpl);
-    case kSkinTab: return HasSkins(*hero.heroTmpl) && RoleDataCenter::IsFunctionOpened(kSkinFunction);
+    case kSkinTab: return HasSkins(*hero.heroTmpl) && RoleDataCenter::IsFunctionOpened(EmFunctionID::Skin);
     default: return tab == kAttributeTab || tab == kEquipmentTab;
   }
 }

@@ -1,4 +1,5 @@
 #include "data/heroes/hero_queries.h"
+#include "panels/EquipEnhanceAndRefiningPanel.h"
 #include "panels/HeroChooseEquimentPanel.h"
 #include "panels/HeroInfoPanel.h"
 #include "support/game_test.h"
@@ -32,6 +33,31 @@ TEST_F(BagGearTest, IsWornOnTheHerosPage) {
   EXPECT_THAT(Texts(), Contains("You have nothing that this hero can wear."));
   Tap("takeOffAll");
   EXPECT_THAT(Texts("weapon"), Contains("Empty"));
+}
+
+// Somebody who owns gear of both kinds.
+class BothKindsOfGearTest : public GameTest {
+ protected:
+  static constexpr int64_t kGerwin = 5001;
+
+  BothKindsOfGearTest() {
+    Open(panels::HeroInfoPanel, {0, kGerwin});
+    Tap("gearTab");
+    Tap("wearBest");
+  }
+};
+
+TEST_F(BothKindsOfGearTest, TheSecondPieceOfASlotIsShownAndImproved) {
+  EXPECT_THAT(Texts("weapon"), Contains(HasSubstr("Stagehand's Dagger")));
+  Tap("weapon/secondPiece");
+  EXPECT_THAT(Texts("detailPage"), Contains(HasSubstr("Wayfarer's Axe")));
+  Tap("refine");
+  EXPECT_TRUE(IsOpen(panels::EquipEnhanceAndRefiningPanel)) << "blue gear can be refined";
+}
+
+TEST_F(BothKindsOfGearTest, ATabThatIsClosedTellsWhy) {
+  Tap("skinsTab");
+  EXPECT_THAT(Texts(), Contains("Opens at level 15."));
 }
 
 }  // namespace
