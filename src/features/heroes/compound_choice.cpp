@@ -44,9 +44,16 @@ size_t CompoundChoice::SlotFor(const HeroAndMaterialHeroData& entry) const {
   return slot;
 }
 
+std::array<size_t, kFormulaSlots - 1> CompoundChoice::PickiestFirst() const {
+  std::array<size_t, kFormulaSlots - 1> order{1, 2, 3};
+  std::ranges::stable_sort(
+      order, {}, [this](size_t slot) { return std::pair(needs_[slot].heroId == 0, needs_[slot].camp == 0); });
+  return order;
+}
+
 std::string_view CompoundChoice::Offer(const HeroAndMaterialHeroData& entry) {
   bool room = false;
-  for (size_t slot = 1; slot < kFormulaSlots; ++slot) {
+  for (const size_t slot : PickiestFirst()) {
     if (std::ssize(slots_[slot]) >= needs_[slot].count) continue;
     room = true;
     if (!needs_[slot].Fits(entry)) continue;

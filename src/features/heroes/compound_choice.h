@@ -26,8 +26,8 @@ class CompoundChoice {
   size_t SlotOf(const CompoundMaterial& material) const;
   size_t SlotFor(const HeroAndMaterialHeroData& entry) const;  // the first that it fits, full or not
 
-  // Puts the candidate into the first slot that has room for it. Otherwise returns the key of the text that
-  // says why not; empty if there is nothing to say.
+  // Puts the candidate into a slot that has room for it, first into one that few others fit. Otherwise
+  // returns the key of the text that says why not; empty if there is nothing to say.
   std::string_view Offer(const HeroAndMaterialHeroData& entry);
   void Remove(const CompoundMaterial& material);
   void Empty(size_t slot) { slots_[slot].clear(); }
@@ -43,6 +43,8 @@ class CompoundChoice {
   bool operator==(const CompoundChoice&) const = default;
 
  private:
+  std::array<size_t, kFormulaSlots - 1> PickiestFirst() const;
+
   Ptr<const formulaTemplateVO> formula_;
   FormulaNeeds needs_;
   std::array<CompoundMaterials, kFormulaSlots> slots_;

@@ -84,7 +84,7 @@ class HeroCompoundPanel : public PanelOf<panels::HeroCompoundPanel>, public Star
     } else if (!choice_.In(static_cast<size_t>(slot)).empty()) {
       choice_.Empty(static_cast<size_t>(slot));
     } else {
-      return ScrollToFirstFit(0);
+      return Toast(ScrollToFirstFit(0) ? "Workshop_TapFitting" : "Workshop_NoneFits");
     }
     ShowChoice();
   }
@@ -221,7 +221,8 @@ class HeroCompoundPanel : public PanelOf<panels::HeroCompoundPanel>, public Star
       choice_.Begin(*hero);
       DisplayModelManager::PlayHeroBornSound(hero->heroTmpl->heroID);
       ShowChoice();
-      return ScrollToFirstFit(1);
+      ScrollToFirstFit(1);
+      return;
     }
     if (candidate.material.key == choice_.MainKey() && candidate.IsHero()) {
       choice_.Clear();
@@ -242,15 +243,17 @@ class HeroCompoundPanel : public PanelOf<panels::HeroCompoundPanel>, public Star
     choice_.Remove(candidate.material);
     return {};
   }
-  void ScrollToFirstFit(float seconds) {
+  // False if nobody is left who fits.
+  bool ScrollToFirstFit(float seconds) {
     const auto is_free = [this](const HeroAndMaterialHeroData& candidate) {
       return choice_.SlotOf(candidate.material) == CompoundChoice::kNone &&
              choice_.SlotFor(candidate) != CompoundChoice::kNone;
     };
     const auto first = std::ranges::find_if(candidates_, is_free);
-    if (first == candidates_.end()) return;
+    if (first == candidates_.end()) return false;
     heroSuperGrid->SelectItem(static_cast<int>(first - candidates_.begin()),
                               {.beSelect = false, .inTime = seconds});
+    return true;
   }
   void OnClickHeroHandBook(const Ptr<const HeroTemplateVO>& hero) {
     const auto formula = FormulaOf(*hero);

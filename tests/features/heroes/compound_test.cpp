@@ -87,6 +87,17 @@ TEST_F(HeroCompoundTest, AHeroGainsAStarByTapsAndKeepsIt) {
   EXPECT_GT(OwnedCount(EItemType::NormalItem, kStageNotes), notes);
 }
 
+TEST_F(HeroCompoundTest, ACopyGoesWhereNobodyElseFits) {
+  Open(kPanel, {0});
+  Tap("camp3");
+  TapHero(kGerwin);
+  Tap("slot1");
+  EXPECT_THAT(Texts(), Contains("Tap the heroes with a green arrow."));
+  for (const int64_t key : {kSpareGerwin, kBarnaby, kSpareMarlow}) TapHero(key);
+  EXPECT_THAT(Texts("slot1"), Contains("2/2"));
+  EXPECT_THAT(Texts("slot2"), Contains("1/1"));
+}
+
 TEST_F(HeroCompoundTest, ARefusalKeepsTheChoiceAndBlocksNothing) {
   Open(kPanel);
   Tap("camp3");
