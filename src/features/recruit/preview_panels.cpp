@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "data/heroes/hero_card.h"
+#include "engine/ui/label.h"
 #include "features/recruit/recruit_rules.h"
 #include "features/recruit/recruit_widgets.h"
 #include "framework/panels/panel_class.h"
@@ -8,6 +9,7 @@
 #include "panels/RecruitHeroGradePanel.h"
 #include "panels/RecruitPreviewPanel.h"
 #include "shell/guide.h"
+#include "shell/texts.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/recruit.h"
@@ -18,36 +20,54 @@
 namespace game::recruit {
 namespace {
 
-std::vector<Ptr<const HeroTemplateVO>> HeroesOfPool(int32_t recruitType) {
+// By their stars, or all of them with 0.
+std::vector<Ptr<const HeroTemplateVO>> HeroesOfPool(int32_t recruitType, int32_t star) {
   std::vector<Ptr<const HeroTemplateVO>> heroes;
   for (const auto& entry : RecruityPreviewTemplateVODataCenter::All()) {
     if (entry.recruitType != recruitType) continue;
-    if (const auto row = HeroTemplateVODataCenter::GetTemplateVO(entry.heroId, true)) heroes.push_back(row);
+    const auto row = HeroTemplateVODataCenter::GetTemplateVO(entry.heroId, true);
+    if (row && (star == 0 || row->star == star)) heroes.push_back(row);
   }
   std::ranges::sort(heroes, [](const auto& a, const auto& b) { return ComesFirstInPreview(*a, *b); });
   return heroes;
 }
 
-// Which heroes the pools may bring, a tab each.
+// Which heroes may come, a tab for each number of stars. Friends bring common ones.
 class UIRecruitPreviewPanel : public PanelOf<panels::RecruitPreviewPanel> {
  public:
   void OnOpen(bool hasCommonHeroes) override {
+    has_common_heroes_ = hasCommonHeroes;
     greenRankGo->SetActive(hasCommonHeroes);
+    if (hasCommonHeroes) {
+      juniorOdds->SetText(TextOf("Recruit_FriendsOdds1"));
+      seniorOdds->SetText(TextOf("Recruit_FriendsOdds2"));
+      topOdds->SetText(TextOf("Recruit_FriendsOdds3"));
+    }
     tabCtrl->OnTabSelected = {this, &UIRecruitPreviewPanel::ShowPool};
     tabCtrl->SelectTab(0);
   }
 
  private:
   void ShowPool(int tab) {
-    heroItemGrid->SetInfoList(HeroesOfPool(tab + 1), heroItemPerfab, {.bResetPos = true});
+    heroItemGrid->SetInfoList(HeroesOn(tab), heroItemPerfab, {.bResetPos = true});
     heroItemGrid->SetItemCallbackAction(
         [](UISuperGridItemCtrl& cell) { ShowHeroCard(cell.Data<HeroTemplateVO>()->heroID); });
   }
 
+  std::vector<Ptr<const HeroTemplateVO>> HeroesOn(int tab) const {
+    constexpr int32_t kThreeStarPool = 1, kCommonPool = 4, kOneStar = 10000;
+    if (!has_common_heroes_) return HeroesOfPool(tab + 1, 0);
+    return tab == 2 ? HeroesOfPool(kThreeStarPool, 0) : HeroesOfPool(kCommonPool, (tab + 1) * kOneStar);
+  }
+
   Field<UITabCtrl> tabCtrl{"tabCtrl"};
+  Field<UILabel> juniorOdds{"juniorOdds"};
+  Field<UILabel> seniorOdds{"seniorOdds"};
+  Field<UILabel> topOdds{"topOdds"};
   Field<UISuperGrid> heroItemGrid{"heroItemGrid"};
   Field<UIRecruitResultItem> heroItemPerfab{"heroItemPerfab"};
   Field<Node> greenRankGo{"greenRankGo"};
+  bool has_common_heroes_ = false;
 };
 
 // Explains the grades of heroes by an example of each. A tap anywhere closes it.

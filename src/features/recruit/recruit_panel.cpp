@@ -18,6 +18,7 @@
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "panels/RecruitPanel.h"
+#include "panels/RecruitPreviewPanel.h"
 #include "panels/UIHeroRecruitUpPopPanel.h"
 #include "panels/UIRechargePanel.h"
 #include "panels/UIRecruitEggPanel.h"
@@ -169,6 +170,7 @@ class UIRecruitPanel : public PanelOf<panels::RecruitPanel, RecruitHost> {
   void OnEmHelpBtnClicked() {
     if (const auto control = Centred()) ShowHelp(control->helpKey);
   }
+  void OnCastClicked() { Open(panels::RecruitPreviewPanel, Centred() == Control(&*friendRecruit)); }
   void OnRechargeClick() {
     if (RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::Recharge)) Open(panels::UIRechargePanel);
   }
@@ -324,8 +326,9 @@ const ComponentClass<UIRecruitFriendCtrl, &UIRecruitFriendCtrl::OnPlayOnceBtnCli
 const ComponentClass<UIRecruitBottomTabItemCtrl> kBottomTabItemClass;
 const ComponentClass<UIRecruitBottomTabCtrl> kBottomTabClass;
 const PanelClass<UIRecruitPanel, &UIRecruitPanel::OnClickLeft, &UIRecruitPanel::OnClickRight,
-                 &UIRecruitPanel::OnEmHelpBtnClicked, &UIRecruitPanel::OnRechargeClick,
-                 &UIRecruitPanel::OnClickContinueRecruitBtn, &UIRecruitPanel::OnClickRecruitEggHelpBtn>
+                 &UIRecruitPanel::OnEmHelpBtnClicked, &UIRecruitPanel::OnCastClicked,
+                 &UIRecruitPanel::OnRechargeClick, &UIRecruitPanel::OnClickContinueRecruitBtn,
+                 &UIRecruitPanel::OnClickRecruitEggHelpBtn>
     kRecruitPanel(panels::RecruitPanel);
 
 }  // namespace

@@ -14,6 +14,7 @@
 #include "panels/DirectionalRecruitPanel.h"
 #include "panels/ItemRecruitPanel.h"
 #include "panels/RecruitPanel.h"
+#include "panels/RecruitPreviewPanel.h"
 #include "panels/RecruitResultPanel.h"
 #include "panels/SubstitutionRecruitPanel.h"
 #include "panels/UIRecruitEggOpenPanel.h"
@@ -26,9 +27,12 @@ namespace game {
 namespace {
 
 using recruit::EmRecruitType;
+using testing::AllOf;
+using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::Not;
 
 constexpr int32_t kTicket = 202, kCampTicket = 1005, kMask = 1006;  // items
 
@@ -88,6 +92,19 @@ TEST_F(RecruitTest, TheFreeDrawComesFirstAndOneMoreCostsATicket) {
   EXPECT_EQ(Items(kTicket), tickets - 1);
   Tap("okBtn");
   EXPECT_TRUE(IsShown("advanceRecruit/countdownGroup"));
+}
+
+TEST_F(RecruitTest, EachPoolListsItsOwnCast) {
+  Open(panels::RecruitPanel);
+  Tap("previewBtn");
+  EXPECT_THAT(Texts("tabCtrl"), Contains("Three stars: 76%"));
+  Close(panels::RecruitPreviewPanel);
+  Tap("rightBtn");
+  Pass(2);
+  Tap("previewBtn");
+  EXPECT_THAT(Texts("tabCtrl"), AllOf(Contains("One star: 50%"), Contains("Clover")));
+  Tap("senior");
+  EXPECT_THAT(Texts("tabCtrl"), AllOf(Contains("Sorrel"), Not(Contains("Clover"))));
 }
 
 TEST_F(RecruitTest, GemsAreSpentOnlyAfterAQuestion) {
