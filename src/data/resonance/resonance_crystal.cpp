@@ -7,6 +7,7 @@
 #include "data/heroes/hero_queries.h"
 #include "data/lists.h"
 #include "data/publish.h"
+#include "data/role/role_data_center.h"
 #include "protocol/answers.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -40,9 +41,13 @@ void BuildHeroSlots() {
                  hero_crystal->ServerSlotDataList);
 }
 
+bool IsAmongHighest(int64_t hero) {
+  return std::ranges::any_of(hero_crystal->BaselineHeroList,
+                             [&](const auto& entry) { return entry->GetKey() == hero; });
+}
+
 bool MayEnterCrystal(const Shared<HeroData>& hero) {
-  return !hero->IsTrial() && !HeroCrystal::JudgeIsBaselineHero(hero->Key()) &&
-         !HeroCrystal::JudgeHeroInTheSlot(hero->Key());
+  return !hero->IsTrial() && !IsAmongHighest(hero->Key()) && !HeroCrystal::JudgeHeroInTheSlot(hero->Key());
 }
 
 const AnswerHandlers kHeroCrystalHandlers{HeroCrystal::ReceiveResonanceCrystalsInitMsg,
@@ -110,7 +115,7 @@ bool ResonanceCrystalDataCenter::JudgeBaselineHeroNumIsReached() {
 }
 
 bool ResonanceCrystalDataCenter::JudgeIsBaselineHero(int64_t heroKey) {
-  return std::ranges::any_of(State().BaselineHeroList, [&](const auto& e) { return e->GetKey() == heroKey; });
+  return RoleDataCenter::IsFunctionOpened(EmFunctionID::ResonanceCrystal) && IsAmongHighest(heroKey);
 }
 
 Shared<CrystalPos> ResonanceCrystalDataCenter::GetServerData(int32_t posId) {

@@ -230,7 +230,8 @@ class UIRetrievePanel : public PanelOf<panels::RetrievePanel> {
     if (key != 0 && page_ == RetrieveType::RT_Rebirth)
       returns = HeroRebirthControl::GetReturnRebirthList(key);
     returnRoot->SetActive(returns && !returns->empty());
-    waiting->SetActive(!returnRoot->IsActive() && chosen_.empty());
+    constexpr int32_t kSlotsInRow = 3;  // a second row leaves the picture no room
+    waiting->SetActive(!returnRoot->IsActive() && chosen_.empty() && page().limit <= kSlotsInRow);
     if (returns) resetGainGrid->ShowAwards(returns);
   }
   void ShowCost() {

@@ -98,6 +98,13 @@ TEST_F(RetrieveTest, AResetHeroStartsOverAndKeepsItsStars) {
 }
 
 // In a camp's list, which hides the hero who was chosen first.
+TEST_F(RetrieveTest, NobodyHearsOfACrystalThatIsClosed) {
+  SignIn("keeper");
+  Choose(RetrieveType::RT_Reset);
+  Tap("doButton");
+  EXPECT_THAT(Sent(), Contains(StartsWith("CG_Hero_reset")));
+}
+
 TEST_F(RetrieveTest, OnlyTheHeroInTheSlotIsReborn) {
   const auto heroes = HeroRebirthControl::GetHeroRebirthList(0);
   const auto chosen = FirstWhere(heroes, [](const auto& hero) { return hero->heroTmpl->campType == 3; });
