@@ -183,7 +183,9 @@ class PetPanel : public PanelOf<panels::PetPanel>, public PetScreen {
     OnItemRelease();
     advanceEffect->Play(0.5f, {});
     co_await Seconds(0.5);
-    const auto opening = OpenIn(uimgr(), panels::PetUpSuccessPanel, PetUpSuccessType::PetAdvance);
+    const auto gained =
+        row.upgradeType == kAdvance ? PetUpSuccessType::PetAdvance : PetUpSuccessType::PetStarUp;
+    const auto opening = OpenIn(uimgr(), panels::PetUpSuccessPanel, gained);
     const Ref<UIPanelCtrlBase> success = co_await opening;
     while (success && success->isUIActive()) co_await NextFrame();
 

@@ -24,10 +24,13 @@ class PetTest : public GameTest {
       Pass(0.25);
       Settle();
     }
+    gained_ = Texts("successDes").front();
     Tap("PetUpSuccessPanel/continue");
     Pass(1);
     Settle();
   }
+
+  std::string gained_;
 };
 
 TEST_F(PetTest, FeedingToTheBrimEarnsAStar) {
@@ -37,6 +40,7 @@ TEST_F(PetTest, FeedingToTheBrimEarnsAStar) {
   Tap("autoObj");
   Tap("OKBtn");
   WatchGrowth();
+  EXPECT_THAT(gained_, testing::StartsWith("A new star!"));
   EXPECT_EQ(Pet().curPetID, before + 1);
   EXPECT_TRUE(IsShown("autoObj"));
   EXPECT_LT(Items(kHoney), honey);
