@@ -178,10 +178,15 @@ void Display::ShowEquipment() {
   equipmentMasterBtn->SetGray(!worn_.isEquipmentMasterEnabled());
 }
 
-void Display::OnEquimentChanged(const HeroAttributeBean& oldData, const HeroAttributeBean& newData) {
+void Display::OnEquimentChanged(const HeroAttributeBean& oldData, const HeroAttributeBean& newData,
+                                int32_t oldKXAtk) {
   if (!herodata_ || oldData.key != herodata_->Key() || oldData.heroId != herodata_->heroServerData->heroId)
     return;
   ShowAttributes(oldData, newData);
+  // The hero still has its old record, but wears the new pieces.
+  const auto attack =
+      HeroValues::GetHeroKXAttack(newData.heroId, newData.stepLv, newData.lv, newData.key, true);
+  monsterAttack->Show(EmHeroAttributes::KXAttack, oldKXAtk, attack + newData.kxAttack - oldData.kxAttack);
   CancelCalls();
   CallLater(&Display::EndComparison, kComparisonTime);
 }

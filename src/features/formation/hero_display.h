@@ -26,7 +26,8 @@ class FormationPanelHeroAttributeCtrl : public Component {
   void ReFresh() { SetData(herodata_); }
   const Shared<HeroData>& GetHeroData() const { return herodata_; }
   // Shows the old values beside the new ones, until the next redraw after a moment.
-  void OnEquimentChanged(const HeroAttributeBean& oldData, const HeroAttributeBean& newData);
+  void OnEquimentChanged(const HeroAttributeBean& oldData, const HeroAttributeBean& newData,
+                         int32_t oldKXAtk);
 
   void OnEquipSlotClicked(int32_t slot);
   void OnOneKeyPutOnBtnClicked();

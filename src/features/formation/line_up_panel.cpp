@@ -98,8 +98,8 @@ class FormationPanel : public PanelOf<panels::FormationPanel>, FormationScreen, 
   }
   void PlayFightPowerAnima() override { Redraw(); }
   void OnServerReceivedChangeHero() override { PlayEffect(selected_); }
-  void OnEquipmentChanged(const Bean& before, const Bean& after, float) override {
-    if (isUIActive()) heroAttributeCtrl->OnEquimentChanged(*before, *after);
+  void OnEquipmentChanged(const Bean& before, const Bean& after, float oldKXAtk) override {
+    if (isUIActive()) heroAttributeCtrl->OnEquimentChanged(*before, *after, TruncTo<int32_t>(oldKXAtk));
   }
 
   void OnHeroUpItemClicked(int32_t slot) {

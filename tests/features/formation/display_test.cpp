@@ -61,6 +61,17 @@ TEST_F(HeroDisplayTest, TheAttackBeforeNewGearCountsWhatTheServerAdds) {
   EXPECT_EQ(attack(), before + 50);
 }
 
+TEST_F(HeroDisplayTest, NewGearTellsWhatItAddsToTheAttack) {
+  Open(panels::FormationPanel);
+  const std::string before = Texts("monsterAttack").back();
+  Tap("putOn");
+  const auto compared = Texts("monsterAttack");
+  Pass(3);
+  const std::string after = Texts("monsterAttack").back();
+  EXPECT_NE(before, after);
+  EXPECT_THAT(compared, testing::ElementsAre("Attack", before, after));
+}
+
 TEST_F(HeroDisplayTest, TheArtifactSlotSaysWhyItStaysEmpty) {
   const auto tap_for = [&](int32_t heroId) {
     const auto record = MakeShared<HeroAttributeBean>();
