@@ -127,7 +127,8 @@ class UIEquipEnhanceAttPanel : public WorkshopPage {
     const RequestEnded ended = [unmark = BagDataCenter::ExpectEnhancement(key)](const RequestEnd& end) {
       unmark(end);
       if (const auto quick = OutcomeOf<GC_QuickStreng_Equip_Msg>(end))
-        Toast("EquipStrength_AutoStrengthen", quick->lvUp, quick->critCount);
+        Toast(quick->critCount > 0 ? "EquipStrength_AutoStrengthen" : "EquipStrength_SeveralLevels",
+              quick->lvUp, quick->critCount);
     };
     if (several) return EquipCGMessage::CG_QuickStreng_Equip(key, true, ended);
     EquipCGMessage::CG_Streng_Equip(key, {}, {}, true, ended);
