@@ -117,8 +117,9 @@ class UIEquipmentStrength : public ForgePage {
     txt_lvup->SetText(Join(TextOf("ATTR_STRENGTHEN_LEVEL"), " ", preview_.NextLevel,
                            preview_.IsLastProcess ? " (MAX)" : ""));
     expSlider->SetValue(preview_.SliderValue);
-    txtExpProgress->SetText(piece_->IsMaxLevel() ? TextOf("EQUIPMENT_STRENGTHTHEN_MAX_LEVEL_TEXT")
-                                                 : Join(preview_.TotalExp, "/", preview_.MaxExp));
+    txtExpProgress->SetText(piece_->IsMaxLevel()
+                                ? TextOf("EQUIPMENT_STRENGTHTHEN_MAX_LEVEL_TEXT")
+                                : Format("{0:N0}/{1:N0}", preview_.TotalExp, preview_.MaxExp));
     txt_money->Show({EItemType::Silver, 0, preview_.NeedMoney});
     btn_strength->SetState(chose);
     redPoint->SetActive(!chose && IsShowStrengthenRedPoint(piece_));

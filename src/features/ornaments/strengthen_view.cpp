@@ -127,7 +127,7 @@ void StrengthenView::ShowPreview(int64_t experience) {
   const OrnamentsInfo& record = *target_->OrnamentBagInfo;
   const Growth growth = GrowthAfter(record, target_->ornamentsTempVO->grade, experience);
   const int32_t gain = growth.level - record.lv;
-  lblOrnamentExp->SetText(growth.needed > 0 ? Join(growth.experience, "/", growth.needed)
+  lblOrnamentExp->SetText(growth.needed > 0 ? Format("{0:N0}/{1:N0}", growth.experience, growth.needed)
                                             : TextOf("Ornament_TopLevel"));
   expSlider->SetValue(Share(record.exp, growth.needed));
   expSliderTo->SetValue(experience > 0 ? Share(growth.experience, growth.needed) : 0);

@@ -8,6 +8,7 @@ from rules.role import role
 HERE = 1  # the status of a companion whom the player has
 VALUES = {1: "attack", 2: "armor", 3: "hp", 10: "magicResistance"}  # skills above 100 are percentages of these
 PERCENTAGES = 100
+BOTH_ATTACKS = "attack", "KXattack"
 
 
 def rules():
@@ -43,8 +44,10 @@ def bonus(game, bare):
         for kind, value, opens, *_ in row.skills:
             if level >= opens and kind % PERCENTAGES in VALUES:
                 given = value * tenths // 10
-                total.update(heroes_wardrobe.by_percentage(bare, heroes_wardrobe.general(kind - PERCENTAGES), given) if kind > PERCENTAGES
-                             else {VALUES[kind]: given})
+                if kind > PERCENTAGES:
+                    total.update(heroes_wardrobe.by_percentage(bare, heroes_wardrobe.general(kind - PERCENTAGES), given))
+                else:
+                    total.update(dict.fromkeys(BOTH_ATTACKS if VALUES[kind] == "attack" else [VALUES[kind]], given))
     return total
 
 
