@@ -28,6 +28,15 @@ class CompetitionTest(Days):
         fought = dict(self.ask("CG_Get_SelfContest"))["GC_Get_SelfContest"]
         self.assertGreaterEqual(len(fought["histroyEliminateInfoList"]), 4)
 
+    def test_whoever_has_won_stands_on_the_stage_at_once(self):
+        self.ask("CG_Loading_Role")
+        while dict(self.ask("CG_Get_ContestStatus"))["GC_Get_ContestStatus"]["status"] != REST:
+            clock.ahead += 1 / 120
+        best = dict(self.ask("CG_Get_MainContestInfo"))
+        final = best["GC_Get_Eliminate"]["histroyEliminateInfoList"][-1]
+        self.assertEqual(final["winuid"], best["GC_Get_HistroyHigh"]["roleInfo"][0]["roleKey"])
+        self.assertEqual(final["winuid"], dict(self.ask("CG_Get_LastContest"))["GC_Get_LastContest"]["histroyEliminateInfoList"][-1]["winuid"])
+
 
 if __name__ == "__main__":
     unittest.main()

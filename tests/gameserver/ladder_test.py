@@ -36,6 +36,12 @@ class LadderTest(Days):
         self.ask("CG_Sys_GetTime")
         self.assertEqual((1, 1), (self.letters("Ladder_MailDay"), self.letters("Ladder_MailWeek")))
 
+    def test_a_look_at_a_rival_shows_the_team_that_fights(self):
+        rival = dict(self.ask("CG_Show_Ladder_Match_Info"))["GC_Show_Ladder_Match_Info"]["rivalInfo"][0]
+        seen = dict(self.ask("CG_Show_Ladder_HeroInfo", uid=rival["roleKey"]))["GC_Show_Ladder_HeroInfo"]["info"]
+        self.assertEqual((rival["name"], rival["fightPower"]), (seen["name"], sum(hero["fightPower"] for hero in seen["heroList"])))
+        self.assertTrue(all(hero["baseHp"] and hero["baseAttack"] for hero in seen["heroList"]))
+
     def test_no_dot_leads_to_the_ladder_while_it_rests(self):
         LADDER = 24
         monday = datetime.datetime.fromordinal((datetime.date.today().toordinal() + 6) // 7 * 7 + 1)

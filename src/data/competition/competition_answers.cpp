@@ -145,12 +145,20 @@ void CompetitionDataCenter::ReceiveBuffData(const Shared<GC_Select_Buff_Msg>& ms
   Publish(EmDataType::Competition_Buff);
 }
 
+// The end makes the tournament the last one, and a new list ends what the player had signed up for.
+void CompetitionDataCenter::FollowTournament() {
+  const bool is_over = Status() == EmCompetitionStatus::CONTEST_STATUS_BEGIN_SETTLEMENT;
+  if (is_over) {
+    for (const auto type : {EmDataType::Competition_HistoryKnockout, EmDataType::Competition_MyHistory})
+      DynamicDataCenter::Current().RemoveDataMark(type);
+  }
+  if (HasDataInfo() && (is_over || Status() == EmCompetitionStatus::CONTEST_STATUS_SIGNUP))
+    ContestCGMessage::CG_Get_MainContestInfo(false);
+}
+
 void CompetitionDataCenter::ReceiveStatusData(const Shared<GC_Get_ContestStatus_Msg>& msg) {
   State().contestStatus = msg;
-  // What the player had signed up for is over.
-  if (std::exchange(State().prestate, Status()) != Status() &&
-      Status() == EmCompetitionStatus::CONTEST_STATUS_SIGNUP && HasDataInfo())
-    ContestCGMessage::CG_Get_MainContestInfo(false);
+  if (std::exchange(State().prestate, Status()) != Status()) FollowTournament();
   KXDebug::LogCompetition(Join("competition status ", msg->status, ", ms left: ", msg->countdown.Left()));
   if (msg->countdown.Passed()) LogError("the competition's status has no count-down");
   State().serverCountDownTime = Deadline::In(msg->countdown.Left() + kPollDelay);

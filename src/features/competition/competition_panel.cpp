@@ -153,11 +153,12 @@ class CompetitionMainFieldPage : public ScreenPart {
   using Phase = std::pair<EmCompetitionStatus, int32_t>;
   static Phase Now() { return {Competition::Status(), Competition::RoundNum()}; }
 
-  // Each round has other matches. Those of a new tournament are asked for by the store.
+  // Each round has other matches. After the last one the store asks by itself.
   void Follow() {
     const Phase before = std::exchange(shown_, Now());
     if (before != shown_ && before.first != EmCompetitionStatus::NONE &&
-        shown_.first != EmCompetitionStatus::CONTEST_STATUS_SIGNUP)
+        shown_.first != EmCompetitionStatus::CONTEST_STATUS_SIGNUP &&
+        shown_.first != EmCompetitionStatus::CONTEST_STATUS_BEGIN_SETTLEMENT)
       ContestCGMessage::CG_Get_MainContestInfo(false);
     Redraw();
   }
@@ -178,7 +179,8 @@ class CompetitionMainFieldPage : public ScreenPart {
       bracket_->Show(KnockoutRounds(Competition::CurKnockoutResoult()));
     }
     const bool signs_up = status == EmCompetitionStatus::CONTEST_STATUS_SIGNUP;
-    const bool is_in = Competition::HasSignUp();
+    const bool is_in =
+        Competition::HasSignUp() && status != EmCompetitionStatus::CONTEST_STATUS_BEGIN_SETTLEMENT;
     sign_up_->node().SetActive(is_quiet && (signs_up || is_in));
     sign_up_->SetIsEnabled(signs_up && !is_in);
     missed_->SetActive(is_quiet && !signs_up && !is_in);

@@ -79,10 +79,11 @@ class CompetitionMyFightPage : public ScreenPart {
     return EntryAt(Matches(), Competition::CurShowbattleInfoIndex());
   }
 
-  // A new match comes first.
+  // A new match comes first, unless the player has turned back to another one.
   void Redraw() {
     const auto count = static_cast<int32_t>(Matches().size());
-    Turn(std::exchange(known_, count) == count ? Competition::CurShowbattleInfoIndex() : count - 1);
+    const int32_t shown = Competition::CurShowbattleInfoIndex(), known = std::exchange(known_, count);
+    Turn(shown < known - 1 && shown < count ? shown : count - 1);
   }
   void Turn(int index) {
     Competition::SetCurShowbattleInfoIndex(index);

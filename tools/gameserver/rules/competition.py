@@ -39,21 +39,21 @@ def known(game):
 
 @tournament.begins
 def signing(game, stage):
-    """The last one becomes history. A new player finds one that went without him."""
+    """A new player finds one that went without him."""
     state = game.state("competition")
     state["field"] = rivals.near(game, 2 * AUDITIONS)
     if "finals" in state:
         unclaimed = [fought for fought in state["own"] if not fought["taken"]]
         mail.send_left(game, "function_tournament", [each for fought in unclaimed for each in pay(game, fought)])
-        state.update(last={"finals": state["finals"], "own": state["own"]}, team=0)
+        state["team"] = 0
     else:
         play_alone(game, state)
-    state.update(finals=[], own=[], best=[], bets={}, boons={}, liked=0)
+    state.update(finals=[], own=[], best=[], bets={}, boons={})
 
 
 def play_alone(game, state):
     """A whole tournament of others, for the history."""
-    state.update({"team": 0} | state | {"own": [], "boons": {}, "best": state["field"][:BEST], "finals": [], "score": 0})
+    state.update({"team": 0, "liked": 0} | state | {"own": [], "boons": {}, "best": state["field"][:BEST], "finals": [], "score": 0})
     for round, groups in FINALS.values():
         draw(state, round, groups)
         for group in groups:
@@ -159,7 +159,9 @@ for name in FINALS:
 
 @tournament.begins
 def resting(game, stage):
+    """The tournament becomes history, whose best three are applauded."""
     state = game.state("competition")
+    state.update(last={"finals": state["finals"], "own": state["own"]}, liked=0)
     champion = state["finals"][-1]["winner"]
     prizes = [reward(row.itemType, row.itemID, row.itemNum * row.bonusTimes * state["bets"].get(f"{champion} {row.bettingType}", 0))
               for row in table("CompetitionbettingTemplateVO").rows]
