@@ -155,6 +155,10 @@ TEST_F(WholeTournamentTest, AnOpenScreenLeadsFromTheListToTheNextOne) {
   EXPECT_TRUE(IsShown("match"));
   Tap("reward");
   Tap("CommonRewardPanel/collect");
+  Tap("previous");
+  const auto looked_at = Texts("roundName");
+  PassUntilMinute(8.7);
+  EXPECT_EQ(Texts("roundName"), looked_at) << "while the next round is fought";
   Tap("stageTab");
 
   PassUntilMinute(15);
