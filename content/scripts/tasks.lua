@@ -15,6 +15,15 @@ function ILRStaticDataCenter.InitOneTable(name, bytes)
               {{"id", "Int"}, {"descId", "String"}, {"icon", "String"}, {"travel", "String"}, {"travelID", "Int"}})
 end
 
+-- Where no way names the tasks, those come first that can be collected.
+local function period_of(functionID)
+  if functionID then return PERIOD_OF_FUNCTION[functionID] or DAILY end
+  for period = DAILY, ACHIEVEMENT do
+    if DailyTaskDatacenter.IsHaveCanReceiveTask(period) then return period end
+  end
+  return DAILY
+end
+
 local function kind_of(descId)
   for _, kind in ipairs(kinds and kinds.array or {}) do
     if kind.descId == descId then return kind end
@@ -127,7 +136,7 @@ end
 
 function TaskScreen:_OnOpen(args)
   local functionID = type(args) == "table" and args[1] or args  -- a way from an item's sources names it twice
-  self.tabs:SelectTab((PERIOD_OF_FUNCTION[functionID] or DAILY) - 1)
+  self.tabs:SelectTab(period_of(functionID) - 1)
   for _, change in ipairs({"DailyTaskIntegral", "DailyTaskUpdate", "DailyTaskReward"}) do
     self:Listen(EmDataType[change], function() self:Redraw() end)
   end

@@ -71,7 +71,8 @@ void GoBack() {
 }  // namespace
 
 void ReturnUtil::AndroidEscapeForReturn() {
-  if (GameStateManager::Instance().IsLoading() || GuidePort::Get().IsStepActive()) return;
+  if (GameStateManager::Instance().IsLoading()) return;
+  if (GuidePort::Get().IsStepActive()) return GuidePort::Get().PressBackKey();
   if (!TopPanel(UIPanelManagerLocal::Instance()).IsOneOf(kAdvertScreens)) GoBack();
 }
 

@@ -2,6 +2,7 @@
 #include "data/items/owned.h"
 #include "panels.h"
 #include "support/game_test.h"
+#include "widgets/buttons/tabs.h"
 
 namespace game {
 namespace {
@@ -71,6 +72,17 @@ TEST_F(ScriptScreensTest, ADailyTaskEarnsThePointsThatOpenAChest) {
   SignInAgain();
   EXPECT_FALSE(IsDotLit(EmRedPointType::DailyTaskCanDo));
   EXPECT_EQ(gold(), with_chest);
+}
+
+TEST_F(ScriptScreensTest, TheTasksOpenWhereSomethingCanBeCollected) {
+  const auto open_page = [&] {
+    Open(panels::UITaskNewPanel, Args{});
+    return Find("UITaskNewPanel/periods").GetComponentsInChildren<UITabCtrl>().front()->curSelect();
+  };
+  EXPECT_EQ(open_page(), 0);
+  TapAndCollect("claimAll");
+  Close(panels::UITaskNewPanel);
+  EXPECT_EQ(open_page(), 2);
 }
 
 TEST_F(ScriptScreensTest, AClaimedAchievementMakesRoomForTheNext) {

@@ -263,7 +263,7 @@ void UIFbLevelPanel::OnOpenRank() {
 }
 
 void UIFbLevelPanel::OnOpenHeroPanel() { Open(panels::HeroPanel, true); }
-void UIFbLevelPanel::OnTaskBtnClicked() { Open(panels::UITaskNewPanel, EmFunctionID::Task); }
+void UIFbLevelPanel::OnTaskBtnClicked() { Open(panels::UITaskNewPanel); }
 void UIFbLevelPanel::OnEmHelpBtnClicked() { ShowHelp("Help_FbWaveDetailPanel"); }
 
 int UIFbLevelPanel::ChosenStage() const {

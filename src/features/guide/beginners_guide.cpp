@@ -336,6 +336,7 @@ bool GuideEngine::IsNotShowGetNewHero() {
 
 bool GuideEngine::HasPlayed() { return IsPlaying() && Machine()->curGroup().curStep > 1; }
 bool GuideEngine::IsStepActive() { return ScreenSlot<GuideScreen>::Get() != nullptr; }
+void GuideEngine::PressBackKey() { ScreenSlot<GuideScreen>::Call(&GuideScreen::PressBackKey); }
 
 GuidePosition GuideEngine::Position() {
   if (!IsPlaying()) return {};

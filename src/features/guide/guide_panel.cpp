@@ -40,6 +40,7 @@ class BeginnersGuidePanel : public PanelOf<panels::BeginnersGuidePanel>, public 
   }
 
   void HideMovingFinger() override { guidePointer->HideMovingFinger(); }
+  void PressBackKey() override { guidePointer->PressBackKey(); }
   Ref<Node> GetBeginnerUIClickArea() override { return node().FindInTree("clickArea"); }
 
   void OnUpdate() override {

@@ -14,6 +14,7 @@
 #include "features/guide/public/guide_engine.h"
 #include "framework/anim/capped_time.h"
 #include "framework/panels/panel.h"
+#include "framework/panels/panel_frame.h"
 #include "framework/panels/top_window.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
@@ -269,14 +270,30 @@ void GuidePointerCtrl::Relay(void (PointerTarget::*message)(Parameters...), Para
 void GuidePointerCtrl::OnClickAreaPress(bool pressed) { Relay(&PointerTarget::OnPress, pressed); }
 
 void GuidePointerCtrl::OnClickAreaClick() {
-  if ((phase_ != Phase::Shown && phase_ != Phase::Flying) || IsDrag() || !target_) return;
+  if (!TakesTap()) return;
+  AnswerTap([this] {
+    if (const std::optional<int32_t> post = target_->BoundPost()) {
+      battle::RunningBattle::Get()->SelectPost(post);
+    } else {
+      Relay(&PointerTarget::OnClick);
+    }
+  });
+}
+
+void GuidePointerCtrl::PressBackKey() {
+  const auto closer = TakesTap() ? target_->Receiver().GetComponent<PanelCloser>() : nullptr;
+  if (closer) AnswerTap([&] { closer->Close(); });
+}
+
+bool GuidePointerCtrl::TakesTap() const {
+  return (phase_ == Phase::Shown || phase_ == Phase::Flying) && !IsDrag() && target_;
+}
+
+template <class Action>
+void GuidePointerCtrl::AnswerTap(const Action& act) {
   const int32_t id = step_->finishArgument;
   Enter(Phase::Answered);
-  if (const std::optional<int32_t> post = target_->BoundPost()) {
-    battle::RunningBattle::Get()->SelectPost(post);
-  } else {
-    Relay(&PointerTarget::OnClick);
-  }
+  act();
   BeginnersGuideLogic::ProcessEvent(EmGuideEvent::MountPointClicked, id);
 }
 

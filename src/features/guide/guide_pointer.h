@@ -41,6 +41,7 @@ class GuidePointerCtrl : public Component {
   bool IsPointing() const { return phase_ == Phase::Shown; }
   void PlayFocusEffect() { focusEffect->Play(); }
   void HideMovingFinger() { finger->SetShown(false); }
+  void PressBackKey();  // counts as a tap on the target if that closes its panel
 
   void OnClickAreaPress(bool pressed);
   void OnClickAreaClick();
@@ -60,6 +61,9 @@ class GuidePointerCtrl : public Component {
   void ShowFinger(const Rect& box);
   void ShowTip(const Rect& box);
   std::optional<Rect> ReachableBox() const;
+  bool TakesTap() const;
+  template <class Action>
+  void AnswerTap(const Action& act);
   bool IsDrag() const { return PresentationOf(*step_) == EmGuidePresentation::SkillDragging; }
   template <class... Parameters>
   void Relay(void (PointerTarget::*message)(Parameters...), Parameters... arguments);

@@ -8,15 +8,12 @@ namespace game {
 namespace {
 
 // Lets a piece close whichever panel it is used in.
-class PanelCloser : public Component {
- public:
-  void Close() { node().GetComponentInParent<UIPanelCtrlBase>()->CloseClick(); }
-};
-
 const ComponentClass<PanelCloser, &PanelCloser::Close> kPanelCloserClass;
 const ComponentClass<PanelFrame> kPanelFrameClass;
 
 }  // namespace
+
+void PanelCloser::Close() { node().GetComponentInParent<UIPanelCtrlBase>()->CloseClick(); }
 
 void PanelFrame::Configure(UIPanelCtrlBase& panel) const {
   if (covers) panel.isFullscreen = true;

@@ -20,4 +20,10 @@ class PanelFrame : public Component {
   void Opened() const;
 };
 
+// On a button that closes its panel.
+class PanelCloser : public Component {
+ public:
+  void Close();
+};
+
 }  // namespace game

@@ -130,6 +130,18 @@ TEST_F(FirstStepsTest, TheBackKeyAtEachStepKeepsNobodyFromTheEnd) {
   ExpectAllLearned();
 }
 
+TEST_F(FirstStepsTest, TheBackKeyGoesBackWhereTheGuideAsksForIt) {
+  constexpr int32_t kLeaveTheDraw = 23001, kLeaveThePlayhouse = 23002, kLeaveTheHero = 24005;
+  for (const int32_t step : {kLeaveTheDraw, kLeaveThePlayhouse, kLeaveTheHero}) {
+    ASSERT_TRUE(player->PlayToStep(step)) << Whereabouts();
+    player->Frames(15, Newcomer::kFrame);
+    ReturnUtil::AndroidEscapeForReturn();
+    player->Frames(15, Newcomer::kFrame);
+    EXPECT_NE(Newcomer::StepID(), step);
+  }
+  ASSERT_TRUE(player->PlayToTheEnd()) << Whereabouts();
+}
+
 // Each start is a new installation, so nothing but the server remembers.
 TEST_F(FirstStepsTest, TheGameMayEndAtEveryStep) {
   constexpr int kMoreThanAllSteps = 60;

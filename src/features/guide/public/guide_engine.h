@@ -20,6 +20,7 @@ class GuideEngine : public GuidePort, public Object {
   bool IsNotShowGetNewHero() override;
   bool HasPlayed() override;
   bool IsStepActive() override;
+  void PressBackKey() override;
   GuidePosition Position() override;
   bool HasReached(int32_t group, int32_t step) override;
   void SetCurGuideStatusOnSvr(int32_t groupID, int32_t stepID) override;
