@@ -26,7 +26,7 @@ class GuidePort : public Port<GuidePort> {
   virtual bool IsNotShowGetNewHero() { return false; }  // new heroes are not announced at this stage
   virtual bool HasPlayed() { return false; }
   virtual bool IsStepActive() { return false; }  // it is pointing at something now
-  virtual void PressBackKey() {}  // goes back where a step asks for that
+  virtual void PressBackKey() {}                 // goes back where a step asks for that
   virtual bool HasReached(int32_t /*group*/, int32_t /*step*/) { return true; }
   virtual void EnterNewbeWave(int32_t /*waveID*/) {}  // starts the tutorial battle
   virtual GuidePosition Position() { return {}; }

@@ -320,8 +320,9 @@ void GuideMachine::FinishCurryGuideGroup() {
 
 void GuideMachine::FinishNoneForcementGuideImmediately(bool forceSkip) {
   if (!current_ || (!forceSkip && current_.group->isNewbieForcedGuide)) return;
-  current_ = {};
+  const GuideGroup& group = *std::exchange(current_, {}).group;
   host_.HideStep();
+  host_.GroupFinished(group);
 }
 
 void GuideMachine::SkipAll() {

@@ -1,3 +1,4 @@
+#include "features/guide/announcements.h"
 #include "features/guide/beginners_guide.h"
 #include "framework/ui_context.h"
 #include "panels/CDKpanel.h"
@@ -90,6 +91,19 @@ TEST_F(GearLessonTest, TheFirstGearIsPutOn) {
   OpenByCard(kGearBag);
   Follow();
   EXPECT_THAT(Sent(), testing::Contains(testing::StartsWith("CG_QuickDress_Equip")));
+}
+
+TEST_F(GearLessonTest, ATapBesideTheHandEndsTheLessonForTheNextCard) {
+  constexpr int32_t kGearBag = 10, kTasks = 4;
+  constexpr int kFramesToPoint = 60;
+  OpenByCard(kGearBag);
+  QueueNewFunction(kTasks);
+  Frames(kFramesToPoint);
+  EXPECT_FALSE(IsShown("OpenFunctionShinePanel"));
+  Tap("BeginnersGuidePanel/maskBg");
+  Frames(2);
+  Settle();
+  EXPECT_THAT(Texts("OpenFunctionShinePanel"), testing::Contains("Tasks"));
 }
 
 }  // namespace
