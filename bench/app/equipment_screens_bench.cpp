@@ -10,25 +10,26 @@
 namespace game {
 namespace {
 
-// A veteran with 5,000 pieces of each kind, some of them worn, enhanced and refined.
+// A veteran with 5,000 of each of the two kinds of equipment, which have their own keys and messages: pieces,
+// which are strengthened and recast, and the bag's equipment, some of it worn, enhanced and refined.
 struct LargeArmoury {
-  static constexpr int kFirstPiece = 200000, kFirstEquip = 300000, kFirstHero = 5001;
+  static constexpr int kFirstPiece = 200000, kFirstBagKey = 300000, kFirstHero = 5001;
 
   LargeArmoury() {
     game.SignIn("veteran");
-    std::string pieces, equips, refined;
+    std::string pieces, bag, refined;
     for (int i = 0; i < 5000; ++i) {
       const std::string_view comma = i > 0 ? "," : "";
       const int hero = i < 40 ? kFirstHero + i % 20 : 0;
       pieces +=
           Join(comma, R"({"equipKey": )", kFirstPiece + i, R"(, "equipId": )", 11101 + i % 4 * 100 + i % 5,
                R"(, "equipCamp": )", i % 5 + 1, R"(, "totalStrengExp": )", i % 900, "}");
-      equips += Join(comma, R"({"key": )", kFirstEquip + i, R"(, "equipId": )", 1001 + i % 4 * 1000 + i % 6,
-                     R"(, "count": 1, "lv": )", i * 7919 % 160, R"(, "heroKey": )", hero, "}");
-      refined += Join(comma, R"({"key": )", kFirstEquip + i, R"(, "grade": )", i % 6, "}");
+      bag += Join(comma, R"({"key": )", kFirstBagKey + i, R"(, "equipId": )", 1001 + i % 4 * 1000 + i % 6,
+                  R"(, "count": 1, "lv": )", i * 7919 % 160, R"(, "heroKey": )", hero, "}");
+      refined += Join(comma, R"({"key": )", kFirstBagKey + i, R"(, "grade": )", i % 6, "}");
     }
     game.Answer("GC_Show_Equip_Info", Join(R"({"equipInfoList": [)", pieces, "]}"));
-    game.Answer("GC_Show_EquipBagInfo_List", Join(R"({"showEquipBagList": [)", equips, "]}"));
+    game.Answer("GC_Show_EquipBagInfo_List", Join(R"({"showEquipBagList": [)", bag, "]}"));
     game.Answer("GC_Equip_SuccinctInfo", Join(R"({"equipFinishSuccinctList": [)", refined, "]}"));
   }
   RunningGame game;

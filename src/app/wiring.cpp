@@ -180,10 +180,10 @@ class WiredGameState : public GameStatePort {
 
   void ClearUserData() override {
     // One that fails leaves nothing of the player in the others.
-    static constexpr void (*kSteps[])() = {[] { PlatformManager::LogOff(); }, TopPanelWindow::HideFlower,
-                                           [] { NetService::Current().ClearAllData(); },
-                                           [] { UiContext::Current().ForgetRole(); },
-                                           [] { DynamicDataCenter::Current().RemoveAllData(); }};
+    static constexpr void (*kSteps[])() = {
+        [] { PlatformManager::OnPlayerDataDropped(); }, TopPanelWindow::HideFlower,
+        [] { NetService::Current().ClearAllData(); }, [] { UiContext::Current().ForgetRole(); },
+        [] { DynamicDataCenter::Current().RemoveAllData(); }};
     for (const auto step : kSteps) Guarded("log-out", step);
   }
 };

@@ -37,7 +37,7 @@ class PlatformManager : public Object, public Singular<PlatformManager> {
   static void OnLoginAccepted() { Binding().OnLoginAccepted(); }
   static void SwitchUserOrLogOut();
   static bool LogOut();  // false if no SDK will report it
-  static void LogOff() { Binding().pxPlatformLogoff(); }
+  static void OnPlayerDataDropped() { Binding().pxPlatformLogoff(); }
   static void Exit() { Binding().pxPlatformExit(); }
   static std::string GetSDKUin() { return Binding().UIN(); }
 

@@ -16,8 +16,10 @@ std::string WithCommas(std::string number) {
   return number;
 }
 
+// Reading a number drops what cannot belong to it. A text of digits alone has no trailing number: -1.
 TEST(StringUtilities, FindPositionsAndNumbers) {
-  const std::pair<int64_t, int64_t> cases[] = {{findFirstSubstr("aBcabc", "bc", 0, true, false), 3},
+  constexpr bool kEndOfMatch = true, kAnyCase = false;
+  const std::pair<int64_t, int64_t> cases[] = {{findFirstSubstr("aBcabc", "bc", 0, kEndOfMatch, kAnyCase), 3},
                                                {findFirstSubstr("ab", "", 2), -1},
                                                {findLastSubstr("abcabc", "ab"), 3},
                                                {findLastSubstr("abcabc", "ab", true, 4), -1},

@@ -124,7 +124,7 @@ TEST_F(PantheonTest, FeedingsAddUpAndKeepThePowerWhenTheyReportNone) {
   });
   Receive<GC_Pet_Up_Msg>([](auto& answer) { answer.wishNum = 5; });
   const auto& pet = PetDataCenter::State();
-  EXPECT_EQ(std::tuple(pet.sliderStartWishValue, pet.openWishValue, pet.curPower), std::tuple(10, 15, 70));
+  EXPECT_EQ(std::tuple(pet.sliderStartWishValue, pet.openWishValue, pet.powerAfter), std::tuple(10, 15, 70));
 }
 
 TEST_F(PantheonTest, BeastSoulsFollowTheirChanges) {

@@ -24,6 +24,7 @@ class EagerHandler : public IRemoteSyncHandler {
   void OnGotRemoteBundleMapInfo(const std::string&) override {}
   void OnNetworkError(NetErrorType type, const std::string&, const std::string&,
                       std::function<void()> retry) override {
+    // After all other errors the next try comes by itself.
     if (type == NetErrorType::QuitGame) do_retry = std::move(retry);
   }
   void OnBeginDownload() override {}

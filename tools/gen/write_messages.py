@@ -50,6 +50,7 @@ def made(message):
 
 
 def has_block(message):
+    """Whether it has an optional block of its own. A record that adds no field to its base has none."""
     return message.has_optional and not (message.base and not message.fields)
 
 
@@ -68,10 +69,13 @@ def declared_class(message):
 
 def run_length(fields):
     """How many numbers of one type the codec can take in one go."""
+    def shape(field):
+        return field.type, field.is_list, field.unit
+
     if fields[0].is_list or fields[0].unit or fields[0].type not in NUMBERS:
         return 1
     length = 1
-    while length < min(len(fields), 255) and fields[length][1:] == fields[0][1:]:
+    while length < min(len(fields), 255) and shape(fields[length]) == shape(fields[0]):
         length += 1
     return length
 

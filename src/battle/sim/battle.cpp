@@ -154,7 +154,7 @@ Refusal Battle::Execute(const Command& command) {
       world.StartPrepare();
       break;
     case CommandKind::ClickActor: world.FindActor(command.actor)->OnClick(); break;
-    case CommandKind::AutoStart: world.AutoStartBattale(); break;
+    case CommandKind::AutoStart: world.AutoStartTutorial(); break;
     case CommandKind::Restart: Restart(); break;
     case CommandKind::Leave: world.StopLevel(); break;
   }

@@ -30,7 +30,7 @@ enum class EventKind : uint8_t {
   // Coins, mana, hearts and score.
   MoneyBall,        // value, position; booked kBallTicks later
   ManaBall,         // the same; a negative value shows mana spent
-  ResChanged,       // value: the new amount
+  CoinsChanged,     // value: how many there are now
   EarlyWaveReward,  // value, position
   EndPointHurt,     // actor, value: hearts lost
   EnemyKilled,      // actor, value: kills so far, position

@@ -36,7 +36,7 @@ void BattleWorld::StartLevel() {
   modifiers->ProcessPveBattleEffect(*this);
   posts->SendHeroToTower();
   // Whoever comes before the fight: in the tutorial at once, elsewhere with its first tick.
-  waveSpawn->UpdateWave(0, waveData.waveID != kTutorialWave);
+  waveSpawn->UpdateWave(0, /*onePerFrame=*/waveData.waveID != kTutorialWave);
   const int32_t seconds = constants.time > 0 ? waveData.cgTime / constants.time : 0;
   opening_ticks_ = seconds > 0 && !setup.isRestart ? seconds * kTicksPerSecond + kOpeningFadeTicks : 0;
   SetPhase(opening_ticks_ > 0 ? EBattleState::ANIMATION : EBattleState::FORMATIONS);
@@ -68,10 +68,10 @@ void BattleWorld::UpdateOpening() {
   if (--opening_ticks_ == kOpeningFadeTicks) Emit({.kind = EventKind::OpeningFade});
   if (opening_ticks_ > 0) return;
   SetPhase(EBattleState::FORMATIONS);
-  AutoStartBattale();
+  AutoStartTutorial();
 }
 
-void BattleWorld::AutoStartBattale() {
+void BattleWorld::AutoStartTutorial() {
   if (waveData.waveID == kTutorialWave) auto_start_ticks_ = kAutoStartTicks;
 }
 
@@ -105,7 +105,7 @@ void BattleWorld::UpdateFight() {
   if (inCastSkillScreenEffect) return;
   UpdateResGrowth();
   ++battleCounter;
-  waveSpawn->UpdateWave(kTickSeconds, true);
+  waveSpawn->UpdateWave(kTickSeconds, /*onePerFrame=*/true);
   if (boxManager) boxManager->UpdateBoxGeneration(BattleTime());
   UpdateTriggerMarks();
   UpdateManaRecover();
@@ -207,11 +207,12 @@ void BattleWorld::CloseRecord() {
   };
   if (waveData.waveID == kTutorialWave) return;
   if (EnumCollection::IsBox(&waveData)) return war_report(boxScore, 0);
+  constexpr int32_t kCountsKills = 1;
   switch (GameModeOf(waveData)) {
     case NORMAL:
     case BOSS_HP:
-      return waveData.skyLevelType == 1 ? war_report(enemyKilledNum, 0)
-                                        : war_report(values.heart, values.heroRes);
+      return waveData.skyLevelType == kCountsKills ? war_report(enemyKilledNum, 0)
+                                                   : war_report(values.heart, values.heroRes);
     case DAILY_SILVER:
     case DAILY_EXP: return daily_end(record->GetScoreMonsterDead());
     case DAILY_NPC: return daily_end(HpShareOf(npcAI));

@@ -18,6 +18,7 @@ class WaveSpawn {
   WaveSpawn(BattleWorld& world, std::string_view script);
 
   void StartWave();
+  // With `onePerFrame` monsters that are due together queue up, and each comes in a tick of its own.
   void UpdateWave(float deltaTime, bool onePerFrame);
   int32_t SpawnNow();  // ends a running interval; returns the time skipped
   void StopWave();

@@ -113,7 +113,7 @@ bool BattleWorld::ChangeRes(int32_t value) {
   // Spending stays possible where a modifier has left the purse above its cap.
   if (sum < 0 || (value > 0 && values.heroResMax != 0 && sum > values.heroResMax)) return false;
   values.heroRes = Saturate<int32_t>(sum);
-  Emit({.kind = EventKind::ResChanged, .value = values.heroRes});
+  Emit({.kind = EventKind::CoinsChanged, .value = values.heroRes});
   return true;
 }
 

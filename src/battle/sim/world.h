@@ -93,7 +93,7 @@ class BattleWorld {
   bool CanCastSkill() const { return IsFighting() && !inCastSkillScreenEffect; }
   float BattleTime() const { return static_cast<float>(battleCounter) * kTickSeconds; }
   bool IsMonsterCloseToEnd(int32_t dist) const;
-  void AutoStartBattale();
+  void AutoStartTutorial();
   void StartPrepare();
   void SpawnEnemyClicked(Vec3 clickPos);                // the player calls the next wave early, for a reward
   void WinLose(bool isWin);                             // ends the fight

@@ -175,7 +175,7 @@ void LevelManagerBattle::OnEvent(const battle::Event& event) {
       marked_wave_ = 0;
       result_.reset();
       return CheckBeginnersGuide();
-    case ResChanged:
+    case CoinsChanged:
       if (BeginnersGuideLogic::IsBeginnersGuideFinished()) return;
       return BeginnersGuideLogic::ProcessEvent(EmGuideEvent::BattleResourcesChanged,
                                                static_cast<int32_t>(event.value));

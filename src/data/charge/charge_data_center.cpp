@@ -62,7 +62,8 @@ bool ChargeDataCenter::NewFirstRechargeGiftIsOpen() {
   const auto& offer = State().firstRechargeDayInfo;
   if (!offer || !RoleDataCenter::IsFunctionOpened(EmFunctionID::FisrtRecharge)) return false;
   if (offer->chargeFirst == 0) return !IsFirstRechargeOver();
-  // Each of the next days brings a gift. After the last one, `days` stands behind them all.
+  // Each of the next days brings a gift, and `status` is 1 while one waits. After the last one it stays 1,
+  // and `days` stands behind them all.
   const auto constants = firstChargeConsTemplateVODataCenter::GetTemplateVO(1, true);
   return offer->status != 1 || (constants && offer->days <= constants->claimTimes);
 }

@@ -26,10 +26,10 @@ struct ChargeState {
 class ChargeDataCenter {
  public:
   static constexpr int32_t DayHaveSec = 86400;
-  static constexpr int32_t APPSTORE = 1, ANDROID = 2;
+  static constexpr int32_t APPSTORE = 1, ANDROID = 2;  // kinds of stores
   using Product = Ptr<const ChargeTemplateVO>;
 
-  static constexpr std::string_view TempAppId = "9000000047";  // `platform` of the hidden list's products
+  static constexpr std::string_view TempAppId = "9000000047";  // `platform` of the testers' products
   // Outlives the login: the player has chosen to pay outside the store.
   static inline bool isChooseVantor = false;
 

@@ -46,7 +46,7 @@ class ClubDataCenter {
  public:
   enum JoinMode : int32_t { ALLOW_ANYONE_ENTER = 1, NEED_APPLY, FORBIDDEN_ANYONE_ENTER };
   // A member's title, from the leader down.
-  enum Job : int16_t { JOB_ZHANGMEN = 1, JOB_FUZHANGLAO, JOB_ZHANGLAO, JOB_HUFA, JOB_JINGYING, JOB_DIZI };
+  enum Job : int16_t { JOB_LEADER = 1, JOB_VICE_LEADER, JOB_ELDER, JOB_GUARDIAN, JOB_VETERAN, JOB_MEMBER };
   static constexpr int32_t PAGE_REFRESH_SECOND = 5;  // for which the answer of a list is reused
 
   using Clubs = std::vector<Shared<ClubInfoBean>>;
@@ -68,8 +68,8 @@ class ClubDataCenter {
   }
   static int32_t ClubLevel();  // known from the role before the club's record has come
   static Shared<ClubMemberInfoBean> GetClubMemberInfo(int64_t uid);  // null for a stranger
-  static bool IsClubLeader();                                        // or vice leader
-  static bool CanReplaceLeader();                                    // he has been away long enough
+  static bool IsLeaderOrVice();
+  static bool CanReplaceLeader();  // he has been away long enough
   static int32_t ReplaceNeedDiamondCount();
   static bool IsDiamondEnough();
   static std::string CutClubShortNameByClubFullName(std::string_view fullName);
@@ -85,7 +85,7 @@ class ClubDataCenter {
                                      const std::vector<Shared<ClubServerPart>>& clubServerPartList);
   static void ReceivedClubInfoBean(Clubs clubInfoLst);
   static void ReceivedSearchClubInfoBean(Clubs clubInfoLst);
-  static void UpdateClubInfoBeanState(int64_t clubId);  // the player has applied there
+  static void MarkClubApplied(int64_t clubId);  // the player has applied there
   static void SetClubPublicInfo(const Shared<GC_Load_Club_Info_Msg>& msg);
   static void UpdateClubPublicInfo(const Shared<MyClubInfoBean>& msg);
   static void UpdateClubPersonalInfo(const Shared<MyInfoBean>& msg);

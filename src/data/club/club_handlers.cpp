@@ -100,7 +100,7 @@ void GC_Join_Club(const Shared<GC_Join_Club_Msg>& msg) {
     CloseLocalPanel(panels::ClubInfoPanel);
     EnterNewClub(msg->clubId);
   } else if (msg->state == kApplied) {
-    OwnClub::UpdateClubInfoBeanState(msg->clubId);
+    OwnClub::MarkClubApplied(msg->clubId);
   }
 }
 

@@ -80,9 +80,9 @@ Shared<ClubMemberInfoBean> ClubDataCenter::GetClubMemberInfo(int64_t uid) {
   return FirstWhere(club->myClubMemberList, [uid](const auto& member) { return member->uid == uid; });
 }
 
-bool ClubDataCenter::IsClubLeader() {
+bool ClubDataCenter::IsLeaderOrVice() {
   const auto self = GetClubMemberInfo(MUtils::GetSelfUID());
-  return self && self->title < JOB_ZHANGLAO;
+  return self && self->title <= JOB_VICE_LEADER;
 }
 
 bool ClubDataCenter::CanReplaceLeader() {
@@ -155,7 +155,7 @@ void ClubDataCenter::ReceivedSearchClubInfoBean(Clubs clubInfoLst) {
   Publish(EmDataType::CLUB_SEARCH_LIST);
 }
 
-void ClubDataCenter::UpdateClubInfoBeanState(int64_t clubId) {
+void ClubDataCenter::MarkClubApplied(int64_t clubId) {
   for (const Clubs* clubs : {&club->showClubInfoLst, &club->searchClubInfoLst}) {
     const auto applied = FirstWhere(*clubs, [clubId](const auto& each) { return each->id == clubId; });
     if (applied) applied->isApply = 1;

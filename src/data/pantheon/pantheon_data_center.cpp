@@ -68,7 +68,7 @@ void GC_Part_Resolve(const Shared<GC_Part_Resolve_Msg>& msg) {
 
 void InitDrawCardData(const Shared<GC_Show_Draw_Part_Msg>& msg) {
   pantheon->drawsKnown = true;
-  pantheon->tenIsFirst = msg->isFirst;
+  pantheon->freeTenTaken = msg->isFirst;
   pantheon->oneNextFreeTime = msg->nextFreeTime;
   Publish(EmDataType::PantheonDrawCardDataUpdate);
 }

@@ -32,7 +32,7 @@ class PantheonDataCenter {
     PantheonDataType crtPDT = PantheonDataType::PDT_Self;  // whose statues the queries mean
     std::vector<PantheonPackPartsData> SelectPartsData;
     bool drawsKnown = false;      // whether the server has told these two
-    int32_t tenIsFirst = 0;       // ten draws are free while it is 0
+    int32_t freeTenTaken = 0;     // the first ten draws at once are free
     int64_t oneNextFreeTime = 0;  // on the server's clock
     std::vector<Shared<DrawPartNData>> drawPartList;
     Shared<GC_Part_Upstar_Info_Msg> partUpstarData;

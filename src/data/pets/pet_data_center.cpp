@@ -32,9 +32,9 @@ void OnPetUpDataReceived(const Shared<GC_Pet_Up_Msg>& msg) {
   own_pet->sliderStartWishValue = own_pet->openWishValue;
   own_pet->openWishValue += msg->wishNum;
   own_pet->curWishValue = msg->nowWishNum;
-  if (msg->fight != 0) own_pet->curPower = msg->fight;
+  if (msg->fight != 0) own_pet->powerAfter = msg->fight;
   if (msg->type == kFeedingEndsHold) ScreenSlot<PetScreen>::Call(&PetScreen::OnItemRelease);
-  ScreenSlot<PetScreen>::Call(&PetScreen::SetUpEffectFly);
+  ScreenSlot<PetScreen>::Call(&PetScreen::OnFed);
 }
 
 const AnswerHandlers kPetHandlers{OnPetReceived, OnPetUpDataReceived};

@@ -14,8 +14,8 @@ struct PetTemplateVO;
 class PetScreen {
  public:
   virtual ~PetScreen() = default;
-  virtual void OnItemRelease() = 0;   // ends a held feeding
-  virtual void SetUpEffectFly() = 0;  // shows the gain
+  virtual void OnItemRelease() = 0;  // ends a held feeding
+  virtual void OnFed() = 0;          // shows the gain
 };
 
 // The player's one pet, which grows by feeding.
@@ -31,9 +31,10 @@ class PetDataCenter {
     UnderWay feeding;
 
     // Of the last feeding.
-    int32_t critNum = 0, curWishValue = 0;
+    int32_t critNum = 0;
+    int32_t curWishValue = 0;          // the wishes after it, less those that a growth has used
     int32_t sliderStartWishValue = 0;  // openWishValue before it
-    int64_t curPower = 0;
+    int64_t powerAfter = 0;            // with its growth, if any; curPetPower follows later
   };
   static Pet& State();
 

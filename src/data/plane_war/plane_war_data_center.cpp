@@ -25,7 +25,7 @@ PerLogin<PlaneWarState> plane_war;
 
 // The parts of the activity's `param`.
 enum PlaneParam : size_t { kEntranceKind, kEndOffset, kFirstMidnight, kPlaneParams };
-constexpr int32_t kLastEntranceKind = 2;
+constexpr int32_t kLastEntranceKind = 2;  // which has no entrance of its own, but is open to who gets there
 
 Shared<ActivityList> PlaneActivity() {
   const auto activity = ListedActivities::GetActivityByTYpe(ActivityType::PlaneWarActivity);
@@ -42,7 +42,7 @@ bool IsSettling(int64_t now) {
   if (!plane_war->mainNetData) return false;
   const int64_t midnight = plane_war->mainNetData->curZeroTime;
   return plane_war->startActivityTimeZero < midnight && midnight <= now &&
-         now <= midnight + PlaneWarDataCenter::FIVE_TIME;
+         now <= midnight + PlaneWarDataCenter::kSettlementTime;
 }
 
 bool OrTip(bool passes, std::string_view key) {

@@ -52,7 +52,7 @@ class PlaneWarDataCenter {
   // PlaneWarMainBaseRefresh, the second with PlaneWarMatchResult and PlaneWarMatchReceiveMsg.
   enum MAIN_UPDATE_TYPE : int32_t { SELF_OPEN = 1, UPDATEDATA, FIGHT_BACK, UPSTAR = 10 };
   enum PlaneWarMatch : int32_t { Success, ReceiveMsg, Fail, Other };
-  static constexpr int64_t FIVE_TIME = 300'000;  // the daily settlement
+  static constexpr int64_t kSettlementTime = 300'000;  // of each day, from midnight
 
   using Items = std::vector<Shared<ItemInfo>>;
 

@@ -144,19 +144,19 @@ class UIStatueUpPanel : public PanelOf<panels::StatueFrameUPPanel> {
  public:
   void OnOpen(bool leads_there) override {
     jumpBtn->SetActive(leads_there);
-    Watch(EmDataType::OperationActivityShowItemDetail, &UIStatueUpPanel::InitUI);
+    Watch(EmDataType::OperationActivityShowItemDetail, &UIStatueUpPanel::ShowStatues);
     ActivityDetails::RequestActivityDetail(ActivityType::PantheonRecruitUpActivity);
   }
   void OnJumpClick() { GoToStatues(); }
 
  private:
-  void InitUI() {
+  void ShowStatues() {
     ShowPair(FeaturedStatues(), *left, *right);
     const auto offer = GiftOffers::OpenPantheonRecruitUp();
     period->SetText(offer ? recruit::PeriodText("statueUp3", offer->startTime, offer->endTime) : "");
-    if (offer) ShowTimeLeft(*endTimeCountdown, offer->endTime, {this, &UIStatueUpPanel::EndTimer});
+    if (offer) ShowTimeLeft(*endTimeCountdown, offer->endTime, {this, &UIStatueUpPanel::EndEvent});
   }
-  void EndTimer() {
+  void EndEvent() {
     ListedActivities::RemoveActivityFromList(ActivityType::PantheonRecruitUpActivity);
     ClosePanel();
   }

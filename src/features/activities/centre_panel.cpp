@@ -61,7 +61,8 @@ class UIOperationActivityPanel : public PanelOf<panels::OperationActivityPanel> 
 
  private:
   void Ask() {
-    // Once selected, it asks for its detail by itself.
+    // Only its detail tells the end to which the arena ranking's entry counts down. Once it is selected, its
+    // page asks for that.
     if (selected_type_ != ActivityType::ARENA_RANK)
       ActivityDetails::RequestActivityDetail(ActivityType::ARENA_RANK);
     ActivityCGMessage::CG_Show_Activity_Box(true);
@@ -70,7 +71,7 @@ class UIOperationActivityPanel : public PanelOf<panels::OperationActivityPanel> 
     tab_ = selected_type_ == ActivityType::NONE ? 0 : ActivityCentre::TabOfType(selected_type_);
     auto list = Listed(tab_);
     if (list.empty()) {
-      tab_ = tab_ == 0 ? 1 : 0;
+      tab_ = 1 - tab_;  // the other one
       list = Listed(tab_);
       if (list.empty()) Toast("limitedTimeActivities3");
     }
@@ -155,7 +156,7 @@ class UIOperationActivityPanel : public PanelOf<panels::OperationActivityPanel> 
   Field<Node> activityItemPerfab{"activityItemPerfab"};
   Field<Node> viewPage{"viewPage"};
   std::map<std::string_view, LoadedView> views_;
-  int32_t tab_ = 0;
+  int32_t tab_ = 0;                                  // 0 or 1
   ActivityType selected_type_ = ActivityType::NONE;  // selected again in each new list
   Activity selected_;
   UnderWay taking_gift_;

@@ -19,7 +19,7 @@ namespace {
 
 constexpr size_t kFightsOfMatch = 3;
 constexpr int32_t kFirstOfFinal = 29;  // a group
-constexpr int32_t kUnderWay = 2;
+constexpr int32_t kUnderWay = 2;       // a RoundState's progress
 
 // What is written of a round before a fight and during it, and of what follows.
 struct RoundRow {
@@ -194,7 +194,8 @@ void RoundClock::Redraw() {
   left_->SetActive(runs);
   fight_->SetActive(runs && stage == time.fought && state->fight > 0);
   if (!runs) return;
-  banner_->SetText(TextOf(state->fight == 1 ? "csaClickTips68" : "csaClickTips69"));
+  const bool has_just_begun = state->fight == 1;
+  banner_->SetText(TextOf(has_just_begun ? "csaClickTips68" : "csaClickTips69"));
   UICountDownTimer& left = *left_->GetComponent<UICountDownTimer>();
   const bool to_end = stage == time.shown || IsLastFight(*state);
   left.StartCountDown(to_end ? state->stage_end : state->next_fight);

@@ -31,9 +31,11 @@ std::optional<bool> OwnResult(const AllstarBattleInfo& match, const MatchFight& 
 DuelLine LineOf(const WorldMatch& match);
 BracketMatch TreeMatchOf(const WorldMatch& match);
 
-// How far the round is, in the groups or in the final.
+// How far the groups or the final are.
 struct RoundState {
-  int32_t round = 0, progress = 0, fight = 0;
+  int32_t round = 0;     // 1 to 3 in the groups, 4 and 5 in the final
+  int32_t progress = 0;  // 1: the fight is to begin, 2: it is under way
+  int32_t fight = 0;     // of the round's three, from 1
   Deadline next_fight, stage_end;
 };
 std::optional<RoundState> RoundStateOf(Section section);

@@ -80,7 +80,7 @@ class ArenaPanel : public PanelOf<panels::ArenaPanel>, ArenaScreen {
     ShowTimes();
   }
   void OnOnKeyWarshipBtnClicked() { Arena::Worship(0); }
-  void OnGoToHigherAreanBtnClicked() { Open(panels::ArenaGoInHigherArenaPanel, kMayMoveUp); }
+  void OnGoToHigherAreanBtnClicked() { Open(panels::ArenaGoInHigherArenaPanel, kInvited); }
 
  private:
   void Ask() { Arena::RequestArenaList(true); }
@@ -97,7 +97,7 @@ class ArenaPanel : public PanelOf<panels::ArenaPanel>, ArenaScreen {
     if (Arena::TakeNewArena()) return Open(panels::ArenaGoInHigherArenaPanel, kFirstVisit);
     const bool was_invited = invited_;
     invited_ = Arena::State().appleStatus == kMayMoveUp;
-    if (invited_ && !was_invited) Open(panels::ArenaGoInHigherArenaPanel, kMayMoveUp);
+    if (invited_ && !was_invited) Open(panels::ArenaGoInHigherArenaPanel, kInvited);
   }
 
   void Redraw() {

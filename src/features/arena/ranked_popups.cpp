@@ -161,7 +161,7 @@ const PanelSample kFiveSample(panels::ArenaChallenge5TimesResultpanel, {.args = 
 const PanelSample kHigherSample(panels::ArenaGoInHigherArenaPanel,
                                 {.player = "veteran",
                                  .before = [] { Arena::RequestArenaList(true); },
-                                 .args = [] { return Args{kMayMoveUp}; }});
+                                 .args = [] { return Args{kInvited}; }});
 
 }  // namespace
 }  // namespace game::arena

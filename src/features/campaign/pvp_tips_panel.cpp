@@ -56,6 +56,7 @@ class PvpPanel_BeforTip : public PanelOf<panels::PvpPanel_BeforTip> {
   void OnClickPrevBtn() { ViewSelect(index_ > 0 ? index_ - 1 : tips_.size() - 1); }
 
  private:
+  // On the last tip there is no way on, but the way back turns around from the first one.
   void ViewSelect(size_t index) {
     index_ = index;
     page->node().SetActive(index < tips_.size());

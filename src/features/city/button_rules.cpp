@@ -39,6 +39,7 @@ bool IsFirstRechargeOffered() {
   const auto offer = ChargeDataCenter::State().firstRechargeDayInfo;
   if (!offer) return false;
   if (offer->chargeFirst == 0) return !ChargeDataCenter::IsFirstRechargeOver();
+  // Gifts follow on the next days. After the last one `status` stays 1, and `days` stands behind them all.
   const auto rules = firstChargeConsTemplateVODataCenter::GetTemplateVO(1, false);
   return offer->status != 1 || (rules && offer->days <= rules->claimTimes);
 }

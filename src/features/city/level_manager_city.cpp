@@ -41,6 +41,7 @@ const SceneControllerClass<LevelManagerCity> kCityController(SceneController::Ci
 
 PerLogin<std::optional<float>> preMainCityCameraPos;  // the city pans only sideways
 
+// The data from which the dots of these functions are computed.
 constexpr std::pair<EmFunctionID, void (*)()> kDotRequests[] = {
     {EmFunctionID::Arena, [] { ArenaDataCenter::RequestArenaList(false); }},
     {EmFunctionID::SignIn, [] { SignInCGMessage::CG_Show_SignIn(false); }},
@@ -101,7 +102,7 @@ void LevelManagerCity::StartLevel() {
     OpenCityScreens();
     if (from_login) ArriveFromLogin();
   }
-  CheckRedPoint();
+  AskForDots();
   // No notice of a new level follows a fight of the arena, or comes to beginners.
   const bool from_arena =
       game.GetPrevState() == GameState::GS_BATTLE_PVP && LastFight().pvpType == EmPVPType::Arena;
@@ -115,7 +116,7 @@ void LevelManagerCity::StartLevel() {
   }
   if (RoleDataCenter::IsFunctionOpened(EmFunctionID::Translate)) RtmTool::StartTranslateRtm();
   if (RoleDataCenter::IsFunctionOpened(EmFunctionID::CrossAlliance)) RtmTool::StartChatRtm();
-  if (!from_login) RedpointCGMessage::CG_Red_Point();
+  if (!from_login) RedpointCGMessage::CG_Red_Point();  // the login brings the server's dots by itself
 }
 
 // The load ends even if a screen fails to open.
@@ -143,11 +144,12 @@ void LevelManagerCity::OnBuildingFunctionCall(EmBuildingName buildingName, int32
   EnterBuilding(buildingName, functionID);
 }
 
-void LevelManagerCity::CheckRedPoint() {
+void LevelManagerCity::AskForDots() {
   for (const auto& [function, request] : kDotRequests) {
     if (RoleDataCenter::IsFunctionOpened(function)) request();
   }
-  PhysicalCGMessage::CG_Get_Count_Down(0);
+  constexpr int32_t kFreeMeal = 0;
+  PhysicalCGMessage::CG_Get_Count_Down(kFreeMeal);
 }
 
 }  // namespace game::city

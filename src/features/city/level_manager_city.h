@@ -18,7 +18,7 @@ class LevelManagerCity : public LevelManagerBase {
   void Release(bool) override { offer_popups_.reset(); }
   void OnBuildingFunctionCall(EmBuildingName buildingName, int32_t functionID) override;
 
-  static void CheckRedPoint();
+  static void AskForDots();
 
  private:
   KXTask<> OpenCityScreens();

@@ -23,7 +23,10 @@ class UIStrengthRaisePanel : public PanelOf<panels::StrengthRaise> {
   void OnEatClick() { PhysicalCGMessage::CG_Free_Add_Physical(); }
 
  private:
-  void Ask() { PhysicalCGMessage::CG_Get_Count_Down(0); }
+  void Ask() {
+    constexpr int32_t kFreeMeal = 0;
+    PhysicalCGMessage::CG_Get_Count_Down(kFreeMeal);
+  }
   void StrengthRaiseCountDown(const Shared<GC_Get_Count_Down_Msg>& answer) {
     const Deadline ready = answer->countDown;
     ShowPortion(ready.Passed());

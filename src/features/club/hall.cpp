@@ -79,7 +79,7 @@ class ClubHobbyUIPanel : public PanelOf<panels::ClubLobbyPanel> {
 
   void ShowMembers() {
     memberGrid->SetInfoList(ClubDataCenter::State().myClubMemberList, memberItem);
-    crossRecruitBtn->SetActive(ClubDataCenter::IsClubLeader());
+    crossRecruitBtn->SetActive(ClubDataCenter::IsLeaderOrVice());
   }
 
   void ClubMemberClick(UISuperGridItemCtrl& cell) {

@@ -72,7 +72,7 @@ class UIClubInfoDetailPage : public ScreenPart {
     const bool replaces = post->replace == 1 && leader_away;
     jobName->SetText(TextOf(post->nameID));
     replaceBtn->SetActive(replaces);
-    notYetBtn->SetActive(post->jobID == Club::JOB_FUZHANGLAO && post->replace == 1 && !replaces);
+    notYetBtn->SetActive(post->jobID == Club::JOB_VICE_LEADER && post->replace == 1 && !replaces);
     renameBtn->SetActive(post->updateName == 1);
     exitBtn->SetActive(post->exit == 1);
     dissolveBtn->SetActive(post->dissolution == 1 && state.myClubMemberList.size() == 1);

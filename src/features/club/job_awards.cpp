@@ -45,8 +45,8 @@ class ClubJobAwardJobCtrl : public UISuperGridItemCtrl {
 
 // How far the player is from a post above his own.
 std::string DistanceText(int32_t job) {
-  if (job == ClubDataCenter::JOB_ZHANGMEN) return TextOf("Club_Owner");        // the leader
-  if (job == ClubDataCenter::JOB_FUZHANGLAO) return TextOf("Club_OwnerGift");  // the deputy
+  if (job == ClubDataCenter::JOB_LEADER) return TextOf("Club_Owner");
+  if (job == ClubDataCenter::JOB_VICE_LEADER) return TextOf("Club_OwnerGift");
   const auto post = FirstBy<&JobTemplateVO::jobID>(job);
   const auto& self = ClubDataCenter::State().myInfo;
   return post && self

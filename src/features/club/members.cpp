@@ -34,14 +34,18 @@ namespace {
 
 using Club = ClubDataCenter;
 
-constexpr int64_t kMinute = 60'000;
-
 const ComponentClass<ClubMemberItemCtrl> kMemberClass;
+
+// `lastLoginTime` is how long ago the member was here. It is told in whole minutes, so not before the first.
+bool HasMinutesToTell(const ClubMemberInfoBean& member) {
+  constexpr int64_t kMinute = 60'000;
+  return member.lastLoginTime >= kMinute;
+}
 
 std::string SeenText(const ClubMemberInfoBean& member) {
   if (member.uid == MUtils::GetSelfUID()) return TextOf("Club_Member_MySelf");
   if (member.isOnline == 1) return TextOf("Club_Member_Online");
-  return member.lastLoginTime < kMinute ? "" : LastSeenInList(member.lastLoginTime);
+  return HasMinutesToTell(member) ? LastSeenInList(member.lastLoginTime) : "";
 }
 
 // One of a member's heroes.
@@ -72,13 +76,13 @@ class ClubMemberDetailInfoPanel : public PanelOf<panels::ClubRoleOwnHeroPanel> {
     const auto post = JobTemplateVODataCenter::GetTemplateVO(member_->title, true);
     if (post) lblJob->SetText(TextOf(post->nameID));
     lblGX->SetText(Format("{0:N0}", member_->totalContribute));
-    const std::string seen = member_->lastLoginTime < kMinute ? "" : LastSeenText(member_->lastLoginTime);
+    const std::string seen = HasMinutesToTell(*member_) ? LastSeenText(member_->lastLoginTime) : "";
     lblLastLoginTime->SetText(member_->isOnline == 1 ? TextOf("Club_Member_Online") : seen);
     const auto own = Club::State().myJobTempData;
     const bool other = member_->uid != MUtils::GetSelfUID();
     btnRemoveFromClub->SetActive(other && own && own->jobID < member_->title && own->expel == 1);
     btnSetAsClubLeader->SetActive(other && club::HasRight(&JobTemplateVO::demise));
-    const bool is_deputy = post && post->jobID == Club::JOB_FUZHANGLAO;
+    const bool is_deputy = post && post->jobID == Club::JOB_VICE_LEADER;
     btnJiangZhi->SetActive(other && is_deputy && club::HasRight(&JobTemplateVO::demotion));
     btnRenMing->SetActive(other && post && !is_deputy && club::HasRight(&JobTemplateVO::appoint));
   }
@@ -138,7 +142,7 @@ Shared<ClubMemberInfoBean> SampleMember() {
   member->roleLv = 15;
   member->fightPower = 9'111;
   member->totalContribute = 340;
-  member->title = Club::JOB_HUFA;
+  member->title = Club::JOB_GUARDIAN;
   member->isOnline = 1;
   return member;
 }

@@ -115,7 +115,7 @@ class ClubJoinSettingPanel : public ScreenPart {
 
   void ShowRights() {
     const auto& self = Club::State().myInfo;
-    const bool leads = self && self->title == Club::JOB_ZHANGMEN;
+    const bool leads = self && self->title == Club::JOB_LEADER;
     const bool sets_up = HasRight(&JobTemplateVO::setup), writes = HasRight(&JobTemplateVO::notice);
     nameLock->SetActive(!HasRight(&JobTemplateVO::updateName));
     renameBtn->node().SetActive(HasRight(&JobTemplateVO::updateName));

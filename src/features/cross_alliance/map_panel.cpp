@@ -234,7 +234,7 @@ class UICrossAllianceMainPanel : public PanelOf<panels::UICrossAllianceMainPanel
       ShowTerritory(StillStands() ? FortOpens::Chosen : FortOpens::Nothing);
   }
 
-  void ShowRights() { set_rally_->SetActive(ClubDataCenter::IsClubLeader()); }
+  void ShowRights() { set_rally_->SetActive(ClubDataCenter::IsLeaderOrVice()); }
   void OnShield() { raised_->Play(); }
 
   MapOpens opens_ = MapOpens::Nothing;

@@ -53,8 +53,8 @@ void GiveUp() {
 
 }  // namespace
 
-void OpenReconnectPanel(std::string_view str) {
-  if (*reconnectTimes < kMaxReconnects) return Open(panels::ReconnectPanel, str);
+void OpenReconnectPanel(std::string_view text) {
+  if (*reconnectTimes < kMaxReconnects) return Open(panels::ReconnectPanel, text);
   *reconnectTimes = 0;
   World::Current().Post(GiveUp);  // the session is in the middle of its update
 }

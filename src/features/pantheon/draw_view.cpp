@@ -14,6 +14,7 @@
 #include "protocol/activity.h"
 #include "shell/format_time.h"
 #include "shell/server_clock.h"
+#include "shell/texts.h"
 #include "shell/tokens.h"
 #include "widgets/effects/particle_effect.h"
 #include "widgets/grid/super_grid.h"
@@ -50,14 +51,14 @@ class UIStatueFramePanel : public recruit::RecruitTabPage {
   void ShowPanel() override {
     probabilityFrame->SetActive(false);
     skipAnimToggle->SetValue(PlayerPreferEntries::GetInt(SkipAnimToggleStatusKey, 0) == 1, false);
-    InitUI();
-    subscriptions_.Listen(EmDataType::PantheonDrawCardDataUpdate, this, &UIStatueFramePanel::InitUI);
+    ShowDraws();
+    subscriptions_.Listen(EmDataType::PantheonDrawCardDataUpdate, this, &UIStatueFramePanel::ShowDraws);
     subscriptions_.Listen(EmDataType::PantheonDrawCardResultDataUpdate, this,
                           &UIStatueFramePanel::ShowResults);
-    const Callback<> banner(this, &UIStatueFramePanel::InitPantheonRecruit);
-    subscriptions_.Watch(EmDataType::OperationActivityShowItemDetail, banner);
-    subscriptions_.Watch(EmDataType::OperationActivityShowList, banner);
-    PantheonCGMessage::CG_Show_Draw_Part(true);
+    const Callback<> show_event(this, &UIStatueFramePanel::ShowEvent);
+    subscriptions_.Watch(EmDataType::OperationActivityShowItemDetail, show_event);
+    subscriptions_.Watch(EmDataType::OperationActivityShowList, show_event);
+    AskForDraws();
     if (const int32_t id = ListedActivities::GetActivityIdByType(ActivityType::PantheonRecruitUpActivity))
       ActivityCGMessage::CG_Show_ActivityDetail(id, false);
   }
@@ -88,12 +89,12 @@ class UIStatueFramePanel : public recruit::RecruitTabPage {
     if (free || DrawCost(draws).Check()) PantheonCGMessage::CG_Draw_Part(draws, true);
   }
 
-  void InitUI() {
+  void ShowDraws() {
     const auto& state = PantheonDataCenter::State();
     const auto currency = Settings().statueSacrificeConsType;
     if (currency.size() > 1) moneyCtrl->InitMoney(EItemType{currency[0]}, currency[1]);
     isFree1_ = state.drawsKnown && state.oneNextFreeTime < ServerNow();
-    isFree10_ = state.drawsKnown && state.tenIsFirst == 0;
+    isFree10_ = state.drawsKnown && state.freeTenTaken == 0;
     oneCost->Show(DrawCost(1));
     tenCost->Show(DrawCost(10));
     oneCost->SetShown(!isFree1_);
@@ -105,9 +106,9 @@ class UIStatueFramePanel : public recruit::RecruitTabPage {
     if (isFree1_) return freeTimer->SetText(TextOf("Pantheon_FreeNow"));
     if (!state.drawsKnown) return;
     freeTimer->ShowAs("statueTips60");
-    freeTimer->AskAtEnd(Deadline::At(state.oneNextFreeTime), {this, &UIStatueFramePanel::EndTimer});
+    freeTimer->AskAtEnd(Deadline::At(state.oneNextFreeTime), {this, &UIStatueFramePanel::AskForDraws});
   }
-  void EndTimer() { PantheonCGMessage::CG_Show_Draw_Part(true); }
+  void AskForDraws() { PantheonCGMessage::CG_Show_Draw_Part(true); }
 
   // What was drawn is shown even if this page has closed meanwhile.
   void ShowResults(const Value& count) {
@@ -122,7 +123,7 @@ class UIStatueFramePanel : public recruit::RecruitTabPage {
   }
 
   // An event that makes two statues likelier, one of each of the highest qualities.
-  void InitPantheonRecruit() {
+  void ShowEvent() {
     constexpr int32_t kHigh = 5, kHighest = 6;
     const auto offer = GiftOffers::OpenPantheonRecruitUp();
     pantheonRecuritUpFrame->SetActive(offer.has_value());

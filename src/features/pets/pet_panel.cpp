@@ -65,7 +65,7 @@ class PetPanel : public PanelOf<panels::PetPanel>, public PetScreen {
     cancelAutoObj->SetActive(false);
     advanceBtn->SetIsEnabled(true);
   }
-  void SetUpEffectFly() override {
+  void OnFed() override {
     if (showing_) showing_->Stop();
     showing_ = StartRoutine(ShowFeeding());
   }
@@ -238,7 +238,7 @@ class PetUpSuccessPanel : public PanelOf<panels::PetUpSuccessPanel> {
     fromRank->SetText(TextOf("Pet_RankAndStars", before->sacredLv, before->sacredStar - 1));
     toRank->SetText(TextOf("Pet_RankAndStars", after->sacredLv, after->sacredStar - 1));
     newName->SetText(TextOf(after->sacredNameID));
-    power->Show(TextOf("Pet_Power"), Format("{0:N0}", pet.curPetPower), Format("{0:N0}", pet.curPower),
+    power->Show(TextOf("Pet_Power"), Format("{0:N0}", pet.curPetPower), Format("{0:N0}", pet.powerAfter),
                 AttributeLine::kPowerImage);
     ShowAttributes(*attributes, *before, after);
     successDes->SetText(

@@ -114,7 +114,7 @@ std::optional<Card> Card::Of(const Visit& visit) {
 }
 
 ClubRights ClubRights::Of(int32_t own_title, int32_t title, bool is_own, bool leader_is_away) {
-  constexpr int32_t kLeader = ClubDataCenter::JOB_ZHANGMEN, kVice = ClubDataCenter::JOB_FUZHANGLAO;
+  constexpr int32_t kLeader = ClubDataCenter::JOB_LEADER, kVice = ClubDataCenter::JOB_VICE_LEADER;
   if (own_title == 0 || title == 0 || is_own) return {};
   const bool leads = own_title == kLeader;
   return {.giveJob = leads && title > kVice,

@@ -109,7 +109,7 @@ class UITenRecruitHeroPanel : public PanelOf<panels::UITenRecruitHeroPanel> {
     recruitGrid->scrollview()->onDragMovingToTheEnd.AddOnce(
         this, &UITenRecruitHeroPanel::OnListMoveToEndNotification);
     Listen(EmDataType::RECRUIT_HERO_TEN, &UITenRecruitHeroPanel::RecruitHeroTen);
-    InitUI();
+    ShowProgress();
   }
   void OnClose() override { ClearData(); }
   void OnUpdate() override {
@@ -126,7 +126,7 @@ class UITenRecruitHeroPanel : public PanelOf<panels::UITenRecruitHeroPanel> {
       status = TenRecruitStatus::WAIT;
       if (Run().recruitResultStatus == RecruitResultStatus::PAUSE) StartNextBatch();
     }
-    InitUI();
+    ShowProgress();
   }
   void ShowNextEntry() { Run().recruitResultStatus = RecruitResultStatus::SHOW; }
 
@@ -140,7 +140,7 @@ class UITenRecruitHeroPanel : public PanelOf<panels::UITenRecruitHeroPanel> {
     RecruitDataCenter::ClearTenRecruitData();
   }
 
-  void InitUI() {
+  void ShowProgress() {
     const auto row = PoolRow(IdOf(EmRecruitType::Senior10));
     if (!row) return;
     Cost owned = Run().isUseDiamond ? Cost(EItemType::Diamond, 0, 0) : Cost(row->itmeType, row->itmeID, 0);
@@ -173,7 +173,7 @@ class UITenRecruitHeroPanel : public PanelOf<panels::UITenRecruitHeroPanel> {
   }
 
   void ShowHeroFinish(bool isContinue) {
-    InitUI();
+    ShowProgress();
     const auto& batches = Run().allRecruitHeroData;
     recruitGrid->SetInfoList(batches, recruitItem);
     recruitGrid->scrollview()->disableDrag = batches.size() <= kRowsInSight;

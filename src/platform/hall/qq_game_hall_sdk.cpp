@@ -27,7 +27,7 @@
 namespace game {
 namespace {
 
-constexpr int64_t kOpenKeyTime = 90 * 60'000;
+constexpr int64_t kOpenKeyTime = 90 * 60'000;  // between two renewals of the hall's key
 constexpr std::string_view kRenewalOffer = "ZP745789621611770";
 
 const std::string kHallApp(QQGameHallSDK::APPID), kHallName(QQGameHallSDK::PF),
@@ -98,6 +98,7 @@ void QQGameHallSDK::Update() {
   if (socket_) socket_->Update();
 }
 
+// A purchase that names no goods buys nothing, but the use of the key keeps it valid.
 void QQGameHallSDK::RenewOpenKeyTime() {
   const std::string url = HallAddress("qqGameBuyGoods.py", {{"passportId", LoginAccount::Current().userID},
                                                             {"sdkToken", key_},

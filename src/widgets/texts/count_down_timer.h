@@ -19,7 +19,8 @@ class UICountDownTimer : public Component {
 
   // Calls `ended` at the end, if there was time left when it began.
   void StartCountDown(Deadline end, Callback<> ended = {});
-  // The same for an end at which the server is asked what follows, which waits 5 s at least.
+  // The same where `ask` asks the server what follows. That comes 5 s after this call at the earliest, even
+  // if the end is nearer, so that an answer without time left isn't asked for again and again.
   void AskAtEnd(Deadline end, Callback<> ask);
   // Counts milliseconds that stand still with the game.
   void StartGameTime(int64_t milliseconds, Callback<> ended = {});

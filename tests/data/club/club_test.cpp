@@ -103,7 +103,7 @@ TEST_F(ClubTest, ServerRangesAreMergedAndClampedToServerIds) {
 TEST_F(ClubTest, TheMemberListIsSortedAndReusedForFiveSeconds) {
   Club::RequestClubMemberLstInfo(false);
   EXPECT_THAT(LastRequest<int64_t>(), ElementsAre(kClubId));
-  EXPECT_FALSE(Club::IsClubLeader());
+  EXPECT_FALSE(Club::IsLeaderOrVice());
   Receive<GC_Get_Club_Member_Info_Msg>([](auto& answer) {
     for (const auto& values : {std::tuple(5, 6, 10), {0, 2, 0}, {6, 6, 30}, {7, 1, 0}}) {
       auto& member = Add(answer.clubMemberList);
@@ -111,7 +111,7 @@ TEST_F(ClubTest, TheMemberListIsSortedAndReusedForFiveSeconds) {
     }
   });
   EXPECT_THAT(Column(Club::State().myClubMemberList, &ClubMemberInfoBean::uid), ElementsAre(7, 0, 6, 5));
-  EXPECT_TRUE(Club::IsClubLeader());
+  EXPECT_TRUE(Club::IsLeaderOrVice());
   requests.Take();
   for (const auto& [now, at_once, sent] :
        {std::tuple(13'000, false, 0u), {13'000, true, 1u}, {16'000, false, 1u}}) {

@@ -145,8 +145,8 @@ TEST_F(ArenaTest, TheOldArenaTellsOfAHigherOneUntilItInvites) {
   Open(panels::ArenaPanel);
   EXPECT_TRUE(IsShown("higherTip"));
   EXPECT_FALSE(IsShown("standing/higher"));
-  constexpr int32_t kInvited = 3;
-  ArenaDataCenter::State().appleStatus = kInvited;
+  constexpr int32_t kStays = 3;  // invited, and free to go there later
+  ArenaDataCenter::State().appleStatus = kStays;
   Publish(EmDataType::ARENA_DATA);
   Frames(2);
   EXPECT_FALSE(IsShown("higherTip"));

@@ -23,7 +23,7 @@ TEST_F(FriendsTest, PointsAreExchangedOnceADayAndKept) {
   Close(panels::CommonRewardPanel);
 
   SignInAgain();
-  EXPECT_EQ(OwnedCount(EItemType::FriendShip, 0), before + 4);
+  EXPECT_EQ(OwnedCount(EItemType::FriendShip, 0), before + 4) << "one of each friend";
   Open(panels::FriendPanel);
   Sent();
   Tap("getAndSendFriendshipBtn");
@@ -56,13 +56,15 @@ TEST_F(FriendsTest, AnApplicantBecomesAFriendAndTheOwnKeyIsNotSent) {
   Tap("applyTab");
   Tap("applyListGrid/0/accept");
   EXPECT_EQ(FriendDataCenter::FriendDataBuffer()->applyList->size(), 1u);
-  EXPECT_EQ(FriendDataCenter::FriendDataBuffer()->friendList->size(), 5u) << "a profile asks for it";
+  EXPECT_EQ(FriendDataCenter::FriendDataBuffer()->friendList->size(), 5u)
+      << "profiles look up here who is a friend";
   Tap("friendsTab");
   EXPECT_THAT(Texts(), Contains("Friends 5/30"));
 
   Tap("searchTab");
   Sent();
-  for (const char* refused : {"", "10010002", "20010001"}) {
+  const char *const own_key = "10010002", *const friends_key = "20010001";
+  for (const char* refused : {"", own_key, friends_key}) {
     Type("uidInput", refused);
     Tap("applyByKey");
     EXPECT_THAT(Sent(), IsEmpty()) << refused;
@@ -89,7 +91,7 @@ TEST_F(FriendsTest, InvitationRewardsAreClaimedOnceAndACodeIsEnteredOnce) {
   Tap("activeTab");
   Tap("companyRewards/0/collect");
   Close(panels::CommonRewardPanel);
-  EXPECT_THAT(Texts("companyRewards/0"), Contains("Not yet"));  // more company than there was
+  EXPECT_THAT(Texts("companyRewards/0"), Contains("Not yet"));  // for more active friends
 
   Tap("codeTab");
   Sent();

@@ -141,13 +141,14 @@ TEST_F(ResultTest, WhoTapsTooLateToSkipAFightClosesNoResultUnseen) {
 
 TEST_F(ResultTest, EveryResultLeadsSomewhere) {
   using enum BattleType;
+  constexpr int32_t kLastNightmare = 10361, kMoreThanThereAre = 9;
   const struct {
     int32_t wave, stars;
     Fight fight;
     SceneStart scene;
   } cases[] = {{10103, 3, kCampaign, SceneStart::LevelMap},
                {10103, 0, kCampaign, SceneStart::LevelMap},
-               {10361, 9, kCampaign, SceneStart::LevelMap},
+               {kLastNightmare, kMoreThanThereAre, kCampaign, SceneStart::LevelMap},
                {10103, 1, {.type = ELITE_BATTLE}, SceneStart::City},
                {10103, 3, {.type = CLUB_BATTLE, .back = {.scene = SceneStart::Club}}, SceneStart::Club},
                {10103, 0, {.type = CLUB_BATTLE, .back = {.scene = SceneStart::Club}}, SceneStart::Club}};

@@ -22,13 +22,14 @@ TEST(PricesTest, OfGoodsGrowWithPurchases) {
 }
 
 TEST(PricesTest, AllowMoreToVips) {
-  PvPshopTemplateVO goods{.shopModel = 2, .purchaseQuantity = 1, .v1 = 2, .v15 = 9};
+  constexpr int32_t kNoLimit = 1, kOnce = 2;
+  PvPshopTemplateVO goods{.shopModel = kOnce, .purchaseQuantity = 1, .v1 = 2, .v15 = 9};
   EXPECT_EQ(GoodsLimit(goods, 0), 1);
   EXPECT_EQ(GoodsLimit(goods, 1), 2);
   EXPECT_EQ(GoodsLimit(goods, 15), 9);
-  EXPECT_EQ(GoodsLimit(goods, 16), 0);
-  goods.shopModel = 1;
-  EXPECT_EQ(GoodsLimit(goods, 16), -1);
+  EXPECT_EQ(GoodsLimit(goods, 16), 0) << "the table knows 15 levels";
+  goods.shopModel = kNoLimit;
+  EXPECT_EQ(GoodsLimit(goods, 16), -1) << "any number";
 }
 
 TEST(PricesTest, ComeInTiers) {

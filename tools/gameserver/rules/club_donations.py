@@ -19,7 +19,8 @@ def owned(game, id):
 
 
 def board(game):
-    """The requests of the day, the player's own and what has become of it, and the keys of the other members."""
+    """The requests of the day, the player's own and what has become of it, and the keys of the other members. An entry's
+    `donate` is how many fragments it has got; the others begin with 0, 1 and 2."""
     members = [each["uid"] for each in club.life(game)["members"] if each["uid"] != role(game)["roleKey"]]
     day = game.state("club_donation_day", this_day)
     if "gifts" not in day:
@@ -31,7 +32,7 @@ def board(game):
 
 
 def progress(game, state, members):
-    """How many fragments the player's own request has got."""
+    """How many fragments the player's own request has got: one a minute, each from another member."""
     request = state.get("own")
     return min((now() - request["since"]) // MINUTE, fragment(request["chip"]).Donation, len(members)) if request else 0
 
@@ -50,6 +51,7 @@ def tell_club(game, uid, chip):
 
 @after("CG_Sys_GetTime")
 def members_ask(game, name):
+    """One of them also asks in the chat, once a day and not before the chat has begun with its first lines."""
     if not role(game)["clubId"] or not chat.chat(game)["lines"]:
         return
     day, _, _ = board(game)

@@ -8,6 +8,7 @@ from rules.shared import rivals
 
 SENDERS = 1  # a ranking; the other one is of those who have picked
 CLUB_KINDS = (1, 2, 3)  # the feeTypes of the packets that the club itself gives
+SENT_BEFORE = (3, 8)  # the feeIDs of those that two members have sent before the player looks
 CLUB_DOT, CONTRIBUTION_DOT, BAG_DOT = 3, 51, 58
 BAGS_A_DAY, BAG_GEMS = 3, 15
 
@@ -92,16 +93,19 @@ def packets(game):
     state = game.state("club_packets", this_day)
     if state.get("club") != here:
         picked = [each["id"] for each in state.get("list", []) if has_picked(game, each)]
-        state.update({"sent": 0, "got": 0, "picks": []} | state | {"club": here, "list": []})
+        state.update({"sent": 0, "got": 0, "picks": []} | state)  # what he has done that day still counts
+        state.update(club=here, list=[])
         for row in table("ClubFeeTemplateVO").rows:
             if row.feeType in CLUB_KINDS:
-                add_packet(game, row, 0, members[:row.feeID + 2] + [me] * (row.feeID in picked))
-        for sender, id in zip(members, (3, 8)):
-            add_packet(game, table("ClubFeeTemplateVO")[id], sender, members[1:id])
+                pickers = members[:row.feeID + 2]  # some, and not the same number for each
+                add_packet(game, row, 0, pickers + [me] if row.feeID in picked else pickers)
+        for sender, id in zip(members, SENT_BEFORE):
+            add_packet(game, table("ClubFeeTemplateVO")[id], sender, pickers=members[1:id])  # also some
     return state
 
 
 def add_packet(game, row, sender, pickers):
+    """The sender is 0 if the club itself gives it."""
     packet = {"key": game.new_key(), "id": row.feeID, "sender": sender, "taken": []}
     for key in pickers:
         packet["taken"].append([key, share(packet)])
@@ -211,7 +215,7 @@ def CG_Show_GiftRewardInfo(game, request):
 
 @rule
 def CG_Show_RoleSendGiftRank(game, request):
-    """By what the members have sent or picked since they came."""
+    """By the gems that the members have sent or picked since they came, for which a part of their contributions stands in."""
     gems = {each["uid"]: each["total"] // (3 if request.rankType == SENDERS else 5) for each in club.life(game)["members"]}
     yield "GC_Show_RoleSendGiftRank", {"rankType": request.rankType,
                                        "clubGiftRankList": rivals.ranking(game, "ClubGiftRankBean", gems, "diamondNum")}

@@ -20,11 +20,14 @@ class NoticeDialog : public NoticePort {
 // wants.
 void OfferChoice(Notice notice);
 
-void OpenReconnectPanel(std::string_view str);
+// Tells with this text that the connection is lost, and lets the player try again; after a few vain tries he
+// goes back to the title instead.
+void OpenReconnectPanel(std::string_view text);
 bool ReconnectPanelIsOpen();
-void NoteConnection();  // the server has answered
+void NoteConnection();  // the server has answered, so the tries are counted anew
 
-// When the treasure hunt's luck and the pet's wish value are emptied; nothing while the value is 0.
+// What a player who leaves is warned of: when the treasure hunt's luck and the pet's wish value are emptied;
+// nothing while the value is 0.
 class LuckPort : public Port<LuckPort> {
  public:
   virtual std::optional<Deadline> TreasureLuckEnd() { return std::nullopt; }
