@@ -61,7 +61,8 @@ BENCHMARK(RearrangeHeroList)->Name("a frame that sorts and filters 1,000 heroes"
 
 void ShowLevelUp(benchmark::State& state) {
   LargeCast cast;
-  const auto hero = HeroQueries::GetHeroDataByKey(5023);
+  constexpr int64_t kOneOfVeteran = 5023;
+  const auto hero = HeroQueries::GetHeroDataByKey(kOneOfVeteran);
   cast.game.Open("City/HeroInfoPanel", {0, hero->Key()});
   for (auto _ : state) {
     GC_HeroDetailedList_Show_Msg answer;

@@ -24,7 +24,7 @@
 namespace game {
 namespace {
 
-constexpr int kBaseHero = 30000;  // of whom all heroes here are forms
+constexpr int kStar = 30000;  // of all heroes here
 constexpr int kOwnedHeroes = 1000;
 constexpr int kHeroForms = 200;
 constexpr int kSparePieces = 1000;
@@ -121,7 +121,8 @@ struct HeroBench : Stores {
     Apply<GC_HeroDetailedList_Show_Msg>(HeroAnswer(kOwnedHeroes, true));
     Apply<GC_Show_ItemBagInfo_List_Msg>(ItemAnswer());
     FillBag();
-    CommonFormation::Receive(2, CommonFormation::Keys{1, 2, 3, 4, 5, 6, 7, 8});
+    constexpr int32_t kBattleTeam = 2;
+    CommonFormation::Receive(kBattleTeam, CommonFormation::Keys{1, 2, 3, 4, 5, 6, 7, 8});
     for (int key = 1; key <= 8; ++key) {
       auto& slot = *ArenaDataCenter::State().myFormation.emplace_back(MakeShared<ArenaEmbattleInfo>());
       slot.heroKey = slot.index = key;
@@ -177,7 +178,7 @@ void CompoundsOfThousandHeroes(benchmark::State& state) {
   bench.OwnEverything();
   size_t found = 0, lit = 0;
   for (auto _ : state) {
-    found = UIRedPointHeroCompoundManager::GetOneKeyCompounds(kBaseHero).size();
+    found = UIRedPointHeroCompoundManager::GetOneKeyCompounds(kStar).size();
     const auto spendable =
         UIRedPointHeroCompoundManager::GetHeroAndMaterialList(HeroQueries::GetAllHero(), 0);
     lit = 0;

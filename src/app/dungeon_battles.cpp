@@ -35,10 +35,10 @@ void FillGridRunSetup(battle::BattleSetup& setup) {
 // A card's monsters grow from layer to layer, and the omens that lie open change the fight.
 void FillCardSetup(battle::BattleSetup& setup) {
   setup.battleType = BattleType::NEWNIGHTMARE_BATTLE;  // the kind that takes both from outside
-  setup.nightmareHpRatio = EliteCopyManager::GetCurryHpRatio();
-  setup.attackRatio = EliteCopyManager::GetCurryAtkRatio();
-  setup.armorRatio = EliteCopyManager::GetCurryArmorRatio();
-  setup.magicResistanceRatio = EliteCopyManager::GetCurryMagicResistanceRatio();
+  setup.nightmareHpRatio = EliteCopyManager::GetCurrentHpRatio();
+  setup.attackRatio = EliteCopyManager::GetCurrentAtkRatio();
+  setup.armorRatio = EliteCopyManager::GetCurrentArmorRatio();
+  setup.magicResistanceRatio = EliteCopyManager::GetCurrentMagicResistanceRatio();
   for (const auto& [kind, omen] : EliteCopyManager::State().EliteCopySpecialEventList)
     setup.debuffBoxes.push_back(omen->EventParameter);
 }

@@ -23,7 +23,7 @@ inline constexpr int64_t defaultLong = -10'000'000'000;               // stands 
 // How the player steers a hero on a map.
 inline constexpr int32_t PLAYERCTRL_MASTER_TOUCH = 1, PLAYERCTRL_MASTER_JOYSTICK = 2;
 
-// Image ids.
+// Image ids. The last five are speakers of dialogues: a narrator and figures of a tale.
 inline constexpr int32_t GOLD_REWARD_ICONID = 9000502, DIAMOND_REWARD_ICONID = 9000501,
                          EXP_REWARD_ICONID = 9000501, PHYSICAL_ICONID = 9000506,
                          ID_WARHIGHESTSCORE_ICON = 9009169, IMAGE_ID_SECRET = 9020000,
@@ -51,7 +51,8 @@ inline constexpr std::string_view SkeletonFlag = "#", insufficientColorString = 
                                   sufficientColorString = "[5eff19]";
 inline constexpr Color insufficientColor = {1, 0.12f, 0, 1}, sufficientColor = {0.37f, 1, 0.1f, 1};
 
-// Effect ids.
+// Effect ids. Some names are partly Chinese: fuhuo is a revival, baoqi a hero's burst of power, zhongdian the
+// end point that is defended, siwang its fall.
 inline constexpr int32_t EFFECT_HIT = 1, EFFECT_HEAL = 2, EFFECT_HERO_BIRTH = 4, EFFECT_HERO_DEATH = 5,
                          EFFECT_FUHUO = 6, EFFECT_PATH_LEFT = 6, EFFECT_PATH_RIGHT = 7,
                          EFFECT_TOWER_NO_HERO = 8, EFFECT_TOWER_NO_HERO_SELECT = 9,

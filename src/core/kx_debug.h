@@ -66,7 +66,7 @@ class KXDebug : public KXCore::Singleton<KXDebug> {
   static void LogDownLoad(Text text, DebugLevel level);
   static void CommonPrintLog(Text text, DebugLevel level);  // whatever the channels are set to
 
-  // Channels that are just on or off.
+  // Channels that are just on or off. Xiao laba is the chat's horn.
   static inline bool debugUI = false, debugAttack = false, debugSkill = false, debugEffect = false,
                      debugTask = false, debugXcode = false, debugClub = false, debugLogin = false,
                      debugCharge = false, debugXiaoLaBa = false, debugRecharge = false;

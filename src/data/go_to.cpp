@@ -70,7 +70,10 @@ bool Enter(int32_t) {
 }
 
 // The answer opens the club's lobby, or the list of clubs to join.
-void AskForClub() { ClubCGMessage::CG_Get_Club_Id(1); }
+void AskForClub() {
+  constexpr int32_t kLeadThere = 1;  // 0 would only tell whether the player has a club
+  ClubCGMessage::CG_Get_Club_Id(kLeadThere);
+}
 
 bool IsClubPlaceOpen(std::string_view panel) {
   if (GameStateManager::Instance().IsIn(GameState::GS_CLUB) || IsLocalPanelOpen(panels::ClubLobbyPanel))
@@ -117,7 +120,7 @@ bool HasUseForArtifacts(int32_t page) {
   if (page == kNoPage) return true;
   const bool owns_any = !ArtifactDataCenter::GetServerArtifactList(false).empty();
   const int32_t stars_needed = StaticDataCenter::GetConstVO()->artifact_Unlock_Star;
-  const bool has_use = owns_any || HeroQueries::HasHeroAboveStarAndIsLegendary(stars_needed);
+  const bool has_use = owns_any || HeroQueries::HasLegendaryHeroFromStar(stars_needed);
   return OrToast(has_use && RoleDataCenter::IsFunctionOpened(Function::Artifact), "clickTipsshenqi");
 }
 

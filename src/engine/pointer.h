@@ -38,7 +38,8 @@ class PointerTarget {
   ~PointerTarget() = default;
 };
 
-// How far a touch may wander before it drags, in points of the logical screen: a finger is less steady.
+// How far a touch may wander before it drags, in points of the logical screen. A finger is less steady than
+// the mouse, whose touches have negative ids.
 constexpr float DragSlack(int32_t touch) { return touch < 0 ? 4 : 18; }
 
 // What one touch does. Handlers may set the objects: so a running drag is handed to a copy.

@@ -130,11 +130,14 @@ std::string NetService::PacketOf(const Request& request) const {
   packet.reserve(request.bytes.size() + 12 + 2 * serials);
   WireWriter writer(packet);
   writer.WriteBytes(request.bytes);
-  writer.Write<uint16_t>(static_cast<uint16_t>((resent ? 10 : 8) + 2 * serials));
+  // How many bytes follow: the id, the serials with their count, and an optional part with its size, which
+  // tells how often the request was sent if that was more than once.
+  const size_t optional_size = resent ? sizeof(request.sendTimes) : 0;
+  writer.Write<uint16_t>(static_cast<uint16_t>(8 + 2 * serials + optional_size));
   writer.Write<int16_t>(kAcknowledge);
   writer.Write<int32_t>(static_cast<int32_t>(serials));
   for (const int16_t serial : requestBeanLst_) writer.Write<int16_t>(serial);
-  writer.Write<int16_t>(resent ? 2 : 0);
+  writer.Write<int16_t>(static_cast<int16_t>(optional_size));
   if (resent) writer.Write<int16_t>(request.sendTimes);
 
   if (NET_MESSAGE_COMPRESS) {

@@ -37,7 +37,7 @@ enum class PublisherEvent : int32_t {
   OnlineRewardClaimed = 27,
   BattleEntered = 28,
   BattleLeft = 29,
-  PaidOrder350 = 138,
+  PaidOrder350 = 138,  // of the product 350, and of 530
   PaidOrder530 = 221
 };
 

@@ -25,7 +25,7 @@ class PlatformManager : public Object, public Singular<PlatformManager> {
   static void CreatePlatform();
   void SetPlatform(std::unique_ptr<BasePlatform> binding) { active_platform_ = std::move(binding); }
   static int32_t platformType() { return Current().platform_type_; }
-  static Ptr<BasePlatform> GetCurrentPlatformController();
+  static Ptr<BasePlatform> GetCurrentPlatformController();  // null in the plain edition
   // The edition's binding, or the plain one.
   static BasePlatform& Binding();
   static void InitPlatform();  // once, when the settings are there

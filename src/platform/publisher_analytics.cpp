@@ -22,7 +22,7 @@ namespace game {
 namespace {
 
 constexpr int32_t kLevelMilestones[] = {20, 24, 35, 62, 74, 78, 84, 91};
-constexpr int32_t kHeroStarMilestone = 80000;
+constexpr int32_t kHeroStarMilestone = 80000;  // the eighth: tables count 10,000 for each
 constexpr int32_t kLastLevelOfPanelLogs = 15, kPanelLog = 1001, kNetLog = 8080;
 // The products, by their statusID, whose sale is an event of its own.
 constexpr int32_t kWeekCard = 10, kMonthCard = 20, kOtherMonthCard = 30, kProduct350 = 350, kProduct530 = 530;

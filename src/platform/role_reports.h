@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Reports to the login and the edition what becomes of the role.
+// Reports to the login and the edition what becomes of the role, and knows its server from them.
 class RoleReports : public RolePort {
  public:
   int32_t ServerId() override;

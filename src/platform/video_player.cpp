@@ -87,6 +87,7 @@ const ComponentClass<PlayIntroVideo> kPlayIntroClass;
 
 }  // namespace
 
+// Whoever has seen it on this server and with this account is spared it.
 VideoPlayer::Mode VideoPlayer::NextMode() {
   const Preferences& stored = Preferences::Current();
   const int32_t seen = stored.GetInt(IntroServerKey()) + stored.GetInt(IntroAccountKey());

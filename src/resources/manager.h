@@ -125,7 +125,7 @@ class KXResourceManager : public Object, public Singular<KXResourceManager> {
   Waiters<AssetLoadTaskCompletionSource> instance_waiters_;
   Shared<KXTaskCompletionSource<>> loading_tcs_;
   IAssetRepository* scene_repository_ = nullptr;  // loads the scene under way
-  int scenes_left_ = 0;
+  int scenes_left_ = 0;                           // how many the game has gone out of so far
 };
 
 template <class T>

@@ -81,6 +81,7 @@ const BoundModule kBezier("BeizerUtils",
                             [](Vec3 start, Vec3 control, Vec3 end, int segments) {
                               return GetBeizerList(start, control, end, segments);
                             }},
+                           // Scripts call it cubic, though it has one control point.
                            {"CalculateCubicBezierPoint", [](float t, Vec3 p0, Vec3 p1, Vec3 p2) {
                               return QuadraticBezierPoint(t, p0, p1, p2);
                             }}});

@@ -20,7 +20,7 @@ const BoundModule kRoleStore("RoleDataCenter",
 
 const BoundModule kMailStore("MailDataCenter",
                              {{"Mails", [] { return MailDataCenter::Mails(); }},
-                              {"CheckMailList", [](bool wait) { MailDataCenter::CheckMailList(wait); }}});
+                              {"CheckMailList", [](bool wait) { MailDataCenter::RequestMailList(wait); }}});
 const BoundClass kBoundMail(IsA<MailData>, {}, {{"email", [](MailData& mail) { return mail.email; }}});
 
 const BoundModule kTaskStore("TaskDataCenter",

@@ -30,7 +30,7 @@ class AudioMgr : public Singular<AudioMgr> {
                            AUDIOID_RECRUIT_GETGREETONE = 200011, AUDIOID_TURNCARD = 200012;
   static constexpr int32_t AUDIOID_ARENA_RUNKUP = 200013, AUDIOID_ARENA_RUNK_BREAK = 200014,
                            AUDIOID_DRAW_ROLLER = 200017;
-  static constexpr int32_t ZHIHUISHUSOUND = 210001, RECRUIT_SOUND = 210002, FB_LEVEL_ITEM_SOUND = 210006;
+  static constexpr int32_t WISHING_TREE_SOUND = 210001, RECRUIT_SOUND = 210002, FB_LEVEL_ITEM_SOUND = 210006;
 
   // The sources lie below `parent`. `sound_list` is the text of sounds.json.
   AudioMgr(Node& parent, std::string_view sound_list, int channels = 16);

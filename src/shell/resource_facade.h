@@ -37,8 +37,8 @@ class ResourceManagerNew : public Object, public Singular<ResourceManagerNew> {
   void ReleaseInstance(std::string_view name, const Ref<Node>& instance);
   static std::string GetAssetNameWithExt(std::string_view name, const ClassInfo& type);
 
-  bool NoAssetLoading() const;
-  bool HasLoading() const;
+  bool NoAssetLoading() const;  // no package is on its way
+  bool HasLoading() const;      // a package, an asset or an instance is
   KXTask<> WaitForLoadCompletion();
   void Hurry();  // behind a loading screen: spends much of this frame on the loads under way
   void DoLeaveScene();

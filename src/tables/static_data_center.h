@@ -121,6 +121,7 @@ class StaticDataCenter {
   static float GetTime(int32_t time);        // seconds
   static float GetFrameTime(int32_t frame);  // seconds
   static std::vector<float> GetFrameTime(std::span<const int32_t> frames);
+  // Tables and fights count mana in ten-thousandths, players see whole points.
   static int32_t GetMana(int32_t mana) { return mana / 10000; }
   static int32_t GetMana10000(int32_t mana) { return mana * 10000; }
 
@@ -165,7 +166,7 @@ class StaticDataCenter {
   // All rows that fit, in file order.
   template <class Row>
   using RowList = std::vector<const Row*>;
-  static RowList<mineTemplateVO> GetMineDataByPageAndArea(int32_t page, int32_t area);  // by id
+  static RowList<mineTemplateVO> GetMineDataByPageAndArea(int32_t page, int32_t area);  // sorted by id
   static RowList<ItemLibraryTemplateVO> GetItemLibraryTemplateVOList(int32_t library);
   static RowList<ClubFeeTemplateVO> GetClubFeeTemplateVOByType(int32_t type);
 
@@ -174,8 +175,9 @@ class StaticDataCenter {
   static std::span<const int32_t> GetBattleSpecialsInChapter(int32_t chapter);
   static std::span<const int32_t> GetBattleNightmaresInChapter(int32_t chapter);
 
-  static int32_t TowerLockedUntil(int32_t tower);  // the role level that opens the post; 0 if it is open
-  static int32_t GetRandomCardIDByWeight();        // 0 if there is no card
+  // The role level that opens a hero's post in the current fight's level; 0 if it is open.
+  static int32_t TowerLockedUntil(int32_t tower);
+  static int32_t GetRandomCardIDByWeight();                     // one of CardTemplateVO; 0 if it is empty
   static Ptr<const ImageResData> GetIconImageData(int32_t id);  // the one of the current language
   static Ptr<const TextureData> GetTextureData(int32_t id);     // likewise
   static int32_t GetMinePageCount(int32_t area);
@@ -183,7 +185,8 @@ class StaticDataCenter {
   // The next VIP level that allows more plays of the betting game; null if none does.
   static Ptr<const VipPrivilegeTemplateVO> GetNextVipWithMoreBets(int32_t level);
 
-  // What opens next from this role level on, at most `count`, by level. Openings of harem skills are made up.
+  // What opens next from this role level on, at most `count`, by level. Skills of harem heroes open, too, but
+  // have no rows of their own: theirs are put together here.
   static std::vector<NewFunctionTemplateVO> GetNewFunctionOpenData(int32_t level, int32_t count);
 
   // The club dungeon's rewards of a level: for the most power, for a win, for passing.

@@ -14,8 +14,8 @@ class AnchorChild : public Component {
   void Measure();
   void SetNewPos(float px);
 
-  float sizeX = 0;  // to the right of its node
-  float antiSizeX = 0;
+  float sizeX = 0;      // to the right of its node
+  float antiSizeX = 0;  // to the left of it
 
  private:
   std::optional<float> PosX_;

@@ -79,7 +79,7 @@ TEST_F(VisitsTest, WithoutAClubTheGroundsLeadBackToTheCity) {
 }
 
 TEST_F(VisitsTest, WithoutLevelsTheSummitWarLeadsBackToTheCity) {
-  WillAnswer("GC_WarHighest_Enter", R"({"feedback": -1002})");
+  WillAnswer("GC_WarHighest_Enter", R"({"feedback": -1002})");  // a refusal
   VisitScene("summit_war");
   Until(GameState::GS_CITY);
   EXPECT_FALSE(IsOpen(panels::WarHighestPveUIpanel));

@@ -179,10 +179,12 @@ TEST_F(WidgetGalleryCellsTest, LinesShowTheirRecordsAndAClosedClubFunctionSaysWh
   rows[0].risingStar = rows[1].risingStar = "fate_old_friends";
   rows[1].unlockSkill = 1;
   std::vector<Shared<HeroUpgradeInstruction>> steps;
-  for (const int32_t status : {2, 1, 0}) {
-    steps.push_back(MakeShared<HeroUpgradeInstruction>());
+  using Step = HeroUpgradeInstruction;
+  for (const auto& [status, row] :
+       {std::pair(Step::kUnlocked, &rows[0]), {Step::kNext, &rows[1]}, {Step::kLocked, &rows[0]}}) {
+    steps.push_back(MakeShared<Step>());
     steps.back()->heroTmpl = Hero(0)->heroTmpl;
-    steps.back()->growupTmpl = &rows[status % 2];
+    steps.back()->growupTmpl = row;
     steps.back()->status = status;
   }
   Part<UISuperGrid>("steps").SetInfoList(steps, Ref(&Part<HeroUpgradeInstructionCtrl>("steps")),

@@ -109,7 +109,7 @@ TEST_F(WidgetGalleryMotionTest, BehavioursMoveTheirWidgets) {
     Frames(15);
   }
 
-  Part<UIIconCtrl>("dragged").SetInfo(202, 8, 3);
+  Part<UIIconCtrl>("dragged").SetInfo(/*id=*/202, EItemType::NormalItem, /*count=*/3);
   const auto icon = [&] { return UISystem::RectOnScreen(Part<UIWidget>("dragged"))->Centre(); };
   const Vec2 home = icon(), away = home + Vec2{700, 0};
   Input::Current().Down(0, home);

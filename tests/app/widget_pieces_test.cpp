@@ -180,13 +180,14 @@ TEST_F(WidgetPiecesTest, ATapOnAPortraitReachesItsListCell) {
 
 TEST_F(WidgetPiecesTest, APortraitHidesWhatThePlayerMayNotSee) {
   auto& card = Put<HeroPortraitCtrl>("HeroCard");
-  card.SetPortrait(0, *Hero(0)->heroTmpl, 110000, HeroPortraitCtrl::kUnknown, 0, 7);
+  constexpr int32_t kNoSkin = 0, kNotAdvanced = 0, kElevenStars = 110000, kFiveStars = 50000;
+  card.SetPortrait(kNoSkin, *Hero(0)->heroTmpl, kElevenStars, HeroPortraitCtrl::kUnknown, kNotAdvanced, 7);
   card.SetLevel(HeroPortraitCtrl::kUnknown, "Lv.");
   EXPECT_THAT(Drawn(card), testing::IsSupersetOf({"??????", "Lv.??", "marks/star_violet"}));
   EXPECT_TRUE(card.node().FindInTree("effectCtrl")->IsActive());
 
   card.showType = ItemInfo::ShowType::ST_None;
-  card.SetPortrait(0, *Hero(0)->heroTmpl, 50000, 5000000000, 0, 0);
+  card.SetPortrait(kNoSkin, *Hero(0)->heroTmpl, kFiveStars, 5'000'000'000, kNotAdvanced, 0);
   EXPECT_THAT(Drawn(card), Contains("5,000,000,000"));
   EXPECT_THAT(Drawn(card), testing::Each(testing::AllOf(Not(HasSubstr("Lv.")), Not(HasSubstr("camp_")),
                                                         Not(HasSubstr("class_")))));
@@ -314,7 +315,7 @@ TEST_F(WidgetPiecesTest, AStageShowsTheLastModelAskedForAndPlaysItsEntranceOnce)
   DisplayModelManager::Release();
   DisplayModelManager::Release();
   EXPECT_FALSE(model.IsLoaded());
-  EXPECT_EQ(DisplayModelManager::CurryDisplayType(), EmModelDisplayType::None);
+  EXPECT_EQ(DisplayModelManager::CurrentDisplayType(), EmModelDisplayType::None);
 }
 
 TEST_F(WidgetPiecesTest, ReleasingAStageLeavesThatOfACoveredScreen) {
@@ -374,7 +375,7 @@ TEST_F(WidgetPiecesTest, ALightCellComputesThePowerOfTheFirstLevel) {
   const auto hero = MakeShared<HeroData>(*Hero(0));
   hero->heroTmpl = &row;
   cell.Show(hero);
-  EXPECT_EQ(cell.powerValue->Text(), "331");
+  EXPECT_EQ(cell.powerValue->Text(), "331");  // the root of attack times toughness
   row.attack = 2'000'000;
   row.hp = 1'999'900;
   cell.Show(hero);

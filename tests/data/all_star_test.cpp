@@ -37,6 +37,8 @@ struct AllStarTest : ArenasTest {
       }
     }
   }
+  // An answer about a stage, and the one that is on, as EmCrossServAllStarStatus counts them: 1 announces,
+  // 2 is the qualifying, 7 the groups and 9 the final.
   template <class Answer, class Fill = void (*)(Answer&)>
   void Stage(
       int32_t stage, int32_t current, int64_t left = 0, Fill fill = [](Answer&) {}) {

@@ -22,6 +22,7 @@ struct ArtifactTest : HeroStoreTest {
   using Center = ArtifactDataCenter;
   using Crystal = ArtifactResonanceCrystalDataCenter;
   enum Status { Removed, Added, Changed };
+  static constexpr int32_t kHeroOnly = 3000;  // the kind of properties that only one hero uses
   struct Piece {
     int64_t key;
     int32_t id = 1, grade = 2;
@@ -45,7 +46,7 @@ struct ArtifactTest : HeroStoreTest {
             {"HeroTemplateVO", "heroID,baseheroID,star,heroQuality\n15,15,50000,3\n"},
             {"crystaArtifactlConsTemplateVO", "id,artifactNum,positionNum\n1,2,2\n"},
             {"crystalArtifactPositionTemplate", "id\n1\n2\n3\n"}});
-    Constants().exclusiveValue = 3000;
+    Constants().exclusiveValue = kHeroOnly;
     Constants().artifactenhanceitemcost = 2;
     LoadRole();
   }
@@ -152,9 +153,10 @@ TEST_F(ArtifactTest, GrowthNeedsMoneyACopyAndTheHero) {
 }
 
 TEST_F(ArtifactTest, ValuesAndLooksFollowTheGrade) {
-  // Of artifact 1 at level 2 and grade 2: its own value, and that of the level where there is one.
-  EXPECT_EQ(Center::GetAttrValue(1, 2, 2, 3), 20 + 7);
-  EXPECT_EQ(Center::GetAttrValue(1, 2, 2, 1), 40);
+  // The artifact's own value, and that of the level where there is one.
+  constexpr int32_t kArtifact = 1, kLevel = 2, kGrade = 2;
+  EXPECT_EQ(Center::GetAttrValue(kArtifact, kLevel, kGrade, /*prop=*/3), 20 + 7);
+  EXPECT_EQ(Center::GetAttrValue(kArtifact, kLevel, kGrade, /*prop=*/1), 40);
   for (const auto& [grade, icon] : {std::pair(1, 15), {2, 11}, {3, 12}, {9, 15}})
     EXPECT_EQ(Center::GetShowIconByGrade(grade, *Center::GetArtifactVO(15)), icon) << grade;
   for (const auto& [text, id] : {std::pair(",12,3", 12), {"x,3", 0}, {",", 0}})
@@ -190,12 +192,12 @@ TEST_F(ArtifactTest, AutomaticRefiningStopsAtWishedUnlockedProperties) {
     return entry;
   };
   const auto artifact = Center::MakeArtifact(RecordOf({1}));
-  artifact->artifactBagInfo->succinctConf = ListOf({wish(3000, 8), wish(1, 7), wish(3000, 9)});
+  artifact->artifactBagInfo->succinctConf = ListOf({wish(kHeroOnly, 8), wish(1, 7), wish(kHeroOnly, 9)});
   const auto property = MakeShared<SuccinctPropData>();
   property->propValue = 1250;
   artifact->artifactBagInfo->succinctPropList = ListOf({property});
   const std::tuple<int, int, int, bool> cases[] = {
-      {7, 0, 1, false}, {8, 0, 0, false}, {9, 3000, 0, false}, {8, 3000, 0, true}, {7, 0, 0, true}};
+      {7, 0, 1, false}, {8, 0, 0, false}, {9, kHeroOnly, 0, false}, {8, kHeroOnly, 0, true}, {7, 0, 0, true}};
   for (const auto& [id, exclusive, lock, stops] : cases) {
     property->propKind = id;
     property->exclusiveType = exclusive;

@@ -120,6 +120,7 @@ TEST_F(CampaignStoreTest, APlacementIsSharedByItsGroupAndOutlivesTheLogin) {
   EXPECT_FALSE(Store::GetPlacement(102, 10201));
 }
 
+// 10 gold a minute for 100 minutes at most, and half of a minute's for the VIP level, once.
 TEST_F(CampaignStoreTest, IdleRewardsCatchUpToThePoolWithOneBonus) {
   for (const auto& [minutes, gold, pile] :
        {std::tuple(0, 0, 0.f), {3, 35, 0.26f}, {50, 505, 0.5f}, {900, 1005, 1.f}}) {

@@ -38,10 +38,11 @@ TEST_F(ClubBossTest, TheWarehouseMergesAnswersOfOneClubOnly) {
 
 TEST_F(ClubBossTest, EachDistributionTakesTheCountOfItsOwnRequest) {
   Stock({{1, 9}, {2, 3}});
-  Boss::SendItem(1, 8, 5);
+  constexpr int64_t kMember = 5;
+  Boss::SendItem(1, /*count=*/8, kMember);
   RefuseLastRequest();
-  Boss::SendItem(1, 2, 5);
-  Boss::SendItem(2, 3, 5);
+  Boss::SendItem(1, /*count=*/2, kMember);
+  Boss::SendItem(2, /*count=*/3, kMember);
   Distributed(1);
   Boss::State().CurSellCount = -1;  // as after the first toast
   Distributed(2);

@@ -25,7 +25,7 @@ struct ClubWarTest : ClubStores {
 
 TEST_F(ClubWarTest, TheOwnClubStandsFirstAndGetsItsMembers) {
   MembersOf(5);
-  EXPECT_FALSE(War::GetMemberInfo(0, false));
+  EXPECT_FALSE(War::GetMemberInfo(0, /*findInMyClub=*/false));
   Pairing({5, kShortClubId});
   EXPECT_TRUE(War::IsMyClubInMatch());
   EXPECT_THAT(Column(*War::State().clubWarData->killHeroCount, &KillHeroInfo::killHeroCount),
@@ -33,8 +33,8 @@ TEST_F(ClubWarTest, TheOwnClubStandsFirstAndGetsItsMembers) {
   War::RequireMemberList();
   EXPECT_EQ(requests.Take().size(), 2u);
   for (const int32_t club : {5, kShortClubId}) MembersOf(club);
-  EXPECT_EQ(War::GetMemberInfo(0, true)->clubId, kShortClubId);
-  EXPECT_EQ(War::GetMemberInfo(0, false)->clubId, 5);
+  EXPECT_EQ(War::GetMemberInfo(0, /*findInMyClub=*/true)->clubId, kShortClubId);
+  EXPECT_EQ(War::GetMemberInfo(0, /*findInMyClub=*/false)->clubId, 5);
 }
 
 TEST_F(ClubWarTest, AStageEndsOnTheServersClockOrWithAWinner) {
@@ -63,7 +63,7 @@ TEST_F(ClubWarTest, DebugDataIsNotReplacedByTheServers) {
   War::CreateDebugData();
   Pairing({5});
   EXPECT_EQ(War::State().clubWarData->groupClubInfo->size(), 2u);
-  EXPECT_EQ(War::GetMemberInfo(14, false)->Name, "敌敌人 14");
+  EXPECT_EQ(War::GetMemberInfo(14, /*findInMyClub=*/false)->Name, "敌敌人 14");
 }
 
 }  // namespace

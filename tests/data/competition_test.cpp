@@ -8,13 +8,15 @@ namespace {
 
 using testing::ElementsAre;
 
+using enum EmCompetitionStatus;
+
 struct CompetitionTest : ArenasTest {
   using Competition = CompetitionDataCenter;
 
-  // An EmCompetitionStatus, the milliseconds that are left of it, and the round that is fought.
-  void Status(int32_t status, int64_t left, int32_t round = 0) {
+  // With the milliseconds that are left of it, and the round that is fought.
+  void Status(EmCompetitionStatus status, int64_t left, int32_t round = 0) {
     Receive<GC_Get_ContestStatus_Msg>([=](auto& answer) {
-      answer.status = status;
+      answer.status = static_cast<int32_t>(status);
       answer.countdown = Deadline::In(left);
       answer.round = round;
     });
@@ -35,14 +37,14 @@ TEST_F(CompetitionTest, TheStatusIsPolledQuietlyAfterItsCountDownUntilTheLogOut)
     std::vector<bool> signs;
   } polls;
   for (const int64_t left : {60'000, 0, -5000}) {
-    Status(1, left);
+    Status(CONTEST_STATUS_SIGNUP, left);
     const int64_t wait = left > 0 ? left + 3000 : 5000;
     Pass(wait - 500);
     EXPECT_THAT(polls.signs, ElementsAre());
     Pass(1000);
     EXPECT_THAT(std::exchange(polls.signs, {}), ElementsAre(false));
   }
-  Status(1, 0);
+  Status(CONTEST_STATUS_SIGNUP, 0);
   LogOut();
   Pass(6000);
   EXPECT_THAT(polls.signs, ElementsAre());
@@ -50,11 +52,11 @@ TEST_F(CompetitionTest, TheStatusIsPolledQuietlyAfterItsCountDownUntilTheLogOut)
 
 TEST_F(CompetitionTest, ClosingTheScreenLeavesOtherSubscribers) {
   const auto& city = Published(EmDataType::Competition_Status);
-  Status(1, 1000);
+  Status(CONTEST_STATUS_SIGNUP, 1000);
   Deliver();
   Competition::RemoveDataMarks();
   EXPECT_FALSE(WasPublished(EmDataType::Competition_Status));
-  Status(2, 1000);
+  Status(CONTEST_STATUS_SIGNUP_END, 1000);
   Deliver();
   EXPECT_EQ(city.size(), 2u);
 }
@@ -86,9 +88,11 @@ TEST_F(CompetitionTest, TheMainRecordOpensThePanelOnlyForTheRequestThatWantedIt)
     EXPECT_EQ(WasOpened("Competition/CompetitionPanel"), opens);
   }
   Receive<GC_ContestSignup_Msg>();
-  for (const auto& [status, own_matches] : {std::pair(3, true), {7, false}, {11, false}}) {
+  for (const auto& [status, own_matches] : {std::pair(CONTEST_STATUS_AUDITION_START_BATTLE, true),
+                                            {CONTEST_STATUS_BETTING_BUFF, false},
+                                            {CONTEST_STATUS_BEGIN_SETTLEMENT, false}}) {
     Status(status, 1000);
-    EXPECT_EQ(Competition::OpensOnOwnMatches(), own_matches) << status;
+    EXPECT_EQ(Competition::OpensOnOwnMatches(), own_matches) << static_cast<int32_t>(status);
   }
 }
 
@@ -96,16 +100,17 @@ TEST_F(CompetitionTest, PhasesAndBlessingsHaveTheirTexts) {
   Tables({{"CompetitionBuffTemplateVO", "ID,libraryId,buffId\n1,1,1250\n2,2,50\n"}});
   Localization::Install(
       "Competition_state_audition = A\nCompetition_state_roundx = {0}\nCompetition_Buff_Des = {0}{1}");
-  const std::tuple<int32_t, int32_t, std::string> cases[] = {{1, 0, "CommonLabel_none"},
-                                                             {2, 1, "Competition_state_audition_End"},
-                                                             {4, 3, "A3"},
-                                                             {7, 1, "CommonLabel_none"},
-                                                             {8, 2, "Competition_knockoutBattle_half"},
-                                                             {10, 4, "Competition_knockoutBattle_finals"},
-                                                             {9, 5, ""}};
+  const std::tuple<EmCompetitionStatus, int32_t, std::string> cases[] = {
+      {CONTEST_STATUS_SIGNUP, 0, "CommonLabel_none"},
+      {CONTEST_STATUS_SIGNUP_END, 1, "Competition_state_audition_End"},
+      {CONTEST_STATUS_AUDITION_END_BATTLE, 3, "A3"},
+      {CONTEST_STATUS_BETTING_BUFF, 1, "CommonLabel_none"},
+      {CONTEST_STATUS_ELIMINATE_START_BATTLE, 2, "Competition_knockoutBattle_half"},
+      {CONTEST_STATUS_ELIMINATE_END, 4, "Competition_knockoutBattle_finals"},
+      {CONTEST_STATUS_ELIMINATE_END_BATTLE, 5, ""}};
   for (const auto& [status, round, text] : cases) {
     Status(status, 1000, round);
-    EXPECT_EQ(Competition::GetCurFightstateDes(), text) << status;
+    EXPECT_EQ(Competition::GetCurFightstateDes(), text) << static_cast<int32_t>(status);
   }
   EXPECT_EQ(Competition::GetFightStateDes(2, 4), "");
   EXPECT_EQ(Competition::GetBuffTips(1) + Competition::GetBuffTips(2), "+12.50-0.50");

@@ -18,6 +18,7 @@ struct CrossAllianceTest : ClubStores {
   using War = CrossAllianceDataCenter;
   using Phase = CrossAllianceActivityStatus;
   using Forts = std::vector<std::tuple<int32_t, int32_t, int64_t>>;  // manor, fort, resources
+  static constexpr int32_t kWholeList = 0, kChangedForts = 1;        // what an answer on a territory holds
 
   CrossAllianceTest() {
     Tables(
@@ -115,8 +116,8 @@ TEST_F(CrossAllianceTest, AShortMainAnswerOrAnEarlyPatchChangesNothing) {
 }
 
 TEST_F(CrossAllianceTest, ARefreshPatchesHeldFortsAndAddsNone) {
-  Territory(0, {{1, 302, 1}, {1, 101, 2}, {1, 201, 3}, {1, 101, 4}});
-  Territory(1, {{2, 201, 8}, {2, 201, 9}, {1, 555, 9}});
+  Territory(kWholeList, {{1, 302, 1}, {1, 101, 2}, {1, 201, 3}, {1, 101, 4}});
+  Territory(kChangedForts, {{2, 201, 8}, {2, 201, 9}, {1, 555, 9}});
   const auto& forts = War::State().strongholdListData;
   EXPECT_THAT(Column(forts, &CrossMineFortData::pebbleNum), ElementsAre(2, 4, 8, 1));
   EXPECT_EQ(std::pair(forts[2]->manorId, forts[2]->stickState), std::pair(1, 3));
@@ -126,7 +127,7 @@ TEST_F(CrossAllianceTest, ACollectedFortIsNotOfferedAgain) {
   const Forts own = {{1, 101, 50}, {2, 101, 60}, {2, 102, 0}};
   const auto offered = [] { return Column(War::CanbeChargedFortList(), &CrossMineFetchNData::manorId); };
   Main([&](auto& answer) { AddForts(answer.crossMineFortList, own); });
-  Territory(0, {{1, 100, 5}, own[0]});
+  Territory(kWholeList, {{1, 100, 5}, own[0]});
   EXPECT_THAT(offered(), ElementsAre(1, 2));
   EXPECT_EQ(War::FindFortIdFromTerr(1), 101);
   EXPECT_FALSE(War::IsCanRobFort());
@@ -152,7 +153,7 @@ TEST_F(CrossAllianceTest, TheFirstLoginDotIsLitOnANewDayUntilTheMapIsOpened) {
   ListActivity(ActivityType::CrossAllianceActivity, kFirstLogin - 2000);
   ClubDataCenter::State().isHaveClub = true;
   for (const bool opened : {false, true}) {
-    War::State().isFirstOpenMainPanel = opened;
+    War::State().isMapOpenedToday = opened;
     Receive<GC_Red_Point_Msg>();
     EXPECT_EQ(IsDotLit(EmRedPointType::CrossAlliance_FirstLogin), !opened);
   }

@@ -58,7 +58,7 @@ TEST_F(EliteCopyTest, ALayerIsFinishedWithAllTheFightsOfItsRow) {
 
   for (const auto& [kind, ratio] : {std::pair(Boss, 300), {EliteMonster, 120}, {Box, 100}}) {
     Copy::SetBattleData(1, 3, kind);
-    EXPECT_EQ(Copy::GetCurryHpRatio(), ratio);
+    EXPECT_EQ(Copy::GetCurrentHpRatio(), ratio);
   }
 }
 

@@ -7,7 +7,8 @@
 namespace game {
 namespace {
 
-// Two daily gifts, one for growth, one of an unknown type and the welcome gift.
+// The gifts for members of the game hall: two daily ones, one for growth, one of an unknown type and the
+// welcome gift.
 struct HallTest : testing::Test, Stores {
   HallTest() {
     LoadTables(

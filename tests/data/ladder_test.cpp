@@ -43,17 +43,18 @@ TEST_F(LadderTest, OnlyARiseIntoAnotherDanIsAnnounced) {
 }
 
 TEST_F(LadderTest, MedalsAndPromotionsAreClaimedOnce) {
+  constexpr auto kAnyType = LadderMatchRewardData::kAnyType;
   Ladder::InitData();
   Points(1000, 2);
-  EXPECT_THAT(Ladder::GetCurCanGetReward(0), ElementsAre()) << "some may have been claimed before";
+  EXPECT_THAT(Ladder::GetCurCanGetReward(kAnyType), ElementsAre()) << "some may have been claimed before";
   Receive<GC_Ladder_Match_Show_Reward_Msg>([](auto&) {});
-  EXPECT_THAT(Ladder::GetCurCanGetReward(0), ElementsAre(1, 3));
+  EXPECT_THAT(Ladder::GetCurCanGetReward(kAnyType), ElementsAre(1, 3));
   for (const auto& [id, lit] : {std::pair(99, true), {1, true}, {3, false}}) {
     Receive<GC_Ladder_Match_Get_Reward_Msg>([id = id](auto& answer) { answer.id->push_back(id); });
     EXPECT_EQ(IsDotLit(EmRedPointType::LadderMatchReward), lit) << id;
   }
   Points(2000, 5);
-  EXPECT_THAT(Ladder::GetCurCanGetReward(0), ElementsAre(2, 4));
+  EXPECT_THAT(Ladder::GetCurCanGetReward(kAnyType), ElementsAre(2, 4));
   EXPECT_EQ(Ladder::GetLadderMatchRewardListByType(1).at(1)->lastCondition, 2);
 }
 
@@ -70,17 +71,23 @@ TEST_F(LadderTest, TheLadderRestsOnTheServersMondayMorning) {
 }
 
 TEST_F(LadderTest, OnlyArenaRankingsSetTheRankThatTheShopSellsBy) {
-  for (const auto& [kind, rank] : {std::pair(13, 12), {2, 1}, {15, 2}}) {
+  using enum ERankingType;
+  for (const auto& [kind, rank] :
+       {std::pair(PvpMiddleRanking, 12), {LevelRanking, 1}, {CompetitionRanking, 2}}) {
     Receive<GC_Self_Rank_Msg>([kind = kind, rank = rank](auto& own) {
-      own.rankType = kind;
+      own.rankType = static_cast<int32_t>(kind);
       own.rank = rank;
     });
   }
   RankingDataCenter::OnPanelOpened();
   EXPECT_EQ(RankingDataCenter::selfPvpRank(), 12);
-  for (const int32_t kind : {25, 26, 28, 29}) {
-    Receive<GC_EquipOrnamentsShow_Rank_Msg>([=](auto& ranking) { ranking.rankType = kind; });
-    EXPECT_EQ(WasPublished(EmDataType::RANKING_EQUIPMENT), kind == 26 || kind == 28) << kind;
+  for (const auto& [kind, of_equipment] : {std::pair(HeroFightAdvanceRanking, false),
+                                           {EquipLowRanking, true},
+                                           {EquipAdvanceRanking, true},
+                                           {OrnamentLowRanking, false}}) {
+    Receive<GC_EquipOrnamentsShow_Rank_Msg>(
+        [kind = kind](auto& ranking) { ranking.rankType = static_cast<int32_t>(kind); });
+    EXPECT_EQ(WasPublished(EmDataType::RANKING_EQUIPMENT), of_equipment) << static_cast<int32_t>(kind);
   }
 }
 
@@ -89,9 +96,9 @@ TEST_F(LadderTest, TheNewArenasBandsAndFreeChallenges) {
     const auto band = ArenaNewDataCenter::GetArenaDailyRewardByRank(rank);
     EXPECT_EQ(band ? band->ID : 0, id) << rank;
   }
-  EXPECT_EQ(ArenaNewDataCenter::GetCurryVIPFreeTimes(), 3);
+  EXPECT_EQ(ArenaNewDataCenter::GetCurrentVIPFreeTimes(), 3);
   RoleDataCenter::Info().vipLv = 1;
-  EXPECT_EQ(ArenaNewDataCenter::GetCurryVIPFreeTimes(), 5);
+  EXPECT_EQ(ArenaNewDataCenter::GetCurrentVIPFreeTimes(), 5);
 }
 
 TEST_F(LadderTest, ArenaPlayersWhoMoveStandBehindThoseOfTheirNewRank) {

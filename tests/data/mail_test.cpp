@@ -43,18 +43,18 @@ TEST_F(MailTest, UnreadComeFirstAndReadingMovesNothingUntilTheNextChange) {
 TEST_F(MailTest, TheListIsAskedForAgainAfterCollectingAllAndAfterALogOut) {
   const auto list = [this] { Receive<GC_Get_Email_List_Msg>([](auto&) {}); };
   list();
-  MailDataCenter::CheckMailList(true);
+  MailDataCenter::RequestMailList(true);
   EXPECT_THAT(requests.Take(), testing::IsEmpty());
   Receive<GC_Receive_All_Annex_Msg>([](auto&) {});
   list();
   LogOut();
-  MailDataCenter::CheckMailList(true);
+  MailDataCenter::RequestMailList(true);
   EXPECT_THAT(requests.Take(), testing::ElementsAre("CG_Get_EmailList", "CG_Get_EmailList"));
 }
 
 TEST_F(MailTest, ANewMailDoesNotStandForTheListThatHasYetToCome) {
   Receive<GC_UpDate_Email_List_Msg>([](auto& answer) { answer.updateEmailList = ListOf({Mail(5)}); });
-  MailDataCenter::CheckMailList(true);
+  MailDataCenter::RequestMailList(true);
   EXPECT_THAT(requests.Take(), testing::ElementsAre("CG_Get_EmailList"));
 }
 

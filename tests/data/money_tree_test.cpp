@@ -15,7 +15,7 @@ TEST_F(MoneyTreeTest, TheMoneyTreeDealsItsDeckAndRoundsHalvesToEven) {
                "2,5000,10000,70,10,1,4,50,2\n"}});
   Receive<GC_Show_GoldTree_Msg>([](auto& answer) {
     answer.treeLv = 2;
-    answer.isTreasureBowl = 2;
+    answer.isTreasureBowl = 2;  // the pot is not bought
   });
   EXPECT_EQ(std::pair(Tree::State().totalDropCount, Tree::State().isBuyPot), std::pair(3, false));
   std::vector<int32_t> dealt(3);

@@ -35,7 +35,7 @@ TEST_F(PrivilegesTest, AFundMarksPaidMilestonesAndLightsTheDayDotOnce) {
     return all;
   };
   pay(10);
-  EXPECT_TRUE(orders().empty());
+  EXPECT_TRUE(orders().empty()) << "before the fund itself is known";
   ChargeDataCenter::State().newDayPrivileRedpoint = true;
   const auto show = [&] {
     Receive<GC_Show_LevelUpFund_Msg>([&](auto& answer) {

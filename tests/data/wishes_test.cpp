@@ -47,6 +47,7 @@ TEST_F(WishesTest, AWishLadderIsOrderedAndItsRangesAreHalfOpen) {
 
 TEST_F(WishesTest, AFestivalClaimChangesOneStepOfItsOwnLadder) {
   using Christmas = ChristmasWishDataCenter;
+  constexpr int32_t kOwn = 1, kAllTowns = 2;  // whose ladder it is
   const auto one_step = [](auto& answer) { Append(answer.christmaRewardList).rewardId = 1; };
   const auto claim = [](int32_t type, int32_t id) {
     return [=](auto& answer) {
@@ -65,12 +66,12 @@ TEST_F(WishesTest, AFestivalClaimChangesOneStepOfItsOwnLadder) {
 
   TakePublished(EmDataType::ChristmasWishCrossServerUpdate);
   for (const int32_t id : {5, 1}) {
-    Receive<GC_Fecth_Christma_Reward_Msg>(claim(2, id));
+    Receive<GC_Fecth_Christma_Reward_Msg>(claim(kAllTowns, id));
     EXPECT_EQ(TakePublished(EmDataType::ChristmasWishCrossServerUpdate), id == 1);
   }
   EXPECT_TRUE(Christmas::IsLastAwardReached(Christmas::State().CrossServerWishDataList));
   EXPECT_FALSE(Christmas::IsLastAwardReached(Christmas::State().PersonWishDataList));
-  Receive<GC_Fecth_ChristmaParty_Reward_Msg>(claim(1, 1));
+  Receive<GC_Fecth_ChristmaParty_Reward_Msg>(claim(kOwn, 1));
   EXPECT_TRUE(SpringFestivalDataCenter::IsPersonWishReached());
   EXPECT_FALSE(SpringFestivalDataCenter::IsPersonLastAwardClaimed()) << "here it has to be claimed";
 }

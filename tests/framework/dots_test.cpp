@@ -103,9 +103,10 @@ class RedPointsTest : public testing::Test, protected Panels {
 
 TEST_F(RedPointsTest, MergesWhatTheServerTells) {
   using enum EmRedPointType;
-  Answer({{MailHaveNew, -1}});  // was never lit
+  constexpr EmRedPointType kNameless{20};  // whose key is the number
+  Answer({{MailHaveNew, -1}});             // was never lit
   EXPECT_THAT(Listed("MailHaveNew"), ElementsAre(-1));
-  Answer({{MailHaveNew, 1}, {MailHaveNew, 2}, {Friend, 1}, {static_cast<EmRedPointType>(20), 3}});
+  Answer({{MailHaveNew, 1}, {MailHaveNew, 2}, {Friend, 1}, {kNameless, 3}});
   Answer({{MailHaveNew, 2}, {MailHaveNew, -1}, {MailHaveNew, -9}});
   EXPECT_THAT(Listed("MailHaveNew"), ElementsAre(2));
   EXPECT_THAT(Listed("20"), ElementsAre(3));
@@ -167,7 +168,7 @@ TEST_F(RedPointsTest, EachKindReadsItsOwnPayload) {
   const auto subjects = MakeShared<List<Value>>(List<Value>{Value(41), Value(42)});
   const Payload kPayloads[] = {nullptr, MakePayload(0),           MakePayload(1),
                                entries, MakePayload(1, subjects), MakePayload(0, subjects)};
-  // On, off or as it was, for each of these payloads.
+  // For each of these payloads: + lights the dot, - puts it out, = leaves it as it was.
   const auto expect = [&](RedPointWidget& dot, std::string_view lights) {
     std::string seen;
     for (const Payload& payload : kPayloads) {

@@ -58,10 +58,10 @@ class DotsTest(Days):
         self.ask("CG_CrossPlane_UpTalent", crossPlaneTalentList=[{"type": 1, "num": free}])
         self.assertFalse(lit(AIRSHIP, TALENTS))
 
-        CENTRE, EVENINGS, ALL = 2, 24, 200
-        self.assertEqual([1, 1], [lit(CENTRE), lit(CENTRE, EVENINGS)])
-        self.ask("CG_Activity_GetReward", activityType=EVENINGS, activityItemId=ALL)
-        self.assertFalse(lit(CENTRE, EVENINGS))
+        CENTRE, LOGINS, ALL = 2, 24, 200
+        self.assertEqual([1, 1], [lit(CENTRE), lit(CENTRE, LOGINS)])
+        self.ask("CG_Activity_GetReward", activityType=LOGINS, activityItemId=ALL)
+        self.assertFalse(lit(CENTRE, LOGINS))
 
 
 if __name__ == "__main__":

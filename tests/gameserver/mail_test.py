@@ -9,11 +9,13 @@ from kit import Kind
 from rules import mail
 
 
+GOLD_LETTER = 40003  # one of veteran's, with 50,000 gold
+
 class MailTest(Days):
     def test_a_mail_is_collected_once_and_can_then_be_deleted(self):
         self.start("veteran")
         before = self.gold()
-        self.ask("CG_Receive_Annex", key=40003)
+        self.ask("CG_Receive_Annex", key=GOLD_LETTER)
         self.ask("CG_Receive_All_Annex")
         self.assertEqual(self.gold() - before, 50000)
         self.ask("CG_Delete_Email")

@@ -120,8 +120,9 @@ TEST_F(LoginRulesTest, AnEditionThatLogsInByItselfWaitsAfterTheSecondRefusal) {
   HallPlatform& hall = *new HallPlatform;
   platform.SetPlatform(std::unique_ptr<BasePlatform>(&hall));
   login.SetLoginState(LoginState::LS_LOGIN_START);
-  login.ReceiveLoginResult("5001");
-  login.ReceiveLoginResult("5001");
+  constexpr const char* kRefusal = "5001";  // as good as any code that the login has no answer to
+  login.ReceiveLoginResult(kRefusal);
+  login.ReceiveLoginResult(kRefusal);
   EXPECT_EQ(hall.logins, 2);
   messages.notices.back().ok();
   EXPECT_EQ(hall.logins, 3);

@@ -29,6 +29,7 @@ TEST_F(PurchasesTest, AnOrderIsSignedOverPlainValuesAndEscaped) {
 
 TEST_F(PurchasesTest, WhatIsNoOrderIsNeverPaid) {
   LogInAs("u1");
+  // An order is 6000 with its number behind it; 6001 to 6009 refuse it.
   for (const char* answer : {"6001", "", "<html>", "6000", "6000&x", "x&5"}) {
     Purchases::SDKRecharge(gems);
     messages.Take();

@@ -53,8 +53,8 @@ class Answers : public testing::Test, AnswerPorts, RequestSink {
   }
 
   bool ShowGCMessageError(int32_t feedback) override {
-    if (feedback != 1000) happened.push_back(Join("refused ", feedback));
-    return feedback != 1000;
+    if (feedback != kSuccess) happened.push_back(Join("refused ", feedback));
+    return feedback != kSuccess;
   }
   void Publish(EmDataType dataType, Args payload) override {
     happened.push_back(Published(dataType));
@@ -75,7 +75,7 @@ class Answers : public testing::Test, AnswerPorts, RequestSink {
 TEST_F(Answers, SuccessReachesTheHandlerAndARefusalThePlayer) {
   GC_Join_Club_Msg join;
   join.clubId = 7;
-  join.feedback = 1000;
+  join.feedback = kSuccess;
   Arrive(join);
   join.feedback = -5;
   Arrive(join);
@@ -98,13 +98,13 @@ TEST_F(Answers, ARefusalEndsItsTransactionAndReachesTheFewHandlersThatAskForIt) 
 
 TEST_F(Answers, SomeOnlyTellTheScreens) {
   GC_Club_Rank_Msg ranks;
-  ranks.feedback = 1000;
+  ranks.feedback = kSuccess;
   Arrive(ranks);
   ASSERT_EQ(published.size(), 1u);
   EXPECT_TRUE(published[0].Is<Shared<GC_Club_Rank_Msg>>());
 
   GC_Award_GoldTree_Msg award;
-  award.feedback = 1000;
+  award.feedback = kSuccess;
   Arrive(award);
   EXPECT_EQ(published, Args{0});
   EXPECT_THAT(happened, ElementsAre(Published(EmDataType::Club_GC_Club_Rank_Msg),
@@ -113,7 +113,7 @@ TEST_F(Answers, SomeOnlyTellTheScreens) {
 
 TEST_F(Answers, WithoutAHandlerTheLogSaysSo) {
   GC_Quit_Club_Msg quit;
-  quit.feedback = 1000;
+  quit.feedback = kSuccess;
   Arrive(quit);
   EXPECT_THAT(happened, ElementsAre("nothing listens to GC_Quit_Club"));
 }

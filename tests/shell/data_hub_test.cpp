@@ -8,7 +8,7 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-constexpr EmDataType kGold = EmDataType::PLAYERINFO, kMail = EmDataType::HERO_BAG_DILATATION;
+constexpr EmDataType kRole = EmDataType::PLAYERINFO, kHeroRoom = EmDataType::HERO_BAG_DILATATION;
 
 class DataHubTest : public testing::Test {
  protected:
@@ -25,27 +25,27 @@ class DataHubTest : public testing::Test {
 };
 
 TEST_F(DataHubTest, AsksTheServerOnlyForWhatNeverCame) {
-  hub.RequestData(kGold, Of(a));
-  EXPECT_THAT(asked, ElementsAre(kGold));
-  hub.ReceiveData(kGold, {1});
-  hub.RequestData(kGold, Of(b));
+  hub.RequestData(kRole, Of(a));
+  EXPECT_THAT(asked, ElementsAre(kRole));
+  hub.ReceiveData(kRole, {1});
+  hub.RequestData(kRole, Of(b));
   for (int i = 0; i < 3; ++i) hub.Update();
   EXPECT_THAT(a.heard, ElementsAre("1"));
   EXPECT_THAT(b.heard, ElementsAre(""));
-  EXPECT_THAT(asked, ElementsAre(kGold));
-  hub.RemoveDataMark(kGold);
-  hub.RequestData(kGold, Of(b));
-  EXPECT_THAT(asked, ElementsAre(kGold, kGold));
+  EXPECT_THAT(asked, ElementsAre(kRole));
+  hub.RemoveDataMark(kRole);
+  hub.RequestData(kRole, Of(b));
+  EXPECT_THAT(asked, ElementsAre(kRole, kRole));
 }
 
 TEST_F(DataHubTest, DeliversEachPublicationInTheNextFrameAlsoAfterALogout) {
-  hub.RequestData(kGold, Of(a), false);
-  hub.RequestData(kMail, Of(a), false);
-  hub.ReceiveData(kGold, {0});
+  hub.RequestData(kRole, Of(a), false);
+  hub.RequestData(kHeroRoom, Of(a), false);
+  hub.ReceiveData(kRole, {0});
   hub.RemoveAllData();
-  hub.ReceiveData(kGold, {1});
-  hub.ReceiveData(kMail, {2});
-  hub.ReceiveData(kGold, {3});
+  hub.ReceiveData(kRole, {1});
+  hub.ReceiveData(kHeroRoom, {2});
+  hub.ReceiveData(kRole, {3});
   EXPECT_THAT(a.heard, IsEmpty());
   hub.Update();
   hub.Update();
@@ -53,14 +53,14 @@ TEST_F(DataHubTest, DeliversEachPublicationInTheNextFrameAlsoAfterALogout) {
 }
 
 TEST_F(DataHubTest, WhatIsQueuedGoesToThoseWhoWereThere) {
-  hub.RequestData(kGold, Of(a), false);
-  hub.RequestData(kGold, Of(b), false);
-  hub.ReceiveData(kGold, {1});
-  hub.RemoveCallBack(kGold, Of(a));
+  hub.RequestData(kRole, Of(a), false);
+  hub.RequestData(kRole, Of(b), false);
+  hub.ReceiveData(kRole, {1});
+  hub.RemoveCallBack(kRole, Of(a));
   hub.Update();
   EXPECT_THAT(a.heard, ElementsAre("1"));
-  hub.ReceiveData(kGold, {2});
-  hub.RemoveCallBack(kGold, Of(b));
+  hub.ReceiveData(kRole, {2});
+  hub.RemoveCallBack(kRole, Of(b));
   hub.Update();
   EXPECT_THAT(b.heard, ElementsAre("1"));
 }

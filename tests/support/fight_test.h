@@ -29,7 +29,7 @@ class FightTest : public GameTest {
     FinishLoading();
   }
   void FightToTheResult(int32_t wave) {
-    WarCGMessage::CG_War_Start(0, wave, 1);
+    WarCGMessage::CG_War_Start(/*isFast=*/0, wave, /*num=*/1);
     Frames(5);
     Settle();
     FinishLoading();

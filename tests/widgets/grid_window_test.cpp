@@ -5,6 +5,8 @@
 namespace game {
 namespace {
 
+// A window is given by its items, how many stand in a line, the way from line to line, and the length in
+// sight.
 TEST(GridWindowTest, HasCellsForWhatIsInSightAndTwoLinesMore) {
   struct Case {
     GridWindow window;

@@ -102,7 +102,7 @@ class Fighter:
 
     def __init__(self, hero, side, position):
         self.hero, self.side, self.position = hero, side, position
-        self.hp = max(hero["hp"], 1) * 2
+        self.hp = max(hero["hp"], 1) * 2  # twice the health makes duels last some rounds
         self.most = max(hero.get("wholeHp", 0) * 2, self.hp)
         self.shield = self.mana = 0
         self.buffs = {}  # stacks by id

@@ -152,7 +152,7 @@ class LoginCentre:
         return self.signed_in(self.create(name, password, fields.get("bindEmail", "")))
 
     def mail_code(self, fields):
-        """Nothing is mailed: the code stands in the server's output."""
+        """Nothing is mailed: the code stands in the server's output. The field `bindPhone` has the e-mail address."""
         email = fields.get("bindPhone")
         if not email or email in self.accounts:
             return ADDRESS_TAKEN if email else NO_ADDRESS

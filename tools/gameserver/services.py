@@ -102,6 +102,7 @@ def order(game, form):
 
 
 PLACES["chargeOrderServlet.py"] = order
+APPLE_TAKEN, APPLE_MISSING, GOOGLE_TAKEN, GOOGLE_MISSING = "6200", "6203", "8900", "8901"  # the replies to a receipt
 # No store stands behind this server, so it can only believe a receipt.
-PLACES["chargeAppstore.py"] = lambda game, form: "6200" if form.get("chargeData") else "6203"
-PLACES["chargeAndroidgoogle.py"] = lambda game, form: "8900" if form.get("purchaseToken") else "8901"
+PLACES["chargeAppstore.py"] = lambda game, form: APPLE_TAKEN if form.get("chargeData") else APPLE_MISSING
+PLACES["chargeAndroidgoogle.py"] = lambda game, form: GOOGLE_TAKEN if form.get("purchaseToken") else GOOGLE_MISSING

@@ -91,7 +91,8 @@ class Exchange:
 
     def center(self):
         url = self.site.url
-        fields = ["100", f"{url}/", f"{url}/content", f"{url}/statistics", self.query.get("branch", "sample")]
+        accepted = "100"
+        fields = [accepted, f"{url}/", f"{url}/content", f"{url}/statistics", self.query.get("branch", "sample")]
         self.send(200, ";".join(fields + [""] * 8 + [f"{url}/support/"]))  # between them: no newer version
 
     def server_list(self):

@@ -34,7 +34,7 @@ Scenes::Scenes(Node& root) : loader_(root) {
   loader_.failed.Add(this, &Scenes::OnLoadFailed);
   if (!AppEvents::Exists()) return;
   AppEvents::Current().paused.Add(
-      {this, [this](bool paused) { MarkLoading(paused ? kSentBack : kReturned); }});
+      {this, [this](bool paused) { MarkLoading(paused ? kPutAside : kReturned); }});
   AppEvents::Current().quitting.Add({this, [this] { MarkLoading(kQuit); }});
 }
 

@@ -27,7 +27,7 @@ class Scenes : public Object, public ScenePort {
   Ref<LevelManagerBase> LevelManager(std::optional<GameState> state) override;
 
  private:
-  enum : int32_t { kSentBack, kReturned, kQuit };  // what became of the program during a load
+  enum : int32_t { kPutAside, kReturned, kQuit };  // what became of the program during a load
 
   void OnLoadFinished();
   void OnLoadFailed();

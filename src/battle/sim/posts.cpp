@@ -128,6 +128,7 @@ void LevelTowerHero::SendHeroToTower() {
   using enum BattleType;
   const BattleSetup& setup = world_.setup;
   const BattleType type = setup.battleType;
+  // These fights begin with empty posts.
   if (type == ELITE_BATTLE || type == NEWNIGHTMARE_BATTLE || type == TEAMFIGHTING_BATTLE) return;
   if (EnumCollection::IsNightmare(&world_.waveData)) return;
   placement_ = setup.placement;
@@ -138,7 +139,7 @@ void LevelTowerHero::SendHeroToTower() {
                                    [&](const Placement& entry) { return entry.coordId == post.towerID; });
     if (spot == placement_.end() || (limited && post.isLockOrHide())) continue;
     const auto entry = std::find_if(setup.heroes.begin(), setup.heroes.end(), [&](const HeroEntry& hero) {
-      return hero.xyKey == spot->key && !hero.isShouSha && !hero.scripted;
+      return hero.xyKey == spot->key && !hero.isBorrowed && !hero.scripted;
     });
     const auto hero = static_cast<int32_t>(entry - setup.heroes.begin());
     if (limited && (entry == setup.heroes.end() || IsReachMaxPveCount())) {

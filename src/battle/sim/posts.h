@@ -54,6 +54,7 @@ class LevelTowerHero {
 
   // Whether the hero could go to an empty post, or in place of the one who stands on `post`.
   Refusal CheckHero(int32_t hero, Ptr<const TowerCtrl> post = nullptr) const;
+  // For one whom the level or the remembered placement sends: no cool-down and no limit hold him back.
   Refusal CheckScripted(int32_t hero, const TowerCtrl& post) const;
   Refusal CheckLevelUp(const HeroAI& hero) const;
 

@@ -14,7 +14,7 @@ namespace game::battle {
 struct HeroEntry {
   int64_t roleKey = 0;        // the owner; 0 for the guide's and assistant heroes, who start levelled up
   int64_t xyKey = 0;          // what a placement records
-  bool isShouSha = false;     // borrowed
+  bool isBorrowed = false;    // lent by another player for one fight
   bool scripted = false;      // only placed by AutoSendHero, and not in the player's list
   int32_t attack = 0;         // in tower defence, with all additions
   int32_t artifactModel = 0;  // what he holds; only seen

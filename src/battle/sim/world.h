@@ -48,10 +48,10 @@ enum class EBattleState : int32_t { NONE, INIT, ANIMATION, FORMATIONS, PREPARING
 
 // The numbers of a battle that its mode's modifiers may change. Mana counts in ten-thousandths.
 struct BattleValues {
-  int32_t heroRes = 0, heroResMax = 0, recoverResPerSecond = 0;
+  int32_t heroRes = 0, heroResMax = 0, recoverResPerSecond = 0;  // coins, which heroes are placed for
   int32_t curMana = 0, maxMana = 0, recoverManaPersecond = 0;
-  int32_t heart = 0, maxHeart = 0;
-  int32_t deployHeroMax = 0;
+  int32_t heart = 0, maxHeart = 0;  // lost to monsters that reach an end point; without any the fight is lost
+  int32_t deployHeroMax = 0;        // on the field at once
   int32_t passiveSkillRate = 0, activeSkillCost = 0, activeSkillCostRate = 0;
   int32_t enemyHpRatio = 100, enemyAttackRatio = 100, enemyArmorRatio = 100, enemyMagicResistanceRatio = 100;
   bool banLevelUp = false;
@@ -62,7 +62,7 @@ struct BattleOutcome {
   enum class Report { Nothing, WarReport, DailyEnd };
   bool isWin = false;
   Report report = Report::Nothing;
-  int32_t dailyValue = 0;
+  int32_t dailyValue = 0;  // what a DailyEnd reports
 };
 
 // How much damage one hero has dealt.
@@ -108,7 +108,7 @@ class BattleWorld {
   void ShowManaBall(Vec3 posFrom, int32_t mana);
   void ObtainBox(const ActorAIBase& box, int32_t value);
   void ReportDamage(const HeroAI& hero, float finalDmg);
-  void ReduceRandomTower(int32_t count);
+  void ReduceRandomTower(int32_t count);  // takes so many posts off the field, by lot
 
   // Who is on the field: registry.cpp.
   template <class T>

@@ -42,6 +42,8 @@ void LoadSkillSounds(int32_t skill) {
   for (const int32_t sound : {control->SoundID, control->hitSoundID}) AudioMgr::LoadSound(sound);
 }
 
+// The columns are named after what sounds: a birth (chusheng), an attack (gongji), a death (siwang), a move
+// (yidong) and a skill (jineng).
 void LoadHeroSounds(const HeroTemplateVO& hero) {
   const auto row = HeroSkillTemplateVODataCenter::GetTemplateVO(hero.heroID, false);
   if (!row) return;

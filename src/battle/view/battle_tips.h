@@ -17,7 +17,7 @@ enum class battleTipsType : uint8_t {
   Crit,
   Block,
   Cure,
-  Res,
+  Res,  // coins that the fight brings
   Score,
   CastInterrupt,
   SkillTotal,

@@ -36,7 +36,7 @@ void AddHeroes(BattleSetup& setup) {
   for (const Shared<HeroHelpInfo>& help : HeroQueries::GetHeroHelpList()) {
     if (!help->heroDetailed || setup.heroes.size() == kMaxHelpHeroes) continue;
     setup.heroes.push_back({.roleKey = help->rolekey,
-                            .isShouSha = true,
+                            .isBorrowed = true,
                             .attack = TowerAttackOf(*help->heroDetailed),
                             .heroBean = help->heroDetailed});
   }

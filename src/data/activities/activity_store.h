@@ -17,7 +17,9 @@ class ActivityStore {
   using Activity = Shared<OperationActiviyData>;
   using Activities = std::vector<Activity>;
   static constexpr int32_t FirstChargeTempId = 999999;
-  enum Kind : int32_t { kCentreKind = 1, kDavevezKind, kBlueDiamondKind };  // an entry's activityKind
+  // An entry's activityKind: whether it belongs to the city's events, to the game hall (Davevez), or to the
+  // hall's paid members.
+  enum Kind : int32_t { kCentreKind = 1, kDavevezKind, kBlueDiamondKind };
 
   static OperationActivityState& State();
 };

@@ -39,7 +39,7 @@ void ActivitydataCenter::OnMaterialExchangeDataReceived(const GC_Exchange_Data_M
   ResetCityButtons();
 }
 
-std::vector<Shared<AdvFigureBean>> ActivitydataCenter::GetTextIdByOrder() {
+std::vector<Shared<AdvFigureBean>> ActivitydataCenter::AdvertFigures() {
   return Where(State().CurremtAdvFigureList, [](const Shared<AdvFigureBean>& figure) {
     return bool(DataCenter<TextureData>::GetTemplateVO(static_cast<int32_t>(figure->picId), true));
   });

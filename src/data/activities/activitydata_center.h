@@ -24,7 +24,7 @@ class ActivitydataCenter {
   static ActivitydataState& State();
 
   static void OnMaterialExchangeDataReceived(const GC_Exchange_Data_Msg& msg);
-  static std::vector<Shared<AdvFigureBean>> GetTextIdByOrder();  // the advert figures that have a texture
+  static std::vector<Shared<AdvFigureBean>> AdvertFigures();  // those that have a texture
   static void ClearGatheringChoices() { State().keyarray = {}; }
 };
 

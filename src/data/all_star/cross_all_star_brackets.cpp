@@ -24,10 +24,11 @@ struct GroupRange {
   int32_t first = 0, last = -1;
   bool Holds(int32_t group) const { return first <= group && group <= last; }
 };
+// By round, from 1. After the fifth, which is the last, its matches stay.
 constexpr GroupRange kGroupsOfRound[] = {{}, {1, 16}, {17, 24}, {25, 28}, {29, 30}, {31, 32}, {31, 32}};
 constexpr GroupRange kFinalGroup = {31, 31}, kThirdPlaceGroup = {32, 32};
 constexpr int32_t kQuarterFinals = 3, kSemiFinals = 4, kFinals = 5;  // rounds
-enum BetSide : int32_t { kOnHome = 1, kOnGuest = 2 };
+enum BetSide : int32_t { kOnHome = 1, kOnGuest = 2 };                // what a bet's `betResult` tells
 
 template <class Answer>
 Shared<Answer> AnswerOfStage(Championship::Stage stage,

@@ -152,7 +152,7 @@ void ArenaDataCenter::Worship(int32_t rank) {
     for (const auto& entry : State().arenaInfoList) {
       const bool meant =
           rank == 0 ? entry->rank <= static_cast<int32_t>(kWorshippedRanks) : entry->rank == rank;
-      if (!meant || HasWarshiped(entry->rank)) continue;
+      if (!meant || HasWorshipped(entry->rank)) continue;
       ++entry->worshipNum;
       State().worshipped.push_back(entry->rank);
     }
@@ -165,8 +165,8 @@ void ArenaDataCenter::OnArenaDataReceived(const GC_Show_Arena_Msg& msg) {
   state.arenaLv = msg.arenaLv;
   state.arenaRank = msg.rank;
   state.isNewEnter = msg.isNewEnter;
-  state.appleStatus = msg.applyStatus;
-  state.arenaMyWarShip = msg.myWorshipNum;
+  state.applyStatus = msg.applyStatus;
+  state.timesWorshipped = msg.myWorshipNum;
   state.loseCdTime = msg.loseCdTime;
   state.worshipped = ItemsOf(msg.isWorship);
   UpdatePlayerList(ItemsOf(msg.arenaInfoList));
@@ -217,7 +217,7 @@ void ArenaDataCenter::UpdateMyArenaInfo(bool updatePlayerList) {
   own.lv = role.lv;
   own.vipLevel = role.vipLv;
   own.fightPower = DuellistsPower();
-  own.worshipNum = State().arenaMyWarShip;
+  own.worshipNum = State().timesWorshipped;
   own.showBuleVipState = role.showBuleVipState;
   own.showBuleVipLevel = role.showBuleVipLevel;
   own.showYellowVipState = role.showYellowVipState;
@@ -232,7 +232,7 @@ Ptr<const ArenaRewardTemplateVO> ArenaDataCenter::GetArenaAwardTemplateByRank(in
 }
 
 bool ArenaDataCenter::IsAllWorshipped() { return State().worshipped.size() == kWorshippedRanks; }
-bool ArenaDataCenter::HasWarshiped(int32_t rank) { return Contains(State().worshipped, rank); }
+bool ArenaDataCenter::HasWorshipped(int32_t rank) { return Contains(State().worshipped, rank); }
 
 const ArenaDataCenter::LineUp& ArenaDataCenter::GetMyFormation() {
   const bool has_own = GameStateManager::Instance().IsInBattle() && !CurrentFight().team.empty();

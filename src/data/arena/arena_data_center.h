@@ -26,9 +26,13 @@ class ArenaScreen {
 struct ArenaState {
   using LineUp = std::vector<Shared<ArenaEmbattleInfo>>;
 
-  int32_t arenaLv = 0, arenaRank = 0, isNewEnter = 0, appleStatus = 0, arenaMyWarShip = 0;
-  Deadline loseCdTime;     // of the wait after a lost challenge
-  Deadline refreshCdTime;  // of the list's refresh button
+  int32_t arenaLv = 0;          // of several arenas, by which the player rises
+  int32_t arenaRank = 0;        // his place there
+  int32_t isNewEnter = 0;       // 1: he has risen, and the screen has yet to greet him there
+  int32_t applyStatus = 0;      // of his wish to rise, as features/arena/higher_arena.h names them
+  int32_t timesWorshipped = 0;  // he, by others
+  Deadline loseCdTime;          // of the wait after a lost challenge
+  Deadline refreshCdTime;       // of the list's refresh button
   std::vector<int32_t> worshipped;
   std::vector<Shared<ArenaInfo>> arenaInfoList;  // by rank
   Shared<ArenaInfo> myArenaInfo;
@@ -76,14 +80,14 @@ class ArenaDataCenter {
   static bool IsCoolingAfterDefeat() { return !State().loseCdTime.Passed(); }
   static Ptr<const ArenaRewardTemplateVO> GetArenaAwardTemplateByRank(int32_t rank);
   static bool IsAllWorshipped();
-  static bool HasWarshiped(int32_t rank);
+  static bool HasWorshipped(int32_t rank);
 
   // During a fight with a team of its own, the next two speak of that.
   static const LineUp& GetMyFormation();
   static Shared<ArenaEmbattleInfo> SlotInFormation(int64_t heroKey);
   static bool HasHeroInFormation() { return !State().myFormation.empty(); }
-  static bool IsHeroInPvp_Reincarnation(int32_t heroID);  // in any of the forms that it can be reborn as
-  static bool IsOnPvPFormation(const HeroData& heroData);
+  static bool IsHeroInPvp_Reincarnation(int32_t heroID);   // in any of the forms that it can be reborn as
+  static bool IsOnPvPFormation(const HeroData& heroData);  // one of those whom the server sends into duels
 };
 
 }  // namespace game

@@ -72,7 +72,7 @@ std::vector<Shared<RewardData>> ArenaNewDataCenter::makeRewardsFromArenaCardRewa
   return rewards;
 }
 
-int32_t ArenaNewDataCenter::GetCurryVIPFreeTimes() {
+int32_t ArenaNewDataCenter::GetCurrentVIPFreeTimes() {
   const auto vip = StaticDataCenter::GetVipPrivilegeTemplateVOByVipLv(RoleDataCenter::Info().vipLv);
   return vip ? vip->arenaFreeCount : 0;
 }
@@ -85,7 +85,7 @@ Ptr<const ArenaSeasonTimeTemplateVO> ArenaNewDataCenter::GetArenaSeasonTimeTempl
 Cost ArenaNewDataCenter::GetChallengeCost() {
   const auto season = GetArenaSeasonTimeTemplateVO();
   if (!season) return {};
-  const bool is_free = State().ArenaNewData && State().ArenaNewData->fightTimes < GetCurryVIPFreeTimes();
+  const bool is_free = State().ArenaNewData && State().ArenaNewData->fightTimes < GetCurrentVIPFreeTimes();
   return {season->costItemType, season->costItemId, is_free ? 0 : season->costItemNum};
 }
 

@@ -36,7 +36,7 @@ class ArenaNewDataCenter {
                                                                         const RewardData& won,
                                                                         Random& chance);
 
-  static int32_t GetCurryVIPFreeTimes();
+  static int32_t GetCurrentVIPFreeTimes();
   static Cost GetChallengeCost();  // of the next one: tickets, or none of them
   static Ptr<const ArenaSeasonTimeTemplateVO> GetArenaSeasonTimeTemplateVO();
   static int32_t GetIntegralAwardState(int32_t taskTempID);  // 0: not earned; 1: claimable; 2: claimed

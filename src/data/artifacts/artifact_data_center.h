@@ -21,8 +21,8 @@ struct HeroData;
 struct ArtifactState {
   Mirror<ArtifactDataInfo, &ArtifactDataInfo::Key> artifactInBag;  // in the bag's order
   Mirror<ArtifactDebrisData, &ArtifactDebrisData::Key> artifactDebrisList;
-  Shared<GC_Streng_Artifact_Msg> strengthenArtifactCrit;
-  bool isAdvance = false;      // from the answer until the grade rises
+  Shared<GC_Streng_Artifact_Msg> strengthenArtifactCrit;  // what the last strengthening has raised
+  bool isAdvance = false;                                 // from the answer until the grade rises
   bool isInheritance = false;  // from the answer until the detail screen has shown the result
 
   UnderWay refining;

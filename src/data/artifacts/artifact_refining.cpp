@@ -42,6 +42,7 @@ bool ArtifactDataCenter::IsWishedFor(const SuccinctPropData& property,
                                      std::span<const Shared<SuccinctConf>> wishes) {
   if (property.lockState != 0) return false;
   const bool is_exclusive = IsExclusive(property.exclusiveType);
+  // A wish has the type of its properties in `propKind`, and their ids in `propValues`.
   for (const auto& wish : wishes) {
     if (IsExclusive(wish->propKind) != is_exclusive) continue;
     if (Contains(ItemsOf(wish->propValues), property.propKind)) return true;

@@ -38,6 +38,8 @@ struct CampaignState {
 // The player's progress in the campaign. The mode of difficulty steps is in nightmare_copy.h.
 class BattleFieldDataCenter {
  public:
+  // The kinds of waves by their NumberInLevel(): ordinary ones up to the first of these, then from each of
+  // the others on elite ones, nightmare ones, and fights for a gift box.
   static constexpr int32_t NORMAL_WAVE_MAX = 20, ELITE_WAVE_ID = 51, NIGHTMARE_WAVE_ID = 61,
                            AWARD_WAVE_ID = 71;
   static constexpr int32_t kFirstWave = 10101, kMaxStars = 3;
@@ -49,9 +51,10 @@ class BattleFieldDataCenter {
 
   // True if the level is known. Otherwise the server is asked for it, unless that request is under way.
   static bool RequireLevel(int32_t levelID);
+  // Starts the campaign's first wave, as soon as its level is known.
   static void StartFirstBattle();
-  static void FirstBattle();
-  // False if the wave has been scanned; otherwise it is marked so after `time` milliseconds.
+  static void FirstBattle();  // at once
+  // A wave that the player has looked at for `time` milliseconds is marked as known to him. False if it was.
   static bool StartScanWave(int32_t waveId, int64_t time);
 
   // Look-ups without side effects; null for what the server has not described.
@@ -112,7 +115,7 @@ class BattleFieldDataCenter {
   static void UpdateWaveInfo(const GC_War_End_Msg& msg);
   static void UnlockStarGifts(GC_War_Info_Msg& info);
   static void OnStarGiftTaken(const Shared<GC_War_getReward_Msg>& msg);
-  static void OnWaveReseted(const Shared<WaveInfo>& msg, bool showTipText);
+  static void ReplaceWaveRecord(const Shared<WaveInfo>& msg, bool showTipText);
   static void UpdateNormalFirstKillInfo(const Shared<WarFirstKillInfo>& msg);
 
   static void SetEliteBattleInfo(const Shared<GC_War_Xtreme_Info_Msg>& msg);

@@ -71,7 +71,9 @@ void BattleFieldDataCenter::StartFirstBattle() {
   State().isStartFirstBattle = true;
 }
 
-void BattleFieldDataCenter::FirstBattle() { WarCGMessage::CG_War_Start(0, kFirstWave, 1, true); }
+void BattleFieldDataCenter::FirstBattle() {
+  WarCGMessage::CG_War_Start(/*isFast=*/0, kFirstWave, /*num=*/1, true);
+}
 
 bool BattleFieldDataCenter::StartScanWave(int32_t waveId, int64_t time) {
   if (PlayerPreferEntries::ScanWave.Get(waveId)) return false;
@@ -162,7 +164,7 @@ void BattleFieldDataCenter::OnStarGiftTaken(const Shared<GC_War_getReward_Msg>& 
   Publish(EmDataType::BATTLE_FIELD_LEVEL_INFO);
 }
 
-void BattleFieldDataCenter::OnWaveReseted(const Shared<WaveInfo>& msg, bool showTipText) {
+void BattleFieldDataCenter::ReplaceWaveRecord(const Shared<WaveInfo>& msg, bool showTipText) {
   if (showTipText) Toast("FB_ResetOK");
   const auto row = StaticDataCenter::GetBattleNormalTemplate(msg->waveId);
   if (EnumCollection::IsElite(row)) {

@@ -66,9 +66,10 @@ class HangUpDataCenter {
   void TakeStep();
   void ScheduleStep(int64_t delay);
 
-  bool itemGap_ = false, collecting_ = false;
-  int64_t beginTime_ = 0, currentLevelBeginTime_ = 0;
-  float pile_ = 0, pileLasts_ = 0, pileAge_ = 0;
+  bool itemGap_ = false;                               // items were collected a moment ago
+  bool collecting_ = false;                            // a request for the resources is under way
+  int64_t beginTime_ = 0, currentLevelBeginTime_ = 0;  // of idling, and of idling at this wave
+  float pile_ = 0, pileLasts_ = 0, pileAge_ = 0;       // its size, until when it stays so, and since when
 };
 
 // The highest `rewardOrder` first.

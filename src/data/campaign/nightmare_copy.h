@@ -26,8 +26,8 @@ class NightmareCopy {
   static constexpr int32_t kWarType = 1;  // of the difficulty steps, in the requests of such fights
 
   static NightmareCopyState& State();
-  static void BuildNightmareWaves();  // builds the waves from the tables
-  static void RequestNightmareLevelInfo(int32_t levelID);
+  static void BuildNightmareWaves();                       // builds the waves from the tables
+  static void RequestNightmareLevelInfo(int32_t levelID);  // 0: of all levels
 
   static Shared<NightmareWaveData> GetNightmareWaveData(int32_t waveId);
   static Shared<WaveNightmareInfo> GetNewNightmareServerData(int32_t waveId, int32_t difficultyId);

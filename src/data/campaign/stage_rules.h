@@ -44,7 +44,8 @@ struct StarBoxes {
     bool taken = false;
     std::string_view rewards;
   };
-  static constexpr int32_t kCount = 3, MAX_SPECIAL_NORMAL_LEVEL_ID = 101;
+  static constexpr int32_t kCount = 3;
+  static constexpr int32_t MAX_SPECIAL_NORMAL_LEVEL_ID = 101;  // up to it no wave guards the last box
 
   static StarBoxes Of(EmFbDifficulty difficulty, int32_t levelOrChapterID);
   // Boxes are numbered from 1.

@@ -52,7 +52,7 @@ void MergeNightmareWaves(const Shared<Answer>& msg) {
 }
 
 void GC_Reset_WaveInfo(const Shared<GC_Reset_WaveInfo_Msg>& msg) {
-  Campaign::OnWaveReseted(msg->WaveInfo, true);
+  Campaign::ReplaceWaveRecord(msg->WaveInfo, /*showTipText=*/true);
 }
 
 void GC_UpdateEliteWar_Gift_Info(const Shared<GC_UpdateEliteWar_Gift_Info_Msg>& msg) {
@@ -80,7 +80,7 @@ void GC_Update_WavePvp(const Shared<GC_Update_WavePvp_Msg>& msg) {
   } else if (EnumCollection::IsElite(row)) {
     Campaign::UpdateSpecialBattleWaveInfoSingle(msg->WaveInfo);
   } else {
-    Campaign::OnWaveReseted(msg->WaveInfo, false);
+    Campaign::ReplaceWaveRecord(msg->WaveInfo, /*showTipText=*/false);
   }
   Publish(EmDataType::BATTLE_FIELD_LEVEL_INFO);
   TouchDots(CheckSpecialWaves);

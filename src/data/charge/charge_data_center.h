@@ -13,7 +13,8 @@ namespace game {
 struct ChargeTemplateVO;
 
 struct ChargeState {
-  Shared<GC_Charge_First_By_Day_Msg> firstRechargeDayInfo;  // null until it comes
+  // Null until it comes. Its `chargeFirst` is 0 until the offer is bought.
+  Shared<GC_Charge_First_By_Day_Msg> firstRechargeDayInfo;
   std::vector<Shared<ChargeFirstDoubleInfo>> chargeFirstDouble;
   std::vector<Shared<MonthCardInfo>> monthCardList;
   Shared<GC_Get_SeckillCharge_Msg> bestSellData;  // null until it comes

@@ -31,6 +31,7 @@ LocalTime NextFreeHorns() {
 
 }  // namespace
 
+// The server pushes red packets and the talk about them along with an answer, such as that to the time.
 void ChatDataCenter::RequestTimeEvent() {
   const LocalTime asked = SystemDataCenter::worldRedPacketRequestTime();
   const std::chrono::seconds interval(ConstantsOrZero<constantTemplateVO>().chargefeeintervaltime / 1000);

@@ -27,7 +27,8 @@ void KeepNewest(std::vector<Shared<LogInfoBean>>& log, size_t count) {
 }
 
 bool IsFullyDonated(const DonateRequestInfo& request) {
-  if (request.status != 0) return false;
+  constexpr int32_t kNotAnswered = 0;  // a request's status
+  if (request.status != kNotAnswered) return false;
   const auto fragment = HeroFragmentTemplateVODataCenter::GetTemplateVO(request.chipId, true);
   return fragment && fragment->Donation > 0 && request.donate >= fragment->Donation;
 }

@@ -131,14 +131,14 @@ bool ClubWarDataCenter::KillHeroSort(const Shared<KillHeroInfo>& a, const Shared
 void ClubWarDataCenter::RequireMemberList() {
   for (const int32_t side : {0, 1}) {
     if (const auto paired = PairedClub(side))
-      ClubfightCGMessage::CG_Club_Fight_Member_Info(0, paired->clubId);
+      ClubfightCGMessage::CG_Club_Fight_Member_Info(/*groupId=*/0, paired->clubId);
   }
 }
 
 void ClubWarDataCenter::Attack(const ClubFightMemberInfo& owner) {
   club_war->lastAttackedPlayerKey = owner.Uid;
   ClubfightCGMessage::CG_Club_Fight_battle(
-      owner.Uid, 0, true,
+      owner.Uid, /*isContinue=*/0, true,
       BeginFight({.back = {.panel = panels::ClubWarMainBattlePanel, .below = panels::ClubWarMainPanel}}));
 }
 

@@ -168,7 +168,7 @@ void CrossAllianceDataCenter::ChooseAttack(const OccupationData& attack) {
 }
 
 void CrossAllianceDataCenter::NoteMapOpened() {
-  alliance->isFirstOpenMainPanel = SystemDataCenter::newDay();
+  alliance->isMapOpenedToday = SystemDataCenter::newDay();
   SetDot(EmRedPointType::CrossAlliance_FirstLogin, 0);
 }
 
@@ -209,7 +209,7 @@ void CrossAllianceDataCenter::UpdateLostFortRedPoint() {
 void CrossAllianceDataCenter::CheckFirstLoginDot() {
   if (GetActivityStatus() != AlliancePhase::FIGHTING) return;
   SetDot(EmRedPointType::CrossAlliance_FirstLogin,
-         SystemDataCenter::newDay() && ClubDataCenter::State().isHaveClub && !alliance->isFirstOpenMainPanel);
+         SystemDataCenter::newDay() && ClubDataCenter::State().isHaveClub && !alliance->isMapOpenedToday);
 }
 
 }  // namespace game

@@ -58,7 +58,7 @@ struct CrossAllianceState {
   OccupationData occupationData;
   int32_t curTerritorId = 0;
   int32_t curCrossMineFortId = 0;  // -1: none
-  bool isFirstOpenMainPanel = false;
+  bool isMapOpenedToday = false;
 };
 
 // The war of the clubs of several servers for the forts of one map. On the wire it is the cross mine, and a
@@ -101,9 +101,11 @@ class CrossAllianceDataCenter {
   static bool HoldsFort(int32_t manorId, int32_t fortId);
   static int32_t FindFortIdFromTerr(int32_t terrId);  // among those on screen, or -1
   static bool IsCanRobFort();
+  // Charging a fort is collecting its output, which takes a while after the last time.
   static bool IsCanbeCharged(int64_t lastTime);
   static List<Shared<CrossMineFetchNData>> CanbeChargedFortList();
-  // Whether using up these heroes would leave a defending team empty.
+  // Whether using up these heroes would leave a defending team empty. With `removeMainMat` the first slot,
+  // whose hero stays, does not count.
   static bool IsLostStronghold(const std::map<int32_t, std::vector<int64_t>>& data, bool removeMainMat);
   static bool IsLostStronghold(std::span<const Shared<ItemInfo>> data);
 

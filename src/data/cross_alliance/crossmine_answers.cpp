@@ -15,6 +15,7 @@
 namespace game {
 namespace {
 
+// Messages call a territory a manor, and the shield of the player's forts a stick.
 using AllianceWar = CrossAllianceDataCenter;
 using FortsByPlace = std::map<std::pair<int32_t, int32_t>, Shared<CrossMineFortData>>;
 
@@ -192,7 +193,7 @@ void CrossAllianceDataCenter::GC_Set_CrossMine_Rally(const Shared<GC_Set_CrossMi
 
 void CrossAllianceDataCenter::GC_CrossMine_Honor(const Shared<GC_CrossMine_Honor_Msg>& msg) {
   State().honorData = msg;
-  State().isFirstActivity = msg->heroCode == 0;
+  State().isFirstActivity = msg->heroCode == 0;  // no earlier war has left a hero to honour
   Publish(EmDataType::CrossAllianceRefreshHonor);
 }
 

@@ -5,12 +5,12 @@
 namespace game {
 
 enum class FortShieldStatus : int32_t {
-  ShieldIsClose = -3,
-  ShieldCoolCD = -2,
-  ShieldTimesNotenough = -1,
+  ShieldIsClose = -3,         // too late in the war
+  ShieldCoolCD = -2,          // one has just ended
+  ShieldTimesNotenough = -1,  // it was raised already
   Openable = 1,
   Opened = 2,
-  Opendisable = 3,
+  Opendisable = 3,  // not known yet
 };
 
 // The shield over the player's forts. Its status is that of the last answer: time does not change it.

@@ -150,7 +150,7 @@ void CrossArenaDataCenter::FindOwnPlace() {
   own.rank = entry ? entry->rank : -1;
 }
 
-bool CrossArenaDataCenter::IsCrossArenaMainActivity() { return IsPanelActive(panels::CrossArenaPanel); }
+bool CrossArenaDataCenter::IsMainPanelActive() { return IsPanelActive(panels::CrossArenaPanel); }
 
 Shared<GC_Sys_Reward_Msg> CrossArenaDataCenter::TakeLastReward() {
   return std::exchange(State().lastRewardData, nullptr);

@@ -28,7 +28,7 @@ struct FightReportBaseData : Record {
   std::vector<Shared<CrossArenaRankReportBean>> reportBaseList;
 };
 struct FightReportData : Record {
-  int32_t reportType = 0;
+  int32_t reportType = 0;  // 0: the player's own matches; otherwise those of others
   std::vector<Shared<FightReportBaseData>> reportList;  // the latest first
 };
 
@@ -67,7 +67,8 @@ struct CrossArenaState {
   Shared<FightReportData> fightReportData;
   Shared<HonorRoomData> honorRoomData;
   bool isHavaDataForHonor = false;
-  int64_t startTime = 0, prepareTime = 0, endTime = 0;  // of the cycle, as GetActivityStatus() last found it
+  // Of the cycle, as GetActivityStatus() last found it: its start, the end of the preparation, and its end.
+  int64_t startTime = 0, prepareTime = 0, endTime = 0;
 
   bool IsMatchCancelled = true;  // no opponent is being looked for
   MatchSearch search;
@@ -107,10 +108,10 @@ class CrossArenaDataCenter {
   static Ptr<const CrossArenaCodeTemplateVO> GetDanInfoById(int32_t id);
   static std::vector<const CrossArenaExhibitioTemplateVO*> ShownDans();
   static void FindOwnPlace();  // in the season's ranking; -1 if the player isn't in it
-  static bool IsCrossArenaMainActivity();
+  static bool IsMainPanelActive();
   static bool TakeDanChange() { return std::exchange(State().danIsChange, false); }
   static Shared<GC_Sys_Reward_Msg> TakeLastReward();
-  static void SetSmallDanIcon(Node& parent, int32_t index);
+  static void SetSmallDanIcon(Node& parent, int32_t index);  // shows only the child named "..._0index"
 
   // A match. The server is asked until it has found an opponent or IsMatchCancelled is set.
   static void StartMatching();

@@ -9,7 +9,8 @@
 namespace game {
 namespace {
 
-constexpr int32_t kNoOpponentYet = -2091;  // a feedback
+constexpr int32_t kNoOpponentYet = -2091;               // a feedback
+constexpr bool kFromMatch = false, kFromReport = true;  // how the player comes back to CrossArenaPanel
 
 void EndMatching(MatchStatus how) {
   CrossArenaDataCenter::State().IsMatchCancelled = true;
@@ -24,7 +25,7 @@ void AskForOpponent() {
     CrossArenaCGMessage::CG_Matching_Fight(transaction, false, std::move(ended));
   };
   CrossArenaDataCenter::State().search.Ask(
-      {.pvpType = EmPVPType::CrossArena, .back = {panels::CrossArenaPanel, {false}}}, send, [] {
+      {.pvpType = EmPVPType::CrossArena, .back = {panels::CrossArenaPanel, {kFromMatch}}}, send, [] {
         if (!CrossArenaDataCenter::State().IsMatchCancelled) EndMatching(MatchStatus::CancelMatch);
       });
 }
@@ -79,7 +80,7 @@ void CrossArenaDataCenter::WatchGround(const CrossArenaRankReportBean& ground) {
   State().pvpBattleDatas.clear();
   CrossArenaCGMessage::CG_CrossArena_PlayReport(ground.battleReportId, true,
                                                 BeginFight({.pvpType = EmPVPType::CrossArena,
-                                                            .back = {panels::CrossArenaPanel, {true}},
+                                                            .back = {panels::CrossArenaPanel, {kFromReport}},
                                                             .report = Join(ground.battleReportId),
                                                             .isWon = ground.isWin == 1}));
 }

@@ -135,14 +135,15 @@ void CheckHeadIcon() {
 
 void FirstRechargeCanGet() {
   const auto& offer = ChargeDataCenter::State().firstRechargeDayInfo;
-  SetDot(EmRedPointType::FirstRechargeCanGet, offer && offer->chargeFirst != 0 && offer->status == 1);
+  const bool gift_waits = offer && offer->chargeFirst != 0 && offer->status == 1;
+  SetDot(EmRedPointType::FirstRechargeCanGet, gift_waits);
 }
 
 void NewFunctionOpen(bool isHave) {
   isHave ? SetDot(EmRedPointType::NewFunctionOpen, 1) : ClearDot(EmRedPointType::NewFunctionOpen);
 }
 
-void RewardShopCanBuy(const GC_Arena_History_Msg& msg) {
+void TellOfUnlockedOffer(const GC_Arena_History_Msg& msg) {
   if (!RoleDataCenter::IsFunctionOpened(EmFunctionID::Arena)) return;
   const auto unlocked = [&](const Shared<ShopData>& offer) {
     const int64_t behind = int64_t{offer->tmpl->ranking} - msg.rank;

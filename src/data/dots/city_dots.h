@@ -35,7 +35,7 @@ void CheckHeadIcon();
 void FirstRechargeCanGet();
 void NewFunctionOpen(bool isHave);
 // A toast, if the new arena rank has unlocked an offer.
-void RewardShopCanBuy(const GC_Arena_History_Msg& msg);
+void TellOfUnlockedOffer(const GC_Arena_History_Msg& msg);
 // Asks for the special-price shop again when it is renewed.
 void PriceShopUpdate(Deadline renewed);
 

@@ -48,7 +48,8 @@ void EquipmentTools::ShowErrorTips(EquipmentError code) {
 }
 
 void EquipmentTools::ShowAddExpTips(int64_t exp) {
-  UIPopTipsManager::PopText(FlowTextData{Join(TextOf("EquipStrengthenExpTips"), '+', exp), "88FF7F", false});
+  UIPopTipsManager::PopText(FlowTextData{
+      .text = Join(TextOf("EquipStrengthenExpTips"), '+', exp), .color = "88FF7F", .bgActive = false});
 }
 
 int64_t EquipmentTools::GetStrengthenAddExp(const PropInfo& prop) {
@@ -119,8 +120,9 @@ StrengthenPreviewInfo UIStrengthenDataController::GetPreviewStrengthenInfo() con
     preview.LevelData = *level;
   preview.IsLevelUpInPreview = preview.LevelData.Level > piece_->GetLevel();
   preview.IsLastProcess = preview.LevelData.Level >= piece_->GetMaxLevel();
-  const auto now = GetPropertyDetailList(piece_->Properties(), false);
-  const auto next = GetPropertyDetailList(piece_->GetProperties(preview.LevelData.Level), false);
+  const auto now = GetPropertyDetailList(piece_->Properties(), /*isIgnoreZeroValue=*/false);
+  const auto next =
+      GetPropertyDetailList(piece_->GetProperties(preview.LevelData.Level), /*isIgnoreZeroValue=*/false);
   for (size_t i = 0; i < next.size(); ++i) {
     if (next[i].Value == 0) continue;
     preview.CurProperties.push_back(now[i]);

@@ -217,16 +217,16 @@ int32_t EliteCopyManager::GetSpecialMoneySort() {
   return halved >= 0 && halved < place(CardEvent::MoneyDouble);
 }
 
-int32_t EliteCopyManager::GetCurryHpRatio() {
+int32_t EliteCopyManager::GetCurrentHpRatio() {
   return CardFightRatio(&LayerRow::hpRatio, &LayerRow::hpRatioB);
 }
-int32_t EliteCopyManager::GetCurryAtkRatio() {
+int32_t EliteCopyManager::GetCurrentAtkRatio() {
   return CardFightRatio(&LayerRow::atkRatio, &LayerRow::atkRatioB);
 }
-int32_t EliteCopyManager::GetCurryArmorRatio() {
+int32_t EliteCopyManager::GetCurrentArmorRatio() {
   return CardFightRatio(&LayerRow::armorRatio, &LayerRow::armorRatioB);
 }
-int32_t EliteCopyManager::GetCurryMagicResistanceRatio() {
+int32_t EliteCopyManager::GetCurrentMagicResistanceRatio() {
   return CardFightRatio(&LayerRow::magicResRatio, &LayerRow::magicResRatioB);
 }
 

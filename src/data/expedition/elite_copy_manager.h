@@ -69,15 +69,15 @@ class EliteCopyManager {
   static int32_t GetEliteSpecialEvent(EnumEliteCopySpecialEvent event);  // its parameter, if it is active
   static int32_t GetSpecialMoneySort();  // 1 if money is halved before it is doubled
   // Percent, for the fight being started.
-  static int32_t GetCurryHpRatio();
-  static int32_t GetCurryAtkRatio();
-  static int32_t GetCurryArmorRatio();
-  static int32_t GetCurryMagicResistanceRatio();
+  static int32_t GetCurrentHpRatio();
+  static int32_t GetCurrentAtkRatio();
+  static int32_t GetCurrentArmorRatio();
+  static int32_t GetCurrentMagicResistanceRatio();
   static bool IsFinishAllBattle();  // all that the layer's row promises
   static bool IsHaveBattleCard();
   static int32_t GetKilldMonsterCount(CardType kind);
-  static bool CheckGetAllCard();
-  static bool CheckIsAllFinished();
+  static bool CheckGetAllCard();     // whether every card is turned up
+  static bool CheckIsAllFinished();  // and every fight is won
 };
 
 }  // namespace game

@@ -231,13 +231,13 @@ bool CommonFormation::IsInMineralDefense(int64_t heroKey) {
   return IsInDefFormationByTarget(PVPFormationTag_MineralDefense, heroKey);
 }
 
-bool CommonFormation::IsInCrossMineWarfareDefFormation(Tag target, int64_t heroKey) {
+bool CommonFormation::IsLastInFormation(Tag target, int64_t heroKey) {
   return IsInDefFormationByTarget(target, heroKey) && FormationHaveHeroNum(GetFormation(target)) <= 1;
 }
 
-bool CommonFormation::IsInCrossArenaFormation(int64_t heroKey) {
+bool CommonFormation::IsLastInCrossArenaTeam(int64_t heroKey) {
   for (int32_t type = kFirstCrossArenaType; type <= kLastCrossArenaType; ++type) {
-    if (IsInCrossMineWarfareDefFormation(ConvertType(type), heroKey)) return true;
+    if (IsLastInFormation(ConvertType(type), heroKey)) return true;
   }
   return false;
 }

@@ -83,8 +83,8 @@ class CommonFormation {
   static bool IsInDefFormationByTarget(Tag target, int64_t heroKey);
   static bool IsInMineralDefense(int64_t heroKey);
   // Whether the formation would be left without a hero.
-  static bool IsInCrossMineWarfareDefFormation(Tag target, int64_t heroKey);
-  static bool IsInCrossArenaFormation(int64_t heroKey);
+  static bool IsLastInFormation(Tag target, int64_t heroKey);
+  static bool IsLastInCrossArenaTeam(int64_t heroKey);  // of any of its six
 
   // Computes the halo of the own (`self`) or the opposing team; the next three read that result.
   static Ptr<const AuroraTemplateVO> CheckHaloEffectID(std::span<const int32_t> heroTempIDs, bool self);

@@ -20,6 +20,7 @@ enum class GuardedMode { CrossAlliance, CrossArena, PlaneWar };
 bool LineUpsSurvive(GuardedMode mode, std::span<const int64_t> chosen);
 
 // The key of the text that says which mode's line-ups would be left empty; empty if the chosen heroes may go.
+// The alliance war's don't forbid it: there the player is only asked.
 std::string_view WhyLineUpsNeed(std::span<const int64_t> chosen);
 
 // The hero keys of a screen's choice: of materials by slot, where slot 0 is the main material, or of entries.

@@ -41,6 +41,8 @@ constexpr SocialScript fbSendFaceBookVim{
 }  // namespace FBInviteConfig
 
 using Social = FBInviteDataCenter;
+// The reply's code, names (of invited friends, or the one the player is linked to), friends who play, and
+// those who were sent stamina today.
 using ReplyFields = std::vector<std::string_view>;
 
 // As an object it silences the replies that come after the login's end.

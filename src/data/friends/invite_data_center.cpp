@@ -9,6 +9,8 @@
 namespace game {
 namespace {
 
+constexpr int32_t kInviteDone = 1;  // a code is entered, or a reward taken
+
 PerLogin<InviteState> invites;
 
 const AnswerHandlers kInviteHandlers{InviteDataCenter::SetInviteMainInfo,
@@ -45,12 +47,12 @@ void InviteDataCenter::SetInviteActiveCount(const Shared<GC_Get_ActionCount_Msg>
 }
 
 void InviteDataCenter::UpdateInviteActiveRewardInfo(const Shared<GC_Get_ActionReward_Msg>&) {
-  invites->actionCountInfo->getactionstatus = 1;
+  invites->actionCountInfo->getactionstatus = kInviteDone;
   Publish(EmDataType::InviteActiveCountInfo);
 }
 
 void InviteDataCenter::UpdateInviteCodeStateInfo(const Shared<GC_Invitation_Msg>&) {
-  invites->inviteActiveData->invitationstatus = 1;
+  invites->inviteActiveData->invitationstatus = kInviteDone;
   Publish(EmDataType::InviteActiveMainInfo);
 }
 

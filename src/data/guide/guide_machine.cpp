@@ -304,7 +304,7 @@ bool GuideMachine::NextGuide(int32_t stepCount) {
   return true;
 }
 
-void GuideMachine::FinishCurryGuideGroup() {
+void GuideMachine::FinishCurrentGuideGroup() {
   recovery_ = {};
   if (!current_) return host_.HideStep();
   const GuideGroup& group = *current_.group;

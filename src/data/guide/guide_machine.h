@@ -67,7 +67,7 @@ class GuideMachine {
   void CheckShow(EmGuideEvent e);  // shows or hides the step where this event calls for it
   void SetCurGroup(const GuideGroup& group, int32_t step = 1);
   bool NextGuide(int32_t stepCount);  // passes over so many steps; false if no lesson is on
-  void FinishCurryGuideGroup();       // ends the current lesson as skipped
+  void FinishCurrentGuideGroup();     // ends the current lesson as skipped
   // Drops the current lesson. A compulsory one stays, unless `forceSkip`.
   void FinishNoneForcementGuideImmediately(bool forceSkip);
   void SkipAll();

@@ -34,7 +34,7 @@ bool HasMaterialsFor(const HeroCompoundRedPointData& slot, std::span<const int64
   const int32_t need = slot.NeedNum, star = slot.MaterialStar;
   if (slot.MaterialId >= 1) return HeroQueries::GetHeroCountByHeroId(slot.MaterialId, ignored) >= need;
   if (slot.HeroCamp >= 1) {
-    return std::ssize(HeroQueries::GetHeroCountByCampAndStar(slot.HeroCamp, star, need, ignored)) >= need ||
+    return std::ssize(HeroQueries::GetHeroKeysByCampAndStar(slot.HeroCamp, star, need, ignored)) >= need ||
            HeroMaterialControl::GetHeroMaterialPackByCampAndStar(slot.HeroCamp, star) >= need;
   }
   return star >= 1 && HeroQueries::GetHeroCountByStar(star, ignored) >= need;

@@ -31,7 +31,7 @@ class HeroContractDataCenter {
   static int32_t TrialHeroCodeId() { return Main().trialHeroCode; }
   static int32_t TrialHeroCodeIdModel() { return Main().trialHeroModel; }
   static int32_t TargetHeroCodeId() { return Main().targetHeroCode; }
-  static int32_t TrialState() { return Main().trialState; }
+  static int32_t TrialState() { return Main().trialState; }  // 0 until the contract is signed
   static int32_t TargetHeroLv() { return Main().targetHeroLv; }
   static Shared<HeroAttributeBean> HeroUnderContract();
   static int64_t TrialHeroOrgianlFight();

@@ -83,7 +83,7 @@ std::string HeroFates::GetFateAttributeName(int32_t att) {
   return TextOf(EntryAt(kFateAttributeKeys, att - 1));
 }
 
-bool HeroFates::HasFateWithHero(int32_t heroID, int32_t equipmentID) {
+bool HeroFates::IsBoundToEquipment(int32_t heroID, int32_t equipmentID) {
   if (equipmentID < 1) return false;
   return std::ranges::any_of(FateRowsOf(heroID, true), [&](const StoryTemplateVO* fate) {
     const int32_t bound[] = {fate->equipID1, fate->equipID2, fate->equipID3, fate->equipID4, fate->equipID5};

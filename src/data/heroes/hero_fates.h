@@ -17,11 +17,11 @@ class HeroFates : public HeroStore {
  public:
   static void OnHeroFateDataReceived(const GC_Update_HeroFate_Info_Msg& msg);
   static Shared<FateList> TakeNewFates();  // that have come true since the last call; null without any
-  static bool IsFateHeroInFormation(const StoryTemplateVO& fate);
+  static bool IsFateHeroInFormation(const StoryTemplateVO& fate);  // the first hero whom it binds
   static FateList GetFateDatList(const Shared<HeroData>& hero);
   static bool HasGotAFate(std::string_view fateId, std::span<const std::string_view> fateIdList);
   static std::string GetFateAttributeName(int32_t att);
-  static bool HasFateWithHero(int32_t heroID, int32_t equipmentID);
+  static bool IsBoundToEquipment(int32_t heroID, int32_t equipmentID);
   static std::vector<int32_t> HeroesBoundTo(int32_t heroID);  // by all its fates, also several times
 };
 

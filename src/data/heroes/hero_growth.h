@@ -13,9 +13,11 @@ struct formulaTemplateVO;
 class HeroGrowth : public HeroStore {
  public:
   static int32_t GetHeroMaxLevel(int32_t heroID);
+  // Whether the next level can be paid: out of the pool of experience, or with gold and material.
   static bool CouldStrength(const Shared<HeroData>& hero);
   static bool CouldLevelUp(const Shared<HeroData>& hero);
   static bool IsMaterialEnough(int32_t itemType, int32_t itemID, int32_t needCount);
+  // The same for the levels that take a second material, too.
   static bool HeroCanSpecialLvUp(int32_t heroLv, int32_t heroStar);
   static int32_t GetHeroNextStar(int32_t heroStar);
   static bool CouldUpStar(const Shared<HeroData>& hero);

@@ -67,8 +67,8 @@ HeroList& MoveToFront(HeroList& heroes, bool (*test)(const Shared<HeroData>&)) {
 
 void BringIntoOrder(HeroListSortType type) {
   HeroState& state = HeroStore::State();
-  if (type == state.CurrySortType && !state.order_stale) return;
-  state.CurrySortType = type;
+  if (type == state.CurrentSortType && !state.order_stale) return;
+  state.CurrentSortType = type;
   state.order_stale = false;
   if (type <= HeroListSortType::SortByNone) {
     state.heroDataList = MUtils::SortHeroList(std::move(state.heroDataList));
@@ -110,7 +110,7 @@ void SortForList(HeroList& heroes, HeroListSortType order) {
 }
 
 int32_t HeroOrder::Compare(const Shared<HeroData>& a, const Shared<HeroData>& b) {
-  return CompareBy(OrderOf(State().CurrySortType), a, b);
+  return CompareBy(OrderOf(State().CurrentSortType), a, b);
 }
 
 int32_t HeroOrder::HeroSortFunc(const Shared<HeroData>& a, const Shared<HeroData>& b) {

@@ -23,12 +23,13 @@ void SortForList(HeroList& heroes, HeroListSortType order);
 // The orders of the owned heroes.
 class HeroOrder : public HeroStore {
  public:
-  // Comparisons return below 0 if the first hero comes first.
+  // Comparisons return below 0 if the first hero comes first: in the order the player has chosen, by
+  // `sortValue` (the reincarnated ones, then by power), by power alone, or by star, power and smaller id.
   static int32_t Compare(const Shared<HeroData>& a, const Shared<HeroData>& b);
   static int32_t HeroSortFunc(const Shared<HeroData>& a, const Shared<HeroData>& b);
   static int32_t SortHeroByPower(const Shared<HeroData>& a, const Shared<HeroData>& b);
   static int32_t StortHeroByHeroList(const Shared<HeroData>& a, const Shared<HeroData>& b);
-  static void SortHeroList();
+  static void SortHeroList();  // by `sortValue`
   static void CalculateHeroSortValue(HeroData& data);
   static int32_t GetSortedHeroIndexByHeroKey(int64_t heroKey, HeroListSortType sortType);
   // The key before (true) or after (false) this one; 0 at either end.

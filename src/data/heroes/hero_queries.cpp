@@ -111,8 +111,8 @@ int32_t HeroQueries::GetHeroCountByStar(int32_t heroStar, Keys ignoreKeys) {
   return CountOwned(ignoreKeys, OfStar(heroStar));
 }
 
-std::vector<int64_t> HeroQueries::GetHeroCountByCampAndStar(int32_t heroCamp, int32_t heroStar,
-                                                            int32_t needNum, Keys ignoreKeys) {
+std::vector<int64_t> HeroQueries::GetHeroKeysByCampAndStar(int32_t heroCamp, int32_t heroStar,
+                                                           int32_t needNum, Keys ignoreKeys) {
   std::vector<int64_t> keys;
   for (const auto& hero : GetAllHero()) {
     if (Contains(ignoreKeys, hero->Key())) continue;
@@ -126,20 +126,11 @@ std::vector<int64_t> HeroQueries::GetHeroCountByCampAndStar(int32_t heroCamp, in
   return keys;
 }
 
-std::vector<int64_t> HeroQueries::GetHeroCountByCampAndAboveStar(int32_t heroCamp, int32_t heroStar, int32_t,
-                                                                 Keys ignoreKeys) {
-  std::vector<int64_t> keys;
-  for (const auto& hero : GetAllCompoundDataStarByCamp(heroCamp, heroStar)) {
-    if (!Contains(ignoreKeys, hero->Key())) keys.push_back(hero->Key());
-  }
-  return keys;
-}
-
-HeroList HeroQueries::GetAllCompoundDataStarByCamp(int32_t camp, int32_t star) {
+HeroList HeroQueries::GetHerosByCampFromStar(int32_t camp, int32_t star) {
   return OwnedWhere([&](const auto& hero) { return hero->heroTmpl->star >= star && IsOfCamp(*hero, camp); });
 }
 
-bool HeroQueries::HasHeroAboveStarAndIsLegendary(int32_t star) {
+bool HeroQueries::HasLegendaryHeroFromStar(int32_t star) {
   return std::ranges::any_of(GetAllHero(), [&](const auto& hero) {
     return hero->heroTmpl->star >= star && hero->heroTmpl->heroQuality == kLegendaryQuality;
   });

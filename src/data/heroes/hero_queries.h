@@ -33,13 +33,11 @@ class HeroQueries : public HeroStore {
   static Shared<HeroData> GetHighestStarHeroDataByBaseID(int32_t baseHeroID);
   static HeroList GetHerosByStar(int32_t star);
   static int32_t GetHeroCountByStar(int32_t heroStar, Keys ignoreKeys = {});
-  // Camp 0 is any camp. The first stops looking once it has needNum keys.
-  static std::vector<int64_t> GetHeroCountByCampAndStar(int32_t heroCamp, int32_t heroStar, int32_t needNum,
-                                                        Keys ignoreKeys = {});
-  static std::vector<int64_t> GetHeroCountByCampAndAboveStar(int32_t heroCamp, int32_t heroStar,
-                                                             int32_t needNum, Keys ignoreKeys = {});
-  static HeroList GetAllCompoundDataStarByCamp(int32_t camp, int32_t star);
-  static bool HasHeroAboveStarAndIsLegendary(int32_t star);
+  // Camp 0 is any camp. "From star" is that star or more. The first stops looking once it has needNum keys.
+  static std::vector<int64_t> GetHeroKeysByCampAndStar(int32_t heroCamp, int32_t heroStar, int32_t needNum,
+                                                       Keys ignoreKeys = {});
+  static HeroList GetHerosByCampFromStar(int32_t camp, int32_t star);
+  static bool HasLegendaryHeroFromStar(int32_t star);
   static Shared<HeroData> GetContractHeroData();
   static HeroList GetPvPHeroData();
   static ItemInfo::HeroType LockOf(const Shared<HeroData>& hero);

@@ -82,7 +82,7 @@ void HeroRebirthControl::RemoveItem(const Shared<ItemInfo>& info) {
 }
 
 HeroList HeroRebirthControl::GetHeroRebirthList(int32_t camp) {
-  HeroList heroes = Where(HeroQueries::GetAllCompoundDataStarByCamp(camp, kMinRebirthStar), MayBeReborn);
+  HeroList heroes = Where(HeroQueries::GetHerosByCampFromStar(camp, kMinRebirthStar), MayBeReborn);
   const auto key = [](const HeroData& hero) {
     return std::tuple(-hero.heroServerData->lv, hero.heroTmpl->campType, -hero.heroTmpl->heroID);
   };

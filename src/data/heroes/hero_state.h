@@ -20,8 +20,8 @@ struct HeroState {
   HeroList heroDataList;
   std::unordered_map<int64_t, Shared<HeroData>> by_key;
   HeroList beforeEightHeroDataLists;  // the eight of the highest levels
-  HeroListSortType CurrySortType = HeroListSortType::SortByNone;
-  bool order_stale = false;  // heroes came or changed since the list was sorted by CurrySortType
+  HeroListSortType CurrentSortType = HeroListSortType::SortByNone;
+  bool order_stale = false;  // heroes came or changed since the list was sorted by CurrentSortType
   HeroDebrisList heroDebrisDataList;
   std::vector<Shared<HeroHelpInfo>> heroHelpList;  // heroes that others lend for one fight
 

@@ -100,7 +100,8 @@ void AnnounceNewHero(const Bean& record, bool first_load) {
 void AddOwnedHero(const Bean& record, bool first_load) {
   AnnounceNewHero(record, first_load);
   // Also those that come without a reveal: the handbook shows them.
-  if (!first_load && record->isTrial != 1) RoleDataCenter::OnAddOwndHero(record->heroId);
+  constexpr int32_t kLent = 1;
+  if (!first_load && record->isTrial != kLent) RoleDataCenter::OnAddOwndHero(record->heroId);
   HeroState& state = HeroStore::State();
   state.heroDataList.push_back(MakeShared<HeroData>(record));
   state.by_key.emplace(record->key, state.heroDataList.back());

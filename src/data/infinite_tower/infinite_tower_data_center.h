@@ -33,6 +33,7 @@ struct InfiniteTowerState {
   InfiniteTowerState();
 
   Shared<GC_Climb_Info_Msg> climbInfo = MakeShared<GC_Climb_Info_Msg>();
+  // Of the mysterious floor and the treasure.
   Shared<GC_Climb_ExpandInfo_Msg> expandInfo = MakeShared<GC_Climb_ExpandInfo_Msg>();
   Shared<GC_Climb_StepsInfo_Msg> floorInfo = MakeShared<GC_Climb_StepsInfo_Msg>();
   Shared<List<Shared<PassStar>>> preFloorStarList;  // of the previous climb, until the panel has shown them

@@ -16,7 +16,7 @@ namespace {
 
 using Transcript = EliteTranscriptDataCenter;
 
-constexpr int32_t kBuffFunction = 1, kHeroFunction = 2;
+constexpr int32_t kBuffFunction = 1, kHeroFunction = 2;  // which of the run's lists an answer brings
 
 PerLogin<EliteTranscriptState> elite_transcript;
 

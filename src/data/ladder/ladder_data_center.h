@@ -70,7 +70,7 @@ class LadderDataCenter {
   static Ptr<const LadderDanTemplateVO> GetMyNextDanVO();  // the highest has itself as its next
 
   static RewardLine GetLadderMatchRewardDataByID(int32_t id);
-  static std::vector<int32_t> GetCurCanGetReward(int32_t type);
+  static std::vector<int32_t> GetCurCanGetReward(int32_t type);  // a LadderMatchRewardData::Type
   static std::vector<RewardLine> GetLadderMatchRewardListByType(int32_t type);
 };
 

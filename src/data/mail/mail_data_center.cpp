@@ -42,7 +42,7 @@ std::tuple<int32_t, int64_t> MailData::Order() const {
 
 Shared<MailList> MailDataCenter::Mails() { return *mailbox ? (*mailbox)->Share() : nullptr; }
 
-void MailDataCenter::CheckMailList(bool showLoadingFlower) {
+void MailDataCenter::RequestMailList(bool showLoadingFlower) {
   if (*mailbox) return PublishMails(EmDataType::GET_MAIL_LIST);
   EmailCGMessage::CG_Get_EmailList(showLoadingFlower);
 }
@@ -76,7 +76,7 @@ void MailDataCenter::ReceiveAnnex(const Shared<GC_Receive_Annex_Msg>& msg) {
 
 void MailDataCenter::ReceiveAllOver() {
   mailbox->reset();
-  CheckMailList(true);
+  RequestMailList(true);
 }
 
 }  // namespace game

@@ -23,7 +23,7 @@ class MailDataCenter {
 
   static Shared<MailList> Mails();  // null until the server has sent some
   // Publishes the list, or requests it if there is none.
-  static void CheckMailList(bool showLoadingFlower);
+  static void RequestMailList(bool showLoadingFlower);
 
   static void ReceiveMailList(const Shared<GC_Get_Email_List_Msg>& msg);
   static void UpdateMailList(const Shared<GC_UpDate_Email_List_Msg>& msg);

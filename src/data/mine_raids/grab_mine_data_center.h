@@ -11,8 +11,8 @@ namespace game {
 
 struct GrabMineState {
   Shared<GC_Tab_Data_Msg> CurrentMineMsg;  // the last page
-  int32_t MineAddition = 0;
-  bool IsGrabPvpSuccess = false;  // until a screen has celebrated it
+  int32_t MineAddition = 0;                // what an activity adds to the output, in ten-thousandths
+  bool IsGrabPvpSuccess = false;           // until a screen has celebrated it
 };
 
 // The pages of mines that players occupy, help on and fight for. The screens send most requests themselves,

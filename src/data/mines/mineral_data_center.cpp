@@ -12,6 +12,7 @@
 #include "data/role/role_screens.h"
 #include "data/system/notification_manager.h"
 #include "engine/base/math.h"
+#include "enums/functions.h"
 #include "panels/MineralInfoPanel.h"
 #include "panels/MineralPanel.h"
 #include "protocol/answers.h"
@@ -42,9 +43,10 @@ CommonFormation::Keys LoadMineLineUp() {
 
 // The mines open where the player has his own.
 RequestEnded BeginMineFight(std::string report = {}, std::function<void()> failed = {}) {
-  constexpr int32_t kOwnMine = 1, kMines = 181;
-  return BeginFight({.back = {panels::MineralPanel, {kOwnMine}, "", kMines}, .report = std::move(report)},
-                    std::move(failed));
+  constexpr int32_t kOwnMine = 1, kMinesFunction = static_cast<int32_t>(EmFunctionID::Mineral);
+  return BeginFight(
+      {.back = {panels::MineralPanel, {kOwnMine}, "", kMinesFunction}, .report = std::move(report)},
+      std::move(failed));
 }
 
 void Attack(MineralDataCenter::RequestType type, int32_t page, int32_t mine, std::string_view param = "") {
@@ -124,7 +126,7 @@ void MineralDataCenter::WatchBattleReport(int64_t battleReportId) {
   PvpCGMessage::CG_PVP_Battle_Report(kMineReport, battleReportId, true, BeginMineFight(Join(battleReportId)));
 }
 
-void MineralDataCenter::CheckMasterDetail(int64_t roleId, int32_t type) {
+void MineralDataCenter::RequestMasterDetail(int64_t roleId, int32_t type) {
   OtherPlayerDataCenter::RequestOtherRole(roleId, type);
 }
 
@@ -203,7 +205,7 @@ Deadline MineralDataCenter::GetProtectLeftTime() {
 std::string_view MineralDataCenter::GetSpriteNameByTier(int32_t tier) { return EntryAt(kTierSprites, tier); }
 
 MineralDataCenter::Strength MineralDataCenter::CompareWithMineTeam(int64_t opponentFight) {
-  LoadMineLineUp();
+  LoadMineLineUp();  // makes totalPower() that of this team
   return CompareStrength(opponentFight, CommonFormation::totalPower());
 }
 

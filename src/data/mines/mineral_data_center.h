@@ -59,7 +59,7 @@ class MineralDataCenter {
   static void RemoveApply(int64_t roleID);
   static void Revenge(int64_t roleId);  // the answer opens that player's mine
   static void WatchBattleReport(int64_t battleReportId);
-  static void CheckMasterDetail(int64_t roleId, int32_t type);
+  static void RequestMasterDetail(int64_t roleId, int32_t type);
 
   static void UpdateMineralMap(const Shared<GC_MineralMap_Init_Msg>& msg);
   static void ReceivedBattleReport(const Shared<List<Shared<RoleFightBean>>>& battleReports);
@@ -67,7 +67,7 @@ class MineralDataCenter {
 
   static Shared<MineralBean> FindBean(int32_t mineralID);
   static bool TakeNewMine(const MineralBean& mine);  // whether the player has just gained it; true once
-  static Deadline LeftTimeToOff();                   // of the own mine
+  static Deadline LeftTimeToOff();                   // when the player has to leave his mine
   static Deadline GetNextCoinTime(const Shared<MineralBean>& bean, bool mainMineral);
   static Deadline GetProtectLeftTime();
   static std::string_view GetSpriteNameByTier(int32_t tier);

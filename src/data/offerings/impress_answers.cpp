@@ -5,6 +5,7 @@
 namespace game {
 namespace {
 
+// The daily worship and the fortune sticks have no store: each answer goes straight to their open screen.
 template <class Answer, void (ImpressScreen::*kReceive)(const Shared<Answer>&)>
 void ToImpressScreen(const Shared<Answer>& answer) {
   ScreenSlot<ImpressScreen>::Call(kReceive, answer);

@@ -32,7 +32,7 @@ struct OrnamentDataInfo : Record {
   // Whether `a` comes first. Both have a row.
   static bool BagListSortFunc(const Entry& a, const Entry& b);
   static bool EnhanceChooseMaterialSortFunc(const Entry& a, const Entry& b);
-  static bool PickShowSortFunc(const Entry& a, const Entry& b);
+  static bool PickShowSortFunc(const Entry& a, const Entry& b);  // among those that raids bring
 };
 using OrnamentList = std::vector<Shared<OrnamentDataInfo>>;
 

@@ -59,6 +59,7 @@ bool OrnamentDataCenter::IsOrnmentChipsEnough(const OrnamentsTemplateVO& ornamen
   return ornament.stack < 1 || ornaments::CompleteSets(ornament) > 0;
 }
 
+// Those of which the player has a chip, and the basic ones, which are always there.
 std::vector<const OrnamentsTemplateVO*> OrnamentDataCenter::GetComposableOrnaments() {
   std::vector<const OrnamentsTemplateVO*> rows;
   const auto offer = [&](Ptr<const OrnamentsTemplateVO> row) {
@@ -73,6 +74,7 @@ std::vector<const OrnamentsTemplateVO*> OrnamentDataCenter::GetComposableOrnamen
   return rows;
 }
 
+// Lights the dot of what can be composed, or puts it out.
 void OrnementCanComposite() {
   const auto ids = MakeShared<List<Value>>();
   for (const OrnamentsTemplateVO* row : OrnamentDataCenter::GetComposableOrnaments()) {

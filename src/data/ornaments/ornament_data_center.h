@@ -57,7 +57,7 @@ class OrnamentDataCenter {
   // The unworn ones that beat what the hero wears there, by grade and then level.
   static OrnamentList GetBetterOrnamentsInBag(int32_t pos, int64_t heroKey);
   static bool HasBetterOrnamentInBag(int32_t pos, int64_t heroKey);  // in constant time
-  static std::array<Entry, 2> GetOrnamentsOnHero(int64_t heroKey);
+  static std::array<Entry, 2> GetOrnamentsOnHero(int64_t heroKey);   // at FABAO, then at HUFU
 
   // Chips (ornament_chips.cpp)
   static void SetOrnamentChipsData(const GC_Get_OrnamentsChipInfo_List_Msg& msg);

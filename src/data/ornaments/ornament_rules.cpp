@@ -13,7 +13,7 @@ namespace game::ornaments {
 namespace {
 
 constexpr size_t kShownAttributes = 3;
-constexpr int32_t kRareGrade = 2;
+constexpr int32_t kBlueGrade = 2;
 constexpr int32_t kSpareGrade = 2;  // up to which ornaments are given away without asking
 
 void Add(AttributeTexts& texts, const OrnamentAttribute& attribute, std::string now, std::string next = "") {
@@ -99,7 +99,7 @@ OrnamentList MaterialsFor(int64_t key) {
 
 int32_t RefineCap(int32_t grade) {
   const constantTemplateVO& constants = *StaticDataCenter::GetConstVO();
-  return grade == kRareGrade ? constants.bluerefiningLimit : constants.refiningLimit;
+  return grade == kBlueGrade ? constants.bluerefiningLimit : constants.refiningLimit;
 }
 
 Refining RefiningOf(int32_t grade, int32_t refined, int32_t role_level) {

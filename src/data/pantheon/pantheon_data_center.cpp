@@ -277,8 +277,9 @@ void PantheonDataCenter::UpdateStatueInfo(const Shared<StatueInfoNData>& sinData
 }
 
 void PantheonDataCenter::InitPartData(const Shared<GC_Show_Part_Info_Msg>& msg) {
+  constexpr int32_t kHeld = 0;  // a statusType; otherwise the last one of the stack is gone
   for (const auto& part : ItemsOf(msg->partList)) {
-    if (part->statusType == 0) {
+    if (part->statusType == kHeld) {
       pantheon->parts.Upsert(part);
     } else {
       pantheon->parts.Remove(part->partKey);

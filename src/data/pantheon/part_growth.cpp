@@ -46,6 +46,7 @@ int32_t GetProPoint(const statuePartsStarTemplateVO& row, int32_t step) {
   return row.baseValue + (step == 0 ? 0 : stages[step - 1].value);
 }
 
+// The constant `chance` is the scale in which tables give such bonuses.
 float StarFactor(int32_t bonus) {
   const auto constants = StaticDataCenter::GetConstVO();
   return constants && constants->chance

@@ -39,7 +39,7 @@ class PetDataCenter {
   static Pet& State();
 
   static Ptr<const PetTemplateVO> GetPetTempVO(int32_t tempPetID, int32_t tempUnrealID);
-  static std::string GetCurrentPetTips(float luckyValue);
+  static std::string GetCurrentPetTips(float luckyValue);  // 0 to 1: how far its wish has come true
 };
 
 }  // namespace game

@@ -77,11 +77,12 @@ class PlaneWarDataCenter {
   static PlaneParts GetEquipmentByType(int32_t eType, int32_t groupIndex);
   static int32_t GetEquipmentGroupIndex(int32_t eType, int32_t groupId);  // its first slot, from 1
 
-  // The line-up.
+  // The line-up. These two return it as edited, with `heroKey` in or out, and the heroes to choose from.
   static const Items& UpdateFormations(FormationEditType editType, int64_t heroKey = 0);
   static const Items& UpdateHeroDatas();
   static bool IsOnFormation(int64_t heroKey);
   static int32_t FirstEmptySlot();  // or -1
+  // Without heroes who are gone, and as long as the line-up may be.
   static std::vector<int64_t> CorrectionFormation(std::span<const int64_t> formation);
   static Shared<ItemInfo> PackageItemInfoData(const Shared<HeroData>& data);  // null gives an empty slot
   static bool CheckFormationByContract();                                     // false for trial heroes alone

@@ -65,7 +65,7 @@ class NewbieUpControl {
   static int32_t LengthInDays();  // the event's length; a begun day counts
 
   static bool IsInfinityPool() { return GetRecruitCount() == -1; }
-  static int32_t GetRecruitCount();
+  static int32_t GetRecruitCount();  // draws made; -1 in the unlimited pool
   static int32_t GetRemainCount();
   static bool HasChosenNoGroup();
   static bool IsSelectHero(int32_t id);

@@ -10,7 +10,7 @@ namespace game {
 
 enum class RecruitType { None, ProphetTree, Valhalla };
 enum class EmRecruitItem { HeroToFragment, Hero, Fragment, Egg };  // RecruitHeroInfo::isFragment
-enum class RecruitIndexRarity { Advance = 1, NewbieUp, Direction, AnniversaryHeroEgg, RecruitUp };
+// By the highest rarity drawn, for one draw or for several.
 enum class EmRecruitMovieType {
   none,
   one_hero_0,

@@ -17,7 +17,7 @@
 // What the crystals of heroes and of artifacts have in common.
 namespace game {
 
-enum class ResonanceCrystalOperateType { PutIn = 1, PutForward, ClearCooling };
+enum class ResonanceCrystalOperateType { PutIn = 1, TakeOut, ClearCooling };
 
 // How a locked slot is paid for.
 struct CrystalUnlockWay {

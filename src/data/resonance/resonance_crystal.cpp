@@ -80,10 +80,9 @@ void ResonanceCrystalDataCenter::ReceiveResonanceCrystalOperateMsg(
     const Shared<GC_Crystal_Hero_Operate_Msg>& msg) {
   State().AutoDemountEquipMark = msg->autoDownEquipStatus;
   crystal::Update(State().AllSlotDataList, msg->crystalPosList);
-  if (msg->operateType == static_cast<int32_t>(ResonanceCrystalOperateType::PutForward) &&
-      msg->mitamaType == 1) {
+  const bool soul_gear_came_off = msg->mitamaType == 1;
+  if (msg->operateType == static_cast<int32_t>(ResonanceCrystalOperateType::TakeOut) && soul_gear_came_off)
     Toast("crystalTips28");
-  }
   Publish(EmDataType::ResonanceCrystalOperate, {msg});
 }
 

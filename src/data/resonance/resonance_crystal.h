@@ -32,7 +32,7 @@ struct ResonanceCrystalState {
   bool AlreadyHandleRedPoint = false;  // the main screen has shown the slots
   bool ShowOnceRedPoint = false;       // the player has tapped an empty slot
   int32_t UnlockSlotNum = 0;
-  int32_t AutoDemountEquipMark = 0;
+  int32_t AutoDemountEquipMark = 0;  // 1: whoever leaves a slot is stripped of his gear, too
   int64_t SelectHeroKey = 0;
   std::vector<int64_t> BaselineHeroKeyList;
   std::vector<Shared<ResonanceCrystalBaselineHeroData>> BaselineHeroList;  // highest level first

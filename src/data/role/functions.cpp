@@ -62,10 +62,10 @@ constexpr std::pair<Function, void (*)()> kFirstRequests[] = {
     {Function::GodClub, [] { RecruitCGMessage::CG_Show_Recruit(true); }},
     {Function::SignIn, [] { SignInCGMessage::CG_Show_SignIn(true); }},
     {Function::Arena, [] { ArenaCGMessage::CG_Show_Arena(true); }},
-    {Function::Email, [] { MailDataCenter::CheckMailList(true); }},
+    {Function::Email, [] { MailDataCenter::RequestMailList(true); }},
     {Function::DailyInstance, DailyInstanceDataCenter::RequestTodaysChallengeTimes},
     {Function::MysteriousShop, [] { MysteryShopCGMessage::CG_Show_MysteryShop(true); }},
-    {Function::Store, [] { SpecialPriceShopCGMessage::CG_Show_SpecialPriceShop(1, true); }},
+    {Function::Store, [] { SpecialPriceShopCGMessage::CG_Show_SpecialPriceShop(/*shopType=*/1, true); }},
     {Function::InfiniteTower, [] { ClimbCGMessage::CG_Get_ClimbInfo(true); }},
 };
 

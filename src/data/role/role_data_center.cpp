@@ -95,7 +95,7 @@ void RoleDataCenter::UpdataRoleResourceMsg(const GC_Update_RoleRes_Msg& info) {
   // The money bar celebrates new diamonds in the city and the club, but not behind these events' screens.
   if (Resources().diamond > old->diamond &&
       (game.IsIn(GameState::GS_CITY) || game.IsIn(GameState::GS_CLUB)) &&
-      !CrossArenaDataCenter::IsCrossArenaMainActivity() && !HappyGoDataCenter::isHappyGoIsActive() &&
+      !CrossArenaDataCenter::IsMainPanelActive() && !HappyGoDataCenter::isHappyGoIsActive() &&
       !MysteryLandDataCenter::IsMysteryLandActive()) {
     ScreenSlot<MoneyBarScreen>::Call(&MoneyBarScreen::PlayYuanBaoEffect);
   }

@@ -44,8 +44,9 @@ void GC_Enter_Game(const Shared<GC_Enter_Game_Msg>& msg) {
     RolePort::Get().DownloadContentFor(Role::GetLevel());
   }
   GameStateManager::Instance().EnterGame();
+  constexpr int32_t kOffersForAll = 1;
   if (Role::IsFunctionOpened(EmFunctionID::Store))
-    SpecialPriceShopCGMessage::CG_Show_SpecialPriceShop(1, false);
+    SpecialPriceShopCGMessage::CG_Show_SpecialPriceShop(kOffersForAll, false);
   RolePort::Get().EnteredGame(std::exchange(Role::State().isNewUser, false));
 }
 

@@ -61,6 +61,7 @@ bool ShopData::IsCanQuickBuy() const { return tmpl->isFast == 1; }
 int32_t ShopData::GetCanBuyNum() const { return IsUnlimited(*tmpl) ? -1 : std::max(num, 0); }
 int32_t ShopData::GetVipLimitNum() const { return GoodsLimit(*tmpl, RoleDataCenter::Info().vipLv); }
 bool ShopData::isCanBuy() const { return GetCanBuyNum() != 0 || tmpl->isGrowth > 0; }
+// What can still be bought comes first, and of that what needs the higher VIP level.
 std::tuple<bool, int32_t, int32_t> ShopData::Order() const { return {!isCanBuy(), ~tmpl->vip, tmpl->sort}; }
 
 int64_t ShopData::GetPrice(int32_t count) const {

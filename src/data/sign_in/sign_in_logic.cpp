@@ -62,7 +62,7 @@ void SignInLogic::OnSingInDataUpdated(const Shared<GC_SignIn_Msg>& msg) {
   PublishSignIn();
 }
 
-void SignInLogic::SignedIn(EmSignInType type) {
+void SignInLogic::ClaimToday(EmSignInType type) {
   SignInCGMessage::CG_SignIn(static_cast<int32_t>(type), true);
 }
 

@@ -8,6 +8,7 @@
 namespace game {
 
 enum class EmSignInType { sevenDays = 1, thirtyDays, luxury };
+// Of a day's reward, or of a whole track, for which today's counts. Charge: only for money first.
 enum class EmSignInStatus { Can, Done, Expried, Charge, CanNot = 9 };
 
 // One day of a track, as a cell shows it.
@@ -30,7 +31,7 @@ class SignInLogic {
   static const std::vector<Shared<SignInInfo>>& signInDataList();
   static void OnSignInDataReceived(const Shared<GC_Show_SignIn_Msg>& msg);
   static void OnSingInDataUpdated(const Shared<GC_SignIn_Msg>& msg);
-  static void SignedIn(EmSignInType type);  // claims today's reward
+  static void ClaimToday(EmSignInType type);  // today's reward of the track
 
   static bool HasData() { return !signInDataList().empty(); }
   static bool IsSevenDaySignIn() { return signInDataList().size() < 2; }

@@ -26,7 +26,7 @@ PerLogin<SkinState> skins;
 template <class Entry, auto kKey>
 void MergeSkinEntries(Mirror<Entry, kKey>& held, const List<Shared<Entry>>& changes) {
   for (const auto& change : changes) {
-    if (change->statusType == 0) {
+    if (change->statusType == SkinDataCenter::kOwned) {
       held.Upsert(change);
     } else {
       held.Remove((*change).*kKey);
@@ -47,7 +47,7 @@ void SkinDataCenter::InitSkinData(const Shared<GC_Update_Skin_Info_Msg>& msg) {
   MergeSkinEntries(skins->allSkins, *msg->skinDataList);
   for (const auto& skin : *msg->skinDataList) {
     const std::string key = Join("Skin", skin->skinKey);
-    if (skin->statusType != 0 || skin->limitTime.Passed()) {
+    if (skin->statusType != kOwned || skin->limitTime.Passed()) {
       StopLoginTimer(key);
     } else {  // when it has run out, its record is asked for again
       AskAtEnd(key, skin->limitTime, [skin] { RequestUpdateSkinData(skin->skinKey, skin->heroKey); });
@@ -106,7 +106,7 @@ SkinDataCenter::Skins SkinDataCenter::GetSkinOnHero(int64_t heroKey, bool includ
 
 bool SkinDataCenter::IsAvailable(int64_t skinKey) {
   const auto skin = GetDataByKey(skinKey);
-  return skin && skin->statusType == 0 && !skin->limitTime.Passed();
+  return skin && skin->statusType == kOwned && !skin->limitTime.Passed();
 }
 
 }  // namespace game

@@ -11,7 +11,8 @@ namespace game {
 class SkinDataCenter {
  public:
   using Skins = std::vector<Shared<SkinData>>;
-  static constexpr int32_t kNotOwned = -1;  // statusType of a made-up entry
+  // A statusType. Any other tells that the thing is gone.
+  static constexpr int32_t kOwned = 0, kNotOwned = -1;  // the latter of a made-up entry
 
   static void InitSkinData(const Shared<GC_Update_Skin_Info_Msg>& msg);
   static void InitHandBook(const Shared<GC_Show_Skin_Handbook_Msg>& msg);

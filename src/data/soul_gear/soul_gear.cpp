@@ -23,6 +23,7 @@ constexpr int32_t kPercentAtt = 1, kFlatAtt = 2;
 constexpr int32_t kFirstRateAtt = 25, kLastRateAtt = 28;  // shown in percent whatever their type
 constexpr int32_t kPiecesOfASet = 2;
 
+// By attribute id.
 constexpr std::pair<int32_t, int32_t HeroYuHunData::*> kShownTotals[] = {
     {1, &HeroYuHunData::attack},     {2, &HeroYuHunData::armor},      {3, &HeroYuHunData::hp},
     {24, &HeroYuHunData::speed},     {25, &HeroYuHunData::suckBlood}, {26, &HeroYuHunData::thorns},

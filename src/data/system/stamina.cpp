@@ -31,7 +31,6 @@ const AnswerHandlers kStaminaHandlers{RefreshStrengthRaiseData<GC_Show_Physical_
 
 }  // namespace
 
-int32_t StrengthRaiseDataCenter::status() { return last_sent->freeAddPhysicalStatus; }
 int32_t StrengthRaiseDataCenter::Stamina() { return last_sent->physical; }
 int32_t StrengthRaiseDataCenter::Energy() { return last_sent->energy; }
 

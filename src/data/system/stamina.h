@@ -12,7 +12,6 @@ struct strengthResumeTemplateVO;
 class StrengthRaiseDataCenter {
  public:
   // As the server last sent them.
-  static int32_t status();
   static int32_t Stamina();
   static int32_t Energy();
 

@@ -18,7 +18,7 @@ struct EquipGiftsPackEquipData {
 class EquipGiftsDataCenter {
  public:
   using Nodes = std::vector<Shared<EquipGiftsNodeData>>;
-  struct Screens {
+  struct Screens {         // what the screens read
     int32_t ShowType = 0;  // 1 while another player's talents are shown
     EquipGiftsMessageType MessageType = {};
     int64_t CurrentLearnTotalTime = 0;  // milliseconds
@@ -33,7 +33,7 @@ class EquipGiftsDataCenter {
   static Shared<EquipGiftsNodeData> GetCurrentLearningData();
   static Nodes GetQueueUpDataList();
   static int32_t GetEquipGiftsTotalLevelByGroup(int32_t group);
-  // Whether each group has the levels that the constants ask for: 30 and 70 in the original tables.
+  // Whether each group has the levels that talentConsTemplateVO asks for. The names tell the usual numbers.
   static bool EquipGiftsTotalLevelExceed30();
   static bool EquipGiftsTotalLevelExceed70();
   static std::optional<TalentBonus> GetTotalAttributeBonus(int32_t attrNum);  // for a line of the overview

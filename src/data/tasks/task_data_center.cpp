@@ -28,6 +28,7 @@ void AnnounceTask(ETaskState state, int32_t id) {
   if (state == ETaskState::FINISH) EventSender::SendEvent(EventTypeDefine::CompleteTask, id);
   if (state == ETaskState::RECEIVE) EventSender::SendEvent(EventTypeDefine::ReciveTask, id);
   if (state != ETaskState::CANFINISH) return;
+  // A task may be fulfilled when it comes. Then it is also announced as received, unless it is about stages.
   const auto row = TaskTemplateVODataCenter::GetTemplateVO(id, true);
   const TaskTypeDefine condition{row ? row->conditions : 0};
   if (!again && condition != TaskTypeDefine::FINISH_MISSION &&

@@ -26,8 +26,8 @@ struct TeamFightingState {
   UnderWay banRequest;
 
   // Set by the screens.
-  int32_t startMemberCount = 3;
-  int32_t curChooseIndex = 0;  // the slot of chooseHeroDataList that is being chosen
+  int32_t startMemberCount = 3;  // without so many members a team can't start
+  int32_t curChooseIndex = 0;    // the slot of chooseHeroDataList that is being chosen
   HeroBeans chooseHeroDataList;
   int32_t quickJoinTeamVOId = 0;  // the row to open once the quick join succeeds
   Ptr<const TeamFightingTemplateVO> curTeamVO;

@@ -25,7 +25,7 @@ using Hunt = WipeOutThierDataCenter;
 
 constexpr int32_t kHuntItemRefused = -2194;
 constexpr int32_t kPersonalRanks = 1, kTeamRanks = 2;  // a reward row's mode
-constexpr int64_t kLastBossHp = -1;
+constexpr int64_t kLastBossHp = -1;  // it takes any number of hits, and is caught after enough damage
 
 PerLogin<WipeOutThierState> hunt;
 

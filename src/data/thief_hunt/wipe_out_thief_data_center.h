@@ -16,7 +16,7 @@ struct WipeOutThierState {
   int32_t MyTeamID = 0;  // 0 until one is chosen
   int32_t CurrentActivityBossNum = 0;
   int64_t BeginTime = 0, EndTime = 0;
-  int32_t SettlementStatus = 0;
+  int32_t SettlementStatus = 0;  // 1 while the results are counted, when nobody may draw
   Deadline SettlementEndTime;
 
   int32_t AttackCount = 0;
@@ -68,7 +68,7 @@ class WipeOutThierDataCenter {
   static void BuildShop();
 
   static bool CanLottery();  // a reward is chosen in every pool
-  // Days that have begun.
+  // A day that has begun counts as a whole one.
   static int32_t GetActivityTotalDay();
   static int32_t GetActivityCurrentDay();
   static Shared<TumblingShopData> GetServerShopData(int32_t id) { return State().ServerShopData.Find(id); }

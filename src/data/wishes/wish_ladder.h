@@ -29,8 +29,8 @@ struct WishProgressData : Record {
   Ptr<const Row> wishTemplate;
   int32_t prevProgressNum = 0;  // the target of the step before
   bool IsLastProgress = false;
-  Shared<RewardData> rewardData;
-  Shared<List<Shared<RewardData>>> rewardList;
+  Shared<RewardData> rewardData;                // what it brings
+  Shared<List<Shared<RewardData>>> rewardList;  // what screens show of it
 };
 
 template <class Step>

@@ -28,13 +28,15 @@ void JoinSigns(std::span<const uint32_t> codes, std::span<FriBidiCharType> types
   }
 }
 
+// Where the game's language is read from the right, one letter of such a script turns a paragraph; elsewhere
+// most must be of one.
 FriBidiParType DirectionOf(std::span<const FriBidiCharType> types) {
   const auto is_letter = [](FriBidiCharType type) { return FRIBIDI_IS_LETTER(type); };
-  const auto reads_left = [](FriBidiCharType type) {
+  const auto is_from_right = [](FriBidiCharType type) {
     return FRIBIDI_IS_LETTER(type) && FRIBIDI_IS_RTL(type);
   };
   const auto letters = std::ranges::count_if(types, is_letter);
-  const auto turned = std::ranges::count_if(types, reads_left);
+  const auto turned = std::ranges::count_if(types, is_from_right);
   return (reads_from_right ? turned > 0 : turned * 2 > letters) ? FRIBIDI_PAR_RTL : FRIBIDI_PAR_LTR;
 }
 

@@ -152,7 +152,7 @@ void Texture::Send(const Image& image) {
   sent_ = changes_;
   glBindTexture(GL_TEXTURE_2D, name_.Make());
   SendLevels(image, 0);
-  TextureSizes()[this] = BytesOf(image) * 4 / 3;
+  TextureSizes()[this] = BytesOf(image) * 4 / 3;  // with its smaller levels
   const auto wrap = [this](Repeat way) {
     return repeat_ == way || repeat_ == Repeat::Both ? GL_REPEAT : GL_CLAMP_TO_EDGE;
   };

@@ -156,7 +156,7 @@ class UIOperationActivityPanel : public PanelOf<panels::OperationActivityPanel> 
   Field<Node> activityItemPerfab{"activityItemPerfab"};
   Field<Node> viewPage{"viewPage"};
   std::map<std::string_view, LoadedView> views_;
-  int32_t tab_ = 0;                                  // 0 or 1
+  int32_t tab_ = 0;                                  // one of two, which activitiesTabTemplateVO fills
   ActivityType selected_type_ = ActivityType::NONE;  // selected again in each new list
   Activity selected_;
   UnderWay taking_gift_;

@@ -16,7 +16,8 @@ namespace game::activities {
 namespace {
 
 void CollectDay(int32_t activityId, int32_t day) {
-  ActivityCGMessage::CG_Get_ActivityReward(activityId, day, 0, true);
+  constexpr int32_t kNoCount = 0;  // a day's reward can't be taken several times at once
+  ActivityCGMessage::CG_Get_ActivityReward(activityId, day, kNoCount, true);
 }
 
 // A day of the activity: its chest is open once its reward is taken.

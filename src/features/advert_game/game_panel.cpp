@@ -125,6 +125,7 @@ class UIADGamePanel : public PanelOf<panels::UIADGamePanel> {
     game.Start(SceneStart::City);
   }
 
+  // The first of the heroes is the player's own figure, which his pieces raise by a level.
   void OnClickHero() {
     const auto scene = LevelManagerADGame::instance();
     if (!scene || hero_icons_[0]->Gray()) return;

@@ -75,12 +75,14 @@ bool IsFighting(const Knockout& knockout, const AllstarBattleInfo& match) {
 }
 
 bool IsOut(const Knockout& knockout, int64_t player) {
+  bool takes_part = false;
   for (const Match& match : ItemsOf(knockout.championGameList)) {
     const bool plays = std::ranges::any_of(ItemsOf(match->allStarRoleList),
                                            [&](const auto& one) { return one->roleKey == player; });
-    if (plays) return match->winuid != 0 && match->winuid != player;
+    if (plays && match->winuid != 0 && match->winuid != player) return true;
+    takes_part |= plays;
   }
-  return true;
+  return !takes_part;
 }
 
 bool MaySetTeam(int32_t step) {

@@ -182,7 +182,7 @@ class UIAllStar32TopPanel : public PanelOf<panels::AllStar32TopPanel> {
  public:
   void OnOpen(int32_t page) override {
     plays_ = false;
-    tabs_->CheckTabCanSelected = {this, &UIAllStar32TopPanel::CheckTabCanSelected};
+    tabs_->CheckTabCanSelected = {this, &UIAllStar32TopPanel::OnTabWanted};
     fights_->onReplay = [](const DuelLine& line) {
       const int64_t report = line.entry.As<WarLogBean>()->logId;
       PvpCGMessage::CG_PVP_Battle_Report(kLeagueReport, report, true,
@@ -203,7 +203,7 @@ class UIAllStar32TopPanel : public PanelOf<panels::AllStar32TopPanel> {
   static constexpr int32_t kOwnFights = 1;  // the second page
   enum Fighting : int32_t { kNone, kMatching, kWaiting, kFighting };
 
-  void CheckTabCanSelected(int page) {
+  void OnTabWanted(int page) {
     if (page == kOwnFights && !plays_) return Toast("AllStar32_CantViewMyWarInfo");
     tabs_->SelectTab(page);
     if (page == kOwnFights) AllstarCGMessage::CG_AllStar_SelfWar(true);
@@ -221,7 +221,7 @@ class UIAllStar32TopPanel : public PanelOf<panels::AllStar32TopPanel> {
     plays_ = std::ranges::any_of(ItemsOf(msg->allStarWarInfoList), [](const auto& player) {
       return player->roleKey == RoleDataCenter::Info().roleKey;
     });
-    if (const int32_t page = std::exchange(page_, 0)) CheckTabCanSelected(page);
+    if (const int32_t page = std::exchange(page_, 0)) OnTabWanted(page);
   }
 
   void ReceiveSelfWarInfo(const Shared<GC_AllStar_SelfWar_Msg>& msg) {

@@ -7,7 +7,7 @@
 namespace game::arena {
 
 constexpr int32_t kFirstVisit = 1, kInvited = 2;  // why the panel of a higher arena opens
-// How the player's application for the next arena stands (`appleStatus`). kStays: he has declined.
+// How the player's application for the next arena stands (`applyStatus`). kStays: he has declined.
 constexpr int32_t kNotYet = 1, kMayMoveUp = 2, kStays = 3;
 
 // The row of the player's own level, or of one so many steps above it. Null beyond the last.

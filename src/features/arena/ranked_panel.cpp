@@ -46,7 +46,7 @@ class ArenaPlayerListItem : public UISuperGridItemCtrl {
                    {player->rank <= kBest ? TextOf("Arena_lable_worship", player->worshipNum) : ""});
     own_->SetActive(is_own);
     applaud_->node().SetActive(may_applaud);
-    applaud_->SetIsEnabled(!Arena::HasWarshiped(player->rank));
+    applaud_->SetIsEnabled(!Arena::HasWorshipped(player->rank));
     challenge_->SetActive(!is_own && !may_applaud);
     five_->SetActive(!is_own && !may_applaud && player->rank > own);
   }
@@ -96,7 +96,7 @@ class ArenaPanel : public PanelOf<panels::ArenaPanel>, ArenaScreen {
     }
     if (Arena::TakeNewArena()) return Open(panels::ArenaGoInHigherArenaPanel, kFirstVisit);
     const bool was_invited = invited_;
-    invited_ = Arena::State().appleStatus == kMayMoveUp;
+    invited_ = Arena::State().applyStatus == kMayMoveUp;
     if (invited_ && !was_invited) Open(panels::ArenaGoInHigherArenaPanel, kInvited);
   }
 
@@ -115,8 +115,8 @@ class ArenaPanel : public PanelOf<panels::ArenaPanel>, ArenaScreen {
     next_part_->SetActive(rank == 1 || next > 0);
     next_place_->SetText(rank == 1 ? TextOf("ArenaRanked_First") : TextOf("ArenaRanked_Next", next));
     ShowPrize(*next_prize_, Arena::GetArenaAwardTemplateByRank(next));
-    higher_tip_->SetActive(arena.appleStatus == kNotYet);
-    higher_->SetActive(arena.appleStatus == kMayMoveUp || arena.appleStatus == kStays);
+    higher_tip_->SetActive(arena.applyStatus == kNotYet);
+    higher_->SetActive(arena.applyStatus == kMayMoveUp || arena.applyStatus == kStays);
     all_->node().SetActive(rank > kHumble);
     all_->SetIsEnabled(!Arena::IsAllWorshipped());
     gift_->node().SetActive(rank > kHumble);

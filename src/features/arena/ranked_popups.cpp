@@ -34,7 +34,7 @@ class ArenaRankUpPanel : public PanelOf<panels::ArenaRankUpPanel> {
     record_ = Arena::TakeRecord();
     message_->SetText(record_ ? TextOf("ArenabreakRecordAwardTips", record_->rank, record_->diamond)
                               : TextOf("ArenabreakRecordRankUp", gained));
-    if (record_) RewardShopCanBuy(*record_);
+    if (record_) TellOfUnlockedOffer(*record_);
     effect_->Play();
     AudioMgr::PlaySound(AudioMgr::AUDIOID_ARENA_RUNKUP);
     best_->SetActive(false);
@@ -118,7 +118,7 @@ class ArenaGoInHigherArenaPanel : public PanelOf<panels::ArenaGoInHigherArenaPan
     ClosePanel();
   }
   void OnExistBtnClicked() {
-    if (!greets_ && Arena::State().appleStatus != kStays) ArenaCGMessage::CG_Arena_Not_Apply(true);
+    if (!greets_ && Arena::State().applyStatus != kStays) ArenaCGMessage::CG_Arena_Not_Apply(true);
     ClosePanel();
   }
 

@@ -58,7 +58,7 @@ class ArenaPanel_new : public PanelOf<panels::ArenaPanel_new> {
     rank_->SetText(season->rank > 0 ? Join(season->rank) : TextOf("ArenaNew_NoRank"));
     points_->SetText(Format("{0:N0}", season->point));
     power_->SetText(Format("{0:N0}", season->fightPower));
-    const int64_t free_fights = ArenaNewDataCenter::GetCurryVIPFreeTimes() - season->fightTimes;
+    const int64_t free_fights = ArenaNewDataCenter::GetCurrentVIPFreeTimes() - season->fightTimes;
     free_->SetText(Join(std::max<int64_t>(free_fights, 0)));
     constexpr int32_t kReady = 1;  // a receieveState
     ready_->SetActive(std::ranges::any_of(ItemsOf(season->arenanewTaskBeanList),

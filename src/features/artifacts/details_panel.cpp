@@ -57,7 +57,7 @@ class UIArtifactDetailPanel : public PanelOf<panels::ArtifactDetailsPanel> {
     if (!FindArtifact()) return ClosePanel();
     pager->onTurn = [this](int place) { Select(Turnable()[place]); };
     tabCtrl->OnTabSelected = [this](int) { ShowPage(); };
-    tabCtrl->CheckTabCanSelected = {this, &UIArtifactDetailPanel::CheckTabCanSelected};
+    tabCtrl->CheckTabCanSelected = {this, &UIArtifactDetailPanel::OnTabWanted};
     for (auto* page : node().GetComponentsInChildren<UIArtifactTabContentBase>(Inactive::Include)) {
       page->onChanged = {this, &UIArtifactDetailPanel::Redraw};
       page->onLeave = {this, &UIArtifactDetailPanel::ShowTabContent};
@@ -127,10 +127,10 @@ class UIArtifactDetailPanel : public PanelOf<panels::ArtifactDetailsPanel> {
     MUtils::ShowNoticeWithoutCancel(TextOf("ArtifactTips1"));
     return false;
   }
-  void CheckTabCanSelected(int tab) {
+  void OnTabWanted(int tab) {
     if (CheckPage(tab)) tabCtrl->SelectTab(tab);
   }
-  void ShowTabContent(ArtifactDetailIndex page) { CheckTabCanSelected(TabOf(page)); }
+  void ShowTabContent(ArtifactDetailIndex page) { OnTabWanted(TabOf(page)); }
 
   void Select(const Artifact& artifact) {
     artifact_ = artifact;

@@ -21,6 +21,7 @@
 namespace game::artifacts {
 namespace {
 
+// Whether the hero it is made for exists, whoever wears it.
 bool HasOwner(const ArtifactDataInfo& artifact) {
   return artifact.artifactTempVO &&
          HeroTemplateVODataCenter::GetTemplateVO(artifact.artifactTempVO->ownHero, false);

@@ -1,3 +1,4 @@
+#include "data/pvp/fight.h"
 #include "engine/animation/easing.h"
 #include "engine/app_events.h"
 #include "engine/draw/spares.h"
@@ -125,6 +126,7 @@ class UIBattlePanel : public PanelOf<panels::BattlePanel>, public battle::Battle
 
   void Init() {
     SetGameSpeed(1);
+    // These two show the button, here as in replays. PveSpeedDouble allows this panel to use it.
     has_speed_ = IsFunctionOpen(EmFunctionID::BattleSpeedUp) && IsFunctionShown(EmFunctionID::SpeedDouble);
     has_pause_ = IsFunctionShown(EmFunctionID::BattlingPause);
     for (HudPart* part : parts_) part->Init(Sim());

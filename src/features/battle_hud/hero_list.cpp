@@ -24,8 +24,8 @@ constexpr int32_t kFirstCardMountPoint = 5011;
 bool ExceedsBorrowLimit(const BattleWorld& world, int32_t hero) {
   int32_t borrowed = 0;
   for (size_t i = 0; i < world.setup.heroes.size(); ++i)
-    borrowed += world.setup.heroes[i].isShouSha && !world.posts->Heroes()[i].isFree();
-  return world.setup.heroes[hero].isShouSha && borrowed >= kMostBorrowed;
+    borrowed += world.setup.heroes[i].isBorrowed && !world.posts->Heroes()[i].isFree();
+  return world.setup.heroes[hero].isBorrowed && borrowed >= kMostBorrowed;
 }
 
 // Returns whether the hero could go to an empty post, and tells the player if not.
@@ -63,7 +63,7 @@ std::vector<int32_t> CardOrder(const BattleWorld& world) {
   }
   const auto key = [&](int32_t hero) {
     const battle::HeroEntry& entry = world.setup.heroes[hero];
-    return std::pair(entry.isShouSha, RankOf(*world.posts->Heroes()[hero].heroTemp, *entry.heroBean));
+    return std::pair(entry.isBorrowed, RankOf(*world.posts->Heroes()[hero].heroTemp, *entry.heroBean));
   };
   std::stable_sort(order.begin(), order.end(), [&](int32_t a, int32_t b) { return key(a) > key(b); });
   return order;
@@ -80,7 +80,7 @@ class UIHeroTowerOnItem : public Component, public PointerTarget, public guide::
     face_->SetGrey(false);
     face_->SetCampToJob(HeroClassOf(row.heroType));
     level_->SetText(TextOf("Level_Short", bean.lv));
-    guest_->SetActive(world.setup.heroes[hero].isShouSha || bean.isTrial != 0);
+    guest_->SetActive(world.setup.heroes[hero].isBorrowed || bean.isTrial != 0);
     figure_->SetTexture(row.fullPortrait);
     EndDrag();
   }

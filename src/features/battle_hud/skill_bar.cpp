@@ -241,8 +241,11 @@ class BattleSkillBar : public HudPart {
     if (!ground || (IsOverBar() && BeginnersGuideLogic::IsNewbeWaveFinished())) return std::nullopt;
     const battle::HeroAI& hero = *aim_->hero;
     const battle::SkillManager& skill = *hero.skillAI->skill1;
-    return SkillAim{*TargetRowOf(hero), hero.position, *ground, skill.SkillDamage() < 1,
-                    skill.IsSummon() && !hero.world.paths->IsPointInRoadArea(*ground)};
+    return SkillAim{.target = *TargetRowOf(hero),
+                    .caster = hero.position,
+                    .point = *ground,
+                    .isHealSkill = skill.SkillDamage() < 1,
+                    .forbidden = skill.IsSummon() && !hero.world.paths->IsPointInRoadArea(*ground)};
   }
 
   void ShowAim() {

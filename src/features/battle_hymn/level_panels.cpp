@@ -53,6 +53,7 @@ class LostBattleHymnLevelDetailPanel : public PanelOf<panels::UILostBattleHymnDe
 
   void OnClickFight() {
     const int32_t level = level_->levelData->ID;
+    // The same team as in the climbing tower.
     formation::Open({.tag = std::string(CommonFormation::PVPClimbTowerTag),
                      .onSaved = [level] { Hymn::Fight(level); },
                      .opponent = Hymn::State().CurrentRobotData,

@@ -69,7 +69,7 @@ class SpeedUpOffer : public Component {
   Field<Node> tick{"tick"};
 };
 
-// Who goes to a room.
+// Chooses the heroes who work in one of the hymn's rooms for some hours.
 class VuvazavOnHookFormationPanel : public PanelOf<panels::UIVuvazavOnHookFormationPanel> {
  public:
   void OnOpen(Shared<OneRoomData> room) override {

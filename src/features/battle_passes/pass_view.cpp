@@ -106,11 +106,11 @@ void PassView::Redraw() {
 // Whoever lacks a tier may buy points towards the end.
 void PassView::ShowPointSale() {
   CancelCall(&PassView::ShowPointSale);
-  openPanelBtn2->SetActive(false);
+  buyPoints->SetActive(false);
   const auto season = activity() ? activity()->activityItemDetail : nullptr;
   if (!season || pass().MissingPoints() == 0) return;
   const int64_t until = season->endTime - ServerNow() - (*StaticDataCenter::GetConstVO()).*(pass().pointSale);
-  openPanelBtn2->SetActive(until <= 0);
+  buyPoints->SetActive(until <= 0);
   if (until > 0) CallLater(&PassView::ShowPointSale, static_cast<double>(until) / 1000);
 }
 

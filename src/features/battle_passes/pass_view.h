@@ -30,7 +30,7 @@ class PassView : public activities::ActivityView {
   Field<UISuperGrid> itemsGrid{"tierGrid"};
   Field<UISuperGridItemCtrl> sample{"tier"};
   Field<UILabel> crtScoreLbl{"points"};
-  Field<Node> openPanelBtn2{"buyPoints"};
+  Field<Node> buyPoints{"buyPoints"};
   Field<Node> shopBtn{"shop"};
   Field<UIButton3> buyBtn{"buyPass"};
 };

@@ -31,8 +31,8 @@
 namespace game::campaign {
 namespace {
 
-constexpr EmFunctionID kDifficultyFunctions[] = {EmFunctionID::JingYingFuBen,
-                                                 EmFunctionID::EMengFuBen};  // after Normal
+// What opens the elite and the nightmare waves; the normal ones are always open.
+constexpr EmFunctionID kDifficultyFunctions[] = {EmFunctionID::JingYingFuBen, EmFunctionID::EMengFuBen};
 
 std::optional<int32_t> GivenWave(int32_t wave) { return wave > 0 ? std::optional(wave) : std::nullopt; }
 
@@ -80,8 +80,8 @@ void UIFbLevelPanel::OnOpen(int32_t wave, int32_t marked) {
   MapPosition::Current().OpenAt(GivenWave(wave), GivenWave(marked));
   PhysicalCGMessage::CG_Show_Physical();  // stamina comes back on the server only
 
-  switchDifficultyCtrl->CheckTabCanSelected = {this, &UIFbLevelPanel::OnSelectedDifficultyChanged};
-  tabCtrl->CheckTabCanSelected = {this, &UIFbLevelPanel::CheckTabCanSelected};
+  switchDifficultyCtrl->CheckTabCanSelected = {this, &UIFbLevelPanel::OnDifficultyTabTapped};
+  tabCtrl->CheckTabCanSelected = {this, &UIFbLevelPanel::OnCopyTabTapped};
   cameraControl->onSwipe = {this, &UIFbLevelPanel::Step};
   cameraControl->EnableMapDrag(true);
   for (const EmDataType type : {EmDataType::PLAYERINFO, EmDataType::BATTLE_FIELD_WAR_INFO,
@@ -237,7 +237,7 @@ void UIFbLevelPanel::TravelTo(bool nightmareCopy, int32_t waveID, Callback<> the
   });
 }
 
-void UIFbLevelPanel::OnSelectedDifficultyChanged(int tab) {
+void UIFbLevelPanel::OnDifficultyTabTapped(int tab) {
   MapPosition& position = MapPosition::Current();
   const EmFbDifficulty difficulty{tab + 1};
   if (difficulty == position.curDifficulty) return;
@@ -245,7 +245,7 @@ void UIFbLevelPanel::OnSelectedDifficultyChanged(int tab) {
   position.ChangeDifficulty(difficulty) ? RefreshData() : ShowNextChapterTip(difficulty);
 }
 
-void UIFbLevelPanel::CheckTabCanSelected(int tab) {
+void UIFbLevelPanel::OnCopyTabTapped(int tab) {
   const bool nightmare_copy = tab == 1;
   if (nightmare_copy != BattleFieldDataCenter::IsSelectNormal()) return;
   if (nightmare_copy && !HasNightmareCopy()) {

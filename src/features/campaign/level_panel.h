@@ -50,8 +50,8 @@ class UIFbLevelPanel : public PanelOf<panels::UIFbLevelPanel> {
   void ShowTitle();
   void ShowControls();
   void Step(int step);
-  void OnSelectedDifficultyChanged(int tab);
-  void CheckTabCanSelected(int tab);
+  void OnDifficultyTabTapped(int tab);
+  void OnCopyTabTapped(int tab);
 
   Field<FbLevelMap> levelMap{"levelMap"};
   Field<FbLevelMapCameraControl> cameraControl{"cameraControl"};

@@ -52,6 +52,7 @@ void MapOffers::Redraw() {
 
 void MapOffers::ShowNextFunction() {
   const city::FunctionRows coming = city::ComingFunctions();
+  // Whoever reviews the game for a store is promised nothing.
   const bool announced = !IsIOSAuditServer() && !coming.empty();
   FbNewFunctionPanel->SetActive(announced);
   if (!announced) return;

@@ -72,7 +72,8 @@ class FbSpecialWaveDetailPanel : public PanelOf<panels::FbSpecialWaveDetailUIpan
   void OnNightmareAllGetClick() { WarCGMessage::CG_QuickIncome_StationedInfo(); }
   void OnOneKeySendHeroBtnClick() { WarCGMessage::CG_QuickGarrison_StationedInfo(); }
   void OnJYOrEMBuyFightTimesBtnClicked() {
-    Open(panels::FbResetUIPanel, static_cast<int32_t>(MapPosition::Current().curDifficulty), 0);
+    constexpr int32_t kBuysFight = 0;
+    Open(panels::FbResetUIPanel, static_cast<int32_t>(MapPosition::Current().curDifficulty), kBuysFight);
   }
 
  private:

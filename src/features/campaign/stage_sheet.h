@@ -29,7 +29,7 @@ class StageSheet : public Component {
   Field<UILabel> stageName{"stageName"};
   Field<Node> stars{"stars"};
   Field<UILabel> lblCanFightTimes{"lblCanFightTimes"};
-  Field<Node> objPTPVP{"objPTPVP"};
+  Field<Node> objPTPVP{"objPTPVP"};  // marks a stage where a team waits for a duel
   Field<AwardGridCtrl> awardGrid{"awardGrid"};
   Field<Node> sweeps{"sweeps"};
   Field<Node> btnSaoDang5Times{"btnSaoDang5Times"};

@@ -44,8 +44,8 @@ void OpenTrial(int32_t waveID, int32_t stepID) {
 
 void StartTrial(const TrialStep& step) {
   MapPosition::Current().triedWaveID = step.GetWaveID();
-  WarCGMessage::CG_Relation_War_Start(NightmareCopy::kWarType, step.GetID(), 1, step.GetDebuffID(), true,
-                                      BeginFight(NightmareCopy::FightOfTrial(step.GetID())));
+  WarCGMessage::CG_Relation_War_Start(NightmareCopy::kWarType, step.GetID(), /*num=*/1, step.GetDebuffID(),
+                                      true, BeginFight(NightmareCopy::FightOfTrial(step.GetID())));
   ResidentActivities::DropPendingLimitOffer();
 }
 

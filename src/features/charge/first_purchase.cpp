@@ -89,7 +89,8 @@ class UINewFirstChargePanel : public PanelOf<panels::FirstChargePanel> {
   }
   void ShowDays() {
     const int32_t days = DayRecord()->days, all_days = Offer().claimTimes;
-    const bool waits = days <= all_days && DayRecord()->status == 1;
+    constexpr int32_t kClaimable = 1;
+    const bool waits = days <= all_days && DayRecord()->status == kClaimable;
     dayTaken->SetActive(!waits);
     dailyAbout->SetText(TextOf("firstCharge9", std::min(days, all_days), all_days));
     vip->SetText(TextOf("firstCharge10"));

@@ -32,7 +32,7 @@ class UIShareHeroCtrl : public UIChatParamCtrlBase {
     return true;
   }
   void OnShareClick() override {
-    if (DisplayModelManager::CurryDisplayType() != EmModelDisplayType::None) return Toast("HeroIsShowing");
+    if (DisplayModelManager::CurrentDisplayType() != EmModelDisplayType::None) return Toast("HeroIsShowing");
     HeronewCGMessage::CG_Hero_Info(playerkey_, herokey_);
   }
 

@@ -32,7 +32,8 @@ class MainCityUIFirstRechargeBtnCdTime : public Component {
  public:
   void OnUpdate() override {
     const auto& offer = ChargeDataCenter::State().firstRechargeDayInfo;
-    const int64_t end = offer && offer->chargeFirst == 0 ? offer->surplusTime : 0;
+    const bool is_bought = offer && offer->chargeFirst != 0;
+    const int64_t end = offer && !is_bought ? offer->surplusTime : 0;
     if (std::exchange(end_, end) == end) return;
     timer->node().SetActive(end > ServerNow());
     timer->StartCountDown(Deadline::At(end), {this, &MainCityUIFirstRechargeBtnCdTime::endTimer});

@@ -24,7 +24,6 @@
 #include "tables/rows/activities.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/functions.h"
-#include "tables/rows/recharge.h"
 #include "tables/rows/tasks.h"
 #include "tables/static_data_center.h"
 
@@ -34,15 +33,6 @@ namespace {
 using Activity = ActivityType;
 using Function = EmFunctionID;
 constexpr int32_t kFunctionRow = 0, kActivityRow = 1;  // what `functionId` of a time-limited row is
-
-bool IsFirstRechargeOffered() {
-  const auto offer = ChargeDataCenter::State().firstRechargeDayInfo;
-  if (!offer) return false;
-  if (offer->chargeFirst == 0) return !ChargeDataCenter::IsFirstRechargeOver();
-  // Gifts follow on the next days. After the last one `status` stays 1, and `days` stands behind them all.
-  const auto rules = firstChargeConsTemplateVODataCenter::GetTemplateVO(1, false);
-  return offer->status != 1 || (rules && offer->days <= rules->claimTimes);
-}
 
 bool HasTimeLimitedEntry() {
   return std::ranges::any_of(timeLimitedTemplateVODataCenter::All(), IsTimedEntryOpen);
@@ -84,7 +74,7 @@ struct ButtonRule {
 constexpr ButtonRule kButtonRules[] = {
     {Function::SignIn, kOpen, Activity::NONE, SignInLogic::IsSignInShow},
     {Function::OnlineReward, kOpen, Activity::NONE, OnlineRewardDataCenter::IsRewardShown},
-    {Function::FisrtRecharge, kOpen, Activity::NONE, IsFirstRechargeOffered},
+    {Function::FisrtRecharge, kOpen, Activity::NONE, ChargeDataCenter::NewFirstRechargeGiftIsOpen},
     {Function::Betting, kOpen, Activity::NONE, IsBettingRunning<Function::Betting>},
     {Function::DiamondClone, kOpen, Activity::NONE, IsBettingRunning<Function::DiamondClone>},
     {Function::AllStar, kOpen, Activity::NONE, AllStarDataCenter::IsAllStarButtonOpen},

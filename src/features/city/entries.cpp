@@ -10,10 +10,10 @@
 #include "data/dots/dots.h"
 #include "data/go_to.h"
 #include "data/role/role_data_center.h"
+#include "features/shop/public/shop.h"
 #include "framework/panels/open.h"
 #include "framework/ui_context.h"
 #include "panels/ClubWarMainPanel.h"
-#include "panels/CombineShopPanel.h"
 #include "panels/UICrossAlliancePointPanel_Tishen.h"
 #include "panels/UIFbLevelPanel.h"
 #include "panels/UIRedPacketOpenPanel_spokesperson.h"
@@ -42,7 +42,8 @@ struct Way {
 void OpenIdleWave() { Open(panels::UIFbLevelPanel, HangUpDataCenter::State().waveId); }
 
 void OpenBlackMarket() {
-  if (UiContext::Current().redPoints.isOpenBlackMarket) Open(panels::CombineShopPanel, 1, 1);
+  constexpr int32_t kBlackMarketTab = 1;  // within the mystery shop
+  if (UiContext::Current().redPoints.isOpenBlackMarket) shop::Open(shop::Tab::Mystery, kBlackMarketTab);
 }
 
 // One edition shows less while a store reviews it.

@@ -65,7 +65,7 @@ namespace {
 
 constexpr std::pair<EmFunctionID, void (*)()> kOpeningRequests[] = {
     {EmFunctionID::EquipGifts, [] { EquiptalentCGMessage::CG_Show_Equip_Talent(); }},
-    {EmFunctionID::Club, [] { ClubCGMessage::CG_Get_Club_Id(0); }},
+    {EmFunctionID::Club, [] { ClubCGMessage::CG_Get_Club_Id(/*type=*/0); }},  // any other leads to the club
     {EmFunctionID::ClimbTower, [] { TowerCGMessage::CG_Tower_Info(); }},
     {EmFunctionID::LookForGod, [] { LotteryCGMessage::CG_Show_Lottery(); }},
     {EmFunctionID::ADVERT_BAOXIANG, AdvertManager::LoadFilm}};
@@ -257,11 +257,11 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
   Routine TellOfFavoured() {
     while (!uimgr().CheckIsMainSceneAndOnlyMainCityUI()) co_await Seconds(kLookAgain);
     if (GiftOffers::TakePantheonRecruitUpFrame()) {
-      const auto opening = OpenIn(uimgr(), panels::StatueFrameUPPanel, true);
+      const auto opening = OpenIn(uimgr(), panels::StatueFrameUPPanel, /*leadsThere=*/true);
       co_await opening;
     }
     while (!uimgr().CheckIsMainSceneAndOnlyMainCityUI()) co_await Seconds(kLookAgain);
-    if (GiftOffers::TakeHeroRecruitUpFrame()) Open(panels::UIHeroRecruitUpPopPanel, true);
+    if (GiftOffers::TakeHeroRecruitUpFrame()) Open(panels::UIHeroRecruitUpPopPanel, /*leadsThere=*/true);
     tells_of_favoured_ = false;
   }
 

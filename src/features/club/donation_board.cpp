@@ -29,6 +29,9 @@ namespace {
 
 using Fragments = HeroFragmentTemplateVODataCenter;
 
+// A request's status: whether the player has answered it.
+constexpr int32_t kNotAnswered = 0, kDonated = 1;
+
 // A member who needs fragments of a hero.
 class ClubDonationItem : public UISuperGridItemCtrl {
  public:
@@ -43,11 +46,11 @@ class ClubDonationItem : public UISuperGridItemCtrl {
     part::ShowCount(donationSliderValue, request->donate, fragment->Donation);
     donationPlanSlider->SetValue(Ratio(request->donate, fragment->Donation));
     const bool is_own = request->requestUid == RoleDataCenter::Info().roleKey;
-    const bool donated = request->status == 1, has_some = request->chipNum > 0;
+    const bool is_open = request->status == kNotAnswered, has_some = request->chipNum > 0;
     roleName->SetText(is_own ? TextOf("Id_General_Me") : request->requestName);
-    donationBtn->SetActive(!is_own && request->status == 0 && has_some);
-    alreadyDonationTip->SetActive(!is_own && donated);
-    debrisNotEnoughTip->SetActive(!is_own && request->status == 0 && !has_some);
+    donationBtn->SetActive(!is_own && is_open && has_some);
+    alreadyDonationTip->SetActive(!is_own && request->status == kDonated);
+    debrisNotEnoughTip->SetActive(!is_own && is_open && !has_some);
   }
   void OnDonateClick() { OnClick(); }
 
@@ -108,8 +111,8 @@ class ClubDonationPanel : public PanelOf<panels::ClubDonationPanel> {
 
   void Donate(UISuperGridItemCtrl& cell) {
     const auto request = cell.Data<DonateRequestInfo>();
-    if (request->chipNum < 1 || request->status != 0 || request->requestUid == RoleDataCenter::Info().roleKey)
-      return;
+    const bool is_own = request->requestUid == RoleDataCenter::Info().roleKey;
+    if (request->chipNum < 1 || request->status != kNotAnswered || is_own) return;
     if (ClubDataCenter::State().todayDonationCount < 1) return Toast("Club_Donation_DonationCountNotEnough");
     ClubCGMessage::CG_Answer_Donate(request->requestUid, true,
                                     [](const RequestEnd&) { ClubCGMessage::CG_Show_DonateData(); });

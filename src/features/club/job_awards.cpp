@@ -90,6 +90,7 @@ class ClubJobAwardMainUIPanel : public PanelOf<panels::ClubOfficeAwardPanel> {
 
     const auto& self = ClubDataCenter::State().myInfo;
     const int32_t earned = self ? self->rewardTitle : 0;
+    // The reward that the player has collected this week; 0: none.
     const int32_t taken = state.jobShowAwardMsg ? state.jobShowAwardMsg->myId : 0;
     getAwardBtn->node().SetActive(tab.jobType == earned);
     getAwardBtn->SetIsEnabled(taken == 0);

@@ -75,7 +75,7 @@ class ClubMemberDetailInfoPanel : public PanelOf<panels::ClubRoleOwnHeroPanel> {
     player->Show(PlayerLook::Of(*member_));
     const auto post = JobTemplateVODataCenter::GetTemplateVO(member_->title, true);
     if (post) lblJob->SetText(TextOf(post->nameID));
-    lblGX->SetText(Format("{0:N0}", member_->totalContribute));
+    lblContribution->SetText(Format("{0:N0}", member_->totalContribute));
     const std::string seen = HasMinutesToTell(*member_) ? LastSeenText(member_->lastLoginTime) : "";
     lblLastLoginTime->SetText(member_->isOnline == 1 ? TextOf("Club_Member_Online") : seen);
     const auto own = Club::State().myJobTempData;
@@ -83,8 +83,8 @@ class ClubMemberDetailInfoPanel : public PanelOf<panels::ClubRoleOwnHeroPanel> {
     btnRemoveFromClub->SetActive(other && own && own->jobID < member_->title && own->expel == 1);
     btnSetAsClubLeader->SetActive(other && club::HasRight(&JobTemplateVO::demise));
     const bool is_deputy = post && post->jobID == Club::JOB_VICE_LEADER;
-    btnJiangZhi->SetActive(other && is_deputy && club::HasRight(&JobTemplateVO::demotion));
-    btnRenMing->SetActive(other && post && !is_deputy && club::HasRight(&JobTemplateVO::appoint));
+    btnDemote->SetActive(other && is_deputy && club::HasRight(&JobTemplateVO::demotion));
+    btnAppoint->SetActive(other && post && !is_deputy && club::HasRight(&JobTemplateVO::appoint));
   }
 
   // The answer to each of these closes the card.
@@ -99,11 +99,11 @@ class ClubMemberDetailInfoPanel : public PanelOf<panels::ClubRoleOwnHeroPanel> {
     Confirm("Club_SetAsLeader_ConfirmNotice",
             [](int64_t uid, int64_t club) { ClubCGMessage::CG_Abdicate_Club(uid, club); });
   }
-  void onJiangZhiClick() {
+  void onJiangZhiClick() {  // demotes the deputy
     Confirm("Club_Confirm_Remove_SecondLeader",
             [](int64_t uid, int64_t club) { ClubCGMessage::CG_Cancle_ViceLead(club, uid); });
   }
-  void onRenMingClick() {
+  void onRenMingClick() {  // makes the member a deputy
     Confirm("Club_Confirm_RenMing_SecondLeader",
             [](int64_t uid, int64_t club) { ClubCGMessage::CG_Appoint_ViceLead(club, uid); });
   }
@@ -123,12 +123,12 @@ class ClubMemberDetailInfoPanel : public PanelOf<panels::ClubRoleOwnHeroPanel> {
 
   Field<PlayerTag> player{"player"};
   Field<UILabel> lblJob{"lblJob"};
-  Field<UILabel> lblGX{"lblGX"};
+  Field<UILabel> lblContribution{"lblGX"};
   Field<UILabel> lblLastLoginTime{"lblLastLoginTime"};
   Field<Node> btnRemoveFromClub{"btnRemoveFromClub"};
   Field<Node> btnSetAsClubLeader{"btnSetAsClubLeader"};
-  Field<Node> btnJiangZhi{"btnJiangZhi"};
-  Field<Node> btnRenMing{"btnRenMing"};
+  Field<Node> btnDemote{"btnJiangZhi"};
+  Field<Node> btnAppoint{"btnRenMing"};
   Field<UISuperGrid> heroListGrid{"heroListGrid"};
   Field<ClubHeroItem> heroItem{"heroItem"};
   Shared<ClubMemberInfoBean> member_;

@@ -25,10 +25,10 @@ class UIClubShakeCubeCollection : public Component {
   Field<std::vector<Ref<happy_go::DiceCtrl>>> dice{"dice"};
   Field<Vec3> cup{"cup", Vec3{0, 150, 0}};  // from the middle of the row
 
-  void ShowShakeAwardResult(int32_t sixes);
-  void ChangeAwardResult();
-  void Clear();                     // takes them off the table
-  void ForgetKept() { kept_ = 0; }  // the next throw is with all dice
+  void ShowShakeAwardResult(int32_t sixes);  // throws the dice, of which so many show a six afterwards
+  void ChangeAwardResult();                  // takes all but the sixes back into the cup
+  void Clear();                              // takes them off the table
+  void ForgetKept() { kept_ = 0; }           // the next throw is with all dice
 
   void OnUpdate() override;
 

@@ -44,7 +44,7 @@ class ClubWarMainPanel : public PanelOf<panels::ClubWarMainPanel> {
     });
     if (!self) return Toast("ClubWarMainPanel_YourAreNorInFormaton");
     constexpr int32_t kFirstPlace = 1;
-    Open(panels::FormationPanel, kFirstPlace, true);
+    Open(panels::FormationPanel, kFirstPlace, /*forClubWar=*/true);
   }
   void OnMyClubFormationBtnClicked() { AskForTeams(kOwn); }
   void OnEnemyClubFormationBtnClicked() { AskForTeams(kEnemy); }
@@ -66,7 +66,7 @@ class ClubWarMainPanel : public PanelOf<panels::ClubWarMainPanel> {
   static void AskForTeams(int32_t side) {
     const auto club = War() ? EntryAt(ItemsOf(War()->groupClubInfo), side) : nullptr;
     if (club && EmClubWarRoundStatus(War()->roundStatus) == EmClubWarRoundStatus::Preparing)
-      ClubfightCGMessage::CG_Club_Fight_Member_Detail_Info(0, club->clubId);
+      ClubfightCGMessage::CG_Club_Fight_Member_Detail_Info(/*groupId=*/0, club->clubId);
   }
 
   void Redraw() {
@@ -91,6 +91,7 @@ class ClubWarMainPanel : public PanelOf<panels::ClubWarMainPanel> {
     registered->SetActive(prepares && has_team);
     club_formation->SetActive(prepares);
 
+    // The war's own club id is the winner's, once there is one.
     const auto best = FirstWhere(clubs, [&](const auto& club) { return club->clubId == war->clubId; });
     winner->node().SetActive(best != nullptr);
     champion->SetActive(best && finished);

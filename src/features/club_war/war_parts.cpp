@@ -35,7 +35,8 @@ std::string StageText() {
 }
 
 void AskForWar() {
-  ClubfightCGMessage::CG_Show_Club_Fight_Info(0, true, [](const RequestEnd&) {
+  constexpr int32_t kOwnGroup = 0;
+  ClubfightCGMessage::CG_Show_Club_Fight_Info(kOwnGroup, true, [](const RequestEnd&) {
     if (!IsMadeUp()) ClubWarDataCenter::RequireMemberList();
   });
 }

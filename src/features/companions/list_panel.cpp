@@ -22,6 +22,7 @@
 namespace game::companions {
 namespace {
 
+// A companion in the list; grey until the player has won him.
 class HaremItemData : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {

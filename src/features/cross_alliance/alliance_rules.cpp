@@ -29,7 +29,7 @@ DefencePower PowerOf(int64_t power, int64_t lowered, int64_t raised, int64_t who
 
 DefencePower PowerOf(const CrossMineFortData& fort) {
   return PowerOf(fort.fightPower, War::FightLowerPercent(fort.morale),
-                 fort.stickState == 1 ? War::State().fortShieldData.GetShieldMorale() : 0,
+                 HasShield(fort) ? War::State().fortShieldData.GetShieldMorale() : 0,
                  StaticDataCenter::GetConstVO()->chance);
 }
 

@@ -15,6 +15,7 @@ using War = CrossAllianceDataCenter;
 
 enum class FortOwner { Nobody, Player, Club, Enemy };
 FortOwner OwnerOf(const CrossMineFortData& fort);
+inline bool HasShield(const CrossMineFortData& fort) { return fort.stickState == 1; }
 
 // What low morale and a raised shield make of the defenders' power.
 struct DefencePower {

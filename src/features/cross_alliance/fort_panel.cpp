@@ -148,7 +148,7 @@ class UICrossAllianceStrongholdInfoPanel : public PanelOf<panels::UICrossAllianc
     const bool held = owner != FortOwner::Nobody, own = owner == FortOwner::Player;
     holder_->SetText(held ? EscapeMarkup(fort_->roleName) : TextOf("crossAlliance97"));
     part::ShowText(club_, {held ? ClubTag(fort_->clubAbbreviation, fort_->clubName, fort_->serverId) : ""});
-    shield_->SetActive(fort_->stickState == 1);
+    shield_->SetActive(HasShield(*fort_));
     const int64_t speed = War::StrongholdOutputSpeed(fort_->manorId, fort_->fortId);
     ShowValue(*speed_, held && !own ? "" : TextOf("crossAlliance28", MUtils::FormatNumber(speed)));
     std::string chance;

@@ -108,7 +108,7 @@ class FortPlaceItem : public UISuperGridItemCtrl {
     const auto territory = crossAllianceCompetPTemplateVODataCenter::GetTemplateVO(fort->manorId, true);
     if (territory) name_->SetText(TextOf(territory->cityName));
     ShowMorale(*morale_, *caption_, fort->morale);
-    shield_->SetActive(fort->stickState == 1);
+    shield_->SetActive(HasShield(*fort));
   }
   void OnClick() override {
     const auto fort = Data<FortPlace>()->fort;

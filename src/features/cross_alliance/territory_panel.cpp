@@ -49,7 +49,7 @@ class FortMark : public Component {
     node().SetActive(true);
     supplies_->SetActive(owner == FortOwner::Player && fort->pebbleNum > War::Constants().resourcesNum &&
                          War::IsCanbeCharged(fort->lastFetchTime));
-    shield_->SetActive(fort->stickState == 1);
+    shield_->SetActive(HasShield(*fort));
     own_->SetActive(War::HoldsFort(fort->manorId, fort->fortId));
     if (const auto row = War::GetStronghoDataById(fort->manorId, fort->fortId)) {
       picture_->SetImage(row->model);

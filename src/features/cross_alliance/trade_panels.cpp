@@ -35,10 +35,11 @@ class UICrossAllianceRechagerPanel : public PanelOf<panels::UICrossAllianceMainB
  private:
   void Ask() { CrossmineCGMessage::CG_Show_CrossMine_Charge(); }
   static constexpr int32_t kForPrice = 0;  // the kind of the request that buys orders
+  static constexpr int32_t kOnSale = 0;    // an offer's state
 
   static Pack OrdersOf(const CrossMineChargeData& offer) {
     const auto& constants = War::Constants();
-    const bool on_sale = offer.state == 0;
+    const bool on_sale = offer.state == kOnSale;
     // The price of the next purchase, or once there is none, that of the last.
     const int32_t purchase = std::max(on_sale ? offer.buyCount + 1 : offer.buyCount, 1);
     const auto tier = crossAllianceCodeTemplateVODataCenter::GetTemplateVO(purchase, true);
@@ -55,7 +56,7 @@ class UICrossAllianceRechagerPanel : public PanelOf<panels::UICrossAllianceMainB
     const auto product = ChargeDataCenter::GetChargeTemplateVOByStatus(row->payShop);
     return {.id = offer.chargeId,
             .rewards = row->rewards(),
-            .left = offer.state == 0 ? row->limit - offer.buyCount : 0,
+            .left = offer.state == kOnSale ? row->limit - offer.buyCount : 0,
             .product = product,
             .title = product ? TextOf(product->nameLangId) : ""};
   }

@@ -28,9 +28,9 @@ void ShowDan(UITextureCtrl& badge, Ptr<const CrossArenaCodeTemplateVO> dan) {
 std::string NameOf(Ptr<const CrossArenaCodeTemplateVO> dan) { return dan ? TextOf(dan->rankName) : ""; }
 
 std::string_view WhyNoMatch() {
-  constexpr int32_t kLastMinutes = 4;
+  constexpr int32_t kQuietEnd = 4;  // the setting's id: how long before its end a season begins no match
   const CrossArenaState& season = Arena::State();
-  if (ServerNow() > season.endTime - Setting(kLastMinutes)) return "crossArena98";
+  if (ServerNow() > season.endTime - Setting(kQuietEnd)) return "crossArena98";
   if (season.crossArenaMainPanelData->fightCountdown >= ServerNow()) return "crossArena94";
   return {};
 }

@@ -41,6 +41,7 @@ void OpenCard(const Player& player, int32_t ranking) {
   card->name = player.name;
   card->fight = player.teamBattle;
   card->type = ranking;
+  // These cards show the server, in place of the guild.
   card->guiderName = MUtils::ServerIdFormatString(player.serverId);
   card->heroBeanList = player.heroBeanList;
   profiles::Open(player.uid, OtherPlayerInfoType::CrossArena, card);

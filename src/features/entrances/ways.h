@@ -39,7 +39,8 @@ struct Way {
 };
 
 // The rows of the first list (`CompetiveEntranceTemplateVO`) and of the one for duels
-// (`pvpEntranceTemplateVO`) that lead somewhere, and the preview.
+// (`pvpEntranceTemplateVO`) that lead somewhere, and the preview. `type` is the column of that
+// name, which allows for several such lists; the screens show list 1.
 std::vector<Entry> Challenges(int32_t type);
 std::vector<Entry> Duels(int32_t type);
 

@@ -19,7 +19,8 @@ class UIEquipmentForge : public PanelOf<panels::UIEquipmentForge> {
     panelTab->OnTabSelected = {this, &UIEquipmentForge::OnTabClick};
     tabStrengthen->SetActive(piece_->IsCanStrenthen());
     tabRecast->SetActive(piece_->IsCanRecast());
-    panelTab->SelectTab(piece_->IsCanStrenthen() ? 0 : 1);
+    constexpr int kStrengthenTab = 0, kRecastTab = 1;
+    panelTab->SelectTab(piece_->IsCanStrenthen() ? kStrengthenTab : kRecastTab);
     Watch(EmDataType::EQUIP_REFINE_DATA, &UIEquipmentForge::CheckPiece);
   }
 

@@ -189,7 +189,7 @@ const PanelSample kChooseSample(
 class UIEquipBagPanel : public PanelOf<panels::EquipmentBagPanel> {
  public:
   void OnOpen(int32_t tab) override {
-    tabCtrl->CheckTabCanSelected = {this, &UIEquipBagPanel::CheckTabCanSelected};
+    tabCtrl->CheckTabCanSelected = {this, &UIEquipBagPanel::OnTabWanted};
     tabCtrl->OnTabSelected = [this](int) { Show({.bResetPos = true}); };
     gearGrid->SetItemCallbackAction(
         [](UISuperGridItemCtrl& cell) { Open(panels::UIEquipDetailPanel, cell.Data<EquipDataInfo>()); });
@@ -210,11 +210,10 @@ class UIEquipBagPanel : public PanelOf<panels::EquipmentBagPanel> {
     if (tab != kArtifacts) return true;
     return RoleDataCenter::IsFunctionOpened(EmFunctionID::Artifact) &&
            (!ArtifactDataCenter::GetServerArtifactList(0).empty() ||
-            HeroQueries::HasHeroAboveStarAndIsLegendary(
-                StaticDataCenter::GetConstVO()->artifact_Unlock_Star));
+            HeroQueries::HasLegendaryHeroFromStar(StaticDataCenter::GetConstVO()->artifact_Unlock_Star));
   }
-  // Says why not.
-  void CheckTabCanSelected(int tab) {
+  // Selects it, or says why not.
+  void OnTabWanted(int tab) {
     if (IsOpen(tab)) return tabCtrl->SelectTab(tab);
     const auto function = tab == kSkins ? EmFunctionID::Skin : EmFunctionID::Artifact;
     if (RoleDataCenter::IsFunctionOpenedAndShowTips(function)) Toast("clickTipsshenqi");

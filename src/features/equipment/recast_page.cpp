@@ -63,7 +63,7 @@ class UIEquipmentRecast : public ForgePage {
     piece_ = piece;
     wheel_.Stop();
     txtName->SetText(NameOf(*piece));
-    ShowProperties(*panelProperties, GetPropertyDetailList(piece->Properties(), true));
+    ShowProperties(*panelProperties, GetPropertyDetailList(piece->Properties(), /*isIgnoreZeroValue=*/true));
     RefreshRecastState();
   }
   void RefreshRecastState() {

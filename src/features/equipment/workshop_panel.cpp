@@ -56,7 +56,7 @@ class UIEquipEnhanceAndRefiningPanel : public PanelOf<panels::EquipEnhanceAndRef
     chooseList->SetActive(false);
     pager->onTurn = [this](int place) { Select(pieces_[place]); };
     grid->SetItemCallbackAction({this, &UIEquipEnhanceAndRefiningPanel::SlectedEquipmentItem});
-    tabs->CheckTabCanSelected = {this, &UIEquipEnhanceAndRefiningPanel::CheckTabCanSelected};
+    tabs->CheckTabCanSelected = {this, &UIEquipEnhanceAndRefiningPanel::OnTabWanted};
     tabs->OnTabSelected = [this](int) { ShowPiece(); };
     for (auto* each : node().GetComponentsInChildren<WorkshopPage>(Inactive::Include)) {
       each->onChanged = {this, &UIEquipEnhanceAndRefiningPanel::Redraw};
@@ -86,7 +86,7 @@ class UIEquipEnhanceAndRefiningPanel : public PanelOf<panels::EquipEnhanceAndRef
   BagDataCenter::Equips Choices() const {
     return tabs->curSelect() == kRefine ? Sorted(EquipRefine::GetEquipsWorthRefining()) : pieces_;
   }
-  void CheckTabCanSelected(int tab) {
+  void OnTabWanted(int tab) {
     if (tab == kEnhance || RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::EquipmentRefine))
       tabs->SelectTab(tab);
   }

@@ -99,7 +99,7 @@ class PowerRankPanel : public ServerRace {
     steps->Show(ladder->current, lines);
   }
   void Collect(const RewardLine& line) {
-    ActivityCGMessage::CG_Get_ActivityReward(activityId(), line.id, 0, true);
+    ActivityCGMessage::CG_Get_ActivityReward(activityId(), line.id, /*count=*/0, true);
   }
 
   Field<RewardBar> steps{"steps"};

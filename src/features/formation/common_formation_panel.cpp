@@ -87,6 +87,7 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
     fightFomationBtn->SetActive(!only_saves_);
     saveFomationBtn->SetActive(only_saves_);
     halo->SetActive(meetsOpponents || (only_saves_ && !Is(CommonFormation::HangUpFormationTag)));
+    // It leads to the recruits.
     gotoChoukaBtn->SetActive(!meetsOpponents && !CommonFormation::IsPvpFormation(request_.tag) &&
                              RoleDataCenter::IsFunctionOpened(EmFunctionID::GodClub));
     match->Show(request_, mode_);

@@ -366,11 +366,11 @@ void CheckFinishNewWave() {
   if (Machine()) Machine()->CheckFinishNewWave();
 }
 
-void FinishCurryGuideGroup() {
+void FinishCurrentGuideGroup() {
   if (!IsPlaying()) return;
   const GuidePosition at = GuidePort::Get().Position();
-  KXDebug::LogNewGuide(Join("整组跳过引导 GroupId:", at.groupID, " CurryIndex:", at.step));
-  Machine()->FinishCurryGuideGroup();
+  KXDebug::LogNewGuide(Join("整组跳过引导 GroupId:", at.groupID, " CurrentIndex:", at.step));
+  Machine()->FinishCurrentGuideGroup();
 }
 
 void MarkMonstersReached(int32_t spanId) {

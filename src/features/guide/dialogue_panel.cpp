@@ -85,7 +85,8 @@ class DialoguePanel : public PanelOf<panels::DialoguePanel>, public DialogueScre
     if (kind != DialogueKind::SideTip && kind != DialogueKind::EliteCopy) DialogueLogic::PlayStart();
     ShowOnly(kind);
     ShowLine(*line);
-    MarkDialogueReached(line->ID * 10000);
+    constexpr int32_t kMarkerOfLine = 10000;  // the markers of dialogues end in four zeros
+    MarkDialogueReached(line->ID * kMarkerOfLine);
   }
 
   void ShowLine(const DialogueTemplateVO& line) {

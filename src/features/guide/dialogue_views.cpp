@@ -6,6 +6,7 @@
 #include "core/numbers.h"
 #include "data/guide/dialogue_logic.h"
 #include "data/role/role_data_center.h"
+#include "engine/scene/world.h"
 #include "protocol/war.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
@@ -124,8 +125,9 @@ void DialogueShowCtrl::DealWithChoice(int32_t n) {
 }
 
 void DialogueShowTipsCtrl::SetTips(const DialogueTemplateVO& temp) {
-  if (temp.position == 0 || temp.position == 1) {
-    const bool right = temp.position == 1;
+  constexpr int32_t kLeft = 0, kRight = 1;
+  if (temp.position == kLeft || temp.position == kRight) {
+    const bool right = temp.position == kRight;
     leftTip->SetActive(!right);
     rightTip->SetActive(right);
     const std::vector<int32_t> at = MUtils::SplitToIntList(temp.displacementA, ",");

@@ -163,7 +163,7 @@ void GuidePointerCtrl::Wait(float seconds) {
                            !NewbieUpControl::CheckNewbieUpIsOpen();
   if (!cannot_come && missing_for_ < kSecondsBeforeGivingUp) return;
   Hide();
-  FinishCurryGuideGroup();
+  FinishCurrentGuideGroup();
 }
 
 // Null unless a finger would reach the target if the guide were not there.

@@ -21,7 +21,7 @@ namespace game::guide {
 namespace {
 
 constexpr int kFramesBeforeRegistering = 2;
-constexpr int32_t kHaveHeroMountPoint = 10007;
+constexpr int32_t kHaveHeroMountPoint = 10007;  // steps that wait for it may ask for a hero, too
 constexpr int32_t kBindTypeFactor = 10000;
 constexpr int32_t kFirstEmptyPost = 1000, kFirstPostToLevelUp = 1001;  // in place of a post's id
 constexpr int32_t kMightClass = 1;

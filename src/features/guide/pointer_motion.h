@@ -8,7 +8,8 @@
 // How the pointer and its words move, in points of the screen.
 namespace game::guide {
 
-// Between steps of the same sign the pointer flies, ever faster; otherwise it jumps.
+// Each step of the guide has a `flySign` in its row. After a step with the same one the pointer flies to the
+// new target, ever faster; otherwise it jumps.
 class GuidePointerMoveAnimation {
  public:
   void Play(Vec2 target, int32_t flySign);

@@ -44,7 +44,7 @@ class HeroGiftBoxCtrl : public Component {
     if (!box) return;
     giftLabel->SetText(box->boxName);
     selectGO->SetActive(false);
-    Open(box->heroGiftBean->id == Gift().heroGift->modelId);
+    Open(box->heroGiftBean->id == Gift().heroGift->modelId);  // the last purchase opened that one
   }
   // The light passes over it, or stays and opens it.
   Routine LightUp(bool stays) {
@@ -108,8 +108,9 @@ class HeroGiftUIPanel : public PanelOf<panels::HeroGiftUIPanel> {
         StaticDataCenter::GetConstVO()->heroSendGiftStatusId);
   }
   static bool IsLargeGiftReady() {
+    constexpr int32_t kNotClaimed = 0;
     const auto& gift = Gift().heroGift;
-    return gift && gift->buyNUm == kPurchases && gift->boxStatus == 0;
+    return gift && gift->buyNUm == kPurchases && gift->boxStatus == kNotClaimed;
   }
   std::vector<HeroGiftBoxCtrl*> Boxes() const {
     return boxes->GetComponentsInChildren<HeroGiftBoxCtrl>(Inactive::Include);

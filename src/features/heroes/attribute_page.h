@@ -40,6 +40,7 @@ class LevelUpArea : public Component {
   void Repeat();
   bool SendLevelUp();  // false if something stands in the way
   bool CanPayLevel(const heroExpTemplateVO& row) const;
+  // No hero may run too far ahead of the eight strongest. If this one has, offers the screen that tells more.
   bool PassesAverageLevel() const;
   void AdvanceForPlayer();
   Routine PreviewAdvance(Shared<HeroData> hero, Ptr<const heroExpTemplateVO> row);

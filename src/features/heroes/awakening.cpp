@@ -66,6 +66,7 @@ class HeroAwakenMaterialCtrl : public Component {
   Callback<const Shared<RewardItemData>&> onRemove;
 
  private:
+  // The sign for "any hero of this quality"; materials number the qualities 1 red, 2 gold, 3 purple.
   void ShowAnyHero(int32_t material) {
     constexpr IconValues kRed = {.imageID = 9009171, .grade = 4}, kGold = {.imageID = 9009172, .grade = 5},
                          kPurple = {.imageID = 9009170, .grade = 3};

@@ -149,7 +149,7 @@ Choices GearChoicesOf(const HeroData& hero, int32_t position) {
                         ? ChoicesFrom(BagDataCenter::GetEquipsInBag(position))
                         : ChoicesFrom(OrnamentDataCenter::GetOrnamentsInBagByType(position));
   for (const auto& choice : choices)
-    choice->in_fate = HeroFates::HasFateWithHero(hero.heroTmpl->heroID, choice->id);
+    choice->in_fate = HeroFates::IsBoundToEquipment(hero.heroTmpl->heroID, choice->id);
   std::ranges::stable_sort(choices, std::greater(), [&](const Shared<GearChoice>& choice) {
     return std::tuple(is_own(choice), choice->in_fate, choice->wearer, choice->grade, choice->refine_level,
                       choice->level);

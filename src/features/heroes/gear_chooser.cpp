@@ -71,7 +71,7 @@ class GearChoiceCell : public UISuperGridItemCtrl {
   Field<UILabel> lblStarLev{"lblStarLev"};
   Field<UILabel> lblEquipHeroDes{"lblEquipHeroDes"};
   Field<Node> attributes{"attributes"};
-  Field<Node> qingYuanMark{"qingYuanMark"};
+  Field<Node> qingYuanMark{"qingYuanMark"};  // the piece and the hero have a bond
   Field<Node> selectedBg{"selectedBg"};
 };
 const ComponentClass<GearChoiceCell> kGearCellClass;
@@ -191,9 +191,9 @@ class HeroChooseEquimentPanel : public PanelOf<panels::HeroChooseEquimentPanel>,
   Field<Node> refineLines{"refineLines"};
   Field<artifacts::ArtifactSummary> artifactSummary{"artifactSummary"};
   Field<equipment::EquipSuit> suit{"equipSuit"};
-  Field<Node> btnXieXia{"btnXieXia"};
-  Field<Node> btnTiHUuan{"btnTiHUuan"};
-  Field<Node> btnZhuangBei{"btnZhuangBei"};
+  Field<Node> btnXieXia{"btnXieXia"};        // takes it off
+  Field<Node> btnTiHUuan{"btnTiHUuan"};      // puts it on in place of another
+  Field<Node> btnZhuangBei{"btnZhuangBei"};  // puts it on
   Shared<HeroData> hero_;
   int32_t position_ = 0;
   std::vector<Shared<GearChoice>> choices_;

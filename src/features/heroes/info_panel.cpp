@@ -55,11 +55,11 @@ class UIHeroInfoPanel : public PanelOf<panels::HeroInfoPanel>,
     Keep(ScreenSlot<StarUpRefundScreen>::Fill(*this));
     Keep(ScreenSlot<ShownHeroScreen>::Fill(*this));
     tabCtrl->OnTabSelected = {this, &UIHeroInfoPanel::OnTabSelected};
-    tabCtrl->CheckTabCanSelected = {this, &UIHeroInfoPanel::CheckTabCanSelected};
+    tabCtrl->CheckTabCanSelected = {this, &UIHeroInfoPanel::OnTabWanted};
     attributePage->onSlide = [this](int direction) {
       if (uimgr().IsTopPanel(PanelID())) Step(direction);
     };
-    attributePage->levelUpArea->onStarUp = [this] { CheckTabCanSelected(kStarUpTab); };
+    attributePage->levelUpArea->onStarUp = [this] { OnTabWanted(kStarUpTab); };
 
     key_ = hero;
     keys_ = heroes ? heroes : SortedKeys(order);
@@ -154,7 +154,7 @@ class UIHeroInfoPanel : public PanelOf<panels::HeroInfoPanel>,
   void OnTabSelected(int) {
     if (Hero()) OnHeroDataUpdated();
   }
-  void CheckTabCanSelected(int tab) {
+  void OnTabWanted(int tab) {
     const auto hero = Hero();
     if (!hero) return;
     if (IsTabOpen(tab, *hero)) return tabCtrl->SelectTab(tab);

@@ -139,7 +139,7 @@ bool LevelUpArea::SendLevelUp() {
   if (under_way_ || step.kind != LevelStep::kPlain || !CanPayLevel(*step.row) || !PassesAverageLevel())
     return false;
   under_way_ = true;
-  HeronewCGMessage::CG_LevelUp_HeroInfo(hero_->Key(), 0, true,
+  HeronewCGMessage::CG_LevelUp_HeroInfo(hero_->Key(), /*isAutomatic=*/0, true,
                                         [area = Ref<LevelUpArea>(this)](RequestEnd end) {
                                           if (!area) return;
                                           area->under_way_ = false;

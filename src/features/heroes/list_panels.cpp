@@ -76,7 +76,7 @@ class UIHeroPanel : public PanelOf<panels::HeroPanel> {
   }
   void OnClickAddBagNum() { RoleDataCenter::ShowHeroBagBuy(false); }
   void OnGoToChouKa() {
-    if (ReviewUtil::IsReviewed(ReviewUtil::kFifthPackage)) return;
+    if (ReviewUtil::IsReviewed(ReviewUtil::kFifthPackage)) return;  // its reviewers see no recruiting
     if (CheckNoDebt(recruit::kRecruitFunction)) Open(panels::RecruitPanel);
     ClosePanel();
   }

@@ -60,9 +60,8 @@ std::vector<Amount> StarUpPage::ItemCosts() const {
 }
 
 int32_t StarUpPage::HeroesMeetingCondition() const {
-  return static_cast<int32_t>(HeroQueries::GetHeroCountByCampAndAboveStar(
-                                  formula_->needType1, formula_->needStar1, formula_->needNum1)
-                                  .size());
+  return static_cast<int32_t>(
+      HeroQueries::GetHerosByCampFromStar(formula_->needType1, formula_->needStar1).size());
 }
 
 void StarUpPage::ShowPreview() {
@@ -147,7 +146,8 @@ KXTask<> StarUpPage::ConfirmOnceAgreed(std::string question) {
 
 void StarUpPage::OnWorkshopClick() { GoTo("City/HeroCompoundPanel,0"); }
 
-// Those in slots that any hero could fill.
+// The chosen heroes whom the table marks as too rare to be used up unasked. Only slots that any hero could
+// fill count.
 std::string StarUpPage::RareHeroNames() const {
   std::string names;
   for (size_t slot = 0; slot < kSlots; ++slot) {
@@ -167,7 +167,7 @@ std::string_view StarUpPage::Warning() const {
     if (std::ranges::any_of(heroes, ResonanceCrystalDataCenter::JudgeIsBaselineHero)) return "crystalTips22";
     keys[number++] = heroes;
   }
-  return CrossAllianceDataCenter::IsLostStronghold(keys, false) ? "crossAlliance101" : "";
+  return CrossAllianceDataCenter::IsLostStronghold(keys, /*removeMainMat=*/false) ? "crossAlliance101" : "";
 }
 
 // The request is made now: the choice may change while the effect plays.

@@ -87,7 +87,7 @@ class InfiniteTowerAwardsPreviewPanel : public PanelOf<panels::InfiniteTowerAwar
     starCount->SetText(TextOf("Tower_FloorStars", stars));
     for (size_t i = 0; i < tiers.size(); ++i) {
       const int32_t tier = static_cast<int32_t>(i) + 1;
-      const auto row = StageOf(floor, tier, kHardest);
+      const auto row = StageOf(floor, tier, kHardest);  // its guard's number is the tier's
       if (!row) return;
       tiers[i]->SetData(*row, stars >= tier * kStarsForTier);
     }

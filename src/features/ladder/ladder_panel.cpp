@@ -80,7 +80,7 @@ class LadderStarItem : public UISuperGridItemCtrl {
     const bool done = Ladder::HasApplauded(star->rolekey);
     applaud_->SetIsEnabled(!done);
   }
-  void OnDianZanClick() {
+  void OnDianZanClick() {  // on "applaud"
     const auto star = Data<LadderMatchRank>();
     LadderMatchCGMessage::CG_Kneel(star->rolekey, star->serverID, star->serverName, true);
   }

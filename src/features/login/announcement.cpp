@@ -57,10 +57,10 @@ const PanelSample kAnnouncementSample(panels::Announcement, {.before = [] {
 }  // namespace
 
 void UIAnnouncement::OnOpen(const Args& args) {
-  isCustomOpen_ = args.empty();
-  Analytics::Get().SendAnalyticsEvt(isCustomOpen_ ? PublisherEvent::NoticeOpenedByPlayer
-                                                  : PublisherEvent::NoticeShown);
-  auto notices = ReadNotices(isCustomOpen_ ? Login().AnnouncementSave : args[0].Text());
+  opened_by_player_ = args.empty();
+  Analytics::Get().SendAnalyticsEvt(opened_by_player_ ? PublisherEvent::NoticeOpenedByPlayer
+                                                      : PublisherEvent::NoticeShown);
+  auto notices = ReadNotices(opened_by_player_ ? Login().AnnouncementSave : args[0].Text());
   if (notices.empty()) LogWarning("no notice");
   if (!notices.empty()) notices_ = std::move(notices);
   textureImage->node().SetActive(false);
@@ -71,8 +71,8 @@ void UIAnnouncement::OnOpen(const Args& args) {
 }
 
 void UIAnnouncement::CloseClick() {
-  Analytics::Get().SendAnalyticsEvt(isCustomOpen_ ? PublisherEvent::NoticeClosedByPlayer
-                                                  : PublisherEvent::NoticeClosed);
+  Analytics::Get().SendAnalyticsEvt(opened_by_player_ ? PublisherEvent::NoticeClosedByPlayer
+                                                      : PublisherEvent::NoticeClosed);
   UIPanelCtrlBase::CloseClick();
 }
 

@@ -41,7 +41,7 @@ class UIMutilanguagePanel : public PanelOf<panels::MultilanguagePanel> {
   }
   void OnConfirm() {
     const bool is_current = Localization::SetLanguage(tempSelect_);
-    // The settings show the news that came with the login.
+    // The login asks for its news anyway. In the settings, those at hand are in the old language.
     if (!is_current && !GameStateManager::Instance().IsIn(GameState::GS_LOGIN))
       GameNoticeRequest::OpenGameNotice(false);
     ClosePanel();

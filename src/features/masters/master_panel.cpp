@@ -29,6 +29,8 @@ namespace {
 using enum MasterKind;
 
 bool IsOfEquipment(MasterKind kind) { return kind <= EquipmentRefining; }
+// Each kind has a tab, in their order.
+int TabOf(MasterKind kind) { return static_cast<int>(kind) - 1; }
 
 // A worn piece on its way to the next master level.
 struct MasterPiece : Record {
@@ -132,7 +134,8 @@ class EquipmentStrengthenMaster : public PanelOf<panels::EquipmentStrengthenMast
     equipment_ = equipment;
     ornaments_ = ornaments;
     tabCtrl->OnTabSelected = {this, &EquipmentStrengthenMaster::OnTabClick};
-    tabCtrl->SelectTab(IsComplete(EquipmentStrengthening) ? 0 : 2);
+    const bool full_equipment = IsComplete(EquipmentStrengthening);
+    tabCtrl->SelectTab(TabOf(full_equipment ? EquipmentStrengthening : OrnamentStrengthening));
     Watch(EmDataType::HERO_DATA_LIST, &EquipmentStrengthenMaster::Redraw, WhileCovered::Rests);
   }
 
@@ -150,7 +153,7 @@ class EquipmentStrengthenMaster : public PanelOf<panels::EquipmentStrengthenMast
       return Redraw();
     }
     Toast(IsOfEquipment(kind) ? "EquipMaster_EquipFourEquip" : "EquipMaster_EquipTwoOrnament");
-    if (IsComplete(kind_)) tabCtrl->SelectTab(static_cast<int>(kind_) - 1);
+    if (IsComplete(kind_)) tabCtrl->SelectTab(TabOf(kind_));
   }
 
   void Redraw() {

@@ -161,9 +161,9 @@ void Seize(const Shared<MineralBean>& mine, int32_t page) {
                 MakeShared<CallbackArgument>([mine, page] { Seize(mine, page); }));
   }
   const int32_t id = mine->ID;
-  if (IsHeld(*mine)) return FightFor(mine, [=] { Mines::Seize(page, id, true); });
+  if (IsHeld(*mine)) return FightFor(mine, [=] { Mines::Seize(page, id, /*hasMan=*/true); });
   PrepareTeam();
-  Mines::Seize(page, id, false);
+  Mines::Seize(page, id, /*hasMan=*/false);
 }
 
 }  // namespace game::mines

@@ -100,7 +100,7 @@ class MineralOtherHeroPanel : public PanelOf<panels::MineralOtherHeroPanel> {
  private:
   void Ask() {
     constexpr int32_t kInMines = 1;  // which of his teams
-    Mines::CheckMasterDetail(wanted_, kInMines);
+    Mines::RequestMasterDetail(wanted_, kInMines);
   }
   void ShowPlayer(const Shared<GC_Other_Role_Data_Msg>& msg) {
     if (msg->roleId != wanted_) return;

@@ -51,7 +51,8 @@ class UIOperationLimitedTimeOffersPanel : public PanelOf<panels::OperationLimite
   }
   // The last one if all are unlocked.
   static int32_t NextLocked(const Boxes& items) {
-    const int32_t locked = IndexWhere(items, [](const auto& box) { return box->rewardState == 0; });
+    constexpr int32_t kLocked = 0;
+    const int32_t locked = IndexWhere(items, [](const auto& box) { return box->rewardState == kLocked; });
     return locked < 0 ? static_cast<int32_t>(items.size()) - 1 : locked;
   }
 

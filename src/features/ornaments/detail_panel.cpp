@@ -37,6 +37,7 @@ class OrnamentDetailPanel : public PanelOf<panels::OrnamentDetailPanel> {
 
  private:
   void SetUIInfo(const OrnamentsTemplateVO& row, bool is_piece) {
+    // An experience ornament has no attributes of its own: it only strengthens others.
     const bool material = EmEquipPosition{row.equipType} == EmEquipPosition::JINGYANSHIPING;
     const bool refinable = owned_ && OrnamentDataCenter::IsOrnamentCanRefine(*owned_);
     const int32_t level = owned_ ? owned_->OrnamentBagInfo->lv : 0;

@@ -51,7 +51,7 @@ class OrnamentQiangDuoResultpanel : public PanelOf<panels::OrnamentQiangDuoResul
     won_ = status == OrnamentPick_OneKeyPick_Success;
     won_by_card_ = false;
     if (won_ || status == OrnamentPick_OneKeyPick_Fail) return;
-    for (const auto& fight : Fights()) {
+    for (const auto& fight : Fights()) {  // each brings its rewards, and a card with one more
       won_ |= HasWantedPiece(fight->rewardDataList);
       won_by_card_ |= CardHasWantedPiece(fight->cardId);
     }

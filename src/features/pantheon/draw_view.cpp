@@ -82,7 +82,7 @@ class UIStatueFramePanel : public recruit::RecruitTabPage {
     if (RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::Pantheon))
       Open(panels::UIPantheonMainUIPanel);
   }
-  void OnClickTipUp() { Open(panels::StatueFrameUPPanel, false); }
+  void OnClickTipUp() { Open(panels::StatueFrameUPPanel, /*leadsThere=*/false); }
 
  private:
   static void Draw(int32_t draws, bool free) {

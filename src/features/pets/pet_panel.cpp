@@ -93,7 +93,7 @@ class PetPanel : public PanelOf<panels::PetPanel>, public PetScreen {
     rank->SetText(TextOf("Pet_Rank", row->sacredLv));
     powerValue->SetText(Format("{0:N0}", State().curPetPower));
     stage->Show(row->model, true, EmModelDisplayType::PetModelDisplayInfo);
-    ShowStars(row->sacredStar - 1, StarsOfRank(*row));
+    ShowStars(row->sacredStar - 1, StarsOfRank(*row));  // sacredStar is the one that the pet works for
     ShowAttributes(*attributes, *row);
     attrDes->SetText(TextOf(row->propertyTypeDescribeID));
     notFullLevelObj->SetActive(!grown);

@@ -46,7 +46,7 @@ class TalentRow : public Component {
     bar_->SetValue(Ratio(spent, most));
     planned_bar_->SetValue(Ratio(spent + planned, most));
     planned_->SetText(Join(planned));
-    const auto texts = data.TalentDataToString(data.talentId + planned);
+    const auto texts = data.TalentDataToString(data.talentId + planned);  // each level has the next id
     if (!texts[0].empty()) effects_->SetText(Join(texts[0], "\n", texts[1]));
     less_->SetIsEnabled(planned > 0);
     more_->SetIsEnabled(plan.Room(talent) > 0);
@@ -191,7 +191,8 @@ class UIPlaneWarUpstarPanel : public PanelOf<panels::AirshipStarUpPanel> {
     arrow_->SetActive(next != nullptr);
     price_->node().SetActive(next != nullptr);
     star_up_->SetIsEnabled(next != nullptr);
-    star_up_->label->SetText(TextOf(level->advanced == 0 ? "airShip21" : "airShip127"));
+    const bool has_all_stars = level->advanced != 0;  // the next level is another ship
+    star_up_->label->SetText(TextOf(has_all_stars ? "airShip127" : "airShip21"));
     gains_->SetText(next ? GainsOf(*next) : TextOf("airShip114"));
     if (!next) return;
     next_->Show(*next);

@@ -164,7 +164,7 @@ class UIPlaneWarMainPanel : public PanelOf<panels::AirshipMainPanel> {
     const std::pair<PlaneEquipmentType, int32_t> kinds[] = {
         {PlaneEquipmentType::MAIN_GUN, Constants().mainGunMax},
         {PlaneEquipmentType::SECOND_GUN, Constants().auxiliarGunMax},
-        {PlaneEquipmentType::THIRD_GUN, Constants().armorMax}};
+        {PlaneEquipmentType::THIRD_GUN, Constants().armorMax}};  // which is armour
     for (const auto& [kind, count] : kinds) {
       const PlaneParts some = state.planeData.GetEquipmentByType(static_cast<int32_t>(kind), count);
       slots.insert(slots.end(), some.begin(), some.end());

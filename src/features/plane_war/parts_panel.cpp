@@ -46,11 +46,12 @@ class UIPlaneWarEquipmentChoosePanel : public PanelOf<panels::AirshipEquipmentPa
   }
 
   void OnSure() {
+    constexpr int32_t kNoPart = 0;
     if (!Airships::CheckActivityOpen() || !part_) return;
     switch (Action()) {
       case Way::GetOne: return MUtils::ShowItemSources(EItemType::PlaneWarEquipment, part_->equipmentId);
       case Way::IsElsewhere: return;
-      case Way::Remove: return Send(0);
+      case Way::Remove: return Send(kNoPart);
       case Way::Fit:
       case Way::Swap:
         if (slots_list_[Slot()]->equipmentId == Part::kLockedSlot) return Toast("airShip54");

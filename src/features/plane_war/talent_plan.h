@@ -7,7 +7,7 @@
 
 namespace game::plane_war {
 
-inline constexpr int32_t kAllPoints = 1'000'000;
+inline constexpr int32_t kAllPoints = 1'000'000;  // more than anybody has: as many as there is room for
 
 // Points that the player has thought of but not spent yet.
 struct TalentPlan {

@@ -24,7 +24,8 @@ using Charges = ChargeDataCenter;
 class MonthCardItemCtrl : public Component {
  public:
   void SetInfo(const ChargeTemplateVO& card, const Shared<MonthCardInfo>& own) {
-    const bool held = own && own->status == 1;
+    constexpr int32_t kRuns = 1;
+    const bool held = own && own->status == kRuns;
     const int32_t days = held ? Charges::GetMonthCardRemainTimeInt(*own) : 0;
     const bool renews = held && MayRenew(EmMonthCardType{card.isMonthCard}, days);
     cardName->SetText(TextOf(card.nameLangId));

@@ -100,7 +100,8 @@ class OtherPlayerHeroPanel : public PanelOf<panels::OtherPlayerHeroPanel> {
     const std::string icon = CommonFormation::GetAuroraIcon(/*self=*/false);
     auroraSp->SetSprite(auroraSp->HasSprite(icon) ? icon : "marks/laurel");
     auroraSp->SetGray(!has_halo);
-    auroraBtn->SetActive(roleData_->waveId == -1 ||
+    constexpr int32_t kNotTold = -1;  // how far he is; then he is taken to be far enough
+    auroraBtn->SetActive(roleData_->waveId == kNotTold ||
                          roleData_->waveId >=
                              StaticDataCenter::GetConstVO()->lookover_OtherPeople_auroraOpenWave);
   }

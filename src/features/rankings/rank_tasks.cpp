@@ -7,6 +7,7 @@ namespace game::rankings {
 
 RewardState RankTask::State() const {
   constexpr int32_t kCollect = 1, kCollected = 2;
+  // The player's own status, which stands in each finisher's record.
   const int32_t status = finishers.empty() ? 0 : finishers.front()->status;
   return RewardLine::StateOf(status == kCollect, status == kCollected);
 }

@@ -23,7 +23,7 @@ class ItemRecruitPanel : public PanelOf<panels::ItemRecruitPanel> {
   void OnClickSure() {
     for (size_t i = 0; i < camps.size(); ++i) {
       if (!camps[i]->Value()) continue;
-      DrawOnce(FactionRecruitId(static_cast<int32_t>(i) + 1, false));
+      DrawOnce(FactionRecruitId(static_cast<int32_t>(i) + 1, /*ten=*/false));
       return ClosePanel();
     }
     Toast("ItemRecruitPanel_selectCamp");

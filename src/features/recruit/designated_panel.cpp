@@ -35,7 +35,7 @@ class DesignatedRecruitCtrl : public UIRecruitDirectionalCtrl {
 
  protected:
   Routine Prelude() override {
-    AudioMgr::PlaySound(AudioMgr::ZHIHUISHUSOUND);
+    AudioMgr::PlaySound(AudioMgr::WISHING_TREE_SOUND);
     node().FindInTree(Join("recruitEffect ", curFaction_))->GetComponent<UIParticleEffect>()->Play();
     co_await RealSeconds(1);
   }

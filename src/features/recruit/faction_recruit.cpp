@@ -81,7 +81,7 @@ void UIRecruitDirectionalCtrl::RecruitHero(bool ten) {
 }
 
 Routine UIRecruitDirectionalCtrl::Celebrate(Shared<GC_Hero_Recruit_Msg> answer) {
-  AudioMgr::PlaySound(AudioMgr::ZHIHUISHUSOUND);
+  AudioMgr::PlaySound(AudioMgr::WISHING_TREE_SOUND);
   return UIRecruitBaseCtrl::Celebrate(std::move(answer));
 }
 

@@ -205,10 +205,13 @@ void ShowNewHouseGifts() {
 void DrawOnce(int32_t pool) {
   const auto row = PoolRow(pool);
   if (!row || !ItemPriceOf(*row).Check() || !CheckHeroRoom(1)) return;
-  RecruitCGMessage::CG_Hero_Recruit(row->ID, row->systemType, 0, 0, 0, true, [](const RequestEnd& end) {
-    const auto drawn = OutcomeOf<GC_Hero_Recruit_Msg>(end);
-    if (drawn) Open(panels::RecruitResultPanel, drawn.answer, true);
-  });
+  constexpr int32_t kNotFree = 0, kWithItem = 0, kUsualShow = 0;
+  RecruitCGMessage::CG_Hero_Recruit(row->ID, row->systemType, kNotFree, kWithItem, kUsualShow, true,
+                                    [](const RequestEnd& end) {
+                                      constexpr bool kOnlyShows = true;
+                                      const auto drawn = OutcomeOf<GC_Hero_Recruit_Msg>(end);
+                                      if (drawn) Open(panels::RecruitResultPanel, drawn.answer, kOnlyShows);
+                                    });
 }
 
 }  // namespace game::recruit

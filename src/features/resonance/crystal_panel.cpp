@@ -195,7 +195,7 @@ class UIResonanceCrystalMainPanel : public PanelOf<panels::UIResonanceCrystalPan
   template <class Crystal>
   void Tell(int32_t operation) {
     if (Operation{operation} == Operation::PutIn) Toast(Crystal::kTexts.put_in);
-    if (Operation{operation} == Operation::PutForward) Toast(Crystal::kTexts.taken_out);
+    if (Operation{operation} == Operation::TakeOut) Toast(Crystal::kTexts.taken_out);
     if (Operation{operation} == Operation::ClearCooling) Toast("crystalTips17");
   }
 

@@ -164,8 +164,7 @@ class TakeOutPanel : public PanelOf<id> {
  protected:
   virtual void Show(const typename Crystal::UnitData& unit) = 0;
   void TakeOut(int64_t key, int32_t gear_mark) {
-    if (slot_->GetHeroKey() == key)
-      Crystal::Operate(Operation::PutForward, slot_->GetPosID(), key, gear_mark);
+    if (slot_->GetHeroKey() == key) Crystal::Operate(Operation::TakeOut, slot_->GetPosID(), key, gear_mark);
     this->ClosePanel();
   }
 

@@ -51,6 +51,7 @@ int32_t CountDefeat(int32_t waveID) {
 }
 
 FailureInfo WaysToGrow(BattleType type) {
+  // The nightmare trials have no advice of their own.
   if (type == BattleType::NEWNIGHTMARE_BATTLE) type = BattleType::NORMAL_BATTLE;
   const auto rows = AllBy<&BattlefailureTemplateVO::Type, &BattlefailureTemplateVO::battleType>(
       FailureInfo::kThreeWays, static_cast<int32_t>(type));

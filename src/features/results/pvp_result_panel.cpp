@@ -32,7 +32,8 @@
 namespace game::results {
 namespace {
 
-// In this package the fights begin on a map of their own, and every one of them is celebrated.
+// While the store reviews the game's second package, two fixed fights on a map of their own stand in for the
+// modes. Every one of them is celebrated.
 bool IsStandIn() { return ReviewUtil::IsReviewed(ReviewUtil::kSecondPackage); }
 
 bool IsInNewArena() { return CurrentFight().type == BattleType::ARENANEW_BATTLE; }

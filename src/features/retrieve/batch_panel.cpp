@@ -78,7 +78,7 @@ class UIRetrieveBatchUse : public PanelOf<panels::RetrieveBatchUse> {
   int32_t held_ = 0;  // the step of the button under the finger
   Shared<ItemInfo> item_;
   Ref<Node> opener_;
-  std::string confirmed_, cancelled_;
+  std::string confirmed_, cancelled_;  // methods of the opener that are called then
 };
 const PanelClass<UIRetrieveBatchUse, &UIRetrieveBatchUse::OnConfirmClick, &UIRetrieveBatchUse::OnCancelClick>
     kBatchPanel(panels::RetrieveBatchUse);

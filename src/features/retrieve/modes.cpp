@@ -185,7 +185,7 @@ std::string_view WhyHeroStays(const ItemInfo& entry, bool splits) {
 std::string_view WhyHeroIsNotReborn(const ItemInfo& entry) {
   if (entry.heroType == HeroType::Locked) return "HeroSystem_HeroLocked";
   if (const std::string_view why = TeamThatNeeds(entry.key); !why.empty()) return why;
-  return F::IsInCrossArenaFormation(entry.key) ? "crossArena106" : "";
+  return F::IsLastInCrossArenaTeam(entry.key) ? "crossArena106" : "";
 }
 
 std::string_view WhyHeroIsNotRenewed(const ItemInfo& entry) {

@@ -245,6 +245,8 @@ class UIRetrievePanel : public PanelOf<panels::RetrievePanel> {
     hint->SetText(TextOf(waits ? "heroRebirth3" : page().hint));
   }
 
+  // What the player may not have thought of: a team that defends would be left empty, or the heroes who set
+  // the crystal's level would be weaker.
   std::string_view Warning() const {
     const bool splits = page_ == RetrieveType::RT_Retrieve;
     if (splits && CrossAllianceDataCenter::IsLostStronghold(chosen_)) return "crossAlliance101";

@@ -18,7 +18,7 @@
 namespace game::reward {
 namespace {
 
-constexpr int32_t kStageNotes = 1001;
+constexpr int32_t kStageNotes = 1001;  // the item that holds the heroes' experience
 
 bool IsSummed(const Amount& reward) {
   return reward.kind == EItemType::Silver || reward.kind == EItemType::PlayerExp || reward.id == kStageNotes;

@@ -70,7 +70,7 @@ class RuriChessShopPanel : public PanelOf<panels::RuriChess_ShopPanel>, public C
     if (!point || point->type != kShop) return ClosePanel();
     Keep(ScreenSlot<CardShop>::Fill(*this));
     Listen(EmDataType::RuriChessGC_Elitenew_refreshShop, &RuriChessShopPanel::OnReceiveShopRefreshMsg);
-    Watch(EmDataType::RuriChessGC_Elitenew_Info, &RuriChessShopPanel::LoadTiliShow);
+    Watch(EmDataType::RuriChessGC_Elitenew_Info, &RuriChessShopPanel::ShowStamina);
     cards->Show(ItemsOf(point->elitenewKVBean));
   }
   void CloseClick() override { Run(AskToLeave()); }
@@ -114,12 +114,12 @@ class RuriChessShopPanel : public PanelOf<panels::RuriChess_ShopPanel>, public C
   void OnReceiveShopRefreshMsg(const Shared<GC_Elitenew_refreshShop_Msg>& answer) {
     cards->Show(ItemsOf(answer->elitenewInfoBean->elitenewKVBean));
   }
-  void LoadTiliShow() {
-    if (Chess::ElitenewData()) refreshConstLab->SetText(TextOf("chess_stamina", Chess::ElitenewData()->tili));
+  void ShowStamina() {  // which a refresh costs
+    if (Chess::ElitenewData()) stamina->SetText(TextOf("chess_stamina", Chess::ElitenewData()->tili));
   }
 
   Field<ChessCards> cards{"cards"};
-  Field<UILabel> refreshConstLab{"stamina"};
+  Field<UILabel> stamina{"stamina"};
   Shared<RoutineRun> asking_;
 };
 

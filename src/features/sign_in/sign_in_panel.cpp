@@ -55,7 +55,7 @@ class SignIn7DaysItemCtrl : public UISuperGridItemCtrl {
     tomorrowMark->SetActive(day->status == CanNot && day->day == day->progress + 1);
   }
   void OnSignInBtnClicked() {
-    SignInLogic::SignedIn(EmSignInType::sevenDays);
+    SignInLogic::ClaimToday(EmSignInType::sevenDays);
     Analytics::Get().SendAnalyticsEvt(kSignedIn);
   }
 
@@ -182,7 +182,7 @@ class SignInPanel : public PanelOf<panels::SignInPanel> {
 
   void OnSignIn30DaysItemClicked(UISuperGridItemCtrl& cell) {
     const auto day = cell.Data<Day>();
-    if (day->status == Can) return SignInLogic::SignedIn(day->type);
+    if (day->status == Can) return SignInLogic::ClaimToday(day->type);
     if (day->status == Done || day->status == Expried) return;
     const Shared<RewardData> reward = MakeRewardData(SignIn30DaysItemCtrl::RewardOf(*day));
     if (day->type != EmSignInType::luxury) return MUtils::ShowItemPoptips(reward, &cell.node());

@@ -35,7 +35,7 @@ class UIADPanel : public PanelOf<panels::AdPanel> {
 class AdvActivityPanel : public PanelOf<panels::UIAdvActivityPanel> {
  public:
   void OnOpen() override {
-    pictures_ = ActivitydataCenter::GetTextIdByOrder();
+    pictures_ = ActivitydataCenter::AdvertFigures();
     page_ = 0;
     pictures_.empty() ? ClosePanel() : Show();
   }

@@ -137,7 +137,7 @@ class YuHunBagPage : public StonePage {
     typesShow->SetActive(chooses_set);
     yuHunList->SetActive(!chooses_set);
     sortType_btnObj->SetActive(!chooses_set);
-    sortType_btnText->SetText(GetSortTypeTitle(0, sort_));
+    sortType_btnText->SetText(GetSortTypeTitle(/*position=*/0, sort_));
     const auto set = SecStoneTypeTemplateVODataCenter::GetTemplateVO(set_, false);
     selectType_selectTypeObj->SetActive(bool(set));
     if (set) {
@@ -151,7 +151,7 @@ class YuHunBagPage : public StonePage {
     const YuHunList stones =
         YuHunDataCenter::FilterAndSort({.position = position_, .typeID = set_, .ignoreOnHeros = true}, sort_);
     yuHunGrid->SetInfoList(stones, yuHunGridTemp, how);
-    if (stones.empty() && IsLessonOnStones()) guide::FinishCurryGuideGroup();
+    if (stones.empty() && IsLessonOnStones()) guide::FinishCurrentGuideGroup();
     constexpr int32_t kFirstStone[] = {2020003};
     guide::BindUIObject(*yuHunGrid, kFirstStone);
   }

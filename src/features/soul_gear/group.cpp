@@ -176,13 +176,13 @@ std::vector<YuHunSlotCtrl*> YuHunGroupCtrl::Slots() const {
 }
 
 void YuHunGroupCtrl::OnEnable() {
-  for (const EmDataType type : kGroupData) Watch(type, &YuHunGroupCtrl::LoadCurryHeroYuHunInfos);
+  for (const EmDataType type : kGroupData) Watch(type, &YuHunGroupCtrl::LoadCurrentHeroYuHunInfos);
 }
 
 void YuHunGroupCtrl::ShowYuHunInfoByHeroKey(int64_t heroKey) {
   if (std::exchange(hero_key_, heroKey) != heroKey) ShowBottomContent(0);
   selected_position_ = 0;
-  LoadCurryHeroYuHunInfos();
+  LoadCurrentHeroYuHunInfos();
 }
 
 void YuHunGroupCtrl::SetSlotSelect(int32_t position) {
@@ -190,7 +190,7 @@ void YuHunGroupCtrl::SetSlotSelect(int32_t position) {
   for (YuHunSlotCtrl* slot : Slots()) slot->SetClickSelectEnable(slot->fixationPos == position);
 }
 
-void YuHunGroupCtrl::LoadCurryHeroYuHunInfos() {
+void YuHunGroupCtrl::LoadCurrentHeroYuHunInfos() {
   if (hero_key_ < 1) return;
   const WornYuHun worn = YuHunDataCenter::GetHeroYuHunDic(hero_key_);
   for (YuHunSlotCtrl* slot : Slots()) {
@@ -230,6 +230,7 @@ KXTask<> YuHunGroupCtrl::OnClickOnKeyTakeOff() {
 
 void YuHunGroupCtrl::OnClickChangeBtn() {
   const auto slots = Slots();
+  // Positions count from 1, the panel's places from 0.
   const int32_t first = slots.empty() ? 0 : std::max(0, slots.front()->fixationPos - 1);
   Open(panels::YuHunBagUIPanel, hero_key_, first);
 }

@@ -37,6 +37,7 @@ bool SaleFilter::Takes(const YuHunData& gear) const {
          !HasAny(record.assistantAddAtt, unwanted);
 }
 
+// The id of a price is made of the stone's set, position, stars and level.
 int64_t SaleValue(const YuHunData& gear) {
   const SecStoneConfigureTemplateVO& row = *gear.templateData;
   const std::string id =

@@ -62,7 +62,7 @@ class YuHunStrengtheningPanel : public PanelOf<panels::YuHunStrengtheningPanel> 
   void OnSortChoose(int32_t sort) { ListBy(0, YuhunSortType{sort}); }
   void OnPosChoose(int32_t index) { ListBy(index + 1, YuhunSortType::None); }
 
-  // Each time one level above what the selection reaches.
+  // Each time one level above what the selection reaches. The finest stones are only chosen by hand.
   void OneKeyLaunch() {
     if (!CanAddYuHunItem()) return;
     const auto gear = Gear();

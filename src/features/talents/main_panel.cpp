@@ -113,8 +113,11 @@ class UIEquipGiftsAttriOverviewPanel : public PanelOf<panels::EquipmentTalentAtt
  public:
   void OnOpen() override {
     std::set<int32_t> attributes;
-    for (const talentTemplateVO& row : talentTemplateVODataCenter::All())
-      attributes.insert({row.number1, row.doesItExist > 0 ? row.number2 : row.number1});
+    for (const talentTemplateVO& row : talentTemplateVODataCenter::All()) {
+      attributes.insert(row.number1);
+      const bool has_second_bonus = row.doesItExist > 0;
+      if (has_second_bonus) attributes.insert(row.number2);
+    }
     for (const talentTypeTemplateVO& row : talentTypeTemplateVODataCenter::All())
       attributes.insert(row.number);
     attributes.erase(0);

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "data/lists.h"
+#include "tables/rules/shares.h"
 
-// The sums behind the equipment's talents: speed-ups, bonuses, and what decomposed gear returns.
 namespace game::talents {
 
 int64_t SpeedUpsFor(int64_t left, int64_t each) {
@@ -13,11 +13,10 @@ int64_t SpeedUpsFor(int64_t left, int64_t each) {
 }
 
 Rewards CertainReturns(const Pieces& pieces) {
-  constexpr int32_t kCertain = 10000;
   Rewards returns;
   for (const auto& piece : pieces) {
     for (const auto& slot : piece.equipData->equipTemplateVO->returns()) {
-      if (slot.Npro == kCertain) returns.emplace_back(slot.nType, slot.itemId, slot.num);
+      if (slot.Npro == kWholeShare) returns.emplace_back(slot.nType, slot.itemId, slot.num);
     }
   }
   return returns.Merged();

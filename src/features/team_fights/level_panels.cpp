@@ -124,7 +124,7 @@ class UITeamFightingInstancePanel : public PanelOf<panels::TeamFightingInstanceP
   void OnFormTeamClick() {
     if (const auto row = Chosen()) {
       ClosePanel();
-      Open(panels::TeamFightingTeamPanel, row->id, true);
+      Open(panels::TeamFightingTeamPanel, row->id, /*create=*/true);
     }
   }
   void OnMatchClick() {
@@ -165,10 +165,11 @@ class UITeamFightingInstancePanel : public PanelOf<panels::TeamFightingInstanceP
   Field<UITeamFightingInstanceItemCtrl> level{"level"};
   Field<AwardGridCtrl> awards{"awards"};
   Teams::Rows levels_;
-  int32_t newest_ = 0, selected_ = -1;
+  int32_t newest_ = 0;     // the place of the last one that is open
+  int32_t selected_ = -1;  // the same of the chosen one
 };
 
-// For a stage and the levels of those who may join. Nothing is done with them yet.
+// An entry of the two wheels below.
 class UITeamFightingCreateItemCtrl : public UIScrollPickerItemCtrlBase {
  public:
   void SetInfo(const UIScrollPickerItemInfo& info) override {
@@ -179,7 +180,7 @@ class UITeamFightingCreateItemCtrl : public UIScrollPickerItemCtrlBase {
   Field<UILabel> content{"content"};
 };
 
-// Shows wheels with the waves and the ranges of levels of a new team.
+// Two wheels for a new team: its wave, and the levels of those who may join. Nothing uses the choice yet.
 class UITeamFightingCreateTeamPanel : public PanelOf<panels::TeamFightingCreateTeamPanel> {
  public:
   void OnOpen() override {

@@ -33,6 +33,8 @@ namespace {
 
 using Teams = TeamFightingDataCenter;
 
+constexpr int32_t kOpenToAll = 0, kByInvitation = 1;  // a team's status
+
 double PollSeconds() { return StaticDataCenter::GetConstVO()->teamInvite / 1000; }
 
 std::string TitleOf(int32_t level) {
@@ -119,7 +121,8 @@ class UITeamFightingTeamPanel : public PanelOf<panels::TeamFightingTeamPanel> {
     if (!joining_ || joining_->Done()) joining_ = StartRoutine(Join());
   }
   void OnBanBtnClick() {
-    banToggle->SetValue(team_ && team_->status == 1, false);  // until the server has agreed
+    // As it was, until the server has agreed.
+    banToggle->SetValue(team_ && team_->status == kByInvitation, /*notify=*/false);
     if (team_) Teams::RequestBanOnMatch();
   }
   void OnInviteClick(int32_t channel) {
@@ -134,8 +137,8 @@ class UITeamFightingTeamPanel : public PanelOf<panels::TeamFightingTeamPanel> {
   Routine Join() {
     std::vector<int64_t> heroes;
     for (const auto& hero : Teams::State().chooseHeroDataList) heroes.push_back(hero->key);
-    const auto asking = Send(TeamServerCGMessage::CG_Prepare_Team, team_ ? team_->modelId : level_, 0,
-                             team_ ? team_->teamId : int64_t{0}, heroes);
+    const auto asking = Send(TeamServerCGMessage::CG_Prepare_Team, team_ ? team_->modelId : level_,
+                             kOpenToAll, team_ ? team_->teamId : int64_t{0}, heroes);
     const bool joined = bool(co_await asking);
     if (joined || team_) Look();
   }
@@ -176,7 +179,7 @@ class UITeamFightingTeamPanel : public PanelOf<panels::TeamFightingTeamPanel> {
     hint->SetActive(false);
     dismissTimer->ShowAs("TeamFightingTeamPanel_CountDownTips");
     dismissTimer->StartCountDown(team->time);
-    banToggle->SetValue(team->status == 1, false);
+    banToggle->SetValue(team->status == kByInvitation, /*notify=*/false);
     leaderTools->SetActive(Leads() && !IsFull());
     startBtn->SetIsEnabled(IsFull());
     ShowMembers();

@@ -54,6 +54,7 @@ class UIWipeOutThierSelectTeamPanel : public PanelOf<panels::WipeOutThierInletPa
   void OnClickSure() { StartRoutine(Enter(), "enter"); }
 
  private:
+  // While the last day's hunt is settled there is no draw. It begins by itself once that is over.
   void ShowSettlement() {
     const WipeOutThierState& hunt = Hunt::State();
     const bool settles = hunt.SettlementStatus > 0;

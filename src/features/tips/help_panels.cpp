@@ -22,6 +22,7 @@ class UIHelpPanel : public PanelOf<panels::UIHelpPanel> {
  public:
   UIHelpPanel() { nLayer = 4; }  // above the dialogs that it explains
   void OnOpen(std::string text, Value time) override {
+    // Scripts and tables give the time as either kind of whole number.
     lblHelpInfo->SetText(time.IsNone() ? text : Format(text, TimeLeftText(time.Or(int64_t{time.Or(0)}))));
     scrollView->ResetPosition();
   }

@@ -54,6 +54,7 @@ using Requests = SearchTreasureActivityCGMessage;
 
 constexpr int32_t kExchange = 2;  // a shopType
 constexpr int32_t kMoney = 3;     // a sellType
+constexpr int32_t kNoChoice = 0;  // of an event that offers one thing only
 constexpr std::string_view kFullEffect = "CanSearch", kPlayed = "plaied";
 
 // An offer of either shop. Some are sold for money.
@@ -160,7 +161,7 @@ class UISearchTreasureActivityPanel : public PanelOf<panels::UISearchTreasureAct
   }
 
   void ReceiveEventReward() {
-    if (cell_ && !claiming_ && !IsWalking()) walking_ = StartRoutine(Claim(0));
+    if (cell_ && !claiming_ && !IsWalking()) walking_ = StartRoutine(Claim(kNoChoice));
   }
   void OnClickCloseEvent() { eventFrame->SetActive(false); }
   void OnClickOpenBagReward() {
@@ -186,7 +187,8 @@ class UISearchTreasureActivityPanel : public PanelOf<panels::UISearchTreasureAct
     return ConstantsOrZero<treasureSecretContentTemplateVO>();
   }
   static bool HasAllPieces() { return Search::Data().serchTreasureProgress >= Settings().demandNumber; }
-  static bool CanSearch() { return Search::Data().serchTreasureStatus == 1 || HasAllPieces(); }
+  static bool IsMapOpen() { return Search::Data().serchTreasureStatus == 1; }
+  static bool CanSearch() { return IsMapOpen() || HasAllPieces(); }
   void Ask() { Requests::CG_Show_Treasure(true); }
   bool IsWalking() const { return walking_ && !walking_->Done(); }
 
@@ -204,7 +206,7 @@ class UISearchTreasureActivityPanel : public PanelOf<panels::UISearchTreasureAct
     tasks->Show(TaskLines(search.taskItemDatas));
     pieces->SetText(TextOf("treasureSecret6", search.serchTreasureProgress, Settings().demandNumber));
     for (int32_t i = 0; const auto& cover : covers) cover->SetActive(i++ >= search.serchTreasureProgress);
-    searchCaption->SetText(TextOf(search.serchTreasureStatus == 1 ? "treasureSecret12" : "treasureSecret11"));
+    searchCaption->SetText(TextOf(IsMapOpen() ? "treasureSecret12" : "treasureSecret11"));
     searchDot->SetActive(CanSearch() && !Search::IsEndTaskActivity());
     timeLeft->ShowAs("treasureSecret45");
     timeLeft->StartCountDown(Deadline::At(search.taskEndTime),
@@ -319,7 +321,7 @@ class UISearchTreasureActivityPanel : public PanelOf<panels::UISearchTreasureAct
 
   Routine TakeTreasure() {
     const auto found = Search::Data().mapAllDatas.rewardList;
-    constexpr int32_t kEndOfMap = 0, kNoChoice = 0;
+    constexpr int32_t kEndOfMap = 0;
     const auto asking = Send(Requests::CG_Fetch_Event_Reward, kEndOfMap, kNoChoice);
     const auto taken = co_await asking;
     if (!taken) co_return;

@@ -40,7 +40,8 @@ class PrizeWheel : public Component {
   size_t count_ = 0;
   int slot_ = 0;
   float from_ = 0, time_ = 0, turned_ = 0;
-  bool spins_ = false, turns_ = false;
+  bool spins_ = false;  // until the prize has been seen
+  bool turns_ = false;  // until the wheel stands still
 };
 
 }  // namespace game::wheels

@@ -133,7 +133,7 @@ class UIHoroscopePanel : public recruit::RecruitTabPage {
   }
 
   void AskForBoard() {
-    if (!drawing_ || drawing_->Done()) VowCGMessage::CG_Show_VowDetail(1, true);
+    if (!drawing_ || drawing_->Done()) VowCGMessage::CG_Show_VowDetail(/*refreshStatus=*/1, true);
   }
   void OnExchanged(const Shared<GC_Vow_Switch_AwardData_Msg>& exchange) {
     StartRoutine(CelebrateExchange(exchange));

@@ -128,7 +128,7 @@ class UIHoroscopeReplaceSuccessPanel : public PanelOf<panels::HoroscopeSuccessPa
   Field<AwardCtrl> newCtrl{"new"};
 };
 
-void AskForBoard() { VowCGMessage::CG_Show_VowDetail(1); }
+void AskForBoard() { VowCGMessage::CG_Show_VowDetail(/*refreshStatus=*/1); }
 
 const ComponentClass<UIHoroscopeReplaceAwardItem> kChoiceClass;
 const PanelClass<UIHoroscopeReplaceAwardPanel, &UIHoroscopeReplaceAwardPanel::OnClickReplace> kExchangePanel(

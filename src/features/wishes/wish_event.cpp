@@ -30,6 +30,7 @@ Ladder LadderOf(const WishLadder<Step>& steps, int64_t wishes, bool nothing_to_c
   return ladder;
 }
 
+// The wishing well has a table of constants. Christmas has row 1 of another one, the spring festival row 2.
 template <class Row, int32_t kRow>
 const Row& Rules() {
   return *DataCenter<Row>::GetTemplateVO(kRow, true);

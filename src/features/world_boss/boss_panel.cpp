@@ -143,7 +143,7 @@ class WorldBossUIPanel : public PanelOf<panels::WorldBossUIPanel> {
     shown_ = id;
     bossNameLbl->SetText(Join(TextOf(boss->name), " ", TextOf(boss->Tips), boss->bossLv));
     MUtils::SetHeroCampIcon(hero->campType, bossCamp);
-    stage->Show(hero->model, true, EmModelDisplayType::WorldBossModelDisplayInfo);
+    stage->Show(hero->model, /*niceModel=*/true, EmModelDisplayType::WorldBossModelDisplayInfo);
     reward->SetRewardData(
         MakeRewardData({boss->killRewardType, boss->killRewardId, int64_t{boss->killRewardNum}}));
     constexpr int32_t kAllOthers = 999'999;

@@ -76,7 +76,8 @@ class UIAnimInfo : public Component {
   void CallBack() { isPlayOver = true; }
 
   bool isPlayOver = false;
-  // Fixed by the first play, so that a replay starts and ends at the same places.
+  // Fixed by the first play, so that a replay starts and ends alike: places, or scales for PopUpWidth0_100
+  // and PopUpHeight0_100; and the alpha that a fade leads to or begins at.
   std::optional<Vec3> constFromPos, constToPos;
   std::optional<float> alphaFade;
 

@@ -39,7 +39,7 @@ class RedPointManager {
   void OperationActiviyModeExchange(int activityId, int isLight);
   // Once after each login, for the activities where things are exchanged.
   void OperationActiviyModeExchange(const std::vector<int>& activityIds);
-  void OperationActivityResetGiftBag(int isLight, bool newDay);
+  void OperationActivityResetGiftBag(int isLight, bool newDay);  // the server's word counts on a new day only
   void ClubContributClicked(int isLight);
   void LadderMatchGetReward(int count);
 

@@ -13,8 +13,8 @@ class InnerDialog : public Component {
   static bool LeaveOpen(const Node& panel);
 
  private:
-  // By its first button, one at its foot if there are any. In a menu that is what lies beside it. One that
-  // has none ends by itself.
+  // Presses the button that closes it: the first one at its foot, or else the first of all. In a menu that is
+  // the area around it. A dialog without buttons stays, since it ends by itself.
   void Leave() const;
 };
 

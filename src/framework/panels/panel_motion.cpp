@@ -9,6 +9,7 @@
 namespace game {
 namespace {
 
+// Seconds.
 constexpr float kFold = 0.22f;
 constexpr float kSway = 0.7f;
 constexpr float kLeave = 0.14f;

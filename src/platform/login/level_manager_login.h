@@ -41,7 +41,7 @@ class LevelManagerLogin : public Object, public GameServers, public LoginAccount
   void SDKLoginLoginServer(std::string loginMethod, std::string uin, std::string sessionStr);
   void RegistAccountNormal(std::string account, std::string password, std::string email);
   void RegistAccountPhoneNew(std::string phone, std::string password, std::string code);
-  void RegistAccountPhone(std::string phone, std::string code);
+  void RegistAccountPhone(std::string phone, std::string code);  // the older way, without a password
   void RequestPhoneVarifyCode(std::string phone);
   void SendFindPassword(std::string account, std::string email, std::string code);
   void RequestFindPasswordVarifyCode(std::string account, std::string email);
@@ -67,7 +67,7 @@ class LevelManagerLogin : public Object, public GameServers, public LoginAccount
  private:
   using Handler = void (LevelManagerLogin::*)(std::string_view);
 
-  void Enter(LoginState ls, bool plain);
+  void Enter(LoginState ls, bool plain);  // plain: no operation follows
   void RunOperation(const Args& args);
   void LoginStart();
   void LoginGameServer();

@@ -17,8 +17,8 @@ class RecoveryForm : public AccountForm {};
 
 class CodeRegistrationForm : public AccountForm {
  public:
-  virtual void PhonAuthen_Succ() = 0;
-  virtual void ResetSendVarifyCodeButton() = 0;
+  virtual void PhonAuthen_Succ() = 0;            // a code was sent, and for a while no other one is
+  virtual void ResetSendVarifyCodeButton() = 0;  // none was sent, so it can be asked for again
 };
 
 }  // namespace game

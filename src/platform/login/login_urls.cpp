@@ -36,6 +36,7 @@ std::pair<std::string, std::string> Signed(const std::string& values) {
   return {"safeMd5", DownloadManager::Instance().Sign(values)};
 }
 
+// The same in small letters, as logins of an SDK are signed.
 std::string LowerSignature(const std::string& values) {
   return MUtils::Get16Md5Str(values + DownloadManager::Instance().key);
 }
@@ -102,6 +103,7 @@ Request GuestLogin(Values) {
           {{"IDFA", id}, {"IDFV", id}, {"gameCode", kGameCode}, Signed(id + id + kGameCode), kShowServers}};
 }
 
+// Tells the centre that the game was started on this device.
 Request AwakeMark(Values) {
   HttpFields query =
       WithoutBlanks(HttpFields{{"gameCode", kGameCode}} + EditionFields() +

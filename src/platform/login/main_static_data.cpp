@@ -23,7 +23,8 @@ bool IsFree(const GameStateManager& game) {
   return !game.IsLoading() && !game.IsInBattle() && game.GetCurState() != GameState::GS_ADGAME;
 }
 
-// Called every frame, also for the day after.
+// Called every frame with the milliseconds to the next turn of the day, and with 0 at the turn. That starts
+// the wait for the one after it, whose calls look for a moment in which the player may be sent out.
 void CheckLoginOutCallBack(double time, const std::string& /*key*/) {
   if (time == 0) {
     *day_is_over = true;
@@ -64,7 +65,7 @@ int64_t MainStaticData::GetLoginOutCountdown() {
 }
 
 std::optional<std::string> MainStaticData::TakeNewException() {
-  constexpr int64_t kRecent = 500;  // milliseconds
+  constexpr int64_t kRecent = 500;  // milliseconds; see LastErrorEntry
   static std::optional<std::string> logstring;
   const auto last = KXDebug::LastErrorEntry(KXDebug::ReadLines(KXDebug::kExceptionFile), kRecent);
   if (!logstring) return logstring = last;

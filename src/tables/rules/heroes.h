@@ -22,6 +22,7 @@ constexpr int32_t HeroOfFragment(int32_t fragment) { return fragment / 100; }
 constexpr int32_t HeroClassOf(int32_t hero_type) { return hero_type % 10; }
 constexpr bool IsPhysical(int32_t hero_type) { return hero_type / 10 % 2 == 1; }
 
+// `KXattack` counts in the campaign's battles, `attack` in duels.
 struct HeroAttributes {
   int32_t hp = 0, KXattack = 0, attack = 0, armor = 0, magicResistance = 0, hit = 0, dodge = 0, crit = 0,
           tenacity = 0, block = 0, rudov = 0, critDamage = 0;

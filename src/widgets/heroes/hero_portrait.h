@@ -48,7 +48,7 @@ class HeroPortraitCtrl : public Component, public PointerTarget {
   Field<UISprite> bgImage{"bgImage"};
   Field<UISprite> starFrame{"starFrame"};  // these two take the colour of the hero's stars
   Field<UISprite> starFoot{"starFoot"};
-  Field<UIImageCtrl> pinzhikuang{"pinzhikuang"};
+  Field<UIImageCtrl> pinzhikuang{"pinzhikuang"};  // the frame of the hero's quality
   Field<Node> eliteEffect{"eliteEffect"};
   Field<UISprite> heroType{"heroType"};
   Field<UISprite> heroCamp{"heroCamp"};
@@ -95,7 +95,7 @@ class HeroPortraitCtrl : public Component, public PointerTarget {
   void SetName(std::string_view name);
   void SetPower(int64_t power);
   void SetPosition(int32_t pos, bool displayPos);
-  void SetCampToJob(int32_t job);
+  void SetCampToJob(int32_t job);  // shows the job's mark where the camp's stands
   void SetSourceType(ItemInfo::HeroSourceType source);
   void SetPortraitLockState(ItemInfo::HeroType reason, int32_t lockImageId = ItemInfo::kDefaultLockImage);
   ItemInfo::HeroType LockType() const { return LockType_; }

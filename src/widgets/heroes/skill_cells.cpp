@@ -35,7 +35,7 @@ int32_t HeroUpgradeInstructionCtrl::GetSkillId(const HeroTemplateVO& heroTemp, i
 }
 
 void HeroUpgradeInstructionCtrl::SetInfo() {
-  constexpr int32_t kFirstPvpSign = 10;
+  constexpr int32_t kFirstPvpSign = 11;
   const auto step = Data<HeroUpgradeInstruction>();
   if (!step->heroTmpl || !step->growupTmpl) {
     for (const Ref<UILabel>& label : {Ref(labelTitle1), Ref(labelTitle2), Ref(labelDesc)})

@@ -95,9 +95,9 @@ void AwardCtrl::Begin() {
   IconCtrl().noQuality = look_.noquality;
   IconCtrl().SetReward(*rewardData_);
   part::Show(IconCtrl().lblName, look_.isshowitemname);
-  const bool is_role_points =
+  const bool is_vip_points =
       EItemType{rewardData_->rewardKind} == EItemType::vipnumber && rewardData_->rewardId == 0;
-  if (ImgDaily) ImgDaily->SetActive(!is_role_points);
+  if (ImgDaily) ImgDaily->SetActive(!is_vip_points);
   if (look_.showimportant) PlayBlashEffect();
   if (look_.delay <= 0) return ShowIcon();
   if (iconGroup) {  // the flash is seen alone

@@ -37,7 +37,7 @@ bool ShowKnownEntry(UIIconCtrl& icon, const Record& entry) {
     icon.SetArtifactDebrisData(*debris);
   } else if (const auto* artifact = WithRow(entry, &ArtifactDataInfo::artifactTempVO)) {
     const ArtifactData& record = *artifact->artifactBagInfo;
-    icon.SetInfo(record.artifactId, EItemType::Artifact, 0, true, record.artifactGrade);
+    icon.SetInfo(record.artifactId, EItemType::Artifact, 0, /*formateNum=*/true, record.artifactGrade);
   } else if (const auto* skin = dynamic_cast<const SkinFragmentData*>(&entry)) {
     icon.SetSkinFragmentWithOutName(*skin);
   } else if (const auto* part = dynamic_cast<const PartNData*>(&entry)) {

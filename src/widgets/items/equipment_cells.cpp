@@ -138,7 +138,7 @@ void EquipmentDetailedItemCtrl::SetInfo() {
   const auto equip = Data<EquipDataInfo>();
   const EquipBagInfo& piece = *equip->equipBagInfo;
   const int32_t hero = ScreenSlot<EquipChoiceScreen>::Call(&EquipChoiceScreen::HeroId);
-  part::Show(qingYuanMark, hero != 0 && HeroFates::HasFateWithHero(hero, piece.equipId));
+  part::Show(qingYuanMark, hero != 0 && HeroFates::IsBoundToEquipment(hero, piece.equipId));
   WriteEquipName(lblName, *equip->equipTemplateVO);
   part::Write(lblEnhanceLev, {TextOf("Level_Short", piece.lv)});
   WriteRefinement(lblStarLev, piece.key);

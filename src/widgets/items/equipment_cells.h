@@ -61,7 +61,7 @@ class EquipmentDetailedItemCtrl : public UISuperGridItemCtrl {
   Field<UILabel> lblEquipHeroDes{"lblEquipHeroDes"};
   Field<Node> objAlreadyEquip{"objAlreadyEquip"};
   Field<Node> selectedBg{"selectedBg"};
-  Field<Node> qingYuanMark{"qingYuanMark"};
+  Field<Node> qingYuanMark{"qingYuanMark"};  // the piece and the hero have a bond
   Field<UIIconCtrl> iconctrl{"iconctrl"};
 
   void SetInfo() override;

@@ -170,7 +170,7 @@ class UIHorizontalCollapsibleListCtrl : public CollapsibleList {
   // Of the view, measured like the items' positions.
   float LeftMargin() const { return View().x; }
   float RightMargin() const { return View().Right(); }
-  void SelectItem(float delta);
+  void SelectItem(float delta);                // scrolls by so much
   float JudgeMoveSelectItem(int index) const;  // the `delta` that brings a title bar in from the right
 
  protected:

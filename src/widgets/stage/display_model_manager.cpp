@@ -362,12 +362,12 @@ void DisplayModelManager::DestoryModel() {
   if (const auto stage = instance()) stage->showModelCtrl->Release();
 }
 
-int32_t DisplayModelManager::CurryShowModelId() {
+int32_t DisplayModelManager::CurrentShowModelId() {
   const auto stage = instance();
   return stage ? stage->curryShowModelId_ : 0;
 }
 
-EmModelDisplayType DisplayModelManager::CurryDisplayType() {
+EmModelDisplayType DisplayModelManager::CurrentDisplayType() {
   const auto stage = instance();
   return stage ? stage->curryDisplayType_ : EmModelDisplayType::None;
 }

@@ -51,6 +51,7 @@ class DisplayModelManager : public Component {
 
   static void SetModelGray(bool isGray);
   static void SetModelAlpha(float val);
+  // Puts an artifact into the main model's hand: now with `tempLoad`, otherwise with the next model.
   static void SetArtifactInfo(int32_t tempGrade, int32_t tempId = -1, bool tempLoad = true);
   static void SetLoadArtifactInfo(int64_t heroKey);  // the artifact that this hero wears
   static void SetBgColor(Color clr);
@@ -65,8 +66,8 @@ class DisplayModelManager : public Component {
   static void DestoryModel();
 
   // What the stage shows at present.
-  static int32_t CurryShowModelId();
-  static EmModelDisplayType CurryDisplayType();
+  static int32_t CurrentShowModelId();
+  static EmModelDisplayType CurrentDisplayType();
 
   void Show(int32_t modelID, bool niceModel, EmModelDisplayType displayType, ShowModelOptions options = {});
   void Clear();

@@ -30,7 +30,8 @@ void ShowPlaneModel(const PlaneData& plane, CheckModelAnimTime callback) {
   const auto level = plane.planeTempDatas;
   if (!level) return;
   EndFlight();
-  DisplayModelManager::ShowModel(level->model2, true, EmModelDisplayType::PlaneWarModelDisplayInfo,
+  DisplayModelManager::ShowModel(level->model2, /*niceModel=*/true,
+                                 EmModelDisplayType::PlaneWarModelDisplayInfo,
                                  {.callback = std::move(callback)});
 }
 

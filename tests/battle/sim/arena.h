@@ -20,8 +20,8 @@ void LoadSampleTables();
 BattleSetup SampleFight(int32_t waveId, uint64_t seed);
 
 // A straight road along x from 0 to 2000 with the end point at its end, posts 1 to 3 beside it at x = 500,
-// 1000 and 1500, a ranged and a melee hero without skills, and a harmless monster. Tests change the rows and
-// the setup before they call Open.
+// 1000 and 1500, a ranged and a melee hero without skills, one more ranged hero for the bench, and a harmless
+// monster. Tests change the rows and the setup before they call Open.
 class ArenaTest : public testing::Test {
  protected:
   static constexpr int32_t kWave = 77001, kWalker = 77002, kGroup = 77003;

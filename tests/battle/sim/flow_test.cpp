@@ -55,7 +55,7 @@ TEST_F(FlowTest, ARecallInTheFightRefundsAShareAndKeepsTheHeroWaiting) {
 }
 
 TEST_F(FlowTest, ABorrowedHeroStandsOnOnePostOnly) {
-  setup.heroes[kArcher].isShouSha = true;
+  setup.heroes[kArcher].isBorrowed = true;
   setup.heroes[kArcher].xyKey = 0;
   Open();
   Send(kArcher, 1);

@@ -74,7 +74,7 @@ TEST_F(WaysOutTest, NoScreenOfTheCityStaysOverTheFight) {
 TEST_F(WaysOutTest, ARefusedStartCanBeTriedAgain) {
   for (const Serving serving : {Serving::Refusing, Serving::Usual}) {
     formation::Open({.tag = std::string(CommonFormation::BattleFormationTag),
-                     .onSaved = [] { WarCGMessage::CG_War_Start(0, kWave, 1); },
+                     .onSaved = [] { WarCGMessage::CG_War_Start(/*isFast=*/0, kWave, /*num=*/1); },
                      .wave = kWave});
     Serve(serving);
     ConfirmTeam();

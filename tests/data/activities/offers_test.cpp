@@ -22,7 +22,9 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-// The resident activities are the VIP gifts (type 9, named 55 by the server) and the weekly ones (151, 2).
+// The resident activities are the VIP gifts (type 9, named 55 by the server) and the weekly ones (151, 2). Of
+// the types that are announced, 440 is a limited offer, 363 and 490 favour some heroes in recruiting, and 461
+// is the bag that the player fills himself.
 struct ActivityOffersTest : EventsTest {
   struct Gift {
     int32_t id, status = 0, bought = 0;

@@ -155,8 +155,8 @@ TEST_F(HeroRulesTest, FatesBindHeroesAndEquipment) {
   EXPECT_FALSE(fates.At(0)->hasGot);
   EXPECT_TRUE(fates.At(1)->hasGot);
   EXPECT_THAT(HeroFates::HeroesBoundTo(10), ElementsAre(10, 11, 30, 10));
-  EXPECT_TRUE(HeroFates::HasFateWithHero(10, 7));
-  EXPECT_FALSE(HeroFates::HasFateWithHero(10, 0));
+  EXPECT_TRUE(HeroFates::IsBoundToEquipment(10, 7));
+  EXPECT_FALSE(HeroFates::IsBoundToEquipment(10, 0));
 }
 
 TEST(HeroGear, AnArtifactIsBetterByGradeThenLevel) {
@@ -241,9 +241,9 @@ TEST_F(FormationTest, SomeModesFallBackToTheCampaignsTeam) {
   EXPECT_EQ(F::totalPower(), 100);
   EXPECT_FALSE(F::Load(F::DailyInstanceTag));
   EXPECT_FALSE(F::LoadFormation(F::HangUpFormationTag));
-  EXPECT_TRUE(F::IsInCrossArenaFormation(2));
+  EXPECT_TRUE(F::IsLastInCrossArenaTeam(2));
   receive(F::CrossArenaDefenceFormationTag_1, {2, 1});
-  EXPECT_FALSE(F::IsInCrossArenaFormation(2));
+  EXPECT_FALSE(F::IsLastInCrossArenaTeam(2));
   receive(F::BattleFormationTag, {});
   EXPECT_FALSE(F::LoadFormation(F::DailyInstanceTag));
 }

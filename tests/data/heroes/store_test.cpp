@@ -109,7 +109,8 @@ TEST_F(HeroStoreTest, MergesAnswersIntoTheSameHeroes) {
 TEST_F(HeroStoreTest, AMarkEndsWithItsUseOrItsRefusal) {
   ReceiveHeroes({Hero(1, 10)});
   NotedHeroInfo screen;
-  HeroUpdates::ExpectAdvance(1)({RequestEnd::Refused, -1002});
+  constexpr int32_t kAnyFeedback = -1002;
+  HeroUpdates::ExpectAdvance(1)({RequestEnd::Refused, kAnyFeedback});
   ReceiveHeroes({Hero(1, 10)}, false);
   EXPECT_THAT(screen.told, IsEmpty());
   HeroUpdates::ExpectAdvance(1);
@@ -222,7 +223,8 @@ TEST_F(HeroStoreTest, FragmentsLightTheBagOnlyWhenTheyBecomeEnough) {
 
   Receive(FragmentChange(1, 1000, 30, Counted));
   EXPECT_TRUE(IsDotLit(EmRedPointType::MainCityBag));
-  EXPECT_EQ(HeroFragments::GetHeroDebrisDataByID(1000)->sortValue, 10003000001000);
+  // Enough for a hero, then their number, then the id.
+  EXPECT_EQ(HeroFragments::GetHeroDebrisDataByID(1000)->sortValue, 1'00030'00001000);
   EXPECT_EQ(HeroFragments::GetCanComposeDebrisData().size(), 1u);
   ClearDot(EmRedPointType::MainCityBag);
   Receive(FragmentChange(1, 1000, 31, Counted));

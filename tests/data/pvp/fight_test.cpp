@@ -24,9 +24,10 @@ struct FightTest : ArenasTest {
 };
 
 TEST_F(FightTest, AFailedRequestDropsOnlyItsOwnFight) {
+  constexpr int32_t kAnyFeedback = -1002;
   int failures = 0;
   const auto hymn = BeginFight({.type = BattleType::LOSTBATTLEHYMN}, [&] { ++failures; });
-  hymn({RequestEnd::Refused, -1002});
+  hymn({RequestEnd::Refused, kAnyFeedback});
   EXPECT_EQ(CurrentFight().type, BattleType::NONE);
   EXPECT_EQ(failures, 1);
 
@@ -39,7 +40,7 @@ TEST_F(FightTest, AFailedRequestDropsOnlyItsOwnFight) {
 
   EnterFight({});
   const auto revenge = BeginFight({.type = BattleType::ARENANEW_BATTLE});
-  revenge({RequestEnd::Refused, -1002});
+  revenge({RequestEnd::Refused, kAnyFeedback});
   EXPECT_EQ(PvpDataCenter::pvpType(), EmPVPType::Tower);
 }
 
@@ -149,6 +150,7 @@ TEST_F(FightTest, AGuardedLineUpKeepsAHero) {
   using Keys = std::vector<int64_t>;
   using enum GuardedMode;
   using F = CommonFormation;
+  // Who stands in a line-up, and who is to go. Hero 5 is on trial, which counts in the alliance war alone.
   const std::tuple<GuardedMode, F::Tag, Keys, Keys, bool> cases[] = {
       {CrossArena, F::CrossArenaFightFormationTag_1, {1, 2}, {1}, true},
       {CrossArena, F::CrossArenaFightFormationTag_3, {1, 2}, {1, 2}, false},

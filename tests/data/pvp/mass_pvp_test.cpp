@@ -9,6 +9,7 @@ namespace {
 
 // Posts 1 to 3, which are also called 11 to 13, enter at once,
 // the next three after 2 s and the last after 3 s.
+// Paths 0 to 2 are the player's and 3 to 5 the enemy's; each leads from three posts.
 TEST(MassPvpTest, HeroesEnterByTheirPostsAndThePlayersFirst) {
   MassPVPData battle;
   const auto enemy = battle.AddHero(false, 13, {});

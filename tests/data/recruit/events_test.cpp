@@ -23,6 +23,7 @@ struct RecruitEventTest : HeroStoreTest {
   using Stores::Receive;
 
   RecruitEventTest() {
+    // A group of type 0 is not offered.
     Tables({{"nbOnTrackHeroGroupTemplateVO", "id,groupType,heroID1,heroID2\n1,0,10,0\n2,1,0,20\n3,2,10,30\n"},
             {"nbOnTrackRecommandSetTemplateVO", "setID,heroID1,heroID3\n1,10,30\n2,20,0\n"},
             {"NewFunctionTemplateVO", "ID,openWave\n210,5\n"}});

@@ -105,7 +105,7 @@ TEST(ActivityPacks, OfAChainThePackThatIsOnSaleIsShown) {
 }
 
 TEST(ActivityBoxes, TheNextBoxIsShownOnceTodaysIsBought) {
-  // The first is bought, the second on sale. The answer is a place in the list.
+  // The first is bought, the second on sale. The number is the event's day, the answer a place in the list.
   const List<Shared<ActivityItemBean>> boxes = {Item(1, "", 2), Item(2, "", 1), Item(3, ""), Item(4, "")};
   EXPECT_EQ(BoxToShow(boxes, 2), 1);
   EXPECT_EQ(BoxToShow(boxes, 1), 1);

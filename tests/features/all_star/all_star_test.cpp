@@ -8,6 +8,7 @@
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
 #include "engine/accelerometer.h"
+#include "features/all_star/guess.h"
 #include "features/all_star/rounds.h"
 #include "panels/AllStarAwardPanel.h"
 #include "panels/AllStarChampionBattlePanel.h"
@@ -185,11 +186,11 @@ TEST_F(WholeChampionshipTest, APlayerQualifiesCheersWatchesBetsAndCollects) {
     const auto match =
         FirstWhere(WorldStars::GetPlayer16(), [&](const auto& one) { return one->group == bet->groupId; });
     const bool right = WinnerOf(*match) == static_cast<size_t>(bet->betResult - 1);
-    EXPECT_EQ(bet->resultStatus, right ? 1 : 2);
+    EXPECT_EQ(bet->resultStatus, right ? kRight : kWrong);
   }
 
   ComeBackInMinute(45);
-  MailDataCenter::CheckMailList(false);
+  MailDataCenter::RequestMailList(false);
   Settle();
   EXPECT_THAT(MailTitles(), IsSupersetOf({"WorldStar_Mail_Prize", "WorldStar_Mail_Reached"}));
   Open(panels::CrossServerAllStarHonorPanel);
@@ -311,7 +312,7 @@ TEST_F(WarmUpTest, TheLadderTellsOfAPlaceThatWasGained) {
   Open(panels::AllStarAwardPanel, {1});
   EXPECT_THAT(Texts("ownPlace"), ElementsAre(TextOf("AllStar_YourPlace", place)));
   ComeBackAfter(1);
-  MailDataCenter::CheckMailList(false);
+  MailDataCenter::RequestMailList(false);
   Settle();
   EXPECT_THAT(MailTitles(), testing::Contains("AllStar_Mail_Prize"));
 }
@@ -355,9 +356,10 @@ TEST_F(DrawnGroupsTest, TheChampionWhoWasBackedStandsAmongTheBets) {
   Tap("confirm");
   Tap("historyTab");
   EXPECT_THAT(Texts("betsPlaced/0"), IsSupersetOf({"Your champion", "Open"}));
+  constexpr int32_t kOnMatch = 0, kFirstRound = 1, kFirstWins = 1, kStake = 1;
   for (const auto& match : WorldStars::GetPlayer16()) {
-    CrossallstarCGMessage::CG_Cross_AllStar_Bet(0, match->group, 1, 0, 1, 1,
-                                                match->allStarRoleList->front()->roleKey);
+    CrossallstarCGMessage::CG_Cross_AllStar_Bet(kOnMatch, match->group, kFirstRound, kWithCoins, kFirstWins,
+                                                kStake, match->allStarRoleList->front()->roleKey);
   }
   Settle();
   EXPECT_FALSE(is_dot_lit());

@@ -175,6 +175,8 @@ TEST_F(KnockoutTest, ResultsWaitForTheEndOfTheRound) {
   EXPECT_FALSE(IsOut(knockout, 11));
   EXPECT_TRUE(IsOut(knockout, 10));
   EXPECT_TRUE(IsOut(knockout, 99));
+  Add(9, 11, 30, 30);  // the next round
+  EXPECT_TRUE(IsOut(knockout, 11));
 }
 
 TEST_F(KnockoutTest, AHalfEndsWithTheSemiFinalOfItsTwoWinners) {

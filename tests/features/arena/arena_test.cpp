@@ -28,7 +28,10 @@ class ArenaTest : public DuelTest {
  protected:
   ArenaTest() : DuelTest("veteran") {}
 
-  static int64_t Tickets() { return OwnedCount(EItemType::NormalItem, 204); }
+  static int64_t Tickets() {
+    constexpr int32_t kTicket = 204;
+    return OwnedCount(EItemType::NormalItem, kTicket);
+  }
   static int32_t Points() { return ArenaNewDataCenter::State().ArenaNewData->point; }
 };
 
@@ -146,7 +149,7 @@ TEST_F(ArenaTest, TheOldArenaTellsOfAHigherOneUntilItInvites) {
   EXPECT_TRUE(IsShown("higherTip"));
   EXPECT_FALSE(IsShown("standing/higher"));
   constexpr int32_t kStays = 3;  // invited, and free to go there later
-  ArenaDataCenter::State().appleStatus = kStays;
+  ArenaDataCenter::State().applyStatus = kStays;
   Publish(EmDataType::ARENA_DATA);
   Frames(2);
   EXPECT_FALSE(IsShown("higherTip"));

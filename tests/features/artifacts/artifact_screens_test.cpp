@@ -20,6 +20,7 @@ using testing::StartsWith;
 constexpr std::string_view kDetails = "City/ArtifactDetailsPanel";
 // Keys of the player's artifacts: one that a hero wears, a copy of it, and two others; and of that hero.
 constexpr int64_t kWorn = 8101, kSpare = 8105, kBlade = 8104, kMirror = 8103, kAldous = 5001;
+constexpr int64_t kOfAnotherHero = 8102;
 constexpr int32_t kFoil = 15000, kPrisms = 107;  // the items that strengthening and refining cost
 
 class ArtifactScreensTest : public GameTest {
@@ -53,6 +54,7 @@ class ArtifactScreensTest : public GameTest {
 };
 
 TEST_F(ArtifactScreensTest, AnArtifactIsStrengthenedAndRefinedAndStaysSo) {
+  constexpr int64_t kFoilATime = 5, kPrismsToRefine = 10, kGemsToRefine = 20;
   const int64_t foil = Items(kFoil), prisms = Items(kPrisms), diamonds = Diamonds();
   const auto refined_before = Refined(kWorn);
   const auto health = [] { return HeroQueries::GetHeroDataByHeroKey(kAldous)->heroServerData->hp; };
@@ -60,25 +62,25 @@ TEST_F(ArtifactScreensTest, AnArtifactIsStrengthenedAndRefinedAndStaysSo) {
   Open("City/ArtifactBagPanel");
   Tap("listGrid/0/strengthen");
   Tap("advBtn1");
-  EXPECT_EQ(Items(kFoil), foil - 5);
+  EXPECT_EQ(Items(kFoil), foil - kFoilATime);
   Tap("advBtn10");
   const int32_t levels = Levels(kWorn);
   EXPECT_GT(levels, 30);
-  EXPECT_EQ(Items(kFoil), foil - 55);
+  EXPECT_EQ(Items(kFoil), foil - 11 * kFoilATime);
   EXPECT_GT(health(), health_before);
 
   Tap("refineTab");
   Tap("refine");
   const auto refined = Refined(kWorn);
   EXPECT_EQ(refined[0], refined_before[0]);  // it is kept
-  EXPECT_EQ(Items(kPrisms), prisms - 10);
-  EXPECT_EQ(Diamonds(), diamonds - 20);
+  EXPECT_EQ(Items(kPrisms), prisms - kPrismsToRefine);
+  EXPECT_EQ(Diamonds(), diamonds - kGemsToRefine);
 
   SignInAgain();
   EXPECT_EQ(Levels(kWorn), levels);
   EXPECT_EQ(Refined(kWorn), refined);
-  EXPECT_EQ(Items(kFoil), foil - 55);
-  EXPECT_EQ(Diamonds(), diamonds - 20);
+  EXPECT_EQ(Items(kFoil), foil - 11 * kFoilATime);
+  EXPECT_EQ(Diamonds(), diamonds - kGemsToRefine);
 }
 
 TEST_F(ArtifactScreensTest, StrengtheningEndsAtTheGradesLimitAndLeadsOn) {
@@ -234,7 +236,7 @@ TEST_F(ArtifactScreensTest, TheCardOffersWhatAHeroCanDoWithAnArtifact) {
                      {kSpare, nullptr, true, false, false, true},
                      {kWorn, hero, false, false, true, false},
                      {kSpare, hero, false, true, false, false},
-                     {8102, hero, false, false, false, false}};
+                     {kOfAnotherHero, hero, false, false, false, false}};
   for (const auto& each : cases) {
     Open("Global/ArtifactShowDetailPanel", {ArtifactCard::OfArtifact, Piece(each.artifact), each.hero});
     EXPECT_EQ(IsShown("strengthenBtn"), each.strengthens);
@@ -261,7 +263,8 @@ TEST_F(ArtifactScreensTest, TheCardDescribesWhatNobodyOwns) {
 
 TEST_F(ArtifactScreensTest, AHeroChoosesAndGrowsItsArtifact) {
   const auto hero = HeroQueries::GetHeroDataByHeroKey(kAldous);
-  Open("City/HeroChooseEquimentPanel", {8, nullptr, hero});
+  constexpr int32_t kArtifactPosition = 8;
+  Open("City/HeroChooseEquimentPanel", {kArtifactPosition, nullptr, hero});
   EXPECT_THAT(Texts("artifactSummary"), Contains(HasSubstr("Duel Attack")));
   Tap("strengthen");
   EXPECT_TRUE(IsShown("advBtn1"));

@@ -2,6 +2,7 @@
 #include "data/heroes/hero_fragments.h"
 #include "data/heroes/hero_queries.h"
 #include "data/items/owned.h"
+#include "enums/functions.h"
 #include "features/bag/use_rules.h"
 #include "framework/panels/panel_class.h"
 #include "panels/BagPanel.h"
@@ -175,7 +176,7 @@ TEST_F(BagTest, SomeThingsAreSoldAndOthersPutTogether) {
   EXPECT_EQ(Items(kTicketStub), stubs % 5);
   EXPECT_EQ(Items(kTicket), tickets + stubs / 5);
 
-  BagInfoCGMessage::CG_BatchSell_BagInfo({}, true);
+  BagInfoCGMessage::CG_BatchSell_BagInfo({}, true);  // an empty list sells nothing
   Settle();
   const auto ingot = BagDataCenter::GetItemByID(kIngot);
   Open("City/BagMulSell", {ingot});
@@ -215,7 +216,8 @@ TEST(BagRules, AnItemsUseFollowsItsRow) {
   const auto single = item(EItemType::GoodieBag, [](auto&) {});
   const auto late = item(EItemType::GoodieBag, [](auto& row) { row.uselevel = 20; });
   const auto door = item(EItemType::NormalItem, [](auto& row) { row.usePanel = "City/MailPanel"; });
-  const auto horn = item(EItemType::NormalItem, [](auto& row) { row.usePanelID = 48; });
+  const auto horn = item(EItemType::NormalItem,
+                         [](auto& row) { row.usePanelID = static_cast<int32_t>(EmFunctionID::UseHorn); });
   const auto stub = item(EItemType::SyntheseItem, [](auto& row) { row.synthetic = 5; });
   const auto broken = item(EItemType::SyntheseItem, [](auto&) {});
   const struct {

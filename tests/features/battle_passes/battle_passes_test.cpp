@@ -11,7 +11,7 @@ using testing::Contains;
 
 TEST(BattlePassRulesTest, ATierShowsWhichRewardsCanBeHad) {
   struct Case {
-    int32_t state;  // of the tier: 0 is ahead, 1 reached, 4 collected but for what the pass adds
+    int32_t state;  // of the tier: 0 is ahead, 1 reached, 4 collected but for what the pass adds, others all
     bool owned;
     Mark free, paid;
     bool collect;

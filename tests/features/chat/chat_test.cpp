@@ -67,7 +67,7 @@ TEST_F(ChatTest, AKeeperTalksMakesAFriendGivesHimAPointAndSendsAReport) {
   Open(panels::TalkPanel);
   Type("inputWords", "Good evening!");
   Tap("send");
-  Pass(1);
+  Pass(1);  // a neighbour answers, whose line is the newest then
   EXPECT_THAT(Texts(Join("grid/", World().size() - 2, "/mine")), Contains("Good evening!"));
   EXPECT_EQ(Typed(), "");
   EXPECT_TRUE(Find("inputWords").GetComponent<UIInput>()->IsSelected());

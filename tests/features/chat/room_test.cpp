@@ -124,7 +124,8 @@ TEST_F(RoomTest, TheLocalRoomGivesItsHistoryAndPushesNewLinesWithoutLoggingItsTo
   Settle();
   RtmTool::FetchRoomLines();
   Settle();
-  SystemCGMessage::CG_Send_WorldOut(5, "Hold the line", CommonParamBean());
+  SystemCGMessage::CG_Send_WorldOut(static_cast<int32_t>(EmTalkMsgType::CrossAlliance), "Hold the line",
+                                    CommonParamBean());
   Frames(150);
   EXPECT_THAT(RoomTexts(), ElementsAre("The north fort is ours.", "Not for long!", "Hold the line"));
   EXPECT_THAT(logged.Take(), testing::Not(Contains(testing::ContainsRegex("[0-9a-f]{32}"))));

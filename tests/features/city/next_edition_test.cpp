@@ -17,7 +17,7 @@ struct Mode {
 
 struct Visitor {
   std::string_view player;
-  int hours;
+  int hours;  // that he stays away, until the next edition runs
   std::vector<Mode> modes;
 };
 
@@ -38,7 +38,7 @@ TEST_P(NextEditionTest, WhatWasEarnedComesByMailAndTheNextEditionCanBeginAnew) {
     Close(mode.panel);
   }
   ComeBackAfter(hours);
-  MailDataCenter::CheckMailList(false);
+  MailDataCenter::RequestMailList(false);
   Settle();
   for (const Mode& mode : modes) {
     SCOPED_TRACE(mode.panel);

@@ -198,7 +198,7 @@ TEST_F(ClubMemberTest, WhoIsNoOfficerReadsTheRulesOnly) {
 
 TEST_F(ClubMemberTest, AnExpulsionClosesTheHallWithAWord) {
   EnterHall();
-  WillAnswer("GC_Get_Contribute_State", R"({"feedback": -1279})");
+  WillAnswer("GC_Get_Contribute_State", R"({"feedback": -1279})");  // the player is in no club
   Tap("contribution");
   EXPECT_THAT(Texts(), Contains(TextOf("Club_You_Exited_Club")));
   Tap("OKBtn");

@@ -174,7 +174,7 @@ TEST_F(WholeTournamentTest, AnOpenScreenLeadsFromTheListToTheNextOne) {
   PassUntilMinute(22);
   PassUntilMinute(27);
   EXPECT_THAT(Texts("signUp"), Contains("Sign up"));
-  MailDataCenter::CheckMailList(false);
+  MailDataCenter::RequestMailList(false);
   Settle();
   EXPECT_EQ(OwnLetters(), 1) << "what the other matches brought";
   Tap("yesterdayTab");

@@ -21,6 +21,7 @@ namespace {
 using namespace testing;
 
 constexpr int32_t kLabyrinth = 222, kPantheon = 247;  // functions
+constexpr int32_t kShownList = 1, kNoList = 7;        // which the rows name
 
 class EntrancesTest : public GameTest {
  protected:
@@ -28,17 +29,17 @@ class EntrancesTest : public GameTest {
 };
 
 TEST_F(EntrancesTest, ListsOnlyWaysThatHaveAScreen) {
-  for (const auto& entries : {Challenges(1), Duels(1)}) {
+  for (const auto& entries : {Challenges(kShownList), Duels(kShownList)}) {
     ASSERT_FALSE(entries.empty());
     EXPECT_TRUE(entries.back().IsPreview());
     EXPECT_EQ(std::ranges::count(entries, true, &Entry::IsPreview), 1);
   }
-  EXPECT_THAT(Challenges(7), SizeIs(1));
+  EXPECT_THAT(Challenges(kNoList), SizeIs(1));
 }
 
 TEST_F(EntrancesTest, AnEntryLeadsToItsMode) {
   Open(panels::CompetitiveEntrancePVPUIpanel);
-  const auto entries = Duels(1);
+  const auto entries = Duels(kShownList);
   const auto pantheon = std::ranges::find(entries, kPantheon, &Entry::function) - entries.begin();
   Tap("grid/" + std::to_string(pantheon) + "/enter");
   EXPECT_TRUE(IsOpen(panels::UIPantheonMainUIPanel));
@@ -47,7 +48,7 @@ TEST_F(EntrancesTest, AnEntryLeadsToItsMode) {
 // Some modes know what waits only once they have been opened.
 TEST_F(EntrancesTest, AModeHasADotWhereSomethingWaitsInside) {
   int seen = 0;
-  for (const auto& entries : {Challenges(1), Duels(1)}) {
+  for (const auto& entries : {Challenges(kShownList), Duels(kShownList)}) {
     for (const Entry& entry : entries) {
       const Way* way = WayOf(entry.function);
       if (!way || way->panel.empty()) continue;

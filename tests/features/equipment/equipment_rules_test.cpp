@@ -30,11 +30,13 @@ TEST_F(EquipmentRulesTest, TheWheelRestsOnTheDrawnCamp) {
 }
 
 TEST_F(EquipmentRulesTest, AnEnhancementIsPricedByPartGradeAndLevel) {
-  EXPECT_EQ(GoldForLevel(1, 1, 1), 95);
-  EXPECT_EQ(GoldForLevel(2, 1, 2), 90);
-  EXPECT_EQ(GoldForLevel(1, 1, 5), 95);  // a treasure
-  EXPECT_EQ(GoldForLevel(1, 1, 7), 0);
-  EXPECT_EQ(GoldForLevel(9999, 1, 1), 0);
+  constexpr int32_t kLowestGrade = 1;
+  constexpr int32_t kFirstPart = 1, kSecondPart = 2, kTreasure = 5, kUnknownPart = 7;
+  EXPECT_EQ(GoldForLevel(1, kLowestGrade, kFirstPart), 95);
+  EXPECT_EQ(GoldForLevel(2, kLowestGrade, kSecondPart), 90);
+  EXPECT_EQ(GoldForLevel(1, kLowestGrade, kTreasure), 95);
+  EXPECT_EQ(GoldForLevel(1, kLowestGrade, kUnknownPart), 0);
+  EXPECT_EQ(GoldForLevel(9999, kLowestGrade, kFirstPart), 0);
 }
 
 TEST_F(EquipmentRulesTest, TheRefinedValuesDecideWhatComesNext) {
@@ -75,9 +77,11 @@ TEST_F(EquipmentRulesTest, TalentsRaiseWhatAPieceGives) {
   row.attack = 100;
   row.hp = 25;
   EXPECT_THAT(DetailLines(row, {}), ElementsAre(DetailLine{1, "+100"}, DetailLine{3, "+25"}));
-  // A tenth more attack and then 7; armour of its own; health by half.
-  const TalentBonuses talents = {.percent = {{1, {1, 1000}}, {3, {1, 5000}}, {7, {1, 250}}},
-                                 .addition = {{1, {2, 7}}, {2, {2, 12}}}};
+  // By attribute: a tenth more attack (1) and then 7; armour (2) of its own; health (3) by half; and a
+  // fortieth of an attribute that is a share itself (7).
+  const TalentBonuses talents = {
+      .percent = {{1, {kAsPercent, 1000}}, {3, {kAsPercent, 5000}}, {7, {kAsPercent, 250}}},
+      .addition = {{1, {kAsNumber, 7}}, {2, {kAsNumber, 12}}}};
   EXPECT_THAT(DetailLines(row, talents),
               ElementsAre(DetailLine{1, "+117", true}, DetailLine{3, "+38", true}, DetailLine{2, "+12", true},
                           DetailLine{7, "+2.5%", true}));

@@ -63,7 +63,7 @@ TEST_F(ExpeditionTest, TheLordOpensTheWayToTheNextLayer) {
 }
 
 TEST_F(ExpeditionTest, ABeginnerAloneBeatsNoGuard) {
-  const HeroList heroes = HeroQueries::GetHeroData(0, false);
+  const HeroList heroes = HeroQueries::GetHeroData(/*Camp=*/0, /*includeElite=*/false);
   const auto beginner = *std::ranges::max_element(heroes, {}, [](const auto& hero) {
     return hero->heroServerData->lv == 1 ? hero->heroServerData->fightPower : 0;
   });

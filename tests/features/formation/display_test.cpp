@@ -19,6 +19,7 @@ class HeroDisplayTest : public GameTest {
   HeroDisplayTest() : GameTest("veteran") {}
 
   static constexpr int32_t kHeroWithAnArtifact = 10015, kHeroWithoutOne = 10111;
+  static constexpr int64_t kNobody = -1;  // whose slots are all empty
 };
 
 TEST_F(HeroDisplayTest, MasteryNeedsAllEquipmentOrBothOrnaments) {
@@ -27,7 +28,7 @@ TEST_F(HeroDisplayTest, MasteryNeedsAllEquipmentOrBothOrnaments) {
     bool enabled;
   } cases[] = {{{0, 1, 2, 3}, true}, {{0, 1, 2, 4, 5}, true}, {{0, 1, 2, 4, 6}, false}};
   for (const auto& [slots, enabled] : cases) {
-    WornPieces worn = WornPieces::OfOwnHero(-1);
+    WornPieces worn = WornPieces::OfOwnHero(kNobody);
     for (const size_t slot : slots) worn[slot].id = 1;
     EXPECT_EQ(worn.isEquipmentMasterEnabled(), enabled) << slots.size();
   }
@@ -76,7 +77,7 @@ TEST_F(HeroDisplayTest, TheArtifactSlotSaysWhyItStaysEmpty) {
   const auto tap_for = [&](int32_t heroId) {
     const auto record = MakeShared<HeroAttributeBean>();
     record->heroId = heroId;
-    ChoosePiece(WornPieces::OfOwnHero(-1).back(), MakeShared<HeroData>(record));
+    ChoosePiece(WornPieces::OfOwnHero(kNobody).back(), MakeShared<HeroData>(record));
     Frames(15);
     return Texts();
   };

@@ -36,6 +36,7 @@ TEST_F(FriendsTest, PointsAreExchangedOnceADayAndKept) {
 
 TEST_F(FriendsTest, FriendsAreOrderedByPointAndAbsence) {
   Open(panels::FriendPanel);
+  // Friend 5 has sent a point. `lastLoginTime` tells how many milliseconds ago a friend was seen.
   Answer("GC_Friend_Init", R"({"state": 1, "canReceieveFriendShipList": [5], "friendList": [
       {"roleId": 1, "headIcon": 1009, "lastLoginTime": 300000}, {"roleId": 2, "headIcon": 1009, "lastLoginTime": 299999},
       {"roleId": 3, "headIcon": 1009, "lastLoginTime": 3600000}, {"roleId": 5, "headIcon": 1009, "lastLoginTime": 9000000000}]})");

@@ -49,7 +49,7 @@ class Newcomer : public RunningGame {
     Road road(GameState::GS_CITY);
     for (int idle = 0; idle < kMaxIdleFrames; ++idle) {
       if (done()) return true;
-      if (!Machine()) road.Step();
+      if (!Machine()) road.Step();  // through the login, until the guide runs
       if (moves_ > kMaxMoves) break;
       if (IsAsked() && !GameStateManager::Instance().IsLoading() && Obey()) idle = 0;
       Frames(1, kFrame);
@@ -82,6 +82,7 @@ class Newcomer : public RunningGame {
     return point.has_value();
   }
 
+  // Taps what the pointer shows, or the dialogue. Returns false if a finger cannot reach it.
   bool Obey() {
     ++moves_;
     Shoot();

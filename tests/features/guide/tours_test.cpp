@@ -69,8 +69,8 @@ TEST_F(ToursTest, TheHandLeadsToEachFunctionFromTheMapAndFromItsCard) {
 
 TEST_F(ToursTest, AnIdlePlayerWhoIsNewInTheTowerIsLedThere) {
   Answer("GC_Tower_Info", R"({"towerId": 3})");
-  Pass(16);
-  Pass(3);  // until the gate has come into view
+  Pass(16);  // long enough to count as idle
+  Pass(3);   // until the gate has come into view
   ASSERT_TRUE(IsShown("IdleGuidePanel/hand")) << "at the gate";
   Open(panels::CDKpanel);
   EXPECT_FALSE(IsShown("IdleGuidePanel/hand")) << "over a dialog";

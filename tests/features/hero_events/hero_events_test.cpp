@@ -74,14 +74,16 @@ TEST_F(HeroEventsTest, AThingIsHandedInForOneCostOnly) {
   cost->rewardCount = 1;
   const auto heroes = CandidatesFor(*cost);
   ASSERT_EQ(heroes.size(), 7u);
+  const Refusal enough{"heroGethering14"}, locked{"heroGethering9"}, meant_for_another{"newVIPtips6"},
+      last_of_a_team{"airShip49"};
   EXPECT_EQ(WhyNot(*heroes[0], {}, 0, *cost), Refusal{});
-  EXPECT_EQ(WhyNot(*heroes[1], std::array{heroes[0]}, 0, *cost), Refusal{"heroGethering14"});
-  EXPECT_EQ(WhyNot(*heroes[2], {}, 0, *cost), Refusal{"heroGethering9"});
+  EXPECT_EQ(WhyNot(*heroes[1], std::array{heroes[0]}, 0, *cost), enough);
+  EXPECT_EQ(WhyNot(*heroes[2], {}, 0, *cost), locked);
   Chosen()[1] = {heroes[0]};
-  EXPECT_EQ(WhyNot(*heroes[0], {}, 0, *cost), Refusal{"newVIPtips6"});
+  EXPECT_EQ(WhyNot(*heroes[0], {}, 0, *cost), meant_for_another);
   EXPECT_EQ(WhyNot(*heroes[0], {}, 1, *cost), Refusal{});
   CommonFormation::Receive(kAirshipTeam, std::array{heroes[0]->key, heroes[1]->key});
-  EXPECT_EQ(WhyNot(*heroes[1], {}, 0, *cost), Refusal{"airShip49"});  // the other one goes, too
+  EXPECT_EQ(WhyNot(*heroes[1], {}, 0, *cost), last_of_a_team);  // the other one goes, too
   EXPECT_EQ(WhyNot(*heroes[1], {}, 1, *cost), Refusal{});
   Answer("GC_HeroDecomposeList", Join(R"({"heroDecomposeList": [{"key": )", heroes[0]->key, "}]}"));
   DropLostChoices();

@@ -52,7 +52,7 @@ class HeroCareerTest : public FightTest {
     }
     Hold("lvupBtnObj", 8);
   }
-  void StarUp() {
+  void StarUp() {  // which takes one hero as the first material, and two as the second
     Tap("maxLvUpStarBtn");
     for (const int slot : {0, 1}) {
       Tap(Join("material", slot));

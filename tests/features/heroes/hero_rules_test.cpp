@@ -59,9 +59,11 @@ TEST_F(HeroRulesTest, TheFirstLockedLevelOfASkillHasTheHint) {
                                  .LevelDescribe4 = "c",
                                  .LevelDescribe5 = "d"};
   using Lines = std::vector<SkillLevelLine>;
-  EXPECT_EQ(SkillLevelLines(row, 1, true, 21), (Lines{{2, "a", true}, {3, "b", false, 21}, {4, "c"}}));
-  EXPECT_EQ(SkillLevelLines(row, 1, true, 20), (Lines{{2, "a", false, 21}, {3, "b"}, {4, "c"}}));
-  EXPECT_EQ(SkillLevelLines(row, 1, false, 99), (Lines{{2, "a"}, {3, "b"}, {4, "c"}}));
+  constexpr int32_t kBase = 1;
+  constexpr bool kOpen = true, kClosed = false;
+  EXPECT_EQ(SkillLevelLines(row, kBase, kOpen, 21), (Lines{{2, "a", true}, {3, "b", false, 21}, {4, "c"}}));
+  EXPECT_EQ(SkillLevelLines(row, kBase, kOpen, 20), (Lines{{2, "a", false, 21}, {3, "b"}, {4, "c"}}));
+  EXPECT_EQ(SkillLevelLines(row, kBase, kClosed, 99), (Lines{{2, "a"}, {3, "b"}, {4, "c"}}));
   EXPECT_EQ(WithoutBrackets("[ff0000]Burns[-] for [two] turns ["), "Burns for  turns [");
 }
 

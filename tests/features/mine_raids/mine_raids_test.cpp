@@ -94,7 +94,7 @@ TEST_F(MineRaidsTest, AMineThatSomebodyHasTakenMeanwhileIsShownAsItIs) {
   const int place = FirstMine(false);
   Tap(Join("mines/", place));
   const int32_t mine = StaticDataCenter::GetMineDataByPageAndArea(1, 1)[static_cast<size_t>(place)]->ID;
-  WillAnswer("GC_Mine_Occupy", R"({"feedback": -1002})");
+  WillAnswer("GC_Mine_Occupy", R"({"feedback": -1002})");  // a refusal
   Tap("occupy");
   EXPECT_THAT(Sent(), Contains(Join("CG_Mine_Data mineId=", mine)).Times(2));
   Answer("GC_Mine_Data", Join(R"({"uid": 7, "name": "Wren", "mineId": )", mine, "}"));

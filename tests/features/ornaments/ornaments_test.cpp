@@ -23,6 +23,8 @@ using testing::Matches;
 using testing::Not;
 using testing::StartsWith;
 
+// The names that layouts know are partly Chinese: hecheng composes, qianghua strengthens, qiangduo raids,
+// qiangwuci raids five times; suipian are pieces, and MZ is the truce.
 class OrnamentsTest : public SceneTest {
  protected:
   static constexpr int32_t kCharm = 14101, kDreamcatcher = 14301, kPearl = 14900;  // the last is a material

@@ -50,10 +50,10 @@ TEST_F(ScriptWidgetsTest, AngerRisesInTwoLayers) {
     float first, second;
   } kCases[] = {{30, 0.5f, 0}, {75, 1, 0.25f}, {200, 1, 1}, {-5, 0, 0}};
   for (const auto& each : kCases) {
-    anger.SetValue(each.anger, 120, true);
+    anger.SetValue(each.anger, SliderEffectCtrl::VALUE_MAX, /*now=*/true);
     EXPECT_EQ(layers(), std::pair(each.first, each.second)) << each.anger;
   }
-  anger.SetValue(60, 120, false);
+  anger.SetValue(60, SliderEffectCtrl::VALUE_MAX, /*now=*/false);
   Frames(15);
   EXPECT_NEAR(layers().first, 1 / 3.0, 0.05);
   Frames(60);

@@ -22,7 +22,7 @@ class CampaignRulesTest : public GameTest {
   }
   // As if the scene of this wave had been entered.
   void Fight(int32_t wave, int64_t hearts) {
-    WarCGMessage::CG_War_Start(0, wave, 1);
+    WarCGMessage::CG_War_Start(/*isFast=*/0, wave, /*num=*/1);
     Settle();
     Report(wave, hearts);
   }

@@ -25,6 +25,7 @@ namespace {
 
 using testing::Contains;
 
+// A wave's number is that of its level and its place there: 10103 is the third of level 101.
 class ResultTest : public FightTest {
  protected:
   inline static const Fight kCampaign{.type = BattleType::NORMAL_BATTLE,

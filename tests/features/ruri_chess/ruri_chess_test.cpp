@@ -26,6 +26,7 @@ class PaperChessTest : public GameTest {
     Tap("cards/0/charm");
     Tap("take");
   }
+  static constexpr size_t kFullBag = 4;
   static size_t Charms() { return Chess::ElitenewData()->fightRes->size(); }
   // Looks everywhere until a shop is found with a full bag.
   void EnterShopWithFullBag() {
@@ -36,7 +37,7 @@ class PaperChessTest : public GameTest {
           Tap("OKBtn");
         }
         Explore(ring + place);
-        if (Charms() == 4 && IsOpen(panels::RuriChess_ShopPanel)) return;
+        if (Charms() == kFullBag && IsOpen(panels::RuriChess_ShopPanel)) return;
         TakeCard();
       }
     }
@@ -87,7 +88,7 @@ TEST_F(PaperChessTest, AFullBagHasToGiveUpACardForANewOne) {
   Tap("RuriChessGiveUpCardPanel/cards/0/charm");
   Tap("giveUp");
   EXPECT_FALSE(IsOpen(panels::RuriChess_ShopPanel));
-  EXPECT_EQ(Charms(), 4u);
+  EXPECT_EQ(Charms(), kFullBag);
   EXPECT_NE(Chess::ElitenewData()->fightRes->front(), old);
 }
 
@@ -98,7 +99,7 @@ TEST_F(PaperChessTest, WhoeverKeepsAllCardsLeavesTheShop) {
   Tap("OKBtn");
   Tap("RuriChessGiveUpCardPanel/closeButton");
   EXPECT_FALSE(IsOpen(panels::RuriChess_ShopPanel));
-  EXPECT_EQ(Charms(), 4u);
+  EXPECT_EQ(Charms(), kFullBag);
 }
 
 }  // namespace

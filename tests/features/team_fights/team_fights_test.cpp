@@ -65,7 +65,8 @@ TEST_F(TeamFightsTest, ATeamThatIsFormedWinsAndDrawsItsBoxes) {
   SignInAgain();
   EXPECT_EQ(Teams::State().CurDrawCount, 2);
   Open("City/TeamFightingMainPanel");
-  EXPECT_EQ(Teams::GetOpenNewLevelByType(1), 1);
+  constexpr int32_t kWatches = 1;  // the kind of the stage that was won
+  EXPECT_EQ(Teams::GetOpenNewLevelByType(kWatches), 1);
 }
 
 TEST_F(TeamFightsTest, WhoeverGoesToTheFightTakesTheWholeTeamAlong) {

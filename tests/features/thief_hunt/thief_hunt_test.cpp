@@ -35,7 +35,7 @@ class ThiefHuntTest : public GameTest {
     Pass(1);
     Settle();
   }
-  void Draw() {
+  void Draw() {  // brings 500 of the strength with which thieves are hit
     Tap("drawOnce");
     if (IsShown("OKBtn")) Tap("OKBtn");
     Pass(3);
@@ -101,7 +101,7 @@ TEST_F(ThiefHuntTest, ItsPrizesComeByMail) {
   if (IsShown("OKBtn")) Tap("OKBtn");
   Pass(2);
   ComeBackAfter(4 * 24);  // it is over
-  MailDataCenter::CheckMailList(false);
+  MailDataCenter::RequestMailList(false);
   Settle();
   std::vector<std::string> letters;
   for (const auto& mail : *MailDataCenter::Mails()) {
@@ -117,8 +117,9 @@ TEST_F(ThiefHuntTest, AfterARefusalEverythingGoesOn) {
   Join();
   Draw();
   Sent();
-  WillAnswer("GC_Tumbling_Fight_ILR", R"({"feedback": -1002})");
-  WillAnswer("GC_Tumbling_Draw_ILR", R"({"feedback": -1002})");
+  constexpr std::string_view kRefusal = R"({"feedback": -1002})";
+  WillAnswer("GC_Tumbling_Fight_ILR", kRefusal);
+  WillAnswer("GC_Tumbling_Draw_ILR", kRefusal);
   Tap("attack");
   if (IsShown("OKBtn")) Tap("OKBtn");
   Tap("drawTen");

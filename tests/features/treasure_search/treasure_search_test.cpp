@@ -78,9 +78,10 @@ TEST_F(TreasureSearchTest, ARefusedStepCanBeTakenAgain) {
   Serve(Serving::Refusing);
   Step();
   Serve(Serving::Usual);
-  EXPECT_EQ(Search::Data().mapAllDatas.curPos, 101);
+  constexpr int32_t kFirstCell = 101, kSecondRow = 200;  // positions count a hundred for each row
+  EXPECT_EQ(Search::Data().mapAllDatas.curPos, kFirstCell);
   Step();
-  EXPECT_GT(Search::Data().mapAllDatas.curPos, 200);
+  EXPECT_GT(Search::Data().mapAllDatas.curPos, kSecondRow);
 }
 
 TEST_F(TreasureSearchTest, PointsBuyThingsUntilTheyAreSoldOut) {

@@ -4,7 +4,7 @@ import random
 from kit import *
 from rules import arena_ranked, formation, heroes, mail, rankings
 from rules.functions import is_open
-from rules.role import role
+from rules.role import privileges, role
 from rules.shared import replays, rivals
 
 WON = 56  # the status of a won fight
@@ -89,7 +89,7 @@ def post_what_is_due(game, name):
 
 
 def free_fights(game):
-    return table("VipPrivilegeTemplateVO")[role(game)["vipLv"] + 1].arenaFreeCount
+    return privileges(game).arenaFreeCount
 
 
 @dot(DOT)

@@ -18,6 +18,7 @@ def runs(game):
 
 
 def verse(game):
+    """The row of the verse that the player has reached. It decides how many rooms he may use, and which."""
     return table("elegyOutpostTemplateVO")[battle_hymn.hymn(game)["verse"]]
 
 

@@ -17,12 +17,13 @@ class Pass:
         self.settings, self.product = f"{settings}TemplateVO", f"{name[0].lower()}{name[1:]}_statusID"
 
 
-PASSES = {  # by the type of their activity
-    448: Pass("BattlePass", "", Kind.BattlePassPoint, "BattlePassEven"),
-    454: Pass("ArtBattlePass", "2", Kind.NewBattlePassPoint, "artBattlePassEven"),
-    469: Pass("LampGodBattlePass", "3", Kind.NewCopyBattlePassPoint, "LampGodBattlePassEven"),
+FIRST, SECOND, THIRD = 448, 454, 469  # the types of their activities
+PASSES = {
+    FIRST: Pass("BattlePass", "", Kind.BattlePassPoint, "BattlePassEven"),
+    SECOND: Pass("ArtBattlePass", "2", Kind.NewBattlePassPoint, "artBattlePassEven"),
+    THIRD: Pass("LampGodBattlePass", "3", Kind.NewCopyBattlePassPoint, "LampGodBattlePassEven"),
 }
-GIFTS = {2141: 454, 2311: 469, 2312: 469, 2313: 469}  # the activity's type by the product of a gift
+GIFTS = {2141: SECOND, 2311: THIRD, 2312: THIRD, 2313: THIRD}  # the pass by the product of a gift for its owners
 
 
 def taken(game, activity):
@@ -101,17 +102,17 @@ def show(game, type):
 
 @rule
 def CG_Buy_Battlepass_Point(game, request):
-    buy_points(game, 448, request.count)
+    buy_points(game, FIRST, request.count)
 
 
 @rule
 def CG_Buy_Battlepass2_Point(game, request):
-    buy_points(game, 454, request.count)
+    buy_points(game, SECOND, request.count)
 
 
 @rule
 def CG_Buy_Battlepass3_Point(game, request):
-    buy_points(game, 469, request.count)
+    buy_points(game, THIRD, request.count)
 
 
 @purchase

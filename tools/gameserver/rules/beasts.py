@@ -1,9 +1,9 @@
-"""The souls of the great beast: compounding them and fitting them to its five places."""
+"""The souls of the great beast: compounding them and fitting them to its five places. Messages and tables call them flags."""
 import collections
 
 from kit import *
 from rules import functions, heroes, heroes_wardrobe
-from rules.role import role
+from rules.role import privileges
 
 GREAT_BEAST, FUNCTION = 1, 21
 PLACES = [f"flagid{place}" for place in range(1, 6)]
@@ -88,7 +88,7 @@ def CG_Compose_Flag(game, request):
 
 @rule
 def CG_Compose_All_Flag(game, request):
-    if not table("VipPrivilegeTemplateVO")[role(game)["vipLv"] + 1].synthesisAllOpen:
+    if not privileges(game).synthesisAllOpen:
         raise Refused()
     owned = {soul["id"]: soul["count"] for soul in souls(game)}
     risen = []

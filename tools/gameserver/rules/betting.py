@@ -2,7 +2,7 @@
 import random
 
 from kit import *
-from rules.role import role
+from rules.role import privileges
 from rules.shared import rivals
 
 RUNNING = 1  # the event's status
@@ -18,7 +18,7 @@ def event(game):
 
 
 def plays_left(game):
-    allowed = next(row.mammon for row in table("VipPrivilegeTemplateVO").rows if row.vipLv == role(game)["vipLv"])
+    allowed = privileges(game).mammon
     return allowed - game.state("bets", this_day).get("made", 0)
 
 

@@ -3,7 +3,7 @@ and the gifts that stars open."""
 from kit import *
 from kit import register
 from rules import tasks
-from rules.role import role, stamina_now
+from rules.role import privileges, role, stamina_now
 
 ELITE, NIGHTMARE, CHESTS = 3, 4, 5  # a wave's isXtreme
 ESCORT = 5  # its gameMode
@@ -223,7 +223,7 @@ def buy(game, prices, bought):
     """Pays for one more of what is sold a few times a day; `prices` are its battleType and the VIP's limit."""
     battle_type, limit = prices
     rows = table("BattleResetTemplateVO").where(battleType=battle_type, frequency=bought + 1)
-    if not rows or bought >= table("VipPrivilegeTemplateVO")[role(game)["vipLv"] + 1][limit]:
+    if not rows or bought >= privileges(game)[limit]:
         raise Refused()
     game.pay(Kind.Diamond, 0, rows[0].useUp)
 

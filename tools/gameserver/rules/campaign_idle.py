@@ -1,7 +1,7 @@
 """What the idle team earns, in steps, until its pool of time is full."""
 from kit import *
 from rules.campaign import war, waves
-from rules.role import role
+from rules.role import privileges
 
 RESOURCES = 0  # what a request collects; anything else is the items
 CAMP_DOT = 27
@@ -31,7 +31,7 @@ def resources(game, plain_steps, bonus_steps):
     """`res` with so many steps of the wave's yield, and so many of the VIP's bonus."""
     idle = account(game)
     row, counts = earnings(idle), {(kind, id): count for kind, id, count in idle["res"]}
-    bonus = table("VipPrivilegeTemplateVO")[role(game)["vipLv"] + 1].hangupRewardRatio
+    bonus = privileges(game).hangupRewardRatio
     for kind, id, count in row.resources if row else ():
         counts[kind, id] = counts.get((kind, id), 0) + plain_steps * count + bonus_steps * (count * bonus // WHOLE)
     return [[kind, id, count] for (kind, id), count in counts.items()]

@@ -2,7 +2,7 @@
 from kit import *
 from rules import shop
 from rules.charge import purchase
-from rules.role import role
+from rules.role import privileges, role
 
 GIFT_SHOP = 20
 GIFT_DOT = 13
@@ -10,7 +10,7 @@ GIFT_DOT = 13
 
 def gift(game):
     """The day's, of the player's level, which has the row after its number; 0 if there is none."""
-    return table("VipPrivilegeTemplateVO")[role(game)["vipLv"] + 1].vipDailyGift
+    return privileges(game).vipDailyGift
 
 
 @dot(GIFT_DOT)

@@ -7,7 +7,7 @@ from rules.role import role
 from rules.shared import rivals
 
 ANYONE, ON_APPLICATION, NOBODY = 1, 2, 3  # a limitCond
-LEADER, VICE_LEADER, ELDER, MEMBER = 1, 2, 3, 6  # a title; the higher ones are smaller
+LEADER, VICE_LEADER, ELDER, GUARDIAN, VETERAN, MEMBER = range(1, 7)  # a title; the higher ones are smaller
 JOINED, APPLIED = 1, 2  # what has become of a wish to join
 NAME_TAKEN, APPLIED_BEFORE, CLOSED, NOT_A_MEMBER, LEADER_IS_HERE, NAME_REFUSED = -1210, -1216, -1217, -1279, -1288, -1913
 ID_STEP, SERVERS = 10_000, 3  # an id ends in its server
@@ -95,7 +95,8 @@ def life(game):
 def settle(game, keys, title):
     """Gives the club these members, the player among them, with their posts. The first of the others leads, if the player doesn't."""
     there_is_one = LEADER, VICE_LEADER
-    posts = iter([each for each in (*there_is_one, ELDER, ELDER, 4, 4, 5, 5, 5) if each not in there_is_one or each != title])
+    several = ELDER, ELDER, GUARDIAN, GUARDIAN, VETERAN, VETERAN, VETERAN
+    posts = iter([*(each for each in there_is_one if each != title), *several])
     state, chance = game.state("club"), random.Random(len(keys))
     state.setdefault("applicants", [])
     state.setdefault("log", [])

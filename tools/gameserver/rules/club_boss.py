@@ -1,7 +1,7 @@
 """The club's ladder of bosses, whose health lasts for the fights of all members, and the warehouse of what they drop."""
 from kit import *
 from rules import club, heroes
-from rules.role import role
+from rules.role import privileges, role
 from rules.shared import replays, rivals
 
 WON = 54  # the status of a fight, which counts however it ends
@@ -46,7 +46,7 @@ def today(game):
 
 def fights_left(game):
     day = today(game)
-    return table("VipPrivilegeTemplateVO")[role(game)["vipLv"] + 1].bossFightTimes + day["bought"] - day["fights"]
+    return privileges(game).bossFightTimes + day["bought"] - day["fights"]
 
 
 def health(state):

@@ -4,7 +4,7 @@ import datetime
 from kit import *
 from rules import campaign, club, heroes, mail
 from rules.club_boss import fight_giant
-from rules.role import role
+from rules.role import privileges, role
 from rules.shared import rivals
 
 PREPARING, FIGHTING = 1, 2  # the status of the day's battle
@@ -230,7 +230,7 @@ def CG_Club_BuyChallenge_Info(game, request):
 def CG_Club_Battle_Inspire(game, request):
     state = battle(game)
     row = table("ClubInspirePVPTemplateVO").get(state["inspired"] + 1)
-    if not row or state["inspired"] >= table("VipPrivilegeTemplateVO")[role(game)["vipLv"] + 1].clubInspire:
+    if not row or state["inspired"] >= privileges(game).clubInspire:
         raise Refused()
     game.pay(Kind.Diamond, 0, row.cost)
     state["inspired"] += 1

@@ -15,7 +15,7 @@ TEAMS, BEST = 6, 8  # teams to sign up with, and players of the knock-out
 SCORES = {AUDITION: (3, 10), KNOCKOUT: (10, 40)}  # for a match that was lost, and for one that was won
 SHOW_TIME = 30_000  # from a round's beginning to its result
 GOLD, GEMS = 1, 2  # a bet
-RANKING, TOP_SCORE = 15, 900
+RANKING, TOP_SCORE = 15, 900  # the tournament's, and the points of its first
 FINALS = {"quarters": (1, (1, 2, 3, 4)), "semis": (2, (5, 6)), "final": (3, (7,))}  # their round and matches
 FED_BY = {5: (1, 2), 6: (3, 4), 7: (5, 6)}
 

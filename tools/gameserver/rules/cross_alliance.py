@@ -23,6 +23,9 @@ UNUSED, RAISED, USED = 0, 1, 2  # the shield
 ASSAULTS_EVERY = 6 * HOUR  # on the player's forts
 TIER = 100  # a fort's id is its tier times this, and its number
 MOST = 3  # forts that the player can hold
+MOST_ATTACKS = 5  # with one request
+CONTESTED, OWNED = 1, 2  # a land's manorStage, by how many of its forts one club holds
+TASK_READY, TASK_TAKEN = 1, 2  # a task's state
 MOST_ASSAULTS = 3  # on a fort, however long the player was away
 DAY_MINUTES = 24 * 60
 
@@ -212,7 +215,7 @@ def manor(game, land):
     share = held.count(best) / len(forts(land))
     if share < 1 / 4:
         return {"manorId": land.id, "peopleCount": len(held), "isMyClub": 0}
-    return {"manorId": land.id, "peopleCount": len(held), "manorStage": 2 if share >= 1 / 2 else 1, "clubName": best,
+    return {"manorId": land.id, "peopleCount": len(held), "manorStage": OWNED if share >= 1 / 2 else CONTESTED, "clubName": best,
             "clubAbbreviation": rivals.short_name(game, best), "isMyClub": int(best == own_club(game)["clubName"]), "clubServerId": server_of(best)}
 
 
@@ -383,7 +386,7 @@ def CG_CrossMine_Occupy_Fort(game, request):
     """A free fort is taken at once; the others lose morale with each fight, and fall without any."""
     state, land, fort = war_to_fight(game), request.manorId, request.fortId
     row = land_of(request)
-    if len(state["own"]) >= MOST or not 1 <= request.count <= 5:
+    if len(state["own"]) >= MOST or not 1 <= request.count <= MOST_ATTACKS:
         raise Refused()
     # The central lands (cityType 0) open later than the others.
     if not row.cityType and now() < stage(game).start - settings().preparationTime + settings().remainingTime:
@@ -644,12 +647,12 @@ def tasks(game):
     for row in table("crossAllianceTaskTemplateVO").rows:
         done = state.get("done", {}).get(str(row.id), 0)
         yield {"taskId": row.id, "taskProgress": min(done, row.times),
-               "state": 2 if row.id in state.get("claimed", []) else int(done >= row.times)}
+               "state": TASK_TAKEN if row.id in state.get("claimed", []) else TASK_READY if done >= row.times else 0}
 
 
 @closes("cross_alliance_today", this_day)
 def send_left_tasks(game):
-    ready = [table("crossAllianceTaskTemplateVO")[task["taskId"]] for task in tasks(game) if task["state"] == 1]
+    ready = [table("crossAllianceTaskTemplateVO")[task["taskId"]] for task in tasks(game) if task["state"] == TASK_READY]
     mail.send_left(game, "function_alliance_war", [each for row in ready for each in row.rewards])
 
 
@@ -660,7 +663,7 @@ def CG_Show_CrossMine_Task(game, request):
 
 @rule
 def CG_Fetch_CrossMine_Task(game, request):
-    if not any(task["taskId"] == request.taskId and task["state"] == 1 for task in tasks(game)):
+    if not any(task["taskId"] == request.taskId and task["state"] == TASK_READY for task in tasks(game)):
         raise Refused()
     today(game).setdefault("claimed", []).append(request.taskId)
     yield from CG_Show_CrossMine_Task(game, request)
@@ -674,7 +677,7 @@ def fort_was_lost(game):
 
 @dot(TASK_DOT)
 def task_waits(game):
-    return bool(activities.of_type(game, WAR)) and any(task["state"] == 1 for task in tasks(game))
+    return bool(activities.of_type(game, WAR)) and any(task["state"] == TASK_READY for task in tasks(game))
 
 
 def offers(game):

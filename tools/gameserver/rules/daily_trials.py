@@ -1,7 +1,7 @@
 """Trials that open on some weekdays. Their fights bring more the better they go, and sweeps what the best one brought."""
 from kit import *
 from rules import campaign
-from rules.role import role
+from rules.role import privileges, role
 
 SILVER, EXPERIENCE, ESCORT, BEAST = 1, 2, 3, 4  # the game modes of their waves
 FURTHER_TRY = 3  # the battleType of its prices
@@ -17,10 +17,6 @@ def open_today(game):
     weekday = str((this_day() - 1) % 7 + 1)
     return sorted({row.instanceType for row in trials().rows
                    if weekday in row.openWeek.split(",") and row.openLv <= role(game)["lv"]})
-
-
-def vip(game):
-    return table("VipPrivilegeTemplateVO")[role(game)["vipLv"] + 1]
 
 
 def has_card(game):
@@ -40,8 +36,8 @@ def best(game):
 
 def counts(game, kind):
     used = today(game, kind)
-    return {"customsId": kind, "surplusFightCount": vip(game).dailyInstance + used["bought"] - used["fights"],
-            "surplusBuyCount": vip(game).buyDailyInstance + constants().monthlyCardBuyNum * has_card(game) - used["bought"],
+    return {"customsId": kind, "surplusFightCount": privileges(game).dailyInstance + used["bought"] - used["fights"],
+            "surplusBuyCount": privileges(game).buyDailyInstance + constants().monthlyCardBuyNum * has_card(game) - used["bought"],
             "isFirst": int(any(trials()[int(id)].instanceType == kind for id in best(game)))}
 
 

@@ -3,16 +3,12 @@ import random
 
 from kit import *
 from rules import bag, equipment_refining, heroes_gear, heroes_wardrobe
-from rules.role import role
+from rules.role import privileges, role
 
 QUICK_STEPS, CRITICAL_ODDS = 5, 0.2  # levels at once, and how likely one brings another
 MONEY = {2: Kind.Silver, 3: Kind.Diamond}  # that a way of refining costs beside its stones
 ROLLS = {1: (-4, 8), 2: (-2, 10), 3: (0, 12)}  # the change by each way of refining, in hundredths of the attribute's limit
 KEEP_RECAST = 2  # what a request says of the new camp
-
-
-def vip(game):
-    return next(row for row in table("VipPrivilegeTemplateVO").rows if row.vipLv == role(game)["vipLv"])
 
 
 def find(kind, key):
@@ -114,10 +110,10 @@ def CG_QuickStreng_Equip(game, request):
             if step == 0:
                 raise
             break
-        while vip(game).strengthenCrit and piece["lv"] < 2 * role(game)["lv"] and random.random() < CRITICAL_ODDS:
+        while privileges(game).strengthenCrit and piece["lv"] < 2 * role(game)["lv"] and random.random() < CRITICAL_ODDS:
             piece["lv"] += 1
             criticals += 1
-            if not vip(game).repeatedlyCrit:
+            if not privileges(game).repeatedlyCrit:
                 break
     changed(game, stock, piece)
     yield "GC_QuickStreng_Equip", {"critCount": criticals, "lvUp": piece["lv"] - before}
@@ -154,8 +150,9 @@ def CG_Compose_BagInfo(game, request):
     stack = bag.held(game, bag.FRAGMENT_BAG, request.itemFragmentKey)
     fragment = table("EquipTemplateVO")[stack["itemId"]]
     game.pay(Kind.EquipmentAndDebris, fragment.equipID, fragment.stack)
-    game.give(Kind.EquipmentAndDebris, fragment.equipID // 100, 1)
-    yield "GC_Compose_BagInfo", {"itemId": fragment.equipID // 100}
+    piece = fragment.equipID // 100  # whose id begins those of its fragments
+    game.give(Kind.EquipmentAndDebris, piece, 1)
+    yield "GC_Compose_BagInfo", {"itemId": piece}
 
 
 @rule
@@ -165,7 +162,7 @@ def CG_Succinct_Equip(game, request):
     piece = find(stock, request.equipKey)
     done, limits = equipment_refining.kept(game, request.equipKey), equipment_refining.limits(game, piece)
     stage = table("SuccinctslimitTemplateVO").get(done["grade"])
-    may_repeat = request.times == 1 or request.times in (5, 10) and vip(game)[f"times{request.times}"]
+    may_repeat = request.times == 1 or request.times in (5, 10) and privileges(game)[f"times{request.times}"]
     if not mode or not limits or not may_repeat or stage and role(game)["lv"] < stage.succinctLimitLv:
         raise Refused()
     prices = [(mode.itemType1, mode.itemID1, mode.itemNum1)]

@@ -81,8 +81,8 @@ def race(game, type):
             "recruitRankList": entries, "myArenaRank": own_entry(game, activity, entries)}
 
 
-for type, kind in ((RECRUITS, 77), (RECRUITS_AGAIN, 83)):
-    dot(kind)(lambda game, type=type: bool(activities.of_type(game, type)) and not game.state(f"raceGift{type}", this_day).get("taken"))
+for type, gift_dot in ((RECRUITS, 77), (RECRUITS_AGAIN, 83)):
+    dot(gift_dot)(lambda game, type=type: bool(activities.of_type(game, type)) and not game.state(f"raceGift{type}", this_day).get("taken"))
 
 
 @rule

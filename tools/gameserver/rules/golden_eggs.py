@@ -76,6 +76,7 @@ def hammer():
 
 @rule
 def CG_Egg_Frenzy(game, request):
+    """Breaks the egg of a seat, or for seat 0 all that are still whole."""
     state = eggs(game)
     whole = [seat for seat in range(1, EGGS + 1) if all(egg["seat"] != seat for egg in state["broken"])]
     seats = [seat for seat in whole if request.seat in (0, seat)]

@@ -62,6 +62,7 @@ def CG_HappyGo_Dice(game, request):
     row = table("HappyGoTemplateVO")[shown["gridId"]]
     if row.roadType == ITEM:
         game.give(row.itemType, row.itemId, row.itemNum * (2 if shown["isDouble"] else 1))
+        # The client lists what was found by the cells' ids, to which this constant is added where it was doubled.
         shown["allReward"].append(row.ID + (constants().chance if shown["isDouble"] else 0))
     if row.roadType == AGAIN:
         shown["count"] -= 1

@@ -11,6 +11,7 @@ ATTRIBUTES = {1: "attack", 2: "armor", 3: "hp"}
 HERO_ATTRIBUTES = ATTRIBUTES | {4: "crit", 5: "tenacity", 6: "dodge", 7: "hit", 8: "block", 9: "rudov", 10: "magicResistance",
                                 22: "hoktDamage", 23: "holyDefense", 24: "speed", 101: "KXattack"}
 BONUSES = {301: ("attack", "KXattack"), 302: ("armor",), 303: ("hp",)}
+BAG_SLOTS, ORNAMENT_SLOTS, ARTIFACT_SLOT = range(1, 5), (5, 6), 8  # a hero's places for what he wears
 RATES = "crit", "tenacity", "dodge", "hit", "block", "rudov"  # in ten-thousandths
 
 
@@ -84,7 +85,7 @@ class BagEquipment(Pieces):
                        {"bagType": 0, "statusType": status, "updateEquipBagList": [dict(piece)]})
 
     def fits(self, piece, form):
-        return 1 <= self.slot(piece) <= 4
+        return self.slot(piece) in BAG_SLOTS
 
     def values(self, piece):
         row = self.row(piece)
@@ -134,7 +135,7 @@ class Ornaments(Pieces):
         self.game.push("GC_UpDate_OrnamentsInfo_List", {"statusType": CHANGED, "updateOrnamentsList": [dict(piece)]})
 
     def fits(self, piece, form):
-        return self.slot(piece) in (5, 6)
+        return self.slot(piece) in ORNAMENT_SLOTS
 
     def values(self, piece):
         row = self.row(piece)
@@ -153,7 +154,7 @@ class Artifacts(Pieces):
         self.game.push("GC_UpDate_Artifact_List", {"statusType": CHANGED, "updateArtifactList": [dict(piece)]})
 
     def slot(self, piece):
-        return 8
+        return ARTIFACT_SLOT
 
     def fits(self, piece, form):
         return self.row(piece).ownHero == form.baseheroID

@@ -6,7 +6,7 @@ from kit import *
 from rules import mail
 from rules import formation
 from rules.heroes import computed
-from rules.role import role
+from rules.role import privileges, role
 from rules.shared import rivals
 
 WON, LOST = 21, 22  # of a fight in the tower
@@ -46,7 +46,7 @@ def begin(state):
 
 def resets(game):
     """How many a day has."""
-    return table("VipPrivilegeTemplateVO")[role(game)["vipLv"] + 1].endlessCount
+    return privileges(game).endlessCount
 
 
 def team(floor, guard, degree):
@@ -69,6 +69,7 @@ def floor_info(game):
 
 
 def extras(game):
+    """The hidden guard and the treasure that some floors bring."""
     state = tower(game)
     return "GC_Climb_ExpandInfo", {name: state.get(name, 0)
                                    for name in ("hiddenpassstatus", "hiddenpass", "preciousstatus", "precious")}

@@ -6,7 +6,7 @@ import clock
 from kit import *
 from rules import mail
 from rules.functions import is_open
-from rules.role import role
+from rules.role import privileges, role
 from rules.shared import replays, rivals
 
 WON = 47  # the status of a won fight
@@ -144,7 +144,7 @@ def CG_Show_Ladder_HeroInfo(game, request):
 @rule
 def CG_Refresh_Rival(game, request):
     state, day = week(game), today(game)
-    paid = day["refreshes"] - table("VipPrivilegeTemplateVO")[role(game)["vipLv"] + 1].ladderResetNub + 1
+    paid = day["refreshes"] - privileges(game).ladderResetNub + 1
     if paid > 0:
         prices = table("LadderDanChangeTemplateVO").rows
         game.pay(Kind.Diamond, 0, prices[min(paid, len(prices)) - 1].cost)

@@ -16,6 +16,7 @@ FREE = 3  # every so many mines nobody is there
 MOST_HOURS, MOST_HELPERS = 24, 3  # of the player in a mine
 KEPT = 30  # news
 HELPERS_SHARE = 0.1  # that each helper adds to the output
+HELPER_TENTHS = 3  # of a mine's output, which a helper gets for himself
 
 
 def mines():
@@ -73,7 +74,7 @@ def helpers_of(place):
 def earned(place, until=None):
     """What a place of the player's has brought him."""
     if place["type"] == HELPER:
-        return dug(place["mine"], place["since"], until=until) * 3 // 10
+        return dug(place["mine"], place["since"], until=until) * HELPER_TENTHS // 10
     return dug(place["mine"], place["since"], len(helpers_of(place)), until)
 
 
@@ -92,7 +93,7 @@ def settle(game, state, id, type=OWNER):
 
 
 def place_of(state, id, type=None):
-    """The same; without one the request is refused."""
+    """The player's place in this mine; without one the request is refused."""
     place = state["own"].get(str(mine(id).areaid))
     if not place or place["mine"] != id or type not in (None, place["type"]):
         raise Refused()
@@ -136,7 +137,7 @@ def CG_Mine_Data(game, request):
         return
     keys = helpers_of(place) if place else rivals.strangers(12)[id % 8:][:state["holders"][str(id)]["helpers"]]
     helping, since = own(state, id, HELPER), now() - held["time"] * 1000
-    helpers = [rivals.shown(game, key, "HelperData", outPut=dug(id, since) * 3 // 10) for key in keys]
+    helpers = [rivals.shown(game, key, "HelperData", outPut=dug(id, since) * HELPER_TENTHS // 10) for key in keys]
     if helping:
         helpers.append(rivals.shown(game, role(game)["roleKey"], "HelperData", outPut=earned(helping)))
     del held["helped"]

@@ -126,6 +126,7 @@ def CG_Select_Incident(game, request):
     price, gain = choice, choice
     if is_game:
         beats = (other - choice) % 3 == 1
+        # What a game costs stands beside what a lost one brings.
         price, gain = LOST, DRAWN if other == choice else WON if beats else LOST
     elif choice > 1 and not event[f"behaviorDesc_{choice}"]:
         raise Refused()

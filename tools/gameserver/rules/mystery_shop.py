@@ -3,7 +3,7 @@ import random
 
 from kit import *
 from rules.functions import open_functions
-from rules.role import role
+from rules.role import privileges
 
 SHOWN = 8  # offers at a time
 DOT, FUNCTION = 23, 132
@@ -30,7 +30,7 @@ class Shelf:
             self.draw()
 
     def allowed(self, what=""):
-        return table("VipPrivilegeTemplateVO")[role(self.game)["vipLv"] + 1][self.privilege + what]
+        return privileges(self.game)[self.privilege + what]
 
     def draw(self):
         drawn = sorted(self.goods.rows, key=lambda row: random.random() ** (1 / row.weight), reverse=True)[:SHOWN]

@@ -4,7 +4,7 @@ import random
 from kit import *
 from rules import mail
 from rules.functions import is_open
-from rules.role import role
+from rules.role import privileges, role
 from rules.shared import rivals
 
 BY_GRADE = 1  # a ranking's places are the prizes' numbers
@@ -41,7 +41,7 @@ def CG_Show_Worship(game, request):
 @rule
 def CG_Worship(game, request):
     day, state = today(game)
-    if day["made"] >= table("VipPrivilegeTemplateVO")[role(game)["vipLv"] + 1].impress:
+    if day["made"] >= privileges(game).impress:
         raise Refused()
     row = table("ImpressTemplateVO")[day["made"] + 1]
     game.pay(Kind.Diamond, 0, max(row.gold, 0))

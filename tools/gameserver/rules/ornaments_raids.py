@@ -3,7 +3,7 @@ from kit import *
 from rules import bag, formation
 from rules.friends import neighbours
 from rules.ornaments import piece_count, pieces_of
-from rules.role import role, stamina_now
+from rules.role import privileges, role, stamina_now
 from rules.shared import rivals
 from rules.shared.replays import recorded
 
@@ -46,7 +46,7 @@ def seat(game, key):
 
 @rule
 def CG_Grab_RoleList(game, request):
-    """Each new batch moves on through the neighbours and the robots."""
+    """Each new batch (a request of type 1) moves on through the neighbours and the robots."""
     state, known = game.state("raids"), list(neighbours(game))
     state["batch"] = batch = state.get("batch", 0) + request.type
     players = [known[(batch * PLAYERS_LISTED + place) % len(known)] for place in range(PLAYERS_LISTED)]
@@ -146,7 +146,7 @@ def CG_Grab_OrnamentsChip(game, request):
     if not row or request.type not in (ONE_FIGHT, FIVE_FIGHTS, ALL_PIECES):
         raise Refused()
     if request.type == ALL_PIECES:
-        if not row.stack or not table("VipPrivilegeTemplateVO")[role(game)["vipLv"] + 1].automaticSnatch:
+        if not row.stack or not privileges(game).automaticSnatch:
             raise Refused()
         status, fights = all_pieces(game, row, request.rolekey == 1)
     else:

@@ -19,6 +19,7 @@ CHANGED_MEANWHILE = -2039  # a row of the error table
 RAISED_RATES, EGG_HUNT = 363, 498  # activity types
 SURPRISES = {}  # by systemType: function(game) returns the hero whom an event brings, or None
 EGG_CHANCE, EGG_STAR = 0.02, 50000
+BATCH_STAR = 40000  # that one hero of a draw of ten has at least
 
 
 def ledger(game):
@@ -80,7 +81,7 @@ def draw(game, pool, count):
     beginner = pool.ID == GRAND_ONCE and len(owned(game)) < len(FIRST_HEROES)
     first = next((id for id in FIRST_HEROES if beginner and id not in known), None)
     purse, promise = game.fields("GC_Loading_Role", "roleResBean"), table("PubFreeTemplateVO")[PROMISE]
-    least = 40000 if count > 1 else 0
+    least = BATCH_STAR if count > 1 else 0
     if pool.rewardPoints:
         if purse["pubscore"] >= promise.itmeNum:
             purse["pubscore"] -= promise.itmeNum

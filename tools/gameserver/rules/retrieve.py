@@ -1,5 +1,6 @@
 """The smelter: it splits heroes and gear, or renews them, which takes them back to their first level. Either way what was spent on
-them comes back, and can be seen before."""
+them comes back, and can be seen before. A rebirth is a third way: it turns a hero back into copies of his first form, and then
+the altar rests for a while."""
 import collections
 
 from kit import *
@@ -160,6 +161,7 @@ class Ornaments(Gear):
                 yield Kind.ornaments, piece["itemId"], step.ornaments
 
     def split_gain(self):
+        """Ornaments are only renewed, never split."""
         raise Refused()
 
 

@@ -25,6 +25,11 @@ def role(game):
     return info
 
 
+def privileges(game):
+    """What the player's VIP level brings. The levels begin with 0, the rows with 1."""
+    return table("VipPrivilegeTemplateVO")[role(game)["vipLv"] + 1]
+
+
 @holding(*PURSE)
 def purse(game, kind, id, change):
     amounts = game.fields("GC_Loading_Role", "roleResBean")

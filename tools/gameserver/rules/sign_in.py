@@ -50,6 +50,7 @@ def CG_SignIn(game, request):
 
 @purchase
 def open_luxury_day(game, row):
+    """Whatever the player has bought."""
     for track in tracks(game):
         if track["status"] == NEEDS_PAYMENT:
             track["status"] = CAN

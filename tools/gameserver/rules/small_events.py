@@ -55,7 +55,7 @@ def send_envelopes(game, name):
 
 
 def star_gifts(activity):
-    """The first one waits already; the next ones follow every eight hours."""
+    """The first one comes 20 hours after the event has begun, the next ones follow every eight hours."""
     return {id: activity["startTime"] + (20 + 8 * place) * HOUR for place, id in enumerate(GIFTS)}
 
 

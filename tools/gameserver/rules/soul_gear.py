@@ -11,6 +11,7 @@ LOCK, NO_LOCK = 1, 2  # isLock
 EXPERIENCE_STONE = 99  # the typeID of stones that only strengthen others
 DRAWS_A_DAY = 5
 MIXED = 3  # assistant attributes of a new stone at most
+FINE = 4  # stars: the best that chance brings, and the least that a chosen stone has
 
 
 def find(game, key):
@@ -147,6 +148,7 @@ def CG_Sell_Yuhun(game, request):
         raise Refused()
     for stone in sold:
         row = row_of(stone)
+        # A price's id strings together what it is for.
         price = table("SecStoneSaleTemplateVO").get(int(f"{row.typeID}{row.position}{row.starLv}{stone['yuhunLv']:02}"))
         if price:
             game.give(price.saleType, 0, price.saleNum)
@@ -175,9 +177,9 @@ def CG_Draw_Yuhun(game, request):
             raise Refused()
         draws(game)["left"] -= 1
         game.pay(Kind.NormalItem, constants().secStoneRandomMaterialID, constants().secStoneRandomMaterialQuantity)
-        chosen = [row.id for row in forms.rows if row.typeID != EXPERIENCE_STONE and row.starLv <= 4]
+        chosen = [row.id for row in forms.rows if row.typeID != EXPERIENCE_STONE and row.starLv <= FINE]
     else:
-        chosen = [row.id for row in forms.where(typeID=request.yuhunType, position=request.yuhunPos) if row.starLv >= 4]
+        chosen = [row.id for row in forms.where(typeID=request.yuhunType, position=request.yuhunPos) if row.starLv >= FINE]
         if not chosen or request.yuhunType == EXPERIENCE_STONE:
             raise Refused()
         game.pay(Kind.NormalItem, constants().secStoneAdvancedMaterialID, constants().secStoneAdvancedMaterialQuantity)

@@ -4,6 +4,7 @@ from rules import activities
 from rules.activities import TAKEN
 
 SURVEYS = 508  # a type of activity
+REQUIRED = 1  # the questionRule of a question that has to be answered
 
 
 @rule
@@ -11,7 +12,7 @@ def CG_Complete_NewQuestionnaire(game, request):
     activity = activities.of_type(game, SURVEYS)
     survey = next((each for each in activities.entries(game, activity).values() if each["jumpTo"] == str(request.id)),
                   None) if activity else None
-    needed = {id for id in table("answerTemplateVO")[request.id].question if table("questionTemplateVO")[id].questionRule == 1}
+    needed = {id for id in table("answerTemplateVO")[request.id].question if table("questionTemplateVO")[id].questionRule == REQUIRED}
     given = {each["questionId"] for each in request.answerList if each["answerStr"] or each["otherAnswerStr"]}
     if not survey or survey["rewardState"] == TAKEN or needed - given:
         raise Refused()

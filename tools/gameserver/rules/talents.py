@@ -4,7 +4,7 @@ import random
 from kit import *
 from rules import heroes_gear, heroes_wardrobe
 from rules.bag import EQUIPMENT_BAG, held
-from rules.role import role
+from rules.role import privileges
 
 IDLE, STUDYING, QUEUED = 0, 1, 2  # a talent's study
 START, CANCEL, ASK, SPED_UP = 0, 1, 2, 4  # types of requests and answers
@@ -24,10 +24,6 @@ def talents(game):
 
 def level_row(talent):
     return table("talentTemplateVO")[talent["talentId"]]
-
-
-def privileges(game):
-    return table("VipPrivilegeTemplateVO").where(vipLv=role(game)["vipLv"])[0]
 
 
 def study_time(game, talent):

@@ -8,7 +8,7 @@ from rules.heroes import find
 from rules.role import role
 from rules.shared import rivals
 
-DOT = 26
+DOT = 26  # of the draws that are left
 MEMBERS, HEROES = 3, 3  # of a team, and of each member
 PATIENCE = 600_000  # milliseconds until a team breaks up
 OWN_SERVER = 1

@@ -200,6 +200,7 @@ def CG_Tumbling_Fight_ILR(game, request):
 @rule
 def CG_Tumbling_Item_ILR(game, request):
     activity, state, item = running(game), hunter(game), request.itemId
+    """Pebbles are thrown at the thief of another team, and all else helps the own one."""
     own, thief = request.teamId == state["team"], chased(game, activity, request.teamId)[0]
     if state["items"].get(str(item), 0) < 1 or thief != request.bossId or own != (item != PEBBLES):
         raise Refused()
@@ -213,7 +214,7 @@ def CG_Tumbling_Item_ILR(game, request):
         item = UNHEARD
     else:
         working[str(item)] = now() + row.continued * MINUTE, layers + 1
-        kind = {DRUM: BY_PLAYER, HONEY: HONEY_LEFT, PEBBLES: BY_PEBBLES}[item]
+        kind = {DRUM: BY_PLAYER, HONEY: HONEY_LEFT, PEBBLES: BY_PEBBLES}[item]  # that of pebbles names the team
         note(game, state, kind, request.teamId if kind == BY_PEBBLES else thief, item)
     yield "GC_Tumbling_Item_ILR", {"itemId": item, "teamId": request.teamId}
 
@@ -236,6 +237,7 @@ def prize(state):
 @rule
 def CG_Tumbling_Draw_ILR(game, request):
     state, activity, rules = hunter_at_work(game), running(game), constants()
+    # The largest draw once was of a hundred, and is of twenty now.
     prices = {1: rules.tumblingTurntableConsumeOne, 10: rules.tumblingTurntableConsumeTen, 20: rules.tumblingTurntableConsumeHundred}
     if request.count not in prices:
         raise Refused()

@@ -2,7 +2,7 @@
 import random
 
 from kit import *
-from rules.role import role
+from rules.role import privileges, role
 from rules.shared import rivals
 
 COUNTED, TIMED = 1, 2  # a place's freeType
@@ -118,7 +118,7 @@ def CG_Lottery(game, request):
 def CG_Ref_Prop(game, request):
     """The prize is exchanged, and the luck for it is gone."""
     state, exchanged = hunt(game), today(game).get("exchanged", 0)
-    paid = exchanged + 1 - table("VipPrivilegeTemplateVO")[role(game)["vipLv"] + 1].treasureTimes
+    paid = exchanged + 1 - privileges(game).treasureTimes
     if paid > 0:
         prices = table("luckyRefreshTemplateVO")
         game.pay(Kind.Diamond, 0, prices[min(paid, len(prices))].cost)

@@ -15,7 +15,7 @@ SHOWN = 50
 
 
 def best(game):
-    """Each week begins anew, once the last one has paid."""
+    """The player's best points this week, by score_key. Each week begins anew, once the last one has paid."""
     state = game.state("war_highest")
     if state.get("week") != this_week():
         if total := sum(state.get("scores", {}).values()):

@@ -8,6 +8,7 @@ from rules.shared import rivals
 
 WHEEL, INTERVAL = 27, 487  # types of activities
 TOKEN, TOKENS = 205, 1  # the item that a spin costs, and how many
+SPINS_PAID_OF_TEN = 9
 POINTS, TO_POOL = 10, 50  # that a spin brings, and the gems that it adds to the pool
 FREE_AFTER = DAY // 3  # until the next free spin
 WHEEL_DOT = 11
@@ -20,7 +21,8 @@ SLOTS = [(Kind.Diamond, 0, 3000, 20), (Kind.Silver, 1, 20000, 2200), (Kind.Norma
 # Of the interval's wheel.
 PRIZES = [(Kind.Silver, 1, 15000), (Kind.Diamond, 0, 30), (Kind.NormalItem, 104, 3), (Kind.NormalItem, 201, 1), (Kind.Diamond, 0, 80),
           (Kind.NormalItem, 202, 1)]
-FREE, AGAIN, NO_MORE = 2, 3, 4  # its states; the game sends the one it shows with each turn
+# Its states, of which the game sends the one it shows with each turn. This server never uses the first two.
+PLAIN, ADVERT, FREE, AGAIN, NO_MORE = range(5)
 SPINS_A_DAY = 3
 INTERVAL_DOT = 86
 
@@ -61,7 +63,7 @@ def shown(game):
 @rule
 def CG_Show_TurnTable(game, request):
     yield "GC_Show_TurnTable", shown(game) | {
-        "oneTurnCost": TOKENS, "tenTurnCost": TOKENS * 9, "oneTurnScore": POINTS, "oneTurnGivePool": TO_POOL, "isShowPfr": 1,
+        "oneTurnCost": TOKENS, "tenTurnCost": TOKENS * SPINS_PAID_OF_TEN, "oneTurnScore": POINTS, "oneTurnGivePool": TO_POOL, "isShowPfr": 1,
         "rewardItemDataList": [slot(*each) for each in SLOTS]}
 
 
@@ -78,7 +80,7 @@ def CG_Play_TurnTable(game, request):
     if request.playCount == 1 and state["free"] <= now():
         state["free"] = now() + FREE_AFTER
     else:
-        game.pay(Kind.NormalItem, TOKEN, TOKENS * (9 if request.playCount == 10 else 1))
+        game.pay(Kind.NormalItem, TOKEN, TOKENS * (SPINS_PAID_OF_TEN if request.playCount == 10 else 1))
     prizes = []
     for _ in range(request.playCount):
         kind, id, count, _ = random.choices(SLOTS, [each[3] for each in SLOTS])[0]
@@ -109,7 +111,7 @@ def CG_Open_Plate(game, request):
 @rule
 def CG_Transfer_Plate(game, request):
     state = game.state("intervalWheel", this_day)
-    if not activities.of_type(game, INTERVAL) or state.get("used", 0) >= SPINS_A_DAY or request.type not in (0, 1, FREE, AGAIN):
+    if not activities.of_type(game, INTERVAL) or state.get("used", 0) >= SPINS_A_DAY or request.type not in (PLAIN, ADVERT, FREE, AGAIN):
         raise Refused()
     state["used"] = state.get("used", 0) + 1
     prize = random.randrange(len(PRIZES))

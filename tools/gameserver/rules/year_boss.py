@@ -11,7 +11,7 @@ HOURS = 10, 22  # by the server's clock face
 HEALTH, GEMS = 10_000_000, 10  # of the boss, and for each fight
 RIVALS, BEST = 30, 4000  # how many are listed; what the best of them does, for each of the player's levels
 HIDDEN = -1  # the power that marks the boss
-EVENT, DOT = 387, 213
+EVENT, DOT = 387, 213  # the type of its activity; the dot while a fight waits
 
 
 def day(game):

@@ -26,8 +26,10 @@ struct ActorInfo {
   int64_t curHp = 0, maxHp = 0;  // asked for most
   int32_t colliderRadius = 0;
   float moveSpeed = 0;
-  int32_t range = 0, mobile = 0, warning = 0;
-  int32_t taunt = 0;  // how many melee attackers may lock on at once
+  int32_t range = 0;    // of its attacks
+  int32_t mobile = 0;   // how far it goes from its post
+  int32_t warning = 0;  // how near an enemy is when it notices him
+  int32_t taunt = 0;    // how many melee attackers may lock on at once
   int32_t tauntPriority = 0;
   std::string_view name;  // a text key
   int32_t myId = 0;

@@ -44,7 +44,7 @@ void MonsterAI::Init(const MonsterTemplateVO& row, int32_t birthDelay) {
   world.modifiers->ProcessPveEffect(*this);
 
   InitAtt();
-  if (world.IsFormation() || world.IsFighting()) world.PlaySound(row.chusheng);
+  if (world.IsFormation() || world.IsFighting()) world.PlaySound(row.chusheng);  // of its birth
   if (isBoss) world.ShowBossInfo(true);
   ChangeState(world.IsFighting() ? ActorStatus::Born : ActorStatus::Idle);
   if (world.IsFighting()) StartBattle();

@@ -79,9 +79,9 @@ class BuffInfo : public Pooled {
   int32_t stackNum = 0;
   Ptr<ActorAIBase> myActor;
   Shared<SkillEffectAI> skillEffectAISource;
-  float baseAttack = 0;    // what the ticks of CurHP are a share of
-  int32_t haloActive = 0;  // how often a halo may still act
-  ActorId connectToId = 0, connectFromId = 0;
+  float baseAttack = 0;                        // what the ticks of CurHP are a share of
+  int32_t haloActive = 0;                      // how often a halo may still act
+  ActorId connectToId = 0, connectFromId = 0;  // the neighbours in a chain of BuffType::Connection
   Shared<WarReportBuff> report;
 
  private:

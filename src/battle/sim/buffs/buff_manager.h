@@ -44,12 +44,13 @@ class BuffManager {
   void CheckCounterAttack(ActorAIBase& actor, float damage, AttackProperty attackProperty);
   // A buff of this type heals somebody by a share of the damage. The attacker may be gone.
   void HealFromHit(float damage, ActorAIBase* actorFrom, ActorAIBase& actorTo, BuffType buffType);
+  // Each returns the damage as the actor's buffs of one kind change it:
   float ModifyHurtByRange(const ActorAIBase& actorFrom, const ActorAIBase& actorTo, float damage) const;
-  float ModifyHurt(AttackProperty attackProperty, float damage) const;
-  float IncreaseHurt(float damage, const SkillEffectAI* skillEffAI) const;
+  float ModifyHurt(AttackProperty attackProperty, float damage) const;      // by physical or magic attacks
+  float IncreaseHurt(float damage, const SkillEffectAI* skillEffAI) const;  // by attacks or kinds of skills
   float ReduceHurt(float damage, const SkillEffectAI* skillEffAI) const;
-  float ReduceHurtByHeroType(float damage, const ActorAIBase& attackFrom) const;
-  float ReduceHurtByRange(float damage) const;
+  float ReduceHurtByHeroType(float damage, const ActorAIBase& attackFrom) const;  // from some kinds of heroes
+  float ReduceHurtByRange(float damage) const;  // all of it, whatever the buff's name says
   void TransportDamageToConnection(float damage);
 
  private:

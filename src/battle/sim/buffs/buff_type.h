@@ -4,7 +4,8 @@
 
 namespace game::battle {
 
-// What a buff does to its carrier, as rows name it; buff_kinds.cpp and buff_damage.cpp carry it out.
+// What a buff does to its carrier, as rows name it; buff_kinds.cpp and buff_damage.cpp carry it out. Rudov is
+// what breaks through an opponent's parry.
 // clang-format off
 enum class BuffType : int32_t {
   CurHP = 1, MaxHP, Attack, MoveSpeed, AttackSpeed, AttackRange, Armor, MagicDef, Hit, Dodge,

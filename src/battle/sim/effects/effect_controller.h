@@ -8,7 +8,7 @@
 namespace game::battle {
 
 // Plays and pools the effects of a world, projectiles included. The Play operations return null for id 0, a
-// missing row and a row without an asset for the role.
+// missing row and a row without an asset for the role. `must` logs a missing row.
 class EffectController {
  public:
   explicit EffectController(BattleWorld& world);

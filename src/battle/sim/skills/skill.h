@@ -56,9 +56,10 @@ class SkillManager : public Record {
   SkillType skillType = SkillType::Active;
   float skillCooldown = 0, CDTime = 0;  // seconds
   float activeSkillCDPercent = 1;       // the share of the cooldown left; 1 when ready
-  int32_t skillCastRate = 0;
-  int32_t triggerCount = 0, triggerFrameCount = -1;
-  int32_t intervalTicks = 0;  // gathered towards an IntervalSecond trigger
+  int32_t skillCastRate = 0;            // the chance that its trigger, once met, casts it
+  int32_t triggerCount = 0;             // how often its trigger has cast it
+  int32_t triggerFrameCount = -1;       // the tick in which it did so last
+  int32_t intervalTicks = 0;            // gathered towards an IntervalSecond trigger
   bool isPlaying = false;
   bool eliteIgnoreCalc = false, asNormalAttack = false;
   Shared<WarReportSkill> report;

@@ -101,7 +101,8 @@ bool SkillEffectAI::TakeAim(Vec3 pos) {
       const MonsterAI* monster = myActor->As<MonsterAI>();
       if (!monster || !monster->pathFinding.myPathMark) return false;
       const KXPathfinding& path = monster->pathFinding;
-      pos = path.PointOnPath(path.pathLength * static_cast<float>(skillTargetTemp->castAngle) / 100);
+      const auto percent = static_cast<float>(skillTargetTemp->castAngle);  // of the monster's way
+      pos = path.PointOnPath(path.pathLength * percent / 100);
       break;
     }
   }

@@ -18,7 +18,7 @@ struct TimedEvent {
   std::string_view seen = {};     // dots that go out when the screen behind the entry closes
   std::string_view served = {};   // those that only the server puts out
   void (*ended)() = nullptr;      // asks for what comes next
-  bool (*between)() = nullptr;    // two editions, so that the time is that until the next one
+  bool (*between)() = nullptr;    // whether `left` is the time until the next edition, as none runs now
 };
 
 // Adds to the list. A further event has its own beside its screen:

@@ -32,8 +32,8 @@ class GuideEngine : public GuidePort, public Object {
 void TestOpenAGuide(int32_t group, int32_t step);
 void ChangeInterruptRecoveryGroup(int32_t group, int32_t step);  // as after an interruption
 
-void CheckFinishNewWave();     // the tutorial fight is over
-void FinishCurryGuideGroup();  // the rest of the current lesson is left out
+void CheckFinishNewWave();       // the tutorial fight is over
+void FinishCurrentGuideGroup();  // the rest of the current lesson is left out
 // First-play markers: how far a newcomer has come within a step.
 void MarkMonstersReached(int32_t spanId);
 void MarkLoadingReached(int32_t loadingStep, int32_t isEnterBack);

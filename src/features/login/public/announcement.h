@@ -47,7 +47,7 @@ class UIAnnouncement : public UIPanelCtrlBase {
   Field<UITextureCtrl> textureImage{"textureImage"};
   Ref<UIAnnouncementItem> selectedItem_;
   std::vector<Shared<NoticeInfo>> notices_;
-  bool isCustomOpen_ = false;  // by the player
+  bool opened_by_player_ = false;  // not by itself
 };
 
 }  // namespace game::login

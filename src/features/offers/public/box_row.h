@@ -32,7 +32,7 @@ class BoxRow : public Component {
   void OnEnable() override { first_ = kNone; }
 
  private:
-  static constexpr int32_t kNone = -2;
+  static constexpr int32_t kNone = -2;  // unlike -1, which callers may give for no box
 
   void OnBox(UISuperGridItemCtrl& box);
 

@@ -6,7 +6,7 @@ namespace game::results {
 class AdGameScene {
  public:
   virtual ~AdGameScene() = default;
-  virtual void Clear() = 0;
+  virtual void Clear() = 0;  // takes away the figures of the round that has ended
 };
 
 }  // namespace game::results

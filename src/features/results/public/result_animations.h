@@ -83,7 +83,8 @@ class FbJieSuanCardAnimation : public ResultAnimation {
   void PlayAppearEffect(Ptr<Node> card);
 };
 
-// Items appear one after the other, and their numbers roll up. A row arranges and centres them.
+// The first `num` items appear one after the other, and the numbers of awards roll up. A row arranges and
+// centres them.
 class FbJieSuanWinAwardArrayAnimation : public ResultAnimation {
  public:
   Field<std::vector<Ref<Node>>> moveObjArray{"moveObjArray"};

@@ -35,7 +35,7 @@ class SuggestionTile : public Component {
 class FbJieSuanLoseStongerCtrl : public Component {
  public:
   void SetInfo(const FailureInfo& info);
-  void OnClickTemp();
+  void OnClickTemp();  // follows the single tip, if it leads anywhere
 
  private:
   void ShowTip(const BattlefailureTemplateVO& row);

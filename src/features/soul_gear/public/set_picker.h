@@ -31,7 +31,8 @@ class SetChoiceItem : public UISuperGridItemCtrl {
 //   sets->onPick = {this, &YuHunSellPanel::PickSet};
 class SoulSetPicker : public Component {
  public:
-  Field<bool> FilterNewAddSecretStone{"FilterNewAddSecretStone", false};  // leaves out the sets 11 to 14
+  // Leaves out the sets that were added last, 11 to 14.
+  Field<bool> FilterNewAddSecretStone{"FilterNewAddSecretStone", false};
 
   void Toggle();
   void Close() { node().SetActive(false); }

@@ -55,7 +55,7 @@ class YuHunGroupCtrl : public ScreenPart {
 
  private:
   std::vector<YuHunSlotCtrl*> Slots() const;
-  void LoadCurryHeroYuHunInfos();
+  void LoadCurrentHeroYuHunInfos();
   void ShowBottomContent(size_t index);
 
   Field<std::vector<Ref<Node>>> orderShowList{"orderShowList"};

@@ -5,6 +5,8 @@ namespace {
 
 using BuffsTest = MechanicsTest;
 
+// The buff adds 50% and 7 to the 100 that each attribute has. Where it is a rate, 50% are 5000
+// ten-thousandths.
 TEST_F(BuffsTest, AttributeKindsActOnTheBackupAndEndWithTheBuff) {
   using enum BuffType;
   const struct {
@@ -82,6 +84,8 @@ TEST_F(BuffsTest, OtherKindsShowOnTheCarrierWhileTheyLast) {
   }
 }
 
+// The hero's physical blow does 100 damage, of which the monster takes what the buff leaves. The hero has
+// lost 100 hit points before it, and loses or regains what the buff sends back. His heroType is 33.
 TEST_F(BuffsTest, DamageKindsChangeAHit) {
   using enum BuffType;
   const struct {
@@ -101,7 +105,7 @@ TEST_F(BuffsTest, DamageKindsChangeAHit) {
       {AttackRangeChangeDamage, {.percentValue = 5000}, 150},
       {Invincible, {}, 0},
       {CounterAttack, {.percentValue = 5000}, 100, 150},
-      {CounterAttack, {.percentValue = 5000, .attribute = 1}, 100},
+      {CounterAttack, {.percentValue = 5000, .attribute = +AttackProperty::Magic}, 100},
       // `auraTarget` says who is healed: 2 the carrier's enemies, 3 the carrier, 4 the attacker.
       {BeDamageTransform, {.percentValue = 5000, .auraTarget = 2, .auraRadius = 100}, 100, 50},
       {BeDamageTransform, {.percentValue = 5000, .auraTarget = 2, .auraRadius = 99}, 100},
@@ -199,7 +203,7 @@ TEST_F(BuffsTest, ASettledBuffStaysListedUntilItIsGivenAgain) {
 TEST_F(BuffsTest, AnAttackBuffServesItsPropertyOnly) {
   using enum BuffType;
   Begin();
-  Afflict(*hero, Attack, {.percentValue = 5000, .attribute = 1});
+  Afflict(*hero, Attack, {.percentValue = 5000, .attribute = +AttackProperty::Magic});
   EXPECT_EQ(hero->actorInfo.attack, 100);
 }
 

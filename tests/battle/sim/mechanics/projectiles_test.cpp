@@ -27,6 +27,7 @@ class ProjectilesTest : public MechanicsTest {
 };
 
 TEST_F(ProjectilesTest, ALineShotHitsOnArrival) {
+  // A speed below 200 is none: such a shot has the usual one, which is 2000.
   for (const auto& [speed, ticks] : {std::pair{600, 10}, {200, 30}, {150, 3}}) {
     Begin();
     MonsterAI& target = Dummy(700);
@@ -136,6 +137,7 @@ TEST_F(ProjectilesTest, AScreenEffectPlaysOutWithoutATarget) {
 TEST_F(ProjectilesTest, ABeamHoldsItsTargetsWhileTheyAreInRange) {
   Begin();
   MonsterAI &target = Dummy(600), &second = Dummy(650), &third = Dummy(700);
+  // What nothing triggers shapes his beam: it hits one target more.
   hero->skillAI->passiveSkill1 =
       Teach(*hero, {.target = {.targetNum = 1}, .trigger = {.condition = +When::NonOfUse}});
   hero->skillAI->ClearPassiveSkill();
@@ -182,7 +184,8 @@ TEST_F(ProjectilesTest, AnEffectFollowsItsActorUnlessItLiesOnTheGround) {
     const int32_t id = AddSkill({.show = {.bindRelease = point, .release = "a"}});
     return World().effects->PlayEffect(id, monster, EffectPlayType::RELEASE);
   };
-  const EffectRef worn = play("Head"), left = play("4");
+  constexpr std::string_view kGround = "4";  // points may also be given by their numbers
+  const EffectRef worn = play("Head"), left = play(kGround);
   monster.pathFinding.myPosition.x = 700;
   Run(1);
   EXPECT_EQ(worn->position.x, 700);
@@ -194,8 +197,8 @@ TEST_F(ProjectilesTest, AnEffectFollowsItsActorUnlessItLiesOnTheGround) {
 
 TEST_F(ProjectilesTest, AnimationsLastAsTheirClipsAndSpeedsSay) {
   using enum AniType;
-  AnimationTemplateVODataCenter::AddTemplateVO(77005, {.totalLen = 1500});
-  AnimationTemplateVODataCenter::AddTemplateVO(77108, {.totalLen = 500});
+  AnimationTemplateVODataCenter::AddTemplateVO(77005, {.totalLen = 1500});  // model 77, Attack1
+  AnimationTemplateVODataCenter::AddTemplateVO(77108, {.totalLen = 500});   // part a of its Skill1
   AnimationController clock;
   clock.SetModel(77);
   EXPECT_FLOAT_EQ(clock.PlayAni(Attack1, 2), 0.75);

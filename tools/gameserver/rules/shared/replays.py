@@ -94,7 +94,7 @@ def challenge(game, key, status, own=None, others=None, by=None, **noted):
     """A fight against a rival, and its report, which is kept with what is noted. `status` is that of a won fight; the
     next number is that of a lost one. Both sides come with their line-ups unless heroes are given, and the player
     attacks unless it is somebody else."""
-    own = own or None if by else own or formation.team(game)
+    own = (own or None) if by else (own or formation.team(game))
     if not own and not by:
         raise Refused()
     report = noted | helpers(game) | {
