@@ -51,7 +51,7 @@ class UIOperationLimitedTimeOffersPanel : public PanelOf<panels::OperationLimite
   }
   // The last one if all are unlocked.
   static int32_t NextLocked(const Boxes& items) {
-    constexpr int32_t kLocked = 0;
+    static constexpr int32_t kLocked = 0;
     const int32_t locked = IndexWhere(items, [](const auto& box) { return box->rewardState == kLocked; });
     return locked < 0 ? static_cast<int32_t>(items.size()) - 1 : locked;
   }
