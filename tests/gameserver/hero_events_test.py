@@ -4,6 +4,9 @@ import unittest
 from fixtures import Days
 import kit
 from rules.hero_events import GATHERING, TAKEN
+from rules.recruit import GRAND_ONCE
+
+COMMON_HERO = 10182
 
 
 class HeroEventsTest(Days):
@@ -22,6 +25,17 @@ class HeroEventsTest(Days):
         self.pass_time(7 * kit.DAY)
         self.ask("CG_Loading_Role")
         self.assertEqual((0, 0, {0}), state())
+
+    def test_a_legend_in_town_brings_a_gift(self):
+        self.start("reveller")
+        self.ask("CG_Loading_Role")
+        shown = self.ask("CG_Show_NewLimitRecruitDetail")[0][1]
+        legend = shown["nsewLimitRecruitHeroList"][0]
+        for planned, gifts in ((legend["heroId"], 1), (COMMON_HERO, 0)):
+            self.player.state.setdefault("recruit", {})["planned"] = [planned]
+            answers = self.ask("CG_Hero_Recruit", recruitId=GRAND_ONCE, isFree=0, isDiamond=1, showStatus=0)
+            given = [thing["rewardId"] for name, fields in answers if name == "GC_Sys_Reward" for thing in fields["rewardList"]]
+            self.assertEqual(gifts, given.count(legend["heroGiftReward"]["rewardId"]))
 
 
 if __name__ == "__main__":

@@ -51,8 +51,10 @@ class UIOperationLimitedTimeOffersPanel : public PanelOf<panels::OperationLimite
   }
   // The last one if all are unlocked.
   static int32_t NextLocked(const Boxes& items) {
-    static constexpr int32_t kLocked = 0;
-    const int32_t locked = IndexWhere(items, [](const auto& box) { return box->rewardState == kLocked; });
+    const auto is_locked = [](const auto& box) {
+      return activities::StateOf(box->rewardState) == RewardState::NotYet;
+    };
+    const int32_t locked = IndexWhere(items, is_locked);
     return locked < 0 ? static_cast<int32_t>(items.size()) - 1 : locked;
   }
 

@@ -17,7 +17,6 @@ BOXES = [(1, 50, [(Kind.NormalItem, 201, 3)]), (2, 100, [(Kind.Diamond, 0, 200)]
          (4, 600, [(Kind.NormalItem, 202, 5), (Kind.Diamond, 0, 500)])]
 PLACES = [(1, 1, [(Kind.Diamond, 0, 2000), (Kind.NormalItem, 202, 10)]), (2, 3, [(Kind.Diamond, 0, 1200), (Kind.NormalItem, 202, 6)]),
           (4, 10, [(Kind.Diamond, 0, 700), (Kind.NormalItem, 202, 3)]), (11, 50, [(Kind.Diamond, 0, 300)])]
-GIFT, LUCKY_GIFT = 403, 404  # of the legends, whom the grand recruit brings more often
 SHOWS = {1: 33, 2: 45}  # the result of a show fight, by the event that asks
 SHOW_LEVEL, PARTNERS = 60, 4
 
@@ -99,13 +98,6 @@ def send_prize(game, activity):
         if first <= place <= last:
             mail.send(game, "function_guest_stars", "limit_recruit_mail", shown(things), place)
     return []
-
-
-@rule
-def CG_Show_NewLimitRecruitDetail(game, request):
-    yield "GC_Show_NewLimitRecruitDetail", {
-        "startTime": now() - DAY, "endTime": now() + 5 * DAY, "dec": "god_heroes_about", "luckGiftReward": reward(Kind.GoodieBag, LUCKY_GIFT, 1),
-        "nsewLimitRecruitHeroList": [{"heroId": hero, "heroGiftReward": reward(Kind.GoodieBag, GIFT, 1)} for hero in STARS]}
 
 
 @rule

@@ -18,6 +18,7 @@ SAME_CAMP = 2  # the substitutionType
 CHANGED_MEANWHILE = -2039  # a row of the error table
 RAISED_RATES, EGG_HUNT = 363, 498  # activity types
 SURPRISES = {}  # by systemType: function(game) returns the hero whom an event brings, or None
+WELCOMES = []  # function(game, pool, id): what an event adds when a hero has come
 EGG_CHANCE, EGG_STAR = 0.02, 50000
 BATCH_STAR = 40000  # that one hero of a draw of ten has at least
 
@@ -94,6 +95,8 @@ def draw(game, pool, count):
             yield {"isFragment": EGG, "count": 1, "heroGiftList": [game.give(Kind.Hero, pick(pool, EGG_STAR), 1)]}
             continue
         game.give(Kind.Hero, id, 1)
+        for welcome in WELCOMES:
+            welcome(game, pool, id)
         yield {"isFragment": HERO, "heroId": id, "count": 1, "isNew": int(id not in known)}
         known.append(id)
 
