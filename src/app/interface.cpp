@@ -24,6 +24,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/port.h"
 #include "engine/ui/sprite.h"
+#include "features/global/public/blockers.h"
 #include "framework/layout/paper.h"
 #include "framework/panels/open.h"
 #include "framework/panels/panel_class.h"
@@ -181,7 +182,8 @@ void WhenIdle(std::function<void()> step) {
   World::Current().Post([step = std::move(step)] {
     if (!running) return;
     App::Current().HoldCount();
-    if (!running->session->Idle() || GameStateManager::Instance().IsLoading()) return WhenIdle(step);
+    const bool loads = GameStateManager::Instance().IsLoading() || global::IsPanelLoading();
+    if (loads || !running->session->Idle()) return WhenIdle(step);
     if (!Guarded("sample", step)) App::Current().Quit(1);
   });
 }
@@ -222,6 +224,8 @@ void OpenAsSample(const std::string& place, const std::string& player) {
       ForFrames(
           kFramesToUnfold, [] {},
           [place, id, sample] {
+            ForFrames(
+                kFramesToUnfold, [] {}, [] {});  // taps wait for what opens now
             if (place == id) {
               OpenOrQuit(id, sample.args ? sample.args() : Args());
               return;

@@ -126,6 +126,7 @@ TEST_F(AllianceWarTest, OrdersAreBoughtAndFeedTheTroops) {
   const int32_t gems = RoleDataCenter::Resources().diamond;
   Tap("addOrders");
   Tap("packs/0/buy");
+  Tap("OKBtn");
   EXPECT_EQ(RoleDataCenter::Resources().diamond, gems - 20);
   EXPECT_EQ(War::GetMilitaryItemNumber(), 7);
   Close(panels::CommonRewardPanel);

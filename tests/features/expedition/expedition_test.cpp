@@ -64,9 +64,8 @@ TEST_F(ExpeditionTest, TheLordOpensTheWayToTheNextLayer) {
 
 TEST_F(ExpeditionTest, ABeginnerAloneBeatsNoGuard) {
   const HeroList heroes = HeroQueries::GetHeroData(/*Camp=*/0, /*includeElite=*/false);
-  const auto beginner = *std::ranges::max_element(heroes, {}, [](const auto& hero) {
-    return hero->heroServerData->lv == 1 ? hero->heroServerData->fightPower : 0;
-  });
+  const auto beginner = *std::ranges::min_element(
+      heroes, {}, [](const auto& hero) { return hero->heroServerData->fightPower; });
   CommonFormation::SaveFormation(CommonFormation::EliteCopyFormationTarget, std::array{beginner->Key()});
   const auto card = FirstWhere(*Layer::State().EliteCopyInfoData->checkpointBoxBean, [](const auto& each) {
     return Kind{each->status} == Kind::EliteMonster && each->fightType != kAgainstRival;
