@@ -130,7 +130,9 @@ bool SkillEffectAI::GetTargetList(std::vector<ActorRef>& targets) const {
   return true;
 }
 
-// A band is swept from one end, every other area in random order. The caster's own target goes first.
+// A band across the screen is swept from its left end, one down the screen in the order in which its targets
+// came, since all stand at the same height. Every other area is hit in random order. The caster's own target
+// goes first.
 void SkillEffectAI::OrderTargets(std::vector<ActorRef>& targets) const {
   if (Shape() == SkillRangeType::ThroughScreen || Shape() == SkillRangeType::ThroughScreenUpDown) {
     float Vec3::*axis = Shape() == SkillRangeType::ThroughScreen ? &Vec3::x : &Vec3::y;
