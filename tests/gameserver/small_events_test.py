@@ -1,4 +1,4 @@
-"""Small events: the red envelopes."""
+"""Small events: the red envelopes and the bargain."""
 import unittest
 
 from fixtures import Days
@@ -22,6 +22,14 @@ class SmallEventsTest(Days):
         self.ask("CG_Charge_Direct", chargeId=3)
         self.pass_time(7 * kit.DAY)
         self.assertEqual(2, len(paid()), "also once the event has ended")
+
+    def test_a_bargain_runs_only_for_those_who_were_offered_one(self):
+        for sample, runs in ("reveller", True), ("veteran", False):
+            with self.subTest(sample):
+                self.start(sample)
+                self.ask("CG_Loading_Role")
+                bargain = dict(self.ask("CG_Open_Charge"))["GC_Get_SeckillCharge"]
+                self.assertEqual(runs, bargain.get("surplustime", 0) > 0)
 
 
 if __name__ == "__main__":

@@ -208,8 +208,7 @@ def GC_Get_SeckillCharge(game):
 
 @rule
 def CG_Open_Charge(game, request):
-    if "offer" in game.state("bargain"):
-        yield "GC_Get_SeckillCharge", bargain(game)
+    yield "GC_Get_SeckillCharge", bargain(game) if "offer" in game.state("bargain") else {}
 
 
 @rule
