@@ -1,6 +1,7 @@
 #include "data/companions/harem_data_center.h"
 
 #include "core/lifetime.h"
+#include "core/numbers.h"
 #include "data/heroes/hero_texts.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
@@ -58,8 +59,13 @@ std::vector<int32_t> HaremDataCenter::GetHaremHeroList() {
   return ids;
 }
 
-std::string HaremDataCenter::GetAttributeName(HaremSkillType hstype) {
-  return BonusAttributeName(static_cast<int32_t>(hstype));
+std::string HaremDataCenter::BonusValue(int32_t bonus, int32_t value) {
+  return IsPercentage(bonus) ? MUtils::GetPercentString(static_cast<float>(value)) : std::to_string(value);
+}
+
+std::string HaremDataCenter::BonusText(int32_t bonus, int32_t value) {
+  const int32_t attribute = IsPercentage(bonus) ? bonus - kPercentages : bonus;
+  return Join(BonusAttributeName(attribute), " +", BonusValue(bonus, value));
 }
 
 void HaremDataCenter::OnHeroRevealed(int32_t heroId) {

@@ -17,13 +17,16 @@ struct HaremState {
 // The heroes who are companions, and their favour.
 class HaremDataCenter {
  public:
-  enum class HaremSkillType { attackType = 1, pyhsicType, hpType, magicType };
-
   static HaremState& State();
   static int32_t TakeNewCompanion() { return std::exchange(State().newHaremHeroId, 0); }
   static std::vector<int32_t> GetHaremHeroList();
-  static std::string GetAttributeName(HaremSkillType hstype);
+  static bool IsPercentage(int32_t bonus) { return bonus > kPercentages; }
+  static std::string BonusValue(int32_t bonus, int32_t value);
+  static std::string BonusText(int32_t bonus, int32_t value);  // with its name
   static void OnHeroRevealed(int32_t heroId);
+
+ private:
+  static constexpr int32_t kPercentages = 100;  // kinds of bonuses above it are those below, as percentages
 };
 
 }  // namespace game

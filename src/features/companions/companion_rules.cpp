@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/numbers.h"
 #include "data/lists.h"
 #include "data/missing_rows.h"
 #include "data/role/role_data_center.h"
@@ -15,20 +14,7 @@
 namespace game::companions {
 namespace {
 
-constexpr int32_t kActive = 1;         // of a companion whom the player has
-constexpr int32_t kPercentages = 100;  // kinds of skills above it are those below, as percentages
-
-bool IsPercentage(const Skill& skill) { return skill.skillType > kPercentages; }
-
-std::string ValueText(const Skill& skill, int32_t value) {
-  return IsPercentage(skill) ? MUtils::GetPercentString(static_cast<float>(value)) : std::to_string(value);
-}
-
-std::string NameAndValue(const Skill& skill, int32_t value) {
-  const int32_t kind = IsPercentage(skill) ? skill.skillType - kPercentages : skill.skillType;
-  return Join(HaremDataCenter::GetAttributeName(HaremDataCenter::HaremSkillType{kind}), " +",
-              ValueText(skill, value));
-}
+constexpr int32_t kActive = 1;  // of a companion whom the player has
 
 }  // namespace
 
@@ -81,15 +67,17 @@ int32_t TotalBonus(int32_t attribute) {
 }
 
 std::string SkillText(const Skill& skill, int32_t tenths) {
-  return NameAndValue(skill, skill.skillParameter * tenths / 10);
+  return HaremDataCenter::BonusText(skill.skillType, skill.skillParameter * tenths / 10);
 }
 
 std::string PromiseText(const Skill& skill, int32_t tenths, int32_t role_level) {
   const bool is_open = role_level >= skill.unlockLevel;
-  const std::string text = is_open ? SkillText(skill, tenths) : NameAndValue(skill, skill.skillParameter);
+  const std::string text = SkillText(skill, is_open ? tenths : 10);
   // A locked value is the highest already. Percentages name that all the same.
-  if (!is_open && !IsPercentage(skill)) return text;
-  return Join(text, "   ", TextOf("HaremHightestSkillTips", ValueText(skill, skill.skillParameter)));
+  if (!is_open && !HaremDataCenter::IsPercentage(skill.skillType)) return text;
+  return Join(
+      text, "   ",
+      TextOf("HaremHightestSkillTips", HaremDataCenter::BonusValue(skill.skillType, skill.skillParameter)));
 }
 
 void EndVisit() { ScreenSlot<CompanionVisit>::Call(&CompanionVisit::OnVisited); }

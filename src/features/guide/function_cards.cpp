@@ -219,8 +219,7 @@ std::string HaremBonuses(const HaremTemplateVO& row) {
   }
   std::string text;
   for (const auto& [type, value] : merged)
-    text += Join(text.empty() ? "" : "\n",
-                 HaremDataCenter::GetAttributeName(HaremDataCenter::HaremSkillType{type}), " +", value);
+    text += Join(text.empty() ? "" : "\n", HaremDataCenter::BonusText(type, value));
   return text;
 }
 
