@@ -134,6 +134,12 @@ void BindAlike(uint32_t name) {
   for (size_t i = 0; i < std::size(kSettings); ++i) glTexParameteri(GL_TEXTURE_2D, kSettings[i], values[i]);
 }
 
+// Giving much memory back takes as long as taking it.
+void DropBeside(std::unique_ptr<GpuName> texture) {
+  if (!texture) return;
+  TextureSender::Send([last = std::shared_ptr<GpuName>(std::move(texture))] { return nullptr; });
+}
+
 }  // namespace
 
 Image Halved(const Image& image) {
@@ -220,7 +226,10 @@ int64_t StreamedTexture::BytesAt(Size size) const {
   return top / 3 + (size == Size::Full ? top : 0);
 }
 
-StreamedTexture::~StreamedTexture() { std::erase(StreamedTextures(), this); }
+StreamedTexture::~StreamedTexture() {
+  std::erase(StreamedTextures(), this);
+  DropBeside(std::move(shown_));
+}
 
 void StreamedTexture::UpdateAll() {
   bool uploaded = false;
@@ -338,7 +347,7 @@ void StreamedTexture::Show(std::unique_ptr<GpuName> made, Size size) {
   if (!made->Get()) return;  // for a context that is gone
   glBindTexture(GL_TEXTURE_2D, name_.Get());
   BindAlike(made->Get());
-  shown_ = std::move(made);
+  DropBeside(std::exchange(shown_, std::move(made)));
   uploaded_ = size;
   frames_ = 0;
   ++changes_;
