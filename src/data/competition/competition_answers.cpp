@@ -67,6 +67,19 @@ const AnswerHandlers kContestHandlers{CompetitionDataCenter::SetMainCompetitionI
                                       GC_Get_ContestReward,
                                       GC_Get_ContestOpen};
 
+// The end makes the tournament the last one, and a new list ends what the player had signed up for.
+void FollowTournament() {
+  using Competition = CompetitionDataCenter;
+  const EmCompetitionStatus status = Competition::Status();
+  const bool is_over = status == EmCompetitionStatus::CONTEST_STATUS_BEGIN_SETTLEMENT;
+  if (is_over) {
+    for (const auto type : {EmDataType::Competition_HistoryKnockout, EmDataType::Competition_MyHistory})
+      DynamicDataCenter::Current().RemoveDataMark(type);
+  }
+  if (Competition::HasDataInfo() && (is_over || status == EmCompetitionStatus::CONTEST_STATUS_SIGNUP))
+    ContestCGMessage::CG_Get_MainContestInfo(false);
+}
+
 }  // namespace
 
 CompetitionState& CompetitionDataCenter::State() { return *competition; }
@@ -143,17 +156,6 @@ void CompetitionDataCenter::ReceiveBuffData(const Shared<GC_Select_Buff_Msg>& ms
   if (!HasBase(State().mainMsg, *msg)) return;
   State().mainMsg->buffId = msg->buffId;
   Publish(EmDataType::Competition_Buff);
-}
-
-// The end makes the tournament the last one, and a new list ends what the player had signed up for.
-void CompetitionDataCenter::FollowTournament() {
-  const bool is_over = Status() == EmCompetitionStatus::CONTEST_STATUS_BEGIN_SETTLEMENT;
-  if (is_over) {
-    for (const auto type : {EmDataType::Competition_HistoryKnockout, EmDataType::Competition_MyHistory})
-      DynamicDataCenter::Current().RemoveDataMark(type);
-  }
-  if (HasDataInfo() && (is_over || Status() == EmCompetitionStatus::CONTEST_STATUS_SIGNUP))
-    ContestCGMessage::CG_Get_MainContestInfo(false);
 }
 
 void CompetitionDataCenter::ReceiveStatusData(const Shared<GC_Get_ContestStatus_Msg>& msg) {

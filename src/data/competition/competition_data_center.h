@@ -80,7 +80,6 @@ class CompetitionDataCenter {
   static void ReceiveTopOneData(const Shared<GC_TopOne_Info_Msg>& msg) { State().topOneMsg = msg; }
   // From the first of these answers on, the status is asked for again whenever it has run out.
   static void ReceiveStatusData(const Shared<GC_Get_ContestStatus_Msg>& msg);
-  static void FollowTournament();
   static void CompetitcionCheckState();
   static void RequestPanel();  // asks for the main record and the status; the answer opens the panel
 
