@@ -2,9 +2,14 @@
 
 #include <SDL.h>
 
+#include <algorithm>
+#include <chrono>
 #include <optional>
+#include <thread>
 
 #include "engine/draw/renderer.h"
+#include "engine/scene/world.h"
+#include "shell/game_content.h"
 #include "support/running_game.h"
 
 namespace game {
@@ -33,11 +38,25 @@ class DrawnGame {
     renderer_->Draw();
     renderer_->Present();
   }
+  // From now on content arrives over several frames, as in the program.
+  void LoadInBackground() {
+    World::Current().At(Phase::Poll).Remove(&game_->Content(), &GameContent::FinishLoads);
+    game_->Content().StartWorkers();
+  }
+  // Other threads get the time that they have in the program.
+  void FrameOfClock() {
+    Frame();
+    next_ = std::max(next_ + kFrame, std::chrono::steady_clock::now());
+    std::this_thread::sleep_until(next_);
+  }
 
  private:
+  static constexpr std::chrono::milliseconds kFrame{33};
+
   std::optional<RunningGame> game_;
   SDL_Window* window_ = nullptr;
   std::optional<Renderer> renderer_;
+  std::chrono::steady_clock::time_point next_;
 };
 
 }  // namespace game

@@ -11,12 +11,10 @@
 #include "cpu_time.h"
 #include "drawn_game.h"
 #include "engine/draw/texture_loads.h"
-#include "engine/scene/world.h"
 #include "framework/panels/open.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_manager.h"
 #include "framework/panels/panel_sample.h"
-#include "shell/game_content.h"
 #include "shell/game_state.h"
 
 namespace game {
@@ -38,8 +36,7 @@ void EnterCity(DrawnGame& drawn) {
   GameStateManager::Instance().Start(SceneStart::City);
   game.Pass(1);
   game.Settle();
-  World::Current().At(Phase::Poll).Remove(&game.Content(), &GameContent::FinishLoads);
-  game.Content().StartWorkers();
+  drawn.LoadInBackground();
   for (int frame = 0; frame < kFramesToStand; ++frame) drawn.Frame();
 }
 

@@ -7,17 +7,19 @@
 #include "cpu_time.h"
 #include "data/pvp/fight.h"
 #include "drawn_game.h"
-#include "engine/clock.h"
 #include "engine/draw/texture_loads.h"
 #include "engine/scene/world.h"
 #include "panels/BattlePanel.h"
 #include "protocol/pvp.h"
+#include "shell/game_state.h"
 #include "support/allocations.h"
 
 namespace game::battle {
 namespace {
 
-constexpr int kFightFrames = 4000, kPictures = 600;
+constexpr int kFightFrames = 4000, kPictures = 1200;
+constexpr int kFirstSecond = 30;
+constexpr double kFrameOfAScreen = 0.016;
 // The team takes its posts, and the fight has run for a second.
 constexpr int kBeginning = 100;
 // For the driver, which compiles what is drawn in a new way, for a picture's first upload, for the idle
@@ -42,23 +44,6 @@ class Window : public DrawnGame {
     state.counters["max draw calls"] = calls;
     state.counters["allocating frames"] = allocating;
     if (allocating > most_allocating) state.SkipWithError("too many frames ask for memory");
-  }
-  // As a player sees them, drawn by the processor: time is that of all its cores. On a busy machine only the
-  // longest by the CPU time of the thread that plays can be compared.
-  void MeasurePictures(benchmark::State& state) {
-    constexpr int kFadeIn = 30;
-    Drawing().Prepare();  // as the loading screen does
-    double longest = 0, longest_of_thread = 0;
-    int frame = 0;
-    for (auto _ : state) {
-      const double begin = DeviceSeconds(), thread_begin = ThreadSeconds();
-      Frame();
-      if (++frame <= kFadeIn) continue;
-      longest = std::max(longest, DeviceSeconds() - begin);
-      longest_of_thread = std::max(longest_of_thread, ThreadSeconds() - thread_begin);
-    }
-    state.counters["longest ms"] = longest * 1000;
-    state.counters["longest ms of CPU"] = longest_of_thread * 1000;
   }
 };
 
@@ -92,19 +77,6 @@ BENCHMARK(FightFrame)
     ->Iterations(kFightFrames)
     ->Unit(benchmark::kMillisecond);
 
-void FightPicture(benchmark::State& state) {
-  DecodePicturesInBackground();  // as the program does
-  Window window(1280, 720);
-  Fight(window, static_cast<int32_t>(state.range(0)), [&] { window.MeasurePictures(state); });
-}
-BENCHMARK(FightPicture)
-    ->Arg(kWaves[0])
-    ->Arg(kWaves[1])
-    ->Arg(kWaves[2])
-    ->Iterations(kPictures)
-    ->MeasureProcessCPUTime()
-    ->Unit(benchmark::kMillisecond);
-
 // A frame of a replay with full teams and its overlay.
 void ReplayFrame(benchmark::State& state) {
   Window window;
@@ -114,6 +86,40 @@ void ReplayFrame(benchmark::State& state) {
   window.Measure(state);
 }
 BENCHMARK(ReplayFrame)->Iterations(kFightFrames)->Unit(benchmark::kMillisecond);
+
+// A fight as a player sees it, from the loading screen on, at the speed of a clock: the CPU time of the
+// thread that plays. The last one, since pictures are decoded in the background from then on.
+void FightPicture(benchmark::State& state) {
+  DecodePicturesInBackground();
+  AwaitPictures(true);
+  DrawnGame drawn(1280, 720);
+  drawn.Game().SignIn("veteran");
+  drawn.LoadInBackground();
+  GameStateManager& game = GameStateManager::Instance();
+  game.StartFight(SceneStart::Battle, BattleType::NORMAL_BATTLE, static_cast<int32_t>(state.range(0)));
+  while (game.IsLoading()) drawn.FrameOfClock();
+  const Ref<BattleScene> scene = World::Current().FindComponent<BattleScene>();
+  scene->PlayAutomatically();
+  scene->Start();
+  int frame = 0, slow = 0;
+  double longest = 0;
+  for (auto _ : state) {
+    const double begin = ThreadSeconds();
+    drawn.FrameOfClock();
+    const double length = ThreadSeconds() - begin;
+    if (++frame <= kFirstSecond) continue;
+    longest = std::max(longest, length);
+    slow += length > kFrameOfAScreen;
+  }
+  state.counters["longest ms of CPU"] = longest * 1000;
+  state.counters["over 16 ms"] = slow;
+}
+BENCHMARK(FightPicture)
+    ->Arg(kWaves[0])
+    ->Arg(kWaves[1])
+    ->Arg(kWaves[2])
+    ->Iterations(kPictures)
+    ->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace game::battle

@@ -20,6 +20,7 @@ namespace game {
 namespace {
 
 constexpr float kMaxToKeep = 0.8f;  // of the frame
+constexpr size_t kMostParts = 16;   // to draw by themselves: each takes all calls for what lies in it
 constexpr int kStillFrames = 30;    // until something is taken for the ground
 constexpr float kMuch = 0.5f;       // of the frame: changes so large are worth a ground at once
 
@@ -213,7 +214,7 @@ void Renderer::DrawChanges() {
   const bool keep = !by_processor_ && damage_.Share() < kMaxToKeep;
   if (!by_processor_ && !(keep && kept_is_good_)) damage_.AddAll();
   Select(keep ? kept_.get() : nullptr);
-  std::array<Rect, 64> room;
+  std::array<Rect, kMostParts> room;
   const std::span<const Rect> parts = Separate(damage_.Parts(), room);
   glEnable(GL_SCISSOR_TEST);
   for (const Rect& part : parts) DrawPart(part, Part::Rest);
