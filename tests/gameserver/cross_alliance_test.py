@@ -33,6 +33,31 @@ class CrossAllianceTest(Days):
         manor = dict(self.ask("CG_Show_CrossMine_Manor", manorId=2, operType=0, fortIdList=[201]))["GC_Show_CrossMine_Manor"]
         self.assertEqual(manor["crossMineFortList"][0]["morale"], 100)
 
+    def test_attacks_have_come_while_the_player_was_away(self):
+        self.start("leader")
+        self.ask("CG_Show_CrossMine_Info")
+        hero = dict(self.ask("CG_Loading_Role"))["GC_HeroDetailedList_Show"]["showHeroDetailedList"][0]["key"]
+        began = clock.now()
+        self.player.state["cross_alliance"]["own"] = [{"land": 2, "fort": 201, "since": began, "fetched": began, "watched": began, "morale": 100,
+                                                       "garrison": 117, "team": [hero]}]
+        self.pass_time(13 * kit.HOUR)
+        self.ask("CG_Show_CrossMine_Info")
+        reports = dict(self.ask("CG_Show_CrossMine_Reports"))["GC_Show_CrossMine_Reports"]["crossMineReportList"]
+        self.assertEqual([each["battleTime"] - began for each in reports], [12 * kit.HOUR, 6 * kit.HOUR])
+
+    def test_a_war_is_remembered_as_it_ended(self):
+        self.start("leader")
+        self.ask("CG_Show_CrossMine_Info")
+        self.player.state["cross_alliance"].update(supplies=90_000, wins=999, fights=999)
+        for hours in 66, 12, 60, 24:  # counting, resting, preparing and fighting again
+            self.pass_time(hours * kit.HOUR)
+            self.ask("CG_Sys_GetTime")
+            honours = dict(self.ask("CG_CrossMine_Honor"))["GC_CrossMine_Honor"]["honorRankList"]
+            victories, _, clubs, _ = (each["crossMineRankList"] for each in honours)
+            self.assertEqual((victories[0]["winNum"], victories[0]["odds"]), (999, kit.WHOLE))
+            self.assertEqual(clubs[0]["clubName"], victories[0]["clubName"])
+        self.assertEqual(self.letters("Alliance_MailPlace"), 1)
+
     def test_the_next_alliance_war_begins_for_those_who_were_in_the_last_one(self):
         self.start("member")
         for _ in range(3):

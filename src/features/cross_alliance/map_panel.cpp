@@ -1,6 +1,7 @@
 #include "data/club/club_data_center.h"
 #include "data/dots/dots.h"
 #include "data/items/quality.h"
+#include "data/login_timers.h"
 #include "data/mirror.h"
 #include "data/system/system_data_center.h"
 #include "engine/scene/component.h"
@@ -220,7 +221,17 @@ class UICrossAllianceMainPanel : public PanelOf<panels::UICrossAllianceMainPanel
     places.resize(War::strongholdMaxCount);
     own_forts_->SetInfoList(places, place_);
     collect_->SetIsEnabled(!War::CanbeChargedFortList().empty());
+    FollowForts();
     ShowCollected();
+  }
+  // Asks again as soon as the next fort has something to collect.
+  void FollowForts() {
+    Deadline first;
+    for (const auto& fort : ItemsOf(War::State().crossAllianceBaseData->crossMineFortList)) {
+      const Deadline ready = Deadline::At(fort->lastFetchTime + War::Constants().timeInterval);
+      if (!ready.Passed() && (first.Passed() || ready < first)) first = ready;
+    }
+    if (!first.Passed()) AskAtEnd("AllianceForts", first, Callback<>(&Scope(), [this] { Ask(); }));
   }
 
   // Tells whoever has lost a fort since he was here last, and leads him back to where he has attacked.

@@ -68,6 +68,15 @@ void ShowClubs(Ranking& ranking, const Entries& entries) {
 void ShowOwnClub(Ranking& ranking, int32_t place, int64_t supplies, std::string_view name) {
   ranking.ShowOwn(place, place > 0 ? Format("{0:N0}", supplies) : TextOf("crossAlliance110"), {.name = name});
 }
+void ShowHonouredClubs(Ranking& ranking) {
+  const auto clubs = HonouredIn(Ranked::Clubs);
+  ShowClubs(ranking, clubs);
+  const auto& own = ClubDataCenter::State().clubInfo;
+  if (!own) return;
+  const auto entry = FirstWhere(ItemsOf(clubs), [&](const auto& one) { return one->clubId == own->id; });
+  ShowOwnClub(ranking, entry ? entry->rank : 0, entry ? entry->pebbleNum : 0,
+              FullName(own->clubAbbreviation, own->clubName));
+}
 
 // How much each member has gathered for the player's club.
 class UICrossAllianceMyClubPanel : public PanelOf<panels::UICrossAllianceOwnClubPanel> {
@@ -164,7 +173,7 @@ class UICrossAllianceCluBoccupationPanel : public PanelOf<panels::UICrossAllianc
     if (tab == kClubs) ranking_->Clear();
     if (!honour_) return AskWith(&UICrossAllianceCluBoccupationPanel::Ask);
     if (tab == kTerritories) return ShowTerritories(HonouredIn(Ranked::Territories));
-    ShowClubs(*ranking_, HonouredIn(Ranked::Clubs));
+    ShowHonouredClubs(*ranking_);
   }
 
   void Ask() {
@@ -254,13 +263,7 @@ class UICrossAllianceHonorInfoPanel : public PanelOf<panels::UICrossAlliancePala
       best_->Show(PlayerLook::Of(*best));
       club_->SetText(ClubTag(best->clubAbbreviation, best->clubName, best->serverId));
     }
-    const auto clubs = HonouredIn(Ranked::Clubs);
-    ShowClubs(*ranking_, clubs);
-    const auto& own = ClubDataCenter::State().clubInfo;
-    if (!own) return;
-    const auto entry = FirstWhere(ItemsOf(clubs), [&](const auto& one) { return one->clubId == own->id; });
-    ShowOwnClub(*ranking_, entry ? entry->rank : 0, entry ? entry->pebbleNum : 0,
-                FullName(own->clubAbbreviation, own->clubName));
+    ShowHonouredClubs(*ranking_);
   }
 
   Field<HeroTheatre> theatre_{"theatre"};

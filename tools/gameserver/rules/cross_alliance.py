@@ -74,6 +74,7 @@ def preparing(game, stage):
 def counting(game, stage):
     """What the club's place and its lands bring comes by mail."""
     state, name = war(game), own_club(game)["clubName"]
+    game.state("cross_alliance_last")["rankings"] = honours(game)
     if not name or not state["supplies"]:
         return
     place = next(entry["rank"] for entry in club_ranking(game) if entry["clubName"] == name)
@@ -185,8 +186,10 @@ def own_club(game):
     return game.fields("GC_Load_Club_Info", "clubInfo")
 
 
-def server_of(club):
-    """Any of the three, but always the same."""
+def server_of(game, club):
+    """The player's club is on his own server, each other one on any of the three, but always the same."""
+    if club == own_club(game)["clubName"]:
+        return rivals.rival(game, role(game)["roleKey"])["serverId"]
     return len(club) % 3 + 1
 
 
@@ -216,7 +219,7 @@ def manor(game, land):
     if share < 1 / 4:
         return {"manorId": land.id, "peopleCount": len(held), "isMyClub": 0}
     return {"manorId": land.id, "peopleCount": len(held), "manorStage": OWNED if share >= 1 / 2 else CONTESTED, "clubName": best,
-            "clubAbbreviation": rivals.short_name(game, best), "isMyClub": int(best == own_club(game)["clubName"]), "clubServerId": server_of(best)}
+            "clubAbbreviation": rivals.short_name(game, best), "isMyClub": int(best == own_club(game)["clubName"]), "clubServerId": server_of(game, best)}
 
 
 # The player's troops.
@@ -259,40 +262,42 @@ def give_up(game, state, fort):
     state["holders"][f"{fort['land']}/{fort['fort']}"] = 0
 
 
-def shield(state):
-    if not state["shield"]:
+def shield(state, moment=None):
+    moment = moment or now()
+    if not state["shield"] or moment < state["shield"]:
         return UNUSED
-    return RAISED if now() < state["shield"] + settings().holdFastTime else USED
+    return RAISED if moment < state["shield"] + settings().holdFastTime else USED
 
 
-def note(state, kind, land, rewards, name=""):
-    state["records"] = [{"type": kind, "manorId": land, "name": name, "recordTime": now(), "rewardDataList": rewards},
+def note(state, kind, land, rewards, name="", moment=None):
+    state["records"] = [{"type": kind, "manorId": land, "name": name, "recordTime": moment or now(), "rewardDataList": rewards},
                         *state["records"]][:20]
 
 
 def assaults(game, state):
-    """Now and then somebody tries to take a fort of the player's."""
-    for own in list(state["own"]):
-        due = min(int((now() - own["watched"]) // ASSAULTS_EVERY), MOST_ASSAULTS)
-        if due:
-            own["watched"] = now()
-        while due and shield(state) != RAISED and own in state["own"]:
-            due -= 1
-            assault(game, state, own, random.choice(state["rivals"]))
+    """Now and then somebody tries to take a fort of the player's, also while he is away."""
+    due = []
+    for own in state["own"]:
+        count = int((now() - own["watched"]) // ASSAULTS_EVERY)
+        own["watched"] += count * ASSAULTS_EVERY
+        due += [(own["watched"] - back * ASSAULTS_EVERY, own) for back in range(min(count, MOST_ASSAULTS))]
+    for moment, own in sorted(due, key=lambda each: each[0]):
+        if own in state["own"] and shield(state, moment) != RAISED:
+            assault(game, state, own, random.choice(state["rivals"]), moment)
 
 
-def assault(game, state, own, rival):
+def assault(game, state, own, rival, moment):
     """He takes the fort once its defenders have no morale left."""
     team = garrison(game, own)
     report = replays.challenge(game, role(game)["roleKey"], WON, others=team, by=rival)
     wear_down(state, own["land"], own["fort"], report, team)
-    report.update(kind=DEFENCE, rival=rival, supplies=0, boxes=0)
+    report.update(kind=DEFENCE, rival=rival, supplies=0, boxes=0, time=moment)
     if own["morale"] > 0:
         return
-    report["supplies"], report["boxes"] = loot(state, own["land"], own["fort"])
+    report["supplies"], report["boxes"] = loot(state, own["land"], own["fort"], moment)
     state["lost"] = state["unread"] = 1
     taken = [reward(Kind.CrossAllianceRes, 0, report["supplies"])]
-    note(state, DRIVEN_OUT, own["land"], taken, rivals.rival(game, rival)["name"])
+    note(state, DRIVEN_OUT, own["land"], taken, rivals.rival(game, rival)["name"], moment)
     leave(game, state, own)
     name = f"{own['land']}/{own['fort']}"
     state["holders"][name], state["morale"][name] = rival, settings().moraleTop
@@ -312,9 +317,9 @@ def wear_down(state, land, fort, report, defenders):
         state["morale"][f"{land}/{fort}"] = left - loss
 
 
-def loot(state, land, fort):
+def loot(state, land, fort, moment=None):
     """(supplies, boxes) that whoever takes a fort finds there."""
-    supplies, boxes = stored(state, land, fort)
+    supplies, boxes = stored(state, land, fort, moment)
     return supplies * kind_of(land, fort).grabRatio // WHOLE, boxes
 
 
@@ -572,12 +577,12 @@ def club_ranking(game, edition="", share=None):
     mixer = 7 if edition else 5  # gives each edition another order
     for place, club in enumerate(sorted(clubs(game), key=lambda club: (len(club) * mixer % 11, club))):
         supplies[club] = int((60_000 - 9_000 * place) * share)
-        if club == own["clubName"]:
+        if club == own["clubName"] and not edition:
             supplies[club] += war(game)["supplies"]
     held, entries = [manor(game, land).get("clubName") for land in lands()], []
     for place, club in enumerate(sorted(supplies, key=supplies.get, reverse=True), 1):
         entries.append({"rank": place, "clubName": club, "clubAbbreviation": rivals.short_name(game, club),
-                        "pebbleNum": supplies[club], "manorNum": held.count(club), "serverId": server_of(club),
+                        "pebbleNum": supplies[club], "manorNum": held.count(club), "serverId": server_of(game, club),
                         "clubId": own["id"] if club == own["clubName"] else place})
     return entries
 
@@ -592,16 +597,26 @@ def ranking(game, kind, edition="", share=None):
         held = [manor(game, land) for land in lands()]
         return [{"manorId": each["manorId"], "clubName": each.get("clubName", ""), "clubAbbreviation": each.get("clubAbbreviation", ""),
                  "clubId": int(bool(each.get("clubName"))), "serverId": each.get("clubServerId", 0)} for each in held]
-    own = {} if edition else {key: state["wins"] if kind == VICTORIES else state["supplies"]}
+    members = {each["uid"]: int((900 + each["uid"] // 10_000 % 97 * 40) * share) for each in own_members(game)}
     if kind == OWN_CLUB:
-        members = [each["uid"] for each in club.life(game)["members"]]
-        gathered = {uid: int((900 + uid // 10_000 % 97 * 40) * share) for uid in members}
-        return ranked(game, gathered | own, "pebbleNum")
+        return ranked(game, members | {key: state["supplies"]}, "pebbleNum")
     if kind == VICTORIES:
-        entries = ranked(game, rivals.scores(game, topic, int(40 * share) + 20) | own, "winNum")
-        return [entry | {"odds": 9500 - 300 * entry["rank"]} for entry in entries]
-    entries = ranked(game, rivals.scores(game, topic, int(9000 * share) + 200) | own, "pebbleNum")
-    return [entry | {"boxNum": entry["pebbleNum"] // 150} for entry in entries]
+        won = fighters(game, topic, int(60 * share) + 3) | {key: 0 if edition else state["wins"]}
+        return [entry | {"odds": WHOLE * state["wins"] // state["fights"] if entry["humanId"] == key else 9500 - 300 * entry["rank"]}
+                for entry in ranked(game, won, "winNum")]
+    gathered = fighters(game, topic, int(9000 * share) + 50) | members | {key: 0 if edition else state["supplies"]}
+    return [entry | {"boxNum": state["boxes"] if entry["humanId"] == key else entry["pebbleNum"] // 150}
+            for entry in ranked(game, gathered, "pebbleNum")]
+
+
+def own_members(game):
+    return club.life(game)["members"] if own_club(game)["clubName"] else []
+
+
+def fighters(game, topic, best):
+    """Scores of players whose clubs are in the war."""
+    known = clubs(game)
+    return {key: score for key, score in rivals.scores(game, topic, best, rivals.MANY // 2).items() if club_of(game, key) in known}
 
 
 @rule
@@ -617,17 +632,21 @@ def CG_Show_CrossMine_Rank(game, request):
         "myClubAbbreviation": rivals.short_name(game, club)}
 
 
+def honours(game, *edition):
+    return [{"rankType": kind, "crossMineRankList": ranking(game, kind, *edition)} for kind in (VICTORIES, SUPPLIES, CLUBS, TERRITORIES)]
+
+
 @rule
 def CG_CrossMine_Honor(game, request):
-    """Of the war before."""
-    lists = {kind: ranking(game, kind, "before", 1) for kind in (VICTORIES, SUPPLIES, CLUBS, TERRITORIES)}
+    """Of the last war. Before the player's first one, others have fought."""
+    rankings = game.state("cross_alliance_last").get("rankings") or honours(game, "before", 1)
     yield "GC_CrossMine_Honor", {
-        "heroCode": rivals.line_up(game, lists[VICTORIES][0]["humanId"])[0]["heroId"],
+        "heroCode": rivals.line_up(game, rankings[0]["crossMineRankList"][0]["humanId"])[0]["heroId"],
         "honorClubRewardList": [{"startRank": row.rankingLower, "endRank": row.rankingTop, "rewardDataList": [reward(*each) for each in row.rewards]}
                                 for row in table("crossAllianceRewardTemplateVO").rows],
         "honorManorRewardList": [{"manorId": row.id, "rewardDataList": [reward(*each) for each in row.rewards]}
                                  for row in table("crossAllianceOccupiedTemplateVO").rows],
-        "honorRankList": [{"rankType": kind, "crossMineRankList": entries} for kind, entries in lists.items()]}
+        "honorRankList": rankings}
 
 
 # Tasks and offers.
