@@ -63,14 +63,15 @@ def war(game):
 
 
 def today(game):
-    """With each new day come the last one's prize and another crew's attack."""
+    """With each new day come the last one's prize and, for those who have been in this war before, another crew's attack."""
     state, day = war(game), game.state("plane_war_day", this_day)
     if "fights" not in day:
         day.update(fights=0, taken=[], bought=0)
         if state.get("day"):
             post_prize(game, DAILY, state["score"], "Airship_MailDaily")
+        if "day" in state:
+            be_attacked(game)
         state["day"] = this_day()
-        be_attacked(game)
     return day
 
 
@@ -84,7 +85,7 @@ def day_ends(game, name):
 def war_ends(game, activity):
     """With the war's prize comes that of its last day."""
     state = game.state("plane_war")
-    if "day" in state:
+    if state.get("day"):
         post_prize(game, DAILY, state["score"], "Airship_MailDaily")
     if "score" in state:
         post_prize(game, FINAL, state["score"], "Airship_MailFinal")
@@ -102,7 +103,7 @@ def prize(bands, score):
 
 
 def post_prize(game, bands, score, title):
-    mail.send(game, title, title + "Text", [reward(Kind.PlaneWarCoin, 0, prize(bands, score))])
+    mail.send(game, title, title + "Text", [reward(Kind.PlaneWarCoin, 0, prize(bands, score))], f"{score:,}")
 
 
 @holding(Kind.PlaneWarCoin)
@@ -229,7 +230,10 @@ def CG_Show_Plane_Detail(game, request):
 
 
 def scores(game):
-    return rivals.scores(game, "plane war", 1900, 30)
+    """All begin a war with the same score, and drift apart from its first fights to its end."""
+    activity = activities.of_type(game, WAR)
+    share = max((now() - activity["startTime"]) / (activity["endTime"] - activity["startTime"]), 1 / 20)
+    return {key: FIRST_SCORE + int((last - FIRST_SCORE) * share) for key, last in rivals.scores(game, "plane war", 1900, 30).items()}
 
 
 @rule
