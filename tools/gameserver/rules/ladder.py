@@ -26,7 +26,7 @@ def week(game):
     state = game.state("ladder")
     if state.get("week") != this_week():
         if "week" in state:
-            post(game, "Ladder_MailWeek", [row for row in table("RankRewardTemplateVO").rows if is_due(state, row)])
+            post(game, "Ladder_MailWeek", [row for row in table("RankRewardTemplateVO").rows if is_due(state, row)], place(state))
         state.update(week=this_week(), best=best(game, state), points=first_points(state),
                      is_new=1, fought=0, taken=[], liked=[], batch=0, beaten=[], offered=[],
                      rivals={str(key): TOP - STEP * place for place, key in enumerate(rivals.near(game, RIVALS))})
@@ -42,12 +42,12 @@ def is_due(state, row):
     return bool(state.get("fought")) and (row is place_row or row.rewardType == RUNG_KIND and row.rewardConditions == rung)
 
 
-def post(game, title, rows):
+def post(game, title, rows, *values):
     won = {}
     for kind, id, count in (each for row in rows for each in row.rewards):
         won[kind, id] = won.get((kind, id), 0) + count
     if won:
-        mail.send(game, title, title + "Text", [reward(*thing, count) for thing, count in won.items()])
+        mail.send(game, title, title + "Text", [reward(*thing, count) for thing, count in won.items()], *values)
 
 
 def first_points(state):

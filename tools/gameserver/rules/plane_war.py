@@ -233,7 +233,8 @@ def scores(game):
     """All begin a war with the same score, and drift apart from its first fights to its end."""
     activity = activities.of_type(game, WAR)
     share = max((now() - activity["startTime"]) / (activity["endTime"] - activity["startTime"]), 1 / 20)
-    return {key: FIRST_SCORE + int((last - FIRST_SCORE) * share) for key, last in rivals.scores(game, "plane war", 1900, 30).items()}
+    last = rivals.scores(game, f"plane war {activity['startTime']}", 1900, 30)
+    return {key: FIRST_SCORE + int((score - FIRST_SCORE) * share) for key, score in last.items()}
 
 
 @rule

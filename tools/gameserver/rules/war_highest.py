@@ -19,7 +19,7 @@ def best(game):
     state = game.state("war_highest")
     if state.get("week") != this_week():
         if total := sum(state.get("scores", {}).values()):
-            pay_place(game, place(game, total))
+            pay_place(game, place(game, total, len(LEVELS)))
         state.update(week=this_week(), scores={})
     return state["scores"]
 
@@ -30,12 +30,13 @@ def week_ends(game, name):
         best(game)
 
 
-def scores(game):
-    return rivals.scores(game, "summit war", BEST, PLAYERS)
+def scores(game, levels):
+    """Those of the week as they are when so many levels have been open."""
+    return rivals.scores(game, f"summit war {game.state('war_highest')['week']}", BEST * levels // len(LEVELS), PLAYERS)
 
 
-def place(game, total):
-    return 1 + sum(score > total for score in scores(game).values())
+def place(game, total, levels):
+    return 1 + sum(score > total for score in scores(game, levels).values())
 
 
 def pay_place(game, rank):
@@ -65,7 +66,7 @@ def weekday():
 
 def standing(game):
     total = sum(level_score(game, level) for level in range(1, len(LEVELS) + 1))
-    return {"rank": place(game, total) if total else 0, "totleScore": total}
+    return {"rank": place(game, total, weekday()) if total else 0, "totleScore": total}
 
 
 def wave_beans(game, level):
@@ -89,7 +90,7 @@ def CG_WarHighest_Enter(game, request):
 @rule
 def CG_WarHighest_Rank(game, request):
     own = standing(game)
-    entries = rivals.ranking(game, "WarhighestRankBean", scores(game) | {role(game)["roleKey"]: own["totleScore"]})
+    entries = rivals.ranking(game, "WarhighestRankBean", scores(game, weekday()) | {role(game)["roleKey"]: own["totleScore"]})
     yield "GC_WarHighest_Rank", {"rank": own["rank"], "warhighestRank": entries[:SHOWN]}
 
 
