@@ -10,7 +10,7 @@ import collections
 
 from clock import MINUTE, now
 
-MARGIN = 2000  # so that the first stage has begun by the player's clock, too
+MARGIN = MINUTE  # the first stage has begun by the player's clock, too, even if that lags behind
 Stage = collections.namedtuple("Stage", "name cycle start end")
 
 
