@@ -70,8 +70,10 @@ class EntranceItem : public UISuperGridItemCtrl {
     running_->SetActive(live.running);
     part::Show(time_, !live.text.empty());
     if (live.text.empty()) return;
-    time_->SetText(TextOf(live.text));
-    if (live.until == 0) return time_->SetCounting(false);
+    if (live.until == 0) {
+      time_->SetCounting(false);
+      return time_->SetText(TextOf(live.text));
+    }
     time_->ShowAs(live.text);
     time_->StartCountDown(Deadline::At(live.until), {this, &EntranceItem::SetInfo});
   }
