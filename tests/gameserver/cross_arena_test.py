@@ -19,8 +19,15 @@ class CrossArenaTest(Days):
         points = dict(self.ask("CG_Show_CrossArena", rankType=0, type=0))["GC_Show_CrossArena"]["point"]
         clock.ahead += 7 * 24  # the season is over
         news = dict(self.ask("CG_Show_CrossArena", rankType=0, type=0))
-        self.assertEqual(points, news["GC_New_Season_Info"]["beforePoint"])
+        self.assertEqual(news["GC_New_Season_Info"], {"beforePoint": points, "afterPoing": news["GC_Show_CrossArena"]["point"]})
         self.assertNotIn("GC_New_Season_Info", dict(self.ask("CG_Show_CrossArena", rankType=0, type=0)))
+
+    def test_the_hall_of_fame_has_the_best_of_the_last_season_first(self):
+        self.ask("CG_Show_CrossArena", rankType=0, type=0)
+        self.player.state["cross_arena"].update(points=9000, fought=1)
+        clock.ahead += 7 * 24
+        best = dict(self.ask("CG_Honor_Info"))["GC_Honor_Info"]["roleHonorBeanList"][0]
+        self.assertEqual((best["sort"], best["rank"], best["point"]), (1, 1, 9000))
 
 
 if __name__ == "__main__":

@@ -14,6 +14,7 @@ ACTIVITY, REWARD_NOTICE, DOT = 471, 49, 76
 ATTACK, DEFENCE = (114, 115, 116), (111, 112, 113)  # battle types
 GROUNDS, ENOUGH = 3, 2  # fights of a match, and wins that decide it
 RIVALS, BEST, STEP = 40, 2450, 60  # in a ranking: how many, the first one's points, and from place to place
+HONOURED, SEASONS = 3, 3  # in the hall of fame: how many of each season, and the last how many
 FIRST_POINTS, WIN, LOSS, DEFENDED = 100, 40, -25, 10  # points
 DAILY, OF_DANS = 0, 1  # kinds of rewards
 FIGHTS, WINS, DAN = 1, 2, 3  # what a task counts
@@ -48,14 +49,19 @@ def cycle_start(game):
 def preparing(game, stage):
     """Who has fought is rewarded at the next visit, and begins the new season a little lower."""
     state = game.state("cross_arena")
+    if state.get("rivals"):
+        scores = [[int(key), points] for key, points in state["rivals"].items()]
+        if state["fought"]:
+            scores.append([role(game)["roleKey"], state["points"]])
+        best = sorted(scores, key=lambda each: -each[1])[:HONOURED]
+        state["honoured"] = [best, *state.get("honoured", [])][:SEASONS]
     if state.get("fought"):
         send_left(game, OF_DANS)
         place = 1 + sum(points > state["points"] for points in state["rivals"].values())
         row = next(row for row in table("CrossArenaRankingTemplateVO").rows
                    if row.rankingLower <= place <= (row.rankingTop or place))
-        state["news"] = {"before": state["points"], "after": (state["points"] + FIRST_POINTS) // 2,
-                         "rewards": [reward(*each) for each in row.rewards]}
-        state["points"] = state["news"]["after"]
+        state["news"] = {"before": state["points"], "rewards": [reward(*each) for each in row.rewards]}
+        state["points"] = (state["points"] + FIRST_POINTS) // 2
 
 
 @season.begins
@@ -65,12 +71,14 @@ def fighting(game, stage):
 
 
 def others(game):
-    """The season's rivals with their points, made up when somebody first looks."""
+    """The season's rivals, made up when somebody first looks. They begin with half of the points with which they end."""
     state = known(game)
     if not state["rivals"]:
         state["rivals"] = {str(key): BEST - STEP * place for place, key in enumerate(rivals.near(game, RIVALS))}
         be_found(game, int(list(state["rivals"])[-5]))  # by one of the last
-    return {int(key): points for key, points in state["rivals"].items()}
+    stage = season.now(game)
+    share = (now() - stage.start) / (stage.end - stage.start) if stage.name == "fighting" else 1
+    return {int(key): int(points * (1 + share) / 2) // 5 * 5 for key, points in state["rivals"].items()}
 
 
 def be_found(game, key):
@@ -105,11 +113,11 @@ def CG_Show_CrossArena(game, request):
     state, stage, own = known(game), season.now(game), role(game)["roleKey"]
     if stage.name != "fighting":
         raise Refused()
+    entries, section = ranked(game, request.rankType == 1), dan(state["points"]).id
     news = state.pop("news", None)
     if news:
         yield "GC_Sys_Reward", {"type": REWARD_NOTICE, "rewardList": game.give_all(news["rewards"])}
-        yield "GC_New_Season_Info", {"beforePoint": news["before"], "afterPoing": news["after"]}
-    entries, section = ranked(game, request.rankType == 1), dan(state["points"]).id
+        yield "GC_New_Season_Info", {"beforePoint": news["before"], "afterPoing": state["points"]}
     yield "GC_Show_CrossArena", {
         "seasonCountdown": stage.end - now(), "fightCountdown": 0, "point": state["points"], "sectionId": section,
         "changePoint": 0, "arenaRankList": entries,  # the match's own end has told it
@@ -223,14 +231,17 @@ def CG_CrossArena_PlayReport(game, request):
 
 @rule
 def CG_Honor_Info(game, request):
-    """The best three of the last seasons."""
-    best = rivals.strangers(GROUNDS * 3)
-    yield "GC_Honor_Info", {"roleHonorBeanList": [honoured(game, key, place // 3 + 1, place % 3 + 1) for place, key in enumerate(best)]}
+    """The best of the last seasons, the latest first. Before the player's first one, others have fought."""
+    strangers = rivals.strangers(HONOURED * SEASONS)
+    older = [[[key, BEST + 200 - STEP * rank] for rank, key in enumerate(strangers[first:first + HONOURED], 1)]
+             for first in range(0, len(strangers), HONOURED)]
+    seasons = [*known(game).get("honoured", []), *older][:SEASONS]
+    yield "GC_Honor_Info", {"roleHonorBeanList": [honoured(game, key, points, page, rank) for page, best in enumerate(seasons, 1)
+                                                  for rank, (key, points) in enumerate(best, 1)]}
 
 
-def honoured(game, key, page, rank):
+def honoured(game, key, points, page, rank):
     hero = rivals.best_hero(game, key)
-    points = BEST + 200 - 60 * rank
     who = rivals.shown(game, key, "CrossArenaRoleHonorBean", heroCode=hero["heroId"], sort=page, rank=rank, point=points, sectionId=dan(points).id)
     return who | {"teamBattle": who["battleValue"]}
 
