@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "data/club/club_data_center.h"
 #include "data/dots/dots.h"
 #include "data/items/quality.h"
@@ -206,6 +208,10 @@ class UICrossAllianceMainPanel : public PanelOf<panels::UICrossAllianceMainPanel
   }
 
   void Redraw() {
+    if (War::GetActivityStatus() != CrossAllianceActivityStatus::FIGHTING) {
+      Toast("crossAlliance115");
+      return ClosePanel();
+    }
     Centre();
     const CrossAllianceState& state = War::State();
     if (!state.crossAllianceBaseData) return;
@@ -221,17 +227,17 @@ class UICrossAllianceMainPanel : public PanelOf<panels::UICrossAllianceMainPanel
     places.resize(War::strongholdMaxCount);
     own_forts_->SetInfoList(places, place_);
     collect_->SetIsEnabled(!War::CanbeChargedFortList().empty());
-    FollowForts();
+    FollowWar();
     ShowCollected();
   }
-  // Asks again as soon as the next fort has something to collect.
-  void FollowForts() {
-    Deadline first;
+  // Asks again as soon as the next fort has something to collect, and at the end.
+  void FollowWar() {
+    Deadline first = Deadline::At(War::State().activityEndTime);
     for (const auto& fort : ItemsOf(War::State().crossAllianceBaseData->crossMineFortList)) {
       const Deadline ready = Deadline::At(fort->lastFetchTime + War::Constants().timeInterval);
-      if (!ready.Passed() && (first.Passed() || ready < first)) first = ready;
+      if (!ready.Passed()) first = std::min(first, ready);
     }
-    if (!first.Passed()) AskAtEnd("AllianceForts", first, Callback<>(&Scope(), [this] { Ask(); }));
+    AskAtEnd("AllianceWar", first, Callback<>(&Scope(), [this] { Ask(); }));
   }
 
   // Tells whoever has lost a fort since he was here last, and leads him back to where he has attacked.

@@ -10,6 +10,7 @@
 #include "panels/UICrossAllianceInletPanel.h"
 #include "panels/UICrossAllianceIntroducePanel.h"
 #include "panels/UICrossAllianceMainPanel.h"
+#include "panels/UICrossAlliancePalacePanel.h"
 #include "panels/UICrossAlliancePointPanel.h"
 #include "panels/UICrossAllianceWarReportPanel.h"
 #include "shell/game_state.h"
@@ -177,6 +178,22 @@ TEST_F(AllianceWarTest, TheLeaderCallsTheClubToATerritory) {
   EXPECT_EQ(War::State().crossAllianceBaseData->rallyId, rally);
   Tap("goToRally");
   EXPECT_TRUE(IsOpen(panels::UICrossAlliancePointPanel));
+}
+
+TEST_F(AllianceWarTest, TheMapClosesWithTheWarWhichIsThenHonoured) {
+  Close(panels::UICrossAllianceMainPanel);
+  ComeBackAfter(65);
+  GoToWar();
+  ASSERT_TRUE(IsOpen(panels::UICrossAllianceMainPanel));
+  LetHoursPass(2);
+  EXPECT_FALSE(IsOpen(panels::UICrossAllianceMainPanel));
+  ComeBackAfter(12);
+  Open(panels::UICrossAllianceInletPanel);
+  Tap("activities/0");
+  ASSERT_TRUE(IsOpen(panels::UICrossAlliancePalacePanel));
+  const std::vector<std::string> own_club = Texts("ownRow");
+  Tap("clubs");
+  EXPECT_EQ(Texts("UICrossAllianceClubRankingPanel/ownRow"), own_club);
 }
 
 TEST(AllianceRulesTest, MoraleLowersWhatTheShieldRaises) {
