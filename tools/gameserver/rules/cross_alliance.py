@@ -58,13 +58,7 @@ def war_goes_on(game, name):
 
 @season.begins
 def preparing(game, stage):
-    """What the player's forts still hold comes home."""
-    state, rewards = game.state("cross_alliance"), []
-    for own in state.get("own", ()):
-        supplies, boxes = stored(state, own["land"], own["fort"], stage.start)
-        rewards += open_boxes(activities.Parcel(game), state, own["land"], own["fort"], boxes)
-    mail.send_left(game, "function_alliance_war", rewards)
-    state.clear()
+    game.state("cross_alliance").clear()
     war(game)  # at once, for whoever has looked at the last one and holds its state
     for garrison in GARRISONS:
         move_in(game, garrison, [])
@@ -72,8 +66,13 @@ def preparing(game, stage):
 
 @season.begins
 def counting(game, stage):
-    """What the club's place and its lands bring comes by mail."""
-    state, name = war(game), own_club(game)["clubName"]
+    """What lies in the player's forts counts and comes home. What the club's place and its lands bring comes by mail, too."""
+    state, name, found = war(game), own_club(game)["clubName"], []
+    for own in state["own"]:
+        supplies, boxes = stored(state, own["land"], own["fort"], stage.start)
+        gain(state, supplies)
+        found += open_boxes(activities.Parcel(game), state, own["land"], own["fort"], boxes)
+    mail.send_left(game, "function_alliance_war", found)
     game.state("cross_alliance_last")["rankings"] = honours(game)
     if not name or not state["supplies"]:
         return
@@ -467,7 +466,7 @@ def open_boxes(game, state, land, fort, boxes):
 
 @rule
 def CG_CrossMine_Fetch_Reward(game, request):
-    state, rewards, done = war(game), [], []
+    state, rewards, done = war_to_fight(game), [], []
     for wanted in request.crossMineFetchList:
         own = own_fort(state, wanted["manorId"], wanted["fortId"])
         supplies, boxes = stored(state, own["land"], own["fort"]) if own else (0, 0)
