@@ -5,6 +5,7 @@ from rules import mail
 
 READY, TAKEN, PARTLY = 1, 2, 4  # an entry's rewardState; of the last kind, something is still left
 DAILY = 1  # the resetType of an exchange
+ACTIVITY = 1  # the activityType of a row of timeLimitedTemplateVO whose functionId is an activity's type
 TOTAL, ALL = 100, 200  # in a request, instead of an entry's id
 CLAIMS, MEASURES, SHOWS, RENEWALS, LEFT = {}, {}, {}, {}, {}
 PARAMS = {}  # by type: function(game) returns the `param` of its entry in the list
@@ -84,14 +85,22 @@ def left_ready(game, activity):
     return rewards
 
 
+def title_of(activity):
+    """Under which the player knows the event, if it has a place in one of the two lists of events."""
+    name = activity.get("activityName", "")
+    if name.startswith("event_"):
+        return f"{name}_01"
+    return next((row.title for row in table("timeLimitedTemplateVO").where(activityType=ACTIVITY, functionId=activity["type"])), None)
+
+
 def settle(game, ended):
-    """Mails what was not collected in events that have ended. Those with a name send a mail of their own."""
+    """Mails what was not collected in events that have ended. Those with a title send a mail of their own."""
     others = []
     for activity in ended:
         rewards = [each for each in LEFT.get(activity["type"], left_ready)(game, activity) if each["rewardCount"]]
-        name = activity.get("activityName", "")
-        if rewards and name.startswith("event_"):
-            mail.send(game, f"{name}_01", "Event_MailLeftText", summed(rewards))
+        title = title_of(activity)
+        if rewards and title:
+            mail.send(game, title, "Event_MailLeftText", summed(rewards))
         else:
             others += rewards
     if others:

@@ -262,8 +262,9 @@ def CG_Tumbling_RewardRecord_ILR(game, request):
 
 
 def others_records(game, activity, state):
-    """What others of the team have done today."""
-    chance, thief = random.Random(this_day()), chased(game, activity, state["team"])[0]
+    """What others of the team have done today, before the player's own hits."""
+    chance = random.Random(this_day())
+    thief = next((each["bossId"] for each in state["records"] if each["operationType"] == HIT), chased(game, activity, state["team"])[0])
     yield {"roleName": "", "bossId": state["team"], "operationType": EVERYBODY, "operationValue": FRENZY}
     for key in rivals.strangers(9):
         name = rivals.rival(game, key)["name"]
@@ -329,7 +330,8 @@ def hunt_ends(game, activity):
     pay_days(game, state, day_of_hunt(activity))
     if state["team"] and state["dealt"]:
         send_prize(game, "Hunt_TeamMail", OF_TEAMS, by_damage(game, activity).index(state["team"]) + 1)
-    return [reward(row.itmeType, row.itmeID, row.theNumber) for row in presents(game, activity, state)]
+    mail.send_left(game, "function_thief_hunt", [(row.itmeType, row.itmeID, row.theNumber) for row in presents(game, activity, state)])
+    return []
 
 
 def send_prize(game, text, mode, place):
