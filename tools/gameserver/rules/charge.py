@@ -59,11 +59,13 @@ def extend_card(game, row):
 
 
 def deliver(game, row):
-    """Gives the player what he has paid for."""
-    game.give(Kind.Diamond, 0, row.awardNum + row.notFirstGive)
-    game.give(Kind.vipnumber, 0, row.getVIPExp)
+    """Gives the player what he has paid for. Where a pop-up shows goods, it names the gems and VIP points, too."""
+    bought, before = game.give_all([(Kind.Diamond, 0, row.awardNum + row.notFirstGive), (Kind.vipnumber, 0, row.getVIPExp)]), len(game.pushed)
     for follow in PURCHASES:
         follow(game, row)
+    notices = [fields for name, fields in game.pushed[before:] if name == "GC_Sys_Reward"]
+    if notices:
+        notices[-1]["rewardList"] = summed(notices[-1]["rewardList"] + [each for each in bought if each["rewardCount"]])
 
 
 @rule
