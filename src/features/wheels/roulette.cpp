@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "shell/percent.h"
 #include "shell/texts.h"
 
 // The wheel whose gems are shares of a common pool: what it pays, and how likely.
@@ -30,7 +31,7 @@ int SlotOf(const RewardItemData& prize, const Slots& slots, int64_t pool) {
 std::vector<RewardLine> ChancesOf(const Slots& slots) {
   std::vector<RewardLine> lines;
   for (const auto& slot : slots) {
-    const std::string chance = Format("{0:0.##} %", slot->pfr / 100.0);
+    const std::string chance = PercentText(slot->pfr);
     const std::string title = IsPoolShare(*slot) ? TextOf("Roulette_ShareChance", chance,
                                                           Format("{0:0.##}", slot->rewardCount / 100.0))
                                                  : chance;
