@@ -76,6 +76,13 @@ void ShowTimeLeft(UICountDownTimer& timer, int64_t end, Callback<> ended) {
   timer.StartCountDown(Deadline::At(end), std::move(ended));
 }
 
+void CloseAtEnd(UICountDownTimer& timer, int64_t end) {
+  ShowTimeLeft(timer, end, [&timer] {
+    Toast("Activity_Over");
+    timer.node().GetComponentInParent<UIPanelCtrlBase>()->ClosePanel();
+  });
+}
+
 void RequestDetail(const OperationActiviyData& activity, bool needWait) {
   const ActivityList& entry = *activity.activityListData;
   if (activity.HasEnded()) return;

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "data/formation/common_formation.h"
+#include "data/items/cost.h"
 #include "data/items/owned.h"
 #include "data/items/rewards.h"
 #include "data/pvp/fight.h"
@@ -125,8 +126,7 @@ class ClimbTowerLevelInfoPanel : public PanelOf<panels::ClimbTowerLevelInfoPanel
     ClosePanel();
   }
   void OnDiceClick() {
-    if (OwnedCount(EItemType::NormalItem, kDice) < 1) return Toast("ClimbTower_NoDice");
-    TowerCGMessage::CG_Tower_Dice(true);
+    if (Cost(EItemType::NormalItem, kDice, 1).Check()) TowerCGMessage::CG_Tower_Dice(true);
   }
 
  private:

@@ -2,8 +2,8 @@
 #include <cmath>
 
 #include "data/happy_go/happy_go.h"
+#include "data/items/cost.h"
 #include "data/items/item_tips.h"
-#include "data/items/owned.h"
 #include "data/items/reward_popup.h"
 #include "data/items/rewards.h"
 #include "data/lists.h"
@@ -97,7 +97,7 @@ class UIOperationHappyGoPanel : public PanelOf<panels::OperationHappyGoPanel>, p
   void OnPlayBtnClicked() {
     if (!Detail() || touches_ || place_.done) return;
     if (Detail()->fingerGuessingId > 0) return Open(panels::OperationHappyGoPanel_mora);
-    if (FreeThrows() < 1 && Dice() < 1) return Toast("HappyGo_NoPlayChance");
+    if (FreeThrows() < 1 && !Top().Check()) return;
     touches_ = BlockTouches();
     // What was thrown comes before the end of the request.
     ActivityCGMessage::CG_HappyGo_Dice(true, {&Scope(), [this](const RequestEnd&) {
@@ -113,9 +113,7 @@ class UIOperationHappyGoPanel : public PanelOf<panels::OperationHappyGoPanel>, p
     return HappyGoDataCenter::GetHappyGoDetail();
   }
   static int32_t FreeThrows() { return StaticDataCenter::GetConstVO()->happyGOFreeTime - Detail()->count; }
-  static int64_t Dice() {
-    return OwnedCount(EItemType::NormalItem, StaticDataCenter::GetConstVO()->happyGOItemId);
-  }
+  static Cost Top() { return {EItemType::NormalItem, StaticDataCenter::GetConstVO()->happyGOItemId, 1}; }
   void Ask() {
     if (!walks_) HappyGoDataCenter::RequestDataFromServer();
   }
@@ -128,7 +126,7 @@ class UIOperationHappyGoPanel : public PanelOf<panels::OperationHappyGoPanel>, p
   void Redraw() {
     content->SetActive(!!Detail());
     if (!Detail()) return;
-    activities::ShowTimeLeft(*countDownTimer, Detail()->endTime);
+    activities::CloseAtEnd(*countDownTimer, Detail()->endTime);
     ShowThrows();
     ShowHero();
     ShowRewards();
@@ -142,7 +140,8 @@ class UIOperationHappyGoPanel : public PanelOf<panels::OperationHappyGoPanel>, p
   }
   void ShowThrows() {
     const int32_t free = FreeThrows();
-    throws->SetText(free > 0 ? TextOf("HappyGo_RemainFreeTimes", free) : TextOf("HappyGo_Dice", Dice()));
+    throws->SetText(free > 0 ? TextOf("HappyGo_RemainFreeTimes", free)
+                             : TextOf("HappyGo_Dice", Top().Owned()));
     freeThrow->SetActive(free > 0);
   }
   void ShowHero() {
@@ -169,12 +168,14 @@ class UIOperationHappyGoPanel : public PanelOf<panels::OperationHappyGoPanel>, p
     for (const auto& box : ItemsOf(Detail()->activityItemBeanList)) {
       const Rewards rewards(box->itemRewardList);
       const int32_t needed = IntOrZero(box->progress), thrown = std::min(IntOrZero(box->param), needed);
-      looks.push_back(
-          {rewards.empty() ? "" : GetCommonItemInfo(rewards.front().kind, rewards.front().id).myName,
-           activities::StateOf(box->rewardState), TextOf("HappyGo_After", thrown, needed)});
+      looks.push_back({rewards.empty() ? "" : CaptionOf(rewards.front()),
+                       activities::StateOf(box->rewardState), TextOf("HappyGo_After", thrown, needed)});
     }
     boxes->onSelect = {this, &UIOperationHappyGoPanel::OnBox};
     boxes->Show(looks, -1);
+  }
+  static std::string CaptionOf(const Amount& reward) {
+    return Format("{0} ×{1:N0}", GetCommonItemInfo(reward.kind, reward.id).myName, reward.count);
   }
   void OnBox(int32_t place) {
     const auto box = EntryAt(ItemsOf(Detail()->activityItemBeanList), place);
@@ -188,6 +189,7 @@ class UIOperationHappyGoPanel : public PanelOf<panels::OperationHappyGoPanel>, p
   void ShowBoard() {
     round->SetText(TextOf(Join("HappyGo_Round", place_.round)));
     done->SetActive(place_.done);
+    throws->SetShown(!place_.done);
     play->node().SetActive(!place_.done);
     for (const HappyGoTemplateVO* row : AllBy<&HappyGoTemplateVO::level>(place_.round)) {
       if (row->number < 1 || row->number > kCells) continue;

@@ -70,7 +70,7 @@ class UILimitRecruitGodPanel : public PanelOf<panels::OperationLimitGodHeroPanel
     luckyAward->SetRewardData(Gods::GetLuckGiftReward());
     about->SetText(Localization::Get(Gods::GetActivityDes()));
     heroes->SetInfoList(Gods::GetNewLimitHeroList(), hero);
-    activities::ShowTimeLeft(*remainTime, Gods::State().limitGodHeroMsg->endTime);
+    activities::CloseAtEnd(*remainTime, Gods::State().limitGodHeroMsg->endTime);
   }
 
   Field<AwardCtrl> luckyAward{"luckyAward"};

@@ -85,7 +85,7 @@ class UILimitRecruitPanel : public PanelOf<panels::UILimitRecruitPanel> {
   void ShowDetail(const Shared<GC_Show_LimitRecruitDetail_Msg>& detail) {
     detail_ = detail;
     content->SetActive(true);
-    activities::ShowTimeLeft(*countDownTimer, detail->endTime);
+    activities::CloseAtEnd(*countDownTimer, detail->endTime);
     RecruitShow();
     ShowStandings();
     SelectHero(std::max(pager->Place(), 0));

@@ -62,7 +62,7 @@ class UIOperationLimitedTimeOffersPanel : public PanelOf<panels::OperationLimite
     const Boxes& items = Items();
     content->SetActive(!items.empty());
     if (items.empty()) return;
-    activities::ShowTimeLeft(*countDownTimer, Offer()->activityItemDetail->endTime);
+    activities::CloseAtEnd(*countDownTimer, Offer()->activityItemDetail->endTime);
     std::vector<BoxLook> looks;
     for (const auto& box : items) {
       looks.push_back({NameOf(*box), activities::StateOf(box->rewardState),

@@ -51,7 +51,7 @@ class UIOperationSecondsKillPanel : public PanelOf<panels::OperationSecondsKillP
   void Redraw() {
     content->SetActive(!!Gift());
     if (!Gift()) return;
-    activities::ShowTimeLeft(*countDownTimer, Gift()->endTime);
+    activities::CloseAtEnd(*countDownTimer, Gift()->endTime);
     checkBox->SetValue(Gift()->isShow == 0, false);
     if (Gift()->pictureId > 0) textureCtrl->SetTexture(Gift()->pictureId);
     const auto gift = LevelOffers::GetGiftInfoById(Gift()->activityItemId);

@@ -72,6 +72,8 @@ class CentrePage {
 
 // Counts down to a server time, with the days of a long time in front. Only what still had time left can end.
 void ShowTimeLeft(UICountDownTimer& timer, int64_t end, Callback<> ended = {});
+// The same for the event that a screen is about: it says when that is over, and closes.
+void CloseAtEnd(UICountDownTimer& timer, int64_t end);
 
 // Asks the server for the activity's detail, which there is until it ends. `needWait` blocks touches
 // meanwhile.
