@@ -8,6 +8,7 @@
 #include "features/activities/public/activity_view.h"
 #include "shell/percent.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/wipe_out_thief.h"
 #include "widgets/live_values.h"
 
@@ -95,6 +96,7 @@ std::string EffectName(int32_t effect) {
 
 void ShowHuntTime(UICountDownTimer& timer, Callback<> close) {
   activities::ShowTimeLeft(timer, Hunt::State().EndTime, [close = std::move(close)] {
+    Toast("Activity_Over");
     ListedActivities::RemoveActivityFromList(ActivityType::WipeOutThier);
     Hunt::CloseAllPanel();
     close();

@@ -55,6 +55,21 @@ TEST_F(HappyGoTest, ARefusedDuelCanBeLeftAndWaits) {
   EXPECT_TRUE(IsOpen("City/OperationHappyGoPanel_mora"));
 }
 
+TEST_F(HappyGoTest, WithoutThrowsThePlayerLearnsWhereTheyComeFrom) {
+  Open("City/OperationHappyGoPanel");
+  Answer("GC_Show_HappyGo_ActivityDetail", R"({"count": 1})");  // the day's free one
+  Tap("OperationHappyGoPanel/play");
+  EXPECT_TRUE(IsOpen("City/MaterialOriginPanel"));
+}
+
+TEST_F(HappyGoTest, TheBoardClosesWithTheEvent) {
+  ComeBackAfter(6 * 24 - 1);
+  Open("City/OperationHappyGoPanel");
+  LetHoursPass(1);
+  Pass(1);
+  EXPECT_FALSE(IsOpen("City/OperationHappyGoPanel"));
+}
+
 TEST_F(HappyGoTest, ARefusedThrowLocksNobodyIn) {
   Open("City/OperationHappyGoPanel");
   WillAnswer("GC_HappyGo_Dice", R"({"feedback": -1001})");
