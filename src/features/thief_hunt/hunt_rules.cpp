@@ -69,7 +69,7 @@ std::string Say(Word word, const TumblingFightRecordData& record) {
 ThiefLife LifeOf(const WipeOutThierBossData& thief, int64_t damage_for_shop) {
   int64_t left = thief.GetNowHp(), whole = thief.GetTotalHp();
   if (whole == kEndless) {
-    if (thief.GetTotalHurt() >= damage_for_shop) return {"∞/∞", 1};
+    if (thief.GetTotalHurt() >= damage_for_shop) return {TextOf("Hunt_Endless"), 1};
     left = damage_for_shop - thief.GetTotalHurt();
     whole = damage_for_shop;
   }

@@ -57,7 +57,8 @@ TEST_F(HappyGoTest, ARefusedDuelCanBeLeftAndWaits) {
 
 TEST_F(HappyGoTest, WithoutThrowsThePlayerLearnsWhereTheyComeFrom) {
   Open("City/OperationHappyGoPanel");
-  Answer("GC_Show_HappyGo_ActivityDetail", R"({"count": 1})");  // the day's free one
+  Answer("GC_Show_HappyGo_ActivityDetail",
+         R"({"count": 1, "fingerGuessingId": 0, "gridId": 1, "allReward": []})");  // its free throw is used
   Tap("OperationHappyGoPanel/play");
   EXPECT_TRUE(IsOpen("City/MaterialOriginPanel"));
 }

@@ -158,7 +158,7 @@ TEST_F(ThiefHuntTest, TheNewsNameWhoeverTheyAreAbout) {
   EXPECT_EQ(said(kUnknown, 1), "");
 }
 
-TEST(ThiefLifeTest, TheLastThiefLosesWhatIsMissingForHisLoot) {
+TEST_F(ThiefHuntTest, TheLastThiefLosesWhatIsMissingForHisLoot) {
   TumblingTeamTemplateVO team{.id = 1};
   const TumblingBossTemplateVO row{.id = 4};
   WipeOutThierBossData thief(WipeOutThierTeamData(team), row);
@@ -171,7 +171,7 @@ TEST(ThiefLifeTest, TheLastThiefLosesWhatIsMissingForHisLoot) {
   };
   EXPECT_EQ(life(50, 200, 150), std::pair(std::string("50/200"), 0.25f));
   EXPECT_EQ(life(-1, -1, 400), std::pair(std::string("600/1,000"), 0.6f));
-  EXPECT_EQ(life(-1, -1, 1000), std::pair(std::string("∞/∞"), 1.0f));
+  EXPECT_EQ(life(-1, -1, 1000), std::pair(std::string("He never gives in"), 1.0f));
   EXPECT_EQ(life(0, 0, 0).second, 0);
 }
 
