@@ -3,6 +3,8 @@ import unittest
 
 from fixtures import Days
 import kit
+from kit import Turn
+from rules import pantheon
 from rules.hero_events import GATHERING, TAKEN
 from rules.recruit import GRAND_ONCE
 
@@ -25,6 +27,15 @@ class HeroEventsTest(Days):
         self.pass_time(7 * kit.DAY)
         self.ask("CG_Loading_Role")
         self.assertEqual((0, 0, {0}), state())
+
+    def test_statues_on_show_are_drawn_twice_as_often(self):
+        SAGE, DAWNBRINGER = 5, 6  # their qualities
+        for sample, times in ("reveller", 2), ("veteran", 1):
+            self.start(sample)
+            self.ask("CG_Loading_Role")
+            chances = pantheon.odds(Turn(self.player, None))
+            self.assertEqual([pantheon.ODDS[each] * times for each in (SAGE, DAWNBRINGER)], [chances[SAGE], chances[DAWNBRINGER]])
+            self.assertEqual(sum(pantheon.ODDS.values()), sum(chances.values()))
 
     def test_a_legend_in_town_brings_a_gift(self):
         self.start("reveller")

@@ -3,10 +3,11 @@ import collections
 import random
 
 from kit import *
-from rules import heroes, heroes_wardrobe
+from rules import activities, heroes, heroes_wardrobe
 
 OTHERS, HELD, GONE = 1, 0, 1  # whose statues a list has; a part's statusType
 ODDS = {2: 40, 3: 32, 4: 18, 5: 8, 6: 2}  # by quality, as the table shows them
+STATUES_ON_SHOW = 490  # a type of activity
 PROGRESS, STAGE, STAR = 0, 1, 2  # what an attempt at the next star has reached
 CRITICAL = 3  # times the progress, with luck
 WEIGHTS = {2: 10, 22: 10, 23: 10, 24: 10, 101: 10}  # of attributes in a power
@@ -153,14 +154,24 @@ def seen_parts(game):
     return seen
 
 
+def odds(game):
+    """By quality. The parts of statues on show turn up twice as often, in place of the most common ones."""
+    event, chances = activities.of_type(game, STATUES_ON_SHOW), dict(ODDS)
+    for statue in activities.detail(game, event)["globalRewardList"] if event else ():
+        quality = table("statueTemplateVO")[statue["rewardId"]].quality
+        chances[quality] += ODDS[quality]
+        chances[min(ODDS)] -= ODDS[quality]
+    return chances
+
+
 @rule
 def CG_Draw_Part(game, request):
     if request.num not in (1, 10):
         raise Refused()
     take_payment(game, request.num)
-    seen, draws = seen_parts(game), []
+    seen, draws, chances = seen_parts(game), [], odds(game)
     for _ in range(request.num):
-        quality = random.choices(list(ODDS), ODDS.values())[0]
+        quality = random.choices(list(chances), chances.values())[0]
         row = random.choice(table("statuePartsTemplateVO").where(quality=quality))
         is_first = int(row.id not in seen)
         seen += [row.id] * is_first
