@@ -5,6 +5,7 @@
 #include "data/items/reward_popup.h"
 #include "data/lists.h"
 #include "data/mirror.h"
+#include "features/activities/public/activity_view.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -12,6 +13,7 @@
 #include "shell/event_date.h"
 #include "widgets/effects/particle_effect.h"
 #include "widgets/parts.h"
+#include "widgets/texts/count_down_timer.h"
 
 namespace game::small_events {
 
@@ -105,6 +107,7 @@ class UIOperationChaosBellePanel : public PanelOf<panels::OperationChaosBellePan
   void RefreshChaosBelleInfo(const Shared<GC_Show_Belles_Msg>& answer) {
     event_ = answer;
     time->SetText(Join(EventDate(answer->beginTime), " – ", EventDate(answer->endTime)));
+    activities::CloseAtEnd(*timeLeft, answer->endTime);
     Redraw();
   }
 
@@ -161,6 +164,7 @@ class UIOperationChaosBellePanel : public PanelOf<panels::OperationChaosBellePan
   }
 
   Field<UILabel> time{"time"};
+  Field<UICountDownTimer> timeLeft{"timeLeft"};
   Field<UILabel> chargeLabel{"charged"};
   Field<UILabel> spendingLabel{"spent"};
   Field<Node> leftTrack{"leftTrack"};

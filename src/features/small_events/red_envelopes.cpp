@@ -61,7 +61,7 @@ class UIRedPacket_backmoney : public PanelOf<panels::UIRedPacket_backmoney> {
     const int32_t today = std::max(answer->afterDay, 1);
     about->SetText(TextOf(answer->desc));
     currentDay->SetText(TextOf("SignIn_XthDay", answer->afterDay));
-    activities::ShowTimeLeft(*countDown, answer->lastTime.End());
+    activities::CloseAtEnd(*countDown, answer->lastTime.End());
     std::vector<int32_t> diamonds(static_cast<size_t>(std::max(answer->day, 0)));
     int64_t total = 0;
     for (const auto& packet : ItemsOf(answer->beanList)) {
