@@ -30,20 +30,20 @@ THEMES = {  # sky, sun's rings (3), sky strips (2), hills from far to near (5), 
 }
 
 WINDING = [(-505, -115), (-455, 45), (-265, 85), (-255, -80), (-60, -125), (-10, 35), (165, 100), (205, -60), (395, -120),
-           (440, 45)]
+           (405, 45)]
 ROLLING = [(-500, 55), (-440, -105), (-240, -120), (-225, 45), (-35, 100), (15, -60), (185, -130), (385, -95), (245, 45),
-           (445, 60)]
+           (410, 60)]
 THREE_LAIRS = [(-390, -70), (-10, 10), (380, -60)]
 
 MAPS = {  # picture: layout, theme, stages, pond, landmarks
     'lantern_meadow': ('FbLevel 101', 'meadow', WINDING, (-115, 110, 62, 24),
-                       [('buildings/inn', -585, 95, 125), ('buildings/cave', 455, 120, 200), ('props/well', 85, -70, 50),
+                       [('buildings/inn', -585, 95, 125), ('buildings/cave', 425, 120, 200), ('props/well', 85, -70, 50),
                         ('props/signpost', -385, -135, 48), ('props/fence', 285, 85, 70)]),
     'autumn_mill': ('FbLevel 102', 'autumn', ROLLING, (-105, -150, 56, 22),
-                    [('buildings/mill', 115, 110, 130), ('buildings/gate', 455, 125, 190), ('props/barrel', 178, 108, 28),
+                    [('buildings/mill', 115, 110, 130), ('buildings/gate', 425, 125, 190), ('props/barrel', 178, 108, 28),
                      ('props/fence', -360, 60, 76), ('props/tent', -350, 120, 84)]),
     'snow_pass': ('FbLevel 103', 'snow', WINDING, (-115, 110, 62, 24),
-                  [('buildings/observatory', -585, 95, 115), ('buildings/mine', 455, 120, 200),
+                  [('buildings/observatory', -585, 95, 115), ('buildings/mine', 425, 120, 200),
                    ('buildings/tower', 305, 135, 62), ('props/tent', 88, -75, 70), ('props/signpost', -385, -135, 48)]),
     'elite_1': ('FbLevelSpecial 1', 'dusk', THREE_LAIRS, (0, -150, 110, 30),
                 [('buildings/cave', -470, 20, 190), ('buildings/mill', 130, 90, 150), ('buildings/gate', 470, 30, 210),
