@@ -62,6 +62,7 @@ class LevelUpArea : public Component {
   int32_t guided_to_ = 0;              // the level at which the guided run ends
   bool repeated_ = false;              // in this press, so that its release is no tap
   bool under_way_ = false;
+  int32_t taps_ahead_ = 0;  // made while the request before them was under way
 };
 
 // The hero on its stage, which stays on every tab, and the first tab's page beside it.

@@ -81,6 +81,7 @@ void LevelUpArea::ShowCap() {
 }
 
 void LevelUpArea::StopRepeating() {
+  taps_ahead_ = 0;
   next_repeat_.reset();
   guided_to_ = 0;
 }
@@ -92,7 +93,11 @@ void LevelUpArea::Reset() {
 
 void LevelUpArea::OnClickUpLevelBtn() {
   if (RefusesTrial(*hero_) || std::exchange(repeated_, false) || guided_to_ > 0) return;
-  if (!StartGuidedRun()) SendLevelUp();
+  if (under_way_) {
+    ++taps_ahead_;
+  } else if (!StartGuidedRun()) {
+    SendLevelUp();
+  }
 }
 
 void LevelUpArea::OnPressUpLevelBtn(Node&, bool pressed) {
@@ -112,7 +117,13 @@ bool LevelUpArea::StartGuidedRun() {
 }
 
 void LevelUpArea::OnUpdate() {
-  if (!next_repeat_ || under_way_ || world().Clock().real_time < *next_repeat_) return;
+  if (under_way_) return;
+  if (taps_ahead_ > 0) {
+    const int32_t after_this = taps_ahead_ - 1;
+    taps_ahead_ = SendLevelUp() ? after_this : 0;
+    return;
+  }
+  if (!next_repeat_ || world().Clock().real_time < *next_repeat_) return;
   if (guided_to_ == 0) {
     repeated_ = true;
     if (StartGuidedRun()) return;
@@ -139,7 +150,8 @@ bool LevelUpArea::SendLevelUp() {
   if (under_way_ || step.kind != LevelStep::kPlain || !CanPayLevel(*step.row) || !PassesAverageLevel())
     return false;
   under_way_ = true;
-  HeronewCGMessage::CG_LevelUp_HeroInfo(hero_->Key(), /*isAutomatic=*/0, true,
+  constexpr bool kBlocksTouches = false;  // further taps count
+  HeronewCGMessage::CG_LevelUp_HeroInfo(hero_->Key(), /*isAutomatic=*/0, kBlocksTouches,
                                         [area = Ref<LevelUpArea>(this)](RequestEnd end) {
                                           if (!area) return;
                                           area->under_way_ = false;

@@ -5,6 +5,8 @@
 #include "data/bag/bag_data_center.h"
 #include "data/equipment/equipment_data_center.h"
 #include "data/heroes/hero_card.h"
+#include "engine/input.h"
+#include "engine/ui/system.h"
 #include "features/heroes/gear_choices.h"
 #include "features/heroes/rules.h"
 #include "shell/script_entries.h"
@@ -51,6 +53,20 @@ class HeroScreensTest : public GameTest {
     Settle();
   }
 };
+
+TEST_F(HeroScreensTest, EachQuickTapGainsALevel) {
+  Visit(kMarlow);
+  const int32_t before = Hero(kMarlow).lv;
+  const Vec2 button = UISystem::RectOnScreen(*Find("lvupBtnObj").GetComponent<UIWidget>())->Centre();
+  for (int tap = 0; tap < 4; ++tap) {
+    Input::Current().Down(0, button);
+    Frames(1);
+    Input::Current().Up(0, button);
+    Frames(1);
+  }
+  for (int answer = 0; answer < 6; ++answer) Settle();
+  EXPECT_EQ(Hero(kMarlow).lv, before + 4);
+}
 
 TEST_F(HeroScreensTest, AHeroGrowsByTapsAndStaysSo) {
   constexpr int32_t kStageNotes = 1001;  // an item that raises levels
