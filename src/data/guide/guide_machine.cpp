@@ -106,6 +106,11 @@ bool GuideMachine::IsTeachable(const GuideGroup& group) const {
   return needs.empty() || host_.Has(needs);
 }
 
+void GuideMachine::PassOver(const GuideGroup& lesson) {
+  started_events_.push_back(lesson.groupID);
+  host_.SaveEvent({lesson.groupID, GuideProgress::kSkipped});
+}
+
 bool GuideMachine::IsAtCardOf(int32_t functionID) const {
   if (!current_ || current_.curStep != 1) return false;
   const GuideStep& first = *table_.StepOf(*current_.group, 1);

@@ -86,6 +86,7 @@ class GuideMachine {
   // now.
   Ptr<const GuideGroup> LessonAhead(int32_t functionID) const;
   bool IsTeachable(const GuideGroup& group) const;
+  void PassOver(const GuideGroup& lesson);  // as if the player had had it
   // The lesson of this function plays, and its card is not confirmed yet.
   bool IsAtCardOf(int32_t functionID) const;
   bool isAllFinished() const { return all_finished_; }

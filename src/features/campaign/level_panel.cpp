@@ -242,7 +242,11 @@ void UIFbLevelPanel::OnDifficultyTabTapped(int tab) {
   const EmFbDifficulty difficulty{tab + 1};
   if (difficulty == position.curDifficulty) return;
   if (tab > 0 && !RoleDataCenter::IsFunctionOpenedAndShowTips(kDifficultyFunctions[tab - 1])) return;
-  position.ChangeDifficulty(difficulty) ? RefreshData() : ShowNextChapterTip(difficulty);
+  if (!position.ChangeDifficulty(difficulty)) return ShowNextChapterTip(difficulty);
+  RefreshData();
+  if (tab > 0)
+    BeginnersGuideLogic::TryOpenGuide(EmGuideEvent::FirstOpenFunction,
+                                      static_cast<int32_t>(kDifficultyFunctions[tab - 1]));
 }
 
 void UIFbLevelPanel::OnCopyTabTapped(int tab) {

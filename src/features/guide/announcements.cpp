@@ -39,8 +39,8 @@ struct Cards : FunctionShineScreen {
     functions.push_back(&function);
     if (!slot) slot = ScreenSlot<FunctionShineScreen>::Fill(*this);
   }
-  void Drop(size_t count) {
-    functions.erase(functions.begin(), functions.begin() + static_cast<ptrdiff_t>(count));
+  void Drop(int32_t functionID) {
+    std::erase_if(functions, [&](const auto& function) { return function->ID == functionID; });
     if (functions.empty()) slot = nullptr;
   }
 
@@ -96,6 +96,15 @@ void QueueLateLessons() {
   }
 }
 
+void PassOverFunction(int32_t functionID) {
+  if (!Machine() || IsLocalPanelOpen(panels::OpenFunctionShinePanel)) return;
+  const auto lesson = Machine()->LessonAhead(functionID);
+  if (lesson && !Machine()->Table().StepOf(*lesson, 1)->needs.empty())
+    return;  // it teaches more than the way
+  if (lesson) Machine()->PassOver(*lesson);
+  cards->Drop(functionID);
+}
+
 void ShowOpenNewFunctionTip() {
   const auto function = GetCurNewFunctionTip();
   const GameStateManager& game = GameStateManager::Instance();
@@ -127,7 +136,7 @@ void ShowOpenNewFunctionTip() {
 }
 
 void OnNewFunctionTipFinished() {
-  if (HasNewFunctionTipToShow()) cards->Drop(1);
+  if (const auto shown = GetCurNewFunctionTip()) cards->Drop(shown->ID);
   if (HasNewFunctionTipToShow() && !IsPlaying()) return ShowOpenNewFunctionTip();
   BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NewFunctionOpenTipFinished);
   *offer_waits = true;
@@ -139,6 +148,6 @@ Ptr<const NewFunctionTemplateVO> GetCurNewFunctionTip() {
   return cards->functions.empty() ? nullptr : cards->functions.front();
 }
 
-void ForgetAnnouncements() { cards->Drop(cards->functions.size()); }
+void ForgetAnnouncements() { cards.Reset(); }
 
 }  // namespace game::guide

@@ -16,6 +16,8 @@ void TryOpenNewFunction(int32_t functionID);  // one without a card only gets it
 void QueueNewFunction(int32_t functionID);
 // Lessons that had to wait for something, or whose card the player has never seen.
 void QueueLateLessons();
+// Whoever has found a function by himself needs neither its card nor to be shown the way there.
+void PassOverFunction(int32_t functionID);
 void ShowOpenNewFunctionTip();    // not in a fight or a dialogue, nor while a scene loads
 void OnNewFunctionTipFinished();  // the player has read the card: the next one follows
 Ptr<const NewFunctionTemplateVO> GetCurNewFunctionTip();  // the first of the queue, or null

@@ -300,6 +300,7 @@ void GuideEngine::ProcessEvent(EmGuideEvent e, int32_t arg) {
 }
 
 bool GuideEngine::TryOpenGuide(EmGuideEvent e, int32_t arg) {
+  if (e == EmGuideEvent::FirstOpenFunction) PassOverFunction(arg);
   return Machine() && Machine()->TryOpenGuide(e, arg);
 }
 

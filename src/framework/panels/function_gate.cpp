@@ -20,6 +20,7 @@ constexpr Row kPanelFunctions[] = {
     {panels::RecruitPanel, 3},
     {panels::WorldBossUIPanel, 143},
     {panels::TASKPANEL, 4},
+    {panels::UITaskNewPanel, 4},
     {panels::RetrievePanel, 31},
     {panels::SignInPanel, 5},
     {panels::CDKpanel, 36},
@@ -71,8 +72,10 @@ int FunctionOf(std::span<const Row> rows, std::string_view panel) {
 
 }  // namespace
 
+int FunctionOfPanel(std::string_view panelName) { return FunctionOf(kPanelFunctions, panelName); }
+
 bool CheckPanelFunction(std::string_view panelName) {
-  const int function = FunctionOf(kPanelFunctions, panelName);
+  const int function = FunctionOfPanel(panelName);
   PanelPorts& ports = PanelPorts::Get();
   if (function == 0 || ports.IsFunctionOpened(function)) return true;
   ports.TellFunctionClosed(function);

@@ -5,6 +5,7 @@
 #include "engine/draw/camera.h"
 #include "framework/layout/build_panel.h"
 #include "framework/operation_log.h"
+#include "framework/panels/function_gate.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_id.h"
 #include "framework/ui_context.h"
@@ -117,8 +118,10 @@ KXTask<> UIPanelManager::Load(Shared<PanelCtrlData> record, bool visible) {
     LogError("no root for panel ", record->id);
   }
   if (record->PanelCtrl) {
-    record->PanelCtrl->panelID_ = record->id;
-    record->PanelCtrl->uimgr_ = this;
+    UIPanelCtrlBase& panel = *record->PanelCtrl;
+    panel.panelID_ = record->id;
+    panel.uimgr_ = this;
+    if (panel.functionID == 0) panel.functionID = FunctionOfPanel(record->id);
   } else {
     if (Holds(record)) {
       OperationLog::WriteLog(Join("UIPanelManager LoadPanel() ", uiRoot_ ? "go" : "uiRoot",

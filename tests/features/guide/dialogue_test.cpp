@@ -12,6 +12,7 @@
 #include "features/guide/public/mount_point.h"
 #include "framework/panels/panel_class.h"
 #include "panels/HeroPanel.h"
+#include "panels/UIFbLevelPanel.h"
 #include "panels/UITaskNewPanel.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
@@ -160,6 +161,20 @@ TEST_F(AnnouncementTest, AnAnnouncementWaitsUntilTheCityIsInSight) {
     Settle();
   }
   EXPECT_TRUE(IsOpen("City/OpenFunctionShinePanel"));
+}
+
+TEST_F(AnnouncementTest, WhatThePlayerHasFoundByHimselfIsNotAnnounced) {
+  Open(panels::UIFbLevelPanel);
+  BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NewFunctionOpened, kTasks);
+  Settle();
+  Tap("taskBtn");
+  for (const std::string_view panel :
+       {std::string_view(panels::UITaskNewPanel), std::string_view(panels::UIFbLevelPanel)}) {
+    EXPECT_TRUE(IsOpen(panel));
+    ReturnUtil::AndroidEscapeForReturn();
+    Settle();
+  }
+  EXPECT_FALSE(IsOpen("City/OpenFunctionShinePanel"));
 }
 
 TEST_F(AnnouncementTest, ANewLevelIsToldBeforeWhatItOpens) {
