@@ -418,17 +418,18 @@ class Scripted : public ILRPanelBase {
 };
 const PanelClass<Scripted> kScripted("Test/Scripted");
 
-TEST_F(PanelsTest, AScriptPanelIsUpdatedWhileItIsSeenAndLeavesByItsOwnButtons) {
+TEST_F(PanelsTest, AScriptPanelIsUpdatedWhileItIsSeenAndLeavesLikeAnyOther) {
   scene.OpenPanel("Test/Scripted");
   Frame();
   EXPECT_THAT(Take(), ElementsAre("Test/Scripted update"));
-  Frames(20);
-  Tap({-600, 0});  // beside it
-  EXPECT_TRUE(scene.IsPanelOpen("Test/Scripted"));
   scene.OpenPanel("Test/Screen");
   Take();
   Frame();
   EXPECT_THAT(Take(), IsEmpty());
+  scene.ClosePanel("Test/Screen");
+  Frames(20);
+  Tap({-600, 0});  // beside it
+  EXPECT_FALSE(scene.IsPanelOpen("Test/Scripted"));
 }
 
 TEST_F(PanelsTest, AnOpenPanelAsksForNoMemory) {

@@ -124,7 +124,7 @@ void UIBlackPanel::ShowStill() {
 
 void UIBlackPanel::OnClick() {
   const auto panel = PanelOn(target_);
-  if (panel && panel->isUIActive() && !panel->IsScript()) panel->CloseClick();
+  if (panel && panel->isUIActive()) panel->CloseClick();
 }
 
 UIBlackPanel* PanelOverlays::Sheet() {
