@@ -1,8 +1,12 @@
 #include "features/tips/public/tip_panel.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "engine/scene/box_collider.h"
 #include "engine/scene/node.h"
 #include "engine/ui/box.h"
+#include "engine/ui/system.h"
 #include "widgets/screen_points.h"
 
 // A box of text beside the thing that was tapped.
@@ -19,13 +23,36 @@ void TipPanel::OpenManually(const Args& args) {
   OnOpen(args);
 }
 
-void TipPanel::OnClick() { std::exchange(isOpenedManually_, false) ? node().SetActive(false) : ClosePanel(); }
+void TipPanel::OnClick() {
+  const Ref<Node> button = ButtonBeneath();
+  std::exchange(isOpenedManually_, false) ? node().SetActive(false) : ClosePanel();
+  if (!button) return;
+  PointerEvents::Current().Select(button);
+  for (const bool pressed : {true, false}) PointerEvents::Notify(button, &PointerTarget::OnPress, pressed);
+  PointerEvents::Notify(button, &PointerTarget::OnClick);
+}
+
+// What fills the screen is no button: a tap there would close the dialog too.
+Ref<Node> TipPanel::ButtonBeneath() const {
+  const PointerEvents& events = PointerEvents::Current();
+  const auto touch = events.CurrentTouch();
+  const auto own = UISystem::RectOnScreen(*box);
+  if (!touch || (own && own->Contains(touch->position))) return {};
+  const std::vector<Node*> hits = events.AllAt(touch->position);
+  const auto tip = std::ranges::find(hits, &node());
+  const Ref<Node> beneath = hits.end() - tip > 1 ? tip[1] : nullptr;
+  const auto widget = beneath ? beneath->GetComponent<UIWidget>() : nullptr;
+  if (!widget || beneath == opener_) return {};
+  const Vec2 size = widget->Size(), screen = node().GetComponent<UIWidget>()->Size();
+  return size.x < screen.x || size.y < screen.y ? beneath : nullptr;
+}
 
 void TipPanel::MofifyPosition(const Ref<Node>& anchor) {
   PlaceAt((anchor ? *anchor : node()).WorldPosition());
 }
 
 void TipPanel::PlaceAt(Vec3 world_point) {
+  opener_ = PointerEvents::Current().Selected();
   ArrangeTree(node());
   const Vec3 wanted = node().FromWorld(world_point);
   const Vec2 screen = node().GetComponent<UIWidget>()->Size();

@@ -1,9 +1,14 @@
 #include "data/items/item_tips.h"
 #include "data/role/role_data_center.h"
+#include "engine/input.h"
+#include "engine/ui/system.h"
 #include "features/tips/public/tip_panel.h"
 #include "framework/ui_context.h"
 #include "panels/AllStarPreheatingHelpPanel.h"
+#include "panels/DailyTaskBoxAwardPanel.h"
+#include "panels/DailyTaskPanel.h"
 #include "panels/ITEMPOPTIPS.h"
+#include "panels/MailPanel.h"
 #include "panels/UIHelpPanel.h"
 #include "panels/UIMoneyTipsPanel.h"
 #include "protocol/common.h"
@@ -98,6 +103,50 @@ TEST_F(MoneyAndTipsTest, ATipTakesTheQualityOfItsRewardOnlyOnce) {
   };
   EXPECT_EQ(name(2), "[1CAEFA]Grand Ticket[-]");
   EXPECT_EQ(name(0), "[FF3030]Grand Ticket[-]");
+}
+
+// With a tip open, `Tap` would find the tip there.
+class TapThroughTest : public GameTest {
+ protected:
+  void TapAt(std::string_view name) {
+    const Vec2 point = UISystem::RectOnScreen(*Find(name).GetComponent<UIWidget>())->Centre();
+    Input::Current().Down(0, point);
+    Frames(1);
+    Input::Current().Up(0, point);
+    Settle();
+  }
+};
+
+TEST_F(TapThroughTest, ATapClosesTheTipAndPressesWhatItMeets) {
+  constexpr std::string_view kIcon = "gifts/prefabAwardCtrl";
+  Open(panels::MailPanel);
+  Tap("letters/1");
+  Tap(kIcon);
+  EXPECT_TRUE(IsOpen(panels::ITEMPOPTIPS));
+  Pass(4);
+  TapAt(kIcon);
+  EXPECT_FALSE(IsOpen(panels::ITEMPOPTIPS)) << "its own icon doesn't open it anew";
+  Pass(4);
+  Tap(kIcon);
+  Sent();
+  TapAt("collect");
+  EXPECT_FALSE(IsOpen(panels::ITEMPOPTIPS));
+  EXPECT_THAT(Sent(), ElementsAre(testing::StartsWith("CG_Receive_Annex")));
+}
+
+TEST_F(TapThroughTest, ATapBesideADialogClosesOnlyTheTip) {
+  Open(panels::DailyTaskPanel);
+  Tap("chest1");
+  Tap("contents/prefabAwardCtrl");
+  EXPECT_TRUE(IsOpen(panels::ITEMPOPTIPS));
+  constexpr std::string_view kBeside = "DailyTaskPanel/closeButton";
+  TapAt(kBeside);
+  EXPECT_FALSE(IsOpen(panels::ITEMPOPTIPS));
+  EXPECT_TRUE(IsOpen(panels::DailyTaskBoxAwardPanel));
+  Pass(4);
+  TapAt(kBeside);
+  EXPECT_FALSE(IsOpen(panels::DailyTaskBoxAwardPanel));
+  EXPECT_TRUE(IsOpen(panels::DailyTaskPanel));
 }
 
 TEST_F(MoneyAndTipsTest, ACostIsConfirmedToTheScreenThatAskedOnce) {

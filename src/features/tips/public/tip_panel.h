@@ -5,7 +5,8 @@
 
 namespace game::tips {
 
-// A box at the thing that was tapped. A tap anywhere closes it; one that is part of another screen hides.
+// A box at the thing that was tapped. A tap anywhere closes it, and presses the button that it meets there;
+// one that is part of another screen hides.
 class TipPanel : public UIPanelCtrlBase, public PointerTarget {
  public:
   TipPanel();
@@ -18,7 +19,10 @@ class TipPanel : public UIPanelCtrlBase, public PointerTarget {
   void TakeTouches(bool takes);
 
  private:
+  Ref<Node> ButtonBeneath() const;  // which the tap would have pressed without the tip
+
   Field<UIWidget> box{"box"};
+  Ref<Node> opener_;  // the control whose tap has shown it
   bool isOpenedManually_ = false;
 };
 
