@@ -1,3 +1,4 @@
+#include "core/durations.h"
 #include "data/role/role_screens.h"
 #include "data/world_boss/world_boss_data_center.h"
 #include "shell/screen_slot.h"
@@ -14,9 +15,18 @@ TEST_F(WorldBossTest, TheWorldBossLightsItsDotAndBringsItsButtonOnce) {
     int refreshes = 0;
   } city;
   const auto open = ScreenSlot<MainCityScreen>::Fill(city);
-  for (const int32_t fights : {2, 0}) {
-    Receive<GC_WorldBoss_Update_Msg>([&](auto& msg) { msg.canFightTimes = fights; });
-    EXPECT_EQ(IsDotLit(EmRedPointType::WorldBossCanFight), fights > 0);
+  struct Case {
+    int32_t awake, fights;
+    int64_t rest;
+  };
+  for (const auto& [awake, fights, rest] : {Case{1, 2, 0}, {1, 0, 0}, {0, 2, 0}, {1, 2, kHour}, {1, 2, 0}}) {
+    Receive<GC_WorldBoss_Update_Msg>([&](auto& msg) {
+      msg.type = awake;
+      msg.canFightTimes = fights;
+      msg.canFightCd = Deadline::In(rest);
+    });
+    EXPECT_EQ(IsDotLit(EmRedPointType::WorldBossCanFight), awake && fights > 0 && rest == 0)
+        << awake << fights << rest;
   }
   EXPECT_EQ(city.refreshes, 1);
   for (const int32_t fights : {1, 0}) {
@@ -26,7 +36,8 @@ TEST_F(WorldBossTest, TheWorldBossLightsItsDotAndBringsItsButtonOnce) {
 }
 
 TEST_F(WorldBossTest, ItsDotEndsWithTheLogin) {
-  Receive<GC_WorldBoss_Update_Msg>([](auto& msg) { msg.canFightTimes = 1; });
+  Receive<GC_WorldBoss_Update_Msg>([](auto& msg) { msg.type = msg.canFightTimes = 1; });
+  EXPECT_TRUE(IsDotLit(EmRedPointType::WorldBossCanFight));
   LogOut();
   EXPECT_FALSE(IsDotLit(EmRedPointType::WorldBossCanFight));
 }

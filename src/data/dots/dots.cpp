@@ -32,12 +32,14 @@ void FlushDots() {
 
 void SetDot(const std::string& key, int32_t count) { DotBus().DispatchEvent(key, MakePayload(count)); }
 void SetDot(EmRedPointType dot, int32_t count) { SetDot(DotKey(dot), count); }
-void ClearDot(EmRedPointType dot) { DotBus().DispatchEvent(DotKey(dot), MakePayload()); }
+void ClearDot(EmRedPointType dot) {
+  StopLoginTimer(DotKey(dot));
+  DotBus().DispatchEvent(DotKey(dot), MakePayload());
+}
 
 void LightDotAt(EmRedPointType dot, Deadline due) {
-  StopLoginTimer(DotKey(dot));
-  if (due.Passed()) return SetDot(dot, 1);
   ClearDot(dot);
+  if (due.Passed()) return SetDot(dot, 1);
   StartLoginTimer(DotKey(dot), due, [dot] { SetDot(dot, 1); });
 }
 

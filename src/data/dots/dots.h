@@ -18,9 +18,9 @@ void FlushDots();
 // Publishes [count], which is lit from 1 on.
 void SetDot(EmRedPointType dot, int32_t count);
 void SetDot(const std::string& key, int32_t count);
-// Publishes an empty payload, which is off.
+// Publishes an empty payload, which is off, and ends a wait.
 void ClearDot(EmRedPointType dot);
-// Lit from then on, and off until then. Replaces an earlier wait.
+// Lit from then on, and off until then.
 void LightDotAt(EmRedPointType dot, Deadline due);
 bool IsDotLit(EmRedPointType dot);
 

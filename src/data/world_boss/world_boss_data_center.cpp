@@ -34,7 +34,11 @@ const AnswerHandlers kWorldBossHandlers{WorldBossDataCenter::ReceiveData, GC_Wor
 
 }  // namespace
 
-void DispatchWorldBossRedPoint() { SetDot(EmRedPointType::WorldBossCanFight, world_boss->fightTimes > 0); }
+void DispatchWorldBossRedPoint() {
+  constexpr auto kDot = EmRedPointType::WorldBossCanFight;
+  const bool can_fight = world_boss->IsAwake() && world_boss->fightTimes > 0;
+  can_fight ? LightDotAt(kDot, world_boss->fightCoolDown) : ClearDot(kDot);
+}
 
 WorldBossState& WorldBossDataCenter::State() { return *world_boss; }
 

@@ -12,7 +12,9 @@ struct worldBossRewardTemplateVO;
 
 // What lasts for one login.
 struct WorldBossState {
-  int32_t crtStatus = 0;  // 1: the boss can be fought
+  bool IsAwake() const { return crtStatus == 1; }
+
+  int32_t crtStatus = 0;
   Deadline activityCountDown, bossRefreshCountDown, fightCoolDown;
   int32_t fightTimes = 0, boughtTimes = 0;
   // Null before the first answer.

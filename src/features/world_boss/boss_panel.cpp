@@ -57,13 +57,9 @@ class WorldBossUIPanel : public PanelOf<panels::WorldBossUIPanel> {
     BuyFight();
   }
   // The fight's button is off: tells why.
-  void OnFightRefused() {
-    Toast(WorldBoss::State().crtStatus == kCanBeFought ? "worldBossTips112" : "worldBossTips56");
-  }
+  void OnFightRefused() { Toast(WorldBoss::State().IsAwake() ? "worldBossTips112" : "worldBossTips56"); }
 
  private:
-  static constexpr int32_t kCanBeFought = 1;
-
   void Request() {
     WorldBoss::RequestData();
     ShowClubs();
@@ -89,7 +85,7 @@ class WorldBossUIPanel : public PanelOf<panels::WorldBossUIPanel> {
     const WorldBossState& state = WorldBoss::State();
     if (!state.bossInfo) return;
     ShowBoss(static_cast<int32_t>(state.bossInfo->bpssId));
-    const bool can_be_fought = state.crtStatus == kCanBeFought;
+    const bool can_be_fought = state.IsAwake();
     const bool rests = !state.fightCoolDown.Passed();
     foreStr->SetText(TextOf(!can_be_fought         ? "worldBossTips56"
                             : rests                ? "worldBossTips54"
@@ -132,7 +128,7 @@ class WorldBossUIPanel : public PanelOf<panels::WorldBossUIPanel> {
     const bool sells = state.fightTimes == 0 && MayBuyFight();
     fightTimes->SetText(TextOf("worldBossTips11", state.fightTimes));
     fightLabel->SetText(TextOf(sells ? "worldBossTips121" : "worldBossTips12"));
-    fightBtn->SetIsEnabled(state.crtStatus == kCanBeFought && (sells || state.fightTimes > 0));
+    fightBtn->SetIsEnabled(state.IsAwake() && (sells || state.fightTimes > 0));
   }
 
   void ShowBoss(int32_t id) {
