@@ -172,12 +172,8 @@ TEST_F(RedPointsTest, EachKindReadsItsOwnPayload) {
   const auto expect = [&](RedPointWidget& dot, std::string_view lights) {
     std::string seen;
     for (const Payload& payload : kPayloads) {
-      dot.Show(false);
-      dot.HandleRedPoint(payload);
-      const bool from_dark = IsLit(dot);
-      dot.Show(true);
-      dot.HandleRedPoint(payload);
-      seen += from_dark ? '+' : IsLit(dot) ? '=' : '-';
+      const auto light = dot.Read(payload);
+      seen += light == DotRule::Light::On ? '+' : light == DotRule::Light::Off ? '-' : '=';
     }
     EXPECT_EQ(seen, lights) << dot.Class().Name();
   };
@@ -208,8 +204,8 @@ TEST_F(RedPointsTest, EachKindReadsItsOwnPayload) {
   expect(AddDot<UIRedPointBlackMarket>(""), "--+++-");
 }
 
-TEST_F(RedPointsTest, TheActivityDotIsLitAsLongAsEitherNewsIs) {
-  auto& dot = AddDot<UIRedPointActivity>("");
+TEST_F(RedPointsTest, ADotIsLitAsLongAsAnyOfItsKeysIs) {
+  auto& dot = AddDot<UIRedPointActivity>("", "City/SignInPanel");
   const auto after = [&](const char* news, int count) {
     points.eventDispatcher.DispatchEvent(news, MakePayload(count));
     return IsLit(dot);
@@ -219,6 +215,14 @@ TEST_F(RedPointsTest, TheActivityDotIsLitAsLongAsEitherNewsIs) {
   EXPECT_TRUE(after("CanStrengthRaise", 1));
   EXPECT_TRUE(after("SignInCanSign", 0));
   EXPECT_FALSE(after("CanStrengthRaise", 0));
+
+  after("SignInCanSign", 1);
+  FollowDots(dot.node(), "Friend,FriendApply");
+  EXPECT_FALSE(IsLit(dot));
+  EXPECT_FALSE(after("SignInCanSign", 1)) << "no longer its own";
+  EXPECT_TRUE(after("FriendApply", 1));
+  points.panelCloseDelegate("City/SignInPanel");
+  EXPECT_FALSE(after("Friend", 0));
 }
 
 TEST(FunctionSwitches, TheFirstEntryOfAFunctionCounts) {

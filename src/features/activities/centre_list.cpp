@@ -73,14 +73,14 @@ constexpr EntryDot kEntryDots[] = {
     {ActivityType::NewDailyRecharge, EmRedPointType::NewDailyRechargeBuy},
     {ActivityType::NewDailyRecharge, EmRedPointType::NewDailyRechargeGetBigPrize}};
 
-std::vector<FollowedDot> DotsOf(ActivityType type) {
+std::string DotsOf(ActivityType type) {
   const auto number = static_cast<int32_t>(type);
-  std::vector<FollowedDot> dots = {{DotKey(EmRedPointType::OperationActivity, number)}};
+  std::string dots = DotKey(EmRedPointType::OperationActivity, number);
   for (const EntryDot& entry : kEntryDots) {
-    if (entry.type == type) dots.push_back({DotKey(entry.dot)});
+    if (entry.type == type) dots += Join(',', DotKey(entry.dot));
   }
   if (type >= ActivityType::NewRecruitReach && type <= ActivityType::NewFeteReach)
-    dots.push_back({DotKey(EmRedPointType::NewReachActivity, number)});
+    dots += Join(',', DotKey(EmRedPointType::NewReachActivity, number));
   return dots;
 }
 

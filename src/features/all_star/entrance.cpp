@@ -80,18 +80,15 @@ constexpr std::pair<Section, Stage> kCheeringFrom[] = {
     {Section::CSASSUI_Teambattle, Stage::CSASS_Teambattle_Loot},
     {Section::CSASSUI_Champoinbattle, Stage::CSASS_Championbattle_Show}};
 
-std::vector<FollowedDot> DotsOf(Section section, Stage stage) {
-  std::vector<FollowedDot> dots;
+std::string DotsOf(Section section, Stage stage) {
+  std::string dots;
   for (const DotRow& row : kDots) {
-    if (row.section == section && row.from <= stage && stage <= row.to)
-      dots.push_back({std::string(row.key)});
+    if (row.section == section && row.from <= stage && stage <= row.to) dots += Join(row.key, ',');
   }
   const auto cheering = std::ranges::find(kCheeringFrom, section, &std::pair<Section, Stage>::first);
   const bool over = section == Section::CSASSUI_Prebattle && stage > Stage::CSASS_Prebattle_Over;
   if (stage < cheering->second || over) return dots;
-  dots.push_back({"CrossServAllStar_CanEncourageTimes"});
-  dots.push_back({"CrossServAllStar_EncourageReward"});
-  return dots;
+  return dots + "CrossServAllStar_CanEncourageTimes,CrossServAllStar_EncourageReward";
 }
 
 // A section of the championship, with its time and the way to its screen.

@@ -1,9 +1,7 @@
 #include <algorithm>
 #include <array>
-#include <iterator>
 
 #include "core/numbers.h"
-#include "core/split.h"
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_record.h"
 #include "data/all_star/all_star_data_center.h"
@@ -11,6 +9,7 @@
 #include "data/club/club_data_center.h"
 #include "data/cross_alliance/cross_alliance_data_center.h"
 #include "data/cross_arena/cross_arena_data_center.h"
+#include "data/dots/dots.h"
 #include "data/festival_board/zillionaire_data_center.h"
 #include "data/go_to.h"
 #include "data/items/item_helpers.h"
@@ -19,7 +18,6 @@
 #include "data/recruit/recruit_events.h"
 #include "data/role/role_data_center.h"
 #include "data/world_boss/world_boss_data_center.h"
-#include "engine/ui/widget.h"
 #include "features/city/button_rules.h"
 #include "features/city/entries.h"
 #include "features/city/public/timed_event.h"
@@ -28,7 +26,6 @@
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
-#include "framework/ui_context.h"
 #include "panels/AllStarLastRankPanel.h"
 #include "panels/WorldBossEntencePanel.h"
 #include "protocol/activity.h"
@@ -81,9 +78,9 @@ int64_t Left() {
 }
 
 constexpr TimedEvent kEvents[] = {
-    {.activity = kMineBonus, .visited = "MineralDoubleRedPoint", .seen = "MineralDoubleRedPoint"},
+    {.activity = kMineBonus, .visited = "MineralDoubleRedPoint"},
     {.activity = ActivityType::NEW_HERORECRUITACTIVITY,
-     .seen = "NewHeroRecruitRedPoint",
+     .visited = "NewHeroRecruitRedPoint",
      .served = "NewHeroRecruitActivity"},
     {.activity = ActivityType::Roulette, .left = Left<ActivityType::Roulette>, .served = "Lottery"},
     {.activity = ActivityType::HITPLANNNER_YEARBOSS,
@@ -105,22 +102,21 @@ constexpr TimedEvent kEvents[] = {
     {.activity = ActivityType::ACIEVETASK, .served = "GROWUPTASK"},
     {.activity = ActivityType::ChristmasWishActivity,
      .visited = "CHRISTMA_FirstOpen",
-     .served = "CHRISTMA_FirstOpen,CHRISTMA_UnusedItem,CHRISTMA_PerUnreceived,CHRISTMA_allSerUnreceived"},
+     .served = "CHRISTMA_UnusedItem,CHRISTMA_PerUnreceived,CHRISTMA_allSerUnreceived"},
     {.activity = kRecruitRace,
      .left = CrossRecruitRankControl::TimeLeft,
      .visited = "CrossRecruitRankPerDay",
-     .seen = "CrossRecruitRankPerDay",
      .served = "CrossRecruitRank"},
     {.activity = kHeroTrial, .left = Left<kHeroTrial>, .served = "HERO_TRIAL"},
     {.activity = ActivityType::SpringFestivalActivity,
      .left = Left<ActivityType::SpringFestivalActivity>,
      .visited = "SpringFestival_FirstOpen",
-     .served = "SpringFestival_FirstOpen,SpringFestival_UnusedItem,SpringFestival_PerUnreceived,"
+     .served = "SpringFestival_UnusedItem,SpringFestival_PerUnreceived,"
                "SpringFestival_allSerUnreceived"},
     {.activity = kNewRecruitRace,
      .left = CrossRecruitRankControlNew::TimeLeft,
      .visited = "CrossRecruitRankPerDayNew",
-     .served = "CrossRecruitRankNew,CrossRecruitRankPerDayNew"},
+     .served = "CrossRecruitRankNew"},
     {.activity = ActivityType::AdvertRouletteActivity,
      .left = Left<ActivityType::AdvertRouletteActivity>,
      .served = "Advert_Roulette"},
@@ -136,19 +132,18 @@ constexpr TimedEvent kEvents[] = {
      .served = "Survey,SurveyNew"},
     {.function = kWorldBoss,
      .left = [] { return WorldBossDataCenter::State().activityCountDown.Left(); },
-     .seen = "WorldBossCanFight",
+     .served = "WorldBossCanFight",
      .ended = [] { WorldBossDataCenter::RequestData(); }},
     {.function = kAllStar,
      .left = AllStarDataCenter::GetAllStarCountdown,
      .visited = "AllStarOpen",
-     .seen = "AllStarOpen",
      .ended = [] { AllstarCGMessage::CG_AllStar_GetStep(); },
      .between = [] { return AllStarDataCenter::CurrentStep() == kAllStarRests; }},
     {.function = kWorldAllStar,
      .left = [] { return CrossServAllStarDataCenter::State().activityEndCountDown.Left(); },
-     .seen = "CrossServAllStar_Prebattle_FightTimes,CrossServAllStar_prebattle_ChallengeBox,"
-             "CrossServAllStar_CanBetTimes,CrossServAllStar_CanEncourageTimes,"
-             "CrossServAllStar_EncourageReward,CrossServAllStar_FansSomeone,CrossServAllStar_FinalReward",
+     .served = "CrossServAllStar_Prebattle_FightTimes,CrossServAllStar_prebattle_ChallengeBox,"
+               "CrossServAllStar_CanBetTimes,CrossServAllStar_CanEncourageTimes,"
+               "CrossServAllStar_EncourageReward,CrossServAllStar_FansSomeone,CrossServAllStar_FinalReward",
      .ended =
          [] {
            CrossServAllStarDataCenter::RequestDataByStatus(CrossServAllStarDataCenter::State().crtStatus);
@@ -161,7 +156,6 @@ constexpr TimedEvent kEvents[] = {
     {.function = kFestivalBoard,
      .left = [] { return ZillionaireDataCenter::State().ZillionaireCountdown.Left(); },
      .visited = "ZillionaireRedPoint",
-     .seen = "ZillionaireRedPoint",
      .served = "Zillionaire",
      .ended = [] { ChessplayCGMessage::CG_ChessPlay(); }},
     {.function = kWorldArena,
@@ -170,7 +164,7 @@ constexpr TimedEvent kEvents[] = {
     {.function = kAllianceWar,
      .left = [] { return CrossAllianceDataCenter::State().activityEndTime - ServerNow(); },
      .visited = "CrossAlliance_FirstLogin",
-     .served = "CrossAlliance_FirstLogin,CrossAlliance_LoseFort,CrossAlliance_DailyReward"},
+     .served = "CrossAlliance_LoseFort,CrossAlliance_DailyReward"},
     {.function = kRiftWar,
      .left = [] { return PlaneWarDataCenter::State().endActivityTime - ServerNow(); },
      .served = "CrossPlane_DailyChallenges,CrossPlane_ChallengesReward,CrossPlane_Equipment,"
@@ -240,14 +234,7 @@ std::string_view ObstacleOf(const Row& row) {
   return "";
 }
 
-std::vector<FollowedDot> DotsOf(const TimedEvent& event, const std::string& screen) {
-  std::vector<FollowedDot> dots;
-  for (const std::string_view key : Split(event.seen, ',', EmptyPieces::Dropped))
-    dots.push_back({std::string(key), screen});
-  for (const std::string_view key : Split(event.served, ',', EmptyPieces::Dropped))
-    dots.push_back({std::string(key)});
-  return dots;
-}
+std::string DotsOf(const TimedEvent& event) { return Join(event.visited, ',', event.served); }
 
 // Whether the player may go there; a refusal is shown.
 bool CheckWay(const Row& row) {
@@ -298,8 +285,7 @@ class TimeLimitEntryItemCtrl : public UISuperGridItemCtrl {
     GoTo(row.goTo);
     const auto event = Find(row);
     if (!event || event->visited.empty()) return;
-    UiContext::Current().redPoints.eventDispatcher.SetData(std::string(event->visited),
-                                                           MakeShared<List<Value>>(List<Value>{0}));
+    SetDot(std::string(event->visited), 0);
   }
 
  private:
@@ -322,7 +308,7 @@ class TimeLimitEntryItemCtrl : public UISuperGridItemCtrl {
 
   void ShowDots(const Row& row) {
     const auto event = Find(row);
-    FollowDots(node(), event ? DotsOf(*event, std::string(row.goTo)) : std::vector<FollowedDot>());
+    FollowDots(node(), event ? DotsOf(*event) : "");
     if (!event) {
       ILRContext::CallStaticFunc(kScript, "RegisterRedPoint",
                                  {row.activityType, row.functionId, Ref<Node>(&node())});
@@ -342,25 +328,10 @@ class TimeLimitEntryItemCtrl : public UISuperGridItemCtrl {
 class LimitedEventsButton : public Component {
  public:
   void OnWake() override {
-    std::vector<FollowedDot> dots;
-    for (const auto& event : Events()) std::ranges::move(DotsOf(*event, ""), std::back_inserter(dots));
-    for (size_t i = 1; i < dots.size(); ++i) serverDot->Clone(&node());
+    std::string dots;
+    for (const auto& event : Events()) dots += DotsOf(*event) + ',';
     FollowDots(node(), dots);
-    for (const auto& dot : node().GetComponentsInChildren<RedPointWidget>(Inactive::Include))
-      dots_.emplace_back(dot->redPointImage->GetComponent<UIWidget>());
   }
-  // They lie on each other, and their shadows would add up.
-  void OnUpdate() override {
-    bool is_lit = false;
-    for (const auto& dot : dots_) {
-      dot->SetAlpha(is_lit ? 0 : 1);
-      is_lit = is_lit || dot->node().IsActive();
-    }
-  }
-
- private:
-  Field<Node> serverDot{"serverDot"};
-  std::vector<Ref<UIWidget>> dots_;
 };
 
 // What runs for a limited time and is open now.
@@ -374,13 +345,7 @@ class TimeLimitEntryPanel : public PanelOf<panels::WorldBossEntencePanel> {
 
  private:
   void UpdateData(bool reset) {
-    grid->SetInfoList(TimedEntries(IsDotLit("HERO_TRIAL")), item, {.bResetPos = reset});
-  }
-
-  static bool IsDotLit(const std::string& key) {
-    const auto payload = UiContext::Current().redPoints.eventDispatcher.GetData(key);
-    const auto entries = payload && !payload->empty() ? payload->At(0).Or(Shared<RedPointList>()) : nullptr;
-    return entries && !entries->empty() && entries->At(0)->isLight == 1;
+    grid->SetInfoList(TimedEntries(IsDotLit(EmRedPointType::HERO_TRIAL)), item, {.bResetPos = reset});
   }
 
   Field<UISuperGrid> grid{"grid"};

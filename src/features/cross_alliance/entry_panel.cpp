@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "core/split.h"
 #include "data/club/club_data_center.h"
 #include "data/open_panels.h"
 #include "data/role/role_data_center.h"
@@ -70,12 +69,8 @@ class ActivityCard : public UISuperGridItemCtrl {
     const bool fought = row.functionId == kWar && War::GetActivityStatus() == Phase::FIGHTING;
     PlayNamed(*effect_, fought || row.functionId == kClubBoss ? row.effect : "");
     if (row.functionId == kWar) ShowPhase();
-    std::vector<FollowedDot> dots;
-    for (const auto& [function, keys] : kDots) {
-      if (function != row.functionId) continue;
-      for (const auto key : Split(keys, ',', EmptyPieces::Dropped)) dots.push_back({std::string(key)});
-    }
-    FollowDots(node(), dots);
+    const auto dots = std::ranges::find(kDots, row.functionId, &std::pair<int32_t, std::string_view>::first);
+    FollowDots(node(), dots == std::end(kDots) ? "" : dots->second);
   }
 
  private:

@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "core/split.h"
 #include "data/activities/activity_list.h"
 #include "data/cross_alliance/cross_alliance_data_center.h"
 #include "data/labyrinth/elite_transcript_data_center.h"
@@ -54,12 +53,7 @@ class EntranceItem : public UISuperGridItemCtrl {
     bonus_->SetActive(entry.function == kMines && open && IsMineBonusRunning());
     tower_point_->SetActive(entry.function == kClimbingTower);
     ShowLive(open && way && way->live ? way->live() : Live());
-
-    std::vector<FollowedDot> dots;
-    for (const auto key : Split(open && way ? way->dots : "", ',', EmptyPieces::Dropped)) {
-      dots.push_back({std::string(key)});
-    }
-    FollowDots(node(), dots);
+    FollowDots(node(), open && way ? way->dots : "");
   }
   void OnClick() override { Enter(*Data<Entry>()); }
 

@@ -33,13 +33,13 @@ bool IsAvailable(const Tab& tab) {
   return tab.functionId == 0 || MUtils::HasData(ActivityType{tab.functionId});
 }
 
-std::vector<FollowedDot> DotsOf(const Tab& tab) {
-  if (EmFunctionID{tab.functionId1} == EmFunctionID::GrowthFund) return {{"GrowthFundCanAward"}};
+std::string_view DotsOf(const Tab& tab) {
+  if (EmFunctionID{tab.functionId1} == EmFunctionID::GrowthFund) return "GrowthFundCanAward";
   switch (ActivityType{tab.functionId}) {
-    case ActivityType::BATTLEPASS_ACTIVITY: return {{"BattlePassI"}};
-    case ActivityType::NEWBATTLEPASSACTIVITY: return {{"BattlePassII"}};
-    case ActivityType::NEWCOPYBATTLEPASSACTIVITY: return {{"BattlePassIII"}};
-    default: return {};
+    case ActivityType::BATTLEPASS_ACTIVITY: return "BattlePassI";
+    case ActivityType::NEWBATTLEPASSACTIVITY: return "BattlePassII";
+    case ActivityType::NEWCOPYBATTLEPASSACTIVITY: return "BattlePassIII";
+    default: return "";
   }
 }
 

@@ -53,9 +53,7 @@ class UIActivityItemDetail : public UISuperGridItemCtrl {
     bgImage->SetImage(row->pictureId);
     nameLabel->SetText(TextOf(row->nameId));
     promptLabel->SetText(TextOf(row->name));
-    std::vector<FollowedDot> dots;
-    if (IsMainUIPanelRedPointActive_Activity()) dots.push_back({std::string(row->redPoint)});
-    FollowDots(node(), dots);
+    FollowDots(node(), IsMainUIPanelRedPointActive_Activity() ? std::string(row->redPoint) : "");
   }
   void OnClick() override { GoTo(Data<Row>()->jumpStr); }
 

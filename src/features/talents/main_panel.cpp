@@ -149,7 +149,7 @@ class UIEquipGiftsEntranceItem : public Component {
     lock->SetActive(!open);
     const auto function = NewFunctionTemplateVODataCenter::GetTemplateVO(function_, false);
     part::ShowText(opens, {open || !function ? "" : TextOf(function->clickTips)});
-    FollowDots(node(), open ? News() : std::vector<FollowedDot>());
+    FollowDots(node(), open ? News() : "");
   }
   void OnItemClick() {
     if (!RoleDataCenter::IsFunctionOpenedAndShowTips(function_)) return;
@@ -162,14 +162,12 @@ class UIEquipGiftsEntranceItem : public Component {
   }
 
  private:
-  std::vector<FollowedDot> News() const {
+  std::string_view News() const {
     switch (EmFunctionID{function_}) {
-      case EmFunctionID::EquipGifts:
-        return {{"EquipGiftsPage1"}, {"EquipGiftsPage2"}, {"EquipGiftsPage3"}, {"EquipGiftsPage4"}};
-      case EmFunctionID::ResonanceCrystal:
-        return {{"ResonanceCrystalRedPoint"}, {"ResonanceArtifactRedPoint"}};
-      case EmFunctionID::Pantheon: return {{"PantheonRedPoint"}};
-      default: return {};
+      case EmFunctionID::EquipGifts: return "EquipGiftsPage1,EquipGiftsPage2,EquipGiftsPage3,EquipGiftsPage4";
+      case EmFunctionID::ResonanceCrystal: return "ResonanceCrystalRedPoint,ResonanceArtifactRedPoint";
+      case EmFunctionID::Pantheon: return "PantheonRedPoint";
+      default: return "";
     }
   }
 

@@ -44,7 +44,7 @@ class ThiefCell : public UISuperGridItemCtrl {
     const bool is_caught = Hunt::IsThiefCaught(thief->id);
     picture->SetGray(is_caught);
     locked->SetActive(!is_caught);
-    FollowDots(node(), {{DotKey(EmRedPointType::WipeOutThierShop, thief->id)}});
+    FollowDots(node(), DotKey(EmRedPointType::WipeOutThierShop, thief->id));
     SetSelectedState(info->bSelectedState);
   }
   void SetSelectedState(bool selected) override { chosen->SetActive(selected); }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/split.h"
 #include "engine/scene/component_class.h"
 #include "framework/layout/completion.h"
 #include "framework/layout/paper.h"
@@ -135,7 +136,7 @@ const DotRule kOrnament = {Subscribes::WhenMade, Closes::Never, ReadOrnament};
 const DotRule kNewFunction = {Subscribes::WhenMade, Closes::Never, ReadNewFunction};
 const DotRule kTask = {Subscribes::WhenTold, Closes::Never, ReadTask};
 const DotRule kNothing = {Subscribes::Never, Closes::Never, ReadNothing};
-const DotRule kActivity = {Subscribes::Never, Closes::ItsPanel, ReadNothing};
+const DotRule kActivity = {Subscribes::WhenMade, Closes::ItsPanel, ReadNewFunction};
 }  // namespace dots
 
 static const ComponentClass<UIRedPoint> k1("UIRedPoint");
@@ -176,21 +177,27 @@ void RedPointWidget::OnDestroy() {
 }
 
 void RedPointWidget::Register() {
+  UnRegister();
   RedPointManager& manager = UiContext::Current().redPoints;
-  if (eventkey.empty()) return;
+  for (const std::string_view key : Split(eventkey, ',', EmptyPieces::Dropped))
+    news_.emplace_back(*this, KnownDotKey(std::string(key)));
+  if (news_.empty()) return;
   if (Rule().closes != Closes::Never) manager.panelCloseDelegate.AddOnce(this, &RedPointWidget::OnPanelClose);
-  manager.eventDispatcher.RegisterEvent(KnownDotKey(eventkey), {this, &RedPointWidget::HandleRedPoint});
+  for (News& news : news_) manager.eventDispatcher.RegisterEvent(news.key, {&news, &News::Hear});
 }
 
 void RedPointWidget::UnRegister() {
   RedPointManager& manager = UiContext::Current().redPoints;
   manager.panelCloseDelegate.Remove(this, &RedPointWidget::OnPanelClose);
-  manager.eventDispatcher.UnRegisterEvent(KnownDotKey(eventkey), {this, &RedPointWidget::HandleRedPoint});
+  for (News& news : news_) manager.eventDispatcher.UnRegisterEvent(news.key, {&news, &News::Hear});
+  news_.clear();
 }
 
-void RedPointWidget::HandleRedPoint(const Payload& paras) {
-  const Light light = Rule().read(*this, paras);
-  if (light != Light::Unchanged) Show(light == Light::On);
+void RedPointWidget::News::Hear(const Payload& paras) {
+  const Light light = dot.Read(paras);
+  if (light == Light::Unchanged) return;
+  lit = light == Light::On;
+  dot.Show(std::ranges::any_of(dot.news_, &News::lit));
 }
 
 void RedPointWidget::Show(bool lit) {
@@ -201,7 +208,9 @@ void RedPointWidget::OnPanelClose(const std::string& id) {
   if (panelName.empty()) return;
   const bool is_meant =
       Rule().closes == Closes::AnyNamed ? panelName.find(id) != std::string::npos : panelName == id;
-  if (is_meant) Show(false);
+  if (!is_meant) return;
+  for (News& news : news_) news.lit = false;
+  Show(false);
 }
 
 Value RedPointWidget::Subject() const {
@@ -211,62 +220,33 @@ Value RedPointWidget::Subject() const {
   return {};
 }
 
-void FollowDots(Node& cell, const std::vector<FollowedDot>& keys) {
-  const auto dots = cell.GetComponentsInChildren<RedPointWidget>(Inactive::Include);
-  if (keys.size() > dots.size()) LogError(cell.Name(), " has too few dots for ", keys.front().key);
-  for (size_t i = 0; i < dots.size(); ++i) {
-    RedPointWidget& dot = *dots[i];
-    if (!dot.eventkey.empty()) dot.UnRegister();
-    dot.Show(false);
-    dot.eventkey = i < keys.size() ? keys[i].key : "";
-    dot.panelName = i < keys.size() ? keys[i].panel : "";
-    dot.Register();
-  }
+void FollowDots(Node& cell, std::string_view keys) {
+  const auto dot = cell.GetComponentInChildren<RedPointWidget>(Inactive::Include);
+  if (!dot) return LogError(cell.Name(), " has no dot for ", keys);
+  dot->Show(false);
+  dot->eventkey = std::string(keys);
+  dot->Register();
 }
 
-void UIRedPointBlackMarket::HandleRedPoint(const Payload& paras) {
-  Show(false);
-  if (IsEmpty(paras)) return;
+Light UIRedPointBlackMarket::Read(const Payload& paras) {
+  if (IsEmpty(paras)) return Light::Off;
   UiContext& context = UiContext::Current();
   const bool is_count = IsCount(paras);
   const bool open = is_count ? IsLit(paras) : Entries(paras) != nullptr;
   context.redPoints.isOpenBlackMarket = open && PanelPorts::Get().IsFunctionOpened(kBlackMarketFunction) &&
                                         !context.switches.CheckFunctionOffByGM(kBlackMarketFunction);
-  Show(open && (is_count || PanelPorts::Get().IsFunctionOpened(kDotFunction)));
+  return On(open && (is_count || PanelPorts::Get().IsFunctionOpened(kDotFunction)));
 }
 
 void UIRedPointActivity::OnWake() {
-  Show(false);
-  RedPointManager& manager = UiContext::Current().redPoints;
-  manager.panelCloseDelegate.AddOnce(this, &UIRedPointActivity::OnPanelClose);
-  manager.eventDispatcher.RegisterEvent("SignInCanSign", {this, &UIRedPointActivity::HandleSignInCanSign});
-  manager.eventDispatcher.RegisterEvent("CanStrengthRaise",
-                                        {this, &UIRedPointActivity::HandleCanStrengthRaise});
+  eventkey = "SignInCanSign,CanStrengthRaise";
+  RedPointOf::OnWake();
 }
 
-void UIRedPointActivity::OnDestroy() {
-  RedPointWidget::OnDestroy();
-  if (!UiContext::Exists()) return;
-  EventDispatcher& events = UiContext::Current().redPoints.eventDispatcher;
-  events.UnRegisterEvent("SignInCanSign", {this, &UIRedPointActivity::HandleSignInCanSign});
-  events.UnRegisterEvent("CanStrengthRaise", {this, &UIRedPointActivity::HandleCanStrengthRaise});
-}
-
-void UIRedPointActivity::HandleSignInCanSign(const Payload& paras) {
-  sign_in_ = !IsEmpty(paras) && IsLit(paras);
-  Show(sign_in_ || strength_raise_);
-}
-
-void UIRedPointActivity::HandleCanStrengthRaise(const Payload& paras) {
-  strength_raise_ = !IsEmpty(paras) && IsLit(paras);
-  Show(sign_in_ || strength_raise_);
-}
-
-void UIRedPointNewFunction::HandleRedPoint(const Payload& paras) {
-  RedPointWidget::HandleRedPoint(paras);
-  const bool is_new = ReadNewFunction(*this, paras) == Light::On;
-  if (taskGo) taskGo->SetActive(!is_new);
-  if (button) button->SetEnabled(!is_new);
+void UIRedPointNewFunction::Show(bool lit) {
+  RedPointOf::Show(lit);
+  if (taskGo) taskGo->SetActive(!lit);
+  if (button) button->SetEnabled(!lit);
 }
 
 void UIRedPointTask::OnBtnClick() { Open(panels::UITaskNewPanel, kTaskFunction); }

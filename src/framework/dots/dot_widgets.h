@@ -1,7 +1,9 @@
 #pragma once
 
 #include <functional>
+#include <list>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/scene/component.h"
@@ -33,20 +35,20 @@ struct DotRule {
   Light (*read)(RedPointWidget& dot, const Payload& paras);
 };
 
-// A dot that shows where something waits for the player. It follows what is published under its key; one made
-// later starts with what was last.
+// A dot that shows where something waits for the player. It follows what is published under its keys and is
+// lit as long as any of them says so; one made later starts with what was last.
 class RedPointWidget : public Component {
  public:
   Field<Node> redPointImage{"redPointImage"};
-  Field<std::string> eventkey{"eventkey"};
+  Field<std::string> eventkey{"eventkey"};    // several have commas between them
   Field<std::string> panelName{"panelName"};  // where the dot leads
   Field<bool> isEnabled{"isEnabled", true};
 
   // For a cell that is used again: UnRegister(), other fields, Register().
   void Register();
   void UnRegister();
-  virtual void HandleRedPoint(const Payload& paras);
-  void Show(bool lit);
+  virtual DotRule::Light Read(const Payload& paras) { return Rule().read(*this, paras); }
+  virtual void Show(bool lit);
 
   // Which entry of the server's list the dot is for.
   void SetParams(int64_t param1, int64_t param2 = 0, int64_t param3 = 0, int64_t param4 = 0,
@@ -69,6 +71,18 @@ class RedPointWidget : public Component {
  protected:
   virtual const DotRule& Rule() const = 0;
   void OnPanelClose(const std::string& id);
+
+ private:
+  // What one key says.
+  struct News : Object {
+    News(RedPointWidget& owner, std::string name) : dot(owner), key(std::move(name)) {}
+    void Hear(const Payload& paras);
+
+    RedPointWidget& dot;
+    const std::string key;
+    bool lit = false;
+  };
+  std::list<News> news_;
 };
 
 template <const DotRule& kRule>
@@ -77,13 +91,9 @@ class RedPointOf : public RedPointWidget {
   const DotRule& Rule() const override { return kRule; }
 };
 
-// For a cell that is used again: the dots below it follow these keys and drop their old ones, so any of the
-// keys lights it. A dot with a panel goes out when that closes.
-struct FollowedDot {
-  std::string key;
-  std::string panel = {};
-};
-void FollowDots(Node& cell, const std::vector<FollowedDot>& keys);
+// For a cell that is used again: the dot below it drops its old keys and follows these, which have commas
+// between them.
+void FollowDots(Node& cell, std::string_view keys);
 
 namespace dots {
 extern const DotRule kCount, kServer, kServerActivity, kServerCondition, kServerDetail, kHeroEquip,
@@ -112,21 +122,13 @@ using UIRedPointList = RedPointOf<dots::kNothing>;
 // The entry of the black market, whose dot also shows whether the market is open.
 class UIRedPointBlackMarket : public UIRedPointServer {
  public:
-  void HandleRedPoint(const Payload& paras) override;
+  DotRule::Light Read(const Payload& paras) override;
 };
 
 // The activity button of the city, lit by two kinds of news.
 class UIRedPointActivity : public RedPointOf<dots::kActivity> {
  public:
-  void HandleSignInCanSign(const Payload& paras);
-  void HandleCanStrengthRaise(const Payload& paras);
-
   void OnWake() override;
-  void OnDestroy() override;
-
- private:
-  bool sign_in_ = false;
-  bool strength_raise_ = false;
 };
 
 // The button of a new function: until it was used, the dot takes the place of the task.
@@ -134,7 +136,7 @@ class UIRedPointNewFunction : public RedPointOf<dots::kNewFunction> {
  public:
   Field<Node> taskGo{"taskGo"};
   Field<UIButton> button{"button"};
-  void HandleRedPoint(const Payload& paras) override;
+  void Show(bool lit) override;
 };
 
 class UIRedPointTask : public RedPointOf<dots::kTask> {

@@ -15,7 +15,6 @@
 #include "data/open_panels.h"
 #include "data/role/role_data_center.h"
 #include "data/team_fights/team_fighting_data_center.h"
-#include "framework/ui_context.h"
 #include "panels/ChooseHeroPanel.h"
 #include "panels/ChooseHeroToFormationPanel.h"
 #include "shell/screen_slot.h"
@@ -90,9 +89,7 @@ void HeroListItemCtrl::SetInfo() {
   ShowOwnedFace(*portrait, *data, StarsOf(*data));
   RefreshLevelUpAndEquipMark();
   SetSelectedState(info->bSelectedState);
-  if (const auto dot = node().GetComponent<UIRedPointHeroEquip>()) {
-    dot->HandleRedPoint(UiContext::Current().redPoints.eventDispatcher.GetData("HeroHasStrongEquip"));
-  }
+  if (node().GetComponent<UIRedPointHeroEquip>()) FollowDots(node(), "HeroHasStrongEquip");
 }
 
 void HeroListItemCtrl::SetSelectedState(bool selected) { part::Show(chosen, selected); }

@@ -139,17 +139,25 @@ TEST_F(PatronCityTest, AReusedEntryFollowsOnlyItsOwnDots) {
 }
 
 TEST_F(PatronCityTest, AnEventBringsItsDotsIntoTheList) {
-  static constexpr TimedEvent kEvents[] = {{.activity = ActivityType::EQUIP_EXCHANGE, .served = "Harvest"}};
+  static constexpr TimedEvent kEvents[] = {
+      {.activity = ActivityType::EQUIP_EXCHANGE, .visited = "HarvestIsNew", .served = "Harvest"}};
   static const TimedEvents kHarvest(kEvents);
   Answer("GC_Show_Activity",
          R"({"activityList": [{"operType": 1, "activityId": 381, "type": 381, "endTime": "now+1h"}]})");
   Open(panels::WorldBossEntencePanel);
   const int32_t place =
       IndexWhere(TimedEntries(false), [](const auto& row) { return row->functionId == 381; });
-  const std::string dot = Join("grid/", place, "/goBtn/dot1/dot");
+  const std::string dot = Join("grid/", place, "/goBtn/dot");
   EXPECT_FALSE(IsShown(dot));
   SetDot("Harvest", 1);
   EXPECT_TRUE(IsShown(dot));
+
+  SetDot("HarvestIsNew", 1);
+  SetDot("Harvest", 0);
+  EXPECT_TRUE(IsShown(dot));
+  Tap(Join("grid/", place, "/goBtn"));
+  Open(panels::WorldBossEntencePanel);
+  EXPECT_FALSE(IsShown(dot)) << "after a visit";
 }
 
 }  // namespace

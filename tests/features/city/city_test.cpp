@@ -126,14 +126,14 @@ TEST_F(NewcomerCityTest, AButtonAppearsWhenItsFunctionOpensAndGoesWhenTheServerS
 }
 
 TEST_F(NewcomerCityTest, ABuildingLightsItsDotOnceItIsOpen) {
-  constexpr std::string_view kDot = "playhouse/RecruitCanFree/dot";
+  constexpr std::string_view kDot = "playhouse/dot";
   EXPECT_FALSE(IsShown(kDot));
   Answer("GC_Update_OpenFunction", R"({"openFunctionList": [{"openFunctionId": 3}]})");
   EXPECT_TRUE(IsShown(kDot));
 }
 
 TEST_F(CityTest, ThePlayhousesDotIsLitForAFreeDrawAndForATicket) {
-  constexpr std::string_view kDot = "playhouse/RecruitCanFree/dot";
+  constexpr std::string_view kDot = "playhouse/dot";
   const auto tickets = [&](int status) {
     Answer(
         "GC_UpDate_ItemBagInfo_List",
@@ -241,7 +241,7 @@ TEST_F(VeteranCityTest, TheButtonsAboveFoldAgainAfterAVisitElsewhere) {
 
 TEST_F(CityTest, WhatTwoDoorsLeadToHasOneDot) {
   for (const auto& [lit, quiet] : {std::pair("signIn/SignInCanSign/dot", "shows/showsSignIn/dot"),
-                                   {"daily/DailyTaskCanDo/dot", "tasks/tasksDaily/dot"}}) {
+                                   {"daily/dot", "tasks/tasksDaily/dot"}}) {
     EXPECT_TRUE(IsShown(lit)) << lit;
     EXPECT_FALSE(IsShown(quiet)) << quiet;
   }

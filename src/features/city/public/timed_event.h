@@ -15,8 +15,7 @@ struct TimedEvent {
   int32_t function = 0;                        // or this is the row's `functionId`
   int64_t (*left)() = nullptr;    // milliseconds; without it a script says, or the activity's end
   std::string_view visited = {};  // the dot of a first visit, which the way there puts out
-  std::string_view seen = {};     // dots that go out when the screen behind the entry closes
-  std::string_view served = {};   // those that only the server puts out
+  std::string_view served = {};   // what is ready there, until it is done
   void (*ended)() = nullptr;      // asks for what comes next
   bool (*between)() = nullptr;    // whether `left` is the time until the next edition, as none runs now
 };
