@@ -24,7 +24,6 @@ constexpr float kSwing = 6;           // how fast a ring swings back
 // What an open point shows, by its type.
 constexpr std::string_view kMarks[] = {"marks/glyph_check", "marks/gift", "items/teapot", "items/chest_gold",
                                        "menu/shop"};
-constexpr size_t kCorner = 3;  // the goal, which is seen from the beginning
 
 const ComponentClass<RuriChessMainPointCtrl> kPointClass;
 const ComponentClass<RuriChessMainRingCtrl> kRingClass;
@@ -67,7 +66,10 @@ void RuriChessMainPointCtrl::Show() {
   const auto type = static_cast<size_t>(std::clamp(info ? info->type : 0, 0, 4));
   disc->SetSprite(open ? "ui/round_paper" : in_reach ? "ui/round_gold" : "ui/round_teal");
   disc->SetAlpha(open || in_reach ? 1 : 0.55f);
-  mark->SetSprite(open || type == kCorner ? kMarks[type] : "marks/glyph_question");
+  const bool is_corner = info && info->type == kCorner;
+  mark->SetSprite(is_corner && run->state == kTaken ? "items/chest_open"
+                  : open || is_corner               ? kMarks[type]
+                                                    : "marks/glyph_question");
   const Color lit = palette::kGold, dark = palette::kQuietOnDark.WithAlpha(0.22f);
   rightLines->SetColor(Chess::CanMoveToRight(point_) ? lit : dark);
   insideLines->SetColor(Chess::CanMoveToInside(point_) ? lit : dark);

@@ -12,6 +12,9 @@
 // one of its corners.
 namespace game::ruri_chess {
 
+constexpr int32_t kCorner = 3;                    // a point's type: a goal, which is seen from the beginning
+enum RunState : int32_t { kRuns, kWon, kTaken };  // of the whole board
+
 constexpr float kBoardSize = 580;  // across
 // Where a point lies, from the board's middle.
 Vec2 PlaceOf(int32_t point);

@@ -30,8 +30,6 @@ namespace {
 
 using Requests = ElitenewCGMessage;
 
-enum RunState : int32_t { kRuns, kWon, kTaken };  // of the whole board
-
 // Something that has happened on the board.
 class RuriChessImgAndTextCtrl : public UISuperGridItemCtrl {
  public:
@@ -69,8 +67,7 @@ class RuriChessMainPanel : public PanelOf<panels::RuriChess_MainPanel> {
   }
 
   void OnClickRewardBoxBtn() {
-    const int32_t state = Chess::ElitenewData()->state;
-    if (state != kWon) return Toast(state == kTaken ? "chess_reward_taken" : "chess_reward_far");
+    if (Chess::ElitenewData()->state != kWon) return Toast(GoalText());
     if (!taking_) Requests::CG_Elitenew_getReward(true, taking_.Begin());
   }
   void OnClickEnergyAllBtn() {
@@ -82,11 +79,17 @@ class RuriChessMainPanel : public PanelOf<panels::RuriChess_MainPanel> {
 
   void OnClickPoint(int32_t point) {
     if (exploring_ && !exploring_->Done()) return;
+    const auto info = PointOf(point);
     if (!Chess::IsPointOpen(point)) {
+      if (info && info->type == kCorner && Chess::ElitenewData()->state != kRuns) return Toast(GoalText());
       exploring_ = StartRoutine(Explore(point));
-    } else if (const auto info = PointOf(point); info->type == kShop) {
+    } else if (info->type == kShop) {
       EnterShop(info);
     }
+  }
+  static std::string_view GoalText() {
+    const int32_t state = Chess::ElitenewData()->state;
+    return state == kWon ? "chess_reward_ready" : state == kTaken ? "chess_reward_taken" : "chess_reward_far";
   }
   static Shared<ElitenewInfoBean> PointOf(int32_t point) {
     return FirstWhere(ItemsOf(Chess::ElitenewData()->elitenewInfoBean),
@@ -127,9 +130,7 @@ class RuriChessMainPanel : public PanelOf<panels::RuriChess_MainPanel> {
     heroes->SetText(Join(ItemsOf(run->hero).size()));
     rewardDot->SetActive(run->state == kWon);
     rewardChest->SetSprite(run->state == kTaken ? "items/chest_open" : "items/chest_gold");
-    goal->SetText(TextOf(run->state == kWon     ? "chess_reward_ready"
-                         : run->state == kTaken ? "chess_reward_taken"
-                                                : "chess_reward_far"));
+    goal->SetText(TextOf(GoalText()));
     std::vector<Ptr<const EventTemplateVO>> events;
     for (const int32_t id : ItemsOf(run->urgent)) {
       if (const auto event = EventTemplateVODataCenter::GetTemplateVO(id, true)) events.push_back(event);

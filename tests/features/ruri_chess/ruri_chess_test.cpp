@@ -60,6 +60,11 @@ TEST_F(PaperChessTest, TheWayToACornerOpensItsChestOnceADay) {
   Sent();
   Tap("rewardChest");
   EXPECT_THAT(Sent(), testing::IsEmpty());
+  for (const int32_t point : {11, 12, 22, 32}) Explore(point);
+  EXPECT_FALSE(IsOpen(panels::RuriChess_ShopPanel));  // its cards would add to nothing
+  Sent();
+  Tap("point 42");  // another corner
+  EXPECT_THAT(Sent(), testing::IsEmpty());
 }
 
 TEST_F(PaperChessTest, FarPointsStayClosed) {

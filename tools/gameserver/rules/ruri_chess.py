@@ -95,12 +95,14 @@ def CG_Elitenew_explore(game, request):
     point = points.get(request.posId)
     if not point or point["isOpen"] or not any(points[id]["isOpen"] for id in neighbours(request.posId) if id in points):
         raise Refused()
+    if point["type"] == CORNER and state["state"] != RUNS:
+        raise Refused()
     drink(state)
     point["isOpen"] = 1
     state["urgent"] = ([point["type"]] + state["urgent"])[:LAST_EVENTS]
     if point["type"] == REST:
         state["tili"] += 1
-    if point["type"] == CORNER and state["state"] == RUNS:
+    if point["type"] == CORNER:
         state["state"] = WON
     if point["type"] == FIND:
         yield "GC_Sys_Reward", {"rewardList": game.give_all([random.choice(FINDS)])}
@@ -176,5 +178,8 @@ def CG_Elitenew_getReward(game, request):
     if state["state"] != WON:
         raise Refused()
     state["state"] = TAKEN
+    for point in state["elitenewInfoBean"]:
+        point["elitenewKVBean"] = []  # a card would add to nothing any more
     yield "GC_Sys_Reward", {"rewardList": game.give_all(chest(state))}
     yield "GC_Elitenew_getReward", {"state": TAKEN}
+    yield "GC_Elitenew_Info", state
