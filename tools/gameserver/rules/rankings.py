@@ -14,6 +14,7 @@ ARENAS = 12, 13, 14  # all stand for the one in which the player is
 STAGE_STARS, POWER, HEROES = (17, 18, 19), (20, 21, 22, 32), (23, 24, 25)
 GEAR = 26, 27, 28, 29, 30, 31
 DOTS = {FIRST_CAMP: 38, FIRST_CAMP + 1: 39, FIRST_CAMP + 2: 40, CLIMBING_TOWER: 42, TWIN_TOWERS: 95}  # of those with tasks
+FROM_FIRST_TO_BEST = 60 * DAY  # that the best of the others has taken for his way
 TUTORIAL = 100001
 FUNCTION, DOT = 18, 37
 
@@ -112,14 +113,24 @@ def own_entry(game, type):
     return next((entry for entry in listed(game, type) if entry["roleKey"] == role(game)["roleKey"]), None)
 
 
+def reached(game, type, points):
+    """The keys of those who have so many points in a ranking with tasks, the first one first, and since when."""
+    _, _, field, best, _ = kind(type)
+    keys = [entry["roleKey"] for entry in listed(game, type) if entry[field] >= points]
+    since = game.state("rank_tasks").setdefault("since", {})
+    for place, key in enumerate(keys):
+        # The player was there a moment ago; the others have come a long way since.
+        ago = 0 if key == role(game)["roleKey"] else (len(keys) - place) * HOUR + max(best - points, 0) * FROM_FIRST_TO_BEST // best
+        since.setdefault(f"{type} {points} {key}", now() - ago)
+    return {key: since[f"{type} {points} {key}"] for key in sorted(keys, key=lambda key: since[f"{type} {points} {key}"])}
+
+
 def tasks(game, type):
     """Everybody may take a task's reward once somebody has reached it."""
-    field, taken = kind(type)[2], game.state("rank_tasks").get("taken", [])
+    taken = game.state("rank_tasks").get("taken", [])
     for row in table("RankTaskRewardsTemplateVO").where(type=type):
-        reached = [entry for entry in listed(game, type) if entry[field] >= row.minScore]
-        for place, entry in enumerate(reached[:SHOWN]):
-            yield rivals.shown(game, entry["roleKey"], "RankTaskInfo", taskId=row.ID, finishTime=now() - (90 - place) * HOUR,
-                               status=TAKEN if row.ID in taken else READY)
+        for key, moment in list(reached(game, type, row.minScore).items())[:SHOWN]:
+            yield rivals.shown(game, key, "RankTaskInfo", taskId=row.ID, finishTime=moment, status=TAKEN if row.ID in taken else READY)
 
 
 def is_ready(game, type):

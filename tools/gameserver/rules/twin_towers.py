@@ -1,6 +1,6 @@
 """The twin towers: two teams fight each level at once, and both must win. An attempt costs a key."""
 from kit import *
-from rules import heroes
+from rules import heroes, rankings
 from rules.role import role
 from rules.shared import replays, rivals
 
@@ -11,8 +11,6 @@ ATTACK, HEALTH = 1, 2  # what a boon raises
 WON = 80  # the status of a passed level, and the kind of its reports
 CLAIMABLE, CLAIMED = 1, 2
 DOT, CHAPTERS = 98, 2  # the dot, and its part that tells of the chapters
-PASSERS = 40  # of the first level
-LAST_YEAR = 300 * DAY
 
 
 def settings():
@@ -47,10 +45,10 @@ def difficulty_of(level):
     return table("DoubleTowerDifficuTemplateVO")[table("DoubleTowerChapteTemplateVO")[level.chapter].difficultyLv]
 
 
-def passers(level):
-    """Keys of those who have passed it, the first one and the weakest first."""
-    count = max(PASSERS - level * 2, 0)
-    return rivals.strangers(PASSERS)[level:level + count]
+def passers(game, level):
+    """Those of the others who have passed it, as rankings.reached tells them."""
+    known = rankings.reached(game, rankings.TWIN_TOWERS, level)
+    return {key: moment for key, moment in known.items() if key != role(game)["roleKey"]}
 
 
 def enemies(level, side, boons=()):
@@ -85,7 +83,7 @@ def guard(level, side):
 @rule
 def CG_Show_TeamClimb_Info(game, request):
     state = climb(game)
-    known = passers(state["level"])
+    known = list(passers(game, state["level"]))
     first, weakest = [rivals.rival(game, key)["name"] for key in (known[0], known[-1])] if known else ("", "")
     yield "GC_Show_TeamClimb_Info", keys(game) | {
         "passId": state["level"], "isPlayer": state["cleared"], "peopleNum": len(known), "playerName": first,
@@ -177,10 +175,10 @@ def report_id(level, key, side):
 @rule
 def CG_Show_TeamClimb_Player(game, request):
     level = table("DoubleTowerTemplateVO")[request.passId]
-    known = passers(level.ID)
+    known = passers(game, level.ID)
     if not known:
         raise Refused()
-    times = now() - LAST_YEAR + level.ID * DAY * 7
+    (first, moment), weakest = next(iter(known.items())), list(known)[-1]
 
     def passer(key, value):
         """The first one is listed with a time, the weakest with his power."""
@@ -190,8 +188,8 @@ def CG_Show_TeamClimb_Player(game, request):
             {"reportId": report_id(level.ID, key, side), "otherHeroList": [rivals.named(game, "OtherHeroBean", hero) for hero in team]}
             for side, team in enumerate(teams, 1)])
 
-    yield "GC_Show_TeamClimb_Player", {"firstTeamClimbPlayer": passer(known[0], times),
-                                       "lowestTeamClimbPlayer": passer(known[-1], 0)}
+    yield "GC_Show_TeamClimb_Player", {"firstTeamClimbPlayer": passer(first, moment),
+                                       "lowestTeamClimbPlayer": passer(weakest, 0)}
 
 
 @replays.reports_of(WON)

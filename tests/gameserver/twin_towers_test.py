@@ -1,0 +1,25 @@
+"""The twin towers."""
+import unittest
+
+from fixtures import Days
+from kit import table
+
+
+class TwinTowersTest(Days):
+    RANKING, HOUR = 43, 3_600_000
+
+    def test_the_first_to_pass_a_level_is_the_same_everywhere_and_always(self):
+        self.ask("CG_Loading_Role")
+        target = table("RankTaskRewardsTemplateVO").where(type=self.RANKING)[0]
+        told = set()
+        for hours in 0, 5:
+            self.pass_time(hours * self.HOUR)
+            reached = dict(self.ask("CG_Self_Rank", rankType=self.RANKING))["GC_Rank_Task_Show"]["rankTaskInfo"]
+            first = next(each for each in reached if each["taskId"] == target.ID)
+            passer = dict(self.ask("CG_Show_TeamClimb_Player", passId=target.minScore))["GC_Show_TeamClimb_Player"]["firstTeamClimbPlayer"]
+            told |= {(first["name"], first["finishTime"]), (passer["name"], passer["fightPower"])}  # the time is there
+        self.assertEqual(1, len(told), told)
+
+
+if __name__ == "__main__":
+    unittest.main()
