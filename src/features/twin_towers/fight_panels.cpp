@@ -83,6 +83,7 @@ class DoubleTowerBattleResultPanel : public PanelOf<panels::DoubleTowerBattleRes
     const auto groups = result ? ItemsOf(result->rewardsList) : List<Shared<RewardsList>>();
     awards->SetActive(is_won && !groups.empty());
     if (is_won && !groups.empty()) awardGrid->ShowAwards(groups.front()->rewardDataList);
+    watched->SetActive(CurrentFight().IsReport());
     advice->SetActive(!is_won && !CurrentFight().IsReport());
   }
 
@@ -98,7 +99,7 @@ class DoubleTowerBattleResultPanel : public PanelOf<panels::DoubleTowerBattleRes
 
   Field<UILabel> title{"title"};
   Field<UIParticleEffect> applause{"applause"};
-  Field<Node> outcome{"outcome"}, between{"between"}, awards{"awards"}, advice{"advice"};
+  Field<Node> outcome{"outcome"}, between{"between"}, awards{"awards"}, advice{"advice"}, watched{"watched"};
   Field<AwardGridCtrl> awardGrid{"awardRow"};
   bool goes_on_ = false;
   results::FirstLook first_look_;
