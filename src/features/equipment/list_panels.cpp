@@ -233,8 +233,8 @@ class UIEquipBagPanel : public PanelOf<panels::EquipmentBagPanel> {
   void ShowEquipment(GridUpdate how) {
     const BagDataCenter::Equips gear = Sorted(BagDataCenter::GetEquipsNotInHero());
     const EquipmentList pieces = EquipmentDataCenter::GetBagEquipments();
-    gearGrid->node().SetActive(!gear.empty() || pieces.empty());
-    equipGrid->node().SetActive(!pieces.empty());
+    gearPart->SetActive(!gear.empty() || pieces.empty());
+    piecesPart->SetActive(!pieces.empty());
     forAll->SetActive(!gear.empty() && !pieces.empty());
     forCamps->SetActive(!gear.empty() && !pieces.empty());
     gearGrid->SetInfoList(gear, gearItem, how);
@@ -255,6 +255,7 @@ class UIEquipBagPanel : public PanelOf<panels::EquipmentBagPanel> {
   }
 
   Field<UITabCtrl> tabCtrl{"tabCtrl"};
+  Field<Node> gearPart{"gearPart"}, piecesPart{"piecesPart"};
   Field<Node> forAll{"forAll"};  // the heading, while there are both kinds
   Field<UISuperGrid> gearGrid{"gearGrid"};
   Field<GearTile> gearItem{"gearItem"};

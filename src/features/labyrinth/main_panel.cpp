@@ -250,7 +250,9 @@ class UIEliteTranscriptPanel : public PanelOf<panels::UIEliteTranscriptPanel>, p
       }
       counter->SetInfo(count);
     }
-    collectDot->SetActive(Run::IsCanCollectReward(found));
+    const bool has_all = Run::IsCanCollectReward(found);
+    collectDot->SetActive(has_all);
+    collectBtn->SetState(has_all);
   }
 
   Field<Node> contents{"contents"}, standing{"standing"}, groupBtnFrame{"groupBtnFrame"};
