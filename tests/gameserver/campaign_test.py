@@ -31,6 +31,17 @@ class CampaignTest(Days):
             self.pass_time(pause * kit.HOUR)
             self.assertEqual(lit, is_lit(), pause)
 
+    def test_a_stage_that_is_named_as_a_things_source_brings_it(self):
+        named = 0
+        for row in table("obtainTemplateVO").rows:
+            for way in range(1, 7):
+                screen, _, wave = getattr(row, f"goTo{way}").partition(",")
+                if getattr(row, f"obtainType{way}") == "Source_Stage":
+                    spoils = [table("BattleSpoilsTemplateVO")[int(id)].rewards for id in table("BattleNormalSetVO")[int(wave)].spoils.split(",")]
+                    self.assertIn((row.itmeType, row.itmeID), [(kind, id) for each in spoils for kind, id, _ in each], wave)
+                    named += 1
+        self.assertGreater(named, 10)
+
 
 class FirstWeekTest(ShippedPlayer):
     """A newcomer who comes three times a day, spends his stamina on the campaign and wins."""
