@@ -19,7 +19,6 @@ namespace {
 constexpr std::string_view kBaseScreens[] = {panels::MainCityPanel, panels::SceneUIPanelCity};
 constexpr std::string_view kLoginBaseScreens[] = {panels::UILoginServerPanel, panels::ChooseLoginTypePanel,
                                                   panels::UILoginBgPanel};
-constexpr std::string_view kAdvertScreens[] = {panels::AdvertBaoxiangPanel, panels::AdvertRoulettePanel};
 constexpr std::string_view kScreensWithoutBack[] = {
     panels::MainCityPanel,         panels::RecruitPanel,          panels::RecruitResultPanel,
     panels::TreasureUIPanel,       panels::TreasureRewardPanel,   panels::HaremSleepActivityPanel,
@@ -73,7 +72,7 @@ void GoBack() {
 void ReturnUtil::AndroidEscapeForReturn() {
   if (GameStateManager::Instance().IsLoading()) return;
   if (GuidePort::Get().IsStepActive()) return GuidePort::Get().PressBackKey();
-  if (!TopPanel(UIPanelManagerLocal::Instance()).IsOneOf(kAdvertScreens)) GoBack();
+  GoBack();
 }
 
 void ReturnUtil::ReAndroidEscapeForReturn() {
