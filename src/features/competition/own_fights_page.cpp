@@ -66,7 +66,11 @@ class CompetitionMyFightPage : public ScreenPart {
   }
 
   void OnBattleRecordBtnClick() { Replay(Shown()->battleinfoid, Page::OwnFights); }
-  void OnGetAwardBtnClick() { ContestCGMessage::CG_Get_ContestReward(Shown()->stage, Shown()->round, true); }
+  void OnGetAwardBtnClick() {  // of all matches at once
+    for (const auto& match : Matches()) {
+      if (HasReward(*match)) ContestCGMessage::CG_Get_ContestReward(match->stage, match->round, true);
+    }
+  }
 
  private:
   static const Competition::Matches& Matches() {
@@ -95,6 +99,7 @@ class CompetitionMyFightPage : public ScreenPart {
     if (!match) return drawn_->StartCountDown(Competition::State().serverCountDownTime);
     score_->SetText(
         TextOf("Competition_XRoundYwin", schedule->wincount + schedule->failcount, schedule->wincount));
+    reward_->SetActive(std::ranges::any_of(Matches(), [](const auto& each) { return HasReward(*each); }));
     std::vector<int64_t> rounds;
     for (const auto& each : Matches()) rounds.push_back(KeyOf(*each));
     pager_->Show(rounds, KeyOf(*match));
@@ -118,7 +123,6 @@ class CompetitionMyFightPage : public ScreenPart {
     own_->SetContent(EntryAt(players, 0), match.winuid);
     rival_->SetContent(EntryAt(players, 1), match.winuid);
     replay_->SetActive(match.winuid != 0 && match.battleinfoid != 0);
-    reward_->SetActive(HasReward(match));
   }
 
   int32_t known_ = -1;  // matches

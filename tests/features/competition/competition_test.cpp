@@ -105,17 +105,19 @@ TEST_F(BestEightTest, ACoinIsTossedForABoonThatStays) {
   EXPECT_TRUE(IsShown("boon"));
 }
 
-TEST_F(BestEightTest, AFightIsWatchedAndItsRewardCollectedOnce) {
+TEST_F(BestEightTest, AFightIsWatchedAndOneTapCollectsAllRewards) {
   Tap("decline");
   EXPECT_TRUE(IsShown("ownTab/rewards"));
   Tap("ownTab");
   const int64_t points = OwnedCount(EItemType::CompetitionJiFen);
-  Tap("reward");
-  EXPECT_GT(OwnedCount(EItemType::CompetitionJiFen), points);
-  Tap("CommonRewardPanel/collect");
-  EXPECT_FALSE(IsShown("between/reward"));
   Tap("previous");
-  EXPECT_TRUE(IsShown("between/reward"));
+  Sent();
+  Tap("reward");
+  EXPECT_GT(std::ranges::count_if(Sent(), Matches(StartsWith("CG_Get_ContestReward"))), 1);
+  EXPECT_GT(OwnedCount(EItemType::CompetitionJiFen), points);
+  while (IsShown("CommonRewardPanel/collect")) Tap("CommonRewardPanel/collect");
+  EXPECT_FALSE(IsShown("reward"));
+  EXPECT_FALSE(IsShown("ownTab/rewards"));
   Tap("between/replay");
   WatchAndLeave();
   EXPECT_TRUE(IsShown("ownPage"));
@@ -154,7 +156,7 @@ TEST_F(WholeTournamentTest, AnOpenScreenLeadsFromTheListToTheNextOne) {
   Tap("ownTab");
   EXPECT_TRUE(IsShown("match"));
   Tap("reward");
-  Tap("CommonRewardPanel/collect");
+  while (IsShown("CommonRewardPanel/collect")) Tap("CommonRewardPanel/collect");
   Tap("previous");
   const auto looked_at = Texts("roundName");
   PassUntilMinute(8.7);
