@@ -63,8 +63,9 @@ int32_t StarsWon(EmBattleResultStatus status) {
 std::string_view InPlaceOfRewards(const GC_Grab_Result_Msg& result) {
   const EmBattleResultStatus status{result.status};
   if (status == EmBattleResultStatus::LostBattleHymnSuccess) return "elegyTips004";
-  if (status == EmBattleResultStatus::CROSS_ALLSTAR_ARENA_SUCC && !CurrentFight().IsReport())
-    return "WorldStar_PlaceCounts";
+  const bool is_on_ladder =
+      status == EmBattleResultStatus::CROSS_ALLSTAR_ARENA_SUCC || CurrentFight().opponent.rank > 0;
+  if (is_on_ladder && !CurrentFight().IsReport()) return "WorldStar_PlaceCounts";
   if (status == EmBattleResultStatus::MINERAL_SUCCESS && !CurrentFight().IsReport()) return "Mine_Taken";
   return result.result == 1 || IsOnlyWatched() ? "Pve_Record_Finished" : "Pve_Result_No_Extra_Reward";
 }
