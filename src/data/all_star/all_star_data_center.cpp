@@ -52,7 +52,10 @@ void GC_AllStar_Worship(const Shared<GC_AllStar_Worship_Msg>&) { Toast("AllStar3
 
 void GC_AllStar_BetInfo(const Shared<GC_AllStar_BetInfo_Msg>& msg) { Open(panels::AllStarGuessPanel, msg); }
 
-void GC_AllStar_Bet(const Shared<GC_AllStar_Bet_Msg>&) { Toast("allstar_bets_success"); }
+void GC_AllStar_Bet(const Shared<GC_AllStar_Bet_Msg>&) {
+  Toast("allstar_bets_success");
+  AllstarCGMessage::CG_AllStar_BetLog();  // which marks the match
+}
 
 void GC_AllStar_GroupLog(const Shared<GC_AllStar_GroupLog_Msg>& msg) {
   Open(panels::AllStarViewFightPanel, msg);

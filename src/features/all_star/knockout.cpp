@@ -19,6 +19,11 @@ bool HasBoth(const AllstarBattleInfo& match) {
   return players.size() == 2 && players[0]->roleKey != 0 && players[1]->roleKey != 0;
 }
 
+bool Plays(const AllstarBattleInfo& match, int64_t player) {
+  return std::ranges::any_of(ItemsOf(match.allStarRoleList),
+                             [&](const auto& one) { return one->roleKey == player; });
+}
+
 BracketMatch BracketMatchOf(const Knockout& knockout, const Match& match) {
   if (!match || RoundOf(match->group) > knockout.curRound) return {};
   BracketMatch shown{.entry = match, .hasReplay = !match->battleinfoStr.empty()};
@@ -74,11 +79,24 @@ bool IsFighting(const Knockout& knockout, const AllstarBattleInfo& match) {
          !IsDecided(knockout, match);
 }
 
+bool HasBet(const GC_AllStar_BetLog_Msg& bets, const AllstarBattleInfo& match) {
+  return std::ranges::any_of(ItemsOf(bets.betLogList), [&](const auto& bet) {
+    return bet->resultStatus == kOpenBet && Plays(match, bet->betUid);
+  });
+}
+
+KnockoutPage HomePage(const Knockout& knockout, int64_t player) {
+  if (knockout.curRound >= kSemiFinals) return KnockoutPage::LastFour;
+  const bool is_lower = std::ranges::any_of(ItemsOf(knockout.championGameList), [&](const Match& match) {
+    return IsOnPage(*match, KnockoutPage::LowerHalf) && Plays(*match, player);
+  });
+  return is_lower ? KnockoutPage::LowerHalf : KnockoutPage::UpperHalf;
+}
+
 bool IsOut(const Knockout& knockout, int64_t player) {
   bool takes_part = false;
   for (const Match& match : ItemsOf(knockout.championGameList)) {
-    const bool plays = std::ranges::any_of(ItemsOf(match->allStarRoleList),
-                                           [&](const auto& one) { return one->roleKey == player; });
+    const bool plays = Plays(*match, player);
     if (plays && match->winuid != 0 && match->winuid != player) return true;
     takes_part |= plays;
   }

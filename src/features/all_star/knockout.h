@@ -21,6 +21,10 @@ bool TakesBets(const Knockout& knockout, const AllstarBattleInfo& match);
 bool IsFighting(const Knockout& knockout, const AllstarBattleInfo& match);
 // Whether the player has lost, or never took part.
 bool IsOut(const Knockout& knockout, int64_t player);
+// Whether the player's open bet is on one of the two; he has one for each match.
+bool HasBet(const GC_AllStar_BetLog_Msg& bets, const AllstarBattleInfo& match);
+// Where a player looks first: for his own matches, and in the end for the last four.
+KnockoutPage HomePage(const Knockout& knockout, int64_t player);
 bool MaySetTeam(int32_t step);  // in the warm-up, and before each round
 
 std::vector<BracketRound> RoundsOf(const Knockout& knockout, KnockoutPage page);

@@ -1,3 +1,5 @@
+#include <utility>
+
 #include "data/formation/common_formation.h"
 #include "data/lists.h"
 #include "data/mirror.h"
@@ -44,14 +46,18 @@ class MatchOffers : public Component {
  public:
   void Show(const Knockout& knockout, const Shared<AllstarBattleInfo>& match) {
     match_ = match;
-    bet_->SetActive(match && TakesBets(knockout, *match));
+    const auto bets = LocalStars::State().allStarBetLogData;
+    const bool takes_bets = match && TakesBets(knockout, *match);
+    const bool has_bet = takes_bets && bets && HasBet(*bets, *match);
+    bet_->SetActive(takes_bets && !has_bet);
+    own_bet_->SetActive(has_bet);
     fighting_->SetActive(match && IsFighting(knockout, *match));
   }
   void ClickXiaZhu() { LocalStars::RequestGuessInfo(match_, kBetOnMatch); }
 
  private:
   Shared<AllstarBattleInfo> match_;
-  Field<Node> bet_{"bet"}, fighting_{"fighting"};
+  Field<Node> bet_{"bet"}, own_bet_{"ownBet"}, fighting_{"fighting"};
 };
 
 // Lets the player draw his seat before the first round, also by shaking the device.
@@ -126,7 +132,7 @@ class UIAllStarChampionBattlePanel : public PanelOf<panels::AllStarChampionBattl
  public:
   void OnOpen(bool ofLastEdition) override {
     of_last_edition_ = ofLastEdition;
-    round_ = 0;
+    home_ = {};
     contents_->SetActive(false);
     tabs_->OnTabSelected = [this](int) { ShowBracket(); };
     bracket_->onReplay = [](const BracketMatch& match) {
@@ -141,8 +147,10 @@ class UIAllStarChampionBattlePanel : public PanelOf<panels::AllStarChampionBattl
           ->Show(*knockout, match.entry ? match.entry.As<AllstarBattleInfo>() : nullptr);
     };
     AskWith(&UIAllStarChampionBattlePanel::Ask);
-    Watch(EmDataType::ALLSTAR_CHAMPION_DETAIL, &UIAllStarChampionBattlePanel::Redraw);
+    Watch({EmDataType::ALLSTAR_CHAMPION_DETAIL, EmDataType::ALLSTAR_GUESSHISTORY},
+          &UIAllStarChampionBattlePanel::Redraw);
     Listen(EmDataType::ALLSTAR_GETSTEP, &UIAllStarChampionBattlePanel::OnStep);
+    if (const auto known = LocalStars::State().allStarChampionGameData) TurnHome(*known);
   }
 
   void OnClickDefineButton() { formation::Open({.tag = std::string(CommonFormation::AllStarFormationTag)}); }
@@ -154,15 +162,20 @@ class UIAllStarChampionBattlePanel : public PanelOf<panels::AllStarChampionBattl
   void Ask() {
     AllstarCGMessage::CG_AllStar_GetStep(true);
     AllstarCGMessage::CG_AllStar_ChampionGame(true);
+    if (!of_last_edition_) AllstarCGMessage::CG_AllStar_BetLog(true);
+  }
+
+  // When a round begins, and when the player has drawn a seat. In between he stays where he is.
+  void TurnHome(const Knockout& knockout) {
+    const std::pair home(knockout.curRound, HomePage(knockout, RoleDataCenter::Info().roleKey));
+    if (std::exchange(home_, home) != home) tabs_->SelectTab(static_cast<int>(home.second));
   }
 
   void Redraw() {
     const auto knockout = LocalStars::State().allStarChampionGameData;
     if (!knockout) return;
     contents_->SetActive(true);
-    const bool late = knockout->curRound >= kSemiFinals;
-    if (std::exchange(round_, knockout->curRound) != knockout->curRound)  // each is at home on its page
-      tabs_->SelectTab(static_cast<int>(late ? KnockoutPage::LastFour : KnockoutPage::UpperHalf));
+    TurnHome(*knockout);
     ShowBracket();
     stage_->SetText(LocalStars::GetCurFightstateDes(knockout->stage));
     left_->node().SetActive(!knockout->battleCountdown.Passed());
@@ -191,12 +204,15 @@ class UIAllStarChampionBattlePanel : public PanelOf<panels::AllStarChampionBattl
     const auto final = FirstWhere(ItemsOf(knockout.championGameList),
                                   [](const auto& match) { return RoundOf(match->group) == kFinalRound; });
     if (!final) return "";
-    if (IsDecided(knockout, *final)) return TextOf("AllStarChampionBattlePanel_title_4top");
+    if (IsDecided(knockout, *final)) {
+      const bool is_own = final->winuid == RoleDataCenter::Info().roleKey;
+      return TextOf(is_own ? "interfaceId108" : "AllStarChampionBattlePanel_title_4top");
+    }
     return IsFighting(knockout, *final) ? TextOf("AllStarEndBattleTimes", knockout.championBttleNum) : "";
   }
 
   bool of_last_edition_ = false;
-  int32_t round_ = 0;  // the one that is shown
+  std::pair<int32_t, KnockoutPage> home_ = {};  // of the round that is shown
   Field<Node> contents_{"contents"}, bets_{"bets"}, draw_{"draw"};
   Field<UITabCtrl> tabs_{"tabs"};
   Field<Bracket> bracket_{"bracket"};

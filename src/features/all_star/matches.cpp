@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <utility>
+
 #include "data/formation/common_formation.h"
 #include "data/lists.h"
 #include "data/mirror.h"
@@ -41,6 +44,24 @@ constexpr int32_t kAreas = 4;  // the groups are played in four areas, each with
 constexpr Section kGroups = Section::CSASSUI_Teambattle, kFinal = Section::CSASSUI_Champoinbattle;
 
 void ShowFights(const WorldMatch& match) { Open(panels::CrossServerAllStarViewFightPanel, match); }
+
+// Turns the areas to the one where the player plays, once that is known. Then he stays where he looks.
+class HomeArea {
+ public:
+  void Turn(UITabCtrl& areas) {
+    const auto matches = WorldStars::GetPlayer16();
+    if (matches.empty() || std::exchange(turned_, true)) return;
+    const auto own = FirstWhere(matches, [](const auto& match) {
+      return std::ranges::any_of(ItemsOf(match->allStarRoleList), [](const auto& player) {
+        return player->roleKey == WorldStars::State().crossServRoleKey;
+      });
+    });
+    if (own) areas.SelectTab(AreaOf(own->group) - 1);
+  }
+
+ private:
+  bool turned_ = false;
+};
 
 // How popular a player is, with a medal for the crowd's three favourites, how far his blessings have grown,
 // and cheers for him. The piece is `MatchFan`.
@@ -91,6 +112,7 @@ template <const auto& id, Section section>
 class MatchesPanel : public PanelOf<id> {
  public:
   void OnOpen() override {
+    home_ = {};
     this->AskWith(&MatchesPanel::Ask);
     matches->onReplay = [](const DuelLine& line) { ShowFights(line.entry.As<AllstarBattleInfo>()); };
     matches->onRow = [](const DuelLine& line, Node& row) {
@@ -99,6 +121,7 @@ class MatchesPanel : public PanelOf<id> {
     matches->onTap = matches->onReplay;
     areas->OnTabSelected = [this](int) { Redraw(); };
     areas->SelectTab(0);
+    TurnHome();
     this->Watch(EmDataType::CrossServAllStarDataUpdate, &MatchesPanel::Redraw);
   }
 
@@ -118,7 +141,11 @@ class MatchesPanel : public PanelOf<id> {
 
  private:
   void Ask() { AskForRounds(section); }
+  void TurnHome() {
+    if (section == kGroups) home_.Turn(*areas);
+  }
   void Redraw() {
+    TurnHome();
     const auto rules = WorldStars::Constants();
     PlayerLook look = PlayerLook::Of(RoleDataCenter::Info());
     look.power = 0;  // told below, as that of the team that fights here
@@ -148,6 +175,7 @@ class MatchesPanel : public PanelOf<id> {
     return bracket[std::clamp(state->round, 1, 3) - 1];
   }
 
+  HomeArea home_;
   Field<DuelList> matches{"matches"};
   Field<UITabCtrl> areas{"tabs"};
   Field<PlayerTag> own{"ownTag"};
@@ -179,16 +207,19 @@ BracketRound RoundOfBracket(std::string_view name, const WorldStars::Matches& ma
 class CrossServAllStarGroupTreePanel : public PanelOf<panels::CrossServerAllStarGroupPhaseWarSituationPanel> {
  public:
   void OnOpen() override {
+    home_ = {};
     AskWith(&CrossServAllStarGroupTreePanel::Ask);
     SetTaps(*bracket_);
     areas_->OnTabSelected = [this](int) { Redraw(); };
     areas_->SelectTab(0);
+    home_.Turn(*areas_);
     Watch(EmDataType::CrossServAllStarDataUpdate, &CrossServAllStarGroupTreePanel::Redraw);
   }
 
  private:
   void Ask() { AskForRounds(kGroups); }
   void Redraw() {
+    home_.Turn(*areas_);
     const bool drawn = WorldStars::State().crtStatus > Stage::CSASS_Teambattle_Loot;
     const auto area = drawn ? WorldStars::GetTeamBattleData(kAreas, std::max(areas_->curSelect(), 0))
                             : WorldStars::Bracket();
@@ -197,6 +228,7 @@ class CrossServAllStarGroupTreePanel : public PanelOf<panels::CrossServerAllStar
                     RoundOfBracket("WorldStar_Round3", area[2], 1)});
   }
 
+  HomeArea home_;
   Field<Bracket> bracket_{"bracket"};
   Field<UITabCtrl> areas_{"tabs"};
 };

@@ -248,7 +248,8 @@ TEST_F(QualifyingTest, ABetIsPlacedOnceAndSettledWhenItsRoundIsOver) {
   Tap("way 1/choose");
   Tap("confirm");
   EXPECT_LT(RoleDataCenter::Resources().gold, gold);
-  Tap("bracket/rounds/0/0/bet");
+  EXPECT_FALSE(IsShown("bracket/rounds/0/0/bet"));
+  Tap("bracket/rounds/0/0/ownBet");
   EXPECT_TRUE(IsShown("placed"));
   EXPECT_FALSE(IsShown("confirm"));
   SignInAgain();
