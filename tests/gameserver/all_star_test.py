@@ -4,8 +4,10 @@ from unittest import mock
 
 from fixtures import ShippedPlayer
 import clock
+import kit
 from rules import all_star
-from rules.all_star_world import FINAL, GROUPS, GROUPS_SHOWN, OVER, PREHEAT, RIGHT
+from rules.all_star_world import (FINAL, GROUPS, GROUPS_SHOWN, OVER, PREHEAT, QUALIFYING, RIGHT, championship, favourites,
+                                  own_key)
 from rules.shared import matches
 
 
@@ -15,6 +17,9 @@ class AllStarTest(ShippedPlayer):
 
     def stage(self, id=-1):
         return self.ask("CG_Cross_AllStar_Request_stage_info", stageId=id)[-1][1]
+
+    def turn(self):
+        return kit.Turn(self.player, None)
 
     def winners(self, games):
         self.assertTrue(all(game["battleinfoStr"].count("=") == matches.FIGHTS for game in games))
@@ -62,6 +67,44 @@ class AllStarTest(ShippedPlayer):
             clock.ahead += 0.3
             for id in range(PREHEAT, OVER + 1):
                 self.assertEqual(id, self.stage(id)["crossAllStarStageBean"]["stageId"])
+
+    def test_whoever_leads_the_ladder_can_still_fight(self):
+        self.start("star2")
+        self.ask("CG_Loading_Role")
+        state = championship(self.turn())[0]
+        own = own_key(self.turn())
+        state["order"].remove(own)
+        state["order"].insert(0, own)
+        offered = self.stage(QUALIFYING)["crossArenaRankBean"]
+        self.assertEqual([1, 2, 3, 4, 5], [player["rank"] for player in offered])
+        self.ask("CG_Cross_Challenge_AllStar", roleId=offered[1]["roleId"])
+        self.assertEqual(own, state["order"][0])
+        self.assertEqual(1, state["fought"])
+
+    def test_the_crowds_favourites_fight_better(self):
+        self.start("star9")
+        self.ask("CG_Loading_Role")
+        first, second = championship(self.turn())[0]["matches"]["29"]["players"]
+
+        def health(favourites):
+            id, _ = matches.meet(self.turn(), first, second, favourites=favourites)
+            return matches.watched(self.turn(), id)["myHeroList"][0]["baseHp"]
+
+        self.assertAlmostEqual(1.15, health(favourites(self.turn(), [first])) / health({}), 2)
+
+    def test_a_bet_follows_its_player_when_a_seat_is_drawn(self):
+        self.start("star2")
+        self.ask("CG_Loading_Role")
+        games = dict(self.ask("CG_AllStar_ChampionGame"))["GC_AllStar_ChampionGame"]["championGameList"]
+        for game in games:
+            for player in game["allStarRoleList"][:1]:
+                self.ask("CG_AllStar_Bet", groupId=game["group"], homeUid=player["roleKey"], betType=0)
+        with mock.patch.object(all_star.random, "randint", return_value=1):
+            self.ask("CG_AllStar_Draw")
+        played = all_star.championship(self.turn())[0]["matches"]
+        for bet in all_star.bets(self.turn()):
+            self.assertIn(bet["on"], played[str(bet["group"])]["players"])
+            self.assertEqual(bet["players"], played[str(bet["group"])]["players"])
 
     def test_the_servers_own_ends_with_a_champion_who_won_each_round(self):
         self.start("star2")

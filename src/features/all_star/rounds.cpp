@@ -192,7 +192,8 @@ void RoundClock::Redraw() {
   const SectionTime time = TimeOf(shown);
   const bool runs = state && (stage == time.shown || stage == time.fought);
   left_->SetActive(runs);
-  fight_->SetActive(runs && stage == time.fought && state->fight > 0);
+  const bool has_begun = runs && (state->fight > 1 || state->progress == kUnderWay);
+  fight_->SetActive(has_begun && stage == time.fought);
   if (!runs) return;
   const bool has_just_begun = state->fight == 1;
   banner_->SetText(TextOf(has_just_begun ? "csaClickTips68" : "csaClickTips69"));

@@ -266,7 +266,7 @@ class CrossServAllStarGuessHistoryPanel : public ScreenPart {
       line.note = MUtils::GetTimeDescription(ServerNow() - bet->time);
       const size_t backed = bet->betResult == 2 ? 1 : 0;  // who is backed as champion stands first
       line.marks[backed] =
-          TextOf(bet->period == kChampionRound ? "WorldStar_YourChampion" : "allstarBetsAlready");
+          TextOf(bet->period == kChampionRound ? "WorldStar_YourChampion" : "WorldStar_YourBet");
       // An open bet has no winner yet.
       if (bet->resultStatus != kOpenBet) line.winner = bet->resultStatus == kRight ? backed : 1 - backed;
       if (match) {

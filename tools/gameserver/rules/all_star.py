@@ -185,6 +185,10 @@ def CG_AllStar_Draw(game, request):
             match["players"][match["players"].index(own_key(game))] = players[side]
             break
     players[side] = own_key(game)
+    for bet in bets(game):
+        if bet["result"] == OPEN:  # it stays with whom it is on
+            match = next(match for match in state["matches"].values() if bet["on"] in match["players"])
+            bet.update(group=match["group"], players=match["players"])
     yield "GC_AllStar_Draw", {"location": state["drawn"]}
 
 

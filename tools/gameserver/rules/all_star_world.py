@@ -17,6 +17,7 @@ GAINED, LOST, BEGUN_WITH = 30, 10, 100  # scores
 PREPARING, UNDER_WAY = 1, 2  # the state of a round's fights
 OPEN, RIGHT, WRONG = 0, 1, 2  # a bet
 APPLAUSES, KEPT_BETS = 3, 60
+FAVOURITES = [301, 401, 501]  # rows of csaBuffTemplateVO: what the crowd's first three gain
 FIRST_BLESSINGS = [100, 200]  # rows of csaBuyBuffTemplateVO: both kinds, before the player has bought any
 LADDER_PRIZE, SCORES_PRIZE, PLACE_PRIZE = 1, 2, 3  # what a row of csbRewardTemplateVO is for
 MORE_CHEERING, MORE_FOR_BETS, MORE_FOR_PLACES = 1, 2, 3  # the bonus of an edition
@@ -95,6 +96,12 @@ def blessings(game):
 # Cheering.
 def popularity(game, key):
     return key // rivals.STEP * 37 % 500 + game.state("world_all_star").get("popularity", {}).get(str(key), 0)
+
+
+def favourites(game, players):
+    """How much better the crowd's three favourites among these players fight."""
+    best = sorted(players, key=lambda key: -popularity(game, key))
+    return {key: table("csaBuffTemplateVO")[id].value1 for key, id in zip(best, FAVOURITES)}
 
 
 def blessed(game, key):

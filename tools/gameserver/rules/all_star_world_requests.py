@@ -14,12 +14,16 @@ FIGHTS, CHEERS, BLESSING, CHEERING_REWARD, PLACE_REWARD, APPLAUSE, NOTICE = rang
 
 
 # The qualifying.
+def near(own):
+    """The places whose players the player can challenge: some above his own. Whoever is among the first gets all the
+    others of them."""
+    return range(max(own - REACH, 1), own) if own > OFFERED else [at for at in range(1, OFFERED + 2) if at != own]
+
+
 def offered(game, state):
-    """Some of those just above the player, and himself."""
+    """Some of those, and the player himself."""
     own = place(game)
-    above = range(max(own - REACH, 1), own)
-    chosen = random.Random(state["batch"] * 100 + own).sample(above, min(OFFERED, len(above)))
-    return [*sorted(chosen), own]
+    return sorted([*random.Random(state["batch"] * 100 + own).sample(near(own), OFFERED), own])
 
 
 def card(game, key, **more):
@@ -49,11 +53,11 @@ def CG_Cross_Challenge_AllStar(game, request):
     state, stage = championship(game)
     own = place(game)
     if (stage.name != "qualifying" or state["left"] < 1 or now() < state["rested"] or
-            request.roleId not in state["order"][:own - 1]):
+            request.roleId not in [state["order"][at - 1] for at in near(own)]):
         raise Refused()
     report, theirs = replays.challenge(game, request.roleId, LADDER_WON, team(game)), state["order"].index(request.roleId) + 1
-    report["gained"] = own - theirs if report["won"] else 0
-    if report["won"]:
+    report["gained"] = max(own - theirs, 0) if report["won"] else 0
+    if report["gained"]:
         state["order"][own - 1], state["order"][theirs - 1] = request.roleId, own_key(game)
     state.update(left=state["left"] - 1, fought=state["fought"] + 1, rested=now() + SETTINGS.preliminaryBatInterval * 1000)
     yield from replays.outcome(game, report)
@@ -192,8 +196,9 @@ def CG_Cross_AllStar_Request_buy(game, request):
 def stage_record(game, asked):
     state, stage = championship(game)
     status, begin = SCHEDULE[stage.name][0], stage.start - offset(stage.name)
+    end = sum(season.lengths) if stage.name == "over" else offset("over")  # then the next edition begins
     return {"nowStageId": status, "stageId": asked, "endTime": max(begin + end_of(asked) - now(), 0), "activityBeginTime": begin,
-            "activityEndTime": begin + sum(season.lengths) - now(), "expiration": bonus(stage.cycle), "levelInspireTimes": state["cheers"],
+            "activityEndTime": begin + end - now(), "expiration": bonus(stage.cycle), "levelInspireTimes": state["cheers"],
             "haveInspireTimes": state["cheered"], "buyInspireTimes": state["cheersBought"],
             "isReceieveInspireReward": state["cheersPaid"], "buffStr": "_".join(map(str, blessings(game)))}
 
@@ -241,7 +246,7 @@ def score_battle(game, state, stage, fight, progress):
     scores, own, places = state["scores"], own_key(game), []
     if SCHEDULE[stage.name][0] >= SCORES:
         places = [card(game, key, rank=rank, score=scores.get(str(key), BEGUN_WITH)) for rank, key in enumerate(standing(game), 1)]
-    shown = {"myScore": scores.get(str(own), 0), "riseScore": scores.get(str(own), BEGUN_WITH) - BEGUN_WITH,
+    shown = {"myScore": scores.get(str(own), BEGUN_WITH if own in contenders(game) else 0), "riseScore": scores.get(str(own), BEGUN_WITH) - BEGUN_WITH,
              "myPop": popularity(game, own), "myCrossRoleId": own, "myServerId": 1, "period": progress,
              "countdown": stage.end - now(), "warLogList": [log_entry(game, entry) for entry in state["log"]],
              "crossArenaRankBean": places}

@@ -58,7 +58,8 @@ def end_qualifying(game, stage):
 
 def post_prize(game, kind, place):
     """Mails what this place brings, on the ladder or in the battle for scores."""
-    mail.send_prize(game, "WorldStar_Mail_Prize", "WorldStar_Mail_PrizeText", table("csbRewardTemplateVO").where(activeStage=kind), place)
+    text = {LADDER_PRIZE: "WorldStar_Mail_LadderText", SCORES_PRIZE: "WorldStar_Mail_ScoresText"}[kind]
+    mail.send_prize(game, "WorldStar_Mail_Prize", text, table("csbRewardTemplateVO").where(activeStage=kind), place)
 
 
 # The battle for scores.
@@ -86,7 +87,7 @@ def score(fight, game, stage):
         change[key] = GAINED if chance.random() < 0.75 - at / strong / 2 else -LOST
     if own_key(game) in contenders(game):
         other = opponent(game, fight)
-        id, winner = matches.meet(game, own_key(game), other, team(game))
+        id, winner = matches.meet(game, own_key(game), other, team(game), favourites(game, contenders(game)))
         for key in own_key(game), other:
             change[key] = GAINED if key == winner else -LOST
         sides = [(key, scores.get(str(key), BEGUN_WITH)) for key in (own_key(game), other)]
@@ -141,8 +142,10 @@ def pair(round, game, stage):
 
 def go_on(round, game, stage):
     """Fights the next fight of each match of the round."""
-    for group in MATCHES[round]:
-        matches.go_on(game, game.state("world_all_star")["matches"][str(group)], team(game))
+    played = [game.state("world_all_star")["matches"][str(group)] for group in MATCHES[round]]
+    best = favourites(game, [key for match in played for key in match["players"]])
+    for match in played:
+        matches.go_on(game, match, team(game), best)
 
 
 for round in MATCHES:

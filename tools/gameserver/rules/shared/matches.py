@@ -10,12 +10,13 @@ KEPT = 400  # fights that can be watched again
 REPORTS = (1, 60, 66, 68, 70, 72)  # the statuses under which the client asks for them
 
 
-def meet(game, left, right, own=()):
-    """A fight: its id, and the key of who has won it. `own` is the player's team, in case he is one of the two."""
+def meet(game, left, right, own=(), favourites=None):
+    """A fight: its id, and the key of who has won it. `own` is the player's team, in case he is one of the two.
+    `favourites` tells by how many ten-thousandths some players fight better, by their keys."""
     id, fights = game.new_key(), game.state("matches").setdefault("fights", {})
     takes_part = role(game)["roleKey"] in (left, right)
     fights[str(id)] = {"players": [left, right], "own": replays.as_fought(own) if takes_part else [],
-                       **replays.helpers(game)}
+                       "better": [(favourites or {}).get(key, 0) for key in (left, right)], **replays.helpers(game)}
     for old in list(fights)[:-KEPT]:
         del fights[old]
     return [id, left if watched(game, id)["iswin"] else right]
@@ -27,8 +28,13 @@ def watched(game, id):
     if not fight:
         return replays.replayed(game, replays.found(game, id))
     left, right = fight["players"]
-    teams = [fight["own"] if key == role(game)["roleKey"] else rivals.line_up(game, key) for key in (left, right)]
+    teams = [better(fight["own"] if key == role(game)["roleKey"] else rivals.line_up(game, key), more)
+             for key, more in zip((left, right), fight.get("better", (0, 0)))]
     return replays.recorded(game, id, *teams, rivals.rival(game, right), rivals.rival(game, left), then=fight)
+
+
+def better(team, more):
+    return [hero | {name: hero[name] * (WHOLE + more) // WHOLE for name in ("hp", "attack")} for hero in team]
 
 
 for status in REPORTS:
@@ -40,9 +46,9 @@ def match(group, round, players):
     return {"group": group, "round": round, "players": list(players), "fights": []}
 
 
-def go_on(game, match, own=()):
+def go_on(game, match, own=(), favourites=None):
     """Its next fight."""
-    match["fights"].append(meet(game, *match["players"], own))
+    match["fights"].append(meet(game, *match["players"], own, favourites))
 
 
 def wins(match):
