@@ -109,12 +109,16 @@ TEST_F(AllStarTest, TheVeryFirstStepShowsItsButtonShortlyBeforeItsEnd) {
   EXPECT_TRUE(AllStarDataCenter::IsAllStarButtonOpen());
 }
 
-TEST_F(AllStarTest, TheOpeningDotLightsOnceForEachLogin) {
+TEST_F(AllStarTest, TheOpeningDotLightsOnceForEachLoginAndChampionship) {
   for (int login = 0; login < 2; ++login) {
-    Step(1, 2);
+    Step(1, 26);
+    EXPECT_TRUE(IsDotLit(EmRedPointType::AllStarOpen));
+    Step(2, 1);
+    EXPECT_FALSE(IsDotLit(EmRedPointType::AllStarOpen));
+    Step(2, 2);
     EXPECT_TRUE(IsDotLit(EmRedPointType::AllStarOpen));
     ClearDot(EmRedPointType::AllStarOpen);
-    Step(1, 3);
+    Step(2, 3);
     EXPECT_FALSE(IsDotLit(EmRedPointType::AllStarOpen));
     LogOut();
   }

@@ -22,7 +22,7 @@ struct AllStarState {
   Shared<AllstarBattleInfo> curGuessBattle;  // the match whose bet screen is open
   int32_t rankUp = 0;
   bool IsOpenAllStar = false;        // the wait for the city's button is over
-  bool AllStarRedPointFlag = false;  // the dot has been decided for this login
+  bool AllStarRedPointFlag = false;  // the dot has been lit for this championship
 
   Deadline refreshCdTime, fightCdTime;  // until others are offered, and until the next challenge
   bool challenged = false;              // the next answer tells what a challenge has changed

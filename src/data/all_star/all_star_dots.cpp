@@ -39,11 +39,12 @@ bool HasOpenBets() {
 }  // namespace
 
 void DispatchAllStarRedPoint() {
-  if (!AllStarDataCenter::GetAllStarData() ||
-      std::exchange(AllStarDataCenter::State().AllStarRedPointFlag, true))
-    return;
+  if (!AllStarDataCenter::GetAllStarData()) return;
   const int32_t step = AllStarDataCenter::CurrentStep();
-  SetDot(EmRedPointType::AllStarOpen, kFirstOpenStep <= step && step <= kLastOpenStep);
+  const bool is_open = kFirstOpenStep <= step && step <= kLastOpenStep;
+  // Once for each login and championship.
+  if (std::exchange(AllStarDataCenter::State().AllStarRedPointFlag, is_open) != is_open || !is_open)
+    SetDot(EmRedPointType::AllStarOpen, is_open);
 }
 
 void DispatchCrossServAllStarRedPoint() {

@@ -99,6 +99,7 @@ class MatchFan : public Component {
 class MatchCheers : public Component {
  public:
   void Show(const WorldMatch& match) {
+    node().SetActive(WorldStars::State().crtStatus != Stage::CSASS_Championbattle_Over);  // then it is quiet
     first_->Show(EntryAt(ItemsOf(match->allStarRoleList), 0));
     second_->Show(EntryAt(ItemsOf(match->allStarRoleList), 1));
   }
@@ -167,7 +168,7 @@ class MatchesPanel : public PanelOf<id> {
     const auto state = RoundStateOf(section);
     const Stage stage = WorldStars::State().crtStatus;
     const bool known =
-        state && state->progress != 0 &&
+        state && (state->progress != 0 || stage == Stage::CSASS_Championbattle_Over) &&
         stage >= (section == kGroups ? Stage::CSASS_Teambattle_Show : Stage::CSASS_Championbattle_Show);
     if (!known) return {};
     if (section == kFinal) return WorldStars::GetBattleInfo(state->round);

@@ -290,14 +290,23 @@ class CrossServAllStarGuessPanel : public PanelOf<panels::CrossServerAllStarGues
     from_ = from;
     tabs_->CheckTabCanSelected = {this, &CrossServAllStarGuessPanel::Choose};
     Choose(page);
+    Watch(EmDataType::CrossServAllStarDataUpdate, &CrossServAllStarGuessPanel::LeaveMatches);
   }
 
  private:
-  void Choose(int page) {
+  static constexpr int kMatches = 0, kHistory = 2;
+
+  bool HasMatches() const {
+    constexpr int32_t kFromGroups = 1;
     const bool final = RunningSection() == Section::CSASSUI_Champoinbattle;
     const bool over = WorldStars::State().crtStatus == Stage::CSASS_Championbattle_Over;
-    constexpr int kMatches = 0, kHistory = 2, kFromGroups = 1;
-    if (page == kMatches && final && (from_ == kFromGroups || over)) {
+    return !final || (from_ != kFromGroups && !over);
+  }
+  void LeaveMatches() {  // for how the bets have ended
+    if (tabs_->curSelect() == kMatches && !HasMatches()) tabs_->SelectTab(kHistory);
+  }
+  void Choose(int page) {
+    if (page == kMatches && !HasMatches()) {
       Toast("csaClickTips1");  // no more bets
       page = tabs_->curSelect() > kMatches ? tabs_->curSelect() : kHistory;
     }

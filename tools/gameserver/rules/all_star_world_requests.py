@@ -94,9 +94,10 @@ def CG_Cross_AllStar_Request_Score_other(game, request):
 
 def honour(game):
     state, last = championship(game)[0], edition(game)
+    applauded = APPLAUSES - state.get("applause", APPLAUSES)
     return "GC_Cross_AllStar_Honor", {
         "champHistoryCount": last, "isReceieve": int(bool(state.get("rewarded", 1)) or not state.get("place")),
-        "levelWordCount": state.get("applause", 0), "wordPeopleCount": 1200 + last * 37, "userId": own_key(game)}
+        "levelWordCount": state.get("applause", 0), "wordPeopleCount": 1200 + last * 37 + applauded * SETTINGS.inspirePopularity, "userId": own_key(game)}
 
 
 @rule
