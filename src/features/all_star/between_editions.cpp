@@ -36,7 +36,7 @@ namespace {
 
 // The server's championship is held again and again. These screens fill the time between two editions.
 constexpr int32_t kArena = 188;  // the function
-constexpr int32_t kQualified = 16;
+constexpr int32_t kQualified = 16, kInvitedAgain = 4;
 
 void AskForStep() { AllstarCGMessage::CG_AllStar_GetStep(true); }
 
@@ -50,7 +50,9 @@ class UIAllStarPreheatPanel : public PanelOf<panels::AllStarPreheatingPanel> {
  public:
   void OnOpen() override {
     rewards_->Show(RewardsOf(kKnockout));
+    comes_again_ = false;
     Watch(EmDataType::ALLSTAR_GETSTEP, &UIAllStarPreheatPanel::ShowStep);
+    Listen(EmDataType::ALLSTAR_EIGHTSTRONG, &UIAllStarPreheatPanel::ReceiveLastPlaces);
     if (RoleDataCenter::IsFunctionOpened(kArena)) {
       Watch(EmDataType::ArenaNew_CG_Show_Arenanew, &UIAllStarPreheatPanel::ShowPlace);
     } else {
@@ -67,6 +69,14 @@ class UIAllStarPreheatPanel : public PanelOf<panels::AllStarPreheatingPanel> {
   void Ask() {
     AskForStep();
     if (RoleDataCenter::IsFunctionOpened(kArena)) ArenanewCGMessage::CG_Show_Arenanew(true);
+    const auto step = LocalStars::GetAllStarData();
+    if (step && step->sortId > 1) LocalStars::SendTop8List();
+  }
+  void ReceiveLastPlaces(const Shared<GC_AllStar_EightStrong_Msg>& msg) {
+    comes_again_ = std::ranges::any_of(ItemsOf(msg->rankList), [](const auto& player) {
+      return player->rank <= kInvitedAgain && player->roleKey == RoleDataCenter::Info().roleKey;
+    });
+    ShowPlace();
   }
   void ShowStep() {
     if (FollowStep(*this)) return;
@@ -74,6 +84,10 @@ class UIAllStarPreheatPanel : public PanelOf<panels::AllStarPreheatingPanel> {
     left_->StartCountDown(LocalStars::State().nextStep);
   }
   void ShowPlace() {
+    if (comes_again_) {
+      place_->SetText(TextOf("AllStar_InvitedAgain"));
+      return place_->SetColor(palette::kGain);
+    }
     const auto season = ArenaNewDataCenter::State().ArenaNewData;
     if (!season) return;
     const bool invited = season->rank > 0 && season->rank <= kQualified;
@@ -82,6 +96,7 @@ class UIAllStarPreheatPanel : public PanelOf<panels::AllStarPreheatingPanel> {
     place_->SetColor(invited ? palette::kGain : palette::kLack);
   }
 
+  bool comes_again_ = false;  // whatever his place in the arena
   Field<RewardList> rewards_{"rewards"};
   Field<UILabel> stage_{"stage"}, place_{"arenaPlace"};
   Field<UICountDownTimer> left_{"left"};

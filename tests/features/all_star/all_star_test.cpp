@@ -318,6 +318,13 @@ TEST_F(WarmUpTest, TheLadderTellsOfAPlaceThatWasGained) {
   EXPECT_THAT(MailTitles(), testing::Contains("AllStar_Mail_Prize"));
 }
 
+TEST_F(WarmUpTest, OneOfTheLastFourIsInvitedWhateverHisPlaceInTheArena) {
+  Open(panels::AllStarPreheatingPanel);
+  Answer("GC_AllStar_EightStrong",
+         Join(R"({"rankList": [{"rank": 4, "roleKey": )", RoleDataCenter::Info().roleKey, "}]}"));
+  EXPECT_THAT(Texts("arenaPlace"), ElementsAre(HasSubstr("invited again")));
+}
+
 TEST_F(ScoreBattleTest, AFightForScoresIsWatchedAgain) {
   Open(panels::CrossServAllStarScorebattle_Battle);
   Tap("fights/0");
@@ -330,6 +337,7 @@ TEST_F(ScoreBattleTest, AFightForScoresIsWatchedAgain) {
 
 TEST_F(DrawnGroupsTest, ABetOnAMatchIsKeptUntilTheRoundIsOver) {
   Open(panels::CrossServerAllStarGroupPhasePanel);
+  EXPECT_THAT(Texts("matches"), testing::Contains(RoleDataCenter::Info().name)) << "his own area";
   Tap("bets");
   ASSERT_TRUE(IsOpen(panels::CrossServerAllStarGuessMainPanel));
   const int64_t gold = RoleDataCenter::Resources().gold;
@@ -402,6 +410,7 @@ TEST_F(LongEveningTest, WhoStaysSignedInSeesTheEndAndThenTheNextEdition) {
   ASSERT_TRUE(IsShown("matches/0/replay"));
   const int32_t before = WorldStars::GetSessionCount();
   PassMinutes(6);
+  EXPECT_THAT(Texts("matches/0"), IsSupersetOf({"Final"})) << "with its result";
   Open(panels::CrossServerAllStarHonorPanel);
   EXPECT_EQ(WorldStars::GetSessionCount(), before + 1);
   EXPECT_TRUE(IsShown("collectPrize"));

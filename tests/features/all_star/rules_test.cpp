@@ -179,6 +179,27 @@ TEST_F(KnockoutTest, ResultsWaitForTheEndOfTheRound) {
   EXPECT_TRUE(IsOut(knockout, 11));
 }
 
+TEST_F(KnockoutTest, ItOpensWhereThePlayerPlaysAndKnowsHisBets) {
+  const auto upper = Add(1, 10, 11, 0), lower = Add(2, 20, 21, 0);
+  const std::tuple<int32_t, int64_t, KnockoutPage> cases[] = {{1, 11, KnockoutPage::UpperHalf},
+                                                              {1, 20, KnockoutPage::LowerHalf},
+                                                              {2, 20, KnockoutPage::LowerHalf},
+                                                              {1, 99, KnockoutPage::UpperHalf},
+                                                              {3, 20, KnockoutPage::LastFour}};
+  for (const auto& [round, player, page] : cases) {
+    knockout.curRound = round;
+    EXPECT_EQ(HomePage(knockout, player), page) << round << " " << player;
+  }
+  GC_AllStar_BetLog_Msg bets;
+  for (const auto& [backed, result] : {std::pair(10, kWrong), {21, kOpenBet}}) {
+    bets.betLogList->push_back(MakeShared<AllStarBetLog>());
+    bets.betLogList->back()->betUid = backed;
+    bets.betLogList->back()->resultStatus = result;
+  }
+  EXPECT_FALSE(HasBet(bets, *upper));
+  EXPECT_TRUE(HasBet(bets, *lower));
+}
+
 TEST_F(KnockoutTest, AHalfEndsWithTheSemiFinalOfItsTwoWinners) {
   knockout.curRound = 3;
   for (const int32_t group : {1, 2, 3, 4, 5, 6, 7, 8}) Add(group, group * 10, group * 10 + 1, group * 10);
