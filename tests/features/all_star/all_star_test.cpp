@@ -303,7 +303,9 @@ TEST_F(QuarterFinalTest, AStepThatEndsLeadsToTheNextScreen) {
 TEST_F(WarmUpTest, TheLadderTellsOfAPlaceThatWasGained) {
   Open(panels::AllStarPanel);
   Tap("rivals/0/challenge");
-  WatchAndLeave();
+  WatchToTheResult();
+  EXPECT_THAT(Texts("lblNotGetExtraAward"), ElementsAre(HasSubstr("place on the ladder")));
+  LeaveResult();
   EXPECT_TRUE(IsOpen(panels::AllStarRankUpPanel));
   Tap("AllStarRankUpPanel/closeButton");
   const int32_t place = LocalStars::State().allstarData->rank;

@@ -168,7 +168,8 @@ TEST_F(AnnouncementTest, WhatThePlayerHasFoundByHimselfIsNotAnnounced) {
   BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NewFunctionOpened, kTasks);
   Settle();
   Tap("taskBtn");
-  for (const std::string_view panel : {std::string_view(panels::UITaskNewPanel), std::string_view(panels::UIFbLevelPanel)}) {
+  for (const std::string_view panel :
+       {std::string_view(panels::UITaskNewPanel), std::string_view(panels::UIFbLevelPanel)}) {
     EXPECT_TRUE(IsOpen(panel));
     ReturnUtil::AndroidEscapeForReturn();
     Settle();
