@@ -99,7 +99,8 @@ void QueueLateLessons() {
 void PassOverFunction(int32_t functionID) {
   if (!Machine() || IsLocalPanelOpen(panels::OpenFunctionShinePanel)) return;
   const auto lesson = Machine()->LessonAhead(functionID);
-  if (lesson && !Machine()->Table().StepOf(*lesson, 1)->needs.empty()) return;  // it teaches more than the way
+  if (lesson && !Machine()->Table().StepOf(*lesson, 1)->needs.empty())
+    return;  // it teaches more than the way
   if (lesson) Machine()->PassOver(*lesson);
   cards->Drop(functionID);
 }
@@ -135,7 +136,12 @@ void ShowOpenNewFunctionTip() {
 }
 
 void OnNewFunctionTipFinished() {
-  if (const auto shown = GetCurNewFunctionTip()) cards->Drop(shown->ID);
+  if (const auto shown = GetCurNewFunctionTip()) {
+    cards->Drop(shown->ID);
+    // Since the card was due, the player has done by himself what its lesson is about.
+    const auto lesson = Machine() ? Machine()->LessonAhead(shown->ID) : nullptr;
+    if (lesson && !Machine()->IsTeachable(*lesson)) Machine()->PassOver(*lesson);
+  }
   if (HasNewFunctionTipToShow() && !IsPlaying()) return ShowOpenNewFunctionTip();
   BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NewFunctionOpenTipFinished);
   *offer_waits = true;

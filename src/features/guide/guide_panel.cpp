@@ -5,6 +5,7 @@
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "panels/BeginnersGuidePanel.h"
+#include "panels/OpenFunctionShinePanel.h"
 #include "shell/screen_slot.h"
 
 namespace game::guide {
@@ -40,7 +41,13 @@ class BeginnersGuidePanel : public PanelOf<panels::BeginnersGuidePanel>, public 
   }
 
   void HideMovingFinger() override { guidePointer->HideMovingFinger(); }
-  void PressBackKey() override { guidePointer->PressBackKey(); }
+  void PressBackKey() override {
+    const Ref<UIPanelCtrlBase> card =
+        UIPanelManagerLocal::Instance().TryGetPanel(std::string(panels::OpenFunctionShinePanel));
+    const bool waits_for_card =
+        FinishEventOf(*GetCurGuideTemplate()) == EmGuideEvent::NewFunctionOpenTipFinished;
+    card&& waits_for_card ? card->CloseClick() : guidePointer->PressBackKey();
+  }
   Ref<Node> GetBeginnerUIClickArea() override { return node().FindInTree("clickArea"); }
 
   void OnUpdate() override {

@@ -1,5 +1,6 @@
 #include <set>
 
+#include "app/back_key.h"
 #include "data/bag/bag_data_center.h"
 #include "data/heroes/hero_queries.h"
 #include "data/role/role_data_center.h"
@@ -66,7 +67,9 @@ class EveningsTest : public EveningTest, public testing::WithParamInterface<std:
         TapTwice("BeginnersGuidePanel/clickArea");
       } else if (IsShown("OpenFunctionShinePanel/close (1)")) {
         learned_.push_back(GetCurNewFunctionTip()->ID);
-        Tap("OpenFunctionShinePanel/close (1)");
+        // Both ways have to do.
+        learned_.size() % 2 == 0 ? Tap("OpenFunctionShinePanel/close (1)")
+                                 : ReturnUtil::AndroidEscapeForReturn();
       } else if (IsShown("LevelUpNotepanel/ok")) {
         Tap("LevelUpNotepanel/ok");
       } else if (IsShown("CommonRewardPanel/collect")) {
