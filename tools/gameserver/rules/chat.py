@@ -22,7 +22,7 @@ def chat(game):
 
 
 def hero_of(game, key, hero_key):
-    of_player = heroes.owned(game) if key == role(game)["roleKey"] else rivals.line_up(game, key)
+    of_player = heroes.owned(game) if rivals.role_key(game, key) == role(game)["roleKey"] else rivals.line_up(game, key)
     return next((each for each in of_player if each["key"] == hero_key), {})
 
 

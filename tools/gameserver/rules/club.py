@@ -108,7 +108,7 @@ def settle(game, keys, title):
 
 
 def member(game, key):
-    found = next((each for each in life(game)["members"] if each["uid"] == key), None)
+    found = next((each for each in life(game)["members"] if each["uid"] == rivals.role_key(game, key)), None)
     if not found:
         raise Refused()
     return found

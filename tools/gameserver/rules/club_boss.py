@@ -185,9 +185,8 @@ def CG_ClubBoss_Send_Item(game, request):
     stack = next((each for each in state["warehouse"] if each["key"] == request.key), None)
     if club.own(game, "myInfo")["title"] not in OFFICERS or not stack or not 1 <= request.num <= stack["count"]:
         raise Refused()
-    club.member(game, request.uid)
-    id = stack["itemId"]
+    receiver, id = club.member(game, request.uid), stack["itemId"]
     change_stack(game, state["warehouse"], "itemId", id, -request.num)
-    if request.uid == role(game)["roleKey"]:
+    if receiver["uid"] == role(game)["roleKey"]:
         game.give(Kind.GoodieBag, id, request.num)
     yield "GC_ClubBoss_Send_Item", {"key": request.key}

@@ -213,8 +213,8 @@ def CG_CrossPlane_Host(game, request):
 @rule
 def CG_Show_Plane_Detail(game, request):
     """Others have a ship that fits their level."""
-    key, own = request.uniqueHumanId, ship(game)
-    if key in (role(game)["roleKey"], rivals.member_id(game, role(game)["roleKey"])):
+    key, own = rivals.role_key(game, request.uniqueHumanId), ship(game)
+    if key == role(game)["roleKey"]:
         team, id, points, fitted = on_board(game) or [heroes.owned(game)[0]], own["level"], own["talents"], own["fitted"]
     else:
         rows, lv = table("airShipLvlTemplateVO").rows, rivals.rival(game, key)["lv"]
@@ -225,7 +225,7 @@ def CG_Show_Plane_Detail(game, request):
     sums = {name: sum(hero.get(name, 0) for hero in team) for name in ("attack", "armor", "hp")}
     means = {name: sum(hero.get(name, 0) for hero in team) // len(team) for name in ("crit", "dodge")}
     yield "GC_Show_Plane_Detail", {
-        "uniqueHumanId": key, "planeId": id, "fightPower": rivals.power(team), "crossPlaneTalentList": talents(points), "crossPlanePartList": fitted,
+        "uniqueHumanId": request.uniqueHumanId, "planeId": id, "fightPower": rivals.power(team), "crossPlaneTalentList": talents(points), "crossPlanePartList": fitted,
         "heroAttributeBean": sums | means | {"speed": 100 + 10 * points[2]} | {"fightPower": rivals.power(team)}}
 
 

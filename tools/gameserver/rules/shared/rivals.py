@@ -88,6 +88,12 @@ def member_id(game, key):
     return game.login.centre.member_id(game.login.uid, game.player) if key == role(game)["roleKey"] else key
 
 
+def role_key(game, key):
+    """Whom a key means that may be of member_id()."""
+    own = role(game)["roleKey"]
+    return own if key == member_id(game, own) else key
+
+
 def line_up(game, key):
     """The same heroes at every look: more and better ones the higher the player's level is."""
     if key == role(game)["roleKey"]:
@@ -190,12 +196,13 @@ def ranking(game, record, scores, field="score"):
 
 @rule
 def CG_Show_RoleHero(game, request):
-    yield "GC_Show_RoleHero", {"arenaInfo": shown(game, request.roleKey, "ArenaInfo", godBeast=pet(game, request.roleKey))}
+    key = role_key(game, request.roleKey)
+    yield "GC_Show_RoleHero", {"arenaInfo": shown(game, key, "ArenaInfo", godBeast=pet(game, key), roleKey=request.roleKey)}
 
 
 @rule
 def CG_Select_RoleHero(game, request):
-    hero = next((hero for hero in line_up(game, request.roleKey) if hero["key"] == request.herokey), None)
+    hero = next((hero for hero in line_up(game, role_key(game, request.roleKey)) if hero["key"] == request.herokey), None)
     if not hero:
         raise Refused()
     yield "GC_Select_RoleHero", {"roleKey": request.roleKey, "showHeroDetailed": hero}
