@@ -47,6 +47,22 @@ class ClubTest(ShippedPlayer):
         self.assertTrue(asking[0].isdisjoint(asking[1]), asking)
         self.assertEqual(1, dict(self.ask("CG_Show_DonateData"))["GC_Show_DonateData"]["donateNum"])
 
+    def test_a_leader_finds_himself_in_the_list_of_members_and_takes_of_the_spoils(self):
+        self.start("leader")
+        members = dict(self.ask("CG_Get_Club_Member_Info"))["GC_Get_Club_Member_Info"]["clubMemberList"]
+        own = next(each["uid"] for each in members if each["roleName"] == "Saffron")
+        self.assertEqual("Saffron", dict(self.ask("CG_Show_RoleHero", roleKey=own))["GC_Show_RoleHero"]["arenaInfo"]["name"])
+        spoils = dict(self.ask("CG_ClubBoss_Show_BagInfo_List"))["GC_ClubBoss_Show_BagInfo_List"]["showClubBossBagList"][0]
+        self.ask("CG_ClubBoss_Send_Item", key=spoils["key"], num=1, uid=own)
+        self.assertIn(spoils["itemId"], [each["itemId"] for each in self.login("GC_Show_ItemBagInfo_List")["showItemBagList"]])
+
+    def test_a_won_round_is_paid_once_to_whoever_sees_its_result(self):
+        self.start("member")
+        for _ in range(5):
+            clock.ahead += 1  # over the first result and into the second round
+            self.ask("CG_Show_Club_Fight_Info")
+        self.assertEqual(1, self.letters("club_war_mail"))
+
     def test_another_club_pays_nothing_for_the_rounds_before(self):
         self.start("member")
         clock.ahead += 9  # into the third round

@@ -41,8 +41,9 @@ def standing(game):
 
 def fight_on(game, state, round, phase, stage):
     while len(state["rounds"]) < round or phase == ACCOUNTING and not state["rounds"][round - 1]["winners"]:
-        plan_attacks(game, state, len(state["rounds"]), stage)
-        end_round(game, state)
+        if not state["rounds"][-1]["winners"]:  # somebody may have seen the result
+            plan_attacks(game, state, len(state["rounds"]), stage)
+            end_round(game, state)
         if len(state["rounds"]) < round:
             begin_round(game, state, state["rounds"][-1]["winners"])
 
