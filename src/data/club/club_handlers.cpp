@@ -12,6 +12,7 @@
 #include "data/mirror.h"
 #include "data/open_panels.h"
 #include "data/publish.h"
+#include "framework/panels/open_in.h"
 #include "framework/ui_context.h"
 #include "panels/ClubCreateUIPanel.h"
 #include "panels/ClubDetailInfoPanel.h"
@@ -158,6 +159,13 @@ void GC_Accept_Apply(const Shared<GC_Accept_Apply_Msg>& msg) {
 
 void GC_Reject_Apply(const Shared<GC_Reject_Apply_Msg>&) { OwnClub::RequestApplyClubMemberInfo(true); }
 
+// Where the player wanted to go lies over the hall, which may take longer to load.
+KXTask<> EnterHall(int64_t club) {
+  const auto opening = OpenIn(UIPanelManagerLocal::Instance(), panels::ClubLobbyPanel, club);
+  co_await opening;
+  GameStateManager::Instance().OpenChangeScenePanel();
+}
+
 void GC_Get_Club_Id(const Shared<GC_Get_Club_Id_Msg>& msg) {
   if (msg->type == kQuietCheck) {
     OwnClub::State().isHaveClub = msg->clubId != 0;
@@ -168,8 +176,7 @@ void GC_Get_Club_Id(const Shared<GC_Get_Club_Id_Msg>& msg) {
     Open(panels::ClubJoinPanel);
   } else {
     CloseLocalPanel(panels::ClubJoinPanel);
-    Open(panels::ClubLobbyPanel, msg->clubId);
-    GameStateManager::Instance().OpenChangeScenePanel();  // where the player wanted to go
+    EnterHall(msg->clubId);
   }
 }
 
