@@ -265,7 +265,10 @@ class ClubBossMainPanel : public PanelOf<panels::ClubWorldBossUIPanel> {
     week_boss->SetText(row ? TextOf(row->name) : "");
     week_awards->ShowAwards((row ? RewardsIn(row->reward3_show) : Rewards()).ToRewardData());
     take->SetActive(ready > 0);
-    cannot_take->SetActive(ready < 1);
+    cannot_take->node().SetActive(ready < 1);
+    const bool has_taken = ready < 1 && Info()->nowBarrierId > 1;
+    cannot_take->SetText(has_taken ? TextOf("ClubBoss_WeekTaken", week_boss->Text())
+                                   : TextOf("ClubBoss_NoWeekReward"));
   }
 
   void UpdateRank() {
@@ -275,7 +278,8 @@ class ClubBossMainPanel : public PanelOf<panels::ClubWorldBossUIPanel> {
   Field<UISuperGrid> tabs{"bossTabs"}, ranks{"ranks"};
   Field<ClubBossTabItemCtrl> tab{"bossTab"};
   Field<ClubBossHurtRankItem> rank{"hurtRank"};
-  Field<UILabel> name{"bossName"}, health_text{"hpNum"}, fights{"fightTimes"}, week_boss{"highestBossName"};
+  Field<UILabel> name{"bossName"}, health_text{"hpNum"}, fights{"fightTimes"}, week_boss{"highestBossName"},
+      cannot_take{"noWeekReward"};
   Field<UIProgressBar> health{"hp"};
   Field<DisplayModelManager> stage{"stage"};
   Field<std::vector<Ref<UIHeroSkillShowItem>>> skills{"skills"};
@@ -283,7 +287,7 @@ class ClubBossMainPanel : public PanelOf<panels::ClubWorldBossUIPanel> {
   Field<AwardGridCtrl> kill_awards{"killAwards"}, week_awards{"highestBossAwards"};
   Field<UIButton3> fight{"fight"};
   Field<UICountDownTimer> revival{"bossRebirth"};
-  Field<Node> take{"takeWeekReward"}, cannot_take{"noWeekReward"}, rewards{"rewardPreview"};
+  Field<Node> take{"takeWeekReward"}, rewards{"rewardPreview"};
   Field<std::vector<Ref<RewardGroup>>> groups{"rewardGroups"};
   float next_hit_ = 0;   // seconds
   int32_t centred_ = 0;  // the boss to which the ladder was turned

@@ -49,7 +49,7 @@ TEST_F(ClubBossMemberTest, TheWeeklyRewardIsTakenOnce) {
   Tap("takeWeekReward");
   EXPECT_GT(RoleDataCenter::Resources().diamond, gems);
   Close(panels::CommonRewardPanel);
-  EXPECT_TRUE(IsShown("noWeekReward"));
+  EXPECT_THAT(Texts("noWeekReward"), ElementsAre(HasSubstr("next week")));
   SignInAgain();
   Open(panels::ClubWorldBossUIPanel);
   EXPECT_EQ(Boss::State().clubBossInfo->isReceieve, 0);
