@@ -95,7 +95,7 @@ class ClubWarCityInfoPanel : public PanelOf<panels::ClubWarCityInfoPanel> {
     star_title->SetText(
         TextOf(own_side_ ? "ClubWarCityInfoPanel_EnemyStarTitle1" : "ClubWarCityInfoPanel_MyStarTitle1"));
     guardian->Show({.name = owner->Name, .level = owner->lv, .vip = owner->vipLv, .power = owner->Battle});
-    left->SetText(lost < ClubWar::MAX_STAR ? TextOf("ClubWar_StarsLeft", ClubWar::MAX_STAR - lost) : "");
+    left->SetText(TextOf("ClubWar_StarsLeft", ClubWar::MAX_STAR - lost));
     attack->node().SetActive(owner->clubId != OwnShortClubId());
     attack->SetIsEnabled(lost < ClubWar::MAX_STAR);
 

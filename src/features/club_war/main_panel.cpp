@@ -11,11 +11,13 @@
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
+#include "panels/ClubInfoPanel.h"
 #include "panels/ClubWarMainBattlePanel.h"
 #include "panels/ClubWarMainPanel.h"
 #include "panels/ClubWarRankingPanel.h"
 #include "panels/FormationPanel.h"
 #include "protocol/club.h"
+#include "shell/game_state.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "widgets/texts/count_down_timer.h"
@@ -55,7 +57,8 @@ class ClubWarMainPanel : public PanelOf<panels::ClubWarMainPanel> {
     Open(panels::ClubWarMainBattlePanel);
   }
   void OnDistributionBtnClicked() {
-    constexpr int32_t kLeadsToClub = 1;
+    constexpr int32_t kLeadsToClub = 1, kWarehouse = 4;
+    GameStateManager::Instance().SetChangeScenePanel(panels::ClubInfoPanel, Args{kWarehouse});
     ClubCGMessage::CG_Get_Club_Id(kLeadsToClub);
   }
 
@@ -93,7 +96,7 @@ class ClubWarMainPanel : public PanelOf<panels::ClubWarMainPanel> {
 
     // The war's own club id is the winner's, once there is one.
     const auto best = FirstWhere(clubs, [&](const auto& club) { return club->clubId == war->clubId; });
-    winner->node().SetActive(best != nullptr);
+    round_won->SetActive(best != nullptr);
     champion->SetActive(best && finished);
     if (best) winner->SetData(best->clubName, best->lv, best->memberNum, best->clubId == OwnShortClubId());
   }
@@ -105,7 +108,7 @@ class ClubWarMainPanel : public PanelOf<panels::ClubWarMainPanel> {
   }
 
   Field<ClubNameCtrl> own{"ownClub"}, enemy{"enemyClub"}, winner{"winner"};
-  Field<Node> no_own{"noOwnClub"}, no_enemy{"noEnemyClub"}, champion{"champion"};
+  Field<Node> no_own{"noOwnClub"}, no_enemy{"noEnemyClub"}, champion{"champion"}, round_won{"roundWon"};
   Field<Node> preparing{"preparing"}, fighting{"fighting"}, accounting{"accounting"};
   Field<Node> my_formation{"myFormation"}, registered{"registered"}, club_formation{"clubFormation"};
   Field<UILabel> status{"status"};

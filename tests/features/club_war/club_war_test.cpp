@@ -1,4 +1,5 @@
 #include "data/club/club_war_data_center.h"
+#include "data/go_to.h"
 #include "data/mirror.h"
 #include "features/club_war/made_up.h"
 #include "features/club_war/match_tree.h"
@@ -116,10 +117,21 @@ TEST_F(ClubWarTest, ItHasItsOwnButtonInTheCity) {
   EXPECT_TRUE(IsOpen(panels::ClubWarMainPanel));
 }
 
+TEST_F(ClubWarTest, ALinkLeadsThereOverTheHall) {
+  Close(panels::ClubWarMainPanel);
+  GoTo("Club/ClubWarMainPanel");
+  for (int i = 0; i < 100 && !IsShown("ClubWarMainPanel/battlefield"); ++i) Settle();
+  Pass(2);
+  Tap("ClubWarMainPanel/battlefield");
+}
+
 TEST_F(ClubWarTest, TheRoundsFollowEachOtherUpToAChampion) {
   ComeBackAfter(3);  // into the first result
   Open(panels::ClubWarMainPanel);
-  EXPECT_TRUE(IsShown("winner"));
+  EXPECT_THAT(Texts("roundWon"), Contains("Winner"));
+  Tap("distribution");
+  for (int i = 0; i < 100 && !IsShown("warehousePage"); ++i) Settle();
+  EXPECT_TRUE(IsShown("warehousePage"));
   ComeBackAfter(12);
   Open(panels::ClubWarMainPanel);
   Tap("tree");
