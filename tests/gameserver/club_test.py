@@ -56,6 +56,31 @@ class ClubTest(ShippedPlayer):
         self.ask("CG_ClubBoss_Send_Item", key=spoils["key"], num=1, uid=own)
         self.assertIn(spoils["itemId"], [each["itemId"] for each in self.login("GC_Show_ItemBagInfo_List")["showItemBagList"]])
 
+    def test_members_pick_from_a_packet_up_to_the_share_of_the_player(self):
+        self.start("member")
+        self.ask("CG_SendClubGift", giftId=5)
+        taken = []
+        for _ in range(4):
+            self.ask("CG_Sys_GetTime")
+            packet = next(each for each in self.login("GC_Load_Club_Gift_Info")["roleGiftInfoList"] if each["giftRoleName"] == "Ember")
+            taken.append(packet["useNum"])
+            clock.ahead += 1
+        self.assertEqual([0, 6, 9, 9], taken)
+        self.assertTrue(self.granted("CG_GetClubGift", giftKey=packet["giftKey"]))
+
+    def test_another_clubs_members_leave_the_bags_that_the_player_had_not_opened(self):
+        self.start("member")
+        givers = []
+        for club, bags in (None, 3), ("The Night Bakers", 2):
+            if club:
+                self.ask("CG_Get_ResetGiftAward", id=waiting[0]["keyId"])
+                self.ask("CG_Quit_Club")
+                self.join(club)
+            waiting = dict(self.ask("CG_Show_ResetGiftInfo"))["GC_Show_ResetGiftInfo"]["clubGiftRewardList"]
+            self.assertEqual(bags, len(waiting))
+            givers.append({each["uid"] for each in waiting})
+        self.assertTrue(givers[0].isdisjoint(givers[1]))
+
     def test_a_won_round_is_paid_once_to_whoever_sees_its_result(self):
         self.start("member")
         for _ in range(5):

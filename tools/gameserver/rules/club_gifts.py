@@ -11,6 +11,7 @@ CLUB_KINDS = (1, 2, 3)  # the feeTypes of the packets that the club itself gives
 SENT_BEFORE = (3, 8)  # the feeIDs of those that two members have sent before the player looks
 CLUB_DOT, CONTRIBUTION_DOT, BAG_DOT = 3, 51, 58
 BAGS_A_DAY, BAG_GEMS = 3, 15
+PICK_EVERY = 10 * MINUTE  # a member comes to each packet
 
 
 def general():
@@ -106,7 +107,7 @@ def packets(game):
 
 def add_packet(game, row, sender, pickers):
     """The sender is 0 if the club itself gives it."""
-    packet = {"key": game.new_key(), "id": row.feeID, "sender": sender, "taken": []}
+    packet = {"key": game.new_key(), "id": row.feeID, "sender": sender, "taken": [], "next": now() + PICK_EVERY}
     for key in pickers:
         packet["taken"].append([key, share(packet)])
     game.state("club_packets")["list"].append(packet)
@@ -120,6 +121,25 @@ def share(packet):
     if number == row.feeNum - 1:
         return left
     return max(1, int(left / (row.feeNum - number) * random.Random(packet["key"] * 100 + number).uniform(0.4, 1.6)))
+
+
+def others_pick(game, packet):
+    """One after the other; they leave a share for the player. Says whether anybody has come."""
+    before, picked = len(packet["taken"]), {key for key, _ in packet["taken"]}
+    members = [each["uid"] for each in club.life(game)["members"] if each["uid"] not in picked | {role(game)["roleKey"]}]
+    most = table("ClubFeeTemplateVO")[packet["id"]].feeNum - (not has_picked(game, packet))
+    while packet.setdefault("next", now()) <= now() and members and len(packet["taken"]) < most:
+        packet["taken"].append([members.pop(0), share(packet)])
+        packet["next"] += PICK_EVERY
+    return len(packet["taken"]) > before
+
+
+@after("CG_Sys_GetTime")
+def members_pick(game, name):
+    if role(game)["clubId"]:
+        for packet in packets(game)["list"]:
+            if others_pick(game, packet):
+                push_packet(game, packet, CHANGED)
 
 
 def has_picked(game, packet):
@@ -144,6 +164,8 @@ def push_packet(game, packet, operation):
 
 def all_packets(game):
     state = packets(game)
+    for packet in state["list"]:
+        others_pick(game, packet)
     return {"sendTimes": state["sent"], "getTimes": state["got"], "myGiftInfoList": state["picks"],
             "roleGiftInfoList": [shown_packet(game, each) for each in state["list"] if each["sender"]],
             "clubGiftInfoList": [shown_packet(game, each) for each in state["list"] if not each["sender"]]}
@@ -224,12 +246,14 @@ def CG_Show_RoleSendGiftRank(game, request):
 # Gift bags, which purchases of the members bring.
 
 def bags(game):
-    givers = [each["uid"] for each in club.life(game)["members"] if each["uid"] != role(game)["roleKey"]]
-    state = game.state("club_bags", this_day)
-    if "waiting" not in state:
-        state.update(waiting=[{"keyId": game.new_key(), "uid": giver, "name": rivals.rival(game, giver)["name"],
-                               "startTime": now(), "endTime": now() + DAY, "templateId": place}
-                              for place, giver in enumerate(givers[:BAGS_A_DAY], 1)], opened=[])
+    """Another club has bags of its own, but no more for the player than he had left that day."""
+    here, state = club.own(game)["id"], game.state("club_bags", this_day)
+    if state.get("club") != here:
+        givers = [each["uid"] for each in club.life(game)["members"] if each["uid"] != role(game)["roleKey"]]
+        left = [bag["templateId"] for bag in state["waiting"]] if "waiting" in state else range(1, BAGS_A_DAY + 1)
+        state.update(club=here, opened=[], waiting=[
+            {"keyId": game.new_key(), "uid": giver, "name": rivals.rival(game, giver)["name"],
+             "startTime": now(), "endTime": now() + DAY, "templateId": place} for place, giver in zip(left, givers)])
     return state
 
 
