@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "core/lifetime.h"
+#include "data/club/club_data_center.h"
 #include "data/club/club_screens.h"
 #include "data/club/own_club.h"
+#include "data/dots/dots.h"
 #include "data/items/reward_popup.h"
 #include "data/mirror.h"
 #include "data/missing_rows.h"
@@ -31,9 +33,19 @@ PerLogin<ClubRedPacketState> red_packets;
 constexpr int32_t kPacketOpen = 0;
 
 // An unknown kind of packet has no shares.
-int64_t SharesLeft(const RoleGiftInfoBean& packet) {
+template <class Packet>
+int64_t SharesLeft(const Packet& packet) {
   const auto row = RowLoggedOnce<ClubFeeTemplateVO>(packet.giftId);
   return row ? int64_t{row->feeNum} - packet.useNum : 0;
+}
+
+void CheckPacketDot() {
+  SetDot("ClubRedPackets", RedPackets::CanPickFromClub() || RedPackets::IsRoleHaveCanGetRoleRedPacket());
+}
+
+void PublishPackets(EmDataType changed) {
+  Publish(changed);
+  TouchDots(CheckPacketDot);
 }
 
 template <class Packet>
@@ -127,10 +139,19 @@ bool ClubRedPacketDataCenter::IsGetTimesEnough() {
   return constants && red_packets->getTimes < constants->getFeeLimit;
 }
 
-bool ClubRedPacketDataCenter::IsRoleHaveCanGetRoleRedPacket() {
-  return std::ranges::any_of(*red_packets->roleGiftInfoList, [](const auto& packet) {
-    return packet->giftState == kPacketOpen && packet->isGet == REDPACKET_NOT_GET && SharesLeft(*packet) > 0;
+bool ClubRedPacketDataCenter::CanPickFromClub() {
+  return std::ranges::any_of(*red_packets->clubGiftInfoList, [](const auto& packet) {
+    const auto row = RowLoggedOnce<ClubFeeTemplateVO>(packet->giftId);
+    return row && ClubDataCenter::ClubLevel() >= row->openLevel && packet->isGet == REDPACKET_NOT_GET &&
+           SharesLeft(*packet) > 0;
   });
+}
+
+bool ClubRedPacketDataCenter::IsRoleHaveCanGetRoleRedPacket() {
+  return IsGetTimesEnough() && std::ranges::any_of(*red_packets->roleGiftInfoList, [](const auto& packet) {
+           return packet->giftState == kPacketOpen && packet->isGet == REDPACKET_NOT_GET &&
+                  SharesLeft(*packet) > 0;
+         });
 }
 
 bool ClubRedPacketDataCenter::SortCPRoleGift(const Shared<RoleGiftInfoBean>& beanA,
@@ -171,14 +192,14 @@ void ClubRedPacketDataCenter::UpdateCPGetTimes(int32_t msg) {
 void ClubRedPacketDataCenter::SetCPRoleGiftInfoList(const RoleGifts& msg) {
   red_packets->roleGiftInfoList = MakeShared<RoleGifts>(msg);
   std::ranges::stable_sort(*red_packets->roleGiftInfoList, SortCPRoleGift);
-  Publish(EmDataType::CLUB_ROLE_REDPACKET_INFO);
+  PublishPackets(EmDataType::CLUB_ROLE_REDPACKET_INFO);
 }
 
 void ClubRedPacketDataCenter::UpdateCPRoleGiftInfoList(int32_t operType,
                                                        const Shared<RoleGiftInfoBean>& msg) {
   ApplyPacketNotice(*red_packets->roleGiftInfoList, operType, msg);
   std::ranges::stable_sort(*red_packets->roleGiftInfoList, SortCPRoleGift);
-  Publish(EmDataType::CLUB_ROLE_REDPACKET_INFO);
+  PublishPackets(EmDataType::CLUB_ROLE_REDPACKET_INFO);
 }
 
 void ClubRedPacketDataCenter::SetCPMyGiftInfoList(const MyGifts& msg) {
@@ -195,13 +216,13 @@ void ClubRedPacketDataCenter::UpdateCPMyGiftInfoList(const Shared<MyGiftInfoBean
 
 void ClubRedPacketDataCenter::SetCPClubGiftInfoList(const ClubGifts& msg) {
   red_packets->clubGiftInfoList = MakeShared<ClubGifts>(msg);
-  Publish(EmDataType::CLUB_CLUB_REDPACKET_INFO);
+  PublishPackets(EmDataType::CLUB_CLUB_REDPACKET_INFO);
 }
 
 void ClubRedPacketDataCenter::UpdateCPClubGiftInfoList(int32_t operType,
                                                        const Shared<ClubGiftInfoBean>& msg) {
   ApplyPacketNotice(*red_packets->clubGiftInfoList, operType, msg);
-  Publish(EmDataType::CLUB_CLUB_REDPACKET_INFO);
+  PublishPackets(EmDataType::CLUB_CLUB_REDPACKET_INFO);
 }
 
 }  // namespace game

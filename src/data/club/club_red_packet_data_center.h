@@ -40,7 +40,8 @@ class ClubRedPacketDataCenter {
 
   static bool IsSendTimesEnough();
   static bool IsGetTimesEnough();
-  static bool IsRoleHaveCanGetRoleRedPacket();
+  static bool CanPickFromClub();
+  static bool IsRoleHaveCanGetRoleRedPacket();  // from a member
   // Whether the first stands before the second.
   static bool SortCPRoleGift(const Shared<RoleGiftInfoBean>& beanA, const Shared<RoleGiftInfoBean>& beanB);
 

@@ -236,17 +236,21 @@ class ClubRedPacketPanel : public PanelOf<panels::ClubRedPacket>, public ClubRed
   void OnOpen() override {
     Keep(ScreenSlot<ClubRedPacketScreen>::Fill(*this));
     tabCtrl->SelectTab(0);
-    Watch(EmDataType::CLUB_ROLE_REDPACKET_INFO, &ClubRedPacketPanel::UpdateCanPickRedPoint);
+    Watch({EmDataType::CLUB_ROLE_REDPACKET_INFO, EmDataType::CLUB_CLUB_REDPACKET_INFO},
+          &ClubRedPacketPanel::UpdateCanPickRedPoint);
   }
   void PlayPickRPAnimation(const List<Shared<RewardData>>& rewards) override {
     CommonRewardPanel::Show(MakeShared<List<Shared<RewardData>>>(rewards));
   }
 
  private:
-  void UpdateCanPickRedPoint() { objCanPickCount->SetActive(Packets::IsRoleHaveCanGetRoleRedPacket()); }
+  void UpdateCanPickRedPoint() {
+    objCanPickCount->SetActive(Packets::IsRoleHaveCanGetRoleRedPacket());
+    club_dot->SetActive(Packets::CanPickFromClub());
+  }
 
   Field<UITabCtrl> tabCtrl{"tabCtrl"};
-  Field<Node> objCanPickCount{"objCanPickCount"};
+  Field<Node> objCanPickCount{"objCanPickCount"}, club_dot{"clubDot"};
 };
 
 const ComponentClass<ClubRedPacketClubCtrl, &ClubRedPacketClubCtrl::OnRedPacketClicked> kClubPacketClass;
