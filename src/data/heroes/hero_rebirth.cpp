@@ -103,7 +103,12 @@ Shared<RewardDataList> HeroRebirthControl::GetReturnRebirthList(int64_t heroKey)
   for (const Reward& reward : RebirthReturns(*hero->heroTmpl, *row))
     rewards->push_back(MakeRewardData(reward));
   const auto belongings = HeroGear::GetHeroResetGainWithRebirth(heroKey);
-  rewards->insert(rewards->end(), belongings->begin(), belongings->end());
+  for (const auto& gain : *belongings) {
+    const auto same = FirstWhere(*rewards, [&](const auto& each) {
+      return each->rewardKind == gain->rewardKind && each->rewardId == gain->rewardId;
+    });
+    same ? void(same->rewardCount += gain->rewardCount) : rewards->push_back(gain);
+  }
   return rewards;
 }
 

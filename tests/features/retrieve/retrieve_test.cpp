@@ -1,3 +1,5 @@
+#include <set>
+
 #include "data/bag/bag_data_center.h"
 #include "data/bag/refine.h"
 #include "data/formation/common_formation.h"
@@ -115,6 +117,10 @@ TEST_F(RetrieveTest, OnlyTheHeroInTheSlotIsReborn) {
   Tap("tabCtrlCamp/camp3");
   Tap("heroGrid/listGrid/0/portrait");
   EXPECT_THAT(HeroRebirthControl::State().SelectList, SizeIs(1));
+  std::set<std::pair<int32_t, int32_t>> things;
+  const auto returns = HeroRebirthControl::GetReturnRebirthList(chosen->Key());
+  for (const auto& each : *returns) things.emplace(each->rewardKind, each->rewardId);
+  EXPECT_EQ(things.size(), returns->size());
   Tap("doButton");
   EXPECT_THAT(Sent(), ElementsAre(StartsWith(Join("CG_Hero_Retrieve heroKey=", chosen->Key()))));
   EXPECT_FALSE(Hero(chosen->Key()));
