@@ -257,9 +257,10 @@ class InfiniteTowerPanel : public PanelOf<panels::InfiniteTowerPanel>, public In
     if (skips) AddRewardsOfFight();
     auto& collected = CommonRewardPanel::State().rewardList;
     if (collected.empty()) return ShowChooseAttributePage();  // an empty pop-up would never close
-    game::Open(panels::CommonRewardPanel, MakeShared<List<Shared<RewardData>>>(std::exchange(collected, {})),
-               TextOf("InfiniteTower_rank_StarAwardTip", floor, stars),
-               MakeShared<CallbackArgument>(Callback<>(this, &InfiniteTowerPanel::ShowChooseAttributePage)));
+    game::Open(
+        panels::CommonRewardPanel, MakeShared<List<Shared<RewardData>>>(std::exchange(collected, {})),
+        TextOf(IsHighest(floor) ? "Tower_HighestCleared" : "InfiniteTower_rank_StarAwardTip", floor, stars),
+        MakeShared<CallbackArgument>(Callback<>(this, &InfiniteTowerPanel::ShowChooseAttributePage)));
   }
 
   void ShowChooseAttributePage() {

@@ -11,6 +11,11 @@ Ptr<const EndlessDekaronTemplateVO> StageOf(int32_t floor, int32_t guard, int32_
   return EndlessDekaronTemplateVODataCenter::GetTemplateVO(floor * 100 + guard * 10 + difficulty, true);
 }
 
+bool IsHighest(int32_t floor) {
+  constexpr int32_t kFirstStage = 11;
+  return !EndlessDekaronTemplateVODataCenter::GetTemplateVO((floor + 1) * 100 + kFirstStage, false);
+}
+
 int32_t SumOf(const Shared<List<Shared<PassStar>>>& stars) {
   int32_t sum = 0;
   for (const auto& guard : ItemsOf(stars)) sum += guard->starcount;

@@ -95,6 +95,13 @@ TEST_F(InfiniteTowerScreenTest, TheStarsOfAFloorAreToldBeforeABonusIsChosen) {
   EXPECT_THAT(Texts("chooseAttributePage"), IsSupersetOf({"Health", "+2%", "3"}));
 }
 
+TEST_F(InfiniteTowerScreenTest, WhoeverClearsTheHighestFloorIsToldThatItComesAgain) {
+  InfiniteTowerDataCenter::State().challengeFloor = 16;
+  Answer("GC_Climb_Info", R"({"status": 0, "upPassStarList": [{"starcount": 1}]})");
+  Settle();
+  EXPECT_THAT(Texts("CommonRewardPanel"), Contains(testing::HasSubstr("comes again")));
+}
+
 TEST_F(InfiniteTowerScreenTest, WhoLacksDiamondsIsShownTheWayHere) {
   GameStateManager::Instance().Start(SceneStart::City);
   Until(GameState::GS_CITY);
