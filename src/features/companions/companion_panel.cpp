@@ -1,4 +1,5 @@
 #include "data/bag/bag_data_center.h"
+#include "data/items/after_rewards.h"
 #include "data/items/item_info.h"
 #include "data/lists.h"
 #include "data/role/role_data_center.h"
@@ -127,6 +128,7 @@ class UIHaremSinglePanel : public PanelOf<panels::HaremSinglePanel>, public Comp
     if (VisitsLeft() < 1) return Talk();
     HaremCGMessage::CG_Harem_Interact(companion_);
   }
+  void OnGiftsBought() override { OpenGifts(); }
   void OnDialogClick() {
     dialog->SetActive(false);
     thanks_ = StartRoutine(ShowLiking(), "thanks");
@@ -159,9 +161,14 @@ class UIHaremSinglePanel : public PanelOf<panels::HaremSinglePanel>, public Comp
     const int64_t gifts = BagDataCenter::GetItemNumLongByID(Rules().giftId);
     part::ShowText(giftsOwned, {gifts > 0 ? TextOf("Bag_Owned", gifts) : ""});
     ShowSkills(row, FavorTenths(row, companion->fitNum));
-    if (gifts > 0 && std::exchange(wants_to_give_, false)) OpenGifts();
+    if (gifts > 0 && std::exchange(wants_to_give_, false))
+      CallLater(&UIHaremSinglePanel::OfferBought,
+                0.1f);  // the notice of what was bought comes with the gifts
   }
 
+  void OfferBought() {
+    AfterRewards([] { ScreenSlot<CompanionVisit>::Call(&CompanionVisit::OnGiftsBought); });
+  }
   void OpenGifts() {
     Open(panels::HaremBatchUsePanel, BagDataCenter::GetItemByID(Rules().giftId), companion_);
   }

@@ -38,6 +38,7 @@ class CompanionVisit {
  public:
   virtual ~CompanionVisit() = default;
   virtual void OnVisited() = 0;
+  virtual void OnGiftsBought() = 0;
 };
 void EndVisit();
 

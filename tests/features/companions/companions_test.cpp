@@ -109,7 +109,10 @@ TEST_F(CompanionsTest, WhoeverHasNoSweetsBuysSomeAndBringsThem) {
   ASSERT_TRUE(IsOpen("Harem/HaremQuickBuyPanel"));
   Tap("plus");
   Tap("confirm");
-  Close("Global/CommonRewardPanel");
+  ASSERT_TRUE(IsOpen("Global/CommonRewardPanel"));
+  EXPECT_FALSE(IsOpen("Harem/HaremBatchUsePanel")) << "it would cover what was bought";
+  Pass(1);
+  Tap("CommonRewardPanel/collect");
   ASSERT_TRUE(IsOpen("Harem/HaremBatchUsePanel"));
   Tap("max");
   Tap("confirm");
