@@ -4,6 +4,7 @@ import unittest
 from fixtures import Days
 import clock
 import kit
+from rules import cross_alliance
 
 
 class CrossAllianceTest(Days):
@@ -32,6 +33,18 @@ class CrossAllianceTest(Days):
         self.assertEqual(lost["crossMineFortList"], [])
         manor = dict(self.ask("CG_Show_CrossMine_Manor", manorId=2, operType=0, fortIdList=[201]))["GC_Show_CrossMine_Manor"]
         self.assertEqual(manor["crossMineFortList"][0]["morale"], 100)
+
+    def test_attacks_that_a_fallen_fort_spares_cost_nothing(self):
+        self.start("leader")
+        self.ask("CG_Show_CrossMine_Info")
+        self.pass_time(2 * kit.DAY)
+        state = self.player.state["cross_alliance"]
+        manor = dict(self.ask("CG_Show_CrossMine_Manor", manorId=2, operType=0, fortIdList=[]))["GC_Show_CrossMine_Manor"]
+        fort = next(each for each in manor["crossMineFortList"] if each.get("uniqueHumanId") and not each["isMyClub"])
+        state["morale"] = {f"2/{fort['fortId']}": 1}
+        before = state["strength"]
+        self.ask("CG_CrossMine_Occupy_Fort", manorId=2, fortId=fort["fortId"], count=5, uniqueHumanId=fort["uniqueHumanId"])
+        self.assertEqual((1, cross_alliance.settings().occupiedStrength), (state["fights"], before - state["strength"]))
 
     def test_attacks_have_come_while_the_player_was_away(self):
         self.start("leader")

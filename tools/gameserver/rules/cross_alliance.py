@@ -204,7 +204,7 @@ def shown_fort(game, state, land, fort):
     own, club = own_fort(state, land, fort), club_of(game, key)
     team = garrison(game, own) if own else rivals.line_up(game, key)
     return rivals.named(game, "CrossMineFortData", rivals.with_team(rivals.rival(game, key), team)) | fields | {
-        "uniqueHumanId": rivals.member_id(game, key), "clubName": club, "clubAbbreviation": rivals.short_name(game, club),
+        "uniqueHumanId": rivals.member_id(game, key), "clubName": club, "clubAbbreviation": rivals.short_name(game, club), "serverId": server_of(game, club),
         "isMyClub": int(club == own_club(game)["clubName"]), "occupyTime": own["since"] if own else now() - HOUR * 9, "lastFetchTime": own["fetched"] if own else 0,
         "probeTime": state["searched"].get(f"{land}/{fort}", 0), "stickState": int(bool(own) and shield(state) == RAISED)}
 
@@ -232,10 +232,14 @@ def show_strength(game, state):
     game.push("GC_Update_CrossMine_physical", {"physical": state["strength"], "lastPhysicalTime": state["rested"]})
 
 
-def spend(game, state, strength):
+def check_strength(state, needed):
     rest(state)
-    if state["strength"] < strength:
+    if state["strength"] < needed:
         raise Refused(NOT_ENOUGH)
+
+
+def spend(game, state, strength):
+    check_strength(state, strength)
     if state["strength"] >= settings().strength:
         state["rested"] = now()
     state["strength"] -= strength
@@ -400,12 +404,14 @@ def CG_CrossMine_Occupy_Fort(game, request):
         raise Refused()
     if key and club_of(game, key) == own_club(game)["clubName"]:
         raise Refused()
-    spend(game, state, settings().occupiedStrength * request.count if key else settings().consumeStrength)
+    cost = settings().occupiedStrength if key else settings().consumeStrength
+    check_strength(state, cost * request.count)
     if shield(state) == RAISED:  # whoever attacks gives it up
         state["shield"] = now() - settings().holdFastTime
     reports = []
     while key and len(reports) < request.count and morale(state, land, fort):
         reports.append(attack(game, state, land, fort, key, team))
+    spend(game, state, cost * max(len(reports), 1))  # what the last attacks would have cost stays, if the fort has fallen before
     if key and not morale(state, land, fort):
         plunder(game, state, land, fort, reports[-1])
     if not key or not morale(state, land, fort):
@@ -565,7 +571,7 @@ def progress(game):
 def ranked(game, scores, field):
     entries = rivals.ranking(game, "CrossMineRankData", scores, field)
     for entry in entries:
-        entry["clubAbbreviation"] = rivals.short_name(game, entry["clubName"])
+        entry |= {"clubAbbreviation": rivals.short_name(game, entry["clubName"]), "serverId": server_of(game, entry["clubName"])}
     return entries
 
 
