@@ -126,7 +126,9 @@ class UIClubFbPVPPanel : public PanelOf<panels::ClubFbPVPPanel> {
     const auto settings = StaticDataCenter::GetClubConstVO();
     const bool is_own = id_ == Dungeon::State().myCastleId;
     fights->node().SetActive(castle->isCompletePvP != 1);
-    fights->SetText(TextOf("clubfb_fights", castle->challenge, settings ? settings->clubBattleNum : 0));
+    fights->SetText(is_own
+                        ? TextOf("clubfb_fights", castle->challenge, settings ? settings->clubBattleNum : 0)
+                        : TextOf("clubfb_onlywatch"));
     fight->node().SetActive(is_own);
     fight_caption->SetText(
         TextOf(SavedTeam().Members().empty() ? "OrnamentPick_doubtful" : "WorldBoss_Button_Fight"));
