@@ -3,6 +3,7 @@
 #include "app/back_key.h"
 #include "data/bag/bag_data_center.h"
 #include "data/heroes/hero_queries.h"
+#include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
 #include "engine/input.h"
 #include "engine/ui/dump.h"
@@ -14,7 +15,15 @@
 namespace game::guide {
 namespace {
 
-enum Deed { Fight, FightAndLeaveAtTheCard, CollectCamp, CollectTasks, DressByHimself, Restart };
+enum Deed {
+  Fight,
+  FightAndLeaveAtTheCard,
+  FightAndDress,
+  CollectCamp,
+  CollectTasks,
+  DressByHimself,
+  Restart
+};
 
 // An evening after the first steps, in the order in which somebody likes to do things.
 class EveningsTest : public EveningTest, public testing::WithParamInterface<std::vector<Deed>> {
@@ -32,6 +41,12 @@ class EveningsTest : public EveningTest, public testing::WithParamInterface<std:
         Tap("LevelUpNotepanel/ok");
         EXPECT_TRUE(IsShown("OpenFunctionShinePanel"));
         return SignInAgain();
+      case FightAndDress:  // on the map, before the city can tell of the gear
+        Do(Fight);
+        LeaveFight();
+        FinishLoading();
+        Frames(kFramesToPoint);
+        return Dress();
       case CollectCamp: LetHoursPass(6); return WarCGMessage::CG_Get_On_Hook_Reward(0);
       case CollectTasks: return Collect();
       case DressByHimself: return Dress();
@@ -113,7 +128,8 @@ INSTANTIATE_TEST_SUITE_P(
                     std::vector{Fight, Fight, Fight, CollectCamp, CollectTasks, Fight},
                     std::vector{Fight, FightAndLeaveAtTheCard, Fight, Fight, Fight},
                     std::vector{CollectTasks, Fight, Restart, Fight, Fight, Restart, Fight, Restart},
-                    std::vector{Fight, Fight, Fight, Fight, DressByHimself, CollectCamp, Fight, Fight}));
+                    std::vector{Fight, Fight, Fight, Fight, DressByHimself, CollectCamp, Fight, Fight},
+                    std::vector{Fight, Fight, Fight, FightAndDress, Fight, Fight, Fight}));
 
 }  // namespace
 }  // namespace game::guide
