@@ -60,8 +60,10 @@ void GoBack() {
   if (overlay.LiesAbove(screen)) return overlay.Close();
   const GameStateManager& game = GameStateManager::Instance();
   const bool in_login = game.IsIn(GameState::GS_LOGIN);
-  // The first steps need their screens, but in their fights everybody may pause.
-  if (!in_login && !game.IsInPveBattle() && !BeginnersGuideLogic::IsPlayerFree()) return;
+  // The first steps need their screens, but in their fights everybody may pause, and may leave them.
+  if (!in_login && !game.IsInPveBattle() && !BeginnersGuideLogic::IsPlayerFree() &&
+      !GuidePort::Get().IsQuiet())
+    return;
   const bool is_base = in_login ? screen.IsOneOf(kLoginBaseScreens) : screen.IsOneOf(kBaseScreens);
   if (!is_base && !screen.id.empty()) return screen.Close();
   if (!ScreenSlot<MenuScreen>::Call(&MenuScreen::CloseMenu)) screen.manager.OpenPanel(panels::GameExitPanel);

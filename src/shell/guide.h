@@ -23,6 +23,7 @@ class GuidePort : public Port<GuidePort> {
   virtual bool IsBeginnersGuideFinished() { return true; }
   virtual bool IsNewbeWaveFinished() { return true; }
   virtual bool IsPlayerFree() { return true; }          // has come so far that most is open to him
+  virtual bool IsQuiet() { return true; }               // has had nothing to show or say for a while
   virtual bool IsNotShowGetNewHero() { return false; }  // new heroes are not announced at this stage
   virtual bool HasPlayed() { return false; }
   virtual bool IsStepActive() { return false; }  // it is pointing at something now

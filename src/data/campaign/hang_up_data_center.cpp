@@ -53,17 +53,22 @@ void Grow(RewardData& reward, int64_t by) {
   reward.rewardCount = static_cast<int32_t>(std::min<int64_t>(reward.rewardCount + by, INT32_MAX));
 }
 
+int64_t VipBonusOn(int32_t each_step) {
+  const auto vip = RoleDataCenter::GetVipPrivilegeTemplateVo();
+  return vip ? int64_t{each_step} * vip->hangupRewardRatio / kWholeShare : 0;
+}
+
 // The new hourly yield of each slot that keeps its kind, with the old yield in `data`.
 Shared<IdleRewards> CompareYields(const IdleearnTemplateVO& before, const IdleearnTemplateVO& after) {
   auto yields = MakeShared<IdleRewards>();
-  const int32_t steps = HangUpDataCenter::StepsAnHour();
   const auto old_slots = before.resources(), new_slots = after.resources();
   for (size_t slot = 0; slot < new_slots.size(); ++slot) {
     const Reward now = new_slots[slot];
     if (now.kind != old_slots[slot].kind) continue;
-    RewardData& yield = *yields->emplace_back(MakeRewardData({now.kind, now.id, now.count * steps}));
+    RewardData& yield =
+        *yields->emplace_back(MakeRewardData({now.kind, now.id, HangUpDataCenter::InAnHour(now.count)}));
     yield.data = MakeShared<ActivityItemBean>();
-    yield.data->rewardState = old_slots[slot].count * steps;
+    yield.data->rewardState = HangUpDataCenter::InAnHour(old_slots[slot].count);
   }
   return yields;
 }
@@ -132,8 +137,9 @@ bool HangUpDataCenter::WantsDot() const {
   return HasRes() && static_cast<double>(ServerNow() - beginTime_) >= wait;
 }
 
-int32_t HangUpDataCenter::StepsAnHour() {
-  return IdleStepTime() > 0 ? static_cast<int32_t>(kHour / IdleStepTime()) : 0;
+int32_t HangUpDataCenter::InAnHour(int32_t each_step) {
+  const int64_t steps = IdleStepTime() > 0 ? kHour / IdleStepTime() : 0;
+  return static_cast<int32_t>(steps * (each_step + VipBonusOn(each_step)));
 }
 
 void HangUpDataCenter::CollectItems() {
@@ -204,12 +210,10 @@ void HangUpDataCenter::GrowRewards(int64_t steps) {
 }
 
 void HangUpDataCenter::AddVipBonus() {
-  const auto vip = hangData ? RoleDataCenter::GetVipPrivilegeTemplateVo() : nullptr;
-  if (!vip) return;
+  if (!hangData) return;
   for (const auto& reward : awardRes) {
     for (const Reward& slot : hangData->resources()) {
-      if (slot.kind == reward->rewardKind && reward->rewardCount != 0)
-        Grow(*reward, int64_t{slot.count} * vip->hangupRewardRatio / kWholeShare);
+      if (slot.kind == reward->rewardKind && reward->rewardCount != 0) Grow(*reward, VipBonusOn(slot.count));
     }
   }
 }

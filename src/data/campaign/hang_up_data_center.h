@@ -35,7 +35,7 @@ class HangUpDataCenter {
   void CollectItems();
   void ChangeIdleWave(int32_t wave);
 
-  static int32_t StepsAnHour();
+  static int32_t InAnHour(int32_t each_step);  // with the VIP's bonus
   int64_t HangUpTimePool() const;
   int64_t HangUpBeginTime() const { return beginTime_; }
   float Pile() const { return pile_; }  // how large the camp shows what has accrued; 1 is full

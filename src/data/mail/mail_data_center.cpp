@@ -35,10 +35,7 @@ const AnswerHandlers kMailHandlers{MailDataCenter::ReceiveMailList, MailDataCent
 
 }  // namespace
 
-std::tuple<int32_t, int64_t> MailData::Order() const {
-  const bool by_time = email->status == MailDataCenter::NON_READ || email->status == MailDataCenter::READED;
-  return {email->status, by_time ? ~email->createtime : 0};
-}
+std::tuple<int32_t, int64_t> MailData::Order() const { return {email->status, ~email->createtime}; }
 
 Shared<MailList> MailDataCenter::Mails() { return *mailbox ? (*mailbox)->Share() : nullptr; }
 

@@ -9,7 +9,7 @@ namespace game {
 struct MailData : Record {
   explicit MailData(Shared<Email> email) : email(std::move(email)) {}
   int64_t Key() const { return email->key; }
-  std::tuple<int32_t, int64_t> Order() const;  // unread, read, collected; the first two newest first
+  std::tuple<int32_t, int64_t> Order() const;  // unread, read, collected; of each the newest first
 
   Shared<Email> email;
 };

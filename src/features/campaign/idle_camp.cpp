@@ -109,8 +109,7 @@ const ComponentClass<IdleCamp, &IdleCamp::OnGetHangAward, &IdleCamp::OnFormation
 Rewards HourlyYieldOf(const IdleearnTemplateVO& earnings) {
   Rewards yields;
   for (const Reward slot : earnings.resources()) {
-    if (slot.kind > 0)
-      yields.emplace_back(slot.kind, slot.id, int64_t{slot.count} * HangUpDataCenter::StepsAnHour());
+    if (slot.kind > 0) yields.emplace_back(slot.kind, slot.id, HangUpDataCenter::InAnHour(slot.count));
   }
   return yields;
 }

@@ -39,11 +39,7 @@ class PlayerCard : public Component {
     Device::Current().SetClipboard(Join(RoleDataCenter::Info().roleKey));
     Toast("RoleDetail_button_CopyUID_OK");
   }
-  // The proposed name opens the dialog.
-  void OnBtnChangeNameClicked() {
-    node().GetComponentInParent<UIPanelCtrlBase>()->CloseClick();
-    RoleCGMessage::CG_ReFreshname();
-  }
+  void OnBtnChangeNameClicked() { RoleCGMessage::CG_ReFreshname(); }  // the proposed name opens the dialog
 
  private:
   Field<UILabel> labelUID{"labelUID"};

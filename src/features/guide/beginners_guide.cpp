@@ -134,6 +134,7 @@ struct PlayersGuide : GuideHost, GuideDialogueScreen {
   int32_t camera_moved_to = 0;                               // the function whose building it has shown last
   bool hasLogout = false, step_shown = false;
   bool was_busy = false;        // in the last frame something loaded or spoke
+  double quiet_for = 0;         // seconds since something loaded, spoke or was pointed at
   bool shall_announce = false;  // AnnounceWhenFree was called
   Shared<Record> slot = ScreenSlot<GuideDialogueScreen>::Fill(*this);
 };
@@ -192,6 +193,9 @@ void UpdateGuide() {
   ReleaseHeldResult();
   const bool is_busy = GameStateManager::Instance().IsLoading() || DialogueLogic::IsPlaying();
   if (std::exchange(players_guide->was_busy, is_busy) && !is_busy) AnnounceWhenFree();
+  players_guide->quiet_for = is_busy || players_guide->step_shown
+                                 ? 0
+                                 : players_guide->quiet_for + World::Current().Clock().real_delta;
   if (is_busy || global::IsPanelLoading() || campaign::IsMapArriving()) return;
   if (!std::exchange(players_guide->shall_announce, false)) return;
   QueueLateLessons();
@@ -325,6 +329,11 @@ bool GuideEngine::IsPlayerFree() {
   // These two constants hold a group of the guide and its last step, whatever their names say.
   const auto constants = StaticDataCenter::GetConstVO();
   return HasReached(constants->standbyApplication02, constants->standbyApplication03 + 1);
+}
+
+bool GuideEngine::IsQuiet() {
+  constexpr double kBetweenSteps = 2;
+  return players_guide->quiet_for > kBetweenSteps;
 }
 
 bool GuideEngine::IsNotShowGetNewHero() {

@@ -61,8 +61,7 @@ class UIFBTipsPanel : public PanelOf<panels::ItemDetailTipsPanel_FB, TipPanel> {
     countDownGroup->SetActive(idle.hangData && (left > 0 || !tip.previous.met));
     countTimer->node().SetActive(left > 0);
     if (idle.hangData)
-      expSpeed->SetText(
-          TextOf("Campaign_PerHour", int64_t{idle.hangData->rewardCount02} * idle.StepsAnHour()));
+      expSpeed->SetText(TextOf("Campaign_PerHour", idle.InAnHour(idle.hangData->rewardCount02)));
     if (left > 0) countTimer->StartCountDown(Deadline::In(left), {this, &UIFBTipsPanel::TimeOver});
   }
 

@@ -24,14 +24,15 @@ struct ClubTest : ClubStores {
   using Club = ClubDataCenter;
   using Packets = ClubRedPacketDataCenter;
   ClubTest() {
-    Tables({{"ClubGeneralTemplateVO", "clubConstID,logNumMax,feeMsgNum,sendFeeLimit\n1,3,2,3\n"},
-            {"ClubFunctionTemplateVO", "functionID,openLv\n4,3\n12,1\n"},
-            {"ClubTemplateVO", "clubLevel,impeachTime,price\n3,5000,200\n"},
-            {"JobTemplateVO", "jobID,nameID\n1,leader\n3,elder\n"},
-            {"ClubJobRewardTemplateVO",
-             "rewardID,jobType,rewardType1,rewardNum1,rewardType3\n7,1,2,9,8\n8,3,2,5,0\n9,3,1,1,0\n"},
-            {"ClubFeeTemplateVO", "feeID,feeNum\n1,5\n"},
-            {"HeroFragmentTemplateVO", "heroID,Donation\n10,5\n20,0\n"}});
+    Tables(
+        {{"ClubGeneralTemplateVO", "clubConstID,logNumMax,feeMsgNum,sendFeeLimit,getFeeLimit\n1,3,2,3,9\n"},
+         {"ClubFunctionTemplateVO", "functionID,openLv\n4,3\n12,1\n"},
+         {"ClubTemplateVO", "clubLevel,impeachTime,price\n3,5000,200\n"},
+         {"JobTemplateVO", "jobID,nameID\n1,leader\n3,elder\n"},
+         {"ClubJobRewardTemplateVO",
+          "rewardID,jobType,rewardType1,rewardNum1,rewardType3\n7,1,2,9,8\n8,3,2,5,0\n9,3,1,1,0\n"},
+         {"ClubFeeTemplateVO", "feeID,feeNum\n1,5\n"},
+         {"HeroFragmentTemplateVO", "heroID,Donation\n10,5\n20,0\n"}});
     Constants().clubAbbreviationLong = 4;
   }
   void LoadClub() {

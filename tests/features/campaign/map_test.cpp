@@ -239,7 +239,7 @@ TEST_F(MapTest, TheCampMovesAndItsRaisedYieldsFloatUp) {
   Tap("waveListGrid/6");
   Tap("hangUpBtn");
   Wait(0.3);
-  EXPECT_THAT(Texts("risingYields"), IsSupersetOf({"1,980 an hour", "2,160 an hour"}));
+  EXPECT_THAT(Texts("risingYields"), IsSupersetOf({"2,040 an hour", "2,220 an hour"}));
   Wait(3);
   EXPECT_TRUE(IsShown("stage 7/camp"));
   EXPECT_FALSE(IsShown("stage 6/camp"));

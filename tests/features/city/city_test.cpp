@@ -416,6 +416,7 @@ TEST_F(CityTest, RenamingCostsDiamondsAndIsKept) {
     Tap("rename");
     Type("inputName", name);
     Tap("btnRenameOK");
+    Close(panels::UIGameSetting);  // where the player began
   };
   rename("First");
   const int32_t diamonds = RoleDataCenter::Resources().diamond;

@@ -1,6 +1,8 @@
+#include "data/mail/mail_data_center.h"
 #include "panels/GoldListRankingAwardPanel.h"
 #include "panels/GoldListRankingPanel.h"
 #include "panels/GoldListRankingSelectPanel.h"
+#include "shell/texts.h"
 #include "support/game_test.h"
 
 namespace game::event_rankings {
@@ -28,8 +30,11 @@ TEST_F(GoldListTest, ItOpensWithThePlayersOwnRow) {
 
 TEST_F(GoldListTest, ItsPrizeComesByMail) {
   ComeBackAfter(24 * 7);
-  Open("City/MailPanel");
-  EXPECT_THAT(Texts("MailPanel"), Contains(HasSubstr("Golden List")));
+  EmailCGMessage::CG_Get_EmailList();
+  Settle();
+  EXPECT_THAT(*MailDataCenter::Mails(),
+              Contains(testing::ResultOf([](const auto& mail) { return TextOf(mail->email->title); },
+                                         HasSubstr("Golden List"))));
 }
 
 TEST_F(GoldListTest, OnlyRunningListsHaveAButton) {

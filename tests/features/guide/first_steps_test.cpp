@@ -13,6 +13,7 @@
 #include "features/guide/guide_pointer.h"
 #include "features/guide/newcomer.h"
 #include "features/guide/public/background_drag_tip.h"
+#include "panels/UIGameSetting.h"
 #include "shell/screen_slot.h"
 #include "support/scale.h"
 
@@ -114,6 +115,20 @@ TEST_F(FirstStepsTest, TheBackKeyPausesAGuidedFightAndGoesOn) {
     player->Frames(15, Newcomer::kFrame);
     EXPECT_EQ(player->IsOpen("Battle/UIBattlePausePanel"), paused);
   }
+}
+
+TEST_F(FirstStepsTest, WhoeverLeavesTheGuidedFightHasHisBackKey) {
+  constexpr int kThreeSeconds = 90;
+  const auto is_fighting = [&] { return player->IsShown("UIBattlePanel/pauseGameGo"); };
+  ASSERT_TRUE(player->PlayUntil(is_fighting)) << Whereabouts();
+  GameStateManager::Instance().Start(SceneStart::City);
+  player->Settle();
+  player->Open(panels::UIGameSetting);
+  player->Frames(kThreeSeconds);
+  EXPECT_FALSE(BeginnersGuideLogic::IsPlayerFree());
+  ReturnUtil::AndroidEscapeForReturn();
+  player->Settle();
+  EXPECT_FALSE(player->IsOpen(panels::UIGameSetting));
 }
 
 TEST_F(FirstStepsTest, TheBackKeyAtEachStepKeepsNobodyFromTheEnd) {

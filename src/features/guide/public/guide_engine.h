@@ -17,6 +17,7 @@ class GuideEngine : public GuidePort, public Object {
   bool IsBeginnersGuideFinished() override;
   bool IsNewbeWaveFinished() override;
   bool IsPlayerFree() override;
+  bool IsQuiet() override;
   bool IsNotShowGetNewHero() override;
   bool HasPlayed() override;
   bool IsStepActive() override;
