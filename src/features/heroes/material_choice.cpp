@@ -121,7 +121,8 @@ const PanelSample kMaterialSample(panels::ChooseHeroNeedMaterialItemPanel,
 
 }  // namespace
 
-void ChooseHeroNeedMaterialItem::SetInfo(const MaterialNeed& need, const Materials& chosen) {
+void ChooseHeroNeedMaterialItem::SetInfo(const MaterialNeed& need, const Materials& chosen,
+                                         std::span<const int64_t> taken) {
   constexpr int32_t kAnyLesserHero = 9002014, kAnyGreaterHero = 9002015;
   const bool full = std::ssize(chosen) == need.count;
   PortraitValues look = {.pictureId = need.star < 5 * kOneStar ? kAnyLesserHero : kAnyGreaterHero,
@@ -136,6 +137,7 @@ void ChooseHeroNeedMaterialItem::SetInfo(const MaterialNeed& need, const Materia
   numText->SetText(full ? MUtils::Colored(palette::kGain, count) : count);
   if (full) return redPointCtrl->Hide();
   redPointCtrl->SetInfo(HeroCompoundRedPointData::ForMaterial(need));
+  redPointCtrl->Reset(taken);
 }
 
 }  // namespace game::heroes

@@ -22,7 +22,8 @@ struct SelectHeroMaterialData : Record {
 // One slot with what has been chosen for it. The piece is `MaterialSlot`.
 class ChooseHeroNeedMaterialItem : public Component {
  public:
-  void SetInfo(const MaterialNeed& need, const Materials& chosen);
+  // Its dot tells of material for it, without the heroes who are `taken` otherwise.
+  void SetInfo(const MaterialNeed& need, const Materials& chosen, std::span<const int64_t> taken = {});
 
  private:
   Field<HeroPortraitCtrl> portrait{"portrait"};

@@ -90,7 +90,13 @@ void StarUpPage::ShowMaterials() {
   for (size_t slot = 0; slot < kSlots; ++slot) {
     const MaterialNeed need = NeedOf(slot);
     cells[slot]->node().SetActive(need.count > 0);
-    if (need.count > 0) cells[slot]->SetInfo(need, chosen_[slot]);
+    if (need.count < 1) continue;
+    std::vector<int64_t> taken = {hero_->Key()};
+    for (const Materials& other : chosen_) {
+      const std::vector<int64_t> keys = HeroKeysOf(other);
+      if (&other != &chosen_[slot]) taken.insert(taken.end(), keys.begin(), keys.end());
+    }
+    cells[slot]->SetInfo(need, chosen_[slot], taken);
   }
   const std::vector<Amount> costs = ItemCosts();
   const auto prices = costObj->GetComponentsInChildren<PriceCtrl>(Inactive::Include);
