@@ -96,6 +96,8 @@ def listed(game, type):
     entries = rivals.ranking(game, record, points | {role(game)["roleKey"]: own(game)}, field)
     for entry in entries:
         entry["rankType"] = type
+        if entry["roleKey"] == role(game)["roleKey"]:  # as strong as the city says
+            entry |= rivals.named(game, record, {"fightPower": role(game)["fightpower"]})
         if record == "HeroCampRankInfo":
             entry["type"] = type
         if record == "HeroRankInfo":
