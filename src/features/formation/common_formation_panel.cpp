@@ -104,8 +104,7 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
   void OnClose() override { request_ = {}; }
   // A team that is put together for later is kept, whichever button the player takes.
   void CloseClick() override {
-    const bool keeps = only_saves_ && team_.keys() != opened_.keys() && WhyNot(mode_, plan_, team_).empty();
-    if (keeps) CommonFormation::SaveFormation(request_.tag, team_.keys());
+    if (only_saves_) KeepTeam();
     UIPanelCtrlBase::CloseClick();
   }
 
@@ -122,6 +121,7 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
     Save();
   }
   void OnGoToChouKa() {
+    KeepTeam();  // for whoever comes back with more heroes
     if (CheckNoDebt(recruit::kRecruitFunction)) Open(panels::RecruitPanel);
     ClosePanel();
   }
@@ -130,6 +130,10 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
   void ShowOppoAuroraPanel() { OpenIn(uimgr(), panels::UIAuroraPanel, kOpposingSide); }
 
  private:
+  void KeepTeam() {
+    if (team_.keys() != opened_.keys() && WhyNot(mode_, plan_, team_).empty())
+      CommonFormation::SaveFormation(request_.tag, team_.keys());
+  }
   bool Is(CommonFormation::Tag tag) const { return request_.tag == tag; }
 
   // A mode that has no team yet begins with the campaign's.
