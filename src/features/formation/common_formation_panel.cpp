@@ -1,10 +1,15 @@
+#include <optional>
+
+#include "core/lifetime.h"
 #include "data/heroes/hero_order.h"
 #include "data/heroes/hero_queries.h"
 #include "data/items/item_helpers.h"
 #include "data/mines/mineral_data_center.h"
+#include "data/open_panels.h"
 #include "data/role/role_data_center.h"
 #include "engine/base/callback_argument.h"
 #include "engine/format.h"
+#include "engine/scene/world.h"
 #include "features/formation/halo_panel.h"
 #include "features/formation/match_card.h"
 #include "features/formation/team_cells.h"
@@ -58,6 +63,25 @@ bool DefendsAllianceFort(int64_t key) {
       std::array{F::CrossAllianceDefenceFormationTag_1, F::CrossAllianceDefenceFormationTag_2,
                  F::CrossAllianceDefenceFormationTag_3},
       [&](F::Tag tag) { return F::IsInDefFormationByTarget(tag, key); });
+}
+
+// Whoever has left the line-up to recruit comes back to it, unless he goes elsewhere from there.
+struct Recess {
+  std::string below;  // the panel under the line-up
+  Request request;
+};
+PerLogin<std::optional<Recess>> recess;
+
+std::string LocalTop() {
+  const auto top = UIPanelManagerLocal::Instance().Stack().Top();
+  return top ? top->id : "";
+}
+
+void ComeBack() {
+  World::Current().Post([] {
+    const auto left = std::exchange(*recess, std::nullopt);
+    if (left && left->below == LocalTop()) Open(left->request);
+  });
 }
 
 }  // namespace
@@ -121,8 +145,12 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
     Save();
   }
   void OnGoToChouKa() {
-    KeepTeam();  // for whoever comes back with more heroes
-    if (CheckNoDebt(recruit::kRecruitFunction)) Open(panels::RecruitPanel);
+    KeepTeam();
+    if (CheckNoDebt(recruit::kRecruitFunction)) {
+      recess->emplace(LocalTop(), request_);
+      Open(panels::RecruitPanel);
+      WhenPanelCloses(panels::RecruitPanel, ComeBack);
+    }
     ClosePanel();
   }
   // In this panel's own manager: one of the scene would lie below it.

@@ -9,6 +9,7 @@
 #include "features/battle_hud/public/damage_rank.h"
 #include "features/results/failure_pages.h"
 #include "features/results/public/fight_place.h"
+#include "features/results/public/first_look.h"
 #include "features/results/result_rules.h"
 #include "features/results/win_view.h"
 #include "framework/panels/panel_class.h"
@@ -66,6 +67,7 @@ class FbJieSuanLoseUIPanel : public Component {
 class FbJieSuanUIpanel : public PanelOf<panels::FbJieSuanUIpanel> {
  public:
   void OnOpen(Value result) override {
+    first_look_.Begin();
     const Shared<GC_War_End_Msg> msg = ResultIn(result);
     // Without a result there is nothing to celebrate, but the defeat's buttons lead back.
     const bool won = msg && msg->win == 1;
@@ -79,7 +81,8 @@ class FbJieSuanUIpanel : public PanelOf<panels::FbJieSuanUIpanel> {
 
   // Closing it would leave the player on a battlefield that has nothing to tap.
   void CloseClick() override {
-    if (winPanel->node().IsActive()) winPanel->OnSkipClick();
+    if (winPanel->node().IsActive()) return winPanel->GoOn();
+    if (first_look_.IsOver()) losePanel->OnBtnRefightClicked();
   }
 
   void OnDmgRankBtn() {
@@ -97,6 +100,7 @@ class FbJieSuanUIpanel : public PanelOf<panels::FbJieSuanUIpanel> {
   Field<FbJieSuanWinUIPanel> winPanel{"winPanel"};
   Field<FbJieSuanLoseUIPanel> losePanel{"losePanel"};
   Field<Node> dmgRankBtn{"dmgRankBtn"};
+  FirstLook first_look_;
 };
 
 static const ComponentClass<FbJieSuanLoseUIPanel, &FbJieSuanLoseUIPanel::OnBtnRefightClicked,

@@ -120,6 +120,13 @@ Routine WinView::Run() {
   Conclude();
 }
 
+void WinView::GoOn() {
+  if (stage_ < Stage::Heroes) return OnSkipClick();
+  if (refightBtnAnimation->node().IsActive()) return OnBtnRefightClicked();
+  if (drawAwardBtnAnimation->node().IsActive()) return OnBtnDrawAwardClick();
+  if (backBtnAnimation->node().IsActive()) OnBtnReturnToCityClicked();
+}
+
 void WinView::OnSkipClick() {
   if (stage_ >= Stage::Heroes) return;
   StopRoutines();

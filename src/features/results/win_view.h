@@ -15,6 +15,7 @@ class FbJieSuanWinUIPanel : public Component {
  public:
   void SetInfo(const Shared<GC_War_End_Msg>& msg);
 
+  void GoOn();  // for the back key: skips the show, then presses the button that leads on
   void OnSkipClick();
   void OnBestSellClick();
   void OnBtnRefightClicked();

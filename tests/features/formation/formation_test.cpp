@@ -1,6 +1,7 @@
 #include "features/formation/public/formation.h"
 #include "data/heroes/hero_queries.h"
 
+#include "app/back_key.h"
 #include "data/arena/arena_data_center.h"
 #include "data/campaign/battle_field_data_center.h"
 #include "data/role/role_data_center.h"
@@ -13,6 +14,7 @@
 #include "panels/BattleFormationPanel.h"
 #include "panels/FormationPanel.h"
 #include "panels/MineralFormationPanel.h"
+#include "panels/RecruitPanel.h"
 #include "shell/screen_slot.h"
 #include "support/game_test.h"
 
@@ -131,6 +133,21 @@ TEST_F(FormationTest, AnEmptyTeamIsRefusedAndLeavingDiscardsIt) {
   Close(panels::BattleFormationPanel);
   EXPECT_EQ(fights, 0);
   EXPECT_EQ(CommonFormation::GetFormationNum(kCampaign), 6);
+}
+
+TEST_F(FormationTest, WhoeverLeavesItToRecruitComesBackToTheSameTeam) {
+  OpenForFight();
+  const std::vector<std::string> team = Texts("upFormationGrid");
+  Tap("item 0/portrait");
+  const std::vector<std::string> smaller = Texts("upFormationGrid");
+  ASSERT_NE(smaller, team);
+  Tap("gotoChoukaBtn");
+  EXPECT_TRUE(IsOpen(panels::RecruitPanel));
+  EXPECT_FALSE(IsOpen(panels::BattleFormationPanel));
+  ReturnUtil::AndroidEscapeForReturn();
+  Settle();
+  EXPECT_TRUE(IsOpen(panels::BattleFormationPanel));
+  EXPECT_EQ(Texts("upFormationGrid"), smaller);
 }
 
 TEST_F(FormationTest, ADraftFillsItsFirstGapAndNoMore) {

@@ -1,3 +1,4 @@
+#include "app/back_key.h"
 #include "data/campaign/battle_field_data_center.h"
 #include "data/formation/common_formation.h"
 #include "data/pvp/fight.h"
@@ -154,12 +155,14 @@ TEST_F(ResultTest, EveryResultLeadsSomewhere) {
                {10103, 3, {.type = CLUB_BATTLE, .back = {.scene = SceneStart::Club}}, SceneStart::Club},
                {10103, 0, {.type = CLUB_BATTLE, .back = {.scene = SceneStart::Club}}, SceneStart::Club}};
   for (const auto& each : cases) {
-    Scenes scenes;
-    Show(each.wave, each.stars, each.fight);
-    Frames(60);
-    Tap("refightBtn");
-    ASSERT_EQ(scenes.started.size(), 1u);
-    EXPECT_EQ(scenes.started[0].scene, each.scene) << each.wave << " " << each.stars;
+    for (const bool by_key : {false, true}) {
+      Scenes scenes;
+      Show(each.wave, each.stars, each.fight);
+      Frames(60);
+      by_key ? ReturnUtil::AndroidEscapeForReturn() : Tap("refightBtn");
+      ASSERT_EQ(scenes.started.size(), 1u) << each.wave << " " << by_key;
+      EXPECT_EQ(scenes.started[0].scene, each.scene) << each.wave << " " << each.stars;
+    }
   }
 }
 
