@@ -168,6 +168,11 @@ bool HeroQueries::IsHeroOwned_Reincarnation(int32_t heroID) {
                              [](int32_t id) { return GetHeroDataByHeroId(id) != nullptr; });
 }
 
+bool HeroQueries::IsOwnedInAnyForm(int32_t heroID) {
+  const auto row = HeroTemplateVODataCenter::GetTemplateVO(heroID, true);
+  return row && !GetHerosByBaseHeroId(row->baseheroID).empty();
+}
+
 Ptr<const HeroFragmentTemplateVO> HeroQueries::GetHeroFragmentID_Reincarnation(int32_t heroID) {
   if (!HeroTemplateVODataCenter::GetTemplateVO(heroID, true)) return nullptr;
   const int32_t fragment = FragmentOfLine(heroID);

@@ -46,6 +46,7 @@ class HeroQueries : public HeroStore {
   static Ptr<const HeroTemplateVO> GetHeroTemplateWhileStarIs(int32_t curryHeroId, int32_t targetStar);
   static std::vector<int32_t> GetReincarnationList(int32_t heroID);
   static bool IsHeroOwned_Reincarnation(int32_t heroID);
+  static bool IsOwnedInAnyForm(int32_t heroID);  // with more or fewer stars, too
   static Ptr<const HeroFragmentTemplateVO> GetHeroFragmentID_Reincarnation(int32_t heroID);
 };
 

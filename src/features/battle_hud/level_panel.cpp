@@ -143,7 +143,9 @@ class UIBattleLevelPanel : public HudPart {
   }
 
   void Refresh(const BattleWorld& world) override {
+    constexpr float kSecondsToRead = 10;  // then the words make room for the posts behind them
     node().SetActive(!IsDeploying(world) && (goal_ != Goal::None || world.limitTime > 0));
+    target_->node().SetActive(world.BattleTime() < kSecondsToRead);
     if (goal_ != Goal::None) ShowScore(world);
     if (world.limitTime > 0) ShowCountDownTime(world);
   }

@@ -27,14 +27,20 @@ void SkillTipCtrl::SetInfo(const battle::HeroAI& hero) {
       ResonanceCrystalDataCenter::LevelTextChangeColor(TextOf("Level_Short", hero.heroLevel), hero.heroKey);
   name_->SetText(TextOf("BattleHud_SkillOf", TextOf(skill.nameId), TextOf(hero.actorInfo.name), level));
   cooldown_->SetText(TextOf("BattleHud_Seconds", skill.cooldown / 1000));
+  // The tips tell the skills as they begin; a raised one is stronger.
+  const battle::SkillAIBase& skills = *hero.skillAI;
+  const Shared<battle::SkillManager> held[] = {skills.skill1, skills.passiveSkill1, skills.passiveSkill2};
   size_t count = 0;
   if (const auto tips = SkillPveTipsTemplateVODataCenter::GetTemplateVO(hero.heroTemp->baseheroID, true)) {
     for (const SkillPveTipsTemplateVO::Tip tip : tips->tips()) {
       if (tip.icon < 1) continue;
-      SkillTipRow& row = rows_.At(count++, sample_);
+      SkillTipRow& row = rows_.At(count, sample_);
+      const auto skill = count < std::size(held) ? held[count] : nullptr;
       row.node().SetActive(true);
       row.icon->SetImage(tip.icon);
-      row.text->SetText(TextOf(tip.skillDesc));
+      row.text->SetText(
+          TextOf(skill && !skill->skillTemp->descId.empty() ? skill->skillTemp->descId : tip.skillDesc));
+      ++count;
     }
   }
   rows_.HideFrom(count);

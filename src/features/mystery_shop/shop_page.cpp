@@ -39,8 +39,7 @@ class UIMysteryShopItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
     const auto offer = Data<Offer>();
-    const bool is_locked =
-        offer->neededHero != 0 && !HeroQueries::IsHeroOwned_Reincarnation(offer->neededHero);
+    const bool is_locked = offer->neededHero != 0 && !HeroQueries::IsOwnedInAnyForm(offer->neededHero);
     iconCtrl->SetInfo(offer->goods.id, offer->goods.kind, offer->goods.count);
     nameLabel->SetText(AppearanceOf(offer->goods.kind, offer->goods.id).Name());
     promptLabel->SetText(is_locked ? TextOf("SHOP_ITEM_OWNHERO_CAN_EXCHANGE") : "");

@@ -124,7 +124,7 @@ Buyer Buyer::Player() {
           .arena_level = arena.arenaLv,
           .arena_rank = arena.arenaRank,
           .pvp_rank = ShopDataCenter::selfPvpRank(),
-          .owns_hero = HeroQueries::IsHeroOwned_Reincarnation};
+          .owns_hero = HeroQueries::IsOwnedInAnyForm};
 }
 
 GoodsState StateOf(const Shared<ShopData>& offer, const Buyer& buyer) {
