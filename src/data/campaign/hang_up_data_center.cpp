@@ -53,9 +53,10 @@ void Grow(RewardData& reward, int64_t by) {
   reward.rewardCount = static_cast<int32_t>(std::min<int64_t>(reward.rewardCount + by, INT32_MAX));
 }
 
-int64_t VipBonusOn(int32_t each_step) {
+// Rounded only once, or small yields would never get any.
+int64_t VipBonusOf(int32_t each_step, int64_t steps) {
   const auto vip = RoleDataCenter::GetVipPrivilegeTemplateVo();
-  return vip ? int64_t{each_step} * vip->hangupRewardRatio / kWholeShare : 0;
+  return vip ? steps * each_step * vip->hangupRewardRatio / kWholeShare : 0;
 }
 
 // The new hourly yield of each slot that keeps its kind, with the old yield in `data`.
@@ -95,7 +96,8 @@ void HangUpDataCenter::Refresh(const GC_On_Hook_Info_Msg& msg) {
   const int64_t step = IdleStepTime();
   const int64_t elapsed =
       std::max<int64_t>(0, std::min(ServerNow() - currentLevelBeginTime_, HangUpTimePool()));
-  if (step > 0 && elapsed >= step) GrowRewards(elapsed / step);
+  steps_ = step > 0 ? elapsed / step : 0;
+  if (steps_ > 0) GrowRewards(steps_);
   AddVipBonus();
   if (HasRes()) pile_ = std::max(pile_, kSmallestPile);
 
@@ -139,7 +141,7 @@ bool HangUpDataCenter::WantsDot() const {
 
 int32_t HangUpDataCenter::InAnHour(int32_t each_step) {
   const int64_t steps = IdleStepTime() > 0 ? kHour / IdleStepTime() : 0;
-  return static_cast<int32_t>(steps * (each_step + VipBonusOn(each_step)));
+  return static_cast<int32_t>(steps * each_step + VipBonusOf(each_step, steps));
 }
 
 void HangUpDataCenter::CollectItems() {
@@ -210,10 +212,11 @@ void HangUpDataCenter::GrowRewards(int64_t steps) {
 }
 
 void HangUpDataCenter::AddVipBonus() {
-  if (!hangData) return;
+  if (!hangData || steps_ < 1) return;
   for (const auto& reward : awardRes) {
     for (const Reward& slot : hangData->resources()) {
-      if (slot.kind == reward->rewardKind && reward->rewardCount != 0) Grow(*reward, VipBonusOn(slot.count));
+      if (slot.kind == reward->rewardKind && reward->rewardCount != 0)
+        Grow(*reward, VipBonusOf(slot.count, steps_) - VipBonusOf(slot.count, steps_ - 1));
     }
   }
 }
@@ -223,6 +226,7 @@ void HangUpDataCenter::TakeStep() {
   if (pileAge_ >= pileLasts_) UpdatePile(/*begins=*/false);
   const bool full = ServerNow() - beginTime_ > HangUpTimePool();
   if (!full) {
+    ++steps_;
     GrowRewards();
     AddVipBonus();
     ScheduleStep(IdleStepTime());

@@ -62,13 +62,14 @@ class HangUpDataCenter {
  private:
   void UpdatePile(bool begins);
   void GrowRewards(int64_t steps = 1);
-  void AddVipBonus();  // of one step; the server's account has those of the steps before
+  void AddVipBonus();  // of the last step; the server's account has those of the steps before
   void TakeStep();
   void ScheduleStep(int64_t delay);
 
   bool itemGap_ = false;                               // items were collected a moment ago
   bool collecting_ = false;                            // a request for the resources is under way
   int64_t beginTime_ = 0, currentLevelBeginTime_ = 0;  // of idling, and of idling at this wave
+  int64_t steps_ = 0;                                  // since then
   float pile_ = 0, pileLasts_ = 0, pileAge_ = 0;       // its size, until when it stays so, and since when
 };
 

@@ -102,9 +102,9 @@ TEST_F(MapTest, AKeeperWinsLosesSweepsCollectsAndFindsAllOfItAgain) {
   earned += kOfStage1;
 
   Tap("idleCamp/collect");
-  EXPECT_THAT(Texts("FbIdleRewardPanel"), Contains("4,590"));
+  EXPECT_THAT(Texts("FbIdleRewardPanel"), Contains("4,677"));
   Tap("FbIdleRewardPanel/getBtn");
-  earned += 135 * (33 + 1);  // minutes, each with the VIP's bonus
+  earned += 135 * 33 * 105 / 100;  // minutes, with the VIP's bonus
   TakeNews();
 
   const int64_t gems = RoleDataCenter::Resources().diamond + 30;
@@ -234,12 +234,12 @@ TEST_F(MapTest, ACampIsSuggestedOnceAStageIsWon) {
 
 TEST_F(MapTest, TheCampMovesAndItsRaisedYieldsFloatUp) {
   OpenMap();
-  EXPECT_THAT(Texts("idleCamp"), Contains("4,590")) << "as much as a collection gives";
+  EXPECT_THAT(Texts("idleCamp"), Contains("4,677")) << "as much as a collection gives";
   Tap("idleCamp/move");
   Tap("waveListGrid/6");
   Tap("hangUpBtn");
   Wait(0.3);
-  EXPECT_THAT(Texts("risingYields"), IsSupersetOf({"2,040 an hour", "2,220 an hour"}));
+  EXPECT_THAT(Texts("risingYields"), IsSupersetOf({"2,079 an hour", "2,268 an hour"}));
   Wait(3);
   EXPECT_TRUE(IsShown("stage 7/camp"));
   EXPECT_FALSE(IsShown("stage 6/camp"));

@@ -33,7 +33,7 @@ def resources(game, plain_steps, bonus_steps):
     row, counts = earnings(idle), {(kind, id): count for kind, id, count in idle["res"]}
     bonus = privileges(game).hangupRewardRatio
     for kind, id, count in row.resources if row else ():
-        counts[kind, id] = counts.get((kind, id), 0) + plain_steps * count + bonus_steps * (count * bonus // WHOLE)
+        counts[kind, id] = counts.get((kind, id), 0) + plain_steps * count + bonus_steps * count * bonus // WHOLE
     return [[kind, id, count] for (kind, id), count in counts.items()]
 
 
