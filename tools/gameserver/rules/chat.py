@@ -154,7 +154,7 @@ def CG_Get_SystemBroadcastList(game, request):
 def CG_Requset_Other_Role_Data(game, request):
     yield "GC_Other_Role_Data", rivals.shown(
         game, request.roleKey, "GC_Other_Role_Data", lookCount=rivals.rival(game, request.roleKey)["lv"] * 3,
-        type=request.type, waveId=-1, guiderName=rivals.club_name(game, request.roleKey))
+        type=request.type, waveId=-1, guiderName=rivals.rival(game, request.roleKey)["clubName"])
 
 
 def gear_of(game, hero):
