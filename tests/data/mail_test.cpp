@@ -29,15 +29,15 @@ TEST_F(MailTest, UnreadComeFirstAndReadingMovesNothingUntilTheNextChange) {
     answer.getEmailList =
         ListOf({Mail(1, MailDataCenter::READED), Mail(2), Mail(3, MailDataCenter::USED_REWARD), Mail(4)});
   });
-  EXPECT_EQ(Keys(), "4213");
+  EXPECT_EQ(Keys(), "4231");
   Receive<GC_Read_Email_Msg>([](auto& answer) { answer.key = 4; });
-  EXPECT_EQ(Keys(), "4213");
+  EXPECT_EQ(Keys(), "4231");
   Receive<GC_UpDate_Email_List_Msg>([](auto& answer) {
     answer.updateEmailList =
         ListOf({Mail(5), Mail(5), Mail(5, MailDataCenter::NON_READ, MailDataCenter::DELETE),
                 Mail(6, MailDataCenter::NON_READ, kNoChange)});
   });
-  EXPECT_EQ(Keys(), "52413");
+  EXPECT_EQ(Keys(), "52431");
 }
 
 TEST_F(MailTest, TheListIsAskedForAgainAfterCollectingAllAndAfterALogOut) {

@@ -144,7 +144,11 @@ bool HeroReveal::HoldRewards(const Shared<RewardDataList>& rewards) {
   EndLostReveal();
   if (State().newGetHeroList.empty()) return false;
   if (State().reveals.empty()) {
-    if (!IsLocalPanelOpen(panels::SignInPanel)) {
+    const bool brings_hero = std::ranges::any_of(*rewards, [](const auto& reward) {
+      return EItemType{reward->rewardKind} == EItemType::Hero &&
+             Contains(State().newGetHeroList, reward->rewardId);
+    });
+    if (!brings_hero || !IsLocalPanelOpen(panels::SignInPanel)) {
       EndSignIn();
       return false;
     }

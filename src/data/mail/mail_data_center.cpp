@@ -35,7 +35,9 @@ const AnswerHandlers kMailHandlers{MailDataCenter::ReceiveMailList, MailDataCent
 
 }  // namespace
 
-std::tuple<int32_t, int64_t> MailData::Order() const { return {email->status, ~email->createtime}; }
+std::pair<bool, int64_t> MailData::Order() const {
+  return {email->status != MailDataCenter::NON_READ, -email->createtime};
+}
 
 Shared<MailList> MailDataCenter::Mails() { return *mailbox ? (*mailbox)->Share() : nullptr; }
 

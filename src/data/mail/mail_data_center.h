@@ -1,6 +1,6 @@
 #pragma once
 
-#include <tuple>
+#include <utility>
 
 #include "protocol/email.h"
 
@@ -9,7 +9,7 @@ namespace game {
 struct MailData : Record {
   explicit MailData(Shared<Email> email) : email(std::move(email)) {}
   int64_t Key() const { return email->key; }
-  std::tuple<int32_t, int64_t> Order() const;  // unread, read, collected; of each the newest first
+  std::pair<bool, int64_t> Order() const;  // what is unread first, and of both the newest
 
   Shared<Email> email;
 };

@@ -11,6 +11,7 @@
 #include "data/heroes/hero_skins.h"
 #include "data/heroes/hero_state.h"
 #include "data/heroes/hero_updates.h"
+#include "data/items/rewards.h"
 #include "data/role/role_data_center.h"
 #include "framework/panels/panel_class.h"
 #include "panels/HeroComposeUIPanel.h"
@@ -150,11 +151,13 @@ TEST_F(HeroRevealTest, ASignInThatShowsNoHeroWithholdsNoRewards) {
   const auto hero = Hero(1, 10);
   hero->isNew = 1;
   ReceiveHeroes({hero}, false);
-  EXPECT_TRUE(HeroReveal::HoldRewards(MakeShared<RewardDataList>(1)));
+  EXPECT_TRUE(HeroReveal::HoldRewards(Rewards{{EItemType::Hero, 10, 1}}.ToRewardData()));
   scene.GetTopPanel()->CloseClick();
   Frames(2);
   EXPECT_FALSE(HeroStore::State().rewardCacheList);
-  EXPECT_FALSE(HeroReveal::HoldRewards(MakeShared<RewardDataList>(1)));
+  scene.OpenPanel(panels::SignInPanel);
+  ReceiveHeroes({hero}, false);
+  EXPECT_FALSE(HeroReveal::HoldRewards(Rewards{{EItemType::Diamond, 0, 5}}.ToRewardData())) << "no hero's";
 }
 
 TEST_F(HeroRevealTest, CompoundedHeroesComeSilentlyUnlessTheRequestFailed) {

@@ -168,8 +168,15 @@ def resting(game, stage):
     if any(prize["rewardCount"] for prize in prizes):
         mail.send(game, "Competition_Mail_Bet", "Competition_Mail_BetText", [prize for prize in prizes if prize["rewardCount"]])
     if state["own"]:
-        place = next(entry["rank"] for entry in rankings.listed(game, RANKING) if entry["roleKey"] == own_key(game))
-        mail.send_prize(game, "Competition_Mail_Place", "Competition_Mail_PlaceText", table("CompetitionRankRewardTemplateVO").rows, place)
+        mail.send_prize(game, "Competition_Mail_Place", "Competition_Mail_PlaceText", table("CompetitionRankRewardTemplateVO").rows, place(game))
+
+
+def place(game):
+    """The best eight have fought for theirs; the others are placed by their points."""
+    finals = [match for match in game.state("competition")["finals"] if own_key(game) in match["players"]]
+    if finals:
+        return BEST >> sum(won(game, match) for match in finals)
+    return max(next(entry["rank"] for entry in rankings.listed(game, RANKING) if entry["roleKey"] == own_key(game)), BEST + 1)
 
 
 @rankings.ranking(RANKING, TOP_SCORE)
