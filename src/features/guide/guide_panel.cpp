@@ -42,11 +42,12 @@ class BeginnersGuidePanel : public PanelOf<panels::BeginnersGuidePanel>, public 
 
   void HideMovingFinger() override { guidePointer->HideMovingFinger(); }
   void PressBackKey() override {
+    const auto step = GetCurGuideTemplate();
     const Ref<UIPanelCtrlBase> card =
         UIPanelManagerLocal::Instance().TryGetPanel(std::string(panels::OpenFunctionShinePanel));
-    const bool waits_for_card =
-        FinishEventOf(*GetCurGuideTemplate()) == EmGuideEvent::NewFunctionOpenTipFinished;
-    card&& waits_for_card ? card->CloseClick() : guidePointer->PressBackKey();
+    if (card && step && FinishEventOf(*step) == EmGuideEvent::NewFunctionOpenTipFinished)
+      return card->CloseClick();
+    guidePointer->PressBackKey();
   }
   Ref<Node> GetBeginnerUIClickArea() override { return node().FindInTree("clickArea"); }
 

@@ -51,6 +51,14 @@ void StarUpPage::OnDisable() {
 
 MaterialNeed StarUpPage::NeedOf(size_t slot) const { return NeedsOf(*formula_)[slot + 1]; }
 
+Materials StarUpPage::TakenBeside(size_t slot) const {
+  Materials taken = {{hero_->Key()}};
+  for (const Materials& other : chosen_) {
+    if (&other != &chosen_[slot]) taken.insert(taken.end(), other.begin(), other.end());
+  }
+  return taken;
+}
+
 std::vector<Amount> StarUpPage::ItemCosts() const {
   std::vector<Amount> costs;
   for (const Reward item : formula_->materials()) {
@@ -90,13 +98,7 @@ void StarUpPage::ShowMaterials() {
   for (size_t slot = 0; slot < kSlots; ++slot) {
     const MaterialNeed need = NeedOf(slot);
     cells[slot]->node().SetActive(need.count > 0);
-    if (need.count < 1) continue;
-    std::vector<int64_t> taken = {hero_->Key()};
-    for (const Materials& other : chosen_) {
-      const std::vector<int64_t> keys = HeroKeysOf(other);
-      if (&other != &chosen_[slot]) taken.insert(taken.end(), keys.begin(), keys.end());
-    }
-    cells[slot]->SetInfo(need, chosen_[slot], taken);
+    if (need.count > 0) cells[slot]->SetInfo(need, chosen_[slot], HeroKeysOf(TakenBeside(slot)));
   }
   const std::vector<Amount> costs = ItemCosts();
   const auto prices = costObj->GetComponentsInChildren<PriceCtrl>(Inactive::Include);
@@ -114,10 +116,7 @@ void StarUpPage::OnClickMateraialItem(int32_t slot) {
   data->need = NeedOf(slot);
   data->chosen = chosen_[slot];
   data->highest_first = slot == 0;
-  data->excluded = {{hero_->Key()}};
-  for (const Materials& other : chosen_) {
-    if (&other != &chosen_[slot]) data->excluded.insert(data->excluded.end(), other.begin(), other.end());
-  }
+  data->excluded = TakenBeside(static_cast<size_t>(slot));
   data->confirmed = [page = Ref<StarUpPage>(this), formula = formula_, slot](const Materials& chosen) {
     if (!page || !page->hero_ || page->formula_ != formula) return;
     page->chosen_[slot] = chosen;
