@@ -85,6 +85,12 @@ class ReplayControls : public ReplayPart {
     node().SetActive(!show.IsOver());
   }
 
+  void OnBackKey() override {
+    if (!node().IsActive()) return;
+    const bool can_skip = skip_button_->node().IsActive() && skip_button_->isEnabled();
+    can_skip ? OnSkipPlay() : Toast("Replay_NoSkip");
+  }
+
   void OnPlaySpeed() {
     if (speed_ <= normal_speed_ && !RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::SpeedDouble))
       return;

@@ -16,6 +16,11 @@ void PvpBasePanel::OnOpen(const Args&) {
 // Back to the normal pace, which is not saved.
 void PvpBasePanel::OnClose() { Main::SetGameSpeed(1); }
 
+// The back key leaves a replay only as its buttons do.
+void PvpBasePanel::CloseClick() {
+  for (ReplayPart* part : parts_) part->OnBackKey();
+}
+
 void PvpBasePanel::OnRestart() {
   const auto running = replay::RunningReplay::Get();
   if (!running) return;

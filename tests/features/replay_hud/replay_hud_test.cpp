@@ -1,5 +1,6 @@
 #include <SDL.h>
 
+#include "app/back_key.h"
 #include "battle/view/level_manager_pvp.h"
 #include "battle/view/running_replay.h"
 #include "data/pvp/pvp_data_center.h"
@@ -12,6 +13,7 @@
 #include "panels/AirshipPvpPanel.h"
 #include "panels/PVPJiesuanUIPanel.h"
 #include "panels/PvpPanel.h"
+#include "panels/StatueBattleStartSkillPanel.h"
 #include "protocol/ornament.h"
 #include "protocol/pvp.h"
 #include "shell/game_state.h"
@@ -49,7 +51,8 @@ TEST_F(ReplayHudTest, AFightIsWatchedSpedUpSkippedAndLeftTwice) {
     PlayTo(Replay::Act::Round);
     Tap("speedBtn");
     EXPECT_EQ(Main::gameTimeScale(), report == 1 ? 2 : 3);  // the next replay begins as fast as the last
-    Tap("skipBtn");
+    while (IsOpen(panels::StatueBattleStartSkillPanel)) Frames(1);  // the back key would close it
+    report == 1 ? Tap("skipBtn") : ReturnUtil::AndroidEscapeForReturn();
     Frames(5);
     Settle();
     ASSERT_TRUE(IsOpen(panels::PVPJiesuanUIPanel));

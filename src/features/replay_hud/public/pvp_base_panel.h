@@ -18,6 +18,7 @@ class ReplayPart : public Component {
   virtual void Init(const Replay&) {}  // at the opening, and when the replay starts anew
   virtual void OnReplayEvent(const Replay&, const replay::Event&) {}
   virtual void Refresh(const Replay&) {}  // once a frame, after the ticks; must not allocate
+  virtual void OnBackKey() {}
 };
 
 // The overlay of a replayed fight. It finds the parts in its layout by itself and hands them what happens.
@@ -28,7 +29,7 @@ class PvpBasePanel : public UIPanelCtrlBase, public replay::ReplayHud {
   void OnOpen(const Args&) override;
   void OnClose() override;
   void OnLateUpdate() override;
-  void CloseClick() override {}  // the back key does not end a replay
+  void CloseClick() override;
   void OnReplayEvent(const replay::Event& event) override;
   void OnRestart() override;
 
