@@ -125,10 +125,15 @@ class UIRecruitBottomTabItemCtrl : public UISuperGridItemCtrl {
 // The row of marks below the pools, one for each.
 class UIRecruitBottomTabCtrl : public Component {
  public:
-  void SetTabs(const std::vector<int32_t>& states) { grid->SetInfoList(states, itemTemplate); }
+  void SetTabs(const std::vector<int32_t>& states) {
+    constexpr float kStep = 52, kGap = 12;
+    row->SetWidth(kStep * static_cast<float>(states.size()) - kGap);
+    grid->SetInfoList(states, itemTemplate);
+  }
   void NotifySelect(int index) { grid->NotifySelect(index); }
 
  private:
+  Field<UIWidget> row{"marks"};
   Field<UISuperGrid> grid{"grid"};
   Field<Node> itemTemplate{"itemTemplate"};
 };
