@@ -100,6 +100,7 @@ class FbChallengeUIpanel : public PanelOf<panels::FbChallengeUIpanel> {
   }
 
   void OnEnterBtnClicked() {
+    GameStateManager::Instance().WaveID = check_->ID;  // where the map opens afterwards
     WarCGMessage::CG_Pvp_CheckInfo(check_->ID, true, BeginFight({.back = {.scene = SceneStart::LevelMap}}));
     ClosePanel();
   }

@@ -447,8 +447,9 @@ TEST_F(VeteranMapTest, AGuardBarsTheWayUntilItIsBeaten) {
   EXPECT_THAT(Texts("FbChallengeUIpanel"), Contains("In your way: The Frost Players"));
   Tap("FbChallengeUIpanel/fight");
   EXPECT_TRUE(IsOpen("Battle/PvpPanel"));
-  SignInAgain();
-  OpenMap({10361});
+  LeaveFight();
+  for (int i = 0; i < 100 && !IsOpen(panels::FbSpecialWaveDetailUIpanel); ++i) Settle();
+  EXPECT_EQ(MapPosition::Current().curWaveID, 10361);
   Tap("enterBattleBtn");
   EXPECT_FALSE(IsOpen("City/FbChallengeUIpanel"));
 }

@@ -4,6 +4,7 @@ from rules import heroes
 from rules.campaign import FULL_STARS, NIGHTMARE, garrisons, special_info, stars, wave_info
 
 WATCH = 4 * HOUR
+NOTHING_READY, NO_POST_EMPTY, NO_GUARD_FREE = -9002, -9003, -9004  # rows of the error table
 
 
 def station(game, wave):
@@ -87,7 +88,7 @@ def CG_Income_StationedInfo(game, request):
 def CG_QuickIncome_StationedInfo(game, request):
     over = [int(wave) for wave, watch in garrisons(game).items() if watch["end"] <= now()]
     if not over:
-        raise Refused()
+        raise Refused(NOTHING_READY)
     rewards = [reward for wave in over for reward in collect(game, wave)]
     yield "GC_QuickIncome_StationedInfo", {"WaveInfoList": [wave_info(game, wave) for wave in over]}
     yield "GC_Sys_Reward", {"rewardList": rewards}
@@ -98,8 +99,10 @@ def CG_QuickGarrison_StationedInfo(game, request):
     empty = [row.battleID for row in table("BattleHardTemplateVO").rows
              if stars(game, row.battleID) >= FULL_STARS and not station(game, row.battleID)]
     guards = sorted(free_heroes(game), key=lambda hero: -hero["fightPower"])
-    if not empty or not guards:
-        raise Refused()
+    if not empty:
+        raise Refused(NO_POST_EMPTY)
+    if not guards:
+        raise Refused(NO_GUARD_FREE)
     for wave, hero in zip(empty, guards):
         send(game, wave, hero)
     yield "GC_QuickGarrison_StationedInfo", {"WaveInfoList": [wave_info(game, wave) for wave in empty]}
