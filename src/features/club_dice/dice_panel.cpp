@@ -1,3 +1,5 @@
+#include "core/deadline.h"
+#include "core/durations.h"
 #include "data/club/club_data_center.h"
 #include "data/club/club_screens.h"
 #include "data/club/club_shake_dice_data_center.h"
@@ -50,6 +52,15 @@ Ptr<const ClubDodHeroChangeTemplateVO> NextPaidChange(int32_t made) {
   const auto rows = ClubDodHeroChangeTemplateVODataCenter::All();
   const auto last = std::ranges::max_element(rows, {}, &ClubDodHeroChangeTemplateVO::num);
   return last != rows.end() && last->num > 0 ? &*last : nullptr;
+}
+
+// The server knows only the sixes. The other dice follow from the throw, so that they lie as they did when
+// the player comes back.
+Random ChanceOf(const GC_Club_Enter_Dice_Msg& game) {
+  auto seed = static_cast<uint64_t>(ServerNow() / kDay);
+  for (const int32_t part : {game.gameTimes, game.changeShakeTimes, game.payChangeShakeTimes})
+    seed = seed * 1000 + static_cast<uint64_t>(part);
+  return Random(seed);
 }
 
 void ShowRewards(AwardGridCtrl& grid, Ptr<const ClubDodHeroTemplateVO> prize) {
@@ -158,11 +169,12 @@ class UIClubShakeCubePanel : public PanelOf<panels::ShakeDicePanel>, public Club
       cup->StopShake();
       cup->node().SetAngles({});
     }
-    ShowResult(Dice::State().shakeDiceData->imageCount);
+    ShowResult(*Dice::State().shakeDiceData);
   }
 
-  void ShowResult(int32_t sixes) {
-    dice->ShowShakeAwardResult(sixes);
+  void ShowResult(const GC_Club_Enter_Dice_Msg& game) {
+    const int32_t sixes = game.imageCount;
+    dice->ShowShakeAwardResult(sixes, ChanceOf(game));
     buttons->SetActive(true);
     skip->node().SetActive(true);
     const auto prize = PrizeFor(sixes);

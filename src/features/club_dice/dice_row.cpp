@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/base/random.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/node.h"
 #include "engine/scene/world.h"
@@ -24,12 +23,12 @@ std::vector<int32_t> ThrownFaces(size_t thrown, size_t sixes, Random& chance) {
   return faces;
 }
 
-void UIClubShakeCubeCollection::ShowShakeAwardResult(int32_t sixes) {
+void UIClubShakeCubeCollection::ShowShakeAwardResult(int32_t sixes, Random chance) {
   const size_t count = dice.size(), kept = std::min(kept_, count);
   const size_t shown = std::clamp<size_t>(static_cast<size_t>(std::max(sixes, 0)), 0, count);
   left_ = count - kept;
   kept_ = shown;
-  const auto faces = ThrownFaces(left_, shown > kept ? shown - kept : 0, world().Chance());
+  const auto faces = ThrownFaces(left_, shown > kept ? shown - kept : 0, chance);
   for (size_t i = 0; i < count; ++i) {
     const bool stays = i >= left_;
     dice[i]->Show(stays ? kSix : faces[i]);

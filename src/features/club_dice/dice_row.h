@@ -2,14 +2,11 @@
 
 #include <vector>
 
+#include "engine/base/random.h"
 #include "engine/scene/component.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "features/happy_go/public/dice.h"
-
-namespace game {
-class Random;
-}
 
 namespace game::club_dice {
 
@@ -25,10 +22,11 @@ class UIClubShakeCubeCollection : public Component {
   Field<std::vector<Ref<happy_go::DiceCtrl>>> dice{"dice"};
   Field<Vec3> cup{"cup", Vec3{0, 150, 0}};  // from the middle of the row
 
-  void ShowShakeAwardResult(int32_t sixes);  // throws the dice, of which so many show a six afterwards
-  void ChangeAwardResult();                  // takes all but the sixes back into the cup
-  void Clear();                              // takes them off the table
-  void ForgetKept() { kept_ = 0; }           // the next throw is with all dice
+  // Throws the dice, of which so many show a six afterwards. The same chance shows the same on the others.
+  void ShowShakeAwardResult(int32_t sixes, Random chance);
+  void ChangeAwardResult();         // takes all but the sixes back into the cup
+  void Clear();                     // takes them off the table
+  void ForgetKept() { kept_ = 0; }  // the next throw is with all dice
 
   void OnUpdate() override;
 

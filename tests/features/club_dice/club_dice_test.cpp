@@ -1,6 +1,7 @@
 #include "data/club/club_shake_dice_data_center.h"
 #include "engine/base/random.h"
 #include "features/club_dice/dice_row.h"
+#include "features/happy_go/public/dice.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/ShakeDicePanel.h"
 #include "support/game_test.h"
@@ -29,7 +30,25 @@ class ClubDiceTest : public GameTest {
     Tap(button);
     Pass(3);
   }
+  std::vector<ptrdiff_t> Faces() {
+    std::vector<ptrdiff_t> faces;
+    for (const auto* die : Find("shakeCubeResult").GetComponentsInChildren<happy_go::DiceCtrl>())
+      faces.push_back(std::ranges::count_if(die->node().Children(), &Node::IsActive));
+    return faces;
+  }
 };
+
+TEST_F(ClubDiceTest, TheDiceLieAsTheyDidWhenThePlayerComesBack) {
+  for (const auto* button : {"shake", "changeFree"}) {
+    Throw(button);
+    const auto faces = Faces();
+    ASSERT_THAT(faces, SizeIs(6));
+    Close(panels::ShakeDicePanel);
+    Open(panels::ShakeDicePanel);
+    Pass(3);
+    EXPECT_EQ(Faces(), faces) << button;
+  }
+}
 
 TEST_F(ClubDiceTest, AThrowIsImprovedAndPaidAndTheThrowIsSpent) {
   Throw("shake");
