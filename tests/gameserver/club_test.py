@@ -153,6 +153,18 @@ class ClubTest(ShippedPlayer):
             self.assertTrue(self.granted("CG_Club_Battle_Challenge", castleId=castles[0]["castleId"], clubWaveType=club_dungeon.WAVES))
         self.assertEqual(castles[0]["challenge"], dict(self.ask("CG_Club_Enter_Battle"))["GC_Club_Enter_Battle"]["clubCastleInfoList"][0]["challenge"])
 
+    def test_the_strongest_lent_hero_is_thanked_when_the_battle_is_over(self):
+        self.start("leader")
+        clock.ahead += (36 - time.localtime().tm_hour) % 24
+        castles = dict(self.ask("CG_Club_Enter_Battle"))["GC_Club_Enter_Battle"]["clubCastleInfoList"]
+        hero = max(dict(self.ask("CG_Loading_Role"))["GC_HeroDetailedList_Show"]["showHeroDetailedList"], key=lambda hero: hero["lv"])
+        self.assertTrue(self.granted("CG_Club_Help_Hero", heroId=hero["heroId"], castleId=castles[0]["castleId"]))
+        self.player.state["club_dungeon"]["hero"]["fightPower"] = 1_000_000
+        for hours, letters in (7, 0), (5, 1), (24, 1):
+            clock.ahead += hours
+            self.ask("CG_Sys_GetTime")
+            self.assertEqual(letters, self.letters("clubfb_mail"), hours)
+
     def test_a_week_of_dice_pays_the_clubs_place_once(self):
         self.start("member")
         with mock.patch("rules.club_dice.thrown", lambda count: count):

@@ -125,18 +125,23 @@ class UIClubFbPVPPanel : public PanelOf<panels::ClubFbPVPPanel> {
 
     const auto settings = StaticDataCenter::GetClubConstVO();
     const bool is_own = id_ == Dungeon::State().myCastleId;
-    fights->node().SetActive(castle->isCompletePvP != 1);
-    fights->SetText(is_own
+    const bool may_fight = is_own && castle->isCompletePvP != 1;
+    fights->SetText(may_fight
                         ? TextOf("clubfb_fights", castle->challenge, settings ? settings->clubBattleNum : 0)
-                        : TextOf("clubfb_onlywatch"));
-    fight->node().SetActive(is_own);
+                        : TextOf(WhyNot(is_own)));
+    fight->node().SetActive(may_fight);
     fight_caption->SetText(
         TextOf(SavedTeam().Members().empty() ? "OrnamentPick_doubtful" : "WorldBoss_Button_Fight"));
-    change_team->SetActive(is_own);
+    change_team->SetActive(may_fight);
     inspire->node().SetActive(is_own);
     inspire->SetIsEnabled(castle->isCompletePvP == 0);
     finished->SetActive(castle->isFinishPvp == 1);
     ShowInspireInfo();
+  }
+
+  static std::string_view WhyNot(bool is_own) {
+    if (is_own) return "club_battle_pvp_complatetoday";
+    return Dungeon::IsMyHeroHelped() ? "clubbattle_pve_posted_canotfight_noheroin" : "clubfb_onlywatch";
   }
 
   void ShowInspireInfo() {

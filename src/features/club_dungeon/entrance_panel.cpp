@@ -128,7 +128,9 @@ class UIClubFbEntrancePanel : public PanelOf<panels::ClubFbEntrancePanel> {
     const bool lent = Dungeon::IsMyHeroHelped();
     if (!Dungeon::IsFighting()) return lent ? "clubfb_alreadyhelp" : "clubfb_nothelp";
     if (!lent) return "clubfb_onlywatch";
-    return Dungeon::State().isMyBattlePassed ? "clubfb_alreadypass" : "clubfb_notpass";
+    if (!Dungeon::State().isMyBattlePassed) return "clubfb_notpass";
+    const auto castle = Dungeon::GetMyCastleInfo();
+    return castle && castle->isCompletePvP == 1 ? "clubfb_all_beaten" : "clubfb_alreadypass";
   }
   void UpdateHeroHelp() {
     tips->SetText(TextOf(KeyOfTip()));

@@ -126,6 +126,26 @@ TEST_F(ClubDungeonTest, ALentHeroHoldsTheCastleAndThenFightsItsBoss) {
   EXPECT_EQ(Dungeon::GetMyCastleInfo()->challenge, 1);
 }
 
+TEST_F(ClubDungeonTest, WhoeverCannotFightABossReadsWhy) {
+  ComeBackAt(19);
+  Open(panels::ClubFbPVPPanel, {11});
+  EXPECT_THAT(Texts("fightTimes"), ElementsAre(TextOf("clubfb_onlywatch")));
+  ComeBackAt(12);
+  LendHero();
+  ComeBackAt(19);
+  WinWaves();
+  Open(panels::ClubFbPVPPanel, {12});
+  EXPECT_THAT(Texts("fightTimes"), ElementsAre(TextOf("clubbattle_pve_posted_canotfight_noheroin")));
+  Close(panels::ClubFbPVPPanel);
+
+  Open(panels::ClubFbPVPPanel, {11});
+  Answer(
+      "GC_Club_Enter_Battle",
+      R"({"clubCastleInfoList": [{"castleId": 11, "bossId": 60070, "isCompletePve": 1, "isCompletePvP": 1}]})");
+  EXPECT_THAT(Texts("fightTimes"), ElementsAre(TextOf("club_battle_pvp_complatetoday")));
+  EXPECT_FALSE(IsShown("fight"));
+}
+
 TEST_F(ClubDungeonTest, TheNextDayItsCastlesWantHeroesAgain) {
   LendHero();
   ComeBackAt(19);

@@ -59,6 +59,14 @@ def battle(game):
     return state
 
 
+@after("CG_Sys_GetTime")
+def battle_ends(game, name):
+    """A fight that is still on ends first."""
+    state = game.state("club_dungeon")
+    if "battle" in state and "running" not in state and role(game)["clubId"]:
+        battle(game)
+
+
 def reward_strongest(game, state):
     """Whoever has lent the strongest hero hears of it when the battle is over."""
     powers = {key: lent_hero(game, state, int(key))["fightPower"] for key, place in state["places"].items() if place != NOWHERE}
