@@ -101,8 +101,8 @@ def turn(game, card, costs):
     """Turns a card over. Returns the fragments of keys that lay below it."""
     state = game.state("expedition")
     card["isOpen"] = 1
-    if costs:
-        state["provisions"] = max(state["provisions"] - 1 + CHANGES.get(card["status"], 0), 0)
+    change = CHANGES.get(card["status"], 0)
+    state["provisions"] = max(state["provisions"] + (change - 1 if costs else max(change, 0)), 0)
     if card["status"] != BOX:
         return 0
     kind, id, count = random.choice(TREASURES)
@@ -119,8 +119,9 @@ def beat(game, card):
     drops = str(row.BOSSDrop if is_lord else row.MonsterDrop).split("|")
     spoils = table("ChallengeSpoilsTemplateVO")[int(drops[card["typeIndex"]])]
     card.update(isKill=BEATEN, state=1)
-    state["provisions"] += int(str(row.BossWinChange if is_lord else row.MonsterWinChang).split(",")[0])
-    return game.give_all(spoils.rewards)
+    provisions = int(str(row.BossWinChange if is_lord else row.MonsterWinChang).split(",")[0])
+    state["provisions"] += provisions
+    return [reward(Kind.EliteStrength, 0, provisions), *game.give_all(spoils.rewards)]
 
 
 def waiting(game, **wanted):
