@@ -142,23 +142,33 @@ class ClubTest(ShippedPlayer):
             gems.append(sum(each["rewardCount"] for each in result["rewardsList"][0]["rewardDataList"] if each["rewardKind"] == 2))
         self.assertLess(*gems)
 
-    def test_looking_into_a_castles_battle_costs_no_fight(self):
-        self.start("leader")
-        clock.ahead += (36 - time.localtime().tm_hour) % 24  # at noon heroes can be sent there
-        castles = dict(self.ask("CG_Club_Enter_Battle"))["GC_Club_Enter_Battle"]["clubCastleInfoList"]
-        hero = dict(self.ask("CG_Loading_Role"))["GC_HeroDetailedList_Show"]["showHeroDetailedList"][0]["heroId"]
-        self.assertTrue(self.granted("CG_Club_Help_Hero", heroId=hero, castleId=castles[0]["castleId"]))
-        clock.ahead += 7  # and in the evening they fight
-        for _ in range(2):
-            self.assertTrue(self.granted("CG_Club_Battle_Challenge", castleId=castles[0]["castleId"], clubWaveType=club_dungeon.WAVES))
-        self.assertEqual(castles[0]["challenge"], dict(self.ask("CG_Club_Enter_Battle"))["GC_Club_Enter_Battle"]["clubCastleInfoList"][0]["challenge"])
-
-    def test_the_strongest_lent_hero_is_thanked_when_the_battle_is_over(self):
+    def lend_hero(self):
+        """At noon, to the castle whose answer it returns."""
         self.start("leader")
         clock.ahead += (36 - time.localtime().tm_hour) % 24
-        castles = dict(self.ask("CG_Club_Enter_Battle"))["GC_Club_Enter_Battle"]["clubCastleInfoList"]
-        hero = max(dict(self.ask("CG_Loading_Role"))["GC_HeroDetailedList_Show"]["showHeroDetailedList"], key=lambda hero: hero["lv"])
-        self.assertTrue(self.granted("CG_Club_Help_Hero", heroId=hero["heroId"], castleId=castles[0]["castleId"]))
+        castle = dict(self.ask("CG_Club_Enter_Battle"))["GC_Club_Enter_Battle"]["clubCastleInfoList"][0]
+        hero = dict(self.ask("CG_Loading_Role"))["GC_HeroDetailedList_Show"]["showHeroDetailedList"][0]["heroId"]
+        self.assertTrue(self.granted("CG_Club_Help_Hero", heroId=hero, castleId=castle["castleId"]))
+        return castle
+
+    def test_looking_into_a_castles_battle_costs_no_fight(self):
+        castle = self.lend_hero()
+        clock.ahead += 7  # in the evening they fight
+        for _ in range(2):
+            self.assertTrue(self.granted("CG_Club_Battle_Challenge", castleId=castle["castleId"], clubWaveType=club_dungeon.WAVES))
+        self.assertEqual(castle["challenge"], dict(self.ask("CG_Club_Enter_Battle"))["GC_Club_Enter_Battle"]["clubCastleInfoList"][0]["challenge"])
+
+    def test_a_castles_battle_may_end_after_closing_time(self):
+        castle = self.lend_hero()
+        clock.ahead += 10
+        self.assertTrue(self.granted("CG_Club_Battle_Challenge", castleId=castle["castleId"], clubWaveType=club_dungeon.WAVES))
+        clock.ahead += 1
+        self.ask("CG_Sys_GetTime")
+        result = dict(self.ask("CG_War_Report", ep=10, warReportInfo={"waveId": castle["waveId"]}))
+        self.assertTrue(result["GC_War_End"]["RewardsList"])
+
+    def test_the_strongest_lent_hero_is_thanked_when_the_battle_is_over(self):
+        self.lend_hero()
         self.player.state["club_dungeon"]["hero"]["fightPower"] = 1_000_000
         for hours, letters in (7, 0), (5, 1), (24, 1):
             clock.ahead += hours

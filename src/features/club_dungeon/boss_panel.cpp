@@ -123,12 +123,9 @@ class UIClubFbPVPPanel : public PanelOf<panels::ClubFbPVPPanel> {
       return TextOf("club_pvpresult_remainHp", entry.percentageHp);
     });
 
-    const auto settings = StaticDataCenter::GetClubConstVO();
     const bool is_own = id_ == Dungeon::State().myCastleId;
     const bool may_fight = is_own && castle->isCompletePvP != 1;
-    fights->SetText(may_fight
-                        ? TextOf("clubfb_fights", castle->challenge, settings ? settings->clubBattleNum : 0)
-                        : TextOf(WhyNot(is_own)));
+    fights->SetText(may_fight ? FightsLeft(*castle) : TextOf(WhyNot(is_own)));
     fight->node().SetActive(may_fight);
     fight_caption->SetText(
         TextOf(SavedTeam().Members().empty() ? "OrnamentPick_doubtful" : "WorldBoss_Button_Fight"));

@@ -5,6 +5,7 @@
 #include "data/club/own_club.h"
 #include "data/system/system_data_center.h"
 #include "features/club_dungeon/castle_rules.h"
+#include "shell/texts.h"
 #include "tables/rows/clubs.h"
 #include "tables/static_data_center.h"
 
@@ -19,6 +20,11 @@ void AskForDungeon() {
 Cost ChallengePrice() {
   const auto settings = StaticDataCenter::GetClubConstVO();
   return {EItemType::Diamond, 0, settings ? settings->clubBattleCost : 0};
+}
+
+std::string FightsLeft(const ClubCastleInfo& castle) {
+  const auto settings = StaticDataCenter::GetClubConstVO();
+  return TextOf("clubfb_fights", castle.challenge, settings ? settings->clubBattleNum : 0);
 }
 
 std::vector<int64_t> CastleIds() {

@@ -100,11 +100,11 @@ class UIClubFbHelpHeroPanel : public PanelOf<panels::ClubFbHelpHeroPanel> {
     if (step_ == Arranging) choices->SetInfoList(Dungeon::GetCastleHeroList(kNoPlace), choice);
     if (lists) return;
 
-    const int32_t slot = castle_ % 10;  // in its level, from 1
-    about->SetText(TextOf(Join("clubfb_info_des", slot)));
     const auto castle = Dungeon::GetCastleInfo(castle_);
     const bool fights = castle && castle_ == Dungeon::State().myCastleId && castle->isCompletePve == 0 &&
                         !Dungeon::State().isMyBattlePassed;
+    const int32_t slot = castle_ % 10;  // in its level, from 1
+    about->SetText(step_ == Fighting && fights ? FightsLeft(*castle) : TextOf(Join("clubfb_info_des", slot)));
     action->node().SetActive(step_ != Fighting || fights);
     action_caption->SetText(TextOf(step_ == Fighting  ? "clubfb_beginbattle"
                                    : step_ == Waiting ? "clubfb_switchhero"
