@@ -200,7 +200,7 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
     const HeroAttributeBean& record = *hero->heroServerData;
     leaderFigure->SetTexture(
         MUtils::GetDrawing(hero->heroTmpl->heroID, record.isHide == 1 ? 0 : record.skinId));
-    leaderName->SetText(TextOf(hero->heroTmpl->nameType));
+    leaderName->SetText(TextOf("Formation_Leader", TextOf(hero->heroTmpl->nameType)));
   }
 
   std::optional<std::string> LockOf(const HeroData& hero) const {
