@@ -3,7 +3,7 @@ import unittest
 
 from fixtures import Days
 from kit import Kind
-from rules.expedition import BEATEN, BOX, CHANGES, LORD, PICNIC
+from rules.expedition import BEATEN, BOX, CHANGES, CHEST_DOT, LORD, PICNIC
 
 class ExpeditionTest(Days):
     def test_the_expedition_has_no_last_layer(self):
@@ -18,6 +18,14 @@ class ExpeditionTest(Days):
         self.assertTrue(self.granted("CG_Elisitcopy_open", boxIndexList=boxes[:1]))
         state["fragments"] = 100
         self.assertTrue(self.granted("CG_Elisitcopy_openBox"))
+
+    def test_a_key_lights_the_door_until_the_chest_is_open(self):
+        self.ask("CG_Elisitcopy_Info")
+        self.player.state["expedition"]["fragments"] = 3
+        for lit in 1, 0:
+            dots = dict(self.ask("CG_Red_Point"))["GC_Red_Point"]["redPointsList"]
+            self.assertIn({"type": CHEST_DOT, "param1": 0, "isLight": lit}, dots)
+            self.ask("CG_Elisitcopy_openBox")
 
     def test_once_the_lord_is_beaten_picnics_still_feed_and_nobody_steals(self):
         self.ask("CG_Elisitcopy_Info")

@@ -15,7 +15,7 @@ PVE, PVP = 1, 2  # whether a card's fight is against monsters or a player
 BEATEN, PAST = 1, 3  # a card's isKill
 PROVISIONS = 12  # to which a new day fills them up
 FRAGMENTS = (0, 1, 1, 2)  # of keys, below a treasure
-FUNCTION, DOT = 172, 30
+FUNCTION, DOT, CHEST_DOT = 172, 30, 170
 WON = 52  # the status of a won fight against a rival
 AGAINST_RIVALS = 3  # the team
 TREASURES = ((Kind.Silver, 0, 3000), (Kind.HeroExp, 0, 400), (Kind.NormalItem, 104, 3), (Kind.NormalItem, 111, 5),
@@ -91,6 +91,11 @@ def layer_info(game):
 def provisions_are_left(game):
     return is_open(game, FUNCTION) and (expedition(game)["provisions"] > 0 or any(
         card["status"] in (MONSTER, LORD) and card["isOpen"] and card["isKill"] != BEATEN for card in expedition(game)["cards"]))
+
+
+@dot(CHEST_DOT)
+def has_key(game):
+    return is_open(game, FUNCTION) and expedition(game)["fragments"] >= constants().ruriTrickKey
 
 
 def lord_is_beaten(state):
