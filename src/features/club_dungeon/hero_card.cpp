@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "data/heroes/hero_data.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"

@@ -146,6 +146,21 @@ TEST_F(ClubDungeonTest, WhoeverCannotFightABossReadsWhy) {
   EXPECT_FALSE(IsShown("fight"));
 }
 
+TEST_F(ClubDungeonTest, TheGroundsCallWhoeverIsWantedInACastle) {
+  const auto is_called = [this] {
+    GameStateManager::Instance().Start(SceneStart::Club);
+    Until(GameState::GS_CLUB);
+    Settle();
+    return IsShown("dungeon/call");
+  };
+  EXPECT_TRUE(is_called());
+  Open(panels::ClubFbEntrancePanel);
+  LendHero();
+  EXPECT_FALSE(is_called());
+  ComeBackAt(19);
+  EXPECT_TRUE(is_called());
+}
+
 TEST_F(ClubDungeonTest, TheNextDayItsCastlesWantHeroesAgain) {
   LendHero();
   ComeBackAt(19);
