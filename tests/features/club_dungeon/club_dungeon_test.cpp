@@ -147,18 +147,22 @@ TEST_F(ClubDungeonTest, WhoeverCannotFightABossReadsWhy) {
 }
 
 TEST_F(ClubDungeonTest, TheGroundsCallWhoeverIsWantedInACastle) {
-  const auto is_called = [this] {
+  const auto enter_grounds = [this] {
     GameStateManager::Instance().Start(SceneStart::Club);
     Until(GameState::GS_CLUB);
     Settle();
-    return IsShown("dungeon/call");
+    if (IsShown("noticeGroup")) Tap("noticeGroup");
   };
-  EXPECT_TRUE(is_called());
-  Open(panels::ClubFbEntrancePanel);
+  enter_grounds();
+  EXPECT_TRUE(IsShown("dungeon/call"));
+  Tap("ways/dungeon");
   LendHero();
-  EXPECT_FALSE(is_called());
+  Close(panels::ClubFbHelpHeroPanel);
+  Close(panels::ClubFbEntrancePanel);
+  EXPECT_FALSE(IsShown("dungeon/call"));
   ComeBackAt(19);
-  EXPECT_TRUE(is_called());
+  enter_grounds();
+  EXPECT_TRUE(IsShown("dungeon/call"));
 }
 
 TEST_F(ClubDungeonTest, TheNextDayItsCastlesWantHeroesAgain) {
