@@ -18,7 +18,7 @@ constexpr float kRoom = 70;  // that the next one needs below
 constexpr float kSpeed = 300;
 constexpr float kPush = 50;  // more speed at the start, in proportion to the frame
 constexpr double kRest = 0.8;
-constexpr float kLeastWidth = 500, kMargin = 40, kHeight = 56;
+constexpr float kLeastWidth = 500, kLeastHeight = 48, kMargin = 40, kMarginAbove = 20;
 constexpr int kDepth = 10000;       // above every screen
 constexpr float kAboveFight = 200;  // where no heroes stand
 
@@ -33,7 +33,7 @@ T& MakeStrip(Node& parent, std::string_view name) {
   Node& node = parent.world().NewNode(name, &parent);
   node.SetActive(false);
   auto& tip = node.AddComponent<T>();
-  UISprite& strip = paper::Sheet(node, "strip", "ui/toast", {0, 0, kLeastWidth, kHeight});
+  UISprite& strip = paper::Sheet(node, "strip", "ui/toast", {0, 0, kLeastWidth, kLeastHeight});
   strip.SetPivot(Pivot::Center);
   strip.node().SetPosition({});
   UILabel& text = paper::Text(node, "text", {}, "", paper::Type::Text, 20, paper::kText, Pivot::Center);
@@ -55,7 +55,8 @@ void FlyTipsCtrl::Init(const FlowTextData& data, Vec3 startlocal) {
   node().SetActive(true);
   Write(*noticeST, data);
   if (!noticeBg) return;
-  noticeBg->SetWidth(std::max(kLeastWidth, noticeST->Width() + kMargin));
+  noticeBg->SetSize({std::max(kLeastWidth, noticeST->Width() + kMargin),
+                     std::max(kLeastHeight, noticeST->Height() + kMarginAbove)});
   noticeBg->SetShown(data.bgActive);
 }
 
