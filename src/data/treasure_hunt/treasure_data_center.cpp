@@ -102,7 +102,9 @@ Shared<LotteryInfo> TreasureDataCenter::GetLotteryInfo(int32_t id) {
 std::optional<Deadline> TreasureDataCenter::LuckEnd() {
   const auto overview = GetTreasureServerData();
   if (!overview || overview->luck < 1) return std::nullopt;
-  return Deadline::At(overview->luckLastTime + StaticDataCenter::GetConstVO()->treasureHuntCountdown);
+  const Deadline end =
+      Deadline::At(overview->luckLastTime + StaticDataCenter::GetConstVO()->treasureHuntCountdown);
+  return end.Passed() ? std::nullopt : std::optional(end);
 }
 
 void TreasureDataCenter::SumLuck() {

@@ -14,24 +14,24 @@
 namespace game::global {
 namespace {
 
-void ShowLuck(Node& tip, UICountDownTimer& timer, std::optional<Deadline> end, std::string_view key) {
+bool ShowLuck(Node& tip, UICountDownTimer& timer, std::optional<Deadline> end, std::string_view key) {
   tip.SetActive(end.has_value());
-  if (!end) return;
+  if (!end) return false;
   timer.ShowAs(key);
   timer.StartCountDown(*end);
+  return true;
 }
 
 // Warns a player who leaves that the luck he has gathered will be emptied. It may also ask whether to quit.
 class UILuckyValueHintPanel : public PanelOf<panels::UILuckyValueHintPanel> {
  public:
   void OnOpen(bool quitting) override {
-    ShowLuck(*treasureTip, *treasureCountDown, LuckPort::Get().TreasureLuckEnd(), "Treasure_AfterEmpty");
-    ShowLuck(*petTip, *petCountDown, LuckPort::Get().PetWishEnd(), "Pet_AfterEmpty");
+    quitting_ = quitting;
     exitbtnGroup->SetActive(quitting);
     confirmBtnGroup->SetActive(!quitting);
-    NoticeLabel->SetText(TextOf(quitting ? "Exit_lable" : "LuckyValue_Hint_Info"));
     StopRoutines();
     if (quitting) StartRoutine(UnlockExit(*exitBtn, *ExitLabel));
+    Watch({}, &UILuckyValueHintPanel::Redraw);
   }
 
   void OnButtonExit() { ExitGame(*exitBtn); }
@@ -39,6 +39,15 @@ class UILuckyValueHintPanel : public PanelOf<panels::UILuckyValueHintPanel> {
   void OnClickGoToTreasure() { LeaveFor(panels::TreasureUIPanel); }
 
  private:
+  void Redraw() {
+    LuckPort& luck = LuckPort::Get();
+    const bool hunts =
+        ShowLuck(*treasureTip, *treasureCountDown, luck.TreasureLuckEnd(), "Treasure_AfterEmpty");
+    const bool wishes = ShowLuck(*petTip, *petCountDown, luck.PetWishEnd(), "Pet_AfterEmpty");
+    NoticeLabel->SetText(TextOf(quitting_         ? "Exit_lable"
+                                : hunts || wishes ? "LuckyValue_Hint_Info"
+                                                  : "LuckyValue_None"));
+  }
   void LeaveFor(const PanelId<0>& panel) {
     Open(panel);
     ClosePanel();
@@ -53,6 +62,7 @@ class UILuckyValueHintPanel : public PanelOf<panels::UILuckyValueHintPanel> {
   Field<UILabel> NoticeLabel{"NoticeLabel"};
   Field<Node> exitbtnGroup{"exitbtnGroup"};
   Field<Node> confirmBtnGroup{"confirmBtnGroup"};
+  bool quitting_ = false;
 };
 
 const PanelClass<UILuckyValueHintPanel, &UILuckyValueHintPanel::OnButtonExit,

@@ -160,6 +160,20 @@ TEST_F(GlobalDialogs, QuittingUnlocksAfterThreeSecondsAndShowsTheLuckAtStake) {
   EXPECT_THAT(Texts(), Contains("Quit"));
 }
 
+TEST_F(GlobalDialogs, AWarningThatWasLeftOpenOffersNothingThatHasEnded) {
+  struct Luck : LuckPort {
+    std::optional<Deadline> PetWishEnd() override { return end.Passed() ? std::nullopt : std::optional(end); }
+    Deadline end = Deadline::In(2000);
+  } luck;
+  context.global.OpenPanel(panels::UILuckyValueHintPanel, {});
+  Settle();
+  EXPECT_THAT(Texts(), Contains("LuckyValue_Go"));
+  SetServerNow(ServerNow() + 3000);
+  Settle();
+  EXPECT_THAT(Texts(), Not(Contains("LuckyValue_Go")));
+  EXPECT_THAT(Texts(), Contains(TextOf("LuckyValue_None")));
+}
+
 TEST_F(GlobalDialogs, TheForcedUpdateBeginsWithOkAndEndsTheGameOtherwise) {
   for (const char* button : {"OKBtn", "CancelBtn"}) {
     OpenForcedUpdatePrompt("12 MB?", Note("download"), Note("quit"));
