@@ -19,6 +19,18 @@ class BettingTest(Days):
                 self.ask("CG_Mammon_Betting")
             self.assertEqual(before - table("mammonTemplateVO")[play].useUp + drawn, gems())
 
+    def test_a_winner_keeps_his_time(self):
+        self.start("reveller")
+
+        def winners():
+            return dict(self.ask("CG_Mammon_Broad"))["GC_Mammon_Broad"]["mammonList"]
+
+        before = winners()
+        self.pass_time(15 * 60_000)
+        after = winners()
+        self.assertIn(after[0], before)
+        self.assertGreater(after[-1]["time"], before[-1]["time"])
+
 
 if __name__ == "__main__":
     unittest.main()

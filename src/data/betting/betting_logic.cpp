@@ -8,6 +8,7 @@
 #include "data/under_way.h"
 #include "protocol/answers.h"
 #include "shell/screen_slot.h"
+#include "shell/toast.h"
 #include "tables/static_data_center.h"
 
 namespace game {
@@ -90,13 +91,18 @@ void BettingLogic::OnPlayerBettingMsgListReceived(const std::vector<Shared<Rolem
 void BettingLogic::OnBettingDataUpdated(int32_t diamond) {
   State().win = diamond + (State().lacksWin == Purse() ? State().win : 0);
   State().lacksWin = Purse();
-  if (!ScreenSlot<BettingScreen>::Get()) return BookWin();
+  if (!ScreenSlot<BettingScreen>::Get()) return TellAndBookWin();
   ScreenSlot<BettingScreen>::Call(&BettingScreen::OnPlayRewardReceived, diamond);
 }
 
 void BettingLogic::BookWin() {
   const int32_t win = std::exchange(State().win, 0);
   if (std::exchange(State().lacksWin, nullptr) == Purse()) ChangeRoleDiamond(win);
+}
+
+void BettingLogic::TellAndBookWin() {
+  if (State().win > 0) Toast("Betting_WonUnseen", State().win);
+  BookWin();
 }
 
 void BettingLogic::Draw(int32_t cost) {

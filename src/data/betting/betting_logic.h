@@ -39,8 +39,9 @@ class BettingLogic {
   static void OnBettingDataRecieved(const Shared<GC_Get_DiamondClonInfo_Msg>& msg);
   static void OnPlayerBettingMsgListReceived(const std::vector<Shared<Rolemammon>>& mammonList);
   static void OnBettingDataUpdated(int32_t diamond);
-  // The screen calls it when the player has seen the win, and when it closes.
+  // The screen calls it when the player has seen the win.
   static void BookWin();
+  static void TellAndBookWin();  // for one that no screen has shown
 
   // Takes the cost from the shown diamonds at once; a refused or lost draw gives it back.
   static void Draw(int32_t cost);

@@ -106,11 +106,11 @@ class BettingPanel : public PanelOf<panels::BettingPanel>, public BettingScreen 
     Watch(EmDataType::BettingData, &BettingPanel::Redraw);
     AskWith(&BettingPanel::Ask);
   }
-  void OnClose() override { BettingLogic::BookWin(); }
+  void OnClose() override { BettingLogic::TellAndBookWin(); }
 
   void OnPlayRewardReceived(int32_t diamond) override {
     if (!playing_)
-      return BettingLogic::BookWin();  // it was won before the screen was closed and opened again
+      return BettingLogic::TellAndBookWin();  // it was won before the screen was closed and opened again
     machine->SetRewardValue(diamond);
     labelReward->SetText(Format("{0:N0}", diamond));
   }

@@ -2,6 +2,7 @@
 #include "data/items/owned.h"
 #include "engine/format.h"
 #include "features/betting/reel.h"
+#include "shell/texts.h"
 #include "support/game_test.h"
 
 namespace game::betting {
@@ -37,14 +38,15 @@ class BettingTest : public GameTest {
 
 TEST_F(BettingTest, AWinIsBookedOnce) {
   struct Case {
-    std::string_view what;
+    std::string_view what, start;
     int watched;  // frames
   };
-  for (const auto& [what, watched] : {Case{"seen to its end", 300}, Case{"closed while the reels run", 30}}) {
+  for (const auto& [what, start, watched] :
+       {Case{"seen to its end", "playBtn", 300}, Case{"closed while the reels run", "leverPlace", 30}}) {
     SCOPED_TRACE(what);
     Open("City/BettingPanel");
     const int64_t before = Gems(), won_before = BettingLogic::State().bettingData->totaldiamond;
-    Tap("playBtn");
+    Tap(start);
     const int64_t after_cost = Gems();
     EXPECT_LT(after_cost, before);
     Frames(watched);
@@ -54,6 +56,7 @@ TEST_F(BettingTest, AWinIsBookedOnce) {
     Settle();
     const int64_t won = BettingLogic::State().bettingData->totaldiamond - won_before;
     EXPECT_EQ(Gems(), after_cost + won);
+    EXPECT_EQ(testing::Value(Texts(), testing::Contains(TextOf("Betting_WonUnseen", won))), watched != 300);
     if (watched == 300) {
       EXPECT_EQ(told, Format("{0:N0}", won));
     }

@@ -40,15 +40,17 @@ def win(chance, row):
 
 
 def winners(game):
-    """Most players stop after their first plays of a day."""
-    chance, plays = random.Random(this_day()), table("mammonTemplateVO").rows
-    return [{"name": rivals.rival(game, key)["name"], "diamond": win(chance, chance.choice(plays[:1] * 4 + plays[:3])),
-             "time": now() - (WINNERS - at) * INTERVAL} for at, key in enumerate(rivals.strangers(WINNERS))]
+    """Each keeps his time. Most players stop after their first plays of a day."""
+    plays, last = table("mammonTemplateVO").rows, now() // INTERVAL
+    for number in range(last - WINNERS + 1, last + 1):
+        chance = random.Random(number)
+        yield {"name": rivals.stranger_name(chance.choice(rivals.strangers(rivals.MANY))),
+               "diamond": win(chance, chance.choice(plays[:1] * 4 + plays[:3])), "time": number * INTERVAL}
 
 
 @rule
 def CG_Mammon_Broad(game, request):
-    yield "GC_Mammon_Broad", {"mammonList": winners(game)}
+    yield "GC_Mammon_Broad", {"mammonList": list(winners(game))}
 
 
 @rule
