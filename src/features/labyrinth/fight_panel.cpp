@@ -80,8 +80,8 @@ class UIEliteTranscriptPVEPanel : public PanelOf<panels::UIEliteTranscriptPVE> {
     if (returns_from_fight)
       BeginnersGuideLogic::TryOpenGuide(EmGuideEvent::FirstEliteTranscriptFightFinishBackPvePanel, 0);
     handicaps_.clear();
-    for (const auto id :
-         Split(PlayerPreferEntries::AlreadySelectDebuff.Get(GridKey()), ',', EmptyPieces::Dropped))
+    const std::string chosen = PlayerPreferEntries::AlreadySelectDebuff.Get(GridKey());
+    for (const auto id : Split(chosen, ',', EmptyPieces::Dropped))
       handicaps_.push_back(ParseNumber<int32_t>(id).value_or(0));
     title->SetText(TextOf(cell->gridNameKey));
     debuffGrid->SetItemCallbackAction({this, &UIEliteTranscriptPVEPanel::OnClickDebuffItem});
