@@ -33,7 +33,18 @@ class UIScrollArea : public Component {
   Vec2 hidden_;
   uint32_t tree_version_ = 0;
 };
+
+// On what only scrolls: a tap between its buttons is one on what it lies on, such as a row to choose.
+class UITapThrough : public Component, public PointerTarget {
+ public:
+  void OnClick() override {
+    const auto beneath = node().Parent()->GetComponentInParent<BoxCollider>();
+    if (beneath) PointerEvents::Notify(Ref<Node>(&beneath->node()), &PointerTarget::OnClick);
+  }
+};
+
 const ComponentClass<UIScrollArea> kScrollAreaClass;
+const ComponentClass<UITapThrough> kTapThroughClass;
 
 }  // namespace
 }  // namespace game
