@@ -4,7 +4,7 @@ from unittest import mock
 
 from fixtures import Days
 import kit
-from rules import golden_eggs, happy_go, offerings, small_events
+from rules import golden_eggs, happy_go, labyrinth, offerings, small_events
 
 
 class DotsTest(Days):
@@ -43,6 +43,16 @@ class DotsTest(Days):
         self.assertEqual([], [level for level, _, _ in kit.table("GrowthFundTemplateVO")[1].steps
                               if self.granted("CG_Award_LevelUpFund", lv=level)])
         self.assertFalse(self.lit(FUND))
+
+    def test_the_labyrinth_lights_its_way_while_a_reward_waits(self):
+        self.ask("CG_Show_Lamp_Info")
+        run = self.player.state["labyrinth"]
+        for earned, collecting in (({"scores": [60, 0, 0]}, "CG_Get_Layer_Score_Award"), ({"held": [1, 1, 1]}, "CG_Get_Layer_Collect_Award")):
+            self.assertFalse(self.lit(labyrinth.DOT))
+            run.update(earned)
+            self.assertTrue(self.lit(labyrinth.DOT))
+            self.assertTrue(self.granted(collecting, layer=0))
+        self.assertFalse(self.lit(labyrinth.DOT))
 
     def test_events_light_the_way_to_what_waits(self):
         lit = self.lit

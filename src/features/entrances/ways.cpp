@@ -65,7 +65,7 @@ constexpr Way kWays[] = {
     {192, "City/ClimbEntercePanel", nullptr, nullptr, "ClimbTower"},
     {201, "City/LostBattleHymnEntranceUIpanel", EnterLostHymn, nullptr, "LostBattleHymn,VuvazavOnHook"},
     {209, "RuriChessPanelPrefab/RuriChessMainPanel"},
-    {222, "City/UIEliteTranscriptPanel", nullptr, LiveOfLabyrinth},
+    {222, "City/UIEliteTranscriptPanel", nullptr, LiveOfLabyrinth, "Labyrinth"},
     {232, "City/CrossArenaPanel", EnterCrossArena, LiveOfCrossArena,
      "CrossArenaFormationNotMeet,CrossArenaDailyCanAward,CrossArenaDanCanAward"},
     {247, "City/StatueMainPanel", nullptr, nullptr, "PantheonRedPoint"},

@@ -1,3 +1,4 @@
+#include "app/back_key.h"
 #include "data/go_to.h"
 #include "features/labyrinth/rules.h"
 #include "panels/CommonRewardPanel.h"
@@ -140,6 +141,34 @@ TEST_F(LabyrinthTest, ALayerWithAFightAShopAndARewardLeadsToTheNextOneAndAllToTh
   OpenMap();
   Tap("exit");
   EXPECT_THAT(Texts("message"), Contains(testing::HasSubstr("You have taken your reward")));
+  ComeBackAfter(7 * 24);
+  OpenMap();
+  EXPECT_THAT(Texts("layerLabel"), Contains("Layer 1"));
+}
+
+TEST_F(LabyrinthTest, AFinalRewardIsChosenByATapAnywhereOnItsRow) {
+  Run::EliteTranscriptDatas()->allScores->scoreAll = 300;
+  Open(panels::UIEliteTranscripLasttAward, Args{int32_t{kChoice}});
+  Tap("rewardList/1/rewardGrid");
+  EXPECT_TRUE(IsShown("rewardList/1/selectObj"));
+}
+
+TEST_F(LabyrinthTest, AFightKeepsAllItsHandicaps) {
+  constexpr std::string_view kRows[] = {"debuffGrid/0", "debuffGrid/1", "debuffGrid/2", "debuffGrid/3"};
+  Open(panels::UIEliteTranscriptPVE, Args{FirstCell(Event::Fight)});
+  for (const auto row : kRows) Tap(row);
+  Close(panels::UIEliteTranscriptPVE);
+  Open(panels::UIEliteTranscriptPVE, Args{FirstCell(Event::Fight)});
+  for (const auto row : kRows) EXPECT_TRUE(IsShown(Join(row, "/tick"))) << row;
+}
+
+TEST_F(LabyrinthTest, TheBackKeyFoldsTheMenuFirst) {
+  Tap("groupBtn");
+  EXPECT_TRUE(IsShown("buffListBtn"));
+  ReturnUtil::AndroidEscapeForReturn();
+  Settle();
+  EXPECT_FALSE(IsShown("buffListBtn"));
+  EXPECT_TRUE(IsOpen(panels::UIEliteTranscriptPanel));
 }
 
 TEST_F(LabyrinthTest, ThePreviewShowsWhatMorePointsWouldBring) {

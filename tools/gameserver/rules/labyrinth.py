@@ -15,6 +15,7 @@ HIRED, OFFERS = 999_999, 3  # where a hired hero comes from, and how many things
 NOWHERE = [-1, -1, -1]  # the way out
 REWARD_WAITS = -2038  # a row of the error table
 LAYERS = 3
+DOT = 218
 
 
 def event_of(cell):
@@ -29,6 +30,9 @@ def uncollected(state):
             yield row.type, row.itemId, row.Num
     if state["over"] and not state["prize"]:
         yield from next(row.rewards for row in table("lampRewardTemplateVO").rows if row.scoreLow <= sum(state["scores"]) <= row.scoreHigh)
+    yield from [set_reward()] * full_sets(state)
+    if "thanks" in state:
+        yield state["thanks"]
 
 
 @after("CG_Sys_GetTime")
@@ -113,6 +117,14 @@ def bean(pos):
 def finds():
     """What is collected in the run: (kind, id, how many are needed)."""
     return [tuple(map(int, each.split(","))) for each in table("lampConsTemplateVO")[1].collectItem.split("|")]
+
+
+def full_sets(state):
+    return min(count // needed for count, (_, _, needed) in zip(state["held"], finds()))
+
+
+def set_reward():
+    return tuple(map(int, table("lampConsTemplateVO")[1].collectReward.split("|")))
 
 
 def held(state):
@@ -321,6 +333,12 @@ def CG_Finish_Lattice_Info(game, request):
         yield "GC_Sys_Reward", {"rewardList": got}
 
 
+@dot(DOT)
+def reward_waits(game):
+    state = game.state("labyrinth")
+    return "layers" in state and any(uncollected(state))
+
+
 @rule
 def CG_Get_Layer_Score_Award(game, request):
     state, row = run(game), layer_reward(request.layer)
@@ -334,11 +352,11 @@ def CG_Get_Layer_Score_Award(game, request):
 @rule
 def CG_Get_Layer_Collect_Award(game, request):
     state = run(game)
-    if any(count < needed for count, (_, _, needed) in zip(state["held"], finds())):
+    if not full_sets(state):
         raise Refused()
     state["held"] = [count - needed for count, (_, _, needed) in zip(state["held"], finds())]
     yield "GC_Get_Layer_Collect_Award", {"surplusRewardList": held(state)}
-    yield "GC_Sys_Reward", {"rewardList": game.give_all([tuple(map(int, table("lampConsTemplateVO")[1].collectReward.split("|")))])}
+    yield "GC_Sys_Reward", {"rewardList": game.give_all([set_reward()])}
 
 
 @rule
