@@ -102,6 +102,12 @@ class UIEliteTranscriptNPCTalk : public PanelOf<panels::UIEliteTranscriptNPCTalk
     }
   }
 
+  // Who only closes this takes the gift all the same.
+  void CloseClick() override {
+    if (offer_ && (!asking_ || asking_->Done())) Requests::CG_Get_Lamp_NPC_Award(*offer_->npcInfo->posInfo);
+    UIPanelCtrlBase::CloseClick();
+  }
+
   void OnClickChoose(int32_t choice) {
     chosen_ = choice;
     for (int32_t i = 0; const auto& mark : marks) mark->SetActive(++i == choice);

@@ -15,6 +15,7 @@
 #include "framework/panels/panel_manager.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
+#include "framework/ui_context.h"
 #include "panels/UIEliteTranscripLasttAward.h"
 #include "panels/UIEliteTranscriptNPCTalk.h"
 #include "panels/UIEliteTranscriptPVE.h"
@@ -212,12 +213,15 @@ class UIEliteTranscriptPanel : public PanelOf<panels::UIEliteTranscriptPanel>, p
     levelMap->Stand();
   }
 
-  // A stranger comes back with thanks.
-  void OnGift(Shared<GC_Lamp_NPC_Award_Msg> offer) { StartRoutine(BringGift(offer)); }
+  // A stranger comes back with thanks, once nothing else lies over the map.
+  void OnGift(Shared<GC_Lamp_NPC_Award_Msg> offer) {
+    if (bringing_) bringing_->Stop();  // the server tells of the same gift again
+    bringing_ = StartRoutine(BringGift(offer));
+  }
   Routine BringGift(Shared<GC_Lamp_NPC_Award_Msg> offer) {
     do {
       co_await RealSeconds(1);
-    } while (IsBusy());
+    } while (IsBusy() || !uimgr().IsTopPanel(PanelID()) || UIPanelManagerGlobal::Instance().GetTopPanel());
     Open(panels::UIEliteTranscriptNPCTalk, Shared<GridData>(), offer);
   }
 
@@ -267,7 +271,8 @@ class UIEliteTranscriptPanel : public PanelOf<panels::UIEliteTranscriptPanel>, p
   Field<UIButton3> rewardBtn{"rewardBtn"}, collectBtn{"collectBtn"};
   Field<std::vector<Ref<EliteTranscriptRewardCtrl>>> collectReward{"collectReward"};
   Shared<RoutineRun> going_;  // the map takes no taps until it is done
-  bool is_walking_ = false;   // the cells change once the marker is there
+  Shared<RoutineRun> bringing_;
+  bool is_walking_ = false;  // the cells change once the marker is there
 };
 
 const ComponentClass<EliteTranscriptRewardCtrl, &EliteTranscriptRewardCtrl::OnClick> kCounterClass;

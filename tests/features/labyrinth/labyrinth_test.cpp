@@ -100,6 +100,9 @@ class LabyrinthTest : public FightTest {
     for (const auto panel : {"City/UIEliteTranscriptPopup", "City/UIEliteTranscriptNPCTalk",
                              "City/UIEliteTranscriptBuffRewardPanel"})
       if (IsOpen(panel)) Close(panel);
+    Pass(2);
+    if (IsOpen(panels::UIEliteTranscriptNPCTalk))
+      Close(panels::UIEliteTranscriptNPCTalk);  // is back with thanks
   }
   void CrossLayer(std::set<Event> wanted) {
     for (auto here = Run::GetCurGridData(); !CellsAfter(*here).empty(); here = Run::GetCurGridData()) {
@@ -144,6 +147,25 @@ TEST_F(LabyrinthTest, ALayerWithAFightAShopAndARewardLeadsToTheNextOneAndAllToTh
   ComeBackAfter(7 * 24);
   OpenMap();
   EXPECT_THAT(Texts("layerLabel"), Contains("Layer 1"));
+}
+
+TEST_F(LabyrinthTest, AGiftWaitsForTheMapAndIsTakenByWhoOnlyClosesIt) {
+  Open(panels::UIEliteTranscripLasttAward, Args{int32_t{kPreview}});
+  for (int times = 0; times < 2; ++times) {
+    Answer("GC_Lamp_NPC_Award",
+           R"({"npcInfo": {"selectIndex": 1, "rewardList": [{"rewardKind": 2, "rewardCount": 10}]}})");
+  }
+  Pass(3);
+  EXPECT_FALSE(IsOpen(panels::UIEliteTranscriptNPCTalk));
+  Close(panels::UIEliteTranscripLasttAward);
+  Pass(3);
+  EXPECT_TRUE(IsOpen(panels::UIEliteTranscriptNPCTalk));
+  Sent();
+  ReturnUtil::AndroidEscapeForReturn();
+  Settle();
+  EXPECT_THAT(Sent(), Contains(testing::HasSubstr("CG_Get_Lamp_NPC_Award")));
+  Pass(3);
+  EXPECT_FALSE(IsOpen(panels::UIEliteTranscriptNPCTalk));
 }
 
 TEST_F(LabyrinthTest, AFinalRewardIsChosenByATapAnywhereOnItsRow) {
