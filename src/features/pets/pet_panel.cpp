@@ -169,7 +169,8 @@ class PetPanel : public PanelOf<panels::PetPanel>, public PetScreen {
       Routine growth = ShowGrowth(*row);
       co_await std::move(growth);
     }
-    PetCGMessage::CG_Show_Pet_Info(false);
+    // The next meal asks in its turn. Its growth would otherwise be here before the player has seen it.
+    if (!State().feeding) PetCGMessage::CG_Show_Pet_Info(false);
   }
   Routine Fill(int32_t from, int32_t to) {
     constexpr float kSeconds = 0.25f;

@@ -25,12 +25,13 @@ class PetTest : public GameTest {
       Settle();
     }
     gained_ = Texts("successDes").front();
+    stars_ = Texts("fromRank").front();
     Tap("PetUpSuccessPanel/continue");
     Pass(1);
     Settle();
   }
 
-  std::string gained_;
+  std::string gained_, stars_;
 };
 
 TEST_F(PetTest, FeedingToTheBrimEarnsAStar) {
@@ -41,6 +42,7 @@ TEST_F(PetTest, FeedingToTheBrimEarnsAStar) {
   Tap("OKBtn");
   WatchGrowth();
   EXPECT_THAT(gained_, testing::StartsWith("A new star!"));
+  EXPECT_THAT(stars_, testing::EndsWith(Join("Stars: ", before - 1)));
   EXPECT_EQ(Pet().curPetID, before + 1);
   EXPECT_TRUE(IsShown("autoObj"));
   EXPECT_LT(Items(kHoney), honey);
