@@ -99,6 +99,19 @@ TEST_F(UIPanelTest, AnImpatientSecondTapMeansWhatWasThereBefore) {
   EXPECT_THAT(ClicksAtOnce({}), IsEmpty()) << "what it had covered has come back";
 }
 
+TEST_F(UIPanelTest, WhatComesAfterALongShowRestsToo) {
+  UIButton& recruit = Button("recruit");
+  Node& result = NewNode("result");
+  result.SetActive(false);
+  Button("done", &result);
+  EXPECT_THAT(Clicks({}), ElementsAre("recruit"));
+  for (int second = 0; second < 5; ++second) Frame(1);
+  recruit.node().SetActive(false);
+  result.SetActive(true);
+  EXPECT_THAT(ClicksAtOnce({}), IsEmpty());
+  EXPECT_THAT(Clicks({}), ElementsAre("done"));
+}
+
 TEST_F(UIPanelTest, AShieldThatComesAndGoesTakesNoLaterTap) {
   Button("fight");
   Node& shield = Picture("shield", 0, &Screen("request", 20).node()).node();

@@ -306,6 +306,7 @@ TEST_F(FirstStepsTest, ATargetThatDoesNotComeFreesTheScreenAndThenEndsTheLesson)
   ASSERT_TRUE(player->PlayToStep(20005)) << Whereabouts();
   player->Close("City/UIFbLevelPanel");
   player->Pass(GuidePointerCtrl::kSecondsBeforeUnmasking + 1);
+  player->Frames(5, Newcomer::kFrame);  // what comes into sight rests for a moment
   EXPECT_TRUE(PointToTap("MainCityUIPanel/campaign"));
   EXPECT_EQ(Newcomer::StepID(), 20005);
   player->Pass(GuidePointerCtrl::kSecondsBeforeGivingUp);
