@@ -1,6 +1,9 @@
 #include "features/recruit/result_cards.h"
 
+#include <algorithm>
+
 #include "data/heroes/hero_card.h"
+#include "data/heroes/hero_queries.h"
 #include "data/items/item_tips.h"
 #include "data/open_panels.h"
 #include "data/recruit/recruit_data_center.h"
@@ -34,6 +37,13 @@ constexpr std::string_view kCampEffects[] = {"pangu_liuguang01", "ailisi_liuguan
 void PlayNumbered(UIParticleEffect& effect, std::span<const std::string_view> names, int32_t number) {
   const bool is_known = number > 0 && static_cast<size_t>(number) <= names.size();
   PlayNamed(effect, is_known ? names[static_cast<size_t>(number - 1)] : "");
+}
+
+// The hero whom the player has got, and not just one of his kind: others may already make him stronger.
+Shared<HeroData> LastGained(int32_t id) {
+  const HeroList all = HeroQueries::GetHerosByHeroId(id);
+  const auto last = std::ranges::max_element(all, {}, &HeroData::Key);
+  return last == all.end() ? nullptr : *last;
 }
 
 const ComponentClass<UIRecruitPreviewItem, &UIRecruitPreviewItem::OnClick> kSmallCardClass;
@@ -78,7 +88,10 @@ void RecruitCard::ShowHero(int32_t stars, int32_t picture, int32_t camp) {
 
 void RecruitCard::OnClick() {
   if (!myInfo_) return;
-  if (IsHero()) return ShowHeroCard(myInfo_->heroId);
+  if (IsHero()) {
+    const auto own = LastGained(myInfo_->heroId);
+    return own ? ShowHeroCard(own) : ShowHeroCard(myInfo_->heroId);
+  }
   if (!IsEgg()) return MUtils::ShowItemPoptips(EItemType::HeroDebris, myInfo_->heroId, &node());
   const auto constants = StaticDataCenter::GetConstVO();
   MUtils::ShowTextTip(TextOf(constants->heroEggNameTips), TextOf(constants->heroEggTips), &icon->node());

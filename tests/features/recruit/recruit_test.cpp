@@ -94,6 +94,16 @@ TEST_F(RecruitTest, TheFreeDrawComesFirstAndOneMoreCostsATicket) {
   EXPECT_TRUE(IsShown("advanceRecruit/countdownGroup"));
 }
 
+TEST_F(RecruitTest, TheCardOfANewHeroShowsHisOwnPower) {
+  Open(panels::RecruitPanel);
+  Tap("advanceRecruit/onceBtn");
+  WatchUntil("againBtn");
+  Tap("card 1");
+  const HeroList& heroes = HeroQueries::GetAllHero();
+  const HeroData& newest = **std::ranges::max_element(heroes, {}, &HeroData::Key);
+  EXPECT_THAT(Texts("HeroAttributePanel"), Contains(Format("{0:N0}", newest.heroServerData->fightPower)));
+}
+
 TEST_F(RecruitTest, EachPoolListsItsOwnCast) {
   Open(panels::RecruitPanel);
   Tap("previewBtn");
