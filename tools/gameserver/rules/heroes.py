@@ -75,25 +75,18 @@ def own_level(game, hero):
     return game.state(LENT).get(str(hero["key"]), hero["lv"])
 
 
-def with_own_levels(game, heroes):
-    """Notes with each hero the level that is his own."""
-    for hero in heroes:
-        hero["originalLv"] = own_level(game, hero)
-    return heroes
-
-
 def dressed(game, hero):
     """computed(), with what the hero wears and what all heroes are given."""
     hero["skinList"] = heroes_wardrobe.skin_list(game, hero)
     hero.update(masters.reached(game, hero), finishFateIds=heroes_bonds.listed(game, hero))
     bare = computed(hero) | {"KXattack": grown(hero, "KXattack")}
     computed(hero, sum((each(game, bare) for each in BONUSES), masters.bonus(hero)))
-    hero["fightPower"] = power(hero, soul_gear_stones.bonus(game, hero))
+    hero.update(originalLv=own_level(game, hero), fightPower=power(hero, soul_gear_stones.bonus(game, hero)))
     return hero
 
 
 def push_heroes(game, heroes):
-    game.push("GC_HeroDetailedList_Show", {"isInit": 0, "showHeroDetailedList": with_own_levels(game, heroes)})
+    game.push("GC_HeroDetailedList_Show", {"isInit": 0, "showHeroDetailedList": heroes})
 
 
 def push_all(game):
@@ -103,8 +96,7 @@ def push_all(game):
 
 def push_lowered(game, hero):
     """Clients take a lower level for an old one, unless they are told."""
-    with_own_levels(game, [dressed(game, hero)])
-    push_heroes(game, [hero | {"forceUpdate": 1}])
+    push_heroes(game, [dressed(game, hero) | {"forceUpdate": 1}])
 
 
 @after("*")
@@ -139,7 +131,7 @@ def remove(game, heroes):
 @at_login
 def GC_HeroDetailedList_Show(game):
     """A player's file needs only key, heroId and lv of each hero."""
-    yield {"isInit": 1, "showHeroDetailedList": with_own_levels(game, [dressed(game, hero) for hero in owned(game)])}
+    yield {"isInit": 1, "showHeroDetailedList": [dressed(game, hero) for hero in owned(game)]}
 
 
 def meet(game, id):

@@ -73,7 +73,8 @@ class HeroCrystal:
         inside = {slot["heroKey"] for slot in filled if slot["heroKey"]}
         ranked = sorted((key for key in units if key not in inside), key=lambda key: (-self.level(units[key]), key))
         self.fields[self.keys] = ranked[:self.row[self.best]]
-        level = min((self.level(units[key]) for key in self.fields[self.keys]), default=0)
+        is_awake = len(self.fields[self.keys]) == self.row[self.best]
+        level = min(self.level(units[key]) for key in self.fields[self.keys]) if is_awake else 0
         for key in inside:
             if self.now_at(units[key]) != max(level, self.level(units[key])):
                 self.lend(units[key], level)

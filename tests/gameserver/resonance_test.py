@@ -1,0 +1,38 @@
+"""The resonance crystal: the levels that it lends, and those that stay the heroes' own."""
+from fixtures import Days, unittest
+
+PUT_IN = 1
+
+
+class CrystalTest(Days):
+    GUEST, RISING = 5038, 5041  # of the first level
+
+    def setUp(self):
+        super().setUp()
+        self.login("GC_Show_Crystal_Info")
+        self.ask("CG_Crystal_Hero_Operate", operateType=PUT_IN, crystalPos=1, heroKey=self.GUEST, autoDownEquipStatus=0)
+
+    def heroes(self):
+        return self.player.answers["GC_HeroDetailedList_Show"]["showHeroDetailedList"]
+
+    def level(self):
+        return next(hero["lv"] for hero in self.heroes() if hero["key"] == self.GUEST)
+
+    def test_a_lent_level_is_not_paid_back(self):
+        self.assertGreater(self.level(), 1)
+        self.assertTrue(self.granted("CG_Hero_Recruit", recruitId=2, systemType=2, isFree=1, isDiamond=0, showStatus=0))
+        answers = dict(self.ask("CG_Hero_Up_Star", heroUpStarBeanList=[
+            {"id": 1010231, "material1Keys": [self.RISING], "material2Keys": [self.GUEST], "material3Keys": [], "material4Keys": []}]))
+        self.assertIn("GC_Hero_Up_Star", answers)
+        self.assertFalse("GC_Sys_Reward" in answers)
+
+    def test_a_crystal_that_lacks_its_heroes_lends_nothing(self):
+        others = [hero for hero in self.heroes() if hero["key"] != self.GUEST]
+        for hero in others[4:]:
+            self.heroes().remove(hero)
+        self.login("GC_Show_Crystal_Info")
+        self.assertEqual(self.level(), 1)
+
+
+if __name__ == "__main__":
+    unittest.main()
