@@ -21,6 +21,7 @@ class HaremDataCenter {
   static int32_t TakeNewCompanion() { return std::exchange(State().newHaremHeroId, 0); }
   static std::vector<int32_t> GetHaremHeroList();
   static bool IsPercentage(int32_t bonus) { return bonus > kPercentages; }
+  static int32_t PercentageOf(int32_t bonus) { return bonus + kPercentages; }
   static std::string BonusValue(int32_t bonus, int32_t value);
   static std::string BonusText(int32_t bonus, int32_t value);  // with its name
   static void OnHeroRevealed(int32_t heroId);

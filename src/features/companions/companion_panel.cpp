@@ -107,7 +107,9 @@ class UIHaremSinglePanel : public PanelOf<panels::HaremSinglePanel>, public Comp
   void OnResume() override { dicePlace->SetActive(false); }
 
   KXTask<> OnVisitClick() {
-    if (VisitsLeft() < 1) {
+    if (GiftsWanted(companion_) < 1) {
+      Toast("Companions_Full", NameOf(companion_));
+    } else if (VisitsLeft() < 1) {
       const auto asking =
           global::AskDaily(global::EMPTYPROMPTTYPE::CompanionVisit, TextOf("Companions_NoVisits"));
       const bool agreed = co_await asking;
@@ -125,7 +127,7 @@ class UIHaremSinglePanel : public PanelOf<panels::HaremSinglePanel>, public Comp
     HaremCGMessage::CG_Harem_Award(companion_, 1, true, giving_.Begin());
   }
   void OnVisited() override {
-    if (VisitsLeft() < 1) return Talk();
+    if (VisitsThatCount() < 1) return Talk();
     HaremCGMessage::CG_Harem_Interact(companion_);
   }
   void OnGiftsBought() override { OpenGifts(); }
@@ -143,6 +145,9 @@ class UIHaremSinglePanel : public PanelOf<panels::HaremSinglePanel>, public Comp
     return heroes;
   }
 
+  // Whoever can't like the player better takes none of the day's visits from the others.
+  int32_t VisitsThatCount() const { return GiftsWanted(companion_) < 1 ? 0 : VisitsLeft(); }
+
   void Redraw() {
     const auto companion = CompanionOf(companion_);
     const auto hero = HeroTemplateVODataCenter::GetTemplateVO(companion_, true);
@@ -157,7 +162,8 @@ class UIHaremSinglePanel : public PanelOf<panels::HaremSinglePanel>, public Comp
     } else if (!dialog->IsActive() && (!thanks_ || thanks_->Done())) {
       ShowFavour(*companion);
     }
-    part::ShowText(visits, {VisitsLeft() > 0 ? TextOf("Companions_VisitsLeft", VisitsLeft()) : ""});
+    const int32_t visits_left = VisitsThatCount();
+    part::ShowText(visits, {visits_left > 0 ? TextOf("Companions_VisitsLeft", visits_left) : ""});
     const int64_t gifts = BagDataCenter::GetItemNumLongByID(Rules().giftId);
     part::ShowText(giftsOwned, {gifts > 0 ? TextOf("Bag_Owned", gifts) : ""});
     ShowSkills(row, FavorTenths(row, companion->fitNum));

@@ -49,8 +49,10 @@ class HaremBatchUsePanel : public PanelOf<panels::HaremBatchUsePanel> {
     iconCtrl->SetInfo(Rules().giftId, EItemType::NormalItem);
     nameLabel->SetText(AppearanceOf(EItemType::NormalItem, Rules().giftId).Name());
     ownNum->SetText(TextOf("Bag_Owned", MUtils::FormatNumber(owned)));
-    note->SetText(TextOf("BagBatchMaxUse", kMostAtOnce));
-    stepper->Reset(1, std::min<int64_t>({owned, kMostAtOnce, GiftsWanted(companion)}), 1);
+    const int64_t most = std::min<int64_t>(owned, kMostAtOnce), wanted = GiftsWanted(companion);
+    note->SetText(wanted < most ? TextOf("Companions_Enough", NameOf(companion), wanted)
+                                : TextOf("BagBatchMaxUse", kMostAtOnce));
+    stepper->Reset(1, std::min(most, wanted), 1);
   }
   void OnConfirmClick() {
     HaremCGMessage::CG_Harem_Award(companion_, static_cast<int32_t>(stepper->Count()));

@@ -1,5 +1,6 @@
 #include "data/items/quality.h"
 #include "data/role/role_data_center.h"
+#include "engine/format.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
@@ -34,7 +35,7 @@ class HaremItemData : public UISuperGridItemCtrl {
     heroName->SetText(TextOf(hero->nameType));
     favourLine->SetActive(companion->isUnlock);
     unknown->SetActive(!companion->isUnlock);
-    part::Write(favour, {companion->fitNum});
+    favour->SetText(Format("{0:N0}", companion->fitNum));
   }
 
  private:
@@ -95,7 +96,9 @@ class UIHaremPanel : public PanelOf<panels::HaremPanel> {
     visits->SetText(TextOf("Companions_Visits", VisitsLeft(), Rules().interactionTimes));
     constexpr int32_t kAttack = 1, kArmour = 2, kHealth = 3, kResistance = 10;
     const auto show = [](UILabel& label, int32_t attribute) {
-      label.SetText(Join("+", TotalBonus(attribute)));
+      const int32_t share = HaremDataCenter::PercentageOf(attribute), percent = TotalBonus(share);
+      label.SetText(Join(Format("+{0:N0}", TotalBonus(attribute)),
+                         percent > 0 ? Join("  +", HaremDataCenter::BonusValue(share, percent)) : ""));
     };
     show(*attack, kAttack);
     show(*armour, kArmour);

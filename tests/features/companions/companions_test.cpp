@@ -7,6 +7,8 @@ namespace {
 
 using testing::Contains;
 using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::IsSupersetOf;
 
 TEST(BubbleGameTest, TenGoodBubblesWinAndInkSetsBack) {
   BubbleGame game(7, {400, 300});
@@ -127,13 +129,19 @@ TEST_F(CompanionsTest, NobodyGetsMoreSweetsThanHeCanWishFor) {
   Tap("companions/0/portrait");
   Tap("gift");
   Tap("max");
-  EXPECT_THAT(Texts("HaremBatchUsePanel"), Contains("2"));
+  EXPECT_THAT(Texts("HaremBatchUsePanel"), IsSupersetOf({"2", "Aldous needs no more than 2 now."}));
   Close("Harem/HaremBatchUsePanel");
   like(1000);
   Sent();
   Tap("gift");
   EXPECT_FALSE(IsOpen("Harem/HaremBatchUsePanel"));
   EXPECT_THAT(Texts(), Contains(HasSubstr("could not like you any better")));
+
+  Tap("visit");
+  Pass(3);
+  EndVisit();
+  Settle();
+  EXPECT_THAT(Sent(), IsEmpty()) << "a visit that brings nothing is left for the others";
 }
 
 TEST_F(CompanionsTest, AVisitThatEndsEarlyLeavesTheScreenAsItWas) {
