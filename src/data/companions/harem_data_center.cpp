@@ -3,6 +3,7 @@
 #include "core/lifetime.h"
 #include "core/numbers.h"
 #include "data/heroes/hero_texts.h"
+#include "data/lists.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
 #include "protocol/answers.h"
@@ -69,10 +70,9 @@ std::string HaremDataCenter::BonusText(int32_t bonus, int32_t value) {
 }
 
 void HaremDataCenter::OnHeroRevealed(int32_t heroId) {
-  if (HaremTemplateVODataCenter::CheckHasID(heroId) &&
-      RoleDataCenter::IsFunctionOpened(EmFunctionID::Harem)) {
-    harem->newHaremHeroId = heroId;
-  }
+  const bool moves_in =
+      HaremTemplateVODataCenter::CheckHasID(heroId) && !Contains(GetHaremHeroList(), heroId);
+  if (moves_in && RoleDataCenter::IsFunctionOpened(EmFunctionID::Harem)) harem->newHaremHeroId = heroId;
 }
 
 }  // namespace game

@@ -10,6 +10,7 @@
 #include "data/open_panels.h"
 #include "engine/scene/component_class.h"
 #include "features/heroes/public/hero_screens.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/HeroInfoPanel.h"
 #include "panels/UIOrnamentPickPanel.h"
 #include "tables/rules/heroes.h"
@@ -66,7 +67,9 @@ void ShowMainAttributes(const Node& sheet, const HeroAttributeBean& hero) {
 }
 
 Shared<HeroData> SampleHero() {
-  return std::ranges::max(HeroQueries::GetAllHero(), {}, [](const auto& hero) {
+  const HeroList& heroes = HeroQueries::GetAllHero();
+  FirstOf(heroes);  // a newcomer has none
+  return std::ranges::max(heroes, {}, [](const auto& hero) {
     return std::pair(hero->heroTmpl->canStar, hero->heroServerData->fightPower);
   });
 }

@@ -46,7 +46,7 @@ bool IsTabOpen(int32_t tab, const HeroData& hero) {
     case kSoulGearTab: return RoleDataCenter::IsOpenYuHunFunction(hero.heroServerData->lv);
     case kStarUpTab: return IsCanUpstar(*hero.heroTmpl);
     case kSkinTab: return HasSkins(*hero.heroTmpl) && RoleDataCenter::IsFunctionOpened(EmFunctionID::Skin);
-    default: return tab == kAttributeTab || tab == kEquipmentTab;
+    default: return tab == kAttributeTab || tab == kEquipmentTab || tab == kBondTab;
   }
 }
 

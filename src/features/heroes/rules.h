@@ -19,7 +19,7 @@ namespace game::heroes {
 // The nearest owned key before (-1) or after (1) this one; 0 at either end or for a key outside the list.
 int64_t NeighbourKey(std::span<const int64_t> keys, int64_t key, int direction);
 
-enum Tab : int32_t { kAttributeTab, kEquipmentTab, kSoulGearTab, kStarUpTab, kSkinTab, kTabCount };
+enum Tab : int32_t { kAttributeTab, kEquipmentTab, kSoulGearTab, kStarUpTab, kSkinTab, kBondTab, kTabCount };
 // Whether a hero of this row has the page for more stars: he has enough of them, and may rise or has risen to
 // the highest.
 bool IsCanUpstar(const HeroTemplateVO& row);

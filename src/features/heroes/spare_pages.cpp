@@ -1,5 +1,4 @@
 // Pages that a layout can give to the hero information panel. No tab shows them at present.
-#include "data/heroes/hero_fates.h"
 #include "data/heroes/hero_updates.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
@@ -9,8 +8,6 @@
 #include "shell/texts.h"
 #include "tables/by_column.h"
 #include "tables/rows/hero_growth.h"
-#include "widgets/grid/super_grid.h"
-#include "widgets/heroes/fate_cells.h"
 #include "widgets/items/price.h"
 #include "widgets/parts.h"
 #include "widgets/stage/display_model_manager.h"
@@ -108,20 +105,6 @@ class HeroInfoPanelAdvancePage : public HeroPage {
 };
 const ComponentClass<HeroInfoPanelAdvancePage, &HeroInfoPanelAdvancePage::OnAdvanceBtnClicked>
     kAdvancePageClass;
-
-// The hero's bonds with others, which tables call fates. The piece is `FatePage`.
-class HeroInfoPanelFatePage : public HeroPage {
- public:
-  void SetData(const Shared<HeroData>& hero) override {
-    fateListGrid->SetInfoList<Shared<FateItemData>>(HeroFates::GetFateDatList(hero), fateItem,
-                                                    {.bResetPos = true});
-  }
-
- private:
-  Field<UISuperGrid> fateListGrid{"fateListGrid"};
-  Field<FateItemCtrl> fateItem{"fateItem"};
-};
-const ComponentClass<HeroInfoPanelFatePage> kFatePageClass;
 
 }  // namespace
 }  // namespace game::heroes

@@ -76,13 +76,17 @@ void FateRequiredStuffCtrl::SetData(EItemType itemType, int32_t itemId, bool has
 
 void FateRequiredStuffCtrl::OnClick() {
   if (!hasGotStuff) return MUtils::ShowItemSources(stuffType, stuffId);
-  if (stuffType == EItemType::Hero) return ShowHeroCard(stuffId);
+  if (stuffType == EItemType::Hero) {
+    const auto own = HeroQueries::GetHeroDataByHeroId(stuffId);
+    return own ? ShowHeroCard(own) : ShowHeroCard(stuffId);
+  }
   MUtils::ShowItemPoptips(stuffType, stuffId, &node());
 }
 
 void FateItemCtrl::SetInfo() {
-  isAllFateHeroExited = true;
-  SetInfo(Data<FateItemData>());
+  const auto fate = Data<FateItemData>();
+  isAllFateHeroExited = fate->hasGot;
+  SetInfo(fate);
 }
 
 void FateItemCtrl::SetInfo(const Shared<FateItemData>& data) {

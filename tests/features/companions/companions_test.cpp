@@ -144,6 +144,14 @@ TEST_F(CompanionsTest, NobodyGetsMoreSweetsThanHeCanWishFor) {
   EXPECT_THAT(Sent(), IsEmpty()) << "a visit that brings nothing is left for the others";
 }
 
+TEST_F(CompanionsTest, OnlyWhoeverMovesInIsAnnounced) {
+  constexpr int32_t kAtHome = 10093, kNew = 10194;
+  HaremDataCenter::OnHeroRevealed(kAtHome);
+  EXPECT_EQ(HaremDataCenter::TakeNewCompanion(), 0);
+  HaremDataCenter::OnHeroRevealed(kNew);
+  EXPECT_EQ(HaremDataCenter::TakeNewCompanion(), kNew);
+}
+
 TEST_F(CompanionsTest, AVisitThatEndsEarlyLeavesTheScreenAsItWas) {
   Tap("companions/0/portrait");
   Tap("visit");

@@ -12,6 +12,7 @@
 #include "shell/script_entries.h"
 #include "shell/texts.h"
 #include "support/game_test.h"
+#include "widgets/heroes/fate_cells.h"
 
 namespace game::heroes {
 namespace {
@@ -66,6 +67,25 @@ TEST_F(HeroScreensTest, EachQuickTapGainsALevel) {
   }
   for (int answer = 0; answer < 6; ++answer) Settle();
   EXPECT_EQ(Hero(kMarlow).lv, before + 4);
+}
+
+TEST_F(HeroScreensTest, BondsShowTheirMembersAsTheyAreAndWhereToGetTheOthers) {
+  constexpr int32_t kRajah = 10087, kUlric = 10324;
+  HeroAttributeBean& rajah = *HeroQueries::GetHeroDataByHeroId(kRajah)->heroServerData;
+  const HeroAttributeBean& ulric = *HeroQueries::GetHeroDataByHeroId(kUlric)->heroServerData;
+  Visit(rajah.key);
+  Tap("bondsTab");
+  EXPECT_THAT(Texts("fatePage"), Contains("Active"));
+  Tap("fateStuffGrid/member/iconCtrl");
+  EXPECT_THAT(Texts("HeroAttributePanel"), Contains(Format("{0:N0}", ulric.fightPower)));
+  Close("Global/HeroAttributePanel");
+
+  rajah.finishFateIds.clear();
+  Answer("GC_HeroDecomposeList", Join(R"({"heroDecomposeList": [{"key": )", ulric.key, "}]}"));
+  EXPECT_THAT(Texts("fatePage"), Not(Contains("Active")));
+  const auto members = Find("fateStuffGrid").GetComponentsInChildren<FateRequiredStuffCtrl>();
+  EXPECT_TRUE(members[0]->hasGotStuff);
+  EXPECT_FALSE(members[1]->hasGotStuff);
 }
 
 TEST_F(HeroScreensTest, AHeroGrowsByTapsAndStaysSo) {
