@@ -229,7 +229,8 @@ class GetNewHaremHeroPanel : public PanelOf<panels::GetNewHaremHeroPanel, SparkC
   void OnOpen(int32_t hero) override {
     const auto row = HeroTemplateVODataCenter::GetTemplateVO(hero, true);
     const auto harem = HaremTemplateVODataCenter::GetTemplateVO(hero, false);
-    ShowCard(TextOf(row->nameType), harem ? HaremBonuses(*harem) : "", row->piture);
+    ShowCard(TextOf(row->nameType), harem ? TextOf("NewFunction_CompanionGives", HaremBonuses(*harem)) : "",
+             row->piture);
     funcName->SetColor(palette::Ink(MUtils::GetQualityColor(0), true));
   }
 
