@@ -50,8 +50,7 @@ class HaremItemData : public UISuperGridItemCtrl {
 class SingleTabPanel : public Component {
  public:
   void SetAttributesList(const SingleHaremData& companion) {
-    const auto hero = HeroTemplateVODataCenter::GetTemplateVO(companion.haremdata->heroID, true);
-    companionName->SetText(hero ? TextOf(hero->nameType) : "");
+    companionName->SetText(TextOf("Companions_AtBest", NameOf(companion.haremdata->heroID)));
     std::string lines;
     for (const Skill& skill : companion.haremdata->skills()) {
       const bool is_open = RoleDataCenter::GetLevel() >= skill.unlockLevel;
