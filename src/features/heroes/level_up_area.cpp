@@ -76,7 +76,10 @@ void LevelUpArea::ShowCosts(const heroExpTemplateVO& row) {
 void LevelUpArea::ShowCap() {
   const bool can_star = hero_->heroTmpl->canStar == 1;
   maxLvUpStarBtn->SetIsEnabled(can_star && !hero_->IsTrial());
-  maxLvUpStarDes->SetText(TextOf(can_star ? "HeroInfoPanel_canUpStar" : "HeroInfoPanel_canNotUpStar"));
+  const bool lent = ResonanceCrystalDataCenter::JudgeHeroInTheSlot(hero_->Key());  // maybe beyond the cap
+  maxLvUpStarDes->SetText(TextOf(lent       ? "crystalTips18"
+                                 : can_star ? "HeroInfoPanel_canUpStar"
+                                            : "HeroInfoPanel_canNotUpStar"));
   maxLvRedpoint->SetActive(HeroGrowth::CouldUpStar(hero_));
 }
 

@@ -60,6 +60,14 @@ TEST_F(CrystalTest, AHeroRisesInItsSlotAndReturnsToItsOwnLevel) {
   EXPECT_THAT(Texts("resonanceHeroGo/slotSupergrid/listGrid/0"), Contains(HasSubstr("23:59")));
 }
 
+TEST_F(CrystalTest, AHeroBeyondItsCapIsSaidToDrawItsLevelFromTheCrystal) {
+  constexpr int64_t kBao = 5013;  // whose cap is level 80
+  CrystalCGMessage::CG_Crystal_Hero_Operate(1, 0, 1, kBao, true);
+  Settle();
+  Open("City/HeroInfoPanel", {0, kBao});
+  EXPECT_THAT(Texts("levelUpArea"), Contains("This hero draws its level from the crystal."));
+}
+
 TEST_F(CrystalTest, SlotsAreBoughtInTheirOrderAndCooledForGems) {
   Visit();
   TapSlot(5);
