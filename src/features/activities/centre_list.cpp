@@ -132,6 +132,12 @@ std::string_view CentrePage::LayoutFor(const OperationActiviyData& activity) {
   return {};
 }
 
+std::string DotsOfTab(int32_t tab) {
+  std::string dots;
+  for (const auto& activity : Listed(tab)) dots += Join(dots.empty() ? "" : ",", DotsOf(activity->Type()));
+  return dots;
+}
+
 void SortForCentre(Activities& list) {
   std::ranges::stable_sort(list, {}, [](const auto& activity) { return activity->Type(); });
   if (const auto first = Find(list, kFirst); first != list.end() && Find(list, kFirstBefore) != list.end())

@@ -15,6 +15,7 @@
 #include "engine/scene/template.h"
 #include "features/activities/centre_list.h"
 #include "features/activities/public/activity_view.h"
+#include "framework/dots/dot_widgets.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -76,6 +77,7 @@ class UIOperationActivityPanel : public PanelOf<panels::OperationActivityPanel> 
       if (list.empty()) Toast("limitedTimeActivities3");
     }
     ShowList(list);
+    for (int32_t tab = 0; const auto& button : tabs) FollowDots(*button, DotsOfTab(tab++));
     if (tab_ == 0) NewReachActivityControl::SwitchOffNewDots();
   }
   void OnTabSelect(int index) {
@@ -152,6 +154,7 @@ class UIOperationActivityPanel : public PanelOf<panels::OperationActivityPanel> 
 
   Field<UILabel> title{"title"};
   Field<UITabCtrl> tabCtrl{"tabCtrl"};
+  Field<std::vector<Ref<Node>>> tabs{"tabs"};
   Field<UISuperGrid> activityItemGrid{"activityItemGrid"};
   Field<Node> activityItemPerfab{"activityItemPerfab"};
   Field<Node> viewPage{"viewPage"};

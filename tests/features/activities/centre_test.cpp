@@ -61,6 +61,7 @@ TEST_F(ActivityCentreTest, ANewDayLightsOnlyWhatCanBeCollected) {
   Show(0);                                          // whichever is first
   EXPECT_TRUE(IsShown("activityItemGrid/1/dot"));   // levels that were reached long ago
   EXPECT_FALSE(IsShown("activityItemGrid/4/dot"));  // a market
+  EXPECT_TRUE(IsShown("eventsTab/dot"));
 }
 
 TEST_F(ActivityCentreTest, AGoalIsClaimedOnceAndForAll) {
