@@ -71,7 +71,12 @@ class PetPanel : public PanelOf<panels::PetPanel>, public PetScreen {
   }
 
  private:
-  void AskForPet() { PetCGMessage::CG_Show_Pet_Info(false); }
+  // The end of a feeding asks anyway. Before, the answer would be the grown pet that the player has yet to
+  // see.
+  void AskForPet() {
+    if (!State().feeding && !IsShowingFeeding()) PetCGMessage::CG_Show_Pet_Info(false);
+  }
+  bool IsShowingFeeding() const { return showing_ && !showing_->Done(); }
   KXTask<> CloseOnceAgreed() {
     if (const auto end = WishEnd()) {
       const auto asking = global::AskDaily(global::EMPTYPROMPTTYPE::PetTip, end->Left());
@@ -86,7 +91,7 @@ class PetPanel : public PanelOf<panels::PetPanel>, public PetScreen {
 
   void InitData() {
     const auto row = CurrentPet();
-    if (!row || (showing_ && !showing_->Done())) return;  // the end of a feeding asks anew
+    if (!row || IsShowingFeeding()) return;
     growing_ = false;
     const bool grown = row->upgradeType == kFullyGrown;
     petName->SetText(TextOf(row->sacredNameID));
@@ -169,7 +174,6 @@ class PetPanel : public PanelOf<panels::PetPanel>, public PetScreen {
       Routine growth = ShowGrowth(*row);
       co_await std::move(growth);
     }
-    // The next meal asks in its turn. Its growth would otherwise be here before the player has seen it.
     if (!State().feeding) PetCGMessage::CG_Show_Pet_Info(false);
   }
   Routine Fill(int32_t from, int32_t to) {
