@@ -4,7 +4,7 @@ from unittest import mock
 
 from fixtures import Days
 import kit
-from rules import golden_eggs, happy_go, labyrinth, offerings, small_events
+from rules import activities_goals, activities_packs, golden_eggs, happy_go, labyrinth, offerings, small_events
 
 
 class DotsTest(Days):
@@ -31,6 +31,9 @@ class DotsTest(Days):
                     self.assertTrue(self.lit(kind), name)
                     self.assertTrue(self.granted(name, **fields))
                 self.assertFalse(self.lit(kind))
+
+    def test_what_is_only_sold_lights_nothing(self):
+        self.assertFalse(self.lit(activities_goals.CENTRE_DOT, activities_packs.BOXES))
 
     def test_a_fund_lights_its_way_while_a_milestone_is_due(self):
         FUND = 6

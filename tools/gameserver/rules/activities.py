@@ -185,7 +185,7 @@ def detail(game, activity):
 def is_ready(game, type):
     """Whether something can be claimed there."""
     activity = of_type(game, type)
-    return bool(activity) and any(entry.get("rewardState") == READY for entry in entries(game, activity).values())
+    return bool(activity) and any(entry.get("rewardState") == READY and not is_sold(entry) for entry in entries(game, activity).values())
 
 
 def entries(game, activity):
