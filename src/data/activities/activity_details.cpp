@@ -189,11 +189,6 @@ bool ActivityDetails::HasReward(ActivityType type) {
   return activity && HasClaimable(*activity);
 }
 
-bool ActivityDetails::HasReward() {
-  return std::ranges::any_of(State().activityList,
-                             [](const Activity& activity) { return HasClaimable(*activity); });
-}
-
 Shared<ActivityItemBean> ActivityDetails::GetActivityItemBeanById(
     const GC_Show_ActivityDetail_Msg& activityDetailMsg, int32_t id) {
   return FirstWhere(ItemsOf(activityDetailMsg.activityItemBeanList),

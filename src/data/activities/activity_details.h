@@ -30,7 +30,6 @@ class ActivityDetails : public ActivityStore {
   static void RequestActivityDetail(ActivityType type);  // if one is listed
   // Without any detail, an activity counts as having a reward on a new day.
   static bool HasReward(ActivityType type);
-  static bool HasReward();  // of any activity
   static Shared<ActivityItemBean> GetActivityItemBeanById(const GC_Show_ActivityDetail_Msg& activityDetailMsg,
                                                           int32_t id);
   static bool IsShowRechargeRebate();

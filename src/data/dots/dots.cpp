@@ -43,8 +43,10 @@ void LightDotAt(EmRedPointType dot, Deadline due) {
   StartLoginTimer(DotKey(dot), due, [dot] { SetDot(dot, 1); });
 }
 
-bool IsDotLit(EmRedPointType dot) {
-  const Payload payload = DotBus().GetData(DotKey(dot));
+bool IsDotLit(EmRedPointType dot) { return IsDotKeyLit(DotKey(dot)); }
+
+bool IsDotKeyLit(const std::string& key) {
+  const Payload payload = DotBus().GetData(key);
   if (!payload || payload->empty()) return false;
   const auto entries = payload->front().Or(Shared<RedPointList>());
   return entries ? !entries->empty() : payload->front().Or(0) > 0;

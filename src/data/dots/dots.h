@@ -23,5 +23,6 @@ void ClearDot(EmRedPointType dot);
 // Lit from then on, and off until then.
 void LightDotAt(EmRedPointType dot, Deadline due);
 bool IsDotLit(EmRedPointType dot);
+bool IsDotKeyLit(const std::string& key);
 
 }  // namespace game

@@ -4,9 +4,11 @@
 #include <map>
 
 #include "core/durations.h"
+#include "core/split.h"
 #include "data/activities/activity_centre.h"
 #include "data/activities/activity_record.h"
 #include "data/activities/activity_store.h"
+#include "data/dots/dots.h"
 #include "data/lists.h"
 #include "engine/base/log.h"
 #include "features/activities/public/activity_view.h"
@@ -136,6 +138,12 @@ std::string DotsOfTab(int32_t tab) {
   std::string dots;
   for (const auto& activity : Listed(tab)) dots += Join(dots.empty() ? "" : ",", DotsOf(activity->Type()));
   return dots;
+}
+
+bool IsTabLit(int32_t tab) {
+  const std::string dots = DotsOfTab(tab);
+  return std::ranges::any_of(Split(dots, ',', EmptyPieces::Dropped),
+                             [](std::string_view dot) { return IsDotKeyLit(std::string(dot)); });
 }
 
 void SortForCentre(Activities& list) {

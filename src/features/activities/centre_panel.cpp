@@ -49,7 +49,7 @@ class UIOperationActivityPanel : public PanelOf<panels::OperationActivityPanel> 
   void OnClose() override {
     ShowView({});
     selected_ = nullptr;
-    SetDot(EmRedPointType::OperationActivity, ActivityDetails::HasReward());
+    SetDot(EmRedPointType::OperationActivity, IsTabLit(0) || IsTabLit(1));
     CrossAllianceDataCenter::RequestMainPanelData();  // the city may have to tell of a lost fort
   }
 

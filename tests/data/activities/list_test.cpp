@@ -116,9 +116,8 @@ TEST_F(ActivityListTest, AnActivityWithoutDetailHasARewardOnlyOnANewDay) {
   SendDetail(2, {{"", 1}});
   Receive<GC_Show_ExchangeDetail_Msg>([](auto& answer) { answer.activityId = 3; });
   EXPECT_TRUE(ActivityDetails::HasReward(ActivityType::LOGIN_GOAL));
-  EXPECT_TRUE(ActivityDetails::HasReward());
   SendDetail(2, {{"", 0}});
-  EXPECT_FALSE(ActivityDetails::HasReward());
+  EXPECT_FALSE(ActivityDetails::HasReward(ActivityType::LOGIN_GOAL));
   BeginNewDay();
   EXPECT_TRUE(ActivityDetails::HasReward(ActivityType::LEVEL_GOAL));
   EXPECT_FALSE(ActivityDetails::HasReward(ActivityType::LIMIT_TIME_EXCHANGE));

@@ -5,6 +5,7 @@
 #include "data/activities/activity_state.h"
 #include "data/activities/activity_store.h"
 #include "data/activities/resident_activities.h"
+#include "data/dots/dots.h"
 #include "data/items/owned.h"
 #include "features/activities/centre_list.h"
 #include "panels/OperationActivityPanel.h"
@@ -62,6 +63,8 @@ TEST_F(ActivityCentreTest, ANewDayLightsOnlyWhatCanBeCollected) {
   EXPECT_TRUE(IsShown("activityItemGrid/1/dot"));   // levels that were reached long ago
   EXPECT_FALSE(IsShown("activityItemGrid/4/dot"));  // a market
   EXPECT_TRUE(IsShown("eventsTab/dot"));
+  Close("City/OperationActivity");
+  EXPECT_TRUE(IsDotLit(EmRedPointType::OperationActivity));  // for pages that were not opened
 }
 
 TEST_F(ActivityCentreTest, AGoalIsClaimedOnceAndForAll) {
