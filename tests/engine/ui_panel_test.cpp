@@ -105,7 +105,7 @@ TEST_F(UIPanelTest, WhatComesAfterALongShowRestsToo) {
   result.SetActive(false);
   Button("done", &result);
   EXPECT_THAT(Clicks({}), ElementsAre("recruit"));
-  for (int second = 0; second < 5; ++second) Frame(1);
+  for (int second = 0; second < 4; ++second) Frame(1);
   recruit.node().SetActive(false);
   result.SetActive(true);
   EXPECT_THAT(ClicksAtOnce({}), IsEmpty());

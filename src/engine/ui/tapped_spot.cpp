@@ -10,7 +10,7 @@ namespace {
 
 // Seconds after a tap in which something new on its spot is guarded. What the tap began may be a show of some
 // seconds, and end only then with other buttons.
-constexpr double kWatched = 10;
+constexpr double kWatched = 5;
 constexpr double kGuard = 0.4;  // seconds for which it can't be tapped
 // The most that one frame takes off the guard. The slow frame that loads a panel would end it at once.
 constexpr double kLongestStep = 0.1;

@@ -21,6 +21,7 @@ Vec2 BallPosition(Vec2 from, Vec2 to, float seconds) {
 
 void FlyBallManager::Clear() {
   flights_.assign(kMostBalls, {});
+  displaced_.reset();
   balls_.At(kMostBalls - 1, sample_);
   balls_.HideFrom(0);
 }
@@ -30,11 +31,12 @@ void FlyBallManager::ShowFlyBall(Vec3 posFrom, int32_t value) {
   const auto flight =
       std::max_element(flights_.begin(), flights_.end(),
                        [](const Flight& a, const Flight& b) { return a.seconds < b.seconds; });
+  if (!flight->IsOver()) displaced_ = std::max(displaced_.value_or(flight->value), flight->value);
   *flight = {Fight().ToScreen(posFrom), value, Fight().Sim().Ticks(), 0};
 }
 
 std::optional<int32_t> FlyBallManager::UpdateStep() {
-  std::optional<int32_t> landed;
+  std::optional<int32_t> landed = std::exchange(displaced_, std::nullopt);
   const Vec2 target = ScreenBoxOf(*target_).Centre();
   for (size_t i = 0; i < flights_.size(); ++i) {
     Flight& flight = flights_[i];

@@ -31,6 +31,7 @@ class FlyBallManager : public Component {
   Field<UIWidget> target_{"target"};
   Copies<UISprite> balls_;
   std::vector<Flight> flights_;
+  std::optional<int32_t> displaced_;  // the highest value of balls that made room for others; it counts, too
   Bump hit_;
 };
 

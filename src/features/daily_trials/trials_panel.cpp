@@ -6,6 +6,7 @@
 #include "data/items/rewards.h"
 #include "data/lists.h"
 #include "data/mirror.h"
+#include "data/open_panels.h"
 #include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
@@ -21,6 +22,7 @@
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
+#include "panels/BattleFormationPanel.h"
 #include "panels/DailyInstancePanel.h"
 #include "panels/UIDailyBuyChallege.h"
 #include "shell/format_time.h"
@@ -135,7 +137,8 @@ class UIDailyInstancePanel : public PanelOf<panels::DailyInstancePanel> {
     if (!MayEnter()) return;
     formation::Open({.tag = std::string(CommonFormation::DailyInstanceTag),
                      .onSaved = {this, &UIDailyInstancePanel::SweepWithTeam},
-                     .wave = row_->battleID});
+                     .wave = row_->battleID,
+                     .closeAfterSave = false});
   }
   void OnSweepRefused() { Toast(Left() < 1 ? "DailyInstanceChallegeLess" : "DailyInstanceNotFighted"); }
   void OnAddChallegeClick() {
@@ -248,6 +251,7 @@ class UIDailyInstancePanel : public PanelOf<panels::DailyInstancePanel> {
   }
 
   void SweepWithTeam() {
+    CloseLocalPanel(panels::BattleFormationPanel);  // later it would take the rewards with it
     Trials::SendSavedTeam(type_);
     OnSaodangNew();
   }

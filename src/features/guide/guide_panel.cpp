@@ -6,6 +6,7 @@
 #include "framework/panels/panel_of.h"
 #include "panels/BeginnersGuidePanel.h"
 #include "panels/OpenFunctionShinePanel.h"
+#include "panels/UIBattlePausePanel.h"
 #include "shell/screen_slot.h"
 
 namespace game::guide {
@@ -42,6 +43,9 @@ class BeginnersGuidePanel : public PanelOf<panels::BeginnersGuidePanel>, public 
 
   void HideMovingFinger() override { guidePointer->HideMovingFinger(); }
   void PressBackKey() override {
+    const Ref<UIPanelCtrlBase> pause =
+        UIPanelManagerLocal::Instance().TryGetPanel(std::string(panels::UIBattlePausePanel));
+    if (pause && pause->isUIActive()) return pause->CloseClick();
     const auto step = GetCurGuideTemplate();
     const Ref<UIPanelCtrlBase> card =
         UIPanelManagerLocal::Instance().TryGetPanel(std::string(panels::OpenFunctionShinePanel));

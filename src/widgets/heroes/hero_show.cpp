@@ -23,12 +23,11 @@
 namespace game {
 namespace {
 
-constexpr RarityLook kRarityLooks[] = {
-    {"Recruit_Rarity0", Color::Hex(0xF1EADB), "props/lantern_red", 220028},
-    {"Recruit_Rarity1", Color::Hex(0x7FC4FF), "props/lantern_teal", 220030},
-    {"Recruit_Rarity2", Color::Hex(0xD59BFF), "props/lantern_plum", 210003},
-    {"Recruit_Rarity3", Color::Hex(0xFFD36B), "props/lantern_gold", 210002},
-    {"Recruit_Rarity4", Color::Hex(0xFF8A70), "props/lantern_gold", 220031}};
+constexpr RarityLook kRarityLooks[] = {{Color::Hex(0xF1EADB), "props/lantern_red", 220028},
+                                       {Color::Hex(0x7FC4FF), "props/lantern_teal", 220030},
+                                       {Color::Hex(0xD59BFF), "props/lantern_plum", 210003},
+                                       {Color::Hex(0xFFD36B), "props/lantern_gold", 210002},
+                                       {Color::Hex(0xFF8A70), "props/lantern_gold", 220031}};
 constexpr std::string_view kQualityRibbons[] = {"ui/ribbon_teal", "ui/ribbon_teal", "ui/ribbon_plum",
                                                 "ui/ribbon"};
 constexpr int32_t kRarityBackdrops = 10004000, kRaritiesWithBackdrop = 3;
@@ -53,7 +52,7 @@ void UIRecruitResultHeroInfo::SetInfo(int32_t heroId) {
   heroName->SetText(TextOf(row->nameType));
   heroNameDes->SetText(TextOf(row->heroDesc));
   rarity->SetText(MUtils::Colored(MUtils::GetHeroRarityColor(row->heroRarity),
-                                  TextOf(RarityLookOf(row->heroRarity).name)));
+                                  TextOf(Join("heroQuality_", row->heroQuality))));
   heroStar->SetStar(row->star);
   MUtils::SetHeroCampIcon(row->campType, heroCamp);
 }

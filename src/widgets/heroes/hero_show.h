@@ -19,7 +19,6 @@ struct RecruitHeroInfo;
 
 // How a hero's rarity is celebrated.
 struct RarityLook {
-  std::string_view name;  // a text key
   Color light;
   std::string_view lantern;
   int32_t sound;

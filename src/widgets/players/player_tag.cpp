@@ -21,12 +21,12 @@ static const ComponentClass<PlayerTag> kPlayerTagClass;
 static const ComponentClass<UIRoleAttInfoCtrl> kRoleSummaryClass;
 static const ComponentClass<HeadIconFrameCtrl> kLadderFrameClass;
 
-// Beside a `RoleSummary`: its power is that of the team with which a mode is fought.
-class TeamOfMode : public Component {
- public:
-  Field<std::string> team{"team"};  // as CommonFormation names it
-};
 static const ComponentClass<TeamOfMode> kTeamOfModeClass;
+
+int64_t TeamOfMode::PowerAt(const Node& node, int64_t otherwise) {
+  const auto mode = node.GetComponent<TeamOfMode>();
+  return mode ? DuellistsPower(mode->team) : otherwise;
+}
 
 PlayerLook PlayerLook::Of(const MessageRecord& entry) {
   const auto number = [&entry](FieldNames names) { return static_cast<int32_t>(ReadNumber(entry, names)); };
@@ -63,7 +63,7 @@ void UIRoleAttInfoCtrl::SetExp() {
   const RoleInfoBean& role = RoleDataCenter::Info();
   if (role.roleKey == 0) return LogError("There is no player info data");
   PlayerLook look = PlayerLook::Of(role);
-  if (const auto mode = node().GetComponent<TeamOfMode>()) look.power = DuellistsPower(mode->team);
+  look.power = TeamOfMode::PowerAt(node(), look.power);
   Show(look);
   const auto level = StaticDataCenter::GetPlayerExpTemplateVO(role.lv);
   if (!level) return;

@@ -26,6 +26,15 @@ struct PlayerLook {
   std::string_view clubFlag = {};
 };
 
+// Beside a `RoleSummary` or a `Ranking`: the player is as strong there as the team with which a mode is
+// fought.
+class TeamOfMode : public Component {
+ public:
+  Field<std::string> team{"team"};  // as CommonFormation names it
+
+  static int64_t PowerAt(const Node& node, int64_t otherwise);
+};
+
 // A player's head in its frame, with name, level and marks. The pieces are `PlayerHead` and `PlayerTag`.
 //
 //   player->Show(PlayerLook::Of(*entry));

@@ -38,9 +38,9 @@ bool RanksPlayers(UISuperGrid& ranks) {
 
 // As strong as the others are listed: by those who meet other players, unless the role's power is what is
 // ranked.
-PlayerLook OwnLook(std::string_view score) {
+PlayerLook OwnLook(const Node& ranking, std::string_view score) {
   PlayerLook look = PlayerLook::Of(RoleDataCenter::Info());
-  if (score != Format("{0:N0}", look.power)) look.power = DuellistsPower();
+  if (score != Format("{0:N0}", look.power)) look.power = TeamOfMode::PowerAt(ranking, DuellistsPower());
   return look;
 }
 
@@ -102,10 +102,10 @@ void Ranking::ShowEntries(std::vector<Shared<Entry>> entries, Write score, Write
                                      [](const auto& entry) { return PlayerKeyOf(*entry); });
   if (!own_) return;
   const std::string own_score = own == entries.end() ? "" : score_(**own);
-  own_->Show(own == entries.end() ? 0 : PlaceOf(**own), OwnLook(own_score), own_score);
+  own_->Show(own == entries.end() ? 0 : PlaceOf(**own), OwnLook(node(), own_score), own_score);
 }
 
-void Ranking::ShowOwn(int64_t rank, std::string_view score) { ShowOwn(rank, score, OwnLook(score)); }
+void Ranking::ShowOwn(int64_t rank, std::string_view score) { ShowOwn(rank, score, OwnLook(node(), score)); }
 
 void Ranking::ShowOwn(int64_t rank, std::string_view score, const PlayerLook& look) {
   own_known_ = true;

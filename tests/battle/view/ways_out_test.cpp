@@ -124,6 +124,7 @@ TEST_F(WaysOutTest, ALeaveThatTheServerRefusesOrIgnoresStillLeadsToTheMap) {
     Frames(kPrepareTicks + 2);
     Serve(serving);
     Find("UIBattlePanel").GetComponent<UIPanelCtrlBase>()->CloseClick();
+    Pass(1);  // what appears under a finger can't be tapped at once
     Tap("mainBackBtn");
     FinishLoading();
     EXPECT_TRUE(game.IsIn(GameState::GS_LEVELMAP));

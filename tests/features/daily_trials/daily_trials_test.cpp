@@ -74,6 +74,8 @@ TEST_F(DailyTrialsTest, ASweepMayBeginWithALookAtTheTeam) {
   EXPECT_THAT(Sent(), testing::IsSupersetOf({testing::StartsWith("CG_WarDaily_Hero_In"),
                                              testing::StartsWith("CG_WarDaily_Sweeps")}));
   EXPECT_EQ(Left(kForGold), 0);
+  Pass(3);
+  EXPECT_THAT(Texts(), testing::Contains("Rewards"));
 }
 
 TEST_F(DailyTrialsTest, OneMoreTryCostsGemsAndBecomesDearer) {

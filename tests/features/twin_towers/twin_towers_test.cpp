@@ -40,6 +40,7 @@ TEST_F(TwinTowersTest, TwoTeamsPassALevelOneAfterTheOther) {
   Pass(5);  // the applause
   Until(GameState::GS_BATTLE_PVP);
   EXPECT_THAT(Texts(), Contains("Second tower: the rearguard"));
+  Pass(0.5);  // what appears under a finger can't be tapped at once
   Tap("skipBtn");
   Pass(2);
   EXPECT_THAT(Texts("DoubleTowerBattleResultPanel"), Contains("Level passed!"));
