@@ -94,7 +94,8 @@ void MatchCard::TakePassPoints(Rewards& rewards) {
 
 void MatchCard::ShowOdds(const Request& request, int64_t ownPower) {
   constexpr const char* kPlates[] = {"ui/plate_red", "ui/plate_dark", "ui/plate_teal"};  // by Strength
-  const bool compares = request.opponent && request.tag != CommonFormation::PVPFormaionTag_EliteCopy;
+  const bool compares = request.opponent && request.tag != CommonFormation::PVPFormaionTag_EliteCopy &&
+                        ModeRule::Of(request.tag).opponent != ModeRule::Opponent::PowerHidden;
   enemyPowerfulBg->SetSprite(
       kPlates[compares ? MineralDataCenter::CompareStrength(request.opponent->fight, ownPower)
                        : MineralDataCenter::kSimilar]);

@@ -109,6 +109,9 @@ void ShowOpenNewFunctionTip() {
   const auto function = GetCurNewFunctionTip();
   const GameStateManager& game = GameStateManager::Instance();
   if (game.IsInBattle() || game.IsLoading() || (Machine() && Machine()->isMovingCamera)) return;
+  for (const std::string_view earlier : kShownFirst) {
+    if (IsLocalPanelOpen(earlier)) return WhenPanelCloses(earlier, ShowOpenNewFunctionTip);
+  }
   if (!function) {
     if (game.IsIn(GameState::GS_LEVELMAP) && city::ShowLevelUp()) return;  // the city shows it by itself
     if (std::exchange(*offer_waits, false)) ResidentActivities::OpenPendingLimitOffer();
@@ -117,9 +120,6 @@ void ShowOpenNewFunctionTip() {
   // Its end calls this again, except for the lesson of a card that went with its scene.
   if (DialogueLogic::IsPlaying() || (IsPlaying() && !Machine()->IsAtCardOf(function->ID))) return;
   if (IsLocalPanelOpen(panels::OpenFunctionShinePanel)) return;
-  for (const std::string_view earlier : kShownFirst) {
-    if (IsLocalPanelOpen(earlier)) return WhenPanelCloses(earlier, ShowOpenNewFunctionTip);
-  }
   if (city::ShowLevelUp() || IsLocalPanelOpen(panels::LevelUpNotepanel))
     return WhenPanelCloses(panels::LevelUpNotepanel, ShowOpenNewFunctionTip);
   if (!game.IsIn(GameState::GS_CITY)) return MentionInPassing(*function);

@@ -136,6 +136,7 @@ struct PlayersGuide : GuideHost, GuideDialogueScreen {
   bool was_busy = false;        // in the last frame something loaded or spoke
   double quiet_for = 0;         // seconds since something loaded, spoke or was pointed at
   bool shall_announce = false;  // AnnounceWhenFree was called
+  int32_t level = 0;            // the player's, in the last frame
   Shared<Record> slot = ScreenSlot<GuideDialogueScreen>::Fill(*this);
 };
 PerLogin<PlayersGuide> players_guide;
@@ -193,6 +194,8 @@ void UpdateGuide() {
   ReleaseHeldResult();
   const bool is_busy = GameStateManager::Instance().IsLoading() || DialogueLogic::IsPlaying();
   if (std::exchange(players_guide->was_busy, is_busy) && !is_busy) AnnounceWhenFree();
+  const int32_t level = RoleDataCenter::GetLevel();
+  if (std::exchange(players_guide->level, level) != level) AnnounceWhenFree();
   players_guide->quiet_for = is_busy || players_guide->step_shown
                                  ? 0
                                  : players_guide->quiet_for + World::Current().Clock().real_delta;

@@ -2,7 +2,7 @@
 import random
 
 from kit import *
-from rules import heroes
+from rules import heroes, rankings
 from rules.functions import is_open
 from rules.shared import replays, rivals
 
@@ -12,6 +12,7 @@ ATTRIBUTES = (None, "hp", "attack", "magicResistance", "armor")  # that a throw 
 CHEST_SECONDS = 8 * 3600  # until it is full again
 CHEST = [(Kind.Silver, 0, 20000), (Kind.NormalItem, 109, 2), (Kind.NormalItem, DICE, 1)]
 GUARDS = 6  # heroes at most
+FIRST_WINNERS = 10  # whom a layer remembers
 FUNCTION, DOT = 192, 43
 
 
@@ -92,6 +93,7 @@ def CG_Tower_RewardReceive(game, request):
 @rule
 def CG_Tower_History(game, request):
     """The first to have beaten a layer."""
-    listed = rivals.ranking(game, "TowerRankInfo", rivals.scores(game, f"layer {request.towerId}", 100, 10), "towerId")
+    first = list(rankings.reached(game, rankings.CLIMBING_TOWER, request.towerId).items())[:FIRST_WINNERS]
     yield "GC_Tower_History", {"towerRankInfo": [
-        entry | {"towerId": request.towerId, "towerTime": now() - (100 - place) * 5_000_000} for place, entry in enumerate(listed)]}
+        rivals.shown(game, key, "TowerRankInfo", rank=place, towerId=request.towerId, towerTime=moment)
+        for place, (key, moment) in enumerate(first, 1)]}
