@@ -96,7 +96,9 @@ class FbWaveDetailPanel : public PanelOf<panels::FbWaveDetailPanel, MapDetailPan
     UpdateAllStarInfo(position.curLevelID);
   }
 
+  // Who doesn't wait for his stars wants to fight on, not the stage that he has just won.
   void OnBtnFightClicked() {
+    if (std::exchange(counts_stars_, false) && LeadOn()) return;
     if (sheet->Wave()) EnterStage(*sheet->Wave(), sheet->node());
   }
 
@@ -137,23 +139,36 @@ class FbWaveDetailPanel : public PanelOf<panels::FbWaveDetailPanel, MapDetailPan
     item->HoldStars(before);
     getMoreStarAnima->PrepairePlayA(item->Stars(), before, stars, [item] { item->ReleaseStars(); });
     starAwardCtrl->PrepareGain(*getMoreStarAnima, stars_before);
+    counts_stars_ = before == 0;
     getMoreStarAnima->Play({this, &FbWaveDetailPanel::OnGetMoreStarAnimaPlayEnd});
     if (before == 0) map->curLevelMap().OpenLevelStart(MUtils::GetNextBattleFieldId(wave));
   }
 
-  // The player is led on to the stage that the win has opened, unless he has turned elsewhere meanwhile.
   void OnGetMoreStarAnimaPlayEnd() {
+    counts_stars_ = false;
     starAwardCtrl->EndGain();
     SetLevelInfo();
+    LeadOn();
+  }
+
+  // To the stage that the win has opened, unless the player has turned elsewhere meanwhile. Returns whether
+  // it is on another map.
+  bool LeadOn() {
     const auto map = UIFbLevelPanel::instance();
     MapPosition& position = MapPosition::Current();
     const int32_t next = MUtils::GetNextBattleFieldId(gained_wave_);
-    if (!map || position.curWaveID != gained_wave_ || next != RoleDataCenter::War().maxWave) return;
-    if (LevelOfWave(next) == position.curLevelID) return ShowWave(next);
-    if (position.curLevelID != LevelOfWave(BattleFieldDataCenter::kFirstWave))
-      return map->TravelTo(/*nightmareCopy=*/false, next);
-    position.curShowArrowWaveID = next;  // the guide leads out of the first level
-    map->RefreshData();
+    if (!map || position.curWaveID != gained_wave_ || next != RoleDataCenter::War().maxWave) return false;
+    if (LevelOfWave(next) == position.curLevelID) {
+      ShowWave(next);
+      return false;
+    }
+    if (position.curLevelID != LevelOfWave(BattleFieldDataCenter::kFirstWave)) {
+      map->TravelTo(/*nightmareCopy=*/false, next);
+    } else {
+      position.curShowArrowWaveID = next;  // the guide leads out of the first level
+      map->RefreshData();
+    }
+    return true;
   }
 
   Field<FbStarAwardsCtrl> starAwardCtrl{"starAwardCtrl"};
@@ -168,6 +183,7 @@ class FbWaveDetailPanel : public PanelOf<panels::FbWaveDetailPanel, MapDetailPan
   Field<MapOffers> offers{"offers"};
   Field<ChapterView> chapterView{"chapterView"};
   int32_t gained_wave_ = 0;
+  bool counts_stars_ = false;  // of a stage that was won for the first time
 };
 
 const PanelClass<FbWaveDetailPanel, &FbWaveDetailPanel::OnBtnFightClicked> kWaveDetailPanel(

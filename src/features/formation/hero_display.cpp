@@ -221,7 +221,8 @@ void Display::OnClickEquipmentMaster() {
 }
 
 void Display::OnHeroSkinClicked() {
-  if (herodata_) Open(panels::HeroSkinPanel, herodata_);
+  if (herodata_ && RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::Skin))
+    Open(panels::HeroSkinPanel, herodata_);
 }
 
 }  // namespace game::formation

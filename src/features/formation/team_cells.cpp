@@ -56,7 +56,8 @@ void TeamRow::Show(const HeroList& heroes, const SlotPlan& plan, ItemInfo::ShowT
     slot.node().SetActive(true);
     HeroPortraitCtrl& portrait = *slot.portrait;
     const bool locked = index >= plan.usable;
-    const auto hero = locked ? nullptr : heroes.at(index);
+    // A team may be larger elsewhere: who stands in a locked place fights only there.
+    const auto hero = index < std::ssize(heroes) ? heroes[index] : nullptr;
     portrait.showType = marks;
     if (hero) {
       portrait.SetPortrait(*hero);
@@ -67,7 +68,7 @@ void TeamRow::Show(const HeroList& heroes, const SlotPlan& plan, ItemInfo::ShowT
     portrait.customTips = !locked ? "" : is_next ? plan.lock_tip : TextOf("EquipDetailPanel_btn04");
     portrait.SetPortraitLockState(locked ? ItemInfo::HeroType::UnOpen : ItemInfo::HeroType::None);
     slot.caption->SetText(index == plan.usable ? plan.lock_caption : "");
-    portrait.node().GetComponent<TeamSlotHandle>()->interactable = hero && onMove;
+    portrait.node().GetComponent<TeamSlotHandle>()->interactable = hero && !locked && onMove;
   }
   for (size_t index = plan.shown; index < slots_.size(); ++index) slots_[index]->node().SetActive(false);
 }

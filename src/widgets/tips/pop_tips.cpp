@@ -16,8 +16,8 @@ const ComponentClass<PopTipsView> kView;
 const Vec3 kStart = {0, -200};
 constexpr float kRoom = 70;  // that the next one needs below
 constexpr float kSpeed = 300;
-constexpr float kPush = 50;  // more speed at the start, in proportion to the frame
-constexpr double kRest = 0.8;
+constexpr float kPush = 50;                            // more speed at the start, in proportion to the frame
+constexpr float kRest = 0.8f, kRestPerLetter = 0.03f;  // seconds
 constexpr float kLeastWidth = 500, kLeastHeight = 48, kMargin = 40, kMarginAbove = 20;
 constexpr int kDepth = 10000;       // above every screen
 constexpr float kAboveFight = 200;  // where no heroes stand
@@ -47,7 +47,7 @@ T& MakeStrip(Node& parent, std::string_view name) {
 
 void FlyTipsCtrl::Init(const FlowTextData& data, Vec3 startlocal) {
   accspeed_ = kPush;
-  stayWaitingTimer_ = 0;
+  rest_ = kRest + kRestPerLetter * static_cast<float>(data.text.size());
   isActived_ = true;
   haveNotice_ = false;
   node().SetPosition(startlocal);
@@ -71,7 +71,7 @@ void FlyTipsCtrl::OnUpdate() {
     haveNotice_ = true;
     accspeed_ = 0;
     CheckNext();
-  } else if ((stayWaitingTimer_ += seconds) > kRest) {
+  } else if ((rest_ -= seconds) < 0) {
     isActived_ = false;
     node().SetActive(false);
   }

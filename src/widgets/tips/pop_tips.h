@@ -24,7 +24,7 @@ class FlyTipsCtrl : public Component {
   void OnUpdate() override;
 
  private:
-  float stayWaitingTimer_ = 0;
+  float rest_ = 0;  // seconds left at the end of its way, by which it can be read
   float accspeed_ = 0;
   bool isActived_ = false;
   bool haveNotice_ = false;

@@ -158,6 +158,14 @@ TEST_F(MapTest, AWinOpensTheNextStageAndLeadsToIt) {
   Wait(5);
   EXPECT_THAT(Texts("stage 8"), Contains("8"));
   EXPECT_THAT(Texts("sheet"), Contains("Needle and Thread"));
+
+  Tap("enterBattleBtn");
+  ConfirmTeam();
+  PlayFight();
+  BackToTheMap();
+  Tap("enterBattleBtn");  // before the stars are counted
+  EXPECT_EQ(MapPosition::Current().curWaveID, 10109);
+  EXPECT_TRUE(IsOpen(panels::BattleFormationPanel));
 }
 
 TEST_F(MapTest, TheEndOfTheFirstLevelLeadsOverThePostcardsToTheNext) {

@@ -160,8 +160,8 @@ TEST_F(ProfilesTest, AHeadAndAFrameAreChosenAndKept) {
   PlayerPreferEntries::AlreadyHadHeadIcon.Set("{broken");
   Open(panels::ChangeIconPanel);
   Sent();
-  Tap("heroListGrid/0");
-  Tap("heroListGrid/3");
+  Tap("heroListGrid/4");
+  Tap("heroListGrid/11");
   EXPECT_THAT(Sent(), IsEmpty()) << "the worn head, and one that the role lacks";
   EXPECT_TRUE(IsShown("heroListGrid/1/redpoint"));
   Tap("heroListGrid/1");
@@ -174,7 +174,7 @@ TEST_F(ProfilesTest, AHeadAndAFrameAreChosenAndKept) {
   Tap("heroListGrid/2");
   EXPECT_TRUE(IsOpen(panels::MaterialOriginPanel));
   SignInAgain();
-  EXPECT_EQ(RoleDataCenter::Info().image, 1015);
+  EXPECT_EQ(RoleDataCenter::Info().image, 1003);
   EXPECT_EQ(RoleDataCenter::Info().headframeId, 2);
 }
 

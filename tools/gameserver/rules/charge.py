@@ -55,6 +55,7 @@ def extend_card(game, row):
     card["historyBuyTimes"] += 1
     card["status"] = RUNS
     game.push("GC_Update_MonthCard_Info", {"monthCardList": card})
+    game.push("GC_Sys_Reward", {"rewardList": []})  # of what the purchase itself gives
     pay_day(game, card)
 
 

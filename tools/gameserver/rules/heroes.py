@@ -11,6 +11,7 @@ POWER = {  # the constant that weighs each attribute in a hero's power
 LENT = "lent_levels"  # the state with the own levels of those heroes whom a crystal lends a higher one
 SKILL_SLOTS = ("skill1", "skill2", "skill3", "skillPVP1", "skillPVP2", "skillPVP3")
 BONUSES = [heroes_wardrobe.bonus, heroes_bonds.bonus]
+HEADS_ADDED = 2  # a status
 FRAGMENT = 100  # a fragment's id is that of its hero and two digits more
 
 
@@ -140,7 +141,24 @@ def meet(game, id):
     if id in known:
         return False
     known.append(id)
+    game.push("GC_Update_Head", {"status": HEADS_ADDED, "headBeanList": new_portraits(game)})
     return True
+
+
+def new_portraits(game):
+    """Whoever has had a hero may wear his portrait."""
+    heads = game.fields("GC_Update_Head")["headBeanList"]
+    worn = {head["headId"] for head in heads}
+    rows = [table("HeroTemplateVO").get(id) for id in game.fields("GC_Show_Obtain_HeroIds")["heroIds"]]
+    added = [{"headId": head, "createTime": now()} for head in sorted({row.heroCardIcon for row in rows if row} - worn)]
+    heads += added
+    return added
+
+
+@at_login
+def GC_Update_Head(game):
+    new_portraits(game)
+    yield game.fields("GC_Update_Head")
 
 
 @holding(Kind.Hero)
