@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <deque>
+#include <set>
 
 #include "core/lifetime.h"
 #include "data/activities/activity_screens.h"
@@ -45,6 +46,7 @@ struct Cards : FunctionShineScreen {
   }
 
   std::deque<const NewFunctionTemplateVO*> functions;
+  std::set<int32_t> late;  // have been open for a while, and can be taught only now
   Shared<Record> slot;
 };
 PerLogin<Cards> cards;
@@ -92,7 +94,9 @@ void QueueLateLessons() {
   for (const NewFunctionTemplateVO& row : NewFunctionTemplateVODataCenter::All()) {
     if (row.isPrompt != 1 || !RoleDataCenter::IsFunctionOpened(row.ID)) continue;
     const auto lesson = Machine()->LessonAhead(row.ID);
-    if (lesson && Machine()->IsTeachable(*lesson)) cards->Add(row);
+    if (!lesson || !Machine()->IsTeachable(*lesson) || std::ranges::count(cards->functions, &row) > 0) continue;
+    cards->Add(row);
+    cards->late.insert(row.ID);
   }
 }
 
@@ -152,6 +156,8 @@ void OnNewFunctionTipFinished() {
 Ptr<const NewFunctionTemplateVO> GetCurNewFunctionTip() {
   return cards->functions.empty() ? nullptr : cards->functions.front();
 }
+
+bool HasBeenOpen(int32_t functionID) { return cards->late.contains(functionID); }
 
 void ForgetAnnouncements() { cards.Reset(); }
 

@@ -22,6 +22,7 @@ void ShowOpenNewFunctionTip();    // not in a fight or a dialogue, nor while a s
 void OnNewFunctionTipFinished();  // the player has read the card: the next one follows
 Ptr<const NewFunctionTemplateVO> GetCurNewFunctionTip();  // the first of the queue, or null
 inline bool HasNewFunctionTipToShow() { return GetCurNewFunctionTip() != nullptr; }
+bool HasBeenOpen(int32_t functionID);  // before its card is shown
 void ForgetAnnouncements();
 
 void ShowFunctionInCity(int32_t functionID);  // its button and its building

@@ -72,6 +72,7 @@ class OpenFunctionShinePanel : public PanelOf<panels::OpenFunctionShinePanel> {
 
  private:
   void RefreshShow(const NewFunctionOpenTemplateVO& row) {
+    title->SetText(TextOf(HasBeenOpen(function_) ? "NewFunction_Late" : "NewFunction_Title"));
     funcNameLab->SetText(TextOf(row.functionNameLang));
     funcDesLab->SetText(TextOf(row.function));
     funcIconImg->SetImage(row.icon);
@@ -80,6 +81,7 @@ class OpenFunctionShinePanel : public PanelOf<panels::OpenFunctionShinePanel> {
     PlayNamed(*textureEffect, row.functionEffect);
   }
 
+  Field<UILabel> title{"title"};
   Field<UIImageCtrl> funcShowTexture{"funcShowTexture"}, funcIconImg{"funcIconImg"};
   Field<UIParticleEffect> textureEffect{"textureEffect"};
   Field<UILabel> funcNameLab{"funcNameLab"}, funcDesLab{"funcDesLab"};
