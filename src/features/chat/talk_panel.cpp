@@ -1,3 +1,5 @@
+#include "data/chat/chat_data_center.h"
+#include "data/club/club_data_center.h"
 #include "data/dots/dots.h"
 #include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
@@ -31,7 +33,10 @@ class UITalkPanel : public PanelOf<panels::TalkPanel> {
     Watch(EmDataType::worldRedPacketRequestTime, &UITalkPanel::RequestTimeEvent);
     CheckBtnOpen();
   }
-  void OnClose() override { useHornTab->OnClose(); }
+  void OnClose() override {
+    useHornTab->OnClose();
+    if (ChatDataCenter::State().hasNewClubMsg) LightClubChatDot();  // they wait still
+  }
   void CloseClick() override {
     useHornTab->SlideOut({&Scope(), [this] { ClosePanel(); }});
   }

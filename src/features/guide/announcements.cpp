@@ -94,7 +94,8 @@ void QueueLateLessons() {
   for (const NewFunctionTemplateVO& row : NewFunctionTemplateVODataCenter::All()) {
     if (row.isPrompt != 1 || !RoleDataCenter::IsFunctionOpened(row.ID)) continue;
     const auto lesson = Machine()->LessonAhead(row.ID);
-    if (!lesson || !Machine()->IsTeachable(*lesson) || std::ranges::count(cards->functions, &row) > 0) continue;
+    if (!lesson || !Machine()->IsTeachable(*lesson) || std::ranges::count(cards->functions, &row) > 0)
+      continue;
     cards->Add(row);
     cards->late.insert(row.ID);
   }

@@ -36,10 +36,15 @@ bool RanksPlayers(UISuperGrid& ranks) {
   return ranks.itemInfoCount() > 0 && PlayerKeyOf(*ranks.GetBaseData<MessageRecord>(0)) != 0;
 }
 
-// As strong as the others are listed: by those who meet other players, unless the role's power is what is
-// ranked.
-PlayerLook OwnLook(const Node& ranking, std::string_view score) {
+// As strong as in his entry, if he is listed. Otherwise as the others are: by those who meet other players,
+// unless the role's power is what is ranked.
+PlayerLook OwnLook(const Node& ranking, UISuperGrid& ranks, std::string_view score) {
   PlayerLook look = PlayerLook::Of(RoleDataCenter::Info());
+  if (const auto entry = EntryOf(RoleDataCenter::Info().roleKey, ranks)) {
+    const int64_t power = PlayerLook::Of(*entry).power;
+    if (power > 0) look.power = power;
+    return look;
+  }
   if (score != Format("{0:N0}", look.power)) look.power = TeamOfMode::PowerAt(ranking, DuellistsPower());
   return look;
 }
@@ -102,10 +107,12 @@ void Ranking::ShowEntries(std::vector<Shared<Entry>> entries, Write score, Write
                                      [](const auto& entry) { return PlayerKeyOf(*entry); });
   if (!own_) return;
   const std::string own_score = own == entries.end() ? "" : score_(**own);
-  own_->Show(own == entries.end() ? 0 : PlaceOf(**own), OwnLook(node(), own_score), own_score);
+  own_->Show(own == entries.end() ? 0 : PlaceOf(**own), OwnLook(node(), *ranks_, own_score), own_score);
 }
 
-void Ranking::ShowOwn(int64_t rank, std::string_view score) { ShowOwn(rank, score, OwnLook(node(), score)); }
+void Ranking::ShowOwn(int64_t rank, std::string_view score) {
+  ShowOwn(rank, score, OwnLook(node(), *ranks_, score));
+}
 
 void Ranking::ShowOwn(int64_t rank, std::string_view score, const PlayerLook& look) {
   own_known_ = true;

@@ -42,6 +42,9 @@ def resting(game, stage):
     game.state("arena")["fought"] = False
 
 
+rankings.TEAMS[RANKING] = DEFENCE
+
+
 def scores(game):
     season.now(game)
     return {int(key): points for key, points in game.state("arena")["rivals"].items()}

@@ -1,6 +1,6 @@
 """Rankings of the whole server, in which the player stands among the others, and the tasks that some of them set."""
 from kit import *
-from rules import arena_ranked, campaign, heroes
+from rules import arena_ranked, campaign, formation, heroes
 from rules.functions import is_open
 from rules.role import role
 from rules.shared import rivals
@@ -15,6 +15,7 @@ STAGE_STARS, POWER, HEROES = (17, 18, 19), (20, 21, 22, 32), (23, 24, 25)
 GEAR = 26, 27, 28, 29, 30, 31
 DOTS = {FIRST_CAMP: 38, FIRST_CAMP + 1: 39, FIRST_CAMP + 2: 40, CLIMBING_TOWER: 42, TWIN_TOWERS: 95}  # of those with tasks
 FROM_FIRST_TO_BEST = 60 * DAY  # that the best of the others has taken for his way
+TEAMS = {}  # the battle type of the player's team, by the type of a ranking that has one
 TUTORIAL = 100001
 FUNCTION, DOT = 18, 37
 
@@ -96,8 +97,9 @@ def listed(game, type):
     entries = rivals.ranking(game, record, points | {role(game)["roleKey"]: own(game)}, field)
     for entry in entries:
         entry["rankType"] = type
-        if entry["roleKey"] == role(game)["roleKey"]:  # as strong as the city says
-            entry |= rivals.named(game, record, {"fightPower": role(game)["fightpower"]})
+        if entry["roleKey"] == role(game)["roleKey"]:  # as strong as his team of that mode, or as the city says
+            power = rivals.power(formation.team(game, TEAMS[type])) if type in TEAMS else role(game)["fightpower"]
+            entry |= rivals.named(game, record, {"fightPower": power})
         if record == "HeroCampRankInfo":
             entry["type"] = type
         if record == "HeroRankInfo":
