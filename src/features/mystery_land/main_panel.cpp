@@ -58,7 +58,10 @@ class MysteryLandMainPanel : public PanelOf<panels::MysteryLandMainPanel>, publi
   void OnGoBtnClicked() {
     if (IsBusy()) return;
     if (Told().moldeId > 0) return Open(panels::MysteryLandEventPanel, Told().moldeId);
-    if (Told().dice > 0) return Run(Travel());
+    if (Told().dice > 0) {
+      if (WaysFrom(std::max(Told().point, kStartPoint)).size() > 1) Toast("MysteryLand_ChooseWay");
+      return Run(Travel());
+    }
     if (Told().treasure < StaticDataCenter::GetConstVO()->mysteryLandCostLife)
       return Open(panels::MysteryLandQuickBuyPanel);
     Run(Roll());

@@ -6,6 +6,7 @@
 #include "engine/ui/sprite.h"
 #include "engine/ui/tween.h"
 #include "framework/ui_context.h"
+#include "panels/DialoguePanel.h"
 #include "shell/game_state.h"
 
 namespace game {
@@ -106,9 +107,10 @@ void UIBlackPanel::Rest() {
 void UIBlackPanel::ShowStill() {
   if (!Renderer::Exists()) return;
   // While a scene or a screen loads there is nothing to keep yet, and a screen that is still moving would
-  // stay half-way: then what lies below is seen itself.
+  // stay half-way. A speaker would stay when he has left. Then what lies below is seen itself.
   const UiContext& context = UiContext::Current();
   const bool at_rest = !GameStateManager::Instance().IsLoading() && context.overlays.loads_ == 0 &&
+                       !context.global.IsPanelOpen(panels::DialoguePanel) &&
                        !HasMovingScreens(context.scene, target_) &&
                        !HasMovingScreens(context.global, target_);
   const auto known = std::ranges::find(stills_, target_, &Still::target);
