@@ -13,6 +13,7 @@
 #include "features/guide/guide_pointer.h"
 #include "features/guide/newcomer.h"
 #include "features/guide/public/background_drag_tip.h"
+#include "panels/UIBattlePausePanel.h"
 #include "panels/UIGameSetting.h"
 #include "shell/screen_slot.h"
 #include "support/scale.h"
@@ -114,6 +115,19 @@ TEST_F(FirstStepsTest, TheBackKeyPausesAGuidedFightAndGoesOn) {
     ReturnUtil::AndroidEscapeForReturn();
     player->Frames(15, Newcomer::kFrame);
     EXPECT_EQ(player->IsOpen("Battle/UIBattlePausePanel"), paused);
+  }
+}
+
+TEST_F(FirstStepsTest, ThePauseOfTheVeryFirstFightEndsWithTheBackKey) {
+  ASSERT_TRUE(player->PlayUntil([&] { return player->IsShown("UIBattlePanel/pauseGameGo"); }))
+      << Whereabouts();
+  for (int moment = 0; moment < 4; ++moment) {
+    player->Frames(20, Newcomer::kFrame);
+    player->Open(panels::UIBattlePausePanel);
+    player->Frames(15, Newcomer::kFrame);
+    ReturnUtil::AndroidEscapeForReturn();
+    player->Frames(15, Newcomer::kFrame);
+    EXPECT_FALSE(player->IsOpen(panels::UIBattlePausePanel)) << moment << Whereabouts();
   }
 }
 
