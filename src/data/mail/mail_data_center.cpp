@@ -24,10 +24,7 @@ void SetMailStatus(int64_t key, int32_t status) {
 }
 
 // The things themselves are shown as rewards.
-void GC_Receive_All_Annex(const Shared<GC_Receive_All_Annex_Msg>&) {
-  Toast("mail_get_all_tips");
-  MailDataCenter::ReceiveAllOver();
-}
+void GC_Receive_All_Annex(const Shared<GC_Receive_All_Annex_Msg>&) { MailDataCenter::ReceiveAllOver(); }
 
 const AnswerHandlers kMailHandlers{MailDataCenter::ReceiveMailList, MailDataCenter::UpdateMailList,
                                    MailDataCenter::ReadEmail, MailDataCenter::ReceiveAnnex,

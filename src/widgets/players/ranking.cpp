@@ -102,6 +102,7 @@ void Ranking::ShowEntries(std::vector<Shared<Entry>> entries, Write score, Write
   score_ = std::move(score);
   detail_ = std::move(detail);
   ranks_->SetInfoList(entries, sample_, {.bResetPos = is_other});
+  if (const auto told = told_own_) return ShowOwn(told->first, told->second);  // now his entry may be there
   if (own_known_) return;
   const auto own = std::ranges::find(entries, RoleDataCenter::Info().roleKey,
                                      [](const auto& entry) { return PlayerKeyOf(*entry); });
@@ -112,10 +113,12 @@ void Ranking::ShowEntries(std::vector<Shared<Entry>> entries, Write score, Write
 
 void Ranking::ShowOwn(int64_t rank, std::string_view score) {
   ShowOwn(rank, score, OwnLook(node(), *ranks_, score));
+  told_own_ = {rank, std::string(score)};
 }
 
 void Ranking::ShowOwn(int64_t rank, std::string_view score, const PlayerLook& look) {
   own_known_ = true;
+  told_own_.reset();
   if (own_) own_->Show(rank, look, score);
 }
 
@@ -128,6 +131,7 @@ void Ranking::Clear() {
   ranks_->ClearObjList(false);
   ShowOwn(0, "");
   own_known_ = false;
+  told_own_.reset();
   is_cleared_ = true;
 }
 

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <functional>
+#include <optional>
+#include <string>
 
 #include "protocol/record.h"
 #include "widgets/grid/super_grid.h"
@@ -76,6 +78,7 @@ class Ranking : public Component {
   Field<RankRow> own_{"ownRow"};
   Write score_, detail_;
   bool own_known_ = false, is_cleared_ = false;
+  std::optional<std::pair<int64_t, std::string>> told_own_;  // his rank and score, where a server told them
 };
 
 }  // namespace game
