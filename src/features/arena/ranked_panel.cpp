@@ -76,6 +76,7 @@ class ArenaPanel : public PanelOf<panels::ArenaPanel>, ArenaScreen {
   }
 
   void OnRefreshBtnClicked() {
+    ++turn_;
     Arena::RefreshList();
     ShowTimes();
   }
@@ -98,6 +99,20 @@ class ArenaPanel : public PanelOf<panels::ArenaPanel>, ArenaScreen {
     const bool was_invited = invited_;
     invited_ = Arena::State().applyStatus == kMayMoveUp;
     if (invited_ && !was_invited) Open(panels::ArenaGoInHigherArenaPanel, kInvited);
+  }
+
+  // The best, those below him, and in turn a few of those above him.
+  List<Shared<ArenaInfo>> Shown() const {
+    constexpr int32_t kAtOnce = 6;
+    List<Shared<ArenaInfo>> players = Arena::State().arenaInfoList;
+    const int32_t own = Arena::GetMyRank();
+    const auto is_above = [own](const auto& player) { return player->rank > kBest && player->rank < own; };
+    const auto above = static_cast<int32_t>(std::ranges::count_if(players, is_above));
+    const int32_t turn = above > kAtOnce ? turn_ % ((above + kAtOnce - 1) / kAtOnce) : 0;
+    std::erase_if(players, [&](const auto& player) {
+      return is_above(player) && (own - 1 - player->rank) / kAtOnce != turn;
+    });
+    return players;
   }
 
   void Redraw() {
@@ -123,10 +138,11 @@ class ArenaPanel : public PanelOf<panels::ArenaPanel>, ArenaScreen {
     gift_->SetText(TextOf("ArenaRanked_ApplauseGift", StaticDataCenter::GetConstVO()->worshipReward));
     ShowTimes();
     const bool first = players_->itemInfoCount() == 0;
-    players_->SetInfoList(arena.arenaInfoList, player_);
-    const auto own = std::ranges::find(arena.arenaInfoList, arena.myArenaInfo);
-    if (first && own != arena.arenaInfoList.end())
-      players_->SelectItem(static_cast<int>(own - arena.arenaInfoList.begin()), {.bcenter = true});
+    const auto players = Shown();
+    players_->SetInfoList(players, player_);
+    const auto own = std::ranges::find(players, arena.myArenaInfo);
+    if (first && own != players.end())
+      players_->SelectItem(static_cast<int>(own - players.begin()), {.bcenter = true});
   }
   static void ShowPrize(AwardGridCtrl& awards, Ptr<const ArenaRewardTemplateVO> row) {
     awards.ShowAwards((row ? Rewards(row->rewards()) : Rewards()).ToRewardData());
@@ -142,6 +158,7 @@ class ArenaPanel : public PanelOf<panels::ArenaPanel>, ArenaScreen {
   }
 
   bool invited_ = false;
+  int32_t turn_ = 0;
   Field<PlayerTag> me_{"me"};
   Field<UILabel> title_{"title"}, place_{"ownPlace"}, honour_{"honour"}, next_place_{"nextPlace"},
       gift_{"gift"};

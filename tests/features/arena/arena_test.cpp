@@ -189,20 +189,27 @@ TEST_F(ArenaTest, ANewBestPlaceTellsOfTheOfferThatItUnlocks) {
 TEST_F(ArenaTest, WhoBeatsABetterPlayerTakesHisPlace) {
   Open(panels::ArenaPanel);
   const int32_t before = ArenaDataCenter::GetMyRank();
-  const auto& list = ArenaDataCenter::State().arenaInfoList;
-  const auto own = std::ranges::find(list, ArenaDataCenter::State().myArenaInfo) - list.begin();
-  const int32_t theirs = list[own - 1]->rank;
+  constexpr int own = 16;  // below the ten best and six others
+  const int32_t theirs = before - 1;
   Tap(Join("players/", own - 1, "/challenge"));
   WatchAndLeave();
   ASSERT_TRUE(IsOpen(panels::ArenaPanel));
-  EXPECT_LT(theirs, before);
   EXPECT_EQ(ArenaDataCenter::GetMyRank(), theirs);
   EXPECT_THAT(Texts("ArenaRankUpPanel"), Contains(HasSubstr("best so far")));
   Close(panels::ArenaRankUpPanel);
   Close(panels::CommonRewardPanel);
-  Find("players").GetComponentInChildren<UISuperGrid>()->SelectItem(static_cast<int>(own) + 1);
+  Find("players").GetComponentInChildren<UISuperGrid>()->SelectItem(own + 1);
   Tap(Join("players/", own + 1, "/five"));  // he stands lower now
   EXPECT_TRUE(IsOpen(panels::ArenaChallenge5TimesResultpanel));
+}
+
+TEST_F(ArenaTest, OthersAreThereForTheAsking) {
+  Open(panels::ArenaPanel);
+  const auto above = [this] { return Texts("players/15/labelName"); };
+  const auto before = above();
+  Tap("refresh");
+  Settle();
+  EXPECT_NE(above(), before);
 }
 
 }  // namespace

@@ -1,6 +1,4 @@
 """The old arena: whoever beats a better-placed player takes his place."""
-import random
-
 from kit import *
 from rules import mail
 from rules.role import role
@@ -9,7 +7,7 @@ from rules.shared import replays, rivals
 WON, SWEEP = 1, 3  # statuses: of a won fight, of five at once
 FIRST_LEVEL, LAST_LEVEL = 12, 14
 PLAYERS, BEST, INVITED = 60, 10, 5  # all but the player, those that everybody sees, and those who may move up
-ABOVE, BELOW, REACH = 6, 3, 15  # whom the player sees around himself: others each time, but none further away
+ABOVE, BELOW = 18, 3  # whom the player may challenge; the client shows a few of them at a time
 REST = 5  # minutes after a lost fight
 # There are three arenas, and the best of the lower ones may apply for the next.
 NO, NOT_YET, MAY_MOVE_UP, STAYS = range(4)  # the state of an application
@@ -43,9 +41,7 @@ def shown(game):
     state = arena(game)
     own, everybody = place(game, state), list(enumerate(state["order"], 1))
     application = state["application"] or (NOT_YET if state["level"] < LAST_LEVEL else NO)
-    above, below = everybody[max(own - 1 - REACH, BEST):own - 1], everybody[max(own, BEST):own + REACH]
-    near = everybody[:BEST] + sorted(random.sample(above, min(ABOVE, len(above))) + everybody[max(own - 1, BEST):own]
-                                     + random.sample(below, min(BELOW, len(below))))
+    near = [each for each in everybody if each[0] <= BEST or own - ABOVE <= each[0] <= own + BELOW]
     return "GC_Show_Arena", {
         "rank": own, "isOpenArena": 1, "arenaLv": state["level"], "isNewEnter": state["is_new"], "applyStatus": application,
         "loseCdTime": max(state["rested"] - now(), 0), "myWorshipNum": 0, "isWorship": state["applauded"],

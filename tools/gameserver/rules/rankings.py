@@ -97,9 +97,8 @@ def listed(game, type):
     entries = rivals.ranking(game, record, points | {role(game)["roleKey"]: own(game)}, field)
     for entry in entries:
         entry["rankType"] = type
-        if entry["roleKey"] == role(game)["roleKey"]:  # as strong as his team of that mode, or as the city says
-            power = rivals.power(formation.team(game, TEAMS[type])) if type in TEAMS else role(game)["fightpower"]
-            entry |= rivals.named(game, record, {"fightPower": power})
+        if entry["roleKey"] == role(game)["roleKey"] and field != "fightPower":  # as strong as those who fight
+            entry |= rivals.named(game, record, {"fightPower": rivals.power(formation.team(game, TEAMS.get(type)))})
         if record == "HeroCampRankInfo":
             entry["type"] = type
         if record == "HeroRankInfo":
