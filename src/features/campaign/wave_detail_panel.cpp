@@ -51,6 +51,8 @@ class FbWaveDetailPanel : public PanelOf<panels::FbWaveDetailPanel, MapDetailPan
     idleCamp->CloseWaveList();
     risingYields->Clear();
     starAwardCtrl->EndGain();
+    getMoreStarAnima->Stop();  // who left early finds no stars in the air
+    counts_stars_ = false;
     if (!IsLevelOpen(level)) return LogError("Level is not open");
 
     for (const EmDataType type :

@@ -144,7 +144,9 @@ class UIVipGifTab : public VipLevelPage, public VipGiftScreen {
     const bool own = own_level == row.vipLv, collected = ChargeDataCenter::State().hasGetDailyVipGifBag;
     claim->SetIsEnabled(own && !collected);
     const std::string_view own_caption = collected ? "Task_button_gained" : "Vip_CollectGift";
-    claim->label->SetText(own ? TextOf(own_caption) : TextOf("VIP_get_buy", row.vipLv));
+    claim->label->SetText(own                     ? TextOf(own_caption)
+                          : own_level > row.vipLv ? TextOf("Vip_BetterGift")
+                                                  : TextOf("VIP_get_buy", row.vipLv));
   }
 
   Field<Node> chestPart{"chestPart"};

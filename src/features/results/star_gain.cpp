@@ -29,6 +29,11 @@ void FbGetMoreStarAnimation::Play(Callback<> playEndCb) {
   StartRoutine(Run(std::exchange(next_, {}), std::move(playEndCb)));
 }
 
+void FbGetMoreStarAnimation::Stop() {
+  StopRoutines();
+  moveStarGroup->SetActive(false);
+}
+
 Routine FbGetMoreStarAnimation::FlyStars(Gain gain) {
   std::vector<Ref<Node>> flying;
   moveStarGroup->SetActive(true);

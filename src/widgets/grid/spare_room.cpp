@@ -23,10 +23,11 @@ float SpareRoom::Height() const { return node().GetComponent<UIWidget>()->Height
 float SpareRoom::TooLittle() const { return Height() < least ? std::floor(Height()) : 0; }
 
 void SpareRoom::Fit() {
-  constexpr float kPlainHeight = 200, kMostZoom = 1.4f;
+  // In a low room the drape would hide taller figures' heads.
+  constexpr float kPlainHeight = 200, kLeastZoom = 0.6f, kMostZoom = 1.4f;
   const float height = Height();
   shown->SetActive(height >= least);
-  figures->SetScale(std::clamp(height / kPlainHeight, 1.0f, kMostZoom));
+  figures->SetScale(std::clamp(height / kPlainHeight, kLeastZoom, kMostZoom));
 }
 
 }  // namespace game

@@ -4,6 +4,8 @@
 #include "engine/ui/panel.h"
 #include "engine/ui/tween.h"
 #include "framework/layout/paper.h"
+#include "framework/ui_context.h"
+#include "panels/CommonRewardPanel.h"
 #include "shell/game_state.h"
 
 namespace game {
@@ -19,8 +21,9 @@ constexpr float kSpeed = 300;
 constexpr float kPush = 50;                            // more speed at the start, in proportion to the frame
 constexpr float kRest = 0.8f, kRestPerLetter = 0.03f;  // seconds
 constexpr float kLeastWidth = 500, kLeastHeight = 48, kMargin = 40, kMarginAbove = 20;
-constexpr int kDepth = 10000;       // above every screen
-constexpr float kAboveFight = 200;  // where no heroes stand
+constexpr int kDepth = 10000;         // above every screen
+constexpr float kAboveFight = 200;    // where no heroes stand
+constexpr float kAboveRewards = 290;  // which the player wants to see
 
 void Write(UILabel& label, const FlowTextData& data) {
   const bool plain = data.color.empty() || data.color == FlowTextData().color;
@@ -101,7 +104,11 @@ void PopTipsView::Pop(const FlowTextData& data, bool bfly) {
 }
 
 void PopTipsView::OnUpdate() {
-  node().SetPosition({0, GameStateManager::Instance().IsInPveBattle() ? kAboveFight : 0});
+  const bool has_rewards =
+      UiContext::Exists() && UIPanelManagerGlobal::Instance().IsPanelOpen(panels::CommonRewardPanel);
+  node().SetPosition({0, has_rewards                                    ? kAboveRewards
+                         : GameStateManager::Instance().IsInPveBattle() ? kAboveFight
+                                                                        : 0});
   if (!can_fly_ || waiting_.empty()) return;
   can_fly_ = false;
   auto idle = std::ranges::find_if(tips_, [](const auto& tip) { return !tip->isActived(); });

@@ -25,12 +25,6 @@ namespace {
 
 using namespace testing;
 
-std::string RivalAbove() {
-  const auto& list = ArenaDataCenter::State().arenaInfoList;
-  const auto own = std::ranges::find(list, ArenaDataCenter::State().myArenaInfo) - list.begin();
-  return Join("players/", own - 1, "/challenge");
-}
-
 std::string MineToRob() {
   const auto& mines = ItemsOf(MineralDataCenter::State().mapData->MineralList);
   return Join("ground/", std::ranges::find_if(mines, [](const auto& mine) { return mine->lootGold > 0; }) -
@@ -51,7 +45,7 @@ const Mode kModes[] = {
        return std::vector<std::string>{"standing/fight", "rivals/0/fight", "fightFomationBtn"};
      },
      []() -> int64_t { return ArenaNewDataCenter::State().ArenaNewData->fightTimes; }},
-    {"OldArena", panels::ArenaPanel, [] { return std::vector{RivalAbove()}; },
+    {"OldArena", panels::ArenaPanel, [] { return std::vector{std::string("players/15/challenge")}; },
      []() -> int64_t { return !ArenaDataCenter::State().loseCdTime.Passed(); }},
     {"Ladder", panels::UILadderMatchPanel, [] { return std::vector<std::string>{"rivals/0/challenge"}; },
      []() -> int64_t { return -LadderDataCenter::GetLadderMatchInfo()->surplusChallengeTime; }},

@@ -29,6 +29,7 @@ class FbGetMoreStarAnimation : public Component {
   void PrepairePlayA(Node& waveStars, int32_t preStar, int32_t curStar, Callback<> showStars = {});
   void PrepairePlayB(UIProgressBar& slider, float startValue, float endValue, Box newOpenBox = {});
   void Play(Callback<> playEndCb);
+  void Stop();
 
  private:
   struct Gain {
