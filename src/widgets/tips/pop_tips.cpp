@@ -73,7 +73,6 @@ void FlyTipsCtrl::OnUpdate() {
     if (haveNotice_ || y <= kStart.y + kRoom) return;
     haveNotice_ = true;
     accspeed_ = 0;
-    CheckNext();
   } else if ((rest_ -= seconds) < 0) {
     isActived_ = false;
     node().SetActive(false);
@@ -109,13 +108,12 @@ void PopTipsView::OnUpdate() {
   node().SetPosition({0, has_rewards                                    ? kAboveRewards
                          : GameStateManager::Instance().IsInPveBattle() ? kAboveFight
                                                                         : 0});
-  if (!can_fly_ || waiting_.empty()) return;
-  can_fly_ = false;
+  const auto leaves_room = [](const auto& tip) { return tip->LeavesRoom(); };
+  if (waiting_.empty() || !std::ranges::all_of(tips_, leaves_room)) return;
   auto idle = std::ranges::find_if(tips_, [](const auto& tip) { return !tip->isActived(); });
   if (idle == tips_.end()) {
     Node& tip = flyTipsPrefab->node().Clone(&node());
     idle = tips_.insert(idle, tip.GetComponent<FlyTipsCtrl>());
-    (*idle)->CheckNext = {this, &PopTipsView::LetNext};
   }
   (*idle)->Init(waiting_.front(), kStart);
   (*idle)->node().SetSiblingIndex(static_cast<int>(node().Children().size()));  // over those that rest

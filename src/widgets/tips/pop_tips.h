@@ -17,9 +17,8 @@ class FlyTipsCtrl : public Component {
   Field<UILabel> noticeST{"noticeST"};
 
   void Init(const FlowTextData& data, Vec3 startlocal);
-  bool isActived() const { return isActived_; }
-  // Called once there is room for the next one below.
-  Callback<> CheckNext;
+  bool isActived() const { return isActived_ && node().IsActive(); }
+  bool LeavesRoom() const { return !isActived() || haveNotice_; }  // for the next one below
 
   void OnUpdate() override;
 
@@ -54,11 +53,8 @@ class PopTipsView : public Component, public UIPopTipsManager::View {
   void OnDisable() override { waiting_.clear(); }
 
  private:
-  void LetNext() { can_fly_ = true; }
-
   std::deque<FlowTextData> waiting_;
   std::vector<Ref<FlyTipsCtrl>> tips_;
-  bool can_fly_ = true;
 };
 
 }  // namespace game
