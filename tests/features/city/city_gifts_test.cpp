@@ -20,6 +20,7 @@
 #include "protocol/system.h"
 #include "shell/game_state.h"
 #include "support/game_test.h"
+#include "support/noon.h"
 #include "tables/rows/tasks.h"
 #include "widgets/buttons/button3.h"
 
@@ -76,6 +77,8 @@ TEST_F(CityGiftsTest, APostedLinkIsRewardedOnce) {
 }
 
 TEST_F(CityGiftsTest, AFreeMealIsEatenAndTheNextOneAwaited) {
+  LetHoursPass(HoursToNoon());  // no new day begins while the player waits
+  SignInAgain();
   Open(panels::StrengthRaise);
   Tap("btnEat");
   EXPECT_FALSE(IsOpen(panels::StrengthRaise));

@@ -47,7 +47,7 @@ class EveningsTest : public EveningTest, public testing::WithParamInterface<std:
         FinishLoading();
         Frames(kFramesToPoint);
         return Dress();
-      case CollectCamp: LetHoursPass(6); return WarCGMessage::CG_Get_On_Hook_Reward(0);
+      case CollectCamp: LetHoursPass(1); return WarCGMessage::CG_Get_On_Hook_Reward(0);
       case CollectTasks: return Collect();
       case DressByHimself: return Dress();
       case Restart: return SignInAgain();
