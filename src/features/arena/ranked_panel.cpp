@@ -158,7 +158,7 @@ class ArenaPanel : public PanelOf<panels::ArenaPanel>, ArenaScreen {
   }
 
   bool invited_ = false;
-  int32_t turn_ = 0;
+  int32_t turn_ = 0;  // how often the player has asked for others
   Field<PlayerTag> me_{"me"};
   Field<UILabel> title_{"title"}, place_{"ownPlace"}, honour_{"honour"}, next_place_{"nextPlace"},
       gift_{"gift"};

@@ -49,10 +49,8 @@ T& MakeStrip(Node& parent, std::string_view name) {
 }  // namespace
 
 void FlyTipsCtrl::Init(const FlowTextData& data, Vec3 startlocal) {
-  accspeed_ = kPush;
   rest_ = kRest + kRestPerLetter * static_cast<float>(data.text.size());
   isActived_ = true;
-  haveNotice_ = false;
   node().SetPosition(startlocal);
   node().SetScale(1);
   node().SetActive(true);
@@ -63,16 +61,15 @@ void FlyTipsCtrl::Init(const FlowTextData& data, Vec3 startlocal) {
   noticeBg->SetShown(data.bgActive);
 }
 
+bool FlyTipsCtrl::HasRisen() const { return node().Position().y > kStart.y + kRoom; }
+
 void FlyTipsCtrl::OnUpdate() {
   if (!isActived_) return;
   const float seconds = world().Clock().real_delta;
   float y = node().Position().y;
   if (y < 0) {
-    y = std::min(0.0f, y + seconds * (seconds * accspeed_ + kSpeed));
+    y = std::min(0.0f, y + seconds * (seconds * (HasRisen() ? 0 : kPush) + kSpeed));
     node().SetPosition({0, y});
-    if (haveNotice_ || y <= kStart.y + kRoom) return;
-    haveNotice_ = true;
-    accspeed_ = 0;
   } else if ((rest_ -= seconds) < 0) {
     isActived_ = false;
     node().SetActive(false);

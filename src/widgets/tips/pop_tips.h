@@ -18,15 +18,15 @@ class FlyTipsCtrl : public Component {
 
   void Init(const FlowTextData& data, Vec3 startlocal);
   bool isActived() const { return isActived_ && node().IsActive(); }
-  bool LeavesRoom() const { return !isActived() || haveNotice_; }  // for the next one below
+  bool LeavesRoom() const { return !isActived() || HasRisen(); }  // for the next one below
 
   void OnUpdate() override;
 
  private:
+  bool HasRisen() const;
+
   float rest_ = 0;  // seconds left at the end of its way, by which it can be read
-  float accspeed_ = 0;
   bool isActived_ = false;
-  bool haveNotice_ = false;
 };
 
 // A message that opens in its place and closes after a while.

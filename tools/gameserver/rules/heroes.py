@@ -148,9 +148,9 @@ def meet(game, id):
 def new_portraits(game):
     """Whoever has had a hero may wear his portrait."""
     heads = game.fields("GC_Update_Head")["headBeanList"]
-    worn = {head["headId"] for head in heads}
+    known = {head["headId"] for head in heads}
     rows = [table("HeroTemplateVO").get(id) for id in game.fields("GC_Show_Obtain_HeroIds")["heroIds"]]
-    added = [{"headId": head, "createTime": now()} for head in sorted({row.heroCardIcon for row in rows if row} - worn)]
+    added = [{"headId": head, "createTime": now()} for head in sorted({row.heroCardIcon for row in rows if row} - known)]
     heads += added
     return added
 
