@@ -56,6 +56,9 @@ def replaced_words():
 arguments = sys.argv[1:]
 missing = '--missing' in arguments
 drawn = set().union(*(letters(font) for font in content.glob('fonts/*.ttf')))
+# Chinese has a font for texts and one for headings, which look different.
+chinese = set.intersection(*(letters(font) for font in content.glob('fonts/*SC-*.ttf')))
+drawn = {letter for letter in drawn if letter < 0x2e80 or letter in chinese}
 languages = [name for name in arguments if name != '--missing'] or sorted(
     folder.name for folder in (content / 'texts').iterdir()
     if folder.name.split('_')[0] != 'English')

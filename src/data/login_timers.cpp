@@ -6,6 +6,7 @@
 #include <optional>
 
 #include "core/lifetime.h"
+#include "net/unasked_requests.h"
 #include "shell/timer_schedule.h"
 
 namespace game {
@@ -23,6 +24,7 @@ PerLogin<std::map<std::string, LoginTimer>> login_timers;
 void Run(LoginTimer& timer) {
   if (timer.due_at > LocalMilliseconds()) return;
   const std::function<void()> due = std::exchange(timer.due, nullptr);
+  const UnaskedRequests unasked;
   if (due) due();
 }
 

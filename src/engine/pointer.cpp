@@ -113,8 +113,9 @@ void PointerEvents::Release(PointerTouch& touch, bool canceled) {
     Notify(touch.dragged, &PointerTarget::OnDragEnd);
   }
   Notify(touch.pressed, &PointerTarget::OnPress, false);
-  if (canceled || touch.dragging || !touch.clicks || Deaf() || touch.current != touch.pressed) return;
-  Notify(touch.pressed, &PointerTarget::OnClick);
+  if (canceled || touch.dragging || !touch.clicks || Deaf()) return;
+  if (touch.current == touch.pressed) Notify(touch.pressed, &PointerTarget::OnClick);
+  tapped(touch);
 }
 
 void PointerEvents::ReleaseAll() {

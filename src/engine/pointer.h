@@ -108,6 +108,8 @@ class PointerEvents : public Object, public Singular<PointerEvents> {
     }
   }
 
+  // Called after each touch that was no drag. It was a click if it ended where it began, in `pressed`.
+  Signal<const PointerTouch&> tapped;
   // Called before the dragged node is.
   Signal<Node&> dragStarted;
   Signal<Node&, Vec2> dragMoved;

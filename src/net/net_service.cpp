@@ -5,6 +5,7 @@
 
 #include "net/compression.h"
 #include "net/net_log.h"
+#include "net/unasked_requests.h"
 
 namespace game {
 namespace {
@@ -71,7 +72,8 @@ void NetService::SendPackage(int16_t id, ByteView body, bool needWait, RequestEn
 
   request.messageID = id;
   request.serialID = TakeSerial();
-  request.msgNeedShowLoading = needWait && !std::ranges::count(noWaitingMsgs, id);
+  request.msgNeedShowLoading =
+      needWait && !UnaskedRequests::AreSent() && !std::ranges::count(noWaitingMsgs, id);
   WireWriter writer(request.bytes);
   writer.Write<int16_t>(request.serialID);
   writer.Write<int32_t>(uniqueId);

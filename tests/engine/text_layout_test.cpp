@@ -142,6 +142,8 @@ TEST_F(TextLayoutTest, ReadsFromRightToLeft) {
   EXPECT_LT(layout.CharacterBox(11).x, layout.CharacterBox(7).x);
 
   SetReadsFromRight(true);
+  layout.Set("فاز #b", style);
+  EXPECT_LT(layout.CharacterBox(4).x, layout.CharacterBox(5).x) << "the mark of a name";
   layout.Set("Bao فاز +5%", style);
   SetReadsFromRight(false);
   EXPECT_TRUE(layout.RightToLeft());

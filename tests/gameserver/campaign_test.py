@@ -43,6 +43,23 @@ class CampaignTest(Days):
         self.assertGreater(named, 10)
 
 
+class CampTest(ShippedPlayer):
+    def test_a_team_that_moves_is_paid_for_the_whole_time(self):
+        self.start("keeper")
+        self.enterContext(mock.patch.object(clock, "ahead", 0))
+        stage = dict(self.ask("CG_On_Hook_Info"))["GC_On_Hook_Info"]["waveId"]
+
+        def earned(moves):
+            self.ask("CG_Get_On_Hook_Reward", rewardType=0)
+            for _ in range(4):
+                clock.ahead += 45 / 3600
+                if moves:
+                    self.ask("CG_Change_On_Hook_WaveId", waveId=stage)
+            return dict(self.ask("CG_Get_On_Hook_Reward", rewardType=0))["GC_Get_On_Hook_Reward"]["rewardDataList"][-1]
+
+        self.assertEqual(earned(moves=True), earned(moves=False))
+
+
 class FirstWeekTest(ShippedPlayer):
     """A newcomer who comes three times a day, spends his stamina on the campaign and wins."""
     VISITS = 8, 13, 20

@@ -55,7 +55,7 @@ class RivalsTest(ShippedPlayer):
 
     def test_the_team_that_is_shown_is_the_team_that_fights(self):
         role = self.player.answers["GC_Loading_Role"]["roleInfoBean"]
-        for level, places in (1, 3), (12, 5), (60, 6):
+        for level, places in (1, 5), (60, 6):
             role["lv"] = level
             teams = (competition.fighters(self.turn, self.own, {}), rivals.line_up(self.turn, self.own),
                      replays.challenge(self.turn, self.NEIGHBOUR, self.WON)["teams"]["left"])

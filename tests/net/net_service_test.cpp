@@ -5,6 +5,7 @@
 #include <set>
 
 #include "net/fakes.h"
+#include "net/unasked_requests.h"
 #include "support/log.h"
 
 namespace game {
@@ -83,6 +84,16 @@ TEST_F(Session, QuietRequestsGoOneByOneAndOthersOvertakeThem) {
     EXPECT_EQ(body[1], serial);
     Reply(Posts() - 1, Block(serial, {}));
   }
+}
+
+TEST_F(Session, WhatAClockAsksForTakesNobodysTaps) {
+  {
+    const UnaskedRequests unasked;
+    Send(kRequest, true);
+  }
+  EXPECT_FALSE(ui.flower);
+  Send(kRequest, true);
+  EXPECT_TRUE(ui.flower);
 }
 
 TEST_F(Session, ALogOutIsSentBeforeTheQueueIsDropped) {

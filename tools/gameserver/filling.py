@@ -6,7 +6,7 @@ from game_tables import table
 
 PEOPLE = ["Marigold", "Tallow", "Old Finch", "Juniper", "Bramblewick", "Sorrel", "Pip", "Cinder", "Wren", "Lumen"]
 CLUBS = ["Night Watch", "Paper Cranes", "Ember Court", "The Wick Trimmers", "Moth and Flame"]
-SERVERS = ["Lamplight Quay", "Ember Hollow", "Moth Meadow"]
+SERVERS = ["Puppet Row", "Moth Market", "Lamplight Quay"]
 SAYINGS = ["Keep the lanterns lit!", "Well fought, everyone.", "We meet at dusk by the east gate."]
 UNITS = {"d": 86400, "h": 3600, "m": 60, "s": 1}  # seconds
 TIME_LEFT = "now+2h+14m"
@@ -71,7 +71,7 @@ NUMBERS = [
     ("waveid$", ids_of("BattleNormalSetVO")),
     ("skin|figureid|frameid|artifact|petid|dressid", in_turn([0])),
     ("image$|headicon|headpic|headid", ids_of("PlayerHeadPortraitTemplateVO")),
-    ("serverid$", counting(1, 1)),
+    ("serverid$", in_turn([1, 2, 3])),
     ("keys?$|uid|roleid$|humanid$|userid$|clubid$", counting(2001, 1)),
     ("times|count$|num$|(buy|challenge|ref)time$", in_turn([3, 5, 2, 8])),
     ("(end|over|limit|next.*|refresh|reset)time|expiration", moment_at("now+2d+5h")),

@@ -6,13 +6,14 @@ import json
 import pathlib
 import secrets
 
+import filling
 from kept import before, put_aside, stamp, write_whole
 from player import FIRST_UID
 from samples import read_json
 
 CLOSED, NEW, BUSY = 0, 1, 2
 # id: (name, state). New accounts begin on the last one.
-SERVERS = {1: ("Puppet Row", CLOSED), 2: ("Moth Market", BUSY), 3: ("Lamplight Quay", NEW)}
+SERVERS = dict(enumerate(zip(filling.SERVERS, (CLOSED, BUSY, NEW)), 1))
 HOME = max(SERVERS)
 PLAYERS_PER_SERVER = 1_000_000
 CLOSED_FOR = 90 * 60 * 1000

@@ -5,8 +5,10 @@
 
 #include "core/lifetime.h"
 #include "data/dots/dots.h"
+#include "data/equipment/strengthen.h"
 #include "data/heroes/hero_dots.h"
 #include "data/heroes/hero_gear.h"
+#include "data/heroes/hero_updates.h"
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "protocol/answers.h"
@@ -201,6 +203,14 @@ bool EquipmentDataCenter::IsThereBetterWayToWear(const HeroData& hero) {
 
 bool EquipmentDataCenter::HasGearToPutOn(const HeroData& hero) {
   return IsThereBetterWayToWear(hero) || HeroGear::HeroEquipmentWantsDot(hero.Key());
+}
+
+void EquipmentDataCenter::PutOnBest(const HeroData& hero) {
+  if (HasGearToPutOn(hero))
+    return EquipCGMessage::CG_QuickDress_Equip(hero.Key(), true,
+                                               HeroUpdates::ExpectEquipmentChange(hero.Key()));
+  EquipmentTools::ShowErrorTips(IsThereAnyWearableEquipment(hero) ? EquipmentError::BESTWEAREDEQUIPMENT
+                                                                  : EquipmentError::NO_EQUIPMENT_TO_WEAR);
 }
 
 void EquipmentDataCenter::RefreshOneKeyWearRedPoint(const HeroData& hero) {

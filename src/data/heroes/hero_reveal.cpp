@@ -4,6 +4,7 @@
 #include "data/heroes/hero_screens.h"
 #include "data/heroes/hero_state.h"
 #include "data/heroes/hero_store.h"
+#include "data/items/after_rewards.h"
 #include "data/items/reward_popup.h"
 #include "data/lists.h"
 #include "data/open_panels.h"
@@ -13,7 +14,6 @@
 #include "enums/items.h"
 #include "framework/panels/open_in.h"
 #include "framework/ui_context.h"
-#include "panels/CommonRewardPanel.h"
 #include "panels/HeroComposeUIPanel.h"
 #include "panels/RecruitPanel.h"
 #include "panels/SignInPanel.h"
@@ -56,7 +56,7 @@ KXTask<bool> OpenReveal(Shared<HeroData> hero, bool only_looks, Callback<> close
 
 void ShowHeldRewards(EmSytemAwardType source = {}) {
   const auto rewards = std::exchange(HeroStore::State().rewardCacheList, nullptr);
-  if (rewards) Open(panels::CommonRewardPanel, rewards, EnumRewardType::All, nullptr, source);
+  if (rewards) CommonRewardPanel::Show(rewards, {.source = static_cast<int32_t>(source)});
 }
 
 // False once that reveal has ended, also by a logout.
@@ -75,6 +75,7 @@ void EndReveal(const Shared<HeroAttributeBean>& record) {
   if (state.reveals.empty()) {
     state.newGetHeroList.clear();
     ShowHeldRewards(EmSytemAwardType::RECRUIT);
+    for (const auto popup : std::exchange(state.after_reveals, {})) AfterRewards(popup);
     return;
   }
   // The screen is still closing.
@@ -157,6 +158,14 @@ bool HeroReveal::HoldRewards(const Shared<RewardDataList>& rewards) {
   auto& held = State().rewardCacheList;
   if (!held) held = MakeShared<RewardDataList>();
   held->insert(held->end(), rewards->begin(), rewards->end());
+  return true;
+}
+
+bool HeroReveal::HoldPopup(void (*popup)()) {
+  EndLostReveal();
+  if (State().reveals.empty()) return false;
+  auto& held = State().after_reveals;
+  if (!Contains(held, popup)) held.push_back(popup);
   return true;
 }
 

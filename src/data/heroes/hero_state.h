@@ -40,6 +40,7 @@ struct HeroState {
   std::vector<Shared<HeroAttributeBean>> newHeroFromBattle;  // the result of the fight shows them
   std::deque<Shared<HeroAttributeBean>> reveals;             // the first one is on screen, or about to be
   bool reveal_shown = false;
+  std::vector<void (*)()> after_reveals;
 
   Shared<FateList> newEnabledFateList;  // bonds that the city is to tell of; null without any
   std::vector<Shared<HeroSkinInfo>> heroSkinInfolist;

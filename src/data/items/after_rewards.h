@@ -6,4 +6,7 @@ namespace game {
 // once if there is nothing.
 void AfterRewards(void (*next)());
 
+// Whether a window with rewards is open, or about to be.
+bool AreRewardsShown();
+
 }  // namespace game

@@ -87,10 +87,13 @@ void CommonRewardPanel::Show(const Shared<List<Shared<RewardData>>>& rewards, Re
   OpenRewardPopup(rewards, options.mode, closed, options.source);
 }
 
+bool AreRewardsShown() {
+  return *lists_loading > 0 || UIPanelManagerGlobal::Instance().IsPanelOpen(panels::CommonRewardPanel);
+}
+
 void AfterRewards(void (*next)()) {
-  const bool are_unseen =
-      *lists_loading > 0 || UIPanelManagerGlobal::Instance().IsPanelOpen(panels::CommonRewardPanel);
-  are_unseen ? WhenPanelCloses(panels::CommonRewardPanel, next) : next();
+  if (HeroReveal::HoldPopup(next)) return;
+  AreRewardsShown() ? WhenPanelCloses(panels::CommonRewardPanel, next) : next();
 }
 
 void CommonRewardPanel::AddItem(int32_t itemType, int32_t itemID, int32_t itemCount) {

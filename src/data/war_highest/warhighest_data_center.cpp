@@ -34,6 +34,12 @@ void SetWarStanding(const Shared<Answer>& msg) {
   Warhighest::SetMyTotalScore(msg->totleScore);
 }
 
+void GC_WarHighest_Update(const Shared<GC_WarHighest_Update_Msg>& msg) {
+  if (const auto level = Warhighest::GetWarhighestLevelDataByLevelID(msg->levelId))
+    level->levelScore = msg->levelScore;
+  SetWarStanding(msg);
+}
+
 void GC_WarHighest_Enter(const Shared<GC_WarHighest_Enter_Msg>& msg) {
   SetWarStanding(msg);
   Warhighest::SetCurWeekonlist(ItemsOf(msg->warhighestList));
@@ -50,7 +56,7 @@ void GC_WarHighest_Rank(const Shared<GC_WarHighest_Rank_Msg>& msg) {
 }
 
 const AnswerHandlers kWarhighestHandlers{GC_WarHighest_Enter,
-                                         SetWarStanding<GC_WarHighest_Update_Msg>,
+                                         GC_WarHighest_Update,
                                          Warhighest::UpdateWarhighestWaveList,
                                          Warhighest::UpdateWarhighestWaveData,
                                          GC_WarHighest_Start,

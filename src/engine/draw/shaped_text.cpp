@@ -24,6 +24,8 @@ void JoinSigns(std::span<const uint32_t> codes, std::span<FriBidiCharType> types
   for (size_t i = 0; i < codes.size(); ++i) {
     const bool is_sign = kSigns.find(codes[i]) != kSigns.npos;
     const bool joins = codes[i] == ' ' && is_digit(i - 1) && is_digit(i + 1);
+    const bool is_mark = codes[i] == '#' || codes[i] == '@';  // of a name, as in "#lanterns"
+    if (is_mark && i + 1 < types.size()) types[i] = types[i + 1];
     if (joins || (is_sign && (is_digit(i - 1) || is_digit(i + 1)))) types[i] = FRIBIDI_TYPE_EN;
   }
 }

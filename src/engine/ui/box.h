@@ -50,6 +50,7 @@ class UIBox : public Component {
   // Stands for all children. It lies in a scroll view, so it may be longer than the box.
   Field<UIWidget> scrolled{"scrolled"};
 
+  bool Turned() const;  // rows begin at the right
   // The height that the content needs at this width, whatever the widget was given.
   float HeightFor(float width);
   // Arranges now if anything changed; every frame does so. Returns whether it did.
@@ -89,7 +90,6 @@ class UIBox : public Component {
   void ShareWidth(float room);
   void Share(float room, Span Item::*span, float Vec2::*length);
   int ColumnsIn(float room) const;
-  bool Turned() const;
   float SidePart(BoxAlign align) const;
   float Gaps() const;
   template <class F>

@@ -1,6 +1,11 @@
 #include "engine/ui/button.h"
 
+#include <cmath>
+#include <numbers>
+
 #include "engine/scene/node.h"
+#include "engine/scene/routine.h"
+#include "engine/scene/world.h"
 #include "engine/ui/sprite.h"
 
 namespace game {
@@ -11,6 +16,18 @@ const ComponentClass<UIButtonCustomMessage> kMessage;
 
 // "ui/button_red" -> "ui/button_off"
 std::string OffName(const std::string& name) { return name.substr(0, name.rfind('_')) + "_off"; }
+
+// "No", where nothing else says so.
+Routine ShakeHead(Ref<UIWidget> widget) {
+  constexpr float kWay = 5, kSeconds = 0.3f, kTurns = 3;
+  for (float time = 0; widget && time < kSeconds; time += widget->world().Clock().real_delta) {
+    const float part = time / kSeconds;
+    const Vec2 way = {kWay * (1 - part) * std::sin(part * kTurns * 2 * std::numbers::pi_v<float>), 0};
+    widget->SetSunk(way, way);
+    co_await NextFrame();
+  }
+  if (widget) widget->SetSunk({}, {});
+}
 
 }  // namespace
 
@@ -42,6 +59,12 @@ void UIButton::OnDragStart() {
 
 void UIButton::OnClick() {
   if (waiting_) return;
+  const Ref<UIWidget> widget = node().GetComponent<UIWidget>();
+  if (!Enabled() && onRefuse.Empty() && widget) {
+    StopRoutine("refuse");
+    StartRoutine(ShakeHead(widget), "refuse");
+    return;
+  }
   (Enabled() ? onClick : onRefuse).Run({Value(&node())});
 }
 

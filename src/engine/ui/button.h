@@ -10,7 +10,7 @@
 namespace game {
 
 // A sheet of paper that sinks onto its edge while it is pressed, and runs `onClick`. Switched off with
-// SetEnabled(false) it is grey, and a tap runs `onRefuse`, which says why.
+// SetEnabled(false) it is grey, and a tap runs `onRefuse`, which says why. Without that it shakes.
 //
 // It gives the widget beside it the sprites that the atlas has for its states: "button_red" becomes
 // "button_red_down" and "button_off". What lies on the button sinks along.

@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "engine/device.h"
+#include "engine/draw/text_direction.h"
 #include "engine/draw/texture.h"
 #include "engine/scene/world.h"
 #include "engine/text.h"
@@ -201,8 +202,11 @@ void UIInput::ShowCaret() {
   caret_mark_->SetShown(on);
   if (!selected_) return;
   const size_t place = LengthOf(std::string_view(value_).substr(0, caret_)) + LengthOf(composing_);
-  const Rect box = label->CharacterBox(static_cast<int>(place)), first = label->CharacterBox(0),
-             last = label->CharacterBox(static_cast<int>(LengthOf(value_)));
+  Rect box = label->CharacterBox(static_cast<int>(place));
+  const Rect first = label->CharacterBox(0), last = label->CharacterBox(static_cast<int>(LengthOf(value_))),
+             line = label->Box();
+  // An empty line has no direction of its own yet.
+  if (label->Text().empty() && ReadsFromRight() && box.x <= line.x + 1) box.x = line.x + line.width;
   const float height = std::max(box.height, label->FontSize());
   caret_mark_->SetAlpha(all_marked_ ? 0.3f : 1);
   caret_mark_->SetSize({all_marked_ ? std::abs(last.x - first.x) : 2, height});

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/scene/node.h"
+#include "engine/ui/box.h"
 #include "engine/ui/system.h"
 
 namespace game {
@@ -23,6 +24,13 @@ void UIProgressBar::SetValue(float value, bool notify) {
   value_ = value;
   Show();
   if (notify && !onChange.Empty()) onChange.Run({game::Value(value)});
+}
+
+bool UIProgressBar::IsReversed() const {
+  const bool reversed = direction == BarDirection::RightToLeft || direction == BarDirection::TopToBottom;
+  if (IsVertical() || !TurnsWithBox()) return reversed;
+  const auto around = node().Parent() ? node().Parent()->GetComponentInParent<UIBox>() : Ref<UIBox>();
+  return reversed != (around && around->Turned());
 }
 
 void UIProgressBar::Show() {

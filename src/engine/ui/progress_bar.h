@@ -16,7 +16,8 @@ struct EnumNames<BarDirection> {
       {"topToBottom", BarDirection::TopToBottom}};
 };
 
-// Shows a value from 0 to 1 as a part of its foreground, and carries a thumb along.
+// Shows a value from 0 to 1 as a part of its foreground, and carries a thumb along. A level one is filled as
+// the box around it reads: from the right, unless that keeps its order.
 class UIProgressBar : public Component {
  public:
   Field<UIBasicSprite> foreground{"foreground"};
@@ -28,6 +29,8 @@ class UIProgressBar : public Component {
   float Value() const { return value_; }
   // Notifies nobody when `notify` is off.
   void SetValue(float value, bool notify = true);
+  // How far from its left or lower end the bar reaches at this value, 0 to 1.
+  float ReachAt(float value) const { return IsReversed() ? 1 - value : value; }
 
   void OnWake() override { Show(); }
   void OnFieldSet() override { Show(); }
@@ -41,9 +44,8 @@ class UIProgressBar : public Component {
 
  private:
   bool IsVertical() const { return direction >= BarDirection::BottomToTop; }
-  bool IsReversed() const {
-    return direction == BarDirection::RightToLeft || direction == BarDirection::TopToBottom;
-  }
+  virtual bool TurnsWithBox() const { return true; }
+  bool IsReversed() const;
 
   Field<float> value_{"value", 1};
 };
@@ -77,6 +79,7 @@ class UIScrollBar : public UISlider {
   float ValueAt(float place) const override;
 
  private:
+  bool TurnsWithBox() const override { return false; }
   float Length() const;
 
   Field<float> size_{"size", 1};

@@ -15,6 +15,7 @@ constexpr double kGuard = 0.4;  // seconds for which it can't be tapped
 // The most that one frame takes off the guard. The slow frame that loads a panel would end it at once.
 constexpr double kLongestStep = 0.1;
 constexpr float kSameSpot = 40;  // units around the tap
+constexpr double kLongAgo = -1e9;
 
 bool HearsTaps(const Node& node) {
   return std::ranges::any_of(node.Components(),
@@ -64,15 +65,20 @@ void TappedSpot::OnDragStart() {
 }
 
 void TappedSpot::NoteTaps() {
+  if (Input::Current().Pressed(Key::Escape)) {  // what comes now was not begun by the tap
+    tapped_at_ = kLongAgo;
+    guard_left_ = 0;
+  }
   guard_left_ = std::max(0.0, guard_left_ - std::min<double>(world().Clock().real_delta, kLongestStep));
   for (const Touch& touch : Input::Current().Touches()) {
     const bool is_tap = (touch.position - touch.start).Length() <= DragSlack(touch.id);
-    if (!touch.ended || touch.canceled || !is_tap) continue;
+    const Ref<Node> tapped = PointerEvents::Current().Selected();
+    if (!touch.ended || touch.canceled || !is_tap || (tapped && !HearsTaps(*tapped))) continue;
     tapped_at_ = world().Clock().real_time;
     // A tap that the guard has taken changes nothing, so the guard goes on.
     if (guard_left_ > 0 && (touch.position - spot_).Length() <= kSameSpot) continue;
     spot_ = touch.position;
-    topmost_ = PointerEvents::Current().Selected();
+    topmost_ = tapped;
     guard_left_ = 0;
     checked_frame_ = -1;
   }

@@ -142,8 +142,8 @@ void FbStarAwardsCtrl::SetAwardBoxData(const StarBoxes& boxes, int32_t maxStars)
   const float width = progressSlider->node().GetComponent<UIWidget>()->Width();
   for (int32_t number = 1; const auto& box : awardBoxItems) {
     box->Show(boxes, number);
-    box->node().SetPosition(
-        {(boxes.Progress(boxes[number++].needed) - 0.5f) * width, box->node().Position().y, 0});
+    box->node().SetPosition({(progressSlider->ReachAt(boxes.Progress(boxes[number++].needed)) - 0.5f) * width,
+                             box->node().Position().y, 0});
   }
 }
 

@@ -116,6 +116,7 @@ class UICrossAllianceClubActivityPanel : public PanelOf<panels::UICrossAllianceI
   void OnActivity(UISuperGridItemCtrl& cell) {
     constexpr int32_t kQuietCheck = 0;
     const int32_t function = cell.Data<Activity>()->functionId;
+    if (cell.Data<Activity>()->id < 0) return Toast("Alliance_StillToCome");
     if (function != kWar && function != kClubBoss) return;
     ClubCGMessage::CG_Get_Club_Id(kQuietCheck, true, RequestEnded(&Scope(), [=, this](const RequestEnd& end) {
                                     if (end == RequestEnd::Done) Enter(function);

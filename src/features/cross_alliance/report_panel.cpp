@@ -59,7 +59,10 @@ class RecordItem : public UISuperGridItemCtrl {
 class UICrossAllianceWarReportPanel : public PanelOf<panels::UICrossAllianceWarReportPanel> {
  public:
   void OnOpen(Shared<List<Shared<CrossMineReportData>>> reports) override {
-    reports_->onReplay = &UICrossAllianceWarReportPanel::Replay;
+    // What a row of attacks has brought is shown over the land with their fort.
+    reports_->onReplay = [from = reports ? MapOpens::Territory : MapOpens::Reports](const ReportLine& line) {
+      Replay(line, from);
+    };
     Listen(EmDataType::CrossAllianceRefreshWarReport, &UICrossAllianceWarReportPanel::ShowAll);
     Listen(EmDataType::CrossAllianceRefreshWarRecord, &UICrossAllianceWarReportPanel::ShowRecords);
     tabs_->node().SetActive(!reports);
@@ -82,13 +85,13 @@ class UICrossAllianceWarReportPanel : public PanelOf<panels::UICrossAllianceWarR
     CrossmineCGMessage::CG_Show_CrossMine_Record();
   }
 
-  static void Replay(const ReportLine& line) {
+  static void Replay(const ReportLine& line, MapOpens from) {
     const std::string& key = line.entry.As<CrossMineReportData>()->combatBackKey;
     CrossmineCGMessage::CG_CrossMine_PlayReport(
         key, true,
         BeginFight({.type = BattleType::CROSSALLIANCE,
                     .pvpType = EmPVPType::CrossAlliance,
-                    .back = {panels::UICrossAllianceMainPanel, {static_cast<int32_t>(MapOpens::Reports)}},
+                    .back = {panels::UICrossAllianceMainPanel, {static_cast<int32_t>(from)}},
                     .report = key}));
   }
 

@@ -58,8 +58,9 @@ std::vector<DetailLine> DetailLines(const EquipTemplateVO& row, TalentBonuses bo
 std::vector<SuitTier> SuitTiers(const SuitTemplateVO& suit) {
   std::string text;
   const auto add = [&](int32_t attribute, const auto& amount) {
-    if (attribute != 0)
-      text += Join(text.empty() ? "" : ", ", TextOf(Join("propertyName", attribute)), " +", amount);
+    if (attribute == 0) return;
+    const std::string bonus = Join(TextOf(Join("propertyName", attribute)), " +", amount);
+    text = text.empty() ? bonus : TextOf("Text_List", text, bonus);
   };
   std::vector<SuitTier> tiers;
   const auto close = [&](int32_t pieces) { tiers.push_back({pieces, std::exchange(text, {})}); };

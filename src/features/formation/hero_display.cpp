@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/bag/bag_data_center.h"
+#include "data/equipment/equipment_data_center.h"
 #include "data/heroes/hero_dots.h"
 #include "data/heroes/hero_fates.h"
 #include "data/heroes/hero_gear.h"
@@ -19,7 +20,6 @@
 #include "panels/EquipmentStrengthenMaster.h"
 #include "panels/HeroInfoPanel.h"
 #include "panels/HeroSkinPanel.h"
-#include "protocol/equip.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/equipment.h"
@@ -198,9 +198,7 @@ void Display::OnEquipSlotClicked(int32_t slot) {
 }
 
 void Display::OnOneKeyPutOnBtnClicked() {
-  if (!herodata_) return;
-  EquipCGMessage::CG_QuickDress_Equip(herodata_->Key(), true,
-                                      HeroUpdates::ExpectEquipmentChange(herodata_->Key()));
+  if (herodata_) EquipmentDataCenter::PutOnBest(*herodata_);
 }
 
 void Display::OnOneKeyTakeOffBtnClicked() {

@@ -172,7 +172,6 @@ class FriendPanel : public PanelOf<panels::FriendPanel> {
   }
   // Leads to the chat, with a greeting ready to be sent.
   void OnClickFindFriend() {
-    ClosePanel();
     const std::string greeting = GreetingText(RandomGreeting());
     if (!greeting.empty()) Open(panels::TalkPanel, greeting);
   }

@@ -140,14 +140,7 @@ void EquipmentPage::OnArtifactClicked() {
   Open(panels::ChooseEquipmentPanel, kArtifactPosition, nullptr, hero_, kChoiceButtons);
 }
 
-void EquipmentPage::OnOneKeyPutOnBtnClicked() {
-  if (!EquipmentDataCenter::HasGearToPutOn(*hero_)) {
-    return EquipmentTools::ShowErrorTips(EquipmentDataCenter::IsThereAnyWearableEquipment(*hero_)
-                                             ? EquipmentError::BESTWEAREDEQUIPMENT
-                                             : EquipmentError::NO_EQUIPMENT_TO_WEAR);
-  }
-  EquipCGMessage::CG_QuickDress_Equip(hero_->Key(), true, HeroUpdates::ExpectEquipmentChange(hero_->Key()));
-}
+void EquipmentPage::OnOneKeyPutOnBtnClicked() { EquipmentDataCenter::PutOnBest(*hero_); }
 
 void EquipmentPage::OnOneKeyTakeOffBtnClicked() {
   const auto bag_gear = BagDataCenter::GetEquipsOnHero(hero_->Key());

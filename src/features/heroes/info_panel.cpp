@@ -127,7 +127,6 @@ class UIHeroInfoPanel : public PanelOf<panels::HeroInfoPanel>,
   void OnClickShareBtn() {
     const auto hero = Hero();
     if (!hero || RefusesTrial(*hero) || !CheckCanShare()) return;
-    uimgr().ClearPanelWithoutMainCity();
     ShareHero(hero->Key(), false);
   }
 

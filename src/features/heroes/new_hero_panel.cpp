@@ -38,10 +38,7 @@ class UIHeroComposePanel : public PanelOf<panels::HeroComposeUIPanel>, public He
   }
 
   void OnShare() {
-    if (!CheckCanShare()) return;
-    const int64_t key = hero_->Key();
-    uimgr().ClearPanelWithoutMainCity();
-    ShareHero(key, true);
+    if (CheckCanShare()) ShareHero(hero_->Key(), true);
   }
   void OnClickArrtBtn() { ShowHeroCard(hero_); }
   void OnClickOk() { CloseClick(); }

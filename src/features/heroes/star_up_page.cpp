@@ -82,7 +82,7 @@ void StarUpPage::ShowPreview() {
   starsNext->SetStar(target);
   const auto limit = heroLimitTemplateVODataCenter::GetTemplateVO(target, false);
   part::ShowText(levelGradeLbl, {limit ? TextOf("newStar1", limit->levelLimit) : ""});
-  unlock->Show(row, target);
+  at_top ? unlock->node().SetActive(false) : unlock->Show(row, target);
   part::ShowText(starTips, {at_top             ? TextOf("Heroes_TopStar")
                             : row.star < start ? TextOf("Heroes_StarUpFrom", start / kOneStar)
                                                : ""});

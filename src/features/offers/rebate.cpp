@@ -112,8 +112,11 @@ class UIRechargeRebateOperationPanel : public PanelOf<panels::UIRechargeRebateOp
       Collect(*rebate, step->activityItemId);
   }
   void ShowStep(const ActivityItemBean& step) {
-    const bool open = activities::StateOf(step.rewardState) == RewardState::Collect;
-    obtainConditionLab->SetText(TextOf(open ? "RechargeRebate_open" : "RechargeRebate_11", NeedOf(step)));
+    const RewardState state = activities::StateOf(step.rewardState);
+    const std::string_view key = state == RewardState::Collect     ? "RechargeRebate_open"
+                                 : state == RewardState::Collected ? "RechargeRebate_Collected"
+                                                                   : "RechargeRebate_11";
+    obtainConditionLab->SetText(TextOf(key, NeedOf(step)));
     awards->ShowAwards(step.itemRewardList);
   }
   void ShowPaid() {

@@ -1,5 +1,6 @@
 #include "features/recruit/public/recruit_controls.h"
 
+#include "data/items/after_rewards.h"
 #include "data/items/item_info.h"
 #include "data/open_panels.h"
 #include "data/recruit/recruit_data_center.h"
@@ -26,11 +27,6 @@ namespace {
 
 constexpr int32_t kFirstTenImage = 9090224;
 constexpr double kItemCtrlShowSeconds = 2.8;
-
-bool IsFreeNow(const PubFreeTemplateVO& row) {
-  const auto info = RecruitDataCenter::GetRecruitInfo(row.ID);
-  return row.freeCD > 0 && info && info->freeCdTime.Passed();
-}
 
 // Decided at the press: a cool-down may have ended since the prices were drawn.
 int32_t PaysWithDiamonds(EmRecruitType type) {
@@ -65,6 +61,7 @@ Routine UIRecruitBaseCtrl::RunDraw(int32_t recruitId, bool free, bool with_diamo
   if (!drawn) co_return;
   Routine celebration = Celebrate(drawn.answer);
   co_await std::move(celebration);
+  while (AreRewardsShown()) co_await NextFrame();  // that the draw has brought besides its heroes
   Open(panels::RecruitResultPanel, drawn.answer);
 }
 

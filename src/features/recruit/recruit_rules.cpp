@@ -5,6 +5,7 @@
 
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_record.h"
+#include "data/recruit/recruit_data_center.h"
 #include "data/role/role_data_center.h"
 #include "protocol/activity.h"
 #include "shell/format_time.h"
@@ -29,6 +30,11 @@ Cost DiamondPriceOf(const PubFreeTemplateVO& row) { return {EItemType::Diamond, 
 
 Cost PriceOf(const PubFreeTemplateVO& row) {
   return !ItemPriceOf(row).Enough() && row.useDiamond > 0 ? DiamondPriceOf(row) : ItemPriceOf(row);
+}
+
+bool IsFreeNow(const PubFreeTemplateVO& row) {
+  const auto info = RecruitDataCenter::GetRecruitInfo(row.ID);
+  return row.freeCD > 0 && info && info->freeCdTime.Passed();
 }
 
 int64_t TimesAffordable(int64_t owned, int64_t price) {

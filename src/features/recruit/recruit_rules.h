@@ -26,6 +26,7 @@ Cost ItemPriceOf(const PubFreeTemplateVO& row);
 Cost DiamondPriceOf(const PubFreeTemplateVO& row);  // 0: it has none
 // The item, or diamonds if the player lacks it and the row has such a price.
 Cost PriceOf(const PubFreeTemplateVO& row);
+bool IsFreeNow(const PubFreeTemplateVO& row);
 // How often the player can pay it; 0 for what costs nothing.
 int64_t TimesAffordable(int64_t owned, int64_t price);
 

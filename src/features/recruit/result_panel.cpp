@@ -156,6 +156,12 @@ class UIRecruitResultPanel : public PanelOf<panels::RecruitResultPanel> {
     SetAgainInfo();
   }
 
+  static Cost FirstPrice(const PubFreeTemplateVO& row, bool gems_apart) {
+    Cost price = gems_apart ? ItemPriceOf(row) : PriceOf(row);
+    if (IsFreeNow(row)) price.count = 0;
+    return price;
+  }
+
   // Each button stands under what it costs. After a single hero both would do the same, so one is left out.
   void SetAgainInfo() {
     const int32_t last = RecruitDataCenter::State().curPlayRectuitID, single = SingleOfBatch(last);
@@ -165,7 +171,7 @@ class UIRecruitResultPanel : public PanelOf<panels::RecruitResultPanel> {
     btnLabel->SetText(TextOf("Recruit_button_ContinueOne"));
     againConsumeItem->SetShown(bool(first));
     const bool gems_apart = row && !WasSingle() && single == 0 && row->useDiamond > 0;
-    if (first) againConsumeItem->Show(gems_apart ? ItemPriceOf(*first) : PriceOf(*first));
+    if (first) againConsumeItem->Show(FirstPrice(*first, gems_apart));
     secondOffer->SetActive(gems_apart || (row && single != 0));
     if (!secondOffer->IsActive()) return;
     secondLabel->SetText(TextOf(single != 0 ? "Recruit_button_ContinueTen" : "Recruit_AgainWithGems"));

@@ -6,6 +6,7 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/GiftpackageChoosePanel.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/award_ctrl.h"
@@ -47,7 +48,8 @@ class GiftpackageChoosePanel : public PanelOf<panels::GiftpackageChoosePanel> {
   }
 
   void OnClickSureBtn() {
-    if (itemKey_ <= 0 || chosen_ < 0) return;
+    if (chosen_ < 0) return Toast("lampTips76");
+    if (itemKey_ <= 0) return;
     const RewardData& chosen = *rewards_->At(static_cast<size_t>(chosen_));
     BagInfoCGMessage::CG_UseItem_GiveItem(itemKey_, chosen.rewardId, chosen.rewardKind);
   }

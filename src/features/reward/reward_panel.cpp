@@ -29,6 +29,7 @@ namespace {
 using RewardEntries = std::vector<Shared<RewardData>>;
 
 constexpr size_t showAllMaxCount = 8;
+constexpr double kTogether = 0.5;  // seconds in which the answers to one "Collect all" arrive
 constexpr int COMMON_REWARD_SOUND = 210008, COMMON_REWARD_DIAMOND_SOUND = 210009;
 constexpr int kAnimationKey = 0x52455744;  // a number that no other animation has
 
@@ -115,6 +116,7 @@ class RewardPanel : public PanelOf<panels::CommonRewardPanel> {
  private:
   void ShowView(EnumRewardType view);
   void ShowAll(std::string_view title);
+  bool Join(const RewardRequest& more);
   void ShowPage(const RewardEntries& page);
   void TurnPage(const RewardEntries& page);
   RewardEntries TakePage();
@@ -135,6 +137,8 @@ class RewardPanel : public PanelOf<panels::CommonRewardPanel> {
 
   EnumRewardType rewardType_ = EnumRewardType::None;
   RewardEntries unseen_;  // the pages to come
+  RewardEntries fresh_;   // a plain list that has just come up
+  double shown_at_ = 0;
   std::deque<Shared<RewardData>> one_by_one_;
   std::vector<Ref<Node>> flying_;
   Callback<> OKBtnCallback_;
@@ -151,7 +155,7 @@ void RewardPanel::OnOpen(Value rewards, Value mode, Value action, Value source) 
   }
   const bool joins = request.mode == EnumRewardType::OneByOne && rewardType_ == EnumRewardType::OneByOne;
   if (rewardType_ != EnumRewardType::None && !joins) {
-    waiting_rewards->push_back({rewards, mode, action, source});
+    if (!Join(request)) waiting_rewards->push_back({rewards, mode, action, source});
     return;
   }
   *is_shown = true;
@@ -171,7 +175,18 @@ void RewardPanel::OnOpen(Value rewards, Value mode, Value action, Value source) 
     return;
   }
   unseen_ = request.rewards;
+  if (request.IsPlain()) fresh_ = request.rewards;
+  shown_at_ = world().Clock().real_time;
   ShowAll(request.title);
+}
+
+bool RewardPanel::Join(const RewardRequest& more) {
+  if (fresh_.empty() || !more.IsPlain() || world().Clock().real_time - shown_at_ > kTogether) return false;
+  Add(more.rewards, fresh_);
+  unseen_ = fresh_;
+  ShowPage(TakePage());
+  entrance->Play();
+  return true;
 }
 
 void RewardPanel::ShowView(EnumRewardType view) {
@@ -223,6 +238,7 @@ void RewardPanel::ShowPage(const RewardEntries& page) {
 }
 
 void RewardPanel::TurnPage(const RewardEntries& page) {
+  fresh_.clear();
   ShowPage(page);
   entrance->Finish();
   UIAnimCenter::StartAnim(kAnimationKey, awardCtrl->node().Parent(), Vec3(), Vec3(1, 1, 1),
@@ -274,6 +290,7 @@ void RewardPanel::OnClose() {
   *is_shown = false;
   titleEffect->Stop();
   unseen_.clear();
+  fresh_.clear();
   BeginnersGuideLogic::ProcessEvent(EmGuideEvent::ClosePanelViaClickScreenBlank);
   entrance->Finish();
   UIAnimCenter::StopAnim(kAnimationKey);

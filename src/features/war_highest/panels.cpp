@@ -144,10 +144,8 @@ class WarhighestChooseUIPanel : public PanelOf<panels::WarHighestChoosePanel> {
     if (!level_) return;
     levelNameLabel->SetText(NameOfLevel(level_->levelId));
     levelGameModeTips->SetText(TextOf(Join("warhighest_gamemode_", level_->gameMode)));
-    curLevelScore->SetText(ScoreText(level_->levelScore));
-    const int32_t total = WarHighest::State().totalScore;
-    totalScore->SetText(total > 0 ? TextOf("WarHighest_AllStages", total) : "");
     WarHighest::EnterLevel(level_->levelId);
+    Watch(EmDataType::WarHighestMyScore, &WarhighestChooseUIPanel::ShowScores);
     Watch(EmDataType::WarHighestWaveDataList, &WarhighestChooseUIPanel::UpdateLevelData);
     AskWith(&WarhighestChooseUIPanel::Ask);
   }
@@ -159,6 +157,12 @@ class WarhighestChooseUIPanel : public PanelOf<panels::WarHighestChoosePanel> {
 
  private:
   void Ask() { WarhighestCGMessage::CG_WarHighest_Wave(level_->levelId, true); }
+  void ShowScores() {
+    const auto level = WarHighest::GetWarhighestLevelDataByLevelID(level_->levelId);
+    curLevelScore->SetText(ScoreText(level ? level->levelScore : 0));
+    const int32_t total = WarHighest::State().totalScore;
+    totalScore->SetText(total > 0 ? TextOf("WarHighest_AllStages", total) : "");
+  }
   void UpdateLevelData() {
     const auto waves = WarHighest::GetCurLevelWaveInfo(level_->levelId);
     if (waves) wavelist->SetInfoList(*waves, waveItem);

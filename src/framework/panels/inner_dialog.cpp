@@ -6,7 +6,20 @@
 
 namespace game {
 
-static const ComponentClass<InnerDialog> kInnerDialogClass;
+namespace {
+
+// A tap beside the dialog leaves it.
+class InnerDialogVeil : public Component, public PointerTarget {
+ public:
+  void OnClick() override {
+    if (const auto dialog = node().GetComponentInParent<InnerDialog>()) dialog->Leave();
+  }
+};
+
+const ComponentClass<InnerDialog> kInnerDialogClass;
+const ComponentClass<InnerDialogVeil> kVeilClass;
+
+}  // namespace
 
 bool InnerDialog::LeaveOpen(const Node& panel) {
   const auto open = panel.GetComponentsInChildren<InnerDialog>();

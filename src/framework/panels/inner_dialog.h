@@ -12,7 +12,6 @@ class InnerDialog : public Component {
   // Leaves the topmost one that is open in the panel. False if there is none.
   static bool LeaveOpen(const Node& panel);
 
- private:
   // Presses the button that closes it: the first one at its foot, or else the first of all. In a menu that is
   // the area around it. A dialog without buttons stays, since it ends by itself.
   void Leave() const;

@@ -4,6 +4,7 @@
 
 #include "engine/scene/node.h"
 #include "engine/scene/world.h"
+#include "net/unasked_requests.h"
 
 namespace game {
 
@@ -69,8 +70,9 @@ void Redraws::Run() {
   running_.clear();
 }
 
-// An answer may come at once and end the screen.
+// The screen is there already, so its taps don't wait. An answer may come at once and end it.
 void Redraws::RunQuestions() {
+  const UnaskedRequests unasked;
   std::vector<Callback<>> asked;
   for (const Question& question : questions_) {
     if (question.due && Now() >= question.asked + kQuestionPause) asked.push_back(question.ask);

@@ -1,5 +1,8 @@
 #include "framework/panels/top_window.h"
 
+#include <algorithm>
+
+#include "engine/pointer.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
 
@@ -27,7 +30,33 @@ void TopPanelWindow::OnWake() {
     Destroy();
   } else {
     window = this;
+    if (PointerEvents::Exists()) PointerEvents::Current().tapped.Add(this, &TopPanelWindow::NoteTap);
   }
+}
+
+// A second tap on the same spot is impatience, and must not do the same thing twice.
+void TopPanelWindow::NoteTap(const PointerTouch& touch) {
+  constexpr float kSameSpot = 40;
+  if (!flowerGo || touch.current != flowerGo) {
+    last_tap_ = touch.position;
+    late_tap_.reset();
+    return;
+  }
+  if ((touch.position - last_tap_).Length() <= kSameSpot) return;
+  const std::vector<Node*> nodes = PointerEvents::Current().AllAt(touch.position);
+  const auto meant = std::ranges::find_if(nodes, [&](Node* node) { return node != flowerGo.Get(); });
+  if (meant != nodes.end()) late_tap_ = LateTap{touch.id, touch.position, *meant, world().Clock().real_time};
+}
+
+void TopPanelWindow::OnUpdate() {
+  constexpr double kLatest = 1.5;  // seconds after which nobody expects it any more
+  if (!late_tap_ || isFlower()) return;
+  const LateTap& tap = *late_tap_;
+  if (world().Clock().real_time - tap.at > kLatest) return late_tap_.reset();
+  if (PointerEvents::Current().HitAt(tap.place).node != tap.meant.Get()) return;
+  Input::Current().Down(tap.finger, tap.place);
+  Input::Current().Up(tap.finger, tap.place);
+  late_tap_.reset();
 }
 
 Ref<Node> TopPanelWindow::GetSystemBroadCastRoot() {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/base/math.h"
 #include "engine/draw/particle_system.h"
 #include "engine/scene/component.h"
@@ -7,8 +9,13 @@
 
 namespace game {
 
+struct PointerTouch;
+
 // What lies above all panels: notices to everybody, the sign that the game waits for its server, and the
 // sparks of a tap. There is one; without it nothing happens.
+//
+// While the game waits, nothing can be tapped. A tap of that time is made up for after a short wait, if what
+// it meant still lies there.
 class TopPanelWindow : public Component {
  public:
   Field<Node> flowerGo{"flowerGo"};  // seen while the game waits
@@ -27,8 +34,20 @@ class TopPanelWindow : public Component {
   static void ResumeClickEffect();
 
   void OnWake() override;
+  void OnUpdate() override;
 
  private:
+  // One that came while the game waited, or while it began to.
+  struct LateTap {
+    int32_t finger;
+    Vec2 place;
+    Ref<Node> meant;
+    double at;  // real time
+  };
+  void NoteTap(const PointerTouch& touch);
+
+  std::optional<LateTap> late_tap_;
+  Vec2 last_tap_;  // the place of the last one that was in time
   Ref<Node> broadcasts_;
 };
 

@@ -5,6 +5,7 @@
 #include <limits>
 
 #include "engine/draw/drawable.h"
+#include "engine/draw/text_direction.h"
 #include "engine/scene/box_collider.h"
 #include "engine/scene/world.h"
 #include "engine/ui/box.h"
@@ -306,9 +307,11 @@ void UISuperGrid::ShowFrom(int first) {
 void UISuperGrid::Reposition(bool resetPos) {
   const int count = varyHeight_ ? static_cast<int>(itemObjList_.size()) : window_.items;
   const int perLine = window_.perLine;
+  const bool turned = !isHorizontally && ReadsFromRight();
   float length = 0;
   for (int i = 0; i < count; ++i) {
-    const auto line = static_cast<float>(i / perLine), place = static_cast<float>(i % perLine);
+    const int from_left = turned ? perLine - 1 - i % perLine : i % perLine;
+    const auto line = static_cast<float>(i / perLine), place = static_cast<float>(from_left);
     const float along = varyHeight_ ? length : line * window_.pitch;
     const float across = place * (isHorizontally ? size_.y : size_.x);
     itemInfoList_[i].mPosition =

@@ -36,10 +36,22 @@ bool RanksPlayers(UISuperGrid& ranks) {
   return ranks.itemInfoCount() > 0 && PlayerKeyOf(*ranks.GetBaseData<MessageRecord>(0)) != 0;
 }
 
+// A ranking whose entries say nothing of their strength.
+bool HidesPower(UISuperGrid& ranks) {
+  for (int i = 0; i < ranks.itemInfoCount(); ++i) {
+    if (PlayerLook::Of(*ranks.GetBaseData<MessageRecord>(i)).power != 0) return false;
+  }
+  return ranks.itemInfoCount() > 0;
+}
+
 // As strong as in his entry, if he is listed. Otherwise as the others are: by those who meet other players,
 // unless the role's power is what is ranked.
 PlayerLook OwnLook(const Node& ranking, UISuperGrid& ranks, std::string_view score) {
   PlayerLook look = PlayerLook::Of(RoleDataCenter::Info());
+  if (HidesPower(ranks)) {
+    look.power = 0;
+    return look;
+  }
   if (const auto entry = EntryOf(RoleDataCenter::Info().roleKey, ranks)) {
     const int64_t power = PlayerLook::Of(*entry).power;
     if (power > 0) look.power = power;

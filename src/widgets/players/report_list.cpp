@@ -10,8 +10,6 @@
 namespace game {
 namespace {
 
-constexpr int64_t kMinute = 60'000;
-
 const ComponentClass<ReportRow, &ReportRow::OnReplayClick, &ReportRow::OnRevengeClick> kReportRowClass;
 const ComponentClass<ReportList> kReportListClass;
 
@@ -29,7 +27,7 @@ void ReportRow::SetInfo() {
   won_->SetActive(line->won == true);
   lost_->SetActive(line->won == false);
   part::ShowText(outcome_, {line->outcome});
-  age_->SetText(MUtils::GetTimePass(std::max(line->age, kMinute)));
+  age_->SetText(MUtils::GetTimeDescription(line->age));
   revenge_->SetActive(line->revenge.has_value());
   const bool has_price = line->revenge && line->revenge->kind != EItemType::None;
   part::Show(price_, has_price);

@@ -5,6 +5,7 @@
 #include "engine/scene/world.h"
 #include "framework/layout/completion.h"
 #include "framework/panels/panel.h"
+#include "net/unasked_requests.h"
 #include "shell/texts.h"
 
 namespace game {
@@ -77,6 +78,7 @@ void UICountDownTimer::OnUpdate() {
   if (now < due_) return;
   counting_ = false;
   const bool is_end = due_ != kOver && !game_time_;
+  const UnaskedRequests unasked;
   const Callback<> ended = ended_;  // may start the next one, and so replace itself
   ended();
   const auto screen = is_end ? node().GetComponentInParent<UIPanelCtrlBase>() : nullptr;

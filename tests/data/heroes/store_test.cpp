@@ -11,6 +11,7 @@
 #include "data/heroes/hero_skins.h"
 #include "data/heroes/hero_state.h"
 #include "data/heroes/hero_updates.h"
+#include "data/items/after_rewards.h"
 #include "data/items/rewards.h"
 #include "data/role/role_data_center.h"
 #include "framework/panels/panel_class.h"
@@ -132,6 +133,17 @@ TEST_F(HeroRevealTest, ShowsNewHeroesInTurnAndHoldsRewardsUntilTheEnd) {
   EXPECT_THAT(NotedReveal::shown, ElementsAre(20, 30));
   EXPECT_FALSE(HeroStore::State().rewardCacheList);
   EXPECT_FALSE(HeroReveal::HoldRewards(MakeShared<RewardDataList>()));
+}
+
+TEST_F(HeroRevealTest, WhatWouldCoverThemWaitsUntilTheHeroesAreSeen) {
+  static int popups;
+  popups = 0;
+  ReceiveHeroes({Hero(1, 10), Hero(2, 20)}, false);
+  for (int again = 0; again < 2; ++again) AfterRewards([] { ++popups; });
+  CloseReveal();
+  EXPECT_EQ(popups, 0);
+  CloseReveal();
+  EXPECT_EQ(popups, 1);
 }
 
 TEST_F(HeroRevealTest, AScreenThatFailsOrIsLostWithholdsNoRewards) {

@@ -74,7 +74,7 @@ TEST_F(LadderTest, APlaceBeyondTheListIsToldRoughly) {
 
 TEST_F(LadderTest, TheRankingNamesServers) {
   Tap("rankingTab");
-  EXPECT_THAT(Texts("ranks/0"), Contains(StartsWith("S1.")));
+  EXPECT_THAT(Texts("ranks/0"), Contains(StartsWith("S3.")));
 }
 
 TEST_F(LadderTest, RefreshesGetDearerOnceTheFreeOnesAreUsed) {

@@ -74,6 +74,7 @@ TEST_F(RecruitTest, TenArePaidOnceAndStillOwnedAfterTheNextLogin) {
   EXPECT_TRUE(IsShown("moviePanel"));
   WatchUntil("againTenBtn");
   EXPECT_TRUE(IsShown("card 10"));
+  EXPECT_THAT(Texts("againConsumeItem"), ElementsAre("Free")) << "of a single one";
   EXPECT_THAT(Draws(), ElementsAre(DrawOf(EmRecruitType::Senior10)));
 
   SignInAgain();

@@ -100,9 +100,21 @@ TEST_F(RewardPanelTest, EachListWaitsForThoseBeforeIt) {
   EXPECT_FALSE(IsUp()) << "a run closes by itself, and the waiting list does not come again";
 }
 
+TEST_F(RewardPanelTest, TheAnswersToOneTapFillOneCard) {
+  for (const int count : {1, 2})
+    CommonRewardPanel::Show(Rewards::Parse(Join("8,201,", count)).ToRewardData());
+  Settle();
+  CommonRewardPanel::Show(Heaps(4, 4));
+  Frames(2);
+  EXPECT_THAT(Shown(), ElementsAre(3, 4));
+  Tap("collect");
+  EXPECT_FALSE(IsUp());
+}
+
 TEST_F(RewardPanelTest, WhatArrivedMeanwhileIsShownTogether) {
   CommonRewardPanel::Show(Rewards::Parse("8,201,1").ToRewardData());
   Settle();
+  Pass(1);
   for (const int count : {2, 3})
     CommonRewardPanel::Show(Rewards::Parse(Join("8,201,", count)).ToRewardData());
   Show(4, 4);

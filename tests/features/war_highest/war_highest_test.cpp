@@ -45,6 +45,7 @@ TEST_F(WarHighestTest, AWonWaveCountsAndOpensTheNextOne) {
   EnterMap();  // where the level is offered again
   ASSERT_TRUE(IsOpen(panels::WarHighestChoosePanel));
   EXPECT_THAT(Texts("wavelist"), Contains("Score: 1,120"));
+  EXPECT_THAT(Texts("curLevelScore"), Contains("Score: 1,120"));
   EXPECT_TRUE(IsShown("wavelist/1/fightButton"));
   SignInAgain();
   EnterMap();

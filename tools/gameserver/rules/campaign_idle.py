@@ -88,7 +88,8 @@ def CG_Change_On_Hook_WaveId(game, request):
         raise Refused()
     idle = account(game)
     if not idle["waveId"]:
-        idle.update(beginTime=now(), itemTime=now())
-    idle.update(res=earned_resources(game), switchTime=now(), waveId=request.waveId)
+        idle.update(beginTime=now(), switchTime=now(), itemTime=now())
+    begun = idle["switchTime"] + steps(idle) * constants().idleTime  # the step that is under way goes on
+    idle.update(res=earned_resources(game), switchTime=begun, waveId=request.waveId)
     yield "GC_Change_On_Hook_WaveId"
     yield from CG_On_Hook_Info(game, request)

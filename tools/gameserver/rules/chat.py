@@ -106,7 +106,7 @@ def sound_horn(game, text):
 def write_to_room(game, text):
     """Adds a line to the room of the cross-server alliance, which the client reads from the messaging service."""
     own, room = role(game), chat(game)["room"]
-    card = (own["roleKey"] % 10000, own["name"], own["lv"], own["image"], own["headframeId"], own["vipLv"], own["roleKey"],
+    card = (rivals.HOME, own["name"], own["lv"], own["image"], own["headframeId"], own["vipLv"], own["roleKey"],
             own["fightpower"])
     room.append({"id": room[-1]["id"] + 1, "from": own["roleKey"], "text": text, "attrs": ",".join(map(str, card)), "time": now()})
     del room[:-KEPT_LINES]

@@ -54,6 +54,7 @@ def befriend(game, key):
     if len(state["friends"]) >= constants().maxfriendnum:
         raise Refused(LIST_IS_FULL)
     state["friends"].append(key)
+    neighbours(game)[key]["privity"] = 0  # friendship begins today
     state["applicants"] = [each for each in state["applicants"] if each != key]
 
 

@@ -145,6 +145,13 @@ def meet(game, id):
     return True
 
 
+def has_met(game, id):
+    """Whether the player has had this hero, in any form."""
+    rows = table("HeroTemplateVO")
+    forms = game.fields("GC_Show_Obtain_HeroIds")["heroIds"] + [hero["heroId"] for hero in owned(game)]
+    return rows[id].baseheroID in {rows[form].baseheroID for form in forms if form in rows}
+
+
 def new_portraits(game):
     """Whoever has had a hero may wear his portrait."""
     heads = game.fields("GC_Update_Head")["headBeanList"]

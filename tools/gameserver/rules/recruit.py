@@ -3,7 +3,7 @@ import random
 
 from kit import *
 from rules import activities, heroes_wardrobe, recruit_newbie_up
-from rules.heroes import computed, dressed, find, meet, owned, push_heroes
+from rules.heroes import computed, dressed, find, has_met, meet, owned, push_heroes
 
 # Rows of PubFreeTemplateVO: one grand draw, what a full score bar brings, the first price of a substitution, and draws of ten.
 GRAND_ONCE, PROMISE, FIRST_SUBSTITUTION = 2, 11, 15
@@ -94,10 +94,11 @@ def draw(game, pool, count):
         if id == EGG:
             yield {"isFragment": EGG, "count": 1, "heroGiftList": [game.give(Kind.Hero, pick(pool, EGG_STAR), 1)]}
             continue
+        is_new = not has_met(game, id)
         game.give(Kind.Hero, id, 1)
         for welcome in WELCOMES:
             welcome(game, pool, id)
-        yield {"isFragment": HERO, "heroId": id, "count": 1, "isNew": int(id not in known)}
+        yield {"isFragment": HERO, "heroId": id, "count": 1, "isNew": int(is_new)}
         known.append(id)
 
 

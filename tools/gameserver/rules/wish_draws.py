@@ -3,6 +3,7 @@ import random
 
 from kit import *
 from rules.functions import open_functions
+from rules.heroes import has_met
 
 FUNCTION = 210
 HERO, ARTIFACT = 1, 2  # places of the board; each has the reward group of its number
@@ -66,12 +67,12 @@ def CG_Vow_Luck_Draw(game, request):
     if request.count not in (1, 10):
         raise Refused()
     pay(game, request.count)
-    rows, known, prizes = board(game), game.fields("GC_Show_Obtain_HeroIds")["heroIds"], []
+    rows, prizes = board(game), []
     shown_chances = [row.refreshFalse for row in rows.values()]
     for place in random.choices(list(rows), shown_chances, k=request.count):
         row = rows[place]
         hero = row.itemId if row.itemType == Kind.Hero else 0
-        prizes.append({"heroId": hero, "isNew": int(hero > 0 and hero not in known), "pos": place, "addRewardData": shown(row)})
+        prizes.append({"heroId": hero, "isNew": int(hero > 0 and not has_met(game, hero)), "pos": place, "addRewardData": shown(row)})
         game.give(row.itemType, row.itemId, row.num)
     yield "GC_Vow_Luck_Draw", {"addRewardDataList": prizes}
 

@@ -2,6 +2,7 @@
 import random
 
 from kit import *
+from login_centre import HOME, SERVERS
 from rules import formation, pets
 from rules.friends import neighbours
 from rules.heroes import computed, owned
@@ -11,7 +12,6 @@ FIRST_NAMES = ["Amber", "Basil", "Clover", "Dusty", "Elder", "Fern", "Ginger", "
 LAST_NAMES = ["Ash", "Brook", "Candle", "Drum", "Ember", "Fiddle", "Gale", "Hearth", "Inkwell", "Kettle", "Moth", "Thimble"]
 CLUBS = ["Night Watch", "Paper Cranes", "Ember Court", "The Wick Trimmers", "Moth and Flame", "Tin Soldiers", "The Long Table",
          "Candle Street", "Quiet Thunder", "The Seventh Stair", "Salt and Sugar", "Lost Umbrellas", "The Night Bakers"]
-SERVERS = ["Lamplight Quay", "Ember Hollow", "Moth Meadow"]
 FIRST_STRANGER, STEP = 30_010_001, 10_000  # the first key, and from one to the next, as the neighbours are numbered
 TEAM_SIZE, STARS = 5, 4  # of a team that is made up for a fight
 LINE_UP = 6  # heroes at most
@@ -39,6 +39,11 @@ def stranger_name(key):
     """Another one for each of the strangers, and for ids in a row."""
     row, first = divmod((key + key // STEP) % (len(FIRST_NAMES) * len(LAST_NAMES)), len(FIRST_NAMES))
     return f"{FIRST_NAMES[first]} {LAST_NAMES[(row + first * 5) % len(LAST_NAMES)]}"
+
+
+def server_of(place):
+    """Of those who are numbered, the first one is on the player's server, the next ones on the others."""
+    return (place + HOME - 1) % len(SERVERS) + 1
 
 
 def from_afar(game, keys):
@@ -71,16 +76,16 @@ def rival(game, key):
     own, known = role(game), neighbours(game).get(key)
     if key == own["roleKey"]:
         return {"key": key, "name": own["name"], "image": own["image"], "frame": own["headframeId"], "lv": own["lv"],
-                "vip": own["vipLv"], "clubName": club_name(game, key) if own["clubId"] else "", "serverId": 1, "serverName": SERVERS[0]}
+                "vip": own["vipLv"], "clubName": club_name(game, key) if own["clubId"] else "", "serverId": HOME, "serverName": SERVERS[HOME][0]}
     chance = random.Random(key)
     for names in FIRST_NAMES, LAST_NAMES:
         chance.choice(names)  # unused, but everybody keeps the level that he has had in stored worlds
     made_up = {"name": stranger_name(key), "headIcon": chance.choice(
         [row.imageID for row in table("PlayerHeadPortraitTemplateVO").rows if row.display]), "level": chance.randrange(8, 90)}
-    who, server = known or made_up, key // STEP % len(SERVERS)
+    who, server = known or made_up, server_of(key // STEP)
     return {"key": key, "name": who["name"], "image": who["headIcon"], "frame": who.get("headFrameId", 0), "lv": who["level"],
-            "vip": who.get("vip", who["level"] // 15), "clubName": club_name(game, key), "serverId": server + 1,
-            "serverName": SERVERS[server]}
+            "vip": who.get("vip", who["level"] // 15), "clubName": club_name(game, key), "serverId": server,
+            "serverName": SERVERS[server][0]}
 
 
 def member_id(game, key):
