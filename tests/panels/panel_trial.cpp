@@ -6,6 +6,7 @@
 #include "app/sample_session.h"
 #include "engine/scene/box_collider.h"
 #include "engine/ui/dump.h"
+#include "engine/ui/scroll_view.h"
 #include "engine/ui/system.h"
 #include "framework/panels/open.h"
 #include "framework/panels/panel_sample.h"
@@ -35,8 +36,11 @@ bool IsLaterCell(const Node& node) {
   return numbered && std::stoi(name) >= kCellsPressed;
 }
 
+// What only scrolls a list does so through its cells, too.
 bool TakesPresses(const Node& node) {
-  const auto listens = [](const Component* part) { return dynamic_cast<const PointerTarget*>(part); };
+  const auto listens = [](const Component* part) {
+    return dynamic_cast<const PointerTarget*>(part) && !dynamic_cast<const UIDragScrollView*>(part);
+  };
   const auto collider = node.GetComponent<BoxCollider>();
   return std::ranges::any_of(node.Components(), listens) && (!collider || collider->Enabled());
 }

@@ -129,6 +129,7 @@ void GC_Get_Apply_Info(const Shared<GC_Get_Apply_Info_Msg>& msg) {
 }
 
 void GC_Modify_Club_Name(const Shared<GC_Modify_Club_Name_Msg>&) {
+  Toast("ClubRename_Success");
   ScreenSlot<ClubNameScreen>::Call(&ClubNameScreen::OnNameSucceed);
 }
 

@@ -42,10 +42,7 @@ class ClubNamePanel : public PanelOf<panels::ClubNamePanel>, public ClubNameScre
     if (name == OwnNamePart(club->clubName) && flag == club->clubFlag) return Toast("ClubRename_SameWithCur");
     if (RenamingCost().Check()) ClubCGMessage::CG_Modify_Club_Name(name, flag, club->id);
   }
-  void OnNameSucceed() override {
-    ClosePanel();
-    Toast("ClubRename_Success");
-  }
+  void OnNameSucceed() override { ClosePanel(); }
 
  private:
   Field<UIInput> nameInput{"nameInput"};

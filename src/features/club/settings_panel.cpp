@@ -5,6 +5,7 @@
 #include "engine/text.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/label.h"
+#include "engine/ui/markup.h"
 #include "features/club/join_rule.h"
 #include "features/club/leaving.h"
 #include "features/club/naming.h"
@@ -15,6 +16,7 @@
 #include "framework/panels/panel_sample.h"
 #include "framework/panels/screen_part.h"
 #include "panels/ClubSettingUpPanel.h"
+#include "shell/ask.h"
 #include "shell/notices.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -70,7 +72,7 @@ class ClubJoinSettingPanel : public ScreenPart {
     const std::string_view name = TrimBlanks(nameInput->Value());
     if (!club || !CheckTexts({ClubName(name)})) return;
     if (name == OwnNamePart(club->clubName)) return Toast("ClubRename_SameWithCur");
-    if (RenamingCost().Check()) ClubCGMessage::CG_Modify_Club_Name(name, club->clubFlag, club->id);
+    if (RenamingCost().Check()) Rename(std::string(name));
   }
 
   void OnAbbreviationSubmit() { CutInput(*abbreviationInput, AbbreviationLimit()); }
@@ -91,6 +93,13 @@ class ClubJoinSettingPanel : public ScreenPart {
   }
 
  private:
+  KXTask<> Rename(std::string name) {
+    const auto asking = Ask(TextOf("ClubRename_Ask", EscapeMarkup(name)), RenamingCost());
+    const bool agreed = co_await asking;
+    const auto& club = Club::State().clubInfo;
+    if (agreed && club) ClubCGMessage::CG_Modify_Club_Name(name, club->clubFlag, club->id);
+  }
+
   static int32_t AbbreviationLimit() { return StaticDataCenter::GetConstVO()->clubAbbreviationLong; }
 
   void ShowClub() {

@@ -29,6 +29,7 @@ class CompetitionMainUICtrl : public ScreenPart {
     Redraw();
     AskHowItStands();
   }
+  void OnLocalize() { Redraw(); }
   void OnDisable() override {
     CancelCalls();
     ScreenPart::OnDisable();
@@ -71,7 +72,7 @@ class CompetitionMainUICtrl : public ScreenPart {
   Field<UILabel> news_{"news"};
 };
 
-const ComponentClass<CompetitionMainUICtrl> kNoticeClass;
+const ComponentClass<CompetitionMainUICtrl, &CompetitionMainUICtrl::OnLocalize> kNoticeClass;
 
 }  // namespace
 }  // namespace game::competition

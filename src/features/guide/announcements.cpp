@@ -132,7 +132,8 @@ void ShowOpenNewFunctionTip() {
     WhenPanelCloses(panels::UIFbLevelPanel, ShowOpenNewFunctionTip);
     return MentionInPassing(*function);
   }
-  if (const auto screen = ScreenOverCity()) return WhenPanelCloses(screen->id, ShowOpenNewFunctionTip);
+  // Another screen may come back with its end.
+  if (const auto screen = ScreenOverCity()) return WhenPanelCloses(screen->id, AnnounceWhenFree);
   if (NewFunctionOpenTemplateVODataCenter::CheckHasID(function->ID))
     return Open(panels::OpenFunctionShinePanel, function->ID);
   // Without a card nobody would confirm it, and the others would wait for ever.

@@ -14,6 +14,7 @@
 #include "shell/format_time.h"
 #include "shell/server_clock.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/players.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"
@@ -168,7 +169,8 @@ class UIChangeIconPanel : public PanelOf<panels::ChangeIconPanel> {
       return Open(panels::MaterialOriginPanel, look->frame->obtainID, look->frame->Type, false, 0,
                   "headFrame4");
     }
-    if (!look->isRoleHave || look->isWorn || EndsSecretSequence(cell.nDataIndex)) return;
+    if (look->isWorn || EndsSecretSequence(cell.nDataIndex)) return;
+    if (!look->isRoleHave) return Toast("ChangeIcon_Locked");
     look->frame ? RoleCGMessage::CG_Change_HeadFrame(look->headFrameKey)
                 : RoleCGMessage::CG_Change_HeadIcon(look->id);
     MarkSeen(*look);

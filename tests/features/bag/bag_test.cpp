@@ -7,8 +7,8 @@
 #include "framework/panels/panel_class.h"
 #include "panels/BagPanel.h"
 #include "panels/CommonRewardPanel.h"
+#include "panels/HeroPanel.h"
 #include "panels/MaterialOriginPanel.h"
-#include "panels/UIEquipListPanel.h"
 #include "panels/UseHornPanel.h"
 #include "shell/game_state.h"
 #include "support/game_test.h"
@@ -153,7 +153,7 @@ TEST_F(BagTest, WhatIsSpentElsewhereLeadsThere) {
   Open(panels::BagPanel);
   TapItem(kIngot);
   Tap("useButton");
-  EXPECT_TRUE(IsOpen(panels::UIEquipListPanel));
+  EXPECT_TRUE(IsOpen(panels::HeroPanel));
 }
 
 TEST_F(BagTest, MoreFragmentsAreFoundWhereTheyAreLacking) {

@@ -132,6 +132,8 @@ TEST_F(ClubLeaderTest, TheRulesNoticeAndNameChangeForGood) {
   Tap("confirmBtn");
   Type("nameInput", "Round Table");
   Tap("renameBtn");
+  EXPECT_EQ(OwnedCount(EItemType::Diamond), gems) << "not without a question";
+  Tap("OKBtn");
   EXPECT_EQ(OwnedCount(EItemType::Diamond), gems - 200);
   SignInAgain();
   Open(panels::ClubSettingUpPanel);

@@ -53,9 +53,9 @@ class FormationTest : public GameTest {
     Settle();
   }
   static std::vector<int64_t> LineUp() {
-    std::vector<int64_t> keys(5, kNone);
+    std::vector<int64_t> keys(6, kNone);
     for (const auto& entry : ArenaDataCenter::GetMyFormation()) {
-      if (entry->index <= 5) keys[entry->index - 1] = entry->heroKey;
+      if (entry->index <= 6) keys[entry->index - 1] = entry->heroKey;
     }
     return keys;
   }
@@ -213,7 +213,7 @@ TEST_F(FormationTest, TheLineUpChangesAtOnceUnlessTheServerRefuses) {
   EXPECT_THAT(Sent(), Contains("CG_Exchange_Hero_Index index1=3 index2=2"));
   ScreenSlot<LineUpScreen>::Call(&LineUpScreen::UpHero, HeroQueries::GetHeroDataByHeroKey(5001));
   Settle();
-  const auto expected = ElementsAre(kNone, 5003, 5002, 5004, 5001);
+  const auto expected = ElementsAre(kNone, 5003, 5002, 5004, 5005, 5001);
   EXPECT_THAT(LineUp(), expected);
 
   Serve(Serving::Refusing);
@@ -222,7 +222,7 @@ TEST_F(FormationTest, TheLineUpChangesAtOnceUnlessTheServerRefuses) {
   Serve(Serving::Usual);
   SignInAgain();
   EXPECT_THAT(LineUp(), expected);
-  EXPECT_THAT(CommonFormation::GetFormation(kCampaign), ElementsAre(kNone, 5003, 5002, 5004, 5001, 5006));
+  EXPECT_THAT(CommonFormation::GetFormation(kCampaign), expected);
 }
 
 TEST_F(FormationTest, WhoeverIsAddedTakesNobodysPlaceWhileOneIsFree) {

@@ -48,8 +48,7 @@ TEST_F(RankingsTest, OneTapCollectsTheTargetsOfAllRankings) {
   EXPECT_THAT(LitDots(), Not(Contains("RANKING")));
   EXPECT_FALSE(IsShown("collectAll"));
   Tap("CommonRewardPanel/collect");
-  Tap("CommonRewardPanel/collect");
-  EXPECT_FALSE(IsOpen("Global/CommonRewardPanel")) << "what came after the first is shown together";
+  EXPECT_FALSE(IsOpen("Global/CommonRewardPanel")) << "all is shown together";
 }
 
 TEST_F(RankingsTest, TargetsNameTheLevelsOfEachMode) {

@@ -391,6 +391,7 @@ def CG_Dissolve_Club(game, request):
 def shown_member(game, each):
     is_self, chance = each["uid"] == role(game)["roleKey"], random.Random(each["uid"])
     age = chance.choice((0, 120_000, 5_400_000, 30_000_000, 3 * DAY))
+    age = rivals.neighbours(game).get(each["uid"], {}).get("lastLoginTime", age)  # as the friends' list has it
     today, yesterday = (given_on(each, this_day()), given_on(each, this_day() - 1)) if is_self else (0, each["day"])
     return rivals.shown(game, each["uid"], "ClubMemberInfoBean", uid=rivals.member_id(game, each["uid"]), title=each["title"],
                         totalContribute=each["total"], todayContribute=today, yestContribute=yesterday,

@@ -145,19 +145,22 @@ def meet(game, id):
     return True
 
 
+def forms_met(game):
+    """The rows of all heroes that the player has or has had."""
+    ids = game.fields("GC_Show_Obtain_HeroIds")["heroIds"] + [hero["heroId"] for hero in owned(game)]
+    return [row for row in map(table("HeroTemplateVO").get, ids) if row]
+
+
 def has_met(game, id):
     """Whether the player has had this hero, in any form."""
-    rows = table("HeroTemplateVO")
-    forms = game.fields("GC_Show_Obtain_HeroIds")["heroIds"] + [hero["heroId"] for hero in owned(game)]
-    return rows[id].baseheroID in {rows[form].baseheroID for form in forms if form in rows}
+    return table("HeroTemplateVO")[id].baseheroID in {row.baseheroID for row in forms_met(game)}
 
 
 def new_portraits(game):
     """Whoever has had a hero may wear his portrait."""
     heads = game.fields("GC_Update_Head")["headBeanList"]
     known = {head["headId"] for head in heads}
-    rows = [table("HeroTemplateVO").get(id) for id in game.fields("GC_Show_Obtain_HeroIds")["heroIds"]]
-    added = [{"headId": head, "createTime": now()} for head in sorted({row.heroCardIcon for row in rows if row} - known)]
+    added = [{"headId": head, "createTime": now()} for head in sorted({row.heroCardIcon for row in forms_met(game)} - known)]
     heads += added
     return added
 
