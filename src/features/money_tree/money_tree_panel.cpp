@@ -17,8 +17,10 @@
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/MoneyTreePanel.h"
+#include "shell/ask.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
+#include "shell/tokens.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/recharge.h"
 #include "tables/rows/shops.h"
@@ -56,7 +58,6 @@ class CatchField : public Component, public PointerTarget {
     caught_.Forget();
     left_.Forget();
     Trees::SetMoneyTreeDiamondValues();
-    Trees::SetCurReceiveGold(0);
     game_.emplace(world().Chance(), Trees::State().totalDropCount, Trees::GetCurDropDiamondNum, 2 * Reach());
     Draw();
   }
@@ -64,6 +65,7 @@ class CatchField : public Component, public PointerTarget {
     game_.reset();
     gems_.HideFrom(0);
   }
+  bool IsPlaying() const { return game_.has_value(); }
   Callback<> onOver;
 
   void OnDrag(Vec2 delta) override {
@@ -114,9 +116,14 @@ class UIMoneyTreePanel : public PanelOf<panels::MoneyTreePanel> {
     Watch(EmDataType::MoneyTreeInfo, &UIMoneyTreePanel::ReceiveMoneyTreeInfo);
     Listen(EmDataType::MoneyTreeChallenge, &UIMoneyTreePanel::ReceiveServerToStart);
     Listen(EmDataType::MoneyTreeShowAward, &UIMoneyTreePanel::ReceiveAwardInfo);
-    AskWith(&UIMoneyTreePanel::Ask);
+    AskWith(&UIMoneyTreePanel::AskForTrees);
   }
   void OnClose() override { field->End(); }
+  // A round is paid for, so nobody leaves it by accident.
+  void CloseClick() override {
+    if (!IsInRound()) return ClosePanel();
+    if (!ending_ || ending_->Done()) ending_ = StartRoutine(EndEarly());
+  }
 
   void OnDoubleChange() { ShowPrice(); }
   void OnStartBtnClick() {
@@ -132,11 +139,11 @@ class UIMoneyTreePanel : public PanelOf<panels::MoneyTreePanel> {
   void CloseBuyPotObj() { potOffer->SetActive(false); }
   void CloseAwardObj() {
     Show(nullptr);
-    Ask();
+    AskForTrees();
   }
 
  private:
-  void Ask() { GoldtreeCGMessage::CG_Show_GoldTree(true); }
+  void AskForTrees() { GoldtreeCGMessage::CG_Show_GoldTree(true); }
   static ChargeDataCenter::Product Pot() {
     return ChargeDataCenter::GetChargeTemplateVOByStatus(StaticDataCenter::GetConstVO()->moneyTreeStatusId);
   }
@@ -173,7 +180,10 @@ class UIMoneyTreePanel : public PanelOf<panels::MoneyTreePanel> {
     price->Show({EItemType::Diamond, 0, tree->useDiamond + (twice->Value() ? tree->payDiamond : 0)});
   }
 
-  void ReceiveServerToStart() { StartRoutine(LeadIn()); }
+  void ReceiveServerToStart() {
+    Trees::SetCurReceiveGold(0);
+    beginning_ = StartRoutine(LeadIn());
+  }
   Routine LeadIn() {
     Show(&leadIn);
     for (int32_t second = kLeadIn; second > 0; --second) {
@@ -183,6 +193,16 @@ class UIMoneyTreePanel : public PanelOf<panels::MoneyTreePanel> {
     Show(&play);
     field->onOver = {this, &UIMoneyTreePanel::Claim};
     field->Begin();
+  }
+  bool IsInRound() const { return (beginning_ && !beginning_->Done()) || field->IsPlaying(); }
+  Routine EndEarly() {
+    const PauseToken pause = PauseGame();
+    const auto asking = Ask(TextOf("MoneyTree_AskToEnd"));
+    const bool agreed = co_await asking;
+    if (!agreed) co_return;
+    beginning_->Stop();
+    field->End();
+    Claim();
   }
   void Claim() {
     GoldtreeCGMessage::CG_Award_GoldTree(Trees::State().treeLv, Trees::State().isDouble,
@@ -221,6 +241,7 @@ class UIMoneyTreePanel : public PanelOf<panels::MoneyTreePanel> {
   Field<UILabel> caughtLine{"caughtLine"};
   Field<UILabel> factorLine{"factorLine"};
   Field<UILabel> totalLine{"totalLine"};
+  Shared<RoutineRun> beginning_, ending_;  // of a round
 };
 const PanelClass<UIMoneyTreePanel, &UIMoneyTreePanel::OnDoubleChange, &UIMoneyTreePanel::OnStartBtnClick,
                  &UIMoneyTreePanel::OnBuyMoneyTreePotBtnClick, &UIMoneyTreePanel::CloseBuyPotObj,

@@ -3,6 +3,11 @@
 #include <algorithm>
 #include <limits>
 
+#include "app/back_key.h"
+#include "data/items/owned.h"
+#include "panels/CommonRewardPanel.h"
+#include "panels/MoneyTreePanel.h"
+#include "panels/UIRechargeRebateOperationPanel.h"
 #include "support/game_test.h"
 
 namespace game::money_tree {
@@ -32,6 +37,46 @@ TEST(CatchGameTest, ItLastsFifteenSecondsAndAPotThatFollowsTheDiamondsCatchesMos
     if (follows) {
       EXPECT_GE(caught, (kCount - 2) * kValue);
     }
+  }
+}
+
+class MoneyTreeTest : public GameTest {
+ protected:
+  MoneyTreeTest() : GameTest("reveller") {
+    Open(panels::MoneyTreePanel);
+    Tap("MoneyTreePanel/start");
+    Tap("MoneyTreePanel/buyPot");
+    if (IsOpen(panels::CommonRewardPanel)) Close(panels::CommonRewardPanel);
+    if (IsOpen(panels::UIRechargeRebateOperationPanel)) Close(panels::UIRechargeRebateOperationPanel);
+  }
+  void PressBackKey() {
+    ReturnUtil::AndroidEscapeForReturn();
+    Settle();
+  }
+};
+
+TEST_F(MoneyTreeTest, ARoundThatIsPaidForEndsOnlyOnceThePlayerAgreesAndPaysWhatWasCaught) {
+  constexpr double kLeadIn = 6, kRound = 20;
+  PressBackKey();
+  EXPECT_FALSE(IsOpen(panels::MoneyTreePanel)) << "nothing is paid yet";
+  for (const double played : {kLeadIn / 2, kLeadIn + kRound / 2}) {
+    Open(panels::MoneyTreePanel);
+    Tap("MoneyTreePanel/start");
+    const int64_t gems = OwnedCount(EItemType::Diamond);
+    Frames(static_cast<int>(played * 30));
+    PressBackKey();
+    Pass(kLeadIn + kRound);  // it waits for the answer
+    Tap("UILogPanel/CancelBtn");
+    EXPECT_FALSE(IsShown("award"));
+    PressBackKey();
+    Tap("UILogPanel/OKBtn");
+    EXPECT_TRUE(IsShown("award"));
+    const std::string caught = Texts("totalLine").front();
+    EXPECT_EQ(OwnedCount(EItemType::Diamond), gems + std::stoll(caught));
+    EXPECT_EQ(caught == "0", played < kLeadIn);
+    Tap("MoneyTreePanel/take");
+    PressBackKey();
+    EXPECT_FALSE(IsOpen(panels::MoneyTreePanel));
   }
 }
 
