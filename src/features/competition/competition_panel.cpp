@@ -297,7 +297,11 @@ class CompetitionPanel : public PanelOf<panels::CompetitionPanel> {
   void OnClose() override { Competition::RemoveDataMarks(); }
 
  private:
-  void Ask() { ContestCGMessage::CG_Get_ContestStatus(true); }
+  // The city has asked for the matches, but maybe some rounds ago.
+  void Ask() {
+    ContestCGMessage::CG_Get_ContestStatus(true);
+    ContestCGMessage::CG_Get_MainContestInfo(false);
+  }
   void AskForOwnFights() { ContestCGMessage::CG_Get_SelfScheduleInfo(false); }
   void ShowRewards() {
     const auto schedule = Competition::State().myCurBattleInfo;

@@ -147,6 +147,17 @@ class WholeTournamentTest : public GameTest {
   }
 };
 
+TEST_F(WholeTournamentTest, ItsFirstVisitShowsTheMatchesThatWereDrawnSinceTheLogin) {
+  SignInAgain();
+  ContestCGMessage::CG_Get_MainContestInfo();  // as the city does
+  PassUntilMinute(18.1);
+  Open(panels::CompetitionPanel);
+  EXPECT_TRUE(IsShown("knockout"));
+  const auto texts = Texts("stagePage/bracket");
+  ASSERT_THAT(texts, SizeIs(Gt(1u)));
+  EXPECT_NE(texts[1], "Not known yet") << "the first of the quarter-finals";
+}
+
 TEST_F(WholeTournamentTest, AnOpenScreenLeadsFromTheListToTheNextOne) {
   Tap("signUp");
   Tap("join");
