@@ -172,11 +172,18 @@ int64_t LimitedOffers::GetLimitActivityLessTime() {
   return least;
 }
 
+bool LimitedOffers::IsAnyOnSale() {
+  const auto& chain = State().activityGiftChain;
+  return RoleDataCenter::Info().isLimitActivity == 1 ||
+         (chain && !ItemsOf(chain->giftChainBeanList).empty()) ||
+         std::ranges::any_of(GetLimitOperationActivityList(), HasGiftOnSale) ||
+         std::ranges::any_of(State().giftBagDataByGM,
+                             [](const auto& gift) { return gift->surplusTime > ServerNow(); });
+}
+
 bool LimitedOffers::HasLimitActivity() {
   const auto& first_charge = ChargeDataCenter::State().firstRechargeDayInfo;
-  return std::ranges::any_of(GetLimitOperationActivityList(), HasGiftOnSale) ||
-         (first_charge && first_charge->chargeFirst < kFirstChargeDone) ||
-         RoleDataCenter::Info().isLimitActivity == 1;
+  return (first_charge && first_charge->chargeFirst < kFirstChargeDone) || IsAnyOnSale();
 }
 
 int32_t TakeWantedOffer() { return std::exchange(ActivityStore::State()._limitActivityNewTarge, 0); }

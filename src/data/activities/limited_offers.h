@@ -15,7 +15,8 @@ class LimitedOffers : public ActivityStore {
   static void RequestLimitActivityData(const Callback<>& callback = {});
   static void MarkNewOffers();                // marks what is new since the last time
   static int64_t GetLimitActivityLessTime();  // milliseconds until the next offer ends; below 1 without one
-  static bool HasLimitActivity();
+  static bool IsAnyOnSale();
+  static bool HasLimitActivity();  // or the one for a first purchase
 
  private:
   static void RequestDetails();

@@ -8,6 +8,7 @@
 #include "data/activities/activity_store.h"
 #include "data/activities/activitydata_center.h"
 #include "data/activities/level_offers.h"
+#include "data/activities/limited_offers.h"
 #include "data/activities/online_reward.h"
 #include "data/all_star/all_star_data_center.h"
 #include "data/all_star/cross_all_star_data_center.h"
@@ -36,11 +37,6 @@ constexpr int32_t kFunctionRow = 0, kActivityRow = 1;  // what `functionId` of a
 
 bool HasTimeLimitedEntry() {
   return std::ranges::any_of(timeLimitedTemplateVODataCenter::All(), IsTimedEntryOpen);
-}
-
-bool HasLimitedOffer() {
-  const auto& chain = ActivityStore::State().activityGiftChain;
-  return RoleDataCenter::Info().isLimitActivity == 1 || (chain && !chain->giftChainBeanList->empty());
 }
 
 bool IsLevelRedPacketOffered() {
@@ -84,7 +80,7 @@ constexpr ButtonRule kButtonRules[] = {
     {Function::GoldListRanking, kAnyone, Activity::CATON_RECHARGES},
     {Function::HugeAwardArrive, kAnyone, Activity::HUGEAWARD_ARRIVE},
     {Function::Feedback, kAnyone, Activity::FEEDBACK},
-    {Function::LimitActivity, kOpen, Activity::NONE, HasLimitedOffer},
+    {Function::LimitActivity, kOpen, Activity::NONE, LimitedOffers::IsAnyOnSale},
     {Function::Activity, kOpen, Activity::NONE,
      [] { return ActivityCentre::IsShowActivityBtn(static_cast<int32_t>(Function::Activity)); }},
     {Function::OperationActivity, kOpen, Activity::NONE, ActivityCentre::HasActivityToShow},

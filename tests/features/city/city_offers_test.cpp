@@ -4,6 +4,9 @@
 #include "features/city/button_rules.h"
 #include "features/city/offer_popups.h"
 #include "framework/ui_context.h"
+#include "panels/CommonRewardPanel.h"
+#include "panels/OperationLimitActivityPanel.h"
+#include "panels/UIRechargeRebateOperationPanel.h"
 #include "shell/game_state.h"
 #include "support/game_test.h"
 #include "support/stand_in_panels.h"
@@ -96,6 +99,29 @@ TEST_F(CityOffersTest, AnActivitysButtonAppearsWithItsAnswer) {
     Answer(answer, fields);
     EXPECT_TRUE(IsEnabled(function)) << answer;
   }
+}
+
+class PatronTest : public GameTest {
+ protected:
+  PatronTest() : GameTest("patron") {}
+};
+
+TEST_F(PatronTest, TheOffersButtonStaysWhileAnyIsOnSale) {
+  GameStateManager::Instance().Start(SceneStart::City);
+  Settle();
+  const auto is_offered = [] {
+    return IsButtonEnabled(static_cast<int32_t>(EmFunctionID::LimitActivity), {});
+  };
+  Open(panels::OperationLimitActivityPanel);
+  int bought = 0;
+  for (; IsShown("giftList/0/buyGift") && bought < 20; ++bought) {  // the first one last
+    EXPECT_TRUE(is_offered()) << bought;
+    Tap(IsShown("giftList/1/buyGift") ? "giftList/1/buyGift" : "giftList/0/buyGift");
+    if (IsOpen(panels::CommonRewardPanel)) Close(panels::CommonRewardPanel);
+    if (IsOpen(panels::UIRechargeRebateOperationPanel)) Close(panels::UIRechargeRebateOperationPanel);
+  }
+  EXPECT_EQ(bought, 6);
+  EXPECT_FALSE(is_offered());
 }
 
 }  // namespace
