@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string_view>
+
 #include "framework/prefs/player_prefer_entries.h"
 
 namespace game {
@@ -7,5 +9,9 @@ namespace game {
 // How many steps of the gem rebate were reached when the player last saw them. The store opens its panel once
 // there are more.
 inline constexpr PlayerPreferEntries::Text kRebateStepsSeen{"RechargeRebateJumpLevel", "0"};
+
+// Whether the player hides how much he has paid, and what stands in its place.
+inline constexpr PlayerPreferEntries::Bool kRebateSumHidden{"RebateSumHidden"};
+inline constexpr std::string_view kHiddenSum = "******";
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #include "data/activities/activity_details.h"
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_record.h"
+#include "data/activities/rebate_steps.h"
 #include "engine/ui/label.h"
 #include "framework/panels/screen_part.h"
 #include "panels/UIRechargeRebateOperationPanel.h"
@@ -50,7 +51,7 @@ class RechargeRebateEnter : public ScreenPart {
     const int32_t paid = ActivityDetails::GetRechargeRebateMoneyCount();
     if (!showsAmount || paid == 0) return;
     StopRoutines();
-    Say(TextOf("RechargeRebate_08", paid));
+    Say(TextOf("RechargeRebate_08", kRebateSumHidden.Get() ? std::string(kHiddenSum) : Join(paid)));
   }
   void End() { ListedActivities::RemoveActivityFromList(ActivityType::RECHARGE_REBATE_ACTIVITY); }
 

@@ -4,6 +4,7 @@
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_state.h"
 #include "data/activities/activity_store.h"
+#include "data/activities/limited_offers.h"
 #include "data/activities/rebate_steps.h"
 #include "data/charge/charge_data_center.h"
 #include "data/go_to.h"
@@ -55,7 +56,7 @@ class UIRechargeRebateOperationPanel : public PanelOf<panels::UIRechargeRebateOp
   }
 
   void OnClickHideCurMoneyBtn() {
-    hidden_ = !hidden_;
+    kRebateSumHidden.Set(!kRebateSumHidden.Get());
     ShowPaid();
   }
   void OnClickRechargeBtn() {
@@ -72,10 +73,8 @@ class UIRechargeRebateOperationPanel : public PanelOf<panels::UIRechargeRebateOp
   static bool HasLimitedOffer() {
     constexpr int32_t kCollected = 2;
     const auto& first = ChargeDataCenter::State().firstRechargeDayInfo;
-    const auto& chain = ActivityStore::State().activityGiftChain;
     return RoleDataCenter::IsFunctionOpened(EmFunctionID::LimitActivity) &&
-           ((first && first->status != kCollected) || RoleDataCenter::Info().isLimitActivity == 1 ||
-            (chain && !ItemsOf(chain->giftChainBeanList).empty()));
+           ((first && first->status != kCollected) || LimitedOffers::IsAnyOnSale());
   }
 
   void Redraw() {
@@ -121,8 +120,8 @@ class UIRechargeRebateOperationPanel : public PanelOf<panels::UIRechargeRebateOp
   }
   void ShowPaid() {
     curRechargeMoneyLab->SetText(
-        hidden_ ? TextOf("RechargeRebate_14", "******")
-                : TextOf("RechargeRebate_10", ActivityDetails::GetRechargeRebateMoneyCount()));
+        kRebateSumHidden.Get() ? TextOf("RechargeRebate_14", kHiddenSum)
+                               : TextOf("RechargeRebate_10", ActivityDetails::GetRechargeRebateMoneyCount()));
   }
 
   Field<Node> content{"content"};
@@ -131,7 +130,6 @@ class UIRechargeRebateOperationPanel : public PanelOf<panels::UIRechargeRebateOp
   Field<AwardGridCtrl> awards{"awards"};
   Field<UILabel> curRechargeMoneyLab{"paid"};
   Field<UICountDownTimer> activityTimeInfo{"timeLeft"};
-  bool hidden_ = false;
 };
 const PanelClass<UIRechargeRebateOperationPanel, &UIRechargeRebateOperationPanel::OnClickHideCurMoneyBtn,
                  &UIRechargeRebateOperationPanel::OnClickRechargeBtn>

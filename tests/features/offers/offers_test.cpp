@@ -64,6 +64,19 @@ TEST_F(OffersTest, WhatThePlayerPaysOpensBoxes) {
   EXPECT_EQ(Gems(), gems + 60);
 }
 
+TEST_F(OffersTest, WhatThePlayerHasSpentStaysHidden) {
+  Open("City/UIGiftsLimitActivityPanel");
+  Tap("UIGiftsLimitActivityPanel/buyBtn");
+  CloseReward();
+  Open("City/UIRechargeRebateOperationPanel");
+  Tap("UIRechargeRebateOperationPanel/hide");
+  SignInAgain();
+  Open("City/UIRechargeRebateOperationPanel");
+  EXPECT_THAT(Texts("paid"), Contains("Spent so far: ******"));
+  Open("City/CombineShopPanel", {1});
+  EXPECT_THAT(Texts("rebateEntry"), Contains("You've spent $******. Look what it brings!"));
+}
+
 TEST_F(OffersTest, WhoeverWasAwayForLongIsWelcomedOnce) {
   ComeBackAfter(8 * 24);
   ASSERT_TRUE(IsOpen("City/OperationComebackRolePanel"));
