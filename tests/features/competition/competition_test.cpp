@@ -105,6 +105,24 @@ TEST_F(BestEightTest, ACoinIsTossedForABoonThatStays) {
   EXPECT_TRUE(IsShown("boon"));
 }
 
+TEST_F(BestEightTest, ACardHasRoomForABoonAndBets) {
+  Tap("toss");
+  Pass(3);
+  Tap("fine");
+  Tap("stagePage/bet");
+  int own = 0;
+  while (!IsShown(Join("candidates/", own, "/boon"))) ASSERT_LT(++own, 8);
+  for (const char* bet : {"goldBet", "diamondBet"}) {
+    Tap(Join("candidates/", own, "/bet"));
+    Tap(bet);
+  }
+  const auto height_of = [this](int card) {
+    return Find(Join("candidates/", card, "/player")).WorldPosition().y;
+  };
+  EXPECT_TRUE(IsShown(Join("candidates/", own, "/ownDiamonds")));
+  EXPECT_FLOAT_EQ(height_of(own), height_of(own ^ 1)) << "as in the card beside it";
+}
+
 TEST_F(BestEightTest, AFightIsWatchedAndOneTapCollectsAllRewards) {
   Tap("decline");
   EXPECT_TRUE(IsShown("ownTab/rewards"));
