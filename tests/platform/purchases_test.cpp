@@ -38,6 +38,10 @@ TEST_F(PurchasesTest, WhatIsNoOrderIsNeverPaid) {
     EXPECT_FALSE(blocked) << answer;
   }
   Purchases::SDKRecharge(gems);
+  Reply(HttpReply{.error = HttpError::Transport, .message = "gone"});
+  EXPECT_THAT(messages.Take(), ElementsAre("notice no order"));
+  EXPECT_FALSE(blocked);
+  Purchases::SDKRecharge(gems);
   Reply("6008");
   EXPECT_THAT(messages.Take(), ElementsAre("notice refused 6008"));
   EXPECT_THAT(phone.Take(), IsEmpty());

@@ -90,10 +90,11 @@ struct PhoneTest : ModeTest, ScenePort, ForceInputCtrl::View, OwnFolders {
     Frame();
     Frame();
   }
-  void Reply(std::string body) {
-    http.Reply(http.requests.size() - 1, {.body = std::move(body)});
+  void Reply(HttpReply reply) {
+    http.Reply(http.requests.size() - 1, std::move(reply));
     Frame();
   }
+  void Reply(std::string body) { Reply(HttpReply{.body = std::move(body)}); }
   // The login server's answer to a player who wants to pay.
   void GrantOrder(int64_t order) { Reply(Join("6000&", order)); }
   // Its answers to a store's receipt, after which the game asks for the goods.

@@ -113,11 +113,8 @@ void Purchases::Recharge(const ChargeTemplateVO& row) {
   orders.block.emplace();
   const auto own = PlatformManager::Binding().PlatformCustomOrderIdUrl(row);
   const auto answered = [&orders, &row](const HttpReply& reply) {
-    if (reply.Ok()) {
-      OnReceiveOrdRespon(reply.body, row);
-    } else {
-      LogError("request pay order error,error is:", reply.message);
-    }
+    if (!reply.Ok()) LogError("request pay order error,error is:", reply.message);
+    OnReceiveOrdRespon(reply.Ok() ? std::string_view(reply.body) : "", row);
     orders.block.reset();
   };
   Http::Current().Send({.url = own.value_or(OrderAddress(row))}, {&orders, answered});
