@@ -72,7 +72,7 @@ class CatchField : public Component, public PointerTarget {
     pot_at_ = std::clamp(pot_at_ + delta.x * kDragSpeed, -Reach(), Reach());
   }
   void OnUpdate() override {
-    if (!game_) return;
+    if (!game_ || node().HiddenInTree()) return;  // it waits below another screen
     for (unplayed_ += world().Clock().delta; unplayed_ >= CatchGame::kStep; unplayed_ -= CatchGame::kStep) {
       const int32_t caught = game_->Step(pot_at_);
       if (caught > 0) Trees::SetCurReceiveGold(Trees::curReceiveGold() + caught);

@@ -5,6 +5,7 @@
 
 #include "app/back_key.h"
 #include "data/items/owned.h"
+#include "panels/CombineShopPanel.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/MoneyTreePanel.h"
 #include "panels/UIRechargeRebateOperationPanel.h"
@@ -64,6 +65,9 @@ TEST_F(MoneyTreeTest, ARoundThatIsPaidForEndsOnlyOnceThePlayerAgreesAndPaysWhatW
     Tap("MoneyTreePanel/start");
     const int64_t gems = OwnedCount(EItemType::Diamond);
     Frames(static_cast<int>(played * 30));
+    Open(panels::CombineShopPanel, {1});
+    Pass(kLeadIn + kRound);
+    Close(panels::CombineShopPanel);
     PressBackKey();
     Pass(kLeadIn + kRound);  // it waits for the answer
     Tap("UILogPanel/CancelBtn");
@@ -73,7 +77,7 @@ TEST_F(MoneyTreeTest, ARoundThatIsPaidForEndsOnlyOnceThePlayerAgreesAndPaysWhatW
     EXPECT_TRUE(IsShown("award"));
     const std::string caught = Texts("totalLine").front();
     EXPECT_EQ(OwnedCount(EItemType::Diamond), gems + std::stoll(caught));
-    EXPECT_EQ(caught == "0", played < kLeadIn);
+    EXPECT_EQ(caught == "0", played < kLeadIn) << caught;
     Tap("MoneyTreePanel/take");
     PressBackKey();
     EXPECT_FALSE(IsOpen(panels::MoneyTreePanel));
