@@ -99,6 +99,21 @@ TEST_F(UIPanelTest, AnImpatientSecondTapMeansWhatWasThereBefore) {
   EXPECT_THAT(ClicksAtOnce({}), IsEmpty()) << "what it had covered has come back";
 }
 
+TEST_F(UIPanelTest, AFirstTapMeansWhatItHasPressed) {
+  Button("leave");
+  Node& news = NewNode("news");
+  news.SetActive(false);
+  Button("read", &news);
+  Rest();
+  Down({});
+  Frame();
+  news.SetActive(true);
+  Frame();
+  Up({});
+  Frame();
+  EXPECT_THAT(clicked, ElementsAre("leave"));
+}
+
 TEST_F(UIPanelTest, WhatComesAfterALongShowRestsToo) {
   UIButton& recruit = Button("recruit");
   Node& result = NewNode("result");

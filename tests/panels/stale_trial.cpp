@@ -46,7 +46,8 @@ constexpr std::string_view kMoments[] = {
     // what the sample draws or chooses anew
     "City/StatueRecruitResultPanel",
     "City/UIRetrieveResultPanel",
-    // what goes on by itself and ends
+    // what goes on by itself and ends, as a boss's health does while everybody fights
+    "City/HitDesignerPanel",
     "City/HoroscopeRewardPanel",
     "City/RecruitContinuityPanel",
     "City/SmallGamePanel",

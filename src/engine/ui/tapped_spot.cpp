@@ -35,6 +35,7 @@ void TappedSpot::AddTo(World& world) {
 void TappedSpot::OnWake() {
   world().At(Phase::Pointer).Add(this, &TappedSpot::NoteTaps);
   PointerEvents::Current().AddHitTester(*this);
+  PointerEvents::Current().tapped.Add(this, &TappedSpot::ClickCovered);
 }
 
 void TappedSpot::OnDestroy() {
@@ -62,6 +63,16 @@ void TappedSpot::OnDragStart() {
   touch->current = Beneath(now).node;
   if (touch->dragged) events.dragStarted(*touch->dragged);
   PointerEvents::Notify(touch->dragged, &PointerTarget::OnDragStart);
+}
+
+void TappedSpot::ClickCovered(const PointerTouch& touch) {
+  const bool is_shield = touch.current && touch.current != &node() && !HearsTaps(*touch.current);
+  if (!touch.pressed || touch.current == touch.pressed || touch.pressed == &node() || is_shield) return;
+  const bool is_second =
+      world().Clock().real_time - tapped_at_ < kWatched && (touch.position - spot_).Length() <= kSameSpot;
+  const std::vector<Node*> below = PointerEvents::Current().AllAt(touch.position);
+  if (!is_second && std::ranges::count(below, touch.pressed.Get()) > 0)
+    PointerEvents::Notify(touch.pressed, &PointerTarget::OnClick);
 }
 
 void TappedSpot::NoteTaps() {

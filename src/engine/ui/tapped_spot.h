@@ -8,6 +8,8 @@ namespace game {
 // closes a panel, other buttons appear under the finger, and the second tap would press one of them. So for a
 // moment after something new has appeared where the last tap was, this component's node takes the taps there,
 // and nothing happens. Only a drag goes through to what lies there now.
+//
+// A first tap means what it has pressed, even if something comes up there before the finger lifts.
 class TappedSpot : public Component, public HitTester, public PointerTarget {
  public:
   static void AddTo(World& world);
@@ -20,6 +22,7 @@ class TappedSpot : public Component, public HitTester, public PointerTarget {
   void OnDestroy() override;
 
  private:
+  void ClickCovered(const PointerTouch& touch);
   void NoteTaps();                 // after each frame's touches
   void GuardWhatIsNew();           // starts the guard if something else lies on the spot than before
   PointerHit Beneath(Vec2 point);  // as if this component weren't there
