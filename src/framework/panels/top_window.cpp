@@ -37,20 +37,20 @@ void TopPanelWindow::OnWake() {
 // A second tap on the same spot is impatience, and must not do the same thing twice.
 void TopPanelWindow::NoteTap(const PointerTouch& touch) {
   constexpr float kSameSpot = 40;
-  if (!flowerGo || touch.current != flowerGo) {
+  if (!touch.current || !touch.current->IsUnder(&node())) {
     last_tap_ = touch.position;
     late_tap_.reset();
     return;
   }
   if ((touch.position - last_tap_).Length() <= kSameSpot) return;
   const std::vector<Node*> nodes = PointerEvents::Current().AllAt(touch.position);
-  const auto meant = std::ranges::find_if(nodes, [&](Node* node) { return node != flowerGo.Get(); });
+  const auto meant = std::ranges::find_if(nodes, [this](Node* at) { return !at->IsUnder(&node()); });
   if (meant != nodes.end()) late_tap_ = LateTap{touch.id, touch.position, *meant, world().Clock().real_time};
 }
 
 void TopPanelWindow::OnUpdate() {
   constexpr double kLatest = 1.5;  // seconds after which nobody expects it any more
-  if (!late_tap_ || isFlower()) return;
+  if (!late_tap_) return;
   const LateTap& tap = *late_tap_;
   if (world().Clock().real_time - tap.at > kLatest) return late_tap_.reset();
   if (PointerEvents::Current().HitAt(tap.place).node != tap.meant.Get()) return;

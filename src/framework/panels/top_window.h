@@ -14,8 +14,8 @@ struct PointerTouch;
 // What lies above all panels: notices to everybody, the sign that the game waits for its server, and the
 // sparks of a tap. There is one; without it nothing happens.
 //
-// While the game waits, nothing can be tapped. A tap of that time is made up for after a short wait, if what
-// it meant still lies there.
+// While the game waits for an answer or loads a screen, nothing can be tapped. A tap of that time is made up
+// for soon after, if what it meant still lies there.
 class TopPanelWindow : public Component {
  public:
   Field<Node> flowerGo{"flowerGo"};  // seen while the game waits
