@@ -4,7 +4,7 @@ import unittest
 from fixtures import CODEC, ShippedPlayer
 import kit
 from game import Login
-from rules import competition, cross_arena
+from rules import competition, cross_arena, heroes_wardrobe
 from rules.shared import replays, rivals
 
 
@@ -60,6 +60,20 @@ class RivalsTest(ShippedPlayer):
             teams = (competition.fighters(self.turn, self.own, {}), rivals.line_up(self.turn, self.own),
                      replays.challenge(self.turn, self.NEIGHBOUR, self.WON)["teams"]["left"])
             self.assertEqual([places] * 3, [len(team) for team in teams])
+
+    def own_hero(self, key):
+        return next(hero for hero in self.player.answers["GC_HeroDetailedList_Show"]["showHeroDetailedList"] if hero["key"] == key)
+
+    def test_the_own_hero_is_shown_in_what_he_wears(self):
+        nefra = 5004
+        hero = self.own_hero(nefra)
+        for name, dressed in ("CG_QuickUnsnatch_Equip", False), ("CG_QuickDress_Equip", True):
+            self.ask(name, heroKey=nefra)
+            seen = dict(self.ask("CG_Requset_Hero_Data", roleKey=self.own, heroKey=nefra))["GC_Requset_Hero_Data"]
+            self.assertEqual(heroes_wardrobe.Pieces(self.turn).worn(hero), seen["equipInfoNDataList"])
+            bag = {piece["equipId"] for piece in heroes_wardrobe.BagEquipment(self.turn).worn(hero)}
+            self.assertEqual(dressed, bool(bag))
+            self.assertEqual(bag, {piece["templateId"] for piece in rivals.worn(self.turn, hero) if piece["type"] == rivals.EQUIPMENT})
 
     def test_the_own_pet_stands_in_a_fight_in_its_costume(self):
         pet = self.player.answers["GC_Show_Pet_Info"]

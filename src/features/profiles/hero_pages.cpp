@@ -1,9 +1,11 @@
 #include "features/profiles/hero_pages.h"
 
 #include "data/artifacts/artifact_data_center.h"
+#include "data/bag/bag_data_center.h"
 #include "data/equipment/equipment_data_center.h"
 #include "data/heroes/hero_skills.h"
 #include "data/heroes/hero_values.h"
+#include "data/items/item_tips.h"
 #include "data/items/quality.h"
 #include "data/mirror.h"
 #include "data/soul_gear/soul_gear.h"
@@ -12,6 +14,7 @@
 #include "panels/YuHunDetailPanel.h"
 #include "shell/texts.h"
 #include "tables/rows/artifacts.h"
+#include "tables/rows/equipment.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/skills.h"
 #include "tables/rules/heroes.h"
@@ -48,14 +51,17 @@ class OtherPlayerHeroAttrPage : public OtherPlayerHeroPage {
     heroIcon->SetSourceType(ItemInfo::HeroSourceType{values.isTrial});
     occuptionLabel->SetText(MUtils::GetHeroTypeName(HeroClassOf(hero->heroTmpl->heroType)));
     const auto gear = MakeShared<List<Shared<YuhunInfoBean>>>(ItemsOf(record.yuHunInfoList));
-    heroAttributes->SetData(values, gear, false);
-    allAttributes->SetData(values, gear, false);
+    heroAttributes->SetData(values, gear, true);
+    allAttributes->SetData(values, gear, true);
     skillCells->Show(values);
     ShowStarSkill(*hero);
     RefreshPartsEquipment(*hero);
   }
   void OnClickPart(UIIconCtrl* icon) {
-    Open(panels::UIEquipmentTips, icon->userDataArray.at(0).As<Shared<EquipmentInfo>>());
+    const Value& piece = icon->userDataArray.at(0);
+    if (piece.Is<Shared<EquipmentInfo>>())
+      return Open(panels::UIEquipmentTips, piece.As<Shared<EquipmentInfo>>());
+    MUtils::ShowItemPoptips(EItemType::EquipmentAndDebris, piece.As<int32_t>(), &icon->node());
   }
   void OnAllAttribtnClick() {
     const bool all = heroAttributes->node().IsActive();
@@ -82,10 +88,16 @@ class OtherPlayerHeroAttrPage : public OtherPlayerHeroPage {
     int32_t part = 0;
     for (UIIconCtrl* icon : partEquipmentList->GetComponentsInChildren<UIIconCtrl>(Inactive::Include)) {
       const auto worn = EquipmentParts(hero).GetPart(EquipmentPartType{++part});
-      icon->node().SetActive(bool(worn));
-      if (!worn) continue;
-      icon->SetInfo(worn->Conf.confID, EItemType::EquipmentType);
-      icon->userDataArray = {worn};
+      // Only of the player's own heroes is it known what they wear from the bag.
+      const auto from_bag = worn ? nullptr : BagDataCenter::GetEquipsInHeroPosition(part, hero.Key());
+      icon->node().SetActive(worn || from_bag);
+      if (worn) {
+        icon->SetInfo(worn->Conf.confID, EItemType::EquipmentType);
+        icon->userDataArray = {worn};
+      } else if (from_bag) {
+        icon->SetInfo(from_bag->equipTemplateVO->equipID, EItemType::EquipmentAndDebris);
+        icon->userDataArray = {from_bag->equipTemplateVO->equipID};
+      }
     }
   }
 

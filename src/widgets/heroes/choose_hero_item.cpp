@@ -166,7 +166,7 @@ void UIChooseHeroItem::LockTakesTouches(bool takes) {
 }
 
 void UIChooseHeroItem::ShowCompoundDot(bool wanted) {
-  if (!heroCompoundRedPointCtrl || !wanted || !tmpl) return;
+  if (!marksWhoCanGrow || !heroCompoundRedPointCtrl || !wanted || !tmpl) return;
   heroCompoundRedPointCtrl->SetInfo(
       HeroCompoundRedPointData::ForHero(itemInfo->itemId, tmpl->campType, itemInfo->heroKey));
 }

@@ -34,7 +34,8 @@ class UIChooseHeroItem : public UISuperGridItemCtrl {
   Field<UITextureCtrl> difficultTexture{"difficultTexture"};
   Field<std::vector<Ref<Node>>> difflicultNumList{"difflicultNumList"};
   Field<UIRedPointHeroCompound> heroCompoundRedPointCtrl{"heroCompoundRedPointCtrl"};
-  Field<UIWidget> canBeMaterialObj{"canBeMaterialObj"};  // these two blink
+  Field<bool> marksWhoCanGrow{"marksWhoCanGrow", false};  // with that dot; only where a tap makes them grow
+  Field<UIWidget> canBeMaterialObj{"canBeMaterialObj"};   // these two blink
   Field<UIWidget> isLockObj{"isLockObj"};
   Field<Node> formationFlag{"formationFlag"};
   Field<Node> unSplitFlag{"unSplitFlag"};

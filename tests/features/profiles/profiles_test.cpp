@@ -1,8 +1,13 @@
+#include "data/bag/bag_data_center.h"
 #include "data/club/club_data_center.h"
 #include "data/dots/dots.h"
+#include "data/equipment/equipment_data_center.h"
 #include "data/friends/friend_data_center.h"
+#include "data/heroes/hero_queries.h"
+#include "data/heroes/hero_values.h"
 #include "data/role/role_data_center.h"
 #include "data/role/self_uid.h"
+#include "engine/format.h"
 #include "features/profiles/profile_card.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "panels/ChangeIconPanel.h"
@@ -10,7 +15,10 @@
 #include "panels/OtherPlayerHeroPanel.h"
 #include "panels/OtherPlayerInfoPanel.h"
 #include "panels/UIEquipmentTips.h"
+#include "protocol/equip.h"
 #include "support/game_test.h"
+#include "widgets/grid/super_grid_item.h"
+#include "widgets/items/icon_ctrl.h"
 
 namespace game::profiles {
 namespace {
@@ -154,6 +162,25 @@ TEST_F(ProfilesTest, HeroesAreLookedAtWithTheirGearAndOneThatIsGoneGivesWayToThe
   Answer("GC_Other_Role_Data",
          R"({"roleId": 20030001, "heroBeanList": [{"heroKey": 200300012, "heroModelId": 10017}]})");
   EXPECT_THAT(Sent(), Contains("CG_Requset_Hero_Data roleKey=20030001 heroKey=200300012"));
+}
+
+TEST_F(ProfilesTest, OnesOwnHeroIsTheOneThatOneHas) {
+  Visit(RoleDataCenter::Info().roleKey);
+  const int64_t key = Find("formationGrid/0").GetComponent<UISuperGridItemCtrl>()->Data<ItemInfo>()->heroKey;
+  EquipCGMessage::CG_QuickDress_Equip(key);
+  Settle();
+  Tap("formationGrid/0/portrait");
+  const auto hero = HeroQueries::GetHeroDataByKey(key);
+  const HeroAttributeBean& own = *hero->heroServerData;
+  const int32_t attack = HeroValues::GetHeroKXAttack(own.heroId, 0, own.lv, key, true);
+  EXPECT_THAT(Texts("heroAttributes"), Contains(Format("{0:N0}", attack)));
+  size_t worn = 0;
+  for (const EquipmentPartType part : EquipmentDataCenter::kSlots) {
+    worn += EquipmentDataCenter::GetEquipmentByHeroPart(key, part) ||
+            BagDataCenter::GetEquipsInHeroPosition(static_cast<int32_t>(part), key);
+  }
+  EXPECT_GT(worn, 1U);
+  EXPECT_EQ(Find("partEquipmentList").GetComponentsInChildren<UIIconCtrl>().size(), worn);
 }
 
 TEST_F(ProfilesTest, AHeadAndAFrameAreChosenAndKept) {

@@ -3,7 +3,7 @@ import re
 
 import services
 from kit import *
-from rules import club, heroes
+from rules import club, heroes, heroes_wardrobe, soul_gear_stones
 from rules.role import role
 from rules.shared import rivals
 
@@ -157,8 +157,18 @@ def CG_Requset_Other_Role_Data(game, request):
         type=request.type, waveId=-1, guiderName=rivals.rival(game, request.roleKey)["clubName"])
 
 
+def worn_by(game, hero):
+    """What one of the player's own heroes has on."""
+    gear = {"equipInfoNDataList": heroes_wardrobe.Pieces(game).worn(hero), "yuHunInfoList": soul_gear_stones.worn(game, hero)}
+    for artifact in heroes_wardrobe.Artifacts(game).worn(hero):
+        gear["artifactData"] = artifact
+    return gear
+
+
 def gear_of(game, hero):
     """Equipment by the hero's level; an artifact if there is one for it, and soul stones from level 50."""
+    if rivals.is_own(game, hero):
+        return worn_by(game, hero)
     base, tier = table("HeroTemplateVO")[hero["heroId"]].baseheroID, min(6, 1 + hero["lv"] // 20)
     gear = {"equipInfoNDataList": [{"equipKey": part, "equipId": 11000 + part * 100 + tier, "heroKey": hero["key"]}
                                    for part in range(1, min(4, 1 + tier) + 1)]}

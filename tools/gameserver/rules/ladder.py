@@ -135,7 +135,8 @@ def role_medals(game):
 @rule
 def CG_Show_Ladder_HeroInfo(game, request):
     heroes = [rivals.named(game, "LadderHeroInfo", hero) | {
-        "baseHp": hero["hp"], "baseAttack": hero["attack"], "baseArmor": hero["armor"], "baseMagicResistance": hero["magicResistance"]}
+        "baseHp": hero["hp"], "baseAttack": hero["attack"], "baseArmor": hero["armor"], "baseMagicResistance": hero["magicResistance"],
+        "equipList": rivals.worn(game, hero)}
         for hero in rivals.with_team({}, rivals.line_up(game, request.uid))["heroes"]]
     yield "GC_Show_Ladder_HeroInfo", {"uid": request.uid, "info": rivals.shown(
         game, request.uid, "LadderInfo", godBeast=rivals.pet(game, request.uid), heroList=heroes)}

@@ -3,7 +3,7 @@ import random
 
 from kit import *
 from login_centre import HOME, SERVERS
-from rules import formation, pets
+from rules import equipment_refining, formation, heroes_wardrobe, pets
 from rules.friends import neighbours
 from rules.heroes import computed, owned
 from rules.role import role
@@ -17,6 +17,7 @@ TEAM_SIZE, STARS = 5, 4  # of a team that is made up for a fight
 LINE_UP = 6  # heroes at most
 MANY = 120  # strangers that a mode chooses from
 HIGHEST_LEVEL = 120  # of a hero
+EQUIPMENT, ORNAMENT, ARTIFACT = 1, 2, 3  # types of a HeroEquipInfo
 # What messages call the same thing of a player or of one of the heroes, in lower case.
 CALLED = {"key": "key rolekey roleid uid userid humanid uniquehumanid herokey", "name": "name rolename nickname",
           "image": "image headicon headpic headid", "frame": "headframeid", "lv": "lv level rolelv rolelevel",
@@ -199,6 +200,22 @@ def ranking(game, record, scores, field="score"):
             for place, key in enumerate(order, 1)]
 
 
+def is_own(game, hero):
+    return any(each["key"] == hero["key"] for each in owned(game))
+
+
+def worn(game, hero):
+    """As records of HeroEquipInfo: what the player's own hero has on, and the plainest pieces for all others."""
+    if not is_own(game, hero):
+        return [{"templateId": constants()[name], "type": EQUIPMENT} for name in ("pretermissionWeapon", "pretermissionCuirass")]
+    bag, ornaments, artifacts = (kind(game).worn(hero) for kind in (
+        heroes_wardrobe.BagEquipment, heroes_wardrobe.Ornaments, heroes_wardrobe.Artifacts))
+    pieces = [(EQUIPMENT, piece["equipId"], piece.get("lv", 0), equipment_refining.kept(game, piece["key"])["grade"]) for piece in bag]
+    pieces += [(ORNAMENT, piece["itemId"], piece["lv"], piece["refinelv"]) for piece in ornaments]
+    pieces += [(ARTIFACT, piece["artifactId"], 0, piece["artifactGrade"]) for piece in artifacts]
+    return [dict(zip(("type", "templateId", "lv", "traitLv"), piece)) for piece in pieces]
+
+
 @rule
 def CG_Show_RoleHero(game, request):
     key = role_key(game, request.roleKey)
@@ -211,5 +228,4 @@ def CG_Select_RoleHero(game, request):
     if not hero:
         raise Refused()
     yield "GC_Select_RoleHero", {"roleKey": request.roleKey, "showHeroDetailed": hero}
-    worn = [{"templateId": constants()[name], "type": 1} for name in ("pretermissionWeapon", "pretermissionCuirass")]
-    yield "GC_Get_Equipment_Ornaments", {"herokey": hero["key"], "heroEquipInfoList": worn}
+    yield "GC_Get_Equipment_Ornaments", {"herokey": hero["key"], "heroEquipInfoList": worn(game, hero)}
