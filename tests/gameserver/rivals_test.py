@@ -2,6 +2,7 @@
 import unittest
 
 from fixtures import CODEC, ShippedPlayer
+import fights
 import kit
 from game import Login
 from rules import competition, cross_arena, heroes_wardrobe
@@ -74,6 +75,15 @@ class RivalsTest(ShippedPlayer):
             bag = {piece["equipId"] for piece in heroes_wardrobe.BagEquipment(self.turn).worn(hero)}
             self.assertEqual(dressed, bool(bag))
             self.assertEqual(bag, {piece["templateId"] for piece in rivals.worn(self.turn, hero) if piece["type"] == rivals.EQUIPMENT})
+
+    def test_a_costume_whose_look_is_hidden_is_seen_by_nobody(self):
+        nefra, costume, its_row = 5004, 8602, 66003
+        self.ask("CG_Dress_Skin", skinKey=costume, heroKey=nefra)
+        for hidden, shown in (0, its_row), (1, 0):
+            self.ask("CG_Hide_Skin", heroKey=nefra, isHide=hidden)
+            team = [self.own_hero(nefra)]
+            fought = fights.fight(replays.as_fought(team), rivals.team(self.turn, self.STRANGER), 1)
+            self.assertEqual([shown] * 2, [fought["myHeroList"][0]["skinId"], rivals.named(self.turn, "OtherHeroBean", team[0])["skinCode"]])
 
     def test_the_own_pet_stands_in_a_fight_in_its_costume(self):
         pet = self.player.answers["GC_Show_Pet_Info"]

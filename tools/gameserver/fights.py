@@ -402,10 +402,15 @@ class Fight:
         return duels
 
 
+def shown_skin(hero):
+    """The costume in which everybody sees him; 0 for none, or one whose look he hides."""
+    return 0 if hero.get("isHide") else hero.get("skinId", 0)
+
+
 def shown(fighter):
     hero = fighter.hero
     return {"heroKey": hero["key"], "heroId": hero["heroId"], "fightCap": hero["fightPower"],
-            "traitLv": table("HeroTemplateVO")[hero["heroId"]].star, "skinId": hero.get("skinId", 0),
+            "traitLv": table("HeroTemplateVO")[hero["heroId"]].star, "skinId": shown_skin(hero),
             "baseHp": fighter.most, "hp": fighter.hp}
 
 

@@ -5,6 +5,7 @@
 #include "data/heroes/hero_state.h"
 #include "data/heroes/hero_store.h"
 #include "data/lists.h"
+#include "protocol/shown_skin.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -93,13 +94,17 @@ int32_t HeroSkins::GetWearHeroSkinIndex() {
   return worn;
 }
 
+int32_t HeroSkins::ShownSkinOf(const Shared<HeroData>& hero) {
+  return hero ? ShownSkin(*hero->heroServerData) : 0;
+}
+
 int32_t HeroSkins::GetHeroModel(const Shared<HeroData>& hero) {
   return hero && hero->heroTmpl ? GetHeroModel(*hero->heroTmpl, *hero->heroServerData) : 0;
 }
 
 int32_t HeroSkins::GetHeroModel(const HeroTemplateVO& row, const HeroAttributeBean& record) {
-  const auto skin = skinTemplateVODataCenter::GetTemplateVO(record.skinId, false);
-  return skin && record.isHide != 1 ? skin->model : row.model;
+  const auto skin = skinTemplateVODataCenter::GetTemplateVO(ShownSkin(record), false);
+  return skin ? skin->model : row.model;
 }
 
 Ptr<const skinTemplateVO> HeroSkins::GetSkinTemplateVOBySkinList(std::span<const Shared<HeroSkin>> skinList) {

@@ -15,6 +15,7 @@ class HeroSkins : public HeroStore {
   static void OnReceiveHeroWearSkinData(const GC_Wear_Skin_Msg& msg);
   static Shared<HeroSkinInfo> GetWearHeroSkin();
   static int32_t GetWearHeroSkinIndex();
+  static int32_t ShownSkinOf(const Shared<HeroData>& hero);  // 0 also for null
   static int32_t GetHeroModel(const Shared<HeroData>& hero);
   static int32_t GetHeroModel(const HeroTemplateVO& row, const HeroAttributeBean& record);
   static Ptr<const skinTemplateVO> GetSkinTemplateVOBySkinList(std::span<const Shared<HeroSkin>> skinList);

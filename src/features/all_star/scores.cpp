@@ -3,6 +3,7 @@
 
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_data.h"
+#include "data/heroes/hero_skins.h"
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
@@ -71,7 +72,7 @@ Shared<CrossArenaRankBean> OwnCard() {
       set ? CommonFormation::CrossServAllStarFormationTag : CommonFormation::BattleFormationTag);
   if (!hero) return card;
   card->heroId = hero->heroTmpl->heroID;
-  card->skinId = hero->heroServerData->isHide == 1 ? 0 : hero->heroServerData->skinId;
+  card->skinId = HeroSkins::ShownSkinOf(hero);
   return card;
 }
 

@@ -3,6 +3,7 @@
 #include "core/lifetime.h"
 #include "data/heroes/hero_order.h"
 #include "data/heroes/hero_queries.h"
+#include "data/heroes/hero_skins.h"
 #include "data/items/item_helpers.h"
 #include "data/mines/mineral_data_center.h"
 #include "data/open_panels.h"
@@ -197,9 +198,7 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
         match->IsEmpty() && key != team_.keys().end() ? HeroQueries::GetHeroDataByHeroKey(*key) : nullptr;
     leader->SetActive(hero != nullptr);
     if (!hero) return;
-    const HeroAttributeBean& record = *hero->heroServerData;
-    leaderFigure->SetTexture(
-        MUtils::GetDrawing(hero->heroTmpl->heroID, record.isHide == 1 ? 0 : record.skinId));
+    leaderFigure->SetTexture(MUtils::GetDrawing(hero->heroTmpl->heroID, HeroSkins::ShownSkinOf(hero)));
     leaderName->SetText(TextOf("Formation_Leader", TextOf(hero->heroTmpl->nameType)));
   }
 

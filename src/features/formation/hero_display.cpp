@@ -11,7 +11,6 @@
 #include "data/heroes/hero_skins.h"
 #include "data/heroes/hero_updates.h"
 #include "data/heroes/hero_values.h"
-#include "data/mirror.h"
 #include "data/ornaments/ornament_data_center.h"
 #include "data/profiles/other_player_data_center.h"
 #include "data/role/developer_mode.h"
@@ -153,8 +152,7 @@ void Display::ShowHero(bool is_another) {
 // A redraw must not make the hero enter again.
 void Display::ShowModel() {
   const int32_t model = HeroSkins::GetHeroModel(herodata_);
-  if (!HeroSkins::GetSkinTemplateVOBySkinList(ItemsOf(herodata_->heroServerData->skinList)))
-    DisplayModelManager::SetLoadArtifactInfo(herodata_->Key());
+  if (HeroSkins::ShownSkinOf(herodata_) == 0) DisplayModelManager::SetLoadArtifactInfo(herodata_->Key());
   if (std::exchange(shown_model_, model) == model) return;
   modelTexture->Show(model, true, EmModelDisplayType::FormationHeroDisplayInfo,
                      {.heroData = herodata_->heroTmpl});

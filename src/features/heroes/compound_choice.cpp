@@ -10,6 +10,7 @@
 #include "data/items/rewards.h"
 #include "data/lists.h"
 #include "enums/items.h"
+#include "protocol/shown_skin.h"
 #include "tables/rows/hero_growth.h"
 #include "tables/rows/heroes.h"
 
@@ -165,7 +166,7 @@ void ShowCompounded(const GC_Hero_Up_Star_Msg& answer, Callback<> closed) {
     if (change->heroDetailedList->size() < 2) continue;
     const HeroAttributeBean& hero = *(*change->heroDetailedList)[1];
     rewards->push_back(MakeRewardData({EItemType::Hero, hero.heroId, 1}));
-    rewards->back()->param = Join(hero.skinId);
+    rewards->back()->param = Join(ShownSkin(hero));
   }
   CommonRewardPanel::Show(rewards, {.closed = std::move(closed),
                                     .source = static_cast<int32_t>(EmSytemAwardType::ONEKEYCOMPLATE)});

@@ -23,6 +23,7 @@
 #include "panels/HeroContractSignPopupPanel.h"
 #include "protocol/heronew.h"
 #include "protocol/send.h"
+#include "protocol/shown_skin.h"
 #include "shell/format_time.h"
 #include "shell/server_clock.h"
 #include "shell/tokens.h"
@@ -178,7 +179,7 @@ class UIHeroContractChoosePanel : public PanelOf<panels::HeroContractChoosePanel
     if (!hero) return;
     const HeroAttributeBean& record = *hero->heroServerData;
     Open(panels::HeroContractSignPanel, record.heroId, hero->heroTmpl->star, record.lv, record.key,
-         record.skinId);
+         ShownSkin(record));
   }
 
   Field<UITabCtrl> tab{"tab"};

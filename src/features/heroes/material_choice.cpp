@@ -5,6 +5,7 @@
 #include "data/formation/lineup_guards.h"
 #include "data/heroes/hero_materials.h"
 #include "data/heroes/hero_queries.h"
+#include "data/heroes/hero_skins.h"
 #include "data/items/item_helpers.h"
 #include "data/items/quality.h"
 #include "data/lists.h"
@@ -24,7 +25,7 @@ int32_t PictureOf(const Material& material) {
   if (!material.IsHero())
     return HeroMaterialControl::GetHeroMaterialPackByKey(material.key)->materialData->GetIconID();
   const auto hero = HeroQueries::GetHeroDataByKey(material.key);
-  return MUtils::GetIcon(hero->heroTmpl->heroID, hero->heroServerData->skinId, hero->heroTmpl->piture);
+  return MUtils::GetIcon(hero->heroTmpl->heroID, HeroSkins::ShownSkinOf(hero), hero->heroTmpl->piture);
 }
 
 // Chooses the heroes and material units that fill one slot.

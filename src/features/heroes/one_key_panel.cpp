@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "data/heroes/hero_queries.h"
+#include "data/heroes/hero_skins.h"
 #include "data/items/item_helpers.h"
 #include "data/items/reward_popup.h"
 #include "data/resonance/resonance_crystal.h"
@@ -60,7 +61,7 @@ class HeroOneKeyCompoundItem : public UISuperGridItemCtrl {
     int32_t picture = 0;
     if (material.IsHero()) {
       const auto hero = HeroQueries::GetHeroDataByKey(material.material.key);
-      picture = MUtils::GetIcon(material.id, hero ? hero->heroServerData->skinId : 0);
+      picture = MUtils::GetIcon(material.id, HeroSkins::ShownSkinOf(hero));
     } else if (const auto row = materialHeroTemplateVODataCenter::GetTemplateVO(material.id, false)) {
       picture = row->icon;
     }

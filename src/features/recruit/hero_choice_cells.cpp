@@ -1,4 +1,5 @@
 #include "data/heroes/hero_queries.h"
+#include "data/heroes/hero_skins.h"
 #include "data/items/item_helpers.h"
 #include "data/missing_rows.h"
 #include "engine/scene/component_class.h"
@@ -25,7 +26,7 @@ class UINewbieUpChooseHeroItem : public UISuperGridItemCtrl {
 
  private:
   void ShowCard() {
-    const int32_t skin = owned_ ? owned_->heroServerData->skinId : entry_->skinId;
+    const int32_t skin = owned_ ? HeroSkins::ShownSkinOf(owned_) : entry_->skinId;
     portrait->showType = entry_->showType;
     portrait->SetPortrait({.heroId = row_->heroID,
                            .pictureId = MUtils::GetIcon(row_->heroID, skin, row_->piture),

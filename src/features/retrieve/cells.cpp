@@ -1,6 +1,7 @@
 #include "features/retrieve/cells.h"
 
 #include "data/heroes/hero_queries.h"
+#include "data/heroes/hero_skins.h"
 #include "data/items/item_info.h"
 #include "engine/scene/component_class.h"
 #include "shell/texts.h"
@@ -19,7 +20,7 @@ void UIRetrieveItem::SetBaseData(const Entry& item) {
   lv->node().SetActive(!!item);
   if (!item) return;
   const auto hero = item->heroKey != 0 ? HeroQueries::GetHeroDataByKey(item->heroKey) : nullptr;
-  const int32_t skin = hero ? hero->heroServerData->skinId : 0;
+  const int32_t skin = HeroSkins::ShownSkinOf(hero);
   iconCtrl->SetInfo(GetCommonItemInfo(item->itemType, item->itemId, skin > 0 ? Join(skin) : ""));
   lv->SetText(LevelText(*item));
 }

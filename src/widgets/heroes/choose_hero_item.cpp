@@ -2,6 +2,7 @@
 
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_queries.h"
+#include "data/heroes/hero_skins.h"
 #include "data/items/item_helpers.h"
 #include "data/items/quality.h"
 #include "data/missing_rows.h"
@@ -33,7 +34,7 @@ Ptr<const HeroTemplateVO> RowOfEntry(const ItemInfo& entry, const Shared<HeroDat
 }
 
 int32_t IconOfEntry(const HeroTemplateVO& row, const ItemInfo& entry, const Shared<HeroData>& owned) {
-  return MUtils::GetIcon(row.heroID, owned ? owned->heroServerData->skinId : entry.skinId);
+  return MUtils::GetIcon(row.heroID, owned ? HeroSkins::ShownSkinOf(owned) : entry.skinId);
 }
 
 }  // namespace

@@ -17,6 +17,7 @@
 #include "data/team_fights/team_fighting_data_center.h"
 #include "panels/ChooseHeroPanel.h"
 #include "panels/ChooseHeroToFormationPanel.h"
+#include "protocol/shown_skin.h"
 #include "shell/screen_slot.h"
 #include "shell/text_view.h"
 #include "shell/texts.h"
@@ -37,7 +38,7 @@ const ComponentClass<AverageLevelItemCtrl> kLevelHeadClass;
 // The cell's own labels show level and power.
 void ShowOwnedFace(HeroPortraitCtrl& portrait, const HeroData& hero, int32_t stars) {
   if (hero.heroTmpl) {
-    portrait.SetPortrait(hero.heroServerData->skinId, *hero.heroTmpl, stars, 0, 0, 0);
+    portrait.SetPortrait(ShownSkin(*hero.heroServerData), *hero.heroTmpl, stars, 0, 0, 0);
   } else {
     portrait.SetPortrait(hero);
   }

@@ -6,6 +6,7 @@
 #include "data/missing_rows.h"
 #include "data/resonance/resonance_crystal.h"
 #include "engine/scene/world.h"
+#include "protocol/shown_skin.h"
 #include "shell/pop_tips.h"
 #include "shell/text_view.h"
 #include "shell/texts.h"
@@ -84,7 +85,7 @@ void HeroPortraitCtrl::SetPortrait(int32_t skinID, const HeroTemplateVO& temp, i
 void HeroPortraitCtrl::SetPortrait(const HeroTemplateVO& temp, Ptr<const HeroAttributeBean> record) {
   constexpr int32_t kOwnSkin = 0, kNoPower = 0, kFirstAdvance = 1, kNoLevel = 0;
   if (!record) return SetPortrait(kOwnSkin, temp, temp.star, kNoPower, kFirstAdvance, kNoLevel);
-  SetPortrait(record->skinId, temp, temp.star, record->fightPower, record->stepLv, record->lv);
+  SetPortrait(ShownSkin(*record), temp, temp.star, record->fightPower, record->stepLv, record->lv);
 }
 
 void HeroPortraitCtrl::SetPortrait(const HeroData& hero) {

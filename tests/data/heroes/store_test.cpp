@@ -268,7 +268,9 @@ TEST_F(HeroStoreTest, WearingASkinMarksItsLineAndTheHero) {
   EXPECT_FALSE(HeroStore::State().heroSkinInfolist.at(2)->skinServer);
   EXPECT_EQ(hero->heroServerData->skinList->At(0)->status, 0);
   EXPECT_EQ(hero->heroServerData->skinList->At(1)->skinId, 3);
+  EXPECT_NE(HeroSkins::ShownSkinOf(hero), 0);
   hero->heroServerData->isHide = 1;
+  EXPECT_EQ(HeroSkins::ShownSkinOf(hero), 0);
   EXPECT_EQ(HeroSkins::GetHeroModel(hero), 7);
 }
 

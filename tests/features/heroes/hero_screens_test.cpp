@@ -287,6 +287,22 @@ TEST_F(HeroScreensTest, ACostumeWhoseTimeIsUpIsAskedForAgain) {
   EXPECT_THAT(Sent(), Contains(HasSubstr("CG_Update_Skin skinKey=8603")));
 }
 
+TEST_F(HeroScreensTest, AHiddenLookIsHiddenInListsToo) {
+  Visit(kNefra);
+  Tap("skinsTab");
+  HeroPortraitCtrl& portrait = *Find("skinPage/grid/0").GetComponentInChildren<HeroPortraitCtrl>();
+  const auto picture = [&] {
+    portrait.SetPortrait(*HeroQueries::GetHeroDataByKey(kNefra));
+    Settle();
+    return std::string(portrait.heroIcon->node().GetComponent<UISprite>()->SpriteName());
+  };
+  const std::string own = picture();
+  Tap("wearBtn");
+  EXPECT_NE(picture(), own);
+  Tap("showBtn");
+  EXPECT_EQ(picture(), own);
+}
+
 TEST_F(HeroScreensTest, ACostumeIsWornFromEitherScreen) {
   constexpr int32_t kFirstCostume = 66003, kSecondCostume = 66004;
   Visit(kNefra);

@@ -2,6 +2,7 @@
 import functools
 import random
 
+from fights import shown_skin
 from kit import *
 from rules.all_star_world import *
 from rules.all_star_world_bets import bets
@@ -29,7 +30,7 @@ def offered(game, state):
 def card(game, key, **more):
     """A player as the ladder and the battle for scores show him."""
     hero = first_hero(game, key)
-    return rivals.shown(game, key, "CrossArenaRankBean", team=fighters(game, key), heroId=hero["heroId"], skinId=hero.get("skinId", 0),
+    return rivals.shown(game, key, "CrossArenaRankBean", team=fighters(game, key), heroId=hero["heroId"], skinId=shown_skin(hero),
                         popularity=popularity(game, key), **more)
 
 

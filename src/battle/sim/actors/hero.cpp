@@ -9,6 +9,7 @@
 #include "battle/sim/skills/modifiers.h"
 #include "battle/sim/skills/skill_holder.h"
 #include "battle/sim/world.h"
+#include "protocol/shown_skin.h"
 #include "protocol/war.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/heroes.h"
@@ -113,7 +114,7 @@ void HeroAI::ReadLooks() {
     actorInfo.colliderRadius = row.colliderRadius;
     actorSize = static_cast<float>(row.colliderRadius);
   };
-  const int32_t skin = GetHeroAttributeBean().skinId;
+  const int32_t skin = ShownSkin(GetHeroAttributeBean());
   skinTemp = skin != 0 ? skinTemplateVODataCenter::GetTemplateVO(skin, false) : nullptr;
   if (!skinTemp) return read(*heroTemp);
   read(*skinTemp);

@@ -110,7 +110,7 @@ def challenge(game, key, status, own=None, others=None, by=None, **noted):
 
 def as_fought(heroes):
     """What decides a fight, however the heroes grow afterwards."""
-    fields = "key", "heroId", "lv", "skinId", "fightPower", "hp", "attack", "armor", "heroSkillList"
+    fields = "key", "heroId", "lv", "skinId", "isHide", "fightPower", "hp", "attack", "armor", "heroSkillList"
     return [{field: hero[field] for field in fields if field in hero} for hero in heroes or ()]
 
 

@@ -1,6 +1,7 @@
 """Other players: the neighbours, and strangers who are made up from their keys."""
 import random
 
+from fights import shown_skin
 from kit import *
 from login_centre import HOME, SERVERS
 from rules import equipment_refining, formation, heroes_wardrobe, pets
@@ -141,6 +142,8 @@ def told(game, record, prefix=""):
 
 def named(game, record, values, prefix=""):
     """What is known of a player or a hero, under the names that this record has for it."""
+    if "skinId" in values:
+        values = values | {"skinId": shown_skin(values)}
     return {field.name: [named(game, field.type, hero) for hero in values[meaning]] if field.is_record else values[meaning]
             for field, meaning in told(game, record, prefix).items() if meaning in values}
 
