@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <tuple>
 
+#include "core/numbers.h"
 #include "data/cross_alliance/cross_alliance_data_center.h"
 #include "data/heroes/hero_card.h"
 #include "data/heroes/hero_growth.h"
@@ -53,9 +54,21 @@ Ptr<const formulaTemplateVO> FormulaOf(const HeroTemplateVO& row) {
 }
 
 // Those of few stars only if a formula lets them grow.
-bool BelongsHere(const HeroTemplateVO& row) {
-  return row.star < Constants().upStar_SheetOutLook_Start &&
+bool BelongsHere(const HeroData& hero) {
+  const HeroTemplateVO& row = *hero.heroTmpl;
+  return !hero.IsTrial() && row.star < Constants().upStar_SheetOutLook_Start &&
          (row.star >= kFirstCompoundStar || FormulaOf(row));
+}
+
+bool CanGainStar(const Shared<HeroData>& hero, const UIRedPointHeroCompoundManager::Candidates& spendable) {
+  return UIRedPointHeroCompoundManager::JudgeHeroCanCompound(FormulaOf(*hero->heroTmpl), hero, spendable);
+}
+
+bool CanRaiseByHand() {
+  const HeroList heroes = HeroQueries::GetAllHero();
+  const auto spendable = UIRedPointHeroCompoundManager::GetHeroAndMaterialList(heroes, 0);
+  return std::ranges::any_of(
+      heroes, [&](const auto& hero) { return BelongsHere(*hero) && CanGainStar(hero, spendable); });
 }
 
 // Heroes gain their next star here by using up others. The first argument chooses the page.
@@ -93,7 +106,13 @@ class HeroCompoundPanel : public PanelOf<panels::HeroCompoundPanel>, public Star
     if (!choice_.IsComplete()) return Toast("HeroSystem_InsufficientHero");
     StartRoutine(Compound(choice_));
   }
-  void OnRefuseOneKey() { Toast("Workshop_NothingAtOnce"); }
+  void OnRefuseOneKey() {
+    if (!CanRaiseByHand()) return Toast("Workshop_NothingAtOnce");
+    std::string stars;
+    for (const int32_t star : MUtils::SplitToIntList(Constants().oneKeyCompoundHeroStar, ","))
+      stars += Join(stars.empty() ? "" : "/", star / kOneStar);
+    Toast("Workshop_ByHand", stars);
+  }
   void OnClickHeroAttrBtn() {
     if (!shown_) return;
     const int32_t id = shown_->heroID;
@@ -133,16 +152,15 @@ class HeroCompoundPanel : public PanelOf<panels::HeroCompoundPanel>, public Star
   // Heroes who can be compounded now come first, then material units, then the other heroes.
   void SetListDataCompound() {
     HeroList heroes = HeroQueries::GetHeroData(camp_);
-    std::erase_if(heroes, [](const auto& hero) { return hero->IsTrial() || !BelongsHere(*hero->heroTmpl); });
+    std::erase_if(heroes, [](const auto& hero) { return !BelongsHere(*hero); });
     std::ranges::sort(heroes, {}, [](const auto& hero) {
       return std::tuple(-hero->heroTmpl->star, -hero->heroServerData->fightPower, -hero->heroTmpl->heroID,
                         hero->Key());
     });
     const auto spendable =
         UIRedPointHeroCompoundManager::GetHeroAndMaterialList(HeroQueries::GetAllHero(), 0);
-    const auto first_later = std::ranges::stable_partition(heroes, [&](const auto& hero) {
-      return UIRedPointHeroCompoundManager::JudgeHeroCanCompound(FormulaOf(*hero->heroTmpl), hero, spendable);
-    });
+    const auto first_later =
+        std::ranges::stable_partition(heroes, [&](const auto& hero) { return CanGainStar(hero, spendable); });
     candidates_.clear();
     for (auto hero = heroes.begin(); hero != first_later.begin(); ++hero) candidates_.emplace_back(**hero);
     for (const auto& unit : HeroMaterialControl::GetMaterialPackList()) {

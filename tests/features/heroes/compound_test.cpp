@@ -141,10 +141,23 @@ TEST_F(HeroCompoundTest, AllAtOnceMakesWhatIsTicked) {
   EXPECT_EQ(IdOf(kSpareBjarni), kBjarniOfThreeStars);
 }
 
+TEST_F(HeroCompoundTest, WhomAllAtOnceLeavesOutIsTold) {
+  for (const auto& hero : HeroQueries::GetAllHero())
+    hero->heroServerData->lockHero = hero->heroTmpl->star == 30000;
+  Open(kPanel);
+  Tap("oneKeyCompoundBtn");
+  EXPECT_THAT(Texts(), Contains(testing::HasSubstr("unlocked heroes of 3 stars")));
+}
+
 class FirstHeroesTest : public HeroCompoundTest {
  protected:
   FirstHeroesTest() : HeroCompoundTest("keeper") {}
 };
+
+TEST_F(FirstHeroesTest, AreMarkedWhereTheyCanGrow) {
+  Open(kPanel);
+  EXPECT_TRUE(IsShown("heroSuperGrid/listGrid/0/heroCompoundRedPointCtrl"));
+}
 
 TEST_F(FirstHeroesTest, GrowFromTheirFirstStarOn) {
   constexpr int64_t kSorrel = 5002, kClover = 5011, kPip = 5009, kOtherPip = 5010, kCato = 5012;
