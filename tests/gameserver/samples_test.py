@@ -8,6 +8,7 @@ from unittest import mock
 
 from fixtures import CODEC, SERVER, SmallWorld
 import kit
+import services
 from game_tables import table
 from samples import Samples
 
@@ -32,6 +33,13 @@ class ShippedSamplesTest(unittest.TestCase):
 
         samples = Samples(CODEC)
         self.assertEqual([], [twice for name in samples.players() for twice in keys_twice(samples.player(name)["answers"])])
+
+    def test_all_that_neighbours_say_can_be_translated(self):
+        chat = Samples(CODEC).player("keeper")["state"]["chat"]
+        said = [text.removeprefix("[hero] ") for _, text in chat["talk"] + chat["replies"]]
+        said += chat["clubTalk"] + [line["text"] for line in chat["room"]]
+        for language in "ar", "zh-CN":
+            self.assertEqual([], [text for text in said if language not in services.TRANSLATIONS.get(text, {})])
 
     def test_the_server_ends_with_its_parent(self):
         for waits in ("print(server.stdout.readline().decode())", "pass"):  # also one that is killed at once

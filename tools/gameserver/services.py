@@ -1,14 +1,17 @@
 """The messaging service, the social network and the orders of purchases. Each place takes the game and the form; None refuses."""
 import hmac
 import json
+import pathlib
 import urllib.parse
 
 from kit import this_day
+from samples import read_json
 
 ME = "Wick Lampwright"
 PLAYING = ["Ada Featherstone", "Basil Orrery", "Clementine Vale"]
 FRIENDS = PLAYING + ["Dorian Ash", "Elsie & Co", "Fenwick Reed", "Greta Moss"]
 PLACES = {}  # what serves each address
+TRANSLATIONS = read_json(pathlib.Path(__file__).with_name("translations.json"))  # of what the neighbours say, by language
 NOT_SIGNED_IN, ORDERED = "6002", "6000"  # the replies to an order
 
 
@@ -35,7 +38,7 @@ def history(chat, form):
 
 @with_token("room/translate")
 def translate(chat, form):
-    return chat.get("translations", {}).get(form["text"], form["text"])
+    return TRANSLATIONS.get(form["text"], {}).get(form["language"], form["text"])
 
 
 PLACES["social/me"] = lambda game, form: f"100,{ME}"

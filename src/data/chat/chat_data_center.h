@@ -19,8 +19,8 @@ struct WorldOutEx : Record {
   bool IsMine() const;
 
   Shared<WorldOut> _data;
-  int32_t worldOutId;  // a serial number, by which a translation finds the line
-  std::optional<std::string> translated;
+  int32_t worldOutId;                     // a serial number, by which a translation finds the line
+  std::optional<std::string> translated;  // empty if it needs none
 };
 using ChatLines = std::vector<Shared<WorldOutEx>>;
 
@@ -50,7 +50,8 @@ class ChatDataCenter {
   static void WorldOutContentFromSDK(const RTMMessage& rtmMessage);
   // The readable ones replace the channel's lines, unless there are none.
   static void SetRoomHistory(const std::vector<RTMMessage>& newestFirst);
-  // Null stands for a failure. Publishes UseHornContentTranslated.
+  // Null stands for a failure, and "" for a line that needs no translation. Publishes
+  // UseHornContentTranslated.
   static void SetTranslation(EmTalkMsgType channel, int32_t worldOutId, std::optional<std::string> text);
 
   static void ClubAdvertisment(int64_t clubId, std::string_view content);

@@ -163,10 +163,11 @@ void RtmTool::FetchRoomLines() {
 void RtmTool::TranslateHorn(const std::string& srcMessage, int32_t hornId, EmTalkMsgType talkType) {
   if (!IsLoggedIn(rtm->translation)) return ChatDataCenter::SetTranslation(talkType, hornId, std::nullopt);
   rtm->translateList.push_back(hornId);
-  const auto done = [hornId, talkType](int32_t code, const std::string& text) {
+  const auto done = [=](int32_t code, const std::string& text) {
     std::erase(rtm->translateList, hornId);
     if (code != 0) LogWarning("A line was not translated: ", code);
-    ChatDataCenter::SetTranslation(talkType, hornId, code == 0 ? std::optional(text) : std::nullopt);
+    const std::string translation = text == srcMessage ? "" : text;
+    ChatDataCenter::SetTranslation(talkType, hornId, code == 0 ? std::optional(translation) : std::nullopt);
   };
   rtm->translation->client->Translate(srcMessage, destLanguage(Localization::curLanguage()),
                                       {rtm->translation.get(), done});

@@ -99,6 +99,7 @@ void UseHornSlideTab::OnReceiveRoleInfo() {
 
 void UseHornSlideTab::OnTranslateCallBack(const Value& text, int32_t worldOutId, int32_t channel) {
   if (channel == curTabIndex_ && text.IsNone()) Toast("TranslationServerConnectionFailed_Tips");
+  if (channel == curTabIndex_ && text.Or(std::string("?")).empty()) Toast("Chat_NeedsNoTranslation");
   // A list that stands still may hold lines that the channel has dropped.
   for (const auto& line : shown_) {
     if (line->worldOutId == worldOutId && !text.IsNone()) line->translated = text.As<std::string>();

@@ -17,6 +17,7 @@
 #include "panels/UseHornPanel.h"
 #include "shell/data_hub.h"
 #include "shell/server_clock.h"
+#include "shell/texts.h"
 #include "support/game_test.h"
 #include "tables/rows/clubs.h"
 #include "widgets/buttons/tabs.h"
@@ -283,6 +284,18 @@ TEST_F(ChatTest, ALineIsTranslatedOnceTheServiceIsThere) {
   Tap(Newest() + "/translateBtn");
   EXPECT_THAT(Texts(Newest()), Contains("Good evening! When does the next festival begin?"));
   EXPECT_FALSE(IsShown(Newest() + "/translateBtn"));
+
+  Hear("Well said.");
+  Pass(1);
+  Tap(Newest() + "/translateBtn");
+  EXPECT_THAT(Texts(), Contains("This line is already in your language."));
+  EXPECT_FALSE(IsShown(Newest() + "/translateLine"));
+  Localization::SetLanguage("ChineseSimplified");
+  Hear("Well said.");
+  Pass(1);
+  Tap(Newest() + "/translateBtn");
+  EXPECT_THAT(Texts(Newest()), Contains("说得好。"));
+  Localization::SetLanguage("English");
 }
 
 TEST_F(ChatTest, ThePollsRunAtTheirPauseAndEndWithTheLogin) {
