@@ -28,7 +28,7 @@ using testing::StartsWith;
 constexpr int64_t kNone = CommonFormation::kEmptySlot;
 constexpr auto kCampaign = CommonFormation::BattleFormationTag;
 
-// The keeper's heroes have the keys from 5001; six of them are stored for the five slots of the campaign.
+// The keeper's heroes have the keys from 5001; six of them fill the slots of the campaign.
 class FormationTest : public GameTest {
  protected:
   void OpenForFight() {
