@@ -138,15 +138,11 @@ bool IsKnockoutOn(int32_t) {
   return false;
 }
 
-// The friends open over the city alone.
-bool ClearTheCity(int32_t) {
-  if (!GameStateManager::Instance().IsIn(GameState::GS_CITY)) {
-    GameStateManager::Instance().SetChangeScenePanel("City/FriendPanel");
-    GameStateManager::Instance().Start(SceneStart::City);
-    return false;
-  }
-  UIPanelManagerLocal::Instance().ClearPanelWithoutMainCity();
-  return true;
+bool GoToCity(int32_t) {
+  if (GameStateManager::Instance().IsIn(GameState::GS_CITY)) return true;
+  GameStateManager::Instance().SetChangeScenePanel("City/FriendPanel");
+  GameStateManager::Instance().Start(SceneStart::City);
+  return false;
 }
 
 // What a place asks for. It says itself why it refuses, and returns false also where the way is another one.
@@ -172,7 +168,7 @@ constexpr Rule kRules[] = {
     {"City/UIEliteTranscriptPanel", IsLabyrinthOpen},
     {"City/AllStarChampionBattlePanel", IsKnockoutOn},
     {"City/CombineShopPanel", IsShopOpen},
-    {"City/FriendPanel", ClearTheCity},
+    {"City/FriendPanel", GoToCity},
     {"City/EquipmentBagPanel", HasUseForArtifacts},
     {"City/UIFbLevelPanel",
      [](int32_t wave) {

@@ -8,6 +8,7 @@
 #include "shell/audio_manager.h"
 #include "shell/guide.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "widgets/buttons/button3.h"
 
 namespace game::battle_hud {
@@ -125,6 +126,7 @@ class BattleOperation : public HudPart {
   }
 
   void OnHeroSell() {
+    if (!BeginnersGuideLogic::IsPlayerFree()) return Toast("Battle_NotNow");
     if (hero_ && Fight().Do({.kind = CommandKind::SellHero, .post = hero_->towerID}) == Refusal::None)
       Fight().SelectPost(std::nullopt);
   }

@@ -78,7 +78,8 @@ class ClubDonationRequestInputPanel : public PanelOf<panels::ClubDonationRequest
     if (hero && row)
       lblRequestTitle->SetText(
           TextOf("Club_Donation_RequestDebrisTitle", TextOf(hero->nameType), row->Donation));
-    lblInputTip->SetText(TextOf("Club_Donation_RequestMessageLimit", Limit() / 2));
+    const bool is_wide = Localization::curLanguage().starts_with("Chinese");  // a letter is as wide as two
+    lblInputTip->SetText(TextOf("Club_Donation_RequestMessageLimit", is_wide ? Limit() / 2 : Limit()));
     requestInput->defaultText = TextOf("Club_Donation_RequestMessageTip");
     requestInput->SetValue("");
   }

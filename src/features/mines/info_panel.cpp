@@ -58,6 +58,7 @@ class MineHelperItem : public UISuperGridItemCtrl {
       profiles::Open(helper->roleId, OtherPlayerInfoType::Mineral);
   }
   void Request() {
+    if (Mines::State().myMineral) return Toast("Mineral_HasPlace");
     if (!Mines::State().requestCD.Passed()) return Toast("Mineral_RequestCoolDown");
     Open(panels::MineralApplyConfirmPanel, Data<HelperPlace>()->mine->ID);
   }

@@ -13,6 +13,7 @@
 #include "features/formation/public/formation.h"
 #include "framework/panels/open.h"
 #include "panels/MineralClearCDPanel.h"
+#include "shell/ask.h"
 #include "shell/format_number.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -144,6 +145,21 @@ void Rob(const Shared<MineralBean>& mine) {
   FightFor(mine, [page = Mines::State().curPage, id = mine->ID] { Mines::Grab(page, id); });
 }
 
+// Nobody holds two mines.
+static KXTask<> TakeOver(Shared<MineralBean> mine, int32_t page) {
+  const auto own = Mines::State().myMineral;
+  const auto kind = own && IsOwn(own->mainMineralMaster) ? KindOf(*own) : nullptr;
+  if (kind) {
+    const auto asking = Ask(TextOf("Mineral_AskToMove", TextOf(kind->mineralName)));
+    const bool agreed = co_await asking;
+    if (!agreed) co_return;
+  }
+  const int32_t id = mine->ID;
+  if (IsHeld(*mine)) co_return FightFor(mine, [=] { Mines::Seize(page, id, /*hasMan=*/true); });
+  PrepareTeam();
+  Mines::Seize(page, id, /*hasMan=*/false);
+}
+
 void Seize(const Shared<MineralBean>& mine, int32_t page) {
   const auto kind = KindOf(*mine);
   const MineralState& state = Mines::State();
@@ -160,10 +176,7 @@ void Seize(const Shared<MineralBean>& mine, int32_t page) {
     return Open(panels::MineralClearCDPanel,
                 MakeShared<CallbackArgument>([mine, page] { Seize(mine, page); }));
   }
-  const int32_t id = mine->ID;
-  if (IsHeld(*mine)) return FightFor(mine, [=] { Mines::Seize(page, id, /*hasMan=*/true); });
-  PrepareTeam();
-  Mines::Seize(page, id, /*hasMan=*/false);
+  TakeOver(mine, page);
 }
 
 }  // namespace game::mines

@@ -140,6 +140,8 @@ def counted(game):
     club["crossMemberNum"] = rivals.from_afar(game, [each["uid"] for each in members])
     club["crossMemberMaxNum"] = level_row(club["lv"]).crossClubNum
     club["leadName"] = next((rivals.rival(game, each["uid"])["name"] for each in members if each["title"] == LEADER), "")
+    club["clubContribute"] = sum(each["total"] for each in members)
+    club["rank"] = next(entry["rank"] for entry in ranking(game) if entry["id"] == club["id"])
     return club
 
 
@@ -552,19 +554,20 @@ def CG_Send_Mail(game, request):
     mail.send(game, "Club_MailFromClub", "Club_MailFromClubText", [], role(game)["name"], request.content)
 
 
-@rule
-def CG_Club_Rank(game, request):
+def ranking(game):
     clubs = [{"id": club["id"], "clubName": club["clubName"], "lv": club["lv"], "memberNum": club["memberNum"],
               "bossFloor": club["lv"] * 6 + club["id"] // ID_STEP % 5} for club in others(game)]
-    mine = None
     if role(game)["clubId"]:
-        club = own(game)
-        mine = {name: club[name] for name in ("id", "clubName", "lv", "memberNum")} | {
-            "bossFloor": game.state("club_boss").get("floor", 0)}
-        clubs.append(mine)
+        clubs.append({name: own(game)[name] for name in ("id", "clubName", "lv", "memberNum")} | {
+            "bossFloor": game.state("club_boss").get("floor", 0)})
     clubs.sort(key=lambda club: (-club["lv"], -club["bossFloor"]))
-    for rank, club in enumerate(clubs, 1):
-        club["rank"] = rank
+    return [club | {"rank": rank} for rank, club in enumerate(clubs, 1)]
+
+
+@rule
+def CG_Club_Rank(game, request):
+    clubs = ranking(game)
+    mine = next((club for club in clubs if club["id"] == role(game)["clubId"]), None)
     yield "GC_Club_Rank", {"clubCount": len(clubs), "rankList": clubs[request.page * PAGE:][:PAGE]} | (
         {"myClubRankInfo": mine} if mine else {})
 
