@@ -10,6 +10,7 @@
 #include "data/all_star/all_star_data_center.h"
 #include "data/arena/arena_data_center.h"
 #include "data/artifacts/artifact_data_center.h"
+#include "data/campaign/battle_field_data_center.h"
 #include "data/charge/charge_data_center.h"
 #include "data/club/club_data_center.h"
 #include "data/competition/competition_data_center.h"
@@ -42,6 +43,7 @@ namespace {
 using Function = EmFunctionID;
 
 constexpr int32_t kNoPage = -1;
+constexpr int32_t kSweepableStage = 0;  // in place of a stage of the campaign
 
 bool OrToast(bool allowed, std::string_view refusalKey) {
   if (!allowed) Toast(refusalKey);
@@ -172,7 +174,8 @@ constexpr Rule kRules[] = {
     {"City/EquipmentBagPanel", HasUseForArtifacts},
     {"City/UIFbLevelPanel",
      [](int32_t wave) {
-       return wave == kNoPage || BattleNormalSetVODataCenter::GetTemplateVO(wave, false) != nullptr;
+       return wave == kNoPage || wave == kSweepableStage ||
+              BattleNormalSetVODataCenter::GetTemplateVO(wave, false) != nullptr;
      }},
     {"City/RecruitUIpanel", HasNoDebt<Function::GodClub>},
     {"City/DirectionalRecruitEntranceUIpanel", IsRecruitOpen},
@@ -212,10 +215,22 @@ constexpr Rule kRules[] = {
     {"City/OperationActivityInstanceMaterialExchangePanel",
      [](int32_t) { return OrToast(!ActivitydataCenter::State().exchangeEnd.Passed(), "Exchange_is_over"); }}};
 
+// The furthest one.
+int32_t FindSweepableStage() {
+  int32_t stage = BattleFieldDataCenter::kFirstWave;
+  for (const BattleNormalSetVO& row : BattleNormalSetVODataCenter::All()) {
+    if (row.waveID <= RoleDataCenter::War().maxWave &&
+        BattleFieldDataCenter::StarsOf(row.waveID) == BattleFieldDataCenter::kMaxStars)
+      stage = std::max(stage, row.waveID);
+  }
+  return stage;
+}
+
 Args ArgumentsOf(std::string_view panel, int32_t page) {
   if (panel == panels::CompetitionPanel)
     return {static_cast<int32_t>(CompetitionDataCenter::OpensOnOwnMatches())};
   if (page == kNoPage || panel == panels::HeroPanel) return {};
+  if (panel == panels::UIFbLevelPanel && page == kSweepableStage) page = FindSweepableStage();
   if (panel == panels::UIFbLevelPanel) return {page, page};  // the map and its arrow
   return {page};
 }

@@ -22,7 +22,8 @@ TEST_F(GoToTest, APlaceOpensWithItsPageOrSaysWhyNot) {
       {"City/HeroPanel,5", "City/HeroPanel"},  // has no pages
       {"City/TaskPanel", "City/UITaskNewPanel 4"},
       {"City/UIFbLevelPanel,10203", "City/UIFbLevelPanel 10203 10203"},
-      {"City/UIFbLevelPanel,7"},  // no such wave
+      {"City/UIFbLevelPanel,7"},                                     // no such wave
+      {"City/UIFbLevelPanel,0", "City/UIFbLevelPanel 10101 10101"},  // one that can be swept
       {"City/UIFbLevelPanel,x", "City/UIFbLevelPanel"},
       {"City/EquipmentBagPanel,3", "", "tip clickTipsshenqi"},  // artifacts, for which there is no use yet
       {"City/EquipmentBagPanel,-1", "City/EquipmentBagPanel"},

@@ -42,11 +42,13 @@ CommonFormation::Keys LoadMineLineUp() {
 }
 
 // The mines open where the player has his own.
-RequestEnded BeginMineFight(std::string report = {}, std::function<void()> failed = {}) {
+RequestEnded BeginMineFight(std::string report = {}, std::function<void()> failed = {},
+                            std::optional<bool> won = {}) {
   constexpr int32_t kOwnMine = 1, kMinesFunction = static_cast<int32_t>(EmFunctionID::Mineral);
-  return BeginFight(
-      {.back = {panels::MineralPanel, {kOwnMine}, "", kMinesFunction}, .report = std::move(report)},
-      std::move(failed));
+  return BeginFight({.back = {panels::MineralPanel, {kOwnMine}, "", kMinesFunction},
+                     .report = std::move(report),
+                     .isWon = won},
+                    std::move(failed));
 }
 
 void Attack(MineralDataCenter::RequestType type, int32_t page, int32_t mine, std::string_view param = "") {
@@ -122,8 +124,9 @@ void MineralDataCenter::Revenge(int64_t roleId) {
   MineralCGMessage::CG_Requset_Mineral_Data(roleId, true);
 }
 
-void MineralDataCenter::WatchBattleReport(int64_t battleReportId) {
-  PvpCGMessage::CG_PVP_Battle_Report(kMineReport, battleReportId, true, BeginMineFight(Join(battleReportId)));
+void MineralDataCenter::WatchBattleReport(int64_t battleReportId, bool won) {
+  PvpCGMessage::CG_PVP_Battle_Report(kMineReport, battleReportId, true,
+                                     BeginMineFight(Join(battleReportId), {}, won));
 }
 
 void MineralDataCenter::RequestMasterDetail(int64_t roleId, int32_t type) {

@@ -58,7 +58,7 @@ class MineralDataCenter {
 
   static void RemoveApply(int64_t roleID);
   static void Revenge(int64_t roleId);  // the answer opens that player's mine
-  static void WatchBattleReport(int64_t battleReportId);
+  static void WatchBattleReport(int64_t battleReportId, bool won);
   static void RequestMasterDetail(int64_t roleId, int32_t type);
 
   static void UpdateMineralMap(const Shared<GC_MineralMap_Init_Msg>& msg);

@@ -58,7 +58,8 @@ class ArenaReports : public ScreenPart {
                                        report->videoId, true,
                                        BeginFight({.type = BattleType::ARENANEW_BATTLE,
                                                    .back = {panels::ArenaPanel_new},
-                                                   .report = Join(report->videoId)}));
+                                                   .report = Join(report->videoId),
+                                                   .isWon = line.won}));
   }
   static void Revenge(const ReportLine& line) {
     const auto report = line.entry.As<ArenanewReportInfo>();

@@ -46,8 +46,9 @@ class GrabMineMessageMyItem : public UISuperGridItemCtrl {
   void OnViewVideoBtnClicked() {
     const auto entry = Data<MineLogData>();
     constexpr int32_t kRaidReport = 0;  // a kind of fight report
-    PvpCGMessage::CG_PVP_Battle_Report(kRaidReport, entry->videoId, true,
-                                       BeginFight(FightAt(*entry, Join(entry->videoId))));
+    Fight fight = FightAt(*entry, Join(entry->videoId));
+    if (entry->status == kAttacked) fight.isWon = !WasLost(*entry);  // the attacker has the report's result
+    PvpCGMessage::CG_PVP_Battle_Report(kRaidReport, entry->videoId, true, BeginFight(std::move(fight)));
   }
   void OnFightBtnClicked() {
     const auto entry = Data<MineLogData>();

@@ -145,19 +145,22 @@ void Rob(const Shared<MineralBean>& mine) {
   FightFor(mine, [page = Mines::State().curPage, id = mine->ID] { Mines::Grab(page, id); });
 }
 
-// Nobody holds two mines.
-static KXTask<> TakeOver(Shared<MineralBean> mine, int32_t page) {
-  const auto own = Mines::State().myMineral;
-  const auto kind = own && IsOwn(own->mainMineralMaster) ? KindOf(*own) : nullptr;
-  if (kind) {
-    const auto asking = Ask(TextOf("Mineral_AskToMove", TextOf(kind->mineralName)));
-    const bool agreed = co_await asking;
-    if (!agreed) co_return;
-  }
+static void TakeOver(const Shared<MineralBean>& mine, int32_t page) {
+  // The answer turns to the page of the player's own mine.
+  if (!Mines::State().seizeSuccessTime.Passed())
+    return Open(panels::MineralClearCDPanel,
+                MakeShared<CallbackArgument>([mine, page] { TakeOver(mine, page); }));
   const int32_t id = mine->ID;
-  if (IsHeld(*mine)) co_return FightFor(mine, [=] { Mines::Seize(page, id, /*hasMan=*/true); });
+  if (IsHeld(*mine)) return FightFor(mine, [=] { Mines::Seize(page, id, /*hasMan=*/true); });
   PrepareTeam();
   Mines::Seize(page, id, /*hasMan=*/false);
+}
+
+// Nobody holds two mines.
+static KXTask<> AskAndTakeOver(Shared<MineralBean> mine, int32_t page, std::string_view own) {
+  const auto asking = Ask(TextOf("Mineral_AskToMove", TextOf(own)));
+  const bool agreed = co_await asking;
+  if (agreed) TakeOver(mine, page);
 }
 
 void Seize(const Shared<MineralBean>& mine, int32_t page) {
@@ -167,16 +170,12 @@ void Seize(const Shared<MineralBean>& mine, int32_t page) {
   if (IsHeld(*mine) && kind->mineralType == kSpecialMine) return Toast("Mineral_SpecialFailed");
   if (state.seizeFailedTime.Left() > StaticDataCenter::GetConstVO()->mineralOccupFaiureTime_UpperLimit)
     return Toast("Mineral_GrabFailed");
-  if (!state.seizeSuccessTime.Passed()) {
-    const bool may_clear =
-        MineralOccupyResfreshTemplateVODataCenter::GetTemplateVO(state.todayClearCDTimes + 1, false) &&
-        state.myMineral && IsOwn(state.myMineral->mainMineralMaster);
-    if (!may_clear) return Toast("Mineral_SeizeSuccess");
-    // The answer turns to the page of the player's own mine.
-    return Open(panels::MineralClearCDPanel,
-                MakeShared<CallbackArgument>([mine, page] { Seize(mine, page); }));
-  }
-  TakeOver(mine, page);
+  const auto own =
+      state.myMineral && IsOwn(state.myMineral->mainMineralMaster) ? KindOf(*state.myMineral) : nullptr;
+  const bool may_clear =
+      own && MineralOccupyResfreshTemplateVODataCenter::GetTemplateVO(state.todayClearCDTimes + 1, false);
+  if (!state.seizeSuccessTime.Passed() && !may_clear) return Toast("Mineral_SeizeSuccess");
+  own ? void(AskAndTakeOver(mine, page, own->mineralName)) : TakeOver(mine, page);
 }
 
 }  // namespace game::mines

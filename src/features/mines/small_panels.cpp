@@ -55,7 +55,7 @@ class MineralBattleReportPanel : public PanelOf<panels::MineralBattleReportPanel
  public:
   void OnOpen() override {
     reports_->onReplay = [](const ReportLine& line) {
-      Mines::WatchBattleReport(line.entry.As<RoleFightBean>()->battlefieId);
+      Mines::WatchBattleReport(line.entry.As<RoleFightBean>()->battlefieId, line.won == true);
     };
     reports_->onRevenge = {this, [this](const ReportLine& line) {
                              Mines::Revenge(line.entry.As<RoleFightBean>()->roleId);

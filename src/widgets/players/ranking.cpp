@@ -20,8 +20,10 @@ constexpr int32_t kCardOfRanked = 1;  // how the card of a ranked player looks
 const ComponentClass<RankRow> kRankRowClass;
 const ComponentClass<Ranking> kRankingClass;
 
-int64_t PlaceOf(const MessageRecord& entry) {
-  return ReadNumber(entry, {"rank", "ranking", "rankIndex", "clubRank"});
+// Where the entry doesn't say its place, it has that in the list.
+int64_t PlaceIn(const MessageRecord& entry, int64_t index) {
+  const int64_t place = ReadNumber(entry, {"rank", "ranking", "rankIndex", "clubRank"});
+  return place > 0 ? place : index + 1;
 }
 
 Shared<MessageRecord> EntryOf(int64_t player, UISuperGrid& ranks) {
@@ -76,7 +78,7 @@ void RankRow::Show(int64_t rank, const PlayerLook& look, std::string_view score,
 void RankRow::SetInfo() {
   const auto entry = Data<MessageRecord>();
   const Ranking& ranking = *node().GetComponentInParent<Ranking>();
-  const int64_t place = PlaceOf(*entry), shown = place > 0 ? place : nDataIndex + 1;
+  const int64_t shown = PlaceIn(*entry, nDataIndex);
   Show(shown, PlayerLook::Of(*entry), ranking.score_(*entry),
        ranking.detail_ ? ranking.detail_(*entry) : std::string(ReadText(*entry, {"serverName"})));
   if (const auto more = node().GetComponentInChildren<RankRowPart>()) more->Show(*entry, shown);
@@ -120,7 +122,8 @@ void Ranking::ShowEntries(std::vector<Shared<Entry>> entries, Write score, Write
                                      [](const auto& entry) { return PlayerKeyOf(*entry); });
   if (!own_) return;
   const std::string own_score = own == entries.end() ? "" : score_(**own);
-  own_->Show(own == entries.end() ? 0 : PlaceOf(**own), OwnLook(node(), *ranks_, own_score), own_score);
+  const int64_t place = own == entries.end() ? 0 : PlaceIn(**own, own - entries.begin());
+  own_->Show(place, OwnLook(node(), *ranks_, own_score), own_score);
 }
 
 void Ranking::ShowOwn(int64_t rank, std::string_view score) {

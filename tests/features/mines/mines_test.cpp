@@ -39,6 +39,7 @@ TEST_F(MinesTest, AFreeMineIsTakenAndTheNextOneHasToWait) {
   Close(panels::MineralInfoPanel);
   OpenMine(true);
   Tap("seize");
+  Tap("OKBtn");  // gives up the first one
   ASSERT_TRUE(IsOpen(panels::MineralClearCDPanel));
   const int32_t gems = RoleDataCenter::Resources().diamond;
   Tap("sure");
