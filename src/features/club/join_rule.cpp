@@ -6,6 +6,7 @@
 #include "engine/scene/component_class.h"
 #include "engine/scene/node.h"
 #include "engine/scene/world.h"
+#include "engine/ui/button.h"
 #include "framework/pointer_callbacks.h"
 #include "shell/texts.h"
 #include "tables/rows/constants.h"
@@ -65,6 +66,8 @@ void ClubJoinSettingCtrl::SetData(const JoinRule& rule) {
   rule_ = rule;
   ruleLabel->SetText(TextOf(kTexts[std::clamp(rule.limitType, 1, 3) - 1]));
   levelLabel->SetText(Join(TextOf("Level_Short", rule.limitLevel), TextOf("ID_General_AtLeast")));
+  for (const Ref<Node>& button : {Ref<Node>(lower), Ref<Node>(raise)})
+    button->GetComponent<UIButton>()->SetEnabled(rule.limitType != ClubDataCenter::FORBIDDEN_ANYONE_ENTER);
 }
 
 void ClubJoinSettingCtrl::StepType(int32_t by) {

@@ -9,6 +9,7 @@
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
+#include "engine/ui/widget.h"
 #include "features/formation/public/halo.h"
 #include "features/formation/team_cells.h"
 #include "features/formation/team_draft.h"
@@ -30,9 +31,12 @@ namespace {
 using Arena = CrossArenaDataCenter;
 
 // One of the three teams, with its places.
-class ArenaTeamRow : public Component {
+class ArenaTeamRow : public Component, public PointerTarget {
  public:
-  Callback<> onExchange, onHalo;
+  Callback<> onChoose, onExchange, onHalo;
+
+  void OnWake() override { MakeTouchable(node()); }
+  void OnClick() override { onChoose(); }
 
   void Show(const HeroList& heroes, const SlotPlan& plan) {
     row->Show(heroes, plan, ItemInfo::ShowType::ST_Camp);
@@ -75,6 +79,7 @@ class UICrossArenaBattlePanel : public PanelOf<panels::CrossArenaBattlePanel> {
       row.row->onLeave = [this, team](int32_t from, TeamSlot& to) {
         Move(team, from, TeamOf(*to.row), to.index);
       };
+      row.onChoose = [this, team] { Select(team); };
       row.onExchange = [this, team] { OnExchange(team); };
       row.onHalo = [this, team] {
         Arena::CalcMyHaloEffectID(Teams()[static_cast<size_t>(team)].heroList);

@@ -51,6 +51,10 @@ class BeginnersGuidePanel : public PanelOf<panels::BeginnersGuidePanel>, public 
         UIPanelManagerLocal::Instance().TryGetPanel(std::string(panels::OpenFunctionShinePanel));
     if (card && step && FinishEventOf(*step) == EmGuideEvent::NewFunctionOpenTipFinished)
       return card->CloseClick();
+    // What the step waits for may never come, and a fight can always be left.
+    const Ref<UIPanelCtrlBase> fight = UIPanelManagerLocal::Instance().GetTopPanel();
+    if (fight && !guidePointer->IsPointing() && GameStateManager::Instance().IsInPveBattle())
+      return fight->CloseClick();
     guidePointer->PressBackKey();
   }
   Ref<Node> GetBeginnerUIClickArea() override { return node().FindInTree("clickArea"); }

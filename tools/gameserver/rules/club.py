@@ -409,8 +409,17 @@ def CG_Get_Club_Member_Info(game, request):
 @rule
 def CG_Get_Apply_Info(game, request):
     look_for_visitors(game)
-    yield "GC_Get_Apply_Info", {"applyMemberList": [rivals.shown(game, key, "ApplyMemberInfoBean")
+    yield "GC_Get_Apply_Info", {"applyMemberList": [rivals.shown(game, key, "ApplyMemberInfoBean", uid=applicant_id(game, key))
                                                     for key in life(game)["applicants"]]}
+
+
+def applicant_id(game, key):
+    """The client reads the server from its end."""
+    return key // ID_STEP * ID_STEP + rivals.rival(game, key)["serverId"]
+
+
+def applicants(game, ids):
+    return [key for key in life(game)["applicants"] if applicant_id(game, key) in ids]
 
 
 def drop_applicants(game, keys):
@@ -421,18 +430,20 @@ def drop_applicants(game, keys):
 @rule
 def CG_Accept_Apply(game, request):
     require(game, "agree")
-    if request.uid not in life(game)["applicants"]:
+    wanted = applicants(game, [request.uid])
+    if not wanted:
         raise Refused()
-    take_in(game, request.uid)
-    drop_applicants(game, [request.uid])
+    take_in(game, *wanted)
+    drop_applicants(game, wanted)
     yield "GC_Accept_Apply", {"uid": request.uid}
 
 
 @rule
 def CG_Reject_Apply(game, request):
     require(game, "refuse")
-    drop_applicants(game, request.uidList)
-    life(game).setdefault("refused", []).extend(request.uidList)
+    refused = applicants(game, request.uidList)
+    drop_applicants(game, refused)
+    life(game).setdefault("refused", []).extend(refused)
     yield "GC_Reject_Apply", {"uidList": request.uidList}
 
 
