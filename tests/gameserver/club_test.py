@@ -57,6 +57,7 @@ class ClubTest(ShippedPlayer):
         self.assertIn(spoils["itemId"], [each["itemId"] for each in self.login("GC_Show_ItemBagInfo_List")["showItemBagList"]])
 
     def test_members_pick_from_a_packet_up_to_the_share_of_the_player(self):
+        clock.ahead = (12 - time.gmtime().tm_hour) % 24  # no new day begins meanwhile
         self.start("member")
         self.ask("CG_SendClubGift", giftId=5)
         taken = []

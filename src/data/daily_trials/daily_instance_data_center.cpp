@@ -20,8 +20,6 @@ namespace {
 
 using DailyInstances = DailyInstanceDataCenter;
 
-constexpr int32_t kDailyResetHour = 5;
-
 PerLogin<DailyInstanceState> daily_instances;
 
 Shared<HeroXYInfo> DailyPostOf(int64_t key) {

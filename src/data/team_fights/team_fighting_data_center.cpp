@@ -160,7 +160,7 @@ TeamFighting::Rows TeamFightingDataCenter::GetTeamCurLevelList(int32_t type) {
 }
 
 bool TeamFightingDataCenter::CheckIsOpen(const std::vector<std::string_view>& openConditions) {
-  const int32_t today = ServerWeekday();
+  const int32_t today = ServerWeekday(kDailyResetHour);
   return std::ranges::any_of(openConditions, [&](std::string_view text) {
     const int32_t day = ParseNumber<int32_t>(text).value_or(0);
     return (day == 0 ? kSunday : day) == today;

@@ -172,9 +172,10 @@ void ClubMemberItemCtrl::SetInfo() {
   const auto post = JobTemplateVODataCenter::GetTemplateVO(member->title, true);
   if (post) lblJob->SetText(TextOf(post->nameID));
   part::ShowImage(iconLeader, post ? post->jobIcon : 0);
-  const std::string today = member->todayContribute > 0
-                                ? MUtils::Colored(palette::kGain, Join(" (+", member->todayContribute, ')'))
-                                : "";
+  const std::string today =
+      member->todayContribute > 0
+          ? MUtils::Colored(palette::kGain, Join(" ", TextOf("Club_GivenToday", member->todayContribute)))
+          : "";
   lblYesterdayAttribution->SetText(Join(member->yestContribute, today));
   lblLastLogin->SetText(SeenText(*member));
 }

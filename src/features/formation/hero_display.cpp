@@ -24,6 +24,7 @@
 #include "tables/rows/equipment.h"
 #include "tables/rows/heroes.h"
 #include "tables/rules/heroes.h"
+#include "widgets/heroes/hero_attributes.h"
 
 namespace game::formation {
 namespace {
@@ -74,7 +75,8 @@ bool HasBetterFor(const WornPiece& place, const HeroData& hero) {
 
 constexpr double kComparisonTime = 2;  // seconds
 
-MainAttributes MainAttributesOf(const HeroAttributeBean& hero) {
+MainAttributes MainAttributesOf(const HeroAttributeBean& record, bool is_own) {
+  const HeroAttributeBean hero = is_own ? WithSoulGear(record) : record;
   return {hero.hp, hero.attack, hero.armor, hero.magicResistance};
 }
 
@@ -162,7 +164,8 @@ void Display::ShowModel() {
 void Display::ShowAttributes(const HeroAttributeBean& now, const HeroAttributeBean& next) {
   const int32_t attack = HeroValues::GetHeroKXAttack(now.heroId, now.stepLv, now.lv, now.key, true);
   monsterAttack->Show(EmHeroAttributes::KXAttack, attack, attack);
-  ShowMainAttributes(*attributes, MainAttributesOf(now), MainAttributesOf(next));
+  ShowMainAttributes(*attributes, MainAttributesOf(now, !isShowOthers),
+                     MainAttributesOf(next, !isShowOthers));
 }
 
 void Display::ShowEquipment() {

@@ -29,7 +29,7 @@ namespace {
 using RewardEntries = std::vector<Shared<RewardData>>;
 
 constexpr size_t showAllMaxCount = 8;
-constexpr double kTogether = 0.5;  // seconds in which the answers to one "Collect all" arrive
+constexpr double kTogether = 1;  // seconds in which the next answer to one "Collect all" arrives
 constexpr int COMMON_REWARD_SOUND = 210008, COMMON_REWARD_DIAMOND_SOUND = 210009;
 constexpr int kAnimationKey = 0x52455744;  // a number that no other animation has
 
@@ -181,11 +181,13 @@ void RewardPanel::OnOpen(Value rewards, Value mode, Value action, Value source) 
 }
 
 bool RewardPanel::Join(const RewardRequest& more) {
-  if (fresh_.empty() || !more.IsPlain() || world().Clock().real_time - shown_at_ > kTogether) return false;
+  const double now = world().Clock().real_time;
+  if (fresh_.empty() || !more.IsPlain() || now - shown_at_ > kTogether) return false;
+  shown_at_ = now;  // each answer may be followed by another one
   Add(more.rewards, fresh_);
   unseen_ = fresh_;
   ShowPage(TakePage());
-  entrance->Play();
+  entrance->Finish();
   return true;
 }
 

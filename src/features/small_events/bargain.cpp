@@ -13,6 +13,7 @@
 #include "protocol/charge.h"
 #include "tables/rows/recharge.h"
 #include "widgets/items/award_grid.h"
+#include "widgets/parts.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::small_events {
@@ -56,7 +57,7 @@ class UIBestSellPanel : public PanelOf<panels::BestSellPanel> {
     btnClose->SetActive(!btnCharge->IsActive() && !btnGetReward->IsActive());
     if (const auto row = Row()) {
       worth->SetText(TextOf("BestSell_GetOwn_Worth", row->chargeAward));
-      extra->SetText(TextOf("BestSell_Extra_Worth", row->priceID));
+      part::ShowText(extra, {row->priceID > 0 ? TextOf("BestSell_Extra_Worth", row->priceID) : ""});
     }
     awards->ShowAwards(CreateRewardList());
   }

@@ -49,18 +49,7 @@ WornYuHun SoulGearOf(const List<Shared<YuhunInfoBean>>& records) {
   return worn;
 }
 
-}  // namespace
-
-std::string ChanceText(int32_t chance) {
-  return Format("{0:N2}%", StaticDataCenter::GetPercent(chance) * 100);
-}
-
-void HeroAttributeCtrl::SetData(const HeroAttributeBean& data,
-                                const Shared<List<Shared<YuhunInfoBean>>>& yuHunInfoList,
-                                bool isModuleAddtion, const HeroAttributes& gain) {
-  const HeroYuHunData gear = TotalsOfWornYuHun(yuHunInfoList ? SoulGearOf(*yuHunInfoList)
-                                                             : YuHunDataCenter::GetHeroYuHunDic(data.key));
-  HeroAttributeBean total = data;
+HeroAttributeBean Sum(HeroAttributeBean total, const HeroYuHunData& gear) {
   total.hp += gear.hp;
   total.armor += gear.armor;
   total.attack += gear.attack;
@@ -69,7 +58,23 @@ void HeroAttributeCtrl::SetData(const HeroAttributeBean& data,
   total.thorns += gear.thorns;
   total.angerBack += gear.angerBack;
   total.doubleHit += gear.doubleHit;
-  ShowValues(total,
+  return total;
+}
+
+}  // namespace
+
+HeroAttributeBean WithSoulGear(const HeroAttributeBean& record) {
+  return Sum(record, TotalsOfWornYuHun(YuHunDataCenter::GetHeroYuHunDic(record.key)));
+}
+
+std::string ChanceText(int32_t chance) {
+  return Format("{0:N2}%", StaticDataCenter::GetPercent(chance) * 100);
+}
+
+void HeroAttributeCtrl::SetData(const HeroAttributeBean& data,
+                                const Shared<List<Shared<YuhunInfoBean>>>& yuHunInfoList,
+                                bool isModuleAddtion, const HeroAttributes& gain) {
+  ShowValues(yuHunInfoList ? Sum(data, TotalsOfWornYuHun(SoulGearOf(*yuHunInfoList))) : WithSoulGear(data),
              data.sourceId == kGridRunHeroSource
                  ? data.kxAttack
                  : HeroValues::GetHeroKXAttack(data.heroId, data.stepLv, data.lv, data.key, isModuleAddtion),

@@ -21,6 +21,9 @@ class HeroAttributeCtrl : public Component {
                   const HeroAttributes& gain = {});  // as they are
 };
 
+// The record with what the player's hero of its key gains from the soul gear worn.
+HeroAttributeBean WithSoulGear(const HeroAttributeBean& record);
+
 // Ten-thousandths as a percentage with two decimals.
 std::string ChanceText(int32_t chance);
 

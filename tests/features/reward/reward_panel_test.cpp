@@ -114,7 +114,7 @@ TEST_F(RewardPanelTest, TheAnswersToOneTapFillOneCard) {
 TEST_F(RewardPanelTest, WhatArrivedMeanwhileIsShownTogether) {
   CommonRewardPanel::Show(Rewards::Parse("8,201,1").ToRewardData());
   Settle();
-  Pass(1);
+  Pass(2);
   for (const int count : {2, 3})
     CommonRewardPanel::Show(Rewards::Parse(Join("8,201,", count)).ToRewardData());
   Show(4, 4);

@@ -214,6 +214,7 @@ def CG_Reward_Level_Preferential(game, request):
 # Thanks for the days played.
 FOR_DAYS, FOR_LEVEL, FOR_VIP, DRAW, BAG = range(1, 6)  # what a request collects
 DRAWS = 7  # one a day; the last opens the bag
+THANKS_DOT = 85
 
 
 def days_played(game):
@@ -240,12 +241,23 @@ def thanks_for(game, type):
     return [reward(row.itemType, row.itemId, row.itemNum * times) for row in table("AnniversaryTemplateVO").where(activityType=type)]
 
 
-@activities.left(THANKS)
-def left_thanks(game, activity):
+def untaken_thanks(game):
     state = game.state("thanks")
     taken, drawn = state.setdefault("taken", []), state.setdefault("drawn", [])
-    waiting = [type for type in (FOR_DAYS, FOR_LEVEL, FOR_VIP, *[BAG] * (len(drawn) >= DRAWS)) if type not in taken]
-    taken += waiting
+    return [type for type in (FOR_DAYS, FOR_LEVEL, FOR_VIP, *[BAG] * (len(drawn) >= DRAWS)) if type not in taken]
+
+
+@dot(THANKS_DOT)
+def thanks_wait(game):
+    state = game.state("thanks")
+    return activities.of_type(game, THANKS) and (
+        untaken_thanks(game) or len(state["drawn"]) < DRAWS and state.get("day") != this_day())
+
+
+@activities.left(THANKS)
+def left_thanks(game, activity):
+    waiting = untaken_thanks(game)
+    game.state("thanks")["taken"] += waiting
     return [each for type in waiting for each in thanks_for(game, type)]
 
 
