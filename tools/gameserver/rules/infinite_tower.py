@@ -192,6 +192,7 @@ def CG_Dekaron_HiddenPass(game, request):
     boss = computed({"key": 1, "heroId": row.heroID, "lv": row.lv})
     for name in ("hp", "attack", "armor", "magicResistance"):
         boss[name] = row[name]
+    boss["fightPower"] = row.fightingForce
     result, shown = fight_against(game, [boss])
     rewards = game.give_all(row.rewards) if result["iswin"] else []
     if result["iswin"]:
