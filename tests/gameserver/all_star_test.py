@@ -122,6 +122,16 @@ class AllStarTest(ShippedPlayer):
         self.assertEqual(games[FINAL_MATCH]["winuid"], best[0]["roleKey"])
         self.assertEqual(sum(game["winuid"] == best[0]["roleKey"] for game in games.values()), ROUNDS)
 
+    def test_the_last_one_has_a_bracket_even_if_nobody_saw_it(self):
+        self.start("star9")
+        self.ask("CG_Loading_Role")
+        best = dict(self.ask("CG_AllStar_EightStrong"))["GC_AllStar_EightStrong"]["rankList"]
+        shown = dict(self.ask("CG_AllStar_ChampionGame"))["GC_AllStar_ChampionGame"]["championGameList"]
+        final = next(game for game in shown if game["group"] == 15)
+        self.assertEqual(len(shown), 15)
+        self.assertEqual(final["winuid"], best[0]["roleKey"])
+        self.assertEqual({player["roleKey"] for player in final["allStarRoleList"]}, {player["roleKey"] for player in best[:2]})
+
 
 if __name__ == "__main__":
     unittest.main()

@@ -61,19 +61,28 @@ def seat(number):
     return str(table("AllStarKnockoutGroupTemplateVO")[number].groupID), (number - 1) % 2
 
 
+def draw_up(game, players):
+    """The matches of a first round, with the players in the order of their seats."""
+    drawn_up = game.state("all_star")["matches"] = {str(group): matches.match(group, 1, [0, 0]) for group in GROUPS[1]}
+    for number, key in enumerate(players, 1):
+        group, side = seat(number)
+        drawn_up[group]["players"][side] = key
+
+
+def pair_winners(game, round):
+    drawn_up = game.state("all_star")["matches"]
+    for group in GROUPS[round]:
+        winners = [matches.winner(drawn_up[str(before)]) for before in BEFORE[group]]
+        drawn_up[str(group)] = matches.match(group, round, winners)
+
+
 def pair(round, game, stage):
     """Sets the matches of a round."""
-    state = game.state("all_star")
     if round == 1:
-        state.update(matches={str(group): matches.match(group, 1, [0, 0]) for group in GROUPS[1]}, drawn=0)
-        for number, key in enumerate(field(game, stage.cycle), 1):
-            group, side = seat(number)
-            state["matches"][group]["players"][side] = key
-        return
+        game.state("all_star")["drawn"] = 0
+        return draw_up(game, field(game, stage.cycle))
     settle_bets(game, round - 1)
-    for group in GROUPS[round]:
-        winners = [matches.winner(state["matches"][str(before)]) for before in BEFORE[group]]
-        state["matches"][str(group)] = matches.match(group, round, winners)
+    pair_winners(game, round)
 
 
 def go_on(round, game, stage):
@@ -82,15 +91,21 @@ def go_on(round, game, stage):
         matches.go_on(game, game.state("all_star")["matches"][str(group)], fighters(game, own_key(game)))
 
 
+def keep_places(game, edition):
+    """Of an edition whose matches are over, from the champion on."""
+    state = game.state("all_star")
+    played = [state["matches"][str(group)] for round in (4, 3, 2, 1) for group in GROUPS[round]]
+    places = state.setdefault("editions", {})[str(edition)] = [matches.winner(played[0]), *map(matches.loser, played)]
+    return places
+
+
 def crown(game, stage):
     """The places, and what the player's own gives."""
     settle_bets(game, 4)
-    state = game.state("all_star")
-    played = [state["matches"][str(group)] for round in (4, 3, 2, 1) for group in GROUPS[round]]
-    places = [matches.winner(played[0]), *map(matches.loser, played)]
-    state.setdefault("editions", {})[str(stage.cycle)] = places
-    state["place"] = places.index(own_key(game)) + 1 if own_key(game) in places else FIELD + 1
-    post_prize(game, KNOCKOUT, state["place"])
+    places = keep_places(game, stage.cycle)
+    place = places.index(own_key(game)) + 1 if own_key(game) in places else FIELD + 1
+    game.state("all_star")["place"] = place
+    post_prize(game, KNOCKOUT, place)
 
 
 def post_prize(game, kind, place):
@@ -153,6 +168,7 @@ def round_of(step):
 @rule
 def CG_AllStar_ChampionGame(game, request):
     """Between two editions the last one is shown."""
+    last_edition(game)
     state, step, stage = championship(game)
     round, is_over = round_of(step), step in (REST, WARM_UP, CROWNED)
     if is_over:
@@ -250,16 +266,36 @@ def CG_AllStar_BetLog(game, request):
          "resultStatus": bet["result"], "guesFightPower": power(game, bet["players"][1])} for bet in bets(game)]}
 
 
+def strangers_of(edition):
+    return random.Random(edition).sample(rivals.strangers(rivals.MANY), FIELD)
+
+
+def last_edition(game):
+    """The last one that is over. If nobody has seen it, it is played now, among strangers."""
+    _, step, stage = championship(game)
+    if step == CROWNED:
+        return stage.cycle
+    last = stage.cycle - 1
+    if last and step in (REST, WARM_UP) and str(last) not in game.state("all_star").get("editions", {}):
+        draw_up(game, strangers_of(last))
+        for round, (_, fight_steps) in ROUNDS.items():
+            if round > 1:
+                pair_winners(game, round)
+            for _ in fight_steps:
+                go_on(round, game, stage)
+        keep_places(game, last)
+    return last
+
+
 def places(game, edition):
     """Of an edition that nobody has seen they are made up."""
-    known = game.state("all_star").get("editions", {}).get(str(edition))
-    return known or random.Random(edition).sample(rivals.strangers(rivals.MANY), FIELD)
+    return game.state("all_star").get("editions", {}).get(str(edition)) or strangers_of(edition)
 
 
 @rule
 def CG_AllStar_EightStrong(game, request):
+    last = last_edition(game)
     _, step, stage = championship(game)
-    last = stage.cycle if step == CROWNED else stage.cycle - 1
     yield "GC_AllStar_EightStrong", {"sortId": stage.cycle, "stage": step, "rankList": [
         rivals.shown(game, key, "AllStarEightStrongBean", rank=place, heroCode=rivals.best_hero(game, key)["heroId"],
                      figureId=table("HeroTemplateVO")[rivals.best_hero(game, key)["heroId"]].model) for place, key in enumerate(places(game, last), 1)] if last else []}
@@ -268,8 +304,7 @@ def CG_AllStar_EightStrong(game, request):
 @rule
 def CG_AllStar_Rank_List(game, request):
     """What its four steps have come to, in the last editions."""
-    _, step, stage = championship(game)
-    last = stage.cycle if step == CROWNED else stage.cycle - 1
+    last = last_edition(game)
 
     def ranked(edition, kind):
         order = places(game, edition)
