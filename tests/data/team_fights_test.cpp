@@ -20,12 +20,13 @@ struct TeamFightsTest : ModeTest {
   }
 };
 
+// A day begins at five.
 TEST_F(TeamFightsTest, TeamTypesOpenOnTheirWeekdaysAndABlankIsSunday) {
   EXPECT_EQ(Team::GetTeamMainList().size(), 2u);
   EXPECT_EQ(Team::GetTeamCurLevelList(4).size(), 2u);
-  for (const auto& [days, index] : {std::pair(0, 0), {1, 1}, {3, 0}, {6, 1}}) {
-    SetServerNow(kMonday + days * 24 * kHour);
-    EXPECT_EQ(Team::GetTeamMainListOpenIndex(), index) << days;
+  for (const auto& [hours, index] : {std::pair(5, 0), {28, 0}, {29, 1}, {77, 0}, {149, 1}}) {
+    SetServerNow(kMonday + hours * kHour);
+    EXPECT_EQ(Team::GetTeamMainListOpenIndex(), index) << hours;
   }
 }
 

@@ -21,7 +21,7 @@ const UIPanel* ScreenOf(const UIToggle& toggle) {
 }  // namespace
 
 void UIToggle::OnWake() {
-  MakeTouchable(node());
+  if (Enabled()) MakeTouchable(node());  // else it only shows a state, and taps are for what lies below
   ShowMarks(false);
 }
 

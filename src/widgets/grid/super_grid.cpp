@@ -245,7 +245,8 @@ void UISuperGrid::CreateItem(Node& sample) {
   };
   scrolls(item);
   for (Component* part : item.GetComponentsInChildren<Component>(Inactive::Include)) {
-    if (dynamic_cast<PointerTarget*>(part) && !dynamic_cast<UISlider*>(part)) scrolls(part->node());
+    if (part->Enabled() && dynamic_cast<PointerTarget*>(part) && !dynamic_cast<UISlider*>(part))
+      scrolls(part->node());
   }
   cell->rootGrid = this;
   cell->handlers = handlers_;

@@ -3,6 +3,7 @@
 
 #include "data/items/owned.h"
 #include "data/role/role_data_center.h"
+#include "engine/ui/system.h"
 #include "support/game_test.h"
 #include "widgets/grid/super_grid_item.h"
 
@@ -96,6 +97,13 @@ TEST_F(HeroCompoundTest, ACopyGoesWhereNobodyElseFits) {
   for (const int64_t key : {kSpareGerwin, kBarnaby, kSpareMarlow}) TapHero(key);
   EXPECT_THAT(Texts("slot1"), Contains("2/2"));
   EXPECT_THAT(Texts("slot2"), Contains("1/1"));
+}
+
+TEST_F(HeroCompoundTest, TheTickTakesNoTapsFromItsHero) {
+  Open(kPanel);
+  TapHero(kGerwin);
+  const auto tick = UISystem::RectOnScreen(*Find("heroSuperGrid/tick").GetComponent<UIWidget>());
+  EXPECT_EQ(PointerEvents::Current().HitAt(tick->Centre()).node->Name(), "portrait");
 }
 
 TEST_F(HeroCompoundTest, ARefusalKeepsTheChoiceAndBlocksNothing) {

@@ -35,14 +35,10 @@ def line_up(game, battle_type=CAMPAIGN):
     return {at: key for at, key in enumerate(game.state("formations").get(str(battle_type), []), 1) if key in keys}
 
 
-def duel_places(game):
-    """So many places of the line-up the player's level has opened."""
-    return table("PlayerExpTemplateVO")[role(game)["lv"]].pvpPlayer
-
-
 def duellists(game):
-    """The line-up that meets others."""
-    return {at: key for at, key in line_up(game).items() if at <= duel_places(game)}
+    """The line-up that meets others: as many of its places count as the player's level has opened."""
+    places = table("PlayerExpTemplateVO")[role(game)["lv"]].pvpPlayer
+    return {at: key for at, key in line_up(game).items() if at <= places}
 
 
 def team(game, battle_type=None):
@@ -95,10 +91,9 @@ def CG_Exchange_Hero_Index(game, request):
 
 
 def power(game):
-    """Of the heroes on the places that the campaign or the player's level has opened."""
+    """Of the heroes on the places that the campaign has opened."""
     furthest = table("BattleNormalSetVO").get(game.fields("GC_Loading_Role", "roleWarBean")["maxWave"], {})
-    places = max(furthest.get("pvePlayer", 0), duel_places(game))
-    return sum(find(game, key)["fightPower"] for at, key in line_up(game).items() if at <= places)
+    return sum(find(game, key)["fightPower"] for at, key in line_up(game).items() if at <= furthest.get("pvePlayer", 0))
 
 
 @after("*")
