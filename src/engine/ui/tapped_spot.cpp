@@ -14,7 +14,6 @@ constexpr double kWatched = 5;
 constexpr double kGuard = 0.4;  // seconds for which it can't be tapped
 // The most that one frame takes off the guard. The slow frame that loads a panel would end it at once.
 constexpr double kLongestStep = 0.1;
-constexpr float kSameSpot = 40;  // units around the tap
 constexpr double kLongAgo = -1e9;
 
 bool HearsTaps(const Node& node) {
@@ -43,7 +42,7 @@ void TappedSpot::OnDestroy() {
 }
 
 PointerHit TappedSpot::HitAt(Vec2 point) {
-  if (looks_beneath_ || (point - spot_).Length() > kSameSpot) return {};
+  if (looks_beneath_ || !IsSameSpot(point, spot_)) return {};
   GuardWhatIsNew();
   return {guard_left_ > 0 ? &node() : nullptr};
 }
@@ -69,7 +68,7 @@ void TappedSpot::ClickCovered(const PointerTouch& touch) {
   const bool is_shield = touch.current && touch.current != &node() && !HearsTaps(*touch.current);
   if (!touch.pressed || touch.current == touch.pressed || touch.pressed == &node() || is_shield) return;
   const bool is_second =
-      world().Clock().real_time - tapped_at_ < kWatched && (touch.position - spot_).Length() <= kSameSpot;
+      world().Clock().real_time - tapped_at_ < kWatched && IsSameSpot(touch.position, spot_);
   const std::vector<Node*> below = PointerEvents::Current().AllAt(touch.position);
   if (!is_second && std::ranges::count(below, touch.pressed.Get()) > 0)
     PointerEvents::Notify(touch.pressed, &PointerTarget::OnClick);
@@ -87,7 +86,7 @@ void TappedSpot::NoteTaps() {
     if (!touch.ended || touch.canceled || !is_tap || (tapped && !HearsTaps(*tapped))) continue;
     tapped_at_ = world().Clock().real_time;
     // A tap that the guard has taken changes nothing, so the guard goes on.
-    if (guard_left_ > 0 && (touch.position - spot_).Length() <= kSameSpot) continue;
+    if (guard_left_ > 0 && IsSameSpot(touch.position, spot_)) continue;
     spot_ = touch.position;
     topmost_ = tapped;
     guard_left_ = 0;

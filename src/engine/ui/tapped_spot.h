@@ -4,6 +4,12 @@
 
 namespace game {
 
+// Whether two taps are one impatient finger's.
+inline bool IsSameSpot(Vec2 first, Vec2 second) {
+  constexpr float kRadius = 40;
+  return (second - first).Length() <= kRadius;
+}
+
 // Keeps a double tap from pressing something that the player hasn't seen yet. When the first tap opens or
 // closes a panel, other buttons appear under the finger, and the second tap would press one of them. So for a
 // moment after something new has appeared where the last tap was, this component's node takes the taps there,

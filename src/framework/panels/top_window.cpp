@@ -5,6 +5,7 @@
 #include "engine/pointer.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
+#include "engine/ui/tapped_spot.h"
 
 namespace game {
 
@@ -36,13 +37,12 @@ void TopPanelWindow::OnWake() {
 
 // A second tap on the same spot is impatience, and must not do the same thing twice.
 void TopPanelWindow::NoteTap(const PointerTouch& touch) {
-  constexpr float kSameSpot = 40;
   if (!touch.current || !touch.current->IsUnder(&node())) {
     last_tap_ = touch.position;
     late_tap_.reset();
     return;
   }
-  if ((touch.position - last_tap_).Length() <= kSameSpot) return;
+  if (IsSameSpot(touch.position, last_tap_)) return;
   const std::vector<Node*> nodes = PointerEvents::Current().AllAt(touch.position);
   const auto meant = std::ranges::find_if(nodes, [this](Node* at) { return !at->IsUnder(&node()); });
   if (meant != nodes.end()) late_tap_ = LateTap{touch.id, touch.position, *meant, world().Clock().real_time};
