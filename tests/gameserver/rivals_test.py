@@ -55,12 +55,9 @@ class RivalsTest(ShippedPlayer):
             self.assertEqual(report, replays.reports(self.turn, self.WON)[0])
 
     def test_the_team_that_is_shown_is_the_team_that_fights(self):
-        role = self.player.answers["GC_Loading_Role"]["roleInfoBean"]
-        for level, places in (1, 5), (60, 6):
-            role["lv"] = level
-            teams = (competition.fighters(self.turn, self.own, {}), rivals.line_up(self.turn, self.own),
-                     replays.challenge(self.turn, self.NEIGHBOUR, self.WON)["teams"]["left"])
-            self.assertEqual([places] * 3, [len(team) for team in teams])
+        teams = (competition.fighters(self.turn, self.own, {}), rivals.line_up(self.turn, self.own),
+                 replays.challenge(self.turn, self.NEIGHBOUR, self.WON)["teams"]["left"])
+        self.assertEqual([6] * 3, [len(team) for team in teams])
 
     def own_hero(self, key):
         return next(hero for hero in self.player.answers["GC_HeroDetailedList_Show"]["showHeroDetailedList"] if hero["key"] == key)

@@ -346,11 +346,11 @@ TEST_F(MapTest, StarRewardsAreClaimedOnce) {
 
 TEST_F(MapTest, TheLineUpIsTheTeamThatFightsAndGivesTheRoleItsPower) {
   const int64_t weakest = HeroQueries::GetHeroDataByHeroId(kWeakest)->Key();
-  EXPECT_EQ(RoleDataCenter::Info().fightpower, 7584);
+  EXPECT_EQ(RoleDataCenter::Info().fightpower, 9230);
   OpenMap();
   Tap("stage 7");
-  EXPECT_THAT(Texts("teamCard"), Contains("7,584"));
-  for (int slot = 1; slot < 5; ++slot) Tap(Join("item ", slot, "/portrait"));
+  EXPECT_THAT(Texts("teamCard"), Contains("9,230"));
+  for (int slot = 1; slot < 6; ++slot) Tap(Join("item ", slot, "/portrait"));
   Tap("downFormationGrid/11/portrait");
   ConfirmTeam();
   std::vector<int64_t> fighters;

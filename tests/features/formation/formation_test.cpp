@@ -38,7 +38,7 @@ class FormationTest : public GameTest {
     Sent();
   }
   Vec2 PointOf(int slot) {
-    return PointToTap(Join("item ", slot, slot < 5 ? "/portrait" : "/portrait/lockObj/lockButton")).value();
+    return PointToTap(Join("item ", slot, slot < 6 ? "/portrait" : "/portrait/lockObj/lockButton")).value();
   }
   void Drag(int from, int to) {
     const Vec2 start = PointOf(from);
@@ -90,7 +90,7 @@ TEST_F(FormationTest, AnEditedTeamIsSavedOnceAndKept) {
   EXPECT_THAT(Sent(), Contains(StartsWith("CG_Change_Battle_Array")).Times(1));
   EXPECT_FALSE(IsOpen(panels::BattleFormationPanel));
   SignInAgain();
-  EXPECT_THAT(CommonFormation::GetFormation(kCampaign), ElementsAre(kNone, 5001, 5003, 5004, 5005));
+  EXPECT_THAT(CommonFormation::GetFormation(kCampaign), ElementsAre(kNone, 5001, 5003, 5004, 5005, 5006));
 }
 
 TEST_F(FormationTest, ATeamThatIsOnlySavedClosesAtOnce) {
@@ -110,7 +110,7 @@ TEST_F(FormationTest, AScriptThatOpensThePanelStartsItsOwnFight) {
 
 TEST_F(FormationTest, AStageTellsIfItsFieldTakesFewerThanTheTeam) {
   OpenForFight();
-  EXPECT_THAT(Texts("heroCount"), ElementsAre("5/5"));
+  EXPECT_THAT(Texts("heroCount"), ElementsAre("6/6"));
   EXPECT_THAT(Texts("note"), ElementsAre(StartsWith("4 of them can be on the field at once.")));
 }
 
@@ -125,11 +125,11 @@ TEST_F(FormationTest, AHaloIsPromisedOnlyWhereItCounts) {
 
 TEST_F(FormationTest, AnEmptyTeamIsRefusedAndLeavingDiscardsIt) {
   OpenForFight();
-  for (int slot = 0; slot < 5; ++slot) Tap(Join("item ", slot, "/portrait"));
+  for (int slot = 0; slot < 6; ++slot) Tap(Join("item ", slot, "/portrait"));
   Tap("fightFomationBtn");
   EXPECT_THAT(Texts(), Contains("Pick at least one hero."));
   Tap("downFormationGrid/0/portrait");
-  EXPECT_THAT(Texts(), Contains("1/5"));
+  EXPECT_THAT(Texts(), Contains("1/6"));
   Close(panels::BattleFormationPanel);
   EXPECT_EQ(fights, 0);
   EXPECT_EQ(CommonFormation::GetFormationNum(kCampaign), 6);
@@ -159,9 +159,10 @@ TEST_F(FormationTest, ADraftFillsItsFirstGapAndNoMore) {
   EXPECT_THAT(team.keys(), ElementsAre(5002, 5004, kNone));
 }
 
-TEST_F(FormationTest, AClosedPlaceNamesTheStageThatOpensIt) {
+TEST_F(FormationTest, AClosedPlaceSaysWhatOpensItOrWhoHasMore) {
   RoleDataCenter::War().maxWave = 10210;
   EXPECT_EQ(SlotPlan::Of(ModeRule::Of(kCampaign)).lock_caption, "At First Snow");
+  EXPECT_THAT(SlotPlan::OfLineUp(60).lock_tip, StartsWith("Duels are fought with 6 heroes."));
 }
 
 TEST_F(FormationTest, ANightmareTakesSlotsAwayAndLimitsACamp) {
