@@ -25,6 +25,7 @@
 #include "framework/ui_context.h"
 #include "panels/AllStarChampionBattlePanel.h"
 #include "panels/ClubLobbyPanel.h"
+#include "panels/ClubWarMainPanel.h"
 #include "panels/CompetitionPanel.h"
 #include "panels/HeroPanel.h"
 #include "panels/TASKPANEL.h"
@@ -78,7 +79,9 @@ void AskForClub() {
 }
 
 bool IsClubPlaceOpen(std::string_view panel) {
-  if (GameStateManager::Instance().IsIn(GameState::GS_CLUB) || IsLocalPanelOpen(panels::ClubLobbyPanel))
+  const bool opens_in_city = panel == panels::ClubWarMainPanel && RoleDataCenter::Info().clubId > 0;
+  if (opens_in_city || GameStateManager::Instance().IsIn(GameState::GS_CLUB) ||
+      IsLocalPanelOpen(panels::ClubLobbyPanel))
     return IsClubPanelFunctionOpen(panel, true);
   if (!IsOpen<Function::Club>()) return false;
   if (RoleDataCenter::Info().clubId > 0 && panel != panels::ClubLobbyPanel)

@@ -3,8 +3,9 @@ import unittest
 from unittest import mock
 
 from fixtures import Days
+import clock
 import kit
-from rules import activities_goals, activities_packs, golden_eggs, happy_go, labyrinth, offerings, small_events
+from rules import activities_goals, activities_packs, competition, golden_eggs, happy_go, labyrinth, offerings, small_events, team_fights
 
 
 class DotsTest(Days):
@@ -31,6 +32,21 @@ class DotsTest(Days):
                     self.assertTrue(self.lit(kind), name)
                     self.assertTrue(self.granted(name, **fields))
                 self.assertFalse(self.lit(kind))
+
+    def test_a_closed_mode_lights_nothing(self):
+        self.assertTrue(self.lit(team_fights.DOT))
+        self.start("keeper")
+        self.assertFalse(self.lit(team_fights.DOT))
+
+    def test_the_tournament_lights_its_way_while_a_gift_waits(self):
+        self.ask("CG_Loading_Role")
+        self.ask("CG_ContestSignup", teamNum=0)
+        while dict(self.ask("CG_Get_ContestStatus"))["GC_Get_ContestStatus"]["status"] != competition.ROUND_OVER:
+            self.assertFalse(self.lit(competition.DOT))
+            clock.ahead += 1 / 240
+        self.assertTrue(self.lit(competition.DOT))
+        self.assertTrue(self.granted("CG_Get_ContestReward", stage=competition.AUDITION, round=1))
+        self.assertFalse(self.lit(competition.DOT))
 
     def test_what_is_only_sold_lights_nothing(self):
         self.assertFalse(self.lit(activities_goals.CENTRE_DOT, activities_packs.BOXES))

@@ -48,6 +48,16 @@ class HeroEventsTest(Days):
             given = [thing["rewardId"] for name, fields in answers if name == "GC_Sys_Reward" for thing in fields["rewardList"]]
             self.assertEqual(gifts, given.count(legend["heroGiftReward"]["rewardId"]))
 
+    def test_a_recruit_whom_the_house_awaits_earns_the_welcome_gift(self):
+        WELCOME, MORGAN = 444, 10045
+        self.start("reveller")
+        self.ask("CG_Loading_Role")
+        self.player.state.setdefault("recruit", {})["planned"] = [MORGAN]
+        for earned in False, True:
+            shown = dict(self.ask("CG_Show_ActivityDetail", activityId=WELCOME))["GC_Show_ActivityDetail"]["activityItemBeanList"]
+            self.assertEqual([int(earned)], [each["rewardState"] for each in shown if each["progress"] == str(MORGAN)])
+            self.ask("CG_Hero_Recruit", recruitId=GRAND_ONCE, isFree=0, isDiamond=1, showStatus=0)
+
 
 if __name__ == "__main__":
     unittest.main()

@@ -147,7 +147,7 @@ class SceneUIPanel : public PanelOf<panels::SceneUIPanelCity>, public CityLabels
 
   // To the buildings beyond the edge of the screen.
   void OnMoreClick(int32_t side) {
-    if (level_) level_->drag->AutoMove(static_cast<float>(side) * MainScreen().Size().x / 2, 0);
+    if (level_) level_->drag->Pan(static_cast<float>(side) * MainScreen().Size().x / 2);
   }
 
   void UnlockBuilding(int32_t functionID) override {

@@ -67,7 +67,7 @@ class ClubWarDefensiveFormationPanel : public PanelOf<panels::ClubWarDefensiveFo
   void OnOpen(Shared<GC_Club_Fight_Member_Detail_Info_Msg> teams) override {
     auto list = ItemsOf((IsMadeUp() ? MadeUpTeams() : teams)->ClubMemberInfo);
     std::ranges::stable_sort(list, {}, [](const auto& member) { return member->position; });
-    members->SetInfoList(list, member);
+    members->SetInfoList(list, member, {.bResetPos = true});
   }
 
  private:

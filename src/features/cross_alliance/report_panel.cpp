@@ -59,10 +59,11 @@ class RecordItem : public UISuperGridItemCtrl {
 class UICrossAllianceWarReportPanel : public PanelOf<panels::UICrossAllianceWarReportPanel> {
  public:
   void OnOpen(Shared<List<Shared<CrossMineReportData>>> reports) override {
-    // What a row of attacks has brought is shown over the land with their fort.
-    reports_->onReplay = [from = reports ? MapOpens::Territory : MapOpens::Reports](const ReportLine& line) {
-      Replay(line, from);
-    };
+    // The player's own fights come from the server, those of a row of attacks only from what opened this.
+    const WayBack back =
+        reports ? WayBack{.panel = panels::UICrossAllianceWarReportPanel}
+                : WayBack{panels::UICrossAllianceMainPanel, {static_cast<int32_t>(MapOpens::Reports)}};
+    reports_->onReplay = [back](const ReportLine& line) { Replay(line, back); };
     Listen(EmDataType::CrossAllianceRefreshWarReport, &UICrossAllianceWarReportPanel::ShowAll);
     Listen(EmDataType::CrossAllianceRefreshWarRecord, &UICrossAllianceWarReportPanel::ShowRecords);
     tabs_->node().SetActive(!reports);
@@ -85,13 +86,13 @@ class UICrossAllianceWarReportPanel : public PanelOf<panels::UICrossAllianceWarR
     CrossmineCGMessage::CG_Show_CrossMine_Record();
   }
 
-  static void Replay(const ReportLine& line, MapOpens from) {
+  static void Replay(const ReportLine& line, const WayBack& back) {
     const std::string& key = line.entry.As<CrossMineReportData>()->combatBackKey;
     CrossmineCGMessage::CG_CrossMine_PlayReport(
         key, true,
         BeginFight({.type = BattleType::CROSSALLIANCE,
                     .pvpType = EmPVPType::CrossAlliance,
-                    .back = {panels::UICrossAllianceMainPanel, {static_cast<int32_t>(from)}},
+                    .back = back,
                     .report = key}));
   }
 

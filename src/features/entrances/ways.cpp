@@ -53,7 +53,7 @@ constexpr Way kWays[] = {
     {12, "City/ArenaPanel", nullptr, nullptr, "PvpHaveStrongHero"},
     {13, "City/OrnamentPickPanel", nullptr, nullptr, "OrnementCanComposite"},
     {22, "City/DailyInstancePanel", nullptr, nullptr, "DailyInstance"},
-    {93, "Competition/CompetitionPanel"},
+    {93, "Competition/CompetitionPanel", nullptr, nullptr, "TournamentReward"},
     {106, "City/GrabMinePanle"},
     {111, {}, [] { GameStateManager::Instance().Start(SceneStart::WarHighestBattle); }},
     {120, "City/TeamFightingMainPanel", nullptr, nullptr, "TeamFightingReward"},
@@ -62,14 +62,14 @@ constexpr Way kWays[] = {
     {172, "City/EliteCopyPanel", nullptr, nullptr, "EliteInstanceHasTili,EliteInstanceHasPhysical"},
     {181, "City/MineralPanel", nullptr, nullptr, "MineralBuilding"},
     {188, "City/ArenaPanel_new", nullptr, nullptr, "ArenaFreeTimes"},
-    {192, "City/ClimbEntercePanel", nullptr, nullptr, "ClimbTower"},
+    {192, "City/ClimbEntercePanel", nullptr, nullptr, "ClimbTower,ClimbTowerRank"},
     {201, "City/LostBattleHymnEntranceUIpanel", EnterLostHymn, nullptr, "LostBattleHymn,VuvazavOnHook"},
     {209, "RuriChessPanelPrefab/RuriChessMainPanel"},
     {222, "City/UIEliteTranscriptPanel", nullptr, LiveOfLabyrinth, "Labyrinth"},
     {232, "City/CrossArenaPanel", EnterCrossArena, LiveOfCrossArena,
      "CrossArenaFormationNotMeet,CrossArenaDailyCanAward,CrossArenaDanCanAward"},
     {247, "City/StatueMainPanel", nullptr, nullptr, "PantheonRedPoint"},
-    {264, "City/DoubleTowerMainPanel", nullptr, nullptr, "DoubleTowerChapterAward"}};
+    {264, "City/DoubleTowerMainPanel", nullptr, nullptr, "DoubleTowerChapterAward,DoubleTowerRank"}};
 
 bool LeadsSomewhere(const Entry& entry) {
   const Way* way = WayOf(entry.function);

@@ -60,7 +60,6 @@ class UIRechargeRebateOperationPanel : public PanelOf<panels::UIRechargeRebateOp
     ShowPaid();
   }
   void OnClickRechargeBtn() {
-    CloseClick();
     GoTo(HasLimitedOffer() ? "City/LimitActivityPanel" : "City/RechargeCompilationPanel");
   }
 

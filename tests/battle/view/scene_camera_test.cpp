@@ -120,6 +120,15 @@ TEST_F(SceneCameraTest, AnAutomaticMoveBringsARectangleIntoViewWhileInputIsBlock
   EXPECT_FALSE(ForceInputCtrl::IsActive());
 }
 
+TEST_F(SceneCameraTest, APlayerPansOnWhileTheSceneStillMoves) {
+  drag.Pan(50);
+  Frames(10);
+  EXPECT_FALSE(ForceInputCtrl::IsActive());
+  drag.Pan(50);
+  Frames(70);
+  EXPECT_NEAR(eye.Position().x, 100, 0.01f);
+}
+
 TEST_F(SceneCameraTest, ShakesOnTopOfEachOtherLeaveTheCameraWhereItWas) {
   auto& shake = eye.AddComponent<CameraMoveEffect>();
   PvpShowTemplateVO blow;

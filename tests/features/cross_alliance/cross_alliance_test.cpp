@@ -114,6 +114,17 @@ TEST_F(AllianceWarTest, AnEnemysFortIsSearchedFoughtForAndRobbed) {
   ASSERT_TRUE(IsOpen(panels::UICrossAllianceWarReportPanel));
   EXPECT_THAT(Texts("reports"), Contains(HasSubstr("Fort taken")));
   EXPECT_THAT(OwnForts(), SizeIs(1));
+  const auto fights = Texts("reports");
+  Tap("reports/0/replay");
+  Until(GameState::GS_BATTLE_PVP);
+  Pass(5);
+  Tap("skipBtn");
+  Pass(5);
+  Tap("back");
+  Until(GameState::GS_CITY);
+  Settle();
+  ASSERT_TRUE(IsOpen(panels::UICrossAllianceWarReportPanel));
+  EXPECT_EQ(Texts("reports"), fights);
   SignInAgain();
   GoToWar();
   EXPECT_THAT(OwnForts(), SizeIs(1));

@@ -1,8 +1,8 @@
 """Events that reward what the player does anyway."""
 from kit import *
-from rules.activities import READY, is_ready, measure, running, shows
+from rules.activities import READY, detail, is_ready, measure, of_type, running, shows
 from rules.charge import purchase
-from rules.recruit import BATCHES, ledger
+from rules.recruit import BATCHES, WELCOMES, ledger
 from rules.role import role
 
 LEVELS, RECRUITS, LOGINS, AUDITIONS, PATRONS, BOXES, POWER_RACE = 5, 18, 24, 492, 2, 470, 437  # types of activities
@@ -48,6 +48,16 @@ def note_purchase(game, product):
     days = game.state("eventCounts").setdefault("purchases", [])
     if this_day() not in days:
         days.append(this_day())
+
+
+def note_newcomer(game, pool, id):
+    activity = of_type(game, NEWCOMERS)
+    for entry in detail(game, activity)["activityItemBeanList"] if activity else ():
+        if entry["progress"] == str(id):
+            entry["rewardState"] = entry["rewardState"] or READY
+
+
+WELCOMES.append(note_newcomer)
 
 
 def current_day(activity, fields):

@@ -3,9 +3,11 @@ import random
 
 from kit import *
 from rules import formation, mail, rankings
+from rules.functions import is_open
 from rules.role import role
 from rules.shared import replays, rivals
 
+FUNCTION, DOT = 93, 219
 REPORT = "tournament"  # its reports are watched with the plain result
 # The status of the tournament.
 SIGN_UP, CLOSED, FIGHTING, ROUND_OVER, ALL_FOUGHT, BETS, FINALS_FIGHTING, FINALS_OVER, DECIDED, REST = 1, 2, 3, 4, 5, 7, 8, 9, 10, 11
@@ -278,6 +280,12 @@ def CG_Get_SelfScheduleInfo(game, request):
     wins = decided.count(own_key(game))
     is_out = len(decided) - wins >= LOST_ENOUGH or any(match["stage"] == KNOCKOUT and match["winuid"] not in (0, own_key(game)) for match in matches)
     yield "GC_Get_SelfScheduleInfo", {"wincount": wins, "failcount": len(decided) - wins, "isout": int(is_out), "battleInfoList": matches}
+
+
+@dot(DOT)
+def a_reward_waits(game):
+    return is_open(game, FUNCTION) and any(
+        not match["taken"] and shown(game, match)["winuid"] for match in game.state("competition").get("own", ()))
 
 
 @rule

@@ -4,10 +4,12 @@ import random
 from kit import *
 from rules import campaign, chat
 from rules.friends import neighbours
+from rules.functions import is_open
 from rules.heroes import find
 from rules.role import role
 from rules.shared import rivals
 
+FUNCTION = 120
 DOT = 26  # of the draws that are left
 MEMBERS, HEROES = 3, 3  # of a team, and of each member
 PATIENCE = 600_000  # milliseconds until a team breaks up
@@ -39,7 +41,7 @@ def draws_left(game):
 @dot(DOT)
 def boxes_left(game):
     left = draws_left(game)
-    return {left: True} if left else False  # the client reads the number from the dot
+    return {left: True} if left and is_open(game, FUNCTION) else False  # the client reads the number from the dot
 
 
 def member(game, key, heroes, leads):

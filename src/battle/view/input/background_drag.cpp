@@ -1,5 +1,7 @@
 #include "battle/view/input/background_drag.h"
 
+#include <utility>
+
 #include "battle/view/input/input_manager.h"
 #include "engine/drag_step.h"
 #include "engine/draw/camera.h"
@@ -12,6 +14,9 @@ namespace game {
 namespace {
 
 const ComponentClass<UIScreenBackgroundDrag, &UIScreenBackgroundDrag::OnDragEvent> kBackgroundDragClass;
+
+// Of an automatic move, which slows down towards its end.
+float Covered(float time) { return time * (2 - time); }
 
 constexpr float kSlantedReach = 1.4142135f;  // a battle's ground is seen at 45 degrees
 
@@ -58,7 +63,8 @@ void UIScreenBackgroundDrag::SetCameraPos(float x, float y, float z) {
 }
 
 void UIScreenBackgroundDrag::OnDragEvent(Vec2 delta) {
-  if (isPlayFocusAnima || IsAutoMoving() || GameStateManager::Instance().IsLoading()) return;
+  if (isPlayFocusAnima || blocks_input_ || GameStateManager::Instance().IsLoading()) return;
+  EndAutoMove();
   if (const Shared<PointerTouch>& touch = PointerEvents::Current().CurrentTouch()) {
     const bool held_by_another = finger_ && finger_ != touch && finger_->Owners() > 1;
     if (held_by_another) return;
@@ -74,7 +80,14 @@ void UIScreenBackgroundDrag::OnDragEvent(Vec2 delta) {
 void UIScreenBackgroundDrag::AutoMove(float dx, float dy) {
   if (sceneType != EmSceneType::MainCity && sceneType != EmSceneType::PVEBattle) return;
   ForceInputCtrl::ShowForceInputPanel();
+  blocks_input_ = true;
   auto_way_ = {dx, dy};
+  auto_time_ = glide_time_ = 0;
+}
+
+void UIScreenBackgroundDrag::Pan(float dx) {
+  if (blocks_input_) return;
+  auto_way_ = auto_way_ * (1 - Covered(auto_time_)) + Vec2{dx, 0};
   auto_time_ = glide_time_ = 0;
 }
 
@@ -83,7 +96,7 @@ void UIScreenBackgroundDrag::MoveTo(float x, float y) {
 }
 
 void UIScreenBackgroundDrag::EndAutoMove() {
-  if (IsAutoMoving()) ForceInputCtrl::HideForceInputPanel();
+  if (std::exchange(blocks_input_, false)) ForceInputCtrl::HideForceInputPanel();
   auto_time_ = AUTO_MOVE_TIME;
 }
 
@@ -105,9 +118,8 @@ void UIScreenBackgroundDrag::OnUpdate() {
   if (seconds == 0) return;  // a glide step does not scale with the frame's time
   if (glide_time_ > 0) Glide(seconds);
   if (!IsAutoMoving()) return;
-  const auto covered = [](float time) { return time * (2 - time); };
   const float time = std::min(auto_time_ + seconds, AUTO_MOVE_TIME);
-  const bool is_free = DragBg(auto_way_ * (covered(auto_time_) - covered(time)));
+  const bool is_free = DragBg(auto_way_ * (Covered(auto_time_) - Covered(time)));
   if (!is_free || time == AUTO_MOVE_TIME) return EndAutoMove();
   auto_time_ = time;
 }

@@ -42,6 +42,8 @@ class UIScreenBackgroundDrag : public Component {
   // Input is blocked during the move.
   void AutoMove(float dx, float dy);
   void MoveTo(float x, float y);
+  // For the player, who can go on meanwhile: a second one adds to the first, and a drag ends it.
+  void Pan(float dx);
   void SetCameraPos(float x, float y, float z);
   // How far the camera must move sideways to show the rectangle; 0 if it does, or can't.
   float WayIntoView(const Rect& rect) const;
@@ -63,7 +65,7 @@ class UIScreenBackgroundDrag : public Component {
   double dragged_at_ = 0;
   Vec2 drag_step_, auto_way_;
   float glide_time_ = 0, auto_time_ = AUTO_MOVE_TIME;
-  bool enabled_ = true;
+  bool enabled_ = true, blocks_input_ = false;
 };
 
 }  // namespace game
