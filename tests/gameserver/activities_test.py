@@ -120,12 +120,13 @@ class ShippedActivitiesTest(Days):
             self.assertEqual(1, self.letters("function_masquerade"), "an event without a name of its own")
 
     def test_the_pop_up_of_an_offer_names_its_vip_points(self):
-        BAG = 4621
+        BAG, DEAL = 4621, 3671
         self.start("reveller")
         self.ask("CG_Loading_Role")
-        product = next(row for row in table("ChargeTemplateVO").rows if row.statusID == BAG)
-        shown = dict(self.ask("CG_Charge_Direct", chargeId=product.ID))["GC_Sys_Reward"]["rewardList"]
-        self.assertIn(kit.reward(kit.Kind.vipnumber, 0, product.getVIPExp), shown)
+        for offer in BAG, DEAL:
+            product = next(row for row in table("ChargeTemplateVO").rows if row.statusID == offer)
+            shown = dict(self.ask("CG_Charge_Direct", chargeId=product.ID))["GC_Sys_Reward"]["rewardList"]
+            self.assertIn(kit.reward(kit.Kind.vipnumber, 0, product.getVIPExp), shown)
 
 
 if __name__ == "__main__":

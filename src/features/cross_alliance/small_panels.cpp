@@ -186,7 +186,7 @@ class UICrossAllianceTerritoryListPanel : public PanelOf<panels::UICrossAlliance
   }
 
   void OnSure() {
-    if (chosen_ == kNone) return;
+    if (chosen_ == kNone) return Toast("Alliance_ChooseRally");
     CrossmineCGMessage::CG_Set_CrossMine_Rally(ShortClubId(RoleDataCenter::Info().clubId), chosen_);
     ClosePanel();
   }

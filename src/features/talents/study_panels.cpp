@@ -87,6 +87,7 @@ class UIEquipGiftsQueueUpPanel : public PanelOf<panels::EquipmentTalentStudyList
   void RefreshPanel() {
     const Talent talent = TalentData::GetCurrentLearningData();
     const auto queue = TalentData::GetQueueUpDataList();
+    learning->node().SetActive(!!talent);
     learning->Show(talent);
     details->SetActive(!!talent);
     speedBtn->SetActive(!!talent);

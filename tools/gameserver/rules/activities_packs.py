@@ -191,6 +191,7 @@ def day_deal(game, product):
     game.give(deal.itemType, deal.itemId, deal.itemNum)
     game.push(activity["kind"], shown)
     game.push("GC_Trigger_Daily_Deal", {"charge": deal.ID})
+    game.push("GC_Sys_Reward", {"rewardList": []})  # of what the purchase itself gives
 
 
 @rule
