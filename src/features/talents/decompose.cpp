@@ -189,10 +189,10 @@ const ComponentClass<
 // The workshop: equipment becomes materials on its first tab, and materials become better ones on its second.
 class UIEquipGiftsDecomposeCompoundPanel : public PanelOf<panels::EquipmentDecomposPanel> {
  public:
-  void OnOpen() override {
+  void OnOpen(int32_t tab) override {
     tabCtrl->OnTabSelected = {this, &UIEquipGiftsDecomposeCompoundPanel::OnTabSelected};
     curTabIndex_ = -1;
-    tabCtrl->SelectTab(0);
+    tabCtrl->SelectTab(tab);
     Listen(EmDataType::EquipGiftsDecompose, &UIEquipGiftsDecomposeCompoundPanel::OnDecomposed);
     Listen(EmDataType::EquipGiftsCompound, &UIEquipGiftsDecomposeCompoundPanel::OnCompounded);
   }
