@@ -19,6 +19,14 @@ class BettingTest(Days):
                 self.ask("CG_Mammon_Betting")
             self.assertEqual(before - table("mammonTemplateVO")[play].useUp + drawn, gems())
 
+    def test_a_higher_vip_level_has_more_plays_at_once(self):
+        self.start("reveller")
+        left = dict(self.ask("CG_Loading_Role"))["GC_Get_MammonInfo"]["surpluscount"]
+        best = max(table("ChargeTemplateVO").rows, key=lambda product: product.getVIPExp)
+        for _ in range(2):
+            told = dict(self.ask("CG_Charge_Direct", chargeId=best.ID))["GC_Get_MammonInfo"]["surpluscount"]
+        self.assertGreater(told, left)
+
     def test_a_winner_keeps_his_time(self):
         self.start("reveller")
 

@@ -1,5 +1,6 @@
 """The alliance war."""
 import unittest
+from unittest import mock
 
 from fixtures import Days
 import clock
@@ -45,6 +46,21 @@ class CrossAllianceTest(Days):
         before = state["strength"]
         self.ask("CG_CrossMine_Occupy_Fort", manorId=2, fortId=fort["fortId"], count=5, uniqueHumanId=fort["uniqueHumanId"])
         self.assertEqual((1, cross_alliance.settings().occupiedStrength), (state["fights"], before - state["strength"]))
+
+    def test_what_was_in_a_taken_forts_boxes_is_shown_once(self):
+        for count, shown_by in (5, 0), (1, 1):  # one fight is watched first
+            self.start("leader")
+            self.ask("CG_Show_CrossMine_Info")
+            self.pass_time(2 * kit.DAY)
+            manor = dict(self.ask("CG_Show_CrossMine_Manor", manorId=2, operType=0, fortIdList=[]))["GC_Show_CrossMine_Manor"]
+            fort = next(each for each in manor["crossMineFortList"] if each.get("uniqueHumanId") and not each["isMyClub"])
+            self.player.state["cross_alliance"]["morale"] = {f"2/{fort['fortId']}": 1}
+            with mock.patch.object(cross_alliance, "loot", return_value=(85, 1)):
+                answers = [self.ask("CG_CrossMine_Occupy_Fort", manorId=2, fortId=fort["fortId"], count=count,
+                                    uniqueHumanId=fort["uniqueHumanId"])]
+            answers += [self.ask("CG_Show_CrossMine_Info") for _ in range(2)]
+            told = [[name for name, _ in answer].count("GC_Sys_Reward") for answer in answers]
+            self.assertEqual([int(turn == shown_by) for turn in range(3)], told)
 
     def test_attacks_have_come_while_the_player_was_away(self):
         self.start("leader")

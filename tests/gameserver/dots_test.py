@@ -5,7 +5,7 @@ from unittest import mock
 from fixtures import Days
 import clock
 import kit
-from rules import activities_goals, activities_packs, competition, golden_eggs, happy_go, labyrinth, offerings, small_events, team_fights
+from rules import activities_goals, activities_packs, arena, competition, golden_eggs, happy_go, labyrinth, offerings, small_events, team_fights
 
 
 class DotsTest(Days):
@@ -47,6 +47,16 @@ class DotsTest(Days):
         self.assertTrue(self.lit(competition.DOT))
         self.assertTrue(self.granted("CG_Get_ContestReward", stage=competition.AUDITION, round=1))
         self.assertFalse(self.lit(competition.DOT))
+
+    def test_the_arena_lights_its_way_while_a_reward_for_points_waits(self):
+        self.ask("CG_Show_Arenanew")
+        self.player.state["arena"].update(points=0, taken=[])
+        self.assertFalse(self.lit(arena.REWARD_DOT))
+        first = kit.table("ArenaTaskTemplateVO").rows[0]
+        self.player.state["arena"]["points"] = first.taskLevel + 1
+        self.assertTrue(self.lit(arena.REWARD_DOT))
+        self.assertTrue(self.granted("CG_PointReward_Arenanew", index=first.ID))
+        self.assertFalse(self.lit(arena.REWARD_DOT))
 
     def test_what_is_only_sold_lights_nothing(self):
         self.assertFalse(self.lit(activities_goals.CENTRE_DOT, activities_packs.BOXES))

@@ -274,7 +274,7 @@ int UIFbLevelPanel::ChosenStage() const {
   return BattleFieldDataCenter::IsSelectNormal() ? MapPosition::Current().curWaveID : PlaceKeeper::kNone;
 }
 void UIFbLevelPanel::ChooseStage(int waveID) {
-  MapPosition::Current().GoToWave(waveID);
+  MapPosition::Current().OpenAt(waveID, {});
   RefreshData();
 }
 static const PlaceKeeper kChosenStage(&UIFbLevelPanel::ChosenStage, &UIFbLevelPanel::ChooseStage);

@@ -88,12 +88,11 @@ class UICrossAllianceWarReportPanel : public PanelOf<panels::UICrossAllianceWarR
 
   static void Replay(const ReportLine& line, const WayBack& back) {
     const std::string& key = line.entry.As<CrossMineReportData>()->combatBackKey;
-    CrossmineCGMessage::CG_CrossMine_PlayReport(
-        key, true,
-        BeginFight({.type = BattleType::CROSSALLIANCE,
-                    .pvpType = EmPVPType::CrossAlliance,
-                    .back = back,
-                    .report = key}));
+    CrossmineCGMessage::CG_CrossMine_PlayReport(key, true,
+                                                BeginFight({.type = BattleType::CROSSALLIANCE,
+                                                            .pvpType = EmPVPType::CrossAlliance,
+                                                            .back = back,
+                                                            .report = key}));
   }
 
   static std::string OutcomeOf(const CrossMineReportData& report) {

@@ -61,7 +61,7 @@ constexpr Way kWays[] = {
     {143, "City/WorldBossUIPanel", nullptr, nullptr, "WorldBossCanFight"},
     {172, "City/EliteCopyPanel", nullptr, nullptr, "EliteInstanceHasTili,EliteInstanceHasPhysical"},
     {181, "City/MineralPanel", nullptr, nullptr, "MineralBuilding"},
-    {188, "City/ArenaPanel_new", nullptr, nullptr, "ArenaFreeTimes"},
+    {188, "City/ArenaPanel_new", nullptr, nullptr, "ArenaFreeTimes,ArenaReward"},
     {192, "City/ClimbEntercePanel", nullptr, nullptr, "ClimbTower,ClimbTowerRank"},
     {201, "City/LostBattleHymnEntranceUIpanel", EnterLostHymn, nullptr, "LostBattleHymn,VuvazavOnHook"},
     {209, "RuriChessPanelPrefab/RuriChessMainPanel"},

@@ -39,19 +39,24 @@ class WaitingButton {
     label_ = &label;
     key_ = key;
     left_ = rule.wait;
+    is_wanted_ = false;
     button.SetIsEnabled(left_ <= 0);
     text_.Forget();
     if (left_ <= 0) label.SetText(TextOf(key));
   }
-  void Advance(float seconds) {
-    if (left_ <= 0) return;
+  // Whoever has pressed it too early gets his wish at the end.
+  void Want() { is_wanted_ = true; }
+  // Returns whether it has just come to its end, and was wanted.
+  bool Advance(float seconds) {
+    if (left_ <= 0) return false;
     left_ -= seconds;
     if (left_ > 0) {
       text_.Show(*label_, TruncTo<int32_t>(std::ceil(left_)));
-      return;
+      return false;
     }
     label_->SetText(TextOf(key_));
     button_->BeNormal();
+    return is_wanted_;
   }
 
  private:
@@ -59,6 +64,7 @@ class WaitingButton {
   Ref<UILabel> label_;
   std::string_view key_;
   float left_ = 0;
+  bool is_wanted_ = false;
   NumberText text_;
 };
 
@@ -80,16 +86,20 @@ class ReplayControls : public ReplayPart {
     // A sped-up replay can be skipped sooner, but not an air fight.
     const float seconds = PvpDataCenter::IsAirfight() && world().Clock().delta > 0 ? Main::standardDeltaTime
                                                                                    : world().Clock().delta;
-    skip_.Advance(seconds);
-    skip_all_.Advance(seconds);
+    if (skip_.Advance(seconds)) OnSkipPlay();
+    if (skip_all_.Advance(seconds)) OnAllSkipPlay();
     node().SetActive(!show.IsOver());
   }
 
   void OnBackKey() override {
     if (!node().IsActive()) return;
     const bool can_skip = skip_button_->node().IsActive() && skip_button_->isEnabled();
-    can_skip ? OnSkipPlay() : Toast("Replay_NoSkip");
+    if (can_skip) return OnSkipPlay();
+    skip_button_->node().IsActive() ? OnSkipEarly() : Toast("Replay_NoSkip");
   }
+
+  void OnSkipEarly() { WantSoon(skip_); }
+  void OnAllSkipEarly() { WantSoon(skip_all_); }
 
   void OnPlaySpeed() {
     if (speed_ <= normal_speed_ && !RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::SpeedDouble))
@@ -128,6 +138,11 @@ class ReplayControls : public ReplayPart {
   }
 
  private:
+  static void WantSoon(WaitingButton& button) {
+    button.Want();
+    Toast("Replay_SkipSoon");
+  }
+
   void PlaySpeed(float speed, bool save) {
     speed_ = speed;
     Main::SetGameSpeed(speed);
@@ -162,6 +177,7 @@ class ReplayControls : public ReplayPart {
 
 const ComponentClass<ReplayControls, &ReplayControls::OnPlaySpeed, &ReplayControls::OnClickSettingSpeedBtn,
                      &ReplayControls::OnClickSpeedBtn, &ReplayControls::OnSkipPlay,
+                     &ReplayControls::OnSkipEarly, &ReplayControls::OnAllSkipEarly,
                      &ReplayControls::OnAllSkipPlay>
     kControlsClass;
 

@@ -274,12 +274,18 @@ TEST_F(MapTest, AChosenStageStaysChosen) {
   EXPECT_FALSE(IsShown("waveListGrid"));
   EXPECT_TRUE(IsOpen(panels::UIFbLevelPanel)) << "the back key folds the list alone";
 
+  Close(panels::UIFbLevelPanel);
+  Open(panels::UIFbLevelPanel, {10103, 10103});
+  Settle();
+  Tap("stage 5");
+  ReturnUtil::AndroidEscapeForReturn();
   GameStateManager::Instance().Start(SceneStart::Tower);
   FinishLoading();
   GoBack();
   FinishLoading();
   Wait(1);
   EXPECT_THAT(Texts("sheet"), Contains(stage)) << "on the way back";
+  EXPECT_EQ(MapPosition::Current().curShowArrowWaveID, 10105) << "the arrow does not point back";
 }
 
 TEST_F(MapTest, TheIdleTeamKeepsItsWavesMonstersComingAndFalling) {

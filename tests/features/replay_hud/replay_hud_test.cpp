@@ -22,6 +22,7 @@
 #include "shell/texts.h"
 #include "support/game_test.h"
 #include "tables/rows/skills.h"
+#include "widgets/buttons/button3.h"
 
 namespace game::replay_hud {
 namespace {
@@ -62,6 +63,15 @@ TEST_F(ReplayHudTest, AFightIsWatchedSpedUpSkippedAndLeftTwice) {
     for (int i = 0; i < 100 && !GameStateManager::Instance().IsIn(GameState::GS_CITY); ++i) Settle();
     EXPECT_FALSE(replay::RunningReplay::Get());
   }
+}
+
+TEST_F(ReplayHudTest, ASkipThatComesTooEarlyIsMadeUpFor) {
+  Watch(3, {.pvpType = EmPVPType::WorldBoss});
+  ASSERT_FALSE(Find("skipBtn").GetComponent<UIButton3>()->isEnabled());
+  Tap("skipBtn");
+  EXPECT_FALSE(Show().IsOver());
+  Pass(5);
+  EXPECT_TRUE(Show().IsOver());
 }
 
 TEST_F(ReplayHudTest, AFightThatArrivesWhileAnotherLoadsWaitsForItsTurn) {

@@ -11,7 +11,7 @@ WON = 56  # the status of a won fight
 RIVALS, BEST, STEP = 30, 1700, 30  # in a season's ranking: how many, the first one's points, and from place to place
 NEAR = 9  # of them are offered in turn, three at a time
 RANKING = 34
-FUNCTION, DOT = 188, 45
+FUNCTION, DOT, REWARD_DOT = 188, 45, 220
 DEFENCE = "102"  # the battle type of the team that others meet
 NOT_YET, READY, TAKEN = 0, 1, 2  # a reward for points
 
@@ -136,6 +136,11 @@ def tasks(game):
     for row in table("ArenaTaskTemplateVO").rows:
         state = TAKEN if row.ID in game.state("arena")["taken"] else READY if points(game) > row.taskLevel else NOT_YET
         yield {"taskId": row.ID, "receieveState": state}
+
+
+@dot(REWARD_DOT)
+def a_reward_waits(game):
+    return is_open(game, FUNCTION) and "points" in game.state("arena") and any(task["receieveState"] == READY for task in tasks(game))
 
 
 def standing(game):

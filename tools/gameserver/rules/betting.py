@@ -2,6 +2,7 @@
 import random
 
 from kit import *
+from rules.charge import purchase
 from rules.role import privileges
 from rules.shared import rivals
 
@@ -30,6 +31,12 @@ def info(game):
 @at_login
 def GC_Get_MammonInfo(game):
     yield info(game)
+
+
+@purchase
+def tell_of_more_plays(game, product):
+    """A higher VIP level has some."""
+    game.push("GC_Get_MammonInfo", info(game))
 
 
 def win(chance, row):

@@ -358,6 +358,7 @@ def overview(game):
 
 @rule
 def CG_Show_CrossMine_Info(game, request):
+    tell_of_boxes(game, war(game))
     yield overview(game)
 
 
@@ -412,11 +413,13 @@ def CG_CrossMine_Occupy_Fort(game, request):
     while key and len(reports) < request.count and morale(state, land, fort):
         reports.append(attack(game, state, land, fort, key, team))
     spend(game, state, cost * max(len(reports), 1))  # what the last attacks would have cost stays, if the fort has fallen before
+    plays = len(reports) == 1 == request.count  # a single fight is watched, and what was found is told afterwards
     if key and not morale(state, land, fort):
-        plunder(game, state, land, fort, reports[-1])
+        state["untold"] = plunder(game, state, land, fort, reports[-1])
+        if not plays:
+            tell_of_boxes(game, state)
     if not key or not morale(state, land, fort):
         take(game, state, land, fort, team)
-    plays = len(reports) == 1 == request.count  # a single fight is watched
     yield "GC_CrossMine_Occupy_Fort", {"isPlayFight": int(plays), "crossMineReportList": [shown_report(game, each) for each in reports[::-1]]}
     if plays:
         yield from replays.outcome(game, reports[0])
@@ -439,12 +442,18 @@ def attack(game, state, land, fort, rival, team):
 
 
 def plunder(game, state, land, fort, report):
-    """What lies in a fort goes to whoever has won the last fight for it."""
+    """What lies in a fort goes to whoever has won the last fight for it. Returns what was in the boxes."""
     report["supplies"], report["boxes"] = loot(state, land, fort)
     gain(state, report["supplies"])
-    found = [reward(Kind.CrossAllianceRes, 0, report["supplies"])]
-    note(state, WON_FROM, land, found, rivals.rival(game, report["rival"])["name"])
-    open_boxes(game, state, land, fort, report["boxes"])
+    found = open_boxes(game, state, land, fort, report["boxes"])
+    note(state, WON_FROM, land, summed([reward(Kind.CrossAllianceRes, 0, report["supplies"]), *found]),
+         rivals.rival(game, report["rival"])["name"])
+    return found
+
+
+def tell_of_boxes(game, state):
+    if found := state.pop("untold", None):
+        game.push("GC_Sys_Reward", {"rewardList": summed(found)})
 
 
 def take(game, state, land, fort, team):
