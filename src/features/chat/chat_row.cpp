@@ -88,7 +88,7 @@ class UIUseHornListItem : public Component {
 
   void OnClubDonationBtnClick() {
     constexpr auto kDonation = static_cast<int32_t>(EmClubFunctionID::Donation);
-    if (RoleDataCenter::Info().clubId < 1) return;
+    if (RoleDataCenter::Info().clubId < 1) return Toast("crossAlliance81");
     if (!ClubDataCenter::IsClubFunctionOpened(kDonation)) {
       const auto row = ClubFunctionTemplateVODataCenter::GetTemplateVO(kDonation, true);
       return UIPopTipsManager::PopText(row ? TextOf(row->clickTips) : "");

@@ -153,7 +153,7 @@ std::string_view UseHornSlideTab::Obstacle() const {
 void UseHornSlideTab::OnItemClick() {
   PointerEvents::Current().Select(&inputWords->node());  // so that the next line can be typed at once
   if (const auto key = Obstacle(); !key.empty()) return Toast(key);
-  if (!next_send_.Passed()) return;
+  if (!next_send_.Passed()) return Toast("Chat_TooSoon");
   const int64_t hero = std::exchange(shareHeroKey(), 0);
   SystemCGMessage::CG_Send_WorldOut(curTabIndex_, inputWords->Value(),
                                     hero != 0 ? *HeroShareParam(hero) : CommonParamBean());

@@ -49,7 +49,8 @@ class ClubJoinPanel : public PanelOf<panels::ClubJoinPanel> {
   void OnRefreshRecommend() { ClubCGMessage::CG_Get_Club_List(); }
 
   void OnSearchClick() {
-    if (!searchInput->Value().empty()) ClubCGMessage::CG_Search_Club(searchInput->Value());
+    if (searchInput->Value().empty()) return Toast("Id_General_InputCannotBeEmpty");
+    ClubCGMessage::CG_Search_Club(searchInput->Value());
   }
   void OnSearchHelpClick() {
     std::string servers;

@@ -103,7 +103,8 @@ class ClubAddUIPanel : public PanelOf<panels::ClubAddUIPanel> {
     ShowClubs();
   }
   void OnBtnSearchClubClicked() {
-    if (!searchInput->Value().empty()) ClubCGMessage::CG_Search_Club(searchInput->Value());
+    if (searchInput->Value().empty()) return Toast("Id_General_InputCannotBeEmpty");
+    ClubCGMessage::CG_Search_Club(searchInput->Value());
   }
   void OnBtnCreatClubClicked() {
     const auto constants = StaticDataCenter::GetClubConstVO();

@@ -63,7 +63,8 @@ class ClubJoinSettingPanel : public ScreenPart {
                                "ClubNotice_MaxWords", "Id_General_InputCannotBeEmpty"}}))
       return;
     const auto& notice = Club::State().noticeInfo;
-    if (!notice || text != notice->affiche) ClubCGMessage::CG_Modify_Club_Notice(text, club->id);
+    if (notice && text == notice->affiche) return Toast("Club_config_save_nochange");
+    ClubCGMessage::CG_Modify_Club_Notice(text, club->id);
   }
 
   void OnRenameClick() {

@@ -170,7 +170,8 @@ class UIClubFbPvpLineUpPanel : public PanelOf<panels::ClubFbPvpLineUpPanel> {
     team_ = saved_ = SavedTeam();
     for (const auto& place : places) place->onTap = {this, &UIClubFbPvpLineUpPanel::DownHero};
     free->SetItemCallbackAction([this](UISuperGridItemCtrl& cell) {
-      if (team_.Add(cell.Data<ClubHeroHelpInfo>()->rolekey)) RefreshList();
+      if (!team_.Add(cell.Data<ClubHeroHelpInfo>()->rolekey)) return Toast("Auto_battleTeamFull_tips");
+      RefreshList();
     });
     Watch(EmDataType::CLUB_BATTLE_HERO_UPDATE, &UIClubFbPvpLineUpPanel::RefreshList);
   }

@@ -12,6 +12,7 @@
 #include "panels/CompetitionSignUpPanel.h"
 #include "panels/FormationPanel.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "widgets/grid/super_grid.h"
 
 namespace game::competition {
@@ -57,7 +58,8 @@ class CompetitionSignupPanel : public PanelOf<panels::CompetitionSignUpPanel> {
   }
 
   void OnSignUpClick() {
-    if (Competition::Status() != EmCompetitionStatus::CONTEST_STATUS_SIGNUP) return;
+    if (Competition::Status() != EmCompetitionStatus::CONTEST_STATUS_SIGNUP)
+      return Toast("Competition_Missed");
     global::OfferChoice(
         {.text = TextOf("Competition_ConfirmFormation"),
          .ok = {&Scope(), [team = Chosen()] { ContestCGMessage::CG_ContestSignup(team, true); }},

@@ -90,7 +90,8 @@ class SelectHeroMaterialUI : public PanelOf<panels::ChooseHeroNeedMaterialItemPa
     const auto entry = cell.Data<ItemInfo>();
     const bool is_unit = EItemType{entry->itemType} == EItemType::MaterialHero;
     const Material material = {entry->heroKey, is_unit ? entry->itemId : 0};
-    if (std::erase(data_->chosen, material) == 0 && std::ssize(data_->chosen) < data_->need.count) {
+    if (std::erase(data_->chosen, material) == 0) {
+      if (std::ssize(data_->chosen) >= data_->need.count) return Toast("hero_Awakening_ChooseFullTip");
       if (const std::string_view why = WhyNot(material); !why.empty()) return Toast(why);
       data_->chosen.push_back(material);
     }

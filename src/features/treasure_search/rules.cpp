@@ -25,9 +25,10 @@ int32_t TargetOf(const treasureSecretTaskTemplateVO& task) {
   return place;
 }
 
-RewardState StateOf(int32_t fetched) {
+// Some tasks need no more than time: nothing leads there.
+RewardState StateOf(int32_t fetched, bool has_way) {
   constexpr int32_t kUnderWay = 0, kReady = 1;
-  return fetched == kUnderWay ? RewardState::Go
+  return fetched == kUnderWay ? (has_way ? RewardState::Go : RewardState::NotYet)
          : fetched == kReady  ? RewardState::Collect
                               : RewardState::Collected;
 }
@@ -67,7 +68,7 @@ std::vector<RewardLine> TaskLines(const std::vector<Shared<TreasureTaskData>>& t
     ordered.emplace_back(row->showSerial, RewardLine{.id = task->taskId,
                                                      .title = TextOf(row->descId, target),
                                                      .rewards = row->rewards(),
-                                                     .state = StateOf(task->fetchState),
+                                                     .state = StateOf(task->fetchState, !row->travel.empty()),
                                                      .have = std::min(task->taskProgress, target),
                                                      .need = target});
   }

@@ -72,6 +72,10 @@ TEST_F(ChatTest, AKeeperTalksMakesAFriendGivesHimAPointAndSendsAReport) {
   EXPECT_THAT(Texts(Join("grid/", World().size() - 2, "/mine")), Contains("Good evening!"));
   EXPECT_EQ(Typed(), "");
   EXPECT_TRUE(Find("inputWords").GetComponent<UIInput>()->IsSelected());
+  Type("inputWords", "Anybody there?");
+  Tap("send");
+  EXPECT_THAT(Texts(), Contains("Catch your breath before the next line."));
+  EXPECT_EQ(Typed(), "Anybody there?");
 
   Tap(Newest() + "/other/face");
   EXPECT_THAT(Texts("OtherPlayerInfoPanel"), Contains("ID 20050001"));

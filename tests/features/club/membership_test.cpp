@@ -109,6 +109,8 @@ TEST_F(ClubTest, OneClubTakesInAtOnceAndAnotherThinksAboutIt) {
 TEST_F(ClubTest, ASearchFindsAClubByAPartOfItsName) {
   EnterHall();
   Tap("tabs/search");
+  Tap("find");
+  EXPECT_THAT(Texts(), Contains(TextOf("Id_General_InputCannotBeEmpty")));
   Type("searchInput", "soldier");
   Tap("find");
   EXPECT_THAT(Texts("searchGrid/0"), Contains(HasSubstr("Tin Soldiers")));
@@ -118,8 +120,12 @@ TEST_F(ClubTest, ASearchFindsAClubByAPartOfItsName) {
 TEST_F(ClubLeaderTest, TheRulesNoticeAndNameChangeForGood) {
   const int64_t gems = OwnedCount(EItemType::Diamond);
   Open(panels::ClubSettingUpPanel);
-  Tap("confirmBtn");
-  EXPECT_THAT(Texts(), Contains(TextOf("Club_config_save_nochange")));
+  for (const std::string_view button : {"confirmBtn", "noticeBtn"}) {
+    EXPECT_THAT(Texts(), Not(Contains(TextOf("Club_config_save_nochange"))));
+    Tap(button);
+    EXPECT_THAT(Texts(), Contains(TextOf("Club_config_save_nochange")));
+    Pass(5);
+  }
   Tap("renameBtn");
   EXPECT_THAT(Texts(), Contains(TextOf("ClubRename_SameWithCur")));
   EXPECT_THAT(Sent(), Not(Contains(HasSubstr("CG_Modify"))));

@@ -239,7 +239,8 @@ TEST_F(HeroScreensTest, MaterialHeroesAreSentByTheirId) {
   Visit(kSpareAldous);
   Tap("starsTab");
   Choose("material0", 1);  // whose key is also that of the first material unit
-  Choose("material1", 2);
+  Choose("material1", 3);
+  EXPECT_THAT(Texts(), Contains("You have chosen enough."));
   StarUp();
   EXPECT_THAT(Sent(), Contains(testing::ContainsRegex("CG_Hero_Up_Star.*material3Keys[^0-9]*41[^0-9]*41")));
 }

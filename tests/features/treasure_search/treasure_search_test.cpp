@@ -45,6 +45,13 @@ class TreasureSearchTest : public GameTest {
   }
 };
 
+TEST_F(TreasureSearchTest, NothingLeadsToATaskThatOnlyTakesTime) {
+  const auto tasks = TaskLines(Search::Data().taskItemDatas);
+  const auto visits = std::ranges::find(tasks, "Days in the city: 3", &RewardLine::title);
+  ASSERT_NE(visits, tasks.end());
+  EXPECT_EQ(visits->state, RewardState::NotYet);
+}
+
 TEST_F(TreasureSearchTest, TheLastPieceLeadsToTheTreasure) {
   EXPECT_THAT(Texts("pieces"), ElementsAre("Pieces of the map: 8 of 9"));
   BeginSearch();
