@@ -365,13 +365,10 @@ TEST_F(TabsTest, ATabPlaysTheFirstClipWhenSelectedAndTheSecondWhenLeft) {
   EXPECT_TRUE(players[2]->IsPlaying());
 }
 
-TEST_F(TabsTest, AsksTheScreenFirstOrTakesNoTouches) {
+TEST_F(TabsTest, AsksTheScreenFirst) {
   bar->bConditionTab = true;
   Tap({100, 0});
   EXPECT_EQ(Open(), 0);
-  EXPECT_THAT(screen.asked, ElementsAre(1));
-  bar->cellList[1]->Enable(false);
-  Tap({100, 0});
   EXPECT_THAT(screen.asked, ElementsAre(1));
   bar->EnableTabCtrl(2, false);
   Tap({200, 0});

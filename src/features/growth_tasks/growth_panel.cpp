@@ -31,7 +31,7 @@ class GrowthDayTab : public Component {
     finish->SetActive(marks.finished);
     canGet->SetActive(marks.ready);
     // The next day can be looked at before it has come.
-    node().GetComponent<UITabCellCtrl>()->Enable(day <= detail.curDay + 1);
+    node().GetComponent<UITabCellCtrl>()->SetGray(day > detail.curDay + 1);
   }
 
  private:
@@ -85,6 +85,10 @@ class AchieveActivityPanel : public PanelOf<panels::UIAchieveTaskPanel> {
   }
 
   void OnDayTabSelected(int index) {
+    if (Data() && index > Data()->curDay) {
+      Toast("Growth_TooEarly");
+      return daysTab->SelectTab(day_ - 1);
+    }
     day_ = index + 1;
     if (!CheckOver()) UpdateData();
   }

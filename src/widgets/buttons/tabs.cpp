@@ -1,6 +1,5 @@
 #include "widgets/buttons/tabs.h"
 
-#include "engine/scene/box_collider.h"
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
 #include "engine/ui/layout.h"
@@ -66,13 +65,6 @@ void UITabCellCtrl::SetGray(bool gray) {
       sprite->SetGray(gray);
     }
     if (auto* label = dynamic_cast<UILabel*>(widget)) label->SetGray(gray);
-  }
-}
-
-void UITabCellCtrl::Enable(bool enable) {
-  SetGray(!enable);
-  for (BoxCollider* collider : node().GetComponentsInChildren<BoxCollider>(Inactive::Include)) {
-    collider->SetEnabled(enable);
   }
 }
 

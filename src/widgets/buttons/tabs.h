@@ -24,8 +24,6 @@ class UITabCellCtrl : public Component, public PointerTarget {
   virtual void Select(bool selected);
   // Grey, but still to be pressed.
   void SetGray(bool gray);
-  // Grey and without touches, or neither.
-  void Enable(bool enable);
 
   void OnClick() override;
 

@@ -48,6 +48,9 @@ TEST_F(GrowthTasksTest, TheNextDayCanOnlyBeLookedAt) {
   ASSERT_EQ(Shown().curDay, 3);
   EXPECT_TRUE(MarksOf(Shown(), 4).locked);
   for (const RewardLine& task : TasksOf(Shown(), 4)) EXPECT_EQ(task.state, RewardState::NotYet);
+  Tap("GrowthTaskPanel/day 5");
+  EXPECT_THAT(Texts(), testing::Contains("You can only look one day ahead."));
+  EXPECT_TRUE(IsShown("go"));
   Tap("GrowthTaskPanel/day 4");
   EXPECT_FALSE(IsShown("go"));
   Close("City/GrowthTaskPanel");
