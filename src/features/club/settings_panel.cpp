@@ -85,6 +85,8 @@ class ClubJoinSettingPanel : public ScreenPart {
     ClubCGMessage::CG_Modify_Club_Abbreviation(text, club->id);
   }
 
+  void OnLockClick() { Toast("ClubJoinSettingPanel_noRenamePermission"); }
+
   void OnDismissClick() {
     if (HasRight(&JobTemplateVO::dissolution)) {
       DissolveClub(TextOf("ClubJoinSettingPanel_sureDismissClub"));
@@ -170,7 +172,7 @@ class ClubSettingUpPanel : public PanelOf<panels::ClubSettingUpPanel> {
 const ComponentClass<ClubJoinSettingPanel, &ClubJoinSettingPanel::OnConfirmClick,
                      &ClubJoinSettingPanel::OnRenameClick, &ClubJoinSettingPanel::OnAbbreviationSubmit,
                      &ClubJoinSettingPanel::OnAbbreviationClick, &ClubJoinSettingPanel::OnNoticeClick,
-                     &ClubJoinSettingPanel::OnDismissClick>
+                     &ClubJoinSettingPanel::OnLockClick, &ClubJoinSettingPanel::OnDismissClick>
     kSettingsPageClass;
 const PanelClass<ClubSettingUpPanel> kSettingsPanel(panels::ClubSettingUpPanel);
 const PanelSample kSettingsSample(panels::ClubSettingUpPanel, {.player = "leader"});

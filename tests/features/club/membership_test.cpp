@@ -147,6 +147,12 @@ TEST_F(ClubLeaderTest, TheRulesNoticeAndNameChangeForGood) {
                                                            TextOf("ClubJoinSetting_Everybody").c_str()}));
 }
 
+TEST_F(ClubMemberTest, ALockedRuleSaysWhoseItIs) {
+  Open(panels::ClubSettingUpPanel);
+  Tap("noticeLock");
+  EXPECT_THAT(Texts(), Contains("Your office doesn't allow that."));
+}
+
 TEST_F(ClubTest, ADissolvedClubLeavesNoScreenBehind) {
   EnterHall();
   Tap("tabs/found");
