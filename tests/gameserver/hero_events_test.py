@@ -6,7 +6,7 @@ import kit
 from kit import Turn
 from rules import pantheon
 from rules.hero_events import GATHERING, TAKEN
-from rules.recruit import GRAND_ONCE
+from rules.recruit import BATCHES, GRAND, GRAND_ONCE
 
 COMMON_HERO = 10182
 
@@ -47,6 +47,21 @@ class HeroEventsTest(Days):
             answers = self.ask("CG_Hero_Recruit", recruitId=GRAND_ONCE, isFree=0, isDiamond=1, showStatus=0)
             given = [thing["rewardId"] for name, fields in answers if name == "GC_Sys_Reward" for thing in fields["rewardList"]]
             self.assertEqual(gifts, given.count(legend["heroGiftReward"]["rewardId"]))
+
+    def test_a_newcomers_luck_counts_each_draw_and_keeps_its_promises(self):
+        self.start("patron")
+        self.ask("CG_Loading_Role")
+        group = next(row for row in kit.table("nbOnTrackHeroGroupTemplateVO").rows if row.groupType > 0)
+        self.player.state["newbie_up"] = {}
+        self.ask("CG_NewbieRecruit_Up_Select", upId=group.id)
+        ten = next(row for row in kit.table("PubFreeTemplateVO").rows if row.ID in BATCHES and row.systemType == GRAND)
+        heroes = []
+        for _ in range(4):
+            answers = dict(self.ask("CG_Hero_Recruit", recruitId=ten.ID, isFree=0, isDiamond=1, showStatus=0))
+            heroes += [each.get("heroId") for each in answers["GC_Hero_Recruit"]["recruitHeroList"]]  # or an egg
+        for draw, star in (10, 40000), (40, 50000):
+            self.assertGreaterEqual(kit.table("HeroTemplateVO")[heroes[draw - 1]].star, star)
+        self.assertEqual(40, dict(self.ask("CG_Show_NewbieRecruit_Up_Info"))["GC_Show_NewbieRecruit_Up_Info"]["recruitCount"])
 
     def test_a_recruit_whom_the_house_awaits_earns_the_welcome_gift(self):
         WELCOME, MORGAN = 444, 10045

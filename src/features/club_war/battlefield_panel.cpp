@@ -106,6 +106,7 @@ class ClubWarBattleFieldPanel : public PanelOf<panels::ClubWarMainBattlePanel> {
     for (const auto& city : cities) {
       city->onTap = [this](int32_t index) { Open(panels::ClubWarCityInfoPanel, index, !shows_enemy_); };
     }
+    DrawCities();
     Watch({EmDataType::CLUB_WAR_MEMBER_LIST, EmDataType::CLUB_WAR_MAIN_DATA},
           &ClubWarBattleFieldPanel::Redraw);
     AskWith(&ClubWarBattleFieldPanel::Ask);

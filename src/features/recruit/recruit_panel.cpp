@@ -205,8 +205,7 @@ class UIRecruitPanel : public PanelOf<panels::RecruitPanel, RecruitHost> {
     for (const auto& control : Controls()) control->node().SetActive(false);
     for (const auto& row : recruitPanelOrderTemplateVODataCenter::All()) {
       if (row.id == kAdvancedEntry) {
-        Place(&*advanceRecruit, row, EmRecruitType::Senior,
-              NewbieUpControl::CheckNewbieUpIsOpen() ? "nbOnTrack_15" : "Help_RecruitPanel");
+        Place(&*advanceRecruit, row, EmRecruitType::Senior, "Help_RecruitPanel");
       } else if (row.id == kDirectionalEntry &&
                  RoleDataCenter::IsFunctionOpened(EmFunctionID::TreeOfProphet)) {
         Place(&*directionalRecruit, row, EmRecruitType::DirectionRecruitA,

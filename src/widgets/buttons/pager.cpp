@@ -2,9 +2,12 @@
 
 #include <algorithm>
 
+#include "framework/panels/panel_places.h"
+
 namespace game {
 
 static const ComponentClass<Pager, &Pager::OnPrevious, &Pager::OnNext, &Pager::OnSlide> kPagerClass;
+static const PlaceKeeper kTurnedTo(&Pager::Place, &Pager::TurnTo);
 
 void Pager::Show(std::vector<int64_t> keys, int64_t shown) {
   keys_ = std::move(keys);
@@ -22,9 +25,9 @@ void Pager::OnSlide(EmSlideDirection direction) {
   if (direction == EmSlideDirection::right) Turn(-1);
 }
 
-void Pager::Turn(int step) {
-  if (!CanTurn(step)) return;
-  place_ += step;
+void Pager::TurnTo(int place) {
+  if (place < 0 || place >= std::ssize(keys_)) return;
+  place_ = place;
   ShowArrows();
   onTurn(place_);
 }

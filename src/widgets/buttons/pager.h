@@ -23,6 +23,7 @@ class Pager : public Component {
   // After each change of the list, too. From a key that is not in it, one gets to the first.
   void Show(std::vector<int64_t> keys, int64_t shown);
   int Place() const { return place_; }  // -1: not in the list
+  void TurnTo(int place);
 
   void OnPrevious() { Turn(-1); }
   void OnNext() { Turn(1); }
@@ -30,7 +31,7 @@ class Pager : public Component {
 
  private:
   bool CanTurn(int step) const { return place_ + step >= 0 && place_ + step < std::ssize(keys_); }
-  void Turn(int step);
+  void Turn(int step) { TurnTo(place_ + step); }
   void ShowArrows();
 
   std::vector<int64_t> keys_;

@@ -72,6 +72,7 @@ class ClubWarTest : public DuelTest {
 
 TEST_F(ClubWarTest, AnAttackTakesStarsFromACityAndIsReported) {
   Tap("battlefield");
+  Tap("pager/next");
   Tap("city 2");
   ASSERT_TRUE(IsOpen(panels::ClubWarCityInfoPanel));
   Tap("attack");
@@ -82,6 +83,7 @@ TEST_F(ClubWarTest, AnAttackTakesStarsFromACityAndIsReported) {
   EXPECT_EQ(shown, attacks.front()->star);
   LeaveResult();
   ASSERT_TRUE(IsOpen(panels::ClubWarMainBattlePanel));
+  EXPECT_THAT(Texts("shownPage"), ElementsAre("2/4")) << "as it was left";
   EXPECT_THAT(Texts("attacksLeft"), ElementsAre("Your attacks: 2/3"));
   const int64_t city = ClubWar::State().lastAttackedPlayerKey;
 
@@ -89,8 +91,9 @@ TEST_F(ClubWarTest, AnAttackTakesStarsFromACityAndIsReported) {
   Open(panels::ClubWarMainPanel);
   Tap("battlefield");
   EXPECT_THAT(Texts("attacksLeft"), ElementsAre("Your attacks: 2/3"));
+  Tap("pager/next");
   Tap("city 2");
-  EXPECT_EQ(ClubWar::GetMemberInfo(1, false)->Uid, city);
+  EXPECT_EQ(ClubWar::GetMemberInfo(6, false)->Uid, city);
   EXPECT_THAT(Texts("log"), Contains("Ember"));
   EXPECT_THAT(Texts("log/0"), Contains(HasSubstr("Your attack")));
   Tap("log/0/replay");

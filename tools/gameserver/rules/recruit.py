@@ -90,7 +90,11 @@ def draw(game, pool, count):
         purse["pubscore"] += pool.rewardPoints
         game.push("GC_Update_RoleRes", {"roleResBean": purse})
     for promised in [least] + [0] * (count - 1):
+        if pool.systemType == GRAND:
+            promised = max(promised, recruit_newbie_up.certain_star(game))
         id = first or not promised and surprise(game, pool) or pick(pool, promised)
+        if pool.systemType == GRAND:
+            recruit_newbie_up.count_draw(game)
         if id == EGG:
             yield {"isFragment": EGG, "count": 1, "heroGiftList": [game.give(Kind.Hero, pick(pool, EGG_STAR), 1)]}
             continue

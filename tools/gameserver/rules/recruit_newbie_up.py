@@ -6,6 +6,7 @@ from rules.role import role
 
 LASTS, CHANCE = 7 * DAY, 0.2  # how long, and how often a draw brings such a hero
 ENDLESS = -1  # the count once all lucky draws are made
+CERTAIN = {10: 40000, 40: 50000}  # the star that the hero of this draw has at least
 LIKES = 37  # of other players, for the first recommended line-up
 
 
@@ -30,13 +31,26 @@ def CG_Show_NewbieRecruit_Up_Info(game, request):
     yield "GC_Show_NewbieRecruit_Up_Info", standing(game)
 
 
+def lasts(game):
+    event = standing(game)
+    return bool(luck(game)["group"]) and event["recruitCount"] != ENDLESS and now() < event["endTime"]
+
+
+def certain_star(game):
+    return CERTAIN.get(luck(game)["draws"] + 1, 0) if lasts(game) else 0
+
+
+def count_draw(game):
+    if lasts(game):
+        state = luck(game)
+        game.state("newbie_up").update(state, draws=state["draws"] + 1)
+
+
 def favoured(game):
     """The hero that the luck brings now, or None."""
-    state, event = luck(game), standing(game)
-    if not state["group"] or event["recruitCount"] == ENDLESS or now() >= event["endTime"]:
+    if not lasts(game):
         return None
-    game.state("newbie_up").update(state, draws=state["draws"] + 1)
-    group = table("nbOnTrackHeroGroupTemplateVO")[state["group"]]
+    group = table("nbOnTrackHeroGroupTemplateVO")[luck(game)["group"]]
     heroes = [id for id in (group.heroID1, group.heroID2) if id > 0]
     return random.choice(heroes) if random.random() < CHANCE else None
 
