@@ -5,7 +5,8 @@ from unittest import mock
 from fixtures import Days
 import clock
 import kit
-from rules import activities_goals, activities_packs, arena, competition, golden_eggs, happy_go, labyrinth, offerings, small_events, team_fights
+from rules import (activities_goals, activities_packs, arena, battle_passes, competition, event_rankings, friends, golden_eggs, happy_go, labyrinth,
+                   offerings, plane_war, ruri_chess, sharing, small_events, team_fights, twin_towers)
 
 
 class DotsTest(Days):
@@ -34,9 +35,55 @@ class DotsTest(Days):
                 self.assertFalse(self.lit(kind))
 
     def test_a_closed_mode_lights_nothing(self):
-        self.assertTrue(self.lit(team_fights.DOT))
-        self.start("keeper")
-        self.assertFalse(self.lit(team_fights.DOT))
+        for kind in (team_fights.DOT, plane_war.DOT):
+            self.start("veteran")
+            self.assertTrue(self.lit(kind))
+            self.start("keeper")
+            self.assertFalse(self.lit(kind))
+
+    def test_friends_light_what_posts_and_invitations_have_earned(self):
+        self.assertTrue(self.lit(sharing.DOT))
+        self.assertTrue(self.granted("CG_Give_ShareReward", shareid=1))
+        self.assertFalse(self.lit(sharing.DOT))
+        self.assertTrue(self.lit(friends.INVITATION_DOT, friends.COMPANY))
+        self.assertTrue(self.granted("CG_Get_ActionReward"))
+        self.assertFalse(self.lit(friends.INVITATION_DOT, friends.COMPANY))
+        self.assertTrue(self.lit(friends.INVITATION_DOT))
+        for row in kit.table("InviteTemplateVO").rows:
+            self.ask("CG_Get_InvitationReward", invitationid=row.id)
+        self.assertFalse(self.lit(friends.INVITATION_DOT))
+
+    def test_a_watch_in_the_twin_towers_lights_the_way_back_once_it_is_over(self):
+        room = kit.table("DoubleTowerRoomTemplateVO").rows[0]
+        keys = [hero["key"] for hero in self.login("GC_HeroDetailedList_Show")["showHeroDetailedList"]]
+        self.assertTrue(self.granted("CG_Start_Onhook", roomId=room.ID, heroIdList=keys[:room.maxHero]))
+        self.assertFalse(self.lit(twin_towers.ROOMS_DOT))
+        self.pass_time(room.mainTime)
+        self.assertTrue(self.lit(twin_towers.ROOMS_DOT))
+        self.assertTrue(self.granted("CG_Fetch_Onhook_Reward", roomId=room.ID))
+        self.assertFalse(self.lit(twin_towers.ROOMS_DOT))
+
+    def test_a_won_board_lights_the_way_to_its_chest(self):
+        self.ask("CG_Elitenew_Info")
+        self.assertFalse(self.lit(ruri_chess.DOT))
+        self.player.state["ruri_chess"]["board"]["state"] = ruri_chess.WON
+        self.assertTrue(self.lit(ruri_chess.DOT))
+        self.assertTrue(self.granted("CG_Elitenew_getReward"))
+        self.assertFalse(self.lit(ruri_chess.DOT))
+
+    def test_the_centre_is_dark_while_only_passes_wait(self):
+        self.start("reveller")
+        parts = {dot["param1"] for dot in dict(self.ask("CG_Red_Point"))["GC_Red_Point"]["redPointsList"]
+                 if dot["type"] == activities_goals.CENTRE_DOT}
+        self.assertFalse(parts & {*battle_passes.PASSES, activities_goals.NEW_HEROES})
+
+    def test_the_power_festival_lights_its_gift(self):
+        self.start("reveller")
+        with mock.patch.object(event_rankings, "ENOUGH", 1):
+            self.ask("CG_Loading_Role")
+            self.assertTrue(self.lit(event_rankings.FESTIVAL_DOT))
+            self.ask("CG_Get_ActivityReward", activityId=event_rankings.FESTIVAL, conditionId=event_rankings.ENTRY, count=1)
+            self.assertFalse(self.lit(event_rankings.FESTIVAL_DOT))
 
     def test_the_tournament_lights_its_way_while_a_gift_waits(self):
         self.ask("CG_Loading_Role")
@@ -71,6 +118,18 @@ class DotsTest(Days):
                 self.ask("CG_Award_LevelUpFund", lv=level)
         self.assertEqual([], [level for level, _, _ in kit.table("GrowthFundTemplateVO")[1].steps
                               if self.granted("CG_Award_LevelUpFund", lv=level)])
+        self.assertFalse(self.lit(FUND))
+
+    def test_a_towers_fund_lights_its_way_until_it_has_paid(self):
+        FUND = 60
+        self.ask("CG_Tower_Info")
+        self.player.state["climbing_tower"]["layer"] = 1
+        product = kit.table("GrowthTowerTemplateVO")[1].statusID
+        self.ask("CG_Charge_Direct", chargeId=kit.table("ChargeTemplateVO").where(statusID=product)[0].ID)
+        self.assertFalse(self.lit(FUND))
+        self.player.state["climbing_tower"]["layer"] = 1000
+        self.assertTrue(self.lit(FUND))
+        self.ask("CG_Show_TowerUpFund")
         self.assertFalse(self.lit(FUND))
 
     def test_the_labyrinth_lights_its_way_while_a_reward_waits(self):

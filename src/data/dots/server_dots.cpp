@@ -57,7 +57,8 @@ struct NumberedDots {
   DotType type;
   int64_t first, last;
 };
-constexpr NumberedDots kNumberedDots[] = {{DotType::OperationActivity, 1, 9999},  // types of activities
+constexpr NumberedDots kNumberedDots[] = {{DotType::InviteActive, 1, 2},
+                                          {DotType::OperationActivity, 1, 9999},  // types of activities
                                           {DotType::NewReachActivity, 437, 437},  // the power race
                                           {DotType::NewReachActivity, 492, 497},
                                           {DotType::WipeOutThierShop, 1, 7}};

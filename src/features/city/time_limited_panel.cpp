@@ -100,6 +100,7 @@ constexpr TimedEvent kEvents[] = {
      .served = "LETTER,WishingWell"},
     {.activity = ActivityType::WishingWell, .left = Left<ActivityType::WishingWell>, .served = "WishingWell"},
     {.activity = ActivityType::ACIEVETASK, .served = "GROWUPTASK"},
+    {.activity = ActivityType::THORPOWERACTIVITY, .served = "VadiActivity"},
     {.activity = ActivityType::ChristmasWishActivity,
      .visited = "CHRISTMA_FirstOpen",
      .served = "CHRISTMA_UnusedItem,CHRISTMA_PerUnreceived,CHRISTMA_allSerUnreceived"},
@@ -168,7 +169,7 @@ constexpr TimedEvent kEvents[] = {
     {.function = kRiftWar,
      .left = [] { return PlaneWarDataCenter::State().endActivityTime - ServerNow(); },
      .served = "CrossPlane_DailyChallenges,CrossPlane_ChallengesReward,CrossPlane_Equipment,"
-               "CrossAlliance_LoseFortQipao"},
+               "CrossPlane_Talent"},
     {.function = kBeginnersLuck, .left = NewbieUpControl::GetCountdown}};
 const TimedEvents kOwnEvents(kEvents);
 

@@ -64,12 +64,13 @@ constexpr Way kWays[] = {
     {188, "City/ArenaPanel_new", nullptr, nullptr, "ArenaFreeTimes,ArenaReward"},
     {192, "City/ClimbEntercePanel", nullptr, nullptr, "ClimbTower,ClimbTowerRank"},
     {201, "City/LostBattleHymnEntranceUIpanel", EnterLostHymn, nullptr, "LostBattleHymn,VuvazavOnHook"},
-    {209, "RuriChessPanelPrefab/RuriChessMainPanel"},
+    {209, "RuriChessPanelPrefab/RuriChessMainPanel", nullptr, nullptr, "PaperChess"},
     {222, "City/UIEliteTranscriptPanel", nullptr, LiveOfLabyrinth, "Labyrinth"},
     {232, "City/CrossArenaPanel", EnterCrossArena, LiveOfCrossArena,
      "CrossArenaFormationNotMeet,CrossArenaDailyCanAward,CrossArenaDanCanAward"},
     {247, "City/StatueMainPanel", nullptr, nullptr, "PantheonRedPoint"},
-    {264, "City/DoubleTowerMainPanel", nullptr, nullptr, "DoubleTowerChapterAward,DoubleTowerRank"}};
+    {264, "City/DoubleTowerMainPanel", nullptr, nullptr,
+     "DoubleTowerChapterAward,DoubleTowerRank,DoubleTowerOnHook"}};
 
 bool LeadsSomewhere(const Entry& entry) {
   const Way* way = WayOf(entry.function);

@@ -34,7 +34,13 @@ bool IsAvailable(const Tab& tab) {
 }
 
 std::string_view DotsOf(const Tab& tab) {
-  if (EmFunctionID{tab.functionId1} == EmFunctionID::GrowthFund) return "GrowthFundCanAward";
+  switch (EmFunctionID{tab.functionId1}) {
+    case EmFunctionID::GrowthFund: return "GrowthFundCanAward";
+    case EmFunctionID::ClimbTowerFund: return "TOWERGROWTHFUND";
+    case EmFunctionID::NewClimbTowerFund: return "NEWTOWERGROWTHFUND";
+    case EmFunctionID::DoubleClimbTowerFund: return "DoubleTowerGrowthFund";
+    default: break;
+  }
   switch (ActivityType{tab.functionId}) {
     case ActivityType::BATTLEPASS_ACTIVITY: return "BattlePassI";
     case ActivityType::NEWBATTLEPASSACTIVITY: return "BattlePassII";

@@ -87,11 +87,13 @@ class UIBestSellCtrl : public ScreenPart {
   void ShowBestSellInfo() {
     const bool runs = ChargeDataCenter::IsFitToShowBestSellOpen();
     countDown->node().SetActive(runs);
+    rewardDot->SetActive(runs && Offer()->status == kCompleted);
     if (!runs) return;
     activities::ShowTimeLeft(*countDown, End().End(), ResetCityButtons);
   }
 
   Field<UICountDownTimer> countDown{"countDown"};
+  Field<Node> rewardDot{"rewardDot"};
 };
 
 const ComponentClass<UIBestSellCtrl> kCityWidget;

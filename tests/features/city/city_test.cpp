@@ -35,6 +35,7 @@
 #include "shell/game_state.h"
 #include "support/allocations.h"
 #include "support/game_test.h"
+#include "support/lit_dots.h"
 #include "tables/rows/recharge.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/players/vip_privilege_tip.h"
@@ -244,6 +245,26 @@ TEST_F(CityTest, WhatTwoDoorsLeadToHasOneDot) {
                                    {"daily/dot", "tasks/tasksDaily/dot"}}) {
     EXPECT_TRUE(IsShown(lit)) << lit;
     EXPECT_FALSE(IsShown(quiet)) << quiet;
+  }
+}
+
+TEST_F(VeteranCityTest, WhateverCanBeCollectedInsideLightsTheDoor) {
+  const std::pair<std::string_view, std::vector<std::string>> kDoors[] = {
+      {"clubs/ClubRedPoint/dot", {"CLUB_BOSS", "CrossAlliance_DailyReward", "ClubRedPackets"}},
+      {"friends/dot", {"InviteActive", "ShareRedPont"}},
+      {"events/dot", {"ActivityDailyGift"}},
+      {"privileges/dot", {"TOWERGROWTHFUND", "NEWTOWERGROWTHFUND", "DoubleTowerGrowthFund"}},
+      {"limited/dot", {"VadiActivity", "CrossPlane_Talent"}},
+      {"moreLeft/dot", {"LostBattleHymn", "EliteInstanceHasPhysical", "DoubleTowerOnHook", "PaperChess"}}};
+  for (const std::string& lit : LitDots()) SetDot(lit, 0);
+  SetDot("ActivityDailyGift", 0);
+  for (const auto& [door, keys] : kDoors) {
+    for (const std::string& key : keys) {
+      EXPECT_FALSE(IsShown(door)) << door;
+      SetDot(key, 1);
+      EXPECT_TRUE(IsShown(door)) << key;
+      SetDot(key, 0);
+    }
   }
 }
 

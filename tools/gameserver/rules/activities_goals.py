@@ -1,6 +1,7 @@
 """Events that reward what the player does anyway."""
 from kit import *
 from rules.activities import READY, detail, is_ready, measure, of_type, running, shows
+from rules.battle_passes import PASSES
 from rules.charge import purchase
 from rules.recruit import BATCHES, WELCOMES, ledger
 from rules.role import role
@@ -94,6 +95,6 @@ dot(REACHED_DOT)(lambda game: {type: is_ready(game, type) for type in (AUDITIONS
 
 @dot(CENTRE_DOT)
 def something_can_be_claimed(game):
-    """By the type of each activity that the centre lists."""
+    """By the type of each activity that the centre lists. Passes and new heroes have doors of their own."""
     return {each["type"]: is_ready(game, each["type"]) for each in running(game).values()
-            if each.get("activityName", "").startswith("event_")}
+            if each.get("activityName", "").startswith("event_") and each["type"] not in (*PASSES, NEW_HEROES)}

@@ -261,9 +261,14 @@ def CG_Select_ActivityItem_Reward(game, request):
     yield activity["kind"], activities.detail(game, activity)
 
 
+@at_login
+def GC_Show_Activity_Box(game):
+    yield {"box_state": int(game.state("dailyGift").get("day") == this_day())}
+
+
 @rule
 def CG_Show_Activity_Box(game, request):
-    yield "GC_Show_Activity_Box", {"box_state": int(game.state("dailyGift").get("day") == this_day())}
+    yield "GC_Show_Activity_Box", *GC_Show_Activity_Box(game)
 
 
 @rule

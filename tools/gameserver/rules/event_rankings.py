@@ -6,6 +6,7 @@ from rules.role import role
 from rules.shared import rivals
 
 RECRUITS, RECRUITS_AGAIN, LEVELS, POWER, FESTIVAL = 473, 483, 436, 437, 452  # types of activities
+FESTIVAL_DOT = 57
 POINTS = {RECRUITS: "recruitGetPoints", RECRUITS_AGAIN: "recruitGetPoints1New"}
 RANKINGS = {LEVELS: 2, POWER: 32}  # the server's own, which they go by
 TITLES = {RECRUITS: "function_recruiting_race", RECRUITS_AGAIN: "function_recruiting_race", LEVELS: "function_level_race",
@@ -148,6 +149,12 @@ def festival(game, activity, fields):
                "rankActivityItemList": places(),
                "myRank": next(entry for entry in entries if entry["rolekey"] == role(game)["roleKey"]),
                "reachStandardActivityItem": step(game, activity, ENTRY, ENOUGH, GIFT) | {"progress": f"{ENOUGH}#{own}"}}
+
+
+@dot(FESTIVAL_DOT)
+def strong_enough(game):
+    activity = activities.of_type(game, FESTIVAL)
+    return bool(activity) and step(game, activity, ENTRY, ENOUGH, GIFT)["rewardState"] == READY
 
 
 @activities.claims(POWER, FESTIVAL)

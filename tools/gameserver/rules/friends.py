@@ -5,6 +5,7 @@ from kit import *
 LIST, APPLICANTS, APPLY, ACCEPT, REFUSE, GIVE, COLLECT, SUGGEST, DELETE, REFUSE_ALL, EXCHANGE, ACCEPT_ALL = \
     1, 2, 3, 4, 5, 6, 7, 10, 11, 12, 13, 15
 FRIEND_DOT, APPLICANT_DOT = 33, 34
+INVITATION_DOT, GUESTS, COMPANY = 9, 1, 2  # with its parts
 SUCCESS = 1000
 UNKNOWN_PLAYER, LIST_IS_FULL, UNKNOWN_CODE = -9011, -9012, -9013  # rows of the error table
 
@@ -123,27 +124,38 @@ def CG_Get_Invitation(game, request):
     yield "GC_Get_Invitation", {"invitationcount": game.fields("GC_Get_Share")["invitationcount"]}
 
 
+def earned_by_guests(game):
+    guests, claimed = game.fields("GC_Get_Share")["invitationcount"], game.fields("GC_Get_InvitationRewardList")["rewardidlist"]
+    return {row.id: row for row in table("InviteTemplateVO").rows if row.inviteNum <= guests and row.id not in claimed}
+
+
+def earned_by_company(game):
+    counts = game.fields("GC_Get_ActionCount")
+    return [] if counts["getactionstatus"] else [
+        row for row in table("ActiveTemplateVO").rows if row.activeNum1 <= counts["yestodayactivecount"] <= row.activeNum2]
+
+
+@dot(INVITATION_DOT)
+def invitations_have_earned_something(game):
+    return {GUESTS: bool(earned_by_guests(game)), COMPANY: bool(earned_by_company(game))}
+
+
 @rule
 def CG_Get_InvitationReward(game, request):
-    claimed, milestones = game.fields("GC_Get_InvitationRewardList")["rewardidlist"], table("InviteTemplateVO")
-    if request.invitationid in claimed or request.invitationid not in milestones:
+    milestone = earned_by_guests(game).get(request.invitationid)
+    if not milestone:
         raise Refused()
-    milestone = milestones[request.invitationid]
-    if milestone.inviteNum > game.fields("GC_Get_Share")["invitationcount"]:
-        raise Refused()
-    claimed.append(request.invitationid)
+    game.fields("GC_Get_InvitationRewardList")["rewardidlist"].append(request.invitationid)
     yield "GC_Get_InvitationReward", {"invitationid": request.invitationid}
     yield "GC_Sys_Reward", {"rewardList": game.give_all(milestone.rewards)}
 
 
 @rule
 def CG_Get_ActionReward(game, request):
-    counts = game.fields("GC_Get_ActionCount")
-    reached = [row for row in table("ActiveTemplateVO").rows
-               if row.activeNum1 <= counts["yestodayactivecount"] <= row.activeNum2]
-    if counts["getactionstatus"] or not reached:
+    reached = earned_by_company(game)
+    if not reached:
         raise Refused()
-    counts["getactionstatus"] = 1
+    game.fields("GC_Get_ActionCount")["getactionstatus"] = 1
     yield "GC_Get_ActionReward"
     yield "GC_Sys_Reward", {"rewardList": game.give_all(reached[0].rewards)}
 

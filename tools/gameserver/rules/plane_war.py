@@ -3,10 +3,11 @@ import random
 
 from kit import *
 from rules import activities, formation, heroes, mail
+from rules.functions import is_open
 from rules.role import role
 from rules.shared import replays, rivals
 
-WAR = 491  # the type of its activity
+WAR, FUNCTION = 491, 258  # the type of its activity
 WON = 78  # the status of a won fight
 CREW = "121"  # the battle type of its team
 FIRST_SCORE, GAIN, LOSS = 1000, 25, 10
@@ -417,7 +418,7 @@ def lacks_a_part(game):
 
 @dot(DOT)
 def something_waits(game):
-    if not activities.of_type(game, WAR):
+    if not activities.of_type(game, WAR) or not is_open(game, FUNCTION):
         return dict.fromkeys((TRIES, BOXES, PARTS, TALENTS), False)
     day = known_day(game)
     return {TRIES: day["fights"] < challenges()[-1] and refuel(game)["fuel"] >= settings().physicalDeduction,

@@ -5,10 +5,10 @@ from rules.role import role
 
 LEVELS = "GrowthFundTemplateVO"
 LEVEL_DOT = 6
-TOWERS = {  # by the fund's table: the answer that shows it, the one after its purchase, and the tower's state
-    "GrowthTowerTemplateVO": ("GC_Show_TowerUpFund", "GC_Active_TowerUpFund", "climbing_tower"),
-    "GrowthNewTowerTemplateVO": ("GC_Show_TowerUpFundTwo", "GC_Active_TowerUpFundTwo", "climbing_tower"),
-    "GrowtDoubleTowerTemplateVO": ("GC_Show_TeamClimb_UpFund", "GC_Active_TeamClimb_UpFund", "twin_towers"),
+TOWERS = {  # by the fund's table: the answer that shows it, the one after its purchase, the tower's state, and the dot
+    "GrowthTowerTemplateVO": ("GC_Show_TowerUpFund", "GC_Active_TowerUpFund", "climbing_tower", 60),
+    "GrowthNewTowerTemplateVO": ("GC_Show_TowerUpFundTwo", "GC_Active_TowerUpFundTwo", "climbing_tower", 73),
+    "GrowtDoubleTowerTemplateVO": ("GC_Show_TeamClimb_UpFund", "GC_Active_TeamClimb_UpFund", "twin_towers", 99),
 }
 
 
@@ -32,10 +32,16 @@ def floor(game, name):
     return tower.get("layer", tower.get("level", 1))
 
 
-def tower_fund(game, name):
+def due_floors(game, name):
     state = fund(game, name)
-    due = [level for level, _, _ in table(name)[1].steps if level < floor(game, name) and level not in state["paid"]]
-    if state["bought"] and due:
+    return [level for level, _, _ in table(name)[1].steps
+            if state["bought"] and level < floor(game, name) and level not in state["paid"]]
+
+
+def tower_fund(game, name):
+    """Pays what is due."""
+    state = fund(game, name)
+    if due := due_floors(game, name):
         game.push("GC_Sys_Reward", {"rewardList": summed([pay(game, name, level) for level in due])})
     return {"isActive": state["bought"], "towerId": floor(game, name),
             "TowerFundRewardList": [{"towerId": level, "isAward": 1} for level in state["paid"]]}
@@ -51,6 +57,10 @@ def has_due_level(game):
     state = fund(game, LEVELS)
     return bool(state["bought"]) and any(level <= role(game)["lv"] and level not in state["paid"]
                                          for level, _, _ in table(LEVELS)[1].steps)
+
+
+for name, (*_, kind_of_dot) in TOWERS.items():
+    dot(kind_of_dot)(lambda game, name=name: due_floors(game, name))
 
 
 @rule
@@ -91,6 +101,6 @@ def buy_fund(game, product):
         if name == LEVELS:
             game.push("GC_Active_LevelUpFund", {"isActive": 1})
         else:
-            shows, activates, _ = TOWERS[name]
+            shows, activates, *_ = TOWERS[name]
             game.push(activates, {"isActive": 1})
             game.push(shows, tower_fund(game, name))

@@ -15,6 +15,7 @@ TEA, POTS = 14, 3  # for a day, and for gems
 FINDS = [(Kind.Silver, 1, 15000), (Kind.NormalItem, 104, 3), (Kind.Diamond, 0, 20), (Kind.NormalItem, 103, 3)]
 CHEST, FOR_EACH_CARD = [(Kind.Diamond, 0, 100), (Kind.NormalItem, 201, 1)], (Kind.NormalItem, 104, 3)
 LAST_EVENTS = 12
+DOT = 221
 
 
 def rules():
@@ -81,6 +82,11 @@ def drink(state):
     if state["tili"] < 1:
         raise Refused(NOT_ENOUGH)
     state["tili"] -= 1
+
+
+@dot(DOT)
+def chest_waits(game):
+    return game.state("ruri_chess").get("board", {}).get("state") == WON
 
 
 @rule

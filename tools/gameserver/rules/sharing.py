@@ -2,6 +2,7 @@
 from kit import *
 
 READY, POSTED, CLAIMED = 1, 2, 3  # a task's status
+DOT = 8
 
 
 def advance(game, key, status):
@@ -11,6 +12,11 @@ def advance(game, key, status):
         raise Refused()
     task["status"] = status
     return "GC_Update_Share", {"share": task}
+
+
+@dot(DOT)
+def reward_waits(game):
+    return any(task["status"] == POSTED for task in game.fields("GC_Get_ShareList")["shareList"])
 
 
 @rule

@@ -11,6 +11,7 @@ ATTACK, HEALTH = 1, 2  # what a boon raises
 WON = 80  # the status of a passed level, and the kind of its reports
 CLAIMABLE, CLAIMED = 1, 2
 DOT, CHAPTERS = 98, 2  # the dot, and its part that tells of the chapters
+ROOMS_DOT = 103
 
 
 def settings():
@@ -208,6 +209,11 @@ def watches(game):
 
 def room_row(id):
     return table("DoubleTowerRoomTemplateVO")[id]
+
+
+@dot(ROOMS_DOT)
+def watch_is_over(game):
+    return any(watch["ends"] <= now() for watch in watches(game).values())
 
 
 @rule
