@@ -50,6 +50,8 @@ TEST_F(SmallEventsTest, APurchaseCompletesTheBargainAndItsRewardIsTakenOnce) {
   BuyGems();
   Settle();
   if (IsOpen("City/UIRechargeRebateOperationPanel")) Close("City/UIRechargeRebateOperationPanel");
+  Open("City/MainCityUIPanel");
+  EXPECT_TRUE(IsShown("bargain/rewardDot"));
   Open("City/PreferentialRewardsPanel");
   const int64_t gems = OwnedCount(EItemType::Diamond);
   Tap("btnGetReward");
