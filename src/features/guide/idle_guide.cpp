@@ -20,7 +20,6 @@
 #include "panels/MainCityPanel.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
-#include "shell/input_blocker.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
@@ -142,7 +141,7 @@ class IdleGuidePanel : public PanelOf<panels::IdleGuidePanel> {
   static void ShowGate() {
     const auto gate = GetMountPoint(kTowerEntranceMountPoint);
     const auto box = gate ? gate->ScreenBox() : std::nullopt;
-    if (box) MoveCamera(Camera::Main()->ScreenToWorld({box->Centre().x, box->Centre().y, 0}));
+    if (box) PanCameraTo(Camera::Main()->ScreenToWorld({box->Centre().x, box->Centre().y, 0}).x);
   }
 
   void ShowMarker() {
@@ -157,7 +156,7 @@ class IdleGuidePanel : public PanelOf<panels::IdleGuidePanel> {
     if (tip_ == ClimbTowerEntrance) target = kTowerEntranceMountPoint;
     const auto point = GetMountPoint(target);
     const auto box = point ? point->ScreenBox() : std::nullopt;
-    marker->SetActive(box && !ForceInputCtrl::IsActive());  // once the gate has come into view
+    marker->SetActive(box.has_value());
     if (box) MoveToScreen(*marker, box->Centre());
   }
 

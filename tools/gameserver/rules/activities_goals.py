@@ -1,6 +1,7 @@
 """Events that reward what the player does anyway."""
 from kit import *
 from rules.activities import READY, detail, is_ready, measure, of_type, running, shows
+from rules.activities_packs import CHOICE, choice_prize_waits
 from rules.battle_passes import PASSES
 from rules.charge import purchase
 from rules.recruit import BATCHES, WELCOMES, ledger
@@ -97,4 +98,5 @@ dot(REACHED_DOT)(lambda game: {type: is_ready(game, type) for type in (AUDITIONS
 def something_can_be_claimed(game):
     """By the type of each activity that the centre lists. Passes and new heroes have doors of their own."""
     return {each["type"]: is_ready(game, each["type"]) for each in running(game).values()
-            if each.get("activityName", "").startswith("event_") and each["type"] not in (*PASSES, NEW_HEROES)}
+            if each.get("activityName", "").startswith("event_") and each["type"] not in (*PASSES, NEW_HEROES)} | {
+                CHOICE: choice_prize_waits(game)}

@@ -121,12 +121,15 @@ def CG_ResetCopy_Activity(game, request):
     yield resident(game, CHOICE)
 
 
+def choice_prize_waits(game):
+    return period(game, CHOICE).get("money", 0) >= table("RefreshConstantTemplateVO")[1].amountMoney
+
+
 @rule
 def CG_ResetCopy_GetTotalAward(game, request):
-    state, goal = period(game, CHOICE), table("RefreshConstantTemplateVO")[1].amountMoney
-    if state.get("money", 0) < goal:
+    if not choice_prize_waits(game):
         raise Refused()
-    state["money"] -= goal
+    period(game, CHOICE)["money"] -= table("RefreshConstantTemplateVO")[1].amountMoney
     yield resident(game, CHOICE)
     yield "GC_ResetCopy_GetTotalAward"
     yield "GC_Sys_Reward", {"rewardList": [game.give(*TOTAL_PRIZE)]}

@@ -135,10 +135,10 @@ def count(game, request, times=1):
 
 @after("*")
 def tell_of_news(game, name):
-    """A new level or hero, wherever it came from, may bring a task or complete an achievement."""
+    """A new level or hero, wherever it came from, may bring a task or lead towards an achievement."""
     if not game.login.dots:  # the login tells everything at its end
         return
-    tasks = [row.id for row in open_tasks(game)], [task["taskId"] for task in achievements(game) if task["taskState"] == DONE]
+    tasks = [row.id for row in open_tasks(game)], [(task["taskId"], task["count"]) for task in achievements(game)]
     before, game.login.tasks = game.login.tasks, tasks
     if before and any(set(now) - set(then) for now, then in zip(tasks, before)):
         for answer, fields in lists_and(game):
