@@ -86,7 +86,7 @@ function TaskItem:OnWake()
 end
 
 function TaskItem:SetInfo(line)
-  local has_way = Host.HasPanel(line.way.travel)
+  local has_way = Host.HasPanel((line.way.travel:match("^[^,]*")))
   self.line = line
   self:FindComponent("UISprite", "kind").sprite = line.icon
   self:Label("goal").text = line.text

@@ -273,10 +273,6 @@ void MoveCamera(Vec3 pos) {
   if (const auto drag = BackgroundDrag()) drag->MoveTo(pos.x, pos.y);
 }
 
-void PanCameraTo(float x) {
-  if (const auto drag = BackgroundDrag()) drag->Pan(x - drag->node().Position().x);
-}
-
 bool MoveCamera(int32_t functionID) {
   if (functionID <= 0 || std::exchange(players_guide->camera_moved_to, functionID) == functionID)
     return false;

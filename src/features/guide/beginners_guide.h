@@ -35,7 +35,6 @@ bool HoldResultForStep();
 void ReleaseHeldResult();
 
 void MoveCamera(Vec3 pos);
-void PanCameraTo(float x);            // taps go on meanwhile
 bool MoveCamera(int32_t functionID);  // false if its building is in view, or there is none
 
 void OpenIdleGuidePanel();

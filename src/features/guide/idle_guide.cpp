@@ -31,7 +31,8 @@ namespace {
 
 enum class EmIdleTipType { None, ClimbTowerEntrance, ClimbTowerFunction, PveEntrance, PveLevelFunction };
 
-constexpr int32_t kTowerEntranceMountPoint = 16001, kTowerFunctionMountPoint = 17200011;
+constexpr int32_t kTowerEntranceMountPoint = 16001, kTowerFunctionMountPoint = 17200011,
+                  kWayToGateMountPoint = 16002;
 constexpr int kDepthAboveScreens = 35;
 
 // "min,max"; a missing number is 0. Asked in every frame of an idle screen.
@@ -100,7 +101,6 @@ class IdleGuidePanel : public PanelOf<panels::IdleGuidePanel> {
     if (tip_ != EmIdleTipType::None) return ShowMarker();
     if (Now() < quiet_until_ || Now() - last_touch_ < tip_after_) return;
     if (BeginnersGuideLogic::IsPlayerFree() && !IsPlaying()) tip_ = ChooseTip();
-    if (tip_ == EmIdleTipType::ClimbTowerEntrance) ShowGate();
   }
 
  private:
@@ -137,13 +137,10 @@ class IdleGuidePanel : public PanelOf<panels::IdleGuidePanel> {
     return IsOnTop(panels::CompetitiveEntranceUIpanel) && IsInTowerRange() ? ClimbTowerFunction : None;
   }
 
-  // It stands at the edge of the city, where buttons lie over it.
-  static void ShowGate() {
-    const auto gate = GetMountPoint(kTowerEntranceMountPoint);
-    const auto box = gate ? gate->ScreenBox() : std::nullopt;
-    if (box) PanCameraTo(Camera::Main()->ScreenToWorld({box->Centre().x, box->Centre().y, 0}).x);
+  static std::optional<Rect> BoxOf(int32_t mount_point) {
+    const auto point = GetMountPoint(mount_point);
+    return point ? point->ScreenBox() : std::nullopt;
   }
-
   void ShowMarker() {
     using enum EmIdleTipType;
     if (ChooseTip() != tip_) return marker->SetActive(false);  // something has opened over its screen
@@ -154,8 +151,8 @@ class IdleGuidePanel : public PanelOf<panels::IdleGuidePanel> {
     int32_t target = kTowerFunctionMountPoint;
     if (tip_ == PveEntrance) target = StaticDataCenter::GetConstVO()->operateBuildingId;
     if (tip_ == ClimbTowerEntrance) target = kTowerEntranceMountPoint;
-    const auto point = GetMountPoint(target);
-    const auto box = point ? point->ScreenBox() : std::nullopt;
+    auto box = BoxOf(target);
+    if (target == kTowerEntranceMountPoint && box && box->Centre().x < 0) box = BoxOf(kWayToGateMountPoint);
     marker->SetActive(box.has_value());
     if (box) MoveToScreen(*marker, box->Centre());
   }

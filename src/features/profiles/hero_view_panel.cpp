@@ -79,7 +79,10 @@ class OtherPlayerHeroPanel : public PanelOf<panels::OtherPlayerHeroPanel> {
     OtherPlayerDataCenter::RequestOtherRoleHero(roleData_->roleId, hero_key_);
     ShowFormation();
   }
-  void OnHeroClick(UISuperGridItemCtrl& cell) { ShowHero(cell.Data<ItemInfo>()->heroKey); }
+  void OnHeroClick(UISuperGridItemCtrl& cell) {
+    ShowHero(cell.Data<ItemInfo>()->heroKey);
+    if (strip_is_out_) OnDeltaClick();  // it covers what he can do
+  }
 
   void UpdateFormation(const Profile& profile) {
     if (!profile || profile->roleId != roleData_->roleId) return;

@@ -1,3 +1,6 @@
+#include <cstdlib>
+#include <ctime>
+
 #include "app/back_key.h"
 #include "app/server_process.h"
 #include "data/all_star/all_star_data_center.h"
@@ -40,6 +43,15 @@
 
 namespace game::all_star {
 namespace {
+
+// Some of these evenings last for hours, and a new day, which begins at five, would end them. Here it is
+// always noon.
+[[maybe_unused]] const int kNoon = [] {
+  const std::time_t now = std::time(nullptr);
+  setenv("TZ", Join("NOON", std::gmtime(&now)->tm_hour - 12).c_str(), /*replace=*/1);
+  tzset();
+  return 12;
+}();
 
 using namespace testing;
 using LocalStars = AllStarDataCenter;

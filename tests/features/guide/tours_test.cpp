@@ -70,11 +70,12 @@ TEST_F(ToursTest, TheHandLeadsToEachFunctionFromTheMapAndFromItsCard) {
 TEST_F(ToursTest, AnIdlePlayerWhoIsNewInTheTowerIsLedThere) {
   Answer("GC_Tower_Info", R"({"towerId": 3})");
   Pass(16);  // long enough to count as idle
-  Pass(3);   // until the gate has come into view
-  ASSERT_TRUE(IsShown("IdleGuidePanel/hand")) << "at the gate";
+  ASSERT_TRUE(IsShown("IdleGuidePanel/hand")) << "at the way to the gate";
   Open(panels::CDKpanel);
   EXPECT_FALSE(IsShown("IdleGuidePanel/hand")) << "over a dialog";
   Close(panels::CDKpanel);
+  Tap("moreLeft");
+  Pass(1.5);
   Tap("SceneUIPanelCity/gate");
   Pass(3);
   ASSERT_TRUE(IsOpen("City/CompetitiveEntranceUIpanel"));
