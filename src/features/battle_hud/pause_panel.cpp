@@ -15,6 +15,8 @@ class UIBattlePausePanel : public PanelOf<panels::UIBattlePausePanel> {
  public:
   void OnOpen() override {
     pause_ = PauseGame();
+    leave_->SetActive(
+        !IsTutorial(Fight().Sim().World()));  // before it, the player has neither heroes nor a city
     ShowSwitches();
   }
   void OnClose() override { pause_ = nullptr; }
@@ -50,6 +52,7 @@ class UIBattlePausePanel : public PanelOf<panels::UIBattlePausePanel> {
     sound_->SetSprite(AudioMgr::IsVoiceOn() ? "ui/switch_on" : "ui/switch_off");
   }
 
+  Field<Node> leave_{"mainBackBtn"};
   Field<UISprite> music_{"musicOnMark"};
   Field<UISprite> sound_{"soundOnMark"};
   PauseToken pause_;

@@ -125,6 +125,7 @@ TEST_F(FirstStepsTest, ThePauseOfTheVeryFirstFightEndsWithTheBackKey) {
     player->Frames(20, Newcomer::kFrame);
     player->Open(panels::UIBattlePausePanel);
     player->Frames(15, Newcomer::kFrame);
+    EXPECT_FALSE(player->IsShown("UIBattlePausePanel/mainBackBtn")) << "there is nowhere to go yet";
     ReturnUtil::AndroidEscapeForReturn();
     player->Frames(15, Newcomer::kFrame);
     EXPECT_FALSE(player->IsOpen(panels::UIBattlePausePanel)) << moment << Whereabouts();
