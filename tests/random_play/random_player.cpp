@@ -342,6 +342,8 @@ bool RandomPlayer::FollowGuide() {
 
 // The server and the stores must agree on what the taps have done.
 void RandomPlayer::CheckBelongings() {
+  constexpr int kLatestReply = 8;
+  game_.Pass(kLatestReply);  // what the last taps have asked for may still be under way
   const std::set<std::string> before = Belongings();
   SignInAgain();
   const std::set<std::string> after = Belongings();

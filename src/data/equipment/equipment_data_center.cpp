@@ -209,8 +209,9 @@ void EquipmentDataCenter::PutOnBest(const HeroData& hero) {
   if (HasGearToPutOn(hero))
     return EquipCGMessage::CG_QuickDress_Equip(hero.Key(), true,
                                                HeroUpdates::ExpectEquipmentChange(hero.Key()));
-  EquipmentTools::ShowErrorTips(IsThereAnyWearableEquipment(hero) ? EquipmentError::BESTWEAREDEQUIPMENT
-                                                                  : EquipmentError::NO_EQUIPMENT_TO_WEAR);
+  EquipmentTools::ShowErrorTips(HeroGear::WearsSomething(hero) || IsThereAnyWearableEquipment(hero)
+                                    ? EquipmentError::BESTWEAREDEQUIPMENT
+                                    : EquipmentError::NO_EQUIPMENT_TO_WEAR);
 }
 
 void EquipmentDataCenter::RefreshOneKeyWearRedPoint(const HeroData& hero) {

@@ -97,6 +97,12 @@ bool HeroGear::HeroEquipmentWantsDot(int64_t key) {
   });
 }
 
+bool HeroGear::WearsSomething(const HeroData& hero) {
+  const BagDataCenter::Outfit worn = BagDataCenter::GetEquipsOnHero(hero.Key());
+  return !hero_sources::WornPieces(hero).empty() ||
+         std::ranges::any_of(worn, [](const auto& piece) { return bool(piece); });
+}
+
 bool HeroGear::HasStrongArtifact(int64_t heroKey) {
   const auto hero = HeroQueries::GetHeroDataByHeroKey(heroKey);
   return hero && hero_sources::MayCarryArtifact(heroKey) &&

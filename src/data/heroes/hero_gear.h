@@ -24,6 +24,7 @@ class HeroGear : public HeroStore {
   static Shared<RewardDataList> GetHeroResetGain(int64_t heroKey);
   static Shared<RewardDataList> GetHeroResetGainWithRebirth(int64_t heroKey);
   static bool HeroEquipmentWantsDot(int64_t key);
+  static bool WearsSomething(const HeroData& hero);  // of either kind of gear
   static bool HasStrongArtifact(int64_t heroKey);
 
   // The effect that unlocks a hero's artifact slot plays once.

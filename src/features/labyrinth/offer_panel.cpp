@@ -34,16 +34,22 @@ class UIEliteTranscriptShopItemDetail : public shop::UIShopItemDetail {
  public:
   Callback<int32_t> onBuy;
 
+  // The player has to go there first.
   void Lock(bool locked) {
+    locked_ = locked;
     buyBtn->node().GetComponent<UIButton3>()->SetIsEnabled(!locked && Data<ShopData>()->GetCanBuyNum() != 0);
   }
   KXTask<> OnButtonClick() {
+    if (locked_) co_return Toast("lab_shop_far");
     const auto offer = Data<ShopData>();
     if (offer->GetCanBuyNum() == 0 || !offer->CheckCost(1)) co_return;
     const auto asking = Ask(TextOf("Shop_BuyQuestion", nameLabel->Text()), offer->CostOf(1));
     const bool agreed = co_await asking;
     if (agreed) onBuy(nDataIndex);
   }
+
+ private:
+  bool locked_ = false;
 };
 
 // A hero for hire, with a look at what he can do.

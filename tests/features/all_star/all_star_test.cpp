@@ -1,4 +1,3 @@
-#include <cstdlib>
 #include <ctime>
 
 #include "app/back_key.h"
@@ -40,18 +39,18 @@
 #include "protocol/system.h"
 #include "shell/texts.h"
 #include "support/duel_test.h"
+#include "support/time_zone.h"
 
 namespace game::all_star {
 namespace {
 
 // Some of these evenings last for hours, and a new day, which begins at five, would end them. Here it is
 // always noon.
-[[maybe_unused]] const int kNoon = [] {
+std::string ZoneWhereItIsNoon() {
   const std::time_t now = std::time(nullptr);
-  setenv("TZ", Join("NOON", std::gmtime(&now)->tm_hour - 12).c_str(), /*replace=*/1);
-  tzset();
-  return 12;
-}();
+  return Join("NOON", std::gmtime(&now)->tm_hour - 12);
+}
+const InTimeZone kNoon(ZoneWhereItIsNoon().c_str());
 
 using namespace testing;
 using LocalStars = AllStarDataCenter;

@@ -30,7 +30,7 @@ TEST_F(BagGearTest, IsWornOnTheHerosPage) {
   Tap("wearBest");
   EXPECT_THAT(Texts("weapon"), Contains(HasSubstr("Stagehand's Dagger")));
   Tap("wearBest");
-  EXPECT_THAT(Texts(), Contains("You have nothing that this hero can wear."));
+  EXPECT_THAT(Texts(), Contains("This hero already wears the best you have."));
   Tap("takeOffAll");
   EXPECT_THAT(Texts("weapon"), Contains("Empty"));
 }
