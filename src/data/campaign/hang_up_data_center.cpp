@@ -232,7 +232,7 @@ void HangUpDataCenter::TakeStep() {
     ScheduleStep(IdleStepTime());
     Publish(EmDataType::HangUpRefresh);
   }
-  Publish(EmDataType::HangUpRefreshToCity, {full});
+  Publish(EmDataType::HangUpRefreshToCity, {full && HasRes()});
 }
 
 void HangUpDataCenter::ScheduleStep(int64_t delay) {

@@ -3,6 +3,8 @@
 #include "shell/game_state.h"
 #include "support/game_test.h"
 #include "support/noon.h"
+#include "tables/rows/constants.h"
+#include "tables/static_data_center.h"
 
 namespace game::city {
 namespace {
@@ -30,6 +32,14 @@ TEST_F(NextDayTest, ANightAwayFillsTheCampAndOneTapCollectsIt) {
     EXPECT_EQ(IsShown(kDot), is_lit) << hours;
     EXPECT_EQ(IsShown(kBubble), is_full) << hours;
   }
+}
+
+TEST_F(NextDayTest, ACampWithoutATeamOffersNothing) {
+  GameStateManager::Instance().Start(SceneStart::City);
+  Settle();
+  Answer("GC_On_Hook_Info", R"({"waveId": 0})");
+  Pass(static_cast<double>(StaticDataCenter::GetConstVO()->idleTime) / 1000 + 1);
+  EXPECT_FALSE(IsShown("mill/hangUpBubble"));
 }
 
 }  // namespace
