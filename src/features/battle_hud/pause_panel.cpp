@@ -5,6 +5,7 @@
 #include "framework/panels/panel_of.h"
 #include "panels/UIBattlePausePanel.h"
 #include "shell/audio_manager.h"
+#include "shell/game_state.h"
 #include "shell/tokens.h"
 
 namespace game::battle_hud {
@@ -15,8 +16,8 @@ class UIBattlePausePanel : public PanelOf<panels::UIBattlePausePanel> {
  public:
   void OnOpen() override {
     pause_ = PauseGame();
-    leave_->SetActive(
-        !IsTutorial(Fight().Sim().World()));  // before it, the player has neither heroes nor a city
+    // Before the very first fight is won, the player has neither heroes nor a city.
+    leave_->SetActive(GameStateManager::Instance().WaveID != battle::kTutorialWave);
     ShowSwitches();
   }
   void OnClose() override { pause_ = nullptr; }

@@ -1,5 +1,3 @@
-#include <ctime>
-
 #include "app/back_key.h"
 #include "app/server_process.h"
 #include "data/all_star/all_star_data_center.h"
@@ -44,13 +42,7 @@
 namespace game::all_star {
 namespace {
 
-// Some of these evenings last for hours, and a new day, which begins at five, would end them. Here it is
-// always noon.
-std::string ZoneWhereItIsNoon() {
-  const std::time_t now = std::time(nullptr);
-  return Join("NOON", std::gmtime(&now)->tm_hour - 12);
-}
-const InTimeZone kNoon(ZoneWhereItIsNoon().c_str());
+const AtNoon kNoon;
 
 using namespace testing;
 using LocalStars = AllStarDataCenter;

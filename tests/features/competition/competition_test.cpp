@@ -12,9 +12,12 @@
 #include "panels/CompetitiveEntranceUIpanel.h"
 #include "protocol/system.h"
 #include "support/duel_test.h"
+#include "support/time_zone.h"
 
 namespace game::competition {
 namespace {
+
+const AtNoon kNoon;
 
 using namespace testing;
 using Competition = CompetitionDataCenter;

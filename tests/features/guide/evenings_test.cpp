@@ -11,9 +11,12 @@
 #include "features/guide/beginners_guide.h"
 #include "framework/ui_context.h"
 #include "support/evening_test.h"
+#include "support/time_zone.h"
 
 namespace game::guide {
 namespace {
+
+const AtNoon kNoon;
 
 enum Deed {
   Fight,
