@@ -40,6 +40,12 @@ TEST_F(MapRulesTest, TheMapOpensAsFarAsThePlayerHasCome) {
   EXPECT_THAT(Sent(), testing::IsEmpty());  // the idle team stays where it is
 }
 
+TEST_F(MapRulesTest, TheArrowLeadsOnWhereverTheMapIsOpenedFirst) {
+  MapPosition position;
+  position.OpenAt(10204, {});  // where the team rests
+  EXPECT_EQ(std::pair(position.curWaveID, position.curShowArrowWaveID), std::pair(10204, 10310));
+}
+
 TEST_F(MapRulesTest, OnlyARoleWithoutAnIdleWaveIsGivenOne) {
   HangUpDataCenter::State().waveId = 0;
   MapPosition().OpenAt(0, {});
