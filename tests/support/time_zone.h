@@ -24,16 +24,4 @@ class InTimeZone {
   std::optional<std::string> before_;
 };
 
-// An evening of some hours must not meet the new day, which begins at five: where this stands, it is noon.
-class AtNoon : InTimeZone {
- public:
-  AtNoon() : InTimeZone(Zone().c_str()) {}
-
- private:
-  static std::string Zone() {
-    const std::time_t now = std::time(nullptr);
-    return "NOON" + std::to_string(std::gmtime(&now)->tm_hour - 12);
-  }
-};
-
 }  // namespace game

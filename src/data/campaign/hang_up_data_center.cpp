@@ -221,10 +221,13 @@ void HangUpDataCenter::AddVipBonus() {
   }
 }
 
+bool HangUpDataCenter::IsFull() const { return waveId != 0 && ServerNow() - beginTime_ > HangUpTimePool(); }
+
 void HangUpDataCenter::TakeStep() {
+  if (waveId == 0) return;  // nobody rests
   pileAge_ += static_cast<float>(IdleStepTime());
   if (pileAge_ >= pileLasts_) UpdatePile(/*begins=*/false);
-  const bool full = ServerNow() - beginTime_ > HangUpTimePool();
+  const bool full = IsFull();
   if (!full) {
     ++steps_;
     GrowRewards();
@@ -232,7 +235,7 @@ void HangUpDataCenter::TakeStep() {
     ScheduleStep(IdleStepTime());
     Publish(EmDataType::HangUpRefresh);
   }
-  Publish(EmDataType::HangUpRefreshToCity, {full && HasRes()});
+  Publish(EmDataType::HangUpRefreshToCity, {full});
 }
 
 void HangUpDataCenter::ScheduleStep(int64_t delay) {

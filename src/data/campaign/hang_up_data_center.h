@@ -37,9 +37,9 @@ class HangUpDataCenter {
 
   static int32_t InAnHour(int32_t each_step);  // with the VIP's bonus
   int64_t HangUpTimePool() const;
-  int64_t HangUpBeginTime() const { return beginTime_; }
   float Pile() const { return pile_; }  // how large the camp shows what has accrued; 1 is full
   bool HasRes() const;
+  bool IsFull() const;  // the team has found as much as it can carry
   bool HasItem() const;
   int64_t HangUpTimePassed() const;
   int64_t LeftTimeToFull() const;

@@ -126,8 +126,7 @@ class SceneUIPanel : public PanelOf<panels::SceneUIPanelCity>, public CityLabels
     RefreshStatus();
     CheckCompetitionTop1();
     RefreshHoroscopeOpenState();
-    const HangUpDataCenter& idle = HangUpDataCenter::State();
-    RefreshHangUpReward(idle.waveId != 0 && ServerNow() - idle.HangUpBeginTime() > idle.HangUpTimePool());
+    RefreshHangUpReward(HangUpDataCenter::State().IsFull());
   }
 
   void OnPause() override {

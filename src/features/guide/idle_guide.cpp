@@ -141,6 +141,7 @@ class IdleGuidePanel : public PanelOf<panels::IdleGuidePanel> {
     const auto point = GetMountPoint(mount_point);
     return point ? point->ScreenBox() : std::nullopt;
   }
+
   void ShowMarker() {
     using enum EmIdleTipType;
     if (ChooseTip() != tip_) return marker->SetActive(false);  // something has opened over its screen

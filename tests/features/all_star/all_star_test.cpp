@@ -37,7 +37,7 @@
 #include "protocol/system.h"
 #include "shell/texts.h"
 #include "support/duel_test.h"
-#include "support/time_zone.h"
+#include "support/noon.h"
 
 namespace game::all_star {
 namespace {

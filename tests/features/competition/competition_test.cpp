@@ -12,7 +12,7 @@
 #include "panels/CompetitiveEntranceUIpanel.h"
 #include "protocol/system.h"
 #include "support/duel_test.h"
-#include "support/time_zone.h"
+#include "support/noon.h"
 
 namespace game::competition {
 namespace {

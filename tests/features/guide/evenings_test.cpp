@@ -11,7 +11,7 @@
 #include "features/guide/beginners_guide.h"
 #include "framework/ui_context.h"
 #include "support/evening_test.h"
-#include "support/time_zone.h"
+#include "support/noon.h"
 
 namespace game::guide {
 namespace {
