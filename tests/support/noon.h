@@ -15,7 +15,8 @@ inline int HoursToNoon() {
   return static_cast<int>(ceil<hours>(floor<days>(now) + hours(36) - now).count());
 }
 
-// An evening of some hours must not meet the new day, which begins at five: where this stands, it is noon.
+// A test must not meet the new day, which begins at five and leads to the login: where this stands, it is
+// noon.
 class AtNoon : InTimeZone {
  public:
   AtNoon() : InTimeZone(Zone().c_str()) {}

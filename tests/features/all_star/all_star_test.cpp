@@ -37,12 +37,9 @@
 #include "protocol/system.h"
 #include "shell/texts.h"
 #include "support/duel_test.h"
-#include "support/noon.h"
 
 namespace game::all_star {
 namespace {
-
-const AtNoon kNoon;
 
 using namespace testing;
 using LocalStars = AllStarDataCenter;

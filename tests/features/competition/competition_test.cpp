@@ -12,12 +12,9 @@
 #include "panels/CompetitiveEntranceUIpanel.h"
 #include "protocol/system.h"
 #include "support/duel_test.h"
-#include "support/noon.h"
 
 namespace game::competition {
 namespace {
-
-const AtNoon kNoon;
 
 using namespace testing;
 using Competition = CompetitionDataCenter;

@@ -11,12 +11,9 @@
 #include "features/guide/beginners_guide.h"
 #include "framework/ui_context.h"
 #include "support/evening_test.h"
-#include "support/noon.h"
 
 namespace game::guide {
 namespace {
-
-const AtNoon kNoon;
 
 enum Deed {
   Fight,
