@@ -200,19 +200,11 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     return {bottomGroup, rightGroup, topGroup, leftGrup, equipOrnamnetGroup};
   }
 
-  // There its dot shines, and on no second button.
-  static bool HasOwnDoor(const FunctionBtnGroupCtrl& group, EmFunctionID function) {
-    const auto button = group.GetFunctionBtn(static_cast<int32_t>(function));
-    return button && button->isShowed;
-  }
-
   // What depends on which buttons are shown.
   void FollowButtons() {
     topFoldBtn->SetActive(topGroup->HasShownButton());
     foldWidget->SetAlpha(topGroup->isFloded ? 0 : 1);
     revertWidget->SetAlpha(topGroup->isFloded ? 1 : 0);
-    showsSignIn->SetActive(!HasOwnDoor(*topGroup, EmFunctionID::SignIn));
-    tasksDaily->SetActive(!HasOwnDoor(*leftGrup, EmFunctionID::DAILY_TASK));
   }
 
   void ShowNewLevels() {
@@ -298,7 +290,6 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
   Field<Node> topFoldBtn{"topFoldBtn"};
   Field<UIWidget> foldWidget{"foldWidget"};
   Field<UIWidget> revertWidget{"revertWidget"};
-  Field<Node> showsSignIn{"showsSignIn"}, tasksDaily{"tasksDaily"};
   Field<UILabel> labelName{"labelName"};
   Field<UILabel> labelLevel{"labelLevel"};
   Field<UILabel> labelPower{"labelPower"};

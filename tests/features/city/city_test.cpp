@@ -240,16 +240,10 @@ TEST_F(VeteranCityTest, TheButtonsAboveFoldAgainAfterAVisitElsewhere) {
   }
 }
 
-TEST_F(CityTest, WhatTwoDoorsLeadToHasOneDot) {
-  for (const auto& [lit, quiet] : {std::pair("signIn/SignInCanSign/dot", "shows/showsSignIn/dot"),
-                                   {"daily/dot", "tasks/tasksDaily/dot"}}) {
-    EXPECT_TRUE(IsShown(lit)) << lit;
-    EXPECT_FALSE(IsShown(quiet)) << quiet;
-  }
-}
-
 TEST_F(VeteranCityTest, WhateverCanBeCollectedInsideLightsTheDoor) {
   const std::pair<std::string_view, std::vector<std::string>> kDoors[] = {
+      {"tasks/dot", {"TaskCanFinish", "WeeklyTaskCanDo", "AchievementTaskCanDo"}},
+      {"shows/dot", {"SignInCanSign"}},
       {"clubs/ClubRedPoint/dot", {"CLUB_BOSS", "CrossAlliance_DailyReward", "ClubRedPackets"}},
       {"friends/dot", {"InviteActive", "ShareRedPont"}},
       {"events/dot", {"ActivityDailyGift"}},
