@@ -191,7 +191,7 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
     if (IsTurning()) return;
     if (place.IsFaceUp()) {
       const Card card = place.Card();
-      if (!IsFight(*card)) return;
+      if (!IsFight(*card)) return place.TellOfOmen();
       return IsBeaten(*card) ? Toast("EliteCopy_MonsterIsKilled") : ShowBossInfo(card);
     }
     // They turn by themselves, unless the request was lost.

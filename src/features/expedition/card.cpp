@@ -21,7 +21,7 @@ constexpr int32_t kBeaten = 1, kEventEnded = 3;  // a card's isKill
 constexpr int32_t kLordsCard = 17200005;         // for the guide
 constexpr float kHalfTurn = 0.15f, kDealTime = 0.15f, kCollectTime = 0.2f;
 
-const ComponentClass<EliteCopyCardsCtrl, &EliteCopyCardsCtrl::OnHoverIconType> kCardClass;
+const ComponentClass<EliteCopyCardsCtrl, &EliteCopyCardsCtrl::TellOfOmen> kCardClass;
 
 // From some layer on, the lord's card gives itself away.
 bool IsRestless(const CheckpointBoxBean& card) {
@@ -142,7 +142,7 @@ void EliteCopyCardsCtrl::Collect(Vec3 to, float delay) {
   TweenAlpha::Start(sheet->node(), kCollectTime, 0).delay = delay;
 }
 
-void EliteCopyCardsCtrl::OnHoverIconType() {
+void EliteCopyCardsCtrl::TellOfOmen() {
   const auto event =
       card_ ? ChallengeEventTemplateVODataCenter::GetTemplateVO(card_->specialId, false) : nullptr;
   if (event) MUtils::ShowTextTip(TextOf(event->EventNameID), TextOf(event->EventDesID), &node());

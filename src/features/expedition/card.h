@@ -30,7 +30,7 @@ class EliteCopyCardsCtrl : public Component, public PointerTarget {
   void Collect(Vec3 to, float delay);
 
   void OnClick() override { onTap(*this); }
-  void OnHoverIconType();  // tells of the omen
+  void TellOfOmen();  // if there is one
 
  private:
   void ShowFound(const Shared<CheckpointBoxBean>& card);  // what it brings, before that is used up

@@ -73,8 +73,10 @@ class InviteMainUIPanel : public PanelOf<panels::InviteActivePanel> {
     Toast("InviteCode_Copy_OK");
   }
   void OnSubmitCodeBtnClicked() {
-    if (inputInviteCode->Value().empty()) return Toast("InviteCode_Cannot_NULL");
-    ShareCGMessage::CG_Invitation(inputInviteCode->Value());
+    const std::string& code = inputInviteCode->Value();
+    if (code.empty()) return Toast("InviteCode_Cannot_NULL");
+    if (code == InviteDataCenter::State().inviteActiveData->invitationnum) return Toast("InviteCode_IsOwn");
+    ShareCGMessage::CG_Invitation(code);
   }
 
  private:

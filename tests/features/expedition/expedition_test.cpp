@@ -6,6 +6,7 @@
 #include "features/expedition/layer_rules.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/EliteCopyPanel.h"
+#include "panels/ITEMPOPTIPS.h"
 #include "support/fight_test.h"
 
 namespace game::expedition {
@@ -107,6 +108,16 @@ TEST_F(ExpeditionTest, ATapTurnsWhatALostRequestHasLeftFaceDown) {
   Sent();
   Tap(Join("places/", hidden->boxId - 1));
   EXPECT_THAT(Sent(), testing::Contains(testing::StartsWith("CG_Elisitcopy_open")));
+}
+
+TEST_F(ExpeditionTest, ATurnedOmenTellsWhatItDoes) {
+  const auto omen = FirstWhere(*Layer::State().EliteCopyInfoData->checkpointBoxBean,
+                               [](const auto& each) { return Kind{each->status} == Kind::SpecialEvent; });
+  ASSERT_TRUE(omen);
+  TurnOver(omen->boxId);
+  Pass(3);
+  Tap(Join("places/", omen->boxId - 1));
+  EXPECT_TRUE(IsOpen(panels::ITEMPOPTIPS));
 }
 
 TEST_F(ExpeditionTest, WhatAFightBringsIsShownBefore) {

@@ -1,4 +1,5 @@
 #include "data/friends/friend_data_center.h"
+#include "data/friends/invite_data_center.h"
 #include "data/items/owned.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/FriendPanel.h"
@@ -96,6 +97,8 @@ TEST_F(FriendsTest, InvitationRewardsAreClaimedOnceAndACodeIsEnteredOnce) {
 
   Tap("codeTab");
   Sent();
+  Tap("btnOk");
+  Type("inputInviteCode", InviteDataCenter::State().inviteActiveData->invitationnum);
   Tap("btnOk");
   EXPECT_THAT(Sent(), IsEmpty());
   Type("inputInviteCode", "WICK-1207");
