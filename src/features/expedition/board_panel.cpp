@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "core/numbers.h"
 #include "data/activities/resident_activities.h"
 #include "data/expedition/elite_copy_manager.h"
@@ -29,6 +31,7 @@
 #include "protocol/send.h"
 #include "protocol/system.h"
 #include "protocol/war.h"
+#include "shell/ask.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
 #include "shell/notices.h"
@@ -83,8 +86,7 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
   void RequestNextCopy() {
     if (!Layer::State().EliteCopyInfoData) return;
     if (!IsLordBeaten()) return Toast("Expedition_BossFirst");
-    ElisitcopyCGMessage::CG_Elisitcopy_nextIn(true);
-    ResidentActivities::DropPendingLimitOffer();
+    StartRoutine(GoDeeper());
   }
   void OnClickBossInfoBg() { fightInfo->SetActive(false); }
   void OnClickBossInfoSure() {
@@ -107,6 +109,19 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
 
   void Ask() { ElisitcopyCGMessage::CG_Elisitcopy_Info(true); }
   bool IsTurning() const { return turning_ && !turning_->Done(); }
+
+  // Whatever was not fought for stays behind.
+  Routine GoDeeper() {
+    const auto waits = [](const Card& card) { return IsFight(*card) && !IsBeaten(*card); };
+    const auto guards = std::ranges::count_if(ItemsOf(Held().checkpointBoxBean), waits);
+    if (guards > 0) {
+      const auto asking = game::Ask(TextOf("Expedition_LeaveGuards", guards));
+      const bool agreed = co_await asking;
+      if (!agreed) co_return;
+    }
+    ElisitcopyCGMessage::CG_Elisitcopy_nextIn(true);
+    ResidentActivities::DropPendingLimitOffer();
+  }
 
   // The cards are dealt when the board opens and for each new layer.
   void OnLayer(const Shared<GC_Elisitcopy_Info_Msg>& layer) {

@@ -56,6 +56,7 @@ TEST_F(ExpeditionTest, TheLordOpensTheWayToTheNextLayer) {
   if (IsOpen(panels::CommonRewardPanel)) Tap("collect");
 
   Tap("nextBtn");
+  Tap("OKBtn");  // the guards stay behind
   Pass(3);
   EXPECT_THAT(Texts("layerLabel"), ElementsAre("Layer 2"));
   SignInAgain();
