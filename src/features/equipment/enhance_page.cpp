@@ -114,7 +114,8 @@ class UIEquipEnhanceAttPanel : public WorkshopPage {
     btnQiangHua5Times->SetState(open && can_grow);
     const auto function = NewFunctionTemplateVODataCenter::GetTemplateVO(
         static_cast<int32_t>(EmFunctionID::EquipAutoStrength), false);
-    lblOpenTips->SetText(open || !function ? "" : TextOf(function->clickTips));
+    lblOpenTips->SetText(open || !function ? ""
+                                           : TextOf("Enhance_SeveralOpens", TextOf(function->clickTips)));
     const auto vip = RoleDataCenter::GetVipPrivilegeTemplateVo();
     higherVIPMoreRpLabel->SetText(vip ? HigherVipHint(*vip) : "");
   }
