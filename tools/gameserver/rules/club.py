@@ -314,8 +314,9 @@ def CG_Search_Club(game, request):
 @rule
 def CG_Show_Club_Info(game, request):
     club = own(game) if request.id == role(game)["clubId"] else other(game, request.id)
-    yield "GC_Show_Club_Info", {"notice": greeting(club)} | {
-        name: club[name] for name in ("id", "leadName", "rank", "clubName", "clubFlag", "memberNum", "maxMemberNum")}
+    place = next(entry["rank"] for entry in ranking(game) if entry["id"] == club["id"])
+    yield "GC_Show_Club_Info", {"notice": greeting(club), "rank": place} | {
+        name: club[name] for name in ("id", "leadName", "clubName", "clubFlag", "memberNum", "maxMemberNum")}
 
 
 @rule
