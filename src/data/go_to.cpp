@@ -117,7 +117,8 @@ bool AskForCompetition(int32_t) {
 }
 
 bool IsLabyrinthOpen(int32_t) {
-  return OrToast(EliteTranscriptDataCenter::EliteTranscriptIsOpen(), "lab_closed");
+  return IsOpen<Function::EliteTranscript>() &&
+         OrToast(EliteTranscriptDataCenter::EliteTranscriptIsOpen(), "lab_closed");
 }
 
 // The equipment's own bag is open to all; a page of it leads to the artifacts.

@@ -24,6 +24,18 @@ class BattlePassesTest(Days):
         self.pass_time(28 * kit.DAY)
         self.assertEqual((0, 0, {0}), season())
 
+    def test_the_labyrinth_counts_for_the_lamp_pass(self):
+        self.start("reveller")
+        self.ask("CG_Show_Lamp_Info")
+        labyrinth, before = self.player.state["labyrinth"], self.login("GC_Loading_Role")["roleInfoBean"]["battlepass3Point"]
+        labyrinth["at"] = [0, 6, 0]  # a fight ends the layer
+        self.ask("CG_Show_Lattice_Info", posInfo={"layer": 0, "col": 6, "row": 0})
+        wave = table("BattleEliteCopyTemplateVO")[labyrinth["layers"][0][6][0]["battle"]].waveID
+        self.ask("CG_Lamp_War_Start", waveId=wave, debuffId=[])
+        self.ask("CG_Lamp_War_Report", ep=10, warReportInfo={"waveId": wave})
+        self.assertEqual(20, labyrinth["scores"][0])
+        self.assertEqual(before + 20, self.login("GC_Loading_Role")["roleInfoBean"]["battlepass3Point"])
+
 
 if __name__ == "__main__":
     unittest.main()

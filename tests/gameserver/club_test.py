@@ -17,6 +17,18 @@ class ClubTest(ShippedPlayer):
         clubs = dict(self.ask("CG_Get_Club_List"))["GC_Club_List_Info"]["clubList"]
         return dict(self.ask("CG_Join_Club", id=next(club["id"] for club in clubs if club["clubName"] == name)))
 
+    def test_a_club_says_the_same_of_its_place_as_the_ranking(self):
+        self.start("member")
+        ranked = dict(self.ask("CG_Club_Rank", page=0))["GC_Club_Rank"]["rankList"]
+        self.assertEqual([each["rank"] for each in ranked],
+                         [dict(self.ask("CG_Show_Club_Info", id=each["id"]))["GC_Show_Club_Info"]["rank"] for each in ranked])
+        shown = dict(self.ask("CG_Show_Club_Rank"))["GC_Show_Club_Rank"]
+        self.assertEqual([(each["id"], each["lv"]) for each in ranked], [(each["id"], each["lv"]) for each in shown["clubRankList"]][:len(ranked)])
+        self.assertEqual(("Night Watch", 9), (shown["myClubName"], shown["myClubRank"]))
+        bosses = dict(self.ask("CG_Show_Club_Boss_Rank"))["GC_Show_Club_Boss_Rank"]["clubBossRankList"]
+        self.assertEqual({each["id"]: each["bossFloor"] for each in ranked},
+                         {each["id"]: each["bossLv"] for each in bosses if each["id"] in [club["id"] for club in ranked]})
+
     def test_a_club_that_has_thought_about_it_shows_all_it_has(self):
         self.start("veteran")
         self.assertEqual(APPLIED, self.join("The Long Table")["GC_Join_Club"]["state"])

@@ -20,6 +20,20 @@ class CrossAllianceTest(Days):
         held = dict(self.ask("CG_Show_CrossMine_Info"))["GC_Show_CrossMine_Info"]["crossMineFortList"]
         self.assertEqual([each["fortId"] for each in held], [201])
 
+    def test_a_land_yields_more_to_the_club_that_rules_it(self):
+        self.start("leader")
+        hero = dict(self.ask("CG_Loading_Role"))["GC_HeroDetailedList_Show"]["showHeroDetailedList"][0]["key"]
+        self.ask("CG_Show_CrossMine_Info")
+        state, land = self.player.state["cross_alliance"], kit.table("crossAllianceCompetPTemplateVO")[2]
+        state["own"] = [{"land": 2, "fort": 201, "since": 0, "fetched": clock.now() - kit.DAY, "watched": clock.now(), "morale": 100,
+                         "garrison": 117, "team": [hero]}]
+        yields = {}
+        for held in 0, 4, 8:  # of the land's twelve forts, by the club
+            others = [fort for fort in cross_alliance.forts(land) if fort != 201]
+            state["holders"] = {f"2/{fort}": 10010010 if at < held else 0 for at, fort in enumerate(others)}
+            yields[held] = dict(self.ask("CG_Show_CrossMine_Info"))["GC_Show_CrossMine_Info"]["crossMineFortList"][0]["pebbleNum"]
+        self.assertEqual({0: 1267, 4: 1382, 8: 1440}, yields)
+
     def test_whoever_takes_a_fort_from_the_player_has_fresh_morale(self):
         self.start("leader")
         self.ask("CG_Show_CrossMine_Info")

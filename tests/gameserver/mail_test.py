@@ -10,6 +10,7 @@ from rules import mail
 
 
 GOLD_LETTER = 40003  # one of veteran's, with 50,000 gold
+MONTH_CARD = 1  # a product
 
 class MailTest(Days):
     def test_a_mail_is_collected_once_and_can_then_be_deleted(self):
@@ -44,6 +45,21 @@ class MailTest(Days):
             self.pass_time(time_passed)
             self.ask("CG_Sys_GetTime")
             self.assertEqual([expected] * 3, [self.letters(title) for *_, title, _ in modes])
+
+    def test_a_month_card_pays_for_each_of_its_days_also_for_those_away(self):
+        def gems_after(days):
+            self.pass_time(days * kit.DAY)
+            self.ask("CG_Loading_Role")
+            letters = [*dict(self.ask("CG_Get_EmailList"))["GC_Get_Email_List"]["getEmailList"]]
+            self.ask("CG_Receive_All_Annex")
+            self.ask("CG_Delete_Email")
+            return sum(letter["rewardDataList"][0]["rewardCount"] for letter in letters if letter["content"] == "charge_card_mail")
+
+        self.start("keeper")
+        self.ask("CG_Charge_Direct", chargeId=MONTH_CARD)
+        self.assertEqual([100, 100, 300, 2500, 0], [gems_after(days) for days in (0, 1, 3, 40, 1)])
+        self.ask("CG_Charge_Direct", chargeId=MONTH_CARD)
+        self.assertEqual(100, gems_after(0))
 
     def test_a_place_brings_what_its_row_tells(self):
         rows = [Record({"first": first, "last": last, "rewards": [(Kind.Diamond, 0, gems)]})

@@ -3,7 +3,7 @@ import unittest
 
 from fixtures import Days
 import kit
-from rules.mines import ROB
+from rules.mines import ACCEPT, ROB, SEIZE
 
 
 class MineRaidsTest(Days):
@@ -28,6 +28,21 @@ class MineRaidsTest(Days):
         held = max(page, key=lambda mine: mine["lootGold"])  # what can be robbed grows with the time that he is there
         self.assertEqual(held["mainMineralMaster"]["fight"], self.power_met(
             "CG_Mineral_Operate", operateStatus=ROB, mineralMapId=1, mineralId=held["ID"], heroKeys=[]))
+
+    def test_a_helper_in_the_mining_war_brings_what_the_mine_promises(self):
+        def operate(status=0, mine=0, param=""):
+            return dict(self.ask("CG_Mineral_Operate", operateStatus=status, mineralMapId=1, mineralId=mine, param=param))["GC_MineralMap_Init"]
+
+        def work(*helpers):
+            self.start("veteran")
+            free = next(mine for mine in operate()["MineralMapBeanList"]["MineralList"] if not mine["getOutTime"])
+            applicants = operate(SEIZE, free["ID"])["MyMineralBean"]["MineralApplyBean"]
+            for place in helpers:
+                operate(ACCEPT, param=str(applicants[place]["roleId"]))
+            self.pass_time(5 * kit.HOUR)
+            return operate()["MyMineralBean"]["mainMineralMaster"]["receieveGold"]
+
+        self.assertEqual(work() * 11 // 10, work(0))
 
 
 if __name__ == "__main__":

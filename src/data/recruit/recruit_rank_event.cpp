@@ -12,9 +12,7 @@
 #include "panels/RecruitRankingPanel.h"
 #include "shell/server_clock.h"
 #include "shell/texts.h"
-#include "shell/toast.h"
 #include "tables/rows/constants.h"
-#include "tables/rows/functions.h"
 #include "tables/static_data_center.h"
 
 namespace game {
@@ -50,8 +48,7 @@ Ptr<const RankedRecruitLooks> LooksOfRecruit(int32_t kind) {
 
 bool IsHoroscopeOpenOrTip() {
   if (HoroscopeDataCenter::State().HoroscopeOpenState == 1) return true;
-  if (const auto row = NewFunctionTemplateVODataCenter::GetTemplateVO(kHoroscopeFunction, true))
-    Toast("vowTips23", row->openWave, row->openVIP);
+  RoleDataCenter::IsFunctionOpenedAndShowTips(kHoroscopeFunction);
   return false;
 }
 

@@ -5,6 +5,7 @@
 #include "data/go_to.h"
 #include "data/help.h"
 #include "data/items/rewards.h"
+#include "data/role/role_data_center.h"
 #include "features/battle_passes/passes.h"
 #include "shell/toast.h"
 #include "tables/static_data_center.h"
@@ -122,7 +123,7 @@ void PassView::Collect() {
 
 void PassView::OnEarn() {
   const auto settings = pass().settings();
-  if (settings && pass().mayEarn()) GoTo(settings->earn);
+  if (settings && RoleDataCenter::IsFunctionOpenedAndShowTips(pass().earning)) GoTo(settings->earn);
 }
 void PassView::OnBuyPoints() {
   if (const auto settings = pass().settings()) GoTo(settings->buyPoints);

@@ -3,14 +3,11 @@
 #include <algorithm>
 
 #include "data/activities/activity_list.h"
-#include "data/labyrinth/elite_transcript_data_center.h"
 #include "data/lists.h"
 #include "data/role/role_data_center.h"
 #include "protocol/activity.h"
-#include "shell/toast.h"
 #include "tables/rows/battle_pass.h"
 #include "tables/rows/constants.h"
-#include "tables/rows/functions.h"
 #include "tables/static_data_center.h"
 #include "widgets/live_values.h"
 
@@ -51,16 +48,6 @@ std::optional<Settings> SettingsFrom() {
   return settings;
 }
 
-bool HasDailyTasks() { return RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::DailyTask); }
-
-bool HasLabyrinth() {
-  if (EliteTranscriptDataCenter::EliteTranscriptIsOpen()) return true;
-  const auto function = NewFunctionTemplateVODataCenter::GetTemplateVO(
-      static_cast<int32_t>(EmFunctionID::EliteTranscript), false);
-  if (function) Toast(function->clickTips);
-  return false;
-}
-
 using Role = RoleInfoBean;
 using Constants = constantTemplateVO;
 using Request = ActivityCGMessage;
@@ -80,7 +67,7 @@ const Pass kPasses[] = {
      .gift_panel = {},
      .tier = TierFrom<BattlePassTemplateVO>,
      .settings = SettingsFrom<BattlePassEvenTemplateVO, ActivityType::BATTLEPASS_ACTIVITY>,
-     .mayEarn = HasDailyTasks,
+     .earning = EmFunctionID::DailyTask,
      .order = [](int32_t count,
                  const RequestEnded& ended) { Request::CG_Buy_Battlepass_Point(count, true, ended); }},
     {.type = ActivityType::NEWBATTLEPASSACTIVITY,
@@ -97,7 +84,7 @@ const Pass kPasses[] = {
      .gift_panel = "City/NewBattlePassActivityPanelItem",
      .tier = TierFrom<ArtBattlePassTemplateVO>,
      .settings = SettingsFrom<artBattlePassEvenTemplateVO, ActivityType::NEWBATTLEPASSACTIVITY>,
-     .mayEarn = HasDailyTasks,
+     .earning = EmFunctionID::DailyTask,
      .order = [](int32_t count,
                  const RequestEnded& ended) { Request::CG_Buy_Battlepass2_Point(count, true, ended); }},
     {.type = ActivityType::NEWCOPYBATTLEPASSACTIVITY,
@@ -114,7 +101,7 @@ const Pass kPasses[] = {
      .gift_panel = "City/NewCopyBattlePassActivityPanelItem",
      .tier = TierFrom<LampGodBattlePassTemplateVO>,
      .settings = SettingsFrom<LampGodBattlePassEvenTemplateVO, ActivityType::NEWCOPYBATTLEPASSACTIVITY>,
-     .mayEarn = HasLabyrinth,
+     .earning = EmFunctionID::EliteTranscript,
      .order = [](int32_t count, const RequestEnded& ended) {
        Request::CG_Buy_Battlepass3_Point(count, true, ended);
      }}};

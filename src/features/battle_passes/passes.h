@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "data/activities/activity_record.h"
+#include "enums/functions.h"
 #include "net/request_sink.h"
 #include "protocol/role.h"
 #include "shell/amount.h"
@@ -41,7 +42,7 @@ struct Pass {
   std::string_view shop, gift_panel;  // places, empty without
   std::optional<Tier> (*tier)(int32_t id);
   std::optional<Settings> (*settings)();
-  bool (*mayEarn)();  // or tells the player
+  EmFunctionID earning;  // the function that brings points
   void (*order)(int32_t points, const RequestEnded& ended);
 
   int32_t Points() const;

@@ -14,6 +14,7 @@
 #include "features/city/public/functions.h"
 #include "panels/MaterialOriginPanel.h"
 #include "panels/RoulettePanel.h"
+#include "panels/UIEliteTranscriptPanel.h"
 #include "panels/UILadderMatchPanel.h"
 #include "shell/script_entries.h"
 #include "shell/texts.h"
@@ -61,14 +62,14 @@ std::vector<OriginData> SourcesOf(const obtainTemplateVO& row) {
 static bool Rests(const OriginData& source) {
   if (source.panelName == panels::RoulettePanel)
     return !ListedActivities::IsActivityOpen(ActivityType::ROULETTE_ACTIVITY);
+  if (source.panelName == panels::UIEliteTranscriptPanel)
+    return !EliteTranscriptDataCenter::EliteTranscriptIsOpen();
   return source.panelName == panels::UILadderMatchPanel && !LadderDataCenter::IsCheckLadderMatchOpen();
 }
 
 bool IsSourceOpen(const OriginData& source) {
   if (source.panelName == "City/CrossArenaPanel")
     return CrossArenaDataCenter::GetActivityStatus() == ActivityStatus::FIGHTING;
-  if (source.panelName == "City/UIEliteTranscriptPanel")
-    return EliteTranscriptDataCenter::EliteTranscriptIsOpen();
   if (!source.IsWave()) return RoleDataCenter::IsFunctionOpened(source.functionID) && !Rests(source);
   const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(source.pageId, false);
   const RoleWarBean& war = RoleDataCenter::War();

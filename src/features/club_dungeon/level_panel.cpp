@@ -35,9 +35,7 @@ class ClubSelectedLevelItemCtrl : public UISuperGridItemCtrl {
     name->SetText(TextOf(level->levelName));
     already_open->SetActive(open);
     condition->node().SetActive(!open);
-    condition->SetText(ClubDataCenter::ClubLevel() < level->openLevel
-                           ? TextOf("CLUB_SELECTEDLEVEL_SHOWLEVEL", level->openLevel)
-                           : TextOf("club_selectedlevel_openlevel_limit_byWave"));
+    condition->SetText(Condition());
     choice->node().SetActive(MayChoose() || chosen);
     choice->SetValue(chosen, false);
   }
@@ -50,11 +48,16 @@ class ClubSelectedLevelItemCtrl : public UISuperGridItemCtrl {
     choice->SetValue(chosen, false);
     if (chosen || !MayChoose()) return;
     if (!Dungeon::IsFighting()) return Toast("club_selectedlevel_fighttime_limit");
-    if (!IsOpen()) return Toast("club_selectedlevel_openlevel_limit", level->openLevel);
+    if (!IsOpen()) return UIPopTipsManager::PopText(Condition());
     ClubBattleCGMessage::CG_Club_Level_Info(OwnShortClubId(), level->levelID);
   }
 
  private:
+  std::string Condition() const {
+    const int32_t needed = Data<ClubLevelTemplateVO>()->openLevel;
+    return ClubDataCenter::ClubLevel() < needed ? TextOf("CLUB_SELECTEDLEVEL_SHOWLEVEL", needed)
+                                                : TextOf("club_selectedlevel_openlevel_limit_byWave");
+  }
   bool IsOpen() const { return Data<ClubLevelTemplateVO>()->levelID <= Dungeon::State().openLevel; }
 
   Field<UILabel> name{"levelName"}, condition{"openCondition"};

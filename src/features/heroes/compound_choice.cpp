@@ -53,18 +53,14 @@ std::array<size_t, kFormulaSlots - 1> CompoundChoice::PickiestFirst() const {
 }
 
 std::string_view CompoundChoice::Offer(const HeroAndMaterialHeroData& entry) {
-  bool room = false;
   for (const size_t slot : PickiestFirst()) {
-    if (std::ssize(slots_[slot]) >= needs_[slot].count) continue;
-    room = true;
-    if (!needs_[slot].Fits(entry)) continue;
+    if (std::ssize(slots_[slot]) >= needs_[slot].count || !needs_[slot].Fits(entry)) continue;
     slots_[slot].push_back(entry.material);
     const std::string_view why = WhyLineUpsNeed(SpentHeroes());
     if (!why.empty()) slots_[slot].pop_back();
     return why;
   }
-  if (!room) return "immortalGarden_finish";
-  return needs_.back().count > 0 && needs_.back().Fits(entry) ? "immortalGarden_noChoice" : "";
+  return "immortalGarden_noChoice";
 }
 
 void CompoundChoice::Remove(const CompoundMaterial& material) {

@@ -27,7 +27,7 @@ class CompoundChoice {
   size_t SlotFor(const HeroAndMaterialHeroData& entry) const;  // the first that it fits, full or not
 
   // Puts the candidate into a slot that has room for it, first into one that few others fit. Otherwise
-  // returns the key of the text that says why not; empty if there is nothing to say.
+  // returns the key of the text that says why not.
   std::string_view Offer(const HeroAndMaterialHeroData& entry);
   void Remove(const CompoundMaterial& material);
   void Empty(size_t slot) { slots_[slot].clear(); }

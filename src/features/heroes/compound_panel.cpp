@@ -215,8 +215,7 @@ class HeroCompoundPanel : public PanelOf<panels::HeroCompoundPanel>, public Star
     const size_t slot = entry->isCheck ? chosen : choice_.SlotFor(candidate);
     entry->canBeCompoundMaterial = slot != CompoundChoice::kNone;
     entry->compoundMaterialIndex = entry->canBeCompoundMaterial ? static_cast<int32_t>(slot) : -1;
-    if (!entry->canBeCompoundMaterial && (choice_.HasMain() || !candidate.IsHero()))
-      entry->heroType = ItemInfo::HeroType::UnUse;
+    if (!entry->canBeCompoundMaterial && choice_.HasMain()) entry->heroType = ItemInfo::HeroType::UnUse;
     return entry;
   }
   void ShowHero(Ptr<const HeroTemplateVO> row, float alpha = 1) {
@@ -235,7 +234,7 @@ class HeroCompoundPanel : public PanelOf<panels::HeroCompoundPanel>, public Star
     const auto& candidate = candidates_[static_cast<size_t>(cell.nDataIndex)];
     if (!choice_.HasMain()) {
       const auto hero = candidate.IsHero() ? HeroQueries::GetHeroDataByKey(entry->heroKey) : nullptr;
-      if (!hero) return;
+      if (!hero) return Toast("Workshop_ChooseHero");
       choice_.Begin(*hero);
       DisplayModelManager::PlayHeroBornSound(hero->heroTmpl->heroID);
       ShowChoice();

@@ -140,6 +140,8 @@ void Rob(const Shared<MineralBean>& mine) {
   if (!kind || !CheckNoDebt(kMines)) return;
   if (kind->mineralType == kSpecialMine) return Toast("Mineral_SpecialFailed");
   if (mine->lootGold < 1) return Toast("Mineral_NoGrabRes");
+  if (Mines::State().lootTimes >= StaticDataCenter::GetConstVO()->mineralRobTimes)
+    return Toast("MineralRefreshCDTimesMax");
   if (Mines::State().grabFailedTime.Left() > StaticDataCenter::GetConstVO()->minerallootFaiureTime_UpperLimit)
     return Toast("Mineral_GrabFailed");
   FightFor(mine, [page = Mines::State().curPage, id = mine->ID] { Mines::Grab(page, id); });

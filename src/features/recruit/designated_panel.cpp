@@ -14,9 +14,7 @@
 #include "panels/SubstitutionRecruitPanel.h"
 #include "shell/audio_manager.h"
 #include "shell/texts.h"
-#include "shell/toast.h"
 #include "tables/rows/constants.h"
-#include "tables/rows/functions.h"
 #include "tables/static_data_center.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/effects/particle_effect.h"
@@ -118,9 +116,7 @@ class UIDesignatedRecruitPanel : public PanelOf<panels::DirectionalRecruitPanel,
     if (!recruitGo->CheckNotWaiting()) return;
     if (tab == kStatueTab && !RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::PantheonLoot)) return;
     if (tab != kHoroscopeTab || IsHoroscopeOpen()) return tabCtrl->SelectTab(tab);
-    const auto row =
-        NewFunctionTemplateVODataCenter::GetTemplateVO(static_cast<int32_t>(EmFunctionID::Horoscope), false);
-    if (row) Toast("vowTips23", row->openWave, row->openVIP);
+    RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::Horoscope);
   }
 
   void SelectPage(int tab) {

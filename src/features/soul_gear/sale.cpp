@@ -248,8 +248,7 @@ class YuHunSellPanel : public PanelOf<panels::YuHunSellPanel> {
   }
 
   void ShowStones(GridUpdate how) {
-    part::ShowCount(yuHunCountLab, YuHunDataCenter::GetAllCanSellYuHunList().size(),
-                    YuHunDataCenter::GetYuHunBagSize());
+    part::ShowCount(yuHunCountLab, YuHunDataCenter::GetYuHunCount(), YuHunDataCenter::GetYuHunBagSize());
     ShowList(how);
   }
   void ShowList(GridUpdate how) {

@@ -106,5 +106,12 @@ TEST_F(BattlePassTest, ThePassIsAPrivilegeWhoseSealsBuyGoods) {
   EXPECT_LT(owned(), seals);
 }
 
+TEST_F(BattlePassTest, TheWayToThePointsTellsWhyItIsClosed) {
+  Open("City/RechargeCompilationPanel", {static_cast<int32_t>(EmFunctionID::LampBattlepass)});
+  Answer("GC_Lamp_Open_Info", R"({"openFunction": 0})");
+  Tap("lampPass/earn");
+  EXPECT_THAT(Texts(), Contains("The labyrinth is being rebuilt. Come back soon."));
+}
+
 }  // namespace
 }  // namespace game::battle_passes

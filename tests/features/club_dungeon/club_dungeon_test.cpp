@@ -195,6 +195,11 @@ TEST_F(ClubDungeonTest, TheLevelOfTomorrowIsChosenDuringTheBattle) {
   Tap("levels/0/choice");
   EXPECT_THAT(Sent(), Contains(HasSubstr("CG_Club_Level_Info")));
   EXPECT_EQ(Dungeon::State().selectLevel, 1);
+  Dungeon::State().openLevel = 1;
+  const std::string condition = Texts("levels/1/openCondition").at(0);
+  const auto told = std::ranges::count(Texts(), condition);
+  Tap("levels/1/choice");
+  EXPECT_GT(std::ranges::count(Texts(), condition), told) << "a toast says the same";
 }
 
 }  // namespace

@@ -65,6 +65,11 @@ TEST_F(MinesTest, ARobbedMineGivesItsOre) {
   ASSERT_TRUE(IsOpen(panels::MineralPanel));
   EXPECT_GT(OwnedCount(EItemType::Mineral), ore);
   EXPECT_EQ(Mines::State().lootTimes, 1);
+
+  OpenMine(true);
+  Mines::State().lootTimes = 5;  // a day's
+  Tap("rob");
+  EXPECT_THAT(Texts(), Contains("That was the last time today."));
 }
 
 TEST_F(MinesTest, WhoeverHasComeMeanwhileIsNotAttacked) {

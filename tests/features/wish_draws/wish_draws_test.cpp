@@ -93,5 +93,13 @@ TEST_F(WishDrawsTest, AnExchangedHeroStaysOnTheBoard) {
   EXPECT_EQ(hero(), chosen);
 }
 
+class EarlyVisitTest : public GameTest {};  // at level 12
+
+TEST_F(EarlyVisitTest, TheClosedBoardNamesTheLevelAtWhichItOpens) {
+  Open("City/DirectionalRecruitEntranceUIpanel");
+  Tap("horoscopeTab");
+  EXPECT_THAT(Texts(), Contains("Opens at level 30."));
+}
+
 }  // namespace
 }  // namespace game::wish_draws

@@ -127,13 +127,17 @@ def pass_bought(game, product):
         game.push("GC_Update_Role", {"roleInfoBean": role(game)})
 
 
+def earn(game, type, points):
+    if points > 0 and activities.of_type(game, type):
+        game.give(PASSES[type].kind, 0, points)
+        show(game, type)
+
+
 @after("CG_TaskDaily_Reward", "CG_OneKeyGetTaskAward")
 def earn_points(game, name):
     today = game.state("passPoints", this_day)
     integral = min(tasks.points(game)["integral"], table("dailychestTemplateVO").rows[-1].code)
     gained = (integral - today.get("counted", 0)) * POINTS_FOR_A_TASK
     today["counted"] = integral
-    for type, one in PASSES.items():
-        if gained > 0 and activities.of_type(game, type):
-            game.give(one.kind, 0, gained)
-            show(game, type)
+    for type in PASSES:
+        earn(game, type, gained)

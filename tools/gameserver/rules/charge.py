@@ -27,19 +27,21 @@ def cards(game):
     return held
 
 
-def pay_day(game, card):
-    """The card's gems come by mail, once a day."""
+def pay_days(game, card):
+    """The card's gems come by mail, also for the days on which the player was away."""
     row = next(iter(table("ChargeTemplateVO").where(statusID=card["rechargeId"])))
-    paid = game.state("cards").setdefault("paid", {})
-    if card["status"] == RUNS and row.monthCardDailyGet and paid.get(str(row.statusID)) != this_day():
-        paid[str(row.statusID)] = this_day()
-        mail.send(game, row.nameLangId, "charge_card_mail", [reward(Kind.Diamond, 0, row.monthCardDailyGet)])
+    paid, id = game.state("cards").setdefault("paid", {}), str(row.statusID)
+    last = min(this_day(), day_of(card["endTime"]) - 1) if card["endTime"] else 0
+    days = last - paid.get(id, this_day() - 1)
+    if days > 0 and row.monthCardDailyGet:
+        paid[id] = last
+        mail.send(game, row.nameLangId, "charge_card_mail", [reward(Kind.Diamond, 0, row.monthCardDailyGet * days)])
 
 
 @at_login
 def GC_Show_MonthCard_Info(game):
     for card in cards(game):
-        pay_day(game, card)
+        pay_days(game, card)
     yield {"monthCardList": cards(game)}
 
 
@@ -51,12 +53,14 @@ def extend_card(game, row):
         return
     status = next(iter(table("ChargeTemplateVO").where(isMonthCard=kind))).statusID
     card = next(each for each in cards(game) if each["rechargeId"] == status)
+    if card["endTime"] <= now():
+        game.state("cards").setdefault("paid", {}).pop(str(status), None)
     card["endTime"] = max(card["endTime"], now()) + CARD_DAYS[kind] * DAY
     card["historyBuyTimes"] += 1
     card["status"] = RUNS
     game.push("GC_Update_MonthCard_Info", {"monthCardList": card})
     game.push("GC_Sys_Reward", {"rewardList": []})  # of what the purchase itself gives
-    pay_day(game, card)
+    pay_days(game, card)
 
 
 def deliver(game, row):

@@ -17,6 +17,7 @@ VISITS, WAITING = 10 * MINUTE, 3  # how often somebody asks to be taken in, and 
 REVIEW = MINUTE  # until a club answers an application
 LONGEST_ABSENCE = 14 * DAY  # then a club lets a member go
 PAGE = 10  # clubs of a ranking
+BOSSES = 3  # that a club has beaten for each of its levels
 APPLICANT_DOT, POST_DOT = 54, 49
 # Rows of ClubLogTemplateVO.
 CAME, EXPELLED, PROMOTED, DEMOTED, NEW_LEADER, RENAMED, LEVEL_UP, CONTRIBUTED, PACKET = range(1, 10)
@@ -51,7 +52,7 @@ def listed(game, number):
             "crossMemberNum": rivals.from_afar(game, keys), "crossMemberMaxNum": level_row(level).crossClubNum, "fightPower": 90_000 * level + 1700 * number,
             "clubLimitJoinBean": {"limitCond": (ANYONE, ON_APPLICATION, ON_APPLICATION, NOBODY)[number % 4],
                                   "limitLv": 16 + number % 4 * 4},
-            "leadName": leader["name"], "leadLastLoginTime": now() - (9 * DAY if number % RESTLESS == RESTLESS - 1 else HOUR)}
+            "leadName": leader["name"], "leadVip": leader["vip"], "leadLastLoginTime": now() - (9 * DAY if number % RESTLESS == RESTLESS - 1 else HOUR)}
 
 
 def others(game):
@@ -314,8 +315,9 @@ def CG_Search_Club(game, request):
 @rule
 def CG_Show_Club_Info(game, request):
     club = own(game) if request.id == role(game)["clubId"] else other(game, request.id)
-    yield "GC_Show_Club_Info", {"notice": greeting(club)} | {
-        name: club[name] for name in ("id", "leadName", "rank", "clubName", "clubFlag", "memberNum", "maxMemberNum")}
+    place = next(entry["rank"] for entry in ranking(game) if entry["id"] == club["id"])
+    yield "GC_Show_Club_Info", {"notice": greeting(club), "rank": place} | {
+        name: club[name] for name in ("id", "leadName", "clubName", "clubFlag", "memberNum", "maxMemberNum")}
 
 
 @rule
@@ -565,14 +567,44 @@ def CG_Send_Mail(game, request):
     mail.send(game, "Club_MailFromClub", "Club_MailFromClubText", [], role(game)["name"], request.content)
 
 
+def bosses_beaten(game):
+    """By the player's club: some for each of its levels, before anybody looks."""
+    club, state = own(game), game.state("club_boss")
+    return state["floor"] if state.get("club") == club["id"] else (club["lv"] - 1) * BOSSES
+
+
 def ranking(game):
     clubs = [{"id": club["id"], "clubName": club["clubName"], "lv": club["lv"], "memberNum": club["memberNum"],
               "bossFloor": club["lv"] * 6 + club["id"] // ID_STEP % 5} for club in others(game)]
     if role(game)["clubId"]:
         clubs.append({name: own(game)[name] for name in ("id", "clubName", "lv", "memberNum")} | {
-            "bossFloor": game.state("club_boss").get("floor", 0)})
+            "bossFloor": bosses_beaten(game)})
     clubs.sort(key=lambda club: (-club["lv"], -club["bossFloor"]))
     return [club | {"rank": rank} for rank, club in enumerate(clubs, 1)]
+
+
+def standings(game):
+    """The ranking with the clubs' leaders and all the experience that they have gathered."""
+    known = {club["id"]: club for club in others(game)}
+    if role(game)["clubId"]:
+        leader = next((each["uid"] for each in life(game)["members"] if each["title"] == LEADER), role(game)["roleKey"])
+        known[own(game)["id"]] = counted(game) | {"leadVip": rivals.rival(game, leader)["vip"]}
+    for entry in ranking(game):
+        club, level = known[entry["id"]], entry["lv"]
+        gathered = club.get("clubExp", level_row(level).clubExp * (entry["bossFloor"] % 6 + 1) // 6)
+        yield club | entry | {"exp": sum(level_row(each).clubExp for each in range(1, level)) + gathered}
+
+
+def ranked(game, record, clubs):
+    """The fields of an answer with a ranking of clubs."""
+    mine = next((club for club in clubs if club["id"] == role(game)["clubId"]), {"clubName": "", "rank": 0})
+    return {"myClubName": mine["clubName"], "myClubRank": mine["rank"]}, [as_record(game, record, club) for club in clubs]
+
+
+@rule
+def CG_Show_Club_Rank(game, request):
+    mine, clubs = ranked(game, "ClubRankInfoBean", list(standings(game)))
+    yield "GC_Show_Club_Rank", mine | {"clubRankList": clubs}
 
 
 @rule

@@ -10,7 +10,6 @@ MATES_AN_HOUR, MATES = 0.04, 0.9  # the share of it that the others take, and th
 PATIENCE = 8  # how many blows a hero takes from a boss
 REVIVAL = 5 * MINUTE
 REWARD_DOT = 50
-STEPS = 3  # floors that a club has climbed for each of its levels, before anybody looks
 SKILLS = (100911, 100921, 100931)
 OFFICERS = (club.LEADER, club.VICE_LEADER)
 PURSE, HOARD, SPOILS = 441, 442, 443  # items in the warehouse
@@ -24,7 +23,7 @@ def siege(game):
     """Begins anew with each club."""
     state, own = game.state("club_boss"), club.own(game)
     if state.get("club") != own["id"]:
-        floor = (own["lv"] - 1) * STEPS
+        floor = club.bosses_beaten(game)
         state.clear()
         state.update(club=own["id"], floor=floor, lost=0, wakes=now() - 5 * HOUR, damage={},
                      warehouse=[{"key": game.new_key(), "itemId": id, "count": count}
@@ -90,6 +89,16 @@ def CG_Get_Club_BossInfo(game, request):
 @rule
 def CG_Get_Club_BossRanking(game, request):
     yield "GC_Get_Club_BossRanking", {"roleList": rivals.ranking(game, "BossHurtRank", hurt_by(game, siege(game)), "hurt")}
+
+
+@rule
+def CG_Show_Club_Boss_Rank(game, request):
+    """By the bosses that the clubs have beaten, whose health is the damage."""
+    clubs = sorted(club.standings(game), key=lambda each: -each["bossFloor"])
+    mine, clubs = club.ranked(game, "ClubBossRankInfoBean", [
+        each | {"rank": place, "bossLv": each["bossFloor"], "hurt": HEALTH * each["bossFloor"] * (each["bossFloor"] + 1) // 2}
+        for place, each in enumerate(clubs, 1)])
+    yield "GC_Show_Club_Boss_Rank", mine | {"clubBossRankList": clubs}
 
 
 @rule

@@ -69,7 +69,7 @@ def counting(game, stage):
     """What lies in the player's forts counts and comes home. What the club's place and its lands bring comes by mail, too."""
     state, name, found = war(game), own_club(game)["clubName"], []
     for own in state["own"]:
-        supplies, boxes = stored(state, own["land"], own["fort"], stage.start)
+        supplies, boxes = stored(game, state, own["land"], own["fort"], stage.start)
         gain(state, supplies)
         found += open_boxes(activities.Parcel(game), state, own["land"], own["fort"], boxes)
     mail.send_left(game, "function_alliance_war", found)
@@ -165,19 +165,26 @@ def morale(state, land, fort):
     return own["morale"] if own else state["morale"].get(f"{land}/{fort}", dice(state, land, fort).randrange(55, 101))
 
 
-def stored(state, land, fort, moment=None):
+def club_bonus(game, land):
+    """(of supplies, of boxes): what a land gives to the player's club, if that holds or rules it."""
+    held = manor(game, land)
+    stage = held["manorStage"] if held["isMyClub"] else 0
+    return land.allianceBonus1 * (stage >= CONTESTED) + land.allianceBonus2 * (stage == OWNED), land.allianceBonus3 * (stage == OWNED)
+
+
+def stored(game, state, land, fort, moment=None):
     """(supplies, boxes) that lie in a fort."""
-    own = own_fort(state, land, fort)
+    own, row = own_fort(state, land, fort), table("crossAllianceCompetPTemplateVO")[land]
+    more_supplies, more_boxes = club_bonus(game, row) if own else (0, 0)
     if own:
         steps = ((moment or now()) - own["fetched"]) // settings().resourcesTime
     else:
         steps = dice(state, land, fort).randrange(20, 90)
-    bonus = table("crossAllianceCompetPTemplateVO")[land].territoryBonus
-    supplies = steps * kind_of(land, fort).outputNum * (WHOLE + bonus) // WHOLE
+    supplies = steps * kind_of(land, fort).outputNum * (WHOLE + row.territoryBonus + more_supplies) // WHOLE
     hours = steps * settings().resourcesTime // HOUR
     if not hours:
         return supplies, 0
-    chance = of_tier(land, fort, "OutputProbab")  # of a box, in hundredths of a percent, twice an hour
+    chance = of_tier(land, fort, "OutputProbab") * (WHOLE + more_boxes) / WHOLE  # of a box, in hundredths of a percent, twice an hour
     return supplies, int(hours * chance * 2 / WHOLE + dice(state, land, fort).random())
 
 
@@ -197,7 +204,7 @@ def club_of(game, key):
 
 
 def shown_fort(game, state, land, fort):
-    key, (supplies, boxes) = holder(game, state, land, fort), stored(state, land, fort)
+    key, (supplies, boxes) = holder(game, state, land, fort), stored(game, state, land, fort)
     fields = {"manorId": land, "fortId": fort, "morale": morale(state, land, fort), "pebbleNum": supplies, "boxNum": boxes}
     if not key:
         return fields | {"pebbleNum": 0, "boxNum": 0}
@@ -297,7 +304,7 @@ def assault(game, state, own, rival, moment):
     report.update(kind=DEFENCE, rival=rival, supplies=0, boxes=0, time=moment)
     if own["morale"] > 0:
         return
-    report["supplies"], report["boxes"] = loot(state, own["land"], own["fort"], moment)
+    report["supplies"], report["boxes"] = loot(game, state, own["land"], own["fort"], moment)
     state["lost"] = state["unread"] = 1
     taken = [reward(Kind.CrossAllianceRes, 0, report["supplies"])]
     note(state, DRIVEN_OUT, own["land"], taken, rivals.rival(game, rival)["name"], moment)
@@ -320,9 +327,9 @@ def wear_down(state, land, fort, report, defenders):
         state["morale"][f"{land}/{fort}"] = left - loss
 
 
-def loot(state, land, fort, moment=None):
+def loot(game, state, land, fort, moment=None):
     """(supplies, boxes) that whoever takes a fort finds there."""
-    supplies, boxes = stored(state, land, fort, moment)
+    supplies, boxes = stored(game, state, land, fort, moment)
     return supplies * kind_of(land, fort).grabRatio // WHOLE, boxes
 
 
@@ -443,7 +450,7 @@ def attack(game, state, land, fort, rival, team):
 
 def plunder(game, state, land, fort, report):
     """What lies in a fort goes to whoever has won the last fight for it. Returns what was in the boxes."""
-    report["supplies"], report["boxes"] = loot(state, land, fort)
+    report["supplies"], report["boxes"] = loot(game, state, land, fort)
     gain(state, report["supplies"])
     found = open_boxes(game, state, land, fort, report["boxes"])
     note(state, WON_FROM, land, summed([reward(Kind.CrossAllianceRes, 0, report["supplies"]), *found]),
@@ -484,7 +491,7 @@ def CG_CrossMine_Fetch_Reward(game, request):
     state, rewards, done = war_to_fight(game), [], []
     for wanted in request.crossMineFetchList:
         own = own_fort(state, wanted["manorId"], wanted["fortId"])
-        supplies, boxes = stored(state, own["land"], own["fort"]) if own else (0, 0)
+        supplies, boxes = stored(game, state, own["land"], own["fort"]) if own else (0, 0)
         if not supplies or now() < own["fetched"] + settings().timeInterval:
             raise Refused()
         brought = [reward(Kind.CrossAllianceRes, 0, supplies), *open_boxes(game, state, own["land"], own["fort"], boxes)]

@@ -3,7 +3,7 @@ import random
 
 import clock
 from kit import *
-from rules import campaign, heroes, mail
+from rules import battle_passes, campaign, heroes, mail
 from rules.shared import rivals
 
 FIGHT, CHARM, STRANGER, SHOP, CAMP, CHEST, HEAP, FIND, WALL, START = range(1, 11)  # an event's type
@@ -397,7 +397,9 @@ def end_fight(game, request):
     star, rewards = campaign.stars_for(campaign.waves()[fight["wave"]], request.ep), []
     if star:
         score = table("lampConsTemplateVO")[1].basicIntegral + sum(table("DebuffBoxTemplateVO")[id].score for id in fight["handicaps"])
-        state["scores"][state["at"][0]] += max(score - cell["best"], 0)
+        gained = max(score - cell["best"], 0)
+        state["scores"][state["at"][0]] += gained
+        battle_passes.earn(game, battle_passes.THIRD, gained)
         if not cell["won"]:
             rewards = game.give_all([tuple(map(int, each.split("|"))) for each in event_of(cell).parameter2.split(",")])
         cell.update(won=1, best=max(cell["best"], score))

@@ -12,7 +12,7 @@ TOOK, WANTED, ROBBED, ROBBED_NOTHING = range(4)  # what a report tells of the at
 EVENT_EVERY, EVENT_LASTS, EVENTS = 8 * HOUR, 10 * MINUTE, 9  # something stirs below ground, and others change places
 SHIFT, SETTLING_IN = 12 * HOUR, 30 * MINUTE  # how long somebody works in a mine, and is safe there at first
 FREE = 3  # every so many mines nobody is there
-WEAK, SAFE = 2, 3  # the buffs that a mine carries
+HELPED, WEAK, SAFE = 1, 2, 3  # the buffs that a mine carries
 SPECIAL = 3  # the mineralType of mines from which nobody is driven out
 FUNCTION, DOT = 181, 31
 
@@ -78,7 +78,8 @@ def earn(game, state, until):
     """Every ten minutes bring some ore."""
     cycles = (until - state["paid"]) // (10 * MINUTE)
     if cycles > 0:
-        ore = output(state["own"] or state["helps"], not state["own"]) * cycles // 6
+        more = int(table("MineralBuffTemplateVO")[HELPED].buffValueEffect) * len(state["helpers"])
+        ore = output(state["own"] or state["helps"], not state["own"]) * (WHOLE + more) * cycles // 6 // WHOLE
         state.update(paid=state["paid"] + cycles * 10 * MINUTE, earned=state["earned"] + ore)
         game.give(Kind.Mineral, 0, ore)
 
