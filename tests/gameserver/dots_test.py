@@ -2,11 +2,12 @@
 import unittest
 from unittest import mock
 
-from fixtures import Days
+from fixtures import CODEC, Days, Login, Record
 import clock
 import kit
-from rules import (activities_goals, activities_packs, arena, battle_passes, competition, event_rankings, friends, golden_eggs, happy_go, labyrinth,
-                   offerings, plane_war, ruri_chess, sharing, small_events, team_fights, twin_towers)
+from rules import (activities_goals, activities_packs, arena, battle_passes, campaign_garrisons, competition, event_rankings, friends, golden_eggs,
+                   happy_go, hero_events, labyrinth, offerings, pantheon, plane_war, ruri_chess, sharing, shop_gold_workshop, small_events,
+                   team_fights, twin_towers)
 
 
 class DotsTest(Days):
@@ -27,12 +28,37 @@ class DotsTest(Days):
         for kind, *steps in ((golden_eggs.DOT, *[("CG_Egg_Frenzy", {"seat": seat}) for seat in (1, 2, 3, 4)], ("CG_Egg_Score_Award", {})),
                              (happy_go.DOT, ("CG_HappyGo_Dice", {})),
                              (small_events.ENVELOPE_DOT, ("CG_GET_STARGIFTBAG", {"itemId": small_events.GIFTS[0]})),
-                             (offerings.FREE_DOT, ("CG_Worship", {}))):
+                             (offerings.FREE_DOT, ("CG_Worship", {})),
+                             (pantheon.DOT, ("CG_Draw_Part", {"num": 1}), ("CG_Draw_Part", {"num": 10})),
+                             (shop_gold_workshop.DOT, ("CG_Receive_Goldmetallurgy", {"type": shop_gold_workshop.FREE}))):
             with self.subTest(kind), mock.patch("random.randint", return_value=1):
                 for name, fields in steps:
                     self.assertTrue(self.lit(kind), name)
                     self.assertTrue(self.granted(name, **fields))
                 self.assertFalse(self.lit(kind))
+
+    def test_a_part_that_is_gone_goes_out(self):
+        LOGINS = 24  # an event that ends within the hour
+        self.start("reveller")
+        login = Login(self.game.centre, self.player.uid, self.player)
+
+        def told(request):
+            answers = dict(self.game.decide(login, CODEC.lists.requests[request], Record({}), "usual"))
+            return {(dot["type"], dot["param1"]): dot["isLight"] for dot in answers["GC_Red_Point"]["redPointsList"]}
+
+        self.assertEqual(1, told("CG_Loading_Role")[activities_goals.CENTRE_DOT, LOGINS])
+        self.pass_time(kit.HOUR)
+        self.assertEqual(0, told("CG_Sys_GetTime")[activities_goals.CENTRE_DOT, LOGINS])
+
+    def test_the_large_box_of_the_hero_gifts_lights_its_event(self):
+        self.start("host")
+        product = kit.table("ChargeTemplateVO").where(statusID=kit.constants().heroSendGiftStatusId)[0].ID
+        for _ in range(hero_events.GIFTS - 2):  # two were opened before
+            self.assertFalse(self.lit(hero_events.BOX_DOT))
+            self.ask("CG_Charge_Direct", chargeId=product)
+        self.assertTrue(self.lit(hero_events.BOX_DOT))
+        self.assertTrue(self.granted("CG_Get_Hero_Gift_Award"))
+        self.assertFalse(self.lit(hero_events.BOX_DOT))
 
     def test_a_closed_mode_lights_nothing(self):
         for kind in (team_fights.DOT, plane_war.DOT):
@@ -62,6 +88,15 @@ class DotsTest(Days):
         self.assertTrue(self.lit(twin_towers.ROOMS_DOT))
         self.assertTrue(self.granted("CG_Fetch_Onhook_Reward", roomId=room.ID))
         self.assertFalse(self.lit(twin_towers.ROOMS_DOT))
+
+    def test_a_garrison_lights_the_way_back_once_its_watch_is_over(self):
+        self.assertTrue(self.granted("CG_QuickGarrison_StationedInfo"))
+        self.ask("CG_QuickIncome_StationedInfo")  # of those who were out before
+        self.assertFalse(self.lit(campaign_garrisons.DOT))
+        self.pass_time(campaign_garrisons.WATCH)
+        self.assertTrue(self.lit(campaign_garrisons.DOT))
+        self.assertTrue(self.granted("CG_QuickIncome_StationedInfo"))
+        self.assertFalse(self.lit(campaign_garrisons.DOT))
 
     def test_a_won_board_lights_the_way_to_its_chest(self):
         self.ask("CG_Elitenew_Info")

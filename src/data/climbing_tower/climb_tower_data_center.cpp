@@ -1,6 +1,7 @@
 #include "data/climbing_tower/climb_tower_data_center.h"
 
 #include "core/lifetime.h"
+#include "data/dots/server_dots.h"
 #include "data/items/item_entry.h"
 #include "data/lists.h"
 #include "data/publish.h"
@@ -30,6 +31,7 @@ void ClimbTowerDataCenter::ReceiveClimbTowerData(const Shared<GC_Tower_Info_Msg>
   ClimbTowerState& state = State();
   state.CurrentTowerBuffID = msg->buffId;
   state.CurrentBoxStatus = msg->rewardBoxStatus;
+  AskForDotAt(EmRedPointType::ClimbTower, msg->rewardBoxStatus);
   state.CurrentTowerCountDown = msg->chillTime;
   state.CurrentTowerLayerID = msg->towerId;
   state.CurrentRobotData = msg->mainMineralMaster;
@@ -49,6 +51,7 @@ void ClimbTowerDataCenter::ReceiveClimbTowerWinnerData(const Shared<GC_Tower_His
 
 void ClimbTowerDataCenter::ReceiveClimbTowerBoxStatus(const Shared<GC_Tower_RewardReceive_Msg>& msg) {
   State().CurrentBoxStatus = msg->rewardBoxStatus;
+  AskForDotAt(EmRedPointType::ClimbTower, msg->rewardBoxStatus);
   Publish(EmDataType::ClimbTowerBoxStatus, {msg->rewardBoxStatus.Left()});
 }
 

@@ -6,6 +6,7 @@
 #include "data/cross_alliance/cross_alliance_data_center.h"
 #include "data/cross_arena/cross_arena_data_center.h"
 #include "data/dots/dots.h"
+#include "data/login_timers.h"
 #include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
 #include "data/team_fights/team_fighting_data_center.h"
@@ -129,6 +130,12 @@ void FanOutDots(const RedPointList& entries) {
   for (const DotType type : {DotType::HeroSendGift, DotType::Role_Figure}) {
     if (const auto first = FirstEntry(entries, type); first != entries.end()) SetDot(type, (*first)->isLight);
   }
+}
+
+void AskForDotAt(EmRedPointType dot, Deadline due) {
+  const std::string key = DotKey(dot);
+  if (due.Passed()) return StopLoginTimer(key);
+  AskAtEnd(key, due, [] { RedpointCGMessage::CG_Red_Point(); });
 }
 
 void SetFirstOpenDot(EmRedPointType dot, int32_t activityId) {

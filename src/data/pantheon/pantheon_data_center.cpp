@@ -4,6 +4,7 @@
 
 #include "core/lifetime.h"
 #include "data/dots/dots.h"
+#include "data/dots/server_dots.h"
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "engine/base/ordered_map.h"
@@ -70,6 +71,7 @@ void InitDrawCardData(const Shared<GC_Show_Draw_Part_Msg>& msg) {
   pantheon->drawsKnown = true;
   pantheon->freeTenTaken = msg->isFirst;
   pantheon->oneNextFreeTime = msg->nextFreeTime;
+  AskForDotAt(EmRedPointType::FreeStatueDraw, Deadline::At(msg->nextFreeTime));
   Publish(EmDataType::PantheonDrawCardDataUpdate);
 }
 

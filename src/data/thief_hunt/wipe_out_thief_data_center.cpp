@@ -4,6 +4,7 @@
 
 #include "core/durations.h"
 #include "core/lifetime.h"
+#include "data/dots/server_dots.h"
 #include "data/lists.h"
 #include "data/open_panels.h"
 #include "data/publish.h"
@@ -122,6 +123,7 @@ void WipeOutThierDataCenter::ReceiveWipeOutThierUseItemMsg(const Shared<GC_Tumbl
 void WipeOutThierDataCenter::ReceiveWipeOutThierLotteryMsg(const Shared<GC_Tumbling_Draw_ILR_Msg>& msg) {
   State().MyAbilityValue = msg->moneyAbility;
   State().FreeDrawCountOfDown = msg->freeLuckyDrawTime;
+  AskForDotAt(EmRedPointType::WipeOutThierFreeDraw, msg->freeLuckyDrawTime);
   State().DrawAwardList = ItemsOf(msg->recordList);
   Publish(EmDataType::WipeOutThierDraw, {msg});
 }

@@ -101,6 +101,7 @@ constexpr TimedEvent kEvents[] = {
     {.activity = ActivityType::WishingWell, .left = Left<ActivityType::WishingWell>, .served = "WishingWell"},
     {.activity = ActivityType::ACIEVETASK, .served = "GROWUPTASK"},
     {.activity = ActivityType::THORPOWERACTIVITY, .served = "VadiActivity"},
+    {.activity = ActivityType::HERO_GIFT, .served = "HeroGifts"},
     {.activity = ActivityType::ChristmasWishActivity,
      .visited = "CHRISTMA_FirstOpen",
      .served = "CHRISTMA_UnusedItem,CHRISTMA_PerUnreceived,CHRISTMA_allSerUnreceived"},

@@ -1,12 +1,12 @@
 #include "features/shop/gold_workshop.h"
 
+#include "data/dots/server_dots.h"
 #include "data/items/cost.h"
 #include "data/role/role_data_center.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "panels/SystemGoldMetallurgyPanel.h"
 #include "protocol/goldmetallurgy.h"
-#include "protocol/redpoint.h"
 #include "protocol/send.h"
 #include "shell/format_number.h"
 #include "shell/texts.h"
@@ -87,14 +87,14 @@ class UIGoldMetallurgyPanel : public PanelOf<panels::SystemGoldMetallurgyPanel> 
  private:
   std::vector<GoldWay*> Ways() const { return node().GetComponentsInChildren<GoldWay>(Inactive::Include); }
   void Ask() { GoldmetallurgyCGMessage::CG_Show_Goldmetallurgy(true); }
-  void OnTimeEnd() { RedpointCGMessage::CG_Red_Point(true); }
 
   void Refresh(const Shared<GC_Show_Goldmetallurgy_Msg>& state) {
     uiContents->SetActive(true);
     for (GoldWay* way : Ways()) way->Show(*state);
     const bool waits = !state->surplusTime.Passed();
     untilFree->SetActive(waits);
-    if (waits) timer->StartCountDown(state->surplusTime, {this, &UIGoldMetallurgyPanel::OnTimeEnd});
+    if (waits) timer->StartCountDown(state->surplusTime);
+    AskForDotAt(EmRedPointType::GOLDMETALLURGY, state->surplusTime);
   }
 
   Field<Node> uiContents{"uiContents"};

@@ -1,10 +1,12 @@
 #include <algorithm>
 
 #include "data/activities/activitydata_center.h"
+#include "data/dots/server_dots.h"
 #include "data/items/item_info.h"
 #include "data/items/item_tips.h"
 #include "data/items/reward_popup.h"
 #include "data/items/rewards.h"
+#include "data/lists.h"
 #include "data/mirror.h"
 #include "engine/scene/component.h"
 #include "engine/scene/component_class.h"
@@ -87,13 +89,15 @@ class UIRedPacket_backmoney : public PanelOf<panels::UIRedPacket_backmoney> {
   Copies<SingleDayPacket> days_;
 };
 
+Deadline ReleaseOf(const StarGiftBagBean& gift) { return Deadline::At(int64_t{gift.time} * 1000); }
+
 // A gift that waits for its hour.
 class UIRedPacket_staritem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
     constexpr int32_t kClaimed = 1;
     const auto gift = Data<StarGiftBagBean>();
-    const Deadline release = Deadline::At(int64_t{gift->time} * 1000);
+    const Deadline release = ReleaseOf(*gift);
     const bool claimed = gift->status == kClaimed, waits = !claimed && !release.Passed();
     picture->SetImage(gift->picId);
     if (const auto row = ItemTemplateVODataCenter::GetTemplateVO(gift->itemId, true))
@@ -137,6 +141,9 @@ class UIRedPacket_star : public PanelOf<panels::UIRedPacket_star> {
     const auto date = [](int32_t seconds) { return EventDate(int64_t{seconds} * 1000); };
     period->SetText(Join(date(event->startTime), " – ", date(event->endTime)));
     grid->SetInfoList(event->beanList, giftItem);
+    const auto next =
+        FirstWhere(ItemsOf(event->beanList), [](const auto& gift) { return !ReleaseOf(*gift).Passed(); });
+    AskForDotAt(EmRedPointType::StarEnvelopes, next ? ReleaseOf(*next) : Deadline());
   }
   void OnClaimed(const Shared<GC_GET_STARGIFTBAG_Msg>& answer) {
     if (const auto row = ItemTemplateVODataCenter::GetTemplateVO(answer->itemId, true))

@@ -1,4 +1,5 @@
 #include "core/durations.h"
+#include "data/dots/server_dots.h"
 #include "data/heroes/hero_queries.h"
 #include "data/items/rewards.h"
 #include "data/lists.h"
@@ -125,6 +126,11 @@ class DoubleTowerRoomPanel : public PanelOf<panels::DoubleTowerRoomPanel> {
       room->node().SetActive(state != nullptr);
       if (state) room->Show(*state);
     }
+    int64_t next = 0;
+    for (const auto& room : rooms_) {
+      if (room->surplusTime > 0 && (next == 0 || room->surplusTime < next)) next = room->surplusTime;
+    }
+    AskForDotAt(EmRedPointType::DoubleTowerOnHook, Deadline::In(next));
   }
 
   // The strongest who keep no other room.

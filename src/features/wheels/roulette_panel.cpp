@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "data/dots/server_dots.h"
 #include "data/items/item_info.h"
 #include "data/items/owned.h"
 #include "data/items/quality.h"
@@ -143,6 +144,7 @@ class RoulettePanel : public PanelOf<panels::RoulettePanel> {
   void TakeTimes(const auto& answer) {
     end_ = answer.freeTime;
     next_free_ = answer.remainFreeTime;
+    AskForDotAt(EmRedPointType::Lottery, next_free_);
   }
 
   void ShowResult() {

@@ -6,6 +6,7 @@
 #include "data/items/item_tips.h"
 #include "data/items/owned.h"
 #include "data/role/role_data_center.h"
+#include "framework/dots/dot_widgets.h"
 #include "panels/ITEMPOPTIPS.h"
 #include "panels/StrengthEnergyBuyPanel.h"
 #include "panels/SystemGoldMetallurgyPanel.h"
@@ -54,6 +55,12 @@ bool CanBuyMore(EItemType kind) {
   return kind == EItemType::Strength || kind == EItemType::Energy;
 }
 
+// Lit while the way to more has some for nothing.
+std::string_view FreeDot(EItemType kind) {
+  if (kind == EItemType::Silver) return "GOLDMETALLURGY";
+  return kind == EItemType::Strength ? "CanStrengthRaise" : "";
+}
+
 // A counter of the experience item and its like has no id; the kind stands for the item.
 int32_t MoneyImage(EItemType kind, int32_t itemId) {
   const auto number = static_cast<int32_t>(kind);
@@ -91,6 +98,7 @@ void UIMoneyCtrl::Follow() {
   if (moneyType == EItemType::None) return;
   part::ShowImage(moneyIcon, MoneyImage(moneyType, itemID));
   part::Write(moneyNum, {});
+  FollowDots(node(), FreeDot(moneyType));
   Watch(DataTypeOfMoney(moneyType, itemID), &UIMoneyCtrl::ShowMoney);
   ShowMoney();
 }

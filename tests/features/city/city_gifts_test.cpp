@@ -11,6 +11,7 @@
 #include "panels/LevelUpNotepanel.h"
 #include "panels/ShareFundPanel.h"
 #include "panels/StrengthRaise.h"
+#include "panels/SystemGoldMetallurgyPanel.h"
 #include "panels/UIRedPacketOpenPanel.h"
 #include "panels/UIRedPacketOpenPanel_cash.h"
 #include "panels/UIRedPacketOpenPanel_spokesperson.h"
@@ -88,6 +89,31 @@ TEST_F(CityGiftsTest, AFreeMealIsEatenAndTheNextOneAwaited) {
   LetHoursPass(6);
   Pass(6);
   EXPECT_TRUE(IsShown("btnEat"));
+}
+
+TEST_F(CityGiftsTest, FreeGoldLightsThePurseAgainAtTheEndOfItsWait) {
+  constexpr std::string_view kDot = "silverCtrl/freeDot/dot";
+  EXPECT_TRUE(IsShown(kDot));
+  Open(panels::SystemGoldMetallurgyPanel);
+  Tap("free/take");
+  EXPECT_FALSE(IsShown(kDot));
+  Close(panels::SystemGoldMetallurgyPanel);
+  LetHoursPass(8);
+  EXPECT_TRUE(IsShown(kDot));
+}
+
+TEST_F(CityGiftsTest, AWaitThatEndsInTheCityIsFollowedByItsDot) {
+  for (const auto& [answer, json] : {std::pair("GC_Show_Goldmetallurgy", R"({"surplusTime": 60000})"),
+                                     {"GC_Tower_RewardReceive", R"({"rewardBoxStatus": 60000})"}}) {
+    Open(panels::SystemGoldMetallurgyPanel);
+    Answer(answer, json);
+    Close(panels::SystemGoldMetallurgyPanel);
+    Sent();
+    Pass(50);
+    EXPECT_THAT(Sent(), Not(Contains("CG_Red_Point"))) << answer;
+    Pass(11);
+    EXPECT_THAT(Sent(), Contains("CG_Red_Point")) << answer;
+  }
 }
 
 TEST_F(CityGiftsTest, ARenewalIsAnnouncedWithItsGiftButNotSoldHere) {

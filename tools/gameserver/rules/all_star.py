@@ -156,6 +156,13 @@ def GC_AllStar_GetStep(game):
         yield told(game)
 
 
+@after("CG_Sys_GetTime")
+def let_time_pass(game, name):
+    """The prizes don't wait until the player looks at the championship."""
+    if has_level(game):
+        championship(game)
+
+
 @rule
 def CG_AllStar_GetStep(game, request):
     yield "GC_AllStar_GetStep", told(game)

@@ -3,6 +3,7 @@ from kit import *
 from rules import heroes
 from rules.campaign import FULL_STARS, NIGHTMARE, garrisons, special_info, stars, wave_info
 
+DOT = 224
 WATCH = 4 * HOUR
 NOTHING_READY, NO_POST_EMPTY, NO_GUARD_FREE = -9002, -9003, -9004  # rows of the error table
 
@@ -43,6 +44,15 @@ def collect(game, wave):
     watch, row = garrisons(game).pop(str(wave)), table("BattleHardTemplateVO")[wave]
     extra = [row.extraRewards[watch["timeId"] - 1]] if watch["timeId"] else []
     return game.give_all([(kind, id, count * (100 + watch["bonus"]) // 100) for kind, id, count in row.rewards] + extra)
+
+
+def returned(game):
+    return [int(wave) for wave, watch in garrisons(game).items() if watch["end"] <= now()]
+
+
+@dot(DOT)
+def income_waits(game):
+    return bool(returned(game))
 
 
 @rule
@@ -86,7 +96,7 @@ def CG_Income_StationedInfo(game, request):
 
 @rule
 def CG_QuickIncome_StationedInfo(game, request):
-    over = [int(wave) for wave, watch in garrisons(game).items() if watch["end"] <= now()]
+    over = returned(game)
     if not over:
         raise Refused(NOTHING_READY)
     rewards = [reward for wave in over for reward in collect(game, wave)]

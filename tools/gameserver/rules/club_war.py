@@ -178,6 +178,13 @@ def GC_Show_Club_Fight_Info(game):
         yield info(game)[1]
 
 
+@after("CG_Sys_GetTime")
+def let_time_pass(game, name):
+    """The prizes of a round don't wait until the player looks at the war."""
+    if role(game)["clubId"]:
+        standing(game)
+
+
 @after("CG_Enter_Club")
 def tell_of_war(game, name):
     """Whoever is new in the club hears of its war in the hall."""

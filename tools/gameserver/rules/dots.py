@@ -9,7 +9,8 @@ def entries(game, only_changed=False):
     for kind, is_lit in DOTS.items():
         lit = is_lit(game)
         parts = lit if isinstance(lit, dict) else {}
-        for part, shines in {0: any(parts.values()) if parts else lit, **parts}.items():
+        gone = {part: False for (of, part), shone in known.items() if of == kind and part and shone and part not in parts}
+        for part, shines in {**gone, 0: any(parts.values()) if parts else lit, **parts}.items():
             if not only_changed or known.get((kind, part), False) != bool(shines):
                 listed.append({"type": kind, "param1": part, "isLight": int(bool(shines))})
             known[kind, part] = bool(shines)

@@ -12,7 +12,7 @@ CONTRACTED = 2  # the isTrial of a lent hero
 BOX, LARGE_GIFT = 1, 2  # what was opened
 GIFTS = 4  # boxes that can be bought before the large gift opens
 CONTRACT_ENDED = 58  # the cause of a reward
-CONTRACT_DOT = 78
+CONTRACT_DOT, BOX_DOT = 78, 222
 
 
 def hand_in_hero(game, key, cost):
@@ -142,6 +142,25 @@ def CG_Show_Hero_Gift_Data(game, request):
         game.fields("GC_Show_Hero_Gift_Data")["lastTime"] = activity["endTime"] - now()
 
 
+def large_box_waits(game):
+    gifts = game.fields("GC_Show_Hero_Gift_Data")
+    return gifts["buyNUm"] >= GIFTS and not gifts["boxStatus"]
+
+
+@dot(BOX_DOT)
+def hero_gift_waits(game):
+    return bool(activities.of_type(game, BOXES)) and large_box_waits(game)
+
+
+@activities.left(BOXES)
+def left_box(game, activity):
+    gifts = game.fields("GC_Show_Hero_Gift_Data")
+    if not large_box_waits(game):
+        return []
+    gifts["boxStatus"] = 1
+    return gifts["list"][-1]["rewardList"]
+
+
 def hand_out(game, box, kind):
     return {"id": box["id"], "type": kind, "rewardList": game.give_all(box["rewardList"])}
 
@@ -162,7 +181,7 @@ def open_gift_box(game, row):
 @rule
 def CG_Get_Hero_Gift_Award(game, request):
     gifts = game.fields("GC_Show_Hero_Gift_Data")
-    if gifts["buyNUm"] < GIFTS or gifts["boxStatus"]:
+    if not large_box_waits(game):
         raise Refused()
     gifts["boxStatus"] = 1
     yield "GC_Get_Hero_Gift_Award", hand_out(game, gifts["list"][-1], LARGE_GIFT)

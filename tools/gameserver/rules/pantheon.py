@@ -4,7 +4,9 @@ import random
 
 from kit import *
 from rules import activities, heroes, heroes_wardrobe
+from rules.functions import is_open
 
+FUNCTION, DOT = 247, 223
 OTHERS, HELD, GONE = 1, 0, 1  # whose statues a list has; a part's statusType
 ODDS = {2: 40, 3: 32, 4: 18, 5: 8, 6: 2}  # by quality, as the table shows them
 STATUES_ON_SHOW = 490  # a type of activity
@@ -126,6 +128,12 @@ def parts(game, kind, id, change):
 def draw_state(game):
     state = game.state("statueDraw")
     return {"isFirst": state.get("isFirst", 0), "nextFreeTime": state.get("nextFreeTime", 0)}
+
+
+@dot(DOT)
+def free_draw_waits(game):
+    state = draw_state(game)
+    return is_open(game, FUNCTION) and (state["nextFreeTime"] <= now() or not state["isFirst"])
 
 
 @rule

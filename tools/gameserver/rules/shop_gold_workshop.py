@@ -1,7 +1,9 @@
 """The gold workshop: gold for nothing now and then, and more of it for gems."""
 from kit import *
+from rules.functions import is_open
 from rules.role import role
 
+FUNCTION, DOT = 157, 29
 FREE, AGAIN = 1, 8 * HOUR  # the way that costs nothing, and how long until it can be used again
 PAID = {2: ("freeGold1Num", 5), 3: ("freeGold2Num", 2)}  # the constant with the price, and how often a day
 
@@ -11,6 +13,11 @@ def workshop(game):
     if state.get("day") != this_day():
         state.update(day=this_day(), left={str(way): times for way, (_, times) in PAID.items()})
     return state
+
+
+@dot(DOT)
+def gold_waits(game):
+    return is_open(game, FUNCTION) and workshop(game).get("freeAt", 0) <= now()
 
 
 @rule
