@@ -462,7 +462,7 @@ TEST_F(CityTest, AGiftCodeIsSentAsTypedButNeverEmpty) {
 
 TEST_F(CityTest, ASourceLeadsToItsScreen) {
   Open(panels::MaterialOriginPanel, {0, EItemType::Diamond});
-  Tap("grid/1/goToBtn");
+  Tap("grid/1");
   EXPECT_TRUE(IsOpen("City/UITaskNewPanel"));
   EXPECT_FALSE(IsOpen(panels::MaterialOriginPanel));
 
