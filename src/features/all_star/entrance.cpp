@@ -121,6 +121,7 @@ class SectionItem : public UISuperGridItemCtrl {
   }
   void SetSelectedState(bool selected) override { chosen_->SetActive(selected); }
 
+  void OnClick() override { OnEnter(); }
   KXTask<> OnEnter() {
     const Stage stage = WorldStars::State().crtStatus;
     const SectionDoor door = DoorOf(section_, stage, WorldStars::SelfIsInScoreBattle());

@@ -11,9 +11,10 @@
 #include "features/city/public/functions.h"
 #include "framework/dots/function_switches.h"
 #include "framework/prefs/player_prefer_entries.h"
+#include "framework/ui_context.h"
 #include "panels/FbActivityOpenPopupPanel.h"
+#include "panels/FbWaveDetailPanel.h"
 #include "panels/FirstChargePanel.h"
-#include "panels/HeroPanel.h"
 #include "panels/OperationLimitActivityPanel.h"
 #include "shell/guide.h"
 #include "shell/texts.h"
@@ -65,13 +66,13 @@ void MapOffers::CheckOfferLater() {
   CallLater(&MapOffers::PopUpLimitedOffer, kPopUpDelay);
 }
 
-// Once for each role, as soon as the guide and the heroes' panel leave room for it.
+// Once for each role, as soon as the guide and what he has opened leave room for it.
 void MapOffers::PopUpLimitedOffer() {
   if (!BeginnersGuideLogic::IsPlayerFree()) return;
-  if (IsPanelActive(panels::HeroPanel)) return CheckOfferLater();
   if (!RoleDataCenter::IsFunctionOpened(EmFunctionID::LimitActivity) ||
       PlayerPreferEntries::ShowInHangupOnce.Get() == 1 || !HasUnseenOffer())
     return;
+  if (!UIPanelManagerLocal::Instance().IsTopPanel(panels::FbWaveDetailPanel)) return CheckOfferLater();
   PopUpOffer(panels::OperationLimitActivityPanel);
   PlayerPreferEntries::ShowInHangupOnce.Set(1);
 }

@@ -50,6 +50,9 @@ class MaterialOriginListItem : public UISuperGridItemCtrl {
     functionUnopenTip->SetActive(!open);
     goToBtn->SetActive(open && source.showGoBtn);
   }
+  void OnClick() override {
+    if (goToBtn->IsActive()) OnGoToBtnClicked();
+  }
   void OnGoToBtnClicked() { GoToSource(OriginData(*Data<OriginData>())); }
 
  private:

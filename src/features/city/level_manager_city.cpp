@@ -15,7 +15,6 @@
 #include "features/city/entries.h"
 #include "framework/ui_context.h"
 #include "panels/GuestBindNoticeInGame.h"
-#include "panels/LevelUpNotepanel.h"
 #include "panels/MainCityPanel.h"
 #include "panels/OperationLimitActivityPanel.h"
 #include "panels/OperationSecondsKillPanel.h"
@@ -67,9 +66,9 @@ void OfferAccountToGuest() {
            panels::OperationLimitActivityPanel, panels::OperationSecondsKillPanel}) {
     if (IsLocalPanelOpen(before)) return WhenPanelCloses(before, OfferAccountToGuest);
   }
-  // A new level and its lessons come first; the offer comes with the next visit.
-  if (RoleDataCenter::State().isShowLevelUpPanel || IsLocalPanelOpen(panels::LevelUpNotepanel) ||
-      GuidePort::Get().IsStepActive()) {
+  // A new level, its lessons and what the player has opened come first; the offer comes with the next visit.
+  if (RoleDataCenter::State().isShowLevelUpPanel || GuidePort::Get().IsStepActive() ||
+      !UIPanelManagerLocal::Instance().CheckIsMainSceneAndOnlyMainCityUI()) {
     return;
   }
   const LevelManagerLogin& login = LevelManagerLogin::GetInstance();

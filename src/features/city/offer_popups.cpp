@@ -10,6 +10,7 @@
 #include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
 #include "framework/prefs/player_prefer_entries.h"
+#include "framework/ui_context.h"
 #include "panels/OperationLimitActivityPanel.h"
 #include "panels/OperationSecondsKillPanel.h"
 #include "shell/data_hub.h"
@@ -30,11 +31,14 @@ OfferPopups::OfferPopups(bool from_login) : from_login_(from_login) {
   hub.RequestData(EmDataType::OperationShowStageGift, {this, &OfferPopups::ShowStageGift});
 }
 
-// Only for a new one. So as not to annoy, once each time the player comes to the game, and thrice a day.
+// Only for a new one, and not over what the player has opened meanwhile. So as not to annoy, once each time
+// he comes to the game, and thrice a day.
 void OfferPopups::CheckIfOpenLimitActivityPanel(const Args&) {
   using Prefs = PlayerPreferEntries;
   const bool guide_speaks = !BeginnersGuideLogic::IsPlayerFree() || GuidePort::Get().IsStepActive();
-  if (guide_speaks || !RoleDataCenter::IsFunctionOpened(EmFunctionID::LimitActivity)) return;
+  if (guide_speaks || !RoleDataCenter::IsFunctionOpened(EmFunctionID::LimitActivity) ||
+      !UIPanelManagerLocal::Instance().CheckIsMainSceneAndOnlyMainCityUI())
+    return;
   const bool was_shown = Prefs::LimitPanelAutoOpenThisApproch.Get() == 1 ||
                          IsLocalPanelOpen(panels::OperationLimitActivityPanel);
   if (was_shown || !LimitedOffers::HasLimitActivity() || !HasUnseenOffer()) return;

@@ -276,6 +276,7 @@ class TimeLimitEntryItemCtrl : public UISuperGridItemCtrl {
     if (activity) ActivityCGMessage::CG_Show_ActivityDetail(activity->activityListData->activityId, false);
   }
 
+  void OnClick() override { OnGoto(); }
   void OnGoto() {
     const Row& row = *Data<Row>();
     if (row.goTo.starts_with("ILR_")) {

@@ -55,7 +55,7 @@ class FriendCell : public UISuperGridItemCtrl {
     const auto bean = Data<FriendBean>();
     player->Show({bean->name, bean->headIcon, bean->headFrameId, bean->nameColor, bean->level});
   }
-  void OnClickIcon() { profiles::Open(Role()); }
+  void OnClick() override { profiles::Open(Role()); }
 
  protected:
   int64_t Role() const { return Data<FriendBean>()->roleId; }
@@ -246,7 +246,6 @@ class FriendPanel : public PanelOf<panels::FriendPanel> {
   int curSelTab_ = -1;
 };
 
-const ComponentClass<FriendCell, &FriendCell::OnClickIcon> kFriendCell;
 const ComponentClass<FriendPanel_FriendItem, &FriendPanel_FriendItem::OnClickSendFriendship,
                      &FriendPanel_FriendItem::OnClickGetFriendship>
     kFriendItem;

@@ -17,7 +17,6 @@
 #include "panels/FbIdleRewardPanel.h"
 #include "panels/FbSaoDangResultpanel.h"
 #include "panels/LevelUpNotepanel.h"
-#include "panels/MainCityPanel.h"
 #include "panels/OpenFunctionShinePanel.h"
 #include "panels/UIFbLevelPanel.h"
 #include "shell/game_state.h"
@@ -59,13 +58,9 @@ void MentionInPassing(const NewFunctionTemplateVO& function) {
     Toast("NewFunction_InCity", TextOf(function.functionNameLang));
 }
 
-// Its card leads to the city, and would tear a player away from what he has just opened.
-Ptr<const PanelStack::Entry> ScreenOverCity() {
-  const bool is_covered = IsLocalPanelOpen(panels::MainCityPanel) && !IsPanelActive(panels::MainCityPanel);
-  return is_covered ? UIPanelManagerLocal::Instance().Stack().Top() : nullptr;
-}
-
 }  // namespace
+
+bool IsCityInSight() { return UIPanelManagerLocal::Instance().CheckIsMainSceneAndOnlyMainCityUI(); }
 
 void ShowFunctionInCity(int32_t functionID) {
   ScreenSlot<city::CityButtons>::Call(&city::CityButtons::EnableFunctionBtn, functionID, /*bEnable=*/true,
@@ -128,12 +123,9 @@ void ShowOpenNewFunctionTip() {
   if (city::ShowLevelUp() || IsLocalPanelOpen(panels::LevelUpNotepanel))
     return WhenPanelCloses(panels::LevelUpNotepanel, ShowOpenNewFunctionTip);
   if (!game.IsIn(GameState::GS_CITY)) return MentionInPassing(*function);
-  if (IsLocalPanelOpen(panels::UIFbLevelPanel)) {
-    WhenPanelCloses(panels::UIFbLevelPanel, ShowOpenNewFunctionTip);
-    return MentionInPassing(*function);
-  }
-  // Another screen may come back with its end.
-  if (const auto screen = ScreenOverCity()) return WhenPanelCloses(screen->id, AnnounceWhenFree);
+  if (IsLocalPanelOpen(panels::UIFbLevelPanel)) return MentionInPassing(*function);
+  // Its card leads to the city, and would tear a player away from what he has just opened.
+  if (!IsCityInSight()) return;
   if (NewFunctionOpenTemplateVODataCenter::CheckHasID(function->ID))
     return Open(panels::OpenFunctionShinePanel, function->ID);
   // Without a card nobody would confirm it, and the others would wait for ever.

@@ -26,6 +26,7 @@
 #include "features/guide/public/background_drag_tip.h"
 #include "features/guide/public/guide_engine.h"
 #include "features/guide/public/mount_point.h"
+#include "framework/panels/top_window.h"
 #include "framework/ui_context.h"
 #include "panels/BeginnersGuidePanel.h"
 #include "platform/analytics.h"
@@ -137,6 +138,7 @@ struct PlayersGuide : GuideHost, GuideDialogueScreen {
   double quiet_for = 0;         // seconds since something loaded, spoke or was pointed at
   bool shall_announce = false;  // AnnounceWhenFree was called
   int32_t level = 0;            // the player's, in the last frame
+  bool saw_city = false;        // in the last frame, with nothing over it
   Shared<Record> slot = ScreenSlot<GuideDialogueScreen>::Fill(*this);
 };
 PerLogin<PlayersGuide> players_guide;
@@ -196,10 +198,14 @@ void UpdateGuide() {
   if (std::exchange(players_guide->was_busy, is_busy) && !is_busy) AnnounceWhenFree();
   const int32_t level = RoleDataCenter::GetLevel();
   if (std::exchange(players_guide->level, level) != level) AnnounceWhenFree();
+  const bool sees_city = IsCityInSight();
+  if (!std::exchange(players_guide->saw_city, sees_city) && sees_city && HasNewFunctionTipToShow())
+    AnnounceWhenFree();
   players_guide->quiet_for = is_busy || players_guide->step_shown
                                  ? 0
                                  : players_guide->quiet_for + World::Current().Clock().real_delta;
-  if (is_busy || global::IsPanelLoading() || campaign::IsMapArriving()) return;
+  // What a request is for may open another screen.
+  if (is_busy || global::IsPanelLoading() || TopPanelWindow::isFlower() || campaign::IsMapArriving()) return;
   if (!std::exchange(players_guide->shall_announce, false)) return;
   QueueLateLessons();
   ShowOpenNewFunctionTip();

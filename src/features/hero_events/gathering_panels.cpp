@@ -176,7 +176,7 @@ class UIHeroGatheringAwardItem : public UISuperGridItemCtrl {
       awardCtrl->IconCtrl().SetGray(!enough);
       part::Write(awardCtrl->IconCtrl().lblNumber, {});  // the line below tells it
       if (IsHandedIn(cost))
-        awardCtrl->SetOnClickFunc(Callback<>(this, &UIHeroGatheringAwardItem::OnClickItem));
+        awardCtrl->SetOnClickFunc(Callback<>(this, &UIHeroGatheringAwardItem::OnClick));
       else
         awardCtrl->ClearClickFunc();
     }
@@ -188,7 +188,7 @@ class UIHeroGatheringAwardItem : public UISuperGridItemCtrl {
                                           : marked(need));
     greenTarget->SetActive(!enough && IsHandedIn(cost));
   }
-  void OnClickItem() {
+  void OnClick() override {
     const auto line = Data<CostLine>();
     if (IsHandedIn(*line->cost) && IsGatheringOpen())
       Open(panels::HeroGetheringAwardChoosePanel, line->cost, line->place);
@@ -200,7 +200,7 @@ class UIHeroGatheringAwardItem : public UISuperGridItemCtrl {
   Field<UILabel> countLabel{"countLabel"};
   Field<Node> greenTarget{"greenTarget"};
 };
-const ComponentClass<UIHeroGatheringAwardItem, &UIHeroGatheringAwardItem::OnClickItem> kCostClass;
+const ComponentClass<UIHeroGatheringAwardItem> kCostClass;
 
 // What one entry gives and takes.
 class UIHeroGatheringAwardPanel : public PanelOf<panels::HeroGetheringAwardPanel> {

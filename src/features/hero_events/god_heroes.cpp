@@ -44,7 +44,7 @@ class UILimitRecruitGodItem : public UISuperGridItemCtrl {
     portrait->SetPortrait(*row);
     award->SetRewardData(hero->heroGiftReward);
   }
-  void OnHeroPortraitIconClick() {
+  void OnClick() override {
     Open(panels::OperationLimitGodHeroInfoPanel, Data<NewLimitRecruitHeroBean>()->heroId);
   }
 
@@ -137,7 +137,7 @@ class UILimitRecruitGodHeroInfoPanel : public PanelOf<panels::OperationLimitGodH
   int32_t hero_ = 0;
 };
 
-const ComponentClass<UILimitRecruitGodItem, &UILimitRecruitGodItem::OnHeroPortraitIconClick> kGodClass;
+const ComponentClass<UILimitRecruitGodItem> kGodClass;
 const PanelClass<UILimitRecruitGodPanel, &UILimitRecruitGodPanel::OnGoToRecruitBtnClick> kGodsPanel(
     panels::OperationLimitGodHeroPanel);
 const PanelClass<UILimitRecruitGodHeroInfoPanel, &UILimitRecruitGodHeroInfoPanel::OnViewBtnClick> kGodPanel(

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "engine/input.h"
+#include "framework/panels/top_window.h"
+#include "widgets/players/player_key.h"
 
 namespace game {
 namespace {
@@ -11,6 +13,15 @@ const ComponentClass<PressedItem> kPressedItemClass;
 
 Shared<Record> RecordOf(const UISuperGridItemInfo& item) {
   return item.mDataBase.IsRecord() ? item.mDataBase.As<Record>() : nullptr;
+}
+
+// Lists of players are often made anew.
+bool AreDifferentPlayers(const Shared<Record>& one, const Shared<Record>& other) {
+  const auto key = [](const Shared<Record>& record) {
+    const auto* player = dynamic_cast<const MessageRecord*>(record.Get());
+    return player ? PlayerKeyOf(*player) : 0;
+  };
+  return key(one) != 0 && key(other) != 0 && key(one) != key(other);
 }
 
 // Where a finger may still click; one that drags the list doesn't.
@@ -25,28 +36,35 @@ Ref<Node> PressedNode() {
 }  // namespace
 
 void PressedItem::Note(Node& grid, const Cells& cells, const Items& items) {
-  const Ref<Node> pressed = PressedNode();
-  if (!pressed || !pressed->IsUnder(&grid)) return;
-  const auto cell = std::ranges::find_if(
-      cells, [&](const auto& cell) { return cell->info && pressed->IsUnder(&cell->node()); });
-  if (cell == cells.end()) return;
+  std::vector<Held> held;
+  const auto hold = [&](const Ref<Node>& node, bool is_late) {
+    if (!node || !node->IsUnder(&grid)) return;
+    const auto cell = std::ranges::find_if(
+        cells, [&](const auto& cell) { return cell->info && node->IsUnder(&cell->node()); });
+    if (cell != cells.end()) held.push_back({*cell, RecordOf(*(*cell)->info), is_late});
+  };
+  hold(PressedNode(), false);
+  for (const Ref<Node>& target : TopPanelWindow::LateTargets()) hold(target, true);
+  if (held.empty()) return;
   Ref<PressedItem> note = grid.GetComponent<PressedItem>();
   if (!note) note = &grid.AddComponent<PressedItem>();
-  note->cell_ = *cell;
-  note->item_ = RecordOf(*(*cell)->info);
+  note->held_ = std::move(held);
+  note->list_.clear();
   for (const UISuperGridItemInfo& item : items) note->list_.push_back(RecordOf(item));
 }
 
 void PressedItem::Compare(Node& grid, const Items& items) {
   const auto note = grid.GetComponent<PressedItem>();
-  const Ref<UISuperGridItemCtrl> cell = note ? std::exchange(note->cell_, nullptr) : nullptr;
-  if (!cell) return;
-  const Shared<Record> was = std::exchange(note->item_, nullptr),
-                       is = cell->info ? RecordOf(*cell->info) : was;
+  if (!note) return;
   const auto before = std::exchange(note->list_, {});
-  const bool came_from_elsewhere = is && std::ranges::count(before, is) > 0;
-  const bool has_moved = was && std::ranges::count(items, was, RecordOf) > 0;
-  if (is != was && (came_from_elsewhere || has_moved)) Input::Current().CancelAll();
+  for (const auto& [cell, was, is_late] : std::exchange(note->held_, {})) {
+    if (!cell) continue;
+    const Shared<Record> is = cell->info ? RecordOf(*cell->info) : was;
+    const bool came_from_elsewhere = is && std::ranges::count(before, is) > 0;
+    const bool has_moved = was && std::ranges::count(items, was, RecordOf) > 0;
+    if (is == was || (!came_from_elsewhere && !has_moved && !AreDifferentPlayers(was, is))) continue;
+    is_late ? TopPanelWindow::ForgetTapsOn(cell->node()) : Input::Current().CancelAll();
+  }
 }
 
 }  // namespace game

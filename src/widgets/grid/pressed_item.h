@@ -7,9 +7,10 @@
 
 namespace game {
 
-// Lies on a grid that was filled anew while a finger was down on one of its cells. Lifting the finger is no
-// click if the cell has got another item meanwhile: nobody wants to sell the next thing. Entries that are
-// made anew with each list can't be told apart, and count as the same.
+// Lies on a grid that was filled anew while a finger was down on one of its cells, or while a tap there
+// waited for the server. It is no click if the cell has got another item meanwhile: nobody wants to sell the
+// next thing. Entries that are made anew with each list can't be told apart, except for players, and count
+// as the same.
 class PressedItem : public Component {
  public:
   using Cells = std::vector<Ref<UISuperGridItemCtrl>>;
@@ -19,8 +20,12 @@ class PressedItem : public Component {
   static void Compare(Node& grid, const Items& items);  // once the cells are filled
 
  private:
-  Ref<UISuperGridItemCtrl> cell_;
-  Shared<Record> item_;
+  struct Held {
+    Ref<UISuperGridItemCtrl> cell;
+    Shared<Record> item;
+    bool is_late;  // the tap has waited
+  };
+  std::vector<Held> held_;
   std::vector<Shared<Record>> list_;
 };
 

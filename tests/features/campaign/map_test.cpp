@@ -1,5 +1,6 @@
 #include "app/back_key.h"
 #include "battle/view/player_setup.h"
+#include "data/activities/wanted_offer.h"
 #include "data/campaign/battle_field_data_center.h"
 #include "data/campaign/campaign_ports.h"
 #include "data/campaign/hang_up_data_center.h"
@@ -13,6 +14,7 @@
 #include "data/role/role_data_center.h"
 #include "engine/input.h"
 #include "features/formation/public/formation.h"
+#include "framework/prefs/player_prefer_entries.h"
 #include "framework/ui_context.h"
 #include "panels/BagPanel.h"
 #include "panels/BattleFormationPanel.h"
@@ -20,9 +22,11 @@
 #include "panels/FbWaveDetailPanel.h"
 #include "panels/PvpPanel_BeforTip.h"
 #include "panels/UIFbLevelPanel.h"
+#include "panels/UITaskNewPanel.h"
 #include "shell/guide.h"
 #include "shell/screen_slot.h"
 #include "support/fight_test.h"
+#include "support/stand_in_panels.h"
 #include "widgets/stage/model.h"
 
 namespace game::campaign {
@@ -30,7 +34,9 @@ namespace {
 
 using testing::Contains;
 using testing::HasSubstr;
+using testing::IsEmpty;
 using testing::IsSupersetOf;
+using testing::SizeIs;
 using Progress = BattleFieldDataCenter;
 
 // A wave's number is that of its level and its place there: 10103 is the third of level 101. Elite stages
@@ -385,6 +391,27 @@ TEST_F(MapTest, TipsBeforeADuelTurnAroundAndStartTheGuidedFight) {
   EXPECT_EQ(guided.jumps, 0);
   Close(panels::PvpPanel_BeforTip);
   EXPECT_EQ(guided.jumps, 1);
+}
+
+TEST_F(VeteranMapTest, AnOfferWaitsUntilTheMapIsInSight) {
+  StandInPanels stand_ins;
+  stand_ins.Add("City/LimitActivityPanel");
+  PlayerPreferEntries::ShowInHangupOnce.Set(1);
+  OpenMap();
+  for (const char* edition : {"1", "2"}) {  // the second one is news
+    NoteOffersSeen();
+    Answer("GC_Show_Activity",
+           Join(R"({"activityList": [{"operType": 1, "activityId": 456, "activityKind": 1, "type": 456,)",
+                R"( "endTime": 400000000000)", edition, "}]}"));
+  }
+  Open(panels::UITaskNewPanel);
+  PlayerPreferEntries::ShowInHangupOnce.Set(0);
+  BeginnersGuideLogic::ProcessEvent(EmGuideEvent::EnterCity);
+  Wait(1);
+  EXPECT_THAT(stand_ins.Take(), IsEmpty());
+  ReturnUtil::AndroidEscapeForReturn();
+  Wait(1);
+  EXPECT_THAT(stand_ins.Take(), SizeIs(1));
 }
 
 TEST_F(VeteranMapTest, ArrowsPostcardsAndTabsLeadAcrossTheCampaign) {

@@ -184,7 +184,7 @@ TEST_F(PatronCityTest, AnEventBringsItsDotsIntoTheList) {
   SetDot("HarvestIsNew", 1);
   SetDot("Harvest", 0);
   EXPECT_TRUE(IsShown(dot));
-  Tap(Join("grid/", place, "/goBtn"));
+  Tap(Join("grid/", place));
   Open(panels::WorldBossEntencePanel);
   EXPECT_FALSE(IsShown(dot)) << "after a visit";
 }

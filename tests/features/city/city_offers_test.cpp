@@ -49,6 +49,8 @@ class CityOffersTest : public GameTest {
 TEST_F(CityOffersTest, NewLimitedOffersOpenOnceALoginAndThreeTimesADay) {
   stand_ins.Add("City/LimitActivityPanel");
   SignInAgain();  // not the first login of the day
+  GameStateManager::Instance().Start(SceneStart::City);
+  Settle();
   OpenFunction(EmFunctionID::LimitActivity);
   Answer("GC_Update_Limit_Package", R"({"isLimitActivity": 1})");
   NoteOffersSeen();

@@ -385,6 +385,12 @@ TEST_F(CityTest, AGuestIsOfferedAnAccountOnceHisNewLevelIsSeen) {
   ASSERT_TRUE(IsOpen(panels::LevelUpNotepanel));
   EXPECT_FALSE(IsOpen(panels::GuestBindNoticeInGame));
   Close(panels::LevelUpNotepanel);
+  GameStateManager::Instance().Start(SceneStart::City);
+  do Frames(1);
+  while (!IsShown("bottomGroup/mail"));
+  Open(panels::MailPanel);
+  Pass(2);
+  EXPECT_FALSE(IsOpen(panels::GuestBindNoticeInGame)) << "over what he reads";
   EnterCity();
   Pass(2);
   Settle();
@@ -462,7 +468,7 @@ TEST_F(CityTest, AGiftCodeIsSentAsTypedButNeverEmpty) {
 
 TEST_F(CityTest, ASourceLeadsToItsScreen) {
   Open(panels::MaterialOriginPanel, {0, EItemType::Diamond});
-  Tap("grid/1/goToBtn");
+  Tap("grid/1");
   EXPECT_TRUE(IsOpen("City/UITaskNewPanel"));
   EXPECT_FALSE(IsOpen(panels::MaterialOriginPanel));
 

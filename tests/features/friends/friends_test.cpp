@@ -4,6 +4,7 @@
 #include "panels/CommonRewardPanel.h"
 #include "panels/FriendPanel.h"
 #include "panels/InviteActivePanel.h"
+#include "panels/OtherPlayerInfoPanel.h"
 #include "support/game_test.h"
 
 namespace game {
@@ -43,6 +44,18 @@ TEST_F(FriendsTest, FriendsAreOrderedByPointAndAbsence) {
       {"roleId": 3, "headIcon": 1009, "lastLoginTime": 3600000}, {"roleId": 5, "headIcon": 1009, "lastLoginTime": 9000000000}]})");
   const char* const expected[] = {"Seen 7 d ago", "Online", "Seen 5 min ago", "Seen 1 h ago"};
   for (int row = 0; row < 4; ++row) EXPECT_THAT(Texts(Join("friendListGrid/", row)), Contains(expected[row]));
+}
+
+TEST_F(FriendsTest, AWholeRowLeadsToItsPlayer) {
+  for (const auto& [tab, list] : {std::pair("friendsTab", "friendListGrid"),
+                                  {"searchTab", "searchListGrid"},
+                                  {"applyTab", "applyListGrid"}}) {
+    Open(panels::FriendPanel);
+    Tap(tab);
+    Tap(Join(list, "/0"));
+    EXPECT_TRUE(IsOpen(panels::OtherPlayerInfoPanel)) << list;
+    Close(panels::OtherPlayerInfoPanel);
+  }
 }
 
 TEST_F(FriendsTest, AnEmptyListLeadsToWhereFriendsAreFound) {

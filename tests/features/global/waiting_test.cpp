@@ -1,6 +1,8 @@
+#include "data/friends/friend_data_center.h"
 #include "engine/input.h"
 #include "engine/ui/dump.h"
 #include "framework/panels/top_window.h"
+#include "panels/FriendPanel.h"
 #include "panels/MailPanel.h"
 #include "shell/game_state.h"
 #include "support/scene_test.h"
@@ -8,10 +10,17 @@
 namespace game {
 namespace {
 
+using testing::Contains;
+
 class WaitingTest : public GameTest {
  protected:
+  void TapAt(Vec2 point) {
+    Input::Current().Down(0, point);
+    Input::Current().Up(0, point);
+    Frames(2);
+  }
   // The answer comes late.
-  void TapInWaiting(Vec2 point) {
+  void TapBeforeWaiting(Vec2 point) {
     Input::Current().Down(0, point);
     Frames(1);
     TopPanelWindow::ShowFlower();
@@ -29,12 +38,38 @@ TEST_F(WaitingTest, ATapIsMadeUpForAfterwardsUnlessItRepeatsTheLastOne) {
   Settle();
   Pass(2);
   const Vec2 mail = PointToTap("bottomGroup/mail").value();
-  TapInWaiting(mail);
+  TapBeforeWaiting(mail);
   EXPECT_TRUE(IsOpen(panels::MailPanel));
   Close(panels::MailPanel);
   Pass(1);
-  TapInWaiting(mail);
+  TapBeforeWaiting(mail);
   EXPECT_FALSE(IsOpen(panels::MailPanel)) << "a purchase must not come twice";
+}
+
+TEST_F(WaitingTest, EachOfSeveralTapsIsMadeUpForUnlessItsRowShowsSomebodyElse) {
+  Open(panels::FriendPanel);
+  std::vector<Vec2> rows;
+  for (const int row : {0, 1, 2})
+    rows.push_back(PointToTap(Join("friendListGrid/", row, "/sendFirendshipBtn")).value());
+  TopPanelWindow::ShowFlower();
+  for (const Vec2 point : rows) TapAt(point);
+  TopPanelWindow::HideFlower();
+  Pass(1);
+  Settle();
+  for (const int row : {0, 1, 2}) EXPECT_THAT(Texts(Join("friendListGrid/", row)), Contains("Given")) << row;
+
+  Tap("applyTab");
+  const auto applicants = [] { return *FriendDataCenter::FriendDataBuffer()->applyList; };
+  ASSERT_EQ(applicants().size(), 2u);
+  const Vec2 refuse = PointToTap("applyListGrid/0/refuse").value();
+  TopPanelWindow::ShowFlower();
+  TapAt(refuse);
+  FriendDataCenter::Operate(CG_Friend_OperationEnum::ArageAddFriend, applicants()[0]->roleId);
+  Settle();
+  TopPanelWindow::HideFlower();
+  Pass(1);
+  Settle();
+  EXPECT_EQ(applicants().size(), 1u) << "nobody has refused the second one";
 }
 
 }  // namespace

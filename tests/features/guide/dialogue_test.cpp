@@ -13,6 +13,7 @@
 #include "framework/panels/panel_class.h"
 #include "panels/HeroPanel.h"
 #include "panels/UIFbLevelPanel.h"
+#include "panels/UIGameSetting.h"
 #include "panels/UITaskNewPanel.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
@@ -151,15 +152,25 @@ TEST_F(AnnouncementTest, AnAnnouncementWaitsForTheDialogue) {
 }
 
 TEST_F(AnnouncementTest, AnAnnouncementWaitsUntilTheCityIsInSight) {
+  Open(panels::UIGameSetting);
   Open(panels::HeroPanel);
   Open(panels::UITaskNewPanel);
   BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NewFunctionOpened, kRecruiting);
   Settle();
-  for (const char* screen : {"Tasks", "Heroes"}) {
+  for (const char* screen : {"Tasks", "Heroes", "Settings"}) {
     EXPECT_FALSE(IsOpen("City/OpenFunctionShinePanel")) << "above " << screen;
     ReturnUtil::AndroidEscapeForReturn();
     Settle();
   }
+  EXPECT_TRUE(IsOpen("City/OpenFunctionShinePanel"));
+}
+
+TEST_F(AnnouncementTest, AnAnnouncementIsNotLostWithAScreenThatClosesOthers) {
+  Open(panels::HeroPanel);
+  Open(panels::UIGameSetting);
+  BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NewFunctionOpened, kRecruiting);
+  Settle();
+  Close(panels::HeroPanel);
   EXPECT_TRUE(IsOpen("City/OpenFunctionShinePanel"));
 }
 
