@@ -14,6 +14,7 @@
 #include "panels/UIPantheonMainUIPanel.h"
 #include "support/game_test.h"
 #include "support/lit_dots.h"
+#include "widgets/money/money_ctrl.h"
 
 namespace game::entrances {
 namespace {
@@ -45,6 +46,11 @@ TEST_F(EntrancesTest, AnEntryLeadsToItsMode) {
   EXPECT_TRUE(IsOpen(panels::UIPantheonMainUIPanel));
 }
 
+// Without the purse, whose dots are the same everywhere.
+bool HasDot(const VisibleWidget& widget) {
+  return widget.text == "ui/dot" && !widget.node->GetComponentInParent<UIMoneyCtrl>();
+}
+
 // Some modes know what waits only once they have been opened.
 TEST_F(EntrancesTest, AModeHasADotWhereSomethingWaitsInside) {
   int seen = 0;
@@ -53,7 +59,7 @@ TEST_F(EntrancesTest, AModeHasADotWhereSomethingWaitsInside) {
       const Way* way = WayOf(entry.function);
       if (!way || way->panel.empty()) continue;
       Open(way->panel);
-      const bool is_inside = std::ranges::count(VisibleWidgets(), "ui/dot", &VisibleWidget::text) > 0;
+      const bool is_inside = std::ranges::any_of(VisibleWidgets(), HasDot);
       const auto lit = LitDots();
       const auto is_lit = [&](std::string_view key) { return std::ranges::count(lit, key) > 0; };
       const bool is_outside = std::ranges::any_of(Split(way->dots, ',', EmptyPieces::Dropped), is_lit);
