@@ -62,8 +62,7 @@ void GameStateManager::StartWithPanel(SceneStart scene, std::string_view panelId
 }
 
 void GameStateManager::StartLevelMapScene(int32_t waveID) {
-  // The map's panel takes the stage to show and the one that the arrow marks.
-  ScenePort::Get().Start({.scene = SceneStart::LevelMap, .args = {waveID, waveID}});
+  ScenePort::Get().Start({.scene = SceneStart::LevelMap, .args = {waveID}});
 }
 
 }  // namespace game

@@ -9,7 +9,7 @@ import kit
 from game_tables import table
 from rules.activities import ALL, TOTAL
 
-PATRONS, BAGS, BOXES = 2, 461, 470  # types of activities
+PATRONS, MARKET_DAY, BAGS, BOXES = 2, 31, 461, 470  # types of activities
 
 
 class ActivitiesTest(SmallWorld):
@@ -127,6 +127,23 @@ class ShippedActivitiesTest(Days):
             product = next(row for row in table("ChargeTemplateVO").rows if row.statusID == offer)
             shown = dict(self.ask("CG_Charge_Direct", chargeId=product.ID))["GC_Sys_Reward"]["rewardList"]
             self.assertIn(kit.reward(kit.Kind.vipnumber, 0, product.getVIPExp), shown)
+
+    def test_market_day_is_cheaper_than_the_market(self):
+        MARKET, GEMS = 3, 2
+        market = {good.itemID: good.price / good.theNumber
+                  for good in table("PvPshopTemplateVO").where(shopType=MARKET, sellType=GEMS)}
+        self.start("reveller")
+        self.ask("CG_Loading_Role")
+        day = dict(self.ask("CG_Show_ActivityDetail", activityId=MARKET_DAY))["GC_Show_ExchangeDetail"]
+        compared = 0
+        for offer in day["exchangeActivityItemList"]:
+            (thing,), (before,), (now,) = offer["itemRewardList"], offer["beforeConsumeList"], offer["afterConsumeList"]
+            if before["rewardKind"] == GEMS and thing["rewardId"] in market:
+                usual = market[thing["rewardId"]] * thing["rewardCount"]
+                self.assertEqual(usual, before["rewardCount"])
+                self.assertLess(now["rewardCount"], usual)
+                compared += 1
+        self.assertGreater(compared, 0)
 
 
 if __name__ == "__main__":

@@ -101,9 +101,9 @@ void MapPosition::OpenAt(std::optional<int32_t> waveID, std::optional<int32_t> a
   int32_t furthest = FurthestWaveOf(DifficultyOfWave(*waveID));
   if (furthest <= 0) waveID = furthest = RoleDataCenter::War().maxWave;  // that page has not opened yet
   GoToWave(std::min(*waveID, furthest));
-  // It never points back at a stage before the chosen one, and at first leads on.
-  const int32_t last = curShowArrowWaveID != 0 ? curShowArrowWaveID : furthest;
-  curShowArrowWaveID = std::min(arrowWaveID.value_or(std::max(last, *waveID)), furthest);
+  // It leads on, but not before the next stage has been seen to open.
+  const int32_t next = RoleDataCenter::State().isNewNormalWaveOpened ? *waveID : furthest;
+  curShowArrowWaveID = std::min(arrowWaveID.value_or(next), furthest);
 }
 
 void MapPosition::GoToWave(int32_t waveID) {

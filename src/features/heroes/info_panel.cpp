@@ -96,7 +96,7 @@ class UIHeroInfoPanel : public PanelOf<panels::HeroInfoPanel>,
     btnNext->SetActive(NeighbourKey(*keys_, key_, 1) != 0);
     heroLockedObj->SetActive(hero->heroServerData->lockHero == 1);
     heroUnLockObj->SetActive(hero->heroServerData->lockHero != 1);
-    ShowDots(*hero);
+    ShowDots(hero);
   }
   void OnHeroLevelUp(const Bean& before, const Bean& after) override {
     attributePage->OnHeroLevelUp(before, after);
@@ -170,13 +170,15 @@ class UIHeroInfoPanel : public PanelOf<panels::HeroInfoPanel>,
     Node& first = tabCtrl->cellList[swapped ? kStarUpTab : kSoulGearTab]->node();
     if (first.SiblingIndex() != kSoulGearTab) first.SetSiblingIndex(kSoulGearTab);
   }
-  void ShowDots(const HeroData& hero) {
-    EquipmentDataCenter::RefreshOneKeyWearRedPoint(hero);
+  void ShowDots(const Shared<HeroData>& hero) {
+    EquipmentDataCenter::RefreshOneKeyWearRedPoint(*hero);
     equipmentRedPoint->SetActive(
         IsShowRedPoint() && (HeroGear::HeroEquipmentWantsDot(key_) || HeroGear::HasStrongArtifact(key_)));
     heroSpecialLvUpRedPoint->SetActive(
         IsShowRedPoint() && StandsInLineUp(key_) &&
-        HeroGrowth::HeroCanSpecialLvUp(hero.heroServerData->lv, hero.heroTmpl->star));
+        HeroGrowth::HeroCanSpecialLvUp(hero->heroServerData->lv, hero->heroTmpl->star));
+    starUpRedPoint->SetActive(IsShowRedPoint() && StandsInLineUp(key_) && IsTabOpen(kStarUpTab, *hero) &&
+                              HeroGrowth::CouldUpStar(hero));
   }
   void OnSkillLocked(int32_t /*skill*/, int32_t index, int32_t family, bool locked) {
     attributePage->OnAdvancePanelOpenLockSkill(index, family, locked);
@@ -194,7 +196,7 @@ class UIHeroInfoPanel : public PanelOf<panels::HeroInfoPanel>,
   Field<Node> heroLockedObj{"heroLockedObj"};
   Field<Node> heroUnLockObj{"heroUnLockObj"};
   Field<Node> heroSpecialLvUpRedPoint{"heroSpecialLvUpRedPoint"};
-  Field<Node> equipmentRedPoint{"equipmentRedPoint"};
+  Field<Node> equipmentRedPoint{"equipmentRedPoint"}, starUpRedPoint{"starUpRedPoint"};
   int64_t key_ = 0;
   Shared<List<int64_t>> keys_;
 };

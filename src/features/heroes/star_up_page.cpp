@@ -87,6 +87,7 @@ void StarUpPage::ShowPreview() {
                             : row.star < start ? TextOf("Heroes_StarUpFrom", start / kOneStar)
                                                : ""});
   workshopBtn->SetActive(row.star < start);
+  workshopDot->SetActive(HeroGrowth::CouldUpStar(hero_));
   const bool has_condition = formula_ && formula_->needStar1 != 0;
   part::ShowText(upgradeMaskCondition, {has_condition ? TextOf("newStar6", formula_->needStar1 / kOneStar,
                                                                HeroesMeetingCondition(), formula_->needNum1)

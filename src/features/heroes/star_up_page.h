@@ -65,7 +65,7 @@ class HeroInfoPanelUpgradePage : public HeroPage {
   Field<UILabel> levelGradeLbl{"levelGradeLbl"};
   Field<UILabel> upgradeMaskCondition{"upgradeMaskCondition"};
   Field<UILabel> starTips{"starTips"};
-  Field<Node> workshopBtn{"workshopBtn"};
+  Field<Node> workshopBtn{"workshopBtn"}, workshopDot{"workshopDot"};
   Field<StarUnlock> unlock{"unlock"};
   Field<Node> needMaterialObj{"needMaterialObj"};
   Field<UILabel> materialHint{"materialHint"};

@@ -170,8 +170,8 @@ class UIRecruitPanel : public PanelOf<panels::RecruitPanel, RecruitHost> {
     RecruitDataCenter::EndDraws();
   }
 
-  void OnClickLeft() { Nudge(1); }
-  void OnClickRight() { Nudge(-1); }
+  void OnClickLeft() { Nudge(-1); }
+  void OnClickRight() { Nudge(1); }
   void OnEmHelpBtnClicked() {
     if (const auto control = Centred()) ShowHelp(control->helpKey);
   }

@@ -291,7 +291,7 @@ TEST_F(MapTest, AChosenStageStaysChosen) {
   FinishLoading();
   Wait(1);
   EXPECT_THAT(Texts("sheet"), Contains(stage)) << "on the way back";
-  EXPECT_EQ(MapPosition::Current().curShowArrowWaveID, 10105) << "the arrow does not point back";
+  EXPECT_EQ(MapPosition::Current().curShowArrowWaveID, 10107) << "the arrow leads on";
 }
 
 TEST_F(MapTest, TheIdleTeamKeepsItsWavesMonstersComingAndFalling) {

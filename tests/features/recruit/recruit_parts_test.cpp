@@ -33,7 +33,7 @@ class RecruitPartsTest : public WidgetGalleryTest {
 
 TEST_F(RecruitPartsTest, AFriendshipDrawRepeatsSinglyAtThePriceItShows) {
   Open(panels::RecruitPanel);
-  Tap("rightBtn");
+  Tap("leftBtn");
   Pass(2);
   Tap("friendRecruit/tenBtn");
   Tap("OKBtn");

@@ -110,7 +110,7 @@ TEST_F(RecruitTest, EachPoolListsItsOwnCast) {
   Tap("previewBtn");
   EXPECT_THAT(Texts("tabCtrl"), Contains("Three stars: 76%"));
   Close(panels::RecruitPreviewPanel);
-  Tap("rightBtn");
+  Tap("leftBtn");
   Pass(2);
   Tap("previewBtn");
   EXPECT_THAT(Texts("tabCtrl"), AllOf(Contains("One star: 50%"), Contains("Clover")));
