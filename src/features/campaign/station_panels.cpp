@@ -209,7 +209,7 @@ class FbWaveChooseHeroItem : public UISuperGridItemCtrl {
   }
 
   void OnChooseBtnClicked() {
-    if (IsStationed()) return Toast("battle_hero_already_sendin");
+    if (IsStationed()) return Toast("Station_Busy");
     node().GetComponentInParent<FbWaveChooseHeroPanel>()->Station(*Data<HeroData>());
   }
   void OnClick() override { Open(panels::HeroInfoPanel, 0, Data<HeroData>()->Key()); }
