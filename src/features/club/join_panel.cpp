@@ -120,7 +120,11 @@ void ClubAddItemCtrl::SetInfo() {
 }
 
 void ClubAddItemCtrl::OnApplyOrJoinBtnClicked() {
-  if (info) ClubCGMessage::CG_Join_Club(Data<ClubInfoBean>()->id);
+  if (!info) return;
+  const auto club = Data<ClubInfoBean>();
+  const int32_t level = club->clubLimitJoinBean->limitLv;
+  if (RoleDataCenter::GetLevel() < level) return Toast("Club_JoinFromLevel", level);
+  ClubCGMessage::CG_Join_Club(club->id);
 }
 
 }  // namespace game::club

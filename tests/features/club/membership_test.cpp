@@ -106,6 +106,14 @@ TEST_F(ClubTest, OneClubTakesInAtOnceAndAnotherThinksAboutIt) {
   EXPECT_THAT(Texts("club"), Contains("The Night Bakers"));
 }
 
+TEST_F(ClubTest, AClubForHigherLevelsSaysFromWhichOn) {
+  EnterHall();
+  Answer("GC_Club_List_Info",
+         R"({"clubList": [{"id": 70001, "clubName": "Summit", "clubLimitJoinBean": {"limitLv": 99}}]})");
+  Tap(JoinButton("Summit"));
+  EXPECT_THAT(Texts(), Contains(TextOf("Club_JoinFromLevel", 99)));
+}
+
 TEST_F(ClubTest, ASearchFindsAClubByAPartOfItsName) {
   EnterHall();
   Tap("tabs/search");
