@@ -122,8 +122,9 @@ void ClubAddItemCtrl::SetInfo() {
 void ClubAddItemCtrl::OnApplyOrJoinBtnClicked() {
   if (!info) return;
   const auto club = Data<ClubInfoBean>();
-  const int32_t level = club->clubLimitJoinBean->limitLv;
-  if (RoleDataCenter::GetLevel() < level) return Toast("Club_JoinFromLevel", level);
+  const ClubLimitJoinBean& rule = *club->clubLimitJoinBean;
+  if (rule.limitCond == ClubDataCenter::FORBIDDEN_ANYONE_ENTER) return Toast("Club_TakesNobody");
+  if (RoleDataCenter::GetLevel() < rule.limitLv) return Toast("Club_JoinFromLevel", rule.limitLv);
   ClubCGMessage::CG_Join_Club(club->id);
 }
 
