@@ -5,7 +5,7 @@ from unittest import mock
 
 from fixtures import ShippedPlayer
 import clock
-from rules import club_dungeon, cross_alliance
+from rules import club, club_dungeon, cross_alliance
 from rules.club import APPLIED
 
 
@@ -67,6 +67,16 @@ class ClubTest(ShippedPlayer):
         spoils = dict(self.ask("CG_ClubBoss_Show_BagInfo_List"))["GC_ClubBoss_Show_BagInfo_List"]["showClubBossBagList"][0]
         self.ask("CG_ClubBoss_Send_Item", key=spoils["key"], num=1, uid=own)
         self.assertIn(spoils["itemId"], [each["itemId"] for each in self.login("GC_Show_ItemBagInfo_List")["showItemBagList"]])
+
+    def test_a_leader_hears_what_is_full(self):
+        self.start("leader")
+        members = dict(self.ask("CG_Get_Club_Member_Info"))["GC_Get_Club_Member_Info"]["clubMemberList"]
+        answers = [self.ask("CG_Appoint_ViceLead", uid=each["uid"]) for each in members]
+        self.assertIn([("GC_Appoint_ViceLead", {"feedback": club.NO_POST_LEFT})], answers)
+        clock.ahead += 1
+        applicant = dict(self.ask("CG_Get_Apply_Info"))["GC_Get_Apply_Info"]["applyMemberList"][0]
+        with mock.patch.object(club, "level_row", return_value=mock.Mock(clubNum=len(members))):
+            self.assertEqual([("GC_Accept_Apply", {"feedback": club.CLUB_IS_FULL})], self.ask("CG_Accept_Apply", uid=applicant["uid"]))
 
     def test_members_pick_from_a_packet_up_to_the_share_of_the_player(self):
         clock.ahead = (12 - time.gmtime().tm_hour) % 24  # no new day begins meanwhile

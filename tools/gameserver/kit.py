@@ -10,14 +10,14 @@ from clock import DAY, HOUR, MINUTE, day_of, now, regained, this_day, this_week
 from game_tables import table
 from stages import Stages
 
-__all__ = ["DAY", "HOUR", "MINUTE", "WHOLE", "Kind", "Refused", "NOT_ENOUGH", "NOT_POSSIBLE", "REMOVED", "ADDED", "CHANGED", "Stages", "after",
+__all__ = ["DAY", "HOUR", "MINUTE", "WHOLE", "Kind", "Refused", "GONE", "NOT_ENOUGH", "NOT_POSSIBLE", "REMOVED", "ADDED", "CHANGED", "Stages", "after",
            "at_login", "change_stack", "closes", "constants", "day_of", "dot", "holding", "now", "regained", "reward", "rule", "summed", "table",
            "this_day", "this_week"]
 
 FOLDER = pathlib.Path(__file__).resolve().parent
 SUCCESS = 1000
 WHOLE = 10_000  # tables and messages give shares in ten-thousandths
-NOT_POSSIBLE, NOT_ENOUGH = -1001, -1002  # rows of the error table
+NOT_POSSIBLE, NOT_ENOUGH, GONE = -1001, -1002, -1821  # rows of the error table
 REMOVED, ADDED, CHANGED = 0, 1, 2  # the statusType of a changed thing
 RULES, HOLDINGS, AT_LOGIN, AFTER, DOTS, CLOSINGS = {}, {}, {}, {}, {}, {}
 

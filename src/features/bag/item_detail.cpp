@@ -120,7 +120,7 @@ void ItemDetailTab::UseItem(const Shared<ItemDataInfo>& item) {
     case Use::Synthesis: return Open(panels::UISynthesePanel, item);
     case Use::LevelTooLow: return Toast("BagUseLevelPrompt", row.uselevel);
     case Use::HornForbidden: return Toast("UseHorn_ForbidTips");
-    case Use::FunctionClosed: return Toast("BagItemFunctionOpen");
+    case Use::FunctionClosed: RoleDataCenter::IsFunctionOpenedAndShowTips(row.usePanelID); return;
     case Use::TooFewToSynthesise: return Toast("Bag_Prompt_SyntheseNotEnoughTip", row.synthetic);
   }
 }

@@ -33,8 +33,7 @@ void UseRefill(const Shared<ItemDataInfo>& item, int64_t owned) {
     if (owned > 1) return Open(panels::BagBatchUse, item);
     return BagInfoCGMessage::CG_UseItem_BagInfo(item->Key(), 1);
   }
-  if (!RoleDataCenter::IsFunctionOpened(row.usePanelID)) return Toast("BagItemFunctionOpen");
-  GoTo(row.usePanel);
+  if (RoleDataCenter::IsFunctionOpenedAndShowTips(row.usePanelID)) GoTo(row.usePanel);
 }
 
 // Buys or uses the item that restores stamina (5) or energy (6).

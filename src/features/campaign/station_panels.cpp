@@ -123,6 +123,8 @@ class FbNightmareAddTimePanel : public PanelOf<panels::FbNightmareAddTimeUIpanel
   int32_t WaveID() const { return wave_; }
 
   void OnConfirmBtnClick() {
+    const auto row = BattleHardAddTemplateVODataCenter::GetTemplateVO(time_id_, true);
+    if (!row || !Cost(EItemType::Diamond, 0, row->addCost).Check()) return;
     // Its answer carries no station, so the garrison's panel has to be told anew.
     WarCGMessage::CG_AddTime_StationedInfo(wave_, time_id_);
     WarCGMessage::CG_Show_StationedInfo(wave_);
@@ -209,7 +211,7 @@ class FbWaveChooseHeroItem : public UISuperGridItemCtrl {
   }
 
   void OnChooseBtnClicked() {
-    if (IsStationed()) return Toast("battle_hero_already_sendin");
+    if (IsStationed()) return Toast("Station_Busy");
     node().GetComponentInParent<FbWaveChooseHeroPanel>()->Station(*Data<HeroData>());
   }
   void OnClick() override { Open(panels::HeroInfoPanel, 0, Data<HeroData>()->Key()); }

@@ -90,6 +90,8 @@ class ClubDonationPanel : public PanelOf<panels::ClubDonationPanel> {
     AskWith(&ClubDonationPanel::Ask);
   }
 
+  void OnAskRefused() { Toast("Club_Donation_AskedToday"); }
+
  private:
   void Ask() { ClubCGMessage::CG_Show_DonateData(); }
   void ShowBoard(const Shared<GC_Show_DonateData_Msg>& board) {
@@ -129,7 +131,8 @@ class ClubDonationPanel : public PanelOf<panels::ClubDonationPanel> {
 
 const ComponentClass<ClubDonationItem, &ClubDonationItem::OnDonateClick> kDonationItemClass;
 const ComponentClass<ClubDonationLogItem> kDonationLogClass;
-const PanelClass<ClubDonationPanel> kDonationPanel(panels::ClubDonationPanel);
+const PanelClass<ClubDonationPanel, &ClubDonationPanel::OnAskRefused> kDonationPanel(
+    panels::ClubDonationPanel);
 const PanelSample kDonationSample(panels::ClubDonationPanel, {.player = "member"});
 
 }  // namespace

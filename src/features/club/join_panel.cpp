@@ -120,7 +120,12 @@ void ClubAddItemCtrl::SetInfo() {
 }
 
 void ClubAddItemCtrl::OnApplyOrJoinBtnClicked() {
-  if (info) ClubCGMessage::CG_Join_Club(Data<ClubInfoBean>()->id);
+  if (!info) return;
+  const auto club = Data<ClubInfoBean>();
+  const ClubLimitJoinBean& rule = *club->clubLimitJoinBean;
+  if (rule.limitCond == ClubDataCenter::FORBIDDEN_ANYONE_ENTER) return Toast("Club_TakesNobody");
+  if (RoleDataCenter::GetLevel() < rule.limitLv) return Toast("Club_JoinFromLevel", rule.limitLv);
+  ClubCGMessage::CG_Join_Club(club->id);
 }
 
 }  // namespace game::club

@@ -62,7 +62,7 @@ class ClubWarCityInfoPanel : public PanelOf<panels::ClubWarCityInfoPanel> {
     if (!owner || !War()) return;
     if (War()->battleNum >= StaticDataCenter::GetConstVO()->clubWarChallengeNum)
       return Toast("ClubWarCityInfoPanel_InsuffientAttackNum");
-    if (CurrentPhase() != Phase::Fighting) return Toast("ClubWarQueryTheMatchPanel_WarHasNotBegan");
+    if (CurrentPhase() != Phase::Fighting) return Toast(WhyNoBattle());
     ClubWar::Attack(*owner);
   }
 

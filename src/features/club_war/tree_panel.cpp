@@ -72,7 +72,7 @@ class WarMatch : public Component {
 
   void OnViewBtnClicked() {
     if (!can_see_) return Toast("ClubWarQueryTheMatchPanel_CanntSeeBattleReport");
-    if (!ClubWarDataCenter::IsFighting()) return Toast("ClubWarQueryTheMatchPanel_WarHasNotBegan");
+    if (!ClubWarDataCenter::IsFighting()) return Toast(WhyNoBattle());
     if (first_.IsEmpty() && second_.IsEmpty()) return Toast("ClubWarQueryTheMatchPanel_CanntSeeBattleReport");
     if (first_.IsEmpty() || second_.IsEmpty())
       return Toast("ClubWarQueryTheMatchPanel_CanntSeeBattleReport2",

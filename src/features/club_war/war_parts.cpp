@@ -23,6 +23,10 @@ constexpr std::string_view kEmpty = "marks/star_off", kTaken = "marks/star_viole
 
 Shared<GC_Show_Club_Fight_Info_Msg> War() { return ClubWarDataCenter::State().clubWarData; }
 Phase CurrentPhase() { return War() ? PhaseOf(War()->clubFightStatus, War()->roundStatus) : Phase::None; }
+std::string_view WhyNoBattle() {
+  return CurrentPhase() == Phase::Accounting ? "Competition_battleOVer"
+                                             : "ClubWarQueryTheMatchPanel_WarHasNotBegan";
+}
 std::string StageText() {
   const auto war = War();
   if (!war) return "";

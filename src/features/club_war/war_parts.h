@@ -15,7 +15,8 @@ constexpr int32_t kNoSkin = 0;  // the war doesn't tell which skins the heroes w
 
 Shared<GC_Show_Club_Fight_Info_Msg> War();  // null before it is known
 Phase CurrentPhase();
-std::string StageText();  // the round and its phase
+std::string_view WhyNoBattle();  // outside of the fighting
+std::string StageText();         // the round and its phase
 void AskForWar();
 // Lets the player watch an attack again.
 void ShowReport(const FightInfo& attack);

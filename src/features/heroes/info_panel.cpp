@@ -157,7 +157,8 @@ class UIHeroInfoPanel : public PanelOf<panels::HeroInfoPanel>,
     const auto hero = Hero();
     if (!hero) return;
     if (IsTabOpen(tab, *hero)) return tabCtrl->SelectTab(tab);
-    if (tab == kSoulGearTab) Toast("secStoneInterface59", Constants().triggerLvl);
+    if (tab == kSoulGearTab && RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::YuHun))
+      Toast("secStoneInterface59", Constants().triggerLvl);
     if (tab == kStarUpTab) Toast("Heroes_TopStar");
     if (tab == kSkinTab && RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::Skin))
       Toast("Heroes_NoSkins");

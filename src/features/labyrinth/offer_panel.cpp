@@ -42,7 +42,8 @@ class UIEliteTranscriptShopItemDetail : public shop::UIShopItemDetail {
   KXTask<> OnButtonClick() {
     if (locked_) co_return Toast("lab_shop_far");
     const auto offer = Data<ShopData>();
-    if (offer->GetCanBuyNum() == 0 || !offer->CheckCost(1)) co_return;
+    if (offer->GetCanBuyNum() == 0) co_return Toast("SHOP_ITEM_REACH_LIMIT");
+    if (!offer->CheckCost(1)) co_return;
     const auto asking = Ask(TextOf("Shop_BuyQuestion", nameLabel->Text()), offer->CostOf(1));
     const bool agreed = co_await asking;
     if (agreed) onBuy(nDataIndex);

@@ -53,6 +53,7 @@ class LadderRivalItem : public UISuperGridItemCtrl {
     OtherPlayerDataCenter::RequireOtherPlayInfoInLadderMatch(rival->roleKey, rival->serverID);
   }
   void GoToFight() {
+    if (Ladder::GetLadderMatchInfo()->surplusChallengeTime < 1) return Toast("Fb_Wave_FightTimes_NotEnough");
     const auto rival = Data<LadderMathRivalInfo>();
     LadderMatchCGMessage::CG_Ladder_Challenge(rival->roleKey, rival->serverID, true,
                                               BeginFight({.back = {panels::UILadderMatchPanel}}));

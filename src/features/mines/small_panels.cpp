@@ -14,6 +14,7 @@
 #include "panels/MineralOtherHeroPanel.h"
 #include "panels/MineralPanel.h"
 #include "protocol/role.h"
+#include "shell/format_time.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "widgets/buttons/button3.h"
@@ -35,7 +36,8 @@ class MineralApplyConfirmPanel : public PanelOf<panels::MineralApplyConfirmPanel
     content_->SetValue(TextOf("MineralRequestDefaultContent"));
   }
   void OnSend() {
-    if (!Mines::State().requestCD.Passed()) return Toast("Mineral_RequestCoolDown");
+    if (const Deadline rest = Mines::State().requestCD; !rest.Passed())
+      return Toast("Mineral_ApplyAgain", TimeLeftText(rest.Left()));
     MineralCGMessage::CG_Mineral_Operate(Mines::State().curPage, mine_, content_->Value(), Mines::RT_Request,
                                          {}, true, RequestEnded(&Scope(), [this](const RequestEnd& end) {
                                            if (end != RequestEnd::Done) return;

@@ -57,7 +57,7 @@ class PantheonDecomposePanel : public PanelOf<panels::UIPantheonDecomposePanel> 
   // Hides qualities; what is chosen stays so.
   void OnFilter() { ShowOffered({.bResetPos = true}); }
   void OnClickQuickPutIn() {
-    if (Chosen().size() >= Room()) return;
+    if (Chosen().size() >= Room()) return Toast("statueTips126");
     const Units added = QuickFill(Offered(), Chosen(), Settings().statueSacrificeBreakQuality, Room());
     if (added.empty()) Toast("statueTips123");
     for (const auto& unit : added) PantheonDataCenter::AddPartsPackData(unit);

@@ -186,7 +186,7 @@ class UIRedPacketOpenCashPanel : public PanelOf<panels::UIRedPacketOpenPanel_cas
 
   void CopyCode() {
     Device::Current().SetClipboard(code_);
-    Toast("RoleDetail_button_CopyUID_OK");
+    Toast("Cash_CodeCopied");
   }
 
  private:

@@ -82,6 +82,8 @@ class RuriChessMainPanel : public PanelOf<panels::RuriChess_MainPanel> {
     const auto info = PointOf(point);
     if (!Chess::IsPointOpen(point)) {
       if (info && info->type == kCorner && Chess::ElitenewData()->state != kRuns) return Toast(GoalText());
+      if (std::ranges::none_of(Chess::GetCanMoveIndexs(point), Chess::IsPointOpen)) return Toast("chess_far");
+      if (Chess::ElitenewData()->tili < 1) return Toast("chess_no_tea");
       exploring_ = StartRoutine(Explore(point));
     } else if (info->type == kShop) {
       EnterShop(info);

@@ -76,7 +76,10 @@ class RuriChessShopPanel : public PanelOf<panels::RuriChess_ShopPanel>, public C
   void CloseClick() override { Run(AskToLeave()); }
   void Leave() override { ClosePanel(); }
 
-  void OnClickRefreshBtn() { Requests::CG_Elitenew_refreshShop(true); }
+  void OnClickRefreshBtn() {
+    if (Chess::ElitenewData()->tili < 1) return Toast("chess_no_tea");
+    Requests::CG_Elitenew_refreshShop(true);
+  }
   void OnClickSureBtn() override {
     if (!cards->Chosen()) return Toast("chess_choose_card");
     Run(IsBagFull() ? MakeRoom() : Take());

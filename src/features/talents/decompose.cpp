@@ -89,7 +89,7 @@ class UIEquipGiftsDecomposePanel : public WorkshopPage {
   void OnClickQuickPutIn() {
     const Limits limits = DecomposeLimits();
     const size_t before = Chosen().size();
-    if (std::ssize(Chosen()) >= limits.pieces) return;
+    if (std::ssize(Chosen()) >= limits.pieces) return Toast("talentTips69");
     for (const Piece& piece : listed_) {
       if (std::ssize(Chosen()) >= limits.pieces) break;
       if (RowOf(piece).grade <= limits.quality) TalentData::AddEquipPackData(piece);

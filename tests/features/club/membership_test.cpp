@@ -106,6 +106,17 @@ TEST_F(ClubTest, OneClubTakesInAtOnceAndAnotherThinksAboutIt) {
   EXPECT_THAT(Texts("club"), Contains("The Night Bakers"));
 }
 
+TEST_F(ClubTest, AClubThatDoesNotTakeThePlayerSaysWhy) {
+  EnterHall();
+  Answer("GC_Club_List_Info", R"({"clubList": [
+           {"id": 70001, "clubName": "Summit", "clubLimitJoinBean": {"limitLv": 99}},
+           {"id": 80001, "clubName": "Hermits", "clubLimitJoinBean": {"limitCond": 3}}]})");
+  Tap(JoinButton("Summit"));
+  EXPECT_THAT(Texts(), Contains(TextOf("Club_JoinFromLevel", 99)));
+  Tap(JoinButton("Hermits"));
+  EXPECT_THAT(Texts(), Contains(TextOf("Club_TakesNobody")));
+}
+
 TEST_F(ClubTest, ASearchFindsAClubByAPartOfItsName) {
   EnterHall();
   Tap("tabs/search");

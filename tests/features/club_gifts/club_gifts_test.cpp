@@ -149,6 +149,7 @@ TEST_F(ClubGiftsTest, FragmentsAreGivenAndAskedFor) {
   EXPECT_THAT(Texts("donationGrid/0"), Contains(TextOf("Id_General_Me")));
   Tap("own/donationBtn");
   EXPECT_FALSE(IsOpen(panels::ClubDonationChooseHeroPanel)) << "one request a day";
+  EXPECT_THAT(Texts(), Contains(TextOf("Club_Donation_AskedToday")));
 }
 
 TEST_F(ClubGiftsTest, BadgesBuyInTheClubsShopsAsFarAsItsLevelOpensThem) {

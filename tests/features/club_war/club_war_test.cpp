@@ -3,6 +3,7 @@
 #include "data/mirror.h"
 #include "features/club_war/made_up.h"
 #include "features/club_war/match_tree.h"
+#include "features/club_war/war_parts.h"
 #include "panels/ClubWarCityInfoPanel.h"
 #include "panels/ClubWarMainBattlePanel.h"
 #include "panels/ClubWarMainPanel.h"
@@ -132,6 +133,7 @@ TEST_F(ClubWarTest, TheRoundsFollowEachOtherUpToAChampion) {
   ComeBackAfter(3);  // into the first result
   Open(panels::ClubWarMainPanel);
   EXPECT_THAT(Texts("roundWon"), Contains("Winner"));
+  EXPECT_EQ(WhyNoBattle(), "Competition_battleOVer");
   Tap("distribution");
   for (int i = 0; i < 100 && !IsShown("warehousePage"); ++i) Settle();
   EXPECT_TRUE(IsShown("warehousePage"));

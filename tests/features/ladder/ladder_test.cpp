@@ -4,6 +4,7 @@
 #include "panels/UILadderMatchPanel.h"
 #include "panels/UILadderMatchPanel_GoHigher.h"
 #include "panels/UILadderMatchPanel_NewSeason.h"
+#include "shell/texts.h"
 #include "support/duel_test.h"
 
 namespace game::ladder {
@@ -34,6 +35,12 @@ TEST_F(LadderTest, ABeatenRivalBringsPointsAndAMedalToCollect) {
   Open(panels::UILadderMatchPanel);
   Tap("honoursTab");
   EXPECT_FALSE(IsShown("honours/0/collect"));
+}
+
+TEST_F(LadderTest, WhoeverHasNoMatchLeftIsToldSo) {
+  Ladder::GetLadderMatchInfo()->surplusChallengeTime = 0;
+  Tap("rivals/0/challenge");
+  EXPECT_THAT(Texts(), Contains(TextOf("Fb_Wave_FightTimes_NotEnough")));
 }
 
 TEST_F(LadderTest, WhatIsReadyIsLitUntilItIsCollected) {

@@ -4,6 +4,7 @@
 #include "panels/RuriChess_HeroGiveUpCardPanel.h"
 #include "panels/RuriChess_MainPanel.h"
 #include "panels/RuriChess_ShopPanel.h"
+#include "shell/texts.h"
 #include "support/game_test.h"
 
 namespace game::ruri_chess {
@@ -69,6 +70,7 @@ TEST_F(PaperChessTest, TheWayToACornerOpensItsChestOnceADay) {
 
 TEST_F(PaperChessTest, FarPointsStayClosed) {
   Tap("point 32");
+  EXPECT_THAT(Texts(), testing::Contains(TextOf("chess_far")));
   EXPECT_FALSE(Chess::IsPointOpen(32));
   Explore(12);
   EXPECT_TRUE(Chess::IsPointOpen(12));

@@ -189,7 +189,7 @@ def CG_Requset_Hero_Data(game, request):
 def CG_Hero_Info(game, request):
     hero = hero_of(game, request.uid, request.heroKey)
     if not hero:
-        raise Refused()
+        raise Refused(GONE)
     yield "GC_Hero_Info", {"showHeroDetailed": hero}
 
 

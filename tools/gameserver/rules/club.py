@@ -10,6 +10,7 @@ ANYONE, ON_APPLICATION, NOBODY = 1, 2, 3  # a limitCond
 LEADER, VICE_LEADER, ELDER, GUARDIAN, VETERAN, MEMBER = range(1, 7)  # a title; the higher ones are smaller
 JOINED, APPLIED = 1, 2  # what has become of a wish to join
 NAME_TAKEN, APPLIED_BEFORE, CLOSED, NOT_A_MEMBER, LEADER_IS_HERE, NAME_REFUSED = -1210, -1216, -1217, -1279, -1288, -1913
+CLUB_IS_FULL, NO_POST_LEFT = -9021, -9022  # rows of the error table, as those above
 ID_STEP, SERVERS = 10_000, 3  # an id ends in its server
 FIRST_FOUNDED = 900  # the number of the player's first club
 RESTLESS = 5  # each such club misses its leader
@@ -168,7 +169,7 @@ def set_title(game, key, title):
 
 def take_in(game, key):
     if len(life(game)["members"]) >= level_row(own(game)["lv"]).clubNum:
-        raise Refused()
+        raise Refused(CLUB_IS_FULL)
     life(game)["members"].append({"uid": key, "title": MEMBER, "total": 0, "day": 0})
     log(game, CAME, rivals.rival(game, key)["name"])
     changed(game)
@@ -357,8 +358,10 @@ def CG_Join_Club(game, request):
         raise Refused()
     club = other(game, request.id)
     rule, number = club["clubLimitJoinBean"], club["rank"] - 1
-    if rule["limitCond"] == NOBODY or role(game)["lv"] < rule["limitLv"] or club["memberNum"] >= club["maxMemberNum"]:
+    if rule["limitCond"] == NOBODY or role(game)["lv"] < rule["limitLv"]:
         raise Refused(CLOSED)
+    if club["memberNum"] >= club["maxMemberNum"]:
+        raise Refused(CLUB_IS_FULL)
     if rule["limitCond"] == ANYONE:
         enter(game, club, keys_in(game, number), MEMBER, greeting(club))
         yield "GC_Join_Club", {"state": JOINED, "clubId": club["id"]}
@@ -496,8 +499,10 @@ def CG_Replace_Lead(game, request):
 def CG_Appoint_ViceLead(game, request):
     require(game, "appoint")
     vice_leaders = sum(each["title"] == VICE_LEADER for each in life(game)["members"])
-    if member(game, request.uid)["title"] <= VICE_LEADER or vice_leaders >= level_row(own(game)["lv"]).job2Num:
+    if member(game, request.uid)["title"] <= VICE_LEADER:
         raise Refused()
+    if vice_leaders >= level_row(own(game)["lv"]).job2Num:
+        raise Refused(NO_POST_LEFT)
     set_title(game, request.uid, VICE_LEADER)
     log(game, PROMOTED, rivals.rival(game, request.uid)["name"])
     yield "GC_Appoint_ViceLead"

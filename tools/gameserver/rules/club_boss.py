@@ -9,7 +9,7 @@ HEALTH = 9000  # of a boss, for each floor
 MATES_AN_HOUR, MATES = 0.04, 0.9  # the share of it that the others take, and the most
 PATIENCE = 8  # how many blows a hero takes from a boss
 REVIVAL = 5 * MINUTE
-REWARD_DOT = 50
+REWARD_DOT, ALL_BOUGHT = 50, -9023  # the latter is a row of the error table
 SKILLS = (100911, 100921, 100931)
 OFFICERS = (club.LEADER, club.VICE_LEADER)
 PURSE, HOARD, SPOILS = 441, 442, 443  # items in the warehouse
@@ -168,7 +168,7 @@ def a_reward_waits(game):
 def CG_ClubBoss_Buy_BattleCount(game, request):
     day, row = today(game), next(iter(table("ArmyBossBuyTemplateVO").where(vip=role(game)["vipLv"])), None)
     if not row or day["bought"] >= row.buyNum:
-        raise Refused()
+        raise Refused(ALL_BOUGHT)
     game.pay(Kind.Diamond, 0, row.price)
     day["bought"] += 1
     yield "GC_ClubBoss_Buy_BattleCount"

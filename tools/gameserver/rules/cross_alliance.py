@@ -45,7 +45,7 @@ def stage(game):
     """The activity says when the war has begun."""
     activity = activities.of_type(game, WAR)
     if not activity:
-        raise Refused()
+        raise Refused(GONE)
     game.state("schedules").setdefault("cross_alliance", {}).setdefault("start", activity["startTime"])
     return season.now(game)
 

@@ -19,7 +19,7 @@ BAG_LIMIT = 3
 def running(game):
     activity = activities.of_type(game, EVENT)
     if not activity:
-        raise Refused()
+        raise Refused(GONE)
     return activity
 
 

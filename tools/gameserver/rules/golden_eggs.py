@@ -20,7 +20,7 @@ OTHERS = [(Kind.Silver, 1, 30000), (Kind.Silver, 1, 80000), (Kind.NormalItem, 20
 def eggs(game):
     activity = activities.of_type(game, EVENT)
     if not activity:
-        raise Refused()
+        raise Refused(GONE)
     state = activities.edition(game, "golden_eggs", activity)
     state.setdefault("points", 0)
     state.setdefault("finds", [])

@@ -16,7 +16,7 @@ DOT = 215
 def board(game):
     activity = activities.of_type(game, OUTING)
     if not activity:
-        raise Refused()
+        raise Refused(GONE)
     return activity, activities.detail(game, activity)
 
 

@@ -59,7 +59,7 @@ def shown(things):
 def CG_Show_LimitRecruitDetail(game, request):
     running = activities.of_type(game, EVENT)
     if not running:
-        raise Refused()
+        raise Refused(GONE)
     ranks, own = standings(game)
     yield "GC_Show_LimitRecruitDetail", {
         "activityId": running["activityId"], "startTime": running["startTime"], "endTime": running["endTime"], "heroId": list(STARS),

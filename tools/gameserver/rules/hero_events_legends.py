@@ -19,7 +19,7 @@ def legends(game):
 def CG_Show_NewLimitRecruitDetail(game, request):
     running = activities.of_type(game, recruit.RAISED_RATES)
     if not running:
-        raise Refused()
+        raise Refused(GONE)
     yield "GC_Show_NewLimitRecruitDetail", {
         "activityId": running["activityId"], "startTime": running["startTime"], "endTime": running["endTime"],
         "dec": "god_heroes_about", "luckGiftReward": reward(*LUCKY_GIFT),

@@ -95,7 +95,7 @@ def leaves(game):
 
 def market(game):
     if leaves(game) <= 0:
-        raise Refused()
+        raise Refused(GONE)
     return Shelf(game, MARKET)
 
 

@@ -21,7 +21,7 @@ MASQUERADE_DOT, ENVELOPE_DOT = 25, 216
 def running(game, type):
     activity = activities.of_type(game, type)
     if not activity:
-        raise Refused()
+        raise Refused(GONE)
     return activity
 
 

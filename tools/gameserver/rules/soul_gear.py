@@ -8,6 +8,7 @@ from rules.soul_gear_stones import TAKEN_OFF, grown, owned, pool, row_of
 
 ALL, ADDED, DRESSED, LOCKED, STRENGTHENED = 1, 2, 4, 6, 7  # what an answer tells of its stones, as TAKEN_OFF does
 LOCK, NO_LOCK = 1, 2  # isLock
+POUCH_IS_FULL = -1020  # a row of the error table
 EXPERIENCE_STONE = 99  # the typeID of stones that only strengthen others
 DRAWS_A_DAY = 5
 MIXED = 3  # assistant attributes of a new stone at most
@@ -65,7 +66,7 @@ def stones(game, kind, id, change):
     # Stages bring experience stones, and a full pouch must not cost the win.
     is_experience = table("SecStoneConfigureTemplateVO")[id].typeID == EXPERIENCE_STONE
     if not is_experience and len(owned(game)) + change > limit + constants().expBagMaximumNum:
-        raise Refused()
+        raise Refused(POUCH_IS_FULL)
     gained = []
     for _ in range(change):
         stone = {"yuhunKey": game.new_key(), "yuhunCode": id, "yuhunLv": 0, "yuhunExp": 0, "heroKey": 0, "isLock": NO_LOCK,

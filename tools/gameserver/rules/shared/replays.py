@@ -123,7 +123,7 @@ def kept(game, status, id):
     """The one that a request names by this text."""
     report = next((each for each in reports(game, status) if str(each["id"]) == id), None)
     if not report:
-        raise Refused()
+        raise Refused(GONE)
     return report
 
 
