@@ -36,6 +36,16 @@ class ClubTest(ShippedPlayer):
         self.assertGreater(len(dict(self.ask("CG_Sys_GetTime"))["GC_Load_Club_Log_Info"]["logInfoList"]), 1)
         self.assertTrue(dict(self.ask("CG_Enter_Club"))["GC_Load_Club_Gift_Info"]["clubGiftInfoList"])
 
+    def test_chests_that_nobody_has_opened_come_by_mail(self):
+        self.start("member")
+        self.ask("CG_Get_Contribute_State")
+        self.player.answers["GC_Load_Club_Info"]["clubInfo"]["score"] = 160  # two chests of this level
+        self.ask("CG_Get_Score_Reward", scoreId=11)
+        clock.ahead += 24
+        for _ in range(2):
+            self.ask("CG_Sys_GetTime")
+            self.assertEqual(1, self.letters("Club_ClubContribution"))
+
     def test_another_clubs_packets_hold_nothing_that_was_picked_today(self):
         self.start("member")
         for club in None, "The Night Bakers":

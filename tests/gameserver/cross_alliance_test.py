@@ -34,6 +34,18 @@ class CrossAllianceTest(Days):
             yields[held] = dict(self.ask("CG_Show_CrossMine_Info"))["GC_Show_CrossMine_Info"]["crossMineFortList"][0]["pebbleNum"]
         self.assertEqual({0: 1267, 4: 1382, 8: 1440}, yields)
 
+    def test_heroes_who_are_called_back_bring_along_what_lies_in_their_fort(self):
+        self.start("leader")
+        self.ask("CG_Show_CrossMine_Info")
+        self.pass_time(2 * kit.DAY)  # into the fights
+        hero = dict(self.ask("CG_Loading_Role"))["GC_HeroDetailedList_Show"]["showHeroDetailedList"][0]["key"]
+        self.player.state["cross_alliance"]["own"] = [{"land": 2, "fort": 201, "since": 0, "fetched": clock.now() - kit.HOUR,
+                                                       "watched": clock.now(), "morale": 100, "garrison": 117, "team": [hero]}]
+        held = dict(self.ask("CG_Show_CrossMine_Info"))["GC_Show_CrossMine_Info"]["crossMineFortList"][0]["pebbleNum"]
+        brought = dict(self.ask("CG_CrossMine_Recall_Fort", manorId=2, fortId=201))["GC_Sys_Reward"]["rewardList"]
+        self.assertEqual(held, next(each["rewardCount"] for each in brought if each["rewardKind"] == kit.Kind.CrossAllianceRes))
+        self.assertEqual(held, self.player.state["cross_alliance"]["supplies"])
+
     def test_whoever_takes_a_fort_from_the_player_has_fresh_morale(self):
         self.start("leader")
         self.ask("CG_Show_CrossMine_Info")

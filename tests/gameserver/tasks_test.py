@@ -1,8 +1,9 @@
 """Daily tasks and achievements."""
 import unittest
 
-from fixtures import CODEC, Login, Record, ShippedPlayer
+from fixtures import CODEC, Days, Login, Record, ShippedPlayer
 from game_tables import table
+import kit
 
 
 class TasksTest(ShippedPlayer):
@@ -50,6 +51,23 @@ class TasksTest(ShippedPlayer):
         day = dict(self.ask("CG_OneKeyGetTaskAward", oneKeyType=1))["GC_DailyTask_List"]
         self.assertEqual("1,2", day["boxids"])
         self.assertFalse(self.granted("CG_TaskDaily_IntegrationReward", rewardId=1))
+
+
+class PastTasksTest(Days):
+    def test_what_a_day_has_earned_comes_by_mail_unless_it_was_collected(self):
+        things = lambda rewards: sorted((each["rewardKind"], each["rewardId"], each["rewardCount"]) for each in rewards)
+        earned = {}
+        for collects in True, False:
+            self.start("keeper")
+            self.ask("CG_War_Start", waveId=10101, isFast=0, num=1)
+            self.ask("CG_War_Report", warReportInfo={"waveId": 10101}, ep=10)
+            if collects:
+                earned = dict(self.ask("CG_OneKeyGetTaskAward", oneKeyType=1))["GC_Sys_Reward"]["rewardList"]
+            self.pass_time(kit.DAY)
+            for _ in range(2):
+                self.ask("CG_Loading_Role")
+                self.assertEqual(not collects, self.letters("function_daily_tasks"))
+        self.assertEqual(things(earned), things(self.player.answers["GC_Get_Email_List"]["getEmailList"][0]["rewardDataList"]))
 
 
 if __name__ == "__main__":

@@ -22,6 +22,12 @@ int32_t ArtifactDataInfo::GetArtifactStrengSourceLevel() const {
   return artifactBagInfo ? SumOfLevels(artifactBagInfo->originalStrengPropList) : 0;
 }
 
+bool ArtifactDataInfo::IsImproved() const {
+  const int32_t lent_to = GetArtifactStrengSourceLevel(),
+                own = lent_to > 0 ? lent_to : GetArtifactStrengLevel();
+  return artifactBagInfo->succinctCost > 0 || own > std::ssize(ItemsOf(artifactBagInfo->StrengPropList));
+}
+
 std::tuple<int64_t, int64_t, int32_t, int64_t, int64_t> ArtifactDataInfo::Order() const {
   const ArtifactData& record = *artifactBagInfo;
   return {-int64_t{record.artifactGrade}, -record.heroKey,

@@ -25,6 +25,7 @@ struct ArtifactDataInfo : Record {
   // Sums of the levels of the six properties; 0 without a record.
   int32_t GetArtifactStrengLevel() const;
   int32_t GetArtifactStrengSourceLevel() const;  // without what the crystal lends
+  bool IsImproved() const;                       // strengthened or refined, which its loss would take along
 
   // The bag's order, to be compared with <.
   std::tuple<int64_t, int64_t, int32_t, int64_t, int64_t> Order() const;

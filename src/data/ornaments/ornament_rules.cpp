@@ -89,8 +89,14 @@ Growth GrowthAfter(const OrnamentsInfo& ornament, int32_t grade, int64_t gained)
   return growth;
 }
 
+bool IsPrecious(const OrnamentDataInfo& ornament) {
+  return !ornament.IsExperience() &&
+         (ornament.ornamentsTempVO->grade > kSpareGrade || ornament.OrnamentBagInfo->refinelv > 0);
+}
+
 OrnamentList MaterialsFor(int64_t key) {
   OrnamentList found = OrnamentDataCenter::GetUnwornMaterialsUpToQuality(kSpareGrade, key);
+  std::erase_if(found, [](const auto& each) { return IsPrecious(*each); });
   const auto end = found.begin() + static_cast<std::ptrdiff_t>(std::min(found.size(), kMaxMaterials));
   std::partial_sort(found.begin(), end, found.end(), OrnamentDataInfo::EnhanceChooseMaterialSortFunc);
   found.erase(end, found.end());

@@ -41,6 +41,8 @@ struct Growth {
 };
 Growth GrowthAfter(const OrnamentsInfo& ornament, int32_t grade, int64_t gained);
 
+// Whether it is only fed to another after a question.
+bool IsPrecious(const OrnamentDataInfo& ornament);
 // The materials that are chosen without the player: experience ornaments before the others.
 OrnamentList MaterialsFor(int64_t key);
 

@@ -95,7 +95,7 @@ class UIArtifactAdvancedPanel : public UIArtifactTabContentBase {
   bool HasCopies() const { return Copies() >= step_->advanceArtifactNum; }
   static std::vector<std::string_view> WarningsOf(const ArtifactDataInfo& material) {
     std::vector<std::string_view> warnings;
-    if (material.artifactBagInfo->succinctCost > 0) warnings.push_back("ArtifactAdvanceWarning");
+    if (material.IsImproved()) warnings.push_back("ArtifactAdvanceWarning");
     if (ArtifactResonanceCrystalDataCenter::JudgeIsBaselineArtifact(material.Key()))
       warnings.push_back("crystalArtifactTips11");
     return warnings;

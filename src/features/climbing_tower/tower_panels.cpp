@@ -13,6 +13,7 @@
 #include "panels/ClimbEntercePanel.h"
 #include "panels/ClimbRankingWinnerPanel.h"
 #include "panels/ClimbTowerLevelInfoPanel.h"
+#include "shell/ask.h"
 #include "shell/format_time.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -34,6 +35,15 @@ std::string BuffName() {
   const auto buff =
       EndlessTowerBuffTemplateVODataCenter::GetTemplateVO(Tower::State().CurrentTowerBuffID, false);
   return buff ? TextOf(buff->buffName) : TextOf("ClimbTower_NoBuff");
+}
+
+// Whether no throw of the dice could bring more of the bonus that stands.
+bool HasBestBuff() {
+  const auto buff =
+      EndlessTowerBuffTemplateVODataCenter::GetTemplateVO(Tower::State().CurrentTowerBuffID, false);
+  return buff && std::ranges::none_of(EndlessTowerBuffTemplateVODataCenter::All(), [&](const auto& row) {
+           return row.pro == buff->pro && row.value > buff->value;
+         });
 }
 
 // The tower with the layers around the current one, and its chest, which fills again and again.
@@ -125,8 +135,14 @@ class ClimbTowerLevelInfoPanel : public PanelOf<panels::ClimbTowerLevelInfoPanel
          .closeAfterSave = false});
     ClosePanel();
   }
-  void OnDiceClick() {
-    if (Cost(EItemType::NormalItem, kDice, 1).Check()) TowerCGMessage::CG_Tower_Dice(true);
+  KXTask<> OnDiceClick() {
+    if (!Cost(EItemType::NormalItem, kDice, 1).Check()) co_return;
+    if (HasBestBuff()) {
+      const auto asking = Ask(TextOf("ClimbTower_AskSpin", BuffName()));
+      const bool agreed = co_await asking;
+      if (!agreed) co_return;
+    }
+    TowerCGMessage::CG_Tower_Dice(true);
   }
 
  private:

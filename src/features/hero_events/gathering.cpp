@@ -167,6 +167,17 @@ int64_t CountOf(const RewardData& cost, size_t place) {
   return place < Chosen().size() ? std::ssize(Chosen()[place]) : 0;
 }
 
+bool IsTrainedChosen() {
+  return std::ranges::any_of(Chosen(), [](const auto& list) {
+    return std::ranges::any_of(list, [](const auto& entry) {
+      if (KindOf(*entry) == EItemType::Hero) return entry->itemLv > 1;
+      const auto artifact =
+          KindOf(*entry) == EItemType::Artifact ? ArtifactDataCenter::GetArtifactByKey(entry->key) : nullptr;
+      return artifact && artifact->IsImproved();
+    });
+  });
+}
+
 std::vector<Shared<ItemInfo>> CandidatesFor(const RewardData& cost) {
   std::vector<Shared<ItemInfo>> entries;
   if (KindOf(cost) == EItemType::Artifact) {

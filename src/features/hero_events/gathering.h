@@ -34,6 +34,7 @@ Choices& Chosen();
 bool Holds(std::span<const Shared<ItemInfo>> choice, const ItemInfo& candidate);
 void DropLostChoices();                                 // of things that the player no longer has
 int64_t CountOf(const RewardData& cost, size_t place);  // chosen or owned
+bool IsTrainedChosen();                                 // a hero or an artifact with levels of its own
 
 // What the player could hand in for a cost.
 std::vector<Shared<ItemInfo>> CandidatesFor(const RewardData& cost);

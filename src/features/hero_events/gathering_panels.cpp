@@ -19,6 +19,7 @@
 #include "panels/HeroGetheringAwardPanel.h"
 #include "panels/HeroGetheringPanel.h"
 #include "protocol/send.h"
+#include "shell/ask.h"
 #include "shell/server_clock.h"
 #include "shell/toast.h"
 #include "tables/rows/constants.h"
@@ -219,18 +220,24 @@ class UIHeroGatheringAwardPanel : public PanelOf<panels::HeroGetheringAwardPanel
     ActivitydataCenter::ClearGatheringChoices();
     entry_ = nullptr;
   }
-  void OnClickSubmitBtn() {
-    if (!entry_) return;
+  KXTask<> OnClickSubmitBtn() {
+    if (!entry_) co_return;
     Redraw();
     size_t place = 0;
     for (const auto& cost : *entry_->costs) {
-      if (CountOf(*cost, place++) < cost->rewardCount) return Toast("heroGethering16");
+      if (CountOf(*cost, place++) < cost->rewardCount) co_return Toast("heroGethering16");
     }
+    const int32_t entry = entry_->id;
     std::array<std::vector<int64_t>, 4> keys;
     for (size_t i = 0; i < keys.size(); ++i) {
       for (const auto& chosen : Chosen()[i]) keys[i].push_back(chosen->key);
     }
-    ActivityCGMessage::CG_Hero_Exchange_Reward(entry_->id, keys[0], keys[1], keys[2], keys[3], true);
+    if (IsTrainedChosen()) {
+      const auto asking = Ask(TextOf("heroGethering21"));
+      const bool agreed = co_await asking;
+      if (!agreed) co_return;
+    }
+    ActivityCGMessage::CG_Hero_Exchange_Reward(entry, keys[0], keys[1], keys[2], keys[3], true);
   }
 
  private:

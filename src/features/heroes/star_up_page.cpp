@@ -173,7 +173,13 @@ std::string_view StarUpPage::Warning() const {
     if (std::ranges::any_of(heroes, ResonanceCrystalDataCenter::JudgeIsBaselineHero)) return "crystalTips22";
     keys[number++] = heroes;
   }
-  return CrossAllianceDataCenter::IsLostStronghold(keys, /*removeMainMat=*/false) ? "crossAlliance101" : "";
+  if (CrossAllianceDataCenter::IsLostStronghold(keys, /*removeMainMat=*/false)) return "crossAlliance101";
+  const bool spends_higher = std::ranges::any_of(keys, [this](const auto& slot) {
+    return std::ranges::any_of(slot.second, [this](int64_t key) {
+      return HeroQueries::GetHeroDataByKey(key)->heroServerData->lv > hero_->heroServerData->lv;
+    });
+  });
+  return spends_higher ? "HeroSystem_HigherLv" : "";
 }
 
 // The request is made now: the choice may change while the effect plays.

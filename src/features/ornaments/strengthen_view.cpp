@@ -7,6 +7,7 @@
 #include "data/ornaments/ornament_data_center.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
+#include "shell/ask.h"
 #include "shell/audio_manager.h"
 #include "shell/notices.h"
 #include "shell/texts.h"
@@ -200,6 +201,11 @@ void StrengthenView::OnQiangHuaClicked() {
 
 // What the player has seen is what is sent, whatever arrives while the effects play.
 Routine StrengthenView::PlayAndSend(int64_t target, std::vector<int64_t> materials) {
+  if (std::ranges::any_of(Chosen(), [](const auto& each) { return IsPrecious(*each); })) {
+    const auto asking = Ask(TextOf("Ornament_Strength_Precious"));
+    const bool agreed = co_await asking;
+    if (!agreed) co_return;
+  }
   const BlockToken block = BlockTouches();
   const auto slots = useItems->GetComponentsInChildren<UIOrnamentStrengthItem>();
   for (UIOrnamentStrengthItem* slot : slots) slot->PlayItemStrengthEffect();

@@ -8,6 +8,7 @@
 #include "panels/CombineShopPanel.h"
 #include "panels/UIPantheonDecomposePanel.h"
 #include "protocol/send.h"
+#include "shell/ask.h"
 #include "shell/toast.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/icon_ctrl.h"
@@ -128,6 +129,14 @@ class PantheonDecomposePanel : public PanelOf<panels::UIPantheonDecomposePanel> 
 
   // What was chosen at the tap is broken up, whatever comes while the effect plays.
   Routine Break(Shared<List<Shared<PartResolveNData>>> parts) {
+    const bool precious = std::ranges::any_of(Chosen(), [](const PantheonPackPartsData& unit) {
+      return unit.GetPartsGrade() > Settings().statueSacrificeBreakQuality;
+    });
+    if (precious) {
+      const auto asking = Ask(TextOf("statueTips127"));
+      const bool agreed = co_await asking;
+      if (!agreed) co_return;
+    }
     const BlockToken block = BlockTouches();
     for (const auto& cell : leftSuperGrid->itemObjList())
       static_cast<PantheonDecomposeItem&>(*cell).PlayEffect();

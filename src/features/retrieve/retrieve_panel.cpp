@@ -246,13 +246,14 @@ class UIRetrievePanel : public PanelOf<panels::RetrievePanel> {
   }
 
   // What the player may not have thought of: a team that defends would be left empty, or the heroes who set
-  // the crystal's level would be weaker.
+  // the crystal's level would be weaker. A rebirth has no dialog that asks.
   std::string_view Warning() const {
-    const bool splits = page_ == RetrieveType::RT_Retrieve;
-    if (splits && CrossAllianceDataCenter::IsLostStronghold(chosen_)) return "crossAlliance101";
-    if (!splits && page_ != RetrieveType::RT_Reset) return "";
+    const bool splits = page_ == RetrieveType::RT_Retrieve, reborn = page_ == RetrieveType::RT_Rebirth;
+    if ((splits || reborn) && CrossAllianceDataCenter::IsLostStronghold(chosen_)) return "crossAlliance101";
+    if (!splits && !reborn && page_ != RetrieveType::RT_Reset) return "";
     const auto keys = ChosenHeroKeys(chosen_);
-    return std::ranges::any_of(keys, ResonanceCrystalDataCenter::JudgeIsBaselineHero) ? "crystalTips22" : "";
+    if (std::ranges::any_of(keys, ResonanceCrystalDataCenter::JudgeIsBaselineHero)) return "crystalTips22";
+    return reborn ? "Retrieve_RebirthAsk" : "";
   }
   void Begin() {
     const int64_t key = chosen_[0]->key;

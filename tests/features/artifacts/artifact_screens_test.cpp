@@ -110,6 +110,8 @@ TEST_F(ArtifactScreensTest, AnAdvanceUsesUpACopyAndIsCelebrated) {
   EXPECT_TRUE(IsOpen("Global/ArtifactShowDetailPanel"));  // what it uses up
   Close("Global/ArtifactShowDetailPanel");
   Tap("advance");
+  EXPECT_THAT(Texts("UILogPanel"), Contains(HasSubstr("strengthened")));  // a little
+  Tap("OKBtn");
   EXPECT_FALSE(IsOpen("City/ArtifactAdvanceSuccessPanel"));
   Close(kDetails);  // before the effect is over
   Settle();
@@ -134,6 +136,7 @@ TEST_F(ArtifactScreensTest, ARefusalChangesAndBlocksNothing) {
     Sent();
     for (int i = 0; i < 2; ++i) {
       Tap(button);
+      if (IsShown("OKBtn")) Tap("OKBtn");
       EXPECT_THAT(Sent(), SizeIs(1)) << button;
     }
   }

@@ -34,6 +34,20 @@ TEST_F(ClimbingTowerTest, ALayerIsBeatenAndTheNextOneOpens) {
   EXPECT_THAT(Texts("detail"), Contains("Floor 39"));
 }
 
+TEST_F(ClimbingTowerTest, TheBestBonusIsNotSpunAwayUnasked) {
+  constexpr int32_t kTenPercent = 1, kTwentyPercent = 2;  // more attack
+  const auto owned = [] { return OwnedCount(EItemType::NormalItem, 1014); };
+  const int64_t dice = owned();
+  Tap("challenge");
+  Answer("GC_Tower_Dice", Join(R"({"buffId": )", kTwentyPercent, "}"));
+  Tap("roll");
+  Tap("CancelBtn");
+  EXPECT_EQ(owned(), dice);
+  Answer("GC_Tower_Dice", Join(R"({"buffId": )", kTenPercent, "}"));
+  Tap("roll");
+  EXPECT_EQ(owned(), dice - 1);
+}
+
 TEST_F(ClimbingTowerTest, TheChestFillsAgainAfterEachTime) {
   Tap("box");
   EXPECT_TRUE(IsOpen(panels::CommonRewardPanel));

@@ -58,6 +58,8 @@ TEST_F(HeroEventsTest, AHeroIsHiredForOthersAndStaysHired) {
   EXPECT_THAT(Sent(), Not(Contains(testing::StartsWith("CG_Hero_Exchange_Reward"))));
   Choose("materialSuperGrid/listGrid/0/anyHero", 2);
   Tap("HeroGetheringAwardPanel/submitBtn");
+  EXPECT_EQ(CountOfHero(kMorgan), 0);  // who was trained is not given unasked
+  Tap("OKBtn");
   Settle();
   EXPECT_FALSE(IsOpen("City/HeroGetheringAwardPanel"));
   SignInAgain();

@@ -204,6 +204,16 @@ TEST_F(HeroScreensTest, AStarUpNeedsItsMaterialsAndEndsWithThePanel) {
   Tap("gearTab");  // touches count again
 }
 
+TEST_F(HeroScreensTest, AStarIsNotPaidWithHigherHeroesUnasked) {
+  Visit(kMarlow);
+  Tap("starsTab");
+  Choose("material0", 1);
+  Choose("material1", 2);
+  Hero(kMarlow).lv = 0;
+  Tap("upStarBtnObj");
+  EXPECT_THAT(Texts("UILogPanel"), Contains(HasSubstr("higher level")));
+}
+
 TEST_F(HeroScreensTest, AStarUpOutlastsNewsOfOtherHeroesAndShowsItsRefundLast) {
   Visit(kMarlow);
   Tap("starsTab");

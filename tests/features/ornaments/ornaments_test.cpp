@@ -1,5 +1,6 @@
 #include "tables/rows/ornaments.h"
 #include "data/ornaments/ornament_data_center.h"
+#include "data/ornaments/ornament_rules.h"
 #include "data/role/developer_mode.h"
 #include "data/role/role_data_center.h"
 #include "data/system/stamina.h"
@@ -95,6 +96,26 @@ TEST_F(OrnamentsTest, ARefusalLeavesTheChoiceAndTheTouches) {
   Tap("btnQiangHua");
   Wait(2.1);
   EXPECT_FALSE(IsShown("place0/suipianImg"));
+}
+
+TEST_F(OrnamentsTest, ARefinedOrnamentIsOnlyMeltedDownOnceThePlayerAgrees) {
+  constexpr int64_t kPlain = 8305;
+  for (const auto& each : OrnamentDataCenter::GetUnwornOrnamentsExcept(kWornCharm))
+    each->OrnamentBagInfo->refinelv = each->Key() != kPlain && !each->IsExperience();
+  for (const auto& each : MaterialsFor(kWornCharm)) EXPECT_FALSE(IsPrecious(*each)) << each->Key();
+  Open(panels::OrnamentStrengthAndRefiningPanel, {OrnamentDataCenter::GetOrnamentByKey(kWornCharm), 0});
+  Tap("place0");
+  for (int place = 0; place < 4; ++place) Tap(Join("ornamentListPanel/listGrid/", place));
+  Tap("ok");
+  Sent();
+  Tap("btnQiangHua");
+  Tap("CancelBtn");
+  Wait(2.1);
+  EXPECT_THAT(Sent(), Not(Contains(StartsWith("CG_Streng_Ornaments"))));
+  Tap("btnQiangHua");
+  Tap("OKBtn");
+  Wait(2.1);
+  EXPECT_THAT(Sent(), Contains(StartsWith("CG_Streng_Ornaments")));
 }
 
 TEST_F(OrnamentsTest, RefiningRaisesTheLevelAndTellsWhatItBrought) {

@@ -172,6 +172,22 @@ TEST_F(PantheonScreensTest, WhatWasChosenIsBrokenUp) {
   EXPECT_GT(Marble(), marble);
 }
 
+TEST_F(PantheonScreensTest, PreciousPartsAreNotBrokenUpUnasked) {
+  const auto parts = PantheonDataCenter::GetPackPartsDatas();
+  const auto precious =
+      std::ranges::find_if(parts, [](const auto& unit) { return unit.GetPartsGrade() > 3; });
+  Open(panels::UIPantheonDecomposePanel);
+  Tap(Join("rightSuperGrid/listGrid/", precious - parts.begin(), "/iconCtrl"));
+  Sent();
+  for (const char* answer : {"CancelBtn", "OKBtn"}) {
+    EXPECT_THAT(Sent(), Not(Contains(HasSubstr("CG_Part_Resolve"))));
+    Tap("break");
+    Tap(answer);
+    Pass(1.5);
+  }
+  EXPECT_THAT(Sent(), Contains(HasSubstr("CG_Part_Resolve")));
+}
+
 TEST_F(PantheonScreensTest, AnotherPlayersPantheonIsOnlyLookedAt) {
   PantheonCGMessage::CG_Preview_Statue_Info(5);
   Settle();

@@ -122,6 +122,8 @@ TEST_F(RetrieveTest, OnlyTheHeroInTheSlotIsReborn) {
   for (const auto& each : *returns) things.emplace(each->rewardKind, each->rewardId);
   EXPECT_EQ(things.size(), returns->size());
   Tap("doButton");
+  EXPECT_THAT(Sent(), IsEmpty());  // a rebirth can't be undone
+  Tap("OKBtn");
   EXPECT_THAT(Sent(), ElementsAre(StartsWith(Join("CG_Hero_Retrieve heroKey=", chosen->Key()))));
   EXPECT_FALSE(Hero(chosen->Key()));
 

@@ -2,7 +2,7 @@
 import random
 
 from kit import *
-from rules import club
+from rules import club, mail
 from rules.role import role
 from rules.shared import rivals
 
@@ -46,6 +46,15 @@ def may_contribute(game):
 def boxes(state):
     row = club.level_row(state["level"])
     return [table("ClubScoreTemplateVO")[row[f"scoreID{place}"]] for place in range(1, 5)]
+
+
+@closes("club_day", this_day)
+def send_chests(game):
+    """Those that nobody has opened."""
+    state, record = game.state("club_day"), club.own(game)
+    if role(game)["clubId"] and state.get("club") == record["id"]:
+        mail.send_left(game, "Club_ClubContribution", [each for row in boxes(state) if row.scoreGrade <= record["score"] and row.scoreID not in state["boxes"]
+                                                  for each in row.rewards])
 
 
 @rule

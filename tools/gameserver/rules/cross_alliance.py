@@ -486,19 +486,27 @@ def open_boxes(game, state, land, fort, boxes):
     return [game.give(row.rewardType, row.rewardId, row.rewardNum) for row in drawn]
 
 
+def bring_home(game, state, own):
+    """What lies in a fort of the player's."""
+    supplies, boxes = stored(game, state, own["land"], own["fort"])
+    if not supplies:
+        return []
+    brought = [reward(Kind.CrossAllianceRes, 0, supplies), *open_boxes(game, state, own["land"], own["fort"], boxes)]
+    own["fetched"] = now()
+    gain(state, supplies)
+    count(game, COLLECT, supplies)
+    note(state, YIELDED, own["land"], summed(brought))
+    return brought
+
+
 @rule
 def CG_CrossMine_Fetch_Reward(game, request):
     state, rewards, done = war_to_fight(game), [], []
     for wanted in request.crossMineFetchList:
         own = own_fort(state, wanted["manorId"], wanted["fortId"])
-        supplies, boxes = stored(game, state, own["land"], own["fort"]) if own else (0, 0)
-        if not supplies or now() < own["fetched"] + settings().timeInterval:
+        brought = bring_home(game, state, own) if own and now() >= own["fetched"] + settings().timeInterval else []
+        if not brought:
             raise Refused()
-        brought = [reward(Kind.CrossAllianceRes, 0, supplies), *open_boxes(game, state, own["land"], own["fort"], boxes)]
-        own["fetched"] = now()
-        gain(state, supplies)
-        count(game, COLLECT, supplies)
-        note(state, YIELDED, own["land"], summed(brought))
         rewards += brought
         done.append(own)
     if not done:
@@ -525,7 +533,10 @@ def CG_CrossMine_Recall_Fort(game, request):
     if not own:
         raise Refused()
     game.pay(Kind.NormalItem, settings().specialProps, settings().withdrawNumber)
+    brought = bring_home(game, state, own)
     give_up(game, state, own)
+    if brought:
+        yield "GC_Sys_Reward", {"type": COLLECTED_THERE, "rewardList": summed(brought)}
     yield unasked(overview(game))
     yield news_of(game, state, own["land"], own["fort"])
 

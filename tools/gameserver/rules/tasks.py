@@ -1,8 +1,10 @@
 """Daily and weekly tasks, the day's chests, and achievements."""
 from kit import *
+from rules import mail
 from rules.role import role
 
 DAILY, WEEKLY, ACHIEVEMENT = 1, 2, 3  # types of tasks
+TITLES = {DAILY: "function_daily_tasks", WEEKLY: "function_weekly_tasks"}  # under which the player knows them
 UNDER_WAY, DONE = 2, 3  # the state of an achievement
 TASK_DOT = 1
 VISIT = 1  # the task that every day begins with
@@ -33,12 +35,23 @@ def known(name, id):
 
 
 def period(game, kind):
-    """What has been done in the current day or week."""
+    """What has been done in the current day or week. What was not collected in the one before comes by mail."""
     number = this_day() if kind == DAILY else this_week()
     state = game.state("tasks")
-    if state.get(str(kind), {}).get("number") != number:
+    past = state.get(str(kind))
+    if not past or past["number"] != number:
         state[str(kind)] = {"number": number, "counts": {str(VISIT): 1}, "claimed": [], "chests": []}
+        mail.send_left(game, TITLES[kind], left(game, kind, past) if past else [])
     return state[str(kind)]
+
+
+def left(game, kind, past):
+    """The rewards of finished tasks, and of the chests that their points would have filled."""
+    done = [row for row in open_tasks(game) if row.missionType == kind and row.id not in past["claimed"]
+            and past["counts"].get(str(row.id), 0) >= row.times]
+    points = sum(table("dailytaskTemplateVO")[id].points for id in past["claimed"]) + sum(row.points for row in done)
+    chests = [row for row in table("dailychestTemplateVO").rows if kind == DAILY and row.code <= points and row.id not in past["chests"]]
+    return [each for row in done + chests for each in row.rewards]
 
 
 def open_tasks(game):
