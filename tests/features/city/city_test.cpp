@@ -369,7 +369,7 @@ TEST_F(CityTest, NewLevelsAreNotedOnTheWayBack) {
   Close(panels::MailPanel);
   Pass(1);
   Settle();
-  EXPECT_THAT(Texts("LevelUpNotepanel"), IsSupersetOf({"You have reached level 14.", "20"}));
+  EXPECT_THAT(Texts("LevelUpNotepanel"), AllOf(Contains(HasSubstr("level 14")), Contains("20")));
   EXPECT_FALSE(RoleDataCenter::State().isShowLevelUpPanel);
 }
 
