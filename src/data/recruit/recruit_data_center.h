@@ -32,6 +32,7 @@ struct RecruitState {
 
   bool vipRecruitsOpenToAll = false;  // whatever a player's VIP level, as the running event wants
   bool tenTimesTipIsClose = false;    // the player wants no question before ten draws
+  bool saidSoOfGems = false;          // and was asked about gems then
   DrawSequence sequence;
   // An abandoned batch belongs to a sequence that was cleared while its request was under way.
   enum class Batch { None, UnderWay, Abandoned } batch = Batch::None;

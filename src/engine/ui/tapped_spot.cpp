@@ -24,6 +24,7 @@ bool HearsTaps(const Node& node) {
 }  // namespace
 
 static const ComponentClass<TappedSpot> kTappedSpotClass;
+static Ref<TappedSpot> the_spot;
 
 void TappedSpot::AddTo(World& world) {
   Node& node = world.NewNode("TappedSpot");
@@ -31,7 +32,13 @@ void TappedSpot::AddTo(World& world) {
   node.AddComponent<TappedSpot>();
 }
 
+double TappedSpot::SinceTapAt(Vec2 place) {
+  const bool is_there = the_spot && IsSameSpot(place, the_spot->spot_);
+  return is_there ? the_spot->world().Clock().real_time - the_spot->tapped_at_ : -kLongAgo;
+}
+
 void TappedSpot::OnWake() {
+  the_spot = this;
   world().At(Phase::Pointer).Add(this, &TappedSpot::NoteTaps);
   PointerEvents::Current().AddHitTester(*this);
   PointerEvents::Current().tapped.Add(this, &TappedSpot::ClickCovered);

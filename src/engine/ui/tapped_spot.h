@@ -19,6 +19,8 @@ inline bool IsSameSpot(Vec2 first, Vec2 second) {
 class TappedSpot : public Component, public HitTester, public PointerTarget {
  public:
   static void AddTo(World& world);
+  // Seconds since the last tap before the one that is being handled, if it was on the same spot.
+  static double SinceTapAt(Vec2 place);
 
   PointerHit HitAt(Vec2 point) override;
   void AllAt(Vec2, std::vector<Node*>&) override {}

@@ -7,6 +7,7 @@
 #include "data/items/rewards.h"
 #include "data/recruit/recruit_data_center.h"
 #include "engine/ui/input_field.h"
+#include "features/guide/public/mount_point.h"
 #include "features/recruit/public/recruit_controls.h"
 #include "features/recruit/recruit_movie.h"
 #include "framework/ui_context.h"
@@ -93,6 +94,33 @@ TEST_F(RecruitTest, TheFreeDrawComesFirstAndOneMoreCostsATicket) {
   EXPECT_EQ(Items(kTicket), tickets - 1);
   Tap("okBtn");
   EXPECT_TRUE(IsShown("advanceRecruit/countdownGroup"));
+}
+
+TEST_F(RecruitTest, WhoTapsOnThroughTheShowDrawsNothingMore) {
+  Open(panels::RecruitPanel);
+  Tap("advanceRecruit/onceBtn");
+  WatchUntil("againBtn");
+  const Vec2 place = guide::ScreenBoxOf(Find("againBtn"))->Centre();
+  Pass(1);
+  Draws();
+  Tap("againBtn");
+  Pass(0.2);
+  ASSERT_FALSE(IsShown("againBtn"));
+  const auto tap_on = [this, place] {
+    Input::Current().Down(0, place);
+    Frames(2);
+    Input::Current().Up(0, place);
+    Frames(15);
+  };
+  for (int i = 0; i < 60 && !IsShown("againBtn"); ++i) tap_on();
+  tap_on();
+  tap_on();
+  Pass(1);
+  ASSERT_TRUE(IsShown("againBtn"));
+  EXPECT_THAT(Draws(), testing::SizeIs(1));
+  Tap("againBtn");
+  Pass(0.2);
+  EXPECT_FALSE(IsShown("againBtn"));
 }
 
 TEST_F(RecruitTest, TheCardOfANewHeroShowsHisOwnPower) {
