@@ -1,8 +1,11 @@
 """The season arena."""
 import unittest
+from unittest import mock
 
 from fixtures import Days
 import kit
+from rules import arena
+from rules.shared import replays
 
 
 class ArenaTest(Days):
@@ -14,6 +17,22 @@ class ArenaTest(Days):
             self.ask("CG_Show_Arenanew")
             self.assertEqual((min(days, 7), int(days >= 7)),
                              (self.letters("ArenaNew_Mail_Daily"), self.letters("ArenaNew_Mail_Season")), days)
+
+    def test_nobody_was_challenged_before_the_arena_opened(self):
+        def reports_after(experience):
+            def look(game, request):
+                game.give(kit.Kind.PlayerExp, 0, experience)
+                arena.season.now(game)
+                found.append(len(replays.reports(game, arena.WON)))
+                return ()
+            found = []
+            with mock.patch.dict(kit.RULES, CG_Update_Role=look):
+                self.ask("CG_Update_Role")
+            return found[0]
+
+        for sample, reports in ("keeper", 0), ("veteran", 2):
+            self.start(sample)
+            self.assertEqual(reports, reports_after(2000), sample)
 
 
 if __name__ == "__main__":

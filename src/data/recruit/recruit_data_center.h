@@ -49,6 +49,7 @@ class RecruitDataCenter {
   static void BeginDraw(int32_t pool, const Callback<int32_t>& again);  // of a pool without free draws
   static void EndDraws();                                               // nothing is to be drawn again
   static void SilenceTenDraws(bool silent) { State().tenTimesTipIsClose = silent; }
+  static void NoteQuestion(bool about_gems) { State().saidSoOfGems = about_gems; }
   static void ShowRecruit(const Shared<GC_Show_Recruit_Msg>& msg);
   static void HeroRecruit(const Shared<GC_Hero_Recruit_Msg>& msg);
   static void TenHeroRecruitUpdateData(const Shared<GC_Hero_Recruit_Msg>& msg);

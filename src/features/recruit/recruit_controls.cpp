@@ -138,7 +138,7 @@ void OnceAndTenCtrl::AgainRecruitHero(int32_t type) {
 // Gems and ten tickets are not spent by a slip, wherever the draw is started.
 Routine OnceAndTenCtrl::AskAndDraw(EmRecruitType type, bool free, bool with_diamonds) {
   const bool ten = type == recruitTenTimesID;
-  RecruitState& state = RecruitDataCenter::State();
+  const RecruitState& state = RecruitDataCenter::State();
   const bool is_silenced = state.tenTimesTipIsClose && (!with_diamonds || state.saidSoOfGems);
   if ((with_diamonds || type != EmRecruitType::Junior10) && !is_silenced) {
     const auto row = PoolRow(IdOf(type));
@@ -151,7 +151,7 @@ Routine OnceAndTenCtrl::AskAndDraw(EmRecruitType type, bool free, bool with_diam
     const auto asking = Ask(std::move(tip));
     const bool agreed = co_await asking;
     if (!agreed) co_return;
-    state.saidSoOfGems = with_diamonds;
+    RecruitDataCenter::NoteQuestion(with_diamonds);
   }
   Draw(IdOf(type), free, with_diamonds);
 }

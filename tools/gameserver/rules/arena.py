@@ -3,7 +3,7 @@ import random
 
 from kit import *
 from rules import arena_ranked, formation, heroes, mail, rankings
-from rules.functions import is_open
+from rules.functions import is_open, was_open
 from rules.role import privileges, role
 from rules.shared import replays, rivals
 
@@ -119,7 +119,9 @@ def settle(game, key, won, stake):
 
 
 def be_challenged(game, hours):
-    """Somebody has met the defence team that long ago."""
+    """Somebody has met the defence team that long ago, if the player had one then."""
+    if not was_open(game, FUNCTION, now() - hours * HOUR):
+        return
     key = int(random.Random(game.new_key()).choice(list(game.state("arena")["rivals"])))
     report = replays.challenge(game, role(game)["roleKey"], WON, others=formation.team(game, DEFENCE), by=key)
     won = not report["won"]

@@ -8,6 +8,11 @@ def is_open(game, id):
     return not withheld and game.fields("GC_Loading_Role", "roleInfoBean")["lv"] >= table("NewFunctionTemplateVO")[id].openLv
 
 
+def was_open(game, id, moment):
+    """Whether the player had the level by then."""
+    return is_open(game, id) and game.state("levels").get(str(table("NewFunctionTemplateVO")[id].openLv), 0) <= moment
+
+
 def open_functions(game, above=0):
     """Those that the role's level has reached and the game does not withhold, as an answer's fields.
     After a level-up, `above` is the level before."""

@@ -68,6 +68,7 @@ def experience(game, kind, id, change):
     while info["lv"] + 1 in levels and info["curExp"] >= levels[info["lv"]].exp:
         info["curExp"] -= levels[info["lv"]].exp
         info["lv"] += 1
+        game.state("levels")[str(info["lv"])] = now()
         game.give(Kind.Diamond, 0, levels[info["lv"]].getDiamond)
         game.give(Kind.Strength, 0, STAMINA_PER_LEVEL)
     game.push("GC_Update_Role", {"roleInfoBean": info})
