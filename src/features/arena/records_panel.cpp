@@ -78,7 +78,8 @@ class ArenaPanel_new_CombatRecord : public PanelOf<panels::ArenaPanel_new_Combat
 const ComponentClass<ArenaReports> kReportsClass;
 const PanelClass<ArenaPanel_new_CombatRecord> kRecordsPanel(panels::ArenaPanel_new_CombatRecord);
 const PanelSample kRecordsSample(panels::ArenaPanel_new_CombatRecord,
-                                 {.before = [] { ArenanewCGMessage::CG_Show_Arenanew(); }});
+                                 {.player = "veteran",
+                                  .before = [] { ArenanewCGMessage::CG_Show_Arenanew(); }});
 
 }  // namespace
 }  // namespace game::arena
