@@ -60,8 +60,6 @@ void MentionInPassing(const NewFunctionTemplateVO& function) {
 
 }  // namespace
 
-bool IsCityInSight() { return UIPanelManagerLocal::Instance().CheckIsMainSceneAndOnlyMainCityUI(); }
-
 void ShowFunctionInCity(int32_t functionID) {
   ScreenSlot<city::CityButtons>::Call(&city::CityButtons::EnableFunctionBtn, functionID, /*bEnable=*/true,
                                       /*bShow=*/true);
@@ -125,7 +123,7 @@ void ShowOpenNewFunctionTip() {
   if (!game.IsIn(GameState::GS_CITY)) return MentionInPassing(*function);
   if (IsLocalPanelOpen(panels::UIFbLevelPanel)) return MentionInPassing(*function);
   // Its card leads to the city, and would tear a player away from what he has just opened.
-  if (!IsCityInSight()) return;
+  if (!UIPanelManagerLocal::Instance().CheckIsMainSceneAndOnlyMainCityUI()) return;
   if (NewFunctionOpenTemplateVODataCenter::CheckHasID(function->ID))
     return Open(panels::OpenFunctionShinePanel, function->ID);
   // Without a card nobody would confirm it, and the others would wait for ever.

@@ -19,7 +19,6 @@ void QueueLateLessons();
 // Whoever has found a function by himself needs neither its card nor to be shown the way there.
 void PassOverFunction(int32_t functionID);
 void ShowOpenNewFunctionTip();    // not in a fight or a dialogue, nor while a scene loads
-bool IsCityInSight();             // and nothing over it; whoever waits for that is announced then
 void OnNewFunctionTipFinished();  // the player has read the card: the next one follows
 Ptr<const NewFunctionTemplateVO> GetCurNewFunctionTip();  // the first of the queue, or null
 inline bool HasNewFunctionTipToShow() { return GetCurNewFunctionTip() != nullptr; }

@@ -198,7 +198,7 @@ void UpdateGuide() {
   if (std::exchange(players_guide->was_busy, is_busy) && !is_busy) AnnounceWhenFree();
   const int32_t level = RoleDataCenter::GetLevel();
   if (std::exchange(players_guide->level, level) != level) AnnounceWhenFree();
-  const bool sees_city = IsCityInSight();
+  const bool sees_city = UIPanelManagerLocal::Instance().CheckIsMainSceneAndOnlyMainCityUI();
   if (!std::exchange(players_guide->saw_city, sees_city) && sees_city && HasNewFunctionTipToShow())
     AnnounceWhenFree();
   players_guide->quiet_for = is_busy || players_guide->step_shown

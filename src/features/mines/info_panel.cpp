@@ -16,7 +16,6 @@
 #include "protocol/activity.h"
 #include "shell/ask.h"
 #include "shell/format_number.h"
-#include "shell/format_time.h"
 #include "shell/percent.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -60,8 +59,7 @@ class MineHelperItem : public UISuperGridItemCtrl {
   }
   void Request() {
     if (Mines::State().myMineral) return Toast("Mineral_HasPlace");
-    if (const Deadline rest = Mines::State().requestCD; !rest.Passed())
-      return Toast("Mineral_ApplyAgain", TimeLeftText(rest.Left()));
+    if (!CheckMayApply()) return;
     Open(panels::MineralApplyConfirmPanel, Data<HelperPlace>()->mine->ID);
   }
   void Kick() {

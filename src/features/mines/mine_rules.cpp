@@ -15,6 +15,7 @@
 #include "panels/MineralClearCDPanel.h"
 #include "shell/ask.h"
 #include "shell/format_number.h"
+#include "shell/format_time.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/constants.h"
@@ -135,6 +136,12 @@ std::string HelperOutputText(const MineralBean& mine) {
 void SetDefence() { formation::Open({.tag = std::string(Formations::PVPFormationTag_MineralDefense)}); }
 
 // Each lost fight adds to a wait, which stops the player only once it is longer than the limit.
+bool CheckMayApply() {
+  const Deadline rest = Mines::State().requestCD;
+  if (!rest.Passed()) Toast("Mineral_ApplyAgain", TimeLeftText(rest.Left()));
+  return rest.Passed();
+}
+
 void Rob(const Shared<MineralBean>& mine) {
   const auto kind = KindOf(*mine);
   if (!kind || !CheckNoDebt(kMines)) return;

@@ -38,6 +38,8 @@ inline void AskForPage() { MineralDataCenter::Refresh(MineralDataCenter::State()
 // Lets the player choose the team that holds his mine.
 void SetDefence();
 
+bool CheckMayApply();  // as a helper; tells the player how long he has to wait since the last time
+
 // Each tells the player why if it cannot be done. A held mine is fought for.
 void Rob(const Shared<MineralBean>& mine);
 void Seize(const Shared<MineralBean>& mine, int32_t page);

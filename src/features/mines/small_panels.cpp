@@ -14,7 +14,6 @@
 #include "panels/MineralOtherHeroPanel.h"
 #include "panels/MineralPanel.h"
 #include "protocol/role.h"
-#include "shell/format_time.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "widgets/buttons/button3.h"
@@ -36,8 +35,7 @@ class MineralApplyConfirmPanel : public PanelOf<panels::MineralApplyConfirmPanel
     content_->SetValue(TextOf("MineralRequestDefaultContent"));
   }
   void OnSend() {
-    if (const Deadline rest = Mines::State().requestCD; !rest.Passed())
-      return Toast("Mineral_ApplyAgain", TimeLeftText(rest.Left()));
+    if (!CheckMayApply()) return;
     MineralCGMessage::CG_Mineral_Operate(Mines::State().curPage, mine_, content_->Value(), Mines::RT_Request,
                                          {}, true, RequestEnded(&Scope(), [this](const RequestEnd& end) {
                                            if (end != RequestEnd::Done) return;
