@@ -30,7 +30,7 @@ class SeasonsTest(Days):
         cases = (  # sample, what is visited, what is done there, hours, letters
             ("veteran", {"CG_WarHighest_Enter": {}}, {"war_highest": {"scores": {"1/10103": 1120}}}, WEEK, {"function_summit_war": 1}),
             ("veteran", {"CG_Show_CrossPlane_Info": {"showType": 0}}, {"plane_war_day": {"fights": 3}}, WEEK,
-             {"function_rift_war": 1, "Airship_MailDaily": 1, "Airship_MailFinal": 1}),
+             {"function_rift_war": 1, "Airship_MailFinal": 1}),
             ("veteran", {"CG_Show_Arenanew": {}}, {"arena": {"fought": True, "points": 1500}}, WEEK,
              {"function_arena": 1, "ArenaNew_Mail_Season": 1}),
             ("veteran", {"CG_Show_CrossArena": {"rankType": 0}, "CG_Reward_Info": {"rewardType": 0}}, {

@@ -28,6 +28,16 @@ class AllStarTest(ShippedPlayer):
     def players(self, games):
         return {role["roleKey"] for game in games for role in game["allStarRoleList"]}
 
+    def test_whoever_comes_late_has_not_fought(self):
+        for opened, fights in (0, 5), (clock.now() - kit.MINUTE, 0):
+            self.start("star4")
+            self.player.state["levels"] = {"40": opened}
+            self.player.state["all_star"]["place"] = all_star.FIELD
+            self.ask("CG_AllStar_War_Info")
+            self.assertEqual(fights, len(dict(self.ask("CG_AllStar_SelfWar"))["GC_AllStar_SelfWar"]["warLogList"]))
+            self.player.state["arena"]["points"] = 9999  # the best
+            self.assertEqual(not opened, own_key(self.turn()) in all_star.field(self.turn(), all_star.season.now(self.turn())))
+
     def test_the_one_between_servers_runs_through_all_its_stages(self):
         self.start("star1")
         self.ask("CG_Loading_Role")

@@ -1,4 +1,4 @@
-"""The season arena."""
+"""The season arena, and what is paid for each day like its places."""
 import unittest
 from unittest import mock
 
@@ -17,6 +17,21 @@ class ArenaTest(Days):
             self.ask("CG_Show_Arenanew")
             self.assertEqual((min(days, 7), int(days >= 7)),
                              (self.letters("ArenaNew_Mail_Daily"), self.letters("ArenaNew_Mail_Season")), days)
+
+    def test_days_away_are_paid_like_the_others(self):
+        self.ask("CG_Show_Arenanew")
+        self.ask("CG_Show_CrossPlane_Info", showType=0)
+        self.ask("CG_Get_ClimbInfo")
+        self.player.state["arena"]["fought"] = True
+        self.player.state["infinite_tower"]["best"] = 60
+        self.ask("CG_Sys_GetTime")
+        self.pass_time(3 * kit.DAY)
+        self.ask("CG_Sys_GetTime")
+        self.assertEqual([3, 3, 3], [self.letters(title) for title in ("ArenaNew_Mail_Daily", "ArenaRanked_Mail", "Airship_MailDaily")])
+        weeks = self.letters("Tower_Title")
+        self.pass_time(14 * kit.DAY)
+        self.ask("CG_Sys_GetTime")
+        self.assertEqual([7, 17, weeks + 2], [self.letters(title) for title in ("ArenaNew_Mail_Daily", "ArenaRanked_Mail", "Tower_Title")])
 
     def test_nobody_was_challenged_before_the_arena_opened(self):
         def reports_after(experience):

@@ -5,6 +5,7 @@ from unittest import mock
 
 from fixtures import ShippedPlayer
 import clock
+import kit
 from rules import club, club_dungeon, cross_alliance
 from rules.club import APPLIED
 
@@ -45,6 +46,20 @@ class ClubTest(ShippedPlayer):
         for _ in range(2):
             self.ask("CG_Sys_GetTime")
             self.assertEqual(1, self.letters("Club_ClubContribution"))
+
+    def test_whoever_leaves_a_club_gets_what_is_still_his(self):
+        self.start("member")
+        self.ask("CG_Get_Contribute_State")
+        bags = dict(self.ask("CG_Show_ResetGiftInfo"))["GC_Show_ResetGiftInfo"]["clubGiftRewardList"]
+        self.assertLessEqual(bags[0]["endTime"], clock.now() + kit.DAY)
+        self.ask("CG_Request_Donate", chipId=1002300, message="")
+        self.player.answers["GC_Load_Club_Info"]["clubInfo"]["score"] = 160
+        clock.ahead += 3 / 60  # some have given by then
+        self.assertTrue(self.granted("CG_Quit_Club"))
+        self.assertEqual((1, 1, 0), (self.letters("Club_Donation_Complete"), self.letters("Club_ClubContribution"), self.letters("Club_GiftBags")))
+        clock.ahead += 24
+        self.assertTrue(self.granted("CG_Sys_GetTime"))
+        self.assertEqual((1, 1, 1), (self.letters("Club_Donation_Complete"), self.letters("Club_ClubContribution"), self.letters("Club_GiftBags")))
 
     def test_another_clubs_packets_hold_nothing_that_was_picked_today(self):
         self.start("member")

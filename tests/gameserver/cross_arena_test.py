@@ -3,6 +3,7 @@ import unittest
 
 from fixtures import Days
 import clock
+import kit
 from rules.cross_arena import ATTACK, DEFENCE
 
 
@@ -21,6 +22,13 @@ class CrossArenaTest(Days):
         news = dict(self.ask("CG_Show_CrossArena", rankType=0, type=0))
         self.assertEqual(news["GC_New_Season_Info"], {"beforePoint": points, "afterPoing": news["GC_Show_CrossArena"]["point"]})
         self.assertNotIn("GC_New_Season_Info", dict(self.ask("CG_Show_CrossArena", rankType=0, type=0)))
+
+    def test_nobody_was_found_before_the_world_arena_opened(self):
+        for opened, found in (0, True), (clock.now() - kit.HOUR, False), (clock.now() - 4 * kit.HOUR, True):
+            self.start("veteran")
+            self.player.state["levels"] = {"45": opened}
+            reports = dict(self.ask("CG_Get_Report", reportType=0))["GC_Get_Report"]["rankPeportBeanList"]
+            self.assertEqual(found, bool(reports), opened)
 
     def test_the_hall_of_fame_has_the_best_of_the_last_season_first(self):
         self.ask("CG_Show_CrossArena", rankType=0, type=0)

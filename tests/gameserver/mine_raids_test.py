@@ -3,6 +3,7 @@ import unittest
 
 from fixtures import Days
 import kit
+from rules import mine_raids
 from rules.mines import ACCEPT, ROB, SEIZE
 
 
@@ -12,6 +13,20 @@ class MineRaidsTest(Days):
         self.assertIn("GC_Mine_Help", dict(self.ask("CG_Mine_Help", mineId=mine["mineId"])))
         self.pass_time(8 * kit.HOUR)  # all others have changed places by then
         self.assertEqual(mine["uid"], dict(self.ask("CG_Mine_Data", mineId=mine["mineId"]))["GC_Mine_Data"].get("uid"))
+
+    def test_only_a_mine_that_the_player_holds_is_wanted(self):
+        def news():
+            self.ask("CG_Tab_Data", tab=1, areaId=1)
+            return [each["status"] for each in dict(self.ask("CG_Mine_LogData", type=1))["GC_Mine_MyLog"]["logList"]]
+
+        self.player.state["mine_raids"]["own"] = {}
+        self.assertEqual([], news())
+        page = dict(self.ask("CG_Tab_Data", tab=1, areaId=1))["GC_Tab_Data"]["mineList"]
+        free = next(row.ID for row in mine_raids.mines() if row.ID not in [mine["mineId"] for mine in page])
+        self.assertTrue(self.granted("CG_Mine_Occupy", mineId=free))
+        for hours, attacks in (5, 0), (2, 1), (12, 1):
+            self.pass_time(hours * kit.HOUR)
+            self.assertEqual(attacks, news().count(mine_raids.ATTACKED), hours)
 
     def power_met(self, name, **fields):
         return sum(hero["fightCap"] for hero in dict(self.ask(name, **fields))["GC_PVP_Battle"]["enemyHeroList"])

@@ -33,6 +33,14 @@ class RoleTest(Days):
         self.assertGreater(self.login("GC_Loading_Role")["roleInfoBean"]["lv"], 10)
         self.assertTrue(answers["GC_Update_OpenFunction"]["openFunctionList"])
 
+    def test_each_days_company_is_rewarded(self):
+        self.start("keeper")
+        for _ in range(3):
+            counts = dict(self.ask("CG_Get_ActionCount"))["GC_Get_ActionCount"]
+            self.assertEqual([True, False], [self.granted("CG_Get_ActionReward") for _ in range(2)])
+            self.pass_time(kit.DAY)
+            self.assertEqual(counts["todayactivecount"], dict(self.ask("CG_Get_ActionCount"))["GC_Get_ActionCount"]["yestodayactivecount"])
+
     def test_room_for_heroes_costs_what_the_client_shows(self):
         self.start("keeper")
         for _ in range(2):

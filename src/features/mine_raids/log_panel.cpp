@@ -121,7 +121,7 @@ const ComponentClass<GrabMineMessageMyItem, &GrabMineMessageMyItem::OnViewVideoB
     kOwnEntryClass;
 const ComponentClass<GrabMineMessageOtherItem> kOthersEntryClass;
 const PanelClass<GrabMineMessagePanel> kLogPanel(panels::GrabMineMessagePanel);
-const PanelSample kLogSample(panels::GrabMineMessagePanel, {.player = "reveller"});
+const PanelSample kLogSample(panels::GrabMineMessagePanel, {.player = "veteran"});
 
 }  // namespace
 }  // namespace game::mine_raids

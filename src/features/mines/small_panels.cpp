@@ -143,7 +143,7 @@ const PanelClass<MineralHelpPanel, &MineralHelpPanel::OnNext, &MineralHelpPanel:
     panels::MineralHelpPanel);
 const PanelSample kApplySample(panels::MineralApplyConfirmPanel,
                                {.player = "veteran", .args = [] { return Args{1}; }});
-const PanelSample kReportSample(panels::MineralBattleReportPanel, {.player = "veteran"});
+const PanelSample kReportSample(panels::MineralBattleReportPanel, {.player = "reveller"});
 const PanelSample kOtherSample(panels::MineralOtherHeroPanel,
                                {.player = "veteran", .args = [] { return Args{int64_t{30'010'001}}; }});
 

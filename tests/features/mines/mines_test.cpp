@@ -3,6 +3,7 @@
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
 #include "features/mines/mine_rules.h"
+#include "panels/MineralBattleReportPanel.h"
 #include "panels/MineralClearCDPanel.h"
 #include "panels/MineralFormationPanel.h"
 #include "panels/MineralInfoPanel.h"
@@ -118,6 +119,13 @@ TEST_F(MinesTest, AnEventStirsTheMap) {
 }
 
 TEST_F(MinesTest, AnAttackIsWatchedAndAvenged) {
+  Tap("bottomBar/reports");
+  EXPECT_FALSE(IsShown("reports/0")) << "who has no mine is left alone";
+  Close(panels::MineralBattleReportPanel);
+  OpenMine(false);
+  Tap("seize");
+  Close(panels::MineralInfoPanel);
+  LetHoursPass(1);
   Tap("bottomBar/reports");
   Tap("reports/0/replay");
   WatchAndLeave();

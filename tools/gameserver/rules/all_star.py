@@ -4,6 +4,7 @@ import random
 
 from kit import *
 from rules import arena, formation, mail
+from rules.functions import was_open
 from rules.role import role
 from rules.shared import matches, rivals
 
@@ -46,13 +47,15 @@ def fighters(game, key):
     return formation.team(game, TEAM)[:rivals.LINE_UP] if key == own_key(game) else rivals.line_up(game, key)
 
 
-def field(game, cycle):
+def field(game, stage):
     """The best of the arena, with the player if he was among the best of the last edition."""
-    scores, own = arena.scores(game) | {own_key(game): arena.points(game)}, own_key(game)
+    scores, own = arena.scores(game), own_key(game)
+    if was_open(game, FUNCTION, stage.start):
+        scores[own] = arena.points(game)
     best = sorted(scores, key=lambda key: -scores[key])[:FIELD]
     if own not in best and game.state("all_star").get("place", FIELD) <= INVITED_AGAIN:
         best[-1] = own
-    random.Random(cycle).shuffle(best)
+    random.Random(stage.cycle).shuffle(best)
     return best
 
 
@@ -80,7 +83,7 @@ def pair(round, game, stage):
     """Sets the matches of a round."""
     if round == 1:
         game.state("all_star")["drawn"] = 0
-        return draw_up(game, field(game, stage.cycle))
+        return draw_up(game, field(game, stage))
     settle_bets(game, round - 1)
     pair_winners(game, round)
 

@@ -4,13 +4,14 @@ import random
 
 from kit import *
 from rules import all_star, formation
+from rules.functions import was_open
 from rules.role import role
 from rules.shared import matches, replays, rivals
 
 WON = 1  # the status of a won challenge
 LADDER, OFFERED, REACH = 40, 5, 9  # players on it, opponents at a time, and how far above the player they stand
 NOT_YET, RUNNING, FINISHED = 1, 2, 3  # the state of the ladder
-LEAGUE, LEAGUE_ROUNDS = 32, 5
+LEAGUE, LEAGUE_ROUNDS, LEAGUE_STEP = 32, 5, 3  # its players and rounds, and the step of the knockout with which it begins
 LADDER_PRIZES, LEAGUE_PRIZES = 1, 2  # kinds of rewards
 PERIODS = {1: 1, 2: 1, 3: 2, 9: 3, 15: 4}  # a step of the knockout, and which of the four parts runs from it on
 
@@ -79,8 +80,10 @@ def CG_AllStar_BuyBattle(game, request):
 
 
 def league(game):
-    """The player's fights in it, which are over once they are asked for."""
-    state, own = ladder(game), role(game)["roleKey"]
+    """The player's fights in it, which are over once they are asked for. Who comes later has none."""
+    state, own, (_, step, stage) = ladder(game), role(game)["roleKey"], all_star.championship(game)
+    if not was_open(game, all_star.FUNCTION, stage.start - all_star.begins[step - 1] + all_star.begins[LEAGUE_STEP - 1]):
+        return state
     for round in range(len(state["league"]) + 1, LEAGUE_ROUNDS + 1):
         other = state["order"][round * 5]
         other = state["order"][0] if other == own else other

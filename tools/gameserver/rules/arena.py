@@ -27,14 +27,15 @@ def fighting(game, stage):
     """The ranking grows harder towards its top. The player begins among the weaker ones."""
     game.state("arena").update(points=settings().initialSeasonPoints, taken=[],
                                rivals={str(key): BEST - STEP * place for place, key in enumerate(rivals.near(game, RIVALS))})
-    for hours in 2, 20:
-        be_challenged(game, hours)
+    if stage.cycle == 1:  # otherwise those fights were the last season's
+        for hours in 2, 20:
+            be_challenged(game, hours)
 
 
 @season.begins
 def resting(game, stage):
     """The season's prize comes with that of its last day."""
-    post_prize(game, "ArenaDailyRewardTemplateVO", "ArenaNew_Mail_Daily")
+    post_days(game, day_of(stage.end))
     post_prize(game, "ArenaSeasonRewardTemplateVO", "ArenaNew_Mail_Season")
     ready = [task["taskId"] for task in tasks(game) if task["receieveState"] == READY]
     game.state("arena")["taken"] += ready
@@ -69,13 +70,19 @@ def post_prize(game, name, title):
     mail.send(game, title, title + "Text", [reward(*each) for each in row.rewards])
 
 
+def post_days(game, day):
+    """What was earned by holding a place until this day begins."""
+    for _ in mail.owed(game.state("arena").get("day", day), day):
+        post_prize(game, "ArenaDailyRewardTemplateVO", "ArenaNew_Mail_Daily")
+
+
 def today(game):
-    """The state of the day, with its number of fights. With each new one come the last one's prize and another player's challenge."""
+    """The state of the day, with its number of fights. With each new one come the prizes until then and another player's challenge."""
     day, arena = game.state("arena_day", this_day), game.state("arena")
     if "fights" not in day:
         day["fights"] = 0
         if arena.get("day"):
-            post_prize(game, "ArenaDailyRewardTemplateVO", "ArenaNew_Mail_Daily")
+            post_days(game, this_day())
             be_challenged(game, 1)
         arena["day"] = this_day()
     return day

@@ -15,12 +15,12 @@ HONOUR = {12: Kind.Honor, 13: Kind.MiddleHonor, 14: Kind.AdvanceHonor}
 
 
 def arena(game):
-    """The state of the arena. With the first look of a day comes the prize of the one before."""
+    """The state of the arena. With the first look of a day come the prizes of those before."""
     state = game.state("ranked_arena")
     if "order" not in state:
         enter(game, FIRST_LEVEL)
     if state.get("day") != this_day():
-        if state.get("day"):
+        for _ in mail.owed(state.get("day", this_day()), this_day()):
             mail.send_prize(game, "ArenaRanked_Mail", "ArenaRanked_MailText", table("ArenaRewardTemplateVO").where(arenaLv=state["level"]),
                             place(game, state), "rankedCap", "rankedBottom")
         state.update(day=this_day(), applauded=[])

@@ -1,13 +1,13 @@
 """The battle hymn, a mode of fights that follow each other. Each is called a verse, and won against the team that holds it."""
 from kit import *
 from rules import heroes
+from rules.role import role
 from rules.shared import replays, rivals
 
 WON = 62  # the status of a won verse, and the kind of its reports
 INIT, REWARD, FIGHT, REPORTS, LOOK = range(1, 6)  # what a request asks for
 READY, OPENED = 1, 2  # a box
 DOT = 53
-A_WEEK = 7 * DAY
 # Players who have won every verse, whose fights can be watched: the fastest one, and the one with the weakest team.
 SINGERS = {"fast": 3, "weak": 11}  # by their places among the strangers
 SIDES = list(SINGERS)
@@ -68,7 +68,7 @@ def fight(game, verse, keys):
 def video(game, verse, side):
     """The entry that shows a fight which one of the singers has won."""
     key = rivals.strangers(20)[SINGERS[side]]
-    return rivals.shown(game, key, "ElegyVideoBean", passTime=now() - A_WEEK - verse.ID * DAY, fight=rivals.power(singers(verse, side)),
+    return rivals.shown(game, key, "ElegyVideoBean", passTime=role(game)["creatTime"] - verse.ID * DAY, fight=rivals.power(singers(verse, side)),
                         videoId=verse.ID * 10 + SIDES.index(side))
 
 

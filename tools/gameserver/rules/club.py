@@ -23,11 +23,18 @@ APPLICANT_DOT, POST_DOT = 54, 49
 # Rows of ClubLogTemplateVO.
 CAME, EXPELLED, PROMOTED, DEMOTED, NEW_LEADER, RENAMED, LEVEL_UP, CONTRIBUTED, PACKET = range(1, 10)
 BINDING = []  # functions that may forbid to leave
+PARTING = []  # functions that send after the player what is still his there
 
 
 def binds_members(function):
     """function(game) says whether nobody may leave a club now."""
     BINDING.append(function)
+    return function
+
+
+def at_parting(function):
+    """function(game) runs before the player leaves a club."""
+    PARTING.append(function)
     return function
 
 
@@ -126,13 +133,21 @@ def contribute(game, count):
 
 
 def given_on(player, day):
-    return player.get("days", {}).get(str(day), 0)
+    """The others give every third day, always the same, unless they have only just come."""
+    if "days" in player:
+        return player["days"].get(str(day), 0)
+    return 0 if (player["uid"] // ID_STEP + day) % 3 else player["day"] or min(player["total"], 20)
 
 
 def require(game, right):
     """A column of the posts' table."""
     if table("JobTemplateVO")[own(game, "myInfo")["title"]][right] != 1:
         raise Refused()
+
+
+def is_young(game):
+    """Whether the player has founded the club, so that nobody has done anything for it before him."""
+    return role(game)["clubId"] // ID_STEP > FIRST_FOUNDED
 
 
 def counted(game):
@@ -213,6 +228,8 @@ def enter(game, club, keys, title, notice=""):
 
 def leave(game):
     """Badges stay the player's."""
+    for settle_up in PARTING:
+        settle_up(game)
     own(game).clear()
     for topic in "club", "club_donations":
         game.state(topic).clear()
@@ -399,9 +416,8 @@ def shown_member(game, each):
     is_self, chance = each["uid"] == role(game)["roleKey"], random.Random(each["uid"])
     age = chance.choice((0, 120_000, 5_400_000, 30_000_000, 3 * DAY))
     age = rivals.neighbours(game).get(each["uid"], {}).get("lastLoginTime", age)  # as the friends' list has it
-    today, yesterday = (given_on(each, this_day()), given_on(each, this_day() - 1)) if is_self else (0, each["day"])
     return rivals.shown(game, each["uid"], "ClubMemberInfoBean", uid=rivals.member_id(game, each["uid"]), title=each["title"],
-                        totalContribute=each["total"], todayContribute=today, yestContribute=yesterday,
+                        totalContribute=each["total"], todayContribute=given_on(each, this_day()), yestContribute=given_on(each, this_day() - 1),
                         isOnline=int(is_self or age == 0), lastLoginTime=age, isThisServer=1)
 
 
@@ -631,9 +647,10 @@ def week_of(game, topic, prize):
     """What is `taken` of a weekly prize. What has waited in vain for a week comes by mail."""
     state = game.state(topic)
     if state.get("period") != this_week():
-        rewards = prize(game) if "period" in state and not state.get("taken") and role(game)["clubId"] else []
-        if rewards:
-            mail.send(game, "ClubBoss_Week", "Club_MailWeek", [reward(*each) for each in rewards])
+        first = state.get("period", this_week()) + bool(state.get("taken"))
+        for _ in mail.owed(first, this_week()) if role(game)["clubId"] else ():
+            if rewards := prize(game):
+                mail.send(game, "ClubBoss_Week", "Club_MailWeek", [reward(*each) for each in rewards])
         state.clear()
         state["period"] = this_week()
     return state

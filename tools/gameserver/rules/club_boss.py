@@ -25,10 +25,10 @@ def siege(game):
     if state.get("club") != own["id"]:
         floor = club.bosses_beaten(game)
         state.clear()
-        state.update(club=own["id"], floor=floor, lost=0, wakes=now() - 5 * HOUR, damage={},
+        state.update(club=own["id"], floor=floor, lost=0, wakes=now() - 5 * HOUR * (not club.is_young(game)), damage={},
                      warehouse=[{"key": game.new_key(), "itemId": id, "count": count}
                                 for id, count in ((PURSE, 3), (HOARD, 1), (SPOILS, 2))] if floor else [])
-    if not may_fight(own, state):
+    if not may_fight(own, state) or len(club.life(game)["members"]) == 1:  # nobody else hurts the boss
         state["wakes"] = max(state["wakes"], now())
     return state
 

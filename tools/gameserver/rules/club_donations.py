@@ -1,6 +1,6 @@
 """Members of the club ask each other for fragments of heroes."""
 from kit import *
-from rules import chat, club
+from rules import chat, club, mail
 from rules.role import role
 from rules.shared import rivals
 
@@ -35,6 +35,14 @@ def progress(game, state, members):
     """How many fragments the player's own request has got: one a minute, each from another member."""
     request = state.get("own")
     return min((now() - request["since"]) // MINUTE, fragment(request["chip"]).Donation, len(members)) if request else 0
+
+
+@club.at_parting
+def send_given(game):
+    """What the others have given until then."""
+    _, state, members = board(game)
+    if given := progress(game, state, members):
+        mail.send_left(game, "Club_Donation_Complete", [(Kind.HeroDebris, state["own"]["chip"], given)])
 
 
 def entry(game, uid, chip, donate, status, message, since=0):

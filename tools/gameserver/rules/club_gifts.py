@@ -1,6 +1,7 @@
 """What members give to their club and find there: contributions, red packets and gift bags."""
 import random
 
+from clock import until_day
 from kit import *
 from rules import club, mail
 from rules.role import role
@@ -28,7 +29,7 @@ def today(game):
         state.update(done=[], boxes=[], level=record["lv"])
     if state.get("club") != record["id"]:
         state["club"] = record["id"]
-        record["contributeNum"] = len(club.life(game)["members"]) // 3
+        record["contributeNum"] = sum(club.given_on(each, this_day()) > 0 for each in club.life(game)["members"])
         record["score"] = 40 * record["contributeNum"]
         club.changed(game)
     return state
@@ -48,13 +49,15 @@ def boxes(state):
     return [table("ClubScoreTemplateVO")[row[f"scoreID{place}"]] for place in range(1, 5)]
 
 
+@club.at_parting
 @closes("club_day", this_day)
 def send_chests(game):
     """Those that nobody has opened."""
-    state, record = game.state("club_day"), club.own(game)
-    if role(game)["clubId"] and state.get("club") == record["id"]:
-        mail.send_left(game, "Club_ClubContribution", [each for row in boxes(state) if row.scoreGrade <= record["score"] and row.scoreID not in state["boxes"]
-                                                  for each in row.rewards])
+    state = game.state("club_day")
+    if role(game)["clubId"] and state.get("club") == club.own(game)["id"]:
+        full = [row for row in boxes(state) if row.scoreGrade <= club.own(game)["score"] and row.scoreID not in state["boxes"]]
+        state["boxes"] += [row.scoreID for row in full]
+        mail.send_left(game, "Club_ClubContribution", [each for row in full for each in row.rewards])
 
 
 @rule
@@ -262,8 +265,18 @@ def bags(game):
         left = [bag["templateId"] for bag in state["waiting"]] if "waiting" in state else range(1, BAGS_A_DAY + 1)
         state.update(club=here, opened=[], waiting=[
             {"keyId": game.new_key(), "uid": giver, "name": rivals.rival(game, giver)["name"],
-             "startTime": now(), "endTime": now() + DAY, "templateId": place} for place, giver in zip(left, givers)])
+             "startTime": now(), "endTime": now() + until_day(this_day() + 1), "templateId": place} for place, giver in zip(left, givers)])
     return state
+
+
+def inside(bag):
+    return Kind.Diamond, 0, BAG_GEMS * bag["templateId"]
+
+
+@closes("club_bags", this_day)
+def send_bags(game):
+    """Those that nobody has opened."""
+    mail.send_left(game, "Club_GiftBags", [inside(bag) for bag in game.state("club_bags").get("waiting", [])])
 
 
 @dot(BAG_DOT)
@@ -294,7 +307,7 @@ def CG_Get_ResetGiftAward(game, request):
     if not bag:
         raise Refused()
     state["waiting"].remove(bag)
-    found = game.give(Kind.Diamond, 0, BAG_GEMS * bag["templateId"])
+    found = game.give(*inside(bag))
     state["opened"].append(bag | {"name": f"{bag['name']}|{role(game)['name']}", "receiveTime": now(), "rewardDataList": [found]})
     yield "GC_Get_ResetGiftAward", {"removeKeyId": bag["keyId"]}
     yield "GC_Sys_Reward", {"rewardList": [found]}

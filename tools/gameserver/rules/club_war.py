@@ -1,6 +1,7 @@
 """The club war: eight clubs meet in three rounds, and their members attack each other's cities for stars."""
 import random
 
+from clock import until_day
 from fights import fight
 from kit import *
 from rules import club, club_boss, mail
@@ -299,8 +300,8 @@ def CG_Club_Fight_battle(game, request):
     state["attacks"].append({"id": report["id"], "round": round, "club": pair[0], "left": role(game)["roleKey"], "right": request.uuid,
                              "won": report["won"], "star": stars_for(fought), "time": now(),
                              "kills": sum(hero["hp"] == 0 for hero in fought["enemyHeroList"])})
-    merit = game.state("club_war_merit", this_week)
-    merit["own"] = merit.get("own", 0) + 10 * stars_for(fought)
+    merit, week = game.state("club_war_merit"), str(this_week())
+    merit[week] = merit.get(week, 0) + 10 * stars_for(fought)
     rewards = [game.give(Kind.WuExploit, 0, 20 + 20 * stars_for(fought)), game.give(Kind.ClubContribute, 0, 10)]
     yield "GC_Club_Fight_battle"
     yield info(game)
@@ -330,12 +331,18 @@ def CG_Club_Fight_Member_Star_Info(game, request):
         club.shown_member(game, each) | {"clubFightStar": won.get(each["uid"], 0)} for each in club.life(game)["members"]]}
 
 
+def merit(id, week):
+    """What a club's members have done for it in that week, without the player's part. It grows until the week is over."""
+    left = until_day((week + 1) * 7 + 1) / (7 * DAY)
+    return int(random.Random(f"{week} {id}").randrange(60, 420) * min(1.05 - left, 1))
+
+
 @rule
 def CG_Show_Week_Contribute_Rank(game, request):
-    """Those of last week are the same clubs in another order."""
-    own, this = club.own(game), request.rankType == 0
-    mine = 120 + game.state("club_war_merit", this_week).get("own", 0) if this else 90
-    clubs = [(mine, own)] + [(max(420 - 32 * ((at * 5 if this else at * 7) % 13), 20), each) for at, each in enumerate(club.others(game))]
+    """Of this week or the last one."""
+    own, week = club.own(game), this_week() - (request.rankType > 0)
+    mine = (0 if club.is_young(game) else merit(own["id"], week)) + game.state("club_war_merit").get(str(week), 0)
+    clubs = [(mine, own)] + [(merit(each["id"], week), each) for each in club.others(game)]
     clubs.sort(key=lambda entry: -entry[0])
     yield "GC_Show_Week_Contribute_Rank", {"rankType": request.rankType, "contribute": mine, "rankList": [
         {"clubId": each["id"], "clubRank": rank, "contribute": merit, "clubLevel": each["lv"], "clubName": each["clubName"],

@@ -606,16 +606,17 @@ def club_ranking(game, edition="", share=None):
     """Of this war or of another edition, as it is when this share of it has been fought."""
     share = progress(game) if share is None else share
     own, supplies = own_club(game), {}
+    young = {own["clubName"]} if club.is_young(game) else set()
     mixer = 7 if edition else 5  # gives each edition another order
-    for place, club in enumerate(sorted(clubs(game), key=lambda club: (len(club) * mixer % 11, club))):
-        supplies[club] = int((60_000 - 9_000 * place) * share)
-        if club == own["clubName"] and not edition:
-            supplies[club] += war(game)["supplies"]
+    for place, name in enumerate(sorted(clubs(game) - (young if edition else set()), key=lambda name: (len(name) * mixer % 11, name))):
+        supplies[name] = 0 if name in young else int((60_000 - 9_000 * place) * share)
+        if name == own["clubName"] and not edition:
+            supplies[name] += war(game)["supplies"]
     held, entries = [manor(game, land).get("clubName") for land in lands()], []
-    for place, club in enumerate(sorted(supplies, key=supplies.get, reverse=True), 1):
-        entries.append({"rank": place, "clubName": club, "clubAbbreviation": rivals.short_name(game, club),
-                        "pebbleNum": supplies[club], "manorNum": held.count(club), "serverId": server_of(game, club),
-                        "clubId": own["id"] if club == own["clubName"] else place})
+    for place, name in enumerate(sorted(supplies, key=supplies.get, reverse=True), 1):
+        entries.append({"rank": place, "clubName": name, "clubAbbreviation": rivals.short_name(game, name),
+                        "pebbleNum": supplies[name], "manorNum": held.count(name), "serverId": server_of(game, name),
+                        "clubId": own["id"] if name == own["clubName"] else place})
     return entries
 
 

@@ -6,17 +6,19 @@ from itertools import groupby
 from clock import until_day
 from kit import *
 from rules import activities, formation, heroes, mail
+from rules.functions import was_open
 from rules.role import role
 from rules.shared import replays, rivals
 
 REPORT, OTHERS = "world arena", "world arena of others"  # the marks of its reports
-ACTIVITY, REWARD_NOTICE, DOT = 471, 49, 76
+FUNCTION, ACTIVITY, REWARD_NOTICE, DOT = 232, 471, 49, 76
 ATTACK, DEFENCE = (114, 115, 116), (111, 112, 113)  # battle types
 GROUNDS, ENOUGH = 3, 2  # fights of a match, and wins that decide it
 RIVALS, BEST, STEP = 40, 2450, 60  # in a ranking: how many, the first one's points, and from place to place
 HONOURED, SEASONS = 3, 3  # in the hall of fame: how many of each season, and the last how many
 FIRST_POINTS, WIN, LOSS, DEFENDED = 100, 40, -25, 10  # points
 DAILY, OF_DANS = 0, 1  # kinds of rewards
+FOUND_BEFORE = 3 * HOUR  # the player's look at the season
 FIGHTS, WINS, DAN = 1, 2, 3  # what a task counts
 NOT_YET, READY, TAKEN = 0, 1, 2  # the state of a reward
 PREPARATION, FIGHTS_LAST = 3, 2  # ids of settings: how long the two parts of a season last
@@ -67,7 +69,7 @@ def preparing(game, stage):
 @season.begins
 def fighting(game, stage):
     game.state("cross_arena").update({"points": FIRST_POINTS} | game.state("cross_arena") | {
-        "fought": 0, "taken": [], "rivals": {}})
+        "fought": 0, "taken": [], "rivals": {}, "found": False})
 
 
 def others(game):
@@ -75,10 +77,17 @@ def others(game):
     state = known(game)
     if not state["rivals"]:
         state["rivals"] = {str(key): BEST - STEP * place for place, key in enumerate(rivals.near(game, RIVALS))}
-        be_found(game, int(list(state["rivals"])[-5]))  # by one of the last
     stage = season.now(game)
+    if not state.get("found") and was_fought(stage, FOUND_BEFORE) and was_open(game, FUNCTION, now() - FOUND_BEFORE):
+        state["found"] = True
+        be_found(game, int(list(state["rivals"])[-5]))  # by one of the last
     share = (now() - stage.start) / (stage.end - stage.start) if stage.name == "fighting" else 1
     return {int(key): int(points * (1 + share) / 2) // 5 * 5 for key, points in state["rivals"].items()}
+
+
+def was_fought(stage, ago):
+    """Whether the season's fights had begun by then."""
+    return stage.name == "fighting" and now() - ago >= stage.start
 
 
 def be_found(game, key):
@@ -91,7 +100,7 @@ def be_found(game, key):
     change = DEFENDED if sum(each["won"] for each in grounds) < ENOUGH else -DEFENDED
     game.state("cross_arena")["points"] += change
     for each in grounds:
-        each.update(change=change, time=now() - 3 * HOUR)
+        each.update(change=change, time=now() - FOUND_BEFORE)
 
 
 def dan(points):
@@ -191,9 +200,11 @@ def side(game, key, prefix, team):
 
 @rule
 def CG_Get_Report(game, request):
-    mark, keys = OTHERS if request.reportType else REPORT, list(others(game))
-    if mark == OTHERS and not replays.reports(game, OTHERS):
+    mark, keys, stage = OTHERS if request.reportType else REPORT, list(others(game)), season.now(game)
+    if mark == OTHERS and not any(report["time"] >= stage.start for report in replays.reports(game, OTHERS)):
         for hours, (left, right) in enumerate(((0, 1), (5, 3), (8, 9)), 1):
+            if not was_fought(stage, hours * HOUR):
+                break
             teams = [rivals.team(game, keys[left] + ground, 4, 40) for ground in range(GROUNDS)]
             for each in fight_grounds(game, OTHERS, teams, keys[right], by=keys[left]):
                 each.update(change=WIN, time=now() - hours * HOUR)

@@ -1,4 +1,6 @@
 """Friends among the neighbours, who accept every request at once, and invitation codes."""
+import random
+
 from kit import *
 
 # What a request does.
@@ -129,8 +131,17 @@ def earned_by_guests(game):
     return {row.id: row for row in table("InviteTemplateVO").rows if row.inviteNum <= guests and row.id not in claimed}
 
 
+def company(game):
+    """How many of the guests have played yesterday and today. Each day's company is rewarded anew."""
+    counts, state = game.fields("GC_Get_ActionCount"), game.state("company")
+    if state.setdefault("day", this_day()) != this_day():
+        state["day"], guests = this_day(), game.fields("GC_Get_Share")["invitationcount"]
+        counts.update(yestodayactivecount=counts["todayactivecount"], todayactivecount=random.randint(-(-guests // 4), guests), getactionstatus=0)
+    return counts
+
+
 def earned_by_company(game):
-    counts = game.fields("GC_Get_ActionCount")
+    counts = company(game)
     return [] if counts["getactionstatus"] else [
         row for row in table("ActiveTemplateVO").rows if row.activeNum1 <= counts["yestodayactivecount"] <= row.activeNum2]
 
@@ -148,6 +159,11 @@ def CG_Get_InvitationReward(game, request):
     game.fields("GC_Get_InvitationRewardList")["rewardidlist"].append(request.invitationid)
     yield "GC_Get_InvitationReward", {"invitationid": request.invitationid}
     yield "GC_Sys_Reward", {"rewardList": game.give_all(milestone.rewards)}
+
+
+@rule
+def CG_Get_ActionCount(game, request):
+    yield "GC_Get_ActionCount", company(game)
 
 
 @rule

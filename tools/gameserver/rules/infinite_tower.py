@@ -284,9 +284,10 @@ def CG_Get_ClimbRanking(game, request):
 def pay_week(game, name):
     """Whoever is ranked when a week ends is rewarded for the place."""
     state = game.state("infinite_tower")
-    if "best" not in state or state.setdefault("week", this_week()) == this_week():
+    if "best" not in state:
         return
+    for _ in mail.owed(state.get("week", this_week()), this_week()):
+        own = role(game)["roleKey"]
+        place = next((at for at, each in enumerate(ranking(game), 1) if own in each.values()), 0)
+        mail.send_prize(game, "Tower_Title", "Tower_Mail", table("ChallengeRankingTemplateVO").rows, place, "rankedCap", "rankedBottom")
     state["week"] = this_week()
-    own = role(game)["roleKey"]
-    place = next((at for at, each in enumerate(ranking(game), 1) if own in each.values()), 0)
-    mail.send_prize(game, "Tower_Title", "Tower_Mail", table("ChallengeRankingTemplateVO").rows, place, "rankedCap", "rankedBottom")

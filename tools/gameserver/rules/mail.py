@@ -4,6 +4,7 @@ from kit import *
 UNREAD, READ, COLLECTED = 1, 2, 3  # the status of a mail
 MAIL_DOT = 5
 FROM_MAIL = 2  # the type of a reward push
+MOST_OWED = 30  # letters of a kind that wait for whoever was away for long
 
 
 def mails(game):
@@ -38,6 +39,11 @@ def send_left(game, title, rewards):
     left = [reward(*each) if isinstance(each, tuple) else each for each in rewards]
     if left := [each for each in left if each["rewardKind"]]:
         send(game, title, "SideModes_MailLeft", summed(left))
+
+
+def owed(since, until):
+    """Goes through the days, or weeks, from this number on that have ended without being paid, also if the player was away."""
+    return range(min(until - since, MOST_OWED))
 
 
 def collect(game, mail):

@@ -17,6 +17,7 @@ MOST_HOURS, MOST_HELPERS = 24, 3  # of the player in a mine
 KEPT = 30  # news
 HELPERS_SHARE = 0.1  # that each helper adds to the output
 HELPER_TENTHS = 3  # of a mine's output, which a helper gets for himself
+UNTROUBLED = 6 * HOUR  # until somebody wants the player's first mine
 
 
 def mines():
@@ -53,6 +54,7 @@ def world(game):
         state["shift"], state["holders"] = shift, helped | {
             str(row.ID): {"key": keys[at % len(keys)], "since": now() - chance.randrange(20 * MINUTE, 7 * HOUR), "helpers": chance.randrange(3)}
             for at, row in enumerate(mines()) if row.ID not in taken and at % FREE != shift % FREE}
+    be_attacked(game, state)
     for area, place in list(state["own"].items()):
         end = place["since"] + place["hours"] * HOUR
         if end <= now():
@@ -240,21 +242,28 @@ def CG_Mine_Helper_GiveUp(game, request):
     yield "GC_Mine_Helper_GiveUp"
 
 
-def first_attack(game, state):
-    """Somebody had driven the player out before he first looked at the news."""
-    if state.get("attacked"):
+def be_attacked(game, state):
+    """This happens once. If the player is driven out, a share of his ore is lost."""
+    area, place = next(((area, place) for area, place in state["own"].items() if place["type"] == OWNER
+                        and min(place["hours"] * HOUR, now() - place["since"]) > UNTROUBLED), (None, None))
+    if state.get("attacked") or not place:
         return
-    state["attacked"], id = True, mines()[2].ID
-    key = rivals.matched(game, 1)[0]
+    id, key, moment = place["mine"], rivals.matched(game, 1)[0], place["since"] + UNTROUBLED
     report = replays.challenge(game, role(game)["roleKey"], TAKEN, by=key)
-    note(game, state, ATTACKED, id, handelUid=key, handelName=rivals.rival(game, key)["name"], result=1, loot=180, income=420, videoId=report["id"])
-    state["news"][0]["createTime"] -= 5 * 3600
+    state["attacked"], kept, loot = True, 0, 0
+    if report["won"]:
+        loot = earned(place, moment) * hour_of(UNTROUBLED).rob // WHOLE
+        kept = game.give(Kind.Mineral, 0, earned(place, moment) - loot)["rewardCount"]
+        del state["own"][area]
+        state["holders"][str(id)] = {"key": key, "since": moment, "helpers": 0}
+    note(game, state, ATTACKED, id, handelUid=key, handelName=rivals.rival(game, key)["name"], result=int(report["won"]), loot=loot, income=kept,
+         videoId=report["id"])
+    state["news"][0]["createTime"] = moment // 1000
 
 
 @rule
 def CG_Mine_LogData(game, request):
     state = world(game)
-    first_attack(game, state)
     news = state["news"]
     if request.type == OTHERS_NEWS:
         names = [rivals.rival(game, key)["name"] for key in rivals.strangers(16)]

@@ -203,13 +203,13 @@ def seize(game, state, request):
 
 
 def attacks(game):
-    """Somebody tries his luck now and then."""
-    state = game.state("mines")
-    if state.get("attacked") != state["event"]:
+    """Somebody tries his luck now and then, where the player has worked for a while."""
+    state, moment = game.state("mines"), now() - 40 * MINUTE
+    if state["own"] and state["since"] <= moment and state.get("attacked") != state["event"]:
         state["attacked"] = state["event"]
         key = next(iter(state["holders"].values()))
         report = replays.challenge(game, role(game)["roleKey"], WON, by=key)
-        report.update(attacker=key, ore=120 if report["won"] else 0, time=now() - 40 * MINUTE)
+        report.update(attacker=key, ore=120 if report["won"] else 0, time=moment)
     for report in replays.reports(game, WON):
         if "attacker" in report:
             yield rivals.shown(game, report["attacker"], "RoleFightBean", status=ROBBED if report["won"] else ROBBED_NOTHING,

@@ -64,12 +64,11 @@ def war(game):
 
 
 def today(game):
-    """With each new day come the last one's prize and, for those who have been in this war before, another crew's attack."""
+    """With each new day come the prizes until then and, for those who have been in this war before, another crew's attack."""
     state, day = war(game), game.state("plane_war_day", this_day)
     if "fights" not in day:
         day.update(fights=0, taken=[], bought=0)
-        if state.get("day"):
-            post_prize(game, DAILY, state["score"], "Airship_MailDaily")
+        post_days(game, this_day())
         if "day" in state:
             be_attacked(game)
         state["day"] = this_day()
@@ -82,12 +81,18 @@ def day_ends(game, name):
         today(game)
 
 
+def post_days(game, day):
+    """What the score has brought until this day begins."""
+    state = game.state("plane_war")
+    for _ in mail.owed(state.get("day") or day, day):
+        post_prize(game, DAILY, state["score"], "Airship_MailDaily")
+
+
 @activities.left(WAR)
 def war_ends(game, activity):
     """With the war's prize comes that of its last day."""
     state = game.state("plane_war")
-    if state.get("day"):
-        post_prize(game, DAILY, state["score"], "Airship_MailDaily")
+    post_days(game, day_of(activity["endTime"]))
     if "score" in state:
         post_prize(game, FINAL, state["score"], "Airship_MailFinal")
     state.clear()
