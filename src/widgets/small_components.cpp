@@ -40,11 +40,12 @@ class SyncCharPos : public Component {
 class KeptChoice : public Component {
  public:
   void OnWake() override { Toggle().onChange.Add(this, &KeptChoice::Keep); }
-  void OnEnable() override { Toggle().SetValue(PlayerPreferEntries::GetBool(keptAs, false), false); }
+  void OnEnable() override { Toggle().SetValue(Choice().Get(), false); }
 
  private:
   UIToggle& Toggle() { return *node().GetComponent<UIToggle>(); }
-  void Keep() { PlayerPreferEntries::SetBool(keptAs, Toggle().Value()); }
+  PlayerPreferEntries::Bool Choice() const { return PlayerPreferEntries::Bool(std::string_view(keptAs)); }
+  void Keep() { Choice().Set(Toggle().Value()); }
 
   Field<std::string> keptAs{"keptAs"};
 };
