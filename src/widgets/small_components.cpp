@@ -6,6 +6,8 @@
 #include "engine/ui/label.h"
 #include "engine/ui/panel.h"
 #include "engine/ui/sprite.h"
+#include "engine/ui/toggle.h"
+#include "framework/prefs/player_prefer_entries.h"
 #include "widgets/pictures/image_ctrl.h"
 #include "widgets/pictures/skin_ctrl.h"
 
@@ -32,6 +34,20 @@ class SyncCharPos : public Component {
   Field<int> charIndex{"charIndex", 0};
   Field<Node> icon{"icon"};
   Field<bool> syncWhenUpdate{"syncWhenUpdate", false};
+};
+
+// Keeps the choice of a checkbox for the role, also beyond the login.
+class KeptChoice : public Component {
+ public:
+  void OnWake() override { Toggle().onChange.Add(this, &KeptChoice::Keep); }
+  void OnEnable() override { Toggle().SetValue(Choice().Get(), false); }
+
+ private:
+  UIToggle& Toggle() { return *node().GetComponent<UIToggle>(); }
+  PlayerPreferEntries::Bool Choice() const { return PlayerPreferEntries::Bool(std::string_view(keptAs)); }
+  void Keep() { Choice().Set(Toggle().Value()); }
+
+  Field<std::string> keptAs{"keptAs"};
 };
 
 // Points to what follows: to the left where rows begin at the right.
@@ -104,6 +120,7 @@ class AggregationAdSDK : public Component {};
 
 const ComponentClass<SyncCharPos, &SyncCharPos::SyncPos> kSyncCharPosClass;
 const ComponentClass<ChineseAndEnglishUIShowHelp> kEnglishImageClass;
+const ComponentClass<KeptChoice> kKeptChoiceClass;
 const ComponentClass<ReadingArrow> kReadingArrowClass;
 const ComponentClass<FPSTest> kFpsClass;
 const ComponentClass<PrintMyName> kPrintMyNameClass;

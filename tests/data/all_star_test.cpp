@@ -124,6 +124,17 @@ TEST_F(AllStarTest, TheOpeningDotLightsOnceForEachLoginAndChampionship) {
   }
 }
 
+TEST_F(AllStarTest, ItsNextEditionIsAskedForWhereverThePlayerIs) {
+  Step(2, 1, 8000);
+  Pass(7000);
+  EXPECT_THAT(requests.Take(), ElementsAre());
+  Pass(1500);
+  EXPECT_THAT(requests.Take(), ElementsAre("CG_AllStar_GetStep"));
+  Step(2, 2, 8000);
+  Pass(9000);
+  EXPECT_THAT(requests.Take(), ElementsAre()) << "before the edition's end";
+}
+
 TEST_F(AllStarTest, TheStageIsAskedForAgainAtItsOwnEndAndNotAfterALogOut) {
   Stage<GC_Cross_Prebattle_msg_Msg>(2, 2, 10'000);
   Pass(6000);

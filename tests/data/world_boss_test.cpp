@@ -35,6 +35,23 @@ TEST_F(WorldBossTest, TheWorldBossLightsItsDotAndBringsItsButtonOnce) {
   }
 }
 
+TEST_F(WorldBossTest, TheStoreAsksWhenTheBossComesAndGoes) {
+  for (const auto& [refresh, end] : {std::pair(6000, 60'000), {0, 6000}}) {
+    Receive<GC_WorldBoss_Update_Msg>([&](auto& msg) {
+      msg.worldBossRefreshTime = Deadline::In(refresh);
+      msg.worldBossActivityEndTime = Deadline::In(end);
+    });
+    requests.Take();
+    Pass(5500);
+    EXPECT_THAT(requests.Take(), testing::IsEmpty());
+    Pass(1000);
+    EXPECT_THAT(requests.Take(), testing::ElementsAre("CG_WorldBoss_Operate"));
+  }
+  Receive<GC_WorldBoss_Update_Msg>();
+  Pass(10'000);
+  EXPECT_THAT(requests.Take(), testing::IsEmpty()) << "while none is announced";
+}
+
 TEST_F(WorldBossTest, ItsDotEndsWithTheLogin) {
   Receive<GC_WorldBoss_Update_Msg>([](auto& msg) { msg.type = msg.canFightTimes = 1; });
   EXPECT_TRUE(IsDotLit(EmRedPointType::WorldBossCanFight));

@@ -41,6 +41,17 @@ class RoleTest(Days):
             self.pass_time(kit.DAY)
             self.assertEqual(counts["todayactivecount"], dict(self.ask("CG_Get_ActionCount"))["GC_Get_ActionCount"]["yestodayactivecount"])
 
+    def test_a_level_with_an_offer_of_its_own_tells_of_it(self):
+        self.start("reveller")
+        role = self.player.answers.setdefault("GC_Loading_Role", {}).setdefault("roleInfoBean", {})
+        self.login("GC_Show_Recommend_Preferential")
+        told = []
+        for level in 41, 42, 43:
+            self.ask("CG_Update_Role")
+            role["lv"] = level
+            told += [fields["lvRecommend"] for name, fields in self.ask("CG_Update_Role") if name == "GC_Update_Level_Recommend"]
+        self.assertEqual([1, 0], told[-2:])
+
     def test_room_for_heroes_costs_what_the_client_shows(self):
         self.start("keeper")
         for _ in range(2):

@@ -32,7 +32,7 @@
 namespace game {
 namespace {
 
-constexpr char kButtonTimer[] = "AllStarIsOpen";
+constexpr char kButtonTimer[] = "AllStarIsOpen", kEditionTimer[] = "AllStarEdition";
 
 PerLogin<AllStarState> all_star;
 
@@ -187,6 +187,9 @@ void AllStarDataCenter::OnAllStarIsOpenReceived(const Shared<GC_AllStar_GetStep_
   Publish(EmDataType::TimeLimitEntryUpdate);
   ResetCityButtons();
   DispatchAllStarRedPoint();
+  // An edition begins and ends while the player is elsewhere, too.
+  if (const int64_t left = GetAllStarCountdown(); left > 0)
+    AskAtEnd(kEditionTimer, Deadline::In(left), [] { AllstarCGMessage::CG_AllStar_GetStep(); });
 
   StopLoginTimer(kButtonTimer);
   if (const int64_t wait = TimeUntilButtonShows(); wait > 0) {

@@ -85,7 +85,6 @@ struct ZillionaireState {
   std::vector<Shared<RewardData>> IntegralReachAward;
 
   bool ZillionairePopGiveDice = true;  // the day's dice have not been announced since the login
-  bool JumpAnimation = false;          // the player doesn't want to wait for the piece
 };
 
 // The dice board game. The server decides every throw.
@@ -103,7 +102,6 @@ class ZillionaireDataCenter {
   static void ReceiveZillionaireIntegralListMsg(const Shared<GC_ChessPlay_Score_Award_List_Msg>& msg);
 
   static bool AnnounceDice() { return std::exchange(State().ZillionairePopGiveDice, false); }  // once
-  static void SkipWalks(bool skips) { State().JumpAnimation = skips; }
   // Holds the current destiny result for the next throw, unless it acts at once.
   static void HoldCurrentEvent();
   static Shared<ChessGrild> GetMoveDestinationGrid();  // null if the piece has not moved

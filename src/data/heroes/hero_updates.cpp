@@ -112,6 +112,7 @@ void OnOwnedHeroesChanged() {
   HeroStore::State().order_stale = true;
   HeroOrder::SortHeroList();
   HeroOrder::UpdateTopEight();
+  TouchDots(HeroDots::PvpHaveStrongHero);
 }
 
 }  // namespace
@@ -154,6 +155,7 @@ void HeroUpdates::OnHeroDecomposeListReceived(const GC_HeroDecomposeList_Msg& ms
   HeroOrder::UpdateTopEight();
   HeroFragments::RecalculateDebrisSortValue();
   TouchDots(HeroDots::FormationCouldSendHero);
+  TouchDots(HeroDots::PvpHaveStrongHero);
   ResonanceCrystalDataCenter::UpdateDot();
 }
 

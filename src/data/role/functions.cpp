@@ -3,6 +3,7 @@
 
 #include "core/lifetime.h"
 #include "core/split.h"
+#include "data/all_star/cross_all_star_data_center.h"
 #include "data/daily_trials/daily_instance_data_center.h"
 #include "data/dots/city_dots.h"
 #include "data/mail/mail_data_center.h"
@@ -11,8 +12,10 @@
 #include "data/role/debts.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
+#include "data/world_boss/world_boss_data_center.h"
 #include "engine/text.h"
 #include "framework/ui_context.h"
+#include "protocol/allstar.h"
 #include "protocol/arena.h"
 #include "protocol/climb.h"
 #include "protocol/mystery_shop.h"
@@ -67,6 +70,10 @@ constexpr std::pair<Function, void (*)()> kFirstRequests[] = {
     {Function::MysteriousShop, [] { MysteryShopCGMessage::CG_Show_MysteryShop(true); }},
     {Function::Store, [] { SpecialPriceShopCGMessage::CG_Show_SpecialPriceShop(/*shopType=*/1, true); }},
     {Function::InfiniteTower, [] { ClimbCGMessage::CG_Get_ClimbInfo(true); }},
+    {Function::WorldBoss, WorldBossDataCenter::RequestData},
+    {Function::AllStar, [] { AllstarCGMessage::CG_AllStar_GetStep(); }},
+    {Function::CrossServAllStar,
+     [] { CrossServAllStarDataCenter::RequestDataByStatus(EmCrossServAllStarStatus::CSASS_None); }},
 };
 
 void AnnounceFunction(int32_t id) {

@@ -85,6 +85,7 @@ void RoleDataCenter::UpdataRoleBaseMsg(const GC_Update_Role_Msg& info) {
   Publish(EmDataType::Reveive_GC_Update_Figure_Model);
   DispatchAllTaskRedPoint();
   TouchDots(HeroDots::FormationCouldSendHero);  // a new level may open a place
+  TouchDots(HeroDots::PvpHaveStrongHero);
   RolePort::Get().RoleUpdated(old->lv, State().isVipLvUp);
 }
 

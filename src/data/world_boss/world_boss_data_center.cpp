@@ -4,6 +4,7 @@
 #include "data/dots/dots.h"
 #include "data/feedback/feedback_data_center.h"
 #include "data/formation/common_formation.h"
+#include "data/login_timers.h"
 #include "data/publish.h"
 #include "data/pvp/pvp_data_center.h"
 #include "data/role/role_data_center.h"
@@ -82,6 +83,10 @@ void WorldBossDataCenter::ReceiveData(const Shared<GC_WorldBoss_Update_Msg>& dat
   Publish(EmDataType::WorldBossUpdate);
   Publish(EmDataType::TimeLimitEntryUpdate);
   DispatchWorldBossRedPoint();
+  // It comes and goes while the player is elsewhere, too.
+  const Deadline change =
+      state.bossRefreshCountDown.Passed() ? state.activityCountDown : state.bossRefreshCountDown;
+  if (!change.Passed()) AskAtEnd("WorldBossChange", change, RequestData);
   if (is_first) ScreenSlot<MainCityScreen>::Call(&MainCityScreen::RefreshTopBtn, EmFunctionID::TimeLimitFunc);
 }
 

@@ -26,6 +26,7 @@
 #include "features/city/championship_notice.h"
 #include "features/city/entries.h"
 #include "features/city/function_buttons.h"
+#include "features/city/offer_popups.h"
 #include "features/city/public/level_up.h"
 #include "features/city/public/main_city.h"
 #include "framework/panels/open_in.h"
@@ -191,7 +192,6 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
 
  private:
   static constexpr float kUnfoldSeconds = 0.2f, kMenuMargin = 20;
-  static constexpr double kLookAgain = 0.3;
   static constexpr double kLevelUpDelay = 0.3;  // the screen that a scene change opens comes first
 
   using GroupList = std::array<Ref<FunctionBtnGroupCtrl>, 5>;
@@ -247,12 +247,14 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
   }
   // One after the other, each once the player is back in the city.
   Routine TellOfFavoured() {
-    while (!uimgr().CheckIsMainSceneAndOnlyMainCityUI()) co_await Seconds(kLookAgain);
+    const auto bare = CityIsBare();
+    co_await bare;
     if (GiftOffers::TakePantheonRecruitUpFrame()) {
       const auto opening = OpenIn(uimgr(), panels::StatueFrameUPPanel, /*leadsThere=*/true);
       co_await opening;
     }
-    while (!uimgr().CheckIsMainSceneAndOnlyMainCityUI()) co_await Seconds(kLookAgain);
+    const auto bare_again = CityIsBare();
+    co_await bare_again;
     if (GiftOffers::TakeHeroRecruitUpFrame()) Open(panels::UIHeroRecruitUpPopPanel, /*leadsThere=*/true);
     tells_of_favoured_ = false;
   }

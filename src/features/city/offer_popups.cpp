@@ -9,6 +9,7 @@
 #include "data/open_panels.h"
 #include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
+#include "features/global/public/blockers.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "framework/ui_context.h"
 #include "panels/OperationLimitActivityPanel.h"
@@ -19,9 +20,32 @@
 namespace game::city {
 namespace {
 
+using Prefs = PlayerPreferEntries;
+
+constexpr double kLookAgain = 0.3;
 constexpr int32_t kMaxLimitPopupsADay = 3;
 
+bool IsCityBare() {
+  return UIPanelManagerLocal::Instance().CheckIsMainSceneAndOnlyMainCityUI() && !global::IsPanelLoading() &&
+         !GuidePort::Get().IsStepActive();
+}
+
+int32_t LimitPopupsToday() { return SystemDataCenter::newDay() ? 0 : Prefs::LimitPanelAutoOpenTimes.Get(); }
+
+// Only for a new one. So as not to annoy, once each time the player comes to the game, and thrice a day.
+bool AreLimitedOffersDue() {
+  const bool was_shown = Prefs::LimitPanelAutoOpenThisApproch.Get() == 1 ||
+                         IsLocalPanelOpen(panels::OperationLimitActivityPanel);
+  return !was_shown && BeginnersGuideLogic::IsPlayerFree() &&
+         RoleDataCenter::IsFunctionOpened(EmFunctionID::LimitActivity) &&
+         LimitPopupsToday() < kMaxLimitPopupsADay && LimitedOffers::HasLimitActivity() && HasUnseenOffer();
+}
+
 }  // namespace
+
+KXTask<> CityIsBare() {
+  while (!IsCityBare()) co_await Seconds(kLookAgain);
+}
 
 OfferPopups::OfferPopups(bool from_login) : from_login_(from_login) {
   DynamicDataCenter& hub = DynamicDataCenter::Current();
@@ -31,20 +55,18 @@ OfferPopups::OfferPopups(bool from_login) : from_login_(from_login) {
   hub.RequestData(EmDataType::OperationShowStageGift, {this, &OfferPopups::ShowStageGift});
 }
 
-// Only for a new one, and not over what the player has opened meanwhile. So as not to annoy, once each time
-// he comes to the game, and thrice a day.
 void OfferPopups::CheckIfOpenLimitActivityPanel(const Args&) {
-  using Prefs = PlayerPreferEntries;
-  const bool guide_speaks = !BeginnersGuideLogic::IsPlayerFree() || GuidePort::Get().IsStepActive();
-  if (guide_speaks || !RoleDataCenter::IsFunctionOpened(EmFunctionID::LimitActivity) ||
-      !UIPanelManagerLocal::Instance().CheckIsMainSceneAndOnlyMainCityUI())
-    return;
-  const bool was_shown = Prefs::LimitPanelAutoOpenThisApproch.Get() == 1 ||
-                         IsLocalPanelOpen(panels::OperationLimitActivityPanel);
-  if (was_shown || !LimitedOffers::HasLimitActivity() || !HasUnseenOffer()) return;
-  const int32_t shown_today = SystemDataCenter::newDay() ? 0 : Prefs::LimitPanelAutoOpenTimes.Get();
-  if (shown_today >= kMaxLimitPopupsADay) return;
-  Prefs::LimitPanelAutoOpenTimes.Set(shown_today + 1);
+  if (!waits_ && AreLimitedOffersDue()) ShowLimitedOffers();
+}
+
+// Not over what the player has opened meanwhile.
+KXTask<> OfferPopups::ShowLimitedOffers() {
+  waits_ = true;
+  const auto bare = CityIsBare();
+  co_await bare;
+  waits_ = false;
+  if (!AreLimitedOffersDue()) co_return;  // he has looked at them himself
+  Prefs::LimitPanelAutoOpenTimes.Set(LimitPopupsToday() + 1);
   Prefs::LimitPanelAutoOpenThisApproch.Set(1);
   NoteOffersSeen();
   Open(panels::OperationLimitActivityPanel);

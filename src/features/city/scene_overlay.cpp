@@ -117,6 +117,7 @@ class SceneUIPanel : public PanelOf<panels::SceneUIPanelCity>, public CityLabels
     UISystem::Current().screenResized.AddOnce(this, &SceneUIPanel::OnScreenResolutionChanged);
     Watch(EmDataType::NEW_FUNCTION_OPEN, &SceneUIPanel::RefreshStatus, WhileCovered::Rests);
     Watch(EmDataType::HoroscopeOpenState, &SceneUIPanel::RefreshHoroscopeOpenState);
+    Watch(EmDataType::Competition_Status, &SceneUIPanel::CheckCompetitionTop1);
     Listen(EmDataType::HangUpRefreshToCity, &SceneUIPanel::RefreshHangUpReward);
   }
 

@@ -29,7 +29,6 @@
 #include "panels/AllStarLastRankPanel.h"
 #include "panels/WorldBossEntencePanel.h"
 #include "protocol/activity.h"
-#include "protocol/allstar.h"
 #include "protocol/chessplay.h"
 #include "shell/format_time.h"
 #include "shell/percent.h"
@@ -134,12 +133,10 @@ constexpr TimedEvent kEvents[] = {
      .served = "Survey,SurveyNew"},
     {.function = kWorldBoss,
      .left = [] { return WorldBossDataCenter::State().activityCountDown.Left(); },
-     .served = "WorldBossCanFight",
-     .ended = [] { WorldBossDataCenter::RequestData(); }},
+     .served = "WorldBossCanFight"},
     {.function = kAllStar,
      .left = AllStarDataCenter::GetAllStarCountdown,
      .visited = "AllStarOpen",
-     .ended = [] { AllstarCGMessage::CG_AllStar_GetStep(); },
      .between = [] { return AllStarDataCenter::CurrentStep() == kAllStarRests; }},
     {.function = kWorldAllStar,
      .left = [] { return CrossServAllStarDataCenter::State().activityEndCountDown.Left(); },

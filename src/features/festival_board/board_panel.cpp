@@ -109,7 +109,6 @@ class ZillionairePanel : public PanelOf<panels::ZillionairePanel> {
   void OnOpen() override {
     Stop();
     content->SetActive(false);
-    skip->SetValue(Store::State().JumpAnimation);
     dice->Show(happy_go::DiceCtrl::kSides);
     Watch(EmDataType::ZillionaireInit, &ZillionairePanel::RefreshPanel);
     Watch(EmDataType::ZillionaireBuyDice, &ZillionairePanel::ShowCounts);
@@ -122,7 +121,6 @@ class ZillionairePanel : public PanelOf<panels::ZillionairePanel> {
   }
   // What was thrown is the player's, seen or not.
   void OnClose() override {
-    Store::SkipWalks(skip->Value());
     if (walks_) Store::CommitThrow();
     Stop();
   }

@@ -41,7 +41,7 @@ constexpr Reminder kReminders[] = {
      [](bool ticked) {
        if (ticked) CrossAllianceDataCenter::NoteHintShown("CrossAlliance_FightBeforTip");
      }},
-    {"City/RecruitUIpanel", "Notice_DontRemind", RecruitDataCenter::SilenceTenDraws},
+    {"City/RecruitUIpanel", "Summon_tentimes_tip01", RecruitDataCenter::SilenceTenDraws},
     {"City/DirectionalRecruitEntranceUIpanel", "Summon_tentimes_tip01", [](bool ticked) {
        if (ticked) PlayerPreferEntries::SetInt("Diamond_Summon_Tentimes", 1);
      }}};

@@ -20,7 +20,6 @@
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
-#include "framework/prefs/player_prefer_entries.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/OperationCardsPanel.h"
 #include "protocol/send.h"
@@ -44,7 +43,6 @@ namespace {
 
 using Eggs = GoldenDataCenter;
 
-constexpr std::string_view kSkips = "GoldenEggsSkip";
 constexpr float kHalfTurn = 1 / 3.0f;  // seconds
 constexpr float kWiggle = 0.08f;       // seconds, too
 constexpr float kDealTime = 0.25f, kDealGap = 0.05f;
@@ -140,7 +138,6 @@ class UIGoldenEggPanel : public PanelOf<panels::OperationCardsPanel> {
  public:
   void OnOpen() override {
     dealing_ = nullptr;
-    animaSkipToggle->SetValue(PlayerPreferEntries::GetBool(kSkips, false), false);
     scoreBar->onCollect = {this, &UIGoldenEggPanel::TakeScoreAward};
     for (const auto& card : cards) card->onHit = {this, &UIGoldenEggPanel::Hit};
     pageContent->SetActive(false);
@@ -161,7 +158,6 @@ class UIGoldenEggPanel : public PanelOf<panels::OperationCardsPanel> {
   void OnRefreshButtonClick() {
     if (IsFree()) dealing_ = StartRoutine(Refresh());
   }
-  void OnSkipAnimCheck() { PlayerPreferEntries::SetBool(kSkips, animaSkipToggle->Value()); }
 
  private:
   void AskForEggs() { ActivityCGMessage::CG_Show_Egg_Data(true); }
@@ -288,7 +284,7 @@ class UIGoldenEggPanel : public PanelOf<panels::OperationCardsPanel> {
 const ComponentClass<UIGoldenEggCtrl> kCardClass;
 const ComponentClass<EggPrizeItem> kPrizeClass;
 const PanelClass<UIGoldenEggPanel, &UIGoldenEggPanel::OnHitAllEggsButtonClick,
-                 &UIGoldenEggPanel::OnRefreshButtonClick, &UIGoldenEggPanel::OnSkipAnimCheck>
+                 &UIGoldenEggPanel::OnRefreshButtonClick>
     kEggPanel(panels::OperationCardsPanel);
 const PanelSample kEggSample(panels::OperationCardsPanel, {.player = "reveller"});
 

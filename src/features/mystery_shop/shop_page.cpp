@@ -27,6 +27,7 @@
 #include "widgets/items/icon_ctrl.h"
 #include "widgets/items/price.h"
 #include "widgets/parts.h"
+#include "widgets/players/vip_privilege_tip.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::mystery_shop {
@@ -92,7 +93,8 @@ class UIMysteryShopPanel : public shop::ShopPage {
   }
 
   void OnRefreshBtnClick() {
-    if (refreshes_ < 1 && free_ < 1) return Toast("MysteryShop_Prompt_VIP");
+    if (refreshes_ < 1 && free_ < 1)
+      return Toast(HigherVipHasMore() ? "MysteryShop_Prompt_VIP" : "MysteryShop_NoneLeft");
     const Cost cost = RefreshCost(market_, free_);
     if (free_ < 1 && !cost.Check()) return;
     market_ == Market::Mystery ? MysteryShopCGMessage::CG_Refresh_MysteryShop(true)
@@ -131,6 +133,13 @@ class UIMysteryShopPanel : public shop::ShopPage {
   }
   void OnBlackBought(const Shared<GC_Buy_BlackMarketeer_Msg>& answer) {
     if (market_ == Market::Black) MarkBought(answer->shopid);
+  }
+
+  bool HigherVipHasMore() const {
+    using enum EmVipPriVilege;
+    const auto refreshes = market_ == Market::Mystery ? MesteryShopRefreshTimes : BLackMarketRefreshTimes;
+    return !FunctionOpenMgr::Current().hideInReview &&
+           NextVipGain(refreshes, RoleDataCenter::Info().vipLv).has_value();
   }
 
   template <class Answer>

@@ -7,7 +7,6 @@
 #include "features/pantheon/rules.h"
 #include "features/recruit/public/featured.h"
 #include "features/recruit/public/recruit_page.h"
-#include "framework/prefs/player_prefer_entries.h"
 #include "panels/StatueFrameUPPanel.h"
 #include "panels/UIPantheonMainUIPanel.h"
 #include "panels/UIStatueRecruitResultPanel.h"
@@ -26,7 +25,6 @@
 namespace game::pantheon {
 namespace {
 
-constexpr std::string_view SkipAnimToggleStatusKey = "UIStatueFrame_SkipAnimToggleStatusKey";
 constexpr int64_t kCeremony = 2000;  // milliseconds
 
 // How likely a draw brings a thing.
@@ -50,7 +48,6 @@ class UIStatueFramePanel : public recruit::RecruitTabPage {
  public:
   void ShowPanel() override {
     probabilityFrame->SetActive(false);
-    skipAnimToggle->SetValue(PlayerPreferEntries::GetInt(SkipAnimToggleStatusKey, 0) == 1, false);
     ShowDraws();
     subscriptions_.Listen(EmDataType::PantheonDrawCardDataUpdate, this, &UIStatueFramePanel::ShowDraws);
     subscriptions_.Listen(EmDataType::PantheonDrawCardResultDataUpdate, this,
@@ -70,9 +67,6 @@ class UIStatueFramePanel : public recruit::RecruitTabPage {
 
   void OnClickOneBtn() { Draw(1, isFree1_); }
   void OnClickTenBtn() { Draw(10, isFree10_); }
-  void IsToggleCheck() {  // keeps the new choice
-    PlayerPreferEntries::SetInt(SkipAnimToggleStatusKey, skipAnimToggle->Value() ? 1 : 0);
-  }
   void OnClickProbabilityShowBtn() {
     probabilityFrame->SetActive(true);
     probabilityGrid->SetInfoList(PantheonDataCenter::GetStatueProbabilityData(), probabilityItem);
@@ -158,8 +152,7 @@ class UIStatueFramePanel : public recruit::RecruitTabPage {
 
 const ComponentClass<UIStatueFrameProbabilityItem> kProbabilityClass;
 const ComponentClass<UIStatueFramePanel, &UIStatueFramePanel::OnClickOneBtn,
-                     &UIStatueFramePanel::OnClickTenBtn, &UIStatueFramePanel::IsToggleCheck,
-                     &UIStatueFramePanel::OnClickProbabilityShowBtn,
+                     &UIStatueFramePanel::OnClickTenBtn, &UIStatueFramePanel::OnClickProbabilityShowBtn,
                      &UIStatueFramePanel::HideProbabilityFrame, &UIStatueFramePanel::OnClickGoToMain,
                      &UIStatueFramePanel::OnClickTipUp>
     kFrameClass;

@@ -17,6 +17,7 @@
 #include "framework/panels/panel_class.h"
 #include "panels/HeroComposeUIPanel.h"
 #include "panels/SignInPanel.h"
+#include "protocol/newguide.h"
 #include "shell/game_state.h"
 #include "shell/screen_slot.h"
 #include "support/heroes.h"
@@ -248,6 +249,25 @@ TEST_F(HeroStoreTest, FragmentsLightTheBagOnlyWhenTheyBecomeEnough) {
   Receive(FragmentChange(0, 1000, 0, Removed));
   EXPECT_EQ(HeroFragments::GetHeroDebrisCountByID(1000), 0);
   EXPECT_EQ(HeroFragments::GetHeroDebrisDataCount(), 1);
+}
+
+TEST_F(HeroStoreTest, AStrongerHeroThanTheArenasLightsItsDotAtOnce) {
+  Tables({{"PlayerExpTemplateVO", "lv,pvpPlayer\n0,1\n"}});
+  Stores::Receive<GC_Load_OpenFunction_Msg>([](auto& answer) {
+    answer.openFunctionList->emplace_back(MakeShared<OpenFunctionBean>())->openFunctionId =
+        static_cast<int32_t>(EmFunctionID::Arena);
+  });
+  ReceiveHeroes({Hero(1, 10, 1, 100)});
+  Stores::Receive<GC_Role_PvpHero_Msg>(
+      [](auto& answer) { answer.roleHeroList->emplace_back(MakeShared<RoleHeroBean>())->heroKey = 1; });
+  FlushDots();
+  EXPECT_FALSE(IsDotLit(EmRedPointType::PvpHaveStrongHero));
+  ReceiveHeroes({Hero(2, 30, 1, 200)}, false);
+  FlushDots();
+  EXPECT_TRUE(IsDotLit(EmRedPointType::PvpHaveStrongHero));
+  ReceiveHeroes({Hero(1, 10, 1, 300)}, false);
+  FlushDots();
+  EXPECT_FALSE(IsDotLit(EmRedPointType::PvpHaveStrongHero));
 }
 
 TEST_F(HeroStoreTest, WearingASkinMarksItsLineAndTheHero) {

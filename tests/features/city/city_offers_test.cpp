@@ -4,6 +4,7 @@
 #include "features/city/button_rules.h"
 #include "features/city/offer_popups.h"
 #include "framework/ui_context.h"
+#include "panels/BagPanel.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/OperationLimitActivityPanel.h"
 #include "panels/UIRechargeRebateOperationPanel.h"
@@ -69,6 +70,28 @@ TEST_F(CityOffersTest, NewLimitedOffersOpenOnceALoginAndThreeTimesADay) {
     EXPECT_EQ(PopupsAfter("GC_Show_Activity", offer), popups) << edition;
     EXPECT_EQ(PopupsAfter("GC_Show_Activity", offer), 0u) << edition;
   }
+}
+
+TEST_F(CityOffersTest, NewLimitedOffersWaitUntilNothingCoversTheCity) {
+  stand_ins.Add("City/LimitActivityPanel");
+  SignInAgain();
+  GameStateManager::Instance().Start(SceneStart::City);
+  Settle();
+  OpenFunction(EmFunctionID::LimitActivity);
+  Answer("GC_Update_Limit_Package", R"({"isLimitActivity": 1})");
+  NoteOffersSeen();
+  PlayerPreferEntries::LimitPanelAutoOpenThisApproch.Set(0);
+  const OfferPopups city(true);
+  Open(panels::BagPanel);
+  stand_ins.Take();
+  Answer("GC_Show_Activity",
+         Join(R"({"activityList": [{"operType": 1, "activityId": 456, "activityKind": 1, "type": )",
+              static_cast<int32_t>(ActivityType::NEWBARGAINPRICE_GIFT), R"(, "endTime": 4000000000000}]})"));
+  Pass(1);
+  EXPECT_THAT(stand_ins.Take(), testing::IsEmpty());
+  Close(panels::BagPanel);
+  Pass(1);
+  EXPECT_EQ(stand_ins.Take().size(), 1u);
 }
 
 TEST_F(CityOffersTest, TheStageGiftOpensInTheCityWhenTheServerAsksUntilItIsFinished) {

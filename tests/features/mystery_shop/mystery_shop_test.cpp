@@ -1,4 +1,5 @@
 #include "data/items/owned.h"
+#include "data/role/role_data_center.h"
 #include "features/mystery_shop/offers.h"
 #include "panels/BlackMarketOpenTipPanel.h"
 #include "panels/CombineShopPanel.h"
@@ -50,6 +51,19 @@ TEST_F(MysteryShopTest, TheBlackMarketIsRefreshedForFreeAndThenForSouls) {
   Sent();
   Tap("refresh");
   EXPECT_THAT(Sent(), ElementsAre());
+}
+
+TEST_F(MysteryShopTest, MoreRefreshesArePromisedOnlyBelowTheHighestVipLevel) {
+  OpenMarket(Market::Mystery);
+  Answer("GC_Show_MysteryShop", R"({"refreshTimes": 0, "freeRefreshTimes": 0})");
+  for (const auto& [vip, says] :
+       {std::pair(0, "You have no refreshes left today. Higher VIP levels have more."),
+        {15, "You have no refreshes left today."}}) {
+    RoleDataCenter::Info().vipLv = vip;
+    Tap("refresh");
+    EXPECT_THAT(Texts(), Contains(says));
+    Pass(5);
+  }
 }
 
 TEST_F(MysteryShopTest, WhoHasTokensSeesHowManyAreLeftForRefreshes) {

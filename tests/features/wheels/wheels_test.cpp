@@ -66,6 +66,15 @@ TEST_F(WheelsTest, ASpinEndsWithItsPrizeAndTheWheelIsFreeAgain) {
   EXPECT_EQ(OwnedCount(EItemType::RouletteScore), 10);
 }
 
+TEST_F(WheelsTest, WhoWantsNoAnimationSaysSoOnce) {
+  Open("City/RoulettePanel");
+  Tap("skipAnim");
+  SignInAgain();
+  Open("City/RoulettePanel");
+  Tap("oneBtn");
+  EXPECT_TRUE(IsOpen("City/RoulettleRewardPanel"));
+}
+
 TEST_F(WheelsTest, AfterALostSpinThePlayerMayTryAgain) {
   Open("City/RoulettePanel");
   Serve(Serving::Refusing);

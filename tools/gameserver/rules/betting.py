@@ -35,8 +35,9 @@ def GC_Get_MammonInfo(game):
 
 @purchase
 def tell_of_more_plays(game, product):
-    """A higher VIP level has some."""
-    game.push("GC_Get_MammonInfo", info(game))
+    """A higher VIP level has some, for those whose login brought the event."""
+    if game.player.state.get("betting"):
+        game.push("GC_Get_MammonInfo", info(game))
 
 
 def win(chance, row):

@@ -363,6 +363,14 @@ def CG_Get_SelfContest(game, request):
 @at_login
 def GC_TopOne_Info(game):
     """The last champion, once the player has seen a tournament."""
-    last = game.state("competition").get("last")
-    if last:
-        yield {"topOne": rivals.rival(game, last["finals"][-1]["winner"])["name"]}
+    state = game.state("competition")
+    if "last" in state:
+        state["told"] = state["last"]["finals"][-1]["winner"]
+        yield {"topOne": rivals.rival(game, state["told"])["name"]}
+
+
+@after("*")
+def tell_of_champion(game, name):
+    state = game.player.state.get("competition", {})
+    if "last" in state and state["last"]["finals"][-1]["winner"] != state.get("told"):
+        game.push("GC_TopOne_Info", next(GC_TopOne_Info(game)))

@@ -175,7 +175,17 @@ def advice(game):
 
 @at_login
 def GC_Show_Recommend_Preferential(game):
+    game.state("levelOffers")["told"] = bool(advice(game))
     yield {"lvRecommend": int(bool(advice(game))), "lvPreferential": int(offers_end(game) > now())}
+
+
+@after("*")
+def tell_of_advice(game, name):
+    """A new level may bring some, and ends that of the one before."""
+    state = game.player.state.get("levelOffers", {})
+    if "told" in state and state["told"] != bool(advice(game)):
+        state["told"] = not state["told"]
+        game.push("GC_Update_Level_Recommend", {"lvRecommend": int(state["told"])})
 
 
 @purchase
@@ -183,6 +193,7 @@ def follow_advice(game, product):
     row = advice(game)
     if row and product.awardNum >= row.chargeID:
         game.state("levelOffers")["advised"].append(row.level)
+        game.state("levelOffers")["told"] = False
         game.push("GC_Update_Level_Recommend", {"lvRecommend": ADVICE_TAKEN})
         game.push("GC_Sys_Reward", {"rewardList": game.give_all(row.rewards)})
 
