@@ -32,6 +32,22 @@
 namespace game::city {
 namespace {
 
+// What has no building of its own, and the one in which it is.
+constexpr std::pair<EmFunctionID, EmFunctionID> kHouses[] = {
+    {EmFunctionID::ClimbTower, EmFunctionID::ChanglleEntry},
+    {EmFunctionID::WorldBoss, EmFunctionID::ChanglleEntry},
+    {EmFunctionID::ArenaNew, EmFunctionID::PVPEntrance},
+    {EmFunctionID::Mineral, EmFunctionID::PVPEntrance},
+    {EmFunctionID::EquipGifts, EmFunctionID::EquipGiftsEntrance},
+    {EmFunctionID::ResonanceCrystal, EmFunctionID::EquipGiftsEntrance},
+    {EmFunctionID::Pantheon, EmFunctionID::EquipGiftsEntrance}};
+
+int32_t HouseOf(int32_t functionID) {
+  const auto house =
+      std::ranges::find(kHouses, EmFunctionID{functionID}, &std::pair<EmFunctionID, EmFunctionID>::first);
+  return house == std::end(kHouses) ? functionID : static_cast<int32_t>(house->second);
+}
+
 // A label that follows a mark of the scene, and is grey and locked while its function is closed.
 class SceneUIConnector : public Component {
  public:
@@ -164,18 +180,15 @@ class SceneUIPanel : public PanelOf<panels::SceneUIPanelCity>, public CityLabels
   }
 
   Ref<Node> GetBuilding(int32_t functionID) override {
+    const int32_t house = HouseOf(functionID);
     for (const auto& label : connectorList_) {
-      if (label->functionID == functionID) return &label->node();
+      if (label->functionID == house) return &label->node();
     }
     return {};
   }
 
   bool PlayGlint(int32_t functionID) override {
-    constexpr EmFunctionID kInQuietRoom[] = {EmFunctionID::EquipGifts, EmFunctionID::ResonanceCrystal,
-                                             EmFunctionID::Pantheon};
-    if (std::ranges::count(kInQuietRoom, EmFunctionID{functionID}))
-      functionID = static_cast<int32_t>(EmFunctionID::EquipGiftsEntrance);
-    const auto building = level_ ? level_->GetBuildingByFunctionID(functionID) : nullptr;
+    const auto building = level_ ? level_->GetBuildingByFunctionID(HouseOf(functionID)) : nullptr;
     if (building) building->Glint();
     return bool(building);
   }

@@ -54,8 +54,10 @@ PerLogin<int32_t> mentioned;  // the function
 
 // Whoever goes on to the next stage stays there. The city shows it when he is back.
 void MentionInPassing(const NewFunctionTemplateVO& function) {
-  if (std::exchange(*mentioned, function.ID) != function.ID)
-    Toast("NewFunction_InCity", TextOf(function.functionNameLang));
+  constexpr EmFunctionID kOnTheMap[] = {EmFunctionID::JingYingFuBen, EmFunctionID::EMengFuBen};
+  if (std::exchange(*mentioned, function.ID) == function.ID) return;
+  const bool on_map = std::ranges::count(kOnTheMap, EmFunctionID{function.ID}) > 0;
+  Toast(on_map ? "NewFunction_OnMap" : "NewFunction_InCity", TextOf(function.functionNameLang));
 }
 
 }  // namespace

@@ -286,8 +286,9 @@ bool MoveCamera(int32_t functionID) {
   const auto box = label ? ScreenBoxOf(*label) : std::nullopt;
   const auto drag = BackgroundDrag();
   if (!box || !drag) return false;
-  const Vec3 low = Camera::Main()->ScreenToWorld({box->x, box->y, 0});
-  const Vec3 high = Camera::Main()->ScreenToWorld({box->Right(), box->Top(), 0});
+  const float beside = box->width / 2;  // the building is wider than its label
+  const Vec3 low = Camera::Main()->ScreenToWorld({box->x - beside, box->y, 0});
+  const Vec3 high = Camera::Main()->ScreenToWorld({box->Right() + beside, box->Top(), 0});
   const float way = drag->WayIntoView({low.x, high.y, high.x - low.x, high.y - low.y});
   if (way != 0) drag->AutoMove(way, 0);
   return way != 0;

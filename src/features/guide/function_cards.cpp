@@ -7,6 +7,7 @@
 #include "engine/ui/label.h"
 #include "features/city/public/main_city.h"
 #include "features/guide/announcements.h"
+#include "features/guide/beginners_guide.h"
 #include "features/guide/public/function_card.h"
 #include "features/guide/public/mount_point.h"
 #include "framework/anim/capped_time.h"
@@ -65,6 +66,7 @@ class OpenFunctionShinePanel : public PanelOf<panels::OpenFunctionShinePanel> {
     } else if (game.GetCurState() != GameState::GS_NONE) {
       game.Start(SceneStart::City);
     }
+    if (!IsPlaying()) ShowItsBuilding();  // no lesson leads there
     const auto head = GetCurNewFunctionTip();
     if (head && head->ID != function_) return ShowOpenNewFunctionTip();
     OnNewFunctionTipFinished();
@@ -79,6 +81,10 @@ class OpenFunctionShinePanel : public PanelOf<panels::OpenFunctionShinePanel> {
     funcIconImg->node().SetActive(row.icon != row.pictureID);
     funcShowTexture->SetImage(row.pictureID);
     PlayNamed(*textureEffect, row.functionEffect);
+  }
+  void ShowItsBuilding() const {
+    MoveCamera(function_);
+    ScreenSlot<city::CityLabels>::Call(&city::CityLabels::PlayGlint, function_);
   }
 
   Field<UILabel> title{"title"};

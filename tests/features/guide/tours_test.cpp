@@ -19,7 +19,7 @@ class GuidedTest : public GameTest {
   }
 
   // As for somebody who has learned everything else.
-  void OpenByCard(int32_t function) {
+  void ConfirmCard(int32_t function) {
     std::string learned;
     for (const GuideGroup* lesson : Machine()->Table().EventGuides(EmGuideEvent::NewFunctionOpenTips)) {
       if (lesson->openArgument != function) learned += Join(learned.empty() ? "" : ",", lesson->groupID);
@@ -28,6 +28,9 @@ class GuidedTest : public GameTest {
     BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NewFunctionOpened, function);
     Settle();
     Tap("OpenFunctionShinePanel/close (1)");
+  }
+  void OpenByCard(int32_t function) {
+    ConfirmCard(function);
     ASSERT_TRUE(IsPlaying());
   }
 
@@ -64,6 +67,17 @@ TEST_F(ToursTest, TheHandLeadsToEachFunctionFromTheMapAndFromItsCard) {
     if (function.ID == kRecruiting) continue;
     OpenByCard(function.ID);
     Follow();
+  }
+}
+
+TEST_F(ToursTest, TheCityTurnsToTheBuildingOfWhatHasNoLesson) {
+  constexpr std::pair<int32_t, std::string_view> kBuildings[] = {
+      {192, "SceneUIPanelCity/gate"}, {22, "SceneUIPanelCity/mine"}, {181, "SceneUIPanelCity/arena"}};
+  for (const auto& [function, building] : kBuildings) {
+    SCOPED_TRACE(building);
+    ConfirmCard(function);
+    Pass(2);
+    EXPECT_TRUE(PointToTap(building));
   }
 }
 
