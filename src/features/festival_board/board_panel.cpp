@@ -108,6 +108,7 @@ class ZillionairePanel : public PanelOf<panels::ZillionairePanel> {
  public:
   void OnOpen() override {
     Stop();
+    if (Store::State().ZillionaireCountdown.Passed()) return HandleActivityEnd();
     content->SetActive(false);
     skip->SetValue(Store::State().JumpAnimation);
     dice->Show(happy_go::DiceCtrl::kSides);
