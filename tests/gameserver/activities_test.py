@@ -3,7 +3,7 @@ import json
 import unittest
 from unittest import mock
 
-from fixtures import Days, SmallWorld
+from fixtures import CODEC, Days, Login, Record, SmallWorld
 import clock
 import kit
 from game_tables import table
@@ -105,6 +105,24 @@ class ShippedActivitiesTest(Days):
         self.pass_time(7 * kit.DAY)
         renewed = [id for id, each in self.player.state["activities"].items() if each.get("renews")]
         self.assertEqual(sorted(renewed), sorted(str(each["activityId"]) for each in listed()))
+
+    def test_whoever_stays_signed_in_hears_what_has_ended(self):
+        login = Login(self.game.centre, self.player.uid, self.player)
+
+        def told(request="CG_Sys_GetTime"):
+            answers = self.game.decide(login, CODEC.lists.requests[request], Record(), "usual")
+            return [(each["activityId"], each["operType"], each["endTime"] > kit.now())
+                    for name, fields in answers if name == "GC_Show_Activity" for each in fields["activityList"]]
+
+        state = self.player.state["activities"]
+        self.assertTrue(told("CG_Loading_Role"))
+        self.assertEqual([], told())
+        self.pass_time(7 * kit.DAY)
+        news = told()
+        for id, operation, runs in news:
+            self.assertEqual((int(runs), state[str(id)]["renews"]), (operation, runs))
+        self.assertEqual({0, 1}, {operation for _, operation, _ in news})
+        self.assertEqual([], told())
 
     def test_what_an_event_still_owes_comes_by_mail_once(self):
         self.start("reveller")

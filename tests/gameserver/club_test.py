@@ -206,6 +206,17 @@ class ClubTest(ShippedPlayer):
             self.assertTrue(self.granted("CG_Club_Battle_Challenge", castleId=castle["castleId"], clubWaveType=club_dungeon.WAVES))
         self.assertEqual(castle["challenge"], dict(self.ask("CG_Club_Enter_Battle"))["GC_Club_Enter_Battle"]["clubCastleInfoList"][0]["challenge"])
 
+    def test_only_who_has_held_the_castle_has_met_its_boss(self):
+        self.lend_hero()
+        clock.ahead += 6 - time.localtime().tm_min / 60  # the battle has just begun
+        for hours in 0, 0.2, 0.5:
+            clock.ahead += hours
+            castles = dict(self.ask("CG_Club_Enter_Battle"))["GC_Club_Enter_Battle"]["clubCastleInfoList"]
+            lent = dict(self.ask("CG_Club_Battle_Show_Help_Hero"))["GC_Club_HeroHelpList_Show"]["clubHeroHelpInfoList"]
+            held = {each["rolekey"] for each in lent if each["isComplete"] and each["castleId"] != club_dungeon.NOWHERE}
+            self.assertEqual(held, {each["rolekey"] for castle in castles for each in castle["clubBattleRPvpRankInfoList"]}, hours)
+        self.assertTrue(held)
+
     def test_a_castles_battle_may_end_after_closing_time(self):
         castle = self.lend_hero()
         clock.ahead += 10

@@ -270,7 +270,8 @@ class TimeLimitEntryItemCtrl : public UISuperGridItemCtrl {
     ShowTime();
     ShowDots(row);
     const auto activity = ListedOf(row);
-    if (activity) ActivityCGMessage::CG_Show_ActivityDetail(activity->activityListData->activityId, false);
+    if (activity && !activity->HasEnded())
+      ActivityCGMessage::CG_Show_ActivityDetail(activity->activityListData->activityId, false);
   }
 
   void OnClick() override { OnGoto(); }
@@ -304,6 +305,8 @@ class TimeLimitEntryItemCtrl : public UISuperGridItemCtrl {
     countDownRoot->SetActive(false);
     const auto event = Find(*Data<Row>());
     if (event && event->ended) event->ended();
+    if (const auto activity = ListedOf(*Data<Row>()); activity && activity->HasEnded())
+      ListedActivities::RemoveActivityFromList(activity->Type());
   }
 
   void ShowDots(const Row& row) {
@@ -339,11 +342,13 @@ class TimeLimitEntryPanel : public PanelOf<panels::WorldBossEntencePanel> {
  public:
   void OnOpen() override {
     Listen(EmDataType::TimeLimitEntryUpdate, &TimeLimitEntryPanel::UpdateData);
+    Listen(EmDataType::OperationActivityShowList, &TimeLimitEntryPanel::OnEvents);
     UpdateData(true);
   }
   void OnClose() override { CrossAllianceDataCenter::RequestMainPanelData(); }
 
  private:
+  void OnEvents() { UpdateData(false); }
   void UpdateData(bool reset) {
     grid->SetInfoList(TimedEntries(IsDotLit(EmRedPointType::HERO_TRIAL)), item, {.bResetPos = reset});
   }

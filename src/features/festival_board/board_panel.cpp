@@ -108,6 +108,7 @@ class ZillionairePanel : public PanelOf<panels::ZillionairePanel> {
  public:
   void OnOpen() override {
     Stop();
+    if (Store::State().ZillionaireCountdown.Passed()) return HandleActivityEnd();
     content->SetActive(false);
     dice->Show(happy_go::DiceCtrl::kSides);
     Watch(EmDataType::ZillionaireInit, &ZillionairePanel::RefreshPanel);

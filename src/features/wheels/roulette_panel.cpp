@@ -4,6 +4,7 @@
 #include "data/items/item_info.h"
 #include "data/items/owned.h"
 #include "data/items/quality.h"
+#include "data/open_panels.h"
 #include "data/shop/shop_data_center.h"
 #include "data/under_way.h"
 #include "engine/ui/markup.h"
@@ -158,6 +159,12 @@ class RoulettePanel : public PanelOf<panels::RoulettePanel> {
   }
   void Idle() { lights->PlayLightPointMove(); }
 
+  // Nobody buys tickets for a wheel that no longer turns.
+  void TellEnd() {
+    Toast("Activity_Over");
+    if (std::exchange(asked_, 0) > 0) CloseLocalPanel(panels::ShopMulBuy);
+  }
+
   // What a spin changes is seen after it.
   void ShowState() {
     free_ = next_free_.Passed();
@@ -172,7 +179,7 @@ class RoulettePanel : public PanelOf<panels::RoulettePanel> {
     tenTimesMoney->Show(price(10));
     oneTimeCountTimer->node().SetActive(!free_);
     activities::ShowTimeLeft(*oneTimeCountTimer, next_free_.End(), {this, &RoulettePanel::ShowState});
-    activities::ShowTimeLeft(*countDownTimer, end_.End(), [] { Toast("Activity_Over"); });
+    activities::ShowTimeLeft(*countDownTimer, end_.End(), {this, &RoulettePanel::TellEnd});
     personLogGrid->SetInfoList(event_->personRecordList, personLogItem);
     allLogGrid->SetInfoList(event_->serverRecordList, allLogItem);
   }

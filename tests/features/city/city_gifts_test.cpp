@@ -167,6 +167,15 @@ TEST_F(PatronCityTest, AReusedEntryFollowsOnlyItsOwnDots) {
   EXPECT_EQ(TimedEntries(false).back()->functionId, kGuestContract);
 }
 
+TEST_F(PatronCityTest, AnEventLeavesTheListAtItsEnd) {
+  Answer("GC_Show_Activity",
+         R"({"activityList": [{"operType": 1, "activityId": 381, "type": 381, "endTime": "now+5s"}]})");
+  Open(panels::WorldBossEntencePanel);
+  EXPECT_THAT(Texts("grid"), Contains("Gear Exchange"));
+  Pass(7);
+  EXPECT_THAT(Texts("grid"), Not(Contains("Gear Exchange")));
+}
+
 TEST_F(PatronCityTest, AnEventBringsItsDotsIntoTheList) {
   static constexpr TimedEvent kEvents[] = {
       {.activity = ActivityType::EQUIP_EXCHANGE, .visited = "HarvestIsNew", .served = "Harvest"}};

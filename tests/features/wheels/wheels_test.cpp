@@ -96,6 +96,16 @@ TEST_F(WheelsTest, AWheelThatHasEndedSellsNoTokens) {
   EXPECT_THAT(Texts(), testing::Contains("This event has just ended."));
 }
 
+TEST_F(WheelsTest, NobodyBuysTokensBeyondTheEnd) {
+  Open("City/RoulettePanel");
+  Answer("GC_Show_TurnTable", R"({"freeTime": 5000, "oneTurnCost": 1, "remainFreeTime": 99999999})");
+  Tap("tenBtn");
+  ASSERT_TRUE(IsOpen("City/ShopMulBuy"));
+  Serve(Serving::Silent);
+  Pass(6);
+  EXPECT_FALSE(IsOpen("City/ShopMulBuy"));
+}
+
 TEST_F(WheelsTest, TheIntervalsWheelTurnsThreeTimesADay) {
   Open("City/AdvertRoulettePanel");
   for (int spin = 0; spin < 3; ++spin) {

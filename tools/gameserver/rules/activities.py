@@ -9,6 +9,7 @@ ACTIVITY = 1  # the activityType of a row of timeLimitedTemplateVO whose functio
 TOTAL, ALL = 100, 200  # in a request, instead of an entry's id
 CLAIMS, MEASURES, SHOWS, RENEWALS, LEFT = {}, {}, {}, {}, {}
 PARAMS = {}  # by type: function(game) returns the `param` of its entry in the list
+REMOVED, LISTED = 0, 1  # the operType of an entry of the list
 
 
 def claims(*types):
@@ -116,7 +117,7 @@ def renew(game, id, activity):
     """The next period, with the entries as they were in the beginning."""
     length = activity["endTime"] - activity["startTime"]
     past = (now() - activity["startTime"]) // length * length
-    activity.update(startTime=activity["startTime"] + past, endTime=activity["endTime"] + past, isNews=True)
+    activity.update(startTime=activity["startTime"] + past, endTime=activity["endTime"] + past)
     if "detail" in as_described(game, id):
         activity["detail"] = as_described(game, id)["detail"]
     if activity["type"] in RENEWALS:
@@ -131,6 +132,7 @@ def running(game):
         activity["settled"] = activity["startTime"]  # what settles them looks for running ones, too
     settle(game, ended.values())
     for id, activity in ended.items():
+        activity["isNews"] = True
         if "renews" not in activity:  # an older save
             activity["renews"] = as_described(game, id).get("renews", False)
         if activity["renews"]:
@@ -226,24 +228,31 @@ def claimed(game, activity, chosen, count=1):
 
 
 def told(game, chosen):
-    """The fields of GC_Show_Activity for these activities."""
+    """The fields of GC_Show_Activity for these activities, of which those that have ended leave the list."""
     listed = {field.name for field in game.lists.layout("ActivityList")}
     for activity in chosen:
         activity.pop("isNews", None)
-    return {"activityList": [{name: value for name, value in each.items() if name in listed}
-                             | ({"param": PARAMS[each["type"]](game)} if each["type"] in PARAMS else {}) for each in chosen]}
+        activity["operType"] = LISTED if activity["endTime"] > now() else REMOVED
+    return {"activityList": [
+        {name: value for name, value in each.items() if name in listed}
+        | ({"param": PARAMS[each["type"]](game)} if each["type"] in PARAMS and each["operType"] == LISTED else {}) for each in chosen]}
 
 
 @at_login
 def GC_Show_Activity(game):
     yield told(game, running(game).values())
+    for activity in game.state("activities").values():
+        activity.pop("isNews", None)  # whoever signs in has an empty list
 
 
 @after("*")
-def tell_of_next(game, name):
-    """Whoever has stayed learns of the next edition, too."""
-    news = [each for each in game.player.state.get("activities", {}).values() if each.get("isNews")]
-    if news and game.login.dots:  # otherwise the login is under way
+def tell_of_changes(game, name):
+    """Whoever has stayed learns of what has ended and of the next edition, too."""
+    if not game.login.dots or "activities" not in game.player.state:  # the login is under way
+        return
+    running(game)
+    news = [each for each in game.state("activities").values() if each.get("isNews")]
+    if news:
         game.push("GC_Show_Activity", told(game, news))
 
 

@@ -80,6 +80,9 @@ def GC_ChessPlay(game):
 
 @rule
 def CG_ChessPlay(game, request):
+    """Asked at the festival's end, too, for the next one."""
+    if not activities.of_type(game, EVENT):
+        return (yield "GC_ChessPlay", {})
     yield "GC_ChessPlay", shown(game)
     yield "GC_ChessPlay_Gift", bags(game)
 
