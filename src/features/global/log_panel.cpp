@@ -15,6 +15,7 @@
 #include "panels/UILogPanel.h"
 #include "protocol/common.h"
 #include "shell/texts.h"
+#include "widgets/buttons/button3.h"
 #include "widgets/items/icon_ctrl.h"
 
 namespace game::global {
@@ -140,6 +141,7 @@ class UILogPanel : public PanelOf<panels::UILogPanel> {
     OKBtnLabel->SetText(notice->okText.empty() ? TextOf("Id_General_Ok") : notice->okText);
     CancelBtnLabel->SetText(notice->cancelText.empty() ? TextOf("Id_General_Cancel") : notice->cancelText);
     CancelBtn->SetActive(notice->buttons == ENoticPanelType::DoubleBtn);
+    OKBtn->settles = notice->buttons == ENoticPanelType::DoubleBtn;  // nobody says yes by hurrying
     closeButton->SetActive(notice->is_choice);
 
     const bool costs = notice->cost && notice->panelType == LogPanelType::type_01;
@@ -176,6 +178,7 @@ class UILogPanel : public PanelOf<panels::UILogPanel> {
   Field<UILabel> logText{"logText"};
   Field<Node> buttons{"buttons"};
   Field<Node> CancelBtn{"CancelBtn"}, closeButton{"closeButton"};
+  Field<UIButton3> OKBtn{"OKBtn"};
   Field<UILabel> OKBtnLabel{"OKBtnLabel"};
   Field<UILabel> CancelBtnLabel{"CancelBtnLabel"};
   Field<UIIconCtrl> costItem{"costItem"};
