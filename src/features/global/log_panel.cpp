@@ -6,6 +6,7 @@
 #include "data/items/rewards.h"
 #include "data/recruit/recruit_data_center.h"
 #include "engine/ui/progress_bar.h"
+#include "engine/ui/tapped_spot.h"
 #include "engine/ui/toggle.h"
 #include "features/global/public/dialogs.h"
 #include "framework/panels/panel_class.h"
@@ -100,8 +101,8 @@ class UILogPanel : public PanelOf<panels::UILogPanel> {
   void CloseClick() override {
     if (shown_ && shown_->is_choice) return Dismiss();
     if (!shown_) return;
-    if (shown_->buttons == ENoticPanelType::DoubleBtn) return Cancel();
-    Sure();
+    if (shown_->buttons != ENoticPanelType::DoubleBtn) return Sure();
+    if (!TappedSpot::GoesOn()) Cancel();  // hurrying on is no answer
   }
 
   void Sure() {
@@ -141,7 +142,7 @@ class UILogPanel : public PanelOf<panels::UILogPanel> {
     OKBtnLabel->SetText(notice->okText.empty() ? TextOf("Id_General_Ok") : notice->okText);
     CancelBtnLabel->SetText(notice->cancelText.empty() ? TextOf("Id_General_Cancel") : notice->cancelText);
     CancelBtn->SetActive(notice->buttons == ENoticPanelType::DoubleBtn);
-    OKBtn->settles = notice->buttons == ENoticPanelType::DoubleBtn;  // nobody says yes by hurrying
+    OKBtn->settles = notice->buttons == ENoticPanelType::DoubleBtn;  // hurrying on is no answer
     closeButton->SetActive(notice->is_choice);
 
     const bool costs = notice->cost && notice->panelType == LogPanelType::type_01;
