@@ -53,8 +53,8 @@ PointerHit TappedSpot::HitAt(Vec2 point) {
 }
 
 bool TappedSpot::GoesOn() {
-  const Shared<PointerTouch> touch = PointerEvents::Current().CurrentTouch();
-  if (!the_spot || !touch || !IsSameSpot(touch->position, the_spot->spot_)) return false;
+  const Shared<PointerTouch> touch = the_spot ? PointerEvents::Current().CurrentTouch() : nullptr;
+  if (!touch || !IsSameSpot(touch->position, the_spot->spot_)) return false;
   TappedSpot* const spot = the_spot.Get();
   const double now = spot->world().Clock().real_time;
   // What the tap itself has pressed may be back from its request, to be pressed once more.
