@@ -204,5 +204,25 @@ TEST_F(WidgetGalleryMotionTest, APopUpKeepsNoPictureOfTheScreenThatMakesWayForIt
   EXPECT_FALSE(Find("UIBlackPanel").GetComponent<UITexture>()->MainTexture());
 }
 
+TEST_F(WidgetGalleryMotionTest, APopUpKeepsNoPictureOfAScreenThatIsNotDrawnYet) {
+  constexpr std::string_view kScreen = "City/UIFbLevelPanel", kCover = "City/ArenaPanel_new",
+                             kPopUp = "City/FirstChargePanel";
+  const auto still = [this] { return Find("UIBlackPanel").GetComponent<UITexture>()->MainTexture(); };
+  for (const std::string_view loaded : {kPopUp, kScreen}) {
+    Open(loaded);
+    Frames(30);
+    if (loaded == kPopUp) Close(kPopUp);
+  }
+  Open(kPopUp);
+  EXPECT_TRUE(still());
+  Close(kPopUp);
+  Open(kCover);
+  Frames(30);
+  UIPanelManagerLocal::Instance().ClosePanel(kCover, /*destroy=*/true);
+  UIPanelManagerLocal::Instance().OpenPanel(kPopUp);
+  Settle();
+  EXPECT_FALSE(still());
+}
+
 }  // namespace
 }  // namespace game

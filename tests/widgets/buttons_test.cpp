@@ -70,6 +70,38 @@ TEST_F(ButtonsTest, ATapThatWasMeantForWhatLayThereBeforeBuysNothing) {
   EXPECT_EQ(clicks, 1);
 }
 
+TEST_F(ButtonsTest, WhoTapsAShowAwaySpendsNothing) {
+  auto& show = Make<UIButton3>("skip");
+  auto& next = Make<UIButton3>("next");
+  int clicks = 0;
+  next.onClick.Add(Callback<>([&] { ++clicks; }));
+  const auto tap_on = [&] {
+    Frames(6, 0.1);
+    Tap({});
+    return std::exchange(clicks, 0);
+  };
+  for (const bool spends : {false, true}) {
+    next.settles = spends;
+    next.node().SetActive(false);
+    show.node().SetActive(true);
+    Frames(40, 0.1);
+    tap_on();
+    show.node().SetActive(false);
+    next.node().SetActive(true);
+    EXPECT_EQ(tap_on(), spends ? 0 : 1);
+    EXPECT_EQ(tap_on(), spends ? 0 : 1);
+    Frames(4, 0.1);
+    EXPECT_EQ(tap_on(), 1);
+    EXPECT_EQ(tap_on(), 1) << "as often as one likes";
+  }
+  Node& shield = Add<UISprite>("request").node();
+  shield.GetComponent<UISprite>()->SetDepth(5);
+  shield.AddComponent<BoxCollider>();
+  Frame();
+  shield.SetActive(false);
+  EXPECT_EQ(tap_on(), 1) << "back from its request";
+}
+
 TEST_F(ButtonsTest, ItsStateColoursTheCaptionAndHidesItsEffects) {
   Node& node = NewNode("buy");
   auto& caption = Add<UILabel>("caption", &node);

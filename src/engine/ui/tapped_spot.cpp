@@ -12,6 +12,9 @@ namespace {
 // seconds, and end only then with other buttons.
 constexpr double kWatched = 5;
 constexpr double kGuard = 0.4;  // seconds for which it can't be tapped
+constexpr double kPause = 0.8;  // between two taps of which the second doesn't go on from the first
+constexpr double kSeen = 2;     // after which the player has seen what has come, however he taps
+constexpr double kRequest = 1;  // the most that one takes, while a show takes longer
 // The most that one frame takes off the guard. The slow frame that loads a panel would end it at once.
 constexpr double kLongestStep = 0.1;
 constexpr double kLongAgo = -1e9;
@@ -32,11 +35,6 @@ void TappedSpot::AddTo(World& world) {
   node.AddComponent<TappedSpot>();
 }
 
-double TappedSpot::SinceTapAt(Vec2 place) {
-  const bool is_there = the_spot && IsSameSpot(place, the_spot->spot_);
-  return is_there ? the_spot->world().Clock().real_time - the_spot->tapped_at_ : -kLongAgo;
-}
-
 void TappedSpot::OnWake() {
   the_spot = this;
   world().At(Phase::Pointer).Add(this, &TappedSpot::NoteTaps);
@@ -51,7 +49,18 @@ void TappedSpot::OnDestroy() {
 PointerHit TappedSpot::HitAt(Vec2 point) {
   if (looks_beneath_ || !IsSameSpot(point, spot_)) return {};
   GuardWhatIsNew();
-  return {guard_left_ > 0 ? &node() : nullptr};
+  return {new_for_ < kGuard ? &node() : nullptr};
+}
+
+bool TappedSpot::GoesOn() {
+  const Shared<PointerTouch> touch = the_spot ? PointerEvents::Current().CurrentTouch() : nullptr;
+  if (!touch || !IsSameSpot(touch->position, the_spot->spot_)) return false;
+  TappedSpot* const spot = the_spot.Get();
+  const double now = spot->world().Clock().real_time;
+  // What the tap itself has pressed may be back from its request, to be pressed once more.
+  const bool is_back = spot->topmost_ == spot->pressed_ && now - spot->new_for_ - spot->tapped_at_ < kRequest;
+  spot->changed_nothing_ = !is_back && spot->new_for_ < kSeen && now - spot->last_tap_ < kPause;
+  return spot->changed_nothing_;
 }
 
 // Hands the touch to what lies beneath, as if the finger had come down there.
@@ -62,7 +71,7 @@ void TappedSpot::OnDragStart() {
   const PointerHit hit = Beneath(touch->position);
   touch->camera = hit.camera;
   touch->last = touch->current = touch->pressed = touch->dragged = hit.node;
-  guard_left_ = 0;
+  new_for_ = kSeen;
   events.Select(hit.node);
   PointerEvents::Notify(touch->pressed, &PointerTarget::OnPress, true);
   touch->position = now;
@@ -75,28 +84,33 @@ void TappedSpot::ClickCovered(const PointerTouch& touch) {
   const bool is_shield = touch.current && touch.current != &node() && !HearsTaps(*touch.current);
   if (!touch.pressed || touch.current == touch.pressed || touch.pressed == &node() || is_shield) return;
   const bool is_second =
-      world().Clock().real_time - tapped_at_ < kWatched && IsSameSpot(touch.position, spot_);
+      world().Clock().real_time - last_tap_ < kWatched && IsSameSpot(touch.position, spot_);
   const std::vector<Node*> below = PointerEvents::Current().AllAt(touch.position);
   if (!is_second && std::ranges::count(below, touch.pressed.Get()) > 0)
     PointerEvents::Notify(touch.pressed, &PointerTarget::OnClick);
 }
 
 void TappedSpot::NoteTaps() {
+  const FrameClock& clock = world().Clock();
   if (Input::Current().Pressed(Key::Escape)) {  // what comes now was not begun by the tap
-    tapped_at_ = kLongAgo;
-    guard_left_ = 0;
+    tapped_at_ = last_tap_ = kLongAgo;
+    new_for_ = kSeen;
   }
-  guard_left_ = std::max(0.0, guard_left_ - std::min<double>(world().Clock().real_delta, kLongestStep));
+  new_for_ += std::min<double>(clock.real_delta, kLongestStep);
   for (const Touch& touch : Input::Current().Touches()) {
     const bool is_tap = (touch.position - touch.start).Length() <= DragSlack(touch.id);
+    if (!touch.ended || touch.canceled || !is_tap) continue;
     const Ref<Node> tapped = PointerEvents::Current().Selected();
-    if (!touch.ended || touch.canceled || !is_tap || (tapped && !HearsTaps(*tapped))) continue;
-    tapped_at_ = world().Clock().real_time;
-    // A tap that the guard has taken changes nothing, so the guard goes on.
-    if (guard_left_ > 0 && IsSameSpot(touch.position, spot_)) continue;
+    const bool is_there = IsSameSpot(touch.position, spot_);
+    if (is_there) last_tap_ = clock.real_time;
+    // After a tap that has changed nothing, such as one that the guard has taken, the guard goes on.
+    const bool did_nothing =
+        std::exchange(changed_nothing_, false) || (is_there && (tapped == &node() || new_for_ < kGuard));
+    if (did_nothing || (tapped && !HearsTaps(*tapped))) continue;
+    tapped_at_ = last_tap_ = clock.real_time;
     spot_ = touch.position;
-    topmost_ = tapped;
-    guard_left_ = 0;
+    topmost_ = pressed_ = tapped;
+    new_for_ = kSeen;
     checked_frame_ = -1;
   }
   GuardWhatIsNew();
@@ -104,12 +118,12 @@ void TappedSpot::NoteTaps() {
 
 void TappedSpot::GuardWhatIsNew() {
   const FrameClock& clock = world().Clock();
-  if (clock.real_time - tapped_at_ > kWatched || checked_frame_ == clock.frame) return;
+  if (clock.real_time - last_tap_ > kWatched || checked_frame_ == clock.frame) return;
   checked_frame_ = clock.frame;
   const Ref<Node> node = Beneath(spot_).node;
   // What shields the screen during a later request goes again and leaves nothing new.
   if (node && !HearsTaps(*node) && clock.real_time - tapped_at_ > kGuard) return;
-  if (node != topmost_) guard_left_ = kGuard;
+  if (node != topmost_) new_for_ = 0;
   topmost_ = node;
 }
 

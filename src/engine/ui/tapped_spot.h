@@ -15,12 +15,16 @@ inline bool IsSameSpot(Vec2 first, Vec2 second) {
 // moment after something new has appeared where the last tap was, this component's node takes the taps there,
 // and nothing happens. Only a drag goes through to what lies there now.
 //
+// Whoever taps on and on to hurry a show means nothing that comes after it. What spends something therefore
+// asks whether a tap only goes on from those before, until the finger has paused or the player has seen it.
+//
 // A first tap means what it has pressed, even if something comes up there before the finger lifts.
 class TappedSpot : public Component, public HitTester, public PointerTarget {
  public:
   static void AddTo(World& world);
-  // Seconds since the last tap before the one that is being handled, if it was on the same spot.
-  static double SinceTapAt(Vec2 place);
+  // Whether the tap that is being handled goes on from those that were meant for what lay there before. To be
+  // asked by what then does nothing.
+  static bool GoesOn();
 
   PointerHit HitAt(Vec2 point) override;
   void AllAt(Vec2, std::vector<Node*>&) override {}
@@ -35,11 +39,14 @@ class TappedSpot : public Component, public HitTester, public PointerTarget {
   void GuardWhatIsNew();           // starts the guard if something else lies on the spot than before
   PointerHit Beneath(Vec2 point);  // as if this component weren't there
 
-  Vec2 spot_;                   // where the last tap was
-  double tapped_at_ = -1e9;     // real time
-  Ref<Node> topmost_;           // the node that the spot showed when it was last checked
-  int64_t checked_frame_ = -1;  // a frame checks once
-  double guard_left_ = 0;       // seconds
+  Vec2 spot_;                     // where the last tap was
+  double tapped_at_ = -1e9;       // real time
+  double last_tap_ = -1e9;        // the same, also of those there that did nothing
+  Ref<Node> pressed_;             // by the last tap
+  Ref<Node> topmost_;             // the node that the spot showed when it was last checked
+  int64_t checked_frame_ = -1;    // a frame checks once
+  double new_for_ = 1e9;          // seconds since something new has come there
+  bool changed_nothing_ = false;  // the tap that is being handled
   bool looks_beneath_ = false;
 };
 

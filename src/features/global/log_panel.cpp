@@ -6,6 +6,7 @@
 #include "data/items/rewards.h"
 #include "data/recruit/recruit_data_center.h"
 #include "engine/ui/progress_bar.h"
+#include "engine/ui/tapped_spot.h"
 #include "engine/ui/toggle.h"
 #include "features/global/public/dialogs.h"
 #include "framework/panels/panel_class.h"
@@ -15,6 +16,7 @@
 #include "panels/UILogPanel.h"
 #include "protocol/common.h"
 #include "shell/texts.h"
+#include "widgets/buttons/button3.h"
 #include "widgets/items/icon_ctrl.h"
 
 namespace game::global {
@@ -99,8 +101,8 @@ class UILogPanel : public PanelOf<panels::UILogPanel> {
   void CloseClick() override {
     if (shown_ && shown_->is_choice) return Dismiss();
     if (!shown_) return;
-    if (shown_->buttons == ENoticPanelType::DoubleBtn) return Cancel();
-    Sure();
+    if (shown_->buttons != ENoticPanelType::DoubleBtn) return Sure();
+    if (!TappedSpot::GoesOn()) Cancel();  // hurrying on is no answer
   }
 
   void Sure() {
@@ -140,6 +142,7 @@ class UILogPanel : public PanelOf<panels::UILogPanel> {
     OKBtnLabel->SetText(notice->okText.empty() ? TextOf("Id_General_Ok") : notice->okText);
     CancelBtnLabel->SetText(notice->cancelText.empty() ? TextOf("Id_General_Cancel") : notice->cancelText);
     CancelBtn->SetActive(notice->buttons == ENoticPanelType::DoubleBtn);
+    OKBtn->settles = notice->buttons == ENoticPanelType::DoubleBtn;  // hurrying on is no answer
     closeButton->SetActive(notice->is_choice);
 
     const bool costs = notice->cost && notice->panelType == LogPanelType::type_01;
@@ -176,6 +179,7 @@ class UILogPanel : public PanelOf<panels::UILogPanel> {
   Field<UILabel> logText{"logText"};
   Field<Node> buttons{"buttons"};
   Field<Node> CancelBtn{"CancelBtn"}, closeButton{"closeButton"};
+  Field<UIButton3> OKBtn{"OKBtn"};
   Field<UILabel> OKBtnLabel{"OKBtnLabel"};
   Field<UILabel> CancelBtnLabel{"CancelBtnLabel"};
   Field<UIIconCtrl> costItem{"costItem"};

@@ -66,10 +66,11 @@ class BeginnersGuidePanel : public PanelOf<panels::BeginnersGuidePanel>, public 
     if (countdown_ <= 0) ShowGuide();
   }
 
-  // A tap that comes before the hand, such as the second of two quick ones, is not one beside its target.
+  // A tap that comes before the hand is seen, such as the second of two quick ones, is not one beside its
+  // target.
   void OnBgClicked() {
     const auto step = GetCurGuideTemplate();
-    if (!step || !IsPlaying() || !guidePointer->IsPointing()) return;
+    if (!step || !IsPlaying() || !guidePointer->WasSeen()) return;
     const bool ends = step->isForced == kTapEndsGroup ||
                       (step->isForced != kTapNeverEnds && !Machine()->curGroup().group->isNewbieForcedGuide);
     if (!ends) return guidePointer->PlayFocusEffect();

@@ -33,12 +33,14 @@ class GuideFocusEffect : public Component {
 // covered it lets the player be, and a target that does not come at all ends the lesson.
 class GuidePointerCtrl : public Component {
  public:
-  static constexpr float kSecondsBeforeUnmasking = 2, kSecondsBeforeGivingUp = 20;
+  static constexpr float kSecondsUntilSeen = 1, kSecondsBeforeUnmasking = 2, kSecondsBeforeGivingUp = 20;
 
   void SetData(const GuideStep& tmpl);
   void Hide();
   void OnClose();
   bool IsPointing() const { return phase_ == Phase::Shown; }
+  // Long enough that a tap beside it is meant so.
+  bool WasSeen() const { return IsPointing() && time_ > kSecondsUntilSeen; }
   void PlayFocusEffect() { focusEffect->Play(); }
   void HideMovingFinger() { finger->SetShown(false); }
   void PressBackKey();  // counts as a tap on the target if that closes its panel

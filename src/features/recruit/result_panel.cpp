@@ -2,10 +2,7 @@
 #include "data/companions/harem_data_center.h"
 #include "data/lists.h"
 #include "data/recruit/recruit_data_center.h"
-#include "engine/pointer.h"
-#include "engine/scene/world.h"
 #include "engine/ui/label.h"
-#include "engine/ui/tapped_spot.h"
 #include "engine/ui/tween.h"
 #include "features/recruit/egg_panels.h"
 #include "features/recruit/public/draws.h"
@@ -148,23 +145,12 @@ class UIRecruitResultPanel : public PanelOf<panels::RecruitResultPanel> {
     return id == IdOf(EmRecruitType::Senior10) ? IdOf(EmRecruitType::Senior) : 0;
   }
   // By value: a repeat stores new callbacks.
-  void Repeat(Callback<int32_t> again, int32_t button) const {
-    if (!IsHurrying()) again(button);
-  }
-
-  // Whoever taps on and on to hurry the show means no further draw, though its button comes under his finger.
-  bool IsHurrying() const {
-    constexpr double kUntilSeen = 2, kLongestPause = 0.8;  // seconds
-    const Shared<PointerTouch> touch = PointerEvents::Current().CurrentTouch();
-    return touch && world().Clock().real_time - buttons_came_at_ < kUntilSeen &&
-           TappedSpot::SinceTapAt(touch->position) < kLongestPause;
-  }
+  static void Repeat(Callback<int32_t> again, int32_t button) { again(button); }
 
   void OnShowResultResultFinished() {
     // The screen that would draw again may have been left meanwhile.
     const bool repeats = isOpenForRecruit_ && RecruitDataCenter::State().againCallback;
     btnGroup->SetActive(repeats);
-    buttons_came_at_ = world().Clock().real_time;
     btnGroupOnlyOk->SetActive(!repeats);
     confetti->Play();
     SetAgainInfo();
@@ -203,7 +189,6 @@ class UIRecruitResultPanel : public PanelOf<panels::RecruitResultPanel> {
   Field<UITextureCtrl> bgTexture{"bgTexture"};
   Field<UIParticleEffect> confetti{"cardConfetti"};
   bool isOpenForRecruit_ = true;
-  double buttons_came_at_ = 0;  // real time
 };
 
 const ComponentClass<UIRecruitResultShowItemCtrl> kShowItemClass;

@@ -1,6 +1,7 @@
 #include "features/shop/public/purchase_panel.h"
 
 #include "data/items/owned.h"
+#include "engine/ui/tapped_spot.h"
 #include "shell/format_number.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -27,6 +28,11 @@ void PurchasePanel::OnResume() {
   Offer(0);
   for (const EmDataType type : {EmDataType::PLAYERINFO, EmDataType::ITEM_IN_SLOT, EmDataType::SHOP_SHOW_LIST})
     Watch(type, &PurchasePanel::Redraw);
+}
+
+// The third of three quick taps on the goods may lie beside the dialog.
+void PurchasePanel::CloseClick() {
+  if (!TappedSpot::GoesOn()) UIPanelCtrlBase::CloseClick();
 }
 
 // At least one, so that its price can be seen. A count of 0 begins anew.

@@ -57,6 +57,14 @@ bool HasMovingScreens(const UIPanelManager& manager, const Ref<UIPanel>& top) {
          });
 }
 
+// Whether a full screen has come in sight, or back to it, only in this frame.
+bool HasUndrawnScreens(const UIPanelManager& manager, const Ref<UIPanel>& top) {
+  return std::ranges::any_of(manager.Stack().Entries(), [&](const PanelStack::Entry& entry) {
+    const auto screen = entry.shown ? manager.TryGetPanel(entry.id) : nullptr;
+    return screen && screen->isFullscreen && screen->panel() != top && screen->panel()->DrawCalls().empty();
+  });
+}
+
 }  // namespace
 
 static const ComponentClass<UIBlackPanel> kOverlaysClass;
@@ -106,13 +114,15 @@ void UIBlackPanel::Rest() {
 
 void UIBlackPanel::ShowStill() {
   if (!Renderer::Exists()) return;
-  // While a scene or a screen loads there is nothing to keep yet, and a screen that is still moving would
-  // stay half-way. A speaker would stay when he has left. Then what lies below is seen itself.
+  // While a scene or a screen loads, or has yet to be drawn, there is nothing to keep, and a screen that is
+  // still moving would stay half-way. A speaker would stay when he has left. Then what lies below is seen
+  // itself.
   const UiContext& context = UiContext::Current();
-  const bool at_rest = !GameStateManager::Instance().IsLoading() && context.overlays.loads_ == 0 &&
-                       !context.global.IsPanelOpen(panels::DialoguePanel) &&
-                       !HasMovingScreens(context.scene, target_) &&
-                       !HasMovingScreens(context.global, target_);
+  const bool at_rest =
+      !GameStateManager::Instance().IsLoading() && context.overlays.loads_ == 0 &&
+      !context.global.IsPanelOpen(panels::DialoguePanel) && !HasMovingScreens(context.scene, target_) &&
+      !HasMovingScreens(context.global, target_) && !HasUndrawnScreens(context.scene, target_) &&
+      !HasUndrawnScreens(context.global, target_);
   const auto known = std::ranges::find(stills_, target_, &Still::target);
   if (known != stills_.end()) {
     stills_.erase(known + 1, stills_.end());

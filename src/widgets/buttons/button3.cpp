@@ -4,6 +4,7 @@
 #include "engine/ui/localize.h"
 #include "engine/ui/play_sound.h"
 #include "engine/ui/port.h"
+#include "engine/ui/tapped_spot.h"
 #include "framework/anim/anim_center.h"
 #include "framework/pointer_callbacks.h"
 
@@ -104,7 +105,7 @@ void UIButton3::OnPress(bool pressed) {
 }
 
 void UIButton3::OnClick() {
-  if (world().Clock().real_time < settled_at_) return;
+  if (world().Clock().real_time < settled_at_ || (settles && settling && TappedSpot::GoesOn())) return;
   if (Enabled() && !Waiting()) {
     const double now = world().Clock().time;
     if (now < next_click_) {

@@ -113,6 +113,9 @@ TEST_F(GearLessonTest, ATapBesideTheHandEndsTheLessonForTheNextCard) {
   constexpr int kFramesToPoint = 60;
   OpenByCard(kGearBag);
   QueueNewFunction(kTasks);
+  for (int frame = 0; frame < kFramesToPoint && !IsShown("BeginnersGuidePanel/ring"); ++frame) Frames(1);
+  Tap("BeginnersGuidePanel/maskBg");
+  EXPECT_TRUE(IsPlaying()) << "nobody has seen the hand yet";
   Frames(kFramesToPoint);
   EXPECT_FALSE(IsShown("OpenFunctionShinePanel"));
   Tap("BeginnersGuidePanel/maskBg");

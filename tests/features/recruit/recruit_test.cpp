@@ -103,6 +103,7 @@ TEST_F(RecruitTest, WhoTapsOnThroughTheShowDrawsNothingMore) {
   const Vec2 place = guide::ScreenBoxOf(Find("againBtn"))->Centre();
   Pass(1);
   Draws();
+  UIButton3::settling = true;
   Tap("againBtn");
   Pass(0.2);
   ASSERT_FALSE(IsShown("againBtn"));

@@ -39,6 +39,7 @@ int32_t MostOf(const Purchase& purchase);
 class PurchasePanel : public UIPanelCtrlBase {
  public:
   void OnResume() override;
+  void CloseClick() override;
 
  protected:
   virtual Purchase Goods() const = 0;
