@@ -3,7 +3,6 @@
 #include "data/dots/dots.h"
 #include "data/heroes/hero_dots.h"
 #include "data/mirror.h"
-#include "data/recruit/recruit_data_center.h"
 #include "data/talents/equip_gifts_data_center.h"
 #include "enums/items.h"
 #include "protocol/answers.h"
@@ -39,7 +38,6 @@ void GC_Show_ItemBagInfo_List(const Shared<GC_Show_ItemBagInfo_List_Msg>& msg) {
   BagDataCenter::ReceiveItemOrFragmentInBag(*msg);
   TouchDots(CheckMainCityBagRedPoint);
   TouchDots(CheckGiftPackageRP);
-  TouchDots(CheckRecruitDot);
   TouchDots(HeroDots::CheckMainCityHeroRP);
 }
 
@@ -47,7 +45,6 @@ void GC_UpDate_ItemBagInfo_List(const Shared<GC_UpDate_ItemBagInfo_List_Msg>& ms
   BagDataCenter::UpdateItemOrFragmentInBag(*msg);
   if (msg->bagType == BagDataCenter::Item) {
     TouchDots(CheckGiftPackageRP);
-    TouchDots(CheckRecruitDot);
     EquipGiftsDataCenter::HandleRedPoint();
     if (std::ranges::any_of(ItemsOf(msg->updateItemBagList), IsNewGiftPackage)) ShowMainCityBagRP(true);
   }

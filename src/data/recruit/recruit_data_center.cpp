@@ -52,7 +52,8 @@ bool CheckDrawPrice(const PubFreeTemplateVO& row, bool with_diamonds) {
 
 void GC_Show_Recruit(const Shared<GC_Show_Recruit_Msg>& answer) {
   RecruitDataCenter::ShowRecruit(answer);
-  TouchDots(CheckRecruitDot);
+  const auto free = RecruitDataCenter::GetRecruitInfo(kRecruitWithDot);
+  if (free) LightDotAt(EmRedPointType::RecruitCanFree, free->freeCdTime);
 }
 
 void GC_Hero_Recruit(const Shared<GC_Hero_Recruit_Msg>& answer) {
@@ -68,13 +69,6 @@ void GC_Hero_Recruit(const Shared<GC_Hero_Recruit_Msg>& answer) {
 const AnswerHandlers kRecruitHandlers{GC_Show_Recruit, GC_Hero_Recruit};
 
 }  // namespace
-
-void CheckRecruitDot() {
-  const auto info = RecruitDataCenter::GetRecruitInfo(kRecruitWithDot);
-  const auto row = PubFreeTemplateVODataCenter::GetTemplateVO(kRecruitWithDot, true);
-  if (!info || !row) return;
-  LightDotAt(EmRedPointType::RecruitCanFree, HasCostItems(*row) ? Deadline() : info->freeCdTime);
-}
 
 RecruitState& RecruitDataCenter::State() { return *recruit; }
 

@@ -80,6 +80,4 @@ class RecruitDataCenter {
   static void ClearTenRecruitData();
 };
 
-void CheckRecruitDot();  // lit while a draw is free or paid by a ticket that the player has
-
 }  // namespace game

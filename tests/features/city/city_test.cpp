@@ -1,7 +1,6 @@
 #include "app/back_key.h"
 #include "battle/view/input/background_drag.h"
 #include "battle/view/input/input_manager.h"
-#include "data/bag/bag_data_center.h"
 #include "data/campaign/map_position.h"
 #include "data/dots/dots.h"
 #include "data/heroes/hero_card.h"
@@ -133,24 +132,11 @@ TEST_F(NewcomerCityTest, ABuildingLightsItsDotOnceItIsOpen) {
   EXPECT_TRUE(IsShown(kDot));
 }
 
-TEST_F(CityTest, ThePlayhousesDotIsLitForAFreeDrawAndForATicket) {
-  constexpr std::string_view kDot = "playhouse/dot";
-  const auto tickets = [&](int status) {
-    Answer(
-        "GC_UpDate_ItemBagInfo_List",
-        Join(
-            R"({"bagType": 2, "updateItemBagList": [{"key": 30007, "itemId": 202, "count": 1, "statusType": )",
-            status, "}]}"));
-  };
+TEST_F(CityTest, ThePlayhousesDotIsLitWhileADrawIsFree) {
   Answer("GC_Show_Recruit", R"({"recruitList": [{"recruitId": 2, "freeCdTime": 3600000}]})");
-  EXPECT_TRUE(IsShown(kDot));
-  tickets(BagDataCenter::UpdateDelete);
-  EXPECT_FALSE(IsShown(kDot));
-  tickets(BagDataCenter::UpdateAdd);
-  EXPECT_TRUE(IsShown(kDot));
-  tickets(BagDataCenter::UpdateDelete);
+  EXPECT_FALSE(IsShown("playhouse/dot"));
   Answer("GC_Show_Recruit", R"({"recruitList": [{"recruitId": 2, "freeCdTime": 0}]})");
-  EXPECT_TRUE(IsShown(kDot));
+  EXPECT_TRUE(IsShown("playhouse/dot"));
 }
 
 TEST_F(CityTest, TheLineUpsDotIsLitUntilItsHeroesWearTheBest) {
