@@ -7,6 +7,7 @@ import pathlib
 import secrets
 
 import filling
+from clock import now
 from kept import before, put_aside, stamp, write_whole
 from player import FIRST_UID
 from samples import read_json
@@ -16,7 +17,7 @@ CLOSED, NEW, BUSY = 0, 1, 2
 SERVERS = dict(enumerate(zip(filling.SERVERS, (CLOSED, BUSY, NEW)), 1))
 HOME = max(SERVERS)
 PLAYERS_PER_SERVER = 1_000_000
-CLOSED_FOR = 90 * 60 * 1000
+REPAIR = 24 * 3600 * 1000  # that one takes, until the next begins
 NOTICES = read_json(pathlib.Path(__file__).with_name("notices.json"))  # by the language's number
 LOGIN_EXPIRED, SERVER_CLOSED = 20001, 20003
 ENGLISH = "10"
@@ -176,7 +177,8 @@ class LoginCentre:
 
     def stop_notice(self, fields):
         closed = any(str(id) == fields.get("serverId") and state == CLOSED for id, (_, state) in SERVERS.items())
-        return f"36001&Maintenance_Title&Maintenance_Info&{CLOSED_FOR if closed else 0}"
+        left = REPAIR - now() % REPAIR
+        return f"36001&Maintenance_Title&Maintenance_Info&{left if closed else 0}"
 
     def notice(self, fields):
         return "|".join("&".join(map(str, entry)) for entry in NOTICES.get(fields.get("language"), NOTICES[ENGLISH]))

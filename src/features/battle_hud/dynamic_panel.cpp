@@ -15,7 +15,8 @@
 namespace game::battle_hud {
 namespace {
 
-constexpr Vec2 kIndicatorMargin{70, 170};  // clear of the top and bottom bars
+constexpr Vec2 kIndicatorMargin{70, 140};  // clear of the top and bottom bars
+constexpr Vec2 kHigherBelow{0, 30};        // half of what the bottom one is higher
 constexpr float kSameEntrance = 70;        // scene units
 constexpr float kFarScale = 0.8f;
 constexpr float SHOW_SKILL_NAME_DURATION = 2;
@@ -23,7 +24,8 @@ constexpr float kSkillIconGap = 34;
 
 // Keeps a node on the screen, as close to a point of the scene as it can be. Its arrow shows only from afar.
 void PointAt(Node& node, Node& arrow, Vec2 target) {
-  const Vec2 place = KeepOnScreen(target, kIndicatorMargin), way = target - place;
+  const Vec2 place = KeepOnScreen(target - kHigherBelow, kIndicatorMargin) + kHigherBelow;
+  const Vec2 way = target - place;
   MoveToScreen(node, place);
   node.SetScale(way == Vec2() ? 1 : kFarScale);
   arrow.SetActive(way.Length() > kSameEntrance);
@@ -38,7 +40,8 @@ class UIMonsterSpawnCtrl : public Component {
     const bool waiting = world.IsFighting();
     entrance = place;
     node().SetActive(true);
-    PointAt(node(), *arrow_, Fight().ToScreen(place));
+    PointAt(node(), *arrow_,
+            Fight().ToScreen(place) + Vec2{0, 64});  // leaves the fight at the entrance in sight
     body_->SetScale(Breath(*this, 0.04f));
     fill_->SetFillAmount(waiting ? 1 - Ratio(waves.Timer(), waves.IntervalLength()) : 1);
     text_.Show(*label_, "{0}/{1}", std::min(waves.WaveIndex() + 1, waves.WaveCount()), waves.WaveCount());

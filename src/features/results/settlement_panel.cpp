@@ -19,6 +19,8 @@
 #include "shell/audio_manager.h"
 #include "shell/game_state.h"
 #include "shell/texts.h"
+#include "tables/rows/waves.h"
+#include "tables/rules/waves.h"
 
 namespace game::results {
 
@@ -31,6 +33,13 @@ static bool LeftCoinsUnspent(const battle::BattleWorld& world) {
             const auto* hero = actor->As<battle::HeroAI>();
             return hero && world.posts->CheckLevelUp(*hero) == battle::Refusal::None;
           }));
+}
+
+// What was missed while the lanterns still burnt.
+static std::string_view MissedGoal(const battle::BattleWorld& world) {
+  if (EnumCollection::IsBox(&world.waveData)) return "box_level_target_des";
+  const bool was_late = world.limitTime > 0 && world.BattleTime() >= world.limitTime;
+  return was_late ? "Result_TimeRanOut" : "escort_level_target_des";
 }
 
 // The defeat, with ways to grow stronger. Its buttons are there from the start.
@@ -54,12 +63,16 @@ class FbJieSuanLoseUIPanel : public Component {
     const battle::WaveSpawn& waves = *world.waveSpawn;
     if (CurrentFight().type != BattleType::WARHIGHEST_BATTLE)  // whose places are waves already
       place->SetText(TextOf("Result_LostInWave", place->Text(), waves.WaveIndex(), waves.WaveCount()));
-    if (LeftCoinsUnspent(world)) titleTips->SetText(TextOf("Result_CoinsLeft", world.values.heroRes));
+    if (world.values.heart > 0) {
+      headline->SetText(TextOf("Result_NotThisTime"));
+      titleTips->SetText(TextOf(MissedGoal(world)));
+    } else if (LeftCoinsUnspent(world)) {
+      titleTips->SetText(TextOf("Result_CoinsLeft", world.values.heroRes));
+    }
   }
 
   Field<UIEntrance> entrance{"titleObj"};
-  Field<UILabel> place{"place"};
-  Field<UILabel> titleTips{"titleTips"};
+  Field<UILabel> headline{"headline"}, place{"place"}, titleTips{"titleTips"};
   Field<FbJieSuanLoseStongerCtrl> suggestions{"suggestions"};
 };
 

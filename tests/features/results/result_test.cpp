@@ -52,6 +52,23 @@ class ResultTest : public FightTest {
                      .wave = wave});
     ConfirmTeam();
   }
+
+  battle::BattleWorld& BeginFightWithOneHero() {
+    EnterFight(10103);
+    battle::BattleScene& scene = *World::Current().FindComponent<battle::BattleScene>();
+    for (int i = 0; i < 100 && !scene.Sim().World().IsFormation(); ++i) Frames(10);
+    scene.Do({.kind = battle::CommandKind::SendHero, .post = 8, .hero = 0});
+    scene.Do({battle::CommandKind::StartFight});
+    Main::SetGameSpeed(4);
+    return const_cast<battle::BattleWorld&>(scene.Sim().World());
+  }
+
+  void AwaitDefeat() {
+    for (int i = 0; i < 1000 && !IsShown("losePanel"); ++i) {
+      Frames(10);
+      Settle();
+    }
+  }
 };
 
 TEST_F(ResultTest, AWonFightShowsItsRewardsAndBestHeroAndIsRemembered) {
@@ -66,19 +83,19 @@ TEST_F(ResultTest, AWonFightShowsItsRewardsAndBestHeroAndIsRemembered) {
 }
 
 TEST_F(ResultTest, ALostFightTellsHowFarItGotAndWhatWasLeftUnspent) {
-  EnterFight(10103);
-  battle::BattleScene& scene = *World::Current().FindComponent<battle::BattleScene>();
-  for (int i = 0; i < 100 && !scene.Sim().World().IsFormation(); ++i) Frames(10);
-  scene.Do({.kind = battle::CommandKind::SendHero, .post = 8, .hero = 0});
-  scene.Do({battle::CommandKind::StartFight});
-  const_cast<battle::BattleWorld&>(scene.Sim().World()).values.heart = 1;
-  Main::SetGameSpeed(4);
-  for (int i = 0; i < 1000 && !IsShown("losePanel"); ++i) {
-    Frames(10);
-    Settle();
-  }
+  BeginFightWithOneHero().values.heart = 1;
+  AwaitDefeat();
   EXPECT_THAT(Texts("losePanel"), Contains(testing::HasSubstr("lost in wave ")));
   EXPECT_THAT(Texts("losePanel"), Contains(testing::ContainsRegex("You had [0-9]+ coins left")));
+}
+
+TEST_F(ResultTest, NoLanternWentOutWhereOnlyTimeRanOut) {
+  BeginFightWithOneHero().limitTime = 1;
+  Serve(Serving::Silent);
+  Frames(60);
+  Answer("GC_War_End", R"({"win": 0, "waveId": 10103})");
+  AwaitDefeat();
+  EXPECT_THAT(Texts("losePanel"), testing::IsSupersetOf({"Not this time", "Time ran out."}));
 }
 
 TEST_F(ResultTest, TheLevelBarStartsWhereThePlayerStoodBeforeTheFight) {

@@ -24,7 +24,7 @@ def tower(game):
 
 def guard(layer):
     """Whoever guards a layer has the key of a stranger."""
-    return rivals.FIRST_STRANGER + rivals.STEP * (100 + layer)
+    return rivals.FIRST_STRANGER + rivals.STEP * (rivals.MANY + layer)
 
 
 def guards(game, layer):
