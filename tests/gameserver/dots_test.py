@@ -67,6 +67,13 @@ class DotsTest(Days):
             self.start("keeper")
             self.assertFalse(self.lit(kind))
 
+    def test_a_deed_can_be_posted_once_it_is_done(self):
+        self.start("newcomer")
+        self.assertFalse(self.granted("CG_Share", shareid=1))
+        self.player.answers["GC_Loading_Role"]["roleInfoBean"]["lv"] = 10
+        self.ask("CG_Red_Point")
+        self.assertTrue(self.granted("CG_Share", shareid=1))
+
     def test_friends_light_what_posts_and_invitations_have_earned(self):
         self.assertTrue(self.lit(sharing.DOT))
         self.assertTrue(self.granted("CG_Give_ShareReward", shareid=1))

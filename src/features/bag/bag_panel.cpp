@@ -105,7 +105,6 @@ class UIBagPanel : public PanelOf<panels::BagPanel> {
   void OnOpen(int32_t tab) override {
     tabCtrl->OnTabSelected = {this, &UIBagPanel::OnRightTabClick};
     bagItemGrid->SetItemCallbackAction({this, &UIBagPanel::OnBagItemClick});
-    detail->onActed = {this, &UIBagPanel::HideAllDetail};
     for (const int tab : {kSoulGear, kSoulGearStones}) Cell(tab).node().SetActive(!!PageOf(tab));
     Cell(kStatueParts).node().SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::Pantheon));
     currentTabType_ = -1;

@@ -99,7 +99,6 @@ void ItemDetailTab::OnUseClick() {
   } else if (entry.Is<ItemDataInfo>()) {
     UseItem(entry.As<ItemDataInfo>());
   }
-  onActed();
 }
 
 void ItemDetailTab::UseItem(const Shared<ItemDataInfo>& item) {
@@ -133,7 +132,6 @@ void ItemDetailTab::OnUseRefused() {
 
 void ItemDetailTab::OnSellClick() {
   if (entry_) Open(panels::BagMulSell, entry_);
-  onActed();
 }
 
 void ItemDetailTab::OnSellRefused() { Toast("BagItemCanNotSale"); }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/base/signal.h"
 #include "engine/scene/component.h"
 #include "engine/scene/field.h"
 #include "engine/ui/label.h"
@@ -13,8 +12,6 @@ namespace game::bag {
 // What an entry of the bag is, with the buttons that act on it. The piece is `BagItemDetail`.
 class ItemDetailTab : public Component {
  public:
-  Callback<> onActed;  // a button has done its work
-
   void RefreshDetail(const Shared<Record>& entry);  // hides itself for what the bag does not know
   const Shared<Record>& Entry() const { return entry_; }
 

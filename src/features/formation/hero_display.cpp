@@ -63,6 +63,12 @@ class EquipSlotCtrl : public Component {
 };
 const ComponentClass<EquipSlotCtrl> kSlotClass;
 
+bool IsPlaceOpen(EItemType kind) {
+  using enum EmFunctionID;
+  if (kind == EItemType::ornaments) return RoleDataCenter::IsFunctionOpened(OrnamentBag);
+  return kind != EItemType::Artifact || RoleDataCenter::IsFunctionOpened(Artifact);
+}
+
 // Ornaments are told by the button that wears the best.
 bool HasBetterFor(const WornPiece& place, const HeroData& hero) {
   switch (place.kind) {
@@ -172,8 +178,7 @@ void Display::ShowEquipment() {
   worn_ = isShowOthers ? WornPieces::OfOthersHero(herodata_->Key()) : WornPieces::OfOwnHero(herodata_->Key());
   for (size_t place = 0; const WornPiece& piece : worn_) {
     Node& slot = *equipSlotInHero->Children().at(place++);
-    slot.SetActive(piece.kind != EItemType::Artifact ||
-                   RoleDataCenter::IsFunctionOpened(EmFunctionID::Artifact));
+    slot.SetActive(IsPlaceOpen(piece.kind));
     slot.GetComponent<EquipSlotCtrl>()->Show(piece, !isShowOthers && HasBetterFor(piece, *herodata_));
   }
   equipmentMasterBtn->SetGray(!worn_.isEquipmentMasterEnabled());

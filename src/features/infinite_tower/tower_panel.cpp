@@ -107,6 +107,7 @@ class InfiniteTowerPanel : public PanelOf<panels::InfiniteTowerPanel>, public In
     } else if (has_arrived_) {
       ShowChooseAttributePage();
     }
+    bonusBtn->SetActive(climb.status == kChoiceWaits);
     sweepGroup->SetActive(climb.lastresult == kRuns);
     ShowResets();
     ShowGuards();
@@ -158,6 +159,7 @@ class InfiniteTowerPanel : public PanelOf<panels::InfiniteTowerPanel>, public In
   void OnCurFloorAwardBtnClicked() {
     Open(panels::InfiniteTowerAwardsPreviewPanel, Tower::State().floorInfo->steps);
   }
+  void OnBonusBtnClicked() { ShowPage(*chooseAttributePage); }  // for whoever has put off the choice
   void OnMysteriousFloorBtnClicked() { ShowPage(*mysteriousFloorPage); }
   void OnInfiniteTresureBtnClicked() { ShowPage(*infiniteTreasurePage); }
   void OnClickForDetailsBtnClicked() { ShowPage(*additionalAttributePage); }
@@ -311,7 +313,8 @@ class InfiniteTowerPanel : public PanelOf<panels::InfiniteTowerPanel>, public In
   Field<Node> floorTitleGroup{"floorTitleGroup"};
   Field<UILabel> floorNumber{"floorNumber"}, passCondition{"passCondition"};
   Field<Node> sweepGroup{"sweepGroup"};
-  Field<Node> mysteriousFloorBtn{"mysteriousFloorBtn"}, infiniteTreasureBtn{"infiniteTreasureBtn"};
+  Field<Node> bonusBtn{"bonusBtn"}, mysteriousFloorBtn{"mysteriousFloorBtn"},
+      infiniteTreasureBtn{"infiniteTreasureBtn"};
   Field<UIToggle> skipPlayToggle{"skipPlayToggle"};
   Field<Node> failedTip{"failedTip"};
   Field<UILabel> failedTipText{"failedTipText"}, resetTimes{"resetTimes"};
@@ -330,11 +333,12 @@ class InfiniteTowerPanel : public PanelOf<panels::InfiniteTowerPanel>, public In
 };
 
 const ComponentClass<InfiniteTowerLevelCtrl, &InfiniteTowerLevelCtrl::OnClick> kLevelClass;
-const PanelClass<
-    InfiniteTowerPanel, &InfiniteTowerPanel::OnRankBtnClicked, &InfiniteTowerPanel::OnCurFloorAwardBtnClicked,
-    &InfiniteTowerPanel::OnMysteriousFloorBtnClicked, &InfiniteTowerPanel::OnInfiniteTresureBtnClicked,
-    &InfiniteTowerPanel::OnClickForDetailsBtnClicked, &InfiniteTowerPanel::OnSweepOutBtnClicked,
-    &InfiniteTowerPanel::OnResetBtnClicked, &InfiniteTowerPanel::OnSkipPlay>
+const PanelClass<InfiniteTowerPanel, &InfiniteTowerPanel::OnRankBtnClicked,
+                 &InfiniteTowerPanel::OnCurFloorAwardBtnClicked, &InfiniteTowerPanel::OnBonusBtnClicked,
+                 &InfiniteTowerPanel::OnMysteriousFloorBtnClicked,
+                 &InfiniteTowerPanel::OnInfiniteTresureBtnClicked,
+                 &InfiniteTowerPanel::OnClickForDetailsBtnClicked, &InfiniteTowerPanel::OnSweepOutBtnClicked,
+                 &InfiniteTowerPanel::OnResetBtnClicked, &InfiniteTowerPanel::OnSkipPlay>
     kTowerPanel(panels::InfiniteTowerPanel);
 const PanelSample kTowerSample(panels::InfiniteTowerPanel,
                                {.player = "veteran", .before = [] {

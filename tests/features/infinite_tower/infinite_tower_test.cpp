@@ -93,6 +93,9 @@ TEST_F(InfiniteTowerScreenTest, TheStarsOfAFloorAreToldBeforeABonusIsChosen) {
   EXPECT_FALSE(IsShown("chooseAttributePage"));
   Close(panels::CommonRewardPanel);
   EXPECT_THAT(Texts("chooseAttributePage"), IsSupersetOf({"Health", "+2%", "3"}));
+  Tap("chooseAttributePage/closePage");
+  Tap("bonusBtn");
+  EXPECT_TRUE(IsShown("chooseAttributePage"));
 }
 
 TEST_F(InfiniteTowerScreenTest, WhoeverClearsTheHighestFloorIsToldThatItComesAgain) {
