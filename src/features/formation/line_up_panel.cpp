@@ -89,12 +89,21 @@ class FormationPanel : public PanelOf<panels::FormationPanel>, FormationScreen, 
   void UpHero(const Shared<HeroData>& data) override {
     if (selected_ >= plan_.usable) return;
     TeamDraft team = StoredLineUp();
-    const auto places = std::span(team.keys()).first(static_cast<size_t>(plan_.usable));
-    const auto free = std::ranges::find(places, CommonFormation::kEmptySlot);
-    if (places[selected_] != CommonFormation::kEmptySlot && free != places.end())
-      selected_ = static_cast<int32_t>(free - places.begin());
+    selected_ = NextPlace(team);
     team.Put(selected_, data->Key());
     HeronewCGMessage::CG_Change_Hero(selected_ + 1, data->Key(), true, Change(team));
+  }
+  Shared<HeroData> Replaced() const override {
+    if (selected_ >= plan_.usable) return nullptr;
+    const TeamDraft team = StoredLineUp();
+    return HeroQueries::GetHeroDataByHeroKey(team.keys()[static_cast<size_t>(NextPlace(team))]);
+  }
+  // The selected place, unless somebody stands there while another one is free.
+  int32_t NextPlace(const TeamDraft& team) const {
+    const auto places = std::span(team.keys()).first(static_cast<size_t>(plan_.usable));
+    const auto free = std::ranges::find(places, CommonFormation::kEmptySlot);
+    const bool is_taken = places[selected_] != CommonFormation::kEmptySlot;
+    return is_taken && free != places.end() ? static_cast<int32_t>(free - places.begin()) : selected_;
   }
   void PlayFightPowerAnima() override { Redraw(); }
   void OnServerReceivedChangeHero() override { PlayEffect(selected_); }

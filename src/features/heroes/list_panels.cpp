@@ -155,6 +155,9 @@ class ChooseHeroToFormationPanel : public PanelOf<panels::ChooseHeroToFormationP
  public:
   void OnOpen() override {
     mountPoint->SetActive(false);
+    const auto replaced = ScreenSlot<formation::LineUpScreen>::Call(&formation::LineUpScreen::Replaced);
+    title->SetText(replaced ? TextOf("Heroes_PickInstead", ViewOfText(replaced->heroTmpl->nameType))
+                            : TextOf("Heroes_Pick"));
     Keep(ScreenSlot<HeroPickerScreen>::Fill(*this));
     heroListGrid->SetItemCallbackAction({this, &ChooseHeroToFormationPanel::OnHeroListItemClicked});
     heroListGrid->ResetPosition();
@@ -181,6 +184,7 @@ class ChooseHeroToFormationPanel : public PanelOf<panels::ChooseHeroToFormationP
 
   Field<UISuperGrid> heroListGrid{"heroListGrid"};
   Field<HeroListItemCtrl> heroItem{"heroItem"};
+  Field<UILabel> title{"title"};
   Field<Node> mountPoint{"mountPoint"};
 };
 const PanelClass<ChooseHeroToFormationPanel> kPickerPanel(panels::ChooseHeroToFormationPanel);

@@ -235,6 +235,8 @@ TEST_F(FormationTest, WhoeverIsAddedTakesNobodysPlaceWhileOneIsFree) {
   EXPECT_NE(LineUp()[4], kNone);
   expected[4] = LineUp()[4];
   EXPECT_EQ(LineUp(), expected);
+  Tap("FormationPanel/choose");  // now that all are taken
+  EXPECT_THAT(Texts("ChooseHeroToFormationPanel"), Contains(testing::StartsWith("Who replaces ")));
 }
 
 }  // namespace

@@ -50,6 +50,7 @@ class LineUpScreen {
  public:
   virtual ~LineUpScreen() = default;
   virtual void UpHero(const Shared<HeroData>& data) = 0;  // on a free position, else the selected one
+  virtual Shared<HeroData> Replaced() const = 0;          // whose place that is; null: a free one
   virtual void PlayFightPowerAnima() = 0;                 // for panels above it, when they close
 };
 
