@@ -27,6 +27,7 @@
 #include "shell/guide.h"
 #include "shell/notices.h"
 #include "shell/screen_slot.h"
+#include "shell/text_view.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/heroes/hero_list_cells.h"
