@@ -97,7 +97,7 @@ class HeroCompoundPanel : public PanelOf<panels::HeroCompoundPanel>, public Star
     } else if (!choice_.In(static_cast<size_t>(slot)).empty()) {
       choice_.Empty(static_cast<size_t>(slot));
     } else {
-      return Toast(ScrollToFirstFit(0) ? "Workshop_TapFitting" : "Workshop_NoneFits");
+      return Toast(ScrollToFirstFit() ? "Workshop_TapFitting" : "Workshop_NoneFits");
     }
     ShowChoice();
   }
@@ -237,12 +237,16 @@ class HeroCompoundPanel : public PanelOf<panels::HeroCompoundPanel>, public Star
       if (!hero) return Toast("Workshop_ChooseHero");
       choice_.Begin(*hero);
       DisplayModelManager::PlayHeroBornSound(hero->heroTmpl->heroID);
-      ShowChoice();
-      ScrollToFirstFit(1);
-      return;
+      // He and those who fit him come first.
+      std::ranges::stable_partition(candidates_, [this](const HeroAndMaterialHeroData& each) {
+        return choice_.SlotOf(each.material) != CompoundChoice::kNone ||
+               choice_.SlotFor(each) != CompoundChoice::kNone;
+      });
+      return ShowChoice({.bResetPos = true});
     }
     if (candidate.material.key == choice_.MainKey() && candidate.IsHero()) {
       choice_.Clear();
+      SetListDataCompound();
     } else if (!candidate.IsHero() && entry->heroType == ItemInfo::HeroType::UnUse) {
       return;
     } else if (const std::string_view why = Move(candidate); !why.empty()) {
@@ -261,15 +265,14 @@ class HeroCompoundPanel : public PanelOf<panels::HeroCompoundPanel>, public Star
     return {};
   }
   // False if nobody is left who fits.
-  bool ScrollToFirstFit(float seconds) {
+  bool ScrollToFirstFit() {
     const auto is_free = [this](const HeroAndMaterialHeroData& candidate) {
       return choice_.SlotOf(candidate.material) == CompoundChoice::kNone &&
              choice_.SlotFor(candidate) != CompoundChoice::kNone;
     };
     const auto first = std::ranges::find_if(candidates_, is_free);
     if (first == candidates_.end()) return false;
-    heroSuperGrid->SelectItem(static_cast<int>(first - candidates_.begin()),
-                              {.beSelect = false, .inTime = seconds});
+    heroSuperGrid->SelectItem(static_cast<int>(first - candidates_.begin()), {.beSelect = false});
     return true;
   }
   void OnClickHeroHandBook(const Ptr<const HeroTemplateVO>& hero) {

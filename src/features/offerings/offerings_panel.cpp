@@ -60,13 +60,15 @@ class ImpressPanel : public PanelOf<panels::ImpressPanel>, public ImpressScreen 
     Show(answer->useWorship, answer->canBallot);
     UIMoneyPanel::PlayYinLiangEffect();
     UIPopTipsManager::PopText(
-        Join(TextOf("Impress_CongratulationGet{0}Gold", MUtils::FormatNumber(answer->goldCount)), "\n",
+        Join(TextOf("Impress_CongratulationGet{0}Gold", Format("{0:N0}", answer->goldCount)), "\n",
              TextOf("Impress_CongratulationGet{0}CQTimes", 1)));
   }
   void ReceiveShowBallotFromServer(const Shared<GC_Show_Ballot_Msg>& answer) override {
+    sticksDot->SetActive(answer->canBallot > 0);
     if (sticks->Running()) sticks->ShowDrawn(*answer);
   }
   void ReceiveBallotResultFromServer(const Shared<GC_Ballot_Msg>& answer) override {
+    sticksDot->SetActive(answer->canBallot > 0);
     if (sticks->Running()) sticks->ShowDraw(answer);
   }
   void ReceiveShowRanksFromServer(const Shared<GC_Show_Ranks_Msg>& answer) override {
@@ -90,6 +92,7 @@ class ImpressPanel : public PanelOf<panels::ImpressPanel>, public ImpressScreen 
   void Show(int32_t made, int32_t can_draw) {
     made_ = made;
     canDraw->SetText(TextOf("Impress_SticksLeft", can_draw));
+    sticksDot->SetActive(can_draw > 0);
     ShowOffering();
   }
 
@@ -121,7 +124,7 @@ class ImpressPanel : public PanelOf<panels::ImpressPanel>, public ImpressScreen 
   Field<UITabCtrl> tabs{"tabs"};
   Field<ImpressBallotPanel> sticks{"sticks"};
   Field<Node> offering{"offering"}, noneLeft{"noneLeft"}, recharge{"recharge"}, topLevel{"topLevel"},
-      free{"free"};
+      free{"free"}, sticksDot{"sticksDot"};
   Field<UILabel> gold{"gold"}, offerLabel{"offerLabel"}, timesLeft{"timesLeft"}, canDraw{"canDraw"};
   Field<PriceCtrl> price{"price"};
   Field<VipPrivilegeTipCtrl> vipTip{"vipTip"};

@@ -52,6 +52,7 @@ class FbJieSuanLoseUIPanel : public Component {
     const FailureInfo ways = WaysToGrow(CurrentFight().type);
     if (ways.failureType != FailureInfo::kThreeWays) titleTips->SetText("");
     if (const auto fight = battle::RunningBattle::Get()) ExplainDefeat(fight->Sim().World());
+    if (game.WaveID == battle::kTutorialWave) goOn->SetText(TextOf("Result_TryAgain"));
     CountDefeat(game.WaveID);
     suggestions->SetInfo(ways);
   }
@@ -72,7 +73,7 @@ class FbJieSuanLoseUIPanel : public Component {
   }
 
   Field<UIEntrance> entrance{"titleObj"};
-  Field<UILabel> headline{"headline"}, place{"place"}, titleTips{"titleTips"};
+  Field<UILabel> headline{"headline"}, place{"place"}, titleTips{"titleTips"}, goOn{"goOn"};
   Field<FbJieSuanLoseStongerCtrl> suggestions{"suggestions"};
 };
 

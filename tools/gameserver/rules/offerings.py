@@ -28,9 +28,11 @@ def silver(game, row, made):
 
 
 @dot(FREE_DOT)
-def free_offering_waits(game):
-    row = table("ImpressTemplateVO").get(today(game)[0]["made"] + 1)
-    return is_open(game, FUNCTION) and bool(row) and row.gold <= 0
+def something_is_free(game):
+    """An offering, or a fortune stick that one has brought."""
+    day = today(game)[0]
+    row = table("ImpressTemplateVO").get(day["made"] + 1)
+    return is_open(game, FUNCTION) and (counts(day)["canBallot"] > 0 or bool(row) and row.gold <= 0)
 
 
 @rule
