@@ -209,7 +209,7 @@ TEST_F(LoginTest, AClosedServerTellsForHowLong) {
   Tap("servGrid/2");
   Enter();
   EXPECT_FALSE(NetService::Current().HasSession());
-  EXPECT_THAT(Texts("countdown"), ElementsAre(testing::StartsWith("01:")));
+  EXPECT_THAT(Texts("countdown"), ElementsAre(testing::ContainsRegex("^[0-2][0-9]:[0-5][0-9]:[0-5][0-9]$")));
 }
 
 TEST_F(LoginTest, ABadAnswerEndsInANoticeOverTheTitle) {

@@ -16,7 +16,7 @@ CLUBS = ["Night Watch", "Paper Cranes", "Ember Court", "The Wick Trimmers", "Mot
 FIRST_STRANGER, STEP = 30_010_001, 10_000  # the first key, and from one to the next, as the neighbours are numbered
 TEAM_SIZE, STARS = 5, 4  # of a team that is made up for a fight
 LINE_UP = 6  # heroes at most
-MANY = 100  # strangers that a mode chooses from; those after them guard the tower
+MANY = 120  # strangers that a mode chooses from; those after them guard the tower
 HIGHEST_LEVEL = 120  # of a hero
 EQUIPMENT, ORNAMENT, ARTIFACT = 1, 2, 3  # types of a HeroEquipInfo
 # What messages call the same thing of a player or of one of the heroes, in lower case.
