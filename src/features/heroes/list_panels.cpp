@@ -3,7 +3,6 @@
 #include "data/arena/arena_data_center.h"
 #include "data/cross_alliance/cross_alliance_data_center.h"
 #include "data/dots/city_dots.h"
-#include "data/dots/dots.h"
 #include "data/equipment/equipment_data_center.h"
 #include "data/heroes/hero_contract.h"
 #include "data/heroes/hero_order.h"
@@ -27,6 +26,7 @@
 #include "shell/guide.h"
 #include "shell/notices.h"
 #include "shell/screen_slot.h"
+#include "shell/text_view.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/heroes/hero_list_cells.h"
@@ -53,7 +53,6 @@ class UIHeroPanel : public PanelOf<panels::HeroPanel> {
     HeroUpdates::OnPanelOpened();
     Watch(EmDataType::HERO_DATA_LIST, &UIHeroPanel::RefreshHeroList, WhileCovered::Rests);
     Watch(EmDataType::HERO_BAG_DILATATION, &UIHeroPanel::RefreshHeroBagNum, WhileCovered::Rests);
-    SetDot(EmRedPointType::MainCityHeroRedPoint, 0);
     if (HeroContractDataCenter::TakeExpiryWarning()) MUtils::ShowNoticeWithoutCancel(TextOf("heroTryOut35"));
   }
   void OnClose() override {
