@@ -36,27 +36,29 @@ TEST_F(PrivilegesTest, AFundMarksPaidMilestonesAndLightsTheDayDotOnce) {
   };
   pay(10);
   EXPECT_TRUE(orders().empty()) << "before the fund itself is known";
-  ChargeDataCenter::State().newDayPrivileRedpoint = true;
   const auto show = [&] {
     Receive<GC_Show_LevelUpFund_Msg>([&](auto& answer) {
       answer.isActive = 1;
       answer.fundRewardList = ListOf({award});
     });
+    FlushDots();
   };
   RoleDataCenter::Info().lv = 29;
   show();
-  EXPECT_FALSE(IsDotLit(EmRedPointType::MonthCardCanAward));
+  EXPECT_FALSE(IsDotLit(EmRedPointType::GrowthFundCanAward));
   EXPECT_THAT(orders(), ElementsAre(std::pair(true, 10), std::pair(false, 30)));
   pay(30);
   EXPECT_THAT(orders(), ElementsAre(std::pair(true, 10), std::pair(true, 30)));
 
   Receive<GC_Show_TowerUpFund_Msg>([](auto& answer) { answer.towerId = 7; });  // without a row
-  EXPECT_FALSE(IsDotLit(EmRedPointType::MonthCardCanAward)) << "for an offer";
+  EXPECT_FALSE(IsDotLit(EmRedPointType::GrowthFundCanAward)) << "for an offer";
   award->lv = 10;
   RoleDataCenter::Info().lv = 30;
   show();
-  EXPECT_TRUE(IsDotLit(EmRedPointType::MonthCardCanAward));
-  EXPECT_FALSE(ChargeDataCenter::State().newDayPrivileRedpoint);
+  EXPECT_TRUE(IsDotLit(EmRedPointType::GrowthFundCanAward));
+  pay(30);
+  FlushDots();
+  EXPECT_FALSE(IsDotLit(EmRedPointType::GrowthFundCanAward));
   LogOut();
   EXPECT_TRUE(orders().empty());
   EXPECT_EQ(TowerUpFundDataCenter::State().towerId, 0);

@@ -5,7 +5,6 @@
 
 #include "app/scenes/loading_manager.h"
 #include "app/scenes/mode_port.h"
-#include "data/heroes/hero_dots.h"
 #include "data/pvp/fight.h"
 #include "data/pvp/journey.h"
 #include "data/role/debts.h"
@@ -53,10 +52,7 @@ void RequestLevelInfo(const SceneRequest& request) {
 
 void EnterWarHighest(const SceneRequest&) { WarhighestCGMessage::CG_WarHighest_Enter(true); }
 
-void BeforeLevelMap() {
-  HeroDots::ResetShowMainCityRP();
-  Main::SetGameSpeed(1);
-}
+void BeforeLevelMap() { Main::SetGameSpeed(1); }
 
 void BeforeClubBattle() {
   Main::SetGameSpeed(1);
@@ -69,7 +65,7 @@ std::span<const SceneRow> SceneRows() {
   using S = SceneStart;
   constexpr Cover kPicture = Cover::Picture, kBar = Cover::Bar, kNone = Cover::None;
   static constexpr SceneRow kRows[] = {
-      {S::City, GS_CITY, Level, "City", kPicture, "", HeroDots::ResetShowMainCityRP},
+      {S::City, GS_CITY, Level, "City", kPicture},
       {S::TeamFighting, GS_CITY, Level, "City", kPicture, panels::TeamFightingMainPanel},
       {S::EliteCopy, GS_CITY, Level, "City", kPicture, panels::UIEliteTranscriptPanel},
       {S::NewEliteCopy, GS_CITY, Level, "City", kPicture, panels::UIEliteTranscriptPanel},

@@ -1,6 +1,7 @@
 #include "data/artifacts/artifact_data_center.h"
 
 #include "core/lifetime.h"
+#include "data/bag/bag_dots.h"
 #include "data/dots/dots.h"
 #include "data/feedback/feedback_data_center.h"
 #include "data/heroes/hero_dots.h"
@@ -24,6 +25,7 @@ PerLogin<ArtifactState> artifact_state;
 void SortAndPublishArtifacts() {
   artifact_state->artifactInBag.SortBy(&ArtifactDataInfo::Order);
   TouchDots(HeroDots::HeroHasStrongEquip);
+  TouchDots(HeroDots::CheckMainCityHeroRP);
   Publish(EmDataType::ArtifactData);
 }
 
@@ -132,6 +134,7 @@ void ArtifactDataCenter::OnArtifactDebrisListReceived(const Shared<GC_Update_Art
       UpdateCanCompound(stack);
     });
   }
+  TouchDots(CheckBagDots);
   Publish(EmDataType::FRAGMENT_IN_SLOT);
 }
 

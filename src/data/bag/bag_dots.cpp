@@ -2,34 +2,36 @@
 
 #include <algorithm>
 
+#include "data/artifacts/artifact_data_center.h"
 #include "data/bag/bag_data_center.h"
-#include "data/dots/city_dots.h"
+#include "data/bag/fragments.h"
 #include "data/dots/dots.h"
+#include "data/heroes/hero_fragments.h"
+#include "data/skins/skin_data_center.h"
 #include "enums/items.h"
 
 namespace game {
 namespace {
 
-constexpr DailyGate kBagDotGate{"mainCityBagRedPointShowTime"};
 constexpr int32_t kPiecesToCompose = 3;
 
-bool HasGiftPackage() {
-  return !BagDataCenter::GetItemByType(static_cast<int32_t>(EItemType::GoodieBag)).empty();
+bool IsEnough(const Shared<Record>& stack) {
+  const auto fragments = FragmentsOf(*stack);
+  return fragments && fragments->IsEnough();
 }
 
 }  // namespace
 
-void CheckGiftPackageRP() { SetDot(EmRedPointType::UIBagPanelTab0, HasGiftPackage()); }
-
-void CheckMainCityBagRedPoint() {
-  if (!kBagDotGate.IsOpen()) return;
-  const auto composes = [](const auto& stack) { return stack->CanCompose(); };
-  ShowMainCityBagRP(std::ranges::any_of(BagDataCenter::GetFragmentInBag(), composes) || HasGiftPackage());
+bool HasFragmentsToCompose() {
+  return std::ranges::any_of(HeroFragments::GetHeroDebrisData(), IsEnough) ||
+         std::ranges::any_of(ArtifactDataCenter::GetArtifactDebrisData(), IsEnough) ||
+         std::ranges::any_of(SkinDataCenter::GetAllSkinFragment(), IsEnough);
 }
 
-void ShowMainCityBagRP(bool isShow) {
-  SetDot(EmRedPointType::MainCityBag, isShow);
-  if (isShow) kBagDotGate.Close();
+void CheckBagDots() {
+  const bool has_gift = !BagDataCenter::GetItemByType(static_cast<int32_t>(EItemType::GoodieBag)).empty();
+  SetDot(EmRedPointType::UIBagPanelTab0, has_gift);
+  SetDot(EmRedPointType::MainCityBag, has_gift || HasFragmentsToCompose());
 }
 
 void CheckEquipmentToCompose() {

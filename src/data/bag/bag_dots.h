@@ -2,10 +2,9 @@
 
 namespace game {
 
-void CheckGiftPackageRP();  // the bag's first tab, while it holds gifts to open
-// The city's bag button, for gifts and fragments that compose; at most once a game day.
-void CheckMainCityBagRedPoint();
-void ShowMainCityBagRP(bool isShow);
+bool HasFragmentsToCompose();  // of a hero, an artifact or a skin
+// The bag's first tab, while it holds gifts to open, and the city's bag button, while any of the tabs is lit.
+void CheckBagDots();
 void CheckEquipmentToCompose();  // for copies that can be made into better equipment
 
 }  // namespace game

@@ -13,11 +13,6 @@
 namespace game {
 namespace {
 
-bool IsNewGiftPackage(const Shared<ItemBagInfo>& info) {
-  const auto row = ItemTemplateVODataCenter::GetTemplateVO(info->itemId, false);
-  return info->statusType == BagDataCenter::UpdateAdd && row && EItemType{row->type} == EItemType::GoodieBag;
-}
-
 void TouchEquipmentDots() {
   TouchDots(HeroDots::HeroHasStrongEquip);
   TouchDots(CheckEquipmentToCompose);
@@ -36,17 +31,15 @@ void GC_UpDate_EquipBagInfo_List(const Shared<GC_UpDate_EquipBagInfo_List_Msg>& 
 
 void GC_Show_ItemBagInfo_List(const Shared<GC_Show_ItemBagInfo_List_Msg>& msg) {
   BagDataCenter::ReceiveItemOrFragmentInBag(*msg);
-  TouchDots(CheckMainCityBagRedPoint);
-  TouchDots(CheckGiftPackageRP);
+  TouchDots(CheckBagDots);
   TouchDots(HeroDots::CheckMainCityHeroRP);
 }
 
 void GC_UpDate_ItemBagInfo_List(const Shared<GC_UpDate_ItemBagInfo_List_Msg>& msg) {
   BagDataCenter::UpdateItemOrFragmentInBag(*msg);
   if (msg->bagType == BagDataCenter::Item) {
-    TouchDots(CheckGiftPackageRP);
+    TouchDots(CheckBagDots);
     EquipGiftsDataCenter::HandleRedPoint();
-    if (std::ranges::any_of(ItemsOf(msg->updateItemBagList), IsNewGiftPackage)) ShowMainCityBagRP(true);
   }
   TouchDots(HeroDots::CheckMainCityHeroRP);
   if (EItemType{msg->itemType} == EItemType::Skin) {

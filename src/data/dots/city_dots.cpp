@@ -94,15 +94,16 @@ void CheckMainCityShopCloseRP() {
 }
 
 void CheckMainCityPrivilegeRP() {
-  const auto runs = [](const auto& card) { return card->endTime > ServerNow(); };
-  if (!IsShowRedPoint() || !kPrivilegeDotGate.IsOpen() ||
-      std::ranges::any_of(ChargeDataCenter::State().monthCardList, runs))
-    return;
+  if (!IsShowRedPoint()) return;
   const int32_t bought = GrowthFundDataCenter::State().IsActive;
+  // The fund has a dot of its own.
   if (bought == 0 && RoleDataCenter::IsFunctionOpened(EmFunctionID::GrowthFund) &&
       !std::exchange(*growth_fund_asked_for, true))
     LevelupfundCGMessage::CG_Show_LevelUpFund(true);
-  if (bought == 1) return;
+  const auto runs = [](const auto& card) { return card->endTime > ServerNow(); };
+  if (bought == 1 || !kPrivilegeDotGate.IsOpen() ||
+      std::ranges::any_of(ChargeDataCenter::State().monthCardList, runs))
+    return;
   SetDot(EmRedPointType::MainCityPrivilegeNoBuy, 1);
   SetDot(EmRedPointType::GrowthFoundation, 0);  // one of the two doors is enough
   kPrivilegeDotGate.Close();

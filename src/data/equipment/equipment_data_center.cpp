@@ -101,6 +101,7 @@ void ApplyEquipmentChange(const UpdateEquipInfoNData& change) {
 void GC_Update_Equip_Info(const Shared<GC_Update_Equip_Info_Msg>& msg) {
   for (const auto& change : ItemsOf(msg->updateEquipInfoList)) ApplyEquipmentChange(*change);
   equipment->RefreshHeroEquipments();
+  TouchDots(HeroDots::CheckMainCityHeroRP);
   Publish(EmDataType::EQUIP_REFINE_DATA);
 }
 
@@ -215,7 +216,7 @@ void EquipmentDataCenter::PutOnBest(const HeroData& hero) {
 }
 
 void EquipmentDataCenter::RefreshOneKeyWearRedPoint(const HeroData& hero) {
-  SetDot(EmRedPointType::Equipment_OneKeyWear, HasGearToPutOn(hero));
+  SetDot(EmRedPointType::Equipment_OneKeyWear, HeroDots::HasDots(hero) && HasGearToPutOn(hero));
 }
 
 Shared<EquipmentInfo> EquipmentDataCenter::FindBestSuitablePartEquipment(const HeroData& hero,

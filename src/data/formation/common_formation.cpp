@@ -5,6 +5,8 @@
 
 #include "core/lifetime.h"
 #include "data/cross_alliance/cross_alliance_data_center.h"
+#include "data/dots/dots.h"
+#include "data/heroes/hero_dots.h"
 #include "data/heroes/hero_queries.h"
 #include "data/lists.h"
 #include "data/publish.h"
@@ -145,6 +147,7 @@ void CommonFormation::SaveFormation(Tag tag, std::span<const int64_t> heroKeys, 
   StoredFormation& formation = FormationOf(tag);
   const StoredFormation before =
       std::exchange(formation, {Keys(heroKeys.begin(), heroKeys.end()), PowerOf(heroKeys)});
+  TouchDots(HeroDots::CheckMainCityHeroRP);
   formations->total_power = formation.power;
   if (formations->highest_power < formation.power) {
     FormationOf(kWholeRole).power = formations->highest_power = formation.power;
@@ -156,13 +159,16 @@ void CommonFormation::SaveFormation(Tag tag, std::span<const int64_t> heroKeys, 
   WarCGMessage::CG_Change_Battle_Array(
       type, formation.keys, true,
       [tag = std::string(tag), before, saved = formation.keys](const RequestEnd& end) {
-        if (end == RequestEnd::Refused && GetFormation(tag) == saved) FormationOf(tag) = before;
+        if (end != RequestEnd::Refused || GetFormation(tag) != saved) return;
+        FormationOf(tag) = before;
+        TouchDots(HeroDots::CheckMainCityHeroRP);
       });
 }
 
 void CommonFormation::Receive(int32_t formationType, std::span<const int64_t> heroKeys) {
   const Tag tag = ConvertType(formationType);
   if (tag.empty()) return;
+  TouchDots(HeroDots::CheckMainCityHeroRP);
   if (heroKeys.empty()) return ClearFormation(tag);
   const int64_t power = PowerOf(heroKeys);
   FormationOf(tag) = {Keys(heroKeys.begin(), heroKeys.end()), power};

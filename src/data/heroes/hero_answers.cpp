@@ -1,3 +1,4 @@
+#include "data/bag/bag_dots.h"
 #include "data/dots/dots.h"
 #include "data/heroes/hero_contract.h"
 #include "data/heroes/hero_dots.h"
@@ -40,12 +41,13 @@ void GC_HeroSkill_Show(const Shared<GC_HeroSkill_Show_Msg>& answer) {
 
 void GC_HeroFragment_ShowList(const Shared<GC_HeroFragment_ShowList_Msg>& answer) {
   HeroFragments::OnHeroDebrisListReceived(*answer->showHeroFragmentList);
+  TouchDots(CheckBagDots);
   Publish(EmDataType::HERO_DEBRIS_DATA_LIST);
 }
 
 void GC_Update_HeroFragment_Info(const Shared<GC_Update_HeroFragment_Info_Msg>& answer) {
-  HeroDots::CheckNewHeroCanCompositeRP(*answer);
   HeroFragments::OnUpdateDebrisList(*answer);
+  TouchDots(CheckBagDots);
   Publish(EmDataType::HERO_DEBRIS_DATA_LIST);
 }
 

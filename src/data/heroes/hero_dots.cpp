@@ -2,12 +2,10 @@
 
 #include <algorithm>
 
-#include "core/lifetime.h"
 #include "data/bag/bag_data_center.h"
-#include "data/bag/bag_dots.h"
+#include "data/dots/city_dots.h"
 #include "data/dots/dots.h"
 #include "data/formation/common_formation.h"
-#include "data/heroes/hero_fragments.h"
 #include "data/heroes/hero_gear.h"
 #include "data/heroes/hero_growth.h"
 #include "data/heroes/hero_order.h"
@@ -26,8 +24,6 @@ namespace {
 using HeroTest = bool (*)(const Shared<HeroData>&);
 
 constexpr int32_t kLastGearPosition = static_cast<int32_t>(EmEquipPosition::HUFU);
-
-PerLogin<bool> canShowMainCityHeroRP{[] { return true; }};
 
 void SetPayload(const std::string& key, Payload payload) {
   UiContext::Current().redPoints.eventDispatcher.DispatchEvent(key, std::move(payload));
@@ -83,25 +79,6 @@ bool AnyInFormation(CommonFormation::Tag tag, HeroTest test) {
 void CheckPveHeroes(EmRedPointType dot, HeroTest test) {
   if (RoleDataCenter::War().maxWave < StaticDataCenter::GetConstVO()->trainingRedTime) return;
   SetDot(dot, AnyInFormation(CommonFormation::BattleFormationTag, test));
-}
-
-bool CouldImprove(const Shared<HeroData>& hero) {
-  if (!hero->heroTmpl) return false;
-  return HeroGrowth::HeroCanSpecialLvUp(hero->heroServerData->lv, hero->heroTmpl->star) ||
-         HeroGear::HeroEquipmentWantsDot(hero->Key()) || HeroGear::HasStrongArtifact(hero->Key()) ||
-         hero_sources::HasEquipmentAdvice(*hero);
-}
-
-bool BecomesCompoundable(const Shared<HeroFragmentMsgBean>& change) {
-  if (change->statusType == BagDataCenter::UpdateAdd) {
-    const auto row = HeroFragmentTemplateVODataCenter::GetTemplateVO(change->heroFragmentId, false);
-    return row && change->count >= row->synthesis;
-  }
-  return change->statusType == BagDataCenter::UpdateModify &&
-         std::ranges::any_of(HeroFragments::GetHeroDebrisData(), [&](const auto& stack) {
-           return stack->heroDebrisServerData->key == change->key && stack->heroDebrisTmpl &&
-                  !stack->couldCompound && change->count >= stack->heroDebrisTmpl->synthesis;
-         });
 }
 
 }  // namespace
@@ -183,21 +160,29 @@ void PvpHaveStrongHero() {
              MakePayload(lit, MakeShared<List<Value>>(best.begin(), best.end())));
 }
 
-void CheckMainCityHeroRP() {
-  constexpr CommonFormation::Tag kTags[] = {CommonFormation::PVPFormationTag_ArenaNewDefense,
-                                            CommonFormation::BattleFormationTag,
-                                            CommonFormation::PVPFormationTag_MineralDefense};
-  const auto is_empty = [](CommonFormation::Tag tag) { return CommonFormation::GetFormation(tag).empty(); };
-  if (std::ranges::all_of(kTags, is_empty)) return;
-  const bool lit = std::ranges::any_of(kTags, [](auto tag) { return AnyInFormation(tag, CouldImprove); });
-  const bool is_news = std::exchange(*canShowMainCityHeroRP, !lit);
-  if (is_news || !lit) SetDot(EmRedPointType::MainCityHeroRedPoint, lit);
+bool HasDots(const HeroData& hero) {
+  constexpr CommonFormation::Tag kLineUps[] = {CommonFormation::PVPFormationTag_ArenaNewDefense,
+                                               CommonFormation::BattleFormationTag,
+                                               CommonFormation::PVPFormationTag_MineralDefense};
+  return IsShowRedPoint() && std::ranges::any_of(kLineUps, [&](CommonFormation::Tag tag) {
+           return CommonFormation::IsInDefFormationByTarget(tag, hero.Key());
+         });
 }
 
-void ResetShowMainCityRP() { *canShowMainCityHeroRP = true; }
+// A lent hero can only be dressed.
+TabDots DotsOf(const Shared<HeroData>& hero) {
+  if (!hero || !hero->heroTmpl || !HasDots(*hero)) return {};
+  const HeroTemplateVO& row = *hero->heroTmpl;
+  const bool own = !hero->IsTrial();
+  return {.level = own && HeroGrowth::HeroCanSpecialLvUp(hero->heroServerData->lv, row.star),
+          .gear = HeroGear::HeroEquipmentWantsDot(hero->Key()) || hero_sources::HasEquipmentAdvice(*hero) ||
+                  (own && HeroGear::HasStrongArtifact(hero->Key())),
+          .star = own && HeroGrowth::HasStarUpPage(row) && HeroGrowth::CouldUpStar(hero)};
+}
 
-void CheckNewHeroCanCompositeRP(const GC_Update_HeroFragment_Info_Msg& msg) {
-  if (std::ranges::any_of(*msg.updateHeroFragmentList, BecomesCompoundable)) ShowMainCityBagRP(true);
+void CheckMainCityHeroRP() {
+  SetDot(EmRedPointType::MainCityHeroRedPoint,
+         std::ranges::any_of(HeroQueries::GetAllHero(), [](const auto& hero) { return DotsOf(hero).Any(); }));
 }
 
 bool IsOnPveFormation(const HeroData& hero) {

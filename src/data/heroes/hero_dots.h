@@ -31,13 +31,15 @@ void CheckPveHeroCanLevelUp();
 void CheckPveHeroCanStepUp();
 void PvpHaveStrongHero();  // [0/1, the strongest heroes]
 
-// Goes out as soon as nothing is left to improve. A player who put it out by looking sees it again after
-// ResetShowMainCityRP, or when there is something new after that.
-void CheckMainCityHeroRP();
-void ResetShowMainCityRP();
-
-// Lights the bag if a stack becomes compoundable. Runs before the new counts are stored.
-void CheckNewHeroCanCompositeRP(const GC_Update_HeroFragment_Info_Msg& msg);
+// Whether this hero has dots at all: only those who fight or defend do.
+bool HasDots(const HeroData& hero);
+// What could be done for the hero now, by the tabs of his page.
+struct TabDots {
+  bool level = false, gear = false, star = false;
+  bool Any() const { return level || gear || star; }
+};
+TabDots DotsOf(const Shared<HeroData>& hero);
+void CheckMainCityHeroRP();  // the city's heroes button, while any hero has a dot
 
 bool IsOnPveFormation(const HeroData& hero);
 

@@ -107,7 +107,7 @@ bool HeroGear::HasStrongArtifact(int64_t heroKey) {
   const auto hero = HeroQueries::GetHeroDataByHeroKey(heroKey);
   return hero && hero_sources::MayCarryArtifact(heroKey) &&
          HasBetterArtifact(hero_sources::CarriedArtifact(heroKey),
-                           hero_sources::ArtifactsOfLine(hero->heroTmpl->baseheroID));
+                           hero_sources::SpareArtifactsOfLine(hero->heroTmpl->baseheroID));
 }
 
 void HeroGear::AwaitArtifactSlotEffect(int64_t heroKey) { State().waitForPlayHeroArtifact.insert(heroKey); }

@@ -11,8 +11,10 @@
 #include "data/items/owned.h"
 #include "data/role/role_data_center.h"
 #include "engine/format.h"
+#include "tables/rows/constants.h"
 #include "tables/rows/hero_growth.h"
 #include "tables/rules/heroes.h"
+#include "tables/static_data_center.h"
 
 namespace game {
 namespace {
@@ -72,6 +74,13 @@ bool HeroGrowth::CouldUpStar(const Shared<HeroData>& hero) {
   if (!hero || !hero->heroTmpl || hero->heroTmpl->canStar != 1) return false;
   return UIRedPointHeroCompoundManager::CheckReadPoint(
       HeroCompoundRedPointData::ForHero(hero->heroTmpl->heroID, hero->heroTmpl->campType, hero->Key()));
+}
+
+bool HeroGrowth::HasStarUpPage(const HeroTemplateVO& row) {
+  const constantTemplateVO& constants = *StaticDataCenter::GetConstVO();
+  return row.star >= constants.upStar_SheetOutLook_minHeroStar &&
+         (row.canStar != 0 || row.star == constants.upStar_SheetOutLook_maxStar) &&
+         row.maxStar > constants.upStar_SheetOutLook_Start;
 }
 
 bool HeroGrowth::MayBeMaterial(const Shared<HeroData>& hero) {

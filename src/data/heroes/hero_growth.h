@@ -21,6 +21,9 @@ class HeroGrowth : public HeroStore {
   static bool HeroCanSpecialLvUp(int32_t heroLv, int32_t heroStar);
   static int32_t GetHeroNextStar(int32_t heroStar);
   static bool CouldUpStar(const Shared<HeroData>& hero);
+  // Whether a hero of this row has the page for more stars: he has enough of them, and may rise or has risen
+  // to the highest.
+  static bool HasStarUpPage(const HeroTemplateVO& row);
   static bool MayBeMaterial(const Shared<HeroData>& hero);
   static Ptr<const formulaTemplateVO> GetCompoundFormulaTempDataByMainMaterial(int32_t heroId,
                                                                                int32_t heroCamp);

@@ -4,6 +4,8 @@
 #include <optional>
 
 #include "core/lifetime.h"
+#include "data/dots/dots.h"
+#include "data/heroes/hero_dots.h"
 #include "data/heroes/hero_queries.h"
 #include "data/lists.h"
 #include "data/publish.h"
@@ -23,6 +25,7 @@ void OnMaterialsChanged() {
   std::stable_sort(materials->stacks.begin(), materials->stacks.end(),
                    [](const auto& a, const auto& b) { return a->GetID() < b->GetID(); });
   materials->units.reset();
+  TouchDots(HeroDots::CheckMainCityHeroRP);
 }
 
 }  // namespace

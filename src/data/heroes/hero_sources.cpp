@@ -54,10 +54,11 @@ std::optional<Artifact> CarriedArtifact(int64_t heroKey) {
   return artifact ? std::optional(Summary(*artifact)) : std::nullopt;
 }
 
-std::vector<Artifact> ArtifactsOfLine(int32_t baseHeroId) {
+std::vector<Artifact> SpareArtifactsOfLine(int32_t baseHeroId) {
   std::vector<Artifact> artifacts;
-  for (const auto& each : ArtifactDataCenter::GetArtifactListByHeroID(baseHeroId))
-    artifacts.push_back(Summary(*each));
+  for (const auto& each : ArtifactDataCenter::GetArtifactListByHeroID(baseHeroId)) {
+    if (each->artifactBagInfo->heroKey == 0) artifacts.push_back(Summary(*each));
+  }
   return artifacts;
 }
 

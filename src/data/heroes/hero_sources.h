@@ -37,7 +37,7 @@ struct Artifact {
 };
 bool MayCarryArtifact(int64_t heroKey);
 std::optional<Artifact> CarriedArtifact(int64_t heroKey);
-std::vector<Artifact> ArtifactsOfLine(int32_t baseHeroId);
+std::vector<Artifact> SpareArtifactsOfLine(int32_t baseHeroId);
 
 }  // namespace hero_sources
 }  // namespace game

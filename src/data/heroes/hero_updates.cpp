@@ -113,6 +113,7 @@ void OnOwnedHeroesChanged() {
   HeroOrder::SortHeroList();
   HeroOrder::UpdateTopEight();
   TouchDots(HeroDots::PvpHaveStrongHero);
+  TouchDots(HeroDots::CheckMainCityHeroRP);
 }
 
 }  // namespace
@@ -138,7 +139,6 @@ void HeroUpdates::OnHeroDetailedListReceived(const GC_HeroDetailedList_Show_Msg&
   TouchDots(HeroDots::FormationHeroCouldAdvance);
   TouchDots(HeroDots::FormationCouldSendHero);
   TouchDots(HeroDots::FormationHeroCouldAwaken);
-  TouchDots(HeroDots::CheckMainCityHeroRP);
   if (const auto screen = ScreenSlot<HeroSkinScreen>::Get(); screen && State().isUpdateWearSkin) {
     State().isUpdateWearSkin = false;
     screen->UpdateHeroInfoUI();
@@ -156,6 +156,7 @@ void HeroUpdates::OnHeroDecomposeListReceived(const GC_HeroDecomposeList_Msg& ms
   HeroFragments::RecalculateDebrisSortValue();
   TouchDots(HeroDots::FormationCouldSendHero);
   TouchDots(HeroDots::PvpHaveStrongHero);
+  TouchDots(HeroDots::CheckMainCityHeroRP);
   ResonanceCrystalDataCenter::UpdateDot();
 }
 

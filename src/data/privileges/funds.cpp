@@ -1,7 +1,6 @@
 #include "data/privileges/funds.h"
 
 #include "core/lifetime.h"
-#include "data/charge/charge_data_center.h"
 #include "data/dots/city_dots.h"
 #include "data/dots/dots.h"
 #include "data/lists.h"
@@ -80,22 +79,26 @@ const FundState& GrowthFundDataCenter::State() { return *growth_fund; }
 void GrowthFundDataCenter::GrowthFundShow(const Shared<GC_Show_LevelUpFund_Msg>& msg) {
   ShowFund<GrowthFundTemplateVO>(*growth_fund, EmDataType::GROWTHFUND_SHOW, msg, msg->fundRewardList,
                                  &FundRewardInfo::lv);
-  const auto waits = [](const auto& milestone) {
-    return !milestone->fundRewardInfo && milestone->lv <= RoleDataCenter::GetLevel();
-  };
-  if (growth_fund->IsActive > 0 && std::ranges::any_of(growth_fund->growthFundList, waits) &&
-      std::exchange(ChargeDataCenter::State().newDayPrivileRedpoint, false))
-    SetDot(EmRedPointType::MonthCardCanAward, 1);
+  TouchDots(CheckDot);
+}
+
+void GrowthFundDataCenter::CheckDot() {
+  SetDot(EmRedPointType::GrowthFundCanAward,
+         growth_fund->IsActive > 0 && std::ranges::any_of(growth_fund->growthFundList, [](const auto& each) {
+           return !each->fundRewardInfo && each->lv <= RoleDataCenter::GetLevel();
+         }));
 }
 
 void GrowthFundDataCenter::GrowthFundActive(const Shared<GC_Active_LevelUpFund_Msg>& msg) {
   ActivateFund(*growth_fund, EmDataType::GROWTHFUND_ACTIVE, msg);
+  TouchDots(CheckDot);
 }
 
 void GrowthFundDataCenter::GrowthFundAward(const Shared<GC_Award_LevelUpFund_Msg>& msg) {
   const auto milestone =
       FirstWhere(GetGrowthFundList(), [&](const auto& each) { return each->lv == msg->fundRewardInfo->lv; });
   if (milestone) milestone->fundRewardInfo = msg->fundRewardInfo;
+  TouchDots(CheckDot);
   Publish(EmDataType::GROWTHFUND_AWARD, {msg});
 }
 

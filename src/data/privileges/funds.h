@@ -35,6 +35,7 @@ class GrowthFundDataCenter {
   static void GrowthFundShow(const Shared<GC_Show_LevelUpFund_Msg>& msg);
   static void GrowthFundActive(const Shared<GC_Active_LevelUpFund_Msg>& msg);
   static void GrowthFundAward(const Shared<GC_Award_LevelUpFund_Msg>& msg);
+  static void CheckDot();  // lit while a level that was reached has not been paid
 };
 
 // The tower funds pay by themselves.

@@ -6,6 +6,8 @@
 #include "data/all_star/cross_all_star_data_center.h"
 #include "data/daily_trials/daily_instance_data_center.h"
 #include "data/dots/city_dots.h"
+#include "data/dots/dots.h"
+#include "data/heroes/hero_dots.h"
 #include "data/mail/mail_data_center.h"
 #include "data/mirror.h"
 #include "data/publish.h"
@@ -146,6 +148,7 @@ void RoleDataCenter::OnOpenedFunctionDataReceived(const GC_Load_OpenFunction_Msg
     open_functions->insert(Function{opened->openFunctionId});
   ScreenSlot<MainCityScreen>::Call(&MainCityScreen::OnOpenedFunctionDataReceived);
   ScreenSlot<WallowScreen>::Call(&WallowScreen::OnRefreshWallowIcon);
+  TouchDots(HeroDots::CheckMainCityHeroRP);
   Publish(EmDataType::NEW_FUNCTION_OPEN);
   RolePort::Get().FunctionsLoaded();
 }
@@ -162,6 +165,7 @@ void RoleDataCenter::OnNewFunctionOpened(const GC_Update_OpenFunction_Msg& msg) 
     }
   }
   if (std::ranges::any_of(functions, IsPrompted)) NewFunctionOpen(true);
+  TouchDots(HeroDots::CheckMainCityHeroRP);
   Publish(EmDataType::NEW_FUNCTION_OPEN);
 }
 

@@ -14,6 +14,7 @@
 #include "data/heroes/hero_updates.h"
 #include "data/items/owned.h"
 #include "data/mystery_land/mystery_land_data_center.h"
+#include "data/privileges/funds.h"
 #include "data/publish.h"
 #include "data/role/role_screens.h"
 #include "data/system/system_data_center.h"
@@ -86,6 +87,7 @@ void RoleDataCenter::UpdataRoleBaseMsg(const GC_Update_Role_Msg& info) {
   DispatchAllTaskRedPoint();
   TouchDots(HeroDots::FormationCouldSendHero);  // a new level may open a place
   TouchDots(HeroDots::PvpHaveStrongHero);
+  TouchDots(GrowthFundDataCenter::CheckDot);
   RolePort::Get().RoleUpdated(old->lv, State().isVipLvUp);
 }
 

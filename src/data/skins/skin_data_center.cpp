@@ -4,6 +4,8 @@
 #include <unordered_map>
 
 #include "core/lifetime.h"
+#include "data/bag/bag_dots.h"
+#include "data/dots/dots.h"
 #include "data/heroes/hero_queries.h"
 #include "data/lists.h"
 #include "data/login_timers.h"
@@ -63,6 +65,7 @@ void SkinDataCenter::InitHandBook(const Shared<GC_Show_Skin_Handbook_Msg>& msg) 
 
 void SkinDataCenter::InitSkinFragments(const Shared<GC_Update_SkinFragment_Info_Msg>& msg) {
   MergeSkinEntries(skins->skinFragments, *msg->skinFragmentDataList);
+  TouchDots(CheckBagDots);
   Publish(EmDataType::SkinFragmentUpdate);
 }
 

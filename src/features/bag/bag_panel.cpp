@@ -3,8 +3,7 @@
 #include "core/numbers.h"
 #include "data/artifacts/artifact_data_center.h"
 #include "data/bag/bag_data_center.h"
-#include "data/bag/fragments.h"
-#include "data/dots/dots.h"
+#include "data/bag/bag_dots.h"
 #include "data/heroes/hero_fragments.h"
 #include "data/heroes/hero_materials.h"
 #include "data/lists.h"
@@ -114,7 +113,6 @@ class UIBagPanel : public PanelOf<panels::BagPanel> {
           &UIBagPanel::RefreshItems);
     Watch({EmDataType::FRAGMENT_IN_SLOT, EmDataType::SkinFragmentUpdate}, &UIBagPanel::RefreshFragments);
     Watch(EmDataType::PantheonDataUpdate, &UIBagPanel::RefreshStatueParts);
-    SetDot(EmRedPointType::MainCityBag, 0);
   }
 
   // Place 1 shows all the gear that nobody wears, the others one grade of it, and 0 the items again.
@@ -166,10 +164,7 @@ class UIBagPanel : public PanelOf<panels::BagPanel> {
 
   void RefreshItems() { RefreshIfShown(kItems); }
   void RefreshFragments() {
-    fragmentDot->SetActive(std::ranges::any_of(Fragments(), [](const auto& entry) {
-      const auto fragments = FragmentsOf(*entry);
-      return fragments && fragments->IsEnough();
-    }));
+    fragmentDot->SetActive(HasFragmentsToCompose());
     RefreshIfShown(kFragments);
   }
   void RefreshStatueParts() { RefreshIfShown(kStatueParts); }

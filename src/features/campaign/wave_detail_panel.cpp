@@ -1,7 +1,6 @@
 #include "data/campaign/battle_field_data_center.h"
 #include "data/dots/city_dots.h"
 #include "data/guide/dialogue_logic.h"
-#include "data/heroes/hero_dots.h"
 #include "data/lists.h"
 #include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
@@ -63,7 +62,6 @@ class FbWaveDetailPanel : public PanelOf<panels::FbWaveDetailPanel, MapDetailPan
     Listen(EmDataType::HangUpRewardAdv, &FbWaveDetailPanel::ShowHangUpAdv);
     Listen(EmDataType::UpdateNightmareChallengeTimes, &FbWaveDetailPanel::SetLevelInfo);
     WarCGMessage::CG_On_Hook_Info();
-    HeroDots::CheckMainCityHeroRP();
     BeginnersGuideLogic::ExcuteCacheEvt();
     offers->Begin();
   }

@@ -9,7 +9,6 @@
 #include "data/dots/city_dots.h"
 #include "data/go_to.h"
 #include "data/heroes/hero_contract.h"
-#include "data/heroes/hero_dots.h"
 #include "data/heroes/hero_state.h"
 #include "data/heroes/hero_store.h"
 #include "data/pets/pet_data_center.h"
@@ -104,7 +103,6 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     for (const auto& [function, request] : kOpeningRequests) {
       if (RoleDataCenter::IsFunctionOpened(function)) request();
     }
-    HeroDots::ResetShowMainCityRP();
     ActivityCentre::UpdateSurveyDot();
   }
 
@@ -115,7 +113,6 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     }
     if (HeroStore::State().newEnabledFateList && BeginnersGuideLogic::IsPlayerFree())
       Open(panels::UIFateTriggerPanel);
-    HeroDots::CheckMainCityHeroRP();
     CheckMainCityShopRP();
     CheckMainCityPrivilegeRP();
     HeroContractDataCenter::ShowPendingRefund();

@@ -4,8 +4,8 @@
 #include "data/artifacts/artifact_data_center.h"
 #include "data/bag/bag_data_center.h"
 #include "data/bag/equip_attributes.h"
-#include "data/dots/city_dots.h"
 #include "data/equipment/strengthen.h"
+#include "data/heroes/hero_dots.h"
 #include "data/heroes/hero_gear.h"
 #include "data/heroes/hero_updates.h"
 #include "data/items/item_tips.h"
@@ -58,7 +58,7 @@ void UIEquipmentHeroPartItem::SetData(const Shared<HeroData>& hero) {
   const bool empty = !worn_ && !from_bag_;
   emptyPanel->SetActive(empty);
   boxItem->node().SetActive(!empty);
-  betterDot->SetActive(IsShowRedPoint() &&
+  betterDot->SetActive(HeroDots::HasDots(*hero) &&
                        (EquipmentDataCenter::IsShowRedPointByPart(*hero, Part()) ||
                         BagDataCenter::HasStrongEquipInHeroPosition(partType, hero->Key())));
   EffectActiveCamp->SetActive(worn_ && worn_->IsSameCampWithHero());
@@ -120,7 +120,8 @@ void EquipmentPage::ShowArtifact() {
   artifactCaption->SetText(
       worn ? NameIn(worn->artifactBagInfo->artifactGrade, worn->artifactTempVO->artifactName)
            : TextOf(open ? "Heroes_NothingWorn" : "Heroes_Locked"));
-  artifactRedPoint->SetActive(!hero_->IsTrial() && HeroGear::HasStrongArtifact(key));
+  artifactRedPoint->SetActive(HeroDots::HasDots(*hero_) && !hero_->IsTrial() &&
+                              HeroGear::HasStrongArtifact(key));
   if (!HeroGear::AwaitsArtifactSlotEffect(key)) return;
   artifactUnlockEffect->Play();
   HeroGear::AritfactSlotEffectPlayed(key);

@@ -1,8 +1,5 @@
-#include "data/dots/city_dots.h"
 #include "data/equipment/equipment_data_center.h"
-#include "data/formation/common_formation.h"
-#include "data/heroes/hero_gear.h"
-#include "data/heroes/hero_growth.h"
+#include "data/heroes/hero_dots.h"
 #include "data/heroes/hero_order.h"
 #include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_screens.h"
@@ -32,15 +29,6 @@ constexpr EmDataType kShownData[] = {
     EmDataType::HERO_DATA_LIST,    EmDataType::ITEM_IN_SLOT,     EmDataType::HERO_DEBRIS_DATA_LIST,
     EmDataType::PLAYERINFO,        EmDataType::ORNAMENT_IN_SLOT, EmDataType::EQUIP_IN_SLOT,
     EmDataType::EQUIP_REFINE_DATA, EmDataType::ArtifactData,     EmDataType::SkinDataUpdate};
-
-bool StandsInLineUp(int64_t key) {
-  constexpr CommonFormation::Tag kLineUps[] = {CommonFormation::PVPFormationTag_ArenaNewDefense,
-                                               CommonFormation::BattleFormationTag,
-                                               CommonFormation::PVPFormationTag_MineralDefense};
-  return std::ranges::any_of(kLineUps, [key](CommonFormation::Tag tag) {
-    return CommonFormation::IsInDefFormationByTarget(tag, key);
-  });
-}
 
 // All about one of the player's heroes, page by page. Arrows and slides lead to the next one.
 class UIHeroInfoPanel : public PanelOf<panels::HeroInfoPanel>,
@@ -173,13 +161,10 @@ class UIHeroInfoPanel : public PanelOf<panels::HeroInfoPanel>,
   }
   void ShowDots(const Shared<HeroData>& hero) {
     EquipmentDataCenter::RefreshOneKeyWearRedPoint(*hero);
-    equipmentRedPoint->SetActive(
-        IsShowRedPoint() && (HeroGear::HeroEquipmentWantsDot(key_) || HeroGear::HasStrongArtifact(key_)));
-    heroSpecialLvUpRedPoint->SetActive(
-        IsShowRedPoint() && StandsInLineUp(key_) &&
-        HeroGrowth::HeroCanSpecialLvUp(hero->heroServerData->lv, hero->heroTmpl->star));
-    starUpRedPoint->SetActive(IsShowRedPoint() && StandsInLineUp(key_) && IsTabOpen(kStarUpTab, *hero) &&
-                              HeroGrowth::CouldUpStar(hero));
+    const HeroDots::TabDots dots = HeroDots::DotsOf(hero);
+    heroSpecialLvUpRedPoint->SetActive(dots.level);
+    equipmentRedPoint->SetActive(dots.gear);
+    starUpRedPoint->SetActive(dots.star);
   }
   void OnSkillLocked(int32_t /*skill*/, int32_t index, int32_t family, bool locked) {
     attributePage->OnAdvancePanelOpenLockSkill(index, family, locked);

@@ -1,5 +1,5 @@
 #include "core/numbers.h"
-#include "data/dots/city_dots.h"
+#include "data/heroes/hero_dots.h"
 #include "data/heroes/hero_growth.h"
 #include "data/heroes/hero_order.h"
 #include "data/items/item_tips.h"
@@ -60,7 +60,7 @@ void LevelUpArea::SetData(const Shared<HeroData>& hero) {
   specialLvupBtnObj->node().SetActive(advance);
   lvupBtnObj->SetIsEnabled(own);
   specialLvupBtnObj->SetIsEnabled(own);
-  advanceBtnRPObj->SetActive(advance && own && IsShowRedPoint() &&
+  advanceBtnRPObj->SetActive(advance && own && HeroDots::HasDots(*hero) &&
                              HeroGrowth::HeroCanSpecialLvUp(hero->heroServerData->lv, hero->heroTmpl->star));
   if (step.row) ShowCosts(*step.row);
 }

@@ -3,7 +3,6 @@
 #include "data/arena/arena_data_center.h"
 #include "data/cross_alliance/cross_alliance_data_center.h"
 #include "data/dots/city_dots.h"
-#include "data/dots/dots.h"
 #include "data/equipment/equipment_data_center.h"
 #include "data/heroes/hero_contract.h"
 #include "data/heroes/hero_order.h"
@@ -54,7 +53,6 @@ class UIHeroPanel : public PanelOf<panels::HeroPanel> {
     HeroUpdates::OnPanelOpened();
     Watch(EmDataType::HERO_DATA_LIST, &UIHeroPanel::RefreshHeroList, WhileCovered::Rests);
     Watch(EmDataType::HERO_BAG_DILATATION, &UIHeroPanel::RefreshHeroBagNum, WhileCovered::Rests);
-    SetDot(EmRedPointType::MainCityHeroRedPoint, 0);
     if (HeroContractDataCenter::TakeExpiryWarning()) MUtils::ShowNoticeWithoutCancel(TextOf("heroTryOut35"));
   }
   void OnClose() override {

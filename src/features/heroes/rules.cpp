@@ -34,17 +34,10 @@ int64_t NeighbourKey(std::span<const int64_t> keys, int64_t key, int direction) 
   return 0;
 }
 
-bool IsCanUpstar(const HeroTemplateVO& row) {
-  const constantTemplateVO& constants = Constants();
-  return row.star >= constants.upStar_SheetOutLook_minHeroStar &&
-         (row.canStar != 0 || row.star == constants.upStar_SheetOutLook_maxStar) &&
-         row.maxStar > constants.upStar_SheetOutLook_Start;
-}
-
 bool IsTabOpen(int32_t tab, const HeroData& hero) {
   switch (tab) {
     case kSoulGearTab: return RoleDataCenter::IsOpenYuHunFunction(hero.heroServerData->lv);
-    case kStarUpTab: return IsCanUpstar(*hero.heroTmpl);
+    case kStarUpTab: return HeroGrowth::HasStarUpPage(*hero.heroTmpl);
     case kSkinTab: return HasSkins(*hero.heroTmpl) && RoleDataCenter::IsFunctionOpened(EmFunctionID::Skin);
     default: return tab == kAttributeTab || tab == kEquipmentTab || tab == kBondTab;
   }

@@ -20,9 +20,6 @@ namespace game::heroes {
 int64_t NeighbourKey(std::span<const int64_t> keys, int64_t key, int direction);
 
 enum Tab : int32_t { kAttributeTab, kEquipmentTab, kSoulGearTab, kStarUpTab, kSkinTab, kBondTab, kTabCount };
-// Whether a hero of this row has the page for more stars: he has enough of them, and may rise or has risen to
-// the highest.
-bool IsCanUpstar(const HeroTemplateVO& row);
 bool IsTabOpen(int32_t tab, const HeroData& hero);
 
 // What stands between a hero and its next level.

@@ -4,6 +4,7 @@
 
 #include "data/cross_alliance/cross_alliance_data_center.h"
 #include "data/go_to.h"
+#include "data/heroes/hero_dots.h"
 #include "data/heroes/hero_growth.h"
 #include "data/heroes/hero_queries.h"
 #include "data/items/reward_popup.h"
@@ -87,7 +88,7 @@ void StarUpPage::ShowPreview() {
                             : row.star < start ? TextOf("Heroes_StarUpFrom", start / kOneStar)
                                                : ""});
   workshopBtn->SetActive(row.star < start);
-  workshopDot->SetActive(HeroGrowth::CouldUpStar(hero_));
+  workshopDot->SetActive(HeroDots::DotsOf(hero_).star);
   const bool has_condition = formula_ && formula_->needStar1 != 0;
   part::ShowText(upgradeMaskCondition, {has_condition ? TextOf("newStar6", formula_->needStar1 / kOneStar,
                                                                HeroesMeetingCondition(), formula_->needNum1)

@@ -4,11 +4,8 @@
 #include <cmath>
 
 #include "data/arena/arena_data_center.h"
-#include "data/formation/common_formation.h"
-#include "data/heroes/hero_gear.h"
-#include "data/heroes/hero_growth.h"
+#include "data/heroes/hero_dots.h"
 #include "data/heroes/hero_queries.h"
-#include "data/heroes/hero_sources.h"
 #include "data/heroes/hero_updates.h"
 #include "data/items/item_tips.h"
 #include "data/items/quality.h"
@@ -50,22 +47,6 @@ std::string_view HeroNameOf(const HeroData& hero) {
   return hero.heroTmpl ? ViewOfText(hero.heroTmpl->nameType) : "";
 }
 
-// Only heroes who fight or defend are marked.
-bool HasSomethingToGain(const HeroData& hero) {
-  if (!RoleDataCenter::IsFunctionOpened(EmFunctionID::RedPoint)) return false;
-  const auto stands_in = [&](CommonFormation::Tag tag) {
-    return CommonFormation::IsInDefFormationByTarget(tag, hero.Key());
-  };
-  if (!stands_in(CommonFormation::PVPFormationTag_ArenaNewDefense) &&
-      !stands_in(CommonFormation::BattleFormationTag) &&
-      !stands_in(CommonFormation::PVPFormationTag_MineralDefense)) {
-    return false;
-  }
-  return HeroGrowth::HeroCanSpecialLvUp(hero.heroServerData->lv, hero.heroTmpl->star) ||
-         HeroGear::HeroEquipmentWantsDot(hero.Key()) || HeroGear::HasStrongArtifact(hero.Key()) ||
-         hero_sources::HasEquipmentAdvice(hero);
-}
-
 int64_t PowerAtFirstLevel(const HeroTemplateVO& row) {
   const double toughness = (static_cast<double>(row.armor) + row.magicResistance) * 5 + row.hp;
   return static_cast<int64_t>(std::sqrt(std::max(0.0, row.attack * toughness)));
@@ -97,7 +78,7 @@ void HeroListItemCtrl::SetSelectedState(bool selected) { part::Show(chosen, sele
 
 void HeroListItemCtrl::RefreshLevelUpAndEquipMark() {
   if (!hasStrongArtifactOrEquip) return;
-  part::Show(hasStrongArtifactOrEquip, data && data->heroTmpl && HasSomethingToGain(*data));
+  part::Show(hasStrongArtifactOrEquip, HeroDots::DotsOf(data).Any());
 }
 
 void HeroListItemCtrl::OnChooseBtnClicked() {

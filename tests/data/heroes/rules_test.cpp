@@ -74,7 +74,7 @@ TEST_F(HeroRulesTest, ComputesTowerAttackAndPower) {
   EXPECT_EQ(HeroValues::GetHeroPower(shown), 5000 / 7);
 }
 
-TEST_F(HeroRulesTest, ALevelUpNeedsMaterialsAndLightsTheCityUntilItIsSeenOrGone) {
+TEST_F(HeroRulesTest, ALevelUpNeedsMaterialsAndLightsTheCityWhileItCanBePaid) {
   Tables({{"heroLimitTemplateVO", "id,levelLimit\n30000,3\n"},
           {"ItemTemplateVO", "itmeID\n1001\n1002\n"},
           {"heroExpTemplateVO",
@@ -103,10 +103,8 @@ TEST_F(HeroRulesTest, ALevelUpNeedsMaterialsAndLightsTheCityUntilItIsSeenOrGone)
   EXPECT_TRUE(is_lit_with(20));
   EXPECT_FALSE(is_lit_with(19));
   EXPECT_TRUE(is_lit_with(20));
-  SetDot(EmRedPointType::MainCityHeroRedPoint, 0);  // the list of heroes was opened
+  CommonFormation::Receive(CommonFormation::ConvertTag(CommonFormation::BattleFormationTag), {});
   EXPECT_FALSE(is_lit_with(20));
-  HeroDots::ResetShowMainCityRP();
-  EXPECT_TRUE(is_lit_with(20));
 
   EXPECT_THAT(PlainRewards(HeroGear::GetHeroResetGain(3)),
               ElementsAre(Reward{kHero, 10, 1}, Reward{kItem, 1001, 10}, Reward{kGold, 1, 30},

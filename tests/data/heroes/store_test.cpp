@@ -230,20 +230,22 @@ TEST_F(HeroStoreTest, TheTopEightGateLevelsAndEarnABonus) {
   EXPECT_EQ(HeroOrder::CalculateHeroAttackAddition(*Hero(2, 10, 11)), 0);
 }
 
-TEST_F(HeroStoreTest, FragmentsLightTheBagOnlyWhenTheyBecomeEnough) {
+TEST_F(HeroStoreTest, FragmentsLightTheBagWhileTheyAreEnough) {
   Receive(FragmentChange(1, 1000, 29, Added));
   Receive(FragmentChange(2, 4444, 99, Added));
   Receive(FragmentChange(9, 1000, 99, Counted));
+  FlushDots();
   EXPECT_FALSE(IsDotLit(EmRedPointType::MainCityBag));
   EXPECT_EQ(HeroFragments::GetFisrtCompoundableFramentIndex(), -1);
 
   Receive(FragmentChange(1, 1000, 30, Counted));
+  FlushDots();
   EXPECT_TRUE(IsDotLit(EmRedPointType::MainCityBag));
   // Enough for a hero, then their number, then the id.
   EXPECT_EQ(HeroFragments::GetHeroDebrisDataByID(1000)->sortValue, 1'00030'00001000);
   EXPECT_EQ(HeroFragments::GetCanComposeDebrisData().size(), 1u);
-  ClearDot(EmRedPointType::MainCityBag);
-  Receive(FragmentChange(1, 1000, 31, Counted));
+  Receive(FragmentChange(1, 1000, 1, Counted));
+  FlushDots();
   EXPECT_FALSE(IsDotLit(EmRedPointType::MainCityBag));
 
   Receive(FragmentChange(0, 1000, 0, Removed));

@@ -46,6 +46,21 @@ class BagTest : public GameTest {
   static int64_t Items(int32_t id) { return OwnedCount(EItemType::NormalItem, id); }
 };
 
+TEST_F(BagTest, TheCitysDotStaysWhileOneInsideIsLit) {
+  const auto enter_city = [&] {
+    GameStateManager::Instance().Start(SceneStart::City);
+    Settle();
+  };
+  enter_city();
+  Tap("btnBag");
+  EXPECT_TRUE(IsShown("fragmentDot"));
+  Close(panels::BagPanel);
+  EXPECT_TRUE(IsShown("btnBag/dot"));
+  SignInAgain();
+  enter_city();
+  EXPECT_TRUE(IsShown("btnBag/dot"));
+}
+
 TEST_F(BagTest, GiftBoxesAreOpenedTogetherAndNoMoreThanThereAre) {
   const int64_t gold = OwnedCount(EItemType::Silver), pouches = Items(kPouchOfGold);
   GameStateManager::Instance().Start(SceneStart::City);

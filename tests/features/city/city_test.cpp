@@ -150,6 +150,18 @@ TEST_F(CityTest, TheLineUpsDotIsLitUntilItsHeroesWearTheBest) {
   EXPECT_FALSE(IsDotLit(EmRedPointType::FormationHeroHasBetterEquip));
 }
 
+TEST_F(CityTest, NewPortraitsAndFramesAreToldOfUntilBothWereSeen) {
+  constexpr std::string_view kDot = "role/portraitDot/dot", kLooks = "City/ChangeIconPanel";
+  EXPECT_TRUE(IsShown(kDot));
+  Open(kLooks);
+  Close(kLooks);
+  EXPECT_TRUE(IsShown(kDot));
+  Open(kLooks);
+  Tap("framesTab");
+  Close(kLooks);
+  EXPECT_FALSE(IsShown(kDot));
+}
+
 TEST_F(VeteranCityTest, NoDotTellsOfWhatCouldBeBettered) {
   EXPECT_TRUE(IsDotLit(EmRedPointType::EquipmentCanComposite));
   for (const std::string_view place : {"smithy", "quietRoom", "bottomGroup/lineUp", "bottomGroup/pets"})

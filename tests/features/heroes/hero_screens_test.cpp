@@ -13,6 +13,7 @@
 #include "shell/texts.h"
 #include "support/game_test.h"
 #include "widgets/heroes/fate_cells.h"
+#include "widgets/heroes/hero_portrait.h"
 
 namespace game::heroes {
 namespace {
