@@ -191,37 +191,28 @@ TEST_F(WidgetGalleryMotionTest, RewardsAndDiamondsFly) {
   EXPECT_FALSE(IsOpen("Global/CommonRewardPanel"));
 }
 
-TEST_F(WidgetGalleryMotionTest, APopUpKeepsNoPictureOfTheScreenThatMakesWayForIt) {
-  constexpr std::string_view kScreen = "City/ArenaPanel_new", kPopUp = "City/WorldBossEntencePanel";
-  for (const std::string_view loaded : {kPopUp, kScreen}) {
-    Open(loaded);
-    Frames(30);
-    if (loaded == kPopUp) Close(kPopUp);
-  }
-  UIPanelManagerLocal::Instance().ClosePanel(kScreen);
-  UIPanelManagerLocal::Instance().OpenPanel(kPopUp);
-  Settle();
-  EXPECT_FALSE(Find("UIBlackPanel").GetComponent<UITexture>()->MainTexture());
-}
-
-TEST_F(WidgetGalleryMotionTest, APopUpKeepsNoPictureOfAScreenThatIsNotDrawnYet) {
+TEST_F(WidgetGalleryMotionTest, BehindAPopUpStandsWhatStaysThereWhateverElseWasMoving) {
   constexpr std::string_view kScreen = "City/UIFbLevelPanel", kCover = "City/ArenaPanel_new",
                              kPopUp = "City/FirstChargePanel";
-  const auto still = [this] { return Find("UIBlackPanel").GetComponent<UITexture>()->MainTexture(); };
-  for (const std::string_view loaded : {kPopUp, kScreen}) {
-    Open(loaded);
+  constexpr Rect kBeside{0, 0, 160, 720};
+  const auto picture = [this](std::string_view name) {
+    Settle();
     Frames(30);
-    if (loaded == kPopUp) Close(kPopUp);
-  }
+    return Picture(std::string(name));
+  };
+  Open(kScreen);
   Open(kPopUp);
-  EXPECT_TRUE(still());
+  const Image usual = picture("pop_up");
   Close(kPopUp);
-  Open(kCover);
-  Frames(30);
-  UIPanelManagerLocal::Instance().ClosePanel(kCover, /*destroy=*/true);
-  UIPanelManagerLocal::Instance().OpenPanel(kPopUp);
-  Settle();
-  EXPECT_FALSE(still());
+  for (const bool destroy : {false, true}) {  // the cover leaves slowly, or at once
+    Open(kCover);
+    Frames(30);
+    UIPanelManagerLocal::Instance().ClosePanel(kCover, destroy);
+    UIPanelManagerLocal::Instance().OpenPanel(kPopUp);
+    const Image late = picture(destroy ? "pop_up_late" : "pop_up_later");
+    EXPECT_LT(ChangedPixels(usual, late, kBeside), 1000) << destroy;
+    Close(kPopUp);
+  }
 }
 
 }  // namespace

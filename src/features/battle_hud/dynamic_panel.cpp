@@ -15,8 +15,8 @@
 namespace game::battle_hud {
 namespace {
 
-constexpr Vec2 kIndicatorMargin{70, 140};  // clear of the top and bottom bars
-constexpr Vec2 kHigherBelow{0, 30};        // half of what the bottom one is higher
+constexpr Vec2 kIndicatorMargin{70, 170};  // clear of the top and bottom bars
+constexpr float kLowerTopBar = 60;         // of a fight than while heroes are placed
 constexpr float kSameEntrance = 70;        // scene units
 constexpr float kFarScale = 0.8f;
 constexpr float SHOW_SKILL_NAME_DURATION = 2;
@@ -24,7 +24,8 @@ constexpr float kSkillIconGap = 34;
 
 // Keeps a node on the screen, as close to a point of the scene as it can be. Its arrow shows only from afar.
 void PointAt(Node& node, Node& arrow, Vec2 target) {
-  const Vec2 place = KeepOnScreen(target - kHigherBelow, kIndicatorMargin) + kHigherBelow;
+  const Vec2 raised{0, IsDeploying(Fight().Sim().World()) ? 0 : kLowerTopBar / 2};
+  const Vec2 place = KeepOnScreen(target - raised, kIndicatorMargin - raised) + raised;
   const Vec2 way = target - place;
   MoveToScreen(node, place);
   node.SetScale(way == Vec2() ? 1 : kFarScale);

@@ -112,25 +112,38 @@ void UIBlackPanel::Rest() {
   std::erase_if(stills_, [](const Still& still) { return !IsOpen(still.target); });
 }
 
+// While a scene or a screen loads, or has yet to be drawn, there is nothing to keep, and a screen that is
+// still moving would stay half-way. A speaker would stay when he has left.
+bool UIBlackPanel::IsAtRest() const {
+  const UiContext& context = UiContext::Current();
+  return !GameStateManager::Instance().IsLoading() && context.overlays.loads_ == 0 &&
+         !context.global.IsPanelOpen(panels::DialoguePanel) && !HasMovingScreens(context.scene, target_) &&
+         !HasMovingScreens(context.global, target_) && !HasUndrawnScreens(context.scene, target_) &&
+         !HasUndrawnScreens(context.global, target_);
+}
+
 void UIBlackPanel::ShowStill() {
   if (!Renderer::Exists()) return;
-  // While a scene or a screen loads, or has yet to be drawn, there is nothing to keep, and a screen that is
-  // still moving would stay half-way. A speaker would stay when he has left. Then what lies below is seen
-  // itself.
-  const UiContext& context = UiContext::Current();
-  const bool at_rest =
-      !GameStateManager::Instance().IsLoading() && context.overlays.loads_ == 0 &&
-      !context.global.IsPanelOpen(panels::DialoguePanel) && !HasMovingScreens(context.scene, target_) &&
-      !HasMovingScreens(context.global, target_) && !HasUndrawnScreens(context.scene, target_) &&
-      !HasUndrawnScreens(context.global, target_);
   const auto known = std::ranges::find(stills_, target_, &Still::target);
   if (known != stills_.end()) {
     stills_.erase(known + 1, stills_.end());
   } else if (!stills_.empty() && IsFadingOut(stills_.back().target)) {
     stills_.back().target = target_;  // a new still would keep the pop-up that is fading out
   } else {
-    stills_.push_back({target_, at_rest ? Renderer::Current().BlurredStill() : nullptr});
+    stills_.push_back({target_, IsAtRest() ? Renderer::Current().BlurredStill() : nullptr});
   }
+  node().GetComponent<UITexture>()->SetTexture(stills_.back().picture.get());
+}
+
+// Until what lies below is at rest, it is seen itself.
+void UIBlackPanel::OnLateUpdate() {
+  const bool lacks_still = target_ && Renderer::Exists() && !stills_.empty() && !stills_.back().picture;
+  if (!lacks_still || stills_.back().target != target_ || !IsAtRest()) return;
+  const std::array hidden{std::pair(&target_->node(), target_->node().UiHidden()),
+                          std::pair(&node(), node().UiHidden())};
+  for (const auto& [each, was_hidden] : hidden) each->SetUiHidden(true);
+  stills_.back().picture = Renderer::Current().BlurredStill();
+  for (const auto& [each, was_hidden] : hidden) each->SetUiHidden(was_hidden);
   node().GetComponent<UITexture>()->SetTexture(stills_.back().picture.get());
 }
 

@@ -24,6 +24,7 @@ class UIBlackPanel : public Component, public PointerTarget {
   static void Hide();
 
   void OnClick() override;
+  void OnLateUpdate() override;
 
  private:
   friend class PanelOverlays;
@@ -31,6 +32,7 @@ class UIBlackPanel : public Component, public PointerTarget {
   void Leave();
   void Rest();
   void ShowStill();
+  bool IsAtRest() const;  // what lies below the target
 
   Ref<UIPanel> target_;
   // What lay behind each of the pop-ups that lie on each other, blurred; the topmost last.
