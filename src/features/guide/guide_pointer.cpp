@@ -9,6 +9,7 @@
 #include "engine/draw/screen.h"
 #include "engine/draw/texture.h"
 #include "engine/ui/box.h"
+#include "engine/ui/tween.h"
 #include "features/global/public/dialogs.h"
 #include "features/guide/beginners_guide.h"
 #include "features/guide/public/guide_engine.h"
@@ -90,6 +91,12 @@ void GuideFocusEffect::OnLateUpdate() {
   const float side = 2 * (radius_ + (corner.Length() - radius_) * left * left) / kSpotInner;
   node().GetComponent<UITexture>()->SetUvRect(
       {0.5f - centre_.x / side, 0.5f - centre_.y / side, screen.x / side, screen.y / side});
+}
+
+void GuidePointerCtrl::PlayFocusEffect() {
+  focusEffect->Play();
+  tipWidget->node().SetScale(1.15f);
+  TweenScale::Start(tipWidget->node(), 0.3f, {1, 1, 1});
 }
 
 void GuidePointerCtrl::SetData(const GuideStep& tmpl) {

@@ -41,7 +41,7 @@ class GuidePointerCtrl : public Component {
   bool IsPointing() const { return phase_ == Phase::Shown; }
   // Long enough that a tap beside it is meant so.
   bool WasSeen() const { return IsPointing() && time_ > kSecondsUntilSeen; }
-  void PlayFocusEffect() { focusEffect->Play(); }
+  void PlayFocusEffect();  // shows once more where to tap
   void HideMovingFinger() { finger->SetShown(false); }
   void PressBackKey();  // counts as a tap on the target if that closes its panel
 

@@ -155,6 +155,9 @@ def spoils(game, wave):
     currencies = {Kind.Silver: wave.money, Kind.PlayerExp: level * wave.powerCast + first_win,
                   Kind.HeroExp: level * wave.material}
     drops = [drop for id in wave.spoils.split(",") if id for drop in table("BattleSpoilsTemplateVO")[int(id)].rewards]
+    if first_win and drops:
+        kind, id, count = drops[0]
+        drops[0] = kind, id, count * 2
     return game.give_all([(kind, int(kind), count) for kind, count in currencies.items() if count] + drops)
 
 
