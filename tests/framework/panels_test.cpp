@@ -91,6 +91,14 @@ TEST_F(PanelsTest, LivesFromOpeningToClosing) {
   EXPECT_THAT(scene.Stack().Entries(), IsEmpty());
 }
 
+TEST_F(PanelsTest, WhatIsClosedAlreadyIsNotClosedAgainWithItsScene) {
+  scene.OpenPanel("Test/PopUp");
+  scene.ClosePanel("Test/PopUp");
+  Take();
+  scene.ReleasePanelMap();
+  EXPECT_THAT(Take(), ElementsAre("PopUp clear"));
+}
+
 TEST_F(PanelsTest, WhatAnEarlierResumeClosesOrCoversIsNotResumed) {
   const std::function<void(Diary&)> steps[] = {[&](Diary&) { scene.ClosePanel("Test/Screen"); },
                                                [&](Diary&) { scene.OpenPanel("Test/Screen2"); }};

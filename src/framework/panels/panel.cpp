@@ -114,10 +114,10 @@ void UIPanelCtrlBase::ClosePanelFromManager(bool isDestroy) {
   if (!below.empty()) OpenPlaces(std::move(below));
 }
 
-void UIPanelCtrlBase::Release() {
+void UIPanelCtrlBase::Release(bool is_open) {
   ClearOpenWhenClose();
   HidePanelFromManager();
-  Guarded(panelID_, [&] { OnClose(); });
+  if (is_open) Guarded(panelID_, [&] { OnClose(); });
   EndScope();
   Guarded(panelID_, [&] { ClearLogicRef(); });
 }

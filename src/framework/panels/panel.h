@@ -124,7 +124,7 @@ class UIPanelCtrlBase : public Component {
   void ShowPanelFromManager();
   void HidePanelFromManager();
   void ClosePanelFromManager(bool isDestroy);
-  void Release();
+  void Release(bool is_open);
   void EndScope();
   void PlayTimelineAnim();
   Routine ReleaseDragsLater();

@@ -208,13 +208,13 @@ void UIPanelManager::ClearPanelWithoutMainCity() {
 }
 
 void UIPanelManager::ReleasePanelMap() {
-  std::vector<Shared<PanelCtrlData>> released;
-  for (const auto& [id, record] : panelMap_) released.push_back(record);
+  std::vector<std::pair<Shared<PanelCtrlData>, bool>> released;  // and whether it is open
+  for (const auto& [id, record] : panelMap_) released.emplace_back(record, IsPanelOpen(id));
   panelMap_.Clear();
   stack_.TakeAll();
-  for (const auto& record : released) {
+  for (const auto& [record, is_open] : released) {
     if (!record->PanelCtrl) continue;  // given back as soon as it is loaded
-    record->PanelCtrl->Release();
+    record->PanelCtrl->Release(is_open);
     GiveBack(*record);
   }
   UIBlackPanel::Hide();
