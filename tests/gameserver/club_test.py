@@ -37,6 +37,20 @@ class ClubTest(ShippedPlayer):
         self.assertGreater(len(dict(self.ask("CG_Sys_GetTime"))["GC_Load_Club_Log_Info"]["logInfoList"]), 1)
         self.assertTrue(dict(self.ask("CG_Enter_Club"))["GC_Load_Club_Gift_Info"]["clubGiftInfoList"])
 
+    def test_what_the_members_have_given_today_is_the_clubs_score(self):
+        for player in "leader", "member":
+            self.start(player)
+            for _ in range(3):  # each gives every third day
+                clock.ahead += 24
+                self.ask("CG_Get_Contribute_State")
+                members = dict(self.ask("CG_Get_Club_Member_Info"))["GC_Get_Club_Member_Info"]["clubMemberList"]
+                given = [each["todayContribute"] for each in members if each["todayContribute"]]
+                record = self.player.answers["GC_Load_Club_Info"]["clubInfo"]
+                self.assertEqual((sum(given), len(given)), (record["score"], record["contributeNum"]))
+                for each in members:
+                    if each["todayContribute"]:
+                        self.assertEqual(clock.this_day(), clock.day_of(clock.now() - each["lastLoginTime"]), each["roleName"])
+
     def test_chests_that_nobody_has_opened_come_by_mail(self):
         self.start("member")
         self.ask("CG_Get_Contribute_State")
