@@ -98,6 +98,19 @@ class ClubTest(ShippedPlayer):
         self.assertTrue(asking[0].isdisjoint(asking[1]), asking)
         self.assertEqual(1, dict(self.ask("CG_Show_DonateData"))["GC_Show_DonateData"]["donateNum"])
 
+    def test_whoever_is_expelled_takes_only_what_is_his(self):
+        self.start("leader")
+
+        def sixes():
+            return {each["roleName"]: each["roleImageCount"] for each in dict(self.ask("CG_Club_Show_Image"))["GC_Club_Show_Image"]["clubDiceRoleList"]}
+
+        def asking():
+            return [each["requestUid"] for each in dict(self.ask("CG_Show_DonateData"))["GC_Show_DonateData"]["requestList"]]
+        before, others = sixes(), asking()
+        self.assertTrue(self.granted("CG_Evict_Club", uid=others[1]))
+        self.assertEqual([others[0], *others[2:]], asking())
+        self.assertLessEqual(sixes().items(), before.items())
+
     def test_a_leader_finds_himself_in_the_list_of_members_and_takes_of_the_spoils(self):
         self.start("leader")
         members = dict(self.ask("CG_Get_Club_Member_Info"))["GC_Get_Club_Member_Info"]["clubMemberList"]

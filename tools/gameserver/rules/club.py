@@ -111,7 +111,7 @@ def settle(game, keys, title):
     state.setdefault("applicants", [])
     state.setdefault("log", [])
     state["members"] = [{"uid": key, "title": next(posts, MEMBER), "total": chance.randrange(100, 9000) // 10 * 10,
-                         "day": chance.choice((0, 20, 60, 80))} for key in keys]
+                         "day": chance.choice((60, 80))} for key in keys]
     state["members"].append({"uid": role(game)["roleKey"], "title": title, "total": own(game, "myInfo")["totalContribute"], "days": {}})
     state["log"] = state["log"] or [{"logTime": now() - days * DAY, "modelId": CAME, "parameterList": [rivals.rival(game, key)["name"]]}
                                     for days, key in enumerate(keys[-4:], 1)]
@@ -134,10 +134,10 @@ def contribute(game, count):
 
 
 def given_on(game, player, day):
-    """The others give every third day, always the same, unless they have only just come or stay away."""
+    """The others give every second day, always the same, unless they have only just come or stay away."""
     if "days" in player:
         return player["days"].get(str(day), 0)
-    if (player["uid"] // ID_STEP + day) % 3 or away(game, player["uid"]) >= DAY:
+    if (player["uid"] // ID_STEP + day) % 2 or away(game, player["uid"]) >= DAY:
         return 0
     return player["day"] or min(player["total"], 20)
 
