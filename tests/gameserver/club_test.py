@@ -106,10 +106,15 @@ class ClubTest(ShippedPlayer):
 
         def asking():
             return [each["requestUid"] for each in dict(self.ask("CG_Show_DonateData"))["GC_Show_DonateData"]["requestList"]]
-        before, others = sixes(), asking()
+
+        def damage():
+            return {each["rolekey"]: each["hurt"] for each in dict(self.ask("CG_Get_Club_BossRanking"))["GC_Get_Club_BossRanking"]["roleList"]}
+        self.enterContext(mock.patch.object(clock.time, "time", return_value=time.time()))
+        before, others, hurt = sixes(), asking(), damage()
         self.assertTrue(self.granted("CG_Evict_Club", uid=others[1]))
         self.assertEqual([others[0], *others[2:]], asking())
         self.assertLessEqual(sixes().items(), before.items())
+        self.assertEqual({key: count for key, count in hurt.items() if key != others[1]}, damage())
 
     def test_a_leader_finds_himself_in_the_list_of_members_and_takes_of_the_spoils(self):
         self.start("leader")
