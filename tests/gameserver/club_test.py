@@ -37,6 +37,20 @@ class ClubTest(ShippedPlayer):
         self.assertGreater(len(dict(self.ask("CG_Sys_GetTime"))["GC_Load_Club_Log_Info"]["logInfoList"]), 1)
         self.assertTrue(dict(self.ask("CG_Enter_Club"))["GC_Load_Club_Gift_Info"]["clubGiftInfoList"])
 
+    def test_what_the_members_have_given_today_is_the_clubs_score(self):
+        for player in "leader", "member":
+            self.start(player)
+            for _ in range(3):  # each gives every third day
+                clock.ahead += 24
+                self.ask("CG_Get_Contribute_State")
+                members = dict(self.ask("CG_Get_Club_Member_Info"))["GC_Get_Club_Member_Info"]["clubMemberList"]
+                given = [each["todayContribute"] for each in members if each["todayContribute"]]
+                record = self.player.answers["GC_Load_Club_Info"]["clubInfo"]
+                self.assertEqual((sum(given), len(given)), (record["score"], record["contributeNum"]))
+                for each in members:
+                    if each["todayContribute"]:
+                        self.assertEqual(clock.this_day(), clock.day_of(clock.now() - each["lastLoginTime"]), each["roleName"])
+
     def test_chests_that_nobody_has_opened_come_by_mail(self):
         self.start("member")
         self.ask("CG_Get_Contribute_State")
@@ -83,6 +97,24 @@ class ClubTest(ShippedPlayer):
             self.assertTrue(self.granted("CG_Answer_Donate", requesterUid=max(asking[-1])))
         self.assertTrue(asking[0].isdisjoint(asking[1]), asking)
         self.assertEqual(1, dict(self.ask("CG_Show_DonateData"))["GC_Show_DonateData"]["donateNum"])
+
+    def test_whoever_is_expelled_takes_only_what_is_his(self):
+        self.start("leader")
+
+        def sixes():
+            return {each["roleName"]: each["roleImageCount"] for each in dict(self.ask("CG_Club_Show_Image"))["GC_Club_Show_Image"]["clubDiceRoleList"]}
+
+        def asking():
+            return [each["requestUid"] for each in dict(self.ask("CG_Show_DonateData"))["GC_Show_DonateData"]["requestList"]]
+
+        def damage():
+            return {each["rolekey"]: each["hurt"] for each in dict(self.ask("CG_Get_Club_BossRanking"))["GC_Get_Club_BossRanking"]["roleList"]}
+        self.enterContext(mock.patch.object(clock.time, "time", return_value=time.time()))
+        before, others, hurt = sixes(), asking(), damage()
+        self.assertTrue(self.granted("CG_Evict_Club", uid=others[1]))
+        self.assertEqual([others[0], *others[2:]], asking())
+        self.assertLessEqual(sixes().items(), before.items())
+        self.assertEqual({key: count for key, count in hurt.items() if key != others[1]}, damage())
 
     def test_a_leader_finds_himself_in_the_list_of_members_and_takes_of_the_spoils(self):
         self.start("leader")

@@ -113,6 +113,19 @@ class CrossAllianceTest(Days):
             self.assertEqual(clubs[0]["clubName"], victories[0]["clubName"])
         self.assertEqual(self.letters("Alliance_MailPlace"), 1)
 
+    def test_the_rankings_of_a_war_agree_with_each_other(self):
+        self.start("leader")
+        self.ask("CG_Show_CrossMine_Info")
+        self.player.state["cross_alliance"]["supplies"] = 500
+        own, victories, players, clubs = (
+            dict(self.ask("CG_Show_CrossMine_Rank", rankType=kind))["GC_Show_CrossMine_Rank"]["crossMineRankList"]
+            for kind in (cross_alliance.OWN_CLUB, cross_alliance.VICTORIES, cross_alliance.SUPPLIES, cross_alliance.CLUBS))
+        for each in clubs:
+            self.assertEqual(each["pebbleNum"], sum(player["pebbleNum"] for player in players if player["clubName"] == each["clubName"]))
+        self.assertIn(sum(each["pebbleNum"] for each in own), [each["pebbleNum"] for each in clubs if each["clubName"] == "The Long Table"])
+        for each in victories:  # a share that some number of fights gives
+            self.assertIn(each["odds"], [kit.WHOLE * each["winNum"] // fights for fights in range(each["winNum"], 200)])
+
     def test_the_next_alliance_war_begins_for_those_who_were_in_the_last_one(self):
         self.start("member")
         for _ in range(3):

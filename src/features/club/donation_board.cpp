@@ -52,7 +52,11 @@ class ClubDonationItem : public UISuperGridItemCtrl {
     alreadyDonationTip->SetActive(!is_own && request->status == kDonated);
     debrisNotEnoughTip->SetActive(!is_own && is_open && !has_some);
   }
-  void OnDonateClick() { OnClick(); }
+  void OnDonateClick() {
+    if (ClubDataCenter::State().todayDonationCount < 1) return Toast("Club_Donation_DonationCountNotEnough");
+    ClubCGMessage::CG_Answer_Donate(Data<DonateRequestInfo>()->requestUid, true,
+                                    [](const RequestEnd&) { ClubCGMessage::CG_Show_DonateData(); });
+  }
 
  private:
   Field<HeroPortraitCtrl> heroIcon{"heroIcon"};
@@ -86,7 +90,6 @@ class ClubDonationPanel : public PanelOf<panels::ClubDonationPanel> {
  public:
   void OnOpen() override {
     Listen(EmDataType::CLUB_DONATION_MAINDATA, &ClubDonationPanel::ShowBoard);
-    donationGrid->SetItemCallbackAction({this, &ClubDonationPanel::Donate});
     AskWith(&ClubDonationPanel::Ask);
   }
 
@@ -109,15 +112,6 @@ class ClubDonationPanel : public PanelOf<panels::ClubDonationPanel> {
     donationTimer->node().SetActive(!board->lastTime.Passed());
     donationTimer->StartCountDown(board->lastTime);
     donationBtn->SetIsEnabled(board->requestNum > 0);
-  }
-
-  void Donate(UISuperGridItemCtrl& cell) {
-    const auto request = cell.Data<DonateRequestInfo>();
-    const bool is_own = request->requestUid == RoleDataCenter::Info().roleKey;
-    if (request->chipNum < 1 || request->status != kNotAnswered || is_own) return;
-    if (ClubDataCenter::State().todayDonationCount < 1) return Toast("Club_Donation_DonationCountNotEnough");
-    ClubCGMessage::CG_Answer_Donate(request->requestUid, true,
-                                    [](const RequestEnd&) { ClubCGMessage::CG_Show_DonateData(); });
   }
 
   Field<UISuperGrid> donationGrid{"donationGrid"};

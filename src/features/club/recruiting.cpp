@@ -10,6 +10,7 @@
 #include "framework/panels/screen_part.h"
 #include "panels/ClubCrossRecruitPanel.h"
 #include "panels/ClubRecruitPanel.h"
+#include "shell/format_time.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/constants.h"
@@ -29,7 +30,8 @@ class ClubRecruitUIPanel : public ScreenPart {
   void OnSendChat() {
     const auto& club = ClubDataCenter::State().clubInfo;
     if (!club) return;
-    if (!may_send_again_.Passed()) return Toast("Club_RecruitSendCoolDown");
+    if (!may_send_again_.Passed())
+      return Toast("Club_RecruitSendCoolDown", TimeLeftText(may_send_again_.Left()));
     may_send_again_ = Deadline::In(StaticDataCenter::GetConstVO()->club_recruit_CD);
     const std::string& advert = content->Value();
     ChatDataCenter::ClubAdvertisment(club->id, advert.empty() ? TextOf("ClubAdvertisment") : advert);

@@ -93,27 +93,34 @@ class ClubBossHurtRankItem : public UISuperGridItemCtrl {
     const auto member = Data<BossHurtRank>();
     rank->SetRank(member->ranking);
     MUtils::SetPlayerName(member->nameColor, name, EscapeMarkup(member->nickname));
-    if (std::exchange(counted_, member->hurt) != member->hurt) shown_ = 0;
+    const int64_t before = std::exchange(member_, member->rolekey) == member->rolekey ? Shown() : 0;
+    if (std::exchange(counted_, member->hurt) != member->hurt) {
+      from_ = before;
+      share_ = 0;
+    }
     ShowDamage();
   }
   void OnUpdate() override {
-    if (shown_ >= 1) return;
-    shown_ = std::min(shown_ + world().Clock().delta, 1.f);
+    if (share_ >= 1) return;
+    share_ = std::min(share_ + world().Clock().delta, 1.f);
     ShowDamage();
   }
 
  private:
+  int64_t Shown() const {
+    return from_ + static_cast<int64_t>(static_cast<double>(counted_ - from_) * share_);
+  }
   void ShowDamage() {
-    const auto damage = static_cast<int64_t>(static_cast<double>(Data<BossHurtRank>()->hurt) * shown_);
-    progress->SetValue(Boss::ShareOfFirstHurt(damage), /*notify=*/false);
-    label->SetText(MUtils::FormatNumber(damage));
+    progress->SetValue(Boss::ShareOfFirstHurt(Shown()), /*notify=*/false);
+    label->SetText(MUtils::FormatNumber(Shown()));
   }
 
   Field<RankMark> rank{"rank"};
   Field<UILabel> name{"playerName"}, label{"caption"};
   Field<UIProgressBar> progress{"progress"};
-  int64_t counted_ = -1;  // the damage that was last counted up to
-  float shown_ = 1;       // the share of it that is in sight
+  int64_t member_ = 0, counted_ = 0;  // whose damage is counted up, and how far
+  int64_t from_ = 0;                  // what was in sight before
+  float share_ = 1;                   // of the way there
 };
 
 // What a boss gives at the end of the week, in the preview of the next ones.

@@ -1,8 +1,10 @@
+#include "data/club/club_data_center.h"
 #include "data/items/owned.h"
 #include "data/pvp/journey.h"
 #include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
 #include "panels/ClubDetailInfoPanel.h"
+#include "panels/ClubDonationPanel.h"
 #include "panels/ClubInfoPanel.h"
 #include "panels/ClubJoinPanel.h"
 #include "panels/ClubLobbyPanel.h"
@@ -242,6 +244,14 @@ TEST_F(ClubMemberTest, ALeaderWhoIsAwayForLongIsReplacedForTheClubsPrice) {
   EXPECT_THAT(Texts(), Contains(TextOf("Club_sure_ReplaceLeader", 300)));
   Tap("OKBtn");
   EXPECT_THAT(Sent(), Contains(HasSubstr("CG_Replace_Lead")));
+}
+
+TEST_F(ClubMemberTest, OnlyItsButtonAnswersARequestForFragments) {
+  Open(panels::ClubDonationPanel);
+  for (const auto& [tapped, left] : {std::pair("heroIcon", 3), {"donationBtn", 2}}) {
+    Tap(Join("donationGrid/0/", tapped));
+    EXPECT_EQ(ClubDataCenter::State().todayDonationCount, left) << tapped;
+  }
 }
 
 TEST_F(ClubMemberTest, AMemberWritesToTheWholeClub) {

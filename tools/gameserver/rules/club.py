@@ -1,6 +1,7 @@
 """The player's club and those beside it: founding and joining one, its members and their posts, its words and its log."""
 import random
 
+from clock import until_day
 from kit import *
 from rules import mail
 from rules.role import role
@@ -110,7 +111,7 @@ def settle(game, keys, title):
     state.setdefault("applicants", [])
     state.setdefault("log", [])
     state["members"] = [{"uid": key, "title": next(posts, MEMBER), "total": chance.randrange(100, 9000) // 10 * 10,
-                         "day": chance.randrange(8) * 20} for key in keys]
+                         "day": chance.choice((60, 80))} for key in keys]
     state["members"].append({"uid": role(game)["roleKey"], "title": title, "total": own(game, "myInfo")["totalContribute"], "days": {}})
     state["log"] = state["log"] or [{"logTime": now() - days * DAY, "modelId": CAME, "parameterList": [rivals.rival(game, key)["name"]]}
                                     for days, key in enumerate(keys[-4:], 1)]
@@ -126,17 +127,25 @@ def member(game, key):
 def contribute(game, count):
     """What the player gives counts for its day, and for good."""
     mine, today = member(game, role(game)["roleKey"]), this_day()
-    mine["days"] = {str(day): given_on(mine, day) for day in (today - 1, today)}
+    mine["days"] = {str(day): given_on(game, mine, day) for day in (today - 1, today)}
     mine["days"][str(today)] += count
     mine["total"] += count
     own(game, "myInfo")["totalContribute"] += count
 
 
-def given_on(player, day):
-    """The others give every third day, always the same, unless they have only just come."""
+def given_on(game, player, day):
+    """The others give every second day, always the same, unless they have only just come or stay away."""
     if "days" in player:
         return player["days"].get(str(day), 0)
-    return 0 if (player["uid"] // ID_STEP + day) % 3 else player["day"] or min(player["total"], 20)
+    if (player["uid"] // ID_STEP + day) % 2 or away(game, player["uid"]) >= DAY:
+        return 0
+    return player["day"] or min(player["total"], 20)
+
+
+def away(game, key):
+    """How long one of the others has not been here, as the friends' list has it."""
+    age = random.Random(key).choice((0, 120_000, 5_400_000, 30_000_000, 3 * DAY))
+    return rivals.neighbours(game).get(key, {}).get("lastLoginTime", age)
 
 
 def require(game, right):
@@ -413,11 +422,11 @@ def CG_Dissolve_Club(game, request):
 # The members and those who want to be.
 
 def shown_member(game, each):
-    is_self, chance = each["uid"] == role(game)["roleKey"], random.Random(each["uid"])
-    age = chance.choice((0, 120_000, 5_400_000, 30_000_000, 3 * DAY))
-    age = rivals.neighbours(game).get(each["uid"], {}).get("lastLoginTime", age)  # as the friends' list has it
+    is_self, age, given = each["uid"] == role(game)["roleKey"], away(game, each["uid"]), given_on(game, each, this_day())
+    if given:
+        age = min(age, -until_day(this_day()))  # whoever has given today was here today
     return rivals.shown(game, each["uid"], "ClubMemberInfoBean", uid=rivals.member_id(game, each["uid"]), title=each["title"],
-                        totalContribute=each["total"], todayContribute=given_on(each, this_day()), yestContribute=given_on(each, this_day() - 1),
+                        totalContribute=each["total"], todayContribute=given, yestContribute=given_on(game, each, this_day() - 1),
                         isOnline=int(is_self or age == 0), lastLoginTime=age, isThisServer=1)
 
 

@@ -56,11 +56,12 @@ def health(state):
 
 
 def hurt_by(game, state):
-    """Damage by member: that of the others is the share which they have taken."""
+    """Damage by member: that of the others is the share which they have taken. Whoever comes or goes changes no other's."""
     _, most = health(state)
     left = int(most * min(max(now() - state["wakes"], 0) / HOUR * MATES_AN_HOUR, MATES))
-    mates = [each["uid"] for each in club.life(game)["members"] if each["uid"] != role(game)["roleKey"]]
-    shares = {key: left * 2 * (len(mates) - place) // (len(mates) * (len(mates) + 1)) for place, key in enumerate(mates)}
+    here = [each["uid"] for each in club.life(game)["members"] if each["uid"] != role(game)["roleKey"]]
+    mates = state["mates"] = state.get("mates") or here  # who has fought this boss from the beginning
+    shares = {key: left * 2 * (len(mates) - place) // (len(mates) * (len(mates) + 1)) for place, key in enumerate(mates) if key in here}
     return shares | {role(game)["roleKey"]: state["damage"].get("own", 0)}
 
 
@@ -115,7 +116,7 @@ def CG_ClubBoss_battle(game, request):
     rewards = [game.give(Kind.Silver, 0, 2000 + hurt // 5), game.give(Kind.ClubContribute, 0, 10)]
     if hurt >= whole[0]:
         rewards += game.give_all(parts(row.reward2_show)) + game.give_all(prize_for(game, state))
-        state.update(floor=request.key, lost=0, wakes=now() + REVIVAL, damage={})
+        state.update(floor=request.key, lost=0, wakes=now() + REVIVAL, damage={}, mates=[])
         drop(game, state, HOARD if request.key % 7 == 0 else PURSE)
     yield "GC_Grab_Result", {"status": WON, "rewardsList": [{"rewardDataList": summed(rewards)}]}
     yield "GC_PVP_Battle", fought

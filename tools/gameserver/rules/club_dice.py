@@ -8,7 +8,7 @@ from rules.shared import rivals
 
 DICE, SIX = 6, 6
 ON_TABLE, IN_CUP = 1, 0  # where the dice are
-BEST_CLUB, BEST_MEMBER = 90, 14  # sixes of a week
+BEST_CLUB, BEST_MEMBER = 90, 10  # sixes of a week
 
 
 def today(game):
@@ -56,10 +56,9 @@ def standing(game, sixes):
 
 
 def members(game, sixes):
-    """Sixes of the week, by member."""
-    keys = [each["uid"] for each in club.life(game)["members"] if each["uid"] != role(game)["roleKey"]]
-    return {key: max(BEST_MEMBER - place * 2, 0) for place, key in enumerate(sorted(keys))} | {
-        role(game)["roleKey"]: sixes}
+    """Sixes of the week, by member, whoever else comes or goes."""
+    keys = [each["uid"] for each in club.life(game)["members"]]
+    return {key: random.Random(key).randint(0, BEST_MEMBER) for key in keys} | {role(game)["roleKey"]: sixes}
 
 
 @rule

@@ -5,6 +5,7 @@ from rules.role import role
 from rules.shared import rivals
 
 REQUESTS, GIFTS = 1, 3  # a day
+LOGGED = 10  # gifts that the board tells of
 ASKED = (1002300, 1007300, 1001500)  # what the others look for
 FORMS, FRAGMENT = 10, 100  # the forms of a hero differ in their ids' last digit; a fragment's id has two digits more
 
@@ -25,10 +26,23 @@ def board(game):
     day = game.state("club_donation_day", this_day)
     if "gifts" not in day:
         day.update(gifts=0, asked=0)
+    state = game.state("club_donations")
     if day.get("club") != role(game)["clubId"]:
-        day.update(club=role(game)["clubId"], thanked=[], others=[
-            {"uid": uid, "chip": chip, "donate": place, "given": 0} for place, (uid, chip) in enumerate(zip(members, ASKED))])
-    return day, game.state("club_donations"), members
+        day.update(club=role(game)["clubId"], thanked=[], others=[])
+        for place, (uid, chip) in enumerate(zip(members, ASKED)):
+            givers = [each for each in members if each != uid][:place]
+            day["others"].append({"uid": uid, "chip": chip, "donate": len(givers), "given": 0})
+            for giver in givers:
+                note(game, state, giver, uid, chip)
+    day["others"] = [each for each in day["others"] if each["uid"] in members]  # some may have left since
+    return day, state, members
+
+
+def note(game, state, giver, uid, chip):
+    """The board shows the latest gifts."""
+    state["log"] = state.get("log", [])[1 - LOGGED:] + [{
+        "chipId": chip, "chipNum": 1, "donateTime": now() // 1000, "donateName": rivals.rival(game, giver)["name"],
+        "requestName": rivals.rival(game, uid)["name"], "donatelUid": giver, "requestUid": uid}]
 
 
 def progress(game, state, members):
@@ -114,9 +128,7 @@ def CG_Answer_Donate(game, request):
     wanted.update(given=1, donate=wanted["donate"] + 1)
     day["gifts"] += 1
     game.give(row.ItemType, row.itmeID, row.number)
-    state["log"] = state.get("log", [])[-9:] + [{
-        "chipId": wanted["chip"], "chipNum": 1, "donateTime": now() // 1000, "donateName": role(game)["name"],
-        "requestName": rivals.rival(game, wanted["uid"])["name"], "donatelUid": role(game)["roleKey"], "requestUid": wanted["uid"]}]
+    note(game, state, role(game)["roleKey"], wanted["uid"], wanted["chip"])
     yield "GC_Answer_Donate", {"chipId": wanted["chip"]}
 
 

@@ -29,8 +29,8 @@ def today(game):
         state.update(done=[], boxes=[], level=record["lv"])
     if state.get("club") != record["id"]:
         state["club"] = record["id"]
-        record["contributeNum"] = sum(club.given_on(each, this_day()) > 0 for each in club.life(game)["members"])
-        record["score"] = 40 * record["contributeNum"]
+        given = [club.given_on(game, each, this_day()) for each in club.life(game)["members"]]
+        record["contributeNum"], record["score"] = sum(count > 0 for count in given), sum(given)
         club.changed(game)
     return state
 

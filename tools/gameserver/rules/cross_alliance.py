@@ -602,16 +602,27 @@ def ranked(game, scores, field):
     return entries
 
 
-def club_ranking(game, edition="", share=None):
-    """Of this war or of another edition, as it is when this share of it has been fought."""
+def gathered(game, edition="", share=None):
+    """The supplies of all players, in this war or in another edition, as it is when this share of it has been fought. A club
+    that the player has founded has only his own."""
     share = progress(game) if share is None else share
-    own, supplies = own_club(game), {}
-    young = {own["clubName"]} if club.is_young(game) else set()
-    mixer = 7 if edition else 5  # gives each edition another order
-    for place, name in enumerate(sorted(clubs(game) - (young if edition else set()), key=lambda name: (len(name) * mixer % 11, name))):
-        supplies[name] = 0 if name in young else int((60_000 - 9_000 * place) * share)
-        if name == own["clubName"] and not edition:
-            supplies[name] += war(game)["supplies"]
+    members = {each["uid"]: 0 if club.is_young(game) else int((900 + each["uid"] // 10_000 % 97 * 40) * share) for each in own_members(game)}
+    return fighters(game, topic(game, edition), int(9000 * share) + 50) | members | {
+        role(game)["roleKey"]: 0 if edition else war(game)["supplies"]}
+
+
+def topic(game, edition):
+    return f"alliance war {edition or stage(game).cycle}"
+
+
+def club_ranking(game, edition="", share=None):
+    """A club has what its members have gathered."""
+    own = own_club(game)
+    supplies = dict.fromkeys(sorted(clubs(game) - ({own["clubName"]} if edition and club.is_young(game) else set())), 0)
+    for key, count in gathered(game, edition, share).items():
+        name = own["clubName"] if key == role(game)["roleKey"] else club_of(game, key)
+        if name in supplies:
+            supplies[name] += count
     held, entries = [manor(game, land).get("clubName") for land in lands()], []
     for place, name in enumerate(sorted(supplies, key=supplies.get, reverse=True), 1):
         entries.append({"rank": place, "clubName": name, "clubAbbreviation": rivals.short_name(game, name),
@@ -623,23 +634,25 @@ def club_ranking(game, edition="", share=None):
 def ranking(game, kind, edition="", share=None):
     """The entries of one of the rankings, likewise."""
     state, key, share = war(game), role(game)["roleKey"], progress(game) if share is None else share
-    topic = f"alliance war {edition or stage(game).cycle}"
     if kind == CLUBS:
         return club_ranking(game, edition, share)
     if kind == TERRITORIES:
         held = [manor(game, land) for land in lands()]
         return [{"manorId": each["manorId"], "clubName": each.get("clubName", ""), "clubAbbreviation": each.get("clubAbbreviation", ""),
                  "clubId": int(bool(each.get("clubName"))), "serverId": each.get("clubServerId", 0)} for each in held]
-    members = {each["uid"]: int((900 + each["uid"] // 10_000 % 97 * 40) * share) for each in own_members(game)}
-    if kind == OWN_CLUB:
-        return ranked(game, members | {key: state["supplies"]}, "pebbleNum")
     if kind == VICTORIES:
-        won = fighters(game, topic, int(60 * share) + 3) | {key: 0 if edition else state["wins"]}
-        return [entry | {"odds": WHOLE * state["wins"] // state["fights"] if entry["humanId"] == key else 9500 - 300 * entry["rank"]}
-                for entry in ranked(game, won, "winNum")]
-    gathered = fighters(game, topic, int(9000 * share) + 50) | members | {key: 0 if edition else state["supplies"]}
+        won = fighters(game, topic(game, edition), int(60 * share) + 3) | {key: 0 if edition else state["wins"]}
+        entries = ranked(game, won, "winNum")
+        for entry in entries:
+            fights = state["fights"] if entry["humanId"] == key else entry["winNum"] * (20 + entry["rank"]) // 20 + 1
+            entry["odds"] = WHOLE * entry["winNum"] // fights
+        return entries
+    supplies = gathered(game, edition, share)
+    if kind == OWN_CLUB:
+        own = {key, *(each["uid"] for each in own_members(game))}
+        return ranked(game, {each: count for each, count in supplies.items() if each in own}, "pebbleNum")
     return [entry | {"boxNum": state["boxes"] if entry["humanId"] == key else entry["pebbleNum"] // 150}
-            for entry in ranked(game, gathered, "pebbleNum")]
+            for entry in ranked(game, supplies, "pebbleNum")]
 
 
 def own_members(game):
