@@ -33,6 +33,26 @@ class ArenaTest(Days):
         self.ask("CG_Sys_GetTime")
         self.assertEqual([7, 17, weeks + 2], [self.letters(title) for title in ("ArenaNew_Mail_Daily", "ArenaRanked_Mail", "Tower_Title")])
 
+    def test_a_reward_that_was_reached_outlives_lost_fights(self):
+        def ready():
+            tasks = dict(self.ask("CG_Show_Arenanew"))["GC_Show_Arenanew"]["arenanewTaskBeanList"]
+            return [task["taskId"] for task in tasks if task["receieveState"] == arena.READY]
+        self.ask("CG_Show_Arenanew")
+        state = self.player.state["arena"]
+        state.update(points=1055, top=0, taken=[])
+
+        def lose(game, request):
+            arena.settle(game, int(next(iter(state["rivals"]))), False, 20)
+            return ()
+        with mock.patch.dict(kit.RULES, CG_Update_Role=lose):
+            self.ask("CG_Update_Role")
+        self.assertEqual((1045, [1, 2]), (state["points"], ready()))
+        self.assertTrue(self.granted("CG_PointReward_Arenanew", index=2))
+        self.assertEqual([1], ready())
+        self.pass_time(8 * kit.DAY)
+        self.ask("CG_Show_Arenanew")
+        self.assertEqual([1], ready(), "a new season begins anew")
+
     def test_nobody_was_challenged_before_the_arena_opened(self):
         def reports_after(experience):
             def look(game, request):

@@ -4,7 +4,7 @@ import unittest
 from fixtures import Days
 import clock
 import kit
-from rules.cross_arena import ATTACK, DEFENCE
+from rules.cross_arena import ATTACK, DEFENCE, LOSS, OF_DANS, READY, move
 
 
 class CrossArenaTest(Days):
@@ -22,6 +22,18 @@ class CrossArenaTest(Days):
         news = dict(self.ask("CG_Show_CrossArena", rankType=0, type=0))
         self.assertEqual(news["GC_New_Season_Info"], {"beforePoint": points, "afterPoing": news["GC_Show_CrossArena"]["point"]})
         self.assertNotIn("GC_New_Season_Info", dict(self.ask("CG_Show_CrossArena", rankType=0, type=0)))
+
+    def test_a_dan_that_was_reached_is_rewarded_after_lost_matches(self):
+        self.ask("CG_Show_CrossArena", rankType=0, type=0)
+        state = self.player.state["cross_arena"]
+        state.update(points=210, top=0, taken=[])
+
+        def rewards():
+            return [each["status"] for each in dict(self.ask("CG_Reward_Info", rewardType=OF_DANS))["GC_Reward_Info"]["rewardStatusBeanList"]]
+        reached = rewards()
+        self.assertIn(READY, reached)
+        move(state, LOSS)
+        self.assertEqual((185, reached), (state["points"], rewards()))
 
     def test_nobody_was_found_before_the_world_arena_opened(self):
         for opened, found in (0, True), (clock.now() - kit.HOUR, False), (clock.now() - 4 * kit.HOUR, True):

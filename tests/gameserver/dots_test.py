@@ -139,7 +139,7 @@ class DotsTest(Days):
 
     def test_the_arena_lights_its_way_while_a_reward_for_points_waits(self):
         self.ask("CG_Show_Arenanew")
-        self.player.state["arena"].update(points=0, taken=[])
+        self.player.state["arena"].update(points=0, top=0, taken=[])
         self.assertFalse(self.lit(arena.REWARD_DOT))
         first = kit.table("ArenaTaskTemplateVO").rows[0]
         self.player.state["arena"]["points"] = first.taskLevel + 1

@@ -1,10 +1,12 @@
 """The ladder."""
 import datetime
 import unittest
+from unittest import mock
 
 from fixtures import Days
 import clock
 import kit
+from rules import ladder
 
 
 class LadderTest(Days):
@@ -16,6 +18,15 @@ class LadderTest(Days):
             if dict(self.ask("CG_Ladder_Challenge", uid=offered[0]["roleKey"], serverID=1))["GC_Ladder_Challenge"]["result"]:
                 beaten.add(offered[0]["roleKey"])
             offered = dict(self.ask("CG_Refresh_Rival"))["GC_Refresh_Rival"]["rivalInfo"]
+
+    def test_a_lost_match_leaves_the_player_in_his_dan(self):
+        lost = mock.patch.object(ladder.replays, "challenge", return_value={"won": False})
+        with lost, mock.patch.object(ladder.replays, "outcome", return_value=()):
+            for before, after in (870, 850), (855, 850), (10, 0):
+                rival = dict(self.ask("CG_Show_Ladder_Match_Info"))["GC_Show_Ladder_Match_Info"]["rivalInfo"][0]
+                self.player.state["ladder"]["points"] = before
+                self.ask("CG_Ladder_Challenge", uid=rival["roleKey"], serverID=1)
+                self.assertEqual(after, self.player.state["ladder"]["points"])
 
     def test_medals_bring_something_each_day(self):
         for _ in range(3):  # two of which lie in one week

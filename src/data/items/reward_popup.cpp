@@ -14,6 +14,7 @@
 #include "data/open_panels.h"
 #include "data/publish.h"
 #include "engine/base/callback_argument.h"
+#include "framework/panels/top_window.h"
 #include "framework/ui_context.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/UIOrnamentPickPanel.h"
@@ -29,6 +30,15 @@ namespace {
 PerLogin<RewardPopupState> reward_popup;
 PerLogin<int> lists_loading;
 
+// While the player waits for answers no tap reaches the pop-up, and each of them may bring more that belongs
+// into it, such as those to one "Collect all".
+void OpenOnceAnswered(const Args& opening) {
+  if (*lists_loading == 0) return;  // the player has logged out
+  if (TopPanelWindow::isFlower()) return World::Current().Post([=] { OpenOnceAnswered(opening); });
+  --*lists_loading;
+  Open(panels::CommonRewardPanel, opening[0], opening[1], opening[2], opening[3]);
+}
+
 // Waits for the layout first, since the manager drops an opening that comes while another one loads. Where a
 // change of scene has given the layout back meanwhile, it is asked for again; whoever waits for the end is
 // told in any case.
@@ -37,8 +47,8 @@ void OpenRewardPopup(Value rewards, Value mode = {}, Value action = {}, Value so
       UIPanelManagerGlobal::Instance().GetPanel(std::string(panels::CommonRewardPanel), false);
   ++*lists_loading;
   loading.OnCompleted([=] {
+    if (loading.GetResult()) return OpenOnceAnswered({rewards, mode, action, source});
     if (*lists_loading > 0) --*lists_loading;  // none after a log-out
-    if (loading.GetResult()) return Open(panels::CommonRewardPanel, rewards, mode, action, source);
     if (tries > 1) return OpenRewardPopup(rewards, mode, action, source, tries - 1);
     if (const auto closed = action.Or(Shared<CallbackArgument>())) closed->Call();
   });

@@ -66,13 +66,13 @@ class ArenaPanel_new_IntegralAward : public PanelOf<panels::ArenaPanel_new_Integ
     for (const ArenaTaskTemplateVO& row : ArenaTaskTemplateVODataCenter::All()) {
       constexpr int32_t kReady = 1, kCollected = 2;
       const int32_t state = ArenaNewDataCenter::GetIntegralAwardState(row.ID);
-      const bool reached = state == kReady && season->point > row.taskLevel;
+      const int32_t need = row.taskLevel + 1;  // the row has the last count that is too low
       lines.push_back({.id = row.ID,
                        .title = TextOf(row.levelName),
                        .rewards = Rewards(row.rewards()),
-                       .state = RewardLine::StateOf(reached, state == kCollected),
-                       .have = season->point,
-                       .need = row.taskLevel + 1});  // the row has the last count that is too low
+                       .state = RewardLine::StateOf(state == kReady, state == kCollected),
+                       .have = state == 0 ? season->point : need,  // points may have been lost since
+                       .need = need});
     }
     rewards_->Show(std::move(lines));
     best_->SetText(TextOf("ArenaNew_curryIntegral", season->historyMaxRank));

@@ -97,7 +97,9 @@ void QueueLateLessons() {
 }
 
 void PassOverFunction(int32_t functionID) {
-  if (!Machine() || IsLocalPanelOpen(panels::OpenFunctionShinePanel)) return;
+  if (!Machine() || !RoleDataCenter::IsFunctionOpened(functionID) ||
+      IsLocalPanelOpen(panels::OpenFunctionShinePanel))
+    return;
   const auto lesson = Machine()->LessonAhead(functionID);
   if (lesson && !Machine()->Table().StepOf(*lesson, 1)->needs.empty())
     return;  // it teaches more than the way

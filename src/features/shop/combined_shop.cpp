@@ -4,11 +4,13 @@
 #include "data/arena/arena_data_center.h"
 #include "data/dots/city_dots.h"
 #include "data/items/item_info.h"
+#include "data/role/role_data_center.h"
 #include "features/shop/shops.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/CombineShopPanel.h"
+#include "shell/guide.h"
 #include "shell/texts.h"
 #include "widgets/money/money_bar.h"
 
@@ -79,6 +81,9 @@ class CombineShopPanel : public PanelOf<panels::CombineShopPanel> {
     shown.Open(inner_tab);
     ShowMoney(shown.Currency());
     rebate->SetActive(shop.tab == Tab::Mystery && ActivityDetails::IsShowRechargeRebate());
+    if (shop.tab == Tab::Mystery)
+      BeginnersGuideLogic::TryOpenGuide(EmGuideEvent::FirstOpenFunction,
+                                        static_cast<int32_t>(EmFunctionID::MysteriousShop));
   }
   void ShowMoney(const Amount& currency) {
     currency_ = currency;

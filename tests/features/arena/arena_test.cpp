@@ -89,9 +89,10 @@ TEST_F(ArenaTest, ARewardForPointsIsCollectedOnce) {
   Open(panels::ArenaPanel_new);
   Answer(
       "GC_Show_Arenanew",
-      R"({"point": 1200, "startTime": 1, "endTime": 9999999999999, "arenanewTaskBeanList": [{"taskId": 2, "receieveState": 1}]})");
+      R"({"point": 1040, "startTime": 1, "endTime": 9999999999999, "arenanewTaskBeanList": [{"taskId": 2, "receieveState": 1}]})");
   Tap("pointRewards");
   Sent();
+  EXPECT_THAT(Texts("rewards/0"), Contains("1,050/1,050")) << "some points were lost since";
   Tap("rewards/0/collect");
   EXPECT_THAT(Sent(), Contains("CG_PointReward_Arenanew index=2"));
 }

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "app/back_key.h"
+#include "data/go_to.h"
 #include "data/guide/dialogue_logic.h"
 #include "engine/files.h"
 #include "engine/scene/world.h"
@@ -186,6 +187,34 @@ TEST_F(AnnouncementTest, WhatThePlayerHasFoundByHimselfIsNotAnnounced) {
     Settle();
   }
   EXPECT_FALSE(IsOpen("City/OpenFunctionShinePanel"));
+}
+
+class VeteransAnnouncementTest : public GameTest {
+ protected:
+  VeteransAnnouncementTest() : GameTest("veteran") {
+    GameStateManager::Instance().Start(SceneStart::City);
+    Settle();
+  }
+};
+
+TEST_F(VeteransAnnouncementTest, WhoeverHasSeenAScreenIsNotToldOfIt) {
+  constexpr std::pair<int32_t, std::string_view> kScreens[] = {
+      {27, "City/CombineShopPanel,1"}, {150, "City/DirectionalRecruitEntranceUIpanel"},
+      {184, "City/FriendPanel"},       {188, "City/ArenaPanel_new"},
+      {192, "City/ClimbEntercePanel"}, {244, "City/ResonanceCrystalPanel"}};
+  for (const auto& [function, way] : kScreens) {
+    const std::string_view screen = way.substr(0, way.find(','));
+    Open(panels::UIGameSetting);
+    BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NewFunctionOpened, function);
+    Settle();
+    GoTo(way);
+    Settle();
+    EXPECT_TRUE(IsOpen(screen)) << screen;
+    Close(screen);
+    Close(panels::UIGameSetting);
+    Settle();
+    ASSERT_FALSE(IsOpen("City/OpenFunctionShinePanel")) << screen;
+  }
 }
 
 TEST_F(AnnouncementTest, ANewLevelIsToldBeforeWhatItOpens) {

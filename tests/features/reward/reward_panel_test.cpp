@@ -1,10 +1,12 @@
 #include "app/back_key.h"
 #include "data/heroes/hero_state.h"
 #include "data/heroes/hero_store.h"
+#include "data/items/after_rewards.h"
 #include "data/items/reward_popup.h"
 #include "data/items/rewards.h"
 #include "data/role/role_data_center.h"
 #include "enums/items.h"
+#include "framework/panels/top_window.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/GameExitPanel.h"
 #include "panels/ITEMPOPTIPS.h"
@@ -109,6 +111,19 @@ TEST_F(RewardPanelTest, TheAnswersToOneTapFillOneCard) {
   EXPECT_THAT(Shown(), ElementsAre(3, 4));
   Tap("collect");
   EXPECT_FALSE(IsUp());
+}
+
+TEST_F(RewardPanelTest, ACardWaitsForTheLastAnswer) {
+  TopPanelWindow::ShowFlower();
+  for (const int count : {1, 2}) {
+    CommonRewardPanel::Show(Rewards::Parse(Join("8,201,", count)).ToRewardData());
+    Frames(90);
+    EXPECT_FALSE(IsUp());
+  }
+  EXPECT_TRUE(AreRewardsShown()) << "what comes after them waits too";
+  TopPanelWindow::HideFlower();
+  Frames(2);
+  EXPECT_THAT(Shown(), ElementsAre(3));
 }
 
 TEST_F(RewardPanelTest, WhatArrivedMeanwhileIsShownTogether) {

@@ -25,7 +25,7 @@ def settings():
 @season.begins
 def fighting(game, stage):
     """The ranking grows harder towards its top. The player begins among the weaker ones."""
-    game.state("arena").update(points=settings().initialSeasonPoints, taken=[],
+    game.state("arena").update(points=settings().initialSeasonPoints, top=0, taken=[],
                                rivals={str(key): BEST - STEP * place for place, key in enumerate(rivals.near(game, RIVALS))})
     if stage.cycle == 1:  # otherwise those fights were the last season's
         for hours in 2, 20:
@@ -118,6 +118,7 @@ def settle(game, key, won, stake):
     arena, who = game.state("arena"), rivals.rival(game, key)
     before, theirs = arena["points"], arena["rivals"][str(key)]
     change = stake if won else -min(stake // 2, before)
+    arena["top"] = max(arena.get("top", 0), before)
     arena["points"], arena["rivals"][str(key)] = before + change, max(theirs - change, 0)
     arena["best"] = min(arena.get("best", RIVALS + 1), place(game))
     return {"isMe": 1, "myName": role(game)["name"], "myBefoPoint": before, "myAfterPoint": before + change,
@@ -142,8 +143,10 @@ def shown(game, key):
 
 
 def tasks(game):
+    """Lost points take nothing back that was reached in the season."""
+    top = max(points(game), game.state("arena").get("top", 0))
     for row in table("ArenaTaskTemplateVO").rows:
-        state = TAKEN if row.ID in game.state("arena")["taken"] else READY if points(game) > row.taskLevel else NOT_YET
+        state = TAKEN if row.ID in game.state("arena")["taken"] else READY if top > row.taskLevel else NOT_YET
         yield {"taskId": row.ID, "receieveState": state}
 
 

@@ -69,7 +69,7 @@ def preparing(game, stage):
 @season.begins
 def fighting(game, stage):
     game.state("cross_arena").update({"points": FIRST_POINTS} | game.state("cross_arena") | {
-        "fought": 0, "taken": [], "rivals": {}, "found": False})
+        "fought": 0, "taken": [], "rivals": {}, "found": False, "top": 0})
 
 
 def others(game):
@@ -98,9 +98,15 @@ def be_found(game, key):
         return
     grounds = fight_grounds(game, REPORT, defence, role(game)["roleKey"], by=key, attacked=True)
     change = DEFENDED if sum(each["won"] for each in grounds) < ENOUGH else -DEFENDED
-    game.state("cross_arena")["points"] += change
+    move(game.state("cross_arena"), change)
     for each in grounds:
         each.update(change=change, time=now() - FOUND_BEFORE)
+
+
+def move(state, change):
+    """A dan that was reached is rewarded, whatever is lost afterwards."""
+    state["top"] = max(state.get("top", 0), state["points"])
+    state["points"] += change
 
 
 def dan(points):
@@ -180,7 +186,8 @@ def CG_Matching_Fight(game, request):
     grounds = fight_grounds(game, REPORT, teams, rival)
     won = sum(each["won"] for each in grounds) >= ENOUGH
     change = max(WIN if won else LOSS, -state["points"])
-    state.update(points=state["points"] + change, fought=state["fought"] + 1)
+    move(state, change)
+    state["fought"] += 1
     for each in grounds:
         each["change"] = change
     today = game.state("cross_arena_today", this_day)
@@ -262,7 +269,7 @@ def rewards(game, kind):
     for row in table("CrossArenaTaskTemplateVO").rows:
         if (row.missionType == DAN) != (kind == OF_DANS):
             continue
-        progress = {FIGHTS: today.get("fights", 0), WINS: today.get("wins", 0), DAN: dan(state["points"]).id}[row.missionType]
+        progress = {FIGHTS: today.get("fights", 0), WINS: today.get("wins", 0), DAN: dan(max(state["points"], state.get("top", 0))).id}[row.missionType]
         status = READY if progress >= row.times else NOT_YET
         if row.id in taken(game, kind):
             status = TAKEN

@@ -17,7 +17,7 @@ MEDALS = 3  # for the best of the last week
 OPEN, BEATEN = 1, 0  # the status of a rival
 MEDAL_KIND, DAN_KIND = 1, 2  # rewards that are collected
 RUNG_KIND, PLACE_KIND = 3, 4  # and those that the end of the week brings
-POINTS, LOST = 60, 20  # for a won fight, and by a lost one
+POINTS, LOST = 60, 20  # for a won fight, and by a lost one, which leaves the player in his dan
 FUNCTION, DOT = 131, 24
 
 
@@ -169,7 +169,7 @@ def CG_Ladder_Challenge(game, request):
         state["points"] += POINTS
         day["medals"] += 1
     else:
-        state["points"] = max(state["points"] - LOST, 0)
+        state["points"] = max(state["points"] - LOST, table("LadderDanTemplateVO")[dan(state["points"])].ladderIntegral)
     yield "GC_Ladder_Challenge", {"uid": request.uid, "serverID": request.serverID, "result": int(report["won"])}
     yield from replays.outcome(game, report, rewards)
 
