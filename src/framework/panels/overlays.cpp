@@ -57,11 +57,17 @@ bool HasMovingScreens(const UIPanelManager& manager, const Ref<UIPanel>& top) {
          });
 }
 
+// Its own panel may only hold others.
+bool IsDrawn(const UIPanelCtrlBase& screen) {
+  const auto panels = screen.node().GetComponentsInChildren<UIPanel>();
+  return std::ranges::any_of(panels, [](const UIPanel* panel) { return !panel->DrawCalls().empty(); });
+}
+
 // Whether a full screen has come in sight, or back to it, only in this frame.
 bool HasUndrawnScreens(const UIPanelManager& manager, const Ref<UIPanel>& top) {
   return std::ranges::any_of(manager.Stack().Entries(), [&](const PanelStack::Entry& entry) {
     const auto screen = entry.shown ? manager.TryGetPanel(entry.id) : nullptr;
-    return screen && screen->isFullscreen && screen->panel() != top && screen->panel()->DrawCalls().empty();
+    return screen && screen->isFullscreen && screen->panel() != top && !IsDrawn(*screen);
   });
 }
 
