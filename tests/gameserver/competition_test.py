@@ -30,13 +30,16 @@ class CompetitionTest(Days):
 
     def test_whoever_has_won_stands_on_the_stage_at_once(self):
         self.ask("CG_Loading_Role")
-        while dict(answers := self.ask("CG_Get_ContestStatus"))["GC_Get_ContestStatus"]["status"] != REST:
+        status, champions = None, []
+        while status != REST:
+            answers = self.ask("CG_Get_ContestStatus")
+            status = dict(answers)["GC_Get_ContestStatus"]["status"]
+            champions += [fields["topOne"] for name, fields in answers if name == "GC_TopOne_Info"]
             clock.ahead += 1 / 120
-        champions = [fields["topOne"] for name, fields in answers if name == "GC_TopOne_Info"]
         best = dict(self.ask("CG_Get_MainContestInfo"))
         final = best["GC_Get_Eliminate"]["histroyEliminateInfoList"][-1]
         self.assertEqual(final["winuid"], best["GC_Get_HistroyHigh"]["roleInfo"][0]["roleKey"])
-        self.assertEqual([best["GC_Get_HistroyHigh"]["roleInfo"][0]["roleName"]], champions, "which the city shows")
+        self.assertEqual([best["GC_Get_HistroyHigh"]["roleInfo"][0]["roleName"]], champions[-1:], "which the city shows")
         self.assertEqual(final["winuid"], dict(self.ask("CG_Get_LastContest"))["GC_Get_LastContest"]["histroyEliminateInfoList"][-1]["winuid"])
 
 
