@@ -35,11 +35,12 @@ static bool LeftCoinsUnspent(const battle::BattleWorld& world) {
           }));
 }
 
-// What was missed while the lanterns still burnt.
+// What was missed while the lanterns still burnt. Where nothing says so, growing is the advice.
 static std::string_view MissedGoal(const battle::BattleWorld& world) {
   if (EnumCollection::IsBox(&world.waveData)) return "box_level_target_des";
-  const bool was_late = world.limitTime > 0 && world.BattleTime() >= world.limitTime;
-  return was_late ? "Result_TimeRanOut" : "escort_level_target_des";
+  if (world.limitTime > 0 && world.BattleTime() >= world.limitTime) return "Result_TimeRanOut";
+  const bool escorts = EBattleGameMode{world.waveData.gameMode} == EBattleGameMode::NPC;
+  return escorts ? "escort_level_target_des" : "BattlefailureEnhanceStrength";
 }
 
 // The defeat, with ways to grow stronger. Its buttons are there from the start.
