@@ -2,6 +2,7 @@
 import unittest
 
 from fixtures import Days
+import clock
 import kit
 from rules import mine_raids
 from rules.mines import ACCEPT, ROB, SEIZE
@@ -49,6 +50,7 @@ class MineRaidsTest(Days):
             return dict(self.ask("CG_Mineral_Operate", operateStatus=status, mineralMapId=1, mineralId=mine, param=param))["GC_MineralMap_Init"]
 
         def work(*helpers):
+            clock.ahead = 0  # the free mines change with the hours, and bring different ore
             self.start("veteran")
             free = next(mine for mine in operate()["MineralMapBeanList"]["MineralList"] if not mine["getOutTime"])
             applicants = operate(SEIZE, free["ID"])["MyMineralBean"]["MineralApplyBean"]
