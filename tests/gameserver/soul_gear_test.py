@@ -57,10 +57,21 @@ class SoulGearTest(ShippedPlayer):
 
     def test_who_retires_a_hero_sees_that_its_gear_stays(self):
         worn = sum(stone["heroKey"] == self.HERO for stone in self.stones().values())
-        preview = dict(self.ask("CG_Smelter_Show_Decompose", smelter=1, smelterList=[{"key": self.HERO}]))
-        kinds = [reward["rewardKind"] for reward in preview["GC_Smelter_Show_Decompose"]["rewardList"]]
+        self.ask("CG_QuickDress_Equip", heroKey=self.HERO)
+        order = {"smelter": 1, "smelterList": [{"key": self.HERO}]}
+        preview = dict(self.ask("CG_Smelter_Show_Decompose", **order))["GC_Smelter_Show_Decompose"]["rewardList"]
+        kinds = [reward["rewardKind"] for reward in preview]
         self.assertEqual(kinds.count(Kind.Yuhun), worn)
-        self.assertIn(Kind.Artifact, kinds)
+        self.assertLess({Kind.Artifact, Kind.EquipmentType, Kind.EquipmentAndDebris}, set(kinds))
+        given = dict(self.ask("CG_Smelter_Decompose", **order))["GC_Sys_Reward"]["rewardList"]
+        self.assertCountEqual([(each["rewardKind"], each["rewardId"], each["rewardCount"]) for each in given],
+                              [(each["rewardKind"], each["rewardId"], each["rewardCount"]) for each in preview])
+
+    def test_strengthened_gear_that_is_taken_apart_gives_back_what_it_has_cost(self):
+        sword = 31004  # of level 36, the only one of its kind
+        answers = dict(self.ask("CG_Equip_Resolve", equipResolveList=[{"equipKey": sword, "num": 1}]))
+        self.assertIn(Kind.Silver, [reward["rewardKind"] for reward in answers["GC_Equip_Resolve"]["fixedRewardList"]])
+        self.assertNotIn(sword, [each["key"] for each in self.login("GC_Show_EquipBagInfo_List")["showEquipBagList"]])
 
     def test_the_crystal_tells_that_soul_gear_came_off(self):
         put_in, take_out, guest = 1, 2, 5006

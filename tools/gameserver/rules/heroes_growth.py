@@ -1,6 +1,6 @@
 """Levels, advances, stars and the awakening of heroes."""
 from kit import *
-from rules import heroes
+from rules import heroes, heroes_wardrobe
 
 LEVEL_IS_LENT = -9001  # a row of the error table
 STAR_UP_REFUND = 26  # the type of a reward push
@@ -107,34 +107,38 @@ def materials_of(order, slot, count):
 
 
 def star_up(game, order):
-    """Returns the hero before and after, and the heroes who were used up."""
+    """Returns the hero before and after, the heroes who were used up, and what they wore."""
     formula = table("formulaTemplateVO").get(order["id"])
     if not formula or len(order["material1Keys"]) != 1:
         raise Refused()
     hero = heroes.find(game, order["material1Keys"][0])
     if table("HeroTemplateVO")[hero["heroId"]].nextStar != formula.heroID:
         raise Refused()
-    before, spent = dict(hero), []
+    before, spent, belongings = dict(hero), [], []
     for slot in 2, 3, 4:
         keys = materials_of(order, slot, formula[f"heroNum{slot}"])
         if len(keys) != formula[f"heroNum{slot}"] or hero["key"] in keys:
             raise Refused()
+        belongings += [worn for each in heroes.owned(game) if each["key"] in keys for worn in heroes_wardrobe.belongings(game, each)]
         spent += filter(None, [spend_material(game, key, formula, slot) for key in keys])
     game.pay(formula.materialType1, formula.materialID1, formula.material1)
     game.pay(formula.materialType2, formula.materialID2, formula.material2)
     hero["heroId"] = formula.heroID
     heroes.meet(game, formula.heroID)
     heroes.push_heroes(game, [heroes.dressed(game, hero)])
-    return [before, dict(hero)], spent
+    return [before, dict(hero)], spent, belongings
 
 
 @rule
 def CG_Hero_Up_Star(game, request):
     done = [star_up(game, order) for order in request.heroUpStarBeanList]
-    refund = experience_of(hero for _, spent in done for hero in spent)
-    yield "GC_Hero_Up_Star", {"heroNewOldBeanList": [{"heroDetailedList": change} for change, _ in done]}
+    experience = experience_of(hero for _, spent, _ in done for hero in spent)
+    refund = [worn for _, _, belongings in done for worn in belongings]
+    yield "GC_Hero_Up_Star", {"heroNewOldBeanList": [{"heroDetailedList": change} for change, _, _ in done]}
+    if experience:
+        refund.insert(0, game.give(*books(experience)))
     if refund:
-        yield "GC_Sys_Reward", {"type": STAR_UP_REFUND, "rewardList": [game.give(*books(refund))]}
+        yield "GC_Sys_Reward", {"type": STAR_UP_REFUND, "rewardList": refund}
 
 
 def fits_awakening(material, payment):

@@ -31,7 +31,7 @@ def talents(game, slot):
 
 class Pieces:
     """The equipment that is made for one class. The other kinds below have the same operations."""
-    key, id, rows = "equipKey", "equipId", "EquipmentTemplateVO"
+    key, id, rows, kind = "equipKey", "equipId", "EquipmentTemplateVO", Kind.EquipmentType
 
     def __init__(self, game):
         self.game = game
@@ -75,7 +75,7 @@ class Pieces:
 
 class BagEquipment(Pieces):
     """The equipment of the bag, where equal pieces lie in one stack."""
-    key, rows = "key", "EquipTemplateVO"
+    key, rows, kind = "key", "EquipTemplateVO", Kind.EquipmentAndDebris
 
     def all(self):
         return self.game.fields("GC_Show_EquipBagInfo_List")["showEquipBagList"]
@@ -124,7 +124,7 @@ class BagEquipment(Pieces):
 
 
 class Ornaments(Pieces):
-    key, id, rows = "key", "itemId", "OrnamentsTemplateVO"
+    key, id, rows, kind = "key", "itemId", "OrnamentsTemplateVO", Kind.ornaments
     GROWTH = [(name, name + "Up", name + "Up2") for name in ("attack", "hp", "hit", "crit", "dodge")] + [
         ("tenacity", "tenacityup", "tenacityup2"), ("block", "blockup", "blockUp2"), ("rudov", "stormup", "rudovUp2")]
 
@@ -145,7 +145,7 @@ class Ornaments(Pieces):
 
 
 class Artifacts(Pieces):
-    key, id, rows = "artifactKey", "artifactId", "ArtifactTemplateVO"
+    key, id, rows, kind = "artifactKey", "artifactId", "ArtifactTemplateVO", Kind.Artifact
 
     def all(self):
         return self.game.fields("GC_Show_Artifact_List")["showArtifactList"]
@@ -246,6 +246,16 @@ def take_skin_off(game, hero):
         if skin["heroKey"] == hero["key"]:
             hand_skin(game, skin, 0)
     hero["skinId"] = 0
+
+
+def belongings(game, hero):
+    """What strip() gives back to the player, as rewards show it."""
+    for pieces in kinds(game):
+        for piece in pieces.worn(hero):
+            camp_and_stars = f"{piece.get('equipCamp', 0)}|{piece.get('strengLv', 0)}" if pieces.kind == Kind.EquipmentType else ""
+            yield reward(pieces.kind, piece[pieces.id], 1) | {"quality": piece.get("artifactGrade", 0), "param": camp_and_stars}
+    yield from (reward(Kind.Yuhun, stone["yuhunCode"], 1) for stone in soul_gear_stones.worn(game, hero))
+    yield from (reward(Kind.Skin, skin["skinId"], 1) for skin in skins(game) if skin["heroKey"] == hero["key"])
 
 
 def strip(game, hero):

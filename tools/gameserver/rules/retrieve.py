@@ -4,12 +4,11 @@ the altar rests for a while."""
 import collections
 
 from kit import *
-from rules import equipment_refining, heroes, heroes_wardrobe, soul_gear_stones
+from rules import equipment_refining, heroes, heroes_wardrobe
 
 HERO, EQUIPMENT, ORNAMENT = 1, 2, 3  # as requests name them
 PEARL = 14900  # the ornament that gives others experience
 GEMS, ITEM = 1, 2  # what ends the wait after a rebirth
-WORN = {heroes_wardrobe.BagEquipment: Kind.EquipmentAndDebris, heroes_wardrobe.Ornaments: Kind.ornaments, heroes_wardrobe.Artifacts: Kind.Artifact}
 # The columns of the prices of each slot's levels.
 LEVEL_PRICES = {1: ("weaponsGrade", "theLevel1", "money1"), 2: ("hatGrade", "theLevel2", "money2"),
                 3: ("armorGrade", "theLevel3", "money3"), 4: ("shoesGrade", "theLevel4", "money4")}
@@ -60,12 +59,7 @@ class Heroes:
 
     def belongings(self):
         """What the heroes wear goes back into the bag."""
-        for hero in self.things:
-            for stock, kind in WORN.items():
-                for piece in stock(self.game).worn(hero):
-                    yield reward(kind, piece[stock.id], 1) | {"quality": piece.get("artifactGrade", 0)}
-            for stone in soul_gear_stones.worn(self.game, hero):
-                yield reward(Kind.Yuhun, stone["yuhunCode"], 1)
+        return [worn for hero in self.things for worn in heroes_wardrobe.belongings(self.game, hero)]
 
     def row(self, hero):
         return table("ResolveTemplateVO")[table("HeroTemplateVO")[hero["heroId"]].star]
@@ -187,9 +181,9 @@ def CG_Smelter_Show_Recover(game, request):
 @rule
 def CG_Smelter_Decompose(game, request):
     chosen = things(game, request)
-    gain = chosen.split_gain()
+    gain, belongings = chosen.split_gain(), chosen.belongings()
     chosen.split()
-    rewards = game.give_all(gain)
+    rewards = game.give_all(gain) + belongings
     yield "GC_Smelter_Decompose"
     yield "GC_Sys_Reward", {"rewardList": rewards}
 
@@ -197,10 +191,10 @@ def CG_Smelter_Decompose(game, request):
 @rule
 def CG_Smelter_Recover(game, request):
     chosen = things(game, request)
-    gain = chosen.renewal_gain()
+    gain, belongings = chosen.renewal_gain(), chosen.belongings()
     game.pay(Kind.Diamond, 0, chosen.renewal_price())
     chosen.renew()
-    rewards = game.give_all(gain)
+    rewards = game.give_all(gain) + belongings
     yield "GC_Smelter_Recover"
     yield "GC_Sys_Reward", {"rewardList": rewards}
 
@@ -212,8 +206,9 @@ def CG_Hero_reset(game, request):
     if not gain:
         raise Refused()
     game.pay(Kind.Diamond, 0, constants().resetHeroConsume)
+    belongings = list(heroes_wardrobe.belongings(game, hero))
     back_to_level_one(game, hero)
-    rewards = game.give_all(gain)
+    rewards = game.give_all(gain) + belongings
     yield "GC_Hero_reset", {"showHeroDetailedList": [hero]}
     yield "GC_Sys_Reward", {"rewardList": rewards}
 
@@ -237,8 +232,9 @@ def CG_Hero_Retrieve(game, request):
             form.campType, form.star):
         raise Refused()
     gain = merged([(Kind.Hero, form.baseheroID, row.heroNum), *row.returns, *training(game, hero)])
+    belongings = list(heroes_wardrobe.belongings(game, hero))
     heroes.remove(game, [hero])
-    rewards = game.give_all(gain)
+    rewards = game.give_all(gain) + belongings
     game.state("rebirth")["end"] = now() + table("HeroRetrieveConsTemplateVO")[1].coolTime
     yield "GC_Hero_Retrieve"
     yield "GC_Hero_Retrieve_Info", {"retrieveEndTime": rest_after_rebirth(game)}

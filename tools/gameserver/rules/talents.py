@@ -2,8 +2,7 @@
 import random
 
 from kit import *
-from rules import heroes_gear, heroes_wardrobe
-from rules.bag import EQUIPMENT_BAG, held
+from rules import heroes_gear, heroes_wardrobe, retrieve
 from rules.role import privileges
 
 IDLE, STUDYING, QUEUED = 0, 1, 2  # a talent's study
@@ -162,13 +161,18 @@ def CG_Speed_Study_Talent(game, request):
 
 @rule
 def CG_Equip_Resolve(game, request):
-    """Takes equipment apart for what talents cost."""
+    """Takes equipment apart for what talents cost. What was spent on it comes back, too."""
     fixed, lucky = {}, {}
     for order in request.equipResolveList:
-        row, pieces = table("EquipTemplateVO")[held(game, EQUIPMENT_BAG, order["equipKey"])["equipId"]], order["num"]
-        if pieces < 1 or not row.decompose:
+        chosen, pieces = retrieve.Equipment(game, [{"key": order["equipKey"]}]), order["num"]
+        stack, = chosen.things
+        row = table("EquipTemplateVO")[stack["equipId"]]
+        if not 1 <= pieces <= stack["count"] or not row.decompose:
             raise Refused()
-        game.pay(Kind.EquipmentAndDebris, row.equipID, pieces)
+        for kind, id, count in chosen.renewal_gain():
+            fixed[kind, id] = fixed.get((kind, id), 0) + count
+        chosen.forget_refining()
+        chosen.kind.remove(stack, pieces)
         for kind, id, count, chance in row.returns:
             wins = pieces if chance == CERTAIN else sum(random.randrange(CERTAIN) < chance for _ in range(pieces))
             if wins:
