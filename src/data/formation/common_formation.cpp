@@ -233,6 +233,11 @@ bool CommonFormation::IsInDefFormationByTarget(Tag target, int64_t heroKey) {
   return Contains(GetFormation(target), heroKey);
 }
 
+bool CommonFormation::IsInAnyTeam(int64_t heroKey) {
+  return std::ranges::any_of(formations->stored,
+                             [&](const auto& each) { return Contains(each.second.keys, heroKey); });
+}
+
 bool CommonFormation::IsInMineralDefense(int64_t heroKey) {
   return IsInDefFormationByTarget(PVPFormationTag_MineralDefense, heroKey);
 }

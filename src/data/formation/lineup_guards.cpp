@@ -6,6 +6,7 @@
 #include "data/heroes/hero_queries.h"
 #include "data/items/item_entry.h"
 #include "data/lists.h"
+#include "shell/texts.h"
 
 namespace game {
 namespace {
@@ -46,6 +47,20 @@ bool LineUpsSurvive(GuardedMode mode, std::span<const int64_t> chosen) {
 std::string_view WhyLineUpsNeed(std::span<const int64_t> chosen) {
   if (!LineUpsSurvive(GuardedMode::PlaneWar, chosen)) return "airShip49";
   return LineUpsSurvive(GuardedMode::CrossArena, chosen) ? "" : "crossArena106";
+}
+
+std::string TellWhoFights(std::span<const int64_t> chosen) {
+  std::string names;
+  for (const int64_t key : chosen) {
+    const auto hero = CommonFormation::IsInAnyTeam(key) ? HeroQueries::GetHeroDataByKey(key) : nullptr;
+    if (hero && hero->heroTmpl) names += (names.empty() ? "" : ", ") + TextOf(hero->heroTmpl->nameType);
+  }
+  return names.empty() ? "" : TextOf("Team_FightsThere", names);
+}
+
+std::string TellWhoFights(std::span<const int64_t> chosen, std::string_view question) {
+  const std::string names = TellWhoFights(chosen);
+  return Join(names, names.empty() ? "" : "\n", question);
 }
 
 std::vector<int64_t> ChosenHeroKeys(const std::map<int32_t, std::vector<int64_t>>& materials,

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <map>
 #include <span>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -22,6 +23,11 @@ bool LineUpsSurvive(GuardedMode mode, std::span<const int64_t> chosen);
 // The key of the text that says which mode's line-ups would be left empty; empty if the chosen heroes may go.
 // The alliance war's don't forbid it: there the player is only asked.
 std::string_view WhyLineUpsNeed(std::span<const int64_t> chosen);
+
+// Names those of the chosen heroes who fight in any of the player's teams; empty if nobody does.
+std::string TellWhoFights(std::span<const int64_t> chosen);
+// The question before they are used up or weakened, below that line.
+std::string TellWhoFights(std::span<const int64_t> chosen, std::string_view question);
 
 // The hero keys of a screen's choice: of materials by slot, where slot 0 is the main material, or of entries.
 std::vector<int64_t> ChosenHeroKeys(const std::map<int32_t, std::vector<int64_t>>& materials,

@@ -20,9 +20,6 @@ namespace game {
 namespace {
 
 constexpr int32_t kFirstNamedMaterial = 100;  // smaller ids stand for any hero of the same star
-constexpr std::string_view kFormationsThatKeepHeroes[] = {
-    CommonFormation::HangUpFormationTag, CommonFormation::PVPFormationTag_MineralDefense,
-    CommonFormation::PVPFormationTag_ArenaNewDefense, CommonFormation::PlaneWarFightFormationTag};
 
 bool IsFormulaOf(const formulaTemplateVO& row, HeroFormulaType type) {
   return row.formulaType == static_cast<int32_t>(type);
@@ -84,10 +81,8 @@ bool HeroGrowth::HasStarUpPage(const HeroTemplateVO& row) {
 }
 
 bool HeroGrowth::MayBeMaterial(const Shared<HeroData>& hero) {
-  if (!hero || hero->heroServerData->tavernQuestId > 0 || hero->heroServerData->lockHero > 0) return false;
-  return std::ranges::none_of(kFormationsThatKeepHeroes, [&](std::string_view tag) {
-    return CommonFormation::IsInDefFormationByTarget(tag, hero->Key());
-  });
+  return hero && hero->heroServerData->tavernQuestId <= 0 && hero->heroServerData->lockHero <= 0 &&
+         !CommonFormation::IsInAnyTeam(hero->Key());
 }
 
 Ptr<const formulaTemplateVO> HeroGrowth::GetCompoundFormulaTempDataByMainMaterial(int32_t heroId,

@@ -88,6 +88,7 @@ std::vector<Shared<ItemInfo>> HeroesFor(const RewardData& cost) {
     entry->tavernQuestId = record.tavernQuestId;
     entry->heroType = HeroQueries::LockOf(hero);
     entry->sourceType = ItemInfo::HeroSourceType{record.isTrial};
+    entry->fightsInTeam = CommonFormation::IsInAnyTeam(hero->Key());
   }
   return entries;
 }

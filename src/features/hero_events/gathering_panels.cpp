@@ -4,6 +4,7 @@
 #include "core/numbers.h"
 #include "data/activities/activity_details.h"
 #include "data/activities/activitydata_center.h"
+#include "data/formation/lineup_guards.h"
 #include "data/items/quality.h"
 #include "data/items/rewards.h"
 #include "data/lists.h"
@@ -229,11 +230,14 @@ class UIHeroGatheringAwardPanel : public PanelOf<panels::HeroGetheringAwardPanel
     }
     const int32_t entry = entry_->id;
     std::array<std::vector<int64_t>, 4> keys;
+    std::vector<int64_t> all;
     for (size_t i = 0; i < keys.size(); ++i) {
       for (const auto& chosen : Chosen()[i]) keys[i].push_back(chosen->key);
+      all.insert(all.end(), keys[i].begin(), keys[i].end());
     }
-    if (IsTrainedChosen()) {
-      const auto asking = Ask(TextOf("heroGethering21"));
+    if (IsTrainedChosen() || !TellWhoFights(all).empty()) {
+      const std::string_view question = IsTrainedChosen() ? "heroGethering21" : "Heroes_SpendAnyway";
+      const auto asking = Ask(TellWhoFights(all, TextOf(question)));
       const bool agreed = co_await asking;
       if (!agreed) co_return;
     }

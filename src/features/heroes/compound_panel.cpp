@@ -3,6 +3,8 @@
 
 #include "core/numbers.h"
 #include "data/cross_alliance/cross_alliance_data_center.h"
+#include "data/formation/common_formation.h"
+#include "data/formation/lineup_guards.h"
 #include "data/heroes/hero_card.h"
 #include "data/heroes/hero_growth.h"
 #include "data/heroes/hero_queries.h"
@@ -169,11 +171,20 @@ class HeroCompoundPanel : public PanelOf<panels::HeroCompoundPanel>, public Star
         candidates_.push_back(entry);
     }
     for (const auto& hero : first_later) candidates_.emplace_back(*hero);
+    if (choice_.HasMain()) BringFittingFirst();
     const int32_t star = UIRedPointHeroCompoundManager::GetOneKeyStar();
     oneKeyCompoundBtn->SetIsEnabled(star > 0);
     oneKeyDot->SetActive(star > 0);
     oneKeyCompoundBtn->label->SetText(
         TextOf(star > kFirstCompoundStar ? "heroStarTips1" : "HeroCompoundPanel_btn01"));
+  }
+
+  // The hero who is to gain the star, and those who fit him.
+  void BringFittingFirst() {
+    std::ranges::stable_partition(candidates_, [this](const HeroAndMaterialHeroData& each) {
+      return choice_.SlotOf(each.material) != CompoundChoice::kNone ||
+             choice_.SlotFor(each) != CompoundChoice::kNone;
+    });
   }
 
   void ShowChoice(GridUpdate how = {}) {
@@ -209,6 +220,7 @@ class HeroCompoundPanel : public PanelOf<panels::HeroCompoundPanel>, public Star
     entry->count = 1;
     entry->itemLv = candidate.level;
     entry->instantTween = true;
+    entry->fightsInTeam = candidate.IsHero() && CommonFormation::IsInAnyTeam(candidate.material.key);
     const size_t chosen = choice_.SlotOf(candidate.material);
     entry->isCheck = chosen != CompoundChoice::kNone;
     if (chosen == 0) entry->checkMarkSpriteName = "marks/crown";
@@ -237,11 +249,7 @@ class HeroCompoundPanel : public PanelOf<panels::HeroCompoundPanel>, public Star
       if (!hero) return Toast("Workshop_ChooseHero");
       choice_.Begin(*hero);
       DisplayModelManager::PlayHeroBornSound(hero->heroTmpl->heroID);
-      // He and those who fit him come first.
-      std::ranges::stable_partition(candidates_, [this](const HeroAndMaterialHeroData& each) {
-        return choice_.SlotOf(each.material) != CompoundChoice::kNone ||
-               choice_.SlotFor(each) != CompoundChoice::kNone;
-      });
+      BringFittingFirst();
       return ShowChoice({.bResetPos = true});
     }
     if (candidate.material.key == choice_.MainKey() && candidate.IsHero()) {
@@ -293,8 +301,10 @@ class HeroCompoundPanel : public PanelOf<panels::HeroCompoundPanel>, public Star
       warnings.push_back("crossAlliance101");
     }
     if (order.SpendsHeroAbove(main->heroServerData->lv)) warnings.push_back("HeroSystem_HigherLv");
+    if (warnings.empty() && !TellWhoFights(spent).empty()) warnings.push_back("Heroes_SpendAnyway");
     for (const std::string_view warning : warnings) {
-      const auto asking = Ask(TextOf(warning));
+      const bool is_first = warning == warnings.front();
+      const auto asking = Ask(is_first ? TellWhoFights(spent, TextOf(warning)) : TextOf(warning));
       const bool agreed = co_await asking;
       if (!agreed || choice_ != order) co_return;
     }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/formation/common_formation.h"
 #include "data/formation/lineup_guards.h"
 #include "data/heroes/hero_materials.h"
 #include "data/heroes/hero_queries.h"
@@ -58,6 +59,7 @@ class SelectHeroMaterialUI : public PanelOf<panels::ChooseHeroNeedMaterialItemPa
       const auto entry = Offer(entries, {hero->Key()}, hero->heroTmpl->heroID, hero->heroServerData->lv);
       if (!entry) continue;
       entry->heroType = HeroQueries::LockOf(hero);
+      entry->fightsInTeam = CommonFormation::IsInAnyTeam(hero->Key());
       entry->tavernQuestId = hero->heroServerData->tavernQuestId;
     }
     heroSuperGrid->SetInfoList(entries, heroTempObj);

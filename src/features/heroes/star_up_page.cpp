@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/cross_alliance/cross_alliance_data_center.h"
+#include "data/formation/lineup_guards.h"
 #include "data/go_to.h"
 #include "data/heroes/hero_dots.h"
 #include "data/heroes/hero_growth.h"
@@ -136,9 +137,8 @@ void StarUpPage::OnUpgradeBtnClicked() {
   const std::string names = RareHeroNames();
   if (names.empty() && !CheckCosts(ItemCosts())) return;
   const std::string_view warning = Warning();
-  ConfirmOnceAgreed(!names.empty()     ? TextOf("HeroCompoundPanel_tips", names)
-                    : !warning.empty() ? TextOf(warning)
-                                       : "");
+  const std::string question = !names.empty() ? TextOf("HeroCompoundPanel_tips", names) : TextOf(warning);
+  ConfirmOnceAgreed(question.empty() ? "" : TellWhoFights(ChosenHeroes(), question));
 }
 
 KXTask<> StarUpPage::ConfirmOnceAgreed(std::string question) {
@@ -180,7 +180,14 @@ std::string_view StarUpPage::Warning() const {
       return HeroQueries::GetHeroDataByKey(key)->heroServerData->lv > hero_->heroServerData->lv;
     });
   });
-  return spends_higher ? "HeroSystem_HigherLv" : "";
+  if (spends_higher) return "HeroSystem_HigherLv";
+  return TellWhoFights(ChosenHeroes()).empty() ? "" : "Heroes_SpendAnyway";
+}
+
+std::vector<int64_t> StarUpPage::ChosenHeroes() const {
+  std::vector<int64_t> keys;
+  for (const Materials& slot : chosen_) std::ranges::copy(HeroKeysOf(slot), std::back_inserter(keys));
+  return keys;
 }
 
 // The request is made now: the choice may change while the effect plays.

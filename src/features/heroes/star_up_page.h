@@ -54,6 +54,7 @@ class HeroInfoPanelUpgradePage : public HeroPage {
   void ShowMaterials();
   std::string RareHeroNames() const;
   std::string_view Warning() const;
+  std::vector<int64_t> ChosenHeroes() const;
   KXTask<> ConfirmOnceAgreed(std::string question);  // empty: nothing to ask
   void Confirm();
   Routine SendStarUp(Shared<HeroUpStarBean> request);

@@ -60,6 +60,7 @@ Entry EntryOf(const HeroData& hero) {
   entry->sortValue = hero.heroTmpl->campType;
   entry->sourceType = SourceType{record.isTrial};
   entry->showLevelChangeColor = false;
+  entry->fightsInTeam = F::IsInAnyTeam(record.key);
   return entry;
 }
 
@@ -103,6 +104,7 @@ Entries HeroesToRenew() {
     entry->heroType = ArenaDataCenter::SlotInFormation(entry->key) ? HeroType::Formation
                       : hero->heroServerData->stationedWaveId > 0  ? HeroType::Stationed
                                                                    : HeroType::None;
+    entry->fightsInTeam = false;  // here only the line-up counts, whose heroes have to stay
   }
   SortBy(entries, [](const Entry& e) {
     return std::tuple(e->heroType, e->grade, e->isGoldPurpleHero, e->itemId, e->itemLv);
@@ -202,9 +204,40 @@ constexpr char kWornIsNotRenewed[] = "Retreve_equipHasHero_prompt_reborn";
 constexpr char kWornOrnamentIsNotRenewed[] = "Retreve_ornamentHasHero_prompt_reborn";
 
 bool SplitsUnasked(const ItemInfo& entry) {
-  return entry.heroType == HeroType::None && entry.grade < StaticDataCenter::GetConstVO()->resolveHeroStar &&
-         !F::IsInDefFormationByTarget(F::PlaneWarFightFormationTag, entry.key) &&
-         !F::IsInDefFormationByTarget(F::BattleFormationTag, entry.key);
+  return entry.heroType == HeroType::None && entry.itemLv <= 1 && !entry.fightsInTeam &&
+         entry.grade < StaticDataCenter::GetConstVO()->resolveHeroStar;
+}
+
+// Whether the player keeps another copy of the hero when he and these are gone.
+bool HasDouble(const ItemInfo& entry, std::span<const Entry> gone) {
+  const auto hero = HeroQueries::GetHeroDataByKey(entry.key);
+  return std::ranges::any_of(
+      HeroQueries::GetHerosByBaseHeroId(hero->heroTmpl->baseheroID), [&](const auto& other) {
+        return other != hero && !other->IsTrial() &&
+               std::ranges::none_of(gone, [&](const Entry& each) { return each->key == other->Key(); });
+      });
+}
+
+// Those whom a player misses least, first: of the fewest stars, and doubles before others. Of a hero with
+// more than one star the last copy is not among them.
+Entries MissedLeastFirst(const Entries& heroes) {
+  Entries doubles, others;
+  for (const Entry& entry : heroes) {
+    if (!SplitsUnasked(*entry)) continue;
+    if (HasDouble(*entry, doubles)) {
+      doubles.push_back(entry);
+    } else if (entry->grade <= kStar) {
+      others.push_back(entry);
+    }
+  }
+  doubles.insert(doubles.end(), others.begin(), others.end());
+  SortBy(doubles, [](const Entry& e) { return e->grade; });
+  return doubles;
+}
+// The last piece of a kind may be the one that a hero is to wear.
+bool IsSpareGear(const ItemInfo& entry) {
+  return entry.grade <= kHighestSpareGrade &&
+         BagDataCenter::GetEquipByKey(entry.key)->equipBagInfo->count > 1;
 }
 bool RenewsUnasked(const ItemInfo& entry) {
   return entry.heroType == HeroType::None && entry.grade <= kHighestSpareStar;
@@ -261,7 +294,7 @@ const Page kPagesByType[kPages] = {
      .things = kEquip,
      .candidates = [] { return Equipment(false); },
      .obstacle = WhyWornStays<kWornIsNotSplit>,
-     .fills = [](const ItemInfo& entry) { return entry.grade <= kHighestSpareGrade; }},
+     .fills = IsSpareGear},
     {.title = "Retrieve_RenewEquipment",
      .hint = "Retrieve_RenewHint",
      .help = "RetrieveEquipRebronHelp",
@@ -319,11 +352,10 @@ std::string WhyNot(RetrieveType type, const ItemInfo& entry, std::span<const Ent
   return TextOf(WhyLineUpsNeed(keys));
 }
 
-Entries ChooseForPlayer(RetrieveType type, Entries candidates) {
+Entries ChooseForPlayer(RetrieveType type, const Entries& candidates) {
   const Page& page = PageOf(type);
-  if (type == RetrieveType::RT_Retrieve) SortBy(candidates, [](const Entry& e) { return e->sortValue; });
   Entries chosen;
-  for (const Entry& entry : candidates) {
+  for (const Entry& entry : type == RetrieveType::RT_Retrieve ? MissedLeastFirst(candidates) : candidates) {
     if (std::ssize(chosen) == page.limit) break;
     if (page.fills(*entry) && WhyNot(type, *entry, chosen, candidates).empty()) chosen.push_back(entry);
   }

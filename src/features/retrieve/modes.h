@@ -55,8 +55,8 @@ const Page& PageOf(RetrieveType type);
 // always stays.
 std::string WhyNot(RetrieveType type, const ItemInfo& entry, std::span<const Entry> chosen,
                    std::span<const Entry> listed);
-// As many as the page takes, from the front of what it offers.
-Entries ChooseForPlayer(RetrieveType type, Entries candidates);
+// As many as the page takes, from the front of what it offers; of heroes, those who are missed least.
+Entries ChooseForPlayer(RetrieveType type, const Entries& candidates);
 
 // Whether the player still has the thing as the entry shows it, and nothing speaks against its use.
 bool IsAsShown(const ItemInfo& entry);

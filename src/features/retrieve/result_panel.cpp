@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "data/formation/lineup_guards.h"
 #include "data/items/cost.h"
 #include "data/retrieve/retrieve_data_center.h"
 #include "data/talents/equip_gifts_data_center.h"
@@ -16,6 +17,7 @@
 #include "widgets/buttons/button3.h"
 #include "widgets/items/award_grid.h"
 #include "widgets/items/price.h"
+#include "widgets/parts.h"
 
 namespace game::retrieve {
 namespace {
@@ -42,6 +44,8 @@ class UIRetrieveResultPanel : public PanelOf<panels::UIRetrieveResultPanel> {
     }
     const bool heroes = kind_ == static_cast<int32_t>(ERetrieveItemType::Hero);
     fate->SetText(TextOf(Splits() ? "Retrieve_Lost" : heroes ? "Retrieve_KeptHero" : "Retrieve_Kept"));
+    const std::string fighting = heroes ? TellWhoFights(ChosenHeroKeys(chosen_)) : "";
+    part::ShowText(team, {fighting});
     returnGrid->ShowAwards(MakeShared<List<Shared<RewardData>>>());
     confirmToggle->SetValue(false);
     confirmGroup->SetActive(NeedsTick());
@@ -109,6 +113,7 @@ class UIRetrieveResultPanel : public PanelOf<panels::UIRetrieveResultPanel> {
 
   Field<UILabel> title{"title"};
   Field<UILabel> fate{"fate"};  // of the given
+  Field<UILabel> team{"team"};
   Field<AwardGridCtrl> givenGrid{"given"};
   Field<AwardGridCtrl> returnGrid{"returned"};
   Field<Node> confirmGroup{"confirmGroup"};

@@ -85,8 +85,11 @@ class UIRetrievePanel : public PanelOf<panels::RetrievePanel> {
       Toast(page().choose_first);
       co_return;
     }
-    if (const std::string_view warning = Warning(); !warning.empty()) {
-      const auto asking = Ask(TextOf(warning));
+    std::optional<Cost> price;  // other pages show theirs in the next dialog
+    if (page_ == RetrieveType::RT_Reset) price = Cost(EItemType::Diamond, 0, page().diamonds(*chosen[0]));
+    if (price && !price->Check()) co_return;
+    if (const std::string question = Question(); !question.empty()) {
+      const auto asking = Ask(question, price);
       const bool agreed = co_await asking;
       if (!agreed) co_return;
     }
@@ -246,14 +249,21 @@ class UIRetrievePanel : public PanelOf<panels::RetrievePanel> {
   }
 
   // What the player may not have thought of: a team that defends would be left empty, or the heroes who set
-  // the crystal's level would be weaker. A rebirth has no dialog that asks.
+  // the crystal's level would be weaker.
   std::string_view Warning() const {
-    const bool splits = page_ == RetrieveType::RT_Retrieve, reborn = page_ == RetrieveType::RT_Rebirth;
-    if ((splits || reborn) && CrossAllianceDataCenter::IsLostStronghold(chosen_)) return "crossAlliance101";
-    if (!splits && !reborn && page_ != RetrieveType::RT_Reset) return "";
+    const bool gone = page_ == RetrieveType::RT_Retrieve || page_ == RetrieveType::RT_Rebirth;
+    if (gone && CrossAllianceDataCenter::IsLostStronghold(chosen_)) return "crossAlliance101";
+    if (!gone && page_ != RetrieveType::RT_Reset) return "";
     const auto keys = ChosenHeroKeys(chosen_);
-    if (std::ranges::any_of(keys, ResonanceCrystalDataCenter::JudgeIsBaselineHero)) return "crystalTips22";
-    return reborn ? "Retrieve_RebirthAsk" : "";
+    return std::ranges::any_of(keys, ResonanceCrystalDataCenter::JudgeIsBaselineHero) ? "crystalTips22" : "";
+  }
+  // A reset and a rebirth have no further dialog that asks, and tells whose team is weakened.
+  std::string Question() const {
+    const std::string_view warning = Warning();
+    if (page_ != RetrieveType::RT_Reset && page_ != RetrieveType::RT_Rebirth) return TextOf(warning);
+    const std::string_view usual =
+        page_ == RetrieveType::RT_Reset ? "Retrieve_ResetAsk" : "Retrieve_RebirthAsk";
+    return TellWhoFights(ChosenHeroKeys(chosen_), TextOf(warning.empty() ? usual : warning));
   }
   void Begin() {
     const int64_t key = chosen_[0]->key;

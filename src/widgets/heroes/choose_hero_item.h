@@ -38,6 +38,7 @@ class UIChooseHeroItem : public UISuperGridItemCtrl {
   Field<UIWidget> canBeMaterialObj{"canBeMaterialObj"};   // these two blink
   Field<UIWidget> isLockObj{"isLockObj"};
   Field<Node> formationFlag{"formationFlag"};
+  Field<Node> teamFlag{"teamFlag"};
   Field<Node> unSplitFlag{"unSplitFlag"};
   Field<Node> stationFlag{"stationFlag"};
   Field<Node> exploringGo{"exploringGo"};

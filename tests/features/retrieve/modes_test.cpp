@@ -2,6 +2,7 @@
 #include "data/heroes/hero_queries.h"
 
 #include "data/formation/common_formation.h"
+#include "data/formation/lineup_guards.h"
 #include "shell/texts.h"
 #include "support/game_test.h"
 #include "tables/rules/heroes.h"
@@ -12,6 +13,7 @@ namespace {
 using F = CommonFormation;
 using testing::IsEmpty;
 using testing::SizeIs;
+using testing::UnorderedElementsAre;
 
 // Teams, whose heroes have to stay.
 constexpr int32_t kMineDefence = 101, kArenaDefence = 102, kAllStars = 103, kAirship = 121;
@@ -79,6 +81,20 @@ TEST_F(ModesTest, AListKeepsAHeroAndATeamKeepsOneToo) {
   F::Receive(kAirship, std::array{all[0]->key, all[1]->key});
   EXPECT_EQ(why(one, all), TextOf("airShip49"));
   EXPECT_EQ(why({}, all), "");
+}
+
+TEST_F(ModesTest, TheAutomaticChoiceTakesThoseWhoAreMissedLeast) {
+  SignIn("keeper");  // four heroes of one star are untrained
+  Answer("GC_HeroDetailedList_Show",
+         R"({"isInit": 0, "showHeroDetailedList": [{"key": 1, "heroId": 10283, "lv": 1}]})");
+  const auto choose = [] {
+    return ChosenHeroKeys(
+        ChooseForPlayer(RetrieveType::RT_Retrieve, PageOf(RetrieveType::RT_Retrieve).candidates()));
+  };
+  EXPECT_THAT(choose(), UnorderedElementsAre(5009, 5010, 5011, 5012));
+  Answer("GC_HeroDetailedList_Show",
+         R"({"isInit": 0, "showHeroDetailedList": [{"key": 2, "heroId": 10283, "lv": 1}]})");
+  EXPECT_THAT(choose(), SizeIs(5));  // a double of three stars; the other one stays
 }
 
 TEST_F(ModesTest, TheAutomaticChoiceSparesGoodHeroesAndTheCampaignsTeam) {

@@ -99,14 +99,29 @@ TEST_F(RetrieveTest, AResetHeroStartsOverAndKeepsItsStars) {
   EXPECT_GT(BagDataCenter::GetItemNumLongByID(kNotes), notes);
 }
 
-// In a camp's list, which hides the hero who was chosen first.
-TEST_F(RetrieveTest, NobodyHearsOfACrystalThatIsClosed) {
-  SignIn("keeper");
-  Choose(RetrieveType::RT_Reset);
-  Tap("doButton");
-  EXPECT_THAT(Sent(), Contains(StartsWith("CG_Hero_reset")));
+TEST_F(RetrieveTest, WhoFightsInATeamIsNamedBeforeHeIsGoneOrReset) {
+  SignIn("keeper");  // for whom the crystal is closed
+  constexpr int64_t kFighter = 5006;
+  const std::string named = TextOf("Team_FightsThere", TextOf(Hero(kFighter)->heroTmpl->nameType));
+  for (const RetrieveType page : {RetrieveType::RT_Retrieve, RetrieveType::RT_Reset}) {
+    Visit(page);
+    const Entries heroes = PageOf(page).candidates();
+    const int32_t place = IndexWhere(heroes, [](const Entry& each) { return each->key == kFighter; });
+    EXPECT_TRUE(IsShown(Join("heroGrid/listGrid/", place, "/teamFlag")));
+    Tap(Join("heroGrid/listGrid/", place, "/portrait"));
+    Tap("doButton");
+    if (page == RetrieveType::RT_Retrieve) {
+      EXPECT_THAT(Texts("UIRetrieveResultPanel"), Contains(named));
+      continue;
+    }
+    EXPECT_THAT(Sent(), IsEmpty());
+    EXPECT_THAT(Texts("UILogPanel"), Contains(Join(named, "\n", TextOf("Retrieve_ResetAsk"))));
+    Tap("OKBtn");
+    EXPECT_THAT(Sent(), Contains(StartsWith("CG_Hero_reset")));
+  }
 }
 
+// In a camp's list, which hides the hero who was chosen first.
 TEST_F(RetrieveTest, OnlyTheHeroInTheSlotIsReborn) {
   const auto heroes = HeroRebirthControl::GetHeroRebirthList(0);
   const auto chosen = FirstWhere(heroes, [](const auto& hero) { return hero->heroTmpl->campType == 3; });
