@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "data/cross_alliance/cross_alliance_data_center.h"
+#include "data/equipment/equipment_data_center.h"
 #include "data/formation/lineup_guards.h"
 #include "data/help.h"
 #include "data/heroes/hero_gear.h"
@@ -8,7 +9,9 @@
 #include "data/heroes/hero_rebirth.h"
 #include "data/heroes/hero_updates.h"
 #include "data/items/cost.h"
+#include "data/items/rewards.h"
 #include "data/lists.h"
+#include "data/ornaments/ornament_data_center.h"
 #include "data/resonance/resonance_crystal.h"
 #include "data/retrieve/retrieve_data_center.h"
 #include "data/role/role_data_center.h"
@@ -232,10 +235,22 @@ class UIRetrievePanel : public PanelOf<panels::RetrievePanel> {
     if (key != 0 && page_ == RetrieveType::RT_Reset) returns = HeroGear::GetHeroResetGain(key);
     if (key != 0 && page_ == RetrieveType::RT_Rebirth)
       returns = HeroRebirthControl::GetReturnRebirthList(key);
+    if (returns) AddOtherGear(returns, key);
     returnRoot->SetActive(returns && !returns->empty());
     constexpr int32_t kSlotsInRow = 3;  // a second row leaves the picture no room
     waiting->SetActive(!returnRoot->IsActive() && chosen_.empty() && page().limit <= kSlotsInRow);
     if (returns) resetGainGrid->ShowAwards(returns);
+  }
+  // Gear that is made for a class, and ornaments.
+  static void AddOtherGear(const AwardList& returns, int64_t hero) {
+    for (const auto& piece : EquipmentParts(*HeroQueries::GetHeroDataByKey(hero)).GetHeroWearsEquipments()) {
+      returns->push_back(MakeRewardData({EItemType::EquipmentType, piece->Conf.confID, 1}));
+      returns->back()->param = Join(piece->GetData().equipCamp, "|", piece->GetLevel());
+    }
+    for (const auto& piece : OrnamentDataCenter::GetOrnamentsOnHero(hero)) {
+      if (piece)
+        returns->push_back(MakeRewardData({EItemType::ornaments, piece->ornamentsTempVO->ornamentsID, 1}));
+    }
   }
   void ShowCost() {
     const bool waits = page_ == RetrieveType::RT_Rebirth && cooldown->Runs();
