@@ -2,6 +2,7 @@
 
 #include "app/startup/startup_machine.h"
 #include "core/url_util.h"
+#include "features/global/public/loading_panel.h"
 #include "framework/ui_context.h"
 #include "panels/UILoginBgPanel.h"
 #include "platform/login/level_manager_login.h"
@@ -21,7 +22,11 @@ class LoginScene : public LevelManagerBase {
   void InitializeLevel() override {
     UIPanelManagerLocal::Instance().GetPanel(std::string(panels::UILoginBgPanel), false);
   }
-  void StartLevel() override { LevelManagerLogin::GetInstance().StartLevel(); }
+  void StartLevel() override {
+    // The title fades in over the splash, whose bar would lie over its buttons.
+    if (GameStateManager::Instance().GetPrevState() == GameState::GS_SPLASH) global::UILoadingPanel::Hide();
+    LevelManagerLogin::GetInstance().StartLevel();
+  }
   bool StartLevelOver() override { return !ResourceManagerNew::Instance().HasLoading(); }
 };
 

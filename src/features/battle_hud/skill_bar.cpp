@@ -10,7 +10,6 @@
 #include "features/battle_hud/skill_tip.h"
 #include "features/guide/public/mount_point.h"
 #include "shell/audio_manager.h"
-#include "shell/guide.h"
 #include "shell/toast.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/heroes.h"
@@ -160,7 +159,7 @@ class BattleSkillBar : public HudPart {
       button.Refresh(world, aim_ && aim_->button == Ref(&button));
     }
     if (aim_) ShowAim();
-    tip_left_ -= this->world().Clock().real_delta;
+    tip_left_ = guide::GuidedGoal() ? 0 : tip_left_ - this->world().Clock().real_delta;  // or lies in the way
     tip_->node().SetActive(tip_left_ > 0 && selected_);
     if (tip_->node().IsActive()) tip_->ShowState(selected_->CheckActiveSkill());
   }
@@ -182,7 +181,7 @@ class BattleSkillBar : public HudPart {
     aim_ = {&button, button.myHero, PointerEvents::Current().CurrentTouch()->id, TouchPoint(),
             slow > 0 ? Fight().SlowDown(Ratio(slow, kWholeShare)) : nullptr};
     tip_left_ = 0;
-    cancel_zone_->node().SetActive(true);
+    cancel_zone_->node().SetActive(!guide::GuidedGoal());
   }
 
   void MoveAim(const BattleUISkillCtrl& button) {
@@ -235,10 +234,12 @@ class BattleSkillBar : public HudPart {
   // Down there is no field to aim at, only the cards, the mana and the skills.
   bool IsOverBar() const { return aim_->finger.y < ScreenBoxOf(*node().GetComponent<UIWidget>()).Top(); }
 
-  // nullopt where letting go would cast nothing. The tutorial's cast cannot be called off.
+  // nullopt where letting go would cast nothing. A lesson's cast cannot be called off: whoever lets go too
+  // early hits what the lesson points at.
   std::optional<SkillAim> CurrentAim() const {
-    const std::optional<Vec3> ground = Fight().ToGround(aim_->finger);
-    if (!ground || (IsOverBar() && BeginnersGuideLogic::IsNewbeWaveFinished())) return std::nullopt;
+    const std::optional<Vec2> place = IsOverBar() ? guide::GuidedGoal() : aim_->finger;
+    const std::optional<Vec3> ground = place ? Fight().ToGround(*place) : std::nullopt;
+    if (!ground) return std::nullopt;
     const battle::HeroAI& hero = *aim_->hero;
     const battle::SkillManager& skill = *hero.skillAI->skill1;
     return SkillAim{.target = *TargetRowOf(hero),

@@ -14,6 +14,7 @@ class GuideScreen {
   virtual void RestUntilSaved() = 0;  // keeps the player from tapping, and points at nothing
   virtual void HideMovingFinger() = 0;
   virtual void PressBackKey() = 0;
+  virtual bool IsPointing() const = 0;
   virtual Ref<Node> GetBeginnerUIClickArea() = 0;
 };
 

@@ -57,6 +57,7 @@ class BeginnersGuidePanel : public PanelOf<panels::BeginnersGuidePanel>, public 
       return fight->CloseClick();
     guidePointer->PressBackKey();
   }
+  bool IsPointing() const override { return guidePointer->IsPointing(); }
   Ref<Node> GetBeginnerUIClickArea() override { return node().FindInTree("clickArea"); }
 
   void OnUpdate() override {

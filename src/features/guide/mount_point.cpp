@@ -15,6 +15,7 @@
 #include "engine/ui/system.h"
 #include "features/guide/beginners_guide.h"
 #include "shell/guide.h"
+#include "shell/screen_slot.h"
 #include "widgets/grid/super_grid.h"
 
 namespace game::guide {
@@ -63,6 +64,11 @@ Ptr<const battle::TowerCtrl> PostOfArgument(int32_t argument) {
 Ptr<const GuideStep> DragStep() {
   const auto step = GuidePort::Get().IsStepActive() ? GetCurGuideTemplate() : nullptr;
   return step && PresentationOf(*step) == EmGuidePresentation::SkillDragging ? step : nullptr;
+}
+
+Ref<GuideMountPointCtrl> DragGoal() {
+  const auto next = DragStep() ? GetNextGuideTemplate() : nullptr;
+  return next ? GetMountPoint(next->finishArgument) : nullptr;
 }
 
 // Tells the guide of each tap on its node.
@@ -193,9 +199,14 @@ bool MayDrag(const Node& dragged) {
   return !point || &point->Receiver() == &dragged;
 }
 
+std::optional<Vec2> GuidedGoal() {
+  const auto point = ScreenSlot<GuideScreen>::Call(&GuideScreen::IsPointing) ? DragGoal() : nullptr;
+  const std::optional<Rect> box = point ? point->ScreenBox() : std::nullopt;
+  return box ? std::optional(box->Centre()) : std::nullopt;
+}
+
 std::optional<int32_t> GuidedPost() {
-  const auto next = DragStep() ? GetNextGuideTemplate() : nullptr;
-  const auto point = next ? GetMountPoint(next->finishArgument) : nullptr;
+  const auto point = DragGoal();
   return point ? point->BoundPost() : std::nullopt;
 }
 

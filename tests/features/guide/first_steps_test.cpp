@@ -3,7 +3,10 @@
 #include <set>
 
 #include "app/back_key.h"
+#include "battle/sim/battle.h"
+#include "battle/sim/world.h"
 #include "battle/view/input/background_drag.h"
+#include "battle/view/running_battle.h"
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_queries.h"
 #include "data/role/role_data_center.h"
@@ -275,6 +278,25 @@ TEST_F(FirstStepsTest, AHeroLetGoBesideThePostIsAskedForAgain) {
   player->Frames(5);
   EXPECT_EQ(Newcomer::StepID(), 21002);
   EXPECT_TRUE(player->PlayToStep(21004)) << Whereabouts();
+}
+
+TEST_F(FirstStepsTest, ASkillLetGoTooEarlyHitsWhatTheLessonPointsAt) {
+  ASSERT_TRUE(player->PlayToStep(1001)) << Whereabouts();
+  const Vec2 skill = player->PlaceOf("BeginnersGuidePanel/clickArea");
+  player->Touch(skill, skill + Vec2{20, 20});
+  player->Frames(30, Newcomer::kFrame);
+  EXPECT_GT(battle::RunningBattle::Get()->Sim().World().enemyKilledNum, 10);
+}
+
+TEST_F(FirstStepsTest, TheCardOfASkillMakesRoomForTheLesson) {
+  ASSERT_TRUE(player->PlayUntil([] {
+    const auto fight = battle::RunningBattle::Get();
+    return fight && !fight->Sim().World().monsterList.empty();
+  }));
+  ASSERT_TRUE(player->TapByHimself("skillTable/0"));
+  EXPECT_TRUE(player->IsShown("skillTip"));
+  ASSERT_TRUE(player->PlayToStep(1001)) << Whereabouts();
+  EXPECT_FALSE(player->IsShown("skillTip"));
 }
 
 TEST_F(FirstStepsTest, ATapIsTakenBeforeTheHandHasPointed) {

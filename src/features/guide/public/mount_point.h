@@ -68,8 +68,10 @@ Ref<GuideMountPointCtrl> GetMountPoint(int32_t id);
 void BindUIObject(Node& go, int32_t id);
 void BindUIObject(UISuperGrid& superGrid, std::span<const int32_t> ids);
 
-// While a step shows a drag: whether it is this node's, and the post at which it must end, if any.
+// While a step shows a drag: whether it is this node's, where on the screen it leads, and the post at which
+// it must end, if any.
 bool MayDrag(const Node& dragged);
+std::optional<Vec2> GuidedGoal();
 std::optional<int32_t> GuidedPost();
 // While the player learns to place his first purple hero, all steps mean the post that suits that hero.
 void SetFirstPurpleHeroGuide(bool enabled);
