@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <span>
+
 #include "data/activities/resident_activities.h"
 #include "data/companions/harem_data_center.h"
 #include "data/lists.h"
@@ -59,8 +62,12 @@ class UIRecruitResultShowItemCtrl : public Component {
     while (curItemIndex_ < itemDataList_.size()) {
       const auto entry = itemDataList_[curItemIndex_++];
       if (!UIRecruitResultShowHeroCtrl::IsWorthShowing(*entry)) continue;
-      return showHeroCtrl->Show(entry, {this, &UIRecruitResultShowItemCtrl::OnAHeroShowFinished},
-                                {this, &UIRecruitResultShowItemCtrl::OnAllHeroShowFinished});
+      const auto rest = std::span(itemDataList_).subspan(curItemIndex_);
+      const bool more = std::ranges::any_of(
+          rest, [](const auto& other) { return UIRecruitResultShowHeroCtrl::IsWorthShowing(*other); });
+      return showHeroCtrl->Show(
+          entry, {this, &UIRecruitResultShowItemCtrl::OnAHeroShowFinished},
+          more ? Callback<>(this, &UIRecruitResultShowItemCtrl::OnAllHeroShowFinished) : Callback<>());
     }
     OnAllHeroShowFinished();
   }
