@@ -37,7 +37,7 @@ class ArenaPanel_new : public PanelOf<panels::ArenaPanel_new> {
   void OnClickDefineBtn() {
     if (!CheckNoDebt(kSeasonArena)) return;
     formation::Open({.tag = std::string(CommonFormation::PVPFormationTag_ArenaNewDefense),
-                     .onSaved = {this, &ArenaPanel_new::Ask}});
+                     .onSaved = {this, &ArenaPanel_new::Refresh}});
   }
 
  private:

@@ -129,7 +129,7 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
   void OnClose() override { request_ = {}; }
   // A team that is put together for later is kept, whichever button the player takes.
   void CloseClick() override {
-    if (only_saves_) KeepTeam();
+    if (only_saves_ && KeepTeam()) TellOfTeam();
     UIPanelCtrlBase::CloseClick();
   }
 
@@ -159,9 +159,17 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
   void ShowOppoAuroraPanel() { OpenIn(uimgr(), panels::UIAuroraPanel, kOpposingSide); }
 
  private:
-  void KeepTeam() {
-    if (team_.keys() != opened_.keys() && WhyNot(mode_, plan_, team_).empty())
-      CommonFormation::SaveFormation(request_.tag, team_.keys());
+  // Whether there was something to keep.
+  bool KeepTeam() {
+    if (team_.keys() == opened_.keys() || !WhyNot(mode_, plan_, team_).empty()) return false;
+    CommonFormation::SaveFormation(request_.tag, team_.keys());
+    return true;
+  }
+  // The screen below, which starts the fight or shows the new team.
+  void TellOfTeam() {
+    if (Is(CommonFormation::PVPFormationTag_MineralDefense))
+      MineralDataCenter::Refresh(MineralDataCenter::State().curPage);
+    if (const Callback<> saved = request_.onSaved) Guarded("using the saved team", saved);
   }
   bool Is(CommonFormation::Tag tag) const { return request_.tag == tag; }
 
@@ -257,13 +265,9 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
   }
   Routine CallBackAndClose() {
     co_await RealSeconds(kCallBackDelay);
-    if (Is(CommonFormation::PVPFormationTag_MineralDefense))
-      MineralDataCenter::Refresh(MineralDataCenter::State().curPage);
-    // Kept, since a fight that the server refuses may be asked for again.
-    if (const Callback<> saved = request_.onSaved) {
-      Guarded("starting the fight", saved);
-      if (request_.closeAfterSave && !only_saves_) co_await RealSeconds(kCloseDelay);
-    }
+    // The request is kept, since a fight that the server refuses may be asked for again.
+    TellOfTeam();
+    if (request_.onSaved && request_.closeAfterSave && !only_saves_) co_await RealSeconds(kCloseDelay);
     saving_ = false;
     if (request_.closeAfterSave) ClosePanel();
   }

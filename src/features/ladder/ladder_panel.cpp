@@ -110,7 +110,7 @@ class UILadderMatchPanel : public PanelOf<panels::UILadderMatchPanel> {
     for (RewardList* list : {promotions_.Get(), dans_.Get()}) list->onRow = ShowBadge;
     Watch(EmDataType::LadderMatchInfo, &UILadderMatchPanel::ShowMatch);
     Watch(EmDataType::LadderMatchRefreshInfo, &UILadderMatchPanel::ShowRivals);
-    Watch(EmDataType::LadderMatchRank, &UILadderMatchPanel::ShowRanking);
+    Watch({EmDataType::LadderMatchRank, EmDataType::LadderMatchInfo}, &UILadderMatchPanel::ShowRanking);
     Watch(EmDataType::LadderMatchShowAward, &UILadderMatchPanel::ShowRewards);
     AskWith(&UILadderMatchPanel::Ask);
   }

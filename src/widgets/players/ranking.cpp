@@ -142,6 +142,11 @@ void Ranking::ShowOwn(std::string_view place, int64_t score) {
   if (own_) own_->node().GetComponentInChildren<RankMark>(Inactive::Include)->SetPlace(place);
 }
 
+// Nobody stands anywhere until the first answer is there.
+void Ranking::OnWake() {
+  if (own_ && !own_known_) own_->Show(0, {}, "");
+}
+
 void Ranking::Clear() {
   ranks_->ClearObjList(false);
   ShowOwn(0, "");

@@ -53,6 +53,7 @@ class Ranking : public Component {
   void ShowOwn(std::string_view place, int64_t score);
   // For another ranking, until its answer is there.
   void Clear();
+  void OnWake() override;
 
   // What a tap on an entry does. Without it, the player's card opens.
   Callback<const Shared<Entry>&> onTap;

@@ -55,14 +55,20 @@ TEST_F(ArenaTest, AWonFightBringsPointsThatStay) {
   EXPECT_EQ(Points(), after);
 }
 
-TEST_F(ArenaTest, TheOwnCardTellsTheStrengthOfTheTeamThatFightsThere) {
+TEST_F(ArenaTest, TheOwnCardFollowsTheDefenceTeamHoweverItIsLeft) {
   Open(panels::ArenaPanel_new);
-  EXPECT_EQ(Texts("role/labelPower"), Texts("defence"));
-  const int64_t weakest = HeroQueries::GetAllHero().back()->Key();
-  CommonFormation::SaveFormation(CommonFormation::PVPFormationTag_ArenaNew, std::array{weakest});
-  Close(panels::ArenaPanel_new);
-  Open(panels::ArenaPanel_new);
-  EXPECT_THAT(Texts("role/labelPower"), ElementsAre(Format("{0:N0}", CommonFormation::totalPower())));
+  const auto before = Texts("defence");
+  for (const std::string_view leave : {"saveFomationBtn", "MineralFomationPanel/closeButton"}) {
+    Tap("defenceTeam");
+    Tap("item 1/portrait");
+    if (leave != "saveFomationBtn") Tap("item 2/portrait");
+    Tap(leave);
+    Pass(6);  // no question comes more often
+    const auto now = Texts("defence");
+    EXPECT_NE(now, before) << leave;
+    EXPECT_EQ(Texts("role/labelPower"), now) << leave;
+    EXPECT_EQ(Texts("ownRow/labelPower"), now) << leave;
+  }
 }
 
 TEST_F(ArenaTest, ALostFightCostsPointsAndIsAvenged) {

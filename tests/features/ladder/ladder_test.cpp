@@ -79,6 +79,12 @@ TEST_F(LadderTest, APlaceBeyondTheListIsToldRoughly) {
   EXPECT_THAT(Texts("ownRow"), Contains("2+"));
 }
 
+TEST_F(LadderTest, TheRankingFollowsTheOwnPoints) {
+  Tap("rankingTab");
+  Answer("GC_Show_Ladder_Match_Info", R"({"integral": 1234})");  // comes after the ranking
+  EXPECT_THAT(Texts("ownRow/score"), ElementsAre("1,234"));
+}
+
 TEST_F(LadderTest, TheRankingNamesServers) {
   Tap("rankingTab");
   EXPECT_THAT(Texts("ranks/0"), Contains(StartsWith("S3.")));
