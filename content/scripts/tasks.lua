@@ -146,7 +146,9 @@ end
 function TaskScreen:Redraw(fromTop)
   local period = self.tabs.curSelect + 1
   self.grid:SetInfoList(lines_of(period), self.sample, false, fromTop)
-  self:FindChild("claimAll"):SetActive(DailyTaskDatacenter.IsHaveCanReceiveTask(period))
+  local ready = DailyTaskDatacenter.IsHaveCanReceiveTask(period)
+  self:FindChild("claimAll"):SetActive(ready)
+  self:FindChild("below"):SetActive(ready or period ~= WEEKLY)  -- a week has neither points nor a note
   self:FindChild("day"):SetActive(period == DAILY)
   self:Label("note").text = period == ACHIEVEMENT and TextOf("Task_AchievementNote") or ""
 

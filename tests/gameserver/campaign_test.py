@@ -19,6 +19,12 @@ class CampaignTest(Days):
         self.assertTrue(answers["GC_War_End"]["star"])
         self.assertIn("GC_War_Update_Level", answers)
 
+    def test_elite_stages_are_open_behind_the_chapters_that_are_won(self):
+        for player, elite in ("keeper", 0), ("trainer", 10151), ("host", 10251), ("veteran", 10251):
+            self.start(player)
+            war = dict(self.ask("CG_Loading_Role"))["GC_Loading_Role"]["roleWarBean"]
+            self.assertEqual(elite, war["maxWaveEssence"], player)
+
     def test_the_camp_shows_that_it_has_earned_something(self):
         CAMP = 27
 

@@ -168,10 +168,22 @@ def advance(game, wave):
         progress["maxTongguanWave"] = progress["maxOnHookWaveId"] = max(progress["maxTongguanWave"], wave.waveID)
         progress["maxWave"] = progress["curWaveId"] = max(progress["maxWave"], wave.nextWaveID)
         progress["curMapId"] = progress["maxWave"] // 100
+    open_special(game)
+
+
+def open_special(game):
+    """The elite and nightmare waves behind those that are won."""
+    progress = war(game)
     for kind, field in PROGRESS.items():
         for special in waves().where(isXtreme=kind):
             if stars(game, special.lastWaveID):
                 progress[field] = max(progress[field], special.waveID)
+
+
+@at_login
+def GC_Loading_Role(game):
+    open_special(game)  # a sample player's file only tells how far he has come
+    yield game.fields("GC_Loading_Role")
 
 
 def result(game, wave, star, rewards, fast=0):

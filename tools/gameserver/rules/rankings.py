@@ -116,10 +116,10 @@ def own_entry(game, type):
     return next((entry for entry in listed(game, type) if entry["roleKey"] == role(game)["roleKey"]), None)
 
 
-def reached(game, type, points):
+def reached(game, type, points, entries=None):
     """The keys of those who have so many points in a ranking with tasks, the first one first, and since when."""
     _, _, field, best, _ = kind(type)
-    keys = [entry["roleKey"] for entry in listed(game, type) if entry[field] >= points]
+    keys = [entry["roleKey"] for entry in entries or listed(game, type) if entry[field] >= points]
     since = game.state("rank_tasks").setdefault("since", {})
     for place, key in enumerate(keys):
         # The player was there a moment ago; the others have come a long way since.
@@ -130,9 +130,9 @@ def reached(game, type, points):
 
 def tasks(game, type):
     """Everybody may take a task's reward once somebody has reached it."""
-    taken = game.state("rank_tasks").get("taken", [])
+    taken, entries = game.state("rank_tasks").get("taken", []), listed(game, type)
     for row in table("RankTaskRewardsTemplateVO").where(type=type):
-        for key, moment in list(reached(game, type, row.minScore).items())[:SHOWN]:
+        for key, moment in list(reached(game, type, row.minScore, entries).items())[:SHOWN]:
             yield rivals.shown(game, key, "RankTaskInfo", taskId=row.ID, finishTime=moment, status=TAKEN if row.ID in taken else READY)
 
 
@@ -178,7 +178,7 @@ def CG_Rank_Info_Show(game, request):
 @rule
 def CG_Rank_Task_Receive(game, request):
     row, taken = table("RankTaskRewardsTemplateVO").get(request.taskId), game.state("rank_tasks").setdefault("taken", [])
-    if not row or row.ID in taken or not any(task["taskId"] == row.ID for task in tasks(game, row.type)):
+    if not row or row.ID in taken or not reached(game, row.type, row.minScore):
         raise Refused()
     taken.append(row.ID)
     yield "GC_Sys_Reward", {"rewardList": game.give_all(row.rewards)}
