@@ -10,12 +10,12 @@
 namespace game {
 namespace {
 
-// Lets a layout say what the button beside it shows or opens. The button is grey while the panel's function
-// is locked, and a tap then tells what opens it.
+// Lets a layout say what the button beside it shows or opens. The button is grey while the function that it
+// names, or that of the panel, is locked, and a tap then tells what opens it.
 class ButtonWay : public ScreenPart, public PointerTarget {
  public:
   void OnEnable() override {
-    if (FunctionOfPanel(Panel()) == 0) return;
+    if (Function() == 0) return;
     ShowLock();
     if (locked_) Listen(EmDataType::NEW_FUNCTION_OPEN, &ButtonWay::ShowLock);
   }
@@ -27,19 +27,23 @@ class ButtonWay : public ScreenPart, public PointerTarget {
   }
 
  private:
-  std::string_view Panel() const { return std::string_view(opens).substr(0, opens.find(',')); }
+  int Function() const {
+    return function != 0 ? int{function}
+                         : FunctionOfPanel(std::string_view(opens).substr(0, opens.find(',')));
+  }
   void ShowLock() {
-    const bool locked = !PanelPorts::Get().IsFunctionOpened(FunctionOfPanel(Panel()));
+    const bool locked = !PanelPorts::Get().IsFunctionOpened(Function());
     const auto button = node().GetComponent<UIButton3>();
     if (!button || std::exchange(locked_, locked) == locked) return;
     button->SetIsEnabled(!locked);
     locked ? button->onRefuse.Add(this, &ButtonWay::TellWhy)
            : button->onRefuse.Remove(this, &ButtonWay::TellWhy);
   }
-  void TellWhy() { CheckPanelFunction(Panel()); }
+  void TellWhy() { PanelPorts::Get().TellFunctionClosed(Function()); }
 
   Field<std::string> help{"help"};    // key of a text
   Field<std::string> opens{"opens"};  // as GoTo takes it
+  Field<int> function{"function", 0};
   bool locked_ = false;
 };
 const ComponentClass<ButtonWay> kButtonWay;
