@@ -6,6 +6,10 @@ KXTask<bool> Ask(std::string_view text, std::optional<Amount> cost) {
   return Ask(Notice{.text = std::string(text), .cost = cost});
 }
 
+KXTask<bool> AskForGems(std::string_view text, const Amount& cost) {
+  return cost.kind == EItemType::Diamond && cost.count > 0 ? Ask(text, cost) : KXTask<bool>(true);
+}
+
 KXTask<bool> Ask(Notice notice) {
   const KXTaskProducer<bool> choice;
   for (const auto& [button, agreed] : {std::pair(&notice.ok, true), std::pair(&notice.cancel, false)}) {

@@ -63,23 +63,23 @@ bool Battle::IsOver() const { return world_->IsEnd(); }
 Refusal Battle::Check(const Command& command) const {
   const BattleWorld& world = *world_;
   const bool deploying = world.IsFormation() && !world.IsStarting();
+  const Refusal wrong_phase = world.IsEnd() ? Refusal::Over : Refusal::NotBegun;
   switch (command.kind) {
     case CommandKind::Restart: return Refusal::None;
-    case CommandKind::Leave: return RefuseUnless(!world.IsEnd(), Refusal::WrongPhase);
-    case CommandKind::AutoStart: return RefuseUnless(deploying, Refusal::WrongPhase);
+    case CommandKind::Leave: return RefuseUnless(!world.IsEnd(), wrong_phase);
+    case CommandKind::AutoStart: return RefuseUnless(deploying, wrong_phase);
     case CommandKind::CallNextWave:  // which starts the fight where it has not begun
       if (world.IsFighting()) return RefuseUnless(world.waveSpawn->IsInInterval(), Refusal::NoWaveWaiting);
       [[fallthrough]];
     case CommandKind::StartFight:
       return deploying ? RefuseUnless(world.posts->HeroNumOnTower() > 0, Refusal::NoHeroOnPosts)
-                       : Refusal::WrongPhase;
+                       : wrong_phase;
     case CommandKind::ClickActor: {
       const ActorAIBase* actor = world.FindActor(command.actor);
-      return world.IsEnd() ? Refusal::WrongPhase
-                           : RefuseUnless(actor && actor->AcceptsClick(), Refusal::NotReady);
+      return world.IsEnd() ? wrong_phase : RefuseUnless(actor && actor->AcceptsClick(), Refusal::NotReady);
     }
-    case CommandKind::AutoSendHero: return world.IsEnd() ? Refusal::WrongPhase : CheckPostCommand(command);
-    default: return deploying || world.IsFighting() ? CheckPostCommand(command) : Refusal::WrongPhase;
+    case CommandKind::AutoSendHero: return world.IsEnd() ? wrong_phase : CheckPostCommand(command);
+    default: return deploying || world.IsFighting() ? CheckPostCommand(command) : wrong_phase;
   }
 }
 

@@ -6,8 +6,9 @@ std::string_view TextKeyOf(Refusal refusal) {
   using enum Refusal;
   switch (refusal) {
     case None: return "";
-    case WrongPhase:
-    case ScreenEffect: return "Battle_NotNow";
+    case NotBegun: return "Battle_NotBegun";
+    case Over: return "Battle_Over";
+    case ScreenEffect: return "Battle_OtherCasts";
     case NoSuchPost:
     case PostLocked: return "Battle_PostLocked";
     case NoSuchHero: return "Battle_NoSuchHero";

@@ -44,7 +44,8 @@ struct TimedCommand {
 // Why a command is not carried out.
 enum class Refusal : int32_t {
   None,
-  WrongPhase,
+  NotBegun,
+  Over,
   NoSuchPost,
   PostLocked,
   NoSuchHero,

@@ -126,7 +126,7 @@ class BattleOperation : public HudPart {
   }
 
   void OnHeroSell() {
-    if (!BeginnersGuideLogic::IsPlayerFree()) return Toast("Battle_NotNow");
+    if (!BeginnersGuideLogic::IsPlayerFree()) return Toast("Battle_RecallLater");
     if (hero_ && Fight().Do({.kind = CommandKind::SellHero, .post = hero_->towerID}) == Refusal::None)
       Fight().SelectPost(std::nullopt);
   }

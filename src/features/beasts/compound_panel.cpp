@@ -108,7 +108,12 @@ class CompoundBeastSoulPanel : public PanelOf<panels::CompoundBeastSoulPanel>, B
   // What is missing is bought with the same request.
   KXTask<> OnCompoundBtnClicked() {
     const auto soul = Selected();
-    if (!soul || compounding_ || !Cost{EItemType::Diamond, 0, PriceOfMissing(*soul)}.Check()) co_return;
+    if (!soul || compounding_) co_return;
+    const Cost price(EItemType::Diamond, 0, PriceOfMissing(*soul));
+    if (!price.Check()) co_return;
+    const auto asking = AskForGems(TextOf("GodBeast_BuyQuestion"), price);
+    const bool agreed = co_await asking;
+    if (!agreed || compounding_ || Selected() != soul || price.count != PriceOfMissing(*soul)) co_return;
     const int32_t next = NextShown(*soul), made = soul->Id() + 1;  // ids go on with the levels of a soul
     compounding_ = true;
     const auto sending = Send(FlagCGMessage::CG_Compose_Flag, soul->Id());

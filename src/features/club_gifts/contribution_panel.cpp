@@ -16,6 +16,7 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/ClubBoxRewardPanel.h"
 #include "panels/Clubcontribution.h"
+#include "shell/ask.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/clubs.h"
@@ -56,11 +57,14 @@ class UIClubContributeItem : public UISuperGridItemCtrl {
     part::ShowText(heightVipTipLab, {admitted ? "" : TextOf("PlayerTag_Vip", offer.vipLevel)});
   }
 
-  void OnContributeBtnClick() {
-    if (!info) return;
+  KXTask<> OnContributeBtnClick() {
+    if (!info) co_return;
     const OfferTemplateVO& offer = *Data<ClubContributionData>()->tmpl;
-    if (RoleDataCenter::Info().vipLv < offer.vipLevel) return Toast("Club_contribute_viplv_less");
-    if (!PriceOf(offer).Check()) return;
+    if (RoleDataCenter::Info().vipLv < offer.vipLevel) co_return Toast("Club_contribute_viplv_less");
+    if (!PriceOf(offer).Check()) co_return;
+    const auto asking = AskForGems(TextOf("Club_ContributeQuestion", TextOf(offer.nameID)), PriceOf(offer));
+    const bool agreed = co_await asking;
+    if (!agreed) co_return;
     const auto& club = ClubDataCenter::State().clubInfo;
     if (club && club->contributeNum < club->memberNum) Toast("Club_contribution_feedback");
     ClubCGMessage::CG_Contribution(offer.offerID, RoleDataCenter::Info().clubId);

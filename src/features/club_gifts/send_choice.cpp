@@ -11,6 +11,7 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/ClubRedPacketSendChoosePanel.h"
 #include "protocol/send.h"
+#include "shell/ask.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/clubs.h"
@@ -44,11 +45,14 @@ class ClubRedPacketSendChooseItem : public UISuperGridItemCtrl {
     btnSend->Show(PriceOf(*packet));
     btnSend->node().GetComponent<UIButton3>()->SetIsEnabled(admitted);
   }
-  void OnSendRedPackageBtnClicked() {
-    if (!info) return;
+  KXTask<> OnSendRedPackageBtnClicked() {
+    if (!info) co_return;
     const auto packet = Data<ClubFeeTemplateVO>();
-    if (!Packets::IsSendTimesEnough()) return Toast("Club_Send_Redpacket_NoTimes");
-    if (PriceOf(*packet).Check()) Packets::Send(*packet);
+    if (!Packets::IsSendTimesEnough()) co_return Toast("Club_Send_Redpacket_NoTimes");
+    if (!PriceOf(*packet).Check()) co_return;
+    const auto asking = AskForGems(TextOf("Club_SendPacketQuestion"), PriceOf(*packet));
+    const bool agreed = co_await asking;
+    if (agreed) Packets::Send(*packet);
   }
 
  private:

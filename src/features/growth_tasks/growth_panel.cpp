@@ -12,7 +12,9 @@
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/UIAchieveTaskPanel.h"
+#include "shell/ask.h"
 #include "shell/percent.h"
+#include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/tasks.h"
 #include "widgets/buttons/tabs.h"
@@ -56,11 +58,15 @@ class AchieveActivityPanel : public PanelOf<panels::UIAchieveTaskPanel> {
     AskWith(&AchieveActivityPanel::Ask);
   }
 
-  void OnBuyGift() {
+  KXTask<> OnBuyGift() {
     const auto pack = Pack();
-    if (CheckOver() || !pack || !gift_ || Data()->curDay < day_) return;
-    if (Cost(EItemType::Diamond, 0, pack->pay).Check())
-      AchieveActivityDataCenter::CollectReward(gift_->activityItemId);
+    if (CheckOver() || !pack || !gift_ || Data()->curDay < day_) co_return;
+    const Cost price(EItemType::Diamond, 0, pack->pay);
+    if (!price.Check()) co_return;
+    const int32_t gift = gift_->activityItemId;
+    const auto asking = AskForGems(TextOf("Pack_BuyQuestion"), price);
+    const bool agreed = co_await asking;
+    if (agreed && !CheckOver()) AchieveActivityDataCenter::CollectReward(gift);
   }
 
  private:

@@ -32,6 +32,19 @@ constexpr int32_t kLastListedFunction = 499;  // above it, a function may do wit
 // What has brought the level comes before what the level opens.
 constexpr std::string_view kShownFirst[] = {panels::FbSaoDangResultpanel, panels::FbIdleRewardPanel};
 
+// What is in a building of another name.
+struct Inside {
+  EmFunctionID function;
+  std::string_view building;
+};
+constexpr Inside kInside[] = {{EmFunctionID::ClimbTower, "City_Gate"},
+                              {EmFunctionID::WorldBoss, "City_Gate"},
+                              {EmFunctionID::OrnamentGrab, "City_Den"},
+                              {EmFunctionID::Mineral, "City_Arena"},
+                              {EmFunctionID::EquipGifts, "Talent_MeditationRoom"},
+                              {EmFunctionID::ResonanceCrystal, "Talent_MeditationRoom"},
+                              {EmFunctionID::Pantheon, "Talent_MeditationRoom"}};
+
 // The functions whose cards are due or on screen. Offers wait for them, since they lead away.
 struct Cards : FunctionShineScreen {
   void Add(const NewFunctionTemplateVO& function) {
@@ -56,8 +69,11 @@ PerLogin<int32_t> mentioned;  // the function
 void MentionInPassing(const NewFunctionTemplateVO& function) {
   constexpr EmFunctionID kOnTheMap[] = {EmFunctionID::JingYingFuBen, EmFunctionID::EMengFuBen};
   if (std::exchange(*mentioned, function.ID) == function.ID) return;
-  const bool on_map = std::ranges::count(kOnTheMap, EmFunctionID{function.ID}) > 0;
-  Toast(on_map ? "NewFunction_OnMap" : "NewFunction_InCity", TextOf(function.functionNameLang));
+  const std::string name = TextOf(function.functionNameLang);
+  if (std::ranges::count(kOnTheMap, EmFunctionID{function.ID}) > 0) return Toast("NewFunction_OnMap", name);
+  const auto inside = std::ranges::find(kInside, EmFunctionID{function.ID}, &Inside::function);
+  if (inside == std::end(kInside)) return Toast("NewFunction_InCity", name);
+  Toast("NewFunction_Inside", name, TextOf(inside->building));
 }
 
 }  // namespace

@@ -18,7 +18,6 @@
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/ChooseHeroToFormationPanel.h"
-#include "panels/HeroCompoundPanel.h"
 #include "panels/HeroInfoPanel.h"
 #include "panels/HeroPanel.h"
 #include "panels/RecruitPanel.h"
@@ -68,10 +67,6 @@ class UIHeroPanel : public PanelOf<panels::HeroPanel> {
     for (const Ref<Node>& mark : selectMarks) mark->SetActive(++entry == sortId);
     SortListObj->SetActive(false);
     ShowFromTop();
-  }
-  void OnClickHandBookBtn() {
-    constexpr int32_t kHandBookPage = 1;
-    Open(panels::HeroCompoundPanel, kHandBookPage);
   }
   void OnClickAddBagNum() { RoleDataCenter::ShowHeroBagBuy(false); }
   void OnGoToChouKa() {
@@ -145,7 +140,7 @@ class UIHeroPanel : public PanelOf<panels::HeroPanel> {
   HeroListSortType order_ = HeroListSortType::SortByPower;
 };
 const PanelClass<UIHeroPanel, &UIHeroPanel::OnClickSortListBtn, &UIHeroPanel::OnClickSortBtn,
-                 &UIHeroPanel::OnClickHandBookBtn, &UIHeroPanel::OnClickAddBagNum, &UIHeroPanel::OnGoToChouKa>
+                 &UIHeroPanel::OnClickAddBagNum, &UIHeroPanel::OnGoToChouKa>
     kListPanel(panels::HeroPanel);
 
 // The heroes who are not in the line-up that is being edited, the strongest first.

@@ -3,11 +3,13 @@
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_texts.h"
 #include "data/infinite_tower/infinite_tower_data_center.h"
+#include "data/items/quality.h"
 #include "data/items/rewards.h"
 #include "data/mirror.h"
 #include "data/pvp/pvp_data_center.h"
 #include "features/formation/public/formation.h"
 #include "features/infinite_tower/tower_rules.h"
+#include "shell/ask.h"
 #include "shell/percent.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -139,8 +141,14 @@ void InfiniteTowerPanelInfiniteTreasurePage::SetBuyStatus() {
   purchasedBtn->SetActive(extras.preciousstatus == kTreasureBought);
 }
 
-void InfiniteTowerPanelInfiniteTreasurePage::OnBuyBtnClicked() {
-  if (buyBtn->cost().Check()) ClimbCGMessage::CG_Buy_Precious(true);
+KXTask<> InfiniteTowerPanelInfiniteTreasurePage::OnBuyBtnClicked() {
+  const auto row = TreasureTemplateVODataCenter::GetTemplateVO(Tower::State().expandInfo->precious, true);
+  const Cost price = buyBtn->cost();
+  if (!row || !price.Check()) co_return;
+  const auto asking =
+      AskForGems(TextOf("Shop_BuyQuestion", AppearanceOf(row->itmeType, row->itmeID).Name()), price);
+  const bool agreed = co_await asking;
+  if (agreed && Tower::State().expandInfo->precious == row->ID) ClimbCGMessage::CG_Buy_Precious(true);
 }
 
 void TowerSweepRow::SetData(int32_t floor, int32_t guard) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/task.h"
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
 #include "protocol/climb.h"
@@ -80,7 +81,7 @@ class InfiniteTowerPanelInfiniteTreasurePage : public TowerPage {
  public:
   void SetData();
   void SetBuyStatus();
-  void OnBuyBtnClicked();
+  KXTask<> OnBuyBtnClicked();
 
  private:
   Field<UIIconCtrl> itemCtrl{"itemCtrl"};

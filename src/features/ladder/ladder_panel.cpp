@@ -14,6 +14,7 @@
 #include "panels/UILadderMatchPanel.h"
 #include "panels/UILadderMatchPanel_GoHigher.h"
 #include "panels/UILadderMatchPanel_NewSeason.h"
+#include "shell/ask.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "widgets/buttons/button3.h"
@@ -115,8 +116,12 @@ class UILadderMatchPanel : public PanelOf<panels::UILadderMatchPanel> {
     AskWith(&UILadderMatchPanel::Ask);
   }
 
-  void OnRefreshBtnClick() {
-    if (price_->cost().Check()) Ladder::RefreshRivals();
+  KXTask<> OnRefreshBtnClick() {
+    const Cost price = price_->cost();
+    if (!price.Check()) co_return;
+    const auto asking = AskForGems(TextOf("LadderMatch_RefreshQuestion"), price);
+    const bool agreed = co_await asking;
+    if (agreed && price == price_->cost()) Ladder::RefreshRivals();
   }
   void OnAllHonours() { ClaimAll(Line::kHonour); }
   void OnAllPromotions() { ClaimAll(Line::kPromotion); }

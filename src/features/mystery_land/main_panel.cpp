@@ -17,6 +17,7 @@
 #include "panels/MysteryLandMainPanel.h"
 #include "panels/MysteryLandQuickBuyPanel.h"
 #include "protocol/send.h"
+#include "shell/ask.h"
 #include "shell/format_time.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
@@ -66,8 +67,12 @@ class MysteryLandMainPanel : public PanelOf<panels::MysteryLandMainPanel>, publi
       return Open(panels::MysteryLandQuickBuyPanel);
     Run(Roll());
   }
-  void OnResetBtnClicked() {
-    if (!IsBusy() && PriceOfReset(Told().resetNum).Check()) Run(Reset());
+  KXTask<> OnResetBtnClicked() {
+    const Cost price = PriceOfReset(Told().resetNum);
+    if (IsBusy() || !price.Check()) co_return;
+    const auto asking = AskForGems(TextOf("MysteryLand_ResetQuestion"), price);
+    const bool agreed = co_await asking;
+    if (agreed && !IsBusy() && price == PriceOfReset(Told().resetNum)) Run(Reset());
   }
   void OnBuyStrengthBtnClicked() {
     if (Told().heroKey == 0) return Toast("MysteryLand_PleaseChooseHero");

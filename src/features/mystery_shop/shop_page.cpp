@@ -56,7 +56,8 @@ class UIMysteryShopItem : public UISuperGridItemCtrl {
     locked->SetActive(is_locked);
     bought->SetActive(offer->isBought);
   }
-  void OnButtonClick() { OnClick(); }
+  void OnClick() override {}  // only its button buys
+  void OnButtonClick() { UISuperGridItemCtrl::OnClick(); }
 
  private:
   Field<UIIconCtrl> iconCtrl{"iconCtrl"};
@@ -74,7 +75,7 @@ class UIMysteryShopPanel : public shop::ShopPage {
     contents->SetActive(false);
     nextFree->ShowAs("MysteryShop_NextFree");
     leaves->ShowAs("BlackMarket_Leaves");
-    grid->SetItemCallbackAction({this, [this](UISuperGridItemCtrl& cell) { Buy(*cell.Data<Offer>()); }});
+    grid->SetItemCallbackAction({this, [this](UISuperGridItemCtrl& cell) { Buy(cell.Data<Offer>()); }});
     Listen(EmDataType::MYSTERY_SHOP_SHOW, &UIMysteryShopPanel::OnMysteryShop);
     Listen(EmDataType::MYSTERY_SHOP_SHOW, &UIMysteryShopPanel::OnBlackMarket);
     Listen(EmDataType::MYSTERY_SHOP_LIST, &UIMysteryShopPanel::OnMysteryGoods);
@@ -92,11 +93,14 @@ class UIMysteryShopPanel : public shop::ShopPage {
     return {market_ == Market::Black ? EItemType::herosoul : EItemType::None, 0, 0};
   }
 
-  void OnRefreshBtnClick() {
+  KXTask<> OnRefreshBtnClick() {
     if (refreshes_ < 1 && free_ < 1)
-      return Toast(HigherVipHasMore() ? "MysteryShop_Prompt_VIP" : "MysteryShop_NoneLeft");
+      co_return Toast(HigherVipHasMore() ? "MysteryShop_Prompt_VIP" : "MysteryShop_NoneLeft");
     const Cost cost = RefreshCost(market_, free_);
-    if (free_ < 1 && !cost.Check()) return;
+    if (free_ < 1 && !cost.Check()) co_return;
+    const auto asking = AskForGems(TextOf("MysteryShop_RefreshQuestion"), cost);
+    const bool agreed = co_await asking;
+    if (!agreed || cost != RefreshCost(market_, free_)) co_return;
     market_ == Market::Mystery ? MysteryShopCGMessage::CG_Refresh_MysteryShop(true)
                                : BlackMarketeerCGMessage::CG_Refresh_BlackMarketeer(true);
   }
@@ -182,10 +186,14 @@ class UIMysteryShopPanel : public shop::ShopPage {
     for (const auto& offer : offers_) offer->isBought |= offer->id == id;
     grid->SetInfoList(offers_, item);
   }
-  void Buy(const Offer& offer) {
-    if (!offer.price.Check()) return;
-    market_ == Market::Mystery ? MysteryShopCGMessage::CG_Buy_MysteryShop(offer.id, true)
-                               : BlackMarketeerCGMessage::CG_Buy_BlackMarketeer(offer.id, true);
+  KXTask<> Buy(Shared<Offer> offer) {
+    if (!offer->price.Check()) co_return;
+    const auto asking = AskForGems(
+        TextOf("Shop_BuyQuestion", AppearanceOf(offer->goods.kind, offer->goods.id).Name()), offer->price);
+    const bool agreed = co_await asking;
+    if (!agreed || std::ranges::count(offers_, offer) == 0 || offer->isBought) co_return;
+    market_ == Market::Mystery ? MysteryShopCGMessage::CG_Buy_MysteryShop(offer->id, true)
+                               : BlackMarketeerCGMessage::CG_Buy_BlackMarketeer(offer->id, true);
     Analytics::Get().SendAnalyticsEvt(kBought);
   }
 

@@ -8,6 +8,7 @@
 #include "panels/SystemGoldMetallurgyPanel.h"
 #include "protocol/goldmetallurgy.h"
 #include "protocol/send.h"
+#include "shell/ask.h"
 #include "shell/format_number.h"
 #include "shell/texts.h"
 #include "tables/rows/constants.h"
@@ -78,9 +79,16 @@ class UIGoldMetallurgyPanel : public PanelOf<panels::SystemGoldMetallurgyPanel> 
   }
   KXTask<> OnTakeClick(int32_t number) {
     const GoldWay& way = *Ways()[static_cast<size_t>(number - 1)];
-    if (way.Row().price && !way.Price().Check()) co_return;
-    const auto asking = Send(GoldmetallurgyCGMessage::CG_Receive_Goldmetallurgy, number);
-    co_await asking;
+    if (way.Row().price) {
+      const Cost price = way.Price();
+      if (!price.Check()) co_return;
+      const auto asking =
+          AskForGems(TextOf("GoldWorkshop_Question", MUtils::FormatNumber(GoldOf(way.Row()))), price);
+      const bool agreed = co_await asking;
+      if (!agreed) co_return;
+    }
+    const auto taking = Send(GoldmetallurgyCGMessage::CG_Receive_Goldmetallurgy, number);
+    co_await taking;
     Ask();
   }
 

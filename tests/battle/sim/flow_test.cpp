@@ -30,8 +30,8 @@ TEST_F(FlowTest, EveryRefusedOrderNamesItsReason) {
       {{.kind = SendHero, .post = 1, .hero = 1}, Refusal::None},  // paid from the refund
       {{.kind = CastSkill, .post = 1}, Refusal::NoSkill},
       {{.kind = StartFight}, Refusal::None},
-      {{.kind = StartFight}, Refusal::WrongPhase},
-      {{.kind = SendHero, .post = 2}, Refusal::WrongPhase}};
+      {{.kind = StartFight}, Refusal::NotBegun},
+      {{.kind = SendHero, .post = 2}, Refusal::NotBegun}};
   for (const auto& step : steps) EXPECT_EQ(Do(step.first), step.second) << "step " << &step - steps;
   EXPECT_EQ(world.values.heroRes, 150);
   EXPECT_EQ(Count(EventKind::FightCalled), 1);

@@ -51,6 +51,7 @@ TEST_F(BeastsTest, ThreeSoulsBecomeOneAndMissingOnesAreBought) {
   Tap("BeastSoulDetailPanel/closeButton");
   EXPECT_EQ(RoleDataCenter::Resources().diamond, gems);
   Tap("buyBtn");
+  Tap("OKBtn");
   Wait(0.6);
   EXPECT_LT(RoleDataCenter::Resources().diamond, gems);
 }

@@ -72,6 +72,7 @@ TEST_F(BettingTest, AWinThatTheServerHasCountedIsNotBookedAgain) {
   Settle();
   Open("City/UIGoldMetallurgyPanel");
   Tap("much/take");  // paid with gems while the reels run
+  Tap("OKBtn");
   Settle();
   Close("City/BettingPanel");
   const int64_t gems = Gems();

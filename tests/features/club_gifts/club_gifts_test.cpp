@@ -93,6 +93,7 @@ TEST_F(ClubGiftsTest, RedPacketsArePickedAndSent) {
   Tap("tabCtrl/sendTab");
   Tap("kindGrid/0/btnChoose");
   Tap("sendRPGrid/0/btnSend");
+  Tap("OKBtn");
   EXPECT_EQ(OwnedCount(EItemType::Diamond), gems - 100);
   Tap("CommonRewardPanel/collect");
   EXPECT_THAT(Texts("sendPage"), Contains("2/3"));

@@ -21,6 +21,7 @@ TEST_F(GrowthTasksTest, ATaskAChestAndAPackAreTakenOnce) {
   Tap("score/chests/0/box");
   Close("Global/CommonRewardPanel");
   Tap("buyBtn");
+  Tap("OKBtn");
   Settle();
   EXPECT_EQ(ScoreRewardsOf(Shown())[0].state, RewardState::Collected);
   EXPECT_LT(OwnedCount(EItemType::Diamond), gems);

@@ -1,8 +1,11 @@
 #include "data/heroes/hero_queries.h"
 #include "panels/EquipEnhanceAndRefiningPanel.h"
 #include "panels/HeroChooseEquimentPanel.h"
+#include "panels/HeroCompoundPanel.h"
 #include "panels/HeroInfoPanel.h"
+#include "panels/HeroPanel.h"
 #include "support/game_test.h"
+#include "widgets/buttons/button3.h"
 
 namespace game::heroes {
 namespace {
@@ -33,6 +36,19 @@ TEST_F(BagGearTest, IsWornOnTheHerosPage) {
   EXPECT_THAT(Texts(), Contains("This hero already wears the best you have."));
   Tap("takeOffAll");
   EXPECT_THAT(Texts("weapon"), Contains("Empty"));
+}
+
+TEST_F(BagGearTest, ButtonsToLockedScreensAreGreyUntilTheseOpen) {
+  Open(panels::HeroPanel);
+  const auto is_on = [this] { return Find("BookBtn").GetComponent<UIButton3>()->isEnabled(); };
+  EXPECT_FALSE(is_on());
+  Tap("BookBtn");
+  EXPECT_THAT(Texts(), Contains("Opens at level 11."));
+  constexpr std::string_view kWorkshop = R"({"openFunctionList": [{"openFunctionId": 170}]})";
+  Answer("GC_Update_OpenFunction", kWorkshop);
+  EXPECT_TRUE(is_on());
+  Tap("BookBtn");
+  EXPECT_TRUE(IsOpen(panels::HeroCompoundPanel));
 }
 
 // Somebody who owns gear of both kinds.

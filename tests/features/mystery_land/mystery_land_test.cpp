@@ -64,6 +64,7 @@ TEST_F(MysteryLandTest, AJourneyEndsAtTheCastleAndIsStillOverAfterTheNextLogin) 
   OpenLand();
   EXPECT_TRUE(IsShown("resetGroup"));
   Tap("resetBtn");
+  Tap("OKBtn");
   Pass(2);
   EXPECT_TRUE(IsShown("startBtn"));
 }

@@ -11,7 +11,6 @@ namespace {
 
 using testing::Contains;
 using testing::ElementsAre;
-using testing::HasSubstr;
 
 class MysteryShopTest : public GameTest {
  protected:
@@ -28,8 +27,11 @@ TEST_F(MysteryShopTest, TheCitysMarketSellsEachOfferOnce) {
   Pass(0.5);
   Settle();
   ASSERT_TRUE(IsShown("marketGrid/0/buy"));
+  const int64_t gems = OwnedCount(EItemType::Diamond);
   Tap("marketGrid/0/buy");
-  EXPECT_THAT(Sent(), Contains(HasSubstr("CG_Buy_MysteryShop shopId=")));
+  EXPECT_EQ(OwnedCount(EItemType::Diamond), gems);  // before the question is answered
+  Tap("OKBtn");
+  EXPECT_LT(OwnedCount(EItemType::Diamond), gems);
   EXPECT_TRUE(IsShown("marketGrid/0/soldOut"));
   SignInAgain();
   OpenMarket(Market::Mystery);

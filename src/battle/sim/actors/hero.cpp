@@ -208,7 +208,7 @@ bool HeroAI::CanUseSkill(int32_t skillId) const {
 Refusal HeroAI::CheckActiveSkill() const {
   const Shared<SkillManager>& skill = skillAI->skill1;
   if (!skill) return Refusal::NoSkill;
-  if (!world.IsFighting()) return Refusal::WrongPhase;
+  if (!world.IsFighting()) return world.IsEnd() ? Refusal::Over : Refusal::NotBegun;
   if (!IsAlive()) return Refusal::HeroDead;
   if (skill->CDTime > 0) return Refusal::SkillCoolingDown;
   if (world.CurrentMana() < skill->consumeMana()) return Refusal::NotEnoughMana;
