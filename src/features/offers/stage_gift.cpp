@@ -61,6 +61,7 @@ class UIOperationSecondsKillPanel : public PanelOf<panels::OperationSecondsKillP
     if (gift) gridCtrl->ShowAwards(gift->rewardList);
     stage->SetText(TextOf("StageGift_Stage", LevelOffers::GetSecKillIndexById(Gift()->activityItemId) + 1,
                           ItemsOf(Gift()->seckillGifList).size()));
+    buy->SetIsEnabled(Gift()->isGet == 0);
     buy->label->SetText(Gift()->isGet == 0 ? PriceOf(Product()) : TextOf("Pack_SoldOut"));
   }
 
