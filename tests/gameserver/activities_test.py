@@ -137,11 +137,11 @@ class ShippedActivitiesTest(Days):
             self.assertEqual(1, sent.count([tuple(each) for each in bargain.rewards if each[0]]))
             self.assertEqual(1, self.letters("function_masquerade"), "an event without a name of its own")
 
-    def test_the_pop_up_of_an_offer_names_its_vip_points(self):
-        BAG, DEAL = 4621, 3671
+    def test_the_pop_up_of_a_purchase_names_its_vip_points(self):
+        BAG, DEAL, GEMS, CARD = 4621, 3671, 101, 1
         self.start("reveller")
         self.ask("CG_Loading_Role")
-        for offer in BAG, DEAL:
+        for offer in BAG, DEAL, GEMS, CARD:
             product = next(row for row in table("ChargeTemplateVO").rows if row.statusID == offer)
             shown = dict(self.ask("CG_Charge_Direct", chargeId=product.ID))["GC_Sys_Reward"]["rewardList"]
             self.assertIn(kit.reward(kit.Kind.vipnumber, 0, product.getVIPExp), shown)

@@ -18,6 +18,8 @@ class BettingTest(Days):
             with mock.patch("random.randint", return_value=drawn):
                 self.ask("CG_Mammon_Betting")
             self.assertEqual(before - table("mammonTemplateVO")[play].useUp + drawn, gems())
+        bets = sum(table("mammonTemplateVO")[play].useUp for play in (1, 2))
+        self.assertEqual(bets, self.player.state["spent"]["gems"])  # events reward what is spent
 
     def test_a_higher_vip_level_has_more_plays_at_once(self):
         self.start("reveller")

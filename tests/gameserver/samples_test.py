@@ -89,6 +89,12 @@ class AnswersTest(SmallWorld):
             self.assertEqual(self.ask("CG_Get_BossRanking", "refuse"),
                              {"GC_Get_BossRoleRanking": {"feedback": kit.NOT_POSSIBLE}})
 
+    def test_only_a_notice_of_rewards_does_not_repeat_the_type_that_was_asked_for(self):
+        def answered(name):
+            return CODEC.read(CODEC.lists.answers[name], self.game.message(name, {}, {"type": 3})[1])["type"]
+
+        self.assertEqual((0, 3), (answered("GC_Sys_Reward"), answered("GC_Get_Club_Id")))
+
     def test_samples_have_times_and_lengths(self):
         self.assertEqual(self.samples.answer("GC_Show_MysteryShop")["freecdTime"], 1_800_000)  # what is left
         self.assertAlmostEqual(self.samples.answer("GC_Show_ActivityDetail")["endTime"] / 1000, time.time() + 1800,

@@ -178,7 +178,9 @@ class Game:
         return without_lists(values) if manner == "empty" else values
 
     def echo(self, name, request):
-        """The answer's numbers and texts that the request has too."""
+        """The answer's numbers and texts that the request has too. What a notice of rewards calls its type is their source."""
+        if name == "GC_Sys_Reward":
+            return {}
         asked = {field.lower(): value for field, value in request.items()}
         same = {field: asked[field.name.lower()] for field in self.codec.lists.answers[name].fields
                 if field.name.lower() in asked and not field.is_list}

@@ -14,6 +14,7 @@
 #include "framework/ui_context.h"
 #include "protocol/club.h"
 #include "protocol/send.h"
+#include "shell/ask.h"
 #include "shell/format_time.h"
 #include "shell/toast.h"
 #include "shell/tokens.h"
@@ -142,8 +143,11 @@ class ResetView : public ActivityView {
     return ChargeDataCenter::GetChargeTemplateVOByStatus(gift ? gift->statusID : state_.gift);
   }
 
-  // Touches wait until the server has answered, and then for the curtain.
+  // It is for some days. Touches wait until the server has answered, and then for the curtain.
   KXTask<> Choose(Shared<ActivityItemBean> pack) {
+    const auto asking = game::Ask(TextOf("resetgiftpack_Ask"));
+    const bool agreed = co_await asking;
+    if (!agreed) co_return;
     const std::string progress = pack->progress;
     const ProgressParts parts(progress);
     busy_ = BlockTouches();

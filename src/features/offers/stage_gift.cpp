@@ -25,6 +25,7 @@ namespace {
 class UIOperationSecondsKillPanel : public PanelOf<panels::OperationSecondsKillPanel> {
  public:
   void OnOpen(Shared<GC_Show_SeckillGift_Detail_Msg>) override {
+    kept_ = -1;
     Watch(EmDataType::OperationStageGift, &UIOperationSecondsKillPanel::Redraw);
     AskWith(&UIOperationSecondsKillPanel::Ask);
   }
@@ -52,12 +53,15 @@ class UIOperationSecondsKillPanel : public PanelOf<panels::OperationSecondsKillP
     content->SetActive(!!Gift());
     if (!Gift()) return;
     activities::CloseAtEnd(*countDownTimer, Gift()->endTime);
-    checkBox->SetValue(Gift()->isShow == 0, false);
+    // Until it is closed, the box is the player's.
+    if (std::exchange(kept_, Gift()->isShow) != Gift()->isShow)
+      checkBox->SetValue(Gift()->isShow == 0, false);
     if (Gift()->pictureId > 0) textureCtrl->SetTexture(Gift()->pictureId);
     const auto gift = LevelOffers::GetGiftInfoById(Gift()->activityItemId);
     if (gift) gridCtrl->ShowAwards(gift->rewardList);
     stage->SetText(TextOf("StageGift_Stage", LevelOffers::GetSecKillIndexById(Gift()->activityItemId) + 1,
                           ItemsOf(Gift()->seckillGifList).size()));
+    buy->SetIsEnabled(Gift()->isGet == 0);
     buy->label->SetText(Gift()->isGet == 0 ? PriceOf(Product()) : TextOf("Pack_SoldOut"));
   }
 
@@ -68,6 +72,7 @@ class UIOperationSecondsKillPanel : public PanelOf<panels::OperationSecondsKillP
   Field<AwardGridCtrl> gridCtrl{"awards"};
   Field<UILabel> stage{"stage"};
   Field<UIButton3> buy{"buy"};
+  int32_t kept_ = -1;  // what the server has told of the box
 };
 const PanelClass<UIOperationSecondsKillPanel, &UIOperationSecondsKillPanel::OnChargeBtnClick> kStagePanel(
     panels::OperationSecondsKillPanel);

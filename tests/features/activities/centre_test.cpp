@@ -251,6 +251,7 @@ TEST_F(ActivityCentreTest, AChosenPackRunsUntilItsTimeIsUp) {
   Show(kChosenPack);
   Tap("resetBtn");
   Tap("choiceGrid/1/choose");
+  Tap("OKBtn");
   Pass(2);
   Settle();
   EXPECT_TRUE(IsShown("resetView/running"));

@@ -1,3 +1,4 @@
+#include "data/activities/activity_details.h"
 #include "data/activities/activity_state.h"
 #include "data/activities/activity_store.h"
 #include "data/activities/level_offers.h"
@@ -126,6 +127,8 @@ TEST_F(OffersTest, TheStageGiftShowsItselfUntilToldNotTo) {
   LevelOffers::ReceiveSeckillGiftData(gift());
   Settle();
   Tap("OperationSecondsKillPanel/notAtLogin");
+  ActivityDetails::RequestActivityDetail(ActivityType::STAGEGIFT);  // as after a purchase
+  Settle();
   Tap("OperationSecondsKillPanel/closeButton");
   Settle();
   SignInAgain();

@@ -145,12 +145,17 @@ def resident_pack(game, product):
     game.push(*resident(game, CHOICE))
 
 
+def is_pack(activity, entry):
+    """Others lead elsewhere, by numbers that may be those of products."""
+    return activity["type"] in (BOXES, BAGS) or "#" in str(entry.get("progress"))
+
+
 def listed_packs(game, product):
     """(activity, entry) of what this product buys."""
     for activity in activities.running(game).values():
         if "kind" in activity:
             for entry in activities.entries(game, activity).values():
-                if str(product.statusID) in (entry.get("jumpTo"), str(entry.get("statusId"))):
+                if is_pack(activity, entry) and str(product.statusID) in (entry.get("jumpTo"), str(entry.get("statusId"))):
                     yield activity, entry
 
 

@@ -3,7 +3,7 @@ import random
 
 from kit import *
 from rules.charge import purchase
-from rules.role import privileges
+from rules.role import note_spending, privileges
 from rules.shared import rivals
 
 RUNNING = 1  # the event's status
@@ -71,5 +71,6 @@ def CG_Mammon_Betting(game, request):
     bets["made"] = bets.get("made", 0) + 1
     event(game)["won"] += won
     purse["diamond"] += won - row.useUp
+    note_spending(game, row.useUp)
     yield "GC_Mammon_Betting", {"diamond": won}
     yield "GC_Get_MammonInfo", info(game)

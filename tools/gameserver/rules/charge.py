@@ -59,15 +59,16 @@ def extend_card(game, row):
     card["historyBuyTimes"] += 1
     card["status"] = RUNS
     game.push("GC_Update_MonthCard_Info", {"monthCardList": card})
-    game.push("GC_Sys_Reward", {"rewardList": []})  # of what the purchase itself gives
     pay_days(game, card)
 
 
 def deliver(game, row):
-    """Gives the player what he has paid for. Where a pop-up shows goods, it names the gems and VIP points, too."""
+    """Gives the player what he has paid for. One pop-up shows the gems and VIP points together with the goods."""
     bought, before = game.give_all([(Kind.Diamond, 0, row.awardNum + row.notFirstGive), (Kind.vipnumber, 0, row.getVIPExp)]), len(game.pushed)
     for follow in PURCHASES:
         follow(game, row)
+    if row.awardNum and all(name != "GC_Sys_Reward" for name, _ in game.pushed[before:]):
+        game.push("GC_Sys_Reward", {"rewardList": []})
     notices = [fields for name, fields in game.pushed[before:] if name == "GC_Sys_Reward"]
     if notices:
         notices[-1]["rewardList"] = summed(notices[-1]["rewardList"] + [each for each in bought if each["rewardCount"]])

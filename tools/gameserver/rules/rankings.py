@@ -35,6 +35,7 @@ def of_players(worth):
     return lambda game: {key: worth(game, key) for key in rivals.scores(game, "players", 1)}
 
 
+levels = of_players(lambda game, key: rivals.rival(game, key)["lv"])
 strongest_teams = of_players(lambda game, key: rivals.power(rivals.line_up(game, key)))
 strongest_heroes = of_players(lambda game, key: rivals.best_hero(game, key)["fightPower"])
 
@@ -59,7 +60,7 @@ def tower_levels(game):
 # the player's.
 KINDS = {
     (TOWER_STARS,): ("GC_Show_Rank", "RankInfo", "star", 140, lambda game: game.state("infinite_tower").get("best", 0)),
-    (LEVELS,): ("GC_Show_Rank", "RankInfo", "lv", 90, lambda game: role(game)["lv"]),
+    (LEVELS,): ("GC_Show_Rank", "RankInfo", "lv", levels, lambda game: role(game)["lv"]),
     ARENAS + POWER: ("GC_Show_Rank", "RankInfo", "fightPower", strongest_teams, lambda game: role(game)["fightpower"]),
     STAGE_STARS: ("GC_Show_Rank", "RankInfo", "star", 240, lambda game: 3 * stage(game)),
     HEROES: ("GC_HeroShow_Rank", "HeroRankInfo", "heroFightPower", strongest_heroes, strongest),

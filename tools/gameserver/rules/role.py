@@ -30,6 +30,11 @@ def privileges(game):
     return table("VipPrivilegeTemplateVO")[role(game)["vipLv"] + 1]
 
 
+def note_spending(game, gems):
+    """For the events that reward it."""
+    game.state("spent")["gems"] = game.state("spent").get("gems", 0) + gems
+
+
 @holding(*PURSE)
 def purse(game, kind, id, change):
     amounts = game.fields("GC_Loading_Role", "roleResBean")
@@ -37,7 +42,7 @@ def purse(game, kind, id, change):
         raise Refused(NOT_ENOUGH)
     amounts[PURSE[kind]] += change
     if kind == Kind.Diamond and change < 0:
-        game.state("spent")["gems"] = game.state("spent").get("gems", 0) - change
+        note_spending(game, -change)
     game.push("GC_Update_RoleRes", {"roleResBean": amounts})
 
 
