@@ -188,6 +188,20 @@ class ClubTest(ShippedPlayer):
         members = dict(self.ask("CG_Get_Club_Member_Info"))["GC_Get_Club_Member_Info"]["clubMemberList"]
         self.assertEqual(listed + 1, len(members))
 
+    def test_a_city_shows_the_same_pet_as_the_list_of_teams(self):
+        self.start("member")
+        own = self.player.answers["GC_Load_Club_Info"]["clubInfo"]["id"]
+        teams = dict(self.ask("CG_Club_Fight_Member_Detail_Info", clubId=own))["GC_Club_Fight_Member_Detail_Info"]["ClubMemberInfo"]
+        for team in teams:
+            city = dict(self.ask("CG_Club_Fight_City_Info", uid=team["Uid"]))["GC_Club_Fight_City_Info"]
+            self.assertEqual(team["petId"], city["petId"], team["Name"])
+        self.assertTrue(any(team["petId"] for team in teams))
+
+    def test_whoever_was_here_a_moment_ago_is_here(self):
+        self.start("member")
+        members = dict(self.ask("CG_Get_Club_Member_Info"))["GC_Get_Club_Member_Info"]["clubMemberList"]
+        self.assertEqual([], [each["roleName"] for each in members if not each["isOnline"] and each["lastLoginTime"] < clock.MINUTE])
+
     def test_every_mode_knows_the_same_members(self):
         self.start("leader")
         self.ask("CG_Show_CrossMine_Info")

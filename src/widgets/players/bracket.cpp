@@ -1,6 +1,7 @@
 #include "widgets/players/bracket.h"
 
 #include "engine/scene/component_class.h"
+#include "engine/ui/box.h"
 #include "protocol/read_fields.h"
 #include "widgets/parts.h"
 #include "widgets/players/player_key.h"
@@ -65,12 +66,23 @@ void BracketCell::Show(const BracketMatch& match, bool first_round, bool upper, 
 
 void BracketCell::OnReplayClick() { Around(*this).onReplay(match_); }
 
+void BracketColumn::Widen(bool has_players) {
+  constexpr float kWithout = 0.4f;
+  const float share = has_players ? 1 : kWithout;
+  const auto widget = node().GetComponent<UIWidget>();
+  if (widget->grow == share) return;
+  widget->grow = share;
+  node().Parent()->GetComponent<UIBox>()->Invalidate();
+}
+
 void Bracket::Show(const std::vector<BracketRound>& rounds) {
   for (size_t at = 0; at < rounds.size(); ++at) {
     BracketColumn& column = rounds_.At(at, sample_);
     column.node().SetActive(true);
     column.name->SetText(rounds[at].name);
     const auto& matches = rounds[at].matches;
+    column.Widen(std::ranges::any_of(
+        matches, [](const BracketMatch& match) { return match.players[0] || match.players[1]; }));
     for (size_t i = 0; i < matches.size(); ++i) {
       BracketCell& cell = column.matches.At(i, column.sample);
       cell.node().SetActive(true);

@@ -56,6 +56,8 @@ class BracketCell : public Component {
 
 class BracketColumn : public Component {
  public:
+  void Widen(bool has_players);  // the names of players need more room than empty seats
+
   Field<UILabel> name{"roundName"};
   Field<BracketCell> sample{"match"};
   Copies<BracketCell> matches;

@@ -17,6 +17,7 @@ FIRST_FOUNDED = 900  # the number of the player's first club
 RESTLESS = 5  # each such club misses its leader
 VISITS, WAITING = 10 * MINUTE, 3  # how often somebody asks to be taken in, and how many may wait
 REVIEW = MINUTE  # until a club answers an application
+HERE = 5 * MINUTE  # who was here so shortly before is here for the friends' list, too
 LONGEST_ABSENCE = 14 * DAY  # then a club lets a member go
 PAGE = 10  # clubs of a ranking
 BOSSES = 3  # that a club has beaten for each of its levels
@@ -427,7 +428,7 @@ def shown_member(game, each):
         age = min(age, -until_day(this_day()))  # whoever has given today was here today
     return rivals.shown(game, each["uid"], "ClubMemberInfoBean", uid=rivals.member_id(game, each["uid"]), title=each["title"],
                         totalContribute=each["total"], todayContribute=given, yestContribute=given_on(game, each, this_day() - 1),
-                        isOnline=int(is_self or age == 0), lastLoginTime=age, isThisServer=1)
+                        isOnline=int(is_self or age < HERE), lastLoginTime=age, isThisServer=1)
 
 
 @rule

@@ -212,6 +212,11 @@ def CG_Club_Fight_Member_Info(game, request):
         for at, key in enumerate(members(game, id), 1)]}
 
 
+def pet_of(game, key):
+    """The id of the one that defends a member's city with his heroes."""
+    return rivals.pet(game, key).get("petId", 0)
+
+
 def defenders(game, key, stars):
     heroes = line_up(game, key)
     beaten = -(-len(heroes) * stars // STARS)
@@ -223,7 +228,8 @@ def defenders(game, key, stars):
 def CG_Club_Fight_Member_Detail_Info(game, request):
     id = club_of(game, request.clubId)
     yield "GC_Club_Fight_Member_Detail_Info", {"ClubMemberInfo": [
-        rivals.shown(game, key, "ClubFightMemberDetailInfo", cludId=id, position=at, heroList=defenders(game, key, 0))
+        rivals.shown(game, key, "ClubFightMemberDetailInfo", cludId=id, position=at, petId=pet_of(game, key),
+                      heroList=defenders(game, key, 0))
         for at, key in enumerate(members(game, id), 1)]}
 
 
@@ -236,7 +242,7 @@ def shown_attack(game, each):
 
 def city(game, state, round, key):
     return "GC_Club_Fight_City_Info", {
-        "uid": key, "petId": (0, 7, 101, 103)[key // 10_000 % 4], "heroInfo": defenders(game, key, lost(state, round, key)),
+        "uid": key, "petId": pet_of(game, key), "heroInfo": defenders(game, key, lost(state, round, key)),
         "fightInfo": [shown_attack(game, each) for each in attacks(state, round) if each["right"] == key]}
 
 
