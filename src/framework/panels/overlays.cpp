@@ -5,9 +5,8 @@
 #include "engine/scene/component_class.h"
 #include "engine/ui/sprite.h"
 #include "engine/ui/tween.h"
+#include "framework/panels/still.h"
 #include "framework/ui_context.h"
-#include "panels/DialoguePanel.h"
-#include "shell/game_state.h"
 
 namespace game {
 namespace {
@@ -47,29 +46,6 @@ bool IsOpen(const Ref<UIPanel>& target) {
   return manager && manager->IsPanelOpen(panel->PanelID());
 }
 bool IsFadingOut(const Ref<UIPanel>& target) { return HolderOf(PanelOn(target)) && !IsOpen(target); }
-
-// Whether another screen than this one is still coming in or going.
-bool HasMovingScreens(const UIPanelManager& manager, const Ref<UIPanel>& top) {
-  const Ref<Node> root = manager.UiRoot();
-  return root && std::ranges::any_of(root->Children(), [&](const Node* screen) {
-           const auto mover = screen->GetComponent<PanelMover>();
-           return mover && mover->Enabled() && screen->IsActive() && screen->GetComponent<UIPanel>() != top;
-         });
-}
-
-// Its own panel may only hold others.
-bool IsDrawn(const UIPanelCtrlBase& screen) {
-  const auto panels = screen.node().GetComponentsInChildren<UIPanel>();
-  return std::ranges::any_of(panels, [](const UIPanel* panel) { return !panel->DrawCalls().empty(); });
-}
-
-// Whether a full screen has come in sight, or back to it, only in this frame.
-bool HasUndrawnScreens(const UIPanelManager& manager, const Ref<UIPanel>& top) {
-  return std::ranges::any_of(manager.Stack().Entries(), [&](const PanelStack::Entry& entry) {
-    const auto screen = entry.shown ? manager.TryGetPanel(entry.id) : nullptr;
-    return screen && screen->isFullscreen && screen->panel() != top && !IsDrawn(*screen);
-  });
-}
 
 }  // namespace
 
@@ -118,14 +94,9 @@ void UIBlackPanel::Rest() {
   std::erase_if(stills_, [](const Still& still) { return !IsOpen(still.target); });
 }
 
-// While a scene or a screen loads, or has yet to be drawn, there is nothing to keep, and a screen that is
-// still moving would stay half-way. A speaker would stay when he has left.
+// Nor is there anything to keep while a screen loads.
 bool UIBlackPanel::IsAtRest() const {
-  const UiContext& context = UiContext::Current();
-  return !GameStateManager::Instance().IsLoading() && context.overlays.loads_ == 0 &&
-         !context.global.IsPanelOpen(panels::DialoguePanel) && !HasMovingScreens(context.scene, target_) &&
-         !HasMovingScreens(context.global, target_) && !HasUndrawnScreens(context.scene, target_) &&
-         !HasUndrawnScreens(context.global, target_);
+  return UiContext::Current().overlays.loads_ == 0 && IsAtRestBelow(target_);
 }
 
 void UIBlackPanel::ShowStill() {
@@ -136,7 +107,7 @@ void UIBlackPanel::ShowStill() {
   } else if (!stills_.empty() && IsFadingOut(stills_.back().target)) {
     stills_.back().target = target_;  // a new still would keep the pop-up that is fading out
   } else {
-    stills_.push_back({target_, IsAtRest() ? Renderer::Current().BlurredStill() : nullptr});
+    stills_.push_back({target_, IsAtRest() ? StillWithout({}) : nullptr});
   }
   node().GetComponent<UITexture>()->SetTexture(stills_.back().picture.get());
 }
@@ -145,11 +116,7 @@ void UIBlackPanel::ShowStill() {
 void UIBlackPanel::OnLateUpdate() {
   const bool lacks_still = target_ && Renderer::Exists() && !stills_.empty() && !stills_.back().picture;
   if (!lacks_still || stills_.back().target != target_ || !IsAtRest()) return;
-  const std::array hidden{std::pair(&target_->node(), target_->node().UiHidden()),
-                          std::pair(&node(), node().UiHidden())};
-  for (const auto& [each, was_hidden] : hidden) each->SetUiHidden(true);
-  stills_.back().picture = Renderer::Current().BlurredStill();
-  for (const auto& [each, was_hidden] : hidden) each->SetUiHidden(was_hidden);
+  stills_.back().picture = StillWithout({&target_->node(), &node()});
   node().GetComponent<UITexture>()->SetTexture(stills_.back().picture.get());
 }
 

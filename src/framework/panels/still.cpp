@@ -1,0 +1,84 @@
+#include "framework/panels/still.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "engine/draw/renderer.h"
+#include "engine/scene/component_class.h"
+#include "framework/ui_context.h"
+#include "panels/DialoguePanel.h"
+#include "shell/game_state.h"
+
+namespace game {
+namespace {
+
+// Whether another screen than this one is still coming in or going.
+bool HasMovingScreens(const UIPanelManager& manager, const Ref<UIPanel>& top) {
+  const Ref<Node> root = manager.UiRoot();
+  return root && std::ranges::any_of(root->Children(), [&](const Node* screen) {
+           const auto mover = screen->GetComponent<PanelMover>();
+           return mover && mover->Enabled() && screen->IsActive() && screen->GetComponent<UIPanel>() != top;
+         });
+}
+
+// Its own panel may only hold others.
+bool IsDrawn(const UIPanelCtrlBase& screen) {
+  const auto panels = screen.node().GetComponentsInChildren<UIPanel>();
+  return std::ranges::any_of(panels, [](const UIPanel* panel) { return !panel->DrawCalls().empty(); });
+}
+
+// Whether a full screen has come in sight, or back to it, only in this frame.
+bool HasUndrawnScreens(const UIPanelManager& manager, const Ref<UIPanel>& top) {
+  return std::ranges::any_of(manager.Stack().Entries(), [&](const PanelStack::Entry& entry) {
+    const auto screen = entry.shown ? manager.TryGetPanel(entry.id) : nullptr;
+    return screen && screen->isFullscreen && screen->panel() != top && !IsDrawn(*screen);
+  });
+}
+
+const ComponentClass<BlurredBackdrop> kBackdropClass;
+
+}  // namespace
+
+bool IsAtRestBelow(const Ref<UIPanel>& screen) {
+  const UiContext& context = UiContext::Current();
+  return !GameStateManager::Instance().IsLoading() && !context.global.IsPanelOpen(panels::DialoguePanel) &&
+         !HasMovingScreens(context.scene, screen) && !HasMovingScreens(context.global, screen) &&
+         !HasUndrawnScreens(context.scene, screen) && !HasUndrawnScreens(context.global, screen);
+}
+
+std::unique_ptr<RenderTarget> StillWithout(std::initializer_list<Node*> nodes) {
+  std::vector<Node*> hidden;
+  for (Node* node : nodes) {
+    if (node->UiHidden()) continue;
+    node->SetUiHidden(true);
+    hidden.push_back(node);
+  }
+  auto still = Renderer::Current().BlurredStill();
+  for (Node* node : hidden) node->SetUiHidden(false);
+  return still;
+}
+
+BlurredBackdrop::BlurredBackdrop() = default;
+BlurredBackdrop::~BlurredBackdrop() = default;
+
+void BlurredBackdrop::OnEnable() {
+  UITexture::OnEnable();
+  // As large as the screen, however far the dialog reaches.
+  if (const auto root = node().GetComponentInParent<UIRoot>()) anchor = Ref<Node>(&root->node());
+}
+
+void BlurredBackdrop::OnDisable() {
+  SetTexture(nullptr);
+  still_.reset();
+  UITexture::OnDisable();
+}
+
+// Until what lies behind the dialog is at rest, it is seen itself.
+void BlurredBackdrop::OnLateUpdate() {
+  if (still_ || !Renderer::Exists() || !IsAtRestBelow(nullptr)) return;
+  const auto dialog = node().GetComponentInParent<UIPanel>();
+  still_ = StillWithout({&dialog->node()});
+  SetTexture(still_.get());
+}
+
+}  // namespace game

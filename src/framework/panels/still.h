@@ -1,0 +1,35 @@
+#pragma once
+
+#include <initializer_list>
+#include <memory>
+
+#include "engine/ui/panel.h"
+#include "engine/ui/sprite.h"
+
+namespace game {
+
+class RenderTarget;
+
+// Whether what lies below this screen, or all if it is null, can be kept as a picture. While a scene loads,
+// or a screen has yet to be drawn, there is nothing to keep, and a screen that is still moving would stay
+// half-way. A speaker would stay when he has left.
+bool IsAtRestBelow(const Ref<UIPanel>& screen);
+// The blurred screen without these.
+std::unique_ptr<RenderTarget> StillWithout(std::initializer_list<Node*> nodes);
+
+// What lies behind a dialog that a screen shows itself, blurred as behind a pop-up. The dialog has a panel of
+// its own. The piece is `DialogVeil`.
+class BlurredBackdrop : public UITexture {
+ public:
+  BlurredBackdrop();
+  ~BlurredBackdrop() override;
+
+  void OnEnable() override;
+  void OnDisable() override;
+  void OnLateUpdate() override;
+
+ private:
+  std::unique_ptr<RenderTarget> still_;
+};
+
+}  // namespace game
