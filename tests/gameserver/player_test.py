@@ -4,8 +4,10 @@ import io
 import pathlib
 import tempfile
 import unittest
+from unittest import mock
 
 from fixtures import CODEC, ShippedPlayer, SmallWorld
+import kit
 from kit import Kind
 from player import HELD
 
@@ -116,7 +118,8 @@ class PlayerFileTest(SmallWorld):
     def test_a_file_is_written_only_when_the_game_changes_it(self):
         text = '{"answers": {"GC_Rename": {"name": "\u706f"}}}'
         self.assertEqual(self.change(text), "")
-        self.ask("CG_Loading_Role")
+        with mock.patch.dict(kit.AT_LOGIN, clear=True):  # they complete what the shipped players' files leave out
+            self.ask("CG_Loading_Role")
         self.assertEqual(self.player.path.read_text(encoding="utf-8"), text)
         self.buy(lambda game, request: game.pay(Kind.Diamond, 0, 1))
         self.assertIn("\u706f", self.player.path.read_text(encoding="utf-8"))
