@@ -38,19 +38,21 @@ bool RanksPlayers(UISuperGrid& ranks) {
   return ranks.itemInfoCount() > 0 && PlayerKeyOf(*ranks.GetBaseData<MessageRecord>(0)) != 0;
 }
 
-// A ranking whose entries say nothing of their strength.
-bool HidesPower(UISuperGrid& ranks) {
+// Whether the entries of a ranking say nothing of that, such as their strength.
+template <class T>
+bool Hides(UISuperGrid& ranks, T PlayerLook::*part) {
   for (int i = 0; i < ranks.itemInfoCount(); ++i) {
-    if (PlayerLook::Of(*ranks.GetBaseData<MessageRecord>(i)).power != 0) return false;
+    if (PlayerLook::Of(*ranks.GetBaseData<MessageRecord>(i)).*part != 0) return false;
   }
   return ranks.itemInfoCount() > 0;
 }
 
 // As strong as in his entry, if he is listed. Otherwise as the others are: by those who meet other players,
-// unless the role's power is what is ranked.
+// unless the role's power is what is ranked. His name stands below theirs, with a head only if they have one.
 PlayerLook OwnLook(const Node& ranking, UISuperGrid& ranks, std::string_view score) {
   PlayerLook look = PlayerLook::Of(RoleDataCenter::Info());
-  if (HidesPower(ranks)) {
+  if (Hides(ranks, &PlayerLook::image)) look.image = 0;
+  if (Hides(ranks, &PlayerLook::power)) {
     look.power = 0;
     return look;
   }
