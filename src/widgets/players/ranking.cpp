@@ -146,7 +146,7 @@ void Ranking::ShowOwn(std::string_view place, int64_t score) {
 
 // Nobody stands anywhere until the first answer is there.
 void Ranking::OnWake() {
-  if (own_ && !own_known_) own_->Show(0, {}, "");
+  if (own_ && !own_known_ && !score_) own_->Show(0, {}, "");
 }
 
 void Ranking::Clear() {

@@ -38,6 +38,11 @@ class ClubDiceTest : public GameTest {
   }
 };
 
+TEST_F(ClubDiceTest, ThePlayerStandsBelowTheMembers) {
+  Tap("membersTab");
+  EXPECT_THAT(Texts("members/ownRow"), Contains("Ember"));
+}
+
 TEST_F(ClubDiceTest, TheDiceLieAsTheyDidWhenThePlayerComesBack) {
   for (const auto* button : {"shake", "changeFree"}) {
     Throw(button);

@@ -60,6 +60,11 @@ TEST_F(WorldBossTest, WithoutFightsLeftTheButtonSellsOne) {
   EXPECT_THAT(Sent(), ElementsAre());
 }
 
+TEST_F(WorldBossTest, ThePlayersHeadIsShownOnlyBelowOtherHeads) {
+  EXPECT_FALSE(IsShown("ranking/ranks/0/roleImg"));
+  EXPECT_FALSE(IsShown("ranking/ownRow/roleImg"));
+}
+
 TEST_F(WorldBossTest, ClubsAreRankedByWhatTheirMembersHaveDone) {
   Tap("clubTab");
   EXPECT_THAT(Texts("clubs/ranks/0"), Contains("Ember Court"));
