@@ -22,12 +22,37 @@ float SpareRoom::Height() const { return node().GetComponent<UIWidget>()->Height
 
 float SpareRoom::TooLittle() const { return Height() < least ? std::floor(Height()) : 0; }
 
+void SpareRoom::OnWake() {
+  for (Node* child : figures->Children()) {
+    if (const auto picture = child->GetComponent<UIWidget>()) scenery_.push_back({picture, child->Scale().x});
+  }
+  Fit();
+}
+
+// In a low room the drape would hide taller figures' heads, and a narrow one would cut those at its ends.
+float SpareRoom::Zoom(Vec2 room) const {
+  constexpr float kPlainHeight = 200, kLeastZoom = 0.6f, kMostZoom = 1.4f, kLeastOfNarrow = 0.85f;
+  const float zoom = std::clamp(room.y / kPlainHeight, kLeastZoom, kMostZoom);
+  float reach = 1;
+  for (const auto& [picture, scale] : scenery_) {
+    reach = std::max(reach, std::abs(picture->node().Position().x) + picture->Width() * scale / 2);
+  }
+  return std::min(zoom, std::max(kLeastOfNarrow, room.x / 2 / reach));
+}
+
 void SpareRoom::Fit() {
-  // In a low room the drape would hide taller figures' heads.
-  constexpr float kPlainHeight = 200, kLeastZoom = 0.6f, kMostZoom = 1.4f;
-  const float height = Height();
-  shown->SetActive(height >= least);
-  figures->SetScale(std::clamp(height / kPlainHeight, kLeastZoom, kMostZoom));
+  constexpr float kDrape = 44, kHorizon = 0.42f;  // figures stand around the horizon's middle
+  constexpr float kSmallest = 0.5f;               // of its size in the layout
+  const Vec2 room = node().GetComponent<UIWidget>()->Size();
+  shown->SetActive(room.y >= least);
+  const float zoom = Zoom(room);
+  figures->SetScale(zoom);
+  const float sky = (room.y * (1 - kHorizon) - kDrape) / zoom;
+  for (const auto& [picture, scale] : scenery_) {
+    const float height = picture->Height() * (1 - PartOf(picture->GetPivot()).y);
+    const float fit = (sky - picture->node().Position().y) / std::max(1.0f, height);
+    picture->node().SetScale(std::clamp(fit, scale * kSmallest, scale));
+  }
 }
 
 }  // namespace game

@@ -1,14 +1,18 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/scene/component.h"
+#include "engine/ui/widget.h"
 
 namespace game {
 
 // Shows a picture in the room that a list leaves below its lines, while there is enough of it. Its figures
-// grow with the room. A UISuperGrid beside it gives its cells what is too little for the picture.
+// grow with the room, as far as they all stay in the frame, and trees and houses stand below its drape. A
+// UISuperGrid beside it gives its cells what is too little for the picture.
 class SpareRoom : public Component {
  public:
-  void OnWake() override { Fit(); }
+  void OnWake() override;
   void OnUpdate() override { Fit(); }
 
   static SpareRoom* Beside(const Node& list);
@@ -21,7 +25,15 @@ class SpareRoom : public Component {
   float measured = 0;  // the height when the list was last laid out
 
  private:
+  struct Piece {
+    Ref<UIWidget> picture;
+    float scale = 1;  // in the layout
+  };
+
   void Fit();
+  float Zoom(Vec2 room) const;
+
+  std::vector<Piece> scenery_;
 };
 
 }  // namespace game
