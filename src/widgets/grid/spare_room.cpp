@@ -26,6 +26,7 @@ void SpareRoom::OnWake() {
   for (Node* child : figures->Children()) {
     if (const auto picture = child->GetComponent<UIWidget>()) scenery_.push_back({picture, child->Scale().x});
   }
+  drape_scale_ = drape->Scale().x;
   Fit();
 }
 
@@ -41,16 +42,19 @@ float SpareRoom::Zoom(Vec2 room) const {
 }
 
 void SpareRoom::Fit() {
-  constexpr float kDrape = 44, kHorizon = 0.42f;  // figures stand around the horizon's middle
-  constexpr float kSmallest = 0.5f;               // of its size in the layout
+  constexpr float kFrame = 8, kDrape = 36, kHorizon = 0.42f;  // figures stand around the horizon's middle
+  constexpr float kSmallest = 0.5f;                           // of its size in the layout
   const Vec2 room = node().GetComponent<UIWidget>()->Size();
   shown->SetActive(room.y >= least);
   const float zoom = Zoom(room);
   figures->SetScale(zoom);
-  const float sky = (room.y * (1 - kHorizon) - kDrape) / zoom;
+  const float short_drape = std::min(1.0f, zoom);
+  drape->SetScale(drape_scale_ * short_drape);
+  const float sky = (room.y * (1 - kHorizon) - kFrame - kDrape * short_drape) / zoom;
   for (const auto& [picture, scale] : scenery_) {
     const float height = picture->Height() * (1 - PartOf(picture->GetPivot()).y);
     const float fit = (sky - picture->node().Position().y) / std::max(1.0f, height);
+    picture->node().SetActive(fit >= scale * kSmallest);
     picture->node().SetScale(std::clamp(fit, scale * kSmallest, scale));
   }
 }

@@ -21,6 +21,7 @@ class SpareRoom : public Component {
 
   Field<Node> shown{"shown"};
   Field<Node> figures{"figures"};
+  Field<Node> drape{"drape"};
   Field<float> least{"least", 170};
   float measured = 0;  // the height when the list was last laid out
 
@@ -34,6 +35,7 @@ class SpareRoom : public Component {
   float Zoom(Vec2 room) const;
 
   std::vector<Piece> scenery_;
+  float drape_scale_ = 1;
 };
 
 }  // namespace game
