@@ -10,6 +10,7 @@
 #include "protocol/read_fields.h"
 #include "shell/texts.h"
 #include "tables/rows/clubs.h"
+#include "tables/rows/heroes.h"
 #include "tables/rows/waves.h"
 
 // Shows one of the server's rankings, and keeps it up to date.
@@ -30,7 +31,11 @@ std::string TwinTowerLevel(int64_t level) {
 
 std::string Floor(int64_t floor) { return TextOf("爬塔层数：{0}", floor); }
 
-std::string HeroLevel(const Entry& entry) { return TextOf("Level_Short", ReadNumber(entry, {"heroLv"})); }
+std::string HeroWithLevel(const Entry& entry) {
+  const auto id = static_cast<int32_t>(ReadNumber(entry, {"heroId"}));
+  const auto hero = HeroTemplateVODataCenter::GetTemplateVO(id, false);
+  return Join(hero ? TextOf(hero->nameType) : "", " ", TextOf("Level_Short", ReadNumber(entry, {"heroLv"})));
+}
 
 template <bool kOrnaments>
 std::string BestPieces(const Entry& entry) {
@@ -75,7 +80,7 @@ constexpr Kind kKinds[] = {
     {FightPowerLowRanking, FightPowerAdvanceRanking, "RankingSelfPower", "fightPower"},
     {PowerRanking, PowerRanking, "RankingSelfPower", "fightPower"},
     {HeroFightLowRanking, HeroFightAdvanceRanking, "Ranking_MyStrongestHeroPower", "heroFightPower", nullptr,
-     HeroLevel},
+     HeroWithLevel},
     {EquipLowRanking, EquipAdvanceRanking, "Ranking_MyScore", "score", nullptr, BestPieces<false>},
     {OrnamentLowRanking, OrnamentAdvanceRanking, "Ranking_MyScore", "score", nullptr, BestPieces<true>},
     {CompetitionRanking, CompetitionRanking, "Ranking_MyScore", "star"},
