@@ -267,8 +267,11 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
   static KXTask<> DetailOf(ActivityType type) {
     const auto activity = ListedActivities::GetActivityByTYpe(type);
     if (!activity || activity->HasEnded() || activity->activityItemDetail) co_return;
-    const auto asking =
-        Send(ActivityCGMessage::CG_Show_ActivityDetail, activity->activityListData->activityId);
+    // Without the waiting indicator: nobody has asked for it.
+    constexpr auto kAskQuietly = [](int32_t id, bool, RequestEnded ended) {
+      ActivityCGMessage::CG_Show_ActivityDetail(id, false, std::move(ended));
+    };
+    const auto asking = Send(kAskQuietly, activity->activityListData->activityId);
     co_await asking;
   }
 
