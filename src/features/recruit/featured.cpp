@@ -21,7 +21,8 @@ void FavouredHeroSlot::Show(const Featured& featured) {
 }
 
 std::string PeriodText(std::string_view key, int64_t start, int64_t end) {
-  return Join(TextOf(key), " ", EventDate(start), " – ", EventDate(end));
+  const std::string caption = TextOf(key);
+  return Join(caption, caption.ends_with('\n') ? "" : " ", EventDate(start), " – ", EventDate(end));
 }
 
 }  // namespace game::recruit
