@@ -28,6 +28,11 @@ class HeroEventsTest(Days):
         self.ask("CG_Loading_Role")
         self.assertEqual((0, 0, {0}), state())
 
+    def test_a_guest_stays_until_the_event_ends(self):
+        self.ask("CG_Loading_Role")
+        info = dict(self.ask("CG_Hero_Trial_Info"))["GC_Hero_Trial_Info"]
+        self.assertAlmostEqual(info["endTime"] - kit.now(), info["trialTime"], delta=kit.MINUTE)
+
     def test_statues_on_show_are_drawn_twice_as_often(self):
         SAGE, DAWNBRINGER = 5, 6  # their qualities
         for sample, times in ("reveller", 2), ("veteran", 1):

@@ -13,6 +13,7 @@
 #include "engine/draw/camera.h"
 #include "features/city/city_level.h"
 #include "features/city/entries.h"
+#include "features/global/public/blockers.h"
 #include "framework/ui_context.h"
 #include "panels/GuestBindNoticeInGame.h"
 #include "panels/MainCityPanel.h"
@@ -127,8 +128,9 @@ KXTask<> LevelManagerCity::OpenCityScreens() {
   isStartLevelOver_ = true;
   offer_popups_.emplace(GameStateManager::Instance().GetPrevState() == GameState::GS_LOGIN);
 
-  // A dialog freezes what lies behind it, so the city must be in sight first.
-  co_await RealSeconds(kSecondsBeforeOffer);
+  // A dialog freezes what lies behind it, so the city must be in sight first, and what still loads.
+  do co_await RealSeconds(kSecondsBeforeOffer);
+  while (global::IsPanelLoading());
   OfferAccountToGuest();
 }
 

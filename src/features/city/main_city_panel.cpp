@@ -1,6 +1,8 @@
 #include <array>
 
 #include "data/activities/activity_centre.h"
+#include "data/activities/activity_list.h"
+#include "data/activities/activity_record.h"
 #include "data/activities/gift_offers.h"
 #include "data/activities/resident_activities.h"
 #include "data/adverts/adverts.h"
@@ -38,9 +40,11 @@
 #include "panels/StatueFrameUPPanel.h"
 #include "panels/UIFateTriggerPanel.h"
 #include "panels/UIHeroRecruitUpPopPanel.h"
+#include "protocol/activity.h"
 #include "protocol/club.h"
 #include "protocol/equiptalent.h"
 #include "protocol/lottery.h"
+#include "protocol/send.h"
 #include "protocol/tower.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
@@ -242,8 +246,12 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     RecruitEggDataCenter::CheckActivityPopStatus();
     if (!std::exchange(tells_of_favoured_, true)) StartRoutine(TellOfFavoured());
   }
-  // One after the other, each once the player is back in the city.
+  // One after the other, each once the player is back in the city and what it shows has come.
   Routine TellOfFavoured() {
+    const auto statues = DetailOf(ActivityType::PantheonRecruitUpActivity);
+    co_await statues;
+    const auto heroes = DetailOf(ActivityType::NEWLIMIT_RECRUIT);
+    co_await heroes;
     const auto bare = CityIsBare();
     co_await bare;
     if (GiftOffers::TakePantheonRecruitUpFrame()) {
@@ -254,6 +262,17 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     co_await bare_again;
     if (GiftOffers::TakeHeroRecruitUpFrame()) Open(panels::UIHeroRecruitUpPopPanel, /*leadsThere=*/true);
     tells_of_favoured_ = false;
+  }
+
+  static KXTask<> DetailOf(ActivityType type) {
+    const auto activity = ListedActivities::GetActivityByTYpe(type);
+    if (!activity || activity->HasEnded() || activity->activityItemDetail) co_return;
+    // Without the waiting indicator: nobody has asked for it.
+    constexpr auto kAskQuietly = [](int32_t id, bool, RequestEnded ended) {
+      ActivityCGMessage::CG_Show_ActivityDetail(id, false, std::move(ended));
+    };
+    const auto asking = Send(kAskQuietly, activity->activityListData->activityId);
+    co_await asking;
   }
 
   void OnSystemTimeRefresh() { DispatchNewDayEvent(); }

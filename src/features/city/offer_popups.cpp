@@ -1,5 +1,7 @@
 #include "features/city/offer_popups.h"
 
+#include <algorithm>
+
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_state.h"
 #include "data/activities/activity_store.h"
@@ -25,9 +27,18 @@ using Prefs = PlayerPreferEntries;
 constexpr double kLookAgain = 0.3;
 constexpr int32_t kMaxLimitPopupsADay = 3;
 
+// Of what outlives the scene, notices pass above the city without covering it.
+bool IsDialogOpen() {
+  const UIPanelManager& panels = UIPanelManagerGlobal::Instance();
+  return std::ranges::any_of(panels.Stack().Entries(), [&](const PanelStack::Entry& entry) {
+    const auto panel = panels.TryGetPanel(entry.id);
+    return panel && panel->useBlackBg;
+  });
+}
+
 bool IsCityBare() {
-  return UIPanelManagerLocal::Instance().CheckIsMainSceneAndOnlyMainCityUI() && !global::IsPanelLoading() &&
-         !GuidePort::Get().IsStepActive();
+  return UIPanelManagerLocal::Instance().CheckIsMainSceneAndOnlyMainCityUI() && !IsDialogOpen() &&
+         !global::IsPanelLoading() && !GuidePort::Get().IsStepActive();
 }
 
 int32_t LimitPopupsToday() { return SystemDataCenter::newDay() ? 0 : Prefs::LimitPanelAutoOpenTimes.Get(); }

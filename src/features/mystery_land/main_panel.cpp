@@ -204,8 +204,9 @@ class MysteryLandMainPanel : public PanelOf<panels::MysteryLandMainPanel>, publi
     resetGroup->SetActive(ended);
     goGroup->SetActive(chosen && !ended);
     resetCost->Show(PriceOfReset(land.resetNum));
-    stepsLeft->SetText(land.dice > 0 ? TextOf("MysteryLand_Steps", land.dice)
-                                     : TextOf("MysteryLand_RollAbout"));
+    stepsLeft->SetText(land.dice > 0      ? TextOf("MysteryLand_Steps", land.dice)
+                       : land.moldeId > 0 ? TextOf("MysteryLand_MeetAbout")
+                                          : TextOf("MysteryLand_RollAbout"));
     goCaption->SetText(TextOf(land.moldeId > 0 ? "MysteryLand_Meet"
                               : land.dice > 0  ? "MysteryLand_WalkOn"
                                                : "MysteryLand_Roll"));

@@ -29,10 +29,10 @@ Amount GoodsOf(const ShopData& offer) {
   return {offer.tmpl->itemType, offer.tmpl->itemID, offer.tmpl->theNumber};
 }
 
-// The price before, unless it rises with each purchase.
+// The price before, where it is known, unless it rises with each purchase.
 std::string FormerPriceOf(const ShopData& offer) {
   const int32_t price = offer.tmpl->originalPrice;
-  if (DiscountOf(offer) == 0 || offer.tmpl->isIncreasing == 1) return {};
+  if (price <= 0 || DiscountOf(offer) == 0 || offer.tmpl->isIncreasing == 1) return {};
   return Join("[s]", MUtils::FormatNumber(price), "[/s]");
 }
 

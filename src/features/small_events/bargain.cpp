@@ -53,6 +53,7 @@ class UIBestSellPanel : public PanelOf<panels::BestSellPanel> {
     time->SetActive(!end.Passed() && status != kTaken);
     activities::ShowTimeLeft(*countDown, end.End());
     btnCharge->SetActive(status == kRuns && !end.Passed());
+    about->SetActive(btnCharge->IsActive());
     btnGetReward->SetActive(status == kCompleted);
     btnClose->SetActive(!btnCharge->IsActive() && !btnGetReward->IsActive());
     if (const auto row = Row()) {
@@ -73,6 +74,7 @@ class UIBestSellPanel : public PanelOf<panels::BestSellPanel> {
   Field<AwardGridCtrl> awards{"awards"};
   Field<Node> time{"time"};
   Field<UICountDownTimer> countDown{"countDown"};
+  Field<Node> about{"about"};
   Field<Node> btnCharge{"btnCharge"};
   Field<Node> btnGetReward{"btnGetReward"};
   Field<Node> btnClose{"btnClose"};

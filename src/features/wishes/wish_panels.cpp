@@ -101,11 +101,16 @@ class WishPanel : public UIPanelCtrlBase {
     payGiveCount->SetText(TextOf(event_.from_purchases, event_.coins_to_buy()));
     Show(own, *ownSteps, *ownNext, *ownAwards, *ownMissing);
     Show(common, *commonSteps, *commonNext, *commonAwards, *commonMissing);
+    ownDot->SetActive(HasReady(own));
+    commonDot->SetActive(HasReady(common));
     commonTotal->SetText(Format("{0:N0}", common.wishes));
     const Ladder& seen = tabs->curSelect() == 0 ? own : common;
     seen.all_reached && !seen.steps.empty() ? fireworks->Play() : fireworks->Stop();
     event_.show_ranking(*ranking);
     ShowCommon(common);
+  }
+  static bool HasReady(const Ladder& ladder) {
+    return std::ranges::count(ladder.steps, RewardState::Collect, &RewardLine::state) > 0;
   }
   void Show(const Ladder& ladder, RewardBar& steps, Node& next, AwardGridCtrl& awards,
             UILabel& missing) const {
@@ -131,6 +136,8 @@ class WishPanel : public UIPanelCtrlBase {
   Field<AwardGridCtrl> ownAwards{"ownAwards"};
   Field<UILabel> ownMissing{"ownMissing"};
   Field<Node> commonNext{"commonNext"};
+  Field<Node> ownDot{"ownDot"};
+  Field<Node> commonDot{"commonDot"};
   Field<AwardGridCtrl> commonAwards{"commonAwards"};
   Field<UILabel> commonMissing{"commonMissing"};
   Field<UILabel> commonTotal{"commonTotal"};

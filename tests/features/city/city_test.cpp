@@ -94,6 +94,18 @@ TEST_F(RevellerCityTest, PopUpsLieAboveTheCityAndComeOneAfterTheOther) {
   EXPECT_THAT(Texts(), Contains("Rajah"));
 }
 
+TEST_F(RevellerCityTest, AnAnnouncementWaitsForADialogThatOutlivesTheCityAndOpensWhole) {
+  game::Open(panels::GuestBindNoticeInGame);
+  Settle();
+  Close(panels::StatueFrameUPPanel);
+  Pass(2);
+  EXPECT_FALSE(IsOpen(panels::UIHeroRecruitUpPopPanel));
+  Close(panels::GuestBindNoticeInGame);
+  Serve(Serving::Silent);
+  Pass(2);
+  EXPECT_THAT(Texts(), Contains("Rajah"));
+}
+
 TEST_F(CityTest, ANewBondOfTheTeamIsToldOnTheWayBack) {
   Open("City/HeroPanel");
   Answer("GC_Update_HeroFate_Info", R"({"updateHeroFateList": [{"key": 5001, "fateId": 101}]})");

@@ -68,14 +68,14 @@ def CG_Hero_Exchange_Reward(game, request):
 
 @activities.renewed(CONTRACT)
 def lend_anew(game, activity):
-    game.fields("GC_Hero_Trial_Info").update(trialState=0, targetHeroCode=0, targetHeroLv=0)
+    game.fields("GC_Hero_Trial_Info").update(trialState=0, targetHeroCode=0, targetHeroLv=0, trialHeroLv=1)
 
 
 @rule
 def CG_Hero_Trial_Info(game, request):
     """The guest stays until the event ends."""
     if activity := activities.of_type(game, CONTRACT):
-        game.fields("GC_Hero_Trial_Info")["endTime"] = activity["endTime"]
+        game.fields("GC_Hero_Trial_Info").update(endTime=activity["endTime"], trialTime=activity["endTime"] - now())
 
 
 def contracted(game, partner_key):
@@ -104,7 +104,7 @@ def CG_Fetch_Hero_Trial(game, request):
     heroes.push_heroes(game, [hero])
     game.state("contracts")[str(hero["key"])] = hero["lv"]
     partner = heroes.find(game, request.targetHeroKey)
-    info.update(trialState=1, targetHeroCode=partner["heroId"], targetHeroLv=partner["lv"])
+    info.update(trialState=1, targetHeroCode=partner["heroId"], targetHeroLv=partner["lv"], trialHeroLv=hero["lv"])
     yield "GC_Fetch_Hero_Trial", {"heroAttributeBean": hero}
     yield "GC_Hero_Trial_Info"
 
