@@ -75,7 +75,7 @@ TEST_F(TextsTest, LetsMessagesRiseOneAfterTheOther) {
   ASSERT_EQ(Messages(view).size(), 2u);
   EXPECT_EQ(Messages(view)[1].first, "[ff0000]two[-]");
   Frames(24);
-  EXPECT_THAT(Messages(view), ElementsAre(std::pair("one", 0), std::pair("[ff0000]two[-]", 0)));
+  EXPECT_THAT(Messages(view), ElementsAre(std::pair("[ff0000]two[-]", 0)));  // in the place of "one"
   Frames(40);
   EXPECT_THAT(Messages(view), ElementsAre());
 

@@ -29,9 +29,8 @@ std::string WearerOf(const EquipDataInfo& piece) {
   return hero && hero->heroTmpl ? TextOf(hero->heroTmpl->nameType) : "";
 }
 
-std::string GradeText(int32_t grade) {
-  return grade > 0 ? TextOf("Refine_Grade", grade) : TextOf("Refine_NoGrade");
-}
+// Also of the first steps, which make no whole grade yet.
+std::string GradeText(int32_t grade) { return TextOf("Refine_Grade", grade); }
 
 // Treasures and amulets, which the table does not price, cost what a weapon of an armour's grade does.
 int32_t GoldForLevel(int32_t level, int32_t quality, int32_t equipType) {

@@ -83,7 +83,7 @@ void UIEquipmentHeroPartItem::ShowPiece() {
     partValues->SetText(ValuesText(*from_bag_));
     boxItem->SetInfo({.imageID = row.piture, .grade = row.grade});
   } else {
-    partName->SetText(TextOf(Join("Heroes_Part", static_cast<int>(Part()))));
+    partName->SetText(TextOf(Join("equipment", static_cast<int>(Part()))));
     partValues->SetText(TextOf("Heroes_NothingWorn"));
   }
 }

@@ -71,9 +71,13 @@ void FlyTipsCtrl::OnUpdate() {
     y = std::min(0.0f, y + seconds * (seconds * (HasRisen() ? 0 : kPush) + kSpeed));
     node().SetPosition({0, y});
   } else if ((rest_ -= seconds) < 0) {
-    isActived_ = false;
-    node().SetActive(false);
+    End();
   }
+}
+
+void FlyTipsCtrl::End() {
+  isActived_ = false;
+  node().SetActive(false);
 }
 
 void PopTipsCtrl::Init(const FlowTextData& data, Vec3 startlocal) {
@@ -105,6 +109,14 @@ void PopTipsView::OnUpdate() {
   node().SetPosition({0, has_rewards                                    ? kAboveRewards
                          : GameStateManager::Instance().IsInPveBattle() ? kAboveFight
                                                                         : 0});
+  // The newest takes the place of the one before, which would stick out behind it.
+  Ref<FlyTipsCtrl> last;
+  for (const Ref<FlyTipsCtrl>& tip : tips_) {
+    if (!tip->Rests()) continue;
+    const bool newer = !last || tip->node().SiblingIndex() > last->node().SiblingIndex();
+    if (last) (newer ? last : tip)->End();
+    if (newer) last = tip;
+  }
   const auto leaves_room = [](const auto& tip) { return tip->LeavesRoom(); };
   if (waiting_.empty() || !std::ranges::all_of(tips_, leaves_room)) return;
   auto idle = std::ranges::find_if(tips_, [](const auto& tip) { return !tip->isActived(); });

@@ -19,6 +19,8 @@ class FlyTipsCtrl : public Component {
   void Init(const FlowTextData& data, Vec3 startlocal);
   bool isActived() const { return isActived_ && node().IsActive(); }
   bool LeavesRoom() const { return !isActived() || HasRisen(); }  // for the next one below
+  bool Rests() const { return isActived() && node().Position().y >= 0; }
+  void End();
 
   void OnUpdate() override;
 
