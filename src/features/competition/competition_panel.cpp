@@ -262,16 +262,21 @@ class CompetitionReviewPage : public ScreenPart {
   void ShowPart(bool own) {
     bracket_->node().SetActive(!own);
     fought_->SetActive(own);
-    to_own_->SetActive(!own);
+    to_own_->SetActive(!own && TimesFought() > 0);
     to_bracket_->SetActive(own);
+  }
+  static int32_t TimesFought() {
+    const auto& history = Competition::State().myhistroyEliminateInfo;
+    return history ? history->wincount + history->failcount : 0;
   }
   void Redraw() { bracket_->Show(KnockoutRounds(Competition::HistoryKnockoutResoult())); }
   void ShowOwn() {
     const auto history = Competition::State().myhistroyEliminateInfo;
     if (!history) return;
-    const int32_t fought = history->wincount + history->failcount;
+    const int32_t fought = TimesFought();
     score_->SetText(fought > 0 ? TextOf("Competition_XRoundYwin", fought, history->wincount)
                                : TextOf("Competition_NotThere"));
+    ShowPart(fought > 0 && fought_->IsActive());
     auto matches = ItemsOf(history->histroyEliminateInfoList);
     std::ranges::reverse(matches);
     matches_->SetInfoList(matches, match_);
