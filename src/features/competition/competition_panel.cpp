@@ -57,8 +57,10 @@ class CompetitionTopCtrl : public Component {
     player_->Show(look);
     club_->SetText(role_->clubName.empty() ? TextOf("Competitition_noclub") : EscapeMarkup(role_->clubName));
     const EmCompetitionStatus status = Competition::Status();
-    applaud_->node().SetActive(status == EmCompetitionStatus::CONTEST_STATUS_SIGNUP ||
-                               status == EmCompetitionStatus::CONTEST_STATUS_BEGIN_SETTLEMENT);
+    const bool is_time = status == EmCompetitionStatus::CONTEST_STATUS_SIGNUP ||
+                         status == EmCompetitionStatus::CONTEST_STATUS_BEGIN_SETTLEMENT;
+    applaud_->node().SetActive(is_time);
+    applauded_->SetActive(!is_time);
     applaud_->SetIsEnabled(Competition::HasDataInfo() && Competition::State().mainMsg->clickWonderfulId < 1);
     part::Write(applause_, {role_->clickWonderfulCount});
   }
@@ -74,7 +76,7 @@ class CompetitionTopCtrl : public Component {
  private:
   Shared<ContestRoleInfo> role_;
   UnderWay applauding_;
-  Field<Node> known_{"known"}, nobody_{"nobody"};
+  Field<Node> known_{"known"}, nobody_{"nobody"}, applauded_{"applauded"};
   Field<UIModel> figure_{"figure"};
   Field<PlayerTag> player_{"player"};
   Field<UILabel> club_{"club"}, applause_{"applause"};
