@@ -31,6 +31,11 @@ class RulesTest(SmallWorld):
                 self.assertEqual(self.buy(rule), {"GC_Buy_MysteryShop": {"feedback": feedback}})
                 self.assertEqual(self.purse(), (50, 7))
 
+    def test_rewards_shown_together_name_each_currency_once(self):
+        rewards = [(Kind.Silver, 0, 5), (Kind.Silver, 1, 2), (Kind.NormalItem, 7, 1), (Kind.NormalItem, 8, 1), (Kind.NormalItem, 7, 1)]
+        self.assertEqual([kit.reward(*each) for each in ((Kind.Silver, 0, 7), (Kind.NormalItem, 7, 2), (Kind.NormalItem, 8, 1))],
+                         kit.summed(kit.reward(*each) for each in rewards))
+
     def test_rules_import_each_other_one_way_only(self):
         modules = {".".join(path.relative_to(SERVER).with_suffix("").parts): path for path in (SERVER / "rules").rglob("*.py")}
         imports = {}

@@ -20,6 +20,7 @@ WHOLE = 10_000  # tables and messages give shares in ten-thousandths
 NOT_POSSIBLE, NOT_ENOUGH, GONE = -1001, -1002, -1821  # rows of the error table
 REMOVED, ADDED, CHANGED = 0, 1, 2  # the statusType of a changed thing
 RULES, HOLDINGS, AT_LOGIN, AFTER, DOTS, CLOSINGS = {}, {}, {}, {}, {}, {}
+CURRENCIES = set()  # kinds of which there is only one thing
 
 Kind = enum.IntEnum("Kind", [(entry.words[0], int(entry.words[1]))
                              for line in lists.read(FOLDER.parents[1] / "schema/enums/items.enum")
@@ -58,7 +59,7 @@ def summed(rewards):
     """Each thing once, for a pop-up that shows several rewards together."""
     counts = {}
     for each in rewards:
-        thing = each["rewardKind"], each["rewardId"]
+        thing = each["rewardKind"], 0 if each["rewardKind"] in CURRENCIES else each["rewardId"]
         counts[thing] = counts.get(thing, 0) + each["rewardCount"]
     return [reward(*thing, count) for thing, count in counts.items()]
 
@@ -80,9 +81,12 @@ def rule(function):
     return register(RULES, function.__name__, function)
 
 
-def holding(*kinds):
+def holding(*kinds, currencies=False):
     """function(game, kind, id, change) changes how much the player has, and pushes the answer that says so.
     It raises Refused(NOT_ENOUGH) rather than go below nothing."""
+    if currencies:
+        CURRENCIES.update(kinds)
+
     def add(function):
         for kind in kinds:
             register(HOLDINGS, kind, function)

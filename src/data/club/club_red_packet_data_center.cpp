@@ -40,7 +40,9 @@ int64_t SharesLeft(const Packet& packet) {
 }
 
 void CheckPacketDot() {
-  SetDot("ClubRedPackets", RedPackets::CanPickFromClub() || RedPackets::IsRoleHaveCanGetRoleRedPacket());
+  SetDot("ClubRedPackets",
+         ClubDataCenter::IsClubFunctionOpened(EmClubFunctionID::RedHongBao) &&
+             (RedPackets::CanPickFromClub() || RedPackets::IsRoleHaveCanGetRoleRedPacket()));
 }
 
 void PublishPackets(EmDataType changed) {
@@ -127,6 +129,7 @@ void ClubRedPacketDataCenter::RemoveAllData() {
   using enum EmDataType;
   Unpublish({CLUB_REDPACKET_SEND_TIMES, CLUB_REDPACKET_PICK_TIMES, CLUB_ROLE_REDPACKET_INFO,
              CLUB_MY_REDPACKET_INFO, CLUB_CLUB_REDPACKET_INFO});
+  TouchDots(CheckPacketDot);
 }
 
 bool ClubRedPacketDataCenter::IsSendTimesEnough() {

@@ -20,6 +20,7 @@
 #include "shell/game_state.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
+#include "widgets/buttons/button3.h"
 #include "widgets/texts/count_down_timer.h"
 #include "widgets/texts/small_lines.h"
 
@@ -87,6 +88,7 @@ class ClubWarMainPanel : public PanelOf<panels::ClubWarMainPanel> {
 
     preparing->SetActive(phase == Phase::Preparing);
     fighting->SetActive(phase == Phase::Fighting);
+    battlefield->SetIsEnabled(clubs.size() > 1 && ClubWar::IsMyClubInMatch());
     accounting->SetActive(phase == Phase::Accounting);
     const bool prepares = phase == Phase::Preparing && ClubWar::IsMyClubInMatch();
     const bool has_team = war->isEmbattle == 1;
@@ -111,6 +113,7 @@ class ClubWarMainPanel : public PanelOf<panels::ClubWarMainPanel> {
   Field<Node> no_own{"noOwnClub"}, no_enemy{"noEnemyClub"}, champion{"champion"}, round_won{"roundWon"};
   Field<Node> preparing{"preparing"}, fighting{"fighting"}, accounting{"accounting"};
   Field<Node> my_formation{"myFormation"}, registered{"registered"}, club_formation{"clubFormation"};
+  Field<UIButton3> battlefield{"battlefield"};
   Field<UILabel> status{"status"};
   Field<UICountDownTimer> clock{"clock"};
 };

@@ -57,8 +57,10 @@ class CompetitionTopCtrl : public Component {
     player_->Show(look);
     club_->SetText(role_->clubName.empty() ? TextOf("Competitition_noclub") : EscapeMarkup(role_->clubName));
     const EmCompetitionStatus status = Competition::Status();
-    applaud_->node().SetActive(status == EmCompetitionStatus::CONTEST_STATUS_SIGNUP ||
-                               status == EmCompetitionStatus::CONTEST_STATUS_BEGIN_SETTLEMENT);
+    const bool is_time = status == EmCompetitionStatus::CONTEST_STATUS_SIGNUP ||
+                         status == EmCompetitionStatus::CONTEST_STATUS_BEGIN_SETTLEMENT;
+    applaud_->node().SetActive(is_time);
+    applauded_->SetActive(!is_time);
     applaud_->SetIsEnabled(Competition::HasDataInfo() && Competition::State().mainMsg->clickWonderfulId < 1);
     part::Write(applause_, {role_->clickWonderfulCount});
   }
@@ -74,7 +76,7 @@ class CompetitionTopCtrl : public Component {
  private:
   Shared<ContestRoleInfo> role_;
   UnderWay applauding_;
-  Field<Node> known_{"known"}, nobody_{"nobody"};
+  Field<Node> known_{"known"}, nobody_{"nobody"}, applauded_{"applauded"};
   Field<UIModel> figure_{"figure"};
   Field<PlayerTag> player_{"player"};
   Field<UILabel> club_{"club"}, applause_{"applause"};
@@ -262,16 +264,21 @@ class CompetitionReviewPage : public ScreenPart {
   void ShowPart(bool own) {
     bracket_->node().SetActive(!own);
     fought_->SetActive(own);
-    to_own_->SetActive(!own);
+    to_own_->SetActive(!own && TimesFought() > 0);
     to_bracket_->SetActive(own);
+  }
+  static int32_t TimesFought() {
+    const auto& history = Competition::State().myhistroyEliminateInfo;
+    return history ? history->wincount + history->failcount : 0;
   }
   void Redraw() { bracket_->Show(KnockoutRounds(Competition::HistoryKnockoutResoult())); }
   void ShowOwn() {
     const auto history = Competition::State().myhistroyEliminateInfo;
     if (!history) return;
-    const int32_t fought = history->wincount + history->failcount;
+    const int32_t fought = TimesFought();
     score_->SetText(fought > 0 ? TextOf("Competition_XRoundYwin", fought, history->wincount)
                                : TextOf("Competition_NotThere"));
+    ShowPart(fought > 0 && fought_->IsActive());
     auto matches = ItemsOf(history->histroyEliminateInfoList);
     std::ranges::reverse(matches);
     matches_->SetInfoList(matches, match_);

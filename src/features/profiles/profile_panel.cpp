@@ -5,6 +5,7 @@
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
 #include "data/role/self_uid.h"
+#include "engine/ui/markup.h"
 #include "features/profiles/profile_card.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -88,7 +89,7 @@ class OtherPlayerInfoPanel : public PanelOf<panels::OtherPlayerInfoPanel> {
   void Leave() { ClosePanel(); }
 
   KXTask<> Confirm(std::string_view key, void (*act)(int64_t uid)) {
-    const auto asking = Ask(TextOf(key));
+    const auto asking = Ask(TextOf(key, EscapeMarkup(card_.name)));
     const bool agreed = co_await asking;
     if (!agreed) co_return;
     act(visit_.otherUID);

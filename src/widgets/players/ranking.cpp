@@ -144,7 +144,7 @@ void Ranking::ShowOwn(std::string_view place, int64_t score) {
   if (own_) own_->node().GetComponentInChildren<RankMark>(Inactive::Include)->SetPlace(place);
 }
 
-// Nobody stands anywhere until the first answer is there.
+// Nobody stands anywhere until the first answer is there, which may come before a hidden ranking wakes.
 void Ranking::OnWake() {
   if (own_ && !own_known_ && !score_) own_->Show(0, {}, "");
 }

@@ -1,4 +1,5 @@
 #include <ctime>
+#include <set>
 
 #include "data/chat/chat_data_center.h"
 #include "data/chat/rtm_tool.h"
@@ -159,6 +160,16 @@ TEST_F(ClubChatTest, TheCityTellsOfTheClubsWordsUntilTheChatIsOpen) {
   Type("inputWords", "Coming!");
   Tap("send");
   EXPECT_TRUE(ChatDataCenter::Lines(EmTalkMsgType::Club).back()->IsMine());
+}
+
+TEST_F(ClubChatTest, WhatWasSaidMeanwhileStandsThereOnce) {
+  ComeBackAfter(24);
+  for (const EmTalkMsgType channel : {EmTalkMsgType::World, EmTalkMsgType::Club}) {
+    std::set<std::pair<int64_t, std::string>> said;
+    for (const auto& line : ChatDataCenter::Lines(channel))
+      EXPECT_TRUE(said.emplace(line->_data->creatTime, line->_data->name).second) << line->_data->content;
+    EXPECT_FALSE(said.empty());
+  }
 }
 
 TEST_F(ChatTest, EachLinkSendsItsRequest) {

@@ -223,6 +223,14 @@ TEST_F(ClubMemberTest, WhoIsNoOfficerReadsTheRulesOnly) {
   EXPECT_TRUE(IsOpen(panels::ClubJoinPanel));
 }
 
+TEST_F(ClubMemberTest, WhoHasLeftIsNotCalledToTheClubAnyMore) {
+  Open(panels::MainCityPanel);
+  EXPECT_TRUE(IsShown("clubs/ClubRedPoint/dot"));
+  ClubCGMessage::CG_Quit_Club(RoleDataCenter::Info().clubId);
+  Settle();
+  EXPECT_FALSE(IsShown("clubs/ClubRedPoint/dot"));
+}
+
 TEST_F(ClubMemberTest, AnExpulsionClosesTheHallWithAWord) {
   EnterHall();
   WillAnswer("GC_Get_Contribute_State", R"({"feedback": -1279})");  // the player is in no club

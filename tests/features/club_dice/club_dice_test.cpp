@@ -1,4 +1,5 @@
 #include "data/club/club_shake_dice_data_center.h"
+#include "data/role/role_data_center.h"
 #include "engine/base/random.h"
 #include "features/club_dice/dice_row.h"
 #include "features/happy_go/public/dice.h"
@@ -73,6 +74,11 @@ TEST_F(ClubDiceTest, AThrowIsImprovedAndPaidAndTheThrowIsSpent) {
   SignInAgain();
   Open(panels::ShakeDicePanel);
   EXPECT_THAT(Texts("throws"), ElementsAre("Throws left: 2"));
+}
+
+TEST_F(ClubDiceTest, TheOwnLineWaitsInTheHiddenRankingOfMembers) {
+  Tap("membersTab");
+  EXPECT_THAT(Texts("members/ownRow"), Contains(RoleDataCenter::Info().name));
 }
 
 TEST_F(ClubDiceTest, EachDayHasItsOwnThrows) {

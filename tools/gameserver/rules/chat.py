@@ -70,20 +70,27 @@ def GC_WorldOut_Content(game):
         for minutes in range(BACKLOG, 0, -1):
             recite(game, "talk", now() - minutes * MINUTE)
         member_says(game)
+    game.login.hears_chat = True
     yield content(game, chat(game)["lines"])
+
+
+def tell(game, line):
+    """What is said before the login brings all lines comes with them."""
+    if game.login.hears_chat:
+        game.push("GC_WorldOut_Content", content(game, [line]))
 
 
 @after("CG_Sys_GetTime", "CG_Update_Role")
 def neighbours_talk(game, name):
     if now() - chat(game).get("last", now()) > PAUSE:
-        game.push("GC_WorldOut_Content", content(game, [recite(game, "talk")]))
+        tell(game, recite(game, "talk"))
 
 
 @after("CG_Sys_GetTime")
 def members_talk(game, name):
     """Less often."""
     if chat(game)["lines"] and now() > chat(game).get("clubQuietUntil", 0) and (line := member_says(game)):
-        game.push("GC_WorldOut_Content", content(game, [line]))
+        tell(game, line)
 
 
 def plain(text):

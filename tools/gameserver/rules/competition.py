@@ -43,7 +43,7 @@ def known(game):
 def signing(game, stage):
     """A new player finds one that went without him."""
     state = game.state("competition")
-    state["field"] = rivals.near(game, 2 * AUDITIONS)
+    state["field"] = field(game)
     if "finals" in state:
         unclaimed = [fought for fought in state["own"] if not fought["taken"]]
         mail.send_left(game, "function_tournament", [each for fought in unclaimed for each in pay(game, fought)])
@@ -51,6 +51,14 @@ def signing(game, stage):
     else:
         play_alone(game, state)
     state.update(finals=[], own=[], best=[], bets={}, boons={})
+
+
+def field(game):
+    """The strongest of those who each bring other heroes."""
+    teams = {}
+    for key in rivals.near(game, 4 * AUDITIONS):
+        teams.setdefault(tuple(hero["heroId"] for hero in rivals.line_up(game, key)), key)
+    return list(teams.values())[:2 * AUDITIONS]
 
 
 def play_alone(game, state):

@@ -35,7 +35,7 @@ def note_spending(game, gems):
     game.state("spent")["gems"] = game.state("spent").get("gems", 0) + gems
 
 
-@holding(*PURSE)
+@holding(*PURSE, currencies=True)
 def purse(game, kind, id, change):
     amounts = game.fields("GC_Loading_Role", "roleResBean")
     if amounts[PURSE[kind]] + change < 0:
