@@ -23,6 +23,7 @@ class Login:
     """A player who is signed in on one device."""
     keyed = None  # the parameters of its packets, once it has asked for them
     before = None  # the player's login that this one has ended
+    hears_chat = False  # has been sent the lines so far
 
     def __init__(self, centre, uid, player):
         self.centre, self.uid = centre, uid

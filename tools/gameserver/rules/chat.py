@@ -64,26 +64,33 @@ def content(game, lines):
     return {"freeTime": chat(game)["free"], "worldOutList": lines}
 
 
+def tell(game, line):
+    """A login that is still under way gets it with the lines before."""
+    if game.login.hears_chat:
+        game.push("GC_WorldOut_Content", content(game, [line]))
+
+
 @at_login
 def GC_WorldOut_Content(game):
     if not chat(game)["lines"]:
         for minutes in range(BACKLOG, 0, -1):
             recite(game, "talk", now() - minutes * MINUTE)
         member_says(game)
+    game.login.hears_chat = True
     yield content(game, chat(game)["lines"])
 
 
 @after("CG_Sys_GetTime", "CG_Update_Role")
 def neighbours_talk(game, name):
     if now() - chat(game).get("last", now()) > PAUSE:
-        game.push("GC_WorldOut_Content", content(game, [recite(game, "talk")]))
+        tell(game, recite(game, "talk"))
 
 
 @after("CG_Sys_GetTime")
 def members_talk(game, name):
     """Less often."""
     if chat(game)["lines"] and now() > chat(game).get("clubQuietUntil", 0) and (line := member_says(game)):
-        game.push("GC_WorldOut_Content", content(game, [line]))
+        tell(game, line)
 
 
 def plain(text):

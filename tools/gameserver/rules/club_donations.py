@@ -68,7 +68,7 @@ def tell_club(game, uid, chip):
     """A request also stands in the chat, and leads from there to the board."""
     line = chat.say(game, uid, "", chat.CLUB)
     line["giftKey"] = chip
-    game.push("GC_WorldOut_Content", chat.content(game, [line]))
+    chat.tell(game, line)
 
 
 @after("CG_Sys_GetTime")

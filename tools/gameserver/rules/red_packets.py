@@ -29,7 +29,7 @@ def neighbour_gives(game, name):
     line["giftKey"] = game.new_key()
     state.update(day=this_day(), key=line["giftKey"], taken=[
         share(game, each, place, now() - 60000 * place) for place, each in enumerate(givers[1:4])])
-    game.push("GC_WorldOut_Content", chat.content(game, [line]))
+    chat.tell(game, line)
 
 
 def opened(game, key):

@@ -115,7 +115,7 @@ def ask_for_help(game, name):
     level = levels().where(teamType=kind)[progress(game).get(str(kind), 0)].id
     line = chat.say(game, next(iter(neighbours(game))), str(level), TEAM_CHANNEL)
     line["giftKey"] = level
-    game.push("GC_WorldOut_Content", chat.content(game, [line]))
+    chat.tell(game, line)
 
 
 @rule
