@@ -73,6 +73,7 @@ TEST_F(TextLayoutTest, BreaksLinesWhereReadersExpectIt) {
       {70, "one  two ", {"one", "two"}},
       {40, "abcdefg hi", {"abcd", "efg", "hi"}},  // a word that is too long is cut
       {90, "well-known 10-20", {"well-", "known", "10-20"}},
+      {70, "wait 12 s. 3 days", {"wait", "12 s. 3", "days"}},  // a unit of one letter stays with its number
       {40, "a\n\nb\n", {"a", "", "b", ""}},
       {40, "点亮了灯笼", {"点亮了灯", "笼"}},
       {40, "点亮灯笼，开始", {"点亮灯", "笼，开始"}},  // no comma at the start

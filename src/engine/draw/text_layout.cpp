@@ -115,13 +115,20 @@ class TextLayout::Setter {
     return fits;
   }
 
+  // A unit of one letter stays with its number, as in "5 s".
+  bool IsUnit(int at) const {
+    const auto is_letter = [](char32_t c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); };
+    return at >= 2 && Code(at - 1) == ' ' && Code(at - 2) >= '0' && Code(at - 2) <= '9' &&
+           is_letter(Code(at)) && (at + 1 == count_ || !is_letter(Code(at + 1)));
+  }
+
   // Adds the line that begins at `first` and returns where the next one begins.
   int BreakLine(int first, float size, float limit, bool& cut) {
     float width = 0;
     int next = -1;  // the last place where the line may end
     int at = first;
     for (; at < count_ && Code(at) != '\n'; ++at) {
-      if (at > first && CanBreakBetween(Code(at - 1), Code(at))) next = at;
+      if (at > first && CanBreakBetween(Code(at - 1), Code(at)) && !IsUnit(at)) next = at;
       width += Width(at, size);
       if (width - style_.spacing.x > limit && !IsBlank(Code(at)) && at > first) {
         cut = next < 0;

@@ -118,6 +118,7 @@ class UIBagPanel : public PanelOf<panels::BagPanel> {
   // Place 1 shows all the gear that nobody wears, the others one grade of it, and 0 the items again.
   void OnGearFilter(int32_t place) {
     gearFilters->OnCellClicked(place);
+    isSellMode_ = false;  // nobody buys gear
     Fill({.bResetPos = true});
   }
   // From now on a tap picks what is to be sold.

@@ -27,14 +27,17 @@ class UIEquipGiftsNodeItem : public Component {
     for (const Ref<UISprite>& line : lineSprites) line->SetColor(learned ? palette::kGold : palette::kQuiet);
     nameLabel->SetText(talent->GetName());
     part::ShowCount(levelLabel, talent->GetCurrentLevel(), talent->GetFullLevel());
-    const bool ready =
-        talent->IsFullLevel() || (talent->JudgeConditionEnough() && talent->JudgeLearnItemNumEnough());
-    levelLabel->SetColor(!own ? palette::kOnDark : ready ? palette::kGainOnDark : palette::kLackOnDark);
+    const bool full = talent->IsFullLevel();
+    const bool can_learn = !full && talent->JudgeConditionEnough() && talent->JudgeLearnItemNumEnough();
+    levelLabel->SetColor(!own                ? palette::kOnDark
+                         : full || can_learn ? palette::kGainOnDark
+                                             : palette::kLackOnDark);
+    ready->SetActive(own && can_learn && !TalentData::GetCurrentLearningData());
 
     const bool queued = own && talent->GetLearnState() == EquipGiftsLearnState::QueueUp;
     queueupGo->SetActive(queued);
     if (queued) timeLabel->SetText(TimeLeftText(talent->GetLearnTotalTime()));
-    fullLevelGo->SetActive(own && talent->IsFullLevel());
+    fullLevelGo->SetActive(own && full);
     clock->Show(talent);
   }
   void OnItemClick() { Open(panels::EquipmentTalentStudyPopupPanel, talent_); }
@@ -46,6 +49,7 @@ class UIEquipGiftsNodeItem : public Component {
   Field<UILabel> timeLabel{"timeLabel"};
   Field<Node> queueupGo{"queueupGo"};
   Field<Node> fullLevelGo{"fullLevelGo"};
+  Field<Node> ready{"ready"};
   Field<StudyClock> clock{"clock"};
   Field<std::vector<Ref<UISprite>>> lineSprites{"lineSprites"};
   Talent talent_;

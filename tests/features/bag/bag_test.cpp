@@ -128,6 +128,9 @@ TEST_F(BagTest, SpareGearIsListedByItsGrade) {
   EXPECT_FALSE(Texts("leftDetail").empty());
   Tap("gearFilters/grade2");  // the items again
   EXPECT_GT(cells(), spare.size());
+  Tap("sellSeveral");
+  Tap("gearFilters/grade2");
+  EXPECT_FALSE(IsShown("sellPicked")) << "nobody buys gear";
 }
 
 TEST_F(BagTest, PickedThingsAreSoldTogether) {

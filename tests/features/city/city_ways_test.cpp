@@ -73,6 +73,10 @@ TEST_P(CityWaysTest, EveryButtonLeadsToItsScreenAndBack) {
       if (!inner.starts_with("equipOrnamnetGroup/")) continue;
       if (!IsShown(inner)) Tap(button);  // the city folds the group whenever it comes back into sight
       Tap(inner);
+      if (inner.ends_with("/outside")) {
+        EXPECT_FALSE(IsShown(inner)) << "a tap beside the menu closes it";
+        continue;
+      }
       ExpectScreen(inner);
     }
   }

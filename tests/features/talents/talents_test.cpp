@@ -43,6 +43,7 @@ TEST_F(TalentsTest, ATalentIsStudiedAndSpedUp) {
   Tap("quietRoom");
   Tap("entrance1");
   Tap("group2");
+  EXPECT_TRUE(IsShown("tree/node1/ready"));
   Tap("tree/node1/open");
   EXPECT_THAT(Texts(), Contains("18% shorter with VIP"));
   Tap("learnButton");
@@ -51,6 +52,7 @@ TEST_F(TalentsTest, ATalentIsStudiedAndSpedUp) {
 
   // The next one waits for its turn.
   Close(panels::EquipmentTalentStudyPopupPanel);
+  EXPECT_FALSE(IsShown("tree/node1/ready"));
   SignInAgain();
   EXPECT_EQ(LevelOf(kFirstOfClothes), 0);
   Open(panels::EquipmentTalentPanel);

@@ -64,6 +64,12 @@ def content(game, lines):
     return {"freeTime": chat(game)["free"], "worldOutList": lines}
 
 
+def tell(game, line):
+    """A login that is still under way gets it with the lines before."""
+    if game.login.hears_chat:
+        game.push("GC_WorldOut_Content", content(game, [line]))
+
+
 @at_login
 def GC_WorldOut_Content(game):
     if not chat(game)["lines"]:
@@ -72,12 +78,6 @@ def GC_WorldOut_Content(game):
         member_says(game)
     game.login.hears_chat = True
     yield content(game, chat(game)["lines"])
-
-
-def tell(game, line):
-    """What is said before the login brings all lines comes with them."""
-    if game.login.hears_chat:
-        game.push("GC_WorldOut_Content", content(game, [line]))
 
 
 @after("CG_Sys_GetTime", "CG_Update_Role")
