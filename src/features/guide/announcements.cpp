@@ -103,7 +103,7 @@ void TryOpenNewFunction(int32_t functionID) {
 void QueueLateLessons() {
   if (!Machine() || !Machine()->isAllFinished() || IsPlaying()) return;
   for (const NewFunctionTemplateVO& row : NewFunctionTemplateVODataCenter::All()) {
-    if (row.isPrompt != 1 || !RoleDataCenter::IsFunctionOpened(row.ID)) continue;
+    if (row.isPrompt != 1 || !RoleDataCenter::IsFunctionOpened(row.ID) || OpensAfterFight(row.ID)) continue;
     const auto lesson = Machine()->LessonAhead(row.ID);
     if (!lesson || !Machine()->IsTeachable(*lesson) || std::ranges::count(cards->functions, &row) > 0)
       continue;

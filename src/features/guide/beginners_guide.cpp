@@ -218,6 +218,11 @@ Ref<UIScreenBackgroundDrag> BackgroundDrag() {
 
 }  // namespace
 
+bool OpensAfterFight(int32_t functionID) {
+  return std::ranges::count(players_guide->guideCache,
+                            std::pair(EmGuideEvent::NewFunctionOpened, functionID)) > 0;
+}
+
 Ptr<GuideMachine> Machine() {
   return players_guide->machine && !players_guide->hasLogout ? &*players_guide->machine : nullptr;
 }

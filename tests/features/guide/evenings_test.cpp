@@ -82,6 +82,7 @@ class EveningsTest : public EveningTest, public testing::WithParamInterface<std:
         TapTwice("BeginnersGuidePanel/clickArea");
       } else if (IsShown("OpenFunctionShinePanel/close (1)")) {
         learned_.push_back(GetCurNewFunctionTip()->ID);
+        if (HasBeenOpen(learned_.back())) late_.push_back(learned_.back());
         // Both ways have to do.
         learned_.size() % 2 == 0 ? Tap("OpenFunctionShinePanel/close (1)")
                                  : ReturnUtil::AndroidEscapeForReturn();
@@ -106,7 +107,7 @@ class EveningsTest : public EveningTest, public testing::WithParamInterface<std:
     return std::ranges::any_of(worn, &Shared<EquipDataInfo>::operator bool);
   }
 
-  std::vector<int32_t> learned_;
+  std::vector<int32_t> learned_, late_;
 };
 
 TEST_P(EveningsTest, EachLessonCanBeDoneWhenItComes) {
@@ -120,6 +121,10 @@ TEST_P(EveningsTest, EachLessonCanBeDoneWhenItComes) {
   EXPECT_THAT(learned_, testing::IsSupersetOf({kTasks, kGear}));
   EXPECT_EQ(std::set(learned_.begin(), learned_.end()).size(), learned_.size()) << "a card came twice";
   EXPECT_TRUE(std::ranges::any_of(HeroQueries::GetAllHero(), WearsGear));
+  constexpr Deed kMakeLate[] = {FightAndLeaveAtTheCard, FightAndDress, Restart};
+  if (std::ranges::find_first_of(GetParam(), kMakeLate) == GetParam().end()) {
+    EXPECT_THAT(late_, testing::IsEmpty()) << "these had only just opened";
+  }
 }
 
 INSTANTIATE_TEST_SUITE_P(
