@@ -44,7 +44,11 @@ class UICrossArenaBattlePopupPanel : public PanelOf<panels::CrossArenaBattlePopu
     } else {
       const auto fight = EntryAt(Arena::State().pvpBattleDatas, ground);
       const bool won = fight && fight->iswin == 1;
-      round_->SetText(TextOf(won ? "CrossArena_GroundWon" : "CrossArena_GroundLost"));
+      // The last ground decides the match. After a skip the stage still shows an earlier one.
+      const bool decides =
+          !CurrentFight().IsReport() && ground + 1 == std::ssize(Arena::State().pvpBattleDatas);
+      round_->SetText(decides ? TextOf(won ? "CrossArena_MatchWon" : "CrossArena_MatchLost")
+                              : TextOf(won ? "CrossArena_GroundWon" : "CrossArena_GroundLost"));
       banner_->SetSprite(RibbonOf(won));
       if (won) applause_->Play();
       StartRoutine(GoOn());
