@@ -24,4 +24,6 @@ std::string MomentText(LocalTime time) {
   return TextOf("Time_Moment", DateText(time), Format("{0:HH:mm}", time));
 }
 
+std::string WeekdayText(int32_t day) { return TextOf(Join("Time_Weekday", day)); }
+
 }  // namespace game

@@ -14,6 +14,9 @@ std::string MomentText(LocalTime time);
 inline std::string DateText(int64_t time_stamp) { return DateText(ServerDateTime(time_stamp)); }
 inline std::string MomentText(int64_t time_stamp) { return MomentText(ServerDateTime(time_stamp)); }
 
+// The name of a day of the week, from 1 for Monday.
+std::string WeekdayText(int32_t day);
+
 // When something for a limited time begins or ends.
 inline std::string EventDate(int64_t time) { return MomentText(time); }
 

@@ -4,6 +4,7 @@
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
+#include "engine/ui/sprite.h"
 #include "features/cross_arena/arena_rules.h"
 #include "framework/anim/capped_time.h"
 #include "framework/panels/panel_class.h"
@@ -22,6 +23,8 @@ namespace {
 
 using Arena = CrossArenaDataCenter;
 
+std::string_view RibbonOf(bool won) { return won ? "ui/ribbon" : "ui/ribbon_plum"; }
+
 // Over the fights of a match: which ground follows, how it went, and at last what the match has changed. In
 // the city it tells of a new dan, which is a rank.
 class UICrossArenaBattlePopupPanel : public PanelOf<panels::CrossArenaBattlePopupPanel> {
@@ -30,17 +33,23 @@ class UICrossArenaBattlePopupPanel : public PanelOf<panels::CrossArenaBattlePopu
 
   void OnOpen(int32_t occasion, int32_t ground) override {
     StopRoutines();
-    banner_->SetActive(occasion != kNewDan);
+    banner_->node().SetActive(occasion != kNewDan);
     settlement_->SetActive(false);
     new_dan_->SetActive(occasion == kNewDan);
     if (occasion == kNewDan) return ShowNewDan();
     if (occasion == kGround) {
+      banner_->SetSprite(RibbonOf(true));
       round_->SetText(TextOf("crossArena39", Arena::State().curGroundIndex + 1));
       StartRoutine(Announce());
     } else {
       const auto fight = EntryAt(Arena::State().pvpBattleDatas, ground);
       const bool won = fight && fight->iswin == 1;
-      round_->SetText(TextOf(won ? "CrossArena_GroundWon" : "CrossArena_GroundLost"));
+      // The last ground decides the match. After a skip the stage still shows an earlier one.
+      const bool decides =
+          !CurrentFight().IsReport() && ground + 1 == std::ssize(Arena::State().pvpBattleDatas);
+      round_->SetText(decides ? TextOf(won ? "CrossArena_MatchWon" : "CrossArena_MatchLost")
+                              : TextOf(won ? "CrossArena_GroundWon" : "CrossArena_GroundLost"));
+      banner_->SetSprite(RibbonOf(won));
       if (won) applause_->Play();
       StartRoutine(GoOn());
     }
@@ -48,7 +57,7 @@ class UICrossArenaBattlePopupPanel : public PanelOf<panels::CrossArenaBattlePopu
 
   // The banner goes by itself, and leads to the next fight.
   void CloseClick() override {
-    if (!banner_->IsActive()) ClosePanel();
+    if (!banner_->node().IsActive()) ClosePanel();
   }
   void OnClickBackBtn() { LeaveFight(); }
 
@@ -56,7 +65,7 @@ class UICrossArenaBattlePopupPanel : public PanelOf<panels::CrossArenaBattlePopu
   // In game time, so that a faster fight waits less and a paused one waits.
   Routine Announce() {
     co_await Seconds(1.5);
-    banner_->SetActive(false);
+    banner_->node().SetActive(false);
   }
   Routine GoOn() {
     co_await Seconds(3);
@@ -69,11 +78,12 @@ class UICrossArenaBattlePopupPanel : public PanelOf<panels::CrossArenaBattlePopu
   }
 
   void Settle() {
-    banner_->SetActive(false);
+    banner_->node().SetActive(false);
     settlement_->SetActive(true);
     const CrossArenaState& match = Arena::State();
     const auto [won, wins] = Arena::ResultNow();
     title_->SetText(TextOf(won ? "CrossArena_MatchWon" : "CrossArena_MatchLost"));
+    verdict_->SetSprite(RibbonOf(won));
     score_->SetText(TextOf("crossArena30", wins, static_cast<int32_t>(match.pvpBattleDatas.size()) - wins));
     const int32_t change = match.scoreChangeValue;
     change_->SetText(TextOf(won ? "crossArena31" : "crossArena92", std::abs(change)));
@@ -105,9 +115,10 @@ class UICrossArenaBattlePopupPanel : public PanelOf<panels::CrossArenaBattlePopu
     own_name_->SetText(TextOf("CrossArena_NewDan", NameOf(dan)));
   }
 
-  Field<Node> banner_{"banner"}, settlement_{"settlement"}, new_dan_{"newDan"};
+  Field<Node> settlement_{"settlement"}, new_dan_{"newDan"};
   Field<UILabel> round_{"round"}, title_{"outcome"}, score_{"score"}, change_{"change"}, points_{"caption"},
       own_name_{"danName"};
+  Field<UISprite> banner_{"banner"}, verdict_{"verdict"};
   Field<UITextureCtrl> dan_{"danNow"}, next_{"danNext"}, own_{"ownDan"};
   Field<UIProgressBar> progress_{"progress"};
   Field<UIParticleEffect> applause_{"applause"};

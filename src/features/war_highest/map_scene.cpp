@@ -5,6 +5,7 @@
 #include "panels/WarHighestPveUIpanel.h"
 #include "protocol/send.h"
 #include "shell/audio_manager.h"
+#include "shell/event_date.h"
 #include "shell/game_state.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
@@ -89,7 +90,7 @@ void LevelManagerWarhighest::ClickOneLevel(int index) {
   const auto ring = EnhanceShow::instance();
   if (index != ring->centerModelIndex()) return ring->TurnTo(index);
   if (level->isOpen == 1) return Open(panels::WarHighestChoosePanel, index);
-  Toast("WARHIGHEST_OPENTIPS_WHATDAY", level->levelId);
+  Toast("WARHIGHEST_OPENTIPS_WHATDAY", WeekdayText(level->levelId));
 }
 
 }  // namespace game::war_highest

@@ -11,6 +11,7 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/WarHighestChoosePanel.h"
 #include "panels/WarHighestPveUIpanel.h"
+#include "shell/event_date.h"
 #include "shell/game_state.h"
 #include "shell/screen_slot.h"
 #include "shell/toast.h"
@@ -63,8 +64,8 @@ class WarhighestPveUIpanel : public PanelOf<panels::WarHighestPveUIpanel>, publi
     if (!level) return;
     levelNameLabel->SetText(NameOfLevel(level->levelId));
     curLevelScore->SetText(ScoreText(level->levelScore));
-    levelOpenTipsLabel->SetText(
-        TextOf(level->isOpen == 1 ? "WarHighest_Open" : "WARHIGHEST_OPENTIPS_WHATDAY", level->levelId));
+    levelOpenTipsLabel->SetText(TextOf(level->isOpen == 1 ? "WarHighest_Open" : "WARHIGHEST_OPENTIPS_WHATDAY",
+                                       WeekdayText(level->levelId)));
   }
 
  private:
