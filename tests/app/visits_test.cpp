@@ -61,6 +61,7 @@ TEST_F(VisitsTest, EachSceneIsEnteredAndLeftAgainWithoutLeavingAnythingBehind) {
       Until(visit.state);
       ASSERT_TRUE(IsOpen(visit.panel));
       Pass(3);
+      if (IsShown("noticeGroup")) Tap("noticeGroup");  // the club's notice covers its grounds
       Tap(Join(visit.panel.substr(visit.panel.find('/') + 1), "/", visit.back));
       Until(GameState::GS_CITY);
       EXPECT_FALSE(IsOpen(visit.panel));
