@@ -9,4 +9,13 @@ void AfterRewards(void (*next)());
 // Whether a window with rewards is open, or about to be.
 bool AreRewardsShown();
 
+// While it lives, rewards wait, as they would give away what is still being played.
+class RewardsHeld {
+ public:
+  RewardsHeld();
+  ~RewardsHeld();
+  RewardsHeld(const RewardsHeld&) = delete;
+  RewardsHeld& operator=(const RewardsHeld&) = delete;
+};
+
 }  // namespace game

@@ -29,12 +29,14 @@ namespace {
 
 PerLogin<RewardPopupState> reward_popup;
 PerLogin<int> lists_loading;
+PerLogin<int> holds;
 
 // While the player waits for answers no tap reaches the pop-up, and each of them may bring more that belongs
 // into it, such as those to one "Collect all".
 void OpenOnceAnswered(const Args& opening) {
   if (*lists_loading == 0) return;  // the player has logged out
-  if (TopPanelWindow::isFlower()) return World::Current().Post([=] { OpenOnceAnswered(opening); });
+  if (TopPanelWindow::isFlower() || *holds > 0)
+    return World::Current().Post([=] { OpenOnceAnswered(opening); });
   --*lists_loading;
   Open(panels::CommonRewardPanel, opening[0], opening[1], opening[2], opening[3]);
 }
@@ -99,6 +101,11 @@ void CommonRewardPanel::Show(const Shared<List<Shared<RewardData>>>& rewards, Re
 
 bool AreRewardsShown() {
   return *lists_loading > 0 || UIPanelManagerGlobal::Instance().IsPanelOpen(panels::CommonRewardPanel);
+}
+
+RewardsHeld::RewardsHeld() { ++*holds; }
+RewardsHeld::~RewardsHeld() {
+  if (*holds > 0) --*holds;  // none after a log-out
 }
 
 void AfterRewards(void (*next)()) {

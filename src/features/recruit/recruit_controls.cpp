@@ -9,6 +9,8 @@
 #include "features/recruit/recruit_movie.h"
 #include "features/recruit/recruit_rules.h"
 #include "framework/dots/dot_widgets.h"
+#include "framework/panels/open_in.h"
+#include "framework/ui_context.h"
 #include "panels/RecruitPanel.h"
 #include "panels/RecruitResultPanel.h"
 #include "platform/analytics.h"
@@ -55,14 +57,18 @@ Routine UIRecruitBaseCtrl::RunDraw(int32_t recruitId, bool free, bool with_diamo
   Routine prelude = Prelude();
   co_await std::move(prelude);
 
+  const RewardsHeld held;  // that the draw brings besides its heroes
   const auto asking = Send<GC_Hero_Recruit_Msg>(RecruitCGMessage::CG_Hero_Recruit, row->ID, row->systemType,
                                                 int32_t{free}, int32_t{with_diamonds}, 0);
   const auto drawn = co_await asking;
   if (!drawn) co_return;
   Routine celebration = Celebrate(drawn.answer);
   co_await std::move(celebration);
-  while (AreRewardsShown()) co_await NextFrame();  // that the draw has brought besides its heroes
-  Open(panels::RecruitResultPanel, drawn.answer);
+  const auto opening = OpenIn(UIPanelManagerLocal::Instance(), panels::RecruitResultPanel, drawn.answer);
+  const Ref<UIPanelCtrlBase> panel = co_await opening;
+  const auto* result = panel ? dynamic_cast<DrawResult*>(&*panel) : nullptr;
+  while (panel && result && IsLocalPanelOpen(panels::RecruitResultPanel) && !result->HasToldAll())
+    co_await NextFrame();
 }
 
 Routine UIRecruitBaseCtrl::Celebrate(Shared<GC_Hero_Recruit_Msg> answer) {

@@ -51,6 +51,10 @@ class UIRecruitResultShowItemCtrl : public Component {
     playEndCallback_ = {};
   }
 
+  bool HasToldAll() const {
+    return cards->IsActive() ||
+           (!itemDataList_.empty() && EmRecruitItem{itemDataList_.front()->isFragment} == EmRecruitItem::Egg);
+  }
   // False if the cards are there already.
   bool SkipToCards() {
     if (!playEndCallback_ || cards->IsActive()) return false;
@@ -100,7 +104,7 @@ class UIRecruitResultShowItemCtrl : public Component {
 };
 
 // What a draw brought, with buttons that draw again.
-class UIRecruitResultPanel : public PanelOf<panels::RecruitResultPanel> {
+class UIRecruitResultPanel : public PanelOf<panels::RecruitResultPanel>, public DrawResult {
  public:
   UIRecruitResultPanel() { isFullscreen = true; }
 
@@ -125,6 +129,8 @@ class UIRecruitResultPanel : public PanelOf<panels::RecruitResultPanel> {
     RecruitDataCenter::State().RecruitResultPanelClose();
     ShowNewHouseGifts();
   }
+
+  bool HasToldAll() const override { return showItemCtrl->HasToldAll(); }
 
   void OnAgainBtnClick() { Repeat(RecruitDataCenter::State().againCallback, kOnceButton); }
   // The second button: ten heroes after a single one, otherwise the same draw for gems.

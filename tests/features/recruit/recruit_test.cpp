@@ -83,6 +83,20 @@ TEST_F(RecruitTest, TenArePaidOnceAndStillOwnedAfterTheNextLogin) {
   EXPECT_EQ(Heroes(), heroes + 10);
 }
 
+TEST_F(RecruitTest, WhatTheDrawBringsBesidesComesAfterItsHeroes) {
+  Open(panels::RecruitPanel);
+  Tap("advanceRecruit/onceBtn");
+  Answer("GC_Sys_Reward", R"({"rewardList": [{"rewardKind": 2, "rewardId": 0, "rewardCount": 10}]})");
+  for (int i = 0; i < 60 && !IsShown("againBtn"); ++i) {
+    EXPECT_FALSE(IsOpen(panels::CommonRewardPanel));
+    Pass(0.5);
+    Settle();
+    if (IsShown("clickToSkipTip")) Tap("showHeroCtrl");
+  }
+  Settle();
+  EXPECT_TRUE(IsOpen(panels::CommonRewardPanel));
+}
+
 TEST_F(RecruitTest, TheFreeDrawComesFirstAndOneMoreCostsATicket) {
   const int64_t tickets = Items(kTicket);
   Open(panels::RecruitPanel);
