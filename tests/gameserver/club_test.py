@@ -61,6 +61,16 @@ class ClubTest(ShippedPlayer):
             self.ask("CG_Sys_GetTime")
             self.assertEqual(1, self.letters("Club_ClubContribution"))
 
+    def test_what_others_have_given_today_counts_for_the_clubs_level_too(self):
+        self.start("member")
+        club = self.player.answers["GC_Load_Club_Info"]["clubInfo"]
+        clock.ahead += 24 * 3
+        before = club["clubExp"]
+        for _ in range(2):
+            self.ask("CG_Get_Contribute_State")
+            self.assertGreater(club["score"], 0)
+            self.assertEqual(before + club["score"], club["clubExp"])
+
     def test_whoever_leaves_a_club_gets_what_is_still_his(self):
         self.start("member")
         self.ask("CG_Get_Contribute_State")

@@ -93,8 +93,7 @@ class FbIdleAwardPanel : public PanelOf<panels::FbIdleRewardPanel> {
     nothingYet->SetActive(!has_rewards);
     getBtn->SetIsEnabled(has_rewards);
     awardGrid->ShowAwards(collected ? collected : MakeShared<HangUpDataCenter::RewardList>(idle.awardRes));
-    const int64_t time = collected ? idleTime : idle.HangUpTimePassed();
-    totalTimeLbl->SetText(TimeLeftText(time));
+    totalTimeLbl->SetText(TimeLeftText(collected ? idleTime : idle.HangUpTimePassed()));
     battle->BeginBattle(idle.waveId);
     Watch(EmDataType::PLAYERINFO, &FbIdleAwardPanel::ShowYield);
     getText->SetText(TextOf(collected_ ? "Campaign_Splendid" : "Campaign_Collect"));
@@ -105,6 +104,9 @@ class FbIdleAwardPanel : public PanelOf<panels::FbIdleRewardPanel> {
   }
 
   void OnClose() override { battle->Release(); }
+  void OnUpdate() override {
+    if (!collected_) totalTimeLbl->SetText(TimeLeftText(HangUpDataCenter::State().HangUpTimePassed()));
+  }
 
   void OnGetAward() {
     ClosePanel();

@@ -31,11 +31,11 @@
 namespace game::campaign {
 namespace {
 
-// The gift of the level's first star reward that has a showcase, until it is collected.
+// The gift of the level's first star reward that has a showcase, until it has the stars for it.
 int32_t ShowcaseOfLevel(int32_t levelID) {
+  const int32_t stars = BattleFieldDataCenter::GetNormalStarTotalNumberByLevelID(levelID);
   for (const auto* reward : AllBy<&BattleStarRewardTemplateVO::levelID>(levelID)) {
-    if (reward->waveShowID != 0)
-      return Contains(BattleFieldDataCenter::State().starRewardGotIds, reward->ID) ? 0 : reward->waveShowID;
+    if (reward->waveShowID != 0) return stars < reward->chapterGiftSet1 ? reward->waveShowID : 0;
   }
   return 0;
 }

@@ -116,8 +116,21 @@ void UIBlackPanel::ShowStill() {
 void UIBlackPanel::OnLateUpdate() {
   const bool lacks_still = target_ && Renderer::Exists() && !stills_.empty() && !stills_.back().picture;
   if (!lacks_still || stills_.back().target != target_ || !IsAtRest()) return;
-  stills_.back().picture = StillWithout({&target_->node(), &node()});
+  stills_.back().picture = StillOfBelow();
   node().GetComponent<UITexture>()->SetTexture(stills_.back().picture.get());
+}
+
+// With the sheet beneath the pop-up below, if there is one, where it has lain.
+std::unique_ptr<RenderTarget> UIBlackPanel::StillOfBelow() {
+  const Still* below = stills_.size() > 1 ? &stills_[stills_.size() - 2] : nullptr;
+  if (!below || !below->picture || !IsOpen(below->target)) return StillWithout({&target_->node(), &node()});
+  const auto own = node().GetComponent<UIPanel>();
+  const int depth = own->Depth();
+  node().GetComponent<UITexture>()->SetTexture(below->picture.get());
+  own->SetDepth(below->target->Depth() - 1);
+  auto still = StillWithout({&target_->node()});
+  own->SetDepth(depth);
+  return still;
 }
 
 void UIBlackPanel::OnClick() {

@@ -27,11 +27,12 @@ bool IsDrawn(const UIPanelCtrlBase& screen) {
   return std::ranges::any_of(panels, [](const UIPanel* panel) { return !panel->DrawCalls().empty(); });
 }
 
-// Whether a full screen has come in sight, or back to it, only in this frame.
+// Whether a full screen or a pop-up has come in sight, or back to it, only in this frame.
 bool HasUndrawnScreens(const UIPanelManager& manager, const Ref<UIPanel>& top) {
   return std::ranges::any_of(manager.Stack().Entries(), [&](const PanelStack::Entry& entry) {
     const auto screen = entry.shown ? manager.TryGetPanel(entry.id) : nullptr;
-    return screen && screen->isFullscreen && screen->panel() != top && !IsDrawn(*screen);
+    return screen && (screen->isFullscreen || screen->useBlackBg) && screen->panel() != top &&
+           !IsDrawn(*screen);
   });
 }
 

@@ -31,6 +31,9 @@ def today(game):
         state["club"] = record["id"]
         given = [club.given_on(game, each, this_day()) for each in club.life(game)["members"]]
         record["contributeNum"], record["score"] = sum(count > 0 for count in given), sum(given)
+        if record["id"] not in state.setdefault("counted", []):
+            state["counted"].append(record["id"])
+            game.give(Kind.ClubExp, 0, record["score"])  # each offer brings as much of both
         club.changed(game)
     return state
 
