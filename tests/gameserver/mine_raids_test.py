@@ -42,8 +42,9 @@ class MineRaidsTest(Days):
     def test_whoever_holds_a_mine_in_the_mining_war_fights_as_weakly_as_the_map_says(self):
         page = dict(self.ask("CG_Mineral_Operate", operateStatus=0, mineralMapId=1))["GC_MineralMap_Init"]["MineralMapBeanList"]["MineralList"]
         held = max(page, key=lambda mine: mine["lootGold"])  # what can be robbed grows with the time that he is there
-        self.assertEqual(held["mainMineralMaster"]["fight"], self.power_met(
-            "CG_Mineral_Operate", operateStatus=ROB, mineralMapId=1, mineralId=held["ID"], heroKeys=[]))
+        answers = dict(self.ask("CG_Mineral_Operate", operateStatus=ROB, mineralMapId=1, mineralId=held["ID"], heroKeys=[]))
+        self.assertEqual(held["mainMineralMaster"]["fight"], sum(hero["fightCap"] for hero in answers["GC_PVP_Battle"]["enemyHeroList"]))
+        self.assertIn("GC_DailyTask_Info", answers)  # the day's battles
 
     def test_a_helper_in_the_mining_war_brings_what_the_mine_promises(self):
         def operate(status=0, mine=0, param=""):

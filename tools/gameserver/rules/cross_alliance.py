@@ -7,6 +7,7 @@ from rules import activities, club, formation, functions, heroes, mail
 from rules.charge import purchase
 from rules.role import role
 from rules.shared import replays, rivals
+from rules.tasks import fought
 
 WAR, FUNCTION = 484, 243  # the type of its activity
 LOST_FORT_DOT, TASK_DOT = 129, 130
@@ -445,6 +446,7 @@ def attack(game, state, land, fort, rival, team):
     state["fights"] += 1
     state["wins"] += report["won"]
     count(game, FIGHT)
+    fought(game)
     return report
 
 

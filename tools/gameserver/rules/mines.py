@@ -4,6 +4,7 @@ from rules import formation, heroes
 from rules.functions import is_open
 from rules.role import role
 from rules.shared import replays, rivals
+from rules.tasks import fought
 
 REFRESH, SEIZE, ROB, APPLY, DISMISS, ACCEPT, REFUSE, REPORTS, CLEAR = range(1, 10)  # what a request wants
 WON = 50  # the status of a won fight
@@ -160,6 +161,7 @@ def fight(game, state, mine, keys):
     team = [heroes.find(game, key) for key in keys if key > 0] or formation.team(game)
     if not team:
         raise Refused()
+    fought(game)
     return replays.challenge(game, state["holders"][str(mine)], WON, team, defenders(game, state, mine))
 
 
