@@ -1,5 +1,6 @@
 #include "data/formation/duellists.h"
 #include "data/infinite_tower/infinite_tower_data_center.h"
+#include "data/items/after_rewards.h"
 #include "data/items/cost.h"
 #include "data/items/reward_popup.h"
 #include "data/mirror.h"
@@ -289,6 +290,8 @@ class InfiniteTowerPanel : public PanelOf<panels::InfiniteTowerPanel>, public In
   }
 
   void TellWaitingNews() {
+    constexpr double kSecondsUntilNextTry = 0.3;
+    if (AreRewardsShown()) return CallLater(&InfiniteTowerPanel::TellWaitingNews, kSecondsUntilNextTry);
     if (std::exchange(has_news_, false)) ShowMysteriousOrTreasure();
   }
 
