@@ -234,8 +234,9 @@ bool CommonFormation::IsInDefFormationByTarget(Tag target, int64_t heroKey) {
 }
 
 bool CommonFormation::IsInAnyTeam(int64_t heroKey) {
-  return std::ranges::any_of(formations->stored,
-                             [&](const auto& each) { return Contains(each.second.keys, heroKey); });
+  return std::ranges::any_of(formations->stored, [&](const auto& each) {
+    return each.first != HangUpFormationTag && Contains(each.second.keys, heroKey);
+  });
 }
 
 bool CommonFormation::IsInMineralDefense(int64_t heroKey) {

@@ -81,7 +81,7 @@ class CommonFormation {
   static void UpdateFormationPower(Tag tag);
 
   static bool IsInDefFormationByTarget(Tag target, int64_t heroKey);
-  static bool IsInAnyTeam(int64_t heroKey);  // of all modes
+  static bool IsInAnyTeam(int64_t heroKey);  // of all modes, but not among those who only rest at the camp
   static bool IsInMineralDefense(int64_t heroKey);
   // Whether the formation would be left without a hero.
   static bool IsLastInFormation(Tag target, int64_t heroKey);

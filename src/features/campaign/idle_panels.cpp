@@ -85,16 +85,16 @@ class FbWaveDetailAwardPanel : public PanelOf<panels::FbWaveDetailAwardpanel> {
 class FbIdleAwardPanel : public PanelOf<panels::FbIdleRewardPanel> {
  public:
   void OnOpen(AwardList collected, int64_t idleTime) override {
-    HangUpDataCenter& idle = HangUpDataCenter::State();
     collected_ = !!collected;
     AudioMgr::PlaySound(FB_IDLE_SOUND);
-    const bool has_rewards = collected_ || idle.HasRes();
-    awardGrid->node().SetActive(has_rewards);
-    nothingYet->SetActive(!has_rewards);
-    getBtn->SetIsEnabled(has_rewards);
-    awardGrid->ShowAwards(collected ? collected : MakeShared<HangUpDataCenter::RewardList>(idle.awardRes));
-    totalTimeLbl->SetText(TimeLeftText(collected ? idleTime : idle.HangUpTimePassed()));
-    battle->BeginBattle(idle.waveId);
+    if (collected_) {
+      ShowFinds(collected);
+      totalTimeLbl->SetText(TimeLeftText(idleTime));
+    } else {
+      ShowWaiting();
+      Listen(EmDataType::HangUpRefreshToCity, &FbIdleAwardPanel::ShowWaiting);  // at each step of the team
+    }
+    battle->BeginBattle(HangUpDataCenter::State().waveId);
     Watch(EmDataType::PLAYERINFO, &FbIdleAwardPanel::ShowYield);
     getText->SetText(TextOf(collected_ ? "Campaign_Splendid" : "Campaign_Collect"));
 
@@ -108,6 +108,7 @@ class FbIdleAwardPanel : public PanelOf<panels::FbIdleRewardPanel> {
     if (!collected_) totalTimeLbl->SetText(TimeLeftText(HangUpDataCenter::State().HangUpTimePassed()));
   }
 
+  void OnNothingYet() { Toast("NotEnoughIdleRes"); }
   void OnGetAward() {
     ClosePanel();
     if (!collected_) {
@@ -121,6 +122,16 @@ class FbIdleAwardPanel : public PanelOf<panels::FbIdleRewardPanel> {
   }
 
  private:
+  void ShowWaiting() {
+    const HangUpDataCenter& idle = HangUpDataCenter::State();
+    ShowFinds(idle.HasRes() ? MakeShared<HangUpDataCenter::RewardList>(idle.awardRes) : nullptr);
+  }
+  void ShowFinds(const AwardList& finds) {
+    awardGrid->node().SetActive(bool(finds));
+    nothingYet->SetActive(!finds);
+    getBtn->SetIsEnabled(bool(finds));
+    if (finds) awardGrid->ShowAwards(finds);
+  }
   void ShowYield() { ShowHourlyYield(*rewardRewards, HangUpDataCenter::State().hangData); }
 
   static constexpr int32_t FB_IDLE_SOUND = 210007;
@@ -141,7 +152,8 @@ const PanelClass<FbWaveDetailAwardPanel, &FbWaveDetailAwardPanel::OnHangUp> kIdl
     panels::FbWaveDetailAwardpanel);
 const PanelSample kIdlePreviewSample(panels::FbWaveDetailAwardpanel, {.args = [] { return Args{10107}; }});
 
-const PanelClass<FbIdleAwardPanel, &FbIdleAwardPanel::OnGetAward> kIdleAwardPanel(panels::FbIdleAwardPanel);
+const PanelClass<FbIdleAwardPanel, &FbIdleAwardPanel::OnGetAward, &FbIdleAwardPanel::OnNothingYet>
+    kIdleAwardPanel(panels::FbIdleAwardPanel);
 // The answer to a collection opens the same panel under another id.
 const struct CollectedLayout {
   CollectedLayout() { PanelClasses::Add(panels::FbIdleRewardPanel, ClassOf<FbIdleAwardPanel>(), __FILE__); }
