@@ -129,6 +129,17 @@ TEST_F(MapTest, AKeeperWinsLosesSweepsCollectsAndFindsAllOfItAgain) {
   EXPECT_FALSE(HangUpDataCenter::State().HasRes());
 }
 
+TEST_F(MapTest, TheCampsWindowShowsWhatTheTeamFindsMeanwhile) {
+  OpenMap();
+  Tap("idleCamp/collect");
+  Tap("FbIdleRewardPanel/getBtn");
+  TakeNews();
+  Open("City/FbIdleAwardPanel");
+  EXPECT_TRUE(IsShown("nothingYet"));
+  Pass(70);
+  EXPECT_FALSE(IsShown("nothingYet"));
+}
+
 TEST_F(MapTest, WhatIsCollectedIsShownBeforeWhatItOpens) {
   GameStateManager::Instance().Start(SceneStart::City);
   FinishLoading();
