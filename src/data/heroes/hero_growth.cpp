@@ -82,7 +82,8 @@ bool HeroGrowth::HasStarUpPage(const HeroTemplateVO& row) {
 
 bool HeroGrowth::MayBeMaterial(const Shared<HeroData>& hero) {
   return hero && hero->heroServerData->tavernQuestId <= 0 && hero->heroServerData->lockHero <= 0 &&
-         !CommonFormation::IsInAnyTeam(hero->Key());
+         !CommonFormation::IsInAnyTeam(hero->Key()) &&
+         !CommonFormation::IsInDefFormationByTarget(CommonFormation::HangUpFormationTag, hero->Key());
 }
 
 Ptr<const formulaTemplateVO> HeroGrowth::GetCompoundFormulaTempDataByMainMaterial(int32_t heroId,
