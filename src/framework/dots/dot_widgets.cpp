@@ -6,6 +6,7 @@
 #include "engine/scene/component_class.h"
 #include "framework/layout/completion.h"
 #include "framework/layout/paper.h"
+#include "framework/panels/panel_ports.h"
 #include "framework/ui_context.h"
 #include "panels/UITaskNewPanel.h"
 
@@ -196,7 +197,7 @@ void RedPointWidget::UnRegister() {
 void RedPointWidget::News::Hear(const Payload& paras) {
   const Light light = dot.Read(paras);
   if (light == Light::Unchanged) return;
-  lit = light == Light::On;
+  lit = light == Light::On && (dot.function == 0 || PanelPorts::Get().IsFunctionOpened(dot.function));
   dot.Show(std::ranges::any_of(dot.news_, &News::lit));
 }
 

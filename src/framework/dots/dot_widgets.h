@@ -42,6 +42,7 @@ class RedPointWidget : public Component {
   Field<Node> redPointImage{"redPointImage"};
   Field<std::string> eventkey{"eventkey"};    // several have commas between them
   Field<std::string> panelName{"panelName"};  // where the dot leads
+  Field<int> function{"function", 0};         // the dot stays dark while this is locked
   Field<bool> isEnabled{"isEnabled", true};
 
   // For a cell that is used again: UnRegister(), other fields, Register().

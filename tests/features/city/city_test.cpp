@@ -137,6 +137,18 @@ TEST_F(NewcomerCityTest, AButtonAppearsWhenItsFunctionOpensAndGoesWhenTheServerS
   EXPECT_FALSE(IsShown("bottomGroup/tasks"));
 }
 
+TEST_F(NewcomerCityTest, WhatWaitsInALockedModeLightsNoBuilding) {
+  Answer("GC_Update_OpenFunction", R"({"openFunctionList": [{"openFunctionId": 173}]})");  // the challenges
+  const auto tower_has_targets = [this] {
+    Answer("GC_Red_Point", R"({"redPointsList": [{"type": 95, "isLight": 0}]})");
+    Answer("GC_Red_Point", R"({"redPointsList": [{"type": 95, "isLight": 1}]})");
+    return IsShown("moreLeft/doubleTowerDot/dot");
+  };
+  EXPECT_FALSE(tower_has_targets());
+  Answer("GC_Update_OpenFunction", R"({"openFunctionList": [{"openFunctionId": 264}]})");
+  EXPECT_TRUE(tower_has_targets());
+}
+
 TEST_F(NewcomerCityTest, ABuildingLightsItsDotOnceItIsOpen) {
   constexpr std::string_view kDot = "playhouse/dot";
   EXPECT_FALSE(IsShown(kDot));
