@@ -291,7 +291,8 @@ class InfiniteTowerPanel : public PanelOf<panels::InfiniteTowerPanel>, public In
 
   void TellWaitingNews() {
     constexpr double kSecondsUntilNextTry = 0.3;
-    if (AreRewardsShown()) return CallLater(&InfiniteTowerPanel::TellWaitingNews, kSecondsUntilNextTry);
+    if (AreRewardsShown() || infiniteTreasurePage->IsOpen())
+      return CallLater(&InfiniteTowerPanel::TellWaitingNews, kSecondsUntilNextTry);
     if (std::exchange(has_news_, false)) ShowMysteriousOrTreasure();
   }
 
