@@ -1,6 +1,5 @@
 #include "data/formation/duellists.h"
 #include "data/infinite_tower/infinite_tower_data_center.h"
-#include "data/items/after_rewards.h"
 #include "data/items/cost.h"
 #include "data/items/reward_popup.h"
 #include "data/mirror.h"
@@ -77,6 +76,7 @@ class InfiniteTowerPanel : public PanelOf<panels::InfiniteTowerPanel>, public In
     Keep(ScreenSlot<InfiniteTowerScreen>::Fill(*this));
     for (TowerPage* page : Pages()) page->Hide();
     chooseAttributePage->closed = {this, &InfiniteTowerPanel::TellWaitingNews};
+    infiniteTreasurePage->closed = {this, &InfiniteTowerPanel::TellWaitingNews};
     sweepResultPage->closed = {this, &InfiniteTowerPanel::OnSweepPageClosed};
     skipPlayToggle->node().SetActive(DeveloperMode::IsOn());
     OnSkipPlay();
@@ -132,7 +132,8 @@ class InfiniteTowerPanel : public PanelOf<panels::InfiniteTowerPanel>, public In
     infiniteTreasureBtn->SetActive(tower.expandInfo->preciousstatus > 0);
     if (infiniteTreasurePage->IsOpen()) infiniteTreasurePage->SetBuyStatus();
     has_news_ = true;
-    if (has_arrived_ && tower.climbInfo->status != kChoiceWaits && !sweepResultPage->IsOpen())
+    if (has_arrived_ && tower.climbInfo->status != kChoiceWaits && !sweepResultPage->IsOpen() &&
+        !infiniteTreasurePage->IsOpen())
       TellWaitingNews();
   }
 
@@ -290,9 +291,6 @@ class InfiniteTowerPanel : public PanelOf<panels::InfiniteTowerPanel>, public In
   }
 
   void TellWaitingNews() {
-    constexpr double kSecondsUntilNextTry = 0.3;
-    if (AreRewardsShown() || infiniteTreasurePage->IsOpen())
-      return CallLater(&InfiniteTowerPanel::TellWaitingNews, kSecondsUntilNextTry);
     if (std::exchange(has_news_, false)) ShowMysteriousOrTreasure();
   }
 
