@@ -7,7 +7,6 @@
 #include "data/dots/dots.h"
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_compound.h"
-#include "data/heroes/hero_dots.h"
 #include "data/heroes/hero_growth.h"
 #include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_state.h"
@@ -150,8 +149,8 @@ void OneOfThousandHeroesChanges(benchmark::State& state) {
   bench.OwnEverything();
   const Bytes answer = HeroAnswer(1, false);
   for (auto _ : state) {
-    HeroDots::ResetShowMainCityRP();
     bench.Apply<GC_HeroDetailedList_Show_Msg>(answer);
+    FlushDots();
   }
 }
 BENCHMARK(OneOfThousandHeroesChanges)->Unit(benchmark::kMillisecond);
@@ -165,8 +164,8 @@ void OneItemChangesBesideThousandHeroes(benchmark::State& state) {
   change.updateItemBagList->push_back(StackOf(1, BagDataCenter::UpdateModify));
   const Bytes answer = Encoded(change);
   for (auto _ : state) {
-    HeroDots::ResetShowMainCityRP();
     bench.Apply<GC_UpDate_ItemBagInfo_List_Msg>(answer);
+    FlushDots();
   }
 }
 BENCHMARK(OneItemChangesBesideThousandHeroes)->Unit(benchmark::kMillisecond);
