@@ -39,7 +39,7 @@ class ClubHobbyUIPanel : public PanelOf<panels::ClubLobbyPanel> {
     Watch(EmDataType::CLUB_NOTICE_INFO, &ClubHobbyUIPanel::ShowNotice);
     Watch(EmDataType::CLUB_MEMBER_INFO, &ClubHobbyUIPanel::ShowMembers);
     memberGrid->SetItemCallbackAction({this, &ClubHobbyUIPanel::ClubMemberClick});
-    groundsBtn->SetActive(!GameStateManager::Instance().IsIn(GameState::GS_CLUB));
+    grounds_->SetActive(!GameStateManager::Instance().IsIn(GameState::GS_CLUB));
     CancelCall(&ClubHobbyUIPanel::OnClubHelpClick);
     constexpr int32_t kLeadsToClub = 1;
     if (clubId < 1) return ClubCGMessage::CG_Get_Club_Id(kLeadsToClub);
@@ -106,7 +106,7 @@ class ClubHobbyUIPanel : public PanelOf<panels::ClubLobbyPanel> {
   Field<UISuperGrid> memberGrid{"memberGrid"};
   Field<ClubMemberItemCtrl> memberItem{"clubMember"};
   Field<Node> crossRecruitBtn{"crossRecruitBtn"};
-  Field<Node> groundsBtn{"groundsBtn"};
+  Field<Node> grounds_{"grounds"};
 };
 
 const PanelClass<ClubHobbyUIPanel, &ClubHobbyUIPanel::OnClubHelpClick, &ClubHobbyUIPanel::OnClickJiZhua,

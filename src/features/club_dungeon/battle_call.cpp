@@ -1,8 +1,7 @@
 #include "data/club/club_battle_data_center.h"
 #include "data/club/own_club.h"
+#include "data/dots/dots.h"
 #include "engine/scene/component_class.h"
-#include "engine/scene/field.h"
-#include "engine/scene/node.h"
 #include "framework/panels/screen_part.h"
 
 namespace game::club_dungeon {
@@ -19,7 +18,7 @@ bool IsCalled() {
   return castle && castle->isCompletePvP != 1 && castle->challenge > 0;
 }
 
-// A way to the dungeon, with a dot while the player is wanted there.
+// On a screen that leads to the dungeon: keeps the dot that tells that the player is wanted there.
 class ClubBattleCall : public ScreenPart {
  public:
   void OnEnable() override {
@@ -37,9 +36,7 @@ class ClubBattleCall : public ScreenPart {
     ClubBattleCGMessage::CG_Club_Enter_Battle(club, kShowsLoading);
     ClubBattleCGMessage::CG_Club_Battle_Show_Help_Hero(club, kShowsLoading);
   }
-  void Show() { dot_->SetActive(IsCalled()); }
-
-  Field<Node> dot_{"call"};
+  void Show() { SetDot("ClubDungeon", IsCalled()); }
 };
 
 const ComponentClass<ClubBattleCall> kCallClass;
