@@ -192,13 +192,14 @@ class HeroCompoundPanel : public PanelOf<panels::HeroCompoundPanel>, public Star
     compoundUnSelectShowObj->SetActive(!has_main);
     cannotUpstarObj->SetActive(has_main && !possible);
     slotRow->SetActive(possible);
-    sureBtn->SetIsEnabled(possible);
+    sureBtn->SetIsEnabled(choice_.IsComplete());
     const auto slots = slotRow->GetComponentsInChildren<ChooseHeroNeedMaterialItem>(Inactive::Include);
     for (size_t slot = 0; slot < kFormulaSlots; ++slot) {
       MaterialNeed need = choice_.Need(slot);
       if (slot == 0) need.count = 1;
       slots[slot]->node().SetActive(possible && need.count > 0);
-      if (possible && need.count > 0) slots[slot]->SetInfo(need, choice_.In(slot));
+      if (possible && need.count > 0)
+        slots[slot]->SetInfo(need, choice_.In(slot), choice_.HeroesBeside(slot));
     }
     if (possible) {
       ShowHero(ResultOf(*choice_.formula()), kPromisedAlpha);

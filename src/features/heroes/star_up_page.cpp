@@ -53,6 +53,13 @@ void StarUpPage::OnDisable() {
 
 MaterialNeed StarUpPage::NeedOf(size_t slot) const { return NeedsOf(*formula_)[slot + 1]; }
 
+bool StarUpPage::IsFilled() const {
+  for (size_t slot = 0; slot < kSlots; ++slot) {
+    if (std::ssize(chosen_[slot]) < NeedOf(slot).count) return false;
+  }
+  return true;
+}
+
 Materials StarUpPage::TakenBeside(size_t slot) const {
   Materials taken = {{hero_->Key()}};
   for (const Materials& other : chosen_) {
@@ -111,7 +118,7 @@ void StarUpPage::ShowMaterials() {
   }
   materialHint->SetText(TextOf(hero_->IsTrial() ? "heroTryOut31" : "Heroes_ChooseMaterials"));
   materialItemGrid->SetActive(!hero_->IsTrial());
-  upStarBtnObj->SetIsEnabled(!hero_->IsTrial());
+  upStarBtnObj->SetIsEnabled(!hero_->IsTrial() && IsFilled());
 }
 
 void StarUpPage::OnClickMateraialItem(int32_t slot) {
