@@ -6,6 +6,7 @@
 #include "data/formation/common_formation.h"
 #include "data/formation/lineup_guards.h"
 #include "data/heroes/hero_card.h"
+#include "data/heroes/hero_fates.h"
 #include "data/heroes/hero_growth.h"
 #include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_reveal.h"
@@ -319,7 +320,7 @@ class HeroCompoundPanel : public PanelOf<panels::HeroCompoundPanel>, public Star
       if (!compounding_) StartRoutine(SendCompoundMsg(order));
     });
     Open(panels::HeroCompoundShowPanel, main, preview->showHeroDetailedList, rare.empty() ? "" : TextOf(rare),
-         MakeShared<CallbackArgument>(confirmed));
+         MakeShared<CallbackArgument>(confirmed), HeroFates::TellEndingFates(spent));
   }
   static Bean NewHeroOf(const GC_Hero_Up_Star_Msg& answer) {
     if (answer.heroNewOldBeanList->empty()) return nullptr;

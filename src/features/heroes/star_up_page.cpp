@@ -138,14 +138,12 @@ void StarUpPage::OnClickMateraialItem(int32_t slot) {
 void StarUpPage::OnUpgradeBtnClicked() {
   if (!formula_ || RefusesTrial(*hero_)) return;
   if (formula_->needStar1 != 0 && HeroesMeetingCondition() < formula_->needNum1) return Toast("newStar4");
-  for (size_t slot = 0; slot < kSlots; ++slot) {
-    if (std::ssize(chosen_[slot]) < NeedOf(slot).count) return Toast("HeroSystem_Material_not_enought");
-  }
+  if (!IsFilled()) return Toast("HeroSystem_Material_not_enought");
   const std::string names = RareHeroNames();
   if (names.empty() && !CheckCosts(ItemCosts())) return;
   const std::string_view warning = Warning();
   const std::string question = !names.empty() ? TextOf("HeroCompoundPanel_tips", names) : TextOf(warning);
-  ConfirmOnceAgreed(question.empty() ? "" : TellWhoFights(ChosenHeroes(), question));
+  ConfirmOnceAgreed(question.empty() ? "" : TellLosses(ChosenHeroes(), question));
 }
 
 KXTask<> StarUpPage::ConfirmOnceAgreed(std::string question) {
@@ -188,7 +186,7 @@ std::string_view StarUpPage::Warning() const {
     });
   });
   if (spends_higher) return "HeroSystem_HigherLv";
-  return TellWhoFights(ChosenHeroes()).empty() ? "" : "Heroes_SpendAnyway";
+  return TellLosses(ChosenHeroes()).empty() ? "" : "Heroes_SpendAnyway";
 }
 
 std::vector<int64_t> StarUpPage::ChosenHeroes() const {
