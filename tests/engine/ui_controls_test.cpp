@@ -237,6 +237,20 @@ TEST_F(UIControlsTest, TextIsWrittenWhereTheCaretStands) {
   EXPECT_EQ(field.Value(), "[u]");
 }
 
+TEST_F(UIControlsTest, WhatWasWrittenHasTheColourOfItsLabel) {
+  auto& field = Control<UIInput>("field");
+  auto& label = Add<UILabel>("label", &field.node());
+  const Color ink = Color::Hex(0x123456);
+  label.SetColor(ink);
+  field.label = &label;
+  field.defaultText = "Your name";
+  field.OnFieldSet();  // on a page that opens later
+  EXPECT_NE(label.GetColor(), ink);
+  field.OnWake();
+  field.SetValue("ann");
+  EXPECT_EQ(label.GetColor(), ink);
+}
+
 TEST_F(UIControlsTest, TheTabKeyLeadsThroughTheInputsOfAForm) {
   Node& form = NewNode("form");
   std::vector<UIInput*> inputs;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/formation/common_formation.h"
+#include "data/heroes/hero_fates.h"
 #include "data/heroes/hero_queries.h"
 #include "data/items/item_entry.h"
 #include "data/lists.h"
@@ -61,6 +62,16 @@ std::string TellWhoFights(std::span<const int64_t> chosen) {
 std::string TellWhoFights(std::span<const int64_t> chosen, std::string_view question) {
   const std::string names = TellWhoFights(chosen);
   return Join(names, names.empty() ? "" : "\n", question);
+}
+
+std::string TellLosses(std::span<const int64_t> chosen) {
+  const std::string fighters = TellWhoFights(chosen), fates = HeroFates::TellEndingFates(chosen);
+  return Join(fighters, fighters.empty() || fates.empty() ? "" : "\n", fates);
+}
+
+std::string TellLosses(std::span<const int64_t> chosen, std::string_view question) {
+  const std::string losses = TellLosses(chosen);
+  return Join(losses, losses.empty() ? "" : "\n", question);
 }
 
 std::vector<int64_t> ChosenHeroKeys(const std::map<int32_t, std::vector<int64_t>>& materials,

@@ -29,6 +29,11 @@ std::string TellWhoFights(std::span<const int64_t> chosen);
 // The question before they are used up or weakened, below that line.
 std::string TellWhoFights(std::span<const int64_t> chosen, std::string_view question);
 
+// What the player loses when the chosen heroes leave for good: places in teams, as above, and bonds. Empty if
+// it is nothing.
+std::string TellLosses(std::span<const int64_t> chosen);
+std::string TellLosses(std::span<const int64_t> chosen, std::string_view question);
+
 // The hero keys of a screen's choice: of materials by slot, where slot 0 is the main material, or of entries.
 std::vector<int64_t> ChosenHeroKeys(const std::map<int32_t, std::vector<int64_t>>& materials,
                                     bool removeMainMat);

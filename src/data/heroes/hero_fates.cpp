@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/split.h"
+#include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_screens.h"
 #include "data/heroes/hero_sources.h"
 #include "data/heroes/hero_state.h"
@@ -81,6 +82,30 @@ bool HeroFates::HasGotAFate(std::string_view fateId, std::span<const std::string
 
 std::string HeroFates::GetFateAttributeName(int32_t att) {
   return TextOf(EntryAt(kFateAttributeKeys, att - 1));
+}
+
+std::string HeroFates::TellEndingFates(std::span<const int64_t> leaving) {
+  HeroList staying = HeroQueries::GetAllHero();
+  std::erase_if(staying, [&](const auto& hero) { return Contains(leaving, hero->Key()); });
+  const auto is_filled = [&](std::string_view slot) {
+    const auto ids = ReadIds(slot);
+    return ids.empty() || std::ranges::any_of(staying, [&](const auto& hero) {
+             return Contains(ids, hero->heroTmpl->heroID);
+           });
+  };
+  std::vector<int32_t> ending;
+  std::string names;
+  for (const auto& hero : staying) {
+    for (const auto& fate : GetFateDatList(hero)) {
+      if (!fate->hasGot || !fate->fateTmpl || Contains(ending, fate->id)) continue;
+      const StoryTemplateVO& row = *fate->fateTmpl;
+      const std::string_view slots[] = {row.heroID1, row.heroID2, row.heroID3, row.heroID4, row.heroID5};
+      if (std::ranges::all_of(slots, is_filled)) continue;
+      ending.push_back(fate->id);
+      names += (names.empty() ? "" : ", ") + TextOf(row.storyNameID);
+    }
+  }
+  return names.empty() ? "" : TextOf("Heroes_BondsEnd", names);
 }
 
 bool HeroFates::IsBoundToEquipment(int32_t heroID, int32_t equipmentID) {

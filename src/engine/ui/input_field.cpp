@@ -49,7 +49,6 @@ void UIInput::OnWake() {
   if (!label) label = node().GetComponentInChildren<UILabel>(Inactive::Include);
   if (!label) return;
   label->SetMarkup(false);
-  text_color_ = label->GetColor();
   Show();
 }
 
@@ -177,12 +176,13 @@ void UIInput::Step(bool forward) {
 
 void UIInput::Show() {
   if (!label) return;
+  if (!text_color_) text_color_ = label->GetColor();  // also on a page that has not been shown yet
   const bool empty = value_.empty() && composing_.empty() && !selected_;
   std::string text = value_;
   text.insert(caret_, composing_);
   if (inputType == Type::Password) text = Dots(text);
   label->SetText(empty ? static_cast<const std::string&>(defaultText) : text);
-  label->SetColor(empty ? static_cast<const Color&>(quietColor) : text_color_);
+  label->SetColor(empty ? static_cast<const Color&>(quietColor) : *text_color_);
   ShowCaret();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "engine/pointer.h"
@@ -47,7 +48,7 @@ class UIInput : public Component, public PointerTarget {
   double blink_from_ = 0;    // real time
   bool all_marked_ = false;  // what is typed next replaces the text
   std::string composing_;
-  Color text_color_;
+  std::optional<Color> text_color_;  // the label's own
   Ref<UIWidget> caret_mark_;
   bool selected_ = false;
 };

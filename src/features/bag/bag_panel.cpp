@@ -197,6 +197,9 @@ class UIBagPanel : public PanelOf<panels::BagPanel> {
       if (std::ranges::any_of(picked, [&](const auto& item) { return item == entry; }))
         each.bSelectedState = true;
     }
+    if (isSellMode_) {
+      for (const auto& cell : bagItemGrid->itemObjList()) cell->SetSelectedState(cell->info->bSelectedState);
+    }
     ShowDetail(place < 0 ? nullptr : chosen);
   }
 

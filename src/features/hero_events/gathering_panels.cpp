@@ -235,9 +235,9 @@ class UIHeroGatheringAwardPanel : public PanelOf<panels::HeroGetheringAwardPanel
       for (const auto& chosen : Chosen()[i]) keys[i].push_back(chosen->key);
       all.insert(all.end(), keys[i].begin(), keys[i].end());
     }
-    if (IsTrainedChosen() || !TellWhoFights(all).empty()) {
+    if (IsTrainedChosen() || !TellLosses(all).empty()) {
       const std::string_view question = IsTrainedChosen() ? "heroGethering21" : "Heroes_SpendAnyway";
-      const auto asking = Ask(TellWhoFights(all, TextOf(question)));
+      const auto asking = Ask(TellLosses(all, TextOf(question)));
       const bool agreed = co_await asking;
       if (!agreed) co_return;
     }

@@ -82,6 +82,14 @@ bool CompoundChoice::IsComplete() const {
   return true;
 }
 
+std::vector<int64_t> CompoundChoice::HeroesBeside(size_t slot) const {
+  std::vector<int64_t> keys;
+  for (const CompoundMaterials& other : slots_) {
+    if (&other != &slots_[slot]) std::ranges::copy(HeroKeysOf(other), std::back_inserter(keys));
+  }
+  return keys;
+}
+
 std::vector<int64_t> CompoundChoice::SpentHeroes() const {
   std::vector<int64_t> keys;
   for (size_t slot = 1; slot < kFormulaSlots; ++slot) {

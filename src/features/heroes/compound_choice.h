@@ -34,7 +34,8 @@ class CompoundChoice {
   void DropLost();
 
   bool IsComplete() const;
-  std::vector<int64_t> SpentHeroes() const;  // without the main one
+  std::vector<int64_t> SpentHeroes() const;              // without the main one
+  std::vector<int64_t> HeroesBeside(size_t slot) const;  // in the other slots
   bool SpendsHeroAbove(int32_t level) const;
   // A legendary hero in a slot that others could fill; empty without one.
   std::string_view RareHeroName() const;

@@ -6,6 +6,7 @@
 #include "data/formation/common_formation.h"
 #include "data/formation/lineup_guards.h"
 #include "data/heroes/hero_card.h"
+#include "data/heroes/hero_fates.h"
 #include "data/heroes/hero_growth.h"
 #include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_reveal.h"
@@ -192,13 +193,14 @@ class HeroCompoundPanel : public PanelOf<panels::HeroCompoundPanel>, public Star
     compoundUnSelectShowObj->SetActive(!has_main);
     cannotUpstarObj->SetActive(has_main && !possible);
     slotRow->SetActive(possible);
-    sureBtn->SetIsEnabled(possible);
+    sureBtn->SetIsEnabled(choice_.IsComplete());
     const auto slots = slotRow->GetComponentsInChildren<ChooseHeroNeedMaterialItem>(Inactive::Include);
     for (size_t slot = 0; slot < kFormulaSlots; ++slot) {
       MaterialNeed need = choice_.Need(slot);
       if (slot == 0) need.count = 1;
       slots[slot]->node().SetActive(possible && need.count > 0);
-      if (possible && need.count > 0) slots[slot]->SetInfo(need, choice_.In(slot));
+      if (possible && need.count > 0)
+        slots[slot]->SetInfo(need, choice_.In(slot), choice_.HeroesBeside(slot));
     }
     if (possible) {
       ShowHero(ResultOf(*choice_.formula()), kPromisedAlpha);
@@ -318,7 +320,7 @@ class HeroCompoundPanel : public PanelOf<panels::HeroCompoundPanel>, public Star
       if (!compounding_) StartRoutine(SendCompoundMsg(order));
     });
     Open(panels::HeroCompoundShowPanel, main, preview->showHeroDetailedList, rare.empty() ? "" : TextOf(rare),
-         MakeShared<CallbackArgument>(confirmed));
+         MakeShared<CallbackArgument>(confirmed), HeroFates::TellEndingFates(spent));
   }
   static Bean NewHeroOf(const GC_Hero_Up_Star_Msg& answer) {
     if (answer.heroNewOldBeanList->empty()) return nullptr;

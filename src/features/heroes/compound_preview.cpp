@@ -1,4 +1,5 @@
 #include "data/heroes/hero_data.h"
+#include "data/items/quality.h"
 #include "engine/base/callback_argument.h"
 #include "features/heroes/growth_lines.h"
 #include "framework/panels/panel_class.h"
@@ -16,10 +17,12 @@ namespace {
 // The hero now and after its compound.
 class HeroCompoundShowPanel : public PanelOf<panels::HeroCompoundShowPanel> {
  public:
-  void OnOpen(Shared<HeroData> hero, Bean preview, std::string rareHero,
-              Shared<CallbackArgument> confirmed) override {
+  void OnOpen(Shared<HeroData> hero, Bean preview, std::string rareHero, Shared<CallbackArgument> confirmed,
+              std::string ending) override {
     rare_hero_ = rareHero;
     confirmed_ = confirmed;
+    const std::string leave = TextOf("Workshop_OthersLeave");
+    othersLeave->SetText(ending.empty() ? leave : Join(leave, " ", MUtils::Colored(palette::kLack, ending)));
     if (!hero) return;
     ShowHero(*beforHeroPortrait, hero->heroTmpl, *hero->heroServerData);
     if (!preview) return;
@@ -50,6 +53,7 @@ class HeroCompoundShowPanel : public PanelOf<panels::HeroCompoundShowPanel> {
 
   Field<HeroPortraitCtrl> beforHeroPortrait{"beforHeroPortrait"};
   Field<HeroPortraitCtrl> afterHeroPortrait{"afterHeroPortrait"};
+  Field<UILabel> othersLeave{"othersLeave"};
   Field<GrowthLines> attributes{"attributes"};
   std::string rare_hero_;
   Shared<CallbackArgument> confirmed_;

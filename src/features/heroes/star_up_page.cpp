@@ -53,6 +53,13 @@ void StarUpPage::OnDisable() {
 
 MaterialNeed StarUpPage::NeedOf(size_t slot) const { return NeedsOf(*formula_)[slot + 1]; }
 
+bool StarUpPage::IsFilled() const {
+  for (size_t slot = 0; slot < kSlots; ++slot) {
+    if (std::ssize(chosen_[slot]) < NeedOf(slot).count) return false;
+  }
+  return true;
+}
+
 Materials StarUpPage::TakenBeside(size_t slot) const {
   Materials taken = {{hero_->Key()}};
   for (const Materials& other : chosen_) {
@@ -111,7 +118,7 @@ void StarUpPage::ShowMaterials() {
   }
   materialHint->SetText(TextOf(hero_->IsTrial() ? "heroTryOut31" : "Heroes_ChooseMaterials"));
   materialItemGrid->SetActive(!hero_->IsTrial());
-  upStarBtnObj->SetIsEnabled(!hero_->IsTrial());
+  upStarBtnObj->SetIsEnabled(!hero_->IsTrial() && IsFilled());
 }
 
 void StarUpPage::OnClickMateraialItem(int32_t slot) {
@@ -131,14 +138,12 @@ void StarUpPage::OnClickMateraialItem(int32_t slot) {
 void StarUpPage::OnUpgradeBtnClicked() {
   if (!formula_ || RefusesTrial(*hero_)) return;
   if (formula_->needStar1 != 0 && HeroesMeetingCondition() < formula_->needNum1) return Toast("newStar4");
-  for (size_t slot = 0; slot < kSlots; ++slot) {
-    if (std::ssize(chosen_[slot]) < NeedOf(slot).count) return Toast("HeroSystem_Material_not_enought");
-  }
+  if (!IsFilled()) return Toast("HeroSystem_Material_not_enought");
   const std::string names = RareHeroNames();
   if (names.empty() && !CheckCosts(ItemCosts())) return;
   const std::string_view warning = Warning();
   const std::string question = !names.empty() ? TextOf("HeroCompoundPanel_tips", names) : TextOf(warning);
-  ConfirmOnceAgreed(question.empty() ? "" : TellWhoFights(ChosenHeroes(), question));
+  ConfirmOnceAgreed(question.empty() ? "" : TellLosses(ChosenHeroes(), question));
 }
 
 KXTask<> StarUpPage::ConfirmOnceAgreed(std::string question) {
@@ -181,7 +186,7 @@ std::string_view StarUpPage::Warning() const {
     });
   });
   if (spends_higher) return "HeroSystem_HigherLv";
-  return TellWhoFights(ChosenHeroes()).empty() ? "" : "Heroes_SpendAnyway";
+  return TellLosses(ChosenHeroes()).empty() ? "" : "Heroes_SpendAnyway";
 }
 
 std::vector<int64_t> StarUpPage::ChosenHeroes() const {

@@ -47,6 +47,7 @@ class HeroInfoPanelUpgradePage : public HeroPage {
   static constexpr size_t kSlots = 3;  // the formula's slots 2 to 4
 
   MaterialNeed NeedOf(size_t slot) const;
+  bool IsFilled() const;                     // as many materials are chosen as the star needs
   Materials TakenBeside(size_t slot) const;  // the hero who rises, and what the other slots hold
   std::vector<Amount> ItemCosts() const;
   int32_t HeroesMeetingCondition() const;

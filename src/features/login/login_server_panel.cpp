@@ -62,7 +62,9 @@ class UILoginServerPanel : public PanelOf<panels::UILoginServerPanel, TitleScree
     Analytics::Get().SendAnalyticsEvt(PublisherEvent::UserCenter);
     Login().EnterUserCenter();
   }
-  void OnClick16Plus() { Open(panels::UIHelpPanel, TextOf("CARPATips02")); }
+  void OnClick16Plus() {
+    Open(panels::UIHelpPanel, TextOf("CARPATips02"), Value(), TextOf("Login_AgeTitle"));
+  }
   void OnClickAIHelp() { PlatformManager::EnterServiceQuestion(); }
 
  private:

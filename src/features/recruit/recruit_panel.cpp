@@ -238,6 +238,7 @@ class UIRecruitPanel : public PanelOf<panels::RecruitPanel, RecruitHost> {
     control->recruitCtrlOrder = row.order;
     control->background = row.iconID;
     control->helpKey = help;
+    control->counts_score = cost && cost->rewardPoints > 0;
     control->consumeKind = cost ? EItemType{cost->itmeType} : EItemType::None;
     control->consumeId = cost ? cost->itmeID : 0;
     control->node().SetActive(true);
@@ -251,6 +252,7 @@ class UIRecruitPanel : public PanelOf<panels::RecruitPanel, RecruitHost> {
     curActiveIndex_ = static_cast<size_t>(found - ctrlList_.begin());
     bottomTabCtrl->NotifySelect(static_cast<int>(curActiveIndex_));
     bgTexture->SetTexture((*found)->background);
+    scoreBar->SetActive((*found)->counts_score);
     ChangeMoneyType();
   }
 
@@ -302,6 +304,7 @@ class UIRecruitPanel : public PanelOf<panels::RecruitPanel, RecruitHost> {
   }
   static Vec3 RestOf(const UIRecruitBaseCtrl& control) { return Vec3() - control.node().Position(); }
 
+  Field<Node> scoreBar{"score"};
   Field<UIProgressBar> pubScore{"pubScore"};
   Field<UILabel> lblScore{"lblScore"};
   Field<Node> reach{"reach"};

@@ -44,8 +44,8 @@ class UIRetrieveResultPanel : public PanelOf<panels::UIRetrieveResultPanel> {
     }
     const bool heroes = kind_ == static_cast<int32_t>(ERetrieveItemType::Hero);
     fate->SetText(TextOf(Splits() ? "Retrieve_Lost" : heroes ? "Retrieve_KeptHero" : "Retrieve_Kept"));
-    const std::string fighting = heroes ? TellWhoFights(ChosenHeroKeys(chosen_)) : "";
-    part::ShowText(team, {fighting});
+    const auto keys = heroes ? ChosenHeroKeys(chosen_) : std::vector<int64_t>();
+    part::ShowText(team, {Splits() ? TellLosses(keys) : TellWhoFights(keys)});
     returnGrid->ShowAwards(MakeShared<List<Shared<RewardData>>>());
     confirmToggle->SetValue(false);
     confirmGroup->SetActive(NeedsTick());

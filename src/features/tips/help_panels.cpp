@@ -17,17 +17,20 @@
 namespace game::tips {
 namespace {
 
-// A help text on a page of its own. Opened with [text], or with [format, milliseconds for its {0}].
+// A help text on a page of its own. Opened with [text], or with [format, milliseconds for its {0}], and
+// perhaps with another title.
 class UIHelpPanel : public PanelOf<panels::UIHelpPanel> {
  public:
   UIHelpPanel() { nLayer = 4; }  // above the dialogs that it explains
-  void OnOpen(std::string text, Value time) override {
+  void OnOpen(std::string text, Value time, std::string title) override {
+    ribbon->SetText(title.empty() ? TextOf("Help_Title") : title);
     // Scripts and tables give the time as either kind of whole number.
     lblHelpInfo->SetText(time.IsNone() ? text : Format(text, TimeLeftText(time.Or(int64_t{time.Or(0)}))));
     scrollView->ResetPosition();
   }
 
  private:
+  Field<UILabel> ribbon{"title"};
   Field<UILabel> lblHelpInfo{"lblHelpInfo"};
   Field<UIScrollView> scrollView{"scrollView"};
 };

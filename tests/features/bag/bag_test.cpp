@@ -1,3 +1,4 @@
+#include "app/back_key.h"
 #include "data/bag/bag_data_center.h"
 #include "data/heroes/hero_fragments.h"
 #include "data/heroes/hero_queries.h"
@@ -150,10 +151,28 @@ TEST_F(BagTest, PickedThingsAreSoldTogether) {
   ASSERT_FALSE(picked.empty());
   TapItem(kTicket);  // nobody buys it
   Tap("sellPicked");
+  Tap("UILogPanel/CancelBtn");
+  const auto cells = Find("bagItemGrid").GetComponentsInChildren<UIBagItemDetail>();
+  const auto marked =
+      std::ranges::count_if(cells, [](const auto& cell) { return cell->selectSpr->IsActive(); });
+  EXPECT_EQ(marked, std::ssize(picked));
+  Tap("sellPicked");
   Tap("UILogPanel/OKBtn");
   EXPECT_EQ(OwnedCount(EItemType::Silver), gold + price);
   for (const int32_t id : picked) EXPECT_EQ(Items(id), 0) << id;
   EXPECT_GT(Items(kTicket), 0);
+}
+
+TEST_F(BagTest, TheBackKeyFirstLeavesTheChoiceOfWhatToSell) {
+  Open(panels::BagPanel);
+  Tap("sellSeveral");
+  ReturnUtil::AndroidEscapeForReturn();
+  Settle();
+  EXPECT_TRUE(IsOpen(panels::BagPanel));
+  EXPECT_FALSE(IsShown("sellPicked"));
+  ReturnUtil::AndroidEscapeForReturn();
+  Settle();
+  EXPECT_FALSE(IsOpen(panels::BagPanel));
 }
 
 TEST_F(BagTest, AHornIsSentFromTheBag) {

@@ -1,6 +1,7 @@
 #include "data/heroes/hero_queries.h"
 #include "features/heroes/compound_choice.h"
 
+#include "data/heroes/hero_fates.h"
 #include "data/items/owned.h"
 #include "data/role/role_data_center.h"
 #include "engine/ui/system.h"
@@ -66,6 +67,7 @@ TEST_F(HeroCompoundTest, AHeroGainsAStarByTapsAndKeepsIt) {
       Texts(),
       Contains("One of these heroes has a higher level than the one who gains the star. Use it up anyway?"));
   Tap("UILogPanel/OKBtn");
+  EXPECT_THAT(Texts("HeroCompoundShowPanel"), Contains(testing::HasSubstr("Bonds that end: Shipmates")));
   Tap("HeroCompoundShowPanel/sureBtn");
   EXPECT_THAT(Sent(), Contains(testing::StartsWith("CG_Hero_Up_Star heroType=1")));
   Pass(2.5);
@@ -161,6 +163,21 @@ class FirstHeroesTest : public HeroCompoundTest {
  protected:
   FirstHeroesTest() : HeroCompoundTest("keeper") {}
 };
+
+TEST_F(FirstHeroesTest, AreMissedByThoseWhoseBondTheyEnd) {
+  constexpr int64_t kGerwinOfKeeper = 5001, kSorrel = 5002, kOdo = 5004, kPip = 5009;
+  EXPECT_EQ(HeroFates::TellEndingFates(std::vector{kOdo, kPip}), "Bonds that end: Old Friends");
+  EXPECT_EQ(HeroFates::TellEndingFates(std::vector{kPip}), "");
+  EXPECT_EQ(HeroFates::TellEndingFates(std::vector{kGerwinOfKeeper, kSorrel, kOdo}), "") << "nobody is left";
+}
+
+TEST_F(FirstHeroesTest, AreNoMaterialForThemselves) {
+  constexpr int64_t kOnlyGerwin = 5001;
+  Open(kPanel);
+  TapHero(kOnlyGerwin);
+  EXPECT_TRUE(IsShown("slot2"));
+  EXPECT_FALSE(IsShown("slot2/redPointCtrl"));
+}
 
 TEST_F(FirstHeroesTest, AreMarkedWhereTheyCanGrow) {
   Open(kPanel);
