@@ -2,6 +2,7 @@
 
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
+#include "framework/panels/still.h"
 #include "support/allocations.h"
 #include "support/log.h"
 #include "support/panels.h"
@@ -192,6 +193,19 @@ TEST_F(PanelsTest, LastStepsMayOpenPanels) {
   EXPECT_THAT(scene.Stack().Entries(), IsEmpty());
   Frame();
   EXPECT_THAT(scene.UiRoot()->Children(), IsEmpty());
+}
+
+TEST_F(PanelsTest, WhatLiesBelowIsKeptOnlyOnceItIsBackInSight) {
+  scene.OpenPanel("Test/PopUp");
+  Get("Test/PopUp").useBlackBg = false;  // it draws nothing here
+  scene.OpenPanel("Test/Screen2");
+  Frames(30);
+  bool kept = true;
+  Diary::on_close = [&](Diary&) { kept = IsAtRestBelow(nullptr); };  // as a pop-up does that opens here
+  scene.ClosePanel("Test/Screen2");
+  EXPECT_FALSE(kept);
+  Frames(30);
+  EXPECT_TRUE(IsAtRestBelow(nullptr));
 }
 
 TEST_F(PanelsTest, APanelMayCloseItselfWhileItOpens) {

@@ -52,8 +52,12 @@ FigurePose PoseAt(const StagePen& pen, const Figure& figure) {
   return pose;
 }
 
+// It goes with whoever folds up: after the last blow of a fight nobody clears the field.
 void DrawBase(StagePen& pen, const Figure& figure) {
-  if (IsShown(figure)) DrawPaperBase(pen, BaseOf(*figure.actor), figure, figure.actor->alpha);
+  if (!IsShown(figure)) return;
+  const ActorAIBase& actor = *figure.actor;
+  const float left = actor.IsAlive() ? 1 : std::clamp(PoseAt(pen, figure).upright, 0.0f, 1.0f);
+  DrawPaperBase(pen, BaseOf(actor), figure, actor.alpha * left);
 }
 
 }  // namespace

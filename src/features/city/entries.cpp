@@ -39,7 +39,11 @@ struct Way {
   }
 };
 
-void OpenIdleWave() { Open(panels::UIFbLevelPanel, HangUpDataCenter::State().waveId); }
+void OpenIdleWave() {
+  const int32_t wave = HangUpDataCenter::State().waveId;
+  Open(panels::UIFbLevelPanel, wave);
+  Toast(wave != 0 ? "City_MillEarns" : "Campaign_ChooseCamp");
+}
 
 void OpenBlackMarket() {
   constexpr int32_t kBlackMarketTab = 1;  // within the mystery shop

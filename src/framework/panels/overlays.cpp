@@ -4,6 +4,7 @@
 #include "engine/scene/box_collider.h"
 #include "engine/scene/component_class.h"
 #include "engine/ui/sprite.h"
+#include "engine/ui/system.h"
 #include "engine/ui/tween.h"
 #include "framework/panels/still.h"
 #include "framework/ui_context.h"
@@ -126,10 +127,16 @@ std::unique_ptr<RenderTarget> UIBlackPanel::StillOfBelow() {
   if (!below || !below->picture || !IsOpen(below->target)) return StillWithout({&target_->node(), &node()});
   const auto own = node().GetComponent<UIPanel>();
   const int depth = own->Depth();
+  const float alpha = own->Alpha();
   node().GetComponent<UITexture>()->SetTexture(below->picture.get());
   own->SetDepth(below->target->Depth() - 1);
+  own->JoinScreen(below->target);
+  own->SetAlpha(1);  // it may still be coming
+  UISystem::Current().Refresh();
   auto still = StillWithout({&target_->node()});
   own->SetDepth(depth);
+  own->JoinScreen(target_);
+  own->SetAlpha(alpha);
   return still;
 }
 
