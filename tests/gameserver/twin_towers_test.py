@@ -20,6 +20,13 @@ class TwinTowersTest(Days):
             told |= {(first["name"], first["finishTime"]), (passer["name"], passer["fightPower"])}  # the time is there
         self.assertEqual(1, len(told), told)
 
+    def test_no_hero_climbs_in_both_teams_of_a_player(self):
+        for level in table("DoubleTowerTemplateVO").rows[:8]:
+            shown = dict(self.ask("CG_Show_TeamClimb_Player", passId=level.ID))["GC_Show_TeamClimb_Player"]
+            for passer in shown.values():
+                heroes = [hero["heroModelId"] for fight in passer["teamClimbFightList"] for hero in fight["otherHeroList"]]
+                self.assertEqual(len(set(heroes)), len(heroes), heroes)
+
 
 if __name__ == "__main__":
     unittest.main()

@@ -61,8 +61,14 @@ class InfiniteTowerDataCenter {
   static Shared<List<Shared<PassStar>>> TakeEarlierStars() {
     return std::exchange(State().preFloorStarList, nullptr);
   }
-  static void TreasureShown() { State().isInfiniteTreasureOpened = true; }
-  static void MysteryShown() { State().isMysteriousFloorOpened = true; }
+  static void TreasureShown() {
+    State().isInfiniteTreasureOpened = true;
+    State().isInfiniteTreasureNewOpen = false;
+  }
+  static void MysteryShown() {
+    State().isMysteriousFloorOpened = true;
+    State().isMysteriousFloorNewOpen = false;
+  }
 
   static void OnClimbInfoReceived(const Shared<GC_Climb_Info_Msg>& msg);
   static void OnClimbStepsInfoReceived(const Shared<GC_Climb_StepsInfo_Msg>& msg);

@@ -294,14 +294,15 @@ class InfiniteTowerPanel : public PanelOf<panels::InfiniteTowerPanel>, public In
     if (std::exchange(has_news_, false)) ShowMysteriousOrTreasure();
   }
 
-  // Each is told once.
+  // Each is told once: the floor after the treasure's page, and only while it is open.
   void ShowMysteriousOrTreasure() {
     InfiniteTowerState& tower = Tower::State();
     if (tower.isInfiniteTreasureNewOpen) {
       Tower::TreasureShown();
+      has_news_ = true;
       return OnInfiniteTresureBtnClicked();
     }
-    if (!tower.isMysteriousFloorNewOpen) return;
+    if (!tower.isMysteriousFloorNewOpen || tower.expandInfo->hiddenpassstatus != kMysteryOpen) return;
     Tower::MysteryShown();
     const int32_t function = StaticDataCenter::GetConstVO()->mysticalLayer;
     if (const auto row = NewFunctionTemplateVODataCenter::GetTemplateVO(function, true))

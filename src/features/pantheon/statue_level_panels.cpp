@@ -96,9 +96,11 @@ class PantheonStatueInfoUI : public PanelOf<panels::UIPantheonInfoPanel> {
     StartRoutine(Celebrate());
   }
   Routine Celebrate() {
-    constexpr float kSeconds = 3;
-    Routine playing = PlayUndisturbed(upLvEffect, kSeconds);
-    co_await std::move(playing);
+    for (const float seconds :
+         {1.8f, 1.2f}) {  // the stars rise twice, so that the picture never stands still
+      Routine playing = PlayUndisturbed(upLvEffect, seconds);
+      co_await std::move(playing);
+    }
     Open(panels::UIStatueUpLvSuccessPanel);
   }
 

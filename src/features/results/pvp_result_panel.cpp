@@ -63,6 +63,7 @@ int32_t StarsWon(EmBattleResultStatus status) {
 std::string_view InPlaceOfRewards(const GC_Grab_Result_Msg& result) {
   const EmBattleResultStatus status{result.status};
   if (status == EmBattleResultStatus::LostBattleHymnSuccess) return "elegyTips004";
+  if (status == EmBattleResultStatus::pvpcheck_success) return "Campaign_WayIsFree";
   const bool is_on_ladder =
       status == EmBattleResultStatus::CROSS_ALLSTAR_ARENA_SUCC || CurrentFight().opponent.rank > 0;
   if (is_on_ladder && !CurrentFight().IsReport()) return "WorldStar_PlaceCounts";

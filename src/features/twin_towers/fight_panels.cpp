@@ -3,6 +3,7 @@
 #include "data/mirror.h"
 #include "data/pvp/pvp_data_center.h"
 #include "data/twin_towers/double_tower_data_center.h"
+#include "engine/ui/sprite.h"
 #include "enums/modes.h"
 #include "features/results/public/first_look.h"
 #include "framework/panels/panel_class.h"
@@ -78,6 +79,8 @@ class DoubleTowerBattleResultPanel : public PanelOf<panels::DoubleTowerBattleRes
 
   void ShowOutcome(bool is_won, bool quietly) {
     title->SetText(TextOf(is_won ? "TwinTowers_Won" : "TwinTowers_Lost"));
+    ribbon->SetSprite(is_won ? "ui/ribbon" : "ui/ribbon_plum");
+    fan->SetSprite(is_won ? "ui/fan_gold" : "ui/fan_red");
     if (is_won && !quietly) applause->Play();
     const auto result = PvpDataCenter::TakeResult();
     const auto groups = result ? ItemsOf(result->rewardsList) : List<Shared<RewardsList>>();
@@ -98,6 +101,7 @@ class DoubleTowerBattleResultPanel : public PanelOf<panels::DoubleTowerBattleRes
   }
 
   Field<UILabel> title{"title"};
+  Field<UISprite> ribbon{"titleRibbon"}, fan{"cardFan"};
   Field<UIParticleEffect> applause{"applause"};
   Field<Node> outcome{"outcome"}, between{"between"}, awards{"awards"}, advice{"advice"}, watched{"watched"};
   Field<AwardGridCtrl> awardGrid{"awardRow"};

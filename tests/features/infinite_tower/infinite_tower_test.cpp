@@ -8,6 +8,7 @@
 #include "panels/InfiniteTowerChooseDifficultyPanel.h"
 #include "panels/InfiniteTowerPanel.h"
 #include "panels/MaterialOriginPanel.h"
+#include "panels/OpenFunctionPanel.h"
 #include "panels/PVPJiesuanUIPanel.h"
 #include "panels/PvpPanel.h"
 #include "protocol/climb.h"
@@ -27,6 +28,10 @@ class InfiniteTowerScreenTest : public SceneTest {
   InfiniteTowerScreenTest() : SceneTest("veteran") {
     EnterTower();
     Tap("infiniteTreasurePage/closePage");  // the offer that is new
+    Pass(1);
+    EXPECT_TRUE(IsOpen(panels::OpenFunctionPanel)) << "the mysterious floor is new, too";
+    Tap("OpenFunctionPanel/ctrlRoot");
+    Pass(3);
   }
 
   void EnterTower() {

@@ -156,18 +156,19 @@ def own_teams(game, types):
     return [[heroes.find(game, key) for _, key in sorted(formation.line_up(game, type).items())] for type in types]
 
 
-def matched_team(game, own, seed):
-    """About as strong as the other side, mostly a little weaker."""
-    team = rivals.team(game, seed, len(own), min(sum(hero["lv"] for hero in own) // len(own), 100))
-    share = random.Random(seed).uniform(0.6, 1.1) * rivals.power(own) / rivals.power(team)
-    return [hero | {name: int(hero[name] * share) for name in ("hp", "attack", "armor", "fightPower")} for hero in team]
+def matched_teams(game, teams, seed):
+    """Each about as strong as the one that it meets, mostly a little weaker."""
+    level = min(sum(hero["lv"] for own in teams for hero in own) // sum(map(len, teams)), 100)
+    chance = random.Random(seed)
+    for own, team in zip(teams, rivals.teams(game, seed, [len(own) for own in teams], level)):
+        share = chance.uniform(0.6, 1.1) * rivals.power(own) / rivals.power(team)
+        yield [hero | {name: int(hero[name] * share) for name in ("hp", "attack", "armor", "fightPower")} for hero in team]
 
 
 def fight_grounds(game, mark, teams, rival, by=None, attacked=False):
     """Up to three fights, until one side has won two. The teams fight the rival, or are his if they are attacked."""
     grounds, group = [], game.new_key()
-    for ground, own in enumerate(teams, 1):
-        enemies = matched_team(game, own, group * 10 + ground)
+    for own, enemies in zip(teams, matched_teams(game, teams, group)):
         sides = (enemies, own) if attacked else (own, enemies)
         grounds.append(replays.challenge(game, rival, mark, *sides, by=by, group=group))
         wins = sum(each["won"] for each in grounds)
@@ -212,7 +213,7 @@ def CG_Get_Report(game, request):
         for hours, (left, right) in enumerate(((0, 1), (5, 3), (8, 9)), 1):
             if not was_fought(stage, hours * HOUR):
                 break
-            teams = [rivals.team(game, keys[left] + ground, 4, 40) for ground in range(GROUNDS)]
+            teams = rivals.teams(game, keys[left], [4] * GROUNDS, 40)
             for each in fight_grounds(game, OTHERS, teams, keys[right], by=keys[left]):
                 each.update(change=WIN, time=now() - hours * HOUR)
     yield "GC_Get_Report", {"reportType": request.reportType, "rankPeportBeanList": [

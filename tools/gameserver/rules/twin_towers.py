@@ -75,10 +75,10 @@ def with_boons(hero, ids):
 
 
 def guard(level, side):
-    """Who the enemies are, as a replay names an opponent."""
+    """Who the enemies are, as a replay names an opponent. The first of them lends his face, as beside the line-up."""
     chapter = table("DoubleTowerChapteTemplateVO")[level.chapter]
     return {"key": 0, "name": f"{chapter.difficultyLv}-{level.checkpoint} {('Vanguard', 'Rearguard')[side - 1]}",
-            "image": level.CheckpointTex, "lv": 0}
+            "image": table("HeroTemplateVO")[enemies(level, side)[0]["heroId"]].piture, "lv": 0}
 
 
 @rule
@@ -173,6 +173,11 @@ def report_id(level, key, side):
     return (level * 10 + side) * 10 ** 10 + key
 
 
+def passers_teams(game, level, key):
+    difficulty = difficulty_of(level)
+    return rivals.teams(game, key, (difficulty.teamNum1, difficulty.teamNum2), 40 + level.ID * 3)
+
+
 @rule
 def CG_Show_TeamClimb_Player(game, request):
     level = table("DoubleTowerTemplateVO")[request.passId]
@@ -183,7 +188,7 @@ def CG_Show_TeamClimb_Player(game, request):
 
     def passer(key, value):
         """The first one is listed with a time, the weakest with his power."""
-        teams = [rivals.team(game, key + side, difficulty_of(level)[f"teamNum{side}"], 40 + level.ID * 3) for side in (1, 2)]
+        teams = passers_teams(game, level, key)
         power = sum(hero["fightPower"] for team in teams for hero in team)
         return rivals.shown(game, key, "TeamClimbPlayerNData", fightPower=value or power, teamClimbFightList=[
             {"reportId": report_id(level.ID, key, side), "otherHeroList": [rivals.named(game, "OtherHeroBean", hero) for hero in team]}
@@ -197,7 +202,7 @@ def CG_Show_TeamClimb_Player(game, request):
 def passed(game, id):
     place, key = divmod(id, 10 ** 10)
     level, side = table("DoubleTowerTemplateVO")[place // 10], place % 10
-    own = rivals.team(game, key + side, difficulty_of(level)[f"teamNum{side}"], 40 + level.ID * 3)
+    own = passers_teams(game, level, key)[side - 1]
     return replays.won_by(game, id, own, enemies(level, side), guard(level, side), rivals.rival(game, key))
 
 

@@ -127,9 +127,15 @@ def best_hero(game, key):
 
 def team(game, key, size=TEAM_SIZE, level=None):
     """Opponents of a chosen strength."""
+    return teams(game, key, [size], level)[0]
+
+
+def teams(game, key, sizes, level=None):
+    """Several of the same player, in which no hero comes twice."""
     forms = [row.heroID for row in table("HeroTemplateVO").rows if row.heroID % 10 == STARS]
-    return [computed({"key": at, "heroId": id, "lv": level or rival(game, key)["lv"]})
-            for at, id in enumerate(random.Random(key).sample(forms, size), 1)]
+    chosen = iter(random.Random(key).sample(forms, sum(sizes)))
+    return [[computed({"key": at, "heroId": next(chosen), "lv": level or rival(game, key)["lv"]})
+             for at in range(1, size + 1)] for size in sizes]
 
 
 def told(game, record, prefix=""):
