@@ -96,8 +96,8 @@ class PantheonStatueInfoUI : public PanelOf<panels::UIPantheonInfoPanel> {
     StartRoutine(Celebrate());
   }
   Routine Celebrate() {
-    for (const float seconds :
-         {1.8f, 1.2f}) {  // the stars rise twice, so that the picture never stands still
+    // The stars rise twice, so that the picture never stands still.
+    for (const float seconds : {1.8f, 1.2f}) {
       Routine playing = PlayUndisturbed(upLvEffect, seconds);
       co_await std::move(playing);
     }
