@@ -1,6 +1,7 @@
 #include "framework/panels/still.h"
 
 #include <algorithm>
+#include <ranges>
 #include <vector>
 
 #include "engine/draw/renderer.h"
@@ -27,13 +28,16 @@ bool IsDrawn(const UIPanelCtrlBase& screen) {
   return std::ranges::any_of(panels, [](const UIPanel* panel) { return !panel->DrawCalls().empty(); });
 }
 
-// Whether a full screen or a pop-up has come in sight, or back to it, only in this frame.
+// Whether a full screen or a pop-up comes in sight, or back to it, only in this frame.
 bool HasUndrawnScreens(const UIPanelManager& manager, const Ref<UIPanel>& top) {
-  return std::ranges::any_of(manager.Stack().Entries(), [&](const PanelStack::Entry& entry) {
-    const auto screen = entry.shown ? manager.TryGetPanel(entry.id) : nullptr;
-    return screen && (screen->isFullscreen || screen->useBlackBg) && screen->panel() != top &&
-           !IsDrawn(*screen);
-  });
+  for (const PanelStack::Entry& entry : manager.Stack().Entries() | std::views::reverse) {
+    if (!entry.shown) return true;  // the screen that has covered it is just closing
+    const auto screen = manager.TryGetPanel(entry.id);
+    if (screen && (screen->isFullscreen || screen->useBlackBg) && screen->panel() != top && !IsDrawn(*screen))
+      return true;
+    if (entry.fullscreen) break;
+  }
+  return false;
 }
 
 const ComponentClass<BlurredBackdrop> kBackdropClass;
