@@ -200,6 +200,12 @@ bool ActivityDetails::IsShowRechargeRebate() {
          RoleDataCenter::IsFunctionOpened(EmFunctionID::RechargeRebateActivity);
 }
 
+bool ActivityDetails::HasRebateToCollect() {
+  const Activity rebate = ListedActivities::GetActivityByTYpe(ActivityType::RECHARGE_REBATE_ACTIVITY);
+  const auto steps = rebate ? rebate->activityNoGlobalNormalDetail : nullptr;
+  return steps && std::ranges::any_of(ItemsOf(steps->activityItemBeanList), IsItemClaimable);
+}
+
 int32_t ActivityDetails::GetRechargeRebateMoneyCount() {
   const Activity rebate = ListedActivities::GetActivityByTYpe(ActivityType::RECHARGE_REBATE_ACTIVITY);
   return rebate ? IntOrZero(rebate->activityListData->param) : 0;

@@ -34,6 +34,7 @@ class ActivityDetails : public ActivityStore {
                                                           int32_t id);
   static bool IsShowRechargeRebate();
   static int32_t GetRechargeRebateMoneyCount();
+  static bool HasRebateToCollect();
 
   // Answers that go on to their panels.
   static void ShowLimitRecruitDetail(const Shared<GC_Show_LimitRecruitDetail_Msg>& msg);

@@ -266,6 +266,12 @@ bool ItemAppearance::isImportant() const {
   return ScriptFlag("get_isImportant", itemType);
 }
 
+std::string BuyQuestion(const Amount& goods) {
+  const std::string_view name = AppearanceOf(goods.kind, goods.id).Name();
+  return goods.count > 1 ? TextOf("Shop_BuyManyQuestion", name, goods.count)
+                         : TextOf("Shop_BuyQuestion", name);
+}
+
 ItemAppearance AppearanceOf(int32_t itemType, int32_t itemId, std::string_view extra) {
   ItemAppearance look;
   look.itemType = itemType;

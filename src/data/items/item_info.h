@@ -6,6 +6,7 @@
 
 #include "engine/base/shared.h"
 #include "enums/items.h"
+#include "shell/amount.h"
 
 namespace game {
 
@@ -40,6 +41,9 @@ ItemAppearance AppearanceOf(int32_t itemType, int32_t itemId, std::string_view e
 inline ItemAppearance AppearanceOf(EItemType kind, int32_t id, std::string_view extra = "") {
   return AppearanceOf(static_cast<int32_t>(kind), id, extra);
 }
+
+// Asks whether to buy it, and how many there are if it is more than one.
+std::string BuyQuestion(const Amount& goods);
 
 // The same with its texts, as cells and tips show it.
 struct CommonItemInfoBundle : ItemAppearance, Record {

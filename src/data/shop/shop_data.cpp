@@ -55,6 +55,7 @@ Shared<ShopData> ShopData::WithOwnRow(const PvPshopTemplateVO& row) {
   return MakeShared<OfferWithOwnRow>(row);
 }
 
+Amount ShopData::Goods() const { return {tmpl->itemType, tmpl->itemID, tmpl->theNumber}; }
 int32_t ShopData::GetCostType() const { return tmpl->sellType; }
 int32_t ShopData::GetCostID() const { return tmpl->sellID; }
 bool ShopData::IsCanQuickBuy() const { return tmpl->isFast == 1; }

@@ -5,6 +5,7 @@
 
 #include "enums/items.h"
 #include "protocol/mall.h"
+#include "shell/amount.h"
 #include "shell/server_clock.h"
 
 namespace game {
@@ -20,6 +21,7 @@ struct ShopData : Record {
   // For goods of other shops, which the common cells show too: the offer keeps a copy of the row.
   static Shared<ShopData> WithOwnRow(const PvPshopTemplateVO& row);
 
+  Amount Goods() const;
   int32_t GetCostType() const;
   int32_t GetCostID() const;
   int64_t GetPrice(int32_t count) const;

@@ -44,6 +44,7 @@ class RechargeRebateEnter : public ScreenPart {
     const auto rebate = ListedActivities::GetActivityByTYpe(ActivityType::RECHARGE_REBATE_ACTIVITY);
     const bool open = ActivityDetails::IsShowRechargeRebate();
     entry->SetActive(open);
+    ready->SetActive(ActivityDetails::HasRebateToCollect());
     CancelCall(&RechargeRebateEnter::End);
     if (!open) return;
     CallLater(&RechargeRebateEnter::End,
@@ -78,6 +79,7 @@ class RechargeRebateEnter : public ScreenPart {
   }
 
   Field<Node> entry{"entry"};
+  Field<Node> ready{"ready"};
   Field<Node> bubble{"bubble"};
   Field<UILabel> label{"words"};
   size_t line_ = 0;

@@ -45,7 +45,8 @@ class RechargeItemCtrl : public UISuperGridItemCtrl {
     vip->SetText(TextOf("VIP_VipAddExp", product.getVIPExp));
     price->SetText(PriceOf(item->product));
     help->SetActive(product.isMonthCard > 0);
-    ShowTimeLeft(*daysLeft, item->card);
+    const auto general = ShowTimeLeft(*daysLeft, item->card) ? nullptr : GeneralCardOf(product);
+    part::ShowText(firstPrice, {general ? TextOf("Charge_FirstPrice", PriceOf(general)) : ""});
   }
   void OnBtnRechargeOrGetAwardClick() { Buy(Data<RechargeItemData>()->product); }
   void OnClickHelp() { ShowHelp(Join("Charge_Help_", Data<RechargeItemData>()->product->ID)); }
@@ -67,6 +68,7 @@ class RechargeItemCtrl : public UISuperGridItemCtrl {
   Field<UILabel> price{"price"};
   Field<Node> help{"help"};
   Field<UICountDownTimer> daysLeft{"daysLeft"};
+  Field<UILabel> firstPrice{"firstPrice"};
 };
 const ComponentClass<RechargeItemCtrl, &RechargeItemCtrl::OnBtnRechargeOrGetAwardClick,
                      &RechargeItemCtrl::OnClickHelp>

@@ -2,12 +2,23 @@
 
 #include "features/activities/public/activity_view.h"
 #include "shell/toast.h"
+#include "tables/rows/recharge.h"
 
 namespace game::charge {
 
 void Buy(const ChargeDataCenter::Product& product) {
   if (!product) return Toast("Pay_Unavailable");
   ChargeDataCenter::ChooseWayToCharge(*product);
+}
+
+ChargeDataCenter::Product GeneralCardOf(const ChargeTemplateVO& product) {
+  using enum EmMonthCardType;
+  switch (EmMonthCardType{product.isMonthCard}) {
+    case FirstMonthCardType:
+      return ChargeDataCenter::GetChargeTemplateVOByMonthCardType(GeneralMonthCardType);
+    case FirstWeekCardType: return ChargeDataCenter::GetChargeTemplateVOByMonthCardType(GeneralWeekCardType);
+    default: return nullptr;
+  }
 }
 
 bool ShowTimeLeft(UICountDownTimer& timer, const Shared<MonthCardInfo>& card) {

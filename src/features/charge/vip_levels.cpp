@@ -9,6 +9,7 @@
 #include "framework/panels/open.h"
 #include "panels/TotalShop.h"
 #include "protocol/vip.h"
+#include "shell/percent.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "tables/by_column.h"
@@ -61,7 +62,13 @@ class VipPrivilegeItem : public UISuperGridItemCtrl {
   void SetInfo() override {
     const auto row = Data<vipExhibitionTemplateVO>();
     icon->SetImage(row->icon);
-    tips->SetText(TextOf(row->tips));
+    const auto level = VipPrivilegeTemplateVODataCenter::GetTemplateVO(row->vip + 1, true);
+    // Each text takes the number that it tells of.
+    tips->SetText(level ? TextOf(row->tips, level->buyPhysical, level->heroBagNum,
+                                 PercentText(level->hangupRewardRatio), PercentText(level->gold1RewardRatio),
+                                 level->arenaFreeCount, level->bossFightTimes, level->mysticalShop,
+                                 level->treasureTimes)
+                        : "");
     newMark->SetActive(row->type == kNew);
     upMark->SetActive(row->type == kImproved);
   }

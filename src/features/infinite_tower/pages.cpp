@@ -145,8 +145,7 @@ KXTask<> InfiniteTowerPanelInfiniteTreasurePage::OnBuyBtnClicked() {
   const auto row = TreasureTemplateVODataCenter::GetTemplateVO(Tower::State().expandInfo->precious, true);
   const Cost price = buyBtn->cost();
   if (!row || !price.Check()) co_return;
-  const auto asking =
-      AskForGems(TextOf("Shop_BuyQuestion", AppearanceOf(row->itmeType, row->itmeID).Name()), price);
+  const auto asking = AskForGems(BuyQuestion({row->itmeType, row->itmeID, row->itmeNum}), price);
   const bool agreed = co_await asking;
   if (agreed && Tower::State().expandInfo->precious == row->ID) ClimbCGMessage::CG_Buy_Precious(true);
 }

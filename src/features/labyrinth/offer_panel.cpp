@@ -44,7 +44,7 @@ class UIEliteTranscriptShopItemDetail : public shop::UIShopItemDetail {
     const auto offer = Data<ShopData>();
     if (offer->GetCanBuyNum() == 0) co_return Toast("SHOP_ITEM_REACH_LIMIT");
     if (!offer->CheckCost(1)) co_return;
-    const auto asking = Ask(TextOf("Shop_BuyQuestion", nameLabel->Text()), offer->CostOf(1));
+    const auto asking = Ask(BuyQuestion(offer->Goods()), offer->CostOf(1));
     const bool agreed = co_await asking;
     if (agreed) onBuy(nDataIndex);
   }

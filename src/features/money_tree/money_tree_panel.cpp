@@ -159,9 +159,10 @@ class UIMoneyTreePanel : public PanelOf<panels::MoneyTreePanel> {
     const int32_t next = Trees::State().treeLv;  // below 1 once all are shaken
     std::vector<offers::BoxLook> looks;
     for (const MoneyTreeTemplateVO& tree : MoneyTreeTemplateVODataCenter::All()) {
-      looks.push_back({TextOf("MoneyTree_Level", tree.ID), next < 1 || tree.ID < next ? RewardState::Collected
-                                                           : tree.ID == next          ? RewardState::Collect
-                                                                                      : RewardState::NotYet});
+      const bool shaken = next < 1 || tree.ID < next;
+      // No tree gives anything for free.
+      looks.push_back(
+          {TextOf("MoneyTree_Level", tree.ID), shaken ? RewardState::Collected : RewardState::NotYet});
     }
     trees->onSelect = [this](int32_t) { ShowPrice(); };
     trees->Show(looks, next - 1);

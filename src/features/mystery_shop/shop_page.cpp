@@ -188,8 +188,7 @@ class UIMysteryShopPanel : public shop::ShopPage {
   }
   KXTask<> Buy(Shared<Offer> offer) {
     if (!offer->price.Check()) co_return;
-    const auto asking = AskForGems(
-        TextOf("Shop_BuyQuestion", AppearanceOf(offer->goods.kind, offer->goods.id).Name()), offer->price);
+    const auto asking = AskForGems(BuyQuestion(offer->goods), offer->price);
     const bool agreed = co_await asking;
     if (!agreed || std::ranges::count(offers_, offer) == 0 || offer->isBought) co_return;
     market_ == Market::Mystery ? MysteryShopCGMessage::CG_Buy_MysteryShop(offer->id, true)

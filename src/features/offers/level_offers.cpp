@@ -111,13 +111,13 @@ class UIOperationLevelRecommendedPanel : public PanelOf<panels::OperationLevelRe
       LogError("level ", level, " has no recommendation");
       return ClosePanel();
     }
-    labelLevel->SetText(TextOf("Id_Op_LvRec_Congra", level));
     const int32_t state = ActivityStore::State().showLvRecommend;
-    labelRechargeTip->SetText(state == LevelOffers::LvRecommend_Already
-                                  ? TextOf("LevelAdvice_Taken")
-                                  : TextOf("Id_Op_LvRec_Recharge_Tip", row->chargeID));
+    const bool taken = state == LevelOffers::LvRecommend_Already;
+    labelLevel->SetText(TextOf(taken ? "LevelAdvice_Taken" : "Id_Op_LvRec_Congra", level));
+    labelRechargeTip->SetText(taken ? "" : TextOf("Id_Op_LvRec_Recharge_Tip", row->chargeID));
     awards->ShowAwards(Rewards(row->rewards()).ToRewardData());
     buttonRecharge->SetIsEnabled(state == LevelOffers::LvRecommend_Cannot);
+    buttonRecharge->node().SetActive(!taken);
   }
 
   Field<UILabel> labelLevel{"level"};

@@ -55,7 +55,7 @@ class AirshipGoodsCell : public shop::UIShopItemDetail {
   Routine AskAndBuy() {
     const auto offer = Data<ShopData>();
     if (!offer->CheckCost(1)) co_return;
-    const auto asking = Ask(TextOf("Shop_BuyQuestion", nameLabel->Text()), offer->CostOf(1));
+    const auto asking = Ask(BuyQuestion(offer->Goods()), offer->CostOf(1));
     const bool agreed = co_await asking;
     if (agreed) offer->Buy(1);
   }

@@ -17,15 +17,6 @@ namespace {
 using Charges = ChargeDataCenter;
 using enum EmMonthCardType;
 
-// The general card of which this one is the cheaper first purchase.
-Charges::Product GeneralCardOf(const ChargeTemplateVO& card) {
-  switch (EmMonthCardType{card.isMonthCard}) {
-    case FirstMonthCardType: return Charges::GetChargeTemplateVOByMonthCardType(GeneralMonthCardType);
-    case FirstWeekCardType: return Charges::GetChargeTemplateVOByMonthCardType(GeneralWeekCardType);
-    default: return nullptr;
-  }
-}
-
 // A card that pays gems every day: what it gives, what it costs, and how long the player's still runs.
 class PrivilegeCtrl_MonthWeek : public ScreenPart {
  public:
@@ -48,7 +39,7 @@ class PrivilegeCtrl_MonthWeek : public ScreenPart {
     awardCtrlDown->ShowAwards(
         Rewards{{EItemType::ActivityDiamond, 0, card_->monthCardDailyGet}}.ToRewardData());
     const bool runs = charge::ShowTimeLeft(*countDownCtrl, Charges::GetMonthCardInfo(card_->statusID));
-    const auto general = runs ? nullptr : GeneralCardOf(*card_);
+    const auto general = runs ? nullptr : charge::GeneralCardOf(*card_);
     specialObj->SetActive(general != nullptr);
     part::ShowText(specialPrice, {general ? Join("[s]", PriceOf(general), "[/s]") : ""});
   }

@@ -25,10 +25,6 @@ using Sale = GoodsState::Sale;
 
 const ComponentClass<UIShopItemDetail, &UIShopItemDetail::OnButtonClick> kGoodsCellClass;
 
-Amount GoodsOf(const ShopData& offer) {
-  return {offer.tmpl->itemType, offer.tmpl->itemID, offer.tmpl->theNumber};
-}
-
 // The price before, where it is known, unless it rises with each purchase.
 std::string FormerPriceOf(const ShopData& offer) {
   const int32_t price = offer.tmpl->originalPrice;
@@ -40,7 +36,7 @@ std::string FormerPriceOf(const ShopData& offer) {
 
 void UIShopItemDetail::SetInfo() {
   const auto offer = Data<ShopData>();
-  const Amount goods = GoodsOf(*offer);
+  const Amount goods = offer->Goods();
   iconCtrl->SetInfo(goods.id, goods.kind, goods.count);
   nameLabel->SetText(AppearanceOf(goods.kind, goods.id).Name());
   const GoodsState state = StateOf(offer, Buyer::Player());
@@ -64,7 +60,7 @@ KXTask<> UIShopItemDetail::OnButtonClick() {
   if (!offer->CheckCost(1)) co_return;
   if (offer->GetCanBuyNum() != 1 && offer->CostOf(2).Enough()) co_return Open(panels::ShopMulBuy, offer);
   const Cost price = offer->CostOf(1);
-  const auto asking = Ask(TextOf("Shop_BuyQuestion", nameLabel->Text()), price);
+  const auto asking = Ask(BuyQuestion(offer->Goods()), price);
   const bool agreed = co_await asking;
   const auto now = ShopDataCenter::Find(offer->id);
   if (agreed && now && now->CostOf(1) == price) now->Buy(1);
@@ -108,7 +104,7 @@ class UIShopMulBuy : public PanelOf<panels::ShopMulBuy, PurchasePanel> {
     if (!offer) return {};
     const int32_t vip = RoleDataCenter::Info().vipLv;
     const bool by_vip = offer->tmpl->isGrowth > 0;
-    return {.thing = GoodsOf(*offer),
+    return {.thing = offer->Goods(),
             .cost = [offer](int32_t count) { return offer->CostOf(count); },
             .left = offer->GetCanBuyNum(),
             .allowed = by_vip ? offer->GetLimitBuyNum() : 0,

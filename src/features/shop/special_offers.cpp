@@ -120,8 +120,7 @@ class UIPriceShopTab : public ScreenPart {
   KXTask<> Buy(int32_t id) {
     const auto row = OnSaleShopTemplateVODataCenter::GetTemplateVO(id, false);
     if (!row || !PriceOf(*row).Check()) co_return;
-    const auto asking =
-        game::Ask(TextOf("Shop_BuyQuestion", AppearanceOf(row->itemType, row->itemID).Name()), PriceOf(*row));
+    const auto asking = game::Ask(BuyQuestion({row->itemType, row->itemID, row->theNumber}), PriceOf(*row));
     const bool agreed = co_await asking;
     if (!agreed) co_return;
     const auto buying = Send<GC_Buy_SpecialPriceShop_Msg>(SpecialPriceShopCGMessage::CG_Buy_SpecialPriceShop,

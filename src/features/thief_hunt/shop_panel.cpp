@@ -98,11 +98,12 @@ class UIWipeOutThierShopItem : public UISuperGridItemCtrl {
   }
 
   Routine Buy() {
-    const int32_t id = Data<WipeOutThierShopData>()->GetTemplate()->ID;
+    const TumblingShopTemplateVO& row = *Data<WipeOutThierShopData>()->GetTemplate();
+    const int32_t id = row.ID;
     const Cost cost = PriceOfOne();
     if (!cost.Check()) co_return;
     if (cost.count > 0) {
-      const auto asking = Ask(TextOf("Shop_BuyQuestion", goodsName->Text()), cost);
+      const auto asking = Ask(BuyQuestion({row.itmeType, row.itmeID, row.theNumber}), cost);
       const bool agreed = co_await asking;
       if (!agreed) co_return;
     }

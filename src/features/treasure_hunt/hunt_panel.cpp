@@ -107,7 +107,7 @@ class TreasureItemCtrl : public Component {
     const Cost ten = CostOf(*row_, Times::Ten);
     tenCost->Show(ten);
     const int64_t single = CostOfTenSingle(*row_);
-    tenSingleCost->SetText(single > ten.count ? Join("[s]", single, "[/s]") : "");
+    tenSingleCost->SetText(single > ten.count ? Format("[s]{0:N0}[/s]", single) : "");
   }
   const Ptr<const LotteryTemplateVO>& Row() const { return row_; }
   void PlaySearch(float seconds) { searching->Play(seconds, {}); }

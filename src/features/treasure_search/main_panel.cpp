@@ -86,7 +86,7 @@ class UISearchTreasureShopItem : public shop::UIShopItemDetail {
     const Cost price = Price();
     if (offer->tmpl->shopType == kExchange && !price.Enough()) co_return Toast("treasureSecret49");
     if (!price.Check()) co_return;
-    const auto asking = Ask(TextOf("Shop_BuyQuestion", nameLabel->Text()), price);
+    const auto asking = Ask(BuyQuestion(offer->Goods()), price);
     const bool agreed = co_await asking;
     if (agreed) Requests::CG_Buy_Mall_Good(offer->tmpl->shopType, offer->tmpl->ID, 1, true);
   }
