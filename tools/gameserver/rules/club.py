@@ -104,7 +104,9 @@ def life(game):
 
 
 def settle(game, keys, title):
-    """Gives the club these members, the player among them, with their posts. The first of the others leads, if the player doesn't."""
+    """Gives the club these members, the player among them, with their posts. The first of the others leads, if the player
+    doesn't. Those who come each day stand first, since what the others do is done by the first ones."""
+    present = [key for key in keys if away(game, key) < DAY]
     there_is_one = LEADER, VICE_LEADER
     several = ELDER, ELDER, GUARDIAN, GUARDIAN, VETERAN, VETERAN, VETERAN
     posts = iter([*(each for each in there_is_one if each != title), *several])
@@ -112,10 +114,10 @@ def settle(game, keys, title):
     state.setdefault("applicants", [])
     state.setdefault("log", [])
     state["members"] = [{"uid": key, "title": next(posts, MEMBER), "total": chance.randrange(100, 9000) // 10 * 10,
-                         "day": chance.choice((60, 80))} for key in keys]
+                         "day": chance.choice((60, 80))} for key in [*present, *(key for key in keys if key not in present)]]
     state["members"].append({"uid": role(game)["roleKey"], "title": title, "total": own(game, "myInfo")["totalContribute"], "days": {}})
     state["log"] = state["log"] or [{"logTime": now() - days * DAY, "modelId": CAME, "parameterList": [rivals.rival(game, key)["name"]]}
-                                    for days, key in enumerate(keys[-4:], 1)]
+                                    for days, key in enumerate(present[-4:], 1)]
 
 
 def member(game, key):
