@@ -56,7 +56,8 @@ void FightFor(const Shared<MineralBean>& mine, Callback<> fight) {
   formation::Open({.tag = std::string(Formations::PVPFormaionTag_Mineral),
                    .onSaved = unless_changed,
                    .opponent = mine->mainMineralMaster,
-                   .closeAfterSave = false});
+                   .closeAfterSave = false,
+                   .action = IsHeld(*mine) ? "" : "Mineral_Seize"});
 }
 
 }  // namespace
