@@ -4,6 +4,7 @@ import random
 from clock import until_day
 from kit import *
 from rules import mail
+from rules.friends import HERE, unseen
 from rules.role import role
 from rules.shared import rivals
 
@@ -17,7 +18,6 @@ FIRST_FOUNDED = 900  # the number of the player's first club
 RESTLESS = 5  # each such club misses its leader
 VISITS, WAITING = 10 * MINUTE, 3  # how often somebody asks to be taken in, and how many may wait
 REVIEW = MINUTE  # until a club answers an application
-HERE = 5 * MINUTE  # who was here so shortly before is here for the friends' list, too
 LONGEST_ABSENCE = 14 * DAY  # then a club lets a member go
 PAGE = 10  # clubs of a ranking
 BOSSES = 3  # that a club has beaten for each of its levels
@@ -425,7 +425,7 @@ def CG_Dissolve_Club(game, request):
 # The members and those who want to be.
 
 def shown_member(game, each):
-    is_self, age, given = each["uid"] == role(game)["roleKey"], away(game, each["uid"]), given_on(game, each, this_day())
+    is_self, age, given = each["uid"] == role(game)["roleKey"], unseen(game, away(game, each["uid"])), given_on(game, each, this_day())
     if given:
         age = min(age, -until_day(this_day()))  # whoever has given today was here today
     return rivals.shown(game, each["uid"], "ClubMemberInfoBean", uid=rivals.member_id(game, each["uid"]), title=each["title"],
