@@ -51,12 +51,16 @@ def keys_in(game, number):
     return [key for key in [*rivals.neighbours(game), *rivals.strangers(rivals.MANY)] if rivals.club_number(game, key) == number]
 
 
+def server_of(number):
+    return number % SERVERS + 1
+
+
 def listed(game, number):
     """A club as a ClubInfoBean, with more for those who look closer."""
     keys, level = keys_in(game, number), (number + 2) % 5 + 1
     leader = rivals.rival(game, keys[0])
     short = rivals.initials(rivals.CLUBS[number])
-    return {"id": (number + 1) * ID_STEP + number % SERVERS + 1, "rank": number + 1, "clubName": rivals.CLUBS[number],
+    return {"id": (number + 1) * ID_STEP + server_of(number), "rank": number + 1, "clubName": rivals.CLUBS[number],
             "clubFlag": short[:2], "clubAbbreviation": short, "lv": level, "memberNum": len(keys),
             "maxMemberNum": level_row(level).clubNum, "isApply": int(number in game.state("clubs").get("applied", {}).values()),
             "crossMemberNum": rivals.from_afar(game, keys), "crossMemberMaxNum": level_row(level).crossClubNum, "fightPower": 90_000 * level + 1700 * number,
@@ -373,7 +377,7 @@ def CG_Create_Club(game, request):
     state["founded"] = state.get("founded", 0) + 1
     # The form for beginners sends the notice in the place of the flag.
     notice = request.clubFlag if len(request.clubFlag) > constants().club_name_symbol_max else ""
-    club = {"id": (FIRST_FOUNDED + state["founded"]) * ID_STEP + 1, "rank": len(rivals.CLUBS) + 1, "clubName": request.clumName,
+    club = {"id": (FIRST_FOUNDED + state["founded"]) * ID_STEP + rivals.HOME, "rank": len(rivals.CLUBS) + 1, "clubName": request.clumName,
             "clubFlag": request.clumName[:2].upper() if notice else request.clubFlag, "lv": 1, "clubAbbreviation": request.clubAbbreviation, "clubIcon": request.clubIcon,
             "leadLastLoginTime": now(), "clubLimitJoinBean": {
                 "limitCond": request.limitCond, "limitLv": request.limitLv, "limitVip": request.limitVipLv}}
@@ -425,7 +429,8 @@ def CG_Dissolve_Club(game, request):
 # The members and those who want to be.
 
 def shown_member(game, each):
-    is_self, age, given = each["uid"] == role(game)["roleKey"], unseen(game, away(game, each["uid"])), given_on(game, each, this_day())
+    is_self, age = each["uid"] == role(game)["roleKey"], unseen(game, away(game, each["uid"]))
+    given = given_on(game, each, this_day())
     if given:
         age = min(age, -until_day(this_day()))  # whoever has given today was here today
     return rivals.shown(game, each["uid"], "ClubMemberInfoBean", uid=rivals.member_id(game, each["uid"]), title=each["title"],
