@@ -158,6 +158,18 @@ class ClubTest(ShippedPlayer):
         self.assertEqual([0, 6, 9, 9], taken)
         self.assertTrue(self.granted("CG_GetClubGift", giftKey=packet["giftKey"]))
 
+    def test_the_rankings_of_packets_count_what_the_player_sends_and_picks(self):
+        self.start("member")
+        packet = next(each for each in self.login("GC_Load_Club_Gift_Info")["clubGiftInfoList"] if each["giftId"] == 2)  # gems
+
+        def gems():
+            ranked = [dict(self.ask("CG_Show_RoleSendGiftRank", rankType=kind))["GC_Show_RoleSendGiftRank"] for kind in (1, 2)]
+            return [next((each["diamondNum"] for each in of["clubGiftRankList"] if each["roleName"] == "Ember"), 0) for of in ranked]
+        self.assertEqual([0, 0], gems())
+        self.ask("CG_SendClubGift", giftId=3)
+        picked = dict(self.ask("CG_GetClubGift", giftKey=packet["giftKey"]))["GC_GetClubGift"]["reward"]["rewardCount"]
+        self.assertEqual([100, picked], gems())
+
     def test_another_clubs_members_leave_the_bags_that_the_player_had_not_opened(self):
         self.start("member")
         givers = []

@@ -242,7 +242,8 @@ class UICrossAllianceStrongholdInfoPanel : public PanelOf<panels::UICrossAllianc
       co_await telling;
     }
     War::ChooseAttack(target);
-    formation::Open({.tag = std::string(CommonFormation::CrossAllianceFightFormationTag_1)});
+    formation::Open({.tag = std::string(CommonFormation::CrossAllianceFightFormationTag_1),
+                     .action = OwnerOf(*fort_) == FortOwner::Nobody ? "Alliance_Occupy" : ""});
   }
 
   Shared<CrossMineFortData> fort_;

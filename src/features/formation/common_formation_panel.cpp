@@ -32,6 +32,7 @@
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/waves.h"
+#include "widgets/buttons/button3.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/parts.h"
@@ -109,7 +110,8 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
                   Is(CommonFormation::HangUpFormationTag) || Is(CommonFormation::AllStarFormationTag) ||
                   Is(CommonFormation::CrossServAllStarFormationTag) ||
                   (Is(CommonFormation::BattleFormationTag) && !request_.onSaved);
-    fightFomationBtn->SetActive(!only_saves_);
+    fightFomationBtn->node().SetActive(!only_saves_);
+    fightFomationBtn->label->SetText(TextOf(request_.action.empty() ? "Formation_Fight" : request_.action));
     saveFomationBtn->SetActive(only_saves_);
     halo->SetActive(meetsOpponents || (only_saves_ && !Is(CommonFormation::HangUpFormationTag)));
     // It leads to the recruits.
@@ -286,7 +288,7 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
   Field<Node> leader{"leader"};
   Field<UITextureCtrl> leaderFigure{"leaderFigure"};
   Field<UILabel> leaderName{"leaderName"};
-  Field<Node> fightFomationBtn{"fightFomationBtn"};
+  Field<UIButton3> fightFomationBtn{"fightFomationBtn"};
   Field<Node> saveFomationBtn{"saveFomationBtn"};
   Field<Node> gotoChoukaBtn{"gotoChoukaBtn"};
 

@@ -23,6 +23,7 @@ namespace {
 constexpr float kLineSpeed = 100, kRedPacketSpeed = 200;  // units a second
 constexpr float kHoldSeconds = 5, kRiseSeconds = 0.2f, kFadeSeconds = 0.15f, kHeldLineSeconds = 5.3f,
                 kRise = 80;
+constexpr float kClubHeader = 104;  // what stands at the upper edge of the club's grounds
 constexpr float kFirstGap = 0.5f, kUnfoldSeconds = 0.2f, kFoldSeconds = 0.1f;
 
 // The text of a broadcast with its badges. It begins at its node.
@@ -75,6 +76,9 @@ class UIHornPanelBase : public UIPanelCtrlBase {
     const bool in_battle = GameStateManager::Instance().IsInBattle();
     bar->SetActive(!in_battle);
     if (in_battle) return;
+    const bool is_at_the_edge = horn_ == Horn::Player || horn_ == Horn::System;
+    const bool has_header = GameStateManager::Instance().IsIn(GameState::GS_CLUB);
+    strip->SetPosition({0, is_at_the_edge && has_header ? -kClubHeader : 0, 0});
     const float passed = world().Clock().delta;
     if (State().playingNotice) return Move(passed);
     gap_ -= passed;

@@ -114,6 +114,7 @@ class MineralPageItemCtrl : public UISuperGridItemCtrl {
 class MineralPanel : public PanelOf<panels::MineralPanel> {
  public:
   void OnOpen(int32_t) override {
+    PrepareTeam();  // with which the holders are compared
     Watch(EmDataType::MineralData, &MineralPanel::ShowPage);
     begins_ = true;
     AskWith(&MineralPanel::Ask);

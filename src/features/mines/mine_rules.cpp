@@ -38,14 +38,6 @@ Ptr<const MineralBuffTemplateVO> BuffOfKind(const MineralTemplateVO& row, int32_
   return nullptr;
 }
 
-// The first time, the main team goes to the mines.
-void PrepareTeam() {
-  const auto team = Formations::Load(Formations::PVPFormaionTag_Mineral);
-  if (team && Formations::FormationHaveHeroNum(*team) > 0) return;
-  Formations::SaveFormation(Formations::PVPFormaionTag_Mineral,
-                            Formations::GetFormation(Formations::BattleFormationTag));
-}
-
 void FightFor(const Shared<MineralBean>& mine, Callback<> fight) {
   PrepareTeam();
   const auto unless_changed = [mine, fight = std::move(fight)] {
@@ -60,6 +52,13 @@ void FightFor(const Shared<MineralBean>& mine, Callback<> fight) {
 }
 
 }  // namespace
+
+void PrepareTeam() {
+  const auto team = Formations::Load(Formations::PVPFormaionTag_Mineral);
+  if (team && Formations::FormationHaveHeroNum(*team) > 0) return;
+  Formations::SaveFormation(Formations::PVPFormaionTag_Mineral,
+                            Formations::GetFormation(Formations::BattleFormationTag));
+}
 
 WorldDate DateOf(int64_t world_time) {
   const int64_t months = world_time / kHour;

@@ -35,6 +35,7 @@ std::string HelperOutputText(const MineralBean& mine);  // what each helper's pl
 
 inline void AskForPage() { MineralDataCenter::Refresh(MineralDataCenter::State().curPage); }
 
+void PrepareTeam();  // the first time, the main team goes to the mines
 // Lets the player choose the team that holds his mine.
 void SetDefence();
 

@@ -67,7 +67,10 @@ class MineralMyInfoPanel : public PanelOf<panels::MineralMyInfoPanel> {
   }
   void OnClickMyMineral() {
     const auto mine = Mines::State().myMineral;
-    if (!mine || mine->ID < 1) return Toast("MineralPanel_mymine_tip");
+    if (!mine || mine->ID < 1) {
+      ClosePanel();  // to the map, where there are free ones
+      return Toast("MineralPanel_mymine_tip");
+    }
     Open(panels::MineralInfoPanel, mine);
   }
 
@@ -80,7 +83,7 @@ class MineralMyInfoPanel : public PanelOf<panels::MineralMyInfoPanel> {
     const auto kind = works ? KindOf(*mine) : nullptr;
     mine_->SetText(kind ? TextOf("MineralMyCityPanel_info", TextOf(kind->mineralName))
                         : TextOf("MineralMyCityPanel_default"));
-    show_->SetIsEnabled(works);
+    show_->label->SetText(TextOf(works ? "Mineral_GoToMine" : "Mineral_ChooseMine"));
     std::vector<MineTimer> lines;
     const auto add = [&](std::string_view key, Deadline end, bool may_clear = false) {
       if (works && !end.Passed()) lines.push_back({.name = TextOf(key), .end = end, .may_clear = may_clear});

@@ -58,6 +58,10 @@ TEST_F(MinesTest, AFreeMineIsTakenAndTheNextOneHasToWait) {
   EXPECT_GT(OwnedCount(EItemType::Mineral), ore) << "and its ore is the player's";
 }
 
+TEST_F(MinesTest, HoldersAreComparedWithTheMainTeamBeforeTheFirstFight) {
+  EXPECT_EQ(Mines::CompareWithMineTeam(1), Mines::kWeaker);
+}
+
 TEST_F(MinesTest, ARobbedMineGivesItsOre) {
   OpenMine(true);
   const int64_t ore = OwnedCount(EItemType::Mineral);

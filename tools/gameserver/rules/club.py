@@ -4,6 +4,7 @@ import random
 from clock import until_day
 from kit import *
 from rules import mail
+from rules.friends import HERE, unseen
 from rules.role import role
 from rules.shared import rivals
 
@@ -17,7 +18,6 @@ FIRST_FOUNDED = 900  # the number of the player's first club
 RESTLESS = 5  # each such club misses its leader
 VISITS, WAITING = 10 * MINUTE, 3  # how often somebody asks to be taken in, and how many may wait
 REVIEW = MINUTE  # until a club answers an application
-HERE = 5 * MINUTE  # who was here so shortly before is here for the friends' list, too
 LONGEST_ABSENCE = 14 * DAY  # then a club lets a member go
 PAGE = 10  # clubs of a ranking
 BOSSES = 3  # that a club has beaten for each of its levels
@@ -51,12 +51,16 @@ def keys_in(game, number):
     return [key for key in [*rivals.neighbours(game), *rivals.strangers(rivals.MANY)] if rivals.club_number(game, key) == number]
 
 
+def server_of(number):
+    return number % SERVERS + 1
+
+
 def listed(game, number):
     """A club as a ClubInfoBean, with more for those who look closer."""
     keys, level = keys_in(game, number), (number + 2) % 5 + 1
     leader = rivals.rival(game, keys[0])
     short = rivals.initials(rivals.CLUBS[number])
-    return {"id": (number + 1) * ID_STEP + number % SERVERS + 1, "rank": number + 1, "clubName": rivals.CLUBS[number],
+    return {"id": (number + 1) * ID_STEP + server_of(number), "rank": number + 1, "clubName": rivals.CLUBS[number],
             "clubFlag": short[:2], "clubAbbreviation": short, "lv": level, "memberNum": len(keys),
             "maxMemberNum": level_row(level).clubNum, "isApply": int(number in game.state("clubs").get("applied", {}).values()),
             "crossMemberNum": rivals.from_afar(game, keys), "crossMemberMaxNum": level_row(level).crossClubNum, "fightPower": 90_000 * level + 1700 * number,
@@ -104,7 +108,9 @@ def life(game):
 
 
 def settle(game, keys, title):
-    """Gives the club these members, the player among them, with their posts. The first of the others leads, if the player doesn't."""
+    """Gives the club these members, the player among them, with their posts. The first of the others leads, if the player
+    doesn't. Those who come each day stand first, since what the others do is done by the first ones."""
+    present = [key for key in keys if away(game, key) < DAY]
     there_is_one = LEADER, VICE_LEADER
     several = ELDER, ELDER, GUARDIAN, GUARDIAN, VETERAN, VETERAN, VETERAN
     posts = iter([*(each for each in there_is_one if each != title), *several])
@@ -112,10 +118,10 @@ def settle(game, keys, title):
     state.setdefault("applicants", [])
     state.setdefault("log", [])
     state["members"] = [{"uid": key, "title": next(posts, MEMBER), "total": chance.randrange(100, 9000) // 10 * 10,
-                         "day": chance.choice((60, 80))} for key in keys]
+                         "day": chance.choice((60, 80))} for key in [*present, *(key for key in keys if key not in present)]]
     state["members"].append({"uid": role(game)["roleKey"], "title": title, "total": own(game, "myInfo")["totalContribute"], "days": {}})
     state["log"] = state["log"] or [{"logTime": now() - days * DAY, "modelId": CAME, "parameterList": [rivals.rival(game, key)["name"]]}
-                                    for days, key in enumerate(keys[-4:], 1)]
+                                    for days, key in enumerate(present[-4:], 1)]
 
 
 def member(game, key):
@@ -371,7 +377,7 @@ def CG_Create_Club(game, request):
     state["founded"] = state.get("founded", 0) + 1
     # The form for beginners sends the notice in the place of the flag.
     notice = request.clubFlag if len(request.clubFlag) > constants().club_name_symbol_max else ""
-    club = {"id": (FIRST_FOUNDED + state["founded"]) * ID_STEP + 1, "rank": len(rivals.CLUBS) + 1, "clubName": request.clumName,
+    club = {"id": (FIRST_FOUNDED + state["founded"]) * ID_STEP + rivals.HOME, "rank": len(rivals.CLUBS) + 1, "clubName": request.clumName,
             "clubFlag": request.clumName[:2].upper() if notice else request.clubFlag, "lv": 1, "clubAbbreviation": request.clubAbbreviation, "clubIcon": request.clubIcon,
             "leadLastLoginTime": now(), "clubLimitJoinBean": {
                 "limitCond": request.limitCond, "limitLv": request.limitLv, "limitVip": request.limitVipLv}}
@@ -423,7 +429,8 @@ def CG_Dissolve_Club(game, request):
 # The members and those who want to be.
 
 def shown_member(game, each):
-    is_self, age, given = each["uid"] == role(game)["roleKey"], away(game, each["uid"]), given_on(game, each, this_day())
+    is_self, age = each["uid"] == role(game)["roleKey"], unseen(game, away(game, each["uid"]))
+    given = given_on(game, each, this_day())
     if given:
         age = min(age, -until_day(this_day()))  # whoever has given today was here today
     return rivals.shown(game, each["uid"], "ClubMemberInfoBean", uid=rivals.member_id(game, each["uid"]), title=each["title"],

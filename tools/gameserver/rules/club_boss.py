@@ -60,7 +60,9 @@ def hurt_by(game, state):
     _, most = health(state)
     left = int(most * min(max(now() - state["wakes"], 0) / HOUR * MATES_AN_HOUR, MATES))
     here = [each["uid"] for each in club.life(game)["members"] if each["uid"] != role(game)["roleKey"]]
-    mates = state["mates"] = state.get("mates") or here  # who has fought this boss from the beginning
+    if not state.get("mates"):  # who has fought this boss from the beginning
+        state["mates"] = [key for key in here if club.away(game, key) < DAY] or here
+    mates = state["mates"]
     shares = {key: left * 2 * (len(mates) - place) // (len(mates) * (len(mates) + 1)) for place, key in enumerate(mates) if key in here}
     return shares | {role(game)["roleKey"]: state["damage"].get("own", 0)}
 

@@ -7,7 +7,7 @@ from rules import club, mail
 from rules.role import role
 from rules.shared import rivals
 
-SENDERS = 1  # a ranking; the other one is of those who have picked
+SENDERS, PICKERS = 1, 2  # the rankings
 CLUB_KINDS = (1, 2, 3)  # the feeTypes of the packets that the club itself gives
 SENT_BEFORE = (3, 8)  # the feeIDs of those that two members have sent before the player looks
 CLUB_DOT, CONTRIBUTION_DOT, BAG_DOT = 3, 51, 58
@@ -213,6 +213,7 @@ def CG_SendClubGift(game, request):
         raise Refused()
     game.pay(Kind.Diamond, 0, row.costNum)
     state["sent"] += 1
+    count_gems(game, SENDERS, row.costNum)
     game.give(Kind.ClubExp, 0, row.clubexp)
     game.give_all(row.rewards)
     push_packet(game, add_packet(game, row, role(game)["roleKey"], []), ADDED)
@@ -232,6 +233,8 @@ def CG_GetClubGift(game, request):
         state["got"] += 1
     count = share(packet)
     packet["taken"].append([role(game)["roleKey"], count])
+    if row.feeRewardType == Kind.Diamond:
+        count_gems(game, PICKERS, count)
     push_packet(game, packet, CHANGED)
     if packet["sender"]:
         pick = {"giftRoleName": rivals.rival(game, packet["sender"])["name"], "itemType": row.feeRewardType,
@@ -250,10 +253,17 @@ def CG_Show_GiftRewardInfo(game, request):
         for key, count in packet["taken"]]}
 
 
+def count_gems(game, ranking, count):
+    gems = club.member(game, role(game)["roleKey"]).setdefault("gems", {})
+    gems[str(ranking)] = gems.get(str(ranking), 0) + count
+
+
 @rule
 def CG_Show_RoleSendGiftRank(game, request):
-    """By the gems that the members have sent or picked since they came, for which a part of their contributions stands in."""
-    gems = {each["uid"]: each["total"] // (3 if request.rankType == SENDERS else 5) for each in club.life(game)["members"]}
+    """By the gems that the members have sent or picked since they came. For those of the others a part of their contributions stands in."""
+    me, part = role(game)["roleKey"], 3 if request.rankType == SENDERS else 5
+    gems = {each["uid"]: each.get("gems", {}).get(str(request.rankType), 0) if each["uid"] == me else each["total"] // part
+            for each in club.life(game)["members"]}
     yield "GC_Show_RoleSendGiftRank", {"rankType": request.rankType,
                                        "clubGiftRankList": rivals.ranking(game, "ClubGiftRankBean", gems, "diamondNum")}
 

@@ -193,11 +193,10 @@ def own_club(game):
     return game.fields("GC_Load_Club_Info", "clubInfo")
 
 
-def server_of(game, club):
-    """The player's club is on his own server, each other one on any of the three, but always the same."""
-    if club == own_club(game)["clubName"]:
-        return rivals.rival(game, role(game)["roleKey"])["serverId"]
-    return len(club) % 3 + 1
+def server_of(game, name):
+    """The one in which the club's id ends."""
+    own = own_club(game)
+    return own["id"] % club.ID_STEP if name == own["clubName"] else club.server_of(rivals.CLUBS.index(name))
 
 
 def club_of(game, key):

@@ -8,6 +8,7 @@ LIST, APPLICANTS, APPLY, ACCEPT, REFUSE, GIVE, COLLECT, SUGGEST, DELETE, REFUSE_
     1, 2, 3, 4, 5, 6, 7, 10, 11, 12, 13, 15
 FRIEND_DOT, APPLICANT_DOT = 33, 34
 INVITATION_DOT, GUESTS, COMPANY = 9, 1, 2  # with its parts
+HERE = 5 * MINUTE  # whoever was seen so shortly before is online
 SUCCESS = 1000
 UNKNOWN_PLAYER, LIST_IS_FULL, UNKNOWN_CODE = -9011, -9012, -9013  # rows of the error table
 
@@ -22,12 +23,18 @@ def circle(game):
     state.setdefault("friends", [])
     state.setdefault("applicants", [])
     if state.get("day") != this_day():
-        state.update(day=this_day(), waiting=list(state["friends"]), collected=[], given=[])
+        state.update(day=this_day(), since=now(), waiting=list(state["friends"]), collected=[], given=[])
     return state
 
 
+def unseen(game, age):
+    """How long ago somebody was seen who had been away for so long when the player's day began. He comes back the next day."""
+    return age if age < HERE else age + now() - circle(game).setdefault("since", now())
+
+
 def lists(game, operation):
-    state, known = circle(game), neighbours(game)
+    state = circle(game)
+    known = {key: each | {"lastLoginTime": unseen(game, each["lastLoginTime"])} for key, each in neighbours(game).items()}
     strangers = [key for key in known if key not in state["friends"] + state["applicants"]]
     return "GC_Friend_Init", {
         "state": operation, "sendCount": len(state["given"]), "canReceieveFriendShipList": state["waiting"],

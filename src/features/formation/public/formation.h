@@ -23,6 +23,7 @@ struct Request {
   bool awardTaken = false;
   Shared<MineralMaster> opponent = nullptr;
   bool closeAfterSave = true;
+  std::string action = {};  // what the button says where no fight follows
 };
 
 // Lets the player put the mode's team together, above every panel of the scene.
