@@ -42,7 +42,7 @@ class ArenaTest(Days):
         state.update(points=1055, top=0, taken=[])
 
         def lose(game, request):
-            arena.settle(game, int(next(iter(state["rivals"]))), False, 20)
+            arena.settle(game, int(next(iter(state["rivals"]))), False, 10)
             return ()
         with mock.patch.dict(kit.RULES, CG_Update_Role=lose):
             self.ask("CG_Update_Role")
@@ -52,6 +52,18 @@ class ArenaTest(Days):
         self.pass_time(8 * kit.DAY)
         self.ask("CG_Show_Arenanew")
         self.assertEqual([1], ready(), "a new season begins anew")
+
+    def test_a_stronger_rival_brings_more_and_takes_less(self):
+        def look(game, request):
+            best, *_, last = sorted(arena.scores(game), key=lambda key: -arena.scores(game)[key])
+            stakes.extend(arena.at_stake(game, key, won) for won in (True, False) for key in (best, last))
+            return ()
+        stakes = []
+        self.ask("CG_Show_Arenanew")
+        with mock.patch.dict(kit.RULES, CG_Update_Role=look):
+            self.ask("CG_Update_Role")
+        self.assertGreater(stakes[0], stakes[1])
+        self.assertLess(stakes[2], stakes[3])
 
     def test_nobody_was_challenged_before_the_arena_opened(self):
         def reports_after(experience):

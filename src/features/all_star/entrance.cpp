@@ -80,6 +80,12 @@ constexpr std::pair<Section, Stage> kCheeringFrom[] = {
     {Section::CSASSUI_Teambattle, Stage::CSASS_Teambattle_Loot},
     {Section::CSASSUI_Champoinbattle, Stage::CSASS_Championbattle_Show}};
 
+// Before and after the fights of its section, the clock of the page tells what comes.
+bool Fights(Stage stage) {
+  return stage == Stage::CSASS_Prebattle || stage == Stage::CSASS_Scorebattle ||
+         stage == Stage::CSASS_Teambattle || stage == Stage::CSASS_Championbattle;
+}
+
 std::string DotsOf(Section section, Stage stage) {
   std::string dots;
   for (const DotRow& row : kDots) {
@@ -109,9 +115,10 @@ class SectionItem : public UISuperGridItemCtrl {
 
     const bool runs = section_ == now && stage != kEnd;
     const bool over = stage >= Stage::CSASS_Prebattle && section_ <= now && !runs;
-    left_->node().SetActive(runs);
+    const bool fights = runs && Fights(stage);
+    left_->node().SetActive(fights);
     left_->ShowAs("WorldStar_Left");
-    if (runs) left_->StartCountDown(WorldStars::State().statusCountDown);
+    if (fights) left_->StartCountDown(WorldStars::State().statusCountDown);
     over_->SetActive(over);
     time_->node().SetActive(!runs && !over);
     enter_->SetActive(runs);

@@ -52,7 +52,7 @@ BetChoice::Stake StakeOfWorld(int32_t round, int32_t kind) {
   if (!row || !rules) return {};
   return {kind == kWithToken ? Cost(EItemType::NormalItem, rules->bettingID, row->bettingNum)
                              : Cost(EItemType::Silver, 0, row->bettingNum),
-          TextOf("WorldStar_BetGain", row->itemNum1)};
+          TextOf("WorldStar_BetGain", row->itemNum1, row->itemNum2)};
 }
 void ShowGains(AwardGridCtrl& awards, int32_t round) {
   const auto row = BetRow(round, kWithCoins);

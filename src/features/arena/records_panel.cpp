@@ -54,12 +54,12 @@ class ArenaReports : public ScreenPart {
   static void Replay(const ReportLine& line) {
     const auto report = line.entry.As<ArenanewReportInfo>();
     ArenaNewDataCenter::SyncChallengMsg(report->arenanewBattleInfo);
-    PvpCGMessage::CG_PVP_Battle_Report(static_cast<int32_t>(EmBattleResultStatus::ARENANEW_SUCCESS),
-                                       report->videoId, true,
-                                       BeginFight({.type = BattleType::ARENANEW_BATTLE,
-                                                   .back = {panels::ArenaPanel_new},
-                                                   .report = Join(report->videoId),
-                                                   .isWon = line.won}));
+    PvpCGMessage::CG_PVP_Battle_Report(
+        static_cast<int32_t>(EmBattleResultStatus::ARENANEW_SUCCESS), report->videoId, true,
+        BeginFight({.type = BattleType::ARENANEW_BATTLE,
+                    .back = {.panel = panels::ArenaPanel_new_CombatRecord, .below = panels::ArenaPanel_new},
+                    .report = Join(report->videoId),
+                    .isWon = line.won}));
   }
   static void Revenge(const ReportLine& line) {
     const auto report = line.entry.As<ArenanewReportInfo>();

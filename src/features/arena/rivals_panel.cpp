@@ -13,7 +13,6 @@
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/price.h"
 #include "widgets/players/player_tag.h"
-#include "widgets/texts/rank_mark.h"
 
 namespace game::arena {
 namespace {
@@ -23,7 +22,7 @@ class ArenaRivalItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
     const auto rival = Data<ArenanewRankInfo>();
-    rank_->SetRank(rival->rank);
+    place_->SetText(TextOf("Reward_Place", rival->rank));
     player_->Show(PlayerLook::Of(*rival));
     points_->SetText(TextOf("ArenaNew_Points", rival->point));
     gain_->SetText(TextOf("ArenaNew_winAddScore", rival->winPoint));
@@ -39,9 +38,8 @@ class ArenaRivalItem : public UISuperGridItemCtrl {
   }
 
  private:
-  Field<RankMark> rank_{"rank"};
   Field<PlayerTag> player_{"player"};
-  Field<UILabel> points_{"points"}, gain_{"gain"};
+  Field<UILabel> place_{"place"}, points_{"points"}, gain_{"gain"};
   Field<PriceCtrl> price_{"price"};
 };
 

@@ -49,6 +49,7 @@ TEST_F(ArenaTest, AWonFightBringsPointsThatStay) {
   EXPECT_THAT(Texts("reports/0"), Contains("Won"));
   Tap("reports/0/replay");
   WatchAndLeave();
+  EXPECT_TRUE(IsShown("reports/0")) << "there may be others to watch";
   EXPECT_EQ(Points(), after) << "it was only watched";
   SignInAgain();
   Open(panels::ArenaPanel_new);

@@ -28,7 +28,7 @@ def fighting(game, stage):
     game.state("arena").update(points=settings().initialSeasonPoints, top=0, taken=[],
                                rivals={str(key): BEST - STEP * place for place, key in enumerate(rivals.near(game, RIVALS))})
     if stage.cycle == 1:  # otherwise those fights were the last season's
-        for hours in 2, 20:
+        for hours in 20, 2:
             be_challenged(game, hours)
 
 
@@ -108,16 +108,17 @@ def a_free_fight_is_left(game):
     return is_open(game, FUNCTION) and not is_resting and game.state("arena_day", this_day).get("fights", 0) < free_fights(game)
 
 
-def at_stake(game, key):
-    """A stronger rival brings more."""
-    return min(max(20 + (scores(game)[key] - points(game)) // 25, 5), 40)
+def at_stake(game, key, won=True):
+    """A stronger rival brings more, and takes less."""
+    lead = (scores(game)[key] - points(game)) // 25
+    return min(max(20 + lead, 5), 40) if won else min(max(10 - lead // 2, 2), 20)
 
 
 def settle(game, key, won, stake):
     """Moves points between the player and a rival, and returns what the result and the report tell of it."""
     arena, who = game.state("arena"), rivals.rival(game, key)
     before, theirs = arena["points"], arena["rivals"][str(key)]
-    change = stake if won else -min(stake // 2, before)
+    change = stake if won else -min(stake, before)
     arena["top"] = max(arena.get("top", 0), before)
     arena["points"], arena["rivals"][str(key)] = before + change, max(theirs - change, 0)
     arena["best"] = min(arena.get("best", RIVALS + 1), place(game))
@@ -133,7 +134,7 @@ def be_challenged(game, hours):
     key = int(random.Random(game.new_key()).choice(list(game.state("arena")["rivals"])))
     report = replays.challenge(game, role(game)["roleKey"], WON, others=formation.team(game, DEFENCE), by=key)
     won = not report["won"]
-    report.update(time=now() - hours * HOUR, rival=key, own=won, info=settle(game, key, won, 10) | {"isMe": 0})
+    report.update(time=now() - hours * HOUR, rival=key, own=won, info=settle(game, key, won, 10 if won else 5) | {"isMe": 0})
 
 
 def shown(game, key):
@@ -203,7 +204,7 @@ def CG_Challenge_Arenanew(game, request):
     day["fights"] += 1
     game.state("arena")["fought"] = True
     report = replays.challenge(game, key, WON, team)
-    report.update(rival=key, own=report["won"], info=settle(game, key, report["won"], at_stake(game, key)))
+    report.update(rival=key, own=report["won"], info=settle(game, key, report["won"], at_stake(game, key, report["won"])))
     yield "GC_Challenge_Arenanew", {"arenanewRankInfoLowList": report["info"]}
     yield from replays.outcome(game, report, [card(game)] if report["won"] else [])
 

@@ -9,9 +9,9 @@ LEVELS = (2101, 2102, 2103, 2104, 2105, 2106, 2107)  # the bosses, by day
 WAVES = (3, 6, 9)  # of the campaign's level on whose map they are fought
 MODES, MAPS = 3, (101, 102, 103)  # the levels have one of so many modes, and one of these maps, in turn
 HEART, STEP = 12, 1000  # points for a heart that is left, and for a won wave
-RIVALS = ("Marigold", "Old Finch", "Juniper")
 BEST, PLAYERS = 21_000, 120  # the leader's total, and how many fight for places
 SHOWN = 50
+LEADERS = 3  # of the week's best players also lead the waves
 
 
 def best(game):
@@ -32,7 +32,7 @@ def week_ends(game, name):
 
 def scores(game, levels):
     """Those of the week as they are when so many levels have been open."""
-    return rivals.scores(game, f"summit war {game.state('war_highest')['week']}", BEST * levels // len(LEVELS), PLAYERS)
+    return rivals.scores(game, f"summit war {game.state('war_highest').get('week', this_week())}", BEST * levels // len(LEVELS), PLAYERS)
 
 
 def place(game, total, levels):
@@ -70,11 +70,12 @@ def standing(game):
 
 
 def wave_beans(game, level):
-    reached = OPEN
+    reached, of_week = OPEN, scores(game, weekday())
+    leaders = [rivals.rival(game, key)["name"] for key in sorted(of_week, key=lambda key: -of_week[key])[:LEADERS]]
     for index, wave in enumerate(waves(level), 1):
         row, points = table("BattleNormalSetVO")[wave], score(game, score_key(level, wave))
         # Whoever has the better score of the player and a rival leads the wave.
-        leader = max((STEP + HEART * (row.endMaxHP - index), RIVALS[(level + index) % len(RIVALS)]), (points, role(game)["name"]))
+        leader = max((STEP + HEART * (row.endMaxHP - index), leaders[(level + index) % LEADERS]), (points, role(game)["name"]))
         yield {"waveId": wave, "waveIndex": index, "gameMode": 0, "mapId": row.mapID, "score": points,
                "bestRoleName": leader[1], "bestScore": leader[0], "isOpen": reached}
         reached = OPEN if points else SHUT
