@@ -1,14 +1,14 @@
 #include "features/infinite_tower/pages.h"
 
-#include "data/formation/common_formation.h"
 #include "data/heroes/hero_texts.h"
 #include "data/infinite_tower/infinite_tower_data_center.h"
 #include "data/items/quality.h"
 #include "data/items/rewards.h"
 #include "data/mirror.h"
 #include "data/pvp/pvp_data_center.h"
-#include "features/formation/public/formation.h"
 #include "features/infinite_tower/tower_rules.h"
+#include "framework/panels/open.h"
+#include "panels/ArenaLineUpPanel.h"
 #include "shell/ask.h"
 #include "shell/percent.h"
 #include "shell/texts.h"
@@ -176,7 +176,7 @@ void InfiniteTowerPanelSweepResultPage::SetData(int32_t floor) {
   awardGrid->ShowAwards(rewards.ToRewardData());
 }
 
-// The tower is climbed with the line-up, which is the campaign's team.
-void ChangeLineUp() { formation::Open({.tag = std::string(CommonFormation::BattleFormationTag)}); }
+// The tower is climbed with the line-up that meets others.
+void ChangeLineUp() { Open(panels::ArenaLineUpPanel); }
 
 }  // namespace game::infinite_tower

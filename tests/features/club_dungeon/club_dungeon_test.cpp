@@ -154,15 +154,15 @@ TEST_F(ClubDungeonTest, TheGroundsCallWhoeverIsWantedInACastle) {
     if (IsShown("noticeGroup")) Tap("noticeGroup");
   };
   enter_grounds();
-  EXPECT_TRUE(IsShown("dungeon/call"));
+  EXPECT_TRUE(IsShown("dungeon/dot"));
   Tap("ways/dungeon");
   LendHero();
   Close(panels::ClubFbHelpHeroPanel);
   Close(panels::ClubFbEntrancePanel);
-  EXPECT_FALSE(IsShown("dungeon/call"));
+  EXPECT_FALSE(IsShown("dungeon/dot"));
   ComeBackAt(19);
   enter_grounds();
-  EXPECT_TRUE(IsShown("dungeon/call"));
+  EXPECT_TRUE(IsShown("dungeon/dot"));
 }
 
 TEST_F(ClubDungeonTest, TheNextDayItsCastlesWantHeroesAgain) {

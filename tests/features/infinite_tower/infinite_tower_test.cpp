@@ -4,6 +4,7 @@
 #include "data/role/role_data_center.h"
 #include "engine/format.h"
 #include "features/infinite_tower/tower_rules.h"
+#include "panels/ArenaLineUpPanel.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/InfiniteTowerChooseDifficultyPanel.h"
 #include "panels/InfiniteTowerPanel.h"
@@ -44,6 +45,9 @@ TEST_F(InfiniteTowerScreenTest, AWonFightBringsItsStarsAndLeadsBackToTheNextGuar
   EXPECT_THAT(Texts("player"), Contains(Format("{0:N0}", DuellistsPower())));
   Tap("canChallengeStatus");
   ASSERT_TRUE(IsOpen(panels::InfiniteTowerChooseDifficultyPanel));
+  Tap("lineUp");
+  EXPECT_THAT(Texts("heroCount"), ElementsAre("6/6")) << "more don't climb";
+  Close(panels::ArenaLineUpPanel);
   Tap("middle/challenge");
   Until(GameState::GS_BATTLE_PVP);
   for (int i = 0; i < 100 && !IsOpen(panels::PvpPanel); ++i) Settle();
