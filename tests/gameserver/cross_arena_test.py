@@ -17,6 +17,8 @@ class CrossArenaTest(Days):
         for _ in range(5):
             fights = [name for name, _ in self.ask("CG_Matching_Fight")]
             self.assertIn(fights.count("GC_PVP_Battle"), (2, 3), "two won grounds of three decide")
+        for report in dict(self.ask("CG_Get_Report", reportType=0))["GC_Get_Report"]["rankPeportBeanList"]:
+            self.assertNotEqual(report["myServerName"], report["enemyServerName"])
         points = dict(self.ask("CG_Show_CrossArena", rankType=0, type=0))["GC_Show_CrossArena"]["point"]
         clock.ahead += 7 * 24  # the season is over
         news = dict(self.ask("CG_Show_CrossArena", rankType=0, type=0))

@@ -184,19 +184,34 @@ void RunningGame::Type(std::string_view input, std::string_view text) {
 
 void RunningGame::Tap(std::string_view name) { Hold(name, 0); }
 
+void RunningGame::TapQuickly(std::string_view name, int times) {
+  const Vec2 point = WhereToTap(name);
+  for (int tap = 0; tap < times; ++tap) {
+    parts_->input.Down(0, point);
+    Frames(1);
+    parts_->input.Up(0, point);
+    Frames(1);
+  }
+  for (int answer = 0; answer <= times; ++answer) Settle();
+}
+
 void RunningGame::Hold(std::string_view name, double seconds) {
+  const Vec2 point = WhereToTap(name);
+  parts_->input.Down(0, point);
+  const FrameClock& clock = World::Current().Clock();
+  for (const double end = clock.real_time + seconds; clock.real_time < end;) Settle();
+  parts_->input.Up(0, point);
+  Settle();
+}
+
+Vec2 RunningGame::WhereToTap(std::string_view name) {
   const auto can_tap = [&] { return !parts_->pointer.ignoreAll.Held() && PointToTap(name); };
   for (int i = 0; i < kMaxFramesBeforeTap && !can_tap(); ++i) Frames(1, kLongFrame);
   if (!can_tap()) {
     const std::string why = parts_->pointer.ignoreAll.Held() ? "touches are blocked" : WhyOutOfReach(name);
     throw GameError(Join("no finger reaches \"", name, "\": ", why, "\namong\n", DumpWidgets()));
   }
-  const Vec2 point = *PointToTap(name);
-  parts_->input.Down(0, point);
-  const FrameClock& clock = World::Current().Clock();
-  for (const double end = clock.real_time + seconds; clock.real_time < end;) Settle();
-  parts_->input.Up(0, point);
-  Settle();
+  return *PointToTap(name);
 }
 
 std::vector<std::string> RunningGame::Texts(std::string_view name) const {

@@ -43,6 +43,7 @@ class RunningGame {
   void Close(std::string_view id);
   // With a finger, as soon as the node can be reached. `name` is a node's name, or the end of its path.
   void Tap(std::string_view name);
+  void TapQuickly(std::string_view name, int times);  // before an answer to the first tap can arrive
   void Hold(std::string_view name, double seconds);
   void Type(std::string_view input, std::string_view text);  // replaces what stands in it
 
@@ -69,6 +70,7 @@ class RunningGame {
   GameContent& Content();
 
  private:
+  Vec2 WhereToTap(std::string_view name);  // once a finger can reach it
   ServerProcess& Server();
 
   struct Parts;

@@ -69,6 +69,7 @@ class UIEquipEnhanceAttPanel : public WorkshopPage {
 
   void Show(const Shared<EquipDataInfo>& piece) override {
     attributeChangeAnima->Stop();
+    if (piece != piece_) taps_ahead_ = 0;
     piece_ = piece;
     content->SetActive(!!piece);
     emptyObj->SetActive(!piece);
@@ -76,7 +77,10 @@ class UIEquipEnhanceAttPanel : public WorkshopPage {
     ShowLevel(piece->equipBagInfo->lv);
   }
 
-  void OnBtnQiangHuaClicked() { Enhance(false); }
+  void OnBtnQiangHuaClicked() {
+    if (!under_way_) return Enhance(false);
+    ++taps_ahead_;
+  }
   void OnBtnZiDongQiangHuaClicked() {
     if (RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::EquipAutoStrength)) Enhance(true);
   }
@@ -125,14 +129,26 @@ class UIEquipEnhanceAttPanel : public WorkshopPage {
     if (piece_->equipBagInfo->lv >= MaxLevel()) return Toast("Equip_Already_Reach_Max");
     if (!PriceAfter(piece_->equipBagInfo->lv).Check()) return;
     const int64_t key = piece_->Key();
-    const RequestEnded ended = [unmark = BagDataCenter::ExpectEnhancement(key)](const RequestEnd& end) {
+    const RequestEnded ended = [unmark = BagDataCenter::ExpectEnhancement(key),
+                                page = Ref<UIEquipEnhanceAttPanel>(this)](const RequestEnd& end) {
       unmark(end);
       if (const auto quick = OutcomeOf<GC_QuickStreng_Equip_Msg>(end))
         Toast(quick->critCount > 0 ? "EquipStrength_AutoStrengthen" : "EquipStrength_SeveralLevels",
               quick->lvUp, quick->critCount);
+      if (page) page->GoOn(end == RequestEnd::Done);
     };
     if (several) return EquipCGMessage::CG_QuickStreng_Equip(key, true, ended);
-    EquipCGMessage::CG_Streng_Equip(key, {}, {}, true, ended);
+    under_way_ = true;
+    constexpr bool kBlocksTouches = false;  // further taps count
+    EquipCGMessage::CG_Streng_Equip(key, {}, {}, kBlocksTouches, ended);
+  }
+  void GoOn(bool is_done) {
+    under_way_ = false;
+    const int taps = std::exchange(taps_ahead_, 0);
+    if (!is_done || taps == 0) return;
+    taps_ahead_ = taps - 1;
+    Enhance(false);
+    if (!under_way_) taps_ahead_ = 0;  // a level that can't be paid ends it
   }
 
   void OnEquimentChanged(const Shared<EquipBagInfo>& before, const Shared<EquipBagInfo>& after) {
@@ -162,6 +178,8 @@ class UIEquipEnhanceAttPanel : public WorkshopPage {
   Field<UIParticleEffect> successEffect{"successEffect"};
   Field<EquipEnhanceAttributeChangingAnimation> attributeChangeAnima{"attributeChangeAnima"};
   Shared<EquipDataInfo> piece_;
+  bool under_way_ = false;
+  int taps_ahead_ = 0;  // while a level is under way
 };
 using EnhancePage = UIEquipEnhanceAttPanel;
 const ComponentClass<EnhancePage, &EnhancePage::OnBtnQiangHuaClicked,

@@ -67,10 +67,7 @@ class MineralMyInfoPanel : public PanelOf<panels::MineralMyInfoPanel> {
   }
   void OnClickMyMineral() {
     const auto mine = Mines::State().myMineral;
-    if (!mine || mine->ID < 1) {
-      ClosePanel();  // to the map, where there are free ones
-      return Toast("MineralPanel_mymine_tip");
-    }
+    if (!mine || mine->ID < 1) return ClosePanel();  // to the map, where there are free ones
     Open(panels::MineralInfoPanel, mine);
   }
 

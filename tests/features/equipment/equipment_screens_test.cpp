@@ -87,6 +87,12 @@ TEST_F(EquipmentScreensTest, AFullPieceIsPromotedAndShowsWhatItGained) {
   EXPECT_FALSE(IsShown("promoted"));
 }
 
+TEST_F(EquipmentScreensTest, EachQuickTapEnhances) {
+  Open(kWorkshop, {kEnhancingPage, Equip(kPlainAxe)});
+  TapQuickly("enhance", 3);
+  EXPECT_EQ(Equip(kPlainAxe)->equipBagInfo->lv, 3);
+}
+
 TEST_F(EquipmentScreensTest, ARefusedEnhancingIsNotCelebratedLater) {
   Open(kWorkshop, {kEnhancingPage, Equip(kPlainAxe)});
   Serve(Serving::Refusing);

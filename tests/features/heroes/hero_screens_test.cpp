@@ -59,14 +59,7 @@ class HeroScreensTest : public GameTest {
 TEST_F(HeroScreensTest, EachQuickTapGainsALevel) {
   Visit(kMarlow);
   const int32_t before = Hero(kMarlow).lv;
-  const Vec2 button = UISystem::RectOnScreen(*Find("lvupBtnObj").GetComponent<UIWidget>())->Centre();
-  for (int tap = 0; tap < 4; ++tap) {
-    Input::Current().Down(0, button);
-    Frames(1);
-    Input::Current().Up(0, button);
-    Frames(1);
-  }
-  for (int answer = 0; answer < 6; ++answer) Settle();
+  TapQuickly("lvupBtnObj", 4);
   EXPECT_EQ(Hero(kMarlow).lv, before + 4);
 }
 

@@ -26,7 +26,7 @@ def settings():
 def fighting(game, stage):
     """The ranking grows harder towards its top. The player begins among the weaker ones."""
     game.state("arena").update(points=settings().initialSeasonPoints, top=0, taken=[],
-                               rivals={str(key): BEST - STEP * place for place, key in enumerate(rivals.near(game, RIVALS))})
+                               rivals={str(key): BEST - STEP * place for place, key in enumerate(rivals.near(game, RIVALS, at_home=True))})
     if stage.cycle == 1:  # otherwise those fights were the last season's
         for hours in 20, 2:
             be_challenged(game, hours)

@@ -29,7 +29,7 @@ def arena(game):
 
 def enter(game, level):
     """The newcomer stands at the end."""
-    game.state("ranked_arena").update(level=level, order=rivals.near(game, PLAYERS) + [role(game)["roleKey"]], best=PLAYERS + 1,
+    game.state("ranked_arena").update(level=level, order=rivals.near(game, PLAYERS, at_home=True) + [role(game)["roleKey"]], best=PLAYERS + 1,
                                       application=NO, is_new=int(level > FIRST_LEVEL), rested=0)
 
 

@@ -56,7 +56,7 @@ def signing(game, stage):
 def field(game):
     """The strongest of those who each bring other heroes."""
     teams = {}
-    for key in rivals.near(game, 4 * AUDITIONS):
+    for key in rivals.near(game, 4 * AUDITIONS, at_home=True):
         teams.setdefault(tuple(hero["heroId"] for hero in rivals.line_up(game, key)), key)
     return list(teams.values())[:2 * AUDITIONS]
 

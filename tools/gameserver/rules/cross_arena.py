@@ -6,7 +6,7 @@ from itertools import groupby
 from clock import until_day
 from kit import *
 from rules import activities, formation, heroes, mail
-from rules.functions import was_open
+from rules.functions import is_open, was_open
 from rules.role import role
 from rules.shared import replays, rivals
 
@@ -80,9 +80,14 @@ def others(game):
     stage = season.now(game)
     if not state.get("found") and was_fought(stage, FOUND_BEFORE) and was_open(game, FUNCTION, now() - FOUND_BEFORE):
         state["found"] = True
-        be_found(game, int(list(state["rivals"])[-5]))  # by one of the last
+        be_found(game, from_afar(state["rivals"])[-5])  # by one of the last
     share = (now() - stage.start) / (stage.end - stage.start) if stage.name == "fighting" else 1
     return {int(key): int(points * (1 + share) / 2) // 5 * 5 for key, points in state["rivals"].items()}
+
+
+def from_afar(keys):
+    """With whom one fights; those of the player's own server only stand in the rankings beside him."""
+    return [int(key) for key in keys if not rivals.is_at_home(int(key))]
 
 
 def was_fought(stage, ago):
@@ -182,7 +187,7 @@ def CG_Matching_Fight(game, request):
     if season.now(game).name != "fighting" or not all(teams) or not all(own_teams(game, DEFENCE)):
         raise Refused()
     scores = others(game)
-    near = sorted(scores, key=lambda key: abs(scores[key] - state["points"]))[:6]
+    near = sorted(from_afar(scores), key=lambda key: abs(scores[key] - state["points"]))[:6]
     rival = random.Random(game.new_key()).choice(near)
     grounds = fight_grounds(game, REPORT, teams, rival)
     won = sum(each["won"] for each in grounds) >= ENOUGH
@@ -306,8 +311,8 @@ def CG_Get_Reward(game, request):
 
 @dot(DOT)
 def something_waits(game):
-    """Of those who have been there: teams without heroes, and rewards."""
-    if not game.state("cross_arena").get("rivals"):
+    """Rewards, and teams without heroes of those who have been there."""
+    if not is_open(game, FUNCTION):
         return {1: False, 2: False, 3: False}
     ready = [any(each["status"] == READY for each in rewards(game, kind)) for kind in (DAILY, OF_DANS)]
-    return {1: not all(own_teams(game, ATTACK + DEFENCE)), 2: ready[0], 3: ready[1]}
+    return {1: bool(known(game)["rivals"]) and not all(own_teams(game, ATTACK + DEFENCE)), 2: ready[0], 3: ready[1]}

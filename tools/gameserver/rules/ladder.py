@@ -29,7 +29,7 @@ def week(game):
             post(game, "Ladder_MailWeek", [row for row in table("RankRewardTemplateVO").rows if is_due(state, row)], place(state))
         state.update(week=this_week(), best=best(game, state), points=first_points(state),
                      is_new=1, fought=0, taken=[], liked=[], batch=0, beaten=[], offered=[],
-                     rivals={str(key): TOP - STEP * place for place, key in enumerate(rivals.near(game, RIVALS))})
+                     rivals={str(key): TOP - STEP * place for place, key in enumerate(rivals.near(game, RIVALS, at_home=False))})
     return state
 
 

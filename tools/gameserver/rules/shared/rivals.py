@@ -1,5 +1,6 @@
 """Other players: the neighbours, and strangers who are made up from their keys."""
 import random
+from itertools import islice
 
 from fights import shown_skin
 from kit import *
@@ -48,9 +49,13 @@ def server_of(place):
     return (place + HOME - 1) % len(SERVERS) + 1
 
 
+def is_at_home(key):
+    return server_of(key // STEP) == HOME
+
+
 def from_afar(game, keys):
     """How many of them are of another server than the player."""
-    return sum(key // STEP % len(SERVERS) > 0 for key in keys if key != role(game)["roleKey"])
+    return sum(not is_at_home(key) for key in keys if key != role(game)["roleKey"])
 
 
 def club_number(game, key):
@@ -188,10 +193,12 @@ def weakened(team, lowered):
     return weak
 
 
-def near(game, count):
-    """Keys of opponents whose line-ups come close to the player's, and most can be beaten; the strongest first."""
+def near(game, count, at_home=None):
+    """Keys of opponents whose line-ups come close to the player's, and most can be beaten; the strongest first. They are of
+    all servers, or all of the player's own, or none of them."""
     own = power(formation.team(game)) * 4 // 5
-    strength = {key: power(line_up(game, key)) for key in strangers(MANY)}
+    fitting = (key for key in strangers(MANY * len(SERVERS)) if at_home in (None, is_at_home(key)))
+    strength = {key: power(line_up(game, key)) for key in islice(fitting, MANY)}
     return sorted(sorted(strength, key=lambda key: abs(strength[key] - own))[:count], key=lambda key: -strength[key])
 
 
