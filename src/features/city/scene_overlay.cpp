@@ -68,9 +68,9 @@ class SceneUIConnector : public Component {
     const Vec3 on_screen = sceneCamera.WorldToScreen(scenePosMark_->node().WorldPosition());
     const Vec3 at = node().Parent()->FromWorld(uiCamera.ScreenToWorld(on_screen));
     node().SetPosition({at.x, at.y, 0});
-    // One that the edge of the screen would cut through fades away.
+    // One that the edge of the screen would cut through is not seen.
     const float room = node().Parent()->GetComponent<UIWidget>()->Width() / 2 - std::abs(at.x);
-    bgSprite->SetAlpha(std::clamp(1 + (room - bgSprite->Width() / 2) / kFadeWidth, 0.0f, 1.0f));
+    bgSprite->SetAlpha(room < bgSprite->Width() / 2 ? 0 : 1);
   }
 
   void SetFunctionOpenStatus() {
@@ -85,7 +85,6 @@ class SceneUIConnector : public Component {
 
  private:
   static constexpr Color kLockedTint = {0.86f, 0.84f, 0.84f, 1};
-  static constexpr float kFadeWidth = 8;
   Ref<SceneUIPosMark> scenePosMark_;
 };
 
