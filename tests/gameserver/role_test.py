@@ -67,6 +67,10 @@ class RoleTest(Days):
         told.append(dict(self.ask("CG_Sys_GetTime")).get("GC_Update_Physical"))
         self.assertEqual([False, True], [bool(each) for each in told])
 
+    def test_another_name_is_proposed_each_time(self):
+        names = [dict(self.ask("CG_ReFreshname"))["GC_ReFreshname"]["name"] for _ in range(20)]
+        self.assertTrue(all(one != next for one, next in zip(names, names[1:])), names)
+
 
 if __name__ == "__main__":
     unittest.main()

@@ -1,5 +1,6 @@
 """The role, which is the player's character: its name, level and looks, its currencies, and its stamina."""
 import itertools
+import random
 
 from kit import *
 from rules.functions import open_functions
@@ -15,6 +16,7 @@ PURSE = {  # the field of each currency
 }
 
 STAMINA_PER_LEVEL = 10
+NAMES = ("Candle", "Lantern", "Ember", "Thistle", "Copper", "Velvet", "Winter"), ("wick", "moth", "fiddle", "wing", "song", "thorn")
 
 
 def role(game):
@@ -49,6 +51,14 @@ def purse(game, kind, id, change):
 @rule
 def CG_Update_Role(game, request):
     yield "GC_Update_Role", {"roleInfoBean": role(game)}
+
+
+@rule
+def CG_ReFreshname(game, request):
+    """Proposes another one each time."""
+    state, names = game.state("rename"), {"".join(parts) for parts in itertools.product(*NAMES)}
+    state["proposed"] = random.choice(sorted(names - {state.get("proposed"), role(game)["name"]}))
+    yield "GC_ReFreshname", {"name": state["proposed"]}
 
 
 @rule
