@@ -13,6 +13,7 @@ end
 
 local function title(email) return Host.TextOrItself(email.title, email.titleParamList) end
 local function holds_gifts(email) return email.status ~= COLLECTED and #email.rewardDataList > 0 end
+local function waits(email) return email.status == UNREAD or holds_gifts(email) end  -- as the city's dot counts them
 
 Class("MailItem", UISuperGridItemCtrl)
 
@@ -21,7 +22,7 @@ function MailItem:SetInfo(mail, index)
   self:Label("subject").text = title(self.email)
   self:Label("age").text = age(self.email)
   self:FindComponent("UISprite", "icon").sprite = holds_gifts(self.email) and "items/gift" or "items/letter"
-  self:FindChild("unread"):SetActive(self.email.status == UNREAD)
+  self:FindChild("waits"):SetActive(waits(self.email))
   self:SetSelectedState(index == self.rootGrid.selectedIndex)
 end
 

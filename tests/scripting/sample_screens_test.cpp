@@ -24,7 +24,9 @@ TEST_F(ScriptScreensTest, ALettersGiftArrivesOnceAndTheReadLetterCanGo) {
   const int64_t gems = OwnedCount(EItemType::Diamond, 0);
   Open(panels::MailPanel);
   Tap("letters/1");  // the one that is still unread
+  EXPECT_TRUE(IsShown("letters/1/waits"));
   TapAndCollect("collect");
+  EXPECT_FALSE(IsShown("letters/1/waits"));
   EXPECT_FALSE(IsShown("collect"));
   Tap("deleteRead");
   SignInAgain();

@@ -4,6 +4,7 @@
 #include "data/items/cost.h"
 #include "data/items/owned.h"
 #include "data/items/rewards.h"
+#include "data/mirror.h"
 #include "data/pvp/fight.h"
 #include "features/climbing_tower/layer_item.h"
 #include "features/formation/public/formation.h"
@@ -18,12 +19,15 @@
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/constants.h"
+#include "tables/rows/heroes.h"
 #include "tables/rows/towers.h"
 #include "tables/static_data_center.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/heroes/hero_row.h"
 #include "widgets/items/award_grid.h"
+#include "widgets/parts.h"
 #include "widgets/players/ranking.h"
+#include "widgets/stage/model.h"
 
 namespace game::climbing_tower {
 namespace {
@@ -78,6 +82,23 @@ class ClimbEntercePanel : public PanelOf<panels::ClimbEntercePanel> {
     power_->SetText(Format("{0:N0}", row->advicePower));
     awards_->ShowAwards(Rewards(row->rewards()).ToRewardData());
     buff_->SetText(BuffName());
+    ShowGuards(row->modelShow);
+  }
+  // Some of those who wait on the current layer, first the one on its sign.
+  void ShowGuards(int32_t sign) {
+    std::vector<std::string_view> figures;
+    const auto guard = Tower::State().CurrentRobotData;
+    for (const auto& bean : ItemsOf(guard ? guard->heroBeanList : nullptr)) {
+      const auto hero = StaticDataCenter::GetHeroTemplate(bean->heroModelId);
+      if (!hero) continue;
+      figures.insert(hero->piture == sign ? figures.begin() : figures.end(), ModelAssetOf(hero->model, true));
+    }
+    for (size_t i = 0; Node * stand : guards_->Children()) {
+      const bool taken = i < figures.size();
+      stand->SetActive(taken);
+      if (taken) stand->GetComponentInChildren<UIModel>(Inactive::Include)->Appear(figures[i]);
+      ++i;
+    }
   }
   // Lists the layers, and moves up to the current one.
   void ShowLayers() {
@@ -96,7 +117,7 @@ class ClimbEntercePanel : public PanelOf<panels::ClimbEntercePanel> {
   }
 
   Field<UICircleScrollLoopCtrl> layers_{"layers"};
-  Field<Node> layer_{"layer"}, detail_{"detail"};
+  Field<Node> layer_{"layer"}, detail_{"detail"}, guards_{"guards"};
   Field<UILabel> layer_name_{"layerTitle"}, power_{"power"}, buff_{"buff"};
   Field<AwardGridCtrl> awards_{"awards"};
   Field<UIButton3> box_{"box"};

@@ -16,7 +16,7 @@ class MatchCard : public Component {
   void Show(const Request& request, const ModeRule& mode);
   void ShowOdds(const Request& request, int64_t ownPower);  // colours the opponent's power
   bool IsEmpty() const { return !opponentRoot->IsActive() && !awardTrans->IsActive(); }
-  void OnOffensive();  // explains the mark of the team that strikes first
+  void OnOffensive();  // explains who strikes first
 
  private:
   void ShowFirstWin(const Request& request);

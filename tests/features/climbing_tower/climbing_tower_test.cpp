@@ -6,6 +6,7 @@
 #include "panels/ClimbTowerLevelInfoPanel.h"
 #include "panels/CommonRewardPanel.h"
 #include "support/duel_test.h"
+#include "widgets/stage/model.h"
 
 namespace game::climbing_tower {
 namespace {
@@ -66,6 +67,15 @@ TEST_F(ClimbingTowerTest, AGuardWhoGetsReadyIsLeftAlone) {
   EXPECT_TRUE(IsOpen(panels::ClimbTowerLevelInfoPanel));
   Pass(95);
   EXPECT_THAT(Texts("fight"), Contains("Fight"));
+}
+
+TEST_F(ClimbingTowerTest, TheGuardsOfTheLayerStandBesideIt) {
+  Answer("GC_Tower_Info", R"({"towerId": 1, "mainMineralMaster": {"roleName": "Ash", "heroBeanList": [
+      {"heroModelId": 10164}, {"heroModelId": 10204}]}})");  // the second one is on its sign
+  std::vector<std::string> figures;
+  for (const Ref<UIModel> guard : Find("guards").GetComponentsInChildren<UIModel>())
+    figures.push_back(guard->AssetName());
+  EXPECT_THAT(figures, ElementsAre("heroes/monkey", "heroes/badger"));
 }
 
 TEST(LayerStateTest, TheEndComesFirst) {

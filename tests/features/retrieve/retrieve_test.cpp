@@ -5,6 +5,7 @@
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_rebirth.h"
+#include "data/items/owned.h"
 #include "data/lists.h"
 #include "data/retrieve/retrieve_data_center.h"
 #include "data/role/role_data_center.h"
@@ -45,6 +46,7 @@ class RetrieveTest : public GameTest {
 
 TEST_F(RetrieveTest, ASplitHeroIsGoneForGood) {
   const int64_t candles = BagDataCenter::GetItemNumLongByID(kCandle);
+  const int64_t souls = OwnedCount(EItemType::herosoul, 0);
   Visit(RetrieveType::RT_Retrieve);
   Tap("heroGrid/listGrid/0/portrait");
   Tap("heroGrid/listGrid/1/portrait");
@@ -58,6 +60,7 @@ TEST_F(RetrieveTest, ASplitHeroIsGoneForGood) {
   SignInAgain();
   EXPECT_EQ(HeroQueries::GetHeroDataCount(), kHeroes - 1);
   EXPECT_GT(BagDataCenter::GetItemNumLongByID(kCandle), candles);
+  EXPECT_GT(OwnedCount(EItemType::herosoul, 0), souls);  // which the black market takes
 }
 
 TEST_F(RetrieveTest, ARefusalTakesAndBlocksNothing) {
