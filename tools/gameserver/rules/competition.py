@@ -245,9 +245,7 @@ def best_three(state):
 
 
 def applause(state, key, place):
-    """How many have applauded one of the best three: others for each tournament, and more for a better place."""
-    final = state["last"]["finals"][-1]
-    return random.Random(f"{final['report']} {key}").randrange(80, 120) // place + (state["liked"] == key)
+    return rivals.applause(key, place, state["last"]["finals"][-1]["report"], 120) + (state["liked"] == key)
 
 
 def own_bets(state):
