@@ -31,6 +31,7 @@ class CompetitionTest(Days):
     def test_whoever_has_won_stands_on_the_stage_at_once(self):
         self.ask("CG_Loading_Role")
         status, champions = None, []
+        before = dict(self.ask("CG_Get_MainContestInfo"))["GC_Get_HistroyHigh"]["roleInfo"]
         while status != REST:
             answers = self.ask("CG_Get_ContestStatus")
             status = dict(answers)["GC_Get_ContestStatus"]["status"]
@@ -40,6 +41,8 @@ class CompetitionTest(Days):
         final = best["GC_Get_Eliminate"]["histroyEliminateInfoList"][-1]
         self.assertEqual(final["winuid"], best["GC_Get_HistroyHigh"]["roleInfo"][0]["roleKey"])
         self.assertEqual([best["GC_Get_HistroyHigh"]["roleInfo"][0]["roleName"]], champions[-1:], "which the city shows")
+        self.assertNotEqual(*([each["clickWonderfulCount"] for each in three] for three in (before, best["GC_Get_HistroyHigh"]["roleInfo"])),
+                            "who is applauded anew")
         self.assertEqual(final["winuid"], dict(self.ask("CG_Get_LastContest"))["GC_Get_LastContest"]["histroyEliminateInfoList"][-1]["winuid"])
 
 

@@ -125,7 +125,9 @@ class UIBattleLevelPanel : public HudPart {
     stars_->node().SetActive(EnumCollection::IsElite(&world.waveData) && world.limitTime > 0);
     time_group_->SetActive(world.limitTime > 0);
     const bool escorted = goal_ == Goal::Npc && !daily;
-    target_->SetText(TextOf(TargetKey(goal_, daily)));
+    const std::string_view target = TargetKey(goal_, daily);
+    target_->SetText(TextOf(target));
+    is_told_ = target.empty();
     score_icon_->HideImage();  // the pictures below are in none of its atlases
     score_icon_->node().GetComponent<UISprite>()->SetSprite(escorted ? "marks/health" : "items/chest_wood");
     if (daily) reward_icon_->SetImage(daily->rewardIcon);
@@ -138,14 +140,16 @@ class UIBattleLevelPanel : public HudPart {
     if (goal_ == Goal::Kills && event.kind == EventKind::EnemyKilled && reward_)
       Fight().ShowScore(event.position, reward_->itemNum);
     if ((goal_ == Goal::Kills && event.kind == EventKind::EnemyKilled) ||
-        (goal_ == Goal::Boxes && event.kind == EventKind::BoxObtained))
+        (goal_ == Goal::Boxes && event.kind == EventKind::BoxObtained)) {
+      ShowFigures(true);  // to which the ball flies
       balls_->ShowFlyBall(event.position, static_cast<int32_t>(event.value));
+    }
   }
 
   void Refresh(const BattleWorld& world) override {
-    constexpr float kSecondsToRead = 10;  // then the words make room for the posts behind them
+    constexpr float kSecondsToRead = 6;  // then the words make room for the figures
     node().SetActive(!IsDeploying(world) && (goal_ != Goal::None || world.limitTime > 0));
-    target_->node().SetActive(world.BattleTime() < kSecondsToRead);
+    ShowFigures(is_told_ || score_ > 0 || world.BattleTime() >= kSecondsToRead);
     if (goal_ != Goal::None) ShowScore(world);
     if (world.limitTime > 0) ShowCountDownTime(world);
   }
@@ -178,6 +182,13 @@ class UIBattleLevelPanel : public HudPart {
     return daily && (goal == Goal::Kills || goal == Goal::Npc) ? std::string_view(daily->targetDes) : "";
   }
 
+  // In the place of the words, which don't come back.
+  void ShowFigures(bool shown) {
+    is_told_ = shown;
+    target_->node().SetActive(!shown);
+    figures_->SetActive(shown);
+  }
+
   // Kills and boxes count when their ball lands. The label shows what is left.
   void ShowScore(const BattleWorld& world) {
     score_ = std::max(score_, balls_->UpdateStep().value_or(0));
@@ -205,6 +216,7 @@ class UIBattleLevelPanel : public HudPart {
   }
 
   Field<UILabel> target_{"labelTarget"};
+  Field<Node> figures_{"figures"};
   Field<Node> score_group_{"daily_Score"};
   Field<UIImageCtrl> score_icon_{"daily_imageScore"};
   Field<UILabel> score_label_{"daily_labelScore"};
@@ -220,6 +232,7 @@ class UIBattleLevelPanel : public HudPart {
   Goal goal_ = Goal::None;
   Ptr<const RewardTemplateVO> reward_;
   int32_t score_ = 0, total_ = 0;
+  bool is_told_ = false;  // what the goal is
   NumberText score_text_, reward_text_, time_text_;
 };
 

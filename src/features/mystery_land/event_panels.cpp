@@ -80,6 +80,7 @@ class MysteryLandEventPanel : public PanelOf<panels::MysteryLandEventPanel>, pub
 
   void ShowEndWords(int32_t choice) override {
     speakerWordLabel->SetText(TextOf(ClosingWords(*event_, choice)));
+    eventLabel->SetText("");  // it was about the choice
     leave->SetActive(true);
   }
   void ChooseAgain() override {

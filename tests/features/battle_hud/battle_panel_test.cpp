@@ -406,9 +406,10 @@ TEST_F(BattlePanelTest, ABoxLevelCountsDownWhenTheBallLands) {
   OpenPanel();
   Drag(kWitch, PostPoint(1));
   StartFight();
+  EXPECT_THAT(Texts("levelPanel"), ElementsAre(TextOf("box_level_target_des")));
   Rules().ObtainBox(*Post(1).myHero, 20);
   Frames(battle::kBallTicks - 10);
-  EXPECT_THAT(Texts("levelPanel"), ElementsAre(TextOf("box_level_target_des"), "50 / 50", "1:34"));
+  EXPECT_THAT(Texts("levelPanel"), ElementsAre("50 / 50", "1:34"));
   Frames(12);
   EXPECT_THAT(Texts("daily_Score"), ElementsAre("30 / 50"));
 }
@@ -417,9 +418,9 @@ TEST_F(BattlePanelTest, AnEscortTellsWhomToProtectAndHowHeIs) {
   OpenFight(10373);  // which escorts somebody
   Drag(kWitch, PostPoint(1));
   StartFight();
-  EXPECT_THAT(Texts("levelPanel"), ElementsAre(TextOf("escort_level_target_des"), "100%"));
+  EXPECT_THAT(Texts("levelPanel"), ElementsAre(TextOf("escort_level_target_des")));
   Fight().npcAI->actorInfo.curHp /= 2;
-  Frames(1);
+  Frames(2);
   EXPECT_THAT(Texts("daily_Score"), ElementsAre("50%"));
 }
 

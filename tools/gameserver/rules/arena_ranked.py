@@ -42,11 +42,11 @@ def shown(game):
     own, everybody = place(game, state), list(enumerate(state["order"], 1))
     application = state["application"] or (NOT_YET if state["level"] < LAST_LEVEL else NO)
     near = [each for each in everybody if each[0] <= BEST or own - ABOVE <= each[0] <= own + BELOW]
+    worship = {rank: rivals.applause(key, rank, state["day"], 300) + (rank in state["applauded"]) for rank, key in near}
     return "GC_Show_Arena", {
         "rank": own, "isOpenArena": 1, "arenaLv": state["level"], "isNewEnter": state["is_new"], "applyStatus": application,
         "loseCdTime": max(state["rested"] - now(), 0), "myWorshipNum": 0, "isWorship": state["applauded"],
-        "arenaInfoList": [rivals.shown(game, key, "ArenaInfo", rank=rank, worshipNum=300 // rank + (rank in state["applauded"]))
-                          for rank, key in near]}
+        "arenaInfoList": [rivals.shown(game, key, "ArenaInfo", rank=rank, worshipNum=worship[rank]) for rank, key in near]}
 
 
 def ranking(game):

@@ -232,7 +232,7 @@ def main_record(game):
         "buffId": state["boons"].get(str(own_key(game)), 0), "clickWonderfulId": state["liked"], "bettingList": own_bets(state),
         "teamGroupList": [{"teamGroup": team, "teamGroupCount": size} for team, size in sizes.items()]}
     yield "GC_Get_HistroyHigh", {"roleInfo": [
-        contestant(game, key, clickWonderfulCount=90 // place + (state["liked"] == key)) for place, key in enumerate(best_three(state), 1)]}
+        contestant(game, key, clickWonderfulCount=applause(state, key, place)) for place, key in enumerate(best_three(state), 1)]}
     yield "GC_Get_Eliminate", {"histroyEliminateInfoList": [shown(game, match) for match in state["finals"]]}
 
 
@@ -242,6 +242,10 @@ def best_three(state):
     champion = final["winner"]
     semifinal = first_semifinal if champion in first_semifinal["players"] else second_semifinal
     return [champion] + [next(key for key in match["players"] if key != champion) for match in (final, semifinal)]
+
+
+def applause(state, key, place):
+    return rivals.applause(key, place, state["last"]["finals"][-1]["report"], 120) + (state["liked"] == key)
 
 
 def own_bets(state):

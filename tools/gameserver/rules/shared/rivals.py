@@ -209,6 +209,11 @@ def scores(game, topic, best, count=20):
     return {key: best * (count - place) // count for place, key in enumerate(keys)}
 
 
+def applause(key, place, occasion, most):
+    """How many others applaud one of the best: a number for each day or tournament, and a smaller one for each lower place."""
+    return random.Random(f"{occasion} {key}").randrange(most * 3 // 4, most) // place
+
+
 def ranking(game, record, scores, field="score"):
     """Entries of a ranking, best first. `scores` are by key; whoever has none isn't listed."""
     order = sorted((key for key in scores if scores[key]), key=lambda key: -scores[key])
