@@ -43,6 +43,7 @@ struct ItemInfo : Record {
   bool isGoldPurpleHero = false;  // a reborn hero, or a golden piece
   bool isOnFormation = false;
   bool fightsInTeam = false;   // which is marked, and does not keep him from being chosen
+  std::string neededFor;       // written on the card of one who has to stay
   std::string customTips;      // why it can't be chosen, told by a tap
   std::string customLockTips;  // the same, on the lock
   bool instantTween = false;   // the check mark doesn't fade in

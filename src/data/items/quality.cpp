@@ -33,10 +33,6 @@ std::string_view GetHeroQualityColor(int32_t quality) {
   return EntryOrFirst(kQualityCodes, quality % kStep == 0 ? quality / kStep - 1 : 0);
 }
 
-std::string_view GetHeroRarityColor(int32_t rarity) {
-  return EntryOrFirst({"[808080]", "[20c1ef]", "[d43ee5]", "[ffdf2e]", "[ff1c61]"}, rarity);
-}
-
 std::string Colored(std::string_view code, std::string_view text) { return Join(code, text, "[-]"); }
 std::string Colored(Color color, std::string_view text) {
   return Colored(Join("[", Stored<Color>::Get(color).Text(), "]"), text);

@@ -15,7 +15,6 @@ Color GetQualityColor(int32_t quality);
 
 // Colour codes for labels, such as "[4DFF30]". "[-]" ends one.
 std::string_view GetHeroQualityColor(int32_t quality);
-std::string_view GetHeroRarityColor(int32_t rarity);
 std::string_view GetItemQualityColor(int32_t quality);
 constexpr std::string_view GetSkinFragColor() { return "[FF47FF]"; }
 std::string Colored(std::string_view code, std::string_view text);

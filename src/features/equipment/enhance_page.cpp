@@ -98,19 +98,22 @@ class UIEquipEnhanceAttPanel : public WorkshopPage {
 
   void ShowLevel(int32_t level) {
     const bool can_grow = level < MaxLevel();
-    levelLine->Show(TextOf("Enhance_Level"), Join(level, OfCap()), can_grow ? Join(level + 1, OfCap()) : "");
-    const auto attributes = AttributesOf(*piece_->equipTemplateVO);
-    AttributeLine* lines[] = {property1.Get(), property2.Get()};
-    for (size_t i = 0; i < std::size(lines); ++i) {
-      lines[i]->node().SetActive(i < attributes.size());
-      if (i >= attributes.size()) continue;
-      lines[i]->Show(attributes[i].type, ValueAt(attributes[i], level),
-                     can_grow ? std::optional(ValueAt(attributes[i], level + 1)) : std::nullopt);
-    }
+    ShowGains(level, can_grow ? level + 1 : level);
     consume->node().SetActive(can_grow);
     consume->Show(PriceAfter(level));
     enhance->SetState(can_grow);
     ShowPrivileges(can_grow);
+  }
+
+  void ShowGains(int32_t level, int32_t next) {
+    levelLine->Show(TextOf("Enhance_Level"), Join(level, OfCap()), next > level ? Join(next, OfCap()) : "");
+    const auto attributes = AttributesOf(*piece_->equipTemplateVO);
+    AttributeLine* lines[] = {property1.Get(), property2.Get()};
+    for (size_t i = 0; i < std::size(lines); ++i) {
+      lines[i]->node().SetActive(i < attributes.size());
+      if (i < attributes.size())
+        lines[i]->Show(attributes[i].type, ValueAt(attributes[i], level), ValueAt(attributes[i], next));
+    }
   }
 
   void ShowPrivileges(bool can_grow) {
@@ -160,7 +163,8 @@ class UIEquipEnhanceAttPanel : public WorkshopPage {
       const double now = static_cast<double>(ValueAt(attribute, before->lv));
       changes[line++] = {now, static_cast<double>(ValueAt(attribute, after->lv)) - now};
     }
-    ShowLevel(after->lv);  // at once, for those who go on tapping
+    ShowLevel(after->lv);              // at once, for those who go on tapping
+    ShowGains(before->lv, after->lv);  // until the values have counted up
     successEffect->Play();
     attributeChangeAnima->Play(changes, OfCap(), onChanged);
   }

@@ -230,6 +230,7 @@ class UIEquipRefiningPanel : public WorkshopPage {
     objRefineCanUpNotice->SetText(
         shown ? TextOf("EquipRefine_RefineFourAtt_CanUpLevel", AttributeText(gain.type), gain.next - gain.now)
               : "");
+    toPromote->SetText(shown || !state_.has_next ? "" : TextOf("Refine_ToPromote", state_.grade + 1));
   }
   void ShowGates() {
     const auto level_for = [](int32_t grade) {
@@ -288,6 +289,7 @@ class UIEquipRefiningPanel : public WorkshopPage {
   Field<Node> objRefineUpLevel{"objRefineUpLevel"};
   Field<Node> objFullLevel{"objFullLevel"};
   Field<UILabel> objRefineCanUpNotice{"objRefineCanUpNotice"};
+  Field<UILabel> toPromote{"toPromote"};
   Field<UILabel> lblCanContinueRefineLev{"lblCanContinueRefineLev"};
   Field<UILabel> lblCanLevelUpLev{"lblCanLevelUpLev"};
   Field<AttributeLine> nextGrade{"nextGrade"};

@@ -352,6 +352,19 @@ std::string WhyNot(RetrieveType type, const ItemInfo& entry, std::span<const Ent
   return TextOf(WhyLineUpsNeed(keys));
 }
 
+std::string WordFor(std::string_view obstacle) {
+  constexpr std::pair<std::string_view, std::string_view> kWords[] = {
+      {"MineralDefenseWeldTips", "Retrieve_InMine"},
+      {"RetrieveHeroPanel_arenaDefending", "Retrieve_InArena"},
+      {"RetrieveHeroPanel_allStarFormation", "Retrieve_InAllStarTeam"},
+      {"crossArena106", "Retrieve_InArena"},
+      {"heroTryOut34", "Cell_Kept"},
+      {"TavernQuestResolveTips", "Cell_Away"}};
+  const auto word =
+      std::ranges::find(kWords, obstacle, &std::pair<std::string_view, std::string_view>::first);
+  return word == std::end(kWords) ? "" : TextOf(word->second);
+}
+
 Entries ChooseForPlayer(RetrieveType type, const Entries& candidates) {
   const Page& page = PageOf(type);
   Entries chosen;

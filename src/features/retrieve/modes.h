@@ -55,6 +55,8 @@ const Page& PageOf(RetrieveType type);
 // always stays.
 std::string WhyNot(RetrieveType type, const ItemInfo& entry, std::span<const Entry> chosen,
                    std::span<const Entry> listed);
+// An obstacle in a word for the thing's card; empty if the card shows it anyway.
+std::string WordFor(std::string_view obstacle);
 // As many as the page takes, from the front of what it offers; of heroes, those who are missed least.
 Entries ChooseForPlayer(RetrieveType type, const Entries& candidates);
 

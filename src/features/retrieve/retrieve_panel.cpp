@@ -170,7 +170,11 @@ class UIRetrievePanel : public PanelOf<panels::RetrievePanel> {
   // Whatever has changed: a choice that the list would refuse now is gone.
   void Rebuild() {
     entries_ = page().candidates();
-    for (const Entry& entry : entries_) entry->isGrey = !page().obstacle(*entry).empty();
+    for (const Entry& entry : entries_) {
+      const std::string_view obstacle = page().obstacle(*entry);
+      entry->isGrey = !obstacle.empty();
+      entry->neededFor = WordFor(obstacle);
+    }
     Entries chosen;
     for (const Entry& old : chosen_) {
       const Entry entry = FirstWhere(entries_, [&](const Entry& each) { return each->key == old->key; });

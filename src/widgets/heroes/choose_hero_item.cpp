@@ -110,7 +110,10 @@ void UIChooseHeroItem::Bind(const Shared<ItemInfo>& entry) {
   for (const Ref<Node>& digit : difflicultNumList) part::Show(digit, false);
   const LockReason reason = IsHeroEntry(entry) ? entry->heroType : LockReason::None;
   part::Show(formationFlag, reason == LockReason::Formation);
-  part::Show(teamFlag, IsHeroEntry(entry) && entry->fightsInTeam && reason != LockReason::Formation);
+  part::Show(teamFlag,
+             IsHeroEntry(entry) && entry->fightsInTeam && !entry->isGrey && reason != LockReason::Formation);
+  part::ShowText(neededFor, {entry ? entry->neededFor : ""});
+  part::Show(neededFlag, entry && !entry->neededFor.empty());
   part::Show(unSplitFlag, reason == LockReason::UnSplit);
   part::Show(stationFlag, reason == LockReason::Stationed);
   part::Show(emptyGo, false);

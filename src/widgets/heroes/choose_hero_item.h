@@ -39,6 +39,8 @@ class UIChooseHeroItem : public UISuperGridItemCtrl {
   Field<UIWidget> isLockObj{"isLockObj"};
   Field<Node> formationFlag{"formationFlag"};
   Field<Node> teamFlag{"teamFlag"};
+  Field<Node> neededFlag{"neededFlag"};
+  Field<UILabel> neededFor{"neededFor"};
   Field<Node> unSplitFlag{"unSplitFlag"};
   Field<Node> stationFlag{"stationFlag"};
   Field<Node> exploringGo{"exploringGo"};

@@ -69,6 +69,7 @@ void HeroListItemCtrl::SetInfo() {
   part::Write(labelName, {HeroNameOf(*data)});
   part::Write(powerValue, {Format("{0:N0}", data->heroServerData->fightPower)});
   ShowOwnedFace(*portrait, *data, StarsOf(*data));
+  part::Show(teamFlag, ArenaDataCenter::SlotInFormation(data->Key()) != nullptr);
   RefreshLevelUpAndEquipMark();
   SetSelectedState(info->bSelectedState);
   if (node().GetComponent<UIRedPointHeroEquip>()) FollowDots(node(), "HeroHasStrongEquip");

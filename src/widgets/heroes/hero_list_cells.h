@@ -23,6 +23,7 @@ class HeroListItemCtrl : public UISuperGridItemCtrl, public DotSubject {
   Field<UILabel> powerValue{"powerValue"};
   Field<UIWidget> hasStrongArtifactOrEquip{"hasStrongArtifactOrEquip"};
   Field<UIWidget> chosen{"chosen"};
+  Field<Node> teamFlag{"teamFlag"};  // of the line-up that fights the stages
   Shared<HeroData> data;
 
   void SetInfo() override;

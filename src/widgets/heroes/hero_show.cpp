@@ -51,7 +51,7 @@ void UIRecruitResultHeroInfo::SetInfo(int32_t heroId) {
   qualityBg->SetSprite(kQualityRibbons[quality < std::size(kQualityRibbons) ? quality : 0]);
   heroName->SetText(TextOf(row->nameType));
   heroNameDes->SetText(TextOf(row->heroDesc));
-  rarity->SetText(MUtils::Colored(MUtils::GetHeroRarityColor(row->heroRarity),
+  rarity->SetText(MUtils::Colored(MUtils::GetHeroQualityColor(row->star),
                                   TextOf(Join("heroQuality_", row->heroQuality))));
   heroStar->SetStar(row->star);
   MUtils::SetHeroCampIcon(row->campType, heroCamp);

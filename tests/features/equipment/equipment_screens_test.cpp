@@ -61,7 +61,9 @@ TEST_F(EquipmentScreensTest, APieceIsEnhancedAndRefinedAndStaysSo) {
   Open(kWorkshop, {kEnhancingPage, Equip(kPlainAxe)});
   Tap("enhance");
   EXPECT_EQ(Equip(kPlainAxe)->equipBagInfo->lv, 1);
+  EXPECT_THAT(Texts("levelLine"), testing::IsSupersetOf({"0 / 160", "1 / 160"}));  // still counting up
   Pass(3);
+  EXPECT_THAT(Texts("levelLine"), testing::IsSupersetOf({"1 / 160", "2 / 160"}));
   Tap("refineTab");
   Tap("masterly");
   Tap("openTimes");
