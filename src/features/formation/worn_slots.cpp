@@ -67,7 +67,7 @@ void ChooseArtifact(const WornPiece& worn, const Shared<HeroData>& hero) {
   const int32_t base = hero->heroTmpl->baseheroID;
   const auto artifact = ArtifactDataCenter::GetArtifactVO(base);
   if (!artifact) return Toast("Artifact_NotOpenTips");
-  if (base == hero->heroTmpl->heroID) return Toast("Artifact_EquipNeedAwake");
+  if (!ArtifactDataCenter::IsFunctionOpenByHero(hero->Key())) return Toast("Artifact_EquipNeedAwake");
   if (ArtifactDataCenter::HasArtifactInBagByHeroID(base)) return OpenChoice(worn, hero);
   MUtils::ShowItemSources(worn.kind, artifact->artifactID);
 }

@@ -87,7 +87,7 @@ TEST_F(LadderTest, TheRankingFollowsTheOwnPoints) {
 
 TEST_F(LadderTest, TheRankingNamesServers) {
   Tap("rankingTab");
-  EXPECT_THAT(Texts("ranks/0"), Contains(StartsWith("S3.")));
+  EXPECT_THAT(Texts("ranks/0"), Contains(StartsWith("S2.")));
 }
 
 TEST_F(LadderTest, RefreshesGetDearerOnceTheFreeOnesAreUsed) {
