@@ -29,8 +29,8 @@ class RivalsTest(ShippedPlayer):
                 CODEC.write(record, values)
 
     def test_nobody_made_up_shares_a_name(self):
-        names = {rivals.rival(self.turn, key)["name"] for key in rivals.strangers(rivals.MANY)}
-        self.assertEqual(rivals.MANY, len(names))
+        for keys in rivals.strangers(rivals.MANY), *(rivals.near(self.turn, 40, at_home) for at_home in (None, True, False)):
+            self.assertEqual(len(keys), len({rivals.rival(self.turn, key)["name"] for key in keys}))
 
     def test_a_ranking_holds_the_player_who_moves_with_the_score(self):
         others = rivals.scores(self.turn, "tower", 100, 20)

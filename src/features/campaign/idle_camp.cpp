@@ -119,7 +119,8 @@ void IdleCamp::RefreshHangUp() {
   const auto wave = IdleWaveRow();
   campName->SetText(wave ? TextOf(wave->levelInfoName) : TextOf("Campaign_NoCamp"));
   move->SetText(TextOf(wave ? "Campaign_Move" : "Campaign_SetCamp"));
-  collect->SetActive(wave != nullptr);
+  collect->node().SetActive(wave != nullptr);
+  collect->SetIsEnabled(idle.HasRes());
   const bool has_won = RoleDataCenter::War().maxTongguanWave > 0;
   mayCamp->SetActive(wave ? idle.hangData && IsCampOutgrown(*idle.hangData) : has_won);
   const float full = idle.Pile();

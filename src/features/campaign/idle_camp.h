@@ -8,6 +8,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
 #include "framework/anim/entrance.h"
+#include "widgets/buttons/button3.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/icon_ctrl.h"
 
@@ -37,7 +38,8 @@ class IdleCamp : public Component {
   Field<UISprite> statue{"statue"};
   Field<UILabel> campName{"campName"};
   Field<std::vector<Ref<UIIconCtrl>>> awardCtrlArray{"awardCtrlArray"};
-  Field<Node> collect{"collect"}, hasResRedpoint{"hasResRedpoint"}, mayCamp{"mayCamp"};
+  Field<UIButton3> collect{"collect"};
+  Field<Node> hasResRedpoint{"hasResRedpoint"}, mayCamp{"mayCamp"};
   Field<UILabel> move{"move"};
   Field<UIEntrance> awardEffect{"awardEffect"};
   Field<Node> waveList{"waveList"};

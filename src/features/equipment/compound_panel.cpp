@@ -145,10 +145,13 @@ class EquipCompoundPanel : public PanelOf<panels::EquipmentBuildPanel> {
     const std::pair offered(selected_, entry->materials);
     if (std::exchange(offered_, offered) != offered)  // or the player has chosen how many
       stepper->Reset(0, entry->materials / kPiecesForOne, entry->materials / kPiecesForOne);
-    compound->SetState(entry->CanBeMade());
+    ShowCost();
   }
   void ShowCost() {
-    if (const auto entry = Selected()) costMoney->Show(CostOf(*entry));
+    const auto entry = Selected();
+    if (!entry) return;
+    costMoney->Show(CostOf(*entry));
+    compound->SetState(stepper->Count() > 0);
   }
 
   Shared<EquipCompoundInfo> Selected() const {
@@ -162,8 +165,8 @@ class EquipCompoundPanel : public PanelOf<panels::EquipmentBuildPanel> {
   }
   Cost CostOf(const EquipCompoundInfo& entry) const {
     const auto original = EquipTemplateVODataCenter::GetTemplateVO(entry.row->originalID, true);
-    return {EItemType::Silver, 0,
-            int64_t{original ? original->spendMoney : 0} * std::max<int64_t>(stepper->Count(), 1)};
+    const int64_t count = entry.CanBeMade() ? stepper->Count() : 1;  // what one would cost
+    return {EItemType::Silver, 0, int64_t{original ? original->spendMoney : 0} * count};
   }
   static void Describe(const Ptr<const EquipTemplateVO>& row) {
     if (!row) return;

@@ -46,7 +46,7 @@ class InfiniteTowerChooseDifficultyPanel : public PanelOf<panels::InfiniteTowerC
 
  private:
   void SetData(int32_t floor, int32_t guard) {
-    numLevel->SetText(TextOf("Id_General_LevelNumber2", guard));
+    numLevel->SetText(TextOf("Id_General_LevelNumber2", TextOf(Join("Id_General_", guard))));
     const auto& guards = ItemsOf(InfiniteTowerDataCenter::State().floorInfo->passRoleList);
     const auto at = static_cast<size_t>(guard - 1);
     const auto hero = at < guards.size() ? StaticDataCenter::GetHeroTemplate(guards[at]->passRole) : nullptr;

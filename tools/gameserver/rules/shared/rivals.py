@@ -12,6 +12,9 @@ from rules.role import role
 
 FIRST_NAMES = ["Amber", "Basil", "Clover", "Dusty", "Elder", "Fern", "Ginger", "Hazel", "Ivy", "Jasper", "Linden", "Misty"]
 LAST_NAMES = ["Ash", "Brook", "Candle", "Drum", "Ember", "Fiddle", "Gale", "Hearth", "Inkwell", "Kettle", "Moth", "Thimble"]
+RARER_NAMES = [  # in place of those, once all pairs have been given
+    ["Alder", "Bramley", "Copper", "Dove", "Farthing", "Grove", "Hollow", "Larkin", "Marsh", "Nettle", "Quill", "Rook"],
+    ["Sparrow", "Tansy", "Umber", "Vane", "Wicket", "Yarrow", "Barley", "Cobble", "Dapple", "Flint", "Harbour", "Pepper"]]
 CLUBS = ["Night Watch", "Paper Cranes", "Ember Court", "The Wick Trimmers", "Moth and Flame", "Tin Soldiers", "The Long Table",
          "Candle Street", "Quiet Thunder", "The Seventh Stair", "Salt and Sugar", "Lost Umbrellas", "The Night Bakers"]
 FIRST_STRANGER, STEP = 30_010_001, 10_000  # the first key, and from one to the next, as the neighbours are numbered
@@ -40,8 +43,11 @@ def strangers(count):
 
 def stranger_name(key):
     """Another one for each of the strangers, and for ids in a row."""
-    row, first = divmod((key + key // STEP) % (len(FIRST_NAMES) * len(LAST_NAMES)), len(FIRST_NAMES))
-    return f"{FIRST_NAMES[first]} {LAST_NAMES[(row + first * 5) % len(LAST_NAMES)]}"
+    pairs = len(FIRST_NAMES) * len(LAST_NAMES)
+    row, first = divmod((key + key // STEP) % pairs, len(FIRST_NAMES))
+    given = max(key - FIRST_STRANGER, 0) // STEP // pairs  # how often all pairs have been
+    names = [LAST_NAMES, *RARER_NAMES][given % 3]
+    return f"{FIRST_NAMES[first]} {names[(row + first * 5) % len(names)]}"
 
 
 def server_of(place):
