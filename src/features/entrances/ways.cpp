@@ -68,7 +68,7 @@ constexpr Way kWays[] = {
     {222, "City/UIEliteTranscriptPanel", nullptr, LiveOfLabyrinth, "Labyrinth"},
     {232, "City/CrossArenaPanel", EnterCrossArena, LiveOfCrossArena,
      "CrossArenaFormationNotMeet,CrossArenaDailyCanAward,CrossArenaDanCanAward"},
-    {247, "City/StatueMainPanel", nullptr, nullptr, "PantheonRedPoint"},
+    {247, "City/StatueMainPanel", nullptr, nullptr, "PantheonRedPoint,FreeStatueDraw"},
     {264, "City/DoubleTowerMainPanel", nullptr, nullptr,
      "DoubleTowerChapterAward,DoubleTowerRank,DoubleTowerOnHook"}};
 

@@ -166,7 +166,7 @@ class UIEquipGiftsEntranceItem : public Component {
     switch (EmFunctionID{function_}) {
       case EmFunctionID::EquipGifts: return "EquipGiftsPage1,EquipGiftsPage2,EquipGiftsPage3,EquipGiftsPage4";
       case EmFunctionID::ResonanceCrystal: return "ResonanceCrystalRedPoint,ResonanceArtifactRedPoint";
-      case EmFunctionID::Pantheon: return "PantheonRedPoint";
+      case EmFunctionID::Pantheon: return "PantheonRedPoint,FreeStatueDraw";
       default: return "";
     }
   }

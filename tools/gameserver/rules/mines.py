@@ -16,6 +16,8 @@ FREE = 3  # every so many mines nobody is there
 HELPED, WEAK, SAFE = 1, 2, 3  # the buffs that a mine carries
 SPECIAL = 3  # the mineralType of mines from which nobody is driven out
 FUNCTION, DOT = 181, 31
+WORDS = ("I can carry twice my weight!", "My pickaxe is sharp, and I am never tired.", "I sing while I dig. Quietly!",
+         "Let me help, and your sacks will be full by evening.", "I know this seam like my own pocket.")
 
 
 def maps():
@@ -128,7 +130,7 @@ def bean(game, state, mine):
     buffs = [{"ID": WEAK, "count": 1, "endTime": left(end)}] if taken else []
     if taken and left(since + SETTLING_IN):
         buffs.append({"ID": SAFE, "count": 1, "endTime": left(since + SETTLING_IN)})
-    applicants = [rivals.shown(game, key, "MineralApplyBean", word="I can carry twice my weight!", applyTime=now())
+    applicants = [rivals.shown(game, key, "MineralApplyBean", word=WORDS[key // rivals.STEP % len(WORDS)], applyTime=now())
                   for key in state["applicants"]] if mine == state["own"] else []
     return {"ID": mine, "templateId": template, "mineralPosId": place, "occupyTime": now() - since if taken else 0,
             "getOutTime": left(end) if taken else 0, "lootGold": loot(state, mine) if taken else 0,
