@@ -48,7 +48,7 @@ class MysteryLandMainPanel : public PanelOf<panels::MysteryLandMainPanel>, publi
     mapCtrl->onBranch = {this, &MysteryLandMainPanel::TakeBranch};
     clouds->Cover(true);
     dice->Show(6);
-    for (Node* group : {&*startGroup, &*goGroup, &*resetGroup}) group->SetActive(false);
+    for (Node* group : {&*startGroup, &*sky, &*goGroup, &*resetGroup}) group->SetActive(false);
     has_entered_ = false;
     AskWith(&MysteryLandMainPanel::Ask);
   }
@@ -200,7 +200,7 @@ class MysteryLandMainPanel : public PanelOf<panels::MysteryLandMainPanel>, publi
     countdown->node().SetActive(land.lastTime.Left() > 0);
     countdown->ShowAs("MysteryLand_NextOil");
     countdown->StartCountDown(land.lastTime);
-    startGroup->SetActive(Land::State().received && !chosen);
+    for (Node* group : {&*startGroup, &*sky}) group->SetActive(Land::State().received && !chosen);
     resetGroup->SetActive(ended);
     goGroup->SetActive(chosen && !ended);
     resetCost->Show(PriceOfReset(land.resetNum));
@@ -216,7 +216,7 @@ class MysteryLandMainPanel : public PanelOf<panels::MysteryLandMainPanel>, publi
   Field<CloudWipe> clouds{"clouds"};
   Field<UILabel> strengthLabel{"strengthLabel"}, stepsLeft{"stepsLeft"}, goCaption{"goBtn"};
   Field<UICountDownTimer> countdown{"countdownLabel"};
-  Field<Node> startGroup{"startGroup"}, goGroup{"goGroup"}, resetGroup{"resetGroup"};
+  Field<Node> startGroup{"startGroup"}, sky{"sky"}, goGroup{"goGroup"}, resetGroup{"resetGroup"};
   Field<PriceCtrl> resetCost{"resetCost"};
   Field<happy_go::DiceCtrl> dice{"dice"};
   int64_t hero_ = 0;            // who stands on the map
