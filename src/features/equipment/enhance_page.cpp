@@ -147,11 +147,11 @@ class UIEquipEnhanceAttPanel : public WorkshopPage {
   }
   void GoOn(bool is_done) {
     under_way_ = false;
-    const int taps = std::exchange(taps_ahead_, 0);
-    if (!is_done || taps == 0) return;
-    taps_ahead_ = taps - 1;
-    Enhance(false);
-    if (!under_way_) taps_ahead_ = 0;  // a level that can't be paid ends it
+    if (is_done && taps_ahead_ > 0) {
+      --taps_ahead_;
+      Enhance(false);
+    }
+    if (!under_way_) taps_ahead_ = 0;  // refused, or a level that can't be paid
   }
 
   void OnEquimentChanged(const Shared<EquipBagInfo>& before, const Shared<EquipBagInfo>& after) {

@@ -80,12 +80,12 @@ def others(game):
     stage = season.now(game)
     if not state.get("found") and was_fought(stage, FOUND_BEFORE) and was_open(game, FUNCTION, now() - FOUND_BEFORE):
         state["found"] = True
-        be_found(game, from_afar(state["rivals"])[-5])  # by one of the last
+        be_found(game, opponents(state["rivals"])[-5])  # by one of the last
     share = (now() - stage.start) / (stage.end - stage.start) if stage.name == "fighting" else 1
     return {int(key): int(points * (1 + share) / 2) // 5 * 5 for key, points in state["rivals"].items()}
 
 
-def from_afar(keys):
+def opponents(keys):
     """With whom one fights; those of the player's own server only stand in the rankings beside him."""
     return [int(key) for key in keys if not rivals.is_at_home(int(key))]
 
@@ -187,7 +187,7 @@ def CG_Matching_Fight(game, request):
     if season.now(game).name != "fighting" or not all(teams) or not all(own_teams(game, DEFENCE)):
         raise Refused()
     scores = others(game)
-    near = sorted(from_afar(scores), key=lambda key: abs(scores[key] - state["points"]))[:6]
+    near = sorted(opponents(scores), key=lambda key: abs(scores[key] - state["points"]))[:6]
     rival = random.Random(game.new_key()).choice(near)
     grounds = fight_grounds(game, REPORT, teams, rival)
     won = sum(each["won"] for each in grounds) >= ENOUGH

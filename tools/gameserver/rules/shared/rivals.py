@@ -46,7 +46,8 @@ def stranger_name(key):
     pairs = len(FIRST_NAMES) * len(LAST_NAMES)
     row, first = divmod((key + key // STEP) % pairs, len(FIRST_NAMES))
     given = max(key - FIRST_STRANGER, 0) // STEP // pairs  # how often all pairs have been
-    names = [LAST_NAMES, *RARER_NAMES][given % 3]
+    sets = [LAST_NAMES, *RARER_NAMES]
+    names = sets[given % len(sets)]
     return f"{FIRST_NAMES[first]} {names[(row + first * 5) % len(names)]}"
 
 
