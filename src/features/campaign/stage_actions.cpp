@@ -59,7 +59,7 @@ bool CheckStage(const BattleNormalSetVO& wave, Node& at) {
        .level = {wave.activeLevel > 1 ? TextOf("FB_WaveActiveLv", wave.activeLevel) : "", conditions.level},
        .previous = {waits_for_other_page ? ObstacleTo(wave) : TextOf("FB_PreWaveNotPass"),
                     conditions.previous},
-       .power = {power},
+       .power = power,
        .at = &at,
        .unlockLevel = wave.activeLevel});
   return false;

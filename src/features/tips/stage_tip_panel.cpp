@@ -29,8 +29,8 @@ class UIFBTipsPanel : public PanelOf<panels::ItemDetailTipsPanel_FB, TipPanel> {
     TakeTouches(true);
     const auto given = tip.Or(Shared<StageTipArgument>());
     SetContent(given ? given->tip
-                     : StageTip{title, RequirementIn(tip.Or(std::string())), RequirementIn(previous),
-                                RequirementIn(power), at, unlockLevel});
+                     : StageTip{title, RequirementIn(tip.Or(std::string())), RequirementIn(previous), power,
+                                at, unlockLevel});
   }
 
  private:
@@ -39,16 +39,16 @@ class UIFBTipsPanel : public PanelOf<panels::ItemDetailTipsPanel_FB, TipPanel> {
   }
 
   static void ShowRequirement(UILabel& label, const StageTip::Requirement& requirement) {
-    label.SetText(requirement.met || requirement.text.empty()
-                      ? requirement.text
-                      : MUtils::Colored(palette::kLack, requirement.text));
+    if (requirement.text.empty()) return label.SetText("");
+    label.SetText(requirement.met ? MUtils::Colored(palette::kGain, TextOf("StageTip_Met", requirement.text))
+                                  : MUtils::Colored(palette::kLack, requirement.text));
   }
 
   void SetContent(const StageTip& tip) {
     titleLabel->SetText(tip.title);
     ShowRequirement(*textLabel1, tip.level);
     ShowRequirement(*textLabel2, tip.previous);
-    ShowRequirement(*textLabel3, tip.power);
+    textLabel3->SetText(tip.power);
     ShowIdleGain(tip);
     MofifyPosition(tip.at);
   }
@@ -89,7 +89,7 @@ const PanelSample kStageTipSample(panels::ItemDetailTipsPanel_FB,
                                              MakeShared<StageTipArgument>(StageTip{"Stage 2-1",
                                                                                    {"Reach level 20", false},
                                                                                    {"Clear stage 1-10"},
-                                                                                   {"Suggested power: 4,000"},
+                                                                                   "Suggested power: 4,000",
                                                                                    {},
                                                                                    20})};
                                        }});

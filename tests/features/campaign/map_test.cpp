@@ -185,6 +185,15 @@ TEST_F(MapTest, AWinOpensTheNextStageAndLeadsToIt) {
   EXPECT_TRUE(IsOpen(panels::BattleFormationPanel));
 }
 
+TEST_F(MapTest, ALockedStageTellsWhatIsDoneAndWhatIsMissing) {
+  Answer("GC_Update_Role", R"({"roleInfoBean": {"lv": 7}})");
+  Answer("GC_Update_RoleWar", R"({"roleWarBean": {"maxWave": 10201, "maxTongguanWave": 10110}})");
+  OpenMap();
+  Tap("enterBattleBtn");
+  EXPECT_THAT(Texts("ItemDetailTipsPanel_FB"),
+              IsSupersetOf({"Reach level 9", "Clear the stage before it (done)"}));
+}
+
 TEST_F(MapTest, TheEndOfTheFirstLevelLeadsOverThePostcardsToTheNext) {
   OpenMap();
   Answer("GC_War_Info", R"({"LevelId": 101, "WaveInfoList": [

@@ -6,14 +6,15 @@
 
 namespace game::tips {
 
-// Why a stage of the campaign is locked. A requirement that is not met is shown in red.
+// Why a stage of the campaign is locked: what is done, and in red what is not.
 struct StageTip {
   struct Requirement {
     std::string text;
     bool met = true;
   };
   std::string title;
-  Requirement level, previous, power;
+  Requirement level, previous;
+  std::string power;
   Ref<Node> at = {};
   int32_t unlockLevel = 0;
 };
