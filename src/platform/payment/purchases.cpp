@@ -7,11 +7,13 @@
 #include "core/lifetime.h"
 #include "data/charge/recharge_manager.h"
 #include "data/items/after_rewards.h"
+#include "data/open_panels.h"
 #include "data/role/role_data_center.h"
 #include "engine/http.h"
 #include "engine/text.h"
 #include "framework/ui_context.h"
 #include "panels/GuestBindNoticeInGame.h"
+#include "panels/OperationLevelRecommendedPanel.h"
 #include "platform/analytics.h"
 #include "platform/login/level_manager_login.h"
 #include "platform/platform_manager.h"
@@ -82,6 +84,12 @@ int64_t AskAboutNewestOrder() {
   return newest;
 }
 
+// Comes after all that the purchase has brought, as closing it would seem to bring what lies below.
+void OfferAccount() {
+  constexpr auto kGift = panels::OperationLevelRecommendedPanel;
+  IsLocalPanelOpen(kGift) ? WhenPanelCloses(kGift, OfferAccount) : Open(panels::GuestBindNoticeInGame);
+}
+
 }  // namespace
 
 int64_t Purchases::PriceOf(const ChargeTemplateVO& row) {
@@ -123,7 +131,7 @@ void Purchases::Recharge(const ChargeTemplateVO& row) {
 void Purchases::OnBuySuccess() {
   ChargeCGMessage::CG_Charge_Info(true);
   const int64_t paid = AskAboutNewestOrder();
-  if (LoginAccount::Current().isGuest) AfterRewards([] { Open(panels::GuestBindNoticeInGame); });
+  if (LoginAccount::Current().isGuest) AfterRewards(OfferAccount);
   Analytics::Get().SendRevenue(paid);
 }
 

@@ -6,10 +6,13 @@
 #include "features/charge/limited_gifts.h"
 #include "features/charge/products.h"
 #include "panels/FirstChargePanel.h"
+#include "panels/GuestBindNoticeInGame.h"
+#include "panels/OperationLevelRecommendedPanel.h"
 #include "panels/OperationLimitActivityPanel.h"
 #include "panels/RechrgeResultPanel.h"
 #include "panels/UIRechargePanel.h"
 #include "panels/VanTorPanel.h"
+#include "platform/login/level_manager_login.h"
 #include "protocol/activity.h"
 #include "shell/download_manager.h"
 #include "shell/texts.h"
@@ -51,6 +54,18 @@ TEST_F(ChargeTest, AnOrderThatThePlayerHasPaidIsDeliveredOnce) {
     Pass(1);
   }
   EXPECT_EQ(RoleDataCenter::Resources().diamond, before + kPouch);
+}
+
+TEST_F(ChargeTest, AGuestSeesAllThatHisPurchaseHasBroughtBeforeHeIsOfferedAnAccount) {
+  LevelManagerLogin::GetInstance().isGuest = true;
+  Open(panels::VanTorPanel);
+  Tap("buy");
+  Tap("CommonRewardPanel/collect");
+  EXPECT_TRUE(IsOpen(panels::OperationLevelRecommendedPanel));
+  EXPECT_FALSE(IsOpen(panels::GuestBindNoticeInGame));
+  Tap("OperationLevelRecommendedPanel/closeButton");
+  EXPECT_TRUE(IsOpen(panels::GuestBindNoticeInGame));
+  LevelManagerLogin::GetInstance().isGuest = false;
 }
 
 TEST_F(ChargeTest, CardsComeBeforeGemsUnlessTheGameIsInReview) {
