@@ -14,6 +14,7 @@
 #include "framework/ui_context.h"
 #include "panels/GuestBindNoticeInGame.h"
 #include "panels/OperationLevelRecommendedPanel.h"
+#include "panels/UIRechargeRebateOperationPanel.h"
 #include "platform/analytics.h"
 #include "platform/login/level_manager_login.h"
 #include "platform/platform_manager.h"
@@ -86,8 +87,12 @@ int64_t AskAboutNewestOrder() {
 
 // Comes after all that the purchase has brought, as closing it would seem to bring what lies below.
 void OfferAccount() {
-  constexpr auto kGift = panels::OperationLevelRecommendedPanel;
-  IsLocalPanelOpen(kGift) ? WhenPanelCloses(kGift, OfferAccount) : Open(panels::GuestBindNoticeInGame);
+  constexpr std::string_view kGifts[] = {panels::OperationLevelRecommendedPanel,
+                                         panels::UIRechargeRebateOperationPanel};
+  for (const std::string_view gift : kGifts) {
+    if (IsLocalPanelOpen(gift)) return WhenPanelCloses(gift, OfferAccount);
+  }
+  Open(panels::GuestBindNoticeInGame);
 }
 
 }  // namespace
