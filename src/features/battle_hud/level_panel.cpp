@@ -45,7 +45,8 @@ class BossInfoCtrl : public HudPart {
   void Refresh(const BattleWorld& world) override {
     if (world.curBossAI && world.curBossAI != boss_) InitBossHp(*world.curBossAI);
     if (!node().IsActive()) return;
-    stack_.Update(boss_ ? boss_->actorInfo.hpPer1() : 0, this->world().Clock().delta);
+    stack_.Update(boss_ ? boss_->actorInfo.hpPer1() : 0,
+                  this->world().Clock().real_delta);  // also while somebody speaks
     Show(!stack_.IsDrained());
     const BossHpStack::Bar top = stack_.Top();
     top_->SetValue(top.fill, false);

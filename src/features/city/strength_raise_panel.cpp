@@ -1,3 +1,4 @@
+#include "data/system/stamina.h"
 #include "engine/scene/node.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -20,7 +21,10 @@ class UIStrengthRaisePanel : public PanelOf<panels::StrengthRaise> {
     AskWith(&UIStrengthRaisePanel::Ask);
   }
 
-  void OnEatClick() { PhysicalCGMessage::CG_Free_Add_Physical(); }
+  void OnEatClick() {
+    stamina_before_ = StrengthRaiseDataCenter::Stamina();
+    PhysicalCGMessage::CG_Free_Add_Physical();
+  }
 
  private:
   void Ask() {
@@ -38,7 +42,7 @@ class UIStrengthRaisePanel : public PanelOf<panels::StrengthRaise> {
     ShowPortion(true);
   }
   void StrengthRaiseFeedBack() {
-    Toast("strengthRaisePrompt");
+    Toast("strengthRaisePrompt", StrengthRaiseDataCenter::Stamina() - stamina_before_);
     Ask();
     CloseClick();
   }
@@ -52,6 +56,7 @@ class UIStrengthRaisePanel : public PanelOf<panels::StrengthRaise> {
   Field<Node> waiting{"waiting"};
   Field<Node> btnEat{"btnEat"};
   Field<UICountDownTimer> countDownTimerCtr{"countDownTimerCtr"};
+  int32_t stamina_before_ = 0;
 };
 
 const PanelClass<UIStrengthRaisePanel, &UIStrengthRaisePanel::OnEatClick> kStaminaPanel(

@@ -3,6 +3,7 @@
 #include "data/lists.h"
 #include "data/login/game_servers.h"
 #include "data/role/role_data_center.h"
+#include "data/system/stamina.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
 #include "features/city/button_rules.h"
@@ -20,6 +21,7 @@
 #include "panels/z_BlueDiamondRenewalPanel.h"
 #include "protocol/system.h"
 #include "shell/game_state.h"
+#include "shell/texts.h"
 #include "support/game_test.h"
 #include "support/noon.h"
 #include "tables/rows/tasks.h"
@@ -81,7 +83,9 @@ TEST_F(CityGiftsTest, AFreeMealIsEatenAndTheNextOneAwaited) {
   LetHoursPass(HoursToNoon());  // no new day begins while the player waits
   SignInAgain();
   Open(panels::StrengthRaise);
+  const int32_t before = StrengthRaiseDataCenter::Stamina();
   Tap("btnEat");
+  EXPECT_THAT(Texts(), Contains(TextOf("strengthRaisePrompt", StrengthRaiseDataCenter::Stamina() - before)));
   EXPECT_FALSE(IsOpen(panels::StrengthRaise));
   Open(panels::StrengthRaise);
   EXPECT_FALSE(IsShown("btnEat"));
