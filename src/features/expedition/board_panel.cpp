@@ -186,7 +186,8 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
     tiliLabel->SetText(Join(layer.tili));
     keysLabel->SetText(Join(keys.whole));
     part::ShowCount(keyPieces, keys.loose, keys.needed);
-    keyEffect->SetActive(keys.whole > 0);
+    chestBtn->SetActive(keys.whole == 0);
+    keyBox->SetActive(keys.whole > 0);
     const auto& cards = ItemsOf(layer.checkpointBoxBean);
     progress->SetText(
         TextOf("Expedition_Turned", std::ssize(cards) - std::ssize(FaceDown(cards)), cards.size()));
@@ -334,7 +335,7 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
     HeroQueries::SetHeroHelpList(nullptr);
   }
 
-  Field<Node> contentRoot{"contentRoot"}, rankBtn{"rankBtn"}, keyEffect{"keyEffect"};
+  Field<Node> contentRoot{"contentRoot"}, rankBtn{"rankBtn"}, chestBtn{"chestBtn"}, keyBox{"keyBox"};
   Field<UILabel> layerLabel{"layerLabel"}, tiliLabel{"tiliLabel"}, keysLabel{"keysLabel"};
   Field<UILabel> keyPieces{"keyPieces"}, progress{"progress"}, chestAbout{"chestAbout"};
   Field<UIButton3> nextBtn{"nextBtn"};

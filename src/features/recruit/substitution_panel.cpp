@@ -130,7 +130,7 @@ class UIRecruitSubstitutionPanel : public PanelOf<panels::SubstitutionRecruitPan
   void OnZhaoHuanBtnClick() { StartRoutine(Leave(/*to_recruit=*/true)); }
 
  private:
-  static constexpr int32_t kBackdrop = 9500016, kAnyCampIcon = 5, kAnyFaction = 1, kSameFaction = 2;
+  static constexpr int32_t kBackdrop = 9500016, kNoCamp = 0, kAnyFaction = 1, kSameFaction = 2;
 
   void Forget() {
     consumeHero_ = nullptr;
@@ -187,7 +187,7 @@ class UIRecruitSubstitutionPanel : public PanelOf<panels::SubstitutionRecruitPan
     constexpr Color photoColors[] = {Color::Hex(0xFFF8E8), Color::Hex(0xE0603F), Color::Hex(0x8DC46A),
                                      Color::Hex(0x6FB0E8)};
     rightPhoto->SetColor(photoColors[sameFaction_ && hero.campType <= kFactions ? hero.campType : 0]);
-    right->ShowUnknown(hero.star, level, sameFaction_ ? hero.campType : kAnyCampIcon);
+    right->ShowUnknown(hero.star, level, sameFaction_ ? hero.campType : kNoCamp);
     factionLabel->SetText(TextOf(sameFaction_ ? "Substitution_SameCamp" : "Substitution_AnyCamp"));
     const auto cost = GetCost();
     consumeNum->SetShown(cost.has_value());

@@ -8,6 +8,7 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "engine/ui/sprite.h"
 #include "engine/ui/toggle.h"
 #include "framework/panels/open.h"
 #include "framework/panels/panel_class.h"
@@ -25,7 +26,9 @@
 #include "tables/static_data_center.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/heroes/hero_portrait.h"
+#include "widgets/heroes/hero_stars.h"
 #include "widgets/players/player_tag.h"
+#include "widgets/stage/model.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::team_fights {
@@ -86,11 +89,19 @@ class UITeamFightingTeamItemCtrl : public Component {
     PlayerLook shown = *look;
     shown.power = power;
     player->Show(shown);
+    const auto first = heroes.empty() ? nullptr : StaticDataCenter::GetHeroTemplate(heroes.front()->heroId);
+    standing->SetActive(bool(first));
+    if (first) {
+      doll->Load(ModelAssetOf(first->model, /*niceModel=*/true));
+      base->SetSprite(Join("bases/", HeroPaperOf(first->star).color));
+    }
     for (size_t i = 0; i < places.size(); ++i)
       places[i]->Show(i < heroes.size() ? heroes[i] : nullptr, may_change);
   }
 
-  Field<Node> content{"content"}, waiting{"waiting"}, prepareBtn{"prepareBtn"};
+  Field<Node> content{"content"}, waiting{"waiting"}, prepareBtn{"prepareBtn"}, standing{"standing"};
+  Field<UIModel> doll{"doll"};
+  Field<UISprite> base{"base"};
   Field<PlayerTag> player{"player"};
   Field<UILabel> stateLabel{"memberState"};
   Field<std::vector<Ref<UITeamFightingTeamAddHeroItemCtrl>>> places{"places"};
