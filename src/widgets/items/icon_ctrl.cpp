@@ -100,6 +100,8 @@ void UIIconCtrl::ShowThing(const ItemAppearance& thing, std::string_view name, i
   skinId_ = thing.skinId;
   equip_camp_ = thing.campType;
   equip_stars_ = thing.textStar;
+  // On a single hero it would read like his level.
+  if (count == 1 && IsKindAmong(itemType_, {EItemType::Hero, EItemType::MaterialHero})) count = 0;
   SetInfoAndMarks({name, count, thing.iconID, thing.grade, thing.heroLevelIconID, thing.isGoldEdge,
                    thing.isHeroFragment(), thing.isSkinFrament(), format});
   ShowMarks(itemType_, thing.campType, itemType_, thing.itemStar > 0 ? thing.itemStar : thing.textStar);
