@@ -31,11 +31,18 @@ local function kind_of(descId)
   return {icon = "items/scroll", travel = "", travelID = 0}
 end
 
+local SCREENS = {"City/DailyTaskPanel", "City/UITaskNewPanel"}
+
+local function panel_of(way) return (way.travel:match("^[^,]*")) end
+
 -- `way` is a row with the panel `travel` and the function `travelID` that must be open.
 local function travel(way)
-  if way.travelID == 0 or RoleDataCenter.IsFunctionOpenedAndShowTips(way.travelID) then
-    MUtils.OpenGotoLink(way.travel)
-  end
+  if way.travelID ~= 0 and not RoleDataCenter.IsFunctionOpenedAndShowTips(way.travelID) then return end
+  local returns = UIPanelManagerLocal.IsPanelOpen(panel_of(way))
+  MUtils.OpenGotoLink(way.travel)
+  if not returns then return end
+  -- Back where the player came from, the way on is what it was before.
+  for _, screen in ipairs(SCREENS) do UIPanelManagerLocal.ClosePanel(screen, false) end
 end
 
 local function daily_line(task)
@@ -86,7 +93,7 @@ function TaskItem:OnWake()
 end
 
 function TaskItem:SetInfo(line)
-  local has_way = Host.HasPanel((line.way.travel:match("^[^,]*")))
+  local has_way = Host.HasPanel(panel_of(line.way))
   self.line = line
   self:FindComponent("UISprite", "kind").sprite = line.icon
   self:Label("goal").text = line.text

@@ -78,7 +78,8 @@ TEST_F(WidgetGalleryCellsTest, HeroCellsShowTheirStates) {
   Settle();
   Frames(55);
   Picture("hero_cells");
-  EXPECT_THAT(Texts("choices"), IsSupersetOf({TextOf("Cell_InTeam"), TextOf("Cell_Away"), Join("Floor 20")}));
+  EXPECT_THAT(Texts("choices"),
+              IsSupersetOf({TextOf("Cell_InSomeTeam"), TextOf("Cell_Away"), Join("Floor 20")}));
   EXPECT_TRUE(places[1]->ModelPanel->IsLoaded());
   EXPECT_FALSE(places[1]->heroIcon->uiSprite().IsShown());
   EXPECT_TRUE(heads[0]->effect->IsActive());

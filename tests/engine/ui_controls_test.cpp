@@ -237,6 +237,24 @@ TEST_F(UIControlsTest, TextIsWrittenWhereTheCaretStands) {
   EXPECT_EQ(field.Value(), "[u]");
 }
 
+TEST_F(UIControlsTest, AnOwnTextReplacesTheProposedOne) {
+  auto& field = Control<UIInput>("field");
+  auto& label = Add<UILabel>("label", &field.node());
+  field.label = &label;
+  field.OnWake();
+  for (const auto& [taps, left] :
+       {std::pair(1, "Mira"), std::pair(2, "WinMirater")}) {  // the second one edits it
+    field.Propose("Winter");
+    for (int i = 0; i < taps; ++i) Tap({});
+    input.Type("Mi");
+    Frame();
+    input.Type("ra");
+    Frame();
+    EXPECT_EQ(field.Value(), left);
+    Tap({500, 300});
+  }
+}
+
 TEST_F(UIControlsTest, WhatWasWrittenHasTheColourOfItsLabel) {
   auto& field = Control<UIInput>("field");
   auto& label = Add<UILabel>("label", &field.node());

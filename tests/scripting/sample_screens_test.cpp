@@ -49,6 +49,14 @@ TEST_F(ScriptScreensTest, TasksLeadToWhereTheyAreDone) {
   EXPECT_TRUE(IsOpen("City/UIFbLevelPanel"));
 }
 
+TEST_F(ScriptScreensTest, ATaskOfTheMapThatOneCameFromLeadsBackToIt) {
+  Open(panels::UIFbLevelPanel);
+  Open(panels::UITaskNewPanel, Args{});
+  Tap("tasks/1/go");
+  EXPECT_TRUE(IsOpen("City/UIFbLevelPanel"));
+  EXPECT_FALSE(IsOpen("City/UITaskNewPanel"));
+}
+
 TEST_F(ScriptScreensTest, AnAchievementsWayComesFromTheScriptsOwnTable) {
   Open(panels::UITaskNewPanel, {kAchievements});
   Answer("GC_Task_AllTaskList",

@@ -66,13 +66,18 @@ void UIInput::SetValue(std::string_view value) {
   }
   if (characterLimit > 0)
     allowed = CutText(allowed, 0, static_cast<size_t>(static_cast<int>(characterLimit)));
-  all_marked_ = false;
+  all_marked_ = proposed_ = false;
   caret_ = std::min(caret_, allowed.size());
   while (caret_ > 0 && caret_ < allowed.size() && !IsStart(allowed[caret_])) --caret_;
   const bool changed = value_ != allowed;
   value_ = std::move(allowed);
   Show();
   if (changed) onChange.Run({game::Value(std::string_view(value_))});
+}
+
+void UIInput::Propose(std::string_view value) {
+  SetValue(value);
+  proposed_ = !value_.empty();
 }
 
 void UIInput::OnSelect(bool selected) {
@@ -88,9 +93,10 @@ void UIInput::OnSelect(bool selected) {
 
 // Puts the caret where the finger is.
 void UIInput::OnPress(bool pressed) {
+  if (!pressed) return;
   const auto point = UISystem::TouchedPoint(node());
-  all_marked_ = false;
-  if (!pressed || !label || !point || value_.empty()) return;
+  all_marked_ = std::exchange(proposed_, false);
+  if (all_marked_ || !label || !point || value_.empty()) return;
   const int character = label->CharacterAt(*point, false);
   const Rect box = label->CharacterBox(std::max(character, 0));
   const bool behind = label->node().FromWorld(*point).x > box.Centre().x;

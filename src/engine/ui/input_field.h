@@ -16,6 +16,8 @@ class UIInput : public Component, public PointerTarget {
 
   const std::string& Value() const { return value_; }
   void SetValue(std::string_view value);
+  // The same with a text that the first tap marks, so that an own one replaces it.
+  void Propose(std::string_view value);
 
   Field<UILabel> label{"label"};                  // without one, the first below
   Field<std::string> defaultText{"defaultText"};  // seen while it is empty
@@ -47,6 +49,7 @@ class UIInput : public Component, public PointerTarget {
   size_t shown_caret_ = 0;
   double blink_from_ = 0;    // real time
   bool all_marked_ = false;  // what is typed next replaces the text
+  bool proposed_ = false;
   std::string composing_;
   std::optional<Color> text_color_;  // the label's own
   Ref<UIWidget> caret_mark_;

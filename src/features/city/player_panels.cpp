@@ -82,7 +82,7 @@ class UIRenamePanel : public PanelOf<panels::RenamePanel>, public RenameScreen {
     if (!RoleDataCenter::Info().name.empty()) UIPanelCtrlBase::CloseClick();
   }
 
-  void SetName(const std::string& proposed) override { inputName->SetValue(proposed); }
+  void SetName(const std::string& proposed) override { inputName->Propose(proposed); }
   void OnRandomNameClicked() { RoleCGMessage::CG_ReFreshname(); }
 
   void OnSaveNameClicked() {

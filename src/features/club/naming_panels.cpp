@@ -31,8 +31,8 @@ class ClubNamePanel : public PanelOf<panels::ClubNamePanel>, public ClubNameScre
     Keep(ScreenSlot<ClubNameScreen>::Fill(*this));
     cost->Show(RenamingCost());
     const auto& club = Club::State().clubInfo;
-    nameInput->SetValue(club ? OwnNamePart(club->clubName) : "");
-    flagInput->SetValue(club ? club->clubFlag : "");
+    nameInput->Propose(club ? OwnNamePart(club->clubName) : "");
+    flagInput->Propose(club ? club->clubFlag : "");
   }
 
   void OnConfirmClick() {
@@ -60,8 +60,8 @@ class ClubCreateUIPanel : public PanelOf<panels::ClubCreateUIPanel>, public Club
     RefreshName(clubName, clubFlag);
   }
   void RefreshName(const std::string& clubName, const std::string& clubFlag) override {
-    nameInput->SetValue(clubName);
-    flagInput->SetValue(clubFlag);
+    nameInput->Propose(clubName);
+    flagInput->Propose(clubFlag);
   }
 
   void OnRandomNameClick() { ClubCGMessage::CG_ReFresh_Club_Name(); }

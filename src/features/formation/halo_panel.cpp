@@ -10,7 +10,10 @@
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/UIAuroraPanel.h"
+#include "shell/game_state.h"
+#include "shell/percent.h"
 #include "shell/texts.h"
+#include "shell/tokens.h"
 #include "tables/rows/camps.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
@@ -48,7 +51,11 @@ std::vector<Shared<HaloLine>> HaloLines(bool self) {
     HaloLine& line =
         *lines.emplace_back(LineOfHalo(row, active ? CommonFormation::GetAuroraDarkNum(self) : 0));
     line.state = active ? HaloLine::State::Active : HaloLine::State::Inactive;
-    if (active) line.icon = CommonFormation::GetAuroraIcon(self);
+    if (!active) continue;
+    line.icon = CommonFormation::GetAuroraIcon(self);
+    if (const int32_t dark_level = CommonFormation::GetAuroraDarkNum(self); dark_level > 0)
+      line.addition = TextOf("halo_with_moon",
+                             PercentText(dark_level * StaticDataCenter::GetConstVO()->aurora_dark_attValue));
   }
   for (const AuroraFixedCampTemplateVO& row : AuroraFixedCampTemplateVODataCenter::All()) {
     lines.emplace_back(LineOfHalo(row, 0))->addition =
@@ -102,7 +109,10 @@ class AuroraItemCtrl : public UISuperGridItemCtrl {
 // Every halo, with the one lit that was computed last for the side.
 class AuroraPanel : public PanelOf<panels::UIAuroraPanel> {
  public:
-  void OnOpen(int32_t side) override { grid->SetInfoList(HaloLines(side == kOwnSide), item); }
+  void OnOpen(int32_t side) override {
+    if (GameStateManager::Instance().IsInBattle()) Keep(PauseGame());
+    grid->SetInfoList(HaloLines(side == kOwnSide), item);
+  }
 
  private:
   Field<UISuperGrid> grid{"grid"};

@@ -129,7 +129,7 @@ SlotPlan SlotPlan::OfLineUp(int32_t roleLevel) {
   SlotPlan plan{.shown = StaticDataCenter::maxFormationSize()};
   const auto level = StaticDataCenter::GetPlayerExpTemplateVO(roleLevel);
   plan.usable = level ? std::min(level->pvpPlayer, plan.shown) : 0;
-  plan.lock_tip = TextOf("Formation_SizeHere", plan.usable);
+  plan.lock_tip = TextOf("Formation_SizeOfDuels", plan.usable);
   for (const PlayerExpTemplateVO& row : PlayerExpTemplateVODataCenter::All()) {
     if (row.pvpPlayer <= plan.usable) continue;
     plan.lock_caption = TextOf("Formation_AtLevel", row.lv);

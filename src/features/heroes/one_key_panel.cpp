@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "data/formation/lineup_guards.h"
 #include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_skins.h"
 #include "data/items/item_helpers.h"
@@ -149,8 +150,10 @@ class HeroOneKeyCompoundPanel : public PanelOf<panels::OneKeyCompoundPanel>, pub
   // Only what the player saw is sent: a list that was made anew meanwhile ends it.
   Routine Compound(Orders orders) {
     const std::vector<int64_t> spent = SpentHeroes(orders);
-    if (std::ranges::any_of(spent, ResonanceCrystalDataCenter::JudgeIsBaselineHero)) {
-      const auto asking = Ask(TextOf("crystalTips22"));
+    const bool sets_crystal = std::ranges::any_of(spent, ResonanceCrystalDataCenter::JudgeIsBaselineHero);
+    if (sets_crystal || !TellLosses(spent).empty()) {
+      const auto asking =
+          Ask(TellLosses(spent, TextOf(sets_crystal ? "crystalTips22" : "Heroes_SpendAnyway")));
       const bool agreed = co_await asking;
       if (!agreed || Ticked() != orders) co_return;
     }

@@ -6,7 +6,9 @@
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/UIPantheonBattelSkillPanel.h"
+#include "shell/game_state.h"
 #include "shell/texts.h"
+#include "shell/tokens.h"
 #include "tables/rows/skills.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/icon_ctrl.h"
@@ -43,6 +45,7 @@ class PantheonStatueSkillInfoItem : public UISuperGridItemCtrl {
 class PantheonStatueSkillInfoPanel : public PanelOf<panels::UIPantheonBattelSkillPanel> {
  public:
   void OnOpen(bool own) override {
+    if (GameStateManager::Instance().IsInBattle()) Keep(PauseGame());
     const PvpState& fight = PvpDataCenter::State();
     grid->SetInfoList(own ? fight.myStatueInfo : fight.otherStatueInfo, item);
     grid->SetItemCallbackAction([](UISuperGridItemCtrl& cell) {

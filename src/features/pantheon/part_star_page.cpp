@@ -28,9 +28,11 @@ void UIStatuePartsUpstarPanel::OnEnable() {
 void UIStatuePartsUpstarPanel::OnDisable() {
   subscriptions_.End();
   reached_ = nullptr;
+  counts_up_ = false;
 }
 
 void UIStatuePartsUpstarPanel::Show(int32_t statueId, const PartInfoNData& part) {
+  if ((counts_up_ || reached_) && statue_id_ == statueId && part_id_ == part.partCode) return;
   statue_id_ = statueId;
   part_id_ = part.partCode;
   part::ShowStars(*starLvs, part.partStar);
@@ -77,6 +79,8 @@ void UIStatuePartsUpstarPanel::OnPolished(const Value& told) {
 Routine UIStatuePartsUpstarPanel::Present(Shared<GC_Part_Upstar_Info_Msg> answer) {
   const auto& attempts = *answer->upStarInfoList;
   of_several_ = answer->num > 1;
+  counts_up_ = true;
+  part::ShowStars(*starLvs, attempts.front()->startStar);
   {
     const BlockToken block = of_several_ ? BlockTouches() : nullptr;
     for (const auto& attempt : attempts) {
@@ -94,6 +98,7 @@ Routine UIStatuePartsUpstarPanel::Present(Shared<GC_Part_Upstar_Info_Msg> answer
     if (attempt->state != kProgress) ShowStage(*attempt, answer->partCode);
     if (attempt->state == kStar) reached_ = attempt;
   }
+  counts_up_ = false;
 }
 
 void UIStatuePartsUpstarPanel::ShowStage(const UpStarInfoNData& attempt, int32_t partId) {

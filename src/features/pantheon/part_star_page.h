@@ -48,6 +48,7 @@ class UIStatuePartsUpstarPanel : public Component {
   int32_t statue_id_ = 0, part_id_ = 0;
   Shared<UpStarInfoNData> reached_;  // the attempt that earned a star, until it is celebrated
   bool of_several_ = false;
+  bool counts_up_ = false;  // to what the store holds already
 };
 
 }  // namespace game::pantheon

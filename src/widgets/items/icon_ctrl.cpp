@@ -6,6 +6,7 @@
 #include "data/equipment/props.h"
 #include "data/items/quality.h"
 #include "engine/ui/button.h"
+#include "engine/ui/tapped_spot.h"
 #include "enums/items.h"
 #include "panels/UIEquipmentTips.h"
 #include "protocol/common.h"
@@ -54,6 +55,7 @@ std::string_view QualityFrame(int32_t grade, bool isGold) {
 }
 
 void ShowTipsOf(const RewardData& reward, Node& cell) {
+  if (TappedSpot::GoesOn()) return;  // hurrying on asks for no description
   if (!IsCampEquipment(reward.rewardKind)) return ItemTips::Get().Show(reward, cell);
   Open(panels::UIEquipmentTips, EquipmentInfo::OfReward(reward));
 }
@@ -100,6 +102,8 @@ void UIIconCtrl::ShowThing(const ItemAppearance& thing, std::string_view name, i
   skinId_ = thing.skinId;
   equip_camp_ = thing.campType;
   equip_stars_ = thing.textStar;
+  // On a single hero it would read like his level.
+  if (count == 1 && IsKindAmong(itemType_, {EItemType::Hero, EItemType::MaterialHero})) count = 0;
   SetInfoAndMarks({name, count, thing.iconID, thing.grade, thing.heroLevelIconID, thing.isGoldEdge,
                    thing.isHeroFragment(), thing.isSkinFrament(), format});
   ShowMarks(itemType_, thing.campType, itemType_, thing.itemStar > 0 ? thing.itemStar : thing.textStar);

@@ -151,6 +151,18 @@ TEST_F(HeroCompoundTest, AllAtOnceMakesWhatIsTicked) {
   EXPECT_EQ(IdOf(kSpareBjarni), kBjarniOfThreeStars);
 }
 
+TEST_F(HeroCompoundTest, AllAtOnceAsksBeforeItEndsABond) {
+  Answer("GC_HeroDecomposeList",
+         R"({"heroDecomposeList": [{"key": 5034, "heroId": 10283}]})");  // needs Barnaby
+  Open(kPanel);
+  Tap("oneKeyCompoundBtn");
+  Sent();
+  Tap("OneKeyCompoundPanel/upStarsBtn");
+  EXPECT_THAT(Texts(), Contains(testing::HasSubstr("Bonds that end:")));
+  Tap("UILogPanel/CancelBtn");
+  EXPECT_THAT(Sent(), IsEmpty());
+}
+
 TEST_F(HeroCompoundTest, WhomAllAtOnceLeavesOutIsTold) {
   for (const auto& hero : HeroQueries::GetAllHero())
     hero->heroServerData->lockHero = hero->heroTmpl->star == 30000;

@@ -146,6 +146,16 @@ TEST_F(PantheonScreensTest, TenAttemptsStopAtTheStarAndArePaidSingly) {
   EXPECT_EQ(Items(kPearl), pearls - 4);
 }
 
+TEST_F(PantheonScreensTest, TenAttemptsCountUpToWhatTheyHaveEarned) {
+  Open(panels::UIStatuePartsUplvPanel, {1, 103});
+  Tap("starTab");
+  Tap("upStarTenBtn");
+  const auto earned = Contains(HasSubstr(Join(Part(1, 103).starPlan, "/")));
+  EXPECT_THAT(Texts(), Not(earned));
+  Pass(6);
+  EXPECT_THAT(Texts(), earned);
+}
+
 TEST_F(PantheonScreensTest, TheLastAttemptsOfTenComeIntoSight) {
   Open(panels::UIStatuePartsTenUpPopup);
   Answer("GC_Part_Upstar_Info", R"({"statueId": 1, "partSite": 1, "partCode": 101, "num": 10,
