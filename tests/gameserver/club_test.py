@@ -25,7 +25,7 @@ class ClubTest(ShippedPlayer):
                          [dict(self.ask("CG_Show_Club_Info", id=each["id"]))["GC_Show_Club_Info"]["rank"] for each in ranked])
         shown = dict(self.ask("CG_Show_Club_Rank"))["GC_Show_Club_Rank"]
         self.assertEqual([(each["id"], each["lv"]) for each in ranked], [(each["id"], each["lv"]) for each in shown["clubRankList"]][:len(ranked)])
-        self.assertEqual(("Night Watch", 9), (shown["myClubName"], shown["myClubRank"]))
+        self.assertEqual(("Night Watch", 8), (shown["myClubName"], shown["myClubRank"]))
         bosses = dict(self.ask("CG_Show_Club_Boss_Rank"))["GC_Show_Club_Boss_Rank"]["clubBossRankList"]
         self.assertEqual({each["id"]: each["bossFloor"] for each in ranked},
                          {each["id"]: each["bossLv"] for each in bosses if each["id"] in [club["id"] for club in ranked]})

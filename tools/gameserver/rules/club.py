@@ -336,7 +336,7 @@ def CG_Enter_Club(game, request):
 
 @rule
 def CG_Get_Club_List(game, request):
-    yield "GC_Club_List_Info", {"serverIds": [1], "clubList": shown_clubs(game, others(game)),
+    yield "GC_Club_List_Info", {"serverIds": [rivals.HOME], "clubList": shown_clubs(game, others(game)),
                                 "clubServerPartList": [{"clubNumDown": 1, "clubNumTop": SERVERS}]}
 
 
@@ -605,18 +605,22 @@ def CG_Send_Mail(game, request):
     mail.send(game, "Club_MailFromClub", "Club_MailFromClubText", [], role(game)["name"], request.content)
 
 
-def bosses_beaten(game):
-    """By the player's club: some for each of its levels, before anybody looks."""
-    club, state = own(game), game.state("club_boss")
-    return state["floor"] if state.get("club") == club["id"] else (club["lv"] - 1) * BOSSES
+def bosses_beaten(game, club):
+    """What the player has seen of a club's bosses stays so; before he looks it has beaten some for each of its levels."""
+    state = game.state("club_boss")
+    if state.get("club") == club["id"]:
+        return state["floor"]
+    number = club["id"] // ID_STEP
+    before = (club["lv"] - 1) * BOSSES + (number % BOSSES if number <= FIRST_FOUNDED else 0)
+    return state.get("floors", {}).get(str(club["id"]), before)
 
 
 def ranking(game):
     clubs = [{"id": club["id"], "clubName": club["clubName"], "lv": club["lv"], "memberNum": club["memberNum"],
-              "bossFloor": club["lv"] * 6 + club["id"] // ID_STEP % 5} for club in others(game)]
+              "bossFloor": bosses_beaten(game, club)} for club in others(game)]
     if role(game)["clubId"]:
         clubs.append({name: own(game)[name] for name in ("id", "clubName", "lv", "memberNum")} | {
-            "bossFloor": bosses_beaten(game)})
+            "bossFloor": bosses_beaten(game, own(game))})
     clubs.sort(key=lambda club: (-club["lv"], -club["bossFloor"]))
     return [club | {"rank": rank} for rank, club in enumerate(clubs, 1)]
 
