@@ -18,6 +18,10 @@ class ClubTest(ShippedPlayer):
         clubs = dict(self.ask("CG_Get_Club_List"))["GC_Club_List_Info"]["clubList"]
         return dict(self.ask("CG_Join_Club", id=next(club["id"] for club in clubs if club["clubName"] == name)))
 
+    def bosses_of(self, name):
+        clubs = dict(self.ask("CG_Show_Club_Boss_Rank"))["GC_Show_Club_Boss_Rank"]["clubBossRankList"]
+        return next(club["bossLv"] for club in clubs if club["clubName"] == name)
+
     def test_a_club_says_the_same_of_its_place_as_the_ranking(self):
         self.start("member")
         ranked = dict(self.ask("CG_Club_Rank", page=0))["GC_Club_Rank"]["rankList"]
@@ -29,6 +33,20 @@ class ClubTest(ShippedPlayer):
         bosses = dict(self.ask("CG_Show_Club_Boss_Rank"))["GC_Show_Club_Boss_Rank"]["clubBossRankList"]
         self.assertEqual({each["id"]: each["bossFloor"] for each in ranked},
                          {each["id"]: each["bossLv"] for each in bosses if each["id"] in [club["id"] for club in ranked]})
+
+    def test_a_club_is_as_far_as_before_when_one_comes_back(self):
+        self.start("member")
+        self.ask("CG_Get_Club_BossInfo")
+        self.player.state["club_boss"]["floor"] += 1
+        self.ask("CG_Contribution", contributeId=1)
+        experience = self.player.answers["GC_Load_Club_Info"]["clubInfo"]["clubExp"]
+        beaten = self.bosses_of("Night Watch")
+        for club in "The Night Bakers", "Night Watch":
+            self.assertTrue(self.granted("CG_Quit_Club"))
+            self.join(club)
+            self.ask("CG_Get_Club_BossInfo")
+            self.assertEqual(beaten, self.bosses_of("Night Watch"))
+        self.assertEqual(experience, self.player.answers["GC_Load_Club_Info"]["clubInfo"]["clubExp"])
 
     def test_a_club_that_has_thought_about_it_shows_all_it_has(self):
         self.start("veteran")

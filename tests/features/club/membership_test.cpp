@@ -86,9 +86,9 @@ TEST_F(ClubTest, AFoundedClubTakesInAMemberAndIsThereAtTheNextLogin) {
 
 TEST_F(ClubTest, OneClubTakesInAtOnceAndAnotherThinksAboutIt) {
   EnterHall();
-  Tap(JoinButton("The Long Table"));
-  EXPECT_THAT(Texts(JoinButton("The Long Table")), Contains(TextOf("Club_Application-ed")));
-  Tap(JoinButton("The Night Bakers"));
+  Tap(JoinButton("Ember Court"));
+  EXPECT_THAT(Texts(JoinButton("Ember Court")), Contains(TextOf("Club_Application-ed")));
+  Tap(JoinButton("Quiet Thunder"));
   EXPECT_TRUE(IsOpen(panels::ClubLobbyPanel));
   EXPECT_GT(RoleDataCenter::Info().clubId, 0);
   Pass(1);
@@ -105,7 +105,7 @@ TEST_F(ClubTest, OneClubTakesInAtOnceAndAnotherThinksAboutIt) {
   EXPECT_THAT(Texts(), Contains(TextOf("crossAlliance100")));
   SignInAgain();
   EnterHall();
-  EXPECT_THAT(Texts("club"), Contains("The Night Bakers"));
+  EXPECT_THAT(Texts("club"), Contains("Quiet Thunder"));
 }
 
 TEST_F(ClubTest, AClubThatDoesNotTakeThePlayerSaysWhy) {
