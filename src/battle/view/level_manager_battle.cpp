@@ -233,7 +233,8 @@ void LevelManagerBattle::OnReceivePveBattleRecord(bool win) {
   // The answer to a fight that has been restarted meanwhile must not cover the new one.
   if (!self || self->step_ != Step::Running || !self->scene_->Sim().IsOver()) return;
   self->result_ = win;
-  if (battle::UsesResultPanel() && ScreenSlot<battle::BattleHud>::Call(&battle::BattleHud::HoldBackResult)) return;
+  if (battle::UsesResultPanel() && ScreenSlot<battle::BattleHud>::Call(&battle::BattleHud::HoldBackResult))
+    return;
   ContinuePlayBattleRecord();
 }
 

@@ -122,12 +122,16 @@ TEST_F(ClubTest, AClubThatDoesNotTakeThePlayerSaysWhy) {
 TEST_F(ClubTest, ASearchFindsAClubByAPartOfItsName) {
   EnterHall();
   Tap("tabs/search");
+  EXPECT_THAT(Texts("finding"), Not(Contains(TextOf("Club_NoneFound")))) << "nothing was looked for yet";
   Tap("find");
   EXPECT_THAT(Texts(), Contains(TextOf("Id_General_InputCannotBeEmpty")));
   Type("searchInput", "soldier");
   Tap("find");
   EXPECT_THAT(Texts("searchGrid/0"), Contains(HasSubstr("Tin Soldiers")));
   EXPECT_FALSE(IsShown("searchGrid/1"));
+  Type("searchInput", "nobody");
+  Tap("find");
+  EXPECT_THAT(Texts("finding"), Contains(TextOf("Club_NoneFound")));
 }
 
 TEST_F(ClubLeaderTest, TheRulesNoticeAndNameChangeForGood) {
