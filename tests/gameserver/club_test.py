@@ -103,6 +103,14 @@ class ClubTest(ShippedPlayer):
         self.assertTrue(self.granted("CG_Sys_GetTime"))
         self.assertEqual((1, 1, 1), (self.letters("Club_Donation_Complete"), self.letters("Club_ClubContribution"), self.letters("Club_GiftBags")))
 
+    def test_the_talk_of_a_club_stays_there(self):
+        self.start("member")
+        self.ask("CG_Send_WorldOut", msgtype=1, content="Good night!", chatParamBean={"type": 0})
+        said = lambda: [line["content"] for line in self.player.state["chat"]["lines"] if line["msgtype"] == 1]
+        self.assertTrue(said())
+        self.assertTrue(self.granted("CG_Quit_Club"))
+        self.assertFalse(said())
+
     def test_another_clubs_packets_hold_nothing_that_was_picked_today(self):
         self.start("member")
         for club in None, "The Night Bakers":

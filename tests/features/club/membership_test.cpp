@@ -229,10 +229,13 @@ TEST_F(ClubMemberTest, WhoIsNoOfficerReadsTheRulesOnly) {
 
 TEST_F(ClubMemberTest, WhoHasLeftIsNotCalledToTheClubAnyMore) {
   Open(panels::MainCityPanel);
-  EXPECT_TRUE(IsShown("clubs/ClubRedPoint/dot"));
+  Answer("GC_WorldOut_Content", R"({"worldOutList": [{"msgtype": 1, "uid": 5, "content": "Hello!"}]})");
+  for (const std::string_view dot : {"clubs/ClubRedPoint/dot", "CLUBCHAT_RESET/dot"})
+    EXPECT_TRUE(IsShown(dot)) << dot;
   ClubCGMessage::CG_Quit_Club(RoleDataCenter::Info().clubId);
   Settle();
-  EXPECT_FALSE(IsShown("clubs/ClubRedPoint/dot"));
+  for (const std::string_view dot : {"clubs/ClubRedPoint/dot", "CLUBCHAT_RESET/dot"})
+    EXPECT_FALSE(IsShown(dot)) << dot;
 }
 
 TEST_F(ClubMemberTest, AnExpulsionClosesTheHallWithAWord) {
