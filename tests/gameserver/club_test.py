@@ -18,6 +18,10 @@ class ClubTest(ShippedPlayer):
         clubs = dict(self.ask("CG_Get_Club_List"))["GC_Club_List_Info"]["clubList"]
         return dict(self.ask("CG_Join_Club", id=next(club["id"] for club in clubs if club["clubName"] == name)))
 
+    def bosses_of(self, name):
+        clubs = dict(self.ask("CG_Show_Club_Boss_Rank"))["GC_Show_Club_Boss_Rank"]["clubBossRankList"]
+        return next(club["bossLv"] for club in clubs if club["clubName"] == name)
+
     def test_a_club_says_the_same_of_its_place_as_the_ranking(self):
         self.start("member")
         ranked = dict(self.ask("CG_Club_Rank", page=0))["GC_Club_Rank"]["rankList"]
@@ -25,10 +29,24 @@ class ClubTest(ShippedPlayer):
                          [dict(self.ask("CG_Show_Club_Info", id=each["id"]))["GC_Show_Club_Info"]["rank"] for each in ranked])
         shown = dict(self.ask("CG_Show_Club_Rank"))["GC_Show_Club_Rank"]
         self.assertEqual([(each["id"], each["lv"]) for each in ranked], [(each["id"], each["lv"]) for each in shown["clubRankList"]][:len(ranked)])
-        self.assertEqual(("Night Watch", 9), (shown["myClubName"], shown["myClubRank"]))
+        self.assertEqual(("Night Watch", 8), (shown["myClubName"], shown["myClubRank"]))
         bosses = dict(self.ask("CG_Show_Club_Boss_Rank"))["GC_Show_Club_Boss_Rank"]["clubBossRankList"]
         self.assertEqual({each["id"]: each["bossFloor"] for each in ranked},
                          {each["id"]: each["bossLv"] for each in bosses if each["id"] in [club["id"] for club in ranked]})
+
+    def test_a_club_is_as_far_as_before_when_one_comes_back(self):
+        self.start("member")
+        self.ask("CG_Get_Club_BossInfo")
+        self.player.state["club_boss"]["floor"] += 1
+        self.ask("CG_Contribution", contributeId=1)
+        experience = self.player.answers["GC_Load_Club_Info"]["clubInfo"]["clubExp"]
+        beaten = self.bosses_of("Night Watch")
+        for club in "The Night Bakers", "Night Watch":
+            self.assertTrue(self.granted("CG_Quit_Club"))
+            self.join(club)
+            self.ask("CG_Get_Club_BossInfo")
+            self.assertEqual(beaten, self.bosses_of("Night Watch"))
+        self.assertEqual(experience, self.player.answers["GC_Load_Club_Info"]["clubInfo"]["clubExp"])
 
     def test_a_club_that_has_thought_about_it_shows_all_it_has(self):
         self.start("veteran")
@@ -84,6 +102,14 @@ class ClubTest(ShippedPlayer):
         clock.ahead += 24
         self.assertTrue(self.granted("CG_Sys_GetTime"))
         self.assertEqual((1, 1, 1), (self.letters("Club_Donation_Complete"), self.letters("Club_ClubContribution"), self.letters("Club_GiftBags")))
+
+    def test_the_talk_of_a_club_stays_there(self):
+        self.start("member")
+        self.ask("CG_Send_WorldOut", msgtype=1, content="Good night!", chatParamBean={"type": 0})
+        said = lambda: [line["content"] for line in self.player.state["chat"]["lines"] if line["msgtype"] == 1]
+        self.assertTrue(said())
+        self.assertTrue(self.granted("CG_Quit_Club"))
+        self.assertFalse(said())
 
     def test_another_clubs_packets_hold_nothing_that_was_picked_today(self):
         self.start("member")

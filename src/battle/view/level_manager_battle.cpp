@@ -39,14 +39,13 @@ int16_t last_report_code = 0;
 
 bool HasStory() { return CurrentFight().type != BattleType::NEWNIGHTMARE_BATTLE; }
 
-// The other modes show their results themselves.
-bool UsesResultPanel() {
+}  // namespace
+
+bool battle::UsesResultPanel() {
   using enum BattleType;
   const BattleType type = CurrentFight().type;
   return type == NORMAL_BATTLE || type == ELITE_BATTLE || type == DAILY_BATTLE || type == NEWNIGHTMARE_BATTLE;
 }
-
-}  // namespace
 
 Ref<LevelManagerBattle> LevelManagerBattle::instance() {
   return ScenePort::Get().LevelManager(std::nullopt).As<LevelManagerBattle>();
@@ -234,7 +233,8 @@ void LevelManagerBattle::OnReceivePveBattleRecord(bool win) {
   // The answer to a fight that has been restarted meanwhile must not cover the new one.
   if (!self || self->step_ != Step::Running || !self->scene_->Sim().IsOver()) return;
   self->result_ = win;
-  if (UsesResultPanel() && ScreenSlot<battle::BattleHud>::Call(&battle::BattleHud::HoldBackResult)) return;
+  if (battle::UsesResultPanel() && ScreenSlot<battle::BattleHud>::Call(&battle::BattleHud::HoldBackResult))
+    return;
   ContinuePlayBattleRecord();
 }
 
@@ -247,7 +247,7 @@ void LevelManagerBattle::ContinuePlayBattleRecord() {
   if (win && BattleStoryPort::Get().HoldsResult()) return;
   const Callback<> open_result = {self->scene_.Get(), [] { BattleModePort::Get().OpenResult(); }};
   if (win && self->TryOpenDialog(EmDialogueType::battleWinDlg, 0, open_result)) return;
-  if (UsesResultPanel()) open_result();
+  if (battle::UsesResultPanel()) open_result();
 }
 
 }  // namespace game

@@ -11,6 +11,10 @@ namespace game::battle {
 
 class Battle;
 
+// Whether the running mode's result can wait for the battle panel. The other modes show theirs themselves, at
+// once.
+bool UsesResultPanel();
+
 // The battle panel as the scene sees it. The panel keeps ScreenSlot<BattleHud>::Fill(*this) while it is open.
 class BattleHud {
  public:

@@ -39,10 +39,15 @@ using OwnClub = ClubDataCenter;
 constexpr int16_t kJoined = 1, kApplied = 2;
 constexpr int32_t kQuietCheck = 0;  // of the club's id; any other type leads to the club
 
+void ForgetClubChat() {
+  ChatDataCenter::State().clubChatList.clear();
+  ChatDataCenter::ReadClubMessages();
+}
+
 void EnterNewClub(int64_t clubId) {
   OwnClub::State().isHaveClub = clubId != 0;
   CloseLocalPanel(panels::TalkPanel);
-  ChatDataCenter::State().clubChatList.clear();
+  ForgetClubChat();
   Open(panels::ClubLobbyPanel, clubId, true);
 }
 
@@ -53,6 +58,7 @@ void DropClubData() {
   ClubBossDataCenter::RemoveAllData();
   ClubShakeDiceDataCenter::RemoveAllData();
   ShowGiftBagDot();
+  ForgetClubChat();
 }
 
 void MemberChanged() {

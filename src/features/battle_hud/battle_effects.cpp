@@ -72,7 +72,7 @@ void BattleEffects::PlayBattleEffect(const Banner& banner, std::string_view text
 void BattleEffects::PlayBattleEndEffect(const BattleWorld& world, bool isWin) {
   const Banner& banner = isWin ? kWinBanner : kLossBanner;
   PlayBattleEffect(banner, TextOf(banner.text));
-  celebrates_ = isWin && !IsTutorial(world);
+  celebrates_ = isWin && !IsTutorial(world) && battle::UsesResultPanel();
   autoContinueTime_ = kAutoContinueSeconds;
 }
 

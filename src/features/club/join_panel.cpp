@@ -30,6 +30,7 @@ class ClubJoinPanel : public PanelOf<panels::ClubJoinPanel> {
  public:
   void OnOpen() override {
     OnClose();
+    searched_ = false;
     tabs->SelectTab(0);
     createCost->Show(FoundingCost());
     joinRule->SetData(JoinRule::ForAll());
@@ -50,6 +51,7 @@ class ClubJoinPanel : public PanelOf<panels::ClubJoinPanel> {
 
   void OnSearchClick() {
     if (searchInput->Value().empty()) return Toast("Id_General_InputCannotBeEmpty");
+    searched_ = true;
     ClubCGMessage::CG_Search_Club(searchInput->Value());
   }
   void OnSearchHelpClick() {
@@ -86,8 +88,12 @@ class ClubJoinPanel : public PanelOf<panels::ClubJoinPanel> {
     input.SetValue("");
   }
   void ShowClubs() { clubGrid->SetInfoList(ClubDataCenter::State().showClubInfoLst, clubItem); }
-  void ShowFound() { searchGrid->SetInfoList(ClubDataCenter::State().searchClubInfoLst, foundItem); }
+  void ShowFound() {
+    searchGrid->SetInfoList(ClubDataCenter::State().searchClubInfoLst, foundItem);
+    searchGrid->shownIfEmpty->SetUiHidden(!searched_);
+  }
 
+  bool searched_ = false;
   Field<UITabCtrl> tabs{"tabs"};
   Field<UISuperGrid> clubGrid{"clubGrid"};
   Field<ClubAddItemCtrl> clubItem{"clubItem"};

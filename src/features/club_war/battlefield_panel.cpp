@@ -120,6 +120,7 @@ class ClubWarBattleFieldPanel : public PanelOf<panels::ClubWarMainBattlePanel> {
   void OnHeroSkillRankDlgClicked() { kills->SetActive(false); }
   void OnSwitchSide() {
     shows_enemy_ = !shows_enemy_;
+    page_ = 0;  // the last pages may hold nothing but ruins
     Turn();
   }
 

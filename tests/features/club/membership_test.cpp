@@ -86,9 +86,9 @@ TEST_F(ClubTest, AFoundedClubTakesInAMemberAndIsThereAtTheNextLogin) {
 
 TEST_F(ClubTest, OneClubTakesInAtOnceAndAnotherThinksAboutIt) {
   EnterHall();
-  Tap(JoinButton("The Long Table"));
-  EXPECT_THAT(Texts(JoinButton("The Long Table")), Contains(TextOf("Club_Application-ed")));
-  Tap(JoinButton("The Night Bakers"));
+  Tap(JoinButton("Ember Court"));
+  EXPECT_THAT(Texts(JoinButton("Ember Court")), Contains(TextOf("Club_Application-ed")));
+  Tap(JoinButton("Quiet Thunder"));
   EXPECT_TRUE(IsOpen(panels::ClubLobbyPanel));
   EXPECT_GT(RoleDataCenter::Info().clubId, 0);
   Pass(1);
@@ -105,7 +105,7 @@ TEST_F(ClubTest, OneClubTakesInAtOnceAndAnotherThinksAboutIt) {
   EXPECT_THAT(Texts(), Contains(TextOf("crossAlliance100")));
   SignInAgain();
   EnterHall();
-  EXPECT_THAT(Texts("club"), Contains("The Night Bakers"));
+  EXPECT_THAT(Texts("club"), Contains("Quiet Thunder"));
 }
 
 TEST_F(ClubTest, AClubThatDoesNotTakeThePlayerSaysWhy) {
@@ -122,12 +122,16 @@ TEST_F(ClubTest, AClubThatDoesNotTakeThePlayerSaysWhy) {
 TEST_F(ClubTest, ASearchFindsAClubByAPartOfItsName) {
   EnterHall();
   Tap("tabs/search");
+  EXPECT_THAT(Texts("finding"), Not(Contains(TextOf("Club_NoneFound")))) << "nothing was looked for yet";
   Tap("find");
   EXPECT_THAT(Texts(), Contains(TextOf("Id_General_InputCannotBeEmpty")));
   Type("searchInput", "soldier");
   Tap("find");
   EXPECT_THAT(Texts("searchGrid/0"), Contains(HasSubstr("Tin Soldiers")));
   EXPECT_FALSE(IsShown("searchGrid/1"));
+  Type("searchInput", "nobody");
+  Tap("find");
+  EXPECT_THAT(Texts("finding"), Contains(TextOf("Club_NoneFound")));
 }
 
 TEST_F(ClubLeaderTest, TheRulesNoticeAndNameChangeForGood) {
@@ -225,10 +229,13 @@ TEST_F(ClubMemberTest, WhoIsNoOfficerReadsTheRulesOnly) {
 
 TEST_F(ClubMemberTest, WhoHasLeftIsNotCalledToTheClubAnyMore) {
   Open(panels::MainCityPanel);
-  EXPECT_TRUE(IsShown("clubs/ClubRedPoint/dot"));
+  Answer("GC_WorldOut_Content", R"({"worldOutList": [{"msgtype": 1, "uid": 5, "content": "Hello!"}]})");
+  for (const std::string_view dot : {"clubs/ClubRedPoint/dot", "CLUBCHAT_RESET/dot"})
+    EXPECT_TRUE(IsShown(dot)) << dot;
   ClubCGMessage::CG_Quit_Club(RoleDataCenter::Info().clubId);
   Settle();
-  EXPECT_FALSE(IsShown("clubs/ClubRedPoint/dot"));
+  for (const std::string_view dot : {"clubs/ClubRedPoint/dot", "CLUBCHAT_RESET/dot"})
+    EXPECT_FALSE(IsShown(dot)) << dot;
 }
 
 TEST_F(ClubMemberTest, AnExpulsionClosesTheHallWithAWord) {

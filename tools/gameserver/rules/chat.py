@@ -60,6 +60,13 @@ def member_says(game):
     return say(game, others[turn % len(others)], state["clubTalk"][turn % len(state["clubTalk"])], CLUB)
 
 
+@club.at_parting
+def leave_the_talk(game):
+    """What a club's members have said stays there. Those of the next one greet him soon."""
+    state = chat(game)
+    state.update(lines=[line for line in state["lines"] if line["msgtype"] != CLUB], clubQuietUntil=0)
+
+
 def content(game, lines):
     return {"freeTime": chat(game)["free"], "worldOutList": lines}
 

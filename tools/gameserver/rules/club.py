@@ -57,10 +57,11 @@ def server_of(number):
 
 def listed(game, number):
     """A club as a ClubInfoBean, with more for those who look closer."""
-    keys, level = keys_in(game, number), (number + 2) % 5 + 1
-    leader = rivals.rival(game, keys[0])
+    keys, id = keys_in(game, number), (number + 1) * ID_STEP + server_of(number)
+    grown = game.state("clubs").get("grown", {}).get(str(id), {})
+    level, leader = grown.get("lv", (number + 2) % 5 + 1), rivals.rival(game, keys[0])
     short = rivals.initials(rivals.CLUBS[number])
-    return {"id": (number + 1) * ID_STEP + server_of(number), "rank": number + 1, "clubName": rivals.CLUBS[number],
+    return grown | {"id": id, "rank": number + 1, "clubName": rivals.CLUBS[number],
             "clubFlag": short[:2], "clubAbbreviation": short, "lv": level, "memberNum": len(keys),
             "maxMemberNum": level_row(level).clubNum, "isApply": int(number in game.state("clubs").get("applied", {}).values()),
             "crossMemberNum": rivals.from_afar(game, keys), "crossMemberMaxNum": level_row(level).crossClubNum, "fightPower": 90_000 * level + 1700 * number,
@@ -212,7 +213,7 @@ def look_for_visitors(game):
     arrived = (now() - state.setdefault("since", now() - VISITS)) // VISITS
     state["since"] += arrived * VISITS
     known = {each["uid"] for each in state["members"]} | set(state["applicants"]) | set(state.get("refused", []))
-    strangers = [key for key in rivals.strangers(rivals.MANY) if key not in known]
+    strangers = [key for key in reversed(rivals.strangers(rivals.MANY)) if key not in known]  # the first ones lead clubs
     for key in strangers[:min(arrived, WAITING - len(state["applicants"]))]:
         if rule == ANYONE and len(state["members"]) < level_row(own(game)["lv"]).clubNum:
             take_in(game, key)
@@ -243,9 +244,11 @@ def enter(game, club, keys, title, notice=""):
 
 
 def leave(game):
-    """Badges stay the player's."""
+    """Badges stay the player's, and the club keeps what it has gained with him."""
     for settle_up in PARTING:
         settle_up(game)
+    club = own(game)
+    game.state("clubs").setdefault("grown", {})[str(club["id"])] = {name: club[name] for name in ("lv", "clubExp")}
     own(game).clear()
     for topic in "club", "club_donations":
         game.state(topic).clear()
@@ -336,7 +339,7 @@ def CG_Enter_Club(game, request):
 
 @rule
 def CG_Get_Club_List(game, request):
-    yield "GC_Club_List_Info", {"serverIds": [1], "clubList": shown_clubs(game, others(game)),
+    yield "GC_Club_List_Info", {"serverIds": [rivals.HOME], "clubList": shown_clubs(game, others(game)),
                                 "clubServerPartList": [{"clubNumDown": 1, "clubNumTop": SERVERS}]}
 
 
@@ -605,18 +608,22 @@ def CG_Send_Mail(game, request):
     mail.send(game, "Club_MailFromClub", "Club_MailFromClubText", [], role(game)["name"], request.content)
 
 
-def bosses_beaten(game):
-    """By the player's club: some for each of its levels, before anybody looks."""
-    club, state = own(game), game.state("club_boss")
-    return state["floor"] if state.get("club") == club["id"] else (club["lv"] - 1) * BOSSES
+def bosses_beaten(game, club):
+    """What the player has seen of a club's bosses stays so; before he looks it has beaten some for each of its levels."""
+    state = game.state("club_boss")
+    if state.get("club") == club["id"]:
+        return state["floor"]
+    number = club["id"] // ID_STEP
+    before = (club["lv"] - 1) * BOSSES + (number % BOSSES if number <= FIRST_FOUNDED else 0)
+    return state.get("floors", {}).get(str(club["id"]), before)
 
 
 def ranking(game):
     clubs = [{"id": club["id"], "clubName": club["clubName"], "lv": club["lv"], "memberNum": club["memberNum"],
-              "bossFloor": club["lv"] * 6 + club["id"] // ID_STEP % 5} for club in others(game)]
+              "bossFloor": bosses_beaten(game, club)} for club in others(game)]
     if role(game)["clubId"]:
         clubs.append({name: own(game)[name] for name in ("id", "clubName", "lv", "memberNum")} | {
-            "bossFloor": bosses_beaten(game)})
+            "bossFloor": bosses_beaten(game, own(game))})
     clubs.sort(key=lambda club: (-club["lv"], -club["bossFloor"]))
     return [club | {"rank": rank} for rank, club in enumerate(clubs, 1)]
 

@@ -23,9 +23,11 @@ def siege(game):
     """Begins anew with each club."""
     state, own = game.state("club_boss"), club.own(game)
     if state.get("club") != own["id"]:
-        floor = club.bosses_beaten(game)
+        floor, floors = club.bosses_beaten(game, own), state.get("floors", {})
+        if "club" in state:
+            floors[str(state["club"])] = state["floor"]  # for whoever comes back
         state.clear()
-        state.update(club=own["id"], floor=floor, lost=0, wakes=now() - 5 * HOUR * (not club.is_young(game)), damage={},
+        state.update(club=own["id"], floor=floor, floors=floors, lost=0, wakes=now() - 5 * HOUR * (not club.is_young(game)), damage={},
                      warehouse=[{"key": game.new_key(), "itemId": id, "count": count}
                                 for id, count in ((PURSE, 3), (HOARD, 1), (SPOILS, 2))] if floor else [])
     if not may_fight(own, state) or len(club.life(game)["members"]) == 1:  # nobody else hurts the boss

@@ -236,11 +236,10 @@ def CG_GetClubGift(game, request):
     if row.feeRewardType == Kind.Diamond:
         count_gems(game, PICKERS, count)
     push_packet(game, packet, CHANGED)
-    if packet["sender"]:
-        pick = {"giftRoleName": rivals.rival(game, packet["sender"])["name"], "itemType": row.feeRewardType,
-                "itemId": row.feeRewardID, "itemCount": count}
-        state["picks"] = state["picks"][1 - general().feeMsgNum:] + [pick]
-        game.push("GC_Update_MyGetClubGift", {"clubGiftInfoList": pick})
+    giver = rivals.rival(game, packet["sender"])["name"] if packet["sender"] else club.own(game)["clubName"]
+    pick = {"giftRoleName": giver, "itemType": row.feeRewardType, "itemId": row.feeRewardID, "itemCount": count}
+    state["picks"] = state["picks"][1 - general().feeMsgNum:] + [pick]
+    game.push("GC_Update_MyGetClubGift", {"clubGiftInfoList": pick})
     yield "GC_GetClubGift", {"getTimes": state["got"], "reward": game.give(row.feeRewardType, row.feeRewardID, count)}
 
 
