@@ -4,7 +4,8 @@ local DAILY, WEEKLY, ACHIEVEMENT = 1, 2, 3
 local TAKEN, UNDER_WAY, DONE = 0, 1, 2
 local OPENED, CAN_OPEN = 1, 2
 local ACHIEVEMENT_STATUS = {[3] = DONE, [4] = TAKEN}  -- by ETaskState
-local PERIOD_OF_FUNCTION = {[4] = ACHIEVEMENT, [212] = WEEKLY}
+local DAILY_TASKS = 38  -- the function
+local PERIOD_OF_FUNCTION = {[DAILY_TASKS] = DAILY, [4] = ACHIEVEMENT, [212] = WEEKLY}
 
 -- A table of the scripts' own: how each kind of task looks, and where an achievement can be worked on.
 local kinds
@@ -167,8 +168,9 @@ function TaskScreen:Redraw(fromTop)
   self:Label("dayPoints").text = TextOf("Task_DayPoints", DailyTaskDatacenter.GetIntegral())
 end
 
-Panel("City/DailyTaskPanel", TaskScreen)
 Panel("City/UITaskNewPanel", TaskScreen)
+Panel("City/DailyTaskPanel", TaskScreen)
+function DailyTaskPanel:_OnOpen() TaskScreen._OnOpen(self, DAILY_TASKS) end
 
 Panel("City/DailyTaskBoxAwardPanel")
 

@@ -57,6 +57,19 @@ TEST_F(ScriptScreensTest, ATaskOfTheMapThatOneCameFromLeadsBackToIt) {
   EXPECT_FALSE(IsOpen("City/UITaskNewPanel"));
 }
 
+TEST_F(ScriptScreensTest, TheDayHasADoorOfItsOwn) {
+  Open(panels::DailyTaskPanel);
+  TapAndCollect("claimAll");
+  Close(panels::DailyTaskPanel);
+  Answer("GC_Task_AllTaskList",
+         R"({"taskInfos_DatasList": [{"taskId": 1011, "count": 100, "maxCount": 100, "taskState": 3}]})");
+  Open(panels::UITaskNewPanel);
+  EXPECT_FALSE(IsShown("dayPoints")) << "what can be collected comes first";
+  Close(panels::UITaskNewPanel);
+  Open(panels::DailyTaskPanel);
+  EXPECT_TRUE(IsShown("dayPoints"));
+}
+
 TEST_F(ScriptScreensTest, AnAchievementsWayComesFromTheScriptsOwnTable) {
   Open(panels::UITaskNewPanel, {kAchievements});
   Answer("GC_Task_AllTaskList",

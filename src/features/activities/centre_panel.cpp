@@ -88,11 +88,11 @@ class UIOperationActivityPanel : public PanelOf<panels::OperationActivityPanel> 
       return tabCtrl->SelectTab(tab_);
     }
     tab_ = index;
-    ShowList(list);
+    ShowList(list, {.bResetPos = true});
   }
-  void ShowList(const ActivityStore::Activities& list) {
+  void ShowList(const ActivityStore::Activities& list, GridUpdate how = {}) {
     tabCtrl->SelectTab(tab_);
-    activityItemGrid->SetInfoList(list, activityItemPerfab);
+    activityItemGrid->SetInfoList(list, activityItemPerfab, how);
     const auto wanted = [this](const Activity& activity) { return activity->Type() == selected_type_; };
     const int32_t index = std::max(IndexWhere(list, wanted), 0);
     if (list.empty()) {

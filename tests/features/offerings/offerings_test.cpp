@@ -1,5 +1,6 @@
 #include "data/role/role_data_center.h"
 #include "engine/accelerometer.h"
+#include "engine/format.h"
 #include "features/offerings/offering_rules.h"
 #include "panels/ImpressPanel.h"
 #include "support/game_test.h"
@@ -19,8 +20,9 @@ class OfferingsTest : public GameTest {
 
 TEST_F(OfferingsTest, AnOfferingBringsGoldAndAStickToDraw) {
   const int64_t gold = RoleDataCenter::Resources().gold;
+  const auto promised = Texts("gold");
   Tap("offer");
-  EXPECT_GT(RoleDataCenter::Resources().gold, gold);
+  EXPECT_THAT(promised, Contains(Format("{0:N0}", RoleDataCenter::Resources().gold - gold)));
   Tap("sticksTab");
   EXPECT_THAT(Texts("sticksLeft"), ElementsAre("Fortune sticks to draw: 1"));
   Tap("draw");

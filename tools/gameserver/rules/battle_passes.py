@@ -5,7 +5,6 @@ from rules.charge import purchase
 from rules.role import role
 
 AHEAD, REACHED, ALL_TAKEN, FREE_TAKEN, PAID_LEFT = 0, 1, 2, 3, 4  # a tier's rewardState
-POINTS_FOR_A_TASK = 2  # for each point that it counts in the day's chests
 
 
 class Pass:
@@ -137,7 +136,7 @@ def earn(game, type, points):
 def earn_points(game, name):
     today = game.state("passPoints", this_day)
     integral = min(tasks.points(game)["integral"], table("dailychestTemplateVO").rows[-1].code)
-    gained = (integral - today.get("counted", 0)) * POINTS_FOR_A_TASK
+    gained = integral - today.get("counted", 0)
     today["counted"] = integral
     for type in PASSES:
         earn(game, type, gained)

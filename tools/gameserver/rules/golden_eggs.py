@@ -82,6 +82,7 @@ def CG_Egg_Frenzy(game, request):
     seats = [seat for seat in whole if request.seat in (0, seat)]
     if not seats:
         raise Refused()
+    won = []
     for seat in seats:
         hit = table("ruriConsumeTemplateVO")[len(state["broken"]) + 1]
         game.pay(Kind.NormalItem, hammer(), hit.consumeNum)
@@ -89,19 +90,20 @@ def CG_Egg_Frenzy(game, request):
         found = random.choice(left)
         state["broken"].append(found | {"seat": seat})
         state["points"] += hit.integral
-        won = game.give_all([found["awardItem"]])
-        state["finds"] = (state["finds"] + won)[-KEPT:]
-        yield "GC_Sys_Reward", {"type": FROM_EGG, "rewardList": won}
+        won += game.give_all([found["awardItem"]])
+    state["finds"] = (state["finds"] + won)[-KEPT:]
+    yield "GC_Sys_Reward", {"type": FROM_EGG, "rewardList": won}
     yield "GC_Egg_Frenzy", {"integral": state["points"], "eggList": state["broken"]}
 
 
 @rule
 def CG_Refresh_Egg_Data(game, request):
     state, rules, used = eggs(game), table("ruriConsTemplateVO")[1], today(game).get("refreshes", 0)
-    if used < rules.freeNum:
-        today(game)["refreshes"] = used + 1
-    elif len(state["broken"]) < EGGS:
-        game.pay(Kind.Diamond, 0, rules.refresh)
+    if len(state["broken"]) < EGGS:  # else they are for nothing in any case
+        if used < rules.freeNum:
+            today(game)["refreshes"] = used + 1
+        else:
+            game.pay(Kind.Diamond, 0, rules.refresh)
     lay(state)
     yield "GC_Refresh_Egg_Data", clutch(game)
 

@@ -1,5 +1,6 @@
 """Offerings: gold for gems, and with each a fortune stick, whose number may win one of the day's prizes."""
 import random
+from ctypes import c_float
 
 from kit import *
 from rules import mail
@@ -22,9 +23,15 @@ def counts(day):
     return {"useWorship": day["made"], "canBallot": day["made"] - len(day["sticks"])}
 
 
+def single(value):
+    return c_float(value).value
+
+
 def silver(game, row, made):
-    share = table("PlayerExpTemplateVO")[role(game)["lv"]].impressPlayerLv / WHOLE
-    return int(share * row.silver * (made * row.frequencyCorrection / WHOLE + 1))
+    """Counted in single precision, as the screen does that has promised it."""
+    share = single(table("PlayerExpTemplateVO")[role(game)["lv"]].impressPlayerLv / WHOLE)
+    growth = single(single(made * row.frequencyCorrection / WHOLE) + 1)
+    return int(single(single(share * row.silver) * growth))
 
 
 @dot(FREE_DOT)

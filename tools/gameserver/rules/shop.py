@@ -6,6 +6,7 @@ from rules.role import role
 NO_LIMIT, DAY_LIMIT, WEEK_LIMIT = 1, 3, 4  # a row's shopModel
 GIFT_SHOP = 9
 OFFERS = 1000  # goods from this id on have their days of a better price
+BETTER = 8000, 7500, 9000, 5000  # what is then left of it: the first share that is a whole number
 
 
 def purchases(game):
@@ -23,8 +24,9 @@ def mall_info(game, row):
     bought = purchases(game).get(str(row.ID), 0)
     # Of ten such goods, one is cheaper today and another one is marked as selling well.
     lot = (row.ID * 7 + this_day()) % 10 if row.ID > OFFERS and row.shopType != GIFT_SHOP else -1
+    left = WHOLE if lot else next((share for share in BETTER if row.originalPrice * share % WHOLE == 0), WHOLE)
     return {"shopId": row.ID, "mallType": row.shopType, "buyCount": bought, "incrementBuyCount": bought,
-            "isDiscount": int(lot == 0), "discount": 8000 if lot == 0 else WHOLE, "isHotSale": int(lot == 1)}
+            "isDiscount": int(left < WHOLE), "discount": left, "isHotSale": int(lot == 1)}
 
 
 def renewals():

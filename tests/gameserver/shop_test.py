@@ -1,0 +1,22 @@
+"""The shops' goods."""
+import unittest
+
+from fixtures import Days
+import kit
+from game_tables import table
+
+
+class ShopTest(Days):
+    def test_a_better_price_is_as_much_lower_as_it_says(self):
+        better = []
+        for _ in range(10):  # each of the goods has its day
+            goods = dict(self.ask("CG_Request_Mall_List"))["GC_Show_Mall_List"]["mallInfoList"]
+            better += [each for each in goods if each["isDiscount"]]
+            self.pass_time(kit.DAY)
+        prices = {each["shopId"]: table("PvPshopTemplateVO")[each["shopId"]].originalPrice * each["discount"] for each in better}
+        self.assertEqual({}, {id: price for id, price in prices.items() if price % kit.WHOLE})
+        self.assertGreater(len(prices), 50)
+
+
+if __name__ == "__main__":
+    unittest.main()
