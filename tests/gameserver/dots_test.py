@@ -5,8 +5,8 @@ from unittest import mock
 from fixtures import CODEC, Days, Login, Record
 import clock
 import kit
-from rules import (activities_goals, activities_packs, arena, battle_passes, campaign_garrisons, competition, event_rankings, friends, golden_eggs,
-                   happy_go, hero_events, labyrinth, offerings, pantheon, plane_war, ruri_chess, sharing, shop_gold_workshop, small_events,
+from rules import (activities, activities_goals, activities_packs, arena, battle_passes, campaign_garrisons, competition, event_rankings, friends, golden_eggs,
+                   happy_go, hero_events, labyrinth, offerings, offers, pantheon, plane_war, ruri_chess, sharing, shop_gold_workshop, small_events,
                    team_fights, twin_towers)
 
 
@@ -59,6 +59,14 @@ class DotsTest(Days):
         self.assertTrue(self.lit(hero_events.BOX_DOT))
         self.assertTrue(self.granted("CG_Get_Hero_Gift_Award"))
         self.assertFalse(self.lit(hero_events.BOX_DOT))
+
+    def test_a_box_that_was_paid_for_lights_the_flash_offers(self):
+        self.start("reveller")
+        self.assertFalse(self.lit(offers.FLASH_DOT))
+        self.ask("CG_Charge_Direct", chargeId=next(row.ID for row in kit.table("ChargeTemplateVO").rows if 1 < row.chargeRmb < 5))
+        self.assertTrue(self.lit(offers.FLASH_DOT))
+        self.assertTrue(self.granted("CG_Activity_GetReward", activityType=offers.FLASH, activityItemId=activities.ALL))
+        self.assertFalse(self.lit(offers.FLASH_DOT))
 
     def test_a_closed_mode_lights_nothing(self):
         for kind in (team_fights.DOT, plane_war.DOT):

@@ -25,6 +25,7 @@ class RechargeRebateEnter : public ScreenPart {
     bubble->SetActive(false);
     Watch(EmDataType::OperationActivityShowList, &RechargeRebateEnter::Redraw);
     Watch(EmDataType::RechargeRebateOperationActivityShowItemDetail, &RechargeRebateEnter::Redraw);
+    AskWith(&RechargeRebateEnter::Ask);
     if (!isClick) StartRoutine(Talk());
   }
   void OnDisable() override {
@@ -40,6 +41,10 @@ class RechargeRebateEnter : public ScreenPart {
  private:
   static constexpr double kAnswerTime = 5;
 
+  void Ask() {  // only its detail tells whether something can be collected
+    if (ActivityDetails::IsShowRechargeRebate())
+      ActivityDetails::RequestActivityDetail(ActivityType::RECHARGE_REBATE_ACTIVITY);
+  }
   void Redraw() {
     const auto rebate = ListedActivities::GetActivityByTYpe(ActivityType::RECHARGE_REBATE_ACTIVITY);
     const bool open = ActivityDetails::IsShowRechargeRebate();

@@ -8,6 +8,7 @@ from rules.role import role
 
 OPEN, READY, DONE = 0, 1, 2  # a rewardState
 REBATE, FLASH, CHAIN, STAGES, PRIZE, HERO_EVENT, THANKS = 457, 365, 459, 364, 382, 458, 35  # types of activities
+FLASH_DOT = 225
 ADVICE_TAKEN = 3  # a lvRecommend
 POINTS_PER_PRICE = 10  # of the offers by level, for each unit of money
 AWAY = 7 * DAY  # then the player is welcomed back
@@ -34,6 +35,12 @@ def show_rebate(game, activity, fields):
 def show_flash(game, activity, fields):
     for box in fields["activityItemBeanList"]:
         box["rewardState"] = box["rewardState"] or int(activity.get("paid", 0) >= int(box["progress"].split("#")[0]))
+
+
+@dot(FLASH_DOT)
+def flash_box_waits(game):
+    activity = activities.of_type(game, FLASH)
+    return activity and any(box["rewardState"] == READY for box in activities.detail(game, activity)["activityItemBeanList"])
 
 
 @purchase
