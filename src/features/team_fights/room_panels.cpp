@@ -26,6 +26,7 @@
 #include "widgets/buttons/button3.h"
 #include "widgets/heroes/hero_portrait.h"
 #include "widgets/players/player_tag.h"
+#include "widgets/stage/stand_figure.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::team_fights {
@@ -86,12 +87,16 @@ class UITeamFightingTeamItemCtrl : public Component {
     PlayerLook shown = *look;
     shown.power = power;
     player->Show(shown);
+    constexpr float kHeight = 100;
+    const auto first = heroes.empty() ? nullptr : StaticDataCenter::GetHeroTemplate(heroes.front()->heroId);
+    StandFigure(*figure, first ? first->model : 0, kHeight);
     for (size_t i = 0; i < places.size(); ++i)
       places[i]->Show(i < heroes.size() ? heroes[i] : nullptr, may_change);
   }
 
   Field<Node> content{"content"}, waiting{"waiting"}, prepareBtn{"prepareBtn"};
   Field<PlayerTag> player{"player"};
+  Field<UIModel> figure{"figure"};
   Field<UILabel> stateLabel{"memberState"};
   Field<std::vector<Ref<UITeamFightingTeamAddHeroItemCtrl>>> places{"places"};
 };
