@@ -28,6 +28,13 @@ class AllStarTest(ShippedPlayer):
     def players(self, games):
         return {role["roleKey"] for game in games for role in game["allStarRoleList"]}
 
+    def test_a_first_championship_waits_until_the_heroes_have_their_values(self):
+        self.start("star4")
+        self.ask("CG_Sys_GetTime")
+        self.ask("CG_Loading_Role")
+        own = [hero for fight in self.player.state["matches"]["fights"].values() for hero in fight["own"]]
+        self.assertTrue(own and all(hero["hp"] for hero in own))
+
     def test_whoever_comes_late_has_not_fought(self):
         for opened, fights in (0, 5), (clock.now() - kit.MINUTE, 0):
             self.start("star4")

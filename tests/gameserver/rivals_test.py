@@ -28,6 +28,12 @@ class RivalsTest(ShippedPlayer):
                 self.assertIn(key, values.values())
                 CODEC.write(record, values)
 
+    def test_whoever_can_be_raided_has_the_same_team_on_his_card(self):
+        for each in dict(self.ask("CG_Grab_RoleList", type=0))["GC_Grab_RoleInfoList"]["grabRoleInfoList"]:
+            card = dict(self.ask("CG_Show_RoleHero", roleKey=each["rolekey"]))["GC_Show_RoleHero"]["arenaInfo"]
+            self.assertEqual((each["nickname"], [hero["heroId"] for hero in each["heroList"]]),
+                             (card["name"], [hero["heroId"] for hero in card["arenaHeroList"]]))
+
     def test_nobody_made_up_shares_a_name(self):
         for keys in rivals.strangers(rivals.MANY), *(rivals.near(self.turn, 40, at_home) for at_home in (None, True, False)):
             self.assertEqual(len(keys), len({rivals.rival(self.turn, key)["name"] for key in keys}))

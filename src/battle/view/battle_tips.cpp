@@ -11,7 +11,7 @@
 namespace game::battle {
 namespace {
 
-constexpr std::string_view kTipSigns = "0123456789+-";
+constexpr std::string_view kTipSigns = "0123456789+-,";
 constexpr float kTipFontSize = 32, kWordGap = 7, kSkillTotalSeconds = 1.5f;
 constexpr float kPushWidth = 96, kPushTop = 36, kPushBottom = -18;
 constexpr float kUnderCeiling = 18;  // clears a health bar that is held there too
@@ -173,7 +173,7 @@ void BattleTipsMgr::Draw(Quads& quads, const BattleTip& tip, const StagePen& pen
     const Lettering* lettering;
     float x;
   };
-  std::array<Piece, 24> pieces;
+  std::array<Piece, 32> pieces;
   size_t count = 0;
   float width = 0;
   const auto append = [&](const Lettering& lettering, float gap = 0) {
@@ -188,9 +188,11 @@ void BattleTipsMgr::Draw(Quads& quads, const BattleTip& tip, const StagePen& pen
   if (look.form != TipForm::Word && (tip.value != 0 || is_gain)) {
     char digits[21];
     float gap = !is_gain && word.letters.Size().x > kTipFontSize ? kWordGap : 0;  // none after a mere sign
-    for (const char digit :
-         std::string_view(digits, std::to_chars(digits, std::end(digits), tip.value).ptr)) {
-      append(signs_[kTipSigns.find(digit)], std::exchange(gap, 0));
+    const auto end = std::to_chars(digits, std::end(digits), tip.value).ptr;
+    for (const char* digit = digits; digit != end; ++digit) {
+      append(signs_[kTipSigns.find(*digit)], std::exchange(gap, 0));
+      if (const auto left = end - digit; left > 1 && left % 3 == 1 && *digit != '-')
+        append(signs_[kTipSigns.find(',')]);
     }
   }
   if (look.form == TipForm::GainAndWord) append(word, kWordGap);

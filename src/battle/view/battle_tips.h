@@ -76,7 +76,7 @@ class BattleTipsMgr {
   void Draw(Quads& quads, const BattleTip& tip, const StagePen& pen, float sink) const;
 
   std::vector<BattleTip> tips_;
-  std::array<Lettering, 12> signs_;  // the digits, plus and minus
+  std::array<Lettering, 13> signs_;  // the digits, plus, minus and comma
   std::array<Lettering, kTipTypes> words_;
   std::array<Lettering, kDeadWords> dead_words_;
   int32_t last_stack_ = 0;

@@ -10,9 +10,10 @@ constexpr int32_t kFirstVisit = 1, kInvited = 2;  // why the panel of a higher a
 // How the player's application for the next arena stands (`applyStatus`). kStays: he has declined.
 constexpr int32_t kNotYet = 1, kMayMoveUp = 2, kStays = 3;
 
+constexpr int32_t kFirstLevel = 12;  // the server's number for the level whose row is 1
+
 // The row of the player's own level, or of one so many steps above it. Null beyond the last.
 inline Ptr<const ArenaLvTemplateVO> LevelAbove(int32_t steps) {
-  constexpr int32_t kFirstLevel = 12;  // the server's number for the level whose row is 1
   const int32_t row = ArenaDataCenter::State().arenaLv - kFirstLevel + 1;
   return ArenaLvTemplateVODataCenter::GetTemplateVO(row + steps, false);
 }

@@ -1,5 +1,7 @@
 #include "data/arena/arena_data_center.h"
+#include "data/items/owned.h"
 #include "data/items/rewards.h"
+#include "data/lists.h"
 #include "data/open_panels.h"
 #include "data/profiles/other_player_data_center.h"
 #include "data/role/role_data_center.h"
@@ -101,16 +103,25 @@ class ArenaPanel : public PanelOf<panels::ArenaPanel>, ArenaScreen {
     if (invited_ && !was_invited) Open(panels::ArenaGoInHigherArenaPanel, kInvited);
   }
 
+  // What is won at the player's level.
+  static int64_t Honour() {
+    constexpr EItemType kByLevel[] = {EItemType::Honor, EItemType::MiddleHonor, EItemType::AdvanceHonor};
+    return OwnedCount(EntryAt(kByLevel, Arena::State().arenaLv - kFirstLevel), 0);
+  }
+
   // The best, those below him, and in turn a few of those above him.
+  static constexpr int32_t kAtOnce = 6;
+  static bool IsAbove(const Shared<ArenaInfo>& player) {
+    return player->rank > kBest && player->rank < Arena::GetMyRank();
+  }
+  static int32_t Turns() {
+    const auto above = static_cast<int32_t>(std::ranges::count_if(Arena::State().arenaInfoList, IsAbove));
+    return std::max((above + kAtOnce - 1) / kAtOnce, 1);
+  }
   List<Shared<ArenaInfo>> Shown() const {
-    constexpr int32_t kAtOnce = 6;
     List<Shared<ArenaInfo>> players = Arena::State().arenaInfoList;
-    const int32_t own = Arena::GetMyRank();
-    const auto is_above = [own](const auto& player) { return player->rank > kBest && player->rank < own; };
-    const auto above = static_cast<int32_t>(std::ranges::count_if(players, is_above));
-    const int32_t turn = above > kAtOnce ? turn_ % ((above + kAtOnce - 1) / kAtOnce) : 0;
-    std::erase_if(players, [&](const auto& player) {
-      return is_above(player) && (own - 1 - player->rank) / kAtOnce != turn;
+    std::erase_if(players, [turn = turn_ % Turns()](const auto& player) {
+      return IsAbove(player) && (Arena::GetMyRank() - 1 - player->rank) / kAtOnce != turn;
     });
     return players;
   }
@@ -123,7 +134,7 @@ class ArenaPanel : public PanelOf<panels::ArenaPanel>, ArenaScreen {
     me_->Show(PlayerLook::Of(*arena.myArenaInfo));
     const int32_t rank = Arena::GetMyRank();
     place_->SetText(Format("{0:N0}", rank));
-    honour_->SetText(Format("{0:N0}", RoleDataCenter::Resources().exploit));
+    honour_->SetText(Format("{0:N0}", Honour()));
     ShowPrize(*prize_, Arena::GetArenaAwardTemplateByRank(rank));
     const auto band = Arena::GetArenaAwardTemplateByRank(rank);
     const int32_t next = band ? band->rankedCap - 1 : 0;
@@ -134,14 +145,16 @@ class ArenaPanel : public PanelOf<panels::ArenaPanel>, ArenaScreen {
     higher_->SetActive(arena.applyStatus == kMayMoveUp || arena.applyStatus == kStays);
     all_->node().SetActive(rank > kHumble);
     all_->SetIsEnabled(!Arena::IsAllWorshipped());
-    gift_->node().SetActive(rank > kHumble);
-    gift_->SetText(TextOf("ArenaRanked_ApplauseGift", StaticDataCenter::GetConstVO()->worshipReward));
+    gift_->SetText(rank > kHumble
+                       ? TextOf("ArenaRanked_ApplauseGift", StaticDataCenter::GetConstVO()->worshipReward)
+                       : "");
+    foot_->SetActive(Turns() > 1);
     ShowTimes();
-    const bool first = players_->itemInfoCount() == 0;
+    const bool arrives = std::exchange(level_, arena.arenaLv) != arena.arenaLv;
     const auto players = Shown();
     players_->SetInfoList(players, player_);
     const auto own = std::ranges::find(players, arena.myArenaInfo);
-    if (first && own != players.end())
+    if (arrives && own != players.end())
       players_->SelectItem(static_cast<int>(own - players.begin()), {.bcenter = true});
   }
   static void ShowPrize(AwardGridCtrl& awards, Ptr<const ArenaRewardTemplateVO> row) {
@@ -158,12 +171,13 @@ class ArenaPanel : public PanelOf<panels::ArenaPanel>, ArenaScreen {
   }
 
   bool invited_ = false;
-  int32_t turn_ = 0;  // how often the player has asked for others
+  int32_t turn_ = 0;   // how often the player has asked for others
+  int32_t level_ = 0;  // whose list is shown
   Field<PlayerTag> me_{"me"};
   Field<UILabel> title_{"title"}, place_{"ownPlace"}, honour_{"honour"}, next_place_{"nextPlace"},
       gift_{"gift"};
   Field<AwardGridCtrl> prize_{"prize"}, next_prize_{"nextPrize"};
-  Field<Node> next_part_{"nextPart"}, higher_{"higher"}, higher_tip_{"higherTip"};
+  Field<Node> next_part_{"nextPart"}, foot_{"foot"}, higher_{"higher"}, higher_tip_{"higherTip"};
   Field<UICountDownTimer> rest_{"rest"}, pause_{"pause"};
   Field<UIButton3> refresh_{"refresh"}, all_{"applaudAll"};
   Field<UISuperGrid> players_{"players"};

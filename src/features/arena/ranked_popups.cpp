@@ -106,7 +106,7 @@ class ArenaGoInHigherArenaPanel : public PanelOf<panels::ArenaGoInHigherArenaPan
       }
     }
     awards_->ShowAwards(sample.ToRewardData());
-    for (Node* part : {enter_.Get(), stay_.Get()}) part->SetActive(!greets_);
+    for (Node* part : {enter_.Get(), stay_.Get(), &awards_->node()}) part->SetActive(!greets_);
     fine_->SetActive(greets_);
   }
   void OnClose() override {

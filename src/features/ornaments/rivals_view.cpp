@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/items/owned.h"
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/profiles/other_player_data_center.h"
@@ -132,7 +133,10 @@ void RivalsView::Open(const OrnamentsTemplateVO& piece) {
   OrnamentCGMessage::CG_Grab_RoleList(piece.ornamentsID, kFirstBatch, true);
 }
 
-void RivalsView::ShowEnergy() { lblConsumeJingLi->Show(RaidEnergy()); }
+void RivalsView::ShowEnergy() {
+  energyLeft->SetText(TextOf("Ornament_EnergyLeft", OwnedCount(EItemType::Energy)));
+  lblConsumeJingLi->Show(RaidEnergy());
+}
 
 void RivalsView::UpdateGridUI(const Shared<GC_Grab_RoleInfoList_Msg>& msg) {
   if (!piece_) return;

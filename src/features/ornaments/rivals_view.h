@@ -56,6 +56,7 @@ class UIOrnamentPickChoosePlayerPanel : public Component, public OrnamentRivalsS
   Field<UISuperGrid> grid{"grid"};
   Field<UIOrnamentPlayerItemCtrl> playerItem{"playerItem"};
   Field<UILabel> pieceName{"pieceName"};
+  Field<UILabel> energyLeft{"energyLeft"};
   Field<PriceCtrl> lblConsumeJingLi{"lblConsumeJingLi"};
   Field<UICountDownTimer> lblChangeCD{"lblChangeCD"};
   Ptr<const OrnamentsTemplateVO> piece_;

@@ -8,7 +8,6 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
-#include "engine/ui/sprite.h"
 #include "engine/ui/toggle.h"
 #include "framework/panels/open.h"
 #include "framework/panels/panel_class.h"
@@ -26,9 +25,8 @@
 #include "tables/static_data_center.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/heroes/hero_portrait.h"
-#include "widgets/heroes/hero_stars.h"
 #include "widgets/players/player_tag.h"
-#include "widgets/stage/model.h"
+#include "widgets/stage/stand_figure.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::team_fights {
@@ -89,20 +87,16 @@ class UITeamFightingTeamItemCtrl : public Component {
     PlayerLook shown = *look;
     shown.power = power;
     player->Show(shown);
+    constexpr float kHeight = 100;
     const auto first = heroes.empty() ? nullptr : StaticDataCenter::GetHeroTemplate(heroes.front()->heroId);
-    standing->SetActive(bool(first));
-    if (first) {
-      doll->Load(ModelAssetOf(first->model, /*niceModel=*/true));
-      base->SetSprite(Join("bases/", HeroPaperOf(first->star).color));
-    }
+    StandFigure(*figure, first ? first->model : 0, kHeight);
     for (size_t i = 0; i < places.size(); ++i)
       places[i]->Show(i < heroes.size() ? heroes[i] : nullptr, may_change);
   }
 
-  Field<Node> content{"content"}, waiting{"waiting"}, prepareBtn{"prepareBtn"}, standing{"standing"};
-  Field<UIModel> doll{"doll"};
-  Field<UISprite> base{"base"};
+  Field<Node> content{"content"}, waiting{"waiting"}, prepareBtn{"prepareBtn"};
   Field<PlayerTag> player{"player"};
+  Field<UIModel> figure{"figure"};
   Field<UILabel> stateLabel{"memberState"};
   Field<std::vector<Ref<UITeamFightingTeamAddHeroItemCtrl>>> places{"places"};
 };

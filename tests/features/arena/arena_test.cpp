@@ -164,6 +164,16 @@ TEST_F(ArenaTest, TheOldArenaTellsOfAHigherOneUntilItInvites) {
   EXPECT_TRUE(IsShown("standing/higher"));
 }
 
+TEST_F(ArenaTest, WhoHasRisenSeesHisPlaceAndWhatIsWonThere) {
+  Open(panels::ArenaPanel);
+  Answer("GC_Show_Arena", R"({"rank": 4, "arenaLv": 12})");
+  EXPECT_FALSE(IsShown("refresh")) << "all who stand above are listed";
+  Answer("GC_Update_RoleRes", R"({"roleResBean": {"exploit": 70, "honour_M": 5}})");
+  EXPECT_THAT(Texts("honour"), ElementsAre(EndsWith("70")));
+  Answer("GC_Show_Arena", R"({"rank": 4, "arenaLv": 13})");
+  EXPECT_THAT(Texts("honour"), ElementsAre("5"));
+}
+
 TEST_F(ArenaTest, AnInvitationAndTheGreetingAreToldWhenTheyCome) {
   Open(panels::ArenaPanel);
   EXPECT_FALSE(IsOpen(panels::ArenaGoInHigherArenaPanel));

@@ -18,6 +18,7 @@ namespace {
 
 using testing::AllOf;
 using testing::Contains;
+using testing::EndsWith;
 using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::Matches;
@@ -191,7 +192,8 @@ TEST_F(OrnamentsTest, WithoutEnergyARaidLeadsToRefreshments) {
   Sent();
   Tap("pickChoosePlayerPanel/grid/listView/listGrid/2/btnQiangDuo");
   EXPECT_TRUE(IsOpen(panels::StrengthEnergyBuyPanel));
-  EXPECT_THAT(Texts("lblConsumeJingLi"), Contains("1/2"));
+  EXPECT_THAT(Texts("energyLeft"), Contains(EndsWith(" 1")));
+  EXPECT_THAT(Texts("lblConsumeJingLi"), Contains("2"));
   EXPECT_THAT(Sent(), Not(Contains(StartsWith("CG_Grab_OrnamentsChip"))));
 }
 

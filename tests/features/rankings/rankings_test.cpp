@@ -64,7 +64,7 @@ TEST_F(RankingsTest, TargetsNameTheLevelsOfEachMode) {
 TEST_F(RankingsTest, TheArenaLeadsToItsOwnRanking) {
   Open(panels::ArenaPanel);
   Tap("purse/ranking");
-  EXPECT_THAT(Texts("tabs/5"), ElementsAre("Arena"));
+  EXPECT_THAT(Texts("tabs/5"), ElementsAre("Old Arena"));
   EXPECT_TRUE(IsShown("tabs/5/selected"));
 }
 

@@ -161,8 +161,9 @@ def GC_AllStar_GetStep(game):
 
 @after("CG_Sys_GetTime")
 def let_time_pass(game, name):
-    """The prizes don't wait until the player looks at the championship."""
-    if has_level(game):
+    """The prizes don't wait until the player looks at the championship. His first one does until he has signed in: before
+    that, his heroes have no values yet."""
+    if has_level(game) and "matches" in game.state("all_star"):
         championship(game)
 
 

@@ -1,4 +1,6 @@
 """Raids: the player fights neighbours or robots, and may win a piece of an ornament. During a truce nobody raids him."""
+from functools import partial
+
 from kit import *
 from rules import bag, formation
 from rules.friends import neighbours
@@ -22,26 +24,24 @@ def is_robot(key):
     return key >= FIRST_ROBOT
 
 
-def rival_of(game, key):
-    """Each robot is stronger than the one before. Everybody can beat the first."""
-    if not is_robot(key):
-        return rivals.rival(game, key)
-    number = key - FIRST_ROBOT
+def robot(number, game):
+    """Each is stronger than the one before. Everybody can beat the first."""
     return {"name": ROBOTS[number], "image": list(table("PlayerHeadPortraitTemplateVO"))[-1 - number],
             "lv": max(1, role(game)["lv"] * (4 + number) // 10)}
 
 
-def team_of(game, key):
-    size = 2 + (key - FIRST_ROBOT) // 2 if is_robot(key) else rivals.TEAM_SIZE
-    return rivals.team(game, key, size, rival_of(game, key)["lv"])
+def robots_team(number, game):
+    return rivals.team(game, FIRST_ROBOT + number, 2 + number // 2, robot(number, game)["lv"])
+
+
+for number in range(len(ROBOTS)):
+    rivals.ROBOTS[FIRST_ROBOT + number] = partial(robot, number), partial(robots_team, number)
 
 
 def seat(game, key):
     """A rival as the list shows him."""
-    team = team_of(game, key)
-    who = rivals.with_team(rival_of(game, key) | {"key": key}, team)
-    return rivals.named(game, "RoleInfo", who) | (
-        {"type": ROBOT} if is_robot(key) else {"type": PLAYER, "pet": rivals.pet(game, key, team)})
+    return rivals.shown(game, key, "RoleInfo", **(
+        {"type": ROBOT} if is_robot(key) else {"type": PLAYER, "pet": rivals.pet(game, key)}))
 
 
 @rule
@@ -107,7 +107,7 @@ def duel(game, piece, key, chance):
         raise Refused()
     if is_tired(game):
         raise Refused(NOT_ENOUGH)
-    result = recorded(game, now() // 1000, own, team_of(game, key), rival_of(game, key))
+    result = recorded(game, now() // 1000, own, rivals.line_up(game, key), rivals.rival(game, key))
     fights = []
     if result["iswin"]:
         shown = fight(game, piece, chance)[1]

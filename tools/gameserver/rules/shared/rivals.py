@@ -23,6 +23,7 @@ LINE_UP = 6  # heroes at most
 MANY = 120  # strangers that a mode chooses from; those after them guard the tower
 HIGHEST_LEVEL = 120  # of a hero
 EQUIPMENT, ORNAMENT, ARTIFACT = 1, 2, 3  # types of a HeroEquipInfo
+ROBOTS = {}  # whom a mode invents: functions(game) for who he is and for his team, by his key
 # What messages call the same thing of a player or of one of the heroes, in lower case.
 CALLED = {"key": "key rolekey roleid uid userid humanid uniquehumanid herokey", "name": "name rolename nickname",
           "image": "image headicon headpic headid", "frame": "headframeid", "lv": "lv level rolelv rolelevel",
@@ -87,6 +88,8 @@ def short_name(game, club):
 
 def rival(game, key):
     """Who has this key, which may be the player's own."""
+    if key in ROBOTS:
+        return ROBOTS[key][0](game) | {"key": key}
     own, known = role(game), neighbours(game).get(key)
     if key == own["roleKey"]:
         return {"key": key, "name": own["name"], "image": own["image"], "frame": own["headframeId"], "lv": own["lv"],
@@ -115,6 +118,8 @@ def role_key(game, key):
 
 def line_up(game, key):
     """The same heroes at every look: more and better ones the higher the player's level is."""
+    if key in ROBOTS:
+        return ROBOTS[key][1](game)
     if key == role(game)["roleKey"]:
         return formation.team(game) or owned(game)[:LINE_UP]
     level, forms = rival(game, key)["lv"], {}  # the best form of each hero, from three stars (30000) on
@@ -129,6 +134,8 @@ def line_up(game, key):
 
 def pet(game, key, team=None):
     """As a RolePet, which is empty for a player without one."""
+    if key in ROBOTS:
+        return {}
     return pets.brought(game) if key == role(game)["roleKey"] else pets.beside(team or line_up(game, key))
 
 
