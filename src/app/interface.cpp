@@ -46,7 +46,7 @@ namespace {
 // it is first needed.
 const std::vector<std::string> kStartupAtlases = {"ui"};
 const std::vector<std::string> kLoginAtlases = {"marks", "menu"};
-const std::vector<std::string> kGameAtlases = {"items", "portraits"};
+const std::vector<std::string> kGameAtlases = {"items", "portraits", "skills"};
 // By paper::Type.
 const std::vector<std::string> kFonts = {"display", "strong", "text"};
 // Nearly every screen has sparks or confetti.

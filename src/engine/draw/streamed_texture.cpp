@@ -135,9 +135,9 @@ void BindAlike(uint32_t name) {
 }
 
 // Giving much memory back takes as long as taking it.
-void DropBeside(std::unique_ptr<GpuName> texture) {
-  if (!texture) return;
-  TextureSender::Send([last = std::shared_ptr<GpuName>(std::move(texture))] { return nullptr; });
+template <class T>
+void DropBeside(T last) {
+  TextureSender::Send([last = std::move(last)] { return nullptr; });
 }
 
 }  // namespace
@@ -186,7 +186,9 @@ class StreamedTexture::Source {
   }
   // Waits for them; throws if the file is broken.
   std::span<const Level> AllLevels() { return Decoded().get()->All(); }
-  void DropLevels() { levels_ = {}; }
+  void DropLevels() {
+    if (IsReady()) DropBeside(std::exchange(levels_, {}));
+  }
   Image Read() const { return Image::ReadPng(png_); }
 
   const std::pair<int, int> size;
@@ -228,7 +230,8 @@ int64_t StreamedTexture::BytesAt(Size size) const {
 
 StreamedTexture::~StreamedTexture() {
   std::erase(StreamedTextures(), this);
-  DropBeside(std::move(shown_));
+  DropBeside(std::shared_ptr<GpuName>(std::move(shown_)));
+  source_->DropLevels();
 }
 
 void StreamedTexture::UpdateAll() {
@@ -347,7 +350,7 @@ void StreamedTexture::Show(std::unique_ptr<GpuName> made, Size size) {
   if (!made->Get()) return;  // for a context that is gone
   glBindTexture(GL_TEXTURE_2D, name_.Get());
   BindAlike(made->Get());
-  DropBeside(std::exchange(shown_, std::move(made)));
+  DropBeside(std::shared_ptr<GpuName>(std::exchange(shown_, std::move(made))));
   uploaded_ = size;
   frames_ = 0;
   ++changes_;

@@ -57,6 +57,7 @@ void TextureSender::Work(const std::stop_token& stop) {
     jobs_.pop_front();
     lock.unlock();
     job();
+    job = {};  // with what it dropped, while nobody waits for the lock
     lock.lock();
   }
 }
