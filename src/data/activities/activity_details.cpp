@@ -58,11 +58,19 @@ bool HasClaimable(const OperationActiviyData& activity) {
   return !sold && std::ranges::any_of(activity.Items(), IsItemClaimable);
 }
 
-void OpenRebate() { Open(panels::UIRechargeRebateOperationPanel); }
+bool HasUnseenRebate() {
+  const auto rebate = ListedActivities::GetActivityByTYpe(ActivityType::RECHARGE_REBATE_ACTIVITY);
+  const auto detail = rebate ? rebate->activityNoGlobalNormalDetail : nullptr;
+  return detail && std::ranges::count_if(ItemsOf(detail->activityItemBeanList), IsItemClaimable) >
+                       IntOrZero(kRebateStepsSeen.Get());
+}
 
-void OfferRebate(const GC_Show_NoGlobalNormalDetail_Msg& detail) {
-  const auto reached = std::ranges::count_if(ItemsOf(detail.activityItemBeanList), IsItemClaimable);
-  if (IntOrZero(kRebateStepsSeen.Get()) >= reached) return;
+void OpenRebate() {
+  if (HasUnseenRebate()) Open(panels::UIRechargeRebateOperationPanel);
+}
+
+void OfferRebate() {
+  if (!HasUnseenRebate()) return;
   if (IsLocalPanelOpen(panels::HeroComposeUIPanel)) {
     WhenPanelCloses(panels::HeroComposeUIPanel, OpenRebate);
   } else if (!IsLocalPanelOpen(panels::UIRechargeRebateOperationPanel)) {
@@ -156,7 +164,7 @@ void ActivityDetails::ShowActivityDetail(const Shared<GC_Show_NoGlobalNormalDeta
   activity->activityListData->param = msg->param;
   if (activity == ListedActivities::GetActivityByTYpe(ActivityType::RECHARGE_REBATE_ACTIVITY)) {
     Publish(EmDataType::RechargeRebateOperationActivityShowItemDetail, {activity});
-    OfferRebate(*msg);
+    OfferRebate();
   } else if (activity == ListedActivities::GetActivityByTYpe(ActivityType::GIFTLIMIT_ACTIVITY)) {
     Publish(EmDataType::GIFTLIMITACTIVITY_SHOW, {activity});
   }

@@ -22,6 +22,7 @@ class EventVisitTest : public GameTest {
   void ShowEvent(int32_t type) { Open("City/OperationActivity", {type}); }
   void ShowPass() {
     Open("City/RechargeCompilationPanel", {static_cast<int32_t>(EmFunctionID::ArtifactBattlepass)});
+    CloseNotices();
   }
   // What pops up by itself.
   void CloseNotices() {

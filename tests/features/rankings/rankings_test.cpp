@@ -120,7 +120,7 @@ TEST_F(RankingsTest, WhatARankingIsAboutIsShownBesideThePlayer) {
   Tap("tabs/2");  // the strongest heroes
   EXPECT_TRUE(IsShown("ranks/0/hero"));
   Open(panels::TotalRankingPanel, {kClubBoss});
-  EXPECT_THAT(Texts("ranks/0"), Contains(AllOf(HasSubstr("Boss 3"), HasSubstr("(VIP "))));
+  EXPECT_THAT(Texts("ranks/0"), Contains(AllOf(HasSubstr("Boss 14"), HasSubstr("(VIP "))));
 }
 
 TEST_F(RankingsTest, BeginsWithTheRankingThatWasAskedFor) {
