@@ -139,8 +139,7 @@ class UIClubFbHelpHeroPanel : public PanelOf<panels::ClubFbHelpHeroPanel> {
   }
   void OnHeroUpItemClicked(const Shared<ClubHeroHelpInfo>& lent) {
     if (!lent) {  // a free place asks for a hero, as the button does
-      if (step_ != CastleStep::Fighting) OnBottomButton();
-      return;
+      return step_ == CastleStep::Fighting ? Toast("clubfb_lent_by_day") : OnBottomButton();
     }
     if (step_ == CastleStep::Arranging)
       return ClubBattleCGMessage::CG_Club_Help_Hero_Down(OwnShortClubId(), lent->rolekey, castle_);

@@ -96,7 +96,7 @@ class CompetitionMyFightPage : public ScreenPart {
     match_->SetActive(match != nullptr);
     standing_->SetActive(match != nullptr);
     none_->SetActive(!match);
-    if (!match) return drawn_->StartCountDown(Competition::State().serverCountDownTime);
+    if (!match) return ShowWait();
     score_->SetText(
         TextOf("Competition_XRoundYwin", schedule->wincount + schedule->failcount, schedule->wincount));
     reward_->SetActive(std::ranges::any_of(Matches(), [](const auto& each) { return HasReward(*each); }));
@@ -106,6 +106,11 @@ class CompetitionMyFightPage : public ScreenPart {
     ShowMatch(*match);
   }
 
+  void ShowWait() {
+    const bool is_open = Competition::Status() == EmCompetitionStatus::CONTEST_STATUS_SIGNUP;
+    drawn_->ShowAs(is_open ? "Competition_ListCloses" : "Competition_AuditionsBegin");
+    drawn_->StartCountDown(Competition::State().serverCountDownTime);
+  }
   void ShowMatch(const ContestBattleInfo& match) {
     const bool is_current = KeyOf(match) == KeyOf(*Matches().back());
     const MatchState state = StateOf(match, is_current);

@@ -98,8 +98,8 @@ def listed(game, type):
     entries = rivals.ranking(game, record, points | {role(game)["roleKey"]: own(game)}, field)
     for entry in entries:
         entry["rankType"] = type
-        if entry["roleKey"] == role(game)["roleKey"] and field != "fightPower":  # as strong as those who fight
-            entry |= rivals.named(game, record, {"fightPower": rivals.power(formation.team(game, TEAMS.get(type)))})
+        if entry["roleKey"] == role(game)["roleKey"] and type in TEAMS:  # as strong as those who fight
+            entry |= rivals.named(game, record, {"fightPower": rivals.power(formation.team(game, TEAMS[type]))})
         if record == "HeroCampRankInfo":
             entry["type"] = type
         if record == "HeroRankInfo":
