@@ -324,6 +324,7 @@ TEST_F(UIControlsTest, ATweenThatRestsLeavesFramesAsTheyAreAndStillArrives) {
 TEST_F(UIControlsTest, WhatIsDroppedStaysInAContainerOrReturns) {
   NewNode("drag root").AddComponent<UIDragDropRoot>();
   auto& bag = Add<UIGrid>("bag", nullptr, {-300, 0});
+  bag.node().SetScale({0.5f, 0.5f, 1});
   auto& item = Control<UIDragDropItem>("item", {-300, 0}, {60, 60});
   item.node().SetParent(&bag.node());
   item.node().SetPosition({});
@@ -343,6 +344,7 @@ TEST_F(UIControlsTest, WhatIsDroppedStaysInAContainerOrReturns) {
   drag({-300, 0}, {0, 200});
   EXPECT_EQ(item.node().Parent(), &bag.node());
   EXPECT_EQ(item.node().Position(), Vec3());
+  EXPECT_EQ(item.node().Scale(), Vec3(1, 1, 1)) << "as large as before";
   EXPECT_EQ(drag({-300, 0}, {310, 10}), &slot.node());  // the item itself is not in the way
   EXPECT_EQ(item.node().Parent(), &slot.node());
   item.cloneOnDrag = true;

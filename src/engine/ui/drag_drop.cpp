@@ -136,7 +136,7 @@ void UIDragDropItem::OnDragDropRelease(Ref<Node> surface) {
     node().SetParent(&target, Keep::WorldPose);
     LayOut(&target);
   } else if (parent_) {
-    node().SetParent(parent_.Get());
+    node().SetParent(parent_.Get(), Keep::WorldPose);  // or it stays as small as its row
     node().SetSiblingIndex(index_);
     node().SetPosition(place_);
     LayOut(parent_);
