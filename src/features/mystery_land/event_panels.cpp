@@ -65,7 +65,9 @@ class MysteryLandEventPanel : public PanelOf<panels::MysteryLandEventPanel>, pub
   void CloseClick() override {  // without a choice the event waits
     const bool is_over = leave->IsActive();
     ClosePanel();
-    if (is_over) ScreenSlot<Journey>::Call(&Journey::GoOn);
+    if (!is_over) return;
+    const Callback<> go_on([] { ScreenSlot<Journey>::Call(&Journey::GoOn); });
+    CommonRewardPanel::Show(std::exchange(found_, nullptr), {.closed = go_on});
   }
 
   void MakeChoice(int32_t choice) {
@@ -78,7 +80,9 @@ class MysteryLandEventPanel : public PanelOf<panels::MysteryLandEventPanel>, pub
     StartRoutine(Answer(choice));
   }
 
-  void ShowEndWords(int32_t choice) override {
+  // What was found is handed over after them.
+  void ShowEndWords(int32_t choice, const Found& found) override {
+    found_ = found;
     speakerWordLabel->SetText(TextOf(ClosingWords(*event_, choice)));
     eventLabel->SetText("");  // it was about the choice
     leave->SetActive(true);
@@ -98,8 +102,7 @@ class MysteryLandEventPanel : public PanelOf<panels::MysteryLandEventPanel>, pub
     const auto asking = Choose(choice);
     const auto answered = co_await asking;
     if (!answered) co_return ChooseAgain();
-    ShowEndWords(choice);
-    if (!ItemsOf(answered->list).empty()) CommonRewardPanel::Show(answered->list);
+    ShowEndWords(choice, answered->list);
   }
 
   Field<UITextureCtrl> speakerPhoto{"speakerPhoto"};
@@ -108,6 +111,7 @@ class MysteryLandEventPanel : public PanelOf<panels::MysteryLandEventPanel>, pub
   Field<Node> choiceDialogue{"choiceDialogue"}, leave{"leave"};
   Field<std::vector<Ref<ChoiceCell>>> cells{"cells"};
   Ptr<const MysteryLandEventTemplateVO> event_;
+  Found found_;
 };
 
 // Stone, scissors, paper against whoever stands in the way.
@@ -118,6 +122,8 @@ class MysteryLandMorraPanel : public PanelOf<panels::MysteryLandMorraPanel> {
     played_ = {};
     playing_ = nullptr;
     leftPlayerNameLabel->SetText(EscapeMarkup(RoleDataCenter::Info().name));
+    const auto event = MysteryLandEventTemplateVODataCenter::GetTemplateVO(Land::State().data->moldeId, false);
+    rightPlayerNameLabel->SetText(event ? TextOf(event->headName) : "");
     hands->SetActive(true);
     result->SetActive(false);
     back->SetActive(false);
@@ -127,7 +133,7 @@ class MysteryLandMorraPanel : public PanelOf<panels::MysteryLandMorraPanel> {
     if (playing_ && !playing_->Done()) return;
     ClosePanel();
     if (played_) {
-      ScreenSlot<EventDialogue>::Call(&EventDialogue::ShowEndWords, static_cast<int32_t>(*played_));
+      ScreenSlot<EventDialogue>::Call(&EventDialogue::ShowEndWords, static_cast<int32_t>(*played_), found_);
     } else {
       ScreenSlot<EventDialogue>::Call(&EventDialogue::ChooseAgain);
     }
@@ -151,19 +157,21 @@ class MysteryLandMorraPanel : public PanelOf<panels::MysteryLandMorraPanel> {
     outcome->SetText(TextOf(*played_ == HandResult::Won    ? "HappyGo_Won"
                             : *played_ == HandResult::Lost ? "HappyGo_Lost"
                                                            : "HappyGo_Drawn"));
+    found_ = answer->list;
     back->SetActive(true);
-    if (!ItemsOf(answer->list).empty()) CommonRewardPanel::Show(answer->list);
   }
   void Show(int32_t own, int32_t other) {
     leftItem->SetSprite(OperationHappyGoMorraDataCenter::GetMorraImageName(HandOf(own)));
     rightItem->SetSprite(OperationHappyGoMorraDataCenter::GetMorraImageName(HandOf(other)));
   }
 
-  Field<UILabel> leftPlayerNameLabel{"leftPlayerNameLabel"}, outcome{"outcome"};
+  Field<UILabel> leftPlayerNameLabel{"leftPlayerNameLabel"}, rightPlayerNameLabel{"rightPlayerNameLabel"},
+      outcome{"outcome"};
   Field<Node> hands{"hands"}, result{"result"}, back{"back"};
   Field<UISprite> leftItem{"leftItem"}, rightItem{"rightItem"};
   Shared<RoutineRun> playing_;
   std::optional<HandResult> played_;
+  Found found_;
 };
 
 const ComponentClass<ChoiceCell> kChoiceClass;

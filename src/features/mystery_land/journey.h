@@ -2,7 +2,11 @@
 
 #include <cstdint>
 
+#include "protocol/system.h"
+
 namespace game::mystery_land {
+
+using Found = Shared<List<Shared<RewardData>>>;  // in an event
 
 // The main panel for the panels above it, through its ScreenSlot.
 class Journey {
@@ -16,7 +20,7 @@ class Journey {
 class EventDialogue {
  public:
   virtual ~EventDialogue() = default;
-  virtual void ShowEndWords(int32_t choice) = 0;
+  virtual void ShowEndWords(int32_t choice, const Found& found) = 0;
   virtual void ChooseAgain() = 0;
 };
 

@@ -34,7 +34,10 @@ class MysteryLandTest : public GameTest {
   void GoOn() {
     Pass(1.5);
     Settle();
-    if (IsOpen(panels::CommonRewardPanel)) return Close(panels::CommonRewardPanel);
+    if (IsOpen(panels::CommonRewardPanel)) {
+      EXPECT_FALSE(IsOpen(panels::MysteryLandEventPanel)) << "the event says first what has happened";
+      return Close(panels::CommonRewardPanel);
+    }
     if (IsOpen(panels::MysteryLandQuickBuyPanel)) return Tap("confirm");
     if (IsOpen(panels::MysteryLandEventPanel)) return Tap(IsShown("leave") ? "leave" : LastFreeChoice());
     if (IsShown("leftFlag")) return Tap("rightFlag/disc");
