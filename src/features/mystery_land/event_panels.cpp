@@ -122,7 +122,8 @@ class MysteryLandMorraPanel : public PanelOf<panels::MysteryLandMorraPanel> {
     played_ = {};
     playing_ = nullptr;
     leftPlayerNameLabel->SetText(EscapeMarkup(RoleDataCenter::Info().name));
-    const auto event = MysteryLandEventTemplateVODataCenter::GetTemplateVO(Land::State().data->moldeId, false);
+    const auto event =
+        MysteryLandEventTemplateVODataCenter::GetTemplateVO(Land::State().data->moldeId, false);
     rightPlayerNameLabel->SetText(event ? TextOf(event->headName) : "");
     hands->SetActive(true);
     result->SetActive(false);

@@ -96,8 +96,13 @@ class FbJieSuanUIpanel : public PanelOf<panels::FbJieSuanUIpanel> {
 
   // Closing it would leave the player on a battlefield that has nothing to tap.
   void CloseClick() override {
-    if (winPanel->node().IsActive()) return winPanel->GoOn();
-    if (first_look_.IsOver()) losePanel->OnBtnRefightClicked();
+    const bool won = winPanel->node().IsActive();
+    if (won && !winPanel->ShowsAll()) {
+      winPanel->GoOn();
+      first_look_.Begin();  // at what this tap has brought
+    } else if (first_look_.IsOver()) {
+      won ? winPanel->GoOn() : losePanel->OnBtnRefightClicked();
+    }
   }
 
   void OnDmgRankBtn() {

@@ -22,6 +22,7 @@ class FbJieSuanWinUIPanel : public Component {
   void OnBtnDrawAwardClick();
   void OnBtnReturnToCityClicked();
   void OnDisable() override { CancelCalls(); }
+  bool ShowsAll() const { return stage_ >= Stage::Heroes; }
 
  private:
   enum class Stage { Stars, Rewards, Heroes, Buttons };

@@ -199,6 +199,22 @@ TEST_F(ResultTest, ATapShowsTheWholeVictory) {
   EXPECT_TRUE(Find("winPanel/card/buttons").Children()[1]->IsActive());
 }
 
+TEST_F(ResultTest, WhoTapsOnAfterAFightSeesItsRewards) {
+  Scenes scenes;
+  Show(10103, 3);
+  const auto tap_beside = [] {
+    UIPanelManagerLocal::Instance().TryGetPanel(std::string(panels::FbJieSuanUIpanel))->CloseClick();
+  };
+  for (int taps = 0; taps < 4; ++taps) {
+    tap_beside();
+    Frames(5);
+  }
+  EXPECT_TRUE(scenes.started.empty());
+  Pass(1.2);
+  tap_beside();
+  EXPECT_EQ(scenes.started.size(), 1u);
+}
+
 TEST_F(ResultTest, TheStarHintComesOnceForSureAndThenByChance) {
   PrepareFight({.type = BattleType::ELITE_BATTLE});
   EXPECT_FALSE(WantsStarHint(2, 0));
