@@ -102,6 +102,7 @@ class MysteryLandMainPanel : public PanelOf<panels::MysteryLandMainPanel>, publi
     if (!land) co_return;
     PlaceHero();
     if (land->heroKey == 0) co_return;
+    if (land->dice > 0) dice->Show(land->dice);  // what is left of the throw
     Routine parting = clouds->Part();
     co_await std::move(parting);
     if (land->moldeId > 0 && !Land::IsEnd()) co_return Open(panels::MysteryLandEventPanel, land->moldeId);

@@ -107,10 +107,9 @@ def boss_health(game, state):
 
 
 def ranking(game, state, id):
-    """What each has left of the boss. The last battle's list stands until somebody has beaten his waves in this one."""
+    """What each has left of the boss, in this battle or the last. Nobody meets it before the waves are beaten."""
     mates = [int(key) for key, place in state["places"].items() if place == id and int(key) != role(game)["roleKey"]]
-    met = [key for key in mates if status() == FIGHTING and has_won(game, state, key)] or mates
-    left = {key: min(25 + at * 17, 99) for at, key in enumerate(mates) if key in met}
+    left = {key: min(25 + at * 17, 99) for at, key in enumerate(mates) if status() != FIGHTING or has_won(game, state, key)}
     if id == own_castle(game, state) and state["lost"]:
         left[role(game)["roleKey"]] = max(100 - state["lost"] * 100 // boss_health(game, state), 0)
     return [{"rolekey": key, "roleName": rivals.rival(game, key)["name"], "rank": rank, "percentageHp": left[key]}

@@ -269,6 +269,8 @@ def CG_Get_ContestStatus(game, request):
 
 @rule
 def CG_Get_ContestOpen(game, request):
+    if "competition" in game.player.state:
+        known(game)  # a new champion is told of at once
     yield "GC_Get_ContestOpen", {"isopen": 1}
 
 

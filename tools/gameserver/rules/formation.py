@@ -91,9 +91,8 @@ def CG_Exchange_Hero_Index(game, request):
 
 
 def power(game):
-    """Of the heroes on the places that the campaign has opened."""
-    furthest = table("BattleNormalSetVO").get(game.fields("GC_Loading_Role", "roleWarBean")["maxWave"], {})
-    return sum(find(game, key)["fightPower"] for at, key in line_up(game).items() if at <= furthest.get("pvePlayer", 0))
+    """Of the line-up that meets others, as every duel and ranking shows it."""
+    return sum(hero["fightPower"] for hero in team(game))
 
 
 @after("*")
