@@ -30,17 +30,18 @@ class CompetitionTest(Days):
 
     def test_whoever_has_won_stands_on_the_stage_at_once(self):
         self.ask("CG_Loading_Role")
-        status, champions = None, []
-        before = dict(self.ask("CG_Get_MainContestInfo"))["GC_Get_HistroyHigh"]["roleInfo"]
+        status, answers = None, self.ask("CG_Get_MainContestInfo")
+        before, told = dict(answers)["GC_Get_HistroyHigh"]["roleInfo"], answers[:]
         while status != REST:
             answers = self.ask("CG_Get_ContestStatus")
             status = dict(answers)["GC_Get_ContestStatus"]["status"]
-            champions += [fields["topOne"] for name, fields in answers if name == "GC_TopOne_Info"]
+            told += answers
             clock.ahead += 1 / 120
         best = dict(self.ask("CG_Get_MainContestInfo"))
         final = best["GC_Get_Eliminate"]["histroyEliminateInfoList"][-1]
         self.assertEqual(final["winuid"], best["GC_Get_HistroyHigh"]["roleInfo"][0]["roleKey"])
-        self.assertEqual([best["GC_Get_HistroyHigh"]["roleInfo"][0]["roleName"]], champions[-1:], "which the city shows")
+        champion = [fields["topOne"] for name, fields in told if name == "GC_TopOne_Info"][-1]
+        self.assertEqual(best["GC_Get_HistroyHigh"]["roleInfo"][0]["roleName"], champion, "which the city shows")
         self.assertNotEqual(*([each["clickWonderfulCount"] for each in three] for three in (before, best["GC_Get_HistroyHigh"]["roleInfo"])),
                             "who is applauded anew")
         self.assertEqual(final["winuid"], dict(self.ask("CG_Get_LastContest"))["GC_Get_LastContest"]["histroyEliminateInfoList"][-1]["winuid"])
