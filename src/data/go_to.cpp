@@ -253,7 +253,10 @@ bool GoTo(std::string_view place) {
   const auto rule = std::ranges::find(kRules, panel, &Rule::place);
   if (rule != std::end(kRules) && !rule->passes(page)) return false;
 
-  ManagerOf(panel).OpenPanel(panel, ArgumentsOf(panel, page));
+  // The way may stand in one of the dialogs that close.
+  const std::string id(panel);
+  ManagerOf(id).CloseDialogsOn(id);
+  ManagerOf(id).OpenPanel(id, ArgumentsOf(id, page));
   return true;
 }
 

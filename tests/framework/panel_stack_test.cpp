@@ -60,6 +60,13 @@ TEST(PanelStack, ClearingKeepsWhatItShall) {
   EXPECT_EQ(Text(stack), "(X)AB");
 }
 
+TEST(PanelStack, TheDialogsOnAPanelAreThoseThatAloneCoverIt) {
+  EXPECT_THAT(Open("A* B* C D0 E").DialogsOn("B"), ElementsAre("E", "C"));
+  EXPECT_THAT(Open("A* B C").DialogsOn("B"), ElementsAre("C"));
+  EXPECT_THAT(Open("A* B C*").DialogsOn("A"), IsEmpty());
+  EXPECT_THAT(Open("A* B").DialogsOn("X"), IsEmpty());
+}
+
 TEST(PanelStack, TheTopIsWhatLiesAboveAllElseInSight) {
   const std::pair<const char*, std::string> kCases[] = {
       {"", "none"},       {"A1 B3 C2*", "C"}, {"A1 B3 C2", "B"}, {"A1 B3 Cs", "C"},

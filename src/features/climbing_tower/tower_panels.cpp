@@ -14,6 +14,7 @@
 #include "panels/ClimbEntercePanel.h"
 #include "panels/ClimbRankingWinnerPanel.h"
 #include "panels/ClimbTowerLevelInfoPanel.h"
+#include "protocol/send.h"
 #include "shell/ask.h"
 #include "shell/format_time.h"
 #include "shell/texts.h"
@@ -23,6 +24,7 @@
 #include "tables/rows/towers.h"
 #include "tables/static_data_center.h"
 #include "widgets/buttons/button3.h"
+#include "widgets/effects/particle_effect.h"
 #include "widgets/heroes/hero_row.h"
 #include "widgets/items/award_grid.h"
 #include "widgets/parts.h"
@@ -163,7 +165,9 @@ class ClimbTowerLevelInfoPanel : public PanelOf<panels::ClimbTowerLevelInfoPanel
       const bool agreed = co_await asking;
       if (!agreed) co_return;
     }
-    TowerCGMessage::CG_Tower_Dice(true);
+    const auto spinning = Send(TowerCGMessage::CG_Tower_Dice);
+    const auto spun = co_await spinning;
+    if (spun) drawn_->Play();
   }
 
  private:
@@ -179,6 +183,7 @@ class ClimbTowerLevelInfoPanel : public PanelOf<panels::ClimbTowerLevelInfoPanel
 
   Field<UILabel> levelLabel{"title"}, powerLabel{"powerLabel"};
   Field<UILabel> buff_{"buff"}, dice_{"dice"};
+  Field<UIParticleEffect> drawn_{"drawnEffect"};
   Field<UICountDownTimer> fight_{"fightCaption"};
   Field<HeroRow> guards_{"guards"};
   Field<AwardGridCtrl> awards_{"awards"};
@@ -197,12 +202,15 @@ class ClimbRankingWinnerPanel : public PanelOf<panels::ClimbRankingWinnerPanel> 
   // Above the last layer there is none to beat.
   void Ask() {
     const int32_t last = StaticDataCenter::GetConstVO()->endlessTower_Maxlevel;
-    TowerCGMessage::CG_Tower_History(std::min(Tower::State().CurrentTowerLayerID, last), true);
+    const int32_t layer = std::min(Tower::State().CurrentTowerLayerID, last);
+    title_->SetText(TextOf("ClimbTower_WinnersOf", layer));
+    TowerCGMessage::CG_Tower_History(layer, true);
   }
   void ShowWinners(const Shared<List<Shared<TowerRankInfo>>>& winners) {
     ranking_->Show(winners, [](const TowerRankInfo& winner) { return MUtils::GetTime(winner.towerTime); });
   }
 
+  Field<UILabel> title_{"title"};
   Field<Ranking> ranking_{"ranking"};
 };
 

@@ -159,6 +159,7 @@ class PantheonMainUI : public PanelOf<panels::UIPantheonMainUIPanel> {
 
     activeBtn->SetShown(!awake);
     activeBtn->SetIsEnabled(state == StatuePartSlotStatus::SPSS_Has);
+    wakeDot->SetActive(state == StatuePartSlotStatus::SPSS_Has);
     levelUpBtn->SetShown(awake && growth != GrowthCheck::AtLimit);
     levelUpObj->SetActive(growth == GrowthCheck::Yes);
     part::ShowText(maxLvTip, {growth == GrowthCheck::AtLimit ? TextOf("statueTips54") : ""});
@@ -229,6 +230,7 @@ class PantheonMainUI : public PanelOf<panels::UIPantheonMainUIPanel> {
   Field<Node> ownTools{"ownTools"};
   Field<UIButton3> levelUpBtn{"levelUpBtn"};
   Field<UIButton3> activeBtn{"activeBtn"};
+  Field<Node> wakeDot{"wakeDot"};
   Field<Node> levelUpObj{"levelUpObj"};
   Field<Node> btnBg{"btnBg"};
   Field<UILabel> maxLvTip{"maxLvTip"};

@@ -191,6 +191,12 @@ void UIPanelManager::Uncover() {
   context_.overlays.Refresh();
 }
 
+void UIPanelManager::CloseDialogsOn(std::string_view id) {
+  for (const std::string& dialog : stack_.DialogsOn(id)) {
+    if (IsPanelOpen(dialog)) ClosePanel(dialog);
+  }
+}
+
 void UIPanelManager::CloseAll() {
   Close(stack_.TakeAll(), false);
   Uncover();

@@ -41,6 +41,7 @@ class UIPanelManager : public Object {
 
   // A closed panel stays loaded, so that it opens at once the next time, unless it is destroyed.
   void ClosePanel(std::string_view id, bool destroy = false);
+  void CloseDialogsOn(std::string_view id);  // if the panel is open and only dialogs cover it
   void CloseAll();
   // All from the first full screen on that stands on another panel.
   void CloseAllButFirstScreen();

@@ -74,6 +74,16 @@ const PanelStack::Entry* PanelStack::Find(std::string_view id) const {
   return found == entries_.end() ? nullptr : &*found;
 }
 
+PanelStack::Ids PanelStack::DialogsOn(std::string_view id) const {
+  Ids dialogs;
+  for (const Entry& entry : entries_ | std::views::reverse) {
+    if (entry.id == id) return dialogs;
+    if (entry.fullscreen) break;
+    if (entry.layer > 0) dialogs.push_back(entry.id);  // lower ones are parts of the scene
+  }
+  return {};
+}
+
 const PanelStack::Entry* PanelStack::Top() const {
   if (entries_.empty()) return nullptr;
   if (entries_.back().script) return &entries_.back();

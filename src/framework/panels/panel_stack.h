@@ -36,6 +36,8 @@ class PanelStack {
 
   const std::vector<Entry>& Entries() const { return entries_; }  // bottom first
   const Entry* Find(std::string_view id) const;
+  // The dialogs that stand on this panel, the uppermost first; none where another full screen hides it.
+  Ids DialogsOn(std::string_view id) const;
   // What the player looks at: a script panel that is uppermost; otherwise the last panel of the highest layer
   // among those in sight.
   const Entry* Top() const;

@@ -1,5 +1,6 @@
 #include "data/climbing_tower/climb_tower_data_center.h"
 
+#include "data/items/cost.h"
 #include "data/items/owned.h"
 #include "features/climbing_tower/layer_item.h"
 #include "panels/ClimbEntercePanel.h"
@@ -47,6 +48,14 @@ TEST_F(ClimbingTowerTest, TheBestBonusIsNotSpunAwayUnasked) {
   Answer("GC_Tower_Dice", Join(R"({"buffId": )", kTenPercent, "}"));
   Tap("roll");
   EXPECT_EQ(owned(), dice - 1);
+}
+
+TEST_F(ClimbingTowerTest, TheWayToMoreSpinsLeadsBackToTheTower) {
+  Tap("challenge");
+  Cost(EItemType::NormalItem, 1014, 1).ShowOrigin();
+  Tap("MaterialOriginPanel/grid/0/goToBtn");
+  EXPECT_TRUE(IsOpen(panels::ClimbEntercePanel));
+  EXPECT_FALSE(IsOpen(panels::ClimbTowerLevelInfoPanel));
 }
 
 TEST_F(ClimbingTowerTest, TheChestFillsAgainAfterEachTime) {

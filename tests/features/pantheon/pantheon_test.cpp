@@ -99,6 +99,7 @@ TEST_F(PantheonScreensTest, ACompleteStatueWakesAndGrows) {
   Open(panels::UIPantheonMainUIPanel);
   Tap("statueGrid/listGrid/1");
   Tap("slot2");
+  EXPECT_TRUE(IsShown("wakeDot"));
   Tap("activeBtn");
   Pass(3);
   EXPECT_TRUE(IsShown("levelUpBtn"));
