@@ -27,6 +27,7 @@
 #include "widgets/motion/small_motions.h"
 #include "widgets/players/player_tag.h"
 #include "widgets/stage/hero_theatre.h"
+#include "widgets/stage/model.h"
 #include "widgets/stage/plane_model.h"
 #include "widgets/texts/clock_labels.h"
 
@@ -75,6 +76,21 @@ TEST_F(WidgetPiecesTest, AMeadowStaysAwayWhereItsFiguresWouldNotFit) {
     meadow.SetSize({600, height});
     Settle();
     EXPECT_EQ(IsShown("meadow/diorama"), stands) << height;
+  }
+}
+
+TEST_F(WidgetPiecesTest, AFigureStandsBelowTheDrapeOfALowStage) {
+  auto& keeper = Put<UIWidget>("Keeper");
+  auto& doll = *keeper.node().GetComponentInChildren<UIModel>();
+  doll.Load("heroes/rabbit");
+  const Node& stand = *doll.node().Parent();
+  const auto& stage = *Find("keeperScene").GetComponent<UIWidget>();
+  for (const auto& [height, whole] : {std::pair(900.0f, true), {400.0f, false}, {900.0f, true}}) {
+    keeper.SetSize({236, height});
+    Settle();
+    const float ears = stage.node().FromWorld(doll.node().ToWorld().Point({0, doll.TopOverFoot()})).y;
+    EXPECT_LT(ears, stage.Box().Top() - 40) << height;
+    EXPECT_EQ(stand.Scale().x == 1.05f, whole) << height;
   }
 }
 

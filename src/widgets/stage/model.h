@@ -49,6 +49,7 @@ class UIModel : public UIWidget {
   void OnWake() override;
   void OnUpdate() override;
   Vec2 NaturalSize() const override { return figure_ ? figure_->size : Vec2(); }
+  float TopOverFoot() const { return figure_ ? figure_->size.y - figure_->pivot.y : 0; }
 
  protected:
   void Fill(Quads& quads, const Matrix& to) const override;

@@ -1,0 +1,75 @@
+#include <algorithm>
+#include <vector>
+
+#include "engine/scene/component_class.h"
+#include "widgets/stage/model.h"
+
+namespace game {
+namespace {
+
+// Keeps the figures of a stage between its frame and its drape: one whose base would be cut off stands
+// higher, and one that is too tall is smaller, until another takes its place.
+class Headroom : public Component {
+ public:
+  void OnWake() override;
+  void OnLateUpdate() override;
+
+  Field<Node> figures{"figures"};
+  Field<Node> drape{"drape"};
+  Field<UIWidget> frame{"frame"};
+
+ private:
+  struct Figure {
+    Ref<Node> node;
+    Ref<UIModel> model;
+    Vec3 place, scale;  // in the layout
+    float foot = 0, part = 1;
+  };
+
+  std::vector<Figure> figures_;
+};
+
+const ComponentClass<Headroom> kHeadroomClass;
+
+// How far a figure reaches up from the foot of what it stands on.
+float TopIn(const Node& stand, const UIModel& model) {
+  float top = model.TopOverFoot();
+  for (const Node* at = &model.node(); at != &stand; at = at->Parent()) {
+    top = at->Position().y + at->Scale().y * top;
+  }
+  return top;
+}
+
+}  // namespace
+
+void Headroom::OnWake() {
+  for (Node* child : figures->Children()) {
+    const auto model = child->GetComponentInChildren<UIModel>(Inactive::Include);
+    const auto own = child->GetComponent<UIWidget>();
+    if (!model || (own && &model->node() != child)) continue;  // a ModelStage has room of its own
+    const Vec3 place = child->Position();
+    figures_.push_back({child, model, place, child->Scale(), place.y});
+  }
+}
+
+void Headroom::OnLateUpdate() {
+  constexpr float kDrape = 76;  // at its full size
+  constexpr float kBase = 32;   // below the foot
+  constexpr float kSmallest = 0.4f;
+  if (figures_.empty()) return;
+  const Rect room = frame->BoxIn(*figures);
+  const float hangs = drape->IsActive() ? kDrape * drape->Scale().y / figures->Scale().y : 0;
+  for (Figure& figure : figures_) {
+    if (!figure.node || !figure.model || !figure.model->IsLoaded()) continue;
+    const float foot = std::max(figure.place.y, room.y + kBase * figure.scale.y);
+    const float height = TopIn(*figure.node, *figure.model) * figure.scale.y;
+    const float part = std::clamp((room.Top() - hangs - foot) / std::max(1.0f, height), kSmallest, 1.0f);
+    if (foot == figure.foot && part == figure.part) continue;
+    figure.foot = foot;
+    figure.part = part;
+    figure.node->SetPosition({figure.place.x, foot, figure.place.z});
+    figure.node->SetScale(figure.scale * part);
+  }
+}
+
+}  // namespace game
