@@ -51,9 +51,12 @@ function MailPanel:_OnOpen()
   MailDataCenter.CheckMailList(true)
 end
 
+-- What holds gifts waits until they are collected, and keeps its place above what is read.
 function MailPanel:Choose(email)
   self.key = email.key
-  if email.status == UNREAD then CGMessage.Send("CG_Read_Email", {key = email.key}) end
+  if email.status == UNREAD and not holds_gifts(email) then
+    CGMessage.Send("CG_Read_Email", {key = email.key})
+  end
   self:Redraw()
 end
 

@@ -6,6 +6,8 @@
 
 namespace game {
 
+class Node;
+
 // Takes all touches during a long operation, such as a login or a payment. Switch-ons do not nest.
 class ForceInputCtrl {
  public:
@@ -16,12 +18,15 @@ class ForceInputCtrl {
   static void HideForceInputPanel() { View::Get().Switch(false, "", 0); }  // a second later
   static void Hide() { View::Get().HideSelf(); }                           // at once
   static bool IsActive() { return View::Get().IsActive(); }
+  // What tells above all screens that the game waits; null before there is any.
+  static Node* Signs() { return View::Get().Signs(); }
 
   class View : public Port<View> {
    public:
     virtual void Switch(bool /*isShow*/, std::string_view /*showStr*/, float /*closeAuto*/) {}
     virtual void HideSelf() {}
     virtual bool IsActive() { return false; }
+    virtual Node* Signs() { return nullptr; }
   };
 };
 

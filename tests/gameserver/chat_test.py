@@ -4,6 +4,8 @@ import unittest
 from fixtures import CODEC, Days
 from game import Login
 from game_tables import Record
+from kit import DAY, MINUTE
+from rules import red_packets
 
 
 class ChatTest(Days):
@@ -18,6 +20,33 @@ class ChatTest(Days):
             self.pass_time(60_000)
         self.assertGreater(len(heard), 6)
         self.assertEqual(sorted(set(heard)), sorted(heard))
+
+    def packet(self):
+        """The key of the one that lies in the chat after a login, or None."""
+        keys = [line["giftKey"] for line in self.login("GC_WorldOut_Content")["worldOutList"] if line.get("giftKey")]
+        self.assertLess(len(keys), 2)
+        return keys[0] if keys else None
+
+    def test_a_red_packet_lies_there_for_its_day_and_lights_a_dot_until_its_share_is_taken(self):
+        def lit():
+            dots = dict(self.ask("CG_Red_Point"))["GC_Red_Point"]["redPointsList"]
+            return next(dot["isLight"] for dot in dots if dot["type"] == red_packets.DOT)
+
+        self.ask("CG_Loading_Role")
+        self.ask("CG_Sys_GetTime")
+        for _ in range(30):  # however much is said meanwhile
+            self.pass_time(MINUTE)
+            self.ask("CG_Sys_GetTime")
+        key = self.packet()
+        self.assertTrue(lit())
+        taken = dict(self.ask("CG_Rob_ChargeFee", giftKey=key, chargeFeeOper=red_packets.TAKE_SHARE))["GC_Rob_ChargeFee"]
+        times = [share["robTime"] for share in taken["chargeFeeRewardList"]]
+        self.assertEqual(times, sorted(times))
+        self.assertFalse(lit())
+        self.pass_time(DAY)
+        self.assertIsNone(self.packet())
+        self.ask("CG_Sys_GetTime")
+        self.assertTrue(lit())
 
 
 if __name__ == "__main__":

@@ -43,6 +43,17 @@ TEST_F(ScriptScreensTest, AllGiftsAreCollectedAtOnce) {
   EXPECT_EQ(OwnedCount(EItemType::Diamond, 0), gems + 100);
 }
 
+TEST_F(ScriptScreensTest, ALetterWhoseGiftsWaitKeepsItsPlace) {
+  Answer("GC_Get_Email_List", R"({"getEmailList": [
+      {"key": 40001, "title": "Newer", "createtime": 2, "status": 1, "rewardDataList": [{"rewardKind": 2, "rewardCount": 1}]},
+      {"key": 2, "title": "Older", "createtime": 1, "status": 1, "rewardDataList": [{"rewardKind": 2, "rewardCount": 1}]}]})");
+  for (int look = 0; look < 2; ++look) {
+    Open(panels::MailPanel);
+    EXPECT_THAT(Texts("letters/0"), Contains("Newer"));
+    Close(panels::MailPanel);
+  }
+}
+
 TEST_F(ScriptScreensTest, TasksLeadToWhereTheyAreDone) {
   Open(panels::DailyTaskPanel);
   Tap("tasks/1/go");

@@ -22,11 +22,14 @@ Ptr<const BattleNormalSetVO> IdleWaveRow() {
   return BattleNormalSetVODataCenter::GetTemplateVO(HangUpDataCenter::State().waveId, false);
 }
 
-// Whether the newest stage would earn a quarter more than the camp.
-bool IsCampOutgrown(const IdleearnTemplateVO& camp) {
+// Whether the newest stage would earn a quarter more than the camp, or there is none after the first win.
+bool ShouldMove() {
+  if (!IdleWaveRow()) return RoleDataCenter::War().maxTongguanWave > 0;
+  const auto camp = HangUpDataCenter::State().hangData;
   const auto newest = BattleNormalSetVODataCenter::GetTemplateVO(RoleDataCenter::War().maxWave, false);
   const auto there = newest ? IdleearnTemplateVODataCenter::GetTemplateVO(newest->IdleID, false) : nullptr;
-  return there && 4 * there->rewardCount01 >= 5 * camp.rewardCount01 && StageConditions::Of(*newest).Met();
+  return camp && there && 4 * there->rewardCount01 >= 5 * camp->rewardCount01 &&
+         StageConditions::Of(*newest).Met();
 }
 
 // A stage to which the idle team can move.
@@ -43,7 +46,9 @@ class FbWaveListItemCtrl : public UISuperGridItemCtrl {
     stars->SetActive(open && !idle);
     part::ShowStars(*stars, BattleFieldDataCenter::StarsOf(wave->waveID));
     idleing->SetActive(idle);
-    unlockEffect->SetActive(!idle && wave->waveID == war.maxWave && war.maxOnHookWaveId < wave->waveID);
+    const bool newest = !idle && wave->waveID == war.maxWave;
+    unlockEffect->SetActive(newest && war.maxOnHookWaveId < wave->waveID);
+    mayCamp->SetActive(newest && ShouldMove());
   }
 
   void OnClick() override {
@@ -58,7 +63,7 @@ class FbWaveListItemCtrl : public UISuperGridItemCtrl {
   Field<UILabel> waveNameLabel{"waveNameLabel"};
   Field<Node> stars{"stars"};
   Field<Node> idleing{"idleing"};
-  Field<Node> unlockEffect{"unlockEffect"};
+  Field<Node> unlockEffect{"unlockEffect"}, mayCamp{"mayCamp"};
 };
 
 // One raised yield on its way up.
@@ -121,8 +126,7 @@ void IdleCamp::RefreshHangUp() {
   move->SetText(TextOf(wave ? "Campaign_Move" : "Campaign_SetCamp"));
   collect->node().SetActive(wave != nullptr);
   collect->SetIsEnabled(idle.HasRes());
-  const bool has_won = RoleDataCenter::War().maxTongguanWave > 0;
-  mayCamp->SetActive(wave ? idle.hangData && IsCampOutgrown(*idle.hangData) : has_won);
+  mayCamp->SetActive(ShouldMove());
   const float full = idle.Pile();
   const std::string_view growing = full > 0.5f ? "items/gold_pile" : "items/sack";
   statue->SetSprite(full >= 1 ? "items/gem_pile" : growing);

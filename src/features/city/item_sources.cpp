@@ -2,8 +2,10 @@
 
 #include "core/numbers.h"
 #include "data/activities/activity_list.h"
+#include "data/artifacts/artifact_data_center.h"
 #include "data/cross_arena/cross_arena_data_center.h"
 #include "data/go_to.h"
+#include "data/heroes/hero_fragments.h"
 #include "data/labyrinth/elite_transcript_data_center.h"
 #include "data/ladder/ladder_data_center.h"
 #include "data/open_panels.h"
@@ -53,9 +55,19 @@ std::vector<OriginData> SourcesOf(const obtainTemplateVO& row) {
     const size_t comma = goTo.find(',');
     const int32_t page = comma == goTo.npos ? -1 : MUtils::PraseInt(goTo.substr(comma + 1), -1);
     sources.push_back({picture, std::string(goTo.substr(0, comma)), page, MUtils::PraseInt(function, -1),
-                       std::string(text), row.showButton == 1});
+                       std::string(text), row.showButton == 1, EItemType{row.itmeType}});
   }
   return sources;
+}
+
+// The bag's page of scraps, without any of which a thing of this kind could be made.
+static bool LacksScraps(const OriginData& source) {
+  constexpr int32_t kScraps = 1;
+  if (source.panelName != "City/UIBagPanel" || source.pageId != kScraps) return false;
+  using enum EItemType;
+  const bool of_hero = source.kind == Hero || source.kind == HeroDebris || source.kind == HeroDebrisNotSingle;
+  return of_hero ? HeroFragments::GetHeroDebrisData().empty()
+                 : ArtifactDataCenter::GetArtifactDebrisData().empty();
 }
 
 // Open to the player, but not today.
@@ -70,7 +82,8 @@ static bool Rests(const OriginData& source) {
 bool IsSourceOpen(const OriginData& source) {
   if (source.panelName == "City/CrossArenaPanel")
     return CrossArenaDataCenter::GetActivityStatus() == ActivityStatus::FIGHTING;
-  if (!source.IsWave()) return RoleDataCenter::IsFunctionOpened(source.functionID) && !Rests(source);
+  if (!source.IsWave())
+    return RoleDataCenter::IsFunctionOpened(source.functionID) && !Rests(source) && !LacksScraps(source);
   const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(source.pageId, false);
   const RoleWarBean& war = RoleDataCenter::War();
   return !wave || source.pageId <= (EnumCollection::IsNormal(wave) ? war.maxWave : war.maxWaveEssence);
@@ -78,6 +91,7 @@ bool IsSourceOpen(const OriginData& source) {
 
 std::string OpenCondition(const OriginData& source) {
   if (source.IsWave()) return WaveName(source.pageId);
+  if (LacksScraps(source)) return TextOf("MaterialOrigin_NoScraps");
   // An open function may rest between two rounds.
   if (RoleDataCenter::IsFunctionOpened(source.functionID)) return TextOf("MaterialOrigin_Rests");
   const auto function = NewFunctionTemplateVODataCenter::GetTemplateVO(source.functionID, false);

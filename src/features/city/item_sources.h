@@ -22,6 +22,7 @@ struct OriginData {
   int32_t functionID = -1;
   std::string originA;  // key of "section|way"
   bool showGoBtn = false;
+  EItemType kind = EItemType::None;  // of the thing
 
   bool IsWave() const { return panelName == "City/UIFbLevelPanel" && pageId >= 1; }
 };

@@ -110,6 +110,8 @@ bool ForceInputView::IsActive() {
   return TopBlockers::instance && TopBlockers::instance->forceInputCtrl->node().IsActive();
 }
 
+Node* ForceInputView::Signs() { return TopBlockers::instance ? &TopBlockers::instance->node() : nullptr; }
+
 void ShowLoadForceInput(bool isShow) {
   if (TopBlockers::instance) TopBlockers::instance->loadInputCtrl->ShowForceInputPanel(isShow);
 }

@@ -9,6 +9,7 @@
 #include "framework/ui_context.h"
 #include "panels/DialoguePanel.h"
 #include "shell/game_state.h"
+#include "shell/input_blocker.h"
 
 namespace game {
 namespace {
@@ -53,9 +54,10 @@ bool IsAtRestBelow(const Ref<UIPanel>& screen) {
 }
 
 std::unique_ptr<RenderTarget> StillWithout(std::initializer_list<Node*> nodes) {
-  std::vector<Node*> hidden;
-  for (Node* node : nodes) {
-    if (node->UiHidden()) continue;
+  std::vector<Node*> hidden, left_out = nodes;
+  left_out.push_back(ForceInputCtrl::Signs());
+  for (Node* node : left_out) {
+    if (!node || node->UiHidden()) continue;
     node->SetUiHidden(true);
     hidden.push_back(node);
   }

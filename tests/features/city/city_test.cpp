@@ -530,6 +530,12 @@ TEST_F(NewcomerCityTest, AClosedSourceTellsWhenItOpens) {
   EXPECT_FALSE(IsShown("grid/1/goToBtn"));
 }
 
+TEST_F(NewcomerCityTest, ThereIsNoWayToScrapsThatTheBagLacks) {
+  Open(panels::MaterialOriginPanel, {35001, EItemType::Artifact});
+  EXPECT_THAT(Texts("grid/0"), Contains("None yet"));
+  EXPECT_FALSE(IsShown("grid/0/goToBtn"));
+}
+
 TEST_F(VeteranCityTest, ASourceThatRestsSaysSo) {
   Open(panels::MaterialOriginPanel, {0, EItemType::RouletteScore});
   EXPECT_THAT(Texts("grid/0"), Contains("Closed for now"));

@@ -9,15 +9,16 @@ from rules.shared import rivals
 
 WORLD, CLUB, CLUB_JOIN, CROSS_ALLIANCE = 0, 1, 4, 5  # channels
 HERO_SHARE, PLAYER_BROADCAST = 1, 1  # types of a shared thing and of a broadcast
-KEPT_LINES, BACKLOG = 20, 6  # lines that are kept, and that stand there at the first login
+KEPT_LINES, BACKLOG = 20, 6  # lines of a channel that are kept, and that stand there at the first login
 PAUSE, CLUB_PAUSE = 20_000, 15 * MINUTE  # between two lines of the neighbours, and of the club's members
 
 
 def chat(game):
     state = game.state("chat")
     state.setdefault("lines", [])
-    if state.get("day") != this_day():
-        state.update(day=this_day(), free=constants().freetalknum)
+    if state.get("day") != this_day():  # a red packet lies there for its day
+        state.update(day=this_day(), free=constants().freetalknum,
+                     lines=[line for line in state["lines"] if not line.get("giftKey")])
     return state
 
 
@@ -32,7 +33,8 @@ def say(game, key, text, channel=WORLD, share=None, time=None):
     line = rivals.shown(game, key, "WorldOut", uid=uid, msgtype=channel, content=text, creatTime=time or now(),
                         chatParam=share or {})
     state = chat(game)
-    state.update(lines=state["lines"][1 - KEPT_LINES:] + [line], last=now())
+    of_channel = [each for each in state["lines"] if each["msgtype"] == channel]
+    state.update(lines=[each for each in state["lines"] if each not in of_channel[:1 - KEPT_LINES]] + [line], last=now())
     return line
 
 

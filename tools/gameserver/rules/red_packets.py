@@ -6,6 +6,7 @@ from rules.role import role
 from rules.shared import rivals
 
 CHANNEL, TAKE_SHARE = 2, 1  # of the chat; what a request does, which otherwise only looks
+DOT = 226
 SHARES, LARGEST, SMALLEST = 6, 9000, 1200  # of a packet
 
 
@@ -28,7 +29,7 @@ def neighbour_gives(game, name):
     line = chat.say(game, givers[0], "", CHANNEL)
     line["giftKey"] = game.new_key()
     state.update(day=this_day(), key=line["giftKey"], taken=[
-        share(game, each, place, now() - 60000 * place) for place, each in enumerate(givers[1:4])])
+        share(game, each, place, now() - (3 - place) * MINUTE) for place, each in enumerate(givers[1:4])])
     chat.tell(game, line)
 
 
@@ -42,16 +43,25 @@ def own(game, taken):
     return next((each for each in taken if each["uid"] == role(game)["roleKey"]), None)
 
 
+def has_share(game, taken):
+    return len(taken) < SHARES and not own(game, taken)
+
+
+@dot(DOT)
+def share_waits(game):
+    state = packets(game)
+    return state.get("day") == this_day() and has_share(game, state["taken"])
+
+
 @rule
 def CG_Show_ChargeFee(game, request):
-    taken = opened(game, request.giftKey)
-    yield "GC_Show_ChargeFee", {"chargeFeeRobState": int(len(taken) < SHARES and not own(game, taken))}
+    yield "GC_Show_ChargeFee", {"chargeFeeRobState": int(has_share(game, opened(game, request.giftKey)))}
 
 
 @rule
 def CG_Rob_ChargeFee(game, request):
     taken = opened(game, request.giftKey)
-    if request.chargeFeeOper == TAKE_SHARE and len(taken) < SHARES and not own(game, taken):
+    if request.chargeFeeOper == TAKE_SHARE and has_share(game, taken):
         mine = share(game, role(game)["roleKey"], len(taken), now())
         taken.append(mine)
         game.give(Kind.Silver, 0, mine["itemNum"])

@@ -10,6 +10,7 @@ class ForceInputView : public ForceInputCtrl::View {
   void Switch(bool isShow, std::string_view showStr, float closeAuto) override;
   void HideSelf() override;
   bool IsActive() override;
+  Node* Signs() override;
 };
 
 // Takes all touches while a panel's layout loads, for five seconds at most.
