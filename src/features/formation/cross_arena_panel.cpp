@@ -98,6 +98,7 @@ class UICrossArenaBattlePanel : public PanelOf<panels::CrossArenaBattlePanel> {
   void OnClickDefenseFormation() { Edit(ArenaFormationType::DEFENSE); }
   // The strongest heroes that are left join the teams in turn.
   void OnClickFillUp() {
+    if (!Arena::IsHaveFreeFormation()) return Toast("Auto_battleTeamFull_tips");
     const auto size = [](const FormationData& team) { return std::ranges::count_if(team.heroList, IsThere); };
     for (const auto& hero : StrongestFirst()) {
       if (!Arena::IsHaveFreeFormation()) break;

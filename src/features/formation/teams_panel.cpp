@@ -68,6 +68,8 @@ class DoubleTowerFormationPanel : public PanelOf<panels::DoubleTowerMineralFomat
   }
   // The strongest heroes that are left join the teams in turn.
   void OnClickFillUp() {
+    if (std::ranges::all_of(drafts_, [](const TeamDraft& team) { return team.CountFree() == 0; }))
+      return Toast("Auto_battleTeamFull_tips");
     const auto holds = [](int64_t key) { return [key](const TeamDraft& team) { return team.Holds(key); }; };
     for (const auto& hero : StrongestFirst()) {
       const auto emptiest = std::ranges::max_element(drafts_, {}, &TeamDraft::CountFree);

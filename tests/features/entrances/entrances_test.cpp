@@ -73,7 +73,7 @@ TEST_F(EntrancesTest, AModeHasADotWhereSomethingWaitsInside) {
 
 TEST_F(EntrancesTest, DuelsTellTheStrengthWithWhichOneFights) {
   const int64_t power = DuellistsPower();
-  ASSERT_NE(power, RoleDataCenter::Info().fightpower);
+  EXPECT_EQ(power, RoleDataCenter::Info().fightpower) << "which the city shows";
   const std::pair<std::string_view, std::string_view> labels[] = {
       {panels::ArenaPanel, "me/labelPower"},
       {panels::ArenaPanel_new, "ownRow/labelPower"},
