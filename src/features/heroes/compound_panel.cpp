@@ -74,10 +74,11 @@ bool CanRaiseByHand() {
       heroes, [&](const auto& hero) { return BelongsHere(*hero) && CanGainStar(hero, spendable); });
 }
 
-// Heroes gain their next star here by using up others. The first argument chooses the page.
+// Heroes gain their next star here by using up others. Opens with a page, and
+// with whom to begin.
 class HeroCompoundPanel : public PanelOf<panels::HeroCompoundPanel>, public StarUpRefundScreen {
  public:
-  void OnOpen(int32_t page) override {
+  void OnOpen(int32_t page, int64_t hero) override {
     SystemCGMessage::CG_OpenPanle(kOpenedPanelType, false);
     Keep(ScreenSlot<StarUpRefundScreen>::Fill(*this));
     funcTabCtrl->OnTabSelected = {this, &HeroCompoundPanel::OnTabSelectedFunc};
@@ -87,6 +88,8 @@ class HeroCompoundPanel : public PanelOf<panels::HeroCompoundPanel>, public Star
     refund_ = nullptr;
     compounding_ = false;
     funcTabCtrl->SelectTab(page == kHandBook ? kHandBook : kCompound);
+    const auto wanted = HeroQueries::GetHeroDataByKey(hero);
+    if (wanted && BelongsHere(*wanted)) choice_.Begin(*wanted);
     Listen(EmDataType::HERO_DATA_LIST, &HeroCompoundPanel::OnReceiveHeroListChange);
     Watch(EmDataType::HERO_DATA_LIST, &HeroCompoundPanel::Redraw);
     Watch(EmDataType::HeroMaterialUpdate, &HeroCompoundPanel::Redraw);

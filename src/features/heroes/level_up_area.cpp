@@ -202,7 +202,7 @@ KXTask<> LevelUpArea::OnUpStarBtnClicked() {
   }
   const auto asking = Ask(TextOf("HeroInfoPanel_JumpToCompound"));
   const bool agreed = co_await asking;
-  if (agreed) Open(panels::HeroCompoundPanel, 0);
+  if (agreed) Open(panels::HeroCompoundPanel, 0, hero_->Key());
 }
 
 }  // namespace game::heroes

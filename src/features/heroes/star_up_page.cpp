@@ -4,7 +4,6 @@
 
 #include "data/cross_alliance/cross_alliance_data_center.h"
 #include "data/formation/lineup_guards.h"
-#include "data/go_to.h"
 #include "data/heroes/hero_dots.h"
 #include "data/heroes/hero_growth.h"
 #include "data/heroes/hero_queries.h"
@@ -15,6 +14,7 @@
 #include "engine/scene/component_class.h"
 #include "panels/ChooseHeroNeedMaterialItemPanel.h"
 #include "panels/HeightStarModelShowPanel.h"
+#include "panels/HeroCompoundPanel.h"
 #include "shell/ask.h"
 #include "shell/tokens.h"
 #include "widgets/parts.h"
@@ -156,7 +156,7 @@ KXTask<> StarUpPage::ConfirmOnceAgreed(std::string question) {
   Confirm();
 }
 
-void StarUpPage::OnWorkshopClick() { GoTo("City/HeroCompoundPanel,0"); }
+void StarUpPage::OnWorkshopClick() { Open(panels::HeroCompoundPanel, 0, hero_->Key()); }
 
 // The chosen heroes whom the table marks as too rare to be used up unasked. Only slots that any hero could
 // fill count.

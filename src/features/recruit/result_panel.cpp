@@ -124,6 +124,9 @@ class UIRecruitResultPanel : public PanelOf<panels::RecruitResultPanel>, public 
   void CloseClick() override {
     if (!showItemCtrl->SkipToCards()) UIPanelCtrlBase::CloseClick();
   }
+  void OnResume() override {  // perhaps with more to pay with
+    if (btnGroup->IsActive()) SetAgainInfo();
+  }
   void OnClose() override {
     showItemCtrl->Hide();
     RecruitDataCenter::State().RecruitResultPanelClose();

@@ -53,6 +53,14 @@ class HeroCompoundTest : public GameTest {
   }
 };
 
+TEST_F(HeroCompoundTest, TheWorkshopBeginsWithWhoeverOneComesFor) {
+  Open(kPanel, {0});
+  EXPECT_FALSE(IsShown("slotRow"));
+  Close(kPanel);
+  Open(kPanel, {0, kGerwin});
+  EXPECT_TRUE(IsShown("slotRow"));
+}
+
 TEST_F(HeroCompoundTest, AHeroGainsAStarByTapsAndKeepsIt) {
   const int32_t owned = HeroQueries::GetHeroDataCount();
   const int64_t notes = OwnedCount(EItemType::NormalItem, kStageNotes);
