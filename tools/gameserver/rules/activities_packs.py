@@ -139,7 +139,7 @@ def CG_ResetCopy_GetTotalAward(game, request):
 def resident_pack(game, product):
     """Whatever is paid fills the bar of the packs that can be chosen."""
     state = period(game, CHOICE)
-    state["money"] = state.get("money", 0) + product.chargeRmb
+    state["money"] = state.get("money", 0) + round(product.chargeRmb)
     for row in table("GiftsTemplateVO").where(statusID=product.statusID):
         hand_out(game, row)
     game.push(*resident(game, CHOICE))
