@@ -82,6 +82,7 @@ void GC_Show_Equip_Info(const Shared<GC_Show_Equip_Info_Msg>& msg) {
     }
   }
   equipment->pieces.Replace(std::move(pieces));
+  TouchDots(HeroDots::HeroHasStrongEquip);
   TouchDots(HeroDots::CheckMainCityHeroRP);
 }
 
@@ -101,6 +102,7 @@ void ApplyEquipmentChange(const UpdateEquipInfoNData& change) {
 void GC_Update_Equip_Info(const Shared<GC_Update_Equip_Info_Msg>& msg) {
   for (const auto& change : ItemsOf(msg->updateEquipInfoList)) ApplyEquipmentChange(*change);
   equipment->RefreshHeroEquipments();
+  TouchDots(HeroDots::HeroHasStrongEquip);
   TouchDots(HeroDots::CheckMainCityHeroRP);
   Publish(EmDataType::EQUIP_REFINE_DATA);
 }
@@ -202,12 +204,8 @@ bool EquipmentDataCenter::IsThereBetterWayToWear(const HeroData& hero) {
                              [&](EquipmentPartType part) { return IsShowRedPointByPart(hero, part); });
 }
 
-bool EquipmentDataCenter::HasGearToPutOn(const HeroData& hero) {
-  return IsThereBetterWayToWear(hero) || HeroGear::HeroEquipmentWantsDot(hero.Key());
-}
-
 void EquipmentDataCenter::PutOnBest(const HeroData& hero) {
-  if (HasGearToPutOn(hero))
+  if (HeroDots::HasBetterGear(hero))
     return EquipCGMessage::CG_QuickDress_Equip(hero.Key(), true,
                                                HeroUpdates::ExpectEquipmentChange(hero.Key()));
   EquipmentTools::ShowErrorTips(HeroGear::WearsSomething(hero) || IsThereAnyWearableEquipment(hero)
@@ -216,7 +214,7 @@ void EquipmentDataCenter::PutOnBest(const HeroData& hero) {
 }
 
 void EquipmentDataCenter::RefreshOneKeyWearRedPoint(const HeroData& hero) {
-  SetDot(EmRedPointType::Equipment_OneKeyWear, HeroDots::HasDots(hero) && HasGearToPutOn(hero));
+  SetDot(EmRedPointType::Equipment_OneKeyWear, HeroDots::HasDots(hero) && HeroDots::HasBetterGear(hero));
 }
 
 Shared<EquipmentInfo> EquipmentDataCenter::FindBestSuitablePartEquipment(const HeroData& hero,

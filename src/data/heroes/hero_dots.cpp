@@ -83,11 +83,13 @@ void CheckPveHeroes(EmRedPointType dot, HeroTest test) {
 
 }  // namespace
 
-bool HasBetterGear(const Shared<HeroData>& hero) {
+// A lent hero carries no artifact.
+bool HasBetterGear(const HeroData& hero) {
   for (int32_t position = 1; position <= kLastGearPosition; ++position) {
-    if (hero && HasStrongerGear(position, hero->Key())) return true;
+    if (HasStrongerGear(position, hero.Key())) return true;
   }
-  return false;
+  return hero_sources::HasEquipmentAdvice(hero) ||
+         (!hero.IsTrial() && HeroGear::HasStrongArtifact(hero.Key()));
 }
 
 void HeroHasStrongEquip() {
@@ -99,7 +101,8 @@ void HeroHasStrongEquip() {
     SetPayload(DotKey(EmRedPointType::HeroHasStrongEquip, position),
                heroes->empty() ? MakePayload() : MakePayload(1, heroes, position));
   }
-  CheckFormationSlots(EmRedPointType::FormationHeroHasBetterEquip, HasBetterGear);
+  CheckFormationSlots(EmRedPointType::FormationHeroHasBetterEquip,
+                      [](const Shared<HeroData>& hero) { return HasBetterGear(*hero); });
 }
 
 void FormationHeroCouldStrength() {
@@ -175,8 +178,7 @@ TabDots DotsOf(const Shared<HeroData>& hero) {
   const HeroTemplateVO& row = *hero->heroTmpl;
   const bool own = !hero->IsTrial();
   return {.level = own && HeroGrowth::HeroCanSpecialLvUp(hero->heroServerData->lv, row.star),
-          .gear = HeroGear::HeroEquipmentWantsDot(hero->Key()) || hero_sources::HasEquipmentAdvice(*hero) ||
-                  (own && HeroGear::HasStrongArtifact(hero->Key())),
+          .gear = HasBetterGear(*hero),
           .star = own && HeroGrowth::HasStarUpPage(row) && HeroGrowth::CouldUpStar(hero)};
 }
 

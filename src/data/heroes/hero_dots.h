@@ -14,8 +14,8 @@ struct ArenaEmbattleInfo;
 // Shared<List<Value>>, slots as Shared<List<int32_t>>.
 namespace HeroDots {
 
-// Whether the bag holds something better to wear. Artifacts don't count.
-bool HasBetterGear(const Shared<HeroData>& hero);
+// Whether the player has something better for the hero to wear, of any kind that one tap puts on.
+bool HasBetterGear(const HeroData& hero);
 // For each position 1 to 6: [1, heroes for whom the bag holds something better, position], or empty. Also
 // checks FormationHeroHasBetterEquip, which is published as those below.
 void HeroHasStrongEquip();

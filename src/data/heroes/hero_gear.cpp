@@ -86,20 +86,10 @@ Shared<RewardDataList> HeroGear::GetHeroResetGainWithRebirth(int64_t heroKey) {
   return gains;
 }
 
-bool HeroGear::HeroEquipmentWantsDot(int64_t key) {
-  const BagDataCenter::Outfit worn = BagDataCenter::GetEquipsOnHero(key);
-  return std::ranges::any_of(BagDataCenter::GetEquipsInBag(), [&](const Shared<EquipDataInfo>& piece) {
-    const EquipTemplateVO& row = *piece->equipTemplateVO;
-    if (piece->equipBagInfo->heroKey > 0 || row.equipType < 1 || row.equipType > std::ssize(worn))
-      return false;
-    const auto& current = worn[static_cast<size_t>(row.equipType - 1)];
-    return !current || row.equipOrder > current->equipTemplateVO->equipOrder;
-  });
-}
-
 bool HeroGear::WearsSomething(const HeroData& hero) {
   const BagDataCenter::Outfit worn = BagDataCenter::GetEquipsOnHero(hero.Key());
-  return !hero_sources::WornPieces(hero).empty() ||
+  return !hero_sources::WornPieces(hero).empty() || hero_sources::WearsOrnament(hero.Key()) ||
+         hero_sources::CarriedArtifact(hero.Key()) ||
          std::ranges::any_of(worn, [](const auto& piece) { return bool(piece); });
 }
 

@@ -23,8 +23,7 @@ class HeroGear : public HeroStore {
   // gives back the same without the hero. Null for an unknown hero.
   static Shared<RewardDataList> GetHeroResetGain(int64_t heroKey);
   static Shared<RewardDataList> GetHeroResetGainWithRebirth(int64_t heroKey);
-  static bool HeroEquipmentWantsDot(int64_t key);
-  static bool WearsSomething(const HeroData& hero);  // of either kind of gear
+  static bool WearsSomething(const HeroData& hero);  // that one tap takes off
   static bool HasStrongArtifact(int64_t heroKey);
 
   // The effect that unlocks a hero's artifact slot plays once.

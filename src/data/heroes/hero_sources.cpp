@@ -42,6 +42,11 @@ bool HasStrongerOrnament(EmEquipPosition position, int64_t heroKey) {
   return OrnamentDataCenter::HasBetterOrnamentInBag(static_cast<int32_t>(position), heroKey);
 }
 
+bool WearsOrnament(int64_t heroKey) {
+  return std::ranges::any_of(OrnamentDataCenter::GetOrnamentsOnHero(heroKey),
+                             [](const auto& ornament) { return bool(ornament); });
+}
+
 bool MayCarryArtifact(int64_t heroKey) { return ArtifactDataCenter::IsFunctionOpenByHero(heroKey); }
 
 static Artifact Summary(const ArtifactDataInfo& artifact) {

@@ -31,6 +31,7 @@ struct WornPiece {
 std::vector<WornPiece> WornPieces(const HeroData& hero);
 bool HasEquipmentAdvice(const HeroData& hero);
 bool HasStrongerOrnament(EmEquipPosition position, int64_t heroKey);
+bool WearsOrnament(int64_t heroKey);
 
 struct Artifact {
   int32_t id = 0, grade = 0, total_level = 0;

@@ -69,13 +69,13 @@ bool IsPlaceOpen(EItemType kind) {
   return kind != EItemType::Artifact || RoleDataCenter::IsFunctionOpened(Artifact);
 }
 
-// Ornaments are told by the button that wears the best.
 bool HasBetterFor(const WornPiece& place, const HeroData& hero) {
   switch (place.kind) {
     case EItemType::EquipmentAndDebris:
       return BagDataCenter::HasStrongEquipInHeroPosition(static_cast<int32_t>(place.position), hero.Key());
     case EItemType::Artifact: return !hero.IsTrial() && HeroGear::HasStrongArtifact(hero.Key());
-    default: return false;
+    default:
+      return OrnamentDataCenter::HasBetterOrnamentInBag(static_cast<int32_t>(place.position), hero.Key());
   }
 }
 
@@ -153,7 +153,7 @@ void Display::ShowHero(bool is_another) {
   feedUpBtnRedPoint->SetActive(!isShowOthers && CouldGrow(herodata_));
   ownButtons->SetActive(!isShowOthers);
   if (isShowOthers) return;
-  equipBtnRedPoint->SetActive(HeroDots::HasBetterGear(herodata_));
+  equipBtnRedPoint->SetActive(HeroDots::HasBetterGear(*herodata_));
   btnOneKeyTakeOff->SetActive(DeveloperMode::IsOn());
 }
 

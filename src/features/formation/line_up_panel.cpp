@@ -152,7 +152,7 @@ class FormationPanel : public PanelOf<panels::FormationPanel>, FormationScreen, 
     int32_t free = 0;
     for (int32_t slot = 0; slot < plan_.usable; ++slot) {
       const auto hero = HeroQueries::GetHeroDataByHeroKey(team.keys()[slot]);
-      const bool could_improve = hero && (CouldGrow(hero) || HeroDots::HasBetterGear(hero));
+      const bool could_improve = hero && (CouldGrow(hero) || HeroDots::HasBetterGear(*hero));
       const bool could_be_filled = !hero && states[slot + 1] == HeroDots::kSlotCanTakeHero;
       lineUpCtrl->slots()[slot]->dot->SetActive(could_improve || could_be_filled);
       free += !hero;

@@ -9,8 +9,8 @@
 #include "core/numbers.h"
 #include "data/campaign/campaign_ports.h"
 #include "data/campaign/war_end.h"
-#include "data/equipment/equipment_data_center.h"
 #include "data/guide/dialogue_logic.h"
+#include "data/heroes/hero_dots.h"
 #include "data/heroes/hero_queries.h"
 #include "data/mirror.h"
 #include "data/open_panels.h"
@@ -120,7 +120,7 @@ struct PlayersGuide : GuideHost, GuideDialogueScreen {
   bool Has(std::string_view needs) override {
     if (needs == kGear)
       return std::ranges::any_of(HeroQueries::GetAllHero(),
-                                 [](const auto& hero) { return EquipmentDataCenter::HasGearToPutOn(*hero); });
+                                 [](const auto& hero) { return HeroDots::HasBetterGear(*hero); });
     LogError("a lesson needs an unknown thing: ", needs);
     return false;
   }

@@ -144,10 +144,7 @@ void EquipmentPage::OnArtifactClicked() {
 void EquipmentPage::OnOneKeyPutOnBtnClicked() { EquipmentDataCenter::PutOnBest(*hero_); }
 
 void EquipmentPage::OnOneKeyTakeOffBtnClicked() {
-  const auto bag_gear = BagDataCenter::GetEquipsOnHero(hero_->Key());
-  if (EquipmentParts(*hero_).IsEmpty() &&
-      std::ranges::none_of(bag_gear, &Shared<EquipDataInfo>::operator bool))
-    return EquipmentTools::ShowErrorTips(EquipmentError::NOT_WEARED);
+  if (!HeroGear::WearsSomething(*hero_)) return EquipmentTools::ShowErrorTips(EquipmentError::NOT_WEARED);
   EquipCGMessage::CG_QuickUnsnatch_Equip(hero_->Key(), true,
                                          HeroUpdates::ExpectEquipmentChange(hero_->Key()));
 }

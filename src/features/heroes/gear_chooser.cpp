@@ -160,6 +160,10 @@ class HeroChooseEquimentPanel : public PanelOf<panels::HeroChooseEquimentPanel>,
     grid->NotifySelect(index);
     detailHead->Show(selected_);
     equipmentDes->SetText(TextOf(selected_->about));
+    const auto wearer = HeroQueries::GetHeroDataByKey(selected_->wearer);
+    part::ShowText(takenFrom, {wearer && wearer->Key() != hero_->Key()
+                                   ? TextOf("Heroes_TakenFrom", TextOf(wearer->heroTmpl->nameType))
+                                   : ""});
     ShowGearLines(*strengthLines, selected_->lines);
     ShowGearLines(*refineLines, selected_->refine_lines);
     strengthLines->SetActive(!selected_->lines.empty());
@@ -187,6 +191,7 @@ class HeroChooseEquimentPanel : public PanelOf<panels::HeroChooseEquimentPanel>,
   Field<Node> detailPage{"detailPage"};
   Field<GearChoiceCell> detailHead{"detailHead"};
   Field<UILabel> equipmentDes{"equipmentDes"};
+  Field<UILabel> takenFrom{"takenFrom"};  // who would lose it
   Field<Node> strengthLines{"strengthLines"};
   Field<Node> refineLines{"refineLines"};
   Field<artifacts::ArtifactSummary> artifactSummary{"artifactSummary"};

@@ -3,8 +3,8 @@
 #include "data/arena/arena_data_center.h"
 #include "data/cross_alliance/cross_alliance_data_center.h"
 #include "data/dots/city_dots.h"
-#include "data/equipment/equipment_data_center.h"
 #include "data/heroes/hero_contract.h"
+#include "data/heroes/hero_dots.h"
 #include "data/heroes/hero_order.h"
 #include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_updates.h"
@@ -104,8 +104,7 @@ class UIHeroPanel : public PanelOf<panels::HeroPanel> {
       if (guide.openEvent == EmGuideEvent::FirstBattleFiled)
         return hero->heroServerData->heroId == guide.openArgument;
       return guide.openEvent == EmGuideEvent::NewFunctionOpenTips &&
-             EmFunctionID{guide.openArgument} == EmFunctionID::EquipmentBag &&
-             EquipmentDataCenter::HasGearToPutOn(*hero);
+             EmFunctionID{guide.openArgument} == EmFunctionID::EquipmentBag && HeroDots::HasBetterGear(*hero);
     });
     const bool is_named = named != heroes_.end();
     const int index = is_named ? static_cast<int>(named - heroes_.begin()) : 0;

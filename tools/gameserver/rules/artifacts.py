@@ -6,7 +6,6 @@ from kit import *
 from rules import heroes, heroes_gear, heroes_wardrobe, resonance
 from rules.artifacts_composing import CHANGED, REMOVED
 
-LEGENDARY = 3  # a hero's quality
 EXPERIENCE = 20  # of one strengthening
 PRICE_OF = {1: "artifactenhanceitemcost", 10: "artifactenhanceitemcost2", 100: "artifactenhanceitemcost3"}
 SLOTS = {4: 3, 5: 4, 6: 5}  # for refined attributes, by grade
@@ -79,7 +78,7 @@ def CG_Advance_Artifact(game, request):
     forms = [table("HeroTemplateVO")[hero["heroId"]] for hero in heroes.owned(game)]
     copies = [find(game, key) for key in set(request.costArtifactKeys)]
     if (artifact["artifactGrade"] >= template.maxgrade or len(copies) != row.advanceArtifactNum
-            or not any(form.baseheroID == template.ownHero and form.heroQuality == LEGENDARY
+            or not any(form.baseheroID == template.ownHero and form.heroQuality == heroes_wardrobe.LEGENDARY
                        and form.star >= row.needHeroAdvance for form in forms)
             or any(copy is artifact or copy["heroKey"] or copy["artifactId"] != artifact["artifactId"]
                    or copy["artifactGrade"] != artifact["artifactGrade"] for copy in copies)):

@@ -60,7 +60,9 @@ def CG_Unsnatch_Equip(game, request):
 @rule
 def CG_QuickDress_Equip(game, request):
     hero = heroes.find(game, request.heroKey)
-    for kind in (*equipment_kinds(game), heroes_wardrobe.Ornaments(game)):
+    for kind in heroes_wardrobe.kinds(game):
+        if hero["isTrial"] and isinstance(kind, heroes_wardrobe.Artifacts):
+            continue
         free = [piece for piece in kind.all() if not piece.get("heroKey") and kind.fits(piece, form_of(hero))]
         best = {}
         for piece in sorted(kind.worn(hero) + free, key=kind.rank, reverse=True):
@@ -74,7 +76,7 @@ def CG_QuickDress_Equip(game, request):
 @rule
 def CG_QuickUnsnatch_Equip(game, request):
     hero = heroes.find(game, request.heroKey)
-    for kind in (*equipment_kinds(game), heroes_wardrobe.Ornaments(game)):
+    for kind in heroes_wardrobe.kinds(game):
         for piece in kind.worn(hero):
             kind.hand(piece, 0)
     announce(game, hero["key"])

@@ -5,6 +5,7 @@ from kit import *
 from rules import equipment_refining, soul_gear_stones
 
 PIECE_SET, PIECE_GONE = 1, 2  # what has become of a piece
+LEGENDARY = 3  # a hero's quality
 SKIN_OVER = 1  # the statusType of a costume whose time is up
 # What the numbers of attributes in tables stand for; those from 301 on are shares of a hero's own values.
 ATTRIBUTES = {1: "attack", 2: "armor", 3: "hp"}
@@ -157,7 +158,11 @@ class Artifacts(Pieces):
         return ARTIFACT_SLOT
 
     def fits(self, piece, form):
-        return self.row(piece).ownHero == form.baseheroID
+        return (self.row(piece).ownHero == form.baseheroID and form.heroQuality == LEGENDARY
+                and form.star >= constants().artifact_Unlock_Star)
+
+    def rank(self, piece):
+        return piece["artifactGrade"], sum(grown["propLevel"] for grown in piece["StrengPropList"])
 
     def values(self, piece):
         total = collections.Counter()
