@@ -1,8 +1,11 @@
 #include "data/heroes/hero_dots.h"
 
+#include "data/equipment/equipment_data_center.h"
 #include "data/heroes/hero_queries.h"
 #include "shell/game_state.h"
+#include "shell/texts.h"
 #include "support/game_test.h"
+#include "tables/rows/heroes.h"
 
 namespace game::heroes {
 namespace {
@@ -20,6 +23,19 @@ class HeroDotsTest : public GameTest {
     return 0;
   }
 };
+
+TEST_F(HeroDotsTest, OneTapWearsAllThatADotTellsOf) {
+  SignIn("veteran");  // whose bag has ornaments and an artifact, too
+  int dressed = 0;
+  for (const auto& hero : HeroQueries::GetAllHero()) {
+    if (!HeroDots::HasBetterGear(*hero)) continue;
+    EquipmentDataCenter::PutOnBest(*hero);
+    Settle();
+    EXPECT_FALSE(HeroDots::HasBetterGear(*hero)) << TextOf(hero->heroTmpl->nameType);
+    ++dressed;
+  }
+  EXPECT_GT(dressed, 0);
+}
 
 TEST_F(HeroDotsTest, TheCitysDotGoesOutWithTheLastOneInTheList) {
   EnterCity();
