@@ -44,11 +44,14 @@ class UICrossArenaBattlePopupPanel : public PanelOf<panels::CrossArenaBattlePopu
     } else {
       const auto fight = EntryAt(Arena::State().pvpBattleDatas, ground);
       const bool won = fight && fight->iswin == 1;
-      // The last ground decides the match. After a skip the stage still shows an earlier one.
-      const bool decides =
-          !CurrentFight().IsReport() && ground + 1 == std::ssize(Arena::State().pvpBattleDatas);
-      round_->SetText(decides ? TextOf(won ? "CrossArena_MatchWon" : "CrossArena_MatchLost")
-                              : TextOf(won ? "CrossArena_GroundWon" : "CrossArena_GroundLost"));
+      // The last ground decides the match. After a skip the stage still shows an earlier one, which may have
+      // gone the other way, so the banner tells the score.
+      const auto grounds = static_cast<int32_t>(Arena::State().pvpBattleDatas.size());
+      const bool decides = !CurrentFight().IsReport() && ground + 1 == grounds;
+      const int32_t wins = Arena::ResultNow().grounds_won;
+      round_->SetText(
+          decides ? TextOf(won ? "CrossArena_MatchWonBy" : "CrossArena_MatchLostBy", wins, grounds - wins)
+                  : TextOf(won ? "CrossArena_GroundWon" : "CrossArena_GroundLost"));
       banner_->SetSprite(RibbonOf(won));
       if (won) applause_->Play();
       StartRoutine(GoOn());

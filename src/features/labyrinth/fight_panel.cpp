@@ -84,6 +84,7 @@ class UIEliteTranscriptPVEPanel : public PanelOf<panels::UIEliteTranscriptPVE> {
     for (const auto id : Split(chosen, ',', EmptyPieces::Dropped))
       handicaps_.push_back(ParseNumber<int32_t>(id).value_or(0));
     title->SetText(TextOf(cell->gridNameKey));
+    noReturn->SetActive(!Run::IsCurGrid(*cell));
     debuffGrid->SetItemCallbackAction({this, &UIEliteTranscriptPVEPanel::OnClickDebuffItem});
     fightBtn->SetState(false);
     asking_ = StartRoutine(Look());
@@ -201,6 +202,7 @@ class UIEliteTranscriptPVEPanel : public PanelOf<panels::UIEliteTranscriptPVE> {
             .team = std::move(team)};
   }
   void ChooseTeam() {
+    noReturn->SetActive(false);
     PrepareFight(FightOf({}));
     formation::Open({.tag = std::string(CommonFormation::EliteCopyFormationTarget),
                      .onSaved = {this, &UIEliteTranscriptPVEPanel::SendInto},
@@ -227,7 +229,7 @@ class UIEliteTranscriptPVEPanel : public PanelOf<panels::UIEliteTranscriptPVE> {
   Field<UITextureCtrl> mapIcon{"mapIcon"};
   Field<AwardGridCtrl> firstWin{"firstWin"};
   Field<UIButton3> fightBtn{"fightBtn"};
-  Field<Node> clearDebuffBtn{"clearDebuffBtn"};
+  Field<Node> clearDebuffBtn{"clearDebuffBtn"}, noReturn{"noReturn"};
   Shared<GridData> cell_;
   Shared<LampBattleBean> bean_;
   std::vector<int32_t> handicaps_;

@@ -94,7 +94,7 @@ void UIEliteTranscriptLevelMap::DrawWays(const GridData& from, size_t& dots) {
       UISprite& point = dots_.At(dots++, dot);
       point.node().SetActive(true);
       point.node().SetPosition(place);
-      point.SetAlpha(Run::IsCurGrid(from) ? 1 : kFaint);
+      point.SetAlpha(Run::IsCurGrid(from) && ReachOf(*to) == Reach::Next ? 1 : kFaint);
     }
   }
 }

@@ -62,8 +62,8 @@ Shared<GridData> FirstCell(Event event) {
 
 Reach ReachOf(const GridData& cell) {
   if (Run::IsCurGrid(cell)) return Reach::Here;
-  if (Run::IsHereOrNext(cell)) return Reach::Next;
   const auto current = Run::GetCurGridData();
+  if (Run::IsHereOrNext(cell)) return current && !WhatHolds(*current).empty() ? Reach::Barred : Reach::Next;
   return current && cell.pos.x > current->pos.x ? Reach::Ahead : Reach::Behind;
 }
 
@@ -71,6 +71,7 @@ CellLook LookOf(const GridData& cell, Reach reach) {
   switch (reach) {
     case Reach::Here: return {false, !IsDone(cell) || cell.disappear == 1};
     case Reach::Next: return {false, true};
+    case Reach::Barred: return {true, true};
     case Reach::Ahead: return {true, cell.visual == 1};
     case Reach::Behind: break;
   }
@@ -80,6 +81,7 @@ CellLook LookOf(const GridData& cell, Reach reach) {
 CellTap WhatTapDoes(const GridData& cell, Reach reach) {
   const EventRow* row = RowOf(cell);
   if (!row || reach == Reach::Behind || !LookOf(cell, reach).named) return {};
+  if (reach == Reach::Barred && !row->from_afar) return {.toast = WhatHolds(*Run::GetCurGridData())};
   if (reach == Reach::Ahead && !row->from_afar) return {.toast = cell.tipKey};
   if (IsDone(cell) && !row->done.empty()) return {.toast = row->done};
   return {.panel = row->panel};

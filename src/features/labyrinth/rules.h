@@ -29,8 +29,8 @@ enum FinalAward : int32_t { kPreview, kChoice, kTaken };  // how the panel of th
 void AskForRun();
 Shared<GridData> FirstCell(Event event);
 
-// Where a cell lies, as the marker sees it.
-enum class Reach { Behind, Here, Next, Ahead };
+// Where a cell lies, as the marker sees it. A barred one would be next, if nothing held the marker.
+enum class Reach { Behind, Here, Next, Barred, Ahead };
 Reach ReachOf(const GridData& cell);
 
 struct CellLook {

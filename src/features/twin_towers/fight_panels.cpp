@@ -87,7 +87,10 @@ class DoubleTowerBattleResultPanel : public PanelOf<panels::DoubleTowerBattleRes
     awards->SetActive(is_won && !groups.empty());
     if (is_won && !groups.empty()) awardGrid->ShowAwards(groups.front()->rewardDataList);
     watched->SetActive(CurrentFight().IsReport());
-    advice->SetActive(!is_won && !CurrentFight().IsReport());
+    advice->node().SetActive(!is_won && !CurrentFight().IsReport());
+    // Whoever skips both fights has the first one before him, which his team may have won.
+    const auto first = EntryAt(Tower::State().FightMsgList, 0);
+    advice->SetText(TextOf(first && first->iswin == 1 ? "TwinTowers_AdviceSecond" : "TwinTowers_Advice"));
   }
 
   Routine GoOn() {
@@ -100,10 +103,10 @@ class DoubleTowerBattleResultPanel : public PanelOf<panels::DoubleTowerBattleRes
     Tower::ReplayNextFight();
   }
 
-  Field<UILabel> title{"title"};
+  Field<UILabel> title{"title"}, advice{"advice"};
   Field<UISprite> ribbon{"titleRibbon"}, fan{"cardFan"};
   Field<UIParticleEffect> applause{"applause"};
-  Field<Node> outcome{"outcome"}, between{"between"}, awards{"awards"}, advice{"advice"}, watched{"watched"};
+  Field<Node> outcome{"outcome"}, between{"between"}, awards{"awards"}, watched{"watched"};
   Field<AwardGridCtrl> awardGrid{"awardRow"};
   bool goes_on_ = false;
   results::FirstLook first_look_;

@@ -218,6 +218,23 @@ TEST_F(LabyrinthTest, ARefusedStepLeavesTheMapUsable) {
   EXPECT_EQ(Run::GetCurGridData()->pos, next->pos);
 }
 
+// One may leave the line-up without a fight.
+TEST_F(LabyrinthTest, AFightSaysThatItLeadsThereAndBarsTheWayUntilItIsWon) {
+  const auto fight = FirstCell(Event::Fight);
+  Open(panels::UIEliteTranscriptPVE, Args{fight});
+  EXPECT_TRUE(IsShown("noReturn"));
+  Close(panels::UIEliteTranscriptPVE);
+
+  *Run::EliteTranscriptDatas()->allLayerDatas->myselfPos = PosOf(*fight);
+  Open(panels::UIEliteTranscriptPVE, Args{fight});
+  EXPECT_FALSE(IsShown("noReturn"));
+  const auto behind = CellsAfter(*fight).front();
+  behind->gridType = static_cast<int32_t>(Event::Stranger);
+  EXPECT_EQ(WhatTapDoes(*behind, ReachOf(*behind)).toast, "lampTips73");
+  fight->battleBean->win = 1;
+  EXPECT_EQ(WhatTapDoes(*behind, ReachOf(*behind)).panel, panels::UIEliteTranscriptNPCTalk);
+}
+
 TEST_F(LabyrinthTest, TheNextTierIsTheFirstThatAsksForMore) {
   EXPECT_EQ(ReachedTiers(210).size(), 2u);
   EXPECT_GT(NextTier(210)->scoreLow, 210);

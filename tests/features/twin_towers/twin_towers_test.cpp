@@ -54,6 +54,19 @@ TEST_F(TwinTowersTest, TwoTeamsPassALevelOneAfterTheOther) {
   EXPECT_THAT(Texts("levelName"), ElementsAre("Level 2-3"));
 }
 
+// The stage may still show the first fight, which was won.
+TEST_F(TwinTowersTest, TheAdviceNamesTheTeamThatFell) {
+  for (const int32_t first_won : {0, 1}) {
+    auto& fights = DoubleClimbTowerDataCenter::State().FightMsgList;
+    fights.assign(1, MakeShared<GC_PVP_Battle_Msg>());
+    fights.front()->iswin = first_won;
+    DoubleClimbTowerDataCenter::SkipAll();
+    Open(panels::DoubleTowerBattleResultPanel, Args{});
+    EXPECT_EQ(Texts("advice").front().starts_with("Your first team won"), first_won == 1);
+    Close(panels::DoubleTowerBattleResultPanel);
+  }
+}
+
 TEST_F(TwinTowersTest, APassedChapterPaysOnce) {
   Open(panels::DoubleTowerAwardPanel);
   Tap("rewards/0/collect");
