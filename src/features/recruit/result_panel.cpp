@@ -90,7 +90,8 @@ class UIRecruitResultShowItemCtrl : public Component {
       face.SetScale(1.2f);
       TweenScale::Start(face, 0.7f, {1, 1, 1}).easing = Easing::EaseOut;
     }
-    cards->SetScale(itemDataList_.size() == 1 ? kSingleCardScale : 1);
+    // Within their layer, or their names would be painted small and enlarged.
+    for (Node* part : cards->Children()) part->SetScale(itemDataList_.size() == 1 ? kSingleCardScale : 1);
     AudioMgr::PlaySound(AudioMgr::AUDIOID_TURNCARD);
     playEndCallback_();
   }
