@@ -17,6 +17,12 @@ class ShopTest(Days):
         self.assertEqual({}, {id: price for id, price in prices.items() if price % kit.WHOLE})
         self.assertGreater(len(prices), 50)
 
+    def test_artifacts_are_sold_whole(self):
+        signs = {row.itemObtainID for row in table("ArtifactTemplateVO").rows}  # of which nobody can make anything
+        goods = table("PvPshopTemplateVO").rows
+        self.assertEqual([], [row.ID for row in goods if row.itemType == kit.Kind.NormalItem and row.itemID in signs])
+        self.assertTrue([row for row in goods if row.itemType == kit.Kind.Artifact])
+
 
 if __name__ == "__main__":
     unittest.main()

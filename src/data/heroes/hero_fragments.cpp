@@ -6,8 +6,10 @@
 #include "data/heroes/hero_dots.h"
 #include "data/heroes/hero_state.h"
 #include "data/heroes/hero_store.h"
+#include "data/items/owned.h"
 #include "data/lists.h"
 #include "data/publish.h"
+#include "tables/rows/heroes.h"
 
 namespace game {
 namespace {
@@ -128,5 +130,11 @@ int32_t HeroFragments::GetFisrtCompoundableFramentIndex() {
 }
 
 const HeroDebrisList& HeroFragments::GetHeroDebrisData() { return State().heroDebrisDataList; }
+
+bool HeroFragments::HasBlankScraps() {
+  return std::ranges::any_of(UniversalFragmentTemplateVODataCenter::All(), [](const auto& row) {
+    return OwnedCount(EItemType::NormalItem, row.universalFragmentID) > 0;
+  });
+}
 
 }  // namespace game

@@ -19,6 +19,7 @@ class HeroFragments : public HeroStore {
   static void SortHeroDebrisList();
   static int32_t HeroDebrisSortFunc(const Shared<HeroDebrisData>& a, const Shared<HeroDebrisData>& b);
   static const HeroDebrisList& GetHeroDebrisData();
+  static bool HasBlankScraps();  // which can stand for those of any hero
   static int32_t GetHeroDebrisDataCount() { return static_cast<int32_t>(GetHeroDebrisData().size()); }
   static Shared<HeroDebrisData> GetHeroDebrisDataByIndex(int32_t index);
   static Shared<HeroDebrisData> GetHeroDebrisDataByID(int32_t heroId);

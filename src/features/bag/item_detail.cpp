@@ -6,7 +6,7 @@
 #include "data/go_to.h"
 #include "data/heroes/hero_card.h"
 #include "data/heroes/hero_data.h"
-#include "data/items/owned.h"
+#include "data/heroes/hero_fragments.h"
 #include "data/items/rewards.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
@@ -35,13 +35,6 @@ const ComponentClass<ItemDetailTab, &ItemDetailTab::OnUseClick, &ItemDetailTab::
                      &ItemDetailTab::OnSourcesClick>
     kDetail;
 
-// Blank scraps are fragments that can stand for those of any hero.
-bool HasBlankScraps() {
-  return std::ranges::any_of(UniversalFragmentTemplateVODataCenter::All(), [](const auto& row) {
-    return OwnedCount(EItemType::NormalItem, row.universalFragmentID) > 0;
-  });
-}
-
 // Null unless the item is a bag out of which the player chooses one thing.
 Ptr<const giftTemplateVO> ChosenGiftOf(const ItemTemplateVO& item) {
   constexpr int32_t kChosen = 2;
@@ -67,7 +60,7 @@ void ItemDetailTab::RefreshDetail(const Shared<Record>& entry) {
   sellButton->SetIsEnabled(detail->sellable);
   skinTipButton->SetActive(detail->of_skin);
   heroButton->SetActive(detail->of_hero);
-  blankScrapsButton->SetActive(detail->of_hero && HasBlankScraps());
+  blankScrapsButton->SetActive(detail->of_hero && HeroFragments::HasBlankScraps());
   sourcesButton->SetActive(FragmentsOf(*entry) && !detail->usable);
   ShowTimeLeft();
 }

@@ -60,14 +60,17 @@ std::vector<OriginData> SourcesOf(const obtainTemplateVO& row) {
   return sources;
 }
 
-// The bag's page of scraps, without any of which a thing of this kind could be made.
+// The bag's page of scraps, for somebody who lacks those that this could be made of.
 static bool LacksScraps(const OriginData& source) {
   constexpr int32_t kScraps = 1;
   if (source.panelName != "City/UIBagPanel" || source.pageId != kScraps) return false;
   using enum EItemType;
-  const bool of_hero = source.kind == Hero || source.kind == HeroDebris || source.kind == HeroDebrisNotSingle;
-  return of_hero ? HeroFragments::GetHeroDebrisData().empty()
-                 : ArtifactDataCenter::GetArtifactDebrisData().empty();
+  switch (source.kind) {
+    case Hero: return HeroFragments::GetHeroDebrisData().empty();
+    case HeroDebris:
+    case HeroDebrisNotSingle: return !HeroFragments::HasBlankScraps();
+    default: return ArtifactDataCenter::GetArtifactDebrisData().empty();
+  }
 }
 
 // Open to the player, but not today.

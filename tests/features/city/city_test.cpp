@@ -531,9 +531,12 @@ TEST_F(NewcomerCityTest, AClosedSourceTellsWhenItOpens) {
 }
 
 TEST_F(NewcomerCityTest, ThereIsNoWayToScrapsThatTheBagLacks) {
-  Open(panels::MaterialOriginPanel, {35001, EItemType::Artifact});
-  EXPECT_THAT(Texts("grid/0"), Contains("None yet"));
-  EXPECT_FALSE(IsShown("grid/0/goToBtn"));
+  for (const auto& [id, kind] : {std::pair(35001, EItemType::Artifact), {1001500, EItemType::HeroDebris}}) {
+    Open(panels::MaterialOriginPanel, {id, kind});
+    EXPECT_THAT(Texts("grid/0"), Contains("None yet"));
+    EXPECT_FALSE(IsShown("grid/0/goToBtn"));
+    Close(panels::MaterialOriginPanel);
+  }
 }
 
 TEST_F(VeteranCityTest, ASourceThatRestsSaysSo) {
