@@ -5,7 +5,6 @@
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
-#include <cstring>
 #include <map>
 #include <regex>
 #include <thread>
@@ -85,7 +84,8 @@ void TakeMemory() {
   mallopt(M_MMAP_MAX, 0);
   mallopt(M_TRIM_THRESHOLD, 2'000'000'000);
   void* memory = std::malloc(kEnough);
-  benchmark::DoNotOptimize(std::memset(memory, 1, kEnough));
+  std::fill_n(static_cast<char*>(memory), kEnough, char{1});
+  benchmark::DoNotOptimize(memory);
   std::free(memory);
 }
 

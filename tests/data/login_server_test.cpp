@@ -149,8 +149,9 @@ std::map<std::string, size_t> Holdings() {
 TEST(LocalServer, TheVeteranHasSomethingInEveryListAndLeavesNothingToTheNewcomer) {
   const auto tables = CompileTables(SourceFolder() + "/content/tables");
   const auto seen = [] {
-    auto dots = LitDots();  // those of a day go out by themselves
-    std::erase_if(dots, [](std::string_view dot) { return dot.ends_with("EveryDay"); });
+    auto dots = LitDots();  // those of a day go out by themselves, and somebody may have given a packet
+    std::erase_if(dots,
+                  [](std::string_view dot) { return dot.ends_with("EveryDay") || dot == "RedPackets"; });
     return std::tuple(RoleDataCenter::Info().name, RoleDataCenter::IsFunctionOpened(EmFunctionID::YuHun),
                       Holdings(), dots);
   };
