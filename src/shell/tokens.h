@@ -8,6 +8,7 @@ namespace game {
 // afterwards.
 using PauseToken = Blocker::Token;
 [[nodiscard]] PauseToken PauseGame();
+[[nodiscard]] PauseToken PauseFight();  // null while none is on
 
 // No touch counts while any of these lives, except on the reconnect dialog and on notices.
 using BlockToken = Blocker::Token;

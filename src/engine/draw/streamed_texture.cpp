@@ -136,8 +136,8 @@ void BindAlike(uint32_t name) {
 
 // Giving much memory back takes as long as taking it.
 template <class T>
-void DropBeside(T last) {
-  TextureSender::Send([last = std::move(last)] { return nullptr; });
+void DropBeside(T memory) {
+  TextureSender::Send([last = std::make_shared<T>(std::move(memory))] { return nullptr; });
 }
 
 }  // namespace
@@ -230,7 +230,7 @@ int64_t StreamedTexture::BytesAt(Size size) const {
 
 StreamedTexture::~StreamedTexture() {
   std::erase(StreamedTextures(), this);
-  DropBeside(std::shared_ptr<GpuName>(std::move(shown_)));
+  DropBeside(std::move(shown_));
   source_->DropLevels();
 }
 
@@ -350,7 +350,7 @@ void StreamedTexture::Show(std::unique_ptr<GpuName> made, Size size) {
   if (!made->Get()) return;  // for a context that is gone
   glBindTexture(GL_TEXTURE_2D, name_.Get());
   BindAlike(made->Get());
-  DropBeside(std::shared_ptr<GpuName>(std::exchange(shown_, std::move(made))));
+  DropBeside(std::exchange(shown_, std::move(made)));
   uploaded_ = size;
   frames_ = 0;
   ++changes_;

@@ -10,7 +10,6 @@
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/UIAuroraPanel.h"
-#include "shell/game_state.h"
 #include "shell/percent.h"
 #include "shell/texts.h"
 #include "shell/tokens.h"
@@ -110,7 +109,7 @@ class AuroraItemCtrl : public UISuperGridItemCtrl {
 class AuroraPanel : public PanelOf<panels::UIAuroraPanel> {
  public:
   void OnOpen(int32_t side) override {
-    if (GameStateManager::Instance().IsInBattle()) Keep(PauseGame());
+    Keep(PauseFight());
     grid->SetInfoList(HaloLines(side == kOwnSide), item);
   }
 

@@ -6,7 +6,6 @@
 #include "framework/panels/panel_of.h"
 #include "panels/GameExitPanel.h"
 #include "platform/platform_manager.h"
-#include "shell/game_state.h"
 #include "shell/texts.h"
 #include "shell/tokens.h"
 #include "widgets/buttons/button3.h"
@@ -20,7 +19,7 @@ constexpr int kExitLockSeconds = 3;
 class UIGameExit : public PanelOf<panels::GameExitPanel> {
  public:
   void OnOpen() override {
-    if (GameStateManager::Instance().IsInBattle()) Keep(PauseGame());
+    Keep(PauseFight());
     StopRoutines();
     StartRoutine(UnlockExit(*exitBtn, *ExitLabel));
   }

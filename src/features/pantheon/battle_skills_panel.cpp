@@ -6,7 +6,6 @@
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/UIPantheonBattelSkillPanel.h"
-#include "shell/game_state.h"
 #include "shell/texts.h"
 #include "shell/tokens.h"
 #include "tables/rows/skills.h"
@@ -45,7 +44,7 @@ class PantheonStatueSkillInfoItem : public UISuperGridItemCtrl {
 class PantheonStatueSkillInfoPanel : public PanelOf<panels::UIPantheonBattelSkillPanel> {
  public:
   void OnOpen(bool own) override {
-    if (GameStateManager::Instance().IsInBattle()) Keep(PauseGame());
+    Keep(PauseFight());
     const PvpState& fight = PvpDataCenter::State();
     grid->SetInfoList(own ? fight.myStatueInfo : fight.otherStatueInfo, item);
     grid->SetItemCallbackAction([](UISuperGridItemCtrl& cell) {

@@ -5,7 +5,6 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/DoubleTowerBuffPanel.h"
 #include "panels/DoubleTowerLevelDetailsPanel.h"
-#include "shell/game_state.h"
 #include "shell/texts.h"
 #include "shell/tokens.h"
 #include "widgets/grid/super_grid.h"
@@ -77,7 +76,7 @@ const ComponentClass<DoubleTowerBuffItem> kBuffItemClass;
 class DoubleTowerBuffPanel : public PanelOf<panels::DoubleTowerBuffPanel> {
  public:
   void OnOpen() override {
-    if (GameStateManager::Instance().IsInBattle()) Keep(PauseGame());
+    Keep(PauseFight());
     if (const auto chapter = Tower::GetCurrentChapterData())
       grid->SetInfoList(chapter->GetBuffList(), buffItem);
   }
