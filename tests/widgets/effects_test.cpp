@@ -85,6 +85,20 @@ TEST_F(EffectsTest, ALateArrivalFollowsWhatHappenedMeanwhile) {
   EXPECT_EQ(content.released.size(), 2u);
 }
 
+TEST_F(EffectsTest, OnlyWhatLoopsGoesOnWhenItsPanelComesBack) {
+  content.at_once = true;
+  for (const bool loops : {true, false}) {
+    sparks.Prototype().GetComponent<ParticleSystem>()->loop = loops;
+    auto& effect = Effect();
+    effect.Play();
+    effect.node().SetActive(false);
+    effect.node().SetActive(true);
+    EXPECT_EQ(Shown(effect) != nullptr, loops);
+    effect.Play();
+    EXPECT_TRUE(Shown(effect));
+  }
+}
+
 TEST_F(EffectsTest, AnUnknownEffectSparklesAndIsLoggedOnce) {
   content.at_once = true;
   LoggedLines log;

@@ -1,5 +1,6 @@
 #include "widgets/effects/particle_effect.h"
 
+#include <algorithm>
 #include <set>
 
 #include "core/lifetime.h"
@@ -35,6 +36,15 @@ void RestartEffect(Node& instance) {
     tween->PlayForward();
     tween->ResetToBeginning();
   }
+}
+
+// Particles that fly once and are gone.
+bool IsOutburst(Node& instance) {
+  const auto systems = instance.GetComponentsInChildren<ParticleSystem>(Inactive::Include);
+  return !systems.empty() &&
+         std::ranges::none_of(systems, [](const auto* each) -> bool { return each->loop; }) &&
+         !instance.GetComponentInChildren<SkeletonAnimation>(Inactive::Include) &&
+         !instance.GetComponentInChildren<UITweener>(Inactive::Include);
 }
 
 }  // namespace
@@ -201,7 +211,9 @@ void UIParticleEffect::Clear() {
 }
 
 void UIParticleEffect::OnDisable() {
-  if (stopWhenDisable) Stop(true);
+  if (stopWhenDisable) return Stop(true);
+  if (isPlay_ && !isDefaultPlay && playDelayTime_ <= 0 && instance_ && IsOutburst(*instance_))
+    StopAnimation();  // it would burst again whenever its panel comes back
 }
 
 void UIParticleEffectList::Init(int effectIndex) {
