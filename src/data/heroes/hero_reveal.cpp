@@ -17,6 +17,7 @@
 #include "panels/HeroComposeUIPanel.h"
 #include "panels/RecruitPanel.h"
 #include "panels/SignInPanel.h"
+#include "panels/UILimitRecruitPanel.h"
 #include "panels/UITenRecruitHeroPanel.h"
 #include "shell/guide.h"
 
@@ -28,7 +29,7 @@ constexpr int32_t kRecruitsWithOwnReveal[] = {12, 13, 14, 26, 27, 28};
 
 bool IsRevealSuppressed() {
   return BeginnersGuideLogic::IsNotShowGetNewHero() || IsPanelActive(panels::RecruitPanel) ||
-         IsPanelActive(panels::UITenRecruitHeroPanel) ||
+         IsPanelActive(panels::UITenRecruitHeroPanel) || IsPanelActive(panels::UILimitRecruitPanel) ||
          Contains(kRecruitsWithOwnReveal, RecruitDataCenter::State().curPlayRectuitID) ||
          HoroscopeDataCenter::State().IsHoroscope;
 }

@@ -11,6 +11,7 @@
 #include "engine/ui/label.h"
 #include "features/activities/public/activity_view.h"
 #include "features/recruit/public/recruit_controls.h"
+#include "features/recruit/public/recruit_movie.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -50,9 +51,10 @@ class UILimitRecruitItemCtrl : public recruit::UIRecruitItemCtrl {
 };
 
 // Heroes who are in town for some days. Whoever draws from their pool gains points, for boxes and for places.
-class UILimitRecruitPanel : public PanelOf<panels::UILimitRecruitPanel> {
+class UILimitRecruitPanel : public PanelOf<panels::UILimitRecruitPanel, recruit::RecruitHost> {
  public:
   void OnOpen() override {
+    Begin();
     pager->onTurn = {this, &UILimitRecruitPanel::SelectHero};
     content->SetActive(false);
     prizeDialog->SetActive(false);

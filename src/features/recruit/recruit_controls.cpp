@@ -6,7 +6,7 @@
 #include "data/recruit/recruit_data_center.h"
 #include "engine/ui/label.h"
 #include "features/recruit/public/featured.h"
-#include "features/recruit/recruit_movie.h"
+#include "features/recruit/public/recruit_movie.h"
 #include "features/recruit/recruit_rules.h"
 #include "framework/dots/dot_widgets.h"
 #include "framework/panels/open_in.h"
@@ -175,8 +175,17 @@ void UIRecruitItemCtrl::SetData() {
   firstTenImage->SetImage(kFirstTenImage);
 }
 
-Routine UIRecruitItemCtrl::Celebrate(Shared<GC_Hero_Recruit_Msg>) {
-  co_await RealSeconds(kItemCtrlShowSeconds);
+Shared<RoutineRun>& UIRecruitItemCtrl::Drawing() {
+  return node().GetComponentInParent<RecruitHost>() ? TimedOnceAndTenCtrl::Drawing() : drawing_;
+}
+
+Routine UIRecruitItemCtrl::Celebrate(Shared<GC_Hero_Recruit_Msg> answer) {
+  if (!node().GetComponentInParent<RecruitHost>()) {
+    co_await RealSeconds(kItemCtrlShowSeconds);
+    co_return;
+  }
+  Routine movie = TimedOnceAndTenCtrl::Celebrate(std::move(answer));
+  co_await std::move(movie);
 }
 
 static const ComponentClass<UIRecruitItemCtrl, &UIRecruitItemCtrl::OnPlayOnceBtnClicked,

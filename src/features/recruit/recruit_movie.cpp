@@ -1,4 +1,4 @@
-#include "features/recruit/recruit_movie.h"
+#include "features/recruit/public/recruit_movie.h"
 
 #include <algorithm>
 

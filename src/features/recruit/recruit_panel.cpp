@@ -13,7 +13,7 @@
 #include "features/recruit/faction_recruit.h"
 #include "features/recruit/newbie_up_view.h"
 #include "features/recruit/public/featured.h"
-#include "features/recruit/recruit_movie.h"
+#include "features/recruit/public/recruit_movie.h"
 #include "features/recruit/recruit_rules.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

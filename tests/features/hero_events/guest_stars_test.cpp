@@ -22,9 +22,10 @@ TEST_F(GuestStarsTest, DrawsBringPointsAndOpenBoxes) {
   const int64_t tickets = OwnedCount(EItemType::NormalItem, kTicket);
   Tap("tenBtn");
   Tap("OKBtn");
-  Pass(4);
+  Pass(6);  // the movie
   Settle();
   EXPECT_TRUE(IsOpen(panels::RecruitResultPanel));
+  EXPECT_FALSE(IsOpen("City/HeroComposeUIPanel"));  // which would show the same heroes once more
   EXPECT_GE(OwnedCount(EItemType::NormalItem, kTicket), tickets + 3);
   SignInAgain();
   Open("City/UILimitRecruitPanel");

@@ -9,7 +9,7 @@
 #include "engine/ui/input_field.h"
 #include "features/guide/public/mount_point.h"
 #include "features/recruit/public/recruit_controls.h"
-#include "features/recruit/recruit_movie.h"
+#include "features/recruit/public/recruit_movie.h"
 #include "framework/ui_context.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/DirectionalRecruitPanel.h"

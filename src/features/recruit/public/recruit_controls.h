@@ -104,14 +104,15 @@ class TimedOnceAndTenCtrl : public OnceAndTenCtrl {
   Field<UICountDownTimer> countdownLable{"countdownLable"};
 };
 
-// The pair of buttons outside the recruit panel, for events. Its screen calls SetData().
+// The pair of buttons outside the recruit panel, for events. Its screen calls SetData(), and has the movie if
+// it is a RecruitHost.
 class UIRecruitItemCtrl : public TimedOnceAndTenCtrl {
  public:
   UIRecruitItemCtrl() : TimedOnceAndTenCtrl(EmRecruitType::LimitRecruitOne, EmRecruitType::LimitRecruitTen) {}
   void SetData() override;
 
  protected:
-  Shared<RoutineRun>& Drawing() override { return drawing_; }
+  Shared<RoutineRun>& Drawing() override;
   Routine Celebrate(Shared<GC_Hero_Recruit_Msg> answer) override;
 
  private:
