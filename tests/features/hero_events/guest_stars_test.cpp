@@ -22,8 +22,10 @@ TEST_F(GuestStarsTest, DrawsBringPointsAndOpenBoxes) {
   const int64_t tickets = OwnedCount(EItemType::NormalItem, kTicket);
   Tap("tenBtn");
   Tap("OKBtn");
-  Pass(6);  // the movie
-  Settle();
+  for (int i = 0; i < 20 && !IsOpen(panels::RecruitResultPanel); ++i) {
+    Pass(0.5);  // of the movie
+    Settle();
+  }
   EXPECT_TRUE(IsOpen(panels::RecruitResultPanel));
   EXPECT_FALSE(IsOpen("City/HeroComposeUIPanel"));  // which would show the same heroes once more
   EXPECT_GE(OwnedCount(EItemType::NormalItem, kTicket), tickets + 3);
