@@ -208,8 +208,10 @@ class WishPopup : public shop::PurchasePanel {
   }
   void Order(int32_t count) override {
     if (event_.ended()) return Toast(event_.ended_text);
-    event_.wish(count, [key = event_.wish_done](const RequestEnd& end) {
-      if (end == RequestEnd::Done) Toast(key);
+    event_.wish(count, [&event = event_](const RequestEnd& end) {
+      if (end != RequestEnd::Done) return;
+      Toast(event.wish_done);
+      event.ask_common();  // where these wishes count, too
     });
   }
 

@@ -29,13 +29,14 @@ TEST_F(WishesTest, AWishCostsACoinAndAReachedChestIsTakenOnce) {
   for (const auto& [panel, popup, event] : cases) {
     SCOPED_TRACE(panel);
     Open(panel);
-    const int64_t coins = Coins(event), wishes = event.own().wishes;
+    const int64_t coins = Coins(event), wishes = event.own().wishes, of_all = event.common().wishes;
     Tap("wishBtn");
     ASSERT_TRUE(IsOpen(popup));
     Tap("plus");
     Tap("confirm");
     EXPECT_EQ(Coins(event), coins - 2);
     EXPECT_EQ(event.own().wishes, wishes + 2);
+    EXPECT_EQ(event.common().wishes, of_all + 2);
 
     const Ladder ladder = event.own();
     const auto ready = std::ranges::find(ladder.steps, RewardState::Collect, &RewardLine::state);

@@ -8,6 +8,8 @@ from rules.shared import rivals
 RECRUITS, RECRUITS_AGAIN, LEVELS, POWER, FESTIVAL = 473, 483, 436, 437, 452  # types of activities
 FESTIVAL_DOT = 57
 POINTS = {RECRUITS: "recruitGetPoints", RECRUITS_AGAIN: "recruitGetPoints1New"}
+CAMP_POINTS = {RECRUITS: "recruitGetPoints2", RECRUITS_AGAIN: "recruitGetPoints2New"}
+OF_CAMPS = "2"  # the param of a race that counts only the draws of the camps
 RANKINGS = {LEVELS: 2, POWER: 32}  # the server's own, which they go by
 TITLES = {RECRUITS: "function_recruiting_race", RECRUITS_AGAIN: "function_recruiting_race", LEVELS: "function_level_race",
           POWER: "function_power_race", FESTIVAL: "function_power_festival"}
@@ -27,14 +29,18 @@ def rewards(things):
     return [reward(*each) for each in things]
 
 
-def drawn(game):
-    return sum(times * (10 if int(id) in recruit.BATCHES else 1) for id, times in recruit.ledger(game)["draws"].items())
+def drawn(game, of_camps):
+    pools = table("PubFreeTemplateVO")
+    return sum(times * (10 if int(id) in recruit.BATCHES else 1) for id, times in recruit.ledger(game)["draws"].items()
+               if not of_camps or pools[int(id)].systemType == recruit.CAMP)
 
 
 def points(game, activity):
     """Of the player since the race has begun."""
     state = activities.edition(game, f"race{activity['type']}", activity)
-    return (drawn(game) - state.setdefault("drawnBefore", drawn(game))) * constants()[POINTS[activity["type"]]]
+    of_camps = activity.get("param") == OF_CAMPS
+    now_drawn = drawn(game, of_camps)
+    return (now_drawn - state.setdefault("drawnBefore", now_drawn)) * constants()[(CAMP_POINTS if of_camps else POINTS)[activity["type"]]]
 
 
 def standings(game, activity):

@@ -100,6 +100,7 @@ def CG_Show_SeckillGift(game, request):
 
 # The grand prize, in two halves with a wait between. The second one brings the first along again.
 PRIZE_PRODUCT, PRIZE_WAIT = 3821, 10 * MINUTE
+TOLD = 2  # on odd days the price would be a secret until a wait ends, but here nobody waits before the first half
 HALVES = [(Kind.Diamond, 0, 300), (Kind.NormalItem, 201, 3)], [(Kind.Diamond, 0, 600), (Kind.NormalItem, 202, 1)]
 
 
@@ -112,7 +113,7 @@ def CG_Show_Favorable_Data(game, request):
     state = prize(game)
     left = state.get("until", 0) - now() if state.get("bought", 0) == 1 else -1
     yield "GC_Show_Favorable_Data", {
-        "day": this_day(), "buyNum": state.get("bought", 0), "rechargeId": PRIZE_PRODUCT, "lastTime": max(left, -1),
+        "day": TOLD, "buyNum": state.get("bought", 0), "rechargeId": PRIZE_PRODUCT, "lastTime": max(left, -1),
         "desc": "GrandPrize_About",
         "list1": [reward(*each) for each in HALVES[0]], "list2": [reward(*each) for each in HALVES[1]]}
 
