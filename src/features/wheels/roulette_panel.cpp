@@ -178,6 +178,7 @@ class RoulettePanel : public PanelOf<panels::RoulettePanel> {
     oneTimeMoney->Show(price(1));
     tenTimesMoney->Show(price(10));
     oneTimeCountTimer->node().SetActive(!free_);
+    oneTimeCountTimer->ShowAs("Roulette_FreeIn");
     activities::ShowTimeLeft(*oneTimeCountTimer, next_free_.End(), {this, &RoulettePanel::ShowState});
     activities::ShowTimeLeft(*countDownTimer, end_.End(), {this, &RoulettePanel::TellEnd});
     personLogGrid->SetInfoList(event_->personRecordList, personLogItem);
