@@ -312,6 +312,16 @@ TEST_F(VeteranCityTest, RaidsForOrnamentsBeginAtTheDen) {
   EXPECT_TRUE(Camera::Main());
 }
 
+TEST_F(CityTest, TheWayToTheOtherBuildingsTellsOfTheDotsBeyondTheEdge) {
+  const auto Dots = [this] {
+    Pass(0.1);
+    return std::pair(IsShown("moreLeft/leftDot"), IsShown("moreRight/rightDot"));
+  };
+  EXPECT_EQ(Dots(), std::pair(false, true)) << "letters wait at the air mail";
+  Pan(-1000);
+  EXPECT_EQ(Dots(), std::pair(true, false)) << "the mill is out of sight";
+}
+
 TEST_F(CityTest, ABuildingIsEnteredByItsWallsOrItsLabel) {
   Pan(-1000);
   TapAndWait("SceneUIPanelCity/post");
