@@ -223,7 +223,8 @@ class SceneUIPanel : public PanelOf<panels::SceneUIPanelCity>, public CityLabels
     level_->FitCamera();
   }
   bool HasNewsBeyond(int side) const {
-    return std::ranges::any_of(connectorList_, [side](const auto& label) { return label->HasNewsBeyond(side); });
+    return std::ranges::any_of(connectorList_,
+                               [side](const auto& label) { return label->HasNewsBeyond(side); });
   }
   void CheckCompetitionTop1() {
     const auto champion = CompetitionDataCenter::State().topOneMsg;
