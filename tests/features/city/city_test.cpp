@@ -142,7 +142,8 @@ TEST_F(NewcomerCityTest, WhatWaitsInALockedModeLightsNoBuilding) {
   const auto tower_has_targets = [this] {
     Answer("GC_Red_Point", R"({"redPointsList": [{"type": 95, "isLight": 0}]})");
     Answer("GC_Red_Point", R"({"redPointsList": [{"type": 95, "isLight": 1}]})");
-    return IsShown("moreLeft/doubleTowerDot/dot");
+    Frames(1);
+    return IsShown("moreLeft/leftDot");
   };
   EXPECT_FALSE(tower_has_targets());
   Answer("GC_Update_OpenFunction", R"({"openFunctionList": [{"openFunctionId": 264}]})");
@@ -254,9 +255,11 @@ TEST_F(VeteranCityTest, ALimitedEventWithADotLightsTheWayThere) {
 TEST_F(VeteranCityTest, TheButtonsAboveFoldAgainAfterAVisitElsewhere) {
   for (int visit = 0; visit < 2; ++visit) {
     EXPECT_TRUE(IsShown("topGroup/limited"));
+    EXPECT_FALSE(IsShown("topFoldBtn/foldedDot"));
     Tap("topFoldBtn");
     Frames(15);
     EXPECT_FALSE(IsShown("topGroup/limited"));
+    EXPECT_TRUE(IsShown("topFoldBtn/foldedDot")) << "for what can be collected there";
     Open(panels::MailPanel);
     Close(panels::MailPanel);
   }
@@ -271,13 +274,16 @@ TEST_F(VeteranCityTest, WhateverCanBeCollectedInsideLightsTheDoor) {
       {"events/dot", {"ActivityDailyGift"}},
       {"privileges/dot", {"TOWERGROWTHFUND", "NEWTOWERGROWTHFUND", "DoubleTowerGrowthFund"}},
       {"limited/dot", {"VadiActivity", "CrossPlane_Talent"}},
-      {"moreLeft/dot", {"LostBattleHymn", "EliteInstanceHasPhysical", "DoubleTowerOnHook", "PaperChess"}}};
+      {"moreLeft/leftDot",
+       {"LostBattleHymn", "EliteInstanceHasPhysical", "DoubleTowerOnHook", "PaperChess"}}};
   for (const std::string& lit : LitDots()) SetDot(lit, 0);
   SetDot("ActivityDailyGift", 0);
   for (const auto& [door, keys] : kDoors) {
     for (const std::string& key : keys) {
+      Frames(1);
       EXPECT_FALSE(IsShown(door)) << door;
       SetDot(key, 1);
+      Frames(1);
       EXPECT_TRUE(IsShown(door)) << key;
       SetDot(key, 0);
     }
