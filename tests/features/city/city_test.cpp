@@ -4,6 +4,7 @@
 #include "data/campaign/map_position.h"
 #include "data/dots/dots.h"
 #include "data/heroes/hero_card.h"
+#include "data/login/game_servers.h"
 #include "data/login_timers.h"
 #include "data/role/role_data_center.h"
 #include "engine/draw/camera.h"
@@ -445,6 +446,11 @@ TEST_F(CityTest, TheSettingsSwitchTheMusicAndOpeningThemChangesNothing) {
   EXPECT_FALSE(AudioMgr::IsMusicOn());
   Tap("buttonMusic");
   EXPECT_TRUE(AudioMgr::IsMusicOn());
+
+  const auto newest = GameServers::Current().gameServersDataAll.back();
+  Tap("serverTab");
+  ASSERT_TRUE(IsShown("servGrid/1"));
+  EXPECT_EQ(GameServers::Current().gameServersDataAll.back(), newest) << "where new accounts begin";
 }
 
 TEST_F(CityTest, AnAggregatorsSdkLooksAfterTheAccount) {
