@@ -434,6 +434,12 @@ TEST_F(CityTest, AGuestIsOfferedAnAccountOnceHisNewLevelIsSeen) {
   Pass(2);
   Settle();
   EXPECT_TRUE(IsOpen(panels::GuestBindNoticeInGame));
+
+  Close(panels::GuestBindNoticeInGame);
+  login.everOpendBindAccountPanel = false;  // as after a restart
+  EnterCity();
+  Pass(2);
+  EXPECT_FALSE(IsOpen(panels::GuestBindNoticeInGame)) << "twice on one day";
   login.isGuest = false;
 }
 
