@@ -1,5 +1,7 @@
 #include "features/city/function_buttons.h"
 
+#include <algorithm>
+
 #include "data/go_to.h"
 #include "data/role/role_data_center.h"
 #include "engine/animation/easing.h"
@@ -7,6 +9,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/widget.h"
 #include "features/city/button_rules.h"
+#include "framework/dots/dot_widgets.h"
 #include "framework/dots/function_switches.h"
 #include "shell/audio_manager.h"
 #include "shell/script_entries.h"
@@ -118,6 +121,17 @@ Ref<FunctionBtnCtrl> FunctionBtnGroupCtrl::GetFunctionBtn(int32_t functionID) co
 int FunctionBtnGroupCtrl::ShownButtons() const {
   return static_cast<int>(std::ranges::count_if(
       Buttons(), [](auto* button) { return button->isShowed || button->isAlwaysShow; }));
+}
+
+bool FunctionBtnGroupCtrl::HasDots() const {
+  const auto is_lit = [](const RedPointWidget* dot) {
+    return dot->redPointImage && dot->redPointImage->IsActive();
+  };
+  return std::ranges::any_of(Buttons(), [&](const FunctionBtnCtrl* button) {
+    return button->isShowed &&
+           std::ranges::any_of(button->node().GetComponentsInChildren<RedPointWidget>(Inactive::Include),
+                               is_lit);
+  });
 }
 
 float FunctionBtnGroupCtrl::ShownWidth() const {

@@ -55,6 +55,7 @@ class FunctionBtnGroupCtrl : public Component {
   bool EnableBtn(int32_t functionID, bool bEnable, bool bShow);  // whether the group has such a button
   Ref<FunctionBtnCtrl> GetFunctionBtn(int32_t functionID) const;
   bool HasShownButton() const { return ShownButtons() > 0; }
+  bool HasDots() const;      // on any of its shown buttons, also while it is folded
   float ShownWidth() const;  // of the shown buttons in one row
   void Reposition(bool unFloding);
   void Flod(bool bFlod);

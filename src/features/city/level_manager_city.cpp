@@ -1,6 +1,7 @@
 #include "features/city/level_manager_city.h"
 
 #include "battle/view/input/background_drag.h"
+#include "core/durations.h"
 #include "core/lifetime.h"
 #include "data/arena/arena_data_center.h"
 #include "data/chat/rtm_tool.h"
@@ -14,6 +15,7 @@
 #include "features/city/city_level.h"
 #include "features/city/entries.h"
 #include "features/global/public/blockers.h"
+#include "framework/prefs/player_prefer_entries.h"
 #include "framework/ui_context.h"
 #include "panels/GuestBindNoticeInGame.h"
 #include "panels/MainCityPanel.h"
@@ -31,6 +33,7 @@
 #include "shell/audio_manager.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
+#include "shell/server_clock.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
 
@@ -52,6 +55,7 @@ constexpr std::pair<EmFunctionID, void (*)()> kDotRequests[] = {
     {EmFunctionID::DailyInstance, DailyInstanceDataCenter::RequestTodaysChallengeTimes}};
 
 constexpr double kSecondsBeforeOffer = 0.6;
+constexpr PlayerPreferEntries::Int kAccountOffered{"AccountOffered"};  // on which day, since 1970
 
 void ArriveFromLogin() {
   if (const auto level = CityLevel::Current()) level->adaption->PlayFocusAnimation();
@@ -73,8 +77,10 @@ void OfferAccountToGuest() {
     return;
   }
   const LevelManagerLogin& login = LevelManagerLogin::GetInstance();
-  if (login.isGuest && !login.everOpendBindAccountPanel &&
+  const auto today = static_cast<int32_t>(ServerNow() / kDay);
+  if (login.isGuest && !login.everOpendBindAccountPanel && kAccountOffered.Get() != today &&
       RoleDataCenter::GetLevel() >= StaticDataCenter::GetConstVO()->bindAccountRoleLev) {
+    kAccountOffered.Set(today);
     Open(panels::GuestBindNoticeInGame);
   }
 }

@@ -206,6 +206,7 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     topFoldBtn->SetActive(topGroup->HasShownButton());
     foldWidget->SetAlpha(topGroup->isFloded ? 0 : 1);
     revertWidget->SetAlpha(topGroup->isFloded ? 1 : 0);
+    foldedDot->SetActive(topGroup->isFloded && topGroup->HasDots());
   }
 
   void ShowNewLevels() {
@@ -307,6 +308,7 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
   Field<UICountDownTimer> treasureLastTime{"treasureLastTime"};
   Field<Node> topFoldBtn{"topFoldBtn"};
   Field<UIWidget> foldWidget{"foldWidget"};
+  Field<Node> foldedDot{"foldedDot"};
   Field<UIWidget> revertWidget{"revertWidget"};
   Field<UILabel> labelName{"labelName"};
   Field<UILabel> labelLevel{"labelLevel"};

@@ -70,7 +70,15 @@ class SceneUIConnector : public Component {
     node().SetPosition({at.x, at.y, 0});
     // One that the edge of the screen would cut through is not seen.
     const float room = node().Parent()->GetComponent<UIWidget>()->Width() / 2 - std::abs(at.x);
-    bgSprite->SetAlpha(room < bgSprite->Width() / 2 ? 0 : 1);
+    const bool seen = room >= bgSprite->Width() / 2;
+    bgSprite->SetAlpha(seen ? 1 : 0);
+    side_ = seen ? 0 : at.x < 0 ? -1 : 1;
+  }
+
+  bool HasNewsBeyond(int side) const {
+    return side_ == side && std::ranges::any_of(dots_, [](const Ref<RedPointWidget>& dot) {
+             return dot && dot->redPointImage->IsActiveInScene();
+           });
   }
 
   void SetFunctionOpenStatus() {
@@ -79,13 +87,16 @@ class SceneUIConnector : public Component {
     if (funNameLab) funNameLab->SetColor(open ? palette::kText : palette::kQuiet);
     if (lockSprite) lockSprite->SetShown(!open);
     bgSprite->SetColor((open ? Color() : kLockedTint).WithAlpha(bgSprite->Alpha()));
-    for (const auto& dot : node().GetComponentsInChildren<RedPointWidget>(Inactive::Include))
-      dot->node().SetActive(open);
+    const auto dots = node().GetComponentsInChildren<RedPointWidget>(Inactive::Include);
+    dots_.assign(dots.begin(), dots.end());
+    for (const auto& dot : dots_) dot->node().SetActive(open);
   }
 
  private:
   static constexpr Color kLockedTint = {0.86f, 0.84f, 0.84f, 1};
   Ref<SceneUIPosMark> scenePosMark_;
+  std::vector<Ref<RedPointWidget>> dots_;
+  int side_ = 0;  // beyond which edge of the screen it lies: -1 the left one, 1 the right one
 };
 
 // Hands the touches of a label to its building, and its drags to the camera.
@@ -149,6 +160,11 @@ class SceneUIPanel : public PanelOf<panels::SceneUIPanelCity>, public CityLabels
     if (level_) level_->SetStageShown(false);
   }
 
+  void OnUpdate() override {
+    leftDot->SetActive(HasNewsBeyond(-1));
+    rightDot->SetActive(HasNewsBeyond(1));
+  }
+
   void OnClose() override {
     UISystem::Current().screenResized.Remove(this, &SceneUIPanel::OnScreenResolutionChanged);
     if (!level_) return;
@@ -204,8 +220,11 @@ class SceneUIPanel : public PanelOf<panels::SceneUIPanelCity>, public CityLabels
  private:
   void RefreshStatus() {
     for (const auto& label : connectorList_) label->InitStatus(*level_);
-    gateDots->SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::ChanglleEntry));
     level_->FitCamera();
+  }
+  bool HasNewsBeyond(int side) const {
+    return std::ranges::any_of(connectorList_,
+                               [side](const auto& label) { return label->HasNewsBeyond(side); });
   }
   void CheckCompetitionTop1() {
     const auto champion = CompetitionDataCenter::State().topOneMsg;
@@ -225,7 +244,8 @@ class SceneUIPanel : public PanelOf<panels::SceneUIPanelCity>, public CityLabels
 
   Field<Node> moreLeft{"moreLeft"};
   Field<Node> moreRight{"moreRight"};
-  Field<Node> gateDots{"gateDots"};  // of what lies beyond the left edge
+  Field<Node> leftDot{"leftDot"};  // for the dots beyond that edge
+  Field<Node> rightDot{"rightDot"};
   Field<Node> hangUpBubble{"hangUpBubble"};
   Field<Node> horoscopeNewGo{"horoscopeNewGo"};
   Field<Node> competition_top1_title{"competition_top1_title"};  // holds the name

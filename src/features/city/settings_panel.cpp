@@ -215,11 +215,7 @@ class UISetting : public PanelOf<panels::UIGameSetting> {
     contentList->SetInfoList(help_, helpItem, {.varyH = true});
   }
 
-  void MakeServList() {
-    GameServers& servers = GameServers::Current();
-    servers.gameServersDataAll = ServersForSwitch(servers);
-    servGrid->SetInfoList(servers.gameServersDataAll, servItem);
-  }
+  void MakeServList() { servGrid->SetInfoList(ServersForSwitch(GameServers::Current()), servItem); }
 
   KXTask<> OnServSelected(UISuperGridItemCtrl& cell) {
     const Shared<GameServerVO> server = cell.Data<GameServerVO>();

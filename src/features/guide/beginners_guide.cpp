@@ -18,6 +18,7 @@
 #include "data/recruit/newbie_up.h"
 #include "data/role/role_data_center.h"
 #include "engine/draw/camera.h"
+#include "engine/draw/screen.h"
 #include "engine/ui/system.h"
 #include "features/campaign/public/open_map.h"
 #include "features/city/public/main_city.h"
@@ -291,7 +292,8 @@ bool MoveCamera(int32_t functionID) {
   const auto box = label ? ScreenBoxOf(*label) : std::nullopt;
   const auto drag = BackgroundDrag();
   if (!box || !drag) return false;
-  const float beside = box->width / 2;  // the building is wider than its label
+  // The building is wider than its label, and the ways on at the edges of the screen shall not cover it.
+  const float beside = MainScreen().Size().x / 8;
   const Vec3 low = Camera::Main()->ScreenToWorld({box->x - beside, box->y, 0});
   const Vec3 high = Camera::Main()->ScreenToWorld({box->Right() + beside, box->Top(), 0});
   const float way = drag->WayIntoView({low.x, high.y, high.x - low.x, high.y - low.y});

@@ -18,6 +18,7 @@
 #include "panels/FbWaveDetailPanel.h"
 #include "panels/IdleGuidePanel.h"
 #include "panels/MainCityPanel.h"
+#include "panels/UIFbLevelPanel.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
 #include "tables/rows/constants.h"
@@ -114,13 +115,14 @@ class IdleGuidePanel : public PanelOf<panels::IdleGuidePanel> {
     last_tip_ = std::exchange(tip_, EmIdleTipType::None);
   }
 
-  // The tip inside the screen to which the last one led follows a second later.
+  // The tip inside the screen to which the last one led follows a second later, unless he went elsewhere
+  // first.
   void OnOpenPanel(const std::string& panelName) {
     const bool followed =
         (last_tip_ == EmIdleTipType::ClimbTowerEntrance && panelName == panels::CompetitiveEntranceUIpanel) ||
         (last_tip_ == EmIdleTipType::PveEntrance && panelName == panels::FbWaveDetailPanel);
+    if (panelName != panels::UIFbLevelPanel) last_tip_ = EmIdleTipType::None;  // the map below the stages
     if (!followed) return;
-    last_tip_ = EmIdleTipType::None;
     quiet_until_ = 0;
     last_touch_ = Now() - (tip_after_ - 1);
   }

@@ -1,3 +1,4 @@
+#include "data/role/role_data_center.h"
 #include "engine/preferences.h"
 #include "engine/ui/label.h"
 #include "engine/ui/markup.h"
@@ -24,7 +25,7 @@ class ServerCell : public UISuperGridItemCtrl {
   void SetInfo() override {
     constexpr std::string_view kStates[] = {"Login_ServerClosed", "Login_ServerNew", "Login_ServerBusy"};
     const auto server = Data<GameServerVO>();
-    const auto role = Login().GetEverLogined(server->serverID);
+    const auto role = RoleOn(*server);
     lblServerName->SetText(ServerCaption(*server));
     ShowServerStatus(*serverStatus, *server);
     const bool known = !GameServers::StatusOf(server->serverState).empty();
@@ -36,6 +37,19 @@ class ServerCell : public UISuperGridItemCtrl {
   }
 
  private:
+  // The list tells of the account's roles as they were when it came; the one that plays may have changed.
+  static Shared<const GameServerEverLogedVO> RoleOn(const GameServerVO& server) {
+    const auto listed = Login().GetEverLogined(server.serverID);
+    const RoleInfoBean& playing = RoleDataCenter::Info();
+    if (!listed || playing.roleKey == 0 || Login().GetEffectServerId() != Join(server.serverID))
+      return listed;
+    const auto now = MakeShared<GameServerEverLogedVO>(*listed);
+    now->name = playing.name;
+    now->level = playing.lv;
+    now->headIcon = playing.image;
+    return now;
+  }
+
   Field<UILabel> lblServerName{"lblServerName"};
   Field<UISprite> serverStatus{"serverStatus"};
   Field<UILabel> state{"state"};

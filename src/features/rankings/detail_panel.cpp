@@ -159,10 +159,13 @@ class RankingEntrancePanel : public PanelOf<panels::RankingEntrancePanel> {
       switch (const ERankingType type{int32_t{card->rankingType}}; type) {
         case ERankingType::ClimbTowerRanking: card->SetRankInfo(answer->towerRankInfo); break;
         case ERankingType::DoubleTowerRanking: card->SetRankInfo(answer->teamClimbRankInfo); break;
-        default:
+        default: {
+          Shared<RankInfo> best;
           for (const auto& leader : *answer->heroCampRankInfo) {
-            if (ERankingType{leader->rankType} == type) card->SetRankInfo(leader);
+            if (ERankingType{leader->rankType} == type) best = leader;
           }
+          card->SetRankInfo(best);
+        }
       }
     }
   }

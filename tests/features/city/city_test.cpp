@@ -4,6 +4,7 @@
 #include "data/campaign/map_position.h"
 #include "data/dots/dots.h"
 #include "data/heroes/hero_card.h"
+#include "data/login/game_servers.h"
 #include "data/login_timers.h"
 #include "data/role/role_data_center.h"
 #include "engine/draw/camera.h"
@@ -142,7 +143,8 @@ TEST_F(NewcomerCityTest, WhatWaitsInALockedModeLightsNoBuilding) {
   const auto tower_has_targets = [this] {
     Answer("GC_Red_Point", R"({"redPointsList": [{"type": 95, "isLight": 0}]})");
     Answer("GC_Red_Point", R"({"redPointsList": [{"type": 95, "isLight": 1}]})");
-    return IsShown("moreLeft/doubleTowerDot/dot");
+    Frames(1);
+    return IsShown("moreLeft/leftDot");
   };
   EXPECT_FALSE(tower_has_targets());
   Answer("GC_Update_OpenFunction", R"({"openFunctionList": [{"openFunctionId": 264}]})");
@@ -254,9 +256,11 @@ TEST_F(VeteranCityTest, ALimitedEventWithADotLightsTheWayThere) {
 TEST_F(VeteranCityTest, TheButtonsAboveFoldAgainAfterAVisitElsewhere) {
   for (int visit = 0; visit < 2; ++visit) {
     EXPECT_TRUE(IsShown("topGroup/limited"));
+    EXPECT_FALSE(IsShown("topFoldBtn/foldedDot"));
     Tap("topFoldBtn");
     Frames(15);
     EXPECT_FALSE(IsShown("topGroup/limited"));
+    EXPECT_TRUE(IsShown("topFoldBtn/foldedDot")) << "for what can be collected there";
     Open(panels::MailPanel);
     Close(panels::MailPanel);
   }
@@ -271,13 +275,16 @@ TEST_F(VeteranCityTest, WhateverCanBeCollectedInsideLightsTheDoor) {
       {"events/dot", {"ActivityDailyGift"}},
       {"privileges/dot", {"TOWERGROWTHFUND", "NEWTOWERGROWTHFUND", "DoubleTowerGrowthFund"}},
       {"limited/dot", {"VadiActivity", "CrossPlane_Talent"}},
-      {"moreLeft/dot", {"LostBattleHymn", "EliteInstanceHasPhysical", "DoubleTowerOnHook", "PaperChess"}}};
+      {"moreLeft/leftDot",
+       {"LostBattleHymn", "EliteInstanceHasPhysical", "DoubleTowerOnHook", "PaperChess"}}};
   for (const std::string& lit : LitDots()) SetDot(lit, 0);
   SetDot("ActivityDailyGift", 0);
   for (const auto& [door, keys] : kDoors) {
     for (const std::string& key : keys) {
+      Frames(1);
       EXPECT_FALSE(IsShown(door)) << door;
       SetDot(key, 1);
+      Frames(1);
       EXPECT_TRUE(IsShown(door)) << key;
       SetDot(key, 0);
     }
@@ -310,6 +317,16 @@ TEST_F(VeteranCityTest, RaidsForOrnamentsBeginAtTheDen) {
   EXPECT_TRUE(IsOpen(panels::UIOrnamentPickPanel));
   Tap("OrnamentPickPanel/closeButton");
   EXPECT_TRUE(Camera::Main());
+}
+
+TEST_F(CityTest, TheWayToTheOtherBuildingsTellsOfTheDotsBeyondTheEdge) {
+  const auto Dots = [this] {
+    Pass(0.1);
+    return std::pair(IsShown("moreLeft/leftDot"), IsShown("moreRight/rightDot"));
+  };
+  EXPECT_EQ(Dots(), std::pair(false, true)) << "letters wait at the air mail";
+  Pan(-1000);
+  EXPECT_EQ(Dots(), std::pair(true, false)) << "the mill is out of sight";
 }
 
 TEST_F(CityTest, ABuildingIsEnteredByItsWallsOrItsLabel) {
@@ -417,6 +434,12 @@ TEST_F(CityTest, AGuestIsOfferedAnAccountOnceHisNewLevelIsSeen) {
   Pass(2);
   Settle();
   EXPECT_TRUE(IsOpen(panels::GuestBindNoticeInGame));
+
+  Close(panels::GuestBindNoticeInGame);
+  login.everOpendBindAccountPanel = false;  // as after a restart
+  EnterCity();
+  Pass(2);
+  EXPECT_FALSE(IsOpen(panels::GuestBindNoticeInGame)) << "twice on one day";
   login.isGuest = false;
 }
 
@@ -429,6 +452,11 @@ TEST_F(CityTest, TheSettingsSwitchTheMusicAndOpeningThemChangesNothing) {
   EXPECT_FALSE(AudioMgr::IsMusicOn());
   Tap("buttonMusic");
   EXPECT_TRUE(AudioMgr::IsMusicOn());
+
+  const auto newest = GameServers::Current().gameServersDataAll.back();
+  Tap("serverTab");
+  ASSERT_TRUE(IsShown("servGrid/1"));
+  EXPECT_EQ(GameServers::Current().gameServersDataAll.back(), newest) << "where new accounts begin";
 }
 
 TEST_F(CityTest, AnAggregatorsSdkLooksAfterTheAccount) {

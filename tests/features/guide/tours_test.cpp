@@ -96,6 +96,19 @@ TEST_F(ToursTest, AnIdlePlayerWhoIsNewInTheTowerIsLedThere) {
   EXPECT_TRUE(IsShown("IdleGuidePanel/hand")) << "at the tower's entry";
 }
 
+TEST_F(ToursTest, WhoGoesElsewhereFirstIsNotLedOnAtOnce) {
+  Answer("GC_Tower_Info", R"({"towerId": 3})");
+  Pass(16);
+  Tap("moreLeft");
+  Open(panels::CDKpanel);
+  Close(panels::CDKpanel);
+  Pass(1.5);
+  Tap("SceneUIPanelCity/gate");
+  Pass(3);
+  ASSERT_TRUE(IsOpen("City/CompetitiveEntranceUIpanel"));
+  EXPECT_FALSE(IsShown("IdleGuidePanel/hand"));
+}
+
 class GearLessonTest : public GuidedTest {
  protected:
   GearLessonTest() : GuidedTest("keeper") {}

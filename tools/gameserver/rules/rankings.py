@@ -67,7 +67,7 @@ KINDS = {
     GEAR: ("GC_EquipOrnamentsShow_Rank", "EquipOrnamentsRankInfo", "score", 9000, lambda game: role(game)["fightpower"] // 20),
     (EXPEDITION,): ("GC_ElisitcopyShow_Rank", "ElisitcopyRankInfo", "checkpointIdNum", 40,
                     lambda game: game.state("expedition").get("layer", 1) - 1),
-    **{(FIRST_CAMP + camp - 1,): ("GC_HeroCampShow_Rank", "HeroCampRankInfo", "heroPoints", 5000, camp_points(camp))
+    **{(FIRST_CAMP + camp - 1,): ("GC_HeroCampShow_Rank", "HeroCampRankInfo", "heroPoints", 5200 - 140 * camp, camp_points(camp))
        for camp in (1, 2, 3)},
     (CLIMBING_TOWER,): ("GC_TowerShow_Rank", "TowerRankInfo", "towerId", 40,
                         lambda game: game.state("climbing_tower").get("layer", 1) - 1),
