@@ -106,6 +106,7 @@ class EliteTranscriptDataCenter {
   static Ptr<const BattleEliteCopyTemplateVO> GetTemplate(int32_t waveID);
   static bool EliteTranscriptIsOpen();
   static int32_t GetMaxDebuffScore(const std::vector<int32_t>& debuffs);
+  static int32_t ScoreOfFight();  // what a win brings with the handicaps that the player has taken
   // Whether this run's end effect has been played.
   static bool WasEndEffectPlayed();
   static void EndEffectPlayed();

@@ -156,6 +156,15 @@ int32_t EliteTranscriptDataCenter::GetMaxDebuffScore(const std::vector<int32_t>&
   return score;
 }
 
+int32_t EliteTranscriptDataCenter::ScoreOfFight() {
+  const auto rules = lampConsTemplateVODataCenter::GetTemplateVO(1, true);
+  std::vector<int32_t> taken;
+  if (State().run) {
+    for (const auto& handicap : State().run->deBuffs) taken.push_back(handicap->id);
+  }
+  return (rules ? rules->basicIntegral : 0) + GetMaxDebuffScore(taken);
+}
+
 bool EliteTranscriptDataCenter::WasEndEffectPlayed() {
   return State().run && PlayerPreferEntries::IsPlayEndEffect.Get(EndEffectName(*State().run)) == "1";
 }

@@ -22,13 +22,15 @@ constexpr float kFarScale = 0.8f;
 constexpr float SHOW_SKILL_NAME_DURATION = 2;
 constexpr float kSkillIconGap = 34;
 
-// Keeps a node on the screen, as close to a point of the scene as it can be. Its arrow shows only from afar.
-void PointAt(Node& node, Node& arrow, Vec2 target) {
+// Keeps a node on the screen, as close above a point of the scene as it can be. Its arrow shows only from
+// afar.
+void PointAt(Node& node, Node& arrow, Vec2 point, float above) {
   const Vec2 raised{0, IsDeploying(Fight().Sim().World()) ? 0 : kLowerTopBar / 2};
-  const Vec2 place = KeepOnScreen(target - raised, kIndicatorMargin - raised) + raised;
-  const Vec2 way = target - place;
+  const Vec2 wanted = point + Vec2{0, above};
+  const Vec2 place = KeepOnScreen(wanted - raised, kIndicatorMargin - raised) + raised;
+  const Vec2 way = point - place;
   MoveToScreen(node, place);
-  node.SetScale(way == Vec2() ? 1 : kFarScale);
+  node.SetScale(place == wanted ? 1 : kFarScale);
   arrow.SetActive(way.Length() > kSameEntrance);
   if (arrow.IsActive()) arrow.SetAngles({0, 0, std::atan2(-way.x, way.y) / kDegrees});
 }
@@ -41,8 +43,7 @@ class UIMonsterSpawnCtrl : public Component {
     const bool waiting = world.IsFighting();
     entrance = place;
     node().SetActive(true);
-    PointAt(node(), *arrow_,
-            Fight().ToScreen(place) + Vec2{0, 64});  // leaves the fight at the entrance in sight
+    PointAt(node(), *arrow_, Fight().ToScreen(place), 64);  // leaves the fight at the entrance in sight
     body_->SetScale(Breath(*this, 0.04f));
     fill_->SetFillAmount(waiting ? 1 - Ratio(waves.Timer(), waves.IntervalLength()) : 1);
     text_.Show(*label_, "{0}/{1}", std::min(waves.WaveIndex() + 1, waves.WaveCount()), waves.WaveCount());
@@ -68,7 +69,7 @@ class UIEndPointSpawnCtrl : public Component {
  public:
   void Show(const battle::ActorAIBase& end_point) {
     node().SetActive(true);
-    PointAt(node(), *arrow_, Fight().ToScreen(end_point.position) - Vec2{0, 22});
+    PointAt(node(), *arrow_, Fight().ToScreen(end_point.position), -22);
     text_.Show(*label_, end_point.world.values.heart);
   }
 

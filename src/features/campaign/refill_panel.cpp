@@ -1,6 +1,8 @@
 #include "data/bag/bag_data_center.h"
 #include "data/go_to.h"
+#include "data/items/item_info.h"
 #include "data/items/quality.h"
+#include "data/items/rewards.h"
 #include "data/role/role_data_center.h"
 #include "data/shop/shop_data_center.h"
 #include "engine/scene/palette.h"
@@ -25,6 +27,14 @@ namespace game::campaign {
 namespace {
 
 constexpr int32_t kStaminaItem = 5;
+
+// What the item's use brings, if that is one thing at once.
+Amount GainOf(const ItemTemplateVO& item) {
+  if (EItemType{item.type} != EItemType::GoodieBag) return {};
+  const auto gift = giftTemplateVODataCenter::GetTemplateVO(item.useID, false);
+  const Rewards gained = gift ? Rewards(gift->rewards()) : Rewards();
+  return gained.size() == 1 ? gained.front() : Amount();
+}
 
 // Uses the item at once, asks how many of several, or goes where it is used.
 void UseRefill(const Shared<ItemDataInfo>& item, int64_t owned) {
@@ -52,13 +62,25 @@ class StrengthEnergyBuyPanel : public PanelOf<panels::StrengthEnergyBuyPanel> {
   }
 
   void OnUseBtnClicked() {
-    const int64_t owned = BagDataCenter::GetItemNumLongByID(item_id_);
+    const int32_t id = ToUse();
+    const int64_t owned = BagDataCenter::GetItemNumLongByID(id);
     if (owned < 1) return Toast("Id_General_InsufficientItem");
     ClosePanel();
-    UseRefill(BagDataCenter::GetItemByID(item_id_), owned);
+    UseRefill(BagDataCenter::GetItemByID(id), owned);
   }
 
  private:
+  // The item itself, or where there is none of it another one in the bag that restores the same.
+  int32_t ToUse() const {
+    if (BagDataCenter::GetItemNumLongByID(item_id_) > 0) return item_id_;
+    const auto row = ItemTemplateVODataCenter::GetTemplateVO(item_id_, true);
+    const EItemType kind = row ? GainOf(*row).kind : EItemType::None;
+    for (const auto& item : BagDataCenter::GetItemsInBag()) {
+      const auto other = item->itemTemplateVO;
+      if (other && kind != EItemType::None && GainOf(*other).kind == kind) return other->itmeID;
+    }
+    return item_id_;
+  }
   Shared<ShopData> Offer() const { return ShopDataCenter::QuickShopBuyInfo(EItemType::NormalItem, item_id_); }
 
   void SetData() {
@@ -66,7 +88,13 @@ class StrengthEnergyBuyPanel : public PanelOf<panels::StrengthEnergyBuyPanel> {
     itemIcon->SetInfo(item_id_, EItemType::NormalItem);
     labelItemCount->SetText(TextOf(
         "Id_General_OwnCount2", MUtils::Colored(owned < 1 ? palette::kLack : palette::kGain, Join(owned))));
-    useBtn->SetIsEnabled(owned > 0);
+    const int32_t to_use = ToUse();
+    const int64_t others = to_use == item_id_ ? 0 : BagDataCenter::GetItemNumLongByID(to_use);
+    labelOthers->node().SetActive(others > 0);
+    if (others > 0)
+      labelOthers->SetText(
+          TextOf("Refill_Others", GetCommonItemInfo(EItemType::NormalItem, to_use).myName, others));
+    useBtn->SetIsEnabled(owned + others > 0);
     const auto offer = Offer();
     buyBtn->node().SetActive(bool(offer));
     vipInfo->SetActive(offer && showVipInfo && !FunctionOpenMgr::Current().hideInReview);
@@ -84,6 +112,7 @@ class StrengthEnergyBuyPanel : public PanelOf<panels::StrengthEnergyBuyPanel> {
   Field<UIIconCtrl> itemIcon{"itemIcon"};
   Field<UILabel> labelTip{"labelTip"};
   Field<UILabel> labelItemCount{"labelItemCount"};
+  Field<UILabel> labelOthers{"labelOthers"};
   Field<Node> vipInfo{"vipInfo"};
   Field<UILabel> vipCtrl{"vipCtrl"};
   Field<UILabel> labelVip{"labelVip"};

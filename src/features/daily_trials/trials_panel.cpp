@@ -127,7 +127,9 @@ class UIDailyInstancePanel : public PanelOf<panels::DailyInstancePanel> {
                      .onSaved = {this, &UIDailyInstancePanel::Challenge},
                      .wave = row_->battleID});
   }
-  void OnFightRefused() { Toast("DialyInstanceLevelNotice"); }
+  void OnFightRefused() {
+    if (MayEnter()) Toast("DialyInstanceLevelNotice");
+  }
   // Sweeps: collects the rewards of a trial that was won once, without a fight.
   void OnSaodangNew() {
     if (MayEnter()) WarDailyCGMessage::CG_WarDaily_Sweeps(row_->ID, 1, true);
@@ -225,7 +227,7 @@ class UIDailyInstancePanel : public PanelOf<panels::DailyInstancePanel> {
     const bool reached = RoleDataCenter::Info().lv >= row_->openLv;
     part::ShowCount(numLabel, Left(), Trials::DailyInstanceAllTimes(type_));
     numLabel->SetColor(Left() > 0 ? palette::kText : palette::kLack);
-    challegeBtn->SetIsEnabled(reached);
+    challegeBtn->SetIsEnabled(reached && Left() > 0);
     const bool is_won = FirstWhere(Trials::State().warDailyEndList, [&](const auto& end) {
                           return end->warDailyId == row_->ID && end->sweepStatus == 1;
                         }) != nullptr;

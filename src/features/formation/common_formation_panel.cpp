@@ -188,7 +188,7 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
   std::string Note() const {
     if (Is(CommonFormation::CrossAllianceFightFormationTag_1)) return TextOf("crossAlliance163");
     const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(request_.wave, false);
-    const bool some_wait = wave && request_.trial == 0 && wave->heroCountLimit < plan_.usable;
+    const bool some_wait = wave && wave->heroCountLimit < plan_.usable;
     return some_wait ? TextOf("Formation_SomeWait", wave->heroCountLimit) : "";
   }
 

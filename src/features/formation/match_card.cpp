@@ -106,7 +106,7 @@ void MatchCard::ShowFirstWin(const Request& request) {
   stageName->SetText(wave ? TextOf(wave->levelInfoName) : "");
   Rewards rewards = Rewards::Parse(request.award, ',', '|');
   TakePassPoints(rewards);
-  if (wave && request.trial == 0) rewards = FirstWinOf(*wave);
+  if (wave && request.trial == 0 && request.award.empty()) rewards = FirstWinOf(*wave);
   awardTrans->SetActive(!rewards.empty());
   awards->ShowAwards(rewards.ToRewardData());
   readyGet->SetActive(request.awardTaken || (wave && BattleFieldDataCenter::StarsOf(request.wave) > 0));

@@ -93,6 +93,7 @@ class UIEliteTranscriptNPCTalk : public PanelOf<panels::UIEliteTranscriptNPCTalk
     cell_ = cell;
     offer_ = offer;
     chosen_ = 0;
+    is_given_ = false;
     if (offer_) return ShowOutcome(*offer_->npcInfo, "lampTips57");
     if (Run::IsCurGrid(*cell_)) {
       Show({});
@@ -102,9 +103,16 @@ class UIEliteTranscriptNPCTalk : public PanelOf<panels::UIEliteTranscriptNPCTalk
     }
   }
 
-  // Who only closes this takes the gift all the same.
+  // Who only closes this takes what he was given all the same.
   void CloseClick() override {
-    if (offer_ && (!asking_ || asking_->Done())) Requests::CG_Get_Lamp_NPC_Award(*offer_->npcInfo->posInfo);
+    if (is_given_ && (!asking_ || asking_->Done())) {
+      if (offer_) {
+        Requests::CG_Get_Lamp_NPC_Award(*offer_->npcInfo->posInfo);
+      } else {
+        Requests::CG_Finish_Lattice_Info(PosOf(*cell_), "");
+        AskForCharms();
+      }
+    }
     UIPanelCtrlBase::CloseClick();
   }
 
@@ -148,6 +156,7 @@ class UIEliteTranscriptNPCTalk : public PanelOf<panels::UIEliteTranscriptNPCTalk
     sureBtn->label->SetText(TextOf(view.button));
   }
   void ShowOutcome(const LampSelectBean& outcome, std::string_view text) {
+    is_given_ = true;
     constexpr int32_t kThing = 1, kCharm = 2;
     constexpr std::string_view kThanks = "Bag_button_sure";
     if (outcome.selectIndex == kThing) {
@@ -164,8 +173,10 @@ class UIEliteTranscriptNPCTalk : public PanelOf<panels::UIEliteTranscriptNPCTalk
       return Show({.text = "lampTips55", .button = "Bag_button_sure", .choices = true});
     if (progress == kToTake) return ShowOutcome(outcome, "lampTips54");
     ClosePanel();
-    Requests::CG_Get_Layer_Function_Info(kCharms, true);  // it may have been a charm
+    AskForCharms();
   }
+  // What the stranger gave may have been one.
+  static void AskForCharms() { Requests::CG_Get_Layer_Function_Info(kCharms, true); }
 
   Routine Listen() {
     const auto asking =
@@ -196,6 +207,7 @@ class UIEliteTranscriptNPCTalk : public PanelOf<panels::UIEliteTranscriptNPCTalk
   Shared<GC_Lamp_NPC_Award_Msg> offer_;
   Shared<RoutineRun> asking_;
   int32_t chosen_ = 0;
+  bool is_given_ = false;  // shows what the stranger gave
 };
 
 // A charm that the player has just gained.

@@ -44,11 +44,6 @@ using Requests = EliteTranscriptCGMessage;
 constexpr std::string_view kHandicapFrames[] = {"ui/quality_white", "ui/quality_green", "ui/quality_purple",
                                                 "ui/quality_red"};  // by how hard a handicap is
 
-int32_t PointsOf(int32_t handicap) {
-  const auto box = DebuffBoxTemplateVODataCenter::GetTemplateVO(handicap, true);
-  return box ? box->score : 0;
-}
-
 // A handicap that the player may take for more points, from a list of DeBuffData.
 class UIEliteTranscriptPVEItem : public UISuperGridItemCtrl {
  public:
@@ -162,8 +157,6 @@ class UIEliteTranscriptPVEPanel : public PanelOf<panels::UIEliteTranscriptPVE> {
   // Those that were chosen when others were offered stay noted, and count for nothing.
   void ShowHandicaps() {
     if (!bean_) return;
-    const auto rules = lampConsTemplateVODataCenter::GetTemplateVO(1, true);
-    int32_t score = rules ? rules->basicIntegral : 0;
     std::vector<Shared<DeBuffData>> offered, chosen;
     for (const int32_t id : ItemsOf(bean_->debuffId)) {
       const auto box = DebuffBoxTemplateVODataCenter::GetTemplateVO(id, true);
@@ -179,15 +172,14 @@ class UIEliteTranscriptPVEPanel : public PanelOf<panels::UIEliteTranscriptPVE> {
       offered.push_back(handicap);
       if (!handicap->isSelect) continue;
       chosen.push_back(handicap);
-      score += PointsOf(id);
     }
     const auto by_id = [](const auto& each) { return each->id; };
     std::ranges::sort(offered, {}, by_id);
     std::ranges::sort(chosen, {}, by_id);
     debuffGrid->SetInfoList(offered, debuffObjItem);
-    curScoreLab->SetText(TextOf("lampTips35", score));
     clearDebuffBtn->SetActive(!chosen.empty());
     Run::EliteTranscriptDatas()->deBuffs = std::move(chosen);
+    curScoreLab->SetText(TextOf("lampTips35", Run::ScoreOfFight()));
   }
   void OnClickDebuffItem(UISuperGridItemCtrl& cell) {
     const int32_t id = cell.Data<DeBuffData>()->id;
@@ -204,8 +196,10 @@ class UIEliteTranscriptPVEPanel : public PanelOf<panels::UIEliteTranscriptPVE> {
   void ChooseTeam() {
     noReturn->SetActive(false);
     PrepareFight(FightOf({}));
+    const auto battle = BattleEliteCopyTemplateVODataCenter::GetTemplateVO(bean_->battleTemplateId, true);
     formation::Open({.tag = std::string(CommonFormation::EliteCopyFormationTarget),
                      .onSaved = {this, &UIEliteTranscriptPVEPanel::SendInto},
+                     .wave = battle ? battle->waveID : 0,
                      .award = FirstWinRewards(),
                      .awardTaken = bean_->win == 1});
   }

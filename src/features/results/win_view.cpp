@@ -9,6 +9,7 @@
 #include "data/heroes/hero_reveal.h"
 #include "data/heroes/hero_state.h"
 #include "data/heroes/hero_store.h"
+#include "data/labyrinth/elite_transcript_data_center.h"
 #include "data/mirror.h"
 #include "data/pvp/fight.h"
 #include "data/team_fights/team_fighting_data_center.h"
@@ -19,6 +20,7 @@
 #include "features/results/result_rules.h"
 #include "panels/BestSellPanel.h"
 #include "panels/TeamFightingDrawPanel.h"
+#include "panels/UIEliteTranscriptPanel.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
 #include "shell/texts.h"
@@ -51,6 +53,13 @@ bool IsOnlyPoints(const GC_War_End_Msg& msg) {
   return rewards.size() == 1 && EItemType{rewards.front()->rewardKind} == EItemType::WarHighestJiFen;
 }
 
+// Where the fight was, and the points that a win in the labyrinth brings.
+std::string AboutFight(int32_t wave) {
+  const std::string place = PlaceOfFight(wave).Text();
+  if (CurrentFight().back.panel != panels::UIEliteTranscriptPanel) return place;
+  return TextOf("Result_Place", place, TextOf("lampTips35", EliteTranscriptDataCenter::ScoreOfFight()));
+}
+
 bool IsPlayedForFun() { return GameStateManager::Instance().GetCurState() == GameState::GS_ADGAME; }
 
 Ptr<const HeroTemplateVO> HeroWithMostDamage() {
@@ -72,7 +81,7 @@ void WinView::SetInfo(const Shared<GC_War_End_Msg>& msg) {
   if (CurrentFight().type == BattleType::TEAMFIGHTING_BATTLE) msg->star = BattleFieldDataCenter::kMaxStars;
   firstShowBgs->Play();
   StartRoutine(Run());
-  place->SetText(PlaceOfFight(msg->waveId).Text());
+  place->SetText(AboutFight(msg->waveId));
   SetDoubleWar();
   bestSellObj->SetActive(ChargeDataCenter::IsFitToShowBestSellOpen());
   ShowMVP();

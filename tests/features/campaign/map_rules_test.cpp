@@ -113,5 +113,12 @@ TEST(MapView, CoversTheScreenAndStaysOnTheMap) {
   EXPECT_FLOAT_EQ(near.centre.y, -100);
 }
 
+TEST_F(MapRulesTest, AnotherSupperInTheBagCanBeEatenWhereTheOwnOneIsMissing) {
+  Open("City/StrengthEnergyBuyPanel", {5});
+  EXPECT_THAT(Texts("labelOthers"), testing::Contains(testing::HasSubstr("Hearty Supper")));
+  Tap("useBtn");
+  EXPECT_TRUE(IsOpen("City/BagBatchUse"));
+}
+
 }  // namespace
 }  // namespace game::campaign

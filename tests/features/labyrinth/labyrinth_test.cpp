@@ -83,7 +83,7 @@ class LabyrinthTest : public FightTest {
       StepBy("sureBtn");
       Tap("door2");
       Tap("sureBtn");
-      Tap("sureBtn");
+      ReturnUtil::AndroidEscapeForReturn();  // takes what he gives all the same
     } else if (event == Event::Shop) {
       StepBy("sureBtn");
       WatchWalk();
@@ -122,7 +122,7 @@ TEST_F(LabyrinthTest, ALayerWithAFightAShopAndARewardLeadsToTheNextOneAndAllToTh
   ASSERT_EQ(MissedFrom(*Run::GetCurGridData(), {Event::Fight, Event::Shop}), 0u);
   for (int32_t layer = 0; layer < 3; ++layer) {
     EXPECT_THAT(Texts("layerLabel"), Contains(Join("Layer ", layer + 1)));
-    CrossLayer({Event::Fight, Event::Shop, Event::Chest, Event::Charm});
+    CrossLayer({Event::Fight, Event::Shop, Event::Chest, Event::Charm, Event::Stranger});
     EXPECT_GE(ScoreOf(layer).score, 20);
     if (ScoreOf(layer).Waits()) {
       Tap("exit");

@@ -19,7 +19,7 @@ struct Request {
   Callback<> onSaved = {};  // starts the fight
   int32_t wave = 0;         // of the campaign: its first win's reward is shown
   int32_t trial = 0;        // the difficulty step whose rules limit the team
-  std::string award = {};   // of the elite copy, as "kind|id|count,kind|id|count"
+  std::string award = {};   // in place of the wave's, as "kind|id|count,kind|id|count"
   bool awardTaken = false;
   Shared<MineralMaster> opponent = nullptr;
   bool closeAfterSave = true;
