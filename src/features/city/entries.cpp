@@ -99,7 +99,7 @@ constexpr std::pair<Function, Way> kFunctionWays[] = {
     {Function::DAILY_TASK, {"City/DailyTaskPanel"}},
     {Function::Email, {"City/MailPanel"}},
     {Function::Ranking, {"City/RankingEntrancePanel"}},
-    {Function::Settings, {"City/SetUpPanel"}},
+    {Function::Settings, {"City/SetUpPanel,1"}},
     {Function::Privilege, {"City/RechargeCompilationPanel"}},
     {Function::MonthCard, {"City/RechargeCompilationPanel"}},
     {Function::BattleFieldPVE, {"City/UIFbLevelPanel"}},

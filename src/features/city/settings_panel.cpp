@@ -99,13 +99,14 @@ class HelpEntryCell : public UISuperGridItemCtrl {
 // The settings, the account, the help and the choice of another server.
 class UISetting : public PanelOf<panels::UIGameSetting> {
  public:
-  void OnOpen() override {
+  void OnOpen(int32_t tab) override {
     helpTab->SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::FAQ));
     AnnoumentButton->SetActive(!LevelManagerLogin::GetInstance().AnnouncementSave.empty());
     contractInfoGroup->SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::ContractInfo));
     ShowEditionButtons();
     Watch(EmDataType::MountPhone, &UISetting::ShowPhoneButton);
     tabCtrl->OnTabSelected = {this, &UISetting::OnTabSelected};
+    tabCtrl->SelectTab(tab);
     topics->OnTabSelected = [this](int) { ShowHelp(); };
     contentList->SetItemCallbackAction({this, &UISetting::OnItemClicked});
     servGrid->SetItemCallbackAction({this, [this](UISuperGridItemCtrl& cell) { OnServSelected(cell); }});

@@ -3,11 +3,11 @@
 #include "data/heroes/hero_growth.h"
 #include "data/heroes/hero_order.h"
 #include "data/heroes/hero_skins.h"
+#include "data/items/item_tips.h"
 #include "data/items/quality.h"
 #include "data/open_panels.h"
 #include "data/resonance/resonance_crystal.h"
 #include "engine/scene/component_class.h"
-#include "features/heroes/public/hero_screens.h"
 #include "panels/AverageLevelPanel.h"
 #include "panels/HeroAdvanceSuccessPanel.h"
 #include "panels/HeroEvolutionPanel.h"
@@ -17,6 +17,7 @@
 #include "shell/guide.h"
 #include "shell/server_clock.h"
 #include "tables/rows/heroes.h"
+#include "tables/rows/players.h"
 #include "tables/rules/heroes.h"
 #include "widgets/items/item_marks.h"
 #include "widgets/parts.h"
@@ -25,8 +26,8 @@ namespace game::heroes {
 
 using AttributePage = HeroInfoPanelAttributePage;
 static const ComponentClass<AttributePage, &AttributePage::OnBeforeEightButtonClick,
-                            &AttributePage::OnClickSwitchAttribute, &AttributePage::OnSlide,
-                            &AttributePage::WillOpenSkillClicked>
+                            &AttributePage::OnCampClick, &AttributePage::OnClickSwitchAttribute,
+                            &AttributePage::OnSlide, &AttributePage::WillOpenSkillClicked>
     kAttributePageClass;
 
 void AttributePage::SetData(const Shared<HeroData>& hero) {
@@ -58,6 +59,7 @@ void AttributePage::ShowLeftHalf(bool same_hero) {
   shareBtn->SetIsEnabled(!trial);
   lockBtn->SetIsEnabled(!trial);
   MUtils::SetHeroCampIcon(hero_->heroTmpl->campType, campIcon);
+  pinzhiTImg->Show(*hero_->heroTmpl);
 
   const int32_t place = HeroOrder::PlaceInTopEight(hero_) + 1;
   beforeEightButtonGo->SetActive(place > 0 && !trial);
@@ -84,7 +86,6 @@ void AttributePage::ShowRightHalf() {
   spriteAttackType->SetSprite(physical ? "marks/attack" : "marks/mana");
   attackTypeLabel->SetText(TextOf(physical ? "Heroes_Physical" : "Heroes_Magical"));
   occuptionLabel->SetText(ClassName(row));
-  part::ShowImage(pinzhiTImg, GetLineImageId(row.heroRarity));
   ShowLevel();
   heroAttributes->SetData(*hero_->heroServerData, nullptr, true, NextLevelGain(*hero_));
   if (attributeGo2->IsActive()) allAttributes->SetData(*hero_->heroServerData);
@@ -154,6 +155,11 @@ void AttributePage::OnSlide(EmSlideDirection direction) {
 }
 
 void AttributePage::OnBeforeEightButtonClick() { Open(panels::AverageLevelPanel); }
+
+void AttributePage::OnCampClick() {
+  if (const auto camp = CountryTemplateVODataCenter::GetTemplateVO(hero_->heroTmpl->campType, false))
+    MUtils::ShowTextTip(TextOf(camp->langId), TextOf("PvpTips_Camps_1"), &campIcon->node());
+}
 
 void AttributePage::OnClickSwitchAttribute() {
   const bool all = attributeGo1->IsActive();

@@ -9,6 +9,7 @@
 #include "shell/tokens.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/heroes/hero_attributes.h"
+#include "widgets/heroes/hero_quality_badge.h"
 #include "widgets/heroes/skill_show_item.h"
 #include "widgets/items/price.h"
 #include "widgets/stage/hero_theatre.h"
@@ -81,6 +82,7 @@ class HeroInfoPanelAttributePage : public HeroPage {
   void OnAdvancePanelClose(int32_t index, int32_t family);
 
   void OnBeforeEightButtonClick();
+  void OnCampClick();
   void OnClickSwitchAttribute();
   void WillOpenSkillClicked();
   void OnSlide(EmSlideDirection direction);
@@ -115,7 +117,7 @@ class HeroInfoPanelAttributePage : public HeroPage {
   Field<UILabel> occuptionLabel{"occuptionLabel"};
   Field<UISprite> spriteAttackType{"spriteAttackType"};
   Field<UILabel> attackTypeLabel{"attackTypeLabel"};
-  Field<UIImageCtrl> pinzhiTImg{"pinzhiTImg"};
+  Field<HeroQualityBadge> pinzhiTImg{"pinzhiTImg"};
   Field<HeroAttributeCtrl> heroAttributes{"heroAttributes"};
   Field<HeroAttributeCtrl> allAttributes{"allAttributes"};
   Field<Node> attributeGo1{"attributeGo1"};

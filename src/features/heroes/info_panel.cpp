@@ -84,6 +84,7 @@ class UIHeroInfoPanel : public PanelOf<panels::HeroInfoPanel>,
     btnNext->SetActive(NeighbourKey(*keys_, key_, 1) != 0);
     heroLockedObj->SetActive(hero->heroServerData->lockHero == 1);
     heroUnLockObj->SetActive(hero->heroServerData->lockHero != 1);
+    lockCaption->SetText(TextOf(hero->heroServerData->lockHero == 1 ? "Heroes_Kept" : "Heroes_Keep"));
     ShowDots(hero);
   }
   void OnHeroLevelUp(const Bean& before, const Bean& after) override {
@@ -181,6 +182,7 @@ class UIHeroInfoPanel : public PanelOf<panels::HeroInfoPanel>,
   Field<Node> btnNext{"btnNext"};
   Field<Node> heroLockedObj{"heroLockedObj"};
   Field<Node> heroUnLockObj{"heroUnLockObj"};
+  Field<UILabel> lockCaption{"lockCaption"};
   Field<Node> heroSpecialLvUpRedPoint{"heroSpecialLvUpRedPoint"};
   Field<Node> equipmentRedPoint{"equipmentRedPoint"}, starUpRedPoint{"starUpRedPoint"};
   int64_t key_ = 0;

@@ -21,6 +21,7 @@
 #include "widgets/items/icon_ctrl.h"
 #include "widgets/items/item_marks.h"
 #include "widgets/parts.h"
+#include "widgets/stage/hero_theatre.h"
 #include "widgets/texts/attribute_line.h"
 
 namespace game::masters {
@@ -160,6 +161,7 @@ class EquipmentStrengthenMaster : public PanelOf<panels::EquipmentStrengthenMast
     const auto hero = HeroQueries::GetHeroDataByHeroKey(hero_);
     if (!hero) return ClosePanel();
     const MasterLevels levels = LevelsOf(kind_, ReachedId(*hero->heroServerData, kind_));
+    theatre->Show(*hero);
     reached->Show(levels.reached);
     next->Show(levels.next);
     masterGrid->SetInfoList(WornPieces(levels.PieceLevel()), pieceItem);
@@ -192,6 +194,7 @@ class EquipmentStrengthenMaster : public PanelOf<panels::EquipmentStrengthenMast
   }
 
   Field<UITabCtrl> tabCtrl{"tabCtrl"};
+  Field<HeroTheatre> theatre{"theatre"};
   Field<MasterLevelCard> reached{"reached"};
   Field<MasterLevelCard> next{"next"};
   Field<UISuperGrid> masterGrid{"masterGrid"};

@@ -4,7 +4,6 @@
 #include "data/profiles/other_player_data_center.h"
 #include "engine/ui/markup.h"
 #include "engine/ui/sprite.h"
-#include "features/heroes/public/hero_screens.h"
 #include "features/profiles/hero_pages.h"
 #include "features/profiles/profile_card.h"
 #include "framework/anim/anim_center.h"
@@ -20,8 +19,7 @@
 #include "tables/static_data_center.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"
-#include "widgets/parts.h"
-#include "widgets/pictures/image_ctrl.h"
+#include "widgets/heroes/hero_quality_badge.h"
 #include "widgets/stage/hero_theatre.h"
 
 namespace game::profiles {
@@ -121,7 +119,7 @@ class OtherPlayerHeroPanel : public PanelOf<panels::OtherPlayerHeroPanel> {
     hero->shownEquipment = MakeShared<List<Shared<EquipInfoNData>>>(ItemsOf(record->equipInfoNDataList));
     heroObj->SetActive(true);
     theatre->Show(*hero);
-    part::ShowImage(pinzhidi, heroes::GetLineImageId(hero->heroTmpl->heroRarity));
+    pinzhidi->Show(*hero->heroTmpl);
     DisplayModelManager::PlayHeroBornSound(hero->heroTmpl->heroID);
     for (auto* page : node().GetComponentsInChildren<OtherPlayerHeroPage>(Inactive::Include))
       page->SetData(*record, hero);
@@ -130,7 +128,7 @@ class OtherPlayerHeroPanel : public PanelOf<panels::OtherPlayerHeroPanel> {
   Field<UILabel> title{"title"};
   Field<Node> heroObj{"heroObj"};
   Field<HeroTheatre> theatre{"theatre"};
-  Field<UIImageCtrl> pinzhidi{"pinzhidi"};
+  Field<HeroQualityBadge> pinzhidi{"pinzhidi"};
   Field<UITabCtrl> tab{"tabCtrl"};
   Field<Node> strip{"strip"};
   Field<Node> closebc{"closebc"};

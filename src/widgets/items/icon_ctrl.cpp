@@ -113,6 +113,7 @@ void UIIconCtrl::ShowThing(const ItemAppearance& thing, std::string_view name, i
       thing.grade == kGradeOfHeroes || EItemType{itemType_} == EItemType::MaterialHero;
   if (framed_by_stars && HasHeroStars(itemType_) && thing.textStar > 0) {
     part::ShowSprite(qualityBg, HeroPaperOf(thing.textStar).frame);
+    ShowName(name, thing.textStar);
   }
   if (artifact_effect && EItemType{itemType_} == EItemType::Artifact) {
     MUtils::SetArtifactEffectById(itemId_, itemGrade_, iconImg, 0);

@@ -459,6 +459,15 @@ TEST_F(CityTest, TheSettingsSwitchTheMusicAndOpeningThemChangesNothing) {
   EXPECT_EQ(GameServers::Current().gameServersDataAll.back(), newest) << "where new accounts begin";
 }
 
+TEST_F(CityTest, ThePortraitOpensThePlayersOwnPage) {
+  Tap("settings");
+  EXPECT_TRUE(IsShown("buttonMusic"));
+  Tap("helpTab");
+  Close(panels::UIGameSetting);
+  Tap("MainCityUIPanel/role");
+  EXPECT_TRUE(IsShown("charactorGo"));
+}
+
 TEST_F(CityTest, AnAggregatorsSdkLooksAfterTheAccount) {
   struct Aggregator : BasePlatform {
     bool IsAllInOneSDK() const override { return true; }

@@ -60,6 +60,14 @@ class HeroPagesTest : public WidgetGalleryTest {
   }
 };
 
+TEST_F(HeroPagesTest, ABadgeNamesTheQualityOnEveryTab) {
+  constexpr int32_t kGearTab = 1;
+  Open("City/HeroInfoPanel", {kGearTab, kGerwin});
+  EXPECT_THAT(Texts("pinzhiTImg"), ElementsAre(TextOf("heroQuality_2")));
+  Tap("pinzhiTImg");
+  EXPECT_THAT(Texts(), Contains(TextOf("Heroes_QualityAbout")));
+}
+
 TEST_F(HeroPagesTest, AnAwakeningTakesFiveMaterialsAndGivesTheirExperienceBack) {
   Node& page = ShowPage("awakenPage", kDiver).node();
   EXPECT_THAT(Texts("awakenPage"), ElementsAre(TextOf("HeroAwaken_Closed")));

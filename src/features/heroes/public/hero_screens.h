@@ -21,10 +21,4 @@ std::string SkinTimeText(const skinTemplateVO& skin);
 bool IsTimeLimited(const skinTemplateVO& skin);
 void ShowSkinSources(const skinTemplateVO& skin);  // one that stays is made of its fragments
 
-// The image that stands for a hero's rarity; 0 for an unknown rarity.
-constexpr int32_t GetLineImageId(int32_t rarity) {
-  constexpr int32_t kImageOfLowest = 9001191, kHighest = 4;  // the images follow one another
-  return rarity >= 0 && rarity <= kHighest ? kImageOfLowest + rarity : 0;
-}
-
 }  // namespace game::heroes
