@@ -254,7 +254,7 @@ TEST_F(QualifyingTest, ABetIsPlacedOnceAndSettledWhenItsRoundIsOver) {
   EXPECT_FALSE(IsShown("confirm"));
   SignInAgain();
   Open(panels::AllStarGuessHistoryPanel);
-  EXPECT_THAT(Texts("betsPlaced/0"), testing::Contains("Open"));
+  EXPECT_THAT(Texts("betsPlaced/0"), testing::Contains("Your bet"));
   ComeBackAfter(1);
   Open(panels::AllStarGuessHistoryPanel);
   EXPECT_THAT(Texts("betsPlaced/0"), testing::Contains(AnyOf("Right", "Wrong")));
