@@ -5,7 +5,7 @@ from unittest import mock
 from fixtures import ShippedPlayer
 import clock
 import kit
-from rules import all_star
+from rules import all_star, mail
 from rules.all_star_world import (FINAL, GROUPS, GROUPS_SHOWN, OVER, PREHEAT, QUALIFYING, RIGHT, championship, favourites,
                                   own_key)
 from rules.shared import matches
@@ -69,6 +69,14 @@ class AllStarTest(ShippedPlayer):
         right = {game["group"] for game in groups if bets.get(game["group"]) == game["winuid"]}
         self.assertEqual({bet["groupId"] for bet in settled if bet["resultStatus"] == RIGHT}, right)
         self.assertEqual(len(settled), len(bets))
+
+    def test_its_prizes_come_to_those_who_look_elsewhere(self):
+        self.start("star1")
+        self.ask("CG_Loading_Role")
+        letters = len(mail.mails(self.turn()))
+        clock.ahead += 20 / 60  # the groups are under way
+        self.ask("CG_Sys_GetTime")
+        self.assertGreater(len(mail.mails(self.turn())), letters)
 
     def test_a_bet_shows_the_teams_that_fight(self):
         self.start("star6")

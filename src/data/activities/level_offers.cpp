@@ -8,6 +8,7 @@
 #include "data/activities/activity_state.h"
 #include "data/activities/activity_store.h"
 #include "data/dots/dots.h"
+#include "data/items/after_rewards.h"
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/open_panels.h"
@@ -54,7 +55,7 @@ void LevelOffers::ShowRecommendPreferential(const Shared<GC_Show_Recommend_Prefe
 void LevelOffers::UpdateLevelRecommend(int32_t lvRecommend) {
   KXDebug::LogT("UpdateLevelRecommend");
   if (std::exchange(State().showLvRecommend, lvRecommend) == lvRecommend) return;
-  if (lvRecommend == LvRecommend_Already) Open(panels::OperationLevelRecommendedPanel);
+  if (lvRecommend == LvRecommend_Already) AfterRewards([] { Open(panels::OperationLevelRecommendedPanel); });
   ResetCityButtons();
 }
 

@@ -132,6 +132,13 @@ void CheeringReward::OnCollect() {
   CrossallstarCGMessage::CG_Cross_AllStar_Request_buy(kCheeringReward, 1, true);
 }
 
+Rewards WithBonus(Rewards rewards, EditionBonus bonus) {
+  const auto row = csaSpeciallyTemplateVODataCenter::GetTemplateVO(WorldStars::State().specialId, false);
+  if (row && row->typeID == bonus)
+    for (Amount& reward : rewards) reward.count += reward.count * row->pro / kWholeShare;
+  return rewards;
+}
+
 std::string BonusText(int32_t bonus) {
   const auto row = csaSpeciallyTemplateVODataCenter::GetTemplateVO(bonus, false);
   constexpr int32_t kPerPercent = kWholeShare / 100;

@@ -95,6 +95,9 @@ class SpecialBonus : public ScreenPart {
 
   Field<Node> badge_{"badge"};
 };
+// What a reward brings while the edition's bonus is on it.
+enum EditionBonus : int32_t { kMoreForBets = 2, kMoreForPlaces };
+Rewards WithBonus(Rewards rewards, EditionBonus bonus);
 std::string BonusText(int32_t bonus);  // with what the three favourites of the crowd gain
 
 // A player with the figure of his first hero, his server if it is told, and how popular he is. The piece is

@@ -109,7 +109,8 @@ class UIAllStarGuessHistoryPanel : public PanelOf<panels::AllStarGuessHistoryPan
       line.title = RoundText(bet->period);
       line.note = MUtils::GetTime(bet->time);
       const size_t backed = bet->betUid == bet->homeRoleKey ? 0 : 1;
-      line.marks[backed] = OutcomeText(bet->resultStatus);
+      line.marks[backed] =
+          bet->resultStatus == kOpenBet ? TextOf("WorldStar_YourBet") : OutcomeText(bet->resultStatus);
       line.losses[backed] = bet->resultStatus == kWrong;
       if (bet->resultStatus != kOpenBet) line.winner = bet->resultStatus == kRight ? backed : 1 - backed;
       lines.push_back(std::move(line));

@@ -81,6 +81,7 @@ class OpponentItem : public UISuperGridItemCtrl {
 class CrossServAllStarPrebattlePanel : public PanelOf<panels::CrossServerAllStarQualifyingPanel> {
  public:
   void OnOpen() override {
+    WorldStars::TakeNewStage();  // whoever is here needs no invitation in the city
     AskWith(&CrossServAllStarPrebattlePanel::Ask);
     box_->onCollect = [](const RewardLine&) {
       IsOn() ? CrossallstarCGMessage::CG_Cross_Receieve_AllStar_Arena_Box(true) : Toast("csaClickTips12");

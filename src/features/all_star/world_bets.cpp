@@ -50,13 +50,14 @@ BetChoice::Stake StakeOfWorld(int32_t round, int32_t kind) {
   const auto row = BetRow(round, kind);
   const auto rules = WorldStars::Constants();
   if (!row || !rules) return {};
+  const Rewards gains = WithBonus(row->rewards(), kMoreForBets);
   return {kind == kWithToken ? Cost(EItemType::NormalItem, rules->bettingID, row->bettingNum)
                              : Cost(EItemType::Silver, 0, row->bettingNum),
-          TextOf("WorldStar_BetGain", row->itemNum1, row->itemNum2)};
+          TextOf("WorldStar_BetGain", gains.at(0).count, gains.at(1).count)};
 }
 void ShowGains(AwardGridCtrl& awards, int32_t round) {
   const auto row = BetRow(round, kWithCoins);
-  awards.ShowAwards((row ? Rewards(row->rewards()) : Rewards()).ToRewardData());
+  awards.ShowAwards((row ? WithBonus(row->rewards(), kMoreForBets) : Rewards()).ToRewardData());
 }
 
 // Which side of a match the player has backed.

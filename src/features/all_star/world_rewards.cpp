@@ -43,9 +43,13 @@ class CrossServerAllStarPreheatAwardPreviewPanel
 
  private:
   void ShowStage(int32_t stage) {
+    constexpr int32_t kGroupsAndFinal = 3;
     std::vector<RewardLine> lines;
     for (const csbRewardTemplateVO* row : AllBy<&csbRewardTemplateVO::activeStage>(stage)) {
-      RewardLine line = RewardLine::ForPlaces(row->topLimit, row->lowerLimit, Rewards(row->rewards()));
+      const Rewards prize = row->rewards();
+      RewardLine line =
+          RewardLine::ForPlaces(row->topLimit, row->lowerLimit,
+                                stage == kGroupsAndFinal ? WithBonus(prize, kMoreForPlaces) : prize);
       line.title = TextOf(row->depictTips);
       lines.push_back(std::move(line));
     }

@@ -93,7 +93,7 @@ class UINewFirstChargePanel : public PanelOf<panels::FirstChargePanel> {
     const bool waits = days <= all_days && DayRecord()->status == kClaimable;
     dayTaken->SetActive(!waits);
     dailyAbout->SetText(TextOf("firstCharge9", std::min(days, all_days), all_days));
-    vip->SetText(TextOf("firstCharge10"));
+    vip->SetText(TextOf(waits || days >= all_days ? "firstCharge10" : "OperationActivity_DailyGiftGotTip"));
     recharge->label->SetText(TextOf("firstCharge11"));
     recharge->SetIsEnabled(waits);
   }

@@ -172,6 +172,7 @@ TEST_F(WholeChampionshipTest, APlayerQualifiesCheersWatchesBetsAndCollects) {
 
   ComeBackInMinute(21.5);
   Open(panels::CrossServerAllStarGuessMainPanel, {kMatchBets, kFromGroups});
+  EXPECT_THAT(Texts(), testing::Contains("57")) << "50, and 15% for the bets of this edition";
   for (const auto& [bet, way] :
        {std::pair("matches/0/bet", "way 1/choose"), {"matches/1/bet", "way 4/choose"}}) {
     Tap(bet);
@@ -254,7 +255,7 @@ TEST_F(QualifyingTest, ABetIsPlacedOnceAndSettledWhenItsRoundIsOver) {
   EXPECT_FALSE(IsShown("confirm"));
   SignInAgain();
   Open(panels::AllStarGuessHistoryPanel);
-  EXPECT_THAT(Texts("betsPlaced/0"), testing::Contains("Open"));
+  EXPECT_THAT(Texts("betsPlaced/0"), testing::Contains("Your bet"));
   ComeBackAfter(1);
   Open(panels::AllStarGuessHistoryPanel);
   EXPECT_THAT(Texts("betsPlaced/0"), testing::Contains(AnyOf("Right", "Wrong")));

@@ -277,6 +277,13 @@ def GC_Cross_AllStar_Honor(game):
         yield honour(game)[1]
 
 
+@after("CG_Sys_GetTime")
+def let_time_pass(game, name):
+    """Neither do its prizes wait until the player looks at it."""
+    if has_level(game) and "order" in game.state("world_all_star"):
+        championship(game)
+
+
 @rule
 def CG_Cross_AllStar_Entrance(game, request):
     yield told(game, PREHEAT)
