@@ -5,6 +5,7 @@
 #include "data/items/rewards.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
+#include "data/role/unseen_levels.h"
 #include "engine/preferences.h"
 #include "engine/ui/label.h"
 #include "framework/panels/open.h"
@@ -65,7 +66,7 @@ void RecallUnseenLevels() {
   const int32_t seen = Preferences::Current().GetInt(SeenLevelKey()), level = RoleDataCenter::GetLevel();
   if (*noted_level > 0 || seen <= 0 || seen >= level || !BeginnersGuideLogic::IsPlayerFree()) return;
   *noted_level = seen;
-  RoleDataCenter::State().isShowLevelUpPanel = true;
+  BringLevelUpBack();
   for (const NewFunctionTemplateVO& row : NewFunctionTemplateVODataCenter::All()) {
     if (row.openLv > seen && row.openLv <= level && RoleDataCenter::IsFunctionOpened(row.ID))
       BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NewFunctionOpened, row.ID);
