@@ -17,6 +17,7 @@
 #include "data/privileges/funds.h"
 #include "data/publish.h"
 #include "data/role/role_screens.h"
+#include "data/role/unseen_levels.h"
 #include "data/system/system_data_center.h"
 #include "data/talents/equip_gifts_data_center.h"
 #include "data/tasks/daily_tasks.h"
@@ -48,6 +49,8 @@ void NoticeLeftClub() {
 }  // namespace
 
 RoleState& RoleDataCenter::State() { return *role_state; }
+
+void BringLevelUpBack() { role_state->isShowLevelUpPanel = true; }
 
 bool RoleDataCenter::CanPatch(const MessageRecord& answer) {
   if (!State().loaded) LogWarning(answer.Type().name, " came before the role");

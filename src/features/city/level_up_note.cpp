@@ -4,6 +4,9 @@
 #include "core/lifetime.h"
 #include "data/items/rewards.h"
 #include "data/role/role_data_center.h"
+#include "data/role/role_screens.h"
+#include "data/role/unseen_levels.h"
+#include "engine/preferences.h"
 #include "engine/ui/label.h"
 #include "framework/panels/open.h"
 #include "framework/panels/panel_class.h"
@@ -11,6 +14,7 @@
 #include "panels/LevelUpNotepanel.h"
 #include "shell/guide.h"
 #include "shell/texts.h"
+#include "tables/rows/functions.h"
 #include "tables/rows/players.h"
 #include "tables/static_data_center.h"
 #include "widgets/items/award_ctrl.h"
@@ -20,6 +24,10 @@ namespace game::city {
 namespace {
 
 PerLogin<int32_t> noted_level;
+
+std::string SeenLevelKey() {
+  return Join(RolePort::Get().ServerId(), "_", RoleDataCenter::Info().roleKey, "_SeenLevel");
+}
 
 // Congratulates on a new level, with the gems that it has brought.
 class LevelUpNotePanel : public PanelOf<panels::LevelUpNotepanel> {
@@ -48,7 +56,22 @@ const PanelClass<LevelUpNotePanel, &LevelUpNotePanel::OnOkBtnClicked> kLevelUpPa
 
 }  // namespace
 
-void NoteLevel() { *noted_level = RoleDataCenter::GetLevel(); }
+void NoteLevel() {
+  *noted_level = RoleDataCenter::GetLevel();
+  if (!RoleDataCenter::State().isShowLevelUpPanel)
+    Preferences::Current().SetInt(SeenLevelKey(), *noted_level);
+}
+
+void RecallUnseenLevels() {
+  const int32_t seen = Preferences::Current().GetInt(SeenLevelKey()), level = RoleDataCenter::GetLevel();
+  if (*noted_level > 0 || seen <= 0 || seen >= level || !BeginnersGuideLogic::IsPlayerFree()) return;
+  *noted_level = seen;
+  BringLevelUpBack();
+  for (const NewFunctionTemplateVO& row : NewFunctionTemplateVODataCenter::All()) {
+    if (row.openLv > seen && row.openLv <= level && RoleDataCenter::IsFunctionOpened(row.ID))
+      BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NewFunctionOpened, row.ID);
+  }
+}
 
 bool ShowLevelUp() {
   if (!RoleDataCenter::State().isShowLevelUpPanel) {

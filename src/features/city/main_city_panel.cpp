@@ -121,6 +121,7 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     CheckMainCityPrivilegeRP();
     HeroContractDataCenter::ShowPendingRefund();
     CheckNewbieUpPop();
+    RecallUnseenLevels();
     if (RoleDataCenter::State().isShowLevelUpPanel) {
       CallLater(&MainCityUIPanel::ShowNewLevels, kLevelUpDelay);
     } else {

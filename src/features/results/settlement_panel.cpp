@@ -18,6 +18,7 @@
 #include "panels/FbJieSuanUIpanel.h"
 #include "shell/audio_manager.h"
 #include "shell/game_state.h"
+#include "shell/guide.h"
 #include "shell/texts.h"
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
@@ -88,7 +89,8 @@ class FbJieSuanUIpanel : public PanelOf<panels::FbJieSuanUIpanel> {
     const bool won = msg && msg->win == 1;
     winPanel->node().SetActive(won);
     losePanel->node().SetActive(!won);
-    dmgRankBtn->SetActive(battle::RunningBattle::Get() &&
+    // A lesson that leads away would cover it.
+    dmgRankBtn->SetActive(battle::RunningBattle::Get() && BeginnersGuideLogic::IsPlayerFree() &&
                           GameStateManager::Instance().GetCurState() != GameState::GS_ADGAME);
     Guarded("opening the result", [&] { won ? winPanel->SetInfo(msg) : losePanel->SetInfo(); });
     AudioMgr::PlayBackGround(won ? AudioMgr::SOUND_WIN : AudioMgr::SOUND_LOSE, false);

@@ -7,7 +7,9 @@
 #include "data/login/game_servers.h"
 #include "data/login_timers.h"
 #include "data/role/role_data_center.h"
+#include "data/role/role_screens.h"
 #include "engine/draw/camera.h"
+#include "engine/preferences.h"
 #include "engine/scene/world.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/panel.h"
@@ -410,6 +412,20 @@ TEST_F(CityTest, NewLevelsAreNotedOnTheWayBack) {
   Settle();
   EXPECT_THAT(Texts("LevelUpNotepanel"), AllOf(Contains(HasSubstr("level 14")), Contains("20")));
   EXPECT_FALSE(RoleDataCenter::State().isShowLevelUpPanel);
+}
+
+TEST_F(CityTest, ALevelThatTheGameWasLeftWithIsNotedAfterTheNextLogin) {
+  const std::string seen =
+      Join(RolePort::Get().ServerId(), "_", RoleDataCenter::Info().roleKey, "_SeenLevel");
+  EXPECT_EQ(Preferences::Current().GetInt(seen), RoleDataCenter::GetLevel());
+  Preferences::Current().SetInt(seen, RoleDataCenter::GetLevel() - 1);
+  SignInAgain();
+  Pass(2);
+  ASSERT_TRUE(IsOpen(panels::LevelUpNotepanel));
+  Close(panels::LevelUpNotepanel);
+  SignInAgain();
+  Pass(2);
+  EXPECT_FALSE(IsOpen(panels::LevelUpNotepanel)) << "again";
 }
 
 TEST_F(CityTest, AGuestIsOfferedAnAccountOnceHisNewLevelIsSeen) {
