@@ -37,12 +37,14 @@ class CrossArenaTest(Days):
         move(state, LOSS)
         self.assertEqual((185, reached), (state["points"], rewards()))
 
-    def test_nobody_was_found_before_the_world_arena_opened(self):
+    def test_who_was_found_has_a_place_but_nobody_was_before_the_world_arena_opened(self):
         for opened, found in (0, True), (clock.now() - kit.HOUR, False), (clock.now() - 4 * kit.HOUR, True):
             self.start("veteran")
             self.player.state["levels"] = {"45": opened}
             reports = dict(self.ask("CG_Get_Report", reportType=0))["GC_Get_Report"]["rankPeportBeanList"]
             self.assertEqual(found, bool(reports), opened)
+            shown = dict(self.ask("CG_Show_CrossArena", rankType=1, type=0))["GC_Show_CrossArena"]
+            self.assertEqual(found, shown["myArenaRank"]["roleKey"] in [each["roleKey"] for each in shown["arenaRankList"]], opened)
 
     def test_the_hall_of_fame_has_the_best_of_the_last_season_first(self):
         self.ask("CG_Show_CrossArena", rankType=0, type=0)

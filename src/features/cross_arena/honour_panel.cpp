@@ -11,6 +11,7 @@
 #include "widgets/grid/super_grid.h"
 #include "widgets/pictures/texture_ctrl.h"
 #include "widgets/players/player_tag.h"
+#include "widgets/texts/rank_mark.h"
 
 namespace game::cross_arena {
 namespace {
@@ -26,6 +27,7 @@ class HonourItem : public UISuperGridItemCtrl {
     ShowDan(*dan_, Arena::GetDanInfoById(player->sectionId));
     player_->Show(PlayerLook::Of(*player));
     server_->SetText(MUtils::ServerIdFormatString(player->serverId));
+    rank_->SetRank(player->rank);
   }
   void OnClick() override { OpenCard(*Data<CrossArenaRoleHonorBean>(), kAllServers); }
 
@@ -33,6 +35,7 @@ class HonourItem : public UISuperGridItemCtrl {
   Field<UITextureCtrl> picture_{"picture"}, dan_{"badge"};
   Field<PlayerTag> player_{"player"};
   Field<UILabel> server_{"server"};
+  Field<RankMark> rank_{"rank"};
 };
 
 // The best three of each season, one season at a time.

@@ -109,9 +109,10 @@ def be_found(game, key):
 
 
 def move(state, change):
-    """A dan that was reached is rewarded, whatever is lost afterwards."""
+    """A match, whoever looked for it, gives a place in the season. A dan that was reached is rewarded, whatever is lost afterwards."""
     state["top"] = max(state.get("top", 0), state["points"])
     state["points"] += change
+    state["fought"] += 1
 
 
 def dan(points):
@@ -193,7 +194,6 @@ def CG_Matching_Fight(game, request):
     won = sum(each["won"] for each in grounds) >= ENOUGH
     change = max(WIN if won else LOSS, -state["points"])
     move(state, change)
-    state["fought"] += 1
     for each in grounds:
         each["change"] = change
     today = game.state("cross_arena_today", this_day)

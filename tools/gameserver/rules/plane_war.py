@@ -270,11 +270,12 @@ def settle(game, won):
 
 
 def be_attacked(game):
+    """While the player was away."""
     if not crew(game):
         return
     key = rivals.matched(game, 1, random.randrange(30))[0]
     report = replays.challenge(game, role(game)["roleKey"], WON, rivals_crew(game, key), on_board(game), by=key, kind=DEFENCE, rival=key)
-    report["change"] = settle(game, not report["won"])
+    report.update(change=settle(game, not report["won"]), time=max(war(game)["fought"], now() - HOUR))
 
 
 @rule
