@@ -432,7 +432,7 @@ def CG_Dissolve_Club(game, request):
 # The members and those who want to be.
 
 def shown_member(game, each):
-    is_self, age = each["uid"] == role(game)["roleKey"], unseen(game, away(game, each["uid"]))
+    is_self, age = each["uid"] == role(game)["roleKey"], unseen(game, each["uid"], away(game, each["uid"]))
     given = given_on(game, each, this_day())
     if given:
         age = min(age, -until_day(this_day()))  # whoever has given today was here today

@@ -27,14 +27,22 @@ def circle(game):
     return state
 
 
-def unseen(game, age):
+def was_here(game, key, time):
+    """Notes that one of the others has said or done something."""
+    seen = circle(game).setdefault("seen", {})
+    seen[str(key)] = max(time, seen.get(str(key), 0))
+
+
+def unseen(game, key, age):
     """How long ago somebody was seen who had been away for so long when the player's day began. He comes back the next day."""
-    return age if age < HERE else age + now() - circle(game).setdefault("since", now())
+    if age >= HERE:
+        age += now() - circle(game).setdefault("since", now())
+    return min(age, now() - circle(game).get("seen", {}).get(str(key), 0))
 
 
 def lists(game, operation):
     state = circle(game)
-    known = {key: each | {"lastLoginTime": unseen(game, each["lastLoginTime"])} for key, each in neighbours(game).items()}
+    known = {key: each | {"lastLoginTime": unseen(game, key, each["lastLoginTime"])} for key, each in neighbours(game).items()}
     strangers = [key for key in known if key not in state["friends"] + state["applicants"]]
     return "GC_Friend_Init", {
         "state": operation, "sendCount": len(state["given"]), "canReceieveFriendShipList": state["waiting"],

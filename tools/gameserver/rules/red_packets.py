@@ -1,7 +1,7 @@
 """A neighbour's red packet lies in the chat. Its shares are taken one by one, the player's among them."""
 from kit import *
 from rules import chat
-from rules.friends import neighbours
+from rules.friends import neighbours, was_here
 from rules.role import role
 from rules.shared import rivals
 
@@ -15,6 +15,7 @@ def packets(game):
 
 
 def share(game, key, place, time):
+    was_here(game, key, time)
     return rivals.shown(game, key, "ChargeFeeRewardBean", robTime=time, itemType=Kind.Silver,
                         itemNum=SMALLEST + (place * 7 + 3) % 5 * (LARGEST - SMALLEST) // 4)
 
