@@ -137,7 +137,7 @@ void ClubAddItemCtrl::SetInfo() {
 void ClubAddItemCtrl::OnApplyOrJoinBtnClicked() {
   if (!info) return;
   const auto club = Data<ClubInfoBean>();
-  if (const std::string refusal = Refusal(*club); !refusal.empty()) return Toast(refusal);
+  if (const std::string refusal = Refusal(*club); !refusal.empty()) return UIPopTipsManager::PopText(refusal);
   ClubCGMessage::CG_Join_Club(club->id);
 }
 

@@ -121,8 +121,8 @@ def settle(game, keys, title):
     state["members"] = [{"uid": key, "title": next(posts, MEMBER), "total": chance.randrange(100, 9000) // 10 * 10,
                          "day": chance.choice((60, 80))} for key in [*present, *(key for key in keys if key not in present)]]
     state["members"].append({"uid": role(game)["roleKey"], "title": title, "total": own(game, "myInfo")["totalContribute"], "days": {}})
-    state["log"] = state["log"] or [{"logTime": now() - days * DAY, "modelId": CAME, "parameterList": [rivals.rival(game, key)["name"]]}
-                                    for days, key in enumerate(present[-4:], 1)]
+    state["log"] = state["log"] or [{"logTime": now() - weeks * 7 * DAY - chance.randrange(4 * DAY), "modelId": CAME,
+                                     "parameterList": [rivals.rival(game, key)["name"]]} for weeks, key in enumerate(present[-4:], 1)]
 
 
 def member(game, key):
