@@ -2,6 +2,7 @@
 import unittest
 
 from fixtures import CODEC, Days
+import clock
 from game import Login
 from game_tables import Record
 from kit import DAY, MINUTE
@@ -47,6 +48,15 @@ class ChatTest(Days):
         self.assertIsNone(self.packet())
         self.ask("CG_Sys_GetTime")
         self.assertTrue(lit())
+
+    def test_whoever_has_just_taken_a_share_was_here(self):
+        self.start("veteran")
+        self.ask("CG_Loading_Role")
+        self.ask("CG_Sys_GetTime")
+        taken = dict(self.ask("CG_Rob_ChargeFee", giftKey=self.packet(), chargeFeeOper=0))["GC_Rob_ChargeFee"]["chargeFeeRewardList"]
+        friends = {each["roleId"]: each for each in dict(self.ask("CG_Friend_Operate", operateStateId=1, roleId=0))["GC_Friend_Init"]["friendList"]}
+        for share in taken:
+            self.assertLessEqual(friends[share["uid"]]["lastLoginTime"], clock.now() - share["robTime"], share["roleName"])
 
 
 if __name__ == "__main__":

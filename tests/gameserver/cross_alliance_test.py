@@ -87,6 +87,8 @@ class CrossAllianceTest(Days):
             answers += [self.ask("CG_Show_CrossMine_Info") for _ in range(2)]
             told = [[name for name, _ in answer].count("GC_Sys_Reward") for answer in answers]
             self.assertEqual([int(turn == shown_by) for turn in range(3)], told)
+            tasks = dict(self.ask("CG_Show_CrossMine_Task"))["GC_Show_CrossMine_Task"]["crossMineTaskList"]
+            self.assertIn(85, [task["taskProgress"] for task in tasks])  # what was won counts as collected
 
     def test_attacks_have_come_while_the_player_was_away(self):
         self.start("leader")

@@ -5,7 +5,7 @@ from fixtures import CODEC, ShippedPlayer
 import fights
 import kit
 from game import Login
-from rules import competition, cross_arena, heroes_wardrobe
+from rules import competition, cross_arena, friends, heroes_wardrobe
 from rules.shared import replays, rivals
 
 
@@ -37,6 +37,13 @@ class RivalsTest(ShippedPlayer):
     def test_nobody_made_up_shares_a_name(self):
         for keys in rivals.strangers(rivals.MANY), *(rivals.near(self.turn, 40, at_home) for at_home in (None, True, False)):
             self.assertEqual(len(keys), len({rivals.rival(self.turn, key)["name"] for key in keys}))
+
+    def test_whoever_is_met_can_become_a_friend(self):
+        key = rivals.strangers(3)[-1]
+        for operation, whom, succeeds in (friends.APPLY, key + 1, False), (friends.APPLY, key, True), (friends.GIVE, key, True):
+            self.assertEqual(succeeds, self.granted("CG_Friend_Operate", operateStateId=operation, roleId=whom), (operation, whom))
+        listed = dict(self.ask("CG_Friend_Operate", operateStateId=friends.LIST, roleId=0))["GC_Friend_Init"]["friendList"]
+        self.assertEqual((rivals.stranger_name(key), 1), next((each["name"], each["privity"]) for each in listed if each["roleId"] == key))
 
     def test_a_ranking_holds_the_player_who_moves_with_the_score(self):
         others = rivals.scores(self.turn, "tower", 100, 20)

@@ -2,6 +2,7 @@
 
 #include "engine/scene/field.h"
 #include "engine/ui/label.h"
+#include "widgets/buttons/button3.h"
 #include "widgets/grid/super_grid_item.h"
 
 namespace game::club {
@@ -17,6 +18,7 @@ class ClubAddItemCtrl : public UISuperGridItemCtrl {
   Field<UILabel> lblLevel{"lblLevel"};
   Field<UILabel> lblMemberCount{"lblMemberCount"};
   Field<UILabel> crossServerPeople{"crossServerPeople"};
+  Field<UIButton3> join{"join"};
   Field<UILabel> btnJoinLbl{"btnJoinLbl"};
 };
 

@@ -107,6 +107,14 @@ class ClubJoinPanel : public PanelOf<panels::ClubJoinPanel> {
   Field<PriceCtrl> createCost{"createCost"};
 };
 
+// Why a club doesn't let the player in; empty if it may.
+std::string Refusal(const ClubInfoBean& club) {
+  const ClubLimitJoinBean& rule = *club.clubLimitJoinBean;
+  if (rule.limitCond == ClubDataCenter::FORBIDDEN_ANYONE_ENTER) return TextOf("Club_TakesNobody");
+  if (RoleDataCenter::GetLevel() < rule.limitLv) return TextOf("Club_JoinFromLevel", rule.limitLv);
+  return {};
+}
+
 const ComponentClass<ClubAddItemCtrl, &ClubAddItemCtrl::OnApplyOrJoinBtnClicked> kRowClass;
 const PanelClass<ClubJoinPanel, &ClubJoinPanel::OnRefreshRecommend, &ClubJoinPanel::OnSearchClick,
                  &ClubJoinPanel::OnSearchHelpClick, &ClubJoinPanel::OnAbbreviationSubmit,
@@ -123,14 +131,13 @@ void ClubAddItemCtrl::SetInfo() {
   part::ShowCount(lblMemberCount, club->memberNum, club->maxMemberNum);
   part::ShowCount(crossServerPeople, club->crossMemberNum, club->crossMemberMaxNum);
   btnJoinLbl->SetText(TextOf(club->isApply == 1 ? "Club_Application-ed" : "Club_Request"));
+  join->SetIsEnabled(Refusal(*club).empty());
 }
 
 void ClubAddItemCtrl::OnApplyOrJoinBtnClicked() {
   if (!info) return;
   const auto club = Data<ClubInfoBean>();
-  const ClubLimitJoinBean& rule = *club->clubLimitJoinBean;
-  if (rule.limitCond == ClubDataCenter::FORBIDDEN_ANYONE_ENTER) return Toast("Club_TakesNobody");
-  if (RoleDataCenter::GetLevel() < rule.limitLv) return Toast("Club_JoinFromLevel", rule.limitLv);
+  if (const std::string refusal = Refusal(*club); !refusal.empty()) return UIPopTipsManager::PopText(refusal);
   ClubCGMessage::CG_Join_Club(club->id);
 }
 

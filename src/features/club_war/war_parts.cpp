@@ -7,8 +7,8 @@
 #include "data/club/club_data_center.h"
 #include "data/open_panels.h"
 #include "data/pvp/fight.h"
-#include "panels/ClubWarMainBattlePanel.h"
-#include "panels/ClubWarMainPanel.h"
+#include "panels/ClubWarCityInfoPanel.h"
+#include "panels/ClubWarSituationDetailsPanel.h"
 #include "protocol/pvp.h"
 #include "shell/texts.h"
 
@@ -46,10 +46,8 @@ void AskForWar() {
 }
 
 void ShowReport(const FightInfo& attack) {
-  // The tree leads to attacks, too.
-  const bool on_field = IsLocalPanelOpen(panels::ClubWarMainBattlePanel);
-  WayBack back{.panel = panels::ClubWarMainPanel};
-  if (on_field) back = {.panel = panels::ClubWarMainBattlePanel, .below = panels::ClubWarMainPanel};
+  WayBack back{.panel = panels::ClubWarSituationDetailsPanel};
+  if (IsLocalPanelOpen(panels::ClubWarCityInfoPanel)) back.panel = panels::ClubWarCityInfoPanel;
   ClubWarDataCenter::WatchAgain(attack);
   PvpCGMessage::CG_PVP_Battle_Report(
       static_cast<int32_t>(EmBattleResultStatus::CLUB_WAR_SUCCESS), attack.reportId, true,

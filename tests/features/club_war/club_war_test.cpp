@@ -99,6 +99,8 @@ TEST_F(ClubWarTest, AnAttackTakesStarsFromACityAndIsReported) {
   EXPECT_THAT(Texts("log/0"), Contains(HasSubstr("Your attack")));
   Tap("log/0/replay");
   WatchAndLeave();
+  EXPECT_THAT(Texts("log"), Contains("Ember")) << "back at the city's record";
+  Tap("ClubWarCityInfoPanel/closeButton");
   Tap("ClubWarMainBattlePanel/closeButton");
   EXPECT_TRUE(IsOpen(panels::ClubWarMainPanel));
 }

@@ -4,6 +4,7 @@ import re
 import services
 from kit import *
 from rules import club, heroes, heroes_wardrobe, soul_gear_stones
+from rules.friends import was_here
 from rules.role import role
 from rules.shared import rivals
 
@@ -32,6 +33,7 @@ def say(game, key, text, channel=WORLD, share=None, time=None):
     uid = rivals.member_id(game, key) if channel in (CLUB, CLUB_JOIN) else key
     line = rivals.shown(game, key, "WorldOut", uid=uid, msgtype=channel, content=text, creatTime=time or now(),
                         chatParam=share or {})
+    was_here(game, key, line["creatTime"])
     state = chat(game)
     of_channel = [each for each in state["lines"] if each["msgtype"] == channel]
     state.update(lines=[each for each in state["lines"] if each not in of_channel[:1 - KEPT_LINES]] + [line], last=now())

@@ -4,7 +4,7 @@ import random
 from clock import until_day
 from kit import *
 from rules import mail
-from rules.friends import HERE, unseen
+from rules.friends import HERE, away, unseen, was_here
 from rules.role import role
 from rules.shared import rivals
 
@@ -121,8 +121,8 @@ def settle(game, keys, title):
     state["members"] = [{"uid": key, "title": next(posts, MEMBER), "total": chance.randrange(100, 9000) // 10 * 10,
                          "day": chance.choice((60, 80))} for key in [*present, *(key for key in keys if key not in present)]]
     state["members"].append({"uid": role(game)["roleKey"], "title": title, "total": own(game, "myInfo")["totalContribute"], "days": {}})
-    state["log"] = state["log"] or [{"logTime": now() - days * DAY, "modelId": CAME, "parameterList": [rivals.rival(game, key)["name"]]}
-                                    for days, key in enumerate(present[-4:], 1)]
+    state["log"] = state["log"] or [{"logTime": now() - weeks * 7 * DAY - chance.randrange(4 * DAY), "modelId": CAME,
+                                     "parameterList": [rivals.rival(game, key)["name"]]} for weeks, key in enumerate(present[-4:], 1)]
 
 
 def member(game, key):
@@ -148,12 +148,6 @@ def given_on(game, player, day):
     if (player["uid"] // ID_STEP + day) % 2 or away(game, player["uid"]) >= DAY:
         return 0
     return player["day"] or min(player["total"], 20)
-
-
-def away(game, key):
-    """How long one of the others has not been here, as the friends' list has it."""
-    age = random.Random(key).choice((0, 120_000, 5_400_000, 30_000_000, 3 * DAY))
-    return rivals.neighbours(game).get(key, {}).get("lastLoginTime", age)
 
 
 def require(game, right):
@@ -215,6 +209,7 @@ def look_for_visitors(game):
     known = {each["uid"] for each in state["members"]} | set(state["applicants"]) | set(state.get("refused", []))
     strangers = [key for key in reversed(rivals.strangers(rivals.MANY)) if key not in known]  # the first ones lead clubs
     for key in strangers[:min(arrived, WAITING - len(state["applicants"]))]:
+        was_here(game, key, now())
         if rule == ANYONE and len(state["members"]) < level_row(own(game)["lv"]).clubNum:
             take_in(game, key)
         elif rule == ON_APPLICATION:
@@ -432,7 +427,7 @@ def CG_Dissolve_Club(game, request):
 # The members and those who want to be.
 
 def shown_member(game, each):
-    is_self, age = each["uid"] == role(game)["roleKey"], unseen(game, away(game, each["uid"]))
+    is_self, age = each["uid"] == role(game)["roleKey"], unseen(game, each["uid"])
     given = given_on(game, each, this_day())
     if given:
         age = min(age, -until_day(this_day()))  # whoever has given today was here today

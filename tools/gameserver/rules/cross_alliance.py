@@ -453,6 +453,7 @@ def plunder(game, state, land, fort, report):
     """What lies in a fort goes to whoever has won the last fight for it. Returns what was in the boxes."""
     report["supplies"], report["boxes"] = loot(game, state, land, fort)
     gain(state, report["supplies"])
+    count(game, COLLECT, report["supplies"])
     found = open_boxes(game, state, land, fort, report["boxes"])
     note(state, WON_FROM, land, summed([reward(Kind.CrossAllianceRes, 0, report["supplies"]), *found]),
          rivals.rival(game, report["rival"])["name"])

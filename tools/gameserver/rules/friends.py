@@ -1,7 +1,9 @@
-"""Friends among the neighbours, who accept every request at once, and invitation codes."""
+"""Friends, who accept every request at once, and invitation codes."""
 import random
 
 from kit import *
+from rules.shared import rivals
+from rules.shared.rivals import neighbours
 
 # What a request does.
 LIST, APPLICANTS, APPLY, ACCEPT, REFUSE, GIVE, COLLECT, SUGGEST, DELETE, REFUSE_ALL, EXCHANGE, ACCEPT_ALL = \
@@ -11,10 +13,6 @@ INVITATION_DOT, GUESTS, COMPANY = 9, 1, 2  # with its parts
 HERE = 5 * MINUTE  # whoever was seen so shortly before is online
 SUCCESS = 1000
 UNKNOWN_PLAYER, LIST_IS_FULL, UNKNOWN_CODE = -9011, -9012, -9013  # rows of the error table
-
-
-def neighbours(game):
-    return {each["roleId"]: each for each in game.state("neighbours")["list"]}
 
 
 def circle(game):
@@ -27,14 +25,34 @@ def circle(game):
     return state
 
 
-def unseen(game, age):
-    """How long ago somebody was seen who had been away for so long when the player's day began. He comes back the next day."""
-    return age if age < HERE else age + now() - circle(game).setdefault("since", now())
+def was_here(game, key, time):
+    """Notes that one of the others has said or done something."""
+    seen = circle(game).setdefault("seen", {})
+    seen[str(key)] = max(time, seen.get(str(key), 0))
+
+
+def away(game, key):
+    """How long one of the others had not been here when the player's day began."""
+    age = random.Random(key).choice((0, 120_000, 5_400_000, 30_000_000, 3 * DAY))
+    return neighbours(game).get(key, {}).get("lastLoginTime", age)
+
+
+def unseen(game, key):
+    """How long ago somebody was seen. He comes back the next day."""
+    age = away(game, key)
+    if age >= HERE:
+        age += now() - circle(game).setdefault("since", now())
+    return min(age, now() - circle(game).get("seen", {}).get(str(key), 0))
+
+
+def acquainted(game):
+    """The neighbours, and whom else the player has befriended."""
+    return neighbours(game) | {each["roleId"]: each for each in circle(game).setdefault("met", [])}
 
 
 def lists(game, operation):
     state = circle(game)
-    known = {key: each | {"lastLoginTime": unseen(game, each["lastLoginTime"])} for key, each in neighbours(game).items()}
+    known = {key: each | {"lastLoginTime": unseen(game, key)} for key, each in acquainted(game).items()}
     strangers = [key for key in known if key not in state["friends"] + state["applicants"]]
     return "GC_Friend_Init", {
         "state": operation, "sendCount": len(state["given"]), "canReceieveFriendShipList": state["waiting"],
@@ -57,19 +75,22 @@ def take(keys, key):
 
 def befriend(game, key):
     state = circle(game)
-    if key not in neighbours(game):
+    if key not in acquainted(game) and not rivals.is_stranger(key):
         raise Refused(UNKNOWN_PLAYER)
     if key in state["friends"]:
         raise Refused()
     if len(state["friends"]) >= constants().maxfriendnum:
         raise Refused(LIST_IS_FULL)
     state["friends"].append(key)
-    neighbours(game)[key]["privity"] = 0  # friendship begins today
+    if key not in acquainted(game):
+        who = rivals.rival(game, key)
+        state["met"].append({"roleId": key, "name": who["name"], "headIcon": who["image"], "level": who["lv"]})
+    acquainted(game)[key]["privity"] = 0  # friendship begins today
     state["applicants"] = [each for each in state["applicants"] if each != key]
 
 
 def give_point(game, key):
-    state, friend = circle(game), neighbours(game).get(key)
+    state, friend = circle(game), acquainted(game).get(key)
     if key not in state["friends"] or key in state["given"]:
         raise Refused()
     state["given"].append(key)

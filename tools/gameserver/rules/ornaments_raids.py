@@ -3,7 +3,6 @@ from functools import partial
 
 from kit import *
 from rules import bag, formation
-from rules.friends import neighbours
 from rules.ornaments import piece_count, pieces_of
 from rules.role import privileges, role, stamina_now
 from rules.shared import rivals
@@ -47,7 +46,7 @@ def seat(game, key):
 @rule
 def CG_Grab_RoleList(game, request):
     """Each new batch (a request of type 1) moves on through the neighbours and the robots."""
-    state, known = game.state("raids"), list(neighbours(game))
+    state, known = game.state("raids"), list(rivals.neighbours(game))
     state["batch"] = batch = state.get("batch", 0) + request.type
     players = [known[(batch * PLAYERS_LISTED + place) % len(known)] for place in range(PLAYERS_LISTED)]
     robots = [FIRST_ROBOT + (batch * ROBOTS_LISTED + place) % len(ROBOTS) for place in range(ROBOTS_LISTED)]

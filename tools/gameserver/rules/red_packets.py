@@ -1,7 +1,7 @@
 """A neighbour's red packet lies in the chat. Its shares are taken one by one, the player's among them."""
 from kit import *
 from rules import chat
-from rules.friends import neighbours
+from rules.friends import was_here
 from rules.role import role
 from rules.shared import rivals
 
@@ -15,6 +15,7 @@ def packets(game):
 
 
 def share(game, key, place, time):
+    was_here(game, key, time)
     return rivals.shown(game, key, "ChargeFeeRewardBean", robTime=time, itemType=Kind.Silver,
                         itemNum=SMALLEST + (place * 7 + 3) % 5 * (LARGEST - SMALLEST) // 4)
 
@@ -25,7 +26,7 @@ def neighbour_gives(game, name):
     state = packets(game)
     if state.get("day") == this_day() or not chat.chat(game)["lines"]:  # the chat's own talk comes first
         return
-    givers = list(neighbours(game))
+    givers = list(rivals.neighbours(game))
     line = chat.say(game, givers[0], "", CHANNEL)
     line["giftKey"] = game.new_key()
     state.update(day=this_day(), key=line["giftKey"], taken=[

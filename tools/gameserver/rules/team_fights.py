@@ -3,7 +3,6 @@ import random
 
 from kit import *
 from rules import campaign, chat
-from rules.friends import neighbours
 from rules.functions import is_open
 from rules.heroes import find
 from rules.role import role
@@ -113,7 +112,7 @@ def ask_for_help(game, name):
     today["invited"] = True
     kind = kinds[this_day() % len(kinds)]
     level = levels().where(teamType=kind)[progress(game).get(str(kind), 0)].id
-    line = chat.say(game, next(iter(neighbours(game))), str(level), TEAM_CHANNEL)
+    line = chat.say(game, next(iter(rivals.neighbours(game))), str(level), TEAM_CHANNEL)
     line["giftKey"] = level
     chat.tell(game, line)
 

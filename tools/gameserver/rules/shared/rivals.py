@@ -6,7 +6,6 @@ from fights import shown_skin
 from kit import *
 from login_centre import HOME, SERVERS
 from rules import equipment_refining, formation, heroes_wardrobe, pets
-from rules.friends import neighbours
 from rules.heroes import computed, owned
 from rules.role import role
 
@@ -34,12 +33,20 @@ CALLED = {"key": "key rolekey roleid uid userid humanid uniquehumanid herokey", 
 MEANS = {name: meaning for meaning, names in CALLED.items() for name in names.split()}
 
 
+def neighbours(game):
+    return {each["roleId"]: each for each in game.state("neighbours")["list"]}
+
+
 def initials(club):
     return "".join(word[0] for word in club.split()).upper()[:4]
 
 
 def strangers(count):
     return [FIRST_STRANGER + STEP * number for number in range(count)]
+
+
+def is_stranger(key):
+    return key >= FIRST_STRANGER and (key - FIRST_STRANGER) % STEP == 0
 
 
 def stranger_name(key):
