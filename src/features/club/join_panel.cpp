@@ -40,6 +40,7 @@ class ClubJoinPanel : public PanelOf<panels::ClubJoinPanel> {
     Prepare(*searchInput, "CommunityAdd_search_infomation");
     Watch(EmDataType::CLUB_LIST, &ClubJoinPanel::ShowClubs);
     Watch(EmDataType::CLUB_SEARCH_LIST, &ClubJoinPanel::ShowFound);
+    clubGrid->shownIfEmpty->SetUiHidden(true);  // until the answer comes
     AskWith(&ClubJoinPanel::OnRefreshRecommend);
   }
   void OnClose() override {
@@ -87,7 +88,10 @@ class ClubJoinPanel : public PanelOf<panels::ClubJoinPanel> {
     input.defaultText = TextOf(prompt);
     input.SetValue("");
   }
-  void ShowClubs() { clubGrid->SetInfoList(ClubDataCenter::State().showClubInfoLst, clubItem); }
+  void ShowClubs() {
+    clubGrid->SetInfoList(ClubDataCenter::State().showClubInfoLst, clubItem);
+    clubGrid->shownIfEmpty->SetUiHidden(false);
+  }
   void ShowFound() {
     searchGrid->SetInfoList(ClubDataCenter::State().searchClubInfoLst, foundItem);
     searchGrid->shownIfEmpty->SetUiHidden(!searched_);
