@@ -13,8 +13,10 @@
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/artifacts.h"
+#include "tables/rows/heroes.h"
 #include "widgets/buttons/pager.h"
 #include "widgets/buttons/tabs.h"
+#include "widgets/stage/model.h"
 
 namespace game::artifacts {
 
@@ -136,10 +138,14 @@ class UIArtifactDetailPanel : public PanelOf<panels::ArtifactDetailsPanel> {
     artifact_ = artifact;
     ShowPage();
   }
+  // Both have exchanged what they had gained: the better one is shown.
   void ShowHeir(Shared<ArtifactData> heir) {
     ArtifactDataCenter::EndInheritance();
-    if (const auto artifact = heir ? ArtifactDataCenter::GetArtifactByKey(heir->artifactKey) : nullptr)
-      Select(artifact);
+    const auto growth = [](const Artifact& each) {
+      return std::pair(GradeOf(*each), ArtifactDataCenter::GetTotalLevel(each));
+    };
+    const auto artifact = heir ? ArtifactDataCenter::GetArtifactByKey(heir->artifactKey) : nullptr;
+    if (artifact && growth(artifact) >= growth(artifact_)) Select(artifact);
   }
   void Redraw() {
     if (!FindArtifact()) return ClosePanel();
@@ -172,6 +178,8 @@ class UIArtifactDetailPanel : public PanelOf<panels::ArtifactDetailsPanel> {
     const int64_t key = artifact_->Key();
     pager->Show(std::move(keys), key);
     ShowArtifact(*icon, *artifact_);
+    const auto hero = HeroTemplateVODataCenter::GetTemplateVO(artifact_->artifactTempVO->ownHero, false);
+    owner->Load(hero ? ModelAssetOf(hero->model, true) : "");
     lblLeftArtifactName->SetText(NameOf(*artifact_, GradeOf(*artifact_)));
     equipedHero->SetText(WearerOf(*artifact_));
     lblGrade->SetText(TextOf("ArtifactAdvanceGradeTitle", GradeOf(*artifact_)));
@@ -186,6 +194,7 @@ class UIArtifactDetailPanel : public PanelOf<panels::ArtifactDetailsPanel> {
 
   Field<UITabCtrl> tabCtrl{"tabCtrl"};
   Field<Pager> pager{"pager"};
+  Field<UIModel> owner{"owner"};
   Field<UIIconCtrl> icon{"artifactIcon"};
   Field<UILabel> lblLeftArtifactName{"lblLeftArtifactName"};
   Field<UILabel> equipedHero{"equipedHero"};

@@ -188,8 +188,9 @@ class UIArtifactRefinePanel : public UIArtifactTabContentBase {
     }
     const KXTaskProducer<bool> producer;
     const RequestEnded ended = ArtifactDataCenter::State().refining.Begin();
+    // "Stop" has to answer at any time.
     ArtifactCGMessage::CG_Succinct_Artifact(record_->artifactKey, slots, !LossesOf(*record_, locks_).empty(),
-                                            true, [producer, ended](const RequestEnd& end) {
+                                            !is_automatic_, [producer, ended](const RequestEnd& end) {
                                               ended(end);
                                               producer->TrySetResult(end == RequestEnd::Done);
                                             });

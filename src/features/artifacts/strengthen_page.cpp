@@ -131,7 +131,12 @@ class UIArtifactStrongerPanel : public UIArtifactTabContentBase {
     celebrates_ = false;
   }
 
-  void OnBtnClick(int32_t times) {
+  void OnBtnClick(int32_t times) { Strengthen(times, true); }
+  void OnOpenStepPanel() { onLeave(ArtifactDetailIndex::Advance); }
+
+ private:
+  // While the answer is awaited, no button can be pressed.
+  void Strengthen(int32_t times, bool awaits) {
     if (!artifact_ || !cost_) return;
     if (ArtifactResonanceCrystalDataCenter::JudgeArtifactInTheSlot(artifact_->Key()))
       return Toast("crystalArtifactTips10");
@@ -139,20 +144,17 @@ class UIArtifactStrongerPanel : public UIArtifactTabContentBase {
       if (!Cost(each).Times(Multiple(times)).Check()) return;
     }
     celebrates_ = true;
-    ArtifactCGMessage::CG_Streng_Artifact(artifact_->Key(), times, true,
+    ArtifactCGMessage::CG_Streng_Artifact(artifact_->Key(), times, awaits,
                                           strengthening_.Begin(0, [this] { celebrates_ = false; }));
   }
-  void OnOpenStepPanel() { onLeave(ArtifactDetailIndex::Advance); }
-
- private:
-  // Ends where the player would have to do something else.
+  // Ends where the player would have to do something else. "Stop" has to answer at any time.
   void StrengthenByItself() {
     if (strengthening_) return;
     const auto may_pay = [](const Reward& each) { return Cost(each).Times(Multiple(1)).Enough(); };
     const bool goes_on = artifact_ && cost_ && std::ranges::all_of(cost_->costs(), may_pay) &&
                          !ArtifactResonanceCrystalDataCenter::JudgeArtifactInTheSlot(artifact_->Key());
     if (!goes_on) autoStrengthen->OnItemRelease();
-    OnBtnClick(1);
+    Strengthen(1, false);
   }
   // How many times the single price is paid for so many strengthenings at once.
   static int32_t Multiple(int32_t times) {

@@ -2,6 +2,7 @@
 #include "data/infinite_tower/infinite_tower_data_center.h"
 #include "data/items/cost.h"
 #include "data/items/reward_popup.h"
+#include "data/lists.h"
 #include "data/mirror.h"
 #include "data/pvp/pvp_data_center.h"
 #include "data/role/developer_mode.h"
@@ -138,7 +139,8 @@ class InfiniteTowerPanel : public PanelOf<panels::InfiniteTowerPanel>, public In
   }
 
   void SetAdditionalAttribute() override {
-    const auto& gained = ItemsOf(Tower::State().climbInfo->addAttList);
+    const auto gained = Where(ItemsOf(Tower::State().climbInfo->addAttList),
+                              [](const auto& bonus) { return bonus->atttype > 0; });  // without merged ones
     const std::string first = gained.empty() ? "" : TextOfBonus(*gained[0]);
     attributeAddition->SetText(gained.size() > 1 ? TextOf("Tower_BonusMore", first, gained.size() - 1)
                                                  : first);

@@ -1,5 +1,6 @@
 #include "features/pets/pet.h"
 
+#include "data/lists.h"
 #include "enums/heroes.h"
 #include "widgets/texts/attribute_line.h"
 
@@ -45,6 +46,11 @@ std::vector<Ptr<const PetTemplateVO>> Skins() {
     if (row.sacredType != kPetItself) skins.emplace_back(&row);
   }
   return skins;
+}
+
+bool CanUnlock(const PetTemplateVO& skin) {
+  return skin.unlock == kSold && !Contains(PetDataCenter::State().ownPetUnrealList, skin.ID) &&
+         PriceOf(skin).Enough();
 }
 
 int32_t StarsOfRank(const PetTemplateVO& pet) {

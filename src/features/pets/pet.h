@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/items/cost.h"
 #include "data/pets/pet_data_center.h"
 #include "engine/scene/node.h"
 #include "features/pets/public/wishes.h"
@@ -10,10 +11,15 @@
 namespace game::pets {
 
 enum class PetUpSuccessType { PetStarUp = 1, PetAdvance };
+constexpr int32_t kSold = 1;  // how a skin is unlocked; others come with a rank of the pet
 enum UpgradeType { kFullyGrown, kStarUp, kAdvance };  // of a row: what full wishes bring the pet
 
 Ptr<const PetTemplateVO> CurrentPet();  // null without a pet
 std::vector<Ptr<const PetTemplateVO>> Skins();
+inline Cost PriceOf(const PetTemplateVO& skin) {
+  return {EItemType::NormalItem, skin.parameter1, skin.parameter2};
+}
+bool CanUnlock(const PetTemplateVO& skin);      // with what the player has
 int32_t StarsOfRank(const PetTemplateVO& pet);  // how many this rank can earn
 
 // Shows the attributes of a row on the attribute lines below a node; with a next row, what it adds.

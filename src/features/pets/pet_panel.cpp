@@ -93,6 +93,7 @@ class PetPanel : public PanelOf<panels::PetPanel>, public PetScreen {
     const auto row = CurrentPet();
     if (!row || IsShowingFeeding()) return;
     growing_ = false;
+    skinsDot->SetActive(std::ranges::any_of(Skins(), [](const auto& skin) { return CanUnlock(*skin); }));
     const bool grown = row->upgradeType == kFullyGrown;
     petName->SetText(TextOf(row->sacredNameID));
     rank->SetText(TextOf("Pet_Rank", row->sacredLv));
@@ -204,6 +205,7 @@ class PetPanel : public PanelOf<panels::PetPanel>, public PetScreen {
     co_await Seconds(0.3);
   }
 
+  Field<Node> skinsDot{"skinsDot"};
   Field<UILabel> petName{"petName"};
   Field<UILabel> rank{"rank"};
   Field<UILabel> powerValue{"powerValue"};

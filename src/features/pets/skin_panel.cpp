@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "data/items/cost.h"
 #include "data/lists.h"
 #include "features/pets/pet.h"
 #include "framework/panels/panel_class.h"
@@ -38,6 +37,7 @@ class PetUnrealItem : public UISuperGridItemCtrl {
     petName->SetText(TextOf(row->sacredNameID));
     lockObj->SetActive(state == SkinState::Locked);
     unrealObj->SetActive(state == SkinState::Worn);
+    dot->SetActive(CanUnlock(*row));
     SetSelectedState(info->bSelectedState);
   }
   void SetSelectedState(bool selected) override { chosen->SetActive(selected); }
@@ -48,6 +48,7 @@ class PetUnrealItem : public UISuperGridItemCtrl {
   Field<Node> lockObj{"lockObj"};
   Field<Node> unrealObj{"unrealObj"};
   Field<Node> chosen{"chosen"};
+  Field<Node> dot{"dot"};
 };
 
 // The skins of the pet, here called unreal. They are bought, or come with a rank of the pet.
@@ -61,18 +62,17 @@ class PetUnrealPanel : public PanelOf<panels::PetUnrealPanel> {
       skin_ = cell.Data<PetTemplateVO>();
       InitData();
     });
-    Watch(EmDataType::BeastData, &PetUnrealPanel::InitData);
+    Watch({EmDataType::BeastData, EmDataType::ITEM_IN_SLOT}, &PetUnrealPanel::InitData);
   }
 
   void ChangeBeastUnreal() {
     if (!skin_) return;
     if (StateOf(skin_->ID) != SkinState::Locked) return PetCGMessage::CG_Pet_Change_Dress(skin_->ID, true);
-    if (IsSold() && Price().Check()) PetCGMessage::CG_Pet_Unlock_Dress(skin_->ID, true);
+    if (IsSold() && PriceOf(*skin_).Check()) PetCGMessage::CG_Pet_Unlock_Dress(skin_->ID, true);
   }
 
  private:
-  bool IsSold() const { return skin_->unlock == 1; }
-  Cost Price() const { return {EItemType::NormalItem, skin_->parameter1, skin_->parameter2}; }
+  bool IsSold() const { return skin_->unlock == kSold; }
 
   void InitData() {
     const auto skins = Skins();
@@ -88,7 +88,7 @@ class PetUnrealPanel : public PanelOf<panels::PetUnrealPanel> {
     stage->Show(skin_->model, true, EmModelDisplayType::PetModelDisplayInfo);
     curUnrealObj->SetActive(state == SkinState::Worn);
     costInfoGroup->SetActive(locked && IsSold());
-    if (IsSold()) cost->Show(Price());
+    if (IsSold()) cost->Show(PriceOf(*skin_));
     const auto pet = IsSold() ? nullptr : PetTemplateVODataCenter::GetTemplateVO(skin_->parameter1, false);
     part::ShowText(unlockAutoLabel, {locked && pet ? TextOf("Pet_Unreal_UnlockLevel", pet->sacredLv) : ""});
     changeBtn->SetShown(!locked || IsSold());

@@ -186,11 +186,13 @@ std::string_view WhyHeroStays(const ItemInfo& entry, bool splits) {
 
 std::string_view WhyHeroIsNotReborn(const ItemInfo& entry) {
   if (entry.heroType == HeroType::Locked) return "HeroSystem_HeroLocked";
+  if (F::IsInMineralDefense(entry.key)) return "MineralDefenseWeldTips";
   if (const std::string_view why = TeamThatNeeds(entry.key); !why.empty()) return why;
   return F::IsLastInCrossArenaTeam(entry.key) ? "crossArena106" : "";
 }
 
 std::string_view WhyHeroIsNotRenewed(const ItemInfo& entry) {
+  if (F::IsInMineralDefense(entry.key)) return "MineralDefenseWeldTips";
   if (entry.heroType == HeroType::Stationed) return "Retreve_pvestation_prompt_reborn";
   return entry.heroType == HeroType::Formation ? "Retreve_pvphero_prompt_reborn" : "";
 }

@@ -214,6 +214,14 @@ TEST_F(ArtifactScreensTest, TwoArtifactsExchangeTheirGrowth) {
   EXPECT_EQ(Piece(kBlade)->artifactBagInfo->artifactGrade, 4);
   EXPECT_EQ(Piece(kSpare)->artifactBagInfo->artifactGrade, 2);
   EXPECT_EQ(Diamonds(), diamonds - 10);
+
+  Open(kDetails, {Piece(kSpare)});
+  Tap("strengthenTab");
+  Tap("advBtn1");
+  Open("City/ArtifactInheritanceInfoPanel", {Piece(kSpare), Piece(kBlade)});
+  Tap("exchange");
+  EXPECT_EQ(Piece(kSpare)->artifactBagInfo->artifactGrade, 4);
+  EXPECT_THAT(Texts("lblLeftArtifactName"), Not(Contains(HasSubstr("Ember Fang"))));  // it has gained nothing
 }
 
 TEST_F(ArtifactScreensTest, ADissolvedArtifactGivesItsMaterialsBack) {

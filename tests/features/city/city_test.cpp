@@ -508,7 +508,7 @@ TEST_F(CityTest, TheLanguageChangesWhileTheCityIsOpen) {
 
 TEST_F(CityTest, RenamingCostsDiamondsAndIsKept) {
   const auto rename = [this](std::string_view name) {
-    Tap("settings");
+    Tap("role");
     Tap("rename");
     Type("inputName", name);
     Tap("btnRenameOK");
