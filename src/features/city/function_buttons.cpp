@@ -7,9 +7,8 @@
 #include "engine/animation/easing.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
-#include "engine/ui/widget.h"
+#include "engine/ui/sprite.h"
 #include "features/city/button_rules.h"
-#include "framework/dots/dot_widgets.h"
 #include "framework/dots/function_switches.h"
 #include "shell/audio_manager.h"
 #include "shell/script_entries.h"
@@ -124,13 +123,13 @@ int FunctionBtnGroupCtrl::ShownButtons() const {
 }
 
 bool FunctionBtnGroupCtrl::HasDots() const {
-  const auto is_lit = [](const RedPointWidget* dot) {
-    return dot->redPointImage && dot->redPointImage->IsActive();
+  const auto is_lit = [](const UISprite* sprite) {
+    return sprite->SpriteName() == "ui/dot" && sprite->node().IsActive() &&
+           sprite->node().Parent()->IsActive();
   };
   return std::ranges::any_of(Buttons(), [&](const FunctionBtnCtrl* button) {
     return button->isShowed &&
-           std::ranges::any_of(button->node().GetComponentsInChildren<RedPointWidget>(Inactive::Include),
-                               is_lit);
+           std::ranges::any_of(button->node().GetComponentsInChildren<UISprite>(Inactive::Include), is_lit);
   });
 }
 

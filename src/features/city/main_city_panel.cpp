@@ -129,6 +129,8 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     }
   }
 
+  void OnUpdate() override { foldedDot->SetActive(topGroup->isFloded && topGroup->HasDots()); }
+
   void OnTopFoldBtnClicked() {
     topGroup->Flod(!topGroup->isFloded);
     FollowButtons();
@@ -207,7 +209,6 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     topFoldBtn->SetActive(topGroup->HasShownButton());
     foldWidget->SetAlpha(topGroup->isFloded ? 0 : 1);
     revertWidget->SetAlpha(topGroup->isFloded ? 1 : 0);
-    foldedDot->SetActive(topGroup->isFloded && topGroup->HasDots());
   }
 
   void ShowNewLevels() {

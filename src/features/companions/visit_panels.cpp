@@ -126,7 +126,8 @@ class UIHaremGameTouchPanel : public PanelOf<panels::UIHaremGameTouchPanel> {
   void ShowScore() {
     score->SetValue(Ratio(game_->Score(), BubbleGame::kGoal));
     part::ShowCount(scoreText, game_->Score(), BubbleGame::kGoal);
-    part::ShowText(combo, {game_->InARow() > 2 ? TextOf("Companions_InARow", game_->InARow()) : ""});
+    combo->SetText(TextOf("Companions_InARow", game_->InARow()));
+    combo->SetAlpha(game_->InARow() > 2 ? 1 : 0);  // its place is kept
   }
 
   Field<UITextureCtrl> figure{"figure"};

@@ -36,18 +36,18 @@ std::vector<RewardLine> RewardsForGuests() {
   return lines;
 }
 
-// For those who played yesterday. Only one range holds their number, and the server picks it.
+// For those who played yesterday. Only one range holds their number, and the server picks it; those below are
+// left out.
 std::vector<RewardLine> RewardsForCompany() {
   const auto& counts = *InviteDataCenter::State().actionCountInfo;
   const int32_t active = counts.yestodayactivecount;
   std::vector<RewardLine> lines;
   for (const ActiveTemplateVO& row : ActiveTemplateVODataCenter::All()) {
+    if (active > row.activeNum2) continue;
     const bool reached = active >= row.activeNum1;
     lines.push_back({.title = TextOf("Invite_Company", row.activeNum1, row.activeNum2),
                      .rewards = row.rewards(),
-                     .state = active > row.activeNum2
-                                  ? RewardState::Shown
-                                  : RewardLine::StateOf(reached, reached && counts.getactionstatus != 0)});
+                     .state = RewardLine::StateOf(reached, reached && counts.getactionstatus != 0)});
   }
   return lines;
 }

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "engine/pointer.h"
 #include "engine/ui/box.h"
 #include "features/replay_hud/public/pvp_base_panel.h"
@@ -25,16 +27,23 @@ class PvpBuffDetailsCtrl : public Component {
   Field<UILabel> name_{"buffDetails"};
 };
 
-// A hero's buffs by name, over the control that was tapped. A tap anywhere closes it.
+// A hero's buffs by name, over the control that was tapped, for as long as he has some. A tap anywhere closes
+// it.
 class PvpBuffDetails : public ReplayPart, public PointerTarget {
  public:
   void Init(const Replay&) override { node().SetActive(false); }
   void Refresh(const Replay& show) override {
-    if (node().IsActive() && show.IsOver()) node().SetActive(false);
+    if (!node().IsActive()) return;
+    const replay::Fighter& hero = show.At(place_);
+    if (show.IsOver() || hero.isFallen || !at_) return node().SetActive(false);
+    if (!std::ranges::equal(hero.buffs, shown_, {}, kLook, kLook)) Show(hero, *at_);
   }
   void OnClick() override { node().SetActive(false); }
 
-  void Show(const replay::Fighter& hero, const Node& at) {
+  void Show(const replay::Fighter& hero, Node& at) {
+    place_ = hero.place;
+    at_ = &at;
+    shown_.assign(hero.buffs.begin(), hero.buffs.end());
     std::vector<int32_t> listed;
     for (const replay::Buff& buff : hero.buffs) {
       const auto row = SkillBuffTemplateVODataCenter::GetTemplateVO(buff.id, false);
@@ -55,10 +64,15 @@ class PvpBuffDetails : public ReplayPart, public PointerTarget {
   }
 
  private:
+  static constexpr auto kLook = [](const replay::Buff& buff) { return std::pair(buff.id, buff.stacks); };
+
   Field<UIWidget> box_{"moveTrans"};
   Field<UILabel> name_{"buffOwner"};
   Field<PvpBuffDetailsCtrl> row_{"buffDetail"};
   Copies<PvpBuffDetailsCtrl> rows_;
+  replay::Place place_;
+  Ref<Node> at_;
+  std::vector<replay::Buff> shown_;
 };
 
 const ComponentClass<PvpBuffDetailsCtrl> kBuffDetailClass;
@@ -66,7 +80,7 @@ const ComponentClass<PvpBuffDetails> kBuffDetailsClass;
 
 }  // namespace
 
-void ShowBuffDetails(replay::Place hero, const Node& at) {
+void ShowBuffDetails(replay::Place hero, Node& at) {
   const auto details = at.GetComponentInParent<PvpBasePanel>()->node().GetComponentInChildren<PvpBuffDetails>(
       Inactive::Include);
   details->Show(replay::RunningReplay::Get()->Show().At(hero), at);

@@ -86,6 +86,6 @@ class PvpheroItemCtrl : public Component {
 };
 
 // Names the hero's buffs over the tapped control of an overlay; nothing if he has none.
-void ShowBuffDetails(replay::Place hero, const Node& at);
+void ShowBuffDetails(replay::Place hero, Node& at);
 
 }  // namespace game::replay_hud

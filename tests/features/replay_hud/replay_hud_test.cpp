@@ -130,6 +130,12 @@ TEST_F(ReplayHudTest, ATapOnAHeroNamesHisBuffs) {
   EXPECT_THAT(Texts("buffDetailsObj"), testing::Contains(testing::StartsWith(TextOf(buff->nameId))));
   Tap("buffDetailsObj");
   EXPECT_FALSE(IsShown("buffDetailsObj"));
+
+  Tap("leftPvpInfo/duelCard");
+  const replay::Place tapped = hero()->place;
+  while (!Show().IsOver() && !Show().At(tapped).isFallen) Frames(1);
+  Frames(1);
+  EXPECT_FALSE(IsShown("buffDetailsObj")) << "his fight is over";
 }
 
 TEST_F(ReplayHudTest, BuffsOfHeroesWhoWaitAreNotWrittenAcrossTheirNeighbours) {
