@@ -67,6 +67,17 @@ class SoulGearTest(ShippedPlayer):
         self.assertCountEqual([(each["rewardKind"], each["rewardId"], each["rewardCount"]) for each in given],
                               [(each["rewardKind"], each["rewardId"], each["rewardCount"]) for each in preview])
 
+    def test_a_renewed_hero_keeps_on_what_a_reset_takes_off(self):
+        stones = lambda: sum(stone["heroKey"] == self.HERO for stone in self.stones().values())  # noqa: E731
+        worn, order = stones(), {"smelter": 1, "smelterList": [{"key": self.HERO}]}
+        preview = dict(self.ask("CG_Smelter_Show_Recover", **order))["GC_Smelter_Show_Recover"]["rewardList"]
+        self.assertNotIn(Kind.Yuhun, [reward["rewardKind"] for reward in preview])
+        self.ask("CG_Smelter_Recover", **order)
+        self.assertEqual(stones(), worn)
+        self.start("veteran")
+        self.ask("CG_Hero_reset", resetHeroKey=self.HERO)
+        self.assertEqual(stones(), 0)
+
     def test_strengthened_gear_that_is_taken_apart_gives_back_what_it_has_cost(self):
         sword = 31004  # of level 36, the only one of its kind
         answers = dict(self.ask("CG_Equip_Resolve", equipResolveList=[{"equipKey": sword, "num": 1}]))

@@ -48,7 +48,6 @@ def chosen_heroes(game, order):
 
 def back_to_level_one(game, hero):
     game.state(heroes.LENT).pop(str(hero["key"]), None)
-    heroes_wardrobe.strip(game, hero)
     hero.update(lv=1, stepLv=0)
     heroes.push_lowered(game, hero)
 
@@ -80,6 +79,7 @@ class Heroes:
         return sum(self.row(hero).heroRebirth for hero in self.things)
 
     def renew(self):
+        """Unlike a reset, which is cheaper, it lets them wear what they wear."""
         for hero in self.things:
             back_to_level_one(self.game, hero)
 
@@ -175,7 +175,7 @@ def CG_Smelter_Show_Decompose(game, request):
 @rule
 def CG_Smelter_Show_Recover(game, request):
     chosen = things(game, request)
-    yield "GC_Smelter_Show_Recover", {"rewardList": [*shown(chosen.renewal_gain()), *chosen.belongings()]}
+    yield "GC_Smelter_Show_Recover", {"rewardList": shown(chosen.renewal_gain())}
 
 
 @rule
@@ -191,10 +191,10 @@ def CG_Smelter_Decompose(game, request):
 @rule
 def CG_Smelter_Recover(game, request):
     chosen = things(game, request)
-    gain, belongings = chosen.renewal_gain(), chosen.belongings()
+    gain = chosen.renewal_gain()
     game.pay(Kind.Diamond, 0, chosen.renewal_price())
     chosen.renew()
-    rewards = game.give_all(gain) + belongings
+    rewards = game.give_all(gain)
     yield "GC_Smelter_Recover"
     yield "GC_Sys_Reward", {"rewardList": rewards}
 
@@ -207,6 +207,7 @@ def CG_Hero_reset(game, request):
         raise Refused()
     game.pay(Kind.Diamond, 0, constants().resetHeroConsume)
     belongings = list(heroes_wardrobe.belongings(game, hero))
+    heroes_wardrobe.strip(game, hero)
     back_to_level_one(game, hero)
     rewards = game.give_all(gain) + belongings
     yield "GC_Hero_reset", {"showHeroDetailedList": [hero]}
