@@ -46,8 +46,10 @@ class PetPanel : public PanelOf<panels::PetPanel>, public PetScreen {
   void OnPause() override { OnItemRelease(); }
   void OnClose() override { OnItemRelease(); }
 
-  void OnAdvanceClick() { OnPetUp(); }
-  void OnItemPress() { StartRoutine(AskToFeedOn()); }
+  void OnAdvanceClick() { Feed(true); }
+  void OnItemPress() {
+    if (!growing_) StartRoutine(AskToFeedOn());  // a late "Stop" asks nothing
+  }
   void OnUnreal() {
     if (Skins().empty()) return Toast("pet_Unreal_NotOpen");
     Open(panels::PetUnrealPanel);
@@ -131,15 +133,16 @@ class PetPanel : public PanelOf<panels::PetPanel>, public PetScreen {
     curWishTips->SetText(PetDataCenter::GetCurrentPetTips(part));
   }
 
-  void OnPetUp() {
+  void Feed(bool blocks_touches) {
     const auto row = CurrentPet();
     if (growing_ && showing_->Done())
       return PetCGMessage::CG_Show_Pet_Info(true);  // the last answer was lost
     if (!row || row->upgradeType == kFullyGrown || State().feeding || growing_) return;
     if (!Meal(*row).Check()) return OnItemRelease();
-    PetCGMessage::CG_Pet_Up(true, PetDataCenter::State().feeding.Begin(0, [panel = Ref<PetPanel>(this)] {
-      if (panel) panel->OnItemRelease();
-    }));
+    PetCGMessage::CG_Pet_Up(blocks_touches,
+                            PetDataCenter::State().feeding.Begin(0, [panel = Ref<PetPanel>(this)] {
+                              if (panel) panel->OnItemRelease();
+                            }));
   }
 
   Routine AskToFeedOn() {
@@ -154,7 +157,7 @@ class PetPanel : public PanelOf<panels::PetPanel>, public PetScreen {
   Routine FeedOn() {
     constexpr double kBegin = 0.2, kGap = 0.333;
     co_await Seconds(kBegin);
-    for (;; co_await Seconds(kGap)) OnPetUp();
+    for (;; co_await Seconds(kGap)) Feed(false);  // "Stop" has to answer at any time
   }
 
   // The server's pet has grown already; this one follows when the player has seen it.
