@@ -185,6 +185,7 @@ std::string_view WhyHeroStays(const ItemInfo& entry, bool splits) {
 }
 
 std::string_view WhyHeroIsNotReborn(const ItemInfo& entry) {
+  if (entry.tavernQuestId > 0) return "TavernQuestResolveTips";
   if (entry.heroType == HeroType::Locked) return "HeroSystem_HeroLocked";
   if (F::IsInMineralDefense(entry.key)) return "MineralDefenseWeldTips";
   if (const std::string_view why = TeamThatNeeds(entry.key); !why.empty()) return why;
@@ -192,6 +193,7 @@ std::string_view WhyHeroIsNotReborn(const ItemInfo& entry) {
 }
 
 std::string_view WhyHeroIsNotRenewed(const ItemInfo& entry) {
+  if (entry.tavernQuestId > 0) return "TavernQuestResolveTips";
   if (F::IsInMineralDefense(entry.key)) return "MineralDefenseWeldTips";
   if (entry.heroType == HeroType::Stationed) return "Retreve_pvestation_prompt_reborn";
   return entry.heroType == HeroType::Formation ? "Retreve_pvphero_prompt_reborn" : "";

@@ -42,6 +42,7 @@ TEST_F(ModesTest, HeroesWhoAreNeededElsewhereStay) {
   const Case cases[] = {
       {[] {}, RT_Retrieve, ""},
       {[] { Hero(kKey).tavernQuestId = 1; }, RT_Reset, "TavernQuestResolveTips"},
+      {[] { Hero(kKey).tavernQuestId = 1; }, RenewHero, "TavernQuestResolveTips"},
       {[] { Hero(kKey).isTrial = 2; }, RT_Retrieve, "heroTryOut34"},
       {[] { Hero(kKey).elegyAutoId = 1; }, RT_Retrieve, "elegy_auto_error"},
       {[] { Hero(kKey).elegyAutoId = 1; }, RT_Reset, ""},
