@@ -119,6 +119,7 @@ void StrengthenView::Redraw() {
   btnQiangHua->SetIsEnabled(level < reachable);
   btnOneKeyAddMaterial->SetIsEnabled(level < reachable);
   const int64_t experience = ExperienceOf(materials);
+  lblConsumeYinLiang->node().SetActive(experience > 0);
   lblConsumeYinLiang->Show(Cost{EItemType::Silver, 0, experience});
   lblChoosedExp->SetText(TextOf("Ornament_ChosenExp", experience, materials.size(), kMaxMaterials));
   ShowPreview(experience);
