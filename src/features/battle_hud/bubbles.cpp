@@ -23,7 +23,7 @@ enum class BubbleDialogueOpenEvent : int32_t { StartBattle = 1, SendBattle, Play
 
 constexpr float kBubbleDelay = 1, kBubbleSeconds = 3;
 constexpr float kAboveHead = 16, kAboveTitle = 54;  // a hero's name or badge stays in sight
-constexpr float kBelowFeet = 78;                    // where there is no room above
+constexpr float kBelowFeet = 78;                    // of a hero who has no room above
 constexpr Vec2 kMargin{130, 165};                   // clear of the top bar
 constexpr float kTailBelow = 10, kTailAbove = 58;   // of the bubble
 
@@ -62,10 +62,11 @@ class BubblingItem : public Component {
     if (!actor || !actor->IsAvailable() || timer_ > kBubbleDelay + kBubbleSeconds)
       return node().SetActive(false);
     activeObj->SetUiHidden(seconds == 0);  // so that nothing covers what a paused fight waits for
-    const float rise = actor->kind == battle::ActorKind::Hero ? kAboveTitle : kAboveHead;
+    const bool is_hero = actor->kind == battle::ActorKind::Hero;  // a monster walks, towards the heroes
+    const float rise = is_hero ? kAboveTitle : kAboveHead;
     const Vec2 head = Fight().ToScreen(actor->Head());
     const Vec2 above = KeepOnScreen(head + Vec2{0, rise}, kMargin);
-    const bool fits = above.y >= head.y + (IsDeploying(world) ? rise : kAboveHead);
+    const bool fits = !is_hero || above.y >= head.y + (IsDeploying(world) ? rise : kAboveHead);
     const Vec2 below = KeepOnScreen(Fight().ToScreen(actor->position) - Vec2{0, kBelowFeet}, kMargin);
     MoveToScreen(node(), fits ? above : below);
     tail->SetPosition({0, fits ? kTailBelow : kTailAbove, 0});
