@@ -30,6 +30,7 @@ class CountDialog : public PanelOf<panels::BagBatchUse> {
     if (!detail) return ClosePanel();
     ShowBagEntry(*iconCtrl, *entry_);
     nameLabel->SetText(detail->name);
+    about->SetText(detail->about);
     stepper->onChange = {this, &CountDialog::OnCount};
     Begin();
   }
@@ -61,6 +62,7 @@ class CountDialog : public PanelOf<panels::BagBatchUse> {
 
   Field<UIIconCtrl> iconCtrl{"iconCtrl"};
   Field<UILabel> nameLabel{"nameLabel"};
+  Field<UILabel> about{"about"};
   Field<UILabel> ownNum{"ownNum"};
   Field<CountStepper> stepper{"stepper"};
   Field<UILabel> note{"note"};

@@ -20,6 +20,9 @@ constexpr float kMenuRise = 62;        // above the hero's head
 constexpr float kMenuDrop = 72;        // below its feet, where there is no room above
 constexpr float kTopBarHeight = 90;
 constexpr float kNewRangeSeconds = 2;
+constexpr float kTotalSeconds = 1.5f, kTotalDrop = 34;  // of the number that tells what a skill has done
+constexpr Vec2 kTotalReach{120, 42};                    // from its centre to that of a badge beside it
+constexpr Vec2 kBadgeOffset{-50, -10};
 
 bool CanLevelUpNow(const BattleWorld& world, const battle::HeroAI& hero) {
   return hero.heroKey > 0 && world.posts->CheckLevelUp(hero) == Refusal::None && !hero.CannotAttack();
@@ -41,8 +44,8 @@ std::string TitleOf(const battle::HeroAI& hero) {
              : TextOf(hero.actorInfo.name);
 }
 
-// Over a hero: a badge while it can be promoted; otherwise its name during the deployment, unless a menu is
-// open.
+// Over a hero: a badge while it can be promoted, which makes room for a skill's total; otherwise its name
+// during the deployment, unless a menu is open.
 class UIHeroTitle : public Component {
  public:
   // Nodes wake when they are first shown, which need not be in the middle of the fight.
@@ -52,17 +55,19 @@ class UIHeroTitle : public Component {
     named_ = kNobody;
   }
 
-  void Follow(const BattleWorld& world, const battle::TowerCtrl& post) {
+  void Follow(const BattleWorld& world, const battle::TowerCtrl& post, std::optional<Vec2> total) {
     const battle::HeroAI* hero = post.myHero.Get();
     node().SetActive(hero && hero->IsAlive() && Fight().SelectedPost() != post.towerID && !IsTutorial(world));
     if (!node().IsActive()) return;
     post_ = post.towerID;
     if (std::exchange(named_, hero->entry) != hero->entry) name_->SetText(TitleOf(*hero));
     const bool promotable = CanLevelUpNow(world, *hero);
-    badge_->SetActive(promotable);
+    const Vec2 place = KeepOnScreen(Fight().ToScreen(hero->Head()), kTitleMargin);
+    const Vec2 gap = total ? place + kBadgeOffset - *total : kTotalReach;
+    badge_->SetActive(promotable && (std::abs(gap.x) >= kTotalReach.x || std::abs(gap.y) >= kTotalReach.y));
     title_->SetActive(!promotable && IsDeploying(world) && !Fight().SelectedPost());
     if (promotable) badge_->SetScale(Breath(*this, 0.06f));
-    MoveToScreen(node(), KeepOnScreen(Fight().ToScreen(hero->Head()), kTitleMargin));
+    MoveToScreen(node(), place);
   }
 
   void OnBadgeClick() { Fight().SelectPost(post_); }
@@ -81,6 +86,7 @@ class BattleOperation : public HudPart {
  public:
   void Init(const BattleWorld& world) override {
     Interrupt();
+    total_left_ = 0;
     if (const size_t posts = world.posts->Towers().size()) titles_.At(posts - 1, title_);
     for (const Ref<UIHeroTitle>& title : titles_) title->Wake();
     titles_.HideFrom(0);
@@ -100,6 +106,10 @@ class BattleOperation : public HudPart {
 
   void OnBattleEvent(const BattleWorld&, const battle::Event& event) override {
     if (event.kind == EventKind::HeroLevelledUp) AudioMgr::PlaySound(AudioMgr::LEVELUP_INBATTLE);
+    if (event.kind == EventKind::SkillTotalDamage) {
+      total_at_ = event.position;
+      total_left_ = kTotalSeconds;
+    }
   }
 
   void Interrupt() override {
@@ -108,9 +118,12 @@ class BattleOperation : public HudPart {
   }
 
   void Refresh(const BattleWorld& world) override {
+    std::optional<Vec2> total;
+    if (total_left_ > 0) total = Fight().ToScreen(total_at_) - Vec2{0, kTotalDrop};
+    total_left_ -= this->world().Clock().delta;
     size_t index = 0;
     for (const battle::TowerCtrl& post : world.posts->Towers())
-      titles_.At(index++, title_).Follow(world, post);
+      titles_.At(index++, title_).Follow(world, post, total);
     if (new_range_left_ > 0 && (new_range_left_ -= this->world().Clock().delta) <= 0)
       Fight().SelectPost(std::nullopt);
     menu_->SetActive(hero_ && hero_->IsAlive());
@@ -167,7 +180,8 @@ class BattleOperation : public HudPart {
   battle::Handle<battle::HeroAI> hero_;
   NumberText cost_text_, refund_text_;
   Bump appear_;
-  float new_range_left_ = 0;
+  Vec3 total_at_;
+  float new_range_left_ = 0, total_left_ = 0;
 };
 
 const ComponentClass<UIHeroTitle, &UIHeroTitle::OnBadgeClick> kHeroTitleClass;

@@ -23,6 +23,9 @@ enum class BubbleDialogueOpenEvent : int32_t { StartBattle = 1, SendBattle, Play
 
 constexpr float kBubbleDelay = 1, kBubbleSeconds = 3;
 constexpr float kAboveHead = 16, kAboveTitle = 54;  // a hero's name or badge stays in sight
+constexpr float kBelowFeet = 78;                    // of a hero who has no room above
+constexpr Vec2 kMargin{130, 165};                   // clear of the top bar
+constexpr float kTailBelow = 10, kTailAbove = 58;   // of the bubble
 
 // A speaker is "kind,id": 1 a monster, 2 a hero, 3 the end point, which the heroes defend.
 int32_t SpeakerId(std::string_view speaker) {
@@ -59,13 +62,21 @@ class BubblingItem : public Component {
     if (!actor || !actor->IsAvailable() || timer_ > kBubbleDelay + kBubbleSeconds)
       return node().SetActive(false);
     activeObj->SetUiHidden(seconds == 0);  // so that nothing covers what a paused fight waits for
-    const float rise = actor->kind == battle::ActorKind::Hero ? kAboveTitle : kAboveHead;
-    MoveToScreen(node(), KeepOnScreen(Fight().ToScreen(actor->Head()) + Vec2{0, rise}, {130, 165}));
+    const bool is_hero = actor->kind == battle::ActorKind::Hero;  // a monster walks, towards the heroes
+    const float rise = is_hero ? kAboveTitle : kAboveHead;
+    const Vec2 head = Fight().ToScreen(actor->Head());
+    const Vec2 above = KeepOnScreen(head + Vec2{0, rise}, kMargin);
+    const bool fits = !is_hero || above.y >= head.y + (IsDeploying(world) ? rise : kAboveHead);
+    const Vec2 below = KeepOnScreen(Fight().ToScreen(actor->position) - Vec2{0, kBelowFeet}, kMargin);
+    MoveToScreen(node(), fits ? above : below);
+    tail->SetPosition({0, fits ? kTailBelow : kTailAbove, 0});
+    tail->SetAngles({0, 0, fits ? 0.0f : 180.0f});
   }
 
  private:
   Field<ExpressionAndTextCtrl> expressAndText{"expressAndText"};
   Field<Node> activeObj{"activeObj"};
+  Field<Node> tail{"tail"};
   battle::ActorId owner_ = 0;
   float timer_ = 0;
 };

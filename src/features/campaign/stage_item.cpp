@@ -235,9 +235,9 @@ void FbLevelNormalItem::OnStageClick() {
     return Open(panels::HardBattleFieldChooseDifficultyPanel, NightmareCopy::GetNightmareWaveData(WaveID()));
   }
   if (!CheckStage(*wave_, node())) return;
-  // A stage with all its stars is selected first: it is more often swept or garrisoned than fought.
-  const bool looks = MapPosition::Current().curWaveID != WaveID() &&
-                     BattleFieldDataCenter::StarsOf(WaveID()) >= BattleFieldDataCenter::kMaxStars;
+  // A won stage is selected first: it is more often looked at, swept or garrisoned than fought.
+  const bool looks =
+      MapPosition::Current().curWaveID != WaveID() && BattleFieldDataCenter::StarsOf(WaveID()) > 0;
   ShowWave(WaveID());
   if (!looks) EnterStage(*wave_, node());
 }

@@ -152,6 +152,23 @@ TEST_F(BattlePanelTest, AFightIsWonByTouchesAlone) {
   EXPECT_EQ(results, 1);
 }
 
+TEST_F(BattlePanelTest, TheBadgeOfAPromotionMakesRoomForASkillsTotal) {
+  OpenFight();
+  Drag(kKnight, PostPoint(1));
+  StartFight();
+  Rules().values.heroRes = 500;
+  Frames(3);
+  ASSERT_TRUE(IsShown("heroLevelUpTipObj"));
+  const Vec2 badge = scene->ToScreen(Post(1).myHero->Head()) + Vec2{-50, -10};
+  Rules().Emit({.kind = battle::EventKind::SkillTotalDamage,
+                .value = 300,
+                .position = scene->ToGround(badge + Vec2{40, 34}).value()});
+  Frames(3);
+  EXPECT_FALSE(IsShown("heroLevelUpTipObj"));
+  Frames(60);
+  EXPECT_TRUE(IsShown("heroLevelUpTipObj"));
+}
+
 TEST_F(BattlePanelTest, ThePlayerHearsWhyAHeroStaysOut) {
   OpenFight();
   Touch(kKnight);

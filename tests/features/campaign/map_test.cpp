@@ -81,6 +81,8 @@ TEST_F(MapTest, AKeeperWinsLosesSweepsCollectsAndFindsAllOfItAgain) {
   constexpr int64_t kOfStage3 = 1900, kOfStage1 = 1300;  // the gold of a win
   int64_t earned = Gold() + kOfStage3;
   Tap("stage 3");
+  EXPECT_THAT(Texts("sheet"), Contains("Tusks in the Grass")) << "a won stage is looked at first";
+  Tap("stage 3");
   EXPECT_THAT(Texts("match"), Contains("Tusks in the Grass"));
   ConfirmTeam();
   PlayFight();
@@ -283,8 +285,6 @@ TEST_F(MapTest, TheCampMovesAndItsRaisedYieldsFloatUp) {
 TEST_F(MapTest, AChosenStageStaysChosen) {
   OpenMap();
   Tap("stage 5");
-  ReturnUtil::AndroidEscapeForReturn();  // leaves the line-up
-  Wait(0.5);
   constexpr std::string_view stage = "A Sticky Business";
   ASSERT_THAT(Texts("sheet"), Contains(stage));
 
@@ -304,7 +304,6 @@ TEST_F(MapTest, AChosenStageStaysChosen) {
   Open(panels::UIFbLevelPanel, {10103, 10103});
   Settle();
   Tap("stage 5");
-  ReturnUtil::AndroidEscapeForReturn();
   GameStateManager::Instance().Start(SceneStart::Tower);
   FinishLoading();
   GoBack();
