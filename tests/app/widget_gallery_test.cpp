@@ -7,6 +7,8 @@
 #include "engine/input.h"
 #include "engine/ui/system.h"
 #include "engine/ui/typewriter.h"
+#include "framework/panels/still.h"
+#include "shell/pop_tips.h"
 #include "shell/texts.h"
 #include "tables/rows/images.h"
 #include "widgets/effects/auto_fade.h"
@@ -38,6 +40,18 @@ namespace game {
 namespace {
 
 constexpr int32_t kGrandTicket = 202;  // an item
+
+// They stay above it, and would be gone before their picture.
+TEST_F(WidgetGalleryTest, WhatLiesBlurredBehindADialogIsWithoutMessages) {
+  Show("Effects");
+  const Image before = StillWithout({})->Read();
+  const Image screen = Picture("before_message");
+  UIPopTipsManager::PopText("It has arrived.");
+  Frames(30);
+  const Rect strip = {440, 350, 400, 20};
+  EXPECT_GT(ChangedPixels(screen, Picture("message"), strip), 1000);
+  EXPECT_EQ(ChangedPixels(before, StillWithout({})->Read(), {110, 88, 100, 4}), 0);
+}
 
 TEST_F(WidgetGalleryTest, EffectsPlayAndStayInsideTheirScrollView) {
   Show("Effects");

@@ -101,6 +101,10 @@ constexpr TimedEvent kEvents[] = {
      .left = Left<ActivityType::ANNIVERSARYENTRY>,
      .served = "LETTER,WishingWell"},
     {.activity = ActivityType::WishingWell, .left = Left<ActivityType::WishingWell>, .served = "WishingWell"},
+    {.activity = ActivityType::Anniversary2ndEntrance,
+     .left = Left<ActivityType::Anniversary2ndEntrance>,
+     .served = "WishingWell,CrossPlane_DailyChallenges,CrossPlane_ChallengesReward,CrossPlane_Equipment,"
+               "CrossPlane_Talent"},
     {.activity = ActivityType::ACIEVETASK, .served = "GROWUPTASK"},
     {.activity = ActivityType::THORPOWERACTIVITY, .served = "VadiActivity"},
     {.activity = ActivityType::HERO_GIFT, .served = "HeroGifts"},

@@ -166,9 +166,12 @@ class SignInPanel : public PanelOf<panels::SignInPanel> {
     const bool luxury = tabs->curSelect() == kLuxuryTab;
     const EmSignInType type = luxury ? EmSignInType::luxury : EmSignInType::thirtyDays;
     title->SetText(TextOf("SignIn_Month"));
-    tipLabel->SetText(TextOf(luxury ? "SignIn_30DayRechargeTip" : "SignIn_30DayNormalTip"));
     const auto track = FirstWhere(SignInLogic::signInDataList(),
                                   [=](const auto& each) { return EmSignInType{each->type} == type; });
+    const bool signed_today = track && EmSignInStatus{track->status} == Done;
+    tipLabel->SetText(TextOf(luxury         ? "SignIn_30DayRechargeTip"
+                             : signed_today ? "SignIn_30DaySignedTip"
+                                            : "SignIn_30DayNormalTip"));
     if (!track) return monthGrid->SetInfoList(std::vector<Shared<Day>>(), monthItem);
     daysIn30->SetText(TextOf("SignIn_SignedDays", SignInLogic::GetSignInDays(type)));
     monthGrid->SetInfoList(DaysOf(*track), monthItem);

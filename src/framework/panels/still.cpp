@@ -56,6 +56,7 @@ bool IsAtRestBelow(const Ref<UIPanel>& screen) {
 std::unique_ptr<RenderTarget> StillWithout(std::initializer_list<Node*> nodes) {
   std::vector<Node*> hidden, left_out = nodes;
   left_out.push_back(ForceInputCtrl::Signs());
+  left_out.push_back(ShownMessages::Get().Strips());
   for (Node* node : left_out) {
     if (!node || node->UiHidden()) continue;
     node->SetUiHidden(true);

@@ -3,6 +3,7 @@
 #include <initializer_list>
 #include <memory>
 
+#include "engine/base/port.h"
 #include "engine/ui/panel.h"
 #include "engine/ui/sprite.h"
 
@@ -14,6 +15,13 @@ class RenderTarget;
 // or a screen has yet to be drawn, there is nothing to keep, and a screen that is still moving would stay
 // half-way. A speaker would stay when he has left.
 bool IsAtRestBelow(const Ref<UIPanel>& screen);
+
+// The messages above every screen. They stay there, so that no such picture shows them.
+class ShownMessages : public Port<ShownMessages> {
+ public:
+  virtual Node* Strips() { return nullptr; }
+};
+
 // The blurred screen without these.
 std::unique_ptr<RenderTarget> StillWithout(std::initializer_list<Node*> nodes);
 

@@ -5,6 +5,7 @@
 
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
+#include "framework/panels/still.h"
 #include "shell/pop_tips.h"
 
 namespace game {
@@ -44,12 +45,13 @@ class PopTipsCtrl : public Component {
 
 // Shows the messages of the whole program, from a node above all screens. A layout may bring samples of both
 // kinds; without them they are torn strips of paper.
-class PopTipsView : public Component, public UIPopTipsManager::View {
+class PopTipsView : public Component, public UIPopTipsManager::View, public ShownMessages {
  public:
   Field<FlyTipsCtrl> flyTipsPrefab{"flyTipsPrefab"};
   Field<PopTipsCtrl> popTipsCtrl{"popTipsCtrl"};
 
   void Pop(const FlowTextData& data, bool bfly) override;
+  Node* Strips() override { return &node(); }
   void OnWake() override;
   void OnUpdate() override;
   void OnDisable() override { waiting_.clear(); }
