@@ -148,6 +148,7 @@ class UITeamFightingInstancePanel : public PanelOf<panels::TeamFightingInstanceP
     picture->SetTexture(row.battlePic);
     picture->SetGray(index > newest_);
     shadow->SetActive(index > newest_);
+    rewardDot->SetActive(index <= newest_);
     awards->ShowAwards(SpoilsOf(row.battleId).ToRewardData());
   }
   // Null, and the player is told, if it is still locked.
@@ -160,7 +161,7 @@ class UITeamFightingInstancePanel : public PanelOf<panels::TeamFightingInstanceP
 
   Field<UILabel> title{"title"}, draws{"draws"}, description{"description"};
   Field<UITextureCtrl> picture{"picture"};
-  Field<Node> shadow{"shadow"}, details{"details"};
+  Field<Node> shadow{"shadow"}, details{"details"}, rewardDot{"rewardDot"};
   Field<UISuperGrid> instanceGrid{"levels"};
   Field<UITeamFightingInstanceItemCtrl> level{"level"};
   Field<AwardGridCtrl> awards{"awards"};

@@ -84,6 +84,8 @@ TEST_F(MineRaidsTest, AFreeMineIsTakenKeptAndLeft) {
   Tap("normalMine");
   Tap("giveUp");
   Tap("OKBtn");
+  EXPECT_TRUE(IsShown("CommonRewardPanel")) << "tells what he takes with him";
+  Tap("CommonRewardPanel/collect");
   Close(panels::GrabMineDetailPanel);
   EXPECT_THAT(*Page().infoList, IsEmpty());
   SignInAgain();

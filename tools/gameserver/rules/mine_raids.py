@@ -224,22 +224,23 @@ def CG_Mine_SetTime(game, request):
     yield "GC_Mine_SetTime"
 
 
-def give_up(game, id, type):
+def give_up(game, id, type, answer):
     state = world(game)
     place_of(state, id, type)
-    leave(game, state, str(mine(id).areaid))
+    ore = leave(game, state, str(mine(id).areaid))
+    yield answer
+    if ore:
+        yield "GC_Sys_Reward", {"rewardList": [reward(Kind.Mineral, 0, ore)]}
 
 
 @rule
 def CG_Mine_GiveUp(game, request):
-    give_up(game, request.mineId, OWNER)
-    yield "GC_Mine_GiveUp"
+    yield from give_up(game, request.mineId, OWNER, "GC_Mine_GiveUp")
 
 
 @rule
 def CG_Mine_Helper_GiveUp(game, request):
-    give_up(game, request.mineId, HELPER)
-    yield "GC_Mine_Helper_GiveUp"
+    yield from give_up(game, request.mineId, HELPER, "GC_Mine_Helper_GiveUp")
 
 
 def be_attacked(game, state):
