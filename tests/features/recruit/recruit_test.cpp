@@ -235,10 +235,11 @@ TEST_F(RecruitTest, TheMovieStaysUntilItsResultCoversIt) {
   EXPECT_FALSE(IsShown("moviePanel"));
 }
 
+// The guide itself introduces the hero of the first draw.
 TEST_F(RecruitTest, EveryNewHeroOfTheMainPoolIsIntroduced) {
+  constexpr int32_t kFriendshipHeroes = 4, kHeroOfTheGuide = 10153;
   for (const auto& entry : RecruityPreviewTemplateVODataCenter::All()) {
-    constexpr int32_t kFriendshipHeroes = 4;
-    if (entry.recruitType == kFriendshipHeroes) continue;
+    if (entry.recruitType == kFriendshipHeroes || entry.heroId == kHeroOfTheGuide) continue;
     RecruitHeroInfo drawn;
     drawn.isFragment = static_cast<int32_t>(EmRecruitItem::Hero);
     drawn.heroId = entry.heroId;
