@@ -54,7 +54,7 @@ class UILimitRecruitItemCtrl : public recruit::UIRecruitItemCtrl {
 class UILimitRecruitPanel : public PanelOf<panels::UILimitRecruitPanel, recruit::RecruitHost> {
  public:
   void OnOpen() override {
-    Begin();
+    HideMovie();
     pager->onTurn = {this, &UILimitRecruitPanel::SelectHero};
     content->SetActive(false);
     prizeDialog->SetActive(false);

@@ -43,7 +43,7 @@ class DesignatedRecruitCtrl : public UIRecruitDirectionalCtrl {
 class UIDesignatedRecruitPanel : public PanelOf<panels::DirectionalRecruitPanel, RecruitHost> {
  public:
   void OnOpen(Value tab) override {
-    Begin();
+    HideMovie();
     AskWith(&UIDesignatedRecruitPanel::AskForDraws);
     Watch(EmDataType::RECRUIT_SHOW, &UIDesignatedRecruitPanel::RecruitShow);
     previousIndex_ = -1;

@@ -66,6 +66,7 @@ Routine UIRecruitBaseCtrl::RunDraw(int32_t recruitId, bool free, bool with_diamo
   co_await std::move(celebration);
   const auto opening = OpenIn(UIPanelManagerLocal::Instance(), panels::RecruitResultPanel, drawn.answer);
   const Ref<UIPanelCtrlBase> panel = co_await opening;
+  if (const auto host = node().GetComponentInParent<RecruitHost>()) host->HideMovie();
   const auto* result = panel ? dynamic_cast<DrawResult*>(&*panel) : nullptr;
   while (panel && result && IsLocalPanelOpen(panels::RecruitResultPanel) && !result->HasToldAll())
     co_await NextFrame();

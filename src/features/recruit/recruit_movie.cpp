@@ -68,7 +68,6 @@ Routine UIRecruitResultMoviePanel::ShowResult(EmRecruitMovieType type, Shared<GC
     AudioMgr::PlaySound(RarityLookOf(RecruitDataCenter::FindMaxRarity(heroes)).sound);
   }
   co_await Hold(kOpening);
-  node().SetActive(false);
 }
 
 Routine UIRecruitResultMoviePanel::Hold(float share) {

@@ -148,7 +148,7 @@ class UIRecruitPanel : public PanelOf<panels::RecruitPanel, RecruitHost> {
   }
 
   void OnOpen() override {
-    Begin();
+    HideMovie();
     isNudgeRunning_ = false;
     rechargeBtn->SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::Recharge));
     continueBtn->SetActive(

@@ -1,5 +1,6 @@
 #include "features/retrieve/cells.h"
 
+#include "data/bag/bag_data_center.h"
 #include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_skins.h"
 #include "data/items/item_info.h"
@@ -27,7 +28,12 @@ void UIRetrieveItem::SetBaseData(const Entry& item) {
 
 void UIChooseEquipItem::SetInfo() {
   const auto entry = Data<ItemInfo>();
-  const CommonItemInfoBundle thing = GetCommonItemInfo(entry->itemType, entry->itemId);
+  CommonItemInfoBundle thing = GetCommonItemInfo(entry->itemType, entry->itemId);
+  const auto stack = EItemType{entry->itemType} == EItemType::EquipmentAndDebris
+                         ? BagDataCenter::GetEquipByKey(entry->key)
+                         : nullptr;
+  // Of several alike, one is taken at a time.
+  if (stack && stack->equipBagInfo->count > 1) thing.ownCount = stack->equipBagInfo->count;
   iconCtrl->SetInfo(thing);
   labelName->SetText(thing.ColoredName());
   enhanceLv->SetText(LevelText(*entry));

@@ -22,7 +22,9 @@
 #include "panels/UITenRecruitHeroPanel.h"
 #include "panels/UITenRecruitHeroPopPanel.h"
 #include "support/game_test.h"
+#include "tables/rows/recruit.h"
 #include "widgets/buttons/button3.h"
+#include "widgets/heroes/hero_show.h"
 
 namespace game {
 namespace {
@@ -219,6 +221,31 @@ TEST_F(RecruitTest, ATapSkipsTheMovieOfACampDraw) {
   }
   Tap("zheZhao");
   EXPECT_TRUE(IsOpen(panels::RecruitResultPanel));
+}
+
+TEST_F(RecruitTest, TheMovieStaysUntilItsResultCoversIt) {
+  Open(panels::RecruitPanel);
+  Tap("advanceRecruit/onceBtn");
+  int frames = 0;
+  for (; frames < 1000 && !IsOpen(panels::RecruitResultPanel); ++frames) {
+    ASSERT_TRUE(IsShown("moviePanel")) << frames;
+    Frames(1);
+  }
+  EXPECT_TRUE(IsOpen(panels::RecruitResultPanel));
+  EXPECT_FALSE(IsShown("moviePanel"));
+}
+
+// The guide itself introduces the hero of the first draw.
+TEST_F(RecruitTest, EveryNewHeroOfTheMainPoolIsIntroduced) {
+  constexpr int32_t kFriendshipHeroes = 4, kHeroOfTheGuide = 10153;
+  for (const auto& entry : RecruityPreviewTemplateVODataCenter::All()) {
+    if (entry.recruitType == kFriendshipHeroes || entry.heroId == kHeroOfTheGuide) continue;
+    RecruitHeroInfo drawn;
+    drawn.isFragment = static_cast<int32_t>(EmRecruitItem::Hero);
+    drawn.heroId = entry.heroId;
+    drawn.isNew = 1;
+    EXPECT_TRUE(UIRecruitResultShowHeroCtrl::IsWorthShowing(drawn)) << entry.heroId;
+  }
 }
 
 TEST_F(RecruitTest, AnEmptyAnswerHasNoMovieAndStillEndsAtTheButtons) {

@@ -166,6 +166,11 @@ TEST_F(RetrieveTest, ACountRunsWhileItsButtonIsHeld) {
   EXPECT_EQ(counted(4), 72);
 }
 
+TEST_F(RetrieveTest, APieceOfGearTellsHowManyThereAre) {
+  Visit(RetrieveType::SplitEquipment);
+  EXPECT_THAT(Texts(), Contains("7")) << "axes";
+}
+
 TEST_F(RetrieveTest, RareGearIsTakenApartAfterATick) {
   Visit(RetrieveType::SplitEquipment);
   Tap("autoButton");

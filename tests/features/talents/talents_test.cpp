@@ -156,7 +156,7 @@ class NewcomersTalentsTest : public GameTest {
 
 TEST_F(NewcomersTalentsTest, TheQuietRoomTellsWhenItsWaysOpen) {
   Open(panels::EquipmentTalentInletPanel);
-  EXPECT_THAT(Texts("entrance1"), Contains("Opens at level 33."));
+  EXPECT_THAT(Texts("entrance1"), Contains("Opens at player level 33."));
 }
 
 TEST(TalentRules, SpeedUpsCoverTheTimeThatIsLeft) {

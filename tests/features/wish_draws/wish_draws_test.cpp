@@ -98,7 +98,7 @@ class EarlyVisitTest : public GameTest {};  // at level 12
 TEST_F(EarlyVisitTest, TheClosedBoardNamesTheLevelAtWhichItOpens) {
   Open("City/DirectionalRecruitEntranceUIpanel");
   Tap("horoscopeTab");
-  EXPECT_THAT(Texts(), Contains("Opens at level 30."));
+  EXPECT_THAT(Texts(), Contains("Opens at player level 30."));
 }
 
 }  // namespace

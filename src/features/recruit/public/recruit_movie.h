@@ -12,7 +12,7 @@ namespace game::recruit {
 // colour of its rarity, and the curtain flies open on the best one.
 class UIRecruitResultMoviePanel : public Component {
  public:
-  // Ends at once for the type `none`, and early after a tap.
+  // Ends at once for the type `none`, and early after a tap. Its last picture stays.
   Routine ShowResult(EmRecruitMovieType type, Shared<GC_Hero_Recruit_Msg> answer);
   void OnClick() { skipped_ = true; }
 
@@ -40,6 +40,7 @@ class UIRecruitResultMoviePanel : public Component {
 class RecruitHost : public UIPanelCtrlBase {
  public:
   Routine ShowRecruitMovie(Shared<GC_Hero_Recruit_Msg> answer);
+  void HideMovie() { moviePanel->node().SetActive(false); }  // with each opening, and behind the result
   // Nobody leaves before seeing what was drawn: the back key only skips the movie.
   void CloseClick() override {
     if (!SkipMovie() && (!drawing || drawing->Done())) UIPanelCtrlBase::CloseClick();
@@ -48,8 +49,7 @@ class RecruitHost : public UIPanelCtrlBase {
   Shared<RoutineRun> drawing;
 
  protected:
-  void Begin() { moviePanel->node().SetActive(false); }  // with each opening
-  bool SkipMovie() {                                     // false if none is playing
+  bool SkipMovie() {  // false if none is playing
     if (!moviePanel->node().IsActive()) return false;
     moviePanel->OnClick();
     return true;
