@@ -3,6 +3,7 @@
 #include "app/back_key.h"
 #include "battle/view/level_manager_pvp.h"
 #include "battle/view/running_replay.h"
+#include "data/climbing_tower/climb_tower_data_center.h"
 #include "data/pvp/pvp_data_center.h"
 #include "engine/draw/renderer.h"
 #include "engine/draw/screen.h"
@@ -72,6 +73,16 @@ TEST_F(ReplayHudTest, ASkipThatComesTooEarlyIsMadeUpFor) {
   EXPECT_FALSE(Show().IsOver());
   Pass(5);
   EXPECT_TRUE(Show().IsOver());
+}
+
+TEST_F(ReplayHudTest, OnLowFloorsOfTheTowerTheSkipIsLockedAndTellsWhy) {
+  ClimbTowerDataCenter::State().CurrentTowerLayerID = 9;
+  Watch(1, {.type = BattleType::CLIMBTOWER_BATTLE});
+  PlayTo(Replay::Act::Round);
+  EXPECT_FALSE(Find("skipBtn").GetComponent<UIButton3>()->isEnabled());
+  Tap("skipBtn");
+  EXPECT_THAT(Texts(), testing::Contains(TextOf("demand185Tips06", 10)));
+  EXPECT_FALSE(Show().IsOver());
 }
 
 TEST_F(ReplayHudTest, AFightThatArrivesWhileAnotherLoadsWaitsForItsTurn) {
