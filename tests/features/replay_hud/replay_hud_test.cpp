@@ -85,6 +85,18 @@ TEST_F(ReplayHudTest, OnLowFloorsOfTheTowerTheSkipIsLockedAndTellsWhy) {
   EXPECT_FALSE(Show().IsOver());
 }
 
+TEST_F(ReplayHudTest, WhoeverComesAfterTwoHaveFallenTogetherHasNotWonYet) {
+  Watch(9);  // its third duel has no winner
+  while (Show().DuelIndex() < 3) {
+    Frames(1);
+    if (Show().CurrentAct() != Replay::Act::Round) continue;
+    for (const Side side : replay::kBothSides) {
+      const std::string_view badge = side == Side::Left ? "leftPvpInfo/killObj" : "rightPvpInfo/killObj";
+      ASSERT_EQ(IsShown(badge), Show().Duellist(side)->kills > 0) << Show().DuelIndex() << badge;
+    }
+  }
+}
+
 TEST_F(ReplayHudTest, AFightThatArrivesWhileAnotherLoadsWaitsForItsTurn) {
   PvpCGMessage::CG_PVP_Battle_Report(0, 1, false, BeginFight({}));
   while (!GameStateManager::Instance().IsLoading()) Frames(1);
