@@ -87,7 +87,7 @@ TEST_F(ReplayHudTest, OnLowFloorsOfTheTowerTheSkipIsLockedAndTellsWhy) {
 
 TEST_F(ReplayHudTest, WhoeverComesAfterTwoHaveFallenTogetherHasNotWonYet) {
   Watch(9);  // its third duel has no winner
-  while (Show().DuelIndex() < 3) {
+  while (Show().DuelIndex() < 4) {
     Frames(1);
     if (Show().CurrentAct() != Replay::Act::Round) continue;
     for (const Side side : replay::kBothSides) {
