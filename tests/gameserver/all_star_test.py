@@ -115,7 +115,8 @@ class AllStarTest(ShippedPlayer):
             id, _ = matches.meet(self.turn(), first, second, favourites=favourites)
             return matches.watched(self.turn(), id)["myHeroList"][0]["baseHp"]
 
-        self.assertAlmostEqual(1.15, health(favourites(self.turn(), [first])) / health({}), 2)
+        # A little less, since what a pet adds stays the same.
+        self.assertAlmostEqual(1.145, health(favourites(self.turn(), [first])) / health({}), delta=0.005)
 
     def test_a_bet_follows_its_player_when_a_seat_is_drawn(self):
         self.start("star2")

@@ -34,6 +34,15 @@ class RivalsTest(ShippedPlayer):
             self.assertEqual((each["nickname"], [hero["heroId"] for hero in each["heroList"]]),
                              (card["name"], [hero["heroId"] for hero in card["arenaHeroList"]]))
 
+    def test_nobody_made_up_is_above_the_highest_level_of_his_stars(self):
+        teams = [rivals.line_up(self.turn, key) for key in rivals.strangers(rivals.MANY)]
+        teams += [rivals.team(self.turn, key, level=level) for key in range(9) for level in (40, 65, 90, 120)]
+        for hero in sum(teams, []):
+            star = kit.table("HeroTemplateVO")[hero["heroId"]].star
+            self.assertLessEqual(hero["lv"], kit.table("heroLimitTemplateVO")[star].levelLimit)
+        weak, strong = (rivals.power(rivals.team(self.turn, 7, level=level)) for level in (60, 61))
+        self.assertAlmostEqual(strong / weak, 1, delta=0.03)  # in spite of another star
+
     def test_nobody_made_up_shares_a_name(self):
         for keys in rivals.strangers(rivals.MANY), *(rivals.near(self.turn, 40, at_home) for at_home in (None, True, False)):
             self.assertEqual(len(keys), len({rivals.rival(self.turn, key)["name"] for key in keys}))

@@ -45,6 +45,7 @@ class PvpAirfightPanelInfo : public ReplayPart {
     if (!hero) return;
     if (duellist_ != hero->place) {
       duellist_ = hero->place;
+      kill_->SetActive(false);
       duel_card_->SetActive(true);
       portrait_->SetPortrait(hero->entry.heroId, hero->entry.traitLv, hero->entry.skinId);
       name_->SetText(hero->row ? TextOf(hero->row->nameType) : "");

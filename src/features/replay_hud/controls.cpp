@@ -1,6 +1,5 @@
 #include <cmath>
 
-#include "data/climbing_tower/climb_tower_data_center.h"
 #include "data/cross_arena/cross_arena_data_center.h"
 #include "data/pvp/pvp_data_center.h"
 #include "data/role/role_data_center.h"
@@ -38,12 +37,13 @@ class WaitingButton {
     button_ = &button;
     label_ = &label;
     key_ = key;
-    left_ = rule.wait;
+    left_ = rule.isLocked ? 0 : rule.wait;
     is_wanted_ = false;
-    button.SetIsEnabled(left_ <= 0);
+    button.SetIsEnabled(left_ <= 0 && !rule.isLocked);
     text_.Forget();
     if (left_ <= 0) label.SetText(TextOf(key));
   }
+  bool IsWaiting() const { return left_ > 0; }
   // Whoever has pressed it too early gets his wish at the end.
   void Want() { is_wanted_ = true; }
   // Returns whether it has just come to its end, and was wanted.
@@ -98,7 +98,8 @@ class ReplayControls : public ReplayPart {
     skip_button_->node().IsActive() ? OnSkipEarly() : Toast("Replay_NoSkip");
   }
 
-  void OnSkipEarly() { WantSoon(skip_); }
+  // Of a fight that can't be skipped at all, OnSkipPlay tells why.
+  void OnSkipEarly() { skip_.IsWaiting() ? WantSoon(skip_) : OnSkipPlay(); }
   void OnAllSkipEarly() { WantSoon(skip_all_); }
 
   void OnPlaySpeed() {
@@ -121,13 +122,11 @@ class ReplayControls : public ReplayPart {
   }
 
   void OnSkipPlay() {
-    const BattleType type = CurrentFight().type;
-    const int32_t floor = StaticDataCenter::GetConstVO()->endlessToweJumpUse;
-    if (type == BattleType::CLIMBTOWER_BATTLE && ClimbTowerDataCenter::State().CurrentTowerLayerID < floor) {
-      return Toast("demand185Tips06", floor);
+    if (IsBelowSkippedFloors()) {
+      return Toast("demand185Tips06", StaticDataCenter::GetConstVO()->endlessToweJumpUse);
     }
-    const bool is_free = type == BattleType::CLIMBTOWER_BATTLE || type == BattleType::CROSSALLIANCE;
-    if (!is_free && !RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::PvpSkipBattle)) return;
+    if (NeedsSkipFunction() && !RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::PvpSkipBattle))
+      return;
     replay::RunningReplay::Get()->SkipBattle();
     if (PvpDataCenter::pvpType() == EmPVPType::CrossArena) CrossArenaDataCenter::GoToLastGround();
   }

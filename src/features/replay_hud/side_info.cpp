@@ -90,6 +90,7 @@ void PvpPanelInfo::ShowTeam(const Replay& show) {
 void PvpPanelInfo::ShowDuellist(const replay::Fighter& hero) {
   if (duellist_ != hero.place) {
     duellist_ = hero.place;
+    kill_->SetActive(false);  // the wins are those of the one before, who fell along with his last rival
     portrait_->SetPortrait(hero.entry.heroId, hero.entry.traitLv, hero.entry.skinId);
     name_->SetText(hero.row ? TextOf(hero.row->nameType) : "");
     boss_health_ = HealthOfYearBoss(hero);

@@ -48,6 +48,17 @@ float NewcomersWait(std::string_view setting, int32_t level) {
   return numbers.size() >= 2 && level <= numbers[0] && numbers[1] >= 1 ? static_cast<float>(numbers[1]) : 0;
 }
 
+bool IsBelowSkippedFloors() {
+  return CurrentFight().type == BattleType::CLIMBTOWER_BATTLE &&
+         ClimbTowerDataCenter::State().CurrentTowerLayerID <
+             StaticDataCenter::GetConstVO()->endlessToweJumpUse;
+}
+
+bool NeedsSkipFunction() {
+  const BattleType type = CurrentFight().type;
+  return type != BattleType::CLIMBTOWER_BATTLE && type != BattleType::CROSSALLIANCE;
+}
+
 SkipRule SkipOfFight() {
   const constantTemplateVO& constants = *StaticDataCenter::GetConstVO();
   const BattleType type = CurrentFight().type;
@@ -58,7 +69,9 @@ SkipRule SkipOfFight() {
     return {.isShown = false};
   }
   const float newcomer = NewcomersWait(constants.pVPBattleSkip, RoleDataCenter::GetLevel());
-  return {.wait = newcomer > 0 ? newcomer : WaitOfMode()};
+  return {.isLocked = IsBelowSkippedFloors() ||
+                      (NeedsSkipFunction() && !RoleDataCenter::IsFunctionOpened(EmFunctionID::PvpSkipBattle)),
+          .wait = newcomer > 0 ? newcomer : WaitOfMode()};
 }
 
 SkipRule SkipAllOfFight() {

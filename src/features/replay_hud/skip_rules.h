@@ -8,11 +8,16 @@ namespace game::replay_hud {
 // Whether a replay can be skipped, and from when on.
 struct SkipRule {
   bool isShown = true;
-  float wait = 0;  // seconds of the replay's own time
+  bool isLocked = false;  // shown, but the player has to get further first
+  float wait = 0;         // seconds of the replay's own time
 };
 // Of the running fight, by its mode, the role's level and the functions that are open.
 SkipRule SkipOfFight();
 SkipRule SkipAllOfFight();  // only a double tower has several fights
+
+// What locks the skipping of the running fight: a low floor of the tower, or a function of the role.
+bool IsBelowSkippedFloors();
+bool NeedsSkipFunction();
 
 // `setting` is "level,seconds": up to that level the player waits so long. Returns 0 for other texts.
 float NewcomersWait(std::string_view setting, int32_t level);

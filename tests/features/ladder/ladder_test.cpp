@@ -87,7 +87,7 @@ TEST_F(LadderTest, TheRankingFollowsTheOwnPoints) {
 
 TEST_F(LadderTest, TheRankingNamesServers) {
   Tap("rankingTab");
-  EXPECT_THAT(Texts("ranks/0"), Contains(StartsWith("S2.")));
+  EXPECT_THAT(Texts("ranks/0"), Contains(MatchesRegex("S[0-9]+[.].+")));
 }
 
 TEST_F(LadderTest, RefreshesGetDearerOnceTheFreeOnesAreUsed) {

@@ -3,6 +3,7 @@
 #include "app/back_key.h"
 #include "battle/view/level_manager_pvp.h"
 #include "battle/view/running_replay.h"
+#include "data/climbing_tower/climb_tower_data_center.h"
 #include "data/pvp/pvp_data_center.h"
 #include "engine/draw/renderer.h"
 #include "engine/draw/screen.h"
@@ -72,6 +73,28 @@ TEST_F(ReplayHudTest, ASkipThatComesTooEarlyIsMadeUpFor) {
   EXPECT_FALSE(Show().IsOver());
   Pass(5);
   EXPECT_TRUE(Show().IsOver());
+}
+
+TEST_F(ReplayHudTest, OnLowFloorsOfTheTowerTheSkipIsLockedAndTellsWhy) {
+  ClimbTowerDataCenter::State().CurrentTowerLayerID = 9;
+  Watch(1, {.type = BattleType::CLIMBTOWER_BATTLE});
+  PlayTo(Replay::Act::Round);
+  EXPECT_FALSE(Find("skipBtn").GetComponent<UIButton3>()->isEnabled());
+  Tap("skipBtn");
+  EXPECT_THAT(Texts(), testing::Contains(TextOf("demand185Tips06", 10)));
+  EXPECT_FALSE(Show().IsOver());
+}
+
+TEST_F(ReplayHudTest, WhoeverComesAfterTwoHaveFallenTogetherHasNotWonYet) {
+  Watch(9);  // its third duel has no winner
+  while (Show().DuelIndex() < 4) {
+    Frames(1);
+    if (Show().CurrentAct() != Replay::Act::Round) continue;
+    for (const Side side : replay::kBothSides) {
+      const std::string_view badge = side == Side::Left ? "leftPvpInfo/killObj" : "rightPvpInfo/killObj";
+      ASSERT_EQ(IsShown(badge), Show().Duellist(side)->kills > 0) << Show().DuelIndex() << badge;
+    }
+  }
 }
 
 TEST_F(ReplayHudTest, AFightThatArrivesWhileAnotherLoadsWaitsForItsTurn) {

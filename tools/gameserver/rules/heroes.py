@@ -12,6 +12,7 @@ LENT = "lent_levels"  # the state with the own levels of those heroes whom a cry
 SKILL_SLOTS = ("skill1", "skill2", "skill3", "skillPVP1", "skillPVP2", "skillPVP3")
 BONUSES = [heroes_wardrobe.bonus, heroes_bonds.bonus]
 HEADS_ADDED = 2  # a status
+LEVELS_OF_STAR = {50000: 5, 60000: 6, 70000: 9}  # as many make a hero as strong as this star does
 FRAGMENT = 100  # a fragment's id is that of its hero and two digits more
 
 
@@ -70,6 +71,16 @@ def computed(hero, bonus=None):
                 stationedIncome=row.star // 5000,  # percent: two for each star
                 fightPower=power(hero), heroSkillList=list(skills(hero)))
     return hero
+
+
+def within_limit(id, level):
+    """The form and the level of a made-up hero about that strong: above the highest level of his stars he has more of them
+    instead."""
+    row = table("HeroTemplateVO")[id]
+    while level > table("heroLimitTemplateVO")[row.star].levelLimit and row.nextStar:
+        row = table("HeroTemplateVO")[row.nextStar]
+        level -= LEVELS_OF_STAR.get(row.star, 0)
+    return {"heroId": row.heroID, "lv": min(level, table("heroLimitTemplateVO")[row.star].levelLimit)}
 
 
 def own_level(game, hero):

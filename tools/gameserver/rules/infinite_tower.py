@@ -5,7 +5,7 @@ from fights import fight
 from kit import *
 from rules import mail
 from rules import formation
-from rules.heroes import computed
+from rules.heroes import computed, within_limit
 from rules.role import privileges, role
 from rules.shared import rivals
 
@@ -53,7 +53,7 @@ def team(floor, guard, degree):
     """The guard comes last."""
     row, choice = stage(floor, guard, degree), random.Random(floor * 10 + guard)
     forms = [each.heroID for each in table("HeroTemplateVO").rows if each.heroID % 10 == row.heroStar]
-    return [computed({"key": at, "heroId": id, "lv": row.heroLv})
+    return [computed({"key": at} | within_limit(id, row.heroLv))
             for at, id in enumerate(choice.sample(forms, MOST_HEROES)[row.heroNum - 1::-1], 1)]
 
 

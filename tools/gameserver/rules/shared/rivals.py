@@ -6,7 +6,7 @@ from fights import shown_skin
 from kit import *
 from login_centre import HOME, SERVERS
 from rules import equipment_refining, formation, heroes_wardrobe, pets
-from rules.heroes import computed, owned
+from rules.heroes import computed, owned, within_limit
 from rules.role import role
 
 FIRST_NAMES = ["Amber", "Basil", "Clover", "Dusty", "Elder", "Fern", "Ginger", "Hazel", "Ivy", "Jasper", "Linden", "Misty"]
@@ -20,7 +20,6 @@ FIRST_STRANGER, STEP = 30_010_001, 10_000  # the first key, and from one to the 
 TEAM_SIZE, STARS = 5, 4  # of a team that is made up for a fight
 LINE_UP = 6  # heroes at most
 MANY = 120  # strangers that a mode chooses from; those after them guard the tower
-HIGHEST_LEVEL = 120  # of a hero
 EQUIPMENT, ORNAMENT, ARTIFACT = 1, 2, 3  # types of a HeroEquipInfo
 ROBOTS = {}  # whom a mode invents: functions(game) for who he is and for his team, by his key
 # What messages call the same thing of a player or of one of the heroes, in lower case.
@@ -134,8 +133,7 @@ def line_up(game, key):
         if row.baseheroID and row.heroID in table("HeroSkillTemplateVO") and 30000 <= row.star <= 40000 + level * 600:
             forms[row.baseheroID] = row.heroID
     ids, first = list(forms.values()), (key // STEP - 2003) * 3
-    return [computed({"key": key * 10 + place, "heroId": ids[(first + place) % len(ids)],
-                      "lv": min(max(level * 3 // 2 - place, 1), HIGHEST_LEVEL)})
+    return [computed({"key": key * 10 + place} | within_limit(ids[(first + place) % len(ids)], max(level * 3 // 2 - place, 1)))
             for place in range(min(LINE_UP, 2 + level // 6))]
 
 
@@ -160,8 +158,8 @@ def teams(game, key, sizes, level=None):
     """Several of the same player, in which no hero comes twice."""
     forms = [row.heroID for row in table("HeroTemplateVO").rows if row.heroID % 10 == STARS]
     chosen = iter(random.Random(key).sample(forms, sum(sizes)))
-    return [[computed({"key": at, "heroId": next(chosen), "lv": level or rival(game, key)["lv"]})
-             for at in range(1, size + 1)] for size in sizes]
+    level = level or rival(game, key)["lv"]
+    return [[computed({"key": at} | within_limit(next(chosen), level)) for at in range(1, size + 1)] for size in sizes]
 
 
 def told(game, record, prefix=""):
