@@ -35,10 +35,12 @@ class AllianceWarTest : public DuelTest {
   void OpenFort(FortOwner owner) {
     OpenTerritory(2);
     Settle();
-    const auto& forts = War::State().strongholdListData;
-    const auto fort = FirstWhere(forts, [owner](const auto& one) { return OwnerOf(*one) == owner; });
-    ASSERT_TRUE(fort);
-    Open(panels::UICrossAllianceFortInfoPopupPanel, {fort});
+    const auto forts =
+        Where(War::State().strongholdListData, [owner](const auto& one) { return OwnerOf(*one) == owner; });
+    ASSERT_FALSE(forts.empty());
+    // The one that is held most weakly.
+    Open(panels::UICrossAllianceFortInfoPopupPanel,
+         {*std::ranges::min_element(forts, {}, [](const auto& fort) { return fort->morale; })});
   }
   void SendFirstTeam(std::string_view button) {
     Tap(button);
