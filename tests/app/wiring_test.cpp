@@ -22,8 +22,9 @@ struct WiringTest : testing::Test, Interface {
 };
 
 TEST_F(WiringTest, EveryPortIsPlugged) {
-  const std::string with_the_content[] = {
-      "UIPort", "UIPopTipsManager::View", "ScenePort", "DownloadManager", "ReportPort", "StartUpPort"};
+  const std::string with_the_content[] = {"UIPort",     "UIPopTipsManager::View", "ShownMessages",
+                                          "ScenePort",  "DownloadManager",        "ReportPort",
+                                          "StartUpPort"};
   const std::string of_a_phone[] = {"ArCameraPort", "FilmPort"};
   for (const std::string& port : UnpluggedPorts()) {
     EXPECT_TRUE(std::ranges::count(with_the_content, port) || std::ranges::count(of_a_phone, port)) << port;
