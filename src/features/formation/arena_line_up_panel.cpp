@@ -25,9 +25,7 @@ class LineUpEditor : public UIPanelCtrlBase {
   using LineUp = List<Shared<ArenaEmbattleInfo>>;
 
   void OnAutomaticSelectBtnClicked() {
-    TeamDraft::Keys keys;
-    for (const auto& hero : Strongest()) keys.push_back(hero->Key());
-    team_ = {keys, plan_.usable};
+    team_ = BestTeam();
     Redraw();
   }
   void OnRemoveAllBtnClicked() {
@@ -84,6 +82,12 @@ class LineUpEditor : public UIPanelCtrlBase {
     return heroes;
   }
 
+  TeamDraft BestTeam() const {
+    TeamDraft::Keys keys;
+    for (const auto& hero : Strongest()) keys.push_back(hero->Key());
+    return {keys, plan_.usable};
+  }
+
   void OnHeroUpItemClicked(int32_t slot) {
     if (slot >= plan_.usable) return;
     team_.Put(slot, CommonFormation::kEmptySlot);
@@ -105,6 +109,9 @@ class LineUpEditor : public UIPanelCtrlBase {
     const auto free = std::ranges::count(team_.keys(), CommonFormation::kEmptySlot);
     part::ShowCount(count_, std::ssize(team_.keys()) - free, plan_.usable);
     save_->SetIsEnabled(IsChanged());
+    better_->SetUiHidden(std::ranges::all_of(BestTeam().keys(), [this](int64_t key) {
+      return key == CommonFormation::kEmptySlot || team_.Holds(key);
+    }));
   }
 
   SlotPlan plan_;
@@ -114,6 +121,7 @@ class LineUpEditor : public UIPanelCtrlBase {
   Field<HeroChoiceCell> hero_{"hero"};
   Field<UILabel> count_{"heroCount"};
   Field<UIButton3> save_{"save"};
+  Field<Node> better_{"better"};  // tells of a better team than the saved one
 };
 
 // The line-up as the arena opens it: closing the panel saves it without a question.

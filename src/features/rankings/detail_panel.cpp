@@ -15,6 +15,7 @@
 #include "shell/format_time.h"
 #include "shell/server_clock.h"
 #include "shell/texts.h"
+#include "widgets/buttons/tabs.h"
 #include "widgets/items/item_marks.h"
 #include "widgets/parts.h"
 
@@ -54,6 +55,7 @@ class RankTaskFinisher : public Component {
 class RankingDetailPanel : public PanelOf<panels::RankingDetailPanel> {
  public:
   void OnOpen(int32_t type) override {
+    tabs->SelectTab(0);  // each ranking begins with its places
     tasks->onRow = [](const RewardLine& line, Node& row) {
       row.GetComponentInChildren<RankTaskFinisher>(Inactive::Include)->Show(line.entry.As<RankTask>());
     };
@@ -88,6 +90,7 @@ class RankingDetailPanel : public PanelOf<panels::RankingDetailPanel> {
   }
 
   Field<UILabel> rankingTitleLab{"title"};
+  Field<UITabCtrl> tabs{"tabs"};
   Field<ServerRanking> ranking{"ranking"};
   Field<RewardList> tasks{"tasks"};
   Field<Node> tasksDot{"tasksDot"};
