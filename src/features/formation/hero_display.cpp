@@ -19,6 +19,7 @@
 #include "panels/EquipmentStrengthenMaster.h"
 #include "panels/HeroInfoPanel.h"
 #include "panels/HeroSkinPanel.h"
+#include "panels/UIEquipmentTips.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/equipment.h"
@@ -52,6 +53,10 @@ class EquipSlotCtrl : public Component {
                          ? EquipTemplateVODataCenter::GetTemplateVO(piece.id, false)
                          : nullptr;
     sparkles->SetActive(row && row->isEffect == 1);
+  }
+  void ShowClassGear(const EquipmentInfo& piece) {
+    equipmentIcon->node().SetActive(true);
+    equipmentIcon->SetInfo({.imageID = piece.Conf.icon, .grade = piece.Conf.quality});
   }
 
  private:
@@ -179,9 +184,16 @@ void Display::ShowEquipment() {
   for (size_t place = 0; const WornPiece& piece : worn_) {
     Node& slot = *equipSlotInHero->Children().at(place++);
     slot.SetActive(IsPlaceOpen(piece.kind));
-    slot.GetComponent<EquipSlotCtrl>()->Show(piece, !isShowOthers && HasBetterFor(piece, *herodata_));
+    const auto cell = slot.GetComponent<EquipSlotCtrl>();
+    cell->Show(piece, !isShowOthers && HasBetterFor(piece, *herodata_));
+    if (const auto gear = ClassGearAt(piece)) cell->ShowClassGear(*gear);
   }
   equipmentMasterBtn->SetGray(!worn_.isEquipmentMasterEnabled());
+}
+
+Shared<EquipmentInfo> Display::ClassGearAt(const WornPiece& place) const {
+  if (isShowOthers || place.id != 0 || place.kind != EItemType::EquipmentAndDebris) return nullptr;
+  return EquipmentParts(*herodata_).GetPart(EquipmentPartType{static_cast<int32_t>(place.position)});
 }
 
 void Display::OnEquimentChanged(const HeroAttributeBean& oldData, const HeroAttributeBean& newData,
@@ -200,7 +212,10 @@ void Display::OnEquimentChanged(const HeroAttributeBean& oldData, const HeroAttr
 void Display::EndComparison() { ShowAttributes(*herodata_->heroServerData, *herodata_->heroServerData); }
 
 void Display::OnEquipSlotClicked(int32_t slot) {
-  if (herodata_ && !isShowOthers) ChoosePiece(worn_.at(static_cast<size_t>(slot)), herodata_);
+  if (!herodata_ || isShowOthers) return;
+  const WornPiece& piece = worn_.at(static_cast<size_t>(slot));
+  if (const auto gear = ClassGearAt(piece)) return Open(panels::UIEquipmentTips, gear, herodata_);
+  ChoosePiece(piece, herodata_);
 }
 
 void Display::OnOneKeyPutOnBtnClicked() {

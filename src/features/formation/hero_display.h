@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/equipment/props.h"
 #include "data/heroes/hero_data.h"
 #include "features/formation/worn_slots.h"
 #include "framework/anim/number_effect.h"
@@ -41,6 +42,8 @@ class FormationPanelHeroAttributeCtrl : public Component {
   void ShowModel();
   void ShowAttributes(const HeroAttributeBean& now, const HeroAttributeBean& next);
   void ShowEquipment();
+  // What a hero of the player wears there of the gear for his class, where he has none of the bag's on.
+  Shared<EquipmentInfo> ClassGearAt(const WornPiece& place) const;
   void EndComparison();
 
   Field<Node> heroInfoGroup{"heroInfoGroup"};

@@ -5,6 +5,7 @@
 #include "data/role/developer_mode.h"
 #include "features/formation/worn_slots.h"
 #include "panels/FormationPanel.h"
+#include "panels/UIEquipmentTips.h"
 #include "support/game_test.h"
 
 namespace game::formation {
@@ -83,6 +84,21 @@ TEST_F(HeroDisplayTest, TheArtifactSlotSaysWhyItStaysEmpty) {
   };
   EXPECT_THAT(tap_for(kHeroWithAnArtifact), Contains("This hero needs another star to wield an artifact."));
   EXPECT_THAT(tap_for(kHeroWithoutOne), Contains("No artifact has been forged for this hero."));
+}
+
+struct BeginnersDisplayTest : GameTest {
+  BeginnersDisplayTest() : GameTest("keeper") {}
+};
+
+TEST_F(BeginnersDisplayTest, ClassGearFillsThePlacesWithoutGearOfTheBag) {
+  Open(panels::FormationPanel);
+  for (const char* name : {"putOn", "armour", "btnXieXia"}) {
+    Tap(name);
+    Settle();
+  }
+  EXPECT_TRUE(IsShown("armour/equipmentIcon"));
+  Tap("armour");
+  EXPECT_TRUE(IsOpen(panels::UIEquipmentTips));
 }
 
 TEST_F(HeroDisplayTest, AnotherPlayersHeroIsAskedForOnceAndCanOnlyBeLookedAt) {
