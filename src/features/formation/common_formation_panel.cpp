@@ -88,7 +88,7 @@ void ComeBack() {
 
 }  // namespace
 
-// The team of one mode, before its fight. Nothing is stored until it is saved.
+// The team of one mode, before its fight. It is stored once the player is done with it.
 class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
  public:
   void OnOpen(Value tag, Shared<CallbackArgument> onSaved, Value target, Value closesAfterSave,
@@ -129,9 +129,9 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
     Watch(EmDataType::HERO_DATA_LIST, &CommonFormationPanel::Edited);
   }
   void OnClose() override { request_ = {}; }
-  // A team that is put together for later is kept, whichever button the player takes.
+  // The team is kept, whichever button the player takes.
   void CloseClick() override {
-    if (only_saves_ && KeepTeam()) TellOfTeam();
+    if (KeepTeam() && only_saves_) TellOfTeam();
     UIPanelCtrlBase::CloseClick();
   }
 

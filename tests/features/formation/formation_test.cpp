@@ -123,16 +123,19 @@ TEST_F(FormationTest, AHaloIsPromisedOnlyWhereItCounts) {
   EXPECT_TRUE(IsShown("halo"));
 }
 
-TEST_F(FormationTest, AnEmptyTeamIsRefusedAndLeavingDiscardsIt) {
+TEST_F(FormationTest, AnEmptyTeamIsRefusedAndAnyOtherIsKeptByWhoeverLeaves) {
   OpenForFight();
   for (int slot = 0; slot < 6; ++slot) Tap(Join("item ", slot, "/portrait"));
   Tap("fightFomationBtn");
   EXPECT_THAT(Texts(), Contains("Pick at least one hero."));
-  Tap("downFormationGrid/0/portrait");
-  EXPECT_THAT(Texts(), Contains("1/6"));
-  Close(panels::BattleFormationPanel);
-  EXPECT_EQ(fights, 0);
+  Tap("closeButton");
   EXPECT_EQ(CommonFormation::GetFormationNum(kCampaign), 6);
+
+  OpenForFight();
+  Tap("item 0/portrait");
+  Tap("closeButton");
+  EXPECT_EQ(fights, 0);
+  EXPECT_EQ(CommonFormation::GetFormationNum(kCampaign), 5);
 }
 
 TEST_F(FormationTest, WhoeverLeavesItToRecruitComesBackToTheSameTeam) {
