@@ -66,6 +66,7 @@ void ChooseArtifact(const WornPiece& worn, const Shared<HeroData>& hero) {
   if (!RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::Artifact)) return;
   const int32_t base = hero->heroTmpl->baseheroID;
   const auto artifact = ArtifactDataCenter::GetArtifactVO(base);
+  if (!artifact && hero->heroTmpl->heroQuality < kLegendaryQuality) return Toast("ArtifactLocked");
   if (!artifact) return Toast("Artifact_NotOpenTips");
   if (!ArtifactDataCenter::IsFunctionOpenByHero(hero->Key())) return Toast("Artifact_EquipNeedAwake");
   if (ArtifactDataCenter::HasArtifactInBagByHeroID(base)) return OpenChoice(worn, hero);

@@ -83,7 +83,7 @@ TEST_F(HeroDisplayTest, TheArtifactSlotSaysWhyItStaysEmpty) {
     return Texts();
   };
   EXPECT_THAT(tap_for(kHeroWithAnArtifact), Contains("This hero needs another star to wield an artifact."));
-  EXPECT_THAT(tap_for(kHeroWithoutOne), Contains("No artifact has been forged for this hero."));
+  EXPECT_THAT(tap_for(kHeroWithoutOne), Contains("Only legendary heroes carry artifacts."));
 }
 
 struct BeginnersDisplayTest : GameTest {
