@@ -95,18 +95,6 @@ class RivalsTest(ShippedPlayer):
             self.assertEqual(dressed, bool(bag))
             self.assertEqual(bag, {piece["templateId"] for piece in rivals.worn(self.turn, hero) if piece["type"] == rivals.EQUIPMENT})
 
-    def test_class_gear_is_told_where_a_hero_wears_none_for_everybody(self):
-        nefra = 5004
-        self.ask("CG_QuickDress_Equip", heroKey=nefra)
-        hero, bag = self.own_hero(nefra), heroes_wardrobe.BagEquipment(self.turn)
-        names = lambda: sorted(kit.table("EquipTemplateVO")[piece["templateId"]].nameID for piece in rivals.worn(self.turn, hero)
-                               if piece["type"] == rivals.EQUIPMENT)
-        for piece in bag.worn(hero):
-            bag.hand(piece, 0)
-        of_class = heroes_wardrobe.Pieces(self.turn)
-        self.assertTrue(of_class.worn(hero))
-        self.assertEqual(sorted(of_class.row(piece).nameID for piece in of_class.worn(hero)), names())
-
     def test_a_costume_whose_look_is_hidden_is_seen_by_nobody(self):
         nefra, costume, its_row = 5004, 8602, 66003
         self.ask("CG_Dress_Skin", skinKey=costume, heroKey=nefra)

@@ -192,7 +192,7 @@ void Display::ShowEquipment() {
 }
 
 Shared<EquipmentInfo> Display::ClassGearAt(const WornPiece& place) const {
-  if (isShowOthers || place.id != 0 || place.kind != EItemType::EquipmentAndDebris) return nullptr;
+  if (place.id != 0 || place.kind != EItemType::EquipmentAndDebris) return nullptr;
   return EquipmentParts(*herodata_).GetPart(EquipmentPartType{static_cast<int32_t>(place.position)});
 }
 

@@ -244,15 +244,6 @@ def is_own(game, hero):
     return any(each["key"] == hero["key"] for each in owned(game))
 
 
-def likes_of_class_gear(game, hero, bag):
-    """The record knows only the gear of the bag. Where a hero wears none of it, his class gear is told by its like of the same
-    name."""
-    everybodys, of_class = heroes_wardrobe.BagEquipment(game), heroes_wardrobe.Pieces(game)
-    taken = {everybodys.slot(piece) for piece in bag}
-    names = {of_class.row(piece).nameID for piece in of_class.worn(hero) if of_class.slot(piece) not in taken}
-    return [row.equipID for row in table("EquipTemplateVO").rows if row.nameID in names]
-
-
 def worn(game, hero):
     """As records of HeroEquipInfo: what the player's own hero has on, and the plainest pieces for all others."""
     if not is_own(game, hero):
@@ -260,7 +251,6 @@ def worn(game, hero):
     bag, ornaments, artifacts = (kind(game).worn(hero) for kind in (
         heroes_wardrobe.BagEquipment, heroes_wardrobe.Ornaments, heroes_wardrobe.Artifacts))
     pieces = [(EQUIPMENT, piece["equipId"], piece.get("lv", 0), equipment_refining.kept(game, piece["key"])["grade"]) for piece in bag]
-    pieces += [(EQUIPMENT, id, 0, 0) for id in likes_of_class_gear(game, hero, bag)]
     pieces += [(ORNAMENT, piece["itemId"], piece["lv"], piece["refinelv"]) for piece in ornaments]
     pieces += [(ARTIFACT, piece["artifactId"], 0, piece["artifactGrade"]) for piece in artifacts]
     return [dict(zip(("type", "templateId", "lv", "traitLv"), piece)) for piece in pieces]
