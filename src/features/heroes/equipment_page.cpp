@@ -4,6 +4,7 @@
 #include "data/artifacts/artifact_data_center.h"
 #include "data/bag/bag_data_center.h"
 #include "data/bag/equip_attributes.h"
+#include "data/bag/refine.h"
 #include "data/equipment/strengthen.h"
 #include "data/heroes/hero_dots.h"
 #include "data/heroes/hero_gear.h"
@@ -51,6 +52,15 @@ static std::string ValuesText(const EquipDataInfo& piece) {
   return text;
 }
 
+static void ShowStars(UIIconCtrl& icon, int32_t stars) {
+  icon.SetStarSpriteWithJudge(static_cast<int32_t>(EItemType::EquipmentType), stars);
+}
+
+static void ShowClassGear(UIIconCtrl& icon, const EquipmentInfo& piece) {
+  icon.SetInfo({.imageID = piece.Conf.icon, .grade = piece.Conf.quality});
+  ShowStars(icon, piece.GetLevel());
+}
+
 void UIEquipmentHeroPartItem::SetData(const Shared<HeroData>& hero) {
   const bool was_empty = std::exchange(hero_, hero) == hero && !worn_ && !from_bag_;
   worn_ = EquipmentParts(*hero).GetPart(Part());
@@ -58,45 +68,73 @@ void UIEquipmentHeroPartItem::SetData(const Shared<HeroData>& hero) {
   const bool empty = !worn_ && !from_bag_;
   emptyPanel->SetActive(empty);
   boxItem->node().SetActive(!empty);
-  betterDot->SetActive(HeroDots::HasDots(*hero) &&
-                       (EquipmentDataCenter::IsShowRedPointByPart(*hero, Part()) ||
-                        BagDataCenter::HasStrongEquipInHeroPosition(partType, hero->Key())));
-  EffectActiveCamp->SetActive(worn_ && worn_->IsSameCampWithHero());
-  sparkles->SetActive(!worn_ && from_bag_ && from_bag_->equipTemplateVO->isEffect == 1);
+  EffectActiveCamp->SetActive(!from_bag_ && worn_ && worn_->IsSameCampWithHero());
+  sparkles->SetActive(from_bag_ && from_bag_->equipTemplateVO->isEffect == 1);
+  ShowDots();
   ShowPiece();
+  ShowSecondPiece();
   if (was_empty && !empty) WearEffect->Play();
 }
 
+bool UIEquipmentHeroPartItem::LeadsWithBag() const {
+  return from_bag_ || (!worn_ && (BagDataCenter::HasEquipmentInBagByType(partType) || !HasClassGear()));
+}
+
+bool UIEquipmentHeroPartItem::HasClassGear() const {
+  return !EquipmentDataCenter::GetDataListByPart(*hero_, Part()).empty();
+}
+
+void UIEquipmentHeroPartItem::ShowDots() {
+  const bool has_dots = HeroDots::HasDots(*hero_);
+  const bool for_class = has_dots && EquipmentDataCenter::IsShowRedPointByPart(*hero_, Part()),
+             for_all = has_dots && BagDataCenter::HasStrongEquipInHeroPosition(partType, hero_->Key());
+  betterDot->SetActive(LeadsWithBag() ? for_all : for_class);
+  secondDot->SetActive(LeadsWithBag() ? for_class : for_all);
+}
+
 void UIEquipmentHeroPartItem::ShowPiece() {
-  secondPiece->node().SetActive(worn_ && from_bag_);
-  if (worn_ && from_bag_) {
-    const EquipTemplateVO& row = *from_bag_->equipTemplateVO;
-    secondPiece->SetInfo({.imageID = row.piture, .grade = row.grade});
-  }
-  if (worn_) {
-    partName->SetText(NameIn(worn_->Conf.quality, worn_->Conf.name));
-    partValues->SetText(ValuesText(*worn_));
-    boxItem->SetInfo({.imageID = worn_->Conf.icon, .grade = worn_->Conf.quality});
-  } else if (from_bag_) {
+  level->SetText("");
+  refined->SetText("");
+  if (from_bag_) {
     const EquipTemplateVO& row = *from_bag_->equipTemplateVO;
     partName->SetText(NameIn(row.grade, row.nameID));
     partValues->SetText(ValuesText(*from_bag_));
     boxItem->SetInfo({.imageID = row.piture, .grade = row.grade});
+    ShowStars(*boxItem, 0);
+    if (from_bag_->equipBagInfo->lv > 0) level->SetText(TextOf("Level_Short", from_bag_->equipBagInfo->lv));
+    const int32_t steps = EquipRefine::GetEquipRefineLev(from_bag_->Key());
+    if (steps > 0) refined->SetText(Join("+", steps));
+  } else if (worn_) {
+    partName->SetText(NameIn(worn_->Conf.quality, worn_->Conf.name));
+    partValues->SetText(ValuesText(*worn_));
+    ShowClassGear(*boxItem, *worn_);
   } else {
     partName->SetText(TextOf(Join("equipment", static_cast<int>(Part()))));
     partValues->SetText(TextOf("Heroes_NothingWorn"));
   }
 }
 
-void UIEquipmentHeroPartItem::OnClickAction() {
-  if (worn_) return Open(panels::UIEquipmentTips, worn_, hero_);
-  if (EquipmentDataCenter::GetDataListByPart(*hero_, Part()).empty())
-    return formation::ChooseGear(hero_, EmEquipPosition{int{partType}});
-  Open(panels::UIEquipmentReplace, hero_, Part());
+void UIEquipmentHeroPartItem::ShowSecondPiece() {
+  const bool both = worn_ && from_bag_;
+  second->SetActive(both ||
+                    (LeadsWithBag() ? HasClassGear() : BagDataCenter::HasEquipmentInBagByType(partType)));
+  secondPiece->node().SetActive(both);
+  secondEmpty->SetActive(!both);
+  if (both) ShowClassGear(*secondPiece, *worn_);
+  secondKind->SetText(LeadsWithBag() ? ClassName(*hero_->heroTmpl) : TextOf("Heroes_GearForAll"));
 }
 
-void UIEquipmentHeroPartItem::OnClickSecondPiece() {
+void UIEquipmentHeroPartItem::OnClickAction() { LeadsWithBag() ? ChooseFromBag() : ChooseClassGear(); }
+
+void UIEquipmentHeroPartItem::OnClickSecondPiece() { LeadsWithBag() ? ChooseClassGear() : ChooseFromBag(); }
+
+void UIEquipmentHeroPartItem::ChooseFromBag() {
   formation::ChooseGear(hero_, EmEquipPosition{int{partType}});
+}
+
+void UIEquipmentHeroPartItem::ChooseClassGear() {
+  if (worn_) return Open(panels::UIEquipmentTips, worn_, hero_);
+  Open(panels::UIEquipmentReplace, hero_, Part());
 }
 
 void EquipmentPage::SetData(const Shared<HeroData>& hero) {

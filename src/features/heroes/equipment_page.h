@@ -16,11 +16,23 @@ class UIEquipmentHeroPartItem : public Component {
 
  private:
   EquipmentPartType Part() const { return EquipmentPartType{int{partType}}; }
+  bool LeadsWithBag() const;
+  bool HasClassGear() const;
+  void ShowDots();
   void ShowPiece();
+  void ShowSecondPiece();
+  void ChooseFromBag();
+  void ChooseClassGear();
 
   Field<int> partType{"partType", 1};
   Field<UIIconCtrl> boxItem{"boxItem"};
+  Field<UILabel> level{"level"};
+  Field<UILabel> refined{"refined"};
+  Field<Node> second{"second"};
   Field<UIIconCtrl> secondPiece{"secondPiece"};
+  Field<Node> secondEmpty{"secondEmpty"};
+  Field<UILabel> secondKind{"secondKind"};
+  Field<Node> secondDot{"secondDot"};
   Field<Node> emptyPanel{"emptyPanel"};
   Field<UILabel> partName{"partName"};
   Field<UILabel> partValues{"partValues"};
@@ -29,8 +41,8 @@ class UIEquipmentHeroPartItem : public Component {
   Field<UIParticleEffect> WearEffect{"WearEffect"};
   Field<Node> sparkles{"sparkles"};  // of the finest pieces
   Shared<HeroData> hero_;
-  // There are two kinds of equipment, and a hero may wear one piece of each in a slot: the one that can be
-  // recast, beside which the bag's piece is small. Alone, either is large.
+  // There are two kinds of equipment, and a hero may wear one piece of each in a slot: the bag's, as in the
+  // line-up, beside which the one that is made for his class is small. Alone, either is large.
   Shared<EquipmentInfo> worn_;
   Shared<EquipDataInfo> from_bag_;
 };

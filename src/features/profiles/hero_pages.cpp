@@ -87,9 +87,9 @@ class OtherPlayerHeroAttrPage : public OtherPlayerHeroPage {
   void RefreshPartsEquipment(const HeroData& hero) {
     int32_t part = 0;
     for (UIIconCtrl* icon : partEquipmentList->GetComponentsInChildren<UIIconCtrl>(Inactive::Include)) {
-      const auto worn = EquipmentParts(hero).GetPart(EquipmentPartType{++part});
       // Only of the player's own heroes is it known what they wear from the bag.
-      const auto from_bag = worn ? nullptr : BagDataCenter::GetEquipsInHeroPosition(part, hero.Key());
+      const auto from_bag = BagDataCenter::GetEquipsInHeroPosition(++part, hero.Key());
+      const auto worn = from_bag ? nullptr : EquipmentParts(hero).GetPart(EquipmentPartType{part});
       icon->node().SetActive(worn || from_bag);
       if (worn) {
         icon->SetInfo(worn->Conf.confID, EItemType::EquipmentType);

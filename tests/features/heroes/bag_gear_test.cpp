@@ -4,6 +4,7 @@
 #include "panels/HeroCompoundPanel.h"
 #include "panels/HeroInfoPanel.h"
 #include "panels/HeroPanel.h"
+#include "panels/UIEquipmentReplace.h"
 #include "support/game_test.h"
 #include "widgets/buttons/button3.h"
 
@@ -12,6 +13,7 @@ namespace {
 
 using testing::Contains;
 using testing::HasSubstr;
+using testing::IsSupersetOf;
 
 // Somebody who has won a first dagger, and nothing that is made for one class.
 class BagGearTest : public GameTest {
@@ -63,9 +65,16 @@ class BothKindsOfGearTest : public GameTest {
   }
 };
 
-TEST_F(BothKindsOfGearTest, TheSecondPieceOfASlotIsShownAndImproved) {
-  EXPECT_THAT(Texts("weapon"), Contains(HasSubstr("Stagehand's Dagger")));
+TEST_F(BothKindsOfGearTest, ASlotLeadsToThePiecesOfBoth) {
+  EXPECT_THAT(Texts("weapon"), IsSupersetOf({HasSubstr("Wayfarer's Axe"), HasSubstr("Ward")}));
   Tap("weapon/secondPiece");
+  EXPECT_THAT(Texts("UIEquipmentTips"), Contains("Crest Knife"));
+  Tap("btnTakeOff");
+  EXPECT_FALSE(IsShown("weapon/secondPiece"));
+  Tap("weapon/secondEmpty");
+  EXPECT_TRUE(IsOpen(panels::UIEquipmentReplace));
+  Close(panels::UIEquipmentReplace);
+  Tap("weapon");
   EXPECT_THAT(Texts("detailPage"), Contains(HasSubstr("Wayfarer's Axe")));
   Tap("refine");
   EXPECT_TRUE(IsOpen(panels::EquipEnhanceAndRefiningPanel)) << "blue gear can be refined";
