@@ -68,7 +68,9 @@ void UIEquipmentHeroPartItem::SetData(const Shared<HeroData>& hero) {
   const bool empty = !worn_ && !from_bag_;
   emptyPanel->SetActive(empty);
   boxItem->node().SetActive(!empty);
-  EffectActiveCamp->SetActive(!from_bag_ && worn_ && worn_->IsSameCampWithHero());
+  const bool of_same_camp = worn_ && worn_->IsSameCampWithHero();
+  EffectActiveCamp->SetActive(of_same_camp && !from_bag_);
+  secondActiveCamp->SetActive(of_same_camp && from_bag_);
   sparkles->SetActive(from_bag_ && from_bag_->equipTemplateVO->isEffect == 1);
   ShowDots();
   ShowPiece();

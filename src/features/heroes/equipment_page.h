@@ -30,6 +30,7 @@ class UIEquipmentHeroPartItem : public Component {
   Field<UILabel> refined{"refined"};
   Field<Node> second{"second"};
   Field<UIIconCtrl> secondPiece{"secondPiece"};
+  Field<Node> secondActiveCamp{"secondActiveCamp"};
   Field<Node> secondEmpty{"secondEmpty"};
   Field<UILabel> secondKind{"secondKind"};
   Field<Node> secondDot{"secondDot"};

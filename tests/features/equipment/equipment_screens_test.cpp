@@ -129,7 +129,7 @@ TEST_F(EquipmentScreensTest, AHeroWearsForgesAndTakesOffAPiece) {
   const auto worn = [&] { return EquipmentParts(*hero).GetPart(EquipmentPartType::Weapon); };
   ASSERT_FALSE(worn());
   Open("City/HeroInfoPanel", {1, kMarlow});
-  Tap("weapon");
+  Tap("weapon/secondEmpty");
   Tap("equipsGrid/listGrid/0/btnWear");
   EXPECT_FALSE(IsOpen("Equipment/UIEquipmentReplace"));
   ASSERT_TRUE(worn());

@@ -3,6 +3,7 @@
 #include "data/heroes/hero_store.h"
 #include "data/profiles/other_player_data_center.h"
 #include "data/role/developer_mode.h"
+#include "data/role/role_data_center.h"
 #include "features/formation/worn_slots.h"
 #include "panels/FormationPanel.h"
 #include "panels/UIEquipmentTips.h"
@@ -99,6 +100,11 @@ TEST_F(BeginnersDisplayTest, ClassGearFillsThePlacesWithoutGearOfTheBag) {
   EXPECT_TRUE(IsShown("armour/equipmentIcon"));
   Tap("armour");
   EXPECT_TRUE(IsOpen(panels::UIEquipmentTips));
+
+  OtherPlayerDataCenter::RequireOtherPlayInfo(RoleDataCenter::Info().roleKey);
+  Settle();
+  Settle();
+  EXPECT_TRUE(IsShown("FormationOthersPanel/armour/equipmentIcon")) << "on the player's own card, too";
 }
 
 TEST_F(HeroDisplayTest, AnotherPlayersHeroIsAskedForOnceAndCanOnlyBeLookedAt) {
