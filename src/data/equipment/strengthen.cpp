@@ -48,8 +48,9 @@ void EquipmentTools::ShowErrorTips(EquipmentError code) {
 }
 
 void EquipmentTools::ShowAddExpTips(int64_t exp) {
-  UIPopTipsManager::PopText(FlowTextData{
-      .text = Join(TextOf("EquipStrengthenExpTips"), '+', exp), .color = "88FF7F", .bgActive = false});
+  UIPopTipsManager::PopText(FlowTextData{.text = Format("{0} +{1:N0}", TextOf("EquipStrengthenExpTips"), exp),
+                                         .color = "88FF7F",
+                                         .bgActive = false});
 }
 
 int64_t EquipmentTools::GetStrengthenAddExp(const PropInfo& prop) {

@@ -42,13 +42,15 @@ static std::string ValuesText(const EquipmentInfo& piece) {
   return text;
 }
 
+// What refining adds stands by itself where a piece is chosen.
 static std::string ValuesText(const EquipDataInfo& piece) {
   const int32_t against_monsters = piece.equipTemplateVO->KXattack;
   std::string text =
       against_monsters > 0 ? Format("{0} +{1:N0}", TextOf("propertyName101"), against_monsters) : "";
   for (const EquipAttribute& attribute : AttributesOf(*piece.equipTemplateVO))
     text += Format("{0}{1} +{2:N0}", text.empty() ? "" : "\n",
-                   TextOf(Join("propertyName", static_cast<int>(attribute.type))), attribute.ValueOf(piece));
+                   TextOf(Join("propertyName", static_cast<int>(attribute.type))),
+                   attribute.ValueAt(*piece.equipTemplateVO, piece.equipBagInfo->lv));
   return text;
 }
 
