@@ -59,7 +59,7 @@ TEST_F(WidgetGalleryMotionTest, AStageShowsBackgroundsPropsAndCompany) {
   Stage::SetArtifactInfo(5, 3502);
   Stage::ShowModel(1003, true, HeroSubstitution1, {.customBgName = "postcards/card_autumn_mill.png"});
   Stage::ShowSecondModel(1002, HeroSubstitution2);
-  EXPECT_THAT(Standing("pair"), ElementsAre("heroes/elf", "items/katana", "heroes/dwarf"));
+  EXPECT_THAT(Standing("pair"), ElementsAre("heroes/elf", "items/ember_fang", "heroes/dwarf"));
   EXPECT_TRUE(IsShown("bgRender"));
   EXPECT_GT(Part<ParticleSystem>("FxTwinkle").Count(), 0);
 
