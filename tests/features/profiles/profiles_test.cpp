@@ -151,7 +151,7 @@ TEST_F(ProfilesTest, HeroesAreLookedAtWithTheirGearAndOneThatIsGoneGivesWayToThe
   EXPECT_THAT(Texts("artifactPage"), Contains("Lv.21"));
   Tap("yuhunTab");
   Tap("last");
-  EXPECT_THAT(Texts("yuhunPage"), testing::IsSupersetOf({"Attack +10%", "Needs a second stone"}));
+  EXPECT_THAT(Texts("yuhunPage"), testing::IsSupersetOf({"Duel Attack +10%", "Needs a second stone"}));
 
   Tap("stripBtn");
   Tap("heroGrid/1/portrait");
