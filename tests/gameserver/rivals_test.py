@@ -95,6 +95,15 @@ class RivalsTest(ShippedPlayer):
             self.assertEqual(dressed, bool(bag))
             self.assertEqual(bag, {piece["templateId"] for piece in rivals.worn(self.turn, hero) if piece["type"] == rivals.EQUIPMENT})
 
+    def test_others_heroes_wear_gear_of_their_own_class(self):
+        for hero in rivals.line_up(self.turn, self.NEIGHBOUR):
+            seen = dict(self.ask("CG_Requset_Hero_Data", roleKey=self.NEIGHBOUR, heroKey=hero["key"]))["GC_Requset_Hero_Data"]
+            rows = [kit.table("EquipmentTemplateVO")[piece["equipId"]] for piece in seen["equipInfoNDataList"]]
+            self.assertEqual({kit.table("HeroTemplateVO")[hero["heroId"]].heroType}, {row.career for row in rows})
+            bag = [kit.table("EquipTemplateVO")[piece["templateId"]] for piece in rivals.worn(self.turn, hero)]
+            self.assertEqual([1, 2, 3, 4], [row.equipType for row in bag])
+            self.assertEqual({row.grade for row in rows}, {row.grade for row in bag})
+
     def test_a_costume_whose_look_is_hidden_is_seen_by_nobody(self):
         nefra, costume, its_row = 5004, 8602, 66003
         self.ask("CG_Dress_Skin", skinKey=costume, heroKey=nefra)

@@ -187,10 +187,10 @@ def gear_of(game, hero):
     """Equipment by the hero's level; an artifact if there is one for it, and soul stones from level 50."""
     if rivals.is_own(game, hero):
         return worn_by(game, hero)
-    base, tier = table("HeroTemplateVO")[hero["heroId"]].baseheroID, min(6, 1 + hero["lv"] // 20)
-    gear = {"equipInfoNDataList": [{"equipKey": part, "equipId": 11000 + part * 100 + tier, "heroKey": hero["key"]}
-                                   for part in range(1, min(4, 1 + tier) + 1)]}
-    for row in table("ArtifactTemplateVO").where(ownHero=base):
+    form, grade = table("HeroTemplateVO")[hero["heroId"]], rivals.gear_grade(hero)
+    pieces = list(table("EquipmentTemplateVO").where(career=form.heroType, grade=grade))[:1 + grade]
+    gear = {"equipInfoNDataList": [{"equipKey": row.equipType, "equipId": row.equipID, "heroKey": hero["key"]} for row in pieces]}
+    for row in table("ArtifactTemplateVO").where(ownHero=form.baseheroID):
         gear["artifactData"] = chat(game)["artifact"] | {"artifactId": row.artifactID}
     if hero["lv"] >= 50:
         gear["yuHunInfoList"] = chat(game)["soulStones"]

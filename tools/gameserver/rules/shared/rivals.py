@@ -244,10 +244,16 @@ def is_own(game, hero):
     return any(each["key"] == hero["key"] for each in owned(game))
 
 
+def gear_grade(hero):
+    """Of what others' heroes wear: the better, the higher their level."""
+    return min(6, 1 + hero["lv"] // 20)
+
+
 def worn(game, hero):
-    """As records of HeroEquipInfo: what the player's own hero has on, and the plainest pieces for all others."""
+    """As records of HeroEquipInfo: what the player's own hero has on, and pieces of one grade for all others."""
     if not is_own(game, hero):
-        return [{"templateId": constants()[name], "type": EQUIPMENT} for name in ("pretermissionWeapon", "pretermissionCuirass")]
+        pieces = table("EquipTemplateVO").where(grade=gear_grade(hero), stack=0)
+        return [{"templateId": row.equipID, "type": EQUIPMENT} for row in pieces]
     bag, ornaments, artifacts = (kind(game).worn(hero) for kind in (
         heroes_wardrobe.BagEquipment, heroes_wardrobe.Ornaments, heroes_wardrobe.Artifacts))
     pieces = [(EQUIPMENT, piece["equipId"], piece.get("lv", 0), equipment_refining.kept(game, piece["key"])["grade"]) for piece in bag]
