@@ -148,13 +148,17 @@ class MatchesPanel : public PanelOf<id> {
   void Redraw() {
     TurnHome();
     const auto rules = WorldStars::Constants();
-    PlayerLook look = PlayerLook::Of(RoleDataCenter::Info());
-    look.power = 0;  // told below, as that of the team that fights here
-    own->Show(look);
-    power->SetText(Format("{0:N0}", OwnPower()));
     const bool takes_part =
         section == kGroups ? WorldStars::IsTeamBattleHasMe() : WorldStars::IsChampionBattleHasMe();
+    const bool drawn = !(section == kGroups ? WorldStars::GetPlayer16() : WorldStars::GetPlayer2()).empty();
+    const bool looks_on = drawn && !takes_part;
+    PlayerLook look = PlayerLook::Of(RoleDataCenter::Info());
+    if (!looks_on) look.power = 0;  // told below, as that of the team that fights here
+    own->Show(look);
+    power->SetText(Format("{0:N0}", OwnPower()));
     blessings->SetActive(takes_part);
+    for (Node* part : {power_line.Get(), prize_line.Get(), team.Get()}) part->SetActive(!looks_on);
+    onlooker->SetActive(looks_on);
     if (rules) {
       const auto prize =
           PrizeOf(section == kGroups ? rules->groupMatchReward : rules->championMatchReward).ToRewardData();
@@ -182,6 +186,8 @@ class MatchesPanel : public PanelOf<id> {
   Field<PlayerTag> own{"ownTag"};
   Field<UILabel> power{"teamPower"};
   Field<Node> blessings{"blessingsPart"};
+  Field<Node> power_line{"powerLine"}, prize_line{"prizeLine"}, team{"team"};  // of those who take part
+  Field<Node> onlooker{"onlooker"};
   Field<AwardCtrl> award{"prize"};
 };
 class CrossServAllStarGroupListPanel

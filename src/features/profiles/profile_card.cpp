@@ -80,7 +80,7 @@ Card Card::Of(const Visit& visit, const Profile& profile) {
 
   card.id = Join("ID ", profile->roleId);
   card.nameColor = profile->nameColor;
-  card.lookCount = profile->lookCount;
+  if (profile->lookCount > 0) card.lookCount = profile->lookCount;  // rankings and the chat don't tell it
   if ((visit.mode == Mode::ArenaNew || visit.mode == Mode::Mineral) && visit.IsOwn())
     card.has_buttons = false;
   if (visit.mode == Mode::CrossArena && profile->type != 0) card.heroes_take_taps = false;

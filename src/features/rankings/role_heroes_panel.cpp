@@ -70,7 +70,7 @@ Shared<ContestRoleInfo> SampleEntry() {
   entry->roleVip = 3;
   entry->image = 1009;
   entry->heroInfoList = MakeShared<List<Shared<ArenaHeroInfo>>>();
-  for (const int32_t id : {10015, 10025, 10115, 10126, 10134}) {
+  for (const int32_t id : {10015, 10025, 10115, 10126, 10134, 10145}) {
     const auto hero = entry->heroInfoList->emplace_back(MakeShared<ArenaHeroInfo>());
     hero->heroId = id;
     hero->lv = 60;

@@ -88,10 +88,9 @@ class UIRondomAwardPanel : public PanelOf<panels::UIRondomAwardPanel> {
   }
 
   void OnClickSure() { ClosePanel(); }
-  // A tap beside the cards picks one, so that nobody misses what he has won.
+  // It waits for a tap on a card, so that nobody misses what he has won.
   void CloseClick() override {
-    constexpr int32_t kMiddleCard = 1;
-    returnBtn->IsActive() ? ClosePanel() : OnClickCard(kMiddleCard);
+    if (returnBtn->IsActive()) ClosePanel();
   }
 
  private:

@@ -6,6 +6,7 @@
 #include "data/lists.h"
 #include "data/mail/mail_data_center.h"
 #include "data/mirror.h"
+#include "data/publish.h"
 #include "data/role/role_data_center.h"
 #include "engine/accelerometer.h"
 #include "features/all_star/guess.h"
@@ -375,6 +376,16 @@ TEST_F(DrawnGroupsTest, TheChampionWhoWasBackedStandsAmongTheBets) {
   }
   Settle();
   EXPECT_FALSE(is_dot_lit());
+}
+
+TEST_F(DrawnGroupsTest, WhoeverIsNotAmongThePlayersLooksOn) {
+  Open(panels::CrossServerAllStarGroupPhasePanel);
+  EXPECT_TRUE(IsShown("team") && IsShown("prizeLine") && !IsShown("onlooker"));
+  WorldStars::State().crossServRoleKey = 1;  // nobody's
+  Publish(EmDataType::CrossServAllStarDataUpdate);
+  Frames(2);
+  EXPECT_FALSE(IsShown("team") || IsShown("prizeLine"));
+  EXPECT_TRUE(IsShown("onlooker"));
 }
 
 TEST_F(GroupsTest, AMatchIsWatchedAgainAndABlessingGrows) {

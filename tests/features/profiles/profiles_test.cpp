@@ -72,6 +72,7 @@ TEST_F(ProfilesTest, ARecordOfTheCallerIsShownWithoutARequestAndAnothersAnswerIs
   EXPECT_THAT(Texts(), testing::IsSupersetOf({"Halcyon", "S7"}));
   Visit(ranked->roleId, Mode::CrossArena, ranked);
   EXPECT_THAT(Texts(), Contains("Moth Market"));
+  EXPECT_THAT(Texts("watchedTimes"), Not(Contains(HasSubstr("0")))) << "nobody counts them there";
   EXPECT_FALSE(IsShown("addFriendBtn"));
   EXPECT_THAT(Sent(), IsEmpty());
 

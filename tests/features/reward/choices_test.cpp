@@ -53,9 +53,11 @@ TEST_F(RewardChoicesTest, ThePickedCardHoldsTheRewardAndThereIsAlwaysAWayOut) {
   Open(panels::UIRondomAwardPanel);
   EXPECT_FALSE(IsShown("returnBtn"));
   Find("UIRondomAwardPanel").GetComponent<UIPanelCtrlBase>()->CloseClick();  // beside the cards
+  Pass(2);
+  EXPECT_FALSE(IsShown("returnBtn")) << "only a tap on a card picks one";
   Tap("card 1");
   Pass(2);
-  EXPECT_THAT(Texts("card 2"), Contains("20"));
+  EXPECT_THAT(Texts("card 1"), Contains("20"));
   EXPECT_THAT(Texts("UIRondomAwardPanel"), Contains(testing::HasSubstr("Gems")).Times(1));
   Tap("returnBtn");
 
