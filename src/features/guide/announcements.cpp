@@ -13,6 +13,7 @@
 #include "features/city/public/level_up.h"
 #include "features/city/public/main_city.h"
 #include "features/guide/beginners_guide.h"
+#include "framework/prefs/player_prefer_entries.h"
 #include "framework/ui_context.h"
 #include "panels/FbIdleRewardPanel.h"
 #include "panels/FbSaoDangResultpanel.h"
@@ -45,6 +46,10 @@ constexpr Inside kInside[] = {{EmFunctionID::ClimbTower, "City_Gate"},
                               {EmFunctionID::ResonanceCrystal, "Talent_MeditationRoom"},
                               {EmFunctionID::Pantheon, "Talent_MeditationRoom"}};
 
+// The functions that have opened and whose cards the player has not read. Whoever leaves the game before gets
+// them after the next login.
+constexpr PlayerPreferEntries::ById<bool> kUnread{"FunctionCardUnread"};
+
 // The functions whose cards are due or on screen. Offers wait for them, since they lead away.
 struct Cards : FunctionShineScreen {
   void Add(const NewFunctionTemplateVO& function) {
@@ -54,6 +59,7 @@ struct Cards : FunctionShineScreen {
   }
   void Drop(int32_t functionID) {
     std::erase_if(functions, [&](const auto& function) { return function->ID == functionID; });
+    kUnread.Delete(functionID);
     if (functions.empty()) slot = nullptr;
   }
 
@@ -84,7 +90,17 @@ void ShowFunctionInCity(int32_t functionID) {
   ScreenSlot<city::CityLabels>::Call(&city::CityLabels::UnlockBuilding, functionID);
 }
 
+void MarkUnread(int32_t functionID) { kUnread.Set(functionID, true); }
+void ForgetUnread(int32_t functionID) { kUnread.Delete(functionID); }
+void RecallUnread() {
+  for (const NewFunctionTemplateVO& row : NewFunctionTemplateVODataCenter::All()) {
+    if (row.isPrompt == 1 && RoleDataCenter::IsFunctionOpened(row.ID) && kUnread.Get(row.ID))
+      TryOpenNewFunction(row.ID);
+  }
+}
+
 void QueueNewFunction(int32_t functionID) {
+  MarkUnread(functionID);
   cards->Add(*NewFunctionTemplateVODataCenter::GetTemplateVO(functionID, true));
 }
 
