@@ -490,8 +490,8 @@ TEST_F(CityTest, TheSettingsShowTheHeroOfThePortrait) {
   Tap("MainCityUIPanel/role");
   const auto figure = [this] { return Find("SetUpPanel/doll").GetComponent<UIModel>()->AssetName(); };
   EXPECT_EQ(figure(), "heroes/knight");
-  Answer("GC_Update_Role", R"({"roleInfoBean": {"lv": 12, "image": 1003}})");
-  Frames(1);
+  Tap("iconBtn");
+  Tap("heroListGrid/1");
   EXPECT_EQ(figure(), "heroes/elf");
 }
 
