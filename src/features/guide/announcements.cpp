@@ -17,6 +17,7 @@
 #include "framework/ui_context.h"
 #include "panels/FbIdleRewardPanel.h"
 #include "panels/FbSaoDangResultpanel.h"
+#include "panels/GuestBindNoticeInGame.h"
 #include "panels/LevelUpNotepanel.h"
 #include "panels/OpenFunctionShinePanel.h"
 #include "panels/UIFbLevelPanel.h"
@@ -158,6 +159,8 @@ void ShowOpenNewFunctionTip() {
     return WhenPanelCloses(panels::LevelUpNotepanel, ShowOpenNewFunctionTip);
   if (!game.IsIn(GameState::GS_CITY)) return MentionInPassing(*function);
   if (IsLocalPanelOpen(panels::UIFbLevelPanel)) return MentionInPassing(*function);
+  if (UIPanelManagerGlobal::Instance().IsPanelOpen(panels::GuestBindNoticeInGame))
+    return WhenPanelCloses(panels::GuestBindNoticeInGame, ShowOpenNewFunctionTip);
   // Its card leads to the city, and would tear a player away from what he has just opened.
   if (!UIPanelManagerLocal::Instance().CheckIsMainSceneAndOnlyMainCityUI()) return;
   if (NewFunctionOpenTemplateVODataCenter::CheckHasID(function->ID))
