@@ -15,6 +15,7 @@
 #include "features/guide/beginners_guide.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "framework/ui_context.h"
+#include "panels/BindAccountRegistpanel.h"
 #include "panels/FbIdleRewardPanel.h"
 #include "panels/FbSaoDangResultpanel.h"
 #include "panels/GuestBindNoticeInGame.h"
@@ -33,6 +34,9 @@ namespace {
 constexpr int32_t kLastListedFunction = 499;  // above it, a function may do without a row
 // What has brought the level comes before what the level opens.
 constexpr std::string_view kShownFirst[] = {panels::FbSaoDangResultpanel, panels::FbIdleRewardPanel};
+// A guest is offered an account when he comes to the city, and the offer leads to the form.
+constexpr std::string_view kAboutTheAccount[] = {panels::GuestBindNoticeInGame,
+                                                 panels::BindAccountRegistpanel};
 
 // What is in a building of another name.
 struct Inside {
@@ -159,8 +163,9 @@ void ShowOpenNewFunctionTip() {
     return WhenPanelCloses(panels::LevelUpNotepanel, ShowOpenNewFunctionTip);
   if (!game.IsIn(GameState::GS_CITY)) return MentionInPassing(*function);
   if (IsLocalPanelOpen(panels::UIFbLevelPanel)) return MentionInPassing(*function);
-  if (UIPanelManagerGlobal::Instance().IsPanelOpen(panels::GuestBindNoticeInGame))
-    return WhenPanelCloses(panels::GuestBindNoticeInGame, ShowOpenNewFunctionTip);
+  for (const std::string_view account : kAboutTheAccount) {
+    if (ManagerOf(account).IsPanelOpen(account)) return WhenPanelCloses(account, AnnounceWhenFree);
+  }
   // Its card leads to the city, and would tear a player away from what he has just opened.
   if (!UIPanelManagerLocal::Instance().CheckIsMainSceneAndOnlyMainCityUI()) return;
   if (NewFunctionOpenTemplateVODataCenter::CheckHasID(function->ID))
