@@ -4,8 +4,8 @@ local DAILY, WEEKLY, ACHIEVEMENT = 1, 2, 3
 local TAKEN, UNDER_WAY, DONE = 0, 1, 2
 local OPENED, CAN_OPEN = 1, 2
 local ACHIEVEMENT_STATUS = {[3] = DONE, [4] = TAKEN}  -- by ETaskState
-local DAILY_TASKS = 38  -- the function
-local PERIOD_OF_FUNCTION = {[DAILY_TASKS] = DAILY, [4] = ACHIEVEMENT, [212] = WEEKLY}
+local TASKS, DAILY_TASKS = 4, 38  -- the functions
+local PERIOD_OF_FUNCTION = {[DAILY_TASKS] = DAILY, [TASKS] = ACHIEVEMENT, [212] = WEEKLY}
 
 -- A table of the scripts' own: how each kind of task looks, and where an achievement can be worked on.
 local kinds
@@ -16,9 +16,11 @@ function ILRStaticDataCenter.InitOneTable(name, bytes)
               {{"id", "Int"}, {"descId", "String"}, {"icon", "String"}, {"travel", "String"}, {"travelID", "Int"}})
 end
 
--- Where no way names the tasks, those come first that can be collected.
+-- Where no way names the tasks, those come first that can be collected. Nor does the city's button name any until
+-- those of the day have their own.
 local function period_of(functionID)
-  if functionID then return PERIOD_OF_FUNCTION[functionID] or DAILY end
+  local all = functionID == TASKS and not RoleDataCenter.IsFunctionOpened(DAILY_TASKS)
+  if functionID and not all then return PERIOD_OF_FUNCTION[functionID] or DAILY end
   for period = DAILY, ACHIEVEMENT do
     if DailyTaskDatacenter.IsHaveCanReceiveTask(period) then return period end
   end

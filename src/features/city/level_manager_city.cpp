@@ -3,6 +3,7 @@
 #include "battle/view/input/background_drag.h"
 #include "core/durations.h"
 #include "core/lifetime.h"
+#include "data/activities/activity_screens.h"
 #include "data/arena/arena_data_center.h"
 #include "data/chat/rtm_tool.h"
 #include "data/daily_trials/daily_instance_data_center.h"
@@ -33,6 +34,7 @@
 #include "shell/audio_manager.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
+#include "shell/screen_slot.h"
 #include "shell/server_clock.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
@@ -72,7 +74,8 @@ void OfferAccountToGuest() {
     if (IsLocalPanelOpen(before)) return WhenPanelCloses(before, OfferAccountToGuest);
   }
   // A new level, its lessons and what the player has opened come first; the offer comes with the next visit.
-  if (RoleDataCenter::State().isShowLevelUpPanel || GuidePort::Get().IsStepActive() ||
+  if (RoleDataCenter::State().isShowLevelUpPanel || ScreenSlot<FunctionShineScreen>::Get() ||
+      GuidePort::Get().IsStepActive() ||
       !UIPanelManagerLocal::Instance().CheckIsMainSceneAndOnlyMainCityUI()) {
     return;
   }

@@ -7,6 +7,7 @@
 #include "data/activities/resident_activities.h"
 #include "data/adverts/adverts.h"
 #include "data/all_star/cross_all_star_data_center.h"
+#include "data/campaign/battle_field_data_center.h"
 #include "data/companions/harem_data_center.h"
 #include "data/dots/city_dots.h"
 #include "data/go_to.h"
@@ -30,6 +31,7 @@
 #include "features/city/offer_popups.h"
 #include "features/city/public/level_up.h"
 #include "features/city/public/main_city.h"
+#include "framework/dots/dot_widgets.h"
 #include "framework/panels/open_in.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -90,6 +92,7 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     Keep(ScreenSlot<CityButtons>::Fill(*this));
     Keep(ScreenSlot<MenuScreen>::Fill(*this));
     Watch(EmDataType::PLAYERINFO, &MainCityUIPanel::SetPlayerInfo);
+    Watch({EmDataType::PLAYERINFO, EmDataType::BATTLE_FIELD_LEVEL_INFO}, &MainCityUIPanel::ShowStage);
     Watch(EmDataType::LadderMatchLastWeekInfo, &MainCityUIPanel::SetLadderMatchHeadFrame);
     Listen(EmDataType::OperationActivityShowList, &MainCityUIPanel::UpdateOperationActivity);
     Listen(EmDataType::NEW_FUNCTION_OPEN, &MainCityUIPanel::OnOpenedFunctionDataReceived);
@@ -206,6 +209,10 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
 
   // What depends on which buttons are shown.
   void FollowButtons() {
+    // All tasks have this one door until those of the day get their own.
+    FollowDots(*tasks, RoleDataCenter::IsFunctionOpened(EmFunctionID::DAILY_TASK)
+                           ? "AchievementTaskCanDo"
+                           : "DailyTaskCanDo,WeeklyTaskCanDo,AchievementTaskCanDo");
     topFoldBtn->SetActive(topGroup->HasShownButton());
     foldWidget->SetAlpha(topGroup->isFloded ? 0 : 1);
     revertWidget->SetAlpha(topGroup->isFloded ? 1 : 0);
@@ -233,13 +240,18 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     labelPower->SetText(TextOf("City_Number", role.fightpower));
     vipCtrl->SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::VIP) && !IsIOSAuditServer());
     labelVip->SetText(TextOf("City_Vip", role.vipLv));
-    const int32_t stage = RoleDataCenter::War().maxWave;
-    const auto map = BattleLevelInfoVODataCenter::GetTemplateVO(LevelOfWave(stage), false);
-    stageNow->SetText(map ? TextOf("City_Stage", TextOf(map->levelInfoName), NumberInLevel(stage)) : "");
     const auto row = StaticDataCenter::GetPlayerExpTemplateVO(role.lv);
     sliderExp->SetValue(row && row->exp > 0 ? static_cast<float>(role.curExp) / static_cast<float>(row->exp)
                                             : 0);
     HeroContractDataCenter::ShowPendingRefund();
+  }
+
+  // The furthest stage stays open once it is won only where none follows.
+  void ShowStage() {
+    const int32_t stage = RoleDataCenter::War().maxWave;
+    if (BattleFieldDataCenter::StarsOf(stage) > 0) return stageNow->SetText(TextOf("City_AllStages"));
+    const auto map = BattleLevelInfoVODataCenter::GetTemplateVO(LevelOfWave(stage), false);
+    stageNow->SetText(map ? TextOf("City_Stage", TextOf(map->levelInfoName), NumberInLevel(stage)) : "");
   }
 
   void SetLadderMatchHeadFrame() { headFrameCtrl->SetHeadIconFrame(RoleDataCenter::Info().roleKey); }
@@ -306,6 +318,7 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
   Field<FunctionBtnGroupCtrl> equipOrnamnetGroup{"equipOrnamnetGroup"};
   Field<UISprite> gearMenu{"gearMenu"};  // behind the buttons of that group
   Field<Node> gear{"gear"};
+  Field<Node> tasks{"tasks"};
   Field<UICountDownTimer> petLastTime{"petLastTime"};
   Field<UICountDownTimer> treasureLastTime{"treasureLastTime"};
   Field<Node> topFoldBtn{"topFoldBtn"};

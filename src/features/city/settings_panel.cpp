@@ -26,9 +26,12 @@
 #include "shell/game_state.h"
 #include "shell/texts.h"
 #include "shell/web_page.h"
+#include "tables/by_column.h"
+#include "tables/rows/heroes.h"
 #include "tables/rows/texts.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"
+#include "widgets/stage/model.h"
 
 namespace game::city {
 namespace {
@@ -114,7 +117,7 @@ class UISetting : public PanelOf<panels::UIGameSetting> {
       const Ref<UIToggle> toggle = ToggleOf(row);
       toggle->onChange.Assign({this, [&row, toggle] { row.set(toggle->Value()); }});
     }
-    Watch(EmDataType::PLAYERINFO, &UISetting::ShowSwitches);
+    Watch(EmDataType::PLAYERINFO, &UISetting::ShowRole);
     SetUpInfoManager::Instance()->changed.AddOnce(this, &UISetting::ShowCommunity);
     SetUpInfoManager::Instance()->RequestSetupInfo();
     OnUpdate();
@@ -186,7 +189,10 @@ class UISetting : public PanelOf<panels::UIGameSetting> {
 
   void ShowCommunity() { qqAd->SetText(TextOf("GAME_QQ", SetUpInfoManager::Instance()->GetQQAddress())); }
 
-  void ShowSwitches() {
+  void ShowRole() {
+    // The figure is the hero of the player's portrait.
+    if (const auto hero = FirstBy<&HeroTemplateVO::piture>(RoleDataCenter::Info().image))
+      doll->Load(ModelAssetOf(hero->model, /*niceModel=*/true));
     for (const SettingSwitch& row : kSettingSwitches) {
       const Ref<UIToggle> toggle = ToggleOf(row);
       toggle->SetValue(row.get(), false);
@@ -228,6 +234,7 @@ class UISetting : public PanelOf<panels::UIGameSetting> {
   }
 
   Field<UITabCtrl> tabCtrl{"tabCtrl"};
+  Field<UIModel> doll{"doll"};
   Field<Node> helpTab{"helpTab"};
   Field<Node> AnnoumentButton{"AnnoumentButton"};
   Field<Node> BbsButton{"BbsButton"};

@@ -13,9 +13,12 @@
 #include "features/city/public/level_up.h"
 #include "features/city/public/main_city.h"
 #include "features/guide/beginners_guide.h"
+#include "framework/prefs/player_prefer_entries.h"
 #include "framework/ui_context.h"
+#include "panels/BindAccountRegistpanel.h"
 #include "panels/FbIdleRewardPanel.h"
 #include "panels/FbSaoDangResultpanel.h"
+#include "panels/GuestBindNoticeInGame.h"
 #include "panels/LevelUpNotepanel.h"
 #include "panels/OpenFunctionShinePanel.h"
 #include "panels/UIFbLevelPanel.h"
@@ -31,6 +34,9 @@ namespace {
 constexpr int32_t kLastListedFunction = 499;  // above it, a function may do without a row
 // What has brought the level comes before what the level opens.
 constexpr std::string_view kShownFirst[] = {panels::FbSaoDangResultpanel, panels::FbIdleRewardPanel};
+// A guest is offered an account when he comes to the city, and the offer leads to the form.
+constexpr std::string_view kAboutTheAccount[] = {panels::GuestBindNoticeInGame,
+                                                 panels::BindAccountRegistpanel};
 
 // What is in a building of another name.
 struct Inside {
@@ -45,6 +51,10 @@ constexpr Inside kInside[] = {{EmFunctionID::ClimbTower, "City_Gate"},
                               {EmFunctionID::ResonanceCrystal, "Talent_MeditationRoom"},
                               {EmFunctionID::Pantheon, "Talent_MeditationRoom"}};
 
+// The functions that have opened and whose cards the player has not read. Whoever leaves the game before gets
+// them after the next login.
+constexpr PlayerPreferEntries::ById<bool> kUnread{"FunctionCardUnread"};
+
 // The functions whose cards are due or on screen. Offers wait for them, since they lead away.
 struct Cards : FunctionShineScreen {
   void Add(const NewFunctionTemplateVO& function) {
@@ -54,6 +64,7 @@ struct Cards : FunctionShineScreen {
   }
   void Drop(int32_t functionID) {
     std::erase_if(functions, [&](const auto& function) { return function->ID == functionID; });
+    kUnread.Delete(functionID);
     if (functions.empty()) slot = nullptr;
   }
 
@@ -84,7 +95,17 @@ void ShowFunctionInCity(int32_t functionID) {
   ScreenSlot<city::CityLabels>::Call(&city::CityLabels::UnlockBuilding, functionID);
 }
 
+void MarkUnread(int32_t functionID) { kUnread.Set(functionID, true); }
+void ForgetUnread(int32_t functionID) { kUnread.Delete(functionID); }
+void RecallUnread() {
+  for (const NewFunctionTemplateVO& row : NewFunctionTemplateVODataCenter::All()) {
+    if (row.isPrompt == 1 && RoleDataCenter::IsFunctionOpened(row.ID) && kUnread.Get(row.ID))
+      TryOpenNewFunction(row.ID);
+  }
+}
+
 void QueueNewFunction(int32_t functionID) {
+  MarkUnread(functionID);
   cards->Add(*NewFunctionTemplateVODataCenter::GetTemplateVO(functionID, true));
 }
 
@@ -142,6 +163,9 @@ void ShowOpenNewFunctionTip() {
     return WhenPanelCloses(panels::LevelUpNotepanel, ShowOpenNewFunctionTip);
   if (!game.IsIn(GameState::GS_CITY)) return MentionInPassing(*function);
   if (IsLocalPanelOpen(panels::UIFbLevelPanel)) return MentionInPassing(*function);
+  for (const std::string_view account : kAboutTheAccount) {
+    if (ManagerOf(account).IsPanelOpen(account)) return WhenPanelCloses(account, AnnounceWhenFree);
+  }
   // Its card leads to the city, and would tear a player away from what he has just opened.
   if (!UIPanelManagerLocal::Instance().CheckIsMainSceneAndOnlyMainCityUI()) return;
   if (NewFunctionOpenTemplateVODataCenter::CheckHasID(function->ID))

@@ -14,6 +14,11 @@ namespace game::guide {
 
 void TryOpenNewFunction(int32_t functionID);  // one without a card only gets its button
 void QueueNewFunction(int32_t functionID);
+// A function that opens in a fight is announced in the city, or after the next login if the game is closed
+// before.
+void MarkUnread(int32_t functionID);
+void ForgetUnread(int32_t functionID);
+void RecallUnread();
 // Lessons that had to wait for something, or whose card the player has never seen.
 void QueueLateLessons();
 // Whoever has found a function by himself needs neither its card nor to be shown the way there.

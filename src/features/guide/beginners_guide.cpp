@@ -327,12 +327,17 @@ bool GuideEngine::TryOpenGuide(EmGuideEvent e, int32_t arg) {
 
 void GuideEngine::CacheGuideEvt(EmGuideEvent e, int32_t arg) {
   players_guide->guideCache.emplace_back(e, arg);
+  if (e == EmGuideEvent::NewFunctionOpened) MarkUnread(arg);
 }
 
 void GuideEngine::ExcuteCacheEvt() {
   const auto cached = std::exchange(players_guide->guideCache, {});
-  for (auto event = cached.rbegin(); event != cached.rend(); ++event)
+  for (auto event = cached.rbegin(); event != cached.rend(); ++event) {
+    if (event->first == EmGuideEvent::NewFunctionOpened)
+      ForgetUnread(event->second);  // unless it gets a card
     ProcessEvent(event->first, event->second);
+  }
+  RecallUnread();
 }
 
 bool GuideEngine::IsBeginnersGuideFinished() { return Machine() && Machine()->isAllFinished(); }

@@ -3,6 +3,7 @@
 #include "data/arena/arena_data_center.h"
 #include "data/cross_alliance/cross_alliance_data_center.h"
 #include "data/dots/city_dots.h"
+#include "data/formation/common_formation.h"
 #include "data/heroes/hero_contract.h"
 #include "data/heroes/hero_dots.h"
 #include "data/heroes/hero_order.h"
@@ -95,17 +96,22 @@ class UIHeroPanel : public PanelOf<panels::HeroPanel> {
   void RefreshHeroBagNum() {
     part::ShowCount(HeroBagNumLab, HeroQueries::GetHeroDataCount(), RoleDataCenter::GetHeroBagCount());
   }
-  // The guide points at a cell: of the hero its step speaks of, or who could put on gear; else the first one.
+  // The guide points at a cell: of the hero its step speaks of, or who could put on gear, first of those in
+  // the team; else the first one.
   void PlaceMountPoint() {
     const GuidePosition guide = GuidePort::Get().Position();
     heroMountPointCtrl->SetActive(false);
     if (guide.groupID == 0 || heroes_.empty()) return;
-    const auto named = std::ranges::find_if(heroes_, [&](const Shared<HeroData>& hero) {
+    const bool dresses = guide.openEvent == EmGuideEvent::NewFunctionOpenTips &&
+                         EmFunctionID{guide.openArgument} == EmFunctionID::EquipmentBag;
+    auto named = std::ranges::find_if(heroes_, [&](const Shared<HeroData>& hero) {
       if (guide.openEvent == EmGuideEvent::FirstBattleFiled)
         return hero->heroServerData->heroId == guide.openArgument;
-      return guide.openEvent == EmGuideEvent::NewFunctionOpenTips &&
-             EmFunctionID{guide.openArgument} == EmFunctionID::EquipmentBag && HeroDots::HasBetterGear(*hero);
+      return dresses && HeroDots::HasBetterGear(*hero) &&
+             CommonFormation::IsInDefFormationByTarget(CommonFormation::BattleFormationTag, hero->Key());
     });
+    if (dresses && named == heroes_.end())
+      named = std::ranges::find_if(heroes_, [](const auto& hero) { return HeroDots::HasBetterGear(*hero); });
     const bool is_named = named != heroes_.end();
     const int index = is_named ? static_cast<int>(named - heroes_.begin()) : 0;
     if (is_named) heroListGrid->SelectItem(index);

@@ -41,6 +41,7 @@
 #include "tables/rows/recharge.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/players/vip_privilege_tip.h"
+#include "widgets/stage/model.h"
 
 namespace game::city {
 namespace {
@@ -270,7 +271,8 @@ TEST_F(VeteranCityTest, TheButtonsAboveFoldAgainAfterAVisitElsewhere) {
 
 TEST_F(VeteranCityTest, WhateverCanBeCollectedInsideLightsTheDoor) {
   const std::pair<std::string_view, std::vector<std::string>> kDoors[] = {
-      {"tasks/dot", {"TaskCanFinish", "WeeklyTaskCanDo", "AchievementTaskCanDo"}},
+      {"tasks/dot", {"AchievementTaskCanDo"}},
+      {"daily/dot", {"DailyTaskCanDo", "WeeklyTaskCanDo"}},
       {"shows/dot", {"SignInCanSign"}},
       {"clubs/ClubRedPoint/dot", {"CLUB_BOSS", "CrossAlliance_DailyReward", "ClubRedPackets"}},
       {"friends/dot", {"InviteActive", "ShareRedPont"}},
@@ -482,6 +484,22 @@ TEST_F(CityTest, ThePortraitOpensThePlayersOwnPage) {
   Close(panels::UIGameSetting);
   Tap("MainCityUIPanel/role");
   EXPECT_TRUE(IsShown("charactorGo"));
+}
+
+TEST_F(CityTest, TheSettingsShowTheHeroOfThePortrait) {
+  Tap("MainCityUIPanel/role");
+  const auto figure = [this] { return Find("SetUpPanel/doll").GetComponent<UIModel>()->AssetName(); };
+  EXPECT_EQ(figure(), "heroes/knight");
+  Tap("iconBtn");
+  Tap("heroListGrid/1");
+  EXPECT_EQ(figure(), "heroes/elf");
+}
+
+TEST_F(CityTest, TheCampaignsButtonNamesTheNextStageAsLongAsOneFollows) {
+  EXPECT_THAT(Texts("campaign"), Contains(HasSubstr(", stage ")));
+  Answer("GC_Update_RoleWar", R"({"roleWarBean": {"maxWave": 10101}})");  // which has been won
+  Frames(1);
+  EXPECT_THAT(Texts("campaign"), Contains("All stages cleared"));
 }
 
 TEST_F(CityTest, AnAggregatorsSdkLooksAfterTheAccount) {

@@ -109,6 +109,22 @@ TEST_F(ToursTest, WhoGoesElsewhereFirstIsNotLedOnAtOnce) {
   EXPECT_FALSE(IsShown("IdleGuidePanel/hand"));
 }
 
+TEST_F(ToursTest, ACardThatTheGameWasLeftWithComesAfterTheNextLogin) {
+  constexpr int32_t kArena = 188;
+  const auto card = [this] {
+    SignInAgain();
+    Pass(2);
+    Settle();
+    return IsOpen("City/OpenFunctionShinePanel") ? Texts("OpenFunctionShinePanel")
+                                                 : std::vector<std::string>();
+  };
+  BeginnersGuideLogic::CacheGuideEvt(EmGuideEvent::NewFunctionOpened, kArena);  // in a fight
+  EXPECT_THAT(card(), testing::Contains("Arena"));
+  EXPECT_THAT(card(), testing::Contains("Arena")) << "not confirmed yet";
+  Tap("OpenFunctionShinePanel/close (1)");
+  EXPECT_THAT(card(), testing::Not(testing::Contains("Arena")));
+}
+
 class GearLessonTest : public GuidedTest {
  protected:
   GearLessonTest() : GuidedTest("keeper") {}
