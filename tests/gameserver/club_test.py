@@ -73,7 +73,7 @@ class ClubTest(ShippedPlayer):
         self.start("member")
         self.ask("CG_Get_Contribute_State")
         self.player.answers["GC_Load_Club_Info"]["clubInfo"]["score"] = 160  # two chests of this level
-        self.ask("CG_Get_Score_Reward", scoreId=11)
+        self.assertNotIn("GC_Sys_Reward", dict(self.ask("CG_Get_Score_Reward", scoreId=11)))  # its window has shown them
         clock.ahead += 24
         for _ in range(2):
             self.ask("CG_Sys_GetTime")
