@@ -73,7 +73,7 @@ class ClubTest(ShippedPlayer):
         self.start("member")
         self.ask("CG_Get_Contribute_State")
         self.player.answers["GC_Load_Club_Info"]["clubInfo"]["score"] = 160  # two chests of this level
-        self.ask("CG_Get_Score_Reward", scoreId=11)
+        self.assertNotIn("GC_Sys_Reward", dict(self.ask("CG_Get_Score_Reward", scoreId=11)))  # its window has shown them
         clock.ahead += 24
         for _ in range(2):
             self.ask("CG_Sys_GetTime")
@@ -133,6 +133,16 @@ class ClubTest(ShippedPlayer):
             self.assertTrue(self.granted("CG_Answer_Donate", requesterUid=max(asking[-1])))
         self.assertTrue(asking[0].isdisjoint(asking[1]), asking)
         self.assertEqual(1, dict(self.ask("CG_Show_DonateData"))["GC_Show_DonateData"]["donateNum"])
+
+    def test_the_board_tells_once_who_has_given_to_the_player(self):
+        self.start("member")
+        own = self.player.answers["GC_Loading_Role"]["roleInfoBean"]["roleKey"]
+        self.ask("CG_Request_Donate", chipId=1002300, message="")
+        self.enterContext(mock.patch.object(clock, "ahead", 1))
+        for _ in range(2):
+            gifts = dict(self.ask("CG_Show_DonateData"))["GC_Show_DonateData"]["infoList"]
+            givers = [each["donatelUid"] for each in gifts if each["requestUid"] == own]
+            self.assertEqual((5, 5), (len(givers), len(set(givers))))
 
     def test_whoever_is_expelled_takes_only_what_is_his(self):
         self.start("leader")

@@ -51,6 +51,14 @@ def progress(game, state, members):
     return min((now() - request["since"]) // MINUTE, fragment(request["chip"]).Donation, len(members)) if request else 0
 
 
+def note_helpers(game, state, members):
+    """The board also tells who has given to the player."""
+    mine, count = state.get("own"), progress(game, state, members)
+    for giver in members[mine.get("noted", 0):count] if mine else []:
+        note(game, state, giver, role(game)["roleKey"], mine["chip"])
+        mine["noted"] = count
+
+
 @club.at_parting
 def send_given(game):
     """What the others have given until then."""
@@ -85,6 +93,7 @@ def members_ask(game, name):
 @rule
 def CG_Show_DonateData(game, request):
     day, state, members = board(game)
+    note_helpers(game, state, members)
     requests = [entry(game, each["uid"], each["chip"], each["donate"], each["given"], "Can anyone spare some?")
                 for each in day["others"]]
     if mine := state.get("own"):

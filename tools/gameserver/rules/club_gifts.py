@@ -96,8 +96,8 @@ def CG_Get_Score_Reward(game, request):
     if not box or box.scoreID in state["boxes"] or box.scoreGrade > club.own(game)["score"]:
         raise Refused()
     state["boxes"].append(box.scoreID)
+    game.give_all(box.rewards)  # without a notice: the chest's window has just shown them
     yield "GC_Get_Score_Reward", {"scoreId": box.scoreID}
-    yield "GC_Sys_Reward", {"rewardList": game.give_all(box.rewards)}
 
 
 # Red packets: what is in one is shared out by chance.
