@@ -155,6 +155,7 @@ class MatchesPanel : public PanelOf<id> {
     const bool takes_part =
         section == kGroups ? WorldStars::IsTeamBattleHasMe() : WorldStars::IsChampionBattleHasMe();
     blessings->SetActive(takes_part);
+    arrival->SetActive(takes_part);
     if (rules) {
       const auto prize =
           PrizeOf(section == kGroups ? rules->groupMatchReward : rules->championMatchReward).ToRewardData();
@@ -181,7 +182,7 @@ class MatchesPanel : public PanelOf<id> {
   Field<UITabCtrl> areas{"tabs"};
   Field<PlayerTag> own{"ownTag"};
   Field<UILabel> power{"teamPower"};
-  Field<Node> blessings{"blessingsPart"};
+  Field<Node> blessings{"blessingsPart"}, arrival{"arrival"};
   Field<AwardCtrl> award{"prize"};
 };
 class CrossServAllStarGroupListPanel
