@@ -17,6 +17,15 @@ class RacesTest(Days):
         self.assertEqual({key: home[key] for key in both}, {key: towns[key] for key in both})
         self.assertGreater(max(towns.values()), max(home.values()))
 
+    def test_gems_of_the_day_count_before_the_golden_list_was_opened(self):
+        self.start("reveller")
+        self.ask("CG_Sys_GetTime")
+        self.ask("CG_Charge_Direct", chargeId=3)
+        of_day, of_event = (dict(self.ask("CG_Show_Caton_Data", type=type))["GC_Show_Caton_Data"] for type in (1, 5))
+        self.assertGreater(of_day["value"], 0)
+        self.assertLessEqual(of_day["lastTime"], 86_400_000)
+        self.assertGreater(of_event["lastTime"], of_day["lastTime"])
+
 
 if __name__ == "__main__":
     unittest.main()

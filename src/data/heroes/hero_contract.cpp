@@ -24,6 +24,7 @@ HeroContractState& HeroContractDataCenter::State() { return *contract; }
 
 void HeroContractDataCenter::UpdateContractInfoData(const Shared<GC_Hero_Trial_Info_Msg>& msg) {
   contract->mainInfoData = msg;
+  contract->guestLeaves = Deadline::In(msg->trialTime);
   Publish(EmDataType::HeroContractUpdateMainInfo, {"TRUE"});
 }
 

@@ -2,12 +2,14 @@
 
 #include <cstdint>
 
+#include "core/deadline.h"
 #include "data/heroes/hero_data.h"
 
 namespace game {
 
 struct HeroContractState {
   Shared<GC_Hero_Trial_Info_Msg> mainInfoData = MakeShared<GC_Hero_Trial_Info_Msg>();  // blank at first
+  Deadline guestLeaves;
   Shared<GC_Compare_Hero_Trial_Msg> proChangeInfoData;
   Shared<GC_Fetch_Hero_Trial_Msg> proFullData;
   Shared<RewardDataList> heroEndReward;  // until the ending screen takes it
@@ -26,7 +28,7 @@ class HeroContractDataCenter {
   static int32_t TrialHeroSkinCode() { return Main().trialSkinId; }
   static int32_t TargetHeroSkinCode() { return Main().targetSkinId; }
   static int64_t ActivityCountdown() { return Main().endTime; }  // a server time
-  static int64_t TrialHeroCountdown() { return Main().trialTime; }
+  static Deadline TrialHeroCountdown() { return State().guestLeaves; }
   static int32_t TrialHeroLv() { return Main().trialHeroLv; }
   static int32_t TrialHeroCodeId() { return Main().trialHeroCode; }
   static int32_t TrialHeroCodeIdModel() { return Main().trialHeroModel; }

@@ -86,6 +86,8 @@ class UIAdvertBaoxiangPanel : public PanelOf<panels::AdvertBaoxiangPanel> {
     vipInfo->SetShown(data.vipLevel > 0);
     vipInfo->SetText(TextOf("advertTips14", data.vipLevel));
     stepBtn->SetIsEnabled(!full);
+    stepDot->SetActive(!full);
+    ready->SetActive(data.rewardState == kReady);
     opened->SetActive(data.rewardState > kReady);
     data.rewardState == kReady ? effect->Play() : effect->Stop();
   }
@@ -93,6 +95,7 @@ class UIAdvertBaoxiangPanel : public PanelOf<panels::AdvertBaoxiangPanel> {
   Field<Node> content{"content"};
   Field<UICountDownTimer> countDownTimer{"countDownTimer"};
   Field<UIButton> chest{"chest"};
+  Field<Node> ready{"ready"};
   Field<Node> opened{"opened"};
   Field<UIParticleEffect> effect{"effect"};
   Field<UIProgressBar> progress{"progress"};
@@ -100,6 +103,7 @@ class UIAdvertBaoxiangPanel : public PanelOf<panels::AdvertBaoxiangPanel> {
   Field<AwardCtrl> award{"award"};
   Field<UILabel> vipInfo{"vipInfo"};
   Field<UIButton3> stepBtn{"stepBtn"};
+  Field<Node> stepDot{"stepDot"};
   UnderWay asking_;
 };
 

@@ -238,8 +238,10 @@ class CrossServAllStarScorebattle_Rank : public PanelOf<panels::CrossServAllStar
                            ? state->crossArenaRankBean
                            : WorldStars::GetScoreBattlePlayers();
     auto shown = Contenders(ItemsOf(known), RoleDataCenter::Info().roleKey, first_);
-    if (!WorldStars::SelfIsInScoreBattle()) shown.insert(shown.begin(), OwnCard());
+    const bool takes_part = WorldStars::SelfIsInScoreBattle();
+    if (!takes_part) shown.insert(shown.begin(), OwnCard());
     players_->SetInfoList(shown, player_);
+    arrival_->SetActive(takes_part);
     const auto rules = WorldStars::Constants();
     if (!rules) return;
     const auto prize = PrizeOf(rules->pointMatchReward).ToRewardData();
@@ -249,6 +251,7 @@ class CrossServAllStarScorebattle_Rank : public PanelOf<panels::CrossServAllStar
   size_t first_ = 0;
   Field<UISuperGrid> players_{"players"};
   Field<ContenderItem> player_{"contender"};
+  Field<Node> arrival_{"arrival"};
   Field<AwardCtrl> award_{"prize"};
 };
 

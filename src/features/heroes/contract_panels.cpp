@@ -107,7 +107,8 @@ class UIHeroContractMainPanel : public PanelOf<panels::HeroContractMainPanel> {
     ShowPresentation();
     contractBtn->SetIsEnabled(hero && Contract::TrialState() == 0);
     contractBtn->label->SetText(TextOf(Contract::TrialState() == 0 ? "Contract_Make" : "Contract_Signed"));
-    contractTime->SetText(TextOf("heroTryOut10", TimeLeftText(Contract::TrialHeroCountdown())));
+    contractTime->ShowAs("heroTryOut10");
+    contractTime->StartCountDown(Contract::TrialHeroCountdown());
     const Deadline end = Deadline::At(Contract::ActivityCountdown());
     if (end.Passed()) return;
     activityTime->ShowAs("heroTryOut12");
@@ -137,7 +138,7 @@ class UIHeroContractMainPanel : public PanelOf<panels::HeroContractMainPanel> {
   Field<HeroPortraitCtrl> contractHero{"contractHero"};
   Field<HeroPortraitCtrl> targetHero{"targetHero"};
   Field<Node> noTarget{"noTarget"};
-  Field<UILabel> contractTime{"contractTime"};
+  Field<UICountDownTimer> contractTime{"contractTime"};
   Field<UICountDownTimer> activityTime{"activityTime"};
   Field<UIButton3> contractBtn{"contractBtn"};
 };

@@ -111,6 +111,7 @@ class UIRecruitResultPanel : public PanelOf<panels::RecruitResultPanel>, public 
 
   void OnOpen(Shared<GC_Hero_Recruit_Msg> draw, bool onlyShows) override {
     isOpenForRecruit_ = !onlyShows;
+    was_batch_ = draw->recruitHeroList->size() > 1;
     for (const auto& entry : *draw->recruitHeroList) {
       if (RecruitDataCenter::IsHero(entry->isFragment)) HaremDataCenter::OnHeroRevealed(entry->heroId);
     }
@@ -185,7 +186,8 @@ class UIRecruitResultPanel : public PanelOf<panels::RecruitResultPanel>, public 
     const auto row = PubFreeTemplateVODataCenter::GetTemplateVO(last, false);
     const int32_t once = last == IdOf(EmRecruitType::Friendship10) ? IdOf(EmRecruitType::Friendship) : single;
     const auto first = once != 0 ? PoolRow(once) : row;
-    btnLabel->SetText(TextOf("Recruit_button_ContinueOne"));
+    btnLabel->SetText(
+        TextOf(once == 0 && was_batch_ ? "Recruit_button_ContinueTen" : "Recruit_button_ContinueOne"));
     againConsumeItem->SetShown(bool(first));
     const bool gems_apart = row && !WasSingle() && single == 0 && row->useDiamond > 0;
     if (first) againConsumeItem->Show(FirstPrice(*first, gems_apart));
@@ -205,7 +207,7 @@ class UIRecruitResultPanel : public PanelOf<panels::RecruitResultPanel>, public 
   Field<PriceCtrl> secondPrice{"secondPrice"};
   Field<UITextureCtrl> bgTexture{"bgTexture"};
   Field<UIParticleEffect> confetti{"cardConfetti"};
-  bool isOpenForRecruit_ = true;
+  bool isOpenForRecruit_ = true, was_batch_ = false;
 };
 
 const ComponentClass<UIRecruitResultShowItemCtrl> kShowItemClass;

@@ -21,8 +21,11 @@ TEST_F(AdvertsTest, EachFilmFillsTheChestUntilItOpens) {
     Settle();
     Close("Global/CommonRewardPanel");
   }
+  EXPECT_TRUE(IsShown("chest/ready"));
+  EXPECT_FALSE(IsShown("stepDot"));
   Tap("AdvertBaoxiangPanel/chest");
   Settle();
+  EXPECT_FALSE(IsShown("chest/ready"));
   EXPECT_EQ(Tickets(), tickets + 2);
   SignInAgain();
   Open("City/AdvertBaoxiangPanel");

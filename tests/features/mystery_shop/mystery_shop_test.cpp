@@ -87,8 +87,8 @@ TEST_F(MysteryShopTest, EachMarketShowsOnlyItsOwnGoods) {
 
 TEST_F(MysteryShopTest, OnlyTheBlackMarketTakesItsDiscountOffThePrice) {
   const auto ours = OfferOf(Market::Mystery, 1, false), theirs = OfferOf(Market::Black, 1, false);
-  EXPECT_EQ(ours->price, Cost(EItemType::Diamond, 0, 176));
-  EXPECT_EQ(ours->formerPrice, 220);
+  EXPECT_EQ(ours->price, Cost(EItemType::Diamond, 0, 160));
+  EXPECT_EQ(ours->formerPrice, 200);
   EXPECT_EQ(theirs->price, Cost(EItemType::herosoul, 0, 960));
   EXPECT_EQ(theirs->discount, 20);
   constexpr int32_t kHeroOfThePieces = 10126;

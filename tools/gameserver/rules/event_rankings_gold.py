@@ -1,5 +1,6 @@
 """The golden list: rankings by the gems that players buy and spend, in three tiers and for each day. The prizes
 come by mail when the event or the day ends."""
+from clock import until_day
 from kit import *
 from rules import activities, mail
 from rules.charge import purchase
@@ -29,6 +30,15 @@ def counted(game, type):
     return totals[kind] - state.setdefault("before", totals)[kind]
 
 
+@after("CG_Sys_GetTime")
+def begin_to_count(game, _):
+    """With the day and the event, not only when the player looks at the list."""
+    if activities.of_type(game, EVENT):
+        for type in (*DAYS, *TIERS):
+            counted(game, type)
+    return []
+
+
 @purchase
 def buy_gems(game, product):
     game.state("bought")["gems"] = game.state("bought").get("gems", 0) + product.awardNum
@@ -49,7 +59,7 @@ def own_place(game, listed):
 
 def prizes(type):
     share = 4 if type in DAYS else 1 + TIERS.get(type, 0)
-    return [(first, [reward(Kind.Diamond, 0, gems // share), reward(Kind.NormalItem, 202, max(tickets // share, 1))])
+    return [(first, [reward(Kind.Diamond, 0, gems // share // 10 * 10), reward(Kind.NormalItem, 202, max(tickets // share, 1))])
             for first, gems, tickets in PRIZES]
 
 
@@ -63,10 +73,10 @@ def CG_Show_Caton_Open_Data(game, request):
 def CG_Show_Caton_Data(game, request):
     if not activities.of_type(game, EVENT) or request.type not in (*DAYS, *TIERS):
         raise Refused()
-    listed = standings(game, request.type)
+    listed, ends = standings(game, request.type), event(game)["endTime"] - now()
     yield "GC_Show_Caton_Data", {
         "type": request.type, "myRank": own_place(game, listed), "value": counted(game, request.type), "palace": ENTER[0],
-        "metropolitan": ENTER[1], "provincial": ENTER[2], "lastTime": event(game)["endTime"] - now(), "list": listed}
+        "metropolitan": ENTER[1], "provincial": ENTER[2], "lastTime": min(ends, until_day(this_day() + 1)) if request.type in DAYS else ends, "list": listed}
 
 
 @rule
