@@ -48,6 +48,15 @@ class CampaignTest(Days):
                     named += 1
         self.assertGreater(named, 10)
 
+    def test_what_spoils_is_won_only_once_there_is_a_use_for_it(self):
+        HONEY = 108
+        for player, stages, wins in ("keeper", (10107, 10108), False), ("veteran", (10108,), True):
+            self.start(player)
+            for stage in stages:
+                self.assertTrue(self.granted("CG_War_Start", waveId=stage, isFast=0, num=1))
+                won = dict(self.ask("CG_War_Report", warReportInfo={"waveId": stage}, ep=1000))["GC_War_End"]["RewardsList"][0]["rewardDataList"]
+            self.assertEqual(wins, HONEY in [reward["rewardId"] for reward in won], player)
+
 
 class CampTest(ShippedPlayer):
     def test_a_team_that_moves_is_paid_for_the_whole_time(self):

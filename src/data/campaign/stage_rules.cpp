@@ -10,6 +10,7 @@
 #include "data/role/role_data_center.h"
 #include "shell/texts.h"
 #include "tables/rows/battle_rewards.h"
+#include "tables/rows/items.h"
 #include "tables/rows/recharge.h"
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
@@ -19,6 +20,13 @@ namespace game {
 namespace {
 
 using Stages = BattleFieldDataCenter;
+
+// What spoils comes only once there is a use for it.
+bool IsOfUse(const Amount& drop) {
+  const auto item =
+      drop.kind == EItemType::NormalItem ? ItemTemplateVODataCenter::GetTemplateVO(drop.id, false) : nullptr;
+  return !item || item->lasttime == 0 || RoleDataCenter::IsFunctionOpened(item->usePanelID);
+}
 
 template <class Row>
 void FillBoxes(StarBoxes& into, Ptr<const Row> row, const Shared<List<Shared<GiftInfo>>>& gifts) {
@@ -118,7 +126,7 @@ Rewards DropsOf(const BattleNormalSetVO& wave) {
     if (!spoils) continue;
     for (const Amount drop : spoils->rewards()) {
       const auto same = [&](const Amount& known) { return known.kind == drop.kind && known.id == drop.id; };
-      if (std::ranges::none_of(drops, same)) drops.push_back(drop);
+      if (IsOfUse(drop) && std::ranges::none_of(drops, same)) drops.push_back(drop);
     }
   }
   return drops;

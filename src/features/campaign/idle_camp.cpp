@@ -43,11 +43,12 @@ class FbWaveListItemCtrl : public UISuperGridItemCtrl {
     const std::string_view mark = EnumCollection::IsNormalBoss(wave) ? "marks/skull" : "marks/flag";
     waveIconSprite->SetSprite(open ? mark : "marks/lock");
     node().GetComponent<UIWidget>()->SetAlpha(open ? 1 : 0.6f);
-    stars->SetActive(open && !idle);
+    const bool newest = !idle && wave->waveID == war.maxWave;
+    const bool is_new = newest && war.maxOnHookWaveId < wave->waveID;
+    stars->SetActive(open && !idle && !is_new);
     part::ShowStars(*stars, BattleFieldDataCenter::StarsOf(wave->waveID));
     idleing->SetActive(idle);
-    const bool newest = !idle && wave->waveID == war.maxWave;
-    unlockEffect->SetActive(newest && war.maxOnHookWaveId < wave->waveID);
+    unlockEffect->SetActive(is_new);
     mayCamp->SetActive(newest && ShouldMove());
   }
 

@@ -6,9 +6,11 @@
 #include "data/activities/resident_activities.h"
 #include "data/charge/charge_data_center.h"
 #include "data/dots/city_dots.h"
+#include "data/items/item_info.h"
 #include "data/items/item_tips.h"
 #include "data/role/role_screens.h"
 #include "data/sign_in/sign_in_logic.h"
+#include "engine/format.h"
 #include "engine/pointer.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/node.h"
@@ -119,7 +121,10 @@ class OnlineRewardButtonCtrl : public ScreenPart {
 
   void OnReward() {
     if (Online::timeLeft() <= 0) return Online::OnBtnClick();
-    if (const auto& gift = Online::State().rData) MUtils::ShowItemPoptips(gift, &img->node());
+    const auto& gift = Online::State().rData;
+    if (!gift) return;
+    const CommonItemInfoBundle thing = GetCommonItemInfo(gift->rewardKind, gift->rewardId);
+    MUtils::ShowTextTip(Format("{0} ×{1:N0}", thing.ColoredName(), gift->rewardCount), thing.desc, tipPlace);
   }
 
  private:
@@ -143,6 +148,7 @@ class OnlineRewardButtonCtrl : public ScreenPart {
   Field<UIIconCtrl> img{"img"};
   Field<UIParticleEffect> rewardEffect{"rewardEffect"};
   Field<Node> rewardRedPoint{"rewardRedPoint"};
+  Field<Node> tipPlace{"tipPlace"};  // below the gift and its time
 };
 
 // Marked as new the first time that a role sees it.

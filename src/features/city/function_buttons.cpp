@@ -7,7 +7,6 @@
 #include "engine/animation/easing.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
-#include "engine/ui/sprite.h"
 #include "features/city/button_rules.h"
 #include "framework/dots/function_switches.h"
 #include "shell/audio_manager.h"
@@ -38,7 +37,15 @@ void Evaluate(FunctionBtnCtrl& button) {
 
 bool FunctionBtnCtrl::IsEnabled() const { return IsButtonEnabled(functionID, Ref<Node>(&node())); }
 
-void FunctionBtnCtrl::OnWake() { MakeTouchable(node()); }
+bool FunctionBtnCtrl::HasDot() const {
+  return std::ranges::any_of(dots_, [](const Ref<DotMark>& dot) { return dot && dot->Running(); });
+}
+
+void FunctionBtnCtrl::OnWake() {
+  MakeTouchable(node());
+  const auto dots = node().GetComponentsInChildren<DotMark>(Inactive::Include);
+  dots_.assign(dots.begin(), dots.end());
+}
 
 void FunctionBtnCtrl::OnPress(bool pressed) {
   const Vec2 sunk = {0, pressed ? -kPressedSink : 0};
@@ -79,12 +86,13 @@ void FunctionBtnCtrl::OnUpdate() {
   SetShown(visible_at_end_);
 }
 
-std::vector<FunctionBtnCtrl*> FunctionBtnGroupCtrl::Buttons() const {
-  return node().GetComponentsInChildren<FunctionBtnCtrl>(Inactive::Include);
+void FunctionBtnGroupCtrl::OnWake() {
+  const auto buttons = node().GetComponentsInChildren<FunctionBtnCtrl>(Inactive::Include);
+  buttons_.assign(buttons.begin(), buttons.end());
 }
 
 void FunctionBtnGroupCtrl::Reevaluate() {
-  for (FunctionBtnCtrl* button : Buttons()) Evaluate(*button);
+  for (const auto& button : buttons_) Evaluate(*button);
   Reposition(false);
 }
 
@@ -111,7 +119,7 @@ bool FunctionBtnGroupCtrl::EnableBtn(int32_t functionID, bool bEnable, bool bSho
 }
 
 Ref<FunctionBtnCtrl> FunctionBtnGroupCtrl::GetFunctionBtn(int32_t functionID) const {
-  for (FunctionBtnCtrl* button : Buttons()) {
+  for (const auto& button : buttons_) {
     if (button->functionID == functionID) return button;
   }
   return {};
@@ -119,18 +127,12 @@ Ref<FunctionBtnCtrl> FunctionBtnGroupCtrl::GetFunctionBtn(int32_t functionID) co
 
 int FunctionBtnGroupCtrl::ShownButtons() const {
   return static_cast<int>(std::ranges::count_if(
-      Buttons(), [](auto* button) { return button->isShowed || button->isAlwaysShow; }));
+      buttons_, [](const auto& button) { return button->isShowed || button->isAlwaysShow; }));
 }
 
 bool FunctionBtnGroupCtrl::HasDots() const {
-  const auto is_lit = [](const UISprite* sprite) {
-    return sprite->SpriteName() == "ui/dot" && sprite->node().IsActive() &&
-           sprite->node().Parent()->IsActive();
-  };
-  return std::ranges::any_of(Buttons(), [&](const FunctionBtnCtrl* button) {
-    return button->isShowed &&
-           std::ranges::any_of(button->node().GetComponentsInChildren<UISprite>(Inactive::Include), is_lit);
-  });
+  return std::ranges::any_of(buttons_,
+                             [](const auto& button) { return button->isShowed && button->HasDot(); });
 }
 
 float FunctionBtnGroupCtrl::ShownWidth() const {
@@ -142,7 +144,7 @@ void FunctionBtnGroupCtrl::Reposition(bool unFloding) {
   const std::vector<int>& rows = arrangementDesign;
   const Arrangement arrangement = {arrangeMethod, startPos, {btnWidth, btnHeight}, {btnGap, lineGap}, rows};
   int taken = 0;
-  for (FunctionBtnCtrl* button : Buttons()) {
+  for (const auto& button : buttons_) {
     const bool takes_place = button->isFunctionEnabled || button->isAlwaysShow;
     const bool visible = takes_place && (button->isShowed || button->isAlwaysShow);
     const Vec3 place(PlaceOf(arrangement, taken));
@@ -159,7 +161,7 @@ void FunctionBtnGroupCtrl::Reposition(bool unFloding) {
 void FunctionBtnGroupCtrl::Flod(bool bFlod) {
   if (std::exchange(isFloded, bFlod) == bFlod) return;
   if (!bFlod) return Reposition(true);
-  for (FunctionBtnCtrl* button : Buttons()) {
+  for (const auto& button : buttons_) {
     if (button->isShowed) button->FlyTo(flodTarget, false);
   }
 }

@@ -7,6 +7,7 @@
 #include "engine/scene/component.h"
 #include "engine/scene/field.h"
 #include "engine/ui/event_list.h"
+#include "framework/dots/dot_widgets.h"
 
 namespace game::city {
 
@@ -22,6 +23,7 @@ class FunctionBtnCtrl : public Component, public PointerTarget {
   bool isShowed = false;           // and is seen there
 
   bool IsEnabled() const;
+  bool HasDot() const;  // also while its group is folded
   void FlyTo(Vec3 position, bool bvisible);
   void PutAt(Vec3 position);  // ends a flight
 
@@ -31,6 +33,7 @@ class FunctionBtnCtrl : public Component, public PointerTarget {
   void OnUpdate() override;
 
  private:
+  std::vector<Ref<DotMark>> dots_;
   Vec3 fly_from_, fly_target_;
   double fly_start_ = 0;
   bool flying_ = false;
@@ -55,14 +58,17 @@ class FunctionBtnGroupCtrl : public Component {
   bool EnableBtn(int32_t functionID, bool bEnable, bool bShow);  // whether the group has such a button
   Ref<FunctionBtnCtrl> GetFunctionBtn(int32_t functionID) const;
   bool HasShownButton() const { return ShownButtons() > 0; }
-  bool HasDots() const;      // on any of its shown buttons, also while it is folded
+  bool HasDots() const;      // on any of its shown buttons
   float ShownWidth() const;  // of the shown buttons in one row
   void Reposition(bool unFloding);
   void Flod(bool bFlod);
 
+  void OnWake() override;
+
  private:
-  std::vector<FunctionBtnCtrl*> Buttons() const;
   int ShownButtons() const;
+
+  std::vector<Ref<FunctionBtnCtrl>> buttons_;
 };
 
 }  // namespace game::city

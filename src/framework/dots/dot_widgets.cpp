@@ -158,6 +158,8 @@ static const ComponentClass<UIRedPointActivity> k15;
 static const ComponentClass<UIRedPointNewFunction> k16;
 static const ComponentClass<UIRedPointTask, &UIRedPointTask::OnBtnClick> k17;
 
+static const ComponentClass<DotMark> k18;
+
 static const FieldPiece kPiece(ClassOf<RedPointWidget>(), 44, [](const FieldPiece::Row& row) -> Component& {
   paper::Sheet(row.node, "strip", "ui/well", {0, 0, row.width, row.height});
   paper::Text(row.node, "caption", {14, 0, row.width / 2, row.height}, Caption(row.field), paper::Type::Text,

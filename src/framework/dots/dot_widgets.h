@@ -92,6 +92,9 @@ class RedPointOf : public RedPointWidget {
   const DotRule& Rule() const override { return kRule; }
 };
 
+// The mark that the piece `Dot` shows, whoever lights it. It runs while it is lit.
+class DotMark : public Component {};
+
 // For a cell that is used again: the dot below it drops its old keys and follows these, which have commas
 // between them.
 void FollowDots(Node& cell, std::string_view keys);

@@ -69,8 +69,8 @@ void FateRequiredStuffCtrl::SetData(EItemType itemType, int32_t itemId, bool has
   const std::string_view color = itemType == EItemType::Hero ? MUtils::GetHeroQualityColor(thing.textStar)
                                                              : MUtils::GetItemQualityColor(thing.grade);
   const std::string name = thing.nameID.empty() ? "" : MUtils::Colored(color, thing.Name());
-  part::Write(enabledNameLabel, {hasGot ? name : ""});
-  part::Write(disableNameLabel, {hasGot ? "" : name});
+  part::ShowText(enabledNameLabel, {hasGot ? name : ""});
+  part::ShowText(disableNameLabel, {hasGot ? "" : name});
   part::Show(newMark, isNew);
 }
 

@@ -21,6 +21,7 @@
 #include "panels/CDKpanel.h"
 #include "panels/DailyTaskPanel.h"
 #include "panels/GuestBindNoticeInGame.h"
+#include "panels/ITEMPOPTIPS.h"
 #include "panels/LevelUpNotepanel.h"
 #include "panels/MailPanel.h"
 #include "panels/MainCityPanel.h"
@@ -267,6 +268,20 @@ TEST_F(VeteranCityTest, TheButtonsAboveFoldAgainAfterAVisitElsewhere) {
     Open(panels::MailPanel);
     Close(panels::MailPanel);
   }
+}
+
+TEST_F(CityTest, TheGiftTellsHowMuchItBringsAndOnceReadyLightsTheFoldedButtons) {
+  Answer("GC_Online_TimeReward", R"({"timeRewardId": 1, "remainingTime": 60000})");
+  Tap("topGroup/timeGift");
+  EXPECT_THAT(Texts("ItemDetailTipsPanel"), Contains(HasSubstr("×2,000")));
+  Close(panels::ITEMPOPTIPS);
+
+  for (const std::string& lit : LitDots()) SetDot(lit, 0);
+  Tap("topFoldBtn");
+  Frames(15);
+  EXPECT_FALSE(IsShown("topFoldBtn/foldedDot"));
+  Pass(70);
+  EXPECT_TRUE(IsShown("topFoldBtn/foldedDot"));
 }
 
 TEST_F(VeteranCityTest, WhateverCanBeCollectedInsideLightsTheDoor) {

@@ -2,7 +2,7 @@
 and the gifts that stars open."""
 from kit import *
 from kit import register
-from rules import tasks
+from rules import functions, tasks
 from rules.role import privileges, role, stamina_now
 
 ELITE, NIGHTMARE, CHESTS = 3, 4, 5  # a wave's isXtreme
@@ -146,6 +146,12 @@ def admitted(game, id, fights=1):
     return wave
 
 
+def is_of_use(game, kind, id):
+    """What spoils comes only once there is a use for it."""
+    item = table("ItemTemplateVO")[id] if kind == Kind.NormalItem else None
+    return not item or not item.lasttime or functions.is_open(game, item.usePanelID)
+
+
 def spoils(game, wave):
     """What every win gives. It costs stamina and one of the day's fights; a defeat costs nothing."""
     game.pay(Kind.Strength, 0, wave.powerCast)
@@ -155,6 +161,7 @@ def spoils(game, wave):
     currencies = {Kind.Silver: wave.money, Kind.PlayerExp: level * wave.powerCast + first_win,
                   Kind.HeroExp: level * wave.material}
     drops = [drop for id in wave.spoils.split(",") if id for drop in table("BattleSpoilsTemplateVO")[int(id)].rewards]
+    drops = [drop for drop in drops if is_of_use(game, *drop[:2])]
     if first_win and drops:
         kind, id, count = drops[0]
         drops[0] = kind, id, count * 2
