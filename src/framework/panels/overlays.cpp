@@ -91,8 +91,9 @@ void UIBlackPanel::Leave() {
 void UIBlackPanel::Rest() {
   node().SetActive(false);
   target_ = nullptr;
-  // A pop-up that a full screen covers comes back over what it lay upon.
+  // A pop-up that a full screen covers comes back over what it lay upon, unless it is opened anew from there.
   std::erase_if(stills_, [](const Still& still) { return !IsOpen(still.target); });
+  for (Still& still : stills_) still.outdated = true;
 }
 
 // Nor is there anything to keep while a screen loads.

@@ -41,7 +41,7 @@ class UIBlackPanel : public Component, public PointerTarget {
   struct Still {
     Ref<UIPanel> target;
     std::unique_ptr<RenderTarget> picture;
-    bool outdated = false;  // it shows texts of another language
+    bool outdated = false;  // what it shows may have changed
   };
   std::vector<Still> stills_;
 };
