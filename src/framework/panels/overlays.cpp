@@ -50,7 +50,7 @@ bool IsFadingOut(const Ref<UIPanel>& target) { return HolderOf(PanelOn(target)) 
 
 }  // namespace
 
-static const ComponentClass<UIBlackPanel> kOverlaysClass;
+static const ComponentClass<UIBlackPanel, &UIBlackPanel::OnLocalize> kOverlaysClass;
 
 UIBlackPanel::UIBlackPanel() = default;
 UIBlackPanel::~UIBlackPanel() = default;
@@ -91,8 +91,9 @@ void UIBlackPanel::Leave() {
 void UIBlackPanel::Rest() {
   node().SetActive(false);
   target_ = nullptr;
-  // A pop-up that a full screen covers comes back over what it lay upon.
+  // A pop-up that a full screen covers comes back over what it lay upon, unless it is opened anew from there.
   std::erase_if(stills_, [](const Still& still) { return !IsOpen(still.target); });
+  for (Still& still : stills_) still.outdated = true;
 }
 
 // Nor is there anything to keep while a screen loads.
@@ -113,11 +114,17 @@ void UIBlackPanel::ShowStill() {
   node().GetComponent<UITexture>()->SetTexture(stills_.back().picture.get());
 }
 
+void UIBlackPanel::OnLocalize() {
+  for (Still& still : stills_) still.outdated = true;
+}
+
 // Until what lies below is at rest, it is seen itself.
 void UIBlackPanel::OnLateUpdate() {
-  const bool lacks_still = target_ && Renderer::Exists() && !stills_.empty() && !stills_.back().picture;
-  if (!lacks_still || stills_.back().target != target_ || !IsAtRest()) return;
-  stills_.back().picture = StillOfBelow();
+  if (!target_ || !Renderer::Exists() || stills_.empty()) return;
+  Still& still = stills_.back();
+  if ((still.picture && !still.outdated) || still.target != target_ || !IsAtRest()) return;
+  still.picture = StillOfBelow();
+  still.outdated = false;
   node().GetComponent<UITexture>()->SetTexture(stills_.back().picture.get());
 }
 

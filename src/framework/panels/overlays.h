@@ -25,6 +25,7 @@ class UIBlackPanel : public Component, public PointerTarget {
 
   void OnClick() override;
   void OnLateUpdate() override;
+  void OnLocalize();
 
  private:
   friend class PanelOverlays;
@@ -40,6 +41,7 @@ class UIBlackPanel : public Component, public PointerTarget {
   struct Still {
     Ref<UIPanel> target;
     std::unique_ptr<RenderTarget> picture;
+    bool outdated = false;  // what it shows may have changed
   };
   std::vector<Still> stills_;
 };
