@@ -113,6 +113,15 @@ void UIBlackPanel::ShowStill() {
   node().GetComponent<UITexture>()->SetTexture(stills_.back().picture.get());
 }
 
+// A pop-up that closes beneath another one, such as the one that has opened it.
+void UIBlackPanel::Forget(const Ref<UIPanel>& closing) {
+  const auto old = std::ranges::find(stills_, closing, &Still::target);
+  if (old == stills_.end() || old + 1 == stills_.end()) return;
+  (old + 1)->picture = std::move(old->picture);
+  const auto next = stills_.erase(old);
+  if (next->target == target_) node().GetComponent<UITexture>()->SetTexture(next->picture.get());
+}
+
 // Until what lies below is at rest, it is seen itself.
 void UIBlackPanel::OnLateUpdate() {
   const bool lacks_still = target_ && Renderer::Exists() && !stills_.empty() && !stills_.back().picture;
@@ -202,6 +211,7 @@ void PanelOverlays::Refresh() {
 void PanelOverlays::TakeSheetFrom(const UIPanelCtrlBase& panel) {
   if (!sheet_) return;
   if (sheet_->target_ && sheet_->target_->node().IsUnder(&panel.node())) shown_by_hand_ = false;
+  if (panel.isUIActive()) sheet_->Forget(panel.panel());
   // One that closes while it is covered. Otherwise what opens instead may still need the still.
   if (!sheet_->target_)
     std::erase_if(sheet_->stills_, [&](const auto& still) { return still.target == panel.panel(); });
