@@ -23,7 +23,8 @@ namespace {
 constexpr float kLineSpeed = 100, kRedPacketSpeed = 200;  // units a second
 constexpr float kHoldSeconds = 5, kRiseSeconds = 0.2f, kFadeSeconds = 0.15f, kHeldLineSeconds = 5.3f,
                 kRise = 80;
-constexpr float kClubHeader = 104;  // what stands at the upper edge of the club's grounds
+// What stands at the upper edge of the club's grounds, and of the tower.
+constexpr float kClubHeader = 104, kTowerHeader = 128;
 constexpr float kFirstGap = 0.5f, kUnfoldSeconds = 0.2f, kFoldSeconds = 0.1f;
 
 // The text of a broadcast with its badges. It begins at its node.
@@ -77,8 +78,7 @@ class UIHornPanelBase : public UIPanelCtrlBase {
     bar->SetActive(!in_battle);
     if (in_battle) return;
     const bool is_at_the_edge = horn_ == Horn::Player || horn_ == Horn::System;
-    const bool has_header = GameStateManager::Instance().IsIn(GameState::GS_CLUB);
-    strip->SetPosition({0, is_at_the_edge && has_header ? -kClubHeader : 0, 0});
+    strip->SetPosition({0, is_at_the_edge ? -HeaderOfScene() : 0, 0});
     const float passed = world().Clock().delta;
     if (State().playingNotice) return Move(passed);
     gap_ -= passed;
@@ -87,6 +87,12 @@ class UIHornPanelBase : public UIPanelCtrlBase {
 
  private:
   BarState& State() const { return StateOf(horn_); }
+  static float HeaderOfScene() {
+    const GameStateManager& scenes = GameStateManager::Instance();
+    return scenes.IsIn(GameState::GS_CLUB)    ? kClubHeader
+           : scenes.IsIn(GameState::GS_TOWER) ? kTowerHeader
+                                              : 0;
+  }
   bool IsRedPacket() const { return horn_ == Horn::Player && State().playingNotice->type == kRedPacketType; }
   Vec3 Folded() const {
     return horn_ == Horn::System || horn_ == Horn::Combine ? Vec3(1, 0, 1) : Vec3(0, 1, 1);

@@ -75,6 +75,7 @@ class InfiniteTowerPanel : public PanelOf<panels::InfiniteTowerPanel>, public In
  public:
   void OnOpen() override {
     Keep(ScreenSlot<InfiniteTowerScreen>::Fill(*this));
+    tells_stars_ = false;
     for (TowerPage* page : Pages()) page->Hide();
     chooseAttributePage->closed = {this, &InfiniteTowerPanel::TellWaitingNews};
     infiniteTreasurePage->closed = {this, &InfiniteTowerPanel::TellWaitingNews};
@@ -106,7 +107,7 @@ class InfiniteTowerPanel : public PanelOf<panels::InfiniteTowerPanel>, public In
     availableStars->SetText(Join(climb.currentstar));
     if (has_arrived_ && Tower::State().preFloorStarList) {
       ShowFloorAwardNotePage();
-    } else if (has_arrived_) {
+    } else if (has_arrived_ && !tells_stars_) {
       ShowChooseAttributePage();
     }
     bonusBtn->SetActive(climb.status == kChoiceWaits);
@@ -263,10 +264,16 @@ class InfiniteTowerPanel : public PanelOf<panels::InfiniteTowerPanel>, public In
     if (skips) AddRewardsOfFight();
     auto& collected = CommonRewardPanel::State().rewardList;
     if (collected.empty()) return ShowChooseAttributePage();  // an empty pop-up would never close
+    tells_stars_ = true;
     game::Open(
         panels::CommonRewardPanel, MakeShared<List<Shared<RewardData>>>(std::exchange(collected, {})),
         TextOf(IsHighest(floor) ? "Tower_HighestCleared" : "InfiniteTower_rank_StarAwardTip", floor, stars),
-        MakeShared<CallbackArgument>(Callback<>(this, &InfiniteTowerPanel::ShowChooseAttributePage)));
+        MakeShared<CallbackArgument>(Callback<>(this, &InfiniteTowerPanel::OnStarsTold)));
+  }
+
+  void OnStarsTold() {
+    tells_stars_ = false;
+    ShowChooseAttributePage();
   }
 
   void ShowChooseAttributePage() {
@@ -334,7 +341,7 @@ class InfiniteTowerPanel : public PanelOf<panels::InfiniteTowerPanel>, public In
   Field<InfiniteTowerPanelMysteriousFloorPage> mysteriousFloorPage{"mysteriousFloorPage"};
   Field<InfiniteTowerPanelInfiniteTreasurePage> infiniteTreasurePage{"infiniteTreasurePage"};
   Field<InfiniteTowerPanelSweepResultPage> sweepResultPage{"sweepResultPage"};
-  bool has_arrived_ = false, has_news_ = false;
+  bool has_arrived_ = false, has_news_ = false, tells_stars_ = false;
 };
 
 const ComponentClass<InfiniteTowerLevelCtrl, &InfiniteTowerLevelCtrl::OnClick> kLevelClass;

@@ -118,6 +118,15 @@ void UIBlackPanel::OnLocalize() {
   for (Still& still : stills_) still.outdated = true;
 }
 
+// A pop-up that closes beneath another one, such as the one that has opened it, leaves that one its still.
+void UIBlackPanel::Forget(const Ref<UIPanel>& closing) {
+  const auto old = std::ranges::find(stills_, closing, &Still::target);
+  if (old == stills_.end() || old + 1 == stills_.end()) return;
+  old->target = (old + 1)->target;
+  stills_.erase(old + 1);
+  if (old->target == target_) node().GetComponent<UITexture>()->SetTexture(old->picture.get());
+}
+
 // Until what lies below is at rest, it is seen itself.
 void UIBlackPanel::OnLateUpdate() {
   if (!target_ || !Renderer::Exists() || stills_.empty()) return;
@@ -209,6 +218,7 @@ void PanelOverlays::Refresh() {
 void PanelOverlays::TakeSheetFrom(const UIPanelCtrlBase& panel) {
   if (!sheet_) return;
   if (sheet_->target_ && sheet_->target_->node().IsUnder(&panel.node())) shown_by_hand_ = false;
+  if (panel.isUIActive()) sheet_->Forget(panel.panel());
   // One that closes while it is covered. Otherwise what opens instead may still need the still.
   if (!sheet_->target_)
     std::erase_if(sheet_->stills_, [&](const auto& still) { return still.target == panel.panel(); });

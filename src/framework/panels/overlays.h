@@ -33,6 +33,7 @@ class UIBlackPanel : public Component, public PointerTarget {
   void Leave();
   void Rest();
   void ShowStill();
+  void Forget(const Ref<UIPanel>& closing);
   std::unique_ptr<RenderTarget> StillOfBelow();
   bool IsAtRest() const;  // what lies below the target
 

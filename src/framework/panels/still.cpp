@@ -6,6 +6,7 @@
 
 #include "engine/draw/renderer.h"
 #include "engine/scene/component_class.h"
+#include "engine/ui/system.h"
 #include "framework/ui_context.h"
 #include "panels/DialoguePanel.h"
 #include "shell/game_state.h"
@@ -42,6 +43,18 @@ bool HasUndrawnScreens(const UIPanelManager& manager, const Ref<UIPanel>& top) {
   return false;
 }
 
+// The panels that lie above a whole screen, such as a pop-up with the dark sheet beneath it.
+std::vector<Node*> PanelsAbove(const UIPanelCtrlBase& screen) {
+  const std::vector<UIPanel*>& drawn = UISystem::Current().Panels();
+  UIPanel* const own = &screen.panel()->Screen();
+  std::vector<Node*> above;
+  for (auto at = std::ranges::find(drawn, own); at != drawn.end(); ++at) {
+    UIPanel& other = (*at)->Screen();
+    if (&other != own && other.node().GetComponent<UIPanelCtrlBase>()) above.push_back(&(*at)->node());
+  }
+  return above;
+}
+
 const ComponentClass<BlurredBackdrop> kBackdropClass;
 
 }  // namespace
@@ -53,11 +66,11 @@ bool IsAtRestBelow(const Ref<UIPanel>& screen) {
          !HasUndrawnScreens(context.scene, screen) && !HasUndrawnScreens(context.global, screen);
 }
 
-std::unique_ptr<RenderTarget> StillWithout(std::initializer_list<Node*> nodes) {
-  std::vector<Node*> hidden, left_out = nodes;
-  left_out.push_back(ForceInputCtrl::Signs());
-  left_out.push_back(ShownMessages::Get().Strips());
-  for (Node* node : left_out) {
+std::unique_ptr<RenderTarget> StillWithout(std::vector<Node*> nodes) {
+  std::vector<Node*> hidden;
+  nodes.push_back(ForceInputCtrl::Signs());
+  nodes.push_back(ShownMessages::Get().Strips());
+  for (Node* node : nodes) {
     if (!node || node->UiHidden()) continue;
     node->SetUiHidden(true);
     hidden.push_back(node);
@@ -85,8 +98,10 @@ void BlurredBackdrop::OnDisable() {
 // Until what lies behind the dialog is at rest, it is seen itself.
 void BlurredBackdrop::OnLateUpdate() {
   if (still_ || !Renderer::Exists() || !IsAtRestBelow(nullptr)) return;
-  const auto dialog = node().GetComponentInParent<UIPanel>();
-  still_ = StillWithout({&dialog->node()});
+  const auto screen = node().GetComponentInParent<UIPanelCtrlBase>();
+  std::vector<Node*> in_front = screen ? PanelsAbove(*screen) : std::vector<Node*>();
+  in_front.push_back(&node().GetComponentInParent<UIPanel>()->node());
+  still_ = StillWithout(std::move(in_front));
   SetTexture(still_.get());
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include <initializer_list>
 #include <memory>
+#include <vector>
 
 #include "engine/base/port.h"
 #include "engine/ui/panel.h"
@@ -23,7 +23,7 @@ class ShownMessages : public Port<ShownMessages> {
 };
 
 // The blurred screen without these.
-std::unique_ptr<RenderTarget> StillWithout(std::initializer_list<Node*> nodes);
+std::unique_ptr<RenderTarget> StillWithout(std::vector<Node*> nodes);
 
 // What lies behind a dialog that a screen shows itself, blurred as behind a pop-up. The dialog has a panel of
 // its own. The piece is `DialogVeil`.

@@ -94,11 +94,16 @@ TEST_F(InfiniteTowerScreenTest, ADefeatEndsTheClimbUntilItIsBegunAnew) {
 
 TEST_F(InfiniteTowerScreenTest, TheStarsOfAFloorAreToldBeforeABonusIsChosen) {
   InfiniteTowerDataCenter::State().challengeFloor = 2;
-  Answer("GC_Climb_Info",
-         R"({"status": 0, "upPassStarList": [{"starcount": 3}, {"starcount": 1}, {"starcount": 2}],
-                              "selectAttList": [{"attid": 11, "atttype": 1, "attvalue": 200}]})");
-  Settle();
+  const auto tell = [this](std::string_view stars) {
+    Answer("GC_Climb_Info",
+           Join(R"({"status": 0, "selectAttList": [{"attid": 11, "atttype": 1, "attvalue": 200}],
+                                     "upPassStarList": )",
+                stars, "}"));
+    Settle();
+  };
+  tell(R"([{"starcount": 3}, {"starcount": 1}, {"starcount": 2}])");
   EXPECT_THAT(Texts("CommonRewardPanel"), Contains("Floor 2 cleared with 6 stars"));
+  tell("[]");  // as whenever the climb is asked for
   EXPECT_FALSE(IsShown("chooseAttributePage"));
   Close(panels::CommonRewardPanel);
   EXPECT_THAT(Texts("chooseAttributePage"), IsSupersetOf({"Health", "+2%", "3"}));
