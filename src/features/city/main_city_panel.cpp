@@ -222,11 +222,16 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     if (isUIActive()) ShowLevelUp();
   }
 
-  // Looks at the first stage that it hears of after opening, once nothing covers the city.
+  // The first stage that it hears of after opening.
   void CrossServAllStarUpdaste() {
-    if (!isUIActive() || CrossServAllStarDataCenter::State().StatusData.empty() || !MayWatchChampionship() ||
+    if (CrossServAllStarDataCenter::State().StatusData.empty() || !MayWatchChampionship() ||
         std::exchange(championship_noticed_, true))
       return;
+    StartRoutine(AnnounceChampionship());
+  }
+  Routine AnnounceChampionship() {
+    const auto bare = CityIsBare();
+    co_await bare;
     const std::string_view notice = ChampionshipNotice(SystemDataCenter::newDay());
     if (!notice.empty() && CrossServAllStarDataCenter::TakeNewStage()) GoTo(notice);
   }

@@ -1,6 +1,7 @@
 #include "app/back_key.h"
 #include "battle/view/input/background_drag.h"
 #include "battle/view/input/input_manager.h"
+#include "data/all_star/cross_all_star_data_center.h"
 #include "data/campaign/map_position.h"
 #include "data/dots/dots.h"
 #include "data/heroes/hero_card.h"
@@ -18,7 +19,9 @@
 #include "features/city/function_buttons.h"
 #include "framework/panels/panel_manager.h"
 #include "framework/ui_context.h"
+#include "panels/BagPanel.h"
 #include "panels/CDKpanel.h"
+#include "panels/CrossServerAllStarPreheatingEndTipsPanel.h"
 #include "panels/DailyTaskPanel.h"
 #include "panels/GuestBindNoticeInGame.h"
 #include "panels/ITEMPOPTIPS.h"
@@ -328,6 +331,25 @@ TEST_F(CityTest, LastWeeksLadderPlaceAndTheChampionAreShown) {
   Tap("bottomGroup/mail");
   Close(panels::MailPanel);
   EXPECT_THAT(Texts("arena/competition_top1_title"), Contains("Wick"));
+}
+
+// At the end of its qualifying round.
+class ChampionshipCityTest : public CityTest {
+ protected:
+  ChampionshipCityTest() : CityTest("star3") {}
+};
+
+TEST_F(ChampionshipCityTest, ItsNewsWaitsUntilNothingCoversTheCity) {
+  Close(panels::CrossServerAllStarPreheatingEndTipsPanel);
+  CrossServAllStarDataCenter::State().stage_is_new = true;
+  Open(panels::BagPanel);
+  Close(panels::MainCityPanel);
+  UIPanelManagerLocal::Instance().OpenPanel(
+      std::string(panels::MainCityPanel));  // as upon a return to the bag
+  Pass(1);
+  EXPECT_FALSE(IsOpen(panels::CrossServerAllStarPreheatingEndTipsPanel));
+  EnterCity();
+  EXPECT_TRUE(IsOpen(panels::CrossServerAllStarPreheatingEndTipsPanel));
 }
 
 TEST_F(VeteranCityTest, RaidsForOrnamentsBeginAtTheDen) {

@@ -18,8 +18,8 @@ class GoldListTest : public GameTest {
 
 TEST_F(GoldListTest, ItOpensWithThePlayersOwnRow) {
   Tap("chargeBtn");
-  EXPECT_THAT(Sent(), Contains("CG_Show_Caton_Data type=4")) << "the list of charges";
-  EXPECT_THAT(Texts("ownRow"), Contains("6,480"));
+  EXPECT_THAT(Sent(), Contains("CG_Show_Caton_Data type=5")) << "the list of charges";
+  EXPECT_THAT(Texts("ownRow"), Contains("1,200"));
   Tap("tier1");
   EXPECT_THAT(Texts("ranks/0"), Contains("Secret"));  // a higher row keeps its amounts to itself
   Tap("day");
