@@ -55,6 +55,7 @@ class HeroAttributePanel : public PanelOf<panels::HeroAttributePanel> {
     const auto values = row ? HeroValues::MakeHeroStaticShowData(heroId, level) : nullptr;
     if (!values) return;
     ShowKind(*row, TextOf("Hero_Quality") + " ");
+    ofKind->SetActive(true);
     portrait->SetPortrait(skinId, *row, row->star, HeroValues::GetHeroPower(values), step, level);
     portrait->SetSourceType(ItemInfo::HeroSourceType::Normal);
     for (HeroAttributeCtrl* block : Blocks()) block->SetData(*values);
@@ -64,6 +65,7 @@ class HeroAttributePanel : public PanelOf<panels::HeroAttributePanel> {
     const auto row = record ? HeroTemplateVODataCenter::GetTemplateVO(record->heroId, false) : nullptr;
     if (!row) return;
     ShowKind(*row, "");
+    ofKind->SetActive(false);
     portrait->SetPortrait(*row, &*record);
     portrait->SetSourceType(record->isTrial == 1 ? ItemInfo::HeroSourceType::Trial
                                                  : ItemInfo::HeroSourceType::Normal);
@@ -85,6 +87,7 @@ class HeroAttributePanel : public PanelOf<panels::HeroAttributePanel> {
   Field<Node> summary{"summary"};
   Field<Node> allAttributs{"allAttributs"};
   Field<UILabel> heroQualityText{"heroQualityText"};
+  Field<Node> ofKind{"ofKind"};  // the values are not those of the player's own hero
   Field<UILabel> occuptionLabel{"occuptionLabel"};
   Field<HeroSkillCells> skillCells{"skillCells"};
 };
