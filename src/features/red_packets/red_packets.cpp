@@ -70,8 +70,11 @@ class UIRedPacketResultItem : public UISuperGridItemCtrl {
   void SetInfo() override {
     const auto share = Data<ChargeFeeRewardBean>();
     const bool own = share->uid == RoleDataCenter::Info().roleKey;
-    receiver->Show(
-        {.name = share->roleName, .image = share->headIcon, .level = share->lv, .vip = share->vipLv});
+    receiver->Show({.name = share->roleName,
+                    .image = share->headIcon,
+                    .headFrameId = own ? RoleDataCenter::Info().headframeId : 0,  // only the own one is known
+                    .level = share->lv,
+                    .vip = share->vipLv});
     lblGetTime->SetText(MUtils::GetTime(share->robTime));
     lblGetResourceNum->SetText(TextOf("City_Number", share->itemNum));
     imgGetResource->SetImage(AppearanceOf(share->itemType, share->itemId).iconID);
