@@ -46,17 +46,21 @@ void Clamp(ChatLines& list, size_t growth, size_t max) {
   if (list.size() > kept) list.erase(list.begin(), list.end() - kept);
 }
 
-// Returns whether a line was added.
+// Returns whether somebody else wrote one of them.
 bool AddLines(EmTalkMsgType channel, const List<Shared<WorldOut>>& all) {
   auto lines = Where(all, [&](const auto& line) { return EmTalkMsgType{line->msgtype} == channel; });
   if (lines.size() > CapOf(channel)) lines.resize(CapOf(channel));
   if (lines.empty()) return false;
   ChatLines& list = ChatDataCenter::Lines(channel);
   Clamp(list, lines.size(), CapOf(channel));
-  for (const auto& line : lines) list.push_back(MakeShared<WorldOutEx>(line));
+  bool of_others = false;
+  for (const auto& line : lines) {
+    list.push_back(MakeShared<WorldOutEx>(line));
+    of_others |= !list.back()->IsMine();
+  }
   std::stable_sort(list.begin(), list.end(),
                    [](const auto& a, const auto& b) { return a->_data->creatTime < b->_data->creatTime; });
-  return true;
+  return of_others;
 }
 
 template <class T>

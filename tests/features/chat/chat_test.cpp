@@ -8,6 +8,7 @@
 #include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_share.h"
 #include "data/role/role_data_center.h"
+#include "data/role/self_uid.h"
 #include "data/system/system_data_center.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/markup.h"
@@ -160,6 +161,11 @@ TEST_F(ClubChatTest, TheCityTellsOfTheClubsWordsUntilTheChatIsOpen) {
   Type("inputWords", "Coming!");
   Tap("send");
   EXPECT_TRUE(ChatDataCenter::Lines(EmTalkMsgType::Club).back()->IsMine());
+
+  Close(panels::TalkPanel);
+  Answer("GC_WorldOut_Content", Join(R"({"worldOutList": [{"uid": )", MUtils::GetSelfUID(),
+                                     R"(, "msgtype": 1, "content": "Thanks!"}]})"));
+  EXPECT_FALSE(lit()) << "he knows what he has said";
 }
 
 TEST_F(ClubChatTest, WhatWasSaidMeanwhileStandsThereOnce) {
