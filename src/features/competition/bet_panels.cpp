@@ -41,6 +41,14 @@ Cost CostOf(int32_t bet) {
                          : Cost(EItemType::Diamond, 0, prices->seniorBettingGold);
 }
 
+// What a bet brings whoever backs the champion.
+Amount GainOf(int32_t bet) {
+  for (const CompetitionbettingTemplateVO& row : CompetitionbettingTemplateVODataCenter::All()) {
+    if (row.bettingType == bet) return {row.itemType, row.itemID, int64_t{row.itemNum} * row.bonusTimes};
+  }
+  return {};
+}
+
 // A boon or bane that a player fights with; a tap tells what it does.
 class CompetitionBuffIconCtrl : public Component {
  public:
@@ -128,6 +136,8 @@ class CompetitionChooseBetTypePanel : public PanelOf<panels::CompetitionBetChoos
     part::ShowCount(bets_, Competition::State().bettingCount, MostBets());
     gold_->Show(CostOf(kGoldBet));
     diamonds_->Show(CostOf(kDiamondBet));
+    gold_gain_->ShowGain(GainOf(kGoldBet));
+    diamond_gain_->ShowGain(GainOf(kDiamondBet));
   }
 
   void OnCoinBetClick() { Bet(kGoldBet); }
@@ -150,7 +160,8 @@ class CompetitionChooseBetTypePanel : public PanelOf<panels::CompetitionBetChoos
 
   int64_t player_ = 0;
   Field<UILabel> message_{"message"}, placed_{"placed"}, bets_{"bets"};
-  Field<PriceCtrl> gold_{"goldBet"}, diamonds_{"diamondBet"};
+  Field<PriceCtrl> gold_{"goldBet"}, diamonds_{"diamondBet"}, gold_gain_{"goldGain"},
+      diamond_gain_{"diamondGain"};
 };
 
 const ComponentClass<CompetitionBuffIconCtrl, &CompetitionBuffIconCtrl::OnClick> kBuffIconClass;
