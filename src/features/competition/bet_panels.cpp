@@ -49,6 +49,10 @@ Amount GainOf(int32_t bet) {
   return {};
 }
 
+bool AreBetsOver() {
+  return Competition::Status() == EmCompetitionStatus::CONTEST_STATUS_ELIMINATE_START_BATTLE;
+}
+
 // A boon or bane that a player fights with; a tap tells what it does.
 class CompetitionBuffIconCtrl : public Component {
  public:
@@ -102,10 +106,16 @@ class CompetitionBetPanel : public PanelOf<panels::CompetitionBetPanel> {
     Listen(EmDataType::Competition_BetStatus, &CompetitionBetPanel::OnBet);
     Watch(EmDataType::Competition_BetRoleInfo, &CompetitionBetPanel::Redraw);
     AskWith(&CompetitionBetPanel::Ask);
+    Listen(EmDataType::Competition_Status, &CompetitionBetPanel::CloseInTime);
   }
 
  private:
   void Ask() { ContestCGMessage::CG_Get_SignupRoleList(true); }
+  void CloseInTime() {
+    if (!AreBetsOver()) return;
+    Toast("Competition_BetsOver");
+    ClosePanel();
+  }
   void OnBet() {
     if (!Competition::BetRoleSuccess()) return;
     Toast("Competition_Bet_Success");
@@ -138,6 +148,7 @@ class CompetitionChooseBetTypePanel : public PanelOf<panels::CompetitionBetChoos
     diamonds_->Show(CostOf(kDiamondBet));
     gold_gain_->ShowGain(GainOf(kGoldBet));
     diamond_gain_->ShowGain(GainOf(kDiamondBet));
+    Listen(EmDataType::Competition_Status, &CompetitionChooseBetTypePanel::CloseInTime);
   }
 
   void OnCoinBetClick() { Bet(kGoldBet); }
@@ -148,6 +159,9 @@ class CompetitionChooseBetTypePanel : public PanelOf<panels::CompetitionBetChoos
   }
 
  private:
+  void CloseInTime() {
+    if (AreBetsOver()) ClosePanel();
+  }
   static int32_t MostBets() {
     const auto limits = CompetitionConstantsTemplateVODataCenter::GetTemplateVO(1, true);
     return limits ? limits->bettingTimes : 0;
