@@ -3,7 +3,7 @@ import unittest
 
 from fixtures import Days
 import clock
-from rules.competition import (ALL_FOUGHT, AUDITIONS, BETS, CLOSED, DECIDED, FIGHTING, FINALS, FINALS_FIGHTING, FINALS_OVER, REST,
+from rules.competition import (ALL_FOUGHT, AUDITIONS, BETS, CLOSED, DECIDED, FIGHTING, FINALS, FINALS_FIGHTING, FINALS_OVER, GOLD, REST,
                                ROUND_OVER, SIGN_UP)
 
 
@@ -45,6 +45,22 @@ class CompetitionTest(Days):
         self.assertNotEqual(*([each["clickWonderfulCount"] for each in three] for three in (before, best["GC_Get_HistroyHigh"]["roleInfo"])),
                             "who is applauded anew")
         self.assertEqual(final["winuid"], dict(self.ask("CG_Get_LastContest"))["GC_Get_LastContest"]["histroyEliminateInfoList"][-1]["winuid"])
+
+    def test_others_back_the_strong_and_every_bet_is_answered(self):
+        self.ask("CG_Loading_Role")
+        while dict(self.ask("CG_Get_ContestStatus"))["GC_Get_ContestStatus"]["status"] != BETS:
+            clock.ahead += 1 / 120
+        best = dict(self.ask("CG_Get_SignupRoleList"))["GC_Get_SignupRoleList"]["signupRoleInfo"]
+        best.sort(key=lambda player: player["battlevalue"])
+        self.assertEqual(best, sorted(best, key=lambda player: player["bettingCount"]))
+        self.assertGreater(best[0]["bettingCount"], 0)
+        for player in best[:4]:
+            self.ask("CG_Contest_Betting", uid=player["roleKey"], bettingtype=GOLD)
+        while dict(self.ask("CG_Get_ContestStatus"))["GC_Get_ContestStatus"]["status"] != REST:
+            clock.ahead += 1 / 120
+        champion = dict(self.ask("CG_Get_MainContestInfo"))["GC_Get_HistroyHigh"]["roleInfo"][0]["roleKey"]
+        is_right = champion in [player["roleKey"] for player in best[:4]]
+        self.assertEqual((is_right, not is_right), (self.letters("Competition_Mail_Bet"), self.letters("Competition_Mail_BetLost")))
 
 
 if __name__ == "__main__":

@@ -41,6 +41,18 @@ Cost CostOf(int32_t bet) {
                          : Cost(EItemType::Diamond, 0, prices->seniorBettingGold);
 }
 
+// What a bet brings whoever backs the champion.
+Amount GainOf(int32_t bet) {
+  for (const CompetitionbettingTemplateVO& row : CompetitionbettingTemplateVODataCenter::All()) {
+    if (row.bettingType == bet) return {row.itemType, row.itemID, int64_t{row.itemNum} * row.bonusTimes};
+  }
+  return {};
+}
+
+bool AreBetsOver() {
+  return Competition::Status() == EmCompetitionStatus::CONTEST_STATUS_ELIMINATE_START_BATTLE;
+}
+
 // A boon or bane that a player fights with; a tap tells what it does.
 class CompetitionBuffIconCtrl : public Component {
  public:
@@ -94,10 +106,16 @@ class CompetitionBetPanel : public PanelOf<panels::CompetitionBetPanel> {
     Listen(EmDataType::Competition_BetStatus, &CompetitionBetPanel::OnBet);
     Watch(EmDataType::Competition_BetRoleInfo, &CompetitionBetPanel::Redraw);
     AskWith(&CompetitionBetPanel::Ask);
+    Listen(EmDataType::Competition_Status, &CompetitionBetPanel::CloseInTime);
   }
 
  private:
   void Ask() { ContestCGMessage::CG_Get_SignupRoleList(true); }
+  void CloseInTime() {
+    if (!AreBetsOver()) return;
+    Toast("Competition_BetsOver");
+    ClosePanel();
+  }
   void OnBet() {
     if (!Competition::BetRoleSuccess()) return;
     Toast("Competition_Bet_Success");
@@ -128,6 +146,9 @@ class CompetitionChooseBetTypePanel : public PanelOf<panels::CompetitionBetChoos
     part::ShowCount(bets_, Competition::State().bettingCount, MostBets());
     gold_->Show(CostOf(kGoldBet));
     diamonds_->Show(CostOf(kDiamondBet));
+    gold_gain_->ShowGain(GainOf(kGoldBet));
+    diamond_gain_->ShowGain(GainOf(kDiamondBet));
+    Listen(EmDataType::Competition_Status, &CompetitionChooseBetTypePanel::CloseInTime);
   }
 
   void OnCoinBetClick() { Bet(kGoldBet); }
@@ -138,6 +159,9 @@ class CompetitionChooseBetTypePanel : public PanelOf<panels::CompetitionBetChoos
   }
 
  private:
+  void CloseInTime() {
+    if (AreBetsOver()) ClosePanel();
+  }
   static int32_t MostBets() {
     const auto limits = CompetitionConstantsTemplateVODataCenter::GetTemplateVO(1, true);
     return limits ? limits->bettingTimes : 0;
@@ -150,7 +174,8 @@ class CompetitionChooseBetTypePanel : public PanelOf<panels::CompetitionBetChoos
 
   int64_t player_ = 0;
   Field<UILabel> message_{"message"}, placed_{"placed"}, bets_{"bets"};
-  Field<PriceCtrl> gold_{"goldBet"}, diamonds_{"diamondBet"};
+  Field<PriceCtrl> gold_{"goldBet"}, diamonds_{"diamondBet"}, gold_gain_{"goldGain"},
+      diamond_gain_{"diamondGain"};
 };
 
 const ComponentClass<CompetitionBuffIconCtrl, &CompetitionBuffIconCtrl::OnClick> kBuffIconClass;

@@ -18,7 +18,7 @@ namespace {
 
 using Competition = CompetitionDataCenter;
 
-// Tells below the city's button that one can sign up, or that the tournament is on.
+// Tells below the city's button that one can sign up or bet, or that the tournament is on.
 class CompetitionMainUICtrl : public ScreenPart {
  public:
   void OnEnable() override {
@@ -64,6 +64,8 @@ class CompetitionMainUICtrl : public ScreenPart {
     if (Competition::HasDataInfo() && Competition::State().isMeetCondition) {
       if (Competition::Status() == EmCompetitionStatus::CONTEST_STATUS_SIGNUP && !Competition::HasSignUp())
         text = "Compeition_IWantSignUp";
+      if (Competition::Status() == EmCompetitionStatus::CONTEST_STATUS_BETTING_BUFF)
+        text = "Competition_TakesBets";
       if (Competition::GetFightstate() != Competition::kNoFights) text = "Compeition_isFighting";
     }
     part::ShowText(news_, {text.empty() ? "" : TextOf(text)});

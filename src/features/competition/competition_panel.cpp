@@ -175,14 +175,15 @@ class CompetitionMainFieldPage : public ScreenPart {
     stage_->SetActive(is_quiet);
     knockout_->SetActive(!is_quiet);
     phase_->SetText(PhaseText());
+    const bool is_over = status == EmCompetitionStatus::CONTEST_STATUS_BEGIN_SETTLEMENT;
+    whose_best_->SetText(TextOf(is_over ? "Competition_NewBest" : "Competition_LastBest"));
     time_->StartCountDown(Competition::State().serverCountDownTime);
     if (!is_quiet) {
       round_->SetText(Competition::GetCurFightstateDes());
       bracket_->Show(KnockoutRounds(Competition::CurKnockoutResoult()));
     }
     const bool signs_up = status == EmCompetitionStatus::CONTEST_STATUS_SIGNUP;
-    const bool is_in =
-        Competition::HasSignUp() && status != EmCompetitionStatus::CONTEST_STATUS_BEGIN_SETTLEMENT;
+    const bool is_in = Competition::HasSignUp() && !is_over;
     sign_up_->node().SetActive(is_quiet && (signs_up || is_in));
     sign_up_->SetIsEnabled(signs_up && !is_in);
     missed_->SetActive(is_quiet && !signs_up && !is_in);
@@ -211,7 +212,7 @@ class CompetitionMainFieldPage : public ScreenPart {
   Field<Node> stage_{"stage"}, knockout_{"knockout"}, missed_{"missed"}, invitation_{"invitation"};
   Field<CompetitionBuffPanel> draw_{"draw"};
   Field<CompetitionTopCtrl> first_{"first"}, second_{"second"}, third_{"third"};
-  Field<UILabel> phase_{"phase"}, round_{"roundNow"}, buff_text_{"boon"};
+  Field<UILabel> whose_best_{"whoseBest"}, phase_{"phase"}, round_{"roundNow"}, buff_text_{"boon"};
   Field<UICountDownTimer> time_{"time"};
   Field<UIButton3> sign_up_{"signUp"}, bet_{"bet"};
   Field<UIImageCtrl> buff_icon_{"boonIcon"};

@@ -200,7 +200,9 @@ TEST_F(WholeTournamentTest, AnOpenScreenLeadsFromTheListToTheNextOne) {
     Tap("goldBet");
   }
   EXPECT_EQ(Competition::State().bettingCount, 5);
-  Close(panels::CompetitionBetPanel);
+  PassUntilMinute(18.2);
+  EXPECT_FALSE(IsOpen(panels::CompetitionBetPanel)) << "once the knock-out begins";
+  EXPECT_TRUE(IsShown("knockout"));
 
   PassUntilMinute(22);
   PassUntilMinute(27);

@@ -177,6 +177,8 @@ def resting(game, stage):
               for row in table("CompetitionbettingTemplateVO").rows]
     if any(prize["rewardCount"] for prize in prizes):
         mail.send(game, "Competition_Mail_Bet", "Competition_Mail_BetText", [prize for prize in prizes if prize["rewardCount"]])
+    elif state["bets"]:
+        mail.send(game, "Competition_Mail_BetLost", "Competition_Mail_BetLostText", [], rivals.rival(game, champion)["name"])
     if state["own"]:
         mail.send_prize(game, "Competition_Mail_Place", "Competition_Mail_PlaceText", table("CompetitionRankRewardTemplateVO").rows, place(game))
 
@@ -312,14 +314,21 @@ def CG_Get_ContestReward(game, request):
     yield "GC_Sys_Reward", {"rewardList": [game.give(*each) for each in pay(game, fought)]}
 
 
+def backers(game):
+    """How many others bet on each of the best eight: the more, the stronger he is."""
+    best, chance = known(game)["best"], random.Random(tournament.now(game).cycle)
+    weakest_first = sorted(best, key=lambda key: rivals.power(fighters(game, key, {})))
+    return {key: 5 * place + chance.randrange(5) for place, key in enumerate(weakest_first, 1)}
+
+
 @rule
 def CG_Get_SignupRoleList(game, request):
-    """The best eight with the bets on them. How many others have bet on a player is made up from his key."""
-    state = known(game)
+    """The best eight with the bets on them."""
+    state, others = known(game), backers(game)
     placed = own_bets(state)
     yield "GC_Get_SignupRoleList", {"bettingCount": sum(bet["bettingCount"] for bet in placed), "signupRoleInfo": [
         contestant(game, key, indexEliminate=place, betting=[bet for bet in placed if bet["bettingUid"] == key],
-                   bettingCount=key // rivals.STEP % 40 + sum(bet["bettingCount"] for bet in placed if bet["bettingUid"] == key))
+                   bettingCount=others[key] + sum(bet["bettingCount"] for bet in placed if bet["bettingUid"] == key))
         for place, key in enumerate(state["best"], 1)]}
 
 
