@@ -165,8 +165,7 @@ class EquipCompoundPanel : public PanelOf<panels::EquipmentBuildPanel> {
   }
   Cost CostOf(const EquipCompoundInfo& entry) const {
     const auto original = EquipTemplateVODataCenter::GetTemplateVO(entry.row->originalID, true);
-    const int64_t count = entry.CanBeMade() ? stepper->Count() : 1;  // what one would cost
-    return {EItemType::Silver, 0, int64_t{original ? original->spendMoney : 0} * count};
+    return {EItemType::Silver, 0, int64_t{original ? original->spendMoney : 0} * stepper->Count()};
   }
   static void Describe(const Ptr<const EquipTemplateVO>& row) {
     if (!row) return;
