@@ -151,6 +151,7 @@ class EquipCompoundPanel : public PanelOf<panels::EquipmentBuildPanel> {
     const auto entry = Selected();
     if (!entry) return;
     costMoney->Show(CostOf(*entry));
+    costMoney->node().GetComponent<UIWidget>()->SetAlpha(stepper->Count() > 0 ? 1 : 0);  // it keeps its place
     compound->SetState(stepper->Count() > 0);
   }
 
