@@ -7,6 +7,10 @@ import kit
 
 
 class TasksTest(ShippedPlayer):
+    def counts(self):
+        listed = dict(self.ask("CG_Task_OpenTaskPanel"))["GC_DailyTask_List"]["taskDailys_DatasList"]
+        return {task["taskId"]: task["count"] for task in listed}
+
     def test_a_fight_in_the_tower_is_a_battle_of_the_day(self):
         self.start("keeper")
         layer = dict(self.ask("CG_Tower_Info"))["GC_Tower_Info"]["towerId"]
@@ -15,9 +19,12 @@ class TasksTest(ShippedPlayer):
 
     def test_every_swept_stage_counts(self):
         self.start("veteran")
-        told = {fields["taskId"]: fields["count"] for name, fields in self.ask("CG_War_Sweeps", waveId=10101, num=5)
-                if name == "GC_DailyTask_Info"}
-        self.assertEqual(5, told[next(row.id for row in table("dailytaskTemplateVO").where(descId="task_sweep_often"))])
+        for request, fields in (("CG_War_Sweeps", {"num": 5}), ("CG_War_Start", {"num": 1, "isFast": 1})):
+            before = dict(self.counts())
+            self.ask(request, waveId=10101, **fields)
+            for text in "task_sweep_often", "task_fight":
+                id = table("dailytaskTemplateVO").where(descId=text)[-1].id
+                self.assertEqual(before[id] + fields["num"], self.counts()[id], (request, text))
 
     def test_all_achievements_are_collected_at_once(self):
         self.start("keeper")

@@ -11,8 +11,8 @@ from game_tables import table
 from stages import Stages
 
 __all__ = ["DAY", "HOUR", "MINUTE", "WHOLE", "Kind", "Refused", "GONE", "NOT_ENOUGH", "NOT_POSSIBLE", "REMOVED", "ADDED", "CHANGED", "Stages", "after",
-           "at_login", "change_stack", "closes", "constants", "day_of", "dot", "holding", "now", "regained", "reward", "rule", "summed", "table",
-           "this_day", "this_week"]
+           "at_login", "change_stack", "closes", "constants", "day_of", "done_again", "dot", "holding", "now", "regained", "reward", "rule", "summed",
+           "table", "this_day", "this_week"]
 
 FOLDER = pathlib.Path(__file__).resolve().parent
 SUCCESS = 1000
@@ -112,6 +112,13 @@ def after(*requests):
             AFTER.setdefault(name, []).append(function)
         return function
     return add
+
+
+def done_again(game, name, times=1):
+    """For a rule that does at once what the request `name` does each time: all that follows on it runs so often more."""
+    for _ in range(times):
+        for function in AFTER.get(name, []):
+            function(game, name)
 
 
 def closes(topic, period):

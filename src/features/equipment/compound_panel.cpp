@@ -151,6 +151,7 @@ class EquipCompoundPanel : public PanelOf<panels::EquipmentBuildPanel> {
     const auto entry = Selected();
     if (!entry) return;
     costMoney->Show(CostOf(*entry));
+    costMoney->node().GetComponent<UIWidget>()->SetAlpha(stepper->Count() > 0 ? 1 : 0);  // it keeps its place
     compound->SetState(stepper->Count() > 0);
   }
 
@@ -165,8 +166,7 @@ class EquipCompoundPanel : public PanelOf<panels::EquipmentBuildPanel> {
   }
   Cost CostOf(const EquipCompoundInfo& entry) const {
     const auto original = EquipTemplateVODataCenter::GetTemplateVO(entry.row->originalID, true);
-    const int64_t count = entry.CanBeMade() ? stepper->Count() : 1;  // what one would cost
-    return {EItemType::Silver, 0, int64_t{original ? original->spendMoney : 0} * count};
+    return {EItemType::Silver, 0, int64_t{original ? original->spendMoney : 0} * stepper->Count()};
   }
   static void Describe(const Ptr<const EquipTemplateVO>& row) {
     if (!row) return;

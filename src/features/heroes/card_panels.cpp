@@ -38,9 +38,9 @@ class HeroAttributePanel : public PanelOf<panels::HeroAttributePanel> {
         return ShowHeroBaseData(hero.Or(0), std::max(levelOrSkin.Or(1), 1), step,
                                 ParseNumber<int32_t>(levelOrSkin.Or<std::string>("")).value_or(0));
       case HeroCard::OfOwned:
-        if (const auto own = hero.Or(Shared<HeroData>())) ShowHeroData(own->heroServerData, true);
+        if (const auto own = hero.Or(Shared<HeroData>())) ShowHeroData(own->heroServerData);
         return;
-      case HeroCard::OfRecord: return ShowHeroData(hero.Or(Bean()), false);
+      case HeroCard::OfRecord: return ShowHeroData(hero.Or(Bean()));
     }
   }
   void OnClickAllAttributes() { ShowAllAttributes(!allAttributs->IsActive()); }
@@ -61,7 +61,7 @@ class HeroAttributePanel : public PanelOf<panels::HeroAttributePanel> {
     for (HeroAttributeCtrl* block : Blocks()) block->SetData(*values);
     skillCells->Show(heroId, level);
   }
-  void ShowHeroData(const Bean& record, bool owned) {
+  void ShowHeroData(const Bean& record) {
     const auto row = record ? HeroTemplateVODataCenter::GetTemplateVO(record->heroId, false) : nullptr;
     if (!row) return;
     ShowKind(*row, "");
@@ -69,8 +69,7 @@ class HeroAttributePanel : public PanelOf<panels::HeroAttributePanel> {
     portrait->SetPortrait(*row, &*record);
     portrait->SetSourceType(record->isTrial == 1 ? ItemInfo::HeroSourceType::Trial
                                                  : ItemInfo::HeroSourceType::Normal);
-    for (HeroAttributeCtrl* block : Blocks())
-      block->ShowValues(*record, owned ? TowerAttack(*record) : row->KXattack);
+    for (HeroAttributeCtrl* block : Blocks()) block->ShowValues(*record, TowerAttack(*record));
     skillCells->Show(*record);
   }
   void ShowKind(const HeroTemplateVO& row, const std::string& quality_prefix) {

@@ -55,7 +55,8 @@ std::string ClassName(const HeroTemplateVO& row) {
 }
 
 int32_t TowerAttack(const HeroAttributeBean& hero) {
-  return HeroValues::GetHeroKXAttack(hero.heroId, hero.stepLv, hero.lv, hero.key, false);
+  if (hero.sourceId == kGridRunHeroSource) return hero.kxAttack;  // which is all of it
+  return HeroValues::GetHeroKXAttack(hero.heroId, hero.stepLv, hero.lv, hero.key, false) + hero.kxAttack;
 }
 
 void ShowMainAttributes(const Node& sheet, const HeroAttributeBean& hero) {

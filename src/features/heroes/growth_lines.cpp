@@ -35,12 +35,8 @@ constexpr GrowthKind kGrowthKinds[kGrowthValues] = {
 Growth GrowthOf(const HeroAttributeBean& hero) {
   const HeroYuHunData gear = TotalsOfWornYuHun(YuHunDataCenter::GetHeroYuHunDic(hero.key));
   return {
-      hero.lv,
-      hero.fightPower,
-      TowerAttack(hero) + hero.kxAttack,
-      hero.attack + gear.attack,
-      hero.hp + gear.hp,
-      hero.armor + gear.armor,
+      hero.lv,           hero.fightPower,         TowerAttack(hero), hero.attack + gear.attack,
+      hero.hp + gear.hp, hero.armor + gear.armor,
   };
 }
 

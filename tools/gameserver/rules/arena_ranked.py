@@ -84,6 +84,7 @@ def CG_Challenge_Arena_Sweep(game, request):
     if now() < state["rested"] or request.roleKey not in state["order"][place(game, state):]:
         raise Refused()
     won = sum(replays.challenge(game, request.roleKey, WON)["won"] for _ in range(5))
+    done_again(game, "CG_Challenge_Arena_Sweep", 4)  # the request counts as one of them
     rewards = [[game.give(HONOUR[state["level"]], 0, 10), game.give(Kind.Silver, 0, 2000)] for _ in range(won)]
     yield "GC_Grab_Result", {"status": SWEEP, "result": won * 100 + 5 - won,  # fights won and lost
                                 "rewardsList": [{"rewardDataList": each} for each in rewards]}

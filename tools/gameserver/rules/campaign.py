@@ -2,7 +2,7 @@
 and the gifts that stars open."""
 from kit import *
 from kit import register
-from rules import functions, tasks
+from rules import functions
 from rules.role import privileges, role, stamina_now
 
 ELITE, NIGHTMARE, CHESTS = 3, 4, 5  # a wave's isXtreme
@@ -293,7 +293,7 @@ def CG_War_Info(game, request):
 def CG_War_Start(game, request):
     if request.isFast:
         yield from sweep(game, request.waveId, request.num)
-        return tasks.count(game, "CG_War_Sweeps")
+        return done_again(game, "CG_War_Sweeps", request.num)
     wave = admitted(game, request.waveId)
     if stamina_now(game)["physical"] < wave.powerCast:
         raise Refused(NOT_ENOUGH)
@@ -304,7 +304,7 @@ def CG_War_Start(game, request):
 @rule
 def CG_War_Sweeps(game, request):
     yield from sweep(game, request.waveId, request.num)
-    tasks.count(game, "CG_War_Sweeps", request.num - 1)  # the request counts as one of them
+    done_again(game, "CG_War_Sweeps", request.num - 1)  # the request counts as one of them
 
 
 @rule

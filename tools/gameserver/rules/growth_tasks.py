@@ -5,8 +5,8 @@ from rules.activities import READY, TAKEN, claims
 
 EVENT = 466  # a type of activity
 FIGHTS, COLLECTIONS, LEVELS, RECRUITS, GEAR, SWEEPS = 1, 2, 3, 4, 5, 6  # a task's missionType
-COUNTED = {"CG_War_Report": FIGHTS, "CG_Get_On_Hook_Reward": COLLECTIONS, "CG_LevelUp_HeroInfo": LEVELS, "CG_Hero_Recruit": RECRUITS,
-           "CG_Streng_Equip": GEAR, "CG_QuickStreng_Equip": GEAR, "CG_War_Sweeps": SWEEPS}
+COUNTED = {"CG_War_Report": [FIGHTS], "CG_War_Sweeps": [FIGHTS, SWEEPS], "CG_Get_On_Hook_Reward": [COLLECTIONS],
+           "CG_LevelUp_HeroInfo": [LEVELS], "CG_Hero_Recruit": [RECRUITS], "CG_Streng_Equip": [GEAR], "CG_QuickStreng_Equip": [GEAR]}
 TASK, SCORE, PACK = 1000, 2000, 3000  # where the ids of the entries begin
 DOT = 66
 
@@ -61,8 +61,9 @@ def take(game, activity, entry, count):
 def count(game, name):
     activity = activities.of_type(game, EVENT)
     if activity:
-        counts, kind = event(game, activity)["counts"], str(COUNTED[name])
-        counts[kind] = counts.get(kind, 0) + 1
+        counts = event(game, activity)["counts"]
+        for kind in map(str, COUNTED[name]):
+            counts[kind] = counts.get(kind, 0) + 1
 
 
 @dot(DOT)

@@ -8,13 +8,13 @@ TITLES = {DAILY: "function_daily_tasks", WEEKLY: "function_weekly_tasks"}  # und
 UNDER_WAY, DONE = 2, 3  # the state of an achievement
 TASK_DOT = 1
 VISIT = 1  # the task that every day begins with
-FIGHTS = (  # of any mode, as long as the player fights himself
+FIGHTS = (  # of any mode, also those that a sweep wins again
     "CG_War_Report", "CG_Pvp_CheckInfo", "CG_WarDaily_End", "CG_Relation_War_Report", "CG_Lamp_War_Report",
     "CG_ElisitcopyPvp_Fight", "CG_Dekaron_Pass", "CG_Dekaron_HiddenPass", "CG_Tower_Fight", "CG_TeamClimb_Fight",
     "CG_Challenge_Arena", "CG_Challenge_Arenanew", "CG_Ladder_Challenge", "CG_Matching_Fight", "CG_CrossPlane_Fight",
     "CG_Challenge_AllStar", "CG_Cross_Challenge_AllStar", "CG_Grab_OrnamentsChip", "CG_Mine_Loot", "CG_Mine_BeatBack",
     "CG_WorldBoss_Fight", "CG_Fight_Year_World_Boss", "CG_ClubBoss_battle", "CG_Club_Battle_Challenge",
-    "CG_Club_Fight_battle")
+    "CG_Club_Fight_battle", "CG_War_Sweeps", "CG_WarDaily_Sweeps", "CG_Challenge_Arena_Sweep")
 COUNTED = {  # for tasks with these texts
     "task_fight_once": FIGHTS, "task_fight": FIGHTS, "task_idle": ("CG_Get_On_Hook_Reward",),
     "task_idle_often": ("CG_Get_On_Hook_Reward",), "task_sweep": ("CG_War_Sweeps",), "task_sweep_often": ("CG_War_Sweeps",),
@@ -140,10 +140,10 @@ def GC_Task_AllTaskList(game):
 
 
 @after(*{request for requests in COUNTED.values() for request in requests})
-def count(game, request, times=1):
+def count(game, request):
     for row in open_tasks(game):
         if request in COUNTED.get(row.descId, ()):
-            period(game, row.missionType)["counts"][str(row.id)] = progress(game, row)["count"] + times
+            period(game, row.missionType)["counts"][str(row.id)] = progress(game, row)["count"] + 1
             game.push("GC_DailyTask_Info", progress(game, row))
 
 
