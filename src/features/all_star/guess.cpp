@@ -8,6 +8,7 @@
 #include "engine/scene/node.h"
 #include "features/all_star/bet_choice.h"
 #include "features/all_star/duels.h"
+#include "features/all_star/knockout.h"
 #include "features/all_star/step.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -55,7 +56,7 @@ class UIAllStarGuessPanel : public PanelOf<panels::AllStarGuessPanel> {
     choice_->Show(looks, {StakeOf(Round(), kWithCoins), StakeOf(Round(), kWithToken)},
                   placed ? WayOf(*bet, first) : -1);
     choice_->ShowTeams(players[0], players[1]);
-    confirm_->SetActive(!placed);
+    Watch(EmDataType::ALLSTAR_CHAMPION_DETAIL, &UIAllStarGuessPanel::ShowTime);
   }
 
   void OnConfirmBet() {
@@ -69,6 +70,13 @@ class UIAllStarGuessPanel : public PanelOf<panels::AllStarGuessPanel> {
   }
 
  private:
+  void ShowTime() {
+    const auto knockout = LocalStars::State().allStarChampionGameData;
+    const auto match = LocalStars::State().curGuessBattle;
+    const bool open = knockout && match && TakesBets(*knockout, *match);
+    choice_->ShowTime(open ? BetTime::Until(knockout->battleCountdown) : BetTime());
+    confirm_->SetActive(choice_->IsOpen());
+  }
   static int32_t Round() {
     const auto knockout = LocalStars::State().allStarChampionGameData;
     return knockout ? knockout->curRound : 0;
