@@ -123,6 +123,7 @@ class CrossServAllStarBetPanel : public PanelOf<panels::CrossServerAllStarGuessA
     champion_ ? CrossallstarCGMessage::CG_Cross_AllStar_GuessChampion() : AskForRounds(RunningSection());
   }
   void ShowTime() {
+    if (!champion_ && !MatchOf(match_->group)) return ClosePanel();  // of an edition that is over
     choice_->ShowTime(champion_ ? TimeOfChampionBets() : TimeOfMatchBets(match_->round));
     confirm_->SetActive(choice_->IsOpen());
   }
