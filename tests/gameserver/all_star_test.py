@@ -6,7 +6,7 @@ from fixtures import ShippedPlayer
 import clock
 import kit
 from rules import all_star, mail
-from rules.all_star_world import (FINAL, GROUPS, GROUPS_SHOWN, OVER, PREHEAT, QUALIFYING, RIGHT, SCHEDULE, SCORES,
+from rules.all_star_world import (FINAL, GROUPS, GROUPS_SHOWN, MATCHES, OVER, PREHEAT, QUALIFYING, RIGHT, SCHEDULE, SCORES,
                                   championship, favourites, own_key, season)
 from rules.shared import matches
 
@@ -123,6 +123,12 @@ class AllStarTest(ShippedPlayer):
 
         # A little less, since what a pet adds stays the same.
         self.assertAlmostEqual(1.145, health(favourites(self.turn(), [first])) / health({}), delta=0.005)
+
+    def test_only_those_who_still_play_are_ranked_as_favourites(self):
+        self.start("star9")
+        playing = self.players(game for game in self.stage()["championGameList"] if game["group"] in MATCHES[4])
+        ranked = dict(self.ask("CG_Cross_AllStar_Rank", rankType=3))["GC_Cross_AllStar_Rank"]["rankList"]
+        self.assertEqual(playing, {player["roleKey"] for player in ranked})
 
     def test_a_bet_follows_its_player_when_a_seat_is_drawn(self):
         self.start("star2")

@@ -113,11 +113,12 @@ def CG_Cross_AllStar_Champ_History(game, request):
 # Cheering.
 @rule
 def CG_Cross_AllStar_Rank(game, request):
-    """1 ranks the ladder's best, 2 the contenders, 3 the players of the groups."""
-    state, _ = championship(game)
+    """1 ranks the ladder's best, 2 the contenders, 3 those who play in the round: the first three fight better in it."""
+    state, stage = championship(game)
     players = contenders(game)
     if request.rankType == 3:
-        players = {key for match in state["matches"].values() for key in match["players"]}
+        round = SCHEDULE[stage.name][1]
+        players = [key for match in state["matches"].values() if match["round"] == round for key in match["players"]]
     best = sorted(players, key=lambda key: (-popularity(game, key), key))[:FIELD]
     yield "GC_Cross_AllStar_Rank", {"rankType": request.rankType, "rankList": [star(game, key) for key in best]}
 
