@@ -127,7 +127,7 @@ def CG_Cross_AllStar_Rank(game, request):
     if request.rankType == 3:
         round = SCHEDULE[stage.name][1]
         players = [key for match in state["matches"].values() if match["round"] == round for key in match["players"]]
-    best = sorted(players, key=lambda key: (-popularity(game, key), key))[:FIELD]
+    best = sorted(players, key=lambda key: (-popularity(game, key), key))
     yield "GC_Cross_AllStar_Rank", {"rankType": request.rankType, "rankList": [star(game, key) for key in best]}
 
 
