@@ -6,8 +6,8 @@ from fixtures import ShippedPlayer
 import clock
 import kit
 from rules import all_star, mail
-from rules.all_star_world import (FINAL, GROUPS, GROUPS_SHOWN, OVER, PREHEAT, QUALIFYING, RIGHT, championship, favourites,
-                                  own_key)
+from rules.all_star_world import (FINAL, GROUPS, GROUPS_SHOWN, MATCHES, OVER, PREHEAT, QUALIFYING, RIGHT, SCHEDULE, SCORES,
+                                  championship, favourites, own_key, season)
 from rules.shared import matches
 
 
@@ -44,6 +44,12 @@ class AllStarTest(ShippedPlayer):
             self.assertEqual(fights, len(dict(self.ask("CG_AllStar_SelfWar"))["GC_AllStar_SelfWar"]["warLogList"]))
             self.player.state["arena"]["points"] = 9999  # the best
             self.assertEqual(not opened, own_key(self.turn()) in all_star.field(self.turn(), all_star.season.now(self.turn())))
+
+    def test_the_parts_take_as_long_as_their_cards_say(self):
+        for part, status in zip(kit.table("csbTSTemplateVO").rows, (QUALIFYING, SCORES, GROUPS, FINAL), strict=True):
+            length = sum(length for name, length in zip(season.names, season.lengths) if SCHEDULE[name][0] == status)
+            minutes, seconds = map(int, part.time.split(":"))
+            self.assertEqual(length, (minutes * 60 + seconds) * 1000)
 
     def test_the_one_between_servers_runs_through_all_its_stages(self):
         self.start("star1")
@@ -117,6 +123,12 @@ class AllStarTest(ShippedPlayer):
 
         # A little less, since what a pet adds stays the same.
         self.assertAlmostEqual(1.145, health(favourites(self.turn(), [first])) / health({}), delta=0.005)
+
+    def test_only_those_who_still_play_are_ranked_as_favourites(self):
+        self.start("star9")
+        playing = self.players(game for game in self.stage()["championGameList"] if game["group"] in MATCHES[4])
+        ranked = dict(self.ask("CG_Cross_AllStar_Rank", rankType=3))["GC_Cross_AllStar_Rank"]["rankList"]
+        self.assertEqual(playing, {player["roleKey"] for player in ranked})
 
     def test_a_bet_follows_its_player_when_a_seat_is_drawn(self):
         self.start("star2")

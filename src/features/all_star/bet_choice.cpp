@@ -8,8 +8,6 @@
 namespace game::all_star {
 namespace {
 
-constexpr std::string_view kHint = "allstarWinOrLose1";
-
 const ComponentClass<BetWay> kWayClass;
 const ComponentClass<BetChoice, &BetChoice::OnClickBet> kChoiceClass;
 
@@ -36,16 +34,25 @@ void BetChoice::ShowTeams(const Shared<AllStarRoleInfo>& first, const Shared<All
   if (second) second_team_->Show(second->heroInfoList);
 }
 
+void BetChoice::ShowTime(const BetTime& time) {
+  open_ = time.open;
+  if (!open_ && !placed_) way_ = -1;
+  left_->node().SetActive(IsOpen());
+  left_->ShowAs(time.text);
+  left_->StartCountDown(time.next);
+  Redraw();
+}
+
 void BetChoice::OnClickBet(int32_t way) {
-  if (placed_) return;
+  if (!IsOpen()) return;
   way_ = way;
   Redraw();
 }
 
 const BetOption* BetChoice::Chosen(std::string_view no_token) const {
-  if (placed_) return nullptr;
+  if (!IsOpen()) return nullptr;
   if (way_ < 0) {
-    Toast(kHint);
+    Toast(Hint());
     return nullptr;
   }
   const BetOption& way = kBetWays[way_];
@@ -57,13 +64,20 @@ const BetOption* BetChoice::Chosen(std::string_view no_token) const {
   return cost.Check() ? &way : nullptr;
 }
 
+std::string_view BetChoice::Hint() const {
+  return second_side_->IsActive() ? "allstarWinOrLose1" : "AllStar_ChooseStake";
+}
+
 void BetChoice::Redraw() {
   int32_t way = 0;
   for (const Ref<BetWay>& shown : ways_) {
-    shown->Show(stakes_[kBetWays[way].kind].cost, way == way_, !placed_);
+    shown->Show(stakes_[kBetWays[way].kind].cost, way == way_, IsOpen());
     ++way;
   }
-  gain_->SetText(way_ < 0 ? TextOf(kHint) : stakes_[kBetWays[way_].kind].gain);
+  const bool missed = !open_ && !placed_;
+  gain_->SetText(missed     ? TextOf(kBetsClosed)
+                 : way_ < 0 ? TextOf(Hint())
+                            : stakes_[kBetWays[way_].kind].gain);
   placed_mark_->SetActive(placed_);
 }
 

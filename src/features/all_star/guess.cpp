@@ -8,6 +8,7 @@
 #include "engine/scene/node.h"
 #include "features/all_star/bet_choice.h"
 #include "features/all_star/duels.h"
+#include "features/all_star/knockout.h"
 #include "features/all_star/step.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -55,13 +56,13 @@ class UIAllStarGuessPanel : public PanelOf<panels::AllStarGuessPanel> {
     choice_->Show(looks, {StakeOf(Round(), kWithCoins), StakeOf(Round(), kWithToken)},
                   placed ? WayOf(*bet, first) : -1);
     choice_->ShowTeams(players[0], players[1]);
-    confirm_->SetActive(!placed);
+    Watch({EmDataType::ALLSTAR_CHAMPION_DETAIL, EmDataType::ALLSTAR_GETSTEP}, &UIAllStarGuessPanel::ShowTime);
   }
 
   void OnConfirmBet() {
-    const BetOption* way = choice_->Chosen("allstarItem9100NotEnough");
-    if (!way) return;
     const auto match = LocalStars::State().curGuessBattle;
+    const BetOption* way = match ? choice_->Chosen("allstarItem9100NotEnough") : nullptr;
+    if (!way) return;
     ClosePanel();
     constexpr int32_t kStakes = 1;
     LocalStars::GuessToServer(kBetOnMatch, way->kind, match->allStarRoleList->at(way->side)->roleKey,
@@ -69,6 +70,14 @@ class UIAllStarGuessPanel : public PanelOf<panels::AllStarGuessPanel> {
   }
 
  private:
+  void ShowTime() {
+    const auto knockout = LocalStars::State().allStarChampionGameData;
+    const auto match = LocalStars::State().curGuessBattle;
+    if (!match) return ClosePanel();  // of an edition that is over
+    const bool open = knockout && TakesBets(*knockout, *match);
+    choice_->ShowTime(open ? BetTime::Until(knockout->battleCountdown) : BetTime());
+    confirm_->SetActive(choice_->IsOpen());
+  }
   static int32_t Round() {
     const auto knockout = LocalStars::State().allStarChampionGameData;
     return knockout ? knockout->curRound : 0;

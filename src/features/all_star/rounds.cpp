@@ -19,7 +19,6 @@ namespace {
 
 constexpr size_t kFightsOfMatch = 3;
 constexpr int32_t kFirstOfFinal = 29;  // a group
-constexpr int32_t kUnderWay = 2;       // a RoundState's progress
 
 // What is written of a round before a fight and during it, and of what follows.
 struct RoundRow {
@@ -154,7 +153,7 @@ RoundWords WordsOf(Section section, Stage stage, const std::optional<RoundState>
   if (row == std::end(kRoundRows)) return {};
   if (stage == Stage::CSASS_Championbattle && IsLastFight(*state))
     return {TextOf("csaClickTips50"), TextOf(row->next)};
-  return {TextOf(state->progress == kUnderWay ? row->fighting : row->waiting, state->fight),
+  return {TextOf(state->progress == RoundState::kUnderWay ? row->fighting : row->waiting, state->fight),
           TextOf(row->next)};
 }
 
@@ -192,7 +191,7 @@ void RoundClock::Redraw() {
   const SectionTime time = TimeOf(shown);
   const bool runs = state && (stage == time.shown || stage == time.fought);
   left_->SetActive(runs);
-  const bool has_begun = runs && (state->fight > 1 || state->progress == kUnderWay);
+  const bool has_begun = runs && (state->fight > 1 || state->progress == RoundState::kUnderWay);
   fight_->SetActive(has_begun && stage == time.fought);
   if (!runs) return;
   const bool has_just_begun = state->fight == 1;

@@ -33,6 +33,8 @@ BracketMatch TreeMatchOf(const WorldMatch& match);
 
 // How far the groups or the final are.
 struct RoundState {
+  static constexpr int32_t kUnderWay = 2;
+
   int32_t round = 0;     // 1 to 3 in the groups, 4 and 5 in the final
   int32_t progress = 0;  // 1: the fight is to begin, 2: it is under way
   int32_t fight = 0;     // of the round's three, from 1

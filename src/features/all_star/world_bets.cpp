@@ -60,6 +60,18 @@ void ShowGains(AwardGridCtrl& awards, int32_t round) {
   awards.ShowAwards((row ? WithBonus(row->rewards(), kMoreForBets) : Rewards()).ToRewardData());
 }
 
+// Bets on the matches of a round are taken until its first fight is over.
+BetTime TimeOfMatchBets(int32_t round) {
+  const auto state = RoundStateOf(RunningSection());
+  if (!state || state->round != round || state->fight > 1) return {};
+  if (state->progress == RoundState::kUnderWay) return BetTime::Until(state->next_fight);
+  return {.open = true, .next = state->next_fight, .text = "WorldStar_BetsUntil"};
+}
+BetTime TimeOfChampionBets() {
+  const auto guess = WorldStars::State().championMsg;
+  return guess ? BetTime::Until(guess->endTime) : BetTime();
+}
+
 // Which side of a match the player has backed.
 std::optional<size_t> BackedSide(const AllstarBattleInfo& match) {
   const auto bet =
@@ -87,6 +99,9 @@ class CrossServAllStarBetPanel : public PanelOf<panels::CrossServerAllStarGuessA
     choice_->Show(players, {StakeOfWorld(round, kWithCoins), StakeOfWorld(round, kWithToken)});
     champion ? choice_->ShowTeams(champion, nullptr)
              : choice_->ShowTeams(match->allStarRoleList->front(), match->allStarRoleList->back());
+    AskWith(&CrossServAllStarBetPanel::Ask);
+    Watch({EmDataType::CrossServAllStarDataUpdate, EmDataType::CrossServAllStarGuessChampion},
+          &CrossServAllStarBetPanel::ShowTime);
   }
 
   KXTask<> OnConfirmBet() {
@@ -104,10 +119,20 @@ class CrossServAllStarBetPanel : public PanelOf<panels::CrossServerAllStarGuessA
   }
 
  private:
+  void Ask() {
+    champion_ ? CrossallstarCGMessage::CG_Cross_AllStar_GuessChampion() : AskForRounds(RunningSection());
+  }
+  void ShowTime() {
+    if (!champion_ && !MatchOf(match_->group)) return ClosePanel();  // of an edition that is over
+    choice_->ShowTime(champion_ ? TimeOfChampionBets() : TimeOfMatchBets(match_->round));
+    confirm_->SetActive(choice_->IsOpen());
+  }
+
   Shared<AllstarBattleInfo> match_;
   Shared<AllStarRoleInfo> champion_;
   Field<UILabel> title_{"title"};
   Field<BetChoice> choice_{"choice"};
+  Field<Node> confirm_{"confirm"};
 };
 
 // Opens the bet on the match of its row.
@@ -115,22 +140,15 @@ class WorldMatchBet : public Component {
  public:
   void Show(const WorldMatch& match) {
     match_ = match;
-    const auto state = RoundStateOf(RunningSection());
-    const bool open = state && state->fight <= 1 && !WinnerOf(*match);  // until the second fight
-    const auto backed = BackedSide(*match);
-    bet_->node().SetActive(!backed);
-    bet_->SetIsEnabled(open);
-    const auto& players = ItemsOf(match->allStarRoleList);
-    const bool known = backed && *backed < players.size();
-    part::ShowText(bet_on_,
-                   {known ? TextOf("WorldStar_BetOn", EscapeMarkup(players[*backed]->roleName)) : ""});
+    bet_->node().SetActive(!BackedSide(*match));
+    bet_->SetIsEnabled(TimeOfMatchBets(match->round).open);
   }
   void OnBet() { Open(panels::CrossServerAllStarGuessAwardPanel, kOnMatch, match_); }
+  void OnNoBet() { Toast(kBetsClosed); }
 
  private:
   WorldMatch match_;
   Field<UIButton3> bet_{"bet"};
-  Field<UILabel> bet_on_{"betOn"};
 };
 
 // The matches of the present round. What the crowd thinks is told to those who have bet.
@@ -159,17 +177,28 @@ class CrossServAllStarGuessWinOrLosePanel : public ScreenPart {
     for (const WorldMatch& match : matches) {
       DuelLine line = LineOf(match);
       line.hasReplay = false;
-      if (BackedSide(*match))
+      if (const auto backed = BackedSide(*match)) {
         line.marks = {SupportText(ItemsOf(match->betList), 0), SupportText(ItemsOf(match->betList), 1)};
+        line.marks[*backed] = Join(TextOf("WorldStar_YourBet"), " · ", line.marks[*backed]);
+      }
       lines.push_back(std::move(line));
     }
     matches_->Show(lines);
     placed_->SetText(TextOf("interfaceId54", WorldStars::GetAlreadyBetNum(round), matches.size()));
     ShowGains(*gains_, round);
+    // Before the first fight, the clock of the round tells when it begins.
+    const BetTime time = TimeOfMatchBets(round);
+    const bool ends = time.open && state->progress == RoundState::kUnderWay;
+    left_->node().SetActive(ends);
+    left_->ShowAs(time.text);
+    left_->StartCountDown(time.next);
+    closed_->SetActive(!time.open && !matches.empty());
   }
 
   Field<DuelList> matches_{"matches"};
   Field<UILabel> placed_{"placedBets"};
+  Field<UICountDownTimer> left_{"betsLeft"};
+  Field<Node> closed_{"betsClosed"};
   Field<AwardGridCtrl> gains_{"gains"};
 };
 
@@ -183,10 +212,14 @@ class ChampionCandidateItem : public UISuperGridItemCtrl {
     star_->ShowStar(*player);
     backed_->SetActive(backed == player->roleKey);
     bet_->node().SetActive(backed != player->roleKey);
-    bet_->SetIsEnabled(guess && backed < 1 && !guess->endTime.Passed());
+    bet_->SetIsEnabled(backed < 1 && TimeOfChampionBets().open);
   }
   void OnClickBetButton() {
     Open(panels::CrossServerAllStarGuessAwardPanel, kOnChampion, Data<AllStarRoleInfo>());
+  }
+  void OnNoBet() {
+    const auto guess = WorldStars::State().championMsg;
+    Toast(guess && guess->championId > 0 ? "allstarBetsAlready" : kBetsClosed);
   }
 
  private:
@@ -218,12 +251,13 @@ class CrossServAllStarGuessChampionPanel : public ScreenPart {
     candidates_->SetInfoList(players, candidate_);
     ShowGains(*gains_, kChampionRound);
     const auto guess = WorldStars::State().championMsg;
-    left_->node().SetActive(guess && !guess->endTime.Passed());
+    const bool open = TimeOfChampionBets().open;
+    left_->node().SetActive(open);
     if (!guess) return;
     const auto backed =
         FirstWhere(players, [&](const auto& player) { return player->roleKey == guess->championId; });
     choice_->SetText(backed ? TextOf("interfaceId66", EscapeMarkup(backed->roleName))
-                            : TextOf("interfaceId65"));
+                            : TextOf(open ? "interfaceId65" : kBetsClosed));
     left_->ShowAs("WorldStar_Left");
     left_->StartCountDown(guess->endTime);
   }
@@ -323,9 +357,11 @@ Args SampleMatch() {
   return {kOnMatch, matches.empty() ? MakeShared<AllstarBattleInfo>() : matches.front()};
 }
 
-const ComponentClass<WorldMatchBet, &WorldMatchBet::OnBet> kMatchBetClass;
+const ComponentClass<WorldMatchBet, &WorldMatchBet::OnBet, &WorldMatchBet::OnNoBet> kMatchBetClass;
 const ComponentClass<CrossServAllStarGuessWinOrLosePanel> kMatchBetsClass;
-const ComponentClass<ChampionCandidateItem, &ChampionCandidateItem::OnClickBetButton> kCandidateClass;
+const ComponentClass<ChampionCandidateItem, &ChampionCandidateItem::OnClickBetButton,
+                     &ChampionCandidateItem::OnNoBet>
+    kCandidateClass;
 const ComponentClass<CrossServAllStarGuessChampionPanel> kChampionBetsClass;
 const ComponentClass<CrossServAllStarGuessHistoryPanel> kBetHistoryClass;
 const PanelClass<CrossServAllStarBetPanel, &CrossServAllStarBetPanel::OnConfirmBet> kBetPanel(

@@ -360,6 +360,16 @@ TEST_F(DrawnGroupsTest, ABetOnAMatchIsKeptUntilTheRoundIsOver) {
   EXPECT_THAT(Texts("betsPlaced/0"), testing::Contains(AnyOf("Right", "Wrong")));
 }
 
+TEST_F(DrawnGroupsTest, AnOpenBetSaysHowLongItIsTakenAndThatItIsTooLate) {
+  Open(panels::CrossServerAllStarGuessMainPanel, {kMatchBets, kFromGroups});
+  Tap("matches/0/bet");
+  Tap("way 1/choose");
+  EXPECT_THAT(Texts("choice"), testing::Contains(HasSubstr("until it is over")));
+  LetHoursPass(1);
+  EXPECT_FALSE(IsShown("confirm"));
+  EXPECT_THAT(Texts("choice"), testing::Contains("No more bets are taken."));
+}
+
 TEST_F(DrawnGroupsTest, TheChampionWhoWasBackedStandsAmongTheBets) {
   const auto is_dot_lit = [] { return IsDotLit(EmRedPointType::CrossServAllStar_CanBetTimes); };
   EXPECT_TRUE(is_dot_lit()) << "before the bets have been opened";

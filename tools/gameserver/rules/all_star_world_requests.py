@@ -101,24 +101,33 @@ def honour(game):
         "levelWordCount": state.get("applause", 0), "wordPeopleCount": 1200 + last * 37 + applauded * SETTINGS.inspirePopularity, "userId": own_key(game)}
 
 
+def former_winners(game, edition):
+    """Of one before the player's time: strong players, each with another figure."""
+    teams = {key: rivals.line_up(game, key) for key in rivals.strangers(rivals.MANY)}
+    strong = sorted(teams, key=lambda key: -rivals.power(teams[key]))[:FIELD]
+    figures = {teams[key][0]["heroId"]: key for key in random.Random(edition).sample(strong, len(strong))}
+    return list(figures.values())[:3]
+
+
 @rule
 def CG_Cross_AllStar_Champ_History(game, request):
     if not 1 <= request.sort <= edition(game):
         raise Refused()
     known = game.state("world_all_star").get("editions", {}).get(str(request.sort))
-    best = known or random.Random(request.sort).sample(rivals.strangers(rivals.MANY), 3)
-    yield "GC_Cross_AllStar_Champ_History", {"sort": request.sort, "roleInfoList": [star(game, key) for key in best]}
+    yield "GC_Cross_AllStar_Champ_History", {
+        "sort": request.sort, "roleInfoList": [star(game, key) for key in known or former_winners(game, request.sort)]}
 
 
 # Cheering.
 @rule
 def CG_Cross_AllStar_Rank(game, request):
-    """1 ranks the ladder's best, 2 the contenders, 3 the players of the groups."""
-    state, _ = championship(game)
+    """1 ranks the ladder's best, 2 the contenders, 3 those who play in the round: the first three fight better in it."""
+    state, stage = championship(game)
     players = contenders(game)
     if request.rankType == 3:
-        players = {key for match in state["matches"].values() for key in match["players"]}
-    best = sorted(players, key=lambda key: (-popularity(game, key), key))[:FIELD]
+        round = SCHEDULE[stage.name][1]
+        players = [key for match in state["matches"].values() if match["round"] == round for key in match["players"]]
+    best = sorted(players, key=lambda key: (-popularity(game, key), key))
     yield "GC_Cross_AllStar_Rank", {"rankType": request.rankType, "rankList": [star(game, key) for key in best]}
 
 
