@@ -13,7 +13,6 @@
 #include "shell/game_state.h"
 #include "shell/screen_slot.h"
 #include "shell/server_clock.h"
-#include "shell/texts.h"
 #include "support/stores.h"
 #include "support/tables.h"
 
@@ -25,9 +24,7 @@ struct RoleTest : testing::Test, Stores {
   using Texts = std::vector<std::string>;
   RoleTest() {
     LoadTables({{"NewFunctionTemplateVO",
-                 "ID,functionNameLang,clickTips,isPrompt,openLv\n5,sign_in,sign_later,1,0\n12,arena,arena_"
-                 "later,0,0\n"
-                 "7,shop,at_level_5,0,5\n"},
+                 "ID,clickTips,isPrompt,openLv\n5,sign_later,1,0\n12,arena_later,0,0\n7,at_level_5,0,5\n"},
                 {"PlayerHeadPortraitTemplateVO", "imageID,isLimit,display\n1,0,1\n2,1,1\n3,1,0\n"},
                 {"HeroBagNumTemplateVO", "ID,itemNum,addBagNum\n1,10,5\n2,20,5\n"}});
     SetServerNow(1'000'000'000);
@@ -115,13 +112,11 @@ TEST_F(RoleTest, AClosedFunctionTellsWhyAndAsksForNothing) {
 
 TEST_F(RoleTest, ALevelThatIsReachedIsNoReason) {
   LoadRole();
-  Localization::Install("Function_Opens = {0}: {1}");
   for (const int32_t level : {4, 5}) {
     Role::Info().lv = level;
     EXPECT_FALSE(Role::IsFunctionOpenedAndShowTips(kRecharge));
   }
-  EXPECT_EQ(messages.Take(), (Texts{"tip shop: at_level_5", "tip function_closed"}));
-  Localization::Clear();
+  EXPECT_EQ(messages.Take(), (Texts{"tip at_level_5", "tip function_closed"}));
 }
 
 TEST_F(RoleTest, ANewFunctionFetchesItsDataAndItsDotReturnsTheNextDay) {

@@ -111,9 +111,7 @@ bool RoleDataCenter::IsFunctionOpenedAndShowTips(int32_t functionID, bool useNot
   const auto row = NewFunctionTemplateVODataCenter::GetTemplateVO(functionID, true);
   if (!row || Function{functionID} == Function::Arena) return false;  // the old arena refuses silently
   const bool named_level_reached = row->openLv > 0 && GetLevel() >= row->openLv;
-  const bool names_level = row->openLv > 0 && !named_level_reached && !row->functionNameLang.empty();
-  const std::string tip = TextOf(named_level_reached ? "function_closed" : row->clickTips);
-  const std::string why = names_level ? TextOf("Function_Opens", TextOf(row->functionNameLang), tip) : tip;
+  const std::string why = TextOf(named_level_reached ? "function_closed" : row->clickTips);
   if (useNotice) {
     MUtils::ShowNoticeWithoutCancel(why);
   } else if (popTips) {

@@ -19,7 +19,9 @@
 #include "panels/UICommonlyFragmentPanel.h"
 #include "panels/UISynthesePanel.h"
 #include "protocol/skin.h"
+#include "shell/texts.h"
 #include "shell/toast.h"
+#include "tables/rows/functions.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/skins.h"
 #include "tables/rules/heroes.h"
@@ -41,6 +43,16 @@ Ptr<const giftTemplateVO> ChosenGiftOf(const ItemTemplateVO& item) {
   if (EItemType{item.type} != EItemType::GoodieBag) return nullptr;
   const auto gift = giftTemplateVODataCenter::GetTemplateVO(item.useID, true);
   return gift && gift->openType == kChosen ? gift : nullptr;
+}
+
+// With its name, which the bag does not show.
+void TellWhatIsClosed(int32_t functionID) {
+  const auto function = NewFunctionTemplateVODataCenter::GetTemplateVO(functionID, true);
+  if (!function || RoleDataCenter::GetLevel() >= function->openLv) {
+    RoleDataCenter::IsFunctionOpenedAndShowTips(functionID);
+  } else {
+    Toast("Function_Opens", TextOf(function->functionNameLang), TextOf(function->clickTips));
+  }
 }
 
 Use UseNow(const ItemDataInfo& item) {
@@ -116,7 +128,7 @@ void ItemDetailTab::UseItem(const Shared<ItemDataInfo>& item) {
     case Use::Synthesis: return Open(panels::UISynthesePanel, item);
     case Use::LevelTooLow: return Toast("BagUseLevelPrompt", row.uselevel);
     case Use::HornForbidden: return Toast("UseHorn_ForbidTips");
-    case Use::FunctionClosed: RoleDataCenter::IsFunctionOpenedAndShowTips(row.usePanelID); return;
+    case Use::FunctionClosed: return TellWhatIsClosed(row.usePanelID);
     case Use::TooFewToSynthesise: return Toast("Bag_Prompt_SyntheseNotEnoughTip", row.synthetic);
   }
 }

@@ -45,7 +45,7 @@ TEST_F(BagGearTest, ButtonsToLockedScreensAreGreyUntilTheseOpen) {
   const auto is_on = [this] { return Find("BookBtn").GetComponent<UIButton3>()->isEnabled(); };
   EXPECT_FALSE(is_on());
   Tap("BookBtn");
-  EXPECT_THAT(Texts(), Contains("Hero Workshop: Opens at player level 11."));
+  EXPECT_THAT(Texts(), Contains("Opens at player level 11."));
   constexpr std::string_view kWorkshop = R"({"openFunctionList": [{"openFunctionId": 170}]})";
   Answer("GC_Update_OpenFunction", kWorkshop);
   EXPECT_TRUE(is_on());
@@ -82,7 +82,7 @@ TEST_F(BothKindsOfGearTest, ASlotLeadsToThePiecesOfBoth) {
 
 TEST_F(BothKindsOfGearTest, ATabThatIsClosedTellsWhy) {
   Tap("skinsTab");
-  EXPECT_THAT(Texts(), Contains(HasSubstr(": Opens at player level 15.")));
+  EXPECT_THAT(Texts(), Contains("Opens at player level 15."));
 }
 
 }  // namespace
