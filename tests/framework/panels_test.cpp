@@ -171,6 +171,16 @@ TEST_F(PanelsTest, TheDarkSheetServesTheTopmostPanelThatWantsIt) {
   EXPECT_EQ(Dimmed(), "");
 }
 
+TEST_F(PanelsTest, ATapForWhatLayThereBeforeClosesNoPopUp) {
+  scene.OpenPanel("Test/PopUp");
+  Frames(1, 2);  // it took long to load
+  Tap({-600, 0});
+  EXPECT_TRUE(scene.IsPanelOpen("Test/PopUp"));
+  Frames(10);
+  Tap({-600, 0});
+  EXPECT_FALSE(scene.IsPanelOpen("Test/PopUp"));
+}
+
 TEST_F(PanelsTest, LastStepsMayOpenPanels) {
   scene.OpenPanel("Test/Screen");
   scene.OpenPanel("Test/Screen2");

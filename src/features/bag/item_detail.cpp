@@ -19,7 +19,9 @@
 #include "panels/UICommonlyFragmentPanel.h"
 #include "panels/UISynthesePanel.h"
 #include "protocol/skin.h"
+#include "shell/texts.h"
 #include "shell/toast.h"
+#include "tables/rows/functions.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/skins.h"
 #include "tables/rules/heroes.h"
@@ -43,6 +45,26 @@ Ptr<const giftTemplateVO> ChosenGiftOf(const ItemTemplateVO& item) {
   return gift && gift->openType == kChosen ? gift : nullptr;
 }
 
+// With its name, which the bag does not show.
+void TellWhatIsClosed(int32_t functionID) {
+  const auto function = NewFunctionTemplateVODataCenter::GetTemplateVO(functionID, true);
+  if (!function || RoleDataCenter::GetLevel() >= function->openLv) {
+    RoleDataCenter::IsFunctionOpenedAndShowTips(functionID);
+  } else {
+    Toast("Function_Opens", TextOf(function->functionNameLang), TextOf(function->clickTips));
+  }
+}
+
+Use UseNow(const ItemDataInfo& item) {
+  const ItemTemplateVO& row = *item.itemTemplateVO;
+  return UseOf(row, {.role_level = RoleDataCenter::GetLevel(),
+                     .may_use_horn = RoleDataCenter::Info().lastShieldTime <= 0,
+                     .function_open = RoleDataCenter::IsFunctionOpened(row.usePanelID),
+                     .chosen_gift = !!ChosenGiftOf(row),
+                     .stack = item.itemBagInfo->count,
+                     .owned = BagDataCenter::GetItemNumLongByID(row.itmeID)});
+}
+
 }  // namespace
 
 void ItemDetailTab::RefreshDetail(const Shared<Record>& entry) {
@@ -56,7 +78,8 @@ void ItemDetailTab::RefreshDetail(const Shared<Record>& entry) {
   part::Show(useButton, detail->has_buttons);
   part::Show(sellButton, detail->has_buttons && !detail->of_skin);
   useCaption->SetText(TextOf(FragmentsOf(*entry) ? "Cell_Compound" : "Bag_Use"));
-  useButton->SetIsEnabled(detail->usable);
+  const auto item = entry.Is<ItemDataInfo>() ? entry.As<ItemDataInfo>() : nullptr;
+  useButton->SetIsEnabled(detail->usable && !(item && IsRefusal(UseNow(*item))));
   sellButton->SetIsEnabled(detail->sellable);
   skinTipButton->SetActive(detail->of_skin);
   heroButton->SetActive(detail->of_hero);
@@ -96,23 +119,16 @@ void ItemDetailTab::OnUseClick() {
 
 void ItemDetailTab::UseItem(const Shared<ItemDataInfo>& item) {
   const ItemTemplateVO& row = *item->itemTemplateVO;
-  const auto gift = ChosenGiftOf(row);
-  const UseConditions now = {.role_level = RoleDataCenter::GetLevel(),
-                             .may_use_horn = RoleDataCenter::Info().lastShieldTime <= 0,
-                             .function_open = RoleDataCenter::IsFunctionOpened(row.usePanelID),
-                             .chosen_gift = !!gift,
-                             .stack = item->itemBagInfo->count,
-                             .owned = BagDataCenter::GetItemNumLongByID(row.itmeID)};
-  switch (UseOf(row, now)) {
+  switch (UseNow(*item)) {
     case Use::Nothing: return;
     case Use::One: return SendUse(*item, 1);
     case Use::Several: return Open(panels::BagBatchUse, item);
     case Use::Panel: GoTo(row.usePanel); return;
-    case Use::ChosenGift: return Open(panels::GiftpackageChoosePanel, item->Key(), gift->giftID);
+    case Use::ChosenGift: return Open(panels::GiftpackageChoosePanel, item->Key(), ChosenGiftOf(row)->giftID);
     case Use::Synthesis: return Open(panels::UISynthesePanel, item);
     case Use::LevelTooLow: return Toast("BagUseLevelPrompt", row.uselevel);
     case Use::HornForbidden: return Toast("UseHorn_ForbidTips");
-    case Use::FunctionClosed: RoleDataCenter::IsFunctionOpenedAndShowTips(row.usePanelID); return;
+    case Use::FunctionClosed: return TellWhatIsClosed(row.usePanelID);
     case Use::TooFewToSynthesise: return Toast("Bag_Prompt_SyntheseNotEnoughTip", row.synthetic);
   }
 }
@@ -120,7 +136,9 @@ void ItemDetailTab::UseItem(const Shared<ItemDataInfo>& item) {
 void ItemDetailTab::OnUseRefused() {
   if (FragmentsOf(*entry_)) return OnSourcesClick();
   const auto item = entry_.Is<ItemDataInfo>() ? entry_.As<ItemDataInfo>() : nullptr;
-  Toast(item && Spoils(*item) && TimeLeft(*item) == 0 ? "ID_General_Item_TimeOut" : "Bag_NoUseHere");
+  if (item && Spoils(*item) && TimeLeft(*item) == 0) return Toast("ID_General_Item_TimeOut");
+  if (item && item->itemTemplateVO->use != 0) return UseItem(item);  // which tells what it lacks
+  Toast("Bag_NoUseHere");
 }
 
 void ItemDetailTab::OnSellClick() {

@@ -35,6 +35,7 @@ enum class Use {
   FunctionClosed,
   TooFewToSynthesise
 };
+constexpr bool IsRefusal(Use use) { return use >= Use::LevelTooLow; }
 Use UseOf(const FragmentCount& fragments);
 
 // What the use of an item depends on.

@@ -76,9 +76,13 @@ PerLogin<Cards> cards;
 PerLogin<bool> offer_waits;   // for the scene to which the last card leads
 PerLogin<int32_t> mentioned;  // the function
 
-// Whoever goes on to the next stage stays there. The city shows it when he is back.
-void MentionInPassing(const NewFunctionTemplateVO& function) {
+// Whoever goes on to the next stage stays there. The city shows it when he is back, and so it does with what
+// has been open for a while, which is no news here.
+void MentionInPassing() {
   constexpr EmFunctionID kOnTheMap[] = {EmFunctionID::JingYingFuBen, EmFunctionID::EMengFuBen};
+  const auto news = std::ranges::find_if_not(cards->functions, HasBeenOpen, &NewFunctionTemplateVO::ID);
+  if (news == cards->functions.end()) return;
+  const NewFunctionTemplateVO& function = **news;
   if (std::exchange(*mentioned, function.ID) == function.ID) return;
   const std::string name = TextOf(function.functionNameLang);
   if (std::ranges::count(kOnTheMap, EmFunctionID{function.ID}) > 0) return Toast("NewFunction_OnMap", name);
@@ -161,8 +165,8 @@ void ShowOpenNewFunctionTip() {
   if (IsLocalPanelOpen(panels::OpenFunctionShinePanel)) return;
   if (city::ShowLevelUp() || IsLocalPanelOpen(panels::LevelUpNotepanel))
     return WhenPanelCloses(panels::LevelUpNotepanel, ShowOpenNewFunctionTip);
-  if (!game.IsIn(GameState::GS_CITY)) return MentionInPassing(*function);
-  if (IsLocalPanelOpen(panels::UIFbLevelPanel)) return MentionInPassing(*function);
+  if (!game.IsIn(GameState::GS_CITY)) return MentionInPassing();
+  if (IsLocalPanelOpen(panels::UIFbLevelPanel)) return MentionInPassing();
   for (const std::string_view account : kAboutTheAccount) {
     if (ManagerOf(account).IsPanelOpen(account)) return WhenPanelCloses(account, AnnounceWhenFree);
   }

@@ -3,21 +3,50 @@
 #include "features/heroes/common.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/heroes/fate_cells.h"
+#include "widgets/stage/model.h"
 
 namespace game::heroes {
 namespace {
 
-// The hero's bonds with others, which tables call fates.
+// The heroes of a bond, each in his first form.
+std::vector<int32_t> FriendsOf(const StoryTemplateVO& bond) {
+  std::vector<int32_t> friends;
+  for (const std::string_view forms : {bond.heroID1, bond.heroID2, bond.heroID3}) {
+    if (const auto ids = FateItemCtrl::GetFateIdInString(forms); !ids.empty()) friends.push_back(ids.front());
+  }
+  return friends;
+}
+
+// The hero's bonds with others, which tables call fates. Those of the first one stand below.
 class HeroInfoPanelFatePage : public HeroPage {
  public:
   void SetData(const Shared<HeroData>& hero) override {
-    fateListGrid->SetInfoList<Shared<FateItemData>>(HeroFates::GetFateDatList(hero), fateItem,
-                                                    {.bResetPos = true});
+    const FateList fates = HeroFates::GetFateDatList(hero);
+    fateListGrid->SetInfoList<Shared<FateItemData>>(fates, fateItem, {.bResetPos = true});
+    const auto first = fates.empty() ? nullptr : fates.front()->fateTmpl;
+    ShowFriends(first ? FriendsOf(*first) : std::vector{hero->heroTmpl->heroID});
   }
 
  private:
+  void ShowFriends(const std::vector<int32_t>& heroes) {
+    constexpr float kDistance = 150;
+    const Ref<Node> places[] = {friend0, friend1, friend2};
+    float x = -kDistance * static_cast<float>(heroes.size() - 1) / 2;
+    for (size_t i = 0; i < std::size(places); ++i) {
+      const auto row = i < heroes.size() ? HeroTemplateVODataCenter::GetTemplateVO(heroes[i], true) : nullptr;
+      places[i]->SetActive(!!row);
+      if (!row) continue;
+      places[i]->SetPosition({x, places[i]->Position().y, 0});
+      places[i]
+          ->GetComponentInChildren<UIModel>(Inactive::Include)
+          ->Load(ModelAssetOf(row->model, /*niceModel=*/true));
+      x += kDistance;
+    }
+  }
+
   Field<UISuperGrid> fateListGrid{"fateListGrid"};
   Field<FateItemCtrl> fateItem{"fateItem"};
+  Field<Node> friend0{"friend0"}, friend1{"friend1"}, friend2{"friend2"};
 };
 const ComponentClass<HeroInfoPanelFatePage> kFatePageClass;
 

@@ -15,6 +15,9 @@ namespace {
 constexpr Color kDim = Color::Hex(0x1F1430, 0.68f);
 constexpr int kDepthWithoutPanel = 300;
 constexpr float kFade = 0.14f;
+// A tap that comes earlier was meant for what lay there before. The frame in which a panel loads is long, and
+// nobody has seen anything during it.
+constexpr float kTimeToSee = 0.3f, kLongestFrame = 0.1f;
 
 bool LiesAbove(const UIPanelCtrlBase& a, const UIPanelCtrlBase& b) {
   return std::pair(a.panel()->Depth(), a.OpenOrder()) > std::pair(b.panel()->Depth(), b.OpenOrder());
@@ -71,6 +74,10 @@ void UIBlackPanel::Serve(Ref<UIPanel> target) {
   if (target_ != target) {
     target_ = target;
     ShowStill();
+  }
+  if (const auto panel = PanelOn(target); panel && panel->OpenOrder() > newest_) {
+    newest_ = panel->OpenOrder();
+    in_sight_ = 0;
   }
   const auto own = node().GetComponent<UIPanel>();
   own->SetDepth(target ? target->Depth() - 1 : kDepthWithoutPanel);
@@ -129,6 +136,7 @@ void UIBlackPanel::Forget(const Ref<UIPanel>& closing) {
 
 // Until what lies below is at rest, it is seen itself.
 void UIBlackPanel::OnLateUpdate() {
+  in_sight_ += std::min(world().Clock().real_delta, kLongestFrame);
   if (!target_ || !Renderer::Exists() || stills_.empty()) return;
   Still& still = stills_.back();
   if ((still.picture && !still.outdated) || still.target != target_ || !IsAtRest()) return;
@@ -157,6 +165,7 @@ std::unique_ptr<RenderTarget> UIBlackPanel::StillOfBelow() {
 }
 
 void UIBlackPanel::OnClick() {
+  if (in_sight_ < kTimeToSee) return;
   const auto panel = PanelOn(target_);
   if (panel && panel->isUIActive()) panel->CloseClick();
 }

@@ -12,7 +12,7 @@ class UIPanelCtrlBase;
 class UiContext;
 
 // The dark sheet directly beneath a panel, over a blurred still of what was there. A tap on it closes that
-// panel; one written as a script says itself how it is left.
+// panel, once it can have been seen; one written as a script says itself how it is left.
 class UIBlackPanel : public Component, public PointerTarget {
  public:
   UIBlackPanel();
@@ -38,6 +38,8 @@ class UIBlackPanel : public Component, public PointerTarget {
   bool IsAtRest() const;  // what lies below the target
 
   Ref<UIPanel> target_;
+  uint64_t newest_ = 0;  // in the order of opening, of the panels that it has served
+  float in_sight_ = 0;   // seconds since that one opened
   // What lay behind each of the pop-ups that lie on each other, blurred; the topmost last.
   struct Still {
     Ref<UIPanel> target;

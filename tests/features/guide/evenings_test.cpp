@@ -127,6 +127,30 @@ TEST_P(EveningsTest, EachLessonCanBeDoneWhenItComes) {
   }
 }
 
+using OnTheMapTest = EveningTest;
+
+TEST_F(OnTheMapTest, OnlyWhatHasJustOpenedIsNews) {
+  constexpr int kFights = 4, kFramesOfAToast = 120;
+  for (int fight = 0; fight < kFights; ++fight) {
+    Recruit();
+    Train();
+    FightToTheResult(RoleDataCenter::War().maxWave);
+    LeaveFight();
+    FinishLoading();
+  }
+  Frames(kFramesOfAToast);
+  ForgetAnnouncements();  // what has opened until now is a lesson that comes late
+  AnnounceWhenFree();
+  Frames(10);
+  if (IsShown("LevelUpNotepanel/ok")) Tap("LevelUpNotepanel/ok");
+  ASSERT_TRUE(GetCurNewFunctionTip() && HasBeenOpen(GetCurNewFunctionTip()->ID));
+  const auto is_news = testing::Contains(testing::HasSubstr("now open"));
+  EXPECT_THAT(Texts(), testing::Not(is_news));
+  Answer("GC_Update_OpenFunction", R"({"openFunctionList": [{"openFunctionId": 27}]})");
+  Frames(10);
+  EXPECT_THAT(Texts(), is_news);
+}
+
 INSTANTIATE_TEST_SUITE_P(
     Orders, EveningsTest,
     testing::Values(std::vector{Fight, Fight, Fight, Fight, Fight},
