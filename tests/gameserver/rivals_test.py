@@ -56,7 +56,7 @@ class RivalsTest(ShippedPlayer):
 
     def test_a_ranking_holds_the_player_who_moves_with_the_score(self):
         others = rivals.scores(self.turn, "tower", 100, 20)
-        for score, rank in (0, None), (1, 21), (52, 11), (101, 1):
+        for score, rank in (0, None), (1, 21), (52, 11), (max(others.values()), 1):  # first among equals
             entries = rivals.ranking(self.turn, "ArenanewRankInfo", others | {self.own: score}, "point")
             self.assertEqual([*range(1, len(entries) + 1)], [each["rank"] for each in entries])
             self.assertEqual(rank, next((each["rank"] for each in entries if each["roleKey"] == self.own), None))

@@ -234,8 +234,8 @@ def applause(key, place, occasion, most):
 
 
 def ranking(game, record, scores, field="score"):
-    """Entries of a ranking, best first. `scores` are by key; whoever has none isn't listed."""
-    order = sorted((key for key in scores if scores[key]), key=lambda key: -scores[key])
+    """Entries of a ranking, best first, the player before his equals. `scores` are by key; whoever has none isn't listed."""
+    order = sorted((key for key in scores if scores[key]), key=lambda key: (-scores[key], key != role(game)["roleKey"]))
     return [shown(game, key, record, **{field: scores[key]}) | named(game, record, {"rank": place})
             for place, key in enumerate(order, 1)]
 
