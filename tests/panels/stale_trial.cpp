@@ -43,7 +43,8 @@ constexpr std::string_view kMoments[] = {
     "City/DailyTaskBoxAwardPanel",
     "City/FbIdleAwardPanel",
     "City/MaintenanceNotice",
-    // what the sample draws or chooses anew
+    // what the sample draws, chooses or takes anew
+    "City/MineralClearCDPanel",
     "City/StatueRecruitResultPanel",
     "City/UIRetrieveResultPanel",
     // what goes on by itself and ends, as a boss's health does while everybody fights
