@@ -18,7 +18,7 @@ class NumberText {
  public:
   // Returns whether they differed.
   bool Show(UILabel& label, std::string_view format, int64_t first, int64_t second = 0);
-  bool Show(UILabel& label, int64_t number) { return Show(label, "{0}", number); }
+  bool Show(UILabel& label, int64_t number) { return Show(label, "{0:N0}", number); }
   bool ShowClock(UILabel& label, int32_t seconds) {
     return Show(label, "{0}:{1:00}", seconds / 60, seconds % 60);
   }

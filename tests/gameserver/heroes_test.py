@@ -179,6 +179,17 @@ class HeroesTest(ShippedPlayer):
                          {"feedback": kit.NOT_POSSIBLE})
         self.assertEqual(self.teams()[ARENA_DEFENCE], team)
 
+    def test_an_arena_team_is_the_line_up_until_it_is_made_another(self):
+        self.start("veteran")
+        CAMPAIGN, ARENA, TOWER = 2, 8, 10
+        line_up, own = self.teams()[CAMPAIGN], [5002, 5001]
+        self.assertEqual(self.teams()[ARENA], line_up[:6])
+        self.ask("CG_Change_Battle_Array", battleType=TOWER, heroKeys=own)
+        self.ask("CG_Change_Hero", index=4, key=5011)
+        changed = line_up[:3] + [5011] + line_up[4:]
+        teams = self.teams()
+        self.assertEqual([teams[CAMPAIGN], teams[ARENA], teams[TOWER]], [changed, changed[:6], own])
+
     def test_fragments_become_a_hero_while_they_last(self):
         self.start("keeper")
         before = len(self.heroes())

@@ -22,6 +22,7 @@ constexpr float kFighterScale = 1.35f, kGrowPerSecond = 2.5f, kFlashSeconds = 0.
 constexpr float kGrimaceSeconds = 0.8f;
 constexpr float kTeleport = 60;  // a longer way in one tick is not shown as a movement
 constexpr float kDarkenSeconds = 0.12f, kUsualEffectSeconds = 0.6f, kTrailPerSecond = 0.6f;
+constexpr float kTotalBelow = 58;  // clears the counters at his feet
 constexpr float kTipAbove = 30, kBarAbove = 10, kBarWidth = 96, kManaStep = 11;
 constexpr float kPetHeight = 110, kUnknownHeight = 130, kDrawnHeight = 0.96f;
 
@@ -108,8 +109,11 @@ Vec2 ReplayStage::HeadOf(Place place) const {
   return table.ToStage(PointOf(place, EffectPoint::Head)) + Vec2{0, kTipAbove};
 }
 
+// A skill's total stands below the caster, over whom his own losses are counted. Nobody strikes a pet.
 void ReplayStage::ShowTip(battleTipsType type, Place place, int64_t value) {
-  tips.Show(type, HeadOf(place), value);
+  const bool is_below = type == battleTipsType::SkillTotal && place.index != kPet;
+  const Vec2 feet = table.ToStage(PointOf(place, EffectPoint::Ground)) - Vec2{0, kTotalBelow};
+  tips.Show(type, is_below ? feet : HeadOf(place), value);
 }
 
 void ReplayStage::Show(const Event& event) {

@@ -191,12 +191,20 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
     const bool some_wait = wave && wave->heroCountLimit < plan_.usable;
     return some_wait ? TextOf("Formation_SomeWait", wave->heroCountLimit) : "";
   }
+  // Places count in duels only.
+  std::string_view Help() const {
+    if (only_saves_) return "Formation_Help";
+    if (!meetsOpponents) return "Formation_HelpStages";
+    const TeamDraft line_up(CommonFormation::GetFormation(CommonFormation::BattleFormationTag), plan_.usable);
+    return team_.keys() == line_up.keys() ? "Formation_Help" : "Formation_OwnTeam";
+  }
 
   void ShowTeam() {
     slots->Show(team_, plan_, ItemInfo::ShowType::ST_All);
     const auto [power, ids] = SumOf(team_);
     totalPowerLbl->SetNumValue(static_cast<double>(power));
     match->ShowOdds(request_, power);
+    help->SetText(TextOf(Help()));
     part::ShowCount(heroCount, ids.size(), plan_.usable);
     ShowHalo(*myAuroraSp, ids, true);
     ShowLeader();
@@ -278,7 +286,7 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
   Field<TeamRow> slots{"upFormationGrid"};
   Field<NumberEffect> totalPowerLbl{"totalPowerLbl"};
   Field<UILabel> heroCount{"heroCount"};
-  Field<UILabel> note{"note"};
+  Field<UILabel> note{"note"}, help{"help"};
   Field<Node> halo{"halo"};  // counts in duels only
   Field<UISprite> myAuroraSp{"myAuroraSp"};
   Field<UITabCtrl> tab{"tab"};

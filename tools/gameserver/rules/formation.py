@@ -5,6 +5,7 @@ from rules.role import role
 
 EMPTY_SLOT = -10_000_000_000  # in place of a hero's key
 CAMPAIGN = "2"
+DUELS = ("3", "4", "5", "8", "10", "11", "12")  # whose teams are the line-up until the player makes them another
 CONFIRMED_WITH_TYPE = (101, 102, 120)  # the client reads these from the optional block
 
 
@@ -50,8 +51,21 @@ def set_line_up(game, keys):
     if not all(1 <= at <= constants().squad_max_num for at in keys):
         raise Refused()
     team = [find(game, keys[at])["key"] if at in keys else EMPTY_SLOT for at in range(1, max(keys, default=0) + 1)]
+    follow_line_up(game, team)
     game.state("formations")[CAMPAIGN] = team
     game.push("GC_Init_Battle_Array", {"battleType": int(CAMPAIGN), "heroKeys": team})
+
+
+def follow_line_up(game, new):
+    """Each fight stores its team, so those which are still the line-up change with it."""
+    teams = game.state("formations")
+    old = teams.get(CAMPAIGN, [])
+    first = lambda team, places: (team + [EMPTY_SLOT] * places)[:places]
+    for battle_type in DUELS:
+        own = teams.get(battle_type, [])
+        if own and own == first(old, len(own)) != first(new, len(own)):
+            teams[battle_type] = first(new, len(own))
+            game.push("GC_Init_Battle_Array", {"battleType": int(battle_type), "heroKeys": teams[battle_type]})
 
 
 @at_login
