@@ -62,7 +62,9 @@ class CompetitionBuffIconCtrl : public Component {
     node().SetActive(row != nullptr);
     if (row) part::ShowImage(icon_, row->buffImageID);
   }
-  void OnClick() { MUtils::ShowTextTip("", Competition::GetBuffTips(buff_), &node()); }
+  void OnClick() {
+    MUtils::ShowTextTip(TextOf("Competition_Buff_Title"), Competition::GetBuffTips(buff_), &node());
+  }
 
  private:
   int32_t buff_ = 0;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/artifacts/artifact_data_center.h"
 #include "data/bag/bag_data_center.h"
 #include "data/equipment/equipment_data_center.h"
 #include "data/heroes/hero_dots.h"
@@ -40,9 +41,11 @@ const ComponentClass<Display, &Display::OnEquipSlotClicked, &Display::OnOneKeyPu
 // A place for something that the hero wears. The piece is `WornSlot`.
 class EquipSlotCtrl : public Component {
  public:
-  void Show(const WornPiece& piece, bool has_better) {
+  void Show(const WornPiece& piece, bool has_better, bool locked) {
     const bool filled = piece.id != 0, is_artifact = piece.kind == EItemType::Artifact;
     equipmentIcon->node().SetActive(filled);
+    outline->SetActive(!locked);
+    lock->SetActive(locked);
     if (filled)
       equipmentIcon->SetInfo(piece.id, static_cast<int32_t>(piece.kind), 0, true,
                              is_artifact ? piece.refined : 0);
@@ -61,6 +64,7 @@ class EquipSlotCtrl : public Component {
 
  private:
   Field<UIIconCtrl> equipmentIcon{"equipmentIcon"};
+  Field<Node> outline{"outline"}, lock{"lock"};  // while the place is empty
   Field<UILabel> lblStrengthLv{"lblStrengthLv"};
   Field<UILabel> lblRefineLv{"lblRefineLv"};
   Field<Node> redPoint{"redPoint"};
@@ -185,7 +189,10 @@ void Display::ShowEquipment() {
     Node& slot = *equipSlotInHero->Children().at(place++);
     slot.SetActive(IsPlaceOpen(piece.kind));
     const auto cell = slot.GetComponent<EquipSlotCtrl>();
-    cell->Show(piece, !isShowOthers && HasBetterFor(piece, *herodata_));
+    const bool may_wear =
+        piece.kind != EItemType::Artifact || ArtifactDataCenter::IsFunctionOpenByHero(herodata_->Key());
+    cell->Show(piece, !isShowOthers && HasBetterFor(piece, *herodata_),
+               /*locked=*/!isShowOthers && piece.id == 0 && !may_wear);
     if (const auto gear = ClassGearAt(piece)) cell->ShowClassGear(*gear);
   }
   equipmentMasterBtn->SetGray(!worn_.isEquipmentMasterEnabled());
