@@ -6,7 +6,7 @@ from unittest import mock
 from fixtures import ShippedPlayer
 import clock
 import kit
-from rules import club, club_dungeon, cross_alliance
+from rules import club, club_dungeon, club_gifts, cross_alliance
 from rules.club import APPLIED
 
 
@@ -302,6 +302,20 @@ class ClubTest(ShippedPlayer):
         hero = dict(self.ask("CG_Loading_Role"))["GC_HeroDetailedList_Show"]["showHeroDetailedList"][0]["heroId"]
         self.assertTrue(self.granted("CG_Club_Help_Hero", heroId=hero, castleId=castle["castleId"]))
         return castle
+
+    def test_the_way_to_the_club_tells_when_the_dungeon_wants_somebody(self):
+        def called():
+            dots = dict(self.ask("CG_Red_Point"))["GC_Red_Point"]["redPointsList"]
+            return any(each["isLight"] for each in dots if each["type"] == club_gifts.CLUB_DOT)
+
+        with mock.patch.multiple(club_gifts, may_contribute=lambda game: False, bag_waits=lambda game: False), \
+                mock.patch.multiple(club, applicants_wait=lambda game: False, post_reward_waits=lambda game: False):
+            self.lend_hero()
+            self.assertFalse(called())
+            clock.ahead += 7  # his fights wait
+            self.assertTrue(called())
+            clock.ahead += 17  # the next castle
+            self.assertTrue(called())
 
     def test_looking_into_a_castles_battle_costs_no_fight(self):
         castle = self.lend_hero()

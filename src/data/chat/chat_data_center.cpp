@@ -63,6 +63,12 @@ bool AddLines(EmTalkMsgType channel, const List<Shared<WorldOut>>& all) {
   return of_others;
 }
 
+// From the title until the first scene stands there.
+bool IsSigningIn() {
+  const auto& game = GameStateManager::Instance();
+  return game.IsIn(GameState::GS_LOGIN) || (game.GetPrevState() == GameState::GS_LOGIN && game.IsLoading());
+}
+
 template <class T>
 bool ReadNumber(std::string_view text, T& into) {
   const auto number = ParseNumber<T>(text);
@@ -164,8 +170,7 @@ void ChatDataCenter::WorldOutContent(const Shared<GC_WorldOut_Content_Msg>& msg)
   for (int32_t index = 0; index < kChannels; ++index) {
     const EmTalkMsgType channel{index};
     if (!AddLines(channel, ItemsOf(msg->worldOutList)) || channel != EmTalkMsgType::Club) continue;
-    const auto& game = GameStateManager::Instance();
-    if (game.GetPrevState() == GameState::GS_LOGIN && game.IsLoading()) continue;  // known lines
+    if (IsSigningIn()) continue;  // known lines
     chat_state->hasNewClubMsg = true;
     LightClubChatDot();
   }

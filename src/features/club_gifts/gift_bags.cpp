@@ -26,6 +26,7 @@
 namespace game::club_gifts {
 namespace {
 
+constexpr int kWaiting = 0;  // the first tab
 constexpr float kOpeningSeconds = 1.5f;
 constexpr double kSecondsBetweenShakes = 2;
 
@@ -39,7 +40,7 @@ class UIClubRechargeResetGiftBagPanel : public PanelOf<panels::UIClubRechargeRes
     tabs->CheckTabCanSelected = [this](int index) {
       if (!opening_) tabs->SelectTab(index);
     };
-    tabs->SelectTab(std::max(tabs->curSelect(), 0));
+    tabs->SelectTab(kWaiting);
     giftBagGrid->SetItemCallbackAction({this, &UIClubRechargeResetGiftBagPanel::OnClickGiftBagItem});
     Watch(EmDataType::CLUB_RESETGIFTBAG_INFO, &UIClubRechargeResetGiftBagPanel::UpdateShowGiftInfoItem);
     Watch(EmDataType::CLUB_RESETGIFTBAG_RECORD, &UIClubRechargeResetGiftBagPanel::UpdateShowGiftRecordItem);
@@ -66,8 +67,8 @@ class UIClubRechargeResetGiftBagPanel : public PanelOf<panels::UIClubRechargeRes
   void OnTabSelectClick(int) { AskWith(&UIClubRechargeResetGiftBagPanel::Ask); }
   void Ask() {
     const int64_t club = RoleDataCenter::Info().clubId;
-    tabs->curSelect() == 0 ? ClubCGMessage::CG_Show_ResetGiftInfo(club)
-                           : ClubCGMessage::CG_Show_ResetGiftRecord(club);
+    tabs->curSelect() == kWaiting ? ClubCGMessage::CG_Show_ResetGiftInfo(club)
+                                  : ClubCGMessage::CG_Show_ResetGiftRecord(club);
   }
   void UpdateShowGiftInfoItem() { giftBagGrid->SetInfoList(Bags(), giftBag); }
   void UpdateShowGiftRecordItem() {

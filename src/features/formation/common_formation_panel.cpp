@@ -141,8 +141,8 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
       UIPopTipsManager::PopText(why_not);
       co_return;
     }
-    if (mode_.trial == ModeRule::TrialHeroes::AskIfAlone && HasOnlyTrialHeroes(team_)) {
-      const auto asking = Ask(TextOf("crossAlliance102"));
+    if (const std::string_view doubt = Doubt(); !doubt.empty()) {
+      const auto asking = Ask(TextOf(doubt));
       if (!co_await asking) co_return;
     }
     Save();
@@ -197,6 +197,19 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
     if (!meetsOpponents) return "Formation_HelpStages";
     const TeamDraft line_up(CommonFormation::GetFormation(CommonFormation::BattleFormationTag), plan_.usable);
     return team_.keys() == line_up.keys() ? "Formation_Help" : "Formation_OwnTeam";
+  }
+
+  // What is asked before the team goes, or empty.
+  std::string_view Doubt() const {
+    if (mode_.trial == ModeRule::TrialHeroes::AskIfAlone && HasOnlyTrialHeroes(team_))
+      return "crossAlliance102";
+    // Calling it back costs a marching order.
+    const bool stays_away = Is(CommonFormation::CrossAllianceFightFormationTag_1);
+    return stays_away && team_.CountFree() > 0 && HasReserve() ? "Formation_PlaceFree" : "";
+  }
+  bool HasReserve() const {
+    return std::ranges::any_of(HeroQueries::GetHeroData(),
+                               [&](const auto& hero) { return !team_.Holds(hero->Key()) && !LockOf(*hero); });
   }
 
   void ShowTeam() {

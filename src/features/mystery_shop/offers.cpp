@@ -48,8 +48,10 @@ Shared<Offer> OfferOf(Market market, int32_t id, bool is_bought) {
   if (!row) return nullptr;
   const auto offer = CommonPart(*row, is_bought);
   // Its column holds the price before the discount.
-  if (row->discount > 0)
+  if (row->discount > 0) {
+    offer->formerPrice = row->price;
     offer->price.count = int64_t{row->price} * row->discount / StaticDataCenter::GetConstVO()->chance;
+  }
   if (IsOfHero(offer->goods.kind)) offer->neededHero = row->ranking;  // the column's name is no guide
   return offer;
 }

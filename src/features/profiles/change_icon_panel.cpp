@@ -2,6 +2,7 @@
 
 #include "core/durations.h"
 #include "data/dots/city_dots.h"
+#include "data/dots/dots.h"
 #include "data/role/developer_mode.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_looks.h"
@@ -102,7 +103,7 @@ class UIChangeIconPanel : public PanelOf<panels::ChangeIconPanel> {
   void OnOpen() override {
     tabCtrl->OnTabSelected = {this, &UIChangeIconPanel::OnTabSelected};
     heroListGrid->SetItemCallbackAction({this, &UIChangeIconPanel::OnLookClicked});
-    tabCtrl->SelectTab(curSelectTab_);
+    tabCtrl->SelectTab(FirstTab());
     AskWith(&UIChangeIconPanel::AskForFrames);
     Watch({EmDataType::PLAYERINFO, EmDataType::HERO_GETNEWHERO_DATA,
            EmDataType::HeroHeadIcon_Reveive_GC_Update_Head},
@@ -118,6 +119,11 @@ class UIChangeIconPanel : public PanelOf<panels::ChangeIconPanel> {
   static void CheckDots() {
     CheckHeadIcon();
     CheckHeadFrame();
+  }
+  // Where something new has led the player here, that is shown.
+  int FirstTab() const {
+    if (IsDotLit(EmRedPointType::HeadIcon)) return 0;
+    return IsDotLit(EmRedPointType::HeadFrame) ? 1 : curSelectTab_;
   }
   bool ShowsFrames() const { return curSelectTab_ == 1; }
   const auto& SeenEntry() const {

@@ -40,7 +40,9 @@ void PriceCtrl::Redraw() {
   const auto marked = [&](const std::string& number) {
     return lacking ? MUtils::Colored(palette::kLack, number) : number;
   };
-  if (!is_gain_ && cost_.count == 0) return part::Write(amount, {TextOf("Price_Free")});
+  const bool is_free = !is_gain_ && cost_.count == 0;
+  part::Show(icon, !is_free);
+  if (is_free) return part::Write(amount, {TextOf("Price_Free")});
   const std::string needed = MUtils::FormatNumber(cost_.count);
   if (showOwned && !is_gain_) {
     part::Write(amount, {marked(MUtils::FormatNumber(cost_.Owned())), "/", needed});

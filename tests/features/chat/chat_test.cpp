@@ -168,6 +168,17 @@ TEST_F(ClubChatTest, TheCityTellsOfTheClubsWordsUntilTheChatIsOpen) {
   EXPECT_FALSE(lit()) << "he knows what he has said";
 }
 
+TEST_F(ClubChatTest, TheLinesThatComeWithTheLoginAreNoNews) {
+  ChatDataCenter::ReadClubMessages();
+  const GameState before = GameStateManager::Instance().GetCurState();
+  GameStateManager::Instance().ChangeGameState(GameState::GS_LOGIN);
+  Answer("GC_WorldOut_Content", R"({"worldOutList": [{"uid": 20070001, "msgtype": 1, "content": "Tea?"}]})");
+  GameStateManager::Instance().ChangeGameState(before);
+  EXPECT_EQ(ChatDataCenter::Lines(EmTalkMsgType::Club).back()->_data->content, "Tea?");
+  EXPECT_FALSE(IsDotLit(EmRedPointType::CLUBCHAT_RESET));
+  EXPECT_FALSE(ChatDataCenter::State().hasNewClubMsg);
+}
+
 TEST_F(ClubChatTest, WhatWasSaidMeanwhileStandsThereOnce) {
   ComeBackAfter(24);
   for (const EmTalkMsgType channel : {EmTalkMsgType::World, EmTalkMsgType::Club}) {

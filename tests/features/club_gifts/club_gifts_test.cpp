@@ -127,6 +127,13 @@ TEST_F(ClubGiftsTest, AGiftBagIsOpenedWithThanksInTheChat) {
   Settle();
   EXPECT_GT(OwnedCount(EItemType::Diamond), gems);
   EXPECT_THAT(Sent(), Contains(HasSubstr("CG_Send_WorldOut msgtype=1")));
+
+  Tap("CommonRewardPanel/collect");
+  Tap("tabs/opened");
+  EXPECT_FALSE(IsShown("giftBagGrid"));
+  Close(panels::UIClubRechargeResetGiftBagPanel);
+  Open(panels::UIClubRechargeResetGiftBagPanel);
+  EXPECT_TRUE(IsShown("giftBagGrid")) << "the dot at the door is for those that wait";
 }
 
 TEST_F(ClubGiftsTest, FragmentsAreGivenAndAskedFor) {

@@ -14,6 +14,7 @@
 #include "panels/UICrossAlliancePointPanel.h"
 #include "panels/UICrossAllianceWarReportPanel.h"
 #include "shell/game_state.h"
+#include "shell/texts.h"
 #include "support/duel_test.h"
 
 namespace game::cross_alliance {
@@ -77,6 +78,19 @@ TEST_F(AllianceWarTest, AFreeFortIsTakenAndYieldsUntilItIsGivenUp) {
   Tap("recall");
   Tap("sure");
   EXPECT_THAT(OwnForts(), IsEmpty());
+}
+
+TEST_F(AllianceWarTest, ATeamWithAFreePlaceIsSentOnlyOnceTheQuestionIsAnswered) {
+  OpenFort(FortOwner::Nobody);
+  Tap("occupy");
+  Tap("OKBtn");
+  Tap("item 0/portrait");
+  SendTeam();
+  EXPECT_THAT(Texts(), testing::Contains(TextOf("Formation_PlaceFree")));
+  EXPECT_THAT(OwnForts(), IsEmpty());
+  Tap("OKBtn");
+  Settle();
+  EXPECT_THAT(OwnForts(), SizeIs(1));
 }
 
 TEST_F(AllianceWarTest, ASwipeTurnsToTheOtherFortsOfATerritory) {

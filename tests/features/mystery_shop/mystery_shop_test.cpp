@@ -90,6 +90,7 @@ TEST_F(MysteryShopTest, OnlyTheBlackMarketTakesItsDiscountOffThePrice) {
   EXPECT_EQ(ours->price, Cost(EItemType::Diamond, 0, 160));
   EXPECT_EQ(ours->formerPrice, 200);
   EXPECT_EQ(theirs->price, Cost(EItemType::herosoul, 0, 960));
+  EXPECT_EQ(theirs->formerPrice, 1200);
   EXPECT_EQ(theirs->discount, 20);
   constexpr int32_t kHeroOfThePieces = 10126;
   EXPECT_EQ(theirs->neededHero, kHeroOfThePieces);

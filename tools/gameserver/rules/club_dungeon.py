@@ -84,6 +84,15 @@ def own_castle(game, state):
     return state["places"].get(str(role(game)["roleKey"]), -1)
 
 
+def calls(game):
+    """By day a castle wants the player's hero, in the evening his fights wait there."""
+    state = game.state("club_dungeon")
+    if (state.get("battle"), state.get("club")) != (this_battle(), role(game)["clubId"]):
+        return status() == PREPARING
+    lent = own_castle(game, state) >= 0
+    return not lent if status() == PREPARING else lent and not state["beaten"] and state["fights"] > 0
+
+
 def lent_hero(game, state, key):
     if key == role(game)["roleKey"]:
         return state["hero"]  # as it was then, whatever has become of it

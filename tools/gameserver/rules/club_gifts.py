@@ -3,7 +3,7 @@ import random
 
 from clock import until_day
 from kit import *
-from rules import club, mail
+from rules import club, club_dungeon, mail
 from rules.role import role
 from rules.shared import rivals
 
@@ -299,7 +299,8 @@ def bag_waits(game):
 @dot(CLUB_DOT)
 def club_calls(game):
     """On the way from the city."""
-    return may_contribute(game) or bag_waits(game) or club.applicants_wait(game) or club.post_reward_waits(game)
+    return role(game)["clubId"] and (may_contribute(game) or bag_waits(game) or club.applicants_wait(game)
+                                     or club.post_reward_waits(game) or club_dungeon.calls(game))
 
 
 @rule

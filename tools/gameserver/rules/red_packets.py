@@ -22,7 +22,7 @@ def share(game, key, place, time):
 
 @after("CG_Sys_GetTime")
 def neighbour_gives(game, name):
-    """Once a day; the neighbours have taken some shares already."""
+    """Once a day. The neighbours are quick to take some shares."""
     state = packets(game)
     if state.get("day") == this_day() or not chat.chat(game)["lines"]:  # the chat's own talk comes first
         return
@@ -30,7 +30,7 @@ def neighbour_gives(game, name):
     line = chat.say(game, givers[0], "", CHANNEL)
     line["giftKey"] = game.new_key()
     state.update(day=this_day(), key=line["giftKey"], taken=[
-        share(game, each, place, now() - (3 - place) * MINUTE) for place, each in enumerate(givers[1:4])])
+        share(game, each, place, now()) for place, each in enumerate(givers[1:4])])
     chat.tell(game, line)
 
 

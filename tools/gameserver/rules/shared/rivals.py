@@ -63,8 +63,13 @@ def server_of(place):
     return (place + HOME - 1) % len(SERVERS) + 1
 
 
+def home_of(key):
+    """The neighbours, who talk in the chat, are of the player's server."""
+    return server_of(key // STEP) if is_stranger(key) else HOME
+
+
 def is_at_home(key):
-    return server_of(key // STEP) == HOME
+    return home_of(key) == HOME
 
 
 def from_afar(game, keys):
@@ -105,7 +110,7 @@ def rival(game, key):
         chance.choice(names)  # unused, but everybody keeps the level that he has had in stored worlds
     made_up = {"name": stranger_name(key), "headIcon": chance.choice(
         [row.imageID for row in table("PlayerHeadPortraitTemplateVO").rows if row.display]), "level": chance.randrange(8, 90)}
-    who, server = known or made_up, server_of(key // STEP)
+    who, server = known or made_up, home_of(key)
     return {"key": key, "name": who["name"], "image": who["headIcon"], "frame": who.get("headFrameId", 0), "lv": who["level"],
             "vip": who.get("vip", who["level"] // 15), "clubName": club_name(game, key), "serverId": server,
             "serverName": SERVERS[server][0]}
