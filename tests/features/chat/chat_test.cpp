@@ -18,6 +18,7 @@
 #include "panels/TalkPanel.h"
 #include "panels/UseHornPanel.h"
 #include "shell/data_hub.h"
+#include "shell/game_state.h"
 #include "shell/server_clock.h"
 #include "shell/texts.h"
 #include "support/game_test.h"
