@@ -4,8 +4,9 @@ local DAILY, WEEKLY, ACHIEVEMENT = 1, 2, 3
 local TAKEN, UNDER_WAY, DONE = 0, 1, 2
 local OPENED, CAN_OPEN = 1, 2
 local ACHIEVEMENT_STATUS = {[3] = DONE, [4] = TAKEN}  -- by ETaskState
-local TASKS, DAILY_TASKS = 4, 38  -- the functions
-local PERIOD_OF_FUNCTION = {[DAILY_TASKS] = DAILY, [TASKS] = ACHIEVEMENT, [212] = WEEKLY}
+local DAILY_TASKS = 38  -- the function
+local PERIOD_OF_FUNCTION = {[DAILY_TASKS] = DAILY, [4] = ACHIEVEMENT, [212] = WEEKLY}
+local ALL = 0  -- in place of a function, from the city's button for all tasks
 
 -- A table of the scripts' own: how each kind of task looks, and where an achievement can be worked on.
 local kinds
@@ -16,15 +17,14 @@ function ILRStaticDataCenter.InitOneTable(name, bytes)
               {{"id", "Int"}, {"descId", "String"}, {"icon", "String"}, {"travel", "String"}, {"travelID", "Int"}})
 end
 
--- Where no way names the tasks, those come first that can be collected. Nor does the city's button name any until
--- those of the day have their own.
+-- Where no way names the tasks, those come first that can be collected.
 local function period_of(functionID)
-  local all = functionID == TASKS and not RoleDataCenter.IsFunctionOpened(DAILY_TASKS)
-  if functionID and not all then return PERIOD_OF_FUNCTION[functionID] or DAILY end
+  if functionID and functionID ~= ALL then return PERIOD_OF_FUNCTION[functionID] or DAILY end
   for period = DAILY, ACHIEVEMENT do
     if DailyTaskDatacenter.IsHaveCanReceiveTask(period) then return period end
   end
-  return DAILY
+  -- The city has another button for those of the day, once they are open.
+  return functionID == ALL and RoleDataCenter.IsFunctionOpened(DAILY_TASKS) and ACHIEVEMENT or DAILY
 end
 
 local function kind_of(descId)

@@ -31,7 +31,6 @@
 #include "features/city/offer_popups.h"
 #include "features/city/public/level_up.h"
 #include "features/city/public/main_city.h"
-#include "framework/dots/dot_widgets.h"
 #include "framework/panels/open_in.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -209,10 +208,6 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
 
   // What depends on which buttons are shown.
   void FollowButtons() {
-    // All tasks have this one door until those of the day get their own.
-    FollowDots(*tasks, RoleDataCenter::IsFunctionOpened(EmFunctionID::DAILY_TASK)
-                           ? "AchievementTaskCanDo"
-                           : "DailyTaskCanDo,WeeklyTaskCanDo,AchievementTaskCanDo");
     topFoldBtn->SetActive(topGroup->HasShownButton());
     foldWidget->SetAlpha(topGroup->isFloded ? 0 : 1);
     revertWidget->SetAlpha(topGroup->isFloded ? 1 : 0);
@@ -323,7 +318,6 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
   Field<FunctionBtnGroupCtrl> equipOrnamnetGroup{"equipOrnamnetGroup"};
   Field<UISprite> gearMenu{"gearMenu"};  // behind the buttons of that group
   Field<Node> gear{"gear"};
-  Field<Node> tasks{"tasks"};
   Field<UICountDownTimer> petLastTime{"petLastTime"};
   Field<UICountDownTimer> treasureLastTime{"treasureLastTime"};
   Field<Node> topFoldBtn{"topFoldBtn"};

@@ -289,7 +289,7 @@ TEST_F(CityTest, TheGiftTellsHowMuchItBringsAndOnceReadyLightsTheFoldedButtons) 
 
 TEST_F(VeteranCityTest, WhateverCanBeCollectedInsideLightsTheDoor) {
   const std::pair<std::string_view, std::vector<std::string>> kDoors[] = {
-      {"tasks/dot", {"AchievementTaskCanDo"}},
+      {"tasks/dot", {"TaskCanFinish", "WeeklyTaskCanDo", "AchievementTaskCanDo"}},
       {"daily/dot", {"DailyTaskCanDo", "WeeklyTaskCanDo"}},
       {"shows/dot", {"SignInCanSign"}},
       {"clubs/ClubRedPoint/dot", {"CLUB_BOSS", "CrossAlliance_DailyReward", "ClubRedPackets"}},
