@@ -173,7 +173,8 @@ TEST_F(ClubChatTest, TheLinesThatComeWithTheLoginAreNoNews) {
   ChatDataCenter::ReadClubMessages();
   const GameState before = GameStateManager::Instance().GetCurState();
   GameStateManager::Instance().ChangeGameState(GameState::GS_LOGIN);
-  Answer("GC_WorldOut_Content", R"({"worldOutList": [{"uid": 20070001, "msgtype": 1, "content": "Tea?"}]})");
+  Answer("GC_WorldOut_Content", R"({"worldOutList": [
+      {"uid": 20070001, "msgtype": 1, "content": "Tea?", "creatTime": 4000000000000}]})");
   GameStateManager::Instance().ChangeGameState(before);
   EXPECT_EQ(ChatDataCenter::Lines(EmTalkMsgType::Club).back()->_data->content, "Tea?");
   EXPECT_FALSE(IsDotLit(EmRedPointType::CLUBCHAT_RESET));
