@@ -126,7 +126,7 @@ class CrossAllianceTest(Days):
             self.assertEqual(each["pebbleNum"], sum(player["pebbleNum"] for player in players if player["clubName"] == each["clubName"]))
         self.assertIn(sum(each["pebbleNum"] for each in own), [each["pebbleNum"] for each in clubs if each["clubName"] == "The Long Table"])
         for each in victories:  # a share that some number of fights gives
-            self.assertIn(each["odds"], [kit.WHOLE * each["winNum"] // fights for fights in range(each["winNum"], 200)])
+            self.assertIn(each["odds"], [round(kit.WHOLE * each["winNum"] / fights) for fights in range(each["winNum"], 200)])
 
     def test_the_next_alliance_war_begins_for_those_who_were_in_the_last_one(self):
         self.start("member")

@@ -647,7 +647,7 @@ def ranking(game, kind, edition="", share=None):
         entries = ranked(game, won, "winNum")
         for entry in entries:
             fights = state["fights"] if entry["humanId"] == key else entry["winNum"] * (20 + entry["rank"]) // 20 + 1
-            entry["odds"] = WHOLE * entry["winNum"] // fights
+            entry["odds"] = round(WHOLE * entry["winNum"] / fights)
         return entries
     supplies = gathered(game, edition, share)
     if kind == OWN_CLUB:
