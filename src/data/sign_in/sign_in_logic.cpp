@@ -26,6 +26,10 @@ PerLogin<std::vector<Shared<SignInInfo>>> sign_in_tracks;
 
 bool IsSigned(const SignInInfo& track) { return EmSignInStatus{track.status} == EmSignInStatus::Done; }
 
+bool IsOpen(const SignInInfo& track) {
+  return EmSignInStatus{track.status} == EmSignInStatus::Can && AdjustedProgress(track) > 0;
+}
+
 void PublishSignIn() {
   Publish(EmDataType::SignInData);
   CheckSignIn();
@@ -72,6 +76,12 @@ bool SignInLogic::IsTodaySignIned() {
       signInDataList(), [](const auto& track) { return IsSigned(*track) || AdjustedProgress(*track) == 0; });
 }
 
+bool SignInLogic::IsReady(EmSignInType type) {
+  return std::ranges::any_of(signInDataList(), [=](const auto& track) {
+    return EmSignInType{track->type} == type && IsOpen(*track);
+  });
+}
+
 bool SignInLogic::IsSignInShow() {
   const auto& tracks = signInDataList();
   return tracks.size() == 1 && !(IsSigned(*tracks[0]) && AdjustedProgress(*tracks[0]) == 0);
@@ -102,6 +112,10 @@ int64_t SignInLogic::LeftTimeToSecondDaySignIn() {
   return SystemDataCenter::dailyRefresh.Left();
 }
 
-void CheckSignIn() { SetDot(EmRedPointType::SignInCanSign, !SignInLogic::IsTodaySignIned()); }
+// A purchase opens the patrons' day also after the other one was signed.
+void CheckSignIn() {
+  SetDot(EmRedPointType::SignInCanSign,
+         !SignInLogic::IsTodaySignIned() || SignInLogic::IsReady(EmSignInType::luxury));
+}
 
 }  // namespace game

@@ -36,6 +36,7 @@ class SignInLogic {
   static bool HasData() { return !signInDataList().empty(); }
   static bool IsSevenDaySignIn() { return signInDataList().size() < 2; }
   static bool IsTodaySignIned();
+  static bool IsReady(EmSignInType type);           // to be signed now
   static bool IsSignInShow();                       // the seven days are the only track, and not over
   static int32_t GetSignInDays(EmSignInType type);  // today counts once it is signed
   static std::vector<EmSignInStatus> PraseSignInfo(const SignInInfo& info);  // one for each day of the track

@@ -56,12 +56,7 @@ class CompetitionTopCtrl : public Component {
     look.level = look.vip = 0;
     player_->Show(look);
     club_->SetText(role_->clubName.empty() ? TextOf("Competitition_noclub") : EscapeMarkup(role_->clubName));
-    const EmCompetitionStatus status = Competition::Status();
-    const bool is_time = status == EmCompetitionStatus::CONTEST_STATUS_SIGNUP ||
-                         status == EmCompetitionStatus::CONTEST_STATUS_BEGIN_SETTLEMENT;
-    applaud_->node().SetActive(is_time);
-    applauded_->SetActive(!is_time);
-    applaud_->SetIsEnabled(Competition::HasDataInfo() && Competition::State().mainMsg->clickWonderfulId < 1);
+    applaud_->SetIsEnabled(IsTimeToApplaud() && Competition::HasDataInfo() && !HasApplauded());
     part::Write(applause_, {role_->clickWonderfulCount});
   }
   void OnClick() {
@@ -72,11 +67,19 @@ class CompetitionTopCtrl : public Component {
       ContestCGMessage::CG_Click_Wonderful(role_->roleKey, true, applauding_.Begin());
     }
   }
+  void OnNoApplause() { Toast(IsTimeToApplaud() ? "Competition_Applauded" : "Competition_ApplauseLater"); }
 
  private:
+  static bool IsTimeToApplaud() {
+    const EmCompetitionStatus status = Competition::Status();
+    return status == EmCompetitionStatus::CONTEST_STATUS_SIGNUP ||
+           status == EmCompetitionStatus::CONTEST_STATUS_BEGIN_SETTLEMENT;
+  }
+  static bool HasApplauded() { return Competition::State().mainMsg->clickWonderfulId > 0; }
+
   Shared<ContestRoleInfo> role_;
   UnderWay applauding_;
-  Field<Node> known_{"known"}, nobody_{"nobody"}, applauded_{"applauded"};
+  Field<Node> known_{"known"}, nobody_{"nobody"};
   Field<UIModel> figure_{"figure"};
   Field<PlayerTag> player_{"player"};
   Field<UILabel> club_{"club"}, applause_{"applause"};
@@ -326,7 +329,8 @@ class CompetitionPanel : public PanelOf<panels::CompetitionPanel> {
   Field<Node> rewards_{"rewards"};
 };
 
-const ComponentClass<CompetitionTopCtrl, &CompetitionTopCtrl::OnClick, &CompetitionTopCtrl::OnClickWondful>
+const ComponentClass<CompetitionTopCtrl, &CompetitionTopCtrl::OnClick, &CompetitionTopCtrl::OnClickWondful,
+                     &CompetitionTopCtrl::OnNoApplause>
     kTopClass;
 const ComponentClass<CompetitionBuffPanel, &CompetitionBuffPanel::OnNeedBtnClick,
                      &CompetitionBuffPanel::OnDontNeedBtnClick>

@@ -80,6 +80,7 @@ class SignIn30DaysItemCtrl : public UISuperGridItemCtrl {
     icon->SetReward(shown);
     icon->SetGray(day->status == Done);
     today->SetActive(IsWaiting(day->status));
+    ready->SetActive(day->status == Can);
     signedMark->SetActive(day->status == Done);
   }
   static Amount RewardOf(const Day& day) {
@@ -94,6 +95,7 @@ class SignIn30DaysItemCtrl : public UISuperGridItemCtrl {
   Field<UILabel> dayLabel{"dayLabel"};
   Field<UIIconCtrl> icon{"icon"};
   Field<Node> today{"today"};
+  Field<Node> ready{"ready"};
   Field<Node> signedMark{"signedMark"};
 };
 
@@ -166,6 +168,8 @@ class SignInPanel : public PanelOf<panels::SignInPanel> {
     const bool luxury = tabs->curSelect() == kLuxuryTab;
     const EmSignInType type = luxury ? EmSignInType::luxury : EmSignInType::thirtyDays;
     title->SetText(TextOf("SignIn_Month"));
+    dailyReady->SetActive(SignInLogic::IsReady(EmSignInType::thirtyDays));
+    luxuryReady->SetActive(SignInLogic::IsReady(EmSignInType::luxury));
     const auto track = FirstWhere(SignInLogic::signInDataList(),
                                   [=](const auto& each) { return EmSignInType{each->type} == type; });
     const bool signed_today = track && EmSignInStatus{track->status} == Done;
@@ -201,6 +205,7 @@ class SignInPanel : public PanelOf<panels::SignInPanel> {
   Field<SignIn7DaysItemCtrl> weekItem{"weekItem"};
   Field<Node> monthPage{"monthPage"};
   Field<UITabCtrl> tabs{"tabs"};
+  Field<Node> dailyReady{"dailyReady"}, luxuryReady{"luxuryReady"};
   Field<UISuperGrid> monthGrid{"monthGrid"};
   Field<SignIn30DaysItemCtrl> monthItem{"monthItem"};
   Field<UILabel> daysIn30{"daysIn30"};

@@ -1,3 +1,4 @@
+#include "data/dots/dots.h"
 #include "data/items/owned.h"
 #include "data/sign_in/sign_in_logic.h"
 #include "support/game_test.h"
@@ -44,6 +45,13 @@ TEST_F(SignInMonthTest, ThePatronsTrackOpensWithAPurchase) {
   Tap("monthGrid/listGrid/3/icon");
   EXPECT_TRUE(IsShown("luxuryTip"));
   EXPECT_EQ(SignInLogic::GetSignInDays(EmSignInType::luxury), 3);
+  Tap("luxuryTip/later");
+  EXPECT_FALSE(IsDotLit(EmRedPointType::SignInCanSign));
+  Answer("GC_SignIn",
+         R"({"signInInfo": {"type": 3, "progress": 4, "status": 0}})");  // which a purchase brings
+  EXPECT_TRUE(IsDotLit(EmRedPointType::SignInCanSign));
+  EXPECT_TRUE(IsShown("luxuryTab/luxuryReady"));
+  EXPECT_TRUE(IsShown("monthGrid/listGrid/3/ready"));
   Close("City/SignInPanel");
   Open("City/SignInPanel");
   EXPECT_THAT(Texts("daysIn30"), Contains("Signed 12 of 30"));  // everybody's track comes first
