@@ -52,6 +52,7 @@ class LineUpScreen {
   virtual ~LineUpScreen() = default;
   virtual void UpHero(const Shared<HeroData>& data) = 0;  // on a free position, else the selected one
   virtual Shared<HeroData> Replaced() const = 0;          // whose place that is; null: a free one
+  virtual bool Holds(int64_t hero) const = 0;             // not in a place that only counts in stages
   virtual void PlayFightPowerAnima() = 0;                 // for panels above it, when they close
 };
 
