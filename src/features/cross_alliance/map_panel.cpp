@@ -251,13 +251,22 @@ class UICrossAllianceMainPanel : public PanelOf<panels::UICrossAllianceMainPanel
     ClosePanel();
   }
 
-  // Asks again as soon as the next fort has something to collect, and at the end.
+  // Asks again at the end, and before that whenever something changes by itself: a fort has more to collect,
+  // the troops are stronger, or the shield falls.
   void FollowWar() {
+    const auto& constants = War::Constants();
+    const FortShieldData& shield = War::State().fortShieldData;
     Deadline first = Deadline::At(War::State().activityEndTime);
-    for (const auto& fort : ItemsOf(War::State().crossAllianceBaseData->crossMineFortList)) {
-      const Deadline ready = Deadline::At(fort->lastFetchTime + War::Constants().timeInterval);
-      if (!ready.Passed()) first = std::min(first, ready);
-    }
+    const auto follow = [&first](int64_t moment) {
+      const Deadline due = Deadline::At(moment);
+      if (!due.Passed()) first = std::min(first, due);
+    };
+    if (War::CurrentPhysical() < constants.strength)
+      follow(War::StrengthRefreshTime() + constants.restoreStrength);
+    if (shield.GetShieldStatus() == FortShieldStatus::Opened)
+      follow(shield.shieldStartTime + constants.holdFastTime);
+    for (const auto& fort : ItemsOf(War::State().crossAllianceBaseData->crossMineFortList))
+      follow(fort->lastFetchTime + constants.timeInterval);
     AskAtEnd("AllianceWar", first, Callback<>(&Scope(), [this] { Ask(); }));
   }
 
