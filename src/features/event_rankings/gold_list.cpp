@@ -1,7 +1,9 @@
+#include "data/activities/activity_list.h"
 #include "data/event_rankings/gold_list_ranking.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "features/activities/public/activity_view.h"
 #include "framework/panels/open.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -31,6 +33,13 @@ constexpr ListType kListOfTab[][2] = {
     {ListType::TYPE_CHARGE_PROVINCIAL, ListType::TYPE_CONSUME_PROVINCIAL},
     {ListType::TYPE_CHARGE_DAY, ListType::TYPE_CONSUME_DAY}};
 
+// The first of its screens that notices the end closes the others.
+void CloseWithEvent(UIPanelCtrlBase& screen) {
+  activities::CloseWithEvent(
+      screen, ActivityType::CATON_RECHARGES,
+      {panels::GoldListRankingSelectPanel, panels::GoldListRankingPanel, panels::GoldListRankingAwardPanel});
+}
+
 // Which of the two rankings to see: by what was bought, or by what was spent.
 class GoldListSelectPanel : public PanelOf<panels::GoldListRankingSelectPanel> {
  public:
@@ -39,6 +48,7 @@ class GoldListSelectPanel : public PanelOf<panels::GoldListRankingSelectPanel> {
     consumeBtn->SetActive(false);
     Listen(EmDataType::GoldListRanking_Open_Data, &GoldListSelectPanel::OnUpdateActivity);
     AskWith(&GoldListSelectPanel::Ask);
+    CloseWithEvent(*this);
   }
   void OnClick(int32_t kind) { Open(panels::GoldListRankingPanel, kind); }
 
@@ -65,6 +75,7 @@ class GoldListRankingPanel : public PanelOf<panels::GoldListRankingPanel> {
     tabs->OnTabSelected = {};
     tabs->SelectTab(0);
     tabs->OnTabSelected = {this, &GoldListRankingPanel::OnTabSelected};
+    CloseWithEvent(*this);
     AskWith(&GoldListRankingPanel::Ask);
   }
 
@@ -87,6 +98,8 @@ class GoldListRankingPanel : public PanelOf<panels::GoldListRankingPanel> {
   }
 
   void Ask() {
+    const auto event = ListedActivities::GetActivityByTYpe(ActivityType::CATON_RECHARGES);
+    if (event && event->HasEnded()) return;  // the screen is about to close
     if (!shown_) {
       StartRoutine(FindTier());
       return;
@@ -118,7 +131,7 @@ class GoldListRankingPanel : public PanelOf<panels::GoldListRankingPanel> {
     });
     ranking->ShowOwn(std::max(list->myRank, 0), list->value);
     goldLisCountDownTimer->ShowAs("GoldList_Ends");
-    goldLisCountDownTimer->StartCountDown(list->lastTime);
+    goldLisCountDownTimer->AskAtEnd(list->lastTime, {});  // the day may have a next one
   }
   // What players of a higher tier have bought stays their secret.
   static bool ShowsValues(ListType type) {
