@@ -111,7 +111,7 @@ void CloseWithEvent(UIPanelCtrlBase& screen, ActivityType type, Followers follow
 }
 
 void WhenEnded(UIPanelCtrlBase& screen, const Shared<OperationActiviyData>& event, Callback<> ended) {
-  if (!event || event->activityListData->endTime < 1) return;
+  if (!event || event->IsResident() || event->activityListData->endTime < 1) return;
   const auto check = [&screen, event, ended] {
     event->HasEnded() ? ended() : WhenEnded(screen, event, ended);  // it was prolonged
   };

@@ -125,20 +125,13 @@ class GoldListRankingPanel : public PanelOf<panels::GoldListRankingPanel> {
 
   void Show(const Shared<GC_Show_Caton_Data_Msg>& list) {
     shown_ = list;
-    const bool shows_values = ShowsValues(ListType{list->type});
+    const bool shows_values = Lists::ShowsValues(*list);
     ranking->Show(list->list, [=](const CatonRankInfo& player) {
       return shows_values ? Format("{0:N0}", player.value) : TextOf("Race_Secret");
     });
     ranking->ShowOwn(std::max(list->myRank, 0), list->value);
     goldLisCountDownTimer->ShowAs("GoldList_Ends");
     goldLisCountDownTimer->AskAtEnd(list->lastTime, {});  // the day may have a next one
-  }
-  // What players of a higher tier have bought stays their secret.
-  static bool ShowsValues(ListType type) {
-    const GoldListState& lists = Lists::State();
-    const bool is_tier_of_charge =
-        type >= ListType::TYPE_CHARGE_FINALIMPERIAL && type <= ListType::TYPE_CHARGE_PROVINCIAL;
-    return !is_tier_of_charge || (lists.value >= 1 && type >= lists.chargeStage);
   }
 
   Field<UILabel> title{"title"};
