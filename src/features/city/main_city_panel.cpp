@@ -100,6 +100,7 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     Watch(EmDataType::CrossServAllStarDataUpdate, &MainCityUIPanel::CrossServAllStarUpdaste);
     Listen(EmDataType::NewbieUpInit, &MainCityUIPanel::CheckNewbieUpPop);
     Listen(EmDataType::OperationNewActivity, &MainCityUIPanel::RefreshLimitedOffers);
+    Listen(EmDataType::TimeLimitEntryUpdate, &MainCityUIPanel::RefreshLimitedEvents);
     Watch(EmDataType::BeastData, &MainCityUIPanel::SetPetEmptyLastTime);
     Watch(EmDataType::TREASURE_INFO, &MainCityUIPanel::SetTreasureEmptyLastTime);
     RoleDataCenter::CheckIsShowBlackMarket();
@@ -263,6 +264,8 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
   }
   // One after the other, each once the player is back in the city and what it shows has come.
   Routine TellOfFavoured() {
+    const auto doubled = DetailOf(ActivityType::WAR_REWARD_DOUBLE);  // whose fights are marked
+    co_await doubled;
     const auto statues = DetailOf(ActivityType::PantheonRecruitUpActivity);
     co_await statues;
     const auto heroes = DetailOf(ActivityType::NEWLIMIT_RECRUIT);
@@ -292,6 +295,7 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
 
   void OnSystemTimeRefresh() { DispatchNewDayEvent(); }
   void RefreshLimitedOffers() { RefreshTopBtn(EmFunctionID::LimitActivity); }
+  void RefreshLimitedEvents() { RefreshTopBtn(EmFunctionID::TimeLimitFunc); }
 
   // What the pet's wishes and the treasure's luck have gathered is lost at the end.
   void SetPetEmptyLastTime() {

@@ -296,7 +296,7 @@ TEST_F(VeteranCityTest, WhateverCanBeCollectedInsideLightsTheDoor) {
       {"friends/dot", {"InviteActive", "ShareRedPont"}},
       {"events/dot", {"ActivityDailyGift"}},
       {"privileges/dot", {"TOWERGROWTHFUND", "NEWTOWERGROWTHFUND", "DoubleTowerGrowthFund"}},
-      {"limited/dot", {"VadiActivity", "CrossPlane_Talent"}},
+      {"limited/dot", {"WorldBossCanFight", "CrossPlane_Talent"}},
       {"moreLeft/leftDot",
        {"LostBattleHymn", "EliteInstanceHasPhysical", "DoubleTowerOnHook", "PaperChess"}}};
   for (const std::string& lit : LitDots()) SetDot(lit, 0);
