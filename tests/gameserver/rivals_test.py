@@ -54,6 +54,13 @@ class RivalsTest(ShippedPlayer):
         listed = dict(self.ask("CG_Friend_Operate", operateStateId=friends.LIST, roleId=0))["GC_Friend_Init"]["friendList"]
         self.assertEqual((rivals.stranger_name(key), 1), next((each["name"], each["privity"]) for each in listed if each["roleId"] == key))
 
+    def test_rankings_say_what_the_player_has(self):
+        CAMPAIGN_STARS, ORNAMENTS = 17, 29
+        for player, stars, ornaments in ("keeper", 14, 0), ("veteran", 84, 525):
+            self.start(player)
+            for type, points in (CAMPAIGN_STARS, stars), (ORNAMENTS, ornaments):
+                self.assertEqual(points, dict(self.ask("CG_Self_Rank", rankType=type))["GC_Self_Rank"]["rankValue"], (player, type))
+
     def test_a_ranking_holds_the_player_who_moves_with_the_score(self):
         others = rivals.scores(self.turn, "tower", 100, 20)
         for score, rank in (0, None), (1, 21), (52, 11), (max(others.values()), 1):  # first among equals
@@ -94,6 +101,19 @@ class RivalsTest(ShippedPlayer):
             bag = {piece["equipId"] for piece in heroes_wardrobe.BagEquipment(self.turn).worn(hero)}
             self.assertEqual(dressed, bool(bag))
             self.assertEqual(bag, {piece["templateId"] for piece in rivals.worn(self.turn, hero) if piece["type"] == rivals.EQUIPMENT})
+
+    def test_the_own_statues_and_talents_are_shown_as_they_are(self):
+        for own, preview, answer, key, entries, told in (
+                ("CG_Show_Pantheon_Info", "CG_Preview_Statue_Info", "GC_Show_Pantheon_Info", "previewId", "statueInfoList",
+                 ("statueId", "statueLv", "isEnable", "statuePower")),
+                ("CG_Show_Equip_Talent", "CG_Preview_Equip_Talent", "GC_Show_Equip_Talent", "humanId", "equipTalentList",
+                 ("talentId", "talentLv"))):
+            def seen(name, **fields):
+                return [[each.get(field) for field in told] for each in dict(self.ask(name, **fields))[answer][entries]]
+
+            with self.subTest(preview):
+                self.assertEqual(seen(own), seen(preview, **{key: self.own}))
+                self.assertNotEqual(seen(own), seen(preview, **{key: self.NEIGHBOUR}))
 
     def test_others_heroes_wear_gear_of_their_own_class(self):
         for hero in rivals.line_up(self.turn, self.NEIGHBOUR):

@@ -28,6 +28,7 @@ from samples import Samples
 from web import Server, Site
 
 ROOT = pathlib.Path(__file__).resolve().parents[2]
+LAST_REQUEST = 5  # seconds that what a game asked before its end may take
 
 ABOUT = """\
 A game server for one machine. It is login centre, centre server, resource server and game server in one,
@@ -73,8 +74,7 @@ def main():
         accounts = Accounts(Samples(codec), arguments.player, arguments.data)
         game = Game(codec, accounts, Packing(not arguments.no_compression, not arguments.no_scrambling))
         if not arguments.pipe:
-            with game.lock:
-                accounts.player(FIRST_UID)  # a mistake in the samples shows at once
+            Accounts(accounts.samples, arguments.player).player(FIRST_UID)  # a mistake in the samples shows at once
         site.game = game
     except (ValueError, OSError) as error:
         sys.exit(f"gameserver: {error}")
@@ -102,8 +102,8 @@ def serve(arguments, site):
 def end_with(parent, game):
     while os.getppid() == parent:
         time.sleep(0.2)
-    with game.lock:
-        os._exit(0)
+    game.lock.own.acquire(timeout=LAST_REQUEST)
+    os._exit(0)
 
 
 main()

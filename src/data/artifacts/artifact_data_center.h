@@ -83,9 +83,8 @@ class ArtifactDataCenter {
     int32_t grade = 0, modelID = -1;
     bool operator==(const HeldModel&) const = default;
   };
-  // What an own hero, or one of the player being looked at, holds on the stage. None leaves the stage as it
-  // is.
-  static std::optional<HeldModel> GetLoadArtifactInfo(int64_t heroKey);
+  // What an own hero, or one of the player being looked at, holds on the stage. Grade 0 is nothing.
+  static HeldModel GetLoadArtifactInfo(int64_t heroKey);
 
   // Strengthening, which raises one of six properties, and advancing, which raises the grade
   // (artifact_growth.cpp)

@@ -5,6 +5,8 @@ from rules.role import role
 
 EMPTY_SLOT = -10_000_000_000  # in place of a hero's key
 CAMPAIGN = "2"
+TEAM_IS_SET = -9032  # a row of the error table
+LOCKS = {}  # by battle type
 DUELS = ("3", "4", "5", "8", "10", "11", "12")  # whose teams are the line-up until the player makes them another
 CONFIRMED_WITH_TYPE = (101, 102, 120)  # the client reads these from the optional block
 
@@ -16,7 +18,14 @@ def GC_Init_Battle_Array(game):
         yield {"battleType": int(battle_type), "heroKeys": [key if key in keys else EMPTY_SLOT for key in team]}
 
 
+def set_while(battle_type):
+    """function(game) says whether fights are on for which this team stays as it is."""
+    return lambda fights_are_on: LOCKS.setdefault(battle_type, fights_are_on)
+
+
 def save(game, battle_type, keys):
+    if str(battle_type) in LOCKS and LOCKS[str(battle_type)](game):
+        raise Refused(TEAM_IS_SET)
     team = [key for key in keys if key > 0]
     if len(set(team)) < len(team) or not set(team) <= {hero["key"] for hero in owned(game)}:
         raise Refused()
@@ -44,7 +53,11 @@ def duellists(game):
 
 def team(game, battle_type=None):
     """The heroes who fight in a mode. One without a team of its own is fought with the line-up."""
-    return [find(game, key) for _, key in sorted((battle_type and line_up(game, battle_type) or duellists(game)).items())]
+    keys = [key for _, key in sorted((battle_type and line_up(game, battle_type) or duellists(game)).items())]
+    heroes = {hero["key"]: hero for hero in owned(game)}
+    if not heroes.keys() >= set(keys):
+        raise Refused()
+    return [heroes[key] for key in keys]
 
 
 def set_line_up(game, keys):
@@ -119,6 +132,7 @@ def follow_team(game, name):
     if before != game.login.line_up and not logs_in:
         game.push("GC_Arena_Embattle_Hero", game.login.line_up)
         game.push("GC_Role_PvpHero", next(GC_Role_PvpHero(game)))
-    old_power, role(game)["fightpower"] = role(game).get("fightpower"), power(game)
-    if old_power != power(game) and not logs_in:
-        game.push("GC_Update_FightPower", {"fightPower": power(game)})
+    old_power, new_power = role(game).get("fightpower"), power(game)
+    role(game)["fightpower"] = new_power
+    if old_power != new_power and not logs_in:
+        game.push("GC_Update_FightPower", {"fightPower": new_power})

@@ -20,7 +20,7 @@ class HeroCrystal:
         self.row = table(self.settings)[1]
 
     def units(self):
-        return {hero["key"]: hero for hero in heroes.owned(self.game) if not hero["isTrial"]}
+        return {hero["key"]: hero for hero in heroes.owned(self.game) if hero["isTrial"] != heroes.GUEST}
 
     def code(self, hero):
         return hero["heroId"]
@@ -160,28 +160,30 @@ class ArtifactCrystal(HeroCrystal):
         return {}
 
 
+def settled(crystal):
+    """The answer, with the best as they are now: heroes and artifacts come and go in many ways."""
+    crystal.settle()
+    return crystal.answer()
+
+
 @at_login
 def GC_Show_Crystal_Info(game):
-    crystal = HeroCrystal(game)
-    crystal.settle()
-    yield crystal.answer()
+    yield settled(HeroCrystal(game))
 
 
 @at_login
 def GC_Show_Artifact_Info(game):
-    crystal = ArtifactCrystal(game)
-    crystal.settle()
-    yield crystal.answer()
+    yield settled(ArtifactCrystal(game))
 
 
 @rule
 def CG_Show_Crystal_Info(game, request):
-    yield HeroCrystal.info, HeroCrystal(game).answer()
+    yield HeroCrystal.info, settled(HeroCrystal(game))
 
 
 @rule
 def CG_Show_Artifact_Info(game, request):
-    yield ArtifactCrystal.info, ArtifactCrystal(game).answer()
+    yield ArtifactCrystal.info, settled(ArtifactCrystal(game))
 
 
 @rule
