@@ -26,7 +26,7 @@ class DotsTest(Days):
         self.start("reveller")
         self.ask("CG_Show_Egg_Data")
         for kind, *steps in ((golden_eggs.DOT, *[("CG_Egg_Frenzy", {"seat": seat}) for seat in (1, 2, 3, 4)], ("CG_Egg_Score_Award", {})),
-                             (happy_go.DOT, ("CG_HappyGo_Dice", {})),
+                             (happy_go.DOT, *[("CG_HappyGo_Dice", {})] * 4),
                              (small_events.ENVELOPE_DOT, ("CG_GET_STARGIFTBAG", {"itemId": small_events.GIFTS[0]})),
                              (offerings.FREE_DOT, ("CG_Worship", {}), ("CG_Ballot", {"times": 1})),
                              (pantheon.DOT, ("CG_Draw_Part", {"num": 1}), ("CG_Draw_Part", {"num": 10})),
@@ -49,6 +49,30 @@ class DotsTest(Days):
         self.assertEqual(1, told("CG_Loading_Role")[activities_goals.CENTRE_DOT, LOGINS])
         self.pass_time(kit.HOUR)
         self.assertEqual(0, told("CG_Sys_GetTime")[activities_goals.CENTRE_DOT, LOGINS])
+
+    def test_a_dot_is_asked_again_once_what_it_goes_by_has_changed_and_after_a_while(self):
+        DOT, asked = 99_999, []
+
+        def is_lit(game):
+            asked.append(game.state("lamp").get("on", False))
+            return asked[-1]
+        with mock.patch.dict(kit.DOTS, {DOT: is_lit}):
+            login = Login(self.game.centre, self.player.uid, self.player)
+
+            def told(request):
+                answers = dict(self.game.decide(login, CODEC.lists.requests[request], Record({}), "usual"))
+                return [dot["isLight"] for dot in answers.get("GC_Red_Point", {}).get("redPointsList", []) if dot["type"] == DOT]
+            told("CG_Loading_Role")
+            self.assertEqual([], told("CG_Show_MysteryShop"))
+            asked.clear()
+            self.assertEqual([], told("CG_Show_MysteryShop"))
+            self.assertEqual([], asked)
+            self.player.state["lamp"] = {"on": True}
+            self.assertEqual([1], told("CG_Show_MysteryShop"))
+            asked.clear()
+            self.pass_time(kit.MINUTE)
+            told("CG_Show_MysteryShop")
+            self.assertEqual([True], asked)
 
     def test_the_large_box_of_the_hero_gifts_lights_its_event(self):
         self.start("host")

@@ -104,6 +104,54 @@ class PlayerFileTest(SmallWorld):
                 self.assertIn(damaged, [path.read_text() for path in (self.folder / "data").glob("1001.damaged*")])
         self.assertEqual(self.player.answers["GC_Rename"], {"name": "Bo"})
 
+    def test_whoever_only_looks_at_the_title_loses_no_account(self):
+        sign_in = lambda: self.game.centre.guest_login({"IDFA": "a lamp"}).split("&")[1]  # noqa: E731
+        own = sign_in()
+        self.game.centre.register({"userName": "bo", "passWord": "moth"})
+        self.game.centre.register({"userName": "cy", "passWord": "moth"})
+        accounts = self.folder / "data/accounts.json"
+        for spoil in (accounts.unlink, lambda: accounts.write_text("{")):
+            with contextlib.redirect_stderr(io.StringIO()):
+                spoil()
+                for _ in range(2):
+                    self.start()
+                    self.assertIn("bo", self.game.centre.accounts)
+                self.assertEqual(sign_in(), own)
+
+    def test_a_lost_file_is_the_one_before_it_and_belongs_to_nobody_new(self):
+        for _ in range(2):
+            self.buy(lambda game, request: game.pay(Kind.Diamond, 0, 10))
+        self.player.path.unlink()
+        self.start()
+        self.assertEqual(self.purse(), (40, 7))
+        self.assertEqual(self.game.centre.guest_login({"IDFA": "another lamp"}).split("&")[1], "1002")
+
+    def test_an_account_that_cannot_be_kept_can_be_made_later(self):
+        sign_up = lambda: self.game.centre.register({"userName": "bo", "passWord": "moth"})  # noqa: E731
+        own = self.game.centre.guest_login({"IDFA": "a lamp"}).split("&")[1]
+        in_the_way = self.folder / "data/accounts.new"
+        in_the_way.mkdir()
+        with self.assertRaises(OSError):
+            sign_up()
+        in_the_way.rmdir()
+        bo, code = sign_up().split("&")[1:3]
+        in_the_way.mkdir()
+        with self.assertRaises(OSError):
+            self.game.centre.bind(int(own), int(bo), code)
+        in_the_way.rmdir()
+        self.assertEqual(self.game.centre.guest_login({"IDFA": "a lamp"}).split("&")[1], own)
+        self.assertTrue(self.game.centre.bind(int(own), int(bo), code))
+
+    def test_a_folder_that_fails_once_stops_no_later_request(self):
+        lock = self.folder / "data/lock"
+        self.buy(lambda game, request: None)
+        lock.unlink(missing_ok=True)
+        lock.mkdir()
+        with self.assertRaises(OSError), self.game.lock:
+            pass
+        lock.rmdir()
+        self.assertTrue(self.game.lock.own.acquire(blocking=False))
+
     def test_two_games_on_one_folder_lose_nothing(self):
         first, own = self.game, self.player
         self.start()

@@ -28,6 +28,7 @@ from samples import Samples
 from web import Server, Site
 
 ROOT = pathlib.Path(__file__).resolve().parents[2]
+LAST_REQUEST = 5  # seconds that what a game asked before its end may take
 
 ABOUT = """\
 A game server for one machine. It is login centre, centre server, resource server and game server in one,
@@ -102,8 +103,8 @@ def serve(arguments, site):
 def end_with(parent, game):
     while os.getppid() == parent:
         time.sleep(0.2)
-    with game.lock:
-        os._exit(0)
+    game.lock.own.acquire(timeout=LAST_REQUEST)
+    os._exit(0)
 
 
 main()

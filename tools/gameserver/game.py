@@ -1,6 +1,5 @@
 """The game server behind the web server: logins, requests and their answers."""
 import json
-import pickle
 import random
 import secrets
 import struct
@@ -34,6 +33,9 @@ class Login:
         self.company = None  # the role's level and the heroes' forms, after the last request
         self.room_token = secrets.token_hex(16)  # for the messaging service
         self.dots = {}  # as they were last sent
+        self.dots_by = {}  # what each kind of them goes by
+        self.dots_at = 0  # when all of them were looked at
+        self.known = None  # the player's answers and topics at that time
         self.answers = {}  # serial: (number of the request, block), so that none is applied twice
 
 
@@ -149,14 +151,14 @@ class Game:
             return self.refusal(message, kit.NOT_POSSIBLE if manner == "refuse" else feedback)
         turn, answers = kit.Turn(player, login), []
         if message.name in kit.RULES:
-            before = pickle.dumps((player.answers, player.state))
+            before = player.as_now()
             try:
                 answers = list(kit.RULES[message.name](turn, request) or ())
                 for follow in kit.AFTER.get(message.name, []) + kit.AFTER.get("*", []):
                     follow(turn, message.name)
                 player.save()
             except Exception as error:
-                player.answers, player.state = pickle.loads(before)
+                player.go_back(before)
                 if isinstance(error, NoRow):  # the request's own id
                     print(f"{message.name}: {error}", flush=True)
                     error = kit.Refused()

@@ -17,9 +17,13 @@ class FolderLock:
 
     def __enter__(self):
         self.own.acquire()
-        if self.path:
-            self.file = open(self.path, "w")
-            fcntl.flock(self.file, fcntl.LOCK_EX)
+        try:
+            if self.path:
+                self.file = open(self.path, "w")
+                fcntl.flock(self.file, fcntl.LOCK_EX)
+        except OSError:  # a disk that fails for a moment
+            self.own.release()
+            raise
 
     def __exit__(self, *_):
         if self.path:

@@ -49,26 +49,39 @@ class LoginCentre:
         """As the last game on this folder has left them, by name: "uid", "servers" (with a role, oldest first), and
         for all but guests "salt", "password", "email"."""
         at = self.path and stamp(self.path)
-        if at and at != self.read_at:
-            self.known, self.read_at = self.read(), stamp(self.path)
+        if self.path and (not at or at != self.read_at):
+            self.read()
         return self.known
 
     def read(self):
+        """A list that is damaged or lost is written again at once, as it was before."""
         try:
-            return read_json(self.path)
+            self.known, self.read_at = read_json(self.path), stamp(self.path)
+            return
+        except FileNotFoundError:
+            pass
         except ValueError as error:
             put_aside(self.path, error)
         with contextlib.suppress(OSError, ValueError):
-            return read_json(before(self.path))
-        return {}
+            self.known = read_json(before(self.path))
+        if self.known:
+            self.save()
 
     def save(self):
-        if self.path:
+        """What can't be kept has not happened."""
+        if not self.path:
+            return
+        try:
             write_whole(self.path, json.dumps(self.known, indent=2) + "\n")
             self.read_at = stamp(self.path)
+        except OSError:
+            self.known, self.read_at = {}, None
+            raise
 
     def create(self, name, password=None, email=""):
         uid = max((account["uid"] for account in self.accounts.values()), default=FIRST_UID - 1) + 1
+        while any(self.players.has_kept(self.player_id(uid, server)) for server in SERVERS):
+            uid += 1
         account = self.accounts[name] = {"uid": uid, "servers": []}
         if password is not None:
             salt = secrets.token_hex(16)
@@ -80,8 +93,11 @@ class LoginCentre:
         return next((account for account in self.accounts.values() if account["uid"] == uid), None)
 
     def player(self, uid, server):
+        return self.players.player(self.player_id(uid, server))
+
+    def player_id(self, uid, server):
         """An account has a player on each server; the one on the home server has the account's uid."""
-        return self.players.player(uid if server == HOME else uid + server * PLAYERS_PER_SERVER)
+        return uid if server == HOME else uid + server * PLAYERS_PER_SERVER
 
     def member_id(self, uid, player):
         """A player as clubs and forts know him: by account and server."""
@@ -122,8 +138,8 @@ class LoginCentre:
             return False
         for field in ("uid", "servers"):
             guest[field], account[field] = account[field], guest[field]
-        del self.login_codes[uid]
         self.save()
+        del self.login_codes[uid]
         return True
 
     # The scripts.

@@ -9,6 +9,7 @@ With a path, that is kept in a JSON file which a person may read and change whil
 """
 import contextlib
 import json
+import pickle
 import sys
 
 from game_tables import table
@@ -38,8 +39,8 @@ class Player:
         self.uid, self.sample, self.samples, self.path = uid, sample, samples, path
         self.saved, self.read_at = None, None  # the text of the file as it was last written, and its stamp
         self.mistake = None  # in the file, until somebody has mended it
-        self.take(self.found() if path and path.exists() else {})
-        if path and not path.exists():  # a damaged one has been put aside: what was found in it is written anew
+        self.take(self.found() if path else {})
+        if path and not path.exists():  # lost, or damaged and put aside: what was found is written anew
             self.saved = None
         self.save()
 
@@ -51,10 +52,9 @@ class Player:
         if "roleKey" in role:
             role["roleKey"] += self.uid - FIRST_UID
         self.sample, self.login = sample, fresh["login"]
-        self.answers = fresh["answers"] | kept.get("answers", {})
         # What the game withholds isn't the player's: an update opens it in older saves too.
         self.withheld = fresh["state"].pop("withheldFunctions", {})
-        self.state = fresh["state"] | kept.get("state", {})
+        self.hold(fresh["answers"] | kept.get("answers", {}), fresh["state"] | kept.get("state", {}))
         activities = fresh["state"].get("activities", {}) | self.state.get("activities", {})
         if activities:  # an update brings new ones to older saves
             self.state["activities"] = activities
@@ -73,11 +73,14 @@ class Player:
 
     def found(self):
         """What a start finds: of a damaged file whatever can be used, or the one before it."""
+        places = [before(self.path)]
         try:
             return self.read()
+        except FileNotFoundError:
+            pass
         except ValueError as error:
-            aside = put_aside(self.path, error)
-        for path in (aside, before(self.path)):
+            places.insert(0, put_aside(self.path, error))
+        for path in places:
             with contextlib.suppress(OSError, ValueError):
                 return self.usable(read_json(path))
         return {}
@@ -121,11 +124,46 @@ class Player:
         kept = {"sample": self.sample, "answers": self.answers, "state": self.state}
         return self.path and json.dumps(kept, indent=2, ensure_ascii=False, default=list) + "\n"  # blocks of bytes, too
 
+    def hold(self, answers, state):
+        self.looked_at = set()
+        self.answers, self.state = Parts(answers, self.looked_at), Parts(state, self.looked_at)
+
+    def as_now(self):
+        """Each answer and each topic, to go back to or to see what has changed since."""
+        return [{name: pickle.dumps(part) for name, part in parts.items()} for parts in (self.answers, self.state)]
+
+    def go_back(self, to):
+        self.hold(*({name: pickle.loads(part) for name, part in parts.items()} for parts in to))
+
     def shown(self, answer):
         """The fields that an answer has for this player. What belongs to the login is never made up."""
         if answer in self.answers:
             return self.answers[answer]
         return self.samples.answer(answer, fill=answer not in self.login)
+
+
+class Parts(dict):
+    """Answers or topics by their names, with a note of those that are looked at."""
+
+    def __init__(self, parts, looked_at):
+        super().__init__(parts)
+        self.looked_at = looked_at
+
+    def __getitem__(self, name):
+        self.looked_at.add(name)
+        return super().__getitem__(name)
+
+    def __contains__(self, name):
+        self.looked_at.add(name)
+        return super().__contains__(name)
+
+    def get(self, name, otherwise=None):
+        self.looked_at.add(name)
+        return super().get(name, otherwise)
+
+    def setdefault(self, name, value):
+        self.looked_at.add(name)
+        return super().setdefault(name, value)
 
 
 class Accounts:
@@ -135,9 +173,16 @@ class Accounts:
         self.samples, self.sample, self.folder = samples, sample, folder
         self.players = {}
 
+    def path(self, uid):
+        return self.folder and self.folder / f"{uid:d}.json"
+
+    def has_kept(self, uid):
+        """Also one whose account has been lost."""
+        path = self.path(uid)
+        return bool(path) and (path.exists() or before(path).exists())
+
     def player(self, uid):
         if uid not in self.players:
-            path = self.folder and self.folder / f"{uid:d}.json"
-            self.players[uid] = Player(uid, self.sample, self.samples, path)
+            self.players[uid] = Player(uid, self.sample, self.samples, self.path(uid))
         self.players[uid].refresh()
         return self.players[uid]

@@ -102,8 +102,7 @@ Ptr<const GuideGroup> GuideMachine::LessonAhead(int32_t functionID) const {
 }
 
 bool GuideMachine::IsTeachable(const GuideGroup& group) const {
-  const std::string_view needs = table_.StepOf(group, 1)->needs;
-  return needs.empty() || host_.Has(needs);
+  return !group.NeedsGear() || host_.HasGearToPutOn();
 }
 
 void GuideMachine::PassOver(const GuideGroup& lesson) {

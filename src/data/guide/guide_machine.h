@@ -33,7 +33,7 @@ class GuideHost {
 
   virtual bool HoldsStepsBack() { return false; }  // a dialogue or a demonstration plays
   virtual bool OwnsHero(int32_t /*heroId*/) { return false; }
-  virtual bool Has(std::string_view /*needs*/) { return true; }  // as a group's first step names it
+  virtual bool HasGearToPutOn() { return true; }
   virtual bool IsNewbieUpOpen() { return false; }
 };
 

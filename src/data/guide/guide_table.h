@@ -32,6 +32,8 @@ struct GuideGroup {
   EmGuideEvent guideOpenEvent{};
   bool isEventGuide = false, isRepeated = false, isNewbieForcedGuide = false;
 
+  // Teaches to put on gear, and so waits until a hero could put some on.
+  bool NeedsGear() const { return groupID == 2010; }
   int32_t stepCount() const { return lastStepIndex - firstStepIndex + 1; }
 };
 

@@ -183,11 +183,11 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
     return keys;
   }
 
-  // What the player should know before he chooses.
+  // What the player should know of this team.
   std::string Note() const {
     if (Is(CommonFormation::CrossAllianceFightFormationTag_1)) return TextOf("crossAlliance163");
     const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(request_.wave, false);
-    const bool some_wait = wave && wave->heroCountLimit < std::ssize(team_.keys()) - team_.CountFree();
+    const bool some_wait = wave && wave->heroCountLimit < plan_.usable - team_.CountFree();
     return some_wait ? TextOf("Formation_SomeWait", wave->heroCountLimit) : "";
   }
   // Places count in duels only.

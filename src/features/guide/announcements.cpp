@@ -142,8 +142,7 @@ void PassOverFunction(int32_t functionID) {
       IsLocalPanelOpen(panels::OpenFunctionShinePanel))
     return;
   const auto lesson = Machine()->LessonAhead(functionID);
-  if (lesson && !Machine()->Table().StepOf(*lesson, 1)->needs.empty())
-    return;  // it teaches more than the way
+  if (lesson && lesson->NeedsGear()) return;  // it teaches more than the way
   if (lesson) Machine()->PassOver(*lesson);
   cards->Drop(functionID);
 }

@@ -44,7 +44,6 @@ namespace {
 
 constexpr int32_t kLastMarkedWave = 10205;
 constexpr int32_t kMarkerGroup = 10;             // before the first save
-constexpr std::string_view kGear = "gear";       // what a lesson may need: a piece to put on a hero
 constexpr int32_t kFirstPurpleHeroGroup = 8045;  // teaches to place the first purple hero
 constexpr PlayerPreferEntries::Text kLastSavedStep{"GuideLastSavedStep"};
 
@@ -118,12 +117,9 @@ struct PlayersGuide : GuideHost, GuideDialogueScreen {
     return DialogueLogic::IsPlaying() || GuideBgDragTipAnimation::isPlaying();
   }
   bool OwnsHero(int32_t heroId) override { return HeroQueries::GetHeroDataByHeroId(heroId) != nullptr; }
-  bool Has(std::string_view needs) override {
-    if (needs == kGear)
-      return std::ranges::any_of(HeroQueries::GetAllHero(),
-                                 [](const auto& hero) { return HeroDots::HasBetterGear(*hero); });
-    LogError("a lesson needs an unknown thing: ", needs);
-    return false;
+  bool HasGearToPutOn() override {
+    return std::ranges::any_of(HeroQueries::GetAllHero(),
+                               [](const auto& hero) { return HeroDots::HasBetterGear(*hero); });
   }
   bool IsNewbieUpOpen() override { return NewbieUpControl::CheckNewbieUpIsOpen(); }
   void GoonDialogPlay() override { ReleaseHeldResult(); }

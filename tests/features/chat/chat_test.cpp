@@ -119,12 +119,38 @@ TEST_F(ChatTest, SendingIsCheckedLimitedAndPaced) {
   EXPECT_EQ(Typed(), "Too soon");
 }
 
+TEST_F(ChatTest, ARefusedLineIsKeptAndCanBeSentAtOnce) {
+  Open(panels::TalkPanel);
+  Serve(Serving::Refusing);
+  Type("inputWords", "Anybody there?");
+  Tap("send");
+  EXPECT_EQ(Typed(), "Anybody there?");
+  Serve(Serving::Usual);
+  Sent();
+  TapQuickly("send", 2);
+  Settle();
+  EXPECT_EQ(
+      std::ranges::count_if(Sent(), [](const auto& sent) { return sent.starts_with("CG_Send_WorldOut"); }),
+      1);
+  EXPECT_EQ(Typed(), "");
+}
+
+TEST_F(ChatTest, AHeroGoesOnlyWithALineThatNamesHim) {
+  ShareHero(HeroQueries::GetAllHero().front()->Key(), /*showSource=*/false);
+  Settle();
+  Type("inputWords", "[LFG] one more for the tower");
+  Tap("send");
+  Pass(1);
+  EXPECT_EQ(World()[World().size() - 2]->_data->content, "[LFG] one more for the tower");
+  EXPECT_FALSE(IsShown(Join("grid/", World().size() - 2, "/mine/shareHeroComponent")));
+}
+
 TEST_F(ChatTest, ASharedHeroIsSentOnceAndBecomesALink) {
   ShareHero(HeroQueries::GetAllHero().front()->Key(), /*showSource=*/false);
   Settle();
   Tap("send");
   Pass(1);
-  EXPECT_EQ(shareHeroKey(), 0);
+  EXPECT_EQ(SharedHeroIn("[Gerwin] again"), 0);
   Sent();
   Serve(Serving::Silent);
   Tap(Join("grid/", World().size() - 2, "/mine/shareHeroComponent"));
@@ -218,7 +244,7 @@ TEST_F(ChatTest, EachLinkSendsItsRequest) {
   }
 }
 
-TEST_F(ChatTest, ATeamIsJoinedOnlyAtALevelWithinReach) {
+TEST_F(ChatTest, ATeamIsJoinedOnlyAtALevelWithinReachAndOnItsDays) {
   const auto recruit = [&](const char* level) {
     Answer(
         "GC_WorldOut_Content",
@@ -231,8 +257,13 @@ TEST_F(ChatTest, ATeamIsJoinedOnlyAtALevelWithinReach) {
     Tap(Join("grid/", heard_ - 1, "/lblTeamJoinIn"));
     return Sent();
   };
-  static TeamFightingTemplateVO levels[2]{};
-  for (int32_t order = 1; auto& level : levels) level.id = 9000 + (level.battleOrder = order++);
+  static TeamFightingTemplateVO levels[3]{};
+  for (int32_t order = 1; auto& level : levels) {
+    level.id = 9000 + (level.battleOrder = order++);
+    level.openWeek = "1,2,3,4,5,6,7";
+  }
+  levels[2].battleOrder = 1;
+  levels[2].openWeek = "8";  // on no day
   Table& table = *FindTable("TeamFightingTemplateVO");
   const Rows loaded = table.Current();
   table.Init({reinterpret_cast<std::byte*>(levels), std::size(levels)});
@@ -241,6 +272,7 @@ TEST_F(ChatTest, ATeamIsJoinedOnlyAtALevelWithinReach) {
   Serve(Serving::Refusing);
   EXPECT_THAT(recruit("9001"), Contains("CG_Quick_Join_Team type=3 teamId=9"));
   EXPECT_THAT(recruit("9002"), IsEmpty());
+  EXPECT_THAT(recruit("9003"), IsEmpty());
   EXPECT_THAT(recruit("no number"), IsEmpty());
   table.Init(loaded);
 }

@@ -4,10 +4,15 @@ from kit import *
 from kit import DOTS
 
 
-def entries(game, only_changed=False):
+OFTEN = 10_000  # milliseconds after which all dots are looked at again, since time lights some
+
+
+def entries(game, kinds=DOTS, only_changed=False):
     known, listed = game.login.dots, []
-    for kind, is_lit in DOTS.items():
-        lit = is_lit(game)
+    for kind in kinds:
+        game.player.looked_at.clear()
+        lit = DOTS[kind](game)
+        game.login.dots_by[kind] = set(game.player.looked_at)
         parts = lit if isinstance(lit, dict) else {}
         gone = {part: False for (of, part), shone in known.items() if of == kind and part and shone and part not in parts}
         for part, shines in {**gone, 0: any(parts.values()) if parts else lit, **parts}.items():
@@ -15,6 +20,17 @@ def entries(game, only_changed=False):
                 listed.append({"type": kind, "param1": part, "isLight": int(bool(shines))})
             known[kind, part] = bool(shines)
     return {"redPointsList": listed}
+
+
+def touched(game):
+    """The kinds of dots that go by what has changed since they were looked at."""
+    login, now_known = game.login, game.player.as_now()
+    before, login.known = login.known, now_known
+    if not before or not 0 <= now() - login.dots_at < OFTEN:
+        login.dots_at = now()
+        return DOTS
+    changed = {name for old, new in zip(before, now_known) for name in old.keys() | new.keys() if old.get(name) != new.get(name)}
+    return [kind for kind in DOTS if changed & login.dots_by.get(kind, changed)]
 
 
 @at_login
@@ -31,6 +47,6 @@ def CG_Red_Point(game, request):
 def update_dots(game, name):
     if not game.login.dots:  # the login tells all of them at its end
         return
-    changed = entries(game, only_changed=True)
+    changed = entries(game, touched(game), only_changed=True)
     if changed["redPointsList"]:
         game.push("GC_Red_Point", changed)

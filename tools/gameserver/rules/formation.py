@@ -44,7 +44,11 @@ def duellists(game):
 
 def team(game, battle_type=None):
     """The heroes who fight in a mode. One without a team of its own is fought with the line-up."""
-    return [find(game, key) for _, key in sorted((battle_type and line_up(game, battle_type) or duellists(game)).items())]
+    keys = [key for _, key in sorted((battle_type and line_up(game, battle_type) or duellists(game)).items())]
+    heroes = {hero["key"]: hero for hero in owned(game)}
+    if not heroes.keys() >= set(keys):
+        raise Refused()
+    return [heroes[key] for key in keys]
 
 
 def set_line_up(game, keys):
@@ -119,6 +123,7 @@ def follow_team(game, name):
     if before != game.login.line_up and not logs_in:
         game.push("GC_Arena_Embattle_Hero", game.login.line_up)
         game.push("GC_Role_PvpHero", next(GC_Role_PvpHero(game)))
-    old_power, role(game)["fightpower"] = role(game).get("fightpower"), power(game)
-    if old_power != power(game) and not logs_in:
-        game.push("GC_Update_FightPower", {"fightPower": power(game)})
+    old_power, new_power = role(game).get("fightpower"), power(game)
+    role(game)["fightpower"] = new_power
+    if old_power != new_power and not logs_in:
+        game.push("GC_Update_FightPower", {"fightPower": new_power})

@@ -34,7 +34,7 @@ def CG_GET_RECHARGE_GIFT_DATA(game, request):
     activity = running(game, BACK)
     bought = edition(game, "envelopes", activity).get("bought", {})
     yield "GC_GET_RECHARGE_GIFT_DATA", {
-        "day": ENVELOPE_DAYS, "afterDay": day_within(activity), "lastTime": (activity["endTime"] - now()) // 1000,
+        "day": ENVELOPE_DAYS, "afterDay": min(day_within(activity), ENVELOPE_DAYS), "lastTime": (activity["endTime"] - now()) // 1000,
         "desc": "envelopes_back_about",
         "beanList": [{"day": int(day), "diamond": gems // SHARE} for day, gems in bought.items()]}
 
@@ -195,7 +195,7 @@ def bargain(game):
     state, offers = game.state("bargain"), table("SaleList").rows
     if state.get("end", 0) <= now():
         if state.get("status") == COMPLETED:
-            mail.send(game, "Event_MailLeft", "Event_MailLeftText",
+            mail.send(game, "City_Bargain", "Event_MailLeftText",
                       [reward(*each) for each in table("SaleList")[state["offer"]].rewards if each[0]])
         state.update(end=now() + BARGAIN_DAYS * DAY, status=RUNS, offer=offers[this_day() % len(offers)].saleID)
     return {"seckillid": state["offer"], "surplustime": state["end"] - now(), "status": state["status"]}
