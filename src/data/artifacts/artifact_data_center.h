@@ -99,6 +99,8 @@ class ArtifactDataCenter {
                                      int32_t type);
   static int32_t GetCurFiveTypeByIndex(int32_t index);  // -1 outside the last answer's list
   static bool CanUpGrade(int64_t artifactKey);
+  // Whether the hero that it is made for has come as far as this advance takes.
+  static bool HasHeroFor(const ArtifactTemplateVO& artifact, const ArtifactGradeTemplateVO& step);
   // Unworn copies of this id and grade, other than the artifact `key`.
   static int32_t GetCanBeMaterialArtifactCountByID(int64_t key, int32_t id, int32_t grade);
   static std::vector<int64_t> GetCanBeMaterialArtifactList(int64_t key, int32_t id, int32_t grade);

@@ -49,7 +49,7 @@ class EventVisitTest : public GameTest {
   void ShakeTree() {
     Tap("MoneyTreePanel/start");
     Pass(6);
-    Pass(20);
+    Frames(20 * 30);
     Settle();
     Tap("MoneyTreePanel/take");
     Settle();

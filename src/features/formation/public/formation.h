@@ -1,6 +1,8 @@
 #pragma once
 
+#include <functional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/base/shared.h"
@@ -24,6 +26,8 @@ struct Request {
   Shared<MineralMaster> opponent = nullptr;
   bool closeAfterSave = true;
   std::string action = {};  // what the button says where no fight follows
+  // Why the team can't be changed now, as a text key. Asked when it opens, and again when it is saved.
+  std::function<std::string_view()> refusal = {};
 };
 
 // Lets the player put the mode's team together, above every panel of the scene.
