@@ -146,7 +146,7 @@ std::vector<GridIndexVector2> SearchTreasureActivityDataCenter::CalculateNextMee
   return CellsAhead({curPosX, curPosY}, std::ssize(row->second), std::ssize(next->second));
 }
 
-bool SearchTreasureActivityDataCenter::IsEndTaskActivity() { return Data().taskEndTime < ServerNow(); }
+bool SearchTreasureActivityDataCenter::IsEndTaskActivity() { return Data().taskEndTime <= ServerNow(); }
 
 bool SearchTreasureActivityDataCenter::TellsThatTasksEnded() {
   using Screen = ScreenSlot<SearchTreasureScreen>;

@@ -80,7 +80,7 @@ class UIHeroTowerOnItem : public Component, public PointerTarget, public guide::
     face_->SetGrey(false);
     face_->SetCampToJob(HeroClassOf(row.heroType));
     level_->SetText(TextOf("Level_Short", bean.lv));
-    guest_->SetActive(world.setup.heroes[hero].isBorrowed || bean.isTrial != 0);
+    guest_->SetActive(world.setup.heroes[hero].isBorrowed || bean.isTrial == 1);
     figure_->SetTexture(row.fullPortrait);
     EndDrag();
   }
@@ -88,6 +88,7 @@ class UIHeroTowerOnItem : public Component, public PointerTarget, public guide::
   void Refresh(const BattleWorld& world, bool post_waits, bool recommended) {
     const battle::LevelTowerHero& posts = *world.posts;
     const battle::TowerHeroData& data = posts.Heroes()[hero_];
+    if (!data.isFree()) LetGo();  // a hidden card does not hear the end of its drag
     node().SetActive(data.isFree());
     const bool sendable = posts.CheckHero(hero_) == Refusal::None;
     if (data.isDead) {
@@ -155,9 +156,7 @@ class UIHeroTowerOnItem : public Component, public PointerTarget, public guide::
   }
 
   void OnDragEnd() override {
-    if (!IsDragged()) return;
-    EndDrag();
-    Fight().HideAim();
+    if (!LetGo()) return;
     const std::optional<int32_t> post = Fight().PostAt(TouchPoint());
     if (post && guide::GuidedPost().value_or(*post) != *post)
       return KXDebug::LogNewGuide("BeginnersGuide not findTower or wron tower");
@@ -165,6 +164,13 @@ class UIHeroTowerOnItem : public Component, public PointerTarget, public guide::
   }
 
  private:
+  bool LetGo() {
+    if (!IsDragged()) return false;
+    EndDrag();
+    Fight().HideAim();
+    return true;
+  }
+
   Field<Node> body_{"body"};
   Field<HeroPortraitCtrl> face_{"heroPortrait"};
   Field<UILabel> level_{"level"};

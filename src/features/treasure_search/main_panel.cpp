@@ -213,17 +213,22 @@ class UISearchTreasureActivityPanel : public PanelOf<panels::UISearchTreasureAct
     searchBtn->node().SetActive(goes_on);
     searchBtn->label->SetText(TextOf(IsMapOpen() ? "treasureSecret12" : "treasureSecret11"));
     searchDot->SetActive(CanSearch() && !Search::IsEndTaskActivity());
+    const bool over = Search::IsEndTaskActivity();
+    timeLeft->node().SetActive(!over);
     timeLeft->ShowAs("treasureSecret45");
-    timeLeft->StartCountDown(Deadline::At(search.taskEndTime),
-                             {this, &UISearchTreasureActivityPanel::TellEndOfTasks});
+    if (!over)
+      timeLeft->StartCountDown(Deadline::At(search.taskEndTime),
+                               {this, &UISearchTreasureActivityPanel::TellEndOfTasks});
+    if (over && !map->node().IsActive() && !shopFrame->IsActive()) endTaskTimer();  // only the trade is left
     if (!HasAllPieces() || PlayerPreferEntries::IsPlaySeaEffect.Get(kFullEffect) == kPlayed) return;
     PlayerPreferEntries::IsPlaySeaEffect.Set(kFullEffect, std::string(kPlayed));
     fullEffect->Play();
   }
+  // Otherwise the redraw that follows leads to the trade.
   void TellEndOfTasks() {
-    if (!map->node().IsActive()) return endTaskTimer();
-    MUtils::ShowNoticeWithoutCancel(TextOf("treasureSecret51"),
-                                    {this, &UISearchTreasureActivityPanel::endTaskTimer});
+    if (map->node().IsActive())
+      MUtils::ShowNoticeWithoutCancel(TextOf("treasureSecret51"),
+                                      {this, &UISearchTreasureActivityPanel::endTaskTimer});
   }
 
   void OnGetReward(const RewardLine& task) {

@@ -255,6 +255,20 @@ TEST_F(BattlePanelTest, AnAimGoesOnWhenAnotherHeroLeaves) {
   }
 }
 
+TEST_F(BattlePanelTest, ADraggedCardWhoseHeroIsSentMeanwhileLetsGo) {
+  constexpr int32_t kKnightsEntry = 1;
+  OpenFight();
+  Pull(kKnight, PostPoint(2));
+  ASSERT_TRUE(IsShown("DragModel"));
+  scene->Do({.kind = CommandKind::SendHero, .post = 5, .hero = kKnightsEntry});
+  Frames(2);
+  LetGo(PostPoint(2));
+  scene->Do({.kind = CommandKind::SellHero, .post = 5});
+  Frames(2);
+  EXPECT_TRUE(IsShown(kKnight));
+  EXPECT_FALSE(IsShown("DragModel"));
+}
+
 TEST_F(BattlePanelTest, OneFingerAimsAndARefusedSkillSaysWhy) {
   OpenFight();
   Drag(kWitch, PostPoint(1));

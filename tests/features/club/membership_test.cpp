@@ -272,6 +272,24 @@ TEST_F(ClubMemberTest, ALeaderWhoIsAwayForLongIsReplacedForTheClubsPrice) {
   EXPECT_THAT(Sent(), Contains(HasSubstr("CG_Replace_Lead")));
 }
 
+TEST_F(ClubMemberTest, OnlyWhoMayReplaceAnAbsentLeaderIsOfferedItOnHisCard) {
+  ClubDataCenter::RequestClubMemberLstInfo(true);
+  Settle();
+  const int64_t leader = ClubDataCenter::State().myClubMemberList.front()->uid;
+  Answer("GC_Update_Club_Info",
+         R"({"clubInfo": {"id": 10001, "lv": 3, "clubName": "Night Watch", "leadLastLoginTime": 1000}})");
+  for (const auto& [title, offered] :
+       {std::pair(ClubDataCenter::JOB_MEMBER, false), {ClubDataCenter::JOB_VICE_LEADER, true}}) {
+    Answer("GC_Update_My_Club_Info", Join(R"({"myInfo": {"title": )", int{title}, "}}"));
+    profiles::Open(leader, OtherPlayerInfoType::Club);
+    Settle();
+    EXPECT_EQ(IsShown("replaceBtn"), offered);
+  }
+  Tap("replaceBtn");
+  Tap("OKBtn");
+  EXPECT_THAT(Sent(), Contains(HasSubstr("CG_Replace_Lead")));
+}
+
 TEST_F(ClubMemberTest, ThePostSaysWhatIsDoneAboutAMember) {
   enum { kLeader = 1, kDeputy, kElder, kMember = 6 };
   const auto deeds = [](int32_t own, int32_t title) {

@@ -200,13 +200,14 @@ TEST_F(WholeTournamentTest, AnOpenScreenLeadsFromTheListToTheNextOne) {
     Tap("goldBet");
   }
   EXPECT_EQ(Competition::State().bettingCount, 5);
-  PassUntilMinute(18.2);
-  EXPECT_FALSE(IsOpen(panels::CompetitionBetPanel)) << "once the knock-out begins";
+  PassUntilMinute(18.8);
+  EXPECT_FALSE(IsOpen(panels::CompetitionBetPanel)) << "the first fights of the knock-out are over";
   EXPECT_TRUE(IsShown("knockout"));
 
   PassUntilMinute(22);
+  Tap("ownTab");
   PassUntilMinute(27);
-  EXPECT_THAT(Texts("signUp"), Contains("Sign up"));
+  EXPECT_THAT(Texts("signUp"), Contains("Sign up")) << "the next list, in place of his own fights";
   MailDataCenter::RequestMailList(false);
   Settle();
   EXPECT_EQ(OwnLetters(), 1) << "what the other matches brought";

@@ -121,9 +121,8 @@ TEST_F(TreasureSearchTest, TheParcelIsSoldForMoneyOnce) {
 }
 
 TEST_F(TreasureSearchTest, OnceTheTasksAreOverOnlyTheTradeIsLeft) {
-  Answer("GC_Show_Treasure", R"({"buyTime": 1, "endTime": "now+1d", "fragmentNum": 9})");
-  Tap("searchBtn");
-  Tap("OKBtn");
+  ComeBackAfter(24 * 5 + 12);
+  Open(panels::UISearchTreasureActivityPanel);
   EXPECT_TRUE(IsShown("shopFrame"));
   Tap("closeShop");
   EXPECT_FALSE(IsOpen(panels::UISearchTreasureActivityPanel));

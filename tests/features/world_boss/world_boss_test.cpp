@@ -60,6 +60,18 @@ TEST_F(WorldBossTest, WithoutFightsLeftTheButtonSellsOne) {
   EXPECT_THAT(Sent(), ElementsAre());
 }
 
+TEST_F(WorldBossTest, BetweenTwoSiegesTheNextOneIsAwaited) {
+  const auto clock = [&](int type, int until_next_boss) {
+    Answer("GC_WorldBoss_Update",
+           Join(R"({"worldBossActivityEndTime": 300000, "WorldBosssInfo": {"bpssId": 1}, "type": )", type,
+                R"(, "worldBossRefreshTime": )", until_next_boss, "}"));
+    return Texts("activityEndTimer").front();
+  };
+  EXPECT_THAT(clock(1, 0), testing::StartsWith("The siege ends in"));
+  EXPECT_THAT(clock(0, 60000), testing::StartsWith("The siege ends in"));  // its next boss is on the way
+  EXPECT_THAT(clock(0, 0), testing::StartsWith("The next siege begins in"));
+}
+
 TEST_F(WorldBossTest, ThePlayersHeadIsShownOnlyBelowOtherHeads) {
   EXPECT_FALSE(IsShown("ranking/ranks/0/roleImg"));
   EXPECT_FALSE(IsShown("ranking/ownRow/roleImg"));
