@@ -32,8 +32,8 @@ struct ArtifactTest : HeroStoreTest {
 
   ArtifactTest() {
     Tables({{"ArtifactTemplateVO",
-             "artifactID,ownHero,basicgrade,Icon1,Icon2,Icon5,artifactModelOnHero2\n"
-             "1,15,2,11,12,15,72\n2,25,2,21,22,25,0\n"},
+             "artifactID,ownHero,basicgrade,maxgrade,Icon1,Icon2,Icon5,artifactModelOnHero2\n"
+             "1,15,2,3,11,12,15,72\n2,25,2,3,21,22,25,0\n"},
             {"ArtifactFragmentTemplateVO", "ID,synthesis\n5,10\n"},
             {"ArtifactGradeTemplateVO",
              "ID,grade,advanceItmeType,advanceItmeNum,advanceNeedArtifactGrade,advanceArtifactNum,"

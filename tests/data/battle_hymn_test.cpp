@@ -113,12 +113,13 @@ TEST_F(HymnTest, ABusyRoomIsReadyOnceItsTimeHasPassed) {
   EXPECT_TRUE(room->CanReward);
 }
 
-TEST_F(HymnTest, TodaysBonusFollowsTheServersWeekday) {
+TEST_F(HymnTest, TodaysBonusIsThatOfTheGamesDay) {
   Localization::Install("elegyAutoTips3 = weekday {0}\nelegyAutoTips4 = weekend {0}\n");
+  SetServerNow(kMonday + 5 * kHour);
   EXPECT_EQ(Rooms::DescribeTodaysBonus(), "weekday 5");
   SetServerZoneMinutes(-60);  // where it is still Sunday
   EXPECT_EQ(Rooms::DescribeTodaysBonus(), "weekend 12.5");
-  SetServerNow(kMonday + 48 * kHour);
+  SetServerNow(kMonday + 54 * kHour);
   EXPECT_EQ(Rooms::DescribeTodaysBonus(), "0");
 }
 

@@ -36,14 +36,24 @@ TEST_F(GoldListTest, EachBandOfPrizesEndsWhereTheNextBegins) {
   EXPECT_EQ(bands, (NumberPairs{{1, 3}, {4, 10}, {11, -1}}));
 }
 
-TEST(GoldListTiers, AScoreOpensTheTabOfItsTier) {
+TEST(GoldListTiers, AScoreOpensTheTabOfItsTierAndShowsNothingOfHigherOnes) {
   GC_Show_Caton_Data_Msg tiers;
   tiers.palace = 300;
   tiers.metropolitan = 200;
   tiers.provincial = 100;
-  for (const auto& [value, tab] : NumberPairs{{300, 0}, {200, 1}, {199, 2}, {99, 0}}) {
-    tiers.value = value;
-    EXPECT_EQ(GoldListRankingDataCenter::QueryStage(tiers), tab) << value;
+  struct {
+    int32_t value, tab;
+    std::vector<int32_t> shown;  // lists
+  } const cases[] = {{300, 0, {1, 3, 4, 5, 6}}, {200, 1, {1, 4, 5, 6}}, {199, 2, {1, 5, 6}}, {99, 0, {1, 6}}};
+  for (const auto& each : cases) {
+    tiers.value = each.value;
+    EXPECT_EQ(GoldListRankingDataCenter::QueryStage(tiers), each.tab) << each.value;
+    std::vector<int32_t> shown;
+    for (const int32_t list : {1, 3, 4, 5, 6}) {
+      tiers.type = list;
+      if (GoldListRankingDataCenter::ShowsValues(tiers)) shown.push_back(list);
+    }
+    EXPECT_EQ(shown, each.shown) << each.value;
   }
 }
 

@@ -108,6 +108,15 @@ TEST_F(PantheonTest, PlacingThePartPutsTheDotOut) {
   EXPECT_FALSE(IsDotLit(EmRedPointType::PantheonRedPoint));
 }
 
+TEST_F(PantheonTest, TheDotFollowsThePurse) {
+  Show(kOwn, Statue(0, false, {{11, 1}}));
+  for (const int64_t gold : {50, 49, 50}) {
+    Receive<GC_Update_RoleRes_Msg>([=](auto& answer) { answer.roleResBean->gold = gold; });
+    FlushDots();
+    EXPECT_EQ(IsDotLit(EmRedPointType::PantheonRedPoint), gold == 50);
+  }
+}
+
 TEST_F(PantheonTest, AnUpdateWhileInspectingAnotherPlayerGoesToTheOwnStatue) {
   Show(kOwn, Statue(1, true, {}));
   Show(kOfAnotherPlayer, Statue(4, true, {}));

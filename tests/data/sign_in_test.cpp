@@ -65,6 +65,16 @@ TEST_F(SignInTest, SignedDaysCountWithinTheRound) {
               testing::AllOf(testing::SizeIs(7), testing::Each(Done)));
 }
 
+TEST_F(SignInTest, TheDotWaitsForEachCardOfToday) {
+  using enum EmSignInStatus;
+  const std::tuple<EmSignInStatus, EmSignInStatus, bool> cases[] = {
+      {Can, Done, true}, {Done, Can, true}, {Done, Charge, false}, {Done, Done, false}};
+  for (const auto& [month, patrons, lit] : cases) {
+    ShowTracks({Track(EmSignInType::thirtyDays, 3, month), Track(EmSignInType::luxury, 3, patrons)});
+    EXPECT_EQ(IsDotLit(EmRedPointType::SignInCanSign), lit);
+  }
+}
+
 TEST_F(SignInTest, SigningReplacesItsTrackAndAnUnpaidMonthStartsAnew) {
   ShowTracks({Track(EmSignInType::thirtyDays, 12, EmSignInStatus::Charge),
               Track(EmSignInType::luxury, 4, EmSignInStatus::Can)});
@@ -73,7 +83,7 @@ TEST_F(SignInTest, SigningReplacesItsTrackAndAnUnpaidMonthStartsAnew) {
       [](auto& answer) { answer.signInInfo = Track(EmSignInType::luxury, 4, EmSignInStatus::Done); });
   EXPECT_EQ(SignInLogic::GetSignInDays(EmSignInType::luxury), 4);
   LogOut();
-  EXPECT_FALSE(SignInLogic::HasData());
+  EXPECT_THAT(SignInLogic::signInDataList(), IsEmpty());
 }
 
 }  // namespace

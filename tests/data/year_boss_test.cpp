@@ -1,4 +1,4 @@
-#include "data/system/system_data_center.h"
+#include "data/system/server_day.h"
 #include "data/year_boss/hit_plannner_data_center.h"
 #include "support/events_test.h"
 
@@ -34,8 +34,7 @@ TEST_F(YearBossTest, TheYearBossKeepsTheServersHours) {
   });
   EXPECT_EQ(Boss::GetCanFightCount(), 0);
 
-  preferences.SetString("hitPlannnerBuyFightNoticPrefs",
-                        Format("{0:yyyyMMdd}", SystemDataCenter::GetServerDateTime()));
+  preferences.SetString("hitPlannnerBuyFightNoticPrefs", Format("{0:yyyyMMdd}", LocalTime(ServerDay())));
   EXPECT_FALSE(Boss::AsksBeforeFightCost());
   Pass(24 * kHour);
   EXPECT_TRUE(Boss::AsksBeforeFightCost());

@@ -137,6 +137,28 @@ class ShippedActivitiesTest(Days):
             self.assertEqual(1, sent.count([tuple(each) for each in bargain.rewards if each[0]]))
             self.assertEqual(1, self.letters("function_masquerade"), "an event without a name of its own")
 
+    def test_prizes_for_money_spent_come_by_mail_once_their_period_ends(self):
+        spent, needed = 3.5, table("RefreshConstantTemplateVO")[1].amountMoney
+        self.ask("CG_Resident_Info")
+        self.player.state["packs"]["217"]["money"] = spent * needed
+        for _ in range(2):
+            self.pass_time(28 * kit.DAY)
+            self.ask("CG_Sys_GetTime")
+            gems = [each["rewardDataList"][0]["rewardCount"] for each in self.player.answers["GC_Get_Email_List"]["getEmailList"]
+                    if each["title"] == "event_choice_01"]
+            self.assertEqual([1500], gems)
+
+    def test_a_task_of_a_day_to_come_is_not_ready(self):
+        REHEARSALS = 466
+        self.start("reveller")
+        event = next(each for each in self.player.state["activities"].values() if each["type"] == REHEARSALS)
+        self.ask("CG_Show_ActivityDetail", activityId=event["activityId"])
+        counts = {str(row.missionType): 1000 for row in table("GrowupTaskTemplateVO").rows}
+        self.player.state["growthTasks"]["counts"] = counts
+        shown = dict(self.ask("CG_Show_ActivityDetail", activityId=event["activityId"]))[event["kind"]]
+        ready = {table("GrowupTaskTemplateVO")[int(task["param"])].missionDays for task in shown["activityTaskList"] if task["rewardState"] == 1}
+        self.assertEqual(shown["curDay"], max(ready))
+
     def test_the_pop_up_of_a_purchase_names_its_vip_points(self):
         BAG, DEAL, GEMS, CARD = 4621, 3671, 101, 1
         self.start("reveller")

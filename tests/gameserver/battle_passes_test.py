@@ -25,7 +25,12 @@ class BattlePassesTest(Days):
         self.assertEqual((0, 0, {0}), season())
 
     def test_the_labyrinth_counts_for_the_lamp_pass(self):
-        self.start("reveller")
+        for sample, gained in ("reveller", 20), ("veteran", 0):  # the second has no such pass
+            with self.subTest(sample):
+                self.start(sample)
+                self.assertEqual(gained, self.points_of_a_fight())
+
+    def points_of_a_fight(self):
         self.ask("CG_Show_Lamp_Info")
         labyrinth, before = self.player.state["labyrinth"], self.login("GC_Loading_Role")["roleInfoBean"]["battlepass3Point"]
         labyrinth["at"] = [0, 6, 0]  # a fight ends the layer
@@ -34,7 +39,7 @@ class BattlePassesTest(Days):
         self.ask("CG_Lamp_War_Start", waveId=wave, debuffId=[])
         self.ask("CG_Lamp_War_Report", ep=10, warReportInfo={"waveId": wave})
         self.assertEqual(20, labyrinth["scores"][0])
-        self.assertEqual(before + 20, self.login("GC_Loading_Role")["roleInfoBean"]["battlepass3Point"])
+        return self.login("GC_Loading_Role")["roleInfoBean"]["battlepass3Point"] - before
 
 
 if __name__ == "__main__":

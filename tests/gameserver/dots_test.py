@@ -26,7 +26,7 @@ class DotsTest(Days):
         self.start("reveller")
         self.ask("CG_Show_Egg_Data")
         for kind, *steps in ((golden_eggs.DOT, *[("CG_Egg_Frenzy", {"seat": seat}) for seat in (1, 2, 3, 4)], ("CG_Egg_Score_Award", {})),
-                             (happy_go.DOT, ("CG_HappyGo_Dice", {})),
+                             (happy_go.DOT, *[("CG_HappyGo_Dice", {})] * 4),
                              (small_events.ENVELOPE_DOT, ("CG_GET_STARGIFTBAG", {"itemId": small_events.GIFTS[0]})),
                              (offerings.FREE_DOT, ("CG_Worship", {}), ("CG_Ballot", {"times": 1})),
                              (pantheon.DOT, ("CG_Draw_Part", {"num": 1}), ("CG_Draw_Part", {"num": 10})),

@@ -26,6 +26,15 @@ class CrystalTest(Days):
         self.assertIn("GC_Hero_Up_Star", answers)
         self.assertFalse("GC_Sys_Reward" in answers)
 
+    def test_the_crystal_knows_who_has_come_and_gone(self):
+        def best():
+            return dict(self.ask("CG_Show_Crystal_Info"))["GC_Show_Crystal_Info"]["heroKeys"]
+
+        gone, *others = best()
+        self.heroes().remove(next(hero for hero in self.heroes() if hero["key"] == gone))
+        self.assertEqual(others, best()[:-1])
+        self.assertEqual(len(others) + 1, len(best()))
+
     def test_a_crystal_that_lacks_its_heroes_lends_nothing(self):
         others = [hero for hero in self.heroes() if hero["key"] != self.GUEST]
         for hero in others[4:]:

@@ -95,6 +95,19 @@ class RivalsTest(ShippedPlayer):
             self.assertEqual(dressed, bool(bag))
             self.assertEqual(bag, {piece["templateId"] for piece in rivals.worn(self.turn, hero) if piece["type"] == rivals.EQUIPMENT})
 
+    def test_the_own_statues_and_talents_are_shown_as_they_are(self):
+        for own, preview, answer, key, entries, told in (
+                ("CG_Show_Pantheon_Info", "CG_Preview_Statue_Info", "GC_Show_Pantheon_Info", "previewId", "statueInfoList",
+                 ("statueId", "statueLv", "isEnable", "statuePower")),
+                ("CG_Show_Equip_Talent", "CG_Preview_Equip_Talent", "GC_Show_Equip_Talent", "humanId", "equipTalentList",
+                 ("talentId", "talentLv"))):
+            def seen(name, **fields):
+                return [[each.get(field) for field in told] for each in dict(self.ask(name, **fields))[answer][entries]]
+
+            with self.subTest(preview):
+                self.assertEqual(seen(own), seen(preview, **{key: self.own}))
+                self.assertNotEqual(seen(own), seen(preview, **{key: self.NEIGHBOUR}))
+
     def test_others_heroes_wear_gear_of_their_own_class(self):
         for hero in rivals.line_up(self.turn, self.NEIGHBOUR):
             seen = dict(self.ask("CG_Requset_Hero_Data", roleKey=self.NEIGHBOUR, heroKey=hero["key"]))["GC_Requset_Hero_Data"]

@@ -38,6 +38,11 @@ def this_day():
     return day_of(now())
 
 
+def weekday_of(day):
+    """Monday 1 to Sunday 7."""
+    return (day - 1) % 7 + 1
+
+
 def this_week():
     """Weeks begin on Monday."""
     return (this_day() - 1) // 7

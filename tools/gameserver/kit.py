@@ -6,13 +6,13 @@ import pathlib
 
 import fields  # noqa: F401 (finds the generator's modules)
 import lists
-from clock import DAY, HOUR, MINUTE, day_of, now, regained, this_day, this_week
+from clock import DAY, HOUR, MINUTE, day_of, now, regained, this_day, this_week, weekday_of
 from game_tables import table
 from stages import Stages
 
 __all__ = ["DAY", "HOUR", "MINUTE", "WHOLE", "Kind", "Refused", "GONE", "NOT_ENOUGH", "NOT_POSSIBLE", "REMOVED", "ADDED", "CHANGED", "Stages", "after",
            "at_login", "change_stack", "closes", "constants", "day_of", "done_again", "dot", "holding", "now", "regained", "reward", "rule", "summed",
-           "table", "this_day", "this_week"]
+           "table", "this_day", "this_week", "weekday_of"]
 
 FOLDER = pathlib.Path(__file__).resolve().parent
 SUCCESS = 1000

@@ -13,7 +13,7 @@ enum class EventKind : uint8_t {
   LineUpsShown,  // every hero of the first teams has appeared
   FightBegan,    // the entrance is over
   DuelBegan,     // id: from 0
-  RoundBegan,    // who: acts, id: the round's number, 0 when a duel ends in a draw
+  RoundBegan,    // who: acts, id: the round's number
   KillCombo,     // who: the duel's winner, value: the duels that he has won
   Ended,
 

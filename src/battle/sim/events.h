@@ -33,7 +33,7 @@ enum class EventKind : uint8_t {
   CoinsChanged,     // value: how many there are now
   EarlyWaveReward,  // value, position
   EndPointHurt,     // actor, value: hearts lost
-  EnemyKilled,      // actor, value: kills so far, position
+  EnemyKilled,      // actor, id: what it adds to the score, position
   BoxObtained,      // actor, id: the box's value, value: the new score, position
 
   // The course of the battle.

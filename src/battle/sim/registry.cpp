@@ -208,9 +208,10 @@ void BattleWorld::ChangeTeam(ActorAIBase& actor, bool change) {
 
 void BattleWorld::EnemyKilled(const MonsterAI& monster) {
   ++enemyDiedNum;
+  ++enemyKilledNum;
   Emit({.kind = EventKind::EnemyKilled,
         .actor = monster.Id(),
-        .value = ++enemyKilledNum,
+        .id = std::max(0, monster.enemyTemp->score),
         .position = monster.position});
   if (monster.killMana != 0) ShowManaBall(monster.position, monster.killMana);
 }

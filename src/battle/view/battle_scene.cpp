@@ -32,6 +32,7 @@ constexpr float kBossDieSlowScale = 0.5f;
 constexpr double kMaxTicksPerFrame = 8;  // after a longer stall the fight does not hurry to catch up
 constexpr double kTickSlack = 1e-3;      // a frame of exactly one tick must not fall short by rounding
 constexpr float kPostReach = 70;
+constexpr Vec2 kRoomBeside = {40, 40};  // for a finger that just misses what is small and soon gone
 constexpr int32_t kCritSound = 300008, kBlockSound = 300015;
 constexpr int32_t kWaveSound = 300028, kBossWaveSound = 300029, kFewHeartsSound = 300032;
 constexpr int32_t kFewHearts = 3;
@@ -50,6 +51,11 @@ void LoadHeroSounds(const HeroTemplateVO& hero) {
   for (const int32_t sound : {row->chusheng, row->gongji, row->siwang, row->yidong, row->jineng})
     AudioMgr::LoadSound(sound);
   for (const int32_t skill : row->skills()) LoadSkillSounds(skill);
+}
+
+// A chest, or a shrine that can be used again.
+bool IsReadyObject(const ActorAIBase& actor) {
+  return actor.kind != ActorKind::EndPoint && actor.AcceptsClick();
 }
 
 void EndFightPace() {
@@ -293,8 +299,9 @@ void BattleScene::SelectPost(std::optional<int32_t> id) {
   ScreenSlot<BattleHud>::Call(&BattleHud::OnPostSelected, id);
 }
 
-void BattleScene::PickGuardPosition() {
-  const auto post = SelectedPost() ? Sim().World().posts->GetTowerByTowerId(*SelectedPost()) : nullptr;
+void BattleScene::PickGuardPosition(bool picks) {
+  const auto post =
+      picks && SelectedPost() ? Sim().World().posts->GetTowerByTowerId(*SelectedPost()) : nullptr;
   picks_guard_ = post && post->myHero && post->myHero->isMelee;
 }
 
@@ -303,24 +310,29 @@ void BattleScene::OnSceneClick(Vec2 screen) {
   const BattleWorld& battle = Sim().World();
   const std::optional<Vec3> ground = ToGround(screen);
   if (!ground || !(battle.IsFighting() || (battle.IsFormation() && !battle.IsStarting()))) return;
-  // A hero's head may hide the next post, to which a card can still be dragged.
-  const std::optional<int32_t> hero = HeroAt(screen), post = hero ? hero : PostAt(screen);
+  const BattleStage& stage = fight_->stage;
+  const Vec2 point = ToStage(screen);
+  // Who is seen in front is meant, also where he hides a post. To that one a card can still be dragged.
+  ActorRef actor = stage.ActorAt(
+      point, [](const ActorAIBase& each) { return each.kind == ActorKind::Hero || IsReadyObject(each); });
+  const HeroAI* hero = actor ? actor->As<HeroAI>() : nullptr;
+  const std::optional<int32_t> post = hero ? hero->towerID : actor ? std::nullopt : PostAt(screen);
+  if (!actor && !post) actor = stage.ActorAt(point, IsReadyObject, kRoomBeside);
   const std::optional<int32_t> selected = SelectedPost();
   const bool moves_guard = picks_guard_;
   SelectPost(std::nullopt);
   if (post) return SelectPost(post);
-  if (moves_guard) {
+  if (!actor && moves_guard) {
     const Refusal refusal = Do({.kind = CommandKind::MoveGuard, .post = *selected, .point = *ground});
     if (refusal != Refusal::None) AudioMgr::PlaySound(AudioMgr::SOUND_CLICKFEED);
     return;
   }
   // An object that is not ready says so.
-  const auto accepts = [](const ActorAIBase& actor) {
-    return actor.AcceptsClick() || actor.kind == ActorKind::Interactive;
+  const auto answers = [](const ActorAIBase& each) {
+    return each.AcceptsClick() || each.kind == ActorKind::Interactive;
   };
-  if (const ActorRef actor = fight_->stage.ActorAt(ToStage(screen), accepts)) {
-    Do({.kind = CommandKind::ClickActor, .actor = actor.Id()});
-  }
+  if (!actor) actor = stage.ActorAt(point, answers);
+  if (actor) Do({.kind = CommandKind::ClickActor, .actor = actor.Id()});
 }
 
 std::optional<int32_t> BattleScene::PostAt(Vec2 screen) const {

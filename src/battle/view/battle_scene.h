@@ -45,7 +45,7 @@ class BattleScene : public Drawable, public RunningBattle, public SceneClicks {
   Refusal Do(const Command& command) override;
   std::optional<int32_t> SelectedPost() const override;
   void SelectPost(std::optional<int32_t> post) override;
-  void PickGuardPosition() override;
+  void PickGuardPosition(bool picks) override;
   Shared<Record> SlowDown(float scale) override;
   Vec2 ToScreen(Vec3 point) const override;
   std::optional<Vec3> ToGround(Vec2 screen) const override;

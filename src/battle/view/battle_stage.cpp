@@ -21,7 +21,7 @@ constexpr float kFadeInSeconds = 0.5f, kFadeOutSeconds = 0.1f, kDarkenSeconds = 
 constexpr float kStrikeSeconds = 0.4f, kCrossingSeconds = 0.6f;
 constexpr float kTipAbove = 24;    // clears the health bar
 constexpr float kTotalBelow = 34;  // leaves those who were hit in sight
-constexpr Vec2 kTapRoom = {40, 40}, kHeroRing = {104, 104};
+constexpr Vec2 kHeroRing = {104, 104};
 constexpr std::string_view kGuardFlag = "marks/flag";
 constexpr size_t kMostCorners = 16384;  // of a usual frame
 
@@ -142,14 +142,13 @@ void BattleStage::Update(float realSeconds, float gameSeconds, float between) {
   darkness_ = std::clamp(darkness_ + darkening / kDarkenSeconds, 0.0f, 1.0f);
 }
 
-ActorRef BattleStage::ActorAt(Vec2 point, bool (*wanted)(const ActorAIBase&)) const {
+ActorRef BattleStage::ActorAt(Vec2 point, bool (*wanted)(const ActorAIBase&), Vec2 room) const {
   const Figure* front = nullptr;
   for (const Figure& figure : figures_.All()) {
     if (!figure.actor || figure.actor->isHidden || !wanted(*figure.actor)) continue;
-    // A figure's box has room for a weapon on either side. A chest is small and soon gone.
-    const Vec2 size = figure.box.Size();
-    const Rect body = Rect::Around(
-        figure.box.Centre(), figure.actor->kind == ActorKind::Box ? size + kTapRoom : size * Vec2{0.7f, 1});
+    // A figure's box has room for a weapon on either side.
+    const float width = figure.actor->kind == ActorKind::Box ? 1 : 0.7f;
+    const Rect body = Rect::Around(figure.box.Centre(), figure.box.Size() * Vec2{width, 1} + room);
     if (body.Contains(point) && (!front || figure.position.z < front->position.z)) front = &figure;
   }
   return front ? front->actor : nullptr;

@@ -22,8 +22,8 @@ class BattleStage {
   void Update(float realSeconds, float gameSeconds, float between);
   void Draw(Painter& painter, const Rect& view);
 
-  // The frontmost actor at a point of the stage that `wanted` accepts.
-  ActorRef ActorAt(Vec2 point, bool (*wanted)(const ActorAIBase&)) const;
+  // The frontmost actor at a point of the stage that `wanted` accepts. `room` makes their pictures larger.
+  ActorRef ActorAt(Vec2 point, bool (*wanted)(const ActorAIBase&), Vec2 room = {}) const;
 
   const TableView table;
   BattleTipsMgr tips;

@@ -44,8 +44,8 @@ class RunningBattle {
   // well.
   virtual std::optional<int32_t> SelectedPost() const = 0;
   virtual void SelectPost(std::optional<int32_t> post) = 0;
-  // The next tap on the ground moves the guard of the selected melee hero.
-  virtual void PickGuardPosition() = 0;
+  // Whether the next tap on the ground moves the guard of the selected melee hero.
+  virtual void PickGuardPosition(bool picks) = 0;
 
   // Pause with PauseGame(), and change the speed with the world's time scale. Slow motion multiplies it by
   // `scale` for as long as the token lives.

@@ -3,6 +3,7 @@
 #include "data/artifacts/artifact_data_center.h"
 #include "data/heroes/hero_queries.h"
 #include "data/lists.h"
+#include "data/resonance/artifact_crystal.h"
 #include "data/role/role_data_center.h"
 #include "engine/text.h"
 #include "shell/texts.h"
@@ -70,7 +71,9 @@ int32_t ArtifactDataCenter::GetArtifactMaxLvByGrade(int32_t grade) {
 bool ArtifactDataCenter::CanStrong(int64_t artifactKey) {
   const Info artifact = GetArtifactByKey(artifactKey);
   const int32_t total = GetTotalLevel(artifact);
-  if (!artifact || total >= GetArtifactMaxLvByGrade(artifact->artifactBagInfo->artifactGrade)) return false;
+  if (!artifact || total >= GetArtifactMaxLvByGrade(artifact->artifactBagInfo->artifactGrade) ||
+      ArtifactResonanceCrystalDataCenter::JudgeArtifactInTheSlot(artifactKey))
+    return false;
   const auto cost = ArtifactEnhConsumeTemplateVODataCenter::GetTemplateVO(total, true);
   return !cost || (CanPayStrengthening(cost->itmeType1, cost->itmeID1, cost->number1) &&
                    CanPayStrengthening(cost->itmeType2, cost->itmeID2, cost->number2));
@@ -118,11 +121,12 @@ bool ArtifactDataCenter::CanUpGrade(int64_t artifactKey) {
   if (!artifact || !artifact->artifactTempVO) return false;
   const auto step =
       ArtifactGradeTemplateVODataCenter::GetTemplateVO(artifact->artifactBagInfo->artifactGrade, true);
-  if (!step) return false;
+  const ArtifactTemplateVO& row = *artifact->artifactTempVO;
+  if (!step || step->advanceItmeType == 0 || artifact->artifactBagInfo->artifactGrade >= row.maxgrade)
+    return false;
   if (EItemType{step->advanceItmeType} == EItemType::Silver &&
       !RoleDataCenter::CheckGoldEnough(step->advanceItmeNum))
     return false;
-  const ArtifactTemplateVO& row = *artifact->artifactTempVO;
   return GetCanBeMaterialArtifactCountByID(artifactKey, row.artifactID, step->advanceNeedArtifactGrade) >=
              step->advanceArtifactNum &&
          OwnsHeroOfStars(row.ownHero, step->needHeroAdvance);

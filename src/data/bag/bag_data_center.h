@@ -65,8 +65,7 @@ class BagDataCenter {
   static bool HasEquipmentInBagByType(int32_t type);
   static Shared<EquipDataInfo> GetEquipByKey(int64_t key);
   static Shared<EquipDataInfo> GetEquipById(int32_t equipID);
-  // Counts entries, not the pieces in them.
-  static int32_t GetEquipNumById(int32_t id);
+  static int32_t GetEquipNumById(int32_t id);  // pieces
 
   using Outfit = std::array<Shared<EquipDataInfo>, kEquipPositions>;  // by position - 1
   static Outfit GetEquipsOnHero(int64_t heroKey);

@@ -1,9 +1,9 @@
 #include "data/bag/bag_data_center.h"
 #include "data/bag/bag_dots.h"
 #include "data/dots/dots.h"
+#include "data/dots/means_dots.h"
 #include "data/heroes/hero_dots.h"
 #include "data/mirror.h"
-#include "data/talents/equip_gifts_data_center.h"
 #include "enums/items.h"
 #include "protocol/answers.h"
 #include "shell/data_hub.h"
@@ -32,16 +32,13 @@ void GC_UpDate_EquipBagInfo_List(const Shared<GC_UpDate_EquipBagInfo_List_Msg>& 
 void GC_Show_ItemBagInfo_List(const Shared<GC_Show_ItemBagInfo_List_Msg>& msg) {
   BagDataCenter::ReceiveItemOrFragmentInBag(*msg);
   TouchDots(CheckBagDots);
-  TouchDots(HeroDots::CheckMainCityHeroRP);
+  TouchDotsOfMeans();
 }
 
 void GC_UpDate_ItemBagInfo_List(const Shared<GC_UpDate_ItemBagInfo_List_Msg>& msg) {
   BagDataCenter::UpdateItemOrFragmentInBag(*msg);
-  if (msg->bagType == BagDataCenter::Item) {
-    TouchDots(CheckBagDots);
-    EquipGiftsDataCenter::HandleRedPoint();
-  }
-  TouchDots(HeroDots::CheckMainCityHeroRP);
+  if (msg->bagType == BagDataCenter::Item) TouchDots(CheckBagDots);
+  TouchDotsOfMeans();
   if (EItemType{msg->itemType} == EItemType::Skin) {
     Toast("Skin_Use_Success", TextOf(Join("item", msg->itemId)));
   }

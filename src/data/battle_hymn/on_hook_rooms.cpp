@@ -11,7 +11,7 @@
 #include "data/missing_rows.h"
 #include "data/open_panels.h"
 #include "data/publish.h"
-#include "data/system/server_weekday.h"
+#include "data/system/server_day.h"
 #include "panels/UIVuvazavOnHookFormationPanel.h"
 #include "protocol/answers.h"
 #include "shell/format_time.h"

@@ -9,7 +9,7 @@
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
-#include "data/system/server_weekday.h"
+#include "data/system/server_day.h"
 #include "protocol/answers.h"
 #include "protocol/war.h"
 #include "tables/rows/daily_instance.h"
@@ -79,7 +79,7 @@ void DailyInstanceDataCenter::ReceiveOpenStatus(const Shared<GC_WarDaily_Info_Ms
 }
 
 int32_t DailyInstanceDataCenter::GetCurrentInstanceType() {
-  const std::string today = std::to_string(ServerWeekday(kDailyResetHour));
+  const std::string today = std::to_string(ServerWeekday());
   for (const auto& row : DailyInstanceTemplateVODataCenter::All()) {
     if (Contains(Split(row.openWeek, ',', EmptyPieces::Dropped), today)) return row.instanceType;
   }

@@ -96,6 +96,19 @@ void UIStrengthenDataController::RefreshMaterials() {
   std::ranges::stable_sort(materials_, {}, MaterialOrder);
 }
 
+void UIStrengthenDataController::FollowBag() {
+  const Materials chosen = GetSelectedMaterials();
+  RefreshMaterials();
+  const auto identity = [](const auto& prop) { return std::pair(prop->GetPropConfType(), prop->ID); };
+  for (const auto& before : chosen) {
+    for (const auto& material : materials_) {
+      const auto& props = material->PropList;
+      if (std::ranges::find_first_of(props, before->PropList, {}, identity, identity) != props.end())
+        material->ChangeSelectCount(before->selectCount);
+    }
+  }
+}
+
 UIStrengthenDataController::Materials UIStrengthenDataController::GetSelectedMaterials() const {
   Materials chosen = materials_;
   std::erase_if(chosen, [](const auto& material) { return material->selectCount == 0; });

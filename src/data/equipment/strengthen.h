@@ -60,6 +60,7 @@ class UIStrengthenDataController {
   explicit UIStrengthenDataController(Shared<EquipmentInfo> piece);
 
   void RefreshMaterials();  // with nothing chosen
+  void FollowBag();         // with what was chosen, as far as it is still there
   const Materials& GetMaterials() const { return materials_; }
   Materials GetSelectedMaterials() const;
   int64_t GetExpBySelectedProps() const;

@@ -36,6 +36,16 @@ constexpr GoldListKind kGoldListKinds[] = {
 
 PerLogin<GoldListState> gold_lists;
 
+constexpr int32_t kNoTier = 3;
+
+// The player's, from the highest.
+int32_t TierOf(const GC_Show_Caton_Data_Msg& msg) {
+  return msg.value >= msg.palace         ? 0
+         : msg.value >= msg.metropolitan ? 1
+         : msg.value >= msg.provincial   ? 2
+                                         : kNoTier;
+}
+
 const AnswerHandlers kGoldListHandlers{GoldListRankingDataCenter::ReciveDataGoldListRanking,
                                        GoldListRankingDataCenter::ReciveDataGoldListAward,
                                        GoldListRankingDataCenter::ReceiveDataGoldListActivity};
@@ -87,8 +97,13 @@ void GoldListRankingDataCenter::ReceiveDataGoldListActivity(const Shared<GC_Show
 }
 
 int32_t GoldListRankingDataCenter::QueryStage(const GC_Show_Caton_Data_Msg& msg) {
-  if (msg.metropolitan <= msg.value && msg.value < msg.palace) return 1;
-  return msg.provincial <= msg.value && msg.value < msg.metropolitan ? 2 : 0;
+  const int32_t tier = TierOf(msg);
+  return tier < kNoTier ? tier : 0;
+}
+
+bool GoldListRankingDataCenter::ShowsValues(const GC_Show_Caton_Data_Msg& list) {
+  const int32_t tier = list.type - static_cast<int32_t>(GoldListRankingStageType::TYPE_CHARGE_FINALIMPERIAL);
+  return tier < 0 || tier >= kNoTier || tier >= TierOf(list);
 }
 
 }  // namespace game

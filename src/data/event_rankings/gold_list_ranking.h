@@ -58,6 +58,8 @@ class GoldListRankingDataCenter {
   static void ReceiveDataGoldListActivity(const Shared<GC_Show_Caton_Open_Data_Msg>& msg);
   // The tab of the player's tier; 0, the highest, also below the lowest tier.
   static int32_t QueryStage(const GC_Show_Caton_Data_Msg& msg);
+  // What players of a higher tier have bought stays their secret.
+  static bool ShowsValues(const GC_Show_Caton_Data_Msg& list);
 };
 
 }  // namespace game

@@ -76,12 +76,17 @@ int32_t ReachableLevel(int32_t grade, int32_t role_level) {
   return std::min(level, StaticDataCenter::GetConstVO()->upperLimit);
 }
 
-Growth GrowthAfter(const OrnamentsInfo& ornament, int32_t grade, int64_t gained) {
+Growth GrowthAfter(const OrnamentsInfo& ornament, int32_t grade, int64_t gained, int32_t reachable) {
   Growth growth{.level = ornament.lv, .experience = ornament.exp + gained};
   const auto next = StaticDataCenter::GetOrnamentsUpTemplateData(grade, ornament.lv + 1);
   growth.needed = next ? next->exp : 0;
+  if (!next) return growth;
+  if (gained == 0 || ornament.lv >= reachable) {  // a full bar waits
+    growth.experience = std::min<int64_t>(growth.experience, next->exp);
+    return growth;
+  }
   int64_t left = growth.experience;
-  for (auto row = next; row && left > 0 && left >= row->exp;
+  for (auto row = next; row && growth.level < reachable && left >= row->exp;
        row = StaticDataCenter::GetOrnamentsUpTemplateData(grade, growth.level + 1)) {
     left -= row->exp;
     ++growth.level;

@@ -33,13 +33,14 @@ AttributeTexts RefiningFrom(const OrnamentsTemplateVO& row, int32_t refined);
 
 int32_t ReachableLevel(int32_t grade, int32_t role_level);
 
-// What becomes of an ornament that gets so much experience.
+// What becomes of an ornament that gets so much experience. Beyond the level that is reachable it keeps the
+// rest for later.
 struct Growth {
   int32_t level = 0;
   int64_t experience = 0;  // what it has and gets, towards the level after its present one
   int32_t needed = 0;      // for that level; 0 at the end
 };
-Growth GrowthAfter(const OrnamentsInfo& ornament, int32_t grade, int64_t gained);
+Growth GrowthAfter(const OrnamentsInfo& ornament, int32_t grade, int64_t gained, int32_t reachable);
 
 // Whether it is only fed to another after a question.
 bool IsPrecious(const OrnamentDataInfo& ornament);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/lifetime.h"
+#include "data/campaign/battle_field_data_center.h"
 #include "data/pvp/journey.h"
 #include "data/role/role_data_center.h"
 #include "data/under_way.h"
@@ -46,6 +47,8 @@ const Fight& CurrentFight() { return fights->current; }
 Fight& LastFight() { return fights->last; }
 
 void PrepareFight(Fight fight) {
+  // A computed fight would take the last stage's result for its own.
+  BattleFieldDataCenter::State().battleJieSuanMsg = nullptr;
   // One that is begun from a result leads back from there.
   const bool names_way = fight.back.scene || !fight.back.panel.empty();
   if (fights->isRunning && !names_way) fight.back = fights->current.back;

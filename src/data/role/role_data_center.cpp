@@ -8,6 +8,7 @@
 #include "data/campaign/nightmare_copy.h"
 #include "data/cross_arena/cross_arena_data_center.h"
 #include "data/dots/dots.h"
+#include "data/dots/means_dots.h"
 #include "data/guide/dialogue_logic.h"
 #include "data/happy_go/happy_go.h"
 #include "data/heroes/hero_dots.h"
@@ -19,7 +20,6 @@
 #include "data/role/role_screens.h"
 #include "data/role/unseen_levels.h"
 #include "data/system/system_data_center.h"
-#include "data/talents/equip_gifts_data_center.h"
 #include "data/tasks/daily_tasks.h"
 #include "engine/clock.h"
 #include "engine/preferences.h"
@@ -106,10 +106,7 @@ void RoleDataCenter::UpdataRoleResourceMsg(const GC_Update_RoleRes_Msg& info) {
     ScreenSlot<MoneyBarScreen>::Call(&MoneyBarScreen::PlayYuanBaoEffect);
   }
   Publish(EmDataType::PLAYERINFO);
-  TouchDots(HeroDots::FormationHeroCouldStrength);
-  TouchDots(HeroDots::FormationHeroCouldUpGrade);
-  TouchDots(HeroDots::CheckMainCityHeroRP);
-  EquipGiftsDataCenter::HandleRedPoint();
+  TouchDotsOfMeans();
   HeroUpdates::FlushStrenthedHero();
 }
 

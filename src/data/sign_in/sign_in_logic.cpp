@@ -26,6 +26,7 @@ PerLogin<std::vector<Shared<SignInInfo>>> sign_in_tracks;
 
 bool IsSigned(const SignInInfo& track) { return EmSignInStatus{track.status} == EmSignInStatus::Done; }
 
+// Without progress a track has not begun: there is nothing to sign for.
 bool IsOpen(const SignInInfo& track) {
   return EmSignInStatus{track.status} == EmSignInStatus::Can && AdjustedProgress(track) > 0;
 }
@@ -70,10 +71,8 @@ void SignInLogic::ClaimToday(EmSignInType type) {
   SignInCGMessage::CG_SignIn(static_cast<int32_t>(type), true);
 }
 
-// Without progress a track has not begun: there is nothing to sign for.
-bool SignInLogic::IsTodaySignIned() {
-  return std::ranges::any_of(
-      signInDataList(), [](const auto& track) { return IsSigned(*track) || AdjustedProgress(*track) == 0; });
+bool SignInLogic::CanSign() {
+  return std::ranges::any_of(signInDataList(), [](const auto& track) { return IsOpen(*track); });
 }
 
 bool SignInLogic::IsReady(EmSignInType type) {
@@ -112,10 +111,6 @@ int64_t SignInLogic::LeftTimeToSecondDaySignIn() {
   return SystemDataCenter::dailyRefresh.Left();
 }
 
-// A purchase opens the patrons' day also after the other one was signed.
-void CheckSignIn() {
-  SetDot(EmRedPointType::SignInCanSign,
-         !SignInLogic::IsTodaySignIned() || SignInLogic::IsReady(EmSignInType::luxury));
-}
+void CheckSignIn() { SetDot(EmRedPointType::SignInCanSign, SignInLogic::CanSign()); }
 
 }  // namespace game

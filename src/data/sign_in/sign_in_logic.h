@@ -33,9 +33,8 @@ class SignInLogic {
   static void OnSingInDataUpdated(const Shared<GC_SignIn_Msg>& msg);
   static void ClaimToday(EmSignInType type);  // today's reward of the track
 
-  static bool HasData() { return !signInDataList().empty(); }
   static bool IsSevenDaySignIn() { return signInDataList().size() < 2; }
-  static bool IsTodaySignIned();
+  static bool CanSign();                            // for any track
   static bool IsReady(EmSignInType type);           // to be signed now
   static bool IsSignInShow();                       // the seven days are the only track, and not over
   static int32_t GetSignInDays(EmSignInType type);  // today counts once it is signed

@@ -4,6 +4,7 @@
 #include "data/bag/bag_data_center.h"
 #include "data/dots/dots.h"
 #include "data/items/item_info.h"
+#include "data/login_timers.h"
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
@@ -53,7 +54,18 @@ void CheckTalentDots() {
     SetDot(Join("EquipGiftsPage", group), free && EquipGiftsDataCenter::JudgeCanUpgradeGiftsTab(group));
 }
 
-// A study may end wherever the player is.
+// At its end the server is asked what has become of it, wherever the player is. A screen that counts it down
+// has a moment to celebrate first.
+void FollowStudy() {
+  constexpr char kStudyTimer[] = "TalentStudy";
+  constexpr int64_t kFlourish = 800;  // milliseconds
+  const auto studied =
+      NodeWith(talents->own, EquipGiftsLearnState::Learning, &EquipGiftsNodeData::GetLearnState);
+  if (!studied) return StopLoginTimer(kStudyTimer);
+  AskAtEnd(kStudyTimer, Deadline::At(studied->GetLearnEnd().End() + kFlourish),
+           [studied] { EquipGiftsDataCenter::AskForState(*studied); });
+}
+
 void TellOfNewLevel(const Shared<EquipTalentData>& record) {
   const auto known = NodeWith(talents->own, record->talentType, TalentTypeOf);
   if (known && record->talentLv > known->GetCurrentLevel())
@@ -71,6 +83,7 @@ void ReceiveEquipGiftsInitMsg(const Shared<GC_Show_Equip_Talent_Msg>& msg) {
   }
   std::ranges::stable_sort(nodes, {}, [](const auto& node) { return TalentTypeOf(*node); });
   if (others || !nodes.empty()) (others ? talents->other : talents->own) = std::move(nodes);
+  FollowStudy();
   Publish(EmDataType::EquipGiftsInit, {msg});
   if (others && !UIPanelManagerLocal::Instance().IsPanelOpen(panels::EquipmentTalentPanel))
     Open(panels::EquipmentTalentPanel);
@@ -92,6 +105,7 @@ void ReceiveEquipGiftsUpdateMsg(const Shared<GC_Update_Talent_Info_Msg>& msg) {
     TellOfNewLevel(record);
     if (const auto node = NodeWith(talents->own, record->talentType, TalentTypeOf)) node->UpdateData(record);
   }
+  FollowStudy();
   Publish(EmDataType::EquipGiftsUpdate, {msg});
   EquipGiftsDataCenter::HandleRedPoint();
 }

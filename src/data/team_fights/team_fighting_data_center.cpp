@@ -9,7 +9,7 @@
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/pvp/fight.h"
-#include "data/system/server_weekday.h"
+#include "data/system/server_day.h"
 #include "engine/text.h"
 #include "enums/red_points.h"
 #include "panels/ChooseHeroPanel.h"
@@ -148,9 +148,7 @@ TeamFighting::Rows TeamFightingDataCenter::GetTeamMainList() {
 }
 
 int32_t TeamFightingDataCenter::GetTeamMainListOpenIndex() {
-  const auto is_open = [](const auto* row) {
-    return CheckIsOpen(Split(row->openWeek, ',', EmptyPieces::Kept));
-  };
+  const auto is_open = [](const auto* row) { return IsOpenToday(*row); };
   return std::max(IndexWhere(GetTeamMainList(), is_open), 0);
 }
 
@@ -159,9 +157,10 @@ TeamFighting::Rows TeamFightingDataCenter::GetTeamCurLevelList(int32_t type) {
   return {rows.begin(), rows.end()};
 }
 
-bool TeamFightingDataCenter::CheckIsOpen(const std::vector<std::string_view>& openConditions) {
-  const int32_t today = ServerWeekday(kDailyResetHour);
-  return std::ranges::any_of(openConditions, [&](std::string_view text) {
+// Of the weekdays, 0, 7 and whatever is no number mean Sunday.
+bool TeamFightingDataCenter::IsOpenToday(const TeamFightingTemplateVO& level) {
+  const int32_t today = ServerWeekday();
+  return std::ranges::any_of(Split(level.openWeek, ',', EmptyPieces::Kept), [&](std::string_view text) {
     const int32_t day = ParseNumber<int32_t>(text).value_or(0);
     return (day == 0 ? kSunday : day) == today;
   });

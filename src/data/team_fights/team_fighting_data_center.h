@@ -63,9 +63,11 @@ class TeamFightingDataCenter {
 
   static Rows GetTeamMainList();  // the first row of each team type
   static int32_t GetTeamMainListOpenIndex();
+  static const TeamFightingTemplateVO& FirstLevelToday() {
+    return *GetTeamMainList().at(static_cast<size_t>(GetTeamMainListOpenIndex()));
+  }
   static Rows GetTeamCurLevelList(int32_t type);
-  // Whether one of the weekdays is today. 0, 7 and whatever is no number mean Sunday.
-  static bool CheckIsOpen(const std::vector<std::string_view>& openConditions);
+  static bool IsOpenToday(const TeamFightingTemplateVO& level);
   static int32_t GetOpenNewLevelByType(int32_t type);
   static bool IsInShownTeam();  // whether the player is a member of the team shown
   static Shared<GC_Fight_Result_Msg> GetFightResultMsg() { return State().fightResultMsg; }

@@ -249,8 +249,12 @@ void DoubleClimbTowerDataCenter::EnterLevel() {
   State().LevelTeamType = {level->towerTemplate->teamType1, level->towerTemplate->teamType2};
 }
 
-int32_t DoubleClimbTowerDataCenter::TakeEarlierDifficulty() {
-  return std::exchange(State().CacheDifficultID, 0);
+bool DoubleClimbTowerDataCenter::TakeAscent() {
+  const auto level = GetCurrentLevelData();
+  const int32_t before = State().CacheDifficultID;
+  if (!level || before == 0 || before == level->GetCurrentDifficultLevel()) return false;
+  State().CacheDifficultID = 0;
+  return true;
 }
 
 bool DoubleClimbTowerDataCenter::TakeSkipAll() { return std::exchange(State().IsClickAllSkip, false); }

@@ -86,8 +86,8 @@ class DoubleClimbTowerDataCenter {
 
   static const std::vector<Shared<GC_PVP_Battle_Msg>>& GetFightMsgList() { return State().FightMsgList; }
   static void ResetFightMsgList();
-  static void EnterLevel();                // the present one, by a new fight
-  static int32_t TakeEarlierDifficulty();  // at the last fight's beginning; 0 once it was taken
+  static void EnterLevel();  // the present one, by a new fight
+  static bool TakeAscent();  // whether the last fight has led to another difficulty; once
   static bool TakeSkipAll();
   static void SkipAll() { State().IsClickAllSkip = true; }
   static void ReplayNextFight();

@@ -13,6 +13,8 @@ struct worldBossRewardTemplateVO;
 // What lasts for one login.
 struct WorldBossState {
   bool IsAwake() const { return crtStatus == 1; }
+  // Then activityCountDown leads to the next siege. Within one, the next boss comes after a while.
+  bool IsBetweenSieges() const { return !IsAwake() && bossRefreshCountDown.Passed(); }
 
   int32_t crtStatus = 0;
   Deadline activityCountDown, bossRefreshCountDown, fightCoolDown;

@@ -7,7 +7,7 @@
 #include "core/numbers.h"
 #include "data/publish.h"
 #include "data/pvp/pvp_data_center.h"
-#include "data/system/system_data_center.h"
+#include "data/system/server_day.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "protocol/answers.h"
 #include "shell/format_time.h"
@@ -96,7 +96,7 @@ void HitPlannnerDataCenter::KeepResult(const Shared<GC_Fight_Year_World_Boss_Msg
 void HitPlannnerDataCenter::ForgetResult() { PvpDataCenter::State().hitPlannnerBossResult = nullptr; }
 
 bool HitPlannnerDataCenter::AsksBeforeFightCost() {
-  return kBuyQuestionSilencedOn.Get() != Format("{0:yyyyMMdd}", SystemDataCenter::GetServerDateTime());
+  return kBuyQuestionSilencedOn.Get() != Format("{0:yyyyMMdd}", LocalTime(ServerDay()));
 }
 
 int64_t HitPlannnerDataCenter::GetCountDownMilliseconds(bool isStartTime) {

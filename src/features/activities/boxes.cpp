@@ -12,6 +12,7 @@
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/DailyRechargeBigPrizePreviewPanel.h"
+#include "protocol/send.h"
 #include "shell/toast.h"
 #include "tables/rows/recharge.h"
 #include "widgets/buttons/pager.h"
@@ -116,13 +117,16 @@ class BoxesView : public ActivityView {
     bigPrizeCanGetGo->SetActive(state == kOnSale);
     bigPrize->SetSprite(state == kBoxBought ? "items/chest_open" : "items/chest_violet");
   }
-  // The prize is asked for once its chest has opened.
+  // The prize is asked for once its chest has opened. After a refusal that closes again.
   Routine OpenBigPrize() {
     openEffect->Play(1, {});
     co_await Seconds(1);
     bigPrize->SetSprite("items/chest_open");
     co_await Seconds(0.4);
-    ActivityCGMessage::CG_Every_Day_Charge_Reward(true, [this](const RequestEnd&) { opening_ = false; });
+    const auto asking = Send(ActivityCGMessage::CG_Every_Day_Charge_Reward);
+    co_await asking;
+    opening_ = false;
+    if (activity() && activity()->activityItemDetail) ShowBigPrize();
   }
   void OnBigPrize(const Shared<GC_Every_Day_Charge_Reward_Msg>& answer) {
     if (!activity() || !activity()->activityItemDetail) return;

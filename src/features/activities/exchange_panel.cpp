@@ -11,8 +11,6 @@
 namespace game::activities {
 namespace {
 
-constexpr int32_t kMostAtOnce = 100;
-
 // How often something is exchanged.
 class UIOperationActivityMulExchange : public PanelOf<panels::OperationActiviyMulBuy, shop::PurchasePanel> {
  public:
@@ -26,7 +24,8 @@ class UIOperationActivityMulExchange : public PanelOf<panels::OperationActiviyMu
     const Cost unit = FirstOf(offer_->afterConsumeList);
     return {.thing = FirstOf(offer_->itemRewardList),
             .cost = [=](int32_t count) { return unit.Times(count); },
-            .left = HasLimit(*offer_) ? std::min(LeftOf(*offer_), kMostAtOnce) : shop::kAnyNumber};
+            .left = HasLimit(*offer_) ? LeftOf(*offer_) : shop::kAnyNumber,
+            .at_once = 100};
   }
   void Order(int32_t count) override {
     ActivityCGMessage::CG_Get_ActivityReward(entry_->activityId, offer_->itemId, count, true);

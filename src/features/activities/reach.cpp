@@ -10,6 +10,7 @@
 #include "features/activities/public/activity_view.h"
 #include "features/activities/public/pool_picker.h"
 #include "framework/dots/red_points.h"
+#include "framework/panels/close_when_done.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -129,8 +130,7 @@ class UINewReachSelectAwardPanel : public PanelOf<panels::NewReachSelectAwardPan
       pick.libPosId = slot.picked + 1;
     }
     ActivityCGMessage::CG_Select_ActivityItem_Reward(target_->GetActivityID(), target_->GetActivityItemID(),
-                                                     picks, true);
-    ClosePanel();
+                                                     picks, true, CloseWhenDone(*this));
   }
 
  private:

@@ -99,7 +99,7 @@ class ResetView : public ActivityView {
     if (runs) ShowRunning(*detail);
   }
   void Leave() override {
-    if (activity() && UiContext::Exists()) SetActivityDot(activity()->Type(), false);  // seen
+    if (activity() && UiContext::Exists()) SetActivityDot(activity()->Type(), IsBarFull());  // seen
     busy_ = nullptr;
     choice->SetActive(false);
   }

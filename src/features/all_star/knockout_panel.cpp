@@ -18,6 +18,7 @@
 #include "features/all_star/step.h"
 #include "features/formation/public/formation.h"
 #include "features/profiles/public/profile.h"
+#include "framework/panels/in_reach.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -74,9 +75,7 @@ class SeatDraw : public Component {
   void OnUpdate() override {
     const auto& reading = sensor_->Reading();
     if (!reading || !shake_.Feel(reading->x, world().Clock().time)) return;
-    const bool covered = UIPanelManagerGlobal::Instance().GetTopPanel() ||
-                         !UIPanelManagerLocal::Instance().IsTopPanel(panels::AllStarChampionBattlePanel);
-    if (!drawing_ && !covered) OnBallotClicked();
+    if (!drawing_ && IsInReach(*this)) OnBallotClicked();
   }
 
   KXTask<> OnBallotClicked() {

@@ -3,9 +3,11 @@
 #include "data/heroes/hero_queries.h"
 #include "data/items/quality.h"
 #include "data/lists.h"
+#include "data/resonance/artifact_crystal.h"
 #include "engine/scene/component_class.h"
 #include "shell/percent.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/artifacts.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/heroes.h"
@@ -40,6 +42,12 @@ bool IsHighestGrade(const ArtifactDataInfo& artifact) {
 
 bool CanBeRefined(const ArtifactDataInfo& artifact) {
   return GradeOf(artifact) >= StaticDataCenter::GetConstVO()->artifactSuccinctOpen;
+}
+
+bool RefusesLentLevels(const ArtifactDataInfo& artifact) {
+  const bool lent = ArtifactResonanceCrystalDataCenter::JudgeArtifactInTheSlot(artifact.Key());
+  if (lent) Toast("crystalArtifactTips10");
+  return lent;
 }
 
 std::string NameOf(const ArtifactDataInfo& artifact, int32_t grade) {

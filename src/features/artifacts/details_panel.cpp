@@ -76,11 +76,13 @@ class UIArtifactDetailPanel : public PanelOf<panels::ArtifactDetailsPanel> {
 
   void OnPeviewNextBtnClick() { Open(panels::ArtifactPreviewNextArtifactPanel, artifact_); }
   void OnInheritanceBtnClick() {
+    if (RefusesLentLevels(*artifact_)) return;
     if (ArtifactDataCenter::CheckIsInitArtifact(*artifact_)) return Toast("Artifact_InheritCantUseInit");
     Open(panels::ArtifactInheritancePanel, artifact_);
   }
   KXTask<> OnSplitBtnClick() {
     const Artifact artifact = artifact_;
+    if (RefusesLentLevels(*artifact)) co_return;
     if (artifact->artifactBagInfo->succinctCost == 0) {
       Toast("ArtifactResetLock");
       co_return;

@@ -117,6 +117,7 @@ class UIArtifactInheritancePanel : public PanelOf<panels::ArtifactInheritancePan
     const auto artifact = cell.Data<ArtifactDataInfo>();
     if (HeroQueries::GetHeroDataByHeroKey(artifact->artifactBagInfo->heroKey))
       return Toast("ArtifactCanNotInheritFromEquipd");
+    if (RefusesLentLevels(*artifact)) return;
     target_ = artifact;
     grid->NotifySelect(cell.info->mDataIndex);
   }

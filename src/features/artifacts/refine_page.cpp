@@ -4,6 +4,7 @@
 #include "engine/ui/toggle.h"
 #include "features/artifacts/pages.h"
 #include "features/artifacts/refine_rules.h"
+#include "framework/panels/in_reach.h"
 #include "panels/ArtifactAutomaticPanel.h"
 #include "panels/ArtifactRefinePreviewPanel.h"
 #include "protocol/artifact.h"
@@ -213,10 +214,11 @@ class UIArtifactRefinePanel : public UIArtifactTabContentBase {
     autoBaptizeLabel->SetText(TextOf(is_automatic_ ? "ArtifactAutomatic5" : "ArtifactAutomatic1"));
   }
 
-  // Until an attribute is drawn that the player wants, a refine fails or the means run out.
+  // Until an attribute is drawn that the player wants, a refine fails, the means run out or something covers
+  // "Stop".
   Routine RefineOn() {
     while (ArtifactDataCenter::State().refining) co_await NextFrame();
-    while (CheckCanRefine()) {
+    while (IsInReach(*this) && CheckCanRefine()) {
       const Shared<ArtifactData> before = record_;
       const auto refining = Refine();
       const bool refined = co_await refining;

@@ -4,6 +4,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/progress_bar.h"
 #include "features/artifacts/pages.h"
+#include "framework/panels/in_reach.h"
 #include "protocol/artifact.h"
 #include "shell/toast.h"
 #include "tables/rows/artifacts.h"
@@ -67,7 +68,7 @@ class UIArtifactStrengthenAttCtrl : public Component {
 };
 const ComponentClass<UIArtifactStrengthenAttCtrl> kElementRowClass;
 
-// A switch that strengthens again and again, faster and faster, until it is switched off.
+// A switch that strengthens again and again, faster and faster, until it is switched off or out of reach.
 class ArtifacteEnhanceEffectCtrl : public Component {
  public:
   Callback<> onUse;
@@ -82,6 +83,7 @@ class ArtifacteEnhanceEffectCtrl : public Component {
   void OnEnable() override { OnItemRelease(); }
   void OnUpdate() override {
     constexpr double kFirstPause = 0.6, kFaster = 0.03, kLeastPause = 0.3;
+    if (isItemPressed_ && !IsInReach(*this)) return OnItemRelease();
     const double now = world().Clock().real_time;
     if (!isItemPressed_ || now - preTriggerTime_ < std::max(kFirstPause - kFaster * slowTime_, kLeastPause))
       return;
@@ -138,14 +140,15 @@ class UIArtifactStrongerPanel : public UIArtifactTabContentBase {
   // While the answer is awaited, no button can be pressed.
   void Strengthen(int32_t times, bool awaits) {
     if (!artifact_ || !cost_) return;
-    if (ArtifactResonanceCrystalDataCenter::JudgeArtifactInTheSlot(artifact_->Key()))
-      return Toast("crystalArtifactTips10");
+    if (RefusesLentLevels(*artifact_)) return;
     for (const Reward& each : cost_->costs()) {
       if (!Cost(each).Times(Multiple(times)).Check()) return;
     }
     celebrates_ = true;
-    ArtifactCGMessage::CG_Streng_Artifact(artifact_->Key(), times, awaits,
-                                          strengthening_.Begin(0, [this] { celebrates_ = false; }));
+    ArtifactCGMessage::CG_Streng_Artifact(artifact_->Key(), times, awaits, strengthening_.Begin(0, [this] {
+      celebrates_ = false;
+      autoStrengthen->OnItemRelease();
+    }));
   }
   // Ends where the player would have to do something else. "Stop" has to answer at any time.
   void StrengthenByItself() {

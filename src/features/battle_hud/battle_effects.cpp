@@ -1,6 +1,7 @@
 #include "features/battle_hud/battle_effects.h"
 
 #include "data/guide/dialogue_logic.h"
+#include "data/pvp/fight.h"
 #include "engine/animation/easing.h"
 #include "engine/scene/world.h"
 #include "features/battle_hud/public/damage_rank.h"
@@ -26,6 +27,8 @@ constexpr Banner kLastWaveBanner{"BattleHud_LastWave", "ui/ribbon_plum", "", "",
 constexpr Banner kBossBanner{"BattleHud_BossWave", "ui/ribbon", "", "", 3, -190, 0.7f, false};
 constexpr Banner kWinBanner{"BattleHud_Won", "ui/ribbon_teal", "marks/trophy", "ui/fan_gold", 0, 40, 1, true};
 constexpr Banner kLossBanner{"BattleHud_Lost", "ui/ribbon_plum", "marks/skull", "", 0, 40, 1, true};
+
+constexpr Banner kTrialBanner{"BattleHud_TrialOver", "ui/ribbon", "", "", 0, 40, 1, true};
 
 constexpr float kUnfoldSeconds = 0.28f, kFoldSeconds = 0.18f;
 constexpr float kCoverAlpha = 0.5f;
@@ -70,7 +73,8 @@ void BattleEffects::PlayBattleEffect(const Banner& banner, std::string_view text
 
 // A loss leads to its result at once; after a win the heroes get a moment to cheer.
 void BattleEffects::PlayBattleEndEffect(const BattleWorld& world, bool isWin) {
-  const Banner& banner = isWin ? kWinBanner : kLossBanner;
+  const bool is_trial = CurrentFight().type == BattleType::DAILY_BATTLE;  // which pays for what was done
+  const Banner& banner = is_trial ? kTrialBanner : isWin ? kWinBanner : kLossBanner;
   PlayBattleEffect(banner, TextOf(banner.text));
   celebrates_ = isWin && !IsTutorial(world) && battle::UsesResultPanel();
   autoContinueTime_ = kAutoContinueSeconds;

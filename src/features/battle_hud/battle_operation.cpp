@@ -101,7 +101,6 @@ class BattleOperation : public HudPart {
     if (is_lent) return Fight().SelectPost(std::nullopt);
     hero_ = post->myHero;
     appear_.Start();
-    if (hero_->isMelee) Fight().PickGuardPosition();
   }
 
   void OnBattleEvent(const BattleWorld&, const battle::Event& event) override {
@@ -128,6 +127,8 @@ class BattleOperation : public HudPart {
       Fight().SelectPost(std::nullopt);
     menu_->SetActive(hero_ && hero_->IsAlive());
     if (menu_->IsActive()) ShowOperation(world, *hero_);
+    // The guard follows a tap only while the player can see whom it moves.
+    Fight().PickGuardPosition(menu_->IsActive() || guard_hint_->IsActive());
   }
 
   void OnHeroLevelUp() {
@@ -146,7 +147,6 @@ class BattleOperation : public HudPart {
 
   void OnSetGuardPos() {
     Interrupt();
-    Fight().PickGuardPosition();
     guard_hint_->SetActive(true);
   }
 

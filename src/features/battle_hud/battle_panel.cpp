@@ -43,7 +43,7 @@ class UIBattlePanel : public PanelOf<panels::BattlePanel>, public battle::Battle
 
   void OnClose() override {
     club_pause_ = nullptr;
-    SetGameSpeed(1);
+    Main::SetGameSpeed(1);
   }
 
   void OnLateUpdate() override {
@@ -73,14 +73,11 @@ class UIBattlePanel : public PanelOf<panels::BattlePanel>, public battle::Battle
   void OnBattleEvent(const battle::Event& event) override {
     if (event.kind == EventKind::Restarted) return Init();
     if (event.kind == EventKind::Refused) Explain(static_cast<Refusal>(event.id));
-    if (event.kind == EventKind::FightCalled || event.kind == EventKind::BattleEnded) {
-      Interrupt();
-      SetGameSpeed(1);
-    }
-    if (event.kind == EventKind::PhaseChanged &&
-        battle::EBattleState{event.id} == battle::EBattleState::FIGHTING)
-      SetGameSpeed(has_speed_ && IsFunctionOpen(EmFunctionID::PveSpeedDouble) ? kChosenSpeed.Get() : 1);
+    if (event.kind == EventKind::FightCalled || event.kind == EventKind::BattleEnded) Interrupt();
+    const bool phase_changed = event.kind == EventKind::PhaseChanged;
+    if (phase_changed) ApplySpeed();
     for (HudPart* part : parts_) part->OnBattleEvent(Sim(), event);
+    if (phase_changed && is_away_) PauseUnattended();
   }
 
   void OnPostSelected(std::optional<int32_t> post) override {
@@ -91,8 +88,8 @@ class UIBattlePanel : public PanelOf<panels::BattlePanel>, public battle::Battle
 
   void OnGameSpeed() {
     if (speed_ == 1 && !CheckFunction(EmFunctionID::PveSpeedDouble)) return;
-    SetGameSpeed(speed_ > 1 ? 1 : 2);
-    kChosenSpeed.Set(speed_);
+    kChosenSpeed.Set(speed_ > 1 ? 1 : 2);
+    ApplySpeed();
   }
 
   void OnPauseGame() {
@@ -125,10 +122,11 @@ class UIBattlePanel : public PanelOf<panels::BattlePanel>, public battle::Battle
   static const BattleWorld& Sim() { return Fight().Sim().World(); }
 
   void Init() {
-    SetGameSpeed(1);
     // These two show the button, here as in replays. PveSpeedDouble allows this panel to use it.
     has_speed_ = IsFunctionOpen(EmFunctionID::BattleSpeedUp) && IsFunctionShown(EmFunctionID::SpeedDouble);
     has_pause_ = IsFunctionShown(EmFunctionID::BattlingPause);
+    is_away_ = false;
+    ApplySpeed();
     for (HudPart* part : parts_) part->Init(Sim());
     Refresh();
   }
@@ -180,16 +178,23 @@ class UIBattlePanel : public PanelOf<panels::BattlePanel>, public battle::Battle
   }
 
   void OnFocus(bool focused) {
+    is_away_ = !focused;
     if (focused || !HasFight()) return;
     Interrupt();
+    PauseUnattended();
+  }
+
+  // A fight that has not begun yet pauses when it does.
+  void PauseUnattended() {
     if (IsFunctionOpen(EmFunctionID::BattlingPause) && !world().pauses.Held()) OnPauseGame();
   }
 
-  void SetGameSpeed(int32_t speed) {
-    speed_ = speed;
-    speed_label_->SetText(Join("×", speed));
-    speed_button_->SetSprite(speed > 1 ? "ui/round_gold" : "ui/round_paper");
-    Main::SetGameSpeed(static_cast<float>(speed));
+  // The button shows the choice from the start, but only the fighting itself is sped up.
+  void ApplySpeed() {
+    speed_ = has_speed_ && IsFunctionOpen(EmFunctionID::PveSpeedDouble) ? kChosenSpeed.Get() : 1;
+    speed_label_->SetText(Join("×", speed_));
+    speed_button_->SetSprite(speed_ > 1 ? "ui/round_gold" : "ui/round_paper");
+    Main::SetGameSpeed(Sim().IsFighting() ? static_cast<float>(speed_) : 1);
   }
 
   static constexpr PreferEntry<int32_t> kChosenSpeed{"BattleSpeed", 1};
@@ -215,6 +220,7 @@ class UIBattlePanel : public PanelOf<panels::BattlePanel>, public battle::Battle
   int32_t speed_ = 1;
   float shown_seconds_ = 0;
   bool has_speed_ = false, has_pause_ = false;
+  bool is_away_ = false;  // the player, in another window
 };
 
 const PanelClass<UIBattlePanel, &UIBattlePanel::OnGameSpeed, &UIBattlePanel::OnPauseGame,

@@ -119,7 +119,7 @@ class UIBattleLevelPanel : public HudPart {
     const auto daily = DailyInstanceOf(world);
     reward_ = daily ? RewardTemplateVODataCenter::GetTemplateVO(daily->rewardType, true) : nullptr;
     goal_ = GoalOf(world);
-    score_ = 0;
+    score_ = killed_ = 0;
     total_ = TotalOf(goal_, world);
     score_group_->SetActive(goal_ != Goal::None);
     reward_group_->SetActive(daily && goal_ != Goal::None);
@@ -138,13 +138,14 @@ class UIBattleLevelPanel : public HudPart {
   }
 
   void OnBattleEvent(const BattleWorld&, const battle::Event& event) override {
-    if (goal_ == Goal::Kills && event.kind == EventKind::EnemyKilled && reward_)
-      Fight().ShowScore(event.position, reward_->itemNum);
-    if ((goal_ == Goal::Kills && event.kind == EventKind::EnemyKilled) ||
-        (goal_ == Goal::Boxes && event.kind == EventKind::BoxObtained)) {
-      ShowFigures(true);  // to which the ball flies
-      balls_->ShowFlyBall(event.position, static_cast<int32_t>(event.value));
-    }
+    if (goal_ == Goal::Boxes && event.kind == EventKind::BoxObtained)
+      FlyToFigures(event.position, static_cast<int32_t>(event.value));
+    if (goal_ != Goal::Kills || event.kind != EventKind::EnemyKilled) return;
+    const int64_t before = CalculateScore(reward_, killed_);
+    killed_ += event.id;
+    const int64_t gained = CalculateScore(reward_, killed_) - before;
+    if (gained > 0) Fight().ShowScore(event.position, static_cast<int32_t>(gained));
+    FlyToFigures(event.position, killed_);
   }
 
   void Refresh(const BattleWorld& world) override {
@@ -171,7 +172,7 @@ class UIBattleLevelPanel : public HudPart {
     }
   }
 
-  // What the goal takes in all: boxes, kills, or the hit points of an NPC or a boss.
+  // What the goal takes in all: boxes, the monsters' scores, or the hit points of an NPC or a boss.
   static int32_t TotalOf(Goal goal, const BattleWorld& world) {
     if (goal == Goal::Boxes) return world.waveData.npcLv;  // which has their number in such waves
     return goal == Goal::Kills ? world.waveSpawn->GetTotalScoreMonster() : kWholeShare;
@@ -181,6 +182,11 @@ class UIBattleLevelPanel : public HudPart {
     if (goal == Goal::Boxes) return "box_level_target_des";
     if (goal == Goal::Npc && !daily) return "escort_level_target_des";
     return daily && (goal == Goal::Kills || goal == Goal::Npc) ? std::string_view(daily->targetDes) : "";
+  }
+
+  void FlyToFigures(Vec3 from, int32_t score) {
+    ShowFigures(true);
+    balls_->ShowFlyBall(from, score);
   }
 
   // In the place of the words, which don't come back.
@@ -233,6 +239,7 @@ class UIBattleLevelPanel : public HudPart {
   Goal goal_ = Goal::None;
   Ptr<const RewardTemplateVO> reward_;
   int32_t score_ = 0, total_ = 0;
+  int32_t killed_ = 0;    // the score of all who fell, also of those whose ball still flies
   bool is_told_ = false;  // what the goal is
   NumberText score_text_, reward_text_, time_text_;
 };

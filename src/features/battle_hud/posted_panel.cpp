@@ -40,6 +40,13 @@ std::string_view HintKey(const BattleWorld& world) {
   return post && !world.posts->GetTowerByTowerId(*post)->myHero ? "BattleHud_HintHero" : "BattleHud_HintPost";
 }
 
+// In the other modes the heroes are lent, however strong the player's own are.
+bool FightsWithOwnHeroes() {
+  using enum BattleType;
+  const BattleType type = CurrentFight().type;
+  return type != CLUB_BATTLE && type != WARHIGHEST_BATTLE && type != TEAMFIGHTING_BATTLE;
+}
+
 using Posted = UIBattlePostedPanel;
 const ComponentClass<Posted, &Posted::onFightBtnClick, &Posted::onBackBtnClick, &Posted::onMainCityBtnClick,
                      &Posted::OnRecruitNow, &Posted::OnFormationBtnClick, &Posted::OnTaskBtnClick,
@@ -68,7 +75,8 @@ void UIBattlePostedPanel::Init(const BattleWorld& world) {
   count_format_ = TextOf("BattleHud_HeroCount");
   help_->SetActive(false);
   camp_tip_->SetActive(IsFunctionOpen(EmFunctionID::BattleCampTip));
-  ways_->SetActive(BeginnersGuideLogic::IsBeginnersGuideFinished());
+  ways_->SetActive(BeginnersGuideLogic::IsBeginnersGuideFinished() && FightsWithOwnHeroes());
+  team_way_->SetActive(CurrentFight().team.empty());  // one of the fight's own is chosen before it
   if (WantsDragTip(world)) drag_tip_->StartBgDragTip();
 }
 

@@ -35,6 +35,7 @@ class UIBattlePostedPanel : public HudPart {
   Field<Node> glow_{"effectFightBtn"};
   Field<Node> camp_tip_{"campTipBtn"};
   Field<Node> ways_{"objAppstoreHide"};
+  Field<Node> team_way_{"formationBtn"};
   Field<guide::GuideBgDragTipAnimation> drag_tip_{"bgDragTipAnimation"};
 
   std::string count_format_;

@@ -89,6 +89,11 @@ class BattleUISkillCtrl : public Component, public PointerTarget, public guide::
     if (!(body_->Position() == lift)) body_->SetPosition(lift);
   }
 
+  void Clear() {
+    myHero = nullptr;
+    node().SetActive(false);
+  }
+
   bool CanBeDragged() const override { return myHero && myHero->CheckActiveSkill() == Refusal::None; }
   void OnPress(bool pressed) override { pressed_ = pressed; }
   void OnDisable() override { pressed_ = false; }
@@ -115,7 +120,8 @@ class BattleUISkillCtrl : public Component, public PointerTarget, public guide::
   bool was_ready_ = false, pressed_ = false;
 };
 
-// A button for each hero on the field who has an active skill. One finger aims at a time.
+// A button for each hero on the field who has an active skill. One finger aims at a time. A hero keeps his
+// button for the whole fight, so that a drag goes on when others come and leave.
 class BattleSkillBar : public HudPart {
  public:
   void Init(const BattleWorld& world) override {
@@ -154,8 +160,8 @@ class BattleSkillBar : public HudPart {
     if (std::exchange(stale_, false) || std::any_of(heroes_.begin(), heroes_.end(), gone))
       ResetSkillUI(world);
     if (aim_ && !(aim_->hero && aim_->button->myHero == aim_->hero)) Interrupt();
-    for (size_t i = 0; i < heroes_.size(); ++i) {
-      BattleUISkillCtrl& button = buttons_.At(i, sample_);
+    for (const HeroHandle hero : heroes_) {
+      BattleUISkillCtrl& button = ButtonOf(*hero);
       button.Refresh(world, aim_ && aim_->button == Ref(&button));
     }
     if (aim_) ShowAim();
@@ -213,6 +219,8 @@ class BattleSkillBar : public HudPart {
     return aim_ && &*aim_->button == &button && aim_->touch == PointerEvents::Current().CurrentTouch()->id;
   }
 
+  BattleUISkillCtrl& ButtonOf(const battle::HeroAI& hero) { return buttons_.At(hero.entry, sample_); }
+
   // The places count from the right.
   void ResetSkillUI(const BattleWorld& world) {
     heroes_.clear();
@@ -222,13 +230,16 @@ class BattleSkillBar : public HudPart {
     }
     const auto rank = [](HeroHandle hero) { return RankOf(*hero->heroTemp, hero->GetHeroAttributeBean()); };
     std::sort(heroes_.begin(), heroes_.end(), [&](HeroHandle a, HeroHandle b) { return rank(a) > rank(b); });
-    for (size_t i = 0; i < heroes_.size(); ++i) {
-      BattleUISkillCtrl& button = buttons_.At(i, sample_);
-      button.InitSkillCtrl(*heroes_[i]);
-      button.node().SetSiblingIndex(0);
-      guide::BindUIObject(button.node(), kSkillMountPoints + heroes_[i]->heroTemp->heroID);
+    for (const Ref<BattleUISkillCtrl>& button : buttons_) {
+      const auto is_his = [&](HeroHandle hero) { return &ButtonOf(*hero) == &*button; };
+      if (std::none_of(heroes_.begin(), heroes_.end(), is_his)) button->Clear();
     }
-    buttons_.HideFrom(heroes_.size());
+    for (const HeroHandle hero : heroes_) {
+      BattleUISkillCtrl& button = ButtonOf(*hero);
+      button.InitSkillCtrl(*hero);
+      button.node().SetSiblingIndex(0);
+      guide::BindUIObject(button.node(), kSkillMountPoints + hero->heroTemp->heroID);
+    }
   }
 
   // Down there is no field to aim at, only the cards, the mana and the skills.

@@ -65,6 +65,7 @@ KXTask<> PayAndEnterTrial(TrialStep step, bool changeFormation) {
   const std::vector<int32_t> price =
       MUtils::SplitToIntList(StaticDataCenter::GetConstVO()->hardBattleSpend, ",");
   if (NightmareCopy::State().nightmareCurChallengeTimes < 1 && price.size() >= 3) {
+    if (step.IsPassed()) co_return Toast("Trial_NothingLeft");  // not worth the gems
     const Cost cost{price[0], price[1], price[2]};
     const auto asking = Ask(TextOf("hardBattle2", cost.count));
     const bool agreed = co_await asking;

@@ -105,6 +105,7 @@ class UIUseHornListItem : public Component {
     TeamFightingDataCenter::ExpectQuickJoin(transcriptId_);
     const auto row = TeamFightingTemplateVODataCenter::GetTemplateVO(transcriptId_, false);
     if (!row) return;
+    if (!TeamFightingDataCenter::IsOpenToday(*row)) return Toast("TeamFightingTeamPanel_TodayNotOpen");
     if (TeamFightingDataCenter::GetOpenNewLevelByType(row->teamType) + 1 < row->battleOrder)
       return Toast("TeamFightingTeamPanel_JoinButMyNotOpen");
     TeamServerCGMessage::CG_Quick_Join_Team(Line().msgtype, Line().giftKey);

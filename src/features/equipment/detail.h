@@ -24,7 +24,7 @@ struct SuitTier {
 std::vector<SuitTier> SuitTiers(const SuitTemplateVO& suit);
 // The suit of a piece, or of the piece that fragments make.
 Ptr<const SuitTemplateVO> SuitOf(int32_t equip);
-// The ids of what a hero wears, also another player's who has been looked at.
+// The ids of what one of the player's heroes wears.
 std::vector<int32_t> WornBy(int64_t hero);
 
 // What the player may do on the description of a piece.

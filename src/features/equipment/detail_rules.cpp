@@ -1,7 +1,5 @@
 #include <cmath>
 
-#include "data/mirror.h"
-#include "data/profiles/other_player_data_center.h"
 #include "engine/text.h"
 #include "features/equipment/detail.h"
 #include "shell/texts.h"
@@ -83,11 +81,6 @@ Ptr<const SuitTemplateVO> SuitOf(int32_t equip) {
 
 std::vector<int32_t> WornBy(int64_t hero) {
   std::vector<int32_t> ids;
-  for (const auto& other : OtherPlayerDataCenter::Inspected().othersEquipmentOrnamentDataList) {
-    if (other->herokey != hero) continue;
-    for (const auto& piece : ItemsOf(other->heroEquipInfoList)) ids.push_back(piece->templateId);
-    return ids;
-  }
   if (hero == 0) return ids;
   for (const auto& piece : BagDataCenter::GetEquipsOnHero(hero)) {
     if (piece) ids.push_back(piece->equipTemplateVO->equipID);

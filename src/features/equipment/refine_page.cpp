@@ -6,6 +6,7 @@
 #include "features/equipment/workshop.h"
 #include "framework/anim/part_motions.h"
 #include "framework/dots/function_switches.h"
+#include "framework/panels/in_reach.h"
 #include "protocol/send.h"
 #include "shell/screen_slot.h"
 #include "shell/toast.h"
@@ -261,11 +262,11 @@ class UIEquipRefiningPanel : public WorkshopPage {
     const auto rolled = co_await rolling;
     if (rolled) Toast("EquipRefining_Success");
   }
-  // Until a roll brings a gain, all are full, or the means run out.
+  // Until a roll brings a gain, all are full, the means run out or something covers "Stop".
   KXTask<> AutoRefine() {
     if (std::exchange(rolling_, true)) co_return;  // the last run goes on
     int32_t times = 0;
-    while (auto_refining_ && !state_.IsFull() && !FirstChangeIsGain() && CanPay()) {
+    while (auto_refining_ && IsInReach(*this) && !state_.IsFull() && !FirstChangeIsGain() && CanPay()) {
       ++times;
       const auto rolling = Roll();
       const auto rolled = co_await rolling;

@@ -7,6 +7,7 @@
 #include "engine/ui/toggle.h"
 #include "features/equipment/forge.h"
 #include "features/equipment/pieces.h"
+#include "framework/panels/subscriptions.h"
 #include "framework/pointer_callbacks.h"
 #include "shell/ask.h"
 #include "shell/texts.h"
@@ -45,9 +46,12 @@ class UIEquipmentStrength : public ForgePage {
  public:
   void OnEnable() override {
     EquipmentDataCenter::Instance().RefreshStrengthenData.AddOnce(this, &UIEquipmentStrength::RefreshAll);
+    bag_.Watch({EmDataType::ITEM_IN_SLOT, EmDataType::EQUIP_REFINE_DATA},
+               {this, &UIEquipmentStrength::FollowBag});
   }
   void OnDisable() override {
     EquipmentDataCenter::Instance().RefreshStrengthenData.Remove(this, &UIEquipmentStrength::RefreshAll);
+    bag_.End();
   }
 
   void SetData(const Shared<EquipmentInfo>& piece) override {
@@ -112,20 +116,29 @@ class UIEquipmentStrength : public ForgePage {
     panelStarTo->SetActive(rises);
     ShowStars(*panelStarTo, preview_.LevelData.Level, piece_->GetMaxLevel());
 
-    txt_lv->SetText(preview_.LastLevel < 1 ? TextOf("TEXT_NOTSTRENGTHEN")
-                                           : Join(TextOf("ATTR_STRENGTHEN_LEVEL"), " ", preview_.LastLevel));
-    txt_lvup->SetText(Join(TextOf("ATTR_STRENGTHEN_LEVEL"), " ", preview_.NextLevel,
-                           preview_.IsLastProcess ? " (MAX)" : ""));
+    const std::string next = Join(TextOf("ATTR_STRENGTHEN_LEVEL"), " ", preview_.NextLevel,
+                                  preview_.IsLastProcess ? " (MAX)" : "");
+    txt_lv->SetText(piece_->IsMaxLevel() ? next  // which it has reached
+                    : preview_.LastLevel < 1
+                        ? TextOf("TEXT_NOTSTRENGTHEN")
+                        : Join(TextOf("ATTR_STRENGTHEN_LEVEL"), " ", preview_.LastLevel));
+    txt_lvup->SetText(piece_->IsMaxLevel() ? "" : next);
     expSlider->SetValue(preview_.SliderValue);
     txtExpProgress->SetText(piece_->IsMaxLevel()
                                 ? TextOf("EQUIPMENT_STRENGTHTHEN_MAX_LEVEL_TEXT")
                                 : Format("{0:N0}/{1:N0}", preview_.TotalExp, preview_.MaxExp));
+    txt_money->node().SetActive(chose);
     txt_money->Show({EItemType::Silver, 0, preview_.NeedMoney});
     btn_strength->SetState(chose);
     redPoint->SetActive(!chose && IsShowStrengthenRedPoint(piece_));
   }
 
  private:
+  void FollowBag() {
+    if (!chosen_) return;
+    chosen_->FollowBag();
+    ShowMaterials({});
+  }
   void ShowMaterials(GridUpdate how) {
     ShowProp(*curEquipmentBox, *piece_);
     content->SetInfoList(chosen_->GetMaterials(), equipmentItem, how);
@@ -151,6 +164,7 @@ class UIEquipmentStrength : public ForgePage {
   Field<UIParticleEffect> effectStrengthen{"effectStrengthen"};
   Shared<EquipmentInfo> piece_;
   std::optional<UIStrengthenDataController> chosen_;
+  Subscriptions bag_;
   StrengthenPreviewInfo preview_;
 };
 using StrengthPage = UIEquipmentStrength;

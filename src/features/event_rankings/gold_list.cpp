@@ -1,7 +1,10 @@
+#include "core/durations.h"
+#include "data/activities/activity_list.h"
 #include "data/event_rankings/gold_list_ranking.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "features/activities/public/activity_view.h"
 #include "framework/panels/open.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -112,20 +115,21 @@ class GoldListRankingPanel : public PanelOf<panels::GoldListRankingPanel> {
 
   void Show(const Shared<GC_Show_Caton_Data_Msg>& list) {
     shown_ = list;
-    const bool shows_values = ShowsValues(ListType{list->type});
+    const bool shows_values = Lists::ShowsValues(*list);
     ranking->Show(list->list, [=](const CatonRankInfo& player) {
       return shows_values ? Format("{0:N0}", player.value) : TextOf("Race_Secret");
     });
     ranking->ShowOwn(std::max(list->myRank, 0), list->value);
     goldLisCountDownTimer->ShowAs("GoldList_Ends");
-    goldLisCountDownTimer->StartCountDown(list->lastTime);
+    if (HasNext(*list)) return goldLisCountDownTimer->StartCountDown(list->lastTime);
+    activities::CloseAtEnd(*goldLisCountDownTimer, list->lastTime.End());
   }
-  // What players of a higher tier have bought stays their secret.
-  static bool ShowsValues(ListType type) {
-    const GoldListState& lists = Lists::State();
-    const bool is_tier_of_charge =
-        type >= ListType::TYPE_CHARGE_FINALIMPERIAL && type <= ListType::TYPE_CHARGE_PROVINCIAL;
-    return !is_tier_of_charge || (lists.value >= 1 && type >= lists.chargeStage);
+  // The list of a day is followed by the next one, unless the event ends with it.
+  static bool HasNext(const GC_Show_Caton_Data_Msg& list) {
+    const ListType type{list.type};
+    const auto event = ListedActivities::GetActivityByTYpe(ActivityType::CATON_RECHARGES);
+    return (type == ListType::TYPE_CHARGE_DAY || type == ListType::TYPE_CONSUME_DAY) &&
+           !(event && event->activityListData->endTime <= list.lastTime.End() + kHour / 60);
   }
 
   Field<UILabel> title{"title"};

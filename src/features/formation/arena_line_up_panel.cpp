@@ -52,7 +52,7 @@ class LineUpEditor : public UIPanelCtrlBase {
     slots_->onTap = {this, &LineUpEditor::OnHeroUpItemClicked};
     slots_->onMove = {this, &LineUpEditor::OnExhangeHeroPos};
     heroes_->SetItemCallbackAction({this, &LineUpEditor::OnHeroItemClicked});
-    Redraw();
+    Watch(EmDataType::HERO_DATA_LIST, &LineUpEditor::Redraw);
   }
   bool IsChanged() const { return team_.keys() != saved_.keys(); }
   bool HasHeroes() const { return !team_.IsEmpty(); }

@@ -118,7 +118,6 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
     gotoChoukaBtn->SetActive(!meetsOpponents && !CommonFormation::IsPvpFormation(request_.tag) &&
                              RoleDataCenter::IsFunctionOpened(EmFunctionID::GodClub));
     match->Show(request_, mode_);
-    note->SetText(Note());
     slots->onTap = {this, &CommonFormationPanel::OnFormationUpClicked};
     slots->onMove = {this, &CommonFormationPanel::OnSlotMoved};
     downFormationGrid->SetItemCallbackAction({this, &CommonFormationPanel::OnFormationDownClicked});
@@ -184,11 +183,11 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
     return keys;
   }
 
-  // What the player should know before he chooses.
+  // What the player should know of this team.
   std::string Note() const {
     if (Is(CommonFormation::CrossAllianceFightFormationTag_1)) return TextOf("crossAlliance163");
     const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(request_.wave, false);
-    const bool some_wait = wave && wave->heroCountLimit < plan_.usable;
+    const bool some_wait = wave && wave->heroCountLimit < plan_.usable - team_.CountFree();
     return some_wait ? TextOf("Formation_SomeWait", wave->heroCountLimit) : "";
   }
   // Places count in duels only.
@@ -218,6 +217,7 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
     totalPowerLbl->SetNumValue(static_cast<double>(power));
     match->ShowOdds(request_, power);
     help->SetText(TextOf(Help()));
+    note->SetText(Note());
     part::ShowCount(heroCount, ids.size(), plan_.usable);
     ShowHalo(*myAuroraSp, ids, true);
     ShowLeader();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/system/server_day.h"
 #include "engine/ui/toggle.h"
 #include "framework/panels/open_in.h"
 #include "framework/panels/panel_class.h"
@@ -12,7 +13,6 @@
 #include "framework/ui_context.h"
 #include "panels/UILogPromptPanel.h"
 #include "shell/format_time.h"
-#include "shell/server_clock.h"
 #include "shell/texts.h"
 #include "widgets/texts/count_down_timer.h"
 
@@ -42,7 +42,7 @@ Ptr<const PromptKind> KindOf(EMPTYPROMPTTYPE type) {
 }
 
 std::string Today() {  // yyyyMMdd
-  const std::chrono::year_month_day day(std::chrono::floor<std::chrono::days>(ServerDateTime(ServerNow())));
+  const std::chrono::year_month_day day(ServerDay());
   return std::to_string(int{day.year()} * 10000 + static_cast<int>(unsigned{day.month()} * 100) +
                         static_cast<int>(unsigned{day.day()}));
 }

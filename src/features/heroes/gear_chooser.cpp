@@ -5,7 +5,7 @@
 #include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_updates.h"
 #include "data/items/quality.h"
-#include "data/ornaments/ornament.h"
+#include "data/ornaments/ornament_data_center.h"
 #include "data/role/role_data_center.h"
 #include "features/artifacts/public/artifacts.h"
 #include "features/equipment/public/suit.h"
@@ -133,9 +133,11 @@ class HeroChooseEquimentPanel : public PanelOf<panels::HeroChooseEquimentPanel>,
     if (Kind() == GearKind::Artifact) return artifacts::OpenRefining(selected_->entry.As<ArtifactDataInfo>());
     const bool ornament = Kind() == GearKind::Ornament;
     if (!RoleDataCenter::IsFunctionOpenedAndShowTips(ornament ? kOrnamentRefining : kRefining)) return;
+    const bool refinable =
+        ornament ? OrnamentDataCenter::IsOrnamentCanRefine(*selected_->entry.As<OrnamentDataInfo>())
+                 : EquipRefine::IsEquipCanRefine(*selected_->entry.As<EquipDataInfo>());
+    if (!refinable) return MUtils::ShowNoticeWithoutCancel(TextOf("EquipRefine_LevNotReach"));
     if (ornament) return OpenOrnamentWorkshop(kRefinePage);
-    if (!EquipRefine::IsEquipCanRefine(*selected_->entry.As<EquipDataInfo>()))
-      return MUtils::ShowNoticeWithoutCancel(TextOf("EquipRefine_LevNotReach"));
     Open(panels::EquipEnhanceAndRefiningPanel, kRefinePage, selected_->entry.As<EquipDataInfo>());
   }
 

@@ -93,8 +93,12 @@ class UIEliteTranscriptNPCTalk : public PanelOf<panels::UIEliteTranscriptNPCTalk
     cell_ = cell;
     offer_ = offer;
     chosen_ = 0;
-    is_given_ = false;
-    if (offer_) return ShowOutcome(*offer_->npcInfo, "lampTips57");
+    is_given_ = offer_ != nullptr;
+    if (offer_) {
+      return Show({.text = "lampTips57",
+                   .button = kThanks,
+                   .reward = EntryAt(ItemsOf(offer_->npcInfo->rewardList), 0)});
+    }
     if (Run::IsCurGrid(*cell_)) {
       Show({});
       StartRoutine(Listen());
@@ -137,6 +141,8 @@ class UIEliteTranscriptNPCTalk : public PanelOf<panels::UIEliteTranscriptNPCTalk
   }
 
  private:
+  static constexpr std::string_view kThanks = "Bag_button_sure";
+
   struct View {
     std::string_view text = {}, button = {};
     bool choices = false;
@@ -155,12 +161,11 @@ class UIEliteTranscriptNPCTalk : public PanelOf<panels::UIEliteTranscriptNPCTalk
     sureBtn->node().SetActive(!view.button.empty());
     sureBtn->label->SetText(TextOf(view.button));
   }
-  void ShowOutcome(const LampSelectBean& outcome, std::string_view text) {
+  void ShowOutcome(const LampSelectBean& outcome) {
     is_given_ = true;
     constexpr int32_t kThing = 1, kCharm = 2;
-    constexpr std::string_view kThanks = "Bag_button_sure";
     if (outcome.selectIndex == kThing) {
-      Show({.text = text, .button = kThanks, .reward = EntryAt(ItemsOf(outcome.rewardList), 0)});
+      Show({.text = "lampTips54", .button = kThanks, .reward = EntryAt(ItemsOf(outcome.rewardList), 0)});
     } else if (outcome.selectIndex == kCharm) {
       Show({.text = "lampTips63", .button = kThanks, .charm = EntryAt(ItemsOf(outcome.buffIds), 0)});
     } else {
@@ -171,7 +176,7 @@ class UIEliteTranscriptNPCTalk : public PanelOf<panels::UIEliteTranscriptNPCTalk
     constexpr int32_t kToChoose = 0, kToTake = 1;
     if (progress == kToChoose)
       return Show({.text = "lampTips55", .button = "Bag_button_sure", .choices = true});
-    if (progress == kToTake) return ShowOutcome(outcome, "lampTips54");
+    if (progress == kToTake) return ShowOutcome(outcome);
     ClosePanel();
     AskForCharms();
   }

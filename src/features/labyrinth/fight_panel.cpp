@@ -1,4 +1,5 @@
 #include "core/split.h"
+#include "data/activities/activity_list.h"
 #include "data/formation/common_formation.h"
 #include "data/items/rewards.h"
 #include "data/lists.h"
@@ -131,7 +132,11 @@ class UIEliteTranscriptPVEPanel : public PanelOf<panels::UIEliteTranscriptPVE> {
     highScoreLab->SetText(TextOf("lampTips36", bean_->maxScore));
     recommendedScoreLab->SetText(
         TextOf("lampTips91", RecommendedOf(Run::GetMaxDebuffScore(ItemsOf(bean_->debuffId)))));
-    firstWin->ShowAwards(Rewards::Parse(FirstWinRewards(), ',', '|').ToRewardData());
+    Rewards rewards = Rewards::Parse(FirstWinRewards(), ',', '|');
+    if (!ListedActivities::IsActivityOpen(ActivityType::NEWCOPYBATTLEPASSACTIVITY))
+      std::erase_if(rewards,
+                    [](const Amount& each) { return each.kind == EItemType::NewCopyBattlePassPoint; });
+    firstWin->ShowAwards(rewards.ToRewardData());
     firstWinLabel->SetText(TextOf(bean_->win == 1 ? "lab_won" : "lab_firstWin"));
     fightBtn->SetState(true);
     ShowHandicaps();

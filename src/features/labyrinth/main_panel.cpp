@@ -11,11 +11,11 @@
 #include "features/labyrinth/level_map.h"
 #include "features/labyrinth/walk.h"
 #include "features/shop/public/shop.h"
+#include "framework/panels/in_reach.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_manager.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
-#include "framework/ui_context.h"
 #include "panels/UIEliteTranscripLasttAward.h"
 #include "panels/UIEliteTranscriptNPCTalk.h"
 #include "panels/UIEliteTranscriptPVE.h"
@@ -221,7 +221,7 @@ class UIEliteTranscriptPanel : public PanelOf<panels::UIEliteTranscriptPanel>, p
   Routine BringGift(Shared<GC_Lamp_NPC_Award_Msg> offer) {
     do {
       co_await RealSeconds(1);
-    } while (IsBusy() || !uimgr().IsTopPanel(PanelID()) || UIPanelManagerGlobal::Instance().GetTopPanel());
+    } while (IsBusy() || !IsInReach(*this));
     Open(panels::UIEliteTranscriptNPCTalk, Shared<GridData>(), offer);
   }
 

@@ -77,7 +77,7 @@ class EquipmentStrengthenMasterItem : public UISuperGridItemCtrl {
   static constexpr int32_t kStrengthening = 11, kRefining = 35, kOrnamentGrowth = 103;  // functions
   static constexpr int32_t kStrengthenTab = 1, kRefineTab = 2;
 
-  // Equipment without a row of its own can't be refined. Where ornaments aren't refined yet, a tap tells.
+  // Not every piece can be refined. Where ornaments aren't refined yet, a tap tells.
   static bool CanGoOn(const MasterPiece& piece) {
     switch (piece.kind) {
       case EquipmentStrengthening: return RoleDataCenter::IsFunctionOpened(kStrengthening);
@@ -85,7 +85,7 @@ class EquipmentStrengthenMasterItem : public UISuperGridItemCtrl {
         return RoleDataCenter::IsFunctionOpened(kRefining) &&
                SuccinctTemplateVODataCenter::CheckHasID(piece.equipment->equipTemplateVO->equipID);
       case OrnamentStrengthening: return RoleDataCenter::IsFunctionOpened(kOrnamentGrowth);
-      case OrnamentRefining: return true;
+      case OrnamentRefining: return OrnamentDataCenter::IsOrnamentCanRefine(*piece.ornament);
     }
     return false;
   }

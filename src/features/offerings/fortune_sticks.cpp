@@ -11,8 +11,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/markup.h"
 #include "engine/ui/tween.h"
-#include "framework/ui_context.h"
-#include "panels/ImpressPanel.h"
+#include "framework/panels/in_reach.h"
 #include "platform/login/main_static_data.h"
 #include "shell/audio_manager.h"
 #include "shell/format_number.h"
@@ -100,9 +99,7 @@ void ImpressBallotPanel::Ask() {
 void ImpressBallotPanel::OnUpdate() {
   const auto& reading = accelerometer_->Reading();
   if (!reading || !shake_.Feel(reading->x, world().Clock().time)) return;
-  const bool is_covered = result->IsActive() || UIPanelManagerGlobal::Instance().GetTopPanel() ||
-                          !UIPanelManagerLocal::Instance().IsTopPanel(panels::ImpressPanel);
-  if (!is_covered) OnBallotClicked();
+  if (!result->IsActive() && IsInReach(*this)) OnBallotClicked();
 }
 
 void ImpressBallotPanel::OnDisable() {

@@ -20,6 +20,7 @@
 #include "panels/ZiriGiftPanel.h"
 #include "platform/payment/purchases.h"
 #include "protocol/activity.h"
+#include "protocol/send.h"
 #include "shell/format_time.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -81,7 +82,7 @@ class UIZiriGiftPanel : public PanelOf<panels::ZiriGiftPanel> {
     if (shown_ > 0 && Tier(shown_ - 1)->rewardstate == kOpen) return Toast("ziriGiftTips23");
     if (tier->rewardstate == kChosen) return Pay(tier);
     if (std::ssize(ids_) < tier->rewardCount) return Toast("ziriGiftTips21");
-    ActivityCGMessage::CG_RoyalTreasure_GetReward_ILR(ids_, tier->activityItemId, true);
+    Choose(tier, ids_);
   }
 
  private:
@@ -120,6 +121,17 @@ class UIZiriGiftPanel : public PanelOf<panels::ZiriGiftPanel> {
     ShowTier(shown_);
   }
 
+  // What was accepted keeps its ticks while the payment is under way.
+  KXTask<> Choose(Shared<RoyalTreasureData> tier, List<int32_t> ids) {
+    const auto asking = Send(ActivityCGMessage::CG_RoyalTreasure_GetReward_ILR, ids, tier->activityItemId);
+    const auto chosen = co_await asking;
+    if (!chosen) co_return;
+    for (const auto& reward : ItemsOf(tier->itemRewardList)) {
+      if (Contains(ids, reward->id)) reward->rewardState = kAccepted;
+    }
+    ShowTier(shown_);
+  }
+
   void ShowTier(int32_t place) {
     const auto tier = Tier(place);
     if (!tier) return;
@@ -128,20 +140,19 @@ class UIZiriGiftPanel : public PanelOf<panels::ZiriGiftPanel> {
     ShowChoices(*tier);
   }
   void ShowChoices(const RoyalTreasureData& tier) {
-    constexpr int32_t kAccepted = 1;  // by the server, before the payment
     std::vector<Choice> choices;
     for (const auto& reward : ItemsOf(tier.itemRewardList))
       choices.push_back({reward, reward->rewardState == kAccepted || Contains(ids_, reward->id)});
     gridList->SetInfoList(choices, choice);
 
     const auto product = ProductOf(tier);
-    const bool complete = std::ssize(ids_) == tier.rewardCount;
-    chosen->SetText(
-        tier.rewardstate == kOpen
-            ? TextOf("ziriGiftTips5",
-                     MUtils::Colored(complete ? palette::kGain : palette::kLack, Join(ids_.size())),
-                     tier.rewardCount)
-            : "");
+    const auto picked = std::ranges::count(choices, true, &Choice::picked);
+    const bool complete = picked == tier.rewardCount;
+    chosen->SetText(tier.rewardstate == kBought
+                        ? ""
+                        : TextOf("ziriGiftTips5",
+                                 MUtils::Colored(complete ? palette::kGain : palette::kLack, Join(picked)),
+                                 tier.rewardCount));
     gems->SetText(product && tier.rewardstate != kBought ? TextOf("ziriGiftTips24", product->awardNum) : "");
     BuyBtn->SetIsEnabled(tier.rewardstate != kBought && product);
     BuyBtn->label->SetText(tier.rewardstate == kBought ? TextOf("ziriGiftTips6") : PriceOf(product));
@@ -167,6 +178,7 @@ class UIZiriGiftPanel : public PanelOf<panels::ZiriGiftPanel> {
     if (const auto product = ProductOf(*tier)) Purchases::SDKRecharge(*product);
   }
 
+  static constexpr int32_t kAccepted = 1;   // a reward's state before the payment
   static constexpr int32_t kFirstName = 8;  // the number of the first tier's text, less its id
 
   Field<Node> content{"content"};

@@ -127,7 +127,7 @@ void StrengthenView::Redraw() {
 
 void StrengthenView::ShowPreview(int64_t experience) {
   const OrnamentsInfo& record = *target_->OrnamentBagInfo;
-  const Growth growth = GrowthAfter(record, target_->ornamentsTempVO->grade, experience);
+  const Growth growth = GrowthAfter(record, target_->ornamentsTempVO->grade, experience, ReachableLevel());
   const int32_t gain = growth.level - record.lv;
   lblOrnamentExp->SetText(growth.needed > 0 ? Format("{0:N0}/{1:N0}", growth.experience, growth.needed)
                                             : TextOf("Ornament_TopLevel"));

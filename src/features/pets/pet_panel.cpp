@@ -6,6 +6,7 @@
 #include "engine/ui/tween.h"
 #include "features/global/public/daily_prompt.h"
 #include "features/pets/pet.h"
+#include "framework/panels/in_reach.h"
 #include "framework/panels/open_in.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_manager.h"
@@ -43,7 +44,6 @@ class PetPanel : public PanelOf<panels::PetPanel>, public PetScreen {
     AskWith(&PetPanel::AskForPet);
     OnItemRelease();
   }
-  void OnPause() override { OnItemRelease(); }
   void OnClose() override { OnItemRelease(); }
 
   void OnAdvanceClick() { Feed(true); }
@@ -80,7 +80,7 @@ class PetPanel : public PanelOf<panels::PetPanel>, public PetScreen {
   }
   bool IsShowingFeeding() const { return showing_ && !showing_->Done(); }
   KXTask<> CloseOnceAgreed() {
-    if (const auto end = WishEnd()) {
+    if (const auto end = growing_ ? std::nullopt : WishEnd()) {  // full wishes come true
       const auto asking = global::AskDaily(global::EMPTYPROMPTTYPE::PetTip, end->Left());
       const bool agreed = co_await asking;
       if (!agreed) co_return;
@@ -89,7 +89,10 @@ class PetPanel : public PanelOf<panels::PetPanel>, public PetScreen {
   }
   static constexpr std::string_view kFeedingOn = "feeding on";
   static PetDataCenter::Pet& State() { return PetDataCenter::State(); }
-  static Cost Meal(const PetTemplateVO& row) { return {row.advancedType, row.advancedId, row.advancedNum}; }
+  static Cost Meal(const PetTemplateVO& row) {
+    return row.upgradeType == kStarUp ? Cost(row.starUpType, row.starUpID, row.starUpNum)
+                                      : Cost(row.advancedType, row.advancedId, row.advancedNum);
+  }
 
   void InitData() {
     const auto row = CurrentPet();
@@ -157,7 +160,11 @@ class PetPanel : public PanelOf<panels::PetPanel>, public PetScreen {
   Routine FeedOn() {
     constexpr double kBegin = 0.2, kGap = 0.333;
     co_await Seconds(kBegin);
-    for (;; co_await Seconds(kGap)) Feed(false);  // "Stop" has to answer at any time
+    while (IsInReach(*this)) {
+      Feed(false);  // "Stop" has to answer at any time
+      co_await Seconds(kGap);
+    }
+    OnItemRelease();
   }
 
   // The server's pet has grown already; this one follows when the player has seen it.
@@ -252,7 +259,9 @@ class PetUpSuccessPanel : public PanelOf<panels::PetUpSuccessPanel> {
                 AttributeLine::kPowerImage);
     ShowAttributes(*attributes, *before, after);
     successDes->SetText(
-        TextOf(star ? "pet_StarUp_AddWishValue" : "Pet_AdvanUp_AddWishValue", pet.curWishValue));
+        after->upgradeType == kFullyGrown
+            ? TextOf("Pet_FullyGrown")
+            : TextOf(star ? "pet_StarUp_AddWishValue" : "Pet_AdvanUp_AddWishValue", pet.curWishValue));
   }
 
  private:

@@ -11,9 +11,8 @@
 namespace game::shop {
 
 int32_t MostOf(const Purchase& purchase) {
-  constexpr int32_t kMostAtOnce = 9999;
-  int32_t can = 0,
-          cannot = 1 + (purchase.left == kAnyNumber ? kMostAtOnce : std::min(purchase.left, kMostAtOnce));
+  int32_t can = 0, cannot = 1 + (purchase.left == kAnyNumber ? purchase.at_once
+                                                             : std::min(purchase.left, purchase.at_once));
   while (cannot - can > 1) {
     const int32_t count = can + (cannot - can) / 2;
     (purchase.cost(count).Enough() ? can : cannot) = count;
@@ -55,7 +54,8 @@ void PurchasePanel::OnCount() { price->Show(goods_.cost(Count())); }
 void PurchasePanel::OnLimit(CountStepper::Limit limit) {
   using enum CountStepper::Limit;
   if (limit != MoreAtMax && limit != MaxAtMax && limit != TypedAboveMax) return;
-  Toast(goods_.left != kAnyNumber && Count() >= goods_.left ? "Purchase_NoneLeft" : "Purchase_TooDear");
+  if (goods_.left != kAnyNumber && Count() >= goods_.left) return Toast("Purchase_NoneLeft");
+  Count() >= goods_.at_once ? Toast("BagBatchMaxUse", goods_.at_once) : Toast("Purchase_TooDear");
 }
 
 void PurchasePanel::OnConfirm() {

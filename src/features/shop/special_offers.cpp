@@ -29,7 +29,7 @@ constexpr int32_t kOpenToAll = 1;  // a row's shopType; the others are for clubs
 
 Cost PriceOf(const OnSaleShopTemplateVO& row) { return {row.coinType, 0, row.price}; }
 int ServerHour() {
-  const LocalTime time = SystemDataCenter::GetServerDateTime();
+  const LocalTime time = SystemDataCenter::GetRemoteServerDateTime();
   return static_cast<int>((time - std::chrono::floor<std::chrono::days>(time)) / std::chrono::hours(1));
 }
 // When the offers of a shop change.

@@ -42,7 +42,7 @@ class AdvActivityPanel : public PanelOf<panels::UIAdvActivityPanel> {
   void GetNextTexture() {
     if (++page_ < pictures_.size()) return Show();
     ClosePanel();
-    if (SignInLogic::HasData() && !SignInLogic::IsTodaySignIned()) Open(panels::SignInPanel);
+    if (SignInLogic::CanSign()) Open(panels::SignInPanel);
   }
 
  private:

@@ -34,12 +34,9 @@ void StudyClock::OnUpdate() {
   slider->SetValue(total > 0 ? std::clamp(1 - left / static_cast<float>(total), 0.0f, 1.0f) : 0);
 }
 
-Routine StudyClock::Finish() {
-  constexpr double kFlourish = 0.8;  // seconds
+void StudyClock::End() {
   countdown->SetText("");
   PlayEnd();
-  co_await RealSeconds(kFlourish);
-  if (talent_) TalentData::AskForState(*talent_);
 }
 
 }  // namespace game::talents

@@ -21,8 +21,7 @@ inline bool ShowsOthers() { return TalentData::State().ShowType != 0; }
 bool IsStudied(const Talent& talent);                     // false for null
 std::string BonusText(int32_t displayKind, float value);  // "+12.5%" or "+150"
 
-// Counts a study down, and asks the server what has become of it at the end. It hides itself for a talent
-// that is not studied. The piece is `StudyClock`.
+// Counts a study down. It hides itself for a talent that is not studied. The piece is `StudyClock`.
 class StudyClock : public Component {
  public:
   void Show(const Talent& talent);
@@ -30,8 +29,7 @@ class StudyClock : public Component {
   void OnUpdate() override;
 
  private:
-  void End() { StartRoutine(Finish()); }
-  Routine Finish();
+  void End();
 
   Field<UICountDownTimer> countdown{"countdown"};
   Field<UIProgressBar> slider{"slider"};

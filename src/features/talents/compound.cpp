@@ -37,19 +37,23 @@ Shared<RewardData> CellOf(int32_t kind, int32_t id) { return MakeRewardData({kin
 // Turns a material into a better one, as often as the player chooses. The piece is `TalentRecipe`.
 class RecipeDesk : public ScreenPart {
  public:
-  void OnEnable() override { Listen(EmDataType::ITEM_IN_SLOT, &RecipeDesk::Recount); }
+  void OnEnable() override {
+    Watch({EmDataType::ITEM_IN_SLOT, EmDataType::PLAYERINFO}, &RecipeDesk::Recount);
+  }
   void Show(const Recipe& recipe) {
     recipe_ = recipe;
     stepper->onChange = {this, &RecipeDesk::OnCount};
     sourceCtrl->SetRewardData(CellOf(recipe->originalType, recipe->originalID));
     targetCtrl->SetRewardData(CellOf(recipe->evoType, recipe->evoID));
+    stepper->Reset(0, 0, 0);
     Recount();
   }
+  // As many as were chosen, if that is still possible.
   void Recount() {
     if (!recipe_) return;
     const int64_t most = MostCompounds(*recipe_);
     part::ShowOwned(sourceNumLabel, OwnedSource(*recipe_), recipe_->Num);
-    stepper->Reset(std::min<int64_t>(1, most), most, 1);
+    stepper->Reset(std::min<int64_t>(1, most), most, stepper->Count());
     compound->SetState(most > 0);
   }
   void OnClickCompound() {
@@ -61,6 +65,7 @@ class RecipeDesk : public ScreenPart {
   Cost CoinCost() const { return Cost(EItemType::Silver, 0, recipe_->spendMoney).Times(stepper->Count()); }
   void OnCount() {
     targetNumLabel->SetText(Join("×", stepper->Count() * recipe_->evoNum));
+    price->node().SetActive(stepper->Count() > 0);
     price->Show(CoinCost());
   }
   // The request is what was chosen at the press, whatever is chosen during the show.

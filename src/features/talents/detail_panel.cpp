@@ -93,10 +93,8 @@ class UIEquipGiftsNodeDetailPanel : public PanelOf<panels::EquipmentTalentStudyP
     if (!talent) return ClosePanel();
     type_ = talent->serverData->talentType;
     state_ = EquipGiftsLearnState::NoStudy;
-    for (const auto type : {EmDataType::EquipGiftsUpdate, EmDataType::EquipGiftsDecompose,
-                            EmDataType::EquipGiftsCompound, EmDataType::ITEM_IN_SLOT})
-      Listen(type, &UIEquipGiftsNodeDetailPanel::Redraw);
-    Redraw();
+    Watch({EmDataType::EquipGiftsUpdate, EmDataType::ITEM_IN_SLOT, EmDataType::PLAYERINFO},
+          &UIEquipGiftsNodeDetailPanel::Redraw);
     if (!ShowsOthers()) TalentData::AskForState(*talent);
   }
 
@@ -106,34 +104,44 @@ class UIEquipGiftsNodeDetailPanel : public PanelOf<panels::EquipmentTalentStudyP
     const Rewards costs = talent->upgradeItemList();
     if (!CheckCosts({costs.begin(), costs.end()})) return;
     if (!TalentData::GetCurrentLearningData()) {
-      StartRoutine(Request(EquipGiftsMessageType::LearnGifts, "talentTips60"));
+      StartRoutine(Study());
       return;
     }
     if (std::ssize(TalentData::GetQueueUpDataList()) >= TalentData::GetQueueUpNum())
       return Toast("talentTips58");
-    StartRoutine(AskFirst("talentTips61", EquipGiftsMessageType::LearnGifts, "talentTips59"));
+    StartRoutine(AskToQueue());
   }
-  void OnClickCancelLearn() {
-    StartRoutine(AskFirst("talentTips64", EquipGiftsMessageType::CancelLearn, "talentTips65"));
-  }
-  void OnClickCancelQueueUp() {
-    StartRoutine(AskFirst("talentTips62", EquipGiftsMessageType::CancelLearn, "talentTips63"));
-  }
+  void OnClickCancelLearn() { StartRoutine(AskToCancel("talentTips64", "talentTips65")); }
+  void OnClickCancelQueueUp() { StartRoutine(AskToCancel("talentTips62", "talentTips63")); }
   void OnClickSpeed() { Open(panels::EquipmentTalentQuickenStudyPanel, Shown()); }
 
  private:
   Talent Shown() const { return TalentData::GetNodeData(type_); }
 
-  Routine AskFirst(std::string_view question, EquipGiftsMessageType type, std::string_view done) {
-    const auto asking = Ask(TextOf(question));
+  Routine AskToQueue() {
+    const auto asking = Ask(TextOf("talentTips61"));
     const bool agreed = co_await asking;
-    if (agreed) StartRoutine(Request(type, done));
+    if (agreed) StartRoutine(Study());
   }
-  Routine Request(EquipGiftsMessageType type, std::string_view done) {
-    const auto asking = Send<GC_Update_Talent_Info_Msg>(
-        EquiptalentCGMessage::CG_Study_Talent, Shown()->serverData->talentId, static_cast<int32_t>(type));
+  // The other study may have ended by then.
+  Routine Study() {
+    const auto asking = Request(EquipGiftsMessageType::LearnGifts);
+    const auto answer = co_await asking;
+    if (answer) Toast(IsStudied(Shown()) ? "talentTips60" : "talentTips59");
+  }
+  // What the question was about may be over by the answer.
+  Routine AskToCancel(std::string_view question, std::string_view done) {
+    const auto state = Shown()->GetLearnState();
+    const auto agreeing = Ask(TextOf(question));
+    const bool agreed = co_await agreeing;
+    if (!agreed || Shown()->GetLearnState() != state) co_return;
+    const auto asking = Request(EquipGiftsMessageType::CancelLearn);
     const auto answer = co_await asking;
     if (answer) Toast(done);
+  }
+  KXTask<Outcome<GC_Update_Talent_Info_Msg>> Request(EquipGiftsMessageType type) const {
+    return Send<GC_Update_Talent_Info_Msg>(EquiptalentCGMessage::CG_Study_Talent,
+                                           Shown()->serverData->talentId, static_cast<int32_t>(type));
   }
 
   void Redraw() {

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "core/every.h"
 #include "data/bag/bag_data_center.h"
 #include "data/items/item_info.h"
 #include "data/items/rewards.h"
@@ -162,8 +163,9 @@ class UIEquipGiftsLearnSpeedPanel : public PanelOf<panels::EquipmentTalentQuicke
   void OnOpen(Talent talent) override {
     if (!IsStudied(talent)) return ClosePanel();
     type_ = talent->serverData->talentType;
+    superGrid->ResetPosition();
     Listen(EmDataType::EquipGiftsUpdate, &UIEquipGiftsLearnSpeedPanel::OnUpdated);
-    ShowPanel({.bResetPos = true});
+    Watch(EmDataType::ITEM_IN_SLOT, &UIEquipGiftsLearnSpeedPanel::Redraw);
     TalentData::AskForState(*talent);
   }
 
@@ -171,15 +173,15 @@ class UIEquipGiftsLearnSpeedPanel : public PanelOf<panels::EquipmentTalentQuicke
   void OnUpdated() {
     if (!IsStudied(TalentData::GetNodeData(type_))) return ClosePanel();
     if (TalentData::State().MessageType != EquipGiftsMessageType::UpdateLearn) learning->PlaySpeedEffect();
-    ShowPanel({});
+    Redraw();
   }
-  void ShowPanel(GridUpdate how) {
+  void Redraw() {
     learning->Show(TalentData::GetNodeData(type_));
     std::vector<Ptr<const talentSpeedTemplateVO>> rows;
     for (const auto& row : talentSpeedTemplateVODataCenter::All()) rows.emplace_back(&row);
     std::ranges::stable_sort(rows, {},
                              [](const auto& row) { return std::pair(OwnedOf(*row) < 1, row->order); });
-    superGrid->SetInfoList(rows, gridTemplate, how);
+    superGrid->SetInfoList(rows, gridTemplate);
   }
 
   Field<StudiedTalent> learning{"learning"};
@@ -198,20 +200,20 @@ class UIEquipGiftsUseSpeedItemPanel : public PanelOf<panels::EquipmentTalentUseS
     if (!row_ || !talent) return ClosePanel();
     type_ = talent->serverData->talentType;
     const CommonItemInfoBundle item = GetCommonItemInfo(row_->type, row_->itemId);
-    const int64_t owned = OwnedOf(*row_), needed = SpeedUpsFor(talent->GetLearnEnd().Left(), row_->time);
-    const int64_t most = std::min(owned, needed);
-    time_is_limit_ = needed <= owned;
     awardCtrl->SetRewardData(CellOf(*row_));
     nameLabel->SetText(item.myName);
     descLabel->SetText(item.desc);
-    ownNum->SetText(TextOf("Bag_Owned", MUtils::FormatNumber(owned)));
     stepper->onChange = {this, &UIEquipGiftsUseSpeedItemPanel::ShowTimeLeft};
     stepper->onLimit = {this, &UIEquipGiftsUseSpeedItemPanel::OnLimit};
-    stepper->Reset(std::min<int64_t>(1, most), most, 1);
-    sureBtn->SetIsEnabled(most > 0);
+    stepper->Reset(0, 0, most_ = 0);
     Listen(EmDataType::EquipGiftsUpdate, &UIEquipGiftsUseSpeedItemPanel::OnUpdated);
   }
+  void OnResume() override {
+    StartRoutine(Every(1, [this] { Recount(); }), kRecounting);
+  }
+  void OnPause() override { StopRoutine(kRecounting); }
   void OnClickBuy() {
+    Recount();
     UseToSpeedUp(*row_, stepper->Count());
     ClosePanel();
   }
@@ -219,6 +221,21 @@ class UIEquipGiftsUseSpeedItemPanel : public PanelOf<panels::EquipmentTalentUseS
  private:
   void OnUpdated() {
     if (!IsStudied(TalentData::GetNodeData(type_))) ClosePanel();  // the next study may have begun
+  }
+  static constexpr std::string_view kRecounting = "recounting";
+
+  // The study goes on meanwhile: no more are used than it still takes.
+  void Recount() {
+    const Talent talent = TalentData::GetCurrentLearningData();
+    const int64_t owned = OwnedOf(*row_);
+    const int64_t needed = talent ? SpeedUpsFor(talent->GetLearnEnd().Left(), row_->time) : 0;
+    const int64_t most = std::min(owned, needed);
+    time_is_limit_ = needed <= owned;
+    ownNum->SetText(TextOf("Bag_Owned", MUtils::FormatNumber(owned)));
+    if (std::exchange(most_, most) != most)
+      stepper->Reset(std::min<int64_t>(1, most), most, stepper->Count());
+    ShowTimeLeft();
+    sureBtn->SetIsEnabled(most > 0);
   }
   void ShowTimeLeft() {
     const Talent talent = TalentData::GetCurrentLearningData();
@@ -239,6 +256,7 @@ class UIEquipGiftsUseSpeedItemPanel : public PanelOf<panels::EquipmentTalentUseS
   Field<UIButton3> sureBtn{"sureBtn"};
   Ptr<const talentSpeedTemplateVO> row_;
   int32_t type_ = 0;
+  int64_t most_ = 0;  // that can be used
   bool time_is_limit_ = false;
 };
 const PanelClass<UIEquipGiftsUseSpeedItemPanel, &UIEquipGiftsUseSpeedItemPanel::OnClickBuy> kUseSpeed(

@@ -33,10 +33,6 @@ namespace {
 
 using Teams = TeamFightingDataCenter;
 
-bool IsOpenToday(const TeamFightingTemplateVO& row) {
-  return Teams::CheckIsOpen(Split(row.openWeek, ',', EmptyPieces::Kept));
-}
-
 Rewards SpoilsOf(int32_t wave_id) {
   Rewards things;
   const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(wave_id, true);
@@ -58,14 +54,14 @@ class UITeamFightingMainItemCtrl : public UISuperGridItemCtrl {
     nameLabel->SetText(TextOf(row->teamNameId1));
     openDayLabel->SetText(TextOf(row->openNameId));
     picture->SetTexture(row->teamTypePic);
-    picture->SetGray(!IsOpenToday(*row));
-    closed->SetActive(!IsOpenToday(*row));
-    enterBtn->SetActive(IsOpenToday(*row));
+    picture->SetGray(!Teams::IsOpenToday(*row));
+    closed->SetActive(!Teams::IsOpenToday(*row));
+    enterBtn->SetActive(Teams::IsOpenToday(*row));
     awards->ShowAwards(SpoilsOf(row->battleId).ToRewardData());
   }
   void OnEnterClick() {
     const auto row = Data<TeamFightingTemplateVO>();
-    if (!IsOpenToday(*row)) return Toast("TeamFightingTeamPanel_TodayNotOpen");
+    if (!Teams::IsOpenToday(*row)) return Toast("TeamFightingTeamPanel_TodayNotOpen");
     if (Teams::State().teamId > 0) return Open(panels::TeamFightingTeamPanel);
     Open(panels::TeamFightingInstancePanel, row->teamType);
   }
@@ -213,7 +209,7 @@ const PanelSample kMainSample(panels::TeamFightingMainPanel, {.player = "veteran
 const PanelSample kLevelsSample(panels::TeamFightingInstancePanel,
                                 {.player = "veteran",
                                  .before = [] { TeamServerCGMessage::CG_Show_Open_Level(); },
-                                 .args = [] { return Args{1}; }});
+                                 .args = [] { return Args{Teams::FirstLevelToday().teamType}; }});
 
 }  // namespace
 }  // namespace game::team_fights

@@ -265,11 +265,13 @@ const PanelClass<UITeamFightingTeamPanel, &UITeamFightingTeamPanel::OnPrepareBtn
                  &UITeamFightingTeamPanel::OnGoToFightBtnClick>
     kRoomPanel(panels::TeamFightingTeamPanel);
 const PanelClass<UITeamFightingTimePanel> kMatchPanel(panels::TeamFightingTimePanel);
-const PanelSample kRoomSample(panels::TeamFightingTeamPanel, {.player = "veteran", .args = [] {
-                                                                return Args{101, true};
-                                                              }});
-const PanelSample kMatchSample(panels::TeamFightingTimePanel,
-                               {.player = "veteran", .args = [] { return Args{101}; }});
+const PanelSample kRoomSample(panels::TeamFightingTeamPanel,
+                              {.player = "veteran", .args = [] {
+                                 return Args{Teams::FirstLevelToday().id, true};
+                               }});
+const PanelSample kMatchSample(panels::TeamFightingTimePanel, {.player = "veteran", .args = [] {
+                                                                 return Args{Teams::FirstLevelToday().id};
+                                                               }});
 
 }  // namespace
 }  // namespace game::team_fights

@@ -204,9 +204,14 @@ class UISearchTreasureActivityPanel : public PanelOf<panels::UISearchTreasureAct
     const TreasureSearchProgress& search = Search::Data();
     if (search.taskEndTime == 0) return;
     tasks->Show(TaskLines(search.taskItemDatas));
-    pieces->SetText(TextOf("treasureSecret6", search.serchTreasureProgress, Settings().demandNumber));
-    for (int32_t i = 0; const auto& cover : covers) cover->SetActive(i++ >= search.serchTreasureProgress);
-    searchCaption->SetText(TextOf(IsMapOpen() ? "treasureSecret12" : "treasureSecret11"));
+    const bool goes_on = LeadsToTreasure(Settings().demandNumber);
+    taskHeading->SetText(TextOf(goes_on ? "treasure_tasks" : "treasure_tasks_left"));
+    pieces->SetText(goes_on ? TextOf("treasureSecret6", search.serchTreasureProgress, Settings().demandNumber)
+                            : TextOf("treasure_over"));
+    for (int32_t i = 0; const auto& cover : covers)
+      cover->SetActive(goes_on && i++ >= search.serchTreasureProgress);
+    searchBtn->node().SetActive(goes_on);
+    searchBtn->label->SetText(TextOf(IsMapOpen() ? "treasureSecret12" : "treasureSecret11"));
     searchDot->SetActive(CanSearch() && !Search::IsEndTaskActivity());
     timeLeft->ShowAs("treasureSecret45");
     timeLeft->StartCountDown(Deadline::At(search.taskEndTime),
@@ -333,7 +338,8 @@ class UISearchTreasureActivityPanel : public PanelOf<panels::UISearchTreasureAct
   Field<RewardList> tasks{"tasks"};
   Field<AwardGridCtrl> prizes{"prizes"}, bagRewards{"bagRewards"};
   Field<std::vector<Ref<Node>>> covers{"covers"};
-  Field<UILabel> pieces{"pieces"}, searchCaption{"searchBtn"};
+  Field<UILabel> taskHeading{"taskHeading"}, pieces{"pieces"};
+  Field<UIButton3> searchBtn{"searchBtn"};
   Field<Node> searchDot{"searchDot"};
   Field<UICountDownTimer> timeLeft{"timeLeft"}, shopTime{"shopTime"};
   Field<UIParticleEffect> fullEffect{"fullEffect"};

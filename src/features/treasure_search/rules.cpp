@@ -1,6 +1,7 @@
 #include "features/treasure_search/rules.h"
 
 #include <algorithm>
+#include <array>
 
 #include "data/lists.h"
 #include "data/missing_rows.h"
@@ -25,9 +26,10 @@ int32_t TargetOf(const treasureSecretTaskTemplateVO& task) {
   return place;
 }
 
+constexpr int32_t kUnderWay = 0, kReady = 1;  // a task's fetchState; otherwise it has been collected
+
 // Some tasks need no more than time: nothing leads there.
 RewardState StateOf(int32_t fetched, bool has_way) {
-  constexpr int32_t kUnderWay = 0, kReady = 1;
   return fetched == kUnderWay ? (has_way ? RewardState::Go : RewardState::NotYet)
          : fetched == kReady  ? RewardState::Collect
                               : RewardState::Collected;
@@ -57,6 +59,14 @@ std::string_view ActionOf(Event event) {
     case Event::VESSEL: return "treasureSecret44";
     default: return "treasureSecret41";
   }
+}
+
+bool LeadsToTreasure(int32_t pieces_needed) {
+  const TreasureSearchProgress& search = Search::Data();
+  const auto left = std::ranges::count_if(search.taskItemDatas, [](const auto& task) {
+    return Contains(std::array{kUnderWay, kReady}, task->fetchState);
+  });
+  return search.serchTreasureStatus == 1 || search.serchTreasureProgress + left >= pieces_needed;
 }
 
 std::vector<RewardLine> TaskLines(const std::vector<Shared<TreasureTaskData>>& tasks) {

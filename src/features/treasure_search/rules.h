@@ -26,6 +26,9 @@ Vec2 PlaceOf(const GridData& cell, size_t row_length, size_t rows);
 // What the button of a cell's event says.
 std::string_view ActionOf(Event event);
 
+// Whether the map is open or whole, or the tasks that are left can still make it whole.
+bool LeadsToTreasure(int32_t pieces_needed);
+
 // The tasks as a list of rewards, in the event's own order.
 std::vector<RewardLine> TaskLines(const std::vector<Shared<TreasureTaskData>>& tasks);
 

@@ -164,7 +164,6 @@ class DoubleTowerMainPanel : public PanelOf<panels::DoubleTowerMainPanel> {
 
   // One that the last fight has opened appears with a flourish. The higher ones glitter.
   void ShowDifficulty(const DoubleTowerChapterData& chapter) {
-    const int32_t before = Tower::TakeEarlierDifficulty();
     const auto row = chapter.GetDifficultTemplateVO();
     difficulty->Show(row);
     const int32_t reached = chapter.GetCurrentDifficultLevel();
@@ -172,7 +171,7 @@ class DoubleTowerMainPanel : public PanelOf<panels::DoubleTowerMainPanel> {
       PlayNamed(*firstGlitter, row ? row->difficultyIconEffect1 : "");
       PlayNamed(*secondGlitter, row ? row->difficultyIconEffect2 : "");
     }
-    if (before != 0 && before != reached) newDifficulty->Play();
+    if (Tower::TakeAscent()) newDifficulty->Play();
   }
 
   Field<Node> contents{"contents"}, buffBtn{"buffBtn"};

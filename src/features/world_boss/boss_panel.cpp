@@ -37,7 +37,6 @@ class WorldBossUIPanel : public PanelOf<panels::WorldBossUIPanel> {
  public:
   void OnOpen() override {
     shown_ = 0;
-    activityEndTimer->ShowAs("worldBossTips1");
     refreshTimer->ShowAs("worldBossTips2");
     nextBossTimer->ShowAs("worldBossTips3");
     Watch(EmDataType::WorldBossUpdate, &WorldBossUIPanel::Redraw);
@@ -91,6 +90,7 @@ class WorldBossUIPanel : public PanelOf<panels::WorldBossUIPanel> {
                             : rests                ? "worldBossTips54"
                             : state.fightTimes > 0 ? "worldBossTips5"
                                                    : "worldBossTips112"));
+    activityEndTimer->ShowAs(state.IsBetweenSieges() ? "worldBoss_next" : "worldBossTips1");
     activityEndTimer->node().SetActive(!state.activityCountDown.Passed());
     activityEndTimer->StartCountDown(state.activityCountDown);
     refreshTimer->node().SetActive(!state.bossRefreshCountDown.Passed());

@@ -79,11 +79,11 @@ TEST_F(DrawnFightTest, TapsSelectPostsAndHeroesAndMoveAGuard) {
   ASSERT_EQ(scene->SelectedPost(), 2);
 
   const Vec3 guard = hero.guardPosition, wanted = Post(2).position + Vec3(-160, 0, 110);
-  scene->PickGuardPosition();
+  scene->PickGuardPosition(true);
   TapScene(meadow);
   EXPECT_EQ(hero.guardPosition, guard) << "out of reach";
   scene->SelectPost(2);
-  scene->PickGuardPosition();
+  scene->PickGuardPosition(true);
   TapScene(wanted);
   EXPECT_LT(Distance(hero.guardPosition, wanted), 1);
 

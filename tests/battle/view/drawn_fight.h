@@ -21,7 +21,7 @@ class DrawnFightTest : public GameTest {
     bool ready = false;
     scene = &BattleScene::Make(World::Current());
     const auto setup = [=](Level level) {
-      level.boxMarks = boxes;
+      if (!boxes.empty()) level.boxMarks = boxes;
       return SampleSetup(wave, std::move(level), seed);
     };
     scene->Load(wave, setup, [&](bool loaded) { ready = loaded; });

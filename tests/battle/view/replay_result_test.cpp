@@ -1,9 +1,11 @@
 #include "battle/view/replay_result.h"
 
+#include "data/campaign/battle_field_data_center.h"
 #include "data/cross_alliance/cross_alliance_data_center.h"
 #include "data/pvp/pvp_data_center.h"
 #include "protocol/crossmine.h"
 #include "protocol/ornament.h"
+#include "protocol/war.h"
 #include "support/game_test.h"
 
 namespace game::replay {
@@ -29,6 +31,12 @@ TEST_F(ReplayResultTest, AReportOfTheAlliancesTellsWhoWon) {
   report->isWin = 1;
   EXPECT_TRUE(won(CROSS_MINE_FAI, "fort"));
   EXPECT_FALSE(won(CROSS_MINE_SUCC, "lost report"));
+}
+
+TEST_F(ReplayResultTest, TheLastStagesResultIsNotTakenForThatOfADuel) {
+  BattleFieldDataCenter::State().battleJieSuanMsg = MakeShared<GC_War_End_Msg>();
+  PrepareFight({.type = BattleType::ARENANEW_BATTLE});
+  EXPECT_TRUE(IsResultAwaited());
 }
 
 }  // namespace

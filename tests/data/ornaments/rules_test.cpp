@@ -55,14 +55,16 @@ TEST_F(OrnamentRulesTest, ExperienceLeadsThroughTheLevels) {
     int64_t gained;
     int32_t reached;
     int64_t shown;
-    int32_t needed;
-  } cases[] = {{3, 10, 0, 3, 10, 50},    {3, 10, 39, 3, 49, 50},  {3, 10, 100, 4, 110, 50},
-               {3, 10, 120, 5, 130, 50}, {3, 0, 900, 6, 900, 50}, {6, 5, 900, 6, 905, 0}};
+    int32_t needed, reachable = 9;
+  } cases[] = {{3, 10, 0, 3, 10, 50},      {3, 10, 39, 3, 49, 50},    {3, 10, 100, 4, 110, 50},
+               {3, 10, 120, 5, 130, 50},   {3, 0, 900, 6, 900, 50},   {6, 5, 900, 6, 905, 0},
+               {3, 0, 900, 4, 900, 50, 4}, {4, 850, 0, 4, 80, 80, 4}, {4, 850, 0, 4, 80, 80, 6},
+               {4, 850, 10, 6, 860, 80, 6}};
   for (const auto& each : cases) {
     OrnamentsInfo ornament;
     ornament.lv = each.level;
     ornament.exp = each.experience;
-    const Growth growth = GrowthAfter(ornament, 1, each.gained);
+    const Growth growth = GrowthAfter(ornament, 1, each.gained, each.reachable);
     EXPECT_EQ(std::tuple(growth.level, growth.experience, growth.needed),
               std::tuple(each.reached, each.shown, each.needed))
         << each.level << " +" << each.gained;

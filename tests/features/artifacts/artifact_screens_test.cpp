@@ -4,16 +4,19 @@
 #include "data/items/owned.h"
 #include "engine/ui/toggle.h"
 #include "features/artifacts/public/artifacts.h"
+#include "protocol/crystal2.h"
 #include "support/game_test.h"
 
 namespace game::artifacts {
 namespace {
 
 using testing::AllOf;
+using testing::AnyOf;
 using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::Not;
 using testing::SizeIs;
 using testing::StartsWith;
 
@@ -184,6 +187,50 @@ TEST_F(ArtifactScreensTest, AutomaticRefiningEndsWithItsPageOrScreen) {
     EXPECT_THAT(Sent(), Contains(StartsWith("CG_Succinct_Artifact")));
     Frames(30 * 3);
     EXPECT_THAT(Sent(), IsEmpty());
+  }
+}
+
+TEST_F(ArtifactScreensTest, WhatGoesOnByItselfEndsOnceItIsCovered) {
+  const auto cover = [this](std::string_view panel) {
+    Open(panel);
+    Sent();
+    Frames(30 * 3);
+    EXPECT_THAT(Sent(), Not(Contains(AnyOf(StartsWith("CG_Succinct"), StartsWith("CG_Streng"))))) << panel;
+    Close(panel);
+  };
+  for (const std::string_view panel : {"City/RechargePanel", "Global/UIHelpPanel"}) {
+    SignIn("veteran");
+    RefineForever();
+    EXPECT_THAT(Sent(), Contains(StartsWith("CG_Succinct_Artifact")));
+    cover(panel);
+    EXPECT_THAT(Texts("autoBaptizeBtn"), ElementsAre("Refine until …"));
+    Tap("strengthenTab");
+    Tap("autoStrengthen");
+    Frames(30);
+    EXPECT_THAT(Sent(), Contains(StartsWith("CG_Streng_Artifact")));
+    cover(panel);
+    EXPECT_THAT(Texts("autoStrengthen"), ElementsAre("Keep going"));
+  }
+}
+
+TEST_F(ArtifactScreensTest, StrengtheningOnAndOnEndsWithARefusal) {
+  Open(kDetails, {Piece(kWorn)});
+  Tap("strengthenTab");
+  Serve(Serving::Refusing);
+  Tap("autoStrengthen");
+  Frames(30 * 3);
+  EXPECT_EQ(CountSent("CG_Streng_Artifact"), 1);
+}
+
+TEST_F(ArtifactScreensTest, AnArtifactWithLentLevelsStaysAsItIs) {
+  constexpr int32_t kPutIn = 1;
+  Crystal2CGMessage::CG_Artifact_Hero_Operate(kPutIn, 0, 1, kSpare);
+  Settle();
+  Open(kDetails, {Piece(kSpare)});
+  for (const std::string_view button : {"inherit", "split"}) {
+    Tap(button);
+    EXPECT_THAT(Texts(), Contains(StartsWith("The crystal lends this artifact its level."))) << button;
+    Frames(30 * 4);
   }
 }
 

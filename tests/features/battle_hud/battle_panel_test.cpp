@@ -1,4 +1,5 @@
 #include <deque>
+#include <set>
 
 #include "battle/sim/report.h"
 #include "battle/sim/skills/skill_holder.h"
@@ -59,6 +60,7 @@ class BattlePanelTest : public battle::DrawnFightTest {
   battle::BattleWorld& Rules() { return const_cast<battle::BattleWorld&>(Fight()); }
 
   Vec2 PointOf(std::string_view name) { return ScreenBoxOf(*Find(name).GetComponent<UIWidget>()).Centre(); }
+  std::string SkillOf(int32_t post) { return Join("skillTable/", Post(post).myHero->entry); }
   Vec2 PostPoint(int32_t id) { return scene->ToScreen(Post(id).position); }
   // One frame, so that whatever is checked next has answered at once.
   void Touch(std::string_view name) {
@@ -136,8 +138,8 @@ TEST_F(BattlePanelTest, AFightIsWonByTouchesAlone) {
       Touch("heroLevelUpTipObj");
       Frames(9);
       if (IsShown("heroLevelUp")) Touch("heroLevelUp");
-    } else if (IsShown("skillTable/0/canCastEffect") && !Fight().monsterList.empty()) {
-      Drag("skillTable/0", scene->ToScreen(Fight().monsterList.front()->position));
+    } else if (IsShown(SkillOf(1) + "/canCastEffect") && !Fight().monsterList.empty()) {
+      Drag(SkillOf(1), scene->ToScreen(Fight().monsterList.front()->position));
     }
     Frames(15);
   }
@@ -206,7 +208,7 @@ TEST_F(BattlePanelTest, AimingSlowsTheFightUntilTheDragEndsInAnyWay) {
   OpenFight();
   Drag(kWitch, PostPoint(1));
   StartFight();
-  const Vec2 field = PostPoint(2), button = PointOf("skillTable/0");
+  const Vec2 field = PostPoint(2), button = PointOf(SkillOf(1));
   const std::pair<const char*, std::function<void()>> endings[] = {
       {"back on the bar", [&] { LetGo(button); }},
       {"over the mana", [&] { LetGo(PointOf("manaRoom")); }},
@@ -224,7 +226,7 @@ TEST_F(BattlePanelTest, AimingSlowsTheFightUntilTheDragEndsInAnyWay) {
   };
   for (const auto& [name, end] : endings) {
     SCOPED_TRACE(name);
-    Pull("skillTable/0", field);
+    Pull(SkillOf(1), field);
     EXPECT_NEAR(TicksIn(20), 4, 1);
     end();
     Pass(0.5);
@@ -234,15 +236,34 @@ TEST_F(BattlePanelTest, AimingSlowsTheFightUntilTheDragEndsInAnyWay) {
   EXPECT_FALSE(IsShown("cancleSkillObj"));
 }
 
+TEST_F(BattlePanelTest, AnAimGoesOnWhenAnotherHeroLeaves) {
+  OpenFight();
+  for (const auto& [aiming, leaving] : {std::pair(1, 3), {3, 1}}) {
+    SCOPED_TRACE(aiming);
+    for (const int32_t hero : {0, 2})
+      scene->Do({.kind = CommandKind::SendHero, .post = 1 + hero, .hero = hero});
+    StartFight();
+    Pull(SkillOf(aiming), PostPoint(2));
+    scene->Do({.kind = CommandKind::SellHero, .post = leaving});
+    Frames(2);
+    EXPECT_NEAR(TicksIn(20), 4, 1);
+    LetGo(PostPoint(2));
+    Pass(0.5);
+    EXPECT_EQ(TicksIn(20), 20);
+    EXPECT_GT(Post(aiming).myHero->skillAI->skill1->CDTime, 0);
+    RestartFight();
+  }
+}
+
 TEST_F(BattlePanelTest, OneFingerAimsAndARefusedSkillSaysWhy) {
   OpenFight();
   Drag(kWitch, PostPoint(1));
   Drag(kFox, PostPoint(3));
   StartFight();
   Rules().values.curMana = 0;
-  Drag("skillTable/0", PostPoint(2));
+  Drag(SkillOf(1), PostPoint(2));
   ExpectToast("Battle_NotEnoughMana");
-  Touch("skillTable/0");
+  Touch(SkillOf(1));
   EXPECT_THAT(Texts("skillTip"), Contains(TextOf("Battle_NotEnoughMana")));
   TapScene(Post(2).position + Vec3(0, 0, 150));  // the bare field
   Frames(1);
@@ -250,19 +271,19 @@ TEST_F(BattlePanelTest, OneFingerAimsAndARefusedSkillSaysWhy) {
 
   Rules().values.curMana = Rules().values.maxMana;
   Post(1).myHero->dizzyFor = Post(3).myHero->dizzyFor = 0.5f;
-  Drag("skillTable/0", PostPoint(2));
+  Drag(SkillOf(1), PostPoint(2));
   ExpectToast("PVE_Dizzy_HeroSkill");
   Frames(15);
 
-  Pull("skillTable/0", PostPoint(2));
-  Pull("skillTable/1", PostPoint(4), 1);
+  Pull(SkillOf(1), PostPoint(2));
+  Pull(SkillOf(3), PostPoint(4), 1);
   LetGo(PostPoint(4), 1);
   LetGo(PostPoint(2));
   const battle::Command cast = scene->Sim().Commands().back().command;
   EXPECT_EQ(scene->Sim().Commands().size(), 4u);  // two heroes, the start, one cast
   EXPECT_GT(Post(cast.post).myHero->skillAI->skill1->CDTime, 0);
   Frames(45);
-  Drag("skillTable/0", PostPoint(2));
+  Drag(SkillOf(1), PostPoint(2));
   ExpectToast("Battle_SkillCoolingDown");
 }
 
@@ -273,7 +294,7 @@ TEST_F(BattlePanelTest, ARestartFromThePauseLeavesNothingBehind) {
   StartFight();
   Touch("gameSpeedGo");
   Frames(200);
-  Touch("skillTable/0");
+  Touch(SkillOf(1));
   Tap("pauseGameGo");
   EXPECT_EQ(TicksIn(10), 0);
   Tap("continue");
@@ -359,6 +380,123 @@ TEST_F(BattlePanelTest, APromotedHeroShowsItsNewRangeForAMoment) {
   EXPECT_EQ(scene->SelectedPost(), 1);
   Frames(15);
   EXPECT_EQ(scene->SelectedPost(), std::nullopt);
+}
+
+TEST_F(BattlePanelTest, AGuardMovesOnlyWhileItsMenuOrTheHintIsShown) {
+  OpenFight();
+  Drag(kKnight, PostPoint(2));
+  Rules().values.heroRes = 500;
+  const auto tap_moves = [&](Vec3 beside) {
+    const Vec3 before = Post(2).myHero->guardPosition;
+    TapScene(Post(2).position + beside);
+    return !(Post(2).myHero->guardPosition == before);
+  };
+  const auto open_menu = [&] {
+    scene->SelectPost(2);
+    Frames(9);
+  };
+  open_menu();
+  EXPECT_TRUE(tap_moves({-160, 0, 110}));
+  open_menu();
+  Touch("heroSetGuardPos");
+  EXPECT_TRUE(tap_moves({-150, 0, 90}));
+  open_menu();
+  Touch("heroLevelUp");
+  EXPECT_FALSE(tap_moves({-160, 0, 110}));
+}
+
+// Heroes beside all of them can be promoted, and one waits for a new place to guard.
+TEST_F(BattlePanelTest, EveryChestIsOpenedByATapOnItsPicture) {
+  OpenFight(10273);
+  const int32_t heroes = Fight().values.deployHeroMax;
+  constexpr int32_t kMelee = 1;  // in the sample team
+  Rules().values.heroRes = 5000;
+  std::set<std::pair<float, float>> marks;
+  for (const auto& posts : {std::vector{2, 9, 4, 1, 8, 3}, {5, 7, 6, 4, 1, 9}}) {
+    if (!marks.empty()) RestartFight();
+    for (const battle::TowerCtrl& post : Fight().posts->Towers())
+      if (post.myHero) scene->Do({.kind = CommandKind::SellHero, .post = post.towerID});
+    Rules().values.heroRes = 5000;
+    for (int32_t hero = 0; hero < heroes; ++hero)
+      ASSERT_EQ(scene->Do({.kind = CommandKind::SendHero, .post = posts[hero], .hero = hero}), Refusal::None);
+    StartFight();
+    for (int second = 0; second < 60 && Fight().IsFighting(); ++second) {
+      Frames(30);
+      Rules().values.heroRes = 5000;
+      for (const battle::ActorAIBase* box : battle::ActorList(Fight().objectList)) {
+        if (!box->AcceptsClick()) continue;
+        scene->SelectPost(Fight().posts->Heroes()[kMelee].actor->towerID);
+        Frames(1);
+        const int32_t score = Fight().boxScore;
+        TapScene(box->position + Vec3(0, 30, 0));
+        EXPECT_GT(Fight().boxScore, score) << box->position.x << ", " << box->position.z;
+        marks.insert({box->position.x, box->position.z});
+        break;
+      }
+    }
+  }
+  EXPECT_EQ(marks.size(), Fight().setup.level.boxMarks.size());
+}
+
+TEST_F(BattlePanelTest, AReadyShrineIsUsedWhileAGuardWaitsForItsPlace) {
+  OpenFight(10373);
+  Drag(kKnight, PostPoint(1));
+  StartFight();
+  const battle::ActorAIBase& shrine = *Fight().objectList.front();
+  ASSERT_TRUE(shrine.AcceptsClick());
+  scene->SelectPost(1);
+  Frames(1);
+  TapScene(shrine.position + Vec3(0, 40, 0));
+  EXPECT_FALSE(shrine.AcceptsClick());
+}
+
+TEST_F(BattlePanelTest, TheChosenSpeedShowsFromTheStart) {
+  OpenFight();
+  Drag(kWitch, PostPoint(1));
+  StartFight();
+  Touch("gameSpeedGo");
+  RestartFight();
+  Touch("fight");
+  while (!IsShown("gameSpeed")) Frames(1);
+  EXPECT_THAT(Texts("gameSpeed"), ElementsAre("×2"));
+  EXPECT_EQ(TicksIn(5), 5);
+  while (!Fight().IsFighting()) Frames(1);
+  EXPECT_EQ(TicksIn(5), 10);
+}
+
+TEST_F(BattlePanelTest, AFightThatIsLeftBeforeItBeginsWaits) {
+  OpenFight();
+  Drag(kWitch, PostPoint(1));
+  for (const bool comes_back : {true, false}) {
+    Touch("fight");
+    AppEvents::Current().focused(false);
+    if (comes_back) AppEvents::Current().focused(true);
+    Frames(battle::kPrepareTicks + 60);
+    EXPECT_EQ(World::Current().pauses.Held(), !comes_back);
+    if (comes_back) RestartFight();
+  }
+  Tap("continue");
+}
+
+TEST_F(BattlePanelTest, WaysToGrowAreOfferedWhereTheyHelp) {
+  const struct {
+    BattleType type;
+    bool has_team, shows_ways, shows_line_up;
+  } cases[] = {{BattleType::NORMAL_BATTLE, false, true, true},
+               {BattleType::DAILY_BATTLE, true, true, false},
+               {BattleType::WARHIGHEST_BATTLE, false, false, false}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(static_cast<int>(c.type));
+    ASSERT_TRUE(Begin(10103));
+    PrepareFight({.type = c.type});
+    if (c.has_team) PrepareFight({.type = c.type, .team = {MakeShared<ArenaEmbattleInfo>()}});
+    OpenPanel();
+    Tap("helpBtn");
+    EXPECT_EQ(IsShown("objAppstoreHide"), c.shows_ways);
+    EXPECT_EQ(IsShown("formationBtn"), c.shows_line_up);
+    Close(panels::BattlePanel);
+    scene->node().DestroyNow();
+  }
 }
 
 TEST_F(BattlePanelTest, EveryWayOutEndsTheFightFirst) {
@@ -453,9 +591,28 @@ TEST_F(BattlePanelTest, ADailyBattleShowsTheMonstersLeftAndTheRewardSoFar) {
   StartFight();
   const int32_t total = Fight().waveSpawn->GetTotalScoreMonster();
   ASSERT_GT(total, 7);
-  Rules().Emit({.kind = EventKind::EnemyKilled, .value = 7});
+  Rules().Emit({.kind = EventKind::EnemyKilled, .id = 7});
   Frames(battle::kBallTicks + 2);
   EXPECT_THAT(Texts("levelPanel"), ElementsAre(Join(total - 7, " / ", total), "30"));
+}
+
+TEST_F(BattlePanelTest, ATrialEndsWithWhatItsFiguresShow) {
+  constexpr int32_t kTrial = 1000101, kWorthOfAPoint = 40;
+  ASSERT_TRUE(Begin(kTrial));
+  const_cast<battle::BattleSetup&>(Fight().setup).battleType = BattleType::DAILY_BATTLE;
+  EnterFight(BattleType::DAILY_BATTLE);
+  OpenPanel();
+  scene->PlayAutomatically();
+  std::vector<std::string> last;
+  while (!Fight().IsEnd()) {
+    if (IsShown("figures")) last = Texts("levelPanel");
+    Frames(1);
+  }
+  const int32_t total = Fight().waveSpawn->GetTotalScoreMonster(), points = Fight().outcome.dailyValue;
+  EXPECT_GT(points, Fight().enemyKilledNum);
+  EXPECT_THAT(last, Contains(Join(total - points, " / ", total)));
+  EXPECT_THAT(last, Contains(Format("{0:N0}", points * kWorthOfAPoint)));
+  EXPECT_THAT(Texts(), Contains(TextOf("BattleHud_TrialOver")));
 }
 
 TEST_F(BattlePanelTest, TheStatueBannerShowsOneSideAndClosesByItself) {
@@ -477,7 +634,7 @@ TEST_F(BattlePanelTest, FramesInWhichNoLabelChangesAllocateNothing) {
   Drag(kKnight, PostPoint(2));
   StartFight();
   TapScene(Post(2).position);
-  Touch("skillTable/0");
+  Touch(SkillOf(1));
   // Refreshed by hand, so that the simulation's growing pools and the sounds are not counted.
   auto& panel = *Find("UIBattlePanel").GetComponent<UIPanelCtrlBase>();
   panel.SetEnabled(false);

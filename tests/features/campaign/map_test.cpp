@@ -5,6 +5,7 @@
 #include "data/campaign/campaign_ports.h"
 #include "data/campaign/hang_up_data_center.h"
 #include "data/campaign/map_position.h"
+#include "data/campaign/nightmare_copy.h"
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_queries.h"
 #include "data/items/owned.h"
@@ -578,6 +579,9 @@ TEST_F(VeteranMapTest, ATrialIsWonAndOpensItsNextStep) {
   BackToTheMap();
   Wait(1);
   EXPECT_THAT(Texts("HardBattleFieldChooseDifficultyPanel"), IsSupersetOf({"Passed", "2"}));
+  NightmareCopy::State().nightmareCurChallengeTimes = 0;
+  Tap("listCtrl/0/fightButton");
+  EXPECT_FALSE(IsShown("OKBtn"));  // no gems for what brings nothing
 
   SignInAgain();
   OpenMap();

@@ -218,7 +218,7 @@ TEST_F(ChatTest, EachLinkSendsItsRequest) {
   }
 }
 
-TEST_F(ChatTest, ATeamIsJoinedOnlyAtALevelWithinReach) {
+TEST_F(ChatTest, ATeamIsJoinedOnlyAtALevelWithinReachAndOnItsDays) {
   const auto recruit = [&](const char* level) {
     Answer(
         "GC_WorldOut_Content",
@@ -231,8 +231,13 @@ TEST_F(ChatTest, ATeamIsJoinedOnlyAtALevelWithinReach) {
     Tap(Join("grid/", heard_ - 1, "/lblTeamJoinIn"));
     return Sent();
   };
-  static TeamFightingTemplateVO levels[2]{};
-  for (int32_t order = 1; auto& level : levels) level.id = 9000 + (level.battleOrder = order++);
+  static TeamFightingTemplateVO levels[3]{};
+  for (int32_t order = 1; auto& level : levels) {
+    level.id = 9000 + (level.battleOrder = order++);
+    level.openWeek = "1,2,3,4,5,6,7";
+  }
+  levels[2].battleOrder = 1;
+  levels[2].openWeek = "8";  // on no day
   Table& table = *FindTable("TeamFightingTemplateVO");
   const Rows loaded = table.Current();
   table.Init({reinterpret_cast<std::byte*>(levels), std::size(levels)});
@@ -241,6 +246,7 @@ TEST_F(ChatTest, ATeamIsJoinedOnlyAtALevelWithinReach) {
   Serve(Serving::Refusing);
   EXPECT_THAT(recruit("9001"), Contains("CG_Quick_Join_Team type=3 teamId=9"));
   EXPECT_THAT(recruit("9002"), IsEmpty());
+  EXPECT_THAT(recruit("9003"), IsEmpty());
   EXPECT_THAT(recruit("no number"), IsEmpty());
   table.Init(loaded);
 }

@@ -28,6 +28,13 @@ TEST_F(GoldListTest, ItOpensWithThePlayersOwnRow) {
   EXPECT_THAT(Texts("rewards/3"), Contains(HasSubstr("11")));
 }
 
+TEST_F(GoldListTest, ItClosesWithTheEvent) {
+  ComeBackAfter(24 * 6 - 1);
+  Open(panels::GoldListRankingPanel, {1});
+  LetHoursPass(2);
+  EXPECT_FALSE(IsOpen(panels::GoldListRankingPanel));
+}
+
 TEST_F(GoldListTest, ItsPrizeComesByMail) {
   ComeBackAfter(24 * 7);
   EmailCGMessage::CG_Get_EmailList();

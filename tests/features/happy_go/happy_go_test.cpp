@@ -58,7 +58,7 @@ TEST_F(HappyGoTest, ARefusedDuelCanBeLeftAndWaits) {
 TEST_F(HappyGoTest, WithoutThrowsThePlayerLearnsWhereTheyComeFrom) {
   Open("City/OperationHappyGoPanel");
   Answer("GC_Show_HappyGo_ActivityDetail",
-         R"({"count": 1, "fingerGuessingId": 0, "gridId": 1, "allReward": []})");  // its free throw is used
+         R"({"count": 3, "fingerGuessingId": 0, "gridId": 1, "allReward": []})");  // its free throws are used
   Tap("OperationHappyGoPanel/play");
   EXPECT_TRUE(IsOpen("City/MaterialOriginPanel"));
 }

@@ -152,14 +152,14 @@ TEST_F(LabyrinthTest, ALayerWithAFightAShopAndARewardLeadsToTheNextOneAndAllToTh
 TEST_F(LabyrinthTest, AGiftWaitsForTheMapAndIsTakenByWhoOnlyClosesIt) {
   Open(panels::UIEliteTranscripLasttAward, Args{int32_t{kPreview}});
   for (int times = 0; times < 2; ++times) {
-    Answer("GC_Lamp_NPC_Award",
-           R"({"npcInfo": {"selectIndex": 1, "rewardList": [{"rewardKind": 2, "rewardCount": 10}]}})");
+    Answer("GC_Lamp_NPC_Award", R"({"npcInfo": {"rewardList": [{"rewardKind": 2, "rewardCount": 10}]}})");
   }
   Pass(3);
   EXPECT_FALSE(IsOpen(panels::UIEliteTranscriptNPCTalk));
   Close(panels::UIEliteTranscripLasttAward);
   Pass(3);
-  EXPECT_TRUE(IsOpen(panels::UIEliteTranscriptNPCTalk));
+  ASSERT_TRUE(IsOpen(panels::UIEliteTranscriptNPCTalk));
+  EXPECT_THAT(Texts("message"), Contains(testing::HasSubstr("I found something for you")));
   Sent();
   ReturnUtil::AndroidEscapeForReturn();
   Settle();

@@ -50,6 +50,17 @@ TEST_F(OffersTest, AGiftIsPackedThenPaidAndSoldOnce) {
   EXPECT_THAT(Texts("ZiriGiftPanel/buy"), Contains("Bought"));
 }
 
+TEST_F(OffersTest, AGiftStaysPackedWhileItsPaymentIsUnderWay) {
+  Open("City/ZiriGiftPanel");
+  Tap("choiceGrid/0/qualityBg");
+  Tap("choiceGrid/1/qualityBg");
+  WillAnswer("GC_Charge_Direct", R"({"feedback": -1001})");
+  Tap("ZiriGiftPanel/buy");
+  EXPECT_TRUE(IsShown("choiceGrid/0/select"));
+  EXPECT_TRUE(IsShown("choiceGrid/1/select"));
+  EXPECT_FALSE(IsShown("choiceGrid/2/select"));
+}
+
 TEST_F(OffersTest, WhatThePlayerPaysOpensBoxes) {
   Open("City/UIGiftsLimitActivityPanel");
   Tap("UIGiftsLimitActivityPanel/buyBtn");

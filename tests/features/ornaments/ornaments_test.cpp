@@ -1,9 +1,12 @@
 #include "tables/rows/ornaments.h"
+#include "data/heroes/hero_queries.h"
 #include "data/ornaments/ornament_data_center.h"
 #include "data/ornaments/ornament_rules.h"
 #include "data/role/developer_mode.h"
 #include "data/role/role_data_center.h"
 #include "data/system/stamina.h"
+#include "enums/heroes.h"
+#include "panels/HeroChooseEquimentPanel.h"
 #include "panels/OrnamentBagPanel.h"
 #include "panels/OrnamentQiangDuoResultpanel.h"
 #include "panels/OrnamentStrengthAndRefiningPanel.h"
@@ -117,6 +120,15 @@ TEST_F(OrnamentsTest, ARefinedOrnamentIsOnlyMeltedDownOnceThePlayerAgrees) {
   Tap("OKBtn");
   Wait(2.1);
   EXPECT_THAT(Sent(), Contains(StartsWith("CG_Streng_Ornaments")));
+}
+
+TEST_F(OrnamentsTest, TheCommonestOnesLeadToNoOthersRefining) {
+  Open(panels::HeroChooseEquimentPanel,
+       {static_cast<int32_t>(EmEquipPosition::FABAO), nullptr, HeroQueries::GetHeroDataByHeroKey(5001)});
+  TapCell("HeroChooseEquimentPanel", "Lucky Charm", "iconctrl");
+  Tap("refine");
+  EXPECT_FALSE(IsOpen(panels::OrnamentStrengthAndRefiningPanel));
+  EXPECT_THAT(Texts("UILogPanel"), Contains("Only gear of blue quality or better can be refined."));
 }
 
 TEST_F(OrnamentsTest, RefiningRaisesTheLevelAndTellsWhatItBrought) {

@@ -22,7 +22,9 @@
 #include "shell/main_root.h"
 #include "shell/texts.h"
 #include "support/game_test.h"
+#include "tables/rows/constants.h"
 #include "tables/rows/skills.h"
+#include "tables/static_data_center.h"
 #include "widgets/buttons/button3.h"
 
 namespace game::replay_hud {
@@ -76,6 +78,7 @@ TEST_F(ReplayHudTest, ASkipThatComesTooEarlyIsMadeUpFor) {
 }
 
 TEST_F(ReplayHudTest, OnLowFloorsOfTheTowerTheSkipIsLockedAndTellsWhy) {
+  const_cast<constantTemplateVO&>(*StaticDataCenter::GetConstVO()).endlessToweJumpUse = 10;
   ClimbTowerDataCenter::State().CurrentTowerLayerID = 9;
   Watch(1, {.type = BattleType::CLIMBTOWER_BATTLE});
   PlayTo(Replay::Act::Round);

@@ -76,6 +76,26 @@ TEST_F(TalentsTest, SeveralSpeedUpsTellWhatTheyLeave) {
   EXPECT_THAT(Texts(), Contains("That ends the study."));
 }
 
+TEST_F(TalentsTest, NoMoreSpeedUpsAreUsedThanTheStudyStillTakes) {
+  EquiptalentCGMessage::CG_Study_Talent(kLongStudy, 0);
+  Settle();
+  const int64_t candles = Items(kCandle);
+  Open(panels::EquipmentTalentUseSpeedItemPanel, {1});
+  Tap("max");
+  LetHoursPass(1);
+  Tap("sureBtn");
+  EXPECT_EQ(Items(kCandle), candles - 3);  // for 38 minutes
+}
+
+TEST_F(TalentsTest, AStudyThatEndsWhileThePlayerIsInTheCityIsNoticed) {
+  GameStateManager::Instance().Start(SceneStart::City);
+  EquiptalentCGMessage::CG_Study_Talent(kLongStudy, 0);
+  Settle();
+  EXPECT_TRUE(EquipGiftsDataCenter::GetCurrentLearningData());
+  LetHoursPass(3);
+  EXPECT_FALSE(EquipGiftsDataCenter::GetCurrentLearningData());
+}
+
 TEST_F(TalentsTest, SpeedUpsChosenForOneStudyAreNotSpentOnTheNext) {
   EquiptalentCGMessage::CG_Show_Equip_Talent();
   EquiptalentCGMessage::CG_Study_Talent(kOtherStudy, 0);

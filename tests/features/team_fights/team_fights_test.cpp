@@ -3,7 +3,9 @@
 #include "panels/FbJieSuanUIpanel.h"
 #include "panels/TalkPanel.h"
 #include "protocol/war.h"
+#include "shell/texts.h"
 #include "support/scene_test.h"
+#include "tables/rows/clubs.h"
 
 namespace game::team_fights {
 namespace {
@@ -24,7 +26,9 @@ TEST(RunningLight, StopsAtItsBoxOnceItHasRunForAWhile) {
 
 class TeamFightsTest : public SceneTest {
  protected:
-  TeamFightsTest() : SceneTest("veteran") { Open("City/TeamFightingInstancePanel", {1}); }
+  TeamFightsTest() : SceneTest("veteran") {
+    Open("City/TeamFightingInstancePanel", {Teams::FirstLevelToday().teamType});
+  }
 
   void ChooseAHero() {
     Tap("hero1/addBtn");
@@ -53,7 +57,8 @@ TEST_F(TeamFightsTest, ATeamThatIsFormedWinsAndDrawsItsBoxes) {
   Tap("startBtn");
   Win();
   ASSERT_TRUE(IsOpen(panels::FbJieSuanUIpanel));
-  EXPECT_THAT(Texts("winPanel"), Contains("The Mill Watch · First Watch"));
+  EXPECT_THAT(Texts("winPanel"), Contains(Join(TextOf(Teams::FirstLevelToday().teamNameId1), " · ",
+                                               TextOf(Teams::FirstLevelToday().teamNameId2))));
   ASSERT_TRUE(Teams::HasDraw());
   Open("City/TeamFightingDrawPanel");
   EXPECT_THAT(Texts("boxGrid"), testing::Not(Contains(testing::HasSubstr("Everglow"))));
@@ -65,8 +70,7 @@ TEST_F(TeamFightsTest, ATeamThatIsFormedWinsAndDrawsItsBoxes) {
   SignInAgain();
   EXPECT_EQ(Teams::State().CurDrawCount, 2);
   Open("City/TeamFightingMainPanel");
-  constexpr int32_t kWatches = 1;  // the kind of the stage that was won
-  EXPECT_EQ(Teams::GetOpenNewLevelByType(kWatches), 1);
+  EXPECT_EQ(Teams::GetOpenNewLevelByType(Teams::FirstLevelToday().teamType), 1);
 }
 
 TEST_F(TeamFightsTest, WhoeverGoesToTheFightTakesTheWholeTeamAlong) {

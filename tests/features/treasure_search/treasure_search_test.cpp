@@ -62,10 +62,14 @@ TEST_F(TreasureSearchTest, TheLastPieceLeadsToTheTreasure) {
   ASSERT_GT(found->size(), 2u);
   Tap("treasure");
   CloseRewards();
-  EXPECT_THAT(Texts("pieces"), ElementsAre("Pieces of the map: 0 of 9"));
+  const auto promises_no_other = [&] {
+    EXPECT_THAT(Texts("pieces"), ElementsAre("The treasure of this search is yours."));
+    EXPECT_FALSE(IsShown("searchBtn"));
+  };
+  promises_no_other();
   SignInAgain();
   Open(panels::UISearchTreasureActivityPanel);
-  EXPECT_THAT(Texts("pieces"), ElementsAre("Pieces of the map: 0 of 9"));
+  promises_no_other();
 }
 
 TEST_F(TreasureSearchTest, AStepTellsWhatItHasFound) {

@@ -1,7 +1,7 @@
 """Packs for money or gems: those that activities list, and the resident ones, which begin anew by themselves."""
 from clock import until_day
 from kit import *
-from rules import activities
+from rules import activities, mail
 from rules.charge import purchase
 from rules.role import role
 
@@ -25,9 +25,18 @@ def period(game, type):
     first = (this_day() - 1) // DAYS[type] * DAYS[type] + 1
     state = game.state("packs").setdefault(str(type), {})
     if state.get("first") != first:
+        prizes = int(state.get("money", 0) // table("RefreshConstantTemplateVO")[1].amountMoney)
         state.clear()
         state.update(first=first, bought={})
+        if prizes:
+            mail.send_left(game, "event_choice_01", [TOTAL_PRIZE] * prizes)
     return state
+
+
+@after("CG_Sys_GetTime")
+def end_choice(game, _):
+    """What was earned comes by mail with the period's end, not once the player looks there again."""
+    period(game, CHOICE)
 
 
 def end_of(state, type):

@@ -33,15 +33,23 @@ def is_plain(game, stack):
 def change_bag(game, bag, id, change):
     """Adds so many of a thing or takes them away, and tells the player."""
     id_field = "equipId" if bag == EQUIPMENT_BAG else "itemId"
-    new = None if bag == EQUIPMENT_BAG else lambda: {"key": game.new_key(), "getTime": now()}
+    new = None if bag == EQUIPMENT_BAG else lambda: {"key": game.new_key()}
     stack, status = change_stack(game, stacks(game, bag), id_field, id, change, new,
                                  lambda stack: is_plain(game, stack))
+    if new and change > 0:
+        stack["getTime"] = now()  # what is added keeps the others fresh
     if bag == EQUIPMENT_BAG:
         game.push("GC_UpDate_EquipBagInfo_List",
                   {"bagType": bag, "statusType": status, "updateEquipBagList": [dict(stack)]})
     else:
         game.push("GC_UpDate_ItemBagInfo_List",
                   {"bagType": bag, "itemType": 0, "updateItemBagList": [stack | {"statusType": status}]})
+
+
+def is_spoilt(game, id):
+    """Some items keep for a time only."""
+    lasts = table("ItemTemplateVO")[id].lasttime
+    return lasts > 0 and any(stack["itemId"] == id and stack.get("getTime", 0) + lasts <= now() for stack in stacks(game, ITEM_BAG))
 
 
 @holding(Kind.NormalItem, Kind.GoodieBag, Kind.ExpItem, Kind.HeroGiftBag, Kind.InstanceMaterial, Kind.SyntheseItem,

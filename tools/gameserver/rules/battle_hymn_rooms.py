@@ -98,7 +98,7 @@ def CG_Elegy_Auto_Start(game, request):
 
 def bonus(run, row):
     """In ten-thousandths: of the day on which the heroes went there, and of what was paid."""
-    day = table("elegyAutoWeekTemplateVO")[(day_of(run["startTime"]) - 1) % 7 + 1]
+    day = table("elegyAutoWeekTemplateVO")[weekday_of(day_of(run["startTime"]))]
     paid = table("elegyAutoPayTemplateVO")[run["useItemType"]].mainSpeedUp if run["useItemType"] else 0
     return paid + (day.mainSpeedUp if day.ID in EVERY_TYPE or set(day.typeID) & set(row.mainTypeID) else 0)
 

@@ -14,7 +14,7 @@ def trials():
 
 
 def open_today(game):
-    weekday = str((this_day() - 1) % 7 + 1)
+    weekday = str(weekday_of(this_day()))
     return sorted({row.instanceType for row in trials().rows
                    if weekday in row.openWeek.split(",") and row.openLv <= role(game)["lv"]})
 

@@ -25,15 +25,15 @@ def show_tasks(game, activity, fields):
     done = {row.id: state["counts"].get(str(row.missionType), 0) for row in table("GrowupTaskTemplateVO").rows}
     finished = sum(done[row.id] >= row.times for row in table("GrowupTaskTemplateVO").rows if row.missionDays <= day)
 
-    def entry(first, row, reached, progress):
+    def entry(first, row, reached, progress=""):
         id = first + row.id
         return {"activityItemId": id, "param": str(row.id), "progress": progress,
                 "rewardState": TAKEN if id in state["taken"] else READY if reached else 0}
     fields |= {
         "curDay": day, "finishTaskCount": finished,
-        "activityTaskList": [entry(TASK, row, done[row.id] >= row.times, f"{min(done[row.id], row.times)}#{row.times}")
+        "activityTaskList": [entry(TASK, row, row.missionDays <= day and done[row.id] >= row.times, f"{min(done[row.id], row.times)}#{row.times}")
                              for row in table("GrowupTaskTemplateVO").rows],
-        "activityScoreList": [entry(SCORE, row, finished >= row.complete, "") for row in table("GrowupPointRewardTemplateVO").rows],
+        "activityScoreList": [entry(SCORE, row, finished >= row.complete) for row in table("GrowupPointRewardTemplateVO").rows],
         "activityGiftList": [entry(PACK, row, False, f"{state['packs'].get(str(row.id), 0)}#{row.payTimes}")
                              for row in table("GrowupPackTemplateVO").rows]}
 

@@ -85,19 +85,27 @@ def experience_of(ornament):
     return row.exp + level_rows(row.grade)[ornament.get("lv", 0)].totalExp
 
 
+def reachable_level(game, levels):
+    """As far as the role's level allows."""
+    allowed = [row.lv for row in levels.values() if row.LimitLv <= role(game)["lv"]]
+    return min(max(allowed, default=0), constants().upperLimit)
+
+
 @rule
 def CG_Streng_Ornaments(game, request):
+    """What is left at the highest level that is allowed stays, and counts when the ornament is strengthened again."""
     target, owned = target_of(game, request.ornamentsKey), heroes_wardrobe.Ornaments(game)
+    levels = level_rows(owned.row(target).grade)
+    reachable = reachable_level(game, levels)
     materials = [owned.find(key) for key in dict.fromkeys(request.materialList)]
-    if not 1 <= len(materials) <= MOST_MATERIALS or any(
+    if target["lv"] >= reachable or not 1 <= len(materials) <= MOST_MATERIALS or any(
             not each or each is target or each.get("heroKey") for each in materials):
         raise Refused()
     gained = sum(map(experience_of, materials))
     game.pay(Kind.Silver, 0, gained)
     remove(game, materials)
-    levels = level_rows(owned.row(target).grade)
     target["exp"] += gained
-    while target["lv"] + 1 in levels and target["exp"] >= levels[target["lv"] + 1].exp:
+    while target["lv"] < reachable and target["exp"] >= levels[target["lv"] + 1].exp:
         target["lv"] += 1
         target["exp"] -= levels[target["lv"]].exp
     owned.push(target)

@@ -5,6 +5,8 @@ import random
 from kit import *
 from rules import activities, heroes, heroes_wardrobe
 from rules.functions import is_open
+from rules.role import role
+from rules.shared import rivals
 
 FUNCTION, DOT = 247, 223
 OTHERS, HELD, GONE = 1, 0, 1  # whose statues a list has; a part's statusType
@@ -41,6 +43,9 @@ def CG_Show_Pantheon_Info(game, request):
 @rule
 def CG_Preview_Statue_Info(game, request):
     """Everybody else has woken the first statues."""
+    if rivals.role_key(game, request.previewId) == role(game)["roleKey"]:
+        yield "GC_Show_Pantheon_Info", next(GC_Show_Pantheon_Info(game)) | {"type": OTHERS}
+        return
     shown = []
     for row in table("statueTemplateVO").rows[:3]:
         parts = [{"partSite": site, "partCode": id, "partLv": 4 + request.previewId % 3, "partStar": 1}

@@ -2,10 +2,12 @@
 import random
 
 from kit import *
-from rules import functions, heroes
+from rules import bag, functions, heroes
 
 ON, ENDED = 1, 2  # whether the client goes on feeding by itself
-FULLY_GROWN, BY_ITEMS = 0, 1  # a pet's upgradeType, and a costume's unlock
+FULLY_GROWN, TO_STAR = 0, 1  # what full wishes bring: a row's upgradeType
+BY_ITEMS = 1  # a costume's unlock
+SPOILT = -9010  # a row of the error table
 FIRST_COSTUME = 100  # rows of the pets' table above this id are costumes
 FUNCTION = 94
 FIRST_FED, STAR = 45, 12  # the heroes' level at which others begin to feed theirs, and the levels for each star
@@ -51,6 +53,13 @@ def CG_Show_Pet_Info(game, request):
     yield "GC_Show_Pet_Info", pet(game)
 
 
+def meal(row):
+    """What feeding costs."""
+    if row.upgradeType == TO_STAR:
+        return row.starUpType, row.starUpID, row.starUpNum
+    return row.advancedType, row.advancedId, row.advancedNum
+
+
 @rule
 def CG_Pet_Up(game, request):
     """The client shows the growth first, and then asks for the pet that has come of it."""
@@ -58,7 +67,10 @@ def CG_Pet_Up(game, request):
     row = table("PetTemplateVO")[state["id"]]
     if row.upgradeType == FULLY_GROWN:
         raise Refused()
-    game.pay(row.advancedType, row.advancedId, row.advancedNum)
+    kind, id, count = meal(row)
+    if kind == Kind.NormalItem and bag.is_spoilt(game, id):
+        raise Refused(SPOILT)
+    game.pay(kind, id, count)
     luck = random.randrange(constants().chance)
     critical = row.rate2 if luck < row.critChance2 else row.rate1 if luck < row.critChance1 else 0
     gain, full = row.blessingValue * max(1, critical), row.thresholdValueOfBlessing

@@ -160,28 +160,30 @@ class ArtifactCrystal(HeroCrystal):
         return {}
 
 
+def settled(crystal):
+    """The answer, with the best as they are now: heroes and artifacts come and go in many ways."""
+    crystal.settle()
+    return crystal.answer()
+
+
 @at_login
 def GC_Show_Crystal_Info(game):
-    crystal = HeroCrystal(game)
-    crystal.settle()
-    yield crystal.answer()
+    yield settled(HeroCrystal(game))
 
 
 @at_login
 def GC_Show_Artifact_Info(game):
-    crystal = ArtifactCrystal(game)
-    crystal.settle()
-    yield crystal.answer()
+    yield settled(ArtifactCrystal(game))
 
 
 @rule
 def CG_Show_Crystal_Info(game, request):
-    yield HeroCrystal.info, HeroCrystal(game).answer()
+    yield HeroCrystal.info, settled(HeroCrystal(game))
 
 
 @rule
 def CG_Show_Artifact_Info(game, request):
-    yield ArtifactCrystal.info, ArtifactCrystal(game).answer()
+    yield ArtifactCrystal.info, settled(ArtifactCrystal(game))
 
 
 @rule

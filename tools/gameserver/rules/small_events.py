@@ -34,7 +34,7 @@ def CG_GET_RECHARGE_GIFT_DATA(game, request):
     activity = running(game, BACK)
     bought = edition(game, "envelopes", activity).get("bought", {})
     yield "GC_GET_RECHARGE_GIFT_DATA", {
-        "day": ENVELOPE_DAYS, "afterDay": day_within(activity), "lastTime": (activity["endTime"] - now()) // 1000,
+        "day": ENVELOPE_DAYS, "afterDay": min(day_within(activity), ENVELOPE_DAYS), "lastTime": (activity["endTime"] - now()) // 1000,
         "desc": "envelopes_back_about",
         "beanList": [{"day": int(day), "diamond": gems // SHARE} for day, gems in bought.items()]}
 

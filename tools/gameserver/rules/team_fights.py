@@ -22,6 +22,10 @@ def levels():
     return table("TeamFightingTemplateVO")
 
 
+def is_open_today(kind):
+    return str(weekday_of(this_day())) in levels().where(teamType=kind)[0].openWeek.split(",")
+
+
 def progress(game):
     """The place of the newest open level, by kind."""
     return game.state("team_fights").setdefault("levels", {})
@@ -65,7 +69,8 @@ def shown(game, own):
 
 def form(game, level, others=0):
     """A new team, which the player leads unless there are others."""
-    if level not in levels() or levels()[level].battleOrder - 1 > progress(game).get(str(levels()[level].teamType), 0):
+    row = levels().get(level)
+    if not row or not is_open_today(row.teamType) or row.battleOrder - 1 > progress(game).get(str(row.teamType), 0):
         raise Refused()
     own = {"id": game.new_key(), "level": level, "until": now() + PATIENCE, "closed": 0, "leads": not others, "heroes": [], "others": []}
     game.state("team_fights")["team"] = own
@@ -106,8 +111,8 @@ def CG_Match_Team(game, request):
 @after("CG_Show_Open_Level")
 def ask_for_help(game, name):
     """Once a day a team invites the player in the chat. The invitation's number is the level."""
-    today, kinds = game.state("team_draws", this_day), sorted({row.teamType for row in levels().rows})
-    if today.get("invited"):
+    today, kinds = game.state("team_draws", this_day), sorted({row.teamType for row in levels().rows if is_open_today(row.teamType)})
+    if today.get("invited") or not kinds:
         return
     today["invited"] = True
     kind = kinds[this_day() % len(kinds)]

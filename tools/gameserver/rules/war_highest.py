@@ -61,7 +61,7 @@ def level_score(game, level):
 
 
 def weekday():
-    return (this_day() - 1) % 7 + 1
+    return weekday_of(this_day())
 
 
 def standing(game):

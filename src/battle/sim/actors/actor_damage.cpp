@@ -133,7 +133,7 @@ int32_t ActorAIBase::CalculateSkillDamage(ActorAIBase& attackFrom, SkillEffectAI
   lastAttackFrom = attackFrom;
   const SkillEffectTemplateVO& row = *stage.skillEffectTemp;
   float damage = NotNegative(buffManager.ReduceHurtByHeroType(NotNegative(stage.GetDamage()), attackFrom));
-  damage += stage.GetDamageBySkillEffect(damage);
+  if (stage.Type() == SkillEffectPoint::HpConvertDmg) damage = stage.GetDamageBySkillEffect(damage);
   damage = buffManager.ModifyHurtByRange(attackFrom, *this, damage);
   attackFrom.buffManager.HealFromHit(damage, &attackFrom, *this, BuffType::DamageTransform);
   damage += StaticDataCenter::GetPercent(row.extraEffect) * damage *

@@ -19,7 +19,8 @@ struct Purchase {
   Amount thing;                       // one of it; none closes the dialog
   std::function<Cost(int32_t)> cost;  // of so many together, which the earlier ones may have made dearer
   int32_t left = kAnyNumber;
-  int32_t allowed = 0;  // of which these are left, where the VIP level sets the number
+  int32_t at_once = 9999;  // the most of them together
+  int32_t allowed = 0;     // of which these are left, where the VIP level sets the number
   std::optional<VipGain> gain = {};
   int32_t start = 1;
 };

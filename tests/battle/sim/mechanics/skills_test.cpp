@@ -160,7 +160,7 @@ TEST_F(SkillsTest, EveryStageTypeActs) {
       {{.type = +Effect::CalcBuff, .extraBuffId = buff},
        [](Scene s) { return !s.monster.buffManager.Buffs()[0]->isActive; }},
       {{.type = +Effect::HpConvertDmg, .numberValue = 10, .targetBuffId = "5000|2000|5000"},
-       [](Scene s) { return Lost(s.hero) == 5000 && Lost(s.monster) == 1000 + 10 + 10 + 100; }},
+       [](Scene s) { return Lost(s.hero) == 5000 && Lost(s.monster) == 1000 + 10 + 100; }},
       {{.type = +Effect::KnockOff, .numberValue = 90},
        [](Scene s) { return s.monster.curState == ActorStatus::KnockOff; }},
       {{.type = +Effect::ExtraMana, .numberValue = 9000, .numberValue3 = 7},

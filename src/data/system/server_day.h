@@ -1,0 +1,13 @@
+#pragma once
+
+#include <chrono>
+#include <cstdint>
+
+namespace game {
+
+constexpr int32_t kSaturday = 6, kSunday = 7;
+// The date of the game's day, which begins at five on the server's clock face.
+std::chrono::local_days ServerDay();
+int32_t ServerWeekday();  // of that day, Monday 1 to Sunday 7
+
+}  // namespace game

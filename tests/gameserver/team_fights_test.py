@@ -1,0 +1,24 @@
+"""Team fights: each kind is open on some days."""
+import unittest
+
+from fixtures import Days
+import kit
+from rules import team_fights
+
+
+class TeamFightsTest(Days):
+    def test_the_chat_invites_to_what_is_open_today_and_nothing_else_can_be_joined(self):
+        levels = team_fights.levels()
+        for _ in range(7):
+            today = str(kit.weekday_of(kit.this_day()))
+            with self.subTest(weekday=today):
+                self.ask("CG_Show_Open_Level")
+                invitation = self.player.state["chat"]["lines"][-1]["giftKey"]
+                self.assertIn(today, levels[invitation].openWeek.split(","))
+                for level in 101, 201, 301:
+                    self.assertEqual(today in levels[level].openWeek.split(","), self.granted("CG_Quick_Join_Team", teamId=level))
+            self.pass_time(kit.DAY)
+
+
+if __name__ == "__main__":
+    unittest.main()
