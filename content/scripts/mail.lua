@@ -49,6 +49,12 @@ function MailPanel:_OnOpen()
   -- Shown once the letters are known, which may be at once.
   for _, name in ipairs({"desk", "collectAll", "deleteRead"}) do self:FindChild(name):SetActive(false) end
   MailDataCenter.CheckMailList(true)
+  StartRoutine(self, function()
+    while true do
+      coroutine.yield(60)  -- the letters grow older
+      self:Redraw()
+    end
+  end)
 end
 
 -- What holds gifts waits until they are collected, and keeps its place above what is read.

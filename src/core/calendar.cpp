@@ -3,10 +3,8 @@
 #include <algorithm>
 #include <cstdio>
 #include <ctime>
-#include <limits>
 #include <map>
 
-#include "core/durations.h"
 #include "engine/format.h"
 #include "engine/text.h"
 
@@ -97,13 +95,6 @@ int64_t StartOfUtcDay(int64_t time_stamp) {
 LocalTime AtTimeOfDay(LocalTime day, int32_t hours, int32_t minutes, int32_t seconds, int32_t milliseconds) {
   return chrono::floor<chrono::days>(day) + chrono::hours(hours) + chrono::minutes(minutes) +
          chrono::seconds(seconds) + chrono::milliseconds(milliseconds);
-}
-
-int32_t UnitsFromNow(int64_t time_stamp, TimeUnit unit) {
-  constexpr int64_t kMinute = 60'000;
-  const int64_t length = unit == TimeUnit::DAY ? kDay : unit == TimeUnit::HOUR ? kHour : kMinute;
-  const int64_t count = std::abs((UtcNow().time_since_epoch().count() - time_stamp) / length);
-  return static_cast<int32_t>(std::min<int64_t>(count, std::numeric_limits<int32_t>::max()));
 }
 
 std::string GetTimeZone(bool withDaylightSaving, UtcTime at) {

@@ -13,8 +13,6 @@ namespace game {
 // The time goes on from where it stands.
 void SetSteadyClock(int64_t (*clock)());
 
-enum class TimeUnit : int32_t { DAY, HOUR, MINUTE };
-
 // Dates of the device and its steady clock; the server's clock is in core/deadline.h. Time stamps are
 // milliseconds since 1970, universal time.
 namespace MUtils {
@@ -38,8 +36,6 @@ std::string ChineseTextOfTicks(int64_t ticks);
 int64_t StartOfUtcDay(int64_t time_stamp);
 // The same day at another time.
 LocalTime AtTimeOfDay(LocalTime day, int32_t hours, int32_t minutes, int32_t seconds, int32_t milliseconds);
-// Whole units between now and the time stamp, in either direction.
-int32_t UnitsFromNow(int64_t time_stamp, TimeUnit unit);
 
 // The device's offset from universal time, as "+08:00".
 std::string GetTimeZone(bool withDaylightSaving, UtcTime at = UtcNow());

@@ -35,12 +35,6 @@ TEST(Calendar, OnlyRealDatesAreRead) {
     EXPECT_FALSE(ReadDateTime(text)) << text;
 }
 
-TEST(Calendar, DurationsCountWholeUnitsInBothDirections) {
-  const int64_t now = UnixSeconds() * 1000, forty_days = 40 * int64_t{86'400'000} + 30'000;
-  EXPECT_EQ(UnitsFromNow(now - forty_days, TimeUnit::DAY), 40);
-  EXPECT_EQ(UnitsFromNow(now + forty_days, TimeUnit::HOUR), 960);
-}
-
 TEST(Calendar, NamedStampsFollowTheSteadyClock) {
   static int64_t steady = 0;
   SetSteadyClock([] { return steady; });

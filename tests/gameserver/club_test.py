@@ -48,6 +48,25 @@ class ClubTest(ShippedPlayer):
             self.assertEqual(beaten, self.bosses_of("Night Watch"))
         self.assertEqual(experience, self.player.answers["GC_Load_Club_Info"]["clubInfo"]["clubExp"])
 
+    def test_a_club_keeps_its_members_while_one_is_away(self):
+        self.start("veteran")
+        self.join("Quiet Thunder")
+        members = self.player.state["club"]["members"]
+        members.insert(0, {"uid": club.rivals.strangers(club.rivals.MANY)[-1], "title": club.MEMBER, "total": 0, "day": 0})
+        clock.ahead += 80  # after the alliance war
+        self.assertTrue(self.granted("CG_Quit_Club"))
+        clubs = dict(self.ask("CG_Get_Club_List"))["GC_Club_List_Info"]["clubList"]
+        self.assertEqual(len(members) - 1, next(each["memberNum"] for each in clubs if each["clubName"] == "Quiet Thunder"))
+        self.join("Quiet Thunder")
+        self.assertEqual([each["uid"] for each in members], [each["uid"] for each in self.player.state["club"]["members"]])
+
+    def test_who_gives_enough_rises(self):
+        self.start("member")
+        mine = self.player.answers["GC_Load_Club_Info"]["myInfo"]
+        mine.update(title=club.MEMBER, totalContribute=490)
+        self.ask("CG_Contribution", contributeId=1)
+        self.assertEqual(club.VETERAN, mine["title"])
+
     def test_a_club_that_has_thought_about_it_shows_all_it_has(self):
         self.start("veteran")
         self.assertEqual(APPLIED, self.join("The Long Table")["GC_Join_Club"]["state"])

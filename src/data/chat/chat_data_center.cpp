@@ -207,13 +207,14 @@ void ChatDataCenter::SetTranslation(EmTalkMsgType channel, int32_t worldOutId,
   Publish(EmDataType::UseHornContentTranslated, {payload, worldOutId, static_cast<int32_t>(channel)});
 }
 
-void ChatDataCenter::ClubAdvertisment(int64_t clubId, std::string_view content) {
+void ChatDataCenter::ClubAdvertisment(int64_t clubId, std::string_view content, bool waits,
+                                      RequestEnded ended) {
   const auto club = ClubDataCenter::State().clubInfo;
   if (!club) return;
   const auto share = ShareOfKind(EmTalkParamType::ClubJoin);
   share->stringParamList = ListOfOne(Join(clubId));
   SystemCGMessage::CG_Send_WorldOut(static_cast<int32_t>(EmTalkMsgType::ClubJoin),
-                                    Join('[', club->clubName, ']', content), *share);
+                                    Join('[', club->clubName, ']', content), *share, waits, std::move(ended));
 }
 
 void ChatDataCenter::ShareYuhun(int64_t yuhunKey, std::string_view content) {

@@ -54,7 +54,8 @@ class ChatDataCenter {
   // UseHornContentTranslated.
   static void SetTranslation(EmTalkMsgType channel, int32_t worldOutId, std::optional<std::string> text);
 
-  static void ClubAdvertisment(int64_t clubId, std::string_view content);
+  static void ClubAdvertisment(int64_t clubId, std::string_view content, bool waits = true,
+                               RequestEnded ended = {});
   static void ShareYuhun(int64_t yuhunKey, std::string_view content);
   static bool IsCrossAllianceChatOpen();
 

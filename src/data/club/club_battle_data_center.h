@@ -44,7 +44,8 @@ class ClubBattleDataCenter {
 
   static bool IsFighting() { return State().clubBattleStatus == CLUB_BATTLE_STATUS_FIGHTING; }
   static bool IsMyHeroHelped() { return State().myCastleId >= 0; }
-  static Shared<ClubCastleInfo> GetCastleInfo(int32_t castleId);  // null for another
+  static bool IsMyHeroUnplaced() { return State().myCastleId == 0; }  // lent to the club, but to no castle
+  static Shared<ClubCastleInfo> GetCastleInfo(int32_t castleId);      // null for another
   static Shared<ClubCastleInfo> GetMyCastleInfo() { return GetCastleInfo(State().myCastleId); }
   static int32_t GetNextCastle(int32_t castleId, bool revert);  // around the ring
 

@@ -69,9 +69,8 @@ class ClubDataCenter {
   static int32_t ClubLevel();  // known from the role before the club's record has come
   static Shared<ClubMemberInfoBean> GetClubMemberInfo(int64_t uid);  // null for a stranger
   static bool IsLeaderOrVice();
-  static bool CanReplaceLeader();  // he has been away long enough
+  static bool CanReplaceLeader();  // by the player, to whose post he has been away long enough
   static int32_t ReplaceNeedDiamondCount();
-  static bool IsDiamondEnough();
   static std::string CutClubShortNameByClubFullName(std::string_view fullName);
 
   // Whether the first stands before the second.

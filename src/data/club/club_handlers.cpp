@@ -22,7 +22,6 @@
 #include "panels/ClubJoinPanel.h"
 #include "panels/ClubLobbyPanel.h"
 #include "panels/ClubRoleOwnHeroPanel.h"
-#include "panels/Clubcontribution.h"
 #include "panels/TalkPanel.h"
 #include "protocol/answers.h"
 #include "shell/game_state.h"
@@ -211,11 +210,6 @@ void GC_Modify_Club_Icon(const Shared<GC_Modify_Club_Icon_Msg>& msg) {
   Publish(EmDataType::CLUB_CHANGEICON_INFO);
 }
 
-void GC_Get_Contribute_State(const Shared<GC_Get_Contribute_State_Msg>& msg) {
-  OwnClub::ReceiveContributeState(msg);
-  if (!IsPanelActive(panels::Clubcontribution)) Open(panels::Clubcontribution, msg);
-}
-
 void GC_Show_DonateData(const Shared<GC_Show_DonateData_Msg>& msg) {
   OwnClub::ReceiveDonationMainInfo(msg);
   if (!ItemsOf(msg->uidList).empty()) Open(panels::ClubDonationThanksPanel, msg->uidList, msg->nameList);
@@ -264,7 +258,7 @@ const AnswerHandlers kClubHandlers{GC_Enter_Club,
                                    OwnClub::ModifyClubAbbreviatedName,
                                    GC_Preview_Club_Info,
                                    GC_Modify_Club_Icon,
-                                   GC_Get_Contribute_State,
+                                   OwnClub::ReceiveContributeState,
                                    GC_Show_DonateData,
                                    GC_Answer_Donate,
                                    GC_Show_GetChipData,
@@ -273,6 +267,14 @@ const AnswerHandlers kClubHandlers{GC_Enter_Club,
                                    OwnClub::RemoveClubGiftBagInfoDataById};
 
 }  // namespace
+
+void OpenOverHall(std::string_view panel, Args args) {
+  GameStateManager::Instance().SetChangeScenePanel(panel, std::move(args));
+  constexpr int32_t kLeadsToClub = 1;
+  ClubCGMessage::CG_Get_Club_Id(kLeadsToClub, true, [](const RequestEnd& end) {
+    if (end != RequestEnd::Done) GameStateManager::Instance().CancelChangeScenePanel();
+  });
+}
 
 void ClubGCHandler::GC_Quit_Club(const Shared<GC_Quit_Club_Msg>&) {
   DropClubData();

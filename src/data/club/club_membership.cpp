@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "core/durations.h"
 #include "core/kx_debug.h"
 #include "core/lifetime.h"
 #include "core/text_checks.h"
@@ -87,16 +88,15 @@ bool ClubDataCenter::IsLeaderOrVice() {
 
 bool ClubDataCenter::CanReplaceLeader() {
   const auto row = OwnClubRow();
-  return row && ServerNow() - club->clubInfo->leadLastLoginTime > row->impeachTime;
+  const auto post = club->myJobTempData;
+  if (!row || !post || post->replace != 1) return false;
+  return ServerNow() - club->clubInfo->leadLastLoginTime >
+         std::max<int64_t>(row->impeachTime, post->replacetime * kHour);
 }
 
 int32_t ClubDataCenter::ReplaceNeedDiamondCount() {
   const auto row = OwnClubRow();
   return row ? row->price : 0;
-}
-
-bool ClubDataCenter::IsDiamondEnough() {
-  return RoleDataCenter::CheckDiamondEnough(ReplaceNeedDiamondCount());
 }
 
 std::string ClubDataCenter::CutClubShortNameByClubFullName(std::string_view fullName) {

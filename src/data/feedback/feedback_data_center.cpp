@@ -44,7 +44,7 @@ const AnswerHandlers kFeedbackHandlers{FeedbackDataCenter::ReceivedShow, Feedbac
 
 }  // namespace
 
-void FeedBackPackage::SendToServ() const {
+void FeedBackPackage::SendToServ(const RequestEnded& ended) const {
   constexpr std::string_view kNames[] = {"FBT_BUG", "FBT_CHARGE", "FBT_ITEM", "FBT_SUGGESTION"};
   LogInfo(Format("FeedBackType: {0} FeedBackDate: {1} FeedBackMessage: {2} WithLog: {3}",
                  kNames[static_cast<int>(fbt) - 1], dateTime, customDesc, uploadLog));
@@ -53,9 +53,10 @@ void FeedBackPackage::SendToServ() const {
   const std::string version =
       ResourceManagerNew::Exists() ? ResourceManagerNew::Instance().ResVersionCode() : "";
   // The request keeps its package, since the next report may be written before this one is answered.
-  const auto upload = [package = *this](const RequestEnd& end) {
+  const auto upload = [package = *this, ended](const RequestEnd& end) {
     const auto accepted = OutcomeOf<GC_Submit_Problem_Msg>(end);
     if (accepted) FeedbackDataCenter::ReceivedSubmitFeedBack(*accepted.answer, package);
+    ended(end);
   };
   SurveyCGMessage::CG_Submit_Problem(static_cast<int32_t>(fbt), dateTime, customDesc, version, model,
                                      uploadLog, static_cast<int32_t>(images.size()), true, upload);
@@ -63,9 +64,12 @@ void FeedBackPackage::SendToServ() const {
 
 FeedbackState& FeedbackDataCenter::State() { return *feedback; }
 
-void FeedbackDataCenter::SendMessage(int32_t recordID, std::string_view message) {
-  SurveyCGMessage::CG_Send_Supple_Message(recordID, message);
-  *next_message = Deadline::In(StaticDataCenter::GetConstVO()->feedBackSupplementTime);
+void FeedbackDataCenter::SendMessage(int32_t recordID, std::string_view message, const RequestEnded& ended) {
+  SurveyCGMessage::CG_Send_Supple_Message(recordID, message, true, [ended](const RequestEnd& end) {
+    ended(end);
+    if (end == RequestEnd::Done)
+      *next_message = Deadline::In(StaticDataCenter::GetConstVO()->feedBackSupplementTime);
+  });
 }
 
 void FeedbackDataCenter::ReceivedShow(const Shared<GC_Show_Survey_Info_Msg>& msg) {

@@ -16,7 +16,7 @@ struct FeedBackPackage {
 
   // The text goes to the game server; once that has given it a number, images and log go to the feedback
   // server.
-  void SendToServ() const;
+  void SendToServ(const RequestEnded& ended = {}) const;
 };
 
 struct FeedbackState {
@@ -35,7 +35,8 @@ class FeedbackDataCenter {
   static void RequestShow() { SurveyCGMessage::CG_Show_Survey_Info(); }
   static void RequestHistory() { SurveyCGMessage::CG_Show_Tickl_Record(); }
   static void RequestFeedBack(int32_t recordID) { SurveyCGMessage::CG_Show_Problem_Dispose(recordID); }
-  static void SendMessage(int32_t recordID, std::string_view message);  // and starts the cool-down
+  // The cool-down starts once it is accepted.
+  static void SendMessage(int32_t recordID, std::string_view message, const RequestEnded& ended);
 
   static void ReceivedShow(const Shared<GC_Show_Survey_Info_Msg>& msg);
   static void ReceivedHistory(const Shared<GC_Show_Tickl_Record_Msg>& msg);

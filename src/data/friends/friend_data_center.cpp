@@ -10,6 +10,7 @@
 #include "data/publish.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "protocol/answers.h"
+#include "protocol/send.h"
 #include "shell/server_errors.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -37,6 +38,12 @@ void DropWithGreeting(Players& players, int64_t roleId) {
   if (RemovePlayer(players, roleId)) PlayerPreferEntries::ApplyFriendTextID.Delete(roleId);
 }
 
+void SuggestNoMore(int64_t roleId) {
+  if (!*friend_data) return;
+  DropWithGreeting(*(*friend_data)->findFriendBean, roleId);
+  Publish(EmDataType::FriendSearchData);
+}
+
 void ShowFriendshipPoints(int64_t points) {
   CommonRewardPanel::Show(Rewards{{EItemType::FriendShip, 0, points}}.ToRewardData(),
                           {.mode = EnumRewardType::OneByOne});
@@ -53,8 +60,14 @@ const AnswerHandlers kFriendHandlers{FriendDataCenter::OnReceiveFriendOperationD
 
 const Shared<GC_Friend_Init_Msg>& FriendDataCenter::FriendDataBuffer() { return *friend_data; }
 
-void FriendDataCenter::Operate(Operation operation, int64_t roleId) {
-  NewfriendCGMessage::CG_Friend_Operate(static_cast<int32_t>(operation), roleId);
+void FriendDataCenter::Operate(Operation operation, int64_t roleId, const RequestEnded& ended) {
+  const auto on_end = [=](const RequestEnd& end) {
+    const auto answer = OutcomeOf<GC_Friend_Single_Msg>(end);
+    const bool refused = answer && answer->tipsCode != kSuccess;
+    if (operation == Operation::RequestAddFriend && answer && !refused) SuggestNoMore(roleId);
+    ended(refused ? RequestEnd{RequestEnd::Refused, answer->tipsCode} : end);
+  };
+  NewfriendCGMessage::CG_Friend_Operate(static_cast<int32_t>(operation), roleId, true, on_end);
 }
 
 void FriendDataCenter::OnReceiveFriendOperationData(const Shared<GC_Friend_Init_Msg>& msg) {
@@ -90,6 +103,8 @@ void FriendDataCenter::OnReceiveFriendSingleOperationData(const Shared<GC_Friend
       DropWithGreeting(*data->applyList, role);
       return Publish(EmDataType::FriendApplyListData);
     case Operation::RequestDelateAllApply:
+      for (const auto& player : *data->applyList)
+        PlayerPreferEntries::ApplyFriendTextID.Delete(player->roleId);
       data->applyList->clear();
       return Publish(EmDataType::FriendApplyListData);
     case Operation::GetAndSendFriendShip:  // `roleId` is the number of points collected
@@ -129,19 +144,6 @@ bool FriendDataCenter::IsReceivedFriendship(int64_t playerUID) {
 
 bool FriendDataCenter::IsCanReceivedFriendship(int64_t playerUID) {
   return *friend_data && Contains(*(*friend_data)->canReceieveFriendShipList, playerUID);
-}
-
-void FriendDataCenter::DeleteSearchListData(int64_t playerId) {
-  if (!*friend_data) return;
-  DropWithGreeting(*(*friend_data)->findFriendBean, playerId);
-  Publish(EmDataType::FriendSearchData);
-}
-
-void FriendDataCenter::DeleteAllApplyList() {
-  if (!*friend_data) return;
-  for (const auto& player : *(*friend_data)->applyList) {
-    PlayerPreferEntries::ApplyFriendTextID.Delete(player->roleId);
-  }
 }
 
 // `lastLoginTime` is the time since the player was last seen.

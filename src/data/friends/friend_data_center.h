@@ -27,7 +27,7 @@ class FriendDataCenter {
   // Null before the first list has come. From then on none of its lists is null.
   static const Shared<GC_Friend_Init_Msg>& FriendDataBuffer();
 
-  static void Operate(CG_Friend_OperationEnum operation, int64_t roleId = 0);
+  static void Operate(CG_Friend_OperationEnum operation, int64_t roleId = 0, const RequestEnded& ended = {});
   static void OnReceiveFriendOperationData(const Shared<GC_Friend_Init_Msg>& msg);
   static void OnReceiveFriendSingleOperationData(const Shared<GC_Friend_Single_Msg>& msg);
 
@@ -35,9 +35,6 @@ class FriendDataCenter {
   static bool IsSendFriendship(int64_t playerUID);
   static bool IsReceivedFriendship(int64_t playerUID);
   static bool IsCanReceivedFriendship(int64_t playerUID);
-
-  static void DeleteSearchListData(int64_t playerId);
-  static void DeleteAllApplyList();  // forgets the applicants' greetings; the answer empties the list
 
   static bool IsOnline(const FriendBean& player);
   // As the list shows them: those with a point to collect, then the most recently seen.

@@ -13,7 +13,11 @@
 namespace game {
 namespace {
 
-PerLogin<int64_t> shared_hero_key;
+struct SharedHero {
+  int64_t key = 0;
+  std::string caption;  // his name in brackets
+};
+PerLogin<SharedHero> shared_hero;
 
 Ptr<const NewFunctionTemplateVO> ChatFunction() {
   return NewFunctionTemplateVODataCenter::GetTemplateVO(static_cast<int32_t>(EmFunctionID::Chat), false);
@@ -36,17 +40,22 @@ bool CheckCanShare() {
 }
 
 void ShareHero(int64_t heroKey, bool showSource) {
-  *shared_hero_key = 0;
-  std::string text;
+  EndHeroSharing();
+  std::string caption, source_text;
   if (const auto hero = HeroQueries::GetHeroDataByKey(heroKey); hero && hero->heroTmpl) {
-    text = Join("[", TextOf(hero->heroTmpl->nameType), "]");
+    caption = Join("[", TextOf(hero->heroTmpl->nameType), "]");
     const int32_t source = hero->heroServerData->sourceId;
-    if (showSource && source > 0) text += TextOf(Join("HeroSource_", source));
+    if (showSource && source > 0) source_text = TextOf(Join("HeroSource_", source));
   }
-  Open(panels::TalkPanel, text);
-  *shared_hero_key = heroKey;
+  Open(panels::TalkPanel, caption + source_text);
+  *shared_hero = {heroKey, caption};
 }
 
-int64_t& shareHeroKey() { return *shared_hero_key; }
+int64_t SharedHeroIn(std::string_view line) {
+  if (line.find(shared_hero->caption) == line.npos) EndHeroSharing();
+  return shared_hero->key;
+}
+
+void EndHeroSharing() { *shared_hero = {}; }
 
 }  // namespace game

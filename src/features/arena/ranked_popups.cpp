@@ -32,8 +32,9 @@ class ArenaRankUpPanel : public PanelOf<panels::ArenaRankUpPanel> {
   void OnOpen(int32_t gained) override {
     places_->Show(Arena::GetMyRank(), gained);
     record_ = Arena::TakeRecord();
-    message_->SetText(record_ ? TextOf("ArenabreakRecordAwardTips", record_->rank, record_->diamond)
-                              : TextOf("ArenabreakRecordRankUp", gained));
+    message_->SetText(record_ && record_->diamond > 0
+                          ? TextOf("ArenabreakRecordAwardTips", record_->rank, record_->diamond)
+                          : TextOf("ArenabreakRecordRankUp", gained));
     if (record_) TellOfUnlockedOffer(*record_);
     effect_->Play();
     AudioMgr::PlaySound(AudioMgr::AUDIOID_ARENA_RUNKUP);

@@ -145,7 +145,7 @@ size_t PlaceToShow(const std::vector<int32_t>& rewardStates) {
   for (size_t place = rewardStates.size(); place > 0; --place) {
     if (rewardStates[place - 1] != kAhead) return place - 1;
   }
-  return std::max<size_t>(rewardStates.size(), 1) - 1;
+  return 0;
 }
 
 Ptr<const Tier> GreatTierFrom(size_t place, const std::vector<Tier>& tiers) {

@@ -59,7 +59,7 @@ Mark MarkOf(int32_t rewardState, bool owned, size_t place);
 bool CanCollect(int32_t rewardState);
 
 // Where a list of tiers begins, by their states: at the first one with something to collect, or else the last
-// that was collected, or the end.
+// that was collected, or the first one.
 size_t PlaceToShow(const std::vector<int32_t>& rewardStates);
 // The first great tier from a place on, or else the last one; null without any.
 Ptr<const Tier> GreatTierFrom(size_t place, const std::vector<Tier>& tiers);

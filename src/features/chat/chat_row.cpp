@@ -2,6 +2,7 @@
 #include "data/chat/chat_data_center.h"
 #include "data/chat/rtm_tool.h"
 #include "data/club/club_data_center.h"
+#include "data/club/club_handlers.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
 #include "data/role/server_label.h"
@@ -12,7 +13,6 @@
 #include "features/profiles/public/profile.h"
 #include "panels/ClubDonationPanel.h"
 #include "protocol/chargefee.h"
-#include "protocol/club.h"
 #include "protocol/team_server.h"
 #include "shell/game_state.h"
 #include "shell/pop_tips.h"
@@ -93,11 +93,8 @@ class UIUseHornListItem : public Component {
       const auto row = ClubFunctionTemplateVODataCenter::GetTemplateVO(kDonation, true);
       return UIPopTipsManager::PopText(row ? TextOf(row->clickTips) : "");
     }
-    GameStateManager& game = GameStateManager::Instance();
-    if (game.IsIn(GameState::GS_CLUB)) return Open(panels::ClubDonationPanel);
-    game.SetChangeScenePanel(panels::ClubDonationPanel);
-    constexpr int32_t kLeadsToClub = 1;
-    ClubCGMessage::CG_Get_Club_Id(kLeadsToClub);
+    const bool in_club = GameStateManager::Instance().IsIn(GameState::GS_CLUB);
+    in_club ? Open(panels::ClubDonationPanel) : OpenOverHall(panels::ClubDonationPanel);
   }
 
   void OnTeamFightingJoin() {

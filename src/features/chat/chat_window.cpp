@@ -14,6 +14,7 @@
 #include "shell/toast.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
+#include "widgets/texts/send_text.h"
 #include "widgets/texts/written_text.h"
 
 namespace game::chat {
@@ -154,12 +155,18 @@ void UseHornSlideTab::OnItemClick() {
   PointerEvents::Current().Select(&inputWords->node());  // so that the next line can be typed at once
   if (const auto key = Obstacle(); !key.empty()) return Toast(key);
   if (!next_send_.Passed()) return Toast("Chat_TooSoon");
-  const int64_t hero = std::exchange(shareHeroKey(), 0);
-  SystemCGMessage::CG_Send_WorldOut(curTabIndex_, inputWords->Value(),
-                                    hero != 0 ? *HeroShareParam(hero) : CommonParamBean());
-  inputWords->SetValue("");
+  SendLine();
+}
+
+KXTask<> UseHornSlideTab::SendLine() {
+  const int64_t hero = SharedHeroIn(inputWords->Value());
+  const auto sending = SendText(*inputWords, SystemCGMessage::CG_Send_WorldOut, curTabIndex_,
+                                inputWords->Value(), hero != 0 ? *HeroShareParam(hero) : CommonParamBean());
+  const auto sent = co_await sending;
+  if (!sent) co_return;
+  if (hero != 0) EndHeroSharing();
   next_send_ = Deadline::In(StaticDataCenter::GetConstVO()->talkspacetime);
-  ShowNewest();
+  if (curTabIndex_ >= 0) ShowNewest();
 }
 
 }  // namespace game::chat

@@ -2,6 +2,7 @@
 
 #include "data/chat/chat_data_center.h"
 #include "data/under_way.h"
+#include "engine/task.h"
 #include "engine/ui/input_field.h"
 #include "framework/panels/subscriptions.h"
 #include "shell/server_clock.h"
@@ -36,6 +37,7 @@ class UseHornSlideTab : public Component {
   bool IsAtNewest() const;
   void AskWhetherSilenced();
   std::string_view Obstacle() const;  // a text key
+  KXTask<> SendLine();
   void ShowTab(EmTalkMsgType channel, bool shown);
   EmTalkMsgType Channel() const { return EmTalkMsgType{curTabIndex_}; }
 

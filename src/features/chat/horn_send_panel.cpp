@@ -16,6 +16,7 @@
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
 #include "widgets/pictures/image_ctrl.h"
+#include "widgets/texts/send_text.h"
 #include "widgets/texts/written_text.h"
 
 namespace game::chat {
@@ -32,7 +33,6 @@ class UseHornPanel : public PanelOf<panels::UseHornPanel> {
     inputWords->Set("defaultText", TextOf("UseHorn_InputDefault", MaxWordNum() / 2));
     inputWords->SetValue(*unsent_text);
     inputWords->onChange.Add(this, &UseHornPanel::LimitInput);
-    Listen(EmDataType::UseHornSendResult, &UseHornPanel::OnReceiveSendResult);
     Watch({EmDataType::UseHornContent, EmDataType::ITEM_IN_SLOT}, &UseHornPanel::ShowPrice);
   }
   void OnClose() override { *unsent_text = inputWords->Value(); }
@@ -42,8 +42,7 @@ class UseHornPanel : public PanelOf<panels::UseHornPanel> {
     if (text.empty()) return Toast("UseHorn_CannotBeEmpty");
     if (MUtils::DisplayWidth(text) > MaxWordNum()) return Toast("UseHorn_TooMuchWords");
     if (NeedsHorn() && OwnedCount(kHornKind, HornId()) == 0) return OfferHorn();
-    SystemCGMessage::CG_Send_WorldOut(static_cast<int32_t>(talkType_), text,
-                                      *HeroShareParam(std::exchange(shareHeroKey(), 0)));
+    SendLine(text);
   }
   void OnBuyBtnClicked() { MUtils::ShowItemPoptips(kHornKind, HornId(), &itemIcon->node()); }
 
@@ -71,8 +70,12 @@ class UseHornPanel : public PanelOf<panels::UseHornPanel> {
   }
 
   void LimitInput() { CutInput(*inputWords, MaxWordNum()); }
-  void OnReceiveSendResult() {
-    inputWords->SetValue("");
+  KXTask<> SendLine(std::string text) {
+    const auto sending = SendText(*inputWords, SystemCGMessage::CG_Send_WorldOut,
+                                  static_cast<int32_t>(talkType_), text, *HeroShareParam(SharedHeroIn(text)));
+    const auto sent = co_await sending;
+    if (!sent) co_return;
+    EndHeroSharing();
     ClosePanel();
   }
 

@@ -6,6 +6,7 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "features/club/join_rule.h"
 #include "features/club/public/club_rights.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -56,7 +57,7 @@ std::string JoinConditionText(const ClubLimitJoinBean& rule) {
   if (rule.limitCond == ClubDataCenter::FORBIDDEN_ANYONE_ENTER)
     return Join('(', TextOf("FORBIDDEN_ANYONE_ENTER"), ')');
   const bool applies = rule.limitCond == ClubDataCenter::NEED_APPLY;
-  return TextOf("Club_Join_Condition_Level{0}{1}", rule.limitLv,
+  return TextOf("Club_Join_Condition_Level{0}{1}", JoinRule::Of(rule.limitCond, rule.limitLv).limitLevel,
                 TextOf(applies ? "NEED_APPLY" : "ALLOW_ANYONE_ENTER"));
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/scene/field.h"
 #include "engine/ui/label.h"
+#include "framework/panels/panel.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/grid/super_grid_item.h"
 
@@ -21,5 +22,8 @@ class ClubAddItemCtrl : public UISuperGridItemCtrl {
   Field<UIButton3> join{"join"};
   Field<UILabel> btnJoinLbl{"btnJoinLbl"};
 };
+
+// From a screen for players without a club to the hall, once a club has taken the player in.
+void LeadToOwnClub(UIPanelCtrlBase& panel);
 
 }  // namespace game::club

@@ -6,6 +6,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
 #include "features/club/fragments.h"
+#include "framework/panels/close_when_done.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -78,8 +79,7 @@ class ClubDonationRequestInputPanel : public PanelOf<panels::ClubDonationRequest
     if (hero && row)
       lblRequestTitle->SetText(
           TextOf("Club_Donation_RequestDebrisTitle", TextOf(hero->nameType), row->Donation));
-    const bool is_wide = Localization::curLanguage().starts_with("Chinese");  // a letter is as wide as two
-    lblInputTip->SetText(TextOf("Club_Donation_RequestMessageLimit", is_wide ? Limit() / 2 : Limit()));
+    lblInputTip->SetText(TextOf("Club_Donation_RequestMessageLimit", Limit()));
     requestInput->defaultText = TextOf("Club_Donation_RequestMessageTip");
     requestInput->SetValue("");
   }
@@ -88,10 +88,9 @@ class ClubDonationRequestInputPanel : public PanelOf<panels::ClubDonationRequest
   void OnRequestClick() {
     OnMessageSubmit();
     const std::string message = OneLine(requestInput->Value());
-    ClubCGMessage::CG_Request_Donate(fragment_,
-                                     message.empty() ? TextOf("Club_Donation_DefaultMessage") : message, true,
-                                     [](const RequestEnd&) { ClubCGMessage::CG_Show_DonateData(); });
-    ClosePanel();
+    ClubCGMessage::CG_Request_Donate(
+        fragment_, message.empty() ? TextOf("Club_Donation_DefaultMessage") : message, true,
+        CloseWhenDone(*this, [](const RequestEnd&) { ClubCGMessage::CG_Show_DonateData(); }));
   }
 
  private:

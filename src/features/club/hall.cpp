@@ -16,11 +16,9 @@
 #include "panels/ClubLobbyPanel.h"
 #include "panels/ClubNoticePanel.h"
 #include "panels/UIHelpPanel.h"
-#include "shell/ask.h"
 #include "shell/game_state.h"
 #include "shell/notices.h"
 #include "shell/texts.h"
-#include "shell/toast.h"
 #include "tables/rows/clubs.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/parts.h"
@@ -34,7 +32,6 @@ class ClubHobbyUIPanel : public PanelOf<panels::ClubLobbyPanel> {
   // Without an id the server is asked for it; its answer leads here again, or to the clubs to join. Whoever
   // is new is told how a club works.
   void OnOpen(int64_t clubId, bool isNew) override {
-    Listen(EmDataType::CLUB_REPLACE, &ClubHobbyUIPanel::OnReplaceWanted);
     Watch(EmDataType::CLUB_PUBLIC_INFO, &ClubHobbyUIPanel::ShowClub);
     Watch(EmDataType::CLUB_NOTICE_INFO, &ClubHobbyUIPanel::ShowNotice);
     Watch(EmDataType::CLUB_MEMBER_INFO, &ClubHobbyUIPanel::ShowMembers);
@@ -86,17 +83,6 @@ class ClubHobbyUIPanel : public PanelOf<panels::ClubLobbyPanel> {
     const int64_t uid = cell.Data<ClubMemberInfoBean>()->uid;
     if (uid == MUtils::GetSelfUID()) return profiles::Open(RoleDataCenter::Info().roleKey);
     profiles::Open(uid, OtherPlayerInfoType::Club);
-  }
-
-  void OnReplaceWanted(bool wanted) {
-    if (wanted) ReplaceLeader();
-  }
-  KXTask<> ReplaceLeader() {
-    const auto asking = Ask(TextOf("club_accuse  value4", ClubDataCenter::ReplaceNeedDiamondCount()));
-    const bool agreed = co_await asking;
-    if (!agreed) co_return;
-    if (!ClubDataCenter::IsDiamondEnough()) co_return Toast("club_accuse  value1");
-    ClubCGMessage::CG_Replace_Lead(RoleDataCenter::Info().clubId);
   }
 
   Field<UILabel> abbreviation{"abbreviation"};

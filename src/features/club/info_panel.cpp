@@ -1,4 +1,3 @@
-#include "core/calendar.h"
 #include "data/club/member_card.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
@@ -66,10 +65,7 @@ class UIClubInfoDetailPage : public ScreenPart {
     const ClubState& state = Club::State();
     const auto post = state.myJobTempData;
     if (!post) return;
-    const bool leader_away =
-        state.clubInfo && RoleDataCenter::Info().name != state.clubInfo->leadName &&
-        MUtils::UnitsFromNow(state.clubInfo->leadLastLoginTime, TimeUnit::HOUR) >= post->replacetime;
-    const bool replaces = post->replace == 1 && leader_away;
+    const bool replaces = Club::CanReplaceLeader();
     jobName->SetText(TextOf(post->nameID));
     replaceBtn->SetActive(replaces);
     notYetBtn->SetActive(post->jobID == Club::JOB_VICE_LEADER && post->replace == 1 && !replaces);
@@ -78,16 +74,6 @@ class UIClubInfoDetailPage : public ScreenPart {
     dissolveBtn->SetActive(post->dissolution == 1 && state.myClubMemberList.size() == 1);
     settingsBtn->SetActive(post->setup == 1);
     if (state.myInfo) ownContribute->SetText(Format("{0:N0}", state.myInfo->totalContribute));
-  }
-
-  KXTask<> ReplaceLeader() {
-    const auto constants = StaticDataCenter::GetClubConstVO();
-    const RoleInfoBean& role = RoleDataCenter::Info();
-    if (role.lv < constants->createLv && role.vipLv < constants->createVip)
-      co_return Toast("Club_ReplaceLeader_vipLess", constants->createVip, constants->createLv);
-    const auto asking = Ask(TextOf("Club_sure_ReplaceLeader", constants->createMoney));
-    const bool agreed = co_await asking;
-    if (agreed && FoundingCost().Check()) ClubCGMessage::CG_Replace_Lead(RoleDataCenter::Info().clubId);
   }
 
   Field<UILabel> leaderName{"leaderName"};

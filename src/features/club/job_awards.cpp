@@ -49,9 +49,8 @@ std::string DistanceText(int32_t job) {
   if (job == ClubDataCenter::JOB_VICE_LEADER) return TextOf("Club_OwnerGift");
   const auto post = FirstBy<&JobTemplateVO::jobID>(job);
   const auto& self = ClubDataCenter::State().myInfo;
-  return post && self
-             ? TextOf("Club_Job_NeedContribute", TextOf(post->jobName), self->curContribute - post->FeatsExp)
-             : "";
+  const int32_t lacking = post && self ? post->FeatsExp - self->totalContribute : 0;
+  return lacking > 0 ? TextOf("Club_Job_NeedContribute", TextOf(post->jobName), lacking) : "";
 }
 
 // What each post earns. The player collects the reward of his own.

@@ -1,4 +1,5 @@
 #include "data/help.h"
+#include "data/open_panels.h"
 #include "data/role/role_data_center.h"
 #include "data/role/self_uid.h"
 #include "data/role/server_label.h"
@@ -6,12 +7,14 @@
 #include "engine/scene/field.h"
 #include "engine/text.h"
 #include "engine/ui/input_field.h"
+#include "engine/ui/markup.h"
 #include "features/club/club_row.h"
 #include "features/club/join_rule.h"
 #include "features/club/naming.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "panels/ClubJoinPanel.h"
+#include "panels/ClubLobbyPanel.h"
 #include "panels/UIHelpPanel.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -40,6 +43,7 @@ class ClubJoinPanel : public PanelOf<panels::ClubJoinPanel> {
     Prepare(*searchInput, "CommunityAdd_search_infomation");
     Watch(EmDataType::CLUB_LIST, &ClubJoinPanel::ShowClubs);
     Watch(EmDataType::CLUB_SEARCH_LIST, &ClubJoinPanel::ShowFound);
+    Watch(EmDataType::CLUB_PUBLIC_INFO, &ClubJoinPanel::FollowOwnClub);
     clubGrid->shownIfEmpty->SetUiHidden(true);  // until the answer comes
     AskWith(&ClubJoinPanel::OnRefreshRecommend);
   }
@@ -88,6 +92,7 @@ class ClubJoinPanel : public PanelOf<panels::ClubJoinPanel> {
     input.defaultText = TextOf(prompt);
     input.SetValue("");
   }
+  void FollowOwnClub() { LeadToOwnClub(*this); }
   void ShowClubs() {
     clubGrid->SetInfoList(ClubDataCenter::State().showClubInfoLst, clubItem);
     clubGrid->shownIfEmpty->SetUiHidden(false);
@@ -115,8 +120,8 @@ class ClubJoinPanel : public PanelOf<panels::ClubJoinPanel> {
 std::string Refusal(const ClubInfoBean& club) {
   const ClubLimitJoinBean& rule = *club.clubLimitJoinBean;
   if (rule.limitCond == ClubDataCenter::FORBIDDEN_ANYONE_ENTER) return TextOf("Club_TakesNobody");
-  if (RoleDataCenter::GetLevel() < rule.limitLv) return TextOf("Club_JoinFromLevel", rule.limitLv);
-  return {};
+  const int32_t level = JoinRule::Of(rule.limitCond, rule.limitLv).limitLevel;
+  return RoleDataCenter::GetLevel() < level ? TextOf("Club_JoinFromLevel", level) : "";
 }
 
 const ComponentClass<ClubAddItemCtrl, &ClubAddItemCtrl::OnApplyOrJoinBtnClicked> kRowClass;
@@ -126,6 +131,15 @@ const PanelClass<ClubJoinPanel, &ClubJoinPanel::OnRefreshRecommend, &ClubJoinPan
     kJoinPanel(panels::ClubJoinPanel);
 
 }  // namespace
+
+void LeadToOwnClub(UIPanelCtrlBase& panel) {
+  const auto& club = ClubDataCenter::State().clubInfo;
+  if (!club || club->id == 0) return;
+  panel.ClosePanel();
+  if (IsLocalPanelOpen(panels::ClubLobbyPanel)) return;  // whoever is let in at once is there already
+  Toast("Club_TakenIn", EscapeMarkup(club->clubName));
+  Open(panels::ClubLobbyPanel, club->id, true);
+}
 
 void ClubAddItemCtrl::SetInfo() {
   const auto club = Data<ClubInfoBean>();

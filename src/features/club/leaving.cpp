@@ -4,6 +4,8 @@
 #include "data/cross_alliance/cross_alliance_data_center.h"
 #include "data/role/role_data_center.h"
 #include "shell/ask.h"
+#include "shell/format_time.h"
+#include "shell/server_clock.h"
 #include "shell/toast.h"
 
 namespace game::club {
@@ -12,7 +14,11 @@ namespace game::club {
 static bool CheckIsFree() {
   const auto war = CrossAllianceDataCenter::GetActivityStatus();
   if (war == CrossAllianceActivityStatus::FIGHTING) Toast("crossAlliance100");
-  if (war == CrossAllianceActivityStatus::SETTLEMENT) Toast("crossAlliance195");
+  if (war == CrossAllianceActivityStatus::SETTLEMENT) {
+    const int64_t end =
+        CrossAllianceDataCenter::State().activityEndTime + CrossAllianceDataCenter::SETTLEMENT_TIME();
+    Toast("crossAlliance195", TimeLeftText(end - ServerNow()));
+  }
   return war != CrossAllianceActivityStatus::FIGHTING && war != CrossAllianceActivityStatus::SETTLEMENT;
 }
 

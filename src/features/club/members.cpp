@@ -33,6 +33,8 @@ namespace game {
 namespace {
 
 using Club = ClubDataCenter;
+using club::Deed;
+using club::MayDo;
 
 const ComponentClass<ClubMemberItemCtrl> kMemberClass;
 
@@ -78,43 +80,19 @@ class ClubMemberDetailInfoPanel : public PanelOf<panels::ClubRoleOwnHeroPanel> {
     lblContribution->SetText(Format("{0:N0}", member_->totalContribute));
     const std::string seen = HasMinutesToTell(*member_) ? LastSeenText(member_->lastLoginTime) : "";
     lblLastLoginTime->SetText(member_->isOnline == 1 ? TextOf("Club_Member_Online") : seen);
-    const auto own = Club::State().myJobTempData;
-    const bool other = member_->uid != MUtils::GetSelfUID();
-    btnRemoveFromClub->SetActive(other && own && own->jobID < member_->title && own->expel == 1);
-    btnSetAsClubLeader->SetActive(other && club::HasRight(&JobTemplateVO::demise));
-    const bool is_deputy = post && post->jobID == Club::JOB_VICE_LEADER;
-    btnDemote->SetActive(other && is_deputy && club::HasRight(&JobTemplateVO::demotion));
-    btnAppoint->SetActive(other && post && !is_deputy && club::HasRight(&JobTemplateVO::appoint));
+    btnRemoveFromClub->SetActive(MayDo(Deed::Expel, *member_));
+    btnSetAsClubLeader->SetActive(MayDo(Deed::HandOver, *member_));
+    btnDemote->SetActive(MayDo(Deed::Dismiss, *member_));
+    btnAppoint->SetActive(MayDo(Deed::Appoint, *member_));
   }
 
   // The answer to each of these closes the card.
-  void onRemoveFromClubClick() {
-    Confirm("Club_Remove_Member_From_Club",
-            [](int64_t uid, int64_t club) { ClubCGMessage::CG_Evict_Club(uid, club); });
-  }
-  void onSetAsLeaderClick() {
-    const auto constants = StaticDataCenter::GetClubConstVO();
-    if (member_->roleLv < constants->createLv && member_->vipLv < constants->createVip)
-      return Toast("Club_SetAsLeaderLeader_LevelLess", constants->createVip, constants->createLv);
-    Confirm("Club_SetAsLeader_ConfirmNotice",
-            [](int64_t uid, int64_t club) { ClubCGMessage::CG_Abdicate_Club(uid, club); });
-  }
-  void onJiangZhiClick() {  // demotes the deputy
-    Confirm("Club_Confirm_Remove_SecondLeader",
-            [](int64_t uid, int64_t club) { ClubCGMessage::CG_Cancle_ViceLead(club, uid); });
-  }
-  void onRenMingClick() {  // makes the member a deputy
-    Confirm("Club_Confirm_RenMing_SecondLeader",
-            [](int64_t uid, int64_t club) { ClubCGMessage::CG_Appoint_ViceLead(club, uid); });
-  }
+  void onRemoveFromClubClick() { Do(Deed::Expel, member_); }
+  void onSetAsLeaderClick() { Do(Deed::HandOver, member_); }
+  void onJiangZhiClick() { Do(Deed::Dismiss, member_); }
+  void onRenMingClick() { Do(Deed::Appoint, member_); }
 
  private:
-  KXTask<> Confirm(std::string_view key, void (*act)(int64_t uid, int64_t club)) {
-    const int64_t uid = member_->uid;
-    const auto asking = Ask(TextOf(key, EscapeMarkup(member_->roleName)));
-    const bool agreed = co_await asking;
-    if (agreed) act(uid, RoleDataCenter::Info().clubId);
-  }
   void onItemClick(UISuperGridItemCtrl& cell) {
     if (!member_) return;
     ArenaCGMessage::CG_Select_RoleHero(member_->uid, cell.Data<ArenaHeroInfo>()->key);

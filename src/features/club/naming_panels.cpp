@@ -93,6 +93,7 @@ class ClubAddUIPanel : public PanelOf<panels::ClubAddUIPanel> {
                                      }});
     Watch(EmDataType::CLUB_LIST, &ClubAddUIPanel::ShowClubs);
     Watch(EmDataType::CLUB_SEARCH_LIST, &ClubAddUIPanel::ShowClubs);
+    Watch(EmDataType::CLUB_PUBLIC_INFO, &ClubAddUIPanel::FollowOwnClub);
     searches_ = found != nullptr;
     if (found) return Club::ReceivedSearchClubInfoBean(*found->clubList);
     AskWith(&ClubAddUIPanel::Ask);
@@ -116,6 +117,7 @@ class ClubAddUIPanel : public PanelOf<panels::ClubAddUIPanel> {
 
  private:
   void Ask() { ClubCGMessage::CG_Get_Club_List(); }
+  void FollowOwnClub() { LeadToOwnClub(*this); }
   void ShowClubs() {
     clubGrid->SetInfoList(searches_ ? Club::State().searchClubInfoLst : Club::State().showClubInfoLst,
                           clubItem);

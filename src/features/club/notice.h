@@ -3,6 +3,7 @@
 #include <string>
 #include <string_view>
 
+#include "protocol/send.h"
 #include "shell/notices.h"
 
 namespace game::club {
@@ -16,6 +17,7 @@ class ClubNoticeBoard {
 
 std::string NoticeText();                 // or the usual one, if the club has none
 bool CheckNotice(std::string_view text);  // tells the player what is wrong with it
-bool SaveNotice(std::string_view text);   // false if it is the club's already
+bool IsNewNotice(std::string_view text);  // false if it is the club's already
+KXTask<Outcome<>> SaveNotice(std::string_view text);
 
 }  // namespace game::club

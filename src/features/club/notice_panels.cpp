@@ -1,3 +1,4 @@
+#include "core/text_checks.h"
 #include "data/club/club_data_center.h"
 #include "data/open_panels.h"
 #include "data/role/role_data_center.h"
@@ -5,7 +6,6 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/scene/world.h"
-#include "engine/text.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/label.h"
 #include "features/club/notice.h"
@@ -23,6 +23,7 @@
 #include "shell/toast.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
+#include "widgets/texts/send_text.h"
 #include "widgets/texts/written_text.h"
 
 namespace game::club {
@@ -37,11 +38,13 @@ bool CheckNotice(std::string_view text) {
                       "Id_General_InputCannotBeEmpty"}});
 }
 
-bool SaveNotice(std::string_view text) {
+bool IsNewNotice(std::string_view text) {
   const auto& notice = ClubDataCenter::State().noticeInfo;
-  if (notice && text == notice->affiche) return false;
-  ClubCGMessage::CG_Modify_Club_Affiche(text, RoleDataCenter::Info().clubId);
-  return true;
+  return !notice || text != notice->affiche;
+}
+
+KXTask<Outcome<>> SaveNotice(std::string_view text) {
+  return Send(ClubCGMessage::CG_Modify_Club_Affiche, text, RoleDataCenter::Info().clubId);
 }
 
 namespace {
@@ -98,12 +101,19 @@ class ClubInputNoticePanel : public PanelOf<panels::ClubInputNoticePanel> {
   void OnModifyOkBtnClicked() {
     const std::string text = OneLine(inputNotice->Value());
     if (!CheckNotice(text)) return;
-    // Of a changed notice, the server's answer says so.
-    if (!SaveNotice(text)) Toast("ClubRename_Success");
-    ClosePanel();
+    if (!IsNewNotice(text)) return ClosePanel();
+    Save(text);
   }
 
  private:
+  KXTask<> Save(std::string text) {
+    const auto saving = SaveNotice(text);
+    const auto saved = co_await saving;
+    if (!saved) co_return;
+    Toast("ClubRename_Success");
+    ClosePanel();
+  }
+
   Field<UIInput> inputNotice{"inputNotice"};
 };
 
@@ -127,19 +137,23 @@ class ClubMailUIPanel : public PanelOf<panels::ClubEmailPanel> {
     OnChangeValue();
   }
   void OnChangeValue() {
+    CutInput(*content, content->characterLimit);
     leftCharacter->SetText(
-        TextOf("Club_Log_Inputlimit", LengthOf(content->Value()), int{content->characterLimit}));
+        TextOf("Club_Log_Inputlimit", MUtils::DisplayWidth(content->Value()), int{content->characterLimit}));
   }
   void OnSend() {
-    if (!CheckTexts(
-            {{content->Value(), content->characterLimit, "club_mail_text_maxtips", "Club_MailContentEmpty"}}))
-      return;
-    ClubCGMessage::CG_Send_Mail(content->Value());
-    content->SetValue("");
-    Toast("Club_MailSent");
+    const std::string letter = OneLine(content->Value());
+    if (CheckTexts({{letter, content->characterLimit, "club_mail_text_maxtips", "Club_MailContentEmpty"}}))
+      SendLetter(letter);
   }
 
  private:
+  KXTask<> SendLetter(std::string letter) {
+    const auto sending = SendText(*content, ClubCGMessage::CG_Send_Mail, letter);
+    const auto sent = co_await sending;
+    if (sent) Toast("Club_MailSent");
+  }
+
   Field<UIInput> content{"content"};
   Field<UILabel> leftCharacter{"leftCharacter"};
 };

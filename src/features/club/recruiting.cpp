@@ -1,4 +1,5 @@
-#include "core/calendar.h"
+#include "core/deadline.h"
+#include "core/lifetime.h"
 #include "data/chat/chat_data_center.h"
 #include "data/club/club_data_center.h"
 #include "engine/scene/component_class.h"
@@ -10,6 +11,7 @@
 #include "framework/panels/screen_part.h"
 #include "panels/ClubCrossRecruitPanel.h"
 #include "panels/ClubRecruitPanel.h"
+#include "protocol/send.h"
 #include "shell/format_time.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -21,6 +23,8 @@
 namespace game::club {
 namespace {
 
+PerLogin<Deadline> next_advert;
+
 // Sends an advert for the club to the world chat. The piece is `ClubRecruitPage`.
 class ClubRecruitUIPanel : public ScreenPart {
  public:
@@ -30,17 +34,21 @@ class ClubRecruitUIPanel : public ScreenPart {
   void OnSendChat() {
     const auto& club = ClubDataCenter::State().clubInfo;
     if (!club) return;
-    if (!may_send_again_.Passed())
-      return Toast("Club_RecruitSendCoolDown", TimeLeftText(may_send_again_.Left()));
-    may_send_again_ = Deadline::In(StaticDataCenter::GetConstVO()->club_recruit_CD);
-    const std::string& advert = content->Value();
-    ChatDataCenter::ClubAdvertisment(club->id, advert.empty() ? TextOf("ClubAdvertisment") : advert);
-    Toast("Club_RecruitSendSuccess");
+    if (!next_advert->Passed()) return Toast("Club_RecruitSendCoolDown", TimeLeftText(next_advert->Left()));
+    SendAdvert(club->id, OneLine(content->Value()));
   }
 
  private:
+  KXTask<> SendAdvert(int64_t club, std::string advert) {
+    const auto sending =
+        Send(ChatDataCenter::ClubAdvertisment, club, advert.empty() ? TextOf("ClubAdvertisment") : advert);
+    const auto sent = co_await sending;
+    if (!sent) co_return;
+    *next_advert = Deadline::In(StaticDataCenter::GetConstVO()->club_recruit_CD);
+    Toast("Club_RecruitSendSuccess");
+  }
+
   Field<UIInput> content{"content"};
-  Deadline may_send_again_;
 };
 
 // For officers: who wants to join, and an advert to find more.

@@ -50,10 +50,10 @@ class ClubJoinSettingPanel : public ScreenPart {
     const ClubLimitJoinBean& old = *club->clubLimitJoinBean;
     const bool rule_changed = HasRight(&JobTemplateVO::setup) &&
                               (rule.limitType != old.limitCond || rule.limitLevel != old.limitLv);
-    constexpr int32_t kAnyVip = 0;
-    if (rule_changed) ClubCGMessage::CG_Modify_Club_Apply(rule.limitType, rule.limitLevel, club->id, kAnyVip);
-    const bool notice_changed = HasRight(&JobTemplateVO::notice) && SaveNotice(notice);
-    Toast(rule_changed || notice_changed ? "Club_config_save_conform" : "Club_config_save_nochange");
+    const bool notice_changed = HasRight(&JobTemplateVO::notice) && IsNewNotice(notice);
+    if (!rule_changed && !notice_changed) return Toast("Club_config_save_nochange");
+    Save(rule_changed ? std::optional(rule) : std::nullopt,
+         notice_changed ? std::optional(notice) : std::nullopt);
   }
 
   void OnNoticeClick() {
@@ -96,6 +96,21 @@ class ClubJoinSettingPanel : public ScreenPart {
   }
 
  private:
+  KXTask<> Save(std::optional<JoinRule> rule, std::optional<std::string> notice) {
+    constexpr int32_t kAnyVip = 0;
+    if (rule) {
+      const auto saving = Send(ClubCGMessage::CG_Modify_Club_Apply, rule->limitType, rule->limitLevel,
+                               RoleDataCenter::Info().clubId, kAnyVip);
+      const auto saved = co_await saving;
+      if (!saved) co_return;
+    }
+    if (notice) {
+      const auto saving = SaveNotice(*notice);
+      const auto saved = co_await saving;
+      if (!saved) co_return;
+    }
+    Toast("Club_config_save_conform");
+  }
   KXTask<> Rename(std::string name) {
     const auto asking = Ask(TextOf("ClubRename_Ask", EscapeMarkup(name)), RenamingCost());
     const bool agreed = co_await asking;

@@ -53,7 +53,10 @@ class ClubBossUIPanel : public PanelOf<panels::ClubArmyBossPanel> {
 
   KXTask<> ClickAddFightCount() {
     const int32_t vip = RoleDataCenter::Info().vipLv;
-    const auto row = FirstBy<&ArmyBossBuyTemplateVO::vip>(vip);
+    const auto rows = ArmyBossBuyTemplateVODataCenter::All();
+    if (rows.empty()) co_return;
+    const auto row =
+        FirstBy<&ArmyBossBuyTemplateVO::vip>(std::min(vip, rows.back().vip));  // the last holds on
     if (!Boss::State().clubBossInfo || !row || Boss::BuyLimitAtVip(vip) < 1) co_return;
     const Cost price(EItemType::Diamond, 0, row->price);
     const auto asking = Ask(TextOf("ArmyBoss_AskFight"), price);

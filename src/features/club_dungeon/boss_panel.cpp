@@ -138,6 +138,7 @@ class UIClubFbPVPPanel : public PanelOf<panels::ClubFbPVPPanel> {
 
   static std::string_view WhyNot(bool is_own) {
     if (is_own) return "club_battle_pvp_complatetoday";
+    if (Dungeon::IsMyHeroUnplaced()) return "clubfb_unplaced_tonight";
     return Dungeon::IsMyHeroHelped() ? "clubbattle_pve_posted_canotfight_noheroin" : "clubfb_onlywatch";
   }
 

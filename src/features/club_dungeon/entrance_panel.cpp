@@ -126,6 +126,8 @@ class UIClubFbEntrancePanel : public PanelOf<panels::ClubFbEntrancePanel> {
   }
   static std::string_view KeyOfTip() {
     const bool lent = Dungeon::IsMyHeroHelped();
+    if (Dungeon::IsMyHeroUnplaced())
+      return Dungeon::IsFighting() ? "clubfb_unplaced_tonight" : "clubfb_unplaced";
     if (!Dungeon::IsFighting()) return lent ? "clubfb_alreadyhelp" : "clubfb_nothelp";
     if (!lent) return "clubfb_onlywatch";
     if (!Dungeon::State().isMyBattlePassed) return "clubfb_notpass";

@@ -11,11 +11,13 @@
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
 #include "features/club_gifts/score_box.h"
+#include "framework/panels/close_when_done.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/ClubBoxRewardPanel.h"
 #include "panels/Clubcontribution.h"
+#include "protocol/send.h"
 #include "shell/ask.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -65,9 +67,10 @@ class UIClubContributeItem : public UISuperGridItemCtrl {
     const auto asking = AskForGems(TextOf("Club_ContributeQuestion", TextOf(offer.nameID)), PriceOf(offer));
     const bool agreed = co_await asking;
     if (!agreed) co_return;
+    const auto giving = Send(ClubCGMessage::CG_Contribution, offer.offerID, RoleDataCenter::Info().clubId);
+    const auto given = co_await giving;
     const auto& club = ClubDataCenter::State().clubInfo;
-    if (club && club->contributeNum < club->memberNum) Toast("Club_contribution_feedback");
-    ClubCGMessage::CG_Contribution(offer.offerID, RoleDataCenter::Info().clubId);
+    if (given && club && club->contributeNum < club->memberNum) Toast("Club_contribution_feedback");
   }
 
  private:
@@ -169,8 +172,7 @@ class UIClubBoxRewardPanel : public PanelOf<panels::ClubBoxRewardPanel> {
                                                                   : "FB_Award_NotReach"));
   }
   void OnBtnGetAwardClick() {
-    ClubCGMessage::CG_Get_Score_Reward(id_, RoleDataCenter::Info().clubId);
-    ClosePanel();
+    ClubCGMessage::CG_Get_Score_Reward(id_, RoleDataCenter::Info().clubId, true, CloseWhenDone(*this));
   }
 
  private:

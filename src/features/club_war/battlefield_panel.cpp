@@ -1,6 +1,7 @@
 #include "data/club/own_club.h"
 #include "data/lists.h"
 #include "data/mirror.h"
+#include "data/open_panels.h"
 #include "engine/scene/component.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
@@ -17,6 +18,7 @@
 #include "panels/ClubWarCityInfoPanel.h"
 #include "panels/ClubWarMainBattlePanel.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
 #include "widgets/buttons/pager.h"
@@ -126,9 +128,15 @@ class ClubWarBattleFieldPanel : public PanelOf<panels::ClubWarMainBattlePanel> {
 
  private:
   void Ask() { AskForWar(); }
+  void Leave() {
+    Toast("ClubWarMainPanel_YourClubHasNotTakeIn");
+    CloseLocalPanel(panels::ClubWarCityInfoPanel);
+    ClosePanel();
+  }
   void Redraw() {
     const auto war = War();
     if (!war) return;
+    if (!ClubWar::IsMyClubInMatch()) return Leave();
     const auto first = EntryAt(ItemsOf(war->groupClubInfo), 0),
                second = EntryAt(ItemsOf(war->groupClubInfo), 1);
     own->Show(first, second);

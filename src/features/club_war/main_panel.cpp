@@ -1,3 +1,4 @@
+#include "data/club/club_handlers.h"
 #include "data/club/own_club.h"
 #include "data/lists.h"
 #include "data/mirror.h"
@@ -16,7 +17,6 @@
 #include "panels/ClubWarMainPanel.h"
 #include "panels/ClubWarRankingPanel.h"
 #include "panels/FormationPanel.h"
-#include "protocol/club.h"
 #include "shell/game_state.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -58,9 +58,8 @@ class ClubWarMainPanel : public PanelOf<panels::ClubWarMainPanel> {
     Open(panels::ClubWarMainBattlePanel);
   }
   void OnDistributionBtnClicked() {
-    constexpr int32_t kLeadsToClub = 1, kWarehouse = 4;
-    GameStateManager::Instance().SetChangeScenePanel(panels::ClubInfoPanel, Args{kWarehouse});
-    ClubCGMessage::CG_Get_Club_Id(kLeadsToClub);
+    constexpr int32_t kWarehouse = 4;
+    OpenOverHall(panels::ClubInfoPanel, {kWarehouse});
   }
 
  private:

@@ -13,6 +13,7 @@
 #include "engine/ui/typewriter.h"
 #include "features/companions/bubble_game.h"
 #include "features/companions/companion_rules.h"
+#include "framework/anim/capped_time.h"
 #include "framework/anim/part_motions.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -77,7 +78,7 @@ class UIHaremGameTouchPanel : public PanelOf<panels::UIHaremGameTouchPanel> {
   void OnPause() override { TopPanelWindow::ResumeClickEffect(); }
   void OnUpdate() override {
     if (!runs_) return;
-    game_->Advance(world().Clock().delta);
+    game_->Advance(CappedDelta());
     const auto& list = game_->Bubbles();
     for (size_t place = 0; place < list.size(); ++place) {
       const bool is_new = place >= bubbles_.size();

@@ -7,10 +7,13 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/FeedBackListTalkPanel.h"
 #include "shell/pop_tips.h"
+#include "shell/toast.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/players/player_tag.h"
+#include "widgets/texts/send_text.h"
+#include "widgets/texts/written_text.h"
 
 namespace game::feedback {
 namespace {
@@ -55,8 +58,10 @@ class FeedBackChatUIPanel : public PanelOf<panels::FeedBackListTalkPanel> {
   void OnSendChat() {
     if (!FeedbackDataCenter::State().feedBackInfo) return;
     if (const std::string why = ObstacleToMessage(); !why.empty()) return UIPopTipsManager::PopText(why);
-    FeedbackDataCenter::SendMessage(recordData_->recordId, feedBackMsgInput->Value());
-    feedBackMsgInput->SetValue("");
+    const std::string& message = feedBackMsgInput->Value();
+    if (OneLine(message).empty()) return Toast("UseHorn_EmptyTips");
+    if (const RequestEnded taken = EmptyWhenDone(*feedBackMsgInput))
+      FeedbackDataCenter::SendMessage(recordData_->recordId, message, taken);
   }
 
  private:

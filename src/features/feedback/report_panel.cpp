@@ -15,6 +15,7 @@
 #include "engine/ui/toggle.h"
 #include "enums/functions.h"
 #include "features/feedback/public/prompt.h"
+#include "framework/panels/close_when_done.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_manager.h"
 #include "framework/panels/panel_of.h"
@@ -33,6 +34,8 @@
 #include "tables/static_data_center.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/parts.h"
+#include "widgets/texts/send_text.h"
+#include "widgets/texts/written_text.h"
 
 namespace game::feedback {
 namespace {
@@ -161,7 +164,7 @@ class FeedBackUIPanel : public PanelOf<panels::FeedBackPanel> {
 
   void OnUpload() {
     if (!FeedbackDataCenter::HasTimes()) return Toast("feedBack47");
-    if (messageInput->Value().empty()) return Toast("feedBack46");
+    if (OneLine(messageInput->Value()).empty()) return Toast("feedBack46");
     SendOnceAgreed();
   }
 
@@ -246,11 +249,14 @@ class FeedBackUIPanel : public PanelOf<panels::FeedBackPanel> {
   }
   void Send(bool with_log) {
     withLog->SetValue(with_log);
+    const RequestEnded taken = EmptyWhenDone(*messageInput);
+    if (!taken) return;
     report_.customDesc = messageInput->Value();
     report_.uploadLog = with_log;
-    report_.SendToServ();
-    Toast("feedBack51");
-    CloseClick();
+    report_.SendToServ(CloseWhenDone(*this, [taken](const RequestEnd& end) {
+      taken(end);
+      if (end == RequestEnd::Done) Toast("feedBack51");
+    }));
   }
 
   Field<UIInput> messageInput{"messageInput"};

@@ -26,6 +26,7 @@
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/players/player_tag.h"
+#include "widgets/texts/send_text.h"
 
 namespace game::friends {
 namespace {
@@ -121,7 +122,6 @@ class FriendPanel_SearchItem : public FriendCell {
   void OnClickApplyBtn() {
     if (Friends::IsMyFriend(Role())) return Toast("have_friend");
     Friends::Operate(Operation::RequestAddFriend, Role());
-    Friends::DeleteSearchListData(Role());
   }
 };
 
@@ -167,8 +167,8 @@ class FriendPanel : public PanelOf<panels::FriendPanel> {
     const int64_t role = ParseNumber<int64_t>(uidInput->Value()).value_or(0);
     if (role == RoleDataCenter::Info().roleKey) return Toast("friend_addOwn");
     if (Friends::IsMyFriend(role)) return Toast("have_friend");
-    Friends::Operate(Operation::RequestAddFriend, role);
-    uidInput->SetValue("");
+    if (const RequestEnded taken = EmptyWhenDone(*uidInput))
+      Friends::Operate(Operation::RequestAddFriend, role, taken);
   }
   // Leads to the chat, with a greeting ready to be sent.
   void OnClickFindFriend() {
@@ -177,7 +177,6 @@ class FriendPanel : public PanelOf<panels::FriendPanel> {
   }
   void OnClickDeleteAll() {
     if (ListOf(&GC_Friend_Init_Msg::applyList).empty()) return;
-    Friends::DeleteAllApplyList();
     Friends::Operate(Operation::RequestDelateAllApply);
   }
   void OnClickAgreedAll() {

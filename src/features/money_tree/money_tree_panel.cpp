@@ -13,6 +13,7 @@
 #include "engine/ui/toggle.h"
 #include "features/money_tree/catch_game.h"
 #include "features/offers/public/box_row.h"
+#include "framework/anim/capped_time.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -73,7 +74,7 @@ class CatchField : public Component, public PointerTarget {
   }
   void OnUpdate() override {
     if (!game_ || node().HiddenInTree()) return;  // it waits below another screen
-    for (unplayed_ += world().Clock().delta; unplayed_ >= CatchGame::kStep; unplayed_ -= CatchGame::kStep) {
+    for (unplayed_ += CappedDelta(); unplayed_ >= CatchGame::kStep; unplayed_ -= CatchGame::kStep) {
       const int32_t caught = game_->Step(pot_at_);
       if (caught > 0) Trees::SetCurReceiveGold(Trees::curReceiveGold() + caught);
     }

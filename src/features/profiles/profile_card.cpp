@@ -1,7 +1,6 @@
 #include "features/profiles/profile_card.h"
 
 #include "data/chat/chat_data_center.h"
-#include "data/club/club_data_center.h"
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
@@ -111,17 +110,6 @@ std::optional<Card> Card::Of(const Visit& visit) {
     card->heroes = MUtils::MakeItemInfo(ItemsOf(recruit->heroBeanList));
   }
   return card;
-}
-
-ClubRights ClubRights::Of(int32_t own_title, int32_t title, bool is_own, bool leader_is_away) {
-  constexpr int32_t kLeader = ClubDataCenter::JOB_LEADER, kVice = ClubDataCenter::JOB_VICE_LEADER;
-  if (own_title == 0 || title == 0 || is_own) return {};
-  const bool leads = own_title == kLeader;
-  return {.giveJob = leads && title > kVice,
-          .resetJob = leads && title == kVice,
-          .giveClub = leads,
-          .kickOut = leads || (own_title == kVice && title != kLeader),
-          .replace = leader_is_away && title == kLeader};
 }
 
 }  // namespace game::profiles

@@ -41,10 +41,4 @@ struct Card {
   bool heroes_take_taps = false;
 };
 
-// What the player may do to a member of his club. Titles are jobs; 0 is no member.
-struct ClubRights {
-  static ClubRights Of(int32_t own_title, int32_t title, bool is_own, bool leader_is_away);
-  bool giveJob = false, resetJob = false, giveClub = false, kickOut = false, replace = false;
-};
-
 }  // namespace game::profiles

@@ -2,11 +2,11 @@
 #include "data/club/club_data_center.h"
 #include "data/friends/friend_data_center.h"
 #include "data/profiles/other_player_data_center.h"
-#include "data/publish.h"
 #include "data/role/role_data_center.h"
-#include "data/role/self_uid.h"
 #include "engine/ui/markup.h"
+#include "features/club/public/club_rights.h"
 #include "features/profiles/profile_card.h"
+#include "framework/panels/close_when_done.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -23,12 +23,7 @@
 namespace game::profiles {
 namespace {
 
-int32_t ClubTitleOf(int64_t uid) {
-  const auto member = ClubDataCenter::GetClubMemberInfo(uid);
-  return member ? member->title : 0;
-}
-
-int64_t OwnClubId() { return ClubDataCenter::State().clubInfo->id; }
+using club::Deed;
 
 // Another player's card.
 class OtherPlayerInfoPanel : public PanelOf<panels::OtherPlayerInfoPanel> {
@@ -44,6 +39,10 @@ class OtherPlayerInfoPanel : public PanelOf<panels::OtherPlayerInfoPanel> {
     }
     if (const auto card = Card::Of(visit_)) return Show(*card);
     Listen(EmDataType::OtherPlayerDetailData, &OtherPlayerInfoPanel::UpdateData);
+    if (visit_.mode == OtherPlayerInfoType::Club && RoleDataCenter::Info().clubId > 0) {
+      Watch(EmDataType::CLUB_MEMBER_INFO, &OtherPlayerInfoPanel::ShowButtons);
+      AskWith(&OtherPlayerInfoPanel::AskForMembers);
+    }
     const int32_t type = visit_.RequestType();
     if (type == ChatDataCenter::kRoomProfile) {
       OtherPlayerDataCenter::RequestOtherRoleFromSDK(visit_.otherUID, type);
@@ -53,54 +52,51 @@ class OtherPlayerInfoPanel : public PanelOf<panels::OtherPlayerInfoPanel> {
   }
 
   void OnClickAddFriend() {
-    FriendDataCenter::Operate(CG_Friend_OperationEnum::RequestAddFriend, visit_.otherUID);
-    ClosePanel();
+    FriendDataCenter::Operate(CG_Friend_OperationEnum::RequestAddFriend, visit_.otherUID,
+                              CloseWhenDone(*this));
   }
-  void OnClickDeleteFriend() {
-    Confirm("OtherPlayerInfo_sureDeleteFriend", [](int64_t uid) {
-      FriendDataCenter::Operate(CG_Friend_OperationEnum::RequestDeleteFriend, uid);
-    });
+  KXTask<> OnClickDeleteFriend() {
+    const int64_t uid = visit_.otherUID;
+    const auto asking = Ask(TextOf("OtherPlayerInfo_sureDeleteFriend", EscapeMarkup(card_.name)));
+    const bool agreed = co_await asking;
+    if (agreed)
+      FriendDataCenter::Operate(CG_Friend_OperationEnum::RequestDeleteFriend, uid, CloseWhenDone(*this));
   }
   void OnCheckHero() { OpenHero(card_.heroes.front()->heroKey); }
   void OnClickPreviewEquipGifts() { EquiptalentCGMessage::CG_Preview_Equip_Talent(visit_.otherUID); }
   void OnClickPreviewPantheon() {
-    PantheonCGMessage::CG_Preview_Statue_Info(visit_.otherUID);
-    ClosePanel();
+    PantheonCGMessage::CG_Preview_Statue_Info(visit_.otherUID, true, CloseWhenDone(*this));
   }
 
-  void OnJobChange() {
-    if (Rights().giveJob)
-      Confirm("club_sureGiveJob", [](int64_t uid) { ClubCGMessage::CG_Appoint_ViceLead(OwnClubId(), uid); });
-    if (Rights().resetJob)
-      Confirm("club_sureResetJob", [](int64_t uid) { ClubCGMessage::CG_Cancle_ViceLead(OwnClubId(), uid); });
-  }
-  void OnGiveClub() {
-    Confirm("club_sureGiveClub", [](int64_t uid) { ClubCGMessage::CG_Abdicate_Club(uid, OwnClubId()); });
-  }
-  void OnKickOut() {
-    Confirm("club_sureKickOut", [](int64_t uid) { ClubCGMessage::CG_Evict_Club(uid, OwnClubId()); });
-  }
-  void OnReplace() {
-    Publish(EmDataType::CLUB_REPLACE, {true});
-    ClosePanel();
+  void OnJobChange() { Act(MayDo(Deed::Appoint) ? Deed::Appoint : Deed::Dismiss); }
+  void OnGiveClub() { Act(Deed::HandOver); }
+  void OnKickOut() { Act(Deed::Expel); }
+  KXTask<> OnReplace() {
+    const auto replacing = club::ReplaceLeader();
+    const bool replaced = co_await replacing;
+    if (replaced) ClosePanel();
   }
 
  private:
   void Leave() { ClosePanel(); }
 
-  KXTask<> Confirm(std::string_view key, void (*act)(int64_t uid)) {
-    const auto asking = Ask(TextOf(key, EscapeMarkup(card_.name)));
-    const bool agreed = co_await asking;
-    if (!agreed) co_return;
-    act(visit_.otherUID);
-    ClosePanel();
+  // Null for somebody else, and where the card doesn't speak of the club.
+  Shared<ClubMemberInfoBean> Member() const {
+    const bool of_club = visit_.mode == OtherPlayerInfoType::Club;
+    return of_club ? ClubDataCenter::GetClubMemberInfo(visit_.otherUID) : nullptr;
   }
-
-  ClubRights Rights() const {
-    if (visit_.mode != OtherPlayerInfoType::Club) return {};
-    return ClubRights::Of(ClubTitleOf(MUtils::GetSelfUID()), ClubTitleOf(visit_.otherUID), visit_.IsOwn(),
-                          ClubDataCenter::CanReplaceLeader());
+  bool MayDo(Deed deed) const {
+    const auto member = Member();
+    return member && club::MayDo(deed, *member);
   }
+  KXTask<> Act(Deed deed) {
+    const auto member = Member();
+    if (!member) co_return;
+    const auto acting = club::Do(deed, member);
+    const bool done = co_await acting;
+    if (done) ClosePanel();
+  }
+  void AskForMembers() { ClubDataCenter::RequestClubMemberLstInfo(false); }
 
   void UpdateData(const Profile& profile) {
     if (profile && profile->roleId == visit_.otherUID) Show(Card::Of(visit_, profile));
@@ -134,12 +130,14 @@ class OtherPlayerInfoPanel : public PanelOf<panels::OtherPlayerInfoPanel> {
     equipGiftsBtn->SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::EquipGifts));
     pantheonBtn->SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::Pantheon));
 
-    const ClubRights rights = Rights();
-    giveJobBtn->SetActive(rights.giveJob || rights.resetJob);
-    giveJobCaption->SetText(TextOf(rights.resetJob ? "Club_ResetJob" : "Club_GiveJob"));
-    giveClubBtn->SetActive(rights.giveClub);
-    kickOutBtn->SetActive(rights.kickOut);
-    replaceBtn->SetActive(rights.replace);
+    const auto member = Member();
+    const bool dismisses = MayDo(Deed::Dismiss);
+    giveJobBtn->SetActive(dismisses || MayDo(Deed::Appoint));
+    giveJobCaption->SetText(TextOf(dismisses ? "Club_ResetJob" : "Club_GiveJob"));
+    giveClubBtn->SetActive(MayDo(Deed::HandOver));
+    kickOutBtn->SetActive(MayDo(Deed::Expel));
+    replaceBtn->SetActive(member && member->title == ClubDataCenter::JOB_LEADER &&
+                          ClubDataCenter::CanReplaceLeader());
   }
 
   void OnHeroClick(UISuperGridItemCtrl& cell) {

@@ -81,6 +81,9 @@ void WinView::SetInfo(const Shared<GC_War_End_Msg>& msg) {
   if (CurrentFight().type == BattleType::TEAMFIGHTING_BATTLE) msg->star = BattleFieldDataCenter::kMaxStars;
   firstShowBgs->Play();
   StartRoutine(Run());
+  // A trial pays for what was done, also if no heart is left.
+  const bool is_trial = CurrentFight().type == BattleType::DAILY_BATTLE;
+  headline->SetText(TextOf(is_trial ? "BattleHud_TrialOver" : "Result_Victory"));
   place->SetText(AboutFight(msg->waveId));
   SetDoubleWar();
   bestSellObj->SetActive(ChargeDataCenter::IsFitToShowBestSellOpen());

@@ -45,7 +45,7 @@ class FbJieSuanWinUIPanel : public Component {
   Field<UIEntrance> firstShowBgs{"firstShowBgs"};
   Field<UIEntrance> secondShowBgs{"secondShowBgs"};
   Field<Node> thirdShowBgs{"thirdShowBgs"};
-  Field<UILabel> place{"place"};
+  Field<UILabel> headline{"headline"}, place{"place"};
   Field<Node> mvp{"mvp"};
   Field<SkeletonAnimationCtrl> skeletonAnim{"skeletonAnim"};
   Field<FbJieSuanStarAnimation> starAnimation{"starAnimation"};

@@ -62,7 +62,7 @@ class UIRedPacket_backmoney : public PanelOf<panels::UIRedPacket_backmoney> {
   void Show(const Shared<GC_GET_RECHARGE_GIFT_DATA_Msg>& answer) {
     const int32_t today = std::max(answer->afterDay, 1);
     about->SetText(TextOf(answer->desc));
-    currentDay->SetText(TextOf("SignIn_XthDay", answer->afterDay));
+    currentDay->SetText(answer->afterDay > 0 ? TextOf("SignIn_XthDay", answer->afterDay) : "");
     activities::CloseAtEnd(*countDown, answer->lastTime.End());
     std::vector<int32_t> diamonds(static_cast<size_t>(std::max(answer->day, 0)));
     int64_t total = 0;

@@ -30,14 +30,15 @@ int64_t TeamOfMode::PowerAt(const Node& node, int64_t otherwise) {
 
 PlayerLook PlayerLook::Of(const MessageRecord& entry) {
   const auto number = [&entry](FieldNames names) { return static_cast<int32_t>(ReadNumber(entry, names)); };
-  return {.name = ReadText(entry, {"name", "roleName", "nickname", "enemyName", "clubName"}),
+  const std::string_view player = ReadText(entry, {"name", "roleName", "nickname", "enemyName"});
+  return {.name = player.empty() ? ReadText(entry, {"clubName"}) : player,
           .image = number({"image", "headpic", "headIcon", "headId", "enemyImage"}),
           .headFrameId = number({"headFrameId", "headframeId", "enemyHeadframeId"}),
           .nameColor = number({"nameColor"}),
           .level = number({"lv", "roleLv", "roleLevel", "level", "enemyLv", "clubLevel"}),
           .vip = number({"vip", "vipLv", "vipLvl", "viplvl", "vipLevel", "roleVip", "roleVipLv"}),
           .power = ReadNumber(entry, {"fightPower", "fightpower", "battlevalue", "battleValue", "fight"}),
-          .clubFlag = ReadText(entry, {"clubFlag"})};
+          .clubFlag = player.empty() ? "" : ReadText(entry, {"clubFlag"})};
 }
 
 void PlayerTag::Show(const PlayerLook& player) {

@@ -28,7 +28,7 @@ struct ClubTest : ClubStores {
         {{"ClubGeneralTemplateVO", "clubConstID,logNumMax,feeMsgNum,sendFeeLimit,getFeeLimit\n1,3,2,3,9\n"},
          {"ClubFunctionTemplateVO", "functionID,openLv\n4,3\n12,1\n"},
          {"ClubTemplateVO", "clubLevel,impeachTime,price\n3,5000,200\n"},
-         {"JobTemplateVO", "jobID,nameID\n1,leader\n3,elder\n"},
+         {"JobTemplateVO", "jobID,nameID,replace\n1,leader,0\n3,elder,1\n"},
          {"ClubJobRewardTemplateVO",
           "rewardID,jobType,rewardType1,rewardNum1,rewardType3\n7,1,2,9,8\n8,3,2,5,0\n9,3,1,1,0\n"},
          {"ClubFeeTemplateVO", "feeID,feeNum\n1,5\n"},
@@ -141,7 +141,6 @@ TEST_F(ClubTest, TheClubsRecordDecidesFunctionsHoldingsAndTheLeadersReplacement)
   EXPECT_EQ(OwnedCount(EItemType::ClubContribute, 0), 77);
   EXPECT_EQ(OwnedCount(EItemType::ClubExp, 0), 40);
   EXPECT_TRUE(Club::CanReplaceLeader());
-  EXPECT_FALSE(Club::IsDiamondEnough());
   RoleDataCenter::Info().clubId = 0;
   EXPECT_FALSE(Club::IsClubFunctionOpened(0));
 }

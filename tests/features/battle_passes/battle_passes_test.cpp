@@ -38,7 +38,7 @@ TEST(BattlePassRulesTest, ABarLeadsFromTierToTier) {
 
 TEST(BattlePassRulesTest, TheListBeginsWithWhatCanBeCollected) {
   for (const auto& [states, place] :
-       {std::pair(std::vector<int32_t>{2, 4, 1, 0}, 1u), {{2, 3, 0, 0}, 1u}, {{0, 0, 0}, 2u}, {{}, 0u}})
+       {std::pair(std::vector<int32_t>{2, 4, 1, 0}, 1u), {{2, 3, 0, 0}, 1u}, {{0, 0, 0}, 0u}, {{}, 0u}})
     EXPECT_EQ(PlaceToShow(states), place);
   const std::vector<Tier> tiers = {{.id = 1}, {.id = 2, .great = true}, {.id = 3}, {.id = 4, .great = true}};
   EXPECT_EQ(GreatTierFrom(0, tiers)->id, 2);

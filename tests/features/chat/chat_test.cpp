@@ -119,12 +119,38 @@ TEST_F(ChatTest, SendingIsCheckedLimitedAndPaced) {
   EXPECT_EQ(Typed(), "Too soon");
 }
 
+TEST_F(ChatTest, ARefusedLineIsKeptAndCanBeSentAtOnce) {
+  Open(panels::TalkPanel);
+  Serve(Serving::Refusing);
+  Type("inputWords", "Anybody there?");
+  Tap("send");
+  EXPECT_EQ(Typed(), "Anybody there?");
+  Serve(Serving::Usual);
+  Sent();
+  TapQuickly("send", 2);
+  Settle();
+  EXPECT_EQ(
+      std::ranges::count_if(Sent(), [](const auto& sent) { return sent.starts_with("CG_Send_WorldOut"); }),
+      1);
+  EXPECT_EQ(Typed(), "");
+}
+
+TEST_F(ChatTest, AHeroGoesOnlyWithALineThatNamesHim) {
+  ShareHero(HeroQueries::GetAllHero().front()->Key(), /*showSource=*/false);
+  Settle();
+  Type("inputWords", "[LFG] one more for the tower");
+  Tap("send");
+  Pass(1);
+  EXPECT_EQ(World()[World().size() - 2]->_data->content, "[LFG] one more for the tower");
+  EXPECT_FALSE(IsShown(Join("grid/", World().size() - 2, "/mine/shareHeroComponent")));
+}
+
 TEST_F(ChatTest, ASharedHeroIsSentOnceAndBecomesALink) {
   ShareHero(HeroQueries::GetAllHero().front()->Key(), /*showSource=*/false);
   Settle();
   Tap("send");
   Pass(1);
-  EXPECT_EQ(shareHeroKey(), 0);
+  EXPECT_EQ(SharedHeroIn("[Gerwin] again"), 0);
   Sent();
   Serve(Serving::Silent);
   Tap(Join("grid/", World().size() - 2, "/mine/shareHeroComponent"));

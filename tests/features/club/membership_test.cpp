@@ -3,6 +3,8 @@
 #include "data/pvp/journey.h"
 #include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
+#include "features/club/public/club_rights.h"
+#include "features/profiles/public/profile.h"
 #include "panels/ClubDetailInfoPanel.h"
 #include "panels/ClubDonationPanel.h"
 #include "panels/ClubInfoPanel.h"
@@ -15,6 +17,7 @@
 #include "shell/game_state.h"
 #include "shell/texts.h"
 #include "support/game_test.h"
+#include "tables/rows/clubs.h"
 
 namespace game {
 namespace {
@@ -106,6 +109,14 @@ TEST_F(ClubTest, OneClubTakesInAtOnceAndAnotherThinksAboutIt) {
   SignInAgain();
   EnterHall();
   EXPECT_THAT(Texts("club"), Contains("Quiet Thunder"));
+}
+
+TEST_F(ClubTest, AClubThatTakesInTheWaitingPlayerLeadsHimToItsHall) {
+  EnterHall();
+  Tap(JoinButton("Ember Court"));
+  LetHoursPass(1);
+  EXPECT_FALSE(IsOpen(panels::ClubJoinPanel));
+  EXPECT_TRUE(IsOpen(panels::ClubLobbyPanel));
 }
 
 TEST_F(ClubTest, AClubThatDoesNotTakeThePlayerSaysWhy) {
@@ -261,6 +272,41 @@ TEST_F(ClubMemberTest, ALeaderWhoIsAwayForLongIsReplacedForTheClubsPrice) {
   EXPECT_THAT(Sent(), Contains(HasSubstr("CG_Replace_Lead")));
 }
 
+TEST_F(ClubMemberTest, ThePostSaysWhatIsDoneAboutAMember) {
+  enum { kLeader = 1, kDeputy, kElder, kMember = 6 };
+  const auto deeds = [](int32_t own, int32_t title) {
+    ClubDataCenter::State().myJobTempData = JobTemplateVODataCenter::GetTemplateVO(own, true);
+    ClubMemberInfoBean member;
+    member.uid = 20050001;
+    member.title = title;
+    std::string may;
+    for (const auto& [deed, letter] : {std::pair(club::Deed::Appoint, 'A'),
+                                       {club::Deed::Dismiss, 'D'},
+                                       {club::Deed::HandOver, 'H'},
+                                       {club::Deed::Expel, 'E'}}) {
+      if (club::MayDo(deed, member)) may += letter;
+    }
+    return may;
+  };
+  EXPECT_EQ(deeds(kLeader, kElder), "AHE");
+  EXPECT_EQ(deeds(kLeader, kDeputy), "DHE");
+  EXPECT_EQ(deeds(kDeputy, kMember), "E");
+  EXPECT_EQ(deeds(kDeputy, kDeputy), "");
+  EXPECT_EQ(deeds(kMember, kLeader), "");
+}
+
+TEST_F(ClubLeaderTest, AMembersCardOffersFromTheChatWhatItOffersInTheHall) {
+  ClubDataCenter::RequestClubMemberLstInfo(true);
+  Settle();
+  const int64_t member = ClubDataCenter::State().myClubMemberList.back()->uid;
+  SignInAgain();
+  ASSERT_TRUE(ClubDataCenter::State().myClubMemberList.empty());
+  profiles::Open(member, OtherPlayerInfoType::Club);
+  Settle();
+  for (const std::string_view button : {"giveJobBtn", "giveClubBtn", "kickOutBtn"})
+    EXPECT_TRUE(IsShown(button)) << button;
+}
+
 TEST_F(ClubMemberTest, OnlyItsButtonAnswersARequestForFragments) {
   Open(panels::ClubDonationPanel);
   for (const auto& [tapped, left] : {std::pair("heroIcon", 3), {"donationBtn", 2}}) {
@@ -278,6 +324,12 @@ TEST_F(ClubMemberTest, AMemberWritesToTheWholeClub) {
   Tap("send");
   EXPECT_THAT(Sent(), Contains(HasSubstr("CG_Send_Mail content=\"Tea at four.\"")));
   EXPECT_THAT(Texts(), Contains(TextOf("Club_MailSent")));
+  Pass(5);
+  Serve(Serving::Refusing);
+  Type("content", "Tea at five.");
+  Tap("send");
+  EXPECT_THAT(Texts("content"), Contains("Tea at five."));
+  EXPECT_THAT(Texts(), Not(Contains(TextOf("Club_MailSent"))));
 }
 
 TEST_F(ClubMemberTest, TheLogFillsItsTemplatesByTheirMarkers) {

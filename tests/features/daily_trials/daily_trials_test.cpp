@@ -4,6 +4,7 @@
 #include "panels/CommonRewardPanel.h"
 #include "panels/DailyInstancePanel.h"
 #include "panels/FbJieSuanUIpanel.h"
+#include "shell/texts.h"
 #include "support/fight_test.h"
 
 namespace game::daily_trials {
@@ -41,6 +42,7 @@ TEST_F(DailyTrialsTest, AWonTrialPaysTakesATryAndLeadsBackToIt) {
   ConfirmTeam();
   PlayFight();
   ASSERT_TRUE(IsOpen(panels::FbJieSuanUIpanel));
+  EXPECT_THAT(Texts("FbJieSuanUIpanel"), Contains(TextOf("BattleHud_TrialOver")));
   EXPECT_GT(RoleDataCenter::Resources().gold, gold);
   Tap("refightBtn");
   FinishLoading();

@@ -6,6 +6,7 @@
 #include "panels/FeedBackListPanel.h"
 #include "panels/FeedBackPanel.h"
 #include "panels/FeedBackPopupPanel.h"
+#include "shell/texts.h"
 #include "support/game_test.h"
 
 namespace game {
@@ -33,6 +34,33 @@ TEST_F(FeedbackTest, AReportIsSentAndThenHeadsTheHistory) {
                                               HasSubstr("isLog=0"))));
   Tap("history");
   EXPECT_THAT(Texts("grid/0"), testing::IsSupersetOf({"A payment", "Open", "1 new"}));
+}
+
+TEST_F(FeedbackTest, WhatIsRefusedKeepsItsTextAndIsNotThankedFor) {
+  Open(panels::FeedBackPanel);
+  Type("messageInput", "Charged twice");
+  for (const auto& [serving, thanked] : {std::pair(Serving::Refusing, false), {Serving::Usual, true}}) {
+    Serve(serving);
+    Tap("send");
+    Tap("without");
+    EXPECT_EQ(IsOpen(panels::FeedBackPanel), !thanked);
+    EXPECT_EQ(testing::Matches(Contains(TextOf("feedBack51")))(Texts()), thanked);
+  }
+
+  Open(panels::FeedBackListPanel);
+  Tap("grid/0");
+  Serve(Serving::Refusing);
+  Type("feedBackMsgInput", "Any news?");
+  Tap("FeedBackListTalkPanel/send");
+  EXPECT_THAT(Texts("feedBackMsgInput"), Contains("Any news?"));
+  Serve(Serving::Usual);
+  Tap("FeedBackListTalkPanel/send");
+  EXPECT_THAT(Texts("grid"), Contains("Any news?")) << "without a wait";
+  EXPECT_THAT(Texts("feedBackMsgInput"), testing::Not(Contains("Any news?")));
+  Sent();
+  Pass(61);
+  Tap("FeedBackListTalkPanel/send");
+  EXPECT_THAT(Sent(), testing::Not(Contains(HasSubstr("CG_Send_Supple_Message")))) << "without a word";
 }
 
 TEST_F(FeedbackTest, ImagesAreAttachedAndRemovedAndABrokenOneIsRefused) {

@@ -65,6 +65,8 @@ TEST_F(MoneyTreeTest, ARoundThatIsPaidForEndsOnlyOnceThePlayerAgreesAndPaysWhatW
     Tap("MoneyTreePanel/start");
     const int64_t gems = OwnedCount(EItemType::Diamond);
     Frames(static_cast<int>(played * 30));
+    Frames(1, kRound);  // the phone has slept
+    EXPECT_FALSE(IsShown("award"));
     Open(panels::CombineShopPanel, {1});
     Pass(kLeadIn + kRound);
     Close(panels::CombineShopPanel);

@@ -6,7 +6,6 @@
 #include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_values.h"
 #include "data/role/role_data_center.h"
-#include "data/role/self_uid.h"
 #include "engine/format.h"
 #include "features/profiles/profile_card.h"
 #include "framework/prefs/player_prefer_entries.h"
@@ -17,6 +16,7 @@
 #include "panels/UIEquipmentTips.h"
 #include "protocol/equip.h"
 #include "support/game_test.h"
+#include "tables/rows/clubs.h"
 #include "widgets/grid/super_grid_item.h"
 #include "widgets/items/icon_ctrl.h"
 
@@ -84,53 +84,35 @@ TEST_F(ProfilesTest, ARecordOfTheCallerIsShownWithoutARequestAndAnothersAnswerIs
   EXPECT_THAT(TakeErrors(), Contains(HasSubstr("none args")));
 }
 
-enum ClubJob : int32_t { kNoMember, kLeader, kDeputy, kElder, kMember = 6 };
-
-TEST(ClubRightsTest, FollowTheTwoJobs) {
-  // A letter for each thing that he may do.
-  const auto rights = [](int32_t own, int32_t other, bool is_own = false, bool away = false) {
-    const ClubRights may = ClubRights::Of(own, other, is_own, away);
-    return Join(may.giveJob ? "J" : "", may.resetJob ? "R" : "", may.giveClub ? "G" : "",
-                may.kickOut ? "K" : "", may.replace ? "I" : "");
-  };
-  EXPECT_EQ(rights(kLeader, kElder), "JGK");
-  EXPECT_EQ(rights(kLeader, kDeputy), "RGK");
-  EXPECT_EQ(rights(kDeputy, kMember), "K");
-  EXPECT_EQ(rights(kDeputy, kLeader), "");
-  EXPECT_EQ(rights(kMember, kLeader, false, true), "I");
-  EXPECT_EQ(rights(kLeader, kLeader, true, true), "");
-  EXPECT_EQ(rights(kLeader, kNoMember), "");
-}
-
 TEST_F(ProfilesTest, ALeadersActionsNameClubAndMemberEachInItsPlace) {
   const auto member = [](int64_t uid, int32_t title) {
     const auto bean = MakeShared<ClubMemberInfoBean>();
     bean->uid = uid;
     bean->title = title;
+    bean->vipLv = 2;  // enough for a leader
     return bean;
   };
   const struct {
     int32_t title;
     const char *button, *request;
-  } cases[] = {{kMember, "giveJobBtn", "CG_Appoint_ViceLead clubId=77 uid=20050001"},
-               {kDeputy, "giveJobBtn", "CG_Cancle_ViceLead clubId=77 uid=20050001"},
-               {kDeputy, "giveClubBtn", "CG_Abdicate_Club uid=20050001 clubId=77"},
-               {kMember, "kickOutBtn", "CG_Evict_Club uid=20050001 clubId=77"}};
+  } cases[] = {{ClubDataCenter::JOB_MEMBER, "giveJobBtn", "CG_Appoint_ViceLead clubId=77 uid=20050001"},
+               {ClubDataCenter::JOB_VICE_LEADER, "giveJobBtn", "CG_Cancle_ViceLead clubId=77 uid=20050001"},
+               {ClubDataCenter::JOB_VICE_LEADER, "giveClubBtn", "CG_Abdicate_Club uid=20050001 clubId=77"},
+               {ClubDataCenter::JOB_MEMBER, "kickOutBtn", "CG_Evict_Club uid=20050001 clubId=77"}};
   Visit(kStranger, Mode::Club);
   Serve(Serving::Refusing);  // the club exists only here
+  RoleDataCenter::Info().clubId = 77;
   auto& club = ClubDataCenter::State();
-  club.clubInfo = MakeShared<MyClubInfoBean>();
-  club.clubInfo->id = 77;
-  club.clubInfo->lv = 1;
+  club.myJobTempData = JobTemplateVODataCenter::GetTemplateVO(ClubDataCenter::JOB_LEADER, true);
   for (const auto& each : cases) {
-    club.myClubMemberList = {member(MUtils::GetSelfUID(), kLeader), member(kStranger, each.title)};
+    club.myClubMemberList = {member(kStranger, each.title)};
     Visit(kStranger, Mode::Club);
     Sent();
     Tap(each.button);
     EXPECT_THAT(Sent(), IsEmpty());
     Tap("OKBtn");
     EXPECT_THAT(Sent(), Contains(each.request));
-    EXPECT_FALSE(IsOpen(panels::OtherPlayerInfoPanel));
+    EXPECT_TRUE(IsShown(each.button)) << "nothing was done";
   }
 }
 

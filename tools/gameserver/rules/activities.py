@@ -7,7 +7,7 @@ READY, TAKEN, PARTLY = 1, 2, 4  # an entry's rewardState; of the last kind, some
 DAILY = 1  # the resetType of an exchange
 ACTIVITY = 1  # the activityType of a row of timeLimitedTemplateVO whose functionId is an activity's type
 TOTAL, ALL = 100, 200  # in a request, instead of an entry's id
-CLAIMS, MEASURES, SHOWS, RENEWALS, LEFT = {}, {}, {}, {}, {}
+CLAIMS, MEASURES, SHOWS, RENEWALS, LEFT, TITLES = {}, {}, {}, {}, {}, {}
 PARAMS = {}  # by type: function(game) returns the `param` of its entry in the list
 REMOVED, LISTED = 0, 1  # the operType of an entry of the list
 
@@ -48,11 +48,13 @@ def renewed(type):
     return add
 
 
-def left(*types):
+def left(*types, title=None):
     """function(game, activity) returns what the player has earned there and not collected, and marks it as taken. It
-    comes by mail once the event has ended. Otherwise that is what the entries hold ready."""
+    comes by mail once the event has ended, under this title if no list names the event. Otherwise that is what the
+    entries hold ready."""
     def add(function):
         LEFT.update(dict.fromkeys(types, function))
+        TITLES.update(dict.fromkeys(types, title))
         return function
     return add
 
@@ -87,11 +89,12 @@ def left_ready(game, activity):
 
 
 def title_of(activity):
-    """Under which the player knows the event, if it has a place in one of the two lists of events."""
+    """Under which the player knows the event."""
     name = activity.get("activityName", "")
-    if name.startswith("event_"):
-        return f"{name}_01"
-    return next((row.title for row in table("timeLimitedTemplateVO").where(activityType=ACTIVITY, functionId=activity["type"])), None)
+    if name:
+        return f"{name}_01" if name.startswith("event_") else name
+    return next((row.title for row in table("timeLimitedTemplateVO").where(activityType=ACTIVITY, functionId=activity["type"])),
+                TITLES.get(activity["type"]))
 
 
 def settle(game, ended):

@@ -20,7 +20,7 @@ def chest(game):
     """Today's, whose `visits` are the films that were seen. One that was full and stayed closed comes by mail."""
     last = game.state("intervalChest")
     if last.get("period") != this_day() and last.get("visits") == FILMS and not last.get("taken"):
-        mail.send(game, "Event_MailLeft", "Event_MailLeftText", [reward(*CHEST)])
+        mail.send(game, "function_interval_chest", "Event_MailLeftText", [reward(*CHEST)])
     state = game.state("intervalChest", this_day)
     state.setdefault("visits", 0)
     return state

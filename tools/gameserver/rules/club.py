@@ -58,6 +58,8 @@ def server_of(number):
 def listed(game, number):
     """A club as a ClubInfoBean, with more for those who look closer."""
     keys, id = keys_in(game, number), (number + 1) * ID_STEP + server_of(number)
+    if people := left_behind(game, id):
+        keys = [each["uid"] for each in sorted(people, key=lambda each: each["title"])]
     grown = game.state("clubs").get("grown", {}).get(str(id), {})
     level, leader = grown.get("lv", (number + 2) % 5 + 1), rivals.rival(game, keys[0])
     short = rivals.initials(rivals.CLUBS[number])
@@ -68,6 +70,11 @@ def listed(game, number):
             "clubLimitJoinBean": {"limitCond": (ANYONE, ON_APPLICATION, ON_APPLICATION, NOBODY)[number % 4],
                                   "limitLv": 16 + number % 4 * 4},
             "leadName": leader["name"], "leadVip": leader["vip"], "leadLastLoginTime": now() - (9 * DAY if number % RESTLESS == RESTLESS - 1 else HOUR)}
+
+
+def left_behind(game, id):
+    """The members of a club that the player has left, or nobody."""
+    return game.state("clubs").get("members", {}).get(str(id), [])
 
 
 def others(game):
@@ -139,6 +146,17 @@ def contribute(game, count):
     mine["days"][str(today)] += count
     mine["total"] += count
     own(game, "myInfo")["totalContribute"] += count
+    rise(game)
+
+
+def rise(game):
+    """Who has given enough for a higher post has it at once, while there is one left."""
+    mine, members, level = own(game, "myInfo"), life(game)["members"], level_row(own(game)["lv"])
+    places = {ELDER: level.job3Num, GUARDIAN: level.job4Num}
+    for title in range(ELDER, min(mine["title"], MEMBER)):
+        taken = sum(each["title"] == title for each in members)
+        if mine["totalContribute"] >= table("JobTemplateVO")[title].FeatsExp and taken < places.get(title, len(members)):
+            return set_title(game, role(game)["roleKey"], title)
 
 
 def given_on(game, player, day):
@@ -228,6 +246,8 @@ def enter(game, club, keys, title, notice=""):
                 myInfo={"title": title, "rewardTitle": title, "totalContribute": 0, "curContribute": info["myInfo"]["curContribute"]})
     game.complete(game.lists.answers["GC_Load_Club_Info"], info)
     settle(game, keys, title)
+    if people := game.state("clubs").get("members", {}).pop(str(club["id"]), None):
+        game.state("club")["members"][:-1] = people
     game.state("club")["joined"] = now()
     if keys:
         game.state("club")["since"] = now()  # a new club has its first visitor at once
@@ -239,11 +259,14 @@ def enter(game, club, keys, title, notice=""):
 
 
 def leave(game):
-    """Badges stay the player's, and the club keeps what it has gained with him."""
+    """Badges stay the player's, and the club keeps what and whom it has gained with him."""
     for settle_up in PARTING:
         settle_up(game)
     club = own(game)
     game.state("clubs").setdefault("grown", {})[str(club["id"])] = {name: club[name] for name in ("lv", "clubExp")}
+    if own(game, "myInfo")["title"] != LEADER:  # who leaves as its leader dissolves it
+        game.state("clubs").setdefault("members", {})[str(club["id"])] = [
+            each for each in life(game)["members"] if each["uid"] != role(game)["roleKey"]]
     own(game).clear()
     for topic in "club", "club_donations":
         game.state(topic).clear()
@@ -274,6 +297,12 @@ def hear_from_clubs(game):
 @after("CG_Sys_GetTime")
 def clubs_write(game, name):
     hear_from_clubs(game)
+
+
+@after("CG_Rename")
+def the_club_knows_the_name(game, name):
+    if role(game)["clubId"]:
+        changed(game)
 
 
 @at_login
@@ -497,7 +526,10 @@ def CG_Evict_Club(game, request):
 
 
 def lead(game, key):
-    """The leader before becomes a member."""
+    """The leader before becomes a member. A leader needs what a founder needs."""
+    founder, who = table("ClubGeneralTemplateVO").rows[0], rivals.rival(game, key)
+    if who["lv"] < founder.createLv and who["vip"] < founder.createVip:
+        raise Refused()
     for each in life(game)["members"]:
         if each["title"] == LEADER:
             set_title(game, each["uid"], MEMBER)
@@ -518,7 +550,8 @@ def CG_Abdicate_Club(game, request):
 def CG_Replace_Lead(game, request):
     club = own(game)
     require(game, "replace")
-    if now() - club["leadLastLoginTime"] <= level_row(club["lv"]).impeachTime:
+    patience = table("JobTemplateVO")[own(game, "myInfo")["title"]].replacetime * HOUR
+    if now() - club["leadLastLoginTime"] <= max(level_row(club["lv"]).impeachTime, patience):
         raise Refused(LEADER_IS_HERE)
     game.pay(Kind.Diamond, 0, level_row(club["lv"]).price)
     club["leadLastLoginTime"] = now()

@@ -166,12 +166,17 @@ def CG_Receive_Week_Reward(game, request):
 
 @dot(REWARD_DOT)
 def a_reward_waits(game):
-    return role(game)["clubId"] > 0 and siege(game)["floor"] > 0 and not this_weeks(game).get("taken")
+    """It grows with each boss, so nobody is called to it before the week's last day, unless no boss is left."""
+    if not role(game)["clubId"] or not siege(game)["floor"] or this_weeks(game).get("taken"):
+        return False
+    return this_day() % 7 == 0 or not may_fight(club.own(game), siege(game))
 
 
 @rule
 def CG_ClubBoss_Buy_BattleCount(game, request):
-    day, row = today(game), next(iter(table("ArmyBossBuyTemplateVO").where(vip=role(game)["vipLv"])), None)
+    rows = table("ArmyBossBuyTemplateVO")
+    vip = min(role(game)["vipLv"], rows.rows[-1].vip)  # the last row holds for all above it
+    day, row = today(game), next(iter(rows.where(vip=vip)), None)
     if not row or day["bought"] >= row.buyNum:
         raise Refused(ALL_BOUGHT)
     game.pay(Kind.Diamond, 0, row.price)

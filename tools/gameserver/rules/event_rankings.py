@@ -201,3 +201,6 @@ def send_prizes(game, activity):
     if activity["type"] == RECRUITS:
         send_all_towns_prizes(game, activity)
     return activities.left_ready(game, activity)
+
+
+activities.TITLES.update(TITLES)

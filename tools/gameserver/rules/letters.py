@@ -38,7 +38,7 @@ def gift(game, day):
     return [(coins.itemType, coins.itemId, coins.itemCount)] + (list(more.rewards) if role(game)["vipLv"] >= more.vipLevel else [])
 
 
-@activities.left(LETTER)
+@activities.left(LETTER, title="function_letters")
 def left_gifts(game, event):
     waiting = {number: day for number, day in enumerate(days(game, event), 1) if day["status"] == READY}
     activities.edition(game, "letter", event)["taken"] += waiting

@@ -273,7 +273,7 @@ def thanks_wait(game):
         untaken_thanks(game) or len(state["drawn"]) < DRAWS and state.get("day") != this_day())
 
 
-@activities.left(THANKS)
+@activities.left(THANKS, title="Thanks_Title")
 def left_thanks(game, activity):
     waiting = untaken_thanks(game)
     game.state("thanks")["taken"] += waiting

@@ -195,7 +195,7 @@ def bargain(game):
     state, offers = game.state("bargain"), table("SaleList").rows
     if state.get("end", 0) <= now():
         if state.get("status") == COMPLETED:
-            mail.send(game, "Event_MailLeft", "Event_MailLeftText",
+            mail.send(game, "City_Bargain", "Event_MailLeftText",
                       [reward(*each) for each in table("SaleList")[state["offer"]].rewards if each[0]])
         state.update(end=now() + BARGAIN_DAYS * DAY, status=RUNS, offer=offers[this_day() % len(offers)].saleID)
     return {"seckillid": state["offer"], "surplustime": state["end"] - now(), "status": state["status"]}
