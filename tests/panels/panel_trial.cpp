@@ -24,6 +24,7 @@
 #include "shell/input_blocker.h"
 #include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "widgets/buttons/count_stepper.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/icon_ctrl.h"
 
@@ -70,7 +71,8 @@ struct RaisedTips : UIPopTipsManager::View {
 std::map<std::string, std::string> Choices(const Node& panel) {
   std::map<std::string, std::string> choices;
   for (const UIInput* input : panel.GetComponentsInChildren<UIInput>()) {
-    if (input->node().IsActiveInScene()) choices[PlaceOf(input->node(), panel)] = input->Value();
+    const bool is_count = bool(input->node().GetComponentInParent<CountStepper>());
+    if (input->node().IsActiveInScene() && !is_count) choices[PlaceOf(input->node(), panel)] = input->Value();
   }
   for (const UIToggle* toggle : panel.GetComponentsInChildren<UIToggle>()) {
     if (toggle->node().IsActiveInScene() && toggle->group == 0)
@@ -166,34 +168,38 @@ class Trial {
     }
     for (const std::string& list : lists) {
       Begin("tapping cells of " + list);
-      const std::optional<bool> first = Answers(list + "/0"), second = Answers(list + "/1");
-      if (first == true && second == false) listener_.finds("its second cell answers no tap");
+      const Response first = Tap(list + "/0"), second = Tap(list + "/1");
+      if (first == Response::Acts && second == Response::None)
+        listener_.finds("its second cell answers no tap");
     }
   }
 
-  // Nothing if no finger reaches the cell, or if the screen moves by itself.
-  std::optional<bool> Answers(const std::string& path) {
+  enum class Response { None, Changes, Acts, Unknown };
+
+  // Unknown if no finger reaches the cell.
+  Response Tap(const std::string& path) {
     EndPopUps();
     if (!Panel()) Open();
     const Ref<Node> cell = Panel() ? Panel()->node().Find(path) : nullptr;
-    if (!cell || !PointToTap(*cell)) return {};
+    const auto point = cell ? PointToTap(*cell) : std::nullopt;
+    if (!point) return Response::Unknown;
     const auto item = cell->GetComponent<UISuperGridItemCtrl>();
     const bool is_chosen =
         item && (item->handlers.onClickAction || !item->handlers.clickFunctionName.empty());
+    const bool is_covered = PointerEvents::Current().HitAt(*point).node != &*cell;
     game_.Sent();
-    const std::string earlier = DumpWidgets();
-    game_.Settle();
     const std::string before = DumpWidgets();
     game_.Tap(cell->Path());
     const std::set<std::string> opened = panel_.Others();
-    if (is_chosen && opened == std::set{std::string(panels::ITEMPOPTIPS)})
+    if (is_chosen && is_covered && opened == std::set{std::string(panels::ITEMPOPTIPS)})
       listener_.finds("a tap on a cell only tells what its icon is");
     const bool acts = !opened.empty() || !Panel() || !game_.Sent().empty();
-    const bool changes = DumpWidgets() != before;
+    const Response response = acts                      ? Response::Acts
+                              : DumpWidgets() != before ? Response::Changes
+                                                        : Response::None;
     EndPopUps();
     if (!Panel()) Open();
-    if (!acts && earlier != before) return {};
-    return acts || changes;
+    return response;
   }
 
   // What a press has brought up comes next, so that a page's buttons are pressed while it is shown.
