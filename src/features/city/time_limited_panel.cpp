@@ -2,6 +2,7 @@
 #include <array>
 
 #include "core/numbers.h"
+#include "core/split.h"
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_record.h"
 #include "data/all_star/all_star_data_center.h"
@@ -241,6 +242,11 @@ std::string_view ObstacleOf(const Row& row) {
   return "";
 }
 
+bool IsAnyLit(std::string_view dots) {
+  return std::ranges::any_of(Split(dots, ',', EmptyPieces::Dropped),
+                             [](std::string_view dot) { return IsDotKeyLit(std::string(dot)); });
+}
+
 std::string DotsOf(const TimedEvent& event) { return Join(event.visited, ',', event.served); }
 
 // Whether the player may go there; a refusal is shown.
@@ -349,20 +355,21 @@ class LimitedEventsButton : public Component {
 class TimeLimitEntryPanel : public PanelOf<panels::WorldBossEntencePanel> {
  public:
   void OnOpen() override {
-    Listen(EmDataType::TimeLimitEntryUpdate, &TimeLimitEntryPanel::UpdateData);
-    Listen(EmDataType::OperationActivityShowList, &TimeLimitEntryPanel::OnEvents);
-    UpdateData(true);
+    opens_ = true;
+    Watch({EmDataType::TimeLimitEntryUpdate, EmDataType::OperationActivityShowList},
+          &TimeLimitEntryPanel::Redraw);
   }
   void OnClose() override { CrossAllianceDataCenter::RequestMainPanelData(); }
 
  private:
-  void OnEvents() { UpdateData(false); }
-  void UpdateData(bool reset) {
-    grid->SetInfoList(TimedEntries(IsDotLit(EmRedPointType::HERO_TRIAL)), item, {.bResetPos = reset});
+  void Redraw() {
+    grid->SetInfoList(TimedEntries(IsDotLit(EmRedPointType::HERO_TRIAL)), item,
+                      {.bResetPos = std::exchange(opens_, false)});
   }
 
   Field<UISuperGrid> grid{"grid"};
   Field<TimeLimitEntryItemCtrl> item{"item"};
+  bool opens_ = false;
 };
 
 const ScriptEntry kEndOfActivity(kScript, "GetActivityEndTime", [](const Args& args) -> Value {
@@ -380,15 +387,17 @@ TimedEvents::TimedEvents(std::span<const TimedEvent> events) {
   for (const TimedEvent& event : events) Events().push_back(&event);
 }
 
-// The trial of a hero comes first while its dot is lit, and last otherwise.
+// Where something waits comes first. The trial of a hero leads the list while its dot is lit, and ends it
+// otherwise.
 std::vector<Ptr<const Row>> TimedEntries(bool trialIsLit) {
   std::vector<Ptr<const Row>> entries;
   for (const Row& row : timeLimitedTemplateVODataCenter::All()) {
     if (IsTimedEntryOpen(row)) entries.push_back(&row);
   }
   std::ranges::stable_sort(entries, {}, [=](const auto& row) {
-    if (ActivityOf(*row) != kHeroTrial) return 0;
-    return trialIsLit ? -1 : 1;
+    if (ActivityOf(*row) == kHeroTrial) return trialIsLit ? -2 : 1;
+    const auto event = Find(*row);
+    return event && IsAnyLit(DotsOf(*event)) ? -1 : 0;
   });
   return entries;
 }

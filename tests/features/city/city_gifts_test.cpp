@@ -187,19 +187,24 @@ TEST_F(PatronCityTest, AnEventBringsItsDotsIntoTheList) {
   Answer("GC_Show_Activity",
          R"({"activityList": [{"operType": 1, "activityId": 381, "type": 381, "endTime": "now+1h"}]})");
   Open(panels::WorldBossEntencePanel);
-  const int32_t place =
-      IndexWhere(TimedEntries(false), [](const auto& row) { return row->functionId == 381; });
-  const std::string dot = Join("grid/", place, "/goBtn/dot");
-  EXPECT_FALSE(IsShown(dot));
+  const auto place = [] {
+    return IndexWhere(TimedEntries(false), [](const auto& row) { return row->functionId == 381; });
+  };
+  const auto dot = [&] { return Join("grid/", place(), "/goBtn/dot"); };
+  const int32_t dark = place();
+  const std::string in_dark = dot();
+  EXPECT_FALSE(IsShown(in_dark));
   SetDot("Harvest", 1);
-  EXPECT_TRUE(IsShown(dot));
+  EXPECT_TRUE(IsShown(in_dark));
 
   SetDot("HarvestIsNew", 1);
   SetDot("Harvest", 0);
-  EXPECT_TRUE(IsShown(dot));
-  Tap(Join("grid/", place));
+  EXPECT_TRUE(IsShown(in_dark));
   Open(panels::WorldBossEntencePanel);
-  EXPECT_FALSE(IsShown(dot)) << "after a visit";
+  EXPECT_LT(place(), dark) << "what waits comes first";
+  Tap(Join("grid/", place()));
+  Open(panels::WorldBossEntencePanel);
+  EXPECT_FALSE(IsShown(dot())) << "after a visit";
 }
 
 }  // namespace
