@@ -8,6 +8,7 @@
 #include "engine/draw/camera.h"
 #include "engine/input.h"
 #include "engine/package.h"
+#include "features/global/public/dialogs.h"
 #include "features/global/public/loading_panel.h"
 #include "framework/lasting_layout.h"
 #include "framework/operation_log.h"
@@ -92,9 +93,19 @@ void MainLoop::Update() {
   if (game.IsIn(GameState::GS_SPLASH)) return;
   const Input& input = Input::Current();
   const bool has_scene = game.GetCurState() != GameState::GS_NONE;
-  if (has_scene && input.Pressed(Key::Escape)) ReturnUtil::AndroidEscapeForReturn();
+  if (has_scene && input.Pressed(Key::Escape)) back_pressed_ = World::Current().Clock().real_time;
+  GoBackInTurn();
   ServerTimer::UpdateServerTimer();
   if (const auto touch = input.Primary(); touch && touch->began) ShowTap(touch->position);
+}
+
+// Like a tap, the back key waits for what was asked for before it, which would otherwise open over the screen
+// that the player has gone back to.
+void MainLoop::GoBackInTurn() {
+  constexpr double kLatest = 3;  // seconds after which nobody expects it any more
+  if (!back_pressed_ || (TopPanelWindow::isFlower() && !global::ReconnectPanelIsOpen())) return;
+  const double pressed = *std::exchange(back_pressed_, std::nullopt);
+  if (World::Current().Clock().real_time - pressed <= kLatest) ReturnUtil::AndroidEscapeForReturn();
 }
 
 void MainLoop::ShowTap(Vec2 point) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "app/reports.h"
 #include "app/scenes/scenes.h"
 #include "app/startup/startup_machine.h"
@@ -28,6 +30,7 @@ class MainLoop : public Object {
   };
   void LoadStartScene(const std::string& name);
   void Update();
+  void GoBackInTurn();
   void ShowTap(Vec2 point);
 
   GameContent& content_;
@@ -41,6 +44,7 @@ class MainLoop : public Object {
   Reports reports_;
   Ref<Node> start_scene_;
   bool was_paused_ = false;
+  std::optional<double> back_pressed_;  // when, until it is done
 };
 
 }  // namespace game

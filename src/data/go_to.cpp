@@ -18,6 +18,7 @@
 #include "data/labyrinth/elite_transcript_data_center.h"
 #include "data/ladder/ladder_data_center.h"
 #include "data/open_panels.h"
+#include "data/plane_war/plane_war_data_center.h"
 #include "data/role/debts.h"
 #include "data/role/role_data_center.h"
 #include "framework/panels/function_gate.h"
@@ -174,6 +175,8 @@ constexpr Rule kRules[] = {
     {"City/UIEliteTranscriptPanel", IsLabyrinthOpen},
     {"City/AllStarChampionBattlePanel", IsKnockoutOn},
     {"City/CombineShopPanel", IsShopOpen},
+    {"City/AirshipMainPanel", [](int32_t) { return PlaneWarDataCenter::CheckActivityOpen(); }},
+    {"City/AirshipShopPanel", [](int32_t) { return PlaneWarDataCenter::CheckActivityOpen(); }},
     {"City/FriendPanel", GoToCity},
     {"City/EquipmentBagPanel", HasUseForArtifacts},
     {"City/UIFbLevelPanel",

@@ -4,10 +4,12 @@
 #include "features/global/public/loading_panel.h"
 #include "panels/ArenaPanel_new.h"
 #include "panels/ClubArmyBossPanel.h"
+#include "panels/ClubCreateUIPanel.h"
 #include "panels/GameExitPanel.h"
 #include "panels/MailPanel.h"
 #include "panels/MainCityPanel.h"
 #include "panels/UILadderMatchPanel.h"
+#include "protocol/club.h"
 #include "shell/audio_manager.h"
 #include "shell/game_state.h"
 #include "shell/level_manager.h"
@@ -97,6 +99,19 @@ TEST_F(ScenesTest, TheSameLevelStaysAndTheRememberedPanelOpens) {
   Input::Current().KeyDown(Key::Escape);
   Settle();
   EXPECT_TRUE(IsOpen(panels::GameExitPanel));
+}
+
+TEST_F(ScenesTest, TheBackKeyWaitsForWhatWasAskedForBeforeIt) {
+  game.StartWithPanel(SceneStart::CommonDefine, panels::MailPanel, false);
+  Settle();
+  Settle();
+  ClubCGMessage::CG_ReFresh_Club_Name();  // whose answer opens a dialog
+  Input::Current().KeyDown(Key::Escape);
+  Input::Current().KeyUp(Key::Escape);
+  Settle();
+  Settle();
+  EXPECT_TRUE(IsOpen(panels::MailPanel));
+  EXPECT_FALSE(IsOpen(panels::ClubCreateUIPanel));
 }
 
 TEST_F(ScenesTest, AFastLoadKeepsTheBattlesController) {

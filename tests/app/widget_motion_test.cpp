@@ -56,8 +56,8 @@ TEST_F(WidgetGalleryMotionTest, AStageShowsBackgroundsPropsAndCompany) {
   using Stage = DisplayModelManager;
   Show("Stages");
   DisplayInfoOf(HeroSubstitution1)->bgEffectName = "FxTwinkle";
-  Stage::SetArtifactInfo(5, 3502);
   Stage::ShowModel(1003, true, HeroSubstitution1, {.customBgName = "postcards/card_autumn_mill.png"});
+  Stage::instance()->showModelCtrl->Hold(5, 3502);
   Stage::ShowSecondModel(1002, HeroSubstitution2);
   EXPECT_THAT(Standing("pair"), ElementsAre("heroes/elf", "items/ember_fang", "heroes/dwarf"));
   EXPECT_TRUE(IsShown("bgRender"));

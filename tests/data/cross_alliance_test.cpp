@@ -88,9 +88,9 @@ TEST_F(CrossAllianceTest, TheShieldKnowsItsSeasonFromTheFirstAnswerOn) {
   using enum FortShieldStatus;
   const std::tuple<int64_t, int32_t, FortShieldStatus> cases[] = {{12'000, 0, Openable},
                                                                   {12'000, 1, Opened},
-                                                                  {11'399, 2, ShieldCoolCD},
-                                                                  {11'400, 2, ShieldTimesNotenough},
-                                                                  {12'501, 1, ShieldIsClose}};
+                                                                  {11'399, 2, ShieldTimesNotenough},
+                                                                  {12'501, 1, Opened},
+                                                                  {12'501, 0, ShieldIsClose}};
   for (const auto& [now, state, status] : cases) {
     SetServerNow(now);
     Main([state = state](auto& answer) {

@@ -103,10 +103,13 @@ TEST_F(CrossArenaTest, MatchingIsRenewedUntilItIsCancelledRefusedOrLost) {
   const auto& statuses = Published(EmDataType::CrossArenaSetMatchStatus);
   Arena::StartMatching();
   Refuse(kNoOpponentYet);
-  EXPECT_THAT(requests.Take(), ElementsAre("CG_Matching_Fight", "CG_Matching_Fight"));
+  EXPECT_THAT(requests.Take(), ElementsAre("CG_Matching_Fight"));
+  Pass(1000);
+  EXPECT_THAT(requests.Take(), ElementsAre("CG_Matching_Fight"));
   EXPECT_EQ(PvpDataCenter::pvpType(), EmPVPType::CrossArena);
   Arena::State().IsMatchCancelled = true;
   Refuse(kNoOpponentYet);
+  Pass(1000);
   EXPECT_THAT(requests.Take(), ElementsAre());
   EXPECT_FALSE(WasPublished(EmDataType::CrossArenaSetMatchStatus));
 

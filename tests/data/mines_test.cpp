@@ -58,7 +58,6 @@ TEST_F(MinesTest, APageCountsDownFromItsArrival) {
 TEST_F(MinesTest, OperationsTravelInOneRequest) {
   Page(7, 4);
   Mines::Accept(3, 1);
-  EXPECT_EQ(Mines::State().myMineral->MineralApplyBean->size(), 2u);
   // Page 3, no mine, the player "1", the operation 6, and no team.
   EXPECT_THAT(requests.last_body,
               ElementsAre(0, 0, 0, 3, 0, 0, 0, 0, 0, 0, 0, 1, '1', 0, 0, 0, 6, 0, 0, 0, 0, 0, 0));

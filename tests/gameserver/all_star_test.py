@@ -1,11 +1,12 @@
 """The championships: that of the player's server, and the one between servers."""
+import types
 import unittest
 from unittest import mock
 
 from fixtures import ShippedPlayer
 import clock
 import kit
-from rules import all_star, mail
+from rules import all_star, all_star_world, mail
 from rules.all_star_world import (FINAL, GROUPS, GROUPS_SHOWN, MATCHES, OVER, PREHEAT, QUALIFYING, RIGHT, SCHEDULE, SCORES,
                                   championship, favourites, own_key, season)
 from rules.shared import matches
@@ -44,6 +45,17 @@ class AllStarTest(ShippedPlayer):
             self.assertEqual(fights, len(dict(self.ask("CG_AllStar_SelfWar"))["GC_AllStar_SelfWar"]["warLogList"]))
             self.player.state["arena"]["points"] = 9999  # the best
             self.assertEqual(not opened, own_key(self.turn()) in all_star.field(self.turn(), all_star.season.now(self.turn())))
+
+    def test_a_team_stays_as_it_is_while_its_round_is_fought(self):
+        self.start("star4")
+        self.ask("CG_Loading_Role")
+        self.stage()
+        for step, open in (2, True), (3, True), (4, False), (8, False), (9, True), (20, False), (25, False), (26, True):
+            with mock.patch.object(all_star, "championship", return_value=({}, step, None)):
+                self.assertEqual(open, self.granted("CG_Change_Battle_Array", battleType=103, heroKeys=[]), step)
+        for name, open in ("scoring_2", True), ("team_1", True), ("fight_1_1", False), ("pause_1_2", False), ("team_2", True), ("fight_5_3", False):
+            with mock.patch.object(all_star_world, "championship", return_value=({}, types.SimpleNamespace(name=name))):
+                self.assertEqual(open, self.granted("CG_Change_Battle_Array", battleType=104, heroKeys=[]), name)
 
     def test_the_parts_take_as_long_as_their_cards_say(self):
         for part, status in zip(kit.table("csbTSTemplateVO").rows, (QUALIFYING, SCORES, GROUPS, FINAL), strict=True):

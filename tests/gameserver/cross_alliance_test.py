@@ -102,6 +102,30 @@ class CrossAllianceTest(Days):
         reports = dict(self.ask("CG_Show_CrossMine_Reports"))["GC_Show_CrossMine_Reports"]["crossMineReportList"]
         self.assertEqual([each["battleTime"] - began for each in reports], [12 * kit.HOUR, 6 * kit.HOUR])
 
+    def test_the_forts_that_are_held_count_each_day_until_the_war_sends_their_teams_home(self):
+        self.start("leader")
+        hero = dict(self.ask("CG_Loading_Role"))["GC_HeroDetailedList_Show"]["showHeroDetailedList"][0]["key"]
+        self.ask("CG_Show_CrossMine_Info")
+        self.player.state["formations"]["117"] = [hero]
+        self.player.state["cross_alliance"]["own"] = [{"land": 2, "fort": 201, "since": 0, "fetched": clock.now(), "watched": clock.now() + kit.DAY * 9,
+                                                       "morale": 100, "garrison": 117, "team": [hero]}]
+        for _ in range(2):
+            self.assertEqual(1, dict(self.ask("CG_Show_CrossMine_Task"))["GC_Show_CrossMine_Task"]["crossMineTaskList"][0]["taskProgress"])
+            self.pass_time(kit.DAY)
+        self.assertEqual([hero], self.player.state["formations"]["117"])
+        self.pass_time(2 * kit.DAY)
+        self.ask("CG_Sys_GetTime")
+        self.assertEqual([], self.player.state["formations"]["117"])
+
+    def test_nobody_attacks_his_own_club(self):
+        self.start("leader")
+        self.ask("CG_Loading_Role")
+        self.ask("CG_Show_CrossMine_Info")
+        state, turn = self.player.state["cross_alliance"], kit.Turn(self.player, None)
+        clubs = {cross_alliance.club_of(turn, key) for key in state["rivals"]}
+        self.assertEqual(clubs - {"The Long Table"}, {cross_alliance.club_of(turn, key) for key in cross_alliance.attackers(turn, state)})
+        self.assertIn("The Long Table", clubs)
+
     def test_a_war_is_remembered_as_it_ended(self):
         self.start("leader")
         self.ask("CG_Show_CrossMine_Info")

@@ -6,6 +6,7 @@ import kit
 from kit import Turn
 from rules import pantheon
 from rules.hero_events import GATHERING, TAKEN
+from rules.heroes import GUEST, PARTNER
 from rules.recruit import BATCHES, GRAND, GRAND_ONCE
 
 COMMON_HERO = 10182
@@ -32,6 +33,18 @@ class HeroEventsTest(Days):
         self.ask("CG_Loading_Role")
         info = dict(self.ask("CG_Hero_Trial_Info"))["GC_Hero_Trial_Info"]
         self.assertAlmostEqual(info["endTime"] - kit.now(), info["trialTime"], delta=kit.MINUTE)
+
+    def test_a_guest_and_the_partner_are_free_again_after_the_contract(self):
+        self.start("host")
+        heroes = lambda: self.login("GC_HeroDetailedList_Show")["showHeroDetailedList"]
+        partner = next(hero["key"] for hero in heroes() if self.granted("CG_Fetch_Hero_Trial", targetHeroKey=hero["key"]))
+        guest = next(hero for hero in heroes() if hero["isTrial"] == GUEST)
+        self.assertEqual([hero["key"] for hero in heroes() if hero["isTrial"] == PARTNER], [partner])
+        self.assertFalse(self.granted("CG_LevelUp_HeroInfo", key=guest["key"]))
+        self.pass_time(7 * kit.DAY)
+        self.ask("CG_Red_Point")
+        self.assertNotIn(guest["key"], [hero["key"] for hero in heroes()])
+        self.assertEqual({hero["isTrial"] for hero in heroes()}, {0})
 
     def test_statues_on_show_are_drawn_twice_as_often(self):
         SAGE, DAWNBRINGER = 5, 6  # their qualities

@@ -37,6 +37,20 @@ class HeroesTest(ShippedPlayer):
         self.ask("CG_Update_Skin", skinKey=costume, heroKey=nefra)
         self.assertEqual((costume in owned(), worn()), (False, 0))
 
+    def test_who_is_needed_is_neither_retired_nor_reset(self):
+        barnaby = 5028
+        retire = "CG_Smelter_Decompose", {"smelter": 1, "smelterList": [{"key": barnaby}]}
+        reset = "CG_Hero_reset", {"resetHeroKey": barnaby}
+        # What keeps him, by a field or a team, and whether he can still be retired or reset.
+        for needed, granted in ({}, (True, True)), ({"lockHero": 1}, (False, False)), ({"isTrial": 2}, (False, False)), (
+                {"elegyAutoId": 1}, (False, True)), ({"101": [barnaby]}, (False, False)), ({"7": [barnaby]}, (True, True)):
+            for (name, fields), expected in zip((retire, reset), granted):
+                with self.subTest(name, needed=needed):
+                    self.start("veteran")
+                    hero = next(hero for hero in self.heroes() if hero["key"] == barnaby)
+                    (self.player.state["formations"] if next(iter(needed), "").isdigit() else hero).update(needed)
+                    self.assertEqual(expected, self.granted(name, **fields))
+
     def test_worn_pieces_count_together(self):
         self.start("keeper")
         pieces = [{"key": 9000 + id, "equipId": id, "lv": 10, "count": 1} for id in (1003, 2003, 3003, 4003)]

@@ -53,11 +53,21 @@ class LadderTest(Days):
         self.assertEqual((rival["name"], rival["fightPower"]), (seen["name"], sum(hero["fightPower"] for hero in seen["heroList"])))
         self.assertTrue(all(hero["baseHp"] and hero["baseAttack"] for hero in seen["heroList"]))
 
+    def go_to_monday(self, hours):
+        monday = datetime.datetime.fromordinal((datetime.date.today().toordinal() + 6) // 7 * 7 + 1)
+        clock.ahead = (monday + datetime.timedelta(hours=hours) - datetime.datetime.now()).total_seconds() / 3600
+
+    def test_the_fights_end_when_the_clock_says_so(self):
+        for hours, left, granted in (-1, 1, True), (1, 0, False), (11, 157, False), (13, 155, True):
+            self.go_to_monday(hours)
+            shown = dict(self.ask("CG_Show_Ladder_Match_Info"))["GC_Show_Ladder_Match_Info"]
+            self.assertAlmostEqual(left, shown["surplusTime"] / kit.HOUR, 2, hours)
+            self.assertEqual(granted, self.granted("CG_Ladder_Challenge", uid=shown["rivalInfo"][0]["roleKey"], serverID=1), hours)
+
     def test_no_dot_leads_to_the_ladder_while_it_rests(self):
         LADDER = 24
-        monday = datetime.datetime.fromordinal((datetime.date.today().toordinal() + 6) // 7 * 7 + 1)
         for hours, lit in (9, 0), (13, 1), (33, 1):  # it rests until Monday noon
-            clock.ahead = (monday + datetime.timedelta(hours=hours) - datetime.datetime.now()).total_seconds() / 3600
+            self.go_to_monday(hours)
             dots = dict(self.ask("CG_Red_Point"))["GC_Red_Point"]["redPointsList"]
             self.assertEqual([lit], [dot["isLight"] for dot in dots if dot["type"] == LADDER], hours)
 

@@ -5,7 +5,7 @@ from fixtures import Days
 import clock
 import kit
 from rules import mine_raids
-from rules.mines import ACCEPT, ROB, SEIZE
+from rules.mines import ACCEPT, ALL_PLACES_TAKEN, EVENT_EVERY, EVENTS, REFUSE, ROB, SEIZE
 
 
 class MineRaidsTest(Days):
@@ -29,6 +29,41 @@ class MineRaidsTest(Days):
             self.pass_time(hours * kit.HOUR)
             self.assertEqual(attacks, news().count(mine_raids.ATTACKED), hours)
 
+    def occupy(self, id):
+        self.player.state["mine_raids"]["own"] = {}
+        self.player.state["mine_raids"]["holders"].pop(str(id), None)
+        self.assertTrue(self.granted("CG_Mine_Occupy", mineId=id))
+
+    def test_a_shift_of_one_hour_can_be_chosen_for_two(self):
+        self.ask("CG_Tab_Data", tab=1, areaId=1)
+        id = mine_raids.mines()[0].ID
+        for stayed, granted in (0.5, True), (1.5, True), (2.5, False):
+            self.occupy(id)
+            self.pass_time(stayed * kit.HOUR)
+            self.assertEqual(granted, self.granted("CG_Mine_SetTime", mineId=id, time=1), stayed)
+            self.assertEqual(stayed == 1.5, not self.player.state["mine_raids"]["own"], stayed)
+
+    def test_the_club_adds_to_the_ore_while_its_members_dig_on_the_page(self):
+        def ore(member):
+            self.start("leader")
+            self.ask("CG_Loading_Role")
+            self.ask("CG_Tab_Data", tab=1, areaId=1)
+            first, second = (row.ID for row in mine_raids.mines()[:2])
+            holders = self.player.state["mine_raids"]["holders"]
+            holders.clear()
+            self.player.state["mine_raids"]["attacked"] = True
+            if member:
+                holders[str(second)] = {"key": self.player.state["club"]["members"][0]["uid"], "since": kit.now(), "helpers": 0}
+            self.occupy(first)
+            self.ask("CG_Tab_Data", tab=1, areaId=1)
+            self.pass_time(50 * kit.MINUTE)
+            earned = dict(self.ask("CG_Mine_Data", mineId=first))["GC_Mine_Data"]["outPut"]
+            holders.clear()  # what was earned stays
+            self.assertEqual(earned, dict(self.ask("CG_Mine_Data", mineId=first))["GC_Mine_Data"]["outPut"])
+            return earned
+
+        self.assertEqual(ore(False) * 105 // 100, ore(True))
+
     def power_met(self, name, **fields):
         return sum(hero["fightCap"] for hero in dict(self.ask(name, **fields))["GC_PVP_Battle"]["enemyHeroList"])
 
@@ -46,19 +81,40 @@ class MineRaidsTest(Days):
         self.assertEqual(held["mainMineralMaster"]["fight"], sum(hero["fightCap"] for hero in answers["GC_PVP_Battle"]["enemyHeroList"]))
         self.assertIn("GC_DailyTask_Info", answers)  # the day's battles
 
-    def test_a_helper_in_the_mining_war_brings_what_the_mine_promises(self):
-        def operate(status=0, mine=0, param=""):
-            return dict(self.ask("CG_Mineral_Operate", operateStatus=status, mineralMapId=1, mineralId=mine, param=param))["GC_MineralMap_Init"]
+    def operate(self, status=0, mine=0, param=""):
+        return dict(self.ask("CG_Mineral_Operate", operateStatus=status, mineralMapId=1, mineralId=mine, param=param))["GC_MineralMap_Init"]
 
+    def free_mine(self):
+        return next(mine for mine in self.operate()["MineralMapBeanList"]["MineralList"] if not mine["getOutTime"])["ID"]
+
+    def test_whoever_applies_for_a_taken_place_waits_until_it_is_free(self):
+        applicants = [str(each["roleId"]) for each in self.operate(SEIZE, self.free_mine())["MyMineralBean"]["MineralApplyBean"]]
+        self.operate(ACCEPT, param=applicants[0])
+        refusal = self.ask("CG_Mineral_Operate", operateStatus=ACCEPT, mineralMapId=1, param=applicants[1])
+        self.assertEqual([ALL_PLACES_TAKEN], [values["feedback"] for _, values in refusal])
+        self.assertEqual(applicants[1:], [str(each["roleId"]) for each in self.operate()["MyMineralBean"]["MineralApplyBean"]])
+        self.assertEqual([], self.operate(REFUSE, param=applicants[1])["MyMineralBean"]["MineralApplyBean"])
+
+    def test_each_event_below_ground_has_its_name_while_it_lasts(self):
+        events = kit.table("MineralWorldTemplateVO").rows
+        self.pass_time(EVENT_EVERY - kit.now() % EVENT_EVERY + 5 * kit.MINUTE)
+        names = set()
+        for _ in range(EVENTS):
+            page = self.operate()
+            self.assertGreater(page["endFreezeTime"], 0)
+            names.add(max(row.ID for row in events if row.updateTime <= page["worldRunTime"]))
+            self.pass_time(EVENT_EVERY)
+        self.assertEqual({row.ID for row in events}, names)
+
+    def test_a_helper_in_the_mining_war_brings_what_the_mine_promises(self):
         def work(*helpers):
             clock.ahead = 0  # the free mines change with the hours, and bring different ore
             self.start("veteran")
-            free = next(mine for mine in operate()["MineralMapBeanList"]["MineralList"] if not mine["getOutTime"])
-            applicants = operate(SEIZE, free["ID"])["MyMineralBean"]["MineralApplyBean"]
+            applicants = self.operate(SEIZE, self.free_mine())["MyMineralBean"]["MineralApplyBean"]
             for place in helpers:
-                operate(ACCEPT, param=str(applicants[place]["roleId"]))
+                self.operate(ACCEPT, param=str(applicants[place]["roleId"]))
             self.pass_time(5 * kit.HOUR)
-            return operate()["MyMineralBean"]["mainMineralMaster"]["receieveGold"]
+            return self.operate()["MyMineralBean"]["mainMineralMaster"]["receieveGold"]
 
         self.assertEqual(work() * 11 // 10, work(0))
 

@@ -54,6 +54,13 @@ class RivalsTest(ShippedPlayer):
         listed = dict(self.ask("CG_Friend_Operate", operateStateId=friends.LIST, roleId=0))["GC_Friend_Init"]["friendList"]
         self.assertEqual((rivals.stranger_name(key), 1), next((each["name"], each["privity"]) for each in listed if each["roleId"] == key))
 
+    def test_rankings_say_what_the_player_has(self):
+        CAMPAIGN_STARS, ORNAMENTS = 17, 29
+        for player, stars, ornaments in ("keeper", 14, 0), ("veteran", 84, 525):
+            self.start(player)
+            for type, points in (CAMPAIGN_STARS, stars), (ORNAMENTS, ornaments):
+                self.assertEqual(points, dict(self.ask("CG_Self_Rank", rankType=type))["GC_Self_Rank"]["rankValue"], (player, type))
+
     def test_a_ranking_holds_the_player_who_moves_with_the_score(self):
         others = rivals.scores(self.turn, "tower", 100, 20)
         for score, rank in (0, None), (1, 21), (52, 11), (max(others.values()), 1):  # first among equals

@@ -25,6 +25,14 @@ class SoulGearTest(ShippedPlayer):
         self.ask("CG_Sell_Yuhun", yuHunIdList=[self.LOOSE])
         self.assertEqual(before.keys() - self.stones().keys(), {self.LOOSE})
 
+    def test_a_full_bag_takes_no_stone_that_is_drawn(self):
+        experience_stone, other = 51090, 51011
+        for vip, held, granted in (0, 300, False), (0, 299, True), (10, 300, True):
+            self.player.answers["GC_Loading_Role"]["roleInfoBean"]["vipLv"] = vip
+            self.player.answers["GC_Show_YuhunDetail"]["yuhunInfoBean"] = [
+                {"yuhunKey": 9000 + n, "yuhunCode": other if n < held else experience_stone} for n in range(held + 150)]
+            self.assertEqual(granted, self.granted("CG_Draw_Yuhun", yuhunType=0, yuhunPos=0))
+
     def power(self):
         heroes = dict(self.ask("CG_Loading_Role"))["GC_HeroDetailedList_Show"]["showHeroDetailedList"]
         return next(hero["fightPower"] for hero in heroes if hero["key"] == self.HERO)
@@ -55,7 +63,12 @@ class SoulGearTest(ShippedPlayer):
             self.ask("CG_Update_Role")
         self.assertNotIn(self.HERO, [stone["heroKey"] for stone in self.stones().values()])
 
+    def relieve(self):
+        """The hero no longer defends the player in the arena, and is free to change."""
+        self.player.state["formations"]["102"] = []
+
     def test_who_retires_a_hero_sees_that_its_gear_stays(self):
+        self.relieve()
         worn = sum(stone["heroKey"] == self.HERO for stone in self.stones().values())
         self.ask("CG_QuickDress_Equip", heroKey=self.HERO)
         order = {"smelter": 1, "smelterList": [{"key": self.HERO}]}
@@ -69,12 +82,14 @@ class SoulGearTest(ShippedPlayer):
 
     def test_a_renewed_hero_keeps_on_what_a_reset_takes_off(self):
         stones = lambda: sum(stone["heroKey"] == self.HERO for stone in self.stones().values())  # noqa: E731
+        self.relieve()
         worn, order = stones(), {"smelter": 1, "smelterList": [{"key": self.HERO}]}
         preview = dict(self.ask("CG_Smelter_Show_Recover", **order))["GC_Smelter_Show_Recover"]["rewardList"]
         self.assertNotIn(Kind.Yuhun, [reward["rewardKind"] for reward in preview])
         self.ask("CG_Smelter_Recover", **order)
         self.assertEqual(stones(), worn)
         self.start("veteran")
+        self.relieve()
         self.ask("CG_Hero_reset", resetHeroKey=self.HERO)
         self.assertEqual(stones(), 0)
 

@@ -74,8 +74,7 @@ def main():
         accounts = Accounts(Samples(codec), arguments.player, arguments.data)
         game = Game(codec, accounts, Packing(not arguments.no_compression, not arguments.no_scrambling))
         if not arguments.pipe:
-            with game.lock:
-                accounts.player(FIRST_UID)  # a mistake in the samples shows at once
+            Accounts(accounts.samples, arguments.player).player(FIRST_UID)  # a mistake in the samples shows at once
         site.game = game
     except (ValueError, OSError) as error:
         sys.exit(f"gameserver: {error}")

@@ -29,7 +29,7 @@ std::string GuardKey(char axis, int32_t waveId, int32_t post) {
 
 int32_t ArtifactModelOf(int64_t hero) {
   const auto held = ArtifactDataCenter::GetLoadArtifactInfo(hero);
-  return held && held->grade > 0 ? held->modelID : 0;
+  return held.grade > 0 ? held.modelID : 0;
 }
 
 void AddHeroes(BattleSetup& setup) {

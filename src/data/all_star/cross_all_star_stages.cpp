@@ -18,7 +18,7 @@
 namespace game {
 namespace {
 
-constexpr char kStageTimer[] = "CrossServAllStarRefreshData";
+constexpr char kStageTimer[] = "CrossServAllStarRefreshData", kFightTimer[] = "CrossServAllStarFight";
 constexpr int32_t kFallbackBlessings[] = {100, 200};
 enum BlessingValue : int32_t { kHundredthsOfPercent = 1, kPlainNumber = 2 };
 
@@ -66,6 +66,16 @@ void TakeStageRecord(const CrossAllStarStageBean& record) {
   if (record.stageId == record.nowStageId) state.statusCountDown = record.endTime;
 }
 
+// The groups and the final have several rounds, and bets are taken before each.
+void AskWhenTheFightIsOver(const Shared<Record>& answer) {
+  if (cross_all_star->crtStatus >= EmCrossServAllStarStatus::CSASS_Championbattle_Over) return;
+  VisitAs<GC_Cross_Teambattle_msg_Msg, GC_Cross_Championbattle_msg_Msg>(answer, [](const auto& msg) {
+    if (!msg.battleCountdown.Passed())
+      AskAtEnd(kFightTimer, msg.battleCountdown,
+               [] { CrossServAllStarDataCenter::RequestDataByStatus(EmCrossServAllStarStatus::CSASS_None); });
+  });
+}
+
 int32_t BlessingAt(size_t index) {
   const auto record = CrossServAllStarDataCenter::GetCrossAllStarStageBean(cross_all_star->crtStatus);
   const auto ids = CrossServAllStarDataCenter::MakeBuffStrToListInt(record ? record->buffStr : "");
@@ -101,6 +111,7 @@ Ptr<const csaConstantTemplateVO> CrossServAllStarDataCenter::Constants() {
 void CrossServAllStarDataCenter::RemoveAllData() {
   cross_all_star.Reset();
   StopLoginTimer(kStageTimer);
+  StopLoginTimer(kFightTimer);
 }
 
 void CrossServAllStarDataCenter::ReceiveServData(const Shared<Record>& answer) {
@@ -119,6 +130,7 @@ void CrossServAllStarDataCenter::ReceiveServData(const Shared<Record>& answer) {
   const bool is_current = record->stageId == record->nowStageId;
   if (state.crtStatus != Stage::CSASS_None && (!is_current || !state.statusCountDown.Passed()))
     AskAtEnd(kStageTimer, state.statusCountDown, [] { RequestDataByStatus(Stage::CSASS_None); });
+  if (is_current) AskWhenTheFightIsOver(answer);
   Publish(EmDataType::CrossServAllStarDataUpdate, {answer});
   Publish(EmDataType::TimeLimitEntryUpdate);
   DispatchCrossServAllStarRedPoint();

@@ -83,9 +83,8 @@ class ArtifactDataCenter {
     int32_t grade = 0, modelID = -1;
     bool operator==(const HeldModel&) const = default;
   };
-  // What an own hero, or one of the player being looked at, holds on the stage. None leaves the stage as it
-  // is.
-  static std::optional<HeldModel> GetLoadArtifactInfo(int64_t heroKey);
+  // What an own hero, or one of the player being looked at, holds on the stage. Grade 0 is nothing.
+  static HeldModel GetLoadArtifactInfo(int64_t heroKey);
 
   // Strengthening, which raises one of six properties, and advancing, which raises the grade
   // (artifact_growth.cpp)
@@ -100,6 +99,8 @@ class ArtifactDataCenter {
                                      int32_t type);
   static int32_t GetCurFiveTypeByIndex(int32_t index);  // -1 outside the last answer's list
   static bool CanUpGrade(int64_t artifactKey);
+  // Whether the hero that it is made for has come as far as this advance takes.
+  static bool HasHeroFor(const ArtifactTemplateVO& artifact, const ArtifactGradeTemplateVO& step);
   // Unworn copies of this id and grade, other than the artifact `key`.
   static int32_t GetCanBeMaterialArtifactCountByID(int64_t key, int32_t id, int32_t grade);
   static std::vector<int64_t> GetCanBeMaterialArtifactList(int64_t key, int32_t id, int32_t grade);

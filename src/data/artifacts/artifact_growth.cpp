@@ -33,13 +33,6 @@ ArtifactList SpareCopies(int64_t key, int32_t id, int32_t grade) {
   });
 }
 
-bool OwnsHeroOfStars(int32_t heroId, int32_t star) {
-  const auto row = HeroTemplateVODataCenter::GetTemplateVO(heroId, true);
-  return row && row->baseheroID != 0 &&
-         std::ranges::any_of(HeroQueries::GetHerosByBaseHeroId(row->baseheroID),
-                             [=](const auto& hero) { return hero->heroTmpl->star >= star; });
-}
-
 const List<Shared<CommonData>>& LastStrengthened() {
   const auto& answer = ArtifactDataCenter::State().strengthenArtifactCrit;
   return ItemsOf(answer ? answer->strengInfo : nullptr);
@@ -129,7 +122,13 @@ bool ArtifactDataCenter::CanUpGrade(int64_t artifactKey) {
     return false;
   return GetCanBeMaterialArtifactCountByID(artifactKey, row.artifactID, step->advanceNeedArtifactGrade) >=
              step->advanceArtifactNum &&
-         OwnsHeroOfStars(row.ownHero, step->needHeroAdvance);
+         HasHeroFor(row, *step);
+}
+
+bool ArtifactDataCenter::HasHeroFor(const ArtifactTemplateVO& artifact, const ArtifactGradeTemplateVO& step) {
+  constexpr int32_t kLegendary = 3;
+  const auto hero = HeroQueries::GetHighestStarHeroDataByBaseID(artifact.ownHero);
+  return hero && hero->heroTmpl->star >= step.needHeroAdvance && hero->heroTmpl->heroQuality == kLegendary;
 }
 
 int32_t ArtifactDataCenter::GetCanBeMaterialArtifactCountByID(int64_t key, int32_t id, int32_t grade) {

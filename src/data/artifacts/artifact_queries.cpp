@@ -137,22 +137,19 @@ int32_t ArtifactDataCenter::GetArtifactGradeInMode(int32_t grade, int32_t artifa
   return row ? std::max(grade - row->basicgrade + 1, 0) : 0;
 }
 
-std::optional<ArtifactDataCenter::HeldModel> ArtifactDataCenter::GetLoadArtifactInfo(int64_t heroKey) {
+ArtifactDataCenter::HeldModel ArtifactDataCenter::GetLoadArtifactInfo(int64_t heroKey) {
   // Key 0 is nobody, though artifacts in the bag name it as their wearer.
   const Info worn = heroKey != 0 ? GetArtifactOnHero(heroKey) : nullptr;
   if (worn && worn->artifactTempVO) {
     const int32_t grade = worn->artifactBagInfo->artifactGrade;
-    return HeldModel{GetArtifactGradeInMode(grade, *worn),
-                     GetShowOnHeroModelID(grade, *worn->artifactTempVO)};
+    return {GetArtifactGradeInMode(grade, *worn), GetShowOnHeroModelID(grade, *worn->artifactTempVO)};
   }
   const auto others = ScreenSlot<OthersFormationScreen>::Get();
-  if (!others) return HeldModel();
-  if (!others->IsInSight()) return std::nullopt;
-  const OthersArtifact held = ArtifactOfOther(heroKey);
-  if (held.id == 0) return std::nullopt;
+  const OthersArtifact held = others && others->IsInSight() ? ArtifactOfOther(heroKey) : OthersArtifact();
+  if (held.id < 1) return {};
   const auto row = ArtifactTemplateVODataCenter::GetTemplateVO(held.id, true);
   const int32_t grade = held.grade - 1;  // answers about others count the grades from one higher
-  return HeldModel{grade, row ? GetShowOnHeroModelID(grade, *row) : 0};
+  return {grade, row ? GetShowOnHeroModelID(grade, *row) : 0};
 }
 
 }  // namespace game

@@ -113,6 +113,8 @@ class CrossAllianceDataCenter {
   static Shared<TerritorData> GetTerritoryById(int32_t territoryId);
   static const TerritoryInfoData& CreateTerritoryData(int32_t territoryId);  // until the next call
   static Ptr<const crossAllianceCityTemplateVO> GetStronghoDataById(int32_t terrId, int32_t strongholdId);
+  // Of what a fort yields beside supplies, in ten-thousandths.
+  static int32_t BoxChance(int32_t territoryId, int32_t strongholdId);
   static std::span<const crossAllianceOutput1TemplateVO* const> SpecialRewardsOf(int32_t id);
   static int64_t StrongholdOutputSpeed(int32_t territoryId, int32_t strongholdId);  // a day
   static int64_t StrongholdCanrobRes(int32_t terrId, int32_t strongholdId, int64_t pebbleNum);

@@ -19,14 +19,14 @@ FortShieldData& FortShieldData::SetStatus() {
   using enum FortShieldStatus;
   const auto& constants = CrossAllianceDataCenter::Constants();
   const int64_t now = ServerNow();
-  if (CrossAllianceDataCenter::State().activityStartTime + constants.holdFastRemainingTime < now) {
-    shieldStatus = ShieldIsClose;
-  } else if (shieldState == kNotRaised) {
-    shieldStatus = Openable;
-  } else if (shieldState == kRaised) {
+  const bool is_late =
+      CrossAllianceDataCenter::State().activityStartTime + constants.holdFastRemainingTime < now;
+  if (shieldState == kRaised) {
     shieldStatus = Opened;
+  } else if (shieldState == kNotRaised) {
+    shieldStatus = is_late ? ShieldIsClose : Openable;
   } else {
-    shieldStatus = now < lastShieldTime + constants.holdFastCoolTime ? ShieldCoolCD : ShieldTimesNotenough;
+    shieldStatus = ShieldTimesNotenough;
   }
   return *this;
 }

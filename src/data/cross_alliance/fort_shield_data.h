@@ -6,7 +6,6 @@ namespace game {
 
 enum class FortShieldStatus : int32_t {
   ShieldIsClose = -3,         // too late in the war
-  ShieldCoolCD = -2,          // one has just ended
   ShieldTimesNotenough = -1,  // it was raised already
   Openable = 1,
   Opened = 2,

@@ -87,6 +87,14 @@ Ptr<const StrongholdRow> CrossAllianceDataCenter::GetStronghoDataById(int32_t te
   return RowLoggedOnce<StrongholdRow>(has_slot ? slots[tier - 1].strongholdTpye : tier);
 }
 
+int32_t CrossAllianceDataCenter::BoxChance(int32_t territoryId, int32_t strongholdId) {
+  const auto territory = RowLoggedOnce<TerritoryRow>(territoryId);
+  if (!territory) return 0;
+  const auto slots = territory->strongholds();
+  const int32_t tier = strongholdId / kFortsOfTier;
+  return tier >= 1 && tier <= std::ssize(slots) ? slots[tier - 1].OutputProbab : 0;
+}
+
 std::span<const crossAllianceOutput1TemplateVO* const> CrossAllianceDataCenter::SpecialRewardsOf(int32_t id) {
   return AllBy<&crossAllianceOutput1TemplateVO::outputGroup>(id);
 }

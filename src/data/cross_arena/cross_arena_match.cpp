@@ -1,5 +1,6 @@
 #include "data/cross_arena/cross_arena_data_center.h"
 #include "data/lists.h"
+#include "data/login_timers.h"
 #include "data/publish.h"
 #include "data/pvp/pvp_data_center.h"
 #include "panels/CrossArenaPanel.h"
@@ -10,6 +11,7 @@ namespace game {
 namespace {
 
 constexpr int32_t kNoOpponentYet = -2091;               // a feedback
+constexpr int64_t kNextAsk = 1000;                      // milliseconds after that
 constexpr bool kFromMatch = false, kFromReport = true;  // how the player comes back to CrossArenaPanel
 
 void EndMatching(MatchStatus how) {
@@ -55,8 +57,10 @@ void GC_Matching_Fight(const Shared<GC_Matching_Fight_Msg>& msg) {
     state.danIsChange = before && before->sectionId != msg->sectionId;
   } else if (msg->feedback != kNoOpponentYet) {
     EndMatching(MatchStatus::CancelMatch);
-  } else if (!state.IsMatchCancelled) {
-    AskForOpponent();
+  } else {
+    StartLoginTimer("CrossArenaMatch", kNextAsk, [] {
+      if (!CrossArenaDataCenter::State().IsMatchCancelled) AskForOpponent();
+    });
   }
 }
 

@@ -6,6 +6,7 @@
 #include "core/split.h"
 #include "data/activities/activity_state.h"
 #include "data/activities/activity_store.h"
+#include "data/arena/arena_data_center.h"
 #include "data/charge/charge_data_center.h"
 #include "data/dots/dots.h"
 #include "data/login_timers.h"
@@ -150,7 +151,8 @@ void TellOfUnlockedOffer(const GC_Arena_History_Msg& msg) {
     const int64_t behind = int64_t{offer->tmpl->ranking} - msg.rank;
     return behind >= 0 && behind < msg.upRank && offer->GetCanBuyNum() != 0;
   };
-  if (std::ranges::any_of(ShopDataCenter::ShopList(ShopDataCenter::REWARD_SHOP), unlocked)) {
+  // An arena's shop has the number of its level.
+  if (std::ranges::any_of(ShopDataCenter::ShopList(ArenaDataCenter::State().arenaLv), unlocked)) {
     Toast("RewardShopCanBuy_tip");
   }
 }

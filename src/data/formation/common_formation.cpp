@@ -24,8 +24,8 @@ namespace {
 
 using F = CommonFormation;
 
-// kFallsBack: while it is empty, the campaign's stands in. kNeverReceived: the server does not send it.
-enum FormationTrait { kPvp = 1, kFallsBack = 2, kNeverReceived = 4 };
+// kFallsBack: while it is empty, the campaign's stands in.
+enum FormationTrait { kPvp = 1, kFallsBack = 2 };
 struct FormationKind {
   F::Tag tag;
   int32_t type = 0;
@@ -38,7 +38,7 @@ constexpr FormationKind kFormationKinds[] = {
     {F::PVPFormaionTag_Arena, 4, kPvp},
     {F::PVPFormaionTag_Mineral, 5, kPvp},
     {F::PVPFormationTag_ArenaNew, 8, kPvp},
-    {F::DailyInstanceTag, 9, kFallsBack | kNeverReceived},
+    {F::DailyInstanceTag, 9, kFallsBack},
     {F::PVPClimbTowerTag, 10, kPvp | kFallsBack},
     {F::ClubBossFormationTag, 11, kPvp},
     {F::WorldBossFormationTag, 12, kPvp},
@@ -60,9 +60,8 @@ constexpr FormationKind kFormationKinds[] = {
     {F::CrossAllianceDefenceFormationTag_3, 119},
     {F::CrossAllianceFightFormationTag_1, 120, kPvp},
     {F::PlaneWarFightFormationTag, 121},
-    {F::PVPFormaionTag_EliteCopy, 0, kPvp | kFallsBack | kNeverReceived},
+    {F::PVPFormaionTag_EliteCopy, 0, kPvp | kFallsBack},
 };
-constexpr int32_t kFirstCrossArenaType = 111, kLastCrossArenaType = 116;
 constexpr F::Tag kWholeRole = "";
 
 struct StoredFormation {
@@ -135,9 +134,7 @@ const AnswerHandlers kFormationHandlers{GC_Init_Battle_Array, GC_Change_Battle_A
 int32_t CommonFormation::ConvertTag(Tag tag) { return KindOf(tag).type; }
 
 CommonFormation::Tag CommonFormation::ConvertType(int32_t type) {
-  const auto received = [&](const FormationKind& kind) {
-    return kind.type == type && !(kind.traits & kNeverReceived);
-  };
+  const auto received = [&](const FormationKind& kind) { return kind.type == type && type != 0; };
   return FirstWhere(kFormationKinds, received).tag;
 }
 
@@ -185,7 +182,12 @@ void CommonFormation::LeaveAll(int64_t heroKey) {
 }
 
 std::optional<CommonFormation::Keys> CommonFormation::LoadFormation(Tag tag) {
-  if (GetFormation(tag).empty() && (KindOf(tag).traits & kFallsBack)) tag = BattleFormationTag;
+  if (GetFormation(tag).empty() && (KindOf(tag).traits & kFallsBack)) {
+    // The expedition's fights against rivals leave their team with the duels.
+    const bool is_kept_there =
+        tag == PVPFormaionTag_EliteCopy && !GetFormation(PVPFormaionTag_NormalPVP).empty();
+    tag = is_kept_there ? PVPFormaionTag_NormalPVP : BattleFormationTag;
+  }
   auto keys = Load(tag);
   formations->total_power = keys ? PowerOf(*keys) : 0;
   if (keys) formations->highest_power = GetFormationPower(tag);
@@ -237,21 +239,6 @@ bool CommonFormation::IsInAnyTeam(int64_t heroKey) {
   return std::ranges::any_of(formations->stored, [&](const auto& each) {
     return each.first != HangUpFormationTag && Contains(each.second.keys, heroKey);
   });
-}
-
-bool CommonFormation::IsInMineralDefense(int64_t heroKey) {
-  return IsInDefFormationByTarget(PVPFormationTag_MineralDefense, heroKey);
-}
-
-bool CommonFormation::IsLastInFormation(Tag target, int64_t heroKey) {
-  return IsInDefFormationByTarget(target, heroKey) && FormationHaveHeroNum(GetFormation(target)) <= 1;
-}
-
-bool CommonFormation::IsLastInCrossArenaTeam(int64_t heroKey) {
-  for (int32_t type = kFirstCrossArenaType; type <= kLastCrossArenaType; ++type) {
-    if (IsLastInFormation(ConvertType(type), heroKey)) return true;
-  }
-  return false;
 }
 
 Ptr<const AuroraTemplateVO> CommonFormation::CheckHaloEffectID(std::span<const int32_t> heroTempIDs,

@@ -82,10 +82,6 @@ class CommonFormation {
 
   static bool IsInDefFormationByTarget(Tag target, int64_t heroKey);
   static bool IsInAnyTeam(int64_t heroKey);  // of all modes, but not among those who only rest at the camp
-  static bool IsInMineralDefense(int64_t heroKey);
-  // Whether the formation would be left without a hero.
-  static bool IsLastInFormation(Tag target, int64_t heroKey);
-  static bool IsLastInCrossArenaTeam(int64_t heroKey);  // of any of its six
 
   // Computes the halo of the own (`self`) or the opposing team; the next three read that result.
   static Ptr<const AuroraTemplateVO> CheckHaloEffectID(std::span<const int32_t> heroTempIDs, bool self);

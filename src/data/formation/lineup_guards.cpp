@@ -34,13 +34,14 @@ bool IsTrialKey(int64_t key) {
 bool LineUpsSurvive(GuardedMode mode, std::span<const int64_t> chosen) {
   const LineUpGuard guard =
       FirstWhere(kLineUpGuards, [&](const LineUpGuard& row) { return row.mode == mode; });
-  const auto stays = [&](int64_t key) {
-    return key != CommonFormation::kEmptySlot && !Contains(chosen, key) &&
-           (guard.trial_heroes_count || !IsTrialKey(key));
+  const auto counts = [&](int64_t key) {
+    return key != CommonFormation::kEmptySlot && (guard.trial_heroes_count || !IsTrialKey(key));
   };
+  const auto goes = [&](int64_t key) { return counts(key) && Contains(chosen, key); };
+  const auto stays = [&](int64_t key) { return counts(key) && !Contains(chosen, key); };
   for (int32_t type = guard.first_type; type <= guard.last_type; ++type) {
     const auto saved = CommonFormation::LoadFormation(CommonFormation::ConvertType(type));
-    if (saved && std::ranges::none_of(*saved, stays)) return false;
+    if (saved && std::ranges::any_of(*saved, goes) && std::ranges::none_of(*saved, stays)) return false;
   }
   return true;
 }

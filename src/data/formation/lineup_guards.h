@@ -16,8 +16,7 @@ struct ItemInfo;
 // The modes whose saved line-ups must keep a hero when heroes are used up as materials.
 enum class GuardedMode { CrossAlliance, CrossArena, PlaneWar };
 
-// Whether each saved line-up of the mode holds a hero besides the chosen ones. One that was saved empty
-// never does.
+// Whether the chosen heroes leave somebody in each saved line-up of the mode in which they stand.
 bool LineUpsSurvive(GuardedMode mode, std::span<const int64_t> chosen);
 
 // The key of the text that says which mode's line-ups would be left empty; empty if the chosen heroes may go.

@@ -6,6 +6,7 @@
 #include "core/numbers.h"
 #include "data/heroes/hero_growth.h"
 #include "data/heroes/hero_queries.h"
+#include "data/heroes/hero_uses.h"
 #include "data/lists.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/hero_growth.h"
@@ -14,13 +15,13 @@
 namespace game {
 namespace {
 
-// The wanted heroes who may be used up, followed by the wanted material units.
+// The wanted heroes whom nobody would miss, followed by the wanted material units.
 template <class Test>
 UIRedPointHeroCompoundManager::Candidates Gather(const HeroList& heroes, Test is_wanted) {
   UIRedPointHeroCompoundManager::Candidates candidates;
   for (const auto& hero : heroes) {
     const HeroAndMaterialHeroData entry(*hero);
-    if (is_wanted(entry) && HeroGrowth::MayBeMaterial(hero)) candidates.push_back(entry);
+    if (is_wanted(entry) && IsSpare(*hero)) candidates.push_back(entry);
   }
   for (const auto& unit : HeroMaterialControl::GetMaterialPackList()) {
     const HeroAndMaterialHeroData entry(*unit);
@@ -29,15 +30,12 @@ UIRedPointHeroCompoundManager::Candidates Gather(const HeroList& heroes, Test is
   return candidates;
 }
 
-// Heroes and material units are not added together: one kind has to suffice.
 bool HasMaterialsFor(const HeroCompoundRedPointData& slot, std::span<const int64_t> ignored) {
-  const int32_t need = slot.NeedNum, star = slot.MaterialStar;
-  if (slot.MaterialId >= 1) return HeroQueries::GetHeroCountByHeroId(slot.MaterialId, ignored) >= need;
-  if (slot.HeroCamp >= 1) {
-    return std::ssize(HeroQueries::GetHeroKeysByCampAndStar(slot.HeroCamp, star, need, ignored)) >= need ||
-           HeroMaterialControl::GetHeroMaterialPackByCampAndStar(slot.HeroCamp, star) >= need;
-  }
-  return star >= 1 && HeroQueries::GetHeroCountByStar(star, ignored) >= need;
+  const MaterialNeed need = {slot.MaterialId, slot.HeroCamp, slot.MaterialStar, slot.NeedNum};
+  const auto is_wanted = [&](const HeroAndMaterialHeroData& entry) {
+    return need.Fits(entry) && !(entry.IsHero() && Contains(ignored, entry.material.key));
+  };
+  return std::ssize(Gather(HeroQueries::GetAllHero(), is_wanted)) >= need.count;
 }
 
 // Fills the slots after the main one in a single pass, last candidates first. A slot that any camp may fill

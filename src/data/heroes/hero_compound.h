@@ -62,7 +62,8 @@ class UIRedPointHeroCompoundManager {
   using Candidates = std::vector<HeroAndMaterialHeroData>;
 
   static bool CheckReadPoint(const HeroCompoundRedPointData& data, std::span<const int64_t> ignoreKeys = {});
-  // Those of the heroes who may be used up, followed by the material units of this star (0: of every star).
+  // Those of the heroes whom nobody would miss, followed by the material units of this star (0: of every
+  // star).
   static Candidates GetHeroAndMaterialList(const HeroList& heroes, int32_t star);
   // Fills the slots with the last candidates first.
   static bool JudgeHeroCanCompound(Ptr<const formulaTemplateVO> formula, const Shared<HeroData>& main,

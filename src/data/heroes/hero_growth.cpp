@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "data/bag/bag_data_center.h"
-#include "data/formation/common_formation.h"
 #include "data/heroes/hero_compound.h"
 #include "data/heroes/hero_fragments.h"
 #include "data/heroes/hero_order.h"
@@ -78,12 +77,6 @@ bool HeroGrowth::HasStarUpPage(const HeroTemplateVO& row) {
   return row.star >= constants.upStar_SheetOutLook_minHeroStar &&
          (row.canStar != 0 || row.star == constants.upStar_SheetOutLook_maxStar) &&
          row.maxStar > constants.upStar_SheetOutLook_Start;
-}
-
-bool HeroGrowth::MayBeMaterial(const Shared<HeroData>& hero) {
-  return hero && hero->heroServerData->tavernQuestId <= 0 && hero->heroServerData->lockHero <= 0 &&
-         !CommonFormation::IsInAnyTeam(hero->Key()) &&
-         !CommonFormation::IsInDefFormationByTarget(CommonFormation::HangUpFormationTag, hero->Key());
 }
 
 Ptr<const formulaTemplateVO> HeroGrowth::GetCompoundFormulaTempDataByMainMaterial(int32_t heroId,

@@ -24,7 +24,6 @@ class HeroGrowth : public HeroStore {
   // Whether a hero of this row has the page for more stars: he has enough of them, and may rise or has risen
   // to the highest.
   static bool HasStarUpPage(const HeroTemplateVO& row);
-  static bool MayBeMaterial(const Shared<HeroData>& hero);
   static Ptr<const formulaTemplateVO> GetCompoundFormulaTempDataByMainMaterial(int32_t heroId,
                                                                                int32_t heroCamp);
   static Ptr<const formulaTemplateVO> GetUpstarFormulaTempData(int32_t heroId);

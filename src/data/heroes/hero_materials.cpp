@@ -7,6 +7,7 @@
 #include "data/dots/dots.h"
 #include "data/heroes/hero_dots.h"
 #include "data/heroes/hero_queries.h"
+#include "data/heroes/hero_uses.h"
 #include "data/lists.h"
 #include "data/publish.h"
 
@@ -45,6 +46,10 @@ bool CompoundMaterial::Exists() const {
   if (IsHero()) return !!HeroQueries::GetHeroDataByKey(key);
   const auto unit = HeroMaterialControl::GetHeroMaterialPackByKey(key);
   return unit && unit->materialData->GetID() == material_id;
+}
+
+bool CompoundMaterial::MayBeUsedUp() const {
+  return Exists() && (!IsHero() || WhyHeroStays(*HeroQueries::GetHeroDataByKey(key)).empty());
 }
 
 std::vector<int64_t> HeroKeysOf(const CompoundMaterials& materials) {
@@ -123,15 +128,6 @@ const MaterialPackList& HeroMaterialControl::GetMaterialPackList() {
 Shared<HeroMaterialPackData> HeroMaterialControl::GetHeroMaterialPackByKey(int64_t key) {
   const MaterialPackList& units = GetMaterialPackList();
   return key >= 1 && key <= std::ssize(units) ? units[static_cast<size_t>(key - 1)] : nullptr;
-}
-
-int32_t HeroMaterialControl::GetHeroMaterialPackByCampAndStar(int32_t camp, int32_t star) {
-  int32_t count = 0;
-  for (const auto& stack : materials->stacks) {
-    if (stack->GetCamp() != camp || stack->GetStar() != star) continue;
-    count += std::clamp(stack->GetCount(), 0, kMaxUnitsPerStack);
-  }
-  return count;
 }
 
 }  // namespace game

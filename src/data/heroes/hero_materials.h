@@ -54,6 +54,7 @@ struct CompoundMaterial {
   bool IsHero() const { return material_id == 0; }
   int64_t SentAs() const { return IsHero() ? key : material_id; }
   bool Exists() const;  // units are numbered anew whenever their store changes
+  bool MayBeUsedUp() const;
 };
 using CompoundMaterials = std::vector<CompoundMaterial>;
 std::vector<int64_t> HeroKeysOf(const CompoundMaterials& materials);
@@ -79,7 +80,6 @@ class HeroMaterialControl {
   static int32_t GetSortID();
   static const MaterialPackList& GetMaterialPackList();
   static Shared<HeroMaterialPackData> GetHeroMaterialPackByKey(int64_t key);
-  static int32_t GetHeroMaterialPackByCampAndStar(int32_t camp, int32_t star);  // the number of units
 };
 
 }  // namespace game

@@ -17,13 +17,6 @@ HeroList OwnedWhere(Test test) {
   return Where(HeroQueries::GetAllHero(), test);
 }
 
-template <class Test>
-int32_t CountOwned(HeroStore::Keys ignored, Test test) {
-  return static_cast<int32_t>(std::ranges::count_if(HeroQueries::GetAllHero(), [&](const auto& hero) {
-    return test(hero) && !Contains(ignored, hero->Key());
-  }));
-}
-
 auto OfHeroId(int32_t id) {
   return [id](const Shared<HeroData>& hero) { return hero->heroServerData->heroId == id; };
 }
@@ -84,8 +77,8 @@ Shared<HeroData> HeroQueries::GetHeroDataByHeroId(int32_t heroId) {
 
 HeroList HeroQueries::GetHerosByHeroId(int32_t heroId) { return OwnedWhere(OfHeroId(heroId)); }
 
-int32_t HeroQueries::GetHeroCountByHeroId(int32_t heroId, Keys ignoreKeys) {
-  return CountOwned(ignoreKeys, OfHeroId(heroId));
+int32_t HeroQueries::GetHeroCountByHeroId(int32_t heroId) {
+  return static_cast<int32_t>(std::ranges::count_if(GetAllHero(), OfHeroId(heroId)));
 }
 
 HeroList HeroQueries::GetHerosByBaseHeroId(int32_t baseHeroId) {
@@ -106,25 +99,6 @@ Shared<HeroData> HeroQueries::GetHighestStarHeroDataByBaseID(int32_t baseHeroID)
 }
 
 HeroList HeroQueries::GetHerosByStar(int32_t star) { return OwnedWhere(OfStar(star)); }
-
-int32_t HeroQueries::GetHeroCountByStar(int32_t heroStar, Keys ignoreKeys) {
-  return CountOwned(ignoreKeys, OfStar(heroStar));
-}
-
-std::vector<int64_t> HeroQueries::GetHeroKeysByCampAndStar(int32_t heroCamp, int32_t heroStar,
-                                                           int32_t needNum, Keys ignoreKeys) {
-  std::vector<int64_t> keys;
-  for (const auto& hero : GetAllHero()) {
-    if (Contains(ignoreKeys, hero->Key())) continue;
-    if (hero->heroTmpl->star == heroStar && IsOfCamp(*hero, heroCamp)) {
-      keys.push_back(hero->Key());
-      // Without a camp, the count is only looked at when a hero does not fit, so more may come.
-      if (heroCamp == 0) continue;
-    }
-    if (std::ssize(keys) >= needNum) break;
-  }
-  return keys;
-}
 
 HeroList HeroQueries::GetHerosByCampFromStar(int32_t camp, int32_t star) {
   return OwnedWhere([&](const auto& hero) { return hero->heroTmpl->star >= star && IsOfCamp(*hero, camp); });

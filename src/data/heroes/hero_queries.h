@@ -27,15 +27,12 @@ class HeroQueries : public HeroStore {
   static Shared<HeroData> GetHeroDataByIndex(int32_t index);
   static Shared<HeroData> GetHeroDataByHeroId(int32_t heroId);
   static HeroList GetHerosByHeroId(int32_t heroId);
-  static int32_t GetHeroCountByHeroId(int32_t heroId, Keys ignoreKeys = {});
+  static int32_t GetHeroCountByHeroId(int32_t heroId);
   static HeroList GetHerosByBaseHeroId(int32_t baseHeroId);
   static int32_t GetHeroHeighestStarByHeroBaseID(int32_t baseHeroId);
   static Shared<HeroData> GetHighestStarHeroDataByBaseID(int32_t baseHeroID);
   static HeroList GetHerosByStar(int32_t star);
-  static int32_t GetHeroCountByStar(int32_t heroStar, Keys ignoreKeys = {});
-  // Camp 0 is any camp. "From star" is that star or more. The first stops looking once it has needNum keys.
-  static std::vector<int64_t> GetHeroKeysByCampAndStar(int32_t heroCamp, int32_t heroStar, int32_t needNum,
-                                                       Keys ignoreKeys = {});
+  // Camp 0 is any camp. "From star" is that star or more.
   static HeroList GetHerosByCampFromStar(int32_t camp, int32_t star);
   static bool HasLegendaryHeroFromStar(int32_t star);
   static Shared<HeroData> GetContractHeroData();

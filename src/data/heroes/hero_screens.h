@@ -26,13 +26,6 @@ class FormationScreen {
   virtual void OnServerReceivedChangeHero() {}
 };
 
-class HeroSkinScreen {
- public:
-  virtual ~HeroSkinScreen() = default;
-  virtual void UpdateHeroInfoUI() {}
-  virtual void UpdateHeroSkinUI() {}
-};
-
 // A base of the panel "City/HeroComposeUIPanel".
 class HeroRevealScreen {
  public:

@@ -1,12 +1,11 @@
 #include "data/heroes/hero_skins.h"
 
 #include "data/heroes/hero_queries.h"
-#include "data/heroes/hero_screens.h"
 #include "data/heroes/hero_state.h"
 #include "data/heroes/hero_store.h"
 #include "data/lists.h"
+#include "data/skins/skin_data_center.h"
 #include "protocol/shown_skin.h"
-#include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/skins.h"
@@ -59,7 +58,14 @@ void MarkWornSkin(List<Shared<HeroSkin>>& skins, int32_t id) {
 
 void HeroSkins::RefreshHeroSkinInfoList(const Shared<HeroData>& hero) {
   State().heroSkinInfolist.clear();
-  if (hero) BuildSkinLines(*hero, *hero->heroServerData->skinList);
+  if (!hero) return;
+  std::vector<Shared<HeroSkin>> owned;
+  for (const auto& skin : SkinDataCenter::GetSkinOnHero(hero->Key(), false)) {
+    const auto entry = owned.emplace_back(MakeShared<HeroSkin>());
+    entry->skinId = skin->skinId;
+    entry->status = skin->heroKey == hero->Key() ? kSkinWorn : 0;
+  }
+  BuildSkinLines(*hero, owned);
 }
 
 void HeroSkins::OnReceiveHeroSkinListData(const GC_Show_Skin_Data_Msg& msg) {
@@ -74,11 +80,9 @@ void HeroSkins::OnReceiveHeroSkinListData(const GC_Show_Skin_Data_Msg& msg) {
 }
 
 void HeroSkins::OnReceiveHeroWearSkinData(const GC_Wear_Skin_Msg& msg) {
-  State().isUpdateWearSkin = true;
   MarkWornLine(msg.skinId);
   if (const auto hero = HeroQueries::GetHeroDataByKey(msg.key))
     MarkWornSkin(*hero->heroServerData->skinList, msg.skinId);
-  if (const auto screen = ScreenSlot<HeroSkinScreen>::Get()) screen->UpdateHeroSkinUI();
   Toast("Skin_Wear_Success");
 }
 

@@ -10,6 +10,7 @@ namespace game {
 // The skins that heroes wear.
 class HeroSkins : public HeroStore {
  public:
+  // The lines of the hero's costumes, from which the next ones read.
   static void RefreshHeroSkinInfoList(const Shared<HeroData>& hero);
   static void OnReceiveHeroSkinListData(const GC_Show_Skin_Data_Msg& msg);
   static void OnReceiveHeroWearSkinData(const GC_Wear_Skin_Msg& msg);

@@ -33,7 +33,6 @@ struct HeroState {
   int64_t equipmentChangedHeroKXAtk = 0;  // its attack against monsters before
   int64_t advancedHeroHeorKey = 0;
   int64_t awakenHeroKey = 0;
-  bool isUpdateWearSkin = false;  // a skin was put on
 
   std::vector<int32_t> newGetHeroList;  // while it is not empty, rewards wait in rewardCacheList
   Shared<RewardDataList> rewardCacheList;

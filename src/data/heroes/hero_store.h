@@ -1,8 +1,5 @@
 #pragma once
 
-#include <cstdint>
-#include <span>
-
 #include "data/heroes/hero_data.h"
 
 namespace game {
@@ -14,7 +11,6 @@ struct HeroState;
 class HeroStore {
  public:
   using Bean = Shared<HeroAttributeBean>;
-  using Keys = std::span<const int64_t>;
 
   static HeroState& State();
 };

@@ -139,10 +139,6 @@ void HeroUpdates::OnHeroDetailedListReceived(const GC_HeroDetailedList_Show_Msg&
   TouchDots(HeroDots::FormationHeroCouldAdvance);
   TouchDots(HeroDots::FormationCouldSendHero);
   TouchDots(HeroDots::FormationHeroCouldAwaken);
-  if (const auto screen = ScreenSlot<HeroSkinScreen>::Get(); screen && State().isUpdateWearSkin) {
-    State().isUpdateWearSkin = false;
-    screen->UpdateHeroInfoUI();
-  }
 }
 
 void HeroUpdates::OnHeroDecomposeListReceived(const GC_HeroDecomposeList_Msg& msg) {
@@ -178,12 +174,19 @@ void HeroUpdates::OnHeroSkillDataReceived(const GC_HeroSkill_Show_Msg& msg) {
   TellHeroScreen<HeroInfoScreen>(&HeroInfoScreen::OnHeroDataUpdated);
 }
 
-void HeroUpdates::CompoundHero(int32_t debrisId, int64_t debrisKey, int32_t compoundNum) {
+bool HeroUpdates::CompoundHero(int32_t debrisId, int64_t debrisKey, int32_t compoundNum) {
+  const int32_t places = RoleDataCenter::GetHeroBagRemainNum();
+  if (places < 1) {
+    RoleDataCenter::ShowHeroBagBuy(true);
+    return false;
+  }
+  compoundNum = std::min(compoundNum, places);
   HeronewCGMessage::CG_Compose_HeroInfo(compoundNum, debrisKey, true, [](RequestEnd end) {
     if (end != RequestEnd::Done) State().compoundedHeroId = State().compoundedHeroCount = 0;
   });
   State().compoundedHeroId = HeroOfFragment(debrisId);
   State().compoundedHeroCount = compoundNum;
+  return true;
 }
 
 void HeroUpdates::RaiseLevel(int64_t key, bool isAutomatic) {

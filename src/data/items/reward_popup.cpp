@@ -33,10 +33,10 @@ PerLogin<int> holds;
 
 // While the player waits for answers no tap reaches the pop-up, and each of them may bring more that belongs
 // into it, such as those to one "Collect all".
-void OpenOnceAnswered(const Args& opening) {
+void OpenOnceAnswered(const Args& opening, bool despite_hold) {
   if (*lists_loading == 0) return;  // the player has logged out
-  if (TopPanelWindow::isFlower() || *holds > 0)
-    return World::Current().Post([=] { OpenOnceAnswered(opening); });
+  if (TopPanelWindow::isFlower() || (*holds > 0 && !despite_hold))
+    return World::Current().Post([=] { OpenOnceAnswered(opening, despite_hold); });
   --*lists_loading;
   Open(panels::CommonRewardPanel, opening[0], opening[1], opening[2], opening[3]);
 }
@@ -44,14 +44,15 @@ void OpenOnceAnswered(const Args& opening) {
 // Waits for the layout first, since the manager drops an opening that comes while another one loads. Where a
 // change of scene has given the layout back meanwhile, it is asked for again; whoever waits for the end is
 // told in any case.
-void OpenRewardPopup(Value rewards, Value mode = {}, Value action = {}, Value source = {}, int tries = 3) {
+void OpenRewardPopup(Value rewards, Value mode = {}, Value action = {}, Value source = {},
+                     bool despite_hold = false, int tries = 3) {
   const auto loading =
       UIPanelManagerGlobal::Instance().GetPanel(std::string(panels::CommonRewardPanel), false);
   ++*lists_loading;
   loading.OnCompleted([=] {
-    if (loading.GetResult()) return OpenOnceAnswered({rewards, mode, action, source});
+    if (loading.GetResult()) return OpenOnceAnswered({rewards, mode, action, source}, despite_hold);
     if (*lists_loading > 0) --*lists_loading;  // none after a log-out
-    if (tries > 1) return OpenRewardPopup(rewards, mode, action, source, tries - 1);
+    if (tries > 1) return OpenRewardPopup(rewards, mode, action, source, despite_hold, tries - 1);
     if (const auto closed = action.Or(Shared<CallbackArgument>())) closed->Call();
   });
 }
@@ -96,7 +97,7 @@ RewardPopupState& CommonRewardPanel::State() { return *reward_popup; }
 void CommonRewardPanel::Show(const Shared<List<Shared<RewardData>>>& rewards, RewardPopupOptions options) {
   if (!rewards || rewards->empty()) return options.closed();
   const auto closed = options.closed ? MakeShared<CallbackArgument>(options.closed) : nullptr;
-  OpenRewardPopup(rewards, options.mode, closed, options.source);
+  OpenRewardPopup(rewards, options.mode, closed, options.source, options.despite_hold);
 }
 
 bool AreRewardsShown() {

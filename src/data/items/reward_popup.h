@@ -13,7 +13,8 @@ enum class EnumRewardType { None, All, OneByOne };
 struct RewardPopupOptions {
   EnumRewardType mode = EnumRewardType::All;
   Callback<> closed = {};
-  int32_t source = 0;  // an EmSytemAwardType
+  int32_t source = 0;         // an EmSytemAwardType
+  bool despite_hold = false;  // part of what is being played, for which others wait
 };
 
 struct RewardPopupState {

@@ -101,23 +101,14 @@ void MineralDataCenter::Kick(int32_t pageID, int32_t mineralID, int64_t roleid) 
 }
 
 void MineralDataCenter::Accept(int32_t pageID, int64_t roleID) {
-  RemoveApply(roleID);
   Operate(RT_Accept, pageID, 0, std::to_string(roleID));
 }
 
 void MineralDataCenter::Refuse(int32_t pageID, int64_t roleID) {
-  RemoveApply(roleID);
   Operate(RT_Refuse, pageID, 0, std::to_string(roleID));
 }
 
 void MineralDataCenter::RequestByType(RequestType rt) { Operate(rt, 0); }
-
-void MineralDataCenter::RemoveApply(int64_t roleID) {
-  const auto applicants = State().mineralApplyBean;
-  const int32_t index =
-      IndexWhere(ItemsOf(applicants), [&](const auto& bean) { return bean->roleId == roleID; });
-  if (index >= 0) applicants->erase(applicants->begin() + index);
-}
 
 void MineralDataCenter::Revenge(int64_t roleId) {
   State().revengeRoleId = roleId;

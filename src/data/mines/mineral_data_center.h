@@ -56,7 +56,6 @@ class MineralDataCenter {
   static void RequestBattleReport() { RequestByType(RT_ReportList); }
   static void RequestByType(RequestType rt);
 
-  static void RemoveApply(int64_t roleID);
   static void Revenge(int64_t roleId);  // the answer opens that player's mine
   static void WatchBattleReport(int64_t battleReportId, bool won);
   static void RequestMasterDetail(int64_t roleId, int32_t type);

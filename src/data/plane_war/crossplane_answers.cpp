@@ -3,6 +3,7 @@
 
 #include "data/has_base.h"
 #include "data/lists.h"
+#include "data/login_timers.h"
 #include "data/mirror.h"
 #include "data/missing_rows.h"
 #include "data/plane_war/plane_war_data_center.h"
@@ -92,10 +93,16 @@ void OwnPart(const Shared<RewardData>& bought) {
   Publish(EmDataType::PlaneWarEquipmentRefresh);
 }
 
+// Asks again when the next stamina point is due.
 void ScheduleStamina(const GC_Show_CrossPlane_Info_Msg& main) {
+  constexpr char kTimer[] = "AirshipStamina";
   const auto& constants = ConstantsOrZero<airShipConsTemplateVO>();
-  Airships::State().physicalResetTime =
-      main.physical < constants.physicalMax ? main.lastPhysicalTime + constants.physicalTime : -1;
+  int64_t& due = Airships::State().physicalResetTime;
+  due = main.physical < constants.physicalMax ? main.lastPhysicalTime + constants.physicalTime : -1;
+  if (due < 0) return StopLoginTimer(kTimer);
+  AskAtEnd(kTimer, Deadline::At(due), [] {
+    if (Airships::IsSeasonOn()) CrossplaneCGMessage::CG_Show_CrossPlane_Info(Airships::UPDATEDATA);
+  });
 }
 
 // The reward for the highest scores has no upper limit.

@@ -68,11 +68,12 @@ EnterType PlaneWarDataCenter::GetActivityShowEnter() {
   return kind == EnterType::TIME_SPACE || kind == EnterType::ANNIVERSARY ? kind : EnterType::NONE;
 }
 
-bool PlaneWarDataCenter::CheckActivityOpen() {
+bool PlaneWarDataCenter::IsSeasonOn() {
   const EnterType entrance = GetActivityShowEnter();
-  return OrTip(entrance != EnterType::END && entrance != EnterType::NO_OPEN && HasKnownEntrance(),
-               "airShip62");
+  return entrance != EnterType::END && entrance != EnterType::NO_OPEN && HasKnownEntrance();
 }
+
+bool PlaneWarDataCenter::CheckActivityOpen() { return OrTip(IsSeasonOn(), "airShip62"); }
 
 bool PlaneWarDataCenter::IsCanFight() {
   const int64_t now = ServerNow();

@@ -60,6 +60,7 @@ class PlaneWarDataCenter {
   static void KeepScore(const Shared<GC_CrossPlane_Fight_Msg>& score) { State().airfightMsg = score; }
 
   static EnterType GetActivityShowEnter();
+  static bool IsSeasonOn();
   // These two are true if the player may go on; otherwise he is told why not.
   static bool CheckActivityOpen();
   static bool IsCanFight();

@@ -4,6 +4,8 @@
 #include "core/lifetime.h"
 #include "data/profiles/other_player_data_center.h"
 #include "data/publish.h"
+#include "data/role/role_data_center.h"
+#include "data/role/self_uid.h"
 #include "engine/base/log.h"
 #include "protocol/answers.h"
 #include "protocol/role.h"
@@ -36,6 +38,9 @@ bool PublishProfile(const ProfileCache& cache, int64_t roleKey, int32_t kind) {
   return profile != cache.end();
 }
 
+// His own card is asked for anew each time, since his team changes under his hands.
+bool IsOwn(int64_t role) { return role == RoleDataCenter::Info().roleKey || role == MUtils::GetSelfUID(); }
+
 const AnswerHandlers kProfileHandlers{OtherPlayerDataCenter::ReceiveOtherRole,
                                       OtherPlayerDataCenter::ReceiveOtherRoleHero};
 
@@ -44,6 +49,7 @@ const AnswerHandlers kProfileHandlers{OtherPlayerDataCenter::ReceiveOtherRole,
 int32_t OtherPlayerDataCenter::lastOtherFormationType() { return known_players->last_kind; }
 
 void OtherPlayerDataCenter::RequestOtherRole(int64_t roleKey, int32_t infoType) {
+  if (IsOwn(roleKey)) known_players->roleCacheDic.erase({roleKey, infoType});
   if (!PublishProfile(known_players->roleCacheDic, roleKey, infoType))
     RoleCGMessage::CG_Requset_Other_Role_Data(roleKey, infoType, true);
 }
@@ -63,6 +69,7 @@ void OtherPlayerDataCenter::ReceiveOtherRoleFromSDK(const Shared<GC_Other_Role_D
 }
 
 void OtherPlayerDataCenter::RequestOtherRoleHero(int64_t roleKey, int64_t heroKey) {
+  if (IsOwn(roleKey)) known_players->roleHeroCacheDic.erase({roleKey, heroKey});
   const auto hero = known_players->roleHeroCacheDic.find({roleKey, heroKey});
   const bool known = hero != known_players->roleHeroCacheDic.end();
   if (!known || hero->second.fresh.Passed()) RoleCGMessage::CG_Requset_Hero_Data(roleKey, heroKey, true);

@@ -11,6 +11,7 @@
 #include "data/role/server_label.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
+#include "features/all_star/rounds.h"
 #include "features/formation/public/formation.h"
 #include "framework/panels/open.h"
 #include "panels/CrossServerAllStarSpeciallyTipsPanel.h"
@@ -48,13 +49,12 @@ bool TakesPart(Section section) {
                                                 : WorldStars::IsChampionBattleHasMe();
 }
 
-// Which fight of its round the section has come to.
-int32_t FightOf(Section section) {
-  const auto groups = section == Section::CSASSUI_Teambattle ? WorldStars::GetPlayerTeamBattle() : nullptr;
-  const auto final =
-      section == Section::CSASSUI_Champoinbattle ? WorldStars::GetPlayerChampionBattle() : nullptr;
-  if (groups) return groups->championBttleNum;
-  return final ? final->championBttleNum : 0;
+std::string_view RefusalNow(Section section) {
+  // The battle for scores has no rounds.
+  const auto round = section == Section::CSASSUI_Scorebattle ? std::nullopt : RoundStateOf(section);
+  const bool fighting = round && round->progress == RoundState::kUnderWay;
+  return TeamRefusal({section, WorldStars::State().crtStatus, TakesPart(section), round ? round->fight : 0,
+                      WorldStars::IsCanSetFormation(), fighting});
 }
 
 bool EarnedCheering() {
@@ -73,17 +73,17 @@ std::string_view TeamRefusal(const TeamQuestion& question) {
   const auto time = std::ranges::find(kTeamTimes, question.section, &TeamTime::section);
   if (time == std::end(kTeamTimes) || question.stage < time->first) return "interfaceId153";
   const bool has_fights = question.section != Section::CSASSUI_Scorebattle && question.stage == time->last;
-  if (has_fights && question.fight > 1) return "csaClickTips66";  // the round has begun
-  if (question.stage > time->last) return "interfaceId152";       // the section is over
+  if (has_fights && (question.fight > 1 || question.fighting))
+    return "csaClickTips66";                                 // the round has begun
+  if (question.stage > time->last) return "interfaceId152";  // the section is over
   if (!question.takes_part) return "csaClickTips30";
   return question.unlocked ? "" : "csaTips96";  // a fight is about to begin
 }
 
 void SetTeam(Section section, Callback<> saved) {
-  const std::string_view refusal = TeamRefusal({section, WorldStars::State().crtStatus, TakesPart(section),
-                                                FightOf(section), WorldStars::IsCanSetFormation()});
-  if (!refusal.empty()) return Toast(refusal);
-  formation::Open({.tag = std::string(CommonFormation::CrossServAllStarFormationTag), .onSaved = saved});
+  formation::Open({.tag = std::string(CommonFormation::CrossServAllStarFormationTag),
+                   .onSaved = saved,
+                   .refusal = [section] { return RefusalNow(section); }});
 }
 
 int64_t OwnPower() {
@@ -132,10 +132,13 @@ void CheeringReward::OnCollect() {
   CrossallstarCGMessage::CG_Cross_AllStar_Request_buy(kCheeringReward, 1, true);
 }
 
-Rewards WithBonus(Rewards rewards, EditionBonus bonus) {
+int64_t WithBonus(int64_t count, EditionBonus bonus) {
   const auto row = csaSpeciallyTemplateVODataCenter::GetTemplateVO(WorldStars::State().specialId, false);
-  if (row && row->typeID == bonus)
-    for (Amount& reward : rewards) reward.count += reward.count * row->pro / kWholeShare;
+  return row && row->typeID == bonus ? count + count * row->pro / kWholeShare : count;
+}
+
+Rewards WithBonus(Rewards rewards, EditionBonus bonus) {
+  for (Amount& reward : rewards) reward.count = WithBonus(reward.count, bonus);
   return rewards;
 }
 

@@ -50,6 +50,7 @@ struct TeamQuestion {
   bool takes_part = false;
   int32_t fight = 0;     // of the round
   bool unlocked = true;  // no fight is near
+  bool fighting = false;
 };
 std::string_view TeamRefusal(const TeamQuestion& question);
 // Opens the player's team for changes, or tells him why he can't change it now.
@@ -95,8 +96,9 @@ class SpecialBonus : public ScreenPart {
 
   Field<Node> badge_{"badge"};
 };
-// What a reward brings while the edition's bonus is on it.
-enum EditionBonus : int32_t { kMoreForBets = 2, kMoreForPlaces };
+// What cheering or a reward brings while the edition's bonus is on it.
+enum EditionBonus : int32_t { kMoreForCheering = 1, kMoreForBets, kMoreForPlaces };
+int64_t WithBonus(int64_t count, EditionBonus bonus);
 Rewards WithBonus(Rewards rewards, EditionBonus bonus);
 std::string BonusText(int32_t bonus);  // with what the three favourites of the crowd gain
 

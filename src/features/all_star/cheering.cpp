@@ -22,6 +22,13 @@ namespace {
 
 constexpr int32_t kFightItem = 9102, kCheerItem = 9103;
 
+// With a word, once the part of the championship is over that a dialog belongs to.
+bool IsOver(Stage last) {
+  const bool over = WorldStars::State().crtStatus > last;
+  if (over) Toast("interfaceId152");
+  return over;
+}
+
 // Sells further fights of the qualifying, or further cheers. Each is dearer than the one before.
 template <const auto& id>
 class TriesPanel : public PanelOf<id, shop::PurchasePanel> {
@@ -30,6 +37,7 @@ class TriesPanel : public PanelOf<id, shop::PurchasePanel> {
 
  protected:
   virtual std::string LeftText() const = 0;
+  virtual Stage LastStage() const = 0;
   template <class Row>
   static shop::Purchase Tries(int32_t item, const PriceTiers& prices, int32_t bought) {
     const auto tiers = DataCenter<Row>::All();
@@ -41,7 +49,10 @@ class TriesPanel : public PanelOf<id, shop::PurchasePanel> {
   }
 
  private:
-  void ShowLeft() { left->SetText(LeftText()); }
+  void ShowLeft() {
+    if (IsOver(LastStage())) return this->ClosePanel();
+    left->SetText(LeftText());
+  }
 
   Field<UILabel> left{"triesLeft"};
 };
@@ -51,6 +62,7 @@ class CrossServAllStarBuyFightTimesPanel : public TriesPanel<panels::CrossServer
   static Shared<GC_Cross_Prebattle_msg_Msg> Qualifying() {
     return WorldStars::GetPlayerPerBattle(Stage::CSASS_Prebattle);
   }
+  Stage LastStage() const override { return Stage::CSASS_Prebattle; }
   std::string LeftText() const override {
     return TextOf("csaClickTips62", Qualifying() ? Qualifying()->canfightTimes : 0);
   }
@@ -67,6 +79,7 @@ class CrossServAllStarBuyFightTimesPanel : public TriesPanel<panels::CrossServer
 // Sells further cheers.
 class CrossServAllStarBuyInspireTimesPanel
     : public TriesPanel<panels::CrossServerAllStarBuyInspireTimesPanel> {
+  Stage LastStage() const override { return Stage::CSASS_Championbattle; }
   std::string LeftText() const override {
     return TextOf("csaInterfaceId15", WorldStars::State().levelInspireTimes);
   }
@@ -99,7 +112,7 @@ class CrossServAllStarInspirePanel : public PanelOf<panels::CrossServerAllStarIn
     }
     const int32_t between_servers = WorldStars::State().crtStatus > Stage::CSASS_Scorebattle;
     const auto rules = WorldStars::Constants();
-    const int32_t gained = rules ? rules->inspirePopularity * count : 0;
+    const int64_t gained = WithBonus(rules ? int64_t{rules->inspirePopularity} * count : 0, kMoreForCheering);
     const auto cheering =
         Send(CrossallstarCGMessage::CG_Cross_AllStar_Inspire, between_servers, player_, int64_t{count});
     const auto cheered = co_await cheering;
@@ -110,6 +123,7 @@ class CrossServAllStarInspirePanel : public PanelOf<panels::CrossServerAllStarIn
 
  private:
   void Redraw() {
+    if (IsOver(Stage::CSASS_Championbattle)) return ClosePanel();
     const int32_t left = WorldStars::State().levelInspireTimes;
     left_->SetText(TextOf("csaInterfaceId15", left));
     count_->Reset(1, left, std::max<int64_t>(count_->Count(), 1));

@@ -30,6 +30,7 @@
 #include "shell/audio_manager.h"
 #include "shell/notices.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/all_star.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/buttons/tabs.h"
@@ -66,6 +67,11 @@ class SeatDraw : public Component {
  public:
   void OpenPanel() { node().SetActive(true); }
   void OnClose() { node().SetActive(false); }
+  void EndWithTime() {  // the round begins
+    if (!node().IsActive() || drawing_) return;
+    OnClose();
+    Toast("csaClickTips68");
+  }
 
   void OnEnable() override {
     sensor_.emplace();
@@ -152,9 +158,17 @@ class UIAllStarChampionBattlePanel : public PanelOf<panels::AllStarChampionBattl
     if (const auto known = LocalStars::State().allStarChampionGameData) TurnHome(*known);
   }
 
-  void OnClickDefineButton() { formation::Open({.tag = std::string(CommonFormation::AllStarFormationTag)}); }
+  void OnClickDefineButton() {
+    formation::Open({.tag = std::string(CommonFormation::AllStarFormationTag), .refusal = RefusalNow});
+  }
 
  private:
+  // Another step may have begun since the last answer.
+  static std::string_view RefusalNow() {
+    const auto knockout = LocalStars::State().allStarChampionGameData;
+    const bool is_set = knockout && !MaySetTeam(knockout->stage + knockout->battleCountdown.Passed());
+    return is_set ? "csaClickTips66" : "";
+  }
   void OnStep() {
     if (!of_last_edition_) FollowStep(*this);
   }
@@ -184,7 +198,9 @@ class UIAllStarChampionBattlePanel : public PanelOf<panels::AllStarChampionBattl
     team_->node().SetActive(!of_last_edition_);
     bets_->SetActive(!of_last_edition_);
     team_->SetIsEnabled(MaySetTeam(knockout->stage) && !IsOut(*knockout, own));
-    draw_->SetActive(knockout->isDraw == 0 && knockout->curRound == 1 && !IsOut(*knockout, own));
+    const bool may_draw = knockout->isDraw == 0 && knockout->curRound == 1 && !IsOut(*knockout, own);
+    draw_->SetActive(may_draw);
+    if (!may_draw) seat_draw_->EndWithTime();
   }
 
   void ShowBracket() {
@@ -218,6 +234,7 @@ class UIAllStarChampionBattlePanel : public PanelOf<panels::AllStarChampionBattl
   Field<UILabel> stage_{"stage"}, notice_{"notice"}, best_title_{"bestTitle"};
   Field<UICountDownTimer> left_{"left"};
   Field<UIButton3> team_{"team"};
+  Field<SeatDraw> seat_draw_{"seatDraw"};
 };
 
 // The fights of a match. Each record tells of a player and his target, who stands on the left.

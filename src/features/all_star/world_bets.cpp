@@ -321,8 +321,7 @@ class CrossServAllStarGuessHistoryPanel : public ScreenPart {
 // groups, 2 the final.
 class CrossServAllStarGuessPanel : public PanelOf<panels::CrossServerAllStarGuessMainPanel> {
  public:
-  void OnOpen(int32_t page, int32_t from) override {
-    from_ = from;
+  void OnOpen(int32_t page, int32_t /*from*/) override {
     tabs_->CheckTabCanSelected = {this, &CrossServAllStarGuessPanel::Choose};
     Choose(page);
     Watch(EmDataType::CrossServAllStarDataUpdate, &CrossServAllStarGuessPanel::LeaveMatches);
@@ -331,12 +330,7 @@ class CrossServAllStarGuessPanel : public PanelOf<panels::CrossServerAllStarGues
  private:
   static constexpr int kMatches = 0, kHistory = 2;
 
-  bool HasMatches() const {
-    constexpr int32_t kFromGroups = 1;
-    const bool final = RunningSection() == Section::CSASSUI_Champoinbattle;
-    const bool over = WorldStars::State().crtStatus == Stage::CSASS_Championbattle_Over;
-    return !final || (from_ != kFromGroups && !over);
-  }
+  static bool HasMatches() { return WorldStars::State().crtStatus != Stage::CSASS_Championbattle_Over; }
   void LeaveMatches() {  // for how the bets have ended
     if (tabs_->curSelect() == kMatches && !HasMatches()) tabs_->SelectTab(kHistory);
   }
@@ -348,7 +342,6 @@ class CrossServAllStarGuessPanel : public PanelOf<panels::CrossServerAllStarGues
     tabs_->SelectTab(page);
   }
 
-  int32_t from_ = 0;
   Field<UITabCtrl> tabs_{"tabs"};
 };
 

@@ -16,6 +16,7 @@
 #include "panels/CrossServerAllStarQualifyingPanel.h"
 #include "shell/format_time.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/by_column.h"
 #include "tables/rows/all_star.h"
 #include "widgets/buttons/pager.h"
@@ -115,6 +116,10 @@ class CrossServAllStarPreheatPanel : public PanelOf<panels::CrossServerAllStarIn
   }
 
   void Redraw() {
+    if (WorldStars::State().crtStatus > Stage::CSASS_Prebattle) {
+      Toast("csaClickTips12");
+      return ClosePanel();
+    }
     const bool begins = WorldStars::State().crtStatus == Stage::CSASS_Preheat;
     go_->SetActive(!begins);
     left_->ShowAs(begins ? "interfaceId113" : "interfaceId114");

@@ -1,4 +1,3 @@
-#include "data/heroes/hero_queries.h"
 #include "data/items/item_tips.h"
 #include "data/login_timers.h"
 #include "data/resonance/artifact_crystal.h"
@@ -82,12 +81,7 @@ class UIArtifactAdvancedPanel : public UIArtifactTabContentBase {
   }
 
  private:
-  bool HasHero() const {
-    constexpr int32_t kLegendary = 3;
-    const auto hero = HeroQueries::GetHighestStarHeroDataByBaseID(artifact_->artifactTempVO->ownHero);
-    return hero && hero->heroTmpl->star >= step_->needHeroAdvance &&
-           hero->heroTmpl->heroQuality == kLegendary;
-  }
+  bool HasHero() const { return ArtifactDataCenter::HasHeroFor(*artifact_->artifactTempVO, *step_); }
   int32_t Copies() const {
     return ArtifactDataCenter::GetCanBeMaterialArtifactCountByID(
         artifact_->Key(), artifact_->artifactTempVO->artifactID, step_->advanceNeedArtifactGrade);

@@ -96,16 +96,7 @@ class UIBagBatchUse : public CountDialog {
       SendUse(*item, count);
       return true;
     }
-    if (EntryAs<HeroDebrisData>()) {  // each hero takes a place
-      const int32_t places = RoleDataCenter::GetHeroBagRemainNum();
-      if (places < 1) {
-        RoleDataCenter::ShowHeroBagBuy(true);
-        return false;
-      }
-      count = std::min(count, places);
-    }
-    Compose(Entry(), count);
-    return true;
+    return Compose(Entry(), count);
   }
 };
 

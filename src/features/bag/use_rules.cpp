@@ -110,16 +110,17 @@ void SendUse(const ItemDataInfo& item, int32_t count) {
                                        brings_hero ? BagDataCenter::ExpectHeroGift() : RequestEnded());
 }
 
-void Compose(const Record& fragments, int32_t count) {
-  if (count < 1) return;
+bool Compose(const Record& fragments, int32_t count) {
+  if (count < 1) return true;
   if (const auto* hero = dynamic_cast<const HeroDebrisData*>(&fragments)) {
     const HeroFragmentMsgBean& stack = *hero->heroDebrisServerData;
-    HeroUpdates::CompoundHero(stack.heroFragmentId, stack.key, count);
+    return HeroUpdates::CompoundHero(stack.heroFragmentId, stack.key, count);
   } else if (const auto* artifact = dynamic_cast<const ArtifactDebrisData*>(&fragments)) {
     HeronewCGMessage::CG_Compose_ArtifactInfo(count, artifact->stackRecord->artifactFragmentId, true);
   } else if (const auto* skin = dynamic_cast<const SkinFragmentData*>(&fragments)) {
     SkinDataCenter::RequestSkinFragmentCombine(skin->key, count);
   }
+  return true;
 }
 
 }  // namespace game::bag

@@ -52,6 +52,6 @@ bool Spoils(const ItemDataInfo& item);
 int64_t TimeLeft(const ItemDataInfo& item);  // milliseconds until it has spoilt, never negative
 
 void SendUse(const ItemDataInfo& item, int32_t count);
-void Compose(const Record& fragments, int32_t count);
+bool Compose(const Record& fragments, int32_t count);  // false if there is no room for a hero
 
 }  // namespace game::bag

@@ -196,9 +196,11 @@ class UIBattleLevelPanel : public HudPart {
     figures_->SetActive(shown);
   }
 
-  // Kills and boxes count when their ball lands. The label shows what is left.
+  // Boxes count when their ball lands; kills at once, since the fight may end before that. The label shows
+  // what is left.
   void ShowScore(const BattleWorld& world) {
-    score_ = std::max(score_, balls_->UpdateStep().value_or(0));
+    const int32_t landed = balls_->UpdateStep().value_or(0);
+    score_ = std::max({score_, landed, killed_});
     const battle::ActorRef measured = goal_ == Goal::Npc    ? world.npcAI
                                       : goal_ == Goal::Boss ? world.curBossAI
                                                             : nullptr;
@@ -239,7 +241,7 @@ class UIBattleLevelPanel : public HudPart {
   Goal goal_ = Goal::None;
   Ptr<const RewardTemplateVO> reward_;
   int32_t score_ = 0, total_ = 0;
-  int32_t killed_ = 0;    // the score of all who fell, also of those whose ball still flies
+  int32_t killed_ = 0;    // the score of all who fell
   bool is_told_ = false;  // what the goal is
   NumberText score_text_, reward_text_, time_text_;
 };

@@ -50,7 +50,8 @@ Amount GainOf(int32_t bet) {
 }
 
 bool AreBetsOver() {
-  return Competition::Status() == EmCompetitionStatus::CONTEST_STATUS_ELIMINATE_START_BATTLE;
+  const EmCompetitionStatus status = Competition::Status();
+  return status != EmCompetitionStatus::NONE && status != EmCompetitionStatus::CONTEST_STATUS_BETTING_BUFF;
 }
 
 // A boon or bane that a player fights with; a tap tells what it does.

@@ -303,6 +303,7 @@ class CompetitionPanel : public PanelOf<panels::CompetitionPanel> {
     tabs_->SelectTab(tab);
     AskWith(&CompetitionPanel::Ask);
     Watch(EmDataType::Competition_MyBattleData, &CompetitionPanel::ShowRewards);
+    Watch(EmDataType::Competition_SignState, &CompetitionPanel::LeaveOwnFights);
     Listen(EmDataType::Competition_Status, &CompetitionPanel::AskForOwnFights);
   }
   void OnClose() override { Competition::RemoveDataMarks(); }
@@ -318,6 +319,12 @@ class CompetitionPanel : public PanelOf<panels::CompetitionPanel> {
     const auto schedule = Competition::State().myCurBattleInfo;
     rewards_->SetActive(std::ranges::any_of(ItemsOf(schedule ? schedule->battleInfoList : nullptr),
                                             [](const auto& match) { return HasReward(*match); }));
+  }
+  // The next list has opened, and the player is not on it yet.
+  void LeaveOwnFights() {
+    if (Page{tabs_->curSelect()} == Page::OwnFights && Competition::HasDataInfo() &&
+        !Competition::HasSignUp())
+      tabs_->SelectTab(static_cast<int>(Page::Stage));
   }
   void Select(int tab) {
     const std::string_view refusal = WhyNot(Page{tab});

@@ -27,10 +27,13 @@ int32_t Recommended(const std::vector<Shared<ContestTeamGroup>>& teams) {
   return least == teams.end() ? 0 : (*least)->teamGroup;
 }
 
-// Without a choice, the recommended team is joined.
+// Without a choice among today's teams, the recommended one is joined.
 int32_t Chosen() {
   const int32_t chosen = Competition::State().signupIndex;
-  return chosen > 0 ? chosen : Recommended(ItemsOf(Competition::State().mainMsg->teamGroupList));
+  const auto& teams = ItemsOf(Competition::State().mainMsg->teamGroupList);
+  const bool is_there =
+      std::ranges::any_of(teams, [=](const auto& team) { return team->teamGroup == chosen; });
+  return is_there ? chosen : Recommended(teams);
 }
 
 class CompetitionTeamItem : public UISuperGridItemCtrl {

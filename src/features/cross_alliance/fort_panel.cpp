@@ -152,7 +152,9 @@ class UICrossAllianceStrongholdInfoPanel : public PanelOf<panels::UICrossAllianc
     const int64_t speed = War::StrongholdOutputSpeed(fort_->manorId, fort_->fortId);
     ShowValue(*speed_, held && !own ? "" : TextOf("crossAlliance28", MUtils::FormatNumber(speed)));
     std::string chance;
-    if (row && !own) chance = held ? known(PercentText(row->probability)) : TextOf(row->probabilityWord);
+    if (row && !own)
+      chance = held ? known(PercentText(War::BoxChance(fort_->manorId, fort_->fortId)))
+                    : TextOf(row->probabilityWord);
     ShowValue(*chance_, chance);
     ShowValue(*supplies_, held ? known(MUtils::FormatNumber(fort_->pebbleNum)) : "");
     ShowValue(*boxes_, held ? known(MUtils::FormatNumber(fort_->boxNum)) : "");
@@ -243,7 +245,8 @@ class UICrossAllianceStrongholdInfoPanel : public PanelOf<panels::UICrossAllianc
     }
     War::ChooseAttack(target);
     formation::Open({.tag = std::string(CommonFormation::CrossAllianceFightFormationTag_1),
-                     .action = OwnerOf(*fort_) == FortOwner::Nobody ? "Alliance_Occupy" : ""});
+                     .action = OwnerOf(*fort_) == FortOwner::Nobody ? "Alliance_Occupy" : "",
+                     .refusal = [] { return IsWarOn() ? std::string_view() : kWarIsOver; }});
   }
 
   Shared<CrossMineFortData> fort_;

@@ -5,6 +5,7 @@
 #include "data/items/quality.h"
 #include "data/login_timers.h"
 #include "data/mirror.h"
+#include "data/open_panels.h"
 #include "data/system/system_data_center.h"
 #include "engine/scene/component.h"
 #include "engine/scene/component_class.h"
@@ -22,13 +23,21 @@
 #include "framework/panels/panel_sample.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "panels/TalkPanel.h"
+#include "panels/UICrossAllianceBattleRecallPanel.h"
+#include "panels/UICrossAllianceBuyPopupPanel.h"
 #include "panels/UICrossAllianceClubRankingPanel.h"
+#include "panels/UICrossAllianceCommonTipsPanel.h"
+#include "panels/UICrossAllianceFortInfoPopupPanel.h"
 #include "panels/UICrossAllianceIntroducePanel.h"
+#include "panels/UICrossAllianceMainBuyPopupPanel.h"
 #include "panels/UICrossAllianceMainPanel.h"
 #include "panels/UICrossAllianceMainPopupPanel.h"
 #include "panels/UICrossAllianceOwnClubPanel.h"
 #include "panels/UICrossAllianceOwnRankingPanel.h"
+#include "panels/UICrossAlliancePointPanel.h"
+#include "panels/UICrossAlliancePointPopupPanel.h"
 #include "panels/UICrossAllianceTaskPanel.h"
+#include "panels/UICrossAllianceTextListPanel.h"
 #include "panels/UICrossAllianceWarReportPanel.h"
 #include "shell/format_time.h"
 #include "shell/notices.h"
@@ -208,10 +217,7 @@ class UICrossAllianceMainPanel : public PanelOf<panels::UICrossAllianceMainPanel
   }
 
   void Redraw() {
-    if (War::GetActivityStatus() != CrossAllianceActivityStatus::FIGHTING) {
-      Toast("crossAlliance115");
-      return ClosePanel();
-    }
+    if (!IsWarOn()) return End();
     Centre();
     const CrossAllianceState& state = War::State();
     if (!state.crossAllianceBaseData) return;
@@ -230,6 +236,21 @@ class UICrossAllianceMainPanel : public PanelOf<panels::UICrossAllianceMainPanel
     FollowWar();
     ShowCollected();
   }
+  // With all that the map has opened.
+  void End() {
+    constexpr std::string_view kOpened[] = {
+        panels::UICrossAllianceCommonTipsPanel, panels::UICrossAllianceBattleRecallPanel,
+        panels::UICrossAllianceBuyPopupPanel,   panels::UICrossAllianceMainBuyPopupPanel,
+        panels::UICrossAllianceMainPopupPanel,  panels::UICrossAlliancePointPopupPanel,
+        panels::UICrossAllianceTextListPanel,   panels::UICrossAllianceFortInfoPopupPanel,
+        panels::UICrossAlliancePointPanel,      panels::UICrossAllianceTaskPanel,
+        panels::UICrossAllianceWarReportPanel,  panels::UICrossAllianceOwnClubPanel,
+        panels::UICrossAllianceOwnRankingPanel, panels::UICrossAllianceClubRankingPanel};
+    for (const std::string_view panel : kOpened) CloseLocalPanel(panel);
+    Toast(kWarIsOver);
+    ClosePanel();
+  }
+
   // Asks again as soon as the next fort has something to collect, and at the end.
   void FollowWar() {
     Deadline first = Deadline::At(War::State().activityEndTime);

@@ -92,7 +92,8 @@ class UICrossAllianceMyClubPanel : public PanelOf<panels::UICrossAllianceOwnClub
   void ShowMembers() {
     const auto answer = AnswerFor(Ranked::OwnClub);
     if (!answer) return;
-    ranking_->Show(answer->crossMineRankList, &CrossMineRankData::pebbleNum);
+    constexpr auto kNoRealm = [](const CrossMineRankData&) { return std::string(); };  // all have the club's
+    ranking_->Show(answer->crossMineRankList, &CrossMineRankData::pebbleNum, kNoRealm);
     ranking_->ShowOwn(answer->myRank, answer->myPebbleNum);
   }
   Field<Ranking> ranking_{"ranking"};

@@ -27,8 +27,11 @@ class UIcrossAllianceResultPanel : public PanelOf<panels::UICrossAllianceBattleJ
     morale_part_->SetActive(report != nullptr);
     const bool won = report ? report->isWin == 1 : PvpDataCenter::State().result == 1;
     const bool defended = report && report->reportType == kDefence;
-    title_->SetText(TextOf(defended ? (won ? "crossAlliance153" : "crossAlliance154")
-                                    : (won ? "crossAlliance151" : "crossAlliance152")));
+    const bool overrun = defended && !won && report->isHold != 1;
+    title_->SetText(TextOf(overrun    ? "crossAlliance154"
+                           : !won     ? "crossAlliance152"
+                           : defended ? "crossAlliance153"
+                                      : "crossAlliance151"));
     part::ShowText(loot_, {""});
     part::ShowText(outcome_, {""});
     if (!report) return;

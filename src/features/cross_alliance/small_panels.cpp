@@ -118,14 +118,9 @@ class UiCrossAllianceShieldPanel : public PanelOf<panels::UICrossAllianceTextLis
   void Ask() { AskForWar(); }
   void ShowState() {
     if (!War::State().crossAllianceBaseData) return;
-    const FortShieldData& shield = War::State().fortShieldData;
-    const FortShieldStatus status = shield.GetShieldStatus();
+    const FortShieldStatus status = War::State().fortShieldData.GetShieldStatus();
     raise_->node().SetActive(true);
     raise_->SetIsEnabled(status == FortShieldStatus::Openable);
-    caption_->SetCounting(false);
-    if (status == FortShieldStatus::ShieldCoolCD)
-      return caption_->StartCountDown(
-          Deadline::At(shield.lastShieldTime + War::Constants().holdFastCoolTime));
     caption_->SetText(TextOf(status == FortShieldStatus::Openable               ? "crossAllianceShield6"
                              : status == FortShieldStatus::Opened               ? "crossAllianceShield7"
                              : status == FortShieldStatus::ShieldTimesNotenough ? "crossAllianceShield8"
@@ -135,7 +130,7 @@ class UiCrossAllianceShieldPanel : public PanelOf<panels::UICrossAllianceTextLis
   Field<UISuperGrid> effects_{"effects"};
   Field<ShieldLine> effect_{"shieldLine"};
   Field<UIButton3> raise_{"raise"};
-  Field<UICountDownTimer> caption_{"raiseCaption"};
+  Field<UILabel> caption_{"raiseCaption"};
 };
 
 // A territory to gather at, with the number of its forts of each tier.

@@ -31,7 +31,7 @@ namespace {
 struct Refill {
   std::string_view waits, full;  // text keys
   int64_t (*due)();              // below 1: nothing is missing
-  void (*ask)();                 // what follows
+  void (*ask)();                 // what follows; null if the store does so
 };
 
 int64_t NextStrength() {
@@ -39,18 +39,13 @@ int64_t NextStrength() {
   return War::CurrentPhysical() < constants.strength ? War::StrengthRefreshTime() + constants.restoreStrength
                                                      : 0;
 }
-void AskForAirship() {
-  constexpr int32_t kUpdate = 2;
-  if (PlaneWarDataCenter::GetActivityShowEnter() == EnterType::TIME_SPACE)
-    CrossplaneCGMessage::CG_Show_CrossPlane_Info(kUpdate);
-}
 
 constexpr Refill kStrength{"crossAlliance161", "Alliance_Rested", NextStrength, AskForWar};
 constexpr Refill kNightmare{"hardBattle4", "hardBattle1",
                             [] { return NightmareCopy::State().nightmareRestoreTimesTimer; },
                             [] { WarCGMessage::CG_WaveNightmare_Challenge_info(); }};
 constexpr Refill kAirship{"airShip42", "airShip43",
-                          [] { return PlaneWarDataCenter::State().physicalResetTime; }, AskForAirship};
+                          [] { return PlaneWarDataCenter::State().physicalResetTime; }, nullptr};
 
 struct TipText {
   std::string_view title, text;
@@ -103,7 +98,7 @@ class UICrossAllianceCommonTipsPanel
         [key = tip.refill->waits, bought = constants.physicalDailyNum](int64_t left, UILabel& label) {
           label.SetText(TextOf(key, TimeLeftText(left), bought));
         });
-    text_->AskAtEnd(due, tip.refill->ask);
+    text_->AskAtEnd(due, tip.refill->ask ? Callback<>(tip.refill->ask) : Callback<>());
   }
 
   std::string PlainText(std::string_view key) const {

@@ -19,6 +19,8 @@ PerLogin<UnderWay> asking;
 
 }  // namespace
 
+bool IsWarOn() { return War::GetActivityStatus() == CrossAllianceActivityStatus::FIGHTING; }
+
 void AskForWar() {
   if (!asking->Has()) CrossmineCGMessage::CG_Show_CrossMine_Info(true, asking->Begin());
 }

@@ -33,6 +33,9 @@ enum class Tip : int32_t {
 // What the war is about, which is told before its map is first seen.
 constexpr std::string_view kIntroduction = "CrossAlliance_FirstPopTip";
 
+constexpr std::string_view kWarIsOver = "crossAlliance115";
+bool IsWarOn();
+
 // Asks for the map, the player's strength and his forts, unless the answer is on its way already.
 void AskForWar();
 // The exchange, or the shop for whoever has no orders left.

@@ -28,10 +28,11 @@ constexpr int32_t kPiecesForOne = 3;
 
 // A piece that can be made, and how many there are of the one below it.
 struct EquipCompoundInfo : Record {
-  bool CanBeMade() const { return materials >= kPiecesForOne; }
+  bool HasMaterials() const { return materials >= kPiecesForOne; }
+  bool CanBeMade() const { return HasMaterials() && Cost(EItemType::Silver, 0, price).Enough(); }
 
   Ptr<const EquipTemplateVO> row;
-  int32_t materials = 0;
+  int32_t materials = 0, price = 0;
 };
 
 void ShowRow(UIIconCtrl& icon, const EquipTemplateVO& row) {
@@ -67,15 +68,15 @@ class EquipCompoundPanel : public PanelOf<panels::EquipmentBuildPanel> {
     stepper->onChange = {this, &EquipCompoundPanel::ShowCost};
     equipGrid->SetItemCallbackAction({this, &EquipCompoundPanel::EquipSelected});
     rightTabs->OnTabSelected = {this, &EquipCompoundPanel::TabSelected};
-    rightTabs->SelectTab(TabWithSomethingToMake());
-    Watch(EmDataType::EQUIP_IN_SLOT, &EquipCompoundPanel::Redraw);
+    rightTabs->SelectTab(TabWithMaterials());
+    Watch({EmDataType::EQUIP_IN_SLOT, EmDataType::PLAYERINFO}, &EquipCompoundPanel::Redraw);
   }
 
   void CompoundClick() {
     const auto entry = Selected();
     if (!entry || stepper->Count() < 1) {
-      return Toast(entry && entry->CanBeMade() ? "EquipmentBuildPanel_buildtips"
-                                               : "EquipmentBuildPanel_tips");
+      return Toast(entry && entry->HasMaterials() ? "EquipmentBuildPanel_buildtips"
+                                                  : "EquipmentBuildPanel_tips");
     }
     if (CostOf(*entry).Check())
       StartRoutine(Compound(entry->row->equipID, static_cast<int32_t>(stepper->Count())));
@@ -103,28 +104,32 @@ class EquipCompoundPanel : public PanelOf<panels::EquipmentBuildPanel> {
       EquipCompoundInfo& entry = *entries.emplace_back(MakeShared<EquipCompoundInfo>());
       entry.row = &row;
       entry.materials = EquipRefine::CountUntouchedEquips(row.originalID);
+      const auto original = EquipTemplateVODataCenter::GetTemplateVO(row.originalID, true);
+      entry.price = original ? original->spendMoney : 0;
     }
     std::ranges::stable_sort(entries, {}, [](const auto& entry) { return entry->row->order; });
     return entries;
   }
 
-  static bool HasSomethingToMake(int32_t position) {
-    return std::ranges::any_of(EntriesFor(position), [](const auto& entry) { return entry->CanBeMade(); });
+  static bool HasAny(int32_t position, bool (EquipCompoundInfo::*test)() const) {
+    return std::ranges::any_of(EntriesFor(position), [=](const auto& entry) { return ((*entry).*test)(); });
   }
-  int TabWithSomethingToMake() const {
+  int TabWithMaterials() const {
     const std::vector<Ref<Node>>& dots = tabDots;
     for (int tab = 0; tab < std::ssize(dots); ++tab) {
-      if (HasSomethingToMake(tab + 1)) return tab;
+      if (HasAny(tab + 1, &EquipCompoundInfo::HasMaterials)) return tab;
     }
     return 0;
   }
 
   void Redraw() {
     const std::vector<Ref<Node>>& dots = tabDots;
-    for (int32_t position = 1; const Ref<Node>& dot : dots) dot->SetActive(HasSomethingToMake(position++));
+    for (int32_t position = 1; const Ref<Node>& dot : dots)
+      dot->SetActive(HasAny(position++, &EquipCompoundInfo::CanBeMade));
     entries_ = EntriesFor(rightTabs->curSelect() + 1);
     if (!Selected() && !entries_.empty()) {
-      const auto ready = std::ranges::find_if(entries_, [](const auto& entry) { return entry->CanBeMade(); });
+      const auto ready =
+          std::ranges::find_if(entries_, [](const auto& entry) { return entry->HasMaterials(); });
       selected_ = (ready == entries_.end() ? entries_.front() : *ready)->row->equipID;
     }
     equipGrid->SetInfoList(entries_, compoundItem);
@@ -165,8 +170,7 @@ class EquipCompoundPanel : public PanelOf<panels::EquipmentBuildPanel> {
     return entry ? EquipTemplateVODataCenter::GetTemplateVO(entry->row->originalID, true) : nullptr;
   }
   Cost CostOf(const EquipCompoundInfo& entry) const {
-    const auto original = EquipTemplateVODataCenter::GetTemplateVO(entry.row->originalID, true);
-    return {EItemType::Silver, 0, int64_t{original ? original->spendMoney : 0} * stepper->Count()};
+    return {EItemType::Silver, 0, int64_t{entry.price} * stepper->Count()};
   }
   static void Describe(const Ptr<const EquipTemplateVO>& row) {
     if (!row) return;

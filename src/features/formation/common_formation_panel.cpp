@@ -59,6 +59,13 @@ Request RequestIn(const Value& tag, const Value& target) {
   return request;
 }
 
+// With a word if it can't be changed.
+bool IsSet(const Request& request) {
+  const std::string_view refusal = request.refusal ? request.refusal() : std::string_view();
+  if (!refusal.empty()) Toast(refusal);
+  return !refusal.empty();
+}
+
 bool DefendsAllianceFort(int64_t key) {
   using F = CommonFormation;
   return std::ranges::any_of(
@@ -144,7 +151,7 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
       const auto asking = Ask(TextOf(doubt));
       if (!co_await asking) co_return;
     }
-    Save();
+    IsSet(request_) ? ClosePanel() : Save();
   }
   void OnGoToChouKa() {
     KeepTeam();
@@ -162,7 +169,8 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
  private:
   // Whether there was something to keep.
   bool KeepTeam() {
-    if (team_.keys() == opened_.keys() || !WhyNot(mode_, plan_, team_).empty()) return false;
+    if (team_.keys() == opened_.keys() || !WhyNot(mode_, plan_, team_).empty() || IsSet(request_))
+      return false;
     CommonFormation::SaveFormation(request_.tag, team_.keys());
     return true;
   }
@@ -187,7 +195,7 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
   std::string Note() const {
     if (Is(CommonFormation::CrossAllianceFightFormationTag_1)) return TextOf("crossAlliance163");
     const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(request_.wave, false);
-    const bool some_wait = wave && wave->heroCountLimit < plan_.usable - team_.CountFree();
+    const bool some_wait = wave && wave->heroCountLimit < std::ssize(team_.keys()) - team_.CountFree();
     return some_wait ? TextOf("Formation_SomeWait", wave->heroCountLimit) : "";
   }
   // Places count in duels only.
@@ -323,6 +331,7 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
 };
 
 void Open(Request request) {
+  if (IsSet(request)) return;
   const bool is_pvp = CommonFormation::IsPvpFormation(request.tag);
   OpenIn(UIPanelManagerGlobal::Instance(),
          is_pvp ? panels::MineralFormationPanel : panels::BattleFormationPanel,

@@ -169,11 +169,10 @@ void Display::ShowHero(bool is_another) {
 // A redraw must not make the hero enter again.
 void Display::ShowModel() {
   const int32_t model = HeroSkins::GetHeroModel(herodata_);
-  if (HeroSkins::ShownSkinOf(herodata_) == 0) DisplayModelManager::SetLoadArtifactInfo(herodata_->Key());
-  if (std::exchange(shown_model_, model) == model) return;
+  const bool enters = std::exchange(shown_model_, model) != model;
   modelTexture->Show(model, true, EmModelDisplayType::FormationHeroDisplayInfo,
-                     {.heroData = herodata_->heroTmpl});
-  DisplayModelManager::PlayHeroBornSound(herodata_->heroTmpl->heroID);
+                     {.heroData = herodata_->heroTmpl, .isPlayAni = enters, .wearer = herodata_->Key()});
+  if (enters) DisplayModelManager::PlayHeroBornSound(herodata_->heroTmpl->heroID);
 }
 
 void Display::ShowAttributes(const HeroAttributeBean& now, const HeroAttributeBean& next) {

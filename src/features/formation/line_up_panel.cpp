@@ -2,6 +2,7 @@
 #include "data/heroes/hero_dots.h"
 #include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_screens.h"
+#include "data/lists.h"
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
 #include "engine/format.h"
@@ -90,20 +91,33 @@ class FormationPanel : public PanelOf<panels::FormationPanel>, FormationScreen, 
     if (selected_ >= plan_.usable) return;
     TeamDraft team = StoredLineUp();
     selected_ = NextPlace(team);
+    // Whoever only fought in stages gives his place to the hero whom he replaces.
+    if (const int32_t place = PlaceOf(team, data->Key()); place >= plan_.usable && IsTaken(team, selected_))
+      return Exchange(team, selected_, place);
     team.Put(selected_, data->Key());
     HeronewCGMessage::CG_Change_Hero(selected_ + 1, data->Key(), true, Change(team));
+  }
+  bool Holds(int64_t hero) const override {
+    const int32_t place = PlaceOf(StoredLineUp(), hero);
+    return place >= 0 && place < plan_.usable;
   }
   Shared<HeroData> Replaced() const override {
     if (selected_ >= plan_.usable) return nullptr;
     const TeamDraft team = StoredLineUp();
     return HeroQueries::GetHeroDataByHeroKey(team.keys()[static_cast<size_t>(NextPlace(team))]);
   }
+  static int32_t PlaceOf(const TeamDraft& team, int64_t hero) {
+    return IndexWhere(team.keys(), [hero](int64_t key) { return key == hero; });
+  }
+  static bool IsTaken(const TeamDraft& team, int32_t place) {
+    return place < std::ssize(team.keys()) && team.keys()[place] != CommonFormation::kEmptySlot;
+  }
   // The selected place, unless somebody stands there while another one is free.
   int32_t NextPlace(const TeamDraft& team) const {
     const auto places = std::span(team.keys()).first(static_cast<size_t>(plan_.usable));
     const auto free = std::ranges::find(places, CommonFormation::kEmptySlot);
-    const bool is_taken = places[selected_] != CommonFormation::kEmptySlot;
-    return is_taken && free != places.end() ? static_cast<int32_t>(free - places.begin()) : selected_;
+    return IsTaken(team, selected_) && free != places.end() ? static_cast<int32_t>(free - places.begin())
+                                                            : selected_;
   }
   void PlayFightPowerAnima() override { Redraw(); }
   void OnServerReceivedChangeHero() override { PlayEffect(selected_); }
@@ -116,13 +130,12 @@ class FormationPanel : public PanelOf<panels::FormationPanel>, FormationScreen, 
     selected_ = slot;
     Redraw();
   }
-  // A hero can only change places with another hero.
+  // A hero can only change places with another hero, also with one who stands behind a lock.
   void OnExhangeHeroPos(int32_t dragged, int32_t target) {
-    TeamDraft team = StoredLineUp();
-    if (target >= plan_.usable || team.keys()[target] == CommonFormation::kEmptySlot ||
-        !team.Swap(dragged, target))
-      return;
-    HeronewCGMessage::CG_Exchange_Hero_Index(target + 1, dragged + 1, true, Change(team));
+    if (const TeamDraft team = StoredLineUp(); IsTaken(team, target)) Exchange(team, dragged, target);
+  }
+  void Exchange(TeamDraft team, int32_t from, int32_t to) {
+    if (team.Swap(from, to)) HeronewCGMessage::CG_Exchange_Hero_Index(to + 1, from + 1, true, Change(team));
   }
   void OnHeroSlotStateUpdate(const Shared<GC_Open_Hero_Index_Msg>& opened) {
     if (!opened) return;

@@ -37,8 +37,7 @@ class DoubleTowerFormationPanel : public PanelOf<panels::DoubleTowerMineralFomat
     request_ = request.As<Shared<TeamsArgument>>()->request;
     saved_ = false;
     drafts_.clear();
-    for (const auto& team : request_.teams)
-      drafts_.emplace_back(CommonFormation::LoadFormation(team.tag).value_or(TeamDraft::Keys()), team.slots);
+    for (const auto& team : request_.teams) drafts_.push_back(Stored(team));
     slots->onTap = {this, &DoubleTowerFormationPanel::OnSlotTapped};
     slots->onMove = {this, &DoubleTowerFormationPanel::OnSlotMoved};
     heroGrid->SetItemCallbackAction({this, &DoubleTowerFormationPanel::OnHeroTapped});
@@ -51,6 +50,11 @@ class DoubleTowerFormationPanel : public PanelOf<panels::DoubleTowerMineralFomat
     Watch(EmDataType::HERO_DATA_LIST, &DoubleTowerFormationPanel::Edited);
   }
   void OnClose() override { request_ = {}; }
+  // The teams are kept, whichever button the player takes.
+  void CloseClick() override {
+    if (!saved_) Save();
+    UIPanelCtrlBase::CloseClick();
+  }
 
   void OnSaveFormation() {
     if (saved_) return;
@@ -60,8 +64,7 @@ class DoubleTowerFormationPanel : public PanelOf<panels::DoubleTowerMineralFomat
       return Toast("doubleTower51");
     }
     saved_ = true;
-    for (size_t i = 0; i < drafts_.size(); ++i)
-      CommonFormation::SaveFormation(request_.teams[i].tag, drafts_[i].keys());
+    Save();
     const Callback<> saved = request_.onSaved;
     ClosePanel();
     saved();
@@ -83,6 +86,16 @@ class DoubleTowerFormationPanel : public PanelOf<panels::DoubleTowerMineralFomat
   void ShowOppoAuroraPanel() { OpenIn(uimgr(), panels::UIAuroraPanel, kOpposingSide); }
 
  private:
+  void Save() {
+    for (size_t i = 0; i < drafts_.size(); ++i) {
+      const std::string& tag = request_.teams[i].tag;
+      if (drafts_[i].keys() != Stored(request_.teams[i]).keys())
+        CommonFormation::SaveFormation(tag, drafts_[i].keys());
+    }
+  }
+  static TeamDraft Stored(const TeamsRequest::Team& team) {
+    return {CommonFormation::LoadFormation(team.tag).value_or(TeamDraft::Keys()), team.slots};
+  }
   TeamDraft& Shown() { return drafts_[static_cast<size_t>(team_)]; }
 
   void OnTeamSelected(int team) {

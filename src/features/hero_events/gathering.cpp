@@ -1,6 +1,7 @@
 #include "features/hero_events/gathering.h"
 
 #include <algorithm>
+#include <array>
 #include <tuple>
 
 #include "data/activities/activity_list.h"
@@ -8,8 +9,8 @@
 #include "data/activities/activitydata_center.h"
 #include "data/artifacts/artifact_data_center.h"
 #include "data/formation/common_formation.h"
-#include "data/formation/lineup_guards.h"
 #include "data/heroes/hero_queries.h"
+#include "data/heroes/hero_uses.h"
 #include "data/items/owned.h"
 #include "data/lists.h"
 #include "data/resonance/resonance_crystal.h"
@@ -21,16 +22,15 @@
 namespace game::hero_events {
 namespace {
 
-constexpr int32_t kOnTrial = 1, kContracted = 2;  // HeroAttributeBean::isTrial
 constexpr int32_t kHighestArtifactGrade = 2;
 
+// Teams that the event spares, beside those that defend.
 struct GuardedLineUp {
   std::string_view tag;
   int32_t function;  // whose name the refusal tells
 };
-constexpr int32_t kArena = 12, kNewArena = 188, kCrossArena = 232, kCrossAlliance = 243;
+constexpr int32_t kArena = 12, kCrossArena = 232, kCrossAlliance = 243;
 constexpr GuardedLineUp kLineUps[] = {{CommonFormation::PVPFormaionTag_Arena, kArena},
-                                      {CommonFormation::PVPFormationTag_ArenaNewDefense, kNewArena},
                                       {CommonFormation::CrossArenaFightFormationTag_1, kCrossArena},
                                       {CommonFormation::CrossArenaFightFormationTag_2, kCrossArena},
                                       {CommonFormation::CrossArenaFightFormationTag_3, kCrossArena},
@@ -71,7 +71,7 @@ std::vector<Shared<ItemInfo>> HeroesFor(const RewardData& cost) {
   const bool any = KindOf(cost) == kAnyHero;
   HeroList heroes = Where(HeroQueries::GetAllHero(), [&](const auto& hero) {
     const HeroTemplateVO& row = *hero->heroTmpl;
-    if (hero->heroServerData->isTrial == kOnTrial) return false;
+    if (hero->IsTrial()) return false;
     return any ? row.star == cost.quality && (cost.rewardId == 0 || row.campType == cost.rewardId)
                : row.heroID == cost.rewardId;
   });
@@ -94,13 +94,12 @@ std::vector<Shared<ItemInfo>> HeroesFor(const RewardData& cost) {
 }
 
 Refusal WhyKeepHero(const ItemInfo& hero) {
-  if (hero.heroType == ItemInfo::HeroType::Locked) return {"heroGethering9"};
+  if (const std::string_view why = WhyHeroesStay(std::array{hero.key}); !why.empty()) return {why};
   for (const GuardedLineUp& line_up : kLineUps) {
     if (!CommonFormation::IsInDefFormationByTarget(line_up.tag, hero.key)) continue;
     const auto row = NewFunctionTemplateVODataCenter::GetTemplateVO(line_up.function, false);
     return {"heroGethering10", row ? row->functionNameLang : std::string_view()};
   }
-  if (hero.sourceType == ItemInfo::HeroSourceType{kContracted}) return {"heroGethering11"};
   return {};
 }
 
@@ -157,7 +156,10 @@ void DropLostChoices() {
       switch (KindOf(*entry)) {
         case EItemType::Artifact: return !ArtifactDataCenter::GetArtifactByKey(entry->key);
         case EItemType::Skin: return !SkinDataCenter::GetDataByKey(entry->key);
-        default: return !HeroQueries::GetHeroDataByKey(entry->key);
+        default: {
+          const auto hero = HeroQueries::GetHeroDataByKey(entry->key);
+          return !hero || !WhyHeroStays(*hero).empty();
+        }
       }
     });
   }
@@ -213,7 +215,7 @@ Refusal WhyNot(const ItemInfo& candidate, std::span<const Shared<ItemInfo>> work
   for (size_t other = 0; other < Chosen().size(); ++other) {
     if (other != place) AddHeroKeys(keys, Chosen()[other]);
   }
-  return {WhyLineUpsNeed(keys)};
+  return {WhyHeroesStay(keys)};
 }
 
 bool IsGatheringOpen() {

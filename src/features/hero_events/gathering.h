@@ -32,7 +32,7 @@ bool IsHandedIn(const RewardData& cost);  // chosen by the player, one by one
 using Choices = std::array<std::vector<Shared<ItemInfo>>, 4>;
 Choices& Chosen();
 bool Holds(std::span<const Shared<ItemInfo>> choice, const ItemInfo& candidate);
-void DropLostChoices();                                 // of things that the player no longer has
+void DropLostChoices();                                 // of what the player no longer has or can give
 int64_t CountOf(const RewardData& cost, size_t place);  // chosen or owned
 bool IsTrainedChosen();                                 // a hero or an artifact with levels of its own
 

@@ -5,6 +5,7 @@
 #include "data/activities/activity_details.h"
 #include "data/activities/activitydata_center.h"
 #include "data/formation/lineup_guards.h"
+#include "data/heroes/hero_uses.h"
 #include "data/items/quality.h"
 #include "data/items/rewards.h"
 #include "data/lists.h"
@@ -240,6 +241,7 @@ class UIHeroGatheringAwardPanel : public PanelOf<panels::HeroGetheringAwardPanel
       const auto asking = Ask(TellLosses(all, TextOf(question)));
       const bool agreed = co_await asking;
       if (!agreed) co_return;
+      if (const std::string_view why = WhyHeroesStay(all); !why.empty()) co_return Toast(why);
     }
     ActivityCGMessage::CG_Hero_Exchange_Reward(entry, keys[0], keys[1], keys[2], keys[3], true);
   }

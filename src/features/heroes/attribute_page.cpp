@@ -69,14 +69,13 @@ void AttributePage::ShowLeftHalf(bool same_hero) {
 
   if (!same_hero) PlayEntrance();
   theatre->Show(*hero_);
-  DisplayModelManager::SetLoadArtifactInfo(record.key);
   if (same_hero && record.fightPower > shown_power_) powerChangeEffect->Play(1, {});
   shown_power_ = record.fightPower;
 }
 
 void AttributePage::PlayEntrance() {
   theatre->stage->Show(HeroSkins::GetHeroModel(hero_), true, EmModelDisplayType::HeroPanelHeroDisplayInfo,
-                       {.heroData = hero_->heroTmpl});
+                       {.heroData = hero_->heroTmpl, .wearer = hero_->Key()});
   DisplayModelManager::PlayHeroBornSound(hero_->heroTmpl->heroID);
 }
 

@@ -26,6 +26,11 @@
 namespace game::heroes {
 namespace {
 
+// An own hero's values with his soul stones, as his page shows them.
+Shared<HeroAttributeBean> WithStones(const HeroData& own) {
+  return MakeShared<HeroAttributeBean>(WithSoulGear(*own.heroServerData));
+}
+
 // The read-only card of any hero.
 class HeroAttributePanel : public PanelOf<panels::HeroAttributePanel> {
  public:
@@ -38,7 +43,7 @@ class HeroAttributePanel : public PanelOf<panels::HeroAttributePanel> {
         return ShowHeroBaseData(hero.Or(0), std::max(levelOrSkin.Or(1), 1), step,
                                 ParseNumber<int32_t>(levelOrSkin.Or<std::string>("")).value_or(0));
       case HeroCard::OfOwned:
-        if (const auto own = hero.Or(Shared<HeroData>())) ShowHeroData(own->heroServerData);
+        if (const auto own = hero.Or(Shared<HeroData>())) ShowHeroData(WithStones(*own));
         return;
       case HeroCard::OfRecord: return ShowHeroData(hero.Or(Bean()));
     }
@@ -103,7 +108,7 @@ class HeroDetailedAttributePanel : public PanelOf<panels::HeroDetailedAttributeP
   void OnOpen(Value hero) override {
     const auto own = hero.Or(Shared<HeroData>());
     const auto lent = hero.Or(Shared<ClubHeroHelpInfo>());
-    const Bean record = own ? own->heroServerData : lent ? lent->heroDetailed : nullptr;
+    const Bean record = own ? WithStones(*own) : lent ? lent->heroDetailed : nullptr;
     const auto row = record ? HeroTemplateVODataCenter::GetTemplateVO(record->heroId, false) : nullptr;
     if (!row) return LogWarning("InitUI  HeroTemplateVO= HeroAttributeBean=", record ? record->heroId : 0);
     InitUI(*row, record);

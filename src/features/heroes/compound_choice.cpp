@@ -2,10 +2,9 @@
 
 #include <algorithm>
 
-#include "data/formation/common_formation.h"
-#include "data/formation/lineup_guards.h"
 #include "data/heroes/hero_growth.h"
 #include "data/heroes/hero_queries.h"
+#include "data/heroes/hero_uses.h"
 #include "data/items/reward_popup.h"
 #include "data/items/rewards.h"
 #include "data/lists.h"
@@ -56,7 +55,7 @@ std::string_view CompoundChoice::Offer(const HeroAndMaterialHeroData& entry) {
   for (const size_t slot : PickiestFirst()) {
     if (std::ssize(slots_[slot]) >= needs_[slot].count || !needs_[slot].Fits(entry)) continue;
     slots_[slot].push_back(entry.material);
-    const std::string_view why = WhyLineUpsNeed(SpentHeroes());
+    const std::string_view why = WhyHeroesStay(SpentHeroes());
     if (!why.empty()) slots_[slot].pop_back();
     return why;
   }
@@ -69,8 +68,8 @@ void CompoundChoice::Remove(const CompoundMaterial& material) {
 
 void CompoundChoice::DropLost() {
   if (HasMain() && !slots_[0].front().Exists()) return Clear();
-  for (CompoundMaterials& slot : slots_) {
-    std::erase_if(slot, [](const CompoundMaterial& material) { return !material.Exists(); });
+  for (size_t slot = 1; slot < kFormulaSlots; ++slot) {
+    std::erase_if(slots_[slot], [](const CompoundMaterial& material) { return !material.MayBeUsedUp(); });
   }
 }
 
@@ -128,20 +127,6 @@ Shared<HeroUpStarBean> CompoundChoice::MakeRequest() const {
     for (const int64_t key : SentKeys(slots_[slot])) lists[slot]->push_back(key);
   }
   return request;
-}
-
-std::string_view WhyHeroIsBusy(const HeroAttributeBean& hero) {
-  if (hero.tavernQuestId > 0) return "HeroCompoundPanel_taverning";
-  if (hero.elegyAutoId > 0) return "elegy_auto_error";
-  if (CommonFormation::IsInDefFormationByTarget(CommonFormation::PVPFormationTag_ArenaNewDefense, hero.key))
-    return "HeroCompoundPanel_arenaDefending";
-  if (CommonFormation::IsInMineralDefense(hero.key)) return "HeroCompoundPanel_mineralDefending";
-  return {};
-}
-
-std::string_view WhyKeepHero(const HeroAttributeBean& hero) {
-  constexpr int32_t kContracted = 2;
-  return hero.tavernQuestId < 1 && hero.isTrial == kContracted ? "heroTryOut34" : WhyHeroIsBusy(hero);
 }
 
 std::vector<int64_t> SentKeys(const CompoundMaterials& slot) {

@@ -51,11 +51,6 @@ class CompoundChoice {
   std::array<CompoundMaterials, kFormulaSlots> slots_;
 };
 
-// The key of the text that says why a hero is needed elsewhere; empty if it is not.
-std::string_view WhyHeroIsBusy(const HeroAttributeBean& hero);
-// Why the hero can't be used up in the workshop; empty if it can.
-std::string_view WhyKeepHero(const HeroAttributeBean& hero);
-
 // The keys by which one slot is sent. The server takes the id of a material hero for all of a slot's units.
 std::vector<int64_t> SentKeys(const CompoundMaterials& slot);
 

@@ -10,6 +10,7 @@
 #include "data/heroes/hero_growth.h"
 #include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_reveal.h"
+#include "data/heroes/hero_uses.h"
 #include "data/items/reward_popup.h"
 #include "data/open_panels.h"
 #include "data/resonance/resonance_crystal.h"
@@ -269,10 +270,6 @@ class HeroCompoundPanel : public PanelOf<panels::HeroCompoundPanel>, public Star
   }
   // Takes the candidate out of its slot, or puts it into one. Returns why it can't, or nothing.
   std::string_view Move(const HeroAndMaterialHeroData& candidate) {
-    const auto hero = candidate.IsHero() ? HeroQueries::GetHeroDataByKey(candidate.material.key) : nullptr;
-    if (hero) {
-      if (const std::string_view why = WhyKeepHero(*hero->heroServerData); !why.empty()) return why;
-    }
     if (choice_.SlotOf(candidate.material) == CompoundChoice::kNone) return choice_.Offer(candidate);
     choice_.Remove(candidate.material);
     return {};
@@ -320,6 +317,7 @@ class HeroCompoundPanel : public PanelOf<panels::HeroCompoundPanel>, public Star
     const std::string_view rare = order.RareHeroName();
     const Callback<> confirmed(&Scope(), [this, order] {
       if (choice_ != order) return Toast("Workshop_Changed");
+      if (const std::string_view why = WhyHeroesStay(order.SpentHeroes()); !why.empty()) return Toast(why);
       if (!compounding_) StartRoutine(SendCompoundMsg(order));
     });
     Open(panels::HeroCompoundShowPanel, main, preview->showHeroDetailedList, rare.empty() ? "" : TextOf(rare),

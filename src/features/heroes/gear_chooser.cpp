@@ -170,6 +170,7 @@ class HeroChooseEquimentPanel : public PanelOf<panels::HeroChooseEquimentPanel>,
     ShowGearLines(*refineLines, selected_->refine_lines);
     strengthLines->SetActive(!selected_->lines.empty());
     refineLines->SetActive(!selected_->refine_lines.empty());
+    refining->SetText(TextOf(Kind() == GearKind::Ornament ? "Ornament_ByRefining" : "Heroes_Refining"));
     suit->OpenEquipSuitPanel(selected_->id, false, hero_->Key());
     artifactSummary->node().SetActive(Kind() == GearKind::Artifact);
     if (Kind() == GearKind::Artifact) artifactSummary->Show(*selected_->entry.As<ArtifactDataInfo>());
@@ -196,6 +197,7 @@ class HeroChooseEquimentPanel : public PanelOf<panels::HeroChooseEquimentPanel>,
   Field<UILabel> takenFrom{"takenFrom"};  // who would lose it
   Field<Node> strengthLines{"strengthLines"};
   Field<Node> refineLines{"refineLines"};
+  Field<UILabel> refining{"refining"};
   Field<artifacts::ArtifactSummary> artifactSummary{"artifactSummary"};
   Field<equipment::EquipSuit> suit{"equipSuit"};
   Field<Node> btnXieXia{"btnXieXia"};        // takes it off

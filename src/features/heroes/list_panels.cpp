@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "data/arena/arena_data_center.h"
 #include "data/cross_alliance/cross_alliance_data_center.h"
 #include "data/dots/city_dots.h"
 #include "data/formation/common_formation.h"
@@ -173,7 +172,9 @@ class ChooseHeroToFormationPanel : public PanelOf<panels::ChooseHeroToFormationP
  private:
   void RefreshHeroList() {
     HeroList heroes = HeroQueries::GetHeroData();
-    std::erase_if(heroes, [](const auto& hero) { return !!ArenaDataCenter::SlotInFormation(hero->Key()); });
+    std::erase_if(heroes, [](const auto& hero) {
+      return ScreenSlot<formation::LineUpScreen>::Call(&formation::LineUpScreen::Holds, hero->Key());
+    });
     std::ranges::stable_sort(heroes, std::greater(),
                              [](const auto& hero) { return hero->heroServerData->fightPower; });
     heroListGrid->SetInfoList(heroes, heroItem);

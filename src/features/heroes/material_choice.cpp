@@ -3,14 +3,13 @@
 #include <algorithm>
 
 #include "data/formation/common_formation.h"
-#include "data/formation/lineup_guards.h"
 #include "data/heroes/hero_materials.h"
 #include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_skins.h"
+#include "data/heroes/hero_uses.h"
 #include "data/items/item_helpers.h"
 #include "data/items/quality.h"
 #include "data/lists.h"
-#include "features/heroes/compound_choice.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -49,7 +48,7 @@ class SelectHeroMaterialUI : public PanelOf<panels::ChooseHeroNeedMaterialItemPa
   using Entries = std::vector<Shared<ItemInfo>>;
 
   void SetHeroList() {
-    std::erase_if(data_->chosen, [](const Material& material) { return !material.Exists(); });
+    std::erase_if(data_->chosen, [](const Material& material) { return !material.MayBeUsedUp(); });
     Entries entries;
     for (const auto& unit : HeroMaterialControl::GetMaterialPackList()) {
       const HeroAndMaterialHeroData entry(*unit);
@@ -101,12 +100,9 @@ class SelectHeroMaterialUI : public PanelOf<panels::ChooseHeroNeedMaterialItemPa
   }
   std::string_view WhyNot(const Material& material) const {
     if (!material.IsHero()) return {};
-    const HeroAttributeBean& hero = *HeroQueries::GetHeroDataByKey(material.key)->heroServerData;
-    if (hero.lockHero == 1) return "HeroSystem_HeroLocked";
-    if (const std::string_view why = WhyHeroIsBusy(hero); !why.empty()) return why;
     std::vector<int64_t> keys = HeroKeysOf(data_->chosen);
     keys.push_back(material.key);
-    return WhyLineUpsNeed(keys);
+    return WhyHeroesStay(keys);
   }
 
   Field<UISuperGrid> heroSuperGrid{"heroSuperGrid"};

@@ -3,6 +3,7 @@
 #include "data/formation/lineup_guards.h"
 #include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_skins.h"
+#include "data/heroes/hero_uses.h"
 #include "data/items/item_helpers.h"
 #include "data/items/reward_popup.h"
 #include "data/resonance/resonance_crystal.h"
@@ -150,6 +151,7 @@ class HeroOneKeyCompoundPanel : public PanelOf<panels::OneKeyCompoundPanel>, pub
   // Only what the player saw is sent: a list that was made anew meanwhile ends it.
   Routine Compound(Orders orders) {
     const std::vector<int64_t> spent = SpentHeroes(orders);
+    if (const std::string_view why = WhyHeroesStay(spent); !why.empty()) co_return Toast(why);
     const bool sets_crystal = std::ranges::any_of(spent, ResonanceCrystalDataCenter::JudgeIsBaselineHero);
     if (sets_crystal || !TellLosses(spent).empty()) {
       const auto asking =

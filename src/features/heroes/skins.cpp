@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "data/heroes/hero_growth.h"
-#include "data/heroes/hero_screens.h"
 #include "data/heroes/hero_skins.h"
 #include "data/heroes/hero_state.h"
 #include "data/heroes/hero_store.h"
@@ -18,7 +17,6 @@
 #include "protocol/heronew.h"
 #include "shell/format_time.h"
 #include "shell/percent.h"
-#include "shell/screen_slot.h"
 #include "tables/rows/skins.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/grid/super_grid.h"
@@ -194,27 +192,17 @@ class HeroSkinItemCtrl : public UISuperGridItemCtrl {
 const ComponentClass<HeroSkinItemCtrl> kSkinEntryClass;
 
 // The same in a screen of its own, for the line-up.
-class HeroSkinChangePanel : public PanelOf<panels::HeroSkinPanel>, public HeroSkinScreen {
+class HeroSkinChangePanel : public PanelOf<panels::HeroSkinPanel> {
  public:
   void OnOpen(Shared<HeroData> hero) override {
     hero_ = hero;
     if (!hero_) return ClosePanel();
-    Keep(ScreenSlot<HeroSkinScreen>::Fill(*this));
-    skinList->SetItemCallbackAction({this, &HeroSkinChangePanel::OnSkinTabClick});
     HeroSkins::RefreshHeroSkinInfoList(hero_);
-    UpdateHeroSkinUI();
-  }
-  void UpdateHeroInfoUI() override {
-    const int32_t level = hero_->heroServerData->lv;
-    labelLevel->SetText(
-        TextOf("Heroes_LevelOfMax", level,
-               std::max<int32_t>(level, HeroGrowth::GetHeroMaxLevel(hero_->heroTmpl->heroID))));
-    theatre->Show(*hero_);
-    Select(std::max(0, HeroSkins::GetWearHeroSkinIndex()));
-  }
-  void UpdateHeroSkinUI() override {
-    UpdateHeroInfoUI();
+    selected_ = std::max(0, HeroSkins::GetWearHeroSkinIndex());
+    previews_ = false;
+    skinList->SetItemCallbackAction({this, &HeroSkinChangePanel::OnSkinTabClick});
     DisplayModelManager::PlayHeroBornSound(hero_->heroTmpl->heroID);
+    Watch({EmDataType::HERO_DATA_LIST, EmDataType::SkinDataUpdate}, &HeroSkinChangePanel::Redraw);
   }
   void OnChangeSkinBtnClicked() {
     HeronewCGMessage::CG_Wear_Skin(current_->skinTemp->skinID, current_->heroKey, true);
@@ -222,20 +210,29 @@ class HeroSkinChangePanel : public PanelOf<panels::HeroSkinPanel>, public HeroSk
 
  private:
   void OnSkinTabClick(UISuperGridItemCtrl& cell) {
-    Select(cell.info->mDataIndex);
-    theatre->Show(*hero_->heroTmpl, EmModelDisplayType::HeroPanelHeroDisplayInfo, current_->skinTemp->model,
-                  hero_->heroServerData->fightPower);
+    selected_ = cell.info->mDataIndex;
+    previews_ = true;
     DisplayModelManager::PlayHeroBornSound(hero_->heroTmpl->heroID);
+    Redraw();
   }
-  void Select(int index) {
+  void Redraw() {
+    HeroSkins::RefreshHeroSkinInfoList(hero_);
+    const int32_t level = hero_->heroServerData->lv;
+    labelLevel->SetText(
+        TextOf("Heroes_LevelOfMax", level,
+               std::max<int32_t>(level, HeroGrowth::GetHeroMaxLevel(hero_->heroTmpl->heroID))));
     std::vector<SkinEntry> entries;
     current_ = nullptr;
     for (const auto& skin : HeroStore::State().heroSkinInfolist) {
-      entries.push_back({skin, skin->index == index});
-      if (skin->index == index) current_ = skin;
+      entries.push_back({skin, skin->index == selected_});
+      if (skin->index == selected_) current_ = skin;
     }
     skinList->SetInfoList(entries, skinEntry, {.varyH = true});
-    btnDress->SetIsEnabled(current_ && current_->skinServer && !IsDressed(*current_));
+    const bool is_dressed = current_ && IsDressed(*current_);
+    btnDress->SetIsEnabled(current_ && current_->skinServer && !is_dressed);
+    if (!previews_ || !current_ || is_dressed) return theatre->Show(*hero_);
+    theatre->Show(*hero_->heroTmpl, EmModelDisplayType::HeroPanelHeroDisplayInfo, current_->skinTemp->model,
+                  hero_->heroServerData->fightPower);
   }
 
   Field<HeroTheatre> theatre{"theatre"};
@@ -245,6 +242,8 @@ class HeroSkinChangePanel : public PanelOf<panels::HeroSkinPanel>, public HeroSk
   Field<UIButton3> btnDress{"btnDress"};
   Shared<HeroData> hero_;
   Shared<HeroSkinInfo> current_;
+  int selected_ = 0;
+  bool previews_ = false;  // the player has chosen one to look at
 };
 const PanelClass<HeroSkinChangePanel, &HeroSkinChangePanel::OnChangeSkinBtnClicked> kSkinPanel(
     panels::HeroSkinPanel);

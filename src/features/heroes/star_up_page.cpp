@@ -7,6 +7,7 @@
 #include "data/heroes/hero_dots.h"
 #include "data/heroes/hero_growth.h"
 #include "data/heroes/hero_queries.h"
+#include "data/heroes/hero_uses.h"
 #include "data/items/reward_popup.h"
 #include "data/open_panels.h"
 #include "data/resonance/resonance_crystal.h"
@@ -31,7 +32,7 @@ void StarUpPage::SetData(const Shared<HeroData>& hero) {
   const auto formula = HeroGrowth::GetUpstarFormulaTempData(hero->heroTmpl->nextStar);
   if (hero != hero_ || formula != formula_) chosen_ = {};
   for (Materials& slot : chosen_)
-    std::erase_if(slot, [](const Material& material) { return !material.Exists(); });
+    std::erase_if(slot, [](const Material& material) { return !material.MayBeUsedUp(); });
   hero_ = hero;
   formula_ = formula;
   ShowPreview();
@@ -139,6 +140,7 @@ void StarUpPage::OnUpgradeBtnClicked() {
   if (!formula_ || RefusesTrial(*hero_)) return;
   if (formula_->needStar1 != 0 && HeroesMeetingCondition() < formula_->needNum1) return Toast("newStar4");
   if (!IsFilled()) return Toast("HeroSystem_Material_not_enought");
+  if (const std::string_view why = WhyHeroesStay(ChosenHeroes()); !why.empty()) return Toast(why);
   const std::string names = RareHeroNames();
   if (names.empty() && !CheckCosts(ItemCosts())) return;
   const std::string_view warning = Warning();

@@ -148,6 +148,10 @@ class UILadderMatchPanel : public PanelOf<panels::UILadderMatchPanel> {
   }
 
   void ShowMatch() {
+    if (!Ladder::IsCheckLadderMatchOpen()) {
+      Toast("LadderMatch_DontOpen");
+      return ClosePanel();
+    }
     const auto info = Ladder::GetLadderMatchInfo();
     const auto dan = Ladder::GetMyDanVO(), next = Ladder::GetMyNextDanVO();
     if (!info || !dan || !next) return;

@@ -117,7 +117,13 @@ class MyMine : public Component {
     areaName->SetText(EntryAt(Raids::MineAreaNameList(), area - 1));
     state->SetText(TextOf(status));
   }
-  void OnMineClick() { mine_ == 0 ? Toast("GrabMine_None_tips") : Open(panels::GrabMineDetailPanel, mine_); }
+  void OnMineClick() {
+    const auto row = StaticDataCenter::GetMineDataByID(mine_);
+    if (!row) return Toast("GrabMine_None_tips");
+    onShow(*row);
+    Open(panels::GrabMineDetailPanel, mine_);
+  }
+  std::function<void(const mineTemplateVO&)> onShow;  // turns the map to the mine
 
  private:
   Field<UIImageCtrl> picture{"ownPicture"};
@@ -136,6 +142,7 @@ class GrabMinePanle : public PanelOf<panels::GrabMinePanle> {
     areas->SelectTab(area_ - 1);
     pages->SetItemCallbackAction({this, &GrabMinePanle::OnPage});
     pager->onTurn = [this](int place) { Turn(place + 1); };
+    normalMine->onShow = goldMine->onShow = [this](const mineTemplateVO& mine) { ShowPageOf(mine); };
     if (Raids::TakeSuccess()) success->Play();
     Watch(EmDataType::GetOnePageMineData, &GrabMinePanle::Redraw);
     for (const EmDataType type :
@@ -156,6 +163,14 @@ class GrabMinePanle : public PanelOf<panels::GrabMinePanle> {
   void OnArea(int tab) {
     if (std::exchange(area_, tab + 1) == tab + 1) return;
     page_ = 1;
+    ShowPages();
+    Follow();
+  }
+  void ShowPageOf(const mineTemplateVO& mine) {
+    if (page_ == mine.tab && area_ == mine.areaid) return;
+    page_ = mine.tab;
+    area_ = mine.areaid;
+    areas->SelectTab(area_ - 1);
     ShowPages();
     Follow();
   }

@@ -94,7 +94,7 @@ class GrabMineDetailPanel : public PanelOf<panels::GrabMineDetailPanel> {
     price->Show(PriceOfMine());
     helpersGive->SetText(
         TextOf("GrabMineDetail_Tips_helperDesc", PercentText(StaticDataCenter::GetConstVO()->helpproduce)));
-    Redraw();
+    Watch(EmDataType::GetOnePageMineData, &GrabMineDetailPanel::Redraw);
     Listen(EmDataType::GetOneMine_Data, &GrabMineDetailPanel::Take);
     Listen(EmDataType::OccupyMineSuccess, &GrabMineDetailPanel::Celebrate);
   }
@@ -194,11 +194,11 @@ class GrabMineDetailPanel : public PanelOf<panels::GrabMineDetailPanel> {
 
   void ShowOutput(bool held) {
     const auto hour = HourOf(held ? mine_->time : 0);
-    const auto page = Raids::State().CurrentMineMsg;
+    const bool own = mine_ && RelationTo(*mine_) == Relation::Owner;
     const Bonuses bonuses = held ? Bonuses{.time = mine_->timeAddition,
                                            .helpers = static_cast<int32_t>(ItemsOf(mine_->helperList).size()),
                                            .activity = Raids::State().MineAddition,
-                                           .club = page ? ClubBonus(page->clubMemberNum) : 0}
+                                           .club = own ? ClubBonusAt(*row_) : 0}
                                  : Bonuses();
     const int64_t base = hour ? hour->produceunittimenum : 0;
     perMinute->SetText(TextOf("GrabMineDetail_RewardPerMinute", OutputPerMinute(base, row_->ratio, bonuses)));

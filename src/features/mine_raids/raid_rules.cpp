@@ -115,10 +115,13 @@ int32_t ClubBonus(int32_t members) {
   return row == rows.end() ? 0 : row->add;
 }
 
+int32_t ClubBonusAt(const mineTemplateVO& mine) {
+  const auto page = Raids::State().CurrentMineMsg;
+  return page && page->tab == mine.tab && page->areaId == mine.areaid ? ClubBonus(page->clubMemberNum) : 0;
+}
+
 int64_t OutputPerMinute(int64_t base, int64_t ratio, const Bonuses& bonuses) {
-  const int64_t plain = base * ratio;
-  if (bonuses.time == 0 && bonuses.helpers == 0 && bonuses.activity == 0) return plain / kWhole;
-  const int64_t helped = plain * (kWhole + int64_t{bonuses.helpers} * kHelpersShare) / kWhole;
+  const int64_t helped = base * ratio * (kWhole + int64_t{bonuses.helpers} * kHelpersShare) / kWhole;
   return helped * (kWhole + bonuses.activity) / kWhole * (kWhole + bonuses.club) / kWhole / kWhole;
 }
 

@@ -25,12 +25,13 @@ int32_t LeastHours(int32_t seconds);
 constexpr int32_t kMostHours = 24;
 
 int32_t ClubBonus(int32_t members);  // of the player's club on a page; all bonuses in ten-thousandths
+int32_t ClubBonusAt(const mineTemplateVO& mine);  // 0 while the map shows another page
 
 struct Bonuses {
   int32_t time = 0;     // told, but part of the hour's output already
   int32_t helpers = 0;  // how many
   int32_t activity = 0;
-  int32_t club = 0;  // counts only beside another one
+  int32_t club = 0;
 };
 int64_t OutputPerMinute(int64_t base, int64_t ratio, const Bonuses& bonuses);
 std::string BonusText(const Bonuses& bonuses);  // empty for none

@@ -58,7 +58,7 @@ class MineHelperItem : public UISuperGridItemCtrl {
       profiles::Open(helper->roleId, OtherPlayerInfoType::Mineral);
   }
   void Request() {
-    if (Mines::State().myMineral) return Toast("Mineral_HasPlace");
+    if (HasPlace()) return Toast("Mineral_HasPlace");
     if (!CheckMayApply()) return;
     Open(panels::MineralApplyConfirmPanel, Data<HelperPlace>()->mine->ID);
   }

@@ -87,6 +87,8 @@ bool TakesPart(const MineralBean& mine) {
   return IsOwn(mine.mainMineralMaster) || std::ranges::any_of(ItemsOf(mine.subMineralMasterList), IsOwn);
 }
 
+bool HasPlace() { return Mines::State().myMineral && TakesPart(*Mines::State().myMineral); }
+
 int64_t CountHelpers(const MineralBean& mine) {
   return std::ranges::count_if(ItemsOf(mine.subMineralMasterList),
                                [](const auto& helper) { return helper->roleId != 0; });
@@ -164,9 +166,12 @@ static void TakeOver(const Shared<MineralBean>& mine, int32_t page) {
   Mines::Seize(page, id, /*hasMan=*/false);
 }
 
-// Nobody holds two mines.
-static KXTask<> AskAndTakeOver(Shared<MineralBean> mine, int32_t page, std::string_view own) {
-  const auto asking = Ask(TextOf("Mineral_AskToMove", TextOf(own)));
+// Nobody has a place in two mines.
+static KXTask<> AskAndTakeOver(Shared<MineralBean> mine, int32_t page, MineralBean own) {
+  const auto kind = KindOf(own);
+  const std::string_view question =
+      IsOwn(own.mainMineralMaster) ? "Mineral_AskToMove" : "Mineral_AskToStopHelping";
+  const auto asking = Ask(TextOf(question, kind ? TextOf(kind->mineralName) : ""));
   const bool agreed = co_await asking;
   if (agreed) TakeOver(mine, page);
 }
@@ -178,12 +183,11 @@ void Seize(const Shared<MineralBean>& mine, int32_t page) {
   if (IsHeld(*mine) && kind->mineralType == kSpecialMine) return Toast("Mineral_SpecialFailed");
   if (state.seizeFailedTime.Left() > StaticDataCenter::GetConstVO()->mineralOccupFaiureTime_UpperLimit)
     return Toast("Mineral_GrabFailed");
-  const auto own =
-      state.myMineral && IsOwn(state.myMineral->mainMineralMaster) ? KindOf(*state.myMineral) : nullptr;
   const bool may_clear =
-      own && MineralOccupyResfreshTemplateVODataCenter::GetTemplateVO(state.todayClearCDTimes + 1, false);
+      HasPlace() && IsOwn(state.myMineral->mainMineralMaster) &&
+      MineralOccupyResfreshTemplateVODataCenter::GetTemplateVO(state.todayClearCDTimes + 1, false);
   if (!state.seizeSuccessTime.Passed() && !may_clear) return Toast("Mineral_SeizeSuccess");
-  own ? void(AskAndTakeOver(mine, page, own->mineralName)) : TakeOver(mine, page);
+  HasPlace() ? void(AskAndTakeOver(mine, page, *state.myMineral)) : TakeOver(mine, page);
 }
 
 }  // namespace game::mines

@@ -25,6 +25,7 @@ Ptr<const MineralTemplateVO> KindOf(const MineralBean& mine);
 bool IsHeld(const MineralBean& mine);
 bool IsOwn(const Shared<MineralMaster>& holder);  // the player, whose place it is
 bool TakesPart(const MineralBean& mine);          // as its owner or as a helper
+bool HasPlace();                                  // in any mine
 int64_t CountHelpers(const MineralBean& mine);
 Shared<MineralBuffBean> FindBuff(const MineralBean& mine, MineralBuffType type);
 // By how many percent whoever holds the mine has grown weaker since he came.

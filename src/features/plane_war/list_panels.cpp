@@ -162,7 +162,7 @@ class UIPlaneWarRewardPanel : public PanelOf<panels::AirshipRankingPanel> {
   }
   void ShowAnswer(const Shared<GC_Show_CrossPlane_Rank_Msg>& answer) {
     ranking_->Show(answer->crossPlaneRankList, &CrossPlaneRankNData::score);
-    if (const auto& own = answer->myCrossPlaneRank) ranking_->ShowOwn(own->rank, own->score);
+    if (const auto& own = answer->myCrossPlaneRank) ranking_->ShowOwn(own);
     final_->Show(LinesOf(answer->finalRewardList));
     daily_->Show(LinesOf(answer->dailyRewardList));
   }

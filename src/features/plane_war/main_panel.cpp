@@ -76,7 +76,7 @@ class UIPlaneWarMainPanel : public PanelOf<panels::AirshipMainPanel> {
   void OnFight() {
     if (!Airships::CheckActivityOpen() || !Airships::State().mainNetData || !Airships::IsCanFight()) return;
     if (!Airships::IsCanFightForFormation()) return Toast("airShip48");
-    if (Airships::State().mainNetData->physical >= Constants().physicalDeduction) return Search();
+    if (HasFuel()) return Search();
     StartRoutine(BuyFuel());
   }
   void OnCrew() { OpenInSeason(panels::AirshipHeroChoosePanel); }
@@ -172,6 +172,7 @@ class UIPlaneWarMainPanel : public PanelOf<panels::AirshipMainPanel> {
     parts_->SetInfoList(slots, part_);
   }
 
+  static bool HasFuel() { return Airships::State().mainNetData->physical >= Constants().physicalDeduction; }
   Routine BuyFuel() {
     if (Airships::State().mainNetData->physicalBuyTime >= Constants().physicalDailyNum) {
       Toast("airShip128");
@@ -180,7 +181,12 @@ class UIPlaneWarMainPanel : public PanelOf<panels::AirshipMainPanel> {
     const Cost price = PriceIn(Constants().physicalPrice);
     const auto asking = Ask(TextOf("airShip41"), price);
     const bool agreed = co_await asking;
-    if (!agreed || !Airships::CheckActivityOpen() || !price.Check()) co_return;
+    if (!agreed || !Airships::CheckActivityOpen()) co_return;
+    if (HasFuel()) {  // some has come meanwhile
+      Search();
+      co_return;
+    }
+    if (!price.Check()) co_return;
     CrossplaneCGMessage::CG_Buy_physical(true, RequestEnded(&Scope(), [this](const RequestEnd& end) {
                                            if (end == RequestEnd::Done) Search();
                                          }));

@@ -31,7 +31,9 @@ class UIPlaneWarEquipmentChoosePanel : public PanelOf<panels::AirshipEquipmentPa
   void OnOpen(int32_t type, int32_t slot) override {
     slots_->SetItemCallbackAction([this](UISuperGridItemCtrl& cell) { ChooseSlot(cell.nDataIndex); });
     parts_->SetItemCallbackAction([this](UISuperGridItemCtrl& cell) {
-      if (Airships::CheckActivityOpen()) ChoosePart(cell.Data<Part>());
+      if (!Airships::CheckActivityOpen()) return;
+      parts_->NotifySelect(cell.nDataIndex);
+      ChoosePart(cell.Data<Part>());
     });
     tabs_->OnTabSelected = {};
     type_ = std::max(type, 1);

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "data/heroes/hero_queries.h"
 #include "data/profiles/other_player_data_center.h"
 #include "data/role/role_data_center.h"
 #include "features/formation/public/formation.h"
@@ -78,13 +79,25 @@ std::vector<Tab> Tabs() {
 class RankedHero : public RankRowPart {
  public:
   void Show(const MessageRecord& entry, int64_t) override {
-    const auto hero =
-        HeroTemplateVODataCenter::GetTemplateVO(static_cast<int32_t>(ReadNumber(entry, {"heroId"})), false);
+    ShowHero(static_cast<int32_t>(ReadNumber(entry, {"heroId"})));
+  }
+  void ShowOwn() override {
+    const auto type = node().GetComponentInParent<ServerRanking>()->asked();
+    const bool is_of_heroes =
+        ERankingType::HeroFightLowRanking <= type && type <= ERankingType::HeroFightAdvanceRanking;
+    const HeroList& heroes = HeroQueries::GetAllHero();
+    const auto best = std::ranges::max_element(
+        heroes, {}, [](const auto& hero) { return hero->heroServerData->fightPower; });
+    ShowHero(is_of_heroes && best != heroes.end() ? (*best)->heroServerData->heroId : 0);
+  }
+
+ private:
+  void ShowHero(int32_t id) {
+    const auto hero = HeroTemplateVODataCenter::GetTemplateVO(id, false);
     hero_->node().SetActive(hero != nullptr);
     if (hero) hero_->SetPortrait(*hero);
   }
 
- private:
   Field<HeroPortraitCtrl> hero_{"hero"};
 };
 

@@ -1,4 +1,7 @@
+#include <optional>
+
 #include "data/heroes/hero_queries.h"
+#include "data/items/after_rewards.h"
 #include "data/role/role_data_center.h"
 #include "engine/ui/label.h"
 #include "engine/ui/scroll_view.h"
@@ -103,6 +106,7 @@ class UITenRecruitHeroPanel : public PanelOf<panels::UITenRecruitHeroPanel> {
     Run().showHeroFinish = {this, &UITenRecruitHeroPanel::ShowHeroFinish};
     Run().recruitStatus = TenRecruitStatus::START;
     follows_newest_ = true;
+    held_.emplace();
     uiContainer->SetActive(true);
     recruitGrid->SetInfoList(Run().allRecruitHeroData, recruitItem, {.bResetPos = true});
     recruitGrid->scrollview()->onDragStarted.AddOnce(this, &UITenRecruitHeroPanel::OnDragStart);
@@ -111,7 +115,14 @@ class UITenRecruitHeroPanel : public PanelOf<panels::UITenRecruitHeroPanel> {
     Listen(EmDataType::RECRUIT_HERO_TEN, &UITenRecruitHeroPanel::RecruitHeroTen);
     ShowProgress();
   }
-  void OnClose() override { ClearData(); }
+  void OnClose() override {
+    ClearData();
+    held_.reset();
+  }
+  // A hero who is being shown is skipped first.
+  void CloseClick() override {
+    uiContainer->IsActive() ? UIPanelCtrlBase::CloseClick() : OnAHeroShowFinished();
+  }
   void OnUpdate() override {
     RecruitDataCenter::UpdataRecruitHeroStatus();
     RecruitDataCenter::UpdateShowRecruitResultStatus();
@@ -173,6 +184,7 @@ class UITenRecruitHeroPanel : public PanelOf<panels::UITenRecruitHeroPanel> {
   }
 
   void ShowHeroFinish(bool isContinue) {
+    held_.reset();
     ShowProgress();
     const auto& batches = Run().allRecruitHeroData;
     recruitGrid->SetInfoList(batches, recruitItem);
@@ -182,6 +194,7 @@ class UITenRecruitHeroPanel : public PanelOf<panels::UITenRecruitHeroPanel> {
   }
   Routine RestBetweenBatches() {
     co_await RealSeconds(0.25);
+    while (AreRewardsShown()) co_await NextFrame();
     if (Run().recruitStatus != TenRecruitStatus::PAUSE) {
       StartNextBatch();
     } else {
@@ -189,7 +202,8 @@ class UITenRecruitHeroPanel : public PanelOf<panels::UITenRecruitHeroPanel> {
     }
   }
   // The presenting side leaves its pause too, so that a second resume cannot ask for the batch again.
-  static void StartNextBatch() {
+  void StartNextBatch() {
+    held_.emplace();
     Run().recruitStatus = TenRecruitStatus::START;
     Run().recruitResultStatus = RecruitResultStatus::WAIT;
   }
@@ -207,6 +221,7 @@ class UITenRecruitHeroPanel : public PanelOf<panels::UITenRecruitHeroPanel> {
   Field<Node> uiContainer{"safeArea"};
   Field<UIRecruitResultShowHeroCtrl> showHeroCtrl{"showHeroCtrl"};
   bool follows_newest_ = true;
+  std::optional<RewardsHeld> held_;  // what a batch brings besides its heroes, until it stands in the list
 };
 
 const PanelClass<UITenRecruitHeroPopPanel, &UITenRecruitHeroPopPanel::OnClickSureBtn> kCountPanel(

@@ -99,7 +99,7 @@ class UIRecruitEggOpenPanel : public PanelOf<panels::UIRecruitEggOpenPanel> {
       co_return;
     }
     rewards_shown_ = true;
-    CommonRewardPanel::Show(opened_->heroGiftList);
+    CommonRewardPanel::Show(opened_->heroGiftList, {.despite_hold = true});
   }
 
   void CommonRewardPanelClose() {

@@ -57,7 +57,7 @@ Routine UIRecruitBaseCtrl::RunDraw(int32_t recruitId, bool free, bool with_diamo
   Routine prelude = Prelude();
   co_await std::move(prelude);
 
-  const RewardsHeld held;  // that the draw brings besides its heroes
+  const RewardsHeld held;  // that the draw brings besides its heroes, until its result holds them
   const auto asking = Send<GC_Hero_Recruit_Msg>(RecruitCGMessage::CG_Hero_Recruit, row->ID, row->systemType,
                                                 int32_t{free}, int32_t{with_diamonds}, 0);
   const auto drawn = co_await asking;
@@ -65,11 +65,8 @@ Routine UIRecruitBaseCtrl::RunDraw(int32_t recruitId, bool free, bool with_diamo
   Routine celebration = Celebrate(drawn.answer);
   co_await std::move(celebration);
   const auto opening = OpenIn(UIPanelManagerLocal::Instance(), panels::RecruitResultPanel, drawn.answer);
-  const Ref<UIPanelCtrlBase> panel = co_await opening;
+  co_await opening;
   if (const auto host = node().GetComponentInParent<RecruitHost>()) host->HideMovie();
-  const auto* result = panel ? dynamic_cast<DrawResult*>(&*panel) : nullptr;
-  while (panel && result && IsLocalPanelOpen(panels::RecruitResultPanel) && !result->HasToldAll())
-    co_await NextFrame();
 }
 
 Routine UIRecruitBaseCtrl::Celebrate(Shared<GC_Hero_Recruit_Msg> answer) {

@@ -19,12 +19,6 @@ namespace game::recruit {
 constexpr int32_t kSubstitutionItem = 1006;
 constexpr int32_t kHeroesInBatch = 10;
 
-// The panel that presents the heroes of a draw one by one, and then all of them as cards.
-struct DrawResult {
-  virtual ~DrawResult() = default;
-  virtual bool HasToldAll() const = 0;  // an egg tells by its rewards
-};
-
 constexpr int32_t IdOf(EmRecruitType type) { return static_cast<int32_t>(type); }
 Ptr<const PubFreeTemplateVO> PoolRow(int32_t recruitId);  // logs a missing one
 

@@ -1,8 +1,11 @@
 #include <algorithm>
+#include <memory>
+#include <optional>
 #include <span>
 
 #include "data/activities/resident_activities.h"
 #include "data/companions/harem_data_center.h"
+#include "data/items/after_rewards.h"
 #include "data/lists.h"
 #include "data/recruit/recruit_data_center.h"
 #include "engine/ui/label.h"
@@ -11,9 +14,11 @@
 #include "features/recruit/public/draws.h"
 #include "features/recruit/recruit_rules.h"
 #include "features/recruit/result_cards.h"
+#include "framework/panels/open_in.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
+#include "framework/ui_context.h"
 #include "panels/OperationLimitActivityPanel.h"
 #include "panels/RecruitResultPanel.h"
 #include "protocol/send.h"
@@ -29,7 +34,9 @@
 namespace game::recruit {
 namespace {
 
-// Presents the new heroes of a draw one by one, then all its entries as cards.
+bool IsEgg(const RecruitHeroInfo& entry) { return EmRecruitItem{entry.isFragment} == EmRecruitItem::Egg; }
+
+// Presents the new heroes of a draw and opens its eggs one by one, then shows all its entries as cards.
 class UIRecruitResultShowItemCtrl : public Component {
  public:
   void ShowAItem(const std::vector<Shared<RecruitHeroInfo>>& infoList, Callback<> endCallback) {
@@ -38,12 +45,7 @@ class UIRecruitResultShowItemCtrl : public Component {
     curItemIndex_ = 0;
     cards->SetActive(false);
     showHeroCtrl->Hide();
-    const auto first =
-        infoList.empty() ? EmRecruitItem::Fragment : EmRecruitItem{infoList.front()->isFragment};
-    if (first == EmRecruitItem::Egg)
-      return OpenEgg(infoList.front(), node(), {this, &UIRecruitResultShowItemCtrl::OnAHeroShowFinished});
-    if (first == EmRecruitItem::Hero || first == EmRecruitItem::HeroToFragment) return OnAHeroShowFinished();
-    OnAllHeroShowFinished();
+    OnAHeroShowFinished();
   }
   void Hide() {
     showHeroCtrl->Hide();
@@ -51,32 +53,37 @@ class UIRecruitResultShowItemCtrl : public Component {
     playEndCallback_ = {};
   }
 
-  bool HasToldAll() const {
-    return cards->IsActive() ||
-           (!itemDataList_.empty() && EmRecruitItem{itemDataList_.front()->isFragment} == EmRecruitItem::Egg);
-  }
   // False if the cards are there already.
   bool SkipToCards() {
     if (!playEndCallback_ || cards->IsActive()) return false;
-    OnAllHeroShowFinished();
+    SkipHeroes();
     return true;
   }
 
   void OnAHeroShowFinished() {
     while (curItemIndex_ < itemDataList_.size()) {
       const auto entry = itemDataList_[curItemIndex_++];
+      const Callback<> next{this, &UIRecruitResultShowItemCtrl::OnAHeroShowFinished};
+      if (IsEgg(*entry)) {
+        showHeroCtrl->Hide();
+        return OpenEgg(entry, node(), next);
+      }
       if (!UIRecruitResultShowHeroCtrl::IsWorthShowing(*entry)) continue;
       const auto rest = std::span(itemDataList_).subspan(curItemIndex_);
       const bool more = std::ranges::any_of(
           rest, [](const auto& other) { return UIRecruitResultShowHeroCtrl::IsWorthShowing(*other); });
       return showHeroCtrl->Show(
-          entry, {this, &UIRecruitResultShowItemCtrl::OnAHeroShowFinished},
-          more ? Callback<>(this, &UIRecruitResultShowItemCtrl::OnAllHeroShowFinished) : Callback<>());
+          entry, next, more ? Callback<>(this, &UIRecruitResultShowItemCtrl::SkipHeroes) : Callback<>());
     }
     OnAllHeroShowFinished();
   }
 
  private:
+  // But no egg, since what is in it would stay unseen.
+  void SkipHeroes() {
+    while (curItemIndex_ < itemDataList_.size() && !IsEgg(*itemDataList_[curItemIndex_])) ++curItemIndex_;
+    OnAHeroShowFinished();
+  }
   void OnAllHeroShowFinished() {
     if (!playEndCallback_) return;
     showHeroCtrl->Hide();
@@ -105,11 +112,12 @@ class UIRecruitResultShowItemCtrl : public Component {
 };
 
 // What a draw brought, with buttons that draw again.
-class UIRecruitResultPanel : public PanelOf<panels::RecruitResultPanel>, public DrawResult {
+class UIRecruitResultPanel : public PanelOf<panels::RecruitResultPanel> {
  public:
   UIRecruitResultPanel() { isFullscreen = true; }
 
   void OnOpen(Shared<GC_Hero_Recruit_Msg> draw, bool onlyShows) override {
+    held_.emplace();
     isOpenForRecruit_ = !onlyShows;
     was_batch_ = draw->recruitHeroList->size() > 1;
     for (const auto& entry : *draw->recruitHeroList) {
@@ -131,11 +139,10 @@ class UIRecruitResultPanel : public PanelOf<panels::RecruitResultPanel>, public 
   }
   void OnClose() override {
     showItemCtrl->Hide();
+    held_.reset();
     RecruitDataCenter::State().RecruitResultPanelClose();
     ShowNewHouseGifts();
   }
-
-  bool HasToldAll() const override { return showItemCtrl->HasToldAll(); }
 
   void OnAgainBtnClick() { Repeat(RecruitDataCenter::State().againCallback, kOnceButton); }
   // The second button: ten heroes after a single one, otherwise the same draw for gems.
@@ -166,6 +173,7 @@ class UIRecruitResultPanel : public PanelOf<panels::RecruitResultPanel>, public 
   static void Repeat(Callback<int32_t> again, int32_t button) { again(button); }
 
   void OnShowResultResultFinished() {
+    held_.reset();
     // The screen that would draw again may have been left meanwhile.
     const bool repeats = isOpenForRecruit_ && RecruitDataCenter::State().againCallback;
     btnGroup->SetActive(repeats);
@@ -208,6 +216,7 @@ class UIRecruitResultPanel : public PanelOf<panels::RecruitResultPanel>, public 
   Field<UITextureCtrl> bgTexture{"bgTexture"};
   Field<UIParticleEffect> confetti{"cardConfetti"};
   bool isOpenForRecruit_ = true, was_batch_ = false;
+  std::optional<RewardsHeld> held_;  // what the draw brings besides its heroes, until the cards are there
 };
 
 const ComponentClass<UIRecruitResultShowItemCtrl> kShowItemClass;
@@ -232,10 +241,14 @@ void DrawOnce(int32_t pool) {
   if (!row || !ItemPriceOf(*row).Check() || !CheckHeroRoom(1)) return;
   constexpr int32_t kNotFree = 0, kWithItem = 0, kUsualShow = 0;
   RecruitCGMessage::CG_Hero_Recruit(row->ID, row->systemType, kNotFree, kWithItem, kUsualShow, true,
-                                    [](const RequestEnd& end) {
+                                    [held = std::make_shared<RewardsHeld>()](const RequestEnd& end) {
                                       constexpr bool kOnlyShows = true;
                                       const auto drawn = OutcomeOf<GC_Hero_Recruit_Msg>(end);
-                                      if (drawn) Open(panels::RecruitResultPanel, drawn.answer, kOnlyShows);
+                                      if (!drawn) return;
+                                      const auto opening =
+                                          OpenIn(UIPanelManagerLocal::Instance(), panels::RecruitResultPanel,
+                                                 drawn.answer, kOnlyShows);
+                                      opening.OnCompleted([held] {});  // by then the screen holds them
                                     });
 }
 

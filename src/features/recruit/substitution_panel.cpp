@@ -4,6 +4,7 @@
 #include "data/heroes/hero_card.h"
 #include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_reveal.h"
+#include "data/heroes/hero_uses.h"
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
 #include "engine/ui/tween.h"
@@ -151,8 +152,7 @@ class UIRecruitSubstitutionPanel : public PanelOf<panels::SubstitutionRecruitPan
   }
   void SelectHero(UISuperGridItemCtrl& cell) {
     const auto hero = cell.Data<HeroData>();
-    if (hero->heroServerData->tavernQuestId > 0) return Toast("TavernQuestDisplaceTips");
-    if (HeroQueries::LockOf(hero) == ItemInfo::HeroType::Locked) return Toast("UIPopTipsManager_hero_locked");
+    if (const std::string_view why = WhyHeroStays(*hero, HeroUse::Replaced); !why.empty()) return Toast(why);
     consumeHero_ = hero;
     sameFaction_ = true;
     heroList->SetActive(false);

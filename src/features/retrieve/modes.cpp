@@ -11,6 +11,7 @@
 #include "data/formation/lineup_guards.h"
 #include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_rebirth.h"
+#include "data/heroes/hero_uses.h"
 #include "data/lists.h"
 #include "data/ornaments/ornament_data_center.h"
 #include "data/resonance/resonance_crystal.h"
@@ -157,44 +158,20 @@ Entries OrnamentsToRenew() {
   return entries;
 }
 
-std::string_view TeamThatNeeds(int64_t hero_key) {
-  constexpr std::pair<F::Tag, std::string_view> kTeams[] = {
-      {F::PVPFormationTag_ArenaNewDefense, "RetrieveHeroPanel_arenaDefending"},
-      {F::AllStarFormationTag, "RetrieveHeroPanel_allStarFormation"}};
-  for (const auto& [team, why] : kTeams) {
-    if (F::IsInDefFormationByTarget(team, hero_key)) return why;
-  }
-  return {};
-}
-
-std::string_view WhyHeroStays(const ItemInfo& entry, bool splits) {
-  constexpr std::pair<HeroType, std::string_view> kReasons[] = {
-      {HeroType::Formation, "Retreve_pvphero_prompt"},
-      {HeroType::UnSplit, "Retreve_unsplithero_prompt"},
-      {HeroType::Stationed, "Retreve_pvestation_prompt"},
-      {HeroType::Locked, "HeroSystem_HeroLocked"}};
-  if (entry.tavernQuestId > 0) return "TavernQuestResolveTips";
-  if (entry.sourceType == SourceType::Target) return "heroTryOut34";
+std::string_view WhyHeroIsNotReset(const ItemInfo& entry) {
   const auto hero = HeroQueries::GetHeroDataByKey(entry.key);
-  if (splits && hero && hero->heroServerData->elegyAutoId > 0) return "elegy_auto_error";
-  if (F::IsInMineralDefense(entry.key)) return "MineralDefenseWeldTips";
-  for (const auto& [type, why] : kReasons) {
-    if (entry.heroType == type) return why;
-  }
-  return TeamThatNeeds(entry.key);
+  return hero ? WhyHeroStays(*hero, HeroUse::Weakened) : "";
 }
 
-std::string_view WhyHeroIsNotReborn(const ItemInfo& entry) {
-  if (entry.tavernQuestId > 0) return "TavernQuestResolveTips";
-  if (entry.heroType == HeroType::Locked) return "HeroSystem_HeroLocked";
-  if (F::IsInMineralDefense(entry.key)) return "MineralDefenseWeldTips";
-  if (const std::string_view why = TeamThatNeeds(entry.key); !why.empty()) return why;
-  return F::IsLastInCrossArenaTeam(entry.key) ? "crossArena106" : "";
+std::string_view WhyHeroIsNotRetired(const ItemInfo& entry) {
+  return entry.heroType == HeroType::UnSplit ? "Retreve_unsplithero_prompt"
+                                             : WhyHeroesStay(std::array{entry.key});
 }
+
+std::string_view WhyHeroIsNotReborn(const ItemInfo& entry) { return WhyHeroesStay(std::array{entry.key}); }
 
 std::string_view WhyHeroIsNotRenewed(const ItemInfo& entry) {
-  if (entry.tavernQuestId > 0) return "TavernQuestResolveTips";
-  if (F::IsInMineralDefense(entry.key)) return "MineralDefenseWeldTips";
+  if (const std::string_view why = WhyHeroIsNotReset(entry); !why.empty()) return why;
   if (entry.heroType == HeroType::Stationed) return "Retreve_pvestation_prompt_reborn";
   return entry.heroType == HeroType::Formation ? "Retreve_pvphero_prompt_reborn" : "";
 }
@@ -262,7 +239,7 @@ const Page kPagesByType[kPages] = {
      .none = "Retrieve_NobodyTrained",
      .choose_first = "RetrieveHeroUseEmpty",
      .candidates = HeroesToReset,
-     .obstacle = [](const ItemInfo& entry) { return WhyHeroStays(entry, false); },
+     .obstacle = WhyHeroIsNotReset,
      .diamonds = [](const ItemInfo&) { return StaticDataCenter::GetConstVO()->resetHeroConsume; }},
     {.title = "Id_General_resolve",
      .hint = "Retrieve_SplitHint",
@@ -275,7 +252,7 @@ const Page kPagesByType[kPages] = {
      .limit = 6,
      .operation = ERetrieveType::Split,
      .candidates = HeroesToSplit,
-     .obstacle = [](const ItemInfo& entry) { return WhyHeroStays(entry, true); },
+     .obstacle = WhyHeroIsNotRetired,
      .fills = SplitsUnasked},
     {.title = "heroRebirth1",
      .hint = "heroRebirth2",
@@ -353,17 +330,19 @@ std::string WhyNot(RetrieveType type, const ItemInfo& entry, std::span<const Ent
   keys.push_back(entry.key);
   if (std::ranges::all_of(listed, [&](const Entry& each) { return Contains(keys, each->key); }))
     return TextOf("hero_cannot_all_smelter");
-  return TextOf(WhyLineUpsNeed(keys));
+  return TextOf(WhyHeroesStay(keys));
 }
 
 std::string WordFor(std::string_view obstacle) {
   constexpr std::pair<std::string_view, std::string_view> kWords[] = {
-      {"MineralDefenseWeldTips", "Retrieve_InMine"},
-      {"RetrieveHeroPanel_arenaDefending", "Retrieve_InArena"},
+      {"HeroCompoundPanel_mineralDefending", "Retrieve_InMine"},
+      {"HeroCompoundPanel_arenaDefending", "Retrieve_InArena"},
       {"RetrieveHeroPanel_allStarFormation", "Retrieve_InAllStarTeam"},
       {"crossArena106", "Retrieve_InArena"},
+      {"airShip49", "Retrieve_InAirship"},
       {"heroTryOut34", "Cell_Kept"},
-      {"TavernQuestResolveTips", "Cell_Away"}};
+      {"HeroCompoundPanel_taverning", "Cell_Away"},
+      {"elegy_auto_error", "Cell_Away"}};
   const auto word =
       std::ranges::find(kWords, obstacle, &std::pair<std::string_view, std::string_view>::first);
   return word == std::end(kWords) ? "" : TextOf(word->second);

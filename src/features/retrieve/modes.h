@@ -60,7 +60,7 @@ std::string WordFor(std::string_view obstacle);
 // As many as the page takes, from the front of what it offers; of heroes, those who are missed least.
 Entries ChooseForPlayer(RetrieveType type, const Entries& candidates);
 
-// Whether the player still has the thing as the entry shows it, and nothing speaks against its use.
+// Whether the player still has the thing as the entry shows it.
 bool IsAsShown(const ItemInfo& entry);
 
 std::string LevelText(const ItemInfo& entry);  // empty at level 0

@@ -96,7 +96,9 @@ class UIRetrievePanel : public PanelOf<panels::RetrievePanel> {
       const bool agreed = co_await asking;
       if (!agreed) co_return;
     }
-    const auto as_shown = [](const Entry& entry) { return IsAsShown(*entry); };
+    const auto as_shown = [this](const Entry& entry) {
+      return IsAsShown(*entry) && page().obstacle(*entry).empty();
+    };
     const bool is_unchanged =
         std::ranges::equal(chosen, chosen_, {}, KeyOf, KeyOf) && std::ranges::all_of(chosen, as_shown);
     is_unchanged ? Begin() : Toast("Retrieve_Changed");

@@ -1,8 +1,8 @@
 #include "widgets/heroes/choose_hero_item.h"
 
-#include "data/formation/common_formation.h"
 #include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_skins.h"
+#include "data/heroes/hero_uses.h"
 #include "data/items/item_helpers.h"
 #include "data/items/quality.h"
 #include "data/missing_rows.h"
@@ -216,15 +216,7 @@ bool UIChooseHeroItem::IsMaterialHero() const {
   return itemInfo && EItemType{itemInfo->itemType} == EItemType::MaterialHero;
 }
 
-bool UIChooseHeroItem::IsLock() const {
-  if (!heroData) return false;
-  const HeroAttributeBean& record = *heroData->heroServerData;
-  return record.tavernQuestId > 0 || record.elegyAutoId > 0 ||
-         CommonFormation::IsInDefFormationByTarget(CommonFormation::PVPFormationTag_ArenaNewDefense,
-                                                   record.key) ||
-         CommonFormation::IsInDefFormationByTarget(CommonFormation::PVPFormationTag_MineralDefense,
-                                                   record.key);
-}
+bool UIChooseHeroItem::IsLock() const { return heroData && !WhyHeroStays(*heroData).empty(); }
 
 void UIChooseHeroItem::SetDoubleTowerDifficultIcon() {
   if (!difficultTexture || !itemInfo) return;

@@ -9,6 +9,8 @@ namespace game {
 class RankRowPart : public Component {
  public:
   virtual void Show(const MessageRecord& entry, int64_t place) = 0;
+  // In the player's own line, whose place may lie beyond the entries.
+  virtual void ShowOwn() {}
 };
 
 }  // namespace game

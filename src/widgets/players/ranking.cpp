@@ -90,7 +90,9 @@ void RankRow::SetInfo() {
 void RankRow::OnClick() {
   const Ranking& ranking = *node().GetComponentInParent<Ranking>();
   const int64_t self = RoleDataCenter::Info().roleKey;
-  const auto entry = info ? Data<MessageRecord>() : EntryOf(self, *ranking.ranks_);
+  const auto entry = info                 ? Data<MessageRecord>()
+                     : ranking.own_entry_ ? ranking.own_entry_
+                                          : EntryOf(self, *ranking.ranks_);
   if (ranking.onTap) {
     if (entry) ranking.onTap(entry);
     return;
@@ -136,7 +138,14 @@ void Ranking::ShowOwn(int64_t rank, std::string_view score) {
 void Ranking::ShowOwn(int64_t rank, std::string_view score, const PlayerLook& look) {
   own_known_ = true;
   told_own_.reset();
-  if (own_) own_->Show(rank, look, score);
+  if (!own_) return;
+  own_->Show(rank, look, score);
+  if (const auto more = own_->node().GetComponentInChildren<RankRowPart>()) more->ShowOwn();
+}
+
+void Ranking::ShowOwn(const Shared<Entry>& own) {
+  own_entry_ = own;
+  ShowOwn(PlaceIn(*own, -1), score_(*own), PlayerLook::Of(*own));
 }
 
 void Ranking::ShowOwn(std::string_view place, int64_t score) {
@@ -153,6 +162,7 @@ void Ranking::Clear() {
   ranks_->ClearObjList(false);
   ShowOwn(0, "");
   own_known_ = false;
+  own_entry_ = nullptr;
   told_own_.reset();
   is_cleared_ = true;
 }

@@ -49,6 +49,8 @@ class Ranking : public Component {
   void ShowOwn(int64_t rank, std::string_view score);
   void ShowOwn(int64_t rank, int64_t score) { ShowOwn(rank, ScoreText(score)); }
   void ShowOwn(int64_t rank, std::string_view score, const PlayerLook& look);  // such as the player's club
+  // The same by a record of the server, which may lie beyond the list, too. A tap leads to it.
+  void ShowOwn(const Shared<Entry>& own);
   // A place that the server doesn't tell, such as "30+".
   void ShowOwn(std::string_view place, int64_t score);
   // For another ranking, until its answer is there.
@@ -79,6 +81,7 @@ class Ranking : public Component {
   Field<RankRow> own_{"ownRow"};
   Write score_, detail_;
   bool own_known_ = false, is_cleared_ = false;
+  Shared<Entry> own_entry_;
   std::optional<std::pair<int64_t, std::string>> told_own_;  // his rank and score, where a server told them
 };
 

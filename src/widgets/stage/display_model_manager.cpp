@@ -105,6 +105,8 @@ void DisplayModelManager::Show(int32_t modelID, bool niceModel, EmModelDisplayTy
   if (DisplayInfoOf(displayType)) curryDisplayType_ = displayType;
   curryShowModelId_ = std::max(modelID, 0);
   if (modelID > 0) showModelCtrl->isModelGray = options.isModelGray;
+  const auto held = ArtifactDataCenter::GetLoadArtifactInfo(options.wearer);
+  showModelCtrl->Hold(held.grade, held.modelID);
   showModelCtrl->node().SetScale(displayType == EmModelDisplayType::FormationPetDisplayInfo ? 0.6f : 1);
   showModelCtrl->LoadModel(modelID, *display,
                            {std::move(options.callback), niceModel, options.isPlayAni,
@@ -282,15 +284,6 @@ void DisplayModelManager::SetModelGray(bool isGray) {
 
 void DisplayModelManager::SetModelAlpha(float val) {
   if (const auto stage = instance()) stage->showModelCtrl->SetModelAlpha(val);
-}
-
-void DisplayModelManager::SetLoadArtifactInfo(int64_t heroKey) {
-  if (const auto held = ArtifactDataCenter::GetLoadArtifactInfo(heroKey))
-    SetArtifactInfo(held->grade, held->modelID, held->grade > 0);
-}
-
-void DisplayModelManager::SetArtifactInfo(int32_t tempGrade, int32_t tempId, bool tempLoad) {
-  if (const auto stage = instance()) stage->showModelCtrl->SetArtifactInfo(tempGrade, tempId, tempLoad);
 }
 
 void DisplayModelManager::SetBgColor(Color clr) {

@@ -20,6 +20,7 @@ struct ShowModelOptions {
   bool isPlayAni = true;
   bool ignoreTimeScale = false;
   std::string_view customBgName = {};
+  int64_t wearer = 0;  // the key of the hero whose artifact the model holds; its hand is empty without one
 };
 
 // A stage for models: the piece `ModelStage`, or `HeroTheatre` around it. Each screen has its own. The static
@@ -51,9 +52,6 @@ class DisplayModelManager : public Component {
 
   static void SetModelGray(bool isGray);
   static void SetModelAlpha(float val);
-  // Puts an artifact into the main model's hand: now with `tempLoad`, otherwise with the next model.
-  static void SetArtifactInfo(int32_t tempGrade, int32_t tempId = -1, bool tempLoad = true);
-  static void SetLoadArtifactInfo(int64_t heroKey);  // the artifact that this hero wears
   static void SetBgColor(Color clr);
   static void SetLoginBgName(std::string_view bgName);
   static void PlayHeroBornSound(int32_t heroID);  // at most once in ten seconds

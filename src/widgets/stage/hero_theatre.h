@@ -9,8 +9,8 @@ namespace game {
 
 struct HeroData;
 
-// A hero on a little stage in the colour of its stars, with name and power, which counts on when the same
-// hero grows. The piece is `HeroTheatre`.
+// A hero with his artifact on a little stage in the colour of its stars, with name and power, which counts on
+// when the same hero grows. The piece is `HeroTheatre`.
 //
 //   theatre->Show(*hero);
 class HeroTheatre : public Component {
@@ -23,7 +23,7 @@ class HeroTheatre : public Component {
             int32_t model = 0, int64_t power = 0);
 
  private:
-  void Draw(const HeroTemplateVO& row, EmModelDisplayType type, int32_t model, int64_t power);
+  void Draw(const HeroTemplateVO& row, EmModelDisplayType type, int32_t model, int64_t power, int64_t wearer);
 
   Field<UISprite> frame{"frame"};
   Field<UISprite> base{"base"};

@@ -43,7 +43,7 @@ void DisplayModelController::LoadArtifactModel(int32_t modelID, int32_t grade, b
 void DisplayModelController::OnModelLoaded(bool loaded) {
   if (loaded) {
     SetModelGray(isModelGray);
-    if (isLoadArtifact_) LoadArtifact();
+    if (const Ref<Node> hand = modelObj->PointWeapon(); hand && hand->Children().empty()) FillHand();
     if (!isModelGray) {  // so that the first frame shows the first clip
       if (const auto entry = animator_.Step(0)) modelObj->Play(entry->animtion, entry->time != 0);
     }
@@ -70,16 +70,16 @@ void DisplayModelController::CancelLoad() {
   if (!modelObj->IsLoaded()) Release();
 }
 
-void DisplayModelController::SetArtifactInfo(int32_t tempGrade, int32_t tempId, bool tempIsLoad) {
-  artifactGrade_ = tempGrade;
-  artifactName_ = ModelAssetOf(tempId, true);
-  isLoadArtifact_ = tempIsLoad;
-  if (tempIsLoad) LoadArtifact();
+void DisplayModelController::Hold(int32_t grade, int32_t model) {
+  const std::string_view name = grade > 0 ? ModelAssetOf(model, true) : "";
+  if (grade == artifactGrade_ && name == artifactName_) return;
+  artifactGrade_ = grade;
+  artifactName_ = name;
+  FillHand();
 }
 
-void DisplayModelController::LoadArtifact() {
+void DisplayModelController::FillHand() {
   const Ref<Node> hand = modelObj->PointWeapon();
-  isLoadArtifact_ = !modelObj->IsLoaded();
   if (!hand) return;
   while (!hand->Children().empty()) hand->Children().back()->Destroy();
   if (artifactName_.empty()) return;

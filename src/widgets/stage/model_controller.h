@@ -33,9 +33,8 @@ class DisplayModelController : public Component {
   void Release();
   void CancelLoad();  // a model that stands already stays
 
-  // An artifact in the model's hand. With `tempIsLoad` it appears now, or with the next model.
-  void SetArtifactInfo(int32_t tempGrade, int32_t tempId, bool tempIsLoad = false);
-  void LoadArtifact();
+  // An artifact in the hand of this model and the next ones; grade 0 empties it.
+  void Hold(int32_t grade, int32_t model);
   void AddButterflyInMode(const Node& butterflyObj);
 
   void SetModelGray(bool isGray);
@@ -48,6 +47,7 @@ class DisplayModelController : public Component {
 
  private:
   void OnModelLoaded(bool loaded);
+  void FillHand();
   void ShowExtras();
 
   ModelAnimator animator_;
@@ -55,9 +55,8 @@ class DisplayModelController : public Component {
   bool has_aura_ = false;
   bool isShowEffect_ = true;
   int32_t uiModelArtifactGrade_ = -1;
-  int32_t artifactGrade_ = -1;
-  std::string artifactName_;
-  bool isLoadArtifact_ = false;
+  int32_t artifactGrade_ = 0;
+  std::string artifactName_;  // empty for none
   Ref<Node> ButterflyObj_;
 };
 

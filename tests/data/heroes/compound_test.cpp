@@ -2,6 +2,7 @@
 
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_compound.h"
+#include "data/heroes/hero_queries.h"
 #include "support/heroes.h"
 #include "tables/rows/hero_growth.h"
 
@@ -66,6 +67,9 @@ TEST_F(HeroCompoundTest, HeroesWhoAreNeededElsewhereAreNeitherSpentNorRaised) {
                              std::array{busy});
     EXPECT_FALSE(Manager::CheckCanOneKeyCompound(40000));
   }
+  CommonFormation::ClearFormation(CommonFormation::HangUpFormationTag);
+  HeroQueries::GetHeroDataByKey(2)->heroServerData->elegyAutoId = 1;
+  EXPECT_FALSE(Manager::CheckCanOneKeyCompound(40000));
 }
 
 TEST_F(HeroCompoundTest, TheFirstStarOfTheSettingsWithACompoundCounts) {

@@ -233,15 +233,16 @@ TEST_F(FormationTest, SomeModesFallBackToTheCampaignsTeam) {
   };
   ReceiveHeroes({Hero(1, 10, 1, 100), Hero(2, 20)});
   receive(F::BattleFormationTag, {1});
-  receive(F::DailyInstanceTag, {2});
-  receive(F::CrossArenaDefenceFormationTag_1, {2, 99});
   EXPECT_EQ(F::LoadFormation(F::DailyInstanceTag), F::Keys{1});
   EXPECT_EQ(F::totalPower(), 100);
   EXPECT_FALSE(F::Load(F::DailyInstanceTag));
   EXPECT_FALSE(F::LoadFormation(F::HangUpFormationTag));
-  EXPECT_TRUE(F::IsLastInCrossArenaTeam(2));
-  receive(F::CrossArenaDefenceFormationTag_1, {2, 1});
-  EXPECT_FALSE(F::IsLastInCrossArenaTeam(2));
+  receive(F::DailyInstanceTag, {2});
+  EXPECT_EQ(F::LoadFormation(F::DailyInstanceTag), F::Keys{2});
+  receive(F::DailyInstanceTag, {});
+  EXPECT_EQ(F::LoadFormation(F::PVPFormaionTag_EliteCopy), F::Keys{1});
+  receive(F::PVPFormaionTag_NormalPVP, {2});
+  EXPECT_EQ(F::LoadFormation(F::PVPFormaionTag_EliteCopy), F::Keys{2});
   receive(F::BattleFormationTag, {});
   EXPECT_FALSE(F::LoadFormation(F::DailyInstanceTag));
 }

@@ -174,6 +174,7 @@ TEST_F(HeroRevealTest, ASignInThatShowsNoHeroWithholdsNoRewards) {
 }
 
 TEST_F(HeroRevealTest, CompoundedHeroesComeSilentlyUnlessTheRequestFailed) {
+  RoleDataCenter::Info().heroBagDilatationCount = 9;
   HeroUpdates::CompoundHero(1000, 77, 1);
   ReceiveHeroes({Hero(1, 10)}, false);
   EXPECT_THAT(NotedReveal::shown, IsEmpty());

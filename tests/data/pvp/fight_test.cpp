@@ -157,7 +157,7 @@ TEST_F(FightTest, AGuardedLineUpKeepsAHero) {
       {CrossArena, F::CrossArenaDefenceFormationTag_1, {1, 5}, {1}, false},
       {PlaneWar, F::PlaneWarFightFormationTag, {1, 5}, {1}, false},
       {CrossAlliance, F::CrossAllianceDefenceFormationTag_3, {1, 5}, {1}, true},
-      {CrossAlliance, F::CrossAllianceDefenceFormationTag_1, {F::kEmptySlot}, {}, false},
+      {CrossArena, F::CrossArenaDefenceFormationTag_1, {F::kEmptySlot}, {1}, true},
       {CrossAlliance, F::CrossAllianceFightFormationTag_1, {1}, {1}, true},
       {PlaneWar, F::PlaneWarFightFormationTag, {99}, {1}, true}};
   for (const auto& [mode, tag, saved, chosen, survives] : cases) {

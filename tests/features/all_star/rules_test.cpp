@@ -47,6 +47,7 @@ TEST(WorldChampionship, ATeamIsSetBeforeTheFightsOfItsSection) {
       {{CSASSUI_Teambattle, Stage{5}, true}, "interfaceId153"},
       {{CSASSUI_Teambattle, Stage{7}, true, 1}, ""},
       {{CSASSUI_Teambattle, Stage{7}, false, 2}, "csaClickTips66"},
+      {{CSASSUI_Teambattle, Stage{7}, true, 1, true, true}, "csaClickTips66"},
       {{CSASSUI_Teambattle, Stage{6}, true, 1, false}, "csaTips96"},
       {{CSASSUI_Champoinbattle, Stage{10}, true}, "interfaceId152"}};
   for (const auto& [question, refusal] : cases) {

@@ -195,7 +195,7 @@ TEST_F(ArenaTest, AnInvitationAndTheGreetingAreToldWhenTheyCome) {
 TEST_F(ArenaTest, ANewBestPlaceTellsOfTheOfferThatItUnlocks) {
   Open(panels::ArenaPanel);
   const auto offer = HasSubstr("unlocked an offer");
-  for (const auto& [rank, unlocks] : {std::pair(101, false), {98, true}}) {
+  for (const auto& [rank, unlocks] : {std::pair(2001, false), {1998, true}}) {
     Answer("GC_Arena_History", Join(R"({"rank": )", rank, R"(, "upRank": 3})"));
     Open(panels::ArenaRankUpPanel, {3});
     EXPECT_THAT(Texts(), unlocks ? Matcher<std::vector<std::string>>(Contains(offer)) : Not(Contains(offer)))

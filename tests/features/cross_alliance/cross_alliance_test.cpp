@@ -212,8 +212,12 @@ TEST_F(AllianceWarTest, TheMapClosesWithTheWarWhichIsThenHonoured) {
   ComeBackAfter(65);
   GoToWar();
   ASSERT_TRUE(IsOpen(panels::UICrossAllianceMainPanel));
+  OpenFort(FortOwner::Enemy);
   LetHoursPass(2);
-  EXPECT_FALSE(IsOpen(panels::UICrossAllianceMainPanel));
+  for (const std::string_view panel : std::initializer_list<std::string_view>{
+           panels::UICrossAllianceMainPanel, panels::UICrossAlliancePointPanel,
+           panels::UICrossAllianceFortInfoPopupPanel})
+    EXPECT_FALSE(IsOpen(panel)) << panel;
   ComeBackAfter(12);
   Open(panels::UICrossAllianceInletPanel);
   Tap("activities/0");

@@ -112,6 +112,8 @@ TEST_F(FormationTest, AStageTellsIfItsFieldTakesFewerThanTheTeam) {
   OpenForFight();
   EXPECT_THAT(Texts("heroCount"), ElementsAre("6/6"));
   EXPECT_THAT(Texts("note"), ElementsAre(StartsWith("4 of them can be on the field at once.")));
+  for (const int slot : {0, 1}) Tap(Join("item ", slot, "/portrait"));
+  EXPECT_THAT(Texts("note"), testing::IsEmpty()) << "nobody has to wait";
 }
 
 TEST_F(FormationTest, AHaloIsPromisedOnlyWhereItCounts) {
@@ -227,6 +229,22 @@ TEST_F(FormationTest, TheLineUpChangesAtOnceUnlessTheServerRefuses) {
   SignInAgain();
   EXPECT_THAT(LineUp(), expected);
   EXPECT_THAT(CommonFormation::GetFormation(kCampaign), expected);
+}
+
+TEST_F(FormationTest, ADuellistChangesPlacesWithWhoeverOnlyFightsInStages) {
+  constexpr int64_t kFirst = 5001, kLast = 5008;  // of eight, of whom six fight duels
+  SignIn("veteran");
+  Open(panels::FormationPanel, {1});
+  Frames(15);
+  Drag(0, 7);
+  EXPECT_EQ(LineUp()[0], kLast);
+  Tap("FormationPanel/choose");
+  ScreenSlot<LineUpScreen>::Call(&LineUpScreen::UpHero, HeroQueries::GetHeroDataByHeroKey(kFirst));
+  Settle();
+  EXPECT_EQ(LineUp()[0], kFirst);
+  SignInAgain();
+  EXPECT_EQ(LineUp()[0], kFirst);
+  EXPECT_EQ(CommonFormation::GetFormation(kCampaign)[7], kLast);
 }
 
 TEST_F(FormationTest, WhoeverIsAddedTakesNobodysPlaceWhileOneIsFree) {

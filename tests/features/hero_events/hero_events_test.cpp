@@ -76,7 +76,7 @@ TEST_F(HeroEventsTest, AThingIsHandedInForOneCostOnly) {
   cost->rewardCount = 1;
   const auto heroes = CandidatesFor(*cost);
   ASSERT_EQ(heroes.size(), 7u);
-  const Refusal enough{"heroGethering14"}, locked{"heroGethering9"}, meant_for_another{"newVIPtips6"},
+  const Refusal enough{"heroGethering14"}, locked{"HeroSystem_HeroLocked"}, meant_for_another{"newVIPtips6"},
       last_of_a_team{"airShip49"};
   EXPECT_EQ(WhyNot(*heroes[0], {}, 0, *cost), Refusal{});
   EXPECT_EQ(WhyNot(*heroes[1], std::array{heroes[0]}, 0, *cost), enough);
@@ -131,7 +131,7 @@ TEST_F(HeroEventsTest, AContractBringsTheGuestToTheLevelOfTheChosenHero) {
   EXPECT_EQ(guest->heroServerData->lv, 62);
 }
 
-TEST_F(HeroEventsTest, TheGuestLeavesWithTheEventAndPaysForTheLevels) {
+TEST_F(HeroEventsTest, TheGuestIsNotTrainedAndLeavesWithTheEvent) {
   WillAnswer("GC_Show_ItemBagInfo_List",
              R"({"showItemBagList": [{"key": 1, "itemId": 1001, "count": 9000}]})");
   SignInAgain();
@@ -144,8 +144,9 @@ TEST_F(HeroEventsTest, TheGuestLeavesWithTheEventAndPaysForTheLevels) {
   const auto guest = HeroQueries::GetHeroDataByHeroId(kNefra);
   ASSERT_TRUE(guest);
   Open("City/HeroInfoPanel", {0, guest->Key()});
+  EXPECT_TRUE(IsShown("trialHeroTime"));
   Tap("lvupBtnObj");
-  EXPECT_LT(OwnedCount(EItemType::NormalItem, kStageNotes), 9000);
+  EXPECT_THAT(Texts(), Contains("A guest hero can't do that."));
 
   ComeBackAfter(24 * 7);
   Open("City/MainCityUIPanel");

@@ -19,8 +19,8 @@ TEST(RaidRulesTest, TheOwnerMayChooseFewerHoursTheLongerHeStays) {
   for (const auto& [seconds, hours] : cases) EXPECT_EQ(LeastHours(seconds), hours) << seconds;
 }
 
-TEST(RaidRulesTest, TheClubHelpsOnlyBesideSomethingElse) {
-  EXPECT_EQ(OutputPerMinute(10, 15000, {.club = 5000}), 15);
+TEST(RaidRulesTest, AllBonusesCountInTheOutput) {
+  EXPECT_EQ(OutputPerMinute(10, 15000, {.club = 5000}), 22);
   EXPECT_EQ(OutputPerMinute(10, 15000, {.time = 3}), 15);
   EXPECT_EQ(OutputPerMinute(100, 10000, {.helpers = 2, .activity = 1000}), 132);
   EXPECT_EQ(OutputPerMinute(100, 10000, {.helpers = 2, .activity = 1000, .club = 5000}), 198);

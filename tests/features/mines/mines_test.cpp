@@ -113,6 +113,21 @@ TEST_F(MinesTest, TheOwnMineIsUpToDateWhicheverPageIsShown) {
   EXPECT_FALSE(IsShown("helpers/0/kick"));
 }
 
+TEST_F(MinesTest, AHelperHasAPlaceUntilHeTakesAMineOfHisOwn) {
+  OpenMine(true);
+  Tap("placesTab");
+  Tap("helpers/0/apply");
+  Tap("send");
+  ASSERT_TRUE(HasPlace());
+  EXPECT_FALSE(HoldsMine());
+  Close(panels::MineralInfoPanel);
+  OpenMine(false);
+  Tap("seize");
+  EXPECT_THAT(Texts(), Contains(HasSubstr("Stop helping")));
+  Tap("OKBtn");
+  EXPECT_TRUE(HoldsMine());
+}
+
 TEST_F(MinesTest, AnEventStirsTheMap) {
   for (const bool runs : {false, true}) {
     Mines::State().bigEvtTime = runs ? Deadline::In(5000) : Deadline();

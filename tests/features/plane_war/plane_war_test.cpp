@@ -1,12 +1,15 @@
 #include "tables/rows/plane_war.h"
+#include "core/durations.h"
 #include "data/plane_war/plane_war_data_center.h"
 #include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
+#include "engine/format.h"
 #include "features/plane_war/talent_plan.h"
 #include "panels/AirshipAttributePanel.h"
 #include "panels/AirshipBattleJiesuanPanel.h"
 #include "panels/AirshipEquipmentPanel.h"
 #include "panels/AirshipMainPanel.h"
+#include "panels/AirshipShopPanel.h"
 #include "panels/AirshipStarUpResultPanel.h"
 #include "panels/AirshipWarReportPanel.h"
 #include "panels/CommonRewardPanel.h"
@@ -114,6 +117,34 @@ TEST_F(PlaneWarScreenTest, PartsTalentsAndStarsStayWithTheShip) {
   Tap("OKBtn");
   EXPECT_EQ(Ship().GetTalentNumByType(1), 0);
   EXPECT_EQ(RoleDataCenter::Resources().diamond, gems - 50);
+}
+
+TEST_F(PlaneWarScreenTest, ATapOnAGunChoosesIt) {
+  Tap("parts/0");
+  Tap("parts/1/icon");
+  EXPECT_TRUE(IsShown("parts/1/chosen"));
+  EXPECT_FALSE(IsShown("parts/0/chosen"));
+  Tap("sure");  // it isn't his yet
+  Tap("goToBtn");
+  EXPECT_TRUE(IsOpen(panels::AirshipShopPanel));
+}
+
+TEST_F(PlaneWarScreenTest, FuelThatHasComeByItselfIsNotSold) {
+  const int64_t due = ServerNow() + 6000;
+  Answer("GC_Show_CrossPlane_Info",
+         Join(R"({"physical": 0, "crossPlaneTalentList": [], "lastPhysicalTime": )", due - kHour, "}"));
+  Pass(5);
+  Sent();
+  Pass(2);
+  EXPECT_THAT(Sent(), Contains(HasSubstr("CG_Show_CrossPlane_Info")));
+  EXPECT_GT(Main().physical, 0);
+}
+
+TEST_F(PlaneWarScreenTest, TheRankingsOwnLineTellsOfTheShipAndLeadsToIt) {
+  Tap("ranking");
+  EXPECT_THAT(Texts("ownRow"), Contains(Format("{0:N0}", Ship().power)));
+  Tap("ownRow");
+  EXPECT_TRUE(IsOpen(panels::AirshipAttributePanel));
 }
 
 TEST_F(PlaneWarScreenTest, ThePowerIsThatOfTheShipAsItIsNow) {

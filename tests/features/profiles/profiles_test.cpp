@@ -15,6 +15,7 @@
 #include "panels/OtherPlayerInfoPanel.h"
 #include "panels/UIEquipmentTips.h"
 #include "protocol/equip.h"
+#include "protocol/heronew.h"
 #include "support/game_test.h"
 #include "tables/rows/clubs.h"
 #include "widgets/grid/super_grid_item.h"
@@ -82,6 +83,17 @@ TEST_F(ProfilesTest, ARecordOfTheCallerIsShownWithoutARequestAndAnothersAnswerIs
   Visit(int64_t{0});
   EXPECT_FALSE(IsOpen(panels::OtherPlayerInfoPanel));
   EXPECT_THAT(TakeErrors(), Contains(HasSubstr("none args")));
+}
+
+TEST_F(ProfilesTest, ThePlayersOwnCardFollowsHisTeam) {
+  const int64_t own = RoleDataCenter::Info().roleKey;
+  Visit(own);
+  const auto before = Texts("playerPowerLab");
+  Close(panels::OtherPlayerInfoPanel);
+  HeronewCGMessage::CG_Change_Hero(1, HeroQueries::GetAllHero().back()->Key());
+  Settle();
+  Visit(own);
+  EXPECT_NE(Texts("playerPowerLab"), before);
 }
 
 TEST_F(ProfilesTest, ALeadersActionsNameClubAndMemberEachInItsPlace) {

@@ -117,8 +117,10 @@ TEST_F(RankingsTest, ARankingIsAskedForAtEachVisitAndOnTheWayBack) {
 TEST_F(RankingsTest, WhatARankingIsAboutIsShownBesideThePlayer) {
   Open(panels::TotalRankingPanel);
   EXPECT_FALSE(IsShown("ranks/0/hero"));
+  EXPECT_FALSE(IsShown("ownRow/rankedHero/hero"));
   Tap("tabs/2");  // the strongest heroes
   EXPECT_TRUE(IsShown("ranks/0/hero"));
+  EXPECT_TRUE(IsShown("ownRow/rankedHero/hero"));
   Open(panels::TotalRankingPanel, {kClubBoss});
   EXPECT_THAT(Texts("ranks/0"), Contains(AllOf(HasSubstr("Boss 14"), HasSubstr("(VIP "))));
 }

@@ -8,6 +8,7 @@
 #include "panels/HeroAttributePanel.h"
 #include "panels/RecruitPanel.h"
 #include "panels/RecruitResultPanel.h"
+#include "panels/UIRecruitEggOpenPanel.h"
 #include "shell/texts.h"
 
 namespace game::recruit {
@@ -93,6 +94,7 @@ TEST_F(RecruitPartsTest, EveryKindOfCardTellsWhatItIs) {
     entries[place]->count = 12;
   }
   Open(panels::RecruitResultPanel, {draw, true});
+  Close(panels::UIRecruitEggOpenPanel);
   Frames(25);
   Picture("cards");
   EXPECT_THAT(Texts("card 2"), Contains("12"));

@@ -279,6 +279,27 @@ TEST_F(RecruitTest, AnEggLeadsToTheCardsHoweverItIsClosed) {
   }
 }
 
+TEST_F(RecruitTest, AnEggAmongOthersIsOpenedInItsTurn) {
+  constexpr int32_t kIndra = 10275;
+  const auto draw = MakeShared<GC_Hero_Recruit_Msg>();
+  for (const EmRecruitItem kind : {EmRecruitItem::Hero, EmRecruitItem::Egg, EmRecruitItem::Hero}) {
+    RecruitHeroInfo& entry = *draw->recruitHeroList->emplace_back(MakeShared<RecruitHeroInfo>());
+    entry.isFragment = static_cast<int32_t>(kind);
+    entry.heroId = kind == EmRecruitItem::Hero ? kIndra : 0;
+    entry.isNew = kind == EmRecruitItem::Hero;
+  }
+  Open(panels::RecruitResultPanel, {draw, true});
+  EXPECT_TRUE(IsShown("clickToSkipTip"));
+  ReturnUtil::AndroidEscapeForReturn();
+  Settle();
+  EXPECT_TRUE(IsOpen(panels::UIRecruitEggOpenPanel)) << "no key skips what is in it";
+  Close(panels::UIRecruitEggOpenPanel);
+  EXPECT_TRUE(IsShown("clickToSkipTip"));
+  ReturnUtil::AndroidEscapeForReturn();
+  Settle();
+  EXPECT_TRUE(IsShown("btnGroupOnlyOk"));
+}
+
 TEST_F(RecruitTest, ACampDrawBringsHeroesOfThatCamp) {
   const int64_t tickets = Items(kCampTicket), heroes = Heroes();
   const auto of_grove = [] {
@@ -378,6 +399,29 @@ TEST_F(RecruitTest, APausedRunFinishesItsRoundAndWaits) {
   Tap("pauseBtn");
   WatchUntil("finishBtn");
   EXPECT_EQ(Draws().size(), 1u);
+}
+
+TEST_F(RecruitTest, WhatARoundBringsBesidesComesOnceItStandsInTheList) {
+  UIPanelManagerLocal::Instance().OpenPanel(panels::UITenRecruitHeroPanel, {int64_t{1}, false});
+  Answer("GC_Sys_Reward", R"({"rewardList": [{"rewardKind": 2, "rewardId": 0, "rewardCount": 10}]})");
+  for (int i = 0; i < 60 && !IsOpen(panels::CommonRewardPanel); ++i) {
+    if (IsShown("clickToSkipTip")) Tap("showHeroCtrl");
+    Pass(0.1);
+  }
+  ASSERT_TRUE(IsOpen(panels::CommonRewardPanel));
+  EXPECT_TRUE(IsShown("recruitGrid/listGrid/0"));
+}
+
+TEST_F(RecruitTest, TheBackKeyEndsTheShowOfAHeroAndNotTheRun) {
+  Serve(Serving::Silent);
+  Open(panels::UITenRecruitHeroPanel, {int64_t{1}, false});
+  Answer("GC_Hero_Recruit",
+         R"({"showStatus": 1, "recruitHeroList": [{"isFragment": 1, "heroId": 10275, "isNew": 1}]})");
+  for (int i = 0; i < 20 && !IsShown("clickToSkipTip"); ++i) Pass(0.2);
+  EXPECT_FALSE(IsShown("finishBtn"));
+  ReturnUtil::AndroidEscapeForReturn();
+  Settle();
+  EXPECT_TRUE(IsShown("finishBtn"));
 }
 
 TEST_F(RecruitTest, ARefusedRunEnds) {

@@ -41,20 +41,21 @@ TEST_F(ModesTest, HeroesWhoAreNeededElsewhereStay) {
   };
   const Case cases[] = {
       {[] {}, RT_Retrieve, ""},
-      {[] { Hero(kKey).tavernQuestId = 1; }, RT_Reset, "TavernQuestResolveTips"},
-      {[] { Hero(kKey).tavernQuestId = 1; }, RenewHero, "TavernQuestResolveTips"},
+      {[] { Hero(kKey).tavernQuestId = 1; }, RT_Reset, "HeroCompoundPanel_taverning"},
+      {[] { Hero(kKey).tavernQuestId = 1; }, RenewHero, "HeroCompoundPanel_taverning"},
       {[] { Hero(kKey).isTrial = 2; }, RT_Retrieve, "heroTryOut34"},
       {[] { Hero(kKey).elegyAutoId = 1; }, RT_Retrieve, "elegy_auto_error"},
       {[] { Hero(kKey).elegyAutoId = 1; }, RT_Reset, ""},
-      {[] { F::Receive(kMineDefence, std::array{kKey}); }, RT_Retrieve, "MineralDefenseWeldTips"},
+      {[] { F::Receive(kMineDefence, std::array{kKey}); }, RT_Retrieve, "HeroCompoundPanel_mineralDefending"},
       {[] { Hero(kKey).lockHero = 1; }, RT_Retrieve, "HeroSystem_HeroLocked"},
-      {[] { F::Receive(kArenaDefence, std::array{kKey}); }, RT_Reset, "RetrieveHeroPanel_arenaDefending"},
+      {[] { F::Receive(kArenaDefence, std::array{kKey}); }, RT_Reset, "HeroCompoundPanel_arenaDefending"},
       {[] { F::Receive(kAllStars, std::array{kKey}); }, RT_Retrieve, "RetrieveHeroPanel_allStarFormation"},
+      {[] { F::Receive(kAirship, std::array{kKey}); }, RT_Retrieve, "airShip49"},
       {[] { Hero(kKey).stationedWaveId = 1; }, RenewHero, "Retreve_pvestation_prompt_reborn"}};
   const HeroAttributeBean usual = Hero(kKey);
   for (const Case& each : cases) {
     Hero(kKey) = usual;
-    for (const int32_t team : {kMineDefence, kArenaDefence, kAllStars}) F::Receive(team, {});
+    for (const int32_t team : {kMineDefence, kArenaDefence, kAllStars, kAirship}) F::Receive(team, {});
     each.busy();
     const Entry entry = Find(each.page, kKey);
     ASSERT_TRUE(entry);

@@ -26,8 +26,7 @@ constexpr int32_t kWhetstone = 104, kNotes = 1001, kCandle = 1003, kAltarOil = 1
 
 class RetrieveTest : public GameTest {
  protected:
-  static constexpr int32_t kHeroes = 42;                          // that the veteran has
-  static constexpr int32_t kArenaDefence = 102, kAllStars = 103;  // teams, whose heroes have to stay
+  static constexpr int32_t kHeroes = 42;  // that the veteran has
 
   RetrieveTest() : GameTest("veteran") {}
 
@@ -88,7 +87,7 @@ TEST_F(RetrieveTest, AHeroWhoHasChangedSinceThePreviewIsNotSplit) {
 
 TEST_F(RetrieveTest, AResetHeroStartsOverAndKeepsItsStars) {
   const int64_t notes = BagDataCenter::GetItemNumLongByID(kNotes);
-  CommonFormation::Receive(kArenaDefence, {});
+  CommonFormation::SaveFormation(CommonFormation::PVPFormationTag_ArenaNewDefense, {});
   const int64_t key = Choose(RetrieveType::RT_Reset);
   const int32_t form = Hero(key)->heroServerData->heroId;
   EXPECT_TRUE(IsShown("returnRoot"));
@@ -129,7 +128,9 @@ TEST_F(RetrieveTest, OnlyTheHeroInTheSlotIsReborn) {
   const auto heroes = HeroRebirthControl::GetHeroRebirthList(0);
   const auto chosen = FirstWhere(heroes, [](const auto& hero) { return hero->heroTmpl->campType == 3; });
   Hero(chosen->Key())->heroServerData->lockHero = 0;
-  for (const int32_t team : {kArenaDefence, kAllStars}) CommonFormation::Receive(team, {});
+  for (const auto team :
+       {CommonFormation::PVPFormationTag_ArenaNewDefense, CommonFormation::AllStarFormationTag})
+    CommonFormation::SaveFormation(team, {});
   Visit(RetrieveType::RT_Rebirth);
   Tap("heroGrid/listGrid/0/portrait");
   Tap("tabCtrlCamp/camp3");

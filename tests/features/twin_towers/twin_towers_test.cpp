@@ -54,6 +54,17 @@ TEST_F(TwinTowersTest, TwoTeamsPassALevelOneAfterTheOther) {
   EXPECT_THAT(Texts("levelName"), ElementsAre("Level 2-3"));
 }
 
+TEST_F(TwinTowersTest, WhoeverLeavesTheLineUpKeepsBothTeams) {
+  Tap("fightBtn");
+  Tap("fillUp");
+  Tap("DoubleTowerMineralFomationPanel/closeButton");
+  Tap("fightBtn");
+  for (const auto& [team, heroes] : {std::pair("team 1", "4/4"), {"team 2", "3/3"}}) {
+    Tap(team);
+    EXPECT_THAT(Texts("heroCount"), ElementsAre(heroes));
+  }
+}
+
 // The stage may still show the first fight, which was won.
 TEST_F(TwinTowersTest, TheAdviceNamesTheTeamThatFell) {
   for (const int32_t first_won : {0, 1}) {

@@ -194,6 +194,14 @@ def CG_AllStar_ChampionGame(game, request):
                              for match in state.get("matches", {}).values()]}
 
 
+@formation.set_while(TEAM)
+def fights_are_on(game):
+    if "matches" not in game.state("all_star"):
+        return False
+    step = championship(game)[1]
+    return ROUNDS[1][0] < step < CROWNED and step != ROUNDS[round_of(step)][0]
+
+
 def takes_part(game):
     return any(own_key(game) in match["players"] for match in game.state("all_star").get("matches", {}).values())
 

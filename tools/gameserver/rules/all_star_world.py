@@ -79,6 +79,15 @@ def team(game):
             for hero in formation.team(game, TEAM)[:rivals.LINE_UP]]
 
 
+@formation.set_while(TEAM)
+def fights_are_on(game):
+    """From the first fight of a round in the groups or the final until its last one is over."""
+    if "order" not in game.state("world_all_star"):
+        return False
+    status, _, fight, progress = SCHEDULE[championship(game)[1].name]
+    return status in (GROUPS, FINAL) and (fight > 1 or progress == UNDER_WAY)
+
+
 def fighters(game, key):
     """Those who fight here for a player."""
     return team(game) if key == own_key(game) else rivals.line_up(game, key)

@@ -2,7 +2,7 @@
 import random
 
 from kit import *
-from rules import battle_hymn, heroes
+from rules import battle_hymn, heroes, soul_gear
 from rules.role import role
 
 COLLECT, RECALL = 2, 3  # how a stay in a room ends
@@ -120,6 +120,8 @@ def CG_Elegy_Auto_Receieve_Reward(game, request):
     run = runs(game).pop(str(request.houseId), None)
     if not run or request.type not in (COLLECT, RECALL) or (request.type == COLLECT) != (run["end"] <= now()):
         raise Refused()
+    if request.type == COLLECT:
+        soul_gear.check_room(game)
     mark(game, run["heroIdList"], 0)
     stones, things = found(run) if request.type == COLLECT else ([], [])
     main, attached = game.give_all(stones), summed(game.give_all(things))

@@ -75,6 +75,7 @@ def counting(game, stage):
         found += open_boxes(activities.Parcel(game), state, own["land"], own["fort"], boxes)
     mail.send_left(game, "function_alliance_war", found)
     game.state("cross_alliance_last")["rankings"] = honours(game)
+    send_home(game, state)
     if not name or not state["supplies"]:
         return
     place = next(entry["rank"] for entry in club_ranking(game) if entry["clubName"] == name)
@@ -84,6 +85,15 @@ def counting(game, stage):
         if manor(game, land)["isMyClub"]:
             mail.send(game, "Alliance_MailLand", "Alliance_MailLandText",
                       [reward(*each) for each in table("crossAllianceOccupiedTemplateVO")[land.id].rewards])
+
+
+def send_home(game, state):
+    """The teams leave their forts, which the player keeps in the rankings."""
+    note_forts(game)
+    for own in state["own"]:
+        state["holders"][f"{own['land']}/{own['fort']}"] = role(game)["roleKey"]
+        move_in(game, own["garrison"], [])
+    state["own"] = []
 
 
 @club.binds_members
@@ -293,7 +303,12 @@ def assaults(game, state):
         due += [(own["watched"] - back * ASSAULTS_EVERY, own) for back in range(min(count, MOST_ASSAULTS))]
     for moment, own in sorted(due, key=lambda each: each[0]):
         if own in state["own"] and shield(state, moment) != RAISED:
-            assault(game, state, own, random.choice(state["rivals"]), moment)
+            assault(game, state, own, random.choice(attackers(game, state)), moment)
+
+
+def attackers(game, state):
+    """Nobody attacks his own club."""
+    return [key for key in state["rivals"] if club_of(game, key) != own_club(game)["clubName"]]
 
 
 def assault(game, state, own, rival, moment):
@@ -600,7 +615,8 @@ def progress(game):
 def ranked(game, scores, field):
     entries = rivals.ranking(game, "CrossMineRankData", scores, field)
     for entry in entries:
-        entry |= {"clubAbbreviation": rivals.short_name(game, entry["clubName"]), "serverId": server_of(game, entry["clubName"])}
+        server = server_of(game, entry["clubName"])
+        entry |= {"clubAbbreviation": rivals.short_name(game, entry["clubName"]), "serverId": server, "serverName": rivals.SERVERS[server][0]}
     return entries
 
 
@@ -709,7 +725,14 @@ def count(game, task, times=1):
     done[str(task)] = done.get(str(task), 0) + times
 
 
+def note_forts(game):
+    """Whoever holds forts needn't take another one each day."""
+    done = today(game).setdefault("done", {})
+    done[str(HOLD)] = max(done.get(str(HOLD), 0), len(game.state("cross_alliance").get("own", [])))
+
+
 def tasks(game):
+    note_forts(game)
     state = today(game)
     for row in table("crossAllianceTaskTemplateVO").rows:
         done = state.get("done", {}).get(str(row.id), 0)

@@ -5,6 +5,8 @@ from rules.role import role
 
 EMPTY_SLOT = -10_000_000_000  # in place of a hero's key
 CAMPAIGN = "2"
+TEAM_IS_SET = -9032  # a row of the error table
+LOCKS = {}  # by battle type
 DUELS = ("3", "4", "5", "8", "10", "11", "12")  # whose teams are the line-up until the player makes them another
 CONFIRMED_WITH_TYPE = (101, 102, 120)  # the client reads these from the optional block
 
@@ -16,7 +18,14 @@ def GC_Init_Battle_Array(game):
         yield {"battleType": int(battle_type), "heroKeys": [key if key in keys else EMPTY_SLOT for key in team]}
 
 
+def set_while(battle_type):
+    """function(game) says whether fights are on for which this team stays as it is."""
+    return lambda fights_are_on: LOCKS.setdefault(battle_type, fights_are_on)
+
+
 def save(game, battle_type, keys):
+    if str(battle_type) in LOCKS and LOCKS[str(battle_type)](game):
+        raise Refused(TEAM_IS_SET)
     team = [key for key in keys if key > 0]
     if len(set(team)) < len(team) or not set(team) <= {hero["key"] for hero in owned(game)}:
         raise Refused()

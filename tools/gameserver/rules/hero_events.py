@@ -8,7 +8,6 @@ from rules.charge import purchase
 BOXES, CONTRACT, GATHERING = 380, 474, 489  # the types of the activities
 ANY_HERO, HERO, ARTIFACT, ITEM = 1, 2, 3, 4  # the kinds of a cost in the gathering
 TAKEN = 2  # the state of an entry
-CONTRACTED = 2  # the isTrial of a lent hero
 BOX, LARGE_GIFT = 1, 2  # what was opened
 GIFTS = 4  # boxes that can be bought before the large gift opens
 CONTRACT_ENDED = 58  # the cause of a reward
@@ -22,9 +21,9 @@ def hand_in_hero(game, key, cost):
         fits = form.star == cost["quality"] and cost["rewardId"] in (0, form.campType)
     else:
         fits = form.heroID == cost["rewardId"]
-    if not fits or hero["lockHero"] or hero["isTrial"]:
+    if not fits:
         raise Refused()
-    heroes.remove(game, [hero])
+    heroes.use_up(game, [hero])
 
 
 def hand_in_artifact(game, key, cost):
@@ -98,12 +97,12 @@ def CG_Compare_Hero_Trial(game, request):
 def CG_Fetch_Hero_Trial(game, request):
     info = game.fields("GC_Hero_Trial_Info")
     hero = heroes.dressed(game, contracted(game, request.targetHeroKey) | {
-        "key": game.new_key(), "isTrial": CONTRACTED, "trialTime": info["endTime"], "getTime": now()})
+        "key": game.new_key(), "isTrial": heroes.GUEST, "trialTime": info["endTime"], "getTime": now()})
+    partner = heroes.find(game, request.targetHeroKey)
+    partner["isTrial"] = heroes.PARTNER
     heroes.owned(game).append(hero)
     heroes.meet(game, hero["heroId"])
-    heroes.push_heroes(game, [hero])
-    game.state("contracts")[str(hero["key"])] = hero["lv"]
-    partner = heroes.find(game, request.targetHeroKey)
+    heroes.push_heroes(game, [hero, partner])
     info.update(trialState=1, targetHeroCode=partner["heroId"], targetHeroLv=partner["lv"], trialHeroLv=hero["lv"])
     yield "GC_Fetch_Hero_Trial", {"heroAttributeBean": hero}
     yield "GC_Hero_Trial_Info"
@@ -119,14 +118,18 @@ def guest_waits(game):
 
 @after("CG_Red_Point", "CG_Hero_Trial_Info")
 def end_contracts(game, name):
-    """The guest leaves with the event, and what was spent on their levels comes back."""
-    guests = [hero for hero in heroes.owned(game) if hero["isTrial"] == CONTRACTED and hero["trialTime"] <= now()]
+    """The guest leaves with the event, and the partner is free again. Only guests have a time."""
+    guests = [hero for hero in heroes.owned(game) if 0 < hero["trialTime"] <= now()]
     if not guests:
         return
-    first_levels = game.state("contracts")
+    first_levels = game.state("contracts")  # of guests in games from when they could still be trained
     spent = retrieve.merged(cost for guest in guests
                             for cost in retrieve.training(game, guest, first_levels.pop(str(guest["key"]), guest["lv"])))
     heroes.remove(game, guests)
+    partners = [hero for hero in heroes.owned(game) if hero["isTrial"] == heroes.PARTNER]
+    for partner in partners:
+        partner["isTrial"] = 0
+    heroes.push_heroes(game, partners)
     game.push("GC_Sys_Reward", {"type": CONTRACT_ENDED, "rewardList": retrieve.shown(spent)})
     game.give_all(spent)
 

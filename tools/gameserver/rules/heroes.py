@@ -1,7 +1,7 @@
 """The player's heroes: what they can do, who comes and who goes, and the fragments that make new ones."""
 from kit import *
 from rules import heroes_bonds, heroes_wardrobe, masters, soul_gear_stones
-from rules.role import role
+from rules.role import privileges, role
 
 GROWING = ("hp", "attack", "armor", "magicResistance", "hit", "dodge", "crit", "tenacity", "block", "rudov")
 POWER = {  # the constant that weighs each attribute in a hero's power
@@ -13,6 +13,9 @@ SKILL_SLOTS = ("skill1", "skill2", "skill3", "skillPVP1", "skillPVP2", "skillPVP
 BONUSES = [heroes_wardrobe.bonus, heroes_bonds.bonus]
 HEADS_ADDED = 2  # a status
 LEVELS_OF_STAR = {50000: 5, 60000: 6, 70000: 9}  # as many make a hero as strong as this star does
+GUEST, PARTNER = 1, 2  # the isTrial of a lent hero, and of the own one whose level the guest has
+REPLACED, WEAKENED, USED_UP = range(3)  # what may happen to a hero, mildest first
+DEFENDING = "101", "102", "103"  # the battle types of the teams that wait for others: in the mines, the arena and the all-stars'
 FRAGMENT = 100  # a fragment's id is that of its hero and two digits more
 
 
@@ -131,6 +134,20 @@ def strengthen_each_other(game, name):
         game.push("GC_Update_HeroFate_Info", {"updateHeroFateList": [{"key": key, "fateId": id} for id, key in new.items()]})
 
 
+def has_to_stay(game, hero, use=USED_UP):
+    """Whether the player needs the hero as he is. The client asks the same before it offers him."""
+    teams = game.state("formations")
+    return (hero["lockHero"] or hero["isTrial"] or hero["tavernQuestId"] > 0
+            or use >= WEAKENED and any(hero["key"] in teams.get(team, []) for team in DEFENDING)
+            or use == USED_UP and hero["elegyAutoId"])
+
+
+def use_up(game, heroes):
+    if any(has_to_stay(game, hero) for hero in heroes):
+        raise Refused()
+    remove(game, heroes)
+
+
 def remove(game, heroes):
     for hero in heroes:
         heroes_wardrobe.strip(game, hero)
@@ -185,7 +202,7 @@ def GC_Update_Head(game):
 @holding(Kind.Hero)
 def heroes(game, kind, id, change):
     if change < 0:
-        spare = [hero for hero in owned(game) if hero["heroId"] == id and not hero["lockHero"]]
+        spare = [hero for hero in owned(game) if hero["heroId"] == id and not has_to_stay(game, hero)]
         if len(spare) < -change:
             raise Refused(NOT_ENOUGH)
         return remove(game, sorted(spare, key=lambda hero: hero["lv"])[:-change])
@@ -207,7 +224,8 @@ def fragments(game, kind, id, change):
 def CG_Compose_HeroInfo(game, request):
     stacks = game.fields("GC_HeroFragment_ShowList")["showHeroFragmentList"]
     id = next((stack["heroFragmentId"] for stack in stacks if stack["key"] == request.key), None)
-    if not id or request.num < 1:
+    places = role(game)["heroBagDilatationCount"] + privileges(game).heroBagNum
+    if not id or request.num < 1 or len(owned(game)) + request.num > places:
         raise Refused()
     game.pay(Kind.HeroDebris, id, table("HeroFragmentTemplateVO")[id].synthesis * request.num)
     yield "GC_Sys_Reward", {"rewardList": [game.give(Kind.Hero, id // FRAGMENT, request.num)]}

@@ -61,7 +61,7 @@ def CG_Unsnatch_Equip(game, request):
 def CG_QuickDress_Equip(game, request):
     hero = heroes.find(game, request.heroKey)
     for kind in heroes_wardrobe.kinds(game):
-        if hero["isTrial"] and isinstance(kind, heroes_wardrobe.Artifacts):
+        if hero["isTrial"] == heroes.GUEST and isinstance(kind, heroes_wardrobe.Artifacts):
             continue
         free = [piece for piece in kind.all() if not piece.get("heroKey") and kind.fits(piece, form_of(hero))]
         best = {}

@@ -11,6 +11,14 @@ FIRST_NAMED_MATERIAL = 100
 ANY_HERO = {1: (40000, "generalCardRed"), 2: (50000, "generalCardGold"), 3: (30000, "generalCardPurple")}
 
 
+def own_hero(game, key):
+    """A guest can't be trained."""
+    hero = heroes.find(game, key)
+    if hero["isTrial"] == heroes.GUEST:
+        raise Refused()
+    return hero
+
+
 def cost_of_level(hero, advance):
     """A level that takes a second item is an advance."""
     star = table("HeroTemplateVO")[hero["heroId"]].star
@@ -27,7 +35,7 @@ def one_level_on(game, hero, advance):
 
 
 def level_up(game, key, advance):
-    hero = heroes.find(game, key)
+    hero = own_hero(game, key)
     if heroes.own_level(game, hero) != hero["lv"]:
         raise Refused(LEVEL_IS_LENT)
     cost = cost_of_level(hero, advance)
@@ -69,7 +77,7 @@ def spend_material(game, key, formula, slot):
     """A material hero is named by its id. Returns the owned hero that the key names, if it does."""
     hero = next((hero for hero in heroes.owned(game) if hero["key"] == key), None)
     row = table("HeroTemplateVO")[hero["heroId"]] if hero else table("materialHeroTemplateVO").get(key)
-    if not row or hero and (hero["lockHero"] or hero["isTrial"]):
+    if not row:
         raise Refused()
     if formula[f"heroID{slot}"]:
         fits = hero and hero["heroId"] == formula[f"heroID{slot}"]
@@ -78,7 +86,7 @@ def spend_material(game, key, formula, slot):
     if not fits:
         raise Refused()
     if hero:
-        heroes.remove(game, [hero])
+        heroes.use_up(game, [hero])
     else:
         spend_material_hero(game, key)
     return hero
@@ -111,7 +119,7 @@ def star_up(game, order):
     formula = table("formulaTemplateVO").get(order["id"])
     if not formula or len(order["material1Keys"]) != 1:
         raise Refused()
-    hero = heroes.find(game, order["material1Keys"][0])
+    hero = own_hero(game, order["material1Keys"][0])
     if table("HeroTemplateVO")[hero["heroId"]].nextStar != formula.heroID:
         raise Refused()
     before, spent, belongings = dict(hero), [], []
@@ -156,7 +164,7 @@ def heroes_to_spend(game, ids, but):
     spent = []
     for id in ids:
         free = [hero for hero in heroes.owned(game) if hero["heroId"] == id
-                and not (hero["lockHero"] or hero["isTrial"] or hero is but or hero in spent)]
+                and not (heroes.has_to_stay(game, hero) or hero is but or hero in spent)]
         if not free:
             raise Refused(NOT_ENOUGH)
         spent.append(min(free, key=lambda hero: hero["lv"]))

@@ -2,7 +2,6 @@
 next."""
 import datetime
 
-import clock
 from kit import *
 from rules import mail
 from rules.functions import is_open
@@ -124,7 +123,7 @@ def CG_Show_Ladder_Match_Info(game, request):
     is_new, state["is_new"] = state["is_new"], 0
     yield "GC_Show_Ladder_Match_Info", {
         "integral": state["points"], "ranking": place(state), "surplusChallengeTime": day["matches"], "refTime": day["refreshes"],
-        "surplusTime": clock.until_day((this_week() + 1) * 7 + 1), "medalDay": day["medals"], "state": is_new,
+        "surplusTime": until_rest(), "medalDay": day["medals"], "state": is_new,
         "medalTotal": role_medals(game), "worshipList": state["liked"], "rivalInfo": offered(game, state)}
 
 
@@ -158,7 +157,7 @@ def CG_Refresh_Rival(game, request):
 def CG_Ladder_Challenge(game, request):
     state, day = week(game), today(game)
     shown = next((each for each in offered(game, state) if each["roleKey"] == request.uid and each["status"] == OPEN), None)
-    if not shown or not day["matches"]:
+    if not shown or not day["matches"] or is_closed():
         raise Refused()
     day["matches"] -= 1
     state["fought"] = 1
@@ -211,9 +210,15 @@ def is_earned(row, medals, points):
 
 
 def is_closed():
-    """The client lets nobody in on Monday mornings."""
+    """It rests on Monday mornings, when the client lets nobody in."""
     moment = datetime.datetime.fromtimestamp(now() / 1000)
     return moment.weekday() == 0 and moment.hour < 12
+
+
+def until_rest():
+    """Milliseconds until the midnight before the next week's Monday."""
+    monday = datetime.datetime.fromordinal((this_week() + 1) * 7 + 1)
+    return max(int(monday.timestamp() * 1000) - now(), 0)
 
 
 @dot(DOT)

@@ -14,6 +14,7 @@ OWN_NEWS, OTHERS_NEWS = 1, 2
 SHIFT = 8 * HOUR  # the others then change places
 FREE = 3  # every so many mines nobody is there
 MOST_HOURS, MOST_HELPERS = 24, 3  # of the player in a mine
+FREE_HOURS = 2  # in which the player may still choose any time
 KEPT = 30  # news
 HELPERS_SHARE = 0.1  # that each helper adds to the output
 HELPER_TENTHS = 3  # of a mine's output, which a helper gets for himself
@@ -33,12 +34,12 @@ def hour_of(passed):
     return table("produceTemplateVO")[min(max(-(-passed // HOUR), 1), MOST_HOURS)]
 
 
-def dug(id, since, helpers=0, until=None):
+def dug(id, since, helpers=0, until=None, club=0):
     """What a mine has brought since then."""
     minutes, total = max((until or now()) - since, 0) // MINUTE, 0
     for hour in range(MOST_HOURS):
         total += min(max(minutes - hour * 60, 0), 60) * table("produceTemplateVO")[hour + 1].produceunittimenum
-    return int(total * mine(id).ratio / WHOLE * (1 + HELPERS_SHARE * helpers))
+    return int(total * mine(id).ratio / WHOLE * (1 + HELPERS_SHARE * helpers) * (1 + club / WHOLE))
 
 
 def world(game):
@@ -54,6 +55,8 @@ def world(game):
         state["shift"], state["holders"] = shift, helped | {
             str(row.ID): {"key": keys[at % len(keys)], "since": now() - chance.randrange(20 * MINUTE, 7 * HOUR), "helpers": chance.randrange(3)}
             for at, row in enumerate(mines()) if row.ID not in taken and at % FREE != shift % FREE}
+    for place in state["own"].values():
+        count_club(game, state, place)
     be_attacked(game, state)
     for area, place in list(state["own"].items()):
         end = place["since"] + place["hours"] * HOUR
@@ -73,11 +76,41 @@ def helpers_of(place):
     return [key for key in rivals.strangers(MOST_HELPERS + 4)[place["mine"] % 4:][:came] if key not in place["dismissed"]]
 
 
+def page_of(tab, area):
+    return [row.ID for row in mines() if (row.tab, row.areaid) == (tab, area)]
+
+
+def members(game, state, page):
+    """How many of the player's club hold a mine there."""
+    own_key = role(game)["roleKey"]
+    club = rivals.rival(game, own_key)["clubName"]
+    keys = [own_key if own(state, id) else state["holders"].get(str(id), {}).get("key") for id in page] if club else []
+    return sum(rivals.rival(game, key)["clubName"] == club for key in keys if key)
+
+
+def count_club(game, state, place):
+    """Notes what the club adds to the player's mine from now on."""
+    row, steps = mine(place["mine"]), place.setdefault("club", [])
+    count = members(game, state, page_of(row.tab, row.areaid))
+    share = next((each.add for each in table("mineClubAddTemplateVO").rows if each.num == count), 0)
+    if not steps or steps[-1][1] != share:
+        steps.append([now() if steps else place["since"], share])
+
+
+def club_share(place, until):
+    """What the club has added in all that time, on average."""
+    steps = place.get("club", [])
+    ends = [begin for begin, _ in steps[1:]] + [until]
+    added = sum(share * max(min(end, until) - begin, 0) for (begin, share), end in zip(steps, ends))
+    return added // max(until - place["since"], 1)
+
+
 def earned(place, until=None):
     """What a place of the player's has brought him."""
     if place["type"] == HELPER:
         return dug(place["mine"], place["since"], until=until) * HELPER_TENTHS // 10
-    return dug(place["mine"], place["since"], len(helpers_of(place)), until)
+    until = until or now()
+    return dug(place["mine"], place["since"], len(helpers_of(place)), until, club_share(place, until))
 
 
 def leave(game, state, area, until=None, **fields):
@@ -111,40 +144,40 @@ def shown(game, state, id):
     """The fields that both answers have of a mine, or none for a free one."""
     place, holder = own(state, id), state["holders"].get(str(id))
     if place:
-        key, since, helpers = role(game)["roleKey"], place["since"], len(helpers_of(place))
+        key, since, helpers, ore = role(game)["roleKey"], place["since"], len(helpers_of(place)), earned(place)
     elif holder:
         key, since, helpers = holder["key"], holder["since"], holder["helpers"] + bool(own(state, id, HELPER))
+        ore = dug(id, since, helpers)
     else:
         return {}
-    return rivals.shown(game, key, "MineData") | {"clubFlag": "", "mineId": id, "time": (now() - since) // 1000, "outPut": dug(id, since, helpers),
+    return rivals.shown(game, key, "MineData") | {"clubFlag": "", "mineId": id, "time": (now() - since) // 1000, "outPut": ore,
                                                   "helped": helpers}
 
 
 @rule
 def CG_Tab_Data(game, request):
-    state, rows = world(game), [row for row in mines() if (row.tab, row.areaid) == (request.tab, request.areaId)]
-    held = [each for row in rows if (each := shown(game, state, row.ID))]
-    club = rivals.rival(game, role(game)["roleKey"])["clubName"]
-    members = sum(rivals.rival(game, each["uid"])["clubName"] == club for each in held) if club else 0
-    yield "GC_Tab_Data", {"tab": request.tab, "areaId": request.areaId, "addition": 0, "clubName": club, "clubMemberNum": members, "mineList": held,
+    state = world(game)
+    page, club = page_of(request.tab, request.areaId), rivals.rival(game, role(game)["roleKey"])["clubName"]
+    yield "GC_Tab_Data", {"tab": request.tab, "areaId": request.areaId, "addition": 0, "clubName": club, "clubMemberNum": members(game, state, page),
+                          "mineList": [each for id in page if (each := shown(game, state, id))],
                           "infoList": [{"mineId": place["mine"], "status": place["type"]} for place in state["own"].values()]}
 
 
 @rule
 def CG_Mine_Data(game, request):
     state, id = world(game), mine(request.mineId).ID
-    held, place = shown(game, state, id), own(state, id)
-    if not held:
+    fields, place = shown(game, state, id), own(state, id)
+    if not fields:
         yield "GC_Mine_Data", {"mineId": id}
         return
     keys = helpers_of(place) if place else rivals.strangers(12)[id % 8:][:state["holders"][str(id)]["helpers"]]
-    helping, since = own(state, id, HELPER), now() - held["time"] * 1000
+    helping, since = own(state, id, HELPER), now() - fields["time"] * 1000
     helpers = [rivals.shown(game, key, "HelperData", outPut=dug(id, since) * HELPER_TENTHS // 10) for key in keys]
     if helping:
         helpers.append(rivals.shown(game, role(game)["roleKey"], "HelperData", outPut=earned(helping)))
-    del held["helped"]
-    yield "GC_Mine_Data", held | {"setTime": place["hours"] if place and place["hours"] < MOST_HOURS else 0, "helperList": helpers,
-                                  "caRob": held["outPut"] * hour_of(held["time"] * 1000).rob // WHOLE}
+    del fields["helped"]
+    yield "GC_Mine_Data", fields | {"setTime": place["hours"] if place and place["hours"] < MOST_HOURS else 0, "helperList": helpers,
+                                  "caRob": fields["outPut"] * hour_of(fields["time"] * 1000).rob // WHOLE}
 
 
 def enter(game, state, id):
@@ -217,10 +250,13 @@ def CG_Mine_Kick(game, request):
 
 @rule
 def CG_Mine_SetTime(game, request):
+    """A time that has passed already ends the shift."""
     place = place_of(world(game), request.mineId, OWNER)
-    if not (now() - place["since"]) // HOUR < request.time <= MOST_HOURS:
+    stayed = (now() - place["since"]) // HOUR
+    if not (0 if stayed < FREE_HOURS else stayed) < request.time <= MOST_HOURS:
         raise Refused()
     place["hours"] = request.time
+    world(game)
     yield "GC_Mine_SetTime"
 
 

@@ -16,6 +16,7 @@ FREE = 3  # every so many mines nobody is there
 HELPED, WEAK, SAFE = 1, 2, 3  # the buffs that a mine carries
 SPECIAL = 3  # the mineralType of mines from which nobody is driven out
 FUNCTION, DOT = 181, 31
+ALL_PLACES_TAKEN = -9031  # a row of the error table
 WORDS = ("I can carry twice my weight!", "My pickaxe is sharp, and I am never tired.", "I sing while I dig. Quietly!",
          "Let me help, and your sacks will be full by evening.", "I know this seam like my own pocket.")
 
@@ -142,6 +143,11 @@ def page_of(mine):
     return next((row.mapID for row in maps() if mine in spots(row)), 0)
 
 
+def world_time():
+    """Runs on through the last event, and begins anew when that has ended."""
+    return (now() - EVENT_LASTS) % (EVENT_EVERY * EVENTS) + EVENT_LASTS + EVENT_EVERY // 1000
+
+
 def shown_map(game, state, page):
     own = state["own"] or state["helps"]
     day = game.state("mines_today", this_day)
@@ -151,7 +157,7 @@ def shown_map(game, state, page):
         raise Refused()
     quiet = now() % EVENT_EVERY
     return "GC_MineralMap_Init", {
-        "endFreezeTime": max(EVENT_LASTS - quiet, 0), "worldRunTime": now() % (EVENT_EVERY * EVENTS) + EVENT_EVERY // 1000,
+        "endFreezeTime": max(EVENT_LASTS - quiet, 0), "worldRunTime": world_time(),
         "count": len(maps()), "mapId": page_of(own), "lootTimes": day.get("robberies", 0), "clearSucCdTimes": day.get("clearings", 0),
         "endlootFaiureTime": left(state.get("rob_failed", 0)), "endOccupFaiureTime": left(state.get("seize_failed", 0)),
         "endOccupSucTime": left(state.get("seized", 0)), "endApplyTime": left(state.get("applied", 0)),
@@ -230,7 +236,7 @@ def CG_Mineral_Operate(game, request):
         if report:
             yield from replays.outcome(game, report, rewards)
     elif wanted == APPLY:
-        if left(state.get("applied", 0)) or state["own"] or str(request.mineralId) not in state["holders"]:
+        if left(state.get("applied", 0)) or state["own"] or state["helps"] or str(request.mineralId) not in state["holders"]:
             raise Refused()
         settle(state, request.mineralId, helps=True)
         state["applied"] = now() + constants().mineral_ApplyCoolDown
@@ -238,9 +244,11 @@ def CG_Mineral_Operate(game, request):
         key = int(request.param)
         if key not in state["applicants"]:
             raise Refused()
-        state["applicants"].remove(key)
-        if wanted == ACCEPT and len(state["helpers"]) < kind(state["own"]).accessoryMineralCount:
+        if wanted == ACCEPT:
+            if len(state["helpers"]) >= kind(state["own"]).accessoryMineralCount:
+                raise Refused(ALL_PLACES_TAKEN)
             state["helpers"].append(key)
+        state["applicants"].remove(key)
     elif wanted == DISMISS:
         if int(request.param) not in state["helpers"]:
             raise Refused()

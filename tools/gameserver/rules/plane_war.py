@@ -16,6 +16,7 @@ ATTACK, DEFENCE = 0, 1  # what a report is about
 REMOVE = 2  # what a request does with a part; otherwise it is fitted
 RAISED, RESET = 1, 2  # how talents have changed
 DOT = 91
+OPENS = 1  # why a client asks for the ship: its screen opens, and tells how the score has moved
 TRIES, BOXES, PARTS, TALENTS = 1, 2, 3, 4  # what the parts of the dot call for
 OPEN, READY, TAKEN = 0, 1, 2  # a box of the day
 DAILY = (0, 40), (1000, 80), (1200, 140), (1500, 220)  # coins from this score on
@@ -172,9 +173,10 @@ def rivals_crew(game, key):
     return rivals.line_up(game, key)[:settings().heroNum]
 
 
-def power(game):
+def power(game, key=None):
     """With which it fights: the ship is in its heroes' values."""
-    return rivals.power(on_board(game))
+    is_own = key in (None, role(game)["roleKey"])
+    return rivals.power(on_board(game) if is_own else rivals_crew(game, key))
 
 
 def refuel(game):
@@ -189,7 +191,9 @@ def refuel(game):
 def CG_Show_CrossPlane_Info(game, request):
     """Scores are counted in no time, so no midnight closes the war."""
     day, state, own = today(game), war(game), refuel(game)
-    changed, state["seen"] = state["score"] - state["seen"], state["score"]
+    changed = state["score"] - state["seen"]
+    if request.showType == OPENS:
+        state["seen"] = state["score"]
     yield "GC_Show_CrossPlane_Info", {
         "showType": request.showType, "planeId": own["level"], "physical": own["fuel"], "physicalBuyTime": day["bought"], "changeScore": changed,
         "rank": 1 + sum(score > state["score"] for score in scores(game).values()), "score": state["score"], "dareNum": day["fights"],
@@ -246,7 +250,8 @@ def scores(game):
 @rule
 def CG_Show_CrossPlane_Rank(game, request):
     own, key = war(game)["score"], role(game)["roleKey"]
-    entries = rivals.ranking(game, "CrossPlaneRankNData", scores(game) | {key: own})
+    entries = [entry | {"fightPower": power(game, entry["uniqueHumanId"])}
+               for entry in rivals.ranking(game, "CrossPlaneRankNData", scores(game) | {key: own})]
     yield "GC_Show_CrossPlane_Rank", {
         "myCrossPlaneRank": next(entry for entry in entries if entry["uniqueHumanId"] == key), "crossPlaneRankList": entries,
         "finalRewardList": prizes(FINAL), "dailyRewardList": prizes(DAILY)}

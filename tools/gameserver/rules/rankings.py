@@ -1,6 +1,8 @@
 """Rankings of the whole server, in which the player stands among the others, and the tasks that some of them set."""
+import collections
+
 from kit import *
-from rules import arena_ranked, campaign, formation, heroes
+from rules import arena_ranked, campaign, formation, heroes, heroes_wardrobe
 from rules.functions import is_open
 from rules.role import role
 from rules.shared import rivals
@@ -12,7 +14,9 @@ FIRST_CAMP = 35
 LEVELS, TOWER_STARS, EXPEDITION, CLIMBING_TOWER, TWIN_TOWERS, FURTHEST_STAGE = 2, 11, 33, 38, 43, 102
 ARENAS = 12, 13, 14  # all stand for the one in which the player is
 STAGE_STARS, POWER, HEROES = (17, 18, 19), (20, 21, 22, 32), (23, 24, 25)
-GEAR = 26, 27, 28, 29, 30, 31
+EQUIPMENT, ORNAMENTS = (26, 27, 28), (29, 30, 31)
+GRADE_POINTS = 10, 25, 60, 120, 240, 450  # for a piece of each grade
+PURPLE, ORANGE = 3, 6  # grades
 DOTS = {FIRST_CAMP: 38, FIRST_CAMP + 1: 39, FIRST_CAMP + 2: 40, CLIMBING_TOWER: 42, TWIN_TOWERS: 95}  # of those with tasks
 FROM_FIRST_TO_BEST = 60 * DAY  # that the best of the others has taken for his way
 TEAMS = {}  # the battle type of the player's team, by the type of a ranking that has one
@@ -28,6 +32,20 @@ def camp_points(camp):
 
 def strongest(game):
     return max((hero["fightPower"] for hero in heroes.owned(game)), default=0)
+
+
+def grades(game, type):
+    """How many pieces of each grade the player has."""
+    kinds = [heroes_wardrobe.Ornaments] if type in ORNAMENTS else [heroes_wardrobe.Pieces, heroes_wardrobe.BagEquipment]
+    count = collections.Counter()
+    for kind in (each(game) for each in kinds):
+        for piece in kind.all():
+            count[kind.row(piece).grade] += piece.get("count", 1)
+    return count
+
+
+def gear_points(type):
+    return lambda game: sum(GRADE_POINTS[grade - 1] * count for grade, count in grades(game, type).items())
 
 
 def of_players(worth):
@@ -62,9 +80,10 @@ KINDS = {
     (TOWER_STARS,): ("GC_Show_Rank", "RankInfo", "star", 140, lambda game: game.state("infinite_tower").get("best", 0)),
     (LEVELS,): ("GC_Show_Rank", "RankInfo", "lv", levels, lambda game: role(game)["lv"]),
     ARENAS + POWER: ("GC_Show_Rank", "RankInfo", "fightPower", strongest_teams, lambda game: role(game)["fightpower"]),
-    STAGE_STARS: ("GC_Show_Rank", "RankInfo", "star", 240, lambda game: 3 * stage(game)),
+    STAGE_STARS: ("GC_Show_Rank", "RankInfo", "star", 240, lambda game: sum(campaign.stars(game, id) for id in stages())),
     HEROES: ("GC_HeroShow_Rank", "HeroRankInfo", "heroFightPower", strongest_heroes, strongest),
-    GEAR: ("GC_EquipOrnamentsShow_Rank", "EquipOrnamentsRankInfo", "score", 9000, lambda game: role(game)["fightpower"] // 20),
+    EQUIPMENT: ("GC_EquipOrnamentsShow_Rank", "EquipOrnamentsRankInfo", "score", 9000, gear_points(EQUIPMENT[0])),
+    ORNAMENTS: ("GC_EquipOrnamentsShow_Rank", "EquipOrnamentsRankInfo", "score", 5400, gear_points(ORNAMENTS[0])),
     (EXPEDITION,): ("GC_ElisitcopyShow_Rank", "ElisitcopyRankInfo", "checkpointIdNum", 40,
                     lambda game: game.state("expedition").get("layer", 1) - 1),
     **{(FIRST_CAMP + camp - 1,): ("GC_HeroCampShow_Rank", "HeroCampRankInfo", "heroPoints", 5200 - 140 * camp, camp_points(camp))
@@ -107,7 +126,8 @@ def listed(game, type):
                 rivals.best_hero(game, entry["roleKey"])
             entry |= {"heroId": hero["heroId"], "heroLv": hero["lv"]}
         if record == "EquipOrnamentsRankInfo":
-            entry |= {"orange": entry[field] // 1000, "purple": entry[field] // 700}
+            owned = grades(game, type) if entry["roleKey"] == role(game)["roleKey"] else {ORANGE: entry[field] // 1000, PURPLE: entry[field] // 700}
+            entry |= {"orange": owned.get(ORANGE, 0), "purple": owned.get(PURPLE, 0)}
         if type == FURTHEST_STAGE:
             entry[field] = stages()[entry[field] - 1]
     return entries

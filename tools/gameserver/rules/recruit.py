@@ -3,7 +3,7 @@ import random
 
 from kit import *
 from rules import activities, heroes_wardrobe, recruit_newbie_up
-from rules.heroes import computed, dressed, find, has_met, meet, owned, push_heroes
+from rules.heroes import REPLACED, computed, dressed, find, has_met, has_to_stay, meet, owned, push_heroes
 
 # Rows of PubFreeTemplateVO: one grand draw, what a full score bar brings, the first price of a substitution, and draws of ten.
 GRAND_ONCE, PROMISE, FIRST_SUBSTITUTION = 2, 11, 15
@@ -141,7 +141,7 @@ def CG_Hero_Recruit(game, request):
 def replaceable(game, key):
     """The hero, who must be free to leave."""
     hero = find(game, key)
-    if hero["lockHero"] or hero["isTrial"] or hero["tavernQuestId"] > 0:
+    if has_to_stay(game, hero, REPLACED):
         raise Refused()
     return hero
 

@@ -20,7 +20,7 @@ class HeroCrystal:
         self.row = table(self.settings)[1]
 
     def units(self):
-        return {hero["key"]: hero for hero in heroes.owned(self.game) if not hero["isTrial"]}
+        return {hero["key"]: hero for hero in heroes.owned(self.game) if hero["isTrial"] != heroes.GUEST}
 
     def code(self, hero):
         return hero["heroId"]

@@ -40,13 +40,12 @@ def chosen_heroes(game, order):
     keys = [each["key"] for each in order]
     if not keys or len(set(keys)) != len(keys):
         raise Refused()
-    found = [heroes.find(game, key) for key in keys]
-    if any(hero["isTrial"] for hero in found):
-        raise Refused()
-    return found
+    return [heroes.find(game, key) for key in keys]
 
 
 def back_to_level_one(game, hero):
+    if heroes.has_to_stay(game, hero, heroes.WEAKENED):
+        raise Refused()
     game.state(heroes.LENT).pop(str(hero["key"]), None)
     hero.update(lv=1, stepLv=0)
     heroes.push_lowered(game, hero)
@@ -68,9 +67,9 @@ class Heroes:
                        for reward in [*self.row(hero).rewards, *training(self.game, hero)]])
 
     def split(self):
-        if any(hero["lockHero"] for hero in self.things) or len(self.things) == len(heroes.owned(self.game)):
+        if len(self.things) == len(heroes.owned(self.game)):
             raise Refused()
-        heroes.remove(self.game, self.things)
+        heroes.use_up(self.game, self.things)
 
     def renewal_gain(self):
         return merged(reward for hero in self.things for reward in training(self.game, hero))
@@ -229,12 +228,11 @@ def GC_Hero_Retrieve_Info(game):
 def CG_Hero_Retrieve(game, request):
     hero, = chosen_heroes(game, [{"key": request.heroKey}])
     form, row = table("HeroTemplateVO")[hero["heroId"]], table("HeroRetrieveTemplateVO").get(request.heroRetrieveID)
-    if rest_after_rebirth(game) or hero["lockHero"] or not row or (row.factionType, row.heroLevel) != (
-            form.campType, form.star):
+    if rest_after_rebirth(game) or not row or (row.factionType, row.heroLevel) != (form.campType, form.star):
         raise Refused()
     gain = merged([(Kind.Hero, form.baseheroID, row.heroNum), *row.returns, *training(game, hero)])
     belongings = list(heroes_wardrobe.belongings(game, hero))
-    heroes.remove(game, [hero])
+    heroes.use_up(game, [hero])
     rewards = game.give_all(gain) + belongings
     game.state("rebirth")["end"] = now() + table("HeroRetrieveConsTemplateVO")[1].coolTime
     yield "GC_Hero_Retrieve"

@@ -58,15 +58,18 @@ def GC_Show_YuhunDetail(game):
     yield {"status": ALL, "yuhunInfoBean": [grown(stone) for stone in owned(game)]}
 
 
+def check_room(game):
+    """Where the player asks for stones. What is won comes anyway. Those for experience have a pouch of their own."""
+    forms = table("SecStoneConfigureTemplateVO")
+    held = sum(forms[stone["yuhunCode"]].typeID != EXPERIENCE_STONE for stone in owned(game))
+    if held >= constants().bagMaximumNum + role.privileges(game).secStoneBagNum:
+        raise Refused(POUCH_IS_FULL)
+
+
 @holding(Kind.Yuhun)
 def stones(game, kind, id, change):
     if change < 0:
         raise Refused()
-    limit = constants().bagMaximumNum
-    # Stages bring experience stones, and a full pouch must not cost the win.
-    is_experience = table("SecStoneConfigureTemplateVO")[id].typeID == EXPERIENCE_STONE
-    if not is_experience and len(owned(game)) + change > limit + constants().expBagMaximumNum:
-        raise Refused(POUCH_IS_FULL)
     gained = []
     for _ in range(change):
         stone = {"yuhunKey": game.new_key(), "yuhunCode": id, "yuhunLv": 0, "yuhunExp": 0, "heroKey": 0, "isLock": NO_LOCK,
@@ -172,6 +175,7 @@ def CG_Get_YuhunShop_Info(game, request):
 @rule
 def CG_Draw_Yuhun(game, request):
     """Without a set and a position both are drawn, too."""
+    check_room(game)
     forms, by_lot = table("SecStoneConfigureTemplateVO"), not request.yuhunType
     if by_lot:
         if not draws(game)["left"]:

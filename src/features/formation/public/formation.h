@@ -1,6 +1,8 @@
 #pragma once
 
+#include <functional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/base/shared.h"
@@ -24,6 +26,8 @@ struct Request {
   Shared<MineralMaster> opponent = nullptr;
   bool closeAfterSave = true;
   std::string action = {};  // what the button says where no fight follows
+  // Why the team can't be changed now, as a text key. Asked when it opens, and again when it is saved.
+  std::function<std::string_view()> refusal = {};
 };
 
 // Lets the player put the mode's team together, above every panel of the scene.
@@ -52,6 +56,7 @@ class LineUpScreen {
   virtual ~LineUpScreen() = default;
   virtual void UpHero(const Shared<HeroData>& data) = 0;  // on a free position, else the selected one
   virtual Shared<HeroData> Replaced() const = 0;          // whose place that is; null: a free one
+  virtual bool Holds(int64_t hero) const = 0;             // not in a place that only counts in stages
   virtual void PlayFightPowerAnima() = 0;                 // for panels above it, when they close
 };
 
