@@ -115,13 +115,14 @@ const std::vector<Shared<ClubWarehouseItemData>>& ClubBossDataCenter::wareHouseL
   return club_boss->warehouse.All();
 }
 
-void ClubBossDataCenter::SendItem(int64_t key, int32_t count, int64_t memberUid) {
+void ClubBossDataCenter::SendItem(int64_t key, int32_t count, int64_t memberUid, const RequestEnded& ended) {
   const uint64_t request = Version().Value();
   club_boss->distributions.push_back({request, key, count});
   club_boss->CurSellCount = count;
-  ClubbossCGMessage::CG_ClubBoss_Send_Item(key, count, memberUid, true, [request](const RequestEnd&) {
+  ClubbossCGMessage::CG_ClubBoss_Send_Item(key, count, memberUid, true, [=](const RequestEnd& end) {
     std::erase_if(club_boss->distributions,
                   [=](const Distribution& sent) { return sent.request == request; });
+    ended(end);
   });
 }
 

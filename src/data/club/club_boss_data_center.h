@@ -56,7 +56,7 @@ class ClubBossDataCenter {
 
   static const std::vector<Shared<ClubWarehouseItemData>>& wareHouseList();
   // Hands out a part of an entry. The answer names no count, so it is kept with the request.
-  static void SendItem(int64_t key, int32_t count, int64_t memberUid);
+  static void SendItem(int64_t key, int32_t count, int64_t memberUid, const RequestEnded& ended = {});
   static void KeepWarehouseItem(const Shared<ClubBossItem>& item);
   static void RemoveWareHouseItem(int64_t key);
   static void DropWarehouse();  // it belongs to the club that the player leaves

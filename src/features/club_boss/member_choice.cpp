@@ -7,6 +7,7 @@
 #include "engine/scene/field.h"
 #include "engine/ui/label.h"
 #include "engine/ui/markup.h"
+#include "framework/panels/close_when_done.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -53,10 +54,7 @@ class MemberChoice : public UIPanelCtrlBase {
   void ShowMembers(const std::vector<Shared<ClubMemberInfoBean>>& list) {
     members->SetInfoList(list, sample);
   }
-  void Send(int64_t member) {
-    ClubBossDataCenter::SendItem(key_, count_, member);
-    ClosePanel();
-  }
+  void Send(int64_t member) { ClubBossDataCenter::SendItem(key_, count_, member, CloseWhenDone(*this)); }
   virtual void OnMember(const ClubMemberInfoBean& member) = 0;
 
  private:

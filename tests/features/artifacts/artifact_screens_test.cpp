@@ -2,9 +2,12 @@
 #include "data/artifacts/artifact_data_center.h"
 #include "data/heroes/hero_queries.h"
 #include "data/items/owned.h"
+#include "data/role/role_screens.h"
 #include "engine/ui/toggle.h"
 #include "features/artifacts/public/artifacts.h"
+#include "protocol/broadcast.h"
 #include "protocol/crystal2.h"
+#include "shell/screen_slot.h"
 #include "support/game_test.h"
 
 namespace game::artifacts {
@@ -213,6 +216,22 @@ TEST_F(ArtifactScreensTest, WhatGoesOnByItselfEndsOnceItIsCovered) {
   }
 }
 
+TEST_F(ArtifactScreensTest, NewsThatPassByDisturbNoRefining) {
+  RefineForever();
+  const auto news = MakeShared<Broadcast>();
+  news->type = 1;
+  news->triggerid = "Broadcast_Horn";
+  news->paramList = MakeShared<List<Shared<BroadcastParam>>>();
+  for (const char* param : {"Ann", "hello"})
+    news->paramList->emplace_back(MakeShared<BroadcastParam>())->param = param;
+  ScreenSlot<HornScreen>::Call(&HornScreen::AddTVNoticeToPool, HornScreen::Horn::Player, news);
+  Frames(30);
+  ASSERT_TRUE(IsShown("UIPlayerHornPanel/label"));
+  Sent();
+  Frames(30 * 2);
+  EXPECT_THAT(Sent(), Contains(StartsWith("CG_Succinct_Artifact")));
+}
+
 TEST_F(ArtifactScreensTest, StrengtheningOnAndOnEndsWithARefusal) {
   Open(kDetails, {Piece(kWorn)});
   Tap("strengthenTab");
@@ -232,6 +251,13 @@ TEST_F(ArtifactScreensTest, AnArtifactWithLentLevelsStaysAsItIs) {
     EXPECT_THAT(Texts(), Contains(StartsWith("The crystal lends this artifact its level."))) << button;
     Frames(30 * 4);
   }
+}
+
+TEST_F(ArtifactScreensTest, AWornArtifactExchangesNothingAndSaysSoAtOnce) {
+  Open(kDetails, {Piece(kWorn)});
+  Tap("inherit");
+  EXPECT_FALSE(IsOpen("City/ArtifactInheritancePanel"));
+  EXPECT_THAT(Texts(), Contains("A hero carries this artifact. Take it off first."));
 }
 
 TEST_F(ArtifactScreensTest, AutomaticRefiningEndsWithARefusal) {

@@ -1,9 +1,9 @@
 #include "data/club/club_data_center.h"
+#include "data/club/club_rights.h"
 #include "data/items/owned.h"
 #include "data/pvp/journey.h"
 #include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
-#include "features/club/public/club_rights.h"
 #include "features/profiles/public/profile.h"
 #include "panels/ClubDetailInfoPanel.h"
 #include "panels/ClubDonationPanel.h"
@@ -268,6 +268,24 @@ TEST_F(ClubMemberTest, ALeaderWhoIsAwayForLongIsReplacedForTheClubsPrice) {
   Open(panels::ClubInfoPanel);
   Tap("replaceBtn");
   EXPECT_THAT(Texts(), Contains(TextOf("Club_sure_ReplaceLeader", 300)));
+  Tap("OKBtn");
+  EXPECT_THAT(Sent(), Contains(HasSubstr("CG_Replace_Lead")));
+}
+
+TEST_F(ClubMemberTest, OnlyWhoMayReplaceAnAbsentLeaderIsOfferedItOnHisCard) {
+  ClubDataCenter::RequestClubMemberLstInfo(true);
+  Settle();
+  const int64_t leader = ClubDataCenter::State().myClubMemberList.front()->uid;
+  Answer("GC_Update_Club_Info",
+         R"({"clubInfo": {"id": 10001, "lv": 3, "clubName": "Night Watch", "leadLastLoginTime": 1000}})");
+  for (const auto& [title, offered] :
+       {std::pair(ClubDataCenter::JOB_MEMBER, false), {ClubDataCenter::JOB_VICE_LEADER, true}}) {
+    Answer("GC_Update_My_Club_Info", Join(R"({"myInfo": {"title": )", int{title}, "}}"));
+    profiles::Open(leader, OtherPlayerInfoType::Club);
+    Settle();
+    EXPECT_EQ(IsShown("replaceBtn"), offered);
+  }
+  Tap("replaceBtn");
   Tap("OKBtn");
   EXPECT_THAT(Sent(), Contains(HasSubstr("CG_Replace_Lead")));
 }
