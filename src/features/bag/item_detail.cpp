@@ -11,7 +11,6 @@
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
 #include "features/bag/use_rules.h"
-#include "features/heroes/public/hero_screens.h"
 #include "panels/BagBatchUse.h"
 #include "panels/BagMulSell.h"
 #include "panels/GiftpackageChoosePanel.h"

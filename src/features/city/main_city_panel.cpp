@@ -183,7 +183,12 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     const auto button = bottomGroup->GetFunctionBtn(static_cast<int32_t>(EmFunctionID::Bag));
     return button && button->isShowed ? &button->node() : nullptr;
   }
-  bool IsDotShown(Dot dot) override { return dot == Dot::Instance || dot == Dot::Activity; }
+  // Of the events, which only scripts ask for, whether it is lit.
+  bool IsDotShown(Dot dot) override {
+    if (dot != Dot::OperationActivity) return dot != Dot::Formation;
+    const auto events = topGroup->GetFunctionBtn(static_cast<int32_t>(EmFunctionID::OperationActivity));
+    return events && events->HasDot();
+  }
 
   void EnableFunctionBtn(int32_t functionID, bool bEnable, bool bShow) override {
     for (const auto& group : GroupsFromBottom()) {
