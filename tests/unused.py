@@ -1,5 +1,6 @@
 #!/usr/bin/env python3
-"""Finds functions and constants of headers that nothing else names, and headers that nothing else includes.
+"""Finds functions and constants of headers that nothing else names, headers that nothing else includes, and settings
+of the game that neither it nor its server reads.
 tests/unused.txt lists those that wait for a screen or a script; it may only shrink."""
 import collections
 import pathlib
@@ -13,6 +14,8 @@ LIST = 'tests/unused.txt'
 SOURCES = ('src/**/*.h', 'src/**/*.cpp', 'tests/**/*.h', 'tests/**/*.cpp', 'bench/**/*.cpp', 'schema/**/*.*',
            'tools/**/*.cpp', 'tools/gen/*.py', 'content/panels/**/*.json', 'content/scripts/**/*.lua',
            'src/**/*.lua')
+SETTINGS = 'content/tables/*/constantTemplateVO.csv'
+READERS = 'src/**/*.cpp', 'src/**/*.h', 'content/scripts/**/*.lua', 'tools/gameserver/**/*.py'
 INCLUDE = re.compile(r'#include "(.*?)"')
 # Formatted code begins a declaration on a line of its own, with the type before the name.
 FUNCTION = r'(?!(?:return|throw|else|new|delete|co_\w+) )[\w\[][\w:<>,&*\[\] ]*[ &*](?:\w+::)*(\w+)\('
@@ -44,8 +47,15 @@ def unused(root):
                                  if named[name] == declared[name] and not COROUTINE.fullmatch(name)}
 
 
+def unread_settings(root):
+    read = {word for pattern in READERS for path in root.glob(pattern)
+            for word in re.findall(r'\w+', path.read_text(encoding='utf-8'))}
+    settings = (line.split(',')[0] for path in root.glob(SETTINGS) for line in path.read_text().splitlines()[1:])
+    return set(settings) - read
+
+
 def faults(root):
-    found, listed = unused(root), set((root / LIST).read_text().split())
+    found, listed = unused(root) | unread_settings(root), set((root / LIST).read_text().split())
     return ([f'{name}: nothing else names it; use it or remove it' for name in sorted(found - listed)] +
             [f'{name}: is used or gone; remove it from {LIST}' for name in sorted(listed - found)])
 
@@ -65,10 +75,12 @@ class UnusedTest(unittest.TestCase):
                                '  int Listed() { return Used(kUsed); }\n};\n',
                     'src/a.cpp': '#include "a.h"\nvoid A::Unused() const {\n  return Used();\n}\nint A::Used(int) {}\n',
                     'content/panels/a.json': '{"onClick": "/:Handler"}',
+                    'content/tables/a/constantTemplateVO.csv': 'column,value\nUsed,1\nsold,2\nunread,3\n',
+                    'tools/gameserver/rules/a.py': 'constants().sold',
                     LIST: 'Listed\nGone\n'}.items():
                 (root / path).parent.mkdir(parents=True, exist_ok=True)
                 (root / path).write_text(text)
-            self.assertEqual(['Unused', 'a.h', 'kUnused', 'Gone'], [fault.split(':')[0] for fault in faults(root)])
+            self.assertEqual(['Unused', 'a.h', 'kUnused', 'unread', 'Gone'], [fault.split(':')[0] for fault in faults(root)])
 
 
 if __name__ == '__main__':

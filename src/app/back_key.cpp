@@ -33,7 +33,10 @@ struct TopPanel {
     if (top && !top->script) layer = top->layer;
     if (const auto panel = manager.GetTopPanel()) place = {panel->panel()->Depth(), panel->OpenOrder()};
   }
-  bool LiesAbove(const TopPanel& other) const { return layer >= 0 && place > other.place; }
+  // The news that run over a scene leave the key to what they run over.
+  bool LiesAbove(const TopPanel& other) const {
+    return layer >= (other.id.empty() ? 0 : 1) && place > other.place;
+  }
   bool IsOneOf(std::span<const std::string_view> ids) const { return std::ranges::count(ids, id) > 0; }
   void Close() const {
     const auto panel = manager.TryGetPanel(id);

@@ -236,9 +236,13 @@ int32_t FindSweepableStage() {
 Args ArgumentsOf(std::string_view panel, int32_t page) {
   if (panel == panels::CompetitionPanel)
     return {static_cast<int32_t>(CompetitionDataCenter::OpensOnOwnMatches())};
+  if (panel == panels::UIFbLevelPanel) {
+    // A stage of the story: without one, the map opens wherever the player was, be it among the trials.
+    if (page == kNoPage) page = RoleDataCenter::War().maxWave;
+    if (page == kSweepableStage) page = FindSweepableStage();
+    return {page, page};  // the map and its arrow
+  }
   if (page == kNoPage || panel == panels::HeroPanel) return {};
-  if (panel == panels::UIFbLevelPanel && page == kSweepableStage) page = FindSweepableStage();
-  if (panel == panels::UIFbLevelPanel) return {page, page};  // the map and its arrow
   return {page};
 }
 

@@ -189,7 +189,10 @@ void Localization::LoadLanguageAsset(StateChangeCallBack calBack) {
 void Localization::Init() {
   if (!text_state.loaded) return LogError("localized text is not loaded");
   Install(*std::exchange(text_state.loaded, std::nullopt));
-  if (Preferences::Exists()) Preferences::Current().SetString(kLanguagePreference, curLanguage());
+  if (Preferences::Exists() && Preferences::Current().GetString(kLanguagePreference) != curLanguage()) {
+    Preferences::Current().SetString(kLanguagePreference, curLanguage());
+    Preferences::Current().Save();
+  }
   // Before a session, the login check carries the language.
   const bool waits_for_login = NetService::Exists() && !NetService::Current().HasSession();
   if (RequestSink::Exists() && !waits_for_login) {

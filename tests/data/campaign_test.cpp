@@ -6,6 +6,7 @@
 #include "data/campaign/hang_up_data_center.h"
 #include "data/campaign/nightmare_copy.h"
 #include "data/formation/common_formation.h"
+#include "data/login_timers.h"
 #include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
 #include "support/heroes.h"
@@ -134,9 +135,33 @@ TEST_F(CampaignStoreTest, IdleRewardsCatchUpToThePoolWithOneBonus) {
   EXPECT_EQ(Idle(10101, -1).HangUpTimePassed(), 0) << "begun by a clock that is ahead";
 }
 
+TEST_F(CampaignStoreTest, IdleRewardsStopWithThePoolAlsoAfterAMove) {
+  GC_On_Hook_Info_Msg info;
+  info.waveId = 10101;
+  info.beginTime = kNow - 900 * kMinute;
+  info.switchTime = info.beginTime + 60 * kMinute;
+  HangUpDataCenter::State().Refresh(info);
+  EXPECT_EQ(HangUpDataCenter::State().GetRewardCount(kGold), 405) << "of the 40 minutes that were left";
+}
+
+TEST_F(CampaignStoreTest, WhatATeamFindsIsCountedByTheClock) {
+  const HangUpDataCenter& idle = Idle(10101, 1);
+  Frame(1);
+  SetServerNow(kNow + 30 * kMinute);  // the device slept
+  FollowServerClock();
+  Frame(1);
+  EXPECT_EQ(idle.GetRewardCount(kGold), 31 * 15);
+  SetServerNow(kNow + 900 * kMinute);
+  FollowServerClock();
+  Frame(1);
+  EXPECT_EQ(idle.GetRewardCount(kGold), 100 * 15);
+}
+
 TEST_F(CampaignStoreTest, IdleRewardsGrowAndCanBeAskedForAgainAfterARefusal) {
   HangUpDataCenter& idle = Idle(10101, 1);
-  for (int second = 0; second < 125; ++second) Frame(1);
+  SetServerNow(kNow + 2 * kMinute);
+  FollowServerClock();
+  Frame(1);
   EXPECT_EQ(idle.GetRewardCount(kGold), 45);
   idle.CollectResources();
   idle.CollectResources();

@@ -1,5 +1,6 @@
 #include "data/go_to.h"
 
+#include "data/role/role_data_center.h"
 #include "protocol/arena.h"
 #include "shell/game_state.h"
 #include "support/events_test.h"
@@ -24,7 +25,7 @@ TEST_F(GoToTest, APlaceOpensWithItsPageOrSaysWhyNot) {
       {"City/UIFbLevelPanel,10203", "City/UIFbLevelPanel 10203 10203"},
       {"City/UIFbLevelPanel,7"},                                     // no such wave
       {"City/UIFbLevelPanel,0", "City/UIFbLevelPanel 10101 10101"},  // one that can be swept
-      {"City/UIFbLevelPanel,x", "City/UIFbLevelPanel"},
+      {"City/UIFbLevelPanel,x", "City/UIFbLevelPanel 10203 10203"},  // the furthest
       {"City/EquipmentBagPanel,3", "", "tip clickTipsshenqi"},  // artifacts, for which there is no use yet
       {"City/EquipmentBagPanel,-1", "City/EquipmentBagPanel"},
       {"City/DirectionalRecruitEntranceUIpanel, 2", "City/DirectionalRecruitEntranceUIpanel 2"},
@@ -33,6 +34,7 @@ TEST_F(GoToTest, APlaceOpensWithItsPageOrSaysWhyNot) {
       {"City/CombineShopPanel,4"},  // the club's shop; clubs are closed
       {"City/ArenaPanel"}};         // asks for its list first
   StandInFor({"City/UITaskNewPanel"});
+  RoleDataCenter::War().maxWave = 10203;
   for (const Case& one : cases) {
     SCOPED_TRACE(one.place);
     if (!one.place.empty()) StandInFor({one.place.substr(0, one.place.find(','))});

@@ -1,7 +1,5 @@
 #include "core/durations.h"
-#include "data/role/role_screens.h"
 #include "data/world_boss/world_boss_data_center.h"
-#include "shell/screen_slot.h"
 #include "support/mode_test.h"
 
 namespace game {
@@ -9,12 +7,7 @@ namespace {
 
 using WorldBossTest = ModeTest;
 
-TEST_F(WorldBossTest, TheWorldBossLightsItsDotAndBringsItsButtonOnce) {
-  struct City : MainCityScreen {
-    void RefreshTopBtn(EmFunctionID) override { ++refreshes; }
-    int refreshes = 0;
-  } city;
-  const auto open = ScreenSlot<MainCityScreen>::Fill(city);
+TEST_F(WorldBossTest, TheWorldBossLightsItsDot) {
   struct Case {
     int32_t awake, fights;
     int64_t rest;
@@ -28,7 +21,6 @@ TEST_F(WorldBossTest, TheWorldBossLightsItsDotAndBringsItsButtonOnce) {
     EXPECT_EQ(IsDotLit(EmRedPointType::WorldBossCanFight), awake && fights > 0 && rest == 0)
         << awake << fights << rest;
   }
-  EXPECT_EQ(city.refreshes, 1);
   for (const int32_t fights : {1, 0}) {
     Receive<GC_WorldBoss_FightTimes_Msg>([&](auto& msg) { msg.canFightTimes = fights; });
     EXPECT_EQ(IsDotLit(EmRedPointType::WorldBossCanFight), fights > 0);

@@ -3,6 +3,8 @@ import unittest
 
 from fixtures import CODEC, Days, Login, Record
 import clock
+import kit
+from rules import festival_board, offers
 
 WEEK = 7 * 24
 
@@ -61,6 +63,41 @@ class SeasonsTest(Days):
             self.assertTrue(self.letters(title), title)
         self.assertTrue(all(each["endTime"] > clock.now() for each in dict(answers)["GC_Show_Activity"]["activityList"]),
                         "whoever has stayed is told of the next one")
+
+    def test_whoever_stays_is_told_of_ends_that_no_list_has(self):
+        self.play("reveller", {"CG_Red_Point": {}}, {})
+        self.assertNotIn("GC_Get_MammonInfo", dict(self.ask("CG_Sys_GetTime")))
+        clock.ahead += WEEK
+        told = dict(self.ask("CG_Sys_GetTime"))
+        self.assertGreater(told["GC_Get_MammonInfo"]["surplustime"], 0)  # the next edition
+        self.assertFalse(told["GC_Show_Recommend_Preferential"].get("lvPreferential"))
+        self.assertNotIn("GC_Get_MammonInfo", dict(self.ask("CG_Sys_GetTime")))
+
+    def test_what_has_ended_sells_nothing_and_has_no_time_left(self):
+        def play(sample, visits):
+            self.play(sample, visits, {})
+            for activity in self.player.state["activities"].values():
+                activity["renews"] = False
+
+        def buy(status):
+            return "CG_Charge_Direct", {"chargeId": next(iter(kit.table("ChargeTemplateVO").where(statusID=status))).ID}
+
+        coins, hammers = {"CG_Show_TreviInfo_List": {"type": 1}}, {"CG_Show_Egg_Data": {}}
+        for sample, visits, (name, fields) in (
+                ("reveller", {}, buy(kit.constants().moneyTreeStatusId)), ("host", {}, buy(kit.constants().heroSendGiftStatusId)),
+                ("reveller", {}, buy(offers.PRIZE_PRODUCT)), ("reveller", {}, buy(next(iter(festival_board.BAGS)))),
+                ("reveller", coins, ("CG_Trevi_do", {"num": 1})), ("reveller", hammers, ("CG_Egg_Frenzy", {"seat": 1}))):
+            with self.subTest(f"{name} {fields}"):
+                play(sample, visits)
+                self.assertTrue(self.granted(name, **fields))
+                clock.ahead += 4 * WEEK
+                self.assertFalse(self.granted(name, **fields))
+        for sample, name, left in ("host", "Show_Hero_Gift_Data", "lastTime"), ("host", "Hero_Trial_Info", "trialTime"), ("reveller", "Show_TurnTable", "freeTime"):
+            with self.subTest(name):
+                play(sample, {})
+                for hours, runs in (0, True), (4 * WEEK, False):
+                    clock.ahead += hours
+                    self.assertEqual(runs, dict(self.ask(f"CG_{name}"))[f"GC_{name}"].get(left, 0) > 0)
 
 
 if __name__ == "__main__":

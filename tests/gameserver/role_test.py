@@ -33,6 +33,14 @@ class RoleTest(Days):
         self.assertGreater(self.login("GC_Loading_Role")["roleInfoBean"]["lv"], 10)
         self.assertTrue(answers["GC_Update_OpenFunction"]["openFunctionList"])
 
+    def test_experience_stops_at_the_end_of_the_last_level(self):
+        self.start("veteran")
+        last = table("PlayerExpTemplateVO").rows[-1]
+        with mock.patch.dict(kit.RULES, CG_Update_Role=lambda game, request: game.give(Kind.PlayerExp, 0, 10**9) and ()):
+            self.ask("CG_Update_Role")
+        info = self.login("GC_Loading_Role")["roleInfoBean"]
+        self.assertEqual((last.lv, last.exp), (info["lv"], info["curExp"]))
+
     def test_each_days_company_is_rewarded(self):
         self.start("keeper")
         for _ in range(3):

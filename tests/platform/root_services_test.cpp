@@ -82,6 +82,8 @@ TEST_F(RootServices, RemindersAreReplacedAndFollowTheSwitch) {
   NotificationManager::SetSignInNotify(5000);
   EXPECT_THAT(phone.Take(), ElementsAre("CancelNotifycation3"));
   NotificationManager::SetEnableNotification(true);
+  EXPECT_THAT(phone.Take(),
+              testing::IsSupersetOf({"SetNotification3", "SetNotification4", "SetNotification5"}));
 }
 
 TEST_F(RootServices, NoReminderComesBetween22And8) {

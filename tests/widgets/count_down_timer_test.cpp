@@ -51,6 +51,24 @@ TEST_F(CountDownTest, WarnsAndEndsOnceForEachStartThatHasTimeLeft) {
   EXPECT_EQ(warned, 2);
 }
 
+TEST_F(CountDownTest, AnEndThatHasPassedHasItsOutcomeOnce) {
+  const Deadline end = Deadline::In(0);
+  for (const int outcomes : {0, 0, 1, 1}) {  // redraws don't put it off
+    timer.StartCountDown(end, Count(ended));
+    Frame(2);
+    EXPECT_EQ(ended, outcomes);
+  }
+  timer.StartCountDown(Deadline::In(0), Count(ended));  // the answer has told the same again
+  Frame(6);
+  EXPECT_EQ(ended, 1);
+  timer.StartCountDown(Deadline::In(1000), Count(ended));
+  Frame(0.5);
+  timer.StartCountDown(Deadline(), Count(ended));  // none any more
+  Frame(2);
+  EXPECT_EQ(ended, 1);
+  EXPECT_EQ(label.Text(), "00:00:00");
+}
+
 TEST_F(CountDownTest, AsksAtTheEndButNotWithinFiveSeconds) {
   for (const int seconds : {1, 7}) {
     timer.AskAtEnd(Deadline::In(seconds * 1000), Count(ended));
@@ -62,6 +80,13 @@ TEST_F(CountDownTest, AsksAtTheEndButNotWithinFiveSeconds) {
   timer.AskAtEnd(Deadline(), Count(ended));
   Frame(10);
   EXPECT_EQ(ended, 0);
+
+  const Deadline end = Deadline::In(1000);
+  for (const int asked : {0, 0, 1, 1}) {  // redraws don't put it off
+    timer.AskAtEnd(end, Count(ended));
+    Frame(2);
+    EXPECT_EQ(ended, asked);
+  }
 }
 
 TEST_F(CountDownTest, WaitsWhileItIsHiddenOrStopped) {

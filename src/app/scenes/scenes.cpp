@@ -108,7 +108,7 @@ void Scenes::ReturnTOLogin(Leaving why) {
   UIPanelManagerGlobal::Release();
   UIPanelManagerLocal::Release();
   GuidePort::Get().OnLogout();
-  if (why == Leaving::ForAnotherAccount) LevelManagerLogin::GetInstance().SetLoginInfo(false, "", "");
+  if (why == Leaving::ForAnotherAccount) LevelManagerLogin::GetInstance().ForgetLogin();
   game.ChangeGameState(GameState::GS_LOGIN);
   game.ClearLastUserData();
   Main::ResetPace();

@@ -61,8 +61,12 @@ bool HasClaimable(const OperationActiviyData& activity) {
 bool HasUnseenRebate() {
   const auto rebate = ListedActivities::GetActivityByTYpe(ActivityType::RECHARGE_REBATE_ACTIVITY);
   const auto detail = rebate ? rebate->activityNoGlobalNormalDetail : nullptr;
-  return detail && std::ranges::count_if(ItemsOf(detail->activityItemBeanList), IsItemClaimable) >
-                       IntOrZero(kRebateStepsSeen.Get());
+  if (!detail) return false;
+  const std::string kept = kRebateStepsSeen.Get();
+  const ProgressParts seen(kept);
+  const bool is_same = seen.Long(0) == rebate->activityListData->startTime;
+  return std::ranges::count_if(ItemsOf(detail->activityItemBeanList), IsItemClaimable) >
+         (is_same ? seen.Int(1) : 0);
 }
 
 void OpenRebate() {
@@ -171,6 +175,7 @@ void ActivityDetails::ShowActivityDetail(const Shared<GC_Show_NoGlobalNormalDeta
 }
 
 void ActivityDetails::ReceiveDoubleWar(const Shared<GC_Show_DoubleWarDetail_Msg>& msg) {
+  State().doubleEvent = msg->activityId;
   State().doubleWar = msg->doubleWar;
   State().doubleEliteWar = msg->doubleEliteWar;
   State().doubleClimb = msg->doubleClimb;

@@ -162,8 +162,11 @@ void ListedActivities::RemoveActivityFromList(int32_t activityId) {
   }));
 }
 
-void ListedActivities::RemoveActivityFromList(ActivityType type) {
-  RemoveActivityFromList(GetActivityByTYpe(type));
+void ListedActivities::RemoveEnded() {
+  if (std::erase_if(State().activityList, [](const Activity& activity) { return activity->HasEnded(); }) == 0)
+    return;
+  ResetCityButtons();
+  Publish(EmDataType::OperationActivityShowList);
 }
 
 void ListedActivities::RemoveActivityFromList(const Activity& activity) {

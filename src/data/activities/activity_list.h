@@ -22,9 +22,11 @@ class ListedActivities : public ActivityStore {
   static int32_t GetActivityIdByType(ActivityType type);  // 0 if none is listed
   static bool IsActivityOpen(ActivityType activityType);
   static bool IsActivityOpen(int32_t type) { return IsActivityOpen(ActivityType{type}); }
-  // For a screen whose count-down has run out. Resident entries share one id, so they go by their record.
+  // For a screen whose count-down has run out. Whatever has ended goes, but not the next edition of that
+  // event, which the server may have told of before.
+  static void RemoveEnded();
+  // Just this one. Resident entries share one id, so they go by their record.
   static void RemoveActivityFromList(int32_t activityId);
-  static void RemoveActivityFromList(ActivityType type);
   static void RemoveActivityFromList(const Activity& activity);
 };
 

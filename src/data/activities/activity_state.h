@@ -29,7 +29,9 @@ struct OperationActivityState {
   std::vector<int32_t> LimitActivityID;  // the types that are shown as limited offers
   // Under the name of its type: [the entry] when it is added or updated, nothing when it is removed.
   EventDispatcher eventDispatcher;
-  // How many times the rewards of stages, elite stages, the tower and the daily trials come; 0: as usual.
+  // How many times the rewards of stages, elite stages, the tower and the daily trials come while the event
+  // with this id runs; 0: as usual.
+  int32_t doubleEvent = 0;
   int32_t doubleWar = 0, doubleEliteWar = 0, doubleClimb = 0, doubleTrial = 0;
 
   // Limited offers. A status id names a gift by its recharge product.

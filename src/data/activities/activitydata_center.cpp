@@ -2,6 +2,7 @@
 
 #include "core/lifetime.h"
 #include "data/lists.h"
+#include "data/login_timers.h"
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/role/city_buttons.h"
@@ -36,6 +37,8 @@ ActivitydataState& ActivitydataCenter::State() { return *activity_data; }
 void ActivitydataCenter::OnMaterialExchangeDataReceived(const GC_Exchange_Data_Msg& msg) {
   State().HaveExchangeList = ItemsOf(msg.infoList);
   State().exchangeEnd = msg.lastTime;
+  if (!msg.lastTime.Passed())  // the next one follows
+    AskAtEnd("Exchange", msg.lastTime, [] { ActivityCGMessage::CG_Exchange_Data(false); });
   ResetCityButtons();
 }
 

@@ -10,6 +10,7 @@
 #include "data/dots/dots.h"
 #include "data/items/after_rewards.h"
 #include "data/lists.h"
+#include "data/login_timers.h"
 #include "data/mirror.h"
 #include "data/open_panels.h"
 #include "data/publish.h"
@@ -64,6 +65,7 @@ void LevelOffers::ShowLevelPreferential(const Shared<GC_Show_Level_Preferential_
   State().preferentialTime = msg->preferentialTime;
   State().preferentialLv = msg->preferentialLv;
   State().preferentialList = ItemsOf(msg->lvPreferentialList);
+  StartLoginTimer("LevelOffers", msg->preferentialTime, ResetCityButtons);
   ResetCityButtons();
   Open(panels::OperationLevelPreferentialPanel);
 }
@@ -73,6 +75,11 @@ void LevelOffers::UpdateLevelPreferential(const Shared<GC_Reward_Level_Preferent
   State().preferentialTime = msg->preferentialTime;
   State().preferentialList.push_back(msg->lvPreferential);
   Publish(EmDataType::LevelPreferentialData);
+}
+
+bool LevelOffers::IsPreferentialOpen() {
+  const Deadline end = State().preferentialTime;
+  return State().showLvPreferential != LvPreferential_None && (end == Deadline() || !end.Passed());
 }
 
 bool LevelOffers::IsLevelPreferentialItemAvaliable(int32_t level) {

@@ -27,6 +27,7 @@ class LevelOffers : public ActivityStore {
   static void ShowRecommendPreferential(const Shared<GC_Show_Recommend_Preferential_Msg>& msg);
   static void UpdateLevelRecommend(int32_t lvRecommend);
   static void ShowLevelPreferential(const Shared<GC_Show_Level_Preferential_Msg>& msg);
+  static bool IsPreferentialOpen();  // until its end, which is known once the player has looked at it
   static void UpdateLevelPreferential(const Shared<GC_Reward_Level_Preferential_Msg>& msg);
   static bool IsLevelPreferentialItemAvaliable(int32_t level);
   static void ShowLevelRedPacket(const Shared<GC_FeeLv_Info_Msg>& msg);

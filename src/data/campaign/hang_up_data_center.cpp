@@ -81,7 +81,6 @@ HangUpDataCenter& HangUpDataCenter::State() { return *hang_up; }
 void HangUpDataCenter::Refresh(const GC_On_Hook_Info_Msg& msg) {
   if (isInit && waveId != msg.waveId) hangAnim = Move{waveId, msg.waveId};
   isInit = true;
-  pileAge_ = 0;
   waveId = msg.waveId;
   const auto wave = waveId != 0 ? StaticDataCenter::GetBattleNormalTemplate(waveId) : nullptr;
   hangId = wave ? wave->IdleID : 0;
@@ -93,19 +92,15 @@ void HangUpDataCenter::Refresh(const GC_On_Hook_Info_Msg& msg) {
       std::exchange(hangData, IdleearnTemplateVODataCenter::GetTemplateVO(hangId, hangId != 0));
   UpdatePile(/*begins=*/false);
 
-  const int64_t step = IdleStepTime();
-  const int64_t elapsed =
-      std::max<int64_t>(0, std::min(ServerNow() - currentLevelBeginTime_, HangUpTimePool()));
-  steps_ = step > 0 ? elapsed / step : 0;
-  if (steps_ > 0) GrowRewards(steps_);
-  AddVipBonus();
+  steps_ = 0;
+  CatchUp(/*bonus_steps=*/1);  // the server's account has the bonus of the steps before
   if (HasRes()) pile_ = std::max(pile_, kSmallestPile);
 
   const auto yields = before && hangData ? CompareYields(*before, *hangData) : nullptr;
   if (yields && !yields->empty()) Publish(EmDataType::HangUpRewardAdv, {yields});
   Publish(EmDataType::HangUpRefresh);
   Publish(EmDataType::HangUpWaveUpdate);
-  if (step > 0) ScheduleStep(step - elapsed % step);
+  ScheduleStep();
   NotificationManager::SetHangUpFullNotify(LeftTimeToFull());
 }
 
@@ -189,57 +184,53 @@ void HangUpDataCenter::UpdatePile(bool begins) {
   }
   const auto pool = static_cast<float>(HangUpTimePool());
   pile_ = static_cast<float>(HangUpTimePassed()) / pool;
-  pileLasts_ = (kPileStep - std::fmod(pile_, kPileStep)) * pool;
-  pileAge_ = 0;
+  pileLasts_ = Deadline::In(static_cast<int64_t>((kPileStep - std::fmod(pile_, kPileStep)) * pool));
   if (!begins) return;
   pile_ = std::max(pile_, kSmallestPile);
   Publish(EmDataType::HangUpRefresh);
 }
 
-void HangUpDataCenter::GrowRewards(int64_t steps) {
-  if (!hangData) return;
+int64_t HangUpDataCenter::StepsPassed() const {
+  const int64_t step = IdleStepTime(), end = std::min(ServerNow(), beginTime_ + HangUpTimePool());
+  return step > 0 ? std::max<int64_t>(0, end - currentLevelBeginTime_) / step : 0;
+}
+
+void HangUpDataCenter::CatchUp(std::optional<int64_t> bonus_steps) {
+  const int64_t steps = StepsPassed() - steps_;
+  if (!hangData || steps < 1) return;
+  steps_ += steps;
   const bool had_resources = HasRes();
   const auto slots = hangData->resources();
   if (awardRes.empty()) {
     for (const Reward& slot : slots) awardRes.push_back(MakeRewardData({slot.kind, slot.id, 0}));
   }
+  const int64_t has_bonus = steps_ - bonus_steps.value_or(steps);
   for (const auto& reward : awardRes) {
     for (const Reward& slot : slots) {
-      if (slot.kind == reward->rewardKind) Grow(*reward, slot.count * steps);
+      if (slot.kind != reward->rewardKind) continue;
+      Grow(*reward, slot.count * steps + VipBonusOf(slot.count, steps_) - VipBonusOf(slot.count, has_bonus));
     }
   }
   if (!had_resources && HasRes()) UpdatePile(/*begins=*/true);
-}
-
-void HangUpDataCenter::AddVipBonus() {
-  if (!hangData || steps_ < 1) return;
-  for (const auto& reward : awardRes) {
-    for (const Reward& slot : hangData->resources()) {
-      if (slot.kind == reward->rewardKind && reward->rewardCount != 0)
-        Grow(*reward, VipBonusOf(slot.count, steps_) - VipBonusOf(slot.count, steps_ - 1));
-    }
-  }
 }
 
 bool HangUpDataCenter::IsFull() const { return waveId != 0 && ServerNow() - beginTime_ > HangUpTimePool(); }
 
 void HangUpDataCenter::TakeStep() {
   if (waveId == 0) return;  // nobody rests
-  pileAge_ += static_cast<float>(IdleStepTime());
-  if (pileAge_ >= pileLasts_) UpdatePile(/*begins=*/false);
+  if (pileLasts_.Passed()) UpdatePile(/*begins=*/false);
+  CatchUp();
   const bool full = IsFull();
-  if (!full) {
-    ++steps_;
-    GrowRewards();
-    AddVipBonus();
-    ScheduleStep(IdleStepTime());
-    Publish(EmDataType::HangUpRefresh);
-  }
+  if (!full) ScheduleStep();
+  Publish(EmDataType::HangUpRefresh);
   Publish(EmDataType::HangUpRefreshToCity, {full});
 }
 
-void HangUpDataCenter::ScheduleStep(int64_t delay) {
-  StartLoginTimer(kIdleTimer, delay, [] { hang_up->TakeStep(); });
+void HangUpDataCenter::ScheduleStep() {
+  const int64_t step = IdleStepTime();
+  if (step < 1) return;
+  StartLoginTimer(kIdleTimer, Deadline::At(currentLevelBeginTime_ + (StepsPassed() + 1) * step),
+                  [] { hang_up->TakeStep(); });
 }
 
 void SortIdleRewards(IdleRewards& rewards) {

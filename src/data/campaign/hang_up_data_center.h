@@ -5,6 +5,7 @@
 #include <string>
 #include <utility>
 
+#include "core/deadline.h"
 #include "engine/base/shared.h"
 
 namespace game {
@@ -61,16 +62,19 @@ class HangUpDataCenter {
 
  private:
   void UpdatePile(bool begins);
-  void GrowRewards(int64_t steps = 1);
-  void AddVipBonus();  // of the last step; the server's account has those of the steps before
+  int64_t StepsPassed() const;  // at this wave, until the team is full
+  // Adds what those steps have earned that were not counted yet, with the VIP's bonus of all of them or of so
+  // many.
+  void CatchUp(std::optional<int64_t> bonus_steps = {});
   void TakeStep();
-  void ScheduleStep(int64_t delay);
+  void ScheduleStep();
 
   bool itemGap_ = false;                               // items were collected a moment ago
   bool collecting_ = false;                            // a request for the resources is under way
   int64_t beginTime_ = 0, currentLevelBeginTime_ = 0;  // of idling, and of idling at this wave
-  int64_t steps_ = 0;                                  // since then
-  float pile_ = 0, pileLasts_ = 0, pileAge_ = 0;       // its size, until when it stays so, and since when
+  int64_t steps_ = 0;                                  // since then, as far as they are counted
+  float pile_ = 0;
+  Deadline pileLasts_;  // until when it looks so
 };
 
 // The highest `rewardOrder` first.

@@ -57,6 +57,11 @@ int32_t FurthestWaveOf(EmFbDifficulty difficulty) {
   return difficulty == EmFbDifficulty::Nightmare ? war.maxHardWave : war.maxWave;
 }
 
+EmFunctionID FunctionOf(EmFbDifficulty difficulty) {
+  if (difficulty == EmFbDifficulty::Elite) return EmFunctionID::JingYingFuBen;
+  return difficulty == EmFbDifficulty::Nightmare ? EmFunctionID::EMengFuBen : EmFunctionID{};
+}
+
 int32_t GetMaxNormalChapterID() {
   const int32_t furthest = RoleDataCenter::War().maxWave, chapter = ChapterOfWave(furthest);
   const int32_t next = MUtils::GetNextBattleFieldId(furthest);
@@ -98,8 +103,10 @@ void MapPosition::OpenAt(std::optional<int32_t> waveID, std::optional<int32_t> a
   if (row && (EnumCollection::IsBox(row) || NumberInLevel(*waveID) >= BattleFieldDataCenter::AWARD_WAVE_ID))
     waveID = arrowWaveID = StageForBox(*row);
 
-  int32_t furthest = FurthestWaveOf(DifficultyOfWave(*waveID));
-  if (furthest <= 0) waveID = furthest = RoleDataCenter::War().maxWave;  // that page has not opened yet
+  const EmFbDifficulty difficulty = DifficultyOfWave(*waveID);
+  int32_t furthest = FurthestWaveOf(difficulty);
+  if (furthest <= 0 || !RoleDataCenter::IsFunctionOpened(FunctionOf(difficulty)))
+    waveID = furthest = RoleDataCenter::War().maxWave;  // that page has not opened yet
   GoToWave(std::min(*waveID, furthest));
   // It leads on, but not before the next stage has been seen to open.
   const int32_t next = RoleDataCenter::State().isNewNormalWaveOpened ? *waveID : furthest;

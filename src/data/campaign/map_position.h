@@ -4,6 +4,8 @@
 #include <optional>
 #include <vector>
 
+#include "enums/functions.h"
+
 namespace game {
 
 // `Nightmare` is the third page, with its garrisons. The mode of difficulty steps is FbMode::Nightmare.
@@ -11,6 +13,7 @@ enum class EmFbDifficulty : int32_t { Normal = 1, Elite, Nightmare };
 
 EmFbDifficulty DifficultyOfWave(int32_t waveID);  // Normal for a wave without a row
 int32_t FurthestWaveOf(EmFbDifficulty difficulty);
+EmFunctionID FunctionOf(EmFbDifficulty difficulty);  // which opens it; none for the normal waves
 int32_t GetMaxNormalChapterID();  // the next chapter, too, once the last wave before it is won
 
 // Where the player is on the campaign map. It lasts for one login.

@@ -3,10 +3,12 @@
 #include <algorithm>
 
 #include "core/numbers.h"
+#include "data/activities/activity_record.h"
 #include "data/activities/activity_state.h"
 #include "data/activities/activity_store.h"
 #include "data/campaign/battle_field_data_center.h"
 #include "data/campaign/war_end.h"
+#include "data/lists.h"
 #include "data/role/role_data_center.h"
 #include "shell/texts.h"
 #include "tables/rows/battle_rewards.h"
@@ -114,6 +116,10 @@ Rewards FixedRewardsOf(const BattleNormalSetVO& wave) {
 int32_t RewardFactorOf(int32_t waveID) {
   const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(waveID, false);
   const OperationActivityState& activities = ActivityStore::State();
+  const auto event = FirstWhere(activities.activityList, [&](const auto& each) {
+    return each->activityListData->activityId == activities.doubleEvent;
+  });
+  if (!event || event->HasEnded()) return 0;
   if (IsDailyTrial(waveID)) return activities.doubleTrial;
   if (EnumCollection::IsElite(wave)) return activities.doubleEliteWar;
   return EnumCollection::IsNormalFight(wave) ? activities.doubleWar : 0;

@@ -2,6 +2,7 @@
 #include "data/charge/vip_gift_screen.h"
 #include "data/dots/city_dots.h"
 #include "data/dots/dots.h"
+#include "data/login_timers.h"
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/role/city_buttons.h"
@@ -26,6 +27,8 @@ constexpr int32_t kChargeRedPacket = 1;
 
 void GC_Get_SeckillCharge(const Shared<GC_Get_SeckillCharge_Msg>& msg) {
   ChargeDataCenter::State().bestSellData = msg;
+  if (!msg->surplustime.Passed())  // the next one follows
+    AskAtEnd("Bargain", msg->surplustime, [] { ChargeCGMessage::CG_Open_Charge(false); });
   Publish(EmDataType::BESTSELLINFO);
   ResetCityButtons();
 }

@@ -7,6 +7,7 @@
 #include "core/lifetime.h"
 #include "data/dots/dots.h"
 #include "data/lists.h"
+#include "data/login_timers.h"
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "protocol/answers.h"
@@ -118,6 +119,9 @@ void ZillionaireDataCenter::ReceiveZillionaireInitMsg(const Shared<GC_ChessPlay_
   BuildAllGridData();
   DispatchZillionaireRedPoint();
   Publish(EmDataType::ZillionaireInit, {msg});
+  Publish(EmDataType::TimeLimitEntryUpdate);
+  if (!msg->endTime.Passed())  // the next festival follows
+    AskAtEnd("FestivalBoard", msg->endTime, [] { ChessplayCGMessage::CG_ChessPlay(); });
 }
 
 void ZillionaireDataCenter::ReceiveZillionaireRollDIceMsg(const Shared<GC_ChessPlay_Operate_Msg>& msg) {
@@ -186,7 +190,7 @@ void ZillionaireDataCenter::BuildAllGridData() {
 }
 
 void ZillionaireDataCenter::DispatchZillionaireRedPoint() {
-  SetDot(EmRedPointType::Zillionaire, State().NormalDiceNum > 0);
+  SetDot(EmRedPointType::Zillionaire, State().NormalDiceNum > 0 && !State().ZillionaireCountdown.Passed());
 }
 
 }  // namespace game

@@ -237,10 +237,11 @@ bool ScriptFlag(std::string_view accessor, int32_t kind) {
   return ILRContext::CallStaticFunc<bool>("ILRCommonItemInfoBundle", accessor, {kind});
 }
 
-// A cell shows a piece of equipment as one.
+// A cell shows a piece of equipment as one. What cells count in no way of their own is counted as anywhere.
 int64_t OwnedForCell(EItemType kind, int32_t id) {
   if (kind >= EquipmentType && kind <= EquipmentType6) return 1;
-  return OwnedAs(OwnedView::Cell, kind, id).value_or(0);
+  const auto in_cells = OwnedAs(OwnedView::Cell, kind, id);
+  return in_cells ? *in_cells : OwnedCount(kind, id);
 }
 
 }  // namespace

@@ -72,13 +72,14 @@ bool ShowDetail(EItemType kind, int32_t id, std::string_view args, const Ref<Nod
       }
       return true;
     case EItemType::Artifact: ShowArtifactDetail(id); return true;
-    case EItemType::Yuhun:
-      if (const auto gear = YuHunDataCenter::GetYuHunByKey(ParseNumber<int64_t>(args).value_or(0))) {
-        constexpr int64_t kNoHero = 0;
-        constexpr bool kOnlyInforms = true;
-        Open(panels::YuHunDetailPanel, gear, kNoHero, at, kOnlyInforms);
-      }
+    case EItemType::Yuhun: {
+      const auto gear = YuHunDataCenter::GetYuHunByKey(ParseNumber<int64_t>(args).value_or(0));
+      if (!gear) return false;  // it is only promised
+      constexpr int64_t kNoHero = 0;
+      constexpr bool kOnlyInforms = true;
+      Open(panels::YuHunDetailPanel, gear, kNoHero, at, kOnlyInforms);
       return true;
+    }
     default: return false;
   }
 }

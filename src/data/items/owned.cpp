@@ -58,6 +58,7 @@ int64_t SkinFragments(int32_t id) {
   const auto owned = std::ranges::find(all, id, [](const auto& one) { return one->skinFragmentId; });
   return owned == all.end() ? 0 : (*owned)->count;
 }
+int64_t SkinCopies(int32_t id) { return SkinDataCenter::GetCountByID(id); }
 int64_t BeastSouls(int32_t id) { return GodBeastDataCenter::GetSoulCount(id); }
 int64_t StatueParts(int32_t id) { return PantheonDataCenter::GetPartCount(id); }
 int64_t HeroCopies(int32_t id) { return HeroQueries::GetHeroCountByHeroId(id); }
@@ -108,6 +109,7 @@ constexpr Holding kHoldings[] = {
     {EItemType::Artifact, kAsCell, ArtifactCopies},
     {EItemType::ArtifactDebris, kAsCell, ArtifactFragments},
     {EItemType::SkinFragment, kByScript, SkinFragments},
+    {EItemType::Skin, kByScript, SkinCopies},
     {EItemType::flag, kAsGoods | kAsCell, BeastSouls},
     {EItemType::StatuePart, kAsMoney | kAsCell, StatueParts},
     {EItemType::GoodieBag, kAsGoods | kAsCell, InBag},

@@ -26,6 +26,12 @@ void LoginAccount::SetLoginInfo(bool guest, std::string account, std::string pas
   loginPassword = std::move(password);
 }
 
+void LoginAccount::ForgetLogin() {
+  SetLoginInfo(false, "", "");
+  isFacebookLogin = isGoogleLogin = false;
+  SavePlayerPrefs();
+}
+
 void LoginAccount::ReadPlayerPrefs() {
   const Preferences& stored = Preferences::Current();
   SetLoginInfo(stored.GetInt(kGuestKey) == 1, stored.GetString(kAccountKey),

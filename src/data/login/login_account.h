@@ -14,6 +14,7 @@ class LoginAccount : public Singular<LoginAccount> {
   LoginAccount() { ReadPlayerPrefs(); }
 
   void SetLoginInfo(bool guest, std::string account, std::string password);
+  void ForgetLogin();  // the next start asks who plays
   void ReadPlayerPrefs();
   void SavePlayerPrefs();
 

@@ -34,6 +34,7 @@ bool IsOpen(const SignInInfo& track) {
 void PublishSignIn() {
   Publish(EmDataType::SignInData);
   CheckSignIn();
+  NotificationManager::SetSignInNotify(SignInLogic::LeftTimeToSecondDaySignIn());
 }
 
 const AnswerHandlers kSignInHandlers{SignInLogic::OnSignInDataReceived, SignInLogic::OnSingInDataUpdated};
@@ -55,7 +56,6 @@ void SignInLogic::OnSignInDataReceived(const Shared<GC_Show_SignIn_Msg>& msg) {
   });
   if (month && EmSignInStatus{month->status} == EmSignInStatus::Charge) month->progress = 0;
   PublishSignIn();
-  NotificationManager::SetSignInNotify(LeftTimeToSecondDaySignIn());
   ResetCityButtons();
   AskAtEnd("SignInRefresh", SystemDataCenter::dailyRefresh, [] { SignInCGMessage::CG_Show_SignIn(false); });
 }

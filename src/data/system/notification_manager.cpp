@@ -1,7 +1,11 @@
 #include "data/system/notification_manager.h"
 
+#include <map>
+
 #include "core/calendar.h"
+#include "core/deadline.h"
 #include "core/kx_debug.h"
+#include "core/lifetime.h"
 #include "data/dots/city_dots.h"
 #include "data/role/role_data_center.h"
 #include "engine/platform_bridge.h"
@@ -13,6 +17,9 @@
 
 namespace game {
 namespace {
+
+// When the stores want which reminder, also while the player wants none.
+PerLogin<std::map<int32_t, Deadline>> wanted_reminders;
 
 constexpr int32_t kHangUpReminder = 1, kMineralReminder = 2, kSignInReminder = 3;
 
@@ -49,6 +56,7 @@ void ScheduleReminder(const notificationTemplateVO& row, int64_t time) {
 
 void RemindIn(int32_t id, std::string_view operation, int64_t leftTime) {
   KXDebug::LogT(Join("NotificationManager ", operation, " leftTime : ", leftTime));
+  (*wanted_reminders)[id] = Deadline::In(leftTime);
   if (id == kHangUpReminder && !NotificationManager::EableNotification()) return;
   if (leftTime < 1) return NotificationManager::CancelNotify(id);
   const auto row = ReminderRow(id);
@@ -66,7 +74,13 @@ bool NotificationManager::EableNotification() {
 
 void NotificationManager::SetEnableNotification(bool on) {
   GameSettingData::SetPushMessageType(on ? PushMessageStatus::ENABLE : PushMessageStatus::DISABLE);
-  if (!on) CancelAllNotify();
+  if (!on) return CancelAllNotify();
+  for (const auto& [id, due] : std::map(*wanted_reminders)) {
+    if (!due.Passed()) RemindIn(id, "SetEnableNotification", due.Left());
+  }
+  for (const notificationTemplateVO& row : notificationTemplateVODataCenter::All()) {
+    if (row.type == NotificationTypeEveryDay) SetEveryNotify(row.Id);
+  }
 }
 
 void NotificationManager::SetHangUpFullNotify(int64_t leftTime) {

@@ -8,12 +8,8 @@
 #include "data/lists.h"
 #include "data/open_panels.h"
 #include "data/publish.h"
-#include "panels/WipeOutThierAttackBuffListPanel.h"
-#include "panels/WipeOutThierAwardPanel.h"
-#include "panels/WipeOutThierChooseAwardPanel.h"
 #include "panels/WipeOutThierInletPanel.h"
 #include "panels/WipeOutThierPanel.h"
-#include "panels/WipeOutThierRankPanel.h"
 #include "protocol/answers.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -235,13 +231,6 @@ bool WipeOutThierDataCenter::IsThiefCaught(int32_t bossId) {
   if (!boss || bossId > State().CurrentActivityBossNum) return false;
   if (bossId < boss->GetBossID()) return true;
   return boss->GetTotalHp() == kLastBossHp && State().LastBossDamage >= State().LastShopOpenHpCondition;
-}
-
-void WipeOutThierDataCenter::CloseAllPanel() {
-  CloseLocalPanel(panels::WipeOutThierChooseAwardPanel);
-  CloseLocalPanel(panels::WipeOutThierAwardPanel);
-  CloseLocalPanel(panels::WipeOutThierAttackBuffListPanel);
-  CloseLocalPanel(panels::WipeOutThierRankPanel);
 }
 
 }  // namespace game

@@ -80,7 +80,6 @@ class WipeOutThierDataCenter {
   // Of the player's team; false while it has no boss.
   static bool JudgeEliminateFirstBoss();
   static bool IsThiefCaught(int32_t bossId);
-  static void CloseAllPanel();
 };
 
 }  // namespace game

@@ -8,10 +8,8 @@
 #include "data/publish.h"
 #include "data/pvp/pvp_data_center.h"
 #include "data/role/role_data_center.h"
-#include "data/role/role_screens.h"
 #include "panels/WorldBossUIPanel.h"
 #include "protocol/answers.h"
-#include "shell/screen_slot.h"
 #include "shell/server_clock.h"
 #include "tables/rows/world_boss.h"
 
@@ -69,7 +67,6 @@ void WorldBossDataCenter::FightBoss() {
 
 void WorldBossDataCenter::ReceiveData(const Shared<GC_WorldBoss_Update_Msg>& data) {
   WorldBossState& state = State();
-  const bool is_first = !state.bossInfo;
   state.crtStatus = data->type;
   state.activityCountDown = data->worldBossActivityEndTime;
   state.bossRefreshCountDown = data->worldBossRefreshTime;
@@ -87,7 +84,6 @@ void WorldBossDataCenter::ReceiveData(const Shared<GC_WorldBoss_Update_Msg>& dat
   const Deadline change =
       state.bossRefreshCountDown.Passed() ? state.activityCountDown : state.bossRefreshCountDown;
   if (!change.Passed()) AskAtEnd("WorldBossChange", change, RequestData);
-  if (is_first) ScreenSlot<MainCityScreen>::Call(&MainCityScreen::RefreshTopBtn, EmFunctionID::TimeLimitFunc);
 }
 
 void WorldBossDataCenter::ReceiveFightTimes(int32_t leftTimes, int32_t havBuyTimes) {

@@ -4,7 +4,11 @@
 
 #include "core/durations.h"
 #include "data/lists.h"
+#include "data/login_timers.h"
+#include "data/open_panels.h"
+#include "data/role/city_buttons.h"
 #include "framework/panels/panel.h"
+#include "framework/panels/panel_manager.h"
 #include "framework/ui_context.h"
 #include "shell/format_time.h"
 #include "shell/server_clock.h"
@@ -13,9 +17,14 @@
 
 namespace game::activities {
 
+static void TellEnd(std::string_view event) {
+  event.empty() ? Toast("Activity_Over") : Toast("Event_Over", event);
+}
+
 void ActivityView::Show(const Activity& activity) {
   const bool is_other = !activity_ || activityId() != activity->activityListData->activityId ||
-                        type() != activity->activityListData->type;
+                        type() != activity->activityListData->type ||
+                        (!activity->IsResident() && activity != activity_);  // the next edition
   if (is_other && activity_) Leave();
   activity_ = activity;
   if (is_other) Begin();
@@ -59,16 +68,15 @@ void ActivityView::ShowTitle() {
 void ActivityView::CountDownTo(int64_t end, AtEnd at_end) {
   at_end_ = at_end;
   ShowTimeLeft(*countDownTimer, end, {this, &ActivityView::End});
-  if (end > 0 && end <= ServerNow()) End();  // without a clock that runs out
 }
 
 void ActivityView::End() {
   if (!activity_ || at_end_ == AtEnd::Nothing) return;
   if (!Contains(ListedActivities::GetAllOperationActiveityList(), activity_)) return;
-  Toast("Activity_Over");
   const auto screen = node().GetComponentInParent<UIPanelCtrlBase>();
   const bool closes = at_end_ == AtEnd::Close;
-  ListedActivities::RemoveActivityFromList(Activity(activity_));
+  TellEnd(titleLabel->Text());
+  ListedActivities::RemoveActivityFromList(Activity(activity_));  // its next edition is another record
   if (closes) screen->ClosePanel();
 }
 
@@ -76,10 +84,44 @@ void ShowTimeLeft(UICountDownTimer& timer, int64_t end, Callback<> ended) {
   timer.StartCountDown(Deadline::At(end), std::move(ended));
 }
 
-void CloseAtEnd(UICountDownTimer& timer, int64_t end) {
-  ShowTimeLeft(timer, end, [&timer] {
-    Toast("Activity_Over");
-    timer.node().GetComponentInParent<UIPanelCtrlBase>()->ClosePanel();
+// Of a full screen or a dialog.
+static std::string TitleOf(const UIPanelCtrlBase& screen) {
+  for (const std::string_view place : {"topBar", "titleRibbon"}) {
+    const auto bar = screen.node().FindInTree(place), title = bar ? bar->FindInTree("title") : Ref<Node>();
+    if (const auto label = title ? title->GetComponent<UILabel>() : Ref<UILabel>()) return label->Text();
+  }
+  return "";
+}
+
+void LeaveEnded(UIPanelCtrlBase& screen, const Followers& followers, std::string_view words) {
+  if (!screen.uimgr().IsPanelOpen(screen.PanelID())) return;  // it is closing
+  words.empty() ? TellEnd(TitleOf(screen)) : Toast(words);
+  for (const std::string_view follower : followers) CloseLocalPanel(follower);
+  screen.uimgr().CloseDialogsOn(screen.PanelID());
+  screen.ClosePanel();
+  ListedActivities::RemoveEnded();
+  ResetCityButtons();  // of what is in no list, too
+}
+
+void CloseWithEvent(UIPanelCtrlBase& screen, ActivityType type, Followers followers, std::string_view words) {
+  WhenEnded(screen, ListedActivities::GetActivityByTYpe(type),
+            [&screen, followers = std::move(followers), words = std::string(words)] {
+              LeaveEnded(screen, followers, words);
+            });
+}
+
+void WhenEnded(UIPanelCtrlBase& screen, const Shared<OperationActiviyData>& event, Callback<> ended) {
+  if (!event || event->IsResident() || event->activityListData->endTime < 1) return;
+  const auto check = [&screen, event, ended] {
+    event->HasEnded() ? ended() : WhenEnded(screen, event, ended);  // it was prolonged
+  };
+  StartLoginTimer(Join("EndOf", screen.PanelID()), Deadline::At(event->activityListData->endTime),
+                  Callback<>(&screen.Scope(), check));
+}
+
+void CloseAtEnd(UICountDownTimer& timer, int64_t end, const Followers& followers, std::string_view words) {
+  ShowTimeLeft(timer, end, [&timer, followers, words = std::string(words)] {
+    LeaveEnded(*timer.node().GetComponentInParent<UIPanelCtrlBase>(), followers, words);
   });
 }
 

@@ -154,11 +154,7 @@ class UIStatueUpPanel : public PanelOf<panels::StatueFrameUPPanel> {
     ShowPair(FeaturedStatues(), *left, *right);
     const auto offer = GiftOffers::OpenPantheonRecruitUp();
     period->SetText(offer ? recruit::PeriodText("statueUp3", offer->startTime, offer->endTime) : "");
-    if (offer) ShowTimeLeft(*endTimeCountdown, offer->endTime, {this, &UIStatueUpPanel::EndEvent});
-  }
-  void EndEvent() {
-    ListedActivities::RemoveActivityFromList(ActivityType::PantheonRecruitUpActivity);
-    ClosePanel();
+    if (offer) CloseAtEnd(*endTimeCountdown, offer->endTime);
   }
 
   Field<UILabel> period{"period"};

@@ -53,6 +53,8 @@ class BoxesView : public ActivityView {
   void OnEnable() override { Listen(EmDataType::NewDailyRechargeGetBigPrize, &BoxesView::OnBigPrize); }
 
   void OnBuyClick() {
+    const auto& detail = activity()->activityItemDetail;
+    if (!detail || detail->endTime <= ServerNow()) return Toast("LimitActivity_OutTime");
     const auto product = ProductOf(EntryAt(boxes_, pager->Place()));
     if (product) ChargeDataCenter::ChooseWayToCharge(*product);
   }
@@ -72,7 +74,7 @@ class BoxesView : public ActivityView {
     const auto& detail = activity()->activityItemDetail;
     content->SetActive(detail && !activity()->Items().empty());
     if (!content->IsActive()) return;
-    ShowTimeLeft(*countDownTimer, detail->endTime);
+    CountDownTo(detail->endTime, AtEnd::Nothing);
     pager->onTurn = {this, &BoxesView::Select};
     boxGrid->SetItemCallbackAction([this](UISuperGridItemCtrl& box) { Select(box.nDataIndex); });
     const int32_t selected = pager->Place();

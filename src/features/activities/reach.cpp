@@ -91,7 +91,9 @@ class ReachView : public ActivityView {
   void Redraw() {
     if (!activity()) return;
     const auto detail = NewReachActivityControl::State().CurrentActivityData;
-    const bool known = detail && detail->ActivityID == activityId();
+    const bool known =
+        detail && detail->ActivityID == activityId() &&
+        detail->StartTime >= activity()->activityListData->startTime;  // not the last edition's
     conditionGrid->SetInfoList(known ? detail->ItemList : std::vector<Shared<Target>>(), conditionPerfab);
     pollLabel->SetText(known ? TextOf("activitydabiao", detail->ActivityPollNum, detail->ActivityPollMaxNum)
                              : "");

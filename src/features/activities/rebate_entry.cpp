@@ -47,19 +47,22 @@ class RechargeRebateEnter : public ScreenPart {
   }
   void Redraw() {
     const auto rebate = ListedActivities::GetActivityByTYpe(ActivityType::RECHARGE_REBATE_ACTIVITY);
-    const bool open = ActivityDetails::IsShowRechargeRebate();
+    const bool open = ActivityDetails::IsShowRechargeRebate() && !rebate->HasEnded();
     entry->SetActive(open);
     ready->SetActive(ActivityDetails::HasRebateToCollect());
     CancelCall(&RechargeRebateEnter::End);
     if (!open) return;
-    CallLater(&RechargeRebateEnter::End,
-              static_cast<double>(rebate->activityListData->endTime - ServerNow()) / 1000);
+    const int64_t left = rebate->activityListData->endTime - ServerNow();
+    if (left > 0) CallLater(&RechargeRebateEnter::End, static_cast<double>(left) / 1000);
     const int32_t paid = ActivityDetails::GetRechargeRebateMoneyCount();
     if (!showsAmount || paid == 0) return;
     StopRoutines();
     Say(TextOf("RechargeRebate_08", kRebateSumHidden.Get() ? std::string(kHiddenSum) : Join(paid)));
   }
-  void End() { ListedActivities::RemoveActivityFromList(ActivityType::RECHARGE_REBATE_ACTIVITY); }
+  void End() {
+    ListedActivities::RemoveEnded();
+    Redraw();  // the clocks may differ a little
+  }
 
   void Say(const std::string& text) {
     label->SetText(text);

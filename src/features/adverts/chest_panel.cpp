@@ -74,9 +74,7 @@ class UIAdvertBaoxiangPanel : public PanelOf<panels::AdvertBaoxiangPanel> {
     const AdvertBaoxiangData& data = Chest();
     content->SetActive(true);
     const auto activity = ListedActivities::GetActivityByTYpe(ActivityType::AdvertBaoxiangActivity);
-    if (activity)
-      activities::ShowTimeLeft(*countDownTimer, activity->activityListData->endTime,
-                               {this, &UIAdvertBaoxiangPanel::ClosePanel});
+    if (activity) activities::CloseAtEnd(*countDownTimer, activity->activityListData->endTime);
     const bool full = data.num >= data.count;
     progress->SetValue(Ratio(data.num, data.count), false);
     const std::string watched = Join(data.num);

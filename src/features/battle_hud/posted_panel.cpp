@@ -116,7 +116,9 @@ void UIBattlePostedPanel::OnTaskBtnClick() {
   LeaveForCity(panels::UITaskNewPanel, {static_cast<int32_t>(EmFunctionID::Task)});
 }
 
-void UIBattlePostedPanel::OnStarBtnClick() { LeaveForCity(panels::UIFbLevelPanel); }
+void UIBattlePostedPanel::OnStarBtnClick() {
+  LeaveForCity(panels::UIFbLevelPanel, {RoleDataCenter::War().maxWave});
+}
 
 void UIBattlePostedPanel::OnClickCampTip() { Open(panels::PVEPanel_CampTip); }
 

@@ -24,9 +24,7 @@ class PassFrame : public privileges::PrivilegeCtrlBase {
     season_ = nullptr;
     points_ = pass().Points();
     owned_ = pass().IsOwned();
-    const auto activity = ListedActivities::GetActivityByTYpe(type);
-    view->node().SetActive(!!activity);
-    if (activity) view->Show(activity);  // which asks for its tiers
+    Watch(EmDataType::OperationActivityShowList, &PassFrame::ShowEdition);
     Watch(EmDataType::OperationActivityShowItemDetail, &PassFrame::ShowPass);
     Watch(EmDataType::PLAYERINFO, &PassFrame::ShowOwned);
   }
@@ -39,10 +37,16 @@ class PassFrame : public privileges::PrivilegeCtrlBase {
  private:
   const Pass& pass() const { return PassOf(type); }
 
+  // The next season is another record, whose tiers the view asks for.
+  void ShowEdition() {
+    const auto activity = ListedActivities::GetActivityByTYpe(type);
+    view->node().SetActive(!!activity);
+    if (activity) view->Show(activity);
+  }
   void ShowPass() {
     const auto activity = ListedActivities::GetActivityByTYpe(type);
     if (!activity || !activity->activityItemDetail || activity->activityItemDetail == season_) return;
-    const bool is_first = !season_;
+    const bool is_first = !season_ || season_->startTime != activity->activityItemDetail->startTime;
     season_ = activity->activityItemDetail;
     view->Show(activity);
     tiers_.clear();

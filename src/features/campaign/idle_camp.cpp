@@ -127,7 +127,9 @@ void IdleCamp::RefreshHangUp() {
   move->SetText(TextOf(wave ? "Campaign_Move" : "Campaign_SetCamp"));
   collect->node().SetActive(wave != nullptr);
   collect->SetIsEnabled(idle.HasRes());
-  mayCamp->SetActive(ShouldMove());
+  // The list that the button opens has the stages of this map alone.
+  mayCamp->SetActive(ShouldMove() &&
+                     LevelOfWave(RoleDataCenter::War().maxWave) == MapPosition::Current().curLevelID);
   const float full = idle.Pile();
   const std::string_view growing = full > 0.5f ? "items/gold_pile" : "items/sack";
   statue->SetSprite(full >= 1 ? "items/gem_pile" : growing);

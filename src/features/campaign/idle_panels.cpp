@@ -1,5 +1,6 @@
 #include "data/campaign/hang_up_data_center.h"
 #include "data/campaign/map_position.h"
+#include "data/items/item_info.h"
 #include "data/role/role_data_center.h"
 #include "engine/ui/label.h"
 #include "features/campaign/idle_battle.h"
@@ -21,7 +22,7 @@
 #include "tables/rules/waves.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/items/award_grid.h"
-#include "widgets/items/price.h"
+#include "widgets/items/item_marks.h"
 #include "widgets/money/money_bar.h"
 #include "widgets/parts.h"
 #include "widgets/players/level_progress.h"
@@ -29,14 +30,16 @@
 namespace game::campaign {
 namespace {
 
-// `row` has a `Price` for each of the three resources.
+// `row` has a picture with a text for each of the three resources.
 void ShowHourlyYield(const Node& row, Ptr<const IdleearnTemplateVO> earnings) {
   const Rewards yields = earnings ? HourlyYieldOf(*earnings) : Rewards();
-  for (size_t i = 0; PriceCtrl * cell : row.GetComponentsInChildren<PriceCtrl>(Inactive::Include)) {
-    cell->node().SetActive(i < yields.size());
+  for (size_t i = 0; const auto& cell : row.Children()) {
+    cell->SetActive(i < yields.size());
     if (i >= yields.size()) continue;
-    cell->ShowGain(yields[i]);
-    cell->amount->SetText(TextOf("Campaign_PerHour", Join("+", MUtils::FormatNumber(yields[i++].count))));
+    const Amount& yield = yields[i++];
+    MUtils::SetSprite(cell->GetComponentInChildren<UISprite>(), AppearanceOf(yield.kind, yield.id).iconID);
+    cell->GetComponentInChildren<UILabel>()->SetText(
+        TextOf("Campaign_PerHour", Join("+", MUtils::FormatNumber(yield.count))));
   }
 }
 

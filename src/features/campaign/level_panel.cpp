@@ -31,9 +31,6 @@
 namespace game::campaign {
 namespace {
 
-// What opens the elite and the nightmare waves; the normal ones are always open.
-constexpr EmFunctionID kDifficultyFunctions[] = {EmFunctionID::JingYingFuBen, EmFunctionID::EMengFuBen};
-
 std::optional<int32_t> GivenWave(int32_t wave) { return wave > 0 ? std::optional(wave) : std::nullopt; }
 
 bool HasNightmareCopy() {
@@ -46,6 +43,14 @@ void SetCopyMode(bool nightmareCopy) {
   BattleFieldDataCenter::SelectMode(nightmareCopy ? FbMode::Nightmare : FbMode::Normal);
   PlayerPreferEntries::NewNightmareSelectIndex.Set(nightmareCopy);
   if (nightmareCopy) WarCGMessage::CG_WaveNightmare_Challenge_info();
+}
+
+// Only from a trial, and from the city's own button, which names no wave, does the way lead to the trials.
+bool OpensOnTrials(int32_t wave) {
+  const bool comes_from_trial =
+      GameStateManager::Instance().IsIn(GameState::GS_LEVELMAP) && LastFight().trial > 0;
+  const bool was_there = wave < 1 && PlayerPreferEntries::NewNightmareSelectIndex.Get() == 1;
+  return (comes_from_trial || was_there) && HasNightmareCopy();
 }
 
 std::string NameOfLevel(int32_t levelID) {
@@ -76,7 +81,9 @@ void AnnounceNewEliteWave() {
 
 void UIFbLevelPanel::OnOpen(int32_t wave, int32_t marked) {
   Keep(ScreenSlot<UIFbLevelPanel>::Fill(*this));
-  SetCopyMode(PlayerPreferEntries::NewNightmareSelectIndex.Get() == 1 && HasNightmareCopy());
+  SetCopyMode(OpensOnTrials(wave));
+  // Who has been to the city since wants something else than to see his stars counted, and to be led on.
+  if (GameStateManager::Instance().IsIn(GameState::GS_CITY)) LastFight().stage.reset();
   MapPosition::Current().OpenAt(GivenWave(wave), GivenWave(marked));
   PhysicalCGMessage::CG_Show_Physical();  // stamina comes back on the server only
 
@@ -139,8 +146,8 @@ Routine UIFbLevelPanel::Enter() {
 
 // After the fight of a trial, the list of its stage's trials comes back.
 void UIFbLevelPanel::ResumeNightmareCopy() {
-  const int32_t tried = std::exchange(LastFight().trial, 0);
-  if (!BattleFieldDataCenter::IsSelectNormal() && tried > 0) {
+  const int32_t tried = BattleFieldDataCenter::IsSelectNormal() ? 0 : std::exchange(LastFight().trial, 0);
+  if (tried > 0) {
     Open(panels::HardBattleFieldChooseDifficultyPanel,
          NightmareCopy::GetNightmareWaveData(NightmareCopy::GetWaveToSelect()), tried);
   }
@@ -192,8 +199,8 @@ void UIFbLevelPanel::ShowControls() {
   const bool story = BattleFieldDataCenter::IsSelectNormal();
   switchDifficultyCtrl->node().SetActive(story);
   switchDifficultyCtrl->SelectTab(static_cast<int>(position.curDifficulty) - 1);
-  for (size_t tab = 1; const EmFunctionID function : kDifficultyFunctions)
-    switchDifficultyCtrl->cellList.at(tab++)->SetGray(!RoleDataCenter::IsFunctionOpened(function));
+  for (int32_t tab = 0; const auto& cell : switchDifficultyCtrl->cellList)
+    cell->SetGray(!RoleDataCenter::IsFunctionOpened(FunctionOf(EmFbDifficulty{++tab})));
   tabCtrl->node().SetActive(NightmareCopy::JudgeShowNightmareBtn() && position.isNormal());
   tabCtrl->SelectTab(story ? 0 : 1);
   nightmareEffect->SetActive(!story);
@@ -241,12 +248,12 @@ void UIFbLevelPanel::OnDifficultyTabTapped(int tab) {
   MapPosition& position = MapPosition::Current();
   const EmFbDifficulty difficulty{tab + 1};
   if (difficulty == position.curDifficulty) return;
-  if (tab > 0 && !RoleDataCenter::IsFunctionOpenedAndShowTips(kDifficultyFunctions[tab - 1])) return;
+  const EmFunctionID function = FunctionOf(difficulty);
+  if (!RoleDataCenter::IsFunctionOpenedAndShowTips(function)) return;
   if (!position.ChangeDifficulty(difficulty)) return ShowNextChapterTip(difficulty);
   RefreshData();
   if (tab > 0)
-    BeginnersGuideLogic::TryOpenGuide(EmGuideEvent::FirstOpenFunction,
-                                      static_cast<int32_t>(kDifficultyFunctions[tab - 1]));
+    BeginnersGuideLogic::TryOpenGuide(EmGuideEvent::FirstOpenFunction, static_cast<int32_t>(function));
 }
 
 void UIFbLevelPanel::OnCopyTabTapped(int tab) {
@@ -270,10 +277,13 @@ void UIFbLevelPanel::OnOpenHeroPanel() { Open(panels::HeroPanel, true); }
 void UIFbLevelPanel::OnTaskBtnClicked() { Open(panels::UITaskNewPanel); }
 void UIFbLevelPanel::OnEmHelpBtnClicked() { ShowHelp("Help_FbWaveDetailPanel"); }
 
+constexpr int kAmongTrials = 0;  // in place of a stage
+
 int UIFbLevelPanel::ChosenStage() const {
-  return BattleFieldDataCenter::IsSelectNormal() ? MapPosition::Current().curWaveID : PlaceKeeper::kNone;
+  return BattleFieldDataCenter::IsSelectNormal() ? MapPosition::Current().curWaveID : kAmongTrials;
 }
 void UIFbLevelPanel::ChooseStage(int waveID) {
+  SetCopyMode(waveID == kAmongTrials && HasNightmareCopy());
   MapPosition::Current().OpenAt(waveID, {});
   RefreshData();
 }

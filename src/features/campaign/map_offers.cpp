@@ -5,6 +5,7 @@
 #include "data/activities/wanted_offer.h"
 #include "data/charge/charge_data_center.h"
 #include "data/dots/city_dots.h"
+#include "data/login_timers.h"
 #include "data/open_panels.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
@@ -16,6 +17,7 @@
 #include "panels/FbWaveDetailPanel.h"
 #include "panels/FirstChargePanel.h"
 #include "panels/OperationLimitActivityPanel.h"
+#include "protocol/charge.h"
 #include "shell/guide.h"
 #include "shell/texts.h"
 #include "tables/rows/constants.h"
@@ -48,6 +50,10 @@ void MapOffers::Redraw() {
   firstRechargeBtn->SetActive(
       RoleDataCenter::War().maxTongguanWave >= StaticDataCenter::GetConstVO()->idelFirstRechargeShow &&
       ChargeDataCenter::NewFirstRechargeGiftIsOpen() && !FunctionOpenMgr::Current().hideInReview);
+  const auto& offer = ChargeDataCenter::State().firstRechargeDayInfo;
+  if (firstRechargeBtn->IsActive() && offer->chargeFirst == 0)
+    StartLoginTimer("MapFirstPurchase", Deadline::At(offer->surplusTime),
+                    Callback<>(this, &MapOffers::Redraw));
   ShowNextFunction();
 }
 

@@ -57,14 +57,9 @@ class FbSpecialWaveDetailPanel : public PanelOf<panels::FbSpecialWaveDetailUIpan
                     StaticDataCenter::GetConstVO()->hardBattle);
   }
 
-  // With the saved team: the stage on the map leads to the formation.
+  // The stage on the map leads to the formation.
   void OnBtnFightClicked() {
-    const auto wave = sheet->Wave();
-    if (!wave || !CheckStage(*wave, sheet->node())) return;
-    if (AwaitsPvpCheck(wave->waveID)) return Open(panels::FbChallengeUIpanel, wave->waveID);
-    const bool has_team = CommonFormation::GetFormationNum(CommonFormation::BattleFormationTag) > 0;
-    if (!has_team || FightsLeft(*wave) < 1 || IsStageDone(*wave)) return EnterStage(*wave, sheet->node());
-    SpendStamina(*wave, 1, [id = wave->waveID] { WarCGMessage::CG_War_Start(kByFight, id, 1); });
+    if (const auto wave = sheet->Wave()) FightAtOnce(*wave, sheet->node());
   }
 
   void OnBuZhengBtnClicked() { formation::Open({.tag = std::string(CommonFormation::BattleFormationTag)}); }

@@ -7,9 +7,11 @@
 #include "data/items/cost.h"
 #include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
+#include "features/campaign/stage_sheet.h"
 #include "features/city/public/level_up.h"
 #include "features/formation/public/formation.h"
 #include "features/tips/public/stage_tip.h"
+#include "panels/FbChallengeUIpanel.h"
 #include "panels/FbResetUIPanel.h"
 #include "panels/StrengthEnergyBuyPanel.h"
 #include "protocol/physical.h"
@@ -74,6 +76,14 @@ void EnterStage(const BattleNormalSetVO& wave, Node& at) {
                      .onSaved = [&wave] { StartStageFight(wave); },
                      .wave = wave.waveID});
   });
+}
+
+void FightAtOnce(const BattleNormalSetVO& wave, Node& at) {
+  if (!CheckStage(wave, at)) return;
+  if (AwaitsPvpCheck(wave.waveID)) return Open(panels::FbChallengeUIpanel, wave.waveID);
+  const bool has_team = CommonFormation::GetFormationNum(CommonFormation::BattleFormationTag) > 0;
+  if (!has_team || FightsLeft(wave) < 1 || IsStageDone(wave)) return EnterStage(wave, at);
+  SpendStamina(wave, 1, [id = wave.waveID] { WarCGMessage::CG_War_Start(kByFight, id, 1); });
 }
 
 void SpendStamina(const BattleNormalSetVO& wave, int32_t fights, Callback<> fight) {

@@ -19,6 +19,8 @@ constexpr int32_t kPvpGameMode = 4;  // of a wave that another player's team def
 bool CheckStage(const BattleNormalSetVO& wave, Node& at);
 // The checks, the formation, and the request once that is saved.
 void EnterStage(const BattleNormalSetVO& wave, Node& at);
+// The checks, and the request with the saved team.
+void FightAtOnce(const BattleNormalSetVO& wave, Node& at);
 // Once the server has confirmed that the stamina is too low, the player is led to more of it instead.
 void SpendStamina(const BattleNormalSetVO& wave, int32_t fights, Callback<> fight);
 void SweepStage(const BattleNormalSetVO& wave, bool isManyTimes);

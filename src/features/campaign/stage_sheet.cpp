@@ -48,6 +48,9 @@ void StageSheet::ShowButtons() {
   sweeps->SetActive(left > 0 && !EnumCollection::IsNightmare(wave_) &&
                     BattleFieldDataCenter::StarsOf(wave_->waveID) > 0 &&
                     RoleDataCenter::IsFunctionOpened(EmFunctionID::SweepInstance));
+  const bool may_sweep = ObstacleToSweep(*wave_) != SweepObstacle::NeedsAllStars;
+  for (UIButton3* sweep : sweeps->GetComponentsInChildren<UIButton3>(Inactive::Include))
+    sweep->SetIsEnabled(may_sweep);
   btnSaoDang5Times->SetActive(left > 1 && !FunctionOpenMgr::Current().hideInReview);
   lblBtnSaoDangTimes->SetText(TextOf("Fb_SaoDangTimes", std::min(left, kMaxSweepsAtOnce)));
   resetBtn->SetActive(left < 1);

@@ -19,6 +19,7 @@
 #include "shell/toast.h"
 #include "tables/rows/elite_copy.h"
 #include "tables/rows/heroes.h"
+#include "tables/rows/waves.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/heroes/hero_portrait.h"
@@ -52,7 +53,10 @@ class FbNightmareStationPanel : public PanelOf<panels::FbNightmareWaveUIpanel> {
   void OnClickSeletedHeroToStation() { Open(panels::ChooseHeroFbNightmareWavePanel, wave_); }
   void OnClickGetAward() { WarCGMessage::CG_Income_StationedInfo(wave_); }
   void OnClickCancelStation() { StartRoutine(AskToRecall()); }
-  void OnFightAgainBtnClick() { WarCGMessage::CG_War_Start(kByFight, wave_, 1); }
+  void OnFightAgainBtnClick() {
+    if (const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(wave_, true))
+      FightAtOnce(*wave, *btnFightAgain);
+  }
   void OnAddTimeBtnClick() {
     if (state_->stationedHerokey < 1) return Toast("FbNightmareWave_NeedSendHero");
     Open(panels::FbNightmareAddTimeUIpanel, wave_);
@@ -103,6 +107,7 @@ class FbNightmareStationPanel : public PanelOf<panels::FbNightmareWaveUIpanel> {
   Field<Node> btnCancelStation{"btnCancelStation"};
   Field<Node> btnStationGet{"btnStationGet"};
   Field<UIButton3> btnAddTime{"btnAddTime"};
+  Field<Node> btnFightAgain{"btnFightAgain"};
   int32_t wave_ = 0;
   Shared<GC_Update_StationedInfo_Msg> state_;
 };

@@ -27,6 +27,7 @@
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
 #include "widgets/money/money_bar.h"
+#include "widgets/parts.h"
 
 namespace game::campaign {
 namespace {
@@ -113,9 +114,14 @@ class FbWaveDetailPanel : public PanelOf<panels::FbWaveDetailPanel, MapDetailPan
         fought && LevelOfWave(fought->waveID) == level && DialogueLogic::IsPlaying();
     if (story_comes_first) boxes.stars = fought->stars;
     starAwardCtrl->SetAwardBoxData(boxes, BattleFieldDataCenter::GetNormalLevelTotalStar(level));
-    const bool has_gift = BattleFieldDataCenter::HasStarReward(level);
-    allStarImg->SetActive(has_gift);  // the chests beside it are enough to look forward to
-    allStarRedPoint->SetActive(has_gift && IsShowRedPoint());
+    const auto gifts = AllBy<&BattleStarRewardTemplateVO::levelID>(level);
+    const auto next =
+        std::ranges::find_if(gifts, [&](const auto* gift) { return gift->chapterGiftSet1 > boxes.stars; });
+    allStarImg->SetActive(!gifts.empty());
+    nextGift->SetActive(next != gifts.end());
+    if (next != gifts.end())
+      part::Write(nextGift->GetComponentInChildren<UILabel>(), {(*next)->chapterGiftSet1});
+    allStarRedPoint->SetActive(BattleFieldDataCenter::HasStarReward(level) && IsShowRedPoint());
     if (!story_comes_first) return PlayStarGain(level);
     CancelCall(&FbWaveDetailPanel::SetLevelInfo);
     constexpr double kUntilNextLook = 0.2;  // whether the story is over
@@ -173,6 +179,7 @@ class FbWaveDetailPanel : public PanelOf<panels::FbWaveDetailPanel, MapDetailPan
 
   Field<FbStarAwardsCtrl> starAwardCtrl{"starAwardCtrl"};
   Field<Node> allStarImg{"allStarImg"}, allStarRedPoint{"allStarRedPoint"};
+  Field<Node> nextGift{"nextGift"};  // its stars, as below the chests beside it
   Field<results::FbGetMoreStarAnimation> getMoreStarAnima{"getMoreStarAnima"};
   Field<FbWaveImportentItem> importentItem{"importentItem"};
   Field<Node> storyBar{"storyBar"};

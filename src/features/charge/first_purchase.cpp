@@ -98,7 +98,7 @@ class UINewFirstChargePanel : public PanelOf<panels::FirstChargePanel> {
     recharge->SetIsEnabled(waits);
   }
   void endTimer() {
-    ClosePanel();
+    activities::LeaveEnded(*this);
     ScreenSlot<MainCityScreen>::Call(&MainCityScreen::RefreshTopBtn, EmFunctionID::FisrtRecharge);
   }
 

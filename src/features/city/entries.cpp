@@ -41,9 +41,12 @@ struct Way {
 
 void OpenIdleWave() {
   const int32_t wave = HangUpDataCenter::State().waveId;
-  Open(panels::UIFbLevelPanel, wave);
+  Open(panels::UIFbLevelPanel, wave != 0 ? wave : RoleDataCenter::War().maxWave);
   Toast(wave != 0 ? "City_MillEarns" : "Campaign_ChooseCamp");
 }
+
+// Where the player has left it.
+void OpenCampaign() { Open(panels::UIFbLevelPanel); }
 
 void OpenBlackMarket() {
   constexpr int32_t kBlackMarketTab = 1;  // within the mystery shop
@@ -66,7 +69,7 @@ struct BuildingWay {
 };
 
 using enum EmBuildingName;
-constexpr BuildingWay kBuildingWays[] = {{CityInstanceEntrance, {"City/UIFbLevelPanel"}},
+constexpr BuildingWay kBuildingWays[] = {{CityInstanceEntrance, {{}, OpenCampaign}},
                                          {CityArena, {"City/UILadderMatchPanel"}},
                                          {CityKunLunMirror, {"City/DailyInstancePanel"}},
                                          {CityLunHuiFurnase, {"City/RetrievePanel"}},
@@ -102,7 +105,7 @@ constexpr std::pair<Function, Way> kFunctionWays[] = {
     {Function::Settings, {"City/SetUpPanel,1"}},
     {Function::Privilege, {"City/RechargeCompilationPanel"}},
     {Function::MonthCard, {"City/RechargeCompilationPanel"}},
-    {Function::BattleFieldPVE, {"City/UIFbLevelPanel"}},
+    {Function::BattleFieldPVE, {{}, OpenCampaign}},
     {Function::Club, {"Club/ClubLobbyPanel"}},
     {Function::GodClub, {"City/RecruitUIpanel"}},
     {Function::TreeOfProphet, {"City/DirectionalRecruitEntranceUIpanel"}},
@@ -135,6 +138,7 @@ const ScriptEntry kButtonClickEntry("ILRFunctionBtnCtrl", "OnClick", [](const Ar
 // The main screen's buttons that ask the server or the calendar where they lead.
 class MainCityEntries : public Component {
  public:
+  void OnCampaignBtnClicked() { OpenCampaign(); }
   void OnOperationActivityBtnClick() {
     ResidentActivities::OpenActivityPanel();
     SetDot(EmRedPointType::ACTIVITY_RESET, 0);
@@ -149,9 +153,10 @@ class MainCityEntries : public Component {
   void OnClickWipeOutThierActivity() { TumblingCGMessage::CG_Show_Tumbling_Activity_ILR(); }
 };
 
-const ComponentClass<MainCityEntries, &MainCityEntries::OnOperationActivityBtnClick,
-                     &MainCityEntries::OnClickAllStar, &MainCityEntries::OnClubWarBtnClicked,
-                     &MainCityEntries::OnLvRedPacketClicked, &MainCityEntries::OnLevelPreferentialBtnClicked,
+const ComponentClass<MainCityEntries, &MainCityEntries::OnCampaignBtnClicked,
+                     &MainCityEntries::OnOperationActivityBtnClick, &MainCityEntries::OnClickAllStar,
+                     &MainCityEntries::OnClubWarBtnClicked, &MainCityEntries::OnLvRedPacketClicked,
+                     &MainCityEntries::OnLevelPreferentialBtnClicked,
                      &MainCityEntries::OnClickWipeOutThierActivity>
     kEntriesClass;
 

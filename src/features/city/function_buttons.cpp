@@ -139,10 +139,22 @@ float FunctionBtnGroupCtrl::ShownWidth() const {
   return static_cast<float>(ShownButtons()) * (btnWidth + btnGap) - btnGap;
 }
 
+float FunctionBtnGroupCtrl::GapThatFits() const {
+  const auto own = node().GetComponent<UIWidget>(), around = node().Parent()->GetComponent<UIWidget>();
+  const auto places = static_cast<float>(std::ranges::count_if(
+      buttons_, [](const auto& button) { return button->isFunctionEnabled || button->isAlwaysShow; }));
+  const bool leftwards = arrangeMethod == RightLeftAndBottomTop;
+  if (!own || !around || !leftwards || places < 2) return btnGap;
+  own->UpdateAnchors();
+  const float room = node().Position().x + around->Width() / 2;
+  return std::min<float>(btnGap, (room - places * btnWidth) / (places - 1));
+}
+
 void FunctionBtnGroupCtrl::Reposition(bool unFloding) {
   isFloded = false;
   const std::vector<int>& rows = arrangementDesign;
-  const Arrangement arrangement = {arrangeMethod, startPos, {btnWidth, btnHeight}, {btnGap, lineGap}, rows};
+  const Arrangement arrangement = {
+      arrangeMethod, startPos, {btnWidth, btnHeight}, {GapThatFits(), lineGap}, rows};
   int taken = 0;
   for (const auto& button : buttons_) {
     const bool takes_place = button->isFunctionEnabled || button->isAlwaysShow;

@@ -67,6 +67,7 @@ class FunctionBtnGroupCtrl : public Component {
 
  private:
   int ShownButtons() const;
+  float GapThatFits() const;  // a nearly square screen with a cut-out lacks room for all buttons of the bar
 
   std::vector<Ref<FunctionBtnCtrl>> buttons_;
 };

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "data/go_to.h"
 #include "data/open_panels.h"
 #include "data/role/role_data_center.h"
 #include "engine/ui/label.h"
@@ -9,7 +10,6 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/FbActivityOpenPopupPanel.h"
 #include "panels/NextNewFunctionPanel.h"
-#include "panels/UIFbLevelPanel.h"
 #include "shell/guide.h"
 #include "shell/toast.h"
 #include "tables/rows/functions.h"
@@ -50,7 +50,7 @@ class NextNewFunctionPanel : public PanelOf<panels::NextNewFunctionPanel> {
     condition->SetText(OpeningCondition(*function));
   }
   void OnGoToBtnClicked() {
-    Open(panels::UIFbLevelPanel);
+    GoTo("City/UIFbLevelPanel");
     CloseClick();
   }
 

@@ -3,6 +3,7 @@
 #include "core/numbers.h"
 #include "data/activities/activity_list.h"
 #include "data/artifacts/artifact_data_center.h"
+#include "data/campaign/map_position.h"
 #include "data/cross_arena/cross_arena_data_center.h"
 #include "data/go_to.h"
 #include "data/heroes/hero_fragments.h"
@@ -87,17 +88,19 @@ bool IsSourceOpen(const OriginData& source) {
     return CrossArenaDataCenter::GetActivityStatus() == ActivityStatus::FIGHTING;
   if (!source.IsWave())
     return RoleDataCenter::IsFunctionOpened(source.functionID) && !Rests(source) && !LacksScraps(source);
-  const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(source.pageId, false);
-  const RoleWarBean& war = RoleDataCenter::War();
-  return !wave || source.pageId <= (EnumCollection::IsNormal(wave) ? war.maxWave : war.maxWaveEssence);
+  const EmFbDifficulty difficulty = DifficultyOfWave(source.pageId);
+  return RoleDataCenter::IsFunctionOpened(FunctionOf(difficulty)) &&
+         source.pageId <= FurthestWaveOf(difficulty);
 }
 
 std::string OpenCondition(const OriginData& source) {
-  if (source.IsWave()) return WaveName(source.pageId);
+  const int32_t needed =
+      source.IsWave() ? static_cast<int32_t>(FunctionOf(DifficultyOfWave(source.pageId))) : source.functionID;
+  if (source.IsWave() && RoleDataCenter::IsFunctionOpened(needed)) return WaveName(source.pageId);
   if (LacksScraps(source)) return TextOf("MaterialOrigin_NoScraps");
   // An open function may rest between two rounds.
-  if (RoleDataCenter::IsFunctionOpened(source.functionID)) return TextOf("MaterialOrigin_Rests");
-  const auto function = NewFunctionTemplateVODataCenter::GetTemplateVO(source.functionID, false);
+  if (RoleDataCenter::IsFunctionOpened(needed)) return TextOf("MaterialOrigin_Rests");
+  const auto function = NewFunctionTemplateVODataCenter::GetTemplateVO(needed, false);
   return function ? OpeningCondition(*function) : "";
 }
 

@@ -15,6 +15,7 @@
 #include "engine/draw/camera.h"
 #include "features/city/city_level.h"
 #include "features/city/entries.h"
+#include "features/city/public/level_up.h"
 #include "features/global/public/blockers.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "framework/ui_context.h"
@@ -112,11 +113,16 @@ void LevelManagerCity::StartLevel() {
     if (from_login) ArriveFromLogin();
   }
   AskForDots();
-  // No notice of a new level follows a fight of the arena, or comes to beginners.
+  // No notice of a new level follows a stage, whose result has told of it, or a fight of the arena, or comes
+  // to beginners.
+  const bool from_stage = game.GetPrevState() == GameState::GS_BATTLE_PVE;
   const bool from_arena =
       game.GetPrevState() == GameState::GS_BATTLE_PVP && LastFight().pvpType == EmPVPType::Arena;
-  if (from_arena || RoleDataCenter::War().maxWave < StaticDataCenter::GetConstVO()->lvupbanlevel)
+  if (from_stage || from_arena ||
+      RoleDataCenter::War().maxWave < StaticDataCenter::GetConstVO()->lvupbanlevel) {
     RoleDataCenter::LevelUpShown();
+    NoteLevel();
+  }
   DialogueLogic::PlayWaveOpenDlg();
   BeginnersGuideLogic::ProcessEvent(EmGuideEvent::EnterCity);
   if (game.IsIn(GameState::GS_CITY) && RoleDataCenter::IsFunctionOpened(EmFunctionID::ResonanceCrystal)) {

@@ -58,8 +58,11 @@ const PanelClass<LevelUpNotePanel, &LevelUpNotePanel::OnOkBtnClicked> kLevelUpPa
 
 void NoteLevel() {
   *noted_level = RoleDataCenter::GetLevel();
-  if (!RoleDataCenter::State().isShowLevelUpPanel)
-    Preferences::Current().SetInt(SeenLevelKey(), *noted_level);
+  Preferences& stored = Preferences::Current();
+  const std::string key = SeenLevelKey();
+  if (RoleDataCenter::State().isShowLevelUpPanel || stored.GetInt(key) == *noted_level) return;
+  stored.SetInt(key, *noted_level);
+  stored.Save();
 }
 
 void RecallUnseenLevels() {

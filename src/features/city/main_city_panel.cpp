@@ -100,6 +100,7 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     Watch(EmDataType::CrossServAllStarDataUpdate, &MainCityUIPanel::CrossServAllStarUpdaste);
     Listen(EmDataType::NewbieUpInit, &MainCityUIPanel::CheckNewbieUpPop);
     Listen(EmDataType::OperationNewActivity, &MainCityUIPanel::RefreshLimitedOffers);
+    Listen(EmDataType::TimeLimitEntryUpdate, &MainCityUIPanel::RefreshLimitedEvents);
     Watch(EmDataType::BeastData, &MainCityUIPanel::SetPetEmptyLastTime);
     Watch(EmDataType::TREASURE_INFO, &MainCityUIPanel::SetTreasureEmptyLastTime);
     RoleDataCenter::CheckIsShowBlackMarket();
@@ -182,7 +183,12 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     const auto button = bottomGroup->GetFunctionBtn(static_cast<int32_t>(EmFunctionID::Bag));
     return button && button->isShowed ? &button->node() : nullptr;
   }
-  bool IsDotShown(Dot dot) override { return dot == Dot::Instance || dot == Dot::Activity; }
+  // Of the events, which only scripts ask for, whether it is lit.
+  bool IsDotShown(Dot dot) override {
+    if (dot != Dot::OperationActivity) return dot != Dot::Formation;
+    const auto events = topGroup->GetFunctionBtn(static_cast<int32_t>(EmFunctionID::OperationActivity));
+    return events && events->HasDot();
+  }
 
   void EnableFunctionBtn(int32_t functionID, bool bEnable, bool bShow) override {
     for (const auto& group : GroupsFromBottom()) {
@@ -263,6 +269,8 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
   }
   // One after the other, each once the player is back in the city and what it shows has come.
   Routine TellOfFavoured() {
+    const auto doubled = DetailOf(ActivityType::WAR_REWARD_DOUBLE);  // whose fights are marked
+    co_await doubled;
     const auto statues = DetailOf(ActivityType::PantheonRecruitUpActivity);
     co_await statues;
     const auto heroes = DetailOf(ActivityType::NEWLIMIT_RECRUIT);
@@ -292,6 +300,7 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
 
   void OnSystemTimeRefresh() { DispatchNewDayEvent(); }
   void RefreshLimitedOffers() { RefreshTopBtn(EmFunctionID::LimitActivity); }
+  void RefreshLimitedEvents() { RefreshTopBtn(EmFunctionID::TimeLimitFunc); }
 
   // What the pet's wishes and the treasure's luck have gathered is lost at the end.
   void SetPetEmptyLastTime() {

@@ -1,5 +1,6 @@
 #include "data/role/role_data_center.h"
 #include "engine/ui/label.h"
+#include "engine/ui/markup.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "panels/z_BlueDiamondRenewalPanel.h"
@@ -19,7 +20,7 @@ class BlueDiamondRenewalPanel : public PanelOf<panels::z_BlueDiamondRenewalPanel
  public:
   void OnOpen() override {
     btnRenewal->BeDisabled();
-    lblTips->SetText(TextOf("qqbluerenewal_tips", RoleDataCenter::Info().name));
+    lblTips->SetText(TextOf("qqbluerenewal_tips", EscapeMarkup(RoleDataCenter::Info().name)));
     const auto pack =
         ItemTemplateVODataCenter::GetTemplateVO(StaticDataCenter::GetConstVO()->blueDiamondGiftId, false);
     if (pack) gridAward->ShowGiftItem(pack->useID);

@@ -1,4 +1,5 @@
 #include "data/dots/dots.h"
+#include "data/publish.h"
 #include "data/role/role_data_center.h"
 #include "data/system/notification_manager.h"
 #include "engine/ui/label.h"
@@ -51,6 +52,13 @@ struct SettingSwitch {
   bool (*shown)() = nullptr;
 };
 
+// The server keeps this one, so that a refusal brings the old choice back.
+void HideVip(bool hidden) {
+  VipCGMessage::CG_VipSwitch(hidden, false, [](const RequestEnd& end) {
+    if (end != RequestEnd::Done) Publish(EmDataType::PLAYERINFO);
+  });
+}
+
 constexpr SettingSwitch kSettingSwitches[] = {
     {"buttonMusic", AudioMgr::IsMusicOn, AudioMgr::SetMusicOn},
     {"buttonSound", AudioMgr::IsVoiceOn, AudioMgr::SetVoiceOn},
@@ -59,8 +67,7 @@ constexpr SettingSwitch kSettingSwitches[] = {
     {"uTaHieldToggle", [] { return !SetUpInfoManager::AreAnimationsOn(); },
      SetUpInfoManager::SetAnimationsHidden},
     {"pushToggle", NotificationManager::EableNotification, NotificationManager::SetEnableNotification},
-    {"HideVipToggle", [] { return RoleDataCenter::Info().vipSwitch == 1; },
-     [](bool on) { VipCGMessage::CG_VipSwitch(on); },
+    {"HideVipToggle", [] { return RoleDataCenter::Info().vipSwitch == 1; }, HideVip,
      [] {
        return RoleDataCenter::IsFunctionOpened(EmFunctionID::VIP) && RoleDataCenter::Info().vipLv >= 1;
      }}};

@@ -27,6 +27,7 @@
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
+#include "framework/panels/screen_part.h"
 #include "panels/AllStarLastRankPanel.h"
 #include "panels/WorldBossEntencePanel.h"
 #include "protocol/activity.h"
@@ -164,8 +165,7 @@ constexpr TimedEvent kEvents[] = {
     {.function = kFestivalBoard,
      .left = [] { return ZillionaireDataCenter::State().ZillionaireCountdown.Left(); },
      .visited = "ZillionaireRedPoint",
-     .served = "Zillionaire",
-     .ended = [] { ChessplayCGMessage::CG_ChessPlay(); }},
+     .served = "Zillionaire"},
     {.function = kWorldArena,
      .left = [] { return CrossArenaDataCenter::State().endTime - ServerNow(); },
      .served = "CrossArenaFirstLogin,CrossArenaDailyCanAward,CrossArenaDanCanAward"},
@@ -319,8 +319,7 @@ class TimeLimitEntryItemCtrl : public UISuperGridItemCtrl {
     countDownRoot->SetActive(false);
     const auto event = Find(*Data<Row>());
     if (event && event->ended) event->ended();
-    if (const auto activity = ListedOf(*Data<Row>()); activity && activity->HasEnded())
-      ListedActivities::RemoveActivityFromList(activity->Type());
+    ListedActivities::RemoveEnded();
   }
 
   void ShowDots(const Row& row) {
@@ -342,13 +341,23 @@ class TimeLimitEntryItemCtrl : public UISuperGridItemCtrl {
 };
 
 // The city's button to the list, lit by whatever lights an entry.
-class LimitedEventsButton : public Component {
+class LimitedEventsButton : public ScreenPart {
  public:
-  void OnWake() override {
-    std::string dots;
-    for (const auto& event : Events()) dots += DotsOf(*event) + ',';
-    FollowDots(node(), dots);
+  void OnEnable() override {
+    Watch({EmDataType::OperationActivityShowList, EmDataType::TimeLimitEntryUpdate, EmDataType::PLAYERINFO},
+          &LimitedEventsButton::Redraw);
   }
+
+ private:
+  void Redraw() {
+    std::string dots;
+    for (const auto& row : TimedEntries(false)) {
+      if (const auto event = Find(*row)) dots += DotsOf(*event) + ',';
+    }
+    if (std::exchange(dots_, dots) != dots) FollowDots(node(), dots);
+  }
+
+  std::string dots_ = "?";
 };
 
 // What runs for a limited time and is open now.

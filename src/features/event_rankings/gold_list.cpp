@@ -1,4 +1,3 @@
-#include "core/durations.h"
 #include "data/activities/activity_list.h"
 #include "data/event_rankings/gold_list_ranking.h"
 #include "engine/scene/field.h"
@@ -34,6 +33,13 @@ constexpr ListType kListOfTab[][2] = {
     {ListType::TYPE_CHARGE_PROVINCIAL, ListType::TYPE_CONSUME_PROVINCIAL},
     {ListType::TYPE_CHARGE_DAY, ListType::TYPE_CONSUME_DAY}};
 
+// The first of its screens that notices the end closes the others.
+void CloseWithEvent(UIPanelCtrlBase& screen) {
+  activities::CloseWithEvent(
+      screen, ActivityType::CATON_RECHARGES,
+      {panels::GoldListRankingSelectPanel, panels::GoldListRankingPanel, panels::GoldListRankingAwardPanel});
+}
+
 // Which of the two rankings to see: by what was bought, or by what was spent.
 class GoldListSelectPanel : public PanelOf<panels::GoldListRankingSelectPanel> {
  public:
@@ -42,6 +48,7 @@ class GoldListSelectPanel : public PanelOf<panels::GoldListRankingSelectPanel> {
     consumeBtn->SetActive(false);
     Listen(EmDataType::GoldListRanking_Open_Data, &GoldListSelectPanel::OnUpdateActivity);
     AskWith(&GoldListSelectPanel::Ask);
+    CloseWithEvent(*this);
   }
   void OnClick(int32_t kind) { Open(panels::GoldListRankingPanel, kind); }
 
@@ -68,6 +75,7 @@ class GoldListRankingPanel : public PanelOf<panels::GoldListRankingPanel> {
     tabs->OnTabSelected = {};
     tabs->SelectTab(0);
     tabs->OnTabSelected = {this, &GoldListRankingPanel::OnTabSelected};
+    CloseWithEvent(*this);
     AskWith(&GoldListRankingPanel::Ask);
   }
 
@@ -90,6 +98,8 @@ class GoldListRankingPanel : public PanelOf<panels::GoldListRankingPanel> {
   }
 
   void Ask() {
+    const auto event = ListedActivities::GetActivityByTYpe(ActivityType::CATON_RECHARGES);
+    if (event && event->HasEnded()) return;  // the screen is about to close
     if (!shown_) {
       StartRoutine(FindTier());
       return;
@@ -121,15 +131,7 @@ class GoldListRankingPanel : public PanelOf<panels::GoldListRankingPanel> {
     });
     ranking->ShowOwn(std::max(list->myRank, 0), list->value);
     goldLisCountDownTimer->ShowAs("GoldList_Ends");
-    if (HasNext(*list)) return goldLisCountDownTimer->StartCountDown(list->lastTime);
-    activities::CloseAtEnd(*goldLisCountDownTimer, list->lastTime.End());
-  }
-  // The list of a day is followed by the next one, unless the event ends with it.
-  static bool HasNext(const GC_Show_Caton_Data_Msg& list) {
-    const ListType type{list.type};
-    const auto event = ListedActivities::GetActivityByTYpe(ActivityType::CATON_RECHARGES);
-    return (type == ListType::TYPE_CHARGE_DAY || type == ListType::TYPE_CONSUME_DAY) &&
-           !(event && event->activityListData->endTime <= list.lastTime.End() + kHour / 60);
+    goldLisCountDownTimer->AskAtEnd(list->lastTime, {});  // the day may have a next one
   }
 
   Field<UILabel> title{"title"};

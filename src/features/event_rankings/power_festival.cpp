@@ -1,6 +1,5 @@
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_state.h"
-#include "data/role/city_buttons.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
@@ -50,7 +49,7 @@ class UIVadiPowerPanel : public PanelOf<panels::VadiPowerPanel, RacePanel> {
     if (!Data()) return;
     ShowPrizes(PrizesOf(*Data()->rankActivityItemList));
     ShowRanking(*Data());
-    ShowTime(Data()->endTime, {this, &UIVadiPowerPanel::TimeOver});
+    activities::CloseAtEnd(*countDown, Data()->endTime.End());
     SetAwardData();
   }
   // Whoever is too weak does not see how strong the others are.
@@ -78,11 +77,6 @@ class UIVadiPowerPanel : public PanelOf<panels::VadiPowerPanel, RacePanel> {
     const bool taken = state == ActivityRewardState::Gained;
     claimBtn->label->SetText(TextOf(taken ? "vadiPower_GetBtngot" : "vadiPower_GetBtnget"));
     claimBtn->SetIsEnabled(state == ActivityRewardState::Finish);
-  }
-  void TimeOver() {
-    ListedActivities::RemoveActivityFromList(ActivityType::THORPOWERACTIVITY);
-    ResetCityButtons();
-    ClosePanel();
   }
 
   Field<Node> award{"award"};

@@ -39,12 +39,12 @@ class RacePanel : public UIPanelCtrlBase {
   Field<UILabel> title{"title"};
   Field<UILabel> about{"about"};
   Field<Ranking> ranking{"ranking"};
+  Field<UICountDownTimer> countDown{"countDown"};
 
  private:
   void OpenPrizes();
   void ClosePrizes() { prizeDialog->SetActive(false); }
 
-  Field<UICountDownTimer> countDown{"countDown"};
   Field<UIButton3> prizesBtn{"prizesBtn"};
   Field<UIButton3> closePrizes{"closePrizes"};
   Field<Node> prizeDialog{"prizeDialog"};

@@ -2,7 +2,6 @@
 #include "data/dots/dots.h"
 #include "data/items/item_tips.h"
 #include "data/recruit/recruit_events.h"
-#include "data/role/city_buttons.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
@@ -137,13 +136,10 @@ class RecruitRace : public RacePanel {
   Deadline End() const { return Deadline::At(edition_.state().ShowEndTime); }
   bool IsOver() const { return End().Passed(); }
   void OnEnd() { SetDot(edition_.dot, 0); }
+  void Remove() { ListedActivities::RemoveEnded(); }
   void OnEntry(const Shared<MessageRecord>& entry) {
     const auto player = entry.As<Entry>();
     if (player->roleKey != RoleDataCenter::Info().roleKey) Visit(player);
-  }
-  void Remove() {
-    ListedActivities::RemoveActivityFromList(edition_.activity);
-    ResetCityButtons();
   }
 
   const Edition& edition_;

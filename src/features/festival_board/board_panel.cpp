@@ -288,13 +288,10 @@ class ZillionairePanel : public PanelOf<panels::ZillionairePanel> {
 
   void HandleActivityEnd() {
     if (walks_) return;  // the move under way comes first
-    Toast("chessPlay35");
-    for (const std::string_view each :
-         {std::string_view(panels::BigRichManReward), std::string_view(panels::BigRichManDicePonits),
-          std::string_view(panels::BigRichManBuyDice), std::string_view(panels::BigRichManDestinyBall)})
-      CloseLocalPanel(each);
-    ListedActivities::RemoveActivityFromList(ActivityType::ZILLIONAIREACTIVITY);
-    ClosePanel();
+    activities::LeaveEnded(*this,
+                           {panels::BigRichManReward, panels::BigRichManDicePonits, panels::BigRichManBuyDice,
+                            panels::BigRichManDestinyBall},
+                           "chessPlay35");
   }
 
   Field<Node> content{"content"};

@@ -12,6 +12,7 @@
 #include "data/open_panels.h"
 #include "data/publish.h"
 #include "engine/format.h"
+#include "features/activities/public/activity_view.h"
 #include "features/hero_events/gathering.h"
 #include "features/recruit/public/featured.h"
 #include "framework/panels/panel_class.h"
@@ -104,7 +105,9 @@ class UIHeroGatheringPanel : public PanelOf<panels::HeroGetheringPanel> {
   void AskForDetail() { ActivityDetails::RequestActivityDetail(ActivityType::HeroGatheringActivitiy); }
   void OnHeroGatheringShow(const Shared<GC_Show_Hero_Exchange_Activity_Detail_Msg>& detail) {
     if (!detail) return;
-    timer->StartCountDown(Deadline::At(detail->endTime), {&Scope(), [this] { TimeOver(); }});
+    activities::CloseAtEnd(*timer, detail->endTime,
+                           {panels::HeroGetheringAwardChoosePanel, panels::HeroGetheringAwardPanel},
+                           "heroGethering17");
     timeLabel->SetText(recruit::PeriodText("statueUp3", detail->startTime, detail->endTime));
     entries_.clear();
     for (const auto& sent : *detail->activityItemBeanList)
@@ -124,11 +127,6 @@ class UIHeroGatheringPanel : public PanelOf<panels::HeroGetheringPanel> {
   void OnShowReward(const Value&) {
     ActivitydataCenter::ClearGatheringChoices();
     AskForDetail();
-  }
-  void TimeOver() {
-    if (!IsPanelActive(panels::HeroGetheringAwardChoosePanel)) return;
-    Toast("heroGethering17");
-    CloseLocalPanel(panels::HeroGetheringAwardChoosePanel);
   }
 
   Field<Node> item{"item"};

@@ -5,6 +5,7 @@
 #include "data/lists.h"
 #include "data/recruit/hero_gift.h"
 #include "engine/ui/progress_bar.h"
+#include "features/activities/public/activity_view.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -134,7 +135,7 @@ class HeroGiftUIPanel : public PanelOf<panels::HeroGiftUIPanel> {
     } else {
       largeEffectBox->Stop();
     }
-    heroGiftcountDownTimer->StartCountDown(gift->lastTime);
+    activities::CloseAtEnd(*heroGiftcountDownTimer, gift->lastTime.End());
     int32_t index = 0;
     for (HeroGiftBoxCtrl* box : Boxes()) box->SetInfo(BoxAt(index++));
   }

@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "core/lifetime.h"
-#include "data/activities/activity_list.h"
 #include "data/dots/dots.h"
 #include "data/heroes/hero_contract.h"
 #include "data/heroes/hero_growth.h"
@@ -12,6 +11,7 @@
 #include "data/items/rewards.h"
 #include "data/open_panels.h"
 #include "engine/ui/progress_bar.h"
+#include "features/activities/public/activity_view.h"
 #include "features/heroes/growth_lines.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -109,12 +109,11 @@ class UIHeroContractMainPanel : public PanelOf<panels::HeroContractMainPanel> {
     contractBtn->label->SetText(TextOf(Contract::TrialState() == 0 ? "Contract_Make" : "Contract_Signed"));
     contractTime->ShowAs("heroTryOut10");
     contractTime->StartCountDown(Contract::TrialHeroCountdown());
-    const Deadline end = Deadline::At(Contract::ActivityCountdown());
-    if (end.Passed()) return;
+    if (Contract::ActivityCountdown() == 0) return;  // the answer is on its way
     activityTime->ShowAs("heroTryOut12");
-    activityTime->StartCountDown(
-        end,
-        {&Scope(), [] { ListedActivities::RemoveActivityFromList(ActivityType::HeroContractActivity); }});
+    activities::CloseAtEnd(
+        *activityTime, Contract::ActivityCountdown(),
+        {panels::HeroContractChoosePanel, panels::HeroContractSignPanel, panels::HeroContractSignPopupPanel});
   }
   void ShowPresentation() {
     const auto row = Presentation();

@@ -141,7 +141,7 @@ class LetterMainUIPanel : public PanelOf<panels::AnniversaryAwardPanel> {
     ShowDays(ItemsOf(data->LetterRewardBean));
     DispatchLetterRedPoint(LetterDataCenter::RewardDotState());
     if (const auto event = Event()) {
-      activities::ShowTimeLeft(*countDown, event->activityListData->endTime);
+      activities::CloseAtEnd(*countDown, event->activityListData->endTime);
       date->SetText(DateText(event->activityListData->startTime));
     }
     if (envelope->IsActive() || letter->IsActive()) return;

@@ -54,6 +54,7 @@ class UILoginServerPanel : public PanelOf<panels::UILoginServerPanel, TitleScree
     GameStateManager::Instance().ClearLastUserData();
     Analytics::Get().Track("ThinkingEnterGame", {{"Key_EnterGame", "点击进入游戏"}});
     StartUpPort::Get().RefreshServerInfos({&Scope(), [this](bool good) {
+                                             if (!good) busy_until_ = 0;
                                              if (good) StartRoutine(EnterWhenFree(), "enter");
                                            }});
   }
@@ -73,6 +74,7 @@ class UILoginServerPanel : public PanelOf<panels::UILoginServerPanel, TitleScree
     if (Login().is_news_awaited) ForceInputCtrl::ShowForceInputPanel(TextOf("Mineral_RequestCoolDown"));
     while (ForceInputCtrl::IsActive() || UIPanelManagerGlobal::Instance().IsPanelOpen(panels::Announcement))
       co_await NextFrame();
+    busy_until_ = 0;  // from here on, touches are blocked until there is an answer
     Login().SetLoginState(LoginState::LS_LOGIN_GAMESERVER);
   }
   Routine Greet() {

@@ -2,7 +2,9 @@
 #include <cmath>
 #include <optional>
 
+#include "data/activities/activity_list.h"
 #include "data/charge/charge_data_center.h"
+#include "data/lists.h"
 #include "data/money_tree/money_tree_data_center.h"
 #include "engine/scene/component.h"
 #include "engine/scene/component_class.h"
@@ -11,6 +13,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
 #include "engine/ui/toggle.h"
+#include "features/activities/public/activity_view.h"
 #include "features/money_tree/catch_game.h"
 #include "features/offers/public/box_row.h"
 #include "framework/anim/capped_time.h"
@@ -118,6 +121,12 @@ class UIMoneyTreePanel : public PanelOf<panels::MoneyTreePanel> {
     Listen(EmDataType::MoneyTreeChallenge, &UIMoneyTreePanel::ReceiveServerToStart);
     Listen(EmDataType::MoneyTreeShowAward, &UIMoneyTreePanel::ReceiveAwardInfo);
     AskWith(&UIMoneyTreePanel::AskForTrees);
+    over_ = false;
+    const auto leads_here = [this](const auto& event) {
+      return event->activityJumpDetail && event->activityJumpDetail->jumpTo == PanelID();
+    };
+    activities::WhenEnded(*this, FirstWhere(ListedActivities::GetAllOperationActiveityList(), leads_here),
+                          {this, &UIMoneyTreePanel::End});
   }
   void OnClose() override { field->End(); }
   // A round is paid for, so nobody leaves it by accident.
@@ -139,6 +148,7 @@ class UIMoneyTreePanel : public PanelOf<panels::MoneyTreePanel> {
   }
   void CloseBuyPotObj() { potOffer->SetActive(false); }
   void CloseAwardObj() {
+    if (over_) return activities::LeaveEnded(*this);
     Show(nullptr);
     AskForTrees();
   }
@@ -213,6 +223,11 @@ class UIMoneyTreePanel : public PanelOf<panels::MoneyTreePanel> {
                                             if (end != RequestEnd::Done) CloseAwardObj();
                                           }});
   }
+  // A round that is under way still counts.
+  void End() {
+    over_ = true;
+    if (!IsInRound() && !award->IsActive()) activities::LeaveEnded(*this);
+  }
   void ReceiveAwardInfo() {
     const auto tree = Trees::GetMoneyTreeVO();
     if (!tree) return CloseAwardObj();
@@ -244,6 +259,7 @@ class UIMoneyTreePanel : public PanelOf<panels::MoneyTreePanel> {
   Field<UILabel> factorLine{"factorLine"};
   Field<UILabel> totalLine{"totalLine"};
   Shared<RoutineRun> beginning_, ending_;  // of a round
+  bool over_ = false;
 };
 const PanelClass<UIMoneyTreePanel, &UIMoneyTreePanel::OnDoubleChange, &UIMoneyTreePanel::OnStartBtnClick,
                  &UIMoneyTreePanel::OnBuyMoneyTreePotBtnClick, &UIMoneyTreePanel::CloseBuyPotObj,

@@ -13,6 +13,7 @@
 #include "engine/scene/node.h"
 #include "engine/scene/palette.h"
 #include "engine/ui/label.h"
+#include "features/activities/public/activity_view.h"
 #include "features/offers/public/box_row.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -73,6 +74,7 @@ class UIZiriGiftPanel : public PanelOf<panels::ZiriGiftPanel> {
     Watch(EmDataType::ZiriGiftShow, &UIZiriGiftPanel::Redraw);
     Listen(EmDataType::ZiriGiftReward, &UIZiriGiftPanel::Pay);
     AskWith(&UIZiriGiftPanel::Ask);  // after a payment that was begun here, too
+    activities::CloseWithEvent(*this, ActivityType::ZiriGiftActivity);
   }
 
   void OnBtnBuyClick() {
@@ -109,8 +111,8 @@ class UIZiriGiftPanel : public PanelOf<panels::ZiriGiftPanel> {
     content->SetActive(!tiers.empty());
     if (tiers.empty()) return;
     TimeLabel->ShowAs("ziriGiftTips3");
-    TimeLabel->StartCountDown(SaleEnd());
-    if (IsOver()) TimeLabel->SetText(TextOf("ziriGiftTips4"));
+    TimeLabel->SetCounting(false);
+    IsOver() ? TimeLabel->SetText(TextOf("ziriGiftTips4")) : TimeLabel->StartCountDown(SaleEnd());
     std::vector<BoxLook> looks;
     for (const auto& tier : tiers) {
       looks.push_back({TextOf(Join("ziriGiftTips", tier->activityItemId + kFirstName)),

@@ -7,7 +7,6 @@
 #include "data/dots/dots.h"
 #include "data/lists.h"
 #include "data/mirror.h"
-#include "data/role/city_buttons.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/scene/world.h"
@@ -95,8 +94,7 @@ class UIGiftsLimitActivityPanel : public PanelOf<panels::UIGiftsLimitActivityPan
   void Redraw() {
     content->SetActive(!Items().empty());
     if (Items().empty()) return;
-    activities::ShowTimeLeft(*timer, Chain()->activityListData->endTime,
-                             {this, &UIGiftsLimitActivityPanel::End});
+    activities::CloseAtEnd(*timer, Chain()->activityListData->endTime);
     std::vector<BoxLook> looks;
     for (const auto& gift : Items()) {
       looks.push_back({TextOf("GiftChain_Number", looks.size() + 1),
@@ -109,12 +107,6 @@ class UIGiftsLimitActivityPanel : public PanelOf<panels::UIGiftsLimitActivityPan
     boxes->Show(looks, selected);
     slider->SetValue(FillAt(selected), false);
     ShowGift(boxes->Selected());
-  }
-  void End() {
-    Toast("Activity_Over");
-    ListedActivities::RemoveActivityFromList(Chain());
-    ResetCityButtons();
-    ClosePanel();
   }
 
   void ShowGift(int32_t place) {

@@ -34,6 +34,7 @@ class UIOperationActivityHugeAwardArrive : public PanelOf<panels::OperationHugeA
     Listen(EmDataType::HugeAwardArrive_ShowInfo, &UIOperationActivityHugeAwardArrive::TakeOffer);
     Listen(EmDataType::HugeAwardArrive_Buy, &UIOperationActivityHugeAwardArrive::TakePurchase);
     AskWith(&UIOperationActivityHugeAwardArrive::AskDaily);
+    activities::CloseWithEvent(*this, ActivityType::HUGEAWARD_ARRIVE);
   }
   void OnClose() override { secondEffect->Stop(); }
 

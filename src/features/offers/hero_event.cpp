@@ -54,8 +54,7 @@ class UINewHeroRecruitActivityPanel : public PanelOf<panels::NewHeroRecruitPanel
     const auto event = Event();
     if (!event || !event->activityItemDetail) return;
     textureCtrl->SetTexture(ProgressParts(event->activityListData->activityPic, '|').Int(0));
-    activities::ShowTimeLeft(*countDownTimer, event->activityItemDetail->endTime,
-                             [] { ListedActivities::RemoveActivityFromList(Event()); });
+    activities::CloseAtEnd(*countDownTimer, event->activityItemDetail->endTime);
     ShowGoals();
   }
   void ShowGoals() {

@@ -11,6 +11,7 @@
 #include "engine/scene/palette.h"
 #include "engine/ui/label.h"
 #include "enums/functions.h"
+#include "features/activities/public/activity_view.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -73,7 +74,7 @@ class UIOperationLevelPreferentialPanel : public PanelOf<panels::OperationLevelP
 
  private:
   void Redraw() {
-    uiCountDownTimer->StartCountDown(ActivityStore::State().preferentialTime);
+    activities::CloseAtEnd(*uiCountDownTimer, ActivityStore::State().preferentialTime.End());
     std::vector<Ptr<const LevelRecommendTemplateVO>> offers;
     for (int32_t level = 1; level <= ActivityStore::State().preferentialLv; ++level) {
       if (const auto offer = LevelRecommendTemplateVODataCenter::GetTemplateVO(level, false))

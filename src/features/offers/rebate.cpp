@@ -37,10 +37,11 @@ ActivityRewardState StateOfStep(const Shared<ActivityItemBean>& step) {
 }
 
 // The dot of the event comes back once more steps are open than the player has seen.
-void KeepStepsSeen(const Steps& steps) {
+void KeepStepsSeen(const OperationActiviyData& rebate) {
+  const Steps& steps = StepsOf(rebate);
   const int32_t next =
       IndexWhere(steps, [](const auto& step) { return StateOfStep(step) == ActivityRewardState::unFinish; });
-  kRebateStepsSeen.Set(Join(next < 0 ? std::ssize(steps) : next));
+  kRebateStepsSeen.Set(Join(rebate.activityListData->startTime, '#', next < 0 ? std::ssize(steps) : next));
 }
 
 void Collect(const OperationActiviyData& rebate, int32_t step) {
@@ -91,14 +92,8 @@ class UIRechargeRebateOperationPanel : public PanelOf<panels::UIRechargeRebateOp
     ShowStep(*steps[static_cast<size_t>(boxes->Selected())]);
     ShowPaid();
     activityTimeInfo->ShowAs("RechargeRebate_12");
-    activityTimeInfo->StartCountDown(Deadline::At(rebate->activityListData->endTime),
-                                     {this, &UIRechargeRebateOperationPanel::End});
-    KeepStepsSeen(steps);
-  }
-  void End() {
-    Toast("Activity_Over");
-    ListedActivities::RemoveActivityFromList(Rebate());
-    ClosePanel();
+    activities::CloseAtEnd(*activityTimeInfo, rebate->activityListData->endTime);
+    KeepStepsSeen(*rebate);
   }
 
   void OnBox(int32_t place) {
@@ -157,7 +152,7 @@ class RebateView : public activities::ActivityView {
         steps, [](const auto& step) { return StateOfStep(step) > ActivityRewardState::unFinish; });
     bigProgress->SetText(TextOf("RechargeRebate_03", Join("( ", reached, "/", steps.size(), " )")));
     CountDownTo(activity()->activityListData->endTime, AtEnd::Nothing);
-    KeepStepsSeen(steps);
+    KeepStepsSeen(*activity());
   }
 
   Field<RewardList> rewards{"rewards"};

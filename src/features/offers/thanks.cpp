@@ -8,6 +8,7 @@
 #include "engine/scene/node.h"
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
+#include "features/activities/public/activity_view.h"
 #include "features/offers/public/box_row.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -112,7 +113,7 @@ class UIOperationGreatFeedbackPanel : public PanelOf<panels::OperationGreatFeedb
               Thanks().levelAwardList, shown->levelStatus),
          line(kForVip, TextOf("Feedback_vip_time_des", RoleDataCenter::Info().vipLv), gems_of_untold_number,
               shown->vipStatus)});
-    countDownTimer->StartCountDown(shown->lastTime);
+    activities::CloseAtEnd(*countDownTimer, shown->lastTime.End());
     GreatFeedbackDataCenter::ShowDrawnAwards();
     days->SetInfoList(Thanks().feedbackGridBeanList, day);
     ShowDraw();

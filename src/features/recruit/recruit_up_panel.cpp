@@ -4,6 +4,7 @@
 #include "data/activities/gift_offers.h"
 #include "engine/text.h"
 #include "engine/ui/label.h"
+#include "features/activities/public/activity_view.h"
 #include "features/recruit/public/featured.h"
 #include "features/recruit/recruit_rules.h"
 #include "framework/panels/panel_class.h"
@@ -45,7 +46,7 @@ class UIHeroRecruitPopPanel : public PanelOf<panels::UIHeroRecruitUpPopPanel> {
     const auto detail = activity->activityItemDetail;
     countDownTimer->SetShowTimeFunc([period = PeriodText("heroUP2", detail->startTime, detail->endTime)](
                                         int64_t, UILabel& label) { label.SetText(period); });
-    countDownTimer->StartCountDown(Deadline::At(detail->endTime), {&Scope(), [this] { endTimer(); }});
+    activities::CloseAtEnd(*countDownTimer, detail->endTime);
     const auto heroes = GiftOffers::OpenRecruitUp();
     if (!heroes || heroes->size() < 2) return;
     for (const auto& entry : *heroes) {
@@ -60,10 +61,6 @@ class UIHeroRecruitPopPanel : public PanelOf<panels::UIHeroRecruitUpPopPanel> {
                  .scale = static_cast<float>(row->gain1),
                  .mirrored = row->image == 0});
     }
-  }
-  void endTimer() {
-    ListedActivities::RemoveActivityFromList(ActivityType::NEWLIMIT_RECRUIT);
-    ClosePanel();
   }
 
   Field<UICountDownTimer> countDownTimer{"countDownTimer"};

@@ -6,6 +6,7 @@
 #include "data/items/item_info.h"
 #include "data/role/role_data_center.h"
 #include "engine/device.h"
+#include "engine/ui/markup.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -156,7 +157,7 @@ class UIRedPacketOpenItemName : public UICirculationRollingListItemBase {
     if (!receivers) return LogError("dataList is null");
     if (dataIndex < 0 || dataIndex >= std::ssize(*receivers)) return LogError("dataIndex is out of range");
     const RoleFeeLvBean& receiver = *(*receivers)[dataIndex];
-    nameLabel->SetText(receiver.feeRoleName);
+    nameLabel->SetText(EscapeMarkup(receiver.feeRoleName));
     infoLabel->SetText(TextOf("Cash_LevelCurrencyNum", Format("{0:F2}", receiver.feeRoleCast * 0.01)));
   }
 

@@ -60,7 +60,7 @@ class FestivityCtrl : public Component {
  private:
   void End() {
     time->SetActive(false);
-    Listed::RemoveActivityFromList(ActivityType{int32_t{activity}});
+    Listed::RemoveEnded();
   }
 
   Field<Node> time{"time"};
@@ -100,6 +100,7 @@ class UIAnniversary2ndEntrancePanel : public PanelOf<panels::AnniversaryTwoIntel
     MUtils::LocalzationTextureCtrl(*title, kTraditional, kSimplified, kOtherLanguages);
     Watch(EmDataType::OperationActivityShowItemDetail, &UIAnniversary2ndEntrancePanel::OnInitData);
     AskWith(&UIAnniversary2ndEntrancePanel::Ask);
+    activities::CloseWithEvent(*this, ActivityType::Anniversary2ndEntrance);
   }
 
   void OnClickSkyWar() {
@@ -174,13 +175,12 @@ class AnniversaryTwoSignRewardItemCtrl : public UISuperGridItemCtrl {
 class UIAnniversaryTwoSignPanel : public PanelOf<panels::AnniversaryTwoSignPanel> {
  public:
   void OnOpen() override {
-    if (!IsRunning(kWeek)) return LeaveEnded();
+    if (!IsRunning(kWeek)) return activities::LeaveEnded(*this);
     const auto activity = Listed::GetActivityByTYpe(kWeek);
     constexpr int32_t kTraditional = 9922111, kSimplified = 9922110, kOtherLanguages = 9922112;
     MUtils::LocalzationTextureCtrl(*title, kTraditional, kSimplified, kOtherLanguages);
     days->SetItemCallbackAction({this, &UIAnniversaryTwoSignPanel::OnClickItem});
-    countDown->StartCountDown(Deadline::At(activity->activityListData->endTime),
-                              {this, &UIAnniversaryTwoSignPanel::LeaveEnded});
+    activities::CloseAtEnd(*countDown, activity->activityListData->endTime);
     Watch(EmDataType::OperationActivityShowItemDetail, &UIAnniversaryTwoSignPanel::OnInitData);
     AskWith(&UIAnniversaryTwoSignPanel::Ask);
   }
@@ -190,10 +190,6 @@ class UIAnniversaryTwoSignPanel : public PanelOf<panels::AnniversaryTwoSignPanel
 
   void Ask() {
     if (const auto activity = Listed::GetActivityByTYpe(kWeek)) activities::RequestDetail(*activity, true);
-  }
-  void LeaveEnded() {
-    Toast("anniversary2ndTips8");
-    ClosePanel();
   }
   void OnInitData() {
     const auto activity = Listed::GetActivityByTYpe(kWeek);

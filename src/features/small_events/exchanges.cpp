@@ -103,6 +103,7 @@ class OperationActivityEquipExchangePanel : public PanelOf<panels::OperationActi
     grid->SetItemCallbackAction({this, &OperationActivityEquipExchangePanel::OnExchange});
     Watch(EmDataType::OperationActivityExchangeEquipData, &OperationActivityEquipExchangePanel::Redraw);
     Watch(EmDataType::EQUIP_IN_SLOT, &OperationActivityEquipExchangePanel::Redraw);
+    activities::CloseWithEvent(*this, ActivityType::EQUIP_EXCHANGE);
   }
 
  private:
@@ -160,11 +161,9 @@ class OperationActivityInstanceMaterialExchangePanel
       Toast("Exchange_is_over");
       return ClosePanel();
     }
-    activities::ShowTimeLeft(*countDown, end.End(),
-                             {this, &OperationActivityInstanceMaterialExchangePanel::TimeOver});
+    activities::ShowTimeLeft(*countDown, end.End());
     Redraw();
   }
-  void TimeOver() { Toast("Exchange_is_over"); }
 
   void Redraw() {
     std::vector<Shared<Exchange>> exchanges;

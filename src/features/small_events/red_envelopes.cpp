@@ -130,6 +130,7 @@ class UIRedPacket_star : public PanelOf<panels::UIRedPacket_star> {
     Watch(EmDataType::GET_STARGIFTBAG_DATA_Msg, &UIRedPacket_star::Redraw);
     Listen(EmDataType::GET_STARGIFTBAG, &UIRedPacket_star::OnClaimed);
     AskWith(&UIRedPacket_star::Ask);
+    activities::CloseWithEvent(*this, ActivityType::STAR_PACKET);
   }
 
  private:

@@ -15,6 +15,7 @@
 #include "engine/ui/input_field.h"
 #include "engine/ui/label.h"
 #include "enums/activities.h"
+#include "features/activities/public/activity_view.h"
 #include "features/surveys/answers.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -79,6 +80,7 @@ class SurveyPanel : public PanelOf<panels::SurveyPanel> {
     Watch(EmDataType::OperationActivityShowItemDetail, &SurveyPanel::ShowSurveys);
     Listen(EmDataType::OperationActivityShowItemDetail, &SurveyPanel::NoteSurveysSeen);
     AskWith(&SurveyPanel::Ask);
+    activities::CloseWithEvent(*this, ActivityType::SurveyList, {panels::SurveyListPanel});
   }
 
  private:

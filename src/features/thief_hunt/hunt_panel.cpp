@@ -131,7 +131,7 @@ class UIWipeOutThierMainPanel : public PanelOf<panels::WipeOutThierPanel> {
     const WipeOutThierState& hunt = Hunt::State();
     if (hunt.MyTeamID == 0) return;
     content->SetActive(true);
-    ShowHuntTime(*huntTime, {this, &UIWipeOutThierMainPanel::ClosePanel});
+    ShowHuntTime(*huntTime);
     if (team_ == 0) Select(hunt.MyTeamID);
   }
   void Select(int32_t team) {

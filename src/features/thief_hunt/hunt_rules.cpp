@@ -2,13 +2,17 @@
 
 #include <algorithm>
 
-#include "data/activities/activity_list.h"
 #include "data/lists.h"
 #include "engine/ui/markup.h"
 #include "features/activities/public/activity_view.h"
+#include "panels/WipeOutThierAttackBuffListPanel.h"
+#include "panels/WipeOutThierAwardPanel.h"
+#include "panels/WipeOutThierBossShopPanel.h"
+#include "panels/WipeOutThierChooseAwardPanel.h"
+#include "panels/WipeOutThierPanel.h"
+#include "panels/WipeOutThierRankPanel.h"
 #include "shell/percent.h"
 #include "shell/texts.h"
-#include "shell/toast.h"
 #include "tables/rows/wipe_out_thief.h"
 #include "widgets/live_values.h"
 
@@ -94,13 +98,11 @@ std::string EffectName(int32_t effect) {
   return row ? TextOf(row->buffKey) : "";
 }
 
-void ShowHuntTime(UICountDownTimer& timer, Callback<> close) {
-  activities::ShowTimeLeft(timer, Hunt::State().EndTime, [close = std::move(close)] {
-    Toast("Activity_Over");
-    ListedActivities::RemoveActivityFromList(ActivityType::WipeOutThier);
-    Hunt::CloseAllPanel();
-    close();
-  });
+void ShowHuntTime(UICountDownTimer& timer) {
+  activities::CloseAtEnd(timer, Hunt::State().EndTime,
+                         {panels::WipeOutThierPanel, panels::WipeOutThierBossShopPanel,
+                          panels::WipeOutThierChooseAwardPanel, panels::WipeOutThierAwardPanel,
+                          panels::WipeOutThierAttackBuffListPanel, panels::WipeOutThierRankPanel});
 }
 
 void AskForHunt() { TumblingCGMessage::CG_Show_Tumbling_Activity_ILR(); }

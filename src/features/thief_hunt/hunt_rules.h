@@ -22,7 +22,7 @@ std::string RecordText(const TumblingFightRecordData& record);
 std::string EffectName(int32_t effect);  // empty for none
 
 // Counts down to the end of the hunt, with which all of its screens close.
-void ShowHuntTime(UICountDownTimer& timer, Callback<> close);
+void ShowHuntTime(UICountDownTimer& timer);
 
 void AskForHunt();
 std::vector<Shared<WipeOutThierTeamData>> AllTeams();  // before the server has told how they stand

@@ -126,7 +126,7 @@ class UIWipeOutThierShopPanel : public PanelOf<panels::WipeOutThierBossShopPanel
     thief_ = thief;
     thieves->SetItemCallbackAction({this, &UIWipeOutThierShopPanel::OnThief});
     Hunt::BuildShop();
-    ShowHuntTime(*countDown, {this, &UIWipeOutThierShopPanel::ClosePanel});
+    ShowHuntTime(*countDown);
     Watch(EmDataType::WipeOutThierShop, &UIWipeOutThierShopPanel::Redraw);
     Watch(EmDataType::WipeOutThierBoss, &UIWipeOutThierShopPanel::Redraw);
     AskWith(&UIWipeOutThierShopPanel::Ask);

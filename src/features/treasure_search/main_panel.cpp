@@ -2,7 +2,6 @@
 #include <iterator>
 #include <utility>
 
-#include "data/activities/activity_list.h"
 #include "data/charge/charge_data_center.h"
 #include "data/go_to.h"
 #include "data/items/item_info.h"
@@ -139,6 +138,7 @@ class UISearchTreasureActivityPanel : public PanelOf<panels::UISearchTreasureAct
     Listen(EmDataType::SearchTreasureActivityExchangeShop, &UISearchTreasureActivityPanel::ShowExchange);
     Listen(EmDataType::SearchTreasureActivityMapData, &UISearchTreasureActivityPanel::OnMap);
     AskWith(&UISearchTreasureActivityPanel::Ask);
+    activities::CloseWithEvent(*this, ActivityType::SearchTreasure, {}, "treasureSecret50");
   }
   void CloseClick() override {
     if (!map->node().IsActive()) return ClosePanel();
@@ -230,11 +230,6 @@ class UISearchTreasureActivityPanel : public PanelOf<panels::UISearchTreasureAct
       MUtils::ShowNoticeWithoutCancel(TextOf("treasureSecret51"),
                                       {this, &UISearchTreasureActivityPanel::endTaskTimer});
   }
-  void EndEvent() {
-    ClosePanel();
-    Toast("treasureSecret50");
-    ListedActivities::RemoveActivityFromList(ActivityType::SearchTreasure);
-  }
 
   void OnGetReward(const RewardLine& task) {
     if (!Search::TellsThatTasksEnded()) Search::ReceiveReward(task.id);
@@ -248,22 +243,21 @@ class UISearchTreasureActivityPanel : public PanelOf<panels::UISearchTreasureAct
   void ShowGifts() {
     auto offers = Search::InitGiftShopData(Search::Data().giftShopItemDatas);
     std::ranges::sort(offers, {}, [](const auto& offer) { return offer->tmpl->ID; });
-    ShowShop("treasure_gifts", offers, Search::Data().giftShopItemDatas.endTime, {});
+    ShowShop("treasure_gifts", offers, Search::Data().giftShopItemDatas.endTime);
   }
   void ShowExchange() {
     auto offers = Search::InitExchangeShopData(Search::Data().exchangeShopItemDatas);
     std::ranges::stable_sort(offers, {}, [](const auto& offer) { return offer->num < 1; });
-    ShowShop("treasure_exchange", offers, Search::Data().exchangeShopItemDatas.endTime,
-             {this, &UISearchTreasureActivityPanel::EndEvent});
+    ShowShop("treasure_exchange", offers, Search::Data().exchangeShopItemDatas.endTime);
   }
-  void ShowShop(std::string_view name, const Search::Offers& offers, int64_t end, Callback<> ended) {
+  void ShowShop(std::string_view name, const Search::Offers& offers, int64_t end) {
     const bool trades = !offers.empty() && offers.front()->tmpl->shopType == kExchange;
     shopFrame->SetActive(true);
     shopTitle->SetText(TextOf(name));
     goods->SetInfoList(offers, goodsCell);
     points->node().SetActive(trades);
     points->ShowGain({EItemType::SearchTreasureScore, 0, Search::Data().exchangeShopItemDatas.cashNum});
-    activities::ShowTimeLeft(*shopTime, end, std::move(ended));
+    activities::ShowTimeLeft(*shopTime, end);
   }
 
   // The map after a step, or at first.

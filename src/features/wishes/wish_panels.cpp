@@ -87,12 +87,11 @@ class WishPanel : public UIPanelCtrlBase {
     if (!activity) return;
     const Deadline end = Deadline::At(activity->activityListData->endTime);
     activities::ShowTimeLeft(*countdown, end.End(), {this, &WishPanel::End});
-    if (end.Passed()) End();
   }
   void End() {
     event_.ended() = true;
     Toast(event_.ended_text);
-    ListedActivities::RemoveActivityFromList(event_.activity);
+    ListedActivities::RemoveEnded();
   }
 
   void Redraw() {

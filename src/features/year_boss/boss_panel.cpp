@@ -8,6 +8,7 @@
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
+#include "features/activities/public/activity_view.h"
 #include "features/year_boss/window.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -77,10 +78,7 @@ class UIHitPlannnerPanel : public PanelOf<panels::OperationHitPlannnerPanel> {
     tomorrow->SetActive(is_over);
   }
 
-  void EndEvent() {
-    Toast("Activity_Over");
-    ClosePanel();
-  }
+  void EndEvent() { activities::LeaveEnded(*this); }
 
   void ShowBoss(const anniversaryBossTemplateVO& boss) {
     if (std::exchange(shown_, boss.ID) == boss.ID) return;

@@ -23,6 +23,10 @@ PanelHistory& HistoryOf(Node& panel) {
   return history ? *history : panel.AddComponent<PanelHistory>();
 }
 
+PanelMotion AsThePlayerWants(PanelMotion motion) {
+  return PanelPorts::Get().AreAnimationsOn() ? motion : PanelMotion::None;
+}
+
 }  // namespace
 
 static const ComponentClass<UIPanelCtrlBase, &UIPanelCtrlBase::CloseClick, &UIPanelCtrlBase::ClosePanel>
@@ -60,7 +64,7 @@ void UIPanelCtrlBase::OpenPanelFromManager(const Args& args) {
     ShowPanelFromManager();
     if (const auto frame = node().GetComponent<PanelFrame>()) frame->Opened();
     ArrangeTree(node());  // the motion needs the body's size
-    Mover().Come(motion, Body(), !isFullscreen);
+    Mover().Come(AsThePlayerWants(motion), Body(), !isFullscreen);
     PlayTimelineAnim();
   }
   if (functionID > 0) PanelPorts::Get().FunctionOpened(functionID);
@@ -104,7 +108,7 @@ void UIPanelCtrlBase::ClosePanelFromManager(bool isDestroy) {
   ReleaseDrags();
   if (!isDestroy) {
     node().SetUiHidden(!was_shown);
-    Mover().Go(was_shown ? motion : PanelMotion::None, Body());
+    Mover().Go(was_shown ? AsThePlayerWants(motion) : PanelMotion::None, Body());
   }
   if (panelAnimation) UTAController::Current().UnregisterDirector(*panelAnimation);
   if (isDestroy) Guarded(panelID_, [&] { ClearLogicRef(); });

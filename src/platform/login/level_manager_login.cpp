@@ -132,10 +132,8 @@ void LevelManagerLogin::GuestLogin() {
 }
 
 void LevelManagerLogin::ChangeAccount() {
-  SetLoginInfo(false, "", "");
-  isFacebookLogin = isGoogleLogin = false;
+  ForgetLogin();
   ForgetSignIn();
-  SavePlayerPrefs();
   SetLoginState(LoginState::LS_CHOOSE_LOGIN_TYPE);
   PlatformManager::SwitchUserOrLogOut();
 }

@@ -1,7 +1,5 @@
 #include "widgets/texts/count_down_timer.h"
 
-#include <limits>
-
 #include "engine/scene/world.h"
 #include "framework/layout/completion.h"
 #include "framework/panels/panel.h"
@@ -10,33 +8,41 @@
 
 namespace game {
 
-// Due from the beginning: there was no time left, so nothing ends.
-static constexpr int64_t kOver = std::numeric_limits<int64_t>::min();
-
 static const ComponentClass<UICountDownTimer> kCountDownTimerClass;
 static const FieldPiece kPiece(ClassOf<UICountDownTimer>(), ClassOf<UILabel>());
 
 void UICountDownTimer::StartCountDown(Deadline end, Callback<> ended) {
-  game_time_ = false;
-  Start(end.End(), end.End(), std::move(ended));
+  game_time_ = asks_ = false;
+  Start(end.End(), (end.Passed() ? end.ToAsk() : end).End(), std::move(ended));
 }
 
 void UICountDownTimer::AskAtEnd(Deadline end, Callback<> ask) {
   game_time_ = false;
+  asks_ = true;
   Start(end.End(), end.ToAsk().End(), std::move(ask));
 }
 
 void UICountDownTimer::StartGameTime(int64_t milliseconds, Callback<> ended) {
   game_time_ = true;
+  asks_ = false;
   Start(Now() + milliseconds, Now() + milliseconds, std::move(ended));
 }
 
 void UICountDownTimer::Start(int64_t end, int64_t due, Callback<> ended) {
-  const bool runs = end > Now();
+  const auto screen = node().GetComponentInParent<UIPanelCtrlBase>();
+  const uint64_t opening = screen ? screen->OpenOrder() : 0;
+  const bool has_time = end > Now();
+  if (std::exchange(opening_, opening) != opening) {
+    has_ended_ = false;
+  } else if (end == end_ && !has_ended_) {
+    due = due_;  // drawn again, it doesn't begin to wait anew
+  }
+  if (has_time) has_ended_ = false;
+  runs_ = has_time || (runs_ && due == due_);  // it may have run out since the last frame
   end_ = end;
-  due_ = runs ? due : kOver;
-  ended_ = runs ? std::move(ended) : Callback<>();
-  has_warned_ = !runs;
+  due_ = due;
+  ended_ = std::move(ended);
+  has_warned_ = !has_time;
   timeLabel_ = node().GetComponent<UILabel>();
   SetCounting(timeLabel_ != nullptr);
 }
@@ -75,13 +81,16 @@ void UICountDownTimer::OnUpdate() {
     const Callback<> warned = warned_;
     warned();
   }
-  if (now < due_) return;
+  const bool is_end = end_ > 0 && !has_ended_;
+  if (is_end && now < due_) return;
   counting_ = false;
-  const bool is_end = due_ != kOver && !game_time_;
+  if (!is_end) return;
+  has_ended_ = true;
+  const bool refreshes = !game_time_ && (runs_ || asks_);  // what began without time left was drawn so
   const UnaskedRequests unasked;
   const Callback<> ended = ended_;  // may start the next one, and so replace itself
   ended();
-  const auto screen = is_end ? node().GetComponentInParent<UIPanelCtrlBase>() : nullptr;
+  const auto screen = refreshes ? node().GetComponentInParent<UIPanelCtrlBase>() : nullptr;
   if (screen) screen->Refresh();
 }
 

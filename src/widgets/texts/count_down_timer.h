@@ -12,12 +12,17 @@
 namespace game {
 
 // Writes on the label beside it how much time is left, second by second. At the end its screen is refreshed.
+//
+// Each end has its outcome once, also one that has passed when it begins, such as that of an answer with 0 as
+// the time left. That one comes 5 s later, unless another end is told by then: what a store still holds may
+// be of the last edition. Started again without time left, as by a redraw, the clock is silent until a time
+// has run or its screen opens anew. So is the empty Deadline of a missing date, which is no end.
 class UICountDownTimer : public Component {
  public:
   using ShowTimeFunc = Callback<int64_t, UILabel&>;  // milliseconds
   static constexpr int64_t DayTime = 86400000;
 
-  // Calls `ended` at the end, if there was time left when it began.
+  // Calls `ended` at the end.
   void StartCountDown(Deadline end, Callback<> ended = {});
   // The same where `ask` asks the server what follows. That comes 5 s after this call at the earliest, even
   // if the end is nearer, so that an answer without time left isn't asked for again and again.
@@ -52,6 +57,10 @@ class UICountDownTimer : public Component {
   int64_t warning_ = 0;
   int64_t end_ = 0, due_ = 0;  // `due_`: when `ended_` is called
   int64_t shown_ = -1;         // seconds
+  uint64_t opening_ = 0;       // of its screen
+  bool runs_ = false;          // there was time left when it began
+  bool has_ended_ = false;     // and `ended_` was called
+  bool asks_ = false;
   bool game_time_ = false;
   bool counting_ = false;
   bool has_warned_ = false;

@@ -60,12 +60,16 @@ TEST_F(ActivityListTest, EntriesAreAddedReplacedRemovedAndSorted) {
   EXPECT_THAT(events, ElementsAre(1, 1, 0));
 }
 
-TEST_F(ActivityListTest, AnEndedActivityIsRemovedAndNoOther) {
+TEST_F(ActivityListTest, WhatHasEndedIsRemovedAndNothingElse) {
   LoadTables({{"FunctionTemplateVO", "FunctionID,TypeID\n151,1\n152,2\n"}});
-  Announce({{7, 462}, {462, 5}});
+  Announce({{7, 462}});
+  Pass(60'000);
+  Announce({{8, 462}, {462, 5}});
   for (const int32_t function : {151, 152})
     ResidentActivities::UpdateResidentOperationActivityData(function, 0);
-  ListedActivities::RemoveActivityFromList(ActivityType::ZILLIONAIREACTIVITY);
+  ListedActivities::RemoveEnded();
+  EXPECT_EQ(ListedActivities::GetActivityIdByType(ActivityType{462}), 8);  // the next edition
+  ListedActivities::RemoveActivityFromList(8);
   TakePublished(EmDataType::OperationActivityShowList);
   ListedActivities::RemoveActivityFromList(OperationActiviyData::kResidentId);
   EXPECT_TRUE(TakePublished(EmDataType::OperationActivityShowList));
@@ -136,13 +140,13 @@ TEST_F(ActivityListTest, TheRebateOpensForNewStepsAndWaitsForAHeroReveal) {
     });
     return TakeOpened();
   };
-  EXPECT_THAT(send("2"), IsEmpty());
+  EXPECT_THAT(send("0#2"), IsEmpty());
   EXPECT_EQ(ActivityDetails::GetRechargeRebateMoneyCount(), 30);
-  EXPECT_THAT(send("many"), ElementsAre(rebate));
-  EXPECT_THAT(send("1"), IsEmpty()) << "it is open already";
+  EXPECT_THAT(send("9#2"), ElementsAre(rebate)) << "they were seen in the last edition";
+  EXPECT_THAT(send("0#1"), IsEmpty()) << "it is open already";
   Close(rebate);
   Open(reveal);
-  EXPECT_THAT(send("1"), IsEmpty());
+  EXPECT_THAT(send("0#1"), IsEmpty());
   Close(reveal);
   EXPECT_THAT(TakeOpened(), ElementsAre(rebate));
   Open(reveal);

@@ -238,7 +238,7 @@ TEST_F(ActivityCentreTest, WhatEndsSaysSoOnceAndLeavesTheList) {
   const int64_t end = ServerNow() + 3000;
   Answer("GC_Show_ActivityDetail", Join(R"({"activityId": 900, "endTime": )", end, "}"));
   Pass(4);
-  EXPECT_THAT(Texts(), Contains("This event has just ended.").Times(1));
+  EXPECT_THAT(Texts(), Contains("“Road to Fame” has just ended.").Times(1));
   EXPECT_FALSE(ListedActivities::IsActivityOpen(900));
   Answer("GC_Show_ActivityDetail", Join(R"({"activityId": 900, "endTime": )", end, "}"));
   EXPECT_THAT(Texts("activityItemGrid"), Not(Contains(HasSubstr("900"))));

@@ -49,7 +49,7 @@ class EventVisitTest : public GameTest {
   void ShakeTree() {
     Tap("MoneyTreePanel/start");
     Pass(6);
-    Frames(20 * 30);
+    Frames(400, 0.05);  // the game of skill takes short steps only
     Settle();
     Tap("MoneyTreePanel/take");
     Settle();

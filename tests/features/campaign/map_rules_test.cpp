@@ -1,11 +1,10 @@
-#include "data/activities/activity_state.h"
-#include "data/activities/activity_store.h"
 #include "data/campaign/battle_field_data_center.h"
 #include "data/campaign/hang_up_data_center.h"
 #include "data/campaign/stage_rules.h"
 #include "data/role/role_data_center.h"
 #include "features/campaign/level_ring.h"
 #include "features/campaign/map_camera.h"
+#include "shell/server_clock.h"
 #include "support/game_test.h"
 #include "tables/rows/waves.h"
 
@@ -82,10 +81,14 @@ TEST_F(MapRulesTest, RefillsFollowWhatWasUsedToday) {
 }
 
 TEST_F(MapRulesTest, EventsMultiplyWhatNormalAndEliteStagesGive) {
-  ActivityStore::State().doubleWar = 2;
-  ActivityStore::State().doubleEliteWar = 3;
+  Answer("GC_Show_Activity",
+         Join(R"({"activityList": [{"operType": 1, "activityId": 21, "type": 21, "endTime": )",
+              ServerNow() + 5000, "}]}"));
+  Answer("GC_Show_DoubleWarDetail", R"({"activityId": 21, "doubleWar": 2, "doubleEliteWar": 3})");
   const std::pair<int32_t, int32_t> factors[] = {{10101, 2}, {10110, 2}, {10151, 3}, {10161, 0}, {1, 0}};
   for (const auto& [wave, factor] : factors) EXPECT_EQ(RewardFactorOf(wave), factor) << wave;
+  Pass(6);
+  EXPECT_EQ(RewardFactorOf(10101), 0);
 }
 
 TEST(StarBoxes, StatesFollowTheStarsAndTheClaims) {

@@ -7,6 +7,7 @@
 #include "data/campaign/map_position.h"
 #include "data/campaign/nightmare_copy.h"
 #include "data/formation/common_formation.h"
+#include "data/go_to.h"
 #include "data/heroes/hero_queries.h"
 #include "data/items/owned.h"
 #include "data/pvp/fight.h"
@@ -22,6 +23,7 @@
 #include "panels/FbSpecialWaveDetailUIpanel.h"
 #include "panels/FbWaveDetailPanel.h"
 #include "panels/PvpPanel_BeforTip.h"
+#include "panels/StrengthEnergyBuyPanel.h"
 #include "panels/UIFbLevelPanel.h"
 #include "panels/UITaskNewPanel.h"
 #include "shell/guide.h"
@@ -251,11 +253,13 @@ TEST_F(MapTest, RefusedRequestsBlockNothing) {
 TEST_F(MapTest, ACampThatANewStageOutgrowsAsksToMove) {
   OpenMap({10106});
   EXPECT_FALSE(IsShown("idleCamp/mayCamp"));
-  Close(panels::UIFbLevelPanel);
   Answer("GC_War_Info", R"({"LevelId": 101, "WaveInfoList": [{"waveId": 10110, "star": 3}]})");
   Answer("GC_Update_RoleWar", R"({"roleWarBean": {"maxWave": 10201, "maxTongguanWave": 10110}})");
-  OpenMap({10106});
-  EXPECT_TRUE(IsShown("idleCamp/mayCamp"));
+  for (const auto& [map, is_there] : {std::pair(10106, false), {10201, true}}) {
+    Close(panels::UIFbLevelPanel);
+    OpenMap({map});
+    EXPECT_EQ(IsShown("idleCamp/mayCamp"), is_there);
+  }
 }
 
 TEST_F(MapTest, ACampIsSuggestedOnceAStageIsWon) {
@@ -467,6 +471,43 @@ TEST_F(VeteranMapTest, TheLastWinOfALevelLeadsThroughTheCloudsToTheNext) {
   EXPECT_THAT(Texts("starAwardCtrl"), Contains("30/30"));
 }
 
+TEST_F(VeteranMapTest, WhoComesBackForHisChestsStaysThere) {
+  GameStateManager::Instance().Start(SceneStart::City);
+  FinishLoading();
+  RoleDataCenter::War().maxWave = 10301;
+  LastFight().stage = {10210, 27};
+  Tap("campaign");
+  Wait(0.5);
+  Tap("btnPreUnit");
+  Wait(7);
+  EXPECT_THAT(Texts("topBar"), Contains("Autumn Mill"));
+  EXPECT_THAT(Texts("starAwardCtrl"), Contains("30/30"));
+}
+
+TEST_F(VeteranMapTest, OnlyTheCitysButtonLeadsBackToTheTrials) {
+  GameStateManager::Instance().Start(SceneStart::City);
+  FinishLoading();
+  const auto shows_trials = [this] {
+    Wait(1.5);
+    return IsShown("trialBar");
+  };
+  Tap("campaign");
+  Wait(0.5);
+  Tap("trials");
+  EXPECT_TRUE(shows_trials());
+  Close(panels::UIFbLevelPanel);
+  Tap("campaign");
+  EXPECT_TRUE(shows_trials());
+  for (const std::string_view link :
+       {"City/UIFbLevelPanel", "City/UIFbLevelPanel,0", "City/UIFbLevelPanel,10110"}) {
+    Tap("trials");
+    EXPECT_TRUE(shows_trials());
+    Close(panels::UIFbLevelPanel);
+    GoTo(link);
+    EXPECT_FALSE(shows_trials()) << link;
+  }
+}
+
 TEST_F(VeteranMapTest, TheLastBoxOfALaterLevelIsFoughtFor) {
   OpenMap({10201});
   Tap("box 3");
@@ -518,6 +559,11 @@ TEST_F(VeteranMapTest, AGuardBarsTheWayUntilItIsBeaten) {
 TEST_F(VeteranMapTest, AGarrisonIsSentExtendedAndRecalled) {
   OpenMap({10161});
   Tap("stationBtn");
+  Answer("GC_Update_Physical", R"({"physicalInfo": {"physical": 0}})");
+  WillAnswer("GC_Show_Physical", R"({"physicalInfo": {"physical": 0}})");
+  Tap("btnFightAgain");
+  EXPECT_TRUE(IsOpen(panels::StrengthEnergyBuyPanel));
+  Close(panels::StrengthEnergyBuyPanel);
   Tap("btnSelectedStation");
   Tap("heroListGrid/0/chooseBtn");
   EXPECT_TRUE(IsShown("stage 1/camp"));

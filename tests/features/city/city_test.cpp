@@ -5,6 +5,7 @@
 #include "data/campaign/map_position.h"
 #include "data/dots/dots.h"
 #include "data/heroes/hero_card.h"
+#include "data/items/item_tips.h"
 #include "data/login/game_servers.h"
 #include "data/login_timers.h"
 #include "data/role/role_data_center.h"
@@ -15,6 +16,7 @@
 #include "engine/ui/input_field.h"
 #include "engine/ui/panel.h"
 #include "engine/ui/port.h"
+#include "engine/ui/toggle.h"
 #include "features/city/city_level.h"
 #include "features/city/function_buttons.h"
 #include "framework/panels/panel_manager.h"
@@ -37,6 +39,7 @@
 #include "panels/UIOrnamentPickPanel.h"
 #include "platform/login/level_manager_login.h"
 #include "platform/platform_manager.h"
+#include "platform/set_up_info.h"
 #include "shell/audio_manager.h"
 #include "shell/game_state.h"
 #include "support/allocations.h"
@@ -296,7 +299,7 @@ TEST_F(VeteranCityTest, WhateverCanBeCollectedInsideLightsTheDoor) {
       {"friends/dot", {"InviteActive", "ShareRedPont"}},
       {"events/dot", {"ActivityDailyGift"}},
       {"privileges/dot", {"TOWERGROWTHFUND", "NEWTOWERGROWTHFUND", "DoubleTowerGrowthFund"}},
-      {"limited/dot", {"VadiActivity", "CrossPlane_Talent"}},
+      {"limited/dot", {"WorldBossCanFight", "CrossPlane_Talent"}},
       {"moreLeft/leftDot",
        {"LostBattleHymn", "EliteInstanceHasPhysical", "DoubleTowerOnHook", "PaperChess"}}};
   for (const std::string& lit : LitDots()) SetDot(lit, 0);
@@ -514,6 +517,36 @@ TEST_F(CityTest, TheSettingsSwitchTheMusicAndOpeningThemChangesNothing) {
   EXPECT_EQ(GameServers::Current().gameServersDataAll.back(), newest) << "where new accounts begin";
 }
 
+TEST_F(VeteranCityTest, ARefusedSwitchShowsWhatTheServerHas) {
+  Tap("MainCityUIPanel/role");
+  const auto hides_vip = [this] { return Find("HideVipToggle").GetComponent<UIToggle>()->Value(); };
+  Serve(Serving::Refusing);
+  Tap("HideVipToggle");
+  EXPECT_FALSE(hides_vip());
+  Serve(Serving::Usual);
+  Tap("HideVipToggle");
+  EXPECT_TRUE(hides_vip());
+}
+
+TEST_F(CityTest, WithFewerAnimationsAScreenStandsAtOnce) {
+  for (const bool fewer : {false, true}) {
+    SetUpInfoManager::SetAnimationsHidden(fewer);
+    UIPanelManagerLocal::Instance().OpenPanel(panels::UIGameSetting, {});
+    while (!IsOpen(panels::UIGameSetting)) Frames(1);
+    const auto panel = UIPanelManagerLocal::Instance().TryGetPanel(std::string(panels::UIGameSetting));
+    EXPECT_EQ(panel->panel()->Alpha() == 1, fewer);
+    Close(panels::UIGameSetting);
+  }
+  SetUpInfoManager::SetAnimationsHidden(false);
+}
+
+TEST_F(CityTest, AStoneThatIsOnlyPromisedTellsWhatItIs) {
+  constexpr int32_t kStone = 51011;
+  MUtils::ShowItemPoptips(static_cast<int32_t>(EItemType::Yuhun), kStone, {});
+  Settle();
+  EXPECT_TRUE(IsOpen(panels::ITEMPOPTIPS));
+}
+
 TEST_F(CityTest, ThePortraitOpensThePlayersOwnPage) {
   Tap("settings");
   EXPECT_TRUE(IsShown("buttonMusic"));
@@ -591,7 +624,7 @@ TEST_F(CityTest, AGiftCodeIsSentAsTypedButNeverEmpty) {
   Tap("redeem");
   EXPECT_THAT(Sent(), testing::IsEmpty());
   const int32_t diamonds = RoleDataCenter::Resources().diamond;
-  Type("inputExchange", "LANTERN");
+  Type("inputExchange", "lantern");
   Tap("redeem");
   EXPECT_EQ(RoleDataCenter::Resources().diamond, diamonds + 100);
 }
@@ -636,6 +669,27 @@ TEST_F(NewcomerCityTest, AClosedSourceTellsWhenItOpens) {
   Open(panels::MaterialOriginPanel, {0, EItemType::Diamond});
   EXPECT_THAT(Texts("grid/1"), Contains("Opens at level 3"));
   EXPECT_FALSE(IsShown("grid/1/goToBtn"));
+}
+
+TEST_F(CityTest, AnEliteStageIsNoSourceBeforeElitesAreOpen) {
+  Answer("GC_Update_RoleWar",
+         R"({"roleWarBean": {"maxWave": 10201, "maxTongguanWave": 10110, "maxWaveEssence": 10151}})");
+  constexpr int32_t kStardust = 103;
+  Open(panels::MaterialOriginPanel, {kStardust, EItemType::NormalItem});
+  EXPECT_THAT(Texts("grid/0"), Contains("Opens at level 18"));
+  EXPECT_FALSE(IsShown("grid/0/goToBtn"));
+  MapPosition position;
+  position.OpenAt(10151, {});
+  EXPECT_EQ(position.curWaveID, 10201);
+}
+
+TEST_F(VeteranCityTest, ASourceTellsHowManyThePlayerHasOfAnyKind) {
+  for (const auto& [kind, id, owned] :
+       {std::tuple(EItemType::SkinFragment, 65002, "20"), {EItemType::MiddleHonor, 0, "5,200"}}) {
+    Open(panels::MaterialOriginPanel, {id, kind});
+    EXPECT_THAT(Texts("materialOwnedCount"), Contains(HasSubstr(owned)));
+    Close(panels::MaterialOriginPanel);
+  }
 }
 
 TEST_F(NewcomerCityTest, ThereIsNoWayToScrapsThatTheBagLacks) {

@@ -38,7 +38,7 @@ class EveningsTest : public EveningTest, public testing::WithParamInterface<std:
         Do(Fight);
         EnterCity();
         Frames(kFramesToPoint);
-        Tap("LevelUpNotepanel/ok");
+        EXPECT_FALSE(IsShown("LevelUpNotepanel")) << "the result has told of the level";
         EXPECT_TRUE(IsShown("OpenFunctionShinePanel"));
         return SignInAgain();
       case FightAndDress:  // on the map, before the city can tell of the gear

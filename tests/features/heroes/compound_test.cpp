@@ -5,6 +5,7 @@
 #include "data/items/owned.h"
 #include "data/role/role_data_center.h"
 #include "engine/ui/system.h"
+#include "protocol/heronew.h"
 #include "support/game_test.h"
 #include "widgets/grid/super_grid_item.h"
 
@@ -144,6 +145,15 @@ TEST_F(HeroCompoundTest, AChoiceThatChangesUnderAQuestionIsNotSent) {
   Tap("UILogPanel/OKBtn");
   EXPECT_THAT(Sent(), IsEmpty());
   EXPECT_FALSE(IsOpen("City/HeroCompoundShowPanel"));
+}
+
+TEST_F(HeroCompoundTest, ALockedHeroIsRefusedAtTheTap) {
+  HeronewCGMessage::CG_Lock_Hero(1, kBarnaby);
+  Open(kPanel);
+  Tap("camp3");
+  ChooseForGerwin();
+  EXPECT_THAT(Texts(), Contains("This hero is locked."));
+  EXPECT_THAT(Texts("slot1"), Contains("1/2"));
 }
 
 TEST_F(HeroCompoundTest, AllAtOnceMakesWhatIsTicked) {

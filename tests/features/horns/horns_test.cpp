@@ -1,5 +1,7 @@
+#include "app/back_key.h"
 #include "engine/ui/markup.h"
 #include "features/horns/horn_state.h"
+#include "panels/GameExitPanel.h"
 #include "panels/UICombineHornPanel.h"
 #include "panels/UIPlayerHornPanel.h"
 #include "shell/game_state.h"
@@ -109,6 +111,17 @@ TEST_F(HornsTest, ABatchIsShownWholeRestsDuringAFightAndLeavesNothingBehind) {
   EXPECT_THAT(Texts("UIPlayerHornPanel"), Contains(HasSubstr("second")));
   Frames(270);
   EXPECT_FALSE(IsOpen(panels::UIPlayerHornPanel));
+}
+
+TEST_F(HornsTest, TheBackKeyIsForTheCityBelowTheNews) {
+  GameStateManager::Instance().Start(SceneStart::City);
+  Settle();
+  Sound(HornOf({"Ann", "first"}));
+  Frames(30);
+  ReturnUtil::AndroidEscapeForReturn();
+  Settle();
+  EXPECT_TRUE(IsOpen(panels::GameExitPanel));
+  EXPECT_TRUE(IsOpen(panels::UIPlayerHornPanel));
 }
 
 TEST_F(HornsTest, ANewcomerTakesHisFirstStepsUndisturbed) {

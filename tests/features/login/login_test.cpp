@@ -84,6 +84,19 @@ TEST_F(LoginTest, AGuestGetsInAndIsRememberedWithItsServer) {
   EXPECT_THAT(Login().everLoginAccountLst, IsEmpty());
 }
 
+TEST_F(LoginTest, AfterAnotherAccountWasWishedForTheNextStartAsksWhoPlays) {
+  PlayAsGuest();
+  Login().isGoogleLogin = true;
+  Login().SavePlayerPrefs();
+  GameStateManager::Instance().SetCurState(GameState::GS_CITY);
+  GameStateManager::Instance().ReturnTOLogin(Leaving::ForAnotherAccount);
+  Settle();
+  StartAgain();
+  EXPECT_TRUE(IsOpen(panels::ChooseLoginTypePanel));
+  EXPECT_FALSE(IsOpen(panels::UILoginServerPanel));
+  EXPECT_FALSE(Login().isGoogleLogin);
+}
+
 TEST_F(LoginTest, ATapOutlastsWhatTheTitleStillWaitsFor) {
   PlayAsGuest();
   GameStateManager::Instance().SetCurState(GameState::GS_NONE);
@@ -210,6 +223,12 @@ TEST_F(LoginTest, AClosedServerTellsForHowLong) {
   Enter();
   EXPECT_FALSE(NetService::Current().HasSession());
   EXPECT_THAT(Texts("countdown"), ElementsAre(testing::ContainsRegex("^[0-2][0-9]:[0-5][0-9]:[0-5][0-9]$")));
+  Close(panels::MaintenanceNotice);
+  Tap("selectServBtn");
+  Tap("servGrid/1");
+  Pass(1);
+  Tap("UILoginServerPanel/enter");
+  EXPECT_TRUE(NetService::Current().HasSession()) << "the answer has ended the first try";
 }
 
 TEST_F(LoginTest, ABadAnswerEndsInANoticeOverTheTitle) {

@@ -155,7 +155,7 @@ TEST_F(OffersTest, AnOfferThatEndsSaysSoAndCloses) {
          R"({"activityId": 459, "activityItemBeanList": [{"activityItemId": 1}]})");
   Pass(3);
   EXPECT_FALSE(IsOpen("City/UIGiftsLimitActivityPanel"));
-  EXPECT_THAT(Texts(), Contains("This event has just ended.").Times(1));
+  EXPECT_THAT(Texts(), Contains(HasSubstr("has just ended.")).Times(1));
 }
 
 // A goal's progress is "text#camp#0#target#reached"; the one without a target is for all others of its camp.

@@ -148,6 +148,20 @@ def of_type(game, type):
     return next((each for each in running(game).values() if each["type"] == type and each["startTime"] <= now()), None)
 
 
+def required(game, type):
+    """The same for requests and purchases, which are refused where none runs."""
+    activity = of_type(game, type)
+    if not activity:
+        raise Refused(GONE)
+    return activity
+
+
+def time_left(game, type):
+    """Milliseconds; 0 where none runs, at which the game closes its screen."""
+    activity = of_type(game, type)
+    return activity["endTime"] - now() if activity else 0
+
+
 def listed(fields):
     """All records in the fields of an answer, alone or in lists."""
     values = [each for value in fields.values() for each in (value if isinstance(value, list) else [value])]

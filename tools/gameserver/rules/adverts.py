@@ -42,7 +42,8 @@ def CG_Check_Details(game, request):
 def CG_Jump_Vip(game, request):
     if request.type != GIFT_OF_FILM:
         return
-    if not activities.of_type(game, EVENT) or chest(game)["visits"] >= FILMS:
+    activities.required(game, EVENT)
+    if chest(game)["visits"] >= FILMS:
         raise Refused()
     chest(game)["visits"] += 1
     game.push(*shown(game))

@@ -86,7 +86,8 @@ def claim_tier(game, activity, entry, count):
 def buy_points(game, type, count):
     one = PASSES[type]
     missing = max(row.integral for row in table(one.name).rows) - role(game)[one.points]
-    if not activities.of_type(game, type) or not 0 < count <= missing:
+    activities.required(game, type)
+    if not 0 < count <= missing:
         raise Refused()
     game.pay(Kind.Diamond, 0, table(one.settings)[type].buyItemCost * count)
     game.give(one.kind, 0, count)

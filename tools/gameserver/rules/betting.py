@@ -40,6 +40,13 @@ def tell_of_more_plays(game, product):
         game.push("GC_Get_MammonInfo", info(game))
 
 
+@after("*")
+def tell_of_the_next_edition(game, name):
+    """The client can't ask for it."""
+    if game.login.dots and game.player.state.get("betting", {}).get("end", now() + 1) <= now():
+        game.push("GC_Get_MammonInfo", info(game))
+
+
 def win(chance, row):
     """The gems that a play brings: its row has five ranges with their weights."""
     bands = [tuple(row[name + str(number)] for name in ("lowerLimit", "upperLimit", "weight")) for number in range(1, 6)]

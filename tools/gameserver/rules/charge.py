@@ -90,6 +90,9 @@ def CG_Check_Charge_Status(game, request):
     for order in request.chargeNoInfoList:
         product = waiting.pop(str(order["chargeNo"]), None)
         for row in table("ChargeTemplateVO").where(statusID=product)[:1]:
-            deliver(game, row)
+            try:
+                deliver(game, row)
+            except Refused:  # it has ended since; the next orders don't wait for it
+                pass
         states.append({"chargeNo": order["chargeNo"], "status": DELIVERED if order["chargeNo"] <= last else WAITS})
     yield "GC_Check_Charge_Status", {"chargeNoStateInfoList": states}

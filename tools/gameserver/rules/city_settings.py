@@ -7,13 +7,13 @@ GIFTS = {"LANTERN": (Kind.Diamond, 0, 100)}
 
 @rule
 def CG_Draw_Cdk(game, request):
-    used = game.state("giftCodes")
-    if request.cdk not in GIFTS or request.cdk in used:
-        yield "GC_Draw_Cdk", {"cdkCode": USED if request.cdk in used else UNKNOWN}
+    used, code = game.state("giftCodes"), request.cdk.upper()
+    if code not in GIFTS or code in used:
+        yield "GC_Draw_Cdk", {"cdkCode": USED if code in used else UNKNOWN}
         return
-    used[request.cdk] = True
+    used[code] = True
     yield "GC_Draw_Cdk", {"cdkCode": REDEEMED}
-    yield "GC_Sys_Reward", {"rewardList": [game.give(*GIFTS[request.cdk])]}
+    yield "GC_Sys_Reward", {"rewardList": [game.give(*GIFTS[code])]}
 
 
 @rule

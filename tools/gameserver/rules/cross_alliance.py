@@ -44,10 +44,7 @@ def lands():
 
 def stage(game):
     """The activity says when the war has begun."""
-    activity = activities.of_type(game, WAR)
-    if not activity:
-        raise Refused(GONE)
-    game.state("schedules").setdefault("cross_alliance", {}).setdefault("start", activity["startTime"])
+    game.state("schedules").setdefault("cross_alliance", {}).setdefault("start", activities.required(game, WAR)["startTime"])
     return season.now(game)
 
 

@@ -68,8 +68,8 @@ def daily(game, activity):
 
 
 def take_daily(game, type):
-    activity = activities.of_type(game, type)
-    if not activity or game.state(f"raceGift{type}", this_day).get("taken"):
+    activity = activities.required(game, type)
+    if game.state(f"raceGift{type}", this_day).get("taken"):
         raise Refused()
     game.state(f"raceGift{type}", this_day)["taken"] = True
     return daily(game, activity), game.give_all(GIFT)

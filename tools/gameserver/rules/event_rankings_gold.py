@@ -71,7 +71,8 @@ def CG_Show_Caton_Open_Data(game, request):
 
 @rule
 def CG_Show_Caton_Data(game, request):
-    if not activities.of_type(game, EVENT) or request.type not in (*DAYS, *TIERS):
+    activities.required(game, EVENT)
+    if request.type not in (*DAYS, *TIERS):
         raise Refused()
     listed, ends = standings(game, request.type), event(game)["endTime"] - now()
     yield "GC_Show_Caton_Data", {

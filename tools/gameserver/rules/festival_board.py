@@ -17,10 +17,7 @@ BAG_LIMIT = 3
 
 
 def running(game):
-    activity = activities.of_type(game, EVENT)
-    if not activity:
-        raise Refused(GONE)
-    return activity
+    return activities.required(game, EVENT)
 
 
 def rules():
@@ -183,7 +180,7 @@ def CG_ChessPlay_Operate(game, request):
 
 @purchase
 def bag_bought(game, row):
-    if row.statusID in BAGS and activities.of_type(game, EVENT):
+    if row.statusID in BAGS:
         bought = board(game)["bags"]
         bought[str(row.statusID)] = bought.get(str(row.statusID), 0) + 1
         game.push("GC_Sys_Reward", {"rewardList": game.give_all(BAGS[row.statusID])})

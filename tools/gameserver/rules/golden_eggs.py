@@ -18,10 +18,7 @@ OTHERS = [(Kind.Silver, 1, 30000), (Kind.Silver, 1, 80000), (Kind.NormalItem, 20
 
 
 def eggs(game):
-    activity = activities.of_type(game, EVENT)
-    if not activity:
-        raise Refused(GONE)
-    state = activities.edition(game, "golden_eggs", activity)
+    state = activities.edition(game, "golden_eggs", activities.required(game, EVENT))
     state.setdefault("points", 0)
     state.setdefault("finds", [])
     if "prizes" not in state:
@@ -43,10 +40,9 @@ def today(game):
 
 
 def clutch(game):
-    state, activity = eggs(game), activities.of_type(game, EVENT)
-    kind, id, count = AWARD
+    state, (kind, id, count) = eggs(game), AWARD
     return {"itemType": kind, "itemId": id, "itemNum": count, "refresh": today(game).get("refreshes", 0),
-            "integral": state["points"], "integralMax": FULL, "lastTime": activity["endTime"] - now(),
+            "integral": state["points"], "integralMax": FULL, "lastTime": activities.time_left(game, EVENT),
             "freeRefreshTime": until_day(this_day() + 1), "awardList": state["prizes"], "eggList": state["broken"]}
 
 

@@ -14,9 +14,7 @@ DOT = 215
 
 
 def board(game):
-    activity = activities.of_type(game, OUTING)
-    if not activity:
-        raise Refused(GONE)
+    activity = activities.required(game, OUTING)
     return activity, activities.detail(game, activity)
 
 

@@ -46,6 +46,7 @@ def gather_anew(game, activity):
 
 @rule
 def CG_Hero_Exchange_Reward(game, request):
+    activities.required(game, GATHERING)
     entries = game.fields("GC_Show_Hero_Exchange_Activity_Detail")["activityItemBeanList"]
     entry = next((entry for entry in entries if entry["activityItemId"] == request.activityItemId), None)
     if not entry or entry["rewardState"]:
@@ -73,12 +74,15 @@ def lend_anew(game, activity):
 @rule
 def CG_Hero_Trial_Info(game, request):
     """The guest stays until the event ends."""
-    if activity := activities.of_type(game, CONTRACT):
-        game.fields("GC_Hero_Trial_Info").update(endTime=activity["endTime"], trialTime=activity["endTime"] - now())
+    info = game.fields("GC_Hero_Trial_Info")
+    info["trialTime"] = activities.time_left(game, CONTRACT)
+    if info["trialTime"]:
+        info["endTime"] = now() + info["trialTime"]
 
 
 def contracted(game, partner_key):
     """The lent hero at the level of one of the player's own."""
+    activities.required(game, CONTRACT)
     info, partner = game.fields("GC_Hero_Trial_Info"), heroes.find(game, partner_key)
     star = table("HeroTemplateVO")[partner["heroId"]].star
     if info["trialState"] or not info["trialHeroCode"] or star < constants().heroLevelStandard:
@@ -141,8 +145,7 @@ def fill_boxes_anew(game, activity):
 
 @rule
 def CG_Show_Hero_Gift_Data(game, request):
-    if activity := activities.of_type(game, BOXES):
-        game.fields("GC_Show_Hero_Gift_Data")["lastTime"] = activity["endTime"] - now()
+    game.fields("GC_Show_Hero_Gift_Data")["lastTime"] = activities.time_left(game, BOXES)
 
 
 def large_box_waits(game):
@@ -173,6 +176,7 @@ def open_gift_box(game, row):
     """The client asks for the new state once its light has found the box."""
     if row.statusID != constants().heroSendGiftStatusId:
         return
+    activities.required(game, BOXES)
     gifts = game.fields("GC_Show_Hero_Gift_Data")
     if gifts["buyNUm"] >= GIFTS:
         raise Refused()
@@ -183,6 +187,7 @@ def open_gift_box(game, row):
 
 @rule
 def CG_Get_Hero_Gift_Award(game, request):
+    activities.required(game, BOXES)
     gifts = game.fields("GC_Show_Hero_Gift_Data")
     if not large_box_waits(game):
         raise Refused()

@@ -57,9 +57,7 @@ def shown(things):
 
 @rule
 def CG_Show_LimitRecruitDetail(game, request):
-    running = activities.of_type(game, EVENT)
-    if not running:
-        raise Refused(GONE)
+    running = activities.required(game, EVENT)
     ranks, own = standings(game)
     yield "GC_Show_LimitRecruitDetail", {
         "activityId": running["activityId"], "startTime": running["startTime"], "endTime": running["endTime"], "heroId": list(STARS),

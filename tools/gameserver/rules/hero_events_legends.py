@@ -17,9 +17,7 @@ def legends(game):
 
 @rule
 def CG_Show_NewLimitRecruitDetail(game, request):
-    running = activities.of_type(game, recruit.RAISED_RATES)
-    if not running:
-        raise Refused(GONE)
+    running = activities.required(game, recruit.RAISED_RATES)
     yield "GC_Show_NewLimitRecruitDetail", {
         "activityId": running["activityId"], "startTime": running["startTime"], "endTime": running["endTime"],
         "dec": "god_heroes_about", "luckGiftReward": reward(*LUCKY_GIFT),

@@ -1,6 +1,9 @@
 """The money tree: whoever has bought its pot plays a game at each of the tree's levels, in which gems fall from it."""
 from kit import *
+from rules import activities
 from rules.charge import purchase
+
+EVENT = 470001  # a type of activity
 
 
 def tree(game):
@@ -21,12 +24,15 @@ def CG_Show_GoldTree(game, request):
 @purchase
 def pot(game, product):
     if product.statusID == constants().moneyTreeStatusId:
+        activities.required(game, EVENT)
         tree(game)["pot"] = True
         game.push("GC_Update_TreeTreasureBowl", {"isTreasureBowl": 1})
 
 
 @rule
 def CG_Challenge_GoldTree(game, request):
+    """A round that has begun may last beyond the event."""
+    activities.required(game, EVENT)
     state, row = tree(game), table("MoneyTreeTemplateVO").get(request.treeLv)
     if not row or not state.get("pot") or request.treeLv != state["level"]:
         raise Refused()

@@ -120,9 +120,10 @@ def CG_Show_Favorable_Data(game, request):
 
 @purchase
 def half_a_prize(game, product):
-    state = prize(game)
     if product.statusID != PRIZE_PRODUCT:
         return
+    activities.required(game, PRIZE)
+    state = prize(game)
     if state.get("bought", 0) > 1 or state.get("until", 0) > now():
         raise Refused()
     state.update(bought=state.get("bought", 0) + 1, until=now() + PRIZE_WAIT)
@@ -183,8 +184,18 @@ def advice(game):
 
 @at_login
 def GC_Show_Recommend_Preferential(game):
-    game.state("levelOffers")["told"] = bool(advice(game))
-    yield {"lvRecommend": int(bool(advice(game))), "lvPreferential": int(offers_end(game) > now())}
+    state, runs = game.state("levelOffers"), offers_end(game) > now()
+    state.update(told=bool(advice(game)), shown=runs)
+    yield {"lvRecommend": int(state["told"]), "lvPreferential": int(runs)}
+
+
+@after("*")
+def tell_of_the_end(game, name):
+    """Of the level offers, to whoever has their button."""
+    state = game.player.state.get("levelOffers", {})
+    if state.get("shown") and offers_end(game) <= now():
+        state["shown"] = False
+        game.push("GC_Show_Recommend_Preferential", {"lvRecommend": int(bool(advice(game)))})
 
 
 @after("*")
@@ -242,13 +253,13 @@ def days_played(game):
 
 @rule
 def CG_Show_FeedBack_Data(game, request):
-    state, activity = game.state("thanks"), activities.of_type(game, THANKS)
+    state = game.state("thanks")
     taken, drawn = state.setdefault("taken", []), state.setdefault("drawn", [])
     yield "GC_Show_FeedBack_Data", {
         "timeDay": days_played(game), "drawNum": len(drawn), "timeStatus": int(FOR_DAYS in taken),
         "levelStatus": int(FOR_LEVEL in taken), "vipStatus": int(FOR_VIP in taken),
         "drawStatus": int(state.get("day") == this_day()), "giftStatus": int(BAG in taken),
-        "lastTime": activity["endTime"] - now() if activity else 0, "drawRewardList": state.get("shown", [])}
+        "lastTime": activities.time_left(game, THANKS), "drawRewardList": state.get("shown", [])}
 
 
 def thanks_for(game, type):
@@ -284,7 +295,8 @@ def left_thanks(game, activity):
 def CG_Get_FeedBack_Award(game, request):
     state = game.state("thanks")
     taken, drawn = state.setdefault("taken", []), state.setdefault("drawn", [])
-    if not activities.of_type(game, THANKS) or request.type in taken:
+    activities.required(game, THANKS)
+    if request.type in taken:
         raise Refused()
     if request.type == DRAW:
         if state.get("day") == this_day() or len(drawn) >= DRAWS:

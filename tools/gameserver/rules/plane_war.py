@@ -55,10 +55,7 @@ def ship(game):
 
 
 def war(game):
-    activity = activities.of_type(game, WAR)
-    if not activity:
-        raise Refused(GONE)
-    state = activities.edition(game, "plane_war", activity)
+    state = activities.edition(game, "plane_war", activities.required(game, WAR))
     if "score" not in state:
         state.update(score=FIRST_SCORE, seen=FIRST_SCORE, fought=0, batch=0, bought={})
     return state

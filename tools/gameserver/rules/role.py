@@ -86,6 +86,7 @@ def experience(game, kind, id, change):
         game.state("levels")[str(info["lv"])] = now()
         game.give(Kind.Diamond, 0, levels[info["lv"]].getDiamond)
         game.give(Kind.Strength, 0, STAMINA_PER_LEVEL)
+    info["curExp"] = min(info["curExp"], levels[info["lv"]].exp)  # no level follows the last one
     game.push("GC_Update_Role", {"roleInfoBean": info})
     opened = open_functions(game, old_level)
     if opened["openFunctionList"]:
@@ -103,8 +104,8 @@ def vip_points(game, kind, id, change):
 def stamina_now(game):
     """Stamina and energy come back point by point, up to the limits of the role's level."""
     amounts, limits = game.fields("GC_Show_Physical", "physicalInfo"), table("PlayerExpTemplateVO")[role(game)["lv"]]
-    for field in "physical", "energy":
-        interval, changed = constants()[field + "RecoverTime"], field + "ChangeTime"
+    for field, interval in ("physical", constants().physicalRecoverTime), ("energy", constants().energyRecoverTime):
+        changed = field + "ChangeTime"
         missing = max(0, limits[field] - amounts[field])
         amounts[changed] = min(amounts[changed], now())  # the clock may have been put back
         points = min(missing, (now() - amounts[changed]) // interval)

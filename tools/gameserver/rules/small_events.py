@@ -2,10 +2,10 @@
 spent, the exchanges of things, and the bargain that any purchase completes."""
 from kit import *
 from rules import activities, mail
-from rules.activities import edition
+from rules.activities import edition, required
 from rules.charge import purchase
 
-STARS, BACK, MASQUERADE, TRADE = 360, 361, 378, 31  # types of activities
+STARS, BACK, MASQUERADE, TRADE, GEAR = 360, 361, 378, 31, 381  # types of activities
 ENVELOPE_DAYS, SHARE = 7, 10  # one in so many bought gems comes back, on the days after
 GIFTS = [403, 407, 401, 402]  # items in the envelopes of the stars, which come one every few hours
 GIFT_PICTURES = {403: 2068, 407: 2069, 401: 2143, 402: 2065}
@@ -18,20 +18,13 @@ BARGAIN_DAYS = 2
 MASQUERADE_DOT, ENVELOPE_DOT = 25, 216
 
 
-def running(game, type):
-    activity = activities.of_type(game, type)
-    if not activity:
-        raise Refused(GONE)
-    return activity
-
-
 def day_within(activity):
     return day_of(now()) - day_of(activity["startTime"]) + 1
 
 
 @rule
 def CG_GET_RECHARGE_GIFT_DATA(game, request):
-    activity = running(game, BACK)
+    activity = required(game, BACK)
     bought = edition(game, "envelopes", activity).get("bought", {})
     yield "GC_GET_RECHARGE_GIFT_DATA", {
         "day": ENVELOPE_DAYS, "afterDay": min(day_within(activity), ENVELOPE_DAYS), "lastTime": (activity["endTime"] - now()) // 1000,
@@ -70,7 +63,7 @@ def gift_waits(game):
 
 @rule
 def CG_GET_STARGIFTBAG_DATA(game, request):
-    activity = running(game, STARS)
+    activity = required(game, STARS)
     taken = edition(game, "starGifts", activity).get("taken", [])
     yield "GC_GET_STARGIFTBAG_DATA", {
         "activityId": activity["activityId"], "startTime": activity["startTime"] // 1000, "endTime": activity["endTime"] // 1000,
@@ -81,7 +74,7 @@ def CG_GET_STARGIFTBAG_DATA(game, request):
 
 @rule
 def CG_GET_STARGIFTBAG(game, request):
-    activity = running(game, STARS)
+    activity = required(game, STARS)
     taken, time = edition(game, "starGifts", activity).setdefault("taken", []), star_gifts(activity).get(request.itemId)
     if request.itemId in taken or not time or time > now():
         raise Refused()
@@ -99,7 +92,7 @@ def progress(game, activity):
 
 def masquerade(game):
     """The running event, and what the player has done in it."""
-    activity = running(game, MASQUERADE)
+    activity = required(game, MASQUERADE)
     return activity, progress(game, activity)
 
 
@@ -155,7 +148,7 @@ def CG_Get_Belles_Award(game, request):
 def trade(game):
     activity = activities.of_type(game, TRADE)
     done = edition(game, "trade", activity).setdefault("done", {}) if activity else {}
-    return {"activityId": TRADE, "lastTime": (activity["endTime"] - now()) // 1000 if activity else 0,
+    return {"activityId": TRADE, "lastTime": activities.time_left(game, TRADE) // 1000,
             "infoList": [{"activityId": TRADE, "exchangeId": int(id), "exchangeNum": count} for id, count in done.items()]}
 
 
@@ -172,7 +165,7 @@ def CG_Exchange_Data(game, request):
 @rule
 def CG_Request_Exchange(game, request):
     row = table("ActivityExchangeTemplateVO")[request.exchangeId]
-    done = edition(game, "trade", running(game, TRADE)).setdefault("done", {})
+    done = edition(game, "trade", required(game, TRADE)).setdefault("done", {})
     done[str(row.exchangeId)] = done.get(str(row.exchangeId), 0) + 1
     if done[str(row.exchangeId)] > row.time:
         raise Refused()
@@ -184,6 +177,7 @@ def CG_Request_Exchange(game, request):
 
 @rule
 def CG_Do_Equip_Exchage(game, request):
+    required(game, GEAR)
     row = table("EquipExchangeTemplateVO")[request.id]
     game.pay(row.itemType1, row.itemId1, row.itemNum1)
     game.give(row.rewardType, row.rewardId, row.rewardNum)

@@ -9,9 +9,8 @@ REQUIRED = 1  # the questionRule of a question that has to be answered
 
 @rule
 def CG_Complete_NewQuestionnaire(game, request):
-    activity = activities.of_type(game, SURVEYS)
-    survey = next((each for each in activities.entries(game, activity).values() if each["jumpTo"] == str(request.id)),
-                  None) if activity else None
+    activity = activities.required(game, SURVEYS)
+    survey = next((each for each in activities.entries(game, activity).values() if each["jumpTo"] == str(request.id)), None)
     needed = {id for id in table("answerTemplateVO")[request.id].question if table("questionTemplateVO")[id].questionRule == REQUIRED}
     given = {each["questionId"] for each in request.answerList if each["answerStr"] or each["otherAnswerStr"]}
     if not survey or survey["rewardState"] == TAKEN or needed - given:

@@ -18,7 +18,8 @@ FIGHTS = (  # of any mode, also those that a sweep wins again
 COUNTED = {  # for tasks with these texts
     "task_fight_once": FIGHTS, "task_fight": FIGHTS, "task_idle": ("CG_Get_On_Hook_Reward",),
     "task_idle_often": ("CG_Get_On_Hook_Reward",), "task_sweep": ("CG_War_Sweeps",), "task_sweep_often": ("CG_War_Sweeps",),
-    "task_arena": ("CG_Challenge_Arenanew",), "task_trial": ("CG_WarDaily_End", "CG_WarDaily_Sweeps"),
+    "task_arena": ("CG_Challenge_Arenanew", "CG_Challenge_Arena", "CG_Challenge_Arena_Sweep"),
+    "task_trial": ("CG_WarDaily_End", "CG_WarDaily_Sweeps"),
     "task_boss": ("CG_WorldBoss_Fight",), "task_boss_often": ("CG_WorldBoss_Fight",), "task_ladder": ("CG_Ladder_Challenge",),
     "task_raise": ("CG_LevelUp_HeroInfo", "CG_UpStep_HeroInfo")}
 MEASURES = {  # by the row's text

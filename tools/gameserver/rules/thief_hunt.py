@@ -31,10 +31,7 @@ POOLS = [[(Kind.NormalItem, 202, 1), (Kind.NormalItem, 1002, 10), (Kind.Diamond,
 
 
 def running(game):
-    activity = activities.of_type(game, EVENT)
-    if not activity:
-        raise Refused(GONE)
-    return activity
+    return activities.required(game, EVENT)
 
 
 def known(game, activity):

@@ -53,9 +53,9 @@ def others(game):
 
 
 def shown(game):
-    state, running = wheel(game), activities.of_type(game, WHEEL)
+    state = wheel(game)
     return {"trurnTableScore": game.fields("GC_Loading_Role", "roleResBean")["turntableEssence"],
-            "freeTime": running["endTime"] - now() if running else 0, "poolDiamond": state["pool"],
+            "freeTime": activities.time_left(game, WHEEL), "poolDiamond": state["pool"],
             "remainFreeTime": max(state["free"] - now(), 0), "personRecordList": state["won"],
             "serverRecordList": state["won"][:2] + others(game)}
 
@@ -75,7 +75,8 @@ def free_spin_waits(game):
 @rule
 def CG_Play_TurnTable(game, request):
     state = wheel(game)
-    if request.playCount not in (1, 10) or not activities.of_type(game, WHEEL):
+    activities.required(game, WHEEL)
+    if request.playCount not in (1, 10):
         raise Refused()
     if request.playCount == 1 and state["free"] <= now():
         state["free"] = now() + FREE_AFTER
@@ -111,7 +112,8 @@ def CG_Open_Plate(game, request):
 @rule
 def CG_Transfer_Plate(game, request):
     state = game.state("intervalWheel", this_day)
-    if not activities.of_type(game, INTERVAL) or state.get("used", 0) >= SPINS_A_DAY or request.type not in (PLAIN, ADVERT, FREE, AGAIN):
+    activities.required(game, INTERVAL)
+    if state.get("used", 0) >= SPINS_A_DAY or request.type not in (PLAIN, ADVERT, FREE, AGAIN):
         raise Refused()
     state["used"] = state.get("used", 0) + 1
     prize = random.randrange(len(PRIZES))

@@ -75,7 +75,8 @@ def ranking(game, event, record, field):
 
 
 def make(game, event, count):
-    if not activities.of_type(game, event.activity) or count < 1:
+    activities.required(game, event.activity)
+    if count < 1:
         raise Refused()
     game.pay(Kind.NormalItem, event.coin(), count)
     wishes(game, event)["made"] += count

@@ -2,11 +2,16 @@
 
 #include <initializer_list>
 #include <string_view>
+#include <vector>
 
 #include "data/activities/activity_record.h"
 #include "framework/panels/screen_part.h"
 #include "widgets/pictures/texture_ctrl.h"
 #include "widgets/texts/count_down_timer.h"
+
+namespace game {
+class UIPanelCtrlBase;
+}
 
 namespace game::activities {
 
@@ -70,10 +75,23 @@ class CentrePage {
   static std::string_view LayoutFor(const OperationActiviyData& activity);  // empty if there is none
 };
 
-// Counts down to a server time, with the days of a long time in front. Only what still had time left can end.
+// Counts down to a server time, with the days of a long time in front.
 void ShowTimeLeft(UICountDownTimer& timer, int64_t end, Callback<> ended = {});
-// The same for the event that a screen is about: it says when that is over, and closes.
-void CloseAtEnd(UICountDownTimer& timer, int64_t end);
+
+// The full screens to which the one of an event leads, and which are of no use without it.
+using Followers = std::vector<std::string_view>;
+// What the screen of an event does once that is over. It tells so, by the screen's title if there are no
+// other `words`, and closes with all that stands on it. The event leaves the list, but its next edition stays
+// there.
+void LeaveEnded(UIPanelCtrlBase& screen, const Followers& followers = {}, std::string_view words = {});
+// Leaves at the end of the event of this type that runs now. For the OnOpen of a screen without a clock.
+void CloseWithEvent(UIPanelCtrlBase& screen, ActivityType type, Followers followers = {},
+                    std::string_view words = {});
+// Calls `ended` instead, for a screen that has something to finish first. Without an event it does nothing.
+void WhenEnded(UIPanelCtrlBase& screen, const Shared<OperationActiviyData>& event, Callback<> ended);
+// Counts down to leaving.
+void CloseAtEnd(UICountDownTimer& timer, int64_t end, const Followers& followers = {},
+                std::string_view words = {});
 
 // Asks the server for the activity's detail, which there is until it ends. `needWait` blocks touches
 // meanwhile.

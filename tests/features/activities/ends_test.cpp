@@ -1,0 +1,74 @@
+#include "data/activities/activity_list.h"
+#include "panels/GoldListRankingPanel.h"
+#include "panels/GoldListRankingSelectPanel.h"
+#include "panels/HeroContractChoosePanel.h"
+#include "panels/HeroContractMainPanel.h"
+#include "panels/HeroGiftUIPanel.h"
+#include "panels/OperationHugeAwardArrivePanel.h"
+#include "panels/UIRechargeRebateOperationPanel.h"
+#include "panels/UISearchTreasureActivityPanel.h"
+#include "shell/server_clock.h"
+#include "support/game_test.h"
+
+namespace game::activities {
+namespace {
+
+using testing::Contains;
+using testing::HasSubstr;
+
+class EventEndsTest : public GameTest {
+ protected:
+  // Lists an edition of the event that began and will end so many seconds from now.
+  void List(int32_t type, int64_t begin, int64_t end) {
+    Answer("GC_Show_Activity", Join(R"({"activityList": [{"operType": 1, "activityId": )", type,
+                                    R"(, "type": )", type, R"(, "startTime": )", ServerNow() + begin * 1000,
+                                    R"(, "endTime": )", ServerNow() + end * 1000, "}]}"));
+  }
+};
+
+TEST_F(EventEndsTest, AScreenLeavesWithItsEventAndOnlyThatGoes) {
+  SignIn("reveller");
+  const std::pair<int32_t, std::string_view> screens[] = {{382, panels::OperationHugeAwardArrivePanel},
+                                                          {467, panels::UISearchTreasureActivityPanel},
+                                                          {457, panels::UIRechargeRebateOperationPanel},
+                                                          {379, panels::GoldListRankingSelectPanel}};
+  for (const auto& [type, screen] : screens) {
+    SCOPED_TRACE(screen);
+    List(type, -100, 3);
+    Open(screen);
+    if (type == 379) Open(panels::GoldListRankingPanel, {1});
+    Pass(2);
+    EXPECT_TRUE(IsOpen(screen));
+    Pass(2);
+    EXPECT_FALSE(IsOpen(screen) || IsOpen(panels::GoldListRankingPanel));
+    EXPECT_FALSE(ListedActivities::IsActivityOpen(type));
+    List(type, 0, 100);
+    ListedActivities::RemoveEnded();
+    EXPECT_TRUE(ListedActivities::IsActivityOpen(type));
+  }
+}
+
+TEST_F(EventEndsTest, TheContractsEndClosesItsChoiceToo) {
+  SignIn("host");
+  Open(panels::HeroContractMainPanel);
+  Answer("GC_Hero_Trial_Info", Join(R"({"trialTime": 3000, "endTime": )", ServerNow() + 3000, "}"));
+  Tap("contractBtn");
+  ASSERT_TRUE(IsOpen(panels::HeroContractChoosePanel));
+  Pass(4);
+  EXPECT_FALSE(IsOpen(panels::HeroContractChoosePanel) || IsOpen(panels::HeroContractMainPanel));
+  EXPECT_THAT(Texts(), Contains(HasSubstr("has just ended.")).Times(1));
+}
+
+TEST_F(EventEndsTest, AnAnswerWithoutTimeLeftClosesOnceAndALaterOneDoesNot) {
+  SignIn("host");
+  Open(panels::HeroGiftUIPanel);
+  Answer("GC_Show_Hero_Gift_Data", R"({"lastTime": 0})");
+  Pass(6);
+  EXPECT_FALSE(IsOpen(panels::HeroGiftUIPanel));
+  Open(panels::HeroGiftUIPanel);  // what the store still holds is of the last edition
+  Pass(6);
+  EXPECT_TRUE(IsOpen(panels::HeroGiftUIPanel));
+}
+
+}  // namespace
+}  // namespace game::activities
