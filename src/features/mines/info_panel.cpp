@@ -5,6 +5,7 @@
 #include "data/mines/extra_yield.h"
 #include "data/mirror.h"
 #include "data/role/debts.h"
+#include "engine/text.h"
 #include "engine/ui/markup.h"
 #include "features/mines/mine_rules.h"
 #include "features/profiles/public/profile.h"
