@@ -1,3 +1,4 @@
+#include "data/club/club_rights.h"
 #include "data/club/member_card.h"
 #include "data/items/quality.h"
 #include "data/profiles/other_player_data_center.h"
@@ -11,7 +12,6 @@
 #include "engine/scene/palette.h"
 #include "engine/ui/label.h"
 #include "engine/ui/markup.h"
-#include "features/club/public/club_rights.h"
 #include "features/club/public/member_cell.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
