@@ -96,6 +96,7 @@ TEST_F(MineRaidsTest, WhoeverChoosesATimeThatHasPassedIsAskedBeforeHeLeaves) {
   Tap(Join("mines/", FirstMine(false)));
   Tap("occupy");
   LetHoursPass(1);
+  Pass(60);  // the hour is over, not just ending
   Tap("setTime");
   for (int hours = 5; hours > 1; --hours) Tap("minus");
   Tap("sure");

@@ -102,7 +102,7 @@ def club_share(place, until):
     steps = place.get("club", [])
     ends = [begin for begin, _ in steps[1:]] + [until]
     added = sum(share * max(min(end, until) - begin, 0) for (begin, share), end in zip(steps, ends))
-    return added // max(until - place["since"], 1)
+    return round(added / max(until - place["since"], 1))
 
 
 def earned(place, until=None):
