@@ -33,7 +33,21 @@ def allowed(own, header, quoted):
     return used in reach[own]
 
 
+def rings(uses):
+    """The groups of nodes that reach each other."""
+    def reached(start):
+        seen, ahead = set(), [start]
+        while ahead:
+            new = uses[ahead.pop()] - seen
+            seen |= new
+            ahead += new
+        return seen
+    far = {node: reached(node) for node in uses}
+    return {frozenset(other for other in far[node] if node in far[other]) for node in uses if node in far[node]}
+
+
 wrong = []
+features = {}  # whom each includes
 for file in sorted(p for p in source.rglob("*") if p.suffix in (".h", ".cpp")):
     path = file.relative_to(source).as_posix()
     own = layer_of(path)
@@ -44,5 +58,10 @@ for file in sorted(p for p in source.rglob("*") if p.suffix in (".h", ".cpp")):
         match = re.match(r'\s*#include (["<])([^">]+)', line)
         if match and not allowed(own, match[2], match[1] == '"'):
             wrong.append(f"{file}:{number}: {own} may not include {match[2]}")
+        if match and own.startswith("features/"):
+            features.setdefault(own, set()).update({layer_of(match[2])} & {name for name in reach if name.startswith("features/")} - {own})
+for name in set().union(*features.values()) - features.keys():
+    features[name] = set()
+wrong += [f"these include each other: {', '.join(sorted(ring))}" for ring in rings(features)]
 print("\n".join(wrong) or "every include points downwards")
 sys.exit(bool(wrong))

@@ -15,6 +15,8 @@ SOURCES = ('src/**/*.h', 'src/**/*.cpp', 'tests/**/*.h', 'tests/**/*.cpp', 'benc
            'tools/**/*.cpp', 'tools/gen/*.py', 'content/panels/**/*.json', 'content/scripts/**/*.lua',
            'src/**/*.lua')
 SETTINGS = 'content/tables/*/constantTemplateVO.csv'
+SETTINGS_TABLE = re.compile(r'^table constantTemplateVO\b.*\n((?:  .*\n|\n)*)', re.M)
+COLUMN = re.compile(r'^  (\w+) \w+(?:\[\])?(?: |$)', re.M)
 READERS = 'src/**/*.cpp', 'src/**/*.h', 'content/scripts/**/*.lua', 'tools/gameserver/**/*.py'
 INCLUDE = re.compile(r'#include "(.*?)"')
 # Formatted code begins a declaration on a line of its own, with the type before the name.
@@ -47,16 +49,21 @@ def unused(root):
                                  if named[name] == declared[name] and not COROUTINE.fullmatch(name)}
 
 
-def unread_settings(root):
+def misfitting_settings(root):
+    """Those that nothing reads, and those that are read and have no value."""
     read = {word for pattern in READERS for path in root.glob(pattern)
             for word in re.findall(r'\w+', path.read_text(encoding='utf-8'))}
-    settings = (line.split(',')[0] for path in root.glob(SETTINGS) for line in path.read_text().splitlines()[1:])
-    return set(settings) - read
+    settings = {line.split(',')[0] for path in root.glob(SETTINGS) for line in path.read_text().splitlines()[1:]}
+    known = {column for path in root.glob('schema/tables/*.tbl') for text in SETTINGS_TABLE.findall(path.read_text(encoding='utf-8'))
+             for column in COLUMN.findall(text)}
+    return settings - read, known & read - settings
 
 
 def faults(root):
-    found, listed = unused(root) | unread_settings(root), set((root / LIST).read_text().split())
-    return ([f'{name}: nothing else names it; use it or remove it' for name in sorted(found - listed)] +
+    unread, unset = misfitting_settings(root)
+    found, listed = unused(root) | unread, set((root / LIST).read_text().split())
+    return ([f'{name}: is read, but {SETTINGS} has no value for it' for name in sorted(unset)] +
+            [f'{name}: nothing else names it; use it or remove it' for name in sorted(found - listed)] +
             [f'{name}: is used or gone; remove it from {LIST}' for name in sorted(listed - found)])
 
 
@@ -76,11 +83,12 @@ class UnusedTest(unittest.TestCase):
                     'src/a.cpp': '#include "a.h"\nvoid A::Unused() const {\n  return Used();\n}\nint A::Used(int) {}\n',
                     'content/panels/a.json': '{"onClick": "/:Handler"}',
                     'content/tables/a/constantTemplateVO.csv': 'column,value\nUsed,1\nsold,2\nunread,3\n',
-                    'tools/gameserver/rules/a.py': 'constants().sold',
+                    'tools/gameserver/rules/a.py': 'constants().sold + constants().lost',
+                    'schema/tables/a.tbl': 'table constantTemplateVO  # one row\n  sold int  # how many\n  lost int\n  other int\n',
                     LIST: 'Listed\nGone\n'}.items():
                 (root / path).parent.mkdir(parents=True, exist_ok=True)
                 (root / path).write_text(text)
-            self.assertEqual(['Unused', 'a.h', 'kUnused', 'unread', 'Gone'], [fault.split(':')[0] for fault in faults(root)])
+            self.assertEqual(['lost', 'Unused', 'a.h', 'kUnused', 'unread', 'Gone'], [fault.split(':')[0] for fault in faults(root)])
 
 
 if __name__ == '__main__':

@@ -54,6 +54,19 @@ std::string NewId() {
 
 }  // namespace
 
+// A game that starts at the same moment on the same folder has the same id: of the two files, each whole
+// before it gets its name, the first one stays.
+static void KeepNewId(const Path& file) {
+  const std::string id = NewId();
+  Path fresh = file;
+  fresh += "." + id;
+  if (!WriteFile(fresh, id, Readers::OwnerOnly)) return;
+  std::error_code error;
+  std::filesystem::create_hard_link(fresh, file, error);
+  if (error && !FileExists(file)) std::filesystem::rename(fresh, file, error);  // where there are no links
+  DeleteFile(fresh);
+}
+
 // Kept twice, so that one damaged file costs nothing.
 const std::string& Device::Id() {
   if (!id_.empty()) return id_;
@@ -61,9 +74,9 @@ const std::string& Device::Id() {
   const std::string kept = FirstLine(file), spare = FirstLine(copy);
   std::string id = IsId(kept) ? kept : spare;
   if (!IsId(id)) {
-    if (FileExists(file)) return id_;
-    id = NewId();
-    if (!WriteFile(file, id, Readers::OwnerOnly)) return id_;
+    if (!FileExists(file)) KeepNewId(file);
+    id = FirstLine(file);
+    if (!IsId(id)) return id_;
   } else if (kept != id) {
     WriteFile(file, id, Readers::OwnerOnly);
   }

@@ -28,11 +28,14 @@ void Input::Sample() {
 
   size_t waiting = 0;
   for (Event& event : events_) {
-    // What follows a waiting event of the same touch waits with it.
+    // What follows a waiting event of the same touch waits with it, and so do keys that follow a press.
+    const bool is_key = event.kind >= Event::KeyDown;
+    const auto holds_back = [&](const Event& earlier) {
+      return is_key ? earlier.kind == Event::Down : earlier.IsOfTouch() && earlier.id == event.id;
+    };
     const bool blocked =
-        event.IsOfTouch() &&
-        std::any_of(events_.begin(), events_.begin() + static_cast<ptrdiff_t>(waiting),
-                    [&](const Event& earlier) { return earlier.IsOfTouch() && earlier.id == event.id; });
+        (is_key || event.IsOfTouch()) &&
+        std::any_of(events_.begin(), events_.begin() + static_cast<ptrdiff_t>(waiting), holds_back);
     if (blocked || !Take(event)) std::swap(events_[waiting++], event);
   }
   events_.resize(waiting);
@@ -67,6 +70,8 @@ bool Input::Take(const Event& event) {
 }
 
 bool Input::TakeTouch(const Event& event) {
+  // A press may lead to another text field, which is not to get what was written before it.
+  if (event.kind == Event::Down && (pressed_.any() || !typed_.empty())) return false;
   const bool is_mouse = event.id < 0;
   const auto touch =
       std::find_if(touches_.begin(), touches_.end(), [&](const Touch& t) { return t.id == event.id; });

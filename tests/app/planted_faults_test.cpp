@@ -1,9 +1,12 @@
 #include <gmock/gmock.h>
 
+#include "core/durations.h"
+#include "data/dots/dots.h"
 #include "data/role/role_data_center.h"
 #include "engine/draw/screen.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
+#include "engine/ui/input_field.h"
 #include "engine/ui/label.h"
 #include "engine/ui/port.h"
 #include "engine/ui/sprite.h"
@@ -11,15 +14,25 @@
 #include "framework/panels/panel_sample.h"
 #include "framework/ui_context.h"
 #include "panels/panel_check.h"
+#include "panels/stay_check.h"
 #include "protocol/heronew.h"
 #include "protocol/role.h"
 #include "shell/game_content.h"
+#include "shell/pop_tips.h"
 #include "shell/texts.h"
 #include "shell/tokens.h"
 #include "support/running_game.h"
+#include "widgets/grid/super_grid.h"
 
 namespace game {
 namespace {
+
+struct HalfDeafCell : UISuperGridItemCtrl {
+  void OnClick() override {
+    if (nDataIndex == 0) RoleCGMessage::CG_Update_Role();
+  }
+};
+const ComponentClass<HalfDeafCell> kHalfDeafCell;
 
 // A sound panel, until a fault is planted in it.
 class Planted : public UIPanelCtrlBase {
@@ -28,6 +41,8 @@ class Planted : public UIPanelCtrlBase {
     label->SetText(args.at(0).As<std::string>());
     if (PanelID() == "Planted/Astray" && MainScreen().Size().y > 720) card->node().SetPosition({0, 2000});
     if (PanelID() == "Planted/Stale") label->SetText(Join(RoleDataCenter::Resources().diamond));
+    if (const auto list = node().Find("card/list"))
+      list->GetComponent<UISuperGrid>()->SetInfoList(std::vector{1, 2}, list->Find("cell"));
     if (PanelID() == "Planted/Restarts") Watch({}, &Planted::CountUp);
   }
   void CountUp() { label->SetText(Join(++drawn_)); }
@@ -117,6 +132,26 @@ const Plant kPlants[] = {
        RoleCGMessage::CG_Update_Role();
      },
      {"\"UISprite\"", R"("UIIconCtrl"}, {"type": "UISprite")"}},
+    {"Thanks", "refused, it says \"Many thanks",
+     [](Planted&) {
+       RoleCGMessage::CG_Update_Role();
+       UIPopTipsManager::PopText("Many thanks!");
+     }},
+    {"Forgets",
+     "refused, card changes from \"1\" to \"\"",
+     [](Planted& panel) {
+       RoleCGMessage::CG_Update_Role();
+       panel.card->node().GetComponent<UIInput>()->SetValue("");
+     },
+     {"\"UISprite\"", R"("UIInput"}, {"type": "UISprite")"}},
+    {"DeafCell",
+     "its second cell answers no tap",
+     [](Planted&) {},
+     {R"({"name": "label")",
+      R"({"name": "list", "components": [{"type": "UIScrollView"}, {"type": "UISuperGrid"}],
+       "children": [{"name": "cell", "components": [{"type": "HalfDeafCell"}, {"type": "BoxCollider"},
+                                                    {"type": "UISprite", "sprite": "ui/card", "width": 80, "height": 40}]}]},
+      {"name": "label")"}},
     {"Stale", "left open, opening: after something else card/label still shows"},
     {"Restarts", "left open, opening: drawn again, card/label shows"},
     {"Astray", "on a tablet, opening: no finger reaches card"},
@@ -168,6 +203,14 @@ TEST(PanelCheck, FindsEachPlantedFaultAndNoneInASoundPanel) {
       EXPECT_THAT(found, testing::Contains(testing::ContainsRegex(plant.said)));
     }
   }
+}
+
+TEST(StayCheck, FindsADotThatOnlyALoginWorksOut) {
+  RunningGame game;
+  static const int64_t ripens = ServerNow() + kHour / 4;
+  const auto look = [] { SetDot(EmRedPointType::ChaosBelle, ServerNow() > ripens); };
+  EXPECT_THAT(CheckStays(game, {{.player = "keeper", .from = 0, .to = 0.5, .after_login = look}}, 1, false),
+              testing::Contains(testing::HasSubstr("only a new login shows lit dot \"ChaosBelle\"")));
 }
 
 }  // namespace

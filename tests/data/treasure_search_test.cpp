@@ -78,7 +78,7 @@ TEST_F(SearchTreasureTest, TheEndOfTheTasksIsShownAndConfirmedToThePanel) {
     bool ended = false;
   } screen;
   const auto slot = ScreenSlot<SearchTreasureScreen>::Fill(screen);
-  Receive<GC_Show_Treasure_Msg>([](auto& answer) { answer.buyTime = kNow; });
+  Receive<GC_Show_Treasure_Msg>([](auto& answer) { answer.buyTime = kNow + 1; });
   EXPECT_FALSE(Treasure::TellsThatTasksEnded());
   Pass(1);
   EXPECT_TRUE(Treasure::TellsThatTasksEnded());

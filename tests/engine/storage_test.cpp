@@ -2,6 +2,7 @@
 #include <linux/keyctl.h>
 #include <sys/stat.h>
 #include <sys/syscall.h>
+#include <sys/wait.h>
 #include <unistd.h>
 
 #include "engine/app_events.h"
@@ -114,6 +115,29 @@ TEST_F(StorageTest, TheDeviceKeepsItsId) {
     WriteFile(folder / "device_id", damaged);
     EXPECT_EQ(Device(folder).Id(), id);
   }
+}
+
+TEST_F(StorageTest, GamesThatStartTogetherMakeOneGuest) {
+  constexpr int kGames = 8;
+  int start[2];
+  ASSERT_EQ(pipe(start), 0);
+  for (int game = 0; game < kGames; ++game) {
+    if (fork() != 0) continue;
+    close(start[1]);
+    char none;
+    const bool begun = read(start[0], &none, 1) == 0;  // once the test has closed its end
+    const std::string id = Device(folder).Id();
+    _exit(begun && AppendToFile(folder / "ids", id + "\n") ? 0 : 1);
+  }
+  close(start[0]);
+  close(start[1]);
+  for (int game = 0, status = 0; game < kGames; ++game) {
+    ASSERT_GT(wait(&status), 0);
+    EXPECT_EQ(status, 0);
+  }
+  std::string expected;
+  for (int game = 0; game < kGames; ++game) expected += Device(folder).Id() + "\n";
+  EXPECT_EQ(ReadFile(folder / "ids"), expected);
 }
 
 TEST_F(StorageTest, AGuestWhoCannotBeRememberedIsNobody) {

@@ -288,6 +288,22 @@ TEST_F(UIControlsTest, TheTabKeyLeadsThroughTheInputsOfAForm) {
   EXPECT_EQ(inputs[1]->Value(), "secret");
 }
 
+TEST_F(UIControlsTest, WhatIsWrittenGoesToTheInputThatWasPressedBefore) {
+  std::vector<UIInput*> inputs;
+  for (const float y : {100, -100}) inputs.push_back(&Control<UIInput>("field", {0, y}));
+  Frame();
+  Tap({0, 100});
+  input.Type("secret1");
+  Frame();
+  input.Type("2");  // all within one frame of a busy machine
+  Down({0, -100});
+  Up({0, -100});
+  input.Type("ann");
+  Frames(4);
+  EXPECT_EQ(inputs[0]->Value(), "secret12");
+  EXPECT_EQ(inputs[1]->Value(), "ann");
+}
+
 TEST_F(UIControlsTest, TweensAreReusedAndUnscaled) {
   Node& node = NewNode("node");
   world.SetTimeScale(0);

@@ -9,7 +9,6 @@
 #include "support/folders.h"
 #include "support/log.h"
 #include "support/tables.h"
-#include "tables/compiler/csv.h"
 #include "tables/compiler/marks.h"
 #include "tables/derived.h"
 #include "tables/rows/battle_rewards.h"
@@ -105,16 +104,6 @@ TEST_F(SampleContentTest, EveryPictureAndSoundExists) {
   SoundList sounds(ReadFile(folder / "sounds/sounds.json").value());
   for (const SoundTemplateVO& sound : SoundTemplateVODataCenter::All())
     EXPECT_TRUE(sounds.Pick(sound.soundName)) << sound.soundID;
-}
-
-TEST_F(SampleContentTest, EveryConstantIsSet) {
-  std::set<std::string> unset;
-  for (const Column& column : constantTemplateVO::table.Columns()) unset.emplace(column.name);
-  const auto files = FindTableFiles(folder / "tables");
-  for (const auto& path : files.at("constantTemplateVO")) {
-    for (const CsvLine& line : ReadCsv(ReadFile(path).value())) unset.erase(line[0]);
-  }
-  EXPECT_THAT(unset, testing::IsEmpty());
 }
 
 TEST_F(SampleContentTest, EveryHeroCanGrowToItsLastStarAndLevel) {

@@ -80,4 +80,10 @@ std::vector<std::string> Isolated::Lines() {
   return lines;
 }
 
+void HideLog() {
+  const int nowhere = open("/dev/null", O_WRONLY);
+  dup2(nowhere, STDOUT_FILENO);
+  dup2(nowhere, STDERR_FILENO);
+}
+
 }  // namespace game

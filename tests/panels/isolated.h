@@ -26,4 +26,7 @@ class Isolated {
   int status_ = 0;
 };
 
+// What this process prints from now on goes nowhere.
+void HideLog();
+
 }  // namespace game

@@ -1,6 +1,5 @@
 #include "panels/panel_check.h"
 
-#include <fcntl.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -34,12 +33,6 @@ constexpr PanelTrial kTrials[] = {
 
 // What a trial's lines begin with; any other line is a fault as well.
 constexpr char kStepMark = '\1', kButtonMark = '\2';
-
-void HideLog() {
-  const int nowhere = open("/dev/null", O_WRONLY);
-  dup2(nowhere, STDOUT_FILENO);
-  dup2(nowhere, STDERR_FILENO);
-}
 
 std::vector<std::string> RunTrial(RunningGame& game, ServerProcess& server, const std::string& id,
                                   const PanelTrial& trial) {

@@ -1,23 +1,30 @@
 #include "panels/panel_trial.h"
 
 #include <algorithm>
+#include <map>
+#include <optional>
 #include <set>
 
 #include "app/sample_session.h"
 #include "engine/scene/box_collider.h"
 #include "engine/ui/dump.h"
+#include "engine/ui/input_field.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/system.h"
+#include "engine/ui/toggle.h"
 #include "framework/panels/open.h"
 #include "framework/panels/panel_sample.h"
 #include "framework/ui_context.h"
 #include "net/net_service.h"
 #include "panels/ITEMPOPTIPS.h"
+#include "panels/sight.h"
 #include "panels/stale_trial.h"
 #include "panels/text_faults.h"
 #include "panels/tried_panel.h"
 #include "shell/input_blocker.h"
+#include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "widgets/buttons/count_stepper.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/icon_ctrl.h"
 
@@ -54,6 +61,26 @@ void CollectButtons(const Node& node, const std::string& path, std::vector<std::
   }
 }
 
+// The short messages that are raised while this lives, instead of their view.
+struct RaisedTips : UIPopTipsManager::View {
+  void Pop(const FlowTextData& data, bool) override { texts.push_back(data.text); }
+  std::vector<std::string> texts;
+};
+
+// What stands in the panel's fields, and which of its switches are on, by their places.
+std::map<std::string, std::string> Choices(const Node& panel) {
+  std::map<std::string, std::string> choices;
+  for (const UIInput* input : panel.GetComponentsInChildren<UIInput>()) {
+    const bool is_count = bool(input->node().GetComponentInParent<CountStepper>());
+    if (input->node().IsActiveInScene() && !is_count) choices[PlaceOf(input->node(), panel)] = input->Value();
+  }
+  for (const UIToggle* toggle : panel.GetComponentsInChildren<UIToggle>()) {
+    if (toggle->node().IsActiveInScene() && toggle->group == 0)
+      choices[PlaceOf(toggle->node(), panel)] = toggle->Value() ? "on" : "off";
+  }
+  return choices;
+}
+
 class Trial {
  public:
   Trial(RunningGame& game, const std::string& id, const PanelTrial& trial, const TrialListener& listener)
@@ -69,10 +96,12 @@ class Trial {
     Begin("opening");
     panel_.Prepare();
     game_.Serve(trial_.serving);
+    if (trial_.serving == Serving::Refusing) tips_.emplace();
     Open();
     if (Panel()) {
       Look();
-      if (trial_.kind == PanelTrial::Presses) PressAll();
+      if (trial_.kind == PanelTrial::Presses && trial_.serving == Serving::Usual) TapCells();
+      if (trial_.kind == PanelTrial::Presses && Panel()) PressAll();
     } else if (trial_.serving == Serving::Usual) {
       listener_.finds("it does not open, or closes at once");
     }
@@ -129,6 +158,50 @@ class Trial {
     for (const std::string& fault : TextFaults(Panel()->node())) listener_.finds(fault);
   }
 
+  // What is true for the first cell of a list holds for the second, and a cell that does something gets the
+  // tap.
+  void TapCells() {
+    std::vector<std::string> lists;
+    for (const UISuperGrid* list : Panel()->node().GetComponentsInChildren<UISuperGrid>()) {
+      if (list->node().IsActiveInScene() && list->itemInfoCount() > 1)
+        lists.push_back(list->node().Path().substr(Panel()->node().Path().size() + 1));
+    }
+    for (const std::string& list : lists) {
+      Begin("tapping cells of " + list);
+      const Response first = Tap(list + "/0"), second = Tap(list + "/1");
+      if (first == Response::Acts && second == Response::None)
+        listener_.finds("its second cell answers no tap");
+    }
+  }
+
+  enum class Response { None, Changes, Acts, Unknown };
+
+  // Unknown if no finger reaches the cell.
+  Response Tap(const std::string& path) {
+    EndPopUps();
+    if (!Panel()) Open();
+    const Ref<Node> cell = Panel() ? Panel()->node().Find(path) : nullptr;
+    const auto point = cell ? PointToTap(*cell) : std::nullopt;
+    if (!point) return Response::Unknown;
+    const auto item = cell->GetComponent<UISuperGridItemCtrl>();
+    const bool is_chosen =
+        item && (item->handlers.onClickAction || !item->handlers.clickFunctionName.empty());
+    const bool is_covered = PointerEvents::Current().HitAt(*point).node != &*cell;
+    game_.Sent();
+    const std::string before = DumpWidgets();
+    game_.Tap(cell->Path());
+    const std::set<std::string> opened = panel_.Others();
+    if (is_chosen && is_covered && opened == std::set{std::string(panels::ITEMPOPTIPS)})
+      listener_.finds("a tap on a cell only tells what its icon is");
+    const bool acts = !opened.empty() || !Panel() || !game_.Sent().empty();
+    const Response response = acts                      ? Response::Acts
+                              : DumpWidgets() != before ? Response::Changes
+                                                        : Response::None;
+    EndPopUps();
+    if (!Panel()) Open();
+    return response;
+  }
+
   // What a press has brought up comes next, so that a page's buttons are pressed while it is shown.
   void PressAll() {
     std::set<std::string> known;
@@ -154,15 +227,49 @@ class Trial {
       EndPopUps();
       game_.Sent();
     }
+    std::map<std::string, std::string> choices;
+    if (trial_.serving == Serving::Refusing) {
+      WriteEverywhere();
+      choices = Choices(Panel()->node());
+      game_.Sent();
+      tips_->texts.clear();
+    }
     PointerEvents::Notify(node, &PointerTarget::OnPress, true);
     PointerEvents::Notify(node, &PointerTarget::OnPress, false);
     PointerEvents::Notify(node, &PointerTarget::OnClick);
     game_.Settle();
     game_.Pass(kPressSeconds);
     if (is_icon) FindSecondEffects();
+    if (trial_.serving == Serving::Refusing && !game_.Sent().empty()) FindFalseSuccess(choices);
     CloseOthers(false);
     ReadTexts();
     if (!Panel()) Open();
+  }
+
+  void WriteEverywhere() {
+    for (UIInput* input : Panel()->node().GetComponentsInChildren<UIInput>()) {
+      if (input->node().IsActiveInScene() && input->Value().empty()) input->SetValue("1");
+    }
+  }
+
+  // The server has refused what the press asked for.
+  void FindFalseSuccess(const std::map<std::string, std::string>& before) {
+    const std::string refusal = TextOf("error_not_possible");
+    const bool told = std::ranges::count(tips_->texts, refusal) > 0;
+    if (!told) return;
+    for (const std::string& text : tips_->texts) {
+      if (text != refusal) listener_.finds(Join("refused, it says \"", text, "\""));
+    }
+    if (!Panel()) {
+      if (!before.empty()) listener_.finds("refused, it closes with what was written");
+      return;
+    }
+    const auto now = Choices(Panel()->node());
+    for (const auto& [place, choice] : before) {
+      if (now.contains(place) && now.at(place) != choice)
+        listener_.finds(
+            Join("refused, ", place, " changes from \"", choice, "\" to \"", now.at(place), "\""));
+    }
   }
 
   // One prize may follow another.
@@ -246,6 +353,7 @@ class Trial {
   const PanelTrial& trial_;
   const TrialListener& listener_;
   TriedPanel panel_{game_, id_};
+  std::optional<RaisedTips> tips_;  // while all is refused
 };
 
 }  // namespace

@@ -17,6 +17,8 @@
 #include "framework/ui_context.h"
 #include "panels.h"
 #include "panels/panel_trial.h"
+#include "panels/sight.h"
+#include "panels/supplies.h"
 #include "panels/tried_panel.h"
 #include "protocol/charge.h"
 #include "protocol/heronew.h"
@@ -80,17 +82,6 @@ bool IsTime(const std::string& text) {
 
 using Lines = std::map<std::string, std::multiset<std::string>>;  // by their place in the panel
 
-// Cells of a list are one place, so that their order doesn't matter.
-std::string PlaceOf(const Node& node, const Node& panel) {
-  std::string place;
-  for (const Node* above = &node; above && above != &panel; above = above->Parent()) {
-    const std::string& name = above->Name();
-    const bool is_cell = name.find_first_not_of("0123456789") == name.npos;
-    place = Join(is_cell ? "#" : name, place.empty() ? "" : "/", place);
-  }
-  return place;
-}
-
 Lines Look(const Node& panel) {
   Lines lines;
   for (const VisibleWidget& widget : VisibleWidgets()) {
@@ -141,6 +132,7 @@ class StaleTrial {
     }
     BeRefused();
     if (has_clock_) LetHoursPass();
+    if (has_clock_) SleepWithUsedUpSupplies();
   }
 
  private:
@@ -252,6 +244,19 @@ class StaleTrial {
     ClearSight();
     game_.Pass(kPauseOfQuestions);
     Compare(SelectedTab(), "after some hours");
+  }
+
+  // All of it in one frame, as after a pause of the device.
+  void SleepWithUsedUpSupplies() {
+    listener_.begins("opening");
+    SignIn();
+    UseUpWhatIsFree(game_, [this] { panel_.CloseOthers(true); });
+    panel_.Prepare();
+    Open(-1);
+    game_.SleepHours(2);
+    ClearSight();
+    game_.Pass(kPauseOfQuestions);
+    Compare(SelectedTab(), "after a pause of two hours");
   }
 
   // Twice, since what differs again is chance.

@@ -153,6 +153,13 @@ void RunningGame::LetHoursPass(int hours) {
   }
 }
 
+void RunningGame::SleepHours(int hours) {
+  parts_->hours_passed += hours;
+  Server().Get(Join("/misbehave?ahead=", parts_->hours_passed));
+  Frames(1, hours * 3600.0);
+  Settle();
+}
+
 ServerProcess& RunningGame::Server() {
   if (!parts_->server) throw GameError("nobody is signed in");
   return *parts_->server;

@@ -35,6 +35,7 @@ class RunningGame {
   void SignInAgain();
   void ComeBackAfter(int hours);
   void LetHoursPass(int hours);  // while the player stays
+  void SleepHours(int hours);    // which pass in one frame
   void SkipGuide();              // from the next login on
 
   // These settle afterwards.

@@ -174,6 +174,12 @@ class Exchange:
             game.logins, game.manner, game.heard = {}, "usual", []
         self.send(200)
 
+    def renew_events(self):
+        """/test/renew: all events of the player begin anew after their end, whatever his file says."""
+        for activity in self.site.game.accounts.player(self.newest()).state.get("activities", {}).values():
+            activity["renews"] = True
+        self.send(200)
+
     def sign_in(self):
         """/test/sign_in: a login reply for the first account, which is made if there is none."""
         self.run_script(LoginCentre.sample_login)
@@ -239,6 +245,7 @@ class Exchange:
         "misbehave": misbehave,
         "test/begin": begin,
         "test/sign_in": sign_in,
+        "test/renew": renew_events,
         "test/manner": set_manner,
         "test/requests": requests,
         "test/set": set_answer,

@@ -77,6 +77,7 @@ class UIArtifactDetailPanel : public PanelOf<panels::ArtifactDetailsPanel> {
   void OnPeviewNextBtnClick() { Open(panels::ArtifactPreviewNextArtifactPanel, artifact_); }
   void OnInheritanceBtnClick() {
     if (RefusesLentLevels(*artifact_)) return;
+    if (artifact_->artifactBagInfo->heroKey != 0) return Toast("ArtifactCanNotInheritFromEquipd");
     if (ArtifactDataCenter::CheckIsInitArtifact(*artifact_)) return Toast("Artifact_InheritCantUseInit");
     Open(panels::ArtifactInheritancePanel, artifact_);
   }

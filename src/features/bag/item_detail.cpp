@@ -11,7 +11,6 @@
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
 #include "features/bag/use_rules.h"
-#include "features/heroes/public/hero_screens.h"
 #include "panels/BagBatchUse.h"
 #include "panels/BagMulSell.h"
 #include "panels/GiftpackageChoosePanel.h"
@@ -136,7 +135,7 @@ void ItemDetailTab::UseItem(const Shared<ItemDataInfo>& item) {
 void ItemDetailTab::OnUseRefused() {
   if (FragmentsOf(*entry_)) return OnSourcesClick();
   const auto item = entry_.Is<ItemDataInfo>() ? entry_.As<ItemDataInfo>() : nullptr;
-  if (item && Spoils(*item) && TimeLeft(*item) == 0) return Toast("ID_General_Item_TimeOut");
+  if (item && Spoils(*item) && TimeLeft(*item) == 0) return Toast("error_honey_old");
   if (item && item->itemTemplateVO->use != 0) return UseItem(item);  // which tells what it lacks
   Toast("Bag_NoUseHere");
 }

@@ -4,7 +4,7 @@
 #include "data/pvp/fight.h"
 #include "engine/animation/easing.h"
 #include "engine/scene/world.h"
-#include "features/battle_hud/public/damage_rank.h"
+#include "features/results/public/damage_rank.h"
 #include "shell/texts.h"
 #include "tables/rules/waves.h"
 
@@ -106,7 +106,7 @@ void BattleEffects::AnimateBanner() {
 }
 
 void BattleEffects::CountDownToResult() {
-  if (!IsTopDamageOpen()) autoContinueTime_ -= world().Clock().delta;
+  if (!results::IsTopDamageOpen()) autoContinueTime_ -= world().Clock().delta;
   continue_text_.Show(*continue_, continue_format_, std::max(0, WholeSeconds(autoContinueTime_)));
   if (autoContinueTime_ <= 0) OnClickContinueShowResult();
 }
@@ -123,6 +123,8 @@ void BattleEffects::OnClickContinueShowResult() {
   Fight().ShowResult();
 }
 
-void BattleEffects::ShowDmgInformation() { OpenDamageRank(Fight().Sim().World().totalDamageDic, kTopHeroes); }
+void BattleEffects::ShowDmgInformation() {
+  results::OpenDamageRank(Fight().Sim().World().totalDamageDic, kTopHeroes);
+}
 
 }  // namespace game::battle_hud

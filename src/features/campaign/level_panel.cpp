@@ -6,7 +6,6 @@
 #include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
 #include "features/campaign/chapter_view.h"
-#include "features/campaign/public/open_map.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_manager.h"
 #include "framework/panels/panel_places.h"
@@ -81,6 +80,7 @@ void AnnounceNewEliteWave() {
 
 void UIFbLevelPanel::OnOpen(int32_t wave, int32_t marked) {
   Keep(ScreenSlot<UIFbLevelPanel>::Fill(*this));
+  Keep(ScreenSlot<OpenMap>::Fill(*this));
   SetCopyMode(OpensOnTrials(wave));
   // Who has been to the city since wants something else than to see his stars counted, and to be led on.
   if (GameStateManager::Instance().IsIn(GameState::GS_CITY)) LastFight().stage.reset();
@@ -310,11 +310,7 @@ static const PanelClass<UIFbLevelPanel, &UIFbLevelPanel::OnBtnNextUnitClicked,
                         &UIFbLevelPanel::OnTaskBtnClicked, &UIFbLevelPanel::OnEmHelpBtnClicked>
     kLevelPanel(panels::UIFbLevelPanel);
 
-bool IsMapArriving() { return UIFbLevelPanel::instance() && !ScreenSlot<MapDetailPanel>::Get(); }
-
-Vec3 PlaceOfStageToWin() {
-  const auto map = UIFbLevelPanel::instance();
-  return map ? map->curLevelMap().PlaceOfStageToWin() : Vec3();
-}
+bool UIFbLevelPanel::IsArriving() const { return !ScreenSlot<MapDetailPanel>::Get(); }
+Vec3 UIFbLevelPanel::PlaceOfStageToWin() const { return curLevelMap().PlaceOfStageToWin(); }
 
 }  // namespace game::campaign

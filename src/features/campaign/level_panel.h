@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/campaign/map_position.h"
+#include "data/campaign/open_map.h"
 #include "engine/ui/label.h"
 #include "features/campaign/level_map.h"
 #include "features/campaign/map_camera.h"
@@ -16,13 +17,16 @@ namespace game::campaign {
 
 // The campaign's map. It opens the detail panel of its difficulty on top of itself. Besides the story there
 // is the nightmare copy, in which the same stages are played again as harder trials.
-class UIFbLevelPanel : public PanelOf<panels::UIFbLevelPanel> {
+class UIFbLevelPanel : public PanelOf<panels::UIFbLevelPanel>, public OpenMap {
  public:
   static Ptr<UIFbLevelPanel> instance() { return ScreenSlot<UIFbLevelPanel>::Get(); }  // null while closed
 
   UIFbLevelPanel() { isFullscreen = true; }
   void OnOpen(int32_t wave, int32_t marked) override;
   void OnClose() override;
+
+  bool IsArriving() const override;
+  Vec3 PlaceOfStageToWin() const override;
 
   FbLevelMap& curLevelMap() const { return *levelMap; }
   void RefreshData();  // after a change of the position

@@ -220,6 +220,8 @@ const PanelClass<ClimbTowerLevelInfoPanel, &ClimbTowerLevelInfoPanel::OnBattleCl
                  &ClimbTowerLevelInfoPanel::OnDiceClick>
     kLayer(panels::ClimbTowerLevelInfoPanel);
 const PanelClass<ClimbRankingWinnerPanel> kWinners(panels::ClimbRankingWinnerPanel);
+const PanelSample kWinnersSample(panels::ClimbRankingWinnerPanel,
+                                 {.player = "veteran", .before = [] { TowerCGMessage::CG_Tower_Info(); }});
 const PanelSample kLayerSample(panels::ClimbTowerLevelInfoPanel,
                                {.player = "veteran",
                                 .before = [] { TowerCGMessage::CG_Tower_Info(); },

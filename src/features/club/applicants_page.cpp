@@ -1,3 +1,4 @@
+#include "data/club/club_rights.h"
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
 #include "data/role/self_uid.h"
@@ -7,7 +8,6 @@
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
 #include "features/club/join_rule.h"
-#include "features/club/public/club_rights.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"

@@ -1,3 +1,4 @@
+#include "data/club/club_rights.h"
 #include "data/club/member_card.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
@@ -7,7 +8,6 @@
 #include "engine/ui/markup.h"
 #include "features/club/leaving.h"
 #include "features/club/naming.h"
-#include "features/club/public/club_rights.h"
 #include "features/club/public/member_cell.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

@@ -1,3 +1,4 @@
+#include "data/club/club_rights.h"
 #include "data/club/member_card.h"
 #include "data/items/quality.h"
 #include "data/profiles/other_player_data_center.h"
@@ -11,7 +12,6 @@
 #include "engine/scene/palette.h"
 #include "engine/ui/label.h"
 #include "engine/ui/markup.h"
-#include "features/club/public/club_rights.h"
 #include "features/club/public/member_cell.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -78,8 +78,9 @@ class ClubMemberDetailInfoPanel : public PanelOf<panels::ClubRoleOwnHeroPanel> {
     const auto post = JobTemplateVODataCenter::GetTemplateVO(member_->title, true);
     if (post) lblJob->SetText(TextOf(post->nameID));
     lblContribution->SetText(Format("{0:N0}", member_->totalContribute));
-    const std::string seen = HasMinutesToTell(*member_) ? LastSeenText(member_->lastLoginTime) : "";
-    lblLastLoginTime->SetText(member_->isOnline == 1 ? TextOf("Club_Member_Online") : seen);
+    const bool is_here = member_->isOnline == 1;
+    lblLastLoginTime->SetText(is_here ? TextOf("Club_Member_Online") : LastSeenText(member_->lastLoginTime));
+    seen->SetActive(is_here || HasMinutesToTell(*member_));
     btnRemoveFromClub->SetActive(MayDo(Deed::Expel, *member_));
     btnSetAsClubLeader->SetActive(MayDo(Deed::HandOver, *member_));
     btnDemote->SetActive(MayDo(Deed::Dismiss, *member_));
@@ -103,6 +104,7 @@ class ClubMemberDetailInfoPanel : public PanelOf<panels::ClubRoleOwnHeroPanel> {
   Field<UILabel> lblJob{"lblJob"};
   Field<UILabel> lblContribution{"lblGX"};
   Field<UILabel> lblLastLoginTime{"lblLastLoginTime"};
+  Field<Node> seen{"seen"};
   Field<Node> btnRemoveFromClub{"btnRemoveFromClub"};
   Field<Node> btnSetAsClubLeader{"btnSetAsClubLeader"};
   Field<Node> btnDemote{"btnJiangZhi"};

@@ -1,3 +1,4 @@
+#include "data/club/club_rights.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
@@ -10,7 +11,6 @@
 #include "features/club/leaving.h"
 #include "features/club/naming.h"
 #include "features/club/notice.h"
-#include "features/club/public/club_rights.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"

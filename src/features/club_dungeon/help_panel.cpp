@@ -1,4 +1,5 @@
 #include "data/club/club_battle_data_center.h"
+#include "data/club/club_rights.h"
 #include "data/club/own_club.h"
 #include "data/heroes/hero_queries.h"
 #include "data/lists.h"
@@ -6,7 +7,6 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
-#include "features/club/public/club_rights.h"
 #include "features/club_dungeon/castle_rules.h"
 #include "features/club_dungeon/dungeon.h"
 #include "features/club_dungeon/hero_card.h"

@@ -212,7 +212,7 @@ class TierItem : public UISuperGridItemCtrl {
     picture_->SetImage(tier->icon);
     name_->SetText(Join(TextOf(tier->name), " ", TextOf("crossAlliance171", tier->level)));
     output_->SetText(TextOf("crossAlliance28", MUtils::FormatNumber(tier->rewards.front()->rewardCount)));
-    chance_->SetText(TextOf(tier->probabilityWord));
+    chance_->SetText(TextOf("Alliance_ChanceIs", TextOf(tier->probabilityWord)));
     const auto special = MakeShared<List<Shared<RewardData>>>();
     special->assign(tier->rewards.begin() + 1, tier->rewards.end());
     awards_->ShowAwards(special);

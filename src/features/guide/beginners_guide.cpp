@@ -8,6 +8,7 @@
 #include "core/lifetime.h"
 #include "core/numbers.h"
 #include "data/campaign/campaign_ports.h"
+#include "data/campaign/open_map.h"
 #include "data/campaign/war_end.h"
 #include "data/guide/dialogue_logic.h"
 #include "data/heroes/hero_dots.h"
@@ -20,7 +21,6 @@
 #include "engine/draw/camera.h"
 #include "engine/draw/screen.h"
 #include "engine/ui/system.h"
-#include "features/campaign/public/open_map.h"
 #include "features/city/public/main_city.h"
 #include "features/global/public/blockers.h"
 #include "features/guide/announcements.h"
@@ -202,7 +202,9 @@ void UpdateGuide() {
                                  ? 0
                                  : players_guide->quiet_for + World::Current().Clock().real_delta;
   // What a request is for may open another screen.
-  if (is_busy || global::IsPanelLoading() || TopPanelWindow::isFlower() || campaign::IsMapArriving()) return;
+  if (is_busy || global::IsPanelLoading() || TopPanelWindow::isFlower() ||
+      ScreenSlot<OpenMap>::Call(&OpenMap::IsArriving))
+    return;
   if (!std::exchange(players_guide->shall_announce, false)) return;
   QueueLateLessons();
   ShowOpenNewFunctionTip();

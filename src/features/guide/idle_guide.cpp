@@ -2,13 +2,13 @@
 
 #include "data/activities/activity_record.h"
 #include "data/campaign/battle_field_data_center.h"
+#include "data/campaign/open_map.h"
 #include "data/campaign/stage_rules.h"
 #include "data/climbing_tower/climb_tower_data_center.h"
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
 #include "engine/draw/camera.h"
 #include "engine/input.h"
-#include "features/campaign/public/open_map.h"
 #include "features/guide/beginners_guide.h"
 #include "features/guide/public/mount_point.h"
 #include "framework/panels/panel_class.h"
@@ -134,7 +134,8 @@ class IdleGuidePanel : public PanelOf<panels::IdleGuidePanel> {
   static EmIdleTipType ChooseTip() {
     using enum EmIdleTipType;
     if (IsCityOnTop()) return CityTip();
-    if (IsOnTop(panels::FbWaveDetailPanel) && IsInPveRange() && campaign::PlaceOfStageToWin() != Vec3())
+    if (IsOnTop(panels::FbWaveDetailPanel) && IsInPveRange() &&
+        ScreenSlot<OpenMap>::Call(&OpenMap::PlaceOfStageToWin) != Vec3())
       return PveLevelFunction;
     return IsOnTop(panels::CompetitiveEntranceUIpanel) && IsInTowerRange() ? ClimbTowerFunction : None;
   }
@@ -149,7 +150,7 @@ class IdleGuidePanel : public PanelOf<panels::IdleGuidePanel> {
     if (ChooseTip() != tip_) return marker->SetActive(false);  // something has opened over its screen
     if (tip_ == PveLevelFunction) {
       marker->SetActive(true);
-      return marker->SetWorldPosition(campaign::PlaceOfStageToWin());
+      return marker->SetWorldPosition(ScreenSlot<OpenMap>::Call(&OpenMap::PlaceOfStageToWin));
     }
     int32_t target = kTowerFunctionMountPoint;
     if (tip_ == PveEntrance) target = StaticDataCenter::GetConstVO()->operateBuildingId;

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "core/durations.h"
 #include "core/every.h"
 #include "data/items/cost.h"
 #include "data/mirror.h"
@@ -125,7 +126,9 @@ class GrabMineDetailPanel : public PanelOf<panels::GrabMineDetailPanel> {
   }
   void OnCancelBtnClick() { StartRoutine(GiveUp(), "giveUp"); }
   void OnTimeSetBtnClick() {
-    if (mine_) Open(panels::GrabMineSetTimePanel, mine_);
+    if (!mine_) return;
+    mine_->time = static_cast<int32_t>((ServerNow() - since_) / 1000);
+    Open(panels::GrabMineSetTimePanel, mine_);
   }
   void OnOwnerClick() {
     if (mine_ && mine_->uid != 0) profiles::Open(mine_->uid);
@@ -250,7 +253,12 @@ class GrabMineSetTimePanel : public PanelOf<panels::GrabMineSetTimePanel> {
     state->SetText(mine->setTime > 0 ? TextOf("Raids_TimeIsSet", mine->setTime) : TextOf("Raids_TimeNotSet"));
     hours->Reset(LeastHours(mine->time), kMostHours, mine->setTime > 0 ? mine->setTime : kUsual);
   }
-  void OnSetReceiveMineBtnClick() {
+  KXTask<> OnSetReceiveMineBtnClick() {
+    if (hours->Count() * kHour <= int64_t{mine_->time} * 1000) {
+      const auto asking = Ask(TextOf("Raids_TimeHasPassed"));
+      const bool agreed = co_await asking;
+      if (!agreed) co_return;
+    }
     MineCGMessage::CG_Mine_SetTime(mine_->mineId, static_cast<int32_t>(hours->Count()), true,
                                    ThenAskFor(mine_->mineId));
     ClosePanel();

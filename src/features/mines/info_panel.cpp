@@ -5,6 +5,7 @@
 #include "data/mines/extra_yield.h"
 #include "data/mirror.h"
 #include "data/role/debts.h"
+#include "engine/text.h"
 #include "engine/ui/markup.h"
 #include "features/mines/mine_rules.h"
 #include "features/profiles/public/profile.h"
@@ -100,11 +101,16 @@ class MineBuffItem : public Component {
     buff_ = &buff;
     node().SetActive(true);
     icon_->SetSprite(buff.buffIcon);
-    name_->SetText(TextOf(buff.buffName));
+    name_->SetText(Title());
   }
-  void OnClickBuffIcon() { MUtils::ShowTextTip(TextOf(buff_->buffName), TextOf(buff_->buffDes), &node()); }
+  void OnClickBuffIcon() { MUtils::ShowTextTip(Title(), TextOf(buff_->buffDes), &node()); }
 
  private:
+  // Its value, if it has one, is in hundredths of a percent.
+  std::string Title() const {
+    return TextOf(buff_->buffName, PercentText(ParseNumber<int32_t>(buff_->buffValueEffect).value_or(0)));
+  }
+
   Ptr<const MineralBuffTemplateVO> buff_;
   Field<UISprite> icon_{"icon"};
   Field<UILabel> name_{"buffName"};

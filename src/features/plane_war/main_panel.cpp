@@ -121,7 +121,8 @@ class UIPlaneWarMainPanel : public PanelOf<panels::AirshipMainPanel> {
     const auto& main = state.mainNetData;
     const auto level = state.planeData.planeTempDatas;
     if (!main || !level) return;
-    ShowPlaneModel(state.planeData, {this, &UIPlaneWarMainPanel::OnShipStands});
+    // While an opponent is sought, it is away.
+    if (!state.IsClickMatch) ShowPlaneModel(state.planeData, {this, &UIPlaneWarMainPanel::OnShipStands});
     name_->SetText(TextOf(level->key));
     part::ShowStars(stars_->node(), level->star);
     power_->SetText(Format("{0:N0}", state.planeData.power));
@@ -256,9 +257,10 @@ const PanelClass<UIPlaneWarMainPanel, &UIPlaneWarMainPanel::OnFight, &UIPlaneWar
                  &UIPlaneWarMainPanel::OnShop, &UIPlaneWarMainPanel::OnShip, &UIPlaneWarMainPanel::OnFuel>
     kMainPanel(panels::AirshipMainPanel);
 const PanelClass<UIPlaneWarScoreChangePanel> kScorePanel(panels::AirshipBattleJiesuanPanel);
+// After a first visit, which has told of the attacks.
 const PanelSample kMainSample(panels::AirshipMainPanel,
                               {.player = "veteran", .before = [] {
-                                 CrossplaneCGMessage::CG_Show_CrossPlane_Info(Airships::UPDATEDATA);
+                                 CrossplaneCGMessage::CG_Show_CrossPlane_Info(Airships::SELF_OPEN);
                                }});
 const PanelSample kScoreSample(panels::AirshipBattleJiesuanPanel,
                                {.player = "veteran", .before = [] {

@@ -3,6 +3,7 @@
 #include "engine/format.h"
 #include "engine/scene/component_class.h"
 #include "shell/event_date.h"
+#include "shell/texts.h"
 
 // The heroes who are drawn more often for a time.
 namespace game::recruit {

@@ -6,8 +6,8 @@
 #include "battle/view/running_battle.h"
 #include "data/items/rewards.h"
 #include "data/pvp/fight.h"
-#include "features/battle_hud/public/damage_rank.h"
 #include "features/results/failure_pages.h"
+#include "features/results/public/damage_rank.h"
 #include "features/results/public/fight_place.h"
 #include "features/results/public/first_look.h"
 #include "features/results/result_rules.h"
@@ -108,8 +108,7 @@ class FbJieSuanUIpanel : public PanelOf<panels::FbJieSuanUIpanel> {
   }
 
   void OnDmgRankBtn() {
-    if (const auto fight = battle::RunningBattle::Get())
-      battle_hud::OpenDamageRank(fight->Sim().World().totalDamageDic);
+    if (const auto fight = battle::RunningBattle::Get()) OpenDamageRank(fight->Sim().World().totalDamageDic);
   }
 
  private:

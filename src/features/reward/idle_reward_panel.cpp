@@ -12,6 +12,7 @@
 #include "protocol/common.h"
 #include "protocol/send.h"
 #include "shell/guide.h"
+#include "shell/texts.h"
 #include "widgets/effects/particle_effect.h"
 #include "widgets/items/award_grid.h"
 
@@ -54,14 +55,15 @@ class IdleRewardPanel : public PanelOf<panels::IdleRewardPanel> {
 };
 
 const PanelClass<IdleRewardPanel, &IdleRewardPanel::CloseClick> kIdlePanel(panels::IdleRewardPanel);
-const PanelSample kIdleSample(panels::IdleRewardPanel, {.args = [] {
-                                const Rewards earned = {{EItemType::Silver, 0, 12000},
-                                                        {EItemType::Silver, 0, 3000},
-                                                        {EItemType::PlayerExp, 0, 240},
-                                                        {EItemType::NormalItem, 104, 6},
-                                                        {EItemType::NormalItem, 201, 1}};
-                                return Args{earned.ToRewardData(), std::string("02:14:00")};
-                              }});
+const PanelSample kIdleSample(
+    panels::IdleRewardPanel, {.args = [] {
+      const Rewards earned = {{EItemType::Silver, 0, 12000},
+                              {EItemType::Silver, 0, 3000},
+                              {EItemType::PlayerExp, 0, 240},
+                              {EItemType::NormalItem, 104, 6},
+                              {EItemType::NormalItem, 201, 1}};
+      return Args{earned.ToRewardData(), Join(TextOf("Campaign_TimeOut"), " 02:14:00")};
+    }});
 
 }  // namespace
 

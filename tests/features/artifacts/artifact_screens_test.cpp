@@ -253,6 +253,13 @@ TEST_F(ArtifactScreensTest, AnArtifactWithLentLevelsStaysAsItIs) {
   }
 }
 
+TEST_F(ArtifactScreensTest, AWornArtifactExchangesNothingAndSaysSoAtOnce) {
+  Open(kDetails, {Piece(kWorn)});
+  Tap("inherit");
+  EXPECT_FALSE(IsOpen("City/ArtifactInheritancePanel"));
+  EXPECT_THAT(Texts(), Contains("A hero carries this artifact. Take it off first."));
+}
+
 TEST_F(ArtifactScreensTest, AutomaticRefiningEndsWithARefusal) {
   RefineForever();
   Serve(Serving::Refusing);

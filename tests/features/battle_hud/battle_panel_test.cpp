@@ -10,7 +10,7 @@
 #include "engine/app_events.h"
 #include "engine/draw/screen.h"
 #include "features/battle_hud/hud_part.h"
-#include "features/battle_hud/public/damage_rank.h"
+#include "features/results/public/damage_rank.h"
 #include "framework/panels/panel.h"
 #include "panels/BattlePanel.h"
 #include "panels/StatueBattleStartSkillPanel.h"
@@ -693,7 +693,7 @@ TEST_F(BattlePanelTest, ARunningFightAsksForNoMemoryAfterItsFirstSecond) {
 
 TEST_F(BattlePanelTest, EqualDamageKeepsItsOrderAndTheLimitCutsTheRanking) {
   const battle::HeroDamage heroes[] = {{1, 10093, 40}, {2, 10182, 90}, {3, 10052, 0}, {4, 10153, 40}};
-  OpenDamageRank(heroes, 3);
+  results::OpenDamageRank(heroes, 3);
   Settle();
   Frames(45);
   std::vector<std::string> texts = Texts("rankGrid");

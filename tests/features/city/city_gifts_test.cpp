@@ -68,7 +68,7 @@ TEST_F(CityGiftsTest, ACodeArrivesWhileItsPacketIsOpen) {
   EXPECT_THAT(Texts(), Contains("Your code is not here yet."));
   Answer("GC_FeeLv_Info", R"({"isOpen": 1, "feeCode": "LAMP-7", "feeRoleNum": 12,
       "roleFeeLvList": [{"feeRoleName": "Tallow", "feeRoleCast": 1234}]})");
-  EXPECT_THAT(Texts(), IsSupersetOf({"LAMP-7", "12.34 received"}));
+  EXPECT_THAT(Texts(), IsSupersetOf({"LAMP-7", "$12.34 received"}));
 }
 
 TEST_F(CityGiftsTest, APostedLinkIsRewardedOnce) {

@@ -5,6 +5,7 @@
 #include "data/campaign/map_position.h"
 #include "data/dots/dots.h"
 #include "data/heroes/hero_card.h"
+#include "data/items/item_tips.h"
 #include "data/login/game_servers.h"
 #include "data/login_timers.h"
 #include "data/role/role_data_center.h"
@@ -38,6 +39,7 @@
 #include "panels/UIOrnamentPickPanel.h"
 #include "platform/login/level_manager_login.h"
 #include "platform/platform_manager.h"
+#include "platform/set_up_info.h"
 #include "shell/audio_manager.h"
 #include "shell/game_state.h"
 #include "support/allocations.h"
@@ -524,6 +526,25 @@ TEST_F(VeteranCityTest, ARefusedSwitchShowsWhatTheServerHas) {
   Serve(Serving::Usual);
   Tap("HideVipToggle");
   EXPECT_TRUE(hides_vip());
+}
+
+TEST_F(CityTest, WithFewerAnimationsAScreenStandsAtOnce) {
+  for (const bool fewer : {false, true}) {
+    SetUpInfoManager::SetAnimationsHidden(fewer);
+    UIPanelManagerLocal::Instance().OpenPanel(panels::UIGameSetting, {});
+    while (!IsOpen(panels::UIGameSetting)) Frames(1);
+    const auto panel = UIPanelManagerLocal::Instance().TryGetPanel(std::string(panels::UIGameSetting));
+    EXPECT_EQ(panel->panel()->Alpha() == 1, fewer);
+    Close(panels::UIGameSetting);
+  }
+  SetUpInfoManager::SetAnimationsHidden(false);
+}
+
+TEST_F(CityTest, AStoneThatIsOnlyPromisedTellsWhatItIs) {
+  constexpr int32_t kStone = 51011;
+  MUtils::ShowItemPoptips(static_cast<int32_t>(EItemType::Yuhun), kStone, {});
+  Settle();
+  EXPECT_TRUE(IsOpen(panels::ITEMPOPTIPS));
 }
 
 TEST_F(CityTest, ThePortraitOpensThePlayersOwnPage) {

@@ -92,6 +92,18 @@ TEST_F(MineRaidsTest, AFreeMineIsTakenKeptAndLeft) {
   EXPECT_GE(OwnedCount(EItemType::Mineral, 0), ore + 3 * 60 * 6);
 }
 
+TEST_F(MineRaidsTest, WhoeverChoosesATimeThatHasPassedIsAskedBeforeHeLeaves) {
+  Tap(Join("mines/", FirstMine(false)));
+  Tap("occupy");
+  LetHoursPass(1);
+  Tap("setTime");
+  for (int hours = 5; hours > 1; --hours) Tap("minus");
+  Tap("sure");
+  EXPECT_TRUE(IsShown("giveUp"));
+  Tap("OKBtn");
+  EXPECT_TRUE(IsShown("occupy"));
+}
+
 TEST_F(MineRaidsTest, AMineThatSomebodyHasTakenMeanwhileIsShownAsItIs) {
   const int place = FirstMine(false);
   Tap(Join("mines/", place));

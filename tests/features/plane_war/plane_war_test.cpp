@@ -24,10 +24,7 @@ using Airships = PlaneWarDataCenter;
 
 class PlaneWarScreenTest : public SceneTest {
  protected:
-  PlaneWarScreenTest() : SceneTest("veteran") {
-    GoToHangar();
-    Close(panels::AirshipBattleJiesuanPanel);  // tells of an attack
-  }
+  PlaneWarScreenTest() : SceneTest("veteran") { GoToHangar(); }
 
   void GoToHangar() { Open(panels::AirshipMainPanel); }
   void SignInToHangar() {
@@ -63,6 +60,18 @@ TEST_F(PlaneWarScreenTest, AFightTakesFuelMovesTheScoreAndFillsABox) {
   Tap("reports/0/replay");
   Until(GameState::GS_BATTLE_PVP);
   EXPECT_TRUE(CurrentFight().IsReport());
+}
+
+TEST_F(PlaneWarScreenTest, AnAttackIsToldOnceWhateverElseAsksForTheShip) {
+  SignIn("veteran");
+  CrossplaneCGMessage::CG_Show_CrossPlane_Info(Airships::UPDATEDATA);  // as for fuel
+  Settle();
+  for (const bool told : {true, false}) {
+    Open(panels::AirshipMainPanel, {false});
+    EXPECT_EQ(IsOpen(panels::AirshipBattleJiesuanPanel), told);
+    if (told) Close(panels::AirshipBattleJiesuanPanel);
+    Close(panels::AirshipMainPanel);
+  }
 }
 
 TEST_F(PlaneWarScreenTest, ASearchEndsWithItsPanelOrItsButton) {

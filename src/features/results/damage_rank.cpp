@@ -1,11 +1,11 @@
-#include "features/battle_hud/public/damage_rank.h"
-#include "data/heroes/hero_queries.h"
+#include "features/results/public/damage_rank.h"
 
 #include <algorithm>
 
+#include "battle/sim/world.h"
+#include "data/heroes/hero_queries.h"
 #include "engine/scene/world.h"
 #include "engine/ui/progress_bar.h"
-#include "features/battle_hud/hud_part.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -17,9 +17,10 @@
 #include "tables/rows/heroes.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/heroes/hero_portrait.h"
+#include "widgets/live_values.h"
 #include "widgets/texts/rank_mark.h"
 
-namespace game::battle_hud {
+namespace game::results {
 namespace {
 
 using DamageList = List<battle::HeroDamage>;
@@ -131,4 +132,4 @@ void OpenDamageRank(std::span<const battle::HeroDamage> totalDamageDic, int32_t 
 
 bool IsTopDamageOpen() { return static_cast<bool>(ScreenSlot<PveDamageRankFirstPanel>::Get()); }
 
-}  // namespace game::battle_hud
+}  // namespace game::results

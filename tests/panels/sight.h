@@ -1,0 +1,31 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/scene/node.h"
+
+namespace game {
+
+// The node's path below `panel`. Cells of a list are one place, so that their order doesn't matter.
+std::string PlaceOf(const Node& node, const Node& panel);
+
+// What a player reads of one button, one cell or one line by itself. Times stand apart, since they go on.
+struct SeenLine {
+  std::string place, text;
+  std::vector<int64_t> seconds;
+};
+SeenLine LineOf(std::string place, std::string_view text);
+// Some minutes lie between two looks at the same clock, but only one that has ended shows 0.
+bool SameLine(const SeenLine& a, const SeenLine& b);
+std::string Told(const SeenLine& line);
+
+using Sight = std::vector<SeenLine>;
+// Cells are read in full, also those at the edge of their list, with the dots on them.
+Sight LookAt(std::string_view name, const Node& panel);
+// The lines of `these` that `those` lack.
+Sight Without(const Sight& these, Sight those);
+
+}  // namespace game

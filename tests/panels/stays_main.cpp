@@ -1,0 +1,78 @@
+#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+#include <thread>
+
+#include "panels/stay_check.h"
+#include "support/noon.h"
+#include "support/running_game.h"
+#include "tables/rows/tasks.h"
+
+namespace {
+
+constexpr const char* kUsage =
+    "check_stays [-v] [-jN] [PLAYER]...\n"
+    "Lets sample players stay signed in over the ends of events, seasons and waits, and compares what they "
+    "then\n"
+    "see with what a new login shows. Without a player it takes a few stays, and all of them if TEST_LONG "
+    "is\n"
+    "set. -v prints the log.\n";
+
+using Stays = std::vector<game::Stay>;
+
+// Events end at whole days after a sample player's beginning. The new day, which signs everybody out, is at
+// five, and the players begin at noon.
+game::Stay OverTheEndOfDay(std::string player, int day) {
+  return {std::move(player), 24.0 * day - 5, 24.0 * day + 3};
+}
+
+Stays ShortList() {
+  Stays stays;
+  for (const int day : {2, 3, 5, 6}) stays.push_back(OverTheEndOfDay("reveller", day));
+  for (const char* player : {"trainer", "veteran"}) stays.push_back(OverTheEndOfDay(player, 1));
+  stays.push_back({.player = "veteran", .from = 0, .to = 3, .is_busy = true});
+  return stays;
+}
+
+void AddAll(const std::string& player, Stays& stays) {
+  constexpr int kDays = 8;
+  constexpr double kToFive = 17;  // from noon to the new day
+  for (int day = 0; day < kDays; ++day)
+    stays.push_back({player, day ? kToFive + 24 * (day - 1) + 0.5 : 0, kToFive + 24 * day - 1});
+  for (const auto& row : game::timeLimitedTemplateVODataCenter::All()) {
+    for (const int day : {1, 6})
+      stays.push_back({player, 24.0 * day - 2, 24.0 * day + 1, game::Stay::PutAside, std::string(row.goTo)});
+  }
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  using namespace game;
+  const AtNoon noon;
+  RunningGame game;
+  size_t jobs = std::max(1u, std::thread::hardware_concurrency());
+  bool verbose = false;
+  std::vector<std::string> players;
+  for (const std::string& word : std::vector<std::string>(argv + 1, argv + argc)) {
+    if (word == "-v") {
+      verbose = true;
+    } else if (word.starts_with("-j")) {
+      jobs = static_cast<size_t>(std::max(1, std::atoi(word.c_str() + 2)));
+    } else if (word.starts_with("-")) {
+      std::fputs(kUsage, stderr);
+      return 2;
+    } else {
+      players.push_back(word);
+    }
+  }
+  if (players.empty() && std::getenv("TEST_LONG"))
+    players = {"reveller", "veteran", "member", "host", "patron", "keeper", "leader", "trainer"};
+  Stays stays = players.empty() ? ShortList() : Stays();
+  for (const std::string& player : players) AddAll(player, stays);
+
+  const std::vector<std::string> found = CheckStays(game, stays, jobs, verbose);
+  for (const std::string& line : found) std::printf("%s\n", line.c_str());
+  std::printf("%zu stays, %zu findings\n", stays.size(), found.size());
+  return found.empty() ? 0 : 1;
+}
