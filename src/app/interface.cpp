@@ -123,7 +123,13 @@ struct GameInterface::Parts {
   void EnterGame() {
     if (shared_groups.contains(&kGameAtlases)) return;
     ShareAtlases(kGameAtlases);
-    content.Keep<Atlas>(kEffects);
+    // The city shows few of them, and those small.
+    for (const std::vector<std::string>* names : {&kGameAtlases, &kEffects}) {
+      for (const Ref<Atlas>& atlas : content.Keep<Atlas>(*names)) {
+        if (auto* picture = dynamic_cast<StreamedTexture*>(atlas->GetTexture().Get()))
+          picture->ExpectScale(0);
+      }
+    }
     Node* root = context.global.UiRoot()->Parent();
     content.Keep<Template>({"MoneyBar"})[0]->Instantiate(root).SetLayerOfTree(root->Layer());
   }

@@ -9,6 +9,7 @@
 #include "engine/app.h"
 #include "engine/draw/texture_loads.h"
 #include "engine/format.h"
+#include "engine/heap.h"
 #include "engine/pointer.h"
 #include "engine/ui/dump.h"
 #include "framework/panels/top_window.h"
@@ -39,6 +40,7 @@ constexpr std::pair<std::string_view, std::string_view> kRoadNotices[] = {
     {panels::MaintenanceNotice, "contenLabel"}};
 constexpr int kFramesToReact = 3, kFramesBetweenTaps = 2;
 constexpr int kFramesToSettle = 30;        // until textures have their size
+constexpr int kMostFramesToSettle = 300;   // where frames are not drawn, pictures never rest
 constexpr double kLongestStandstill = 60;  // seconds
 constexpr double kSecondsToUnfold = 0.6;   // before the image is taken
 
@@ -153,10 +155,12 @@ void RoadRun::Update() {
   if (stands) LogError("the road stands still in state ", state_);
   const auto drag = World::Current().FindComponent<UIScreenBackgroundDrag>();
   const bool zooms = drag && drag->isPlayFocusAnima;
-  const bool rests =
-      arrived_ && now - *arrived_ >= kSecondsToUnfold && !zooms && World::Current().Clock().frame >= settled_;
+  const int64_t since = World::Current().Clock().frame - settled_;
+  const bool settled = since >= 0 && (PicturesRest() || since >= kMostFramesToSettle);
+  const bool rests = arrived_ && now - *arrived_ >= kSecondsToUnfold && !zooms && settled;
   ended_ = notice || stands || rests;
   if (!ended_) return;
+  TrimHeap();  // only what is in use counts
   Print("at rest");
   PrintSummary();
   App::Current().Quit(notice || stands ? 1 : 0);

@@ -33,7 +33,10 @@ void SetUpHeap() {
   mallopt(M_TRIM_THRESHOLD, 32 << 20);
 }
 
+void TrimHeap() { malloc_trim(0); }
+
 }  // namespace game
 #else
 void game::SetUpHeap() {}
+void game::TrimHeap() {}
 #endif

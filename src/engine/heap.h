@@ -6,4 +6,7 @@ namespace game {
 // without a graphics card. A program that calls this first in main() also starts with large pages of memory.
 void SetUpHeap();
 
+// Gives back what is free but kept for later, which takes some milliseconds.
+void TrimHeap();
+
 }  // namespace game

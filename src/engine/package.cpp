@@ -81,44 +81,51 @@ std::string AssetKind::FullName(std::string_view name, const ClassInfo& type) {
   return usual ? Join(name, usual->ending_) : std::string(name);
 }
 
-Package::Package(std::string path) : path_(std::move(path)) {
-  int error = 0;
-  file_ = zip_open(path_.c_str(), ZIP_RDONLY, &error);
-  if (!file_) {
-    zip_error_t text;
-    zip_error_init_with_code(&text, error);
-    const std::string what = zip_error_strerror(&text);
-    zip_error_fini(&text);
-    throw GameError(Join("package ", path_, ": ", what));
+// An open zip file, which any thread may read.
+class Package::File {
+ public:
+  explicit File(const std::string& path) : path_(path) {
+    int error = 0;
+    zip_ = zip_open(path.c_str(), ZIP_RDONLY, &error);
+    if (!zip_) {
+      zip_error_t text;
+      zip_error_init_with_code(&text, error);
+      const std::string what = zip_error_strerror(&text);
+      zip_error_fini(&text);
+      throw GameError(Join("package ", path, ": ", what));
+    }
+    std::error_code unknown;
+    size_ = std::filesystem::file_size(path, unknown);
   }
-  std::error_code unknown;
-  file_size_ = std::filesystem::file_size(path_, unknown);
-  const auto count = static_cast<size_t>(zip_get_num_entries(file_, 0));
-  names_.reserve(count);
-  for (size_t i = 0; i < count; ++i) {
-    const char* name = zip_get_name(file_, i, ZIP_FL_ENC_RAW);
-    names_.emplace_back(name ? name : "");
-    places_.emplace(names_.back(), Entry{i, {}});
+  File(const File&) = delete;
+  ~File() { zip_discard(zip_); }
+
+  std::vector<std::string> Names() const {
+    std::vector<std::string> names(static_cast<size_t>(zip_get_num_entries(zip_, 0)));
+    for (size_t i = 0; i < names.size(); ++i) {
+      const char* name = zip_get_name(zip_, i, ZIP_FL_ENC_RAW);
+      names[i] = name ? name : "";
+    }
+    return names;
   }
-  OpenPackages().push_back(this);
-}
+  std::string Read(size_t place, std::string_view name);
 
-Package::~Package() { Close(Assets::Unload); }
+ private:
+  const std::string path_;
+  std::mutex mutex_;
+  zip_t* zip_ = nullptr;
+  uint64_t size_ = 0;
+};
 
-std::string Package::Bytes(std::string_view name) const {
+std::string Package::File::Read(size_t place, std::string_view name) {
   const auto fail = [&](std::string_view what) { return GameError(Join(path_, ": ", name, ": ", what)); };
-  const auto found = places_.find(name);
-  if (found == places_.end()) throw fail("not in the package");
-
-  std::lock_guard lock(file_mutex_);
-  if (!file_) throw fail("the package is closed");
-  const size_t place = found->second.place;
+  std::lock_guard lock(mutex_);
   zip_stat_t stat;
-  if (zip_stat_index(file_, place, 0, &stat) != 0) throw fail(zip_strerror(file_));
-  if (stat.comp_size > file_size_ || stat.size > (stat.comp_size + 1) * kMaxGrowth)
+  if (zip_stat_index(zip_, place, 0, &stat) != 0) throw fail(zip_strerror(zip_));
+  if (stat.comp_size > size_ || stat.size > (stat.comp_size + 1) * kMaxGrowth)
     throw fail("an impossible size");
-  const std::unique_ptr<zip_file_t, int (*)(zip_file_t*)> entry(zip_fopen_index(file_, place, 0), zip_fclose);
-  if (!entry) throw fail(zip_strerror(file_));
+  const std::unique_ptr<zip_file_t, int (*)(zip_file_t*)> entry(zip_fopen_index(zip_, place, 0), zip_fclose);
+  if (!entry) throw fail(zip_strerror(zip_));
   // The byte too many makes the library compare the check sum.
   std::string bytes(stat.size + 1, '\0');
   size_t size = 0;
@@ -131,6 +138,24 @@ std::string Package::Bytes(std::string_view name) const {
   if (size != stat.size) throw fail(Join(size, " bytes instead of ", stat.size));
   bytes.resize(size);
   return bytes;
+}
+
+Package::Package(std::string path)
+    : path_(std::move(path)), file_(std::make_shared<File>(path_)), names_(file_->Names()) {
+  for (size_t i = 0; i < names_.size(); ++i) places_.emplace(names_[i], Entry{i, {}});
+  OpenPackages().push_back(this);
+}
+
+Package::~Package() { Close(Assets::Unload); }
+
+std::function<std::string()> Package::Reader(std::string_view name) const {
+  const auto found = places_.find(name);
+  if (found == places_.end()) throw GameError(Join(path_, ": ", name, ": not in the package"));
+  const std::lock_guard lock(file_mutex_);
+  if (!file_) throw GameError(Join(path_, ": ", name, ": the package is closed"));
+  return [file = file_, place = found->second.place, name = std::string(name)] {
+    return file->Read(place, name);
+  };
 }
 
 Package::Entry* Package::Usable(std::string_view name) {
@@ -177,8 +202,7 @@ std::vector<Ref<Asset>> Package::LoadAll() {
 void Package::Close(Assets assets) {
   {
     std::lock_guard lock(file_mutex_);
-    if (!file_) return;
-    zip_discard(std::exchange(file_, nullptr));
+    if (!std::exchange(file_, nullptr)) return;
   }
   std::erase(OpenPackages(), this);
   for (auto& [name, entry] : places_) {

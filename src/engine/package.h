@@ -12,8 +12,6 @@
 #include "engine/base/shared.h"
 #include "engine/scene/component_class.h"
 
-struct zip;
-
 namespace game {
 
 class Package;
@@ -30,7 +28,7 @@ class TextAsset : public Asset {
 
 // What an asset is made from: its own file and those beside it in the package.
 struct AssetSource {
-  Package& package;  // while it reads and decodes, only for Bytes() and Start()
+  Package& package;  // while it reads and decodes, only for Bytes(), Reader() and Start()
   const std::string& name;
 
   std::string Bytes() const { return Bytes(name); }
@@ -72,7 +70,9 @@ class Package : public Record {
   const std::vector<std::string>& Names() const { return names_; }
   bool Has(std::string_view name) const { return places_.contains(name); }
   // Callable from any thread. Throws GameError, naming file and entry, if it is missing or broken.
-  std::string Bytes(std::string_view name) const;
+  std::string Bytes(std::string_view name) const { return Reader(name)(); }
+  // The same for later and as often as needed, even once the package is closed or replaced on the disk.
+  std::function<std::string()> Reader(std::string_view name) const;
 
   // Null if there is none of that name and class. A broken one is logged once and then reads as null.
   Ref<Asset> Load(std::string_view name, const ClassInfo& type = ClassOf<Asset>());
@@ -85,7 +85,8 @@ class Package : public Record {
   AssetKind::Finish Start(std::string_view name);
   Ref<Asset> Finish(std::string_view name, const ClassInfo& type, const AssetKind::Finish& finish);
 
-  // Closes the file. Assets either go with it, and read as null everywhere, or live on until UnloadAsset().
+  // Closes the file, unless a reader still needs it. Assets either go with it, and read as null everywhere,
+  // or live on until UnloadAsset().
   enum class Assets { Unload, Keep };
   void Close(Assets assets);
 
@@ -93,6 +94,7 @@ class Package : public Record {
   static Ref<Asset> Find(std::string_view name, const ClassInfo& type);
 
  private:
+  class File;
   struct Entry {
     size_t place;
     Ref<Asset> asset;
@@ -102,8 +104,7 @@ class Package : public Record {
 
   std::string path_;
   mutable std::mutex file_mutex_;
-  zip* file_ = nullptr;
-  uint64_t file_size_ = 0;
+  std::shared_ptr<File> file_;
   std::vector<std::string> names_;
   std::unordered_map<std::string_view, Entry> places_;  // keys live in names_
 };

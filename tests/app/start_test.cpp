@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <sys/wait.h>
 
+#include <cstdio>
 #include <cstdlib>
 
 #include "engine/base/error.h"
@@ -38,6 +39,25 @@ TEST(Start, GivesThePictureOfAPanelOrSaysWhyNot) {
     EXPECT_THAT(folder.Read("said"), testing::HasSubstr(said));
     EXPECT_EQ(FileExists(folder.Path("seen.png")), exit_code == 0);
   }
+}
+
+// A phone has little memory; docs/start.md names these goals.
+TEST(Start, IsLightInTheCity) {
+  constexpr int kMostForTextures = 128, kMostElse = 100;  // MB
+  const TempFolder folder;
+  const std::string command = Join("./game --headless --fast --until city --data '", folder.Path(), "' >'",
+                                   folder.Path("said"), "' 2>&1");
+  ASSERT_EQ(std::system(command.c_str()), 0);
+  const std::string said = folder.Read("said");
+  const size_t end = said.find("  at rest");
+  ASSERT_NE(end, said.npos) << said;
+  const size_t line = said.rfind('\n', end) + 1;
+  int textures = 0, other = 0;
+  ASSERT_EQ(std::sscanf(said.c_str() + line, "%*s %*s %*s %*s %*s %d %d", &textures, &other), 2) << said;
+  EXPECT_LE(textures, kMostForTextures) << said;
+#ifndef __SANITIZE_ADDRESS__  // which takes much itself
+  EXPECT_LE(other, kMostElse) << said;
+#endif
 }
 
 }  // namespace

@@ -48,6 +48,15 @@ TEST_F(PackageTest, ClosingTakesTheAssetsAlongOrLeavesThem) {
   EXPECT_FALSE(kept);
 }
 
+TEST_F(PackageTest, AReaderGoesOnOnceThePackageIsClosedAndReplaced) {
+  const auto package = Make("p.bundle", {{"a.txt", "A"}});
+  const auto read = package->Reader("a.txt");
+  package->Close(Package::Assets::Keep);
+  WritePackage(folder.Path("p.bundle"), {{"a.txt", "another"}});
+  EXPECT_EQ(read(), "A");
+  EXPECT_THROW(package->Bytes("a.txt"), GameError);
+}
+
 class Badge : public Component {
  public:
   Field<TextAsset> motto{"motto"};

@@ -448,7 +448,9 @@ class StreamedTextureTest : public RendererTest {
     return image.WritePng();
   }
   void Load(std::string png) {
-    texture.emplace(StreamedTexture::Start(png, true));
+    file = png;
+    texture.emplace(StreamedTexture::Start(
+        png, [this] { return file; }, true));
     texture->SetName("stripes");
     atlas.emplace(&*texture, 1);
   }
@@ -471,6 +473,7 @@ class StreamedTextureTest : public RendererTest {
   bool HasTopLevel() const { return TextureBytes() - before > kTopLevel; }
 
   const int64_t before = TextureBytes();
+  std::string file;
   std::optional<StreamedTexture> texture;
   std::optional<Atlas> atlas;
   SpriteRenderer* sprite = nullptr;
@@ -512,6 +515,19 @@ TEST_F(StreamedTextureTest, WhatWillBeSmallIsUploadedSo) {
   texture->ExpectScale(0.5f);
   DrawFrames(30);
   EXPECT_FALSE(HasTopLevel());
+}
+
+TEST_F(StreamedTextureTest, OneWhoseFileIsGoneStaysAsItIs) {
+  Load(Stripes());
+  DrawAt(0.25f);
+  DrawFrames(30);
+  file.clear();
+  LoggedLines log;
+  DrawAt(1);
+  EXPECT_TRUE(ComesTo([this] { return texture->UploadAhead(2); })) << "a fight would wait for ever";
+  DrawFrames(30);
+  EXPECT_THAT(DrawAt(1), Near(Rgba(128, 0, 128)));
+  EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("file is gone")));
 }
 
 TEST_F(StreamedTextureTest, ALoadUploadsItForItsUse) {

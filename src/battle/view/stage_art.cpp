@@ -49,7 +49,7 @@ bool FinishPanelPictures() { return BringPictures(DeviceSeconds() + kSecondsPerF
 
 StageArt::StageArt() {
   font_.Ask("display", {});
-  skills_.Ask("skills", {});
+  AtlasOf("skills/");  // for the panel, which only asks when it opens
 }
 
 const AssetUse& StageArt::AtlasOf(std::string_view sprite) {
@@ -100,9 +100,8 @@ bool StageArt::UploadPictures() {
 }
 
 bool StageArt::IsLoading() const {
-  return font_.Waiting() || skills_.Waiting() ||
-         std::any_of(atlases_.begin(), atlases_.end(),
-                     [](const auto& entry) { return entry.second.Waiting(); });
+  return font_.Waiting() || std::any_of(atlases_.begin(), atlases_.end(),
+                                        [](const auto& entry) { return entry.second.Waiting(); });
 }
 
 }  // namespace game::battle

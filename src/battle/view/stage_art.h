@@ -38,7 +38,6 @@ class StageArt {
   std::set<std::string, std::less<>> missing_;
   std::map<int32_t, std::string> figures_;  // sprite names by resource id
   AssetUse font_{ClassOf<Font>()};
-  AssetUse skills_{ClassOf<Atlas>()};  // for the panel, which only asks when it opens
 };
 
 // True once everything else that was loaded, such as the pictures of the fight's panel, is on the graphics

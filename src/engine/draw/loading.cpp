@@ -4,6 +4,7 @@
 #include "engine/draw/atlas.h"
 #include "engine/draw/font.h"
 #include "engine/draw/streamed_texture.h"
+#include "engine/draw/texture_loads.h"
 #include "engine/package.h"
 
 // How images, atlases and fonts come out of content packages.
@@ -13,7 +14,7 @@ namespace {
 using Json = nlohmann::json;
 
 AssetKind::Finish LoadTexture(const AssetSource& source) {
-  return Texture::Decode(source.Bytes(), source.name);
+  return DecodePicture(source.package.Reader(source.name), source.name);
 }
 
 // The images are decoded together with the atlas and become assets of the same package.

@@ -3,6 +3,7 @@
 #include <GLES3/gl3.h>
 
 #include <algorithm>
+#include <atomic>
 #include <bit>
 #include <cmath>
 #include <cstring>
@@ -18,7 +19,7 @@ namespace game {
 namespace {
 
 // The sprite shader's bias mixes the top level in from 0.33 on; up to here that cannot be seen.
-constexpr float kMaxMagnificationOfHalf = 0.4f, kMaxMagnificationOfHalfBackdrop = 0.6f;
+constexpr float kMaxMagnificationOfHalf = 0.42f, kMaxMagnificationOfHalfBackdrop = 0.6f;
 constexpr float kTexelsPerUnit = 2;
 // What is still growing into view finds its top level in memory for so long.
 constexpr int kSettlingFrames = 20;
@@ -169,14 +170,29 @@ float Magnification(std::span<const Vertex> quads, const Matrix& to_screen, Vec2
 
 class StreamedTexture::Source {
  public:
-  Source(std::string png, std::pair<int, int> size) : size(size), png_(std::move(png)) { Decode(); }
+  Source(std::string png, std::function<std::string()> read, std::pair<int, int> size)
+      : size(size), read_(std::move(read)) {
+    levels_ = std::async(std::launch::async,
+                         [png = std::move(png)] { return std::make_unique<const Levels>(png); });
+  }
 
   void Decode() {
     if (levels_.valid()) return;
-    levels_ = std::async(std::launch::async, [this] { return std::make_unique<const Levels>(png_); });
+    levels_ = std::async(std::launch::async, [this] {
+      try {
+        return std::make_unique<const Levels>(read_());
+      } catch (const std::exception& error) {
+        LogError("a picture's file is gone: ", error.what());
+        is_lost_ = true;
+        throw;
+      }
+    });
   }
   void Wait() const { levels_.wait(); }
-  bool IsReady() const { return levels_.valid() && !IsDecoding(); }
+  bool HasLevels() const { return levels_.valid(); }  // or will have them
+  bool IsReady() const { return levels_.valid() && !IsDecoding() && !is_lost_; }
+  // The file cannot be read any more, so that what is on the graphics card must do.
+  bool IsLost() const { return is_lost_; }
   bool IsDecoding() const {
     return levels_.valid() && levels_.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
   }
@@ -189,21 +205,24 @@ class StreamedTexture::Source {
   void DropLevels() {
     if (IsReady()) DropBeside(std::exchange(levels_, {}));
   }
-  Image Read() const { return Image::ReadPng(png_); }
+  Image Read() const { return Image::ReadPng(read_()); }
 
   const std::pair<int, int> size;
   bool upload_due = false;  // the graphics card has nothing of it, as in a new context
 
  private:
-  const std::string png_;
-  // Last, so that its thread has ended before the file goes.
+  const std::function<std::string()> read_;
+  std::atomic<bool> is_lost_ = false;
+  // Last, so that its thread has ended before the others go.
   std::shared_future<std::unique_ptr<const Levels>> levels_;
 };
 
-std::shared_ptr<StreamedTexture::Source> StreamedTexture::Start(std::string& png, bool wait) {
+std::shared_ptr<StreamedTexture::Source> StreamedTexture::Start(std::string& png,
+                                                                std::function<std::string()> read,
+                                                                bool wait) {
   const auto size = SizeOfLargePng(png);
   if (size.first == 0) return nullptr;
-  auto source = std::make_shared<Source>(std::move(png), size);
+  auto source = std::make_shared<Source>(std::move(png), std::move(read), size);
   if (wait) source->Wait();
   return source;
 }
@@ -253,6 +272,12 @@ bool BringPictures(double end) {
   return all;
 }
 
+bool PicturesRest() { return std::ranges::all_of(StreamedTextures(), &StreamedTexture::Rests); }
+
+bool StreamedTexture::Rests() const {
+  return uploaded_ == Wanted() && !source_->HasLevels() && !coming_.valid();
+}
+
 bool StreamedTexture::BringUntil(double end) {
   source_->Decode();
   if (!source_->IsReady()) return false;
@@ -292,7 +317,7 @@ void StreamedTexture::Require(float magnification) { need_ = std::max(need_, Siz
 bool StreamedTexture::UploadAhead(float scale) {
   if (IsPlaceholder()) return true;
   need_ = std::max(need_, SizeAtScale(scale));
-  if (uploaded_ >= need_) return true;
+  if (uploaded_ >= need_ || source_->IsLost()) return true;
   source_->Decode();
   if (!source_->IsReady()) return false;
   if (Prepare()) SendBeside();

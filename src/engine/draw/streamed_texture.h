@@ -21,13 +21,15 @@ float Magnification(std::span<const Vertex> quads, const Matrix& to_screen, Vec2
 class StreamedTexture : public Texture {
  public:
   class Source;
-  // Takes the file and starts decoding; from any thread. Null unless it is an image that is worth it.
-  static std::shared_ptr<Source> Start(std::string& png, bool wait);
+  // Takes the file, which `read` gives again later, and starts decoding; from any thread. Null unless it is
+  // an image that is worth it.
+  static std::shared_ptr<Source> Start(std::string& png, std::function<std::string()> read, bool wait);
   // Before each frame is drawn: sends at most one texture that has waited for its first drawing for a while,
   // or has the wrong size.
   static void UpdateAll();
   bool IsThere() const { return uploaded_ != Size::None || IsPlaceholder(); }
   bool BringUntil(double end);  // as BringPictures()
+  bool Rests() const;
 
   explicit StreamedTexture(std::shared_ptr<Source> source);
   ~StreamedTexture() override;
@@ -35,7 +37,7 @@ class StreamedTexture : public Texture {
   // A single large picture, such as a sky, has no detail that the second level would lose at one texel a
   // pixel.
   void SetBackdrop() { is_backdrop_ = true; }
-  // Of its natural size, for what is not drawn yet.
+  // Of its natural size, for what is not drawn yet; 0 for what is kept at hand, though few screens draw it.
   void ExpectScale(float scale) { expected_scale_ = scale; }
   bool NeedsFullSize() const { return need_ == Size::Full; }
   void Require(float magnification);  // before Bind()

@@ -41,6 +41,19 @@ void SendLevels(const Image& image, int level) {
 std::atomic<bool> streams_textures = false;
 thread_local bool decodes_in_background = false;
 
+// Null unless it is an image that is worth it.
+std::function<std::unique_ptr<Texture>()> Stream(std::string& png, std::function<std::string()> read,
+                                                 std::string_view name) {
+  if (!streams_textures) return nullptr;
+  const auto source = StreamedTexture::Start(png, std::move(read), !decodes_in_background);
+  if (!source) return nullptr;
+  return [source, name = std::string(name)]() -> std::unique_ptr<Texture> {
+    auto texture = std::make_unique<StreamedTexture>(source);
+    texture->SetName(name);
+    return texture;
+  };
+}
+
 }  // namespace
 
 void DecodePicturesInBackground() { streams_textures = decodes_in_background = true; }
@@ -75,14 +88,9 @@ Texture::Texture(Image image, std::function<Image()> again) : Texture(std::move(
 Texture::~Texture() { TextureSizes().erase(this); }
 
 std::function<std::unique_ptr<Texture>()> Texture::Decode(std::string bytes, std::string_view name) {
-  if (const auto source =
-          streams_textures ? StreamedTexture::Start(bytes, !decodes_in_background) : nullptr) {
-    return [source, name = std::string(name)]() -> std::unique_ptr<Texture> {
-      auto texture = std::make_unique<StreamedTexture>(source);
-      texture->SetName(name);
-      return texture;
-    };
-  }
+  if (auto streamed = Stream(
+          bytes, [bytes] { return bytes; }, name))
+    return streamed;
   Image image;
   try {
     image = Image::ReadPng(bytes);
@@ -97,6 +105,13 @@ std::function<std::unique_ptr<Texture>()> Texture::Decode(std::string bytes, std
     if (broken) texture->Replace();
     return texture;
   };
+}
+
+std::function<std::unique_ptr<Texture>()> DecodePicture(std::function<std::string()> read,
+                                                        std::string_view name) {
+  std::string bytes = read();
+  if (auto streamed = Stream(bytes, std::move(read), name)) return streamed;
+  return Texture::Decode(std::move(bytes), name);
 }
 
 Texture& Texture::White() {

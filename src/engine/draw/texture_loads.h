@@ -1,7 +1,10 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
+#include <memory>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace game {
@@ -13,6 +16,10 @@ int64_t TextureBytes();
 void CountTexture(const Texture& texture, int64_t bytes);
 std::vector<std::pair<int64_t, std::string>> LargestTextures(size_t count);  // bytes and name
 
+// Texture::Decode() of a file that `read` gives whenever it is needed. A large one takes no memory meanwhile.
+std::function<std::unique_ptr<Texture>()> DecodePicture(std::function<std::string()> read,
+                                                        std::string_view name);
+
 // From now on, large images that the calling thread loads, such as all that a layout names, are decoded
 // side by side on other threads; their first drawing waits for them. Those of all threads become a
 // StreamedTexture.
@@ -21,7 +28,10 @@ void DecodePicturesInBackground();
 // can't be done beside the frames, it begins none after `end`, by DeviceSeconds(). False while some are
 // missing. To be asked every frame.
 bool BringPictures(double end);
-// Or it is always true, for a run that counts frames, which must not depend on the time that this takes.
+// Whether each has its size, and none is being decoded, which takes memory for a while.
+bool PicturesRest();
+// BringPictures() is always true, for a run that counts frames, which must not depend on the time that this
+// takes.
 void AwaitPictures(bool await);
 
 }  // namespace game
