@@ -9,18 +9,23 @@
 #include "app/server_process.h"
 #include "engine/app.h"
 #include "engine/base/error.h"
+#include "shell/no_room.h"
+#include "shell/texts.h"
 
 namespace game {
 namespace {
 
-// Returns the socket and its port.
-std::pair<int, int> ListenOnFreePort() {
+// Returns the socket and its port. 0 is any free one.
+std::pair<int, int> ListenOn(int port) {
   sockaddr_in address = {};
   address.sin_family = AF_INET;
   address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+  address.sin_port = htons(static_cast<uint16_t>(port));
   socklen_t size = sizeof(address);
   auto* any_address = reinterpret_cast<sockaddr*>(&address);
-  const int listener = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+  const int listener = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0), yes = 1;
+  setsockopt(listener, SOL_SOCKET, SO_REUSEADDR, &yes,
+             sizeof yes);  // the connections of a dead server linger
   if (bind(listener, any_address, size) != 0 || listen(listener, SOMAXCONN) != 0 ||
       getsockname(listener, any_address, &size) != 0) {
     close(listener);
@@ -34,12 +39,17 @@ std::pair<int, int> ListenOnFreePort() {
 bool LocalGameServer::IsInstalled() { return FileExists(ProgramFolder() / "gameserver"); }
 
 LocalGameServer::LocalGameServer(std::string_view player, const std::string& data_folder,
-                                 const std::string& content_folder) {
-  const auto [listener, port] = ListenOnFreePort();
+                                 const std::string& content_folder)
+    : player_(player), data_folder_(data_folder), content_folder_(content_folder) {
+  Start();
+}
+
+void LocalGameServer::Start() {
+  const auto [listener, port] = ListenOn(port_);
   port_ = port;
   const int silence = open("/dev/null", O_WRONLY | O_CLOEXEC);
-  process_ = StartServerProgram({"--listening", "--parent", std::to_string(getpid()), "--player",
-                                 std::string(player), "--data", data_folder, "--content", content_folder},
+  process_ = StartServerProgram({"--listening", "--parent", std::to_string(getpid()), "--player", player_,
+                                 "--data", data_folder_, "--content", content_folder_},
                                 listener, silence);
   close(silence);
   close(listener);
@@ -47,10 +57,25 @@ LocalGameServer::LocalGameServer(std::string_view player, const std::string& dat
 }
 
 LocalGameServer::~LocalGameServer() {
+  if (process_ == 0) return;
   kill(process_, SIGTERM);
   waitpid(process_, nullptr, 0);
 }
 
 std::string LocalGameServer::Url() const { return Join("http://127.0.0.1:", port_); }
+
+std::string LocalGameServer::FindTrouble() {
+  int status = 0;
+  const bool has_ended = process_ == 0 || waitpid(process_, &status, WNOHANG) == process_;
+  if (has_ended) {
+    process_ = 0;
+    Guarded("the local server", [this] { Start(); });
+  }
+  if (std::string no_room = NoRoomText(kRoomToPlay); !no_room.empty()) return no_room;
+  // By itself it ends only where it can't begin.
+  if ((has_ended && WIFEXITED(status)) || access(data_folder_.c_str(), R_OK | W_OK | X_OK) != 0)
+    return TextOf("LocalServer_NoFolder", data_folder_);
+  return has_ended ? TextOf("LocalServer_Ended") : "";
+}
 
 }  // namespace game

@@ -3,21 +3,27 @@
 #include <string>
 #include <string_view>
 
+#include "shell/lost_server.h"
+
 namespace game {
 
 // The local server as a child process on a free port of this machine. Requests may be sent at once: they wait
 // until it is up. It ends with this object or with the program. Desktops only.
-class LocalGameServer {
+class LocalGameServer : public ServerWatch {
  public:
   static bool IsInstalled();
   // New accounts begin as `player`; all are kept in `data_folder`. Throws GameError.
   LocalGameServer(std::string_view player, const std::string& data_folder, const std::string& content_folder);
-  ~LocalGameServer();
+  ~LocalGameServer() override;
   LocalGameServer(const LocalGameServer&) = delete;
 
   std::string Url() const;
+  std::string FindTrouble() override;  // a server that has ended is started again
 
  private:
+  void Start();
+
+  const std::string player_, data_folder_, content_folder_;
   int port_ = 0;
   int process_ = 0;
 };

@@ -45,6 +45,7 @@
 #include "shell/game_state.h"
 #include "shell/guide.h"
 #include "shell/input_blocker.h"
+#include "shell/lost_server.h"
 #include "shell/notices.h"
 #include "shell/server_errors.h"
 #include "shell/text_port.h"
@@ -67,9 +68,9 @@ class WiredSession : public SessionUi {
     if (std::exchange(shows_flower_, show) && !show) TopPanelWindow::HideFlower();
   }
   bool ReconnectPanelIsOpen() override { return global::ReconnectPanelIsOpen(); }
-  void OpenReconnectPanel(std::string_view key) override { global::OpenReconnectPanel(TextOf(key)); }
+  void OpenReconnectPanel(std::string_view key) override { global::OpenReconnectPanel(LostServerText(key)); }
   void ShowNotice(std::string_view key, std::function<void()> ok) override {
-    MUtils::ShowNoticeWithoutCancel(TextOf(key), ok ? Callback<>(std::move(ok)) : Callback<>());
+    MUtils::ShowNoticeWithoutCancel(LostServerText(key), ok ? Callback<>(std::move(ok)) : Callback<>());
   }
   void HideInputBlocker() override { ForceInputCtrl::HideForceInputPanel(); }
   bool InLoginScene() override { return GameStateManager::Instance().IsIn(GameState::GS_LOGIN); }

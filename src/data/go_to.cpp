@@ -14,6 +14,7 @@
 #include "data/charge/charge_data_center.h"
 #include "data/club/club_data_center.h"
 #include "data/competition/competition_data_center.h"
+#include "data/cross_arena/cross_arena_data_center.h"
 #include "data/heroes/hero_queries.h"
 #include "data/labyrinth/elite_transcript_data_center.h"
 #include "data/ladder/ladder_data_center.h"
@@ -177,6 +178,11 @@ constexpr Rule kRules[] = {
     {"City/CombineShopPanel", IsShopOpen},
     {"City/AirshipMainPanel", [](int32_t) { return PlaneWarDataCenter::CheckActivityOpen(); }},
     {"City/AirshipShopPanel", [](int32_t) { return PlaneWarDataCenter::CheckActivityOpen(); }},
+    {"City/CrossArenaPanel",
+     [](int32_t) {
+       const bool runs = CrossArenaDataCenter::GetActivityStatus() == ActivityStatus::FIGHTING;
+       return OrToast(runs, "crossArena2");
+     }},
     {"City/FriendPanel", GoToCity},
     {"City/EquipmentBagPanel", HasUseForArtifacts},
     {"City/UIFbLevelPanel",

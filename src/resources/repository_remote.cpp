@@ -12,7 +12,6 @@ namespace {
 
 constexpr double kRestAfterFailure = 30;  // seconds until background downloads go on by themselves
 constexpr double kRetryDelay = 5;         // the same for a package that the game waits for
-constexpr int kMaxRetries = 10;           // after which such a load ends with null
 
 }  // namespace
 
@@ -140,10 +139,16 @@ void RemoteAssetRepository::DeleteUnlisted(const BundleMap& served) {
 
 void RemoteAssetRepository::Retire() {
   retired_ = true;
+  awaited_.clear();
+  TellOfWait();
   handler_ = nullptr;
   sync_ = {};
   RegiestBundleMap({}, config_.DownloadPath);
   web_res_loader_.Abort();
+  WakeSleepers();
+}
+
+void RemoteAssetRepository::WakeSleepers() {
   for (const Sleeper& sleeper : std::exchange(sleepers_, {})) sleeper.Wake->TrySetResult();
 }
 
@@ -256,25 +261,29 @@ KXTask<EngineAssetBundle*> RemoteAssetRepository::LoadAssetbundle(std::string_vi
   return LoadFile(*bundle);
 }
 
+// Tries until the file is there. Only the end of the scene, or newer content, ends the wait before.
 KXTask<EngineAssetBundle*> RemoteAssetRepository::LoadFile(EngineAssetBundle& bundle) {
   const BundleInfo& info = bundle.Info();
-  for (int retries = 0; !IsFileSound(info);) {
+  const int scene = scenes_left_;
+  while (!IsFileSound(info)) {
+    if (retired_ || scene != scenes_left_) {
+      LogInfo("nobody waits for ", info.Name(), " any more");
+      if (!awaited_.contains(&info)) bundle.IsDowning = false;
+      if (sync_.Begun && sync_.UpdatingMap.Has(info.Name())) AddLoader(info);
+      co_return nullptr;
+    }
     bundle.IsDowning = true;
+    awaited_.insert(&info);
     const KXTask<std::string> download = Download(info);
     const std::string error = co_await download;
     if (error.empty()) {
       if (!completed_files_.contains(&info)) OnFileComplete(info);
-      continue;
+    } else if (!retired_ && scene == scenes_left_) {
+      const KXTask<> rest = RestBeforeRetry(info.Name(), error);
+      co_await rest;
     }
-    if (retired_ || ++retries > kMaxRetries) {
-      LogError("no ", info.Name(), ": ", error);
-      bundle.IsDowning = false;
-      if (sync_.Begun && sync_.UpdatingMap.Has(info.Name())) AddLoader(info);
-      co_return nullptr;
-    }
-    const KXTask<> rest = RestBeforeRetry(info.Name(), error);
-    co_await rest;
   }
+  awaited_.erase(&info);
   const auto opening = MakeShared<EngineAssetBundle::Source>();
   bundle.BeginLoad(opening);
   const KXTask<EngineAssetBundle*> task = opening->Task();
@@ -302,8 +311,25 @@ KXTask<> RemoteAssetRepository::RestBeforeRetry(const std::string& name, const s
   const KXTaskProducer<> wake;
   sleepers_.push_back({RealTime() + kRetryDelay, wake});
   if (handler_)
-    handler_->OnNetworkError(NetErrorType::DownBundleForUse, name, error, [wake] { wake->TrySetResult(); });
+    handler_->OnNetworkError(NetErrorType::DownBundleForUse, name, error, [this] { WakeSleepers(); });
   return wake->Task();
+}
+
+void RemoteAssetRepository::TellOfWait() {
+  const bool waited = std::exchange(tells_of_wait_, !awaited_.empty());
+  if (!handler_ || (awaited_.empty() && !waited)) return;
+  if (awaited_.empty()) return handler_->OnWaitOver();
+  int64_t bytes = 0;
+  for (const BundleInfo* info : awaited_)
+    bytes += std::max<int64_t>(web_res_loader_.GetDownloadBytes(info->Name()), 0);
+  if (std::exchange(awaited_bytes_, bytes) < bytes || !waited) last_byte_ = RealTime();
+  handler_->OnWaiting(RealTime() - last_byte_);
+}
+
+void RemoteAssetRepository::TryLeaveScene() {
+  ++scenes_left_;
+  awaited_.clear();
+  web_res_loader_.TryLeaveScene();
 }
 
 bool RemoteAssetRepository::NeedDownload(std::string_view bundle_name) {
@@ -334,6 +360,7 @@ void RemoteAssetRepository::Update() {
     sleeper.Wake->TrySetResult();
   }
   web_res_loader_.Update(!is_paused_ && RealTime() >= paused_until_);
+  TellOfWait();
 }
 
 }  // namespace game

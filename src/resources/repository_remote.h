@@ -45,6 +45,10 @@ class IRemoteSyncHandler {
   virtual void OnBeginDownload() = 0;
   virtual void OnDownloadCompleted() = 0;
   virtual void OnForceDownloadCompleted() = 0;  // once
+  // Each frame while the game waits for packages, with the seconds since their last byte; and once when it
+  // waits for none any more, whether they have come or not.
+  virtual void OnWaiting(double /*still*/) {}
+  virtual void OnWaitOver() {}
 };
 
 // Keeps the content up to date with the resource server. It serves what differs from the content inside the
@@ -70,7 +74,7 @@ class RemoteAssetRepository : public BaseAssetRepository {
   bool IsAssetbundleInDowning(std::string_view bundle_name) override;
   int32_t GetBundleDownloadedBytes(std::string_view bundle_name) override;
   void Update() override;
-  void TryLeaveScene() override { web_res_loader_.TryLeaveScene(); }
+  void TryLeaveScene() override;
 
  private:
   struct Context {
@@ -95,6 +99,8 @@ class RemoteAssetRepository : public BaseAssetRepository {
   KXTask<EngineAssetBundle*> LoadFile(EngineAssetBundle& bundle);
   KXTask<std::string> Download(const BundleInfo& info);
   KXTask<> RestBeforeRetry(const std::string& name, const std::string& error);
+  void WakeSleepers();
+  void TellOfWait();
   bool IsFileComplete(const BundleInfo& info);
   bool IsFileSound(const BundleInfo& info);
   void OnFileComplete(const BundleInfo& info);
@@ -109,8 +115,13 @@ class RemoteAssetRepository : public BaseAssetRepository {
   std::unordered_set<const BundleInfo*> completed_files_;
   std::unordered_set<const BundleInfo*> sound_files_;  // compared with their digests in this run
   bool is_paused_ = false;
-  double paused_until_ = 0;        // after a failure
-  std::vector<Sleeper> sleepers_;  // loads that the game waits for, until their next try
+  double paused_until_ = 0;                        // after a failure
+  std::vector<Sleeper> sleepers_;                  // loads that the game waits for, until their next try
+  std::unordered_set<const BundleInfo*> awaited_;  // what the present scene waits for
+  int64_t awaited_bytes_ = 0;                      // that have come of it
+  double last_byte_ = 0;                           // when the last of them came
+  bool tells_of_wait_ = false;
+  int scenes_left_ = 0;
   bool retired_ = false;
 };
 

@@ -1,6 +1,7 @@
 #include "shell/asset_provider.h"
 
 #include "engine/package.h"
+#include "shell/wanted_load.h"
 
 namespace game {
 
@@ -21,7 +22,10 @@ void AssetUse::Ask(const std::string& name, Arrived arrived, LoadPriority priori
   request->arrived = std::move(arrived);
   waiting_ = request;
   KXTask<Ref<Asset>> task = Ref<Asset>();
-  Guarded(name, [&] { task = AssetProvider::Get().Load(name, type_, priority); });
+  Guarded(name, [&] {
+    task = WhileWanted(AssetProvider::Get().Load(name, type_, priority),
+                       [request] { return request->user && request->arrived.Alive(); });
+  });
   task.OnCompleted([request, task] {
     Ref<Asset> asset;
     Guarded(request->name, [&] { asset = task.GetResult(); });

@@ -7,18 +7,19 @@
 #include "core/digest.h"
 #include "core/url_util.h"
 #include "engine/scene/template.h"
+#include "features/global/public/loading_panel.h"
 #include "framework/lasting_layout.h"
 #include "framework/ui_context.h"
 #include "panels/UILogPanel.h"
 #include "shell/download_manager.h"
 #include "shell/game_content.h"
+#include "shell/game_state.h"
 #include "shell/server_clock.h"
 #include "shell/server_timer.h"
 #include "shell/texts.h"
 #include "support/fake_http.h"
 #include "support/game_test.h"
 #include "support/own_folders.h"
-#include "support/small_device.h"
 
 namespace game {
 namespace {
@@ -131,18 +132,45 @@ TEST_F(StartupPartsTest, ABatchShowsItsProgressUntilEveryFileHasEnded) {
   EXPECT_TRUE(called);
 }
 
-TEST_F(StartupPartsTest, AScreenThatWaitsForItsPackageIsExplainedOnce) {
+TEST_F(StartupPartsTest, WhatASceneWaitsForIsToldUntilItHasCome) {
+  struct : ScenePort {
+    bool IsLoading() override { return true; }
+  } scene;
   RemoteSyncHandler sync;
-  for (const char* reason : {"lost", "lost again"})
-    sync.OnNetworkError(NetErrorType::DownBundleForUse, "mail", reason, nullptr);
-  sync.OnNetworkError(NetErrorType::DownBundleInfo, "chat", "lost", nullptr);
-  Frames(5);
-  EXPECT_THAT(Texts("PopTips"), ElementsAre(TextOf("DownloadMissing")));
+  sync.OnNetworkError(NetErrorType::DownBundleInfo, "chat", "lost", nullptr);  // in the background
+  global::UILoadingPanel::Show(true);
+  const auto stalls = [&](double still) {
+    sync.OnWaiting(still);
+    Frames(1);
+    return testing::Value(Texts("LoadingScreen"), testing::Contains(TextOf("DownloadStalls")));
+  };
+  EXPECT_FALSE(stalls(4));
+  EXPECT_TRUE(stalls(6));
+  EXPECT_FALSE(stalls(0));
+  EXPECT_TRUE(stalls(6));
 
-  const SmallDevice device;
-  sync.OnNetworkError(NetErrorType::DownBundleForUse, "shop", "lost", nullptr);
+  EXPECT_FALSE(IsOpen(panels::UILogPanel));
+  for (const char* file : {"road", "towers"})
+    sync.OnNetworkError(NetErrorType::DownBundleForUse, file, "lost", nullptr);
   Frames(5);
-  EXPECT_THAT(Texts("PopTips"), testing::Contains(TextOf("StartUp_NoRoom")));
+  EXPECT_THAT(Texts("UILogPanel"), testing::Contains(TextOf("InternetDisable")));
+  sync.OnWaitOver();
+  Frames(5);
+  EXPECT_FALSE(IsOpen(panels::UILogPanel));
+  EXPECT_THAT(Texts("LoadingScreen"), testing::Not(testing::Contains(TextOf("DownloadStalls"))));
+  global::UILoadingPanel::Hide();
+}
+
+TEST_F(StartupPartsTest, TheNoticeOfAnUpdateEndsWithIt) {
+  DownloadManager updating;
+  updating.state = DownloadManager::STATE_CHECKDOWNLOAD;
+  RemoteSyncHandler sync;
+  sync.OnNetworkError(NetErrorType::DownBundleInfo, "road", "lost", nullptr);
+  Frames(5);
+  EXPECT_TRUE(IsOpen(panels::UILogPanel));
+  sync.OnForceDownloadCompleted();
+  Frames(5);
+  EXPECT_FALSE(IsOpen(panels::UILogPanel));
 }
 
 TEST_F(StartupPartsTest, AScreenWithoutItsPackageStaysClosed) {

@@ -25,9 +25,10 @@ TEST_F(WiringTest, EveryPortIsPlugged) {
   const std::string with_the_content[] = {"UIPort",     "UIPopTipsManager::View", "ShownMessages",
                                           "ScenePort",  "DownloadManager",        "ReportPort",
                                           "StartUpPort"};
-  const std::string of_a_phone[] = {"ArCameraPort", "FilmPort"};
+  const std::string of_some_devices[] = {"ArCameraPort", "FilmPort", "ServerWatch"};
   for (const std::string& port : UnpluggedPorts()) {
-    EXPECT_TRUE(std::ranges::count(with_the_content, port) || std::ranges::count(of_a_phone, port)) << port;
+    EXPECT_TRUE(std::ranges::count(with_the_content, port) || std::ranges::count(of_some_devices, port))
+        << port;
   }
   EXPECT_THAT(UnpluggedPorts(), testing::Contains("UIPort")) << "ports are not listed at all";
   Frame();

@@ -3,9 +3,11 @@
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/still.h"
+#include "shell/pop_tips.h"
 #include "support/allocations.h"
 #include "support/log.h"
 #include "support/panels.h"
+#include "support/small_device.h"
 
 namespace game {
 namespace {
@@ -131,6 +133,44 @@ TEST_F(PanelsTest, ASheetShownByHandGoesWithItsPanel) {
   EXPECT_TRUE(takes_touches());
   scene.ReleasePanelMap();
   EXPECT_FALSE(takes_touches());
+}
+
+TEST_F(PanelsTest, ALatePanelIsToldOfAndOpensOnlyWhereItWasAskedForLast) {
+  SmallDevice device;
+  struct : UIPopTipsManager::View {
+    void Pop(const FlowTextData& data, bool) override { texts.push_back(data.text); }
+    std::vector<std::string> texts;
+  } tips;
+  for (const bool stays : {true, false}) {
+    SCOPED_TRACE(stays);
+    scene.OpenPanel("Test/Screen");
+    ports.Take();
+    source.slow = true;
+    device.space = 1 << 30;
+    scene.OpenPanel("Test/PopUp", {1});
+    Frames(4, 1);
+    EXPECT_THAT(ports.Take(), ElementsAre("blocked"));
+    EXPECT_THAT(tips.texts, IsEmpty());
+    Frames(2, 1);
+    EXPECT_THAT(ports.Take(), ElementsAre("free"));
+    device.space = 0;
+    scene.OpenPanel("Test/PopUp", {2});
+    EXPECT_THAT(std::exchange(tips.texts, {}), ElementsAre("DownloadMissing", "StartUp_NoRoom"));
+
+    source.slow = false;
+    if (!stays) scene.OpenPanel("Test/Screen2");
+    Take();
+    source.Arrive("PopUp");
+    if (stays) {
+      EXPECT_THAT(Take(), ElementsAre("PopUp open 2", "PopUp resume"));
+    } else {
+      EXPECT_THAT(Take(), IsEmpty());
+      EXPECT_FALSE(Get("Test/PopUp").node().IsActive());
+      scene.OpenPanel("Test/PopUp", {3});
+      EXPECT_THAT(Take(), ElementsAre("PopUp open 3", "PopUp resume"));
+    }
+    scene.ReleasePanelMap();
+  }
 }
 
 TEST_F(PanelsTest, APanelLoadsFirstOfAllAndIsActiveWhileItOpens) {

@@ -7,6 +7,7 @@ import kit
 from rules import festival_board, offers
 
 WEEK = 7 * 24
+BOX_OF_THE_DAY, PARCEL = 4701, 467  # products of events
 
 
 class SeasonsTest(Days):
@@ -86,6 +87,7 @@ class SeasonsTest(Days):
         for sample, visits, (name, fields) in (
                 ("reveller", {}, buy(kit.constants().moneyTreeStatusId)), ("host", {}, buy(kit.constants().heroSendGiftStatusId)),
                 ("reveller", {}, buy(offers.PRIZE_PRODUCT)), ("reveller", {}, buy(next(iter(festival_board.BAGS)))),
+                ("patron", {}, buy(BOX_OF_THE_DAY)), ("reveller", {}, buy(PARCEL)),
                 ("reveller", coins, ("CG_Trevi_do", {"num": 1})), ("reveller", hammers, ("CG_Egg_Frenzy", {"seat": 1}))):
             with self.subTest(f"{name} {fields}"):
                 play(sample, visits)

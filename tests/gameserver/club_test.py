@@ -67,6 +67,13 @@ class ClubTest(ShippedPlayer):
         self.ask("CG_Contribution", contributeId=1)
         self.assertEqual(club.VETERAN, mine["title"])
 
+    def test_who_no_longer_leads_has_the_post_that_his_contributions_earn(self):
+        self.start("leader")
+        members = dict(self.ask("CG_Get_Club_Member_Info"))["GC_Get_Club_Member_Info"]["clubMemberList"]
+        heir = next(each["uid"] for each in members if each["title"] == club.ELDER)  # whose place is free then
+        self.assertTrue(self.granted("CG_Abdicate_Club", uid=heir))
+        self.assertEqual(club.ELDER, self.player.answers["GC_Load_Club_Info"]["myInfo"]["title"])
+
     def test_a_club_that_has_thought_about_it_shows_all_it_has(self):
         self.start("veteran")
         self.assertEqual(APPLIED, self.join("The Long Table")["GC_Join_Club"]["state"])

@@ -227,15 +227,50 @@ TEST_F(RemoteRepositoryTest, ALostConnectionIsReportedAndOutlived) {
   EXPECT_EQ(handler.events.back(), "completed");
 }
 
-TEST_F(RemoteRepositoryTest, WhatNeverComesEndsItsLoadWithNone) {
+TEST_F(RemoteRepositoryTest, ALoadThatSomebodyWaitsForNeverGivesUp) {
   server.fault = [](const std::string& file) { return file == "needed" ? Fault::Missing : Fault::None; };
   Synchronize();
   const auto text = manager.GetAsset<TextAsset>("needed.txt");
-  Pass(1200);
-  EXPECT_TRUE(text.IsCompleted());
-  EXPECT_FALSE(manager.HasLoading());
+  Pass(7200);
+  EXPECT_FALSE(text.IsCompleted());
   server.fault = [](const std::string&) { return Fault::None; };
-  EXPECT_EQ(Text("needed.txt"), "new");
+  Pass(100);
+  ASSERT_TRUE(text.IsCompleted());
+  EXPECT_EQ(text.GetResult()->Bytes(), "new");
+}
+
+TEST_F(RemoteRepositoryTest, ALoadEndsWithTheSceneThatWaitsForIt) {
+  server.fault = [](const std::string& file) { return file == "needed" ? Fault::Missing : Fault::None; };
+  Synchronize();
+  const auto text = manager.GetAsset<TextAsset>("needed.txt");
+  Pass(200);
+  EXPECT_TRUE(handler.still);
+  manager.TryDoLeaveScene();
+  manager.DoLeaveScene();
+  Pass(200);
+  EXPECT_FALSE(handler.still);
+  server.asked.clear();
+  Pass(600);
+  EXPECT_THAT(server.asked, IsEmpty());
+}
+
+TEST_F(RemoteRepositoryTest, AWaitTellsHowLongNothingHasCome) {
+  Synchronize();
+  EXPECT_FALSE(handler.still);
+  server.fault = [](const std::string&) { return Fault::Stall; };
+  server.bytes_per_frame = 1;
+  const auto text = manager.GetAsset<TextAsset>("needed.txt");
+  Pass(20);
+  EXPECT_LT(handler.still.value(), 0.5) << "byte by byte is slow, but it comes";
+  server.bytes_per_frame = 0;
+  Pass(60);
+  EXPECT_GT(handler.still.value(), 5);
+  server.fault = [](const std::string&) { return Fault::None; };
+  server.bytes_per_frame = INT64_MAX;
+  server.Restart();
+  Pass(100);
+  EXPECT_TRUE(text.IsCompleted());
+  EXPECT_FALSE(handler.still);
 }
 
 TEST_F(RemoteRepositoryTest, ALoadThatRestsEndsWhenANewerSynchronisationTakesOver) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -40,12 +41,15 @@ class SyncHandler : public IRemoteSyncHandler {
   void OnBeginDownload() override { events.push_back("begin"); }
   void OnDownloadCompleted() override { events.push_back("completed"); }
   void OnForceDownloadCompleted() override { events.push_back("forced"); }
+  void OnWaiting(double seconds) override { still = seconds; }
+  void OnWaitOver() override { still.reset(); }
 
   std::vector<std::string> Take() { return std::exchange(events, {}); }
 
   std::vector<std::string> events;
   std::string error;
   int64_t progress = 0;
+  std::optional<double> still;  // seconds since the last byte of what the game waits for
   std::function<void()> begin_force, do_stop, do_retry;
   std::function<void(bool)> do_pause;
   DoBegin do_begin;

@@ -171,6 +171,8 @@ bool LoadingManager::LoadAssets() {
         if (!BringPictures(DeviceSeconds() + kSecondsForPictures)) return false;
         GameStateManager::Instance().OpenChangeScenePanel();
         Enter(LoadState::LS_FINISH);
+      } else if (ResourceManagerNew::Instance().HasLoading()) {
+        level_began_ = scene.world().Clock().real_time;  // what has yet to be downloaded takes its time
       } else if (scene.world().Clock().real_time - level_began_ > kMaxStartSeconds) {
         throw GameError(Join("the level ", targetLevelName_, " does not start"));
       }

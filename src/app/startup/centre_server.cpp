@@ -9,6 +9,7 @@
 #include "features/global/public/loading_panel.h"
 #include "platform/login/level_manager_login.h"
 #include "shell/game_state.h"
+#include "shell/lost_server.h"
 #include "shell/notices.h"
 #include "shell/texts.h"
 
@@ -124,6 +125,7 @@ void StartupMachine::MarkGameAwake() {
 }
 
 void StartupMachine::OfferRetry(std::string text) {
+  if (text.empty()) text = LostServerText("InternetDisable");
   if (untrusted_) text = TextOf("StartUp_WrongClock");
   Callback<> back;
   if (changeCenterServing && setting.centerServerAddress != lastCenterServ)

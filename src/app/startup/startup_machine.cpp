@@ -13,6 +13,7 @@
 #include "scripting/script_host.h"
 #include "shell/game_settings.h"
 #include "shell/game_state.h"
+#include "shell/no_room.h"
 #include "shell/resource_facade.h"
 #include "shell/texts.h"
 #include "tables/static_data_center.h"
@@ -21,7 +22,6 @@ namespace game {
 namespace {
 
 constexpr double kTableSecondsAFrame = 0.02;
-constexpr int64_t kLeastRoom = 1 << 20;  // bytes
 
 constexpr struct {
   DownloadManager::State state;
@@ -126,7 +126,7 @@ void StartupMachine::CheckDevice() {
       device.Processors() >= Config::limitProcessorCount && device.MemoryMegabytes() >= Config::limitMemory;
   if (!supported) return SetState(STATE_DEVICE_NOTICE);
   // A guest who cannot be remembered would lose all progress.
-  if (std::string no_room = NoRoomText(kLeastRoom); !no_room.empty()) return Stop(std::move(no_room));
+  if (std::string no_room = NoRoomText(kRoomToPlay); !no_room.empty()) return Stop(std::move(no_room));
   if (device.Id().empty()) return Stop(TextOf("StartUp_NoId", device.IdFile().string()));
   SetState(STATE_LOAD_SETTING);
 }

@@ -1,6 +1,5 @@
 #include "app/startup/startup_notices.h"
 
-#include "engine/device.h"
 #include "shell/main_root.h"
 #include "shell/notices.h"
 #include "shell/texts.h"
@@ -30,9 +29,5 @@ void ShowRetryNotice(Callback<> retry, std::string text, Callback<> cancel) {
 }
 
 void ShowQuitNotice(std::string text) { ShowOnlyWayOn(std::move(text), "StartUp_Quit", Main::QuitGame); }
-
-std::string NoRoomText(int64_t bytes) {
-  return Device::Current().FreeSpace() < bytes ? TextOf("StartUp_NoRoom") : "";
-}
 
 }  // namespace game

@@ -10,7 +10,5 @@ namespace game {
 // Without a text: the server is not reached. Only with a `cancel` there is another way than to try again.
 void ShowRetryNotice(Callback<> retry, std::string text = {}, Callback<> cancel = {});
 void ShowQuitNotice(std::string text);
-// What to do if the device has no room for so many bytes more; empty if it has.
-std::string NoRoomText(int64_t bytes);
 
 }  // namespace game

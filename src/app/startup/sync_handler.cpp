@@ -2,19 +2,19 @@
 
 #include "app/startup/startup_notices.h"
 #include "engine/scene/world.h"
+#include "features/global/public/dialogs.h"
 #include "features/global/public/loading_panel.h"
 #include "features/global/public/update_prompts.h"
 #include "platform/analytics.h"
 #include "shell/download_manager.h"
 #include "shell/game_state.h"
 #include "shell/main_root.h"
+#include "shell/no_room.h"
 #include "shell/texts.h"
-#include "shell/toast.h"
 
 namespace game {
 namespace {
 
-constexpr int64_t kLargestPackage = 8 << 20;
 constexpr double kPatience = 5;  // seconds; the notice comes only after minutes of further tries
 
 double Megabytes(int64_t bytes) { return static_cast<double>(bytes) / (1 << 20); }
@@ -55,7 +55,10 @@ void RemoteSyncHandler::BeginForcedDownload() {
 void RemoteSyncHandler::UpdateDownloadProgress(int64_t downloadedBytes) {
   if (!isForceDownLoad_ || !isClickDownLoad_) return;
   const double now = World::Current().Clock().real_time;
-  if (downloadedBytes > std::exchange(downloadedSize_, downloadedBytes)) moved_ = now;
+  if (downloadedBytes > std::exchange(downloadedSize_, downloadedBytes)) {
+    moved_ = now;
+    EndNotice();
+  }
   global::UILoadingPanel::SetText(
       TextOf("DownloadUpdate") +
           Format(" {0:0.00}Mb/{1:0.00}Mb", Megabytes(downloadedBytes), Megabytes(totalDownloadSize_)),
@@ -67,6 +70,7 @@ void RemoteSyncHandler::UpdateDownloadProgress(int64_t downloadedBytes) {
 }
 
 void RemoteSyncHandler::OnForceDownloadCompleted() {
+  EndNotice();
   DownloadManager::Instance().SetState(DownloadManager::STATE_LOAD_RES);
   Analytics::Properties properties = {{"Key_UpdateOver", "更新完毕"}};
   if (!std::exchange(isForceDownLoad_, false)) properties["Key_ShowUpdate"] = "有强制更新0M";
@@ -80,19 +84,31 @@ void RemoteSyncHandler::OnNetworkError(NetErrorType type, const std::string& res
     const char* key = type == NetErrorType::RecordingLog ? "Key_ResRecode_Error" : "Key_ResRecode_More";
     return Analytics::Get().Track("ThinkingResRecode", {{key, Join("resName ", resName, " info ", info)}});
   }
-  // A download in the background tries again by itself; only a player who waits is told.
-  const bool needed = type == NetErrorType::DownBundleForUse;
-  const bool stands_still = DownloadManager::Instance().state == DownloadManager::STATE_CHECKDOWNLOAD ||
-                            (needed && GameStateManager::Instance().IsLoading());
-  const std::string no_room = NoRoomText(kLargestPackage);
-  if (needed && !stands_still && std::exchange(missing_, resName) != resName)
-    Toast(no_room.empty() ? "DownloadMissing" : "StartUp_NoRoom");
-  if (!stands_still || std::exchange(asks_to_retry_, true)) return;
-  const auto again = [this, retry] {
-    asks_to_retry_ = false;
-    if (retry) retry();
-  };
-  ShowRetryNotice({this, again}, no_room);
+  // Every download tries again by itself. A player who cannot go on meanwhile is told; of a screen that is
+  // late its manager tells.
+  const bool stands_still =
+      DownloadManager::Instance().state == DownloadManager::STATE_CHECKDOWNLOAD ||
+      (type == NetErrorType::DownBundleForUse && GameStateManager::Instance().IsLoading());
+  if (!stands_still || notice_) return;
+  notice_ = {this, [this, retry] {
+               notice_ = {};
+               if (retry) retry();
+             }};
+  ShowRetryNotice(notice_, NoRoomText(kRoomForAPackage));
+}
+
+void RemoteSyncHandler::OnWaiting(double still) {
+  if (global::UILoadingPanel::IsShown())
+    global::UILoadingPanel::SetNotice(still > kPatience ? TextOf("DownloadStalls") : "");
+}
+
+void RemoteSyncHandler::OnWaitOver() {
+  global::UILoadingPanel::SetNotice("");
+  EndNotice();
+}
+
+void RemoteSyncHandler::EndNotice() {
+  if (notice_) global::WithdrawNotice(std::exchange(notice_, {}));
 }
 
 }  // namespace game

@@ -22,9 +22,12 @@ class RemoteSyncHandler : public Object, public IRemoteSyncHandler {
                       std::function<void()> retry) override;
   void OnBeginDownload() override {}
   void OnDownloadCompleted() override {}
+  void OnWaiting(double still) override;
+  void OnWaitOver() override;
 
  private:
   void BeginForcedDownload();
+  void EndNotice();
 
   DoBegin doBegin_;
   std::function<void()> doBeginForce_;
@@ -34,8 +37,7 @@ class RemoteSyncHandler : public Object, public IRemoteSyncHandler {
   bool isForceDownLoad_ = false;
   bool isClickDownLoad_ = false;
   bool isReport50_ = false;
-  bool asks_to_retry_ = false;
-  std::string missing_;  // the package that a screen waits for, as the player was told
+  Callback<> notice_;  // the answer to the notice that nothing comes, while that is shown
 };
 
 }  // namespace game

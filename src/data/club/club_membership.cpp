@@ -11,6 +11,7 @@
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
 #include "data/role/self_uid.h"
+#include "engine/text.h"
 #include "shell/game_state.h"
 #include "tables/rows/clubs.h"
 #include "tables/rows/constants.h"
@@ -100,7 +101,8 @@ int32_t ClubDataCenter::ReplaceNeedDiamondCount() {
 }
 
 std::string ClubDataCenter::CutClubShortNameByClubFullName(std::string_view fullName) {
-  return MUtils::TruncateString(fullName, StaticDataCenter::GetConstVO()->clubAbbreviationLong, "");
+  const int32_t room = StaticDataCenter::GetConstVO()->clubAbbreviationLong;
+  return std::string(TrimBlanks(MUtils::TruncateString(fullName, room, "")));
 }
 
 bool ClubDataCenter::SortRank(const Shared<ClubMemberInfoBean>& beanA,

@@ -11,6 +11,7 @@ namespace game {
 namespace {
 
 constexpr int32_t kNoOpponentYet = -2091;               // a feedback
+constexpr char kAskTimer[] = "CrossArenaMatch";         // which asks again
 constexpr int64_t kNextAsk = 1000;                      // milliseconds after that
 constexpr bool kFromMatch = false, kFromReport = true;  // how the player comes back to CrossArenaPanel
 
@@ -58,7 +59,7 @@ void GC_Matching_Fight(const Shared<GC_Matching_Fight_Msg>& msg) {
   } else if (msg->feedback != kNoOpponentYet) {
     EndMatching(MatchStatus::CancelMatch);
   } else {
-    StartLoginTimer("CrossArenaMatch", kNextAsk, [] {
+    StartLoginTimer(kAskTimer, kNextAsk, [] {
       if (!CrossArenaDataCenter::State().IsMatchCancelled) AskForOpponent();
     });
   }
@@ -77,6 +78,7 @@ const FightRoute kGroundRoute(EmPVPType::CrossArena, [](const Shared<GC_PVP_Batt
 void CrossArenaDataCenter::StartMatching() {
   State().IsMatchCancelled = false;
   State().pvpBattleDatas.clear();
+  StopLoginTimer(kAskTimer);  // of a search that was given up
   AskForOpponent();
 }
 

@@ -49,8 +49,10 @@ std::string DistanceText(int32_t job) {
   if (job == ClubDataCenter::JOB_VICE_LEADER) return TextOf("Club_OwnerGift");
   const auto post = FirstBy<&JobTemplateVO::jobID>(job);
   const auto& self = ClubDataCenter::State().myInfo;
-  const int32_t lacking = post && self ? post->FeatsExp - self->totalContribute : 0;
-  return lacking > 0 ? TextOf("Club_Job_NeedContribute", TextOf(post->jobName), lacking) : "";
+  if (!post || !self) return "";
+  const int32_t lacking = post->FeatsExp - self->totalContribute;
+  return lacking > 0 ? TextOf("Club_Job_NeedContribute", TextOf(post->jobName), lacking)
+                     : TextOf("Club_Job_NoPlace", TextOf(post->jobName));
 }
 
 // What each post earns. The player collects the reward of his own.

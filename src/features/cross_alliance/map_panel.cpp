@@ -189,12 +189,16 @@ class UICrossAllianceMainPanel : public PanelOf<panels::UICrossAllianceMainPanel
   // The land is as high as the screen.
   void Centre() {
     if (std::exchange(centred_, true)) return;
-    constexpr float kRightOfTheMiddle = 0.55F;
+    constexpr float kSeenFirst =
+        0.46F;  // a place on the land, in the middle of what the list of forts leaves
     ArrangeDownTo(frame_->node());
     const float scale = frame_->Height() / land_->Height();
     land_->node().SetScale({scale, scale, 1});
     view_->ResetPosition();
-    view_->SetDragAmount(kRightOfTheMiddle, 0);
+    const float width = land_->Width() * scale, screen = frame_->Width();
+    const float list = forts_->GetComponent<UIWidget>()->Width();
+    const float before = width * kSeenFirst - (screen - list) / 2;
+    view_->SetDragAmount(std::clamp(before / std::max(width - screen, 1.0F), 0.0F, 1.0F), 0);
   }
 
   void ShowForts(bool shown) {

@@ -50,7 +50,7 @@ class ServerRace : public RacePanel {
   void Redraw() {
     if (const auto activity = Activity()) {
       picture->SetTexture(activities::PictureOf(*activity, activities::ActivityPicture::Banner));
-      ShowTime(Deadline::At(activity->activityListData->endTime));
+      activities::CloseAtEnd(*countDown, activity->activityListData->endTime);
       ShowPrizes(PrizesOf(activity->Items()));
       ShowOwnRewards(*activity);
     }

@@ -58,6 +58,7 @@ class LoadingScreen : public Component {
   void Raise(float from, float to);
   void Reset();
   void SetText(std::string_view tip, std::string_view notice);
+  void SetNotice(std::string_view notice) { labelNotice->SetText(notice); }
 
   float curPercent = 0;
   std::optional<KXTaskProducer<>> loadingTCS;
@@ -137,7 +138,7 @@ void LoadingScreen::Reset() {
 
 void LoadingScreen::SetText(std::string_view tip, std::string_view notice) {
   labelTip->SetText(tip);
-  labelNotice->SetText(notice);
+  SetNotice(notice);
 }
 
 void LoadingScreen::ChooseTip(bool doubleTower) {
@@ -192,6 +193,10 @@ void UILoadingPanel::ShowDownload(int64_t cur, int64_t total) {
 
 void UILoadingPanel::SetText(std::string_view tip, std::string_view notice) {
   if (loading_screen) loading_screen->SetText(tip, notice);
+}
+
+void UILoadingPanel::SetNotice(std::string_view notice) {
+  if (loading_screen) loading_screen->SetNotice(notice);
 }
 
 bool UILoadingPanel::HasLoading() { return IsShown() && Percent() < 100; }

@@ -210,6 +210,17 @@ static void ShowNotice(Notice notice, bool is_choice) {
 void NoticeDialog::Show(Notice notice) { ShowNotice(std::move(notice), false); }
 void OfferChoice(Notice notice) { ShowNotice(std::move(notice), true); }
 
+void WithdrawNotice(const Callback<>& ok) {
+  auto& queue = *notice_queue;
+  const auto found = std::ranges::find_if(queue, [&](const auto& queued) { return queued->ok == ok; });
+  if (found == queue.end()) return;
+  const bool is_shown = found == queue.begin();
+  queue.erase(found);
+  if (!is_shown) return;
+  UIPanelManagerGlobal::Instance().ClosePanel(panels::UILogPanel);
+  PresentNotice();
+}
+
 void NoticeDialog::ShowDownload(int64_t cur, int64_t total, std::string_view progressText,
                                 std::string_view displayText) {
   UIPanelManager& panels = UIPanelManagerGlobal::Instance();

@@ -35,6 +35,7 @@ class HeroAdvanceUI : public PanelOf<panels::HeroEvolutionPanel> {
     const Bean& now = hero_->heroServerData;
     Growth after = GrowthOf(*preview);
     after[kLevel] = now->lv + 1;
+    ShowGrownHero(*guest, *heroName, now->heroId);
     propertyObj->Show(GrowthOf(*now), after);
     const auto skill = HeroSkills::GetHeroDifOpenSkill(now->heroId, now->lv);
     skillObj->SetActive(Opens(skill));
@@ -55,6 +56,8 @@ class HeroAdvanceUI : public PanelOf<panels::HeroEvolutionPanel> {
   }
 
  private:
+  Field<UIModel> guest{"guest"};
+  Field<UILabel> heroName{"heroName"};
   Field<GrowthLines> propertyObj{"propertyObj"};
   Field<Node> skillObj{"skillObj"};
   Field<UIHeroSkillShowItem> skillShowItem{"skillShowItem"};
@@ -78,6 +81,7 @@ class HeroAdvanceSuccessPanel : public PanelOf<panels::HeroAdvanceSuccessPanel> 
     skillObj->SetActive(false);
     if (!before || !after) return;
     openEffect->Play();
+    ShowGrownHero(*guest, *heroName, after->heroId);
     attributsObj->CountUp(GrowthOf(*before), GrowthOf(*after));
     skill_ = HeroSkills::GetHeroDifOpenSkill(before->heroId, before->lv);
     if (!Opens(skill_)) return;
@@ -102,6 +106,8 @@ class HeroAdvanceSuccessPanel : public PanelOf<panels::HeroAdvanceSuccessPanel> 
     skillObj->SetActive(true);
   }
 
+  Field<UIModel> guest{"guest"};
+  Field<UILabel> heroName{"heroName"};
   Field<GrowthLines> attributsObj{"attributsObj"};
   Field<Node> skillObj{"skillObj"};
   Field<UIHeroSkillShowItem> changeSkillItem{"changeSkillItem"};

@@ -9,6 +9,7 @@
 #include "engine/scene/world.h"
 #include "framework/anim/number_effect.h"
 #include "protocol/common.h"
+#include "shell/texts.h"
 #include "widgets/texts/attribute_line.h"
 
 namespace game::heroes {
@@ -31,6 +32,12 @@ constexpr GrowthKind kGrowthKinds[kGrowthValues] = {
     {"Id_General_PhyDefense", EmHeroAttributes::PhyDefense}};
 
 }  // namespace
+
+void ShowGrownHero(UIModel& guest, UILabel& name, int32_t hero_id) {
+  const auto hero = StaticDataCenter::GetHeroTemplate(hero_id);
+  guest.Load(hero ? ModelAssetOf(hero->model, /*niceModel=*/true) : "");
+  name.SetText(hero ? TextOf(hero->nameType) : "");
+}
 
 Growth GrowthOf(const HeroAttributeBean& hero) {
   const HeroYuHunData gear = TotalsOfWornYuHun(YuHunDataCenter::GetHeroYuHunDic(hero.key));

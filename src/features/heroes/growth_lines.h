@@ -6,6 +6,7 @@
 #include "engine/ui/widget.h"
 #include "features/heroes/common.h"
 #include "protocol/common.h"
+#include "widgets/stage/model.h"
 
 namespace game::heroes {
 
@@ -24,6 +25,9 @@ class GrowthLines : public Component {
  private:
   Routine Roll(Growth before, Growth after);
 };
+
+// Stands the hero behind the edge of a dialog about his growth, and writes his name.
+void ShowGrownHero(UIModel& guest, UILabel& name, int32_t hero_id);
 
 // The gains and losses of a change, which appear over the hero, rise and fade.
 class HeroAttributeChangingAnimation : public Component {

@@ -75,6 +75,7 @@ class HeroUpgradeSucessPanel : public PanelOf<panels::HeroUpgradeSuccessPanel> {
   void OnOpen(Bean before, Bean after, Shared<CallbackArgument> closed) override {
     closed_ = closed;
     if (!before || !after) return;
+    ShowGrownHero(*guest, *heroName, after->heroId);
     attributes->CountUp(GrowthOf(*before), GrowthOf(*after));
     const HeroTemplateVO& form = *StaticDataCenter::GetHeroTemplate(after->heroId);
     unlock->Show(form, form.star);
@@ -99,6 +100,8 @@ class HeroUpgradeSucessPanel : public PanelOf<panels::HeroUpgradeSuccessPanel> {
     heroStars->SetStar(star);
   }
 
+  Field<UIModel> guest{"guest"};
+  Field<UILabel> heroName{"heroName"};
   Field<HeroStarQualityCtrl> heroStars{"heroStars"};
   Field<UIParticleEffect> starChangeEffect{"starChangeEffect"};
   Field<GrowthLines> attributes{"attributes"};

@@ -17,12 +17,15 @@
 #include "shell/ask.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
+#include "tables/by_column.h"
+#include "tables/rows/heroes.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/items/price.h"
 #include "widgets/parts.h"
 #include "widgets/pictures/texture_ctrl.h"
 #include "widgets/players/ranking.h"
+#include "widgets/stage/model.h"
 #include "widgets/texts/count_down_timer.h"
 #include "widgets/texts/season_clock.h"
 
@@ -44,6 +47,9 @@ class LadderRivalItem : public UISuperGridItemCtrl {
     medal_->SetHeadIconFrame(rival->roleKey);
     dan_->SetText(DanName(rival->integral));
     if (const auto dan = Ladder::GetDanVO(rival->integral)) badge_->SetTexture(dan->ladderPicture);
+    const auto hero = FirstBy<&HeroTemplateVO::piture>(rival->image);  // of his portrait
+    const std::string_view figure = hero ? ModelAssetOf(hero->model, /*niceModel=*/true) : "";
+    if (figure != figure_->AssetName()) figure_->Load(figure);
     awards_->ShowAwards(rival->rewardList);
     constexpr int32_t kBeaten = 0, kWaiting = 1;
     challenge_->SetActive(rival->status == kWaiting);
@@ -65,6 +71,7 @@ class LadderRivalItem : public UISuperGridItemCtrl {
   Field<HeadIconFrameCtrl> medal_{"headFrameCtrl"};
   Field<UILabel> dan_{"dan"};
   Field<UITextureCtrl> badge_{"rivalBadge"};
+  Field<UIModel> figure_{"figure"};
   Field<AwardGridCtrl> awards_{"awards"};
   Field<Node> challenge_{"challenge"}, beaten_{"beaten"};
 };

@@ -185,6 +185,8 @@ class UIMoneyTreePanel : public PanelOf<panels::MoneyTreePanel> {
   void ShowPrice() {
     const auto tree = Trees::GetMoneyTreeVOBuyLv(trees->Selected() + 1);
     if (!tree) return;
+    for (UISprite* shown : {tallTree.Get(), shakenTree.Get()})
+      shown->SetSprite(trees->pictures[std::min<size_t>(trees->Selected(), trees->pictures.size() - 1)]);
     Trees::ChoosePlay(twice->Value());
     twiceText->SetText(
         TextOf("MoneyTree_Double", StaticDataCenter::GetPercent(tree->paytimes), tree->payDiamond));
@@ -241,6 +243,7 @@ class UIMoneyTreePanel : public PanelOf<panels::MoneyTreePanel> {
   static constexpr int32_t kLeadIn = 5;  // seconds
 
   Field<Node> choice{"choice"};
+  Field<UISprite> tallTree{"tallTree"}, shakenTree{"tree"};
   Field<offers::BoxRow> trees{"boxes"};
   Field<Node> offer{"offer"};
   Field<Node> done{"done"};

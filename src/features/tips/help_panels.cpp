@@ -65,6 +65,7 @@ class UIFateTriggerPanel : public PanelOf<panels::UIFateTriggerPanel> {
 Args SampleFates() {
   const auto fates = MakeShared<FateList>();
   for (const StoryTemplateVO& row : StoryTemplateVODataCenter::All()) {
+    if (row.equipID1 > 0) continue;  // nobody wears its gear
     const Shared<FateItemData>& fate = fates->emplace_back(MakeShared<FateItemData>());
     fate->id = row.ID;
     fate->fateTmpl = &row;

@@ -68,14 +68,9 @@ class UIAdvertRoulettePanel : public PanelOf<panels::AdvertRoulettePanel> {
   void Ask() {
     if (!wheel->Spins() && !IsOver()) ActivityCGMessage::CG_Open_Plate(true);
   }
-  void LeaveEnded() {
-    Toast("advertTips15");
-    ClosePanel();
-  }
-
+  void LeaveEnded() { activities::LeaveEnded(*this, {}, "advertTips15"); }
   void TimeOver() {
-    Toast("advertTips15");
-    ShowState();
+    if (!wheel->Spins()) LeaveEnded();  // a spin that is under way still shows its prize
   }
 
   void Take(const GC_Turntable_Details_Msg& answer) {

@@ -4,7 +4,6 @@
 #include "data/items/item_info.h"
 #include "data/items/owned.h"
 #include "data/items/quality.h"
-#include "data/open_panels.h"
 #include "data/shop/shop_data_center.h"
 #include "data/under_way.h"
 #include "engine/ui/markup.h"
@@ -159,10 +158,10 @@ class RoulettePanel : public PanelOf<panels::RoulettePanel> {
   }
   void Idle() { lights->PlayLightPointMove(); }
 
-  // Nobody buys tickets for a wheel that no longer turns.
-  void TellEnd() {
-    Toast("Activity_Over");
-    if (std::exchange(asked_, 0) > 0) CloseLocalPanel(panels::ShopMulBuy);
+  // Nobody buys tickets for a wheel that no longer turns, but a spin that is under way still shows its prize.
+  void End() {
+    asked_ = 0;
+    if (!wheel->Spins()) activities::LeaveEnded(*this);
   }
 
   // What a spin changes is seen after it.
@@ -180,7 +179,7 @@ class RoulettePanel : public PanelOf<panels::RoulettePanel> {
     oneTimeCountTimer->node().SetActive(!free_);
     oneTimeCountTimer->ShowAs("Roulette_FreeIn");
     activities::ShowTimeLeft(*oneTimeCountTimer, next_free_.End(), {this, &RoulettePanel::ShowState});
-    activities::ShowTimeLeft(*countDownTimer, end_.End(), {this, &RoulettePanel::TellEnd});
+    activities::ShowTimeLeft(*countDownTimer, end_.End(), {this, &RoulettePanel::End});
     personLogGrid->SetInfoList(event_->personRecordList, personLogItem);
     allLogGrid->SetInfoList(event_->serverRecordList, allLogItem);
   }

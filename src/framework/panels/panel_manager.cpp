@@ -1,7 +1,9 @@
 #include "framework/panels/panel_manager.h"
 
 #include <algorithm>
+#include <map>
 
+#include "core/lifetime.h"
 #include "engine/draw/camera.h"
 #include "framework/layout/build_panel.h"
 #include "framework/operation_log.h"
@@ -11,7 +13,11 @@
 #include "framework/ui_context.h"
 #include "panels.h"
 #include "shell/asset_provider.h"
+#include "shell/game_state.h"
+#include "shell/no_room.h"
 #include "shell/resource_facade.h"
+#include "shell/toast.h"
+#include "shell/wanted_load.h"
 
 namespace game {
 namespace {
@@ -40,6 +46,53 @@ bool IsInContent(const std::string& id) {
   return content.HasAsset(content.GetAssetNameWithExt(PanelAssetName(id), ClassOf<Template>()));
 }
 
+constexpr double kPatience = 5;  // seconds; touches wait no longer for a panel
+
+Routine OutOfPatience(std::function<void()> call) {
+  co_await RealSeconds(kPatience);
+  call();
+}
+void AfterPatience(std::function<void()> call) {
+  World::Current().Routines().Start(OutOfPatience(std::move(call)));
+}
+
+// A panel that has yet to be downloaded: with what it was asked for last, and on which panel the player was
+// then. Once he is elsewhere it stays closed.
+struct LateOpening {
+  std::string place;  // empty: it opens in any case
+  Args args;
+};
+PerLogin<std::map<std::string, LateOpening>> late_openings;  // by the panel's id
+
+std::string PlaceOn(const PanelStack& stack) { return stack.Top() ? stack.Top()->id : ""; }
+
+void TellLate(const std::string& id, LateOpening opening) {
+  const std::string no_room = NoRoomText(kRoomForAPackage);
+  UIPopTipsManager::PopText(
+      !no_room.empty() ? no_room : TextOf(opening.place.empty() ? "DownloadStalls" : "DownloadMissing"));
+  (*late_openings)[id] = std::move(opening);
+}
+
+// Blocks touches while a panel loads. When the load ends without it, as its scene has ended, whoever waits is
+// dropped.
+class PanelLoad : public Record {
+ public:
+  PanelLoad(UiContext& context, Shared<TaskSource> loaded) : context_(&context), loaded_(std::move(loaded)) {
+    context.overlays.BeginLoad();
+  }
+  ~PanelLoad() override {
+    Unblock();
+    loaded_->Abandon();
+  }
+  void Unblock() {
+    if (const Ref<UiContext> context = std::exchange(context_, nullptr)) context->overlays.EndLoad();
+  }
+
+ private:
+  Ref<UiContext> context_;
+  Shared<TaskSource> loaded_;
+};
+
 }  // namespace
 
 void UIPanelManager::SetUIRoot(Node& root) {
@@ -58,11 +111,30 @@ KXTask<Ref<UIPanelCtrlBase>> UIPanelManager::OpenPanelAwait(std::string id, Args
     co_return Ref<UIPanelCtrlBase>();
   }
   const Shared<PanelCtrlData> record = FindOrLoad(name, true);
-  if (std::exchange(record->opening, true)) co_return Ref<UIPanelCtrlBase>();
+  const bool in_scene = this == &context_.scene;  // all others are dialogs that come wherever the player is
+  if (std::exchange(record->opening, true)) {
+    if (late_openings->contains(name)) TellLate(name, {in_scene ? PlaceOn(stack_) : "", std::move(args)});
+    co_return Ref<UIPanelCtrlBase>();
+  }
   const KXTask<Ref<UIPanelCtrlBase>> loading = record->loaded->Task();
+  // The loading screen of a scene tells by itself what the scene waits for.
+  if (!loading.IsCompleted() && !GameStateManager::Instance().IsLoading()) {
+    AfterPatience([manager = Ref<UIPanelManager>(this), record, args, in_scene] {
+      if (manager && manager->Holds(record) && !record->loaded->IsCompleted())
+        TellLate(record->id, {in_scene ? PlaceOn(manager->stack_) : "", args});
+    });
+  }
   const Ref<UIPanelCtrlBase> panel = co_await loading;
   record->opening = false;
   if (!panel || !Holds(record)) co_return Ref<UIPanelCtrlBase>();
+  if (const auto late = late_openings->extract(name)) {
+    const std::string& place = late.mapped().place;
+    if (!place.empty() && place != PlaceOn(stack_)) {
+      panel->node().SetActive(false);
+      co_return Ref<UIPanelCtrlBase>();
+    }
+    args = late.mapped().args;
+  }
   Push(*panel, args);
   if (!panel->IsScript()) PanelPorts::Get().PanelOpened(name);
   co_return panel;
@@ -85,6 +157,7 @@ Shared<UIPanelManager::PanelCtrlData> UIPanelManager::FindOrLoad(const std::stri
   if (const auto* known = panelMap_.Find(id)) return *known;
   auto record = MakeShared<PanelCtrlData>();
   record->id = id;
+  late_openings->erase(id);
   panelMap_.Set(id, record);
   Load(record, visible);
   return record;
@@ -96,18 +169,20 @@ bool UIPanelManager::Holds(const Shared<PanelCtrlData>& record) const {
 }
 
 KXTask<> UIPanelManager::Load(Shared<PanelCtrlData> record, bool visible) {
-  context_.overlays.BeginLoad();
+  const auto load = MakeShared<PanelLoad>(context_, record->loaded);
   Ref<Template> layout;
   try {
     const std::string asset(PanelAssetName(record->id));
-    const KXTask<Ref<Asset>> loading =
-        AssetProvider::Get().Load(asset, ClassOf<Template>(), LoadPriority::HighestPrior);
+    const KXTask<Ref<Asset>> loading = WhileWanted(
+        AssetProvider::Get().Load(asset, ClassOf<Template>(), LoadPriority::HighestPrior),
+        [manager = Ref<UIPanelManager>(this), record] { return manager && manager->Holds(record); });
+    if (!loading.IsCompleted()) AfterPatience([load] { load->Unblock(); });
     const Ref<Asset> loaded = co_await loading;
     layout = loaded.As<Template>();
   } catch (...) {
     LogCurrentException(record->id);
   }
-  context_.overlays.EndLoad();
+  load->Unblock();
   record->has_layout = layout != nullptr;
   // Meanwhile the scene may have changed, or the panel was closed.
   if (!layout && IsInContent(record->id)) {

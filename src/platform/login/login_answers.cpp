@@ -17,6 +17,7 @@
 #include "protocol/system.h"
 #include "shell/game_state.h"
 #include "shell/input_blocker.h"
+#include "shell/lost_server.h"
 #include "shell/notices.h"
 #include "shell/pop_tips.h"
 #include "shell/screen_slot.h"
@@ -113,7 +114,7 @@ void LevelManagerLogin::NoAnswer(std::string_view why) {
   const bool stays = binds_ || IsFormShown();
   // This brings a notice of its own.
   if (!stays && PlatformManager::Binding().HasOwnLogin()) return sdk::LoginFailed(SdkReport::kUnreadable);
-  MUtils::ShowNoticeWithoutCancel(TextOf(why));
+  MUtils::ShowNoticeWithoutCancel(LostServerText(why));
   if (!stays) SetLoginState(LoginState::LS_CHOOSE_LOGIN_TYPE);
 }
 

@@ -7,8 +7,8 @@
 namespace game {
 namespace {
 
-// Keeps the figures of a stage between its frame and its drape: one whose base would be cut off stands
-// higher, and one that is too tall is smaller, until another takes its place.
+// Keeps what stands on a stage between its frame and its drape: a figure whose base would be cut off stands
+// higher, and whoever or whatever is too tall is smaller, until another takes its place.
 class Headroom : public Component {
  public:
   void OnWake() override;
@@ -21,7 +21,8 @@ class Headroom : public Component {
  private:
   struct Figure {
     Ref<Node> node;
-    Ref<UIModel> model;
+    Ref<UIModel> model;  // null for a house or a tree
+    Ref<UIWidget> picture;
     Vec3 place, scale;  // in the layout
     float foot = 0, part = 1;
   };
@@ -46,9 +47,14 @@ void Headroom::OnWake() {
   for (Node* child : figures->Children()) {
     const auto model = child->GetComponentInChildren<UIModel>(Inactive::Include);
     const auto own = child->GetComponent<UIWidget>();
+    if (!model && own && own->GetPivot() == Pivot::Bottom) {
+      const Vec3 place = child->Position();
+      figures_.push_back({child, nullptr, own, place, child->Scale(), place.y});
+      continue;
+    }
     if (!model || (own && &model->node() != child)) continue;  // a ModelStage has room of its own
     const Vec3 place = child->Position();
-    figures_.push_back({child, model, place, child->Scale(), place.y});
+    figures_.push_back({child, model, nullptr, place, child->Scale(), place.y});
   }
 }
 
@@ -60,9 +66,11 @@ void Headroom::OnLateUpdate() {
   const Rect room = frame->BoxIn(*figures);
   const float hangs = drape->IsActive() ? kDrape * drape->Scale().y / figures->Scale().y : 0;
   for (Figure& figure : figures_) {
-    if (!figure.node || !figure.model || !figure.model->IsLoaded()) continue;
-    const float foot = std::max(figure.place.y, room.y + kBase * figure.scale.y);
-    const float height = TopIn(*figure.node, *figure.model) * figure.scale.y;
+    if (!figure.node || (figure.model ? !figure.model->IsLoaded() : !figure.picture)) continue;
+    const float foot =
+        figure.model ? std::max(figure.place.y, room.y + kBase * figure.scale.y) : figure.place.y;
+    const float top = figure.model ? TopIn(*figure.node, *figure.model) : figure.picture->Height();
+    const float height = top * figure.scale.y;
     const float part = std::clamp((room.Top() - hangs - foot) / std::max(1.0f, height), kSmallest, 1.0f);
     if (foot == figure.foot && part == figure.part) continue;
     figure.foot = foot;

@@ -123,8 +123,12 @@ TEST_F(ClubTest, TheMemberListIsSortedAndReusedForFiveSeconds) {
 }
 
 TEST_F(ClubTest, TheShortNameIsCutByWidthAndNeverInsideACharacter) {
-  for (const auto& [name, cut] :
-       {std::pair("Moth", "Moth"), {"Night Watch", "Nigh"}, {"a中文", "a中"}, {"ab😀", "ab"}, {"😀a", "😀"}}) {
+  for (const auto& [name, cut] : {std::pair("Moth", "Moth"),
+                                  {"Night Watch", "Nigh"},
+                                  {"Fox Den", "Fox"},
+                                  {"a中文", "a中"},
+                                  {"ab😀", "ab"},
+                                  {"😀a", "😀"}}) {
     EXPECT_EQ(Club::CutClubShortNameByClubFullName(name), cut);
   }
 }

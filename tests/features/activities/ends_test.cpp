@@ -1,9 +1,11 @@
 #include "data/activities/activity_list.h"
+#include "panels/AdvertRoulettePanel.h"
 #include "panels/GoldListRankingPanel.h"
 #include "panels/GoldListRankingSelectPanel.h"
 #include "panels/HeroContractChoosePanel.h"
 #include "panels/HeroContractMainPanel.h"
 #include "panels/HeroGiftUIPanel.h"
+#include "panels/LevelRankPanel.h"
 #include "panels/OperationHugeAwardArrivePanel.h"
 #include "panels/UIRechargeRebateOperationPanel.h"
 #include "panels/UISearchTreasureActivityPanel.h"
@@ -20,9 +22,10 @@ class EventEndsTest : public GameTest {
  protected:
   // Lists an edition of the event that began and will end so many seconds from now.
   void List(int32_t type, int64_t begin, int64_t end) {
-    Answer("GC_Show_Activity", Join(R"({"activityList": [{"operType": 1, "activityId": )", type,
-                                    R"(, "type": )", type, R"(, "startTime": )", ServerNow() + begin * 1000,
-                                    R"(, "endTime": )", ServerNow() + end * 1000, "}]}"));
+    Answer("GC_Show_Activity",
+           Join(R"({"activityList": [{"operType": 1, "activityId": )", type, R"(, "type": )", type,
+                R"(, "startTime": )", ServerNow() + begin * 1000, R"(, "endTime": )",
+                ServerNow() + end * 1000, R"(, "activityPic": "9300011|2064|2064"}]})"));
   }
 };
 
@@ -31,7 +34,9 @@ TEST_F(EventEndsTest, AScreenLeavesWithItsEventAndOnlyThatGoes) {
   const std::pair<int32_t, std::string_view> screens[] = {{382, panels::OperationHugeAwardArrivePanel},
                                                           {467, panels::UISearchTreasureActivityPanel},
                                                           {457, panels::UIRechargeRebateOperationPanel},
-                                                          {379, panels::GoldListRankingSelectPanel}};
+                                                          {379, panels::GoldListRankingSelectPanel},
+                                                          {436, panels::LevelRankPanel},
+                                                          {487, panels::AdvertRoulettePanel}};
   for (const auto& [type, screen] : screens) {
     SCOPED_TRACE(screen);
     List(type, -100, 3);

@@ -1,5 +1,6 @@
 #include "app/back_key.h"
 #include "data/cross_arena/cross_arena_data_center.h"
+#include "data/go_to.h"
 #include "features/cross_arena/arena_rules.h"
 #include "panels/CrossArenaAwardPanel.h"
 #include "panels/CrossArenaBattlePanel.h"
@@ -43,6 +44,14 @@ class CrossArenaScreensTest : public SceneTest {
     ASSERT_TRUE(IsShown("settlement"));
   }
 };
+
+TEST_F(CrossArenaScreensTest, NoWayLeadsThereBeforeTheNextSeason) {
+  ComeBackAfter(48);
+  GoTo("City/CrossArenaPanel");
+  Settle();
+  EXPECT_FALSE(IsOpen(panels::CrossArenaPanel));
+  EXPECT_THAT(Texts(), Contains("The next season has not begun yet."));
+}
 
 TEST_F(CrossArenaScreensTest, SixTeamsFightAMatchOfSeveralGrounds) {
   Tap("match");

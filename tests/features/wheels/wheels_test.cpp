@@ -86,24 +86,14 @@ TEST_F(WheelsTest, AfterALostSpinThePlayerMayTryAgain) {
   EXPECT_TRUE(IsOpen("City/RoulettleRewardPanel"));
 }
 
-TEST_F(WheelsTest, AWheelThatHasEndedSellsNoTokens) {
-  Open("City/RoulettePanel");
-  Answer("GC_Show_TurnTable", R"({"freeTime": 2000, "oneTurnCost": 1, "remainFreeTime": 99999999})");
-  Serve(Serving::Silent);
-  Pass(3);
-  Tap("tenBtn");
-  EXPECT_FALSE(IsOpen("City/ShopMulBuy"));
-  EXPECT_THAT(Texts(), testing::Contains("This event has just ended."));
-}
-
-TEST_F(WheelsTest, NobodyBuysTokensBeyondTheEnd) {
+TEST_F(WheelsTest, AtItsEndTheWheelClosesWithThePurchaseOfTokens) {
   Open("City/RoulettePanel");
   Answer("GC_Show_TurnTable", R"({"freeTime": 5000, "oneTurnCost": 1, "remainFreeTime": 99999999})");
   Tap("tenBtn");
   ASSERT_TRUE(IsOpen("City/ShopMulBuy"));
   Serve(Serving::Silent);
   Pass(6);
-  EXPECT_FALSE(IsOpen("City/ShopMulBuy"));
+  EXPECT_FALSE(IsOpen("City/ShopMulBuy") || IsOpen("City/RoulettePanel"));
 }
 
 TEST_F(WheelsTest, TheIntervalsWheelTurnsThreeTimesADay) {

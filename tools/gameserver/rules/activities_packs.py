@@ -149,9 +149,11 @@ def resident_pack(game, product):
     """Whatever is paid fills the bar of the packs that can be chosen."""
     state = period(game, CHOICE)
     state["money"] = state.get("money", 0) + round(product.chargeRmb)
-    for row in table("GiftsTemplateVO").where(statusID=product.statusID):
+    packs = table("GiftsTemplateVO").where(statusID=product.statusID)
+    for row in packs:
         hand_out(game, row)
     game.push(*resident(game, CHOICE))
+    return bool(packs)
 
 
 def is_pack(activity, entry):
@@ -186,7 +188,8 @@ def take(activity, entry):
 
 @purchase
 def listed_pack(game, product):
-    for activity, entry in list(listed_packs(game, product)):
+    packs = list(listed_packs(game, product))
+    for activity, entry in packs:
         take(activity, entry)
         shown = activities.detail(game, activity)
         if activity["type"] == BOXES and all(box["rewardState"] == DONE for box in shown["activityItemBeanList"]):
@@ -194,13 +197,14 @@ def listed_pack(game, product):
         rewards = entry.get("itemRewardList") or [slot["itemReward"] for slot in entry["giftPosList"]]
         game.push(activity["kind"], shown)
         game.push("GC_Sys_Reward", {"rewardList": game.give_all(rewards)})
+    return bool(packs)
 
 
 @purchase
 def day_deal(game, product):
     deal, activity = table("DayRechargeTemplateVO").get(product.statusID), activities.of_type(game, DEALS)
     if not deal or not activity:
-        return
+        return False
     shown = activities.detail(game, activity)
     if deal.ID in shown["charge"]:
         raise Refused()
@@ -209,6 +213,7 @@ def day_deal(game, product):
     game.push(activity["kind"], shown)
     game.push("GC_Trigger_Daily_Deal", {"charge": deal.ID})
     game.push("GC_Sys_Reward", {"rewardList": []})  # of what the purchase itself gives
+    return True
 
 
 @rule

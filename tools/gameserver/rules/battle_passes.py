@@ -83,10 +83,15 @@ def claim_tier(game, activity, entry, count):
     return game.give_all(rewards[had:] if owned else rewards[:1])
 
 
+def begin_season(game, type):
+    """Before anything is added, since a new season takes away what is left of the last one."""
+    taken(game, activities.required(game, type))
+
+
 def buy_points(game, type, count):
     one = PASSES[type]
+    begin_season(game, type)
     missing = max(row.integral for row in table(one.name).rows) - role(game)[one.points]
-    activities.required(game, type)
     if not 0 < count <= missing:
         raise Refused()
     game.pay(Kind.Diamond, 0, table(one.settings)[type].buyItemCost * count)
@@ -117,18 +122,23 @@ def CG_Buy_Battlepass3_Point(game, request):
 
 @purchase
 def pass_bought(game, product):
-    for type, one in PASSES.items():
-        if product.statusID == constants()[one.product]:
-            role(game)[one.owned] = 1
-            game.push("GC_Update_Role", {"roleInfoBean": role(game)})
-            show(game, type)
-    if product.statusID in GIFTS:
-        role(game)[PASSES[GIFTS[product.statusID]].gifts] += 1
-        game.push("GC_Update_Role", {"roleInfoBean": role(game)})
+    bought = next((type for type, one in PASSES.items() if product.statusID == constants()[one.product]), None)
+    type = bought or GIFTS.get(product.statusID)
+    if not type:
+        return False
+    begin_season(game, type)
+    if bought:
+        role(game)[PASSES[type].owned] = 1
+    else:
+        role(game)[PASSES[type].gifts] += 1
+    game.push("GC_Update_Role", {"roleInfoBean": role(game)})
+    show(game, type)
+    return True
 
 
 def earn(game, type, points):
     if points > 0 and activities.of_type(game, type):
+        begin_season(game, type)
         game.give(PASSES[type].kind, 0, points)
         show(game, type)
 

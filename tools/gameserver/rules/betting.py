@@ -43,7 +43,8 @@ def tell_of_more_plays(game, product):
 @after("*")
 def tell_of_the_next_edition(game, name):
     """The client can't ask for it."""
-    if game.login.dots and game.player.state.get("betting", {}).get("end", now() + 1) <= now():
+    end = game.player.state.get("betting", {}).get("end")
+    if game.login.dots and end and end <= now():
         game.push("GC_Get_MammonInfo", info(game))
 
 

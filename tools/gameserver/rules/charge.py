@@ -11,7 +11,7 @@ PURCHASES = []  # functions that run for each
 
 
 def purchase(function):
-    """function(game, row) runs for each product that is paid, and does nothing if it isn't its own."""
+    """function(game, row) runs for each product that is paid, and returns True if it has handed that one out."""
     PURCHASES.append(function)
     return function
 
@@ -65,8 +65,9 @@ def extend_card(game, row):
 def deliver(game, row):
     """Gives the player what he has paid for. One pop-up shows the gems and VIP points together with the goods."""
     bought, before = game.give_all([(Kind.Diamond, 0, row.awardNum + row.notFirstGive), (Kind.vipnumber, 0, row.getVIPExp)]), len(game.pushed)
-    for follow in PURCHASES:
-        follow(game, row)
+    served = [follow(game, row) for follow in PURCHASES]
+    if not row.awardNum and not any(served):  # whatever has sold it is over
+        raise Refused(GONE)
     if row.awardNum and all(name != "GC_Sys_Reward" for name, _ in game.pushed[before:]):
         game.push("GC_Sys_Reward", {"rewardList": []})
     notices = [fields for name, fields in game.pushed[before:] if name == "GC_Sys_Reward"]

@@ -27,12 +27,13 @@ def GC_Charge_First_By_Day(game):
 @purchase
 def first_purchase(game, product):
     state = game.state("firstPurchase")
-    if product.statusID != offer().statusID or "bought" in state:
-        return
+    if product.statusID != offer().statusID or "bought" in state or shown(game)["surplusTime"] <= now():
+        return False
     state["bought"] = this_day()
     gift = table("giftTemplateVO")[table("ItemTemplateVO")[constants().firstRecharge].useID]
     game.push("GC_Sys_Reward", {"rewardList": game.give_all(gift.rewards)})
     game.push("GC_Charge_First_By_Day", shown(game))
+    return True
 
 
 @rule

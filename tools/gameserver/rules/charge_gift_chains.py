@@ -39,3 +39,4 @@ def buy_gift(game, product):
         chains(game)[chain] = gifts()[id].nextGiftChainGroupId
         game.push("GC_Sys_Reward", {"rewardList": game.give_all(gifts()[id].rewards)})
         game.push("GC_Gift_Chain", shown(game))
+        return True

@@ -41,3 +41,4 @@ def gift_for_money(game, product):
         bought[str(row.ID)] = bought.get(str(row.ID), 0) + 1
         game.push("GC_Buy_Mall", {"mallInfo": shop.mall_info(game, row)})
         game.push("GC_Sys_Reward", {"rewardList": [game.give(row.itemType, row.itemID, row.theNumber)]})
+        return True

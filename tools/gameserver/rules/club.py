@@ -468,6 +468,7 @@ def shown_member(game, each):
 @rule
 def CG_Get_Club_Member_Info(game, request):
     look_for_visitors(game)
+    rise(game)  # a place may have become free
     yield "GC_Get_Club_Member_Info", {"clubMemberList": [shown_member(game, each) for each in life(game)["members"]]}
 
 
@@ -534,6 +535,7 @@ def lead(game, key):
         if each["title"] == LEADER:
             set_title(game, each["uid"], MEMBER)
     set_title(game, key, LEADER)
+    rise(game)
     log(game, NEW_LEADER, rivals.rival(game, key)["name"])
     changed(game)
 

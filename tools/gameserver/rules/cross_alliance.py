@@ -809,3 +809,4 @@ def buy_supplies(game, product):
         bought[str(row.id)] = bought.get(str(row.id), 0) + 1
         game.push("GC_Sys_Reward", {"rewardList": game.give_all(row.rewards)})
         game.push(*offers(game))
+        return True

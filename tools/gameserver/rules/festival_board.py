@@ -185,3 +185,4 @@ def bag_bought(game, row):
         bought[str(row.statusID)] = bought.get(str(row.statusID), 0) + 1
         game.push("GC_Sys_Reward", {"rewardList": game.give_all(BAGS[row.statusID])})
         game.push("GC_ChessPlay_Gift", bags(game))
+        return True

@@ -175,7 +175,7 @@ def hand_out(game, box, kind):
 def open_gift_box(game, row):
     """The client asks for the new state once its light has found the box."""
     if row.statusID != constants().heroSendGiftStatusId:
-        return
+        return False
     activities.required(game, BOXES)
     gifts = game.fields("GC_Show_Hero_Gift_Data")
     if gifts["buyNUm"] >= GIFTS:
@@ -183,6 +183,7 @@ def open_gift_box(game, row):
     box = random.choice(gifts["list"][:-1])
     gifts.update(buyNUm=gifts["buyNUm"] + 1, modelId=box["id"])
     game.push("GC_Get_Hero_Gift_Award", hand_out(game, box, BOX))
+    return True
 
 
 @rule

@@ -27,6 +27,7 @@ def pot(game, product):
         activities.required(game, EVENT)
         tree(game)["pot"] = True
         game.push("GC_Update_TreeTreasureBowl", {"isTreasureBowl": 1})
+        return True
 
 
 @rule

@@ -64,6 +64,7 @@ def chain_gift(game, product):
         gift["rewardState"] = DONE
         game.push(activity["kind"], activities.detail(game, activity))
         game.push("GC_Sys_Reward", {"rewardList": game.give_all(gift["itemRewardList"])})
+        return True
 
 
 @purchase
@@ -71,7 +72,7 @@ def stage_gift(game, product):
     activity = activities.of_type(game, STAGES)
     shown = activities.detail(game, activity) if activity else {"charge": 0}
     if shown["charge"] != product.statusID or shown["isGet"]:
-        return
+        return False
     gifts = shown["seckillGifList"]
     place = next(place for place, gift in enumerate(gifts) if gift["id"] == shown["activityItemId"])
     rewards = game.give_all(gifts[place]["rewardList"])
@@ -81,6 +82,7 @@ def stage_gift(game, product):
         shown["isGet"] = 1
     game.push(activity["kind"], shown)
     game.push("GC_Sys_Reward", {"rewardList": rewards})
+    return True
 
 
 @at_login
@@ -121,7 +123,7 @@ def CG_Show_Favorable_Data(game, request):
 @purchase
 def half_a_prize(game, product):
     if product.statusID != PRIZE_PRODUCT:
-        return
+        return False
     activities.required(game, PRIZE)
     state = prize(game)
     if state.get("bought", 0) > 1 or state.get("until", 0) > now():
@@ -129,6 +131,7 @@ def half_a_prize(game, product):
     state.update(bought=state.get("bought", 0) + 1, until=now() + PRIZE_WAIT)
     game.give_all(HALVES[0] if state["bought"] == 1 else HALVES[0] + HALVES[1])
     game.push("GC_Buy_Favorable_Item", {"buyNum": state["bought"]})
+    return True
 
 
 # Gifts whose content the player chooses.
@@ -165,6 +168,7 @@ def chosen_gift(game, product):
             game.push("GC_RoyalTreasure_Show_ILR", game.fields("GC_RoyalTreasure_Show_ILR"))
             game.push("GC_Sys_Reward", {"rewardList": game.give_all(
                 [each for each in tier["itemRewardList"] if each["rewardState"]])})
+            return True
 
 
 # Offers by level, for the points that come with purchases.

@@ -104,3 +104,4 @@ def buy_fund(game, product):
             shows, activates, *_ = TOWERS[name]
             game.push(activates, {"isActive": 1})
             game.push(shows, tower_fund(game, name))
+        return True

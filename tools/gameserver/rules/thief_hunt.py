@@ -379,9 +379,11 @@ def CG_Tumbling_Shop_Buy_ILR(game, request):
 
 @purchase
 def paid_loot(game, row):
-    for offer in table("TumblingShopTemplateVO").where(buyModel=MONEY, coinType=row.statusID):
+    offers = table("TumblingShopTemplateVO").where(buyModel=MONEY, coinType=row.statusID)
+    for offer in offers:
         take(game, hunter(game), offer)
         game.push(*loot(game))
+    return bool(offers)
 
 
 def hunting(game):

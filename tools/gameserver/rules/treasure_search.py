@@ -199,10 +199,12 @@ def CG_Buy_Mall_Good(game, request):
 
 @purchase
 def buy_parcel(game, product):
-    for good in table("treasureShopTemplateVO").where(shopType=MONEY, payShop=product.statusID):
-        if not bought(game, GIFTS, good.id):
-            game.push(*hand_out(game, GIFTS, good.id, (good.itemType, good.itemId, good.itemCount)))
-            game.push(*gifts(game))
+    goods = [good for good in table("treasureShopTemplateVO").where(shopType=MONEY, payShop=product.statusID) if not bought(game, GIFTS, good.id)]
+    for good in goods:
+        require_tasks(game)
+        game.push(*hand_out(game, GIFTS, good.id, (good.itemType, good.itemId, good.itemCount)))
+        game.push(*gifts(game))
+    return bool(goods)
 
 
 def found(event_row):

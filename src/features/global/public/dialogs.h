@@ -20,6 +20,9 @@ class NoticeDialog : public NoticePort {
 // wants.
 void OfferChoice(Notice notice);
 
+// Takes back the notice with this `ok`, unanswered: what it told of is over.
+void WithdrawNotice(const Callback<>& ok);
+
 // Tells with this text that the connection is lost, and lets the player try again; after a few vain tries he
 // goes back to the title instead.
 void OpenReconnectPanel(std::string_view text);

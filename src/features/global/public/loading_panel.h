@@ -27,6 +27,7 @@ struct UILoadingPanel {
   static float Percent();
   static void ShowDownload(int64_t cur, int64_t total);
   static void SetText(std::string_view tip, std::string_view notice = {});
+  static void SetNotice(std::string_view notice);  // below the tip
 
   static bool HasLoading();  // shown, and the bar is not full
   static KXTask<> WaitForLoadCompletion();
