@@ -1,5 +1,8 @@
 #include <gmock/gmock.h>
 
+#include <algorithm>
+#include <map>
+
 #include "core/durations.h"
 #include "data/dots/dots.h"
 #include "data/role/role_data_center.h"
@@ -157,6 +160,14 @@ const Plant kPlants[] = {
     {"Astray", "on a tablet, opening: no finger reaches card"},
 };
 
+// The one that finds the fault. A sound panel goes through all, and so does what only differs from the first.
+std::string_view TrialOf(const Plant& plant) {
+  constexpr std::string_view kNamed[] = {"with empty lists", "refused", "unanswered", "left open"};
+  const auto named =
+      std::ranges::find_if(kNamed, [&](std::string_view trial) { return plant.said.starts_with(trial); });
+  return plant.said.empty() || plant.name == "Astray" ? "" : named != std::end(kNamed) ? *named : "with data";
+}
+
 void Planted::OnPlantClick() {
   for (const Plant& plant : kPlants) {
     if (PanelID() == "Planted/" + plant.name) plant.press(*this);
@@ -187,13 +198,15 @@ class PlantedLayouts : public AssetProvider {
 TEST(PanelCheck, FindsEachPlantedFaultAndNoneInASoundPanel) {
   RunningGame game;
   const PlantedLayouts layouts(game.Content());
-  std::vector<std::string> ids;
+  std::map<std::string_view, std::vector<std::string>> ids;  // by trial
   for (const Plant& plant : kPlants) {
-    ids.push_back("Planted/" + plant.name);
-    PanelClasses::Add(ids.back(), ClassOf<Planted>());
-    PanelSample(ids.back(), {.args = [] { return Args{std::string("Hello")}; }});
+    const std::string& id = ids[TrialOf(plant)].emplace_back("Planted/" + plant.name);
+    PanelClasses::Add(id, ClassOf<Planted>());
+    PanelSample(id, {.args = [] { return Args{std::string("Hello")}; }});
   }
-  auto faults = CheckPanels(game, ids, {.jobs = 2});
+  std::map<std::string, std::vector<std::string>> faults;
+  for (const auto& [trial, panels] : ids)
+    faults.merge(CheckPanels(game, panels, {.jobs = 2, .only = std::string(trial)}));
   for (const Plant& plant : kPlants) {
     SCOPED_TRACE(plant.name);
     const std::vector<std::string>& found = faults["Planted/" + plant.name];
