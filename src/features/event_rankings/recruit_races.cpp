@@ -135,7 +135,11 @@ class RecruitRace : public RacePanel {
  private:
   Deadline End() const { return Deadline::At(edition_.state().ShowEndTime); }
   bool IsOver() const { return End().Passed(); }
-  void OnEnd() { SetDot(edition_.dot, 0); }
+  // The dot may already tell of the next edition.
+  void OnEnd() {
+    const auto listed = ListedActivities::GetActivityByTYpe(edition_.activity);
+    if (!listed || listed->HasEnded()) SetDot(edition_.dot, 0);
+  }
   void Remove() { ListedActivities::RemoveEnded(); }
   void OnEntry(const Shared<MessageRecord>& entry) {
     const auto player = entry.As<Entry>();
