@@ -3,6 +3,7 @@
 #include <cstdlib>
 #include <thread>
 
+#include "panels/NBOnTrackPanel.h"
 #include "panels/stay_check.h"
 #include "support/noon.h"
 #include "support/running_game.h"
@@ -40,6 +41,8 @@ void AddAll(const std::string& player, Stays& stays) {
   for (int day = 0; day < kDays; ++day)
     stays.push_back({player, day ? kToFive + 24 * (day - 1) + 0.5 : 0, kToFive + 24 * day - 1});
   for (const auto& row : game::timeLimitedTemplateVODataCenter::All()) {
+    // Nobody else is told of this event, and its screen, to which no way leads them, would ask for it.
+    if (row.goTo == std::string_view(game::panels::NBOnTrackPanel) && player != "patron") continue;
     for (const int day : {1, 6})
       stays.push_back({player, 24.0 * day - 2, 24.0 * day + 1, game::Stay::PutAside, std::string(row.goTo)});
   }
