@@ -6,6 +6,7 @@
 #include <set>
 
 #include "app/sample_session.h"
+#include "data/lists.h"
 #include "engine/scene/box_collider.h"
 #include "engine/ui/dump.h"
 #include "engine/ui/input_field.h"
@@ -255,13 +256,17 @@ class Trial {
   // The server has refused what the press asked for.
   void FindFalseSuccess(const std::map<std::string, std::string>& before) {
     const std::string refusal = TextOf("error_not_possible");
+    // That an order is under way, and that the wheel is at rest.
+    const std::string no_thanks[] = {TextOf("直充通道。。。"), TextOf("advertTips15")};
     const bool told = std::ranges::count(tips_->texts, refusal) > 0;
     if (!told) return;
     for (const std::string& text : tips_->texts) {
-      if (text != refusal) listener_.finds(Join("refused, it says \"", text, "\""));
+      if (text != refusal && !Contains(no_thanks, text))
+        listener_.finds(Join("refused, it says \"", text, "\""));
     }
     if (!Panel()) {
-      if (!before.empty()) listener_.finds("refused, it closes with what was written");
+      const auto is_text = [](const auto& choice) { return choice.second != "on" && choice.second != "off"; };
+      if (std::ranges::any_of(before, is_text)) listener_.finds("refused, it closes with what was written");
       return;
     }
     const auto now = Choices(Panel()->node());
