@@ -26,6 +26,7 @@
 #include "shell/tokens.h"
 #include "support/running_game.h"
 #include "widgets/grid/super_grid.h"
+#include "widgets/texts/count_down_timer.h"
 
 namespace game {
 namespace {
@@ -46,6 +47,10 @@ class Planted : public UIPanelCtrlBase {
     if (PanelID() == "Planted/Stale") label->SetText(Join(RoleDataCenter::Resources().diamond));
     if (const auto list = node().Find("card/list"))
       list->GetComponent<UISuperGrid>()->SetInfoList(std::vector{1, 2}, list->Find("cell"));
+    if (const auto clock = node().Find("card/clock")) {
+      clock->GetComponent<UICountDownTimer>()->StartCountDown(Deadline::In(kDay));
+      label->SetText(Join(ServerNow() / kHour));
+    }
     if (PanelID() == "Planted/Restarts") Watch({}, &Planted::CountUp);
   }
   void CountUp() { label->SetText(Join(++drawn_)); }
@@ -156,6 +161,11 @@ const Plant kPlants[] = {
                                                     {"type": "UISprite", "sprite": "ui/card", "width": 80, "height": 40}]}]},
       {"name": "label")"}},
     {"Stale", "left open, opening: after something else card/label still shows"},
+    {"Sleeps",
+     "left open, opening: after a pause of two hours card/label still shows",
+     [](Planted&) {},
+     {R"({"name": "label")",
+      R"({"name": "clock", "components": [{"type": "UILabel"}, {"type": "UICountDownTimer"}]}, {"name": "label")"}},
     {"Restarts", "left open, opening: drawn again, card/label shows"},
     {"Astray", "on a tablet, opening: no finger reaches card"},
 };
