@@ -16,6 +16,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/scroll_view.h"
+#include "features/activities/public/activity_view.h"
 #include "features/cross_alliance/war_actions.h"
 #include "framework/anim/capped_time.h"
 #include "framework/panels/panel_class.h"
@@ -250,9 +251,7 @@ class UICrossAllianceMainPanel : public PanelOf<panels::UICrossAllianceMainPanel
         panels::UICrossAlliancePointPanel,      panels::UICrossAllianceTaskPanel,
         panels::UICrossAllianceWarReportPanel,  panels::UICrossAllianceOwnClubPanel,
         panels::UICrossAllianceOwnRankingPanel, panels::UICrossAllianceClubRankingPanel};
-    for (const std::string_view panel : kOpened) CloseLocalPanel(panel);
-    Toast(kWarIsOver);
-    ClosePanel();
+    activities::LeaveEnded(*this, {std::begin(kOpened), std::end(kOpened)}, kWarIsOver);
   }
 
   // Asks again at the end, and before that whenever something changes by itself: a fort has more to collect,
