@@ -258,7 +258,11 @@ class LostBattleHymnPanel : public PanelOf<panels::UILostBattleHymnPanel>, publi
   void ShowRooms() {
     const bool open = Rooms::AreRoomsOpen();
     rooms->SetActive(open);
-    boat->SetActive(open && !Rooms::State().AllRoomDataByServer.empty());
+    Deadline last;  // at which somebody is still at work
+    for (const auto& room : Rooms::State().AllRoomData) last = std::max(last, room->End());
+    boat->SetActive(open && !last.Passed());
+    CancelCall(&LostBattleHymnPanel::ShowRooms);
+    if (!last.Passed()) CallLater(&LostBattleHymnPanel::ShowRooms, static_cast<double>(last.Left()) / 1000);
   }
 
   Field<std::vector<Ref<LostBattleHymnContentView>>> views{"views"};
