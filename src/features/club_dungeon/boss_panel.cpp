@@ -87,6 +87,7 @@ class UIClubFbPVPPanel : public PanelOf<panels::ClubFbPVPPanel> {
     if (agreed && price.Check()) ClubBattleCGMessage::CG_Club_BuyChallenge_Info(OwnShortClubId(), id_);
   }
 
+  void OnNoCheer() { Toast("club_battle_pvp_complatetoday"); }  // its button is off
   KXTask<> OnInspireBtnClick() {
     const int32_t made = Dungeon::State().myInspireCount;
     const auto next = ClubInspirePVPTemplateVODataCenter::GetTemplateVO(made + 1, false);
@@ -251,7 +252,8 @@ class UIClubFbPvpLineUpPanel : public PanelOf<panels::ClubFbPvpLineUpPanel> {
 };
 
 const PanelClass<UIClubFbPVPPanel, &UIClubFbPVPPanel::OnFightBtnClicked,
-                 &UIClubFbPVPPanel::OnChangeTeamClicked, &UIClubFbPVPPanel::OnInspireBtnClick>
+                 &UIClubFbPVPPanel::OnChangeTeamClicked, &UIClubFbPVPPanel::OnInspireBtnClick,
+                 &UIClubFbPVPPanel::OnNoCheer>
     kBossPanel(panels::ClubFbPVPPanel);
 const PanelClass<UIClubFbPvpLineUpPanel, &UIClubFbPvpLineUpPanel::AutoUpHero,
                  &UIClubFbPvpLineUpPanel::OnRemoveAll, &UIClubFbPvpLineUpPanel::OnSave>
