@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "core/geometry.h"
-#include "data/activities/resident_activities.h"
+#include "data/activities/unlocked_gifts.h"
 #include "data/battle_hymn/on_hook_rooms.h"
 #include "data/dots/dots.h"
 #include "data/help.h"
@@ -118,7 +118,7 @@ class LostBattleHymnPanel : public PanelOf<panels::UILostBattleHymnPanel>, publi
     Watch(EmDataType::VuvazavOnHookAwardData, &LostBattleHymnPanel::ShowRooms);
     Watch(EmDataType::VuvazavOnHookOrUseItemData, &LostBattleHymnPanel::ShowRooms);
     AskWith(&LostBattleHymnPanel::Request);
-    ResidentActivities::OpenPendingLimitOffer();
+    PopUpWaitingGift();
   }
 
   void OnTurn(int32_t step) {
