@@ -95,6 +95,20 @@ class ClubTest(ShippedPlayer):
                     if each["todayContribute"]:
                         self.assertEqual(clock.this_day(), clock.day_of(clock.now() - each["lastLoginTime"]), each["roleName"])
 
+    def test_what_the_members_give_each_day_adds_up(self):
+        self.start("member")
+
+        def members():
+            return dict(self.ask("CG_Get_Club_Member_Info"))["GC_Get_Club_Member_Info"]["clubMemberList"]
+
+        before = {each["uid"]: each["totalContribute"] for each in members()}
+        clock.ahead = 24
+        today = {each["uid"]: each["todayContribute"] for each in members()}
+        self.assertTrue(any(today.values()))
+        for _ in range(2):  # each day counts once
+            self.assertEqual({uid: before[uid] + given for uid, given in today.items()},
+                             {each["uid"]: each["totalContribute"] for each in members()})
+
     def test_chests_that_nobody_has_opened_come_by_mail(self):
         self.start("member")
         self.ask("CG_Get_Contribute_State")
