@@ -13,6 +13,9 @@
 #include "data/recruit/recruit_egg.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
+#include "enums/activities.h"
+#include "enums/functions.h"
+#include "enums/red_points.h"
 #include "framework/dots/function_switches.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "shell/script_entries.h"
@@ -169,6 +172,8 @@ ActivityStore::Activities ActivityCentre::GetOperationDavevezActivity() {
 ActivityStore::Activities ActivityCentre::GetOperationBlueDiamondActivity() {
   return ActivitiesOfKind(kBlueDiamondKind);
 }
+
+bool ActivityCentre::IsRechargeActivity(ActivityType type) { return type == ActivityType::GIFT_ACTIVITY; }
 
 bool ActivityCentre::IsShowActivityBtn(int32_t functionID) {
   return RoleDataCenter::IsFunctionOpened(functionID) &&

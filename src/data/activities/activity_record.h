@@ -4,10 +4,11 @@
 #include <string_view>
 #include <vector>
 
-#include "enums/activities.h"
 #include "protocol/activity.h"
 
 namespace game {
+
+enum class ActivityType : int32_t;
 
 // A running activity: its entry in the server's list, and the details that have come since.
 struct OperationActiviyData : Record {

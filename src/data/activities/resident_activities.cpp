@@ -20,6 +20,8 @@
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
 #include "engine/format.h"
+#include "enums/activities.h"
+#include "enums/data_types.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "panels/ClimbEntercePanel.h"
 #include "panels/DoubleTowerMainPanel.h"

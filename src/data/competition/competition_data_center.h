@@ -5,9 +5,9 @@
 #include <string_view>
 #include <vector>
 
+#include "core/deadline.h"
 #include "data/under_way.h"
 #include "protocol/contest.h"
-#include "shell/server_clock.h"
 
 namespace game {
 

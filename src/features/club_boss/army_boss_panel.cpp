@@ -5,7 +5,9 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
 #include "enums/functions.h"
+#include "enums/items.h"
 #include "features/club_boss/level_strip.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -23,7 +25,7 @@
 #include "tables/static_data_center.h"
 #include "widgets/buttons/pager.h"
 #include "widgets/items/place_rewards.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
 #include "widgets/players/ranking.h"
 #include "widgets/stage/display_model_manager.h"
 

@@ -15,6 +15,8 @@
 #include "engine/ui/markup.h"
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/sprite.h"
+#include "enums/battle.h"
+#include "enums/data_types.h"
 #include "features/formation/public/formation.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

@@ -4,6 +4,7 @@
 #include "data/club/club_battle_data_center.h"
 #include "data/club/own_club.h"
 #include "data/system/system_data_center.h"
+#include "enums/items.h"
 #include "features/club_dungeon/castle_rules.h"
 #include "shell/texts.h"
 #include "tables/rows/clubs.h"

@@ -13,6 +13,8 @@
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
 #include "engine/ui/toggle.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/activities/public/activity_view.h"
 #include "features/money_tree/catch_game.h"
 #include "features/offers/public/box_row.h"

@@ -6,6 +6,7 @@
 #include "data/recruit/recruit_egg.h"
 #include "engine/ui/label.h"
 #include "engine/ui/tween.h"
+#include "enums/data_types.h"
 #include "features/recruit/public/featured.h"
 #include "features/recruit/recruit_rules.h"
 #include "framework/panels/panel_class.h"
@@ -15,7 +16,6 @@
 #include "panels/UIRecruitEggOpenPanel.h"
 #include "panels/UIRecruitEggPanel.h"
 #include "shell/audio_manager.h"
-#include "shell/server_clock.h"
 #include "widgets/effects/particle_effect.h"
 
 namespace game::recruit {

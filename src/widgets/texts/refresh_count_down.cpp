@@ -1,12 +1,12 @@
 #include "widgets/texts/refresh_count_down.h"
 
+#include "core/deadline.h"
 #include "core/lifetime.h"
 #include "data/open_panels.h"
 #include "data/system/system_data_center.h"
 #include "engine/scene/component_class.h"
 #include "panels/SignInPanel.h"
 #include "protocol/sign_in.h"
-#include "shell/server_clock.h"
 
 namespace game {
 namespace {
