@@ -9,6 +9,7 @@
 #include "data/publish.h"
 #include "data/pvp/pvp_data_center.h"
 #include "data/role/role_data_center.h"
+#include "data/role/role_screens.h"
 #include "enums/data_types.h"
 #include "enums/modes.h"
 #include "enums/red_points.h"

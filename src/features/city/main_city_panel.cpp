@@ -1,7 +1,6 @@
 #include <array>
 
 #include "core/deadline.h"
-#include "data/activities/activity_centre.h"
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_record.h"
 #include "data/activities/gift_offers.h"
@@ -20,6 +19,7 @@
 #include "data/recruit/recruit_egg.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
+#include "data/surveys/surveys.h"
 #include "data/system/system_data_center.h"
 #include "data/treasure_hunt/treasure_data_center.h"
 #include "engine/ui/label.h"
@@ -113,7 +113,7 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     for (const auto& [function, request] : kOpeningRequests) {
       if (RoleDataCenter::IsFunctionOpened(function)) request();
     }
-    ActivityCentre::UpdateSurveyDot();
+    UpdateSurveyDot();
   }
 
   void OnResume() override {
