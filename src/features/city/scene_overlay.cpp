@@ -14,6 +14,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
 #include "engine/ui/system.h"
+#include "enums/buildings.h"
 #include "enums/data_types.h"
 #include "enums/functions.h"
 #include "features/city/city_level.h"
