@@ -2,7 +2,7 @@
 
 #include "core/lifetime.h"
 #include "data/activities/activity_dots.h"
-#include "data/activities/resident_activities.h"
+#include "data/activities/unlocked_gifts.h"
 #include "data/arena/arena_data_center.h"
 #include "data/campaign/battle_field_data_center.h"
 #include "data/campaign/nightmare_copy.h"
@@ -83,7 +83,7 @@ void RoleDataCenter::UpdataRoleBaseMsg(const GC_Update_Role_Msg& info) {
   if (old->clubId > 0 && Info().clubId <= 0) NoticeLeftClub();
   if (State().isVipLvUp) {
     ScreenSlot<MainCityScreen>::Call(&MainCityScreen::RefreshTopBtn, EmFunctionID::VIP);
-    ResidentActivities::OpenPendingLimitOfferAfterVipChange();
+    PopUpWaitingGift();
   }
   Publish(EmDataType::PLAYERINFO);
   Publish(EmDataType::Reveive_GC_Update_Figure_Model);

@@ -8,6 +8,7 @@
 #include "data/publish.h"
 #include "data/pvp/pvp_data_center.h"
 #include "data/role/role_data_center.h"
+#include "data/role/role_screens.h"
 #include "panels/WorldBossUIPanel.h"
 #include "protocol/answers.h"
 #include "shell/server_clock.h"

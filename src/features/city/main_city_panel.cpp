@@ -1,6 +1,5 @@
 #include <array>
 
-#include "data/activities/activity_centre.h"
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_record.h"
 #include "data/activities/gift_offers.h"
@@ -19,6 +18,7 @@
 #include "data/recruit/recruit_egg.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
+#include "data/surveys/surveys.h"
 #include "data/system/system_data_center.h"
 #include "data/treasure_hunt/treasure_data_center.h"
 #include "engine/ui/label.h"
@@ -101,6 +101,7 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     Listen(EmDataType::NewbieUpInit, &MainCityUIPanel::CheckNewbieUpPop);
     Listen(EmDataType::OperationNewActivity, &MainCityUIPanel::RefreshLimitedOffers);
     Listen(EmDataType::TimeLimitEntryUpdate, &MainCityUIPanel::RefreshLimitedEvents);
+    Watch(EmDataType::HeroContractUpdateMainInfo, &MainCityUIPanel::ShowFarewell, WhileCovered::Rests);
     Watch(EmDataType::BeastData, &MainCityUIPanel::SetPetEmptyLastTime);
     Watch(EmDataType::TREASURE_INFO, &MainCityUIPanel::SetTreasureEmptyLastTime);
     RoleDataCenter::CheckIsShowBlackMarket();
@@ -110,7 +111,7 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     for (const auto& [function, request] : kOpeningRequests) {
       if (RoleDataCenter::IsFunctionOpened(function)) request();
     }
-    ActivityCentre::UpdateSurveyDot();
+    UpdateSurveyDot();
   }
 
   void OnResume() override {
@@ -122,7 +123,6 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
       Open(panels::UIFateTriggerPanel);
     CheckMainCityShopRP();
     CheckMainCityPrivilegeRP();
-    HeroContractDataCenter::ShowPendingRefund();
     CheckNewbieUpPop();
     RecallUnseenLevels();
     if (RoleDataCenter::State().isShowLevelUpPanel) {
@@ -237,6 +237,7 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     if (!notice.empty() && CrossServAllStarDataCenter::TakeNewStage()) GoTo(notice);
   }
 
+  void ShowFarewell() { HeroContractDataCenter::ShowPendingRefund(); }
   void SetPlayerInfo() {
     const RoleInfoBean& role = RoleDataCenter::Info();
     MUtils::SetPlayerName(role.nameColor, labelName, EscapeMarkup(role.name));
@@ -249,7 +250,6 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     const auto row = StaticDataCenter::GetPlayerExpTemplateVO(role.lv);
     sliderExp->SetValue(row && row->exp > 0 ? static_cast<float>(role.curExp) / static_cast<float>(row->exp)
                                             : 0);
-    HeroContractDataCenter::ShowPendingRefund();
   }
 
   // The furthest stage stays open once it is won only where none follows.

@@ -9,6 +9,7 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "features/activities/public/activity_view.h"
 #include "features/club_dungeon/castle_rules.h"
 #include "features/club_dungeon/dungeon.h"
 #include "features/club_dungeon/hero_card.h"
@@ -55,6 +56,7 @@ class UIClubFbPVPPanel : public PanelOf<panels::ClubFbPVPPanel> {
     Watch({EmDataType::CLUB_BATTLE_ENTER, EmDataType::CLUB_BATTLE_PVP_RANK,
            EmDataType::CLUB_BATTLE_BUY_CHALLENGE, EmDataType::CLUB_BATTLE_MY_INSPIRE},
           &UIClubFbPVPPanel::Redraw);
+    Listen(EmDataType::CLUB_BATTLE_STATUS, &UIClubFbPVPPanel::LeaveBattle);
     AskWith(&UIClubFbPVPPanel::AskForCastles);
   }
 
@@ -87,6 +89,7 @@ class UIClubFbPVPPanel : public PanelOf<panels::ClubFbPVPPanel> {
     if (agreed && price.Check()) ClubBattleCGMessage::CG_Club_BuyChallenge_Info(OwnShortClubId(), id_);
   }
 
+  void OnNoCheer() { Toast("club_battle_pvp_complatetoday"); }  // its button is off
   KXTask<> OnInspireBtnClick() {
     const int32_t made = Dungeon::State().myInspireCount;
     const auto next = ClubInspirePVPTemplateVODataCenter::GetTemplateVO(made + 1, false);
@@ -108,10 +111,16 @@ class UIClubFbPVPPanel : public PanelOf<panels::ClubFbPVPPanel> {
 
  private:
   void AskForCastles() { AskForDungeon(); }
+  // The castles are free for the next one once it has ended.
+  void LeaveBattle(bool changed) {
+    if (changed && !Dungeon::IsFighting())
+      activities::LeaveEnded(*this, {panels::ClubFbPvpLineUpPanel}, "clubfb_battle_over");
+  }
   void Redraw() {
     const auto castle = Dungeon::GetCastleInfo(id_);
     if (!castle) return;
     pager->Show(CastleIds(), id_);
+    ShowBattleHours(*time);
     if (const auto row = ClubBattleTemplateVODataCenter::GetTemplateVO(id_, true)) {
       name->SetText(TextOf(Join(row->nameID, "_pvp")));
       about->SetText(TextOf(row->PVPLevelDes));
@@ -164,6 +173,7 @@ class UIClubFbPVPPanel : public PanelOf<panels::ClubFbPVPPanel> {
   Field<Node> change_team{"changeTeam"}, finished{"finished"};
   Field<Ranking> ranking{"ranking"};
   Field<DisplayModelManager> stage{"stage"};
+  Field<UICountDownTimer> time{"battleTime"};
 };
 
 // Which of the castle's lent heroes fight the boss, and in what order.
@@ -244,7 +254,8 @@ class UIClubFbPvpLineUpPanel : public PanelOf<panels::ClubFbPvpLineUpPanel> {
 };
 
 const PanelClass<UIClubFbPVPPanel, &UIClubFbPVPPanel::OnFightBtnClicked,
-                 &UIClubFbPVPPanel::OnChangeTeamClicked, &UIClubFbPVPPanel::OnInspireBtnClick>
+                 &UIClubFbPVPPanel::OnChangeTeamClicked, &UIClubFbPVPPanel::OnInspireBtnClick,
+                 &UIClubFbPVPPanel::OnNoCheer>
     kBossPanel(panels::ClubFbPVPPanel);
 const PanelClass<UIClubFbPvpLineUpPanel, &UIClubFbPvpLineUpPanel::AutoUpHero,
                  &UIClubFbPvpLineUpPanel::OnRemoveAll, &UIClubFbPvpLineUpPanel::OnSave>
