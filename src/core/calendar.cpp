@@ -88,10 +88,6 @@ std::string ChineseTextOfTicks(int64_t ticks) {
   return Format("{0:yyyy年MM月dd日HH:mm:ss}", LocalTime(time));
 }
 
-int64_t StartOfUtcDay(int64_t time_stamp) {
-  return chrono::milliseconds(chrono::floor<chrono::days>(chrono::milliseconds(time_stamp))).count();
-}
-
 LocalTime AtTimeOfDay(LocalTime day, int32_t hours, int32_t minutes, int32_t seconds, int32_t milliseconds) {
   return chrono::floor<chrono::days>(day) + chrono::hours(hours) + chrono::minutes(minutes) +
          chrono::seconds(seconds) + chrono::milliseconds(milliseconds);

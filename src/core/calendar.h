@@ -33,7 +33,6 @@ std::optional<LocalTime> ReadDateTime(std::string_view time);
 // Such as "2024年01月01日08:30:00". `ticks` are steps of 100 ns since the year 1.
 std::string ChineseTextOfTicks(int64_t ticks);
 
-int64_t StartOfUtcDay(int64_t time_stamp);
 // The same day at another time.
 LocalTime AtTimeOfDay(LocalTime day, int32_t hours, int32_t minutes, int32_t seconds, int32_t milliseconds);
 

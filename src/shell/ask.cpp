@@ -1,5 +1,7 @@
 #include "shell/ask.h"
+
 #include "enums/items.h"
+#include "shell/question.h"
 
 namespace game {
 
@@ -12,15 +14,15 @@ KXTask<bool> AskForGems(std::string_view text, const Amount& cost) {
 }
 
 KXTask<bool> Ask(Notice notice) {
-  const KXTaskProducer<bool> choice;
+  const auto question = std::make_shared<Question>();
   for (const auto& [button, agreed] : {std::pair(&notice.ok, true), std::pair(&notice.cancel, false)}) {
-    *button = [choice, own = *button, agreed = agreed] {
-      own();
-      choice->TrySetResult(agreed);
-    };
+    *button = {question.get(), [question, own = *button, agreed = agreed] {
+                 own();
+                 question->choice->TrySetResult(agreed);
+               }};
   }
   MUtils::ShowNotice(std::move(notice));
-  return choice->Task();
+  return question->choice->Task();
 }
 
 }  // namespace game

@@ -16,7 +16,6 @@ TEST(Calendar, LocalDatesUseTheOffsetOfTheirInstant) {
   EXPECT_EQ(FormatLocalTime(kNewYear, "yyyy-MM-dd HH:mm"), "2024-01-01 01:00");
   EXPECT_EQ(FormatLocalTime(kMidsummer, "yyyy-MM-dd HH:mm"), "2024-07-01 02:00");
   EXPECT_EQ(WriteDateTime(AtTimeOfDay(LocalTimeOf(kNewYear), 23, 5, 9, 0)), "2024/01/01 23:05:09");
-  EXPECT_EQ(StartOfUtcDay(kNewYear + 86'399'999), kNewYear);
   constexpr int64_t kTicksTo1970 = 621'355'968'000'000'000, kTicksAMillisecond = 10'000;
   EXPECT_EQ(ChineseTextOfTicks(kTicksTo1970 + kNewYear * kTicksAMillisecond), "2024年01月01日00:00:00");
 }

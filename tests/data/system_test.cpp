@@ -2,15 +2,19 @@
 
 #include <gmock/gmock.h>
 
+#include "data/chat/chat_data_center.h"
 #include "data/login_timers.h"
 #include "enums/data_types.h"
 #include "support/stores.h"
+#include "support/time_zone.h"
 
 namespace game {
 namespace {
 
+using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::Not;
 
 struct ServerCalendarTest : testing::Test, Stores {
   static constexpr int64_t kHour = 3'600'000,
@@ -57,6 +61,16 @@ TEST_F(ServerCalendarTest, ZonesAreReadWithTheirSign) {
     EXPECT_EQ(SystemDataCenter::serverTimeZoneOffsetHours, hours) << zone;
     EXPECT_EQ(SystemDataCenter::serverTimeZoneOffsetMinutes, minutes) << zone;
   }
+}
+
+TEST_F(ServerCalendarTest, FreeHornsComeWithTheServersDayWhateverTheDevicesZone) {
+  const InTimeZone device("EST5");
+  Tell(kMidnight + 20 * kHour, 10 * kHour);  // an hour before five
+  ChatDataCenter::RequestTimeEvent();
+  Frame(3500);
+  EXPECT_THAT(requests.Take(), Not(Contains("CG_Get_FreeTime")));
+  Frame(200);
+  EXPECT_THAT(requests.Take(), Contains("CG_Get_FreeTime"));
 }
 
 TEST_F(ServerCalendarTest, ADayIsNewOnceForTheRoleAndBeginsAtFiveInTheServersZone) {

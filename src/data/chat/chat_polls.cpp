@@ -4,6 +4,7 @@
 #include "data/chat/chat_data_center.h"
 #include "data/login_timers.h"
 #include "data/missing_rows.h"
+#include "data/system/server_day.h"
 #include "data/system/system_data_center.h"
 #include "protocol/broadcast.h"
 #include "tables/rows/constants.h"
@@ -13,32 +14,26 @@ namespace {
 
 using namespace std::chrono_literals;
 
-constexpr auto kRedPacketPause = 20s;
-constexpr auto kFreeHornsHour = 5h;
+constexpr std::chrono::milliseconds kRedPacketPause = 20s;
 
-void Poll(const std::string& key, LocalTime first, std::chrono::seconds pause, void (*send)()) {
-  const auto wait = std::max<int64_t>(0, (first - SystemDataCenter::GetServerDateTime()).count());
-  StartLoginTimer(key, wait, [=] {
+void Poll(const std::string& key, std::chrono::milliseconds wait, std::chrono::milliseconds pause,
+          void (*send)()) {
+  StartLoginTimer(key, std::max(wait, 0ms).count(), [=] {
     send();
-    Poll(key, SystemDataCenter::GetServerDateTime() + pause, pause, send);
+    Poll(key, pause, pause, send);
   });
-}
-
-LocalTime NextFreeHorns() {
-  const LocalTime now = SystemDataCenter::GetServerDateTime();
-  return std::chrono::floor<std::chrono::days>(now - kFreeHornsHour) + 24h + kFreeHornsHour;
 }
 
 }  // namespace
 
 // The server pushes red packets and the talk about them along with an answer, such as that to the time.
 void ChatDataCenter::RequestTimeEvent() {
-  const LocalTime asked = SystemDataCenter::worldRedPacketRequestTime();
-  const std::chrono::seconds interval(ConstantsOrZero<constantTemplateVO>().chargefeeintervaltime / 1000);
+  const auto wait = SystemDataCenter::worldRedPacketRequestTime() - SystemDataCenter::GetServerDateTime();
+  const std::chrono::milliseconds interval(ConstantsOrZero<constantTemplateVO>().chargefeeintervaltime);
   const auto ask_time = [] { SystemCGMessage::CG_Sys_GetTime(true); };
-  Poll("RequestWorldRedPacketMessage", asked, kRedPacketPause, ask_time);
-  Poll("RequestWorldRedPacketData", asked + 1min, interval > 0s ? interval : kRedPacketPause, ask_time);
-  Poll("RequestWorldOutFreeTimes", NextFreeHorns(), 24h, [] { BroadcastCGMessage::CG_Get_FreeTime(true); });
+  Poll("RequestWorldRedPacketMessage", wait, kRedPacketPause, ask_time);
+  Poll("RequestWorldRedPacketData", wait + 1min, interval >= 1s ? interval : kRedPacketPause, ask_time);
+  Poll("RequestWorldOutFreeTimes", TimeToNextDay(), 24h, [] { BroadcastCGMessage::CG_Get_FreeTime(true); });
 }
 
 }  // namespace game

@@ -16,7 +16,7 @@
 #include "data/role/role_screens.h"
 #include "data/role/seen_looks.h"
 #include "data/shop/shop_data_center.h"
-#include "data/system/game_days.h"
+#include "data/system/server_day.h"
 #include "data/system/system_data_center.h"
 #include "engine/text.h"
 #include "enums/functions.h"
@@ -68,7 +68,7 @@ bool IsCityDotShown(MainCityScreen::Dot dot) {
 
 bool DailyGate::IsOpen() const {
   const auto closed_at = ParseNumber<int64_t>(PlayerPreferEntries::GetString(preference, ""));
-  return !closed_at || MUtils::IsNewDay(*closed_at);
+  return !closed_at || ServerDayAt(*closed_at) != ServerDay();
 }
 
 void DailyGate::Close() const { Close(ServerNow()); }

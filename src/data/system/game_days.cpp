@@ -1,14 +1,11 @@
 #include "data/system/game_days.h"
 
 #include "core/calendar.h"
-#include "core/durations.h"
 #include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "shell/format_time.h"
 #include "shell/server_clock.h"
-#include "tables/rows/constants.h"
-#include "tables/static_data_center.h"
 
 namespace game::MUtils {
 namespace {
@@ -43,12 +40,6 @@ bool EnterNewDay(int64_t servTimeSpan, int32_t hourBased) {
   if (!RoleDataCenter::State().loaded) return false;
   return EnterDay(DayOf(ServerDateTime(servTimeSpan) - std::chrono::hours(hourBased)), "IsNewYearHourBased",
                   "IsNewDayHourBased");
-}
-
-bool IsNewDay(int64_t timeLong) {
-  const int64_t now = ServerNow(), today = StartOfUtcDay(now);
-  const int64_t refresh = today + int64_t{StaticDataCenter::GetConstVO()->refreshTime} * kHour;
-  return StartOfUtcDay(timeLong) != today || (timeLong < refresh && now >= refresh);
 }
 
 void UseServerZone() {

@@ -9,8 +9,6 @@ namespace game::MUtils {
 bool EnterNewDay(int64_t servTimeSpan);
 // The same for days that begin at that hour of the server's zone.
 bool EnterNewDay(int64_t servTimeSpan, int32_t hourBased);
-// Whether the universal date has changed since that server time, or the daily refresh has come.
-bool IsNewDay(int64_t timeLong);
 
 // Puts the zone of the server's last time answer in use.
 void UseServerZone();

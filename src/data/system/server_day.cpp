@@ -1,12 +1,20 @@
 #include "data/system/server_day.h"
 
+#include "core/deadline.h"
 #include "data/system/system_data_center.h"
+#include "shell/format_time.h"
 
 namespace game {
 
-std::chrono::local_days ServerDay() {
-  constexpr std::chrono::hours kBegins(5);
-  return std::chrono::floor<std::chrono::days>(SystemDataCenter::GetRemoteServerDateTime() - kBegins);
+static constexpr std::chrono::hours kBegins(5);
+
+std::chrono::local_days ServerDay() { return ServerDayAt(ServerNow()); }
+std::chrono::local_days ServerDayAt(int64_t server_time) {
+  return std::chrono::floor<std::chrono::days>(ServerDateTime(server_time) - kBegins);
+}
+
+std::chrono::milliseconds TimeToNextDay() {
+  return ServerDay() + std::chrono::days(1) + kBegins - ServerDateTime(ServerNow());
 }
 
 int32_t ServerWeekday() { return static_cast<int32_t>(std::chrono::weekday(ServerDay()).iso_encoding()); }

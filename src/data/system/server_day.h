@@ -8,6 +8,8 @@ namespace game {
 constexpr int32_t kSaturday = 6, kSunday = 7;
 // The date of the game's day, which begins at five on the server's clock face.
 std::chrono::local_days ServerDay();
+std::chrono::local_days ServerDayAt(int64_t server_time);  // in milliseconds since 1970
+std::chrono::milliseconds TimeToNextDay();
 int32_t ServerWeekday();  // of that day, Monday 1 to Sunday 7
 
 // What the server's clock face shows, in milliseconds since midnight.

@@ -3,7 +3,7 @@
 #include "core/lifetime.h"
 #include "data/dots/dots.h"
 #include "data/publish.h"
-#include "data/system/system_data_center.h"
+#include "data/system/server_day.h"
 #include "enums/data_types.h"
 #include "enums/red_points.h"
 #include "protocol/answers.h"
@@ -36,10 +36,7 @@ const AnswerHandlers kStaminaHandlers{RefreshStrengthRaiseData<GC_Show_Physical_
 int32_t StrengthRaiseDataCenter::Stamina() { return last_sent->physical; }
 int32_t StrengthRaiseDataCenter::Energy() { return last_sent->energy; }
 
-int64_t StrengthRaiseDataCenter::GetCurDayTimeJavaLong() {
-  const LocalTime now = SystemDataCenter::GetServerDateTime();
-  return (now - std::chrono::floor<std::chrono::days>(now)).count();
-}
+int64_t StrengthRaiseDataCenter::GetCurDayTimeJavaLong() { return ServerTimeOfDay(); }
 
 Ptr<const strengthResumeTemplateVO> StrengthRaiseDataCenter::GetCurStrengthResumeTmpl(int64_t time) {
   for (const auto& period : strengthResumeTemplateVODataCenter::All()) {

@@ -63,7 +63,10 @@ class BlessingTile : public Component {
     if (level.next) raise_->Show(level.price);
   }
 
-  KXTask<> BuyBuff() {
+  void BuyBuff() { StartRoutine(Buy()); }
+
+ private:
+  Routine Buy() {
     const int32_t id = Id();
     const BlessingLevel level = LevelOf(id);
     const std::string name = name_->Text();
@@ -74,8 +77,6 @@ class BlessingTile : public Component {
     const auto raised = co_await raising;
     if (raised) Toast("csaClickTips13", level.level + 1, name);
   }
-
- private:
   int32_t Id() const { return number == 1 ? WorldStars::Buff1() : WorldStars::Buff2(); }
 
   Field<UIImageCtrl> icon_{"blessingIcon"};

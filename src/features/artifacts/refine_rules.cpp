@@ -2,12 +2,11 @@
 
 #include <algorithm>
 
-#include "core/calendar.h"
 #include "core/deadline.h"
-#include "core/durations.h"
 #include "core/numbers.h"
 #include "data/items/quality.h"
 #include "data/lists.h"
+#include "data/system/server_day.h"
 #include "engine/text.h"
 #include "features/artifacts/card.h"
 #include "framework/prefs/player_prefer_entries.h"
@@ -176,7 +175,7 @@ void SilenceWarnings(const RefineLosses& losses) {
   for (const RefineLoss& loss : losses) ids.push_back(loss.id);
   for (const int32_t id : ids) list += Join(list.empty() ? "" : ",", id);
   kSilenced.Set("[" + list + "]");
-  kSilencedUntil.Set(Join(MUtils::StartOfUtcDay(ServerNow() + kDay)));
+  kSilencedUntil.Set(Join(ServerNow() + TimeToNextDay().count()));
 }
 
 RefineLosses WithoutSilenced(RefineLosses losses) {

@@ -1,8 +1,6 @@
 #include "features/city/level_manager_city.h"
 
 #include "battle/view/input/background_drag.h"
-#include "core/deadline.h"
-#include "core/durations.h"
 #include "core/lifetime.h"
 #include "data/activities/activity_screens.h"
 #include "data/arena/arena_data_center.h"
@@ -13,6 +11,7 @@
 #include "data/pvp/pvp_data_center.h"
 #include "data/recruit/recruit_egg.h"
 #include "data/role/role_data_center.h"
+#include "data/system/server_day.h"
 #include "engine/draw/camera.h"
 #include "enums/functions.h"
 #include "enums/game_flow.h"
@@ -85,7 +84,7 @@ void OfferAccountToGuest() {
     return;
   }
   const LevelManagerLogin& login = LevelManagerLogin::GetInstance();
-  const auto today = static_cast<int32_t>(ServerNow() / kDay);
+  const auto today = static_cast<int32_t>(ServerDay().time_since_epoch().count());
   if (login.isGuest && !login.everOpendBindAccountPanel && kAccountOffered.Get() != today &&
       RoleDataCenter::GetLevel() >= StaticDataCenter::GetConstVO()->bindAccountRoleLev) {
     kAccountOffered.Set(today);

@@ -1,5 +1,3 @@
-#include "core/deadline.h"
-#include "core/durations.h"
 #include "data/club/club_data_center.h"
 #include "data/club/club_screens.h"
 #include "data/club/club_shake_dice_data_center.h"
@@ -8,6 +6,7 @@
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/role/self_uid.h"
+#include "data/system/server_day.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
@@ -59,7 +58,7 @@ Ptr<const ClubDodHeroChangeTemplateVO> NextPaidChange(int32_t made) {
 // The server knows only the sixes. The other dice follow from the throw, so that they lie as they did when
 // the player comes back.
 Random ChanceOf(const GC_Club_Enter_Dice_Msg& game) {
-  auto seed = static_cast<uint64_t>(ServerNow() / kDay);
+  auto seed = static_cast<uint64_t>(ServerDay().time_since_epoch().count());
   for (const int32_t part : {game.gameTimes, game.changeShakeTimes, game.payChangeShakeTimes})
     seed = seed * 1000 + static_cast<uint64_t>(part);
   return Random(seed);

@@ -13,6 +13,7 @@
 #include "framework/ui_context.h"
 #include "panels/UILogPromptPanel.h"
 #include "shell/format_time.h"
+#include "shell/question.h"
 #include "shell/texts.h"
 #include "widgets/texts/count_down_timer.h"
 
@@ -64,9 +65,12 @@ class UILogPromptPanel : public PanelOf<panels::UILogPromptPanel> {
     });
     emptyCountDown->StartCountDown(Deadline::In(about.As<int64_t>()));
   }
-  void OnClose() override { answer_ = {}; }
+  void OnClose() override { question_ = nullptr; }
+  void OnUpdate() override {
+    if (question_ && question_->IsInVain()) ClosePanel();
+  }
 
-  void WaitFor(Callback<bool> answer) { answer_ = std::move(answer); }
+  void WaitFor(std::shared_ptr<Question> question) { question_ = std::move(question); }
   void OnClickSure() {
     const auto kind = KindOf(type_);
     if (checkBox->Value() && kind) kind->silenced.Set(Today());
@@ -76,16 +80,16 @@ class UILogPromptPanel : public PanelOf<panels::UILogPromptPanel> {
 
  private:
   void Answer(bool agreed) {
-    const auto answer = answer_;  // which closing forgets
+    const auto question = question_;  // which closing forgets
     ClosePanel();
-    answer(agreed);
+    if (question) question->choice->TrySetResult(agreed);
   }
 
   Field<UILabel> emptyTip{"emptyTip"};
   Field<UICountDownTimer> emptyCountDown{"emptyCountDown"};
   Field<UIToggle> checkBox{"checkBox"};
   EMPTYPROMPTTYPE type_ = {};
-  Callback<bool> answer_;
+  std::shared_ptr<Question> question_;
 };
 
 const PanelClass<UILogPromptPanel, &UILogPromptPanel::OnClickSure, &UILogPromptPanel::OnClickCancel>
@@ -99,14 +103,13 @@ const PanelSample kPromptSample(panels::UILogPromptPanel, {.args = [] {
 KXTask<bool> AskDaily(EMPTYPROMPTTYPE type, const Value& about) {
   const auto kind = KindOf(type);
   if (kind && kind->silenced.Get() == Today()) return true;
-  const KXTaskProducer<bool> choice;
+  const auto question = std::make_shared<Question>();
   const auto opening = OpenIn(UIPanelManagerLocal::Instance(), panels::UILogPromptPanel, about, type);
-  opening.OnCompleted([opening, choice] {
+  opening.OnCompleted([opening, question] {
     if (const Ref<UIPanelCtrlBase> panel = opening.GetResult())
-      panel->node().GetComponent<UILogPromptPanel>()->WaitFor(
-          [choice](bool agreed) { choice->TrySetResult(agreed); });
+      panel->node().GetComponent<UILogPromptPanel>()->WaitFor(question);
   });
-  return choice->Task();
+  return question->choice->Task();
 }
 
 }  // namespace game::global

@@ -17,6 +17,7 @@
 #include "framework/ui_context.h"
 #include "panels/UILogPanel.h"
 #include "protocol/common.h"
+#include "shell/question.h"
 #include "shell/texts.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/items/icon_ctrl.h"
@@ -71,7 +72,14 @@ bool Enqueue(Notice notice, bool is_choice = false) {
   return first;
 }
 
+// A question that the screen behind it has left. What only tells something is still worth reading.
+bool IsInVain(const Shared<QueuedNotice>& notice) {
+  const Ref<Question> question = notice->ok.Owner().As<Question>();
+  return question && question->IsInVain() && notice->buttons == ENoticPanelType::DoubleBtn;
+}
+
 void PresentNotice() {
+  std::erase_if(*notice_queue, IsInVain);
   if (!notice_queue->empty()) Open(panels::UILogPanel);
 }
 
@@ -99,6 +107,9 @@ class UILogPanel : public PanelOf<panels::UILogPanel> {
   // Closed from outside, its notice goes unanswered. The next one waits until this call is over.
   void OnClose() override {
     if (TakeShown() && !notice_queue->empty()) world().Post(PresentNotice);
+  }
+  void OnUpdate() override {
+    if (shown_ && IsInVain(shown_)) ClosePanel();
   }
   void CloseClick() override {
     if (shown_ && shown_->is_choice) return Dismiss();

@@ -78,7 +78,10 @@ class UISearchTreasureShopItem : public shop::UIShopItemDetail {
     if (!for_money) buyBtn->Show(Price());
   }
 
-  KXTask<> OnButtonClick() {
+  void OnButtonClick() { StartRoutine(Buy()); }
+
+ private:
+  Routine Buy() {
     const auto offer = Data<ShopData>();
     if (offer->num < 1) co_return Toast("Shop_SoldOut");
     if (offer->tmpl->sellType == kMoney) {
@@ -92,8 +95,6 @@ class UISearchTreasureShopItem : public shop::UIShopItemDetail {
     const bool agreed = co_await asking;
     if (agreed) Requests::CG_Buy_Mall_Good(offer->tmpl->shopType, offer->tmpl->ID, 1, true);
   }
-
- private:
   Cost Price() const {
     return {EItemType{Data<ShopData>()->tmpl->sellType}, 0, Data<ShopData>()->tmpl->price};
   }

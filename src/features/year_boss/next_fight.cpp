@@ -47,11 +47,11 @@ class NextFight : public ScreenPart {
     Watch(EmDataType::HITPLANNNER_INFO, &NextFight::Redraw);
     Watch(EmDataType::HITPLANNNER_BUYINFO, &NextFight::Redraw);
   }
-  KXTask<> OnFightBtnClicked() {
-    if (YearBoss::GetCanFightCount() > 0) {
-      Fight();
-      co_return;
-    }
+  void OnFightBtnClicked() { YearBoss::GetCanFightCount() > 0 ? Fight() : void(StartRoutine(BuyAnother())); }
+  void OnFightRefused() { Toast(IsAwake() ? "WorldBoss_Remain_BuyFightTimes_NotEnough" : "YearBoss_Asleep"); }
+
+ private:
+  Routine BuyAnother() {
     const auto price = Price();
     if (!price || !price->Check()) co_return;
     const auto asking = global::AskDaily(global::EMPTYPROMPTTYPE::HitPlannnerBuyFightTimes,
@@ -59,9 +59,6 @@ class NextFight : public ScreenPart {
     const bool agreed = co_await asking;
     if (agreed) BuyFight();
   }
-  void OnFightRefused() { Toast(IsAwake() ? "WorldBoss_Remain_BuyFightTimes_NotEnough" : "YearBoss_Asleep"); }
-
- private:
   // None once the player may buy no more today.
   static std::optional<Cost> Price() {
     const auto info = YearBoss::GetPlannnerInfo();

@@ -39,7 +39,7 @@ void PackRow::SetInfo() {
                                         : PriceOf(pack->product));
 }
 
-KXTask<> PackRow::OnBuyClick() {
+Routine PackRow::Buy() {
   const auto pack = Data<Pack>();
   if (pack->left < 1) co_return Toast("LimitActivity_BuyEnough");
   if (pack->price ? !pack->price->Check() : !pack->product) co_return;

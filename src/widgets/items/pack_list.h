@@ -4,7 +4,6 @@
 
 #include "data/items/cost.h"
 #include "data/items/rewards.h"
-#include "engine/task.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/award_grid.h"
@@ -31,9 +30,11 @@ std::string PriceOf(const Ptr<const ChargeTemplateVO>& product);
 class PackRow : public UISuperGridItemCtrl {
  public:
   void SetInfo() override;
-  KXTask<> OnBuyClick();
+  void OnBuyClick() { StartRoutine(Buy()); }
 
  private:
+  Routine Buy();
+
   Field<UILabel> title_{"packTitle"};
   Field<AwardGridCtrl> awards_{"awards"};
   Field<UILabel> left_{"left"};

@@ -1,5 +1,7 @@
 #include "widgets/players/opponent_search.h"
 
+#include <cmath>
+
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
 #include "shell/format_time.h"
@@ -36,10 +38,11 @@ void OpponentSearch::OnDisable() {
 }
 
 Routine OpponentSearch::Count() {
-  for (int32_t waited = 0;; ++waited) {
+  const double begun = world().Clock().real_time;
+  for (bool asked = false;; co_await RealSeconds(1)) {
+    const int64_t waited = std::llround(world().Clock().real_time - begun);
     time_->SetText(MUtils::ClockText(waited));
-    if (waited == seconds_) onAsk();
-    co_await RealSeconds(1);
+    if (waited >= seconds_ && !std::exchange(asked, true)) onAsk();
   }
 }
 

@@ -5,10 +5,12 @@
 #include "app/wiring.h"
 #include "core/lifetime.h"
 #include "engine/ui/dump.h"
+#include "features/global/public/daily_prompt.h"
 #include "features/global/public/update_prompts.h"
 #include "net/net_service.h"
 #include "panels.h"
 #include "protocol/pantheon.h"
+#include "shell/ask.h"
 #include "shell/game_state.h"
 #include "shell/input_blocker.h"
 #include "shell/texts.h"
@@ -72,6 +74,30 @@ TEST_F(GlobalDialogs, ANoticeWhoseLoginHasEndedOnlyCloses) {
   Tap("OKBtn");
   EXPECT_THAT(Texts(), Not(Contains("Sell?")));
   EXPECT_THAT(heard, testing::IsEmpty());
+}
+
+TEST_F(GlobalDialogs, AQuestionGoesWithTheScreenThatAsked) {
+  struct Screen : Object {
+    KXTask<> Wait(KXTask<bool> asking) {
+      const bool agreed = co_await asking;
+      ADD_FAILURE() << "answered: " << agreed;
+    }
+  };
+  const std::pair<const char*, KXTask<bool> (*)()> questions[] = {
+      {"Sell?", [] { return Ask("Sell?"); }},
+      {"Fight?", [] { return AskDaily(EMPTYPROMPTTYPE::worldbossBuyFightTimes, "Fight?"); }}};
+  for (const auto& [text, ask] : questions) {
+    auto screen = std::make_unique<Screen>();
+    screen->Wait(ask());
+    Settle();
+    ASSERT_THAT(Texts(), Contains(text));
+    MUtils::ShowNoticeWithoutCancel("The sale is over.");
+    screen = nullptr;
+    Settle();
+    EXPECT_THAT(Texts(), Not(Contains(text)));
+    EXPECT_THAT(Texts(), Contains("The sale is over."));
+    Tap("OKBtn");
+  }
 }
 
 TEST_F(GlobalDialogs, NoticesWaitForEachOtherFatalFirstAndKeepTheirOwnButtons) {
