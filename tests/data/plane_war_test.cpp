@@ -1,10 +1,11 @@
 #include "data/activities/activity_state.h"
 #include "data/activities/activity_store.h"
 #include "data/formation/common_formation.h"
-#include "data/items/item_helpers.h"
+#include "data/items/item_entry.h"
 #include "data/items/owned.h"
 #include "data/plane_war/plane_war_data_center.h"
 #include "data/pvp/fight.h"
+#include "data/role/functions.h"
 #include "support/club_stores.h"
 
 namespace game {

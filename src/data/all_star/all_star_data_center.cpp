@@ -13,6 +13,7 @@
 #include "data/pvp/fight.h"
 #include "data/pvp/strongest_hero.h"
 #include "data/role/city_buttons.h"
+#include "data/role/functions.h"
 #include "engine/text.h"
 #include "panels/AllStarChampionBattlePanel.h"
 #include "panels/AllStarEnterPanel.h"
@@ -22,6 +23,7 @@
 #include "panels/AllStarPreheatingPanel.h"
 #include "panels/AllStarRankUpPanel.h"
 #include "panels/AllStarViewFightPanel.h"
+#include "protocol/allstar.h"
 #include "protocol/answers.h"
 #include "shell/game_state.h"
 #include "shell/texts.h"
@@ -84,6 +86,10 @@ const AnswerHandlers kAllStarHandlers{AllStarDataCenter::OnAllStarDataReceived,
                                       GC_AllStar_BetInfo,
                                       GC_AllStar_Bet,
                                       GC_AllStar_GroupLog};
+
+const Registered<TopicFunction> kAllStarFunction{{.id = EmFunctionID::AllStar,
+                                                  .opened = [] { AllstarCGMessage::CG_AllStar_GetStep(); },
+                                                  .has_data = AllStarDataCenter::IsAllStarButtonOpen}};
 
 }  // namespace
 

@@ -3,6 +3,7 @@
 
 #include "data/artifacts/artifact_data_center.h"
 #include "data/heroes/hero_queries.h"
+#include "data/items/holding.h"
 #include "data/lists.h"
 #include "data/profiles/other_player_data_center.h"
 #include "shell/screen_slot.h"
@@ -39,6 +40,11 @@ OthersArtifact ArtifactOfOther(int64_t heroKey) {
   if (player.isLadderMatch()) return held_in(player.lmOthersInfo ? player.lmOthersInfo->heroList : nullptr);
   return held_in(player.othersInfo ? player.othersInfo->arenaHeroList : nullptr);
 }
+
+int64_t CountArtifacts(int32_t id) { return ArtifactDataCenter::GetArtifactCountByID(id); }
+int64_t CountArtifactFragments(int32_t id) { return ArtifactDataCenter::GetArtifactDebrisCountByID(id); }
+const Registered<Holding> kArtifactHoldings{{EItemType::Artifact, kAsCell, CountArtifacts},
+                                            {EItemType::ArtifactDebris, kAsCell, CountArtifactFragments}};
 
 }  // namespace
 

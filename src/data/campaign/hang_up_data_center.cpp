@@ -8,6 +8,7 @@
 #include "data/dots/dots.h"
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_data.h"
+#include "data/items/reward_notice.h"
 #include "data/items/rewards.h"
 #include "data/lists.h"
 #include "data/login_timers.h"
@@ -73,6 +74,10 @@ Shared<IdleRewards> CompareYields(const IdleearnTemplateVO& before, const Idleea
   }
   return yields;
 }
+
+const Registered<RewardNotice> kIdleRewards{{EmSytemAwardType::IDLE_AWARD, [](const auto& notice) {
+                                               Publish(EmDataType::HangIdleReward, {notice});
+                                             }}};
 
 }  // namespace
 

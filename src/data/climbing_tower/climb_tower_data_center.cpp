@@ -6,7 +6,9 @@
 #include "data/lists.h"
 #include "data/publish.h"
 #include "data/pvp/robot_heroes.h"
+#include "data/role/functions.h"
 #include "protocol/answers.h"
+#include "protocol/climb.h"
 #include "shell/server_clock.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/towers.h"
@@ -22,6 +24,9 @@ PerLogin<ClimbTowerState> climb_tower;
 const AnswerHandlers kClimbTowerHandlers{
     ClimbTowerDataCenter::ReceiveClimbTowerData, ClimbTowerDataCenter::ReceiveClimbTowerDiceData,
     ClimbTowerDataCenter::ReceiveClimbTowerWinnerData, ClimbTowerDataCenter::ReceiveClimbTowerBoxStatus};
+
+const Registered<TopicFunction> kTowerFunction{
+    {.id = EmFunctionID::InfiniteTower, .opened = [] { ClimbCGMessage::CG_Get_ClimbInfo(true); }}};
 
 }  // namespace
 

@@ -8,10 +8,13 @@
 #include "data/club/club_data_center.h"
 #include "data/dots/dots.h"
 #include "data/formation/lineup_guards.h"
+#include "data/items/holding.h"
+#include "data/items/reward_notice.h"
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/missing_rows.h"
 #include "data/pvp/fight.h"
+#include "data/role/functions.h"
 #include "data/role/role_data_center.h"
 #include "data/role/self_uid.h"
 #include "data/system/system_data_center.h"
@@ -47,6 +50,18 @@ template <class T>
 T FromMainAnswer(T GC_Show_CrossMine_Info_Msg::*field) {
   return alliance->crossAllianceBaseData ? (*alliance->crossAllianceBaseData).*field : 0;
 }
+
+int64_t AllianceStrength(int32_t) { return CrossAllianceDataCenter::CurrentPhysical(); }
+const Registered<Holding> kAllianceStrength{
+    {EItemType::CrossAllianceStrength, kAsCost | kAsCell, AllianceStrength}};
+
+const Registered<RewardNotice> kAllianceRewards{
+    {EmSytemAwardType::CROSSALLIANCEREWARD, [](const auto& notice) { alliance->getRewardData = notice; }}};
+
+const Registered<TopicFunction> kAllianceFunction{{.id = EmFunctionID::CrossAlliance, .has_data = [] {
+                                                     return CrossAllianceDataCenter::GetActivityStatus() ==
+                                                            CrossAllianceActivityStatus::FIGHTING;
+                                                   }}};
 
 }  // namespace
 

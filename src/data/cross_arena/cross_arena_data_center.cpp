@@ -7,10 +7,12 @@
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_record.h"
 #include "data/dots/dots.h"
+#include "data/items/reward_notice.h"
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/open_panels.h"
 #include "data/publish.h"
+#include "data/role/functions.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/node.h"
 #include "framework/prefs/player_prefer_entries.h"
@@ -40,6 +42,14 @@ const AnswerHandlers kCrossArenaHandlers{
     CrossArenaDataCenter::UpdateCrossArenaMainData, CrossArenaDataCenter::UpdateCrossArenaFightReport,
     CrossArenaDataCenter::UpdateRewardListData,     CrossArenaDataCenter::UpdateHonorRoomData,
     CrossArenaDataCenter::OpenNewSeasonPanel,       GC_CrossArena_Battle};
+
+const Registered<RewardNotice> kCrossArenaRewards{
+    {EmSytemAwardType::CROSSARENAREWARD, [](const auto& notice) { cross_arena->lastRewardData = notice; }}};
+
+const Registered<TopicFunction> kCrossArenaFunction{{.id = EmFunctionID::CrossArena, .has_data = [] {
+                                                       return CrossArenaDataCenter::GetActivityStatus() ==
+                                                              ActivityStatus::FIGHTING;
+                                                     }}};
 
 }  // namespace
 

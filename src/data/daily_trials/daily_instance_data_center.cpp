@@ -8,6 +8,7 @@
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/publish.h"
+#include "data/role/functions.h"
 #include "data/role/role_data_center.h"
 #include "data/system/server_day.h"
 #include "protocol/answers.h"
@@ -41,6 +42,9 @@ void GC_WarDaily_ChallengeTimes(const Shared<GC_WarDaily_ChallengeTimes_Msg>& ms
 const AnswerHandlers kDailyInstanceHandlers{
     GC_WarDaily_ChallengeTimes, DailyInstances::UpdateWarDailyWaveInfoList, DailyInstances::ReceiveShowHero,
     DailyInstances::ReceiveOpenStatus};
+
+const Registered<TopicFunction> kDailyTrials{
+    {.id = EmFunctionID::DailyInstance, .opened = DailyInstanceDataCenter::RequestTodaysChallengeTimes}};
 
 }  // namespace
 

@@ -6,10 +6,12 @@
 #include "core/kx_debug.h"
 #include "core/lifetime.h"
 #include "data/dots/dots.h"
+#include "data/items/holding.h"
 #include "data/lists.h"
 #include "data/login_timers.h"
 #include "data/mirror.h"
 #include "data/publish.h"
+#include "data/role/functions.h"
 #include "protocol/answers.h"
 #include "tables/by_column.h"
 #include "tables/rows/zillionaire.h"
@@ -71,6 +73,13 @@ const AnswerHandlers kZillionaireHandlers{ZillionaireDataCenter::ReceiveZilliona
                                           ZillionaireDataCenter::ReceiveZillionaireRollDIceMsg,
                                           ZillionaireDataCenter::ReceiveZillionaireGiftBagMsg,
                                           ZillionaireDataCenter::ReceiveZillionaireIntegralListMsg};
+
+const Registered<Holding> kFestivalDice{
+    {EItemType::ZillionaireDice, kAsCell, [](int32_t) -> int64_t { return zillionaire->NormalDiceNum; }}};
+
+const Registered<TopicFunction> kFestivalFunction{{.id = EmFunctionID::Zillionaire, .has_data = [] {
+                                                     return !zillionaire->ZillionaireCountdown.Passed();
+                                                   }}};
 
 }  // namespace
 

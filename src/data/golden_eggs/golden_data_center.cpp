@@ -4,6 +4,7 @@
 
 #include "core/lifetime.h"
 #include "data/items/item_info.h"
+#include "data/items/reward_notice.h"
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/missing_rows.h"
@@ -52,6 +53,8 @@ Shared<GoldenInfo> EggSeat(int32_t seat) {
 const AnswerHandlers kGoldenEggHandlers{
     GoldenDataCenter::ReciveGoldEggData, GoldenDataCenter::ReciveRefreshGoldEggData,
     GoldenDataCenter::ReciveDataAfterHit, GoldenDataCenter::ReceiveIntegral};
+
+const Registered<RewardNotice> kEggRewards{{EmSytemAwardType::EGG, GoldenDataCenter::CacheRewardNotice}};
 
 }  // namespace
 

@@ -10,6 +10,8 @@
 #include "data/heroes/hero_screens.h"
 #include "data/heroes/hero_skins.h"
 #include "data/heroes/hero_updates.h"
+#include "data/items/reward_notice.h"
+#include "data/items/reward_popup.h"
 #include "data/publish.h"
 #include "panels/HeroAwakeningRestitutionPanel.h"
 #include "protocol/answers.h"
@@ -98,6 +100,11 @@ const AnswerHandlers kHeroHandlers{GC_HeroDetailedList_Show,
                                    HeroMaterialControl::ReceiveHeroMaterialUpdateData,
                                    HeroRebirthControl::ReceiveHeroRebirthInitMsg,
                                    HeroRebirthControl::ReceiveHeroRebirthClearCDMsg};
+
+const Registered<RewardNotice> kStarUpRefund{{EmSytemAwardType::HEROUPSTAR_REBACK, [](const auto& notice) {
+                                                ScreenSlot<StarUpRefundScreen>::Call(
+                                                    &StarUpRefundScreen::OnStarUpRefund, notice);
+                                              }}};
 
 }  // namespace
 }  // namespace game

@@ -4,6 +4,7 @@
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_record.h"
 #include "data/heroes/hero_queries.h"
+#include "data/items/reward_notice.h"
 #include "data/publish.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "panels/HeroContractSignEndingPanel.h"
@@ -17,6 +18,10 @@ namespace {
 constexpr PreferEntry<int32_t> kWarnedContractActivity{"ContractHeroDataTheExpire"};
 
 PerLogin<HeroContractState> contract;
+
+const Registered<RewardNotice> kTrialRefund{{EmSytemAwardType::TRIALHERO, [](const auto& notice) {
+                                               HeroContractDataCenter::KeepRefund(notice->rewardList);
+                                             }}};
 
 }  // namespace
 

@@ -6,6 +6,8 @@
 #include <unordered_map>
 
 #include "core/lifetime.h"
+#include "data/items/holding.h"
+#include "data/items/item_card.h"
 #include "data/lists.h"
 #include "data/missing_rows.h"
 #include "data/ornaments/ornament_card.h"
@@ -87,6 +89,20 @@ void ModifyOrnament(const Shared<OrnamentsInfo>& record) {
   held->CalculateProvideExp();
   ornament_state->ornamentSlotInBag.Touch();
 }
+
+int64_t OrnamentsOrChips(int32_t id) {
+  const int32_t ornaments = OrnamentDataCenter::GetOrnamentCount(id);
+  return ornaments > 0 ? ornaments : OrnamentDataCenter::GetOrnamentChipCount(id);
+}
+const Registered<Holding> kOrnamentHolding{{EItemType::ornaments, kAsGoods | kAsCell, OrnamentsOrChips}};
+
+bool OpenOrnamentCard(int32_t id, std::string_view, const Ref<Node>&) {
+  constexpr int32_t kFirstChip = 100000;
+  if (OrnamentsTemplateVODataCenter::GetTemplateVO(id, true))
+    Open(panels::OrnamentDetailPanel, id >= kFirstChip ? OrnamentCard::OfPiece : OrnamentCard::OfKind, id);
+  return true;
+}
+const Registered<ItemCard> kOrnamentCard{{EItemType::ornaments, OpenOrnamentCard}};
 
 }  // namespace
 

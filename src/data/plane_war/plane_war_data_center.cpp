@@ -7,9 +7,11 @@
 #include "core/lifetime.h"
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_record.h"
+#include "data/items/holding.h"
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/missing_rows.h"
+#include "data/role/functions.h"
 #include "data/role/role_data_center.h"
 #include "protocol/activity.h"
 #include "shell/texts.h"
@@ -49,6 +51,20 @@ bool OrTip(bool passes, std::string_view key) {
   if (!passes) PlaneWarDataCenter::CommonShowTip(key);
   return passes;
 }
+
+int64_t PlaneCoins(int32_t) { return plane_war->shopCoinNum; }
+int64_t PlaneStarMaterial(int32_t) {
+  const auto& ship = plane_war->equipmentNetData;
+  return ship ? ship->planeStarNum : 0;
+}
+const Registered<Holding> kPlaneHoldings{
+    {EItemType::PlaneWarCoin, kAsCost | kAsCell, PlaneCoins},
+    {EItemType::PlaneWarUpstarMat, kAsCost | kAsCell, PlaneStarMaterial}};
+
+const Registered<TopicFunction> kPlaneWarFunction{{.id = EmFunctionID::PlaneWar, .has_data = [] {
+                                                     return PlaneWarDataCenter::GetActivityShowEnter() ==
+                                                            EnterType::TIME_SPACE;
+                                                   }}};
 
 }  // namespace
 

@@ -9,6 +9,7 @@
 #include "data/items/owned.h"
 #include "data/lists.h"
 #include "data/publish.h"
+#include "data/role/functions.h"
 #include "data/role/role_data_center.h"
 #include "framework/ui_context.h"
 #include "panels/RecruitResultPanel.h"
@@ -67,6 +68,9 @@ void GC_Hero_Recruit(const Shared<GC_Hero_Recruit_Msg>& answer) {
 }
 
 const AnswerHandlers kRecruitHandlers{GC_Show_Recruit, GC_Hero_Recruit};
+
+const Registered<TopicFunction> kRecruitingFunction{
+    {.id = EmFunctionID::GodClub, .opened = [] { RecruitCGMessage::CG_Show_Recruit(true); }}};
 
 }  // namespace
 

@@ -1,9 +1,11 @@
 #include "data/dots/city_dots.h"
 #include "data/publish.h"
+#include "data/role/functions.h"
 #include "data/role/role_data_center.h"
 #include "data/shop/shop_data_center.h"
 #include "protocol/answers.h"
 #include "protocol/black_marketeer.h"
+#include "protocol/mystery_shop.h"
 #include "protocol/special_price_shop.h"
 
 namespace game {
@@ -22,6 +24,11 @@ void GC_Show_SpecialPriceShop(const Shared<GC_Show_SpecialPriceShop_Msg>& msg) {
 
 const AnswerHandlers kShopHandlers{ShopDataCenter::ShowMallList, ShopDataCenter::BuyMall,
                                    GC_War_BlackMarketeer, GC_Show_SpecialPriceShop};
+
+const Registered<TopicFunction> kShopFunctions{
+    {.id = EmFunctionID::MysteriousShop, .opened = [] { MysteryShopCGMessage::CG_Show_MysteryShop(true); }},
+    {.id = EmFunctionID::Store,
+     .opened = [] { SpecialPriceShopCGMessage::CG_Show_SpecialPriceShop(kOpenToAll, true); }}};
 
 }  // namespace
 }  // namespace game

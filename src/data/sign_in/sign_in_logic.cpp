@@ -9,9 +9,11 @@
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/role/city_buttons.h"
+#include "data/role/functions.h"
 #include "data/system/notification_manager.h"
 #include "data/system/system_data_center.h"
 #include "protocol/answers.h"
+#include "protocol/sign_in.h"
 #include "shell/server_clock.h"
 #include "tables/rows/tasks.h"
 
@@ -38,6 +40,9 @@ void PublishSignIn() {
 }
 
 const AnswerHandlers kSignInHandlers{SignInLogic::OnSignInDataReceived, SignInLogic::OnSingInDataUpdated};
+
+const Registered<TopicFunction> kSignInFunction{
+    {.id = EmFunctionID::SignIn, .opened = [] { SignInCGMessage::CG_Show_SignIn(true); }}};
 
 }  // namespace
 

@@ -7,6 +7,7 @@
 #include "data/bag/bag_dots.h"
 #include "data/dots/dots.h"
 #include "data/heroes/hero_queries.h"
+#include "data/items/holding.h"
 #include "data/lists.h"
 #include "data/login_timers.h"
 #include "data/mirror.h"
@@ -42,6 +43,15 @@ int32_t IndexOfSkin(const SkinDataCenter::Skins& list, int32_t id) {
 
 const AnswerHandlers kSkinHandlers{SkinDataCenter::InitSkinData, SkinDataCenter::InitHandBook,
                                    SkinDataCenter::InitSkinFragments};
+
+int64_t CountSkinFragments(int32_t id) {
+  const auto owned =
+      FirstWhere(skins->skinFragments.All(), [=](const auto& one) { return one->skinFragmentId == id; });
+  return owned ? owned->count : 0;
+}
+int64_t CountSkins(int32_t id) { return SkinDataCenter::GetCountByID(id); }
+const Registered<Holding> kSkinHoldings{{EItemType::SkinFragment, kByScript, CountSkinFragments},
+                                        {EItemType::Skin, kByScript, CountSkins}};
 
 }  // namespace
 

@@ -6,6 +6,7 @@
 #include "core/split.h"
 #include "data/activities/activity_list.h"
 #include "data/dots/dots.h"
+#include "data/items/holding.h"
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
@@ -69,6 +70,9 @@ void GC_TaskDaily_Reward(const Shared<GC_TaskDaily_Reward_Msg>& msg) {
 const AnswerHandlers kDailyTaskHandlers{DailyTaskDatacenter::ReciveDailyTaskList,
                                         DailyTaskDatacenter::DailyTaskIntegration,
                                         DailyTaskDatacenter::UpdateDailyTaskInfo, GC_TaskDaily_Reward};
+
+const Registered<Holding> kTaskPoints{
+    {EItemType::Integral, kAsCell, [](int32_t) -> int64_t { return DailyTaskDatacenter::State().integral; }}};
 
 }  // namespace
 

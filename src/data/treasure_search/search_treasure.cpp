@@ -1,8 +1,10 @@
 #include "data/treasure_search/search_treasure.h"
 
 #include "core/lifetime.h"
+#include "data/items/holding.h"
 #include "data/mirror.h"
 #include "data/publish.h"
+#include "data/role/role_data_center.h"
 #include "data/shop/shop_data_center.h"
 #include "enums/items.h"
 #include "protocol/answers.h"
@@ -52,6 +54,13 @@ const AnswerHandlers kTreasureSearchHandlers{
     SearchTreasureActivityDataCenter::UpdateSearchTreasureGiftShopData,
     SearchTreasureActivityDataCenter::UpdateSearchTreasureExchangeShopData,
     SearchTreasureActivityDataCenter::UpdataSearchTreasureMapData};
+
+int64_t TreasureScoreInShop(int32_t) {
+  return SearchTreasureActivityDataCenter::Data().exchangeShopItemDatas.cashNum;
+}
+int64_t TreasureScore(int32_t) { return RoleDataCenter::Resources().treasure; }
+const Registered<Holding> kTreasureScore{{EItemType::SearchTreasureScore, kAsGoods, TreasureScoreInShop},
+                                         {EItemType::SearchTreasureScore, kAsCell, TreasureScore}};
 
 }  // namespace
 

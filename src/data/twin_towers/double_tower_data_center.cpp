@@ -2,6 +2,7 @@
 
 #include "core/lifetime.h"
 #include "data/has_base.h"
+#include "data/items/holding.h"
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/missing_rows.h"
@@ -57,6 +58,12 @@ const FightRoute kDoubleTowerFights(EmPVPType::DoubleTower, [](const Shared<GC_P
   DoubleTower::ReceiveDoubleTowerFightMsg(msg);
   return true;
 });
+
+int64_t TowerStamina(int32_t) {
+  const auto status = DoubleTower::GetInitMsg();
+  return status ? status->physical : 0;
+}
+const Registered<Holding> kTowerStamina{{EItemType::DoubleTowerVit, kAsCell, TowerStamina}};
 
 }  // namespace
 

@@ -3,7 +3,11 @@
 #include <algorithm>
 
 #include "core/lifetime.h"
+#include "data/activities/activity_list.h"
+#include "data/activities/activity_record.h"
 #include "data/publish.h"
+#include "data/role/functions.h"
+#include "engine/text.h"
 #include "protocol/answers.h"
 
 namespace game {
@@ -38,6 +42,14 @@ const AnswerHandlers kWishHandlers{WishingWellDataCenter::ReceiveWishingWellMsg,
                                    ChristmasWishDataCenter::ReceiveSelfWishingMsg,
                                    ChristmasWishDataCenter::ReceiveCrossServerWishingMsg,
                                    ChristmasWishDataCenter::UpdateRewardStatus};
+
+// The first field of the event's parameter is 0 while it can be entered.
+bool IsSpringFestivalEntered() {
+  const auto event = ListedActivities::GetActivityByTYpe(ActivityType::SpringFestivalActivity);
+  return event && ParseNumber<int32_t>(ProgressParts(event->activityListData->param, '|').Text(0)) == 0;
+}
+const Registered<TopicFunction> kSpringFestivalFunction{
+    {.id = EmFunctionID::SpringFestivalActivity, .has_data = IsSpringFestivalEntered}};
 
 }  // namespace
 

@@ -7,7 +7,9 @@
 #include "data/login_timers.h"
 #include "data/publish.h"
 #include "data/pvp/pvp_data_center.h"
+#include "data/role/functions.h"
 #include "data/role/role_data_center.h"
+#include "data/role/role_screens.h"
 #include "panels/WorldBossUIPanel.h"
 #include "protocol/answers.h"
 #include "shell/server_clock.h"
@@ -30,6 +32,11 @@ void GC_WorldBoss_FightTimes(const Shared<GC_WorldBoss_FightTimes_Msg>& msg) {
 
 const AnswerHandlers kWorldBossHandlers{WorldBossDataCenter::ReceiveData, GC_WorldBoss_Buy_Buff,
                                         GC_WorldBoss_FightTimes, WorldBossDataCenter::KeepResult};
+
+const Registered<TopicFunction> kWorldBossFunction{
+    {.id = EmFunctionID::WorldBoss, .opened = WorldBossDataCenter::RequestData, .has_data = [] {
+       return !WorldBossDataCenter::State().activityCountDown.Passed();
+     }}};
 
 }  // namespace
 

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+#include "core/registered.h"
+#include "engine/base/ref.h"
+#include "enums/items.h"
+
+namespace game {
+
+class Node;
+
+// The panel that a tap on a thing of this kind opens, where there is more to tell than the short tip has:
+//
+//   const Registered<ItemCard> kArtifactCard{{EItemType::Artifact, OpenArtifactCard}};
+struct ItemCard {
+  EItemType kind;
+  // `args` is what the thing's owner has made of it, and `at` the tapped control. False: the short tip will
+  // do.
+  bool (*open)(int32_t id, std::string_view args, const Ref<Node>& at);
+};
+
+}  // namespace game
