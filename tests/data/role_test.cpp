@@ -1,12 +1,12 @@
 #include <gmock/gmock.h>
 
-#include "data/dots/city_dots.h"
 #include "data/dots/dots.h"
 #include "data/role/broadcasts.h"
 #include "data/role/first_requests.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_looks.h"
 #include "data/role/role_screens.h"
+#include "data/shop/shop_dots.h"
 #include "protocol/broadcast.h"
 #include "protocol/heronew.h"
 #include "protocol/newguide.h"

@@ -19,6 +19,7 @@
 #include "data/open_panels.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
+#include "data/role/role_follower.h"
 #include "engine/format.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "panels/ClimbEntercePanel.h"
@@ -154,6 +155,10 @@ void TakeResidentDetail(const Shared<Detail>& msg) {
 const AnswerHandlers kResidentHandlers{
     ResidentActivities::OnReceiveStaticData, TakeResidentDetail<GC_Resident_Activity_Msg>,
     TakeResidentDetail<GC_ResetCopy_ActivityInfo_Msg>, ResidentActivities::GC_Show_Activity_Gift};
+
+const Registered<RoleFollower> kOffersFollowVip{{.updated = [](const RoleInfoBean& before) {
+  if (before.vipLv != RoleDataCenter::Info().vipLv) ResidentActivities::OpenPendingLimitOfferAfterVipChange();
+}}};
 
 }  // namespace
 

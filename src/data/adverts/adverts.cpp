@@ -5,6 +5,7 @@
 #include "core/lifetime.h"
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_record.h"
+#include "data/dots/server_dots.h"
 #include "data/login/game_servers.h"
 #include "data/role/role_data_center.h"
 #include "protocol/system.h"
@@ -31,6 +32,10 @@ class Silence {
  private:
   const bool was_on_ = AudioMgr::IsMusicOn();
 };
+
+const Registered<ServerDot> kAdvertDots{
+    {EmRedPointType::Advert_TreasureBox, 0, EmRedPointType::Advert_TreasureBox},
+    {EmRedPointType::Advert_Roulette, 0, EmRedPointType::Advert_Roulette}};
 
 }  // namespace
 

@@ -15,6 +15,7 @@
 #include "data/publish.h"
 #include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
+#include "data/role/role_follower.h"
 #include "panels/ArenaPanel.h"
 #include "shell/game_state.h"
 #include "shell/pop_tips.h"
@@ -114,6 +115,9 @@ bool MayChallenge(bool is_oneself) {
   UIPopTipsManager::PopText(why_not);
   return why_not.empty();
 }
+
+const Registered<RoleFollower> kArenaFollowsRole{
+    {.loaded = [] { ArenaDataCenter::UpdateMyArenaInfo(/*updatePlayerList=*/true); }}};
 
 }  // namespace
 

@@ -12,6 +12,7 @@
 #include "data/publish.h"
 #include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
+#include "data/role/role_follower.h"
 #include "tables/by_column.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/elite_copy.h"
@@ -40,6 +41,11 @@ void FindFurthestWaves() {
   state.furthestWaveToFight = FurthestOf(&NightmareWaveData::HasStepToFight, state.furthestWaveToFight);
   if (state.furthestWaveToFight <= 0) state.furthestWaveToFight = state.furthestShownWave;
 }
+
+const Registered<RoleFollower> kTrialsFollowRole{{.loaded = [] {
+  NightmareCopy::BuildNightmareWaves();
+  NightmareCopy::RequestNightmareLevelInfo(0);
+}}};
 
 }  // namespace
 

@@ -7,6 +7,7 @@
 #include "data/activities/activity_record.h"
 #include "data/club/club_data_center.h"
 #include "data/dots/dots.h"
+#include "data/dots/server_dots.h"
 #include "data/formation/lineup_guards.h"
 #include "data/items/holding.h"
 #include "data/items/reward_notice.h"
@@ -62,6 +63,12 @@ const Registered<TopicFunction> kAllianceFunction{{.id = EmFunctionID::CrossAlli
                                                      return CrossAllianceDataCenter::GetActivityStatus() ==
                                                             CrossAllianceActivityStatus::FIGHTING;
                                                    }}};
+
+const Registered<ServerDot> kAllianceDots{
+    {EmRedPointType::CROSS_MINE, 1, EmRedPointType::CrossAlliance_LoseFort},
+    {EmRedPointType::CROSS_MINE, 2, EmRedPointType::CrossAlliance_DailyReward}};
+const Registered<AfterServerDots> kNewAllianceWarDot{
+    {[](const RedPointList&) { CrossAllianceDataCenter::CheckFirstLoginDot(); }}};
 
 }  // namespace
 

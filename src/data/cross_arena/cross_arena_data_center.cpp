@@ -7,17 +7,16 @@
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_record.h"
 #include "data/dots/dots.h"
+#include "data/dots/server_dots.h"
 #include "data/items/reward_notice.h"
 #include "data/lists.h"
 #include "data/mirror.h"
-#include "data/open_panels.h"
 #include "data/publish.h"
 #include "data/role/functions.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/node.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "panels/CrossArenaNewSeasonPanel.h"
-#include "panels/CrossArenaPanel.h"
 #include "protocol/answers.h"
 #include "protocol/pvp.h"
 #include "protocol/system.h"
@@ -50,6 +49,13 @@ const Registered<TopicFunction> kCrossArenaFunction{{.id = EmFunctionID::CrossAr
                                                        return CrossArenaDataCenter::GetActivityStatus() ==
                                                               ActivityStatus::FIGHTING;
                                                      }}};
+
+const Registered<ServerDot> kCrossArenaDots{
+    {EmRedPointType::CROSS_ARENA, 1, EmRedPointType::CrossArenaFormationNotMeet},
+    {EmRedPointType::CROSS_ARENA, 2, EmRedPointType::CrossArenaDailyCanAward},
+    {EmRedPointType::CROSS_ARENA, 3, EmRedPointType::CrossArenaDanCanAward}};
+const Registered<AfterServerDots> kNewSeasonDot{
+    {[](const RedPointList&) { CrossArenaDataCenter::CheckFirstLoginDot(); }}};
 
 }  // namespace
 
@@ -159,8 +165,6 @@ void CrossArenaDataCenter::FindOwnPlace() {
                                 [&](const auto& line) { return line->roleKey == own.roleKey; });
   own.rank = entry ? entry->rank : -1;
 }
-
-bool CrossArenaDataCenter::IsMainPanelActive() { return IsPanelActive(panels::CrossArenaPanel); }
 
 Shared<GC_Sys_Reward_Msg> CrossArenaDataCenter::TakeLastReward() {
   return std::exchange(State().lastRewardData, nullptr);

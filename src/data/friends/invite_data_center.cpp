@@ -1,6 +1,7 @@
 #include "data/friends/invite_data_center.h"
 
 #include "core/lifetime.h"
+#include "data/dots/server_dots.h"
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/publish.h"
@@ -20,6 +21,8 @@ const AnswerHandlers kInviteHandlers{InviteDataCenter::SetInviteMainInfo,
                                      InviteDataCenter::UpdateInviteActiveRewardInfo,
                                      InviteDataCenter::UpdateInviteCodeStateInfo,
                                      InviteDataCenter::UpdateInvitationNumber};
+
+const Registered<NumberedDots> kInviteDots{{EmRedPointType::InviteActive, 1, 2}};
 
 }  // namespace
 

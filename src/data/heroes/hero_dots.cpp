@@ -3,14 +3,15 @@
 #include <algorithm>
 
 #include "data/bag/bag_data_center.h"
-#include "data/dots/city_dots.h"
 #include "data/dots/dots.h"
+#include "data/dots/means_dots.h"
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_gear.h"
 #include "data/heroes/hero_growth.h"
 #include "data/heroes/hero_order.h"
 #include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_sources.h"
+#include "data/role/city_dots.h"
 #include "data/role/role_data_center.h"
 #include "framework/ui_context.h"
 #include "protocol/arena.h"
@@ -80,6 +81,12 @@ void CheckPveHeroes(EmRedPointType dot, HeroTest test) {
   if (RoleDataCenter::War().maxWave < StaticDataCenter::GetConstVO()->trainingRedTime) return;
   SetDot(dot, AnyInFormation(CommonFormation::BattleFormationTag, test));
 }
+
+const Registered<DotOfMeans> kHeroDots{{FormationHeroCouldStrength},
+                                       {FormationHeroCouldUpGrade},
+                                       {FormationHeroCouldAdvance},
+                                       {FormationHeroCouldAwaken},
+                                       {CheckMainCityHeroRP}};
 
 }  // namespace
 

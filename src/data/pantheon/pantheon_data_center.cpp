@@ -4,6 +4,7 @@
 
 #include "core/lifetime.h"
 #include "data/dots/dots.h"
+#include "data/dots/means_dots.h"
 #include "data/dots/server_dots.h"
 #include "data/items/holding.h"
 #include "data/mirror.h"
@@ -95,6 +96,8 @@ const AnswerHandlers kPantheonHandlers{
 
 int64_t CountStatueParts(int32_t id) { return PantheonDataCenter::GetPartCount(id); }
 const Registered<Holding> kStatuePartHolding{{EItemType::StatuePart, kAsMoney | kAsCell, CountStatueParts}};
+
+const Registered<DotOfMeans> kPantheonDots{{CheckPantheonDot}};
 
 }  // namespace
 

@@ -7,6 +7,7 @@
 #include "core/lifetime.h"
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_record.h"
+#include "data/dots/server_dots.h"
 #include "data/items/holding.h"
 #include "data/lists.h"
 #include "data/mirror.h"
@@ -65,6 +66,12 @@ const Registered<TopicFunction> kPlaneWarFunction{{.id = EmFunctionID::PlaneWar,
                                                      return PlaneWarDataCenter::GetActivityShowEnter() ==
                                                             EnterType::TIME_SPACE;
                                                    }}};
+
+const Registered<ServerDot> kPlaneDots{
+    {EmRedPointType::CROSS_PLANE, 1, EmRedPointType::CrossPlane_DailyChallenges},
+    {EmRedPointType::CROSS_PLANE, 2, EmRedPointType::CrossPlane_ChallengesReward},
+    {EmRedPointType::CROSS_PLANE, 3, EmRedPointType::CrossPlane_Equipment},
+    {EmRedPointType::CROSS_PLANE, 4, EmRedPointType::CrossPlane_Talent}};
 
 }  // namespace
 

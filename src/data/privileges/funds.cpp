@@ -1,12 +1,13 @@
 #include "data/privileges/funds.h"
 
 #include "core/lifetime.h"
-#include "data/dots/city_dots.h"
 #include "data/dots/dots.h"
 #include "data/lists.h"
 #include "data/mirror.h"
+#include "data/privileges/month_cards.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
+#include "data/role/role_follower.h"
 #include "protocol/answers.h"
 #include "tables/rows/recharge.h"
 
@@ -71,6 +72,9 @@ const AnswerHandlers kFundHandlers{GrowthFundDataCenter::GrowthFundShow,
                                    GC_Active_TowerUpFundTwoOpen,
                                    DoubleTowerUpFundControl::DoubleTowerUpFundShow,
                                    DoubleTowerUpFundControl::DoubleTowerFundActive};
+
+const Registered<RoleFollower> kFundFollowsRole{
+    {.updated = [](const RoleInfoBean&) { TouchDots(GrowthFundDataCenter::CheckDot); }}};
 
 }  // namespace
 

@@ -1,6 +1,7 @@
 #include "data/recruit/recruit_events.h"
 
 #include "core/lifetime.h"
+#include "data/dots/server_dots.h"
 #include "data/lists.h"
 #include "data/publish.h"
 #include "protocol/answers.h"
@@ -40,6 +41,8 @@ const AnswerHandlers kRecruitEventHandlers{CrossRecruitRankControl::OnReceivePer
                                            CrossRecruitRankControl::OnReceivePersonAwardMsg,
                                            CrossRecruitRankControlNew::OnReceivePersonRecruitRankMsg,
                                            CrossRecruitRankControlNew::OnReceivePersonAwardMsg};
+
+const Registered<ServerDot> kGatheringDot{{EmRedPointType::Hero_Gather, 0, EmRedPointType::Hero_Gather}};
 
 }  // namespace
 

@@ -5,11 +5,11 @@
 
 #include "core/lifetime.h"
 #include "core/split.h"
-#include "data/dots/city_dots.h"
 #include "data/dots/dots.h"
 #include "data/heroes/hero_dots.h"
 #include "data/mirror.h"
 #include "data/publish.h"
+#include "data/role/city_dots.h"
 #include "data/role/debts.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
@@ -62,7 +62,6 @@ void AnnounceFunction(int32_t id) {
   } else {
     BeginnersGuideLogic::CacheGuideEvt(EmGuideEvent::NewFunctionOpened, id);
   }
-  if (Function{id} == Function::MysteriousShop) CheckMainCityShopRP();
   if (Function{id} == Function::RedPoint) UiContext::Current().redPoints.DispatcherAllRedPoint();
 }
 

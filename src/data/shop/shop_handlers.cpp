@@ -1,8 +1,8 @@
-#include "data/dots/city_dots.h"
 #include "data/publish.h"
 #include "data/role/functions.h"
 #include "data/role/role_data_center.h"
 #include "data/shop/shop_data_center.h"
+#include "data/shop/shop_dots.h"
 #include "protocol/answers.h"
 #include "protocol/black_marketeer.h"
 #include "protocol/mystery_shop.h"
@@ -26,7 +26,12 @@ const AnswerHandlers kShopHandlers{ShopDataCenter::ShowMallList, ShopDataCenter:
                                    GC_War_BlackMarketeer, GC_Show_SpecialPriceShop};
 
 const Registered<TopicFunction> kShopFunctions{
-    {.id = EmFunctionID::MysteriousShop, .opened = [] { MysteryShopCGMessage::CG_Show_MysteryShop(true); }},
+    {.id = EmFunctionID::MysteriousShop,
+     .opened =
+         [] {
+           CheckMainCityShopRP();
+           MysteryShopCGMessage::CG_Show_MysteryShop(true);
+         }},
     {.id = EmFunctionID::Store,
      .opened = [] { SpecialPriceShopCGMessage::CG_Show_SpecialPriceShop(kOpenToAll, true); }}};
 

@@ -5,6 +5,7 @@
 #include "data/login_timers.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
+#include "data/role/role_follower.h"
 #include "data/role/role_screens.h"
 #include "data/system/game_days.h"
 #include "engine/format.h"
@@ -24,6 +25,8 @@ struct RoleCalendar {
   LocalTime red_packet_request;
 };
 PerLogin<RoleCalendar> role_calendar;
+
+const Registered<RoleFollower> kDaysOfRole{{.loaded = SystemDataCenter::NoteRole}};
 
 }  // namespace
 

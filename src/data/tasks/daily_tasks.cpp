@@ -10,6 +10,7 @@
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
+#include "data/role/role_follower.h"
 #include "data/tasks/task_data_center.h"
 #include "engine/text.h"
 #include "protocol/answers.h"
@@ -73,6 +74,9 @@ const AnswerHandlers kDailyTaskHandlers{DailyTaskDatacenter::ReciveDailyTaskList
 
 const Registered<Holding> kTaskPoints{
     {EItemType::Integral, kAsCell, [](int32_t) -> int64_t { return DailyTaskDatacenter::State().integral; }}};
+
+const Registered<RoleFollower> kTaskDotsFollowRole{
+    {.loaded = DispatchAllTaskRedPoint, .updated = [](const RoleInfoBean&) { DispatchAllTaskRedPoint(); }}};
 
 }  // namespace
 

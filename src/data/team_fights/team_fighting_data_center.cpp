@@ -5,10 +5,12 @@
 #include "core/lifetime.h"
 #include "core/split.h"
 #include "data/campaign/war_end.h"
+#include "data/dots/server_dots.h"
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/pvp/fight.h"
+#include "data/role/role_data_center.h"
 #include "data/system/server_day.h"
 #include "engine/text.h"
 #include "enums/red_points.h"
@@ -53,6 +55,11 @@ const AnswerHandlers kTeamFightingHandlers{TeamFighting::ReceiveShowTeamData,
                                            GC_Check_Fight};
 
 const WarEndRoute kTeamFightingEnd({GameState::GS_TEAMFIGHTING_PVE}, TeamFighting::ReceiveWarEnd);
+
+const Registered<AfterServerDots> kDrawsLeft{{[](const RedPointList& entries) {
+  if (RoleDataCenter::IsFunctionOpened(EmFunctionID::TeamFighting))
+    TeamFighting::ReceiveTeamRedPointInfo(entries);
+}}};
 
 }  // namespace
 

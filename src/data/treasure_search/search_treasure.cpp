@@ -1,6 +1,7 @@
 #include "data/treasure_search/search_treasure.h"
 
 #include "core/lifetime.h"
+#include "data/dots/server_dots.h"
 #include "data/items/holding.h"
 #include "data/mirror.h"
 #include "data/publish.h"
@@ -61,6 +62,9 @@ int64_t TreasureScoreInShop(int32_t) {
 int64_t TreasureScore(int32_t) { return RoleDataCenter::Resources().treasure; }
 const Registered<Holding> kTreasureScore{{EItemType::SearchTreasureScore, kAsGoods, TreasureScoreInShop},
                                          {EItemType::SearchTreasureScore, kAsCell, TreasureScore}};
+
+const Registered<ServerDot> kTreasureGiftDot{
+    {EmRedPointType::SECRET_TREASURE, 1, EmRedPointType::SearchTreasureGiftFree}};
 
 }  // namespace
 

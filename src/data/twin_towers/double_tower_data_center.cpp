@@ -1,6 +1,7 @@
 #include "data/twin_towers/double_tower_data_center.h"
 
 #include "core/lifetime.h"
+#include "data/dots/server_dots.h"
 #include "data/has_base.h"
 #include "data/items/holding.h"
 #include "data/lists.h"
@@ -64,6 +65,10 @@ int64_t TowerStamina(int32_t) {
   return status ? status->physical : 0;
 }
 const Registered<Holding> kTowerStamina{{EItemType::DoubleTowerVit, kAsCell, TowerStamina}};
+
+const Registered<ServerDot> kTwinTowerDots{
+    {EmRedPointType::DoubleTower, 1, EmRedPointType::DoubleTowerBox},
+    {EmRedPointType::DoubleTower, 2, EmRedPointType::DoubleTowerChapterAward}};
 
 }  // namespace
 

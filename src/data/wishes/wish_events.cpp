@@ -5,6 +5,7 @@
 #include "core/lifetime.h"
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_record.h"
+#include "data/dots/server_dots.h"
 #include "data/publish.h"
 #include "data/role/functions.h"
 #include "engine/text.h"
@@ -50,6 +51,20 @@ bool IsSpringFestivalEntered() {
 }
 const Registered<TopicFunction> kSpringFestivalFunction{
     {.id = EmFunctionID::SpringFestivalActivity, .has_data = IsSpringFestivalEntered}};
+
+const Registered<ServerDot> kWishDots{
+    {EmRedPointType::CHRISTMA, 1, EmRedPointType::CHRISTMA_PerUnreceived},
+    {EmRedPointType::CHRISTMA, 2, EmRedPointType::CHRISTMA_allSerUnreceived},
+    {EmRedPointType::CHRISTMA, 3, EmRedPointType::CHRISTMA_UnusedItem},
+    {EmRedPointType::SpringFestival, 1, EmRedPointType::SpringFestival_PerUnreceived},
+    {EmRedPointType::SpringFestival, 2, EmRedPointType::SpringFestival_allSerUnreceived},
+    {EmRedPointType::SpringFestival, 3, EmRedPointType::SpringFestival_UnusedItem}};
+const Registered<AfterServerDots> kNewWishEvents{{[](const RedPointList&) {
+  SetFirstOpenDot(EmRedPointType::CHRISTMA_FirstOpen,
+                  ListedActivities::GetActivityIdByType(ActivityType::ChristmasWishActivity));
+  SetFirstOpenDot(EmRedPointType::SpringFestival_FirstOpen,
+                  ListedActivities::GetActivityIdByType(ActivityType::SpringFestivalActivity));
+}}};
 
 }  // namespace
 

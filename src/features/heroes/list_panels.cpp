@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "data/cross_alliance/cross_alliance_data_center.h"
-#include "data/dots/city_dots.h"
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_contract.h"
 #include "data/heroes/hero_dots.h"
@@ -9,6 +8,7 @@
 #include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_updates.h"
 #include "data/role/role_data_center.h"
+#include "data/role/store_review.h"
 #include "features/formation/public/formation.h"
 #include "features/heroes/common.h"
 #include "features/heroes/public/hero_screens.h"

@@ -1,8 +1,8 @@
 #include <algorithm>
 
 #include "data/activities/activity_list.h"
-#include "data/dots/city_dots.h"
 #include "data/privileges/funds.h"
+#include "data/privileges/month_cards.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
