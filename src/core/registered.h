@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <initializer_list>
 #include <span>
 #include <vector>
@@ -13,11 +14,26 @@ namespace game {
 //   const Registered<Holding> kSoulHolding{{EItemType::flag, kAsGoods | kAsCell, CountSouls}};
 //
 //   for (const Holding& holding : Registered<Holding>::All()) ...
+//   Registered<RoleFollower>::Call(&RoleFollower::loaded);
 template <class Entry>
 class Registered {
  public:
   Registered(std::initializer_list<Entry> entries) { List().insert(List().end(), entries); }
   static std::span<const Entry> All() { return List(); }
+
+  // Calls this member of each entry that has it.
+  template <class... Parameters, class... Arguments>
+  static void Call(void (*Entry::*member)(Parameters...), const Arguments&... arguments) {
+    for (const Entry& entry : List()) {
+      if (entry.*member) (entry.*member)(arguments...);
+    }
+  }
+  // Whether it says so for any entry that has it.
+  template <class... Parameters, class... Arguments>
+  static bool Any(bool (*Entry::*member)(Parameters...), const Arguments&... arguments) {
+    return std::ranges::any_of(
+        List(), [&](const Entry& entry) { return entry.*member && (entry.*member)(arguments...); });
+  }
 
  private:
   static std::vector<Entry>& List() {

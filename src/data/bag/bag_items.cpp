@@ -1,9 +1,13 @@
+#include <algorithm>
+
 #include "data/bag/bag_data_center.h"
+#include "data/heroes/gear_kind.h"
+#include "data/heroes/hero_data.h"
 #include "data/items/holding.h"
 #include "data/items/item_card.h"
 #include "panels/UIEquipDetailPanel.h"
 
-// How many of its things the bag has, and their cards.
+// What the bag tells of its things: how many there are, their cards, and what heroes wear of them.
 namespace game {
 namespace {
 
@@ -49,6 +53,15 @@ bool OpenEquipmentCard(int32_t id, std::string_view, const Ref<Node>&) {
   return true;
 }
 const Registered<ItemCard> kEquipmentCard{{EItemType::EquipmentAndDebris, OpenEquipmentCard}};
+
+bool WearsEquipment(const HeroData& hero) {
+  return std::ranges::any_of(BagDataCenter::GetEquipsOnHero(hero.Key()),
+                             [](const auto& piece) { return bool(piece); });
+}
+bool HasBetterEquipment(int32_t place, int64_t hero) {
+  return place <= BagDataCenter::kEquipPositions && BagDataCenter::HasStrongEquipInHeroPosition(place, hero);
+}
+const Registered<GearKind> kBagGear{{.is_worn = WearsEquipment, .has_better_at = HasBetterEquipment}};
 
 }  // namespace
 }  // namespace game

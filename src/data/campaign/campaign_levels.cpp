@@ -55,12 +55,12 @@ void ShowStarGift(int32_t levelID, int32_t giftId) {
 }
 
 void RequireNewestLevel() { BattleFieldDataCenter::RequireLevel(LevelOfWave(RoleDataCenter::War().maxWave)); }
-const Registered<RoleFollower> kLevelsFollowRole{{.loaded =
-                                                      [] {
-                                                        BattleFieldDataCenter::EnterGameInit();
-                                                        RequireNewestLevel();
-                                                      },
-                                                  .level_reached = RequireNewestLevel}};
+void EnterCampaign() {
+  BattleFieldDataCenter::EnterGameInit();
+  RequireNewestLevel();
+}
+const Registered<RoleFollower> kLevelsFollowRole{
+    {.loaded = EnterCampaign, .level_reached = RequireNewestLevel}};
 
 }  // namespace
 

@@ -75,9 +75,10 @@ Shared<IdleRewards> CompareYields(const IdleearnTemplateVO& before, const Idleea
   return yields;
 }
 
-const Registered<RewardNotice> kIdleRewards{{EmSytemAwardType::IDLE_AWARD, [](const auto& notice) {
-                                               Publish(EmDataType::HangIdleReward, {notice});
-                                             }}};
+void TellOfIdleRewards(const Shared<GC_Sys_Reward_Msg>& notice) {
+  Publish(EmDataType::HangIdleReward, {notice});
+}
+const Registered<RewardNotice> kIdleRewards{{EmSytemAwardType::IDLE_AWARD, TellOfIdleRewards}};
 
 }  // namespace
 

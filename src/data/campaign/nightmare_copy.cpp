@@ -42,10 +42,11 @@ void FindFurthestWaves() {
   if (state.furthestWaveToFight <= 0) state.furthestWaveToFight = state.furthestShownWave;
 }
 
-const Registered<RoleFollower> kTrialsFollowRole{{.loaded = [] {
+void LoadTrials() {
   NightmareCopy::BuildNightmareWaves();
   NightmareCopy::RequestNightmareLevelInfo(0);
-}}};
+}
+const Registered<RoleFollower> kTrialsFollowRole{{.loaded = LoadTrials}};
 
 }  // namespace
 

@@ -8,7 +8,9 @@
 #include "data/club/club_data_center.h"
 #include "data/dots/dots.h"
 #include "data/dots/server_dots.h"
+#include "data/formation/common_formation.h"
 #include "data/formation/lineup_guards.h"
+#include "data/formation/saved_team.h"
 #include "data/items/holding.h"
 #include "data/items/reward_notice.h"
 #include "data/lists.h"
@@ -59,16 +61,20 @@ const Registered<Holding> kAllianceStrength{
 const Registered<RewardNotice> kAllianceRewards{
     {EmSytemAwardType::CROSSALLIANCEREWARD, [](const auto& notice) { alliance->getRewardData = notice; }}};
 
-const Registered<TopicFunction> kAllianceFunction{{.id = EmFunctionID::CrossAlliance, .has_data = [] {
-                                                     return CrossAllianceDataCenter::GetActivityStatus() ==
-                                                            CrossAllianceActivityStatus::FIGHTING;
-                                                   }}};
+bool IsAllianceWarFought() {
+  return CrossAllianceDataCenter::GetActivityStatus() == CrossAllianceActivityStatus::FIGHTING;
+}
+const Registered<TopicFunction> kAllianceFunction{
+    {.id = EmFunctionID::CrossAlliance, .has_data = IsAllianceWarFought}};
 
 const Registered<ServerDot> kAllianceDots{
     {EmRedPointType::CROSS_MINE, 1, EmRedPointType::CrossAlliance_LoseFort},
     {EmRedPointType::CROSS_MINE, 2, EmRedPointType::CrossAlliance_DailyReward}};
 const Registered<AfterServerDots> kNewAllianceWarDot{
     {[](const RedPointList&) { CrossAllianceDataCenter::CheckFirstLoginDot(); }}};
+
+const Registered<SavedTeam> kAttackWithSavedTeam{
+    {CommonFormation::CrossAllianceFightFormationTag_1, [] { CrossAllianceDataCenter::SendAttack(); }}};
 
 }  // namespace
 

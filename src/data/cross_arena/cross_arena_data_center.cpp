@@ -45,10 +45,9 @@ const AnswerHandlers kCrossArenaHandlers{
 const Registered<RewardNotice> kCrossArenaRewards{
     {EmSytemAwardType::CROSSARENAREWARD, [](const auto& notice) { cross_arena->lastRewardData = notice; }}};
 
-const Registered<TopicFunction> kCrossArenaFunction{{.id = EmFunctionID::CrossArena, .has_data = [] {
-                                                       return CrossArenaDataCenter::GetActivityStatus() ==
-                                                              ActivityStatus::FIGHTING;
-                                                     }}};
+bool IsCrossArenaFought() { return CrossArenaDataCenter::GetActivityStatus() == ActivityStatus::FIGHTING; }
+const Registered<TopicFunction> kCrossArenaFunction{
+    {.id = EmFunctionID::CrossArena, .has_data = IsCrossArenaFought}};
 
 const Registered<ServerDot> kCrossArenaDots{
     {EmRedPointType::CROSS_ARENA, 1, EmRedPointType::CrossArenaFormationNotMeet},

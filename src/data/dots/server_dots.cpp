@@ -61,7 +61,7 @@ void GC_Red_Point(const Shared<GC_Red_Point_Msg>& msg) {
   if (!msg->redPointsList) msg->redPointsList = MakeShared<RedPointList>();
   UiContext::Current().redPoints.HandleRedPointMessage(*msg);
   FanOutDots(*msg->redPointsList);
-  for (const AfterServerDots& after : Registered<AfterServerDots>::All()) after.call(*msg->redPointsList);
+  Registered<AfterServerDots>::Call(&AfterServerDots::call, *msg->redPointsList);
   ILRContext::CallStaticFunc("ILRRedPointManager", "HandleRedPointMessage", {msg});
 }
 

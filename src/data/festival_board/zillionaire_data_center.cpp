@@ -77,9 +77,9 @@ const AnswerHandlers kZillionaireHandlers{ZillionaireDataCenter::ReceiveZilliona
 const Registered<Holding> kFestivalDice{
     {EItemType::ZillionaireDice, kAsCell, [](int32_t) -> int64_t { return zillionaire->NormalDiceNum; }}};
 
-const Registered<TopicFunction> kFestivalFunction{{.id = EmFunctionID::Zillionaire, .has_data = [] {
-                                                     return !zillionaire->ZillionaireCountdown.Passed();
-                                                   }}};
+bool IsFestivalOn() { return !zillionaire->ZillionaireCountdown.Passed(); }
+const Registered<TopicFunction> kFestivalFunction{
+    {.id = EmFunctionID::Zillionaire, .has_data = IsFestivalOn}};
 
 }  // namespace
 

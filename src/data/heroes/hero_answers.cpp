@@ -101,10 +101,10 @@ const AnswerHandlers kHeroHandlers{GC_HeroDetailedList_Show,
                                    HeroRebirthControl::ReceiveHeroRebirthInitMsg,
                                    HeroRebirthControl::ReceiveHeroRebirthClearCDMsg};
 
-const Registered<RewardNotice> kStarUpRefund{{EmSytemAwardType::HEROUPSTAR_REBACK, [](const auto& notice) {
-                                                ScreenSlot<StarUpRefundScreen>::Call(
-                                                    &StarUpRefundScreen::OnStarUpRefund, notice);
-                                              }}};
+void ShowStarUpRefund(const Shared<GC_Sys_Reward_Msg>& notice) {
+  ScreenSlot<StarUpRefundScreen>::Call(&StarUpRefundScreen::OnStarUpRefund, notice);
+}
+const Registered<RewardNotice> kStarUpRefund{{EmSytemAwardType::HEROUPSTAR_REBACK, ShowStarUpRefund}};
 
 }  // namespace
 }  // namespace game

@@ -1,8 +1,6 @@
 #include "data/heroes/hero_contract.h"
 
 #include "core/lifetime.h"
-#include "data/activities/activity_list.h"
-#include "data/activities/activity_record.h"
 #include "data/heroes/hero_queries.h"
 #include "data/items/reward_notice.h"
 #include "data/publish.h"
@@ -19,9 +17,10 @@ constexpr PreferEntry<int32_t> kWarnedContractActivity{"ContractHeroDataTheExpir
 
 PerLogin<HeroContractState> contract;
 
-const Registered<RewardNotice> kTrialRefund{{EmSytemAwardType::TRIALHERO, [](const auto& notice) {
-                                               HeroContractDataCenter::KeepRefund(notice->rewardList);
-                                             }}};
+void KeepTrialRefund(const Shared<GC_Sys_Reward_Msg>& notice) {
+  HeroContractDataCenter::KeepRefund(notice->rewardList);
+}
+const Registered<RewardNotice> kTrialRefund{{EmSytemAwardType::TRIALHERO, KeepTrialRefund}};
 
 }  // namespace
 
@@ -51,14 +50,9 @@ int64_t HeroContractDataCenter::TrialHeroOrgianlFight() {
   return contract->proChangeInfoData ? contract->proChangeInfoData->fightPower : 0;
 }
 
-bool HeroContractDataCenter::TakeExpiryWarning() {
-  const auto activity = ListedActivities::GetActivityByTYpe(ActivityType::HeroContractActivity);
-  return activity && WarnOfExpiry(activity->activityListData->activityId);
-}
-
 bool HeroContractDataCenter::WarnOfExpiry(int32_t activityId) {
   const auto hero = HeroQueries::GetContractHeroData();
-  if (!hero) return false;
+  if (!hero || activityId == 0) return false;
   const int64_t warn_from = hero->heroServerData->trialTime - StaticDataCenter::GetConstVO()->heroTryOutTime;
   if (warn_from >= ServerNow() || kWarnedContractActivity.Get() == activityId) return false;
   kWarnedContractActivity.Set(activityId);

@@ -1,3 +1,4 @@
+#include "data/bag/fragments.h"
 #include "data/heroes/hero_card.h"
 #include "data/heroes/hero_fragments.h"
 #include "data/heroes/hero_materials.h"
@@ -36,6 +37,14 @@ bool OpenHeroCardOfFragment(int32_t id, std::string_view, const Ref<Node>&) {
 const Registered<ItemCard> kHeroCards{{EItemType::Hero, OpenHeroCard},
                                       {EItemType::HeroDebris, OpenHeroCardOfFragment},
                                       {EItemType::HeroDebrisNotSingle, OpenHeroCardOfFragment}};
+
+std::optional<FragmentCount> CountInHeroStack(const Record& entry) {
+  const auto* stack = dynamic_cast<const HeroDebrisData*>(&entry);
+  if (!stack || !stack->heroDebrisTmpl) return std::nullopt;
+  return FragmentCount{stack->heroDebrisServerData->count, stack->heroDebrisTmpl->synthesis};
+}
+const Registered<FragmentKind> kHeroFragments{
+    {CountInHeroStack, [] { return AnyEnough(HeroFragments::GetHeroDebrisData()); }}};
 
 }  // namespace
 }  // namespace game

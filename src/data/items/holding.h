@@ -16,8 +16,7 @@ constexpr int kAsMoney = 1, kAsCost = 2, kAsGoods = 4, kAsCell = 8, kAsAny = 15;
 //
 //   const Registered<Holding> kSoulHolding{{EItemType::flag, kAsGoods | kAsCell, CountSouls}};
 //
-// Where views count a kind differently it has several entries, named together, and OwnedCount takes the
-// first.
+// A kind that views count differently has several entries, named together; OwnedCount takes the first.
 struct Holding {
   EItemType kind;
   int views;

@@ -16,8 +16,7 @@ class Node;
 //   const Registered<ItemCard> kArtifactCard{{EItemType::Artifact, OpenArtifactCard}};
 struct ItemCard {
   EItemType kind;
-  // `args` is what the thing's owner has made of it, and `at` the tapped control. False: the short tip will
-  // do.
+  // `args` is what the thing's owner has made of it, and `at` the tapped control. False if the tip will do.
   bool (*open)(int32_t id, std::string_view args, const Ref<Node>& at);
 };
 

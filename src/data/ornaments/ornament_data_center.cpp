@@ -6,6 +6,8 @@
 #include <unordered_map>
 
 #include "core/lifetime.h"
+#include "data/heroes/gear_kind.h"
+#include "data/heroes/hero_data.h"
 #include "data/items/holding.h"
 #include "data/items/item_card.h"
 #include "data/lists.h"
@@ -103,6 +105,13 @@ bool OpenOrnamentCard(int32_t id, std::string_view, const Ref<Node>&) {
   return true;
 }
 const Registered<ItemCard> kOrnamentCard{{EItemType::ornaments, OpenOrnamentCard}};
+
+bool WearsOrnament(const HeroData& hero) {
+  return std::ranges::any_of(OrnamentDataCenter::GetOrnamentsOnHero(hero.Key()),
+                             [](const auto& ornament) { return bool(ornament); });
+}
+const Registered<GearKind> kOrnamentGear{
+    {.is_worn = WearsOrnament, .has_better_at = OrnamentDataCenter::HasBetterOrnamentInBag}};
 
 }  // namespace
 

@@ -62,10 +62,9 @@ const Registered<Holding> kPlaneHoldings{
     {EItemType::PlaneWarCoin, kAsCost | kAsCell, PlaneCoins},
     {EItemType::PlaneWarUpstarMat, kAsCost | kAsCell, PlaneStarMaterial}};
 
-const Registered<TopicFunction> kPlaneWarFunction{{.id = EmFunctionID::PlaneWar, .has_data = [] {
-                                                     return PlaneWarDataCenter::GetActivityShowEnter() ==
-                                                            EnterType::TIME_SPACE;
-                                                   }}};
+bool HasOwnPlaneEntrance() { return PlaneWarDataCenter::GetActivityShowEnter() == EnterType::TIME_SPACE; }
+const Registered<TopicFunction> kPlaneWarFunction{
+    {.id = EmFunctionID::PlaneWar, .has_data = HasOwnPlaneEntrance}};
 
 const Registered<ServerDot> kPlaneDots{
     {EmRedPointType::CROSS_PLANE, 1, EmRedPointType::CrossPlane_DailyChallenges},

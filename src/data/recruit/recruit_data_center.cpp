@@ -5,14 +5,19 @@
 #include "core/lifetime.h"
 #include "data/bag/bag_data_center.h"
 #include "data/dots/dots.h"
+#include "data/heroes/hero_follower.h"
 #include "data/items/item_tips.h"
 #include "data/items/owned.h"
 #include "data/lists.h"
+#include "data/open_panels.h"
 #include "data/publish.h"
 #include "data/role/functions.h"
 #include "data/role/role_data_center.h"
 #include "framework/ui_context.h"
+#include "panels/RecruitPanel.h"
 #include "panels/RecruitResultPanel.h"
+#include "panels/UILimitRecruitPanel.h"
+#include "panels/UITenRecruitHeroPanel.h"
 #include "protocol/answers.h"
 #include "shell/server_clock.h"
 #include "tables/rows/heroes.h"
@@ -71,6 +76,16 @@ const AnswerHandlers kRecruitHandlers{GC_Show_Recruit, GC_Hero_Recruit};
 
 const Registered<TopicFunction> kRecruitingFunction{
     {.id = EmFunctionID::GodClub, .opened = [] { RecruitCGMessage::CG_Show_Recruit(true); }}};
+
+// The pools of the factions, for a single draw and for ten.
+constexpr int32_t kRecruitsWithOwnReveal[] = {12, 13, 14, 26, 27, 28};
+
+bool ShowsRecruits() {
+  return IsPanelActive(panels::RecruitPanel) || IsPanelActive(panels::UITenRecruitHeroPanel) ||
+         IsPanelActive(panels::UILimitRecruitPanel) ||
+         Contains(kRecruitsWithOwnReveal, recruit->curPlayRectuitID);
+}
+const Registered<HeroFollower> kRecruitReveal{{.shows_new = ShowsRecruits}};
 
 }  // namespace
 

@@ -56,9 +56,7 @@ void RoleDataCenter::SetRoleInfo(const Shared<GC_Loading_Role_Msg>& info) {
   State().loaded = true;
   State().loginTime = UtcNow().time_since_epoch().count();
   UiContext::Current().SetRole(RolePort::Get().ServerId(), Info().roleKey);
-  for (const RoleFollower& topic : Registered<RoleFollower>::All()) {
-    if (topic.loaded) topic.loaded();
-  }
+  Registered<RoleFollower>::Call(&RoleFollower::loaded);
   Publish(EmDataType::PLAYERINFO);
   if (Info().clubId > 0 && Info().myInfo) Publish(EmDataType::CLUB_PERSONAL_INFO);
   RolePort::Get().RoleLoaded();
@@ -75,9 +73,7 @@ void RoleDataCenter::UpdataRoleBaseMsg(const GC_Update_Role_Msg& info) {
   Publish(EmDataType::Reveive_GC_Update_Figure_Model);
   TouchDots(HeroDots::FormationCouldSendHero);  // a new level may open a place
   TouchDots(HeroDots::PvpHaveStrongHero);
-  for (const RoleFollower& topic : Registered<RoleFollower>::All()) {
-    if (topic.updated) topic.updated(*old);
-  }
+  Registered<RoleFollower>::Call(&RoleFollower::updated, *old);
   RolePort::Get().RoleUpdated(old->lv, State().isVipLvUp);
 }
 
@@ -104,9 +100,7 @@ void RoleDataCenter::UpdataRoleBattleMsg(const GC_Update_RoleWar_Msg& info) {
     State().isNewNormalWaveOpened = true;
     Preferences::Current().SetInt("IsNewNormalWavePlayed", 0);
     DialogueLogic::SetOpenNewWaveDlg(War().maxWave);
-    for (const RoleFollower& topic : Registered<RoleFollower>::All()) {
-      if (topic.level_reached) topic.level_reached();
-    }
+    Registered<RoleFollower>::Call(&RoleFollower::level_reached);
   }
   if (old->maxWaveEssence != War().maxWaveEssence) {
     State().isNewSpecialWaveOpened = State().isNewSpecialWaveOpenedNoticePlay = true;

@@ -25,15 +25,14 @@ void GC_Show_SpecialPriceShop(const Shared<GC_Show_SpecialPriceShop_Msg>& msg) {
 const AnswerHandlers kShopHandlers{ShopDataCenter::ShowMallList, ShopDataCenter::BuyMall,
                                    GC_War_BlackMarketeer, GC_Show_SpecialPriceShop};
 
+void OpenMysteryShop() {
+  CheckMainCityShopRP();
+  MysteryShopCGMessage::CG_Show_MysteryShop(true);
+}
+void OpenSpecialOffers() { SpecialPriceShopCGMessage::CG_Show_SpecialPriceShop(kOpenToAll, true); }
 const Registered<TopicFunction> kShopFunctions{
-    {.id = EmFunctionID::MysteriousShop,
-     .opened =
-         [] {
-           CheckMainCityShopRP();
-           MysteryShopCGMessage::CG_Show_MysteryShop(true);
-         }},
-    {.id = EmFunctionID::Store,
-     .opened = [] { SpecialPriceShopCGMessage::CG_Show_SpecialPriceShop(kOpenToAll, true); }}};
+    {.id = EmFunctionID::MysteriousShop, .opened = OpenMysteryShop},
+    {.id = EmFunctionID::Store, .opened = OpenSpecialOffers}};
 
 }  // namespace
 }  // namespace game

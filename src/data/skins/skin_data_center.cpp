@@ -5,6 +5,7 @@
 
 #include "core/lifetime.h"
 #include "data/bag/bag_dots.h"
+#include "data/bag/fragments.h"
 #include "data/dots/dots.h"
 #include "data/heroes/hero_queries.h"
 #include "data/items/holding.h"
@@ -52,6 +53,15 @@ int64_t CountSkinFragments(int32_t id) {
 int64_t CountSkins(int32_t id) { return SkinDataCenter::GetCountByID(id); }
 const Registered<Holding> kSkinHoldings{{EItemType::SkinFragment, kByScript, CountSkinFragments},
                                         {EItemType::Skin, kByScript, CountSkins}};
+
+std::optional<FragmentCount> CountInSkinStack(const Record& entry) {
+  const auto* stack = dynamic_cast<const SkinFragmentData*>(&entry);
+  const auto row =
+      stack ? skinFragmentTemplateVODataCenter::GetTemplateVO(stack->skinFragmentId, true) : nullptr;
+  return row ? std::optional(FragmentCount{stack->count, row->synthesis}) : std::nullopt;
+}
+const Registered<FragmentKind> kSkinFragments{
+    {CountInSkinStack, [] { return AnyEnough(skins->skinFragments.All()); }}};
 
 }  // namespace
 

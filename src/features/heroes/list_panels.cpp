@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "data/activities/activity_list.h"
 #include "data/cross_alliance/cross_alliance_data_center.h"
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_contract.h"
@@ -52,7 +53,9 @@ class UIHeroPanel : public PanelOf<panels::HeroPanel> {
     HeroUpdates::OnPanelOpened();
     Watch(EmDataType::HERO_DATA_LIST, &UIHeroPanel::RefreshHeroList, WhileCovered::Rests);
     Watch(EmDataType::HERO_BAG_DILATATION, &UIHeroPanel::RefreshHeroBagNum, WhileCovered::Rests);
-    if (HeroContractDataCenter::TakeExpiryWarning()) MUtils::ShowNoticeWithoutCancel(TextOf("heroTryOut35"));
+    const int32_t contract = ListedActivities::GetActivityIdByType(ActivityType::HeroContractActivity);
+    if (HeroContractDataCenter::WarnOfExpiry(contract))
+      MUtils::ShowNoticeWithoutCancel(TextOf("heroTryOut35"));
   }
   void OnClose() override {
     heroMountPointCtrl->SetActive(false);
