@@ -180,7 +180,7 @@ TEST_F(CrossAllianceTest, TheAttackFollowsTheSaveOfItsTeam) {
 }
 
 TEST_F(CrossAllianceTest, OutputGrowsWithTheStageOfATerritoryThatTheClubHolds) {
-  const auto& tiers = War::CreateTerritoryData(1).strongholdDatas;
+  const auto tiers = War::CreateTerritoryData(1).strongholdDatas;
   ASSERT_EQ(tiers.size(), 2u);
   EXPECT_EQ(tiers[1].type, StrongholdType::PRIMARY);
   EXPECT_THAT(Column(tiers[0].rewards, &RewardData::rewardCount), ElementsAre(288, 2));

@@ -13,7 +13,6 @@
 #include "data/dots/dots.h"
 #include "data/dots/server_dots.h"
 #include "data/recruit/recruit_events.h"
-#include "data/role/role_follower.h"
 #include "data/system/system_data_center.h"
 #include "framework/ui_context.h"
 #include "protocol/activity.h"
@@ -76,8 +75,6 @@ void CheckResetGift(const RedPointList& entries) {
   }
 }
 const Registered<AfterServerDots> kResetGift{{CheckResetGift}};
-
-const Registered<RoleFollower> kSurveyDot{{.loaded = [] { SetDot(EmRedPointType::SurveyNew, 1); }}};
 
 }  // namespace
 

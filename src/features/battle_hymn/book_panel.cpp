@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "core/geometry.h"
-#include "data/activities/resident_activities.h"
+#include "data/activities/unlocked_gifts.h"
 #include "data/battle_hymn/on_hook_rooms.h"
 #include "data/dots/dots.h"
 #include "data/help.h"
@@ -118,7 +118,7 @@ class LostBattleHymnPanel : public PanelOf<panels::UILostBattleHymnPanel>, publi
     Watch(EmDataType::VuvazavOnHookAwardData, &LostBattleHymnPanel::ShowRooms);
     Watch(EmDataType::VuvazavOnHookOrUseItemData, &LostBattleHymnPanel::ShowRooms);
     AskWith(&LostBattleHymnPanel::Request);
-    ResidentActivities::OpenPendingLimitOffer();
+    PopUpWaitingGift();
   }
 
   void OnTurn(int32_t step) {
@@ -258,7 +258,11 @@ class LostBattleHymnPanel : public PanelOf<panels::UILostBattleHymnPanel>, publi
   void ShowRooms() {
     const bool open = Rooms::AreRoomsOpen();
     rooms->SetActive(open);
-    boat->SetActive(open && !Rooms::State().AllRoomDataByServer.empty());
+    Deadline last;  // at which somebody is still at work
+    for (const auto& room : Rooms::State().AllRoomData) last = std::max(last, room->End());
+    boat->SetActive(open && !last.Passed());
+    CancelCall(&LostBattleHymnPanel::ShowRooms);
+    if (!last.Passed()) CallLater(&LostBattleHymnPanel::ShowRooms, static_cast<double>(last.Left()) / 1000);
   }
 
   Field<std::vector<Ref<LostBattleHymnContentView>>> views{"views"};

@@ -1,8 +1,8 @@
 #include "features/campaign/map_offers.h"
 
 #include "data/activities/gift_offers.h"
-#include "data/activities/resident_activities.h"
-#include "data/activities/wanted_offer.h"
+#include "data/activities/limited_offers.h"
+#include "data/activities/unlocked_gifts.h"
 #include "data/charge/charge_data_center.h"
 #include "data/login_timers.h"
 #include "data/open_panels.h"
@@ -43,7 +43,7 @@ void MapOffers::Begin() {
   subscriptions_.Listen(EmDataType::ProcGuideEvt, this, &MapOffers::CheckOfferLater);
   subscriptions_.Listen(EmDataType::HeroPanelCloseEvent, this, &MapOffers::PopUpFirstPurchase);
   subscriptions_.Listen(EmDataType::OperationActivityShowList, this, &MapOffers::Redraw);
-  ResidentActivities::OpenPendingLimitOffer();
+  PopUpWaitingGift();
 }
 
 void MapOffers::Redraw() {
@@ -76,7 +76,7 @@ void MapOffers::CheckOfferLater() {
 void MapOffers::PopUpLimitedOffer() {
   if (!BeginnersGuideLogic::IsPlayerFree()) return;
   if (!RoleDataCenter::IsFunctionOpened(EmFunctionID::LimitActivity) ||
-      PlayerPreferEntries::ShowInHangupOnce.Get() == 1 || !HasUnseenOffer())
+      PlayerPreferEntries::ShowInHangupOnce.Get() == 1 || !LimitedOffers::HasUnseenOffer())
     return;
   if (!UIPanelManagerLocal::Instance().IsTopPanel(panels::FbWaveDetailPanel)) return CheckOfferLater();
   PopUpOffer(panels::OperationLimitActivityPanel);

@@ -1,6 +1,6 @@
 #include "features/campaign/stage_actions.h"
 
-#include "data/activities/resident_activities.h"
+#include "data/activities/unlocked_gifts.h"
 #include "data/campaign/battle_field_data_center.h"
 #include "data/campaign/stage_rules.h"
 #include "data/formation/common_formation.h"
@@ -36,7 +36,7 @@ void StartStageFight(const BattleNormalSetVO& wave) {
     fight.stage = {wave.waveID, BattleFieldDataCenter::GetNormalStarTotalNumberByLevelID(wave.levelID)};
   city::NoteLevel();  // the results have shown what the levels until now have brought
   WarCGMessage::CG_War_Start(kByFight, wave.waveID, 1, true, BeginFight(std::move(fight)));
-  ResidentActivities::DropPendingLimitOffer();
+  DropWaitingGift();
 }
 
 bool MaySweepMany() {

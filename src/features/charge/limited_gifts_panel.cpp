@@ -3,8 +3,7 @@
 
 #include "core/common_define.h"
 #include "data/activities/limited_offers.h"
-#include "data/activities/resident_activities.h"
-#include "data/activities/wanted_offer.h"
+#include "data/activities/operator_gifts.h"
 #include "data/lists.h"
 #include "data/recruit/horoscope_data_center.h"
 #include "data/role/role_screens.h"
@@ -109,7 +108,7 @@ const ComponentClass<LimitActivityItemCtrl, &LimitActivityItemCtrl::OnClickGo> k
 class LimitActivityPanel : public PanelOf<panels::OperationLimitActivityPanel> {
  public:
   void OnOpen() override {
-    wanted_ = TakeWantedOffer();
+    wanted_ = LimitedOffers::TakeSelected();
     known_ = false;
     ended_.clear();
     if (!PlayerPreferEntries::FisrtLimitActivityNew.Get())
@@ -118,8 +117,8 @@ class LimitActivityPanel : public PanelOf<panels::OperationLimitActivityPanel> {
   }
   void OnClose() override {
     ScreenSlot<MainCityScreen>::Call(&MainCityScreen::RefreshTopBtn, EmFunctionID::LimitActivity);
-    ResidentActivities::MarkGmGiftsShown();
-    NoteOffersSeen();
+    MarkGmGiftsShown();
+    LimitedOffers::NoteOffersSeen();
   }
 
  private:

@@ -3,7 +3,6 @@
 #include "data/activities/activity_store.h"
 #include "data/activities/limited_offers.h"
 #include "data/activities/online_reward.h"
-#include "data/activities/resident_activities.h"
 #include "data/charge/charge_data_center.h"
 #include "data/items/item_info.h"
 #include "data/items/item_tips.h"
@@ -72,13 +71,13 @@ class MainCityUIPanelLimitActivityBtn : public ScreenPart {
 
   void OnClickLimitActivity() {
     Open(panels::OperationLimitActivityPanel);
-    ResidentActivities::LimitOffersSeen();
+    LimitedOffers::LimitOffersSeen();
     newActivityObj->SetActive(false);
   }
 
  private:
   void RefreshBtn() {
-    newActivityObj->SetActive(ActivityStore::State()._limitActivityIsShowNew);
+    newActivityObj->SetActive(ActivityStore::State().hasNewOffer);
     end_ = ServerNow() + LimitedOffers::GetLimitActivityLessTime();
     counts_ = false;
     countdownLabel->node().SetActive(false);

@@ -1,6 +1,5 @@
 #include <array>
 
-#include "data/activities/activity_centre.h"
 #include "data/activities/activity_dots.h"
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_record.h"
@@ -23,6 +22,7 @@
 #include "data/role/role_screens.h"
 #include "data/role/store_review.h"
 #include "data/shop/shop_dots.h"
+#include "data/surveys/surveys.h"
 #include "data/system/system_data_center.h"
 #include "data/treasure_hunt/treasure_data_center.h"
 #include "engine/ui/label.h"
@@ -114,7 +114,7 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     for (const auto& [function, request] : kOpeningRequests) {
       if (RoleDataCenter::IsFunctionOpened(function)) request();
     }
-    ActivityCentre::UpdateSurveyDot();
+    UpdateSurveyDot();
   }
 
   void OnResume() override {

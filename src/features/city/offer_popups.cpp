@@ -7,7 +7,6 @@
 #include "data/activities/activity_store.h"
 #include "data/activities/level_offers.h"
 #include "data/activities/limited_offers.h"
-#include "data/activities/wanted_offer.h"
 #include "data/open_panels.h"
 #include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
@@ -49,7 +48,8 @@ bool AreLimitedOffersDue() {
                          IsLocalPanelOpen(panels::OperationLimitActivityPanel);
   return !was_shown && BeginnersGuideLogic::IsPlayerFree() &&
          RoleDataCenter::IsFunctionOpened(EmFunctionID::LimitActivity) &&
-         LimitPopupsToday() < kMaxLimitPopupsADay && LimitedOffers::HasLimitActivity() && HasUnseenOffer();
+         LimitPopupsToday() < kMaxLimitPopupsADay && LimitedOffers::HasLimitActivity() &&
+         LimitedOffers::HasUnseenOffer();
 }
 
 }  // namespace
@@ -79,7 +79,7 @@ KXTask<> OfferPopups::ShowLimitedOffers() {
   if (!AreLimitedOffersDue()) co_return;  // he has looked at them himself
   Prefs::LimitPanelAutoOpenTimes.Set(LimitPopupsToday() + 1);
   Prefs::LimitPanelAutoOpenThisApproch.Set(1);
-  NoteOffersSeen();
+  LimitedOffers::NoteOffersSeen();
   Open(panels::OperationLimitActivityPanel);
 }
 

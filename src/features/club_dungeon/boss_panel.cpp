@@ -7,6 +7,7 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "features/activities/public/activity_view.h"
 #include "features/club_dungeon/castle_rules.h"
 #include "features/club_dungeon/dungeon.h"
 #include "features/club_dungeon/hero_card.h"
@@ -53,6 +54,7 @@ class UIClubFbPVPPanel : public PanelOf<panels::ClubFbPVPPanel> {
     Watch({EmDataType::CLUB_BATTLE_ENTER, EmDataType::CLUB_BATTLE_PVP_RANK,
            EmDataType::CLUB_BATTLE_BUY_CHALLENGE, EmDataType::CLUB_BATTLE_MY_INSPIRE},
           &UIClubFbPVPPanel::Redraw);
+    Listen(EmDataType::CLUB_BATTLE_STATUS, &UIClubFbPVPPanel::LeaveBattle);
     AskWith(&UIClubFbPVPPanel::AskForCastles);
   }
 
@@ -106,10 +108,16 @@ class UIClubFbPVPPanel : public PanelOf<panels::ClubFbPVPPanel> {
 
  private:
   void AskForCastles() { AskForDungeon(); }
+  // The castles are free for the next one once it has ended.
+  void LeaveBattle(bool changed) {
+    if (changed && !Dungeon::IsFighting())
+      activities::LeaveEnded(*this, {panels::ClubFbPvpLineUpPanel}, "clubfb_battle_over");
+  }
   void Redraw() {
     const auto castle = Dungeon::GetCastleInfo(id_);
     if (!castle) return;
     pager->Show(CastleIds(), id_);
+    ShowBattleHours(*time);
     if (const auto row = ClubBattleTemplateVODataCenter::GetTemplateVO(id_, true)) {
       name->SetText(TextOf(Join(row->nameID, "_pvp")));
       about->SetText(TextOf(row->PVPLevelDes));
@@ -162,6 +170,7 @@ class UIClubFbPVPPanel : public PanelOf<panels::ClubFbPVPPanel> {
   Field<Node> change_team{"changeTeam"}, finished{"finished"};
   Field<Ranking> ranking{"ranking"};
   Field<DisplayModelManager> stage{"stage"};
+  Field<UICountDownTimer> time{"battleTime"};
 };
 
 // Which of the castle's lent heroes fight the boss, and in what order.

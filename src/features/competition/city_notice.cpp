@@ -1,6 +1,5 @@
-#include "core/durations.h"
 #include "data/role/role_data_center.h"
-#include "data/system/system_data_center.h"
+#include "data/system/server_day.h"
 #include "engine/app_events.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
@@ -47,7 +46,7 @@ class CompetitionMainUICtrl : public ScreenPart {
       ContestCGMessage::CG_Get_ContestOpen(false);
     const auto times = CompetitionConstantsTemplateVODataCenter::GetTemplateVO(1, true);
     if (!times) return;
-    const int64_t now = ServerNow(), midnight = now - SystemDataCenter::GetServerLocalTime() % kDay;
+    const int64_t now = ServerNow(), midnight = now - ServerTimeOfDay();
     CancelCalls();
     CallLater(&CompetitionMainUICtrl::AskHowItStands,
               static_cast<double>(NextLook(*times, midnight, now) - now) / 1000);

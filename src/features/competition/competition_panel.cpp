@@ -189,7 +189,7 @@ class CompetitionMainFieldPage : public ScreenPart {
     const bool is_in = Competition::HasSignUp() && !is_over;
     sign_up_->node().SetActive(is_quiet && (signs_up || is_in));
     sign_up_->SetIsEnabled(signs_up && !is_in);
-    missed_->SetActive(is_quiet && !signs_up && !is_in);
+    missed_->SetActive(is_quiet && !signs_up && !is_in && !is_over);
     bet_->SetIsEnabled(status == EmCompetitionStatus::CONTEST_STATUS_BETTING_BUFF);
     bet_->node().SetActive(is_quiet);
     const auto& best = Competition::Top3Yesterday();

@@ -245,7 +245,7 @@ class TierItem : public UISuperGridItemCtrl {
 class UICrossAllianceTerritoryCheckInfoPanel : public PanelOf<panels::UICrossAlliancePointPopupPanel> {
  public:
   void OnOpen(int32_t territory) override {
-    const TerritoryInfoData& about = War::CreateTerritoryData(territory);
+    const TerritoryInfoData about = War::CreateTerritoryData(territory);
     if (!about.tempData) return;
     const TerritoryRow& row = *about.tempData;
     title_->SetText(TextOf(row.cityName));

@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "core/numbers.h"
-#include "data/activities/resident_activities.h"
+#include "data/activities/unlocked_gifts.h"
 #include "data/expedition/elite_copy_manager.h"
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_queries.h"
@@ -120,7 +120,7 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
       if (!agreed) co_return;
     }
     ElisitcopyCGMessage::CG_Elisitcopy_nextIn(true);
-    ResidentActivities::DropPendingLimitOffer();
+    DropWaitingGift();
   }
 
   // The cards are dealt when the board opens and for each new layer.

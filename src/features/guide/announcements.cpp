@@ -6,7 +6,7 @@
 
 #include "core/lifetime.h"
 #include "data/activities/activity_screens.h"
-#include "data/activities/resident_activities.h"
+#include "data/activities/unlocked_gifts.h"
 #include "data/guide/dialogue_logic.h"
 #include "data/open_panels.h"
 #include "data/role/role_data_center.h"
@@ -156,7 +156,7 @@ void ShowOpenNewFunctionTip() {
   }
   if (!function) {
     if (game.IsIn(GameState::GS_LEVELMAP) && city::ShowLevelUp()) return;  // the city shows it by itself
-    if (std::exchange(*offer_waits, false)) ResidentActivities::OpenPendingLimitOffer();
+    if (std::exchange(*offer_waits, false)) PopUpWaitingGift();
     return;
   }
   // Its end calls this again, except for the lesson of a card that went with its scene.

@@ -169,7 +169,11 @@ void WinView::ShowRewards() {
   levelProgress->ShowGain(Rewards(rewards), kLevelDelay);
   awardGrid->ShowAwards(things);
   lblNotGetExtraAward->node().SetActive(rewards->empty());
-  if (IsPlayedForFun()) lblNotGetExtraAward->SetText(TextOf("AdGame_Won"));
+  const bool only_helped =
+      CurrentFight().type == BattleType::TEAMFIGHTING_BATTLE && !TeamFightingDataCenter::HasDraw();
+  lblNotGetExtraAward->SetText(TextOf(IsPlayedForFun() ? "AdGame_Won"
+                                      : only_helped    ? "TeamFight_OnlyHelped"
+                                                       : "Pve_Result_No_Extra_Reward"));
   howToGet3StarTip->SetActive(WantsStarHint(resultMsg_->star, world().Chance().Int(0, 10000)));
 }
 

@@ -1,11 +1,10 @@
 #include <algorithm>
 
-#include "data/activities/activity_centre.h"
 #include "data/activities/activity_details.h"
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_record.h"
-#include "data/activities/activity_screens.h"
 #include "data/lists.h"
+#include "data/surveys/surveys.h"
 #include "engine/scene/component.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
@@ -185,7 +184,7 @@ class SurveyListPanel : public PanelOf<panels::SurveyListPanel>, public SurveyLi
   }
   void OnClose() override {
     Prefs::SurveyAllTime.Set(survey_->jumpTo, std::to_string(static_cast<int64_t>(seconds_)));
-    ActivityCentre::UpdateSurveyDot();
+    UpdateSurveyDot();
   }
   void OnUpdate() override { seconds_ += world().Clock().delta; }
   void OnSurveyCompleted() override { ClosePanel(); }

@@ -1,5 +1,5 @@
 #include "core/collections.h"
-#include "data/activities/resident_activities.h"
+#include "data/activities/unlocked_gifts.h"
 #include "data/formation/common_formation.h"
 #include "data/items/item_tips.h"
 #include "data/lists.h"
@@ -72,7 +72,7 @@ class DoubleTowerMainPanel : public PanelOf<panels::DoubleTowerMainPanel> {
     Watch(EmDataType::DoubleClimbTowerInitData, &DoubleTowerMainPanel::Redraw);
     Watch(EmDataType::DoubleClimbTowerBuyVit, &DoubleTowerMainPanel::ShowVitality);
     AskWith(&DoubleTowerMainPanel::Ask);
-    ResidentActivities::OpenPendingLimitOffer();
+    PopUpWaitingGift();
   }
 
   void OnClickFight() {

@@ -8,6 +8,7 @@
 #include "data/activities/progress_texts.h"
 #include "data/activities/resident_activities.h"
 #include "data/dots/dots.h"
+#include "data/surveys/surveys.h"
 #include "protocol/activity.h"
 #include "shell/script_entries.h"
 #include "support/events_test.h"
@@ -172,13 +173,13 @@ TEST_F(ActivityListTest, TheCentreListsWhatHasNoScreenOfItsOwnByTab) {
 
 TEST_F(ActivityListTest, TheSurveyShowsUntilAllAreAnsweredAndItsDotUntilAllAreOpened) {
   Announce({{1, 508}});
-  EXPECT_TRUE(ActivityCentre::MayHaveOpenSurvey());
+  EXPECT_TRUE(MayHaveOpenSurvey());
   SendDetail(1, {{"", 1}, {"", 2}});
-  EXPECT_FALSE(ActivityCentre::MayHaveOpenSurvey());
+  EXPECT_FALSE(MayHaveOpenSurvey());
   PlayerPreferEntries::SurveyClickFirst.Set("3,4,");
   for (const auto& [opened, lit] : {std::pair(3, 1), std::pair(4, 0)}) {
     PlayerPreferEntries::SurveyClick.Set(opened, true);
-    ActivityCentre::UpdateSurveyDot();
+    UpdateSurveyDot();
     EXPECT_EQ(TakeDot("SurveyNew"), lit);
   }
 }

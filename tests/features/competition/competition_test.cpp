@@ -136,9 +136,11 @@ TEST_F(BestEightTest, AFightIsWatchedAndOneTapCollectsAllRewards) {
   while (IsShown("CommonRewardPanel/collect")) Tap("CommonRewardPanel/collect");
   EXPECT_FALSE(IsShown("reward"));
   EXPECT_FALSE(IsShown("ownTab/rewards"));
+  const auto watched = Texts("roundName");
   Tap("between/replay");
   WatchAndLeave();
   EXPECT_TRUE(IsShown("ownPage"));
+  EXPECT_EQ(Texts("roundName"), watched);
 }
 
 // The player stays while the minutes pass on the server, and the panel with him.
@@ -205,7 +207,9 @@ TEST_F(WholeTournamentTest, AnOpenScreenLeadsFromTheListToTheNextOne) {
   EXPECT_TRUE(IsShown("knockout"));
 
   PassUntilMinute(22);
+  EXPECT_FALSE(IsShown("missed")) << "he was there";
   Tap("ownTab");
+  EXPECT_THAT(Texts("match"), Contains("You are the champion! Bravo!"));
   PassUntilMinute(27);
   EXPECT_THAT(Texts("signUp"), Contains("Sign up")) << "the next list, in place of his own fights";
   MailDataCenter::RequestMailList(false);
