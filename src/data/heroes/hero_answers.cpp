@@ -25,12 +25,14 @@ namespace {
 
 void GC_HeroDetailedList_Show(const Shared<GC_HeroDetailedList_Show_Msg>& answer) {
   HeroUpdates::OnHeroDetailedListReceived(*answer);
+  HeroContractDataCenter::AwaitFarewell();
   Publish(EmDataType::HERO_DATA_LIST);
   TouchDots(HeroDots::HeroHasStrongEquip);
 }
 
 void GC_HeroDecomposeList(const Shared<GC_HeroDecomposeList_Msg>& answer) {
   HeroUpdates::OnHeroDecomposeListReceived(*answer);
+  HeroContractDataCenter::AwaitFarewell();
   Publish(EmDataType::HERO_DATA_LIST);
   TouchDots(HeroDots::HeroHasStrongEquip);
 }

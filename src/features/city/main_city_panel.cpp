@@ -105,6 +105,7 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     Listen(EmDataType::NewbieUpInit, &MainCityUIPanel::CheckNewbieUpPop);
     Listen(EmDataType::OperationNewActivity, &MainCityUIPanel::RefreshLimitedOffers);
     Listen(EmDataType::TimeLimitEntryUpdate, &MainCityUIPanel::RefreshLimitedEvents);
+    Watch(EmDataType::HeroContractUpdateMainInfo, &MainCityUIPanel::ShowFarewell, WhileCovered::Rests);
     Watch(EmDataType::BeastData, &MainCityUIPanel::SetPetEmptyLastTime);
     Watch(EmDataType::TREASURE_INFO, &MainCityUIPanel::SetTreasureEmptyLastTime);
     RoleDataCenter::CheckIsShowBlackMarket();
@@ -126,7 +127,6 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
       Open(panels::UIFateTriggerPanel);
     CheckMainCityShopRP();
     CheckMainCityPrivilegeRP();
-    HeroContractDataCenter::ShowPendingRefund();
     CheckNewbieUpPop();
     RecallUnseenLevels();
     if (RoleDataCenter::State().isShowLevelUpPanel) {
@@ -241,6 +241,7 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     if (!notice.empty() && CrossServAllStarDataCenter::TakeNewStage()) GoTo(notice);
   }
 
+  void ShowFarewell() { HeroContractDataCenter::ShowPendingRefund(); }
   void SetPlayerInfo() {
     const RoleInfoBean& role = RoleDataCenter::Info();
     MUtils::SetPlayerName(role.nameColor, labelName, EscapeMarkup(role.name));
@@ -253,7 +254,6 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     const auto row = StaticDataCenter::GetPlayerExpTemplateVO(role.lv);
     sliderExp->SetValue(row && row->exp > 0 ? static_cast<float>(role.curExp) / static_cast<float>(row->exp)
                                             : 0);
-    HeroContractDataCenter::ShowPendingRefund();
   }
 
   // The furthest stage stays open once it is won only where none follows.

@@ -68,6 +68,7 @@ class ClimbEntercePanel : public PanelOf<panels::ClimbEntercePanel> {
     }
   }
   void OnBoxClick() { TowerCGMessage::CG_Tower_RewardReceive(true); }
+  void OnBoxRefused() { Toast("ClimbTower_ChestFills"); }  // its button is off
 
  private:
   void Ask() { TowerCGMessage::CG_Tower_Info(true); }
@@ -214,7 +215,8 @@ class ClimbRankingWinnerPanel : public PanelOf<panels::ClimbRankingWinnerPanel> 
   Field<Ranking> ranking_{"ranking"};
 };
 
-const PanelClass<ClimbEntercePanel, &ClimbEntercePanel::OnChallengeClick, &ClimbEntercePanel::OnBoxClick>
+const PanelClass<ClimbEntercePanel, &ClimbEntercePanel::OnChallengeClick, &ClimbEntercePanel::OnBoxClick,
+                 &ClimbEntercePanel::OnBoxRefused>
     kEntrance(panels::ClimbEntercePanel);
 const PanelClass<ClimbTowerLevelInfoPanel, &ClimbTowerLevelInfoPanel::OnBattleClick,
                  &ClimbTowerLevelInfoPanel::OnDiceClick>

@@ -6,6 +6,7 @@
 #include "data/recruit/recruit_egg.h"
 #include "engine/ui/label.h"
 #include "engine/ui/tween.h"
+#include "features/activities/public/activity_view.h"
 #include "features/recruit/public/featured.h"
 #include "features/recruit/recruit_rules.h"
 #include "framework/panels/panel_class.h"
@@ -26,6 +27,7 @@ class UIRecruitEggPanel : public PanelOf<panels::UIRecruitEggPanel> {
  public:
   void OnOpen(bool leadsThere) override {
     gotoBtn->SetActive(leadsThere);
+    activities::CloseWithEvent(*this, ActivityType::RecruitEggActivity);
     const auto& egg = RecruitEggDataCenter::State();
     activityTime->SetText(PeriodText("heroEgg6", egg.activityStartTime, egg.activityEndTime));
   }

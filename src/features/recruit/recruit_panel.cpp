@@ -47,12 +47,10 @@ class UIRecruitAdvanceCtrl : public TimedOnceAndTenCtrl {
 
   void OpenPanel() override {
     newbieUpView->OnOpen(advanceTipObj);
-    subscriptions_.Watch(EmDataType::OperationActivityShowItemDetail,
+    subscriptions_.Watch({EmDataType::OperationActivityShowList, EmDataType::OperationActivityShowItemDetail},
                          {this, &UIRecruitAdvanceCtrl::RefreshItemDetail});
+    subscriptions_.Watch(EmDataType::OperationActivityShowList, {this, &UIRecruitAdvanceCtrl::ShowEggs});
     subscriptions_.AskWith({this, &UIRecruitAdvanceCtrl::AskForFavoured});
-    recruitEggFrame->SetActive(RecruitEggDataCenter::CheckActivityPopStatus());
-    const auto& egg = RecruitEggDataCenter::State();
-    recruitEggTime->SetText(PeriodText("heroEgg6", egg.activityStartTime, egg.activityEndTime));
   }
   void ClosePanel() override {
     newbieUpView->OnClose();
@@ -72,6 +70,11 @@ class UIRecruitAdvanceCtrl : public TimedOnceAndTenCtrl {
 
  private:
   void AskForFavoured() { RequestRecruitUpActivityData(); }
+  void ShowEggs() {
+    recruitEggFrame->SetActive(RecruitEggDataCenter::CheckActivityPopStatus());
+    const auto& egg = RecruitEggDataCenter::State();
+    recruitEggTime->SetText(PeriodText("heroEgg6", egg.activityStartTime, egg.activityEndTime));
+  }
   void RefreshItemDetail() {
     const auto heroes = GiftOffers::OpenRecruitUp();
     recruitUpFrame->SetActive(heroes.has_value());

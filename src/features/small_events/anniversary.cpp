@@ -70,7 +70,10 @@ class FestivityCtrl : public Component {
 // The way to what the anniversary brings.
 class AnniversaryUIPanel : public PanelOf<panels::AnniversaryInletlPanel> {
  public:
-  void OnOpen() override { Watch(EmDataType::OperationActivityShowList, &AnniversaryUIPanel::Redraw); }
+  void OnOpen() override {
+    Watch(EmDataType::OperationActivityShowList, &AnniversaryUIPanel::Redraw);
+    activities::CloseWithEvent(*this, ActivityType::ANNIVERSARYENTRY);
+  }
 
   void OnClickLetter() {
     if (!letters->IsOpen()) return Toast(IsRunning(ActivityType::LETTER) ? "letterOne18" : "letterOne19");

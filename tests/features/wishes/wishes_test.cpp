@@ -61,10 +61,12 @@ TEST_F(WishesTest, WhoeverStaysCanWishAgainInTheNextEdition) {
   };
   Open("City/AnniversaryWishPanel");
   lists("now+2s");
+  Tap("wishBtn");
   Pass(4);
   Settle();
-  Tap("wishBtn");
   EXPECT_FALSE(IsOpen("City/AnniversaryWishBuyPopup")) << "it is over";
+  Tap("wishBtn");
+  EXPECT_FALSE(IsOpen("City/AnniversaryWishBuyPopup"));
   lists("now+7d");
   Tap("wishBtn");
   EXPECT_TRUE(IsOpen("City/AnniversaryWishBuyPopup"));

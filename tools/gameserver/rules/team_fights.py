@@ -4,7 +4,7 @@ import random
 from kit import *
 from rules import campaign, chat
 from rules.functions import is_open
-from rules.heroes import find
+from rules.heroes import find, owned
 from rules.role import role
 from rules.shared import rivals
 
@@ -33,9 +33,13 @@ def progress(game):
 
 
 def team(game):
-    """The player's, or None. It breaks up after some time."""
+    """The player's, or None. It breaks up after some time, and a hero who is used up leaves it."""
     own = game.state("team_fights").get("team")
-    return own if own and own["until"] > now() else None
+    if not own or own["until"] <= now():
+        return None
+    keys = {hero["key"] for hero in owned(game)}
+    own["heroes"] = [key for key in own["heroes"] if key in keys]
+    return own
 
 
 def draws_left(game):
