@@ -135,7 +135,9 @@ class UIClubFbHelpHeroPanel : public PanelOf<panels::ClubFbHelpHeroPanel> {
     const Cost price = cost->cost();
     const auto asking = Ask(TextOf("club_myhero_up"), price);
     const bool agreed = co_await asking;
-    if (agreed && price.Check()) ClubBattleCGMessage::CG_Club_Help_Hero(OwnShortClubId(), hero, castle_);
+    if (!agreed) co_return;
+    if (Dungeon::IsFighting()) co_return Toast("clubfb_lent_by_day");  // the battle has begun meanwhile
+    if (price.Check()) ClubBattleCGMessage::CG_Club_Help_Hero(OwnShortClubId(), hero, castle_);
   }
   void OnHeroUpItemClicked(const Shared<ClubHeroHelpInfo>& lent) {
     if (!lent) {  // a free place asks for a hero, as the button does

@@ -33,7 +33,6 @@ class PetUnrealItem : public UISuperGridItemCtrl {
     const auto row = Data<PetTemplateVO>();
     const SkinState state = StateOf(row->ID);
     petIcon->SetInfo({.imageID = row->headIcon, .grade = row->grade});
-    petIcon->SetGray(state == SkinState::Locked);
     petName->SetText(TextOf(row->sacredNameID));
     lockObj->SetActive(state == SkinState::Locked);
     unrealObj->SetActive(state == SkinState::Worn);

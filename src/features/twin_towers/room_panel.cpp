@@ -94,7 +94,8 @@ class DoubleTowerRoomPanel : public PanelOf<panels::DoubleTowerRoomPanel> {
     if (state == Guard::Kept) {
       const auto asking = Ask(TextOf("TwinTowers_RoomCallBackAsk"));
       const bool agreed = co_await asking;
-      if (!agreed) co_return;
+      const auto now = EntryAt(rooms_, slot);
+      if (!agreed || !now || StateOf(*now) != Guard::Kept) co_return;  // their watch may be over by now
     }
     if (state == Guard::Free) {
       const auto row = DoubleTowerRoomTemplateVODataCenter::GetTemplateVO(room->roomId, true);

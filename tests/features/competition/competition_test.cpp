@@ -46,6 +46,15 @@ TEST_F(SignUpTest, APlayerJoinsATeamOnce) {
   EXPECT_TRUE(IsShown("noMatch"));
 }
 
+TEST_F(SignUpTest, TheChoiceOfATeamEndsWithTheList) {
+  Tap("signUp");
+  Tap("join");
+  Answer("GC_Get_ContestStatus", R"({"status": 2, "round": 0, "stage": 2, "countdown": 9000})");
+  EXPECT_FALSE(IsShown("UILogPanel"));
+  EXPECT_FALSE(IsOpen(panels::CompetitionSignUpPanel));
+  EXPECT_THAT(Texts(), Contains("The list is closed. Come back for the next tournament!"));
+}
+
 TEST_F(SignUpTest, OneOfTheLastBestThreeIsApplauded) {
   Tap("first/applaud");
   Sent();
