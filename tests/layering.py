@@ -45,6 +45,11 @@ def allowed(own, header, quoted):
     return used in reach[own]
 
 
+def is_shared(path):
+    """Whether other folders may include it."""
+    return path.endswith(".h") and (not path.startswith("features/") or "/public/" in path)
+
+
 def rings(uses):
     """The groups of nodes that reach each other."""
     def reached(start):
@@ -72,6 +77,9 @@ for file in sorted(p for p in source.rglob("*") if p.suffix in (".h", ".cpp")):
             continue
         if not allowed(own, match[2], match[1] == '"'):
             wrong.append(f"{file}:{number}: {own} may not include {match[2]}")
+        # With its members, a new one would rebuild whatever includes the header.
+        if is_shared(path) and match[2].startswith("enums/"):
+            wrong.append(f"{file}:{number}: declare the enumeration, as in `enum class EItemType : int32_t;`")
         user, used = map(TOPIC.match, (path, match[2]))
         if user and used and user[0] != used[0]:
             uses.setdefault(user[0], set()).add(used[0])

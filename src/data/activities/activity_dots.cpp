@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/deadline.h"
 #include "core/lifetime.h"
 #include "data/activities/activity_centre.h"
 #include "data/activities/activity_list.h"
@@ -14,9 +15,10 @@
 #include "data/dots/server_dots.h"
 #include "data/recruit/recruit_events.h"
 #include "data/system/system_data_center.h"
+#include "enums/activities.h"
+#include "enums/red_points.h"
 #include "framework/ui_context.h"
 #include "protocol/activity.h"
-#include "shell/server_clock.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
 

@@ -2,11 +2,10 @@
 
 #include <cstdint>
 
-#include "enums/activities.h"
-#include "enums/red_points.h"
-
 // The dots of activities and timed events.
 namespace game {
+
+enum class ActivityType : int32_t;
 
 // Notes whether this is the first login of a day, on which some are lit again.
 void DispatchNewDayEvent();

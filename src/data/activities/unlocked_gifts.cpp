@@ -10,6 +10,7 @@
 #include "data/open_panels.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_follower.h"
+#include "enums/activities.h"
 #include "framework/panels/open.h"
 #include "panels/ClimbEntercePanel.h"
 #include "panels/DoubleTowerMainPanel.h"

@@ -7,6 +7,8 @@
 #include "data/publish.h"
 #include "data/pvp/pvp_data_center.h"
 #include "data/role/functions.h"
+#include "enums/data_types.h"
+#include "enums/functions.h"
 #include "panels/ClubRoleOwnHeroPanel.h"
 #include "protocol/answers.h"
 #include "protocol/arena.h"

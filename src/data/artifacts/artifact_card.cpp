@@ -3,6 +3,7 @@
 #include "data/artifacts/artifact.h"
 #include "data/heroes/hero_data.h"
 #include "data/items/item_card.h"
+#include "enums/items.h"
 #include "panels/ArtifactShowDetailPanel.h"
 #include "tables/rows/artifacts.h"
 

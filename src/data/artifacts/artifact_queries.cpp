@@ -8,6 +8,7 @@
 #include "data/items/holding.h"
 #include "data/lists.h"
 #include "data/profiles/other_player_data_center.h"
+#include "enums/items.h"
 #include "shell/screen_slot.h"
 #include "tables/by_column.h"
 #include "tables/rows/artifacts.h"

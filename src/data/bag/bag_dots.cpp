@@ -6,6 +6,7 @@
 #include "data/bag/fragments.h"
 #include "data/dots/dots.h"
 #include "enums/items.h"
+#include "enums/red_points.h"
 
 namespace game {
 namespace {

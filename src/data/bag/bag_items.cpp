@@ -5,6 +5,7 @@
 #include "data/heroes/hero_data.h"
 #include "data/items/holding.h"
 #include "data/items/item_card.h"
+#include "enums/items.h"
 #include "panels/UIEquipDetailPanel.h"
 
 // What the bag tells of its things: how many there are, their cards, and what heroes wear of them.

@@ -10,6 +10,7 @@
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_follower.h"
+#include "enums/data_types.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "shell/game_state.h"
 #include "shell/texts.h"

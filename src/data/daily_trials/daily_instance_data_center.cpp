@@ -11,6 +11,8 @@
 #include "data/role/functions.h"
 #include "data/role/role_data_center.h"
 #include "data/system/server_day.h"
+#include "enums/data_types.h"
+#include "enums/functions.h"
 #include "protocol/answers.h"
 #include "protocol/war.h"
 #include "tables/rows/daily_instance.h"

@@ -4,6 +4,9 @@
 
 #include "data/dots/dots.h"
 #include "data/login_timers.h"
+#include "enums/activities.h"
+#include "enums/functions.h"
+#include "enums/red_points.h"
 #include "framework/ui_context.h"
 #include "protocol/answers.h"
 #include "shell/script_entries.h"

@@ -5,6 +5,8 @@
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/publish.h"
+#include "enums/data_types.h"
+#include "enums/red_points.h"
 #include "protocol/answers.h"
 
 namespace game {

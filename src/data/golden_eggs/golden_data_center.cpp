@@ -10,6 +10,8 @@
 #include "data/missing_rows.h"
 #include "data/publish.h"
 #include "engine/format.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "protocol/answers.h"
 #include "tables/rows/lottery.h"
 

@@ -13,6 +13,8 @@
 #include "data/items/reward_notice.h"
 #include "data/items/reward_popup.h"
 #include "data/publish.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "panels/HeroAwakeningRestitutionPanel.h"
 #include "protocol/answers.h"
 #include "protocol/fate.h"

@@ -5,6 +5,7 @@
 #include "data/heroes/hero_queries.h"
 #include "data/items/holding.h"
 #include "data/items/item_card.h"
+#include "enums/items.h"
 #include "panels/HeroAttributePanel.h"
 
 // Heroes, their fragments and materials, where they are shown and counted as things.

@@ -4,13 +4,13 @@
 #include <cmath>
 #include <tuple>
 
+#include "core/deadline.h"
 #include "core/lifetime.h"
 #include "data/heroes/hero_queries.h"
 #include "data/lists.h"
 #include "data/publish.h"
 #include "engine/base/math.h"
-#include "enums/items.h"
-#include "shell/server_clock.h"
+#include "enums/data_types.h"
 #include "tables/rows/hero_growth.h"
 #include "tables/rules/heroes.h"
 

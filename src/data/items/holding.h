@@ -3,9 +3,10 @@
 #include <cstdint>
 
 #include "core/registered.h"
-#include "enums/items.h"
 
 namespace game {
+
+enum class EItemType : int32_t;
 
 // The views that count a kind, as OwnedView names them. Where that is left to scripts, every view asks its
 // script entry, whose built-in answer is OwnedCount.

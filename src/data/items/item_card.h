@@ -5,10 +5,10 @@
 
 #include "core/registered.h"
 #include "engine/base/ref.h"
-#include "enums/items.h"
 
 namespace game {
 
+enum class EItemType : int32_t;
 class Node;
 
 // The panel that a tap on a thing of this kind opens, where there is more to tell than the short tip has:

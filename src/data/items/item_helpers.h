@@ -4,8 +4,11 @@
 #include <string>
 
 #include "data/items/item_entry.h"
-#include "enums/items.h"
 #include "protocol/common.h"
+
+namespace game {
+enum class EItemType : int32_t;
+}  // namespace game
 
 // Builds the records that grids and award rows show, and answers small questions of the tables.
 namespace game::MUtils {

@@ -4,6 +4,7 @@
 #include "data/items/item_info.h"
 #include "data/items/quality.h"
 #include "data/role/role_data_center.h"
+#include "enums/items.h"
 #include "framework/panels/open_in.h"
 #include "framework/ui_context.h"
 #include "panels/ITEMPOPTIPS.h"

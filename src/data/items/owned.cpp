@@ -1,6 +1,7 @@
 #include "data/items/owned.h"
 
 #include "data/items/holding.h"
+#include "enums/items.h"
 
 namespace game {
 

@@ -1,10 +1,13 @@
 #pragma once
 
+#include <cstdint>
+
 #include "core/registered.h"
-#include "enums/items.h"
 #include "protocol/system.h"
 
 namespace game {
+
+enum class EmSytemAwardType : int32_t;
 
 // What becomes of the server's notice of rewards from this source, if it is not shown at once in the common
 // window:

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "core/deadline.h"
 #include "data/expedition/elite_copy_manager.h"
 #include "data/heroes/guest_heroes.h"
 #include "data/labyrinth/elite_transcript_data_center.h"
@@ -8,7 +9,6 @@
 #include "data/shop/shop_data_center.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "protocol/mall.h"
-#include "shell/server_clock.h"
 #include "tables/by_column.h"
 #include "tables/rows/competition.h"
 #include "tables/rows/elite_copy.h"

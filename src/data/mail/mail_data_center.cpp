@@ -6,6 +6,8 @@
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/role/functions.h"
+#include "enums/data_types.h"
+#include "enums/functions.h"
 #include "protocol/answers.h"
 #include "shell/toast.h"
 

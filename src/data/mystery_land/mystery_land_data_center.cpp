@@ -8,6 +8,7 @@
 #include "data/publish.h"
 #include "engine/scene/world.h"
 #include "engine/text.h"
+#include "enums/data_types.h"
 #include "protocol/answers.h"
 #include "tables/by_column.h"
 #include "tables/rows/maze.h"

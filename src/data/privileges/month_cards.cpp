@@ -12,6 +12,8 @@
 #include "data/role/city_dots.h"
 #include "data/role/role_data_center.h"
 #include "data/system/daily_gate.h"
+#include "enums/functions.h"
+#include "enums/red_points.h"
 #include "protocol/answers.h"
 #include "shell/server_clock.h"
 #include "tables/rows/recharge.h"

@@ -4,6 +4,8 @@
 #include "data/dots/server_dots.h"
 #include "data/lists.h"
 #include "data/publish.h"
+#include "enums/data_types.h"
+#include "enums/red_points.h"
 #include "protocol/answers.h"
 
 namespace game {

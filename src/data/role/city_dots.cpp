@@ -3,6 +3,8 @@
 #include "data/dots/dots.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
+#include "enums/functions.h"
+#include "enums/red_points.h"
 #include "shell/screen_slot.h"
 
 namespace game {

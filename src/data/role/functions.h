@@ -1,9 +1,12 @@
 #pragma once
 
+#include <cstdint>
+
 #include "core/registered.h"
-#include "enums/functions.h"
 
 namespace game {
+
+enum class EmFunctionID : int32_t;
 
 // What a topic does with the function that opens it to the player, beside its row of `NewFunctionTemplateVO`:
 //

@@ -1,5 +1,6 @@
 #include "data/items/holding.h"
 #include "data/role/role_data_center.h"
+#include "enums/items.h"
 
 // The money and points that the role's own records count.
 namespace game {

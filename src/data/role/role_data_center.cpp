@@ -14,6 +14,9 @@
 #include "data/role/unseen_levels.h"
 #include "engine/clock.h"
 #include "engine/preferences.h"
+#include "enums/data_types.h"
+#include "enums/functions.h"
+#include "enums/game_flow.h"
 #include "framework/ui_context.h"
 #include "panels/BlackMarketOpenTipPanel.h"
 #include "panels/CrossArenaPanel.h"
@@ -23,7 +26,6 @@
 #include "shell/guide.h"
 #include "shell/notices.h"
 #include "shell/screen_slot.h"
-#include "shell/server_clock.h"
 #include "shell/texts.h"
 #include "tables/rows/recharge.h"
 

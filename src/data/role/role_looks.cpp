@@ -3,15 +3,17 @@
 #include <algorithm>
 #include <optional>
 
+#include "core/deadline.h"
 #include "core/lifetime.h"
 #include "data/dots/dots.h"
 #include "data/login_timers.h"
 #include "data/publish.h"
 #include "data/role/seen_looks.h"
 #include "data/role/store_review.h"
+#include "enums/data_types.h"
+#include "enums/red_points.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "protocol/answers.h"
-#include "shell/server_clock.h"
 #include "tables/rows/items.h"
 #include "tables/rows/players.h"
 

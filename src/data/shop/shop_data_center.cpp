@@ -6,6 +6,7 @@
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/role/role_follower.h"
+#include "enums/data_types.h"
 #include "tables/rows/competition.h"
 
 namespace game {

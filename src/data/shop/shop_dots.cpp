@@ -7,6 +7,8 @@
 #include "data/login_timers.h"
 #include "data/role/role_data_center.h"
 #include "data/system/daily_gate.h"
+#include "enums/functions.h"
+#include "enums/red_points.h"
 #include "framework/dots/red_points.h"
 #include "protocol/special_price_shop.h"
 #include "shell/server_clock.h"

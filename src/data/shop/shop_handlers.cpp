@@ -3,6 +3,8 @@
 #include "data/role/role_data_center.h"
 #include "data/shop/shop_data_center.h"
 #include "data/shop/shop_dots.h"
+#include "enums/data_types.h"
+#include "enums/functions.h"
 #include "protocol/answers.h"
 #include "protocol/black_marketeer.h"
 #include "protocol/mystery_shop.h"

@@ -12,9 +12,11 @@
 #include "data/role/functions.h"
 #include "data/system/notification_manager.h"
 #include "data/system/system_data_center.h"
+#include "enums/data_types.h"
+#include "enums/functions.h"
+#include "enums/red_points.h"
 #include "protocol/answers.h"
 #include "protocol/sign_in.h"
-#include "shell/server_clock.h"
 #include "tables/rows/tasks.h"
 
 namespace game {

@@ -9,6 +9,8 @@
 #include "data/role/role_data_center.h"
 #include "engine/scene/node.h"
 #include "engine/text.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "panels/YuHunDetailPanel.h"
 #include "panels/YuHunShareShowPanel.h"
 #include "protocol/answers.h"

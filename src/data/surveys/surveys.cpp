@@ -8,6 +8,8 @@
 #include "data/activities/activity_record.h"
 #include "data/dots/dots.h"
 #include "data/role/role_follower.h"
+#include "enums/activities.h"
+#include "enums/red_points.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "protocol/activity.h"
 #include "protocol/answers.h"

@@ -9,6 +9,10 @@
 #include "data/publish.h"
 #include "data/role/functions.h"
 #include "engine/text.h"
+#include "enums/activities.h"
+#include "enums/data_types.h"
+#include "enums/functions.h"
+#include "enums/red_points.h"
 #include "protocol/answers.h"
 
 namespace game {

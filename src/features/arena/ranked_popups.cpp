@@ -5,6 +5,8 @@
 #include "data/pvp/pvp_data_center.h"
 #include "data/role/role_data_center.h"
 #include "data/shop/shop_data_center.h"
+#include "enums/functions.h"
+#include "enums/items.h"
 #include "features/arena/higher_arena.h"
 #include "features/arena/public/rank_swap.h"
 #include "framework/anim/anim_center.h"

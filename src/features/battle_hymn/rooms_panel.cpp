@@ -7,6 +7,8 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
+#include "enums/red_points.h"
 #include "features/battle_hymn/rules.h"
 #include "features/battle_hymn/star_conditions.h"
 #include "features/soul_gear/public/set_picker.h"

@@ -5,6 +5,8 @@
 #include "data/items/item_info.h"
 #include "data/role/role_data_center.h"
 #include "data/shop/shop_dots.h"
+#include "enums/functions.h"
+#include "enums/guide.h"
 #include "features/shop/shops.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

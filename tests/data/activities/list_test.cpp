@@ -9,6 +9,8 @@
 #include "data/activities/resident_activities.h"
 #include "data/dots/dots.h"
 #include "data/surveys/surveys.h"
+#include "enums/activities.h"
+#include "enums/data_types.h"
 #include "protocol/activity.h"
 #include "shell/script_entries.h"
 #include "support/events_test.h"

@@ -4,6 +4,8 @@
 #include "data/items/owned.h"
 #include "data/mail/mail_data_center.h"
 #include "data/mirror.h"
+#include "enums/game_flow.h"
+#include "enums/items.h"
 #include "features/competition/competition_rules.h"
 #include "panels/CompetitionBetPanel.h"
 #include "panels/CompetitionPanel.h"

@@ -10,6 +10,7 @@
 #include "data/retrieve/retrieve_data_center.h"
 #include "data/retrieve/returns.h"
 #include "data/role/role_data_center.h"
+#include "enums/items.h"
 #include "features/retrieve/modes.h"
 #include "support/game_test.h"
 
