@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "core/deadline.h"
 #include "core/lifetime.h"
 #include "data/charge/charge_data_center.h"
 #include "data/dots/dots.h"
@@ -12,10 +13,10 @@
 #include "data/role/city_dots.h"
 #include "data/role/role_data_center.h"
 #include "data/system/daily_gate.h"
+#include "enums/data_types.h"
 #include "enums/functions.h"
 #include "enums/red_points.h"
 #include "protocol/answers.h"
-#include "shell/server_clock.h"
 #include "tables/rows/recharge.h"
 
 namespace game {

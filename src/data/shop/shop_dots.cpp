@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "core/deadline.h"
 #include "core/lifetime.h"
 #include "data/dots/dots.h"
 #include "data/login_timers.h"
@@ -11,7 +12,6 @@
 #include "enums/red_points.h"
 #include "framework/dots/red_points.h"
 #include "protocol/special_price_shop.h"
-#include "shell/server_clock.h"
 
 namespace game {
 namespace {

@@ -1,9 +1,9 @@
 #include "data/system/daily_gate.h"
 
+#include "core/deadline.h"
 #include "data/system/game_days.h"
 #include "engine/text.h"
 #include "framework/prefs/player_prefer_entries.h"
-#include "shell/server_clock.h"
 
 namespace game {
 
