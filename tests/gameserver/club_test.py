@@ -385,11 +385,12 @@ class ClubTest(ShippedPlayer):
         self.assertTrue(result["GC_War_End"]["RewardsList"])
 
     def test_the_strongest_lent_hero_is_thanked_when_the_battle_is_over(self):
-        self.lend_hero()
+        castle = self.lend_hero()
         self.player.state["club_dungeon"]["hero"]["fightPower"] = 1_000_000
         for hours, letters in (7, 0), (5, 1), (24, 1):
             clock.ahead += hours
             self.ask("CG_Sys_GetTime")
+            self.ask("CG_Club_Battle_Challenge", castleId=castle["castleId"], clubWaveType=club_dungeon.WAVES)  # and leaves
             self.assertEqual(letters, self.letters("clubfb_mail"), hours)
 
     def test_a_week_of_dice_pays_the_clubs_place_once(self):

@@ -278,7 +278,7 @@ LANDS = {  # picture: layout, what draws it, the colour behind it; rings of what
 def write_layout(picture, layout, colours, sun, note):
     behind, above, below = colours
     plain = lambda name, colour, **place: {'piece': 'Picture', 'name': name, 'sprite': 'ui/plain', 'color': colour, **place}
-    rows = [plain('light', behind, left=0, right=0, bottom=0, top=0)]
+    rows = [plain('light', behind, width=5 * WIDE, height=2000, pos=[0, 0])]
     if sun:
         rows.append({'piece': 'Picture', 'name': 'sun', 'sprite': f'landscapes/{picture}/sun', 'pos': [0, 360 - sun]})
     rows += [plain('above', above, width=5 * WIDE, height=1000, pos=[0, 859]), plain('below', below, width=5 * WIDE, height=1000, pos=[0, 360 - HIGH - 499]),

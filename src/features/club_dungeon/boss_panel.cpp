@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "data/club/club_battle_data_center.h"
 #include "data/club/own_club.h"
 #include "data/items/cost.h"
@@ -7,6 +9,9 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
+#include "enums/modes.h"
 #include "features/activities/public/activity_view.h"
 #include "features/club_dungeon/castle_rules.h"
 #include "features/club_dungeon/dungeon.h"
@@ -270,12 +275,37 @@ int32_t StandInCastle() {
   Dungeon::ReceiveHeroInfo(own);
   return castle;
 }
+// As if all others had lent theirs to the same one, but for him whose hero the player has had, and four were
+// chosen.
+void GatherInCastle(int32_t castle) {
+  const int64_t self = RoleDataCenter::Info().roleKey;
+  std::vector<Shared<ClubHeroHelpInfo>> others;
+  for (const auto& each : Dungeon::State().clubCastleInfos) {
+    if (!each) continue;
+    for (const auto& lent : Dungeon::GetCastleHeroList(each->castleId)) {
+      if (lent->rolekey != self) others.push_back(MakeShared<ClubHeroHelpInfo>(*lent));
+    }
+  }
+  std::ranges::sort(others, {}, &ClubHeroHelpInfo::rolekey);
+  const auto own = MakeShared<ClubHeroHelpInfo>(*Dungeon::GetHeroInfo(self));
+  own->heroDetailed = others.back()->heroDetailed;
+  Dungeon::ReceiveHeroInfo(own);
+  std::vector<int64_t> chosen = {self};
+  for (const auto& lent : others) {
+    lent->castleId = lent == others.back() ? castle + 1 : castle;
+    Dungeon::ReceiveHeroInfo(lent);
+    if (chosen.size() < 4) chosen.push_back(lent->rolekey);
+  }
+  LentTeam team;
+  team.Fill(chosen);
+  Dungeon::SavePvpHerosInList(team.ToPlacements());
+}
 const PanelSample kBossSample(panels::ClubFbPVPPanel, {.player = "leader",
                                                        .before = AskForDungeon,
                                                        .args = [] { return Args{StandInCastle()}; }});
 const PanelSample kLineUpSample(panels::ClubFbPvpLineUpPanel,
                                 {.player = "leader", .before = AskForDungeon, .args = [] {
-                                   StandInCastle();
+                                   GatherInCastle(StandInCastle());
                                    return Args();
                                  }});
 
