@@ -65,6 +65,39 @@ class SeasonsTest(Days):
         self.assertTrue(all(each["endTime"] > clock.now() for each in dict(answers)["GC_Show_Activity"]["activityList"]),
                         "whoever has stayed is told of the next one")
 
+    def test_the_next_edition_begins_as_the_last_one_did(self):
+        shown = [("CG_Show_GoldTree", {}), ("CG_Show_FeedBack_Data", {}), ("CG_RoyalTreasure_Show_ILR", {})] + [
+            ("CG_Show_ActivityDetail", {"activityId": id}) for id in (364, 365, 366, 457, 459)]
+
+        def lasting(value):
+            """What it says without times."""
+            if isinstance(value, dict):
+                return {name: lasting(each) for name, each in value.items() if each and "time" not in name.lower()}
+            return [lasting(each) for each in value] if isinstance(value, list) else value
+
+        def look():
+            return {(name, *request.values()): lasting([fields for _, fields in self.ask(name, **request)]) for name, request in shown}
+
+        self.play("reveller", {}, {})
+        for activity in self.player.state["activities"].values():
+            activity["renews"] = True
+        first = look()
+        self.ask("CG_RoyalTreasure_GetReward_ILR", activityItemId=1, Ids=[1, 2])
+        for status in kit.constants().moneyTreeStatusId, 3641, 4591, 4791:
+            self.ask("CG_Charge_Direct", chargeId=kit.table("ChargeTemplateVO").where(statusID=status)[0].ID)
+        for _ in range(3):
+            self.ask("CG_HappyGo_Dice")
+        for type in range(1, 5):
+            self.ask("CG_Get_FeedBack_Award", type=type)
+        used = look()
+        clock.ahead += 2 * WEEK
+        self.ask("CG_Sys_GetTime")
+        now = look()
+        for each in first:
+            with self.subTest(each):
+                self.assertNotEqual(first[each], used[each])
+                self.assertEqual(first[each], now[each])
+
     def test_whoever_stays_is_told_of_ends_that_no_list_has(self):
         self.play("reveller", {"CG_Red_Point": {}}, {})
         self.assertNotIn("GC_Get_MammonInfo", dict(self.ask("CG_Sys_GetTime")))

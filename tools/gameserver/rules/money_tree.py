@@ -7,7 +7,7 @@ EVENT = 470001  # a type of activity
 
 
 def tree(game):
-    state = game.state("moneyTree")
+    state = activities.latest(game, "moneyTree", EVENT)
     state.setdefault("level", 1)
     return state
 
