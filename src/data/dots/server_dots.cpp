@@ -4,8 +4,6 @@
 
 #include "data/dots/dots.h"
 #include "data/login_timers.h"
-#include "enums/activities.h"
-#include "enums/functions.h"
 #include "enums/red_points.h"
 #include "framework/ui_context.h"
 #include "protocol/answers.h"

@@ -6,7 +6,6 @@
 #include "data/items/reward_notice.h"
 #include "data/login_timers.h"
 #include "data/publish.h"
-#include "enums/activities.h"
 #include "enums/data_types.h"
 #include "enums/items.h"
 #include "framework/prefs/player_prefer_entries.h"

@@ -4,7 +4,6 @@
 #include "data/heroes/hero_skills.h"
 #include "data/items/rewards.h"
 #include "engine/text.h"
-#include "enums/activities.h"
 #include "enums/items.h"
 #include "shell/texts.h"
 #include "tables/by_column.h"

@@ -1,7 +1,6 @@
 #include "data/items/owned.h"
 
 #include "data/items/holding.h"
-#include "enums/items.h"
 
 namespace game {
 

@@ -18,7 +18,6 @@
 #include "enums/functions.h"
 #include "enums/game_flow.h"
 #include "enums/guide.h"
-#include "enums/modes.h"
 #include "framework/ui_context.h"
 #include "protocol/newguide.h"
 #include "shell/game_state.h"
