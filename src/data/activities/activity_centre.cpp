@@ -11,6 +11,9 @@
 #include "data/lists.h"
 #include "data/recruit/recruit_egg.h"
 #include "data/role/role_data_center.h"
+#include "enums/activities.h"
+#include "enums/functions.h"
+#include "enums/red_points.h"
 #include "framework/dots/function_switches.h"
 #include "shell/script_entries.h"
 #include "tables/by_column.h"
@@ -103,6 +106,8 @@ ActivityStore::Activities ActivityCentre::GetOperationDavevezActivity() {
 ActivityStore::Activities ActivityCentre::GetOperationBlueDiamondActivity() {
   return ActivitiesOfKind(kBlueDiamondKind);
 }
+
+bool ActivityCentre::IsRechargeActivity(ActivityType type) { return type == ActivityType::GIFT_ACTIVITY; }
 
 bool ActivityCentre::IsShowActivityBtn(int32_t functionID) {
   return RoleDataCenter::IsFunctionOpened(functionID) &&

@@ -6,6 +6,8 @@
 
 namespace game {
 
+enum class ActivityType : int32_t;
+
 // What the activity centre lists, under which tab.
 class ActivityCentre : public ActivityStore {
  public:
@@ -18,7 +20,7 @@ class ActivityCentre : public ActivityStore {
   // Activities of the halls that two platforms have for their own players.
   static Activities GetOperationDavevezActivity();
   static Activities GetOperationBlueDiamondActivity();
-  static bool IsRechargeActivity(ActivityType type) { return type == ActivityType::GIFT_ACTIVITY; }
+  static bool IsRechargeActivity(ActivityType type);
   static bool IsShowActivityBtn(int32_t functionID);
 };
 

@@ -9,6 +9,8 @@
 
 namespace game {
 
+enum class ActivityType : int32_t;
+
 // A running activity: its entry in the server's list, and the details that have come since.
 struct OperationActiviyData : Record {
   // The id of activities that the client builds from the function table, and of its own entries.

@@ -1,6 +1,7 @@
 #include "data/activities/email_binding.h"
 
 #include "data/activities/activity_record.h"
+#include "enums/activities.h"
 
 namespace game {
 

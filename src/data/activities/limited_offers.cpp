@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "core/deadline.h"
 #include "core/lifetime.h"
 #include "data/activities/activity_centre.h"
 #include "data/activities/activity_record.h"
@@ -14,9 +15,10 @@
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
+#include "enums/activities.h"
+#include "enums/data_types.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "protocol/activity.h"
-#include "shell/server_clock.h"
 
 namespace game {
 namespace {

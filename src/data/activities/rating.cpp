@@ -3,6 +3,7 @@
 #include "data/activities/activity_record.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
+#include "enums/functions.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "tables/rows/players.h"
 

@@ -17,6 +17,8 @@
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "engine/format.h"
+#include "enums/activities.h"
+#include "enums/data_types.h"
 #include "panels/OperationActivityPanel.h"
 #include "protocol/activity.h"
 #include "protocol/answers.h"

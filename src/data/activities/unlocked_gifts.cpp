@@ -9,6 +9,7 @@
 #include "data/lists.h"
 #include "data/open_panels.h"
 #include "data/role/role_data_center.h"
+#include "enums/activities.h"
 #include "framework/panels/open.h"
 #include "panels/ClimbEntercePanel.h"
 #include "panels/DoubleTowerMainPanel.h"

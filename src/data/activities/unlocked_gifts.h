@@ -1,9 +1,10 @@
 #pragma once
 
-#include "enums/activities.h"
+#include <cstdint>
 
 namespace game {
 
+enum class ActivityType : int32_t;
 struct GiftsTemplateVO;
 
 // A gift pops up once for each condition that the player reaches: at once in the modes that unlock gifts and

@@ -6,9 +6,9 @@
 #include <utility>
 #include <vector>
 
+#include "core/deadline.h"
 #include "data/under_way.h"
 #include "protocol/contest.h"
-#include "shell/server_clock.h"
 
 namespace game {
 

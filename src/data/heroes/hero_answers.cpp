@@ -11,6 +11,7 @@
 #include "data/heroes/hero_skins.h"
 #include "data/heroes/hero_updates.h"
 #include "data/publish.h"
+#include "enums/data_types.h"
 #include "panels/HeroAwakeningRestitutionPanel.h"
 #include "protocol/answers.h"
 #include "protocol/fate.h"

@@ -1,15 +1,17 @@
 #include "data/heroes/hero_contract.h"
 
+#include "core/deadline.h"
 #include "core/lifetime.h"
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_record.h"
 #include "data/heroes/hero_queries.h"
 #include "data/login_timers.h"
 #include "data/publish.h"
+#include "enums/activities.h"
+#include "enums/data_types.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "panels/HeroContractSignEndingPanel.h"
 #include "protocol/heronew.h"
-#include "shell/server_clock.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
 

@@ -7,6 +7,8 @@
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_record.h"
 #include "data/dots/dots.h"
+#include "enums/activities.h"
+#include "enums/red_points.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "protocol/activity.h"
 #include "protocol/answers.h"

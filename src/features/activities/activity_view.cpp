@@ -1,16 +1,17 @@
 #include "features/activities/public/activity_view.h"
 #include "data/activities/activity_list.h"
 
+#include "core/deadline.h"
 #include "core/durations.h"
 #include "data/lists.h"
 #include "data/login_timers.h"
 #include "data/open_panels.h"
 #include "data/role/city_buttons.h"
+#include "enums/activities.h"
 #include "framework/panels/panel.h"
 #include "framework/panels/panel_manager.h"
 #include "framework/ui_context.h"
 #include "shell/format_time.h"
-#include "shell/server_clock.h"
 #include "shell/toast.h"
 #include "widgets/grid/super_grid.h"
 

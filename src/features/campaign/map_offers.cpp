@@ -9,6 +9,8 @@
 #include "data/open_panels.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
+#include "enums/data_types.h"
+#include "enums/functions.h"
 #include "features/city/public/functions.h"
 #include "framework/dots/function_switches.h"
 #include "framework/prefs/player_prefer_entries.h"

@@ -6,6 +6,7 @@
 #include "data/items/rewards.h"
 #include "data/pvp/fight.h"
 #include "engine/scene/palette.h"
+#include "enums/data_types.h"
 #include "features/campaign/level_panel.h"
 #include "features/campaign/trial_bar.h"
 #include "features/formation/public/formation.h"

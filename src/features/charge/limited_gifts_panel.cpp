@@ -7,6 +7,10 @@
 #include "data/lists.h"
 #include "data/recruit/horoscope_data_center.h"
 #include "data/role/role_screens.h"
+#include "enums/activities.h"
+#include "enums/data_types.h"
+#include "enums/functions.h"
+#include "enums/items.h"
 #include "features/activities/public/activity_view.h"
 #include "features/charge/limited_gifts.h"
 #include "features/charge/public/sales.h"
@@ -26,7 +30,7 @@
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/award_grid.h"
 #include "widgets/items/pack_list.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_text.h"
 #include "widgets/pictures/texture_ctrl.h"
 
 namespace game::charge {

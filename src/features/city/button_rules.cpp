@@ -19,6 +19,8 @@
 #include "data/role/role_data_center.h"
 #include "data/sign_in/sign_in_logic.h"
 #include "data/surveys/surveys.h"
+#include "enums/activities.h"
+#include "enums/functions.h"
 #include "framework/panels/function_gate.h"
 #include "panels/ClubWarMainPanel.h"
 #include "protocol/charge.h"

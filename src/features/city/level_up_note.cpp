@@ -8,6 +8,8 @@
 #include "data/role/unseen_levels.h"
 #include "engine/preferences.h"
 #include "engine/ui/label.h"
+#include "enums/guide.h"
+#include "enums/items.h"
 #include "framework/panels/open.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

@@ -1,5 +1,6 @@
 #include <array>
 
+#include "core/deadline.h"
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_record.h"
 #include "data/activities/gift_offers.h"
@@ -25,6 +26,9 @@
 #include "engine/ui/markup.h"
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/tween.h"
+#include "enums/activities.h"
+#include "enums/data_types.h"
+#include "enums/functions.h"
 #include "features/city/championship_notice.h"
 #include "features/city/entries.h"
 #include "features/city/function_buttons.h"
@@ -51,7 +55,6 @@
 #include "shell/guide.h"
 #include "shell/menu_screen.h"
 #include "shell/screen_slot.h"
-#include "shell/server_clock.h"
 #include "shell/texts.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/pets.h"

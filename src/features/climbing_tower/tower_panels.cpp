@@ -6,6 +6,9 @@
 #include "data/items/rewards.h"
 #include "data/mirror.h"
 #include "data/pvp/fight.h"
+#include "enums/battle.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/climbing_tower/layer_item.h"
 #include "features/formation/public/formation.h"
 #include "framework/panels/panel_class.h"
@@ -27,7 +30,6 @@
 #include "widgets/effects/particle_effect.h"
 #include "widgets/heroes/hero_row.h"
 #include "widgets/items/award_grid.h"
-#include "widgets/parts.h"
 #include "widgets/players/ranking.h"
 #include "widgets/stage/model.h"
 

@@ -6,7 +6,9 @@
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
+#include "enums/data_types.h"
 #include "enums/functions.h"
+#include "enums/items.h"
 #include "features/club_boss/boss_fight.h"
 #include "features/club_boss/level_strip.h"
 #include "framework/panels/panel_class.h"
@@ -27,7 +29,7 @@
 #include "widgets/buttons/button3.h"
 #include "widgets/buttons/pager.h"
 #include "widgets/items/place_rewards.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
 #include "widgets/players/ranking.h"
 #include "widgets/stage/display_model_manager.h"
 

@@ -6,6 +6,7 @@
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/pvp/fight.h"
+#include "enums/battle.h"
 #include "features/formation/public/formation.h"
 #include "protocol/clubboss.h"
 #include "shell/texts.h"

@@ -13,6 +13,8 @@
 #include "engine/ui/markup.h"
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/sprite.h"
+#include "enums/battle.h"
+#include "enums/data_types.h"
 #include "features/club_boss/boss_fight.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

@@ -3,6 +3,7 @@
 #include "data/club/club_battle_data_center.h"
 #include "data/club/own_club.h"
 #include "data/system/server_day.h"
+#include "enums/items.h"
 #include "features/club_dungeon/castle_rules.h"
 #include "shell/texts.h"
 #include "tables/rows/clubs.h"

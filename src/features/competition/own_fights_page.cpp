@@ -10,6 +10,7 @@
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
 #include "engine/ui/markup.h"
+#include "enums/data_types.h"
 #include "features/competition/competition_rules.h"
 #include "framework/panels/screen_part.h"
 #include "shell/ask.h"

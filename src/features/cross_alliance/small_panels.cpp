@@ -10,6 +10,7 @@
 #include "engine/scene/node.h"
 #include "engine/text.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
 #include "features/cross_alliance/war_actions.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -29,7 +30,6 @@
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/award_grid.h"
 #include "widgets/items/reward_list.h"
-#include "widgets/parts.h"
 #include "widgets/pictures/image_ctrl.h"
 #include "widgets/texts/count_down_timer.h"
 

@@ -2,6 +2,8 @@
 #include "data/climbing_tower/climb_tower_data_center.h"
 #include "data/formation/common_formation.h"
 #include "data/pvp/fight.h"
+#include "enums/battle.h"
+#include "enums/modes.h"
 #include "features/formation/public/formation.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

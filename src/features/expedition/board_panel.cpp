@@ -14,7 +14,12 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "enums/battle.h"
+#include "enums/data_types.h"
 #include "enums/functions.h"
+#include "enums/guide.h"
+#include "enums/items.h"
+#include "enums/modes.h"
 #include "features/expedition/card.h"
 #include "features/expedition/dialogue_box.h"
 #include "features/expedition/layer_rules.h"
@@ -46,7 +51,7 @@
 #include "widgets/items/award_grid.h"
 #include "widgets/items/reward_list.h"
 #include "widgets/live_values.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
 
 namespace game::expedition {
 namespace {

@@ -17,6 +17,9 @@
 #include "engine/ui/sprite.h"
 #include "engine/ui/toggle.h"
 #include "engine/ui/tween.h"
+#include "enums/activities.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/activities/public/activity_view.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -36,7 +39,7 @@
 #include "widgets/items/price.h"
 #include "widgets/items/reward_list.h"
 #include "widgets/motion/shake.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::golden_eggs {

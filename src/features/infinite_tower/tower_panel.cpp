@@ -9,6 +9,8 @@
 #include "data/role/role_data_center.h"
 #include "engine/base/callback_argument.h"
 #include "engine/ui/toggle.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/guide/public/function_card.h"
 #include "features/infinite_tower/pages.h"
 #include "features/infinite_tower/tower_rules.h"

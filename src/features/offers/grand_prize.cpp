@@ -2,6 +2,8 @@
 #include "data/items/reward_popup.h"
 #include "data/mirror.h"
 #include "data/system/system_data_center.h"
+#include "enums/activities.h"
+#include "enums/data_types.h"
 #include "features/activities/public/activity_view.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "data/lists.h"
+#include "enums/data_types.h"
 #include "features/pets/pet.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -12,7 +13,7 @@
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/icon_ctrl.h"
 #include "widgets/items/price.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_text.h"
 #include "widgets/stage/display_model_manager.h"
 
 namespace game::pets {

@@ -6,6 +6,8 @@
 #include "data/recruit/recruit_egg.h"
 #include "engine/ui/label.h"
 #include "engine/ui/tween.h"
+#include "enums/activities.h"
+#include "enums/data_types.h"
 #include "features/activities/public/activity_view.h"
 #include "features/recruit/public/featured.h"
 #include "features/recruit/recruit_rules.h"
@@ -16,7 +18,6 @@
 #include "panels/UIRecruitEggOpenPanel.h"
 #include "panels/UIRecruitEggPanel.h"
 #include "shell/audio_manager.h"
-#include "shell/server_clock.h"
 #include "widgets/effects/particle_effect.h"
 
 namespace game::recruit {

@@ -10,6 +10,11 @@
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/tween.h"
+#include "enums/activities.h"
+#include "enums/data_types.h"
+#include "enums/functions.h"
+#include "enums/guide.h"
+#include "enums/items.h"
 #include "features/recruit/faction_recruit.h"
 #include "features/recruit/newbie_up_view.h"
 #include "features/recruit/public/featured.h"
@@ -32,7 +37,7 @@
 #include "tables/static_data_center.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/money/money_bar.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
 #include "widgets/pictures/texture_ctrl.h"
 
 namespace game::recruit {

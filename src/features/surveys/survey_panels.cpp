@@ -14,6 +14,7 @@
 #include "engine/ui/input_field.h"
 #include "engine/ui/label.h"
 #include "enums/activities.h"
+#include "enums/data_types.h"
 #include "features/activities/public/activity_view.h"
 #include "features/surveys/answers.h"
 #include "framework/panels/panel_class.h"
@@ -29,7 +30,7 @@
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/award_grid.h"
 #include "widgets/live_values.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
 
 namespace game::surveys {
 namespace {

@@ -6,6 +6,10 @@
 #include "data/pvp/fight.h"
 #include "data/twin_towers/double_tower_data_center.h"
 #include "engine/ui/markup.h"
+#include "enums/data_types.h"
+#include "enums/guide.h"
+#include "enums/items.h"
+#include "enums/modes.h"
 #include "features/formation/public/formation.h"
 #include "features/twin_towers/difficulty_mark.h"
 #include "framework/panels/open.h"
@@ -24,7 +28,7 @@
 #include "widgets/effects/named_effect.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/award_grid.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::twin_towers {

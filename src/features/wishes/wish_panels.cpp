@@ -7,6 +7,8 @@
 #include "data/help.h"
 #include "engine/scene/world.h"
 #include "engine/ui/tween.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/activities/public/activity_view.h"
 #include "features/shop/public/purchase_panel.h"
 #include "features/wishes/tree_lights.h"

@@ -10,6 +10,8 @@
 #include "data/dots/city_dots.h"
 #include "data/dots/dots.h"
 #include "data/surveys/surveys.h"
+#include "enums/activities.h"
+#include "enums/data_types.h"
 #include "protocol/activity.h"
 #include "shell/script_entries.h"
 #include "support/events_test.h"

@@ -13,6 +13,8 @@
 #include "data/activities/resident_activities.h"
 #include "data/activities/unlocked_gifts.h"
 #include "data/sharing/share_data_center.h"
+#include "enums/data_types.h"
+#include "enums/functions.h"
 #include "protocol/chargefee.h"
 #include "shell/screen_slot.h"
 #include "support/events_test.h"

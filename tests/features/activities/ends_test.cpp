@@ -1,3 +1,4 @@
+#include "core/deadline.h"
 #include "data/activities/activity_list.h"
 #include "panels/AdvertRoulettePanel.h"
 #include "panels/GoldListRankingPanel.h"
@@ -11,7 +12,6 @@
 #include "panels/RecruitPanel.h"
 #include "panels/UIRechargeRebateOperationPanel.h"
 #include "panels/UISearchTreasureActivityPanel.h"
-#include "shell/server_clock.h"
 #include "support/game_test.h"
 
 namespace game::activities {

@@ -1,6 +1,7 @@
 #include "core/durations.h"
 #include "data/club/club_battle_data_center.h"
 #include "data/system/server_day.h"
+#include "enums/game_flow.h"
 #include "features/club_dungeon/castle_rules.h"
 #include "features/club_dungeon/hero_card.h"
 #include "panels/ClubFBSelectedLevelPanel.h"

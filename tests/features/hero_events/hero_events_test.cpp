@@ -2,6 +2,7 @@
 #include "data/heroes/hero_queries.h"
 #include "data/items/owned.h"
 #include "data/open_panels.h"
+#include "enums/items.h"
 #include "features/hero_events/gathering.h"
 #include "support/game_test.h"
 #include "widgets/grid/super_grid_item.h"

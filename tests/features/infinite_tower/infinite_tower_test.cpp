@@ -3,6 +3,8 @@
 #include "data/infinite_tower/infinite_tower_data_center.h"
 #include "data/role/role_data_center.h"
 #include "engine/format.h"
+#include "enums/game_flow.h"
+#include "enums/items.h"
 #include "features/infinite_tower/tower_rules.h"
 #include "panels/ArenaLineUpPanel.h"
 #include "panels/CommonRewardPanel.h"

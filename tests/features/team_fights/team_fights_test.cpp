@@ -1,4 +1,5 @@
 #include "data/team_fights/team_fighting_data_center.h"
+#include "enums/game_flow.h"
 #include "features/team_fights/light.h"
 #include "panels/FbJieSuanUIpanel.h"
 #include "panels/TalkPanel.h"

@@ -1,6 +1,7 @@
 #include "data/items/owned.h"
 #include "data/wishes/wish_events.h"
 #include "engine/ui/sprite.h"
+#include "enums/items.h"
 #include "features/wishes/wish_event.h"
 #include "support/game_test.h"
 

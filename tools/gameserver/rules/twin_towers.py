@@ -242,7 +242,9 @@ def CG_Start_Onhook(game, request):
 
 @rule
 def CG_Cancel_Onhook(game, request):
-    if not watches(game).pop(str(request.roomId), None):
+    """Whoever is done brings home what he has found."""
+    watch = watches(game).pop(str(request.roomId), None)
+    if not watch or watch["ends"] <= now():
         raise Refused()
 
 
