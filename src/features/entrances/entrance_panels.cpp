@@ -26,6 +26,7 @@
 #include "widgets/grid/super_grid.h"
 #include "widgets/parts/show.h"
 #include "widgets/parts/show_text.h"
+#include "widgets/stage/landscape.h"
 #include "widgets/stage/model.h"
 #include "widgets/texts/count_down_timer.h"
 
@@ -51,6 +52,7 @@ class EntranceItem : public UISuperGridItemCtrl {
     name_->SetText(TextOf(entry.name));
     about_->SetText(TextOf(entry.about));
     picture_->Appear(ModelAssetOf(entry.picture, /*niceModel=*/false));
+    ShowPlace(entry.function);
     padlock_->SetActive(!open);
     part::Show(enter_, open && !entry.IsPreview());
     part::ShowText(locked_, {open || !function ? "" : TextOf(function->clickTips)});
@@ -62,6 +64,10 @@ class EntranceItem : public UISuperGridItemCtrl {
   void OnClick() override { Enter(*Data<Entry>()); }
 
  private:
+  void ShowPlace(int32_t function) {
+    const auto at = static_cast<size_t>(std::ranges::find(functions_, function) - functions_.begin());
+    landscape_->Show(at < sceneries_.size() ? sceneries_[at] : nullptr);
+  }
   void ShowLive(const Live& live) {
     enter_->SetIsEnabled(!live.closed);
     caption_->SetText(TextOf(live.button));
@@ -76,6 +82,10 @@ class EntranceItem : public UISuperGridItemCtrl {
     time_->StartCountDown(Deadline::At(live.until), {this, &EntranceItem::SetInfo});
   }
 
+  // What the modes of these functions are shown before, in this order. All others have the city's hills.
+  Field<std::vector<int>> functions_{"functions"};
+  Field<std::vector<Ref<Template>>> sceneries_{"sceneries"};
+  Field<Landscape> landscape_{"landscape"};
   Field<UIModel> picture_{"picture"};
   Field<UILabel> name_{"entryName"};
   Field<UILabel> about_{"about"};

@@ -1,29 +1,28 @@
+#include "widgets/stage/landscape.h"
+
 #include "engine/scene/component_class.h"
-#include "engine/scene/template.h"
 
 namespace game {
 namespace {
-
-// Hills by day, unless the topic of the layout has a landscape of its own, which takes their place.
-class Landscape : public Component {
- public:
-  void OnWake() override;
-
-  Field<Template> scenery{"scenery"};
-
- private:
-  Field<Node> far_{"far"}, near_{"near"};
-};
 
 const ComponentClass<Landscape> kLandscapeClass;
 
 }  // namespace
 
 void Landscape::OnWake() {
+  if (!shown_) Show(scenery.Get());
+}
+
+void Landscape::Show(const Ref<Template>& scenery) {
+  if (scenery == shown_) return;
+  shown_ = scenery;
+  if (view_) view_->Destroy();
+  view_ = nullptr;
+  far_->SetActive(!scenery);
+  near_->SetActive(!scenery);
   if (!scenery) return;
-  scenery->Instantiate(&node()).SetSiblingIndex(far_->SiblingIndex());
-  far_->SetActive(false);
-  near_->SetActive(false);
+  view_ = &scenery->Instantiate(&node());
+  view_->SetSiblingIndex(far_->SiblingIndex());
 }
 
 }  // namespace game
