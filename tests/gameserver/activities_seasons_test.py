@@ -8,6 +8,7 @@ from rules import festival_board, offers
 
 WEEK = 7 * 24
 BOX_OF_THE_DAY, PARCEL = 4701, 467  # products of events
+POT = 34  # in which the money tree's gems are caught
 
 
 class SeasonsTest(Days):
@@ -44,7 +45,8 @@ class SeasonsTest(Days):
              {"function_alliance_war": 2, "Alliance_MailPlace": 1}),
             ("member", {"CG_Club_Enter_Dice": {}}, {"club_dice_week": {"sixes": 60}}, WEEK, {"club_function_dice": 1}),
             ("veteran", {"CG_WorldBoss_Operate": {"opearteType": 1}}, {"world_boss": {"hurt": 10 ** 6}}, 3, {"world_boss_mail": 1}),
-            ("reveller", {"CG_Show_Year_World_Boss_Data": {}}, {"year_boss": {"hurt": 10 ** 5}}, 24, {"YearBoss_mail": 1}))
+            ("reveller", {"CG_Show_Year_World_Boss_Data": {}}, {"year_boss": {"hurt": 10 ** 5}}, 24, {"YearBoss_mail": 1}),
+            ("reveller", {"CG_Charge_Direct": {"chargeId": POT}}, {}, WEEK, {"event_money_tree_01": 1}))
         for sample, visits, state, hours, letters in cases:
             with self.subTest(str(letters)):
                 self.play(sample, visits, state)

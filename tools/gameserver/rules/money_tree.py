@@ -30,6 +30,16 @@ def pot(game, product):
         return True
 
 
+@activities.left(EVENT)
+def unused_pot(game, activity):
+    """Whoever has shaken no tree gets gems for the price of his pot."""
+    state = tree(game)
+    if not state.pop("pot", False) or state["level"] != 1 or "playing" in state:
+        return []
+    product = table("ChargeTemplateVO").where(statusID=constants().moneyTreeStatusId)[0]
+    return [reward(Kind.Diamond, 0, product.getVIPExp)]
+
+
 @rule
 def CG_Challenge_GoldTree(game, request):
     """A round that has begun may last beyond the event."""
