@@ -33,6 +33,11 @@ def allowed(own, header, quoted):
     return used in reach[own]
 
 
+def is_shared(path):
+    """Whether other folders may include it."""
+    return path.endswith(".h") and (not path.startswith("features/") or "/public/" in path)
+
+
 def rings(uses):
     """The groups of nodes that reach each other."""
     def reached(start):
@@ -58,6 +63,9 @@ for file in sorted(p for p in source.rglob("*") if p.suffix in (".h", ".cpp")):
         match = re.match(r'\s*#include (["<])([^">]+)', line)
         if match and not allowed(own, match[2], match[1] == '"'):
             wrong.append(f"{file}:{number}: {own} may not include {match[2]}")
+        # With its members, a new one would rebuild whatever includes the header.
+        if match and is_shared(path) and match[2].startswith("enums/"):
+            wrong.append(f"{file}:{number}: declare the enumeration, as in `enum class EItemType : int32_t;`")
         if match and own.startswith("features/"):
             features.setdefault(own, set()).update({layer_of(match[2])} & {name for name in reach if name.startswith("features/")} - {own})
 for name in set().union(*features.values()) - features.keys():

@@ -6,6 +6,7 @@
 #include "battle/view/running_replay.h"
 #include "data/publish.h"
 #include "engine/text.h"
+#include "enums/data_types.h"
 #include "protocol/climb.h"
 #include "support/running_game.h"
 

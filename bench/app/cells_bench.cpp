@@ -1,6 +1,7 @@
 #include "data/heroes/hero_queries.h"
 #include "data/items/rewards.h"
 #include "engine/scene/template.h"
+#include "enums/items.h"
 #include "framework/ui_context.h"
 #include "ratio.h"
 #include "shell/game_content.h"

@@ -4,6 +4,7 @@
 #include "data/heroes/hero_updates.h"
 #include "data/publish.h"
 #include "engine/scene/node.h"
+#include "enums/data_types.h"
 #include "framework/panels/open.h"
 #include "framework/panels/panel_manager.h"
 #include "support/running_game.h"

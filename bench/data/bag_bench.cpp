@@ -4,6 +4,7 @@
 #include "data/dots/dots.h"
 #include "data/items/item_info.h"
 #include "data/items/owned.h"
+#include "enums/items.h"
 #include "protocol/bag_info.h"
 #include "shell/texts.h"
 #include "support/stores.h"

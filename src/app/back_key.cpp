@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/pointer.h"
+#include "enums/game_flow.h"
 #include "framework/panels/inner_dialog.h"
 #include "framework/ui_context.h"
 #include "panels.h"

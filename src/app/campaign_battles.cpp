@@ -16,6 +16,8 @@
 #include "data/guide/dialogue_logic.h"
 #include "data/items/rewards.h"
 #include "data/pvp/fight.h"
+#include "enums/battle.h"
+#include "enums/items.h"
 #include "features/guide/public/guide_engine.h"
 #include "framework/panels/open.h"
 #include "framework/ui_context.h"

@@ -7,6 +7,7 @@
 #include "data/mirror.h"
 #include "data/team_fights/team_fighting_data_center.h"
 #include "data/war_highest/warhighest_data_center.h"
+#include "enums/battle.h"
 #include "tables/rows/clubs.h"
 #include "tables/rows/elite_transcript.h"
 #include "tables/rows/war_highest.h"

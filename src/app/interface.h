@@ -6,10 +6,9 @@
 #include <string>
 #include <string_view>
 
-#include "enums/game_flow.h"
-
 namespace game {
 
+enum class GameState : int32_t;
 class GameContent;
 
 // All that the screens share: tables, texts, fonts, the panel managers, the session and the plugged ports.

@@ -5,6 +5,7 @@
 #include "engine/app.h"
 #include "engine/clock.h"
 #include "engine/heap.h"
+#include "enums/game_flow.h"
 
 namespace game {
 namespace {

@@ -8,6 +8,7 @@
 #include "engine/draw/camera.h"
 #include "engine/input.h"
 #include "engine/package.h"
+#include "enums/game_flow.h"
 #include "features/global/public/dialogs.h"
 #include "features/global/public/loading_panel.h"
 #include "framework/lasting_layout.h"

@@ -7,6 +7,8 @@
 #include "data/pvp/pvp_data_center.h"
 #include "engine/app.h"
 #include "engine/scene/world.h"
+#include "enums/battle.h"
+#include "enums/modes.h"
 #include "framework/ui_context.h"
 #include "panels/AirshipPvpPanel.h"
 #include "panels/PvpPanel.h"

@@ -8,6 +8,7 @@
 #include "engine/format.h"
 #include "engine/http.h"
 #include "engine/text.h"
+#include "enums/statistics.h"
 #include "framework/operation_log.h"
 #include "platform/login/main_static_data.h"
 #include "platform/platform_manager.h"

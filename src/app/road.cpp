@@ -12,6 +12,8 @@
 #include "engine/heap.h"
 #include "engine/pointer.h"
 #include "engine/ui/dump.h"
+#include "enums/game_flow.h"
+#include "enums/login.h"
 #include "framework/panels/top_window.h"
 #include "framework/ui_context.h"
 #include "panels/MaintenanceNotice.h"

@@ -4,9 +4,10 @@
 #include <string>
 
 #include "engine/base/ref.h"
-#include "enums/game_flow.h"
 
 namespace game {
+
+enum class GameState : int32_t;
 
 // A player who taps through the first screens as a guest, until the login or the city is on the screen.
 class Road : public Object {

@@ -4,6 +4,7 @@
 #include "core/split.h"
 #include "engine/files.h"
 #include "engine/scene/world.h"
+#include "enums/login.h"
 #include "framework/ui_context.h"
 #include "net/net_service.h"
 #include "platform/login/level_manager_login.h"

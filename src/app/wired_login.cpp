@@ -2,6 +2,7 @@
 
 #include "app/startup/startup_machine.h"
 #include "core/url_util.h"
+#include "enums/game_flow.h"
 #include "features/global/public/loading_panel.h"
 #include "framework/ui_context.h"
 #include "panels/UILoginBgPanel.h"

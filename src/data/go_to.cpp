@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/deadline.h"
 #include "core/numbers.h"
 #include "data/activities/activity_centre.h"
 #include "data/activities/activity_list.h"
@@ -22,6 +23,9 @@
 #include "data/plane_war/plane_war_data_center.h"
 #include "data/role/debts.h"
 #include "data/role/role_data_center.h"
+#include "enums/activities.h"
+#include "enums/functions.h"
+#include "enums/game_flow.h"
 #include "framework/panels/function_gate.h"
 #include "framework/panels/open.h"
 #include "framework/ui_context.h"
@@ -34,7 +38,6 @@
 #include "panels/UIFbLevelPanel.h"
 #include "protocol/club.h"
 #include "shell/game_state.h"
-#include "shell/server_clock.h"
 #include "shell/toast.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/waves.h"

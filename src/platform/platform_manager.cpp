@@ -6,6 +6,7 @@
 #include "core/kx_debug.h"
 #include "engine/platform_bridge.h"
 #include "engine/text.h"
+#include "enums/login.h"
 #include "platform/analytics.h"
 #include "platform/editions/edition_platform.h"
 #include "platform/login/level_manager_login.h"

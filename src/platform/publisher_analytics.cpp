@@ -4,6 +4,7 @@
 #include <nlohmann/json.hpp>
 
 #include "core/calendar.h"
+#include "core/deadline.h"
 #include "core/digest.h"
 #include "core/kx_debug.h"
 #include "data/climbing_tower/climb_tower_data_center.h"
@@ -15,7 +16,6 @@
 #include "platform/login/level_manager_login.h"
 #include "platform/payment/purchases.h"
 #include "shell/main_root.h"
-#include "shell/server_clock.h"
 #include "tables/rows/recharge.h"
 
 namespace game {

@@ -4,12 +4,13 @@
 
 #include "engine/base/port.h"
 #include "engine/base/value.h"
-#include "enums/data_types.h"
 #include "net/receiver_table.h"
 #include "net/request_sink.h"
 #include "protocol/record.h"
 
 namespace game {
+
+enum class EmDataType : int32_t;
 
 // What follows an answer that has been read and was no refusal.
 enum class AnswerRoute : uint8_t {

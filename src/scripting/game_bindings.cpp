@@ -1,4 +1,5 @@
 #include "core/android_intraction.h"
+#include "core/deadline.h"
 #include "engine/format.h"
 #include "enums/data_types.h"
 #include "net/request_sink.h"
@@ -7,7 +8,6 @@
 #include "scripting/script_host.h"
 #include "shell/data_hub.h"
 #include "shell/pop_tips.h"
-#include "shell/server_clock.h"
 #include "shell/server_errors.h"
 #include "shell/texts.h"
 #include "tables/static_data_center.h"

@@ -2,10 +2,11 @@
 
 #include <cstdint>
 
-#include "enums/items.h"
 #include "tables/groups.h"
 
 namespace game {
+
+enum class EItemType : int32_t;
 
 // So many of one thing. Wider than a table's Reward, since prices are multiplied and rewards summed.
 struct Amount {

@@ -1,4 +1,5 @@
 #include "shell/ask.h"
+#include "enums/items.h"
 
 namespace game {
 

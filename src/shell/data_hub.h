@@ -8,9 +8,10 @@
 #include "engine/base/signal.h"
 #include "engine/base/singular.h"
 #include "engine/base/value.h"
-#include "enums/data_types.h"
 
 namespace game {
+
+enum class EmDataType : int32_t;
 
 // Notifies screens that player data has changed. Whoever stores what the server sent publishes its type;
 // screens subscribe to the types that they show and read the data where it is kept. Each publication is

@@ -1,6 +1,6 @@
 #include "shell/event_date.h"
 
-#include "shell/server_clock.h"
+#include "core/deadline.h"
 #include "shell/texts.h"
 
 namespace game {

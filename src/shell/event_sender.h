@@ -2,9 +2,10 @@
 
 #include "engine/base/signal.h"
 #include "engine/base/value.h"
-#include "enums/game_flow.h"
 
 namespace game {
+
+enum class EventTypeDefine : int32_t;
 
 // The channel of task events.
 struct EventSender {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/lifetime.h"
+#include "enums/game_flow.h"
 #include "shell/script_entries.h"
 
 namespace game {

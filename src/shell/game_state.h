@@ -6,11 +6,13 @@
 
 #include "engine/base/port.h"
 #include "engine/base/value.h"
-#include "enums/battle.h"
-#include "enums/game_flow.h"
 
 namespace game {
 
+enum class BattleType : int32_t;
+enum class BattleXtreme : int32_t;
+enum class EBattleGameMode : int32_t;
+enum class GameState : int32_t;
 class LevelManagerBase;
 class Node;
 
@@ -52,7 +54,7 @@ struct SceneRequest {
   std::string panelId = {};  // where the caller chooses the panel that opens after the change
   Args args = {};            // of that panel
   bool loadingTodo = false;  // it opens behind the loading screen already
-  BattleType type = BattleType::NONE;
+  BattleType type{-1};       // of a fight
   int32_t waveID = 0;
   int32_t levelID = 0;  // where it does not follow from the wave
 };
@@ -105,8 +107,8 @@ class GameStateManager {
 
   int32_t WaveID = 0;
   int32_t LevelID = 0;
-  BattleXtreme isXtreme = BattleXtreme::NORMAL;
-  EBattleGameMode gameMode = EBattleGameMode::NORMAL;
+  BattleXtreme isXtreme{};
+  EBattleGameMode gameMode{};
 
   bool IsLoading() const { return ScenePort::Get().IsLoading(); }  // a scene change is under way
   // The current scene's controller, or the one that exists for a state; null if there is none.
@@ -140,8 +142,8 @@ class GameStateManager {
   bool IsInPVPCity() const;
 
  private:
-  GameState curState_ = GameState::GS_NONE;
-  GameState prevState_ = GameState::GS_NONE;
+  GameState curState_{};
+  GameState prevState_{};
   std::optional<ChangeScenePanel> change_scene_panel_;
 };
 

@@ -1,9 +1,10 @@
 #pragma once
 
 #include "engine/base/port.h"
-#include "enums/guide.h"
 
 namespace game {
+
+enum class EmGuideEvent : int32_t;
 
 // The group of steps that is being played.
 struct GuidePosition {

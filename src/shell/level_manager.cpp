@@ -1,6 +1,7 @@
 #include "shell/level_manager.h"
 
 #include "engine/scene/node.h"
+#include "enums/game_flow.h"
 #include "shell/game_state.h"
 
 namespace game {

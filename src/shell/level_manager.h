@@ -4,10 +4,10 @@
 
 #include "engine/scene/component.h"
 #include "engine/scene/component_class.h"
-#include "enums/game_flow.h"
 
 namespace game {
 
+enum class GameState : int32_t;
 enum class EmBuildingName : int32_t;
 
 // At the root of a level's template. The loader skips both steps when the level is already loaded.

@@ -4,9 +4,10 @@
 
 #include "engine/base/log.h"
 #include "engine/base/port.h"
-#include "enums/statistics.h"
 
 namespace game {
+
+enum class EmMarkPoint : int32_t;
 
 // The statistics server, as the program's root reaches it.
 class ReportPort : public Port<ReportPort> {

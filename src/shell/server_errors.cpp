@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "enums/data_types.h"
 #include "protocol/ornament.h"
 #include "shell/data_hub.h"
 #include "shell/format_time.h"

@@ -2,8 +2,8 @@
 
 #include <vector>
 
+#include "core/deadline.h"
 #include "engine/scene/world.h"
-#include "shell/server_clock.h"
 
 namespace game {
 namespace {

@@ -2,6 +2,7 @@
 #include <deque>
 
 #include "core/split.h"
+#include "enums/game_flow.h"
 #include "tables/arena.h"
 #include "tables/derived.h"
 #include "tables/lookup_context.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/format.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
 
 namespace game {
 

@@ -6,6 +6,7 @@
 #include <set>
 #include <unordered_map>
 
+#include "enums/data_types.h"
 #include "protocol/message_table.h"
 #include "shell/texts.h"
 #include "support/folders.h"

@@ -2,6 +2,7 @@
 
 #include "data/dots/dots.h"
 #include "data/talents/equip_gifts_data_center.h"
+#include "enums/red_points.h"
 #include "protocol/equiptalent.h"
 #include "protocol/special_price_shop.h"
 #include "support/stand_in_panels.h"

@@ -6,6 +6,8 @@
 #include "data/labyrinth/elite_transcript_data_center.h"
 #include "data/pvp/fight.h"
 #include "data/war_highest/warhighest_data_center.h"
+#include "enums/battle.h"
+#include "enums/modes.h"
 #include "panels/EliteCopyPanel.h"
 #include "support/folders.h"
 #include "support/mode_test.h"

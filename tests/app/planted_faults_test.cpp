@@ -13,6 +13,8 @@
 #include "engine/ui/label.h"
 #include "engine/ui/port.h"
 #include "engine/ui/sprite.h"
+#include "enums/data_types.h"
+#include "enums/red_points.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_sample.h"
 #include "framework/ui_context.h"

@@ -1,6 +1,8 @@
 #include "app/scenes/mode_port.h"
 #include "data/campaign/battle_field_data_center.h"
 #include "engine/input.h"
+#include "enums/battle.h"
+#include "enums/game_flow.h"
 #include "features/global/public/loading_panel.h"
 #include "panels/ArenaPanel_new.h"
 #include "panels/ClubArmyBossPanel.h"

@@ -4,6 +4,7 @@
 #include "data/role/role_data_center.h"
 #include "data/war_highest/warhighest_data_center.h"
 #include "engine/scene/world.h"
+#include "enums/game_flow.h"
 #include "panels/ClubMainUIPanel.h"
 #include "panels/FbJieSuanUIpanel.h"
 #include "panels/InfiniteTowerPanel.h"

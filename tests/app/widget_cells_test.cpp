@@ -9,6 +9,8 @@
 #include "data/role/role_data_center.h"
 #include "data/soul_gear/soul_gear.h"
 #include "engine/draw/particle_system.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "shell/texts.h"
 #include "tables/rows/hero_growth.h"
 #include "tables/rows/ornaments.h"

@@ -7,6 +7,7 @@
 #include "engine/input.h"
 #include "engine/ui/system.h"
 #include "engine/ui/typewriter.h"
+#include "enums/items.h"
 #include "framework/panels/still.h"
 #include "shell/pop_tips.h"
 #include "shell/texts.h"

@@ -9,6 +9,7 @@
 #include "engine/draw/particle_system.h"
 #include "engine/input.h"
 #include "engine/ui/system.h"
+#include "enums/items.h"
 #include "shell/tokens.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/buttons/tabs.h"

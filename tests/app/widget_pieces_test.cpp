@@ -9,6 +9,8 @@
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
 #include "engine/ui/tween.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "framework/ui_context.h"
 #include "shell/game_content.h"
 #include "shell/screen_slot.h"

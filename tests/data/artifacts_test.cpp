@@ -7,6 +7,8 @@
 #include "data/profiles/other_player_data_center.h"
 #include "data/resonance/artifact_crystal.h"
 #include "data/role/role_data_center.h"
+#include "enums/items.h"
+#include "enums/red_points.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "support/heroes.h"

@@ -6,6 +6,8 @@
 #include "data/items/owned.h"
 #include "data/role/role_data_center.h"
 #include "data/shop/shop_util.h"
+#include "enums/items.h"
+#include "enums/red_points.h"
 #include "support/stores.h"
 #include "support/tables.h"
 #include "tables/by_column.h"

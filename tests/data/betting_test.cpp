@@ -1,4 +1,5 @@
 #include "data/betting/betting_logic.h"
+#include "enums/functions.h"
 #include "support/arenas_test.h"
 
 namespace game {

@@ -9,6 +9,7 @@
 #include "data/login_timers.h"
 #include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
+#include "enums/battle.h"
 #include "support/heroes.h"
 
 namespace game {

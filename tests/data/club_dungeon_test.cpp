@@ -1,5 +1,6 @@
 #include "data/club/club_battle_data_center.h"
 #include "data/club/club_data_center.h"
+#include "enums/data_types.h"
 #include "support/club_stores.h"
 
 namespace game {

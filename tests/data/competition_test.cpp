@@ -1,4 +1,5 @@
 #include "data/competition/competition_data_center.h"
+#include "enums/data_types.h"
 #include "protocol/arena.h"
 #include "shell/texts.h"
 #include "support/arenas_test.h"

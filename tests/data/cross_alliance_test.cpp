@@ -3,6 +3,10 @@
 #include "data/dots/dots.h"
 #include "data/formation/common_formation.h"
 #include "data/items/item_helpers.h"
+#include "enums/activities.h"
+#include "enums/data_types.h"
+#include "enums/functions.h"
+#include "enums/red_points.h"
 #include "protocol/redpoint.h"
 #include "protocol/war.h"
 #include "support/club_stores.h"
@@ -180,7 +184,7 @@ TEST_F(CrossAllianceTest, TheAttackFollowsTheSaveOfItsTeam) {
 }
 
 TEST_F(CrossAllianceTest, OutputGrowsWithTheStageOfATerritoryThatTheClubHolds) {
-  const auto& tiers = War::CreateTerritoryData(1).strongholdDatas;
+  const auto tiers = War::CreateTerritoryData(1).strongholdDatas;
   ASSERT_EQ(tiers.size(), 2u);
   EXPECT_EQ(tiers[1].type, StrongholdType::PRIMARY);
   EXPECT_THAT(Column(tiers[0].rewards, &RewardData::rewardCount), ElementsAre(288, 2));

@@ -1,4 +1,5 @@
 #include "data/event_rankings/gold_list_ranking.h"
+#include "enums/data_types.h"
 #include "support/events_test.h"
 
 namespace game {

@@ -1,5 +1,7 @@
 #include "data/expedition/elite_copy_manager.h"
 #include "data/formation/common_formation.h"
+#include "enums/modes.h"
+#include "enums/red_points.h"
 #include "support/mode_test.h"
 
 namespace game {

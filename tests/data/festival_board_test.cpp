@@ -1,5 +1,6 @@
 #include "data/festival_board/zillionaire_data_center.h"
 #include "data/items/item_helpers.h"
+#include "enums/functions.h"
 #include "support/events_test.h"
 
 namespace game {

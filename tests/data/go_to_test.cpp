@@ -1,6 +1,7 @@
 #include "data/go_to.h"
 
 #include "data/role/role_data_center.h"
+#include "enums/functions.h"
 #include "protocol/arena.h"
 #include "shell/game_state.h"
 #include "support/events_test.h"

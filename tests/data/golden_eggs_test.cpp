@@ -1,5 +1,6 @@
 #include "data/golden_eggs/golden_data_center.h"
 #include "data/items/rewards.h"
+#include "enums/items.h"
 #include "support/events_test.h"
 
 namespace game {

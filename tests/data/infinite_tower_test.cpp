@@ -1,6 +1,7 @@
 #include "data/arena/arena_data_center.h"
 #include "data/infinite_tower/infinite_tower_data_center.h"
 #include "data/pvp/pvp_data_center.h"
+#include "enums/modes.h"
 #include "shell/screen_slot.h"
 #include "support/mode_test.h"
 #include "tables/rows/towers.h"

@@ -24,6 +24,7 @@
 #include "data/system/system_data_center.h"
 #include "data/talents/equip_gifts_data_center.h"
 #include "engine/scene/world.h"
+#include "enums/functions.h"
 #include "net/net_service.h"
 #include "protocol/answers.h"
 #include "protocol/message_ids.h"

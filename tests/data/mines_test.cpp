@@ -1,6 +1,8 @@
 #include "data/mine_raids/grab_mine_data_center.h"
 #include "data/mines/mineral_data_center.h"
 #include "data/pvp/fight.h"
+#include "enums/data_types.h"
+#include "enums/modes.h"
 #include "support/arenas_test.h"
 
 namespace game {

@@ -5,6 +5,8 @@
 #include "data/items/owned.h"
 #include "data/pantheon/pantheon_data_center.h"
 #include "data/pets/pet_data_center.h"
+#include "enums/items.h"
+#include "enums/red_points.h"
 #include "protocol/pet.h"
 #include "protocol/role.h"
 #include "support/stores.h"

@@ -5,6 +5,11 @@
 #include "data/items/owned.h"
 #include "data/plane_war/plane_war_data_center.h"
 #include "data/pvp/fight.h"
+#include "enums/activities.h"
+#include "enums/data_types.h"
+#include "enums/functions.h"
+#include "enums/items.h"
+#include "enums/modes.h"
 #include "support/club_stores.h"
 
 namespace game {

@@ -6,6 +6,7 @@
 #include "data/privileges/funds.h"
 #include "data/role/role_data_center.h"
 #include "enums/functions.h"
+#include "enums/red_points.h"
 #include "protocol/newguide.h"
 #include "support/stores.h"
 #include "support/tables.h"

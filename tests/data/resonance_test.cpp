@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "data/resonance/resonance_crystal.h"
+#include "enums/red_points.h"
 #include "support/heroes.h"
 
 namespace game {

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "core/deadline.h"
 #include "data/dots/city_dots.h"
 #include "data/dots/dots.h"
 #include "data/role/broadcasts.h"
@@ -7,12 +8,15 @@
 #include "data/role/role_data_center.h"
 #include "data/role/role_looks.h"
 #include "data/role/role_screens.h"
+#include "enums/data_types.h"
+#include "enums/functions.h"
+#include "enums/items.h"
+#include "enums/red_points.h"
 #include "protocol/broadcast.h"
 #include "protocol/heronew.h"
 #include "protocol/newguide.h"
 #include "shell/game_state.h"
 #include "shell/screen_slot.h"
-#include "shell/server_clock.h"
 #include "support/stores.h"
 #include "support/tables.h"
 

@@ -2,6 +2,7 @@
 
 #include "data/dots/dots.h"
 #include "data/sign_in/sign_in_logic.h"
+#include "enums/red_points.h"
 #include "protocol/system.h"
 #include "support/stores.h"
 #include "support/tables.h"

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "data/login_timers.h"
+#include "enums/data_types.h"
 #include "support/stores.h"
 
 namespace game {

@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "data/tasks/task_data_center.h"
+#include "enums/data_types.h"
+#include "enums/tasks.h"
 #include "support/stores.h"
 #include "support/tables.h"
 

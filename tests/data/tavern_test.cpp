@@ -1,4 +1,5 @@
 #include "data/tavern/tavern_quest_data_center.h"
+#include "enums/red_points.h"
 #include "support/mode_test.h"
 
 namespace game {

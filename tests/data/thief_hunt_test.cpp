@@ -1,4 +1,5 @@
 #include "data/thief_hunt/wipe_out_thief_data_center.h"
+#include "enums/data_types.h"
 #include "support/mode_test.h"
 
 namespace game {

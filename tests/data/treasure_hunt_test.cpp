@@ -1,4 +1,6 @@
 #include "data/treasure_hunt/treasure_data_center.h"
+#include "enums/data_types.h"
+#include "enums/red_points.h"
 #include "support/mode_test.h"
 
 namespace game {

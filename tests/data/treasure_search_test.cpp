@@ -3,6 +3,7 @@
 #include "data/items/item_helpers.h"
 #include "data/items/owned.h"
 #include "data/shop/shop_data_center.h"
+#include "enums/items.h"
 #include "shell/screen_slot.h"
 #include "support/events_test.h"
 #include "tables/rows/competition.h"

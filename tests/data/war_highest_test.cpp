@@ -1,5 +1,6 @@
 #include "data/team_fights/team_fighting_data_center.h"
 #include "data/war_highest/warhighest_data_center.h"
+#include "enums/game_flow.h"
 #include "protocol/war.h"
 #include "shell/game_state.h"
 #include "support/mode_test.h"

@@ -1,4 +1,5 @@
 #include "data/wishes/wish_events.h"
+#include "enums/data_types.h"
 #include "support/events_test.h"
 
 namespace game {

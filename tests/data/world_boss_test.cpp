@@ -1,5 +1,6 @@
 #include "core/durations.h"
 #include "data/world_boss/world_boss_data_center.h"
+#include "enums/red_points.h"
 #include "support/mode_test.h"
 
 namespace game {

@@ -91,7 +91,9 @@ TEST_F(PackageTest, TemplatesAreMadeOfPieces) {
           {"piece": "Row"},
           {"piece": "Row", "name": "second", "pos": [1, 2], "motto": "b.txt", "icon.active": false},
           {"piece": "Row", "name": "third", "icon.motto": "b.txt", "icon.size": 1, "image.motto": "b.txt"},
-          {"piece": "Rows"}]})"}});
+          {"piece": "Rows"}]})"},
+       {"Same.prefab", R"({"*.motto": "b.txt", "*.colour": "red", "children": [
+          {"piece": "Row"}, {"piece": "Row", "name": "second", "motto": "a.txt"}]})"}});
   LoggedLines log;
   const Node& rows = panels->Load<Template>("Rows.prefab")->Instantiate();
   EXPECT_THAT(log.Take(), testing::UnorderedElementsAre(HasSubstr("no piece Rows"),
@@ -103,6 +105,12 @@ TEST_F(PackageTest, TemplatesAreMadeOfPieces) {
   EXPECT_EQ(rows.Find("second")->Position(), Vec3(1, 2));
   EXPECT_TRUE(rows.Find("row/icon")->IsActive());
   EXPECT_FALSE(rows.Find("second/icon")->IsActive());
+
+  std::string mottos;
+  for (const Badge* badge :
+       panels->Load<Template>("Same.prefab")->Instantiate().GetComponentsInChildren<Badge>())
+    mottos += badge->motto->Bytes();
+  EXPECT_EQ(mottos, "BBAB") << "what all are given yields to what one is given";
 }
 
 TEST_F(PackageTest, BrokenPackagesNameFileAndPlaceOnce) {

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "enums/red_points.h"
 #include "framework/dots/dot_widgets.h"
 #include "support/panels.h"
 

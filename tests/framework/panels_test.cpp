@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "enums/data_types.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/still.h"

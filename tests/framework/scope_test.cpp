@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
 #include "framework/panels/panel_class.h"
 #include "protocol/black_marketeer.h"
 #include "protocol/mystery_shop.h"

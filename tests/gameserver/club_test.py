@@ -95,6 +95,20 @@ class ClubTest(ShippedPlayer):
                     if each["todayContribute"]:
                         self.assertEqual(clock.this_day(), clock.day_of(clock.now() - each["lastLoginTime"]), each["roleName"])
 
+    def test_what_the_members_give_each_day_adds_up(self):
+        self.start("member")
+
+        def members():
+            return dict(self.ask("CG_Get_Club_Member_Info"))["GC_Get_Club_Member_Info"]["clubMemberList"]
+
+        before = {each["uid"]: each["totalContribute"] for each in members()}
+        clock.ahead = 24
+        today = {each["uid"]: each["todayContribute"] for each in members()}
+        self.assertTrue(any(today.values()))
+        for _ in range(2):  # each day counts once
+            self.assertEqual({uid: before[uid] + given for uid, given in today.items()},
+                             {each["uid"]: each["totalContribute"] for each in members()})
+
     def test_chests_that_nobody_has_opened_come_by_mail(self):
         self.start("member")
         self.ask("CG_Get_Contribute_State")
@@ -371,11 +385,12 @@ class ClubTest(ShippedPlayer):
         self.assertTrue(result["GC_War_End"]["RewardsList"])
 
     def test_the_strongest_lent_hero_is_thanked_when_the_battle_is_over(self):
-        self.lend_hero()
+        castle = self.lend_hero()
         self.player.state["club_dungeon"]["hero"]["fightPower"] = 1_000_000
         for hours, letters in (7, 0), (5, 1), (24, 1):
             clock.ahead += hours
             self.ask("CG_Sys_GetTime")
+            self.ask("CG_Club_Battle_Challenge", castleId=castle["castleId"], clubWaveType=club_dungeon.WAVES)  # and leaves
             self.assertEqual(letters, self.letters("clubfb_mail"), hours)
 
     def test_a_week_of_dice_pays_the_clubs_place_once(self):

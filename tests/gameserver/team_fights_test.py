@@ -19,6 +19,16 @@ class TeamFightsTest(Days):
                     self.assertEqual(today in levels[level].openWeek.split(","), self.granted("CG_Quick_Join_Team", teamId=level))
             self.pass_time(kit.DAY)
 
+    def test_a_team_goes_on_without_a_hero_who_is_used_up(self):
+        today = str(kit.weekday_of(kit.this_day()))
+        level = next(row.id for row in team_fights.levels().rows if today in row.openWeek.split(","))
+        heroes = self.player.answers["GC_HeroDetailedList_Show"]["showHeroDetailedList"]
+        first, second = [hero["key"] for hero in heroes[:2]]
+        self.ask("CG_Prepare_Team", modelId=level, teamId=0, heroKeyList=[first, second])
+        del heroes[0]
+        team = dict(self.ask("CG_Show_Team_Data"))["GC_Show_Team_Data"]
+        self.assertEqual([second], [hero["key"] for hero in team["memberList"][0]["heroList"]])
+
 
 if __name__ == "__main__":
     unittest.main()

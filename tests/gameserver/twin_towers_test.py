@@ -27,6 +27,13 @@ class TwinTowersTest(Days):
                 heroes = [hero["heroModelId"] for fight in passer["teamClimbFightList"] for hero in fight["otherHeroList"]]
                 self.assertEqual(len(set(heroes)), len(heroes), heroes)
 
+    def test_whoever_has_kept_his_watch_comes_home_with_what_he_has_found(self):
+        heroes = [hero["key"] for hero in self.player.answers["GC_HeroDetailedList_Show"]["showHeroDetailedList"][:2]]
+        self.ask("CG_Start_Onhook", roomId=1, heroIdList=heroes)
+        self.pass_time(table("DoubleTowerRoomTemplateVO")[1].mainTime)
+        self.assertFalse(self.granted("CG_Cancel_Onhook", roomId=1))
+        self.assertTrue(self.granted("CG_Fetch_Onhook_Reward", roomId=1))
+
 
 if __name__ == "__main__":
     unittest.main()

@@ -113,6 +113,26 @@ TEST_F(ContentPackerTest, PacksOnlyWhatChanged) {
   EXPECT_EQ(elsewhere.Read("art_ui.bundle"), ui) << "equal content gives equal packages";
 }
 
+TEST_F(ContentPackerTest, ALayoutIsToldOfItsTopicsLandscape) {
+  content.Write("panels/landscapes/Desert.json", R"({"name": "sand"})");
+  content.Write("panels/club/ClubPanel.json", R"({"name": "club"})");
+  content.Write("landscapes.json", R"({"note": "by topic", "Desert": ["mail"]})");
+  Pack();
+  const auto layout = [this](const char* package, const char* name) {
+    return Json::parse(Package(out.Path(package)).Bytes(name));
+  };
+  EXPECT_EQ(layout("panels_mail.bundle", "MailPanel.prefab")["*.scenery"], "Desert");
+  EXPECT_FALSE(layout("panels_club.bundle", "ClubPanel.prefab").contains("*.scenery"));
+  EXPECT_THAT(Map().BundleMapItemFromName("panels_mail.bundle")->Dependencies,
+              testing::Contains("panels_landscapes.bundle"));
+
+  for (const char* wrong :
+       {R"({"Dessert": ["mail"]})", R"({"Desert": ["mial"]})", R"({"Desert": ["mail", "mail"]})"}) {
+    content.Write("landscapes.json", wrong);
+    EXPECT_THROW(Pack(), GameError) << wrong;
+  }
+}
+
 TEST_F(ContentPackerTest, ABrokenPictureIsNamedAndTheRestPacked) {
   content.Write("art/ui/dot.png", "no picture");
   LoggedLines log;

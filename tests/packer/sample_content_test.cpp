@@ -5,6 +5,7 @@
 
 #include "engine/audio/sound_list.h"
 #include "engine/files.h"
+#include "enums/heroes.h"
 #include "enums/items.h"
 #include "support/folders.h"
 #include "support/log.h"

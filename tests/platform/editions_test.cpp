@@ -1,3 +1,4 @@
+#include "enums/game_flow.h"
 #include "scripted_phone.h"
 
 namespace game {

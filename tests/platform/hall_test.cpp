@@ -1,5 +1,8 @@
 #include <libwebsockets.h>
 
+#include "enums/functions.h"
+#include "enums/game_flow.h"
+#include "enums/login.h"
 #include "platform/hall/qq_game_hall_sdk.h"
 #include "protocol/newguide.h"
 #include "scripted_phone.h"

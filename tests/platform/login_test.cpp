@@ -7,6 +7,7 @@
 #include "engine/device.h"
 #include "engine/platform_bridge.h"
 #include "engine/preferences.h"
+#include "enums/login.h"
 #include "platform/expansion_file.h"
 #include "platform/login/level_manager_login.h"
 #include "platform/login/main_static_data.h"

@@ -8,6 +8,7 @@
 #include "engine/credentials.h"
 #include "engine/device.h"
 #include "engine/platform_bridge.h"
+#include "enums/game_flow.h"
 #include "net/net_service.h"
 #include "platform/login/level_manager_login.h"
 #include "platform/payment/purchases.h"

@@ -1,4 +1,7 @@
 #include "data/friends/social_port.h"
+#include "enums/data_types.h"
+#include "enums/game_flow.h"
+#include "enums/login.h"
 #include "panels/ChooseLoginTypePanel.h"
 #include "panels/RechrgeResultPanel.h"
 #include "panels/UIGamePausePanel.h"

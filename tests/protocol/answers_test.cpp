@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "enums/data_types.h"
 #include "net/request_sink.h"
 #include "protocol/club.h"
 #include "protocol/codec.h"

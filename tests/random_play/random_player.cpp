@@ -15,6 +15,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/dump.h"
 #include "engine/ui/input_field.h"
+#include "enums/game_flow.h"
 #include "framework/ui_context.h"
 #include "panels/text_faults.h"
 #include "random_play/belongings.h"

@@ -4,6 +4,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "engine/ui/scroll_view.h"
+#include "enums/data_types.h"
 #include "framework/panels/sub_view.h"
 #include "protocol/codec.h"
 #include "protocol/system.h"

@@ -1,5 +1,7 @@
 #include "data/dots/dots.h"
 #include "data/items/owned.h"
+#include "enums/items.h"
+#include "enums/red_points.h"
 #include "panels.h"
 #include "support/game_test.h"
 #include "widgets/buttons/tabs.h"

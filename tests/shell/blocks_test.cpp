@@ -3,9 +3,9 @@
 #include <limits>
 
 #include "core/calendar.h"
+#include "core/deadline.h"
 #include "engine/scene/world.h"
 #include "shell/screen_slot.h"
-#include "shell/server_clock.h"
 #include "shell/tokens.h"
 
 namespace game {

@@ -1,4 +1,5 @@
 #include "shell/data_hub.h"
+#include "enums/data_types.h"
 
 #include <gmock/gmock.h>
 

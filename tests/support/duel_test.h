@@ -1,5 +1,6 @@
 #pragma once
 
+#include "enums/game_flow.h"
 #include "panels/PVPJiesuanUIPanel.h"
 #include "panels/PvpPanel.h"
 #include "panels/UIRondomAwardPanel.h"

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "data/dots/dots.h"
+#include "enums/red_points.h"
 #include "framework/dots/red_points.h"
 
 namespace game {

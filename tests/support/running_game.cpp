@@ -31,7 +31,6 @@
 #include "protocol/system.h"
 #include "shell/game_content.h"
 #include "shell/game_state.h"
-#include "shell/server_clock.h"
 #include "support/temp_folder.h"
 #include "widgets/buttons/button3.h"
 

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/ui/scroll_view.h"
+#include "enums/data_types.h"
 #include "shell/data_hub.h"
 #include "support/interface.h"
 

@@ -4,7 +4,8 @@ import json
 import pathlib
 import urllib.parse
 
-from kit import this_day
+from kit import Turn, this_day
+from rules import charge
 from samples import read_json
 
 ME = "Wick Lampwright"
@@ -12,7 +13,7 @@ PLAYING = ["Ada Featherstone", "Basil Orrery", "Clementine Vale"]
 FRIENDS = PLAYING + ["Dorian Ash", "Elsie & Co", "Fenwick Reed", "Greta Moss"]
 PLACES = {}  # what serves each address
 TRANSLATIONS = read_json(pathlib.Path(__file__).with_name("translations.json"))  # of what the neighbours say, by language
-NOT_SIGNED_IN, ORDERED = "6002", "6000"  # the replies to an order
+NOT_SIGNED_IN, REFUSED, ORDERED = "6002", "6001", "6000"  # the replies to an order
 
 
 def with_token(name):
@@ -97,9 +98,12 @@ def order(game, form):
     login = game.logins.get(int(form.get("passportId") or 0))
     if not login:
         return NOT_SIGNED_IN
+    product = int(form.get("productId") or 0)
+    if not charge.is_for_sale(Turn(login.player, login), product):
+        return REFUSED
     orders = login.player.state.setdefault("orders", {"last": 0, "open": {}})
     orders["last"] += 1
-    orders["open"][str(orders["last"])] = int(form.get("productId") or 0)
+    orders["open"][str(orders["last"])] = product
     login.player.save()
     return f"{ORDERED}&{orders['last']}"
 

@@ -4,6 +4,7 @@ ones would compile far longer.
 
 write_messages.py FOLDER COUNT     writes FOLDER/protocol/*.h and messages_1.cpp to messages_COUNT.cpp
 """
+import functools
 import pathlib
 import re
 import sys
@@ -148,13 +149,20 @@ def sender(operation, request, owner=None):
             f"{{ Send({request.id}, needWait, {ended}{values}); }}")
 
 
+@functools.cache
+def data_types():
+    """{name: number}. The sources get the numbers, so that a new type compiles none of them again."""
+    return {entry.words[0]: entry.words[1] for line in lists.read(model.FOLDER.parent / "data_types.enum")
+            for entry in line.lines}
+
+
 def answer_row(answer):
     kind, *rest = answer.route
     data_type, payload = rest if kind == "publish" else ("NONE", "msg")
     form = {"msg": "Message", "empty": "Empty"}.get(payload, "Number")
     route = " ".join(answer.route).title().replace(" ", "") if kind == "call" else kind.title()
-    return (f"    {{&{class_name(answer)}::kType, AnswerRoute::{route}, "
-            f"EmDataType::{data_type}, AnswerType::{form}, {payload if form == 'Number' else 0}}},")
+    return (f"    {{&{class_name(answer)}::kType, AnswerRoute::{route}, EmDataType{{{data_types()[data_type]}}}, "
+            f"AnswerType::{form}, {payload if form == 'Number' else 0}}},")
 
 
 class Module:
@@ -211,10 +219,8 @@ def write_source(path, table, modules):
 
 def check(messages):
     """What only the C++ asks of the lists."""
-    data_types = {entry.words[0] for line in lists.read(model.FOLDER.parent / "data_types.enum")
-                  for entry in line.lines}
     for answer in messages.answers.values():
-        if answer.route[:1] == ("publish",) and answer.route[1] not in data_types:
+        if answer.route[:1] == ("publish",) and answer.route[1] not in data_types():
             raise answer.line.error(f"{answer.route[1]} is no data type")
     for group in (messages.records, messages.requests, messages.answers):
         for message in group.values():

@@ -82,6 +82,7 @@ class ContentPacker {
     if (fs::exists(content_ / "art.json")) art_ = ReadJson(content_ / "art.json");
     FindJobs();
     FindTables();
+    FindSceneries();
     const Json done = fs::exists(state_file_) ? ReadJson(state_file_) : Json::object();
     std::vector<std::string> waiting;
     for (auto& [name, job] : jobs_) {
@@ -179,11 +180,42 @@ class ContentPacker {
     }
   }
 
+  // Which landscape the layouts of a topic show.
+  void FindSceneries() {
+    if (!fs::exists(content_ / "landscapes.json")) return;
+    const Json table = ReadJson(content_ / "landscapes.json");
+    for (const auto& [landscape, topics] : table.items()) {
+      if (landscape == "note") continue;
+      if (!fs::exists(content_ / "panels/landscapes" / (landscape + ".json")))
+        throw GameError(Join("landscapes.json: there is no ", landscape));
+      for (const std::string topic : topics) {
+        if (!fs::exists(content_ / "panels" / topic))
+          throw GameError(Join("landscapes.json: no topic ", topic));
+        if (!sceneries_.emplace(topic, landscape).second)
+          throw GameError(Join("landscapes.json: two for ", topic));
+      }
+    }
+  }
+
+  std::string SceneryOf(const fs::path& layout) const {
+    const auto found = sceneries_.find(layout.parent_path().filename().string());
+    return found == sceneries_.end() ? "" : found->second;
+  }
+
+  // A layout, with the landscape of its topic.
+  std::string Layout(const fs::path& path) const {
+    std::string text = Read(path);
+    const std::string scenery = SceneryOf(path);
+    if (!scenery.empty()) text.insert(text.find('{') + 1, Join("\"*.scenery\": \"", scenery, "\", "));
+    return text;
+  }
+
   // A package is made again when this has changed since the last time.
   std::string KeyOf(const Job& job) const {
     std::string key = Join(kFormat, job.kind, "\n");
     for (const auto& [asset, path] : job.files)
-      key += Join(asset, ":", Stamp(path), About(asset).dump(), textures_.count(asset), "\n");
+      key +=
+          Join(asset, ":", Stamp(path), About(asset).dump(), textures_.count(asset), SceneryOf(path), "\n");
     if (job.kind == Job::Tables) key += KeyOfTables();
     if (job.kind == Job::Scripts) key += PublicKeyOf(ScriptSigningKey(out_));
     return Md5(key + Puppets(job.folder).dump());
@@ -253,7 +285,7 @@ class ContentPacker {
     } else {
       for (const auto& [asset, path] : job.files) {
         if (IsJsonAsset(asset)) ReadJson(path);
-        files.push_back({asset, Read(path)});
+        files.push_back({asset, asset.ends_with(".prefab") ? Layout(path) : Read(path)});
       }
     }
     WritePackage(target.string(), files);
@@ -350,6 +382,7 @@ class ContentPacker {
   Json art_;
   std::map<std::string, Job> jobs_;
   std::map<std::string, TablePaths> tables_;
+  std::map<std::string, std::string> sceneries_;  // by topic
   std::set<std::string> textures_;  // named in TextureData, which loads them without their atlas
 };
 

@@ -9,6 +9,7 @@
 #include "drawn_game.h"
 #include "engine/draw/texture_loads.h"
 #include "engine/scene/world.h"
+#include "enums/battle.h"
 #include "panels/BattlePanel.h"
 #include "protocol/pvp.h"
 #include "shell/game_state.h"

@@ -5,6 +5,8 @@
 #include "engine/draw/texture_loads.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
+#include "enums/game_flow.h"
+#include "enums/guide.h"
 #include "features/global/public/loading_panel.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
@@ -44,6 +46,8 @@ LoadingManager::~LoadingManager() {
   }
   if (level_) level_->DestroyNow();
 }
+
+bool LoadingManager::IsLoading() const { return loadState_ != LoadState::LS_IDLE; }
 
 void LoadingManager::StartLoad(std::string_view levelName) {
   if (IsLoading() && IsSameLevel(levelName)) return;

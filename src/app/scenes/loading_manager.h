@@ -9,6 +9,8 @@
 
 namespace game {
 
+enum class LoadState : int32_t;
+
 // Carries out scene changes, at most one step a frame, and owns the level and the scene controllers. It polls
 // for whatever it waits for, so nothing of an abandoned load can act on the next one.
 class LoadingManager : public Object {
@@ -21,7 +23,7 @@ class LoadingManager : public Object {
   void FastSwitch();  // swaps the controllers and keeps the level
   void Update();
 
-  bool IsLoading() const { return loadState_ != LoadState::LS_IDLE; }
+  bool IsLoading() const;
   bool IsSameLevel(std::string_view levelName) const { return levelName == targetLevelName_; }
   Ref<Node> LevelNode() const { return level_; }
   Ref<LevelManagerBase> GetLevelManager() const { return levelManager_; }
@@ -53,7 +55,7 @@ class LoadingManager : public Object {
   std::map<SceneController, Ref<LevelManagerBase>> controllers_;
   Ref<LevelManagerBase> levelManager_;
 
-  LoadState loadState_ = LoadState::LS_IDLE;
+  LoadState loadState_{};
   int loadingStep_ = 0;
   int failures_ = 0;
   double level_began_ = 0;  // real seconds

@@ -8,6 +8,8 @@
 #include "data/pvp/fight.h"
 #include "data/pvp/journey.h"
 #include "data/role/debts.h"
+#include "enums/battle.h"
+#include "enums/game_flow.h"
 #include "features/global/public/loading_panel.h"
 #include "framework/ui_context.h"
 #include "panels.h"

@@ -7,6 +7,7 @@
 #include "core/kx_debug.h"
 #include "data/pvp/journey.h"
 #include "engine/app_events.h"
+#include "enums/game_flow.h"
 #include "features/global/public/blockers.h"
 #include "features/global/public/loading_panel.h"
 #include "features/guide/public/guide_engine.h"

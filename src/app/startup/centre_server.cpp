@@ -5,6 +5,8 @@
 #include "core/split.h"
 #include "core/url_util.h"
 #include "engine/text.h"
+#include "enums/game_flow.h"
+#include "enums/login.h"
 #include "enums/result_codes.h"
 #include "features/global/public/loading_panel.h"
 #include "platform/login/level_manager_login.h"

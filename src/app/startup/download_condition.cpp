@@ -7,6 +7,7 @@
 #include "engine/device.h"
 #include "engine/http.h"
 #include "engine/scene/world.h"
+#include "enums/game_flow.h"
 #include "framework/ui_context.h"
 #include "panels/UILogPanel.h"
 #include "shell/game_state.h"

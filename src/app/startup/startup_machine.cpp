@@ -5,6 +5,7 @@
 #include "engine/device.h"
 #include "engine/files.h"
 #include "engine/scene/world.h"
+#include "enums/game_flow.h"
 #include "features/global/public/loading_panel.h"
 #include "framework/operation_log.h"
 #include "platform/analytics.h"

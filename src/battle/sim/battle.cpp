@@ -8,6 +8,7 @@
 #include "battle/sim/skills/skill_holder.h"
 #include "battle/sim/wave_spawn.h"
 #include "battle/sim/world.h"
+#include "enums/battle.h"
 #include "tables/rows/waves.h"
 #include "tables/rules/battles.h"
 

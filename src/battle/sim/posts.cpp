@@ -5,6 +5,7 @@
 #include "battle/sim/report.h"
 #include "battle/sim/skills/modifiers.h"
 #include "battle/sim/world.h"
+#include "enums/battle.h"
 #include "protocol/common.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/heroes.h"

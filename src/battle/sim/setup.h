@@ -5,8 +5,11 @@
 
 #include "battle/sim/level.h"
 #include "engine/base/shared.h"
-#include "enums/battle.h"
 #include "protocol/common.h"
+
+namespace game {
+enum class BattleType : int32_t;
+}
 
 namespace game::battle {
 
@@ -38,7 +41,7 @@ struct SavedGuard {
 struct BattleSetup {
   uint64_t seed = 1;
   int32_t waveId = 0;
-  BattleType battleType = BattleType::NORMAL_BATTLE;
+  BattleType battleType{};
   Level level;
 
   int64_t roleKey = 0;

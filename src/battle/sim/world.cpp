@@ -11,6 +11,7 @@
 #include "battle/sim/saturate.h"
 #include "battle/sim/skills/modifiers.h"
 #include "battle/sim/wave_spawn.h"
+#include "enums/battle.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/elite_copy.h"
 #include "tables/rows/waves.h"

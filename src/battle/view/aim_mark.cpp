@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/sim/skills/skill_enums.h"
+#include "enums/modes.h"
 #include "tables/rows/skills.h"
 
 namespace game::battle {

@@ -9,6 +9,7 @@
 #include "battle/view/hp_bars.h"
 #include "battle/view/scenery.h"
 #include "engine/draw/texture.h"
+#include "enums/modes.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/monsters.h"
 #include "tables/rows/skills.h"

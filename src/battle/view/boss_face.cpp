@@ -1,4 +1,5 @@
 #include "battle/view/boss_face.h"
+#include "enums/modes.h"
 
 namespace game::replay {
 

@@ -5,6 +5,7 @@
 #include "battle/sim/tick.h"
 #include "engine/animation/easing.h"
 #include "engine/base/random.h"
+#include "enums/modes.h"
 #include "tables/rows/monsters.h"
 
 namespace game::battle {

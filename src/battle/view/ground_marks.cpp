@@ -4,6 +4,7 @@
 #include "battle/sim/paths/pathfinding_center.h"
 #include "battle/sim/posts.h"
 #include "battle/sim/world.h"
+#include "enums/modes.h"
 #include "tables/rows/heroes.h"
 #include "tables/rules/heroes.h"
 

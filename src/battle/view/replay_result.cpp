@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/deadline.h"
 #include "data/campaign/battle_field_data_center.h"
 #include "data/cross_alliance/cross_alliance_data_center.h"
 #include "data/cross_arena/cross_arena_data_center.h"
@@ -10,6 +11,9 @@
 #include "data/pvp/pvp_data_center.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
+#include "enums/game_flow.h"
+#include "enums/guide.h"
+#include "enums/modes.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_manager.h"
 #include "panels/CrossArenaBattlePopupPanel.h"
@@ -25,7 +29,6 @@
 #include "protocol/war.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
-#include "shell/server_clock.h"
 
 namespace game::replay {
 namespace {

@@ -9,6 +9,7 @@
 #include "data/guide/dialogue_logic.h"
 #include "data/heroes/guide_hero_datas.h"
 #include "data/labyrinth/elite_transcript_data_center.h"
+#include "enums/battle.h"
 #include "enums/items.h"
 #include "tables/by_column.h"
 #include "tables/rows/battle_scenes.h"

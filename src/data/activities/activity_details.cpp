@@ -5,7 +5,6 @@
 #include "data/activities/activity_dots.h"
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_record.h"
-#include "data/activities/activity_screens.h"
 #include "data/activities/activity_state.h"
 #include "data/activities/activity_store.h"
 #include "data/activities/rebate_steps.h"
@@ -19,6 +18,9 @@
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
 #include "data/system/system_data_center.h"
+#include "enums/activities.h"
+#include "enums/data_types.h"
+#include "enums/functions.h"
 #include "panels/HeroComposeUIPanel.h"
 #include "panels/UIRechargeRebateOperationPanel.h"
 #include "protocol/activity.h"
@@ -93,31 +95,17 @@ void GC_Trigger_Daily_Deal(const Shared<GC_Trigger_Daily_Deal_Msg>& msg) {
     ShowOneReward(deal->itemType, deal->itemId, deal->itemNum);
 }
 
-void GC_Complete_Questionnaire(const Shared<GC_Complete_Questionnaire_Msg>&) {
-  ActivityDetails::RequestActivityDetail(ActivityType::SURVEY);
-}
-
-void GC_Complete_NewQuestionnaire(const Shared<GC_Complete_NewQuestionnaire_Msg>&) {
-  ScreenSlot<SurveyListScreen>::Call(&SurveyListScreen::OnSurveyCompleted);
-}
-
 template <class Detail>
 void TakeDetail(const Shared<Detail>& msg) {
   ActivityDetails::ShowActivityDetail(msg);
 }
 
-const AnswerHandlers kActivityDetailHandlers{TakeDetail<GC_Show_ActivityDetail_Msg>,
-                                             TakeDetail<GC_Show_ExchangeDetail_Msg>,
-                                             TakeDetail<GC_Show_GodGamblingDetail_Msg>,
-                                             TakeDetail<GC_Show_Daily_Deal_Detail_Msg>,
-                                             TakeDetail<GC_Show_NoGlobalNormalDetail_Msg>,
-                                             ActivityDetails::ReceiveDoubleWar,
-                                             ActivityDetails::ShowLimitRecruitDetail,
-                                             ActivityDetails::ReceiveEquipExchange,
-                                             ActivityDetails::GC_OnReceivedRoulette,
-                                             GC_Trigger_Daily_Deal,
-                                             GC_Complete_Questionnaire,
-                                             GC_Complete_NewQuestionnaire};
+const AnswerHandlers kActivityDetailHandlers{
+    TakeDetail<GC_Show_ActivityDetail_Msg>,       TakeDetail<GC_Show_ExchangeDetail_Msg>,
+    TakeDetail<GC_Show_GodGamblingDetail_Msg>,    TakeDetail<GC_Show_Daily_Deal_Detail_Msg>,
+    TakeDetail<GC_Show_NoGlobalNormalDetail_Msg>, ActivityDetails::ReceiveDoubleWar,
+    ActivityDetails::ShowLimitRecruitDetail,      ActivityDetails::ReceiveEquipExchange,
+    ActivityDetails::GC_OnReceivedRoulette,       GC_Trigger_Daily_Deal};
 
 }  // namespace
 

@@ -6,6 +6,7 @@
 
 namespace game {
 
+enum class ActivityType : int32_t;
 struct ActivityItemBean;
 struct GC_Do_Equip_Exchage_Msg;
 struct GC_Show_ActivityDetail_Msg;

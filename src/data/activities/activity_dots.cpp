@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/deadline.h"
 #include "data/activities/activity_centre.h"
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_record.h"
@@ -11,9 +12,10 @@
 #include "data/dots/dots.h"
 #include "data/recruit/recruit_events.h"
 #include "data/system/system_data_center.h"
+#include "enums/activities.h"
+#include "enums/red_points.h"
 #include "framework/ui_context.h"
 #include "protocol/activity.h"
-#include "shell/server_clock.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
 

@@ -2,11 +2,10 @@
 
 #include <cstdint>
 
-#include "enums/activities.h"
-#include "enums/red_points.h"
-
 // The dots of activities and timed events.
 namespace game {
+
+enum class ActivityType : int32_t;
 
 // The dot of one activity's tab in the activity centre.
 void SetActivityDot(ActivityType type, bool lit);

@@ -15,6 +15,8 @@
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/role/city_buttons.h"
+#include "enums/activities.h"
+#include "enums/data_types.h"
 #include "protocol/activity.h"
 #include "protocol/answers.h"
 #include "protocol/chargefee.h"

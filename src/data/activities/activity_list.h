@@ -7,6 +7,7 @@
 
 namespace game {
 
+enum class ActivityType : int32_t;
 struct GC_Show_Activity_Msg;
 
 // The activities that run for the role. Look-ups go by `type` and take the first entry; an activity is open

@@ -4,10 +4,12 @@
 #include <string_view>
 #include <vector>
 
-#include "enums/activities.h"
+#include "data/activities/activity_store.h"
 #include "protocol/activity.h"
 
 namespace game {
+
+enum class ActivityType : int32_t;
 
 // A running activity: its entry in the server's list, and the details that have come since.
 struct OperationActiviyData : Record {
@@ -42,6 +44,21 @@ struct OperationActiviyData : Record {
   Shared<GC_Show_NoGlobalNormalDetail_Msg> activityNoGlobalNormalDetail;
   Shared<MyReward> selfRewardData;
 };
+
+// An activity that the client adds by itself. The row is one of the function table, or of one like it.
+template <class Row>
+Shared<OperationActiviyData> MakeResidentActivity(const Row& row, int32_t type) {
+  const auto entry = MakeShared<ActivityList>();
+  entry->activityId = OperationActiviyData::kResidentId;
+  entry->activityKind = ActivityStore::kCentreKind;
+  entry->activityType = row.TypeID;
+  entry->modelType = row.statusID;
+  entry->type = type;
+  entry->activityPic = row.pictureID;
+  entry->activityName = row.ActivityName;
+  entry->activityNotice = row.langActivityName3;
+  return MakeShared<OperationActiviyData>(entry);
+}
 
 // The parts of an item's `progress`. A missing part is empty, and one that is no number reads as 0. The text
 // must outlive it.

@@ -15,12 +15,6 @@ class CashRedPacketScreen {
   virtual void ShowLevelRedPacket(const Shared<GC_FeeLv_Info_Msg>& msg) = 0;
 };
 
-class SurveyListScreen {
- public:
-  virtual ~SurveyListScreen() = default;
-  virtual void OnSurveyCompleted() = 0;  // the list closes
-};
-
 // Filled while the effect of a newly opened function plays; offers do not pop up over it.
 class FunctionShineScreen {
  public:

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <unordered_map>
 #include <vector>
 
 #include "core/deadline.h"
@@ -34,13 +33,11 @@ struct OperationActivityState {
   int32_t doubleEvent = 0;
   int32_t doubleWar = 0, doubleEliteWar = 0, doubleClimb = 0, doubleTrial = 0;
 
-  // Limited offers. A status id names a gift by its recharge product.
+  // Limited offers.
   std::vector<Shared<LimitActivityDataByGm>> giftBagDataByGM;
-  std::unordered_map<int32_t, int32_t> limitActivityPopedList;  // status id to the highest condition shown
-  int32_t waitForOpenLimitPanelIndex = -1;                      // the status id whose pop-up is due
-  int32_t _limitActivityNewTarge = 0;                           // the status id that the panel selects
-  bool _limitActivityIsShowNew = false;                         // the city's button clears it
-  bool _OpenActivityPanel = false;                              // when the resident info comes
+  int32_t offerToSelect = 0;        // by its product, when their panel next opens; 0 for none
+  bool hasNewOffer = false;         // the city's button shows it, and clears it
+  bool _OpenActivityPanel = false;  // when the resident info comes
 
   // Offers that the server pushes beside the list.
   int32_t showLvRecommend = 0, showLvPreferential = 0;  // the states in LevelOffers

@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "engine/base/shared.h"
-#include "enums/activities.h"
 
 namespace game {
 

@@ -6,6 +6,7 @@
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/role/city_buttons.h"
+#include "enums/data_types.h"
 #include "protocol/answers.h"
 #include "tables/rows/images.h"
 

@@ -12,6 +12,8 @@
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/publish.h"
+#include "enums/activities.h"
+#include "enums/data_types.h"
 #include "enums/items.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "protocol/activity.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/deadline.h"
 #include "core/kx_debug.h"
 #include "data/activities/activity_dots.h"
 #include "data/activities/activity_screens.h"
@@ -15,6 +16,7 @@
 #include "data/open_panels.h"
 #include "data/publish.h"
 #include "data/role/city_buttons.h"
+#include "enums/data_types.h"
 #include "panels/OperationComebackRolePanel.h"
 #include "panels/OperationLevelPreferentialPanel.h"
 #include "panels/OperationLevelRecommendedPanel.h"
@@ -22,7 +24,6 @@
 #include "protocol/answers.h"
 #include "protocol/chargefee.h"
 #include "protocol/role.h"
-#include "shell/server_clock.h"
 
 namespace game {
 namespace {

@@ -3,19 +3,22 @@
 #include <algorithm>
 #include <set>
 
+#include "core/deadline.h"
 #include "core/lifetime.h"
 #include "data/activities/activity_centre.h"
 #include "data/activities/activity_record.h"
 #include "data/activities/activity_state.h"
 #include "data/activities/activity_store.h"
-#include "data/activities/wanted_offer.h"
+#include "data/activities/limit_activity_data.h"
 #include "data/charge/charge_data_center.h"
 #include "data/lists.h"
+#include "data/mirror.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
+#include "enums/activities.h"
+#include "enums/data_types.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "protocol/activity.h"
-#include "shell/server_clock.h"
 
 namespace game {
 namespace {
@@ -148,8 +151,8 @@ void LimitedOffers::EndCycleOnceAnswered() {
 void LimitedOffers::MarkNewOffers() {
   const Activities offers = GetLimitOperationActivityList();
   if (const auto target = FindNewOffer(offers)) {
-    State()._limitActivityIsShowNew = true;
-    State()._limitActivityNewTarge = *target;
+    State().hasNewOffer = true;
+    SelectNext(*target);
     if (PlayerPreferEntries::FisrtLimitActivityNew.Get())
       PlayerPreferEntries::FisrtLimitActivityNew.Set(false);
   }
@@ -186,9 +189,13 @@ bool LimitedOffers::HasLimitActivity() {
   return (first_charge && first_charge->chargeFirst < kFirstChargeDone) || IsAnyOnSale();
 }
 
-int32_t TakeWantedOffer() { return std::exchange(ActivityStore::State()._limitActivityNewTarge, 0); }
+void LimitedOffers::LimitOffersSeen() { State().hasNewOffer = false; }
 
-bool HasUnseenOffer() {
+void LimitedOffers::SelectNext(int32_t product) { State().offerToSelect = product; }
+
+int32_t LimitedOffers::TakeSelected() { return std::exchange(State().offerToSelect, 0); }
+
+bool LimitedOffers::HasUnseenOffer() {
   const std::string seen = kOffersSeen.Get();
   if (seen.empty()) NoteOffersSeen();
   return !seen.empty() &&
@@ -197,7 +204,7 @@ bool HasUnseenOffer() {
          });
 }
 
-void NoteOffersSeen() {
+void LimitedOffers::NoteOffersSeen() {
   std::string seen;
   for (const auto& offer : LimitedOffers::GetLimitOperationActivityList()) seen += NameOf(*offer);
   kOffersSeen.Set(seen);

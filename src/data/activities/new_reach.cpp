@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/deadline.h"
 #include "core/lifetime.h"
 #include "data/activities/activity_dots.h"
 #include "data/activities/activity_list.h"
@@ -12,9 +13,11 @@
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/publish.h"
+#include "enums/activities.h"
+#include "enums/data_types.h"
+#include "enums/red_points.h"
 #include "framework/dots/red_points.h"
 #include "protocol/answers.h"
-#include "shell/server_clock.h"
 
 namespace game {
 namespace {

@@ -8,6 +8,8 @@
 #include "data/login_timers.h"
 #include "data/publish.h"
 #include "data/role/city_buttons.h"
+#include "enums/activities.h"
+#include "enums/data_types.h"
 #include "protocol/answers.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/tasks.h"

@@ -2,9 +2,9 @@
 
 #include <cstdint>
 
+#include "core/deadline.h"
 #include "protocol/common.h"
 #include "protocol/newguide.h"
-#include "shell/server_clock.h"
 
 namespace game {
 

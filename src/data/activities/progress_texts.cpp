@@ -6,6 +6,7 @@
 #include "data/heroes/hero_texts.h"
 #include "engine/text.h"
 #include "engine/ui/label.h"
+#include "enums/activities.h"
 #include "protocol/common.h"
 #include "shell/texts.h"
 

@@ -1,38 +1,27 @@
 #include "data/activities/resident_activities.h"
 
 #include <algorithm>
-#include <nlohmann/json.hpp>
 
 #include "core/kx_debug.h"
 #include "data/activities/activity_details.h"
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_record.h"
-#include "data/activities/activity_screens.h"
 #include "data/activities/activity_state.h"
 #include "data/activities/activity_store.h"
-#include "data/activities/limit_activity_data.h"
 #include "data/activities/limited_offers.h"
+#include "data/activities/operator_gifts.h"
+#include "data/activities/unlocked_gifts.h"
 #include "data/charge/charge_data_center.h"
 #include "data/items/rewards.h"
 #include "data/lists.h"
 #include "data/mirror.h"
-#include "data/open_panels.h"
 #include "data/publish.h"
-#include "data/role/role_data_center.h"
 #include "engine/format.h"
-#include "framework/prefs/player_prefer_entries.h"
-#include "panels/ClimbEntercePanel.h"
-#include "panels/DoubleTowerMainPanel.h"
-#include "panels/FbWaveDetailPanel.h"
-#include "panels/HeroComposeUIPanel.h"
+#include "enums/activities.h"
+#include "enums/data_types.h"
 #include "panels/OperationActivityPanel.h"
-#include "panels/OperationLimitActivityPanel.h"
-#include "panels/RecruitPanel.h"
-#include "panels/UILostBattleHymnPanel.h"
 #include "protocol/activity.h"
 #include "protocol/answers.h"
-#include "shell/guide.h"
-#include "shell/screen_slot.h"
 #include "tables/by_column.h"
 #include "tables/rows/functions.h"
 #include "tables/rows/items.h"
@@ -43,52 +32,9 @@ namespace {
 
 using Gifts = List<Shared<ActivityGiftbean>>;
 
-constexpr PlayerPreferEntries::Text kOperatorGiftsShown{"GMGIFTPOP"};
 constexpr std::string_view kGiftProgress = "{0}#{1}#{2}#{3}#{4}#{5}#{6}#{7}";
 constexpr int32_t kOrderedGiftType = 9;  // a TypeID
 constexpr int32_t kResetGiftChosen = 2;  // a status of the reset activity
-constexpr int32_t kNoPendingOffer = -1;
-
-// Their gifts pop up when they unlock.
-constexpr ActivityType kPoppingTypes[] = {ActivityType::VIP_GIFT,        ActivityType::COPY_GIFT,
-                                          ActivityType::LEVEL_GIFT,      ActivityType::LOSTHYM_GIFT,
-                                          ActivityType::CLIMBTOWER_GIFT, ActivityType::DOUBLETOWER_GIFT,
-                                          ActivityType::NEWBIEUP_GIFT};
-// A new offer may open over these at once.
-constexpr std::string_view kOfferHosts[] = {panels::FbWaveDetailPanel, panels::UILostBattleHymnPanel,
-                                            panels::ClimbEntercePanel, panels::DoubleTowerMainPanel};
-
-// Whether an offer was pending and may open now; the panel then selects it. The cards of new functions come
-// first, since they lead away.
-bool TakePendingOffer() {
-  OperationActivityState& state = ActivityStore::State();
-  if (state.waitForOpenLimitPanelIndex < 0 || !BeginnersGuideLogic::IsPlayerFree()) return false;
-  if (ScreenSlot<FunctionShineScreen>::Get()) return false;
-  state._limitActivityNewTarge = std::exchange(state.waitForOpenLimitPanelIndex, kNoPendingOffer);
-  return true;
-}
-
-// True for a gift whose condition is higher than any shown for its product.
-bool NoteUnlocked(const GiftsTemplateVO& gift) {
-  auto& shown = ActivityStore::State().limitActivityPopedList;
-  const auto [known, is_first] = shown.try_emplace(gift.statusID, gift.openCondition);
-  if (!is_first && known->second >= gift.openCondition) return false;
-  known->second = gift.openCondition;
-  return true;
-}
-
-// Every gift replaces what the one before it left pending.
-void PopUpIfUnlocked(ActivityType type, const GiftsTemplateVO& gift) {
-  int32_t& pending = ActivityStore::State().waitForOpenLimitPanelIndex;
-  pending = Contains(kPoppingTypes, type) && NoteUnlocked(gift) ? gift.statusID : kNoPendingOffer;
-  if (pending <= 0) return;
-  if (RoleDataCenter::State().isVipLvUp || std::ranges::any_of(kOfferHosts, IsLocalPanelOpen)) {
-    if (!IsLocalPanelOpen(panels::HeroComposeUIPanel)) return ResidentActivities::OpenDueLimitOffer();
-    WhenPanelCloses(panels::HeroComposeUIPanel, ResidentActivities::OpenDueLimitOffer);
-  } else if (IsLocalPanelOpen(panels::RecruitPanel)) {
-    WhenPanelCloses(panels::RecruitPanel, ResidentActivities::OpenPendingLimitOffer);
-  }
-}
 
 Shared<OperationActiviyData> ResidentOfType(int32_t typeId) {
   return FirstWhere(ActivityStore::State().activityList, [=](const auto& activity) {
@@ -151,9 +97,9 @@ void TakeResidentDetail(const Shared<Detail>& msg) {
   ResidentActivities::ShowStaticDataActivityDetail(msg);
 }
 
-const AnswerHandlers kResidentHandlers{
-    ResidentActivities::OnReceiveStaticData, TakeResidentDetail<GC_Resident_Activity_Msg>,
-    TakeResidentDetail<GC_ResetCopy_ActivityInfo_Msg>, ResidentActivities::GC_Show_Activity_Gift};
+const AnswerHandlers kResidentHandlers{ResidentActivities::OnReceiveStaticData,
+                                       TakeResidentDetail<GC_Resident_Activity_Msg>,
+                                       TakeResidentDetail<GC_ResetCopy_ActivityInfo_Msg>};
 
 }  // namespace
 
@@ -175,24 +121,14 @@ void ResidentActivities::OnReceiveStaticData(const Shared<GC_Resident_Info_Msg>&
   if (std::exchange(State()._OpenActivityPanel, false)) Open(panels::OperationActivityPanel);
   KXDebug::LogT("===========================更新常驻活动数据,functionID读表的");
   LimitedOffers::RequestLimitActivityData();
-  State().giftBagDataByGM.clear();
-  for (const int64_t key : ItemsOf(info->giftKeyList)) ActivityCGMessage::CG_Show_Activity_Gift(key, false);
+  RequestOperatorGifts(ItemsOf(info->giftKeyList));
   Publish(EmDataType::OPERATIONACTIVITYSTATICLIST, {info});
 }
 
 void ResidentActivities::UpdateResidentOperationActivityData(int32_t functionId, int64_t endTime) {
   const auto row = FunctionTemplateVODataCenter::GetTemplateVO(functionId, false);
   if (row && !ListedActivities::IsActivityOpen(functionId)) {
-    const auto entry = MakeShared<ActivityList>();
-    entry->activityId = OperationActiviyData::kResidentId;
-    entry->activityKind = kCentreKind;
-    entry->activityType = row->TypeID;
-    entry->modelType = row->statusID;
-    entry->type = row->FunctionID;
-    entry->activityPic = row->pictureID;
-    entry->activityName = row->ActivityName;
-    entry->activityNotice = row->langActivityName3;
-    State().activityList.push_back(MakeShared<OperationActiviyData>(entry));
+    State().activityList.push_back(MakeResidentActivity(*row, row->FunctionID));
   }
   for (const Activity& activity : State().activityList) {
     if (activity->activityListData->type == functionId) activity->activityListData->endTime = endTime;
@@ -238,62 +174,8 @@ void ResidentActivities::ShowStaticDataActivityDetail(const Shared<GC_ResetCopy_
   Publish(EmDataType::OperationActivityShowItemDetail, {activity});
 }
 
-void ResidentActivities::GC_Show_Activity_Gift(const Shared<GC_Show_Activity_Gift_Msg>& msg) {
-  auto& gifts = State().giftBagDataByGM;
-  auto gift = FirstWhere(gifts, [&](const auto& held) { return held->giftId == msg->giftKey; });
-  if (!gift) gift = gifts.emplace_back(MakeShared<LimitActivityDataByGm>());
-  gift->giftId = msg->giftKey;
-  gift->activityName = msg->giftName;
-  gift->surplusTime = msg->endTime;
-  gift->limitActivityType = EmLimitActivityType::GMGifts;
-  gift->buyTimes = msg->buyNum;
-  gift->limitTimes = msg->limitNum;
-  gift->activityImageId = IntOrZero(msg->giftBgd);
-  gift->activityBean = MakeShared<ActivityItemBean>();
-  gift->activityBean->rewardState = msg->state;
-  gift->activityBean->itemRewardList = msg->rewardList;
-  gift->activityBean->jumpTo = std::to_string(msg->statusId);
-  if (msg->buyNum >= msg->limitNum) std::erase(gifts, gift);
-  Publish(EmDataType::OperationActivityShowItemDetail_limitActivity, {std::string()});
-}
-
-bool ResidentActivities::IsPopGmGift() {
-  const auto shown = nlohmann::json::parse(kOperatorGiftsShown.Get(), nullptr, false);
-  return std::ranges::any_of(State().giftBagDataByGM, [&](const auto& gift) {
-    return !shown.is_array() || !Contains(shown, Join(gift->giftId, "-", gift->surplusTime));
-  });
-}
-
-void ResidentActivities::MarkGmGiftsShown() {
-  auto shown = nlohmann::json::array();
-  for (const auto& gift : State().giftBagDataByGM)
-    shown.push_back(Join(gift->giftId, "-", gift->surplusTime));
-  kOperatorGiftsShown.Set(shown.dump());
-}
-
 Ptr<const FunctionTemplateVO> ResidentActivities::GetFunctionTemplateVOByFuncId(int32_t funcId) {
   return FirstBy<&FunctionTemplateVO::TypeID>(funcId);
 }
-
-void ResidentActivities::OpenPendingLimitOffer() {
-  if (TakePendingOffer()) Open(panels::OperationLimitActivityPanel);
-}
-
-void ResidentActivities::OpenPendingLimitOfferAfterVipChange() {
-  if (!TakePendingOffer()) return;
-  const auto open = [] { Open(panels::OperationLimitActivityPanel); };
-  if (!IsLocalPanelOpen(panels::HeroComposeUIPanel)) return open();
-  WhenPanelCloses(panels::HeroComposeUIPanel, open);
-}
-
-void ResidentActivities::OpenDueLimitOffer() {
-  Open(panels::OperationLimitActivityPanel);
-  DropPendingLimitOffer();
-  RoleDataCenter::State().isVipLvUp = false;
-}
-
-void ResidentActivities::DropPendingLimitOffer() { State().waitForOpenLimitPanelIndex = kNoPendingOffer; }
-
-void ResidentActivities::LimitOffersSeen() { State()._limitActivityIsShowNew = false; }
 
 }  // namespace game

@@ -10,9 +10,8 @@ struct FunctionTemplateVO;
 struct GC_ResetCopy_ActivityInfo_Msg;
 struct GC_Resident_Activity_Msg;
 struct GC_Resident_Info_Msg;
-struct GC_Show_Activity_Gift_Msg;
 
-// Activities that the client builds from the function table, and the operators' gifts.
+// Activities that the client builds from the function table.
 class ResidentActivities : public ActivityStore {
  public:
   static void RequestOperationActivityStaticData();
@@ -21,16 +20,7 @@ class ResidentActivities : public ActivityStore {
   static void UpdateResidentOperationActivityData(int32_t functionId, int64_t endTime);
   static void ShowStaticDataActivityDetail(const Shared<GC_Resident_Activity_Msg>& msg);
   static void ShowStaticDataActivityDetail(const Shared<GC_ResetCopy_ActivityInfo_Msg>& msg);
-  static void GC_Show_Activity_Gift(const Shared<GC_Show_Activity_Gift_Msg>& msg);
-  static bool IsPopGmGift();
-  static void MarkGmGiftsShown();
   static Ptr<const FunctionTemplateVO> GetFunctionTemplateVOByFuncId(int32_t funcId);  // by its TypeID
-  // Opens the limited offers at the gift whose pop-up is due, if there is one and the guide allows it.
-  static void OpenPendingLimitOffer();
-  static void OpenPendingLimitOfferAfterVipChange();
-  static void DropPendingLimitOffer();
-  static void OpenDueLimitOffer();  // at once, whatever the player does
-  static void LimitOffersSeen();
 };
 
 }  // namespace game

@@ -7,6 +7,8 @@
 #include "data/activities/activity_record.h"
 #include "data/login/game_servers.h"
 #include "data/role/role_data_center.h"
+#include "enums/activities.h"
+#include "enums/functions.h"
 #include "protocol/system.h"
 #include "shell/audio_manager.h"
 #include "shell/download_manager.h"

@@ -5,9 +5,8 @@
 #include <string_view>
 #include <vector>
 
-#include "enums/modes.h"
+#include "core/deadline.h"
 #include "protocol/allstar.h"
-#include "shell/server_clock.h"
 
 namespace game {
 

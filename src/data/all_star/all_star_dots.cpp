@@ -6,6 +6,8 @@
 #include "data/all_star/all_star_data_center.h"
 #include "data/all_star/cross_all_star_data_center.h"
 #include "data/dots/dots.h"
+#include "enums/modes.h"
+#include "enums/red_points.h"
 #include "tables/rows/all_star.h"
 
 namespace game {

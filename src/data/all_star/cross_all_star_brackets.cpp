@@ -8,6 +8,8 @@
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
 
+#include "enums/data_types.h"
+#include "enums/modes.h"
 #include "protocol/answers.h"
 #include "shell/texts.h"
 #include "shell/toast.h"

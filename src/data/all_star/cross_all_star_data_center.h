@@ -8,16 +8,17 @@
 #include <string_view>
 #include <vector>
 
-#include "enums/modes.h"
+#include "core/deadline.h"
 #include "protocol/crossallstar.h"
-#include "shell/server_clock.h"
 
 namespace game {
 
+enum class EmCrossServAllStarStatus : int32_t;
+enum class EmCrossServAllStarStatus_UI : int32_t;
 struct csaConstantTemplateVO;
 
 struct CrossAllStarState {
-  EmCrossServAllStarStatus crtStatus = EmCrossServAllStarStatus::CSASS_None;
+  EmCrossServAllStarStatus crtStatus{-1};                         // -1 until it is known
   std::map<EmCrossServAllStarStatus, Shared<Record>> StatusData;  // the latest answer of each stage
   Deadline statusCountDown;                                       // of the current stage
   int64_t crossServRoleKey = 0;  // the player in the brackets; the score battle goes by the role's key
@@ -44,6 +45,7 @@ struct CrossAllStarState {
 class CrossServAllStarDataCenter {
  public:
   using Stage = EmCrossServAllStarStatus;
+  static constexpr Stage kNoStage{-1};  // CSASS_None
   using Matches = std::vector<Shared<AllstarBattleInfo>>;
   using Bracket = std::array<Matches, 6>;  // a column each; the last three stay empty
   using Players = std::vector<Shared<AllStarRoleInfo>>;
@@ -61,7 +63,7 @@ class CrossServAllStarDataCenter {
   static EmCrossServAllStarStatus_UI GetUIStatus(Stage status);
   static int64_t GetTimeSinceActivityStart();  // seconds
   static bool IsCanSetFormation();
-  static bool HasEntrance() { return GetSessionCount() > 0 || State().crtStatus != Stage::CSASS_None; }
+  static bool HasEntrance() { return GetSessionCount() > 0 || State().crtStatus != kNoStage; }
 
   // The hall of fame.
   static void ReceiveHonorData(const Shared<GC_Cross_AllStar_Honor_Msg>& msg);
@@ -77,9 +79,9 @@ class CrossServAllStarDataCenter {
   static std::string GetCsaBuffShow(int32_t csaBuffId);
 
   // The answer of a stage, or null. CSASS_None takes the preferred one of those that have come.
-  static Shared<GC_Cross_Prebattle_msg_Msg> GetPlayerPerBattle(Stage status = Stage::CSASS_None);
-  static Shared<GC_Cross_Teambattle_msg_Msg> GetPlayerTeamBattle(Stage status = Stage::CSASS_None);
-  static Shared<GC_Cross_Championbattle_msg_Msg> GetPlayerChampionBattle(Stage status = Stage::CSASS_None);
+  static Shared<GC_Cross_Prebattle_msg_Msg> GetPlayerPerBattle(Stage status = kNoStage);
+  static Shared<GC_Cross_Teambattle_msg_Msg> GetPlayerTeamBattle(Stage status = kNoStage);
+  static Shared<GC_Cross_Championbattle_msg_Msg> GetPlayerChampionBattle(Stage status = kNoStage);
 
   // Preliminaries and score battle.
   static void ReceivePrebattleOpponent(const Shared<GC_Cross_AllStar_Arena_Update_Msg>& msg);

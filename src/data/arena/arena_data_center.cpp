@@ -15,6 +15,8 @@
 #include "data/publish.h"
 #include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
+#include "enums/data_types.h"
+#include "enums/modes.h"
 #include "panels/ArenaPanel.h"
 #include "shell/game_state.h"
 #include "shell/pop_tips.h"

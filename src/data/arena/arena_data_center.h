@@ -4,9 +4,9 @@
 #include <utility>
 #include <vector>
 
+#include "core/deadline.h"
 #include "data/under_way.h"
 #include "protocol/arena.h"
-#include "shell/server_clock.h"
 
 namespace game {
 

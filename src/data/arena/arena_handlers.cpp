@@ -6,6 +6,7 @@
 #include "data/profiles/other_player_data_center.h"
 #include "data/publish.h"
 #include "data/pvp/pvp_data_center.h"
+#include "enums/data_types.h"
 #include "panels/ClubRoleOwnHeroPanel.h"
 #include "protocol/answers.h"
 #include "shell/pop_tips.h"

@@ -11,6 +11,7 @@
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
+#include "enums/data_types.h"
 #include "panels/ArtifactAdvanceSuccessPanel.h"
 #include "panels/ArtifactInheritanceInfoPanel.h"
 #include "panels/ArtifactInheritancePanel.h"

@@ -6,6 +6,7 @@
 #include "data/resonance/artifact_crystal.h"
 #include "data/role/role_data_center.h"
 #include "engine/text.h"
+#include "enums/items.h"
 #include "shell/texts.h"
 #include "tables/by_column.h"
 #include "tables/rows/artifacts.h"

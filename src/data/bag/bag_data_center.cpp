@@ -6,6 +6,7 @@
 #include "data/artifacts/artifact_data_center.h"
 #include "data/mirror.h"
 #include "data/publish.h"
+#include "enums/data_types.h"
 #include "tables/by_column.h"
 
 namespace game {

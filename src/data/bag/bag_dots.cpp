@@ -9,6 +9,7 @@
 #include "data/heroes/hero_fragments.h"
 #include "data/skins/skin_data_center.h"
 #include "enums/items.h"
+#include "enums/red_points.h"
 
 namespace game {
 namespace {

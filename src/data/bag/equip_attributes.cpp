@@ -1,8 +1,15 @@
 #include "data/bag/equip_attributes.h"
 
 #include "data/bag/refine.h"
+#include "enums/heroes.h"
 
 namespace game {
+
+constexpr EquipAttribute kEquipAttributes[4] = {
+    {&EquipTemplateVO::attack, &EquipTemplateVO::attackUp, EmHeroAttributes::Attack},
+    {&EquipTemplateVO::magicResistance, &EquipTemplateVO::magicResistanceUp, EmHeroAttributes::MagDefense},
+    {&EquipTemplateVO::armor, &EquipTemplateVO::armorUp, EmHeroAttributes::PhyDefense},
+    {&EquipTemplateVO::hp, &EquipTemplateVO::hpUp, EmHeroAttributes::HP}};
 
 int64_t EquipAttribute::ValueOf(const EquipDataInfo& piece) const {
   const EquipTemplateVO& row = *piece.equipTemplateVO;

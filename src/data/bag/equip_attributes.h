@@ -3,9 +3,10 @@
 #include <vector>
 
 #include "data/bag/bag_entries.h"
-#include "enums/heroes.h"
 
 namespace game {
+
+enum class EmHeroAttributes : int32_t;
 
 // An attribute of the bag's equipment, of which each piece has one or two.
 struct EquipAttribute {
@@ -17,11 +18,7 @@ struct EquipAttribute {
   }
   int64_t ValueOf(const EquipDataInfo& piece) const;  // with what refining has brought
 };
-inline constexpr EquipAttribute kEquipAttributes[] = {
-    {&EquipTemplateVO::attack, &EquipTemplateVO::attackUp, EmHeroAttributes::Attack},
-    {&EquipTemplateVO::magicResistance, &EquipTemplateVO::magicResistanceUp, EmHeroAttributes::MagDefense},
-    {&EquipTemplateVO::armor, &EquipTemplateVO::armorUp, EmHeroAttributes::PhyDefense},
-    {&EquipTemplateVO::hp, &EquipTemplateVO::hpUp, EmHeroAttributes::HP}};
+extern const EquipAttribute kEquipAttributes[4];
 std::vector<EquipAttribute> AttributesOf(const EquipTemplateVO& row);  // a third takes the second's place
 
 }  // namespace game

@@ -6,6 +6,7 @@
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "engine/base/math.h"
+#include "enums/data_types.h"
 #include "protocol/answers.h"
 #include "shell/screen_slot.h"
 #include "tables/rows/constants.h"

@@ -12,6 +12,8 @@
 #include "data/publish.h"
 #include "data/pvp/fight.h"
 #include "data/pvp/robot_heroes.h"
+#include "enums/battle.h"
+#include "enums/data_types.h"
 #include "panels/UILostBattleHymnPanel.h"
 #include "protocol/answers.h"
 #include "protocol/pvp.h"

@@ -12,6 +12,8 @@
 #include "data/open_panels.h"
 #include "data/publish.h"
 #include "data/system/server_day.h"
+#include "enums/data_types.h"
+#include "enums/red_points.h"
 #include "panels/UIVuvazavOnHookFormationPanel.h"
 #include "protocol/answers.h"
 #include "shell/format_time.h"

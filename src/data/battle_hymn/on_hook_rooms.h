@@ -6,9 +6,9 @@
 #include <string>
 #include <vector>
 
+#include "core/deadline.h"
 #include "data/mirror.h"
 #include "protocol/elegy.h"
-#include "shell/server_clock.h"
 
 namespace game {
 

@@ -6,6 +6,8 @@
 #include "data/role/city_buttons.h"
 #include "data/role/role_data_center.h"
 #include "data/under_way.h"
+#include "enums/data_types.h"
+#include "enums/functions.h"
 #include "protocol/answers.h"
 #include "shell/screen_slot.h"
 #include "shell/toast.h"

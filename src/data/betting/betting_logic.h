@@ -3,10 +3,10 @@
 #include <cstdint>
 #include <vector>
 
+#include "core/deadline.h"
 #include "protocol/diamondclon.h"
 #include "protocol/mammon.h"
 #include "protocol/role.h"
-#include "shell/server_clock.h"
 
 namespace game {
 

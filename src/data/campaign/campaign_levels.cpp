@@ -8,6 +8,7 @@
 #include "data/login_timers.h"
 #include "data/mirror.h"
 #include "data/publish.h"
+#include "enums/data_types.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "shell/game_state.h"
 #include "shell/texts.h"

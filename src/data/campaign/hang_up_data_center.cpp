@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/deadline.h"
 #include "core/durations.h"
 #include "core/lifetime.h"
 #include "data/dots/dots.h"
@@ -18,9 +19,11 @@
 #include "data/system/notification_manager.h"
 #include "engine/base/math.h"
 #include "engine/format.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
+#include "enums/red_points.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "protocol/war.h"
-#include "shell/server_clock.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/constants.h"

@@ -8,6 +8,7 @@
 #include "data/campaign/nightmare_copy.h"
 #include "data/role/role_data_center.h"
 #include "engine/base/log.h"
+#include "enums/functions.h"
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
 #include "tables/static_data_center.h"

@@ -4,9 +4,9 @@
 #include <optional>
 #include <vector>
 
-#include "enums/functions.h"
-
 namespace game {
+
+enum class EmFunctionID : int32_t;
 
 // `Nightmare` is the third page, with its garrisons. The mode of difficulty steps is FbMode::Nightmare.
 enum class EmFbDifficulty : int32_t { Normal = 1, Elite, Nightmare };

@@ -12,6 +12,8 @@
 #include "data/publish.h"
 #include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
+#include "enums/battle.h"
+#include "enums/data_types.h"
 #include "tables/by_column.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/elite_copy.h"

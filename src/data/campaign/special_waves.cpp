@@ -7,6 +7,9 @@
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
+#include "enums/data_types.h"
+#include "enums/functions.h"
+#include "enums/red_points.h"
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
 

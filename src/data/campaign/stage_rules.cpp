@@ -10,6 +10,7 @@
 #include "data/campaign/war_end.h"
 #include "data/lists.h"
 #include "data/role/role_data_center.h"
+#include "enums/items.h"
 #include "shell/texts.h"
 #include "tables/rows/battle_rewards.h"
 #include "tables/rows/items.h"

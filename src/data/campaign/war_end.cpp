@@ -8,6 +8,8 @@
 #include "data/items/reward_popup.h"
 #include "data/mirror.h"
 #include "data/pvp/fight.h"
+#include "enums/battle.h"
+#include "enums/game_flow.h"
 #include "panels/FbSaoDangResultpanel.h"
 #include "shell/game_state.h"
 #include "shell/screen_slot.h"

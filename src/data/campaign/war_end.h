@@ -4,10 +4,10 @@
 #include <initializer_list>
 
 #include "engine/base/shared.h"
-#include "enums/game_flow.h"
 
 namespace game {
 
+enum class GameState : int32_t;
 struct GC_War_End_Msg;
 struct GC_War_Start_Msg;
 

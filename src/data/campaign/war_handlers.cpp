@@ -7,6 +7,8 @@
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/pvp/fight.h"
+#include "enums/battle.h"
+#include "enums/data_types.h"
 #include "panels/FbIdleRewardPanel.h"
 #include "protocol/answers.h"
 #include "shell/game_state.h"

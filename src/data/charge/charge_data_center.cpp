@@ -4,6 +4,8 @@
 #include "core/lifetime.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
+#include "enums/functions.h"
+#include "enums/items.h"
 #include "framework/ui_context.h"
 #include "panels/VanTorPanel.h"
 #include "shell/format_number.h"

@@ -3,13 +3,13 @@
 #include <string>
 #include <vector>
 
-#include "enums/items.h"
+#include "core/deadline.h"
 #include "protocol/charge.h"
 #include "protocol/month_card.h"
-#include "shell/server_clock.h"
 
 namespace game {
 
+enum class EmMonthCardType : int32_t;
 struct ChargeTemplateVO;
 
 struct ChargeState {
@@ -43,8 +43,7 @@ class ChargeDataCenter {
 
   static std::vector<Product> GetChargeStatusTempData();  // the edition's products
   static Product GetChargeTemplateVOByStatus(int32_t status);
-  static Product GetChargeTemplateVOByMonthCardType(EmMonthCardType first,
-                                                    EmMonthCardType second = EmMonthCardType::Null);
+  static Product GetChargeTemplateVOByMonthCardType(EmMonthCardType first, EmMonthCardType second = {});
   static std::string GetPriceWithMultilanguage(int32_t id);
   static void ChooseWayToCharge(const ChargeTemplateVO& chargeVO);
 

@@ -9,6 +9,8 @@
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
 #include "data/system/system_data_center.h"
+#include "enums/data_types.h"
+#include "enums/red_points.h"
 #include "panels/UIRedPacketOpenPanel.h"
 #include "panels/UIRedPacketOpenPanel_cash.h"
 #include "panels/UIRedPacketResultPanel.h"

@@ -4,11 +4,11 @@
 #include <string>
 #include <vector>
 
-#include "enums/tasks.h"
 #include "protocol/system.h"
 
 namespace game {
 
+enum class EmTalkMsgType : int32_t;
 struct RTMMessage;
 
 // A line of the chat. Its channel and the row that shows it hold the same one.

@@ -9,6 +9,7 @@
 #include "data/login_timers.h"
 #include "data/role/role_data_center.h"
 #include "engine/base/log.h"
+#include "enums/activities.h"
 #include "protocol/answers.h"
 #include "shell/texts.h"
 

@@ -1,9 +1,10 @@
 #pragma once
 
 #include "data/chat/room_chat_port.h"
-#include "enums/tasks.h"
 
 namespace game {
+
+enum class EmTalkMsgType : int32_t;
 
 // The game's two connections to the messaging service, for the cross-alliance room and for translations. Each
 // logs in with a token of the game server and ends with the login.

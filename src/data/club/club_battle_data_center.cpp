@@ -12,6 +12,8 @@
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
+#include "enums/data_types.h"
+#include "enums/game_flow.h"
 #include "framework/ui_context.h"
 #include "panels/ClubFBSelectedLevelPanel.h"
 #include "panels/ClubFbResultPanel.h"

@@ -4,12 +4,12 @@
 #include <string_view>
 #include <vector>
 
-#include "enums/functions.h"
+#include "core/deadline.h"
 #include "protocol/club.h"
-#include "shell/server_clock.h"
 
 namespace game {
 
+enum class EmClubFunctionID : int32_t;
 struct JobTemplateVO;
 
 // What ends when the player leaves the club.

@@ -12,6 +12,8 @@
 #include "data/mirror.h"
 #include "data/open_panels.h"
 #include "data/publish.h"
+#include "enums/data_types.h"
+#include "enums/game_flow.h"
 #include "framework/panels/open_in.h"
 #include "framework/ui_context.h"
 #include "panels/ClubCreateUIPanel.h"

@@ -12,6 +12,8 @@
 #include "data/role/role_data_center.h"
 #include "data/role/self_uid.h"
 #include "engine/text.h"
+#include "enums/data_types.h"
+#include "enums/game_flow.h"
 #include "shell/game_state.h"
 #include "tables/rows/clubs.h"
 #include "tables/rows/constants.h"

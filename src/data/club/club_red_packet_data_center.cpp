@@ -12,6 +12,8 @@
 #include "data/missing_rows.h"
 #include "data/open_panels.h"
 #include "data/publish.h"
+#include "enums/data_types.h"
+#include "enums/functions.h"
 #include "panels/ClubRPPickRankListPanel.h"
 #include "panels/ClubRPPickTotalRankPanel.h"
 #include "panels/ClubRPSendTotalRankPanel.h"

@@ -3,6 +3,7 @@
 #include "data/role/role_data_center.h"
 #include "data/role/self_uid.h"
 #include "engine/ui/markup.h"
+#include "enums/items.h"
 #include "protocol/send.h"
 #include "shell/ask.h"
 #include "shell/texts.h"

@@ -5,6 +5,7 @@
 #include "data/has_base.h"
 #include "data/mirror.h"
 #include "data/publish.h"
+#include "enums/data_types.h"
 #include "protocol/answers.h"
 #include "shell/screen_slot.h"
 

@@ -13,6 +13,7 @@
 #include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
 #include "engine/base/random.h"
+#include "enums/data_types.h"
 #include "panels/ClubWarDefensiveFormationPanel.h"
 #include "panels/ClubWarMainBattlePanel.h"
 #include "panels/ClubWarMainPanel.h"

@@ -2,10 +2,10 @@
 
 #include <vector>
 
+#include "core/deadline.h"
 #include "protocol/arena.h"
 #include "protocol/club.h"
 #include "protocol/clubfight.h"
-#include "shell/server_clock.h"
 
 namespace game {
 

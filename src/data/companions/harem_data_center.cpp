@@ -6,6 +6,8 @@
 #include "data/lists.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
+#include "enums/data_types.h"
+#include "enums/functions.h"
 #include "protocol/answers.h"
 #include "shell/texts.h"
 #include "shell/toast.h"

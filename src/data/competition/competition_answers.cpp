@@ -9,6 +9,7 @@
 #include "data/open_panels.h"
 #include "data/publish.h"
 #include "engine/base/log.h"
+#include "enums/data_types.h"
 #include "panels/CompetitionPanel.h"
 #include "panels/CompetitionSignUpPanel.h"
 #include "protocol/answers.h"

@@ -3,11 +3,12 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
+#include "core/deadline.h"
 #include "data/under_way.h"
 #include "protocol/contest.h"
-#include "shell/server_clock.h"
 
 namespace game {
 
@@ -52,6 +53,7 @@ struct CompetitionState {
   // Set by the screens.
   UnderWay opening;  // the request whose main record opens the competition's panel
   int32_t curShowbattleInfoIndex = 0;
+  bool watchesShownMatch = false;
   int32_t signupIndex = 0;
 };
 
@@ -102,7 +104,10 @@ class CompetitionDataCenter {
   // The player's matches of today.
   static int32_t CurShowbattleInfoIndex() { return State().curShowbattleInfoIndex; }
   static void SetCurShowbattleInfoIndex(int32_t index);  // clamped to them; -1 if there are none
-  static int32_t GetSumOfRoundNum();                     // those that are decided
+  // Whoever watches one comes back to it, and not to the newest.
+  static void WatchShownMatch() { State().watchesShownMatch = true; }
+  static bool ComesFromMatch() { return std::exchange(State().watchesShownMatch, false); }
+  static int32_t GetSumOfRoundNum();  // those that are decided
   static std::vector<Shared<ArenaEmbattleInfo>> GetMyCurArenaHeroOn();
 
   static bool BetRoleSuccess() { return State().betRoleSuccess; }

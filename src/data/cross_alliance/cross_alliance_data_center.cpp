@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/deadline.h"
 #include "core/lifetime.h"
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_record.h"
@@ -16,10 +17,14 @@
 #include "data/role/self_uid.h"
 #include "data/system/system_data_center.h"
 #include "engine/text.h"
+#include "enums/activities.h"
+#include "enums/battle.h"
+#include "enums/functions.h"
+#include "enums/modes.h"
+#include "enums/red_points.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "panels/UICrossAllianceMainPanel.h"
 #include "protocol/activity.h"
-#include "shell/server_clock.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/cross_alliance.h"

@@ -41,7 +41,6 @@ struct CrossAllianceState {
   int64_t nextStartTime = 0;                           // likewise; 0 if no other war is known to follow
   Shared<GC_Show_CrossMine_Info_Msg> crossAllianceBaseData;
   std::vector<Shared<TerritorData>> allTerritoryData;  // in the table's order
-  TerritoryInfoData territoryData;
   FortShieldData fortShieldData;
   Shared<GC_Show_CrossMine_Manor_Msg> allStrongholdData;
   std::vector<Shared<CrossMineFortData>> strongholdListData;  // of the territory on screen, by id
@@ -111,7 +110,7 @@ class CrossAllianceDataCenter {
 
   // Territories and their output. A stronghold id is a fort's, whose hundreds are its tier.
   static Shared<TerritorData> GetTerritoryById(int32_t territoryId);
-  static const TerritoryInfoData& CreateTerritoryData(int32_t territoryId);  // until the next call
+  static TerritoryInfoData CreateTerritoryData(int32_t territoryId);
   static Ptr<const crossAllianceCityTemplateVO> GetStronghoDataById(int32_t terrId, int32_t strongholdId);
   // Of what a fort yields beside supplies, in ten-thousandths.
   static int32_t BoxChance(int32_t territoryId, int32_t strongholdId);

@@ -1,7 +1,7 @@
 #include "data/cross_alliance/fort_shield_data.h"
 
+#include "core/deadline.h"
 #include "data/cross_alliance/cross_alliance_data_center.h"
-#include "shell/server_clock.h"
 #include "tables/rows/cross_alliance.h"
 
 namespace game {

@@ -44,9 +44,9 @@ StrongholdData DescribeTier(const TerritoryRow& territory, StrongholdType type,
                       .number = slot.strongholdNum,
                       .name = std::string(row.name),
                       .icon = row.model,
-                      .probabilityWord = std::string(row.probabilityWord),
                       .rewards = {MakeRewardData({row.outputType, row.outputId, daily})},
                       .outputProbab = slot.OutputProbab,
+                      .probabilityWord = std::string(row.probabilityWord),
                       .level = row.Level};
   for (const auto* special : CrossAllianceDataCenter::SpecialRewardsOf(slot.specialOutput)) {
     const auto reward = MakeRewardData({special->rewardType, special->rewardId, special->rewardNum});
@@ -63,9 +63,8 @@ Shared<TerritorData> CrossAllianceDataCenter::GetTerritoryById(int32_t territory
                     [territoryId](const auto& territory) { return territory->tempDatas->id == territoryId; });
 }
 
-const TerritoryInfoData& CrossAllianceDataCenter::CreateTerritoryData(int32_t territoryId) {
-  TerritoryInfoData& detail = State().territoryData;
-  detail.Release();
+TerritoryInfoData CrossAllianceDataCenter::CreateTerritoryData(int32_t territoryId) {
+  TerritoryInfoData detail;
   detail.tempData = RowLoggedOnce<TerritoryRow>(territoryId);
   if (!detail.tempData) return detail;
   int32_t tier = 0;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <unordered_map>
 
+#include "core/deadline.h"
 #include "core/lifetime.h"
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_record.h"
@@ -13,13 +14,16 @@
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/node.h"
+#include "enums/activities.h"
+#include "enums/data_types.h"
+#include "enums/functions.h"
+#include "enums/red_points.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "panels/CrossArenaNewSeasonPanel.h"
 #include "panels/CrossArenaPanel.h"
 #include "protocol/answers.h"
 #include "protocol/pvp.h"
 #include "protocol/system.h"
-#include "shell/server_clock.h"
 #include "tables/bands.h"
 #include "tables/rows/cross_arena.h"
 

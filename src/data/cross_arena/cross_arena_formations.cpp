@@ -9,6 +9,8 @@
 #include "data/items/item_helpers.h"
 #include "data/lists.h"
 #include "data/publish.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/cross_arena.h"

@@ -10,6 +10,7 @@
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
 #include "data/system/server_day.h"
+#include "enums/data_types.h"
 #include "protocol/answers.h"
 #include "protocol/war.h"
 #include "tables/rows/daily_instance.h"

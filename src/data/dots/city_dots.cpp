@@ -19,6 +19,8 @@
 #include "data/system/game_days.h"
 #include "data/system/system_data_center.h"
 #include "engine/text.h"
+#include "enums/functions.h"
+#include "enums/red_points.h"
 #include "framework/dots/red_points.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "protocol/arena.h"

@@ -4,9 +4,10 @@
 #include <string>
 
 #include "core/deadline.h"
-#include "enums/red_points.h"
 
 namespace game {
+
+enum class EmRedPointType : int32_t;
 
 // Runs a check of dots once before the next frame is drawn, however often it is touched until then:
 // TouchDots(CheckHeadIcon). Logging out drops what is pending.

@@ -11,6 +11,8 @@
 #include "data/heroes/hero_updates.h"
 #include "data/mirror.h"
 #include "data/publish.h"
+#include "enums/data_types.h"
+#include "enums/red_points.h"
 #include "protocol/answers.h"
 #include "protocol/equip.h"
 #include "tables/rows/equipment.h"

@@ -1,12 +1,12 @@
 #pragma once
 
-#include "enums/heroes.h"
+namespace game {
+enum class EmEquipPosition : int32_t;
+}
 
 namespace game::MUtils {
 
 // Weapon, helmet, armour or shoes.
-constexpr bool IsEquip(EmEquipPosition type) {
-  return type >= EmEquipPosition::WUQI && type <= EmEquipPosition::XIEZI;
-}
+bool IsEquip(EmEquipPosition type);
 
 }  // namespace game::MUtils

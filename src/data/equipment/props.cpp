@@ -6,6 +6,7 @@
 #include "data/heroes/hero_queries.h"
 #include "engine/base/math.h"
 #include "engine/text.h"
+#include "enums/heroes.h"
 #include "enums/items.h"
 #include "shell/texts.h"
 #include "tables/rows/constants.h"

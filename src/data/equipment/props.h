@@ -4,11 +4,11 @@
 #include <vector>
 
 #include "data/heroes/hero_data.h"
-#include "enums/heroes.h"
 #include "protocol/common.h"
 
 namespace game {
 
+enum class EmHeroAttributes : int32_t;
 struct EquipmentTemplateVO;
 struct ItemDataInfo;
 struct ItemTemplateVO;
@@ -88,7 +88,7 @@ struct PropertyValue {
   std::string Name;
   double Value = 0;
   std::string_view SpriteName;
-  EmHeroAttributes attribute = EmHeroAttributes::None;
+  EmHeroAttributes attribute{};
 };
 std::vector<PropertyValue> GetPropertyDetailList(const BattleProperties& values, bool isIgnoreZeroValue);
 

@@ -4,6 +4,7 @@
 #include "data/equipment/equipment_data_center.h"
 #include "data/items/owned.h"
 #include "data/items/rewards.h"
+#include "enums/items.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "protocol/equip.h"
 #include "shell/pop_tips.h"

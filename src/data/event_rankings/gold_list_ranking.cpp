@@ -6,6 +6,7 @@
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
+#include "enums/data_types.h"
 #include "protocol/answers.h"
 
 namespace game {

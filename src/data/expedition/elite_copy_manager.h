@@ -5,11 +5,12 @@
 #include <string_view>
 #include <vector>
 
-#include "enums/modes.h"
 #include "protocol/elisitcopy.h"
 
 namespace game {
 
+enum class EnumEliteCopyCardType : int32_t;
+enum class EnumEliteCopySpecialEvent : int32_t;
 struct ChallengeBattleTemplateVO;
 struct ChallengeEventTemplateVO;
 
@@ -21,7 +22,7 @@ struct EliteCopyState {
 
   // Of the fight being started.
   int32_t checkPointId = 0, pointBoxId = 0;
-  EnumEliteCopyCardType EliteBattleType = EnumEliteCopyCardType::Null;
+  EnumEliteCopyCardType EliteBattleType{};
   Ptr<const ChallengeBattleTemplateVO> challengBattleTemplate;
 };
 

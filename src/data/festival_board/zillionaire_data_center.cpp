@@ -10,6 +10,8 @@
 #include "data/login_timers.h"
 #include "data/mirror.h"
 #include "data/publish.h"
+#include "enums/data_types.h"
+#include "enums/red_points.h"
 #include "protocol/answers.h"
 #include "tables/by_column.h"
 #include "tables/rows/zillionaire.h"

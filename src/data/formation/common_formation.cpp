@@ -11,6 +11,7 @@
 #include "data/lists.h"
 #include "data/publish.h"
 #include "engine/format.h"
+#include "enums/data_types.h"
 #include "protocol/answers.h"
 #include "protocol/arena.h"
 #include "protocol/war.h"

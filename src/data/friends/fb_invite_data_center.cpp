@@ -14,6 +14,7 @@
 #include "data/publish.h"
 #include "engine/http.h"
 #include "engine/text.h"
+#include "enums/data_types.h"
 #include "net/net_service.h"
 #include "protocol/answers.h"
 #include "shell/download_manager.h"

@@ -8,6 +8,8 @@
 #include "data/items/rewards.h"
 #include "data/lists.h"
 #include "data/publish.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "protocol/answers.h"
 #include "protocol/send.h"

@@ -9,6 +9,7 @@
 #include "data/missing_rows.h"
 #include "data/publish.h"
 #include "engine/format.h"
+#include "enums/data_types.h"
 #include "protocol/answers.h"
 #include "tables/rows/lottery.h"
 

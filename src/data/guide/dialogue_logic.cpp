@@ -4,6 +4,7 @@
 
 #include "core/lifetime.h"
 #include "data/open_panels.h"
+#include "enums/guide.h"
 #include "framework/ui_context.h"
 #include "panels/DialoguePanel.h"
 #include "shell/guide.h"

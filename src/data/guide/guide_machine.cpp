@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/log.h"
+#include "enums/guide.h"
 
 namespace game {
 namespace {

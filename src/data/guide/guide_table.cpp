@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/numbers.h"
+#include "enums/guide.h"
 
 namespace game {
 namespace {

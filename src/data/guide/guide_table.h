@@ -7,10 +7,12 @@
 #include <vector>
 
 #include "engine/base/shared.h"
-#include "enums/guide.h"
 #include "tables/rows/functions.h"
 
 namespace game {
+
+enum class EmGuideEvent : int32_t;
+enum class EmGuidePresentation : int32_t;
 
 using GuideStep = BeginnersGuideTemplateVO;
 

@@ -7,6 +7,8 @@
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/publish.h"
+#include "enums/data_types.h"
+#include "enums/red_points.h"
 #include "protocol/answers.h"
 #include "protocol/redpoint.h"
 #include "tables/rows/recharge.h"

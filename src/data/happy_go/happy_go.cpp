@@ -10,6 +10,8 @@
 #include "data/open_panels.h"
 #include "data/publish.h"
 #include "engine/text.h"
+#include "enums/activities.h"
+#include "enums/data_types.h"
 #include "framework/ui_context.h"
 #include "panels/OperationHappyGoPanel.h"
 #include "panels/OperationHappyGoPanel_mora.h"

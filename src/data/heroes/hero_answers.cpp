@@ -11,6 +11,7 @@
 #include "data/heroes/hero_skins.h"
 #include "data/heroes/hero_updates.h"
 #include "data/publish.h"
+#include "enums/data_types.h"
 #include "panels/HeroAwakeningRestitutionPanel.h"
 #include "protocol/answers.h"
 #include "protocol/fate.h"
@@ -23,12 +24,14 @@ namespace {
 
 void GC_HeroDetailedList_Show(const Shared<GC_HeroDetailedList_Show_Msg>& answer) {
   HeroUpdates::OnHeroDetailedListReceived(*answer);
+  HeroContractDataCenter::AwaitFarewell();
   Publish(EmDataType::HERO_DATA_LIST);
   TouchDots(HeroDots::HeroHasStrongEquip);
 }
 
 void GC_HeroDecomposeList(const Shared<GC_HeroDecomposeList_Msg>& answer) {
   HeroUpdates::OnHeroDecomposeListReceived(*answer);
+  HeroContractDataCenter::AwaitFarewell();
   Publish(EmDataType::HERO_DATA_LIST);
   TouchDots(HeroDots::HeroHasStrongEquip);
 }

@@ -1,13 +1,17 @@
 #include "data/heroes/hero_contract.h"
 
+#include "core/deadline.h"
 #include "core/lifetime.h"
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_record.h"
 #include "data/heroes/hero_queries.h"
+#include "data/login_timers.h"
 #include "data/publish.h"
+#include "enums/activities.h"
+#include "enums/data_types.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "panels/HeroContractSignEndingPanel.h"
-#include "shell/server_clock.h"
+#include "protocol/heronew.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
 
@@ -21,6 +25,11 @@ PerLogin<HeroContractState> contract;
 }  // namespace
 
 HeroContractState& HeroContractDataCenter::State() { return *contract; }
+
+void HeroContractDataCenter::KeepRefund(const Shared<RewardDataList>& refund) {
+  contract->heroEndReward = refund;
+  Publish(EmDataType::HeroContractUpdateMainInfo, {"TRUE"});
+}
 
 void HeroContractDataCenter::UpdateContractInfoData(const Shared<GC_Hero_Trial_Info_Msg>& msg) {
   contract->mainInfoData = msg;
@@ -58,6 +67,13 @@ bool HeroContractDataCenter::WarnOfExpiry(int32_t activityId) {
   if (warn_from >= ServerNow() || kWarnedContractActivity.Get() == activityId) return false;
   kWarnedContractActivity.Set(activityId);
   return true;
+}
+
+void HeroContractDataCenter::AwaitFarewell() {
+  const auto guest = HeroQueries::GetContractHeroData();
+  if (!guest) return StopLoginTimer("Guest");
+  AskAtEnd("Guest", Deadline::At(guest->heroServerData->trialTime),
+           [] { HeronewCGMessage::CG_Hero_Trial_Info(); });
 }
 
 void HeroContractDataCenter::ShowPendingRefund() {

@@ -19,7 +19,7 @@ struct HeroContractState {
 class HeroContractDataCenter {
  public:
   static HeroContractState& State();
-  static void KeepRefund(const Shared<RewardDataList>& refund) { State().heroEndReward = refund; }
+  static void KeepRefund(const Shared<RewardDataList>& refund);
   static Shared<RewardDataList> TakeRefund() { return std::exchange(State().heroEndReward, nullptr); }
   static void UpdateContractInfoData(const Shared<GC_Hero_Trial_Info_Msg>& msg);
   static void UpdateHeroProChangeInfo(const Shared<GC_Compare_Hero_Trial_Msg>& msg);
@@ -41,6 +41,7 @@ class HeroContractDataCenter {
   // True once for each activity, when the trial hero is about to expire.
   static bool TakeExpiryWarning();
   static bool WarnOfExpiry(int32_t activityId);
+  static void AwaitFarewell();  // of the trial hero, after which the server tells who is left
   static void ShowPendingRefund();
 
  private:

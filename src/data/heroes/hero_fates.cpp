@@ -10,6 +10,7 @@
 #include "data/lists.h"
 #include "data/role/role_data_center.h"
 #include "engine/text.h"
+#include "enums/game_flow.h"
 #include "protocol/arena.h"
 #include "protocol/fate.h"
 #include "shell/game_state.h"

@@ -9,6 +9,8 @@
 #include "data/items/owned.h"
 #include "data/lists.h"
 #include "data/publish.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "tables/rows/heroes.h"
 
 namespace game {

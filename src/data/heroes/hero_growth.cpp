@@ -10,6 +10,7 @@
 #include "data/items/owned.h"
 #include "data/role/role_data_center.h"
 #include "engine/format.h"
+#include "enums/heroes.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/hero_growth.h"
 #include "tables/rules/heroes.h"

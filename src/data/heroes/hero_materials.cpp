@@ -10,6 +10,7 @@
 #include "data/heroes/hero_uses.h"
 #include "data/lists.h"
 #include "data/publish.h"
+#include "enums/data_types.h"
 
 namespace game {
 namespace {

@@ -4,9 +4,10 @@
 
 #include "data/heroes/hero_data.h"
 #include "data/heroes/hero_store.h"
-#include "enums/heroes.h"
 
 namespace game {
+
+enum class HeroListSortType : int32_t;
 
 // The orders that all hero lists share. They are stable, and heroes without a row come last.
 namespace MUtils {

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <tuple>
 
+#include "core/deadline.h"
 #include "core/lifetime.h"
 #include "data/heroes/hero_gear.h"
 #include "data/heroes/hero_queries.h"
@@ -11,8 +12,7 @@
 #include "data/lists.h"
 #include "data/publish.h"
 #include "engine/base/math.h"
-#include "enums/items.h"
-#include "shell/server_clock.h"
+#include "enums/data_types.h"
 #include "tables/rows/hero_growth.h"
 #include "tables/rules/heroes.h"
 

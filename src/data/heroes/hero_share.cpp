@@ -3,6 +3,7 @@
 #include "core/lifetime.h"
 #include "data/heroes/hero_queries.h"
 #include "data/role/role_data_center.h"
+#include "enums/functions.h"
 #include "panels/TalkPanel.h"
 #include "shell/pop_tips.h"
 #include "shell/texts.h"

@@ -5,12 +5,12 @@
 #include <vector>
 
 #include "data/heroes/hero_data.h"
-#include "enums/heroes.h"
 
 // What the hero rules read from the stores of other topics. Those stores need the heroes in turn, so only
 // hero_sources.cpp includes them.
 namespace game {
 
+enum class EmEquipPosition : int32_t;
 struct ArenaEmbattleInfo;
 
 namespace hero_sources {

@@ -9,10 +9,10 @@
 
 #include "data/heroes/hero_data.h"
 #include "data/heroes/hero_store.h"
-#include "enums/heroes.h"
 
 namespace game {
 
+enum class HeroListSortType : int32_t;
 struct HeroHelpInfo;
 
 // What all parts of the hero store keep, as HeroStore::State().
@@ -20,7 +20,7 @@ struct HeroState {
   HeroList heroDataList;
   std::unordered_map<int64_t, Shared<HeroData>> by_key;
   HeroList beforeEightHeroDataLists;  // the eight of the highest levels
-  HeroListSortType CurrentSortType = HeroListSortType::SortByNone;
+  HeroListSortType CurrentSortType{};
   bool order_stale = false;  // heroes came or changed since the list was sorted by CurrentSortType
   HeroDebrisList heroDebrisDataList;
   std::vector<Shared<HeroHelpInfo>> heroHelpList;  // heroes that others lend for one fight

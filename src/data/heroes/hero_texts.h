@@ -3,10 +3,10 @@
 #include <cstdint>
 #include <string>
 
-#include "enums/heroes.h"
-
 // Names of camps, skill kinds and attributes; empty for a number that has none.
 namespace game {
+
+enum class EmHeroAttributes : int32_t;
 
 std::string BonusAttributeName(int32_t attribute);  // as companions and beast souls number them
 

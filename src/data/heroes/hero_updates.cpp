@@ -23,6 +23,7 @@
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
 #include "engine/text.h"
+#include "enums/data_types.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "panels/SignInPanel.h"
 #include "panels/UIAwakeModelShowPanel.h"

@@ -3,10 +3,11 @@
 #include <cstdint>
 
 #include "data/heroes/hero_store.h"
-#include "enums/heroes.h"
 #include "tables/rules/heroes.h"
 
 namespace game {
+
+enum class EmGrowUpNewStarOpenType : int32_t;
 
 // Attributes and power, computed from the tables.
 class HeroValues : public HeroStore {

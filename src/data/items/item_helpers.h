@@ -4,10 +4,10 @@
 #include <string>
 
 #include "data/items/item_entry.h"
-#include "enums/items.h"
 #include "protocol/common.h"
 
 namespace game {
+enum class EItemType : int32_t;
 enum class ActivityType : int32_t;
 enum class EmFunctionID : int32_t;
 }  // namespace game

@@ -5,10 +5,11 @@
 #include <string_view>
 
 #include "engine/base/shared.h"
-#include "enums/items.h"
 #include "shell/amount.h"
 
 namespace game {
+
+enum class EItemType : int32_t;
 
 // What the tables say about a thing of any kind: `itemType` is an EItemType, `itemID` the thing within that
 // kind.

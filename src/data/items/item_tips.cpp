@@ -11,6 +11,7 @@
 #include "data/role/role_data_center.h"
 #include "data/soul_gear/yuhun_data_center.h"
 #include "engine/text.h"
+#include "enums/items.h"
 #include "framework/panels/open_in.h"
 #include "framework/ui_context.h"
 #include "panels/HeroAttributePanel.h"

@@ -5,10 +5,10 @@
 #include <string_view>
 
 #include "engine/base/ref.h"
-#include "enums/items.h"
 
 namespace game {
 
+enum class EItemType : int32_t;
 class Node;
 struct RewardData;
 

@@ -18,6 +18,7 @@
 #include "data/tasks/daily_tasks.h"
 #include "data/treasure_search/search_treasure.h"
 #include "data/twin_towers/double_tower_data_center.h"
+#include "enums/items.h"
 
 namespace game {
 namespace {

@@ -3,9 +3,9 @@
 #include <cstdint>
 #include <optional>
 
-#include "enums/items.h"
-
 namespace game {
+
+enum class EItemType : int32_t;
 
 // How many of a thing the player has, whatever its kind. A currency ignores the id; an unknown kind gives 0.
 int64_t OwnedCount(EItemType kind, int32_t id = 0);

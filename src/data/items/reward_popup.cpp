@@ -14,6 +14,8 @@
 #include "data/open_panels.h"
 #include "data/publish.h"
 #include "engine/base/callback_argument.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "framework/panels/top_window.h"
 #include "framework/ui_context.h"
 #include "panels/CommonRewardPanel.h"

@@ -7,6 +7,7 @@
 #include "data/mirror.h"
 #include "data/missing_rows.h"
 #include "data/publish.h"
+#include "enums/data_types.h"
 #include "protocol/answers.h"
 #include "tables/rows/elite_transcript.h"
 #include "tables/rows/modifiers.h"

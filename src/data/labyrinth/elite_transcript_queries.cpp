@@ -1,12 +1,12 @@
 #include <algorithm>
 
+#include "core/deadline.h"
 #include "data/labyrinth/elite_transcript_data_center.h"
 #include "data/lists.h"
 #include "data/missing_rows.h"
 #include "data/shop/shop_data_center.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "protocol/mall.h"
-#include "shell/server_clock.h"
 #include "tables/by_column.h"
 #include "tables/rows/competition.h"
 #include "tables/rows/elite_copy.h"

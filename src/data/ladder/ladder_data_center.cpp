@@ -9,6 +9,7 @@
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/system/system_data_center.h"
+#include "enums/data_types.h"
 #include "framework/ui_context.h"
 #include "protocol/answers.h"
 #include "tables/rows/rankings.h"

@@ -4,8 +4,8 @@
 #include <utility>
 #include <vector>
 
+#include "core/deadline.h"
 #include "protocol/ladder_match.h"
-#include "shell/server_clock.h"
 
 namespace game {
 

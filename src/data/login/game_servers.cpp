@@ -4,6 +4,7 @@
 
 #include "core/split.h"
 #include "engine/text.h"
+#include "enums/game_flow.h"
 #include "enums/result_codes.h"
 #include "shell/game_state.h"
 #include "shell/notices.h"

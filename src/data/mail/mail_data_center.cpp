@@ -5,6 +5,7 @@
 #include "core/lifetime.h"
 #include "data/mirror.h"
 #include "data/publish.h"
+#include "enums/data_types.h"
 #include "protocol/answers.h"
 #include "shell/toast.h"
 

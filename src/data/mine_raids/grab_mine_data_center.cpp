@@ -2,6 +2,7 @@
 
 #include "core/lifetime.h"
 #include "data/publish.h"
+#include "enums/data_types.h"
 #include "protocol/answers.h"
 #include "shell/texts.h"
 

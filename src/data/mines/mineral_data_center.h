@@ -5,9 +5,9 @@
 #include <string>
 #include <string_view>
 
+#include "core/deadline.h"
 #include "engine/task.h"
 #include "protocol/mineral.h"
-#include "shell/server_clock.h"
 
 namespace game {
 

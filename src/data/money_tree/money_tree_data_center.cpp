@@ -7,6 +7,7 @@
 #include "data/publish.h"
 #include "engine/base/math.h"
 #include "engine/format.h"
+#include "enums/data_types.h"
 #include "protocol/answers.h"
 #include "tables/by_column.h"
 #include "tables/rows/shops.h"

@@ -9,6 +9,7 @@
 #include "data/publish.h"
 #include "engine/scene/world.h"
 #include "engine/text.h"
+#include "enums/data_types.h"
 #include "panels/MysteryLandMainPanel.h"
 #include "protocol/answers.h"
 #include "tables/by_column.h"

@@ -10,6 +10,7 @@
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
 #include "engine/base/math.h"
+#include "enums/data_types.h"
 #include "protocol/answers.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"

@@ -4,6 +4,8 @@
 #include "data/ornaments/ornament_data_center.h"
 #include "data/ornaments/ornament_rules.h"
 #include "data/publish.h"
+#include "enums/data_types.h"
+#include "enums/red_points.h"
 #include "framework/ui_context.h"
 #include "tables/by_column.h"
 #include "tables/rows/ornaments.h"

@@ -11,6 +11,7 @@
 #include "data/ornaments/ornament_card.h"
 #include "data/ornaments/ornament_screens.h"
 #include "data/publish.h"
+#include "enums/data_types.h"
 #include "enums/heroes.h"
 #include "panels/OrnamentDetailPanel.h"
 #include "shell/screen_slot.h"

@@ -9,6 +9,8 @@
 #include "data/publish.h"
 #include "engine/base/ordered_map.h"
 #include "engine/format.h"
+#include "enums/data_types.h"
+#include "enums/red_points.h"
 #include "panels/UIPantheonMainUIPanel.h"
 #include "protocol/answers.h"
 #include "shell/texts.h"

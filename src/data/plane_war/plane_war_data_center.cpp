@@ -11,6 +11,8 @@
 #include "data/mirror.h"
 #include "data/missing_rows.h"
 #include "data/role/role_data_center.h"
+#include "enums/activities.h"
+#include "enums/functions.h"
 #include "protocol/activity.h"
 #include "shell/texts.h"
 #include "shell/toast.h"

@@ -1,15 +1,16 @@
 #include <map>
 #include <utility>
 
+#include "core/deadline.h"
 #include "core/lifetime.h"
 #include "data/profiles/other_player_data_center.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
 #include "data/role/self_uid.h"
 #include "engine/base/log.h"
+#include "enums/data_types.h"
 #include "protocol/answers.h"
 #include "protocol/role.h"
-#include "shell/server_clock.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/pvp/fight.h"
+#include "enums/modes.h"
 
 namespace game {
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "enums/modes.h"
-
 namespace game {
+
+enum class EmBattleResultStatus : int32_t;
 
 // Whether the result of a recorded fight is celebrated. The report of a cross-server match goes by who is
 // in it, so a lost one may count as won.

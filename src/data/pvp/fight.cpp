@@ -7,6 +7,7 @@
 #include "data/pvp/journey.h"
 #include "data/role/role_data_center.h"
 #include "data/under_way.h"
+#include "enums/battle.h"
 #include "framework/panels/panel_class.h"
 #include "panels/CompetitiveEntrancePVPUIpanel.h"
 #include "panels/CompetitiveEntranceUIpanel.h"

@@ -7,13 +7,14 @@
 #include <string_view>
 #include <vector>
 
-#include "enums/battle.h"
-#include "enums/modes.h"
 #include "net/request_sink.h"
 #include "protocol/arena.h"
 #include "shell/game_state.h"
 
 namespace game {
+
+enum class BattleType : int32_t;
+enum class EmPVPType : int32_t;
 
 // Where a fight leads back to: the scene in which it was begun, and there the mode's panel as it was left.
 struct WayBack {
@@ -26,8 +27,8 @@ struct WayBack {
 
 // A fight from its request to its result, whether it is played, computed by the server or shown once more.
 struct Fight {
-  BattleType type = BattleType::NONE;   // the mode, as tables and rules name it
-  EmPVPType pvpType = EmPVPType::None;  // the kind of a computed fight, which its answer does not say
+  BattleType type{-1};  // the mode, as tables and rules name it; -1 for none
+  EmPVPType pvpType{};  // the kind of a computed fight, which its answer does not say
   WayBack back = {};
   std::vector<Shared<ArenaEmbattleInfo>> team = {};  // plays in place of the player's line-up
   std::string report = {};                           // the key of an earlier fight that is only shown

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/lifetime.h"
+#include "enums/game_flow.h"
 #include "framework/ui_context.h"
 #include "panels/ClubMainUIPanel.h"
 #include "panels/FbSpecialWaveDetailUIpanel.h"
@@ -55,7 +56,7 @@ void CutAt(PanelPlaces& places, std::string_view panel) {
 
 }  // namespace
 
-Stop LastStop() { return journey->stops.empty() ? Stop() : journey->stops.back(); }
+Stop LastStop() { return journey->stops.empty() ? Stop{.state = GS_CITY} : journey->stops.back(); }
 
 void ReturnTo(SceneStart scene, PanelPlaces places, const Args& args) {
   if (!places.empty()) GameStateManager::Instance().SetChangeScenePanel(places.back().id, places.back().args);
@@ -85,7 +86,7 @@ void NoteSceneChange(GameState next) {
   const GameStateManager& game = GameStateManager::Instance();
   const GameState state = game.GetCurState();
   if (std::ranges::count(kMadeOfPanels, state) > 0) {
-    if (stops.empty()) stops.emplace_back();
+    if (stops.empty()) stops.push_back({.state = GS_CITY});
     PanelPlaces &before = stops.back().places, present = PresentPlaces();
     if (!present.empty()) CutAt(before, present.front().id);
     std::ranges::move(present, std::back_inserter(before));

@@ -10,7 +10,7 @@ namespace game {
 // A scene through which the player has come to the present one, with its panels as he left them. Fights are
 // none of these. Whoever starts a scene by name begins anew there.
 struct Stop {
-  GameState state = GameState::GS_CITY;
+  GameState state{};
   SceneStart scene = SceneStart::City;
   PanelPlaces places = {};
 };

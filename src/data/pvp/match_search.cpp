@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "core/lifetime.h"
+#include "enums/modes.h"
 
 namespace game {
 

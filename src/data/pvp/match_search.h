@@ -21,7 +21,7 @@ class MatchSearch {
 
  private:
   UnderWay asking_;
-  EmPVPType kind_ = EmPVPType::None;
+  EmPVPType kind_{};
 };
 
 }  // namespace game

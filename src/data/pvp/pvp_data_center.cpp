@@ -12,6 +12,8 @@
 #include "data/publish.h"
 #include "data/pvp/match_search.h"
 #include "data/role/role_data_center.h"
+#include "enums/data_types.h"
+#include "enums/modes.h"
 #include "protocol/activity.h"
 #include "protocol/answers.h"
 #include "protocol/arena.h"
@@ -112,6 +114,9 @@ void WaitForTurn() {
 FightRoute::FightRoute(EmPVPType kind, Take take) { FightRoutes()[kind] = take; }
 
 PvpState& PvpDataCenter::State() { return *replayed_fight; }
+
+bool PvpDataCenter::IsAirfight() { return pvpType() == EmPVPType::Airfight; }
+bool PvpDataCenter::IsDoubleTower() { return pvpType() == EmPVPType::DoubleTower; }
 
 void PvpDataCenter::SetPvpBattleInfo(const GC_PVP_Battle_Msg& msg) {
   if (GameStateManager::Instance().IsLoading()) {

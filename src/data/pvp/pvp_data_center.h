@@ -49,8 +49,8 @@ class PvpDataCenter {
   static Shared<GC_Grab_Result_Msg> TakeResult() { return std::exchange(State().pvpBattleResult, nullptr); }
   static void SkipReplays(bool skips) { State().pvpSkipPlay = skips; }
   static EmPVPType pvpType() { return CurrentFight().pvpType; }
-  static bool IsAirfight() { return pvpType() == EmPVPType::Airfight; }
-  static bool IsDoubleTower() { return pvpType() == EmPVPType::DoubleTower; }
+  static bool IsAirfight();
+  static bool IsDoubleTower();
 
   // Stores the fight and starts its scene; while another one loads, once that has been left.
   static void SetPvpBattleInfo(const GC_PVP_Battle_Msg& msg);

@@ -3,6 +3,7 @@
 #include "core/lifetime.h"
 #include "data/publish.h"
 #include "data/shop/shop_data_center.h"
+#include "enums/data_types.h"
 #include "protocol/answers.h"
 
 namespace game {

@@ -4,6 +4,7 @@
 #include "data/items/reward_popup.h"
 #include "data/open_panels.h"
 #include "data/publish.h"
+#include "enums/data_types.h"
 #include "panels/UIOrnamentPickPanel.h"
 #include "protocol/answers.h"
 #include "shell/texts.h"

@@ -7,6 +7,7 @@
 #include "data/lists.h"
 #include "data/open_panels.h"
 #include "data/publish.h"
+#include "enums/data_types.h"
 #include "enums/items.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "panels/HoroscopeBagPanel.h"

@@ -1,11 +1,12 @@
 #include "data/recruit/limit_god_hero.h"
 
+#include "core/deadline.h"
 #include "core/lifetime.h"
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/publish.h"
+#include "enums/data_types.h"
 #include "protocol/answers.h"
-#include "shell/server_clock.h"
 
 namespace game {
 namespace {

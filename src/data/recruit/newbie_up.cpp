@@ -1,5 +1,6 @@
 #include "data/recruit/newbie_up.h"
 
+#include "core/deadline.h"
 #include "core/lifetime.h"
 #include "data/lists.h"
 #include "data/mirror.h"
@@ -7,10 +8,12 @@
 #include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
 #include "engine/text.h"
+#include "enums/data_types.h"
+#include "enums/functions.h"
+#include "enums/items.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "protocol/answers.h"
 #include "shell/guide.h"
-#include "shell/server_clock.h"
 #include "shell/texts.h"
 #include "tables/rows/events.h"
 

@@ -1,14 +1,16 @@
 #include "data/recruit/recruit_egg.h"
 
+#include "core/deadline.h"
 #include "core/lifetime.h"
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_record.h"
 #include "data/lists.h"
 #include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
+#include "enums/activities.h"
+#include "enums/functions.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "panels/UIRecruitEggPanel.h"
-#include "shell/server_clock.h"
 
 namespace game {
 namespace {

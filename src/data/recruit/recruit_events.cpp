@@ -3,6 +3,7 @@
 #include "core/lifetime.h"
 #include "data/lists.h"
 #include "data/publish.h"
+#include "enums/data_types.h"
 #include "protocol/answers.h"
 
 namespace game {

@@ -28,7 +28,7 @@ struct CrossRecruitRankState : RecruitRankState {
   std::vector<Shared<CrossRecruitRoleRankBean>> CrossRankList;
 };
 
-class CrossRecruitRankControl : public RecruitRankEvent<ActivityType::CrossRecruitRank> {
+class CrossRecruitRankControl : public RecruitRankEvent<RecruitRankEdition::First> {
  public:
   static CrossRecruitRankState& State();
   static void OnReceivePersonRecruitRankMsg(const Shared<GC_Show_CrossRecruit_Info_Msg>& msg);
@@ -39,7 +39,7 @@ class CrossRecruitRankControl : public RecruitRankEvent<ActivityType::CrossRecru
   static bool CrossSelfInRank();
 };
 
-class CrossRecruitRankControlNew : public RecruitRankEvent<ActivityType::CrossRecruitRankNew> {
+class CrossRecruitRankControlNew : public RecruitRankEvent<RecruitRankEdition::Second> {
  public:
   static RecruitRankState& State();
   static void OnReceivePersonRecruitRankMsg(const Shared<GC_Show_CrossRecruit_Info_New_Msg>& msg);

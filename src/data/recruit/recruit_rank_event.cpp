@@ -1,16 +1,17 @@
 #include "data/recruit/recruit_rank_event.h"
 
+#include "core/deadline.h"
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_record.h"
 #include "data/open_panels.h"
 #include "data/recruit/horoscope_data_center.h"
 #include "data/role/debts.h"
 #include "data/role/role_data_center.h"
+#include "enums/activities.h"
 #include "panels/DirectionalRecruitPanel.h"
 #include "panels/NewRecruitRankingPanel.h"
 #include "panels/RecruitPanel.h"
 #include "panels/RecruitRankingPanel.h"
-#include "shell/server_clock.h"
 #include "shell/texts.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
@@ -42,6 +43,11 @@ constexpr RankedRecruitLooks kRankedRecruits[] = {{"recruitTips1",
                                                    &constantTemplateVO::recruitGetPoints3New,
                                                    {9005184, 9092104, 9092105, 9092106}}};
 
+constexpr ActivityType TypeOf(RecruitRankEdition edition) {
+  return edition == RecruitRankEdition::First ? ActivityType::CrossRecruitRank
+                                              : ActivityType::CrossRecruitRankNew;
+}
+
 Ptr<const RankedRecruitLooks> LooksOfRecruit(int32_t kind) {
   return kind >= kOrdinaryRecruit && kind <= kHoroscopeRecruit ? &kRankedRecruits[kind - 1] : nullptr;
 }
@@ -70,58 +76,57 @@ bool GoToRankedRecruit(int32_t kind) {
 
 }  // namespace
 
-template <ActivityType kType>
-int32_t RecruitRankEvent<kType>::GetCurrentActivityUseItemFlag() {
-  const auto activity = ListedActivities::GetActivityByTYpe(kType);
+template <RecruitRankEdition kEdition>
+int32_t RecruitRankEvent<kEdition>::GetCurrentActivityUseItemFlag() {
+  const auto activity = ListedActivities::GetActivityByTYpe(TypeOf(kEdition));
   return activity ? IntOrZero(activity->activityListData->param) : 0;
 }
 
-template <ActivityType kType>
-std::string RecruitRankEvent<kType>::GetCurrentActivityTitle() {
+template <RecruitRankEdition kEdition>
+std::string RecruitRankEvent<kEdition>::GetCurrentActivityTitle() {
   const auto looks = LooksOfRecruit(GetCurrentActivityUseItemFlag());
   return looks ? TextOf(looks->title) : "";
 }
 
-template <ActivityType kType>
-std::string RecruitRankEvent<kType>::GetCurrentActivityGivePointValue() {
+template <RecruitRankEdition kEdition>
+std::string RecruitRankEvent<kEdition>::GetCurrentActivityGivePointValue() {
   const auto looks = LooksOfRecruit(GetCurrentActivityUseItemFlag());
   if (!looks) return "";
-  const auto column =
-      kType == ActivityType::CrossRecruitRank ? looks->points : looks->points_of_second_edition;
+  const auto column = kEdition == RecruitRankEdition::First ? looks->points : looks->points_of_second_edition;
   return std::to_string((*StaticDataCenter::GetConstVO()).*column);
 }
 
-template <ActivityType kType>
-std::string RecruitRankEvent<kType>::PointsText() {
+template <RecruitRankEdition kEdition>
+std::string RecruitRankEvent<kEdition>::PointsText() {
   const auto looks = LooksOfRecruit(GetCurrentActivityUseItemFlag());
   return looks ? TextOf(looks->points_text, GetCurrentActivityGivePointValue()) : "";
 }
 
-template <ActivityType kType>
-int64_t RecruitRankEvent<kType>::TimeLeft() {
-  const auto activity = ListedActivities::GetActivityByTYpe(kType);
+template <RecruitRankEdition kEdition>
+int64_t RecruitRankEvent<kEdition>::TimeLeft() {
+  const auto activity = ListedActivities::GetActivityByTYpe(TypeOf(kEdition));
   return activity ? activity->activityListData->endTime - ServerNow() : 0;
 }
 
-template <ActivityType kType>
-int32_t RecruitRankEvent<kType>::Image(size_t index) {
+template <RecruitRankEdition kEdition>
+int32_t RecruitRankEvent<kEdition>::Image(size_t index) {
   const auto looks = LooksOfRecruit(GetCurrentActivityUseItemFlag());
   return looks ? looks->images[index] : 0;
 }
 
-template <ActivityType kType>
-void RecruitRankEvent<kType>::JumpTo() {
+template <RecruitRankEdition kEdition>
+void RecruitRankEvent<kEdition>::JumpTo() {
   const int32_t kind = GetCurrentActivityUseItemFlag();
   if (LooksOfRecruit(kind) && GoToRankedRecruit(kind)) CloseRecruitPanel();
 }
 
-template <ActivityType kType>
-void RecruitRankEvent<kType>::CloseRecruitPanel() {
-  CloseLocalPanel(kType == ActivityType::CrossRecruitRank ? panels::RecruitRankingPanel
-                                                          : panels::NewRecruitRankingPanel);
+template <RecruitRankEdition kEdition>
+void RecruitRankEvent<kEdition>::CloseRecruitPanel() {
+  CloseLocalPanel(kEdition == RecruitRankEdition::First ? panels::RecruitRankingPanel
+                                                        : panels::NewRecruitRankingPanel);
 }
 
-template class RecruitRankEvent<ActivityType::CrossRecruitRank>;
-template class RecruitRankEvent<ActivityType::CrossRecruitRankNew>;
+template class RecruitRankEvent<RecruitRankEdition::First>;
+template class RecruitRankEvent<RecruitRankEdition::Second>;
 
 }  // namespace game

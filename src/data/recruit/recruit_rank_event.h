@@ -3,13 +3,13 @@
 #include <cstdint>
 #include <string>
 
-#include "enums/activities.h"
-
 namespace game {
+
+enum class RecruitRankEdition { First, Second };
 
 // What the activity list says of one edition of the recruit ranking. Without the activity, or for an unknown
 // kind of recruit, texts are empty and numbers 0.
-template <ActivityType kType>
+template <RecruitRankEdition kEdition>
 class RecruitRankEvent {
  public:
   // The recruit that earns points: 1 the ordinary one, 2 the directional one, 3 the horoscope.

@@ -6,6 +6,8 @@
 #include "data/artifacts/artifact_data_center.h"
 #include "data/dots/dots.h"
 #include "data/publish.h"
+#include "enums/data_types.h"
+#include "enums/red_points.h"
 #include "protocol/answers.h"
 
 namespace game {

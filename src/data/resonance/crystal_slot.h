@@ -8,9 +8,9 @@
 #include <string_view>
 #include <vector>
 
+#include "core/deadline.h"
 #include "data/lists.h"
 #include "protocol/common.h"
-#include "shell/server_clock.h"
 #include "tables/groups.h"
 #include "tables/rows/crystals.h"
 

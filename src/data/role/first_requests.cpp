@@ -1,6 +1,8 @@
 #include "data/role/first_requests.h"
 
 #include "data/role/role_data_center.h"
+#include "enums/data_types.h"
+#include "enums/functions.h"
 #include "protocol/arena.h"
 #include "protocol/boss.h"
 #include "protocol/contest.h"

@@ -2,7 +2,7 @@
 
 #include "core/lifetime.h"
 #include "data/activities/activity_dots.h"
-#include "data/activities/resident_activities.h"
+#include "data/activities/unlocked_gifts.h"
 #include "data/arena/arena_data_center.h"
 #include "data/campaign/battle_field_data_center.h"
 #include "data/campaign/nightmare_copy.h"
@@ -23,13 +23,15 @@
 #include "data/tasks/daily_tasks.h"
 #include "engine/clock.h"
 #include "engine/preferences.h"
+#include "enums/data_types.h"
+#include "enums/functions.h"
+#include "enums/game_flow.h"
 #include "framework/ui_context.h"
 #include "panels/BlackMarketOpenTipPanel.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
 #include "shell/notices.h"
 #include "shell/screen_slot.h"
-#include "shell/server_clock.h"
 #include "shell/texts.h"
 #include "tables/rows/recharge.h"
 
@@ -83,7 +85,7 @@ void RoleDataCenter::UpdataRoleBaseMsg(const GC_Update_Role_Msg& info) {
   if (old->clubId > 0 && Info().clubId <= 0) NoticeLeftClub();
   if (State().isVipLvUp) {
     ScreenSlot<MainCityScreen>::Call(&MainCityScreen::RefreshTopBtn, EmFunctionID::VIP);
-    ResidentActivities::OpenPendingLimitOfferAfterVipChange();
+    PopUpWaitingGift();
   }
   Publish(EmDataType::PLAYERINFO);
   Publish(EmDataType::Reveive_GC_Update_Figure_Model);

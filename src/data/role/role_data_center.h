@@ -3,12 +3,12 @@
 #include <cstdint>
 #include <vector>
 
-#include "enums/functions.h"
-#include "enums/items.h"
 #include "protocol/role.h"
 
 namespace game {
 
+enum class EItemType : int32_t;
+enum class EmFunctionID : int32_t;
 struct GC_Load_OpenFunction_Msg;
 struct GC_Update_OpenFunction_Msg;
 struct GC_Show_Obtain_HeroIds_Msg;

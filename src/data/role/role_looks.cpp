@@ -2,13 +2,14 @@
 
 #include <optional>
 
+#include "core/deadline.h"
 #include "core/lifetime.h"
 #include "data/dots/city_dots.h"
 #include "data/dots/dots.h"
 #include "data/login_timers.h"
 #include "data/publish.h"
+#include "enums/data_types.h"
 #include "protocol/answers.h"
-#include "shell/server_clock.h"
 #include "tables/rows/items.h"
 #include "tables/rows/players.h"
 

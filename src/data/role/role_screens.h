@@ -6,12 +6,12 @@
 #include "core/deadline.h"
 #include "engine/base/port.h"
 #include "engine/base/ref.h"
-#include "enums/functions.h"
 
 // What the role's stores call on open screens, each through its ScreenSlot, and what they need of the
 // edition.
 namespace game {
 
+enum class EmFunctionID : int32_t;
 class Node;
 struct Broadcast;
 struct ChargeTemplateVO;

@@ -7,6 +7,7 @@
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/publish.h"
+#include "enums/data_types.h"
 #include "protocol/answers.h"
 #include "tables/rows/cbn.h"
 

@@ -3,13 +3,13 @@
 #include <tuple>
 #include <vector>
 
-#include "enums/items.h"
+#include "core/deadline.h"
 #include "protocol/mall.h"
 #include "shell/amount.h"
-#include "shell/server_clock.h"
 
 namespace game {
 
+enum class EItemType : int32_t;
 struct Cost;
 struct PvPshopTemplateVO;
 

@@ -2,6 +2,7 @@
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
 #include "data/shop/shop_data_center.h"
+#include "enums/data_types.h"
 #include "protocol/answers.h"
 #include "protocol/black_marketeer.h"
 #include "protocol/special_price_shop.h"

@@ -2,6 +2,7 @@
 
 #include "data/items/item_info.h"
 #include "data/items/owned.h"
+#include "enums/items.h"
 #include "shell/script_entries.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/items.h"

@@ -11,8 +11,9 @@
 #include "data/role/city_buttons.h"
 #include "data/system/notification_manager.h"
 #include "data/system/system_data_center.h"
+#include "enums/data_types.h"
+#include "enums/red_points.h"
 #include "protocol/answers.h"
-#include "shell/server_clock.h"
 #include "tables/rows/tasks.h"
 
 namespace game {

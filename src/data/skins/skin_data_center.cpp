@@ -11,8 +11,8 @@
 #include "data/login_timers.h"
 #include "data/mirror.h"
 #include "data/publish.h"
+#include "enums/data_types.h"
 #include "protocol/answers.h"
-#include "shell/server_clock.h"
 #include "tables/rows/skins.h"
 
 namespace game {

@@ -11,4 +11,9 @@ std::chrono::local_days ServerDay() {
 
 int32_t ServerWeekday() { return static_cast<int32_t>(std::chrono::weekday(ServerDay()).iso_encoding()); }
 
+int64_t ServerTimeOfDay() {
+  const auto now = SystemDataCenter::GetRemoteServerDateTime();
+  return (now - std::chrono::floor<std::chrono::days>(now)).count();
+}
+
 }  // namespace game

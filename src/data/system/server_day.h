@@ -10,4 +10,7 @@ constexpr int32_t kSaturday = 6, kSunday = 7;
 std::chrono::local_days ServerDay();
 int32_t ServerWeekday();  // of that day, Monday 1 to Sunday 7
 
+// What the server's clock face shows, in milliseconds since midnight.
+int64_t ServerTimeOfDay();
+
 }  // namespace game

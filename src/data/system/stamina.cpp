@@ -4,6 +4,8 @@
 #include "data/dots/dots.h"
 #include "data/publish.h"
 #include "data/system/system_data_center.h"
+#include "enums/data_types.h"
+#include "enums/red_points.h"
 #include "protocol/answers.h"
 #include "protocol/physical.h"
 #include "tables/rows/players.h"

@@ -1,6 +1,7 @@
 #include "data/system/system_data_center.h"
 
 #include "core/calendar.h"
+#include "core/deadline.h"
 #include "core/lifetime.h"
 #include "data/login_timers.h"
 #include "data/publish.h"
@@ -8,10 +9,10 @@
 #include "data/role/role_screens.h"
 #include "data/system/game_days.h"
 #include "engine/format.h"
+#include "enums/data_types.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "net/wire.h"
 #include "shell/format_time.h"
-#include "shell/server_clock.h"
 
 namespace game {
 namespace {

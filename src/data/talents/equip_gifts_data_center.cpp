@@ -9,6 +9,7 @@
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
 #include "data/under_way.h"
+#include "enums/data_types.h"
 #include "framework/ui_context.h"
 #include "panels/EquipmentDecomposRewardPanel.h"
 #include "panels/EquipmentTalentPanel.h"

@@ -3,9 +3,9 @@
 #include <map>
 #include <optional>
 
+#include "core/deadline.h"
 #include "data/items/rewards.h"
 #include "protocol/equiptalent.h"
-#include "shell/server_clock.h"
 #include "tables/rows/equipment.h"
 
 namespace game {

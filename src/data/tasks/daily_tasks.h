@@ -2,11 +2,11 @@
 
 #include <vector>
 
-#include "enums/tasks.h"
 #include "protocol/task.h"
 
 namespace game {
 
+enum class TaskType : int32_t;
 struct dailytaskTemplateVO;
 struct dailyrewardTemplateVO;
 

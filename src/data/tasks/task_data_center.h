@@ -5,12 +5,11 @@
 #include <vector>
 
 #include "engine/base/signal.h"
-#include "enums/game_flow.h"
-#include "enums/tasks.h"
 #include "protocol/task.h"
 
 namespace game {
 
+enum class ETaskState : int32_t;
 struct TaskTemplateVO;
 
 struct TaskDailyCompleteInfo : Record {

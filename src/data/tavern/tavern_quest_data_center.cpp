@@ -6,6 +6,8 @@
 #include "data/lists.h"
 #include "data/missing_rows.h"
 #include "data/publish.h"
+#include "enums/data_types.h"
+#include "enums/red_points.h"
 #include "protocol/answers.h"
 #include "tables/rows/tavern.h"
 

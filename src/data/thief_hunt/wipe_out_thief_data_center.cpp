@@ -8,6 +8,8 @@
 #include "data/lists.h"
 #include "data/open_panels.h"
 #include "data/publish.h"
+#include "enums/data_types.h"
+#include "enums/red_points.h"
 #include "panels/WipeOutThierInletPanel.h"
 #include "panels/WipeOutThierPanel.h"
 #include "protocol/answers.h"

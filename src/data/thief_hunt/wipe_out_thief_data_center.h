@@ -3,9 +3,9 @@
 #include <cstdint>
 #include <vector>
 
+#include "core/deadline.h"
 #include "data/mirror.h"
 #include "data/thief_hunt/wipe_out_thief_records.h"
-#include "shell/server_clock.h"
 
 namespace game {
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/deadline.h"
 #include "core/lifetime.h"
 #include "data/dots/dots.h"
 #include "data/lists.h"
@@ -9,9 +10,10 @@
 #include "data/mirror.h"
 #include "data/missing_rows.h"
 #include "data/publish.h"
+#include "enums/data_types.h"
+#include "enums/red_points.h"
 #include "panels/TreasureRewardPanel.h"
 #include "protocol/answers.h"
-#include "shell/server_clock.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/bands.h"

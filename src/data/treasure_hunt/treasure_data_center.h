@@ -7,10 +7,11 @@
 #include <vector>
 
 #include "core/deadline.h"
-#include "enums/items.h"
 #include "protocol/lottery.h"
 
 namespace game {
+
+enum class EItemType : int32_t;
 
 // The treasure panel, through its ScreenSlot.
 class TreasureScreen {

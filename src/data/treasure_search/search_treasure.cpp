@@ -4,6 +4,7 @@
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/shop/shop_data_center.h"
+#include "enums/data_types.h"
 #include "enums/items.h"
 #include "protocol/answers.h"
 #include "shell/notices.h"

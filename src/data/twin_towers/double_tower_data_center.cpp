@@ -1,5 +1,6 @@
 #include "data/twin_towers/double_tower_data_center.h"
 
+#include "core/deadline.h"
 #include "core/lifetime.h"
 #include "data/has_base.h"
 #include "data/lists.h"
@@ -8,9 +9,10 @@
 #include "data/publish.h"
 #include "data/pvp/pvp_data_center.h"
 #include "engine/scene/node.h"
+#include "enums/data_types.h"
+#include "enums/modes.h"
 #include "protocol/answers.h"
 #include "shell/script_entries.h"
-#include "shell/server_clock.h"
 #include "tables/by_column.h"
 #include "tables/rows/robots.h"
 #include "tables/rows/towers.h"

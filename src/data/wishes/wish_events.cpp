@@ -4,6 +4,7 @@
 
 #include "core/lifetime.h"
 #include "data/publish.h"
+#include "enums/data_types.h"
 #include "protocol/answers.h"
 
 namespace game {

@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "data/wishes/wish_ladder.h"
-#include "enums/activities.h"
 
 // Three events in which wishes raise a personal and a server-wide count, each with its ladder of rewards.
 namespace game {
@@ -41,13 +40,11 @@ class WishEventDataCenter {
   }
   static bool IsPersonWishReached() { return Own().IsAllReached(); }
   static bool IsAllServerWishReached() { return Common().IsAllReached(); }
-  static bool IsPersonLastAwardClaimed() { return Own().LastRewardState() == kClaimed; }
-  static bool IsAllServerLastAwardClaimed() { return Common().LastRewardState() == kClaimed; }
+  static bool IsPersonLastAwardClaimed() { return Own().IsLastClaimed(); }
+  static bool IsAllServerLastAwardClaimed() { return Common().IsLastClaimed(); }
   static int32_t GetShowItemIndex() { return Own().ShowIndex(); }
 
  private:
-  static constexpr int32_t kClaimed = static_cast<int32_t>(ActivityRewardState::Gained);
-
   static const WishLadder<Step>& Own() { return State().PersonWishDataList; }
   static const WishLadder<Step>& Common() { return State().AllServerWishDataList; }
 };

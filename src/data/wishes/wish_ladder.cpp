@@ -89,6 +89,11 @@ bool WishLadder<Step>::IsAllReached() const {
 }
 
 template <class Step>
+bool WishLadder<Step>::IsLastClaimed() const {
+  return ActivityRewardState{LastRewardState()} == ActivityRewardState::Gained;
+}
+
+template <class Step>
 int32_t WishLadder<Step>::ShowIndex() const {
   if (!IsAllReached()) return IndexWhere(*this, kIsInState<ActivityRewardState::unFinish>);
   const auto claimable = std::find_if(this->rbegin(), this->rend(), kIsInState<ActivityRewardState::Finish>);

@@ -44,6 +44,7 @@ class WishLadder : public std::vector<Shared<Step>> {
   Shared<Step> Current(int64_t wishes) const;    // that one, or else the last
   bool IsAllReached() const;
   int32_t LastRewardState() const { return this->empty() ? 0 : this->back()->RewardState(); }
+  bool IsLastClaimed() const;
   // The first step ahead, or else the last claimable one, or else the last; -1 without steps.
   int32_t ShowIndex() const;
 };

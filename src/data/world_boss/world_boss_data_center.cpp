@@ -1,5 +1,6 @@
 #include "data/world_boss/world_boss_data_center.h"
 
+#include "core/deadline.h"
 #include "core/lifetime.h"
 #include "data/dots/dots.h"
 #include "data/feedback/feedback_data_center.h"
@@ -8,9 +9,12 @@
 #include "data/publish.h"
 #include "data/pvp/pvp_data_center.h"
 #include "data/role/role_data_center.h"
+#include "data/role/role_screens.h"
+#include "enums/data_types.h"
+#include "enums/modes.h"
+#include "enums/red_points.h"
 #include "panels/WorldBossUIPanel.h"
 #include "protocol/answers.h"
-#include "shell/server_clock.h"
 #include "tables/rows/world_boss.h"
 
 namespace game {

@@ -2,16 +2,17 @@
 
 #include <algorithm>
 
+#include "core/deadline.h"
 #include "core/durations.h"
 #include "core/lifetime.h"
 #include "core/numbers.h"
 #include "data/publish.h"
 #include "data/pvp/pvp_data_center.h"
 #include "data/system/server_day.h"
+#include "enums/data_types.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "protocol/answers.h"
 #include "shell/format_time.h"
-#include "shell/server_clock.h"
 #include "shell/texts.h"
 #include "tables/rows/anniversary.h"
 #include "tables/rows/constants.h"

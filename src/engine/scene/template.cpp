@@ -12,6 +12,9 @@ namespace {
 
 using Json = StoredJson;
 
+// At the root of a layout, "*.field" sets that field of all its components that have it, also in its pieces.
+constexpr std::string_view kEverywhere = "*.";
+
 // Takes the place of a component whose class a checking tool lacks.
 class ForeignComponent : public Component {};
 
@@ -26,6 +29,9 @@ class Loader {
     Node* slot = nullptr;
     root_ = &BuildNode(json, World::Current().Dormant(), &slot);
     for (const auto& [component, fields] : fields_) Fill(*component, *fields);
+    for (const auto& [path, value] : json.items()) {
+      if (path.starts_with(kEverywhere)) FillAll(path.substr(kEverywhere.size()), value);
+    }
     for (const PieceField& field : piece_fields_) Fill(field);
     for (const auto& [component, fields] : fields_) BindByName(*component, *fields);
     if (const auto path = json.find("slot"); path != json.end()) {
@@ -55,7 +61,7 @@ class Loader {
     // All paths are followed first, so that they mean the piece's own nodes and not those added to it.
     std::vector<PieceField> fields;
     for (const auto& [path, value] : json.items()) {
-      if (path == "slot" && slot_out) continue;
+      if (slot_out && (path == "slot" || path.starts_with(kEverywhere))) continue;
       Try(node.Path() + " " + path, [&, &path = path, &value = value] {
         const size_t dot = path.rfind('.');
         const std::string name = path.substr(dot + 1);
@@ -174,6 +180,14 @@ class Loader {
         }
         Set(component, key, component.node(), ToValue(json));
       });
+    }
+  }
+
+  void FillAll(const std::string& name, const Json& value) {
+    for (Component* component : root_->GetComponentsInChildren<Component>(Inactive::Include)) {
+      if (!component->Class().FindField(name)) continue;
+      Try(Join(root_->Path(), " ", kEverywhere, name),
+          [&] { Set(*component, name, *root_, ToValue(value)); });
     }
   }
 

@@ -1,25 +1,49 @@
 #include "features/activities/public/activity_view.h"
-#include "data/activities/activity_centre.h"
 #include "data/activities/activity_list.h"
 
+#include "core/deadline.h"
 #include "core/durations.h"
 #include "data/lists.h"
 #include "data/login_timers.h"
 #include "data/open_panels.h"
 #include "data/role/city_buttons.h"
+#include "enums/activities.h"
 #include "framework/panels/panel.h"
 #include "framework/panels/panel_manager.h"
 #include "framework/ui_context.h"
 #include "shell/format_time.h"
-#include "shell/server_clock.h"
 #include "shell/toast.h"
 #include "widgets/grid/super_grid.h"
 
 namespace game::activities {
 
-static void TellEnd(std::string_view event) {
-  event.empty() ? Toast("Activity_Over") : Toast("Event_Over", event);
-}
+namespace {
+
+constexpr uint32_t kNoOutline = 0;
+
+struct TitleColours {
+  ActivityType type;
+  uint32_t bottom, top, outline = kNoOutline;
+};
+constexpr TitleColours kTitleColours[] = {{ActivityType::LEVEL_GOAL, 0xFFD25A, 0xFFFBD4, 0x641828},
+                                          {ActivityType::LOGIN_GOAL, 0xFFD25A, 0xFFFBD4, 0x5C2512},
+                                          {ActivityType::SUBSTITUTION, 0xFFD25A, 0xFFFBD4, 0x08525D},
+                                          {ActivityType::CHANGE_ACTIVITY, 0xFFD25A, 0xFFFBD4, 0x00371E},
+                                          {ActivityType::RECRUIT_GOAL, 0xD27BFF, 0xF6E4FF, 0x4E0E6F},
+                                          {ActivityType::HERO_ACTIVITY, 0xD27BFF, 0xF6E4FF, 0x432B58},
+                                          {ActivityType::WEEK_GIFT, 0xCF9BFF, 0xF8DFFF, 0x53046D},
+                                          {ActivityType::NEW_TASKREACH_ACTIVITY, 0xCF9BFF, 0xF8DFFF},
+                                          {ActivityType::MONTH_GIFT, 0xFFB137, 0xFFE1BB, 0x671817},
+                                          {ActivityType::CONSUME_GOAL, 0xF6E4FF, 0xD98FFF},
+                                          {ActivityType::RotaryStandardActivity, 0xF6E4FF, 0xD98FFF},
+                                          {ActivityType::GIFT_ACTIVITY, 0x89E7FF, 0xD5FCFF, 0x432B6F},
+                                          {ActivityType::COUSTOMGIFTBAGACTIVITY, 0x89E7FF, 0xD5FCFF},
+                                          {ActivityType::RECRUIT_HEROAWARD, 0x8CF0FF, 0xD7FFFF, 0x2B0C78},
+                                          {ActivityType::RockyCoinStandardActivity, 0xFFD8E3, 0x9DF8F9}};
+
+void TellEnd(std::string_view event) { event.empty() ? Toast("Activity_Over") : Toast("Event_Over", event); }
+
+}  // namespace
 
 void ActivityView::Show(const Activity& activity) {
   const bool is_other = !activity_ || activityId() != activity->activityListData->activityId ||
@@ -56,13 +80,12 @@ void ActivityView::OnDisable() {
 void ActivityView::ShowTitle() {
   // The text of a name that ends in "_01" is for the list, that in "_02" for the page.
   titleLabel->SetText(TextOf(Join(activity_->activityListData->activityName, "_02")));
-  const auto colours = ActivityCentre::GetGradientColor(activity_->Type());
-  titleLabel->SetGradient(colours.has_value(), colours ? (*colours)[1] : Color(),
-                          colours ? (*colours)[0] : Color());
-  const Color outline = ActivityCentre::GetEffectColor(activity_->Type());
-  const bool outlined = outline.r < 1 && outline.g < 1 && outline.b < 1;  // white stands for none
+  const auto found = std::ranges::find(kTitleColours, activity_->Type(), &TitleColours::type);
+  const bool coloured = found != std::end(kTitleColours), outlined = coloured && found->outline != kNoOutline;
+  titleLabel->SetGradient(coloured, coloured ? Color::Hex(found->top) : Color(),
+                          coloured ? Color::Hex(found->bottom) : Color());
   titleLabel->SetEffect(outlined ? LabelEffect::Outline : LabelEffect::Shadow);
-  titleLabel->SetEffectColor(outlined ? outline : Color::Hex(0x33233F, 0.6f));
+  titleLabel->SetEffectColor(outlined ? Color::Hex(found->outline) : Color::Hex(0x33233F, 0.6f));
 }
 
 void ActivityView::CountDownTo(int64_t end, AtEnd at_end) {

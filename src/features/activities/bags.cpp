@@ -13,6 +13,8 @@
 #include "data/items/rewards.h"
 #include "data/lists.h"
 #include "data/publish.h"
+#include "enums/activities.h"
+#include "enums/data_types.h"
 #include "features/activities/public/activity_view.h"
 #include "features/activities/public/pool_picker.h"
 #include "framework/panels/panel_class.h"

@@ -7,6 +7,8 @@
 #include "data/charge/charge_data_center.h"
 #include "data/lists.h"
 #include "data/under_way.h"
+#include "enums/activities.h"
+#include "enums/data_types.h"
 #include "features/activities/public/activity_view.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -17,7 +19,6 @@
 #include "tables/rows/recharge.h"
 #include "widgets/buttons/pager.h"
 #include "widgets/items/pack_list.h"
-#include "widgets/parts.h"
 
 namespace game::activities {
 namespace {

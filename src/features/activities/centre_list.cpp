@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "core/deadline.h"
 #include "core/durations.h"
 #include "core/split.h"
 #include "data/activities/activity_centre.h"
@@ -11,15 +12,16 @@
 #include "data/dots/dots.h"
 #include "data/lists.h"
 #include "engine/base/log.h"
+#include "enums/activities.h"
+#include "enums/red_points.h"
 #include "features/activities/public/activity_view.h"
 #include "framework/dots/dot_widgets.h"
 #include "framework/dots/red_points.h"
 #include "framework/ui_context.h"
 #include "shell/format_time.h"
 #include "shell/resource_facade.h"
-#include "shell/server_clock.h"
 #include "widgets/grid/super_grid_item.h"
-#include "widgets/parts.h"
+#include "widgets/pictures/image_ctrl.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::activities {

@@ -3,6 +3,7 @@
 #include "data/activities/progress_texts.h"
 #include "data/go_to.h"
 #include "data/lists.h"
+#include "enums/activities.h"
 #include "features/activities/goals.h"
 #include "features/activities/public/activity_view.h"
 #include "framework/panels/panel_class.h"

@@ -6,12 +6,14 @@
 #include "data/items/item_info.h"
 #include "data/items/owned.h"
 #include "data/lists.h"
+#include "enums/activities.h"
+#include "enums/data_types.h"
 #include "features/activities/public/activity_view.h"
 #include "panels/OperationActiviyMulBuy.h"
 #include "shell/toast.h"
 #include "tables/rows/recharge.h"
 #include "widgets/items/pack_list.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_text.h"
 
 namespace game::activities {
 namespace {

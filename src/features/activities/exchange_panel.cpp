@@ -1,6 +1,7 @@
 #include "data/activities/activity_details.h"
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_record.h"
+#include "enums/activities.h"
 #include "features/activities/exchange.h"
 #include "features/shop/public/purchase_panel.h"
 #include "framework/panels/panel_class.h"

@@ -4,6 +4,7 @@
 
 #include "core/durations.h"
 #include "data/activities/progress_texts.h"
+#include "enums/activities.h"
 #include "shell/server_clock.h"
 #include "shell/texts.h"
 

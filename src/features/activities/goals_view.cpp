@@ -1,5 +1,6 @@
 #include "data/go_to.h"
 #include "data/lists.h"
+#include "enums/activities.h"
 #include "features/activities/goals.h"
 #include "features/activities/public/activity_view.h"
 #include "shell/texts.h"

@@ -1,6 +1,7 @@
 #include "data/go_to.h"
 #include "data/lists.h"
 #include "data/role/role_data_center.h"
+#include "enums/activities.h"
 #include "features/activities/goals.h"
 #include "features/activities/public/activity_view.h"
 #include "shell/percent.h"

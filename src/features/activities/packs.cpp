@@ -7,6 +7,7 @@
 #include "data/activities/progress_texts.h"
 #include "data/charge/charge_data_center.h"
 #include "data/lists.h"
+#include "enums/activities.h"
 #include "features/activities/public/activity_view.h"
 #include "shell/toast.h"
 #include "tables/rows/items.h"

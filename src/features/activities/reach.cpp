@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "core/deadline.h"
 #include "data/activities/activity_details.h"
 #include "data/activities/activity_list.h"
 #include "data/activities/new_reach.h"
@@ -7,6 +8,9 @@
 #include "data/go_to.h"
 #include "data/items/item_tips.h"
 #include "data/lists.h"
+#include "enums/activities.h"
+#include "enums/data_types.h"
+#include "enums/red_points.h"
 #include "features/activities/public/activity_view.h"
 #include "features/activities/public/pool_picker.h"
 #include "framework/dots/red_points.h"
@@ -15,7 +19,6 @@
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/NewReachSelectAwardPanel.h"
-#include "shell/server_clock.h"
 #include "shell/toast.h"
 #include "widgets/buttons/button3.h"
 

@@ -9,6 +9,8 @@
 #include "engine/text.h"
 #include "engine/ui/markup.h"
 #include "engine/ui/progress_bar.h"
+#include "enums/activities.h"
+#include "enums/items.h"
 #include "features/activities/packs.h"
 #include "features/activities/public/activity_view.h"
 #include "framework/ui_context.h"
@@ -23,7 +25,7 @@
 #include "tables/rows/recharge.h"
 #include "widgets/live_values.h"
 #include "widgets/meters.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
 
 namespace game::activities {
 namespace {

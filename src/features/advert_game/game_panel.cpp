@@ -1,5 +1,6 @@
 #include "engine/scene/world.h"
 #include "engine/ui/tween.h"
+#include "enums/data_types.h"
 #include "features/advert_game/game_scene.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -8,7 +9,7 @@
 #include "panels/UIADGamePanel.h"
 #include "shell/game_state.h"
 #include "shell/texts.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
 
 namespace game::advert_game {
 namespace {

@@ -3,6 +3,7 @@
 #include "data/publish.h"
 #include "engine/animation/easing.h"
 #include "engine/scene/world.h"
+#include "enums/data_types.h"
 #include "panels/FbJieSuanUIpanel.h"
 #include "protocol/war.h"
 #include "shell/audio_manager.h"

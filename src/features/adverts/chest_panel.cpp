@@ -10,6 +10,8 @@
 #include "engine/scene/palette.h"
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
+#include "enums/activities.h"
+#include "enums/data_types.h"
 #include "features/activities/public/activity_view.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

@@ -11,6 +11,7 @@
 #include "engine/scene/palette.h"
 #include "engine/ui/label.h"
 #include "engine/ui/markup.h"
+#include "enums/data_types.h"
 #include "features/all_star/rewards.h"
 #include "features/all_star/step.h"
 #include "features/profiles/public/profile.h"

@@ -6,6 +6,8 @@
 #include "engine/scene/palette.h"
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/all_star/championship.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

@@ -11,6 +11,8 @@
 #include "data/role/server_label.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
+#include "enums/battle.h"
+#include "enums/modes.h"
 #include "features/all_star/rounds.h"
 #include "features/formation/public/formation.h"
 #include "framework/panels/open.h"
@@ -22,7 +24,8 @@
 #include "shell/toast.h"
 #include "tables/rows/all_star.h"
 #include "tables/rules/shares.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_text.h"
+#include "widgets/parts/write.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::all_star {

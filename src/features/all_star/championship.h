@@ -10,12 +10,16 @@
 #include "engine/scene/node.h"
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
 #include "framework/panels/screen_part.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/items/award_ctrl.h"
-#include "widgets/parts.h"
 #include "widgets/pictures/texture_ctrl.h"
 #include "widgets/players/player_tag.h"
+
+namespace game {
+enum class EmBattleResultStatus : int32_t;
+}
 
 // What the screens of the World Championship share, in which the best players of all servers meet. It has
 // four sections: the qualifying, the battle for scores, the groups and the final. `Prebattle`, `Scorebattle`,

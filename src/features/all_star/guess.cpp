@@ -6,6 +6,8 @@
 #include "data/mirror.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/all_star/bet_choice.h"
 #include "features/all_star/duels.h"
 #include "features/all_star/knockout.h"

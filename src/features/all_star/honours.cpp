@@ -9,6 +9,8 @@
 #include "engine/scene/node.h"
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
+#include "enums/functions.h"
 #include "features/all_star/championship.h"
 #include "features/all_star/honours.h"
 #include "features/profiles/public/profile.h"
@@ -21,7 +23,6 @@
 #include "shell/toast.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/buttons/pager.h"
-#include "widgets/parts.h"
 
 namespace game::all_star {
 namespace {

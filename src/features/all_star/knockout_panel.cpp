@@ -12,6 +12,9 @@
 #include "engine/scene/node.h"
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
+#include "enums/battle.h"
+#include "enums/data_types.h"
+#include "enums/modes.h"
 #include "features/all_star/duels.h"
 #include "features/all_star/guess.h"
 #include "features/all_star/knockout.h"
@@ -35,7 +38,6 @@
 #include "widgets/buttons/button3.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/motion/shake.h"
-#include "widgets/parts.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::all_star {

@@ -12,6 +12,8 @@
 #include "engine/scene/node.h"
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
+#include "enums/modes.h"
 #include "features/all_star/duels.h"
 #include "features/all_star/popularity.h"
 #include "features/all_star/rounds.h"
@@ -35,7 +37,8 @@
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/heroes/hero_row.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
+#include "widgets/parts/show_text.h"
 
 namespace game::all_star {
 namespace {

@@ -9,6 +9,8 @@
 #include "engine/scene/field.h"
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
+#include "enums/modes.h"
 #include "features/all_star/championship.h"
 #include "features/profiles/public/profile.h"
 #include "framework/panels/panel_class.h"

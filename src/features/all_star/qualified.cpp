@@ -3,6 +3,8 @@
 #include "engine/scene/field.h"
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
+#include "enums/modes.h"
 #include "features/all_star/championship.h"
 #include "features/all_star/popularity.h"
 #include "framework/panels/panel_class.h"
@@ -14,7 +16,6 @@
 #include "shell/toast.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/grid/super_grid.h"
-#include "widgets/parts.h"
 #include "widgets/texts/rank_mark.h"
 
 namespace game::all_star {

@@ -10,6 +10,9 @@
 #include "engine/scene/node.h"
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
+#include "enums/battle.h"
+#include "enums/data_types.h"
+#include "enums/modes.h"
 #include "features/all_star/championship.h"
 #include "features/formation/public/formation.h"
 #include "features/profiles/public/profile.h"
@@ -26,7 +29,6 @@
 #include "widgets/buttons/button3.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/reward_list.h"
-#include "widgets/parts.h"
 #include "widgets/texts/count_down_timer.h"
 #include "widgets/texts/rank_mark.h"
 

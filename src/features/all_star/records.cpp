@@ -1,5 +1,7 @@
 #include "data/mirror.h"
 #include "engine/scene/field.h"
+#include "enums/data_types.h"
+#include "enums/modes.h"
 #include "features/all_star/championship.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

@@ -10,8 +10,9 @@
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
 #include "engine/text.h"
+#include "enums/modes.h"
 #include "shell/texts.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_text.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::all_star {

@@ -8,6 +8,8 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
+#include "enums/modes.h"
 #include "features/all_star/championship.h"
 #include "widgets/players/bracket.h"
 #include "widgets/players/duel_list.h"

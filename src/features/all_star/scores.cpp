@@ -15,6 +15,8 @@
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/sprite.h"
+#include "enums/data_types.h"
+#include "enums/modes.h"
 #include "features/all_star/championship.h"
 #include "features/all_star/duels.h"
 #include "features/all_star/popularity.h"
@@ -33,7 +35,6 @@
 #include "tables/rows/all_star.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/live_values.h"
-#include "widgets/parts.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::all_star {

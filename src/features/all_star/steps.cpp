@@ -17,6 +17,9 @@
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
 #include "enums/activities.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
+#include "enums/modes.h"
 #include "features/all_star/duels.h"
 #include "features/all_star/step.h"
 #include "features/arena/public/rank_swap.h"
@@ -42,7 +45,7 @@
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/price.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_text.h"
 #include "widgets/texts/count_down_timer.h"
 #include "widgets/texts/rank_mark.h"
 

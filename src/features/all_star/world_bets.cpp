@@ -10,6 +10,9 @@
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
 #include "engine/ui/markup.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
+#include "enums/modes.h"
 #include "features/all_star/bet_choice.h"
 #include "features/all_star/duels.h"
 #include "features/all_star/rounds.h"
@@ -29,7 +32,6 @@
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/award_grid.h"
-#include "widgets/parts.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::all_star {

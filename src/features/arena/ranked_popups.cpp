@@ -4,6 +4,7 @@
 #include "data/items/rewards.h"
 #include "data/mirror.h"
 #include "data/pvp/pvp_data_center.h"
+#include "enums/items.h"
 #include "features/arena/higher_arena.h"
 #include "features/arena/public/rank_swap.h"
 #include "framework/anim/anim_center.h"

@@ -1,5 +1,6 @@
 #include "data/arena/arena_new_data_center.h"
 #include "data/items/rewards.h"
+#include "enums/data_types.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"

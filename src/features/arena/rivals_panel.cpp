@@ -3,6 +3,7 @@
 #include "data/arena/arena_new_data_center.h"
 #include "data/mirror.h"
 #include "data/role/debts.h"
+#include "enums/data_types.h"
 #include "features/arena/season.h"
 #include "features/profiles/public/profile.h"
 #include "framework/panels/panel_class.h"

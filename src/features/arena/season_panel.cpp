@@ -5,6 +5,8 @@
 #include "data/mirror.h"
 #include "data/pvp/fight.h"
 #include "data/role/debts.h"
+#include "enums/battle.h"
+#include "enums/data_types.h"
 #include "features/arena/season.h"
 #include "features/formation/public/formation.h"
 #include "features/rankings/public/server_ranking.h"

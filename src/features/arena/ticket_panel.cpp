@@ -1,4 +1,5 @@
 #include "data/arena/arena_new_data_center.h"
+#include "enums/items.h"
 #include "features/shop/public/purchase_panel.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

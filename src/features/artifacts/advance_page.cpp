@@ -2,6 +2,7 @@
 #include "data/login_timers.h"
 #include "data/resonance/artifact_crystal.h"
 #include "engine/scene/palette.h"
+#include "enums/items.h"
 #include "features/artifacts/pages.h"
 #include "features/artifacts/public/artifacts.h"
 #include "framework/panels/panel_class.h"
@@ -20,7 +21,7 @@
 #include "widgets/effects/particle_effect.h"
 #include "widgets/heroes/hero_portrait.h"
 #include "widgets/items/price.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
 
 namespace game::artifacts {
 namespace {

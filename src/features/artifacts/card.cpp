@@ -5,6 +5,8 @@
 #include "data/lists.h"
 #include "data/resonance/artifact_crystal.h"
 #include "engine/scene/component_class.h"
+#include "enums/heroes.h"
+#include "enums/items.h"
 #include "shell/percent.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -13,7 +15,7 @@
 #include "tables/rows/heroes.h"
 #include "tables/static_data_center.h"
 #include "widgets/items/item_marks.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_text.h"
 #include "widgets/texts/attribute_line.h"
 
 namespace game::artifacts {

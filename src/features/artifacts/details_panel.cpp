@@ -1,5 +1,6 @@
 #include "data/lists.h"
 #include "data/resonance/artifact_crystal.h"
+#include "enums/data_types.h"
 #include "features/artifacts/pages.h"
 #include "features/artifacts/public/artifacts.h"
 #include "framework/panels/panel_class.h"

@@ -1,5 +1,7 @@
 #include "data/heroes/hero_queries.h"
 #include "data/lists.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/artifacts/card.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

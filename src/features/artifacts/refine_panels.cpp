@@ -1,5 +1,6 @@
 #include "data/items/quality.h"
 #include "data/lists.h"
+#include "enums/heroes.h"
 #include "features/artifacts/card.h"
 #include "features/artifacts/refine_rules.h"
 #include "framework/panels/panel_class.h"
@@ -11,7 +12,7 @@
 #include "shell/ask.h"
 #include "shell/toast.h"
 #include "widgets/grid/super_grid.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
 #include "widgets/pictures/image_ctrl.h"
 
 namespace game::artifacts {

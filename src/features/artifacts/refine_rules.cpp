@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/calendar.h"
+#include "core/deadline.h"
 #include "core/durations.h"
 #include "core/numbers.h"
 #include "data/items/quality.h"
@@ -10,7 +11,6 @@
 #include "engine/text.h"
 #include "features/artifacts/card.h"
 #include "framework/prefs/player_prefer_entries.h"
-#include "shell/server_clock.h"
 #include "shell/texts.h"
 #include "tables/by_column.h"
 #include "tables/rows/artifacts.h"

@@ -10,6 +10,8 @@
 #include "data/pantheon/pantheon_data_center.h"
 #include "data/role/role_data_center.h"
 #include "data/skins/skin_data_center.h"
+#include "enums/data_types.h"
+#include "enums/functions.h"
 #include "features/bag/item_detail.h"
 #include "features/bag/public/bag_page.h"
 #include "features/bag/use_rules.h"

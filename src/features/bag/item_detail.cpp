@@ -10,6 +10,7 @@
 #include "data/items/rewards.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
+#include "enums/items.h"
 #include "features/bag/use_rules.h"
 #include "panels/BagBatchUse.h"
 #include "panels/BagMulSell.h"
@@ -25,7 +26,7 @@
 #include "tables/rows/skins.h"
 #include "tables/rules/heroes.h"
 #include "widgets/items/bag_item.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
 
 namespace game::bag {
 namespace {

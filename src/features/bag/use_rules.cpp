@@ -1,5 +1,6 @@
 #include "features/bag/use_rules.h"
 
+#include "core/deadline.h"
 #include "data/artifacts/artifact.h"
 #include "data/bag/bag_data_center.h"
 #include "data/heroes/hero_materials.h"
@@ -9,7 +10,6 @@
 #include "enums/functions.h"
 #include "enums/items.h"
 #include "protocol/pantheon.h"
-#include "shell/server_clock.h"
 #include "shell/texts.h"
 #include "tables/rows/artifacts.h"
 #include "tables/rows/constants.h"

@@ -4,6 +4,7 @@
 #include "data/pvp/fight.h"
 #include "engine/animation/easing.h"
 #include "engine/scene/world.h"
+#include "enums/battle.h"
 #include "features/results/public/damage_rank.h"
 #include "shell/texts.h"
 #include "tables/rules/waves.h"

@@ -4,6 +4,7 @@
 #include "engine/scene/palette.h"
 #include "engine/scene/world.h"
 #include "engine/ui/markup.h"
+#include "enums/battle.h"
 #include "features/battle_hud/hud_part.h"
 #include "shell/audio_manager.h"
 #include "shell/guide.h"

@@ -7,11 +7,11 @@
 #include "battle/sim/world.h"
 #include "battle/view/running_battle.h"
 #include "engine/ui/label.h"
-#include "enums/functions.h"
 #include "widgets/live_values.h"
 #include "widgets/screen_points.h"
 
 namespace game {
+enum class EmFunctionID : int32_t;
 struct HeroAttributeBean;
 struct HeroTemplateVO;
 struct SkillTemplateVO;

@@ -3,6 +3,7 @@
 #include "engine/scene/palette.h"
 #include "engine/scene/world.h"
 #include "engine/ui/progress_bar.h"
+#include "enums/battle.h"
 #include "features/battle_hud/fly_balls.h"
 #include "features/battle_hud/level_score.h"
 #include "shell/texts.h"
@@ -13,7 +14,7 @@
 #include "tables/rows/waves.h"
 #include "tables/rules/shares.h"
 #include "widgets/effects/particle_effect.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
 #include "widgets/pictures/image_ctrl.h"
 
 namespace game::battle_hud {

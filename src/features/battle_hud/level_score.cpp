@@ -1,6 +1,7 @@
 #include "features/battle_hud/level_score.h"
 
 #include "battle/sim/world.h"
+#include "enums/battle.h"
 #include "tables/by_column.h"
 #include "tables/rows/battle_rewards.h"
 #include "tables/rows/daily_instance.h"

@@ -6,6 +6,8 @@
 #include "data/pvp/journey.h"
 #include "data/role/role_data_center.h"
 #include "engine/draw/screen.h"
+#include "enums/battle.h"
+#include "enums/functions.h"
 #include "features/results/public/fight_place.h"
 #include "panels/FormationPanel.h"
 #include "panels/PVEPanel_CampTip.h"

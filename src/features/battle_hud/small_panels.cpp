@@ -1,4 +1,5 @@
 #include "engine/scene/world.h"
+#include "enums/battle.h"
 #include "features/battle_hud/hud_part.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "core/geometry.h"
-#include "data/activities/resident_activities.h"
+#include "data/activities/unlocked_gifts.h"
 #include "data/battle_hymn/on_hook_rooms.h"
 #include "data/dots/dots.h"
 #include "data/help.h"
@@ -15,6 +15,9 @@
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
 #include "engine/ui/tween.h"
+#include "enums/data_types.h"
+#include "enums/guide.h"
+#include "enums/red_points.h"
 #include "features/battle_hymn/rules.h"
 #include "framework/panels/open.h"
 #include "framework/panels/panel_class.h"
@@ -34,7 +37,7 @@
 #include "tables/rows/lost_battle_hymn.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/effects/particle_effect.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
 #include "widgets/pictures/image_ctrl.h"
 #include "widgets/pictures/texture_ctrl.h"
 #include "widgets/stage/display_model_manager.h"
@@ -118,7 +121,7 @@ class LostBattleHymnPanel : public PanelOf<panels::UILostBattleHymnPanel>, publi
     Watch(EmDataType::VuvazavOnHookAwardData, &LostBattleHymnPanel::ShowRooms);
     Watch(EmDataType::VuvazavOnHookOrUseItemData, &LostBattleHymnPanel::ShowRooms);
     AskWith(&LostBattleHymnPanel::Request);
-    ResidentActivities::OpenPendingLimitOffer();
+    PopUpWaitingGift();
   }
 
   void OnTurn(int32_t step) {
@@ -258,7 +261,11 @@ class LostBattleHymnPanel : public PanelOf<panels::UILostBattleHymnPanel>, publi
   void ShowRooms() {
     const bool open = Rooms::AreRoomsOpen();
     rooms->SetActive(open);
-    boat->SetActive(open && !Rooms::State().AllRoomDataByServer.empty());
+    Deadline last;  // at which somebody is still at work
+    for (const auto& room : Rooms::State().AllRoomData) last = std::max(last, room->End());
+    boat->SetActive(open && !last.Passed());
+    CancelCall(&LostBattleHymnPanel::ShowRooms);
+    if (!last.Passed()) CallLater(&LostBattleHymnPanel::ShowRooms, static_cast<double>(last.Left()) / 1000);
   }
 
   Field<std::vector<Ref<LostBattleHymnContentView>>> views{"views"};

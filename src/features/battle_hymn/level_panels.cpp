@@ -3,6 +3,7 @@
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
+#include "enums/data_types.h"
 #include "features/battle_hymn/rules.h"
 #include "features/formation/public/formation.h"
 #include "framework/panels/open.h"

@@ -7,6 +7,8 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
+#include "enums/red_points.h"
 #include "features/battle_hymn/rules.h"
 #include "features/battle_hymn/star_conditions.h"
 #include "features/soul_gear/public/set_picker.h"
@@ -83,7 +85,9 @@ class VuvazavOnHookRoomItem : public UISuperGridItemCtrl {
   static Routine Recall(int32_t room) {
     const auto asking = Ask(TextOf("elegyAutoTips33"));
     const bool agreed = co_await asking;
-    if (agreed) ElegyCGMessage::CG_Elegy_Auto_Receieve_Reward(kRecall, room, true, LookAtRooms);
+    const auto data = Rooms::GetRoomDataByID(room);
+    if (!agreed || !data || data->End().Passed()) co_return;  // they may have left a box by now
+    ElegyCGMessage::CG_Elegy_Auto_Receieve_Reward(kRecall, room, true, LookAtRooms);
   }
 
   void ShowState() {

@@ -12,6 +12,8 @@
 #include "engine/scene/node.h"
 #include "engine/scene/palette.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/battle_hymn/dispatch.h"
 #include "features/battle_hymn/rules.h"
 #include "features/battle_hymn/star_conditions.h"
@@ -28,7 +30,8 @@
 #include "widgets/grid/super_grid.h"
 #include "widgets/heroes/choose_hero_item.h"
 #include "widgets/items/price.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
+#include "widgets/parts/show_text.h"
 
 namespace game::battle_hymn {
 namespace {

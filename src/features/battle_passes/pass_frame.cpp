@@ -5,6 +5,8 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/battle_passes/pass_view.h"
 #include "features/battle_passes/passes.h"
 #include "features/privileges/public/privilege_ctrl.h"
@@ -12,7 +14,6 @@
 #include "shell/texts.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/award_grid.h"
-#include "widgets/parts.h"
 
 namespace game::battle_passes {
 namespace {

@@ -5,6 +5,8 @@
 #include "data/activities/activity_list.h"
 #include "data/lists.h"
 #include "data/role/role_data_center.h"
+#include "enums/activities.h"
+#include "enums/functions.h"
 #include "protocol/activity.h"
 #include "tables/rows/battle_pass.h"
 #include "tables/rows/constants.h"

@@ -7,14 +7,14 @@
 #include <vector>
 
 #include "data/activities/activity_record.h"
-#include "enums/functions.h"
 #include "net/request_sink.h"
 #include "protocol/role.h"
 #include "shell/amount.h"
 
 namespace game {
+enum class EmFunctionID : int32_t;
 struct constantTemplateVO;
-}
+}  // namespace game
 
 // The three battle passes. In each the player gathers points for a season, and each tier that he reaches
 // brings rewards, more of them if he has bought the pass. This is what tells the three apart.

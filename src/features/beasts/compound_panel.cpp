@@ -8,6 +8,8 @@
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
 #include "data/under_way.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/beasts/souls.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -28,7 +30,7 @@
 #include "widgets/effects/particle_effect.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/price.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_text.h"
 #include "widgets/texts/attribute_line.h"
 
 namespace game::beasts {

@@ -7,7 +7,7 @@
 #include "shell/percent.h"
 #include "shell/texts.h"
 #include "tables/rows/pets.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_text.h"
 
 namespace game::beasts {
 

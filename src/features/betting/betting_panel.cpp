@@ -5,6 +5,8 @@
 #include "data/role/role_data_center.h"
 #include "engine/scene/world.h"
 #include "engine/ui/tween.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/activities/public/activity_view.h"
 #include "features/betting/reel.h"
 #include "framework/anim/capped_time.h"

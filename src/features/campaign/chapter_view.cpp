@@ -14,7 +14,7 @@
 #include "tables/rules/waves.h"
 #include "widgets/grid/super_grid_item.h"
 #include "widgets/money/money_bar.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
 #include "widgets/pictures/texture_ctrl.h"
 
 namespace game::campaign {

@@ -1,12 +1,12 @@
 #include "features/campaign/idle_battle.h"
 
+#include "core/deadline.h"
 #include "core/numbers.h"
 #include "data/lists.h"
 #include "engine/scene/component_class.h"
 #include "features/campaign/idle_team.h"
 #include "framework/anim/capped_time.h"
 #include "shell/audio_manager.h"
-#include "shell/server_clock.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/monsters.h"
 #include "tables/rows/waves.h"

@@ -13,7 +13,7 @@
 #include "tables/rows/idle.h"
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
 
 namespace game::campaign {
 namespace {

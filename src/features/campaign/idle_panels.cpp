@@ -3,6 +3,8 @@
 #include "data/items/item_info.h"
 #include "data/role/role_data_center.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/campaign/idle_battle.h"
 #include "features/campaign/idle_camp.h"
 #include "features/campaign/level_panel.h"
@@ -24,7 +26,6 @@
 #include "widgets/items/award_grid.h"
 #include "widgets/items/item_marks.h"
 #include "widgets/money/money_bar.h"
-#include "widgets/parts.h"
 #include "widgets/players/level_progress.h"
 
 namespace game::campaign {

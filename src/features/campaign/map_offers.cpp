@@ -1,14 +1,16 @@
 #include "features/campaign/map_offers.h"
 
 #include "data/activities/gift_offers.h"
-#include "data/activities/resident_activities.h"
-#include "data/activities/wanted_offer.h"
+#include "data/activities/limited_offers.h"
+#include "data/activities/unlocked_gifts.h"
 #include "data/charge/charge_data_center.h"
 #include "data/dots/city_dots.h"
 #include "data/login_timers.h"
 #include "data/open_panels.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
+#include "enums/data_types.h"
+#include "enums/functions.h"
 #include "features/city/public/functions.h"
 #include "framework/dots/function_switches.h"
 #include "framework/prefs/player_prefer_entries.h"
@@ -43,7 +45,7 @@ void MapOffers::Begin() {
   subscriptions_.Listen(EmDataType::ProcGuideEvt, this, &MapOffers::CheckOfferLater);
   subscriptions_.Listen(EmDataType::HeroPanelCloseEvent, this, &MapOffers::PopUpFirstPurchase);
   subscriptions_.Listen(EmDataType::OperationActivityShowList, this, &MapOffers::Redraw);
-  ResidentActivities::OpenPendingLimitOffer();
+  PopUpWaitingGift();
 }
 
 void MapOffers::Redraw() {
@@ -76,7 +78,7 @@ void MapOffers::CheckOfferLater() {
 void MapOffers::PopUpLimitedOffer() {
   if (!BeginnersGuideLogic::IsPlayerFree()) return;
   if (!RoleDataCenter::IsFunctionOpened(EmFunctionID::LimitActivity) ||
-      PlayerPreferEntries::ShowInHangupOnce.Get() == 1 || !HasUnseenOffer())
+      PlayerPreferEntries::ShowInHangupOnce.Get() == 1 || !LimitedOffers::HasUnseenOffer())
     return;
   if (!UIPanelManagerLocal::Instance().IsTopPanel(panels::FbWaveDetailPanel)) return CheckOfferLater();
   PopUpOffer(panels::OperationLimitActivityPanel);

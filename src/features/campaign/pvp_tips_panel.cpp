@@ -1,5 +1,6 @@
 #include "data/pvp/replay_scene.h"
 #include "engine/ui/label.h"
+#include "enums/guide.h"
 #include "features/results/public/tip_bubble.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -10,7 +11,8 @@
 #include "shell/texts.h"
 #include "shell/tokens.h"
 #include "tables/rows/camps.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
+#include "widgets/parts/show_count.h"
 #include "widgets/pictures/texture_ctrl.h"
 
 namespace game::campaign {

@@ -7,6 +7,8 @@
 #include "data/shop/shop_data_center.h"
 #include "engine/scene/palette.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "framework/dots/function_switches.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

@@ -2,6 +2,8 @@
 #include "data/items/quality.h"
 #include "data/role/role_data_center.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"

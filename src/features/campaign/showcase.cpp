@@ -6,6 +6,7 @@
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
+#include "enums/items.h"
 #include "shell/guide.h"
 #include "shell/texts.h"
 #include "tables/rows/constants.h"

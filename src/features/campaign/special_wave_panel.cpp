@@ -4,6 +4,7 @@
 #include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
 #include "features/campaign/level_panel.h"
 #include "features/campaign/stage_actions.h"
 #include "features/campaign/stage_sheet.h"
@@ -24,7 +25,7 @@
 #include "tables/rows/constants.h"
 #include "tables/rows/waves.h"
 #include "tables/static_data_center.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
 
 namespace game::campaign {
 namespace {

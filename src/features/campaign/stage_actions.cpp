@@ -1,12 +1,16 @@
 #include "features/campaign/stage_actions.h"
 
-#include "data/activities/resident_activities.h"
+#include "data/activities/unlocked_gifts.h"
 #include "data/campaign/battle_field_data_center.h"
 #include "data/campaign/stage_rules.h"
 #include "data/formation/common_formation.h"
 #include "data/items/cost.h"
 #include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
+#include "enums/battle.h"
+#include "enums/functions.h"
+#include "enums/items.h"
+#include "enums/modes.h"
 #include "features/campaign/stage_sheet.h"
 #include "features/city/public/level_up.h"
 #include "features/formation/public/formation.h"
@@ -36,7 +40,7 @@ void StartStageFight(const BattleNormalSetVO& wave) {
     fight.stage = {wave.waveID, BattleFieldDataCenter::GetNormalStarTotalNumberByLevelID(wave.levelID)};
   city::NoteLevel();  // the results have shown what the levels until now have brought
   WarCGMessage::CG_War_Start(kByFight, wave.waveID, 1, true, BeginFight(std::move(fight)));
-  ResidentActivities::DropPendingLimitOffer();
+  DropWaitingGift();
 }
 
 bool MaySweepMany() {

@@ -28,7 +28,8 @@
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
 #include "tables/static_data_center.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
+#include "widgets/parts/show_count.h"
 #include "widgets/stage/stand_figure.h"
 
 namespace game::campaign {

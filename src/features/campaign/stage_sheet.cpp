@@ -5,13 +5,15 @@
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/palette.h"
+#include "enums/functions.h"
 #include "features/campaign/stage_actions.h"
 #include "framework/dots/function_switches.h"
 #include "shell/texts.h"
 #include "tables/rows/camps.h"
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
+#include "widgets/parts/write.h"
 
 namespace game::campaign {
 

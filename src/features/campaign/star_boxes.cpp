@@ -2,6 +2,7 @@
 
 #include "data/dots/city_dots.h"
 #include "engine/scene/palette.h"
+#include "enums/data_types.h"
 #include "features/campaign/level_panel.h"
 #include "features/campaign/stage_actions.h"
 #include "framework/anim/anim_center.h"
@@ -15,7 +16,8 @@
 #include "shell/texts.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/items/award_grid.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
+#include "widgets/parts/write.h"
 
 namespace game::campaign {
 namespace {

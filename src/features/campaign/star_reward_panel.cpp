@@ -4,6 +4,7 @@
 #include "data/campaign/stage_rules.h"
 #include "data/lists.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -16,7 +17,8 @@
 #include "widgets/buttons/button3.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/award_grid.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
+#include "widgets/parts/write.h"
 
 namespace game::campaign {
 namespace {

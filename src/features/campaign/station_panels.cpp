@@ -4,6 +4,8 @@
 #include "data/items/item_info.h"
 #include "data/items/rewards.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/campaign/stage_actions.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -14,7 +16,6 @@
 #include "panels/HeroInfoPanel.h"
 #include "shell/ask.h"
 #include "shell/format_time.h"
-#include "shell/server_clock.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/elite_copy.h"
@@ -25,7 +26,7 @@
 #include "widgets/heroes/hero_portrait.h"
 #include "widgets/items/award_grid.h"
 #include "widgets/items/price.h"
-#include "widgets/parts.h"
+#include "widgets/parts/write.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::campaign {

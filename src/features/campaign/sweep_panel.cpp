@@ -4,6 +4,7 @@
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
 #include "engine/ui/label.h"
+#include "enums/items.h"
 #include "features/campaign/stage_actions.h"
 #include "framework/anim/capped_time.h"
 #include "framework/panels/panel_class.h"
@@ -19,7 +20,7 @@
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/award_grid.h"
 #include "widgets/items/price.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
 #include "widgets/players/level_progress.h"
 
 namespace game::campaign {

@@ -1,12 +1,12 @@
 #include "features/campaign/trial_bar.h"
 
+#include "core/deadline.h"
 #include "data/campaign/nightmare_copy.h"
 #include "data/items/item_tips.h"
 #include "engine/scene/component_class.h"
 #include "features/campaign/level_panel.h"
 #include "panels/HardBattleFieldChooseDifficultyPanel.h"
 #include "shell/format_number.h"
-#include "shell/server_clock.h"
 #include "shell/texts.h"
 
 namespace game::campaign {

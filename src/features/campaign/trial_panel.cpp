@@ -1,11 +1,12 @@
 #include "core/numbers.h"
-#include "data/activities/resident_activities.h"
+#include "data/activities/unlocked_gifts.h"
 #include "data/campaign/nightmare_copy.h"
 #include "data/formation/common_formation.h"
 #include "data/items/cost.h"
 #include "data/items/rewards.h"
 #include "data/pvp/fight.h"
 #include "engine/scene/palette.h"
+#include "enums/data_types.h"
 #include "features/campaign/level_panel.h"
 #include "features/campaign/trial_bar.h"
 #include "features/formation/public/formation.h"
@@ -46,7 +47,7 @@ void StartTrial(const TrialStep& step) {
   MapPosition::Current().triedWaveID = step.GetWaveID();
   WarCGMessage::CG_Relation_War_Start(NightmareCopy::kWarType, step.GetID(), /*num=*/1, step.GetDebuffID(),
                                       true, BeginFight(NightmareCopy::FightOfTrial(step.GetID())));
-  ResidentActivities::DropPendingLimitOffer();
+  DropWaitingGift();
 }
 
 // A team that keeps the step's rules fights at once, unless the player wants to change it.

@@ -5,6 +5,8 @@
 #include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
+#include "enums/guide.h"
 #include "features/campaign/chapter_view.h"
 #include "features/campaign/idle_camp.h"
 #include "features/campaign/level_panel.h"
@@ -27,7 +29,7 @@
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
 #include "widgets/money/money_bar.h"
-#include "widgets/parts.h"
+#include "widgets/parts/write.h"
 
 namespace game::campaign {
 namespace {

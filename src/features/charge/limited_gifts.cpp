@@ -9,6 +9,7 @@
 #include "data/items/rewards.h"
 #include "data/lists.h"
 #include "data/mirror.h"
+#include "enums/activities.h"
 #include "protocol/activity.h"
 #include "shell/texts.h"
 #include "tables/rows/functions.h"

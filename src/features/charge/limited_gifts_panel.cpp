@@ -3,11 +3,14 @@
 
 #include "core/common_define.h"
 #include "data/activities/limited_offers.h"
-#include "data/activities/resident_activities.h"
-#include "data/activities/wanted_offer.h"
+#include "data/activities/operator_gifts.h"
 #include "data/lists.h"
 #include "data/recruit/horoscope_data_center.h"
 #include "data/role/role_screens.h"
+#include "enums/activities.h"
+#include "enums/data_types.h"
+#include "enums/functions.h"
+#include "enums/items.h"
 #include "features/activities/public/activity_view.h"
 #include "features/charge/limited_gifts.h"
 #include "features/charge/public/sales.h"
@@ -27,7 +30,7 @@
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/award_grid.h"
 #include "widgets/items/pack_list.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_text.h"
 #include "widgets/pictures/texture_ctrl.h"
 
 namespace game::charge {
@@ -109,7 +112,7 @@ const ComponentClass<LimitActivityItemCtrl, &LimitActivityItemCtrl::OnClickGo> k
 class LimitActivityPanel : public PanelOf<panels::OperationLimitActivityPanel> {
  public:
   void OnOpen() override {
-    wanted_ = TakeWantedOffer();
+    wanted_ = LimitedOffers::TakeSelected();
     known_ = false;
     ended_.clear();
     if (!PlayerPreferEntries::FisrtLimitActivityNew.Get())
@@ -118,8 +121,8 @@ class LimitActivityPanel : public PanelOf<panels::OperationLimitActivityPanel> {
   }
   void OnClose() override {
     ScreenSlot<MainCityScreen>::Call(&MainCityScreen::RefreshTopBtn, EmFunctionID::LimitActivity);
-    ResidentActivities::MarkGmGiftsShown();
-    NoteOffersSeen();
+    MarkGmGiftsShown();
+    LimitedOffers::NoteOffersSeen();
   }
 
  private:

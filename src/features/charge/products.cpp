@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/role/role_data_center.h"
+#include "enums/items.h"
 #include "framework/dots/function_switches.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/recharge.h"

@@ -6,6 +6,7 @@
 #include "engine/scene/node.h"
 #include "engine/scene/palette.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
 #include "enums/functions.h"
 #include "features/charge/products.h"
 #include "features/charge/public/sales.h"
@@ -24,7 +25,7 @@
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/pack_list.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_text.h"
 #include "widgets/pictures/image_ctrl.h"
 #include "widgets/texts/count_down_timer.h"
 

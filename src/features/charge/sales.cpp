@@ -1,5 +1,6 @@
 #include "features/charge/public/sales.h"
 
+#include "enums/items.h"
 #include "features/activities/public/activity_view.h"
 #include "shell/toast.h"
 #include "tables/rows/recharge.h"

@@ -4,6 +4,7 @@
 #include "data/role/role_data_center.h"
 #include "data/shop/shop_data_center.h"
 #include "engine/scene/component_class.h"
+#include "enums/data_types.h"
 #include "features/charge/public/sales.h"
 #include "features/shop/public/shop.h"
 #include "framework/panels/open.h"

@@ -5,6 +5,7 @@
 #include "data/charge/vip_gift_screen.h"
 #include "data/role/role_data_center.h"
 #include "data/shop/shop_data_center.h"
+#include "enums/data_types.h"
 #include "features/charge/products.h"
 #include "framework/panels/open.h"
 #include "panels/TotalShop.h"
@@ -22,7 +23,8 @@
 #include "widgets/items/award_grid.h"
 #include "widgets/items/price.h"
 #include "widgets/live_values.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_text.h"
+#include "widgets/parts/write.h"
 
 namespace game::charge {
 namespace {

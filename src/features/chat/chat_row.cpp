@@ -8,6 +8,9 @@
 #include "data/role/server_label.h"
 #include "data/team_fights/team_fighting_data_center.h"
 #include "engine/text.h"
+#include "enums/functions.h"
+#include "enums/game_flow.h"
+#include "enums/tasks.h"
 #include "features/chat/chat_text.h"
 #include "features/chat/share_links.h"
 #include "features/profiles/public/profile.h"
@@ -22,7 +25,7 @@
 #include "tables/rows/heroes.h"
 #include "tables/rules/heroes.h"
 #include "widgets/grid/super_grid_item.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_text.h"
 #include "widgets/players/player_tag.h"
 #include "widgets/texts/written_text.h"
 

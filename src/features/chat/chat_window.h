@@ -1,11 +1,11 @@
 #pragma once
 
+#include "core/deadline.h"
 #include "data/chat/chat_data_center.h"
 #include "data/under_way.h"
 #include "engine/task.h"
 #include "engine/ui/input_field.h"
 #include "framework/panels/subscriptions.h"
-#include "shell/server_clock.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"
 

@@ -1,9 +1,9 @@
+#include "core/deadline.h"
 #include "core/durations.h"
 #include "data/activities/activity_state.h"
 #include "data/activities/activity_store.h"
 #include "data/activities/limited_offers.h"
 #include "data/activities/online_reward.h"
-#include "data/activities/resident_activities.h"
 #include "data/charge/charge_data_center.h"
 #include "data/dots/city_dots.h"
 #include "data/items/item_info.h"
@@ -15,12 +15,13 @@
 #include "engine/scene/component_class.h"
 #include "engine/scene/node.h"
 #include "engine/scene/palette.h"
+#include "enums/data_types.h"
+#include "enums/functions.h"
 #include "framework/panels/screen_part.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "panels/OperationLimitActivityPanel.h"
 #include "protocol/charge.h"
 #include "shell/screen_slot.h"
-#include "shell/server_clock.h"
 #include "widgets/effects/particle_effect.h"
 #include "widgets/items/icon_ctrl.h"
 #include "widgets/texts/count_down_timer.h"
@@ -71,13 +72,13 @@ class MainCityUIPanelLimitActivityBtn : public ScreenPart {
 
   void OnClickLimitActivity() {
     Open(panels::OperationLimitActivityPanel);
-    ResidentActivities::LimitOffersSeen();
+    LimitedOffers::LimitOffersSeen();
     newActivityObj->SetActive(false);
   }
 
  private:
   void RefreshBtn() {
-    newActivityObj->SetActive(ActivityStore::State()._limitActivityIsShowNew);
+    newActivityObj->SetActive(ActivityStore::State().hasNewOffer);
     end_ = ServerNow() + LimitedOffers::GetLimitActivityLessTime();
     counts_ = false;
     countdownLabel->node().SetActive(false);

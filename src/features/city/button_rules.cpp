@@ -18,6 +18,9 @@
 #include "data/items/item_helpers.h"
 #include "data/role/role_data_center.h"
 #include "data/sign_in/sign_in_logic.h"
+#include "data/surveys/surveys.h"
+#include "enums/activities.h"
+#include "enums/functions.h"
 #include "framework/panels/function_gate.h"
 #include "panels/ClubWarMainPanel.h"
 #include "protocol/charge.h"
@@ -92,7 +95,7 @@ constexpr ButtonRule kButtonRules[] = {
      [] { return ActivityStore::State().showLvRecommend == LevelOffers::LvRecommend_Cannot; }},
     {Function::LevelPreferential, kOpen, Activity::NONE, LevelOffers::IsPreferentialOpen},
     {Function::StageGift, kOpen, Activity::STAGEGIFT, [] { return !LevelOffers::IsSeckillGiftFinish(); }},
-    {Function::Survey, kOpen, Activity::SurveyList, ActivityCentre::MayHaveOpenSurvey},
+    {Function::Survey, kOpen, Activity::SurveyList, MayHaveOpenSurvey},
     {Function::VadiPowerActivity, kOpen, Activity::THORPOWERACTIVITY},
     {Function::TimeLimitFunc, kOpen, Activity::NONE, HasTimeLimitedEntry},
     {Function::GiftsLimitActivity, kAnyone, Activity::GIFTLIMIT_ACTIVITY},

@@ -2,6 +2,7 @@
 
 #include "data/all_star/cross_all_star_data_center.h"
 #include "data/role/role_data_center.h"
+#include "enums/modes.h"
 #include "tables/rows/all_star.h"
 
 namespace game::city {

@@ -2,7 +2,9 @@
 
 #include <cstdint>
 
-#include "enums/buildings.h"
+namespace game {
+enum class EmBuildingName : int32_t;
+}
 
 // Where the city's buttons and buildings lead.
 namespace game::city {

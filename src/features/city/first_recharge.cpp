@@ -1,4 +1,5 @@
 #include "engine/scene/node.h"
+#include "enums/data_types.h"
 #include "features/city/function_buttons.h"
 #include "framework/panels/subscriptions.h"
 

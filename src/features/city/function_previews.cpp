@@ -4,6 +4,7 @@
 #include "data/open_panels.h"
 #include "data/role/role_data_center.h"
 #include "engine/ui/label.h"
+#include "enums/guide.h"
 #include "features/city/public/functions.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

@@ -2,6 +2,8 @@
 #include "data/items/item_info.h"
 #include "data/items/quality.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/city/item_sources.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

@@ -14,6 +14,7 @@
 #include "data/sign_in/sign_in_logic.h"
 #include "engine/text.h"
 #include "enums/activities.h"
+#include "enums/items.h"
 #include "features/city/public/functions.h"
 #include "panels/MaterialOriginPanel.h"
 #include "panels/RoulettePanel.h"

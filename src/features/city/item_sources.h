@@ -5,11 +5,10 @@
 #include <string_view>
 #include <vector>
 
-#include "enums/items.h"
-
 namespace game {
+enum class EItemType : int32_t;
 struct obtainTemplateVO;
-}
+}  // namespace game
 
 // Where a thing can be got, and the way there.
 namespace game::city {
@@ -22,7 +21,7 @@ struct OriginData {
   int32_t functionID = -1;
   std::string originA;  // key of "section|way"
   bool showGoBtn = false;
-  EItemType kind = EItemType::None;  // of the thing
+  EItemType kind{};  // of the thing
 
   bool IsWave() const { return panelName == "City/UIFbLevelPanel" && pageId >= 1; }
 };

@@ -1,6 +1,7 @@
 #include "features/city/level_manager_city.h"
 
 #include "battle/view/input/background_drag.h"
+#include "core/deadline.h"
 #include "core/durations.h"
 #include "core/lifetime.h"
 #include "data/activities/activity_screens.h"
@@ -13,6 +14,10 @@
 #include "data/recruit/recruit_egg.h"
 #include "data/role/role_data_center.h"
 #include "engine/draw/camera.h"
+#include "enums/functions.h"
+#include "enums/game_flow.h"
+#include "enums/guide.h"
+#include "enums/modes.h"
 #include "features/city/city_level.h"
 #include "features/city/entries.h"
 #include "features/city/public/level_up.h"
@@ -36,7 +41,6 @@
 #include "shell/game_state.h"
 #include "shell/guide.h"
 #include "shell/screen_slot.h"
-#include "shell/server_clock.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
 

@@ -1,4 +1,4 @@
-#include "data/activities/resident_activities.h"
+#include "data/activities/unlocked_gifts.h"
 #include "features/city/public/level_up.h"
 
 #include "core/lifetime.h"
@@ -8,6 +8,8 @@
 #include "data/role/unseen_levels.h"
 #include "engine/preferences.h"
 #include "engine/ui/label.h"
+#include "enums/guide.h"
+#include "enums/items.h"
 #include "framework/panels/open.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -43,7 +45,7 @@ class LevelUpNotePanel : public PanelOf<panels::LevelUpNotepanel> {
     if (rewards && !rewards->empty()) award->SetRewardData(rewards->front());
   }
   // An offer that came with the new level has waited for the note.
-  void OnClose() override { ResidentActivities::OpenPendingLimitOffer(); }
+  void OnClose() override { PopUpWaitingGift(); }
   void OnOkBtnClicked() { CloseClick(); }
 
  private:

@@ -1,6 +1,6 @@
 #include <array>
 
-#include "data/activities/activity_centre.h"
+#include "core/deadline.h"
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_record.h"
 #include "data/activities/gift_offers.h"
@@ -19,12 +19,16 @@
 #include "data/recruit/recruit_egg.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
+#include "data/surveys/surveys.h"
 #include "data/system/system_data_center.h"
 #include "data/treasure_hunt/treasure_data_center.h"
 #include "engine/ui/label.h"
 #include "engine/ui/markup.h"
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/tween.h"
+#include "enums/activities.h"
+#include "enums/data_types.h"
+#include "enums/functions.h"
 #include "features/city/championship_notice.h"
 #include "features/city/entries.h"
 #include "features/city/function_buttons.h"
@@ -51,7 +55,6 @@
 #include "shell/guide.h"
 #include "shell/menu_screen.h"
 #include "shell/screen_slot.h"
-#include "shell/server_clock.h"
 #include "shell/texts.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/pets.h"
@@ -101,6 +104,7 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     Listen(EmDataType::NewbieUpInit, &MainCityUIPanel::CheckNewbieUpPop);
     Listen(EmDataType::OperationNewActivity, &MainCityUIPanel::RefreshLimitedOffers);
     Listen(EmDataType::TimeLimitEntryUpdate, &MainCityUIPanel::RefreshLimitedEvents);
+    Watch(EmDataType::HeroContractUpdateMainInfo, &MainCityUIPanel::ShowFarewell, WhileCovered::Rests);
     Watch(EmDataType::BeastData, &MainCityUIPanel::SetPetEmptyLastTime);
     Watch(EmDataType::TREASURE_INFO, &MainCityUIPanel::SetTreasureEmptyLastTime);
     RoleDataCenter::CheckIsShowBlackMarket();
@@ -110,7 +114,7 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     for (const auto& [function, request] : kOpeningRequests) {
       if (RoleDataCenter::IsFunctionOpened(function)) request();
     }
-    ActivityCentre::UpdateSurveyDot();
+    UpdateSurveyDot();
   }
 
   void OnResume() override {
@@ -122,7 +126,6 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
       Open(panels::UIFateTriggerPanel);
     CheckMainCityShopRP();
     CheckMainCityPrivilegeRP();
-    HeroContractDataCenter::ShowPendingRefund();
     CheckNewbieUpPop();
     RecallUnseenLevels();
     if (RoleDataCenter::State().isShowLevelUpPanel) {
@@ -237,6 +240,7 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     if (!notice.empty() && CrossServAllStarDataCenter::TakeNewStage()) GoTo(notice);
   }
 
+  void ShowFarewell() { HeroContractDataCenter::ShowPendingRefund(); }
   void SetPlayerInfo() {
     const RoleInfoBean& role = RoleDataCenter::Info();
     MUtils::SetPlayerName(role.nameColor, labelName, EscapeMarkup(role.name));
@@ -249,7 +253,6 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     const auto row = StaticDataCenter::GetPlayerExpTemplateVO(role.lv);
     sliderExp->SetValue(row && row->exp > 0 ? static_cast<float>(role.curExp) / static_cast<float>(row->exp)
                                             : 0);
-    HeroContractDataCenter::ShowPendingRefund();
   }
 
   // The furthest stage stays open once it is won only where none follows.

@@ -7,10 +7,12 @@
 #include "data/activities/activity_store.h"
 #include "data/activities/level_offers.h"
 #include "data/activities/limited_offers.h"
-#include "data/activities/wanted_offer.h"
 #include "data/open_panels.h"
 #include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
+#include "enums/activities.h"
+#include "enums/data_types.h"
+#include "enums/functions.h"
 #include "features/global/public/blockers.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "framework/ui_context.h"
@@ -49,7 +51,8 @@ bool AreLimitedOffersDue() {
                          IsLocalPanelOpen(panels::OperationLimitActivityPanel);
   return !was_shown && BeginnersGuideLogic::IsPlayerFree() &&
          RoleDataCenter::IsFunctionOpened(EmFunctionID::LimitActivity) &&
-         LimitPopupsToday() < kMaxLimitPopupsADay && LimitedOffers::HasLimitActivity() && HasUnseenOffer();
+         LimitPopupsToday() < kMaxLimitPopupsADay && LimitedOffers::HasLimitActivity() &&
+         LimitedOffers::HasUnseenOffer();
 }
 
 }  // namespace
@@ -79,7 +82,7 @@ KXTask<> OfferPopups::ShowLimitedOffers() {
   if (!AreLimitedOffersDue()) co_return;  // he has looked at them himself
   Prefs::LimitPanelAutoOpenTimes.Set(LimitPopupsToday() + 1);
   Prefs::LimitPanelAutoOpenThisApproch.Set(1);
-  NoteOffersSeen();
+  LimitedOffers::NoteOffersSeen();
   Open(panels::OperationLimitActivityPanel);
 }
 

@@ -14,6 +14,9 @@
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
 #include "engine/ui/system.h"
+#include "enums/buildings.h"
+#include "enums/data_types.h"
+#include "enums/functions.h"
 #include "features/city/city_level.h"
 #include "features/city/public/main_city.h"
 #include "framework/dots/dot_widgets.h"
@@ -25,7 +28,6 @@
 #include "panels/SceneUIPanelCity.h"
 #include "shell/game_state.h"
 #include "shell/screen_slot.h"
-#include "shell/server_clock.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
 

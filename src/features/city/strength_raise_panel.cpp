@@ -1,5 +1,6 @@
 #include "data/system/stamina.h"
 #include "engine/scene/node.h"
+#include "enums/data_types.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "panels/StrengthRaise.h"

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <array>
 
+#include "core/deadline.h"
 #include "core/numbers.h"
 #include "core/split.h"
 #include "data/activities/activity_list.h"
@@ -19,6 +20,10 @@
 #include "data/recruit/recruit_events.h"
 #include "data/role/role_data_center.h"
 #include "data/world_boss/world_boss_data_center.h"
+#include "enums/activities.h"
+#include "enums/data_types.h"
+#include "enums/modes.h"
+#include "enums/red_points.h"
 #include "features/city/button_rules.h"
 #include "features/city/entries.h"
 #include "features/city/public/timed_event.h"
@@ -35,7 +40,6 @@
 #include "shell/format_time.h"
 #include "shell/percent.h"
 #include "shell/script_entries.h"
-#include "shell/server_clock.h"
 #include "shell/toast.h"
 #include "tables/rows/tasks.h"
 #include "widgets/grid/super_grid.h"

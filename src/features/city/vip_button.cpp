@@ -2,6 +2,8 @@
 
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
+#include "enums/data_types.h"
+#include "enums/functions.h"
 #include "features/city/public/main_city.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"

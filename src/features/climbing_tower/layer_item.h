@@ -1,7 +1,7 @@
 #pragma once
 
+#include "core/deadline.h"
 #include "data/climbing_tower/climb_tower_data_center.h"
-#include "shell/server_clock.h"
 #include "widgets/lists/circle_scroll_loop.h"
 #include "widgets/pictures/image_ctrl.h"
 #include "widgets/texts/count_down_timer.h"

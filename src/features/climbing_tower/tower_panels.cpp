@@ -6,6 +6,9 @@
 #include "data/items/rewards.h"
 #include "data/mirror.h"
 #include "data/pvp/fight.h"
+#include "enums/battle.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/climbing_tower/layer_item.h"
 #include "features/formation/public/formation.h"
 #include "framework/panels/panel_class.h"
@@ -27,7 +30,6 @@
 #include "widgets/effects/particle_effect.h"
 #include "widgets/heroes/hero_row.h"
 #include "widgets/items/award_grid.h"
-#include "widgets/parts.h"
 #include "widgets/players/ranking.h"
 #include "widgets/stage/model.h"
 
@@ -68,6 +70,7 @@ class ClimbEntercePanel : public PanelOf<panels::ClimbEntercePanel> {
     }
   }
   void OnBoxClick() { TowerCGMessage::CG_Tower_RewardReceive(true); }
+  void OnBoxRefused() { Toast("ClimbTower_ChestFills"); }  // its button is off
 
  private:
   void Ask() { TowerCGMessage::CG_Tower_Info(true); }
@@ -214,7 +217,8 @@ class ClimbRankingWinnerPanel : public PanelOf<panels::ClimbRankingWinnerPanel> 
   Field<Ranking> ranking_{"ranking"};
 };
 
-const PanelClass<ClimbEntercePanel, &ClimbEntercePanel::OnChallengeClick, &ClimbEntercePanel::OnBoxClick>
+const PanelClass<ClimbEntercePanel, &ClimbEntercePanel::OnChallengeClick, &ClimbEntercePanel::OnBoxClick,
+                 &ClimbEntercePanel::OnBoxRefused>
     kEntrance(panels::ClimbEntercePanel);
 const PanelClass<ClimbTowerLevelInfoPanel, &ClimbTowerLevelInfoPanel::OnBattleClick,
                  &ClimbTowerLevelInfoPanel::OnDiceClick>

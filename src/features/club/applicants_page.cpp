@@ -7,6 +7,7 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
 #include "features/club/join_rule.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

@@ -6,7 +6,7 @@
 #include "panels/ClubDetailInfoPanel.h"
 #include "protocol/club.h"
 #include "shell/texts.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
 
 namespace game::club {
 namespace {

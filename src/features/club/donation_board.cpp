@@ -8,6 +8,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/markup.h"
 #include "engine/ui/progress_bar.h"
+#include "enums/data_types.h"
 #include "features/club/fragments.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -21,7 +22,7 @@
 #include "widgets/heroes/hero_portrait.h"
 #include "widgets/lists/rolling_list.h"
 #include "widgets/live_values.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::club {

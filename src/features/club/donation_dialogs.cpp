@@ -5,6 +5,7 @@
 #include "engine/ui/input_field.h"
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
+#include "enums/data_types.h"
 #include "features/club/fragments.h"
 #include "framework/panels/close_when_done.h"
 #include "framework/panels/panel_class.h"
@@ -21,7 +22,7 @@
 #include "widgets/grid/super_grid.h"
 #include "widgets/heroes/hero_portrait.h"
 #include "widgets/live_values.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
 #include "widgets/texts/written_text.h"
 
 namespace game::club {

@@ -6,6 +6,8 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
+#include "enums/game_flow.h"
 #include "features/club/notice.h"
 #include "features/club/public/member_cell.h"
 #include "features/profiles/public/profile.h"
@@ -21,7 +23,7 @@
 #include "shell/texts.h"
 #include "tables/rows/clubs.h"
 #include "widgets/grid/super_grid.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
 
 namespace game::club {
 namespace {

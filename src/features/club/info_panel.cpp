@@ -6,6 +6,7 @@
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
 #include "engine/ui/markup.h"
+#include "enums/data_types.h"
 #include "features/club/leaving.h"
 #include "features/club/naming.h"
 #include "features/club/public/member_cell.h"
@@ -20,7 +21,7 @@
 #include "tables/static_data_center.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
 
 namespace game::club {
 namespace {

@@ -8,6 +8,7 @@
 #include "engine/text.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/markup.h"
+#include "enums/data_types.h"
 #include "features/club/club_row.h"
 #include "features/club/join_rule.h"
 #include "features/club/naming.h"
@@ -23,7 +24,7 @@
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/price.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
 
 namespace game::club {
 namespace {

@@ -7,6 +7,7 @@
 #include "engine/scene/node.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
+#include "enums/functions.h"
 #include "framework/pointer_callbacks.h"
 #include "shell/texts.h"
 #include "tables/rows/constants.h"

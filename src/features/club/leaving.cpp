@@ -1,11 +1,11 @@
 #include "features/club/leaving.h"
 
+#include "core/deadline.h"
 #include "data/club/club_data_center.h"
 #include "data/cross_alliance/cross_alliance_data_center.h"
 #include "data/role/role_data_center.h"
 #include "shell/ask.h"
 #include "shell/format_time.h"
-#include "shell/server_clock.h"
 #include "shell/toast.h"
 
 namespace game::club {

@@ -3,6 +3,7 @@
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
 #include "features/club/log_line.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

@@ -27,7 +27,7 @@
 #include "tables/static_data_center.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/heroes/hero_portrait.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
 
 namespace game {
 namespace {

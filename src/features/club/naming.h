@@ -3,6 +3,7 @@
 #include "data/club/club_data_center.h"
 #include "data/items/cost.h"
 #include "data/system/system_data_center.h"
+#include "enums/items.h"
 #include "tables/rows/clubs.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"

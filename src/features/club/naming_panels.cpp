@@ -3,6 +3,7 @@
 #include "engine/scene/field.h"
 #include "engine/text.h"
 #include "engine/ui/input_field.h"
+#include "enums/data_types.h"
 #include "features/club/club_row.h"
 #include "features/club/join_rule.h"
 #include "features/club/naming.h"

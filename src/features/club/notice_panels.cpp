@@ -9,6 +9,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
 #include "features/club/notice.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

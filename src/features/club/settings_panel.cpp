@@ -7,6 +7,7 @@
 #include "engine/ui/input_field.h"
 #include "engine/ui/label.h"
 #include "engine/ui/markup.h"
+#include "enums/data_types.h"
 #include "features/club/join_rule.h"
 #include "features/club/leaving.h"
 #include "features/club/naming.h"

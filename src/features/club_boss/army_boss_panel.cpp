@@ -5,7 +5,11 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "engine/ui/progress_bar.h"
+#include "enums/data_types.h"
 #include "enums/functions.h"
+#include "enums/items.h"
+#include "features/club_boss/boss_fight.h"
 #include "features/club_boss/level_strip.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -15,15 +19,17 @@
 #include "panels/TotalRankingPanel.h"
 #include "protocol/clubboss.h"
 #include "shell/ask.h"
+#include "shell/format_number.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/by_column.h"
 #include "tables/rows/clubs.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
+#include "widgets/buttons/button3.h"
 #include "widgets/buttons/pager.h"
 #include "widgets/items/place_rewards.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
 #include "widgets/players/ranking.h"
 #include "widgets/stage/display_model_manager.h"
 
@@ -41,15 +47,21 @@ class ClubBossUIPanel : public PanelOf<panels::ClubArmyBossPanel> {
   void OnOpen() override {
     ranks->SetActive(false);
     prizes->SetActive(false);
-    pager->onTurn = [this](int place) { MoveBoss(place); };
+    pager->onTurn = [this](int place) {
+      follows_ = false;
+      MoveBoss(place);
+    };
     first_kills->onCollect = [](const RewardLine& line) { Collect(line.id, kFirstKill); };
     later_kills->onCollect = [](const RewardLine& line) { Collect(line.id, kLaterKill); };
     Watch(EmDataType::ARMY_BOSS_INFOLIST, &ClubBossUIPanel::ShowFights);
     Watch(EmDataType::ARMY_BOSS_HURTRANKLIST, &ClubBossUIPanel::ShowRanks);
     Listen(EmDataType::ARMY_BOSS_BUYCOUNT, &ClubBossUIPanel::BuyFightCountCallBack);
     AskWith(&ClubBossUIPanel::AskForFights);
+    follows_ = true;
     MoveBoss(0);
   }
+
+  void OnFight() { FightBoss(shown_, panels::ClubArmyBossPanel); }
 
   KXTask<> ClickAddFightCount() {
     const int32_t vip = RoleDataCenter::Info().vipLv;
@@ -118,14 +130,28 @@ class ClubBossUIPanel : public PanelOf<panels::ClubArmyBossPanel> {
     for (const auto& row : rows) boss_levels.push_back(row.bossLv);
     const ArmyBossTemplateVO& boss = rows[static_cast<size_t>(place)];
     pager->Show(std::move(boss_levels), boss.bossLv);
+    shown_ = boss.bossLv;
     name->SetText(TextOf(boss.bossNameId));
     stage->Show(boss.model, /*niceModel=*/false, EmModelDisplayType::ArmyBossModelDisplayInfo);
     const auto strip = LevelStrip(boss.bossLv, rows.back().bossLv);
     for (size_t i = 0; i < std::min(levels.size(), strip.size()); ++i) levels[i]->SetText(strip[i]);
+    ShowHealth();
+  }
+  void ShowHealth() {
+    const auto state = BossAt(shown_);
+    const float left = state ? Ratio(static_cast<double>(state->hp), static_cast<double>(state->maxHp)) : 1;
+    health->SetValue(left, /*notify=*/false);
+    health_text->SetText(left > 0 ? Format("{0:P}", left) : TextOf("ArmyBoss_Beaten"));
+    fight->SetIsEnabled(MayFight(shown_));
   }
   void ShowFights() {
     const auto& info = Boss::State().clubBossInfo;
-    if (info) part::ShowCount(fights, info->surplustimes, StaticDataCenter::GetConstVO()->armyBOSSNum);
+    if (!info) return;
+    part::ShowCount(fights, info->surplustimes, StaticDataCenter::GetConstVO()->armyBOSSNum);
+    // Until the player turns to another, it is the one that the club has come to.
+    const auto last = std::ssize(ArmyBossTemplateVODataCenter::All());
+    if (follows_) return MoveBoss(static_cast<int>(std::min<int64_t>(info->nowBarrierId, last)) - 1);
+    ShowHealth();
   }
   void BuyFightCountCallBack() {
     Toast("ShopBuySuccess");
@@ -136,12 +162,16 @@ class ClubBossUIPanel : public PanelOf<panels::ClubArmyBossPanel> {
   }
 
   Field<Pager> pager{"pager"};
-  Field<UILabel> name{"bossName"}, fights{"fightTimes"};
+  Field<UILabel> name{"bossName"}, fights{"fightTimes"}, health_text{"hpNum"};
+  Field<UIProgressBar> health{"hp"};
+  Field<UIButton3> fight{"fight"};
   Field<std::vector<Ref<UILabel>>> levels{"levels"};
   Field<DisplayModelManager> stage{"stage"};
   Field<Node> ranks{"damageRanks"}, prizes{"levelRewards"};
   Field<Ranking> ranking{"ranking"};
   Field<RewardList> first_kills{"firstKills"}, later_kills{"laterKills"}, place_rewards{"placeRewards"};
+  int32_t shown_ = 0;  // the boss's level
+  bool follows_ = true;
 };
 
 // Who has paid for a new fight against the boss. No message tells that yet, so the layout names nobody.
@@ -150,9 +180,10 @@ class ClubWorldBossDonatePanel : public PanelOf<panels::ClubWorldBossDonatePanel
   void OnOpen() override {}
 };
 
-const PanelClass<ClubBossUIPanel, &ClubBossUIPanel::ClickAddFightCount, &ClubBossUIPanel::ClickRank_Damage,
-                 &ClubBossUIPanel::ClickRank_Army, &ClubBossUIPanel::ClickGetReward,
-                 &ClubBossUIPanel::ClickClose, &ClubBossUIPanel::OnResetInfoRankClicked>
+const PanelClass<ClubBossUIPanel, &ClubBossUIPanel::OnFight, &ClubBossUIPanel::ClickAddFightCount,
+                 &ClubBossUIPanel::ClickRank_Damage, &ClubBossUIPanel::ClickRank_Army,
+                 &ClubBossUIPanel::ClickGetReward, &ClubBossUIPanel::ClickClose,
+                 &ClubBossUIPanel::OnResetInfoRankClicked>
     kArmyPanel(panels::ClubArmyBossPanel);
 const PanelClass<ClubWorldBossDonatePanel> kDonatePanel(panels::ClubWorldBossDonatePanel);
 const PanelSample kArmySample(panels::ClubArmyBossPanel, {.player = "member"});

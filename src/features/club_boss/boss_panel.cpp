@@ -1,10 +1,8 @@
 #include "data/club/club_boss_data_center.h"
 #include "data/club/club_data_center.h"
-#include "data/formation/common_formation.h"
 #include "data/items/rewards.h"
 #include "data/lists.h"
 #include "data/mirror.h"
-#include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component.h"
 #include "engine/scene/component_class.h"
@@ -15,7 +13,9 @@
 #include "engine/ui/markup.h"
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/sprite.h"
-#include "features/formation/public/formation.h"
+#include "enums/battle.h"
+#include "enums/data_types.h"
+#include "features/club_boss/boss_fight.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -50,19 +50,6 @@ Shared<GC_Get_Club_BossInfo_Msg> Info() { return Boss::State().clubBossInfo; }
 
 Rewards RewardsIn(std::string_view column) { return Rewards::Parse(column, '|'); }
 
-// The lowest club level that may fight this boss; 0 if the club's own is enough, or if none is.
-int32_t LevelFor(int32_t boss) {
-  auto level = ClubTemplateVODataCenter::GetTemplateVO(ClubDataCenter::ClubLevel(), false);
-  const auto own = level;
-  while (level && level->bossMaxFloor < boss)
-    level = ClubTemplateVODataCenter::GetTemplateVO(level->clubLevel + 1, false);
-  return level == own || !level ? 0 : level->clubLevel;
-}
-bool IsBeyondClub(int32_t boss) {
-  const auto own = ClubTemplateVODataCenter::GetTemplateVO(ClubDataCenter::ClubLevel(), false);
-  return own && boss > own->bossMaxFloor;
-}
-
 // A step of the ladder of bosses.
 class ClubBossTabItemCtrl : public UISuperGridItemCtrl {
  public:
@@ -73,7 +60,7 @@ class ClubBossTabItemCtrl : public UISuperGridItemCtrl {
     name->SetText(row ? TextOf(row->name) : "");
     icon->SetImage(row ? row->icon : 0);
     icon->node().GetComponent<UISprite>()->SetGray(beyond);
-    const int32_t level = beyond ? LevelFor(id) : 0;
+    const int32_t level = beyond ? ClubLevelFor(id) : 0;
     floor->SetText(level > 0 ? TextOf("ClubBossLvOpenCondition", level) : TextOf("ClubBoss_Floor", id));
     current->SetActive(id == now);
     killed->SetActive(id < now || Data<ClubBossBean>()->hp < 1);
@@ -151,27 +138,7 @@ class ClubBossMainPanel : public PanelOf<panels::ClubWorldBossUIPanel> {
     centred_ = 0;
   }
 
-  void OnAttackBoss() {
-    if (!Info()) return Toast("ClubBossMainPanel_noClubBossInfo");
-    const auto boss = Current();
-    if (!boss || !MayFight(*boss)) return OnFightRefused();
-    // Its heroes stay unknown until the fight.
-    const auto opponent = MakeShared<MineralMaster>();
-    opponent->roleId = boss->clubBossBattle->roleId;
-    opponent->roleName = TextOf(boss->clubBossBattle->roleName);
-    opponent->image = boss->clubBossBattle->image;
-    formation::Open({.tag = std::string(CommonFormation::ClubBossFormationTag),
-                     .onSaved = Fight,
-                     .opponent = opponent,
-                     .closeAfterSave = false});
-  }
-  void OnFightRefused() {
-    if (!Info() || Info()->surplustimes < 1) return Toast("ClubBossMainPanel_noFightTimes");
-    const int32_t now = Info()->nowBarrierId;
-    if (IsBeyondClub(now)) return Toast("ClubBossLvOpenCondition", LevelFor(now));
-    const bool is_last = !BossRows::GetTemplateVO(now + 1, false);
-    Toast(is_last ? "ClubBoss_AllBeaten" : "ClubBossMainPanel_bossDied");
-  }
+  void OnAttackBoss() { FightBoss(Info() ? Info()->nowBarrierId : 0, panels::ClubWorldBossUIPanel); }
 
   void OnDetail() {
     if (!Info()) return;
@@ -204,22 +171,7 @@ class ClubBossMainPanel : public PanelOf<panels::ClubWorldBossUIPanel> {
     ClubbossCGMessage::CG_Get_Club_BossInfo();
     ClubbossCGMessage::CG_Get_Club_BossRanking();
   }
-  static bool MayFight(const ClubBossBean& boss) {
-    return boss.barrierId == Info()->nowBarrierId && boss.hp > 0 && Info()->surplustimes > 0 &&
-           !IsBeyondClub(boss.barrierId);
-  }
-  static void Fight() {
-    if (!Info()) return;  // he may have lost his club meanwhile
-    ClubbossCGMessage::CG_ClubBoss_battle(
-        Info()->nowBarrierId, CommonFormation::GetFormation(CommonFormation::ClubBossFormationTag), true,
-        BeginFight({.type = BattleType::CLUBBOSS_BATTLE, .back = {panels::ClubWorldBossUIPanel}}));
-  }
-
-  // Null when the ladder lacks it.
-  static Shared<ClubBossBean> Current() {
-    return FirstWhere(ItemsOf(Info()->clubBossBeanList),
-                      [](const auto& boss) { return boss->barrierId == Info()->nowBarrierId; });
-  }
+  static Shared<ClubBossBean> Current() { return BossAt(Info()->nowBarrierId); }
 
   void OnBossTabSelect(UISuperGridItemCtrl& cell) {
     const int32_t id = cell.Data<ClubBossBean>()->barrierId, now = Info()->nowBarrierId;
@@ -248,7 +200,7 @@ class ClubBossMainPanel : public PanelOf<panels::ClubWorldBossUIPanel> {
     revival->node().SetActive(!revives.Passed());
     revival->StartCountDown(revives);
     fight->node().SetActive(revives.Passed());
-    fight->SetIsEnabled(MayFight(boss));
+    fight->SetIsEnabled(MayFight(boss.barrierId));
 
     const auto row = BossRows::GetTemplateVO(boss.barrierId, true);
     if (!row) return;
@@ -303,9 +255,8 @@ class ClubBossMainPanel : public PanelOf<panels::ClubWorldBossUIPanel> {
 const ComponentClass<ClubBossTabItemCtrl> kTabClass;
 const ComponentClass<ClubBossHurtRankItem> kRankClass;
 const ComponentClass<RewardGroup> kGroupClass;
-const PanelClass<ClubBossMainPanel, &ClubBossMainPanel::OnAttackBoss, &ClubBossMainPanel::OnFightRefused,
-                 &ClubBossMainPanel::OnDetail, &ClubBossMainPanel::OnClickCloseAwardTip,
-                 &ClubBossMainPanel::OnGetReward>
+const PanelClass<ClubBossMainPanel, &ClubBossMainPanel::OnAttackBoss, &ClubBossMainPanel::OnDetail,
+                 &ClubBossMainPanel::OnClickCloseAwardTip, &ClubBossMainPanel::OnGetReward>
     kBossPanel(panels::ClubWorldBossUIPanel);
 const PanelSample kBossSample(panels::ClubWorldBossUIPanel, {.player = "member"});
 

@@ -7,6 +7,7 @@
 #include "engine/scene/field.h"
 #include "engine/ui/label.h"
 #include "engine/ui/markup.h"
+#include "enums/data_types.h"
 #include "framework/panels/close_when_done.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -19,7 +20,7 @@
 #include "shell/texts.h"
 #include "tables/rows/clubs.h"
 #include "widgets/grid/super_grid.h"
-#include "widgets/parts.h"
+#include "widgets/parts/write.h"
 #include "widgets/players/player_tag.h"
 
 namespace game::club_boss {

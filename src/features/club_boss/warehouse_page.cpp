@@ -7,6 +7,7 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -25,7 +26,7 @@
 #include "widgets/buttons/count_stepper.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/icon_ctrl.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
 
 namespace game::club_boss {
 namespace {

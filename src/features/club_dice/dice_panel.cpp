@@ -12,6 +12,8 @@
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
 #include "engine/ui/toggle.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/club_dice/dice_row.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

@@ -2,6 +2,7 @@
 #include "data/club/own_club.h"
 #include "data/dots/dots.h"
 #include "engine/scene/component_class.h"
+#include "enums/data_types.h"
 #include "framework/panels/screen_part.h"
 
 namespace game::club_dungeon {

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "data/club/club_battle_data_center.h"
 #include "data/club/own_club.h"
 #include "data/items/cost.h"
@@ -7,6 +9,10 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
+#include "enums/modes.h"
+#include "features/activities/public/activity_view.h"
 #include "features/club_dungeon/castle_rules.h"
 #include "features/club_dungeon/dungeon.h"
 #include "features/club_dungeon/hero_card.h"
@@ -53,6 +59,7 @@ class UIClubFbPVPPanel : public PanelOf<panels::ClubFbPVPPanel> {
     Watch({EmDataType::CLUB_BATTLE_ENTER, EmDataType::CLUB_BATTLE_PVP_RANK,
            EmDataType::CLUB_BATTLE_BUY_CHALLENGE, EmDataType::CLUB_BATTLE_MY_INSPIRE},
           &UIClubFbPVPPanel::Redraw);
+    Listen(EmDataType::CLUB_BATTLE_STATUS, &UIClubFbPVPPanel::LeaveBattle);
     AskWith(&UIClubFbPVPPanel::AskForCastles);
   }
 
@@ -85,6 +92,7 @@ class UIClubFbPVPPanel : public PanelOf<panels::ClubFbPVPPanel> {
     if (agreed && price.Check()) ClubBattleCGMessage::CG_Club_BuyChallenge_Info(OwnShortClubId(), id_);
   }
 
+  void OnNoCheer() { Toast("club_battle_pvp_complatetoday"); }  // its button is off
   KXTask<> OnInspireBtnClick() {
     const int32_t made = Dungeon::State().myInspireCount;
     const auto next = ClubInspirePVPTemplateVODataCenter::GetTemplateVO(made + 1, false);
@@ -106,10 +114,16 @@ class UIClubFbPVPPanel : public PanelOf<panels::ClubFbPVPPanel> {
 
  private:
   void AskForCastles() { AskForDungeon(); }
+  // The castles are free for the next one once it has ended.
+  void LeaveBattle(bool changed) {
+    if (changed && !Dungeon::IsFighting())
+      activities::LeaveEnded(*this, {panels::ClubFbPvpLineUpPanel}, "clubfb_battle_over");
+  }
   void Redraw() {
     const auto castle = Dungeon::GetCastleInfo(id_);
     if (!castle) return;
     pager->Show(CastleIds(), id_);
+    ShowBattleHours(*time);
     if (const auto row = ClubBattleTemplateVODataCenter::GetTemplateVO(id_, true)) {
       name->SetText(TextOf(Join(row->nameID, "_pvp")));
       about->SetText(TextOf(row->PVPLevelDes));
@@ -162,6 +176,7 @@ class UIClubFbPVPPanel : public PanelOf<panels::ClubFbPVPPanel> {
   Field<Node> change_team{"changeTeam"}, finished{"finished"};
   Field<Ranking> ranking{"ranking"};
   Field<DisplayModelManager> stage{"stage"};
+  Field<UICountDownTimer> time{"battleTime"};
 };
 
 // Which of the castle's lent heroes fight the boss, and in what order.
@@ -242,7 +257,8 @@ class UIClubFbPvpLineUpPanel : public PanelOf<panels::ClubFbPvpLineUpPanel> {
 };
 
 const PanelClass<UIClubFbPVPPanel, &UIClubFbPVPPanel::OnFightBtnClicked,
-                 &UIClubFbPVPPanel::OnChangeTeamClicked, &UIClubFbPVPPanel::OnInspireBtnClick>
+                 &UIClubFbPVPPanel::OnChangeTeamClicked, &UIClubFbPVPPanel::OnInspireBtnClick,
+                 &UIClubFbPVPPanel::OnNoCheer>
     kBossPanel(panels::ClubFbPVPPanel);
 const PanelClass<UIClubFbPvpLineUpPanel, &UIClubFbPvpLineUpPanel::AutoUpHero,
                  &UIClubFbPvpLineUpPanel::OnRemoveAll, &UIClubFbPvpLineUpPanel::OnSave>
@@ -259,12 +275,37 @@ int32_t StandInCastle() {
   Dungeon::ReceiveHeroInfo(own);
   return castle;
 }
+// As if all others had lent theirs to the same one, but for him whose hero the player has had, and four were
+// chosen.
+void GatherInCastle(int32_t castle) {
+  const int64_t self = RoleDataCenter::Info().roleKey;
+  std::vector<Shared<ClubHeroHelpInfo>> others;
+  for (const auto& each : Dungeon::State().clubCastleInfos) {
+    if (!each) continue;
+    for (const auto& lent : Dungeon::GetCastleHeroList(each->castleId)) {
+      if (lent->rolekey != self) others.push_back(MakeShared<ClubHeroHelpInfo>(*lent));
+    }
+  }
+  std::ranges::sort(others, {}, &ClubHeroHelpInfo::rolekey);
+  const auto own = MakeShared<ClubHeroHelpInfo>(*Dungeon::GetHeroInfo(self));
+  own->heroDetailed = others.back()->heroDetailed;
+  Dungeon::ReceiveHeroInfo(own);
+  std::vector<int64_t> chosen = {self};
+  for (const auto& lent : others) {
+    lent->castleId = lent == others.back() ? castle + 1 : castle;
+    Dungeon::ReceiveHeroInfo(lent);
+    if (chosen.size() < 4) chosen.push_back(lent->rolekey);
+  }
+  LentTeam team;
+  team.Fill(chosen);
+  Dungeon::SavePvpHerosInList(team.ToPlacements());
+}
 const PanelSample kBossSample(panels::ClubFbPVPPanel, {.player = "leader",
                                                        .before = AskForDungeon,
                                                        .args = [] { return Args{StandInCastle()}; }});
 const PanelSample kLineUpSample(panels::ClubFbPvpLineUpPanel,
                                 {.player = "leader", .before = AskForDungeon, .args = [] {
-                                   StandInCastle();
+                                   GatherInCastle(StandInCastle());
                                    return Args();
                                  }});
 

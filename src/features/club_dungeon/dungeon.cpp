@@ -1,9 +1,9 @@
 #include "features/club_dungeon/dungeon.h"
 
-#include "core/durations.h"
 #include "data/club/club_battle_data_center.h"
 #include "data/club/own_club.h"
-#include "data/system/system_data_center.h"
+#include "data/system/server_day.h"
+#include "enums/items.h"
 #include "features/club_dungeon/castle_rules.h"
 #include "shell/texts.h"
 #include "tables/rows/clubs.h"
@@ -39,7 +39,7 @@ void ShowBattleHours(UICountDownTimer& time) {
   const auto settings = StaticDataCenter::GetClubConstVO();
   if (!settings) return;
   const BattleHours hours{settings->battleTime / 1000, settings->closeTime / 1000};
-  const int64_t now = SystemDataCenter::GetServerLocalTime() % kDay;
+  const int64_t now = ServerTimeOfDay();
   time.ShowAs(hours.Contains(now / 1000) ? "clubfb_battle_end_time" : "clubfb_challenge_time");
   time.StartCountDown(Deadline::In(hours.UntilChange(now / 1000) * 1000 - now % 1000));
 }

@@ -7,6 +7,9 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "enums/battle.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/club_dungeon/castle_rules.h"
 #include "features/club_dungeon/dungeon.h"
 #include "features/club_dungeon/hero_card.h"
@@ -135,7 +138,9 @@ class UIClubFbHelpHeroPanel : public PanelOf<panels::ClubFbHelpHeroPanel> {
     const Cost price = cost->cost();
     const auto asking = Ask(TextOf("club_myhero_up"), price);
     const bool agreed = co_await asking;
-    if (agreed && price.Check()) ClubBattleCGMessage::CG_Club_Help_Hero(OwnShortClubId(), hero, castle_);
+    if (!agreed) co_return;
+    if (Dungeon::IsFighting()) co_return Toast("clubfb_lent_by_day");  // the battle has begun meanwhile
+    if (price.Check()) ClubBattleCGMessage::CG_Club_Help_Hero(OwnShortClubId(), hero, castle_);
   }
   void OnHeroUpItemClicked(const Shared<ClubHeroHelpInfo>& lent) {
     if (!lent) {  // a free place asks for a hero, as the button does

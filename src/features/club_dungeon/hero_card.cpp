@@ -9,7 +9,7 @@
 #include "engine/ui/markup.h"
 #include "shell/texts.h"
 #include "tables/static_data_center.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
 
 namespace game::club_dungeon {
 namespace {

@@ -7,6 +7,8 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "framework/anim/entrance.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

@@ -3,6 +3,8 @@
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
+#include "enums/functions.h"
+#include "enums/items.h"
 #include "features/shop/public/goods_page.h"
 #include "shell/toast.h"
 #include "tables/rows/clubs.h"

@@ -10,6 +10,8 @@
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/club_gifts/score_box.h"
 #include "framework/panels/close_when_done.h"
 #include "framework/panels/panel_class.h"
@@ -26,7 +28,8 @@
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/award_grid.h"
 #include "widgets/items/price.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
+#include "widgets/parts/show_text.h"
 
 namespace game::club_gifts {
 namespace {

@@ -7,6 +7,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
 #include "engine/ui/markup.h"
+#include "enums/data_types.h"
 #include "enums/tasks.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

@@ -3,6 +3,8 @@
 #include "data/items/item_info.h"
 #include "data/mirror.h"
 #include "engine/scene/field.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"

@@ -11,6 +11,7 @@
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/sprite.h"
 #include "engine/ui/tween.h"
+#include "enums/data_types.h"
 #include "features/club_war/war_parts.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -24,7 +25,8 @@
 #include "widgets/buttons/pager.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/live_values.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
+#include "widgets/parts/write.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::club_war {

@@ -9,6 +9,7 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
 #include "features/club_war/made_up.h"
 #include "features/club_war/war_parts.h"
 #include "framework/panels/panel_class.h"

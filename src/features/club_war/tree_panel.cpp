@@ -12,6 +12,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
+#include "enums/data_types.h"
 #include "features/club_war/made_up.h"
 #include "features/club_war/war_parts.h"
 #include "framework/panels/panel_class.h"

@@ -7,6 +7,7 @@
 #include "data/club/club_data_center.h"
 #include "data/open_panels.h"
 #include "data/pvp/fight.h"
+#include "enums/modes.h"
 #include "panels/ClubWarCityInfoPanel.h"
 #include "panels/ClubWarSituationDetailsPanel.h"
 #include "protocol/pvp.h"

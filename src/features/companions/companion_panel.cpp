@@ -12,6 +12,8 @@
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/companions/companion_rules.h"
 #include "features/global/public/daily_prompt.h"
 #include "features/happy_go/public/dice.h"
@@ -35,7 +37,7 @@
 #include "widgets/effects/particle_effect.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/live_values.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_text.h"
 #include "widgets/pictures/image_ctrl.h"
 #include "widgets/stage/hero_theatre.h"
 

@@ -5,6 +5,7 @@
 #include "data/shop/shop_data_center.h"
 #include "engine/scene/field.h"
 #include "engine/ui/label.h"
+#include "enums/items.h"
 #include "features/companions/companion_rules.h"
 #include "features/shop/public/purchase_panel.h"
 #include "framework/panels/panel_class.h"

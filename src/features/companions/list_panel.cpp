@@ -7,6 +7,7 @@
 #include "engine/scene/palette.h"
 #include "engine/ui/label.h"
 #include "engine/ui/tween.h"
+#include "enums/data_types.h"
 #include "features/companions/companion_rules.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -18,7 +19,6 @@
 #include "tables/rows/heroes.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/heroes/hero_portrait.h"
-#include "widgets/parts.h"
 
 namespace game::companions {
 namespace {

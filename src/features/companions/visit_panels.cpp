@@ -24,7 +24,7 @@
 #include "shell/texts.h"
 #include "tables/rows/heroes.h"
 #include "widgets/live_values.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
 #include "widgets/pictures/texture_ctrl.h"
 
 namespace game::companions {

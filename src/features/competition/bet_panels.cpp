@@ -10,6 +10,8 @@
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
 #include "engine/ui/markup.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -22,7 +24,8 @@
 #include "widgets/grid/super_grid.h"
 #include "widgets/heroes/hero_row.h"
 #include "widgets/items/price.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
+#include "widgets/parts/show_count.h"
 #include "widgets/pictures/image_ctrl.h"
 #include "widgets/players/player_tag.h"
 

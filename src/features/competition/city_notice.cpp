@@ -1,17 +1,17 @@
-#include "core/durations.h"
+#include "core/deadline.h"
 #include "data/role/role_data_center.h"
-#include "data/system/system_data_center.h"
+#include "data/system/server_day.h"
 #include "engine/app_events.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
 #include "features/competition/competition_rules.h"
 #include "framework/dots/function_switches.h"
 #include "framework/panels/screen_part.h"
-#include "shell/server_clock.h"
 #include "shell/texts.h"
 #include "tables/rows/competition.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_text.h"
 
 namespace game::competition {
 namespace {
@@ -47,7 +47,7 @@ class CompetitionMainUICtrl : public ScreenPart {
       ContestCGMessage::CG_Get_ContestOpen(false);
     const auto times = CompetitionConstantsTemplateVODataCenter::GetTemplateVO(1, true);
     if (!times) return;
-    const int64_t now = ServerNow(), midnight = now - SystemDataCenter::GetServerLocalTime() % kDay;
+    const int64_t now = ServerNow(), midnight = now - ServerTimeOfDay();
     CancelCalls();
     CallLater(&CompetitionMainUICtrl::AskHowItStands,
               static_cast<double>(NextLook(*times, midnight, now) - now) / 1000);

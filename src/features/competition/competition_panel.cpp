@@ -13,6 +13,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
 #include "engine/ui/markup.h"
+#include "enums/data_types.h"
 #include "features/competition/competition_rules.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -29,7 +30,9 @@
 #include "widgets/buttons/tabs.h"
 #include "widgets/effects/particle_effect.h"
 #include "widgets/grid/super_grid.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
+#include "widgets/parts/show_text.h"
+#include "widgets/parts/write.h"
 #include "widgets/pictures/image_ctrl.h"
 #include "widgets/players/player_tag.h"
 #include "widgets/stage/stand_figure.h"
@@ -189,7 +192,7 @@ class CompetitionMainFieldPage : public ScreenPart {
     const bool is_in = Competition::HasSignUp() && !is_over;
     sign_up_->node().SetActive(is_quiet && (signs_up || is_in));
     sign_up_->SetIsEnabled(signs_up && !is_in);
-    missed_->SetActive(is_quiet && !signs_up && !is_in);
+    missed_->SetActive(is_quiet && !signs_up && !is_in && !is_over);
     bet_->SetIsEnabled(status == EmCompetitionStatus::CONTEST_STATUS_BETTING_BUFF);
     bet_->node().SetActive(is_quiet);
     const auto& best = Competition::Top3Yesterday();

@@ -109,7 +109,9 @@ MatchState StateOf(const ContestBattleInfo& match, bool is_current) {
             .is_out = true};
   const bool fights = Competition::Status() == CONTEST_STATUS_AUDITION_START_BATTLE ||
                       Competition::Status() == CONTEST_STATUS_ELIMINATE_START_BATTLE;
-  return {.text = PhaseText(),
+  const bool has_won_through = match.winuid != 0 && match.round == (is_audition ? kLastAudition : kFinal);
+  const std::string_view success = is_audition ? "Competition_Audition_Advance" : "Competition_Final_Won";
+  return {.text = has_won_through ? TextOf(success) : PhaseText(),
           .fights = fights && match.winuid == 0,
           .counts_down = !CurrentPhase().text.empty() && CurrentPhase().counts_down};
 }

@@ -10,6 +10,7 @@
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
 #include "engine/ui/markup.h"
+#include "enums/data_types.h"
 #include "features/competition/competition_rules.h"
 #include "framework/panels/screen_part.h"
 #include "shell/ask.h"
@@ -61,11 +62,14 @@ class CompetitionMyFightPage : public ScreenPart {
  public:
   void OnEnable() override {
     pager_->onTurn = {this, &CompetitionMyFightPage::Turn};
-    known_ = -1;
+    known_ = Competition::ComesFromMatch() ? static_cast<int32_t>(Matches().size()) : -1;
     Watch(EmDataType::Competition_MyBattleData, &CompetitionMyFightPage::Redraw);
   }
 
-  void OnBattleRecordBtnClick() { Replay(Shown()->battleinfoid, Page::OwnFights); }
+  void OnBattleRecordBtnClick() {
+    Competition::WatchShownMatch();
+    Replay(Shown()->battleinfoid, Page::OwnFights);
+  }
   void OnGetAwardBtnClick() {  // of all matches at once
     for (const auto& match : Matches()) {
       if (HasReward(*match)) ContestCGMessage::CG_Get_ContestReward(match->stage, match->round, true);

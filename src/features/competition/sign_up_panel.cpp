@@ -6,6 +6,7 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
 #include "features/global/public/dialogs.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -58,20 +59,26 @@ class CompetitionSignupPanel : public PanelOf<panels::CompetitionSignUpPanel> {
   void OnOpen() override {
     teams_->SetItemCallbackAction({this, &CompetitionSignupPanel::Choose});
     Watch(EmDataType::Competition_SignState, &CompetitionSignupPanel::Redraw);
+    Listen(EmDataType::Competition_Status, &CompetitionSignupPanel::CloseInTime);
   }
+  void OnClose() override { global::WithdrawNotice(Ready()); }
 
   void OnSignUpClick() {
-    if (Competition::Status() != EmCompetitionStatus::CONTEST_STATUS_SIGNUP)
-      return Toast("Competition_Missed");
-    global::OfferChoice(
-        {.text = TextOf("Competition_ConfirmFormation"),
-         .ok = {&Scope(), [team = Chosen()] { ContestCGMessage::CG_ContestSignup(team, true); }},
-         .cancel = {&Scope(), [] { Open(panels::FormationPanel); }},
-         .okText = TextOf("Competition_SignUp_buttonLabel_sureSignUp"),
-         .cancelText = TextOf("Competition_SignUp_buttonLabel_changformation")});
+    global::OfferChoice({.text = TextOf("Competition_ConfirmFormation"),
+                         .ok = Ready(),
+                         .cancel = {&Scope(), [] { Open(panels::FormationPanel); }},
+                         .okText = TextOf("Competition_SignUp_buttonLabel_sureSignUp"),
+                         .cancelText = TextOf("Competition_SignUp_buttonLabel_changformation")});
   }
 
  private:
+  Callback<> Ready() { return {this, &CompetitionSignupPanel::SignUp}; }
+  void SignUp() { ContestCGMessage::CG_ContestSignup(Chosen(), true); }
+  void CloseInTime() {
+    if (Competition::Status() == EmCompetitionStatus::CONTEST_STATUS_SIGNUP) return;
+    Toast("Competition_Missed");
+    ClosePanel();
+  }
   void Choose(UISuperGridItemCtrl& cell) {
     Competition::ChooseTeam(cell.Data<ContestTeamGroup>()->teamGroup);
     Redraw();

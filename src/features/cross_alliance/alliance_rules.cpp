@@ -6,6 +6,7 @@
 #include "data/mirror.h"
 #include "data/role/server_label.h"
 #include "engine/ui/markup.h"
+#include "enums/items.h"
 #include "shell/format_number.h"
 #include "shell/texts.h"
 #include "tables/rows/constants.h"

@@ -8,6 +8,7 @@
 #include "engine/scene/node.h"
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
 #include "features/cross_alliance/war_actions.h"
 #include "framework/dots/dot_widgets.h"
 #include "framework/panels/panel_class.h"

@@ -12,6 +12,8 @@
 #include "engine/ui/label.h"
 #include "engine/ui/markup.h"
 #include "engine/ui/progress_bar.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/cross_alliance/war_actions.h"
 #include "features/formation/public/formation.h"
 #include "framework/panels/panel_class.h"
@@ -34,7 +36,7 @@
 #include "widgets/grid/super_grid.h"
 #include "widgets/heroes/hero_portrait.h"
 #include "widgets/items/price.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_text.h"
 #include "widgets/pictures/image_ctrl.h"
 #include "widgets/texts/count_down_timer.h"
 

@@ -16,6 +16,8 @@
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/scroll_view.h"
+#include "enums/data_types.h"
+#include "enums/red_points.h"
 #include "features/activities/public/activity_view.h"
 #include "features/cross_alliance/war_actions.h"
 #include "framework/anim/capped_time.h"
@@ -50,7 +52,7 @@
 #include "widgets/effects/particle_effect.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/live_values.h"
-#include "widgets/parts.h"
+#include "widgets/parts/write.h"
 #include "widgets/pictures/texture_ctrl.h"
 #include "widgets/texts/count_down_timer.h"
 

@@ -4,6 +4,7 @@
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
+#include "enums/items.h"
 #include "features/cross_alliance/war_actions.h"
 #include "features/results/public/first_look.h"
 #include "framework/anim/number_effect.h"
@@ -13,7 +14,7 @@
 #include "panels/UICrossAllianceBattleJiesuanPanel.h"
 #include "shell/texts.h"
 #include "tables/rows/cross_alliance.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_text.h"
 
 namespace game::cross_alliance {
 namespace {

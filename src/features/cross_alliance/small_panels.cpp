@@ -10,6 +10,7 @@
 #include "engine/scene/node.h"
 #include "engine/text.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
 #include "features/cross_alliance/war_actions.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -29,7 +30,6 @@
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/award_grid.h"
 #include "widgets/items/reward_list.h"
-#include "widgets/parts.h"
 #include "widgets/pictures/image_ctrl.h"
 #include "widgets/texts/count_down_timer.h"
 
@@ -245,7 +245,7 @@ class TierItem : public UISuperGridItemCtrl {
 class UICrossAllianceTerritoryCheckInfoPanel : public PanelOf<panels::UICrossAlliancePointPopupPanel> {
  public:
   void OnOpen(int32_t territory) override {
-    const TerritoryInfoData& about = War::CreateTerritoryData(territory);
+    const TerritoryInfoData about = War::CreateTerritoryData(territory);
     if (!about.tempData) return;
     const TerritoryRow& row = *about.tempData;
     title_->SetText(TextOf(row.cityName));

@@ -1,7 +1,9 @@
-#include "data/activities/resident_activities.h"
+#include "data/activities/unlocked_gifts.h"
 #include "data/climbing_tower/climb_tower_data_center.h"
 #include "data/formation/common_formation.h"
 #include "data/pvp/fight.h"
+#include "enums/battle.h"
+#include "enums/modes.h"
 #include "features/formation/public/formation.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -39,7 +41,7 @@ class UICrossAllianceTerritoryInfoTishenPanel : public PanelOf<panels::UICrossAl
                          [] {
                            constexpr int32_t kBegins = 2;
                            DovrakCGMessage::CG_GoOn_Dovrak(kBegins, std::to_string(kWave));
-                           ResidentActivities::DropPendingLimitOffer();
+                           DropWaitingGift();
                          },
                      .wave = wave ? wave->waveID : 0});
   }

@@ -7,6 +7,7 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
 #include "features/cross_alliance/war_actions.h"
 #include "features/tips/public/tip_panel.h"
 #include "framework/panels/panel_class.h"

@@ -5,6 +5,8 @@
 #include "engine/scene/field.h"
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/cross_alliance/war_actions.h"
 #include "framework/panels/close_when_done.h"
 #include "framework/panels/panel_class.h"

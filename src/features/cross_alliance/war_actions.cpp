@@ -10,7 +10,7 @@
 #include "panels/UICrossAlliancePointPanel.h"
 #include "tables/rows/cross_alliance.h"
 #include "widgets/live_values.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
 
 namespace game::cross_alliance {
 namespace {

@@ -4,6 +4,8 @@
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/cross_alliance/war_actions.h"
 #include "framework/panels/screen_part.h"
 #include "panels/UICrossAllianceMainBuyPopupPanel.h"
@@ -11,7 +13,7 @@
 #include "tables/rows/cross_alliance.h"
 #include "widgets/items/price.h"
 #include "widgets/money/money_ctrl.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::cross_alliance {

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "core/deadline.h"
 #include "engine/text.h"
-#include "shell/server_clock.h"
 #include "shell/texts.h"
 
 namespace game::cross_arena {

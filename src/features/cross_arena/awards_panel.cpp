@@ -5,6 +5,7 @@
 #include "data/missing_rows.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
+#include "enums/data_types.h"
 #include "features/cross_arena/arena_rules.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

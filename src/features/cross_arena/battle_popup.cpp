@@ -15,7 +15,8 @@
 #include "shell/texts.h"
 #include "widgets/effects/particle_effect.h"
 #include "widgets/live_values.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
+#include "widgets/parts/write.h"
 #include "widgets/pictures/texture_ctrl.h"
 
 namespace game::cross_arena {

@@ -2,6 +2,7 @@
 #include "data/items/rewards.h"
 #include "engine/scene/field.h"
 #include "engine/ui/label.h"
+#include "enums/items.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"

@@ -4,6 +4,7 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
 #include "features/cross_arena/arena_rules.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -18,7 +19,7 @@
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/heroes/hero_row.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_text.h"
 #include "widgets/players/report_list.h"
 
 namespace game::cross_arena {

@@ -2,6 +2,7 @@
 #include "data/daily_trials/daily_instance_data_center.h"
 #include "data/items/cost.h"
 #include "engine/ui/label.h"
+#include "enums/items.h"
 #include "features/daily_trials/trial_rules.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

@@ -1,10 +1,14 @@
 #include <algorithm>
 
+#include "core/deadline.h"
 #include "data/activities/activity_list.h"
 #include "data/cross_alliance/cross_alliance_data_center.h"
 #include "data/labyrinth/elite_transcript_data_center.h"
 #include "data/mines/extra_yield.h"
 #include "data/role/role_data_center.h"
+#include "enums/activities.h"
+#include "enums/data_types.h"
+#include "enums/guide.h"
 #include "features/entrances/ways.h"
 #include "features/guide/public/mount_point.h"
 #include "framework/dots/dot_widgets.h"
@@ -15,13 +19,14 @@
 #include "panels/CompetitiveEntranceUIpanel.h"
 #include "shell/format_time.h"
 #include "shell/guide.h"
-#include "shell/server_clock.h"
 #include "shell/texts.h"
 #include "shell/tokens.h"
 #include "tables/rows/functions.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/grid/super_grid.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
+#include "widgets/parts/show_text.h"
+#include "widgets/stage/landscape.h"
 #include "widgets/stage/model.h"
 #include "widgets/texts/count_down_timer.h"
 
@@ -47,6 +52,7 @@ class EntranceItem : public UISuperGridItemCtrl {
     name_->SetText(TextOf(entry.name));
     about_->SetText(TextOf(entry.about));
     picture_->Appear(ModelAssetOf(entry.picture, /*niceModel=*/false));
+    ShowPlace(entry.function);
     padlock_->SetActive(!open);
     part::Show(enter_, open && !entry.IsPreview());
     part::ShowText(locked_, {open || !function ? "" : TextOf(function->clickTips)});
@@ -58,6 +64,10 @@ class EntranceItem : public UISuperGridItemCtrl {
   void OnClick() override { Enter(*Data<Entry>()); }
 
  private:
+  void ShowPlace(int32_t function) {
+    const auto at = static_cast<size_t>(std::ranges::find(functions_, function) - functions_.begin());
+    landscape_->Show(at < sceneries_.size() ? sceneries_[at] : nullptr);
+  }
   void ShowLive(const Live& live) {
     enter_->SetIsEnabled(!live.closed);
     caption_->SetText(TextOf(live.button));
@@ -72,6 +82,10 @@ class EntranceItem : public UISuperGridItemCtrl {
     time_->StartCountDown(Deadline::At(live.until), {this, &EntranceItem::SetInfo});
   }
 
+  // What the modes of these functions are shown before, in this order. All others have the city's hills.
+  Field<std::vector<int>> functions_{"functions"};
+  Field<std::vector<Ref<Template>>> sceneries_{"sceneries"};
+  Field<Landscape> landscape_{"landscape"};
   Field<UIModel> picture_{"picture"};
   Field<UILabel> name_{"entryName"};
   Field<UILabel> about_{"about"};

@@ -1,6 +1,8 @@
 #include "data/bag/refine.h"
 #include "data/items/item_tips.h"
 #include "engine/ui/progress_bar.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/equipment/pieces.h"
 #include "features/equipment/workshop.h"
 #include "framework/panels/panel_class.h"
@@ -19,7 +21,7 @@
 #include "widgets/effects/particle_effect.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/price.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
 
 namespace game::equipment {
 namespace {

@@ -5,6 +5,7 @@
 #include "data/open_panels.h"
 #include "data/talents/equip_gifts_data_center.h"
 #include "engine/scene/palette.h"
+#include "enums/items.h"
 #include "features/equipment/detail.h"
 #include "features/equipment/public/suit.h"
 #include "features/equipment/workshop.h"

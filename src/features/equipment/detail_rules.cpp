@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "engine/text.h"
+#include "enums/heroes.h"
 #include "features/equipment/detail.h"
 #include "shell/texts.h"
 #include "tables/rules/shares.h"

@@ -1,4 +1,6 @@
 #include "data/role/role_data_center.h"
+#include "enums/functions.h"
+#include "enums/items.h"
 #include "features/equipment/workshop.h"
 #include "protocol/send.h"
 #include "shell/toast.h"

@@ -1,4 +1,5 @@
 #include "data/equipment/equipment_data_center.h"
+#include "enums/data_types.h"
 #include "features/equipment/forge.h"
 #include "features/equipment/pieces.h"
 #include "framework/panels/panel_class.h"

@@ -6,6 +6,7 @@
 #include "data/items/quality.h"
 #include "engine/scene/palette.h"
 #include "engine/text.h"
+#include "enums/data_types.h"
 #include "features/equipment/pieces.h"
 #include "framework/panels/close_when_done.h"
 #include "framework/panels/panel_class.h"
@@ -24,7 +25,6 @@
 #include "widgets/grid/super_grid.h"
 #include "widgets/heroes/hero_portrait.h"
 #include "widgets/items/item_marks.h"
-#include "widgets/parts.h"
 #include "widgets/texts/attribute_line.h"
 
 namespace game::equipment {

@@ -7,7 +7,7 @@
 #include "panels/UIEquipmentTips.h"
 #include "shell/texts.h"
 #include "widgets/items/item_marks.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
 #include "widgets/texts/attribute_line.h"
 
 namespace game::equipment {

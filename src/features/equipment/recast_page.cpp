@@ -2,6 +2,7 @@
 #include "data/equipment/equipment_data_center.h"
 #include "engine/draw/image.h"
 #include "engine/scene/world.h"
+#include "enums/items.h"
 #include "features/equipment/forge.h"
 #include "features/equipment/pieces.h"
 #include "protocol/equip.h"

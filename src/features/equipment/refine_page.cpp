@@ -3,6 +3,7 @@
 #include "data/role/role_data_center.h"
 #include "engine/scene/palette.h"
 #include "engine/ui/progress_bar.h"
+#include "enums/items.h"
 #include "features/equipment/workshop.h"
 #include "framework/anim/part_motions.h"
 #include "framework/dots/function_switches.h"
@@ -18,7 +19,7 @@
 #include "widgets/items/item_marks.h"
 #include "widgets/items/price.h"
 #include "widgets/live_values.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
 #include "widgets/texts/attribute_line.h"
 
 namespace game::equipment {

@@ -5,6 +5,8 @@
 #include "engine/scene/world.h"
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/toggle.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/equipment/forge.h"
 #include "features/equipment/pieces.h"
 #include "framework/panels/subscriptions.h"
@@ -15,7 +17,8 @@
 #include "widgets/effects/particle_effect.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/price.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
+#include "widgets/parts/write.h"
 
 namespace game::equipment {
 namespace {

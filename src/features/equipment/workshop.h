@@ -5,8 +5,11 @@
 #include "data/bag/equip_attributes.h"
 #include "data/bag/refine.h"
 #include "engine/ui/label.h"
-#include "enums/items.h"
 #include "widgets/items/icon_ctrl.h"
+
+namespace game {
+enum class EItemType : int32_t;
+}
 
 // The workshop works on the equipment that any hero can wear. It enhances a piece to higher levels, for gold;
 // and it refines it: rolls raise four attributes, and once those are full, the piece is promoted to the next

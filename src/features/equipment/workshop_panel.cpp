@@ -1,4 +1,6 @@
 #include "data/role/role_data_center.h"
+#include "enums/data_types.h"
+#include "enums/functions.h"
 #include "features/equipment/workshop.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

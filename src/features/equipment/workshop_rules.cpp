@@ -3,6 +3,7 @@
 #include "data/heroes/hero_queries.h"
 #include "data/items/owned.h"
 #include "data/items/quality.h"
+#include "enums/items.h"
 #include "features/equipment/workshop.h"
 #include "shell/texts.h"
 #include "tables/rows/constants.h"

@@ -2,6 +2,8 @@
 #include "data/help.h"
 #include "data/rankings/ranking_data_center.h"
 #include "engine/scene/field.h"
+#include "enums/activities.h"
+#include "enums/data_types.h"
 #include "features/activities/public/activity_view.h"
 #include "features/activities/public/reward_state.h"
 #include "features/event_rankings/race.h"

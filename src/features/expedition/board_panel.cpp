@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "core/numbers.h"
-#include "data/activities/resident_activities.h"
+#include "data/activities/unlocked_gifts.h"
 #include "data/expedition/elite_copy_manager.h"
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_queries.h"
@@ -14,7 +14,12 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "enums/battle.h"
+#include "enums/data_types.h"
 #include "enums/functions.h"
+#include "enums/guide.h"
+#include "enums/items.h"
+#include "enums/modes.h"
 #include "features/expedition/card.h"
 #include "features/expedition/dialogue_box.h"
 #include "features/expedition/layer_rules.h"
@@ -46,7 +51,7 @@
 #include "widgets/items/award_grid.h"
 #include "widgets/items/reward_list.h"
 #include "widgets/live_values.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
 
 namespace game::expedition {
 namespace {
@@ -120,7 +125,7 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
       if (!agreed) co_return;
     }
     ElisitcopyCGMessage::CG_Elisitcopy_nextIn(true);
-    ResidentActivities::DropPendingLimitOffer();
+    DropWaitingGift();
   }
 
   // The cards are dealt when the board opens and for each new layer.

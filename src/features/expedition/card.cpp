@@ -4,6 +4,7 @@
 #include "data/items/item_tips.h"
 #include "engine/scene/component_class.h"
 #include "engine/ui/tween.h"
+#include "enums/modes.h"
 #include "features/guide/public/mount_point.h"
 #include "framework/anim/capped_time.h"
 #include "shell/audio_manager.h"

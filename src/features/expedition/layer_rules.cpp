@@ -5,6 +5,7 @@
 #include "core/numbers.h"
 #include "data/expedition/elite_copy_manager.h"
 #include "data/lists.h"
+#include "enums/modes.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/elite_transcript.h"
 #include "tables/static_data_center.h"

@@ -3,8 +3,11 @@
 #include <string_view>
 
 #include "data/items/rewards.h"
-#include "enums/modes.h"
 #include "protocol/elisitcopy.h"
+
+namespace game {
+enum class EnumEliteCopyCardType : int32_t;
+}
 
 // An expedition leads from layer to layer. Each is a board of cards that lie face down: boxes, monsters,
 // omens, and the lord, who has to be beaten before the next layer opens. Turning a card costs provisions.

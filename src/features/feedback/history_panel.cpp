@@ -1,3 +1,4 @@
+#include "enums/data_types.h"
 #include "features/feedback/report_heading.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -6,7 +7,7 @@
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
 #include "widgets/grid/super_grid.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
 
 namespace game::feedback {
 namespace {

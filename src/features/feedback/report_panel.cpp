@@ -33,7 +33,7 @@
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
 #include "widgets/grid/super_grid.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
 #include "widgets/texts/send_text.h"
 #include "widgets/texts/written_text.h"
 

@@ -14,6 +14,7 @@
 #include "engine/ui/sprite.h"
 #include "engine/ui/toggle.h"
 #include "engine/ui/tween.h"
+#include "enums/data_types.h"
 #include "features/activities/public/activity_view.h"
 #include "features/festival_board/board.h"
 #include "features/happy_go/public/dice.h"
@@ -36,7 +37,7 @@
 #include "widgets/buttons/button3.h"
 #include "widgets/effects/particle_effect.h"
 #include "widgets/live_values.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_text.h"
 #include "widgets/pictures/image_ctrl.h"
 #include "widgets/texts/count_down_timer.h"
 

@@ -6,6 +6,8 @@
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
 #include "engine/ui/tween.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/festival_board/board.h"
 #include "features/happy_go/public/dice.h"
 #include "features/shop/public/purchase_panel.h"

@@ -5,6 +5,7 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
 #include "features/activities/public/activity_view.h"
 #include "features/festival_board/board.h"
 #include "features/tips/public/tip_panel.h"

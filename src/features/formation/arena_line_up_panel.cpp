@@ -3,6 +3,7 @@
 #include "data/heroes/hero_order.h"
 #include "data/heroes/hero_queries.h"
 #include "data/role/role_data_center.h"
+#include "enums/data_types.h"
 #include "features/formation/team_cells.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -14,7 +15,7 @@
 #include "shell/toast.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/grid/super_grid.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
 
 namespace game::formation {
 namespace {

@@ -1,4 +1,5 @@
 #include "data/heroes/hero_queries.h"
+#include "enums/data_types.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "panels/ChooseHeroPanel.h"

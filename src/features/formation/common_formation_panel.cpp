@@ -11,6 +11,8 @@
 #include "engine/base/callback_argument.h"
 #include "engine/format.h"
 #include "engine/scene/world.h"
+#include "enums/data_types.h"
+#include "enums/functions.h"
 #include "features/formation/halo_panel.h"
 #include "features/formation/match_card.h"
 #include "features/formation/team_cells.h"
@@ -35,7 +37,7 @@
 #include "widgets/buttons/button3.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
 #include "widgets/pictures/texture_ctrl.h"
 
 namespace game::formation {

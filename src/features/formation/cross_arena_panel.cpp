@@ -10,6 +10,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
 #include "engine/ui/widget.h"
+#include "enums/data_types.h"
 #include "features/formation/public/halo.h"
 #include "features/formation/team_cells.h"
 #include "features/formation/team_draft.h"

@@ -6,6 +6,7 @@
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
 #include "engine/format.h"
+#include "enums/data_types.h"
 #include "features/formation/hero_display.h"
 #include "features/formation/public/formation.h"
 #include "features/formation/team_cells.h"
@@ -18,7 +19,7 @@
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "tables/static_data_center.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
 
 namespace game::formation {
 namespace {

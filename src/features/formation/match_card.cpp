@@ -12,6 +12,8 @@
 #include "engine/format.h"
 #include "engine/scene/component_class.h"
 #include "engine/text.h"
+#include "enums/activities.h"
+#include "enums/items.h"
 #include "shell/texts.h"
 #include "tables/rows/battle_rewards.h"
 #include "tables/rows/camps.h"

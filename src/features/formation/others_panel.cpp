@@ -14,7 +14,7 @@
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "tables/rows/pets.h"
-#include "widgets/parts.h"
+#include "widgets/parts/write.h"
 
 namespace game::formation {
 namespace {

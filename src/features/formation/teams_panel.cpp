@@ -3,6 +3,7 @@
 #include "data/heroes/hero_order.h"
 #include "data/heroes/hero_queries.h"
 #include "data/lists.h"
+#include "enums/data_types.h"
 #include "features/formation/halo_panel.h"
 #include "features/formation/match_card.h"
 #include "features/formation/public/formation.h"
@@ -20,7 +21,7 @@
 #include "tables/static_data_center.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
 
 namespace game::formation {
 namespace {

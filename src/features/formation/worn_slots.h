@@ -3,8 +3,11 @@
 #include <array>
 
 #include "data/heroes/hero_data.h"
-#include "enums/heroes.h"
-#include "enums/items.h"
+
+namespace game {
+enum class EItemType : int32_t;
+enum class EmEquipPosition : int32_t;
+}  // namespace game
 
 namespace game::formation {
 

@@ -10,6 +10,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/sprite.h"
+#include "enums/data_types.h"
 #include "features/profiles/public/profile.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

@@ -3,6 +3,8 @@
 #include "engine/device.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "panels/InviteActivePanel.h"

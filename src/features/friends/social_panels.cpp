@@ -2,6 +2,7 @@
 #include "data/lists.h"
 #include "engine/ui/label.h"
 #include "engine/ui/toggle.h"
+#include "enums/data_types.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/ui_context.h"

@@ -7,6 +7,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
+#include "enums/game_flow.h"
 #include "shell/game_state.h"
 #include "shell/texts.h"
 #include "tables/rows/texts.h"

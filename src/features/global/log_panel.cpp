@@ -8,6 +8,8 @@
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/tapped_spot.h"
 #include "engine/ui/toggle.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/global/public/dialogs.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

@@ -1,6 +1,7 @@
 #include "core/lifetime.h"
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
+#include "enums/game_flow.h"
 #include "features/global/public/dialogs.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

@@ -1,3 +1,4 @@
+#include "data/activities/activity_list.h"
 #include "data/activities/activity_record.h"
 #include "data/golden_eggs/golden_data_center.h"
 #include "data/help.h"
@@ -16,6 +17,9 @@
 #include "engine/ui/sprite.h"
 #include "engine/ui/toggle.h"
 #include "engine/ui/tween.h"
+#include "enums/activities.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/activities/public/activity_view.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -35,7 +39,7 @@
 #include "widgets/items/price.h"
 #include "widgets/items/reward_list.h"
 #include "widgets/motion/shake.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::golden_eggs {
@@ -160,7 +164,11 @@ class UIGoldenEggPanel : public PanelOf<panels::OperationCardsPanel> {
   }
 
  private:
-  void AskForEggs() { ActivityCGMessage::CG_Show_Egg_Data(true); }
+  void AskForEggs() {
+    const auto event = ListedActivities::GetActivityByTYpe(ActivityType::ACTIVITY_EGG);
+    const bool goes_on = event && !event->HasEnded();
+    if (goes_on || !Eggs::State().received) ActivityCGMessage::CG_Show_Egg_Data(true);
+  }
   // The event runs, and nothing else is under way.
   bool IsFree() const {
     if (Eggs::EggOver()) Toast("ruriTips18");
@@ -229,7 +237,6 @@ class UIGoldenEggPanel : public PanelOf<panels::OperationCardsPanel> {
     pageContent->SetActive(true);
     ShowCards(false);
     grandPrizes->ShowAwards(MakeShared<List<Shared<RewardData>>>(eggs.canGetSuperItemList));
-    renewal->node().SetActive(!eggs.freeRefresh.Passed());
     renewal->ShowAs("ruri_renewal");
     renewal->StartCountDown(eggs.freeRefresh);
     ShowState();
@@ -246,14 +253,18 @@ class UIGoldenEggPanel : public PanelOf<panels::OperationCardsPanel> {
     }
     for (const auto& button : buttons) button->SetIsEnabled(!over);
     prizes->SetInfoList(Eggs::GetCanGetThisTime(), prizeLine);
-    const int32_t hammers = Eggs::GetCurHammerCost();
+    const int32_t hammers = over ? 0 : Eggs::GetCurHammerCost();
     hitPrice->node().SetActive(hammers > 0);
     if (hammers > 0) hitPrice->Show(Hammers(hammers));
-    hitText->SetText(TextOf(hammers > 0 ? "ruriTips13" : hammers == 0 ? "ruriTips5" : "ruriTips20"));
+    hitText->SetText(over ? ""
+                          : TextOf(hammers > 0    ? "ruriTips13"
+                                   : hammers == 0 ? "ruriTips5"
+                                                  : "ruriTips20"));
     const Cost price = RefreshPrice();
-    refreshPrice->node().SetActive(price.count > 0);
+    refreshPrice->node().SetActive(price.count > 0 && !over);
     if (price.count > 0) refreshPrice->Show(price);
-    freeRefreshes->SetText(price.count > 0              ? ""
+    renewal->node().SetActive(!eggs.freeRefresh.Passed() && !over);
+    freeRefreshes->SetText(price.count > 0 || over      ? ""
                            : eggs.freeRefreshesLeft > 0 ? TextOf("ruri_free", eggs.freeRefreshesLeft)
                                                         : TextOf("ruri_free_now"));
     part::ShowCount(scoreLabel, eggs.curScore, eggs.maxScore);

@@ -6,10 +6,13 @@
 
 #include "core/lifetime.h"
 #include "data/activities/activity_screens.h"
-#include "data/activities/resident_activities.h"
+#include "data/activities/unlocked_gifts.h"
 #include "data/guide/dialogue_logic.h"
 #include "data/open_panels.h"
 #include "data/role/role_data_center.h"
+#include "enums/functions.h"
+#include "enums/game_flow.h"
+#include "enums/guide.h"
 #include "features/city/public/level_up.h"
 #include "features/city/public/main_city.h"
 #include "features/guide/beginners_guide.h"
@@ -156,7 +159,7 @@ void ShowOpenNewFunctionTip() {
   }
   if (!function) {
     if (game.IsIn(GameState::GS_LEVELMAP) && city::ShowLevelUp()) return;  // the city shows it by itself
-    if (std::exchange(*offer_waits, false)) ResidentActivities::OpenPendingLimitOffer();
+    if (std::exchange(*offer_waits, false)) PopUpWaitingGift();
     return;
   }
   // Its end calls this again, except for the lesson of a card that went with its scene.

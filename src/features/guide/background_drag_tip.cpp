@@ -5,6 +5,7 @@
 #include "engine/animation/easing.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/screen.h"
+#include "enums/guide.h"
 #include "framework/anim/capped_time.h"
 #include "shell/guide.h"
 #include "shell/screen_slot.h"

@@ -2,6 +2,8 @@
 #include "data/guide/dialogue_logic.h"
 #include "data/open_panels.h"
 #include "engine/draw/texture.h"
+#include "enums/game_flow.h"
+#include "enums/guide.h"
 #include "features/guide/beginners_guide.h"
 #include "features/guide/dialogue_views.h"
 #include "features/guide/public/elite_dialogue_box.h"

@@ -7,6 +7,7 @@
 #include "data/guide/dialogue_logic.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/world.h"
+#include "enums/guide.h"
 #include "protocol/war.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"

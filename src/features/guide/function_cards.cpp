@@ -5,6 +5,8 @@
 #include "engine/draw/screen.h"
 #include "engine/scene/palette.h"
 #include "engine/ui/label.h"
+#include "enums/game_flow.h"
+#include "enums/guide.h"
 #include "features/city/public/main_city.h"
 #include "features/guide/announcements.h"
 #include "features/guide/beginners_guide.h"

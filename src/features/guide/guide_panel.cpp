@@ -1,5 +1,6 @@
 #include "data/guide/dialogue_logic.h"
 #include "engine/scene/world.h"
+#include "enums/guide.h"
 #include "features/guide/beginners_guide.h"
 #include "features/guide/guide_pointer.h"
 #include "framework/panels/panel_class.h"

@@ -10,6 +10,7 @@
 #include "engine/draw/texture.h"
 #include "engine/ui/box.h"
 #include "engine/ui/tween.h"
+#include "enums/guide.h"
 #include "features/global/public/dialogs.h"
 #include "features/guide/beginners_guide.h"
 #include "features/guide/public/guide_engine.h"

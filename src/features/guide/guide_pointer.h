@@ -6,6 +6,7 @@
 #include "engine/pointer.h"
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
+#include "enums/guide.h"
 #include "features/guide/pointer_motion.h"
 #include "features/guide/public/mount_point.h"
 #include "shell/tokens.h"

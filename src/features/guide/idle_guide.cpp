@@ -9,6 +9,7 @@
 #include "data/role/role_data_center.h"
 #include "engine/draw/camera.h"
 #include "engine/input.h"
+#include "enums/game_flow.h"
 #include "features/guide/beginners_guide.h"
 #include "features/guide/public/mount_point.h"
 #include "framework/panels/panel_class.h"

@@ -13,6 +13,7 @@
 #include "engine/draw/camera.h"
 #include "engine/scene/box_collider.h"
 #include "engine/ui/system.h"
+#include "enums/guide.h"
 #include "features/guide/beginners_guide.h"
 #include "shell/guide.h"
 #include "shell/screen_slot.h"

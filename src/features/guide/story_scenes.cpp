@@ -5,6 +5,8 @@
 #include "data/campaign/battle_field_data_center.h"
 #include "data/guide/dialogue_logic.h"
 #include "engine/draw/camera.h"
+#include "enums/game_flow.h"
+#include "enums/guide.h"
 #include "features/guide/dialogue_views.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_manager.h"

@@ -5,6 +5,8 @@
 #include "data/activities/activity_list.h"
 #include "data/activities/progress_texts.h"
 #include "data/role/role_data_center.h"
+#include "enums/activities.h"
+#include "enums/data_types.h"
 #include "features/activities/public/activity_view.h"
 #include "features/activities/public/reward_state.h"
 #include "framework/panels/panel_class.h"

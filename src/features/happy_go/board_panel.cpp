@@ -15,6 +15,8 @@
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/activities/public/activity_view.h"
 #include "features/activities/public/reward_state.h"
 #include "features/happy_go/board.h"
@@ -43,7 +45,6 @@
 #include "widgets/items/award_grid.h"
 #include "widgets/items/icon_ctrl.h"
 #include "widgets/items/reward_list.h"
-#include "widgets/parts.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::happy_go {

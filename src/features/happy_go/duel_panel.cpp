@@ -8,7 +8,7 @@
 #include "shell/screen_slot.h"
 #include "tables/rows/events.h"
 #include "widgets/heroes/hero_portrait.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
 #include "widgets/texts/player_name.h"
 
 namespace game::happy_go {

@@ -4,6 +4,7 @@
 #include <array>
 #include <tuple>
 
+#include "core/deadline.h"
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_record.h"
 #include "data/activities/activitydata_center.h"
@@ -15,7 +16,8 @@
 #include "data/lists.h"
 #include "data/resonance/resonance_crystal.h"
 #include "data/skins/skin_data_center.h"
-#include "shell/server_clock.h"
+#include "enums/activities.h"
+#include "enums/items.h"
 #include "shell/toast.h"
 #include "tables/rows/functions.h"
 

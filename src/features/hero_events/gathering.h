@@ -6,8 +6,11 @@
 #include <vector>
 
 #include "data/items/item_entry.h"
-#include "enums/items.h"
 #include "protocol/activity.h"
+
+namespace game {
+enum class EItemType : int32_t;
+}
 
 // The event in which heroes, artifacts, costumes and items are handed in for a hero.
 namespace game::hero_events {

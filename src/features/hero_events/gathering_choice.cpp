@@ -1,5 +1,7 @@
 #include "data/lists.h"
 #include "data/publish.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/hero_events/gathering.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

@@ -12,6 +12,9 @@
 #include "data/open_panels.h"
 #include "data/publish.h"
 #include "engine/format.h"
+#include "enums/activities.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/activities/public/activity_view.h"
 #include "features/hero_events/gathering.h"
 #include "features/recruit/public/featured.h"
@@ -23,7 +26,6 @@
 #include "panels/HeroGetheringPanel.h"
 #include "protocol/send.h"
 #include "shell/ask.h"
-#include "shell/server_clock.h"
 #include "shell/toast.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/heroes.h"
@@ -32,7 +34,7 @@
 #include "widgets/grid/super_grid.h"
 #include "widgets/heroes/hero_portrait.h"
 #include "widgets/items/award_grid.h"
-#include "widgets/parts.h"
+#include "widgets/parts/write.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::hero_events {

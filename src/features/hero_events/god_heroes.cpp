@@ -7,6 +7,7 @@
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
 #include "features/activities/public/activity_view.h"
 #include "features/recruit/public/featured.h"
 #include "framework/panels/open.h"

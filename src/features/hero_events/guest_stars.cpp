@@ -9,6 +9,8 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/activities/public/activity_view.h"
 #include "features/recruit/public/recruit_controls.h"
 #include "features/recruit/public/recruit_movie.h"

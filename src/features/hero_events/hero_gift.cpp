@@ -5,6 +5,7 @@
 #include "data/lists.h"
 #include "data/recruit/hero_gift.h"
 #include "engine/ui/progress_bar.h"
+#include "enums/data_types.h"
 #include "features/activities/public/activity_view.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

@@ -3,6 +3,7 @@
 #include "data/heroes/hero_store.h"
 #include "data/heroes/hero_updates.h"
 #include "data/publish.h"
+#include "enums/data_types.h"
 #include "features/heroes/growth_lines.h"
 #include "features/heroes/rules.h"
 #include "framework/panels/panel_class.h"

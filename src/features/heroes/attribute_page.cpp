@@ -1,5 +1,6 @@
 #include "features/heroes/attribute_page.h"
 
+#include "core/deadline.h"
 #include "data/heroes/hero_growth.h"
 #include "data/heroes/hero_order.h"
 #include "data/heroes/hero_skins.h"
@@ -15,12 +16,10 @@
 #include "shell/audio_manager.h"
 #include "shell/format_time.h"
 #include "shell/guide.h"
-#include "shell/server_clock.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/players.h"
 #include "tables/rules/heroes.h"
 #include "widgets/items/item_marks.h"
-#include "widgets/parts.h"
 
 namespace game::heroes {
 

@@ -8,6 +8,8 @@
 #include "data/heroes/hero_updates.h"
 #include "data/items/item_tips.h"
 #include "data/items/rewards.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/heroes/awakening_rules.h"
 #include "features/heroes/common.h"
 #include "framework/panels/panel_class.h"
@@ -23,7 +25,6 @@
 #include "widgets/heroes/hero_list_cells.h"
 #include "widgets/items/award_grid.h"
 #include "widgets/items/icon_ctrl.h"
-#include "widgets/parts.h"
 #include "widgets/stage/hero_theatre.h"
 
 namespace game::heroes {

@@ -4,6 +4,7 @@
 
 #include "data/heroes/hero_fragments.h"
 #include "data/heroes/hero_queries.h"
+#include "enums/items.h"
 #include "features/heroes/common.h"
 #include "tables/rules/heroes.h"
 

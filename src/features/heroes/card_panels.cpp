@@ -5,6 +5,7 @@
 #include "data/heroes/hero_values.h"
 #include "data/items/quality.h"
 #include "engine/text.h"
+#include "enums/items.h"
 #include "features/heroes/common.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -20,7 +21,6 @@
 #include "widgets/heroes/hero_portrait.h"
 #include "widgets/heroes/skill_show_item.h"
 #include "widgets/items/icon_ctrl.h"
-#include "widgets/parts.h"
 #include "widgets/stage/hero_theatre.h"
 
 namespace game::heroes {

@@ -9,6 +9,7 @@
 #include "data/items/reward_popup.h"
 #include "data/open_panels.h"
 #include "engine/scene/component_class.h"
+#include "enums/heroes.h"
 #include "features/heroes/public/hero_screens.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/HeroInfoPanel.h"

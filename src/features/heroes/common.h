@@ -6,7 +6,6 @@
 #include "data/heroes/hero_data.h"
 #include "engine/scene/component.h"
 #include "engine/scene/node.h"
-#include "enums/heroes.h"
 #include "protocol/common.h"
 #include "shell/toast.h"
 #include "tables/rows/constants.h"
@@ -15,8 +14,9 @@
 
 // What the hero screens share.
 namespace game {
+enum class EmHeroAttributes : int32_t;
 struct GC_Sys_Reward_Msg;
-}
+}  // namespace game
 
 namespace game::heroes {
 

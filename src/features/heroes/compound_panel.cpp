@@ -16,6 +16,8 @@
 #include "data/resonance/resonance_crystal.h"
 #include "data/role/role_data_center.h"
 #include "engine/base/callback_argument.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/heroes/common.h"
 #include "features/heroes/compound_choice.h"
 #include "features/heroes/handbook.h"

@@ -12,6 +12,7 @@
 #include "data/items/item_tips.h"
 #include "data/items/quality.h"
 #include "engine/scene/component_class.h"
+#include "enums/items.h"
 #include "features/formation/public/gear.h"
 #include "panels/ChooseEquipmentPanel.h"
 #include "panels/UIEquipmentReplace.h"

@@ -7,6 +7,8 @@
 #include "data/bag/refine.h"
 #include "data/heroes/hero_fates.h"
 #include "data/ornaments/ornament_data_center.h"
+#include "enums/heroes.h"
+#include "enums/items.h"
 #include "features/heroes/common.h"
 #include "shell/percent.h"
 #include "tables/rows/artifacts.h"

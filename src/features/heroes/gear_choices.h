@@ -4,8 +4,10 @@
 #include <vector>
 
 #include "data/heroes/hero_data.h"
-#include "enums/heroes.h"
-#include "enums/items.h"
+
+namespace game {
+enum class EItemType : int32_t;
+}
 
 namespace game::heroes {
 

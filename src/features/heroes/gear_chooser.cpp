@@ -7,6 +7,7 @@
 #include "data/items/quality.h"
 #include "data/ornaments/ornament_data_center.h"
 #include "data/role/role_data_center.h"
+#include "enums/data_types.h"
 #include "features/artifacts/public/artifacts.h"
 #include "features/equipment/public/suit.h"
 #include "features/formation/public/formation.h"
@@ -29,7 +30,7 @@
 #include "widgets/items/equipment_cells.h"
 #include "widgets/items/icon_ctrl.h"
 #include "widgets/items/item_marks.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_text.h"
 #include "widgets/texts/attribute_line.h"
 
 namespace game::heroes {

@@ -7,6 +7,7 @@
 #include "data/soul_gear/yuhun_data_center.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
+#include "enums/heroes.h"
 #include "framework/anim/number_effect.h"
 #include "protocol/common.h"
 #include "shell/texts.h"

@@ -7,6 +7,7 @@
 #include "data/heroes/hero_handbook.h"
 #include "data/heroes/hero_values.h"
 #include "engine/base/callback_argument.h"
+#include "enums/items.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"

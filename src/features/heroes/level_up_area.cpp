@@ -6,6 +6,7 @@
 #include "data/resonance/resonance_crystal.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
+#include "enums/guide.h"
 #include "features/heroes/attribute_page.h"
 #include "framework/pointer_callbacks.h"
 #include "panels/AverageLevelPanel.h"

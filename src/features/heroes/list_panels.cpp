@@ -9,6 +9,10 @@
 #include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_updates.h"
 #include "data/role/role_data_center.h"
+#include "enums/data_types.h"
+#include "enums/functions.h"
+#include "enums/guide.h"
+#include "enums/heroes.h"
 #include "features/formation/public/formation.h"
 #include "features/heroes/common.h"
 #include "features/heroes/public/hero_screens.h"
@@ -29,7 +33,7 @@
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/heroes/hero_list_cells.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
 
 namespace game::heroes {
 namespace {

@@ -10,6 +10,8 @@
 #include "data/items/item_helpers.h"
 #include "data/items/quality.h"
 #include "data/lists.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"

@@ -7,6 +7,7 @@
 #include "data/items/item_helpers.h"
 #include "data/items/reward_popup.h"
 #include "data/resonance/resonance_crystal.h"
+#include "enums/data_types.h"
 #include "features/heroes/common.h"
 #include "features/heroes/compound_choice.h"
 #include "framework/panels/panel_class.h"

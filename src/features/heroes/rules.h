@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "data/heroes/hero_data.h"
-#include "enums/heroes.h"
 #include "shell/amount.h"
 #include "tables/rules/heroes.h"
 

@@ -9,7 +9,8 @@
 #include "tables/rows/skills.h"
 #include "widgets/heroes/skill_show_item.h"
 #include "widgets/lists/collapsible_list.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
+#include "widgets/parts/show_text.h"
 
 namespace game::heroes {
 namespace {

@@ -6,7 +6,8 @@
 #include "data/heroes/hero_store.h"
 #include "data/items/item_tips.h"
 #include "data/skins/skin_data_center.h"
-#include "enums/heroes.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/heroes/common.h"
 #include "features/heroes/public/hero_screens.h"
 #include "framework/panels/panel_class.h"
@@ -21,7 +22,6 @@
 #include "widgets/buttons/button3.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/heroes/hero_portrait.h"
-#include "widgets/parts.h"
 #include "widgets/stage/hero_theatre.h"
 #include "widgets/texts/count_down_timer.h"
 

@@ -2,6 +2,7 @@
 #include "data/heroes/hero_updates.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
+#include "enums/items.h"
 #include "features/heroes/common.h"
 #include "protocol/heronew.h"
 #include "shell/audio_manager.h"
@@ -9,7 +10,7 @@
 #include "tables/by_column.h"
 #include "tables/rows/hero_growth.h"
 #include "widgets/items/price.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
 #include "widgets/stage/display_model_manager.h"
 #include "widgets/water_sphere.h"
 

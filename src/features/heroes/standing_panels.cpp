@@ -5,6 +5,7 @@
 #include "data/heroes/hero_growth.h"
 #include "data/heroes/hero_order.h"
 #include "engine/scene/palette.h"
+#include "enums/data_types.h"
 #include "features/heroes/common.h"
 #include "features/heroes/info_screen.h"
 #include "features/heroes/public/hero_screens.h"
@@ -18,7 +19,7 @@
 #include "widgets/effects/particle_effect.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/heroes/hero_list_cells.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_text.h"
 #include "widgets/texts/attribute_line.h"
 #include "widgets/texts/rank_mark.h"
 

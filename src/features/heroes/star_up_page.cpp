@@ -18,7 +18,7 @@
 #include "panels/HeroCompoundPanel.h"
 #include "shell/ask.h"
 #include "shell/tokens.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_text.h"
 #include "widgets/stage/display_model_manager.h"
 
 namespace game::heroes {

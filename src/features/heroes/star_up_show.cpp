@@ -4,6 +4,8 @@
 #include "data/heroes/hero_share.h"
 #include "data/heroes/hero_skills.h"
 #include "engine/base/callback_argument.h"
+#include "enums/guide.h"
+#include "enums/items.h"
 #include "features/artifacts/public/artifacts.h"
 #include "features/heroes/growth_lines.h"
 #include "features/heroes/star_up_page.h"

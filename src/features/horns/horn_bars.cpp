@@ -3,6 +3,7 @@
 #include "data/role/broadcasts.h"
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
+#include "enums/game_flow.h"
 #include "features/horns/horn_state.h"
 #include "framework/anim/anim_center.h"
 #include "framework/panels/panel_class.h"

@@ -6,6 +6,7 @@
 #include "data/items/rewards.h"
 #include "data/mirror.h"
 #include "data/pvp/pvp_data_center.h"
+#include "enums/items.h"
 #include "features/infinite_tower/tower_rules.h"
 #include "framework/panels/open.h"
 #include "panels/ArenaLineUpPanel.h"

@@ -9,6 +9,8 @@
 #include "data/role/role_data_center.h"
 #include "engine/base/callback_argument.h"
 #include "engine/ui/toggle.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/guide/public/function_card.h"
 #include "features/infinite_tower/pages.h"
 #include "features/infinite_tower/tower_rules.h"
@@ -110,7 +112,7 @@ class InfiniteTowerPanel : public PanelOf<panels::InfiniteTowerPanel>, public In
     } else if (has_arrived_ && !tells_stars_) {
       ShowChooseAttributePage();
     }
-    bonusBtn->SetActive(climb.status == kChoiceWaits);
+    bonusBtn->SetActive(CanChoose());
     sweepGroup->SetActive(climb.lastresult == kRuns);
     ShowResets();
     ShowGuards();
@@ -134,8 +136,7 @@ class InfiniteTowerPanel : public PanelOf<panels::InfiniteTowerPanel>, public In
     infiniteTreasureBtn->SetActive(tower.expandInfo->preciousstatus > 0);
     if (infiniteTreasurePage->IsOpen()) infiniteTreasurePage->SetBuyStatus();
     has_news_ = true;
-    if (has_arrived_ && tower.climbInfo->status != kChoiceWaits && !sweepResultPage->IsOpen() &&
-        !infiniteTreasurePage->IsOpen())
+    if (has_arrived_ && !CanChoose() && !sweepResultPage->IsOpen() && !infiniteTreasurePage->IsOpen())
       TellWaitingNews();
   }
 
@@ -217,6 +218,12 @@ class InfiniteTowerPanel : public PanelOf<panels::InfiniteTowerPanel>, public In
     player->Show(look);
   }
 
+  // A bonus, which helps as long as the climb goes on.
+  static bool CanChoose() {
+    const auto& climb = *Tower::State().climbInfo;
+    return climb.status == kChoiceWaits && climb.lastresult == kRuns;
+  }
+
   void ShowGuards() {
     const InfiniteTowerState& tower = Tower::State();
     const bool runs = tower.climbInfo->lastresult == kRuns;
@@ -277,7 +284,7 @@ class InfiniteTowerPanel : public PanelOf<panels::InfiniteTowerPanel>, public In
   }
 
   void ShowChooseAttributePage() {
-    if (Tower::State().climbInfo->status == kChoiceWaits) return ShowPage(*chooseAttributePage);
+    if (CanChoose()) return ShowPage(*chooseAttributePage);
     if (!PvpDataCenter::State().pvpSkipPlay) return;
     CommonRewardPanel::Clear();
     if (!AddRewardsOfFight()) return;

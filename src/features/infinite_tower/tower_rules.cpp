@@ -3,6 +3,7 @@
 #include "data/heroes/hero_texts.h"
 #include "data/mirror.h"
 #include "engine/format.h"
+#include "enums/heroes.h"
 #include "shell/percent.h"
 
 namespace game::infinite_tower {

@@ -2,10 +2,13 @@
 
 #include <string>
 
-#include "enums/heroes.h"
 #include "protocol/climb.h"
 #include "shell/amount.h"
 #include "tables/rows/towers.h"
+
+namespace game {
+enum class EmHeroAttributes : int32_t;
+}
 
 // The infinite tower is climbed floor by floor. Each has three guards, who are fought at a difficulty of the
 // player's choice; it is the number of stars that a victory brings.

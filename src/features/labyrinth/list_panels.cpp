@@ -8,6 +8,7 @@
 #include "engine/scene/node.h"
 #include "engine/scene/palette.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
 #include "features/labyrinth/charm_card.h"
 #include "features/labyrinth/rules.h"
 #include "framework/panels/panel_class.h"

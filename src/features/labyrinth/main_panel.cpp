@@ -8,6 +8,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/sprite.h"
+#include "enums/data_types.h"
 #include "features/labyrinth/level_map.h"
 #include "features/labyrinth/walk.h"
 #include "features/shop/public/shop.h"
@@ -32,7 +33,7 @@
 #include "widgets/boards/cloud_wipe.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/effects/particle_effect.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::labyrinth {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/role/role_data_center.h"
+#include "enums/items.h"
 #include "shell/texts.h"
 #include "tables/rows/recharge.h"
 #include "tables/static_data_center.h"

@@ -11,7 +11,6 @@
 #include "shell/texts.h"
 #include "tables/rows/events.h"
 #include "tables/rows/waves.h"
-#include "widgets/parts.h"
 
 // The letter that thanks a player, put together from sentences and the facts of his own time in the game.
 namespace game::letters {

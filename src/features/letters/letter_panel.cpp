@@ -13,6 +13,8 @@
 #include "engine/ui/label.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/tween.h"
+#include "enums/activities.h"
+#include "enums/data_types.h"
 #include "features/activities/public/activity_view.h"
 #include "features/activities/public/reward_state.h"
 #include "features/letters/letter.h"
@@ -30,7 +32,6 @@
 #include "widgets/effects/particle_effect.h"
 #include "widgets/items/reward_list.h"
 #include "widgets/live_values.h"
-#include "widgets/parts.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::letters {

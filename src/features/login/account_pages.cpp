@@ -6,6 +6,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
 #include "engine/ui/toggle.h"
+#include "enums/login.h"
 #include "features/login/account_checks.h"
 #include "features/login/title.h"
 #include "platform/login/login_screens.h"

@@ -3,11 +3,11 @@
 #include "engine/scene/component.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
-#include "enums/login.h"
 
 namespace game {
+enum class LoginState : int32_t;
 class UILabel;
-}
+}  // namespace game
 
 namespace game::login {
 

@@ -1,3 +1,4 @@
+#include "enums/login.h"
 #include "features/login/account_pages.h"
 #include "features/login/title.h"
 #include "framework/panels/panel_class.h"

@@ -1,5 +1,6 @@
 #include "core/split.h"
 #include "engine/ui/label.h"
+#include "enums/game_flow.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "panels/MultilanguagePanel.h"

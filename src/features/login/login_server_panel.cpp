@@ -2,6 +2,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
 #include "engine/ui/tween.h"
+#include "enums/login.h"
 #include "features/login/title.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

@@ -1,3 +1,4 @@
+#include "enums/login.h"
 #include "features/login/title.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

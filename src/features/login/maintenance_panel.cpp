@@ -1,3 +1,4 @@
+#include "core/deadline.h"
 #include "core/split.h"
 #include "engine/text.h"
 #include "engine/ui/label.h"
@@ -9,7 +10,6 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/MaintenanceNotice.h"
 #include "panels/UILoginServerPanel.h"
-#include "shell/server_clock.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "widgets/buttons/button3.h"

@@ -2,6 +2,7 @@
 
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
+#include "enums/login.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/ui_context.h"

@@ -8,6 +8,7 @@
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
 #include "engine/ui/markup.h"
+#include "enums/data_types.h"
 #include "features/mine_raids/raid_rules.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

@@ -14,6 +14,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/markup.h"
 #include "engine/ui/sprite.h"
+#include "enums/data_types.h"
 #include "features/mine_raids/raid_rules.h"
 #include "features/shop/public/shop.h"
 #include "framework/panels/panel_class.h"
@@ -29,7 +30,9 @@
 #include "widgets/buttons/tabs.h"
 #include "widgets/effects/particle_effect.h"
 #include "widgets/grid/super_grid.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
+#include "widgets/parts/show_text.h"
+#include "widgets/parts/write.h"
 #include "widgets/pictures/image_ctrl.h"
 #include "widgets/players/player_tag.h"
 

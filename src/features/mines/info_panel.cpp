@@ -7,6 +7,9 @@
 #include "data/role/debts.h"
 #include "engine/text.h"
 #include "engine/ui/markup.h"
+#include "enums/activities.h"
+#include "enums/data_types.h"
+#include "enums/modes.h"
 #include "features/mines/mine_rules.h"
 #include "features/profiles/public/profile.h"
 #include "framework/panels/panel_class.h"
@@ -24,7 +27,7 @@
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/live_values.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_text.h"
 #include "widgets/players/player_tag.h"
 #include "widgets/texts/count_down_timer.h"
 

@@ -8,6 +8,8 @@
 #include "engine/scene/component_class.h"
 #include "engine/ui/markup.h"
 #include "engine/ui/tween.h"
+#include "enums/data_types.h"
+#include "enums/modes.h"
 #include "features/mines/mine_rules.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -19,7 +21,8 @@
 #include "widgets/effects/particle_effect.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/live_values.h"
-#include "widgets/parts.h"
+#include "widgets/parts/write.h"
+#include "widgets/pictures/image_ctrl.h"
 #include "widgets/pictures/texture_ctrl.h"
 #include "widgets/texts/count_down_timer.h"
 

@@ -10,6 +10,7 @@
 #include "data/role/role_data_center.h"
 #include "engine/base/callback_argument.h"
 #include "engine/text.h"
+#include "enums/modes.h"
 #include "features/formation/public/formation.h"
 #include "framework/panels/open.h"
 #include "panels/MineralClearCDPanel.h"

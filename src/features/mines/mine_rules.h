@@ -3,8 +3,11 @@
 #include <string>
 
 #include "data/mines/mineral_data_center.h"
-#include "enums/modes.h"
 #include "tables/rows/mines.h"
+
+namespace game {
+enum class MineralBuffType : int32_t;
+}
 
 // The mining war: players hold mines, rob others and drive them out.
 namespace game::mines {

@@ -1,4 +1,6 @@
 #include "engine/base/callback_argument.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/mines/mine_rules.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

@@ -3,6 +3,7 @@
 #include "data/open_panels.h"
 #include "data/profiles/other_player_data_center.h"
 #include "engine/ui/input_field.h"
+#include "enums/data_types.h"
 #include "features/mines/mine_rules.h"
 #include "features/profiles/public/profile.h"
 #include "framework/panels/panel_class.h"

@@ -13,6 +13,9 @@
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
 #include "engine/ui/toggle.h"
+#include "enums/activities.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/activities/public/activity_view.h"
 #include "features/money_tree/catch_game.h"
 #include "features/offers/public/box_row.h"
@@ -122,11 +125,12 @@ class UIMoneyTreePanel : public PanelOf<panels::MoneyTreePanel> {
     Listen(EmDataType::MoneyTreeShowAward, &UIMoneyTreePanel::ReceiveAwardInfo);
     AskWith(&UIMoneyTreePanel::AskForTrees);
     over_ = false;
-    const auto leads_here = [this](const auto& event) {
-      return event->activityJumpDetail && event->activityJumpDetail->jumpTo == PanelID();
-    };
-    activities::WhenEnded(*this, FirstWhere(ListedActivities::GetAllOperationActiveityList(), leads_here),
-                          {this, &UIMoneyTreePanel::End});
+    Watch(EmDataType::OperationActivityShowItemDetail, &UIMoneyTreePanel::AwaitEnd);
+    for (const auto& event : ListedActivities::GetAllOperationActiveityList()) {
+      const bool leads_on =
+          ActivtyTemplateType{event->activityListData->modelType} == ActivtyTemplateType::Jump;
+      if (leads_on && !event->activityJumpDetail) activities::RequestDetail(*event, false);
+    }
   }
   void OnClose() override { field->End(); }
   // A round is paid for, so nobody leaves it by accident.
@@ -155,6 +159,14 @@ class UIMoneyTreePanel : public PanelOf<panels::MoneyTreePanel> {
 
  private:
   void AskForTrees() { GoldtreeCGMessage::CG_Show_GoldTree(true); }
+  // Only its detail tells which event leads here.
+  void AwaitEnd() {
+    const auto leads_here = [this](const auto& event) {
+      return event->activityJumpDetail && event->activityJumpDetail->jumpTo == PanelID();
+    };
+    activities::WhenEnded(*this, FirstWhere(ListedActivities::GetAllOperationActiveityList(), leads_here),
+                          {this, &UIMoneyTreePanel::End});
+  }
   static ChargeDataCenter::Product Pot() {
     return ChargeDataCenter::GetChargeTemplateVOByStatus(StaticDataCenter::GetConstVO()->moneyTreeStatusId);
   }

@@ -6,6 +6,7 @@
 #include "data/heroes/hero_queries.h"
 #include "data/missing_rows.h"
 #include "engine/text.h"
+#include "enums/items.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/maze.h"
 

@@ -5,6 +5,7 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
 #include "features/happy_go/public/dice.h"
 #include "features/mystery_land/journey.h"
 #include "features/mystery_land/land_map.h"
@@ -27,7 +28,8 @@
 #include "widgets/boards/cloud_wipe.h"
 #include "widgets/items/award_grid.h"
 #include "widgets/items/price.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
+#include "widgets/parts/write.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::mystery_land {

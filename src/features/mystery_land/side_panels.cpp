@@ -4,6 +4,7 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "enums/items.h"
 #include "features/mystery_land/journey.h"
 #include "features/mystery_land/land_rules.h"
 #include "features/shop/public/purchase_panel.h"

@@ -1,6 +1,7 @@
 #include "features/mystery_shop/offers.h"
 
 #include "data/role/role_data_center.h"
+#include "enums/items.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/recharge.h"
 #include "tables/rows/shops.h"

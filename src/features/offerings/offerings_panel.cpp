@@ -5,6 +5,8 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/offerings/fortune_sticks.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

@@ -4,7 +4,7 @@
 
 #include "engine/scene/component_class.h"
 #include "engine/ui/box.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_text.h"
 
 // Boxes side by side, of which one is selected.
 namespace game::offers {

@@ -2,6 +2,7 @@
 #include "data/activities/activity_store.h"
 #include "data/activities/level_offers.h"
 #include "data/items/rewards.h"
+#include "enums/items.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"

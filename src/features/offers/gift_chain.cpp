@@ -13,6 +13,8 @@
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
 #include "enums/activities.h"
+#include "enums/data_types.h"
+#include "enums/red_points.h"
 #include "features/activities/public/activity_view.h"
 #include "features/offers/public/box_row.h"
 #include "framework/panels/panel_class.h"

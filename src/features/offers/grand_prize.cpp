@@ -1,14 +1,15 @@
-#include "core/durations.h"
 #include "data/charge/charge_data_center.h"
 #include "data/items/reward_popup.h"
 #include "data/mirror.h"
+#include "data/system/system_data_center.h"
+#include "enums/activities.h"
+#include "enums/data_types.h"
 #include "features/activities/public/activity_view.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/OperationHugeAwardArrivePanel.h"
 #include "protocol/activity.h"
-#include "shell/format_time.h"
 #include "shell/toast.h"
 #include "tables/rows/recharge.h"
 #include "widgets/items/award_grid.h"
@@ -18,11 +19,6 @@ namespace {
 
 // On odd days of the event the price is a surprise, which the end of a wait reveals.
 bool IsPriceTold(int32_t day, bool waited) { return day % 2 == 0 || waited; }
-
-double SecondsToMidnight() {
-  const int64_t now = ServerDateTime(ServerNow()).time_since_epoch().count();
-  return static_cast<double>(kDay - now % kDay) / 1000;
-}
 
 // An offer that is bought twice, perhaps with a wait between.
 class UIOperationActivityHugeAwardArrive : public PanelOf<panels::OperationHugeAwardArrivePanel> {
@@ -53,11 +49,12 @@ class UIOperationActivityHugeAwardArrive : public PanelOf<panels::OperationHugeA
   ChargeDataCenter::Product Product() const {
     return offer_ ? ChargeDataCenter::GetChargeTemplateVOByStatus(offer_->rechargeId) : nullptr;
   }
-  // Each day has its own offer.
+  // Each of the server's days has its own offer.
   void AskDaily() {
     ActivityCGMessage::CG_Show_Favorable_Data(true);
     CancelCall(&UIOperationActivityHugeAwardArrive::AskDaily);
-    CallLater(&UIOperationActivityHugeAwardArrive::AskDaily, SecondsToMidnight());
+    CallLater(&UIOperationActivityHugeAwardArrive::AskDaily,
+              static_cast<double>(SystemDataCenter::dailyRefresh.ToAsk().Left()) / 1000);
   }
 
   void TakeOffer(const Shared<GC_Show_Favorable_Data_Msg>& offer) {
@@ -90,7 +87,7 @@ class UIOperationActivityHugeAwardArrive : public PanelOf<panels::OperationHugeA
     firstBuyBtn->SetIsEnabled(can_buy && offer_->buyNum == 0);
     firstBuyBtn->label->SetText(TextOf(offer_->buyNum == 0 ? "GrandPrize_Buy" : "GrandPrize_Bought"));
     secondBuyBtn->SetIsEnabled(can_buy && offer_->buyNum == 1);
-    secondItemBuyMark->SetActive(offer_->buyNum > 1);
+    secondBuyBtn->label->SetText(TextOf(offer_->buyNum > 1 ? "GrandPrize_Bought" : "GrandPrize_Buy"));
     offer_->buyNum == 1 ? secondEffect->Play() : secondEffect->Stop();
     awardGrid->ShowAwards(offer_->list1);
     lblShowTip->SetText(Localization::Get(offer_->desc));
@@ -108,7 +105,6 @@ class UIOperationActivityHugeAwardArrive : public PanelOf<panels::OperationHugeA
   Field<Node> waitRow{"wait"};
   Field<UIButton3> firstBuyBtn{"buyFirst"};
   Field<UIButton3> secondBuyBtn{"buySecond"};
-  Field<Node> secondItemBuyMark{"bought"};
   Field<UIParticleEffect> secondEffect{"secondEffect"};
   Field<AwardGridCtrl> awardGrid{"awards"};
   Field<Node> showAwardObj{"preview"};

@@ -13,6 +13,7 @@
 #include "engine/scene/field.h"
 #include "engine/scene/palette.h"
 #include "enums/activities.h"
+#include "enums/data_types.h"
 #include "features/activities/public/activity_view.h"
 #include "features/activities/public/reward_state.h"
 #include "framework/panels/panel_class.h"

@@ -5,6 +5,8 @@
 #include "data/charge/charge_data_center.h"
 #include "data/mirror.h"
 #include "engine/ui/toggle.h"
+#include "enums/activities.h"
+#include "enums/data_types.h"
 #include "features/activities/public/activity_view.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -15,7 +17,6 @@
 #include "tables/rows/recharge.h"
 #include "widgets/items/award_grid.h"
 #include "widgets/items/pack_list.h"
-#include "widgets/parts.h"
 #include "widgets/pictures/texture_ctrl.h"
 
 namespace game::offers {

@@ -8,6 +8,8 @@
 #include "engine/scene/node.h"
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/activities/public/activity_view.h"
 #include "features/offers/public/box_row.h"
 #include "framework/panels/panel_class.h"

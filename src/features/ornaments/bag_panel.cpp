@@ -4,6 +4,8 @@
 #include "data/ornaments/ornament_card.h"
 #include "data/ornaments/ornament_data_center.h"
 #include "data/role/role_data_center.h"
+#include "enums/data_types.h"
+#include "enums/functions.h"
 #include "features/guide/public/mount_point.h"
 #include "features/ornaments/ornament_head.h"
 #include "framework/panels/panel_class.h"

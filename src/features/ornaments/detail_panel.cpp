@@ -1,6 +1,7 @@
 #include "data/ornaments/ornament_card.h"
 #include "data/ornaments/ornament_data_center.h"
 #include "data/role/role_data_center.h"
+#include "enums/functions.h"
 #include "enums/heroes.h"
 #include "features/ornaments/ornament_head.h"
 #include "framework/panels/panel_class.h"

@@ -9,7 +9,8 @@
 #include "tables/rows/heroes.h"
 #include "tables/rows/ornaments.h"
 #include "widgets/items/item_marks.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
+#include "widgets/parts/show_text.h"
 #include "widgets/texts/attribute_line.h"
 
 // What screens show of an ornament: what it is, and what it does for its hero.

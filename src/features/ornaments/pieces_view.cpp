@@ -16,7 +16,7 @@
 #include "shell/texts.h"
 #include "shell/tokens.h"
 #include "tables/rows/ornaments.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
 
 // The page of the ornaments' pieces, of which the missing ones are raided from others.
 namespace game::ornaments {

@@ -2,6 +2,8 @@
 #include "data/ornaments/ornament_data_center.h"
 #include "data/role/role_data_center.h"
 #include "engine/ui/toggle.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/ornaments/pieces_view.h"
 #include "features/ornaments/rivals_view.h"
 #include "features/ornaments/truce_boxes.h"
@@ -19,7 +21,7 @@
 #include "tables/rows/ornaments.h"
 #include "tables/rows/recharge.h"
 #include "tables/static_data_center.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_text.h"
 
 // The names that layouts know are partly Chinese: suipian is a piece of an ornament, mianzhan a truce, which
 // keeps others from raiding the player.

@@ -4,11 +4,13 @@
 #include "data/items/quality.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
+#include "enums/items.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/equipment.h"
 #include "tables/rows/ornaments.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
+#include "widgets/parts/show_text.h"
 
 // The page that refines an ornament.
 namespace game::ornaments {

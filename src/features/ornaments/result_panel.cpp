@@ -5,6 +5,7 @@
 #include "data/mirror.h"
 #include "data/ornaments/ornament_data_center.h"
 #include "engine/format.h"
+#include "enums/items.h"
 #include "enums/modes.h"
 #include "features/ornaments/auto_raid.h"
 #include "features/ornaments/ornament_head.h"

@@ -7,6 +7,7 @@
 #include "data/ornaments/ornament_data_center.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
+#include "enums/items.h"
 #include "shell/ask.h"
 #include "shell/audio_manager.h"
 #include "shell/notices.h"
@@ -14,7 +15,7 @@
 #include "shell/toast.h"
 #include "shell/tokens.h"
 #include "tables/rows/ornaments.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_text.h"
 
 // The page that strengthens an ornament by feeding others to it.
 namespace game::ornaments {

@@ -3,6 +3,8 @@
 #include "data/bag/bag_data_center.h"
 #include "data/shop/shop_data_center.h"
 #include "engine/scene/component_class.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/ornaments/ornament_head.h"
 #include "protocol/bag_info.h"
 #include "shell/toast.h"
@@ -10,7 +12,7 @@
 #include "tables/rows/constants.h"
 #include "tables/rows/items.h"
 #include "tables/static_data_center.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
 
 // The dialogs of the truce, during which nobody can raid the player.
 namespace game::ornaments {

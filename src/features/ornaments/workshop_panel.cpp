@@ -6,6 +6,7 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
 #include "features/ornaments/refine_view.h"
 #include "features/ornaments/strengthen_view.h"
 #include "framework/panels/panel_class.h"

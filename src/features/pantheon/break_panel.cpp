@@ -1,6 +1,8 @@
 #include <algorithm>
 
 #include "engine/ui/toggle.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/pantheon/common.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

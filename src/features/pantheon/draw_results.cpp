@@ -2,6 +2,7 @@
 
 #include "core/numbers.h"
 #include "engine/scene/world.h"
+#include "enums/items.h"
 #include "features/pantheon/rules.h"
 #include "framework/panels/open_in.h"
 #include "framework/panels/panel_class.h"

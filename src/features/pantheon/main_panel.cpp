@@ -3,6 +3,8 @@
 #include "data/heroes/hero_texts.h"
 #include "data/items/quality.h"
 #include "data/lists.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/pantheon/part_slot.h"
 #include "features/pantheon/tips.h"
 #include "features/recruit/public/featured.h"
@@ -19,7 +21,7 @@
 #include "tables/rows/skills.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/grid/super_grid.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_text.h"
 #include "widgets/pictures/texture_ctrl.h"
 
 namespace game::pantheon {

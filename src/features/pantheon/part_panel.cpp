@@ -1,5 +1,7 @@
 #include "data/items/rewards.h"
 #include "data/lists.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/pantheon/part_star_page.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

@@ -6,8 +6,10 @@
 #include "data/mirror.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/node.h"
+#include "enums/data_types.h"
 #include "shell/toast.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
+#include "widgets/parts/show_count.h"
 
 // The page on which a statue's part earns its stars.
 namespace game::pantheon {

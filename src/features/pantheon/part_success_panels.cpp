@@ -4,6 +4,8 @@
 #include "data/mirror.h"
 #include "engine/scene/world.h"
 #include "engine/ui/tween.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/pantheon/common.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -13,7 +15,7 @@
 #include "widgets/buttons/button3.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/icon_ctrl.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_text.h"
 
 namespace game::pantheon {
 namespace {

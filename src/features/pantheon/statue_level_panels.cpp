@@ -1,6 +1,7 @@
 #include "data/heroes/hero_texts.h"
 #include "data/items/quality.h"
 #include "data/items/rewards.h"
+#include "enums/data_types.h"
 #include "features/pantheon/common.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -11,7 +12,7 @@
 #include "widgets/buttons/button3.h"
 #include "widgets/items/icon_ctrl.h"
 #include "widgets/items/price.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_text.h"
 #include "widgets/pictures/texture_ctrl.h"
 
 namespace game::pantheon {

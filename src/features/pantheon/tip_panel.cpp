@@ -12,7 +12,7 @@
 #include "widgets/items/icon_ctrl.h"
 #include "widgets/items/item_marks.h"
 #include "widgets/live_values.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_text.h"
 
 namespace game::pantheon {
 namespace {

@@ -3,6 +3,7 @@
 #include "data/items/cost.h"
 #include "data/pets/pet_data_center.h"
 #include "engine/scene/node.h"
+#include "enums/items.h"
 #include "features/pets/public/wishes.h"
 #include "tables/rows/pets.h"
 

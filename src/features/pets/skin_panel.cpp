@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "data/lists.h"
+#include "enums/data_types.h"
 #include "features/pets/pet.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -12,7 +13,7 @@
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/icon_ctrl.h"
 #include "widgets/items/price.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_text.h"
 #include "widgets/stage/display_model_manager.h"
 
 namespace game::pets {
@@ -33,7 +34,6 @@ class PetUnrealItem : public UISuperGridItemCtrl {
     const auto row = Data<PetTemplateVO>();
     const SkinState state = StateOf(row->ID);
     petIcon->SetInfo({.imageID = row->headIcon, .grade = row->grade});
-    petIcon->SetGray(state == SkinState::Locked);
     petName->SetText(TextOf(row->sacredNameID));
     lockObj->SetActive(state == SkinState::Locked);
     unrealObj->SetActive(state == SkinState::Worn);

@@ -1,5 +1,6 @@
 #include "data/plane_war/plane_war_data_center.h"
 #include "engine/scene/field.h"
+#include "enums/data_types.h"
 #include "features/guide/public/mount_point.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

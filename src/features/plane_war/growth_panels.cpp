@@ -10,6 +10,7 @@
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
+#include "enums/data_types.h"
 #include "features/plane_war/price.h"
 #include "features/plane_war/talent_plan.h"
 #include "framework/panels/panel_class.h"
@@ -25,7 +26,8 @@
 #include "widgets/buttons/button3.h"
 #include "widgets/items/price.h"
 #include "widgets/live_values.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
+#include "widgets/parts/show_count.h"
 #include "widgets/pictures/texture_ctrl.h"
 
 namespace game::plane_war {

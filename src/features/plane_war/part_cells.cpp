@@ -1,8 +1,10 @@
 #include "features/plane_war/part_cells.h"
 
 #include "engine/scene/component_class.h"
+#include "enums/items.h"
 #include "shell/texts.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
+#include "widgets/parts/show_text.h"
 
 // How a part of an airship looks in lists and slots.
 namespace game::plane_war {

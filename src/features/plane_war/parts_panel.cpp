@@ -5,6 +5,8 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/guide/public/mount_point.h"
 #include "features/plane_war/part_cells.h"
 #include "framework/panels/panel_class.h"
@@ -20,7 +22,6 @@
 #include "widgets/effects/particle_effect.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/icon_ctrl.h"
-#include "widgets/parts.h"
 
 namespace game::plane_war {
 namespace {

@@ -2,6 +2,8 @@
 
 #include "data/items/rewards.h"
 #include "engine/scene/component_class.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/charge/public/sales.h"
 #include "features/privileges/public/privilege_ctrl.h"
 #include "shell/texts.h"
@@ -9,7 +11,7 @@
 #include "widgets/buttons/button3.h"
 #include "widgets/items/award_grid.h"
 #include "widgets/items/pack_list.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_text.h"
 
 namespace game::privileges {
 namespace {

@@ -5,6 +5,9 @@
 #include "data/role/role_data_center.h"
 #include "data/twin_towers/double_tower_data_center.h"
 #include "engine/scene/component_class.h"
+#include "enums/data_types.h"
+#include "enums/functions.h"
+#include "enums/items.h"
 #include "features/charge/public/sales.h"
 #include "features/privileges/public/privilege_ctrl.h"
 #include "framework/panels/open.h"
@@ -14,7 +17,7 @@
 #include "tables/rows/towers.h"
 #include "widgets/items/pack_list.h"
 #include "widgets/items/reward_list.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_text.h"
 
 namespace game::privileges {
 namespace {

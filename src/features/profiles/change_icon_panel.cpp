@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "core/deadline.h"
 #include "core/durations.h"
 #include "data/dots/city_dots.h"
 #include "data/dots/dots.h"
@@ -7,13 +8,14 @@
 #include "data/role/role_data_center.h"
 #include "data/role/role_looks.h"
 #include "data/role/seen_looks.h"
+#include "enums/data_types.h"
+#include "enums/red_points.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "panels/ChangeIconPanel.h"
 #include "panels/MaterialOriginPanel.h"
 #include "shell/format_time.h"
-#include "shell/server_clock.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/players.h"

@@ -9,6 +9,8 @@
 #include "data/items/quality.h"
 #include "data/mirror.h"
 #include "data/soul_gear/soul_gear.h"
+#include "enums/heroes.h"
+#include "enums/items.h"
 #include "features/artifacts/public/artifacts.h"
 #include "panels/UIEquipmentTips.h"
 #include "panels/YuHunDetailPanel.h"

@@ -4,6 +4,7 @@
 #include "data/profiles/other_player_data_center.h"
 #include "engine/ui/markup.h"
 #include "engine/ui/sprite.h"
+#include "enums/data_types.h"
 #include "features/profiles/hero_pages.h"
 #include "features/profiles/profile_card.h"
 #include "framework/anim/anim_center.h"

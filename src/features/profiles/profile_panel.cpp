@@ -5,6 +5,8 @@
 #include "data/profiles/other_player_data_center.h"
 #include "data/role/role_data_center.h"
 #include "engine/ui/markup.h"
+#include "enums/data_types.h"
+#include "enums/functions.h"
 #include "features/profiles/profile_card.h"
 #include "framework/panels/close_when_done.h"
 #include "framework/panels/panel_class.h"
@@ -17,7 +19,6 @@
 #include "shell/ask.h"
 #include "shell/texts.h"
 #include "widgets/grid/super_grid.h"
-#include "widgets/parts.h"
 #include "widgets/players/player_tag.h"
 
 namespace game::profiles {

@@ -1,8 +1,10 @@
 #include <algorithm>
 #include <set>
 
+#include "core/deadline.h"
 #include "core/durations.h"
 #include "data/role/role_data_center.h"
+#include "enums/data_types.h"
 #include "features/profiles/public/profile.h"
 #include "features/rankings/public/server_ranking.h"
 #include "features/rankings/rank_tasks.h"
@@ -13,11 +15,11 @@
 #include "panels/RankingEntrancePanel.h"
 #include "panels/RankingWinnerPanel.h"
 #include "shell/format_time.h"
-#include "shell/server_clock.h"
 #include "shell/texts.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/items/item_marks.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
+#include "widgets/parts/write.h"
 
 namespace game::rankings {
 namespace {

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "data/infinite_tower/infinite_tower_data_center.h"
+#include "enums/data_types.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"

@@ -5,6 +5,8 @@
 #include "data/role/role_data_center.h"
 #include "engine/ui/label.h"
 #include "engine/ui/scroll_view.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/recruit/egg_panels.h"
 #include "features/recruit/recruit_rules.h"
 #include "features/recruit/result_cards.h"

@@ -2,6 +2,8 @@
 #include "data/recruit/horoscope_data_center.h"
 #include "data/role/role_data_center.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
+#include "enums/functions.h"
 #include "features/recruit/faction_recruit.h"
 #include "features/recruit/public/recruit_movie.h"
 #include "features/recruit/public/recruit_page.h"

@@ -6,6 +6,9 @@
 #include "data/recruit/recruit_egg.h"
 #include "engine/ui/label.h"
 #include "engine/ui/tween.h"
+#include "enums/activities.h"
+#include "enums/data_types.h"
+#include "features/activities/public/activity_view.h"
 #include "features/recruit/public/featured.h"
 #include "features/recruit/recruit_rules.h"
 #include "framework/panels/panel_class.h"
@@ -15,7 +18,6 @@
 #include "panels/UIRecruitEggOpenPanel.h"
 #include "panels/UIRecruitEggPanel.h"
 #include "shell/audio_manager.h"
-#include "shell/server_clock.h"
 #include "widgets/effects/particle_effect.h"
 
 namespace game::recruit {
@@ -26,6 +28,7 @@ class UIRecruitEggPanel : public PanelOf<panels::UIRecruitEggPanel> {
  public:
   void OnOpen(bool leadsThere) override {
     gotoBtn->SetActive(leadsThere);
+    activities::CloseWithEvent(*this, ActivityType::RecruitEggActivity);
     const auto& egg = RecruitEggDataCenter::State();
     activityTime->SetText(PeriodText("heroEgg6", egg.activityStartTime, egg.activityEndTime));
   }

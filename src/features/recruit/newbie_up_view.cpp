@@ -2,6 +2,7 @@
 
 #include "data/recruit/newbie_up.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
 #include "features/recruit/recruit_rules.h"
 #include "panels/NBOnTrackPanel.h"
 #include "shell/format_time.h"

@@ -2,6 +2,7 @@
 
 #include "data/heroes/hero_card.h"
 #include "engine/ui/label.h"
+#include "enums/guide.h"
 #include "features/recruit/recruit_rules.h"
 #include "features/recruit/recruit_widgets.h"
 #include "framework/panels/panel_class.h"

@@ -5,6 +5,7 @@
 #include "data/open_panels.h"
 #include "data/recruit/recruit_data_center.h"
 #include "engine/ui/label.h"
+#include "enums/items.h"
 #include "features/recruit/public/featured.h"
 #include "features/recruit/public/recruit_movie.h"
 #include "features/recruit/recruit_rules.h"

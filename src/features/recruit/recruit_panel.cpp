@@ -10,6 +10,11 @@
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/tween.h"
+#include "enums/activities.h"
+#include "enums/data_types.h"
+#include "enums/functions.h"
+#include "enums/guide.h"
+#include "enums/items.h"
 #include "features/recruit/faction_recruit.h"
 #include "features/recruit/newbie_up_view.h"
 #include "features/recruit/public/featured.h"
@@ -32,7 +37,7 @@
 #include "tables/static_data_center.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/money/money_bar.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
 #include "widgets/pictures/texture_ctrl.h"
 
 namespace game::recruit {
@@ -47,12 +52,10 @@ class UIRecruitAdvanceCtrl : public TimedOnceAndTenCtrl {
 
   void OpenPanel() override {
     newbieUpView->OnOpen(advanceTipObj);
-    subscriptions_.Watch(EmDataType::OperationActivityShowItemDetail,
+    subscriptions_.Watch({EmDataType::OperationActivityShowList, EmDataType::OperationActivityShowItemDetail},
                          {this, &UIRecruitAdvanceCtrl::RefreshItemDetail});
+    subscriptions_.Watch(EmDataType::OperationActivityShowList, {this, &UIRecruitAdvanceCtrl::ShowEggs});
     subscriptions_.AskWith({this, &UIRecruitAdvanceCtrl::AskForFavoured});
-    recruitEggFrame->SetActive(RecruitEggDataCenter::CheckActivityPopStatus());
-    const auto& egg = RecruitEggDataCenter::State();
-    recruitEggTime->SetText(PeriodText("heroEgg6", egg.activityStartTime, egg.activityEndTime));
   }
   void ClosePanel() override {
     newbieUpView->OnClose();
@@ -72,6 +75,11 @@ class UIRecruitAdvanceCtrl : public TimedOnceAndTenCtrl {
 
  private:
   void AskForFavoured() { RequestRecruitUpActivityData(); }
+  void ShowEggs() {
+    recruitEggFrame->SetActive(RecruitEggDataCenter::CheckActivityPopStatus());
+    const auto& egg = RecruitEggDataCenter::State();
+    recruitEggTime->SetText(PeriodText("heroEgg6", egg.activityStartTime, egg.activityEndTime));
+  }
   void RefreshItemDetail() {
     const auto heroes = GiftOffers::OpenRecruitUp();
     recruitUpFrame->SetActive(heroes.has_value());

@@ -3,13 +3,15 @@
 #include <algorithm>
 #include <limits>
 
+#include "core/deadline.h"
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_record.h"
 #include "data/recruit/recruit_data_center.h"
 #include "data/role/role_data_center.h"
+#include "enums/activities.h"
+#include "enums/items.h"
 #include "protocol/activity.h"
 #include "shell/format_time.h"
-#include "shell/server_clock.h"
 #include "shell/texts.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/recruit.h"

@@ -11,7 +11,7 @@
 #include "widgets/heroes/hero_portrait.h"
 #include "widgets/heroes/hero_stars.h"
 #include "widgets/items/item_marks.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
 #include "widgets/pictures/image_ctrl.h"
 
 // Cells and moving parts of the recruiting screens.

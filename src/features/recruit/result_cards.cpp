@@ -9,6 +9,7 @@
 #include "data/recruit/recruit_data_center.h"
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
+#include "enums/items.h"
 #include "features/recruit/recruit_rules.h"
 #include "shell/texts.h"
 #include "tables/rows/constants.h"

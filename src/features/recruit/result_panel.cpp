@@ -3,7 +3,7 @@
 #include <optional>
 #include <span>
 
-#include "data/activities/resident_activities.h"
+#include "data/activities/operator_gifts.h"
 #include "data/companions/harem_data_center.h"
 #include "data/items/after_rewards.h"
 #include "data/lists.h"
@@ -231,9 +231,9 @@ const PanelSample kResultSample(panels::RecruitResultPanel, {.args = [] {
 }  // namespace
 
 void ShowNewHouseGifts() {
-  if (!ResidentActivities::IsPopGmGift()) return;
+  if (!IsPopGmGift()) return;
   Open(panels::OperationLimitActivityPanel);
-  ResidentActivities::MarkGmGiftsShown();
+  MarkGmGiftsShown();
 }
 
 void DrawOnce(int32_t pool) {

@@ -1,4 +1,5 @@
 #include "data/pvp/pvp_data_center.h"
+#include "enums/modes.h"
 #include "features/replay_hud/public/pvp_base_panel.h"
 #include "features/replay_hud/pvp_bars.h"
 #include "framework/panels/panel_class.h"

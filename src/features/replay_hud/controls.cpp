@@ -6,6 +6,7 @@
 #include "data/twin_towers/double_tower_data_center.h"
 #include "engine/scene/world.h"
 #include "enums/functions.h"
+#include "enums/modes.h"
 #include "features/replay_hud/public/pvp_base_panel.h"
 #include "features/replay_hud/skip_rules.h"
 #include "framework/prefs/player_prefer_entries.h"

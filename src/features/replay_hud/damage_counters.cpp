@@ -3,6 +3,7 @@
 #include "data/pvp/pvp_data_center.h"
 #include "engine/animation/easing.h"
 #include "engine/scene/world.h"
+#include "enums/modes.h"
 #include "features/replay_hud/public/pvp_base_panel.h"
 #include "shell/texts.h"
 #include "widgets/live_values.h"

@@ -8,7 +8,7 @@
 #include "tables/rows/pets.h"
 #include "tables/rows/skills.h"
 #include "tables/static_data_center.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
 
 // What only scripts put over a replayed fight.
 namespace game::replay_hud {

@@ -3,6 +3,7 @@
 #include "data/pvp/fight.h"
 #include "data/pvp/pvp_data_center.h"
 #include "data/year_boss/hit_plannner_data_center.h"
+#include "enums/modes.h"
 #include "shell/percent.h"
 #include "shell/texts.h"
 #include "tables/rows/anniversary.h"

@@ -5,6 +5,7 @@
 #include "data/role/role_data_center.h"
 #include "data/year_boss/hit_plannner_data_center.h"
 #include "engine/scene/world.h"
+#include "enums/modes.h"
 #include "framework/anim/entrance.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

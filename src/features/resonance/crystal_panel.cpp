@@ -3,6 +3,8 @@
 #include "data/help.h"
 #include "data/items/cost.h"
 #include "data/lists.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/resonance/crystals.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -15,7 +17,6 @@
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/price.h"
 #include "widgets/money/money_bar.h"
-#include "widgets/parts.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::resonance {

@@ -1,6 +1,7 @@
 #include "features/resonance/crystals.h"
 
 #include "data/heroes/hero_queries.h"
+#include "enums/items.h"
 #include "features/recruit/public/featured.h"
 #include "panels/CombineShopPanel.h"
 #include "panels/RecruitPanel.h"

@@ -3,6 +3,8 @@
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_order.h"
 #include "engine/ui/toggle.h"
+#include "enums/data_types.h"
+#include "enums/heroes.h"
 #include "features/resonance/crystals.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

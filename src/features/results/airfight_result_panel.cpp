@@ -3,6 +3,7 @@
 #include "data/plane_war/plane_war_data_center.h"
 #include "data/pvp/battle_result.h"
 #include "data/pvp/pvp_data_center.h"
+#include "enums/modes.h"
 #include "framework/anim/entrance.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

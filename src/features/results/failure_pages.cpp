@@ -4,6 +4,7 @@
 #include "data/role/role_screens.h"
 #include "engine/base/random.h"
 #include "engine/preferences.h"
+#include "enums/battle.h"
 #include "tables/by_column.h"
 #include "tables/rows/battle_rewards.h"
 #include "tables/rows/camps.h"

@@ -1,11 +1,11 @@
 #pragma once
 
-#include "enums/battle.h"
 #include "features/results/public/suggestion_cell.h"
 
 namespace game {
+enum class BattleType : int32_t;
 class Random;
-}
+}  // namespace game
 
 // The advice after a defeat.
 namespace game::results {

@@ -4,6 +4,7 @@
 #include "data/pvp/fight.h"
 #include "data/team_fights/team_fighting_data_center.h"
 #include "data/war_highest/warhighest_data_center.h"
+#include "enums/battle.h"
 #include "shell/format_number.h"
 #include "shell/texts.h"
 #include "tables/by_column.h"

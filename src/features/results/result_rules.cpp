@@ -2,6 +2,8 @@
 
 #include "data/campaign/battle_field_data_center.h"
 #include "data/pvp/fight.h"
+#include "enums/battle.h"
+#include "enums/game_flow.h"
 #include "features/results/public/ad_game_scene.h"
 #include "framework/panels/panel_class.h"
 #include "framework/prefs/player_prefer_entries.h"

@@ -6,6 +6,8 @@
 #include "battle/view/running_battle.h"
 #include "data/items/rewards.h"
 #include "data/pvp/fight.h"
+#include "enums/battle.h"
+#include "enums/game_flow.h"
 #include "features/results/failure_pages.h"
 #include "features/results/public/damage_rank.h"
 #include "features/results/public/fight_place.h"

@@ -16,6 +16,9 @@
 #include "engine/format.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
+#include "enums/battle.h"
+#include "enums/game_flow.h"
+#include "enums/items.h"
 #include "features/results/public/fight_place.h"
 #include "features/results/result_rules.h"
 #include "panels/BestSellPanel.h"
@@ -169,7 +172,11 @@ void WinView::ShowRewards() {
   levelProgress->ShowGain(Rewards(rewards), kLevelDelay);
   awardGrid->ShowAwards(things);
   lblNotGetExtraAward->node().SetActive(rewards->empty());
-  if (IsPlayedForFun()) lblNotGetExtraAward->SetText(TextOf("AdGame_Won"));
+  const bool only_helped =
+      CurrentFight().type == BattleType::TEAMFIGHTING_BATTLE && !TeamFightingDataCenter::HasDraw();
+  lblNotGetExtraAward->SetText(TextOf(IsPlayedForFun() ? "AdGame_Won"
+                                      : only_helped    ? "TeamFight_OnlyHelped"
+                                                       : "Pve_Result_No_Extra_Reward"));
   howToGet3StarTip->SetActive(WantsStarHint(resultMsg_->star, world().Chance().Int(0, 10000)));
 }
 

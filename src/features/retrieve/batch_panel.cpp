@@ -1,6 +1,7 @@
 #include "data/items/item_info.h"
 #include "data/retrieve/retrieve_data_center.h"
 #include "engine/scene/world.h"
+#include "enums/items.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"

@@ -5,6 +5,7 @@
 #include "data/heroes/hero_skins.h"
 #include "data/items/item_info.h"
 #include "engine/scene/component_class.h"
+#include "enums/items.h"
 #include "shell/texts.h"
 
 // The cells of the retrieve screen, which gives back what was put into heroes and gear.

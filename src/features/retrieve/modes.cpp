@@ -16,6 +16,7 @@
 #include "data/ornaments/ornament_data_center.h"
 #include "data/resonance/resonance_crystal.h"
 #include "engine/format.h"
+#include "enums/items.h"
 #include "shell/format_time.h"
 #include "shell/texts.h"
 #include "tables/rows/constants.h"

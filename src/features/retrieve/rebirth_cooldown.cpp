@@ -2,6 +2,7 @@
 
 #include "data/heroes/hero_rebirth.h"
 #include "engine/scene/component_class.h"
+#include "enums/items.h"
 #include "features/retrieve/modes.h"
 #include "tables/rows/hero_growth.h"
 

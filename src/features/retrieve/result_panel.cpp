@@ -5,6 +5,8 @@
 #include "data/retrieve/retrieve_data_center.h"
 #include "data/talents/equip_gifts_data_center.h"
 #include "engine/ui/toggle.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/retrieve/modes.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -17,7 +19,7 @@
 #include "widgets/buttons/button3.h"
 #include "widgets/items/award_grid.h"
 #include "widgets/items/price.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_text.h"
 
 namespace game::retrieve {
 namespace {

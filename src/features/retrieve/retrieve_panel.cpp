@@ -16,6 +16,9 @@
 #include "data/retrieve/retrieve_data_center.h"
 #include "data/role/role_data_center.h"
 #include "engine/ui/localize.h"
+#include "enums/data_types.h"
+#include "enums/functions.h"
+#include "enums/items.h"
 #include "features/retrieve/cells.h"
 #include "features/retrieve/rebirth_cooldown.h"
 #include "framework/panels/panel_class.h"
@@ -38,7 +41,7 @@
 #include "widgets/items/award_grid.h"
 #include "widgets/items/price.h"
 #include "widgets/money/money_bar.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
 
 namespace game::retrieve {
 namespace {

@@ -1,6 +1,8 @@
 #include "data/items/owned.h"
 #include "data/items/quality.h"
 #include "data/items/rewards.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"

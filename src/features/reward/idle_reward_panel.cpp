@@ -4,6 +4,8 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "enums/guide.h"
+#include "enums/items.h"
 #include "features/reward/idle_rewards.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

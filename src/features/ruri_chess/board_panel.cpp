@@ -7,6 +7,8 @@
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/ruri_chess/board.h"
 #include "features/ruri_chess/cards.h"
 #include "framework/panels/open.h"
@@ -22,7 +24,7 @@
 #include "tables/rows/cbn.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/grid/super_grid.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
 #include "widgets/pictures/image_ctrl.h"
 
 namespace game::ruri_chess {

@@ -4,6 +4,7 @@
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
 #include "features/ruri_chess/cards.h"
 #include "framework/panels/open.h"
 #include "framework/panels/panel_class.h"

@@ -1,6 +1,7 @@
 #include "data/friends/social_port.h"
 #include "data/items/rewards.h"
 #include "data/sharing/share_data_center.h"
+#include "enums/data_types.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"

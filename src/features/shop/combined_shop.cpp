@@ -5,6 +5,8 @@
 #include "data/dots/city_dots.h"
 #include "data/items/item_info.h"
 #include "data/role/role_data_center.h"
+#include "enums/functions.h"
+#include "enums/guide.h"
 #include "features/shop/shops.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

@@ -3,6 +3,9 @@
 #include "data/dots/server_dots.h"
 #include "data/items/cost.h"
 #include "data/role/role_data_center.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
+#include "enums/red_points.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "panels/SystemGoldMetallurgyPanel.h"
@@ -17,7 +20,7 @@
 #include "tables/static_data_center.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/items/price.h"
-#include "widgets/parts.h"
+#include "widgets/parts/write.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::shop {

@@ -16,7 +16,9 @@
 #include "shell/texts.h"
 #include "tables/rows/competition.h"
 #include "widgets/buttons/button3.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
+#include "widgets/parts/show_text.h"
+#include "widgets/parts/write.h"
 
 namespace game::shop {
 namespace {

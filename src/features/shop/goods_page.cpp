@@ -4,12 +4,14 @@
 
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
+#include "enums/data_types.h"
 #include "shell/texts.h"
 #include "tables/rows/competition.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
 #include "widgets/grid/cell_entrance.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
+#include "widgets/parts/show_text.h"
 
 // The lists of goods in all shops.
 namespace game::shop {

@@ -7,6 +7,7 @@
 #include "data/heroes/hero_queries.h"
 #include "data/items/quality.h"
 #include "data/role/role_data_center.h"
+#include "enums/items.h"
 #include "shell/script_entries.h"
 #include "shell/texts.h"
 #include "tables/rows/competition.h"

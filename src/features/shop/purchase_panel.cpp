@@ -2,10 +2,11 @@
 
 #include "data/items/owned.h"
 #include "engine/ui/tapped_spot.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "shell/format_number.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "widgets/parts.h"
 
 // The dialog in which the player chooses how many to buy.
 namespace game::shop {

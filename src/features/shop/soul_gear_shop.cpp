@@ -2,6 +2,8 @@
 
 #include "data/items/cost.h"
 #include "engine/scene/component_class.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/shop/public/shop.h"
 #include "protocol/send.h"
 #include "protocol/yuhun.h"

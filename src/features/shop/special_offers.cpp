@@ -7,6 +7,7 @@
 #include "data/system/system_data_center.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
+#include "enums/data_types.h"
 #include "framework/panels/screen_part.h"
 #include "protocol/send.h"
 #include "protocol/special_price_shop.h"
@@ -20,7 +21,6 @@
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/icon_ctrl.h"
 #include "widgets/items/price.h"
-#include "widgets/parts.h"
 
 namespace game::shop {
 namespace {

@@ -10,6 +10,7 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
 #include "enums/functions.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

@@ -2,6 +2,7 @@
 
 #include "data/items/item_tips.h"
 #include "data/skins/skin_data_center.h"
+#include "enums/data_types.h"
 #include "features/heroes/public/hero_screens.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -13,7 +14,7 @@
 #include "tables/rows/skins.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/heroes/hero_portrait.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_text.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::skins {

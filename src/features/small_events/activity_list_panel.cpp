@@ -7,6 +7,7 @@
 #include "engine/scene/field.h"
 #include "engine/ui/label.h"
 #include "enums/activities.h"
+#include "enums/data_types.h"
 #include "enums/functions.h"
 #include "features/guide/public/mount_point.h"
 #include "framework/dots/dot_widgets.h"

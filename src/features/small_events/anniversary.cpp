@@ -11,6 +11,8 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "enums/activities.h"
+#include "enums/data_types.h"
 #include "features/activities/public/activity_view.h"
 #include "framework/panels/open.h"
 #include "framework/panels/panel_class.h"
@@ -70,7 +72,10 @@ class FestivityCtrl : public Component {
 // The way to what the anniversary brings.
 class AnniversaryUIPanel : public PanelOf<panels::AnniversaryInletlPanel> {
  public:
-  void OnOpen() override { Watch(EmDataType::OperationActivityShowList, &AnniversaryUIPanel::Redraw); }
+  void OnOpen() override {
+    Watch(EmDataType::OperationActivityShowList, &AnniversaryUIPanel::Redraw);
+    activities::CloseWithEvent(*this, ActivityType::ANNIVERSARYENTRY);
+  }
 
   void OnClickLetter() {
     if (!letters->IsOpen()) return Toast(IsRunning(ActivityType::LETTER) ? "letterOne18" : "letterOne19");

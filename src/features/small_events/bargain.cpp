@@ -3,6 +3,7 @@
 #include "data/items/reward_popup.h"
 #include "data/items/rewards.h"
 #include "data/role/city_buttons.h"
+#include "enums/data_types.h"
 #include "features/activities/public/activity_view.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -13,7 +14,7 @@
 #include "protocol/charge.h"
 #include "tables/rows/recharge.h"
 #include "widgets/items/award_grid.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_text.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::small_events {

@@ -11,6 +11,9 @@
 #include "data/ornaments/ornament_data_center.h"
 #include "data/under_way.h"
 #include "engine/scene/palette.h"
+#include "enums/activities.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/activities/public/activity_view.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -25,7 +28,7 @@
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/award_ctrl.h"
 #include "widgets/live_values.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_text.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::small_events {

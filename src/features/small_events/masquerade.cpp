@@ -5,6 +5,7 @@
 #include "data/items/reward_popup.h"
 #include "data/lists.h"
 #include "data/mirror.h"
+#include "enums/data_types.h"
 #include "features/activities/public/activity_view.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -12,7 +13,8 @@
 #include "panels/OperationChaosBellePanel.h"
 #include "shell/event_date.h"
 #include "widgets/effects/particle_effect.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
+#include "widgets/parts/show_text.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::small_events {

@@ -1,5 +1,6 @@
 #include "data/soul_gear/yuhun_data_center.h"
 #include "engine/scene/component_class.h"
+#include "enums/data_types.h"
 #include "features/bag/public/bag_page.h"
 #include "features/guide/public/guide_engine.h"
 #include "features/guide/public/mount_point.h"
@@ -14,7 +15,7 @@
 #include "tables/static_data_center.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
 
 namespace game::soul_gear {
 namespace {

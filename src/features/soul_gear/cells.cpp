@@ -10,7 +10,8 @@
 #include "shell/texts.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
+#include "widgets/parts/show_text.h"
 #include "widgets/texts/small_lines.h"
 
 // How soul stones and their sets look in lists.

@@ -8,6 +8,7 @@
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
 #include "engine/ui/box.h"
+#include "enums/data_types.h"
 #include "features/soul_gear/cells.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -19,7 +20,6 @@
 #include "shell/texts.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
-#include "widgets/parts.h"
 #include "widgets/screen_points.h"
 
 namespace game::soul_gear {

@@ -2,6 +2,8 @@
 #include "data/open_panels.h"
 #include "data/soul_gear/yuhun_data_center.h"
 #include "engine/scene/component_class.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/soul_gear/cells.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -18,7 +20,7 @@
 #include "tables/static_data_center.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/price.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_text.h"
 
 // A stone of a chosen set and position for some of one material: first the set, then the position.
 namespace game::soul_gear {

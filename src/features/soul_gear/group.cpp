@@ -6,6 +6,8 @@
 #include "engine/scene/component_class.h"
 #include "engine/text.h"
 #include "engine/ui/scroll_view.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/soul_gear/cells.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -17,7 +19,6 @@
 #include "shell/ask.h"
 #include "shell/toast.h"
 #include "widgets/grid/super_grid.h"
-#include "widgets/parts.h"
 #include "widgets/texts/gain_animation.h"
 #include "widgets/texts/small_lines.h"
 

@@ -2,6 +2,7 @@
 #include "data/soul_gear/yuhun_data_center.h"
 #include "engine/scene/component_class.h"
 #include "engine/ui/toggle.h"
+#include "enums/data_types.h"
 #include "features/soul_gear/cells.h"
 #include "features/soul_gear/public/set_picker.h"
 #include "features/soul_gear/sale_rules.h"
@@ -16,7 +17,7 @@
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
 #include "widgets/grid/super_grid.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
 
 namespace game::soul_gear {
 namespace {

@@ -4,7 +4,7 @@
 #include "features/soul_gear/cells.h"
 #include "shell/texts.h"
 #include "tables/rows/soul_stones.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
 
 // Lets the player choose a set of soul stones.
 namespace game::soul_gear {

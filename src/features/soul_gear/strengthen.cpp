@@ -6,6 +6,8 @@
 #include "data/soul_gear/yuhun_data_center.h"
 #include "engine/scene/component_class.h"
 #include "engine/ui/progress_bar.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/soul_gear/cells.h"
 #include "features/soul_gear/strengthen_rules.h"
 #include "framework/panels/panel_class.h"
@@ -25,7 +27,7 @@
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/item_marks.h"
 #include "widgets/items/price.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
 #include "widgets/texts/attribute_line.h"
 #include "widgets/texts/small_lines.h"
 

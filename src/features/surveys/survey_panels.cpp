@@ -1,11 +1,10 @@
 #include <algorithm>
 
-#include "data/activities/activity_centre.h"
 #include "data/activities/activity_details.h"
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_record.h"
-#include "data/activities/activity_screens.h"
 #include "data/lists.h"
+#include "data/surveys/surveys.h"
 #include "engine/scene/component.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
@@ -15,6 +14,7 @@
 #include "engine/ui/input_field.h"
 #include "engine/ui/label.h"
 #include "enums/activities.h"
+#include "enums/data_types.h"
 #include "features/activities/public/activity_view.h"
 #include "features/surveys/answers.h"
 #include "framework/panels/panel_class.h"
@@ -30,7 +30,7 @@
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/award_grid.h"
 #include "widgets/live_values.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
 
 namespace game::surveys {
 namespace {
@@ -185,7 +185,7 @@ class SurveyListPanel : public PanelOf<panels::SurveyListPanel>, public SurveyLi
   }
   void OnClose() override {
     Prefs::SurveyAllTime.Set(survey_->jumpTo, std::to_string(static_cast<int64_t>(seconds_)));
-    ActivityCentre::UpdateSurveyDot();
+    UpdateSurveyDot();
   }
   void OnUpdate() override { seconds_ += world().Clock().delta; }
   void OnSurveyCompleted() override { ClosePanel(); }

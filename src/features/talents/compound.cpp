@@ -3,6 +3,8 @@
 #include "data/items/rewards.h"
 #include "engine/scene/palette.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/talents/common.h"
 #include "features/talents/workshop_page.h"
 #include "framework/panels/panel_class.h"
@@ -19,7 +21,7 @@
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/award_ctrl.h"
 #include "widgets/items/price.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
 
 namespace game::talents {
 namespace {

@@ -4,6 +4,8 @@
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/talents/common.h"
 #include "features/talents/rules.h"
 #include "features/talents/workshop_page.h"

@@ -5,6 +5,8 @@
 #include "data/items/rewards.h"
 #include "engine/scene/palette.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/talents/common.h"
 #include "features/tips/public/tip_panel.h"
 #include "framework/panels/panel_class.h"
@@ -22,7 +24,9 @@
 #include "shell/toast.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/items/award_ctrl.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
+#include "widgets/parts/show_count.h"
+#include "widgets/parts/show_text.h"
 #include "widgets/texts/attribute_line.h"
 
 namespace game::talents {

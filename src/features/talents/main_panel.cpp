@@ -4,6 +4,9 @@
 #include "data/role/role_data_center.h"
 #include "engine/scene/palette.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
+#include "enums/functions.h"
+#include "enums/guide.h"
 #include "features/talents/common.h"
 #include "framework/dots/dot_widgets.h"
 #include "framework/panels/panel_class.h"
@@ -20,7 +23,7 @@
 #include "tables/rows/lottery.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/item_marks.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_text.h"
 #include "widgets/pictures/image_ctrl.h"
 #include "widgets/texts/attribute_line.h"
 

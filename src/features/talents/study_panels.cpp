@@ -5,6 +5,7 @@
 #include "data/items/item_info.h"
 #include "data/items/rewards.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
 #include "features/talents/common.h"
 #include "features/talents/rules.h"
 #include "framework/panels/panel_class.h"

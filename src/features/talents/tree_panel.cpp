@@ -3,6 +3,7 @@
 #include "data/lists.h"
 #include "engine/scene/palette.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
 #include "features/talents/common.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -10,7 +11,7 @@
 #include "panels/EquipmentTalentStudyPanel.h"
 #include "panels/EquipmentTalentStudyPopupPanel.h"
 #include "shell/format_time.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
 #include "widgets/pictures/image_ctrl.h"
 
 namespace game::talents {

@@ -13,6 +13,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
 #include "engine/ui/markup.h"
+#include "enums/items.h"
 #include "features/team_fights/light.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "core/deadline.h"
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
 #include "data/team_fights/team_fighting_data_center.h"
@@ -9,6 +10,7 @@
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
 #include "engine/ui/toggle.h"
+#include "enums/data_types.h"
 #include "framework/panels/open.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -133,6 +135,7 @@ class UITeamFightingTeamPanel : public PanelOf<panels::TeamFightingTeamPanel> {
   void OnInviteClick(int32_t channel) {
     TeamServerCGMessage::CG_Invite_Team(channel, true, {this, &UITeamFightingTeamPanel::LookIfRefused});
   }
+  void OnFightRefused() { Toast("TeamFight_Incomplete"); }  // its button is off
   void OnGoToFightBtnClick() { Teams::RequestFight({this, &UITeamFightingTeamPanel::LookIfRefused}); }
 
  private:
@@ -224,7 +227,6 @@ class UITeamFightingTeamPanel : public PanelOf<panels::TeamFightingTeamPanel> {
 class UITeamFightingTimePanel : public PanelOf<panels::TeamFightingTimePanel> {
  public:
   void OnOpen(int32_t level) override {
-    waited_ = 0;
     lblMatchTime->SetText(MUtils::ClockText(0));
     Listen(EmDataType::TeamFightingMatchLoading, &UITeamFightingTimePanel::OnMatch);
     StopRoutines();
@@ -242,9 +244,10 @@ class UITeamFightingTimePanel : public PanelOf<panels::TeamFightingTimePanel> {
     }
   }
   Routine Count() {
+    const int64_t begun = ServerNow();
     for (;;) {
       co_await RealSeconds(1);
-      lblMatchTime->SetText(MUtils::ClockText(++waited_));
+      lblMatchTime->SetText(TimeLeftText(ServerNow() - begun));
     }
   }
   void OnMatch(const Shared<GC_Match_Team_Msg>& answer) {
@@ -254,7 +257,6 @@ class UITeamFightingTimePanel : public PanelOf<panels::TeamFightingTimePanel> {
   }
 
   Field<UILabel> lblMatchTime{"waited"};
-  int32_t waited_ = 0;  // seconds
 };
 
 const ComponentClass<UITeamFightingTeamAddHeroItemCtrl, &UITeamFightingTeamAddHeroItemCtrl::OnChooseHeroClick>
@@ -262,7 +264,7 @@ const ComponentClass<UITeamFightingTeamAddHeroItemCtrl, &UITeamFightingTeamAddHe
 const ComponentClass<UITeamFightingTeamItemCtrl> kMemberClass;
 const PanelClass<UITeamFightingTeamPanel, &UITeamFightingTeamPanel::OnPrepareBtnClick,
                  &UITeamFightingTeamPanel::OnBanBtnClick, &UITeamFightingTeamPanel::OnInviteClick,
-                 &UITeamFightingTeamPanel::OnGoToFightBtnClick>
+                 &UITeamFightingTeamPanel::OnGoToFightBtnClick, &UITeamFightingTeamPanel::OnFightRefused>
     kRoomPanel(panels::TeamFightingTeamPanel);
 const PanelClass<UITeamFightingTimePanel> kMatchPanel(panels::TeamFightingTimePanel);
 const PanelSample kRoomSample(panels::TeamFightingTeamPanel,

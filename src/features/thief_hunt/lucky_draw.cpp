@@ -7,6 +7,8 @@
 #include "engine/ui/label.h"
 #include "engine/ui/toggle.h"
 #include "engine/ui/tween.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/activities/public/activity_view.h"
 #include "features/activities/public/pool_picker.h"
 #include "features/thief_hunt/hunt_rules.h"
@@ -27,7 +29,6 @@
 #include "widgets/effects/particle_effect.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/price.h"
-#include "widgets/parts.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::thief_hunt {

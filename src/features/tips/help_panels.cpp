@@ -2,6 +2,7 @@
 #include "data/heroes/hero_state.h"
 #include "data/heroes/hero_store.h"
 #include "engine/ui/scroll_view.h"
+#include "enums/guide.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"

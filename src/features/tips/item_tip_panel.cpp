@@ -4,6 +4,7 @@
 #include "data/items/item_tips.h"
 #include "data/items/owned.h"
 #include "data/items/quality.h"
+#include "enums/items.h"
 #include "features/tips/public/tip_panel.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -12,7 +13,7 @@
 #include "panels/UICommonTipsPanel.h"
 #include "shell/texts.h"
 #include "tables/rows/items.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_text.h"
 
 namespace game::tips {
 namespace {

@@ -1,5 +1,6 @@
 #include "data/role/role_data_center.h"
 #include "engine/ui/label.h"
+#include "enums/functions.h"
 #include "enums/items.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

@@ -9,7 +9,6 @@
 #include "panels/UIFbLevelPanel.h"
 #include "shell/texts.h"
 #include "tables/rows/idle.h"
-#include "widgets/parts.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::tips {

@@ -2,6 +2,8 @@
 #include "data/treasure_hunt/treasure_data_center.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
+#include "enums/guide.h"
+#include "enums/items.h"
 #include "features/treasure_hunt/search.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

@@ -18,6 +18,8 @@
 #include "engine/ui/markup.h"
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/toggle.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/global/public/daily_prompt.h"
 #include "features/treasure_hunt/search.h"
 #include "framework/panels/panel_class.h"
@@ -41,7 +43,7 @@
 #include "widgets/items/award_ctrl.h"
 #include "widgets/items/price.h"
 #include "widgets/lists/rolling_list.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
 #include "widgets/pictures/image_ctrl.h"
 #include "widgets/texts/count_down_timer.h"
 

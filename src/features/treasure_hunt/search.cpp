@@ -1,6 +1,7 @@
 #include "features/treasure_hunt/search.h"
 
 #include "data/treasure_hunt/treasure_data_center.h"
+#include "enums/items.h"
 #include "shell/ask.h"
 #include "shell/texts.h"
 #include "tables/rows/lottery.h"

@@ -4,6 +4,7 @@
 #include "data/pvp/pvp_data_center.h"
 #include "data/twin_towers/double_tower_data_center.h"
 #include "engine/ui/sprite.h"
+#include "enums/items.h"
 #include "enums/modes.h"
 #include "features/results/public/first_look.h"
 #include "framework/panels/panel_class.h"

@@ -1,11 +1,15 @@
 #include "core/collections.h"
-#include "data/activities/resident_activities.h"
+#include "data/activities/unlocked_gifts.h"
 #include "data/formation/common_formation.h"
 #include "data/items/item_tips.h"
 #include "data/lists.h"
 #include "data/pvp/fight.h"
 #include "data/twin_towers/double_tower_data_center.h"
 #include "engine/ui/markup.h"
+#include "enums/data_types.h"
+#include "enums/guide.h"
+#include "enums/items.h"
+#include "enums/modes.h"
 #include "features/formation/public/formation.h"
 #include "features/twin_towers/difficulty_mark.h"
 #include "framework/panels/open.h"
@@ -24,7 +28,7 @@
 #include "widgets/effects/named_effect.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/award_grid.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::twin_towers {
@@ -72,7 +76,7 @@ class DoubleTowerMainPanel : public PanelOf<panels::DoubleTowerMainPanel> {
     Watch(EmDataType::DoubleClimbTowerInitData, &DoubleTowerMainPanel::Redraw);
     Watch(EmDataType::DoubleClimbTowerBuyVit, &DoubleTowerMainPanel::ShowVitality);
     AskWith(&DoubleTowerMainPanel::Ask);
-    ResidentActivities::OpenPendingLimitOffer();
+    PopUpWaitingGift();
   }
 
   void OnClickFight() {

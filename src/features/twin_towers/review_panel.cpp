@@ -1,5 +1,5 @@
 #include "core/split.h"
-#include "data/activities/resident_activities.h"
+#include "data/activities/unlocked_gifts.h"
 #include "data/formation/common_formation.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/field.h"
@@ -25,7 +25,7 @@ constexpr int32_t kBoss = 70301, kWave = 400010;
 void SendWave() {
   constexpr int32_t kNormalBattle = 2;
   DovrakCGMessage::CG_GoOn_Dovrak(kNormalBattle, Join(kWave), true);
-  ResidentActivities::DropPendingLimitOffer();
+  DropWaitingGift();
 }
 
 void SendBoss() {

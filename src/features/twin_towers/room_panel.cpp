@@ -10,6 +10,7 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "enums/red_points.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -94,7 +95,8 @@ class DoubleTowerRoomPanel : public PanelOf<panels::DoubleTowerRoomPanel> {
     if (state == Guard::Kept) {
       const auto asking = Ask(TextOf("TwinTowers_RoomCallBackAsk"));
       const bool agreed = co_await asking;
-      if (!agreed) co_return;
+      const auto now = EntryAt(rooms_, slot);
+      if (!agreed || !now || StateOf(*now) != Guard::Kept) co_return;  // their watch may be over by now
     }
     if (state == Guard::Free) {
       const auto row = DoubleTowerRoomTemplateVODataCenter::GetTemplateVO(room->roomId, true);

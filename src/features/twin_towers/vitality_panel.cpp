@@ -1,4 +1,5 @@
 #include "data/twin_towers/double_tower_data_center.h"
+#include "enums/items.h"
 #include "features/shop/public/purchase_panel.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

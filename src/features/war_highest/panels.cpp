@@ -5,6 +5,8 @@
 #include "engine/scene/node.h"
 #include "engine/ui/markup.h"
 #include "engine/ui/sprite.h"
+#include "enums/battle.h"
+#include "enums/data_types.h"
 #include "features/war_highest/map_scene.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

@@ -1,6 +1,7 @@
 #include "data/items/rewards.h"
 #include "data/war_highest/warhighest_data_center.h"
 #include "engine/scene/field.h"
+#include "enums/data_types.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "enums/items.h"
 #include "shell/percent.h"
 #include "shell/texts.h"
 

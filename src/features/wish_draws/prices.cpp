@@ -1,6 +1,7 @@
 #include "features/wish_draws/prices.h"
 
 #include "core/numbers.h"
+#include "enums/items.h"
 #include "tables/rows/wishes.h"
 
 // What draws from the wishing tree's board cost.

@@ -8,6 +8,7 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/scene/world.h"
+#include "enums/items.h"
 #include "features/recruit/public/draws.h"
 #include "framework/anim/capped_time.h"
 #include "framework/panels/panel_class.h"

@@ -4,6 +4,8 @@
 
 #include "data/role/server_label.h"
 #include "data/wishes/wish_events.h"
+#include "enums/activities.h"
+#include "enums/data_types.h"
 #include "features/activities/public/reward_state.h"
 #include "panels/UIChristmasWishPanel.h"
 #include "panels/UISpringFestivalWishPanel.h"

@@ -1,9 +1,12 @@
 #pragma once
 
-#include "enums/activities.h"
-#include "enums/data_types.h"
 #include "widgets/items/reward_list.h"
 #include "widgets/players/ranking.h"
+
+namespace game {
+enum class ActivityType : int32_t;
+enum class EmDataType : int32_t;
+}  // namespace game
 
 namespace game::wishes {
 

@@ -7,12 +7,15 @@
 #include "data/help.h"
 #include "engine/scene/world.h"
 #include "engine/ui/tween.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/activities/public/activity_view.h"
 #include "features/shop/public/purchase_panel.h"
 #include "features/wishes/tree_lights.h"
 #include "features/wishes/wish_event.h"
 #include "framework/anim/capped_time.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_manager.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/UIChristmasWishMainPanel.h"
 #include "panels/UIChristmasWishPanel.h"
@@ -56,7 +59,6 @@ class WishPanel : public UIPanelCtrlBase {
  private:
   void OnClickHelp() { ShowHelp(event_.help); }
   void OnClickWishButton() {
-    if (event_.ended()) return Toast(event_.ended_text);
     if (Cost(EItemType::NormalItem, event_.coin(), 1).Check()) GoTo(event_.popup);
   }
   void OnTabSelected(int index) {
@@ -78,7 +80,11 @@ class WishPanel : public UIPanelCtrlBase {
   void OnEvents() {
     const bool had_ended = event_.ended();
     ShowTime();
-    if (had_ended && !event_.ended()) Refresh();
+    Redraw();
+    if (had_ended == event_.ended()) return;
+    if (had_ended) return Refresh();
+    Toast(event_.ended_text);
+    uimgr().CloseDialogsOn(PanelID());
   }
   void ShowTime() {
     const auto activity = ListedActivities::GetActivityByTYpe(event_.activity);
@@ -86,18 +92,14 @@ class WishPanel : public UIPanelCtrlBase {
     time->SetActive(bool(activity));
     if (!activity) return;
     const Deadline end = Deadline::At(activity->activityListData->endTime);
-    activities::ShowTimeLeft(*countdown, end.End(), {this, &WishPanel::End});
-  }
-  void End() {
-    event_.ended() = true;
-    Toast(event_.ended_text);
-    ListedActivities::RemoveEnded();
+    activities::ShowTimeLeft(*countdown, end.End(), ListedActivities::RemoveEnded);
   }
 
   void Redraw() {
     const Ladder own = event_.own(), common = event_.common();
     alreadyUsed->SetText(TextOf(event_.wished_so_far, own.wishes));
-    payGiveCount->SetText(TextOf(event_.from_purchases, event_.coins_to_buy()));
+    payGiveCount->SetText(event_.ended() ? "" : TextOf(event_.from_purchases, event_.coins_to_buy()));
+    wishBtn->SetIsEnabled(!event_.ended());
     Show(own, *ownSteps, *ownNext, *ownAwards, *ownMissing);
     Show(common, *commonSteps, *commonNext, *commonAwards, *commonMissing);
     ownDot->SetActive(HasReady(own));
@@ -117,6 +119,7 @@ class WishPanel : public UIPanelCtrlBase {
     next.SetActive(bool(ladder.next));
     if (ladder.next) awards.ShowAwards(ladder.next);
     missing.SetText(ladder.all_reached ? TextOf(event_.all_steps)
+                    : event_.ended()   ? TextOf(event_.ended_text)
                                        : TextOf(event_.next_step, Format("{0:N0}", ladder.missing)));
   }
 

@@ -5,6 +5,8 @@
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/world_boss/world_boss_data_center.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/formation/public/formation.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

@@ -1,6 +1,7 @@
 #include "data/mirror.h"
 #include "data/world_boss/world_boss_data_center.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
 #include "features/world_boss/boss_buffs.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

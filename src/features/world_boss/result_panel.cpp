@@ -3,6 +3,7 @@
 #include "data/world_boss/world_boss_data_center.h"
 #include "engine/format.h"
 #include "engine/ui/label.h"
+#include "enums/items.h"
 #include "features/results/public/first_look.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

@@ -8,6 +8,7 @@
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
+#include "enums/data_types.h"
 #include "features/activities/public/activity_view.h"
 #include "features/year_boss/window.h"
 #include "framework/panels/panel_class.h"

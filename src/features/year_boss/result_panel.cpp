@@ -5,6 +5,7 @@
 #include "engine/format.h"
 #include "engine/scene/field.h"
 #include "engine/ui/label.h"
+#include "enums/items.h"
 #include "features/results/public/first_look.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

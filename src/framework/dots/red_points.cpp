@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "enums/red_points.h"
 #include "shell/script_entries.h"
 
 namespace game {

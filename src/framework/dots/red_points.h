@@ -6,11 +6,12 @@
 #include <vector>
 
 #include "engine/base/signal.h"
-#include "enums/red_points.h"
 #include "framework/dots/event_dispatcher.h"
 #include "protocol/redpoint.h"
 
 namespace game {
+
+enum class EmRedPointType : int32_t;
 
 using RedPointList = List<Shared<RedPointInfo>>;
 

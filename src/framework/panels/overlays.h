@@ -3,10 +3,10 @@
 #include "engine/pointer.h"
 #include "engine/scene/component.h"
 #include "engine/ui/panel.h"
-#include "enums/items.h"
 
 namespace game {
 
+enum class EItemType : int32_t;
 class RenderTarget;
 class UIPanelCtrlBase;
 class UiContext;

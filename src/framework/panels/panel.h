@@ -7,13 +7,13 @@
 #include "engine/scene/component.h"
 #include "engine/scene/field.h"
 #include "engine/ui/panel.h"
-#include "enums/items.h"
 #include "framework/panels/panel_motion.h"
 #include "framework/panels/subscriptions.h"
 #include "shell/data_hub.h"
 
 namespace game {
 
+enum class EItemType : int32_t;
 class UIPanelManager;
 class UTADirector;
 

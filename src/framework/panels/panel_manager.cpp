@@ -5,6 +5,7 @@
 
 #include "core/lifetime.h"
 #include "engine/draw/camera.h"
+#include "enums/data_types.h"
 #include "framework/layout/build_panel.h"
 #include "framework/operation_log.h"
 #include "framework/panels/function_gate.h"

@@ -4,10 +4,10 @@
 #include <string_view>
 
 #include "engine/base/port.h"
-#include "enums/items.h"
 
 namespace game {
 
+enum class EItemType : int32_t;
 class UIPanelCtrlBase;
 
 // What panels ask of parts that stand above them. Everything does nothing until the game plugs it in; tests

@@ -1,5 +1,7 @@
 #include "platform/editions/facebook_util.h"
 
+#include "enums/game_flow.h"
+#include "enums/login.h"
 #include "platform/login/level_manager_login.h"
 #include "shell/game_state.h"
 

@@ -6,6 +6,7 @@
 #include "core/kx_debug.h"
 #include "core/split.h"
 #include "engine/text.h"
+#include "enums/game_flow.h"
 #include "platform/login/level_manager_login.h"
 #include "platform/payment/purchases.h"
 #include "platform/platform_manager.h"

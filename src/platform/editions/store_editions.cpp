@@ -5,6 +5,8 @@
 #include "data/role/role_data_center.h"
 #include "engine/base/log.h"
 #include "engine/text.h"
+#include "enums/functions.h"
+#include "enums/payment.h"
 #include "framework/dots/function_switches.h"
 #include "platform/editions/own_editions.h"
 #include "platform/payment/purchases.h"

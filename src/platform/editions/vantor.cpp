@@ -2,6 +2,7 @@
 #include "core/split.h"
 #include "engine/http.h"
 #include "engine/text.h"
+#include "enums/payment.h"
 #include "platform/editions/own_editions.h"
 #include "platform/editions/sdk_logins.h"
 #include "platform/payment/purchases.h"

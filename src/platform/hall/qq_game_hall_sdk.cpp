@@ -10,6 +10,8 @@
 #include "engine/http.h"
 #include "engine/scene/world.h"
 #include "engine/text.h"
+#include "enums/functions.h"
+#include "enums/payment.h"
 #include "panels/RechrgeResultPanel.h"
 #include "platform/login/level_manager_login.h"
 #include "platform/payment/purchases.h"

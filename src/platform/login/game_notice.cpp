@@ -1,6 +1,7 @@
 #include "platform/login/game_notice.h"
 
 #include "data/dots/city_dots.h"
+#include "enums/game_flow.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "framework/ui_context.h"
 #include "net/net_service.h"

@@ -1,6 +1,8 @@
 #include "platform/login/level_manager_login.h"
 
 #include "core/kx_debug.h"
+#include "enums/game_flow.h"
+#include "enums/login.h"
 #include "framework/ui_context.h"
 #include "net/net_service.h"
 #include "panels/ChooseLoginTypePanel.h"

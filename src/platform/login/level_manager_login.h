@@ -10,9 +10,11 @@
 #include "engine/base/signal.h"
 #include "engine/base/value.h"
 #include "engine/http.h"
-#include "enums/login.h"
 
 namespace game {
+
+enum class EURLTYPE : int32_t;
+enum class LoginState : int32_t;
 
 // Takes the player from the title to a session with a game server: chooses the way to log in, asks the login
 // centre, opens the login's panels and starts the handshake. One object serves the whole run.
@@ -83,7 +85,7 @@ class LevelManagerLogin : public Object, public GameServers, public LoginAccount
   void NoAnswer(std::string_view why = "Connect_server_Fail");
   void Refused(int32_t code);
 
-  LoginState state_ = LoginState::LS_NONE;
+  LoginState state_{};
   std::string registering_;  // the account's name, until the centre accepts it
   bool binds_ = false;       // the answer being handled is that of a guest who binds an account
   // Takes the place of the guest's once the game server has moved the role.

@@ -4,6 +4,8 @@
 #include "core/split.h"
 #include "data/role/broadcasts.h"
 #include "engine/text.h"
+#include "enums/game_flow.h"
+#include "enums/login.h"
 #include "net/net_service.h"
 #include "panels/MaintenanceNotice.h"
 #include "platform/analytics.h"

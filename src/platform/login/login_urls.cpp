@@ -7,6 +7,7 @@
 #include "core/calendar.h"
 #include "core/digest.h"
 #include "engine/device.h"
+#include "enums/login.h"
 #include "platform/analytics.h"
 #include "platform/login/level_manager_login.h"
 #include "platform/login/start_up_port.h"

@@ -3,7 +3,9 @@
 #include <span>
 #include <string>
 
-#include "enums/login.h"
+namespace game {
+enum class EURLTYPE : int32_t;
+}
 
 // The addresses of the login centre and of the login check. Many carry a password or a token: never log one.
 namespace game::login_urls {

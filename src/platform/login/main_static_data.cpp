@@ -1,12 +1,13 @@
 #include "platform/login/main_static_data.h"
 
+#include "core/deadline.h"
 #include "core/kx_debug.h"
 #include "core/lifetime.h"
 #include "data/system/system_data_center.h"
 #include "engine/platform_bridge.h"
+#include "enums/game_flow.h"
 #include "shell/game_state.h"
 #include "shell/notices.h"
-#include "shell/server_clock.h"
 #include "shell/server_timer.h"
 #include "shell/texts.h"
 

@@ -11,6 +11,7 @@
 #include "data/role/role_data_center.h"
 #include "engine/http.h"
 #include "engine/text.h"
+#include "enums/payment.h"
 #include "framework/ui_context.h"
 #include "panels/GuestBindNoticeInGame.h"
 #include "panels/OperationLevelRecommendedPanel.h"

@@ -3,8 +3,6 @@
 #include <cstdint>
 #include <string>
 
-#include "enums/payment.h"
-
 namespace game {
 
 struct ChargeTemplateVO;

@@ -7,10 +7,11 @@
 #include <vector>
 
 #include "engine/base/ref.h"
-#include "enums/payment.h"
 #include "platform/payment/receipt_storage.h"
 
 namespace game {
+
+enum class EmPayOrderReturnCode : int32_t;
 
 // How a store's receipts are put to the login server.
 struct StoreRow {

@@ -4,11 +4,11 @@
 #include <vector>
 
 #include "engine/base/shared.h"
-#include "enums/heroes.h"
 #include "tables/groups.h"
 
 namespace game {
 
+enum class EmGrowUpNewStarOpenType : int32_t;
 struct HeroRetrieveTemplateVO;
 struct HeroTemplateVO;
 struct heroLimitTemplateVO;

@@ -2,6 +2,7 @@
 #include "data/help.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/node.h"
+#include "enums/data_types.h"
 #include "framework/panels/function_gate.h"
 #include "framework/panels/panel_ports.h"
 #include "framework/panels/screen_part.h"

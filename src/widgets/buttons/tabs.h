@@ -7,16 +7,16 @@
 #include "engine/base/signal.h"
 #include "engine/pointer.h"
 #include "engine/scene/component.h"
-#include "enums/items.h"
 
 namespace game {
 
+enum class EmTabIndices : int32_t;
 class UITabCtrl;
 
 // One tab: the looks that it has when it is selected and when it is not, and the page that belongs to it.
 class UITabCellCtrl : public Component, public PointerTarget {
  public:
-  Field<EmTabIndices> cellIndex{"cellIndex", EmTabIndices::None};
+  Field<EmTabIndices> cellIndex{"cellIndex", EmTabIndices{}};
   Field<Node> imgNormal{"imgNormal"};
   Field<Node> imgSelected{"imgSelected"};
   Field<Node> attachedPage{"attachedPage"};

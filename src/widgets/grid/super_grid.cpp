@@ -10,6 +10,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/box.h"
 #include "engine/ui/panel.h"
+#include "enums/data_types.h"
 #include "framework/layout/completion.h"
 #include "shell/data_hub.h"
 #include "widgets/effects/particle_clip.h"

@@ -10,11 +10,14 @@
 #include "engine/scene/box_collider.h"
 #include "engine/scene/world.h"
 #include "engine/ui/tween.h"
+#include "enums/items.h"
 #include "shell/text_view.h"
 #include "shell/texts.h"
 #include "tables/rows/towers.h"
 #include "widgets/items/item_marks.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
+#include "widgets/parts/show_text.h"
+#include "widgets/parts/write.h"
 
 namespace game {
 namespace {

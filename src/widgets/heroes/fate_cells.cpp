@@ -12,9 +12,12 @@
 #include "data/items/quality.h"
 #include "data/ornaments/ornament_data_center.h"
 #include "engine/scene/palette.h"
+#include "enums/items.h"
 #include "shell/text_view.h"
 #include "tables/rules/skills.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
+#include "widgets/parts/show_text.h"
+#include "widgets/parts/write.h"
 
 namespace game {
 namespace {

@@ -1,12 +1,13 @@
 #pragma once
 
 #include "data/heroes/hero_data.h"
-#include "enums/items.h"
 #include "widgets/grid/super_grid_item.h"
 #include "widgets/items/icon_ctrl.h"
 #include "widgets/lists/dynamic_list.h"
 
 namespace game {
+
+enum class EItemType : int32_t;
 
 // Bonds, which the code calls fates: a hero grows stronger once the player has certain other heroes too, or
 // once the hero wears certain things.

@@ -5,6 +5,7 @@
 #include "engine/format.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/node.h"
+#include "enums/heroes.h"
 #include "shell/texts.h"
 #include "tables/static_data_center.h"
 #include "widgets/items/item_marks.h"

@@ -12,6 +12,7 @@
 #include "data/open_panels.h"
 #include "data/role/role_data_center.h"
 #include "data/team_fights/team_fighting_data_center.h"
+#include "enums/items.h"
 #include "panels/ChooseHeroPanel.h"
 #include "panels/ChooseHeroToFormationPanel.h"
 #include "protocol/shown_skin.h"
@@ -19,7 +20,9 @@
 #include "shell/text_view.h"
 #include "shell/texts.h"
 #include "tables/rules/heroes.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
+#include "widgets/parts/show_text.h"
+#include "widgets/parts/write.h"
 
 namespace game {
 namespace {

@@ -16,7 +16,9 @@
 #include "widgets/grid/super_grid_item.h"
 #include "widgets/items/icon_ctrl.h"
 #include "widgets/items/item_marks.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
+#include "widgets/parts/show_text.h"
+#include "widgets/parts/write.h"
 #include "widgets/pictures/skin_ctrl.h"
 
 namespace game {

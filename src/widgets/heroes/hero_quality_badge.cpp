@@ -3,7 +3,7 @@
 #include "data/items/item_tips.h"
 #include "shell/texts.h"
 #include "tables/rows/heroes.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
 #include "widgets/pictures/image_ctrl.h"
 
 namespace game {

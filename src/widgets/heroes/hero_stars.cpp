@@ -4,7 +4,7 @@
 
 #include "data/heroes/hero_growth.h"
 #include "data/missing_rows.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
 
 namespace game {
 namespace {

@@ -4,7 +4,8 @@
 #include "shell/texts.h"
 #include "tables/rows/hero_growth.h"
 #include "tables/rows/skills.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
+#include "widgets/parts/write.h"
 
 namespace game {
 

@@ -8,7 +8,9 @@
 #include "shell/texts.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/skills.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
+#include "widgets/parts/show_text.h"
+#include "widgets/parts/write.h"
 
 namespace game {
 

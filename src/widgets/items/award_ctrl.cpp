@@ -10,7 +10,7 @@
 #include "framework/layout/paper.h"
 #include "shell/screen_slot.h"
 #include "shell/script_entries.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
 
 namespace game {
 namespace {

@@ -6,7 +6,9 @@
 #include "engine/scene/palette.h"
 #include "shell/format_number.h"
 #include "shell/texts.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
+#include "widgets/parts/show_count.h"
+#include "widgets/parts/show_text.h"
 
 namespace game {
 namespace {

@@ -10,7 +10,9 @@
 #include "protocol/skin.h"
 #include "shell/texts.h"
 #include "tables/rows/artifacts.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
+#include "widgets/parts/show_count.h"
+#include "widgets/parts/show_text.h"
 
 namespace game {
 namespace {

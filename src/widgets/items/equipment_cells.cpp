@@ -10,6 +10,9 @@
 #include "data/items/rewards.h"
 #include "data/open_panels.h"
 #include "data/role/role_data_center.h"
+#include "enums/functions.h"
+#include "enums/heroes.h"
+#include "enums/items.h"
 #include "panels/EquipEnhanceAndRefiningPanel.h"
 #include "panels/OrnamentDetailPanel.h"
 #include "panels/UIEquipDetailPanel.h"
@@ -19,7 +22,8 @@
 #include "shell/text_view.h"
 #include "shell/texts.h"
 #include "widgets/heroes/hero_list_cells.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
+#include "widgets/parts/write.h"
 #include "widgets/texts/attribute_line.h"
 
 namespace game {

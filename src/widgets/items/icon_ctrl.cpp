@@ -18,7 +18,9 @@
 #include "widgets/heroes/hero_stars.h"
 #include "widgets/items/award_ctrl.h"
 #include "widgets/items/item_marks.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
+#include "widgets/parts/show_text.h"
+#include "widgets/parts/write.h"
 #include "widgets/pictures/icon_effect.h"
 
 namespace game {

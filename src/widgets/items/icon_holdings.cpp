@@ -11,7 +11,7 @@
 #include "tables/rows/statues.h"
 #include "widgets/heroes/hero_stars.h"
 #include "widgets/items/icon_ctrl.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
 
 namespace game {
 namespace {

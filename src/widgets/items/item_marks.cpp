@@ -6,6 +6,7 @@
 #include "engine/draw/image.h"
 #include "engine/scene/node.h"
 #include "engine/text.h"
+#include "enums/heroes.h"
 #include "shell/texts.h"
 #include "tables/rows/competition.h"
 #include "tables/rows/players.h"

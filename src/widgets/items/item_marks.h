@@ -3,10 +3,10 @@
 #include <string_view>
 
 #include "engine/base/ref.h"
-#include "enums/heroes.h"
 
 namespace game {
 
+enum class EmHeroAttributes : int32_t;
 class Node;
 class UIIconCtrl;
 class UIImageCtrl;

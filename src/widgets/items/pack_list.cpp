@@ -5,7 +5,8 @@
 #include "shell/ask.h"
 #include "shell/toast.h"
 #include "tables/rows/recharge.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_text.h"
+#include "widgets/parts/write.h"
 
 namespace game {
 namespace {

@@ -2,10 +2,13 @@
 
 #include "data/items/item_info.h"
 #include "data/items/quality.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "shell/format_number.h"
 #include "shell/texts.h"
 #include "widgets/items/item_marks.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
+#include "widgets/parts/write.h"
 
 namespace game {
 

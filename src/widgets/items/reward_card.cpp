@@ -1,10 +1,10 @@
 #include "widgets/items/reward_card.h"
 
 #include "engine/ui/tween.h"
+#include "enums/items.h"
 #include "shell/audio_manager.h"
 #include "tables/rows/camps.h"
 #include "widgets/money/money_bar.h"
-#include "widgets/parts.h"
 
 namespace game {
 namespace {

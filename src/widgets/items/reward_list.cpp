@@ -7,7 +7,9 @@
 #include "engine/scene/component_class.h"
 #include "shell/format_number.h"
 #include "shell/texts.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
+#include "widgets/parts/show_count.h"
+#include "widgets/parts/write.h"
 
 namespace game {
 namespace {

@@ -3,10 +3,11 @@
 #include "engine/ui/box.h"
 #include "engine/ui/button.h"
 #include "engine/ui/scroll_view.h"
+#include "enums/data_types.h"
 #include "framework/anim/capped_time.h"
 #include "shell/data_hub.h"
 #include "widgets/lists/cell_copies.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
 
 namespace game {
 namespace {

@@ -6,6 +6,7 @@
 #include "data/recruit/horoscope_data_center.h"
 #include "data/role/role_screens.h"
 #include "engine/scene/world.h"
+#include "enums/items.h"
 #include "framework/anim/timeline.h"
 #include "framework/panels/panel.h"
 #include "panels/AdvertRoulettePanel.h"
@@ -13,7 +14,7 @@
 #include "panels/RecruitPanel.h"
 #include "panels/WipeOutThierPanel.h"
 #include "shell/screen_slot.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
 
 namespace game {
 namespace {

@@ -18,11 +18,10 @@ class UIMoneyPanel : public Component {
   static constexpr int DEPTH_BEYOND = 8;
 
   // Silver, diamonds and one more.
-  static void ShowMoney(UIPanelCtrlBase& targetPanel, EItemType thirdType = EItemType::None,
-                        int32_t itemId = 0);
+  static void ShowMoney(UIPanelCtrlBase& targetPanel, EItemType thirdType = {}, int32_t itemId = 0);
   static void ShowMoneyCustom(UIPanelCtrlBase& targetPanel, EItemType firstType, int32_t firstItemId,
-                              EItemType secondType = EItemType::None, int32_t secondItemId = 0,
-                              EItemType thirdType = EItemType::None, int32_t thirdItemId = 0);
+                              EItemType secondType = {}, int32_t secondItemId = 0, EItemType thirdType = {},
+                              int32_t thirdItemId = 0);
   static void HideMoney();
   static void RestoreDepth();
   static void SetMoneyActive(bool isShow);

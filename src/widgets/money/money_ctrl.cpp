@@ -6,6 +6,9 @@
 #include "data/items/item_tips.h"
 #include "data/items/owned.h"
 #include "data/role/role_data_center.h"
+#include "enums/data_types.h"
+#include "enums/functions.h"
+#include "enums/items.h"
 #include "framework/dots/dot_widgets.h"
 #include "panels/ITEMPOPTIPS.h"
 #include "panels/StrengthEnergyBuyPanel.h"
@@ -15,7 +18,8 @@
 #include "shell/script_entries.h"
 #include "shell/texts.h"
 #include "tables/rows/items.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
+#include "widgets/parts/write.h"
 
 namespace game {
 namespace {

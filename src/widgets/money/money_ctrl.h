@@ -1,17 +1,18 @@
 #pragma once
 
 #include "engine/ui/label.h"
-#include "enums/items.h"
 #include "framework/panels/screen_part.h"
 #include "widgets/pictures/image_ctrl.h"
 
 namespace game {
 
+enum class EItemType : int32_t;
+
 // How much the player has of one currency or item. The piece is `MoneyTag`; it stays hidden until it has a
 // kind, from its layout ("moneyType") or from InitMoney().
 class UIMoneyCtrl : public ScreenPart {
  public:
-  Field<EItemType> moneyType{"moneyType", EItemType::None};
+  Field<EItemType> moneyType{"moneyType", EItemType{}};
   Field<int> itemID{"itemID", 0};
   Field<Node> moneyBg{"moneyBg"};  // null: its own node
   Field<UIImageCtrl> moneyIcon{"moneyIcon"};

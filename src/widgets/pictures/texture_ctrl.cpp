@@ -2,6 +2,7 @@
 
 #include "engine/draw/texture.h"
 #include "engine/scene/node.h"
+#include "enums/data_types.h"
 #include "framework/layout/completion.h"
 #include "shell/data_hub.h"
 #include "tables/rows/images.h"

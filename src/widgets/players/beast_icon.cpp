@@ -8,7 +8,8 @@
 #include "shell/texts.h"
 #include "tables/rows/pets.h"
 #include "widgets/items/icon_ctrl.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
+#include "widgets/parts/show_text.h"
 
 namespace game {
 

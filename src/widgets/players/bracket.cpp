@@ -3,7 +3,6 @@
 #include "engine/scene/component_class.h"
 #include "engine/ui/box.h"
 #include "protocol/read_fields.h"
-#include "widgets/parts.h"
 #include "widgets/players/player_key.h"
 
 namespace game {

@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "engine/scene/component_class.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
 
 namespace game {
 namespace {

@@ -2,7 +2,7 @@
 
 #include "engine/scene/component_class.h"
 #include "shell/texts.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_text.h"
 
 namespace game {
 namespace {

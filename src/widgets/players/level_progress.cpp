@@ -3,11 +3,12 @@
 #include <cmath>
 
 #include "engine/scene/component_class.h"
+#include "enums/items.h"
 #include "framework/anim/capped_time.h"
 #include "shell/texts.h"
 #include "tables/rows/players.h"
 #include "widgets/live_values.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show_count.h"
 
 namespace game {
 namespace {

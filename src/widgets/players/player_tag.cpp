@@ -6,12 +6,16 @@
 #include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
 #include "engine/ui/markup.h"
+#include "enums/data_types.h"
 #include "protocol/read_fields.h"
 #include "shell/texts.h"
 #include "tables/rows/players.h"
 #include "tables/rows/rankings.h"
 #include "tables/static_data_center.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
+#include "widgets/parts/show_count.h"
+#include "widgets/parts/show_text.h"
+#include "widgets/parts/write.h"
 #include "widgets/pictures/icon_effect.h"
 #include "widgets/texts/player_name.h"
 
@@ -58,6 +62,10 @@ void PlayerTag::Show(const PlayerLook& player) {
   const bool has_vip = player.vip > 0 && !IsIOSAuditServer();  // stores review the game without VIP levels
   if (labelVip && has_vip) labelVip->SetText(TextOf("PlayerTag_Vip", player.vip));
   part::Show(vipMark, has_vip);
+}
+
+void UIRoleAttInfoCtrl::OnEnable() {
+  subscriptions_.Watch(EmDataType::PLAYERINFO, {this, &UIRoleAttInfoCtrl::SetExp});
 }
 
 void UIRoleAttInfoCtrl::SetExp() {

@@ -59,9 +59,7 @@ class UIRoleAttInfoCtrl : public PlayerTag {
   Field<UIProgressBar> sliderExp{"sliderExp"};
 
   void SetExp();
-  void OnEnable() override {
-    subscriptions_.Watch(EmDataType::PLAYERINFO, {this, &UIRoleAttInfoCtrl::SetExp});
-  }
+  void OnEnable() override;
   void OnDisable() override { subscriptions_.End(); }
 
  private:

@@ -8,7 +8,8 @@
 #include "engine/scene/component_class.h"
 #include "panels/OtherPlayerInfoPanel.h"
 #include "protocol/read_fields.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
+#include "widgets/parts/show_text.h"
 #include "widgets/players/player_key.h"
 #include "widgets/players/rank_row_part.h"
 

@@ -3,9 +3,11 @@
 #include <algorithm>
 
 #include "engine/scene/component_class.h"
+#include "enums/items.h"
 #include "shell/format_time.h"
 #include "shell/texts.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
+#include "widgets/parts/show_text.h"
 
 namespace game {
 namespace {

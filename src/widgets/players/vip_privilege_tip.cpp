@@ -4,6 +4,7 @@
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
 #include "engine/ui/label.h"
+#include "enums/functions.h"
 #include "framework/dots/function_switches.h"
 #include "panels/UIRechargePanel.h"
 #include "shell/texts.h"

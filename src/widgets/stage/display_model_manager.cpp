@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "core/deadline.h"
 #include "core/lifetime.h"
 #include "data/artifacts/artifact_data_center.h"
 #include "data/missing_rows.h"
@@ -12,10 +13,9 @@
 #include "engine/ui/tween.h"
 #include "framework/panels/panel.h"
 #include "shell/audio_manager.h"
-#include "shell/server_clock.h"
 #include "shell/texts.h"
 #include "tables/rows/heroes.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
 
 namespace game {
 namespace {

@@ -3,7 +3,6 @@
 #include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_skins.h"
 #include "shell/texts.h"
-#include "widgets/parts.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #include "widgets/stage/model_controller.h"
 
 #include "engine/scene/world.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
 
 namespace game {
 

@@ -3,7 +3,9 @@
 #include "engine/scene/palette.h"
 #include "shell/texts.h"
 #include "widgets/items/item_marks.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
+#include "widgets/parts/show_text.h"
+#include "widgets/parts/write.h"
 
 namespace game {
 

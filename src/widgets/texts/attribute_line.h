@@ -3,10 +3,11 @@
 #include <optional>
 
 #include "engine/ui/label.h"
-#include "enums/heroes.h"
 #include "widgets/pictures/image_ctrl.h"
 
 namespace game {
+
+enum class EmHeroAttributes : int32_t;
 
 // An attribute with its value, and what the next level makes of it. The piece is `AttributeLine`.
 //

@@ -6,7 +6,7 @@
 #include "shell/format_time.h"
 #include "shell/main_root.h"
 #include "shell/texts.h"
-#include "widgets/parts.h"
+#include "widgets/parts/write.h"
 
 namespace game {
 

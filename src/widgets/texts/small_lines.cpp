@@ -16,7 +16,8 @@
 #include "tables/rows/clubs.h"
 #include "tables/rows/functions.h"
 #include "widgets/items/item_marks.h"
-#include "widgets/parts.h"
+#include "widgets/parts/show.h"
+#include "widgets/parts/write.h"
 
 namespace game {
 

@@ -1,6 +1,7 @@
 #include "battle/sim/arena.h"
 #include "battle/sim/report.h"
 #include "battle/sim/wave_spawn.h"
+#include "enums/battle.h"
 #include "protocol/war.h"
 #include "tables/rows/battle_rewards.h"
 #include "tables/rows/battle_scenes.h"

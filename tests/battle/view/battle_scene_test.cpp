@@ -8,6 +8,7 @@
 #include "engine/draw/image.h"
 #include "engine/draw/renderer.h"
 #include "engine/draw/screen.h"
+#include "enums/battle.h"
 #include "panels/BattlePanel.h"
 #include "shell/main_root.h"
 #include "shell/screen_slot.h"

@@ -4,6 +4,7 @@
 #include "battle/view/drawn_fight.h"
 #include "battle/view/player_setup.h"
 #include "data/formation/common_formation.h"
+#include "enums/battle.h"
 #include "protocol/war.h"
 #include "shell/game_state.h"
 #include "shell/main_root.h"

@@ -1,4 +1,5 @@
 #include "data/pvp/pvp_data_center.h"
+#include "enums/game_flow.h"
 #include "panels/PVPJiesuanUIPanel.h"
 #include "support/game_test.h"
 

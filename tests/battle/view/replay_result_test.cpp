@@ -3,6 +3,8 @@
 #include "data/campaign/battle_field_data_center.h"
 #include "data/cross_alliance/cross_alliance_data_center.h"
 #include "data/pvp/pvp_data_center.h"
+#include "enums/battle.h"
+#include "enums/modes.h"
 #include "protocol/crossmine.h"
 #include "protocol/ornament.h"
 #include "protocol/war.h"

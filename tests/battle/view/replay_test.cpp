@@ -1,6 +1,7 @@
 #include "battle/replay/replay.h"
 
 #include "data/pvp/pvp_data_center.h"
+#include "enums/modes.h"
 #include "protocol/pvp.h"
 #include "support/game_test.h"
 #include "support/scale.h"

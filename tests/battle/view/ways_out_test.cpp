@@ -4,6 +4,8 @@
 #include "data/go_to.h"
 #include "data/pvp/fight.h"
 #include "engine/input.h"
+#include "enums/battle.h"
+#include "enums/game_flow.h"
 #include "features/formation/public/formation.h"
 #include "framework/panels/panel.h"
 #include "net/net_service.h"

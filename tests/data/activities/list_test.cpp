@@ -9,6 +9,9 @@
 #include "data/activities/resident_activities.h"
 #include "data/dots/city_dots.h"
 #include "data/dots/dots.h"
+#include "data/surveys/surveys.h"
+#include "enums/activities.h"
+#include "enums/data_types.h"
 #include "protocol/activity.h"
 #include "shell/script_entries.h"
 #include "support/events_test.h"
@@ -173,13 +176,13 @@ TEST_F(ActivityListTest, TheCentreListsWhatHasNoScreenOfItsOwnByTab) {
 
 TEST_F(ActivityListTest, TheSurveyShowsUntilAllAreAnsweredAndItsDotUntilAllAreOpened) {
   Announce({{1, 508}});
-  EXPECT_TRUE(ActivityCentre::MayHaveOpenSurvey());
+  EXPECT_TRUE(MayHaveOpenSurvey());
   SendDetail(1, {{"", 1}, {"", 2}});
-  EXPECT_FALSE(ActivityCentre::MayHaveOpenSurvey());
+  EXPECT_FALSE(MayHaveOpenSurvey());
   PlayerPreferEntries::SurveyClickFirst.Set("3,4,");
   for (const auto& [opened, lit] : {std::pair(3, 1), std::pair(4, 0)}) {
     PlayerPreferEntries::SurveyClick.Set(opened, true);
-    ActivityCentre::UpdateSurveyDot();
+    UpdateSurveyDot();
     EXPECT_EQ(TakeDot("SurveyNew"), lit);
   }
 }

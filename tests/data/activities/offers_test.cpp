@@ -9,8 +9,12 @@
 #include "data/activities/level_offers.h"
 #include "data/activities/limit_activity_data.h"
 #include "data/activities/limited_offers.h"
+#include "data/activities/operator_gifts.h"
 #include "data/activities/resident_activities.h"
+#include "data/activities/unlocked_gifts.h"
 #include "data/sharing/share_data_center.h"
+#include "enums/data_types.h"
+#include "enums/functions.h"
 #include "protocol/chargefee.h"
 #include "shell/screen_slot.h"
 #include "support/events_test.h"
@@ -145,23 +149,24 @@ TEST_F(ActivityOffersTest, APendingGiftOpensAfterRecruitingOrAVipLevel) {
   EXPECT_THAT(TakeOpened(), IsEmpty());
   Close("City/RecruitUIpanel");
   EXPECT_THAT(TakeOpened(), ElementsAre(kLimitPanel));
-  EXPECT_EQ(ActivityStore::State()._limitActivityNewTarge, 7);
+  EXPECT_EQ(LimitedOffers::TakeSelected(), 7);
 
   SendGifts(55, {{2}});
   EXPECT_THAT(TakeOpened(), IsEmpty());
   Receive<GC_Update_Role_Msg>([](auto& answer) { answer.roleInfoBean->vipLv = 4; });
   EXPECT_THAT(TakeOpened(), ElementsAre(kLimitPanel));
-  EXPECT_EQ(ActivityStore::State().waitForOpenLimitPanelIndex, -1);
+  PopUpWaitingGift();
+  EXPECT_THAT(TakeOpened(), IsEmpty()) << "it has popped up";
 }
 
 TEST_F(ActivityOffersTest, AnOperatorsGiftPopsUntilShownAndGoesWhenSoldOut) {
   SendOperatorGift(2, 500);
   for (const auto& [shown, pops] : {std::pair("", true), {"[\"12-5", true}, {"[7,\"12-500\"]", false}}) {
     PlayerPreferEntries::SetString("GMGIFTPOP", shown);
-    EXPECT_EQ(ResidentActivities::IsPopGmGift(), pops) << shown;
+    EXPECT_EQ(IsPopGmGift(), pops) << shown;
   }
   SendOperatorGift(2, 600);
-  EXPECT_TRUE(ResidentActivities::IsPopGmGift());
+  EXPECT_TRUE(IsPopGmGift());
   EXPECT_EQ(ActivityStore::State().giftBagDataByGM.size(), 1u);
   SendOperatorGift(3, 600);
   EXPECT_THAT(ActivityStore::State().giftBagDataByGM, IsEmpty());
@@ -196,13 +201,12 @@ TEST_F(ActivityOffersTest, ACycleEndsWhenEveryRequestHasEndedInAnyWay) {
 
 TEST_F(ActivityOffersTest, OnlyANewGiftOrKindBringsTheMarkBack) {
   const auto target_after = [&](auto answers) {
-    ActivityStore::State()._limitActivityIsShowNew = false;
+    ActivityStore::State().hasNewOffer = false;
     LimitedOffers::RequestLimitActivityData();
     answers();
     server.EndAll();
     PlayerPreferEntries::FisrtLimitActivityNew.Set(true);
-    return ActivityStore::State()._limitActivityIsShowNew ? ActivityStore::State()._limitActivityNewTarge
-                                                          : -1;
+    return ActivityStore::State().hasNewOffer ? ActivityStore::State().offerToSelect : -1;
   };
   EXPECT_EQ(target_after([&] { SendGifts(55, {{1}}); }), 0) << "never looked at";
   EXPECT_EQ(target_after([&] { SendGifts(55, {{1}}); }), -1);
@@ -359,12 +363,13 @@ TEST_F(ActivityOffersTest, TheNextRoleMeetsNoOfferAndNoPopUpOfTheLast) {
   LogOut();
   LoadRole(2);
   EXPECT_THAT(ListedActivities::GetAllActivityType(), IsEmpty());
-  EXPECT_FALSE(ResidentActivities::IsPopGmGift());
+  EXPECT_FALSE(IsPopGmGift());
   Close("City/RecruitUIpanel");
   EXPECT_THAT(TakeOpened(), IsEmpty());
   ResidentActivities::UpdateResidentOperationActivityData(9, 0);
   SendGifts(55, {{1}});
-  EXPECT_EQ(ActivityStore::State().waitForOpenLimitPanelIndex, 7) << "the gift is new to this role";
+  PopUpWaitingGift();
+  EXPECT_THAT(TakeOpened(), ElementsAre(kLimitPanel)) << "the gift is new to this role";
 }
 
 }  // namespace

@@ -12,6 +12,7 @@
 #include "data/heroes/hero_values.h"
 #include "data/retrieve/retrieve_data_center.h"
 #include "data/role/role_data_center.h"
+#include "enums/red_points.h"
 #include "protocol/arena.h"
 #include "protocol/bag_info.h"
 #include "protocol/war.h"

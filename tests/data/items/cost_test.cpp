@@ -6,6 +6,7 @@
 
 #include "core/lifetime.h"
 #include "data/role/role_data_center.h"
+#include "enums/items.h"
 
 namespace game {
 namespace {

@@ -4,6 +4,7 @@
 
 #include "data/items/item_helpers.h"
 #include "data/items/quality.h"
+#include "enums/items.h"
 #include "shell/format_number.h"
 #include "shell/texts.h"
 #include "support/allocations.h"

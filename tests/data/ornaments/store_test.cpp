@@ -5,6 +5,8 @@
 #include "data/ornaments/ornament_data_center.h"
 #include "data/ornaments/ornament_screens.h"
 #include "data/pvp/pvp_data_center.h"
+#include "enums/items.h"
+#include "enums/red_points.h"
 #include "shell/screen_slot.h"
 #include "support/stores.h"
 #include "support/tables.h"

@@ -5,14 +5,15 @@
 
 #include <gmock/gmock.h>
 
+#include "core/deadline.h"
 #include "data/recruit/horoscope_data_center.h"
 #include "data/recruit/newbie_up.h"
+#include "enums/activities.h"
 #include "enums/functions.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "protocol/activity.h"
 #include "protocol/newguide.h"
 #include "protocol/system.h"
-#include "shell/server_clock.h"
 #include "support/heroes.h"
 #include "support/log.h"
 

@@ -1,5 +1,6 @@
 #include <ctime>
 
+#include "core/deadline.h"
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_record.h"
 #include "data/activities/activity_state.h"
@@ -7,10 +8,11 @@
 #include "data/activities/resident_activities.h"
 #include "data/dots/dots.h"
 #include "data/items/owned.h"
+#include "enums/items.h"
+#include "enums/red_points.h"
 #include "features/activities/centre_list.h"
 #include "panels/OperationActivityPanel.h"
 #include "protocol/charge.h"
-#include "shell/server_clock.h"
 #include "support/game_test.h"
 #include "widgets/grid/super_grid.h"
 

@@ -1,3 +1,4 @@
+#include "core/deadline.h"
 #include "data/activities/activity_list.h"
 #include "panels/AdvertRoulettePanel.h"
 #include "panels/GoldListRankingPanel.h"
@@ -6,10 +7,11 @@
 #include "panels/HeroContractMainPanel.h"
 #include "panels/HeroGiftUIPanel.h"
 #include "panels/LevelRankPanel.h"
+#include "panels/MoneyTreePanel.h"
 #include "panels/OperationHugeAwardArrivePanel.h"
+#include "panels/RecruitPanel.h"
 #include "panels/UIRechargeRebateOperationPanel.h"
 #include "panels/UISearchTreasureActivityPanel.h"
-#include "shell/server_clock.h"
 #include "support/game_test.h"
 
 namespace game::activities {
@@ -73,6 +75,23 @@ TEST_F(EventEndsTest, AnAnswerWithoutTimeLeftClosesOnceAndALaterOneDoesNot) {
   Open(panels::HeroGiftUIPanel);  // what the store still holds is of the last edition
   Pass(6);
   EXPECT_TRUE(IsOpen(panels::HeroGiftUIPanel));
+}
+
+TEST_F(EventEndsTest, TheTreeLeavesThoughNobodyHasSeenItsEventsPage) {
+  SignIn("reveller");
+  ComeBackAfter(143);
+  Open(panels::MoneyTreePanel);
+  LetHoursPass(2);
+  EXPECT_FALSE(IsOpen(panels::MoneyTreePanel));
+}
+
+TEST_F(EventEndsTest, ThePlayhouseAnnouncesWhatIsOnAndNoLonger) {
+  SignIn("patron");
+  ComeBackAfter(143);
+  Open(panels::RecruitPanel);
+  EXPECT_TRUE(IsShown("recruitUpFrame") && IsShown("recruitEggFrame"));
+  LetHoursPass(2);
+  EXPECT_FALSE(IsShown("recruitUpFrame") || IsShown("recruitEggFrame"));
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "data/activities/activity_centre.h"
 #include "data/activities/activity_store.h"
+#include "enums/activities.h"
 #include "features/activities/boxes.h"
 #include "features/activities/centre_list.h"
 #include "features/activities/goals.h"

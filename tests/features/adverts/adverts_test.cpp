@@ -1,5 +1,6 @@
 #include "data/adverts/adverts.h"
 #include "data/items/owned.h"
+#include "enums/items.h"
 #include "shell/audio_manager.h"
 #include "support/game_test.h"
 

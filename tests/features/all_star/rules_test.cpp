@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "enums/modes.h"
 #include "features/all_star/duels.h"
 #include "features/all_star/entrance.h"
 #include "features/all_star/guess.h"

@@ -5,6 +5,8 @@
 #include "data/items/owned.h"
 #include "data/publish.h"
 #include "engine/format.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "panels/ArenaChallenge5TimesResultpanel.h"
 #include "panels/ArenaGoInHigherArenaPanel.h"
 #include "panels/ArenaPanel.h"

@@ -1,7 +1,7 @@
+#include "core/deadline.h"
 #include "data/artifacts/artifact_data_center.h"
 #include "features/artifacts/card.h"
 #include "features/artifacts/refine_rules.h"
-#include "shell/server_clock.h"
 #include "support/game_test.h"
 
 namespace game::artifacts {

@@ -4,6 +4,7 @@
 #include "data/items/owned.h"
 #include "data/role/role_screens.h"
 #include "engine/ui/toggle.h"
+#include "enums/items.h"
 #include "features/artifacts/public/artifacts.h"
 #include "protocol/broadcast.h"
 #include "protocol/crystal2.h"

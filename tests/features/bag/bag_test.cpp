@@ -4,6 +4,7 @@
 #include "data/heroes/hero_queries.h"
 #include "data/items/owned.h"
 #include "enums/functions.h"
+#include "enums/items.h"
 #include "features/bag/use_rules.h"
 #include "framework/panels/panel_class.h"
 #include "panels/BagPanel.h"

@@ -9,6 +9,8 @@
 #include "data/pvp/fight.h"
 #include "engine/app_events.h"
 #include "engine/draw/screen.h"
+#include "enums/battle.h"
+#include "enums/game_flow.h"
 #include "features/battle_hud/hud_part.h"
 #include "features/results/public/damage_rank.h"
 #include "framework/panels/panel.h"

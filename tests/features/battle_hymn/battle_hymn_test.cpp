@@ -1,3 +1,4 @@
+#include "enums/game_flow.h"
 #include "features/battle_hymn/rules.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/LostBattleHymnTaskPanel.h"

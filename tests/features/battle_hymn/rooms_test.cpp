@@ -32,8 +32,12 @@ TEST_F(HymnRoomsTest, HeroesWorkWhileThePlayerIsAwayAndLeaveABox) {
   EXPECT_TRUE(IsShown("roomGrid/0/working"));
   EXPECT_EQ(Rooms::State().CanOnHookRoomNum, 1);
   const int32_t stones = YuHunDataCenter::GetYuHunCount();
+  Close("City/LostBattleHymnAdventureEntranceUIpanel");
+  EXPECT_TRUE(IsShown("boat"));
   ComeBackAfter(5);
-  OpenRooms();
+  Open("City/LostBattleHymnEntranceUIpanel");
+  EXPECT_FALSE(IsShown("boat")) << "they have done their work";
+  Tap("rooms");
   Tap("roomGrid/0/open");
   Pass(2);
   Settle();

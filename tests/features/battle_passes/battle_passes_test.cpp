@@ -1,5 +1,6 @@
 #include "data/items/owned.h"
 #include "enums/functions.h"
+#include "enums/items.h"
 #include "features/battle_passes/passes.h"
 #include "support/game_test.h"
 

@@ -1,6 +1,7 @@
 #include "data/betting/betting_logic.h"
 #include "data/items/owned.h"
 #include "engine/format.h"
+#include "enums/items.h"
 #include "features/betting/reel.h"
 #include "shell/texts.h"
 #include "support/game_test.h"

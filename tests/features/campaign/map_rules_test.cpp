@@ -1,10 +1,10 @@
+#include "core/deadline.h"
 #include "data/campaign/battle_field_data_center.h"
 #include "data/campaign/hang_up_data_center.h"
 #include "data/campaign/stage_rules.h"
 #include "data/role/role_data_center.h"
 #include "features/campaign/level_ring.h"
 #include "features/campaign/map_camera.h"
-#include "shell/server_clock.h"
 #include "support/game_test.h"
 #include "tables/rows/waves.h"
 

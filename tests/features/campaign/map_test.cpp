@@ -1,6 +1,6 @@
 #include "app/back_key.h"
 #include "battle/view/player_setup.h"
-#include "data/activities/wanted_offer.h"
+#include "data/activities/limited_offers.h"
 #include "data/campaign/battle_field_data_center.h"
 #include "data/campaign/campaign_ports.h"
 #include "data/campaign/hang_up_data_center.h"
@@ -15,6 +15,9 @@
 #include "data/pvp/replay_scene.h"
 #include "data/role/role_data_center.h"
 #include "engine/input.h"
+#include "enums/battle.h"
+#include "enums/guide.h"
+#include "enums/items.h"
 #include "features/formation/public/formation.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "framework/ui_context.h"
@@ -423,7 +426,7 @@ TEST_F(VeteranMapTest, AnOfferWaitsUntilTheMapIsInSight) {
   PlayerPreferEntries::ShowInHangupOnce.Set(1);
   OpenMap();
   for (const char* edition : {"1", "2"}) {  // the second one is news
-    NoteOffersSeen();
+    LimitedOffers::NoteOffersSeen();
     Answer("GC_Show_Activity",
            Join(R"({"activityList": [{"operType": 1, "activityId": 456, "activityKind": 1, "type": 456,)",
                 R"( "endTime": 400000000000)", edition, "}]}"));

@@ -3,6 +3,7 @@
 #include "data/activities/activity_store.h"
 #include "data/items/owned.h"
 #include "data/role/role_data_center.h"
+#include "enums/items.h"
 #include "features/charge/limited_gifts.h"
 #include "features/charge/products.h"
 #include "panels/FirstChargePanel.h"

@@ -1,6 +1,7 @@
 #include <ctime>
 #include <set>
 
+#include "core/deadline.h"
 #include "data/chat/chat_data_center.h"
 #include "data/chat/rtm_tool.h"
 #include "data/dots/dots.h"
@@ -12,6 +13,10 @@
 #include "data/system/system_data_center.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/markup.h"
+#include "enums/data_types.h"
+#include "enums/game_flow.h"
+#include "enums/red_points.h"
+#include "enums/tasks.h"
 #include "features/chat/chat_text.h"
 #include "panels/FriendPanel.h"
 #include "panels/OtherPlayerInfoPanel.h"
@@ -19,7 +24,6 @@
 #include "panels/UseHornPanel.h"
 #include "shell/data_hub.h"
 #include "shell/game_state.h"
-#include "shell/server_clock.h"
 #include "shell/texts.h"
 #include "support/game_test.h"
 #include "tables/rows/clubs.h"

@@ -3,6 +3,7 @@
 #include "data/activities/activity_record.h"
 #include "data/chat/chat_data_center.h"
 #include "data/chat/rtm_tool.h"
+#include "enums/tasks.h"
 #include "features/profiles/public/profile.h"
 #include "support/game_test.h"
 #include "support/log.h"

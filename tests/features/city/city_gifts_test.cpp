@@ -6,6 +6,7 @@
 #include "data/system/stamina.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
+#include "enums/activities.h"
 #include "features/city/button_rules.h"
 #include "features/city/public/timed_event.h"
 #include "panels/FbActivityOpenPopupPanel.h"

@@ -1,4 +1,4 @@
-#include "data/activities/wanted_offer.h"
+#include "data/activities/limited_offers.h"
 #include "enums/activities.h"
 #include "enums/functions.h"
 #include "features/city/button_rules.h"
@@ -54,7 +54,7 @@ TEST_F(CityOffersTest, NewLimitedOffersOpenOnceALoginAndThreeTimesADay) {
   Settle();
   OpenFunction(EmFunctionID::LimitActivity);
   Answer("GC_Update_Limit_Package", R"({"isLimitActivity": 1})");
-  NoteOffersSeen();
+  LimitedOffers::NoteOffersSeen();
   const struct {
     bool from_login;
     int edition;
@@ -79,7 +79,7 @@ TEST_F(CityOffersTest, NewLimitedOffersWaitUntilNothingCoversTheCity) {
   Settle();
   OpenFunction(EmFunctionID::LimitActivity);
   Answer("GC_Update_Limit_Package", R"({"isLimitActivity": 1})");
-  NoteOffersSeen();
+  LimitedOffers::NoteOffersSeen();
   PlayerPreferEntries::LimitPanelAutoOpenThisApproch.Set(0);
   const OfferPopups city(true);
   Open(panels::BagPanel);

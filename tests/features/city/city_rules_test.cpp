@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "data/all_star/cross_all_star_data_center.h"
+#include "enums/items.h"
+#include "enums/modes.h"
 #include "features/city/button_rules.h"
 #include "features/city/championship_notice.h"
 #include "features/city/item_sources.h"

@@ -2,6 +2,7 @@
 #include <set>
 
 #include "data/role/role_data_center.h"
+#include "enums/game_flow.h"
 #include "features/city/city_level.h"
 #include "features/city/entries.h"
 #include "features/city/function_buttons.h"

@@ -2,6 +2,7 @@
 
 #include "data/items/cost.h"
 #include "data/items/owned.h"
+#include "enums/items.h"
 #include "features/climbing_tower/layer_item.h"
 #include "panels/ClimbEntercePanel.h"
 #include "panels/ClimbTowerLevelInfoPanel.h"

@@ -4,6 +4,8 @@
 #include "data/pvp/journey.h"
 #include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
+#include "enums/game_flow.h"
+#include "enums/items.h"
 #include "features/profiles/public/profile.h"
 #include "panels/ClubDetailInfoPanel.h"
 #include "panels/ClubDonationPanel.h"

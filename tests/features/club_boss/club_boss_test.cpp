@@ -1,6 +1,7 @@
 #include "data/club/club_boss_data_center.h"
 #include "data/role/role_data_center.h"
 #include "features/club_boss/level_strip.h"
+#include "panels/ClubArmyBossPanel.h"
 #include "panels/ClubAssignTheTreasurePanel.h"
 #include "panels/ClubBossPropsPanel.h"
 #include "panels/ClubBossSendItemPanel.h"
@@ -61,6 +62,21 @@ TEST_F(ClubBossMemberTest, ARevivingBossCannotBeFoughtUntilItIsBack) {
   Pass(10);
   Settle();
   EXPECT_TRUE(IsShown("fight"));
+}
+
+TEST_F(ClubBossMemberTest, TheArmyBossesAreFoughtInTheirOrder) {
+  Open(panels::ClubArmyBossPanel);
+  const auto boss = Texts("bossName");
+  Tap("pager/next");
+  Tap("fight");  // which tells that it is not its turn
+  EXPECT_THAT(Texts(), Contains(HasSubstr("First beat")));
+  Tap("pager/previous");
+  EXPECT_EQ(Texts("bossName"), boss);
+  Tap("fight");
+  FightWithTeam();
+  ASSERT_TRUE(IsOpen(panels::ClubArmyBossPanel));
+  Tap("damage");
+  EXPECT_GT(OwnDamage(), 0);
 }
 
 TEST_F(ClubBossTest, TheStripOfLevelsIsEmptyBeyondTheFirstAndTheLast) {

@@ -1,6 +1,7 @@
 #include "core/durations.h"
 #include "data/club/club_battle_data_center.h"
-#include "data/system/system_data_center.h"
+#include "data/system/server_day.h"
+#include "enums/game_flow.h"
 #include "features/club_dungeon/castle_rules.h"
 #include "features/club_dungeon/hero_card.h"
 #include "panels/ClubFBSelectedLevelPanel.h"
@@ -12,6 +13,7 @@
 #include "protocol/war.h"
 #include "shell/texts.h"
 #include "support/duel_test.h"
+#include "support/time_zone.h"
 
 namespace game::club_dungeon {
 namespace {
@@ -72,7 +74,7 @@ class ClubDungeonTest : public DuelTest {
 
   // The battle is in the evening.
   void ComeBackAt(int64_t hour) {
-    const int64_t now = SystemDataCenter::GetServerLocalTime() % kDay / kHour;
+    const int64_t now = ServerTimeOfDay() / kHour;
     ComeBackAfter(static_cast<int>((hour - now + 24) % 24));
     Open(panels::ClubFbEntrancePanel);
   }
@@ -163,6 +165,26 @@ TEST_F(ClubDungeonTest, TheGroundsCallWhoeverIsWantedInACastle) {
   ComeBackAt(19);
   enter_grounds();
   EXPECT_TRUE(IsShown("dungeon/dot"));
+}
+
+TEST_F(ClubDungeonTest, ItsHoursAreTheServersWhereverTheDeviceIs) {
+  const InTimeZone elsewhere("FAR-9");
+  Open(panels::ClubFbEntrancePanel);
+  EXPECT_THAT(Texts("battleTime"), ElementsAre(MatchesRegex("Battle begins in 0[56]:.*")));
+}
+
+TEST_F(ClubDungeonTest, AtTheBattlesEndItsBossIsLeft) {
+  LendHero();
+  ComeBackAt(22);
+  WinWaves();
+  Tap("castle 1");
+  Tap("changeTeam");
+  LetHoursPass(2);
+  Pass(6);
+  Settle();
+  EXPECT_FALSE(IsOpen(panels::ClubFbPvpLineUpPanel));
+  EXPECT_FALSE(IsOpen(panels::ClubFbPVPPanel));
+  EXPECT_THAT(Texts("tips"), ElementsAre("Tap a castle and lend it a hero."));
 }
 
 TEST_F(ClubDungeonTest, TheNextDayItsCastlesWantHeroesAgain) {

@@ -4,6 +4,8 @@
 #include "data/lists.h"
 #include "data/role/role_data_center.h"
 #include "data/role/self_uid.h"
+#include "enums/items.h"
+#include "enums/tasks.h"
 #include "panels/ClubDonationChooseHeroPanel.h"
 #include "panels/ClubDonationPanel.h"
 #include "panels/ClubLobbyPanel.h"

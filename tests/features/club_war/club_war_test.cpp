@@ -1,6 +1,7 @@
 #include "data/club/club_war_data_center.h"
 #include "data/go_to.h"
 #include "data/mirror.h"
+#include "enums/game_flow.h"
 #include "features/club_war/made_up.h"
 #include "features/club_war/match_tree.h"
 #include "features/club_war/war_parts.h"

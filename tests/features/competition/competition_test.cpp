@@ -4,6 +4,8 @@
 #include "data/items/owned.h"
 #include "data/mail/mail_data_center.h"
 #include "data/mirror.h"
+#include "enums/game_flow.h"
+#include "enums/items.h"
 #include "features/competition/competition_rules.h"
 #include "panels/CompetitionBetPanel.h"
 #include "panels/CompetitionPanel.h"
@@ -44,6 +46,15 @@ TEST_F(SignUpTest, APlayerJoinsATeamOnce) {
   EXPECT_THAT(Texts("signUp"), Contains("Signed up"));
   Tap("ownTab");
   EXPECT_TRUE(IsShown("noMatch"));
+}
+
+TEST_F(SignUpTest, TheChoiceOfATeamEndsWithTheList) {
+  Tap("signUp");
+  Tap("join");
+  Answer("GC_Get_ContestStatus", R"({"status": 2, "round": 0, "stage": 2, "countdown": 9000})");
+  EXPECT_FALSE(IsShown("UILogPanel"));
+  EXPECT_FALSE(IsOpen(panels::CompetitionSignUpPanel));
+  EXPECT_THAT(Texts(), Contains("The list is closed. Come back for the next tournament!"));
 }
 
 TEST_F(SignUpTest, OneOfTheLastBestThreeIsApplauded) {
@@ -136,9 +147,11 @@ TEST_F(BestEightTest, AFightIsWatchedAndOneTapCollectsAllRewards) {
   while (IsShown("CommonRewardPanel/collect")) Tap("CommonRewardPanel/collect");
   EXPECT_FALSE(IsShown("reward"));
   EXPECT_FALSE(IsShown("ownTab/rewards"));
+  const auto watched = Texts("roundName");
   Tap("between/replay");
   WatchAndLeave();
   EXPECT_TRUE(IsShown("ownPage"));
+  EXPECT_EQ(Texts("roundName"), watched);
 }
 
 // The player stays while the minutes pass on the server, and the panel with him.
@@ -205,7 +218,9 @@ TEST_F(WholeTournamentTest, AnOpenScreenLeadsFromTheListToTheNextOne) {
   EXPECT_TRUE(IsShown("knockout"));
 
   PassUntilMinute(22);
+  EXPECT_FALSE(IsShown("missed")) << "he was there";
   Tap("ownTab");
+  EXPECT_THAT(Texts("match"), Contains("You are the champion! Bravo!"));
   PassUntilMinute(27);
   EXPECT_THAT(Texts("signUp"), Contains("Sign up")) << "the next list, in place of his own fights";
   MailDataCenter::RequestMailList(false);

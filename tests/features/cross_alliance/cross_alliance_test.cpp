@@ -3,6 +3,7 @@
 #include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
 #include "engine/input.h"
+#include "enums/game_flow.h"
 #include "features/cross_alliance/war_actions.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/UICrossAllianceBattleJiesuanPanel.h"

@@ -1,6 +1,7 @@
 #include "app/back_key.h"
 #include "data/cross_arena/cross_arena_data_center.h"
 #include "data/go_to.h"
+#include "enums/game_flow.h"
 #include "features/cross_arena/arena_rules.h"
 #include "panels/CrossArenaAwardPanel.h"
 #include "panels/CrossArenaBattlePanel.h"

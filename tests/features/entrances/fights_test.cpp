@@ -7,6 +7,7 @@
 #include "data/mirror.h"
 #include "data/plane_war/plane_war_data_center.h"
 #include "data/pvp/pvp_data_center.h"
+#include "enums/game_flow.h"
 #include "panels/AirshipBattleJiesuanPanel.h"
 #include "panels/AirshipMainPanel.h"
 #include "panels/ArenaPanel.h"

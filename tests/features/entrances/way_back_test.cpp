@@ -1,3 +1,4 @@
+#include "enums/game_flow.h"
 #include "framework/panels/panel.h"
 #include "panels/CompetitiveEntranceUIpanel.h"
 #include "panels/InfiniteTowerPanel.h"

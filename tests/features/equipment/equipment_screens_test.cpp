@@ -7,6 +7,7 @@
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
 #include "engine/ui/panel.h"
+#include "enums/items.h"
 #include "framework/ui_context.h"
 #include "protocol/equip.h"
 #include "shell/game_content.h"

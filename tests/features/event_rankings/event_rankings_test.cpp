@@ -1,6 +1,7 @@
 #include "data/items/owned.h"
 #include "data/mail/mail_data_center.h"
 #include "data/recruit/recruit_events.h"
+#include "enums/items.h"
 #include "features/event_rankings/race.h"
 #include "framework/ui_context.h"
 #include "support/game_test.h"

@@ -3,6 +3,7 @@
 #include "data/heroes/hero_queries.h"
 #include "data/lists.h"
 #include "data/pvp/pvp_data_center.h"
+#include "enums/modes.h"
 #include "features/expedition/layer_rules.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/EliteCopyPanel.h"

@@ -1,5 +1,6 @@
 #include "data/items/owned.h"
 #include "engine/ui/toggle.h"
+#include "enums/items.h"
 #include "features/festival_board/board.h"
 #include "shell/texts.h"
 #include "support/game_test.h"

@@ -35,7 +35,7 @@ TEST_F(SmallPartsTest, AFlightEndsWhilePausedAndRepeatsFromItsFirstStart) {
 TEST_F(SmallPartsTest, CountDownsGoOnWithTheNextReset) {
   GC_System_Time_Msg time;
   time.time = SystemDataCenter::Now();
-  time.countDownTime = 2000;
+  time.countDownTime = 6000;
   SystemDataCenter::ServerTime(time);
   std::vector<Ref<UILabel>> labels;
   for (int count = 0; count < 2; ++count) {
@@ -46,10 +46,10 @@ TEST_F(SmallPartsTest, CountDownsGoOnWithTheNextReset) {
     node.AddComponent<UIRefreshTimeCountDownCtrl>().timeCtrl = &timer;
     node.SetActive(true);
   }
-  Frames(90);
+  Frames(200);
   Settle();
   Frames(30);
-  EXPECT_GT(SystemDataCenter::dailyRefresh.Left(), 2000);
+  EXPECT_GT(SystemDataCenter::dailyRefresh.Left(), 6000);
   for (const auto& label : labels) EXPECT_NE(label->Text(), "00:00:00");
 }
 

@@ -1,6 +1,7 @@
 #include "data/friends/friend_data_center.h"
 #include "data/friends/invite_data_center.h"
 #include "data/items/owned.h"
+#include "enums/items.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/FriendPanel.h"
 #include "panels/InviteActivePanel.h"

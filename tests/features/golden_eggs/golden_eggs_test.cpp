@@ -1,5 +1,6 @@
 #include "data/golden_eggs/golden_data_center.h"
 #include "data/items/owned.h"
+#include "enums/items.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/HeroComposeUIPanel.h"
 #include "panels/OperationCardsPanel.h"

@@ -1,6 +1,7 @@
 #include "features/growth_tasks/growth_tasks.h"
 #include "data/growth_tasks/growth_task_data_center.h"
 #include "data/items/owned.h"
+#include "enums/items.h"
 #include "support/game_test.h"
 
 namespace game::growth_tasks {

@@ -7,6 +7,7 @@
 #include "data/guide/dialogue_logic.h"
 #include "engine/files.h"
 #include "engine/scene/world.h"
+#include "enums/guide.h"
 #include "features/guide/beginners_guide.h"
 #include "features/guide/dialogue_views.h"
 #include "features/guide/pointer_motion.h"

@@ -12,6 +12,7 @@
 #include "data/role/role_data_center.h"
 #include "engine/draw/camera.h"
 #include "engine/scene/world.h"
+#include "enums/game_flow.h"
 #include "features/battle_hud/public/chatter.h"
 #include "features/guide/guide_pointer.h"
 #include "features/guide/newcomer.h"

@@ -1,4 +1,5 @@
 #include "data/guide/guide_machine.h"
+#include "enums/guide.h"
 
 #include <gmock/gmock.h>
 

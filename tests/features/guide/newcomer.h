@@ -12,6 +12,7 @@
 #include "engine/draw/screen.h"
 #include "engine/input.h"
 #include "engine/ui/dump.h"
+#include "enums/game_flow.h"
 #include "features/guide/beginners_guide.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"

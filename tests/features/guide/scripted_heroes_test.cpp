@@ -5,6 +5,7 @@
 #include "battle/sim/world.h"
 #include "battle/view/running_battle.h"
 #include "data/guide/dialogue_logic.h"
+#include "enums/battle.h"
 #include "support/fight_test.h"
 #include "tables/rows/battle_scenes.h"
 

@@ -1,3 +1,4 @@
+#include "enums/guide.h"
 #include "features/guide/announcements.h"
 #include "features/guide/beginners_guide.h"
 #include "framework/ui_context.h"

@@ -1,4 +1,5 @@
 #include "data/items/owned.h"
+#include "enums/items.h"
 #include "panels/BlueDiamondGiftBagPanel.h"
 #include "panels/OperationDavevezActivity.h"
 #include "panels/z_YellowDiamondDailyGiftPanel.h"

@@ -1,4 +1,5 @@
 #include "data/items/owned.h"
+#include "enums/items.h"
 #include "panels/OperationLimitGodHeroPanel.h"
 #include "panels/RecruitResultPanel.h"
 #include "panels/UILimitRecruitPanel.h"

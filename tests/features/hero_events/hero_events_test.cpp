@@ -2,8 +2,8 @@
 #include "data/heroes/hero_queries.h"
 #include "data/items/owned.h"
 #include "data/open_panels.h"
+#include "enums/items.h"
 #include "features/hero_events/gathering.h"
-#include "protocol/redpoint.h"
 #include "support/game_test.h"
 #include "widgets/grid/super_grid_item.h"
 
@@ -148,10 +148,11 @@ TEST_F(HeroEventsTest, TheGuestIsNotTrainedAndLeavesWithTheEvent) {
   Tap("lvupBtnObj");
   EXPECT_THAT(Texts(), Contains("A guest hero can't do that."));
 
-  ComeBackAfter(24 * 7);
+  ComeBackAfter(24 * 6 - 1);
   Open("City/MainCityUIPanel");
-  RedpointCGMessage::CG_Red_Point();
-  Settle();
+  EXPECT_EQ(CountOfHero(kNefra), 1);
+  LetHoursPass(2);
+  Pass(6);
   EXPECT_TRUE(IsOpen("City/HeroContractSignEndingPanel"));
   EXPECT_EQ(CountOfHero(kNefra), 0);
   EXPECT_EQ(OwnedCount(EItemType::NormalItem, kStageNotes), 9000);

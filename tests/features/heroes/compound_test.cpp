@@ -5,6 +5,7 @@
 #include "data/items/owned.h"
 #include "data/role/role_data_center.h"
 #include "engine/ui/system.h"
+#include "enums/items.h"
 #include "protocol/heronew.h"
 #include "support/game_test.h"
 #include "widgets/grid/super_grid_item.h"

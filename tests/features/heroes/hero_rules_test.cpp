@@ -1,4 +1,6 @@
 #include "data/heroes/hero_order.h"
+#include "enums/heroes.h"
+#include "enums/items.h"
 #include "features/heroes/awakening_rules.h"
 #include "features/heroes/rules.h"
 #include "support/game_test.h"

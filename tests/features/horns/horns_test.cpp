@@ -1,5 +1,6 @@
 #include "app/back_key.h"
 #include "engine/ui/markup.h"
+#include "enums/game_flow.h"
 #include "features/horns/horn_state.h"
 #include "panels/GameExitPanel.h"
 #include "panels/UICombineHornPanel.h"

@@ -3,6 +3,8 @@
 #include "data/infinite_tower/infinite_tower_data_center.h"
 #include "data/role/role_data_center.h"
 #include "engine/format.h"
+#include "enums/game_flow.h"
+#include "enums/items.h"
 #include "features/infinite_tower/tower_rules.h"
 #include "panels/ArenaLineUpPanel.h"
 #include "panels/CommonRewardPanel.h"
@@ -81,7 +83,8 @@ TEST_F(InfiniteTowerScreenTest, ASweptFloorPaysAndOffersABonusThatStays) {
 }
 
 TEST_F(InfiniteTowerScreenTest, ADefeatEndsTheClimbUntilItIsBegunAnew) {
-  Answer("GC_Climb_Info", R"({"lastresult": 0, "resetcount": 2, "status": 1, "upPassStarList": []})");
+  Answer("GC_Climb_Info", R"({"lastresult": 0, "resetcount": 2, "status": 0, "upPassStarList": []})");
+  EXPECT_FALSE(IsShown("chooseAttributePage")) << "a bonus would be of no use";
   EXPECT_FALSE(IsShown("sweepBtn"));
   EXPECT_FALSE(IsShown("levelCtrlGroup"));
   const int32_t diamonds = RoleDataCenter::Resources().diamond;
@@ -95,10 +98,12 @@ TEST_F(InfiniteTowerScreenTest, ADefeatEndsTheClimbUntilItIsBegunAnew) {
 TEST_F(InfiniteTowerScreenTest, TheStarsOfAFloorAreToldBeforeABonusIsChosen) {
   InfiniteTowerDataCenter::State().challengeFloor = 2;
   const auto tell = [this](std::string_view stars) {
-    Answer("GC_Climb_Info",
-           Join(R"({"status": 0, "selectAttList": [{"attid": 11, "atttype": 1, "attvalue": 200}],
+    Answer(
+        "GC_Climb_Info",
+        Join(
+            R"({"status": 0, "lastresult": 1, "selectAttList": [{"attid": 11, "atttype": 1, "attvalue": 200}],
                                      "upPassStarList": )",
-                stars, "}"));
+            stars, "}"));
     Settle();
   };
   tell(R"([{"starcount": 3}, {"starcount": 1}, {"starcount": 2}])");

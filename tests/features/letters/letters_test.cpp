@@ -1,5 +1,6 @@
 #include "data/items/owned.h"
 #include "data/letters/letter_data_center.h"
+#include "enums/items.h"
 #include "features/letters/letter.h"
 #include "support/game_test.h"
 

@@ -4,6 +4,7 @@
 #include "engine/files.h"
 #include "engine/scene/world.h"
 #include "engine/ui/input_field.h"
+#include "enums/game_flow.h"
 #include "features/login/title.h"
 #include "net/net_service.h"
 #include "panels.h"

@@ -1,4 +1,5 @@
 #include "data/items/owned.h"
+#include "enums/items.h"
 #include "features/mine_raids/raid_rules.h"
 #include "panels/GrabMineDetailPanel.h"
 #include "panels/GrabMineMessagePanel.h"

@@ -5,6 +5,7 @@
 
 #include "app/back_key.h"
 #include "data/items/owned.h"
+#include "enums/items.h"
 #include "panels/CombineShopPanel.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/MoneyTreePanel.h"

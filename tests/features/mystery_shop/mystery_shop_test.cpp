@@ -1,5 +1,6 @@
 #include "data/items/owned.h"
 #include "data/role/role_data_center.h"
+#include "enums/items.h"
 #include "features/mystery_shop/offers.h"
 #include "panels/BlackMarketOpenTipPanel.h"
 #include "panels/CombineShopPanel.h"

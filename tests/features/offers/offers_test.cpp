@@ -1,13 +1,15 @@
+#include "core/deadline.h"
 #include "data/activities/activity_details.h"
 #include "data/activities/activity_state.h"
 #include "data/activities/activity_store.h"
 #include "data/activities/level_offers.h"
 #include "data/items/owned.h"
+#include "enums/activities.h"
+#include "enums/items.h"
 #include "features/offers/hero_event.h"
 #include "protocol/activity.h"
 #include "protocol/charge.h"
 #include "shell/game_state.h"
-#include "shell/server_clock.h"
 #include "support/game_test.h"
 
 namespace game::offers {

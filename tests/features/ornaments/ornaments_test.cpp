@@ -5,6 +5,7 @@
 #include "data/role/developer_mode.h"
 #include "data/role/role_data_center.h"
 #include "data/system/stamina.h"
+#include "enums/game_flow.h"
 #include "enums/heroes.h"
 #include "panels/HeroChooseEquimentPanel.h"
 #include "panels/OrnamentBagPanel.h"

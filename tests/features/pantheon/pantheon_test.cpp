@@ -1,5 +1,6 @@
 #include "data/items/cost.h"
 #include "data/pantheon/pantheon_data_center.h"
+#include "enums/items.h"
 #include "panels/DirectionalRecruitPanel.h"
 #include "panels/UIPantheonDecomposePanel.h"
 #include "panels/UIPantheonMainUIPanel.h"

@@ -1,5 +1,6 @@
 #include "data/items/cost.h"
 #include "data/pets/pet_data_center.h"
+#include "enums/items.h"
 #include "panels/PetPanel.h"
 #include "panels/PetUnrealPanel.h"
 #include "panels/PetUpSuccessPanel.h"

@@ -4,6 +4,8 @@
 #include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
 #include "engine/format.h"
+#include "enums/game_flow.h"
+#include "enums/modes.h"
 #include "features/plane_war/talent_plan.h"
 #include "panels/AirshipAttributePanel.h"
 #include "panels/AirshipBattleJiesuanPanel.h"

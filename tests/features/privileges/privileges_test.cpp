@@ -1,6 +1,8 @@
 #include "data/dots/dots.h"
 #include "data/items/owned.h"
 #include "enums/functions.h"
+#include "enums/items.h"
+#include "enums/red_points.h"
 #include "features/privileges/cards.h"
 #include "panels/RechargeCompilationPanel.h"
 #include "shell/texts.h"

@@ -7,6 +7,7 @@
 #include "data/heroes/hero_values.h"
 #include "data/role/role_data_center.h"
 #include "engine/format.h"
+#include "enums/red_points.h"
 #include "features/profiles/profile_card.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "panels/ChangeIconPanel.h"

@@ -7,6 +7,7 @@
 #include "data/items/rewards.h"
 #include "data/recruit/recruit_data_center.h"
 #include "engine/ui/input_field.h"
+#include "enums/items.h"
 #include "features/guide/public/mount_point.h"
 #include "features/recruit/public/recruit_controls.h"
 #include "features/recruit/public/recruit_movie.h"

@@ -3,6 +3,7 @@
 #include "data/resonance/artifact_crystal.h"
 #include "data/resonance/resonance_crystal.h"
 #include "data/role/role_data_center.h"
+#include "enums/items.h"
 #include "support/game_test.h"
 
 namespace game::resonance {

@@ -2,6 +2,7 @@
 #include "data/items/owned.h"
 #include "data/role/role_data_center.h"
 #include "data/shop/shop_data_center.h"
+#include "enums/items.h"
 #include "protocol/mall.h"
 #include "support/game_test.h"
 #include "tables/rules/waves.h"

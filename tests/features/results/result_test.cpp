@@ -4,6 +4,7 @@
 #include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/template.h"
+#include "enums/battle.h"
 #include "features/formation/public/formation.h"
 #include "features/results/public/star_gain.h"
 #include "features/results/result_rules.h"

@@ -9,6 +9,7 @@
 #include "data/lists.h"
 #include "data/retrieve/retrieve_data_center.h"
 #include "data/role/role_data_center.h"
+#include "enums/items.h"
 #include "features/retrieve/modes.h"
 #include "support/game_test.h"
 

@@ -1,6 +1,7 @@
 #include "data/items/owned.h"
 #include "data/items/rewards.h"
 #include "enums/functions.h"
+#include "enums/items.h"
 #include "framework/panels/panel.h"
 #include "panels/GiftpackageChoosePanel.h"
 #include "panels/UICommonlyFragmentPanel.h"

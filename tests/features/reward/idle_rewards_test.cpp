@@ -1,5 +1,6 @@
 #include "features/reward/idle_rewards.h"
 
+#include "enums/items.h"
 #include "panels/IdleRewardPanel.h"
 #include "protocol/common.h"
 #include "support/game_test.h"

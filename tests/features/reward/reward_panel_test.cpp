@@ -5,6 +5,7 @@
 #include "data/items/reward_popup.h"
 #include "data/items/rewards.h"
 #include "data/role/role_data_center.h"
+#include "enums/game_flow.h"
 #include "enums/items.h"
 #include "framework/panels/top_window.h"
 #include "panels/CommonRewardPanel.h"

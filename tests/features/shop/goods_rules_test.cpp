@@ -1,6 +1,7 @@
 #include "features/shop/public/goods_rules.h"
 
 #include "data/role/role_data_center.h"
+#include "enums/items.h"
 #include "features/shop/public/goods_page.h"
 #include "features/shop/public/purchase_panel.h"
 #include "shell/texts.h"

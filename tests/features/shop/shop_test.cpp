@@ -1,5 +1,6 @@
 #include "features/shop/public/shop.h"
 #include "data/items/owned.h"
+#include "enums/items.h"
 #include "features/shop/gold_workshop.h"
 #include "features/shop/shops.h"
 #include "panels/CombineShopPanel.h"

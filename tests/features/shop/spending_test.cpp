@@ -2,6 +2,7 @@
 #include "data/items/owned.h"
 #include "data/shop/shop_data_center.h"
 #include "enums/functions.h"
+#include "enums/items.h"
 #include "features/shop/public/goods_cell.h"
 #include "features/shop/public/shop.h"
 #include "panels/CombineShopPanel.h"

@@ -1,6 +1,8 @@
 #include "data/dots/dots.h"
 #include "data/items/owned.h"
 #include "data/sign_in/sign_in_logic.h"
+#include "enums/items.h"
+#include "enums/red_points.h"
 #include "support/game_test.h"
 
 namespace game::sign_in {

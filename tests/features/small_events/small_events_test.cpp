@@ -1,5 +1,6 @@
 #include "data/charge/charge_data_center.h"
 #include "data/items/owned.h"
+#include "enums/items.h"
 #include "features/small_events/masquerade.h"
 #include "protocol/charge.h"
 #include "protocol/sign_in.h"

@@ -2,6 +2,7 @@
 #include "data/items/owned.h"
 #include "data/sign_in/sign_in_logic.h"
 #include "data/wishes/wish_events.h"
+#include "enums/items.h"
 #include "support/game_test.h"
 
 namespace game {

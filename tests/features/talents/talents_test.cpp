@@ -1,6 +1,7 @@
 #include "data/bag/bag_data_center.h"
 #include "data/items/owned.h"
 #include "data/talents/equip_gifts_data_center.h"
+#include "enums/items.h"
 #include "features/talents/common.h"
 #include "features/talents/rules.h"
 #include "framework/ui_context.h"

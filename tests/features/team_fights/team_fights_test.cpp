@@ -1,4 +1,5 @@
 #include "data/team_fights/team_fighting_data_center.h"
+#include "enums/game_flow.h"
 #include "features/team_fights/light.h"
 #include "panels/FbJieSuanUIpanel.h"
 #include "panels/TalkPanel.h"
@@ -118,10 +119,11 @@ TEST_F(TeamFightsTest, ATeamThatHasBrokenUpIsLeft) {
   ChooseAHero();
   Tap("member1/prepareBtn");
   ASSERT_TRUE(Teams::IsInShownTeam());
-  Serve(Serving::Refusing);
-  Pass(16);
+  LetHoursPass(1);
+  Pass(6);
   Settle();
   EXPECT_FALSE(IsOpen("City/TeamFightingTeamPanel"));
+  EXPECT_THAT(Texts(), Contains("The team has waited too long and broken up."));
 }
 
 TEST_F(TeamFightsTest, AfterARefusalThePlayerCanBeReadyAgain) {

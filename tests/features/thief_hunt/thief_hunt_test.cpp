@@ -2,6 +2,7 @@
 #include "data/mail/mail_data_center.h"
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
+#include "enums/items.h"
 #include "features/thief_hunt/hunt_rules.h"
 #include "panels/MainCityPanel.h"
 #include "panels/StatueFrameUPPanel.h"

@@ -2,6 +2,8 @@
 #include "data/role/role_data_center.h"
 #include "engine/input.h"
 #include "engine/ui/system.h"
+#include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/tips/public/tip_panel.h"
 #include "framework/ui_context.h"
 #include "panels/AllStarPreheatingHelpPanel.h"

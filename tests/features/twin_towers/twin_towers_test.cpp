@@ -1,5 +1,6 @@
 #include "data/role/role_data_center.h"
 #include "data/twin_towers/double_tower_data_center.h"
+#include "enums/game_flow.h"
 #include "panels/DoubleTowerAwardPanel.h"
 #include "panels/DoubleTowerBattleResultPanel.h"
 #include "panels/DoubleTowerMainPanel.h"

@@ -1,4 +1,5 @@
 #include "data/war_highest/warhighest_data_center.h"
+#include "enums/game_flow.h"
 #include "panels/FbJieSuanUIpanel.h"
 #include "panels/WarHighestChoosePanel.h"
 #include "protocol/war.h"

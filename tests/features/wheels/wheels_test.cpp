@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "data/items/owned.h"
+#include "enums/items.h"
 #include "features/wheels/prize_wheel.h"
 #include "features/wheels/roulette.h"
 #include "support/game_test.h"

@@ -1,5 +1,6 @@
 #include "data/items/owned.h"
 #include "data/recruit/horoscope_data_center.h"
+#include "enums/items.h"
 #include "features/wish_draws/prices.h"
 #include "support/game_test.h"
 #include "tables/rows/wishes.h"

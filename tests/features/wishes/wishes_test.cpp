@@ -1,6 +1,7 @@
 #include "data/items/owned.h"
 #include "data/wishes/wish_events.h"
 #include "engine/ui/sprite.h"
+#include "enums/items.h"
 #include "features/wishes/wish_event.h"
 #include "support/game_test.h"
 
@@ -61,10 +62,12 @@ TEST_F(WishesTest, WhoeverStaysCanWishAgainInTheNextEdition) {
   };
   Open("City/AnniversaryWishPanel");
   lists("now+2s");
+  Tap("wishBtn");
   Pass(4);
   Settle();
-  Tap("wishBtn");
   EXPECT_FALSE(IsOpen("City/AnniversaryWishBuyPopup")) << "it is over";
+  Tap("wishBtn");
+  EXPECT_FALSE(IsOpen("City/AnniversaryWishBuyPopup"));
   lists("now+7d");
   Tap("wishBtn");
   EXPECT_TRUE(IsOpen("City/AnniversaryWishBuyPopup"));

@@ -1,6 +1,8 @@
 #include "data/pvp/pvp_data_center.h"
 #include "data/role/role_data_center.h"
 #include "data/world_boss/world_boss_data_center.h"
+#include "enums/game_flow.h"
+#include "enums/items.h"
 #include "features/world_boss/boss_buffs.h"
 #include "panels/WorldBossBuffUIpanel.h"
 #include "panels/WorldBossResultPanel.h"

@@ -1,4 +1,5 @@
 #include "data/year_boss/hit_plannner_data_center.h"
+#include "enums/game_flow.h"
 #include "panels/OperationHitPlannnerPanel.h"
 #include "panels/OperationHitPlannnerResultPanel.h"
 #include "support/scene_test.h"

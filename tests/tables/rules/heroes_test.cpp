@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "enums/heroes.h"
 #include "support/tables.h"
 #include "tables/rows/camps.h"
 #include "tables/rows/hero_growth.h"

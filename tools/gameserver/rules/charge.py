@@ -75,6 +75,26 @@ def deliver(game, row):
         notices[-1]["rewardList"] = summed(notices[-1]["rewardList"] + [each for each in bought if each["rewardCount"]])
 
 
+def is_delivered(game, row):
+    """Otherwise nothing has changed."""
+    before, pushed = game.player.as_now(), list(game.pushed)
+    try:
+        deliver(game, row)
+        return True
+    except Refused:
+        game.player.go_back(before)
+        game.pushed[:] = pushed
+        return False
+
+
+def is_for_sale(game, status):
+    """Whether an order for this product can be taken, before anybody pays for it."""
+    before = game.player.as_now()
+    sold = any(is_delivered(game, row) for row in table("ChargeTemplateVO").where(statusID=status)[:1])
+    game.player.go_back(before)
+    return sold
+
+
 @rule
 def CG_Charge_Direct(game, request):
     row = table("ChargeTemplateVO").get(request.chargeId)
@@ -85,15 +105,12 @@ def CG_Charge_Direct(game, request):
 
 @rule
 def CG_Check_Charge_Status(game, request):
-    orders = game.state("orders")
-    last, waiting = orders.get("last", 0), orders.get("open", {})
-    states = []
+    last, states = game.state("orders").get("last", 0), []
     for order in request.chargeNoInfoList:
-        product = waiting.pop(str(order["chargeNo"]), None)
+        product = game.state("orders").get("open", {}).pop(str(order["chargeNo"]), None)
         for row in table("ChargeTemplateVO").where(statusID=product)[:1]:
-            try:
-                deliver(game, row)
-            except Refused:  # it has ended since; the next orders don't wait for it
-                pass
+            if not is_delivered(game, row):  # paid before its offer ended: gems for the same price, which are as many as VIP points
+                mail.send(game, row.nameLangId, "Charge_Late",
+                          [reward(Kind.Diamond, 0, row.getVIPExp), reward(Kind.vipnumber, 0, row.getVIPExp)])
         states.append({"chargeNo": order["chargeNo"], "status": DELIVERED if order["chargeNo"] <= last else WAITS})
     yield "GC_Check_Charge_Status", {"chargeNoStateInfoList": states}

@@ -168,6 +168,15 @@ def given_on(game, player, day):
     return player["day"] or min(player["total"], 20)
 
 
+def given_by(game, player):
+    """All that a member has ever given. The others go on giving day after day."""
+    next_day = this_day() + 1
+    if "days" not in player:
+        player["total"] += sum(given_on(game, player, day) for day in range(player.get("counted", next_day), next_day))
+        player["counted"] = next_day
+    return player["total"]
+
+
 def require(game, right):
     """A column of the posts' table."""
     if table("JobTemplateVO")[own(game, "myInfo")["title"]][right] != 1:
@@ -186,7 +195,7 @@ def counted(game):
     club["crossMemberNum"] = rivals.from_afar(game, [each["uid"] for each in members])
     club["crossMemberMaxNum"] = level_row(club["lv"]).crossClubNum
     club["leadName"] = next((rivals.rival(game, each["uid"])["name"] for each in members if each["title"] == LEADER), "")
-    club["clubContribute"] = sum(each["total"] for each in members)
+    club["clubContribute"] = sum(given_by(game, each) for each in members)
     club["rank"] = next(entry["rank"] for entry in ranking(game) if entry["id"] == club["id"])
     return club
 
@@ -461,7 +470,7 @@ def shown_member(game, each):
     if given:
         age = min(age, -until_day(this_day()))  # whoever has given today was here today
     return rivals.shown(game, each["uid"], "ClubMemberInfoBean", uid=rivals.member_id(game, each["uid"]), title=each["title"],
-                        totalContribute=each["total"], todayContribute=given, yestContribute=given_on(game, each, this_day() - 1),
+                        totalContribute=given_by(game, each), todayContribute=given, yestContribute=given_on(game, each, this_day() - 1),
                         isOnline=int(is_self or age < HERE), lastLoginTime=age, isThisServer=1)
 
 

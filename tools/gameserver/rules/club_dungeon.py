@@ -15,6 +15,7 @@ CHOICES = (1, 2, 1, 3, 2, 1, 4, 2)  # of the others
 WON = 37  # the status of a fight against a boss
 HELD_AFTER, CLEARED_AFTER = 20 * MINUTE, 90 * MINUTE  # when the others have beaten the waves, and the boss
 HEALTH = 12_000  # of a boss, for each level
+LONGEST_FIGHT = 2 * HOUR  # whoever doesn't report his by then has left it
 
 
 def settings():
@@ -63,7 +64,8 @@ def battle(game):
 def battle_ends(game, name):
     """A fight that is still on ends first."""
     state = game.state("club_dungeon")
-    if "battle" in state and "running" not in state and role(game)["clubId"]:
+    is_on = "running" in state and now() < state.get("begun", 0) + LONGEST_FIGHT
+    if "battle" in state and not is_on and role(game)["clubId"]:
         battle(game)
 
 
@@ -275,7 +277,7 @@ def CG_Club_Battle_Challenge(game, request):
     yield "GC_Club_Battle_Challenge", {"castleId": here, "clubWaveType": kind}
     if kind == WAVES:
         campaign.begin_fight(game, "club_dungeon")
-        state["running"] = table("ClubBattleTemplateVO")[here].PVELevelID
+        state.update(running=table("ClubBattleTemplateVO")[here].PVELevelID, begun=now())
     else:
         yield from fight_boss(game, state, here)
 

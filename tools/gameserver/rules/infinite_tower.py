@@ -235,7 +235,7 @@ def CG_Reset_Climb(game, request):
 def CG_Select_Att(game, request):
     """Without any stars one bonus is free."""
     state = tower(game)
-    if request.attid not in state["offers"]:
+    if state["over"] or request.attid not in state["offers"]:
         raise Refused()
     price = table("AttributeBonusTemplateVO")[request.attid].useStar if state["unspent"] else 0
     if price > state["unspent"]:

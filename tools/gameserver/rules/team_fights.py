@@ -4,7 +4,7 @@ import random
 from kit import *
 from rules import campaign, chat
 from rules.functions import is_open
-from rules.heroes import find
+from rules.heroes import find, owned
 from rules.role import role
 from rules.shared import rivals
 
@@ -16,6 +16,7 @@ BY_INVITATION = 1  # how a team can be joined; otherwise by anybody
 TEAM_CHANNEL = 3  # of the chat
 BOXES, SPARE = (401, 402, 407, 302), 3  # gifts that are drawn, and how many boxes are left for nobody
 SEARCHES = 2  # until a team is found
+BROKEN_UP = -9041  # a row of the error table
 
 
 def levels():
@@ -32,9 +33,13 @@ def progress(game):
 
 
 def team(game):
-    """The player's, or None. It breaks up after some time."""
+    """The player's, or None. It breaks up after some time, and a hero who is used up leaves it."""
     own = game.state("team_fights").get("team")
-    return own if own and own["until"] > now() else None
+    if not own or own["until"] <= now():
+        return None
+    keys = {hero["key"] for hero in owned(game)}
+    own["heroes"] = [key for key in own["heroes"] if key in keys]
+    return own
 
 
 def draws_left(game):
@@ -91,7 +96,7 @@ def CG_Show_Open_Level(game, request):
 def CG_Show_Team_Data(game, request):
     own = team(game)
     if not own:
-        raise Refused()
+        raise Refused(BROKEN_UP)
     yield "GC_Show_Team_Data", shown(game, own)
     if own["heroes"] and not own["closed"] and len(own["others"]) < MEMBERS - 1:
         newcomer(game, own)  # whom the next look finds
@@ -153,7 +158,7 @@ def CG_Invite_Team(game, request):
     """Somebody comes at once."""
     own = team(game)
     if not own:
-        raise Refused()
+        raise Refused(BROKEN_UP)
     if len(own["others"]) < MEMBERS - 1:
         newcomer(game, own)
     yield "GC_Invite_Team"

@@ -76,8 +76,7 @@ def with_boons(hero, ids):
 
 def guard(level, side):
     """Who the enemies are, as a replay names an opponent. The first of them lends his face, as beside the line-up."""
-    chapter = table("DoubleTowerChapteTemplateVO")[level.chapter]
-    return {"key": 0, "name": f"{chapter.difficultyLv}-{level.checkpoint} {('Vanguard', 'Rearguard')[side - 1]}",
+    return {"key": 0, "name": ("TwinTowers_Vanguard", "TwinTowers_Rearguard")[side - 1],
             "image": table("HeroTemplateVO")[enemies(level, side)[0]["heroId"]].piture, "lv": 0}
 
 
@@ -243,7 +242,9 @@ def CG_Start_Onhook(game, request):
 
 @rule
 def CG_Cancel_Onhook(game, request):
-    if not watches(game).pop(str(request.roomId), None):
+    """Whoever is done brings home what he has found."""
+    watch = watches(game).pop(str(request.roomId), None)
+    if not watch or watch["ends"] <= now():
         raise Refused()
 
 

@@ -8,6 +8,7 @@
 #include "battle/sim/skills/skill_stage.h"
 #include "battle/sim/skills/table_values.h"
 #include "battle/sim/world.h"
+#include "enums/battle.h"
 #include "protocol/war.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/skills.h"

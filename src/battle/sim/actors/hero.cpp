@@ -9,6 +9,7 @@
 #include "battle/sim/skills/modifiers.h"
 #include "battle/sim/skills/skill_holder.h"
 #include "battle/sim/world.h"
+#include "enums/battle.h"
 #include "protocol/shown_skin.h"
 #include "protocol/war.h"
 #include "tables/rows/constants.h"

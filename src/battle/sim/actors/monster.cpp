@@ -7,6 +7,7 @@
 #include "battle/sim/skills/skill_holder.h"
 #include "battle/sim/world.h"
 #include "engine/text.h"
+#include "enums/battle.h"
 #include "protocol/war.h"
 #include "tables/rows/elite_copy.h"
 #include "tables/rows/monsters.h"

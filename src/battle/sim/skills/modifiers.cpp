@@ -5,6 +5,7 @@
 #include "battle/sim/saturate.h"
 #include "battle/sim/skills/table_values.h"
 #include "battle/sim/world.h"
+#include "enums/battle.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/modifiers.h"
 #include "tables/rows/monsters.h"

@@ -5,11 +5,10 @@
 #include <span>
 #include <vector>
 
-#include "enums/battle.h"
-
 namespace game {
+enum class BattleType : int32_t;
 struct BuffTemplateVO;
-}
+}  // namespace game
 
 namespace game::battle {
 

@@ -3,6 +3,7 @@
 #include "engine/draw/camera.h"
 #include "engine/draw/screen.h"
 #include "engine/scene/world.h"
+#include "enums/game_flow.h"
 #include "shell/game_state.h"
 
 namespace game {

@@ -10,8 +10,9 @@
 #include "widgets/texts/count_down_timer.h"
 
 namespace game {
+enum class ActivtyTemplateType : int32_t;
 class UIPanelCtrlBase;
-}
+}  // namespace game
 
 namespace game::activities {
 
@@ -71,7 +72,7 @@ class ActivityView : public ScreenPart {
 class CentrePage {
  public:
   CentrePage(std::string_view layout, std::initializer_list<ActivtyTemplateType> kinds,
-             ActivityType only = ActivityType::NONE);
+             ActivityType only = {});
   static std::string_view LayoutFor(const OperationActiviyData& activity);  // empty if there is none
 };
 

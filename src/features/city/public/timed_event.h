@@ -4,15 +4,17 @@
 #include <span>
 #include <string_view>
 
-#include "enums/activities.h"
+namespace game {
+enum class ActivityType : int32_t;
+}
 
 namespace game::city {
 
 // What the list of limited events tells of one beyond its row of `timeLimitedTemplateVO`. The dots are keys
 // with commas between them.
 struct TimedEvent {
-  ActivityType activity = ActivityType::NONE;  // either this
-  int32_t function = 0;                        // or this is the row's `functionId`
+  ActivityType activity{};        // either this
+  int32_t function = 0;           // or this is the row's `functionId`
   int64_t (*left)() = nullptr;    // milliseconds; without it a script says, or the activity's end
   std::string_view visited = {};  // the dot of a first visit, which the way there puts out
   std::string_view served = {};   // what is ready there, until it is done

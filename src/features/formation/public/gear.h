@@ -1,11 +1,11 @@
 #pragma once
 
 #include "engine/base/shared.h"
-#include "enums/heroes.h"
 
 namespace game {
+enum class EmEquipPosition : int32_t;
 struct HeroData;
-}
+}  // namespace game
 
 namespace game::formation {
 

@@ -3,8 +3,8 @@
 #include <optional>
 #include <string_view>
 
+#include "core/deadline.h"
 #include "shell/notices.h"
-#include "shell/server_clock.h"
 
 namespace game::global {
 

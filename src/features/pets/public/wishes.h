@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "shell/server_clock.h"
+#include "core/deadline.h"
 
 namespace game::pets {
 

@@ -42,8 +42,8 @@ class UIRecruitBaseCtrl : public Component {
 
   // Set by the panel that places the control.
   int32_t recruitCtrlOrder = 0;
-  bool counts_score = false;                // its recruits fill the score bar
-  EItemType consumeKind = EItemType::None;  // what pays
+  bool counts_score = false;  // its recruits fill the score bar
+  EItemType consumeKind{};    // what pays
   int32_t consumeId = 0;
   int32_t background = 0;  // a texture
   std::string helpKey;

@@ -23,7 +23,7 @@ enum class GoodsOrder { Usual, Table, SoldOutLast, HighVipFirst };
 struct GoodsShelf {
   int32_t type = 0;  // the goods' shopType, such as a ShopDataCenter::ShopType
   std::string_view name = {};
-  EItemType currency = EItemType::None;
+  EItemType currency{};
   int32_t constantTemplateVO::*item = nullptr;  // the column that names the currency's item
   int32_t item_id = 0;                          // or the item itself
   bool drops_bought_up = false;                 // what can never be bought again

@@ -3,6 +3,7 @@
 #include <deque>
 
 #include "battle/sim/mechanics/fixture.h"
+#include "enums/battle.h"
 #include "tables/rows/modifiers.h"
 
 namespace game::battle {

@@ -1,24 +1,14 @@
 #pragma once
 
-#include <initializer_list>
-
 #include "engine/scene/node.h"
-#include "engine/ui/label.h"
 #include "widgets/pictures/image_ctrl.h"
 
-// Fills the optional parts of a cell. Each function skips a part that the layout lacks, and none allocates.
+// Shows or hides the optional parts of a cell. Each function skips a part that the layout lacks, and none
+// allocates.
 namespace game::part {
 
 void Show(const Ref<Component>& widget, bool shown);
 void Show(const Ref<Node>& node, bool shown);
-
-// Sets the joined text. The second form also shows the label, or hides it if the text is empty.
-void Write(const Ref<UILabel>& label, std::initializer_list<JoinPart> text);
-void ShowText(const Ref<UILabel>& label, std::initializer_list<JoinPart> text);
-
-// "3/5". The second form counts what something needs: large numbers are shortened, and too few are red.
-void ShowCount(const Ref<UILabel>& label, int64_t have, int64_t of);
-void ShowOwned(const Ref<UILabel>& label, int64_t owned, int64_t needed);
 
 // An id below 1 hides the image; an empty name hides the sprite.
 void ShowImage(const Ref<UIImageCtrl>& image, int32_t id);

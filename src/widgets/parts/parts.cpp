@@ -1,9 +1,11 @@
-#include "widgets/parts.h"
-
 #include "data/items/quality.h"
 #include "engine/format.h"
 #include "shell/format_number.h"
 #include "widgets/grid/super_grid_item.h"
+#include "widgets/parts/show.h"
+#include "widgets/parts/show_count.h"
+#include "widgets/parts/show_text.h"
+#include "widgets/parts/write.h"
 
 namespace game::part {
 
