@@ -1,7 +1,7 @@
 #include "platform/review_util.h"
 
 #include "core/split.h"
-#include "data/dots/city_dots.h"
+#include "data/role/store_review.h"
 #include "engine/draw/texture.h"
 #include "engine/files.h"
 #include "engine/text.h"

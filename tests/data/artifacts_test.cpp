@@ -2,7 +2,6 @@
 
 #include "data/artifacts/artifact_data_center.h"
 #include "data/dots/dots.h"
-#include "data/heroes/hero_gear.h"
 #include "data/items/owned.h"
 #include "data/profiles/other_player_data_center.h"
 #include "data/resonance/artifact_crystal.h"
@@ -149,9 +148,19 @@ TEST_F(ArtifactTest, GrowthNeedsMoneyACopyAndTheHero) {
   EXPECT_FALSE(Center::CanUpGrade(1));
   ReceiveHeroes({Hero(9, 15)});
   EXPECT_TRUE(Center::CanUpGrade(1));
-  EXPECT_TRUE(HeroGear::HasStrongArtifact(9));
+  EXPECT_TRUE(Center::HasStrongArtifact(9));
   RoleDataCenter::Resources().gold = 99;
   EXPECT_FALSE(Center::CanUpGrade(1));
+}
+
+TEST_F(ArtifactTest, OneIsBetterByGradeThenLevel) {
+  ReceiveHeroes({Hero(9, 15)});
+  Receive(Added, {{.key = 1, .grade = 3, .hero = 9, .level = 10}, {.key = 2, .grade = 2, .level = 30}});
+  EXPECT_FALSE(Center::HasStrongArtifact(9));
+  Receive(Added, {{.key = 3, .grade = 3, .level = 12}});
+  EXPECT_TRUE(Center::HasStrongArtifact(9));
+  Receive(Changed, {{.key = 3, .grade = 3, .hero = 77, .level = 12}});
+  EXPECT_FALSE(Center::HasStrongArtifact(9)) << "somebody else carries it";
 }
 
 TEST_F(ArtifactTest, ValuesAndLooksFollowTheGrade) {

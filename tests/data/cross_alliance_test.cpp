@@ -2,7 +2,7 @@
 #include "data/cross_alliance/cross_alliance_data_center.h"
 #include "data/dots/dots.h"
 #include "data/formation/common_formation.h"
-#include "data/items/item_helpers.h"
+#include "data/role/functions.h"
 #include "enums/activities.h"
 #include "enums/data_types.h"
 #include "enums/functions.h"

@@ -4,6 +4,7 @@
 #include "data/dots/dots.h"
 #include "data/equipment/equipment_data_center.h"
 #include "data/equipment/strengthen.h"
+#include "data/heroes/hero_values.h"
 #include "data/role/role_data_center.h"
 #include "data/talents/equip_gifts_data_center.h"
 #include "framework/ui_context.h"
@@ -30,8 +31,9 @@ struct EquipmentTest : HeroStoreTest {
   EquipmentTest() {
     LoadTables({{"HeroTemplateVO", "heroID,heroType,campType\n7,11,2\n"},
                 {"EquipmentTemplateVO",
-                 "equipID,grade,maxStar,equipType,career,starAdd,attack\n"
-                 "1,1,9,1,11,\"500,700\",1000\n2,2,9,1,11,,2000\n3,3,9,1,22,,9000\n4,4,9,1,22,,1\n"},
+                 "equipID,grade,maxStar,equipType,career,starAdd,attack,KXattack,countryAdd\n"
+                 "1,1,9,1,11,\"500,700\",1000,200,333\n2,2,9,1,11,,2000,0,0\n3,3,9,1,22,,9000,0,0\n"
+                 "4,4,9,1,22,,1,0,0\n5,1,9,2,11,,0,150,333\n"},
                 {"EquipmentMoneyTemplateVO",
                  "ID,weaponsGrade,theLevel1,spendMoney,spendExe\n"
                  "1,1,0,40,100\n2,1,1,90,200\n3,1,2,0,300\n4,2,0,0,1\n5,3,0,500,1\n"},
@@ -105,6 +107,14 @@ TEST_F(EquipmentTest, ChangesKeepThePieceAndTheAdviceFollows) {
   EXPECT_THAT(Center::FindBestSuitableEquipments(hero), ElementsAre(Center::GetDataByID(7)));
   Change(kPieceRemoved, {{.key = 7, .id = 2}, {.key = 99, .id = 1}});
   EXPECT_FALSE(Center::IsThereBetterWayToWear(hero));
+}
+
+TEST_F(EquipmentTest, PiecesOfHisCampAddMoreToTheTowerAttackOfAHero) {
+  ReceiveHeroes({hero.heroServerData});
+  const auto attack = [&] { return HeroValues::GetHeroKXAttack(7, 0, 1, hero.Key(), false); };
+  const int32_t bare = attack();
+  Own({{.key = 1, .id = 1, .level = 1, .hero = 70, .camp = 1}, {.key = 2, .id = 5, .hero = 70, .camp = 2}});
+  EXPECT_EQ(attack() - bare, 210 + 150 + 4);
 }
 
 TEST_F(EquipmentTest, OneClickChoosesWhatTheNextLevelTakesAsFarAsTheGoldGoes) {

@@ -1,5 +1,5 @@
 #include "data/festival_board/zillionaire_data_center.h"
-#include "data/items/item_helpers.h"
+#include "data/role/functions.h"
 #include "enums/functions.h"
 #include "support/events_test.h"
 

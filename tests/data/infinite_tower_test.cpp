@@ -1,4 +1,5 @@
 #include "data/arena/arena_data_center.h"
+#include "data/formation/main_line_up.h"
 #include "data/infinite_tower/infinite_tower_data_center.h"
 #include "data/pvp/pvp_data_center.h"
 #include "enums/modes.h"
@@ -19,7 +20,7 @@ struct InfiniteTowerTest : ModeTest, InfiniteTowerScreen, InfiniteTowerScene {
     Tables({{"EndlessDekaronTemplateVO", "ID,fightingForce\n732,4400\n"},
             {"RestartCostTemplateVO", "ID,cost\n1,0\n2,50\n3,100\n"},
             {"VipPrivilegeTemplateVO", "ID,vipLv,endlessCount\n1,0,3\n2,1,2\n"}});
-    ArenaDataCenter::State().myFormation.push_back(MakeShared<ArenaEmbattleInfo>());
+    MainLineUp::Get().slots.push_back(MakeShared<ArenaEmbattleInfo>());
   }
 
   void OnClimbInfoReceived() override { calls.push_back("climb"); }

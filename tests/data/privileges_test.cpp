@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 
 #include "data/charge/charge_data_center.h"
-#include "data/dots/city_dots.h"
 #include "data/dots/dots.h"
 #include "data/privileges/funds.h"
+#include "data/privileges/month_cards.h"
 #include "data/role/role_data_center.h"
 #include "enums/functions.h"
 #include "enums/red_points.h"

@@ -1,13 +1,13 @@
 #include <gmock/gmock.h>
 
 #include "core/deadline.h"
-#include "data/dots/city_dots.h"
 #include "data/dots/dots.h"
 #include "data/role/broadcasts.h"
 #include "data/role/first_requests.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_looks.h"
 #include "data/role/role_screens.h"
+#include "data/shop/shop_dots.h"
 #include "enums/data_types.h"
 #include "enums/functions.h"
 #include "enums/items.h"

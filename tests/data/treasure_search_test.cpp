@@ -1,6 +1,5 @@
 #include "data/treasure_search/search_treasure.h"
 
-#include "data/items/item_helpers.h"
 #include "data/items/owned.h"
 #include "data/shop/shop_data_center.h"
 #include "enums/items.h"

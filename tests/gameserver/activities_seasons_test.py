@@ -8,6 +8,7 @@ from rules import festival_board, offers
 
 WEEK = 7 * 24
 BOX_OF_THE_DAY, PARCEL = 4701, 467  # products of events
+POT = 34  # in which the money tree's gems are caught
 
 
 class SeasonsTest(Days):
@@ -44,7 +45,8 @@ class SeasonsTest(Days):
              {"function_alliance_war": 2, "Alliance_MailPlace": 1}),
             ("member", {"CG_Club_Enter_Dice": {}}, {"club_dice_week": {"sixes": 60}}, WEEK, {"club_function_dice": 1}),
             ("veteran", {"CG_WorldBoss_Operate": {"opearteType": 1}}, {"world_boss": {"hurt": 10 ** 6}}, 3, {"world_boss_mail": 1}),
-            ("reveller", {"CG_Show_Year_World_Boss_Data": {}}, {"year_boss": {"hurt": 10 ** 5}}, 24, {"YearBoss_mail": 1}))
+            ("reveller", {"CG_Show_Year_World_Boss_Data": {}}, {"year_boss": {"hurt": 10 ** 5}}, 24, {"YearBoss_mail": 1}),
+            ("reveller", {"CG_Charge_Direct": {"chargeId": POT}}, {}, WEEK, {"event_money_tree_01": 1}))
         for sample, visits, state, hours, letters in cases:
             with self.subTest(str(letters)):
                 self.play(sample, visits, state)
@@ -64,6 +66,39 @@ class SeasonsTest(Days):
             self.assertTrue(self.letters(title), title)
         self.assertTrue(all(each["endTime"] > clock.now() for each in dict(answers)["GC_Show_Activity"]["activityList"]),
                         "whoever has stayed is told of the next one")
+
+    def test_the_next_edition_begins_as_the_last_one_did(self):
+        shown = [("CG_Show_GoldTree", {}), ("CG_Show_FeedBack_Data", {}), ("CG_RoyalTreasure_Show_ILR", {})] + [
+            ("CG_Show_ActivityDetail", {"activityId": id}) for id in (364, 365, 366, 457, 459)]
+
+        def lasting(value):
+            """What it says without times."""
+            if isinstance(value, dict):
+                return {name: lasting(each) for name, each in value.items() if each and "time" not in name.lower()}
+            return [lasting(each) for each in value] if isinstance(value, list) else value
+
+        def look():
+            return {(name, *request.values()): lasting([fields for _, fields in self.ask(name, **request)]) for name, request in shown}
+
+        self.play("reveller", {}, {})
+        for activity in self.player.state["activities"].values():
+            activity["renews"] = True
+        first = look()
+        self.ask("CG_RoyalTreasure_GetReward_ILR", activityItemId=1, Ids=[1, 2])
+        for status in kit.constants().moneyTreeStatusId, 3641, 4591, 4791:
+            self.ask("CG_Charge_Direct", chargeId=kit.table("ChargeTemplateVO").where(statusID=status)[0].ID)
+        for _ in range(3):
+            self.ask("CG_HappyGo_Dice")
+        for type in range(1, 5):
+            self.ask("CG_Get_FeedBack_Award", type=type)
+        used = look()
+        clock.ahead += 2 * WEEK
+        self.ask("CG_Sys_GetTime")
+        now = look()
+        for each in first:
+            with self.subTest(each):
+                self.assertNotEqual(first[each], used[each])
+                self.assertEqual(first[each], now[each])
 
     def test_whoever_stays_is_told_of_ends_that_no_list_has(self):
         self.play("reveller", {"CG_Red_Point": {}}, {})

@@ -21,7 +21,11 @@ struct ArenasTest : ModeTest {
   ArenasTest() {
     SetServerNow(1000);
     std::vector<Bean> heroes;
-    for (int64_t key = 1; key <= 6; ++key) heroes.emplace_back(Hero(key, 10, 1, 100))->isTrial = key > 4;
+    for (int64_t key = 1; key <= 6; ++key) {
+      HeroAttributeBean& hero = *heroes.emplace_back(Hero(key, 10, 1, 100));
+      hero.isTrial = key > 4;
+      hero.trialTime = 1'000'000'000;  // none leaves during a test
+    }
     ReceiveHeroes(heroes);
     requests.Take();
   }

@@ -12,8 +12,6 @@
 #include "data/recruit/recruit_egg.h"
 #include "data/role/role_data_center.h"
 #include "enums/activities.h"
-#include "enums/functions.h"
-#include "enums/red_points.h"
 #include "framework/dots/function_switches.h"
 #include "shell/script_entries.h"
 #include "tables/by_column.h"

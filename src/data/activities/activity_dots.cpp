@@ -3,13 +3,16 @@
 #include <algorithm>
 
 #include "core/deadline.h"
+#include "core/lifetime.h"
 #include "data/activities/activity_centre.h"
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_record.h"
 #include "data/activities/activity_state.h"
 #include "data/activities/activity_store.h"
 #include "data/activities/gift_offers.h"
+#include "data/charge/charge_data_center.h"
 #include "data/dots/dots.h"
+#include "data/dots/server_dots.h"
 #include "data/recruit/recruit_events.h"
 #include "data/system/system_data_center.h"
 #include "enums/activities.h"
@@ -21,6 +24,8 @@
 
 namespace game {
 namespace {
+
+PerLogin<bool> new_day_told;
 
 constexpr int32_t kPassRewardStates[] = {1, 4};  // those with something to claim
 
@@ -53,7 +58,34 @@ void CheckPassDot(ActivityType type, EmRedPointType dot) {
               }));
 }
 
+const Registered<ServerDot> kOfferDots{
+    {EmRedPointType::RESIDENT_FREE, 1, EmRedPointType::WEEK_GIFT_FREE},
+    {EmRedPointType::RESIDENT_FREE, 2, EmRedPointType::MONTH_GIFT_FREE},
+    {EmRedPointType::RESIDENT_FREE, 7, EmRedPointType::DAILY_GIFT_FREE},
+    {EmRedPointType::NewDailyRecharge, 1, EmRedPointType::NewDailyRechargeBuy},
+    {EmRedPointType::NewDailyRecharge, 2, EmRedPointType::NewDailyRechargeGetBigPrize}};
+const Registered<NumberedDots> kActivityDots{{EmRedPointType::OperationActivity, 1, 9999},  // by type
+                                             {EmRedPointType::NewReachActivity, 437, 437},  // the power race
+                                             {EmRedPointType::NewReachActivity, 492, 497}};
+
+// The server lights it at every login, but it counts only on a new day.
+void CheckResetGift(const RedPointList& entries) {
+  for (const auto& entry : entries) {
+    if (EmRedPointType{entry->type} == EmRedPointType::ACTIVITY_RESET)
+      UiContext::Current().redPoints.OperationActivityResetGiftBag(entry->isLight,
+                                                                   SystemDataCenter::newDay());
+  }
+}
+const Registered<AfterServerDots> kResetGift{{CheckResetGift}};
+
 }  // namespace
+
+void DispatchNewDayEvent() {
+  const bool is_new = SystemDataCenter::newDay(), is_told = std::exchange(*new_day_told, is_new);
+  if (is_new && is_told) return;  // the city asks at every return, but what was seen stays out
+  ActivityStore::State().newDayRedpoint = is_new;
+  ChargeDataCenter::State().newDayPrivileRedpoint = is_new;
+}
 
 void SetActivityDot(ActivityType type, bool lit) {
   SetDot(DotKey(EmRedPointType::OperationActivity, static_cast<int32_t>(type)), lit);
@@ -87,7 +119,6 @@ void LightLevelRedPacket() {
   for (const int32_t tab : kRedPacketTabs) SetActivityDot(ActivityType{tab}, true);
 }
 
-void LightSurveyDot() { SetDot(EmRedPointType::SurveyNew, 1); }
 void DispatchAchieveTaskRedPoint(int32_t light) { SetDot(EmRedPointType::GROWUPTASK, light); }
 void DispatchLetterRedPoint(int32_t light) { SetDot(EmRedPointType::LETTER, light); }
 

@@ -7,6 +7,8 @@ namespace game {
 
 enum class ActivityType : int32_t;
 
+// Notes whether this is the first login of a day, on which some are lit again.
+void DispatchNewDayEvent();
 // The dot of one activity's tab in the activity centre.
 void SetActivityDot(ActivityType type, bool lit);
 // Once after each login, lights the activities where things are exchanged.
@@ -15,7 +17,6 @@ void LightExchangeDots();
 void DispatchOperationActivityTab();
 void CheckBpRedPoint();  // of the battle passes
 void LightLevelRedPacket();
-void LightSurveyDot();
 void DispatchAchieveTaskRedPoint(int32_t light);
 void DispatchLetterRedPoint(int32_t light);
 

@@ -21,6 +21,7 @@
 #include "protocol/answers.h"
 #include "protocol/chargefee.h"
 #include "protocol/role.h"
+#include "shell/script_entries.h"
 #include "tables/rows/battle_pass.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
@@ -142,6 +143,12 @@ std::vector<int32_t> ListedActivities::GetAllActivityType() {
 
 bool ListedActivities::IsActivityOpen(ActivityType activityType) {
   return bool(GetActivityByTYpe(activityType));
+}
+
+bool ListedActivities::HasData(ActivityType type) {
+  constexpr int32_t kIsActivity = 1;  // and no function
+  return IsActivityOpen(type) ||
+         ILRContext::CallStaticFunc<bool>("ILRMUtils", "HasData", {static_cast<int32_t>(type), kIsActivity});
 }
 
 Shared<OperationActiviyData> ListedActivities::GetActivityByTYpe(ActivityType activityType) {

@@ -23,6 +23,7 @@ class ListedActivities : public ActivityStore {
   static int32_t GetActivityIdByType(ActivityType type);  // 0 if none is listed
   static bool IsActivityOpen(ActivityType activityType);
   static bool IsActivityOpen(int32_t type) { return IsActivityOpen(ActivityType{type}); }
+  static bool HasData(ActivityType type);  // also of one for which a script answers
   // For a screen whose count-down has run out. Whatever has ended goes, but not the next edition of that
   // event, which the server may have told of before.
   static void RemoveEnded();

@@ -9,6 +9,7 @@
 #include "data/lists.h"
 #include "data/open_panels.h"
 #include "data/role/role_data_center.h"
+#include "data/role/role_follower.h"
 #include "enums/activities.h"
 #include "framework/panels/open.h"
 #include "panels/ClimbEntercePanel.h"
@@ -53,6 +54,11 @@ void OpenAtWaitingGift() {
   if (!IsLocalPanelOpen(panels::HeroComposeUIPanel)) return OpenOffers();
   WhenPanelCloses(panels::HeroComposeUIPanel, OpenOffers);
 }
+
+void FollowVipLevel(const RoleInfoBean& before) {
+  if (before.vipLv != RoleDataCenter::Info().vipLv) PopUpWaitingGift();
+}
+const Registered<RoleFollower> kGiftsFollowVip{{.updated = FollowVipLevel}};
 
 }  // namespace
 

@@ -5,10 +5,12 @@
 #include "core/lifetime.h"
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_record.h"
+#include "data/dots/server_dots.h"
 #include "data/login/game_servers.h"
 #include "data/role/role_data_center.h"
 #include "enums/activities.h"
 #include "enums/functions.h"
+#include "enums/red_points.h"
 #include "protocol/system.h"
 #include "shell/audio_manager.h"
 #include "shell/download_manager.h"
@@ -33,6 +35,10 @@ class Silence {
  private:
   const bool was_on_ = AudioMgr::IsMusicOn();
 };
+
+const Registered<ServerDot> kAdvertDots{
+    {EmRedPointType::Advert_TreasureBox, 0, EmRedPointType::Advert_TreasureBox},
+    {EmRedPointType::Advert_Roulette, 0, EmRedPointType::Advert_Roulette}};
 
 }  // namespace
 

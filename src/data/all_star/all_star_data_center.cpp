@@ -13,8 +13,10 @@
 #include "data/pvp/fight.h"
 #include "data/pvp/strongest_hero.h"
 #include "data/role/city_buttons.h"
+#include "data/role/functions.h"
 #include "engine/text.h"
 #include "enums/data_types.h"
+#include "enums/functions.h"
 #include "enums/game_flow.h"
 #include "enums/modes.h"
 #include "panels/AllStarChampionBattlePanel.h"
@@ -25,6 +27,7 @@
 #include "panels/AllStarPreheatingPanel.h"
 #include "panels/AllStarRankUpPanel.h"
 #include "panels/AllStarViewFightPanel.h"
+#include "protocol/allstar.h"
 #include "protocol/answers.h"
 #include "shell/game_state.h"
 #include "shell/texts.h"
@@ -87,6 +90,10 @@ const AnswerHandlers kAllStarHandlers{AllStarDataCenter::OnAllStarDataReceived,
                                       GC_AllStar_BetInfo,
                                       GC_AllStar_Bet,
                                       GC_AllStar_GroupLog};
+
+const Registered<TopicFunction> kAllStarFunction{{.id = EmFunctionID::AllStar,
+                                                  .opened = [] { AllstarCGMessage::CG_AllStar_GetStep(); },
+                                                  .has_data = AllStarDataCenter::IsAllStarButtonOpen}};
 
 }  // namespace
 

@@ -7,6 +7,7 @@
 #include "data/all_star/cross_all_star_data_center.h"
 #include "data/login_timers.h"
 #include "data/publish.h"
+#include "data/role/functions.h"
 #include "data/role/role_screens.h"
 #include "engine/base/log.h"
 #include "engine/format.h"
@@ -102,6 +103,11 @@ const AnswerHandlers kStageHandlers{
     ReceiveStage<GC_Cross_Scorebattle_msg_Msg>,    ReceiveStage<GC_Cross_Teambattle_msg_Msg>,
     ReceiveStage<GC_Cross_Championbattle_msg_Msg>, CrossServAllStarDataCenter::ReceiveHonorData,
     CrossServAllStarDataCenter::ReceiveRole123Data};
+
+const Registered<TopicFunction> kChampionshipFunction{
+    {.id = EmFunctionID::CrossServAllStar,
+     .opened = [] { CrossServAllStarDataCenter::RequestDataByStatus(EmCrossServAllStarStatus::CSASS_None); },
+     .has_data = CrossServAllStarDataCenter::HasEntrance}};
 
 }  // namespace
 

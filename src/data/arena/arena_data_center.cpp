@@ -8,6 +8,7 @@
 #include "core/lifetime.h"
 #include "data/dots/dots.h"
 #include "data/formation/duellists.h"
+#include "data/formation/main_line_up.h"
 #include "data/heroes/hero_dots.h"
 #include "data/heroes/hero_queries.h"
 #include "data/lists.h"
@@ -15,6 +16,7 @@
 #include "data/publish.h"
 #include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
+#include "data/role/role_follower.h"
 #include "enums/data_types.h"
 #include "enums/modes.h"
 #include "panels/ArenaPanel.h"
@@ -95,7 +97,7 @@ void ShowArenaList() {
 
 Shared<HeroData> StrongestOfLineUp() {
   Shared<HeroData> strongest;
-  for (const auto& slot : arena->myFormation) {
+  for (const auto& slot : MainLineUp::Get().slots) {
     const auto hero = HeroQueries::GetHeroDataByHeroKey(slot->heroKey);
     if (hero && hero->heroServerData->fightPower > (strongest ? strongest->heroServerData->fightPower : 0))
       strongest = hero;
@@ -117,6 +119,9 @@ bool MayChallenge(bool is_oneself) {
   return why_not.empty();
 }
 
+const Registered<RoleFollower> kArenaFollowsRole{
+    {.loaded = [] { ArenaDataCenter::UpdateMyArenaInfo(/*updatePlayerList=*/true); }}};
+
 }  // namespace
 
 ArenaState& ArenaDataCenter::State() { return *arena; }
@@ -127,7 +132,7 @@ void ArenaDataCenter::RequestArenaList(bool wait) {
 }
 
 void ArenaDataCenter::RequestArenaEmbattle(bool wait) {
-  if (!State().isFormationReceived) ArenaCGMessage::CG_Show_Arena_Embattle(wait);
+  if (!MainLineUp::Get().received) ArenaCGMessage::CG_Show_Arena_Embattle(wait);
 }
 
 void ArenaDataCenter::Challenge(int64_t roleKey) {
@@ -183,13 +188,13 @@ void ArenaDataCenter::OnArenaDataReceived(const GC_Show_Arena_Msg& msg) {
 }
 
 void ArenaDataCenter::OnMyFormationDataReceived(const GC_Arena_Embattle_Hero_Msg& msg) {
-  State().myFormation = ItemsOf(msg.arenaEmbattleList);
-  State().isFormationReceived = true;
+  MainLineUp::Get().slots = ItemsOf(msg.arenaEmbattleList);
+  MainLineUp::Get().received = true;
   if (!HeroQueries::GetAllHero().empty()) OnMyFormationUpdated();
 }
 
 void ArenaDataCenter::OnMyFormationUpdated() {
-  if (!State().isFormationReceived) return;
+  if (!MainLineUp::Get().received) return;
   auto& shown_heroes = *RefreshOwnEntry().arenaHeroList;
   const auto hero = StrongestOfLineUp();
   if (!hero) return;
@@ -238,23 +243,20 @@ bool ArenaDataCenter::HasWorshipped(int32_t rank) { return Contains(State().wors
 
 const ArenaDataCenter::LineUp& ArenaDataCenter::GetMyFormation() {
   const bool has_own = GameStateManager::Instance().IsInBattle() && !CurrentFight().team.empty();
-  return has_own ? CurrentFight().team : State().myFormation;
+  return has_own ? CurrentFight().team : MainLineUp::Get().slots;
 }
 
 Shared<ArenaEmbattleInfo> ArenaDataCenter::SlotInFormation(int64_t heroKey) {
   return SlotOfHero(GetMyFormation(), heroKey);
 }
 
+bool ArenaDataCenter::HasHeroInFormation() { return !MainLineUp::Get().slots.empty(); }
+
 bool ArenaDataCenter::IsHeroInPvp_Reincarnation(int32_t heroID) {
   return std::ranges::any_of(HeroQueries::GetReincarnationList(heroID), [](int32_t form) {
     const auto hero = HeroQueries::GetHeroDataByHeroId(form);
-    return hero && SlotOfHero(State().myFormation, hero->Key());
+    return hero && SlotOfHero(MainLineUp::Get().slots, hero->Key());
   });
-}
-
-bool ArenaDataCenter::IsOnPvPFormation(const HeroData& heroData) {
-  return std::ranges::any_of(RoleDataCenter::State().pvpRoleHeroList,
-                             [&](const auto& entry) { return entry->heroKey == heroData.Key(); });
 }
 
 }  // namespace game

@@ -37,9 +37,6 @@ struct ArenaState {
   std::vector<Shared<ArenaInfo>> arenaInfoList;  // by rank
   Shared<ArenaInfo> myArenaInfo;
 
-  LineUp myFormation;
-  bool isFormationReceived = false;
-
   // Until they are taken.
   Shared<GC_Arena_History_Msg> breakRecordAward;
   int32_t rankUp = 0;
@@ -85,9 +82,8 @@ class ArenaDataCenter {
   // During a fight with a team of its own, the next two speak of that.
   static const LineUp& GetMyFormation();
   static Shared<ArenaEmbattleInfo> SlotInFormation(int64_t heroKey);
-  static bool HasHeroInFormation() { return !State().myFormation.empty(); }
-  static bool IsHeroInPvp_Reincarnation(int32_t heroID);   // in any of the forms that it can be reborn as
-  static bool IsOnPvPFormation(const HeroData& heroData);  // one of those whom the server sends into duels
+  static bool HasHeroInFormation();
+  static bool IsHeroInPvp_Reincarnation(int32_t heroID);  // in any of the forms that it can be reborn as
 };
 
 }  // namespace game

@@ -6,9 +6,12 @@
 #include "data/profiles/other_player_data_center.h"
 #include "data/publish.h"
 #include "data/pvp/pvp_data_center.h"
+#include "data/role/functions.h"
 #include "enums/data_types.h"
+#include "enums/functions.h"
 #include "panels/ClubRoleOwnHeroPanel.h"
 #include "protocol/answers.h"
+#include "protocol/arena.h"
 #include "shell/pop_tips.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -41,6 +44,9 @@ void GC_Arena_Worship(const Shared<GC_Arena_Worship_Msg>& msg) {
 
 const AnswerHandlers kArenaHandlers{GC_Show_Arena, GC_Arena_Embattle_Hero, GC_Show_RoleHero, GC_Arena_Worship,
                                     ArenaDataCenter::OnRecordBroken};
+
+const Registered<TopicFunction> kArenaFunction{
+    {.id = EmFunctionID::Arena, .opened = [] { ArenaCGMessage::CG_Show_Arena(true); }}};
 
 }  // namespace
 }  // namespace game

@@ -69,6 +69,7 @@ class ArtifactDataCenter {
   static int32_t GetArtifactCountByID(int32_t ID);
   static int32_t GetArtifactDebrisCountByID(int32_t id);
   static bool IsFunctionOpenByHero(int64_t heroKey);
+  static bool HasStrongArtifact(int64_t heroKey);  // whether a spare one is better than what the hero carries
 
   // Looks by grade
   static int32_t GetShowIconByGrade(int32_t artifactGrade, const ArtifactTemplateVO& row);

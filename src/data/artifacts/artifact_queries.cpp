@@ -2,9 +2,13 @@
 #include <array>
 
 #include "data/artifacts/artifact_data_center.h"
+#include "data/bag/fragments.h"
+#include "data/heroes/gear_kind.h"
 #include "data/heroes/hero_queries.h"
+#include "data/items/holding.h"
 #include "data/lists.h"
 #include "data/profiles/other_player_data_center.h"
+#include "enums/items.h"
 #include "shell/screen_slot.h"
 #include "tables/by_column.h"
 #include "tables/rows/artifacts.h"
@@ -39,6 +43,28 @@ OthersArtifact ArtifactOfOther(int64_t heroKey) {
   if (player.isLadderMatch()) return held_in(player.lmOthersInfo ? player.lmOthersInfo->heroList : nullptr);
   return held_in(player.othersInfo ? player.othersInfo->arenaHeroList : nullptr);
 }
+
+int64_t CountArtifacts(int32_t id) { return ArtifactDataCenter::GetArtifactCountByID(id); }
+int64_t CountArtifactFragments(int32_t id) { return ArtifactDataCenter::GetArtifactDebrisCountByID(id); }
+const Registered<Holding> kArtifactHoldings{{EItemType::Artifact, kAsCell, CountArtifacts},
+                                            {EItemType::ArtifactDebris, kAsCell, CountArtifactFragments}};
+
+bool CarriesArtifact(const HeroData& hero) {
+  return ArtifactDataCenter::GetArtifactOnHero(hero.Key()) != nullptr;
+}
+// A lent hero carries none.
+bool HasBetterArtifact(const HeroData& hero) {
+  return !hero.IsTrial() && ArtifactDataCenter::HasStrongArtifact(hero.Key());
+}
+const Registered<GearKind> kArtifactGear{{.is_worn = CarriesArtifact, .has_better = HasBetterArtifact}};
+
+std::optional<FragmentCount> CountInArtifactStack(const Record& entry) {
+  const auto* stack = dynamic_cast<const ArtifactDebrisData*>(&entry);
+  if (!stack || !stack->debrisTemplate) return std::nullopt;
+  return FragmentCount{stack->stackRecord->count, stack->debrisTemplate->synthesis};
+}
+const Registered<FragmentKind> kArtifactFragments{
+    {CountInArtifactStack, [] { return AnyEnough(ArtifactDataCenter::GetArtifactDebrisData()); }}};
 
 }  // namespace
 
@@ -104,6 +130,18 @@ bool ArtifactDataCenter::IsFunctionOpenByHero(int64_t heroKey) {
   const auto hero = HeroQueries::GetHeroDataByHeroKey(heroKey);
   return hero && hero->heroTmpl && hero->heroTmpl->heroQuality == kLegendaryQuality &&
          hero->heroTmpl->star >= StaticDataCenter::GetConstVO()->artifact_Unlock_Star;
+}
+
+bool ArtifactDataCenter::HasStrongArtifact(int64_t heroKey) {
+  if (!IsFunctionOpenByHero(heroKey)) return false;
+  const auto rank = [](const ArtifactDataInfo& artifact) {
+    return std::pair(artifact.artifactBagInfo->artifactGrade, artifact.GetArtifactStrengLevel());
+  };
+  const Info carried = GetArtifactOnHero(heroKey);
+  const int32_t line = HeroQueries::GetHeroDataByHeroKey(heroKey)->heroTmpl->baseheroID;
+  return std::ranges::any_of(GetArtifactListByHeroID(line), [&](const Info& other) {
+    return other->artifactBagInfo->heroKey == 0 && (!carried || rank(*other) > rank(*carried));
+  });
 }
 
 int32_t ArtifactDataCenter::GetShowIconByGrade(int32_t artifactGrade, const ArtifactTemplateVO& row) {

@@ -3,7 +3,6 @@
 #include <optional>
 
 #include "core/lifetime.h"
-#include "data/artifacts/artifact_data_center.h"
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "enums/data_types.h"
@@ -293,11 +292,6 @@ bool BagDataCenter::HasStrongEquipInHeroPosition(int32_t pos, int64_t herokey) {
   const auto& best = IndexOfEquips().best_unworn;
   const auto found = best.find(pos);
   return found != best.end() && found->second > WornStrength(pos, herokey);
-}
-
-void BagDataCenter::TakeOffEquipsInHero(int64_t heroKey) {
-  if (heroKey != 0 && ArtifactDataCenter::GetArtifactOnHero(heroKey))
-    ArtifactCGMessage::CG_Equip_Artifact(heroKey, 0, true);
 }
 
 }  // namespace game

@@ -57,8 +57,6 @@ class BagDataCenter {
   static Shared<FragmentDataInfo> GetFragmentDataByID(int32_t id);
   static int32_t GetFragmentDataCountByID(int32_t id);
 
-  static void TakeOffEquipsInHero(int64_t heroKey);  // only the artifact has a request for it
-
   static Equips GetEquipsNotInHero();
   static Equips GetEquipsInBag(int32_t pos);  // worn or not
   static Equips GetUnwornEquips(int32_t pos);

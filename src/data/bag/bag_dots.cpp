@@ -2,12 +2,9 @@
 
 #include <algorithm>
 
-#include "data/artifacts/artifact_data_center.h"
 #include "data/bag/bag_data_center.h"
 #include "data/bag/fragments.h"
 #include "data/dots/dots.h"
-#include "data/heroes/hero_fragments.h"
-#include "data/skins/skin_data_center.h"
 #include "enums/items.h"
 #include "enums/red_points.h"
 
@@ -16,18 +13,9 @@ namespace {
 
 constexpr int32_t kPiecesToCompose = 3;
 
-bool IsEnough(const Shared<Record>& stack) {
-  const auto fragments = FragmentsOf(*stack);
-  return fragments && fragments->IsEnough();
-}
-
 }  // namespace
 
-bool HasFragmentsToCompose() {
-  return std::ranges::any_of(HeroFragments::GetHeroDebrisData(), IsEnough) ||
-         std::ranges::any_of(ArtifactDataCenter::GetArtifactDebrisData(), IsEnough) ||
-         std::ranges::any_of(SkinDataCenter::GetAllSkinFragment(), IsEnough);
-}
+bool HasFragmentsToCompose() { return Registered<FragmentKind>::Any(&FragmentKind::can_compose); }
 
 void CheckBagDots() {
   const bool has_gift = !BagDataCenter::GetItemByType(static_cast<int32_t>(EItemType::GoodieBag)).empty();

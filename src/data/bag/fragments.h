@@ -1,8 +1,10 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <optional>
 
+#include "core/registered.h"
 #include "engine/base/shared.h"
 
 namespace game {
@@ -15,7 +17,22 @@ struct FragmentCount {
   bool IsEnough() const { return Wholes() > 0; }
 };
 
-// Of heroes, artifacts and skins. None for other entries, or without their row.
-std::optional<FragmentCount> FragmentsOf(const Record& entry);
+// Things of which the player collects fragments, as their topic tells:
+//
+//   const Registered<FragmentKind> kSkinFragments{{CountInSkinStack, CanComposeSkin}};
+struct FragmentKind {
+  std::optional<FragmentCount> (*count)(const Record& entry);  // none for another entry, or without its row
+  bool (*can_compose)();                                       // whether some stack is enough
+};
+
+std::optional<FragmentCount> FragmentsOf(const Record& entry);  // none for what is no stack of fragments
+// Whether one of these stacks is enough.
+template <class Stacks>
+bool AnyEnough(const Stacks& stacks) {
+  return std::ranges::any_of(stacks, [](const auto& stack) {
+    const auto fragments = FragmentsOf(*stack);
+    return fragments && fragments->IsEnough();
+  });
+}
 
 }  // namespace game

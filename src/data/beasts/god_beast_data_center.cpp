@@ -4,10 +4,12 @@
 
 #include "core/lifetime.h"
 #include "data/dots/dots.h"
+#include "data/items/holding.h"
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "enums/data_types.h"
+#include "enums/items.h"
 #include "enums/red_points.h"
 #include "framework/ui_context.h"
 #include "protocol/answers.h"
@@ -65,6 +67,9 @@ void OnBeastSoulDataUpdated(const Shared<GC_Update_FlagList_Msg>& msg) {
 
 const AnswerHandlers kBeastHandlers{OnBeastData<GC_Get_PetList_Msg>, OnBeastData<GC_Update_PetList_Msg>,
                                     OnBeastSoulDataReceived, OnBeastSoulDataUpdated};
+
+int64_t CountSouls(int32_t id) { return GodBeastDataCenter::GetSoulCount(id); }
+const Registered<Holding> kSoulHolding{{EItemType::flag, kAsGoods | kAsCell, CountSouls}};
 
 }  // namespace
 

@@ -8,6 +8,8 @@
 #include "data/login_timers.h"
 #include "data/mirror.h"
 #include "data/publish.h"
+#include "data/role/role_data_center.h"
+#include "data/role/role_follower.h"
 #include "enums/data_types.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "shell/game_state.h"
@@ -52,6 +54,14 @@ void ShowStarGift(int32_t levelID, int32_t giftId) {
   const Rewards rewards = Rewards::Parse(gifts[giftId - 1], '|');
   if (!rewards.empty()) CommonRewardPanel::Show(rewards.ToRewardData());
 }
+
+void RequireNewestLevel() { BattleFieldDataCenter::RequireLevel(LevelOfWave(RoleDataCenter::War().maxWave)); }
+void EnterCampaign() {
+  BattleFieldDataCenter::EnterGameInit();
+  RequireNewestLevel();
+}
+const Registered<RoleFollower> kLevelsFollowRole{
+    {.loaded = EnterCampaign, .level_reached = RequireNewestLevel}};
 
 }  // namespace
 

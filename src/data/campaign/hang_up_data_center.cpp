@@ -9,6 +9,7 @@
 #include "data/dots/dots.h"
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_data.h"
+#include "data/items/reward_notice.h"
 #include "data/items/rewards.h"
 #include "data/lists.h"
 #include "data/login_timers.h"
@@ -76,6 +77,11 @@ Shared<IdleRewards> CompareYields(const IdleearnTemplateVO& before, const Idleea
   }
   return yields;
 }
+
+void TellOfIdleRewards(const Shared<GC_Sys_Reward_Msg>& notice) {
+  Publish(EmDataType::HangIdleReward, {notice});
+}
+const Registered<RewardNotice> kIdleRewards{{EmSytemAwardType::IDLE_AWARD, TellOfIdleRewards}};
 
 }  // namespace
 

@@ -12,6 +12,7 @@
 #include "data/publish.h"
 #include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
+#include "data/role/role_follower.h"
 #include "enums/battle.h"
 #include "enums/data_types.h"
 #include "tables/by_column.h"
@@ -42,6 +43,12 @@ void FindFurthestWaves() {
   state.furthestWaveToFight = FurthestOf(&NightmareWaveData::HasStepToFight, state.furthestWaveToFight);
   if (state.furthestWaveToFight <= 0) state.furthestWaveToFight = state.furthestShownWave;
 }
+
+void LoadTrials() {
+  NightmareCopy::BuildNightmareWaves();
+  NightmareCopy::RequestNightmareLevelInfo(0);
+}
+const Registered<RoleFollower> kTrialsFollowRole{{.loaded = LoadTrials}};
 
 }  // namespace
 

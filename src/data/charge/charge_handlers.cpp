@@ -1,6 +1,5 @@
 #include "data/charge/charge_data_center.h"
 #include "data/charge/vip_gift_screen.h"
-#include "data/dots/city_dots.h"
 #include "data/dots/dots.h"
 #include "data/login_timers.h"
 #include "data/mirror.h"
@@ -40,10 +39,16 @@ void GC_Get_SeckillReward(const Shared<GC_Get_SeckillReward_Msg>&) {
   ResetCityButtons();
 }
 
+void CheckFirstRechargeDot() {
+  const auto& offer = ChargeDataCenter::State().firstRechargeDayInfo;
+  const bool gift_waits = offer && offer->chargeFirst != 0 && offer->status == 1;
+  SetDot(EmRedPointType::FirstRechargeCanGet, gift_waits);
+}
+
 void GC_Charge_First_By_Day(const Shared<GC_Charge_First_By_Day_Msg>& msg) {
   ChargeDataCenter::State().firstRechargeDayInfo = msg;
   Publish(EmDataType::FIRST_RECHARGE_DATA, {Value()});
-  TouchDots(FirstRechargeCanGet);
+  TouchDots(CheckFirstRechargeDot);
   ResetCityButtons();
 }
 
@@ -69,30 +74,6 @@ void GC_Update_Limit_Package(const Shared<GC_Update_Limit_Package_Msg>& msg) {
   Publish(EmDataType::OperationNewActivity);
 }
 
-void KeepMonthCard(const Shared<MonthCardInfo>& card) {
-  if (ChargeStatusTemplateVODataCenter::CheckHasID(card->rechargeId))
-    ChargeDataCenter::State().monthCardList.push_back(card);
-}
-
-void GC_Show_MonthCard_Info(const Shared<GC_Show_MonthCard_Info_Msg>& msg) {
-  ChargeState& state = ChargeDataCenter::State();
-  state.monthCardList.clear();
-  for (const auto& card : ItemsOf(msg->monthCardList)) KeepMonthCard(card);
-  const bool reward_waits =
-      std::ranges::any_of(state.monthCardList, [](auto& card) { return card->status == 0; });
-  if (reward_waits && std::exchange(state.newDayPrivileRedpoint, false))
-    SetDot(EmRedPointType::MonthCardCanAward, 1);
-  Publish(EmDataType::MONTH_CARD_DATA);
-  TouchDots(CheckMainCityPrivilegeRP);
-}
-
-void GC_Update_MonthCard_Info(const Shared<GC_Update_MonthCard_Info_Msg>& msg) {
-  std::erase_if(ChargeDataCenter::State().monthCardList,
-                [&](auto& card) { return card->rechargeId == msg->monthCardList->rechargeId; });
-  KeepMonthCard(msg->monthCardList);
-  Publish(EmDataType::MONTH_CARD_DATA);
-}
-
 void TellDailyVipGift(bool collected) {
   ChargeDataCenter::State().hasGetDailyVipGifBag = collected;
   ScreenSlot<VipGiftScreen>::Call(&VipGiftScreen::OnDailyGiftStatusUpdate);
@@ -113,9 +94,9 @@ void GC_ChargeFee_Time(const Shared<GC_ChargeFee_Time_Msg>& msg) {
 }
 
 const AnswerHandlers kChargeHandlers{
-    GC_Get_SeckillCharge,          GC_Get_SeckillReward, GC_Charge_First_By_Day,  GC_Charge_First_Double,
-    GC_Update_Charge_First_Double, GC_Charge_Direct,     GC_Update_Limit_Package, GC_Show_MonthCard_Info,
-    GC_Update_MonthCard_Info,      GC_Show_VipDailyGift, GC_Draw_VipDailyGift};
+    GC_Get_SeckillCharge,    GC_Get_SeckillReward,          GC_Charge_First_By_Day,
+    GC_Charge_First_Double,  GC_Update_Charge_First_Double, GC_Charge_Direct,
+    GC_Update_Limit_Package, GC_Show_VipDailyGift,          GC_Draw_VipDailyGift};
 const AnswerHandlers kRedPacketHandlers{GC_Show_ChargeFee, GC_Rob_ChargeFee, GC_Click_Best_ChargeFee,
                                         GC_FeeRmb_Info, GC_ChargeFee_Time};
 

@@ -6,9 +6,12 @@
 #include "data/lists.h"
 #include "data/publish.h"
 #include "data/pvp/robot_heroes.h"
+#include "data/role/functions.h"
 #include "enums/data_types.h"
+#include "enums/functions.h"
 #include "enums/red_points.h"
 #include "protocol/answers.h"
+#include "protocol/climb.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/towers.h"
 #include "tables/static_data_center.h"
@@ -23,6 +26,9 @@ PerLogin<ClimbTowerState> climb_tower;
 const AnswerHandlers kClimbTowerHandlers{
     ClimbTowerDataCenter::ReceiveClimbTowerData, ClimbTowerDataCenter::ReceiveClimbTowerDiceData,
     ClimbTowerDataCenter::ReceiveClimbTowerWinnerData, ClimbTowerDataCenter::ReceiveClimbTowerBoxStatus};
+
+const Registered<TopicFunction> kTowerFunction{
+    {.id = EmFunctionID::InfiniteTower, .opened = [] { ClimbCGMessage::CG_Get_ClimbInfo(true); }}};
 
 }  // namespace
 

@@ -3,11 +3,13 @@
 
 #include "data/club/club_data_center.h"
 #include "data/dots/dots.h"
+#include "data/items/holding.h"
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
 #include "enums/data_types.h"
+#include "enums/items.h"
 #include "enums/red_points.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -34,6 +36,19 @@ bool IsFullyDonated(const DonateRequestInfo& request) {
   const auto fragment = HeroFragmentTemplateVODataCenter::GetTemplateVO(request.chipId, true);
   return fragment && fragment->Donation > 0 && request.donate >= fragment->Donation;
 }
+
+int64_t OwnContribution(int32_t) {
+  const auto& in_club = ClubDataCenter::State().myInfo;
+  const auto& member = in_club ? in_club : RoleDataCenter::Info().myInfo;
+  return member ? member->curContribute : 0;
+}
+int64_t ClubExperience(int32_t) {
+  const auto& club = ClubDataCenter::State().clubInfo;
+  return club ? club->clubExp : 0;
+}
+const Registered<Holding> kClubHoldings{{EItemType::ClubContribute, kAsAny, OwnContribution},
+                                        {EItemType::OwnFeats, kAsAny, OwnContribution},
+                                        {EItemType::ClubExp, kAsAny, ClubExperience}};
 
 }  // namespace
 

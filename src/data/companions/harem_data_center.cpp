@@ -2,6 +2,7 @@
 
 #include "core/lifetime.h"
 #include "core/numbers.h"
+#include "data/heroes/hero_follower.h"
 #include "data/heroes/hero_texts.h"
 #include "data/lists.h"
 #include "data/publish.h"
@@ -49,6 +50,8 @@ void GC_Harem_Award(const Shared<GC_Harem_Award_Msg>& answer) {
 }
 
 const AnswerHandlers kHaremHandlers{GC_Show_Harem_Info, GC_Harem_Interact, GC_Harem_Award};
+
+const Registered<HeroFollower> kNewCompanions{{.revealed = HaremDataCenter::OnHeroRevealed}};
 
 }  // namespace
 

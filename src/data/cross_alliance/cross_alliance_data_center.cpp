@@ -8,11 +8,17 @@
 #include "data/activities/activity_record.h"
 #include "data/club/club_data_center.h"
 #include "data/dots/dots.h"
+#include "data/dots/server_dots.h"
+#include "data/formation/common_formation.h"
 #include "data/formation/lineup_guards.h"
+#include "data/formation/saved_team.h"
+#include "data/items/holding.h"
+#include "data/items/reward_notice.h"
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/missing_rows.h"
 #include "data/pvp/fight.h"
+#include "data/role/functions.h"
 #include "data/role/role_data_center.h"
 #include "data/role/self_uid.h"
 #include "data/system/system_data_center.h"
@@ -20,6 +26,7 @@
 #include "enums/activities.h"
 #include "enums/battle.h"
 #include "enums/functions.h"
+#include "enums/items.h"
 #include "enums/modes.h"
 #include "enums/red_points.h"
 #include "framework/prefs/player_prefer_entries.h"
@@ -52,6 +59,28 @@ template <class T>
 T FromMainAnswer(T GC_Show_CrossMine_Info_Msg::*field) {
   return alliance->crossAllianceBaseData ? (*alliance->crossAllianceBaseData).*field : 0;
 }
+
+int64_t AllianceStrength(int32_t) { return CrossAllianceDataCenter::CurrentPhysical(); }
+const Registered<Holding> kAllianceStrength{
+    {EItemType::CrossAllianceStrength, kAsCost | kAsCell, AllianceStrength}};
+
+const Registered<RewardNotice> kAllianceRewards{
+    {EmSytemAwardType::CROSSALLIANCEREWARD, [](const auto& notice) { alliance->getRewardData = notice; }}};
+
+bool IsAllianceWarFought() {
+  return CrossAllianceDataCenter::GetActivityStatus() == CrossAllianceActivityStatus::FIGHTING;
+}
+const Registered<TopicFunction> kAllianceFunction{
+    {.id = EmFunctionID::CrossAlliance, .has_data = IsAllianceWarFought}};
+
+const Registered<ServerDot> kAllianceDots{
+    {EmRedPointType::CROSS_MINE, 1, EmRedPointType::CrossAlliance_LoseFort},
+    {EmRedPointType::CROSS_MINE, 2, EmRedPointType::CrossAlliance_DailyReward}};
+const Registered<AfterServerDots> kNewAllianceWarDot{
+    {[](const RedPointList&) { CrossAllianceDataCenter::CheckFirstLoginDot(); }}};
+
+const Registered<SavedTeam> kAttackWithSavedTeam{
+    {CommonFormation::CrossAllianceFightFormationTag_1, [] { CrossAllianceDataCenter::SendAttack(); }}};
 
 }  // namespace
 

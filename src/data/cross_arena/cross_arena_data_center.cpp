@@ -8,19 +8,21 @@
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_record.h"
 #include "data/dots/dots.h"
+#include "data/dots/server_dots.h"
+#include "data/items/reward_notice.h"
 #include "data/lists.h"
 #include "data/mirror.h"
-#include "data/open_panels.h"
 #include "data/publish.h"
+#include "data/role/functions.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/node.h"
 #include "enums/activities.h"
 #include "enums/data_types.h"
 #include "enums/functions.h"
+#include "enums/items.h"
 #include "enums/red_points.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "panels/CrossArenaNewSeasonPanel.h"
-#include "panels/CrossArenaPanel.h"
 #include "protocol/answers.h"
 #include "protocol/pvp.h"
 #include "protocol/system.h"
@@ -44,6 +46,20 @@ const AnswerHandlers kCrossArenaHandlers{
     CrossArenaDataCenter::UpdateCrossArenaMainData, CrossArenaDataCenter::UpdateCrossArenaFightReport,
     CrossArenaDataCenter::UpdateRewardListData,     CrossArenaDataCenter::UpdateHonorRoomData,
     CrossArenaDataCenter::OpenNewSeasonPanel,       GC_CrossArena_Battle};
+
+const Registered<RewardNotice> kCrossArenaRewards{
+    {EmSytemAwardType::CROSSARENAREWARD, [](const auto& notice) { cross_arena->lastRewardData = notice; }}};
+
+bool IsCrossArenaFought() { return CrossArenaDataCenter::GetActivityStatus() == ActivityStatus::FIGHTING; }
+const Registered<TopicFunction> kCrossArenaFunction{
+    {.id = EmFunctionID::CrossArena, .has_data = IsCrossArenaFought}};
+
+const Registered<ServerDot> kCrossArenaDots{
+    {EmRedPointType::CROSS_ARENA, 1, EmRedPointType::CrossArenaFormationNotMeet},
+    {EmRedPointType::CROSS_ARENA, 2, EmRedPointType::CrossArenaDailyCanAward},
+    {EmRedPointType::CROSS_ARENA, 3, EmRedPointType::CrossArenaDanCanAward}};
+const Registered<AfterServerDots> kNewSeasonDot{
+    {[](const RedPointList&) { CrossArenaDataCenter::CheckFirstLoginDot(); }}};
 
 }  // namespace
 
@@ -153,8 +169,6 @@ void CrossArenaDataCenter::FindOwnPlace() {
                                 [&](const auto& line) { return line->roleKey == own.roleKey; });
   own.rank = entry ? entry->rank : -1;
 }
-
-bool CrossArenaDataCenter::IsMainPanelActive() { return IsPanelActive(panels::CrossArenaPanel); }
 
 Shared<GC_Sys_Reward_Msg> CrossArenaDataCenter::TakeLastReward() {
   return std::exchange(State().lastRewardData, nullptr);

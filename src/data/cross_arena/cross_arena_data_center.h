@@ -108,7 +108,6 @@ class CrossArenaDataCenter {
   static Ptr<const CrossArenaCodeTemplateVO> GetDanInfoById(int32_t id);
   static std::vector<const CrossArenaExhibitioTemplateVO*> ShownDans();
   static void FindOwnPlace();  // in the season's ranking; -1 if the player isn't in it
-  static bool IsMainPanelActive();
   static bool TakeDanChange() { return std::exchange(State().danIsChange, false); }
   static Shared<GC_Sys_Reward_Msg> TakeLastReward();
   static void SetSmallDanIcon(Node& parent, int32_t index);  // shows only the child named "..._0index"

@@ -8,9 +8,11 @@
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/publish.h"
+#include "data/role/functions.h"
 #include "data/role/role_data_center.h"
 #include "data/system/server_day.h"
 #include "enums/data_types.h"
+#include "enums/functions.h"
 #include "protocol/answers.h"
 #include "protocol/war.h"
 #include "tables/rows/daily_instance.h"
@@ -42,6 +44,9 @@ void GC_WarDaily_ChallengeTimes(const Shared<GC_WarDaily_ChallengeTimes_Msg>& ms
 const AnswerHandlers kDailyInstanceHandlers{
     GC_WarDaily_ChallengeTimes, DailyInstances::UpdateWarDailyWaveInfoList, DailyInstances::ReceiveShowHero,
     DailyInstances::ReceiveOpenStatus};
+
+const Registered<TopicFunction> kDailyTrials{
+    {.id = EmFunctionID::DailyInstance, .opened = DailyInstanceDataCenter::RequestTodaysChallengeTimes}};
 
 }  // namespace
 

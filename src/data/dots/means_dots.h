@@ -1,8 +1,18 @@
 #pragma once
 
+#include "core/registered.h"
+#include "data/dots/dots.h"
+
 namespace game {
 
-// After money or items have come or gone: judges all dots anew that lead to something with a price.
+// A check of dots that lead to something with a price:
+//
+//   const Registered<DotOfMeans> kTalentDots{{CheckTalentDots}};
+struct DotOfMeans {
+  DotCheck check;
+};
+
+// After money or items have come or gone: touches all of them.
 void TouchDotsOfMeans();
 
 }  // namespace game

@@ -6,6 +6,7 @@
 #include "core/lifetime.h"
 #include "data/dots/dots.h"
 #include "data/equipment/strengthen.h"
+#include "data/heroes/gear_kind.h"
 #include "data/heroes/hero_dots.h"
 #include "data/heroes/hero_gear.h"
 #include "data/heroes/hero_updates.h"
@@ -17,6 +18,7 @@
 #include "protocol/equip.h"
 #include "tables/rows/equipment.h"
 #include "tables/rows/heroes.h"
+#include "tables/rules/shares.h"
 
 namespace game {
 namespace {
@@ -128,6 +130,20 @@ const AnswerHandlers kEquipmentHandlers{
                       &EquipmentState::ReceiveRecast>,
     AnnounceEquipment<GC_Update_Recast_Equip_Msg, &EquipmentState::RefreshStrengthenData,
                       &EquipmentState::RefreshRecast>};
+
+int64_t TowerAttackOfPieces(const HeroData& hero, int32_t camp) {
+  int64_t attack = 0;
+  for (const auto& piece : EquipmentParts(hero).GetHeroWearsEquipments()) {
+    attack += piece->Properties().KXAttack;
+    if (piece->GetData().equipCamp == camp)
+      attack += piece->GetBaseProperties().KXAttack * piece->Row()->countryAdd / kWholeShare;
+  }
+  return attack;
+}
+const Registered<GearKind> kEquipmentGear{
+    {.is_worn = [](const HeroData& hero) { return !EquipmentParts(hero).IsEmpty(); },
+     .has_better = EquipmentDataCenter::IsThereBetterWayToWear,
+     .tower_attack = TowerAttackOfPieces}};
 
 }  // namespace
 

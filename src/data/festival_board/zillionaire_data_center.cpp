@@ -6,11 +6,15 @@
 #include "core/kx_debug.h"
 #include "core/lifetime.h"
 #include "data/dots/dots.h"
+#include "data/items/holding.h"
 #include "data/lists.h"
 #include "data/login_timers.h"
 #include "data/mirror.h"
 #include "data/publish.h"
+#include "data/role/functions.h"
 #include "enums/data_types.h"
+#include "enums/functions.h"
+#include "enums/items.h"
 #include "enums/red_points.h"
 #include "protocol/answers.h"
 #include "tables/by_column.h"
@@ -73,6 +77,13 @@ const AnswerHandlers kZillionaireHandlers{ZillionaireDataCenter::ReceiveZilliona
                                           ZillionaireDataCenter::ReceiveZillionaireRollDIceMsg,
                                           ZillionaireDataCenter::ReceiveZillionaireGiftBagMsg,
                                           ZillionaireDataCenter::ReceiveZillionaireIntegralListMsg};
+
+const Registered<Holding> kFestivalDice{
+    {EItemType::ZillionaireDice, kAsCell, [](int32_t) -> int64_t { return zillionaire->NormalDiceNum; }}};
+
+bool IsFestivalOn() { return !zillionaire->ZillionaireCountdown.Passed(); }
+const Registered<TopicFunction> kFestivalFunction{
+    {.id = EmFunctionID::Zillionaire, .has_data = IsFestivalOn}};
 
 }  // namespace
 

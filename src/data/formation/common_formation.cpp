@@ -4,8 +4,8 @@
 #include <map>
 
 #include "core/lifetime.h"
-#include "data/cross_alliance/cross_alliance_data_center.h"
 #include "data/dots/dots.h"
+#include "data/formation/saved_team.h"
 #include "data/heroes/hero_dots.h"
 #include "data/heroes/hero_queries.h"
 #include "data/lists.h"
@@ -123,8 +123,9 @@ void GC_Change_Battle_Array(const Shared<GC_Change_Battle_Array_Msg>& answer) {
   if (type == F::ConvertTag(F::PVPFormationTag_MineralDefense) ||
       type == F::ConvertTag(F::PVPFormationTag_ArenaNewDefense)) {
     Toast("PvpFormationSaveSuccess");
-  } else if (type == F::ConvertTag(F::CrossAllianceFightFormationTag_1)) {
-    CrossAllianceDataCenter::SendAttack();
+  }
+  for (const SavedTeam& mode : Registered<SavedTeam>::All()) {
+    if (type == F::ConvertTag(mode.team)) mode.saved();
   }
 }
 

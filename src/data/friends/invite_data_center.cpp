@@ -1,10 +1,12 @@
 #include "data/friends/invite_data_center.h"
 
 #include "core/lifetime.h"
+#include "data/dots/server_dots.h"
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "enums/data_types.h"
+#include "enums/red_points.h"
 #include "protocol/answers.h"
 
 namespace game {
@@ -21,6 +23,8 @@ const AnswerHandlers kInviteHandlers{InviteDataCenter::SetInviteMainInfo,
                                      InviteDataCenter::UpdateInviteActiveRewardInfo,
                                      InviteDataCenter::UpdateInviteCodeStateInfo,
                                      InviteDataCenter::UpdateInvitationNumber};
+
+const Registered<NumberedDots> kInviteDots{{EmRedPointType::InviteActive, 1, 2}};
 
 }  // namespace
 

@@ -4,12 +4,14 @@
 
 #include "core/lifetime.h"
 #include "data/items/item_info.h"
+#include "data/items/reward_notice.h"
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/missing_rows.h"
 #include "data/publish.h"
 #include "engine/format.h"
 #include "enums/data_types.h"
+#include "enums/items.h"
 #include "protocol/answers.h"
 #include "tables/rows/lottery.h"
 
@@ -53,6 +55,8 @@ Shared<GoldenInfo> EggSeat(int32_t seat) {
 const AnswerHandlers kGoldenEggHandlers{
     GoldenDataCenter::ReciveGoldEggData, GoldenDataCenter::ReciveRefreshGoldEggData,
     GoldenDataCenter::ReciveDataAfterHit, GoldenDataCenter::ReceiveIntegral};
+
+const Registered<RewardNotice> kEggRewards{{EmSytemAwardType::EGG, GoldenDataCenter::CacheRewardNotice}};
 
 }  // namespace
 

@@ -10,8 +10,11 @@
 #include "data/heroes/hero_screens.h"
 #include "data/heroes/hero_skins.h"
 #include "data/heroes/hero_updates.h"
+#include "data/items/reward_notice.h"
+#include "data/items/reward_popup.h"
 #include "data/publish.h"
 #include "enums/data_types.h"
+#include "enums/items.h"
 #include "panels/HeroAwakeningRestitutionPanel.h"
 #include "protocol/answers.h"
 #include "protocol/fate.h"
@@ -101,6 +104,11 @@ const AnswerHandlers kHeroHandlers{GC_HeroDetailedList_Show,
                                    HeroMaterialControl::ReceiveHeroMaterialUpdateData,
                                    HeroRebirthControl::ReceiveHeroRebirthInitMsg,
                                    HeroRebirthControl::ReceiveHeroRebirthClearCDMsg};
+
+void ShowStarUpRefund(const Shared<GC_Sys_Reward_Msg>& notice) {
+  ScreenSlot<StarUpRefundScreen>::Call(&StarUpRefundScreen::OnStarUpRefund, notice);
+}
+const Registered<RewardNotice> kStarUpRefund{{EmSytemAwardType::HEROUPSTAR_REBACK, ShowStarUpRefund}};
 
 }  // namespace
 }  // namespace game

@@ -2,13 +2,12 @@
 
 #include "core/deadline.h"
 #include "core/lifetime.h"
-#include "data/activities/activity_list.h"
-#include "data/activities/activity_record.h"
 #include "data/heroes/hero_queries.h"
+#include "data/items/reward_notice.h"
 #include "data/login_timers.h"
 #include "data/publish.h"
-#include "enums/activities.h"
 #include "enums/data_types.h"
+#include "enums/items.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "panels/HeroContractSignEndingPanel.h"
 #include "protocol/heronew.h"
@@ -21,6 +20,11 @@ namespace {
 constexpr PreferEntry<int32_t> kWarnedContractActivity{"ContractHeroDataTheExpire"};
 
 PerLogin<HeroContractState> contract;
+
+void KeepTrialRefund(const Shared<GC_Sys_Reward_Msg>& notice) {
+  HeroContractDataCenter::KeepRefund(notice->rewardList);
+}
+const Registered<RewardNotice> kTrialRefund{{EmSytemAwardType::TRIALHERO, KeepTrialRefund}};
 
 }  // namespace
 
@@ -55,14 +59,9 @@ int64_t HeroContractDataCenter::TrialHeroOrgianlFight() {
   return contract->proChangeInfoData ? contract->proChangeInfoData->fightPower : 0;
 }
 
-bool HeroContractDataCenter::TakeExpiryWarning() {
-  const auto activity = ListedActivities::GetActivityByTYpe(ActivityType::HeroContractActivity);
-  return activity && WarnOfExpiry(activity->activityListData->activityId);
-}
-
 bool HeroContractDataCenter::WarnOfExpiry(int32_t activityId) {
   const auto hero = HeroQueries::GetContractHeroData();
-  if (!hero) return false;
+  if (!hero || activityId == 0) return false;
   const int64_t warn_from = hero->heroServerData->trialTime - StaticDataCenter::GetConstVO()->heroTryOutTime;
   if (warn_from >= ServerNow() || kWarnedContractActivity.Get() == activityId) return false;
   kWarnedContractActivity.Set(activityId);

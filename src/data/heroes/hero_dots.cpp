@@ -2,15 +2,15 @@
 
 #include <algorithm>
 
-#include "data/bag/bag_data_center.h"
-#include "data/dots/city_dots.h"
 #include "data/dots/dots.h"
+#include "data/dots/means_dots.h"
 #include "data/formation/common_formation.h"
-#include "data/heroes/hero_gear.h"
+#include "data/formation/main_line_up.h"
+#include "data/heroes/gear_kind.h"
 #include "data/heroes/hero_growth.h"
 #include "data/heroes/hero_order.h"
 #include "data/heroes/hero_queries.h"
-#include "data/heroes/hero_sources.h"
+#include "data/role/city_dots.h"
 #include "data/role/role_data_center.h"
 #include "enums/functions.h"
 #include "enums/heroes.h"
@@ -36,11 +36,8 @@ Ptr<const PlayerExpTemplateVO> RoleLevelRow() {
   return PlayerExpTemplateVODataCenter::GetTemplateVO(RoleDataCenter::GetLevel(), false);
 }
 
-bool HasStrongerGear(int32_t position, int64_t hero) {
-  if (position <= BagDataCenter::kEquipPositions) {
-    return BagDataCenter::HasStrongEquipInHeroPosition(position, hero);
-  }
-  return hero_sources::HasStrongerOrnament(static_cast<EmEquipPosition>(position), hero);
+bool HasStrongerGear(int32_t place, int64_t hero) {
+  return Registered<GearKind>::Any(&GearKind::has_better_at, place, hero);
 }
 
 std::vector<int32_t> BlankSlots(int32_t count) {
@@ -61,7 +58,7 @@ void PublishSlots(EmRedPointType dot, std::vector<int32_t> slots) {
 
 // Of the campaign's team only those count whose places are open in the line-up, too.
 void CheckFormationSlots(EmRedPointType dot, HeroTest test) {
-  const auto formation = hero_sources::ArenaFormation();
+  const auto& formation = MainLineUp::Get().slots;
   const auto level = RoleLevelRow();
   if (formation.empty() || !level || HeroQueries::GetAllHero().empty()) return;
   auto slots = BlankSlots(StaticDataCenter::maxFormationSize());
@@ -84,15 +81,19 @@ void CheckPveHeroes(EmRedPointType dot, HeroTest test) {
   SetDot(dot, AnyInFormation(CommonFormation::BattleFormationTag, test));
 }
 
+const Registered<DotOfMeans> kHeroDots{{FormationHeroCouldStrength},
+                                       {FormationHeroCouldUpGrade},
+                                       {FormationHeroCouldAdvance},
+                                       {FormationHeroCouldAwaken},
+                                       {CheckMainCityHeroRP}};
+
 }  // namespace
 
-// A lent hero carries no artifact.
 bool HasBetterGear(const HeroData& hero) {
   for (int32_t position = 1; position <= kLastGearPosition; ++position) {
     if (HasStrongerGear(position, hero.Key())) return true;
   }
-  return hero_sources::HasEquipmentAdvice(hero) ||
-         (!hero.IsTrial() && HeroGear::HasStrongArtifact(hero.Key()));
+  return Registered<GearKind>::Any(&GearKind::has_better, hero);
 }
 
 void HeroHasStrongEquip() {
@@ -145,8 +146,8 @@ void FormationCouldSendHero() {
   const auto level = RoleLevelRow();
   if (!level || HeroQueries::GetAllHero().empty()) return;
   PublishSlots(EmRedPointType::FormationCouldSendHero,
-               SlotStates(hero_sources::ArenaFormation(), StaticDataCenter::maxFormationSize(),
-                          level->pvpPlayer, HeroQueries::GetHeroDataCount()));
+               SlotStates(MainLineUp::Get().slots, StaticDataCenter::maxFormationSize(), level->pvpPlayer,
+                          HeroQueries::GetHeroDataCount()));
 }
 
 void CheckPveHeroCanLevelUp() { CheckPveHeroes(EmRedPointType::HeroCanLevelUp, HeroGrowth::CouldLevelUp); }
@@ -160,8 +161,7 @@ void PvpHaveStrongHero() {
   std::stable_sort(best.begin(), best.end(),
                    [](const auto& a, const auto& b) { return HeroOrder::SortHeroByPower(a, b) < 0; });
   best.resize(std::min(best.size(), static_cast<size_t>(std::max(level->pvpPlayer, 0))));
-  const int32_t lit =
-      std::ranges::any_of(best, [](const auto& hero) { return !hero_sources::IsOnPvPFormation(*hero); });
+  const int32_t lit = std::ranges::any_of(best, [](const auto& hero) { return !IsOnPvpFormation(*hero); });
   SetPayload(DotKey(EmRedPointType::PvpHaveStrongHero),
              MakePayload(lit, MakeShared<List<Value>>(best.begin(), best.end())));
 }
@@ -192,6 +192,11 @@ void CheckMainCityHeroRP() {
 
 bool IsOnPveFormation(const HeroData& hero) {
   return std::ranges::any_of(RoleDataCenter::State().pveRoleHeroList,
+                             [&](const auto& entry) { return entry->heroKey == hero.Key(); });
+}
+
+bool IsOnPvpFormation(const HeroData& hero) {
+  return std::ranges::any_of(RoleDataCenter::State().pvpRoleHeroList,
                              [&](const auto& entry) { return entry->heroKey == hero.Key(); });
 }
 

@@ -41,7 +41,9 @@ struct TabDots {
 TabDots DotsOf(const Shared<HeroData>& hero);
 void CheckMainCityHeroRP();  // the city's heroes button, while any hero has a dot
 
+// Whether he is one of those whom the server sends into the campaign's fights, or into duels.
 bool IsOnPveFormation(const HeroData& hero);
+bool IsOnPvpFormation(const HeroData& hero);
 
 // Slots count from 1; entry 0 is unused.
 enum SlotState : int32_t { kSlotEmpty, kSlotCanTakeHero, kSlotOccupied, kSlotLocked };

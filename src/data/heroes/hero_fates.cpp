@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "core/split.h"
+#include "data/formation/main_line_up.h"
 #include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_screens.h"
-#include "data/heroes/hero_sources.h"
 #include "data/heroes/hero_state.h"
 #include "data/lists.h"
 #include "data/role/role_data_center.h"
@@ -62,7 +62,7 @@ Shared<FateList> HeroFates::TakeNewFates() { return std::exchange(State().newEna
 
 bool HeroFates::IsFateHeroInFormation(const StoryTemplateVO& fate) {
   const auto heroes = ReadIds(fate.heroID1);
-  return std::ranges::any_of(hero_sources::ArenaFormation(),
+  return std::ranges::any_of(MainLineUp::Get().slots,
                              [&](const auto& slot) { return Contains(heroes, slot->heroId); });
 }
 

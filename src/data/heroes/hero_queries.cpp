@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-#include "data/heroes/hero_sources.h"
+#include "data/heroes/guest_heroes.h"
+#include "data/heroes/hero_dots.h"
 #include "data/heroes/hero_state.h"
 #include "data/heroes/hero_store.h"
 #include "data/lists.h"
@@ -23,6 +24,14 @@ auto OfHeroId(int32_t id) {
 
 auto OfStar(int32_t star) {
   return [star](const Shared<HeroData>& hero) { return hero->heroTmpl->star == star; };
+}
+
+HeroList Guests(HeroList (*GuestHeroes::*group)()) {
+  HeroList heroes;
+  for (const GuestHeroes& guests : Registered<GuestHeroes>::All()) {
+    for (auto& hero : (guests.*group)()) heroes.push_back(std::move(hero));
+  }
+  return heroes;
 }
 
 bool IsOfCamp(const HeroData& hero, int32_t camp) { return camp == 0 || hero.heroTmpl->campType == camp; }
@@ -46,7 +55,7 @@ void HeroQueries::SetHeroHelpListInWarhighest(const Shared<List<Bean>>& list) {
 }
 
 HeroList HeroQueries::GetHeroData(int32_t Camp, bool includeElite) {
-  HeroList heroes = includeElite ? hero_sources::GridRunHeroes() : HeroList();  // of every camp
+  HeroList heroes = includeElite ? Guests(&GuestHeroes::team) : HeroList();  // of every camp
   for (const auto& hero : GetAllHero()) {
     if (IsOfCamp(*hero, std::max(Camp, 0))) heroes.push_back(hero);
   }
@@ -61,8 +70,8 @@ Shared<HeroData> HeroQueries::GetHeroDataByKey(int64_t heroKey) {
 Shared<HeroData> HeroQueries::GetHeroDataByHeroKey(int64_t heroKey) {
   const auto has_key = [&](const Shared<HeroData>& hero) { return hero->Key() == heroKey; };
   if (auto hero = GetHeroDataByKey(heroKey)) return hero;
-  if (auto hero = FirstWhere(hero_sources::GridRunHeroes(), has_key)) return hero;
-  return FirstWhere(hero_sources::GridRunAssistants(), has_key);
+  if (auto hero = FirstWhere(Guests(&GuestHeroes::team), has_key)) return hero;
+  return FirstWhere(Guests(&GuestHeroes::assistants), has_key);
 }
 
 int32_t HeroQueries::GetHeroIndexByHeroKey(int64_t heroKey) {
@@ -115,7 +124,7 @@ Shared<HeroData> HeroQueries::GetContractHeroData() {
 }
 
 HeroList HeroQueries::GetPvPHeroData() {
-  return OwnedWhere([](const auto& hero) { return hero_sources::IsOnPvPFormation(*hero); });
+  return OwnedWhere([](const auto& hero) { return HeroDots::IsOnPvpFormation(*hero); });
 }
 
 ItemInfo::HeroType HeroQueries::LockOf(const Shared<HeroData>& hero) {

@@ -6,9 +6,7 @@
 
 #include "core/deadline.h"
 #include "core/lifetime.h"
-#include "data/heroes/hero_gear.h"
 #include "data/heroes/hero_queries.h"
-#include "data/items/rewards.h"
 #include "data/lists.h"
 #include "data/publish.h"
 #include "engine/base/math.h"
@@ -93,23 +91,6 @@ HeroList HeroRebirthControl::GetHeroRebirthList(int32_t camp) {
 
 Ptr<const HeroRetrieveTemplateVO> HeroRebirthControl::GetTemplate(const Shared<HeroData>& hero) {
   return hero && hero->heroTmpl ? RebirthOf(*hero->heroTmpl) : nullptr;
-}
-
-Shared<RewardDataList> HeroRebirthControl::GetReturnRebirthList(int64_t heroKey) {
-  auto rewards = MakeShared<RewardDataList>();
-  const auto hero = HeroQueries::GetHeroDataByHeroKey(heroKey);
-  const auto row = GetTemplate(hero);
-  if (!row) return rewards;
-  for (const Reward& reward : RebirthReturns(*hero->heroTmpl, *row))
-    rewards->push_back(MakeRewardData(reward));
-  const auto belongings = HeroGear::GetHeroResetGainWithRebirth(heroKey);
-  for (const auto& gain : *belongings) {
-    const auto same = FirstWhere(*rewards, [&](const auto& each) {
-      return each->rewardKind == gain->rewardKind && each->rewardId == gain->rewardId;
-    });
-    same ? void(same->rewardCount += gain->rewardCount) : rewards->push_back(gain);
-  }
-  return rewards;
 }
 
 }  // namespace game

@@ -37,7 +37,6 @@ class HeroRebirthControl {
 
   static HeroList GetHeroRebirthList(int32_t camp);
   static Ptr<const HeroRetrieveTemplateVO> GetTemplate(const Shared<HeroData>& hero);
-  static Shared<RewardDataList> GetReturnRebirthList(int64_t heroKey);
 };
 
 }  // namespace game

@@ -1,6 +1,6 @@
 #include "data/heroes/hero_reveal.h"
 
-#include "data/companions/harem_data_center.h"
+#include "data/heroes/hero_follower.h"
 #include "data/heroes/hero_screens.h"
 #include "data/heroes/hero_state.h"
 #include "data/heroes/hero_store.h"
@@ -8,30 +8,20 @@
 #include "data/items/reward_popup.h"
 #include "data/lists.h"
 #include "data/open_panels.h"
-#include "data/recruit/horoscope_data_center.h"
-#include "data/recruit/recruit_data_center.h"
 #include "data/role/role_data_center.h"
 #include "enums/items.h"
 #include "framework/panels/open_in.h"
 #include "framework/ui_context.h"
 #include "panels/HeroComposeUIPanel.h"
-#include "panels/RecruitPanel.h"
 #include "panels/SignInPanel.h"
-#include "panels/UILimitRecruitPanel.h"
-#include "panels/UITenRecruitHeroPanel.h"
 #include "shell/guide.h"
 
 namespace game {
 namespace {
 
-// The pools of the factions, for a single draw and for ten.
-constexpr int32_t kRecruitsWithOwnReveal[] = {12, 13, 14, 26, 27, 28};
-
 bool IsRevealSuppressed() {
-  return BeginnersGuideLogic::IsNotShowGetNewHero() || IsPanelActive(panels::RecruitPanel) ||
-         IsPanelActive(panels::UITenRecruitHeroPanel) || IsPanelActive(panels::UILimitRecruitPanel) ||
-         Contains(kRecruitsWithOwnReveal, RecruitDataCenter::State().curPlayRectuitID) ||
-         HoroscopeDataCenter::State().IsHoroscope;
+  return BeginnersGuideLogic::IsNotShowGetNewHero() ||
+         Registered<HeroFollower>::Any(&HeroFollower::shows_new);
 }
 
 // False if the screen did not come.
@@ -91,7 +81,7 @@ KXTask<> RunReveal(Shared<HeroAttributeBean> record) {
   const KXTask<bool> opening = OpenReveal(MakeShared<HeroData>(record), false, closed);
   const bool shown = co_await opening;
   if (!IsCurrentReveal(record)) co_return;
-  HaremDataCenter::OnHeroRevealed(record->heroId);
+  Registered<HeroFollower>::Call(&HeroFollower::revealed, record->heroId);
   HeroStore::State().reveal_shown = shown;
   if (!shown) EndReveal(record);
 }

@@ -4,8 +4,8 @@
 #include "data/heroes/hero_state.h"
 #include "data/heroes/hero_store.h"
 #include "data/lists.h"
-#include "data/skins/skin_data_center.h"
 #include "protocol/shown_skin.h"
+#include "protocol/skin.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/skins.h"
@@ -56,11 +56,12 @@ void MarkWornSkin(List<Shared<HeroSkin>>& skins, int32_t id) {
 
 }  // namespace
 
-void HeroSkins::RefreshHeroSkinInfoList(const Shared<HeroData>& hero) {
+void HeroSkins::RefreshHeroSkinInfoList(const Shared<HeroData>& hero,
+                                        std::span<const Shared<SkinData>> available) {
   State().heroSkinInfolist.clear();
   if (!hero) return;
   std::vector<Shared<HeroSkin>> owned;
-  for (const auto& skin : SkinDataCenter::GetSkinOnHero(hero->Key(), false)) {
+  for (const auto& skin : available) {
     const auto entry = owned.emplace_back(MakeShared<HeroSkin>());
     entry->skinId = skin->skinId;
     entry->status = skin->heroKey == hero->Key() ? kSkinWorn : 0;

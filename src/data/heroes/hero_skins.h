@@ -7,11 +7,14 @@
 
 namespace game {
 
+struct SkinData;
+
 // The skins that heroes wear.
 class HeroSkins : public HeroStore {
  public:
-  // The lines of the hero's costumes, from which the next ones read.
-  static void RefreshHeroSkinInfoList(const Shared<HeroData>& hero);
+  // Builds the lines of the hero's costumes, from which the next ones read, out of those that he may wear.
+  static void RefreshHeroSkinInfoList(const Shared<HeroData>& hero,
+                                      std::span<const Shared<SkinData>> available);
   static void OnReceiveHeroSkinListData(const GC_Show_Skin_Data_Msg& msg);
   static void OnReceiveHeroWearSkinData(const GC_Wear_Skin_Msg& msg);
   static Shared<HeroSkinInfo> GetWearHeroSkin();

@@ -7,6 +7,7 @@
 #include "data/dots/dots.h"
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_dots.h"
+#include "data/heroes/hero_follower.h"
 #include "data/heroes/hero_fragments.h"
 #include "data/heroes/hero_gear.h"
 #include "data/heroes/hero_order.h"
@@ -19,7 +20,6 @@
 #include "data/masters/master_levels.h"
 #include "data/open_panels.h"
 #include "data/publish.h"
-#include "data/resonance/resonance_crystal.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
 #include "engine/text.h"
@@ -154,7 +154,7 @@ void HeroUpdates::OnHeroDecomposeListReceived(const GC_HeroDecomposeList_Msg& ms
   TouchDots(HeroDots::FormationCouldSendHero);
   TouchDots(HeroDots::PvpHaveStrongHero);
   TouchDots(HeroDots::CheckMainCityHeroRP);
-  ResonanceCrystalDataCenter::UpdateDot();
+  Registered<HeroFollower>::Call(&HeroFollower::left);
 }
 
 void HeroUpdates::OnHeroResetListReceived(const GC_Hero_reset_Msg& msg) {

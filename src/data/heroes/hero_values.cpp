@@ -1,6 +1,6 @@
 #include "data/heroes/hero_values.h"
 
-#include "data/heroes/hero_gear.h"
+#include "data/heroes/gear_kind.h"
 #include "data/heroes/hero_queries.h"
 #include "engine/base/math.h"
 #include "tables/rows/constants.h"
@@ -41,7 +41,9 @@ int32_t HeroValues::GetHeroKXAttack(int32_t heroId, int32_t, int32_t heroLv, int
   // The additions are whole numbers, so the base can be rounded before them.
   int64_t attack = AttributesOf(heroId, row->star, heroLv).KXattack;
   if (hero && heroKey > 0) {
-    attack += TowerAttackOfPieces(hero_sources::WornPieces(*hero), row->campType);
+    for (const GearKind& kind : Registered<GearKind>::All()) {
+      if (kind.tower_attack) attack += kind.tower_attack(*hero, row->campType);
+    }
     if (isModuleAddtion) attack += hero->heroServerData->kxAttack;
   }
   return TruncTo<int32_t>(static_cast<double>(attack));

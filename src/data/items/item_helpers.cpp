@@ -1,23 +1,10 @@
 #include "data/items/item_helpers.h"
 
-#include "data/activities/activity_list.h"
-#include "data/activities/activity_record.h"
-#include "data/all_star/all_star_data_center.h"
-#include "data/all_star/cross_all_star_data_center.h"
-#include "data/cross_alliance/cross_alliance_data_center.h"
-#include "data/cross_arena/cross_arena_data_center.h"
-#include "data/festival_board/zillionaire_data_center.h"
 #include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_skills.h"
 #include "data/items/rewards.h"
-#include "data/plane_war/plane_war_data_center.h"
-#include "data/recruit/newbie_up.h"
-#include "data/world_boss/world_boss_data_center.h"
 #include "engine/text.h"
-#include "enums/activities.h"
-#include "enums/functions.h"
 #include "enums/items.h"
-#include "shell/script_entries.h"
 #include "shell/texts.h"
 #include "tables/by_column.h"
 #include "tables/rows/heroes.h"
@@ -60,31 +47,6 @@ int32_t HeroImage(int32_t heroId, int32_t HeroTemplateVO::*own, int32_t skinId,
   const auto hero = HeroTemplateVODataCenter::GetTemplateVO(heroId, true);
   return hero ? (*hero).*own : otherwise;
 }
-
-constexpr int32_t kOfFunction = 0, kOfActivity = 1;  // what a script is asked about
-
-// The first field of the activity's parameter is 0 while it can be entered.
-template <ActivityType kType>
-bool IsInFirstPhase() {
-  const auto activity = ListedActivities::GetActivityByTYpe(kType);
-  return activity && ParseNumber<int32_t>(ProgressParts(activity->activityListData->param, '|').Text(0)) == 0;
-}
-
-// Functions that have something to show only at times.
-constexpr std::pair<EmFunctionID, bool (*)()> kTimedFunctions[] = {
-    {EmFunctionID::WorldBoss, [] { return !WorldBossDataCenter::State().activityCountDown.Passed(); }},
-    {EmFunctionID::AllStar, AllStarDataCenter::IsAllStarButtonOpen},
-    {EmFunctionID::CrossServAllStar, CrossServAllStarDataCenter::HasEntrance},
-    {EmFunctionID::Zillionaire, [] { return !ZillionaireDataCenter::State().ZillionaireCountdown.Passed(); }},
-    {EmFunctionID::CrossArena,
-     [] { return CrossArenaDataCenter::GetActivityStatus() == ActivityStatus::FIGHTING; }},
-    {EmFunctionID::SpringFestivalActivity, IsInFirstPhase<ActivityType::SpringFestivalActivity>},
-    {EmFunctionID::CrossAlliance,
-     [] { return CrossAllianceDataCenter::GetActivityStatus() == CrossAllianceActivityStatus::FIGHTING; }},
-    {EmFunctionID::PlaneWar,
-     [] { return PlaneWarDataCenter::GetActivityShowEnter() == EnterType::TIME_SPACE; }},
-    {EmFunctionID::NewbieUp, NewbieUpControl::CheckNewbieUpIsOpen},
-};
 
 }  // namespace
 
@@ -179,20 +141,6 @@ std::set<std::string> GetResourceLevel(int32_t roleLv) {
     if (row.resourcesLevel <= roleLv) names.emplace(row.resourcesName);
   }
   return names;
-}
-
-bool HasData(EmFunctionID function) {
-  for (const auto& [timed, has_data] : kTimedFunctions) {
-    if (timed == function) return has_data();
-  }
-  return ILRContext::CallStaticFunc<bool>("ILRMUtils", "HasData",
-                                          {static_cast<int32_t>(function), kOfFunction});
-}
-
-bool HasData(ActivityType activity) {
-  return ListedActivities::IsActivityOpen(activity) ||
-         ILRContext::CallStaticFunc<bool>("ILRMUtils", "HasData",
-                                          {static_cast<int32_t>(activity), kOfActivity});
 }
 
 }  // namespace game::MUtils

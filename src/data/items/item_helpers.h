@@ -8,8 +8,6 @@
 
 namespace game {
 enum class EItemType : int32_t;
-enum class ActivityType : int32_t;
-enum class EmFunctionID : int32_t;
 }  // namespace game
 
 // Builds the records that grids and award rows show, and answers small questions of the tables.
@@ -35,8 +33,5 @@ int32_t GetDrawing(int32_t heroId, int32_t skinId);  // the full figure; 0 witho
 
 bool InTimeLimitAssemble(int32_t functionid);  // listed on the panel of timed events, not by a button
 std::set<std::string> GetResourceLevel(int32_t roleLv);  // the content that a role of this level needs
-// Whether a function or an activity has something to show now.
-bool HasData(EmFunctionID function);
-bool HasData(ActivityType activity);
 
 }  // namespace game::MUtils

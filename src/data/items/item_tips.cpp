@@ -1,33 +1,17 @@
 #include "data/items/item_tips.h"
 
-#include "data/artifacts/artifact.h"
-#include "data/artifacts/artifact_card.h"
-#include "data/bag/bag_data_center.h"
-#include "data/heroes/hero_card.h"
-#include "data/heroes/hero_data.h"
+#include "data/items/item_card.h"
 #include "data/items/item_info.h"
 #include "data/items/quality.h"
-#include "data/ornaments/ornament_card.h"
 #include "data/role/role_data_center.h"
-#include "data/soul_gear/yuhun_data_center.h"
-#include "engine/text.h"
 #include "enums/items.h"
 #include "framework/panels/open_in.h"
 #include "framework/ui_context.h"
-#include "panels/HeroAttributePanel.h"
 #include "panels/ITEMPOPTIPS.h"
 #include "panels/MaterialOriginPanel.h"
-#include "panels/OrnamentDetailPanel.h"
-#include "panels/UIEquipDetailPanel.h"
-#include "panels/YuHunDetailPanel.h"
-#include "tables/rows/artifacts.h"
-#include "tables/rows/heroes.h"
-#include "tables/rows/ornaments.h"
 
 namespace game::MUtils {
 namespace {
-
-constexpr int32_t kFirstOrnamentChip = 100000;
 
 template <class Then>
 void OpenItemTip(EItemType kind, int32_t id, const Ref<Node>& at, Then then) {
@@ -37,52 +21,12 @@ void OpenItemTip(EItemType kind, int32_t id, const Ref<Node>& at, Then then) {
   });
 }
 
-void ShowEquipmentDetail(int32_t id) {
-  Shared<EquipDataInfo> piece = BagDataCenter::GetEquipById(id);
-  if (!piece) {
-    piece = MakeShared<EquipDataInfo>();
-    piece->equipTemplateVO = EquipTemplateVODataCenter::GetTemplateVO(id, true);
-  }
-  if (piece->equipTemplateVO) Open(panels::UIEquipDetailPanel, piece);
-}
-
-void ShowArtifactDetail(int32_t id) {
-  const auto preview = MakeShared<ArtifactDataInfo>();
-  preview->artifactTempVO = ArtifactTemplateVODataCenter::GetTemplateVO(id, true);
-  if (!preview->artifactTempVO) return;
-  ShowArtifactCard(preview);
-}
-
 // False for a thing that has only the short tip.
-bool ShowDetail(EItemType kind, int32_t id, std::string_view args, const Ref<Node>& at) {
-  switch (kind) {
-    case EItemType::EquipmentAndDebris: ShowEquipmentDetail(id); return true;
-    case EItemType::Hero: Open(panels::HeroAttributePanel, HeroCard::OfKind, id, args); return true;
-    case EItemType::HeroDebris:
-    case EItemType::HeroDebrisNotSingle: {
-      const auto fragment = HeroFragmentTemplateVODataCenter::GetTemplateVO(id, true);
-      const bool is_of_many_heroes = fragment && fragment->herocampType == 1;
-      if (!fragment || is_of_many_heroes) return false;
-      Open(panels::HeroAttributePanel, HeroCard::OfFragment, id);
-      return true;
-    }
-    case EItemType::ornaments:
-      if (const auto row = OrnamentsTemplateVODataCenter::GetTemplateVO(id, true)) {
-        const bool piece = id >= kFirstOrnamentChip;
-        Open(panels::OrnamentDetailPanel, piece ? OrnamentCard::OfPiece : OrnamentCard::OfKind, id);
-      }
-      return true;
-    case EItemType::Artifact: ShowArtifactDetail(id); return true;
-    case EItemType::Yuhun: {
-      const auto gear = YuHunDataCenter::GetYuHunByKey(ParseNumber<int64_t>(args).value_or(0));
-      if (!gear) return false;  // it is only promised
-      constexpr int64_t kNoHero = 0;
-      constexpr bool kOnlyInforms = true;
-      Open(panels::YuHunDetailPanel, gear, kNoHero, at, kOnlyInforms);
-      return true;
-    }
-    default: return false;
+bool OpenCard(EItemType kind, int32_t id, std::string_view args, const Ref<Node>& at) {
+  for (const ItemCard& card : Registered<ItemCard>::All()) {
+    if (card.kind == kind) return card.open(id, args, at);
   }
+  return false;
 }
 
 bool CanPayOrShowSources(EItemType currency, int64_t cost) {
@@ -94,13 +38,12 @@ bool CanPayOrShowSources(EItemType currency, int64_t cost) {
 }  // namespace
 
 void ShowItemPoptips(int32_t itemType, int32_t itemId, const Ref<Node>& at, std::string_view args) {
-  if (!ShowDetail(EItemType{itemType}, itemId, args, at))
+  if (!OpenCard(EItemType{itemType}, itemId, args, at))
     OpenItemTip(EItemType{itemType}, itemId, at, [](ItemTipScreen&) {});
 }
 
 void ShowItemPoptips(const Shared<RewardData>& rewardData, const Ref<Node>& at) {
-  if (!rewardData ||
-      ShowDetail(EItemType{rewardData->rewardKind}, rewardData->rewardId, rewardData->param, at))
+  if (!rewardData || OpenCard(EItemType{rewardData->rewardKind}, rewardData->rewardId, rewardData->param, at))
     return;
   OpenItemTip(EItemType{rewardData->rewardKind}, rewardData->rewardId, at,
               [rewardData](ItemTipScreen& tip) { tip.SetGrade(rewardData->quality); });

@@ -4,15 +4,11 @@
 #include <limits>
 
 #include "core/lifetime.h"
-#include "data/cross_alliance/cross_alliance_data_center.h"
-#include "data/cross_arena/cross_arena_data_center.h"
-#include "data/golden_eggs/golden_data_center.h"
-#include "data/heroes/hero_contract.h"
 #include "data/heroes/hero_reveal.h"
 #include "data/items/after_rewards.h"
+#include "data/items/reward_notice.h"
 #include "data/items/rewards.h"
 #include "data/open_panels.h"
-#include "data/publish.h"
 #include "engine/base/callback_argument.h"
 #include "enums/data_types.h"
 #include "enums/items.h"
@@ -21,7 +17,6 @@
 #include "panels/CommonRewardPanel.h"
 #include "panels/UIOrnamentPickPanel.h"
 #include "protocol/answers.h"
-#include "shell/screen_slot.h"
 #include "shell/script_entries.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -70,19 +65,10 @@ void ShowSystemReward(const Shared<GC_Sys_Reward_Msg>& notice) {
 }
 
 void GC_Sys_Reward(const Shared<GC_Sys_Reward_Msg>& notice) {
-  using enum EmSytemAwardType;
-  switch (EmSytemAwardType{notice->type}) {
-    case LOTTERY: break;
-    case EGG: GoldenDataCenter::CacheRewardNotice(notice); break;
-    case IDLE_AWARD: Publish(EmDataType::HangIdleReward, {notice}); break;
-    case HEROUPSTAR_REBACK:
-      ScreenSlot<StarUpRefundScreen>::Call(&StarUpRefundScreen::OnStarUpRefund, notice);
-      break;
-    case CROSSARENAREWARD: CrossArenaDataCenter::State().lastRewardData = notice; break;
-    case CROSSALLIANCEREWARD: CrossAllianceDataCenter::State().getRewardData = notice; break;
-    case TRIALHERO: HeroContractDataCenter::KeepRefund(notice->rewardList); break;
-    default: ShowSystemReward(notice);
+  for (const RewardNotice& special : Registered<RewardNotice>::All()) {
+    if (special.source == EmSytemAwardType{notice->type}) return special.receive(notice);
   }
+  ShowSystemReward(notice);
 }
 const AnswerHandlers kRewardHandlers{GC_Sys_Reward};
 
@@ -91,6 +77,9 @@ const ScriptEntry kRewardNoticeEntry("ILRSystemGCHandler", "GC_Sys_Reward", [](c
   CommonRewardPanel::Show(notice->rewardList, {.source = notice->type});
   return {};
 });
+
+// The wheel shows its prize itself.
+const Registered<RewardNotice> kWheelPrize{{EmSytemAwardType::LOTTERY, [](const auto&) {}}};
 
 }  // namespace
 

@@ -1,6 +1,8 @@
 #include <algorithm>
 
 #include "core/deadline.h"
+#include "data/expedition/elite_copy_manager.h"
+#include "data/heroes/guest_heroes.h"
 #include "data/labyrinth/elite_transcript_data_center.h"
 #include "data/lists.h"
 #include "data/missing_rows.h"
@@ -55,6 +57,21 @@ Shared<ShopData> GridShopOffer(const lampShopTemplateVO& goods, int32_t bought) 
   offer->mallInfo->discount = goods.discount;
   return offer;
 }
+
+// A card of the expedition is fought without them.
+HeroList GridRunHeroes() {
+  const auto run = EliteCopyManager::IsFighting() ? nullptr : Transcript::EliteTranscriptDatas();
+  return run && run->heros ? HeroList(*run->heros) : HeroList();
+}
+
+HeroList GridRunAssistants() {
+  HeroList heroes;
+  if (const auto run = Transcript::EliteTranscriptDatas()) {
+    for (const auto& assistant : run->assistantHeros) heroes.push_back(assistant->heroData);
+  }
+  return heroes;
+}
+const Registered<GuestHeroes> kRunHeroes{{GridRunHeroes, GridRunAssistants}};
 
 }  // namespace
 

@@ -5,7 +5,9 @@
 #include "core/lifetime.h"
 #include "data/mirror.h"
 #include "data/publish.h"
+#include "data/role/functions.h"
 #include "enums/data_types.h"
+#include "enums/functions.h"
 #include "protocol/answers.h"
 #include "shell/toast.h"
 
@@ -30,6 +32,9 @@ void GC_Receive_All_Annex(const Shared<GC_Receive_All_Annex_Msg>&) { MailDataCen
 const AnswerHandlers kMailHandlers{MailDataCenter::ReceiveMailList, MailDataCenter::UpdateMailList,
                                    MailDataCenter::ReadEmail, MailDataCenter::ReceiveAnnex,
                                    GC_Receive_All_Annex};
+
+const Registered<TopicFunction> kMailFunction{
+    {.id = EmFunctionID::Email, .opened = [] { MailDataCenter::RequestMailList(true); }}};
 
 }  // namespace
 

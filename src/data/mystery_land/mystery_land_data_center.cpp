@@ -5,12 +5,10 @@
 #include "data/has_base.h"
 #include "data/lists.h"
 #include "data/missing_rows.h"
-#include "data/open_panels.h"
 #include "data/publish.h"
 #include "engine/scene/world.h"
 #include "engine/text.h"
 #include "enums/data_types.h"
-#include "panels/MysteryLandMainPanel.h"
 #include "protocol/answers.h"
 #include "tables/by_column.h"
 #include "tables/rows/maze.h"
@@ -117,8 +115,6 @@ bool MysteryLandDataCenter::IsEnd() {
   const auto row = RowLoggedOnce<MysteryLandPathTemplateVO>(State().data->point);
   return row && row->nextPointId == "0";
 }
-
-bool MysteryLandDataCenter::IsMysteryLandActive() { return IsPanelActive(panels::MysteryLandMainPanel); }
 
 int32_t MysteryLandDataCenter::IncidentOfType(int32_t eventType) {
   const auto* incident = AnyOf(AllBy<&MysteryLandEventTemplateVO::eventType>(eventType));

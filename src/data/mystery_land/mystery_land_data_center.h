@@ -26,7 +26,6 @@ class MysteryLandDataCenter {
   static void OnBuyStrengthResultReceived(const Shared<GC_Buy_Treasure_Msg>& msg);
 
   static bool IsEnd();
-  static bool IsMysteryLandActive();
   // Drawn at random; 0 for none.
   static int32_t IncidentOfType(int32_t eventType);
   static int32_t IncidentAt(int32_t point);  // in one case of ten

@@ -6,6 +6,10 @@
 #include <unordered_map>
 
 #include "core/lifetime.h"
+#include "data/heroes/gear_kind.h"
+#include "data/heroes/hero_data.h"
+#include "data/items/holding.h"
+#include "data/items/item_card.h"
 #include "data/lists.h"
 #include "data/missing_rows.h"
 #include "data/ornaments/ornament_card.h"
@@ -13,6 +17,7 @@
 #include "data/publish.h"
 #include "enums/data_types.h"
 #include "enums/heroes.h"
+#include "enums/items.h"
 #include "panels/OrnamentDetailPanel.h"
 #include "shell/screen_slot.h"
 #include "tables/rows/ornaments.h"
@@ -88,6 +93,27 @@ void ModifyOrnament(const Shared<OrnamentsInfo>& record) {
   held->CalculateProvideExp();
   ornament_state->ornamentSlotInBag.Touch();
 }
+
+int64_t OrnamentsOrChips(int32_t id) {
+  const int32_t ornaments = OrnamentDataCenter::GetOrnamentCount(id);
+  return ornaments > 0 ? ornaments : OrnamentDataCenter::GetOrnamentChipCount(id);
+}
+const Registered<Holding> kOrnamentHolding{{EItemType::ornaments, kAsGoods | kAsCell, OrnamentsOrChips}};
+
+bool OpenOrnamentCard(int32_t id, std::string_view, const Ref<Node>&) {
+  constexpr int32_t kFirstChip = 100000;
+  if (OrnamentsTemplateVODataCenter::GetTemplateVO(id, true))
+    Open(panels::OrnamentDetailPanel, id >= kFirstChip ? OrnamentCard::OfPiece : OrnamentCard::OfKind, id);
+  return true;
+}
+const Registered<ItemCard> kOrnamentCard{{EItemType::ornaments, OpenOrnamentCard}};
+
+bool WearsOrnament(const HeroData& hero) {
+  return std::ranges::any_of(OrnamentDataCenter::GetOrnamentsOnHero(hero.Key()),
+                             [](const auto& ornament) { return bool(ornament); });
+}
+const Registered<GearKind> kOrnamentGear{
+    {.is_worn = WearsOrnament, .has_better_at = OrnamentDataCenter::HasBetterOrnamentInBag}};
 
 }  // namespace
 

@@ -4,12 +4,15 @@
 
 #include "core/lifetime.h"
 #include "data/dots/dots.h"
+#include "data/dots/means_dots.h"
 #include "data/dots/server_dots.h"
+#include "data/items/holding.h"
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "engine/base/ordered_map.h"
 #include "engine/format.h"
 #include "enums/data_types.h"
+#include "enums/items.h"
 #include "enums/red_points.h"
 #include "panels/UIPantheonMainUIPanel.h"
 #include "protocol/answers.h"
@@ -93,6 +96,11 @@ const AnswerHandlers kPantheonHandlers{
     KeepGrowth<GC_Part_Upstar_Info_Msg, &Pantheon::partUpstarData, EmDataType::PantheonPartUpstarDataUpdate>,
     KeepGrowth<GC_Part_Uplv_Info_Msg, &Pantheon::partUplvData, EmDataType::PantheonPartUplvDataUpdate>,
     KeepGrowth<GC_Statue_Uplv_Info_Msg, &Pantheon::sulInfo, EmDataType::PantheonStatueUplvDataUpdate>};
+
+int64_t CountStatueParts(int32_t id) { return PantheonDataCenter::GetPartCount(id); }
+const Registered<Holding> kStatuePartHolding{{EItemType::StatuePart, kAsMoney | kAsCell, CountStatueParts}};
+
+const Registered<DotOfMeans> kPantheonDots{{CheckPantheonDot}};
 
 }  // namespace
 

@@ -7,12 +7,17 @@
 #include "core/lifetime.h"
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_record.h"
+#include "data/dots/server_dots.h"
+#include "data/items/holding.h"
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/missing_rows.h"
+#include "data/role/functions.h"
 #include "data/role/role_data_center.h"
 #include "enums/activities.h"
 #include "enums/functions.h"
+#include "enums/items.h"
+#include "enums/red_points.h"
 #include "protocol/activity.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -51,6 +56,25 @@ bool OrTip(bool passes, std::string_view key) {
   if (!passes) PlaneWarDataCenter::CommonShowTip(key);
   return passes;
 }
+
+int64_t PlaneCoins(int32_t) { return plane_war->shopCoinNum; }
+int64_t PlaneStarMaterial(int32_t) {
+  const auto& ship = plane_war->equipmentNetData;
+  return ship ? ship->planeStarNum : 0;
+}
+const Registered<Holding> kPlaneHoldings{
+    {EItemType::PlaneWarCoin, kAsCost | kAsCell, PlaneCoins},
+    {EItemType::PlaneWarUpstarMat, kAsCost | kAsCell, PlaneStarMaterial}};
+
+bool HasOwnPlaneEntrance() { return PlaneWarDataCenter::GetActivityShowEnter() == EnterType::TIME_SPACE; }
+const Registered<TopicFunction> kPlaneWarFunction{
+    {.id = EmFunctionID::PlaneWar, .has_data = HasOwnPlaneEntrance}};
+
+const Registered<ServerDot> kPlaneDots{
+    {EmRedPointType::CROSS_PLANE, 1, EmRedPointType::CrossPlane_DailyChallenges},
+    {EmRedPointType::CROSS_PLANE, 2, EmRedPointType::CrossPlane_ChallengesReward},
+    {EmRedPointType::CROSS_PLANE, 3, EmRedPointType::CrossPlane_Equipment},
+    {EmRedPointType::CROSS_PLANE, 4, EmRedPointType::CrossPlane_Talent}};
 
 }  // namespace
 

@@ -1,12 +1,13 @@
 #include "data/privileges/funds.h"
 
 #include "core/lifetime.h"
-#include "data/dots/city_dots.h"
 #include "data/dots/dots.h"
 #include "data/lists.h"
 #include "data/mirror.h"
+#include "data/privileges/month_cards.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
+#include "data/role/role_follower.h"
 #include "enums/data_types.h"
 #include "enums/red_points.h"
 #include "protocol/answers.h"
@@ -73,6 +74,9 @@ const AnswerHandlers kFundHandlers{GrowthFundDataCenter::GrowthFundShow,
                                    GC_Active_TowerUpFundTwoOpen,
                                    DoubleTowerUpFundControl::DoubleTowerUpFundShow,
                                    DoubleTowerUpFundControl::DoubleTowerFundActive};
+
+const Registered<RoleFollower> kFundFollowsRole{
+    {.updated = [](const RoleInfoBean&) { TouchDots(GrowthFundDataCenter::CheckDot); }}};
 
 }  // namespace
 

@@ -2,6 +2,7 @@
 
 #include "core/lifetime.h"
 #include "data/heroes/hero_data.h"
+#include "data/heroes/hero_follower.h"
 #include "data/items/item_info.h"
 #include "data/items/rewards.h"
 #include "data/lists.h"
@@ -60,6 +61,8 @@ const AnswerHandlers kVowHandlers{HoroscopeDataCenter::ReceiveHoroscopeInitMessa
                                   HoroscopeDataCenter::ReceiveHoroscopeReplaceAwardMessage,
                                   HoroscopeDataCenter::ReceiveHoroscopeAwardResultMessage,
                                   HoroscopeDataCenter::ReceiveHoroscopeOpenStateMessage};
+
+const Registered<HeroFollower> kHoroscopeReveal{{.shows_new = [] { return vow->IsHoroscope; }}};
 
 }  // namespace
 

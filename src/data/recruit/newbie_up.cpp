@@ -5,6 +5,7 @@
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/publish.h"
+#include "data/role/functions.h"
 #include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
 #include "engine/text.h"
@@ -39,6 +40,9 @@ Shared<NewbieRecruitSimpleNData> LikesOf(int32_t groupId,
 
 const AnswerHandlers kNewbieUpHandlers{NewbieUpControl::OnReceiveNewbieUpMsg,
                                        NewbieUpControl::OnReceiveNewbieUpUpdateMsg};
+
+const Registered<TopicFunction> kNewbieUpFunction{
+    {.id = EmFunctionID::NewbieUp, .has_data = NewbieUpControl::CheckNewbieUpIsOpen}};
 
 }  // namespace
 

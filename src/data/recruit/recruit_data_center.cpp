@@ -5,15 +5,22 @@
 #include "core/lifetime.h"
 #include "data/bag/bag_data_center.h"
 #include "data/dots/dots.h"
+#include "data/heroes/hero_follower.h"
 #include "data/items/item_tips.h"
 #include "data/items/owned.h"
 #include "data/lists.h"
+#include "data/open_panels.h"
 #include "data/publish.h"
+#include "data/role/functions.h"
 #include "data/role/role_data_center.h"
 #include "enums/data_types.h"
+#include "enums/functions.h"
 #include "enums/red_points.h"
 #include "framework/ui_context.h"
+#include "panels/RecruitPanel.h"
 #include "panels/RecruitResultPanel.h"
+#include "panels/UILimitRecruitPanel.h"
+#include "panels/UITenRecruitHeroPanel.h"
 #include "protocol/answers.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/recharge.h"
@@ -68,6 +75,19 @@ void GC_Hero_Recruit(const Shared<GC_Hero_Recruit_Msg>& answer) {
 }
 
 const AnswerHandlers kRecruitHandlers{GC_Show_Recruit, GC_Hero_Recruit};
+
+const Registered<TopicFunction> kRecruitingFunction{
+    {.id = EmFunctionID::GodClub, .opened = [] { RecruitCGMessage::CG_Show_Recruit(true); }}};
+
+// The pools of the factions, for a single draw and for ten.
+constexpr int32_t kRecruitsWithOwnReveal[] = {12, 13, 14, 26, 27, 28};
+
+bool ShowsRecruits() {
+  return IsPanelActive(panels::RecruitPanel) || IsPanelActive(panels::UITenRecruitHeroPanel) ||
+         IsPanelActive(panels::UILimitRecruitPanel) ||
+         Contains(kRecruitsWithOwnReveal, recruit->curPlayRectuitID);
+}
+const Registered<HeroFollower> kRecruitReveal{{.shows_new = ShowsRecruits}};
 
 }  // namespace
 

@@ -1,9 +1,11 @@
 #include "data/recruit/recruit_events.h"
 
 #include "core/lifetime.h"
+#include "data/dots/server_dots.h"
 #include "data/lists.h"
 #include "data/publish.h"
 #include "enums/data_types.h"
+#include "enums/red_points.h"
 #include "protocol/answers.h"
 
 namespace game {
@@ -41,6 +43,8 @@ const AnswerHandlers kRecruitEventHandlers{CrossRecruitRankControl::OnReceivePer
                                            CrossRecruitRankControl::OnReceivePersonAwardMsg,
                                            CrossRecruitRankControlNew::OnReceivePersonRecruitRankMsg,
                                            CrossRecruitRankControlNew::OnReceivePersonAwardMsg};
+
+const Registered<ServerDot> kGatheringDot{{EmRedPointType::Hero_Gather, 0, EmRedPointType::Hero_Gather}};
 
 }  // namespace
 

@@ -4,6 +4,7 @@
 
 #include "core/lifetime.h"
 #include "data/dots/dots.h"
+#include "data/heroes/hero_follower.h"
 #include "data/heroes/hero_queries.h"
 #include "data/lists.h"
 #include "data/publish.h"
@@ -56,6 +57,8 @@ bool MayEnterCrystal(const Shared<HeroData>& hero) {
 const AnswerHandlers kHeroCrystalHandlers{HeroCrystal::ReceiveResonanceCrystalsInitMsg,
                                           HeroCrystal::ReceiveResonanceCrystalOperateMsg,
                                           HeroCrystal::ReceiveResonanceCrystalBuySlotMsg};
+
+const Registered<HeroFollower> kCrystalDot{{.left = ResonanceCrystalDataCenter::UpdateDot}};
 
 }  // namespace
 

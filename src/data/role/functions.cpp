@@ -1,40 +1,31 @@
+#include "data/role/functions.h"
+
 #include <algorithm>
 #include <unordered_set>
 
 #include "core/lifetime.h"
 #include "core/split.h"
-#include "data/all_star/cross_all_star_data_center.h"
-#include "data/daily_trials/daily_instance_data_center.h"
-#include "data/dots/city_dots.h"
 #include "data/dots/dots.h"
 #include "data/heroes/hero_dots.h"
-#include "data/mail/mail_data_center.h"
 #include "data/mirror.h"
 #include "data/publish.h"
+#include "data/role/city_dots.h"
 #include "data/role/debts.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
-#include "data/world_boss/world_boss_data_center.h"
 #include "engine/text.h"
 #include "enums/data_types.h"
 #include "enums/functions.h"
 #include "enums/game_flow.h"
 #include "enums/guide.h"
-#include "enums/modes.h"
 #include "framework/ui_context.h"
-#include "protocol/allstar.h"
-#include "protocol/arena.h"
-#include "protocol/climb.h"
-#include "protocol/mystery_shop.h"
 #include "protocol/newguide.h"
-#include "protocol/recruit.h"
-#include "protocol/sign_in.h"
-#include "protocol/special_price_shop.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
 #include "shell/notices.h"
 #include "shell/pop_tips.h"
 #include "shell/screen_slot.h"
+#include "shell/script_entries.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/constants.h"
@@ -68,21 +59,6 @@ constexpr CombinedFunction kCombinedFunctions[] = {
     {Function::CompetiveEntrance3, Function::GrabMineral, Function::OrnamentGrab},
 };
 
-constexpr std::pair<Function, void (*)()> kFirstRequests[] = {
-    {Function::GodClub, [] { RecruitCGMessage::CG_Show_Recruit(true); }},
-    {Function::SignIn, [] { SignInCGMessage::CG_Show_SignIn(true); }},
-    {Function::Arena, [] { ArenaCGMessage::CG_Show_Arena(true); }},
-    {Function::Email, [] { MailDataCenter::RequestMailList(true); }},
-    {Function::DailyInstance, DailyInstanceDataCenter::RequestTodaysChallengeTimes},
-    {Function::MysteriousShop, [] { MysteryShopCGMessage::CG_Show_MysteryShop(true); }},
-    {Function::Store, [] { SpecialPriceShopCGMessage::CG_Show_SpecialPriceShop(/*shopType=*/1, true); }},
-    {Function::InfiniteTower, [] { ClimbCGMessage::CG_Get_ClimbInfo(true); }},
-    {Function::WorldBoss, WorldBossDataCenter::RequestData},
-    {Function::AllStar, [] { AllstarCGMessage::CG_AllStar_GetStep(); }},
-    {Function::CrossServAllStar,
-     [] { CrossServAllStarDataCenter::RequestDataByStatus(EmCrossServAllStarStatus::CSASS_None); }},
-};
-
 void AnnounceFunction(int32_t id) {
   const GameStateManager& game = GameStateManager::Instance();
   if (game.IsIn(GameState::GS_CITY) || game.IsIn(GameState::GS_LEVELMAP)) {
@@ -90,7 +66,6 @@ void AnnounceFunction(int32_t id) {
   } else {
     BeginnersGuideLogic::CacheGuideEvt(EmGuideEvent::NewFunctionOpened, id);
   }
-  if (Function{id} == Function::MysteriousShop) CheckMainCityShopRP();
   if (Function{id} == Function::RedPoint) UiContext::Current().redPoints.DispatcherAllRedPoint();
 }
 
@@ -143,6 +118,15 @@ bool CheckNoDebt(int32_t function) {
   return false;
 }
 
+bool MUtils::HasData(EmFunctionID function) {
+  for (const TopicFunction& timed : Registered<TopicFunction>::All()) {
+    if (timed.has_data && timed.id == function) return timed.has_data();
+  }
+  constexpr int32_t kIsFunction = 0;  // and no activity
+  return ILRContext::CallStaticFunc<bool>("ILRMUtils", "HasData",
+                                          {static_cast<int32_t>(function), kIsFunction});
+}
+
 bool RoleDataCenter::IsOpenYuHunFunction(int32_t heroLv) {
   return IsFunctionOpened(Function::YuHun) && heroLv >= StaticDataCenter::GetConstVO()->triggerLvl;
 }
@@ -165,8 +149,8 @@ void RoleDataCenter::OnNewFunctionOpened(const GC_Update_OpenFunction_Msg& msg) 
     AnnounceFunction(opened->openFunctionId);
   }
   for (const auto& opened : functions) {
-    for (const auto& [id, request] : kFirstRequests) {
-      if (id == Function{opened->openFunctionId}) request();
+    for (const TopicFunction& function : Registered<TopicFunction>::All()) {
+      if (function.opened && function.id == Function{opened->openFunctionId}) function.opened();
     }
   }
   if (std::ranges::any_of(functions, IsPrompted)) NewFunctionOpen(true);

@@ -1,26 +1,17 @@
 #include "data/role/role_data_center.h"
 
 #include "core/lifetime.h"
-#include "data/activities/activity_dots.h"
-#include "data/activities/unlocked_gifts.h"
-#include "data/arena/arena_data_center.h"
-#include "data/campaign/battle_field_data_center.h"
-#include "data/campaign/nightmare_copy.h"
-#include "data/cross_arena/cross_arena_data_center.h"
 #include "data/dots/dots.h"
 #include "data/dots/means_dots.h"
 #include "data/guide/dialogue_logic.h"
-#include "data/happy_go/happy_go.h"
 #include "data/heroes/hero_dots.h"
 #include "data/heroes/hero_updates.h"
 #include "data/items/owned.h"
-#include "data/mystery_land/mystery_land_data_center.h"
-#include "data/privileges/funds.h"
+#include "data/open_panels.h"
 #include "data/publish.h"
+#include "data/role/role_follower.h"
 #include "data/role/role_screens.h"
 #include "data/role/unseen_levels.h"
-#include "data/system/system_data_center.h"
-#include "data/tasks/daily_tasks.h"
 #include "engine/clock.h"
 #include "engine/preferences.h"
 #include "enums/data_types.h"
@@ -28,6 +19,9 @@
 #include "enums/game_flow.h"
 #include "framework/ui_context.h"
 #include "panels/BlackMarketOpenTipPanel.h"
+#include "panels/CrossArenaPanel.h"
+#include "panels/MysteryLandMainPanel.h"
+#include "panels/OperationHappyGoPanel.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
 #include "shell/notices.h"
@@ -64,16 +58,9 @@ void RoleDataCenter::SetRoleInfo(const Shared<GC_Loading_Role_Msg>& info) {
   State().loaded = true;
   State().loginTime = UtcNow().time_since_epoch().count();
   UiContext::Current().SetRole(RolePort::Get().ServerId(), Info().roleKey);
-  SystemDataCenter::NoteRole();
-  BattleFieldDataCenter::EnterGameInit();
-  BattleFieldDataCenter::RequireLevel(War().maxWave / kWavesPerLevel);
-  NightmareCopy::BuildNightmareWaves();
-  NightmareCopy::RequestNightmareLevelInfo(0);
-  ArenaDataCenter::UpdateMyArenaInfo(true);
+  Registered<RoleFollower>::Call(&RoleFollower::loaded);
   Publish(EmDataType::PLAYERINFO);
   if (Info().clubId > 0 && Info().myInfo) Publish(EmDataType::CLUB_PERSONAL_INFO);
-  DispatchAllTaskRedPoint();
-  LightSurveyDot();
   RolePort::Get().RoleLoaded();
 }
 
@@ -83,16 +70,12 @@ void RoleDataCenter::UpdataRoleBaseMsg(const GC_Update_Role_Msg& info) {
   if (old->lv != Info().lv && !BeginnersGuideLogic::HasPlayed()) State().isShowLevelUpPanel = true;
   State().isVipLvUp = old->vipLv != Info().vipLv;
   if (old->clubId > 0 && Info().clubId <= 0) NoticeLeftClub();
-  if (State().isVipLvUp) {
-    ScreenSlot<MainCityScreen>::Call(&MainCityScreen::RefreshTopBtn, EmFunctionID::VIP);
-    PopUpWaitingGift();
-  }
+  if (State().isVipLvUp) ScreenSlot<MainCityScreen>::Call(&MainCityScreen::RefreshTopBtn, EmFunctionID::VIP);
   Publish(EmDataType::PLAYERINFO);
   Publish(EmDataType::Reveive_GC_Update_Figure_Model);
-  DispatchAllTaskRedPoint();
   TouchDots(HeroDots::FormationCouldSendHero);  // a new level may open a place
   TouchDots(HeroDots::PvpHaveStrongHero);
-  TouchDots(GrowthFundDataCenter::CheckDot);
+  Registered<RoleFollower>::Call(&RoleFollower::updated, *old);
   RolePort::Get().RoleUpdated(old->lv, State().isVipLvUp);
 }
 
@@ -103,8 +86,8 @@ void RoleDataCenter::UpdataRoleResourceMsg(const GC_Update_RoleRes_Msg& info) {
   // The money bar celebrates new diamonds in the city and the club, but not behind these events' screens.
   if (Resources().diamond > old->diamond &&
       (game.IsIn(GameState::GS_CITY) || game.IsIn(GameState::GS_CLUB)) &&
-      !CrossArenaDataCenter::IsMainPanelActive() && !HappyGoDataCenter::isHappyGoIsActive() &&
-      !MysteryLandDataCenter::IsMysteryLandActive()) {
+      !IsPanelActive(panels::CrossArenaPanel) && !IsPanelActive(panels::OperationHappyGoPanel) &&
+      !IsPanelActive(panels::MysteryLandMainPanel)) {
     ScreenSlot<MoneyBarScreen>::Call(&MoneyBarScreen::PlayYuanBaoEffect);
   }
   Publish(EmDataType::PLAYERINFO);
@@ -119,7 +102,7 @@ void RoleDataCenter::UpdataRoleBattleMsg(const GC_Update_RoleWar_Msg& info) {
     State().isNewNormalWaveOpened = true;
     Preferences::Current().SetInt("IsNewNormalWavePlayed", 0);
     DialogueLogic::SetOpenNewWaveDlg(War().maxWave);
-    BattleFieldDataCenter::RequireLevel(War().maxWave / kWavesPerLevel);
+    Registered<RoleFollower>::Call(&RoleFollower::level_reached);
   }
   if (old->maxWaveEssence != War().maxWaveEssence) {
     State().isNewSpecialWaveOpened = State().isNewSpecialWaveOpenedNoticePlay = true;

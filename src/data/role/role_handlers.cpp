@@ -1,11 +1,10 @@
-#include "data/dots/city_dots.h"
 #include "data/dots/dots.h"
 #include "data/heroes/hero_dots.h"
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
-#include "data/shop/shop_data_center.h"
+#include "data/role/store_review.h"
 #include "enums/data_types.h"
 #include "enums/functions.h"
 #include "enums/guide.h"
@@ -31,11 +30,7 @@ namespace {
 
 using Role = RoleDataCenter;
 
-void GC_Update_Role(const Shared<GC_Update_Role_Msg>& msg) {
-  Role::UpdataRoleBaseMsg(*msg);
-  ShopDataCenter::RefreshAllShopData();
-}
-
+void GC_Update_Role(const Shared<GC_Update_Role_Msg>& msg) { Role::UpdataRoleBaseMsg(*msg); }
 void GC_Update_RoleRes(const Shared<GC_Update_RoleRes_Msg>& msg) { Role::UpdataRoleResourceMsg(*msg); }
 void GC_Update_RoleWar(const Shared<GC_Update_RoleWar_Msg>& msg) { Role::UpdataRoleBattleMsg(*msg); }
 void GC_FirstLogin(const Shared<GC_FirstLogin_Msg>&) { Role::State().isNewUser = true; }

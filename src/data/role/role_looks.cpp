@@ -1,14 +1,18 @@
 #include "data/role/role_looks.h"
 
+#include <algorithm>
 #include <optional>
 
 #include "core/deadline.h"
 #include "core/lifetime.h"
-#include "data/dots/city_dots.h"
 #include "data/dots/dots.h"
 #include "data/login_timers.h"
 #include "data/publish.h"
+#include "data/role/seen_looks.h"
+#include "data/role/store_review.h"
 #include "enums/data_types.h"
+#include "enums/red_points.h"
+#include "framework/prefs/player_prefer_entries.h"
 #include "protocol/answers.h"
 #include "tables/rows/items.h"
 #include "tables/rows/players.h"
@@ -25,6 +29,24 @@ template <class Bean>
 Shared<Bean> LookOf(const std::map<int32_t, Shared<Bean>>& owned, int32_t id) {
   const auto found = owned.find(id);
   return found == owned.end() ? nullptr : found->second;
+}
+
+// Everybody begins with one, so without a list of seen ones only a second one is news.
+template <class Bean>
+void CheckLooks(EmRedPointType dot, const std::map<int32_t, Shared<Bean>>& owned, int64_t Bean::*gained,
+                const std::string& seen_text, bool (*is_listed)(int32_t id)) {
+  if (IsIOSAuditServer()) return SetDot(dot, 0);  // the store's reviewers are shown none
+  const auto seen = SeenLooks(seen_text);
+  if (!seen) return SetDot(dot, owned.size() > 1);
+  SetDot(dot, std::ranges::any_of(owned, [&](const auto& look) {
+           const auto found = seen->find(look.first);
+           return found == seen->end() ? is_listed(look.first) : found->second < (*look.second).*gained;
+         }));
+}
+
+bool IsHeadListed(int32_t id) {
+  const auto row = PlayerHeadPortraitTemplateVODataCenter::GetTemplateVO(id, false);
+  return row && row->display != 0;
 }
 
 void TouchHeadDots() {
@@ -76,6 +98,16 @@ const AnswerHandlers kLooksHandlers{GC_Update_Head, ReceiveHeadFrames<GC_Get_Hea
 }  // namespace
 
 RoleLooks& RoleLooks::Get() { return *role_looks; }
+
+void CheckHeadFrame() {
+  CheckLooks(EmRedPointType::HeadFrame, RoleLooks::Get().playerHeadFrameDic, &HeadFrameBean::obtainTime,
+             PlayerPreferEntries::AlreadyHadHeadFrame.Get(), [](int32_t) { return true; });
+}
+
+void CheckHeadIcon() {
+  CheckLooks(EmRedPointType::HeadIcon, RoleLooks::Get().playerHeadDic, &HeadBean::createTime,
+             PlayerPreferEntries::AlreadyHadHeadIcon.Get(), IsHeadListed);
+}
 
 Shared<HeadBean> RoleLooks::GetHeadBeadData(int32_t key) const { return LookOf(playerHeadDic, key); }
 Shared<HeadFrameBean> RoleLooks::GetHeadFrameBeanData(int32_t key) const {

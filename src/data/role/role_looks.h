@@ -29,4 +29,8 @@ struct RoleLooks {
   std::map<int32_t, Shared<RoleFigureNData>> playerFigureDic;
 };
 
+// Their dots, lit while the player has one that he has not seen.
+void CheckHeadFrame();
+void CheckHeadIcon();
+
 }  // namespace game

@@ -5,6 +5,7 @@
 #include "core/lifetime.h"
 #include "data/mirror.h"
 #include "data/publish.h"
+#include "data/role/role_follower.h"
 #include "enums/data_types.h"
 #include "tables/rows/competition.h"
 
@@ -31,6 +32,10 @@ Shared<ShopData> FirstOffer(int32_t shop, Test test) {
   }
   return nullptr;
 }
+
+// Another VIP level changes what is offered.
+const Registered<RoleFollower> kShopsFollowRole{
+    {.updated = [](const RoleInfoBean&) { ShopDataCenter::RefreshAllShopData(); }}};
 
 }  // namespace
 

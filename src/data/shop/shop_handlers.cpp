@@ -1,10 +1,13 @@
-#include "data/dots/city_dots.h"
 #include "data/publish.h"
+#include "data/role/functions.h"
 #include "data/role/role_data_center.h"
 #include "data/shop/shop_data_center.h"
+#include "data/shop/shop_dots.h"
 #include "enums/data_types.h"
+#include "enums/functions.h"
 #include "protocol/answers.h"
 #include "protocol/black_marketeer.h"
+#include "protocol/mystery_shop.h"
 #include "protocol/special_price_shop.h"
 
 namespace game {
@@ -23,6 +26,15 @@ void GC_Show_SpecialPriceShop(const Shared<GC_Show_SpecialPriceShop_Msg>& msg) {
 
 const AnswerHandlers kShopHandlers{ShopDataCenter::ShowMallList, ShopDataCenter::BuyMall,
                                    GC_War_BlackMarketeer, GC_Show_SpecialPriceShop};
+
+void OpenMysteryShop() {
+  CheckMainCityShopRP();
+  MysteryShopCGMessage::CG_Show_MysteryShop(true);
+}
+void OpenSpecialOffers() { SpecialPriceShopCGMessage::CG_Show_SpecialPriceShop(kOpenToAll, true); }
+const Registered<TopicFunction> kShopFunctions{
+    {.id = EmFunctionID::MysteriousShop, .opened = OpenMysteryShop},
+    {.id = EmFunctionID::Store, .opened = OpenSpecialOffers}};
 
 }  // namespace
 }  // namespace game

@@ -9,11 +9,14 @@
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/role/city_buttons.h"
+#include "data/role/functions.h"
 #include "data/system/notification_manager.h"
 #include "data/system/system_data_center.h"
 #include "enums/data_types.h"
+#include "enums/functions.h"
 #include "enums/red_points.h"
 #include "protocol/answers.h"
+#include "protocol/sign_in.h"
 #include "tables/rows/tasks.h"
 
 namespace game {
@@ -39,6 +42,9 @@ void PublishSignIn() {
 }
 
 const AnswerHandlers kSignInHandlers{SignInLogic::OnSignInDataReceived, SignInLogic::OnSingInDataUpdated};
+
+const Registered<TopicFunction> kSignInFunction{
+    {.id = EmFunctionID::SignIn, .opened = [] { SignInCGMessage::CG_Show_SignIn(true); }}};
 
 }  // namespace
 

@@ -5,13 +5,16 @@
 
 #include "core/lifetime.h"
 #include "data/bag/bag_dots.h"
+#include "data/bag/fragments.h"
 #include "data/dots/dots.h"
 #include "data/heroes/hero_queries.h"
+#include "data/items/holding.h"
 #include "data/lists.h"
 #include "data/login_timers.h"
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "enums/data_types.h"
+#include "enums/items.h"
 #include "protocol/answers.h"
 #include "tables/rows/skins.h"
 
@@ -42,6 +45,24 @@ int32_t IndexOfSkin(const SkinDataCenter::Skins& list, int32_t id) {
 
 const AnswerHandlers kSkinHandlers{SkinDataCenter::InitSkinData, SkinDataCenter::InitHandBook,
                                    SkinDataCenter::InitSkinFragments};
+
+int64_t CountSkinFragments(int32_t id) {
+  const auto owned =
+      FirstWhere(skins->skinFragments.All(), [=](const auto& one) { return one->skinFragmentId == id; });
+  return owned ? owned->count : 0;
+}
+int64_t CountSkins(int32_t id) { return SkinDataCenter::GetCountByID(id); }
+const Registered<Holding> kSkinHoldings{{EItemType::SkinFragment, kByScript, CountSkinFragments},
+                                        {EItemType::Skin, kByScript, CountSkins}};
+
+std::optional<FragmentCount> CountInSkinStack(const Record& entry) {
+  const auto* stack = dynamic_cast<const SkinFragmentData*>(&entry);
+  const auto row =
+      stack ? skinFragmentTemplateVODataCenter::GetTemplateVO(stack->skinFragmentId, true) : nullptr;
+  return row ? std::optional(FragmentCount{stack->count, row->synthesis}) : std::nullopt;
+}
+const Registered<FragmentKind> kSkinFragments{
+    {CountInSkinStack, [] { return AnyEnough(skins->skinFragments.All()); }}};
 
 }  // namespace
 

@@ -3,10 +3,15 @@
 #include <unordered_set>
 
 #include "core/lifetime.h"
+#include "data/items/item_card.h"
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
+#include "engine/scene/node.h"
+#include "engine/text.h"
 #include "enums/data_types.h"
+#include "enums/items.h"
+#include "panels/YuHunDetailPanel.h"
 #include "panels/YuHunShareShowPanel.h"
 #include "protocol/answers.h"
 #include "protocol/yuhun.h"
@@ -122,6 +127,16 @@ int64_t SumOfSelection(int32_t SecStoneLvlTemplateVO::*column) {
   }
   return sum;
 }
+
+bool OpenSoulGearCard(int32_t, std::string_view key, const Ref<Node>& at) {
+  const auto gear = YuHunDataCenter::GetYuHunByKey(ParseNumber<int64_t>(key).value_or(0));
+  if (!gear) return false;  // it is only promised
+  constexpr int64_t kNoHero = 0;
+  constexpr bool kOnlyInforms = true;
+  Open(panels::YuHunDetailPanel, gear, kNoHero, at, kOnlyInforms);
+  return true;
+}
+const Registered<ItemCard> kSoulGearCard{{EItemType::Yuhun, OpenSoulGearCard}};
 
 }  // namespace
 

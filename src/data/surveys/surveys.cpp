@@ -7,6 +7,7 @@
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_record.h"
 #include "data/dots/dots.h"
+#include "data/role/role_follower.h"
 #include "enums/activities.h"
 #include "enums/red_points.h"
 #include "framework/prefs/player_prefer_entries.h"
@@ -26,6 +27,8 @@ void GC_Complete_NewQuestionnaire(const Shared<GC_Complete_NewQuestionnaire_Msg>
 }
 
 const AnswerHandlers kSurveyHandlers{GC_Complete_Questionnaire, GC_Complete_NewQuestionnaire};
+
+const Registered<RoleFollower> kSurveyDot{{.loaded = [] { SetDot(EmRedPointType::SurveyNew, 1); }}};
 
 }  // namespace
 

@@ -2,9 +2,11 @@
 
 #include "core/lifetime.h"
 #include "data/dots/dots.h"
+#include "data/items/holding.h"
 #include "data/publish.h"
 #include "data/system/system_data_center.h"
 #include "enums/data_types.h"
+#include "enums/items.h"
 #include "enums/red_points.h"
 #include "protocol/answers.h"
 #include "protocol/physical.h"
@@ -30,6 +32,10 @@ void GC_Get_Count_Down(const Shared<GC_Get_Count_Down_Msg>& msg) {
 
 const AnswerHandlers kStaminaHandlers{RefreshStrengthRaiseData<GC_Show_Physical_Msg>,
                                       RefreshStrengthRaiseData<GC_Update_Physical_Msg>, GC_Get_Count_Down};
+
+const Registered<Holding> kStaminaHoldings{
+    {EItemType::Strength, kByScript, [](int32_t) -> int64_t { return last_sent->physical; }},
+    {EItemType::Energy, kByScript, [](int32_t) -> int64_t { return last_sent->energy; }}};
 
 }  // namespace
 

@@ -6,6 +6,7 @@
 #include "data/login_timers.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
+#include "data/role/role_follower.h"
 #include "data/role/role_screens.h"
 #include "data/system/game_days.h"
 #include "engine/format.h"
@@ -25,6 +26,8 @@ struct RoleCalendar {
   LocalTime red_packet_request;
 };
 PerLogin<RoleCalendar> role_calendar;
+
+const Registered<RoleFollower> kDaysOfRole{{.loaded = SystemDataCenter::NoteRole}};
 
 }  // namespace
 

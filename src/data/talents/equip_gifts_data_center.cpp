@@ -3,6 +3,7 @@
 #include "core/lifetime.h"
 #include "data/bag/bag_data_center.h"
 #include "data/dots/dots.h"
+#include "data/dots/means_dots.h"
 #include "data/items/item_info.h"
 #include "data/login_timers.h"
 #include "data/mirror.h"
@@ -119,6 +120,8 @@ void ReceiveEquipGiftsDecomposeMsg(const Shared<GC_Equip_Resolve_Msg>& msg) {
 
 const AnswerHandlers kTalentHandlers{ReceiveEquipGiftsInitMsg, ReceiveEquipGiftsUpdateMsg,
                                      ReceiveEquipGiftsDecomposeMsg};
+
+const Registered<DotOfMeans> kTalentDots{{CheckTalentDots}};
 
 }  // namespace
 

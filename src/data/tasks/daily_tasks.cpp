@@ -6,13 +6,16 @@
 #include "core/split.h"
 #include "data/activities/activity_list.h"
 #include "data/dots/dots.h"
+#include "data/items/holding.h"
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
+#include "data/role/role_follower.h"
 #include "data/tasks/task_data_center.h"
 #include "engine/text.h"
 #include "enums/activities.h"
 #include "enums/data_types.h"
+#include "enums/items.h"
 #include "enums/red_points.h"
 #include "enums/tasks.h"
 #include "protocol/answers.h"
@@ -73,6 +76,12 @@ void GC_TaskDaily_Reward(const Shared<GC_TaskDaily_Reward_Msg>& msg) {
 const AnswerHandlers kDailyTaskHandlers{DailyTaskDatacenter::ReciveDailyTaskList,
                                         DailyTaskDatacenter::DailyTaskIntegration,
                                         DailyTaskDatacenter::UpdateDailyTaskInfo, GC_TaskDaily_Reward};
+
+const Registered<Holding> kTaskPoints{
+    {EItemType::Integral, kAsCell, [](int32_t) -> int64_t { return DailyTaskDatacenter::State().integral; }}};
+
+const Registered<RoleFollower> kTaskDotsFollowRole{
+    {.loaded = DispatchAllTaskRedPoint, .updated = [](const RoleInfoBean&) { DispatchAllTaskRedPoint(); }}};
 
 }  // namespace
 

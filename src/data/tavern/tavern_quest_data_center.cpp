@@ -1,11 +1,11 @@
 #include "data/tavern/tavern_quest_data_center.h"
 
 #include "core/lifetime.h"
-#include "data/dots/city_dots.h"
 #include "data/dots/dots.h"
 #include "data/lists.h"
 #include "data/missing_rows.h"
 #include "data/publish.h"
+#include "data/system/daily_gate.h"
 #include "enums/data_types.h"
 #include "enums/red_points.h"
 #include "protocol/answers.h"

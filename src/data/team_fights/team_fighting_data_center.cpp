@@ -5,14 +5,17 @@
 #include "core/lifetime.h"
 #include "core/split.h"
 #include "data/campaign/war_end.h"
+#include "data/dots/server_dots.h"
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/pvp/fight.h"
+#include "data/role/role_data_center.h"
 #include "data/system/server_day.h"
 #include "engine/text.h"
 #include "enums/battle.h"
 #include "enums/data_types.h"
+#include "enums/functions.h"
 #include "enums/game_flow.h"
 #include "enums/red_points.h"
 #include "panels/ChooseHeroPanel.h"
@@ -56,6 +59,11 @@ const AnswerHandlers kTeamFightingHandlers{TeamFighting::ReceiveShowTeamData,
                                            GC_Check_Fight};
 
 const WarEndRoute kTeamFightingEnd({GameState::GS_TEAMFIGHTING_PVE}, TeamFighting::ReceiveWarEnd);
+
+const Registered<AfterServerDots> kDrawsLeft{{[](const RedPointList& entries) {
+  if (RoleDataCenter::IsFunctionOpened(EmFunctionID::TeamFighting))
+    TeamFighting::ReceiveTeamRedPointInfo(entries);
+}}};
 
 }  // namespace
 

@@ -71,6 +71,8 @@ const AnswerHandlers kHuntHandlers{
     Hunt::ReceiveWipeOutThierPersonRankMsg, Hunt::ReceiveWipeOutThierTeamRankMsg};
 // clang-format on
 
+const Registered<NumberedDots> kHuntShopDots{{EmRedPointType::WipeOutThierShop, 1, 7}};
+
 }  // namespace
 
 WipeOutThierState& WipeOutThierDataCenter::State() { return *hunt; }

@@ -1,11 +1,15 @@
 #include "data/treasure_search/search_treasure.h"
 
 #include "core/lifetime.h"
+#include "data/dots/server_dots.h"
+#include "data/items/holding.h"
 #include "data/mirror.h"
 #include "data/publish.h"
+#include "data/role/role_data_center.h"
 #include "data/shop/shop_data_center.h"
 #include "enums/data_types.h"
 #include "enums/items.h"
+#include "enums/red_points.h"
 #include "protocol/answers.h"
 #include "shell/notices.h"
 #include "shell/screen_slot.h"
@@ -53,6 +57,16 @@ const AnswerHandlers kTreasureSearchHandlers{
     SearchTreasureActivityDataCenter::UpdateSearchTreasureGiftShopData,
     SearchTreasureActivityDataCenter::UpdateSearchTreasureExchangeShopData,
     SearchTreasureActivityDataCenter::UpdataSearchTreasureMapData};
+
+int64_t TreasureScoreInShop(int32_t) {
+  return SearchTreasureActivityDataCenter::Data().exchangeShopItemDatas.cashNum;
+}
+int64_t TreasureScore(int32_t) { return RoleDataCenter::Resources().treasure; }
+const Registered<Holding> kTreasureScore{{EItemType::SearchTreasureScore, kAsGoods, TreasureScoreInShop},
+                                         {EItemType::SearchTreasureScore, kAsCell, TreasureScore}};
+
+const Registered<ServerDot> kTreasureGiftDot{
+    {EmRedPointType::SECRET_TREASURE, 1, EmRedPointType::SearchTreasureGiftFree}};
 
 }  // namespace
 

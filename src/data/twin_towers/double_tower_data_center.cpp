@@ -2,7 +2,9 @@
 
 #include "core/deadline.h"
 #include "core/lifetime.h"
+#include "data/dots/server_dots.h"
 #include "data/has_base.h"
+#include "data/items/holding.h"
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/missing_rows.h"
@@ -10,7 +12,9 @@
 #include "data/pvp/pvp_data_center.h"
 #include "engine/scene/node.h"
 #include "enums/data_types.h"
+#include "enums/items.h"
 #include "enums/modes.h"
+#include "enums/red_points.h"
 #include "protocol/answers.h"
 #include "shell/script_entries.h"
 #include "tables/by_column.h"
@@ -59,6 +63,16 @@ const FightRoute kDoubleTowerFights(EmPVPType::DoubleTower, [](const Shared<GC_P
   DoubleTower::ReceiveDoubleTowerFightMsg(msg);
   return true;
 });
+
+int64_t TowerStamina(int32_t) {
+  const auto status = DoubleTower::GetInitMsg();
+  return status ? status->physical : 0;
+}
+const Registered<Holding> kTowerStamina{{EItemType::DoubleTowerVit, kAsCell, TowerStamina}};
+
+const Registered<ServerDot> kTwinTowerDots{
+    {EmRedPointType::DoubleTower, 1, EmRedPointType::DoubleTowerBox},
+    {EmRedPointType::DoubleTower, 2, EmRedPointType::DoubleTowerChapterAward}};
 
 }  // namespace
 

@@ -3,8 +3,16 @@
 #include <algorithm>
 
 #include "core/lifetime.h"
+#include "data/activities/activity_list.h"
+#include "data/activities/activity_record.h"
+#include "data/dots/server_dots.h"
 #include "data/publish.h"
+#include "data/role/functions.h"
+#include "engine/text.h"
+#include "enums/activities.h"
 #include "enums/data_types.h"
+#include "enums/functions.h"
+#include "enums/red_points.h"
 #include "protocol/answers.h"
 
 namespace game {
@@ -39,6 +47,28 @@ const AnswerHandlers kWishHandlers{WishingWellDataCenter::ReceiveWishingWellMsg,
                                    ChristmasWishDataCenter::ReceiveSelfWishingMsg,
                                    ChristmasWishDataCenter::ReceiveCrossServerWishingMsg,
                                    ChristmasWishDataCenter::UpdateRewardStatus};
+
+// The first field of the event's parameter is 0 while it can be entered.
+bool IsSpringFestivalEntered() {
+  const auto event = ListedActivities::GetActivityByTYpe(ActivityType::SpringFestivalActivity);
+  return event && ParseNumber<int32_t>(ProgressParts(event->activityListData->param, '|').Text(0)) == 0;
+}
+const Registered<TopicFunction> kSpringFestivalFunction{
+    {.id = EmFunctionID::SpringFestivalActivity, .has_data = IsSpringFestivalEntered}};
+
+const Registered<ServerDot> kWishDots{
+    {EmRedPointType::CHRISTMA, 1, EmRedPointType::CHRISTMA_PerUnreceived},
+    {EmRedPointType::CHRISTMA, 2, EmRedPointType::CHRISTMA_allSerUnreceived},
+    {EmRedPointType::CHRISTMA, 3, EmRedPointType::CHRISTMA_UnusedItem},
+    {EmRedPointType::SpringFestival, 1, EmRedPointType::SpringFestival_PerUnreceived},
+    {EmRedPointType::SpringFestival, 2, EmRedPointType::SpringFestival_allSerUnreceived},
+    {EmRedPointType::SpringFestival, 3, EmRedPointType::SpringFestival_UnusedItem}};
+const Registered<AfterServerDots> kNewWishEvents{{[](const RedPointList&) {
+  SetFirstOpenDot(EmRedPointType::CHRISTMA_FirstOpen,
+                  ListedActivities::GetActivityIdByType(ActivityType::ChristmasWishActivity));
+  SetFirstOpenDot(EmRedPointType::SpringFestival_FirstOpen,
+                  ListedActivities::GetActivityIdByType(ActivityType::SpringFestivalActivity));
+}}};
 
 }  // namespace
 

@@ -8,9 +8,11 @@
 #include "data/login_timers.h"
 #include "data/publish.h"
 #include "data/pvp/pvp_data_center.h"
+#include "data/role/functions.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
 #include "enums/data_types.h"
+#include "enums/functions.h"
 #include "enums/modes.h"
 #include "enums/red_points.h"
 #include "panels/WorldBossUIPanel.h"
@@ -34,6 +36,11 @@ void GC_WorldBoss_FightTimes(const Shared<GC_WorldBoss_FightTimes_Msg>& msg) {
 
 const AnswerHandlers kWorldBossHandlers{WorldBossDataCenter::ReceiveData, GC_WorldBoss_Buy_Buff,
                                         GC_WorldBoss_FightTimes, WorldBossDataCenter::KeepResult};
+
+const Registered<TopicFunction> kWorldBossFunction{
+    {.id = EmFunctionID::WorldBoss, .opened = WorldBossDataCenter::RequestData, .has_data = [] {
+       return !WorldBossDataCenter::State().activityCountDown.Passed();
+     }}};
 
 }  // namespace
 

@@ -1,9 +1,11 @@
 #include "data/arena/arena_data_center.h"
-#include "data/dots/city_dots.h"
 #include "data/items/reward_popup.h"
 #include "data/items/rewards.h"
 #include "data/mirror.h"
 #include "data/pvp/pvp_data_center.h"
+#include "data/role/role_data_center.h"
+#include "data/shop/shop_data_center.h"
+#include "enums/functions.h"
 #include "enums/items.h"
 #include "features/arena/higher_arena.h"
 #include "features/arena/public/rank_swap.h"
@@ -17,8 +19,10 @@
 #include "protocol/ornament.h"
 #include "shell/audio_manager.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/arena.h"
 #include "tables/rows/camps.h"
+#include "tables/rows/competition.h"
 #include "widgets/effects/particle_effect.h"
 #include "widgets/items/award_grid.h"
 
@@ -26,6 +30,19 @@ namespace game::arena {
 namespace {
 
 using Arena = ArenaDataCenter;
+
+// A toast, if the new rank has unlocked an offer.
+void TellOfUnlockedOffer(const GC_Arena_History_Msg& msg) {
+  if (!RoleDataCenter::IsFunctionOpened(EmFunctionID::Arena)) return;
+  const auto unlocked = [&](const Shared<ShopData>& offer) {
+    const int64_t behind = int64_t{offer->tmpl->ranking} - msg.rank;
+    return behind >= 0 && behind < msg.upRank && offer->GetCanBuyNum() != 0;
+  };
+  // An arena's shop has the number of its level.
+  if (std::ranges::any_of(ShopDataCenter::ShopList(ArenaDataCenter::State().arenaLv), unlocked)) {
+    Toast("RewardShopCanBuy_tip");
+  }
+}
 
 // The player and the rival who has made way, and what a new best place brings.
 class ArenaRankUpPanel : public PanelOf<panels::ArenaRankUpPanel> {

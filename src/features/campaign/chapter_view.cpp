@@ -3,7 +3,7 @@
 #include "data/campaign/battle_field_data_center.h"
 #include "data/campaign/hang_up_data_center.h"
 #include "data/campaign/stage_rules.h"
-#include "data/dots/city_dots.h"
+#include "data/role/city_dots.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
 #include "features/campaign/level_panel.h"

@@ -1,6 +1,6 @@
 #include "features/campaign/star_boxes.h"
 
-#include "data/dots/city_dots.h"
+#include "data/role/city_dots.h"
 #include "engine/scene/palette.h"
 #include "enums/data_types.h"
 #include "features/campaign/level_panel.h"

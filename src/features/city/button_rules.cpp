@@ -16,6 +16,7 @@
 #include "data/charge/charge_data_center.h"
 #include "data/club/club_war_data_center.h"
 #include "data/items/item_helpers.h"
+#include "data/role/functions.h"
 #include "data/role/role_data_center.h"
 #include "data/sign_in/sign_in_logic.h"
 #include "data/surveys/surveys.h"
@@ -143,7 +144,8 @@ const ScriptEntry kThiefHuntEntry("ILROperationActivityDataCenter", "GetWipeOutT
 bool IsTimedEntryOpen(const timeLimitedTemplateVO& row) {
   if (row.activityType == kActivityRow) {
     const auto rule = std::ranges::find(kButtonRules, Activity{row.functionId}, &ButtonRule::activity);
-    return rule == std::end(kButtonRules) ? MUtils::HasData(Activity{row.functionId}) : IsOffered(*rule);
+    return rule == std::end(kButtonRules) ? ListedActivities::HasData(Activity{row.functionId})
+                                          : IsOffered(*rule);
   }
   return row.activityType == kFunctionRow && RoleDataCenter::IsFunctionOpened(row.functionId) &&
          MUtils::HasData(Function{row.functionId});

@@ -14,7 +14,6 @@
 #include "data/dots/dots.h"
 #include "data/festival_board/zillionaire_data_center.h"
 #include "data/go_to.h"
-#include "data/items/item_helpers.h"
 #include "data/plane_war/plane_war_data_center.h"
 #include "data/recruit/newbie_up.h"
 #include "data/recruit/recruit_events.h"

@@ -7,7 +7,6 @@
 #include "data/equipment/equipment_data_center.h"
 #include "data/heroes/hero_dots.h"
 #include "data/heroes/hero_fates.h"
-#include "data/heroes/hero_gear.h"
 #include "data/heroes/hero_growth.h"
 #include "data/heroes/hero_skins.h"
 #include "data/heroes/hero_updates.h"
@@ -24,6 +23,7 @@
 #include "panels/HeroInfoPanel.h"
 #include "panels/HeroSkinPanel.h"
 #include "panels/UIEquipmentTips.h"
+#include "protocol/artifact.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/equipment.h"
@@ -85,7 +85,7 @@ bool HasBetterFor(const WornPiece& place, const HeroData& hero) {
   switch (place.kind) {
     case EItemType::EquipmentAndDebris:
       return BagDataCenter::HasStrongEquipInHeroPosition(static_cast<int32_t>(place.position), hero.Key());
-    case EItemType::Artifact: return !hero.IsTrial() && HeroGear::HasStrongArtifact(hero.Key());
+    case EItemType::Artifact: return !hero.IsTrial() && ArtifactDataCenter::HasStrongArtifact(hero.Key());
     default:
       return OrnamentDataCenter::HasBetterOrnamentInBag(static_cast<int32_t>(place.position), hero.Key());
   }
@@ -234,7 +234,8 @@ void Display::OnOneKeyPutOnBtnClicked() {
 void Display::OnOneKeyTakeOffBtnClicked() {
   if (!herodata_) return;
   HeroUpdates::ExpectEquipmentChange(herodata_->Key());
-  BagDataCenter::TakeOffEquipsInHero(herodata_->Key());
+  if (ArtifactDataCenter::GetArtifactOnHero(herodata_->Key()))
+    ArtifactCGMessage::CG_Equip_Artifact(herodata_->Key(), 0, true);
   OrnamentDataCenter::TakeOffOrnamentsInHero(herodata_->Key());
 }
 

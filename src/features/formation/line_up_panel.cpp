@@ -1,4 +1,5 @@
 #include "data/arena/arena_data_center.h"
+#include "data/formation/main_line_up.h"
 #include "data/heroes/hero_dots.h"
 #include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_screens.h"
@@ -39,7 +40,7 @@ TeamDraft StoredLineUp() {
 
 void StoreLineUp(const TeamDraft& team) {
   if (team.keys() == StoredLineUp().keys()) return;
-  ArenaDataCenter::LineUp& stored = ArenaDataCenter::State().myFormation;
+  auto& stored = MainLineUp::Get().slots;
   stored = MUtils::MakeXYInfoToArenaEmbattleInfo(team.keys());
   for (const auto& entry : stored)
     entry->index =
@@ -68,7 +69,7 @@ class FormationPanel : public PanelOf<panels::FormationPanel>, FormationScreen, 
     Watch(EmDataType::ORNAMENT_IN_SLOT, &FormationPanel::Redraw);
     Listen(EmDataType::HeroSlotState, &FormationPanel::OnHeroSlotStateUpdate);
     HeronewCGMessage::CG_Open_Hero_Index(true);
-    if (!ArenaDataCenter::State().isFormationReceived)
+    if (!MainLineUp::Get().received)
       ArenaCGMessage::CG_Show_Arena_Embattle(true, {&Scope(), [this](const RequestEnd&) { Redraw(); }});
   }
   void OnResume() override { Redraw(); }

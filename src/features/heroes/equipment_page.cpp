@@ -164,7 +164,7 @@ void EquipmentPage::ShowArtifact() {
       worn ? NameIn(worn->artifactBagInfo->artifactGrade, worn->artifactTempVO->artifactName)
            : TextOf(open ? "Heroes_NothingWorn" : "Heroes_Locked"));
   artifactRedPoint->SetActive(HeroDots::HasDots(*hero_) && !hero_->IsTrial() &&
-                              HeroGear::HasStrongArtifact(key));
+                              ArtifactDataCenter::HasStrongArtifact(key));
   if (!HeroGear::AwaitsArtifactSlotEffect(key)) return;
   artifactUnlockEffect->Play();
   HeroGear::AritfactSlotEffectPlayed(key);

@@ -1,7 +1,7 @@
 #include <algorithm>
 
+#include "data/activities/activity_list.h"
 #include "data/cross_alliance/cross_alliance_data_center.h"
-#include "data/dots/city_dots.h"
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_contract.h"
 #include "data/heroes/hero_dots.h"
@@ -9,6 +9,8 @@
 #include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_updates.h"
 #include "data/role/role_data_center.h"
+#include "data/role/store_review.h"
+#include "enums/activities.h"
 #include "enums/data_types.h"
 #include "enums/functions.h"
 #include "enums/guide.h"
@@ -56,7 +58,9 @@ class UIHeroPanel : public PanelOf<panels::HeroPanel> {
     HeroUpdates::OnPanelOpened();
     Watch(EmDataType::HERO_DATA_LIST, &UIHeroPanel::RefreshHeroList, WhileCovered::Rests);
     Watch(EmDataType::HERO_BAG_DILATATION, &UIHeroPanel::RefreshHeroBagNum, WhileCovered::Rests);
-    if (HeroContractDataCenter::TakeExpiryWarning()) MUtils::ShowNoticeWithoutCancel(TextOf("heroTryOut35"));
+    const int32_t contract = ListedActivities::GetActivityIdByType(ActivityType::HeroContractActivity);
+    if (HeroContractDataCenter::WarnOfExpiry(contract))
+      MUtils::ShowNoticeWithoutCancel(TextOf("heroTryOut35"));
   }
   void OnClose() override {
     heroMountPointCtrl->SetActive(false);

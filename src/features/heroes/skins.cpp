@@ -197,7 +197,7 @@ class HeroSkinChangePanel : public PanelOf<panels::HeroSkinPanel> {
   void OnOpen(Shared<HeroData> hero) override {
     hero_ = hero;
     if (!hero_) return ClosePanel();
-    HeroSkins::RefreshHeroSkinInfoList(hero_);
+    HeroSkins::RefreshHeroSkinInfoList(hero_, SkinDataCenter::GetSkinOnHero(hero_->Key(), false));
     selected_ = std::max(0, HeroSkins::GetWearHeroSkinIndex());
     previews_ = false;
     skinList->SetItemCallbackAction({this, &HeroSkinChangePanel::OnSkinTabClick});
@@ -216,7 +216,7 @@ class HeroSkinChangePanel : public PanelOf<panels::HeroSkinPanel> {
     Redraw();
   }
   void Redraw() {
-    HeroSkins::RefreshHeroSkinInfoList(hero_);
+    HeroSkins::RefreshHeroSkinInfoList(hero_, SkinDataCenter::GetSkinOnHero(hero_->Key(), false));
     const int32_t level = hero_->heroServerData->lv;
     labelLevel->SetText(
         TextOf("Heroes_LevelOfMax", level,

@@ -1,4 +1,4 @@
-#include "data/dots/city_dots.h"
+#include "data/role/store_review.h"
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
 #include "engine/ui/tween.h"

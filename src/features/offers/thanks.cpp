@@ -125,8 +125,9 @@ class UIOperationGreatFeedbackPanel : public PanelOf<panels::OperationGreatFeedb
     const GC_Show_FeedBack_Data_Msg& shown = *Thanks().feedbackMsg;
     const bool all_drawn = shown.drawNum >= kDays, can_draw_today = shown.drawStatus == 0;
     const int32_t after_today = shown.drawNum + (can_draw_today ? 1 : 0);
-    drawn->SetText(all_drawn ? TextOf("Feedback_draw_time_des", shown.drawNum)
-                             : TextOf("Feedback_draw_grid_des", std::min(after_today + 1, kDays)));
+    drawn->SetText(all_drawn              ? TextOf("Feedback_draw_time_des", shown.drawNum)
+                   : after_today == kDays ? ""
+                                          : TextOf("Feedback_draw_grid_des", after_today + 1));
     btnFeedbackRaffle->SetIsEnabled(can_draw_today && !all_drawn);
     const bool bag_ready = shown.giftStatus == 0 && shown.drawNum == kDays;
     giftBagOpen->SetActive(shown.giftStatus != 0);

@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "data/dots/city_dots.h"
+#include "data/privileges/month_cards.h"
 #include "engine/scene/field.h"
 #include "features/privileges/public/privilege_ctrl.h"
 #include "framework/panels/panel_class.h"

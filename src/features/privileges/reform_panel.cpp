@@ -1,8 +1,8 @@
 #include <algorithm>
 
-#include "data/dots/city_dots.h"
-#include "data/items/item_helpers.h"
+#include "data/activities/activity_list.h"
 #include "data/privileges/funds.h"
+#include "data/privileges/month_cards.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
@@ -30,7 +30,7 @@ using Tab = activitiesprivilegeTemplateVO;
 // A tab is for one of two functions. Its `functionId` is no third one, but the activity that it needs.
 bool IsAvailable(const Tab& tab) {
   if (!IsPrivilegeOpen(tab.functionId1) && !IsPrivilegeOpen(tab.functionId2)) return false;
-  return tab.functionId == 0 || MUtils::HasData(ActivityType{tab.functionId});
+  return tab.functionId == 0 || ListedActivities::HasData(ActivityType{tab.functionId});
 }
 
 std::string_view DotsOf(const Tab& tab) {

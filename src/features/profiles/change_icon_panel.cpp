@@ -2,7 +2,6 @@
 
 #include "core/deadline.h"
 #include "core/durations.h"
-#include "data/dots/city_dots.h"
 #include "data/dots/dots.h"
 #include "data/role/developer_mode.h"
 #include "data/role/role_data_center.h"

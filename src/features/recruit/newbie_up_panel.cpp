@@ -1,4 +1,5 @@
 #include "data/items/rewards.h"
+#include "data/login_timers.h"
 #include "data/mirror.h"
 #include "data/recruit/newbie_up.h"
 #include "engine/scene/component_class.h"
@@ -8,6 +9,7 @@
 #include "engine/ui/sprite.h"
 #include "enums/data_types.h"
 #include "enums/items.h"
+#include "features/activities/public/activity_view.h"
 #include "features/guide/public/mount_point.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -134,6 +136,10 @@ class NewbieUpSelectHeroPanel : public PanelOf<panels::NBOnTrackPanel> {
     if (chosen != all.end())
       groups->SelectItem(static_cast<int>(chosen - all.begin()), {.reposition = false});
     tip->SetText(TextOf(Newbie::IsInfinityPool() ? "nbOnTrack_27" : "nbOnTrack_25"));
+    if (Newbie::CheckNewbieUpIsOpen()) {
+      StartLoginTimer("NewbieUpEnds", Deadline::In(Newbie::GetCountdown()),
+                      Callback<>(&Scope(), [this] { activities::LeaveEnded(*this); }));
+    }
   }
   void OnGroup(UISuperGridItemCtrl& cell) {
     if (Newbie::IsInfinityPool() || !IsOpenOrToast()) return;

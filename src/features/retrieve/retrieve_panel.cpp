@@ -4,7 +4,6 @@
 #include "data/equipment/equipment_data_center.h"
 #include "data/formation/lineup_guards.h"
 #include "data/help.h"
-#include "data/heroes/hero_gear.h"
 #include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_rebirth.h"
 #include "data/heroes/hero_updates.h"
@@ -14,6 +13,7 @@
 #include "data/ornaments/ornament_data_center.h"
 #include "data/resonance/resonance_crystal.h"
 #include "data/retrieve/retrieve_data_center.h"
+#include "data/retrieve/returns.h"
 #include "data/role/role_data_center.h"
 #include "engine/ui/localize.h"
 #include "enums/data_types.h"
@@ -241,9 +241,8 @@ class UIRetrievePanel : public PanelOf<panels::RetrievePanel> {
   void ShowReturns() {
     const int64_t key = chosen_.empty() ? 0 : chosen_[0]->key;
     AwardList returns;
-    if (key != 0 && page_ == RetrieveType::RT_Reset) returns = HeroGear::GetHeroResetGain(key);
-    if (key != 0 && page_ == RetrieveType::RT_Rebirth)
-      returns = HeroRebirthControl::GetReturnRebirthList(key);
+    if (key != 0 && page_ == RetrieveType::RT_Reset) returns = ReturnsOfReset(key);
+    if (key != 0 && page_ == RetrieveType::RT_Rebirth) returns = ReturnsOfRebirth(key);
     if (returns) AddOtherGear(returns, key);
     returnRoot->SetActive(returns && !returns->empty());
     constexpr int32_t kSlotsInRow = 3;  // a second row leaves the picture no room

@@ -2,9 +2,9 @@
 
 #include "data/activities/activity_details.h"
 #include "data/arena/arena_data_center.h"
-#include "data/dots/city_dots.h"
 #include "data/items/item_info.h"
 #include "data/role/role_data_center.h"
+#include "data/shop/shop_dots.h"
 #include "enums/functions.h"
 #include "enums/guide.h"
 #include "features/shop/shops.h"

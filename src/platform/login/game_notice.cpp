@@ -1,6 +1,6 @@
 #include "platform/login/game_notice.h"
 
-#include "data/dots/city_dots.h"
+#include "data/role/store_review.h"
 #include "enums/game_flow.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "framework/ui_context.h"

@@ -1,9 +1,9 @@
 #include "widgets/players/player_tag.h"
 
-#include "data/dots/city_dots.h"
 #include "data/formation/duellists.h"
 #include "data/ladder/ladder_data_center.h"
 #include "data/role/role_data_center.h"
+#include "data/role/store_review.h"
 #include "data/system/system_data_center.h"
 #include "engine/ui/markup.h"
 #include "enums/data_types.h"

@@ -7,7 +7,6 @@
 #include "data/activities/activity_store.h"
 #include "data/activities/progress_texts.h"
 #include "data/activities/resident_activities.h"
-#include "data/dots/city_dots.h"
 #include "data/dots/dots.h"
 #include "data/surveys/surveys.h"
 #include "enums/activities.h"

@@ -4,13 +4,13 @@
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_dots.h"
 #include "data/heroes/hero_fates.h"
-#include "data/heroes/hero_gear.h"
 #include "data/heroes/hero_growth.h"
 #include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_rebirth.h"
 #include "data/heroes/hero_skills.h"
 #include "data/heroes/hero_values.h"
 #include "data/retrieve/retrieve_data_center.h"
+#include "data/retrieve/returns.h"
 #include "data/role/role_data_center.h"
 #include "enums/red_points.h"
 #include "protocol/arena.h"
@@ -66,8 +66,6 @@ TEST_F(HeroRulesTest, ComputesTowerAttackAndPower) {
   EXPECT_EQ(HeroValues::GetHeroKXAttack(10, 0, 5, 0, true), 113);
   EXPECT_EQ(HeroValues::GetHeroKXAttack(10, 0, 5, 1, true), 122);
   EXPECT_EQ(HeroValues::GetHeroKXAttack(10, 0, 5, 2, true), 9);
-  const hero_sources::WornPiece pieces[] = {{200, 150, 1, 333}, {10, 150, 2, 333}};
-  EXPECT_EQ(TowerAttackOfPieces(pieces, 1), 214);
 
   const auto shown = HeroValues::MakeHeroStaticShowData(10, 5);
   EXPECT_EQ(shown->FightPower, 4500 / 7);
@@ -107,10 +105,9 @@ TEST_F(HeroRulesTest, ALevelUpNeedsMaterialsAndLightsTheCityWhileItCanBePaid) {
   CommonFormation::Receive(CommonFormation::ConvertTag(CommonFormation::BattleFormationTag), {});
   EXPECT_FALSE(is_lit_with(20));
 
-  EXPECT_THAT(PlainRewards(HeroGear::GetHeroResetGain(3)),
-              ElementsAre(Reward{kHero, 10, 1}, Reward{kItem, 1001, 10}, Reward{kGold, 1, 30},
-                          Reward{kItem, 1002, 1}));
-  EXPECT_FALSE(HeroGear::GetHeroResetGain(99));
+  EXPECT_THAT(PlainRewards(ReturnsOfReset(3)), ElementsAre(Reward{kHero, 10, 1}, Reward{kItem, 1001, 10},
+                                                           Reward{kGold, 1, 30}, Reward{kItem, 1002, 1}));
+  EXPECT_FALSE(ReturnsOfReset(99));
 }
 
 TEST_F(HeroRulesTest, AStarUpTakesOnlyFreeHeroesAndMaterialUnits) {
@@ -156,14 +153,6 @@ TEST_F(HeroRulesTest, FatesBindHeroesAndEquipment) {
   EXPECT_THAT(HeroFates::HeroesBoundTo(10), ElementsAre(10, 11, 30, 10));
   EXPECT_TRUE(HeroFates::IsBoundToEquipment(10, 7));
   EXPECT_FALSE(HeroFates::IsBoundToEquipment(10, 0));
-}
-
-TEST(HeroGear, AnArtifactIsBetterByGradeThenLevel) {
-  using hero_sources::Artifact;
-  const Artifact carried{1, 3, 10};
-  EXPECT_TRUE(HasBetterArtifact(carried, std::array{carried, Artifact{1, 3, 12}}));
-  EXPECT_FALSE(HasBetterArtifact(carried, std::array{carried, Artifact{1, 2, 30}}));
-  EXPECT_TRUE(HasBetterArtifact(std::nullopt, std::array{carried}));
 }
 
 TEST_F(HeroRulesTest, RebirthPricesStartedUnitsAndForgetsAnUntickedHero) {

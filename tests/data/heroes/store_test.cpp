@@ -285,7 +285,7 @@ TEST_F(HeroStoreTest, WearingASkinMarksItsLineAndTheHero) {
   worn.skinId = record->skinId = worn.status = 1;
   ReceiveHeroes({record});
   const auto hero = HeroQueries::GetHeroDataByKey(1);
-  HeroSkins::RefreshHeroSkinInfoList(hero);
+  HeroSkins::RefreshHeroSkinInfoList(hero, {});
   EXPECT_EQ(HeroSkins::GetHeroModel(hero), 71);
 
   GC_Wear_Skin_Msg wear;

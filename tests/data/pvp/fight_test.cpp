@@ -3,6 +3,7 @@
 #include "data/club/member_card.h"
 #include "data/formation/common_formation.h"
 #include "data/formation/lineup_guards.h"
+#include "data/formation/main_line_up.h"
 #include "data/profiles/other_player_data_center.h"
 #include "data/pvp/journey.h"
 #include "data/pvp/pvp_data_center.h"
@@ -111,7 +112,7 @@ TEST_F(FightTest, EachSceneLeadsBackToTheOneBefore) {
 }
 
 TEST_F(FightTest, ATeamOfItsOwnCountsOnlyDuringTheFight) {
-  ArenaDataCenter::State().myFormation = MUtils::MakeXYInfoToArenaEmbattleInfo(std::vector<int64_t>{1});
+  MainLineUp::Get().slots = MUtils::MakeXYInfoToArenaEmbattleInfo(std::vector<int64_t>{1});
   GameStateManager& game = GameStateManager::Instance();
   const GameState before = game.GetCurState();
   PrepareFight({.type = BattleType::ELITE_BATTLE,

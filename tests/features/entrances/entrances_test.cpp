@@ -46,6 +46,15 @@ TEST_F(EntrancesTest, AnEntryLeadsToItsMode) {
   EXPECT_TRUE(IsOpen(panels::UIPantheonMainUIPanel));
 }
 
+TEST_F(EntrancesTest, ALandscapeTakesThePlaceOfTheCitysHills) {
+  Open(panels::CompetitiveEntrancePVPUIpanel);  // the mode's
+  EXPECT_TRUE(IsShown("grid/0/sheets"));
+  EXPECT_FALSE(IsShown("grid/0/hill 1"));
+  Open(panels::ArenaPanel);  // the topic's
+  EXPECT_TRUE(IsShown("yard/sheets"));
+  EXPECT_FALSE(IsShown("yard/hill 1"));
+}
+
 // Without the purse, whose dots are the same everywhere.
 bool HasDot(const VisibleWidget& widget) {
   return widget.text == "ui/dot" && !widget.node->GetComponentInParent<UIMoneyCtrl>();

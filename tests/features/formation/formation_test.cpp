@@ -1,4 +1,5 @@
 #include "features/formation/public/formation.h"
+#include "data/formation/main_line_up.h"
 #include "data/heroes/hero_queries.h"
 
 #include "app/back_key.h"
@@ -248,7 +249,7 @@ TEST_F(FormationTest, ADuellistChangesPlacesWithWhoeverOnlyFightsInStages) {
 }
 
 TEST_F(FormationTest, WhoeverIsAddedTakesNobodysPlaceWhileOneIsFree) {
-  std::erase_if(ArenaDataCenter::State().myFormation, [](const auto& entry) { return entry->index == 5; });
+  std::erase_if(MainLineUp::Get().slots, [](const auto& entry) { return entry->index == 5; });
   std::vector<int64_t> expected = LineUp();
   Open(panels::FormationPanel, {1});  // at the first place, which is taken
   Tap("FormationPanel/choose");

@@ -8,6 +8,7 @@
 #include "data/items/owned.h"
 #include "data/lists.h"
 #include "data/retrieve/retrieve_data_center.h"
+#include "data/retrieve/returns.h"
 #include "data/role/role_data_center.h"
 #include "enums/items.h"
 #include "features/retrieve/modes.h"
@@ -138,7 +139,7 @@ TEST_F(RetrieveTest, OnlyTheHeroInTheSlotIsReborn) {
   Tap("heroGrid/listGrid/0/portrait");
   EXPECT_THAT(HeroRebirthControl::State().SelectList, SizeIs(1));
   std::set<std::pair<int32_t, int32_t>> things;
-  const auto returns = HeroRebirthControl::GetReturnRebirthList(chosen->Key());
+  const auto returns = ReturnsOfRebirth(chosen->Key());
   for (const auto& each : *returns) things.emplace(each->rewardKind, each->rewardId);
   EXPECT_EQ(things.size(), returns->size());
   Tap("doButton");

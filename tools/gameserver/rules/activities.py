@@ -8,6 +8,7 @@ DAILY = 1  # the resetType of an exchange
 ACTIVITY = 1  # the activityType of a row of timeLimitedTemplateVO whose functionId is an activity's type
 TOTAL, ALL = 100, 200  # in a request, instead of an entry's id
 CLAIMS, MEASURES, SHOWS, RENEWALS, LEFT, TITLES = {}, {}, {}, {}, {}, {}
+COUNTS = "paid", "throws", "day", "exchangeDay"  # what rules note in an activity itself, for one edition
 PARAMS = {}  # by type: function(game) returns the `param` of its entry in the list
 REMOVED, LISTED = 0, 1  # the operType of an entry of the list
 
@@ -121,6 +122,8 @@ def renew(game, id, activity):
     length = activity["endTime"] - activity["startTime"]
     past = (now() - activity["startTime"]) // length * length
     activity.update(startTime=activity["startTime"] + past, endTime=activity["endTime"] + past)
+    for count in COUNTS:
+        activity.pop(count, None)
     if "detail" in as_described(game, id):
         activity["detail"] = as_described(game, id)["detail"]
     if activity["type"] in RENEWALS:
@@ -175,6 +178,12 @@ def edition(game, topic, activity):
         state.clear()
         state["edition"] = start
     return state
+
+
+def latest(game, topic, type):
+    """The same for the event of this type that runs, or for the last one."""
+    activity = of_type(game, type)
+    return edition(game, topic, activity) if activity else game.state(topic)
 
 
 def detail(game, activity):

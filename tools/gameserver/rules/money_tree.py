@@ -7,7 +7,7 @@ EVENT = 470001  # a type of activity
 
 
 def tree(game):
-    state = game.state("moneyTree")
+    state = activities.latest(game, "moneyTree", EVENT)
     state.setdefault("level", 1)
     return state
 
@@ -28,6 +28,16 @@ def pot(game, product):
         tree(game)["pot"] = True
         game.push("GC_Update_TreeTreasureBowl", {"isTreasureBowl": 1})
         return True
+
+
+@activities.left(EVENT)
+def unused_pot(game, activity):
+    """Whoever has shaken no tree gets gems for the price of his pot."""
+    state = tree(game)
+    if not state.pop("pot", False) or state["level"] != 1 or "playing" in state:
+        return []
+    product = table("ChargeTemplateVO").where(statusID=constants().moneyTreeStatusId)[0]
+    return [reward(Kind.Diamond, 0, product.getVIPExp)]
 
 
 @rule

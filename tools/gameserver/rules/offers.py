@@ -7,7 +7,7 @@ from rules.charge import purchase
 from rules.role import role
 
 OPEN, READY, DONE = 0, 1, 2  # a rewardState
-REBATE, FLASH, CHAIN, STAGES, PRIZE, HERO_EVENT, THANKS = 457, 365, 459, 364, 382, 458, 35  # types of activities
+REBATE, FLASH, CHAIN, STAGES, PRIZE, HERO_EVENT, THANKS, FESTIVAL = 457, 365, 459, 364, 382, 458, 35, 479  # types of activities
 FLASH_DOT = 225
 ADVICE_TAKEN = 3  # a lvRecommend
 POINTS_PER_PRICE = 10  # of the offers by level, for each unit of money
@@ -140,6 +140,15 @@ def tiers(game):
     return sorted(game.fields("GC_RoyalTreasure_Show_ILR")["royalTreasureDataList"], key=lambda tier: tier["chargeId"])
 
 
+@activities.renewed(FESTIVAL)
+def sell_gifts_anew(game, activity):
+    game.fields("GC_RoyalTreasure_Show_ILR").update(startTime=activity["startTime"], endTime=activity["endTime"])
+    for tier in tiers(game):
+        tier["rewardstate"] = OPEN
+        for each in tier["itemRewardList"]:
+            each["rewardState"] = 0
+
+
 @rule
 def CG_RoyalTreasure_GetReward_ILR(game, request):
     before = None
@@ -255,10 +264,17 @@ def days_played(game):
     return (now() - role(game)["creatTime"]) // DAY + 1
 
 
+def thanks(game):
+    state = activities.latest(game, "thanks", THANKS)
+    state.setdefault("taken", [])
+    state.setdefault("drawn", [])
+    return state
+
+
 @rule
 def CG_Show_FeedBack_Data(game, request):
-    state = game.state("thanks")
-    taken, drawn = state.setdefault("taken", []), state.setdefault("drawn", [])
+    state = thanks(game)
+    taken, drawn = state["taken"], state["drawn"]
     yield "GC_Show_FeedBack_Data", {
         "timeDay": days_played(game), "drawNum": len(drawn), "timeStatus": int(FOR_DAYS in taken),
         "levelStatus": int(FOR_LEVEL in taken), "vipStatus": int(FOR_VIP in taken),
@@ -276,14 +292,13 @@ def thanks_for(game, type):
 
 
 def untaken_thanks(game):
-    state = game.state("thanks")
-    taken, drawn = state.setdefault("taken", []), state.setdefault("drawn", [])
+    taken, drawn = thanks(game)["taken"], thanks(game)["drawn"]
     return [type for type in (FOR_DAYS, FOR_LEVEL, FOR_VIP, *[BAG] * (len(drawn) >= DRAWS)) if type not in taken]
 
 
 @dot(THANKS_DOT)
 def thanks_wait(game):
-    state = game.state("thanks")
+    state = thanks(game)
     return activities.of_type(game, THANKS) and (
         untaken_thanks(game) or len(state["drawn"]) < DRAWS and state.get("day") != this_day())
 
@@ -291,15 +306,15 @@ def thanks_wait(game):
 @activities.left(THANKS, title="Thanks_Title")
 def left_thanks(game, activity):
     waiting = untaken_thanks(game)
-    game.state("thanks")["taken"] += waiting
+    thanks(game)["taken"] += waiting
     return [each for type in waiting for each in thanks_for(game, type)]
 
 
 @rule
 def CG_Get_FeedBack_Award(game, request):
-    state = game.state("thanks")
-    taken, drawn = state.setdefault("taken", []), state.setdefault("drawn", [])
     activities.required(game, THANKS)
+    state = thanks(game)
+    taken, drawn = state["taken"], state["drawn"]
     if request.type in taken:
         raise Refused()
     if request.type == DRAW:

@@ -39,8 +39,7 @@ LANTERNS = Event(478, "christmasConsTemplateVO", 2, "christmasJackpotTemplateVO"
 
 def wishes(game, event):
     """What the player has done in the running event, or in the last one."""
-    topic, running = f"wishes{event.activity}", activities.of_type(game, event.activity)
-    state = activities.edition(game, topic, running) if running else game.state(topic)
+    state = activities.latest(game, f"wishes{event.activity}", event.activity)
     for name, empty in (("made", 0), ("bought", 0), ("taken", [])):
         state.setdefault(name, empty)
     return state

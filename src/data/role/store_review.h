@@ -1,0 +1,7 @@
+#pragma once
+
+namespace game {
+
+bool IsIOSAuditServer();  // whether the player is on a server that a store reviews, which is shown less
+
+}  // namespace game

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "core/deadline.h"
+
+namespace game {
+
+// The dot of the city's shop. The second puts it out: the player has looked, and sees it again on the next
+// day.
+void CheckMainCityShopRP();
+void CheckMainCityShopCloseRP();
+// Asks for the special-price shop again when it is renewed.
+void PriceShopUpdate(Deadline renewed);
+
+}  // namespace game
