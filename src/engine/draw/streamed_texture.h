@@ -40,7 +40,7 @@ class StreamedTexture : public Texture {
   // Of its natural size, for what is not drawn yet; 0 for what is kept at hand, though few screens draw it.
   void ExpectScale(float scale) { expected_scale_ = scale; }
   bool NeedsFullSize() const { return need_ == Size::Full && !is_measured_anew_; }
-  void MeasureAnew();  // with the next Require()
+  void MeasureAnew();                 // with the next Require()
   void Require(float magnification);  // before Bind()
   // During a load, for what will soon be drawn at this part of its natural size. False until it is there.
   bool UploadAhead(float scale);
