@@ -1,8 +1,10 @@
 #!/usr/bin/env python3
-"""Finds functions and constants of headers that nothing else names, headers that nothing else includes, and settings
-of the game that neither it nor its server reads.
-tests/unused.txt lists those that wait for a screen or a script; it may only shrink."""
+"""Finds functions and constants of headers that nothing else names, headers that nothing else includes, component
+classes that no layout, script or other class names, and settings of the game that neither it nor its server reads.
+tests/unused.txt lists those that wait for a screen or a script; it may only shrink. The classes among them stand apart,
+in files or folders with the name `waiting`."""
 import collections
+import functools
 import pathlib
 import re
 import tempfile
@@ -24,17 +26,35 @@ FUNCTION = r'(?!(?:return|throw|else|new|delete|co_\w+) )[\w\[][\w:<>,&*\[\] ]*[
 DECLARED = {'.h': re.compile('^ *' + FUNCTION, re.M), '.cpp': re.compile('^' + FUNCTION, re.M)}
 CONSTANTS = re.compile(r'^ *(?:(?:static|inline) )*constexpr ([^;(]*)', re.M)
 CONSTANT = re.compile(r'(\w+)(?:\[\w*\])?(?: =|\{)')
+CODE, LAYOUTS = ('src/**/*.h', 'src/**/*.cpp'), 'content/panels/**/*.json'
+SCRIPTS, LISTS = ('content/scripts/**/*.lua', 'src/**/*.lua'), ['schema/**/*.*']
+COMPONENT = re.compile(r'\bComponentClass<(\w+)[,>][^;(]*(?:\("(\w+)")?')
+# What a class says of itself: its definition, its registration and its methods.
+OWN = (r'^( *)(?:class|struct) {0}\b[^;{{]*\{{(?:\}}|.*?^\1\}});|(?:class|struct) {0};|\bComponentClass<{0}\b[^;]*;|'
+       r'^\S[^\n;]*\b{0}::~?\w+\([^;]*?(?:\{{[^\n]*\}}\n|.*?^\}}\n)')
 # The compiler calls these.
 COROUTINE = re.compile(r'await_\w+|return_\w+|\w+_suspend|get_return_object|unhandled_exception')
+
+
+@functools.cache
+def text_of(path):
+    text = path.read_text(encoding='utf-8')
+    return re.sub(r'//.*', '', text) if path.suffix in DECLARED else text
+
+
+def words_of(root, patterns):
+    return {word for pattern in patterns for path in root.glob(pattern) for word in re.findall(r'\w+', text_of(path))}
+
+
+def waits(path):
+    return 'waiting' in (path.stem, path.parent.name)
 
 
 def unused(root):
     named, declared = collections.Counter(), collections.Counter()
     offered, headers, included = set(), set(), set()
     for path in (path for pattern in SOURCES for path in root.glob(pattern)):
-        text = path.read_text(encoding='utf-8')
-        if path.suffix in DECLARED:
-            text = re.sub(r'//.*', '', text)
+        text = text_of(path)
         included.update(name for name in INCLUDE.findall(text) if root / 'src' / name != path.with_suffix('.h'))
         named.update(re.findall(r'\w+', text))
         if path.suffix not in DECLARED or not path.is_relative_to(root / 'src'):
@@ -49,6 +69,31 @@ def unused(root):
                                  if named[name] == declared[name] and not COROUTINE.fullmatch(name)}
 
 
+def components(root):
+    """Those that nobody uses, with their files, and what is used though it stands among the waiting ones. A layout counts
+    only if something names it. The engine may offer more than this game takes."""
+    code = [path for pattern in CODE for path in root.glob(pattern)]
+    layouts = {path.stem: set(re.findall(r'\w+', text_of(path))) - {path.stem} for path in root.glob(LAYOUTS)}
+    texts = {word for path in code for text in re.findall(r'"[^"\n]*"', text_of(path)) for word in re.findall(r'\w+', text)}
+    scripts = words_of(root, SCRIPTS)
+    asked_for = texts.union(scripts, words_of(root, LISTS), *layouts.values())
+    named = scripts.union(*(words for name, words in layouts.items() if set(re.findall(r'\w+', name)) <= asked_for))
+    users = collections.defaultdict(list)
+    for path in code:
+        for word in set(re.findall(r'\w+', text_of(path))):
+            users[word].append(path)
+    idle = {}
+    busy = {header for path in code if not waits(path) for header in INCLUDE.findall(text_of(path)) if waits(pathlib.Path(header))}
+    for path in (path for path in code if not path.is_relative_to(root / 'src/engine')):
+        for name, alias in COMPONENT.findall(text_of(path)):
+            own = re.compile(OWN.format(name), re.M | re.S)
+            if {name, alias} & named:
+                busy.update([name] if waits(path) else [])
+            elif not any(re.search(rf'\b{name}\b', own.sub('', text_of(user))) for user in users[name]):
+                idle[name] = path
+    return idle, busy
+
+
 def misfitting_settings(root):
     """Those that nothing reads, and those that are read and have no value."""
     read = {word for pattern in READERS for path in root.glob(pattern)
@@ -61,8 +106,12 @@ def misfitting_settings(root):
 
 def faults(root):
     unread, unset = misfitting_settings(root)
-    found, listed = unused(root) | unread, set((root / LIST).read_text().split())
-    return ([f'{name}: is read, but {SETTINGS} has no value for it' for name in sorted(unset)] +
+    idle, busy = components(root)
+    found, listed = unused(root) | unread | idle.keys(), set((root / LIST).read_text().split())
+    return ([f'{name}: nothing uses it yet; let it stand in a file `waiting` beside {path.name}'
+             for name, path in sorted(idle.items()) if not waits(path)] +
+            [f'{name}: is used; let it no longer stand among those that wait' for name in sorted(busy)] +
+            [f'{name}: is read, but {SETTINGS} has no value for it' for name in sorted(unset)] +
             [f'{name}: nothing else names it; use it or remove it' for name in sorted(found - listed)] +
             [f'{name}: is used or gone; remove it from {LIST}' for name in sorted(listed - found)])
 
@@ -81,14 +130,22 @@ class UnusedTest(unittest.TestCase):
                                '  void Unused() const;  // unlike Unused()\n  void Handler();\n'
                                '  int Listed() { return Used(kUsed); }\n};\n',
                     'src/a.cpp': '#include "a.h"\nvoid A::Unused() const {\n  return Used();\n}\nint A::Used(int) {}\n',
-                    'content/panels/a.json': '{"onClick": "/:Handler"}',
+                    'src/b.cpp': 'class Lamp : public Component {\n  void Light() {}\n};\nclass Post : public Component {};\n'
+                                 'class Cell : public Component {};\nclass Grid : public Component {\n  Field<Cell> cell;\n};\n'
+                                 'const ComponentClass<Lamp, &Lamp::Light> a;\nconst ComponentClass<Post> b;\n'
+                                 'const ComponentClass<Cell> c;\nconst ComponentClass<Grid> d("Row");\n',
+                    'src/waiting.cpp': 'class Bell : public Component {};\nconst ComponentClass<Bell> a;\n'
+                                       'class Horn : public Component {};\nconst ComponentClass<Horn> b;\n',
+                    'content/panels/a.json': '{"onClick": "/:Handler", "components": [{"type": "Row"}, {"type": "Bell"}]}',
+                    'content/panels/spare.json': '{"components": [{"type": "Lamp"}]}',
+                    'schema/panels.list': 'a()',
                     'content/tables/a/constantTemplateVO.csv': 'column,value\nUsed,1\nsold,2\nunread,3\n',
                     'tools/gameserver/rules/a.py': 'constants().sold + constants().lost',
                     'schema/tables/a.tbl': 'table constantTemplateVO  # one row\n  sold int  # how many\n  lost int\n  other int\n',
-                    LIST: 'Listed\nGone\n'}.items():
+                    LIST: 'Listed\nGone\nPost\nHorn\n'}.items():
                 (root / path).parent.mkdir(parents=True, exist_ok=True)
                 (root / path).write_text(text)
-            self.assertEqual(['lost', 'Unused', 'a.h', 'kUnused', 'unread', 'Gone'], [fault.split(':')[0] for fault in faults(root)])
+            self.assertEqual(['Lamp', 'Post', 'Bell', 'lost', 'Lamp', 'Unused', 'a.h', 'kUnused', 'unread', 'Gone'], [fault.split(':')[0] for fault in faults(root)])
 
 
 if __name__ == '__main__':

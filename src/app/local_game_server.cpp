@@ -6,6 +6,8 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <filesystem>
+
 #include "app/server_process.h"
 #include "engine/app.h"
 #include "engine/base/error.h"
@@ -32,6 +34,17 @@ std::pair<int, int> ListenOn(int port) {
     throw GameError("no port for the local server");
   }
   return {listener, ntohs(address.sin_port)};
+}
+
+// One in which the server can't keep anything, such as a folder of its name; empty if there is none.
+std::string LostFile(const std::string& folder) {
+  std::error_code error;
+  for (const auto& entry : std::filesystem::directory_iterator(folder, error)) {
+    const std::string path = entry.path();
+    const bool is_needed = path.ends_with(".json") || path.ends_with(".new") || path.ends_with("lock");
+    if (is_needed && (!entry.is_regular_file(error) || access(path.c_str(), R_OK | W_OK) != 0)) return path;
+  }
+  return {};
 }
 
 }  // namespace
@@ -72,6 +85,8 @@ std::string LocalGameServer::FindTrouble() {
     Guarded("the local server", [this] { Start(); });
   }
   if (std::string no_room = NoRoomText(kRoomToPlay); !no_room.empty()) return no_room;
+  if (const std::string file = LostFile(data_folder_); !file.empty())
+    return TextOf("LocalServer_NoFile", file);
   // By itself it ends only where it can't begin.
   if ((has_ended && WIFEXITED(status)) || access(data_folder_.c_str(), R_OK | W_OK | X_OK) != 0)
     return TextOf("LocalServer_NoFolder", data_folder_);

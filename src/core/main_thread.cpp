@@ -5,8 +5,6 @@
 namespace game {
 namespace {
 
-const ComponentClass<BehaviourProxy> kProxyClass;
-
 Routine CallAfter(float seconds, std::function<void()> action) {
   co_await Seconds(seconds);
   action();
@@ -31,16 +29,6 @@ void Loom::QueueOnMainThread(std::function<void()> action, float time) {
     if (left <= 0) return action();
     world.Routines().Start(CallAfter(left, action));
   });
-}
-
-void BehaviourProxy::OnUpdate() {
-  const Callback<> action = UpdateAction;  // it may replace itself
-  action();
-}
-
-void BehaviourProxy::OnDestroy() {
-  UpdateAction = {};
-  std::exchange(OnDestroyAction, {})();
 }
 
 }  // namespace game

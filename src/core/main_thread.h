@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "engine/scene/component.h"
+#include "engine/scene/routine.h"
 
 namespace game {
 
@@ -17,16 +17,6 @@ struct CoroutineManager {
 struct Loom {
   // Runs the action in the next frame, or once `time` seconds of game time have passed.
   static void QueueOnMainThread(std::function<void()> action, float time = 0);
-};
-
-// Lets code without a component of its own follow a node's frames and its end.
-class BehaviourProxy : public Component {
- public:
-  Callback<> UpdateAction;
-  Callback<> OnDestroyAction;
-
-  void OnUpdate() override;
-  void OnDestroy() override;
 };
 
 }  // namespace game

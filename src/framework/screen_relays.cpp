@@ -27,7 +27,6 @@ float ByRatio(float ratio, float at4_3, float at3_2, float at16_9) {
 
 static const ComponentClass<UIFullScreenAdaption> kAdaption;
 static const ComponentClass<UISlideMessage> kSlide;
-static const ComponentClass<UICustomEventTriger> kTriger;
 
 float InterPosByRatio(float cur, float ratioA, float ratioB, float posA, float posB) {
   return (cur - ratioA) / (ratioB - ratioA) * (posB - posA) + posA;
@@ -85,14 +84,6 @@ void UISlideMessage::OnDragEnded(Node& dragged) {
   if (std::abs(sideways) <= kStraight || !msgReceiver || !msgReceiver->IsActiveInScene()) return;
   msgReceiver->Send(msgHandle, {sideways > 0 ? EmSlideDirection::right : EmSlideDirection::left},
                     Receiver::Required);
-}
-
-void UICustomEventTriger::Tell(std::string_view message) {
-  if (msgReceiver) msgReceiver->Send(message);
-}
-
-void UICustomEventTriger::OnDrag(Vec2 delta) {
-  if (msgReceiver) msgReceiver->Send("OnDrag", {delta}, Receiver::Required);
 }
 
 }  // namespace game

@@ -65,19 +65,4 @@ class UISlideMessage : public Component {
   bool sliding_ = false;
 };
 
-// Hands what the pointer does here to another node, as messages.
-class UICustomEventTriger : public Component, public PointerTarget {
- public:
-  Field<Node> msgReceiver{"msgReceiver"};
-
-  void OnPress(bool pressed) override { Tell(pressed ? "OnPress" : "OnRelease"); }
-  void OnClick() override { Tell("OnClick"); }
-  void OnDragStart() override { Tell("OnDragStart"); }
-  void OnDragEnd() override { Tell("OnDragEnd"); }
-  void OnDrag(Vec2 delta) override;
-
- private:
-  void Tell(std::string_view message);
-};
-
 }  // namespace game

@@ -1,6 +1,23 @@
 #include "framework/ui_context.h"
 
+#include "core/deadline.h"
+#include "core/lifetime.h"
+
 namespace game {
+namespace {
+
+constexpr int64_t kLongPause = 60'000;  // milliseconds
+
+PerLogin<int64_t> server_time;  // of the last frame
+
+// What others have done while the device slept is news to the screens that it finds open. So it is when the
+// server's time turns out to be another.
+bool HasSlept() {
+  const int64_t now = ServerNow(), last = std::exchange(*server_time, now);
+  return last != 0 && now - last > kLongPause;
+}
+
+}  // namespace
 
 UiContext::UiContext(World& world, UIRoot& root) : world(world) {
   world.KeepAlive(root.node());
@@ -24,6 +41,7 @@ void UiContext::ForgetRole() {
 }
 
 void UiContext::Update() {
+  if (HasSlept()) RefreshPanels();
   data.Update();
   scene.UpdateStackPanelList();
   redraws.Run();

@@ -7,10 +7,8 @@ namespace game::scripting {
 namespace {
 
 class UICustomGrid : public UISuperGrid {};
-class UICustomGridForBattlePass : public UISuperGridForBattlePass {};
 
 const ComponentClass<UICustomGrid> kCustomGridClass;
-const ComponentClass<UICustomGridForBattlePass> kCustomPassGridClass;
 
 }  // namespace
 }  // namespace game::scripting

@@ -1,6 +1,7 @@
-#include "widgets/items/bag_cells.h"
 #include "app/widget_gallery.h"
 #include "data/bag/bag_data_center.h"
+#include "widgets/items/bag_filters.h"
+#include "widgets/waiting/item_cells.h"
 
 namespace game {
 namespace {

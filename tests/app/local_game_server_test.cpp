@@ -24,6 +24,11 @@ TEST(TheLocalServer, TellsWhatIsWrongAndIsStartedAgainOnceItIsMended) {
   EXPECT_EQ(LostServerText("InternetDisable"), TextOf("InternetDisable"));
   EXPECT_TRUE(std::filesystem::is_directory(data));
 
+  const std::string save = folder.Path("server/keeper/1001.json");
+  std::filesystem::create_directory(save);
+  EXPECT_EQ(server.FindTrouble(), TextOf("LocalServer_NoFile", save));
+  std::filesystem::remove(save);
+
   device.space = 0;
   EXPECT_EQ(server.FindTrouble(), TextOf("StartUp_NoRoom"));
 }

@@ -1,7 +1,7 @@
 #include "app/widget_gallery.h"
 
 #include "tables/rows/camps.h"
-#include "widgets/items/reward_card.h"
+#include "widgets/waiting/reward_card.h"
 
 namespace game {
 namespace {

@@ -24,6 +24,9 @@
 #include "widgets/meters.h"
 #include "widgets/players/player_tag.h"
 #include "widgets/texts/small_lines.h"
+#include "widgets/waiting/hero_cells.h"
+#include "widgets/waiting/item_cells.h"
+#include "widgets/waiting/lines.h"
 
 namespace game {
 namespace {

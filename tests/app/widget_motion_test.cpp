@@ -14,18 +14,19 @@
 #include "widgets/buttons/button3.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/drag/drag_items.h"
-#include "widgets/effects/particle_behaviours.h"
 #include "widgets/effects/particle_clip.h"
 #include "widgets/effects/particle_effect.h"
-#include "widgets/effects/timed_behaviours.h"
-#include "widgets/grid/grid_adapter.h"
 #include "widgets/heroes/hero_list_cells.h"
 #include "widgets/items/icon_ctrl.h"
 #include "widgets/money/money_bar.h"
 #include "widgets/motion/shake.h"
 #include "widgets/motion/slider_effects.h"
 #include "widgets/stage/display_model_manager.h"
-#include "widgets/stage/model_behaviours.h"
+#include "widgets/stage/model_pose.h"
+#include "widgets/waiting/grid_adapter.h"
+#include "widgets/waiting/particle_behaviours.h"
+#include "widgets/waiting/tabs.h"
+#include "widgets/waiting/timed_behaviours.h"
 
 namespace game {
 namespace {

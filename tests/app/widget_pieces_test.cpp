@@ -25,13 +25,14 @@
 #include "widgets/heroes/hero_list_cells.h"
 #include "widgets/items/equipment_cells.h"
 #include "widgets/items/price.h"
-#include "widgets/meters.h"
-#include "widgets/motion/small_motions.h"
 #include "widgets/players/player_tag.h"
 #include "widgets/stage/hero_theatre.h"
 #include "widgets/stage/model.h"
 #include "widgets/stage/plane_model.h"
-#include "widgets/texts/clock_labels.h"
+#include "widgets/waiting/clock_labels.h"
+#include "widgets/waiting/hero_cells.h"
+#include "widgets/waiting/meters.h"
+#include "widgets/waiting/small_motions.h"
 
 namespace game {
 namespace {

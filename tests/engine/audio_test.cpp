@@ -58,6 +58,32 @@ TEST_F(AudioTest, ASoundEndsWhenItsTimeIsOver) {
   EXPECT_EQ(Listen(mixer, 0.1), 0);
 }
 
+TEST_F(AudioTest, WithoutADeviceSoundsEndOnTimeAllTheSame) {
+  const int32_t plain = audio.Play(effect.get()), high = audio.Play(effect.get(), {.pitch = 2});
+  const int32_t once = audio.Play(piece.get());
+  const auto pass = [&](double seconds) {
+    constexpr int kFrames = 10;
+    for (int frame = 0; frame < kFrames; ++frame) world.Frame(seconds / kFrames);
+  };
+  pass(0.35);
+  EXPECT_TRUE(mixer.IsPlaying(high));
+  pass(0.1);
+  EXPECT_FALSE(mixer.IsPlaying(high));
+  EXPECT_TRUE(mixer.IsPlaying(plain));
+  pass(0.4);
+  EXPECT_FALSE(mixer.IsPlaying(plain));
+  EXPECT_TRUE(mixer.IsPlaying(once));
+  pass(5);
+  EXPECT_FALSE(mixer.IsPlaying(once));
+
+  auto& source = world.NewNode().AddComponent<AudioSource>();
+  source.clip = piece.get();
+  source.loop = true;
+  source.Play();
+  pass(8);
+  EXPECT_TRUE(source.IsPlaying());
+}
+
 TEST_F(AudioTest, MusicGoesRoundAndGivesWay) {
   auto& source = world.NewNode().AddComponent<AudioSource>();
   source.clip = piece.get();

@@ -5,7 +5,7 @@
 #include "framework/anim/expression_text.h"
 #include "framework/anim/number_effect.h"
 #include "framework/anim/sequence.h"
-#include "framework/anim/tween_steps.h"
+#include "framework/anim/waiting.h"
 #include "support/log.h"
 #include "support/panels.h"
 

@@ -2,6 +2,7 @@
 
 #include "enums/red_points.h"
 #include "framework/dots/dot_widgets.h"
+#include "framework/dots/waiting.h"
 #include "support/panels.h"
 
 namespace game {

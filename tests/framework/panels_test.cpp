@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "core/deadline.h"
+#include "core/durations.h"
 #include "enums/data_types.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -401,6 +403,19 @@ const PanelClass<Inquirer> kInquirer("Test/Inquirer");
 class Watcher2 : public Watcher {};
 const PanelClass<Watcher> kWatcher("Test/Watcher");
 const PanelClass<Watcher2> kWatcher2("Test/Watcher2");
+
+TEST_F(PanelsTest, AfterALongPauseAnOpenScreenIsAskedForAndDrawnAnew) {
+  scene.OpenPanel("Test/Inquirer");
+  const auto& panel = dynamic_cast<Inquirer&>(Get("Test/Inquirer"));
+  const auto after = [&](int64_t milliseconds) {
+    SetServerNow(ServerNow() + milliseconds);
+    Frames(60 * 6);
+    return std::pair(panel.drawn, panel.asked);
+  };
+  EXPECT_EQ(after(0), std::pair(1, 1));
+  EXPECT_EQ(after(2 * kHour), std::pair(2, 2));
+  EXPECT_EQ(after(10'000), std::pair(2, 2));
+}
 
 TEST_F(PanelsTest, WhatChangedElsewhereIsAskedForAndDrawnOnTheWayBack) {
   scene.OpenPanel("Test/Inquirer");

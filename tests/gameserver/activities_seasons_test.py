@@ -7,7 +7,8 @@ import kit
 from rules import festival_board, offers
 
 WEEK = 7 * 24
-BOX_OF_THE_DAY, PARCEL = 4701, 467  # products of events
+BOX_OF_THE_DAY, PARCEL, FESTIVAL_GIFT = 4701, 467, 4791  # products of events
+GUEST_STARS = 7  # a pool of heroes
 POT = 34  # in which the money tree's gems are caught
 
 
@@ -54,6 +55,14 @@ class SeasonsTest(Days):
                 for _ in range(2):  # once
                     self.ask("CG_Sys_GetTime")
                     self.assertEqual(letters, {title: self.letters(title) for title in letters})
+
+    def test_a_reward_that_nobody_has_chosen_comes_by_mail_too(self):
+        draws = {"2": 5}  # as many as the first goal asks for
+        self.play("keeper", {}, {"recruit": {"draws": draws}})
+        clock.ahead += WEEK
+        self.assertTrue(self.granted("CG_Sys_GetTime"))
+        letter = next(each for each in self.player.answers["GC_Get_Email_List"]["getEmailList"] if each["title"] == "event_auditions_01")
+        self.assertEqual(2, len(letter["rewardDataList"]))
 
     def test_events_pay_also_when_their_next_edition_has_begun(self):
         self.play("reveller", {"CG_Tumbling_Choose_Team_ILR": {}, "CG_Tumbling_Draw_ILR": {"count": 1}}, {})
@@ -119,10 +128,12 @@ class SeasonsTest(Days):
             return "CG_Charge_Direct", {"chargeId": next(iter(kit.table("ChargeTemplateVO").where(statusID=status))).ID}
 
         coins, hammers = {"CG_Show_TreviInfo_List": {"type": 1}}, {"CG_Show_Egg_Data": {}}
+        packed, recruit = {"CG_RoyalTreasure_GetReward_ILR": {"activityItemId": 1, "Ids": [1, 2]}}, {"isDiamond": 1, "isFree": 0, "showStatus": 0}
         for sample, visits, (name, fields) in (
                 ("reveller", {}, buy(kit.constants().moneyTreeStatusId)), ("host", {}, buy(kit.constants().heroSendGiftStatusId)),
                 ("reveller", {}, buy(offers.PRIZE_PRODUCT)), ("reveller", {}, buy(next(iter(festival_board.BAGS)))),
-                ("patron", {}, buy(BOX_OF_THE_DAY)), ("reveller", {}, buy(PARCEL)),
+                ("patron", {}, buy(BOX_OF_THE_DAY)), ("reveller", {}, buy(PARCEL)), ("reveller", packed, buy(FESTIVAL_GIFT)),
+                ("reveller", {}, ("CG_Hero_Recruit", {"recruitId": GUEST_STARS} | recruit)),
                 ("reveller", coins, ("CG_Trevi_do", {"num": 1})), ("reveller", hammers, ("CG_Egg_Frenzy", {"seat": 1}))):
             with self.subTest(f"{name} {fields}"):
                 play(sample, visits)

@@ -20,8 +20,10 @@ class SmallEventsTest(Days):
         for _ in range(2):  # once a day
             self.assertEqual([300], paid())
         self.ask("CG_Charge_Direct", chargeId=3)
+        for activity in self.player.state["activities"].values():
+            activity["renews"] = True
         self.pass_time(7 * kit.DAY)
-        self.assertEqual(2, len(paid()), "also once the event has ended")
+        self.assertEqual([30, 300], sorted(paid()), "also once the next event has begun")
 
     def test_a_bargain_runs_only_for_those_who_were_offered_one(self):
         for sample, runs in ("reveller", True), ("veteran", False):

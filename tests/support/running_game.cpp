@@ -17,6 +17,7 @@
 #include "engine/credentials.h"
 #include "engine/device.h"
 #include "engine/draw/screen.h"
+#include "engine/draw/texture_loads.h"
 #include "engine/platform_bridge.h"
 #include "engine/preferences.h"
 #include "engine/ui/dump.h"
@@ -62,6 +63,7 @@ struct RunningGame::Parts {
       if (IsFault(kind, text)) errors.emplace_back(text);
     });
     SetFolders(folder.Path(), ProgramFolder() / "content");
+    DecodePicturesWhenDrawn();
     MainScreen() = {};
     device.AssumeNetwork();
     SetSteadyClock([] { return static_cast<int64_t>(SteppedSeconds() * 1000); });

@@ -13,6 +13,7 @@
 #include "support/log.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/buttons/tabs.h"
+#include "widgets/waiting/tabs.h"
 
 namespace game {
 namespace {

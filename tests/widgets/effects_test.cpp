@@ -10,10 +10,11 @@
 #include "widgets/effects/particle_clip.h"
 #include "widgets/effects/particle_effect.h"
 #include "widgets/effects/skeleton_animation.h"
-#include "widgets/effects/timed_behaviours.h"
 #include "widgets/motion/shake.h"
 #include "widgets/motion/slider_effects.h"
 #include "widgets/stage/model.h"
+#include "widgets/waiting/particle_behaviours.h"
+#include "widgets/waiting/timed_behaviours.h"
 
 namespace game {
 namespace {

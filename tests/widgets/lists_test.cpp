@@ -6,9 +6,9 @@
 #include "support/interface.h"
 #include "support/log.h"
 #include "widgets/grid/battle_pass_grid.h"
-#include "widgets/grid/grid_adapter.h"
-#include "widgets/grid/scroll_views.h"
-#include "widgets/grid/super_list.h"
+#include "widgets/waiting/grid_adapter.h"
+#include "widgets/waiting/scroll_views.h"
+#include "widgets/waiting/super_list.h"
 
 namespace game {
 namespace {

@@ -6,12 +6,14 @@
 #include "support/fake_assets.h"
 #include "support/interface.h"
 #include "widgets/drag/drag_items.h"
-#include "widgets/pictures/polygon.h"
-#include "widgets/pictures/sequence_frames.h"
-#include "widgets/scene/baked_animation.h"
-#include "widgets/scene/camera_behaviours.h"
-#include "widgets/scene/mesh_behaviours.h"
-#include "widgets/stage/model_behaviours.h"
+#include "widgets/scene/blur_filter.h"
+#include "widgets/stage/model_pose.h"
+#include "widgets/waiting/baked_animation.h"
+#include "widgets/waiting/cameras.h"
+#include "widgets/waiting/drag_rotate.h"
+#include "widgets/waiting/mesh_behaviours.h"
+#include "widgets/waiting/polygon.h"
+#include "widgets/waiting/sequence_frames.h"
 
 namespace game {
 namespace {

@@ -5,12 +5,12 @@
 #include "engine/ui/panel.h"
 #include "shell/main_root.h"
 #include "support/interface.h"
-#include "widgets/anchor_window.h"
-#include "widgets/meters.h"
-#include "widgets/motion/small_motions.h"
 #include "widgets/stage/display_info.h"
 #include "widgets/stage/model.h"
-#include "widgets/texts/clock_labels.h"
+#include "widgets/waiting/anchor_window.h"
+#include "widgets/waiting/clock_labels.h"
+#include "widgets/waiting/meters.h"
+#include "widgets/waiting/small_motions.h"
 
 namespace game {
 namespace {

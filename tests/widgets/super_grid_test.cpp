@@ -13,6 +13,7 @@
 #include "support/interface.h"
 #include "support/log.h"
 #include "widgets/grid/cell_entrance.h"
+#include "widgets/grid/whole_lines.h"
 
 namespace game {
 namespace {
@@ -465,6 +466,26 @@ TEST_F(SuperGridTest, FitsItsColumnsToItsWidthAndSaysWhenItIsEmpty) {
   EXPECT_EQ(box(2), (Rect{60, 195, 100, 100}));
   Fill(0);
   EXPECT_TRUE(grid->shownIfEmpty->IsActive());
+}
+
+TEST_F(SuperGridTest, MayShowWholeLinesOnly) {
+  auto& area = Add<UIWidget>("area");
+  area.SetSize({200, 600});
+  area.node().AddComponent<WholeLines>();
+  grid->fitTo = &area;
+  grid->gap = 10;
+  struct Case {
+    float view;
+    int items;
+    float pitch;
+  };
+  const Case cases[] = {{600, 50, 120}, {648, 50, 108}, {600, 3, 110}, {60, 50, 110}};
+  for (const Case& c : cases) {
+    view.node().GetComponent<UIPanel>()->clipSize = Vec2{300, c.view};
+    Fill(c.items, {.bResetPos = true});
+    const auto height = [&](int item) { return OnRoot(*grid->GetItemObjectByDataIndex(item)).y; };
+    EXPECT_ABOUT(height(0) - height(1), c.pitch) << "in a view of " << c.view;
+  }
 }
 
 }  // namespace

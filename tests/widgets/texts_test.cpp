@@ -5,6 +5,7 @@
 #include "widgets/safe_area.h"
 #include "widgets/texts/image_num.h"
 #include "widgets/tips/pop_tips.h"
+#include "widgets/waiting/lines.h"
 
 namespace game {
 namespace {

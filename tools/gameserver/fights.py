@@ -4,6 +4,8 @@ A line-up is a list of heroes as rules/heroes.py computes them. The heroes of bo
 winner stays. What is put into a round is what really happens: a hero loses no more hit points than it has.
 """
 import collections
+import functools
+import pickle
 import random
 
 from game_tables import table
@@ -76,10 +78,14 @@ RISING = DAWNBRINGER, 1  # lets the first hero rise once he has fallen
 RETURNS_IN = 6  # the round of a duel in which a sage gives once more
 
 
+@functools.cache
+def statue_skills():
+    return {(row.statueId, row.lvl): row.skill for row in table("statueLvTemplateVO").rows}
+
+
 def powers(statues):
     """The skill of each statue of a side."""
-    skills = {(row.statueId, row.lvl): row.skill for row in table("statueLvTemplateVO").rows}
-    return {statue["statueId"]: table("SkillTemplateVO")[skills[statue["statueId"], max(statue["statueLv"], 1)]]
+    return {statue["statueId"]: table("SkillTemplateVO")[statue_skills()[statue["statueId"], max(statue["statueLv"], 1)]]
             for statue in statues}
 
 
@@ -414,6 +420,16 @@ def shown(fighter):
             "baseHp": fighter.most, "hp": fighter.hp}
 
 
+def remembered(function):
+    """For plain values only. The same fight is asked for whenever somebody watches it."""
+    @functools.lru_cache(maxsize=1000)
+    def outcome(call):
+        arguments, named = pickle.loads(call)
+        return pickle.dumps(function(*arguments, **named))
+    return lambda *arguments, **named: pickle.loads(outcome(pickle.dumps((arguments, named))))
+
+
+@remembered
 def fight(left, right, seed, statues=((), ()), pets=(0, 0)):
     """`statues` are those that each side has woken, with their `statueId` and `statueLv`. `pets` are ids, 0 for none."""
     battle = Fight(left, right, seed, statues, pets)

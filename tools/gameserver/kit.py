@@ -141,12 +141,14 @@ def load_rules(messages):
 
 @functools.cache
 def shape(lists, message):
-    """What makes an empty field of each name, and the fields that are records, with their type."""
+    """What makes an empty field of each name, and the fields that are records: their name, their type, whether they are
+    lists, and the names of the record's fields, unless it has records of its own."""
     fields = [field for field in lists.layout(message)
               if field.type != "optional" and field.name not in ("feedback", "transactionId")]
     empty = {field.name: list if field.is_list else dict if field.is_record else str if field.type == "string" else int
              for field in fields}
-    return empty, [(field.name, field.type, field.is_list) for field in fields if field.is_record]
+    records = [(field, *shape(lists, field.type)) for field in fields if field.is_record]
+    return empty, [(field.name, field.type, field.is_list, inner.keys() if not more else None) for field, inner, more in records]
 
 
 class Turn:
@@ -168,9 +170,10 @@ class Turn:
         if not values.keys() >= empty.keys():
             for name, make in empty.items():
                 values.setdefault(name, make())
-        for name, type, is_list in records:
+        for name, type, is_list, plain in records:
             for item in values[name] if is_list else [values[name]]:
-                self.complete(type, item)
+                if plain is None or not item.keys() >= plain:
+                    self.complete(type, item)
 
     def state(self, topic, period=None):
         """An object that is kept with the player and that no answer shows. With this_day or this_week as its period it

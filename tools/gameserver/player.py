@@ -127,13 +127,35 @@ class Player:
     def hold(self, answers, state):
         self.looked_at = set()
         self.answers, self.state = Parts(answers, self.looked_at), Parts(state, self.looked_at)
+        self.copies = {}, {}  # of the answers and topics, as they were at the last as_now()
+        self.suspects = answers.keys() | state.keys()  # which may be different by now
+
+    def look_anew(self):
+        """Forgets what has been looked at, to see what will be."""
+        self.suspects |= self.looked_at
+        self.looked_at.clear()
 
     def as_now(self):
         """Each answer and each topic, to go back to or to see what has changed since."""
-        return [{name: pickle.dumps(part) for name, part in parts.items()} for parts in (self.answers, self.state)]
+        self.look_anew()
+        for parts, copies in zip((self.answers, self.state), self.copies):
+            for name in self.suspects & (parts.keys() | copies.keys()):
+                if name in parts.keys():
+                    copies[name] = pickle.dumps(parts[name])
+                else:
+                    del copies[name]
+        self.suspects.clear()
+        self.looked_at.clear()
+        return [dict(copies) for copies in self.copies]
 
     def go_back(self, to):
-        self.hold(*({name: pickle.loads(part) for name, part in parts.items()} for parts in to))
+        self.look_anew()
+        for parts, copies, kept in zip((self.answers, self.state), self.copies, to):
+            changed = {name for name in copies.keys() | kept.keys() if copies.get(name) is not kept.get(name)}
+            for name in changed | self.suspects & parts.keys():
+                parts.pop(name, None)
+                if name in kept:
+                    parts[name] = pickle.loads(kept[name])
 
     def shown(self, answer):
         """The fields that an answer has for this player. What belongs to the login is never made up."""
@@ -153,6 +175,10 @@ class Parts(dict):
         self.looked_at.add(name)
         return super().__getitem__(name)
 
+    def __setitem__(self, name, part):
+        self.looked_at.add(name)
+        super().__setitem__(name, part)
+
     def __contains__(self, name):
         self.looked_at.add(name)
         return super().__contains__(name)
@@ -164,6 +190,10 @@ class Parts(dict):
     def setdefault(self, name, value):
         self.looked_at.add(name)
         return super().setdefault(name, value)
+
+    def pop(self, name, otherwise=None):
+        self.looked_at.add(name)
+        return super().pop(name, otherwise)
 
 
 class Accounts:

@@ -42,7 +42,7 @@ class LevelManagerPVP : public LevelManagerBase, public PvpReplayScene {
   void ShowEnd();
 
   Ref<replay::ReplayScene> scene_;
-  Shared<Record> slot_;
+  Shared<Record> slot_;  // holds the ScreenSlot of the replayed fight
   Step step_ = Step::Idle;
   bool start_wanted_ = false, guided_ = false, ended_ = false;
   double ended_at_ = 0;  // real time

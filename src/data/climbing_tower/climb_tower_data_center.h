@@ -25,15 +25,15 @@ struct OneLayerTowerData : Record {
 struct ClimbTowerState {
   int32_t CurrentTowerLayerID = 0;
   Deadline CurrentTowerCountDown;  // until the player may fight again
-  int32_t CurrentTowerBuffID = 0;
-  Deadline CurrentBoxStatus;  // when the chest is full
-  Shared<MineralMaster> CurrentRobotData;
+  int32_t CurrentTowerBuffID = 0;  // the luck that strengthens the player's team; a dice draws another
+  Deadline CurrentBoxStatus;       // when the chest is full
+  Shared<MineralMaster> CurrentRobotData;  // who guards the current layer
   std::vector<Shared<OneLayerTowerData>> TowerDataList;
   Shared<OneLayerTowerData> CurrentTowerData = MakeShared<OneLayerTowerData>();
   Signal<const Shared<OneLayerTowerData>&> RefreshTowerDataEvent;
 };
 
-// The tower of layers, each guarded by a robot team.
+// The tower of layers, each guarded by a team that the server makes up, its robot.
 class ClimbTowerDataCenter {
  public:
   static ClimbTowerState& State();

@@ -25,8 +25,8 @@ class RecruitRankEvent {
   static int32_t GetCurrentActivityIcon2() { return Image(2); }
   static int32_t GetCurrentActivityIcon3() { return Image(3); }
 
-  static void JumpTo();  // from the ranking to that recruit
-  static void CloseRecruitPanel();
+  static void JumpTo();             // from the ranking to that recruit
+  static void CloseRecruitPanel();  // the ranking itself
 
  private:
   static int32_t Image(size_t index);

@@ -14,17 +14,18 @@ struct anniversarySpeakTemplateVO;
 
 enum class EmHitPlannnerPopType : int32_t { TAKEDAMAGE, DODGE };
 
+// A taunt of the boss.
 struct HitPlannnerSpeakRandom {
   int32_t speakId = 0;
   Ptr<const anniversarySpeakTemplateVO> speakVO;
 };
 
 struct HitPlannnerState {
-  using Libraries = std::map<int32_t, std::vector<HitPlannnerSpeakRandom>>;
+  using Libraries = std::map<int32_t, std::vector<HitPlannnerSpeakRandom>>;  // taunts by their occasion
 
   bool isInitSpeakDic = false;
-  Libraries speakDic;      // the lines not yet said in this cycle
-  Libraries speakBackDic;  // all lines
+  Libraries speakDic;      // those not yet said in this cycle
+  Libraries speakBackDic;  // all
   Shared<GC_Show_Year_World_Boss_Data_Msg> curPlannnerInfo;
 };
 
@@ -54,7 +55,7 @@ class HitPlannnerDataCenter {
   // Taunts are drawn by weight, and none repeats before all have been said.
   static void InitSpeakData();
   static std::string GetPopTip(EmHitPlannnerPopType type);
-  static void CopyBackSpeakData(int32_t libraryKey);
+  static void CopyBackSpeakData(int32_t libraryKey);  // begins a new cycle for an occasion
 };
 
 }  // namespace game

@@ -49,11 +49,9 @@ Audio::~Audio() {
 }
 
 void Audio::Update() {
-  if (device_ == 0) {
-    unheard_.resize(
+  if (device_ == 0)
+    mixer_.Pass(
         static_cast<size_t>(static_cast<float>(Mixer::kRate) * std::min(world_.Clock().real_delta, 1.0f)));
-    mixer_.Mix(unheard_.data(), unheard_.size());
-  }
   mixer_.ClearFinished();
 }
 

@@ -38,7 +38,6 @@ class Audio : public Object, public Singular<Audio> {
   Mixer mixer_;
   uint32_t device_ = 0;
   std::array<float, kSoundGroups> volumes_;
-  std::vector<StereoSample> unheard_;
 };
 
 template <>

@@ -1,6 +1,7 @@
 #include "engine/audio/mixer.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace game {
 namespace {
@@ -140,6 +141,28 @@ void Mixer::Mix(StereoSample* out, size_t count) {
   }
   for (size_t i = 0; i < count; ++i) {
     out[i] = {std::clamp(out[i].left, -1.0f, 1.0f), std::clamp(out[i].right, -1.0f, 1.0f)};
+  }
+}
+
+// Here `at` counts from the sound's start.
+void Mixer::Voice::Pass(size_t count) {
+  if (fade_step != 0) {
+    fade = std::clamp(fade + fade_step * static_cast<float>(count), 0.0f, 1.0f);
+    if (fade == 1) fade_step = 0;
+    if (fade == 0) over = stopping;
+  }
+  if (paused && fade == 0) return;
+  at += step * static_cast<double>(count);
+  const Sound& sound = reader->GetSound();
+  const auto length = static_cast<double>(sound.length);
+  if (options.loop && length > 0) at = std::fmod(at, length);
+  if (at >= length || sound.unloaded) over = true;
+}
+
+void Mixer::Pass(size_t count) {
+  const std::lock_guard lock(mutex_);
+  for (Voice& voice : voices_) {
+    if (!voice.over) voice.Pass(count);
   }
 }
 

@@ -39,6 +39,8 @@ class Mixer {
   void SetGroupVolume(SoundGroup group, float volume);
 
   void Mix(StereoSample* out, size_t count);
+  // Instead, where nobody ever hears anything: time passes, but no sound is decoded.
+  void Pass(size_t count);
   void ClearFinished();
 
  private:
@@ -61,6 +63,7 @@ class Mixer {
     void FadeTo(float target, float seconds);
     bool Refill();
     void Mix(StereoSample* out, size_t count, float group_volume);
+    void Pass(size_t count);
   };
   Voice* Find(int32_t id);
   std::unique_ptr<SoundReader> TakeReader();

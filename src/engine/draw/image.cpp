@@ -78,6 +78,14 @@ void ReadPng(std::string_view bytes, const std::function<Rgba*(int width, int he
   }
 }
 
+std::pair<int, int> PngSize(std::string_view bytes) {
+  if (bytes.size() < 24 || bytes.substr(12, 4) != "IHDR") return {};
+  uint64_t sides[2] = {};
+  for (size_t i = 0; i < 8; ++i) sides[i / 4] = sides[i / 4] << 8 | static_cast<uint8_t>(bytes[16 + i]);
+  if (std::max(sides[0], sides[1]) > kMaxPixels || sides[0] * sides[1] > kMaxPixels) return {};
+  return {static_cast<int>(sides[0]), static_cast<int>(sides[1])};
+}
+
 std::string Image::WritePng() const {
   std::vector<Rgba> plain = pixels;
   for (Rgba& pixel : plain) {

@@ -114,14 +114,12 @@ class Levels {
   std::vector<Level> all_;
 };
 
-// From the file's header; 0 by 0 unless it is an image that is worth a thread.
+// 0 by 0 unless it is an image that is worth a thread.
 std::pair<int, int> SizeOfLargePng(std::string_view bytes) {
-  constexpr uint64_t kLeastPixels = 1 << 16, kLongestSide = 1 << 13;
-  if (bytes.size() < 24 || bytes.substr(12, 4) != "IHDR") return {};
-  uint64_t sides[2] = {};
-  for (size_t i = 0; i < 8; ++i) sides[i / 4] = sides[i / 4] << 8 | static_cast<uint8_t>(bytes[16 + i]);
-  if (std::max(sides[0], sides[1]) > kLongestSide || sides[0] * sides[1] < kLeastPixels) return {};
-  return {static_cast<int>(sides[0]), static_cast<int>(sides[1])};
+  constexpr int kLeastPixels = 1 << 16, kLongestSide = 1 << 13;
+  const auto [width, height] = PngSize(bytes);
+  if (std::max(width, height) > kLongestSide || width * height < kLeastPixels) return {};
+  return {width, height};
 }
 
 // Binds `name`, which repeats and filters as the texture that was bound.
@@ -312,7 +310,20 @@ StreamedTexture::Size StreamedTexture::Wanted() const {
   return need_ != Size::None ? need_ : SizeAtScale(expected_scale_);
 }
 
-void StreamedTexture::Require(float magnification) { need_ = std::max(need_, SizeFor(magnification)); }
+void StreamedTexture::Require(float magnification) {
+  if (std::exchange(is_measured_anew_, false)) need_ = Size::None;
+  need_ = std::max(need_, SizeFor(magnification));
+}
+
+// Whoever comes back at once finds everything as it was.
+void StreamedTexture::MeasureAnew() {
+  is_measured_anew_ = true;
+  frames_ = std::min(frames_, kSettlingFrames);
+}
+
+void MeasurePicturesAnew() {
+  for (StreamedTexture* texture : StreamedTextures()) texture->MeasureAnew();
+}
 
 bool StreamedTexture::UploadAhead(float scale) {
   if (IsPlaceholder()) return true;

@@ -8,6 +8,7 @@
 
 #include "engine/base/error.h"
 #include "engine/draw/image.h"
+#include "engine/draw/png.h"
 #include "engine/draw/streamed_texture.h"
 #include "engine/draw/texture_loads.h"
 
@@ -38,7 +39,7 @@ void SendLevels(const Image& image, int level) {
   if (image.pixels.size() > 1) SendLevels(Halved(image), level + 1);
 }
 
-std::atomic<bool> streams_textures = false;
+std::atomic<bool> streams_textures = false, decodes_when_drawn = false;
 thread_local bool decodes_in_background = false;
 
 // Null unless it is an image that is worth it.
@@ -57,6 +58,8 @@ std::function<std::unique_ptr<Texture>()> Stream(std::string& png, std::function
 }  // namespace
 
 void DecodePicturesInBackground() { streams_textures = decodes_in_background = true; }
+
+void DecodePicturesWhenDrawn() { decodes_when_drawn = true; }
 
 void CountTexture(const Texture& texture, int64_t bytes) { TextureSizes()[&texture] = bytes; }
 
@@ -92,13 +95,14 @@ std::function<std::unique_ptr<Texture>()> Texture::Decode(std::string bytes, std
           bytes, [bytes] { return bytes; }, name))
     return streamed;
   Image image;
+  if (decodes_when_drawn) std::tie(image.width, image.height) = PngSize(bytes);
   try {
-    image = Image::ReadPng(bytes);
+    if (image.width == 0) image = Image::ReadPng(bytes);
   } catch (const GameError& error) {
     LogError("picture ", name, ": ", error.what());
   }
   return [image = std::move(image), bytes = std::move(bytes), name = std::string(name)]() mutable {
-    const bool broken = image.pixels.empty();
+    const bool broken = image.width == 0;
     auto texture = std::make_unique<Texture>(std::move(image),
                                              [bytes = std::move(bytes)] { return Image::ReadPng(bytes); });
     texture->SetName(std::move(name));

@@ -24,10 +24,15 @@ std::function<std::unique_ptr<Texture>()> DecodePicture(std::function<std::strin
 // side by side on other threads; their first drawing waits for them. Those of all threads become a
 // StreamedTexture.
 void DecodePicturesInBackground();
+// From now on, images that are loaded keep their files, and are decoded when somebody draws or reads them:
+// for a game without a window.
+void DecodePicturesWhenDrawn();
 // Sends those that have not been drawn yet, so that their first drawing takes no longer than any. Where that
 // can't be done beside the frames, it begins none after `end`, by DeviceSeconds(). False while some are
 // missing. To be asked every frame.
 bool BringPictures(double end);
+// Another screen has come in sight: images that it draws smaller than the last one did soon take less memory.
+void MeasurePicturesAnew();
 // Whether each has its size, and none is being decoded, which takes memory for a while.
 bool PicturesRest();
 // BringPictures() is always true, for a run that counts frames, which must not depend on the time that this

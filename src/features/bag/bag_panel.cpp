@@ -30,7 +30,7 @@
 #include "tables/static_data_center.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"
-#include "widgets/items/bag_cells.h"
+#include "widgets/items/bag_filters.h"
 #include "widgets/items/bag_item.h"
 
 namespace game::bag {

@@ -18,7 +18,6 @@ namespace game::battle_hud {
 namespace {
 
 constexpr int32_t kEmptyPostPicture = 9000046;
-constexpr int32_t kRefightWave = 1001;
 
 // One side's half of the statue banner.
 class StatueSkillBanner : public Component {
@@ -82,15 +81,6 @@ class EmptyTowerTip : public PanelOf<panels::FbEmptyTowerTip> {
   Field<UITextureCtrl> role_{"roleImage"};
 };
 
-// These two have no panel id; stored layouts may carry them.
-class CJPVPEnding : public UIPanelCtrlBase {
- public:
-  void Refight() {
-    GameStateManager::Instance().StartFight(SceneStart::Battle, BattleType::NORMAL_BATTLE, kRefightWave);
-  }
-};
-class Umbrella : public Component {};
-
 const ComponentClass<StatueSkillBanner> kStatueBannerClass;
 const PanelClass<UIScreenEffectPanel> kStatuePanel(panels::StatueBattleStartSkillPanel);
 const PanelClass<StatueReleasePanel> kStatueReleasePanel(panels::StatueBattleStartSkillReleasePanel);
@@ -106,8 +96,6 @@ const PanelSample kStatueReleaseSample(panels::StatueBattleStartSkillReleasePane
                                         }});
 const PanelClass<EmptyTowerTip, &EmptyTowerTip::OnOkBtnClicked, &EmptyTowerTip::OnSkipBtnClicked>
     kEmptyTowerPanel(panels::FbEmptyTowerTip);
-const ComponentClass<CJPVPEnding, &CJPVPEnding::Refight> kEndingClass;
-const ComponentClass<Umbrella> kUmbrellaClass;
 
 }  // namespace
 }  // namespace game::battle_hud

@@ -167,26 +167,12 @@ class MainCityUIPanelPrivilegeBtn : public Component, public PointerTarget {
   Field<Node> newActivityObj{"newActivityObj"};
 };
 
-// Gone on a server that a store reviews.
-class HideInReview : public Component {
- public:
-  void OnStart() override { node().SetActive(!IsIOSAuditServer()); }
-};
-
-// In the city's scene: despite its name only there on such a server.
-class MainCityHideInReview : public Component {
- public:
-  void OnStart() override { node().SetActive(IsIOSAuditServer()); }
-};
-
 const ComponentClass<MainCityUIFirstRechargeBtnCdTime> kFirstRechargeClass;
 const ComponentClass<MainCityUIPanelPrivilegeBtn> kPrivilegeButtonClass;
 const ComponentClass<MainCityUIPanelLimitActivityBtn, &MainCityUIPanelLimitActivityBtn::OnClickLimitActivity>
     kLimitedOffersButtonClass;
 const ComponentClass<MainCityUIPanelSigninBtn> kSignInButtonClass;
 const ComponentClass<OnlineRewardButtonCtrl, &OnlineRewardButtonCtrl::OnReward> kTimeGiftButtonClass;
-const ComponentClass<HideInReview> kHideInReviewClass;
-const ComponentClass<MainCityHideInReview> kShownInReviewClass;
 
 }  // namespace
 }  // namespace game::city

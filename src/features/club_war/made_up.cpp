@@ -37,31 +37,6 @@ void AddRound(List<Shared<MatchInfo>>& matches, uint8_t round, const std::vector
   }
 }
 
-// Put on any node, it switches the made-up data on and opens the screens that usually wait for an answer.
-class ClubWarDebugCtrl : public Component {
- public:
-  Field<bool> enableDebug{"enableDebug", false}, refreshDebugData{"refreshDebugData", true};
-  Field<bool> openQueryTheMatchPanel{"openQueryTheMatchPanel", false};
-  Field<bool> openDefensiveFormationPanel{"openDefensiveFormationPanel", false};
-  Field<bool> openSituationDetailsPanel{"openSituationDetailsPanel", false};
-
-  void OnUpdate() override {
-    ClubWarDebugTool::Switch(enableDebug);
-    if (Take(openQueryTheMatchPanel)) Open(panels::ClubWarQueryTheMatchPanel, MadeUpMatches());
-    if (Take(openDefensiveFormationPanel)) Open(panels::ClubWarDefensiveFormationPanel, MadeUpTeams());
-    if (Take(openSituationDetailsPanel)) Open(panels::ClubWarSituationDetailsPanel, MadeUpSituation());
-    if (Take(refreshDebugData)) ClubWarDataCenter::CreateDebugData();
-  }
-
- private:
-  static bool Take(Field<bool>& wish) {
-    const bool wished = wish;
-    wish = false;
-    return wished;
-  }
-};
-const ComponentClass<ClubWarDebugCtrl> kDebugClass;
-
 }  // namespace
 
 bool IsMadeUp() { return ClubWarDebugTool::State().isInDebugMode; }

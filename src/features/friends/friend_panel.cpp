@@ -198,13 +198,19 @@ class FriendPanel : public PanelOf<panels::FriendPanel> {
   }
 
   void OnTabSelected(int select) {
-    constexpr Operation kLists[] = {Operation::RequestFriendList, Operation::SearchFriend,
-                                    Operation::RequestApplyList};
     if (std::exchange(curSelTab_, select) == select) return;
     uidInput->defaultText = TextOf("Friend_searchInputText");
     uidInput->SetValue("");
-    Friends::Operate(kLists[select]);
+    if (select == SearchPanelIndex) {
+      Friends::Operate(Operation::SearchFriend);
+    } else {
+      AskWith(&FriendPanel::Ask);
+    }
     ShowTab({.bResetPos = true});
+  }
+  void Ask() {
+    if (curSelTab_ == FriendPanelIndex) Friends::Operate(Operation::RequestFriendList);
+    if (curSelTab_ == ApplyListPanelIndex) Friends::Operate(Operation::RequestApplyList);
   }
   void RefreshUI() { ShowTab({}); }
 

@@ -148,6 +148,7 @@ class UIGoldenEggPanel : public PanelOf<panels::OperationCardsPanel> {
     Watch(EmDataType::GoldEgg_SHOW, &UIGoldenEggPanel::Redraw);
     Watch(EmDataType::GoldEgg_Score, &UIGoldenEggPanel::ShowState);
     Listen(EmDataType::GoldenEgg_Broken, &UIGoldenEggPanel::OnBroken);
+    Listen(EmDataType::OperationActivityShowList, &UIGoldenEggPanel::OnEvents);
     AskWith(&UIGoldenEggPanel::AskForEggs);
   }
   void OnClose() override { Eggs::ClearRewardNotice(); }
@@ -167,7 +168,13 @@ class UIGoldenEggPanel : public PanelOf<panels::OperationCardsPanel> {
   void AskForEggs() {
     const auto event = ListedActivities::GetActivityByTYpe(ActivityType::ACTIVITY_EGG);
     const bool goes_on = event && !event->HasEnded();
+    if (goes_on) began_ = event->activityListData->startTime;
     if (goes_on || !Eggs::State().received) ActivityCGMessage::CG_Show_Egg_Data(true);
+  }
+  // The next event lays its own eggs.
+  void OnEvents() {
+    const auto event = ListedActivities::GetActivityByTYpe(ActivityType::ACTIVITY_EGG);
+    if (event && event->activityListData->startTime != began_) AskForEggs();
   }
   // The event runs, and nothing else is under way.
   bool IsFree() const {
@@ -289,6 +296,7 @@ class UIGoldenEggPanel : public PanelOf<panels::OperationCardsPanel> {
   Field<EggPrizeItem> prizeLine{"prizeLine"};
   Field<UIToggle> animaSkipToggle{"skipAnimation"};
   UnderWay asking_;
+  int64_t began_ = 0;  // the event whose eggs are shown
   Shared<RoutineRun> dealing_;
 };
 

@@ -12,6 +12,7 @@
 #include "core/lifetime.h"
 #include "engine/draw/camera.h"
 #include "engine/scene/box_collider.h"
+#include "engine/scene/world.h"
 #include "engine/ui/system.h"
 #include "enums/guide.h"
 #include "features/guide/beginners_guide.h"
@@ -72,19 +73,6 @@ Ref<GuideMountPointCtrl> DragGoal() {
   return next ? GetMountPoint(next->finishArgument) : nullptr;
 }
 
-// Tells the guide of each tap on its node.
-class GuideClickEventTriggerCtrl : public Component, public PointerTarget {
- public:
-  void OnClick() override {
-    if (Enabled() && triggerEventParam > 0)
-      BeginnersGuideLogic::ProcessEvent(EmGuideEvent::ClickTriggerEvent, triggerEventParam);
-  }
-
- private:
-  Field<int> triggerEventParam{"triggerEventParam", 0};
-};
-
-const ComponentClass<GuideClickEventTriggerCtrl> kClickTriggerClass;
 const ComponentClass<GuideMountPointCtrl, &GuideMountPointCtrl::OnFastShow, &GuideMountPointCtrl::OnFastHide>
     kMountPointClass;
 

@@ -21,7 +21,7 @@
 #include "shell/game_state.h"
 #include "shell/guide.h"
 #include "shell/texts.h"
-#include "widgets/scene/camera_behaviours.h"
+#include "widgets/scene/blur_filter.h"
 
 namespace game::guide {
 namespace {

@@ -18,7 +18,7 @@
 #include "panels/z_YellowDiamondNewPlayerGiftPanel.h"
 #include "protocol/send.h"
 #include "shell/texts.h"
-#include "widgets/grid/grid_adapter.h"
+#include "widgets/grid/super_grid.h"
 #include "widgets/items/reward_list.h"
 
 // The game hall is the portal of one publisher. Those who play through it get gifts, and its paying members

@@ -3,6 +3,7 @@
 #include "data/help.h"
 #include "data/heroes/hero_card.h"
 #include "data/mirror.h"
+#include "data/open_panels.h"
 #include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
@@ -17,6 +18,7 @@
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
+#include "panels/RecruitResultPanel.h"
 #include "panels/UILimitRecruitPanel.h"
 #include "shell/texts.h"
 #include "tables/rows/heroes.h"
@@ -89,10 +91,16 @@ class UILimitRecruitPanel : public PanelOf<panels::UILimitRecruitPanel, recruit:
   void ShowDetail(const Shared<GC_Show_LimitRecruitDetail_Msg>& detail) {
     detail_ = detail;
     content->SetActive(true);
-    activities::CloseAtEnd(*countDownTimer, detail->endTime);
+    activities::ShowTimeLeft(*countDownTimer, detail->endTime, {this, &UILimitRecruitPanel::End});
     RecruitShow();
     ShowStandings();
     SelectHero(std::max(pager->Place(), 0));
+  }
+  // Whoever has just drawn sees his heroes first.
+  void End() {
+    if (recruitCtrl->Waiting() || IsPanelActive(panels::RecruitResultPanel))
+      return CallLater(&UILimitRecruitPanel::End, 1);
+    activities::LeaveEnded(*this);
   }
   void UpdateRank(const Shared<GC_Update_LimitRecruitRank_Msg>& change) {
     if (!HasBase(detail_, *change)) return;

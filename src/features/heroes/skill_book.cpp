@@ -9,8 +9,6 @@
 #include "tables/rows/skills.h"
 #include "widgets/heroes/skill_show_item.h"
 #include "widgets/lists/collapsible_list.h"
-#include "widgets/parts/show.h"
-#include "widgets/parts/show_text.h"
 
 namespace game::heroes {
 namespace {
@@ -21,31 +19,6 @@ std::string LevelLineText(const SkillLevelLine& line) {
   return Join(MUtils::Colored(palette::kQuiet, WithoutBrackets(text)),
               line.hint_level > 0 ? " " + TextOf("UnlockLevelDescribe", line.hint_level) : "");
 }
-
-// An entry of a collapsible list, which is given a list of HeroSkillInfo. The piece is `SkillDetailItem`.
-class UIHeroSkillItemDetail : public UICollapsibleListItemCtrlBase {
- public:
-  void SetData(int itemIndex, const CellData& userData) override {
-    const HeroSkillInfo& skill = *userData.As<List<Shared<HeroSkillInfo>>>()->at(itemIndex);
-    part::ShowImage(iconImage, skill.iconID);
-    nameLabel->SetText(skill.skillName);
-    pvppve->SetText(skill.skillTypeDesc);
-    openCondition->SetText(skill.openCondition);
-    part::ShowText(cooldownTime, {skill.cooldown});
-    part::ShowText(consumelabel, {skill.consume});
-    descLabel->SetText(skill.skillDesc);
-  }
-
- private:
-  Field<UIImageCtrl> iconImage{"iconImage"};
-  Field<UILabel> nameLabel{"title"};
-  Field<UILabel> pvppve{"pvppve"};
-  Field<UILabel> openCondition{"openCondition"};
-  Field<UILabel> cooldownTime{"cooldownTime"};
-  Field<UILabel> consumelabel{"consumelabel"};
-  Field<UILabel> descLabel{"descLabel"};
-};
-const ComponentClass<UIHeroSkillItemDetail> kSkillDetailClass;
 
 // One skill with its later levels, or a word on one that is still to come.
 class UIHeroSkillBookPanel : public PanelOf<panels::HeroSkillBook> {

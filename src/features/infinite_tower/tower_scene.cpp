@@ -9,8 +9,8 @@
 #include "tables/rows/heroes.h"
 #include "tables/static_data_center.h"
 #include "widgets/scene/visited_scene.h"
-#include "widgets/stage/model_behaviours.h"
 #include "widgets/stage/model_controller.h"
+#include "widgets/stage/model_pose.h"
 
 namespace game::infinite_tower {
 namespace {

@@ -15,7 +15,7 @@ namespace game::mystery_land {
 
 // Where the road goes on from a point: nowhere at its end, to the left and to the right at a fork.
 std::vector<int32_t> WaysFrom(int32_t point);
-// A branch is marked one point beyond its first.
+// Where the flag of a branch stands: one point beyond its first, clear of the fork.
 int32_t FlagPointOf(int32_t branch);
 
 struct Choice {
@@ -37,6 +37,6 @@ HandResult ResultOf(int32_t own, int32_t other);
 
 // What starting anew costs after so many resets.
 Cost PriceOfReset(int32_t resets);
-int32_t StrengthOf(int64_t heroKey);  // at most
+int32_t StrengthOf(int64_t heroKey);  // with which a hero sets out on the road
 
 }  // namespace game::mystery_land

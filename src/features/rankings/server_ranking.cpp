@@ -5,6 +5,7 @@
 #include "data/role/role_data_center.h"
 #include "data/twin_towers/double_tower_data_center.h"
 #include "engine/scene/component_class.h"
+#include "engine/ui/localize.h"
 #include "protocol/club.h"
 #include "protocol/clubboss.h"
 #include "protocol/read_fields.h"
@@ -111,7 +112,9 @@ std::string ScoreText(ERankingType type, int64_t value) {
 void ServerRanking::Ask(ERankingType type) {
   asked_ = type;
   ranking().Clear();
-  heading_->SetText(TextOf(KindOf(type).heading));
+  const auto heading = heading_->node().GetComponent<UILocalize>();  // which outlives a look at another page
+  heading->key = std::string(KindOf(type).heading);
+  heading->OnLocalize();
   subscriptions_.AskWith({this, &ServerRanking::Request});
 }
 

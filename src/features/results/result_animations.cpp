@@ -9,12 +9,8 @@ namespace game::results {
 namespace {
 
 const ComponentClass<FbJieSuanStarAnimation> kStarsClass;
-const ComponentClass<FbJieSuanWinTitleAnimation> kWinTitleClass;
-const ComponentClass<FbJieSuanLostTitleAnimation> kLostTitleClass;
 const ComponentClass<FbJieSuanWinBtnAnimation> kButtonClass;
 const ComponentClass<FbJieSuanWinAwardGridAnimation> kGridClass;
-const ComponentClass<FbJieSuanCardAnimation> kCardsClass;
-const ComponentClass<FbJieSuanWinAwardArrayAnimation> kArrayClass;
 
 constexpr int32_t kAllStars = 3;
 constexpr float kUsualStarGap = 0.2f;
@@ -88,45 +84,5 @@ Routine FbJieSuanWinAwardGridAnimation::Run() {
 }
 
 void FbJieSuanWinAwardGridAnimation::ShowDirect() { node().SetScale(1); }
-
-void FbJieSuanCardAnimation::PlayAppearEffect(Ptr<Node> card) {
-  if (!appearEffect) return;
-  appearEffect->SetActive(card != nullptr);
-  if (card) appearEffect->SetWorldPosition(card->WorldPosition());
-}
-
-Routine FbJieSuanCardAnimation::Run() {
-  std::vector<Ref<Node>> cards;
-  for (Node* child : node().Children()) {
-    if (child->IsActive() && child != appearEffect.Get()) cards.emplace_back(child)->SetActive(false);
-  }
-  for (const Ref<Node>& card : cards) {
-    co_await CappedSeconds(activeStartDelayTime);
-    card->SetActive(true);
-    PlayAppearEffect(card.Get());
-    co_await CappedSeconds(activeTime + activeEndDelayTime);
-    PlayAppearEffect(nullptr);
-  }
-}
-
-Routine FbJieSuanWinAwardArrayAnimation::Run(int32_t num, bool isAward) {
-  std::vector<Ref<Node>> items = moveObjArray;
-  for (const Ref<Node>& item : items) item->SetActive(false);
-  items.resize(std::min(items.size(), static_cast<size_t>(std::max(num, 0))));
-  for (const Ref<Node>& item : items) {
-    item->SetActive(true);
-    const auto numbers =
-        isAward ? item->GetComponentsInChildren<NumberEffect>() : std::vector<NumberEffect*>();
-    const Ref<NumberEffect> number = numbers.empty() ? nullptr : numbers.front();
-    const double target = number ? number->numValue() : 0;
-    if (number) {
-      number->SetNumValue(0);
-      number->SetNumEnd();
-    }
-    co_await CappedSeconds(positionTime);
-    if (number) number->SetNumValue(target);
-    co_await CappedSeconds((number ? playNumberTime : 0.f) + positionEndDelayTime);
-  }
-}
 
 }  // namespace game::results

@@ -34,6 +34,7 @@
 #include "tables/rows/constants.h"
 #include "tables/rows/hero_growth.h"
 #include "tables/rows/items.h"
+#include "tables/rows/ornaments.h"
 #include "tables/static_data_center.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"

@@ -12,8 +12,8 @@
 #include "shell/toast.h"
 #include "tables/rows/monsters.h"
 #include "widgets/stage/enhance_show.h"
-#include "widgets/stage/model_behaviours.h"
 #include "widgets/stage/model_controller.h"
+#include "widgets/stage/model_pose.h"
 
 // The ring of bosses from which the player chooses a level of the Summit War.
 namespace game::war_highest {

@@ -76,21 +76,25 @@ class WishPanel : public UIPanelCtrlBase {
     event_.claim(ladder, step.id);
   }
 
-  // The next wishes may begin while the last ones are still shown.
+  // The next wishes may begin while the last ones are still shown, and at the moment in which those end.
   void OnEvents() {
     const bool had_ended = event_.ended();
+    const int64_t last = began_;
     ShowTime();
     Redraw();
-    if (had_ended == event_.ended()) return;
-    if (had_ended) return Refresh();
-    Toast(event_.ended_text);
-    uimgr().CloseDialogsOn(PanelID());
+    if (had_ended == event_.ended() && last == began_) return;
+    if (!had_ended) {
+      Toast(event_.ended_text);
+      uimgr().CloseDialogsOn(PanelID());
+    }
+    if (!event_.ended()) Refresh();
   }
   void ShowTime() {
     const auto activity = ListedActivities::GetActivityByTYpe(event_.activity);
     event_.ended() = !activity;
     time->SetActive(bool(activity));
     if (!activity) return;
+    began_ = activity->activityListData->startTime;
     const Deadline end = Deadline::At(activity->activityListData->endTime);
     activities::ShowTimeLeft(*countdown, end.End(), ListedActivities::RemoveEnded);
   }
@@ -124,6 +128,7 @@ class WishPanel : public UIPanelCtrlBase {
   }
 
   const WishEvent& event_;
+  int64_t began_ = 0;  // the edition that is shown
   Field<UIButton3> helpButton{"helpButton"};
   Field<UIButton3> wishBtn{"wishBtn"};
   Field<UITabCtrl> tabs{"tabPage"};

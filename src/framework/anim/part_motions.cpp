@@ -7,7 +7,6 @@
 namespace game {
 namespace {
 
-const ComponentClass<AnimationDelayPlay> kDelayPlayClass;
 const ComponentClass<MoveToTargetAnimation> kMoveToTargetClass;
 const ComponentClass<PartsAnimationCtrl, &PartsAnimationCtrl::ResetAnimation,
                      &PartsAnimationCtrl::OnResetClick>
@@ -24,14 +23,6 @@ float Evaluate(const CurvePoints& curve, float time) {
   if (after == curve.end()) return curve.back().y;
   const Vec2 before = *(after - 1);
   return std::lerp(before.y, after->y, (time - before.x) / (after->x - before.x));
-}
-
-void AnimationDelayPlay::OnUpdate() {
-  if (delayTime <= 0) {
-    SetEnabled(false);
-    node().GetComponent<ClipPlayer>()->PlayDefault();
-  }
-  delayTime -= world().Clock().delta;
 }
 
 void MoveToTargetAnimation::Play(Callback<> callback) {

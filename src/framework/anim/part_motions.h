@@ -15,13 +15,6 @@ namespace game {
 using CurvePoints = std::vector<Vec2>;
 float Evaluate(const CurvePoints& curve, float time);
 
-// Starts the clip player beside it, once.
-class AnimationDelayPlay : public Component {
- public:
-  Field<float> delayTime{"delayTime", 0};
-  void OnUpdate() override;
-};
-
 // Flies an object to a target, in real time. Its own node is on only meanwhile.
 class MoveToTargetAnimation : public Component {
  public:

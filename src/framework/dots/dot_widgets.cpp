@@ -20,7 +20,6 @@ using Subscribes = DotRule::Subscribes;
 // Game functions, by their ids in the table NewFunctionTemplateVO.
 constexpr int kDotFunction = 199;
 constexpr int kBlackMarketFunction = 132;
-constexpr int kTaskFunction = 4;
 
 Light On(bool lit) { return lit ? Light::On : Light::Off; }
 
@@ -154,9 +153,6 @@ static const ComponentClass<UIRedPointListContains> k11("UIRedPointListContains"
 static const ComponentClass<UIRedPointOrnementPackItem> k12("UIRedPointOrnementPackItem");
 static const ComponentClass<UIRedPointList> k13("UIRedPointList");
 static const ComponentClass<UIRedPointBlackMarket> k14;
-static const ComponentClass<UIRedPointActivity> k15;
-static const ComponentClass<UIRedPointNewFunction> k16;
-static const ComponentClass<UIRedPointTask, &UIRedPointTask::OnBtnClick> k17;
 
 static const ComponentClass<DotMark> k18;
 
@@ -240,18 +236,5 @@ Light UIRedPointBlackMarket::Read(const Payload& paras) {
                                         !context.switches.CheckFunctionOffByGM(kBlackMarketFunction);
   return On(open && (is_count || PanelPorts::Get().IsFunctionOpened(kDotFunction)));
 }
-
-void UIRedPointActivity::OnWake() {
-  eventkey = "SignInCanSign,CanStrengthRaise";
-  RedPointOf::OnWake();
-}
-
-void UIRedPointNewFunction::Show(bool lit) {
-  RedPointOf::Show(lit);
-  if (taskGo) taskGo->SetActive(!lit);
-  if (button) button->SetEnabled(!lit);
-}
-
-void UIRedPointTask::OnBtnClick() { Open(panels::UITaskNewPanel, kTaskFunction); }
 
 }  // namespace game

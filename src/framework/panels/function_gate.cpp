@@ -1,73 +1,77 @@
 #include "framework/panels/function_gate.h"
 
 #include <algorithm>
-#include <span>
 
+#include "enums/functions.h"
 #include "framework/ui_context.h"
 #include "panels.h"
 
 namespace game {
 namespace {
 
-using Row = std::pair<std::string_view, int>;
-
-// The game function that opens each panel, by its id in the table NewFunctionTemplateVO.
-constexpr Row kPanelFunctions[] = {
-    {panels::HeroPanel, 1},
-    {panels::ActivityPanel, 26},
-    {panels::BagPanel, 2},
-    {panels::TotalShop, 28},
-    {panels::RecruitPanel, 3},
-    {panels::WorldBossUIPanel, 143},
-    {panels::TASKPANEL, 4},
-    {panels::UITaskNewPanel, 4},
-    {panels::RetrievePanel, 31},
-    {panels::SignInPanel, 5},
-    {panels::CDKpanel, 36},
-    {panels::FirstChargePanel, 6},
-    {panels::ClubRedPacket, 47},
-    {panels::UIRechargePanel, 7},
-    {panels::ClubInfoPanel, 47},
-    {panels::RechargeCompilationPanel, 8},
-    {panels::ClubShop, 47},
-    {panels::UIEquipListPanel, 10},
-    {panels::Clubcontribution, 47},
-    {panels::ArenaPanel, 12},
-    {panels::ClubFbEntrancePanel, 47},
-    {panels::UIOrnamentPickPanel, 13},
-    {panels::ShakeDicePanel, 47},
-    {panels::OrnamentBagPanel, 14},
-    {panels::DailyTaskPanel, 38},
-    {panels::UIGameSetting, 17},
-    {panels::EliteCopyPanel, 172},
-    {panels::TotalRankingPanel, 18},
-    {panels::HeroCompoundPanel, 170},
-    {panels::MailPanel, 19},
-    {panels::EquipmentBuildPanel, 169},
-    {panels::ImpressPanel, 20},
-    {panels::TavernQuestPanel, 179},
-    {panels::PetPanel, 94},
-    {panels::DailyInstancePanel, 22},
-    {panels::TreasureUIPanel, 23},
-    {panels::BettingPanel, 24},
-    {panels::GrowthFundPanel, 25},
-    {panels::EquipmentBagPanel, 10},
-    {panels::RoulettePanel, 101},
-    {panels::OperationCardsPanel, 112},
-    {panels::WorldBossEntencePanel, 215},
+// The game function that opens each panel.
+constexpr std::pair<std::string_view, EmFunctionID> kPanelFunctions[] = {
+    {panels::HeroPanel, EmFunctionID::Hero},
+    {panels::BagPanel, EmFunctionID::Bag},
+    {panels::RecruitPanel, EmFunctionID::GodClub},
+    {panels::TASKPANEL, EmFunctionID::Task},
+    {panels::UITaskNewPanel, EmFunctionID::Task},
+    {panels::SignInPanel, EmFunctionID::SignIn},
+    {panels::FirstChargePanel, EmFunctionID::FisrtRecharge},
+    {panels::UIRechargePanel, EmFunctionID::Recharge},
+    {panels::RechargeCompilationPanel, EmFunctionID::MonthCard},
+    {panels::UIEquipListPanel, EmFunctionID::EquipmentBag},
+    {panels::EquipmentBagPanel, EmFunctionID::EquipmentBag},
+    {panels::ArenaPanel, EmFunctionID::Arena},
+    {panels::UIOrnamentPickPanel, EmFunctionID::OrnamentGrab},
+    {panels::OrnamentBagPanel, EmFunctionID::OrnamentBag},
+    {panels::UIGameSetting, EmFunctionID::Settings},
+    {panels::TotalRankingPanel, EmFunctionID::Ranking},
+    {panels::MailPanel, EmFunctionID::Email},
+    {panels::ImpressPanel, EmFunctionID::Impress},
+    {panels::DailyInstancePanel, EmFunctionID::DailyInstance},
+    {panels::TreasureUIPanel, EmFunctionID::LookForGod},
+    {panels::BettingPanel, EmFunctionID::Betting},
+    {panels::GrowthFundPanel, EmFunctionID::GrowthFund},
+    {panels::ActivityPanel, EmFunctionID::Activity},
+    {panels::TotalShop, EmFunctionID::Store},
+    {panels::RetrievePanel, EmFunctionID::EquipmentBreakingUp},
+    {panels::CDKpanel, EmFunctionID::CDK},
+    {panels::DailyTaskPanel, EmFunctionID::DAILY_TASK},
+    {panels::ClubRedPacket, EmFunctionID::Club},
+    {panels::ClubInfoPanel, EmFunctionID::Club},
+    {panels::ClubShop, EmFunctionID::Club},
+    {panels::Clubcontribution, EmFunctionID::Club},
+    {panels::ClubFbEntrancePanel, EmFunctionID::Club},
+    {panels::ShakeDicePanel, EmFunctionID::Club},
+    {panels::PetPanel, EmFunctionID::Pet},
+    {panels::RoulettePanel, EmFunctionID::Roulette},
+    {panels::OperationCardsPanel, EmFunctionID::GoldenEgg},
+    {panels::WorldBossUIPanel, EmFunctionID::WorldBoss},
+    {panels::EquipmentBuildPanel, EmFunctionID::Smithy},
+    {panels::HeroCompoundPanel, EmFunctionID::CreationArray},
+    {panels::EliteCopyPanel, EmFunctionID::EliteCopyNew},
+    {panels::TavernQuestPanel, EmFunctionID::TavernQuest},
+    {panels::WorldBossEntencePanel, EmFunctionID::TimeLimitFunc},
 };
 
-// What a club must have opened first, by its id in ClubFunctionTemplateVO.
-constexpr Row kClubFunctions[] = {
-    {panels::ClubRedPacket, 5},         {panels::ClubInfoPanel, 1},       {panels::ClubShop, 2},
-    {panels::Clubcontribution, 3},      {panels::ClubFbEntrancePanel, 4}, {panels::ShakeDicePanel, 10},
-    {panels::ClubWorldBossUIPanel, 20}, {panels::ClubWarMainPanel, 12},
+// What a club must have opened first.
+constexpr std::pair<std::string_view, EmClubFunctionID> kClubFunctions[] = {
+    {panels::ClubInfoPanel, EmClubFunctionID::Hall},
+    {panels::ClubShop, EmClubFunctionID::Treasure},
+    {panels::Clubcontribution, EmClubFunctionID::Contribution},
+    {panels::ClubFbEntrancePanel, EmClubFunctionID::Instance},
+    {panels::ClubRedPacket, EmClubFunctionID::RedHongBao},
+    {panels::ShakeDicePanel, EmClubFunctionID::ShakeDice},
+    {panels::ClubWarMainPanel, EmClubFunctionID::WuExploit},
+    {panels::ClubWorldBossUIPanel, EmClubFunctionID::ArmyBoss},
 };
 
 // 0 for a panel that is always open.
-int FunctionOf(std::span<const Row> rows, std::string_view panel) {
-  const auto found = std::ranges::find(rows, panel, &Row::first);
-  return found == rows.end() ? 0 : found->second;
+template <class Rows>
+int FunctionOf(const Rows& rows, std::string_view panel) {
+  const auto* found = std::ranges::find(rows, panel, [](const auto& row) { return row.first; });
+  return found == std::end(rows) ? 0 : static_cast<int>(found->second);
 }
 
 }  // namespace

@@ -6,7 +6,7 @@ namespace game {
 
 class UIPanelCtrlBase;
 
-// A view inside a panel, which opens and closes it.
+// A view inside a panel. The panel opens and closes it.
 class UISubView : public Component {
  public:
   virtual void OnOpen(const Ref<UIPanelCtrlBase>& parentPanel, const Args& obj);

@@ -7,7 +7,6 @@
 namespace game {
 
 static const ComponentClass<ParticleClip> kParticleClipClass;
-static const ComponentClass<SkeletonClip> kSkeletonClipClass;
 
 ParticleClip& ParticleClip::On(Node& panel) {
   const auto found = panel.GetComponent<ParticleClip>();

@@ -33,10 +33,4 @@ class ParticleClip : public Component {
   int crtTryTime_ = 0;
 };
 
-// For figures, which may arrive at any time.
-class SkeletonClip : public ParticleClip {
- protected:
-  int Searches() const override { return std::numeric_limits<int>::max(); }
-};
-
 }  // namespace game

@@ -16,6 +16,7 @@
 #include "widgets/effects/particle_clip.h"
 #include "widgets/grid/pressed_item.h"
 #include "widgets/grid/spare_room.h"
+#include "widgets/grid/whole_lines.h"
 
 namespace game {
 
@@ -155,6 +156,9 @@ void UISuperGrid::Measure(const Node& sample) {
       }
       room->measured = room->Height();
     }
+    const float view = ViewLength();
+    if (fitTo->node().GetComponent<WholeLines>() && view > 0 && LengthOf(window_, size_.y) > view)
+      size_.y = WholeLines::PitchFor(view, size_.y);
   }
   const Vec2 pivot = widget ? PartOf(widget->GetPivot()) : Vec2{0.5f, 0.5f};
   corner_ = Vec2{-pivot.x, 1 - pivot.y} * size_;

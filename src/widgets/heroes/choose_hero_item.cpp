@@ -24,13 +24,14 @@ namespace {
 
 const ComponentClass<UIRedPointHeroCompound> kCompoundDotClass;
 const ComponentClass<UIChooseHeroItem> kChooseHeroItemClass;
-const ComponentClass<UIHeroRendererCtrl> kHeroPlaceClass;
 
 using LockReason = ItemInfo::HeroType;
 
 bool IsHeroEntry(const Shared<ItemInfo>& entry) {
   return entry && EItemType{entry->itemType} == EItemType::Hero;
 }
+
+}  // namespace
 
 Ptr<const HeroTemplateVO> RowOfEntry(const ItemInfo& entry, const Shared<HeroData>& owned) {
   return owned ? owned->heroTmpl : entry.itemId != 0 ? RowLoggedOnce<HeroTemplateVO>(entry.itemId) : nullptr;
@@ -39,8 +40,6 @@ Ptr<const HeroTemplateVO> RowOfEntry(const ItemInfo& entry, const Shared<HeroDat
 int32_t IconOfEntry(const HeroTemplateVO& row, const ItemInfo& entry, const Shared<HeroData>& owned) {
   return MUtils::GetIcon(row.heroID, owned ? HeroSkins::ShownSkinOf(owned) : entry.skinId);
 }
-
-}  // namespace
 
 void UIRedPointHeroCompound::SetInfo(const HeroCompoundRedPointData& data) {
   data_ = data;
@@ -231,47 +230,6 @@ void UIChooseHeroItem::SetDoubleTowerDifficultIcon() {
   int32_t digit = 0;
   for (const Ref<Node>& mark : difflicultNumList)
     part::Show(mark, digit++ == difficulty->difficultyIconLevel - 1);
-}
-
-void UIHeroRendererCtrl::SetInfo() {
-  const Shared<Record> item = info->mDataBase.IsRecord() ? Data<Record>() : nullptr;
-  const auto entry = item.Is<ItemInfo>() ? item.As<ItemInfo>() : nullptr;
-  const auto owned = IsHeroEntry(entry) ? HeroQueries::GetHeroDataByHeroKey(entry->heroKey) : nullptr;
-  const auto row = IsHeroEntry(entry) ? RowOfEntry(*entry, owned) : nullptr;
-  InitActive(!row);
-  Load(0);  // the screen asks for the model of this hero
-  if (row) {
-    part::ShowImage(heroIcon, IconOfEntry(*row, *entry, owned));
-    MUtils::SetHeroCampIcon(row->campType, heroCamp);
-    part::Write(TxtLevel, {TextOf("Level_Short", entry->itemLv)});
-    part::Show(TxtLevel, entry->itemLv >= 0);
-    if (heroStar) heroStar->SetStar(row->star);
-  }
-  if (!TxtNumber) return;
-  TxtNumber->node().Parent()->SetActive(entry && entry->HideOption != ItemInfo::EHideOption::Index);
-  part::Write(TxtNumber, {nDataIndex + 1});
-}
-
-void UIHeroRendererCtrl::InitActive(bool isEmpty) {
-  constexpr int32_t kFrameImage = 9001118;
-  part::ShowImage(pinzhikuang, kFrameImage);
-  for (const Ref<Component>& widget :
-       std::initializer_list<Ref<Component>>{heroIcon, heroStar, TxtLevel, ModelPanel, heroCamp}) {
-    part::Show(widget, !isEmpty);
-  }
-  part::Show(EmptyPanel, isEmpty);
-}
-
-// The model takes the place of the face.
-void UIHeroRendererCtrl::Load(int32_t modelID) {
-  if (!ModelPanel) return;
-  if (modelID < 1) return ModelPanel->Load("");
-  ModelPanel->Load(ModelAssetOf(modelID, false), {this, [this](bool loaded) {
-                                                    if (!loaded) return;
-                                                    ModelPanel->Play("ZhanDouDaiJi01", true);
-                                                    part::Show(ModelPanel, true);
-                                                    part::Show(heroIcon, false);
-                                                  }});
 }
 
 }  // namespace game

@@ -4,7 +4,6 @@
 #include "engine/ui/toggle.h"
 #include "widgets/grid/super_grid_item.h"
 #include "widgets/heroes/hero_portrait.h"
-#include "widgets/stage/model.h"
 
 namespace game {
 
@@ -74,21 +73,8 @@ class UIChooseHeroItem : public UISuperGridItemCtrl {
   std::string toggleDefauleSpriteName_;
 };
 
-// A place of a line-up, from a list of ItemInfo, with room for the hero's model. The piece is `HeroPlace`.
-class UIHeroRendererCtrl : public UISuperGridItemCtrl {
- public:
-  Field<UILabel> TxtLevel{"TxtLevel"};
-  Field<UILabel> TxtNumber{"TxtNumber"};  // its parent is its badge
-  Field<UISprite> heroCamp{"heroCamp"};
-  Field<HeroStarQualityCtrl> heroStar{"heroStar"};
-  Field<UIImageCtrl> pinzhikuang{"pinzhikuang"};
-  Field<UIImageCtrl> heroIcon{"heroIcon"};
-  Field<UIModel> ModelPanel{"ModelPanel"};
-  Field<Node> EmptyPanel{"EmptyPanel"};
-
-  void SetInfo() override;
-  void InitActive(bool isEmpty);
-  void Load(int32_t modelID);
-};
+// The hero of an entry, and his picture. `owned` is null if the player doesn't have him.
+Ptr<const HeroTemplateVO> RowOfEntry(const ItemInfo& entry, const Shared<HeroData>& owned);
+int32_t IconOfEntry(const HeroTemplateVO& row, const ItemInfo& entry, const Shared<HeroData>& owned);
 
 }  // namespace game

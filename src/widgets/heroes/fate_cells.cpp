@@ -24,7 +24,6 @@ namespace {
 
 const ComponentClass<FateRequiredStuffCtrl, &FateRequiredStuffCtrl::OnClick> kFateMemberClass;
 const ComponentClass<FateItemCtrl, &FateItemCtrl::OnDetailBtnClicked> kFateItemClass;
-const ComponentClass<FateSimpleItemCtrl> kFateNameClass;
 
 struct FateMember {
   std::string_view heroes;
@@ -139,17 +138,6 @@ bool FateItemCtrl::IsNewGetHero(int32_t heroID) {
 
 void FateItemCtrl::OnDetailBtnClicked() {
   if (msgHandler && !msgFunction.empty()) msgHandler->Send(msgFunction, {Value(this)}, Receiver::Required);
-}
-
-void FateSimpleItemCtrl::SetData(int dataIndex, const CellData& dataList) {
-  const Shared<Record> list = dataList.IsRecord() ? dataList.As<Record>() : nullptr;
-  if (!list.Is<FateList>()) return LogError("dataList is null");
-  const auto index = static_cast<size_t>(dataIndex);
-  if (index >= list.As<FateList>()->size()) return LogError("dataIndex is out of range");
-  const Shared<FateItemData> fate = list.As<FateList>()->At(index);
-  if (!fate->fateTmpl) return part::Write(textLabel, {});
-  const std::string& color = fate->hasGot ? fateNameLightColor : fateNameDarkColor;
-  part::Write(textLabel, {"[", color, "]", ViewOfText(fate->fateTmpl->storyNameID), "[-]"});
 }
 
 }  // namespace game

@@ -52,15 +52,4 @@ class FateItemCtrl : public UISuperGridItemCtrl {
                    int32_t equipId) const;
 };
 
-// A bond's name in one line of a UIDynamicListCtrl, whose data is a Shared<FateList>. The piece is
-// `FateName`.
-class FateSimpleItemCtrl : public UIDynamicListItemCtrlBase {
- public:
-  Field<UILabel> textLabel{"textLabel"};
-  Field<std::string> fateNameDarkColor{"fateNameDarkColor", "6E5648"};
-  Field<std::string> fateNameLightColor{"fateNameLightColor", "35692C"};
-
-  void SetData(int dataIndex, const CellData& dataList) override;
-};
-
 }  // namespace game

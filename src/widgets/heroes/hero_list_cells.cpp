@@ -5,8 +5,6 @@
 
 #include "data/arena/arena_data_center.h"
 #include "data/heroes/hero_dots.h"
-#include "data/heroes/hero_queries.h"
-#include "data/heroes/hero_updates.h"
 #include "data/items/item_tips.h"
 #include "data/items/quality.h"
 #include "data/open_panels.h"
@@ -28,10 +26,6 @@ namespace game {
 namespace {
 
 const ComponentClass<HeroListItemCtrl, &HeroListItemCtrl::OnChooseBtnClicked> kHeroListItemClass;
-const ComponentClass<HeroListItemTmpCtrl> kHeroLightItemClass;
-const ComponentClass<HeroDebrisListItemCtrl, &HeroDebrisListItemCtrl::OnSynthesisBtnClicked,
-                     &HeroDebrisListItemCtrl::OnAcquireBtnClicked>
-    kHeroDebrisItemClass;
 const ComponentClass<ChooseHeroItemCtrl, &ChooseHeroItemCtrl::OnChooseBtnClicked> kTeamHeroItemClass;
 const ComponentClass<AverageLevelItemCtrl> kLevelHeadClass;
 
@@ -48,11 +42,6 @@ void ShowOwnedFace(HeroPortraitCtrl& portrait, const HeroData& hero, int32_t sta
 int32_t StarsOf(const HeroData& hero) { return hero.heroTmpl ? hero.heroTmpl->star : 0; }
 std::string_view HeroNameOf(const HeroData& hero) {
   return hero.heroTmpl ? ViewOfText(hero.heroTmpl->nameType) : "";
-}
-
-int64_t PowerAtFirstLevel(const HeroTemplateVO& row) {
-  const double toughness = (static_cast<double>(row.armor) + row.magicResistance) * 5 + row.hp;
-  return static_cast<int64_t>(std::sqrt(std::max(0.0, row.attack * toughness)));
 }
 
 bool IsChosenForTeam(const HeroData& hero) {
@@ -89,59 +78,6 @@ void HeroListItemCtrl::OnChooseBtnClicked() {
   if (!data || !ScreenSlot<HeroPickerScreen>::Get()) return;
   ScreenSlot<HeroPickerScreen>::Call(&HeroPickerScreen::UpHero, Shared(data));
   CloseLocalPanel(panels::ChooseHeroToFormationPanel);
-}
-
-void HeroListItemTmpCtrl::SetInfo() {
-  const Shared<Record> item = info->mDataBase.IsRecord() ? Data<Record>() : nullptr;
-  const auto hero = item.Is<HeroData>() ? item.As<HeroData>() : nullptr;
-  const auto fragment = item.Is<HeroDebrisData>() ? item.As<HeroDebrisData>()->heroDebrisTmpl : nullptr;
-  const bool is_hero = hero && hero->heroTmpl;
-  part::Show(powerValue, is_hero);
-  part::ShowText(labelLevel, {is_hero || fragment ? TextOf("Level_Short", 1) : ""});
-  if (is_hero) {
-    part::Write(powerValue, {Format("{0:N0}", PowerAtFirstLevel(*hero->heroTmpl))});
-    part::Write(labelName, {MUtils::GetHeroQualityColor(StarsOf(*hero)), HeroNameOf(*hero), "[-]"});
-    ShowOwnedFace(*portrait, *hero, 0);
-  } else if (fragment) {
-    part::Write(labelName, {MUtils::GetHeroQualityColor(0), ViewOfText(fragment->nameID), "[-]"});
-    portrait->SetPortrait({.pictureId = fragment->piture, .type = fragment->heroType, .showBgImage = false});
-  } else {
-    part::Write(labelName, {});
-    portrait->SetEmpty();
-  }
-}
-
-void HeroDebrisListItemCtrl::SetInfo() {
-  const auto stack = Data<HeroDebrisData>();
-  const int32_t id = stack->heroDebrisServerData->heroFragmentId, hero_id = HeroOfFragment(id);
-  const auto row = stack->heroDebrisTmpl;
-  const auto hero = HeroTemplateVODataCenter::GetTemplateVO(hero_id, false);
-  if (!row) LogError("Hero debris template id = ", id, " is null");
-  if (row && !hero) LogError("Hero template id = ", hero_id, " is not found");
-  const bool known = row && hero;
-  const int32_t count = stack->heroDebrisServerData->count;
-  const bool can_compound =
-      known && count >= row->synthesis && !HeroQueries::IsHeroOwned_Reincarnation(hero_id);
-  part::Show(goSynthesisEnableBtn, can_compound);
-  part::Show(goAcquireBtn, known && !can_compound);
-  part::Show(goIsPvp, known && ArenaDataCenter::IsHeroInPvp_Reincarnation(hero_id));
-  part::Show(labelName, known);
-  part::Show(labelProgress, known);
-  if (!known) return portrait->SetEmpty();
-  part::Write(labelName, {MUtils::GetItemQualityColor(0), ViewOfText(row->nameID), "[-]"});
-  portrait->SetPortrait(0, *hero, 0, 0, 0, 0);
-  WriteProgress(labelProgress, count, row->synthesis);
-}
-
-void HeroDebrisListItemCtrl::OnSynthesisBtnClicked() {
-  const auto stack = Data<HeroDebrisData>()->heroDebrisServerData;
-  HeroUpdates::CompoundHero(stack->heroFragmentId, stack->key, 1);
-}
-
-void HeroDebrisListItemCtrl::OnAcquireBtnClicked() {
-  const HeroFragmentTemplateVO& row = *Data<HeroDebrisData>()->heroDebrisTmpl;
-  MUtils::ShowItemSources(row.herocampType != 0 ? EItemType::HeroDebrisNotSingle : EItemType::HeroDebris,
-                          row.heroID);
 }
 
 void ChooseHeroItemCtrl::SetInfo() {

@@ -33,32 +33,6 @@ class HeroListItemCtrl : public UISuperGridItemCtrl, public DotSubject {
   Value Subject() const override { return data; }
 };
 
-// A hero or a hero fragment as it would be at level 1. It fits the piece `HeroListFace`.
-class HeroListItemTmpCtrl : public UISuperGridItemCtrl {
- public:
-  Field<HeroPortraitCtrl> portrait{"portrait"};
-  Field<UILabel> labelLevel{"labelLevel"};
-  Field<UILabel> labelName{"labelName"};
-  Field<UILabel> powerValue{"powerValue"};
-
-  void SetInfo() override;
-};
-
-// A stack of fragments, from a list of HeroDebrisData. The piece is `HeroDebrisItem`.
-class HeroDebrisListItemCtrl : public UISuperGridItemCtrl {
- public:
-  Field<HeroPortraitCtrl> portrait{"portrait"};
-  Field<UILabel> labelName{"labelName"};
-  Field<UILabel> labelProgress{"labelProgress"};
-  Field<Node> goSynthesisEnableBtn{"goSynthesisEnableBtn"};
-  Field<Node> goAcquireBtn{"goAcquireBtn"};
-  Field<Node> goIsPvp{"goIsPvp"};
-
-  void SetInfo() override;
-  void OnSynthesisBtnClicked();
-  void OnAcquireBtnClicked();
-};
-
 // A hero for a team fight, from a list of HeroData. The piece is `TeamHeroItem`.
 class ChooseHeroItemCtrl : public UISuperGridItemCtrl {
  public:

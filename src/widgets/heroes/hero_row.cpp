@@ -9,7 +9,6 @@
 namespace game {
 
 static const ComponentClass<HeroRow> kHeroRowClass;
-static const ComponentClass<OtherHeroItem> kOtherHeroClass;
 
 void HeroRow::Add(const MessageRecord& hero) {
   const auto number = [&hero](FieldNames names) { return static_cast<int32_t>(ReadNumber(hero, names)); };
@@ -20,12 +19,6 @@ void HeroRow::Add(const MessageRecord& hero) {
   const int32_t stars = number({"traitLv"});
   portrait.SetPortrait(number({"skinId", "skinCode"}), *form, stars > 0 ? stars : form->star,
                        ReadNumber(hero, {"fightPower"}), 0, number({"lv", "level"}));
-}
-
-void OtherHeroItem::SetInfo() {
-  const auto hero = Data<OtherHeroBean>();
-  const auto form = HeroTemplateVODataCenter::GetTemplateVO(hero->heroModelId, true);
-  if (form) portrait_->SetPortraitWithoutName(hero->skinCode, *form, 0, 0);
 }
 
 }  // namespace game

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "protocol/record.h"
-#include "widgets/grid/super_grid_item.h"
 #include "widgets/heroes/hero_portrait.h"
 #include "widgets/live_values.h"
 
@@ -27,15 +26,6 @@ class HeroRow : public Component {
   size_t shown_ = 0;
   Copies<HeroPortraitCtrl> copies_;
   Field<HeroPortraitCtrl> sample_{"member"};
-};
-
-// Another player's hero (OtherHeroBean) as the cell of a grid: its face alone.
-class OtherHeroItem : public UISuperGridItemCtrl {
- public:
-  void SetInfo() override;
-
- private:
-  Field<HeroPortraitCtrl> portrait_{"portrait"};
 };
 
 }  // namespace game

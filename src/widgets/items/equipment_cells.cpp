@@ -8,7 +8,6 @@
 #include "data/items/item_tips.h"
 #include "data/items/quality.h"
 #include "data/items/rewards.h"
-#include "data/open_panels.h"
 #include "data/role/role_data_center.h"
 #include "enums/functions.h"
 #include "enums/heroes.h"
@@ -36,8 +35,6 @@ const ComponentClass<EquipListItemCtrl, &EquipListItemCtrl::OnBtnStrengthClicked
                      &EquipListItemCtrl::OnBtnRefineClicked>
     kEquipItemClass;
 const ComponentClass<EquipmentDetailedItemCtrl, &EquipmentDetailedItemCtrl::OnClick> kEquipChoiceItemClass;
-const ComponentClass<EquipmentFatedHeroCtrl, &EquipmentFatedHeroCtrl::OnHeroPortraitCtrl> kFatedHeroClass;
-const ComponentClass<UIOtherEquipCtrl> kOtherEquipClass;
 
 constexpr int32_t kFirstRefinedGrade = 2;
 constexpr int32_t kStrengthenPage = 1, kRefinePage = 2;
@@ -155,22 +152,6 @@ void EquipmentDetailedItemCtrl::SetInfo() {
 void EquipmentDetailedItemCtrl::SetSelectedState(bool selected) {
   if (info) info->bSelectedState = selected;
   part::Show(selectedBg, selected);
-}
-
-void EquipmentFatedHeroCtrl::SetInfo() {
-  const auto hero = Data<EuipmentsFatedHeroData>();
-  heroIcon->SetPortrait(hero->heroID, 0, 0);
-  const float light = hero->isOwned ? 1 : 0.6f;
-  heroIcon->heroIcon->SetColor({light, light, light});
-  heroIcon->bgImage->SetColor({light, light, light, heroIcon->bgImage->GetColor().a});
-}
-
-void EquipmentFatedHeroCtrl::OnHeroPortraitCtrl() {
-  const auto hero = Data<EuipmentsFatedHeroData>();
-  CloseGlobalPanel(panels::UIEquipDetailPanel);
-  CloseGlobalPanel(panels::OrnamentDetailPanel);
-  if (!hero->isOwned) return MUtils::ShowItemSources(EItemType::Hero, hero->heroID);
-  ShowHeroCard(HeroQueries::GetHeroDataByHeroId(hero->heroID));
 }
 
 }  // namespace game

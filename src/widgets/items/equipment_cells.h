@@ -68,38 +68,4 @@ class EquipmentDetailedItemCtrl : public UISuperGridItemCtrl {
   void SetSelectedState(bool selected) override;
 };
 
-// A hero to whom a piece or an ornament is fated: he grows stronger by wearing it.
-struct EuipmentsFatedHeroData : Record {
-  // Owned heroes come first.
-  static bool CompaireFunc(const Shared<EuipmentsFatedHeroData>& a, const Shared<EuipmentsFatedHeroData>& b) {
-    return a->isOwned > b->isOwned;
-  }
-
-  int32_t heroID = 0;
-  int64_t heroKey = 0;
-  bool isOwned = false;
-};
-
-// One of those, dim unless the player owns it. A tap shows the hero, or where to get it. The piece is
-// `FatedHero`.
-class EquipmentFatedHeroCtrl : public UISuperGridItemCtrl {
- public:
-  void SetInfo() override;
-  void OnHeroPortraitCtrl();
-
- private:
-  Field<HeroPortraitCtrl> heroIcon{"heroIcon"};
-};
-
-// The parts of the badge of another player's piece, which its screen fills.
-class UIOtherEquipCtrl : public Component {
- public:
-  Field<UIImageCtrl> iconImg{"iconImg"};
-  Field<Node> star{"star"};
-  Field<UILabel> level{"level"};
-  Field<UILabel> lv{"lv"};
-  Field<UILabel> ename{"ename"};
-  Field<UISprite> qualitySprite{"qualitySprite"};
-};
-
 }  // namespace game

@@ -22,7 +22,8 @@ struct ClipPose {
 
 float Swing(float ratio, float times = 1) { return std::sin(ratio * kPi * times); }
 
-// Each pose ends where it began, so that clips follow each other without a jump.
+// Each pose ends where it began, so that clips follow each other without a jump. Tables and scripts know them
+// by these names: entrance, idle, ready to fight, attack, skill and victory.
 struct ModelClip {
   std::string_view name;
   float seconds;

@@ -6,7 +6,6 @@
 namespace game {
 
 static const ComponentClass<ImageNumCtrl> kNumber;
-static const ComponentClass<MakeTopCircleTitle> kCircle;
 
 std::string ImageNumCtrl::NameOf(char digit) const {
   if (zeroStart || textPreContent.empty()) return textPreContent + digit;
@@ -33,15 +32,6 @@ void ImageNumCtrl::ShowNum(int64_t number) {
   for (size_t i = 0; i < widths.size(); ++i) {
     digits_[i]->node().SetPosition({right - widths[i] / 2, 0});
     right -= widths[i];
-  }
-}
-
-void MakeTopCircleTitle::SetObjectsPos() {
-  const auto& children = node().Children();
-  float angle = -changeAngle * static_cast<float>(children.size() - 1) / 2;
-  for (Node* child : children) {
-    child->SetPosition({std::sin(angle * kDegrees) * radius, std::cos(angle * kDegrees) * radius});
-    angle += changeAngle;
   }
 }
 

@@ -36,14 +36,4 @@ struct EnumNames<ImageNumCtrl::ImageNumAnchor> {
       {"left", Anchor::Left}, {"center", Anchor::Center}, {"right", Anchor::Right}};
 };
 
-// Puts its children on a circle, on both sides of its top.
-class MakeTopCircleTitle : public Component {
- public:
-  Field<float> changeAngle{"changeAngle", 50};  // degrees from child to child
-  Field<float> radius{"radius", 50};
-
-  void SetObjectsPos();
-  void OnStart() override { SetObjectsPos(); }
-};
-
 }  // namespace game

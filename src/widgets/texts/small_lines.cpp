@@ -10,7 +10,6 @@
 #include "engine/ui/box.h"
 #include "engine/ui/markup.h"
 #include "framework/panels/panel_ports.h"
-#include "shell/audio_manager.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/clubs.h"
@@ -21,22 +20,10 @@
 
 namespace game {
 
-static const ComponentClass<UICommonTextItemCtrl> kTextItemClass;
 static const ComponentClass<AddAttCtrl> kBonusLineClass;
 static const ComponentClass<BettingItemCtrl> kBettingItemClass;
 static const ComponentClass<ClubNameCtrl> kClubNameClass;
-static const ComponentClass<ClubFunctionBtnCtrl> kClubButtonClass;
-static const ComponentClass<DetailDescriptionCtrl, &DetailDescriptionCtrl::OnDetailBtnClick> kRefundLinkClass;
-static const ComponentClass<UIHeadFrameCtrl> kHeadFrameItemClass;
 static const ComponentClass<UIEmptyGoToCtrl, &UIEmptyGoToCtrl::ClickGoToBtn> kEmptyGoToClass;
-
-void UICommonTextItemCtrl::SetInfo() {
-  constexpr float kGap = 10;
-  const auto text = Data<std::string>();
-  lblText->SetText(text ? std::string_view(*text) : "");
-  // A box is measured by its grid, which knows the width that the text wraps at.
-  if (!node().GetComponent<UIBox>()) cellHeight = lblText->Height() + kGap;
-}
 
 void AddAttCtrl::SetArrCtrlShow(const Shared<AddAtt>& dataBean) {
   node().SetActive(dataBean != nullptr);
@@ -70,25 +57,6 @@ void ClubNameCtrl::SetData(std::string_view clubName, int32_t lv, int32_t member
   part::Write(lvLabel, {TextOf("Level_Short", lv)});
   part::Write(memberNumberLabel, {memberNumber, level ? Join("/", level->clubNum) : ""});
   part::Show(selftMark, showSelfMark);
-}
-
-void ClubFunctionBtnCtrl::OnClick() {
-  if (PanelPorts::Get().IsClubFunctionOpened(functionID)) {
-    clickHandle.Run();
-    AudioMgr::PlaySound(AudioMgr::AUDIOID_BUTTON);
-  } else if (const auto row = ClubFunctionTemplateVODataCenter::GetTemplateVO(functionID, false)) {
-    Toast(row->clickTips);
-  }
-}
-
-void DetailDescriptionCtrl::OnStart() { part::Write(lblBtnName, {"[u]", TextOf("Refund_BtnName"), "[/u]"}); }
-
-void DetailDescriptionCtrl::OnDetailBtnClick() { ShowHelp("Refund_DetailDescription"); }
-
-void UIHeadFrameCtrl::SetData(const CommonItemInfoBundle& bundle) {
-  part::ShowImage(headFrameIcon, bundle.iconID);
-  part::Write(headFramename, {bundle.myName});
-  part::Write(desc, {bundle.desc});
 }
 
 void UIEmptyGoToCtrl::SetData() {

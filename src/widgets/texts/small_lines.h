@@ -11,14 +11,6 @@ namespace game {
 struct AddAtt;
 struct CommonItemInfoBundle;
 
-// A text of any length, from a list of strings with `varyH`. The piece is `TextItem`.
-class UICommonTextItemCtrl : public UISuperGridItemCtrl {
- public:
-  Field<UILabel> lblText{"lblText"};
-
-  void SetInfo() override;
-};
-
 // A bonus of soul gear. The piece is `BonusLine`.
 class AddAttCtrl : public Component {
  public:
@@ -52,35 +44,6 @@ class ClubNameCtrl : public Component {
   Field<Node> selftMark{"selftMark"};
 
   void SetData(std::string_view clubName, int32_t lv, int32_t memberNumber, bool showSelfMark);
-};
-
-// A button that says why its club function is closed.
-class ClubFunctionBtnCtrl : public Component, public PointerTarget {
- public:
-  Field<int> functionID{"functionID", 0};
-  Field<EventList> clickHandle{"clickHandle"};
-
-  void OnWake() override { MakeTouchable(node()); }
-  void OnClick() override;
-};
-
-// The link to the rules of refunds. The piece is `RefundLink`.
-class DetailDescriptionCtrl : public Component {
- public:
-  Field<UILabel> lblBtnName{"lblBtnName"};
-
-  void OnDetailBtnClick();
-  void OnStart() override;
-};
-
-// One of the player's head frames. The piece is `HeadFrameItem`.
-class UIHeadFrameCtrl : public Component {
- public:
-  Field<UIImageCtrl> headFrameIcon{"headFrameIcon"};
-  Field<UILabel> headFramename{"headFramename"};
-  Field<UILabel> desc{"desc"};
-
-  void SetData(const CommonItemInfoBundle& bundle);
 };
 
 // The note of an empty list, with the way to what it lacks. The piece is `EmptyGoTo`.

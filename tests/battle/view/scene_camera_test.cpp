@@ -9,8 +9,8 @@
 #include "support/game_test.h"
 #include "tables/rows/competition.h"
 #include "widgets/scene/battle_behaviours.h"
-#include "widgets/scene/hp_slider_base.h"
-#include "widgets/scene/scene_markers.h"
+#include "widgets/waiting/hp_slider_base.h"
+#include "widgets/waiting/scene_markers.h"
 
 namespace game {
 namespace {

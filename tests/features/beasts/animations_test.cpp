@@ -1,4 +1,4 @@
-#include "features/beasts/animations.h"
+#include "features/beasts/waiting.h"
 
 #include <gmock/gmock.h>
 

@@ -12,7 +12,7 @@
 #include "protocol/equip.h"
 #include "shell/game_content.h"
 #include "support/game_test.h"
-#include "widgets/items/equipment_cells.h"
+#include "widgets/waiting/item_cells.h"
 
 namespace game::equipment {
 namespace {

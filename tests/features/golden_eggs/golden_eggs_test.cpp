@@ -67,6 +67,21 @@ TEST_F(GoldenEggsTest, AfterRefusalsEverythingIsAsBefore) {
   EXPECT_NE(Texts("freeRefreshes"), free);
 }
 
+TEST_F(GoldenEggsTest, TheNextEventsEggsFollowOnTheOpenScreen) {
+  const auto lists = [&](std::string_view begin, std::string_view end) {
+    Answer("GC_Show_Activity",
+           Join(R"({"activityList": [{"operType": 1, "activityId": 362, "type": 362, "startTime": ")", begin,
+                R"(", "endTime": ")", end, R"("}]})"));
+  };
+  lists("now-1d", "now+2s");
+  Answer("GC_Show_Egg_Data", R"({"lastTime": 2000})");
+  Pass(4);
+  EXPECT_FALSE(IsShown("hitPrice"));
+  lists("now", "now+7d");
+  Settle();
+  EXPECT_TRUE(IsShown("hitPrice"));
+}
+
 TEST_F(GoldenEggsTest, FreshEggsAreDealtOneByOne) {
   Tap("refresh");
   Tap("OKBtn");

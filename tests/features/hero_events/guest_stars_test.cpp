@@ -16,23 +16,39 @@ constexpr int32_t kTicket = 201;
 class GuestStarsTest : public DuelTest {
  protected:
   GuestStarsTest() : DuelTest("reveller") {}
+  void DrawTen() {
+    Tap("tenBtn");
+    Tap("OKBtn");
+  }
+  void WatchTheMovie() {
+    for (int i = 0; i < 20 && !IsOpen(panels::RecruitResultPanel); ++i) {
+      Pass(0.5);  // of the movie
+      Settle();
+    }
+    EXPECT_TRUE(IsOpen(panels::RecruitResultPanel));
+  }
 };
 
 TEST_F(GuestStarsTest, DrawsBringPointsAndOpenBoxes) {
   Open("City/UILimitRecruitPanel");
   const int64_t tickets = OwnedCount(EItemType::NormalItem, kTicket);
-  Tap("tenBtn");
-  Tap("OKBtn");
-  for (int i = 0; i < 20 && !IsOpen(panels::RecruitResultPanel); ++i) {
-    Pass(0.5);  // of the movie
-    Settle();
-  }
-  EXPECT_TRUE(IsOpen(panels::RecruitResultPanel));
+  DrawTen();
+  WatchTheMovie();
   EXPECT_FALSE(IsOpen("City/HeroComposeUIPanel"));  // which would show the same heroes once more
   EXPECT_GE(OwnedCount(EItemType::NormalItem, kTicket), tickets + 3);
   SignInAgain();
   Open("City/UILimitRecruitPanel");
   EXPECT_THAT(Texts("ownPlace"), Contains(HasSubstr("100 points")));
+}
+
+TEST_F(GuestStarsTest, WhoeverDrawsAtTheLastMomentSeesHisHeroes) {
+  Open(panels::UILimitRecruitPanel);
+  DrawTen();
+  Answer("GC_Show_LimitRecruitDetail", R"({"endTime": "now+1s"})");
+  WatchTheMovie();
+  Close(panels::RecruitResultPanel);
+  Pass(3);
+  EXPECT_FALSE(IsOpen(panels::UILimitRecruitPanel));
 }
 
 TEST_F(GuestStarsTest, TheOpenScreenCountsTicketsThatComeFromElsewhere) {

@@ -5,6 +5,7 @@
 #include "features/recruit/public/recruit_controls.h"
 #include "features/recruit/recruit_widgets.h"
 #include "features/recruit/result_cards.h"
+#include "features/recruit/waiting.h"
 #include "panels/HeroAttributePanel.h"
 #include "panels/RecruitPanel.h"
 #include "panels/RecruitResultPanel.h"

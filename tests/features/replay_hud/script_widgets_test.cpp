@@ -1,4 +1,4 @@
-#include "features/replay_hud/public/script_widgets.h"
+#include "features/replay_hud/waiting.h"
 
 #include "engine/scene/template.h"
 #include "panels/PvpPanelStart.h"

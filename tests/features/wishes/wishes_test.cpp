@@ -55,10 +55,10 @@ TEST_F(WishesTest, AWishCostsACoinAndAReachedChestIsTakenOnce) {
 }
 
 TEST_F(WishesTest, WhoeverStaysCanWishAgainInTheNextEdition) {
-  const auto lists = [&](std::string_view end) {
+  const auto lists = [&](std::string_view end, std::string_view begin = "now-1d") {
     Answer("GC_Show_Activity",
-           Join(R"({"activityList": [{"operType": 1, "activityId": 465, "type": 465, "endTime": ")", end,
-                R"("}]})"));
+           Join(R"({"activityList": [{"operType": 1, "activityId": 465, "type": 465, "startTime": ")", begin,
+                R"(", "endTime": ")", end, R"("}]})"));
   };
   Open("City/AnniversaryWishPanel");
   lists("now+2s");
@@ -71,6 +71,8 @@ TEST_F(WishesTest, WhoeverStaysCanWishAgainInTheNextEdition) {
   lists("now+7d");
   Tap("wishBtn");
   EXPECT_TRUE(IsOpen("City/AnniversaryWishBuyPopup"));
+  lists("now+14d", "now");
+  EXPECT_FALSE(IsOpen("City/AnniversaryWishBuyPopup")) << "one edition ends as the next one begins";
 }
 
 TEST_F(WishesTest, EachVisitBeginsWithTheOwnWishes) {

@@ -75,12 +75,21 @@ def is_sold(entry):
     return bool(entry.get("statusId")) or entry.get("jumpTo", "").isdigit() and entry["jumpTo"] != "1"
 
 
+def choose(entry):
+    """Where the player has not chosen his reward, it is the first that he could have had."""
+    for place in entry.get("optionalItemLibList", []):
+        if not place["itemReward"]["rewardCount"]:
+            place["itemReward"] = place["itemRewardList"][0]
+
+
 def left_ready(game, activity):
     """The rewards that the player could have claimed and has not."""
     if "kind" not in activity:
         return []
     hand_out, parcel = claims_of(activity), Parcel(game)
     waiting = [entry for entry in entries(game, activity).values() if entry.get("rewardState") in (READY, PARTLY) and not is_sold(entry)]
+    for entry in waiting:
+        choose(entry)
     rewards = [each for entry in waiting for each in hand_out(parcel, activity, entry, 1)]
     shown = detail(game, activity)
     if shown.get("globalRewardState") == READY:

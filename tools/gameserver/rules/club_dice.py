@@ -8,7 +8,7 @@ from rules.shared import rivals
 
 DICE, SIX = 6, 6
 ON_TABLE, IN_CUP = 1, 0  # where the dice are
-BEST_CLUB, BEST_MEMBER = 90, 10  # sixes of a week
+BEST_CLUB, BEST_MEMBER = 112, 10  # sixes of a week
 
 
 def today(game):

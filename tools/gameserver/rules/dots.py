@@ -10,7 +10,7 @@ OFTEN = 10_000  # milliseconds after which all dots are looked at again, since t
 def entries(game, kinds=DOTS, only_changed=False):
     known, listed = game.login.dots, []
     for kind in kinds:
-        game.player.looked_at.clear()
+        game.player.look_anew()
         lit = DOTS[kind](game)
         game.login.dots_by[kind] = set(game.player.looked_at)
         parts = lit if isinstance(lit, dict) else {}

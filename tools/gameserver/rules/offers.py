@@ -151,6 +151,7 @@ def sell_gifts_anew(game, activity):
 
 @rule
 def CG_RoyalTreasure_GetReward_ILR(game, request):
+    activities.required(game, FESTIVAL)
     before = None
     for tier in tiers(game):
         if tier["activityItemId"] == request.activityItemId:
@@ -171,8 +172,12 @@ def CG_RoyalTreasure_GetReward_ILR(game, request):
 
 @purchase
 def chosen_gift(game, product):
+    """Its price also buys gems, but nobody pays for those alone."""
     for tier in tiers(game):
-        if tier["chargeId"] == product.statusID and tier["rewardstate"] == READY:
+        if tier["chargeId"] == product.statusID:
+            activities.required(game, FESTIVAL)
+            if tier["rewardstate"] != READY:
+                raise Refused(GONE)
             tier["rewardstate"] = DONE
             game.push("GC_RoyalTreasure_Show_ILR", game.fields("GC_RoyalTreasure_Show_ILR"))
             game.push("GC_Sys_Reward", {"rewardList": game.give_all(

@@ -16,7 +16,7 @@ FIRST_HEROES = (10093, 10182, 10153, 10053)
 HERO, EGG = 1, 3  # what a draw has brought
 SAME_CAMP = 2  # the substitutionType
 CHANGED_MEANWHILE = -2039  # a row of the error table
-RAISED_RATES, EGG_HUNT = 363, 498  # activity types
+GUEST_STARS, RAISED_RATES, EGG_HUNT = 320, 363, 498  # activity types
 SURPRISES = {}  # by systemType: function(game) returns the hero whom an event brings, or None
 WELCOMES = []  # function(game, pool, id): what an event adds when a hero has come
 EGG_CHANCE, EGG_STAR = 0.02, 50000
@@ -125,6 +125,8 @@ def CG_Hero_Recruit(game, request):
     pool = table("PubFreeTemplateVO").get(request.recruitId)
     if not pool or pool.systemType not in (GRAND, GUESTS, FRIENDSHIP, CAMP):
         raise Refused()
+    if pool.systemType == GUESTS:
+        activities.required(game, GUEST_STARS)
     state, count = ledger(game), 10 if pool.ID in BATCHES else 1
     if pool.systemType in COUNTERS:
         counter, limit = COUNTERS[pool.systemType]

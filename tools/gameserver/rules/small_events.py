@@ -32,19 +32,29 @@ def CG_GET_RECHARGE_GIFT_DATA(game, request):
         "beanList": [{"day": int(day), "diamond": gems // SHARE} for day, gems in bought.items()]}
 
 
+def send_envelopes(game, activity, last_day):
+    """The gems of each day up to this one, once."""
+    state = edition(game, "envelopes", activity)
+    paid = state.setdefault("paid", {})
+    for day, gems in state.get("bought", {}).items():
+        due = gems // SHARE - paid.get(day, 0)
+        if due > 0 and int(day) <= last_day:
+            paid[day] = gems // SHARE
+            mail.send(game, "function_red_envelopes", "Envelopes_Mail", [reward(Kind.Diamond, 0, due)], day)
+
+
 @after("CG_Sys_GetTime")
-def send_envelopes(game, name):
-    """The gems of each day that has come, also of an event that has ended since."""
-    for activity in game.state("activities").values():
-        if activity["type"] != BACK or activity["startTime"] > now():
-            continue
-        state = edition(game, "envelopes", activity)
-        paid = state.setdefault("paid", {})
-        for day, gems in state.get("bought", {}).items():
-            due = gems // SHARE - paid.get(day, 0)
-            if due > 0 and int(day) <= day_within(activity):
-                paid[day] = gems // SHARE
-                mail.send(game, "function_red_envelopes", "Envelopes_Mail", [reward(Kind.Diamond, 0, due)], day)
+def send_todays_envelope(game, name):
+    activity = activities.of_type(game, BACK)
+    if activity:
+        send_envelopes(game, activity, day_within(activity))
+
+
+@activities.left(BACK)
+def send_last_envelopes(game, activity):
+    """Also those for the days after the event, before its next edition begins."""
+    send_envelopes(game, activity, ENVELOPE_DAYS)
+    return []
 
 
 def star_gifts(activity):

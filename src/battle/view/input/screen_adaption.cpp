@@ -10,12 +10,10 @@ namespace game {
 namespace {
 
 const ComponentClass<ScreenAdaption> kScreenAdaptionClass;
-const ComponentClass<ScreenAdaptionOnly> kScreenAdaptionOnlyClass;
-const ComponentClass<SceneLayerDepthOfField> kDepthOfFieldClass;
-
-float AspectOf(int width, int height) { return static_cast<float>(width) / static_cast<float>(height); }
 
 }  // namespace
+
+float AspectOf(int width, int height) { return static_cast<float>(width) / static_cast<float>(height); }
 
 Camera& CameraAdaption::MyCamera() {
   if (camera_) return *camera_;
@@ -106,42 +104,6 @@ void ScreenAdaption::AdaptToResolution(int screenWidth, int screenHeight) {
       centre_.z = 0;
       return;
     default: return;
-  }
-}
-
-void ScreenAdaptionOnly::AdaptToResolution(int screenWidth, int screenHeight) {
-  const float aspect = AspectOf(screenWidth, screenHeight);
-  Camera& camera = MyCamera();
-  using enum EmSceneType;
-  switch (sceneType) {
-    case MainCity: camera.size = perfectHeight / 2; return;
-    case Login: return SizeFromBottom(perfectWidth / aspect / 2, perfectHeight);
-    case UI: return SizeFromBottom(CoveringSize({perfectWidth, perfectHeight}, aspect), perfectHeight);
-    case PVEBattle:
-    case PVEBattleFixed:
-      camera.size = perfectWidth / aspect / 2;
-      centre_.z = 0;
-      node().SetPosition(centre_);
-      return node().SetAngles({90, 0, 0});
-    default: return;
-  }
-}
-
-void SceneLayerDepthOfField::OnUpdate() {
-  if (calculateOffset && GameStateManager::Instance().GetCurState() != GameState::GS_NONE) CalculateOffset();
-}
-
-void SceneLayerDepthOfField::CalculateOffset() {
-  if (!building) return LogError("no building");
-  const auto drag = world().FindComponent<UIScreenBackgroundDrag>();
-  if (!drag) return;
-  const auto adaption = drag->node().GetComponent<ScreenAdaption>();
-  const float height = ScreenAdaption::MAIN_CITY_CAMERA_HEIGHT * (adaption ? adaption->endCameraFocus : 1.0f);
-  const float hidden =
-      drag->background.width - height * AspectOf(MainScreen().pixel_width, MainScreen().pixel_height);
-  for (const SceneLayerData& data : drag->sceneLayerList) {
-    if (data.layer && data.layer == node().Parent())
-      return building->SetPosition({data.moveFactor * hidden * (isAlignToSceneRight ? -0.5f : 0.5f), 0, 0});
   }
 }
 

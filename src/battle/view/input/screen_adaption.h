@@ -20,6 +20,8 @@ struct EnumNames<EmSceneType> {
                                                                       {"PVEBattleFixed", PVEBattleFixed}};
 };
 
+float AspectOf(int width, int height);
+
 // Fits the orthographic camera beside it to the screen, at the start and whenever the screen's size changes.
 class CameraAdaption : public Component {
  public:
@@ -69,27 +71,6 @@ class ScreenAdaption : public CameraAdaption {
 
   float focus_time_ = focusAnimaDuration;
   bool is_playing_ = false;
-};
-
-// For a camera with a background of its own.
-class ScreenAdaptionOnly : public CameraAdaption {
- public:
-  Field<float> perfectWidth{"perfectWidth", 960};
-  Field<float> perfectHeight{"perfectHeight", 640};
-
-  void AdaptToResolution(int screenWidth, int screenHeight) override;
-  void OnUpdate() override { AdaptToCurrentScreen(); }
-};
-
-// On a child of one of the city's layers: keeps a building at the left or right edge of the view.
-class SceneLayerDepthOfField : public Component {
- public:
-  Field<bool> calculateOffset{"calculateOffset", false};
-  Field<Node> building{"building"};
-  Field<bool> isAlignToSceneRight{"isAlignToSceneRight", false};
-
-  void CalculateOffset();
-  void OnUpdate() override;
 };
 
 }  // namespace game

@@ -33,14 +33,6 @@ class FbJieSuanStarAnimation : public ResultAnimation {
   void ShowAt(float time, size_t stars);
 };
 
-class FbJieSuanWinTitleAnimation : public ResultAnimation {
- public:
-  Field<float> playTime{"playTime", 1};
-  void Play(Callback<> del) { Restart(Run(), std::move(del)); }
-  Routine Run() { co_await Seconds(playTime); }
-};
-class FbJieSuanLostTitleAnimation : public FbJieSuanWinTitleAnimation {};
-
 // A button that grows in.
 class FbJieSuanWinBtnAnimation : public ResultAnimation {
  public:
@@ -66,34 +58,6 @@ class FbJieSuanWinAwardGridAnimation : public ResultAnimation {
   void Play(Callback<> del) { Restart(Run(), std::move(del)); }
   Routine Run();
   void ShowDirect();
-};
-
-// The node's children appear one after the other, each with the effect.
-class FbJieSuanCardAnimation : public ResultAnimation {
- public:
-  Field<float> activeStartDelayTime{"activeStartDelayTime", 0.1f};
-  Field<float> activeTime{"activeTime", 0.2f};
-  Field<float> activeEndDelayTime{"activeEndDelayTime", 0.2f};
-  Field<Node> appearEffect{"appearEffect"};
-
-  void Play(Callback<> del) { Restart(Run(), std::move(del)); }
-  Routine Run();
-
- private:
-  void PlayAppearEffect(Ptr<Node> card);
-};
-
-// The first `num` items appear one after the other, and the numbers of awards roll up. A row arranges and
-// centres them.
-class FbJieSuanWinAwardArrayAnimation : public ResultAnimation {
- public:
-  Field<std::vector<Ref<Node>>> moveObjArray{"moveObjArray"};
-  Field<float> positionTime{"positionTime", 0.2f};
-  Field<float> playNumberTime{"playNumberTime", 0.5f};
-  Field<float> positionEndDelayTime{"positionEndDelayTime", 0.1f};
-
-  void Play(Callback<> del, int32_t num, bool isAward) { Restart(Run(num, isAward), std::move(del)); }
-  Routine Run(int32_t num, bool isAward);
 };
 
 }  // namespace game::results

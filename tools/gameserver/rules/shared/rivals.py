@@ -1,4 +1,5 @@
 """Other players: the neighbours, and strangers who are made up from their keys."""
+import functools
 import random
 from itertools import islice
 
@@ -97,6 +98,11 @@ def short_name(game, club):
     return own["clubAbbreviation"] if role(game)["clubId"] and club == own["clubName"] else initials(club)
 
 
+@functools.cache
+def portraits():
+    return [row.imageID for row in table("PlayerHeadPortraitTemplateVO").rows if row.display]
+
+
 def rival(game, key):
     """Who has this key, which may be the player's own."""
     if key in ROBOTS:
@@ -108,8 +114,7 @@ def rival(game, key):
     chance = random.Random(key)
     for names in FIRST_NAMES, LAST_NAMES:
         chance.choice(names)  # unused, but everybody keeps the level that he has had in stored worlds
-    made_up = {"name": stranger_name(key), "headIcon": chance.choice(
-        [row.imageID for row in table("PlayerHeadPortraitTemplateVO").rows if row.display]), "level": chance.randrange(8, 90)}
+    made_up = {"name": stranger_name(key), "headIcon": chance.choice(portraits()), "level": chance.randrange(8, 90)}
     who, server = known or made_up, home_of(key)
     return {"key": key, "name": who["name"], "image": who["headIcon"], "frame": who.get("headFrameId", 0), "lv": who["level"],
             "vip": who.get("vip", who["level"] // 15), "clubName": club_name(game, key), "serverId": server,
@@ -133,7 +138,12 @@ def line_up(game, key):
         return ROBOTS[key][1](game)
     if key == role(game)["roleKey"]:
         return formation.team(game) or owned(game)[:LINE_UP]
-    level, forms = rival(game, key)["lv"], {}  # the best form of each hero, from three stars (30000) on
+    return [dict(hero) for hero in made_up_heroes(key, rival(game, key)["lv"])]
+
+
+@functools.cache
+def made_up_heroes(key, level):
+    forms = {}  # the best one of each hero, from three stars (30000) on
     for row in table("HeroTemplateVO").rows:
         if row.baseheroID and row.heroID in table("HeroSkillTemplateVO") and 30000 <= row.star <= 40000 + level * 600:
             forms[row.baseheroID] = row.heroID

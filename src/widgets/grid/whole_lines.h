@@ -1,0 +1,14 @@
+#pragma once
+
+#include "engine/scene/component.h"
+
+namespace game {
+
+// On the box of a UISuperGrid that scrolls: its lines grow or shrink a little, so that none in sight is cut.
+class WholeLines : public Component {
+ public:
+  // From line to line, for a view of this length.
+  static float PitchFor(float view, float pitch);
+};
+
+}  // namespace game
