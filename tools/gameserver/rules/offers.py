@@ -136,7 +136,9 @@ def half_a_prize(game, product):
 
 # Gifts whose content the player chooses.
 def tiers(game):
-    """The gifts from the cheapest on. Each opens the next one."""
+    """The gifts from the cheapest on; none for whoever has never had the event. Each opens the next one."""
+    if all(each["type"] != FESTIVAL for each in game.state("activities").values()):
+        return []
     return sorted(game.fields("GC_RoyalTreasure_Show_ILR")["royalTreasureDataList"], key=lambda tier: tier["chargeId"])
 
 
