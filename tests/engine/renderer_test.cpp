@@ -510,22 +510,6 @@ TEST_F(StreamedTextureTest, WhatWasUploadedAheadShrinksToItsUse) {
   EXPECT_THAT(Picture().At(1, 1), Near(Rgba(128, 0, 128)));
 }
 
-TEST_F(StreamedTextureTest, WhatTheNextScreenDrawsSmallerShrinks) {
-  Load(Stripes());
-  DrawAt(1);
-  DrawAt(0.25f);
-  DrawFrames(200);
-  EXPECT_TRUE(HasTopLevel()) << "the same screen may need it again";
-  MeasurePicturesAnew();
-  DrawAt(1);
-  DrawAt(0.25f);
-  DrawFrames(200);
-  EXPECT_TRUE(HasTopLevel());
-  MeasurePicturesAnew();
-  DrawAt(0.25f);
-  EXPECT_TRUE(ComesTo([this] { return !HasTopLevel(); }));
-}
-
 TEST_F(StreamedTextureTest, WhatWillBeSmallIsUploadedSo) {
   Load(Stripes());
   texture->ExpectScale(0.5f);

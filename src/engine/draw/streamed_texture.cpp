@@ -310,20 +310,7 @@ StreamedTexture::Size StreamedTexture::Wanted() const {
   return need_ != Size::None ? need_ : SizeAtScale(expected_scale_);
 }
 
-void StreamedTexture::Require(float magnification) {
-  if (std::exchange(is_measured_anew_, false)) need_ = Size::None;
-  need_ = std::max(need_, SizeFor(magnification));
-}
-
-// Whoever comes back at once finds everything as it was.
-void StreamedTexture::MeasureAnew() {
-  is_measured_anew_ = true;
-  frames_ = std::min(frames_, kSettlingFrames);
-}
-
-void MeasurePicturesAnew() {
-  for (StreamedTexture* texture : StreamedTextures()) texture->MeasureAnew();
-}
+void StreamedTexture::Require(float magnification) { need_ = std::max(need_, SizeFor(magnification)); }
 
 bool StreamedTexture::UploadAhead(float scale) {
   if (IsPlaceholder()) return true;

@@ -39,8 +39,7 @@ class StreamedTexture : public Texture {
   void SetBackdrop() { is_backdrop_ = true; }
   // Of its natural size, for what is not drawn yet; 0 for what is kept at hand, though few screens draw it.
   void ExpectScale(float scale) { expected_scale_ = scale; }
-  bool NeedsFullSize() const { return need_ == Size::Full && !is_measured_anew_; }
-  void MeasureAnew();                 // with the next Require()
+  bool NeedsFullSize() const { return need_ == Size::Full; }
   void Require(float magnification);  // before Bind()
   // During a load, for what will soon be drawn at this part of its natural size. False until it is there.
   bool UploadAhead(float scale);
@@ -64,8 +63,7 @@ class StreamedTexture : public Texture {
   std::unique_ptr<GpuName> shown_;
   TextureSender::Sent coming_;  // takes its place
   Size coming_size_ = Size::None;
-  Size need_ = Size::None;  // the most that was drawn since it was measured anew
-  bool is_measured_anew_ = false;
+  Size need_ = Size::None;  // the most that was drawn
   Size uploaded_ = Size::None;
   bool is_backdrop_ = false;
   float expected_scale_ = 1;

@@ -31,8 +31,6 @@ void DecodePicturesWhenDrawn();
 // can't be done beside the frames, it begins none after `end`, by DeviceSeconds(). False while some are
 // missing. To be asked every frame.
 bool BringPictures(double end);
-// Another screen has come in sight: images that it draws smaller than the last one did soon take less memory.
-void MeasurePicturesAnew();
 // Whether each has its size, and none is being decoded, which takes memory for a while.
 bool PicturesRest();
 // BringPictures() is always true, for a run that counts frames, which must not depend on the time that this

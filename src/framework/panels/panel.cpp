@@ -1,6 +1,5 @@
 #include "framework/panels/panel.h"
 
-#include "engine/draw/texture_loads.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
 #include "engine/ui/box.h"
@@ -75,7 +74,6 @@ void UIPanelCtrlBase::ShowPanelFromManager() {
   shown_ = true;
   node().SetUiHidden(false);
   UiContext::Current().overlays.Refresh();
-  MeasurePicturesAnew();
   Guarded(panelID_, [&] { OnResume(); });
   subscriptions_.SetCovered(!shown_);
   if (const auto entrance = node().GetComponent<UIAnimManager>()) entrance->Play();
