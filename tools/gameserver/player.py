@@ -136,7 +136,8 @@ class Player:
         self.looked_at.clear()
 
     def as_now(self):
-        """Each answer and each topic, to go back to or to see what has changed since."""
+        """Each answer and each topic, to go back to or to see what has changed since. Only what is looked at again counts as
+        changed, so a rule must not go on with fields that it took before."""
         self.look_anew()
         for parts, copies in zip((self.answers, self.state), self.copies):
             for name in self.suspects & (parts.keys() | copies.keys()):
