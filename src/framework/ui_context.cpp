@@ -1,5 +1,7 @@
 #include "framework/ui_context.h"
 
+#include <utility>
+
 #include "core/deadline.h"
 #include "core/lifetime.h"
 
