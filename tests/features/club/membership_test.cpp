@@ -14,6 +14,7 @@
 #include "panels/ClubLobbyPanel.h"
 #include "panels/ClubSettingUpPanel.h"
 #include "panels/MainCityPanel.h"
+#include "panels/TalkPanel.h"
 #include "panels/UIHelpPanel.h"
 #include "protocol/club.h"
 #include "shell/game_state.h"
@@ -258,6 +259,43 @@ TEST_F(ClubMemberTest, AnExpulsionClosesTheHallWithAWord) {
   EXPECT_THAT(Texts(), Contains(TextOf("Club_You_Exited_Club")));
   Tap("OKBtn");
   EXPECT_FALSE(IsOpen(panels::ClubLobbyPanel));
+}
+
+TEST_F(ClubMemberTest, WhoIsExpelledKeepsNothingOfTheClub) {
+  const auto expel = [this] {
+    Serve(Serving::Silent);  // which takes him for a member still
+    GC_Update_Role_Msg news;
+    news.roleInfoBean = MakeShared<RoleInfoBean>(RoleDataCenter::Info());
+    news.roleInfoBean->clubId = 0;
+    RoleDataCenter::UpdataRoleBaseMsg(news);
+    Pass(1);
+    Settle();
+    EXPECT_THAT(Texts(), Contains(TextOf("Club_You_Exited_Club")));
+    Serve(Serving::Usual);
+  };
+  const auto keeps_nothing = [] { EXPECT_FALSE(ClubDataCenter::State().clubInfo); };
+  EnterHall();
+  expel();
+  Tap("OKBtn");
+  EXPECT_FALSE(IsOpen(panels::ClubLobbyPanel));
+  keeps_nothing();
+
+  SignInAgain();
+  Open(panels::TalkPanel);
+  Tap("clubTab");
+  expel();
+  EXPECT_FALSE(IsShown("clubTab"));
+  EXPECT_TRUE(IsOpen(panels::TalkPanel)) << "it is for everybody";
+  keeps_nothing();
+
+  SignInAgain();
+  GameStateManager::Instance().Start(SceneStart::Club);
+  for (int i = 0; i < 20; ++i) Settle();
+  expel();
+  Tap("OKBtn");
+  for (int i = 0; i < 200 && !IsOpen(panels::MainCityPanel); ++i) Settle();
+  EXPECT_TRUE(IsOpen(panels::MainCityPanel));
+  keeps_nothing();
 }
 
 TEST_F(ClubMemberTest, ALeaderWhoIsAwayForLongIsReplacedForTheClubsPrice) {
