@@ -146,6 +146,7 @@ void GC_Join_Club(const Shared<GC_Join_Club_Msg>& msg) {
     EnterNewClub(msg->clubId);
   } else if (msg->state == kApplied) {
     OwnClub::MarkClubApplied(msg->clubId);
+    Toast("Club_HasApplied");  // a link in the chat shows nothing of it
   }
 }
 

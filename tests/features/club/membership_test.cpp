@@ -122,6 +122,26 @@ TEST_F(ClubTest, AClubThatTakesInTheWaitingPlayerLeadsHimToItsHall) {
   EXPECT_TRUE(IsOpen(panels::ClubLobbyPanel));
 }
 
+TEST_F(ClubTest, AnAdvertInTheChatSaysWhatBecomesOfATap) {
+  constexpr std::string_view kLine =
+      R"({"worldOutList": [{"msgtype": 4, "uid": 5, "content": "[Club] Come!",
+          "chatParam": {"type": 2, "stringParamList": [")";
+  const auto tap = [&](std::string_view club) {
+    Close(panels::TalkPanel);
+    Answer("GC_WorldOut_Content", Join(kLine, club, "\"]}}]}"));
+    Open(panels::TalkPanel);
+    Tap("clubJoinTab");
+    Tap("shareClubComponent");
+  };
+  tap("30003");  // which takes in nobody unasked
+  EXPECT_THAT(Texts(), Contains(TextOf("Club_HasApplied")));
+  ClubCGMessage::CG_Join_Club(130001);
+  Settle();
+  SignInAgain();
+  tap("30003");
+  EXPECT_THAT(Texts(), Contains(TextOf("error_club_member")));
+}
+
 TEST_F(ClubTest, AClubThatDoesNotTakeThePlayerSaysWhy) {
   EnterHall();
   Answer("GC_Club_List_Info", R"({"clubList": [
