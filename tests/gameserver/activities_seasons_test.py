@@ -110,6 +110,14 @@ class SeasonsTest(Days):
                 self.assertNotEqual(first[each], used[each])
                 self.assertEqual(first[each], now[each])
 
+    def test_a_patrons_day_that_was_paid_outlasts_its_month(self):
+        last, paid = {"type": 2, "progress": 30, "status": 1, "day": kit.this_day()}, {"type": 3, "progress": 9, "status": 0, "day": 0}
+        self.play("reveller", {}, {"signIn": {"tracks": [last, paid]}})
+        clock.ahead += 24
+        for _ in range(2):
+            self.ask("CG_Show_SignIn")
+            self.assertEqual(1, self.letters("SignIn_Month"))
+
     def test_an_edition_that_begins_on_the_same_day_sells_its_prize_anew(self):
         self.play("reveller", {}, {})
         product = next(iter(kit.table("ChargeTemplateVO").where(statusID=offers.PRIZE_PRODUCT))).ID

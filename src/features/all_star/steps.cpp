@@ -136,7 +136,14 @@ class UIAllStarBuyChallege : public PanelOf<panels::AllStarBuyChallege> {
   }
 
  private:
-  void Redraw() { price_->Show(ChallengePrice(LocalStars::State().allstarData->buyNum)); }
+  void Redraw() {
+    const GC_Show_AllStar_Msg& state = *LocalStars::State().allstarData;
+    if (state.period == kBefore || state.period == kOver) {  // when no fight could follow
+      Toast("interfaceId152");
+      return ClosePanel();
+    }
+    price_->Show(ChallengePrice(state.buyNum));
+  }
 
   Field<PriceCtrl> price_{"price"};
 };
