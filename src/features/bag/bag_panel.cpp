@@ -22,6 +22,7 @@
 #include "panels/BagPanel.h"
 #include "panels/ItemRecruitPanel.h"
 #include "protocol/bag_info.h"
+#include "protocol/send.h"
 #include "shell/ask.h"
 #include "shell/format_number.h"
 #include "shell/texts.h"
@@ -129,9 +130,6 @@ class UIBagPanel : public PanelOf<panels::BagPanel> {
   KXTask<> OnSellPicked() {
     const auto picked = Picked();
     if (picked.empty()) co_return Toast("Bag_SellHint");
-    const auto asking = Ask(TextOf("Bag_SellAsk", picked.size(), MUtils::FormatNumber(PriceOf(picked))));
-    const bool agreed = co_await asking;
-    if (!agreed) co_return;
     List<Shared<SellBagInfo>> sold;
     for (const auto& item : picked) {
       SellBagInfo& each = *sold.emplace_back(MakeShared<SellBagInfo>());
@@ -139,8 +137,12 @@ class UIBagPanel : public PanelOf<panels::BagPanel> {
       each.key = item->Key();
       each.count = item->itemBagInfo->count;
     }
-    BagInfoCGMessage::CG_BatchSell_BagInfo(sold, true);
-    SetSellMode(false);
+    const auto asking = Ask(TextOf("Bag_SellAsk", picked.size(), MUtils::FormatNumber(PriceOf(picked))));
+    const bool agreed = co_await asking;
+    if (!agreed) co_return;
+    const auto selling = Send(BagInfoCGMessage::CG_BatchSell_BagInfo, sold);
+    const auto done = co_await selling;
+    if (done) SetSellMode(false);
   }
 
  private:
@@ -252,7 +254,8 @@ class UIBagPanel : public PanelOf<panels::BagPanel> {
     const bool has_entries = page ? !page->IsEmpty() : bagItemGrid->itemInfoCount() > 0;
     detailCard->SetActive(has_entries);
     nothingChosen->SetActive(has_entries && !detail->Entry() && !isSellMode_);
-    sellSeveral->SetActive(currentTabType_ == kItems && gearFilters->currentTab() == 0);
+    sellSeveral->SetActive(currentTabType_ == kItems && gearFilters->currentTab() == 0 && has_entries &&
+                           !isSellMode_);
     sellPage->SetActive(isSellMode_);
     if (isSellMode_) ShowPicked();
   }

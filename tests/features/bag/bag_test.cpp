@@ -138,6 +138,7 @@ TEST_F(BagTest, SpareGearIsListedByItsGrade) {
 TEST_F(BagTest, PickedThingsAreSoldTogether) {
   const int64_t gold = OwnedCount(EItemType::Silver);
   Open(panels::BagPanel);
+  TapItem(kTicket);  // to read about it
   Tap("sellSeveral");
   std::vector<int32_t> picked;
   int64_t price = 0;
@@ -151,12 +152,18 @@ TEST_F(BagTest, PickedThingsAreSoldTogether) {
   }
   ASSERT_FALSE(picked.empty());
   TapItem(kTicket);  // nobody buys it
+  const auto marked = [this] {
+    const auto cells = Find("bagItemGrid").GetComponentsInChildren<UIBagItemDetail>();
+    return std::ranges::count_if(cells, [](const auto& cell) { return cell->selectSpr->IsActive(); });
+  };
   Tap("sellPicked");
   Tap("UILogPanel/CancelBtn");
-  const auto cells = Find("bagItemGrid").GetComponentsInChildren<UIBagItemDetail>();
-  const auto marked =
-      std::ranges::count_if(cells, [](const auto& cell) { return cell->selectSpr->IsActive(); });
-  EXPECT_EQ(marked, std::ssize(picked));
+  EXPECT_EQ(marked(), std::ssize(picked));
+  Serve(Serving::Refusing);
+  Tap("sellPicked");
+  Tap("UILogPanel/OKBtn");
+  EXPECT_EQ(marked(), std::ssize(picked));
+  Serve(Serving::Usual);
   Tap("sellPicked");
   Tap("UILogPanel/OKBtn");
   EXPECT_EQ(OwnedCount(EItemType::Silver), gold + price);
