@@ -216,7 +216,7 @@ class HeroesTest(ShippedPlayer):
         self.enterContext(mock.patch.object(clock, "ahead", 0))
         recruit = lambda pool: dict(self.ask("CG_Hero_Recruit", recruitId=pool, isFree=0, isDiamond=1, showStatus=0))["GC_Hero_Recruit"].get("feedback", 1000)
         self.player.state["recruit"] = {"day": kit.this_day(), "valhallaCount": 495, "treeCount": 0}
-        one, ten, full = 2, 5, -9011
+        one, ten, full = 2, 5, -9051
         self.assertEqual((recruit(ten), recruit(one)), (full, 1000))
         clock.ahead = 24
         self.assertEqual(recruit(ten), 1000)

@@ -55,6 +55,13 @@ Entries Items() {
   return before;
 }
 
+Entries ItemsToSell() {
+  const auto items = Where(BagDataCenter::GetItemsInBag(), [](const auto& item) {
+    return item->itemTemplateVO && item->itemTemplateVO->isSale != 0;
+  });
+  return {items.begin(), items.end()};
+}
+
 // The equipment that nobody wears, of one grade or, with 0, of all.
 Entries Gear(int32_t grade) {
   auto pieces = BagDataCenter::GetEquipsNotInHero();
@@ -124,7 +131,7 @@ class UIBagPanel : public PanelOf<panels::BagPanel> {
     isSellMode_ = false;  // nobody buys gear
     Fill({.bResetPos = true});
   }
-  // From now on a tap picks what is to be sold.
+  // Lists what somebody buys. From now on a tap picks what is to be sold.
   void OnSellClick() { SetSellMode(true); }
   void OnSellCancelled() { SetSellMode(false); }
   KXTask<> OnSellPicked() {
@@ -181,7 +188,8 @@ class UIBagPanel : public PanelOf<panels::BagPanel> {
     if (currentTabType_ == kFragments) return Fragments();
     if (currentTabType_ == kStatueParts) return StatueParts();
     const int32_t filter = gearFilters->currentTab();
-    return filter > 0 ? Gear(filter - 1) : Items();
+    if (filter > 0) return Gear(filter - 1);
+    return isSellMode_ ? ItemsToSell() : Items();
   }
 
   // What the player has chosen stays so, as long as it is there.
@@ -223,12 +231,9 @@ class UIBagPanel : public PanelOf<panels::BagPanel> {
   void SetSellMode(bool sells) {
     isSellMode_ = sells;
     for (UISuperGridItemInfo& each : bagItemGrid->itemInfoList()) each.bSelectedState = false;
-    HideAllDetail();
+    Fill({.bResetPos = true});
   }
   void Pick(UISuperGridItemCtrl& cell) {
-    const auto entry = cell.Data<Record>();
-    const auto about = entry.Is<ItemDataInfo>() ? DetailOf(*entry) : std::nullopt;
-    if (!about || !about->sellable) return Toast("BagItemCanNotSale");
     cell.info->bSelectedState = !cell.info->bSelectedState;
     cell.SetSelectedState(cell.info->bSelectedState);
     ShowPicked();
@@ -254,8 +259,8 @@ class UIBagPanel : public PanelOf<panels::BagPanel> {
     const bool has_entries = page ? !page->IsEmpty() : bagItemGrid->itemInfoCount() > 0;
     detailCard->SetActive(has_entries);
     nothingChosen->SetActive(has_entries && !detail->Entry() && !isSellMode_);
-    sellSeveral->SetActive(currentTabType_ == kItems && gearFilters->currentTab() == 0 && has_entries &&
-                           !isSellMode_);
+    sellSeveral->SetActive(currentTabType_ == kItems && gearFilters->currentTab() == 0 && !isSellMode_ &&
+                           !ItemsToSell().empty());
     sellPage->SetActive(isSellMode_);
     if (isSellMode_) ShowPicked();
   }
