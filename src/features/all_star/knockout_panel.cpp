@@ -86,7 +86,10 @@ class SeatDraw : public Component {
     if (!drawing_ && IsInReach(*this)) OnBallotClicked();
   }
 
-  KXTask<> OnBallotClicked() {
+  void OnBallotClicked() { StartRoutine(Draw()); }
+
+ private:
+  Routine Draw() {
     SetDrawing(true);
     const auto drawing = Send<GC_AllStar_Draw_Msg>(AllstarCGMessage::CG_AllStar_Draw);
     const auto drawn = co_await drawing;
@@ -97,7 +100,6 @@ class SeatDraw : public Component {
     }
   }
 
- private:
   void SetDrawing(bool drawing) {
     drawing_ = drawing;
     draw_->SetIsEnabled(!drawing);
