@@ -2,10 +2,10 @@
 
 #include <string>
 
-#include "data/arena/arena_data_center.h"
 #include "data/bag/bag_data_center.h"
 #include "data/dots/dots.h"
 #include "data/formation/common_formation.h"
+#include "data/formation/main_line_up.h"
 #include "data/heroes/hero_compound.h"
 #include "data/heroes/hero_growth.h"
 #include "data/heroes/hero_queries.h"
@@ -123,7 +123,7 @@ struct HeroBench : Stores {
     constexpr int32_t kBattleTeam = 2;
     CommonFormation::Receive(kBattleTeam, CommonFormation::Keys{1, 2, 3, 4, 5, 6, 7, 8});
     for (int key = 1; key <= 8; ++key) {
-      auto& slot = *ArenaDataCenter::State().myFormation.emplace_back(MakeShared<ArenaEmbattleInfo>());
+      auto& slot = *MainLineUp::Get().slots.emplace_back(MakeShared<ArenaEmbattleInfo>());
       slot.heroKey = slot.index = key;
     }
   }

@@ -42,8 +42,9 @@ end
 function MailPanel:_OnOpen()
   self.key = nil
   self.from_top = true
+  self.known = false
   for _, change in ipairs({"GET_MAIL_LIST", "UPDATE_MAIL_LIST", "CHECK_MAIL"}) do
-    self:Listen(EmDataType[change], self.Redraw)
+    self:Listen(EmDataType[change], self.OnMails)
   end
   self:Listen(EmDataType.CHECK_ANNEX, self.OnCollected)
   -- Shown once the letters are known, which may be at once.
@@ -52,9 +53,14 @@ function MailPanel:_OnOpen()
   StartRoutine(self, function()
     while true do
       coroutine.yield(60)  -- the letters grow older
-      self:Redraw()
+      if self.known then self:Redraw() end
     end
   end)
+end
+
+function MailPanel:OnMails()
+  self.known = true
+  self:Redraw()
 end
 
 -- What holds gifts waits until they are collected, and keeps its place above what is read.

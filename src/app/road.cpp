@@ -7,6 +7,7 @@
 
 #include "battle/view/input/background_drag.h"
 #include "engine/app.h"
+#include "engine/draw/spare_targets.h"
 #include "engine/draw/texture_loads.h"
 #include "engine/format.h"
 #include "engine/heap.h"
@@ -162,7 +163,9 @@ void RoadRun::Update() {
   const bool rests = arrived_ && now - *arrived_ >= kSecondsToUnfold && !zooms && settled;
   ended_ = notice || stands || rests;
   if (!ended_) return;
-  TrimHeap();  // only what is in use counts
+  // Only what is in use counts.
+  DropSpareTargets();
+  TrimHeap();
   Print("at rest");
   PrintSummary();
   App::Current().Quit(notice || stands ? 1 : 0);

@@ -1,10 +1,10 @@
 #include "core/system_queries.h"
 
 #include <GLES2/gl2.h>
-#include <malloc.h>
 
 #include "engine/base/log.h"
 #include "engine/device.h"
+#include "engine/heap.h"
 
 namespace game {
 namespace {
@@ -57,11 +57,7 @@ bool IsSupportASTC() {
          std::string_view(extensions).find("GL_KHR_texture_compression_astc_ldr") != std::string_view::npos;
 }
 
-void SafeGC() {
-#ifdef __GLIBC__
-  malloc_trim(0);
-#endif
-}
+void SafeGC() { TrimHeap(); }
 
 std::string CallerPlace(std::source_location caller) {
   return Join("【 File Name】:", caller.file_name(), "【 Method Name 】: ", caller.function_name(),

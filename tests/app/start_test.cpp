@@ -1,10 +1,8 @@
 #include <gmock/gmock.h>
 #include <sys/wait.h>
 
-#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
-#include <limits>
 
 #include "engine/base/error.h"
 #include "engine/files.h"
@@ -43,32 +41,23 @@ TEST(Start, GivesThePictureOfAPanelOrSaysWhyNot) {
   }
 }
 
-// A phone has little memory; docs/start.md names these goals. A software driver gives back what it no longer
-// needs now or later, so the lightest of some runs counts, and none has the large pages that spare the driver
-// time.
+// A phone has little memory; docs/start.md names these goals.
 TEST(Start, IsLightInTheCity) {
   constexpr int kMostForTextures = 128, kMostElse = 100;  // MB
-  constexpr int kMostRuns = 10;
-  int least = std::numeric_limits<int>::max();
-  for (int run = 0; run < kMostRuns && least > kMostElse; ++run) {
-    const TempFolder folder;
-    const std::string command =
-        Join("GLIBC_TUNABLES=glibc.malloc.hugetlb=0 ./game --headless --fast --until city --data '",
-             folder.Path(), "' >'", folder.Path("said"), "' 2>&1");
-    ASSERT_EQ(std::system(command.c_str()), 0);
-    const std::string said = folder.Read("said");
-    const size_t end = said.find("  at rest");
-    ASSERT_NE(end, said.npos) << said;
-    const size_t line = said.rfind('\n', end) + 1;
-    int textures = 0, other = 0;
-    ASSERT_EQ(std::sscanf(said.c_str() + line, "%*s %*s %*s %*s %*s %d %d", &textures, &other), 2) << said;
-    EXPECT_LE(textures, kMostForTextures) << said;
-#ifdef __SANITIZE_ADDRESS__  // which takes much itself
-    return;
+  const TempFolder folder;
+  const std::string command = Join("./game --headless --fast --until city --data '", folder.Path(), "' >'",
+                                   folder.Path("said"), "' 2>&1");
+  ASSERT_EQ(std::system(command.c_str()), 0);
+  const std::string said = folder.Read("said");
+  const size_t end = said.find("  at rest");
+  ASSERT_NE(end, said.npos) << said;
+  const size_t line = said.rfind('\n', end) + 1;
+  int textures = 0, other = 0;
+  ASSERT_EQ(std::sscanf(said.c_str() + line, "%*s %*s %*s %*s %*s %d %d", &textures, &other), 2) << said;
+  EXPECT_LE(textures, kMostForTextures) << said;
+#ifndef __SANITIZE_ADDRESS__  // which takes much itself
+  EXPECT_LE(other, kMostElse) << said;
 #endif
-    least = std::min(least, other);
-  }
-  EXPECT_LE(least, kMostElse);
 }
 
 }  // namespace

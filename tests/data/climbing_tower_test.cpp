@@ -25,7 +25,7 @@ TEST_F(ClimbTowerTest, ThePageHoldsTheCurrentLayerAndEndsWithTheTower) {
   // "+" marks a beaten layer, "*" the one that is open.
   const std::pair<int32_t, std::string> cases[] = {{5, "1+ 2+ 3+ 4+ 5* "}, {6, "6* 7 8 9 10 "},
                                                    {11, "11* 12 end "},    {12, "11+ 12* end "},
-                                                   {13, "11+ 12+ end "},   {16, "end "}};
+                                                   {13, "11+ 12+ end "},   {16, "11+ 12+ end "}};
   for (const auto& [current, expected] : cases) {
     Receive<GC_Tower_Info_Msg>([&](auto& msg) { msg.towerId = current; });
     std::string page;

@@ -4,7 +4,7 @@ import unittest
 from fixtures import CODEC, Days, Login, Record
 import clock
 import kit
-from rules import festival_board, offers
+from rules import adverts, festival_board, offers
 
 WEEK = 7 * 24
 BOX_OF_THE_DAY, PARCEL, FESTIVAL_GIFT = 4701, 467, 4791  # products of events
@@ -47,6 +47,7 @@ class SeasonsTest(Days):
             ("member", {"CG_Club_Enter_Dice": {}}, {"club_dice_week": {"sixes": 60}}, WEEK, {"club_function_dice": 1}),
             ("veteran", {"CG_WorldBoss_Operate": {"opearteType": 1}}, {"world_boss": {"hurt": 10 ** 6}}, 3, {"world_boss_mail": 1}),
             ("reveller", {"CG_Show_Year_World_Boss_Data": {}}, {"year_boss": {"hurt": 10 ** 5}}, 24, {"YearBoss_mail": 1}),
+            ("reveller", {"CG_Check_Details": {}}, {"intervalChest": {"visits": adverts.FILMS}}, WEEK, {"function_interval_chest": 1}),
             ("reveller", {"CG_Charge_Direct": {"chargeId": POT}}, {}, WEEK, {"event_money_tree_01": 1}))
         for sample, visits, state, hours, letters in cases:
             with self.subTest(str(letters)):
@@ -108,6 +109,24 @@ class SeasonsTest(Days):
             with self.subTest(each):
                 self.assertNotEqual(first[each], used[each])
                 self.assertEqual(first[each], now[each])
+
+    def test_a_patrons_day_that_was_paid_outlasts_its_month(self):
+        last, paid = {"type": 2, "progress": 30, "status": 1, "day": kit.this_day()}, {"type": 3, "progress": 9, "status": 0, "day": 0}
+        self.play("reveller", {}, {"signIn": {"tracks": [last, paid]}})
+        clock.ahead += 24
+        for _ in range(2):
+            self.ask("CG_Show_SignIn")
+            self.assertEqual(1, self.letters("SignIn_Month"))
+
+    def test_an_edition_that_begins_on_the_same_day_sells_its_prize_anew(self):
+        self.play("reveller", {}, {})
+        product = next(iter(kit.table("ChargeTemplateVO").where(statusID=offers.PRIZE_PRODUCT))).ID
+        self.assertTrue(self.granted("CG_Charge_Direct", chargeId=product))
+        self.assertFalse(self.granted("CG_Charge_Direct", chargeId=product), "the second half comes later")
+        self.player.state["activities"][str(offers.PRIZE)].update(renews=True, endTime=clock.now() + 1)
+        clock.ahead += 0.001
+        self.assertFalse(dict(self.ask("CG_Show_Favorable_Data"))["GC_Show_Favorable_Data"]["buyNum"])
+        self.assertTrue(self.granted("CG_Charge_Direct", chargeId=product))
 
     def test_whoever_stays_is_told_of_ends_that_no_list_has(self):
         self.play("reveller", {"CG_Red_Point": {}}, {})

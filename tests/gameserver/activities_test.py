@@ -124,6 +124,14 @@ class ShippedActivitiesTest(Days):
         self.assertEqual({0, 1}, {operation for _, operation, _ in news})
         self.assertEqual([], told())
 
+    def test_an_event_is_announced_once_it_begins(self):
+        self.player.state["activities"]["18"].update(startTime=kit.now() + kit.HOUR, endTime=kit.now() + kit.DAY)
+        login = Login(self.game.centre, self.player.uid, self.player)
+        for hours, request, is_told in (0, "CG_Loading_Role", False), (0, "CG_Sys_GetTime", False), (2, "CG_Sys_GetTime", True):
+            self.pass_time(hours * kit.HOUR)
+            told = dict(self.game.decide(login, CODEC.lists.requests[request], Record(), "usual")).get("GC_Show_Activity", {"activityList": []})
+            self.assertEqual(is_told, 18 in [each["activityId"] for each in told["activityList"]])
+
     def test_what_an_event_still_owes_comes_by_mail_once(self):
         self.start("reveller")
         bargain = table("SaleList")[dict(self.ask("CG_Loading_Role"))["GC_Get_SeckillCharge"]["seckillid"]]

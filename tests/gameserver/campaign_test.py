@@ -58,6 +58,19 @@ class CampaignTest(Days):
             self.assertEqual(wins, HONEY in [reward["rewardId"] for reward in won], player)
 
 
+    def test_a_challenge_that_gems_have_paid_lasts_until_a_trial_is_won(self):
+        FIRST = 101011
+
+        def gems_and_challenges(heart):
+            self.assertTrue(self.granted("CG_Relation_War_Start", warType=1, waveId=FIRST))
+            answers = dict(self.ask("CG_Relation_War_Report", warType=1, warReportInfo={"waveId": FIRST}, ep=heart))
+            return self.login("GC_Loading_Role")["roleResBean"]["diamond"], answers["GC_WaveNightmare_Challenge_info"]["challengeNum"]
+
+        self.player.state["trials"] = {"left": 0, "since": kit.now()}
+        gems = self.login("GC_Loading_Role")["roleResBean"]["diamond"]
+        self.assertEqual([(gems - 50, 1), (gems - 50, 0)], [gems_and_challenges(heart) for heart in (0, 10)])
+
+
 class CampTest(ShippedPlayer):
     def test_a_team_that_moves_is_paid_for_the_whole_time(self):
         self.start("keeper")

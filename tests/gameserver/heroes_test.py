@@ -211,6 +211,16 @@ class HeroesTest(ShippedPlayer):
             self.ask("CG_Compose_HeroInfo", key=6001, num=1)
         self.assertEqual([hero["heroId"] for hero in self.heroes()[before:]], [10023])
 
+    def test_a_day_has_an_end_of_recruits(self):
+        self.start("veteran")
+        self.enterContext(mock.patch.object(clock, "ahead", 0))
+        recruit = lambda pool: dict(self.ask("CG_Hero_Recruit", recruitId=pool, isFree=0, isDiamond=1, showStatus=0))["GC_Hero_Recruit"].get("feedback", 1000)
+        self.player.state["recruit"] = {"day": kit.this_day(), "valhallaCount": 495, "treeCount": 0}
+        one, ten, full = 2, 5, -9051
+        self.assertEqual((recruit(ten), recruit(one)), (full, 1000))
+        clock.ahead = 24
+        self.assertEqual(recruit(ten), 1000)
+
 
 if __name__ == "__main__":
     unittest.main()

@@ -3,6 +3,7 @@ import unittest
 
 from fixtures import Days
 import kit
+from game_tables import table
 
 
 class InfiniteTowerTest(Days):
@@ -14,6 +15,14 @@ class InfiniteTowerTest(Days):
             self.pass_time(7 * kit.DAY)
             self.ask("CG_Sys_GetTime")
             self.assertEqual(weeks, self.letters("Tower_Title"))
+
+    def test_the_last_floor_is_won_once_a_climb(self):
+        last = table("EndlessDekaronTemplateVO").rows[-1].ID // 100
+        self.player.state["infinite_tower"].update(floor=last, stars=[], mastered=[1, last])
+        self.assertTrue(self.granted("CG_Sweep_Steps"))
+        self.assertFalse(self.granted("CG_Sweep_Steps"))
+        self.assertTrue(self.granted("CG_Reset_Climb"))
+        self.assertTrue(self.granted("CG_Sweep_Steps"))
 
 
 if __name__ == "__main__":

@@ -3,6 +3,7 @@
 #include "enums/items.h"
 #include "enums/red_points.h"
 #include "panels.h"
+#include "shell/texts.h"
 #include "support/game_test.h"
 #include "widgets/buttons/tabs.h"
 
@@ -43,6 +44,21 @@ TEST_F(ScriptScreensTest, AllGiftsAreCollectedAtOnce) {
   TapAndCollect("collectAll");
   EXPECT_FALSE(IsShown("collectAll"));
   EXPECT_EQ(OwnedCount(EItemType::Diamond, 0), gems + 100);
+}
+
+TEST_F(ScriptScreensTest, TheMailboxSaysNothingThatItDoesNotKnow) {
+  Open(panels::MailPanel);
+  WillAnswer("GC_Get_Email_List", R"({"feedback": -1001})");  // which would bring the letters anew
+  TapAndCollect("collectAll");
+  Pass(61);
+  EXPECT_FALSE(IsShown("collectAll"));
+  EXPECT_TRUE(IsShown("letters/0"));
+
+  SignInAgain();
+  Serve(Serving::Silent);
+  Open(panels::MailPanel);
+  Pass(61);
+  EXPECT_THAT(Texts(), testing::Not(Contains(TextOf("Mail_None"))));
 }
 
 TEST_F(ScriptScreensTest, ALetterWhoseGiftsWaitKeepsItsPlace) {

@@ -43,9 +43,13 @@ def weekday_of(day):
     return (day - 1) % 7 + 1
 
 
-def this_week():
+def week_of(moment):
     """Weeks begin on Monday."""
-    return (this_day() - 1) // 7
+    return (day_of(moment) - 1) // 7
+
+
+def this_week():
+    return week_of(now())
 
 
 def until_day(number):

@@ -28,6 +28,14 @@
 #include "shell/texts.h"
 
 namespace game {
+namespace {
+
+void ShowSplash() {
+  auto& manager = UIPanelManagerGlobal::Instance();
+  if (!manager.IsPanelOpen(panels::UISplashPanel)) manager.OpenPanel(panels::UISplashPanel);
+}
+
+}  // namespace
 
 Scenes::Scenes(Node& root) : loader_(root) {
   GameStateManager::Instance() = {};
@@ -48,6 +56,7 @@ Scenes::~Scenes() { GameStateManager::Instance() = {}; }
 void Scenes::UserAgreement() {
   if (!LoginAccount::IsShowUserAgreenment()) return StartSplash();
   global::UILoadingPanel::Hide();
+  ShowSplash();  // the stage, behind the terms
   Open(panels::UserAgreenmentPanel);
 }
 
@@ -58,7 +67,7 @@ void Scenes::StartSplash() {
   KXDebug::LoadShownTexts("MutiLanguageLog.txt");
   global::UILoadingPanel::Show(false);
   DownloadManager::Instance().SetState(DownloadManager::STATE_LOAD_GAMEUPDATE_LANG);
-  UIPanelManagerGlobal::Instance().OpenPanel(panels::UISplashPanel);
+  ShowSplash();
   Analytics::Get().SendAnalyticsEvt(PublisherEvent::Splash);
 }
 

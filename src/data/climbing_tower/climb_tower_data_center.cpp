@@ -1,5 +1,7 @@
 #include "data/climbing_tower/climb_tower_data_center.h"
 
+#include <algorithm>
+
 #include "core/lifetime.h"
 #include "data/dots/server_dots.h"
 #include "data/items/item_entry.h"
@@ -66,11 +68,14 @@ void ClimbTowerDataCenter::BuildTowerPage() {
   ClimbTowerState& state = State();
   state.TowerDataList.clear();
   const int32_t current = state.CurrentTowerLayerID;
-  const int32_t base = (current - 1) / kLayersPerPage * kLayersPerPage;
-  for (int32_t place = 1; place <= kLayersPerPage; ++place) {
+  const int32_t highest = StaticDataCenter::GetConstVO()->endlessTower_Maxlevel;
+  const int32_t base = (std::min(current, highest) - 1) / kLayersPerPage * kLayersPerPage;
+  // Whoever has beaten them all sees the last ones below him.
+  const int32_t places = kLayersPerPage + (current > highest);
+  for (int32_t place = 1; place <= places; ++place) {
     const auto layer = state.TowerDataList.emplace_back(MakeShared<OneLayerTowerData>());
     const auto row = EndlessTowerTemplateVODataCenter::GetTemplateVO(base + place, false);
-    layer->isLastTowerLayer = !row || row->ID > StaticDataCenter::GetConstVO()->endlessTower_Maxlevel;
+    layer->isLastTowerLayer = !row || row->ID > highest;
     if (layer->isLastTowerLayer && base + place <= current) state.CurrentTowerData = layer;
     if (layer->isLastTowerLayer) return;
     layer->towerTemplate = row;

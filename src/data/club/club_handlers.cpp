@@ -1,5 +1,7 @@
 #include "data/club/club_handlers.h"
 
+#include <algorithm>
+
 #include "core/kx_debug.h"
 #include "data/chat/chat_data_center.h"
 #include "data/club/club_battle_data_center.h"
@@ -9,9 +11,12 @@
 #include "data/club/club_screens.h"
 #include "data/club/club_shake_dice_data_center.h"
 #include "data/items/reward_popup.h"
+#include "data/login_timers.h"
 #include "data/mirror.h"
 #include "data/open_panels.h"
 #include "data/publish.h"
+#include "data/role/role_data_center.h"
+#include "data/role/role_follower.h"
 #include "enums/data_types.h"
 #include "enums/game_flow.h"
 #include "framework/panels/open_in.h"
@@ -27,6 +32,7 @@
 #include "panels/TalkPanel.h"
 #include "protocol/answers.h"
 #include "shell/game_state.h"
+#include "shell/notices.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -61,6 +67,40 @@ void DropClubData() {
   ShowGiftBagDot();
   ForgetClubChat();
 }
+
+bool IsOnClubGrounds() {
+  const GameStateManager& game = GameStateManager::Instance();
+  return game.IsIn(GameState::GS_CLUB) || game.IsIn(GameState::GS_CLUB_BATTLE) ||
+         game.IsIn(GameState::GS_CLUB_ARMY_BOSS);
+}
+bool IsClubInSight() {
+  return IsOnClubGrounds() ||
+         std::ranges::any_of(UIPanelManagerLocal::Instance().Stack().Entries(),
+                             [](const auto& panel) { return panel.id.starts_with("Club/"); });
+}
+
+void TellExpulsion() {
+  MUtils::ShowNoticeWithoutCancel(TextOf("Club_You_Exited_Club"), [] {
+    if (OwnClub::State().clubInfo || IsOnClubGrounds()) ClubGCHandler::GC_Quit_Club(nullptr);
+  });
+}
+
+// Whoever has left by himself has no data any more. A fight is fought to its end with what there is.
+constexpr int64_t kUntilAnswered = 1000, kUntilFought = 5000;
+void ForgetClub() {
+  const GameStateManager& game = GameStateManager::Instance();
+  if (game.IsInBattle() || game.IsLoading()) return StartLoginTimer("LeftClub", kUntilFought, ForgetClub);
+  if (!OwnClub::State().clubInfo || RoleDataCenter::Info().clubId > 0) return;
+  if (IsClubInSight()) return TellExpulsion();
+  Toast("Club_You_Exited_Club");
+  DropClubData();
+}
+
+void FollowMembership(const RoleInfoBean& before) {
+  if (before.clubId > 0 && RoleDataCenter::Info().clubId < 1)
+    StartLoginTimer("LeftClub", kUntilAnswered, ForgetClub);
+}
+const Registered<RoleFollower> kClubFollowsRole{{.updated = FollowMembership}};
 
 void MemberChanged() {
   OwnClub::RequestClubMemberLstInfo(true);
@@ -109,6 +149,7 @@ void GC_Join_Club(const Shared<GC_Join_Club_Msg>& msg) {
     EnterNewClub(msg->clubId);
   } else if (msg->state == kApplied) {
     OwnClub::MarkClubApplied(msg->clubId);
+    Toast("Club_HasApplied");  // a link in the chat shows nothing of it
   }
 }
 
@@ -280,8 +321,7 @@ void OpenOverHall(std::string_view panel, Args args) {
 
 void ClubGCHandler::GC_Quit_Club(const Shared<GC_Quit_Club_Msg>&) {
   DropClubData();
-  if (GameStateManager::Instance().IsIn(GameState::GS_CLUB))
-    return GameStateManager::Instance().Start(SceneStart::City);
+  if (IsOnClubGrounds()) return GameStateManager::Instance().Start(SceneStart::City);
   UIPanelManagerLocal::Instance().ClearPanelWithoutMainCity();
 }
 

@@ -70,7 +70,14 @@ void HoldThrow(const Shared<GC_ChessPlay_Operate_Msg>& msg) {
   board.MoveGridList = ItemsOf(msg->CrossChessGrildList);
   board.IsForward = !board.MoveGridList.empty();
   board.IntegralReachAward = ItemsOf(msg->effectsRewardList);
+  board.HoldsThrow = true;
   Publish(EmDataType::ZillionaireThrowDice, {msg});
+}
+
+void DropThrow(ZillionaireState& board) {
+  board.HoldsThrow = false;
+  board.RandomGridLevelChangeList.clear();
+  board.IntegralReachAward.clear();
 }
 
 const AnswerHandlers kZillionaireHandlers{ZillionaireDataCenter::ReceiveZillionaireInitMsg,
@@ -119,6 +126,7 @@ void ZillionaireDataCenter::SendZillionaireMessage(ZillionaireMessageType messag
 
 void ZillionaireDataCenter::ReceiveZillionaireInitMsg(const Shared<GC_ChessPlay_Msg>& msg) {
   ZillionaireState& board = State();
+  DropThrow(board);
   board.ZillionaireCountdown = msg->endTime;
   board.CurrentGridID = msg->nowGrild;
   board.CurrentIntegral = msg->nowScore;
@@ -169,6 +177,7 @@ void ZillionaireDataCenter::ReceiveZillionaireIntegralListMsg(
 
 void ZillionaireDataCenter::CommitThrow() {
   ZillionaireState& board = State();
+  if (!board.HoldsThrow) return;
   HoldCurrentEvent();
   board.CurrentGridID = board.CacheGridID;
   board.CurrentIntegral = board.CacheIntegralNum;
@@ -178,8 +187,7 @@ void ZillionaireDataCenter::CommitThrow() {
   const bool chosen = board.RequestMessageType == ZillionaireMessageType::ThrowAnyDice;
   if (chosen) board.AnyDiceNum = board.CacheAnyDiceNum;
   if (!chosen || !board.IntegralReachAward.empty()) board.NormalDiceNum = board.CacheNormalDiceNum;
-  board.RandomGridLevelChangeList.clear();
-  board.IntegralReachAward.clear();
+  DropThrow(board);
   DispatchZillionaireRedPoint();
 }
 

@@ -77,6 +77,7 @@ struct ZillionaireState {
   int32_t CacheEventID = 0;
 
   // The outcome of the last throw, until the board has played the move.
+  bool HoldsThrow = false;  // what the server tells of the whole board meanwhile knows it already
   bool IsForward = true;
   int32_t ThrowDiceNum = 0;  // what the dice shows, if that differs from the steps
   int32_t CacheGridID = 0, CacheNormalDiceNum = 0, CacheAnyDiceNum = 0, CacheIntegralNum = 0;

@@ -108,8 +108,12 @@ int32_t HeroSkins::GetHeroModel(const Shared<HeroData>& hero) {
 }
 
 int32_t HeroSkins::GetHeroModel(const HeroTemplateVO& row, const HeroAttributeBean& record) {
-  const auto skin = skinTemplateVODataCenter::GetTemplateVO(ShownSkin(record), false);
-  return skin ? skin->model : row.model;
+  return ModelIn(row, ShownSkin(record));
+}
+
+int32_t HeroSkins::ModelIn(const HeroTemplateVO& row, int32_t skin) {
+  const auto costume = skinTemplateVODataCenter::GetTemplateVO(skin, false);
+  return costume ? costume->model : row.model;
 }
 
 Ptr<const skinTemplateVO> HeroSkins::GetSkinTemplateVOBySkinList(std::span<const Shared<HeroSkin>> skinList) {

@@ -22,6 +22,7 @@ class HeroSkins : public HeroStore {
   static int32_t ShownSkinOf(const Shared<HeroData>& hero);  // 0 also for null
   static int32_t GetHeroModel(const Shared<HeroData>& hero);
   static int32_t GetHeroModel(const HeroTemplateVO& row, const HeroAttributeBean& record);
+  static int32_t ModelIn(const HeroTemplateVO& row, int32_t skin);  // 0: his own clothes
   static Ptr<const skinTemplateVO> GetSkinTemplateVOBySkinList(std::span<const Shared<HeroSkin>> skinList);
 };
 

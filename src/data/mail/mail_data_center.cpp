@@ -76,9 +76,15 @@ void MailDataCenter::ReceiveAnnex(const Shared<GC_Receive_Annex_Msg>& msg) {
   Publish(EmDataType::CHECK_ANNEX, {msg});
 }
 
+// What was in the letters has left them, whether or not their list comes anew.
 void MailDataCenter::ReceiveAllOver() {
-  mailbox->reset();
-  RequestMailList(true);
+  if (*mailbox) {
+    for (const auto& mail : **mailbox) {
+      if (!ItemsOf(mail->email->rewardDataList).empty()) mail->email->status = USED_REWARD;
+    }
+    PublishMails(EmDataType::UPDATE_MAIL_LIST);
+  }
+  EmailCGMessage::CG_Get_EmailList(true);
 }
 
 }  // namespace game

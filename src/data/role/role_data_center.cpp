@@ -24,9 +24,7 @@
 #include "panels/OperationHappyGoPanel.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
-#include "shell/notices.h"
 #include "shell/screen_slot.h"
-#include "shell/texts.h"
 #include "tables/rows/recharge.h"
 
 namespace game {
@@ -35,12 +33,6 @@ namespace {
 constexpr int32_t kWavesPerLevel = 100;
 
 PerLogin<RoleState> role_state;
-
-void NoticeLeftClub() {
-  if (!GameStateManager::Instance().IsIn(GameState::GS_CLUB)) return;
-  MUtils::ShowNoticeWithoutCancel(TextOf("Club_You_Exited_Club"),
-                                  [] { GameStateManager::Instance().Start(SceneStart::City); });
-}
 
 }  // namespace
 
@@ -69,7 +61,6 @@ void RoleDataCenter::UpdataRoleBaseMsg(const GC_Update_Role_Msg& info) {
   const Shared<RoleInfoBean> old = std::exchange(State().roleInfoData->roleInfoBean, info.roleInfoBean);
   if (old->lv != Info().lv && !BeginnersGuideLogic::HasPlayed()) State().isShowLevelUpPanel = true;
   State().isVipLvUp = old->vipLv != Info().vipLv;
-  if (old->clubId > 0 && Info().clubId <= 0) NoticeLeftClub();
   if (State().isVipLvUp) ScreenSlot<MainCityScreen>::Call(&MainCityScreen::RefreshTopBtn, EmFunctionID::VIP);
   Publish(EmDataType::PLAYERINFO);
   Publish(EmDataType::Reveive_GC_Update_Figure_Model);

@@ -42,6 +42,8 @@ class Painter {
   // the screen. A processor reads that in a third of the time. Takes one of them; then the caller selects
   // what is drawn into anew, and leaves the next one to the next frame.
   bool KeepStill(Vec2 corner, size_t first_batch);
+  // The lowest ones need no pictures of their own while one of all of them is drawn instead.
+  void DropStills(size_t batches);
   static Rect Common(const Rect& one, const Rect& other);  // empty if they lie apart
   // Replaces the whole frame by a texture, seen through a material.
   void Cover(Texture& texture, const Material& material, Vec2 pixels);

@@ -266,6 +266,11 @@ float Painter::AreaOf(size_t batches) const {
   return area;
 }
 
+void Painter::DropStills(size_t batches) {
+  for (Drawn& drawn : std::span(drawn_).first(std::min(batches, drawn_.size())))
+    GiveBack(std::move(drawn.picture));
+}
+
 bool Painter::KeepStill(Vec2 corner, size_t first_batch) {
   const Rect place = {corner.x, corner.y, pixels_.x, pixels_.y};
   for (size_t i = first_batch; i < drawn_.size(); ++i) {

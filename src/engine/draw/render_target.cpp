@@ -9,6 +9,7 @@ namespace game {
 
 void RenderTarget::Make() {
   if (name_.Get()) return;
+  EndPass();
   glBindTexture(GL_TEXTURE_2D, name_.Make());
   glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, width_, height_);  // or the driver takes memory for more levels
   for (const auto& [what, how] :
@@ -32,8 +33,13 @@ void RenderTarget::Bind() {
 
 void RenderTarget::DrawInto() {
   Make();
+  EndPass();
   ++changes_;
   glBindFramebuffer(GL_FRAMEBUFFER, frame_.Get());
+}
+
+void RenderTarget::EndPass() {
+  if (passes_alone) glFinish();
 }
 
 void RenderTarget::Copy(std::span<const Rect> parts) {

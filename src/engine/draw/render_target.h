@@ -19,6 +19,12 @@ class RenderTarget : public Texture {
   // Copies parts of it, in whole pixels, to the same places of what is being drawn into.
   void Copy(std::span<const Rect> parts);
 
+  // Before anything else is drawn into.
+  static void EndPass();
+  // A software driver keeps the textures of a pass until another one takes its place, which may never happen
+  // if several were under way at once.
+  static inline bool passes_alone = false;
+
  private:
   void Make();
   GpuName frame_{GpuName::Kind::Frame};

@@ -128,6 +128,7 @@ void Renderer::TakeContext() {
   sender_.emplace(window_);
   glBindBuffer(GL_ARRAY_BUFFER, mark_.Make());
   by_processor_ = ProcessorDraws(window_);
+  RenderTarget::passes_alone = by_processor_;
 }
 
 void Renderer::ContextLost() {
@@ -204,9 +205,10 @@ void Renderer::DrawChanges() {
     DrawGround(steady);
   }
   if (by_processor_) {
+    const size_t in_next_ground = std::max(ground_batches_, still_batches_);
     for (const std::unique_ptr<Layer>& layer : layers_) {
       const Vec2 corner = {static_cast<float>(layer->place.left), static_cast<float>(layer->place.bottom)};
-      if (layer->painter.KeepStill(corner, layer == layers_.front() ? ground_batches_ : 0)) break;
+      if (layer->painter.KeepStill(corner, layer == layers_.front() ? in_next_ground : 0)) break;
     }
   }
 
@@ -253,6 +255,7 @@ void Renderer::DrawGround(size_t batches) {
   glEnable(GL_SCISSOR_TEST);
   DrawPart(WholeOf(*ground_), Part::Ground);
   glDisable(GL_SCISSOR_TEST);
+  layers_[0]->painter.DropStills(batches);
 }
 
 void Renderer::DrawPart(const Rect& area, Part part) {
@@ -296,6 +299,7 @@ void Renderer::Select(RenderTarget* picture) {
   if (picture) {
     picture->DrawInto();
   } else {
+    RenderTarget::EndPass();
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
   }
 }

@@ -94,7 +94,7 @@ class ResetView : public ActivityView {
     countDownTimer->node().Parent()->SetActive(runs);
     choiceGrid->SetInfoList(activity()->Items(), resetGiftBagItem);
     choiceGrid->SetItemCallbackAction(
-        [this](UISuperGridItemCtrl& cell) { Choose(cell.Data<ActivityItemBean>()); });
+        [this](UISuperGridItemCtrl& cell) { StartRoutine(AskForChoice(cell.Data<ActivityItemBean>())); });
     ShowBar();
     resetBtn->SetIsEnabled(!runs || state_.Left() > 0);
     resetBtn->label->SetText(runs ? PriceOf(Product()) : TextOf("resetgiftpack3"));
@@ -145,11 +145,14 @@ class ResetView : public ActivityView {
     return ChargeDataCenter::GetChargeTemplateVOByStatus(gift ? gift->statusID : state_.gift);
   }
 
-  // It is for some days. Touches wait until the server has answered, and then for the curtain.
-  KXTask<> Choose(Shared<ActivityItemBean> pack) {
+  // It is for some days.
+  Routine AskForChoice(Shared<ActivityItemBean> pack) {
     const auto asking = game::Ask(TextOf("resetgiftpack_Ask"));
     const bool agreed = co_await asking;
-    if (!agreed) co_return;
+    if (agreed) Choose(pack);
+  }
+  // Touches wait until the server has answered, and then for the curtain.
+  KXTask<> Choose(Shared<ActivityItemBean> pack) {
     const std::string progress = pack->progress;
     const ProgressParts parts(progress);
     busy_ = BlockTouches();

@@ -9,6 +9,7 @@
 #include "enums/data_types.h"
 #include "enums/items.h"
 #include "features/all_star/championship.h"
+#include "features/all_star/rounds.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -100,6 +101,10 @@ class CrossServAllStarBlessingPanel : public PanelOf<panels::CrossServerAllStarB
     CrossallstarCGMessage::CG_Cross_AllStar_Rank(kContenders, true);
   }
   void Redraw() {
+    if (!HasMatchesLeft()) {
+      Toast("WorldStar_Out");
+      return ClosePanel();
+    }
     for (const Ref<BlessingTile>& tile : tiles_) tile->Redraw();
     // What the crowd's favourites gain, with the player's own place in colour.
     const int32_t own = WorldStars::GetPopularRank();

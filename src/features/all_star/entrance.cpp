@@ -131,7 +131,10 @@ class SectionItem : public UISuperGridItemCtrl {
   void SetSelectedState(bool selected) override { chosen_->SetActive(selected); }
 
   void OnClick() override { OnEnter(); }
-  KXTask<> OnEnter() {
+  void OnEnter() { StartRoutine(Enter()); }
+
+ private:
+  Routine Enter() {
     const Stage stage = WorldStars::State().crtStatus;
     const SectionDoor door = DoorOf(section_, stage, WorldStars::SelfIsInScoreBattle());
     if (!door.refusal.empty()) {
@@ -148,7 +151,6 @@ class SectionItem : public UISuperGridItemCtrl {
     GoTo(door.panel);
   }
 
- private:
   static bool HasQualified() {
     const auto answer = WorldStars::GetPlayerPerBattle(Stage::CSASS_Prebattle_Over);
     return answer && !ItemsOf(answer->crossSucRankBean).empty();

@@ -68,7 +68,9 @@ class MatchOffers : public Component {
 class SeatDraw : public Component {
  public:
   void OpenPanel() { node().SetActive(true); }
-  void OnClose() { node().SetActive(false); }
+  void OnClose() {
+    if (!drawing_) node().SetActive(false);  // a seat that is drawn is also told
+  }
   void EndWithTime() {  // the round begins
     if (!node().IsActive() || drawing_) return;
     OnClose();
@@ -86,7 +88,10 @@ class SeatDraw : public Component {
     if (!drawing_ && IsInReach(*this)) OnBallotClicked();
   }
 
-  KXTask<> OnBallotClicked() {
+  void OnBallotClicked() { StartRoutine(Draw()); }
+
+ private:
+  Routine Draw() {
     SetDrawing(true);
     const auto drawing = Send<GC_AllStar_Draw_Msg>(AllstarCGMessage::CG_AllStar_Draw);
     const auto drawn = co_await drawing;
@@ -97,7 +102,6 @@ class SeatDraw : public Component {
     }
   }
 
- private:
   void SetDrawing(bool drawing) {
     drawing_ = drawing;
     draw_->SetIsEnabled(!drawing);
@@ -112,7 +116,7 @@ class SeatDraw : public Component {
     co_await Seconds(kShakeTime);
     barrel_->StopShake();
     barrel_->node().SetAngles({});
-    OnClose();
+    node().SetActive(false);
     MUtils::ShowNoticeWithoutCancel(SeatText(location),
                                     [] { AllstarCGMessage::CG_AllStar_ChampionGame(true); });
   }

@@ -159,9 +159,10 @@ class MatchesPanel : public PanelOf<id> {
     if (!looks_on) look.power = 0;  // told below, as that of the team that fights here
     own->Show(look);
     power->SetText(Format("{0:N0}", OwnPower()));
-    blessings->SetActive(takes_part);
+    const bool is_out = takes_part && !HasMatchesLeft();
+    blessings->SetActive(takes_part && !is_out);  // which are of no use any more
     for (Node* part : {power_line.Get(), prize_line.Get(), team.Get()}) part->SetActive(!looks_on);
-    onlooker->SetActive(looks_on);
+    part::ShowText(onlooker, {looks_on ? TextOf("csaClickTips30") : is_out ? TextOf("WorldStar_Out") : ""});
     if (rules) {
       const auto prize =
           PrizeOf(section == kGroups ? rules->groupMatchReward : rules->championMatchReward).ToRewardData();
@@ -190,7 +191,7 @@ class MatchesPanel : public PanelOf<id> {
   Field<UILabel> power{"teamPower"};
   Field<Node> blessings{"blessingsPart"};
   Field<Node> power_line{"powerLine"}, prize_line{"prizeLine"}, team{"team"};  // of those who take part
-  Field<Node> onlooker{"onlooker"};
+  Field<UILabel> onlooker{"onlooker"};
   Field<AwardCtrl> award{"prize"};
 };
 class CrossServAllStarGroupListPanel

@@ -108,6 +108,19 @@ std::optional<bool> OwnResult(const AllstarBattleInfo& match, const MatchFight& 
   return fight.winner == own;
 }
 
+bool HasMatchesLeft() {
+  const CrossAllStarState& championship = WorldStars::State();
+  const int64_t own = championship.crossServRoleKey;
+  const auto has_lost = [own](const WorldMatch& match) {
+    const auto winner = WinnerOf(*match);
+    return winner && own != 0 && KeyAt(*match, 1 - *winner) == own;
+  };
+  return championship.crtStatus != Stage::CSASS_Championbattle_Over &&
+         std::ranges::none_of(WorldStars::GetPlayer16(), has_lost) &&
+         std::ranges::none_of(WorldStars::GetPlayer8(), has_lost) &&
+         std::ranges::none_of(WorldStars::GetPlayer4(), has_lost);
+}
+
 DuelLine LineOf(const WorldMatch& match) {
   DuelLine line{.entry = match,
                 .title = NameOf(*match),

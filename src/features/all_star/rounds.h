@@ -29,6 +29,8 @@ std::optional<size_t> WinnerOf(const AllstarBattleInfo& match);  // a side, once
 EmBattleResultStatus ReportKindOf(const AllstarBattleInfo& match);
 // How a fight went for the player, if he was in it.
 std::optional<bool> OwnResult(const AllstarBattleInfo& match, const MatchFight& fight);
+// Whether the player may still fight in this championship. Who loses a semi-final plays for the third place.
+bool HasMatchesLeft();
 
 DuelLine LineOf(const WorldMatch& match);
 BracketMatch TreeMatchOf(const WorldMatch& match);

@@ -136,7 +136,14 @@ class UIAllStarBuyChallege : public PanelOf<panels::AllStarBuyChallege> {
   }
 
  private:
-  void Redraw() { price_->Show(ChallengePrice(LocalStars::State().allstarData->buyNum)); }
+  void Redraw() {
+    const GC_Show_AllStar_Msg& state = *LocalStars::State().allstarData;
+    if (state.period == kBefore || state.period == kOver) {  // when no fight could follow
+      Toast("interfaceId152");
+      return ClosePanel();
+    }
+    price_->Show(ChallengePrice(state.buyNum));
+  }
 
   Field<PriceCtrl> price_{"price"};
 };
@@ -167,13 +174,15 @@ class UIAllStar32TopRankItemCtrl : public UISuperGridItemCtrl {
     bonus_->SetText(TextOf("AllStar32_AddAttack", player->attackAdd));
     applaud_->SetIsEnabled(player->worshipStatus == 0);
   }
-  KXTask<> OnWorshipBtnClick() {
+  void OnWorshipBtnClick() { StartRoutine(Applaud()); }
+
+ private:
+  Routine Applaud() {
     const auto applauding = Send(AllstarCGMessage::CG_AllStar_Worship, Data<AllStarWarInfoBean>()->roleKey);
     const auto applauded = co_await applauding;
     if (applauded) AllstarCGMessage::CG_AllStar_War_Info(true);
   }
 
- private:
   Field<RankMark> rank_{"rank"};
   Field<PlayerTag> player_{"player"};
   Field<UILabel> score_{"score"}, wins_{"wins"}, bonus_{"bonus"};

@@ -13,6 +13,9 @@ namespace game::arena {
 
 constexpr int32_t kSeasonArena = 188;  // the function
 
+// Between two seasons nobody fights.
+bool IsSeasonOn();
+
 enum class ChallengeOf : int32_t { Rival, Report };
 
 // Lets the player set a team, and then fight. `enemy` is a role key, or the key of the report to avenge.

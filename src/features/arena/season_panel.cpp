@@ -17,11 +17,14 @@
 #include "panels/ArenaPanel_new_BuyPanel.h"
 #include "panels/ArenaPanel_new_ChooseRival.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/texts/season_clock.h"
 
 namespace game::arena {
 namespace {
+
+constexpr std::string_view kOver = "ArenaNew_Over";
 
 // The season arena: its ranking, and the player's place, points and free fights.
 class ArenaPanel_new : public PanelOf<panels::ArenaPanel_new> {
@@ -54,9 +57,7 @@ class ArenaPanel_new : public PanelOf<panels::ArenaPanel_new> {
     if (!season) return;
     const Deadline begin = Deadline::At(season->startTime), end = Deadline::At(season->endTime);
     clock_->Show(begin, end);
-    for (UIButton3* button : {fight_.Get(), records_.Get()}) {
-      button->SetIsEnabled(begin.Passed() && !end.Passed());
-    }
+    for (UIButton3* button : {fight_.Get(), records_.Get()}) button->SetIsEnabled(IsSeasonOn());
     rank_->SetText(season->rank > 0 ? Join(season->rank) : TextOf("ArenaNew_NoRank"));
     points_->SetText(Format("{0:N0}", season->point));
     power_->SetText(Format("{0:N0}", season->fightPower));
@@ -80,7 +81,13 @@ const PanelClass<ArenaPanel_new, &ArenaPanel_new::OnClickFightBtn, &ArenaPanel_n
 
 }  // namespace
 
+bool IsSeasonOn() {
+  const auto season = ArenaNewDataCenter::State().ArenaNewData;
+  return !season || (Deadline::At(season->startTime).Passed() && !Deadline::At(season->endTime).Passed());
+}
+
 void Challenge(int64_t enemy, ChallengeOf kind, const Shared<MineralMaster>& opponent) {
+  if (!IsSeasonOn()) return Toast(kOver);
   if (!ArenaNewDataCenter::GetChallengeCost().Check()) return;
   constexpr CommonFormation::Tag kTeam = CommonFormation::PVPFormationTag_ArenaNew;
   const auto fight = [=] {
@@ -88,8 +95,11 @@ void Challenge(int64_t enemy, ChallengeOf kind, const Shared<MineralMaster>& opp
         enemy, static_cast<int32_t>(kind), CommonFormation::GetFormation(kTeam), true,
         BeginFight({.type = BattleType::ARENANEW_BATTLE, .back = {panels::ArenaPanel_new}}));
   };
-  formation::Open(
-      {.tag = std::string(kTeam), .onSaved = fight, .opponent = opponent, .closeAfterSave = false});
+  formation::Open({.tag = std::string(kTeam),
+                   .onSaved = fight,
+                   .opponent = opponent,
+                   .closeAfterSave = false,
+                   .refusal = [] { return IsSeasonOn() ? std::string_view() : kOver; }});
 }
 
 }  // namespace game::arena

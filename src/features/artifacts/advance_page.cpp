@@ -52,8 +52,18 @@ class UIArtifactAdvancedPanel : public UIArtifactTabContentBase {
   }
   bool IsBusy() const override { return ArtifactDataCenter::State().advingPlaying; }
 
-  KXTask<> OnAdvanceBtnClick() {
-    if (!artifact_ || !step_ || IsBusy()) co_return;
+  void OnAdvanceBtnClick() {
+    if (artifact_ && step_ && !IsBusy()) StartRoutine(AskAndAdvance());
+  }
+  void OnSelfMaterialClick() {
+    if (HasCopies()) {
+      return ShowPreview(artifact_->artifactTempVO->artifactID, step_->advanceNeedArtifactGrade, 1);
+    }
+    MUtils::ShowItemSources(EItemType::NormalItem, artifact_->artifactTempVO->itemObtainID);
+  }
+
+ private:
+  Routine AskAndAdvance() {
     if (!HasHero()) {
       MUtils::ShowNoticeWithoutCancel(TextOf("Artifact_CantAdvanceTips"));
       co_return;
@@ -74,14 +84,6 @@ class UIArtifactAdvancedPanel : public UIArtifactTabContentBase {
     }
     if (artifact_ == artifact && !IsBusy()) StartRoutine(Advance(material->Key()));
   }
-  void OnSelfMaterialClick() {
-    if (HasCopies()) {
-      return ShowPreview(artifact_->artifactTempVO->artifactID, step_->advanceNeedArtifactGrade, 1);
-    }
-    MUtils::ShowItemSources(EItemType::NormalItem, artifact_->artifactTempVO->itemObtainID);
-  }
-
- private:
   bool HasHero() const { return ArtifactDataCenter::HasHeroFor(*artifact_->artifactTempVO, *step_); }
   int32_t Copies() const {
     return ArtifactDataCenter::GetCanBeMaterialArtifactCountByID(

@@ -101,16 +101,9 @@ class UIArtifactRefinePanel : public UIArtifactTabContentBase {
   }
   bool CanTurn() const override { return !is_automatic_; }
 
-  KXTask<> onRefineClick() {
-    if (RefusesWhileAutomatic() || !CheckCanRefine() || ArtifactDataCenter::State().refining) co_return;
-    const RefineLosses losses = LossesOf(*record_, locks_);
-    const Shared<ArtifactData> asked_for = record_;
-    if (!losses.empty()) {
-      const auto asking = Ask(TextOf("ArtifactRefine_NotLock_HighAtt", TextOfLosses(losses)));
-      const bool agreed = co_await asking;
-      if (!agreed || record_ != asked_for) co_return;
-    }
-    Refine();
+  void onRefineClick() {
+    if (!RefusesWhileAutomatic() && CheckCanRefine() && !ArtifactDataCenter::State().refining)
+      StartRoutine(AskAndRefine());
   }
   void OnClickAutoMaticBaptize() {
     if (is_automatic_) {
@@ -130,6 +123,16 @@ class UIArtifactRefinePanel : public UIArtifactTabContentBase {
   }
 
  private:
+  Routine AskAndRefine() {
+    const RefineLosses losses = LossesOf(*record_, locks_);
+    const Shared<ArtifactData> asked_for = record_;
+    if (!losses.empty()) {
+      const auto asking = Ask(TextOf("ArtifactRefine_NotLock_HighAtt", TextOfLosses(losses)));
+      const bool agreed = co_await asking;
+      if (!agreed || record_ != asked_for) co_return;
+    }
+    Refine();
+  }
   std::vector<UIArtifactRefineAttItem*> Slots() const {
     return node().GetComponentsInChildren<UIArtifactRefineAttItem>(Inactive::Include);
   }

@@ -22,6 +22,7 @@
 #include "panels/BagPanel.h"
 #include "panels/ItemRecruitPanel.h"
 #include "protocol/bag_info.h"
+#include "protocol/send.h"
 #include "shell/ask.h"
 #include "shell/format_number.h"
 #include "shell/texts.h"
@@ -52,6 +53,13 @@ Entries Items() {
   Append(before, HeroMaterialControl::HeroMaterialList());
   Append(before, after);
   return before;
+}
+
+Entries ItemsToSell() {
+  const auto items = Where(BagDataCenter::GetItemsInBag(), [](const auto& item) {
+    return item->itemTemplateVO && item->itemTemplateVO->isSale != 0;
+  });
+  return {items.begin(), items.end()};
 }
 
 // The equipment that nobody wears, of one grade or, with 0, of all.
@@ -123,15 +131,12 @@ class UIBagPanel : public PanelOf<panels::BagPanel> {
     isSellMode_ = false;  // nobody buys gear
     Fill({.bResetPos = true});
   }
-  // From now on a tap picks what is to be sold.
+  // Lists what somebody buys. From now on a tap picks what is to be sold.
   void OnSellClick() { SetSellMode(true); }
   void OnSellCancelled() { SetSellMode(false); }
   KXTask<> OnSellPicked() {
     const auto picked = Picked();
     if (picked.empty()) co_return Toast("Bag_SellHint");
-    const auto asking = Ask(TextOf("Bag_SellAsk", picked.size(), MUtils::FormatNumber(PriceOf(picked))));
-    const bool agreed = co_await asking;
-    if (!agreed) co_return;
     List<Shared<SellBagInfo>> sold;
     for (const auto& item : picked) {
       SellBagInfo& each = *sold.emplace_back(MakeShared<SellBagInfo>());
@@ -139,8 +144,12 @@ class UIBagPanel : public PanelOf<panels::BagPanel> {
       each.key = item->Key();
       each.count = item->itemBagInfo->count;
     }
-    BagInfoCGMessage::CG_BatchSell_BagInfo(sold, true);
-    SetSellMode(false);
+    const auto asking = Ask(TextOf("Bag_SellAsk", picked.size(), MUtils::FormatNumber(PriceOf(picked))));
+    const bool agreed = co_await asking;
+    if (!agreed) co_return;
+    const auto selling = Send(BagInfoCGMessage::CG_BatchSell_BagInfo, sold);
+    const auto done = co_await selling;
+    if (done) SetSellMode(false);
   }
 
  private:
@@ -179,7 +188,8 @@ class UIBagPanel : public PanelOf<panels::BagPanel> {
     if (currentTabType_ == kFragments) return Fragments();
     if (currentTabType_ == kStatueParts) return StatueParts();
     const int32_t filter = gearFilters->currentTab();
-    return filter > 0 ? Gear(filter - 1) : Items();
+    if (filter > 0) return Gear(filter - 1);
+    return isSellMode_ ? ItemsToSell() : Items();
   }
 
   // What the player has chosen stays so, as long as it is there.
@@ -221,12 +231,9 @@ class UIBagPanel : public PanelOf<panels::BagPanel> {
   void SetSellMode(bool sells) {
     isSellMode_ = sells;
     for (UISuperGridItemInfo& each : bagItemGrid->itemInfoList()) each.bSelectedState = false;
-    HideAllDetail();
+    Fill({.bResetPos = true});
   }
   void Pick(UISuperGridItemCtrl& cell) {
-    const auto entry = cell.Data<Record>();
-    const auto about = entry.Is<ItemDataInfo>() ? DetailOf(*entry) : std::nullopt;
-    if (!about || !about->sellable) return Toast("BagItemCanNotSale");
     cell.info->bSelectedState = !cell.info->bSelectedState;
     cell.SetSelectedState(cell.info->bSelectedState);
     ShowPicked();
@@ -252,7 +259,8 @@ class UIBagPanel : public PanelOf<panels::BagPanel> {
     const bool has_entries = page ? !page->IsEmpty() : bagItemGrid->itemInfoCount() > 0;
     detailCard->SetActive(has_entries);
     nothingChosen->SetActive(has_entries && !detail->Entry() && !isSellMode_);
-    sellSeveral->SetActive(currentTabType_ == kItems && gearFilters->currentTab() == 0);
+    sellSeveral->SetActive(currentTabType_ == kItems && gearFilters->currentTab() == 0 && !isSellMode_ &&
+                           !ItemsToSell().empty());
     sellPage->SetActive(isSellMode_);
     if (isSellMode_) ShowPicked();
   }

@@ -41,11 +41,13 @@ class FbStarAwardUIpanel : public PanelOf<panels::FbStarAwardUIpanel> {
     if (const int32_t wave = ChallengeOf(boxes)) {
       WarCGMessage::CG_War_Start(kByFight, wave, 1);
     } else {
-      if (const auto detail = ScreenSlot<MapDetailPanel>::Get())
-        detail->node()
-            .GetComponentInChildren<FbStarAwardsCtrl>(Inactive::Include)
-            ->PlayAwardBoxOpenEffect(number_);
-      Claim(boxes.difficulty);
+      Claim(boxes.difficulty, [number = number_](const RequestEnd& end) {
+        const auto detail = end == RequestEnd::Done ? ScreenSlot<MapDetailPanel>::Get() : nullptr;
+        if (detail)
+          detail->node()
+              .GetComponentInChildren<FbStarAwardsCtrl>(Inactive::Include)
+              ->PlayAwardBoxOpenEffect(number);
+      });
     }
     ClosePanel();
   }
@@ -59,11 +61,11 @@ class FbStarAwardUIpanel : public PanelOf<panels::FbStarAwardUIpanel> {
     return of_normal_level_ ? boxes.ChallengeWave(number_) : 0;
   }
 
-  void Claim(EmFbDifficulty difficulty) const {
+  void Claim(EmFbDifficulty difficulty, const RequestEnded& ended) const {
     switch (difficulty) {
-      case EmFbDifficulty::Normal: return WarCGMessage::CG_War_getReward(id_, number_);
-      case EmFbDifficulty::Elite: return WarCGMessage::CG_EliteWar_getReward(id_, number_);
-      case EmFbDifficulty::Nightmare: return WarCGMessage::CG_HardWave_getReward(id_, number_);
+      case EmFbDifficulty::Normal: return WarCGMessage::CG_War_getReward(id_, number_, true, ended);
+      case EmFbDifficulty::Elite: return WarCGMessage::CG_EliteWar_getReward(id_, number_, true, ended);
+      case EmFbDifficulty::Nightmare: return WarCGMessage::CG_HardWave_getReward(id_, number_, true, ended);
     }
   }
 

@@ -62,7 +62,7 @@ void EnterTrial(const TrialStep& step, bool changeFormation) {
   if (!allowed) Toast("battleHellTips26");
 }
 
-KXTask<> PayAndEnterTrial(TrialStep step, bool changeFormation) {
+Routine PayAndEnterTrial(TrialStep step, bool changeFormation) {
   const std::vector<int32_t> price =
       MUtils::SplitToIntList(StaticDataCenter::GetConstVO()->hardBattleSpend, ",");
   if (NightmareCopy::State().nightmareCurChallengeTimes < 1 && price.size() >= 3) {
@@ -168,8 +168,8 @@ class NightmareSelectDifficultyItem : public UIHorizontalCollapsibleListItemCtrl
     open ? open->HideClick({this, &NightmareSelectDifficultyItem::Unfold}) : Unfold();
   }
 
-  void OnClickChangeFormation() { PayAndEnterTrial(*step_, true); }
-  void OnClickFight() { PayAndEnterTrial(*step_, false); }
+  void OnClickChangeFormation() { StartRoutine(PayAndEnterTrial(*step_, true)); }
+  void OnClickFight() { StartRoutine(PayAndEnterTrial(*step_, false)); }
 
  private:
   void SetUI(const hardDifficultyTemplateVO& look, bool open) {

@@ -29,6 +29,10 @@ constexpr float kSecondsBetweenFillings = 0.1f;
 
 PerLogin<UnderWay> role_request;
 
+bool IsClubOpen() {
+  return RoleDataCenter::IsFunctionOpened(EmFunctionID::Club) && RoleDataCenter::Info().clubId > 0;
+}
+
 const ComponentClass<UseHornSlideTab, &UseHornSlideTab::OnItemClick, &UseHornSlideTab::OnNewLinesClick>
     kWindowClass;
 
@@ -67,9 +71,8 @@ void UseHornSlideTab::ShowAccess() {
   canChatGroup->SetActive(open);
   cannotChatGroup->SetActive(!open);
   limitLv->SetText(ChatClosedText());
-  const bool clubs = RoleDataCenter::IsFunctionOpened(EmFunctionID::Club);
-  ShowTab(EmTalkMsgType::Club, clubs && RoleDataCenter::Info().clubId > 0);
-  ShowTab(EmTalkMsgType::ClubJoin, clubs);
+  ShowTab(EmTalkMsgType::Club, IsClubOpen());
+  ShowTab(EmTalkMsgType::ClubJoin, RoleDataCenter::IsFunctionOpened(EmFunctionID::Club));
   ShowTab(EmTalkMsgType::CrossAlliance, ChatDataCenter::IsCrossAllianceChatOpen());
 }
 
@@ -100,6 +103,9 @@ void UseHornSlideTab::OnReceivedActivityData() {
 void UseHornSlideTab::OnReceiveRoleInfo() {
   const bool isForbid = RoleDataCenter::Info().lastShieldTime >= 1;
   inputWords->Set("defaultText", TextOf(isForbid ? "under_state_of_silence" : "Chat_defaulttext"));
+  const bool in_club = IsClubOpen();
+  ShowTab(EmTalkMsgType::Club, in_club);
+  if (!in_club && Channel() == EmTalkMsgType::Club) tabCtrl->SelectTab(0);
 }
 
 void UseHornSlideTab::OnTranslateCallBack(const Value& text, int32_t worldOutId, int32_t channel) {

@@ -4,6 +4,7 @@
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/towers.h"
+#include "widgets/parts/show.h"
 
 namespace game::climbing_tower {
 namespace {
@@ -26,7 +27,7 @@ void ClimbTowerOneLayerItem::SetInfo(const UICircleGridItemInfo& info) {
   const LayerState state = StateOf(*layer_);
   const auto row = layer_->towerTemplate;
   layerName->SetText(row ? TextOf("ClimbTower_Layer", row->ID) : TextOf("endlessTower_bossNotopen"));
-  headIconCtrl->SetImage(row ? row->modelShow : 0);
+  part::ShowImage(headIconCtrl, row ? row->modelShow : 0);
   comingSoonGo->SetActive(state == LayerState::ComingSoon);
   victoryStateGo->SetActive(state == LayerState::Beaten);
   openStateGo->SetActive(state == LayerState::Open);

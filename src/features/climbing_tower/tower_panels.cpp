@@ -82,7 +82,8 @@ class ClimbEntercePanel : public PanelOf<panels::ClimbEntercePanel> {
     ShowBox();
     const auto row = tower.CurrentTowerData->towerTemplate;
     detail_->SetActive(bool(row));
-    if (!row) return;
+    on_top_->SetActive(!row);
+    if (!row) return beaten_->SetText(TextOf("ClimbTower_AllBeaten", tower.CurrentTowerLayerID - 1));
     layer_name_->SetText(TextOf("ClimbTower_Layer", row->ID));
     power_->SetText(Format("{0:N0}", row->advicePower));
     awards_->ShowAwards(Rewards(row->rewards()).ToRewardData());
@@ -122,8 +123,8 @@ class ClimbEntercePanel : public PanelOf<panels::ClimbEntercePanel> {
   }
 
   Field<UICircleScrollLoopCtrl> layers_{"layers"};
-  Field<Node> layer_{"layer"}, detail_{"detail"}, guards_{"guards"};
-  Field<UILabel> layer_name_{"layerTitle"}, power_{"power"}, buff_{"buff"};
+  Field<Node> layer_{"layer"}, detail_{"detail"}, guards_{"guards"}, on_top_{"onTop"};
+  Field<UILabel> layer_name_{"layerTitle"}, power_{"power"}, buff_{"buff"}, beaten_{"beaten"};
   Field<AwardGridCtrl> awards_{"awards"};
   Field<UIButton3> box_{"box"};
   Field<UICountDownTimer> box_time_{"boxTime"};

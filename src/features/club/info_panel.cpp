@@ -38,18 +38,23 @@ class UIClubInfoDetailPage : public ScreenPart {
     AskWith(&UIClubInfoDetailPage::AskForMembers);
   }
 
-  void OnReplaceClick() { ReplaceLeader(); }
+  void OnReplaceClick() { StartRoutine(Replace()); }
   void OnNotYetClick() {
     if (const auto post = Club::State().myJobTempData)
       Toast("Club_ReplaceLeader_TimeHourLess", post->replacetime);
   }
   void OnExitClick() {
     const auto& club = Club::State().clubInfo;
-    if (club) QuitClub(TextOf("Club_Exit_Will_Last_OneDay", EscapeMarkup(club->clubName)));
+    if (club) StartRoutine(QuitClub(TextOf("Club_Exit_Will_Last_OneDay", EscapeMarkup(club->clubName))));
   }
-  void OnDissolveClick() { DissolveClub(TextOf("Club_Jiesan_Will_Disappear")); }
+  void OnDissolveClick() { StartRoutine(DissolveClub(TextOf("Club_Jiesan_Will_Disappear"))); }
 
  private:
+  static Routine Replace() {
+    const auto replacing = ReplaceLeader();
+    co_await replacing;
+  }
+
   void AskForMembers() { Club::RequestClubMemberLstInfo(false); }
   void ShowClub() {
     const auto& club = Club::State().clubInfo;

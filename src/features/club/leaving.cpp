@@ -22,7 +22,7 @@ static bool CheckIsFree() {
   return war != CrossAllianceActivityStatus::FIGHTING && war != CrossAllianceActivityStatus::SETTLEMENT;
 }
 
-KXTask<> QuitClub(std::string question) {
+Routine QuitClub(std::string question) {
   if (!CheckIsFree()) co_return;
   const int64_t club = RoleDataCenter::Info().clubId;
   const auto asking = Ask(question);
@@ -30,7 +30,7 @@ KXTask<> QuitClub(std::string question) {
   if (agreed) ClubCGMessage::CG_Quit_Club(club);
 }
 
-KXTask<> DissolveClub(std::string question) {
+Routine DissolveClub(std::string question) {
   if (!CheckIsFree()) co_return;
   const int64_t club = RoleDataCenter::Info().clubId;
   const auto asking = Ask(question);

@@ -2,12 +2,12 @@
 
 #include <string>
 
-#include "engine/task.h"
+#include "engine/scene/routine.h"
 
 namespace game::club {
 
 // Each asks first.
-KXTask<> QuitClub(std::string question);
-KXTask<> DissolveClub(std::string question);
+Routine QuitClub(std::string question);
+Routine DissolveClub(std::string question);
 
 }  // namespace game::club

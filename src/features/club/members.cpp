@@ -88,12 +88,16 @@ class ClubMemberDetailInfoPanel : public PanelOf<panels::ClubRoleOwnHeroPanel> {
   }
 
   // The answer to each of these closes the card.
-  void onRemoveFromClubClick() { Do(Deed::Expel, member_); }
-  void onSetAsLeaderClick() { Do(Deed::HandOver, member_); }
-  void onJiangZhiClick() { Do(Deed::Dismiss, member_); }
-  void onRenMingClick() { Do(Deed::Appoint, member_); }
+  void onRemoveFromClubClick() { Act(Deed::Expel); }
+  void onSetAsLeaderClick() { Act(Deed::HandOver); }
+  void onJiangZhiClick() { Act(Deed::Dismiss); }
+  void onRenMingClick() { Act(Deed::Appoint); }
 
  private:
+  KXTask<> Act(Deed deed) {
+    const auto acting = Do(deed, member_);
+    co_await acting;
+  }
   void onItemClick(UISuperGridItemCtrl& cell) {
     if (!member_) return;
     ArenaCGMessage::CG_Select_RoleHero(member_->uid, cell.Data<ArenaHeroInfo>()->key);

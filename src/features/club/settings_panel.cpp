@@ -74,7 +74,7 @@ class ClubJoinSettingPanel : public ScreenPart {
     const std::string_view name = TrimBlanks(nameInput->Value());
     if (!club || !CheckTexts({ClubName(name)})) return;
     if (name == OwnNamePart(club->clubName)) return Toast("ClubRename_SameWithCur");
-    if (RenamingCost().Check()) Rename(std::string(name));
+    if (RenamingCost().Check()) StartRoutine(Rename(std::string(name)));
   }
 
   void OnAbbreviationSubmit() { CutInput(*abbreviationInput, AbbreviationLimit()); }
@@ -90,9 +90,9 @@ class ClubJoinSettingPanel : public ScreenPart {
 
   void OnDismissClick() {
     if (HasRight(&JobTemplateVO::dissolution)) {
-      DissolveClub(TextOf("ClubJoinSettingPanel_sureDismissClub"));
+      StartRoutine(DissolveClub(TextOf("ClubJoinSettingPanel_sureDismissClub")));
     } else {
-      QuitClub(TextOf("ConfirmQuitClub"));
+      StartRoutine(QuitClub(TextOf("ConfirmQuitClub")));
     }
   }
 
@@ -112,7 +112,7 @@ class ClubJoinSettingPanel : public ScreenPart {
     }
     Toast("Club_config_save_conform");
   }
-  KXTask<> Rename(std::string name) {
+  Routine Rename(std::string name) {
     const auto asking = Ask(TextOf("ClubRename_Ask", EscapeMarkup(name)), RenamingCost());
     const bool agreed = co_await asking;
     const auto& club = Club::State().clubInfo;

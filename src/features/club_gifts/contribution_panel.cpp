@@ -62,8 +62,12 @@ class UIClubContributeItem : public UISuperGridItemCtrl {
     part::ShowText(heightVipTipLab, {admitted ? "" : TextOf("PlayerTag_Vip", offer.vipLevel)});
   }
 
-  KXTask<> OnContributeBtnClick() {
-    if (!info) co_return;
+  void OnContributeBtnClick() {
+    if (info) StartRoutine(Contribute());
+  }
+
+ private:
+  Routine Contribute() {
     const OfferTemplateVO& offer = *Data<ClubContributionData>()->tmpl;
     if (RoleDataCenter::Info().vipLv < offer.vipLevel) co_return Toast("Club_contribute_viplv_less");
     if (!PriceOf(offer).Check()) co_return;
@@ -76,7 +80,6 @@ class UIClubContributeItem : public UISuperGridItemCtrl {
     if (given && club && club->contributeNum < club->memberNum) Toast("Club_contribution_feedback");
   }
 
- private:
   // From the smallest offer to the largest.
   static constexpr std::string_view kPictures[] = {"items/lantern_oil", "items/lantern", "items/stardust"};
 

@@ -46,8 +46,12 @@ class ClubRedPacketSendChooseItem : public UISuperGridItemCtrl {
     btnSend->Show(PriceOf(*packet));
     btnSend->node().GetComponent<UIButton3>()->SetIsEnabled(admitted);
   }
-  KXTask<> OnSendRedPackageBtnClicked() {
-    if (!info) co_return;
+  void OnSendRedPackageBtnClicked() {
+    if (info) StartRoutine(SendPacket());
+  }
+
+ private:
+  Routine SendPacket() {
     const auto packet = Data<ClubFeeTemplateVO>();
     if (!Packets::IsSendTimesEnough()) co_return Toast("Club_Send_Redpacket_NoTimes");
     if (!PriceOf(*packet).Check()) co_return;
@@ -55,8 +59,6 @@ class ClubRedPacketSendChooseItem : public UISuperGridItemCtrl {
     const bool agreed = co_await asking;
     if (agreed) Packets::Send(*packet);
   }
-
- private:
   static Cost PriceOf(const ClubFeeTemplateVO& packet) { return {EItemType::Diamond, 0, packet.costNum}; }
 
   Field<UIImageCtrl> imgRPIcon{"imgRPIcon"};

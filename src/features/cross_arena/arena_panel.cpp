@@ -81,6 +81,7 @@ class UICrossArenaMainPanel : public PanelOf<panels::CrossArenaPanel> {
  public:
   // After a fight it opens with false, after a report with true.
   void OnOpen(Value fromReport) override {
+    if (Arena::GetActivityStatus() != ActivityStatus::FIGHTING) return EndSeason();  // during the last fight
     search_->onAsk = Arena::StartMatching;
     search_->onCancel = Arena::CancelMatching;
     search_->onFight = Arena::StartFight;

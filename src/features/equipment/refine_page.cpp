@@ -156,12 +156,8 @@ class UIEquipRefiningPanel : public WorkshopPage {
     ShowTimesChooser(false);
     if (!auto_refining_ && CanPay()) Refine();
   }
-  KXTask<> OnBtnReplaceClicked() {
-    if (auto_refining_ || !piece_) co_return;
-    const auto keeping = Send(EquipCGMessage::CG_SuccinctConfirm_Equip, piece_->Key());
-    const auto kept = co_await keeping;
-    if (!kept) co_return;
-    for (auto* row : Attributes()) row->PlaySuccessAnimation();
+  void OnBtnReplaceClicked() {
+    if (!auto_refining_ && piece_) StartRoutine(KeepRolled());
   }
   void OnBtnUpLevelClicked() {
     if (!piece_) return;
@@ -255,6 +251,12 @@ class UIEquipRefiningPanel : public WorkshopPage {
     }
   }
 
+  Routine KeepRolled() {
+    const auto keeping = Send(EquipCGMessage::CG_SuccinctConfirm_Equip, piece_->Key());
+    const auto kept = co_await keeping;
+    if (!kept) co_return;
+    for (auto* row : Attributes()) row->PlaySuccessAnimation();
+  }
   KXTask<Outcome<GC_Succinct_Equip_Msg>> Roll() {
     return Send<GC_Succinct_Equip_Msg>(EquipCGMessage::CG_Succinct_Equip, piece_->Key(), mode_, refineTimes_);
   }

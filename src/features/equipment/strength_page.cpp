@@ -89,23 +89,8 @@ class UIEquipmentStrength : public ForgePage {
     if (preview_.TotalExp > before) EquipmentTools::ShowAddExpTips(preview_.TotalExp - before);
     if (click.endIndex >= 0) content->SelectItem(click.endIndex);
   }
-  KXTask<> Onbtn_strengthClicked() {
-    if (!chosen_) co_return;
-    const EquipmentError refusal =
-        piece_->IsMaxLevel()                                       ? EquipmentError::MAX_LEVEL
-        : chosen_->GetSelectedMaterials().empty()                  ? EquipmentError::STRENGTHEN_SELECT_TIPS
-        : !Cost(EItemType::Silver, 0, preview_.NeedMoney).Enough() ? EquipmentError::GOLD_NOT_ENOUGH
-                                                                   : EquipmentError::NONE;
-    if (refusal != EquipmentError::NONE) {
-      EquipmentTools::ShowErrorTips(refusal);
-      co_return;
-    }
-    if (chosen_->IsExistLegendInSelectedEquipments()) {
-      const auto asking = Ask(TextOf("EQUIPMENT_TIPS_SELECTED_LEGENDEQUIPMENT"));
-      const bool agreed = co_await asking;
-      if (!agreed) co_return;
-    }
-    chosen_->SendStrengthenMessage();
+  void Onbtn_strengthClicked() {
+    if (chosen_) StartRoutine(Strengthen());
   }
   void OnChangeValue(bool spare) { UIStrengthenDataController::SpareLegends(spare); }
 
@@ -137,6 +122,24 @@ class UIEquipmentStrength : public ForgePage {
   }
 
  private:
+  Routine Strengthen() {
+    const EquipmentError refusal =
+        piece_->IsMaxLevel()                                       ? EquipmentError::MAX_LEVEL
+        : chosen_->GetSelectedMaterials().empty()                  ? EquipmentError::STRENGTHEN_SELECT_TIPS
+        : !Cost(EItemType::Silver, 0, preview_.NeedMoney).Enough() ? EquipmentError::GOLD_NOT_ENOUGH
+                                                                   : EquipmentError::NONE;
+    if (refusal != EquipmentError::NONE) {
+      EquipmentTools::ShowErrorTips(refusal);
+      co_return;
+    }
+    if (chosen_->IsExistLegendInSelectedEquipments()) {
+      const auto asking = Ask(TextOf("EQUIPMENT_TIPS_SELECTED_LEGENDEQUIPMENT"));
+      const bool agreed = co_await asking;
+      if (!agreed) co_return;
+    }
+    chosen_->SendStrengthenMessage();
+  }
+
   void FollowBag() {
     if (!chosen_) return;
     chosen_->FollowBag();

@@ -73,6 +73,7 @@ class GoldListRankingPanel : public PanelOf<panels::GoldListRankingPanel> {
     kind_ = GoldRankingType{kind};
     shown_ = nullptr;
     title->SetText(TextOf(ByKind("GoldListRanking_Charge", "GoldListRanking_Consume")));
+    said->SetText(TextOf(ByKind("GoldList_SaidOfBuying", "GoldList_SaidOfSpending")));
     ranking->Clear();
     tabs->OnTabSelected = {};
     tabs->SelectTab(0);
@@ -137,6 +138,7 @@ class GoldListRankingPanel : public PanelOf<panels::GoldListRankingPanel> {
   }
 
   Field<UILabel> title{"title"};
+  Field<UILabel> said{"said"};
   Field<UITabCtrl> tabs{"tabs"};
   Field<Ranking> ranking{"ranking"};
   Field<UICountDownTimer> goldLisCountDownTimer{"countDown"};

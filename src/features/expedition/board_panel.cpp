@@ -97,10 +97,10 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
   void OnClickBossInfoSure() {
     fightInfo->SetActive(false);
     const bool against_monsters = fought_->fightType == kAgainstMonsters;
-    PrepareFight(FightOf({}));  // whose rules hold for the team already
     formation::Open({.tag = std::string(against_monsters ? CommonFormation::EliteCopyFormationTarget
                                                          : CommonFormation::PVPFormaionTag_EliteCopy),
                      .onSaved = {this, &EliteCopyPanel::SendInto},
+                     .prepare = [] { PrepareFight(FightOf({})); },
                      .wave = against_monsters ? fought_->monsterId : 0,
                      .opponent = against_monsters ? nullptr : fought_->mainMineralMaster});
   }
@@ -321,7 +321,7 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
     fightInfo->SetActive(true);
   }
 
-  Fight FightOf(std::vector<Shared<ArenaEmbattleInfo>> team) const {
+  static Fight FightOf(std::vector<Shared<ArenaEmbattleInfo>> team) {
     return {.type = BattleType::ELITE_BATTLE, .back = {panels::EliteCopyPanel}, .team = std::move(team)};
   }
 

@@ -109,6 +109,7 @@ class ZillionairePanel : public PanelOf<panels::ZillionairePanel> {
  public:
   void OnOpen() override {
     Stop();
+    over_ = false;
     if (Store::State().ZillionaireCountdown.Passed()) return HandleActivityEnd();
     content->SetActive(false);
     dice->Show(happy_go::DiceCtrl::kSides);
@@ -212,7 +213,7 @@ class ZillionairePanel : public PanelOf<panels::ZillionairePanel> {
     Routine walking = Walk(way);
     co_await std::move(walking);
     const auto landing = way.empty() ? nullptr : Store::GetGridDataByID(way.back());
-    const bool acts = landing && board.IsForward;
+    const bool acts = landing && board.IsForward && board.HoldsThrow;
     if (acts && landing->gridType == ZillionaireGridType::DestinyGrid) {
       touches_ = nullptr;
       Open(panels::BigRichManDestinyBall);  // which ends the move when it closes
@@ -268,7 +269,7 @@ class ZillionairePanel : public PanelOf<panels::ZillionairePanel> {
     ShowBoard();
     StopRoutine("earned");
     if (!earned.empty()) StartRoutine(ShowEarned(earned.front()->rewardCount), "earned");
-    if (Store::State().ZillionaireCountdown.Passed()) HandleActivityEnd();
+    if (over_ || Store::State().ZillionaireCountdown.Passed()) HandleActivityEnd();
   }
 
   // Points have brought dice, which fly to the others and are counted there.
@@ -288,6 +289,7 @@ class ZillionairePanel : public PanelOf<panels::ZillionairePanel> {
   }
 
   void HandleActivityEnd() {
+    over_ = true;
     if (walks_) return;  // the move under way comes first
     activities::LeaveEnded(*this,
                            {panels::BigRichManReward, panels::BigRichManDicePonits, panels::BigRichManBuyDice,
@@ -313,6 +315,7 @@ class ZillionairePanel : public PanelOf<panels::ZillionairePanel> {
   Copies<ZillionaireAwardPopPanel> pops_;
   size_t next_pop_ = 0;
   bool walks_ = false;  // what was thrown has not been committed yet
+  bool over_ = false;   // the festival has ended, though the next one may have begun
   BlockToken touches_;  // from a throw to the end of the walk
 };
 

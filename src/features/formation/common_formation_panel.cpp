@@ -7,6 +7,7 @@
 #include "data/items/item_helpers.h"
 #include "data/mines/mineral_data_center.h"
 #include "data/open_panels.h"
+#include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
 #include "engine/base/callback_argument.h"
 #include "engine/format.h"
@@ -109,7 +110,7 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
     if (request_.tag.empty()) return;
     LogInfo("CommonFormationPanel Opened from tag: ", request_.tag);
     StopRoutines();
-    saving_ = false;
+    saving_ = saved_ = false;
     mode_ = ModeRule::Of(request_.tag);
     plan_ = SlotPlan::Of(mode_, request_.trial);
     opened_ = team_ = {FirstTeam(), plan_.usable};
@@ -136,7 +137,10 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
     tab->SelectTab(0);
     Watch(EmDataType::HERO_DATA_LIST, &CommonFormationPanel::Edited);
   }
-  void OnClose() override { request_ = {}; }
+  void OnClose() override {
+    if (request_.prepare && !saved_) PrepareFight({});
+    request_ = {};
+  }
   // The team is kept, whichever button the player takes.
   void CloseClick() override {
     if (KeepTeam() && only_saves_) TellOfTeam();
@@ -292,7 +296,7 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
   }
 
   void Save() {
-    saving_ = true;
+    saving_ = saved_ = true;
     CommonFormation::SaveFormation(request_.tag, team_.keys());
     StartRoutine(CallBackAndClose());
   }
@@ -330,10 +334,12 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
   bool only_saves_ = false;  // no fight follows
   int32_t SelectCamp_ = 0;   // 0: all
   bool saving_ = false;      // further taps would start the fight again
+  bool saved_ = false;       // and its fight begun
 };
 
 void Open(Request request) {
   if (IsSet(request)) return;
+  request.prepare();
   const bool is_pvp = CommonFormation::IsPvpFormation(request.tag);
   OpenIn(UIPanelManagerGlobal::Instance(),
          is_pvp ? panels::MineralFormationPanel : panels::BattleFormationPanel,

@@ -26,7 +26,7 @@ class LevelUpArea : public Component {
 
   void OnClickUpLevelBtn();
   void OnAdvanceBtnClicked();
-  KXTask<> OnUpStarBtnClicked();
+  void OnUpStarBtnClicked();
   Callback<> onStarUp;
 
   void OnWake() override;
@@ -42,8 +42,9 @@ class LevelUpArea : public Component {
   bool SendLevelUp();  // false if something stands in the way
   bool CanPayLevel(const heroExpTemplateVO& row) const;
   // No hero may run too far ahead of the eight strongest. If this one has, offers the screen that tells more.
-  bool PassesAverageLevel() const;
+  bool PassesAverageLevel();
   void AdvanceForPlayer();
+  Routine AskToCompound();
   Routine PreviewAdvance(Shared<HeroData> hero, Ptr<const heroExpTemplateVO> row);
 
   Field<Node> lvupObj{"lvupObj"};

@@ -2,6 +2,7 @@
 
 #include "data/heroes/hero_card.h"
 #include "data/heroes/hero_fates.h"
+#include "data/heroes/hero_skins.h"
 #include "data/heroes/hero_values.h"
 #include "data/items/quality.h"
 #include "engine/text.h"
@@ -22,6 +23,7 @@
 #include "widgets/heroes/skill_show_item.h"
 #include "widgets/items/icon_ctrl.h"
 #include "widgets/stage/hero_theatre.h"
+#include "widgets/stage/model.h"
 
 namespace game::heroes {
 namespace {
@@ -36,6 +38,7 @@ class HeroAttributePanel : public PanelOf<panels::HeroAttributePanel> {
  public:
   void OnOpen(HeroCard kind, Value hero, Value levelOrSkin, int32_t step) override {
     card->SetActive(false);
+    guest->Load("");
     ShowAllAttributes(false);
     switch (kind) {
       case HeroCard::OfFragment: return ShowHeroBaseData(HeroOfFragment(hero.Or(0)), 1, 0, 0);
@@ -61,6 +64,7 @@ class HeroAttributePanel : public PanelOf<panels::HeroAttributePanel> {
     if (!values) return;
     ShowKind(*row, TextOf("Hero_Quality") + " ");
     ofKind->SetActive(true);
+    guest->Load(ModelAssetOf(HeroSkins::ModelIn(*row, skinId), /*niceModel=*/true));
     portrait->SetPortrait(skinId, *row, row->star, HeroValues::GetHeroPower(values), step, level);
     portrait->SetSourceType(ItemInfo::HeroSourceType::Normal);
     for (HeroAttributeCtrl* block : Blocks()) block->SetData(*values);
@@ -71,6 +75,7 @@ class HeroAttributePanel : public PanelOf<panels::HeroAttributePanel> {
     if (!row) return;
     ShowKind(*row, "");
     ofKind->SetActive(false);
+    guest->Load(ModelAssetOf(HeroSkins::GetHeroModel(*row, *record), /*niceModel=*/true));
     portrait->SetPortrait(*row, &*record);
     portrait->SetSourceType(record->isTrial == 1 ? ItemInfo::HeroSourceType::Trial
                                                  : ItemInfo::HeroSourceType::Normal);
@@ -86,6 +91,7 @@ class HeroAttributePanel : public PanelOf<panels::HeroAttributePanel> {
     return node().GetComponentsInChildren<HeroAttributeCtrl>(Inactive::Include);
   }
 
+  Field<UIModel> guest{"guest"};  // the hero, beside the card
   Field<Node> card{"heroCard"};
   Field<HeroPortraitCtrl> portrait{"portrait"};
   Field<Node> summary{"summary"};

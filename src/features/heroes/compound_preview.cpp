@@ -26,6 +26,7 @@ class HeroCompoundShowPanel : public PanelOf<panels::HeroCompoundShowPanel> {
     if (!hero) return;
     ShowHero(*beforHeroPortrait, hero->heroTmpl, *hero->heroServerData);
     if (!preview) return;
+    ShowGrownHero(*guest, *heroName, preview->heroId);
     ShowHero(*afterHeroPortrait, HeroTemplateVODataCenter::GetTemplateVO(preview->heroId, false), *preview);
     attributes->Show(GrowthOf(*hero->heroServerData), GrowthOf(*preview));
   }
@@ -51,6 +52,8 @@ class HeroCompoundShowPanel : public PanelOf<panels::HeroCompoundShowPanel> {
     portrait.SetSourceType(ItemInfo::HeroSourceType{record.isTrial});
   }
 
+  Field<UIModel> guest{"guest"};
+  Field<UILabel> heroName{"heroName"};
   Field<HeroPortraitCtrl> beforHeroPortrait{"beforHeroPortrait"};
   Field<HeroPortraitCtrl> afterHeroPortrait{"afterHeroPortrait"};
   Field<UILabel> othersLeave{"othersLeave"};

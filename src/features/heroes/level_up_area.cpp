@@ -34,7 +34,7 @@ bool IsLevelUpGuideStep() {
   return guide.groupID != 0 && trigger == std::vector{guide.groupID, guide.step};
 }
 
-KXTask<> OfferAverageLevels(Shared<HeroData> hero) {
+Routine OfferAverageLevels(Shared<HeroData> hero) {
   const auto asking = Ask({.text = TextOf("averageLevel_CheckTips"),
                            .okText = TextOf("averageLevel_Check"),
                            .cancelText = TextOf("FB_SD_Cancel")});
@@ -173,9 +173,9 @@ bool LevelUpArea::CanPayLevel(const heroExpTemplateVO& row) const {
   return Enough(costs);
 }
 
-bool LevelUpArea::PassesAverageLevel() const {
+bool LevelUpArea::PassesAverageLevel() {
   if (HeroOrder::HeroIsUpgrade(hero_->heroServerData->lv)) return true;
-  OfferAverageLevels(hero_);
+  StartRoutine(OfferAverageLevels(hero_));
   return false;
 }
 
@@ -196,11 +196,12 @@ Routine LevelUpArea::PreviewAdvance(Shared<HeroData> hero, Ptr<const heroExpTemp
     Open(panels::HeroEvolutionPanel, hero, preview->showHeroDetailedList, row->lv);
 }
 
-KXTask<> LevelUpArea::OnUpStarBtnClicked() {
-  if (hero_->heroTmpl->star >= Constants().upStar_SheetOutLook_Start) {
-    onStarUp();
-    co_return;
-  }
+void LevelUpArea::OnUpStarBtnClicked() {
+  hero_->heroTmpl->star >= Constants().upStar_SheetOutLook_Start ? onStarUp()
+                                                                 : void(StartRoutine(AskToCompound()));
+}
+
+Routine LevelUpArea::AskToCompound() {
   const auto asking = Ask(TextOf("HeroInfoPanel_JumpToCompound"));
   const bool agreed = co_await asking;
   if (agreed) Open(panels::HeroCompoundPanel, 0, hero_->Key());

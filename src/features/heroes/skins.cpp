@@ -18,6 +18,7 @@
 #include "protocol/heronew.h"
 #include "shell/format_time.h"
 #include "shell/percent.h"
+#include "shell/pop_tips.h"
 #include "tables/rows/skins.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/grid/super_grid.h"
@@ -60,6 +61,15 @@ const skinTemplateVO& RowOf(const SkinData& skin) {
   return *skinTemplateVODataCenter::GetTemplateVO(skin.skinId, true);
 }
 
+// The player may have the hero more than once, but each costume fits one of them at a time.
+std::string WhyNotWorn(int32_t skin, const HeroData& hero) {
+  const bool worn_by_other = std::ranges::any_of(SkinDataCenter::GetAllSkin(), [&](const auto& each) {
+    return each->skinId == skin && each->heroKey > 0 && each->heroKey != hero.Key();
+  });
+  return worn_by_other ? TextOf("HeroSkin_OnOther", TextOf(hero.heroTmpl->nameType))
+                       : TextOf("HeroSkin_Not_Own");
+}
+
 // A skin in the list of the page.
 class SkinChoiceCell : public UISuperGridItemCtrl {
  public:
@@ -100,6 +110,7 @@ class HeroInfoPanelSkinPage : public HeroPage {
 
   void OnObtain() { ShowSkinSources(RowOf(Skin())); }
   void OnWear() { SkinDataCenter::RequestDressSkin(hero_->Key(), Skin().skinKey); }
+  void OnWearRefused() { UIPopTipsManager::PopText(WhyNotWorn(Skin().skinId, *hero_)); }
   void OnTakeOff() { SkinDataCenter::RequestTakeOffSkin(hero_->Key()); }
   void OnHideClick() { SkinDataCenter::RequestShowSkin(hero_->Key()); }  // its button stands for "hidden"
   void OnShowClick() { SkinDataCenter::RequestHideSkin(hero_->Key()); }
@@ -153,8 +164,8 @@ class HeroInfoPanelSkinPage : public HeroPage {
   int selected_ = 0;
 };
 using SkinPage = HeroInfoPanelSkinPage;
-const ComponentClass<SkinPage, &SkinPage::OnObtain, &SkinPage::OnWear, &SkinPage::OnTakeOff,
-                     &SkinPage::OnHideClick, &SkinPage::OnShowClick>
+const ComponentClass<SkinPage, &SkinPage::OnObtain, &SkinPage::OnWear, &SkinPage::OnWearRefused,
+                     &SkinPage::OnTakeOff, &SkinPage::OnHideClick, &SkinPage::OnShowClick>
     kSkinPageClass;
 
 bool IsDressed(const HeroSkinInfo& skin) { return skin.skinServer && skin.skinServer->status == 1; }
@@ -162,18 +173,17 @@ bool IsDressed(const HeroSkinInfo& skin) { return skin.skinServer && skin.skinSe
 // A skin of the change panel. Only the selected one is folded out.
 struct SkinEntry {
   Shared<HeroSkinInfo> skin;
+  std::string status;
   bool selected = false;
 };
 
 class HeroSkinItemCtrl : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
-    const auto& [skin, selected] = *Data<SkinEntry>();
+    const auto& [skin, status, selected] = *Data<SkinEntry>();
     face->SetImage(skin->skinTemp->icon);
     lblSkinName->SetText(TextOf(skin->skinTemp->nameKey));
-    lblSkinStatus->SetText(TextOf(IsDressed(*skin)   ? "HeroSkin_Dressed"
-                                  : skin->skinServer ? "HeroSkin_Not_Dress"
-                                                     : "HeroSkin_Not_Own"));
+    lblSkinStatus->SetText(status);
     lblSkinAttributes->SetText(SkinValuesText(*skin->skinTemp));
     lblSkinObtain->SetText(TextOf(skin->skinTemp->obtainKey));
     content->SetActive(selected);
@@ -207,8 +217,15 @@ class HeroSkinChangePanel : public PanelOf<panels::HeroSkinPanel> {
   void OnChangeSkinBtnClicked() {
     HeronewCGMessage::CG_Wear_Skin(current_->skinTemp->skinID, current_->heroKey, true);
   }
+  void OnChangeSkinRefused() {
+    if (current_) UIPopTipsManager::PopText(StatusOf(*current_));
+  }
 
  private:
+  std::string StatusOf(const HeroSkinInfo& skin) const {
+    if (!skin.skinServer) return WhyNotWorn(skin.skinTemp->skinID, *hero_);
+    return TextOf(IsDressed(skin) ? "HeroSkin_Dressed" : "HeroSkin_Not_Dress");
+  }
   void OnSkinTabClick(UISuperGridItemCtrl& cell) {
     selected_ = cell.info->mDataIndex;
     previews_ = true;
@@ -224,7 +241,7 @@ class HeroSkinChangePanel : public PanelOf<panels::HeroSkinPanel> {
     std::vector<SkinEntry> entries;
     current_ = nullptr;
     for (const auto& skin : HeroStore::State().heroSkinInfolist) {
-      entries.push_back({skin, skin->index == selected_});
+      entries.push_back({skin, StatusOf(*skin), skin->index == selected_});
       if (skin->index == selected_) current_ = skin;
     }
     skinList->SetInfoList(entries, skinEntry, {.varyH = true});
@@ -245,8 +262,9 @@ class HeroSkinChangePanel : public PanelOf<panels::HeroSkinPanel> {
   int selected_ = 0;
   bool previews_ = false;  // the player has chosen one to look at
 };
-const PanelClass<HeroSkinChangePanel, &HeroSkinChangePanel::OnChangeSkinBtnClicked> kSkinPanel(
-    panels::HeroSkinPanel);
+const PanelClass<HeroSkinChangePanel, &HeroSkinChangePanel::OnChangeSkinBtnClicked,
+                 &HeroSkinChangePanel::OnChangeSkinRefused>
+    kSkinPanel(panels::HeroSkinPanel);
 const PanelSample kSkinSample(panels::HeroSkinPanel,
                               {.player = "veteran", .args = [] { return Args{SampleHero()}; }});
 

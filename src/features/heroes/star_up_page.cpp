@@ -145,10 +145,10 @@ void StarUpPage::OnUpgradeBtnClicked() {
   if (names.empty() && !CheckCosts(ItemCosts())) return;
   const std::string_view warning = Warning();
   const std::string question = !names.empty() ? TextOf("HeroCompoundPanel_tips", names) : TextOf(warning);
-  ConfirmOnceAgreed(question.empty() ? "" : TellLosses(ChosenHeroes(), question));
+  StartRoutine(ConfirmOnceAgreed(question.empty() ? "" : TellLosses(ChosenHeroes(), question)));
 }
 
-KXTask<> StarUpPage::ConfirmOnceAgreed(std::string question) {
+Routine StarUpPage::ConfirmOnceAgreed(std::string question) {
   if (!question.empty()) {
     const auto asked = chosen_;
     const auto asking = Ask(question);

@@ -56,7 +56,7 @@ class HeroInfoPanelUpgradePage : public HeroPage {
   std::string RareHeroNames() const;
   std::string_view Warning() const;
   std::vector<int64_t> ChosenHeroes() const;
-  KXTask<> ConfirmOnceAgreed(std::string question);  // empty: nothing to ask
+  Routine ConfirmOnceAgreed(std::string question);  // empty: nothing to ask
   void Confirm();
   Routine SendStarUp(Shared<HeroUpStarBean> request);
   void OnShowHeroClose();

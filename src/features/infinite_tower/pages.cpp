@@ -142,7 +142,7 @@ void InfiniteTowerPanelInfiniteTreasurePage::SetBuyStatus() {
   purchasedBtn->SetActive(extras.preciousstatus == kTreasureBought);
 }
 
-KXTask<> InfiniteTowerPanelInfiniteTreasurePage::OnBuyBtnClicked() {
+Routine InfiniteTowerPanelInfiniteTreasurePage::Buy() {
   const auto row = TreasureTemplateVODataCenter::GetTemplateVO(Tower::State().expandInfo->precious, true);
   const Cost price = buyBtn->cost();
   if (!row || !price.Check()) co_return;

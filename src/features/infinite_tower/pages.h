@@ -81,9 +81,11 @@ class InfiniteTowerPanelInfiniteTreasurePage : public TowerPage {
  public:
   void SetData();
   void SetBuyStatus();
-  KXTask<> OnBuyBtnClicked();
+  void OnBuyBtnClicked() { StartRoutine(Buy()); }
 
  private:
+  Routine Buy();
+
   Field<UIIconCtrl> itemCtrl{"itemCtrl"};
   Field<UILabel> orgPrice{"orgPrice"}, discount{"discount"};
   Field<PriceCtrl> buyBtn{"buyBtn"};

@@ -224,11 +224,15 @@ class InfiniteTowerPanel : public PanelOf<panels::InfiniteTowerPanel>, public In
     return climb.status == kChoiceWaits && climb.lastresult == kRuns;
   }
 
+  // Whoever has beaten the last guards has nobody left to fight.
+  static bool IsOnTop() { return ItemsOf(Tower::State().climbInfo->passStarList).size() >= kGuards; }
+
   void ShowGuards() {
     const InfiniteTowerState& tower = Tower::State();
     const bool runs = tower.climbInfo->lastresult == kRuns;
     failedTip->SetActive(!runs);
-    failedTipText->SetText(TextOf("Id_InfiniteTower_FailedTip", tower.floorInfo->steps));
+    failedTipText->SetText(
+        TextOf(IsOnTop() ? "Tower_OnTop" : "Id_InfiniteTower_FailedTip", tower.floorInfo->steps));
     levelCtrlGroup->SetActive(runs);
     floorTitleGroup->SetActive(runs);
     const auto& guards = ItemsOf(tower.floorInfo->passRoleList);
@@ -257,7 +261,8 @@ class InfiniteTowerPanel : public PanelOf<panels::InfiniteTowerPanel>, public In
   void ShowFloorAwardNotePage() {
     InfiniteTowerState& tower = Tower::State();
     // After a new login only the climb tells which floor it was.
-    const int32_t floor = tower.challengeFloor > 0 ? tower.challengeFloor : tower.floorInfo->steps - 1;
+    const int32_t floor =
+        tower.challengeFloor > 0 ? tower.challengeFloor : tower.floorInfo->steps - !IsOnTop();
     const int32_t stars = SumOf(Tower::TakeEarlierStars());
     const bool skips = PvpDataCenter::State().pvpSkipPlay;
     if (!skips) CommonRewardPanel::Clear();

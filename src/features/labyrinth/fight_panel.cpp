@@ -196,7 +196,7 @@ class UIEliteTranscriptPVEPanel : public PanelOf<panels::UIEliteTranscriptPVE> {
     ShowHandicaps();
   }
 
-  // The fight's rules hold for the team already, and it leads back to this cell.
+  // Leads back to this cell.
   static Fight FightOf(std::vector<Shared<ArenaEmbattleInfo>> team) {
     return {.type = BattleType::ELITE_BATTLE,
             .back = {panels::UIEliteTranscriptPanel, {true}},
@@ -204,10 +204,10 @@ class UIEliteTranscriptPVEPanel : public PanelOf<panels::UIEliteTranscriptPVE> {
   }
   void ChooseTeam() {
     noReturn->SetActive(false);
-    PrepareFight(FightOf({}));
     const auto battle = BattleEliteCopyTemplateVODataCenter::GetTemplateVO(bean_->battleTemplateId, true);
     formation::Open({.tag = std::string(CommonFormation::EliteCopyFormationTarget),
                      .onSaved = {this, &UIEliteTranscriptPVEPanel::SendInto},
+                     .prepare = [] { PrepareFight(FightOf({})); },
                      .wave = battle ? battle->waveID : 0,
                      .award = FirstWinRewards(),
                      .awardTaken = bean_->win == 1});

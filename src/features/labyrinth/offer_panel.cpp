@@ -39,7 +39,10 @@ class UIEliteTranscriptShopItemDetail : public shop::UIShopItemDetail {
     locked_ = locked;
     buyBtn->node().GetComponent<UIButton3>()->SetIsEnabled(!locked && Data<ShopData>()->GetCanBuyNum() != 0);
   }
-  KXTask<> OnButtonClick() {
+  void OnButtonClick() { StartRoutine(Buy()); }
+
+ private:
+  Routine Buy() {
     if (locked_) co_return Toast("lab_shop_far");
     const auto offer = Data<ShopData>();
     if (offer->GetCanBuyNum() == 0) co_return Toast("SHOP_ITEM_REACH_LIMIT");
@@ -49,7 +52,6 @@ class UIEliteTranscriptShopItemDetail : public shop::UIShopItemDetail {
     if (agreed) onBuy(nDataIndex);
   }
 
- private:
   bool locked_ = false;
 };
 

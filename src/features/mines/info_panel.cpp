@@ -132,7 +132,10 @@ class MineralInfoPanel : public PanelOf<panels::MineralInfoPanel> {
   }
 
   void Grab() { mines::Rob(mine_); }
-  void Seize() { mines::Seize(mine_, Mines::State().curPage); }
+  KXTask<> Seize() {
+    const auto seizing = mines::Seize(mine_, Mines::State().curPage);
+    co_await seizing;
+  }
   void OnHeadIconClick() {
     if (!CheckNoDebt(kMines)) return;
     if (IsOwn(mine_->mainMineralMaster)) return SetDefence();

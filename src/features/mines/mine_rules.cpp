@@ -168,27 +168,30 @@ static void TakeOver(const Shared<MineralBean>& mine, int32_t page) {
 }
 
 // Nobody has a place in two mines.
-static KXTask<> AskAndTakeOver(Shared<MineralBean> mine, int32_t page, MineralBean own) {
+static KXTask<bool> AskToLeave(const MineralBean& own) {
   const auto kind = KindOf(own);
   const std::string_view question =
       IsOwn(own.mainMineralMaster) ? "Mineral_AskToMove" : "Mineral_AskToStopHelping";
-  const auto asking = Ask(TextOf(question, kind ? TextOf(kind->mineralName) : ""));
-  const bool agreed = co_await asking;
-  if (agreed) TakeOver(mine, page);
+  return Ask(TextOf(question, kind ? TextOf(kind->mineralName) : ""));
 }
 
-void Seize(const Shared<MineralBean>& mine, int32_t page) {
+KXTask<> Seize(Shared<MineralBean> mine, int32_t page) {
   const auto kind = KindOf(*mine);
   const MineralState& state = Mines::State();
-  if (!kind || !CheckNoDebt(kMines)) return;
-  if (IsHeld(*mine) && kind->mineralType == kSpecialMine) return Toast("Mineral_SpecialFailed");
+  if (!kind || !CheckNoDebt(kMines)) co_return;
+  if (IsHeld(*mine) && kind->mineralType == kSpecialMine) co_return Toast("Mineral_SpecialFailed");
   if (state.seizeFailedTime.Left() > StaticDataCenter::GetConstVO()->mineralOccupFaiureTime_UpperLimit)
-    return Toast("Mineral_GrabFailed");
+    co_return Toast("Mineral_GrabFailed");
   const bool may_clear =
       HasPlace() && IsOwn(state.myMineral->mainMineralMaster) &&
       MineralOccupyResfreshTemplateVODataCenter::GetTemplateVO(state.todayClearCDTimes + 1, false);
-  if (!state.seizeSuccessTime.Passed() && !may_clear) return Toast("Mineral_SeizeSuccess");
-  HasPlace() ? void(AskAndTakeOver(mine, page, *state.myMineral)) : TakeOver(mine, page);
+  if (!state.seizeSuccessTime.Passed() && !may_clear) co_return Toast("Mineral_SeizeSuccess");
+  if (HasPlace()) {
+    const auto asking = AskToLeave(*state.myMineral);
+    const bool agreed = co_await asking;
+    if (!agreed) co_return;
+  }
+  TakeOver(mine, page);
 }
 
 }  // namespace game::mines

@@ -79,7 +79,8 @@ class UIMysteryShopPanel : public shop::ShopPage {
     contents->SetActive(false);
     nextFree->ShowAs("MysteryShop_NextFree");
     leaves->ShowAs("BlackMarket_Leaves");
-    grid->SetItemCallbackAction({this, [this](UISuperGridItemCtrl& cell) { Buy(cell.Data<Offer>()); }});
+    grid->SetItemCallbackAction(
+        {this, [this](UISuperGridItemCtrl& cell) { StartRoutine(Buy(cell.Data<Offer>())); }});
     Listen(EmDataType::MYSTERY_SHOP_SHOW, &UIMysteryShopPanel::OnMysteryShop);
     Listen(EmDataType::MYSTERY_SHOP_SHOW, &UIMysteryShopPanel::OnBlackMarket);
     Listen(EmDataType::MYSTERY_SHOP_LIST, &UIMysteryShopPanel::OnMysteryGoods);
@@ -97,7 +98,10 @@ class UIMysteryShopPanel : public shop::ShopPage {
     return {market_ == Market::Black ? EItemType::herosoul : EItemType::None, 0, 0};
   }
 
-  KXTask<> OnRefreshBtnClick() {
+  void OnRefreshBtnClick() { StartRoutine(Refresh()); }
+
+ private:
+  Routine Refresh() {
     if (refreshes_ < 1 && free_ < 1)
       co_return Toast(HigherVipHasMore() ? "MysteryShop_Prompt_VIP" : "MysteryShop_NoneLeft");
     const Cost cost = RefreshCost(market_, free_);
@@ -109,7 +113,6 @@ class UIMysteryShopPanel : public shop::ShopPage {
                                : BlackMarketeerCGMessage::CG_Refresh_BlackMarketeer(true);
   }
 
- private:
   void OnTab(int index) {
     market_ = Market{index};
     contents->SetActive(false);
@@ -190,11 +193,12 @@ class UIMysteryShopPanel : public shop::ShopPage {
     for (const auto& offer : offers_) offer->isBought |= offer->id == id;
     grid->SetInfoList(offers_, item);
   }
-  KXTask<> Buy(Shared<Offer> offer) {
+  Routine Buy(Shared<Offer> offer) {
     if (!offer->price.Check()) co_return;
     const auto asking = AskForGems(BuyQuestion(offer->goods), offer->price);
     const bool agreed = co_await asking;
-    if (!agreed || std::ranges::count(offers_, offer) == 0 || offer->isBought) co_return;
+    const auto now = std::ranges::find(offers_, offer->id, &Offer::id);  // the list may have come anew
+    if (!agreed || now == offers_.end() || (*now)->isBought) co_return;
     market_ == Market::Mystery ? MysteryShopCGMessage::CG_Buy_MysteryShop(offer->id, true)
                                : BlackMarketeerCGMessage::CG_Buy_BlackMarketeer(offer->id, true);
     Analytics::Get().SendAnalyticsEvt(kBought);

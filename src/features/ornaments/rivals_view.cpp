@@ -59,7 +59,7 @@ std::string FiveRaidsHint() {
 }
 
 // Asks before it ends the player's truce.
-KXTask<> Raid(Shared<OrnamentRoleInfoItemData> rival, int32_t times) {
+Routine Raid(Shared<OrnamentRoleInfoItemData> rival, int32_t times) {
   if (!CheckRaidEnergy()) co_return;
   if (rival->IsPlayer() && !RoleDataCenter::Info().nowarTime.Passed()) {
     const auto asking = Ask(TextOf("Ornament_Will_LoseAvoidFight"));
@@ -120,11 +120,11 @@ void RivalRow::OnBeastIconClicked() {
   OnHeroPortraitCtrl();
 }
 
-void RivalRow::OnBtnQiangDuoClicked() { Raid(Data<OrnamentRoleInfoItemData>(), kOneRaid); }
+void RivalRow::OnBtnQiangDuoClicked() { StartRoutine(Raid(Data<OrnamentRoleInfoItemData>(), kOneRaid)); }
 
 void RivalRow::OnBtnQiangWuCiClicked() {
   if (!MayRaidFiveTimes()) return UIPopTipsManager::PopText(FiveRaidsHint());
-  Raid(Data<OrnamentRoleInfoItemData>(), kFiveRaids);
+  StartRoutine(Raid(Data<OrnamentRoleInfoItemData>(), kFiveRaids));
 }
 
 void RivalsView::Open(const OrnamentsTemplateVO& piece) {

@@ -54,6 +54,7 @@ const airShipConsTemplateVO& Constants() { return ConstantsOrZero<airShipConsTem
 class UIPlaneWarMainPanel : public PanelOf<panels::AirshipMainPanel> {
  public:
   void OnOpen(bool after_fight) override {
+    if (!Airships::CheckActivityOpen()) return ClosePanel();
     search_->Stop();
     EndSearch();
     search_->onAsk = Airships::AskForMatch;

@@ -2,6 +2,7 @@
 #include "data/club/club_data_center.h"
 #include "data/club/club_rights.h"
 #include "data/friends/friend_data_center.h"
+#include "data/heroes/hero_skins.h"
 #include "data/profiles/other_player_data_center.h"
 #include "data/role/role_data_center.h"
 #include "engine/ui/markup.h"
@@ -18,8 +19,10 @@
 #include "protocol/pantheon.h"
 #include "shell/ask.h"
 #include "shell/texts.h"
+#include "tables/rows/heroes.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/players/player_tag.h"
+#include "widgets/stage/model.h"
 
 namespace game::profiles {
 namespace {
@@ -31,6 +34,7 @@ class OtherPlayerInfoPanel : public PanelOf<panels::OtherPlayerInfoPanel> {
  public:
   void OnOpen(Value player, OtherPlayerInfoType mode, Value detail) override {
     contentObj->SetActive(false);
+    guestPlace->SetActive(false);
     const auto visit = Visit::Of(player, mode, detail);
     visit_ = visit.value_or(Visit());
     if (!visit) return;
@@ -108,6 +112,7 @@ class OtherPlayerInfoPanel : public PanelOf<panels::OtherPlayerInfoPanel> {
     contentObj->SetActive(true);
     player->Show(
         {.name = card.name, .image = card.image, .headFrameId = card.frame, .nameColor = card.nameColor});
+    ShowLeader(card);
     playerIdLab->SetText(card.id);
     playerGuideLab->SetText(card.guild);
     playerPowerLab->SetText(Format("{0:N0}", card.power));
@@ -118,6 +123,16 @@ class OtherPlayerInfoPanel : public PanelOf<panels::OtherPlayerInfoPanel> {
     formationGrid->SetInfoList(card.heroes, heroItem, {.bResetPos = true});
     formationGrid->SetItemCallbackAction({this, &OtherPlayerInfoPanel::OnHeroClick});
     ShowButtons();
+  }
+
+  // The first hero of the line-up stands beside the card.
+  void ShowLeader(const Card& card) {
+    const auto hero = card.heroes.empty()
+                          ? nullptr
+                          : HeroTemplateVODataCenter::GetTemplateVO(card.heroes.front()->itemId, false);
+    guestPlace->SetActive(!!hero);
+    if (hero)
+      guest->Load(ModelAssetOf(HeroSkins::ModelIn(*hero, card.heroes.front()->skinId), /*niceModel=*/true));
   }
 
   void ShowButtons() {
@@ -147,6 +162,8 @@ class OtherPlayerInfoPanel : public PanelOf<panels::OtherPlayerInfoPanel> {
   void OpenHero(int64_t key) { Open(panels::OtherPlayerHeroPanel, card_.profile, key); }
 
   Field<Node> contentObj{"contentObj"};
+  Field<Node> guestPlace{"guestPlace"};
+  Field<UIModel> guest{"guest"};
   Field<PlayerTag> player{"player"};
   Field<UILabel> playerIdLab{"playerIdLab"};
   Field<UILabel> playerGuideLab{"playerGuideLab"};

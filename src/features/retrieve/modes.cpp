@@ -9,6 +9,7 @@
 #include "data/bag/refine.h"
 #include "data/formation/common_formation.h"
 #include "data/formation/lineup_guards.h"
+#include "data/heroes/hero_fates.h"
 #include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_rebirth.h"
 #include "data/heroes/hero_uses.h"
@@ -351,10 +352,13 @@ std::string WordFor(std::string_view obstacle) {
 
 Entries ChooseForPlayer(RetrieveType type, const Entries& candidates) {
   const Page& page = PageOf(type);
+  const bool retires = type == RetrieveType::RT_Retrieve;
   Entries chosen;
-  for (const Entry& entry : type == RetrieveType::RT_Retrieve ? MissedLeastFirst(candidates) : candidates) {
+  for (const Entry& entry : retires ? MissedLeastFirst(candidates) : candidates) {
     if (std::ssize(chosen) == page.limit) break;
-    if (page.fills(*entry) && WhyNot(type, *entry, chosen, candidates).empty()) chosen.push_back(entry);
+    if (!page.fills(*entry) || !WhyNot(type, *entry, chosen, candidates).empty()) continue;
+    chosen.push_back(entry);
+    if (retires && HeroFates::WeakensTrained(ChosenHeroKeys(chosen))) chosen.pop_back();
   }
   return chosen;
 }

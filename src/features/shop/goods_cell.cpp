@@ -55,7 +55,7 @@ void UIShopItemDetail::SetInfo() {
   part::Show(hotGo, discount == 0 && offer->mallInfo && offer->mallInfo->isHotSale == 1);
 }
 
-KXTask<> UIShopItemDetail::OnButtonClick() {
+Routine UIShopItemDetail::Buy() {
   const auto offer = Data<ShopData>();
   const GoodsState state = StateOf(offer, Buyer::Player());
   if (state.sale != Sale::Open) co_return UIPopTipsManager::PopText(state.note);

@@ -45,7 +45,12 @@ class UIYuhunShopPanel : public ShopPage {
     CancelCalls();
   }
 
-  KXTask<> OnNormalRandom() {
+  void OnNormalRandom() { StartRoutine(DrawAny()); }
+  // Asks for the set and the position by itself.
+  void OnHighlyRandom() { ILRContext::CallStaticFunc("ILRFunctionHelper", "OpenYuhunExchangePanel", {}); }
+
+ private:
+  Routine DrawAny() {
     if (data_ && data_->buyTimes < 1) co_return Toast("YuhunShopLimitTimeNotEnough");
     if (!RandomCost().Enough()) co_return Toast("YuhunShopNormalNotEnough");
     const auto asking = game::Ask(TextOf("YuhunShopRandom"), RandomCost());
@@ -56,10 +61,6 @@ class UIYuhunShopPanel : public ShopPage {
     co_await drawing;
     Ask();
   }
-  // Asks for the set and the position by itself.
-  void OnHighlyRandom() { ILRContext::CallStaticFunc("ILRFunctionHelper", "OpenYuhunExchangePanel", {}); }
-
- private:
   void Ask() { YuhunCGMessage::CG_Get_YuhunShop_Info(true); }
   void OnUpdateInfo(const Shared<GC_Get_YuhunShop_Info_Msg>& answer) {
     constexpr int64_t kShortestWait = 5000;

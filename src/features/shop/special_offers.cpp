@@ -80,8 +80,9 @@ class UIPriceShopTab : public ScreenPart {
   Field<int> shopType{"shopType", kOpenToAll};
 
   void OnEnable() override {
-    grid->SetItemCallbackAction(
-        {this, [this](UISuperGridItemCtrl& cell) { Buy(cell.Data<SpecialPriceShopInfo>()->shopId); }});
+    grid->SetItemCallbackAction({this, [this](UISuperGridItemCtrl& cell) {
+                                   StartRoutine(Buy(cell.Data<SpecialPriceShopInfo>()->shopId));
+                                 }});
     Listen(EmDataType::PRICE_SHOP_SHOW, &UIPriceShopTab::ShopShow);
     polls_ = 0;
     AskWith(&UIPriceShopTab::Ask);
@@ -117,7 +118,7 @@ class UIPriceShopTab : public ScreenPart {
     Toast("ShopBuySuccess");
   }
 
-  KXTask<> Buy(int32_t id) {
+  Routine Buy(int32_t id) {
     const auto row = OnSaleShopTemplateVODataCenter::GetTemplateVO(id, false);
     if (!row || !PriceOf(*row).Check()) co_return;
     const auto asking = game::Ask(BuyQuestion({row->itemType, row->itemID, row->theNumber}), PriceOf(*row));

@@ -104,8 +104,9 @@ class OperationActivityEquipExchangePanel : public PanelOf<panels::OperationActi
  public:
   void OnOpen() override {
     grid->SetItemCallbackAction({this, &OperationActivityEquipExchangePanel::OnExchange});
-    Watch(EmDataType::OperationActivityExchangeEquipData, &OperationActivityEquipExchangePanel::Redraw);
-    Watch(EmDataType::EQUIP_IN_SLOT, &OperationActivityEquipExchangePanel::Redraw);
+    Watch({EmDataType::OperationActivityExchangeEquipData, EmDataType::EQUIP_IN_SLOT,
+           EmDataType::ITEM_IN_SLOT, EmDataType::PLAYERINFO},
+          &OperationActivityEquipExchangePanel::Redraw);
     activities::CloseWithEvent(*this, ActivityType::EQUIP_EXCHANGE);
   }
 
@@ -144,7 +145,8 @@ class OperationActivityInstanceMaterialExchangePanel
            &OperationActivityInstanceMaterialExchangePanel::UpdateMyMsgPanel);
     Listen(EmDataType::OperationActivityExchangeRequest,
            &OperationActivityInstanceMaterialExchangePanel::ExchangeRequestSucc);
-    Watch(EmDataType::ITEM_IN_SLOT, &OperationActivityInstanceMaterialExchangePanel::Redraw);
+    Watch({EmDataType::ITEM_IN_SLOT, EmDataType::PLAYERINFO},
+          &OperationActivityInstanceMaterialExchangePanel::Redraw);
     AskWith(&OperationActivityInstanceMaterialExchangePanel::Ask);
   }
 

@@ -64,7 +64,12 @@ const ComponentClass<YuHunSelectTypePanelTempsCtrl> kSetTileClass;
 // Gets the position from the panel in which it is chosen.
 class ExchangeChoice : public Component {
  public:
-  KXTask<> OnPosSelected(int32_t position) {
+  void OnPosSelected(int32_t position) { StartRoutine(Exchange(position)); }
+
+  int32_t type = 0;
+
+ private:
+  Routine Exchange(int32_t position) {
     const int32_t set_id = type;
     const auto set = SecStoneTypeTemplateVODataCenter::GetTemplateVO(set_id, true);
     if (position < 1) co_return Toast("YuhunShopNeedSelectPos");
@@ -76,8 +81,6 @@ class ExchangeChoice : public Component {
     YuhunCGMessage::CG_Draw_Yuhun(set_id, position, true);
     CloseLocalPanel(panels::YuHunExchangePosPanel);
   }
-
-  int32_t type = 0;
 };
 const ComponentClass<ExchangeChoice, &ExchangeChoice::OnPosSelected> kChoiceClass;
 

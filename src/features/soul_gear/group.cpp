@@ -216,7 +216,7 @@ void YuHunGroupCtrl::OnClickRecommendBtn() {
 }
 
 // What the player was asked about comes off, whatever the hero wears by then.
-KXTask<> YuHunGroupCtrl::OnClickOnKeyTakeOff() {
+Routine YuHunGroupCtrl::TakeOffAll() {
   const int64_t hero = hero_key_;
   std::vector<int64_t> keys;
   for (const auto& [position, gear] : YuHunDataCenter::GetHeroYuHunDic(hero)) keys.push_back(gear->Key());

@@ -50,9 +50,11 @@ class WorldBossUIPanel : public PanelOf<panels::WorldBossUIPanel> {
     const WorldBossState& state = WorldBoss::State();
     if (!state.fightCoolDown.Passed()) return Toast("worldBossTips54");
     if (state.fightTimes > 0) {
-      return formation::Open({.tag = std::string(CommonFormation::WorldBossFormationTag),
-                              .onSaved = WorldBoss::FightBoss,
-                              .opponent = Opponent()});
+      return formation::Open(
+          {.tag = std::string(CommonFormation::WorldBossFormationTag),
+           .onSaved = WorldBoss::FightBoss,
+           .opponent = Opponent(),
+           .refusal = [] { return WorldBoss::State().IsAwake() ? "" : "worldBossTips56"; }});
     }
     if (!MayBuyFight()) return Toast("worldBossTips112");
     BuyFight();

@@ -47,8 +47,7 @@ class BossBuffTile : public Component {
 class WorldBossBuffPanel : public PanelOf<panels::WorldBossBuffUIpanel> {
  public:
   void OnOpen() override {
-    Watch(EmDataType::WorldBossBuffUpdate, &WorldBossBuffPanel::Redraw);
-    Redraw();
+    Watch({EmDataType::WorldBossBuffUpdate, EmDataType::WorldBossUpdate}, &WorldBossBuffPanel::Redraw);
   }
 
   KXTask<> OnBuy(int slot) {
@@ -72,7 +71,13 @@ class WorldBossBuffPanel : public PanelOf<panels::WorldBossBuffUIpanel> {
 
  private:
   void Redraw() {
-    buffs_ = BossBuffsOf(ItemsOf(WorldBossDataCenter::State().buffIDs));
+    // They last for one siege.
+    const WorldBossState& state = WorldBossDataCenter::State();
+    if (state.bossInfo && state.IsBetweenSieges()) {
+      Toast("worldBossTips56");
+      return ClosePanel();
+    }
+    buffs_ = BossBuffsOf(ItemsOf(state.buffIDs));
     for (size_t i = 0; i < tiles.size(); ++i) {
       tiles[i]->node().SetActive(i < buffs_.size());
       if (i < buffs_.size()) tiles[i]->Show(buffs_[i], i);

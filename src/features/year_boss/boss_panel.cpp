@@ -54,6 +54,8 @@ class UIHitPlannnerPanel : public PanelOf<panels::OperationHitPlannnerPanel> {
   void Ask() { ActivityCGMessage::CG_Show_Year_World_Boss_Data(true); }
 
   void Redraw() {
+    const auto event = ListedActivities::GetActivityByTYpe(kEvent);
+    if (!event || event->HasEnded()) return EndEvent();  // while he was fought
     const auto info = YearBoss::GetPlannnerInfo();
     if (!info) return;
     contents->SetActive(true);
@@ -70,9 +72,8 @@ class UIHitPlannnerPanel : public PanelOf<panels::OperationHitPlannnerPanel> {
     const bool is_awake = IsAwake(), is_over = TimeOf(Moment::FallsAsleep).Passed();
     timer->node().SetActive(!is_over);
     timer->ShowAs(is_awake ? "YearBoss_SleepsIn" : "YearBoss_OpensIn");
-    const auto event = ListedActivities::GetActivityByTYpe(kEvent);
     const Deadline next = TimeOf(is_awake ? Moment::FallsAsleep : Moment::Awakes),
-                   end = event ? Deadline::At(event->activityListData->endTime) : next;
+                   end = Deadline::At(event->activityListData->endTime);
     Callback<> ended;
     if (end < next) ended = {this, &UIHitPlannnerPanel::EndEvent};
     timer->StartCountDown(std::min(next, end), std::move(ended));

@@ -15,6 +15,7 @@
 #include "features/all_star/guess.h"
 #include "features/all_star/rounds.h"
 #include "panels/AllStarAwardPanel.h"
+#include "panels/AllStarBuyChallege.h"
 #include "panels/AllStarChampionBattlePanel.h"
 #include "panels/AllStarGuessHistoryPanel.h"
 #include "panels/AllStarGuessPanel.h"
@@ -228,6 +229,14 @@ TEST_F(QualifyingTest, AWonChallengeMovesThePlayerUpTheLadder) {
   EXPECT_EQ(OwnPlace(), after);
 }
 
+TEST_F(WarmUpTest, NoFightIsSoldOnceTheLadderIsOver) {
+  Open(panels::AllStarPanel);
+  Tap("buy");
+  ASSERT_TRUE(IsOpen(panels::AllStarBuyChallege));
+  Answer("GC_Show_AllStar", R"({"period": 3})");
+  EXPECT_FALSE(IsOpen(panels::AllStarBuyChallege));
+}
+
 TEST_F(QualifiedTest, EnoughCheersBringAReward) {
   Open(panels::CrossServerAllStarPreheatingEndPanel);
   const auto popularity = [this] { return Texts("players/0/popularity").front(); };
@@ -278,6 +287,7 @@ TEST_F(QualifyingTest, ASeatIsDrawnOnceAndCanWait) {
     Frames(1);
   }
   Settle();
+  Tap("later");  // it is too late for that
   Pass(1);
   EXPECT_FALSE(Accelerometer::Exists());
   EXPECT_THAT(Texts("UILogPanel"), testing::Contains(HasSubstr("seat")));
@@ -417,6 +427,24 @@ TEST_F(GroupsTest, AMatchIsWatchedAgainAndABlessingGrows) {
   SignInAgain();
   Open(panels::CrossServerAllStarBlessingPanel);
   EXPECT_NE(Texts("blessing 1/effectNow").front(), before);
+}
+
+TEST_F(GroupsTest, NoBlessingIsSoldToWhoeverIsOut) {
+  Open(panels::CrossServerAllStarGroupPhasePanel);
+  Tap("bless");
+  const int64_t own = WorldStars::State().crossServRoleKey;
+  for (const auto& match : WorldStars::GetPlayer16()) {
+    const int64_t first = match->allStarRoleList->front()->roleKey,
+                  second = match->allStarRoleList->back()->roleKey;
+    if (first != own && second != own) continue;
+    const int64_t winner = first == own ? second : first;
+    match->battleinfoStr = Join("1#", winner, "=2#", winner, "=3#", winner);
+  }
+  Publish(EmDataType::CrossServAllStarDataUpdate);
+  Settle();
+  EXPECT_FALSE(IsOpen(panels::CrossServerAllStarBlessingPanel));
+  EXPECT_FALSE(IsShown("bless"));
+  EXPECT_THAT(Texts("onlooker"), ElementsAre(StartsWith("Your matches are over")));
 }
 
 TEST_F(FinalTest, EachMatchTellsWhatItIsForAndWhatTheCrowdThinks) {

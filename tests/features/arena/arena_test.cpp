@@ -118,6 +118,16 @@ TEST_F(ArenaTest, BetweenTheSeasonsNobodyFights) {
   EXPECT_THAT(Sent(), Contains("CG_Show_Arenanew"));
 }
 
+TEST_F(ArenaTest, ATeamThatIsReadyTooLateIsNotSent) {
+  Open(panels::ArenaPanel_new);
+  Tap("standing/fight");
+  Tap("rivals/0/fight");
+  Answer("GC_Show_Arenanew", R"({"startTime": 9999999999999, "endTime": 9999999999999})");
+  Sent();
+  Tap("fightFomationBtn");
+  EXPECT_THAT(Sent(), Not(Contains(HasSubstr("CG_Challenge_Arenanew"))));
+}
+
 TEST_F(ArenaTest, WithoutFreeFightsOrTicketsTheSourcesOpen) {
   Open(panels::ArenaPanel_new);
   Answer("GC_Show_Arenanew", R"({"startTime": 1, "endTime": 9999999999999, "fightTimes": 99})");

@@ -21,6 +21,7 @@ namespace {
 
 using testing::Contains;
 using testing::IsEmpty;
+using testing::SizeIs;
 
 constexpr int32_t kPouchOfGold = 401, kIngot = 112, kTicketStub = 410, kTicket = 201, kCastingCall = 405,
                   kHorn = 301, kBlankScraps = 2900;
@@ -138,30 +139,38 @@ TEST_F(BagTest, SpareGearIsListedByItsGrade) {
 TEST_F(BagTest, PickedThingsAreSoldTogether) {
   const int64_t gold = OwnedCount(EItemType::Silver);
   Open(panels::BagPanel);
+  TapItem(kTicket);  // to read about it
   Tap("sellSeveral");
   std::vector<int32_t> picked;
   int64_t price = 0;
-  const auto items = BagDataCenter::GetItemsInBag();
-  for (size_t i = 0; i < std::min<size_t>(items.size(), 24); ++i) {
-    const ItemTemplateVO& row = *items[i]->itemTemplateVO;
-    if (row.isSale == 0 || picked.size() == 2) continue;
+  for (const auto& item : BagDataCenter::GetItemsInBag()) {
+    const ItemTemplateVO& row = *item->itemTemplateVO;
+    if (row.isSale == 0) continue;
+    Tap(Join("bagItemGrid/", picked.size(), "/iconCtrl"));
     picked.push_back(row.itmeID);
-    price += int64_t{row.recyclingPrice} * items[i]->itemBagInfo->count;
-    TapItem(row.itmeID);
+    price += int64_t{row.recyclingPrice} * item->itemBagInfo->count;
   }
-  ASSERT_FALSE(picked.empty());
-  TapItem(kTicket);  // nobody buys it
+  ASSERT_THAT(picked, SizeIs(3));
+  EXPECT_FALSE(IsShown("bagItemGrid/3")) << "what nobody buys";
+  const auto marked = [this] {
+    const auto cells = Find("bagItemGrid").GetComponentsInChildren<UIBagItemDetail>();
+    return std::ranges::count_if(cells, [](const auto& cell) { return cell->selectSpr->IsActive(); });
+  };
   Tap("sellPicked");
   Tap("UILogPanel/CancelBtn");
-  const auto cells = Find("bagItemGrid").GetComponentsInChildren<UIBagItemDetail>();
-  const auto marked =
-      std::ranges::count_if(cells, [](const auto& cell) { return cell->selectSpr->IsActive(); });
-  EXPECT_EQ(marked, std::ssize(picked));
+  EXPECT_EQ(marked(), std::ssize(picked));
+  Serve(Serving::Refusing);
+  Tap("sellPicked");
+  Tap("UILogPanel/OKBtn");
+  EXPECT_EQ(marked(), std::ssize(picked));
+  Serve(Serving::Usual);
   Tap("sellPicked");
   Tap("UILogPanel/OKBtn");
   EXPECT_EQ(OwnedCount(EItemType::Silver), gold + price);
   for (const int32_t id : picked) EXPECT_EQ(Items(id), 0) << id;
   EXPECT_GT(Items(kTicket), 0);
+  EXPECT_TRUE(IsShown("bagItemGrid/3"));
+  EXPECT_FALSE(IsShown("sellSeveral")) << "nothing is left for sale";
 }
 
 TEST_F(BagTest, TheBackKeyFirstLeavesTheChoiceOfWhatToSell) {

@@ -88,6 +88,14 @@ TEST_F(ClimbingTowerTest, TheGuardsOfTheLayerStandBesideIt) {
   EXPECT_THAT(figures, ElementsAre("heroes/monkey", "heroes/badger"));
 }
 
+TEST_F(ClimbingTowerTest, AboveTheLastLayerNobodyWaits) {
+  Answer("GC_Tower_Info", R"({"towerId": 61})");
+  EXPECT_THAT(Texts("onTop"), ElementsAre("You have beaten all 60 floors!"));
+  EXPECT_FALSE(IsShown("challenge"));
+  Pass(2);
+  EXPECT_THAT(Texts("layers"), IsSupersetOf({"Floor 60", "The floors above are still being built."}));
+}
+
 TEST(LayerStateTest, TheEndComesFirst) {
   OneLayerTowerData layer;
   EXPECT_EQ(StateOf(layer), LayerState::Locked);

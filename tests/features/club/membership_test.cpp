@@ -14,6 +14,7 @@
 #include "panels/ClubLobbyPanel.h"
 #include "panels/ClubSettingUpPanel.h"
 #include "panels/MainCityPanel.h"
+#include "panels/TalkPanel.h"
 #include "panels/UIHelpPanel.h"
 #include "protocol/club.h"
 #include "shell/game_state.h"
@@ -55,6 +56,17 @@ struct ClubLeaderTest : ClubTest {
 };
 struct ClubMemberTest : ClubTest {
   ClubMemberTest() : ClubTest("member") {}
+
+  static void Expel() {
+    GC_Update_Role_Msg news;
+    news.roleInfoBean = MakeShared<RoleInfoBean>(RoleDataCenter::Info());
+    news.roleInfoBean->clubId = 0;
+    RoleDataCenter::UpdataRoleBaseMsg(news);
+  }
+  void GoTo(SceneStart scene) {
+    GameStateManager::Instance().Start(scene);
+    for (int i = 0; i < 20; ++i) Settle();
+  }
 };
 
 TEST_F(ClubTest, AFoundedClubTakesInAMemberAndIsThereAtTheNextLogin) {
@@ -119,6 +131,26 @@ TEST_F(ClubTest, AClubThatTakesInTheWaitingPlayerLeadsHimToItsHall) {
   LetHoursPass(1);
   EXPECT_FALSE(IsOpen(panels::ClubJoinPanel));
   EXPECT_TRUE(IsOpen(panels::ClubLobbyPanel));
+}
+
+TEST_F(ClubTest, AnAdvertInTheChatSaysWhatBecomesOfATap) {
+  constexpr std::string_view kLine =
+      R"({"worldOutList": [{"msgtype": 4, "uid": 5, "content": "[Club] Come!",
+          "chatParam": {"type": 2, "stringParamList": [")";
+  const auto tap = [&](std::string_view club) {
+    Close(panels::TalkPanel);
+    Answer("GC_WorldOut_Content", Join(kLine, club, "\"]}}]}"));
+    Open(panels::TalkPanel);
+    Tap("clubJoinTab");
+    Tap("shareClubComponent");
+  };
+  tap("30003");  // which takes in nobody unasked
+  EXPECT_THAT(Texts(), Contains(TextOf("Club_HasApplied")));
+  ClubCGMessage::CG_Join_Club(130001);
+  Settle();
+  SignInAgain();
+  tap("30003");
+  EXPECT_THAT(Texts(), Contains(TextOf("error_club_member")));
 }
 
 TEST_F(ClubTest, AClubThatDoesNotTakeThePlayerSaysWhy) {
@@ -258,6 +290,69 @@ TEST_F(ClubMemberTest, AnExpulsionClosesTheHallWithAWord) {
   EXPECT_THAT(Texts(), Contains(TextOf("Club_You_Exited_Club")));
   Tap("OKBtn");
   EXPECT_FALSE(IsOpen(panels::ClubLobbyPanel));
+}
+
+TEST_F(ClubMemberTest, WhoIsExpelledKeepsNothingOfTheClub) {
+  const auto expel = [this] {
+    Serve(Serving::Silent);  // which takes him for a member still
+    Expel();
+    Pass(1);
+    Settle();
+    EXPECT_THAT(Texts(), Contains(TextOf("Club_You_Exited_Club")));
+    Serve(Serving::Usual);
+  };
+  const auto keeps_nothing = [] { EXPECT_FALSE(ClubDataCenter::State().clubInfo); };
+  EnterHall();
+  expel();
+  Tap("OKBtn");
+  EXPECT_FALSE(IsOpen(panels::ClubLobbyPanel));
+  keeps_nothing();
+
+  SignInAgain();
+  Open(panels::TalkPanel);
+  Tap("clubTab");
+  expel();
+  EXPECT_FALSE(IsShown("clubTab"));
+  EXPECT_TRUE(IsOpen(panels::TalkPanel)) << "it is for everybody";
+  keeps_nothing();
+
+  SignInAgain();
+  GoTo(SceneStart::Club);
+  expel();
+  Tap("OKBtn");
+  for (int i = 0; i < 200 && !IsOpen(panels::MainCityPanel); ++i) Settle();
+  EXPECT_TRUE(IsOpen(panels::MainCityPanel));
+  keeps_nothing();
+}
+
+TEST_F(ClubMemberTest, AFightIsFoughtToItsEndBeforeAnExpulsionIsTold) {
+  GameStateManager& game = GameStateManager::Instance();
+  for (const SceneStart grounds : {SceneStart::Club, SceneStart::ArmyBoss}) {
+    GoTo(grounds);
+    const GameState there = game.GetCurState();
+    game.SetCurState(GameState::GS_CLUB_PVP);
+    Expel();
+    Pass(2);
+    EXPECT_FALSE(IsShown("OKBtn"));
+    game.SetCurState(there);
+    Pass(10);
+    EXPECT_THAT(Texts(), Contains(TextOf("Club_You_Exited_Club")));
+    Tap("OKBtn");
+    for (int i = 0; i < 200 && !IsOpen(panels::MainCityPanel); ++i) Settle();
+    EXPECT_TRUE(game.IsIn(GameState::GS_CITY));
+    EXPECT_FALSE(ClubDataCenter::State().clubInfo);
+    SignInAgain();
+  }
+}
+
+TEST_F(ClubMemberTest, WhoLeavesOnTheGroundsIsNotToldOfAnExpulsion) {
+  GoTo(SceneStart::Club);
+  Open(panels::ClubSettingUpPanel);
+  Tap("dismissBtn");
+  Tap("OKBtn");
+  for (int i = 0; i < 200 && !IsOpen(panels::MainCityPanel); ++i) Settle();
+  Pass(10);
+  EXPECT_FALSE(IsShown("OKBtn"));
 }
 
 TEST_F(ClubMemberTest, ALeaderWhoIsAwayForLongIsReplacedForTheClubsPrice) {

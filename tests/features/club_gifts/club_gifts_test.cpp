@@ -10,6 +10,7 @@
 #include "panels/ClubDonationPanel.h"
 #include "panels/ClubLobbyPanel.h"
 #include "panels/ClubRedPacket.h"
+#include "panels/ClubRedPacketSendChoosePanel.h"
 #include "panels/Clubcontribution.h"
 #include "panels/CombineShopPanel.h"
 #include "panels/UIClubRechargeResetGiftBagPanel.h"
@@ -50,6 +51,19 @@ TEST_F(ClubGiftsTest, AContributionIsPaidOnceADayAndFillsTheClubsChests) {
   ComeBackAfter(24);
   Open(panels::Clubcontribution);
   EXPECT_TRUE(IsShown("contributeGrid/0/costBtn"));
+}
+
+TEST_F(ClubGiftsTest, AQuestionOfACellGoesWithItsScreen) {
+  using Button = std::pair<std::string_view, std::string_view>;
+  for (const auto& [panel, button] : {Button(panels::Clubcontribution, "contributeGrid/1/costBtn"),
+                                      Button(panels::ClubRedPacketSendChoosePanel, "sendRPGrid/0/btnSend")}) {
+    Open(panel);
+    Tap(button);
+    ASSERT_TRUE(IsShown("OKBtn")) << panel;
+    Close(panel);
+    Pass(1);
+    EXPECT_FALSE(IsShown("OKBtn")) << panel;
+  }
 }
 
 TEST_F(ClubGiftsTest, WhatAMemberGivesIsTodaysAndThenYesterdays) {

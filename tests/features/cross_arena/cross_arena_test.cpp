@@ -52,6 +52,8 @@ TEST_F(CrossArenaScreensTest, NoWayLeadsThereBeforeTheNextSeason) {
   Settle();
   EXPECT_FALSE(IsOpen(panels::CrossArenaPanel));
   EXPECT_THAT(Texts(), Contains("The next season has not begun yet."));
+  Open(panels::CrossArenaPanel, {false});  // on the way back from the last fight
+  EXPECT_FALSE(IsOpen(panels::CrossArenaPanel));
 }
 
 TEST_F(CrossArenaScreensTest, SixTeamsFightAMatchOfSeveralGrounds) {

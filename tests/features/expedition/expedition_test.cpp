@@ -1,3 +1,4 @@
+#include "data/campaign/battle_field_data_center.h"
 #include "data/expedition/elite_copy_manager.h"
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_queries.h"
@@ -63,6 +64,16 @@ TEST_F(ExpeditionTest, TheLordOpensTheWayToTheNextLayer) {
   SignInAgain();
   OpenBoard();
   EXPECT_THAT(Texts("layerLabel"), ElementsAre("Layer 2"));
+}
+
+TEST_F(ExpeditionTest, AFightThatIsNotBegunIsForgotten) {
+  constexpr int32_t kStage = 10301;
+  TurnOver(Layer::GetBoxBeanByType(Kind::Boss)->boxId);
+  Tap("fightInfo/fight");
+  Tap("CommonFormationPanel/closeButton");
+  WarCGMessage::CG_War_Start(/*isFast=*/1, kStage, 1);
+  Settle();
+  EXPECT_EQ(BattleFieldDataCenter::FindWave(kStage)->num, 1) << "the sweep belongs to the campaign";
 }
 
 TEST_F(ExpeditionTest, ABeginnerAloneBeatsNoGuard) {

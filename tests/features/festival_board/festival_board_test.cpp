@@ -97,6 +97,16 @@ TEST_F(FestivalBoardTest, AfterALostThrowThePlayerMayTryAgain) {
   EXPECT_EQ(Board().CurrentGridID, cell + 1);
 }
 
+TEST_F(FestivalBoardTest, TheNextFestivalKeepsNothingOfAThrowFromTheLast) {
+  Thrown(0, R"([{"grildId": 3, "level": 1}, {"grildId": 4, "level": 2}])", 4);
+  Frames(5);
+  Answer("GC_ChessPlay", R"({"endTime": 3600000, "nowScore": 0, "nowGrild": 1})");
+  Walk();
+  EXPECT_EQ(Board().CurrentIntegral, 0);
+  EXPECT_EQ(Board().CurrentGridID, 1);
+  EXPECT_THAT(Texts("score"), Contains("0"));
+}
+
 TEST_F(FestivalBoardTest, WhoeverDoesNotWaitSaysItOnce) {
   Tap("skip");
   Close("City/BigRichManPanel");

@@ -321,6 +321,19 @@ TEST_F(HeroScreensTest, ACostumeIsWornFromEitherScreen) {
   EXPECT_EQ(Hero(kNefra).skinId, kSecondCostume);
 }
 
+TEST_F(HeroScreensTest, ACostumeFitsOneOfTwoNamesakes) {
+  constexpr int64_t kOtherAldous = 5037;
+  Visit(kAldous);
+  Tap("skinsTab");
+  Tap("wearBtn");
+  Close(kInfo);
+  Visit(kOtherAldous);
+  Tap("skinsTab");
+  Tap("wearBtn");
+  EXPECT_THAT(Texts(), Contains("Another Aldous wears it"));
+  EXPECT_EQ(Hero(kOtherAldous).skinId, 0);
+}
+
 // Scripts and tables know the panels by these lists.
 TEST_F(HeroScreensTest, ACardOpensWithAllThatTellsOfAHero) {
   const auto hero = HeroQueries::GetHeroDataByKey(kMarlow);

@@ -117,11 +117,17 @@ TEST_F(InfiniteTowerScreenTest, TheStarsOfAFloorAreToldBeforeABonusIsChosen) {
   EXPECT_TRUE(IsShown("chooseAttributePage"));
 }
 
-TEST_F(InfiniteTowerScreenTest, WhoeverClearsTheHighestFloorIsToldThatItComesAgain) {
+TEST_F(InfiniteTowerScreenTest, OnTopOfTheTowerTheClimbIsOver) {
   InfiniteTowerDataCenter::State().challengeFloor = 16;
-  Answer("GC_Climb_Info", R"({"status": 0, "upPassStarList": [{"starcount": 1}]})");
+  const std::string_view stars = R"([{"starcount": 1}, {"starcount": 1}, {"starcount": 1}])";
+  Answer("GC_Climb_StepsInfo", R"({"steps": 16, "passRoleList": []})");
+  Answer("GC_Climb_Info", Join(R"({"pass": 4, "lastresult": 0, "passStarList": )", stars,
+                               R"(, "upPassStarList": )", stars, "}"));
   Settle();
-  EXPECT_THAT(Texts("CommonRewardPanel"), Contains(testing::HasSubstr("comes again")));
+  EXPECT_THAT(Texts("CommonRewardPanel"),
+              Contains("Floor 16 cleared with 3 stars. You stand on top of the tower!"));
+  Close(panels::CommonRewardPanel);
+  EXPECT_THAT(Texts("failedTip"), Contains("You have climbed to the top of the tower, floor 16."));
 }
 
 TEST_F(InfiniteTowerScreenTest, WhoLacksDiamondsIsShownTheWayHere) {

@@ -93,10 +93,10 @@ TEST_F(ModesTest, TheAutomaticChoiceTakesThoseWhoAreMissedLeast) {
     return ChosenHeroKeys(
         ChooseForPlayer(RetrieveType::RT_Retrieve, PageOf(RetrieveType::RT_Retrieve).candidates()));
   };
-  EXPECT_THAT(choose(), UnorderedElementsAre(5009, 5010, 5011, 5012));
+  EXPECT_THAT(choose(), UnorderedElementsAre(5009, 5011, 5012));  // the last Pip keeps up a bond
   Answer("GC_HeroDetailedList_Show",
          R"({"isInit": 0, "showHeroDetailedList": [{"key": 2, "heroId": 10283, "lv": 1}]})");
-  EXPECT_THAT(choose(), SizeIs(5));  // a double of three stars; the other one stays
+  EXPECT_THAT(choose(), SizeIs(4));  // a double of three stars; the other one stays
 }
 
 TEST_F(ModesTest, TheAutomaticChoiceSparesGoodHeroesAndTheCampaignsTeam) {

@@ -5,6 +5,7 @@
 #include "protocol/charge.h"
 #include "protocol/sign_in.h"
 #include "support/game_test.h"
+#include "widgets/buttons/button3.h"
 
 namespace game::small_events {
 namespace {
@@ -70,6 +71,9 @@ TEST_F(SmallEventsTest, AnExchangeTakesWhatItCostsAndIsCounted) {
   EXPECT_EQ(OwnedCount(EItemType::Silver), silver - 20000);
   Close("Global/CommonRewardPanel");
   EXPECT_THAT(Texts("listGrid/2"), Contains("9 of 10 left"));
+
+  Answer("GC_Update_RoleRes", R"({"roleResBean": {"gold": 19999}})");  // spent elsewhere
+  EXPECT_FALSE(Find("listGrid/2/exchangeBtn").GetComponent<UIButton3>()->isEnabled());
 }
 
 TEST_F(SmallEventsTest, AStarsGiftIsTakenOnce) {

@@ -74,6 +74,14 @@ TEST_F(WorldBossTest, BetweenTwoSiegesTheNextOneIsAwaited) {
   EXPECT_THAT(clock(0, 0), testing::StartsWith("The next siege begins in"));
 }
 
+TEST_F(WorldBossTest, NothingIsSoldForASiegeThatIsOver) {
+  Tap("buyBuffBtn");
+  ASSERT_TRUE(IsOpen(panels::WorldBossBuffUIpanel));
+  Answer("GC_WorldBoss_Update",
+         R"({"type": 0, "worldBossActivityEndTime": 300000, "WorldBosssInfo": {"bpssId": 1}})");
+  EXPECT_FALSE(IsOpen(panels::WorldBossBuffUIpanel));
+}
+
 TEST_F(WorldBossTest, ThePlayersHeadIsShownOnlyBelowOtherHeads) {
   EXPECT_FALSE(IsShown("ranking/ranks/0/roleImg"));
   EXPECT_FALSE(IsShown("ranking/ownRow/roleImg"));

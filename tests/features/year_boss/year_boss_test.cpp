@@ -60,6 +60,8 @@ TEST_F(YearBossTest, TheScreenClosesWithTheEvent) {
   Pass(8);
   Settle();
   EXPECT_FALSE(IsOpen(panels::OperationHitPlannnerPanel));
+  Open(panels::OperationHitPlannnerPanel);  // on the way back from the last fight
+  EXPECT_FALSE(IsOpen(panels::OperationHitPlannnerPanel));
 }
 
 TEST_F(YearBossTest, NothingIsStruckOutsideItsHours) {

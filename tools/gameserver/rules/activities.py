@@ -146,18 +146,23 @@ def running(game):
     for activity in ended.values():
         activity["settled"] = activity["startTime"]  # what settles them looks for running ones, too
     settle(game, ended.values())
+    for activity in game.state("activities").values():
+        if activity["startTime"] > now():
+            activity["isToCome"] = True
+        elif activity.pop("isToCome", False):
+            activity["isNews"] = True
     for id, activity in ended.items():
         activity["isNews"] = True
         if "renews" not in activity:  # an older save
             activity["renews"] = as_described(game, id).get("renews", False)
         if activity["renews"]:
             renew(game, id, activity)
-    return {each["activityId"]: each for each in game.state("activities").values() if each["endTime"] > now()}
+    return {each["activityId"]: each for each in game.state("activities").values() if each["startTime"] <= now() < each["endTime"]}
 
 
 def of_type(game, type):
-    """The one that has begun, or None."""
-    return next((each for each in running(game).values() if each["type"] == type and each["startTime"] <= now()), None)
+    """The running one, or None."""
+    return next((each for each in running(game).values() if each["type"] == type), None)
 
 
 def required(game, type):

@@ -16,11 +16,26 @@ def slot(kind, id, count):
     return reward(kind, id, count) | {"flicker": 0, "pfr": 0}
 
 
+@closes("intervalChest", this_day)
+def send_full_chest(game):
+    mail.send_left(game, "function_interval_chest", left_in_chest(game.state("intervalChest")))
+
+
+def left_in_chest(state):
+    """What was earned and stayed in the chest, and is taken from it."""
+    if state.get("visits") != FILMS or state.get("taken"):
+        return []
+    state["taken"] = True
+    return [reward(*CHEST)]
+
+
+@activities.left(EVENT)
+def left_at_the_end(game, activity):
+    return left_in_chest(chest(game))
+
+
 def chest(game):
-    """Today's, whose `visits` are the films that were seen. One that was full and stayed closed comes by mail."""
-    last = game.state("intervalChest")
-    if last.get("period") != this_day() and last.get("visits") == FILMS and not last.get("taken"):
-        mail.send(game, "function_interval_chest", "Event_MailLeftText", [reward(*CHEST)])
+    """Today's, whose `visits` are the films that were seen."""
     state = game.state("intervalChest", this_day)
     state.setdefault("visits", 0)
     return state

@@ -74,6 +74,8 @@ def CG_Challenge_AllStar(game, request):
 @rule
 def CG_AllStar_BuyBattle(game, request):
     state, prices = ladder(game), table("AllStarBuyTemplateVO").rows
+    if all_star.championship(game)[1] != all_star.WARM_UP:
+        raise Refused()
     game.pay(Kind.Diamond, 0, prices[min(state["bought"], len(prices) - 1)].price)
     state.update(left=state["left"] + 1, bought=state["bought"] + 1)
     yield "GC_AllStar_BuyBattle", {"leftBattleNum": state["left"], "buyNum": state["bought"]}

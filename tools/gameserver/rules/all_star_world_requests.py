@@ -176,7 +176,7 @@ def CG_Cross_AllStar_Request_buy(game, request):
         buy(game, state, "csaInspireNumTemplateVO", "inspireBuyMaxId", "cheersBought", request.count)
         state["cheers"] += request.count
     elif request.buyId == BLESSING:
-        if request.count not in blessings(game) or not table("csaBuyBuffTemplateVO")[request.count].nextLvlId:
+        if not has_matches_left(game) or request.count not in blessings(game) or not table("csaBuyBuffTemplateVO")[request.count].nextLvlId:
             raise Refused()
         next_level = table("csaBuyBuffTemplateVO")[request.count].nextLvlId
         game.pay(Kind.Diamond, 0, table("csaBuyBuffTemplateVO")[next_level].price)

@@ -152,11 +152,12 @@ def is_of_use(game, kind, id):
     return not item or not item.lasttime or functions.is_open(game, item.usePanelID)
 
 
-def spoils(game, wave):
-    """What every win gives. It costs stamina and one of the day's fights; a defeat costs nothing."""
+def spoils(game, wave, day):
+    """What every win gives. It costs stamina and one of the fights of the day on which it began; a defeat costs nothing."""
     game.pay(Kind.Strength, 0, wave.powerCast)
-    today(game)["fights"][str(wave.waveID)] = wave_info(game, wave.waveID)["num"] + 1
-    war(game)["hardWaveUseTimes"] += wave.isXtreme == NIGHTMARE
+    if day == this_day():
+        today(game)["fights"][str(wave.waveID)] = wave_info(game, wave.waveID)["num"] + 1
+        war(game)["hardWaveUseTimes"] += wave.isXtreme == NIGHTMARE
     level, first_win = role(game)["lv"], 0 if stars(game, wave.waveID) else wave.PlayerExp
     currencies = {Kind.Silver: wave.money, Kind.PlayerExp: level * wave.powerCast + first_win,
                   Kind.HeroExp: level * wave.material}
@@ -212,7 +213,7 @@ def sweep(game, id, fights):
     wave = admitted(game, id, fights)
     if stars(game, id) < FULL_STARS or not 0 < fights <= MAX_SWEEPS:
         raise Refused()
-    yield from result(game, wave, FULL_STARS, [spoils(game, wave) for _ in range(fights)], fast=1)
+    yield from result(game, wave, FULL_STARS, [spoils(game, wave, this_day()) for _ in range(fights)], fast=1)
 
 
 def stars_for(wave, result):
@@ -224,13 +225,14 @@ def stars_for(wave, result):
 
 def begin_fight(game, fight):
     """A stage's id, or the mode that fights on one."""
-    game.state("campaign")["running"] = fight
+    game.state("campaign").update(running=fight, begun=this_day())
 
 
 def end_fight(game, fight):
-    """Only the fight that was started last can be reported, and only once."""
+    """Only the fight that was started last can be reported, and only once. Returns the day for which it counts."""
     if game.state("campaign").pop("running", None) != fight:
         raise Refused()
+    return game.state("campaign").pop("begun", this_day())
 
 
 MODES = {}
@@ -313,14 +315,14 @@ def CG_War_Report(game, request):
     if running in MODES:
         end_fight(game, running)
         return (yield from MODES[running](game, request))
-    end_fight(game, id)
+    day = end_fight(game, id)
     wave, rewards = waves()[id], []
     star = stars_for(wave, request.ep)
     if star and guards_gift(wave):
         rewards = open_gift(game, table("BattleLevelInfoVO")[wave.levelID], level_gifts(game, wave.levelID),
                             wave.levelID, id % 10)
     elif star:
-        rewards = spoils(game, wave)
+        rewards = spoils(game, wave, day)
         game.state("campaign")["stars"][str(id)] = max(star, stars(game, id))
         advance(game, wave)
     yield "GC_War_Report", {"waveId": id}

@@ -55,10 +55,10 @@ def CG_Relation_War_Start(game, request):
         raise Refused()
     if any(before and before not in passed(game) for before in (step.difficultyId1, step.difficultyId2)):
         raise Refused()
-    paid = challenges(game)["left"] < 1
-    if paid:
+    if challenges(game)["left"] < 1:
         game.pay(*extra_price())
-    game.state("trials")["paid"] = paid
+        challenges(game)["left"] += 1  # which stays until a trial is won
+        yield challenge_info(game)
     begin_fight(game, step.id)
     yield "GC_Relation_War_Start", {"warType": request.warType, "waveId": step.id}
 
@@ -68,7 +68,7 @@ def CG_Relation_War_Report(game, request):
     end_fight(game, request.warReportInfo["waveId"])
     step, rewards = steps()[request.warReportInfo["waveId"]], []
     star = stars_for(waves()[step.otherWave or step.waveID], request.ep)
-    if star and not game.state("trials")["paid"]:
+    if star:
         challenges(game)["left"] -= 1
     if star and step.id not in passed(game):
         passed(game).append(step.id)

@@ -12,7 +12,7 @@ ANYONE, ON_APPLICATION, NOBODY = 1, 2, 3  # a limitCond
 LEADER, VICE_LEADER, ELDER, GUARDIAN, VETERAN, MEMBER = range(1, 7)  # a title; the higher ones are smaller
 JOINED, APPLIED = 1, 2  # what has become of a wish to join
 NAME_TAKEN, APPLIED_BEFORE, CLOSED, NOT_A_MEMBER, LEADER_IS_HERE, NAME_REFUSED = -1210, -1216, -1217, -1279, -1288, -1913
-CLUB_IS_FULL, NO_POST_LEFT = -9021, -9022  # rows of the error table, as those above
+CLUB_IS_FULL, NO_POST_LEFT, HAS_A_CLUB = -9021, -9022, -9024  # rows of the error table, as those above
 ID_STEP, SERVERS = 10_000, 3  # an id ends in its server
 FIRST_FOUNDED = 900  # the number of the player's first club
 RESTLESS = 5  # each such club misses its leader
@@ -406,7 +406,7 @@ def check_name(game, name):
 @rule
 def CG_Create_Club(game, request):
     if role(game)["clubId"]:
-        raise Refused()
+        raise Refused(HAS_A_CLUB)
     check_name(game, request.clumName)
     game.pay(Kind.Diamond, 0, table("ClubGeneralTemplateVO").rows[0].createMoney)
     state = game.state("clubs")
@@ -424,7 +424,7 @@ def CG_Create_Club(game, request):
 @rule
 def CG_Join_Club(game, request):
     if role(game)["clubId"]:
-        raise Refused()
+        raise Refused(HAS_A_CLUB)
     club = other(game, request.id)
     rule, number = club["clubLimitJoinBean"], club["rank"] - 1
     if rule["limitCond"] == NOBODY or role(game)["lv"] < rule["limitLv"]:

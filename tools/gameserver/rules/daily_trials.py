@@ -58,9 +58,9 @@ def rewards(row, value):
     return [(rule.itemType, rule.itemID, units * rule.itemNum)] if units > 0 else []
 
 
-def result(game, row, value, fast):
+def result(game, row, value, fast, day):
     gained = game.give_all(rewards(row, value))
-    today(game, row.instanceType)["fights"] += 1
+    today(game, row.instanceType)["fights"] += day == this_day()
     yield "GC_War_End", {"win": int(bool(gained)), "isFast": fast, "waveId": row.battleID, "star": campaign.FULL_STARS,
                          "RewardsList": [{"rewardDataList": gained}] if gained else []}
     yield "GC_WarDaily_ChallengeTimes", {"SubCustoms": counts(game, row.instanceType)}
@@ -90,15 +90,19 @@ def CG_WarDaily_Challenge(game, request):
 
 @rule
 def CG_WarDaily_End(game, request):
-    """A fight that is left costs nothing."""
+    """A fight that is left costs nothing. One that lasts into the next day is paid, whatever that day has open."""
     id, value = request.warDailyEnd["warDailyId"], request.warDailyEnd["warDailyValue"]
-    row = admitted(game, id)
-    campaign.end_fight(game, row.battleID)
+    row = trials().get(id)
+    if not row:
+        raise Refused()
+    day = campaign.end_fight(game, row.battleID)
+    if day == this_day():
+        admitted(game, id)
     mode = table("BattleNormalSetVO")[row.battleID].gameMode
     if rewards(row, value):
         better = min if mode == BEAST else max
         best(game)[str(id)] = better(value, best(game).get(str(id), value))
-    yield from result(game, row, value, fast=0)
+    yield from result(game, row, value, fast=0, day=day)
 
 
 @rule
@@ -106,7 +110,7 @@ def CG_WarDaily_Sweeps(game, request):
     row = admitted(game, request.warDailyId)
     if str(row.ID) not in best(game):
         raise Refused()
-    yield from result(game, row, best(game)[str(row.ID)], fast=1)
+    yield from result(game, row, best(game)[str(row.ID)], fast=1, day=this_day())
 
 
 @rule

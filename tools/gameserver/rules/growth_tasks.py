@@ -21,7 +21,8 @@ def event(game, activity):
 
 @activities.shows(EVENT)
 def show_tasks(game, activity, fields):
-    state, day = event(game, activity), (now() - activity["startTime"]) // DAY + 1
+    state, last = event(game, activity), table("GrowupPackTemplateVO").rows[-1].id
+    day = min(this_day() - day_of(activity["startTime"]) + 1, last)
     done = {row.id: state["counts"].get(str(row.missionType), 0) for row in table("GrowupTaskTemplateVO").rows}
     finished = sum(done[row.id] >= row.times for row in table("GrowupTaskTemplateVO").rows if row.missionDays <= day)
 

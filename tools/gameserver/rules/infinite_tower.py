@@ -104,15 +104,17 @@ def gain_stars(game, count):
 
 
 def end_floor(game):
-    """Leads to the next floor with a choice of bonuses. The last floor comes again and again."""
+    """Leads to the next floor with a choice of bonuses. The last floor ends the climb, and its stars stay."""
     state = tower(game)
     floor = state["floor"]
     if sum(state["stars"]) == GUARDS * HARDEST and floor not in state.setdefault("mastered", []):
         state["mastered"].append(floor)
     state["highest"] = max(state.get("highest", 0), floor)
-    state["done"], state["stars"] = state["stars"], []
-    state["floor"] += bool(stage(floor + 1, 1, 1))
-    state["offers"] = random.sample([row.ID for row in table("AttributeBonusTemplateVO").rows], OFFERS)
+    state["done"] = state["stars"]
+    if stage(floor + 1, 1, 1):
+        state.update(floor=floor + 1, stars=[], offers=random.sample([row.ID for row in table("AttributeBonusTemplateVO").rows], OFFERS))
+    else:
+        state["over"] = True
     for status, name, rows, every in (("hiddenpassstatus", "hiddenpass", "MysticalTemplateVO", MYSTERY_EVERY),
                                       ("preciousstatus", "precious", "TreasureTemplateVO", TREASURE_EVERY)):
         if floor % every == 0:
@@ -177,7 +179,8 @@ def CG_Dekaron_Pass(game, request):
         gain_stars(game, row.star)
         if guard == GUARDS:
             end_floor(game)
-    state["over"] = not won
+    else:
+        state["over"] = True
     yield "GC_Dekaron_Pass"
     yield outcome(won, rewards)
     yield shown

@@ -15,6 +15,7 @@ HIRED, OFFERS = 999_999, 3  # where a hired hero comes from, and how many things
 NOWHERE = [-1, -1, -1]  # the way out
 REWARD_WAITS = -2038  # a row of the error table
 LAYERS = 3
+LONGEST_FIGHT = 2 * HOUR  # whoever doesn't report his by then has left it
 DOT = 218
 
 
@@ -37,8 +38,10 @@ def uncollected(state):
 
 @after("CG_Sys_GetTime")
 def end_run(game, name=None):
+    """A fight that is still on ends first. Whoever asks for something else has left it."""
     state = game.state("labyrinth")
-    if "layers" in state and state["period"] != this_week():
+    is_on = name and now() < state.get("fight", {}).get("begun", 0) + LONGEST_FIGHT
+    if "layers" in state and state["period"] != this_week() and not is_on:
         mail.send_left(game, "function_labyrinth", list(uncollected(state)))
         state.clear()
 
@@ -382,17 +385,17 @@ def CG_Lamp_War_Start(game, request):
     battle = table("BattleEliteCopyTemplateVO")[cell.get("battle", 0)]
     if cell["status"] == DONE or battle.waveID != request.waveId or not set(request.debuffId) <= set(battle.debuffBox):
         raise Refused()
-    state["fight"] = {"wave": battle.waveID, "handicaps": list(request.debuffId)}
+    state["fight"] = {"wave": battle.waveID, "handicaps": list(request.debuffId), "begun": now()}
     yield "GC_Lamp_War_Start", {"waveId": battle.waveID}
 
 
 def is_fighting(game, wave):
-    return run(game).get("fight", {}).get("wave") == wave
+    return game.state("labyrinth").get("fight", {}).get("wave") == wave
 
 
 def end_fight(game, request):
     """A fight may be fought again for more points, of which only the best result counts."""
-    state = run(game)
+    state = game.state("labyrinth")
     fight, cell = state.pop("fight"), cell_at(state, state["at"])
     star, rewards = campaign.stars_for(campaign.waves()[fight["wave"]], request.ep), []
     if star:

@@ -110,9 +110,14 @@ def prize(game):
     return game.state("grandPrize", this_day)
 
 
+@activities.renewed(PRIZE)
+def offer_prize_anew(game, activity):
+    prize(game).clear()  # though the day is the same
+
+
 @rule
 def CG_Show_Favorable_Data(game, request):
-    state = prize(game)
+    state = prize(game) if activities.of_type(game, PRIZE) else {}
     left = state.get("until", 0) - now() if state.get("bought", 0) == 1 else -1
     yield "GC_Show_Favorable_Data", {
         "day": TOLD, "buyNum": state.get("bought", 0), "rechargeId": PRIZE_PRODUCT, "lastTime": max(left, -1),

@@ -15,7 +15,7 @@ COMMON_ODDS = {10000: 500, 20000: 350, 30000: 150}
 FIRST_HEROES = (10093, 10182, 10153, 10053)
 HERO, EGG = 1, 3  # what a draw has brought
 SAME_CAMP = 2  # the substitutionType
-CHANGED_MEANWHILE = -2039  # a row of the error table
+CHANGED_MEANWHILE, DAY_IS_FULL = -2039, -9051  # rows of the error table
 GUEST_STARS, RAISED_RATES, EGG_HUNT = 320, 363, 498  # activity types
 SURPRISES = {}  # by systemType: function(game) returns the hero whom an event brings, or None
 WELCOMES = []  # function(game, pool, id): what an event adds when a hero has come
@@ -132,7 +132,7 @@ def CG_Hero_Recruit(game, request):
         counter, limit = COUNTERS[pool.systemType]
         state[counter] += count
         if state[counter] > constants()[limit]:
-            raise Refused()
+            raise Refused(DAY_IS_FULL)
     pay(game, pool, request)
     state["draws"][str(pool.ID)] = state["draws"].get(str(pool.ID), 0) + 1
     heroes = list(draw(game, pool, count))

@@ -1,5 +1,6 @@
 """Signing in each day: two weeks first, then months with a second track for those who pay."""
 from kit import *
+from rules import mail
 from rules.charge import purchase
 
 WEEKS, MONTH, LUXURY = 1, 2, 3  # the types of tracks
@@ -18,6 +19,9 @@ def tracks(game):
             track["status"] = NEEDS_PAYMENT if track["type"] == LUXURY else CAN
     if any(track["progress"] > (MONTH_DAYS if track["type"] != WEEKS else len(table("Days7CheckinsTemplateVO").rows))
            for track in state["tracks"]):
+        for track in state["tracks"]:  # what was paid for and never collected
+            if (track["type"], track["status"]) == (LUXURY, CAN):
+                mail.send_left(game, "SignIn_Month", table("Days30CheckinsTemplateVO")[track["progress"]].luxuryRewards[:1])
         state["tracks"] = [{"type": MONTH, "progress": 1, "status": CAN, "day": 0},
                            {"type": LUXURY, "progress": 1, "status": NEEDS_PAYMENT, "day": 0}]
     return state["tracks"]

@@ -1,4 +1,5 @@
 """The Summit War: each day of the week opens a level, whose waves are fought with lent heroes for the best score."""
+from clock import week_of
 from kit import *
 from rules import campaign, mail
 from rules.role import role
@@ -11,13 +12,16 @@ MODES, MAPS = 3, (101, 102, 103)  # the levels have one of so many modes, and on
 HEART, STEP = 12, 1000  # points for a heart that is left, and for a won wave
 BEST, PLAYERS = 21_000, 120  # the leader's total, and how many fight for places
 SHOWN = 50
+LONGEST = HOUR  # that a fight is waited for
 LEADERS = 3  # of the week's best players also lead the waves
 
 
 def best(game):
-    """The player's best points this week, by score_key. Each week begins anew, once the last one has paid."""
+    """The player's best points this week, by score_key. Each week begins anew, once the last one has paid. A fight that began in
+    it still counts."""
     state = game.state("war_highest")
-    if state.get("week") != this_week():
+    goes_on = "fight" in state and now() < state["fight"]["since"] + LONGEST
+    if state.get("week") != this_week() and not goes_on:
         if total := sum(state.get("scores", {}).values()):
             pay_place(game, place(game, total, len(LEVELS)))
         state.update(week=this_week(), scores={})
@@ -83,6 +87,7 @@ def wave_beans(game, level):
 
 @rule
 def CG_WarHighest_Enter(game, request):
+    game.state("war_highest").pop("fight", None)  # whoever is here has left it
     yield "GC_WarHighest_Enter", standing(game) | {"warhighestList": [
         {"levelId": day, "levelScore": level_score(game, day), "gameMode": (day - 1) % MODES + 1, "heroId": day,
          "bossId": boss, "isOpen": OPEN if day <= weekday() else SHUT} for day, boss in enumerate(LEVELS, 1)]}
@@ -114,17 +119,20 @@ def CG_WarHighest_Start(game, request):
     if request.levelId > weekday() or request.waveId not in open_waves:
         raise Refused()
     campaign.begin_fight(game, "war_highest")
-    game.state("war_highest")["running"] = [request.levelId, request.waveId]
+    game.state("war_highest")["fight"] = {"level": request.levelId, "wave": request.waveId, "since": now()}
     yield "GC_WarHighest_Start", {"levelId": request.levelId, "waveId": request.waveId}
 
 
 @campaign.reports_of("war_highest")
 def end_wave(game, request):
-    level, wave = game.state("war_highest").pop("running")
-    if wave != request.warReportInfo["waveId"]:
+    state, scores = game.state("war_highest"), best(game)
+    fight = state.pop("fight", {})
+    if fight.get("wave") != request.warReportInfo["waveId"]:
         raise Refused()
+    level, wave = fight["level"], fight["wave"]
     points = STEP + HEART * request.ep if request.ep > 0 else 0
-    best(game)[score_key(level, wave)] = max(points, score(game, score_key(level, wave)))
+    if state["week"] == week_of(fight["since"]):
+        scores[score_key(level, wave)] = max(points, scores.get(score_key(level, wave), 0))
     yield "GC_War_Report", {"waveId": wave}
     yield "GC_War_End", {"win": int(points > 0), "waveId": wave, "star": 3,
                          "RewardsList": [{"rewardDataList": [reward(Kind.WarHighestJiFen, 0, points)]}] if points else []}

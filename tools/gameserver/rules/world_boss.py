@@ -182,7 +182,9 @@ def CG_WorldBoss_Fight(game, request):
 
 @rule
 def CG_WorldBoss_Buy_Buff(game, request):
-    season.now(game)
+    """It lasts for one siege."""
+    if season.now(game).name != "awake":
+        raise Refused()
     owned = buffs(game)
     level = table("worldBossBuyBuffTemplateVO").get(request.buyBuffId)
     if request.buyBuffId not in owned or not level or not level.nextLvlId:

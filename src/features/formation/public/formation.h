@@ -19,9 +19,11 @@ namespace game::formation {
 struct Request {
   std::string tag;          // one of CommonFormation's
   Callback<> onSaved = {};  // starts the fight
-  int32_t wave = 0;         // of the campaign: its first win's reward is shown
-  int32_t trial = 0;        // the difficulty step whose rules limit the team
-  std::string award = {};   // in place of the wave's, as "kind|id|count,kind|id|count"
+  // Calls PrepareFight, for a fight whose rules hold for the team already. It is dropped if none begins.
+  Callback<> prepare = {};
+  int32_t wave = 0;        // of the campaign: its first win's reward is shown
+  int32_t trial = 0;       // the difficulty step whose rules limit the team
+  std::string award = {};  // in place of the wave's, as "kind|id|count,kind|id|count"
   bool awardTaken = false;
   Shared<MineralMaster> opponent = nullptr;
   bool closeAfterSave = true;

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "data/shop/shop_data_center.h"
-#include "engine/task.h"
 #include "widgets/grid/super_grid_item.h"
 #include "widgets/items/icon_ctrl.h"
 #include "widgets/items/price.h"
@@ -13,7 +12,7 @@ namespace game::shop {
 class UIShopItemDetail : public UISuperGridItemCtrl {
  public:
   void SetInfo() override;
-  KXTask<> OnButtonClick();
+  void OnButtonClick() { StartRoutine(Buy()); }
 
  protected:
   Field<UIIconCtrl> iconCtrl{"iconCtrl"};
@@ -26,6 +25,9 @@ class UIShopItemDetail : public UISuperGridItemCtrl {
   Field<Node> hotGo{"hot"};
   Field<Node> soldOut{"soldOut"};
   Field<Node> locked{"locked"};
+
+ private:
+  Routine Buy();
 };
 
 }  // namespace game::shop

@@ -47,13 +47,14 @@ class YuHunGroupCtrl : public ScreenPart {
   void OnClickLastBtn() { ShowBottomContent(shown_summary_ + orderShowList.size() - 1); }
   void OnClickNextBtn() { ShowBottomContent(shown_summary_ + 1); }
   void OnClickRecommendBtn();
-  KXTask<> OnClickOnKeyTakeOff();
+  void OnClickOnKeyTakeOff() { StartRoutine(TakeOffAll()); }
   void OnClickChangeBtn();
   void OnObtain();
   void OnClickHelpBtn();
   void OnEnable() override;
 
  private:
+  Routine TakeOffAll();
   std::vector<YuHunSlotCtrl*> Slots() const;
   void LoadCurrentHeroYuHunInfos();
   void ShowBottomContent(size_t index);
