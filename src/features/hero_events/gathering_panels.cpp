@@ -35,6 +35,7 @@
 #include "widgets/heroes/hero_portrait.h"
 #include "widgets/items/award_grid.h"
 #include "widgets/parts/write.h"
+#include "widgets/stage/model.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::hero_events {
@@ -58,6 +59,7 @@ class UIHeroGatheringItem : public Component {
     const auto hero = entry->gains->empty()
                           ? nullptr
                           : HeroTemplateVODataCenter::GetTemplateVO(entry->gains->front()->rewardId, true);
+    figure->Load(hero ? ModelAssetOf(hero->model, /*niceModel=*/true) : "");
     if (hero) heroPortraitCtrl->SetPortrait(*hero);
     if (hero) heroName->SetText(TextOf(hero->nameType));
     tickImage->SetActive(entry->IsTaken());
@@ -70,6 +72,7 @@ class UIHeroGatheringItem : public Component {
 
  private:
   Field<UIImageCtrl> bgImageCtrl{"bgImageCtrl"};
+  Field<UIModel> figure{"figure"};
   Field<HeroPortraitCtrl> heroPortraitCtrl{"heroPortraitCtrl"};
   Field<UILabel> heroName{"heroName"};
   Field<Node> tickImage{"tickImage"};
@@ -212,6 +215,8 @@ class UIHeroGatheringAwardPanel : public PanelOf<panels::HeroGetheringAwardPanel
     entry_ = std::move(entry);
     if (!entry_) return;
     awards->ShowAwards(entry_->gains);
+    const auto hero = HeroTemplateVODataCenter::GetTemplateVO(entry_->gains->front()->rewardId, false);
+    guest->Load(hero ? ModelAssetOf(hero->model, /*niceModel=*/true) : "");
     Watch({EmDataType::HERO_DATA_LIST, EmDataType::PLAYERINFO, EmDataType::ITEM_IN_SLOT,
            EmDataType::FRAGMENT_IN_SLOT},
           &UIHeroGatheringAwardPanel::Redraw);
@@ -258,6 +263,7 @@ class UIHeroGatheringAwardPanel : public PanelOf<panels::HeroGetheringAwardPanel
     materialSuperGrid->SetInfoList(lines, MaterialItem);
   }
 
+  Field<UIModel> guest{"guest"};  // who joins
   Field<AwardGridCtrl> awards{"awards"};
   Field<UISuperGrid> materialSuperGrid{"materialSuperGrid"};
   Field<UIHeroGatheringAwardItem> MaterialItem{"MaterialItem"};
