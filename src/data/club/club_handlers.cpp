@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/kx_debug.h"
+#include "core/lifetime.h"
 #include "data/chat/chat_data_center.h"
 #include "data/club/club_battle_data_center.h"
 #include "data/club/club_boss_data_center.h"
@@ -30,6 +31,7 @@
 #include "panels/ClubLobbyPanel.h"
 #include "panels/ClubRoleOwnHeroPanel.h"
 #include "panels/TalkPanel.h"
+#include "panels/UILogPanel.h"
 #include "protocol/answers.h"
 #include "shell/game_state.h"
 #include "shell/notices.h"
@@ -68,34 +70,33 @@ void DropClubData() {
   ForgetClubChat();
 }
 
+bool IsOnClubGrounds() {
+  const GameStateManager& game = GameStateManager::Instance();
+  return game.IsIn(GameState::GS_CLUB) || game.IsIn(GameState::GS_CLUB_BATTLE) ||
+         game.IsIn(GameState::GS_CLUB_ARMY_BOSS);
+}
 bool IsClubInSight() {
-  return GameStateManager::Instance().IsIn(GameState::GS_CLUB) ||
+  return IsOnClubGrounds() ||
          std::ranges::any_of(UIPanelManagerLocal::Instance().Stack().Entries(),
                              [](const auto& panel) { return panel.id.starts_with("Club/"); });
 }
 
-void TellExpulsion() {
-  MUtils::ShowNoticeWithoutCancel(TextOf("Club_You_Exited_Club"), [] {
-    if (OwnClub::State().clubInfo || GameStateManager::Instance().IsIn(GameState::GS_CLUB))
-      ClubGCHandler::GC_Quit_Club(nullptr);
-  });
-}
+PerLogin<bool> tells_expulsion;
 
 // Whoever has left by himself has no data any more. A fight is fought to its end with what there is.
-constexpr int64_t kUntilAnswered = 1000, kUntilCity = 5000;
+constexpr int64_t kUntilAnswered = 1000, kUntilFought = 5000;
 void ForgetClub() {
+  const GameStateManager& game = GameStateManager::Instance();
+  if (game.IsInBattle() || game.IsLoading()) return StartLoginTimer("LeftClub", kUntilFought, ForgetClub);
   if (!OwnClub::State().clubInfo || RoleDataCenter::Info().clubId > 0) return;
-  if (!GameStateManager::Instance().IsIn(GameState::GS_CITY))
-    return StartLoginTimer("LeftClub", kUntilCity, ForgetClub);
   if (IsClubInSight()) return TellExpulsion();
   Toast("Club_You_Exited_Club");
   DropClubData();
 }
 
 void FollowMembership(const RoleInfoBean& before) {
-  if (before.clubId < 1 || RoleDataCenter::Info().clubId > 0) return;
-  if (GameStateManager::Instance().IsIn(GameState::GS_CLUB)) return TellExpulsion();
-  StartLoginTimer("LeftClub", kUntilAnswered, ForgetClub);
+  if (before.clubId > 0 && RoleDataCenter::Info().clubId < 1)
+    StartLoginTimer("LeftClub", kUntilAnswered, ForgetClub);
 }
 const Registered<RoleFollower> kClubFollowsRole{{.updated = FollowMembership}};
 
@@ -308,6 +309,16 @@ const AnswerHandlers kClubHandlers{GC_Enter_Club,
 
 }  // namespace
 
+void TellExpulsion() {
+  if (std::exchange(*tells_expulsion, true) &&
+      UIPanelManagerGlobal::Instance().IsPanelOpen(panels::UILogPanel))
+    return;
+  MUtils::ShowNoticeWithoutCancel(TextOf("Club_You_Exited_Club"), [] {
+    *tells_expulsion = false;
+    if (OwnClub::State().clubInfo || IsOnClubGrounds()) ClubGCHandler::GC_Quit_Club(nullptr);
+  });
+}
+
 void OpenOverHall(std::string_view panel, Args args) {
   GameStateManager::Instance().SetChangeScenePanel(panel, std::move(args));
   constexpr int32_t kLeadsToClub = 1;
@@ -318,8 +329,7 @@ void OpenOverHall(std::string_view panel, Args args) {
 
 void ClubGCHandler::GC_Quit_Club(const Shared<GC_Quit_Club_Msg>&) {
   DropClubData();
-  if (GameStateManager::Instance().IsIn(GameState::GS_CLUB))
-    return GameStateManager::Instance().Start(SceneStart::City);
+  if (IsOnClubGrounds()) return GameStateManager::Instance().Start(SceneStart::City);
   UIPanelManagerLocal::Instance().ClearPanelWithoutMainCity();
 }
 
