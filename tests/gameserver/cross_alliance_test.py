@@ -152,6 +152,18 @@ class CrossAllianceTest(Days):
         for each in victories:  # a share that some number of fights gives
             self.assertIn(each["odds"], [round(kit.WHOLE * each["winNum"] / fights) for fights in range(each["winNum"], 200)])
 
+    def test_nothing_calls_to_the_map_after_the_last_fight(self):
+        self.start("leader")
+        self.ask("CG_Show_CrossMine_Info")
+
+        def lit():
+            dots = dict(self.ask("CG_Red_Point"))["GC_Red_Point"]["redPointsList"]
+            return {dot["type"] for dot in dots if dot["isLight"]} & {cross_alliance.LOST_FORT_DOT, cross_alliance.TASK_DOT}
+        for days, fought in (2, True), (2.2, False), (1, False):
+            self.pass_time(days * kit.DAY)
+            self.player.state["cross_alliance"]["unread"] = 1  # a fort was lost
+            self.assertEqual(fought, bool(lit()), days)
+
     def test_the_next_alliance_war_begins_for_those_who_were_in_the_last_one(self):
         self.start("member")
         for _ in range(3):

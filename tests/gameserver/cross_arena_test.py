@@ -4,7 +4,7 @@ import unittest
 from fixtures import Days
 import clock
 import kit
-from rules.cross_arena import ATTACK, DEFENCE, LOSS, OF_DANS, READY, move
+from rules.cross_arena import ATTACK, DEFENCE, DOT, LOSS, OF_DANS, PREPARATION, READY, move, setting
 
 
 class CrossArenaTest(Days):
@@ -45,6 +45,17 @@ class CrossArenaTest(Days):
             self.assertEqual(found, bool(reports), opened)
             shown = dict(self.ask("CG_Show_CrossArena", rankType=1, type=0))["GC_Show_CrossArena"]
             self.assertEqual(found, shown["myArenaRank"]["roleKey"] in [each["roleKey"] for each in shown["arenaRankList"]], opened)
+
+    def test_nothing_calls_into_the_world_arena_between_two_seasons(self):
+        self.ask("CG_Show_CrossArena", rankType=0, type=0)
+        self.player.state["cross_arena"].update(points=1000, taken=[])  # dans that are rewarded
+        end = clock.now() + dict(self.ask("CG_Show_CrossArena", rankType=0, type=0))["GC_Show_CrossArena"]["seasonCountdown"]
+
+        def is_lit():
+            return any(dot["isLight"] for dot in dict(self.ask("CG_Red_Point"))["GC_Red_Point"]["redPointsList"] if dot["type"] == DOT)
+        for moment, lit in (end - kit.MINUTE, True), (end + kit.MINUTE, False), (end + setting(PREPARATION) + kit.MINUTE, True):
+            self.pass_time(moment - clock.now())
+            self.assertEqual(lit, is_lit(), moment - end)
 
     def test_the_hall_of_fame_has_the_best_of_the_last_season_first(self):
         self.ask("CG_Show_CrossArena", rankType=0, type=0)

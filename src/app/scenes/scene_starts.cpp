@@ -5,13 +5,13 @@
 
 #include "app/scenes/loading_manager.h"
 #include "app/scenes/mode_port.h"
+#include "data/open_panels.h"
 #include "data/pvp/fight.h"
 #include "data/pvp/journey.h"
 #include "data/role/debts.h"
 #include "enums/battle.h"
 #include "enums/game_flow.h"
 #include "features/global/public/loading_panel.h"
-#include "framework/ui_context.h"
 #include "panels.h"
 #include "protocol/warhighest.h"
 #include "shell/main_root.h"
@@ -43,10 +43,6 @@ struct SceneRow {
   void (*after)(const SceneRequest&) = nullptr;  // the state and the battle record are set
 };
 
-void CloseGlobalPanel(std::string_view id) {
-  if (UIPanelManagerGlobal::Instance().IsPanelOpen(id)) UIPanelManagerGlobal::Instance().ClosePanel(id);
-}
-
 void RequestLevelInfo(const SceneRequest& request) {
   if (request.type == BattleType::DAILY_BATTLE || request.type == BattleType::ELITE_BATTLE) return;
   ModePort::Get().RequestLevelInfo(GameStateManager::Instance().LevelID);
@@ -76,15 +72,13 @@ std::span<const SceneRow> SceneRows() {
       {S::CommonDefine, GS_CITY, Level, "City", kPicture},
       {S::CityWithoutScreen, GS_CITY, Level, "City", kNone},
       {S::ADGame, GS_ADGAME, Level, "adgame", kPicture},
-      {S::Battle, GS_BATTLE_PVE, Wave, "", kPicture, "",
-       [] { CloseGlobalPanel(panels::BattleFormationPanel); }, RequestLevelInfo},
+      {S::Battle, GS_BATTLE_PVE, Wave, "", kPicture, "", nullptr, RequestLevelInfo},
       {S::EliteCopyBattle, GS_ELITECOPY_PVE, Wave, "", kPicture, "", nullptr, RequestLevelInfo},
       {S::NewNightmareCopyBattle, GS_NEWNIGHTMARE, Wave, "", kPicture},
       {S::TeamFightingPve, GS_TEAMFIGHTING_PVE, Wave, "", kPicture},
       {S::ClubPVE, GS_CLUB_PVE, Wave, "", kPicture},
       {S::WarHighestPVE, GS_WARHIGHEST_PVE, Wave, "", kPicture},
-      {S::PvpBattle, GS_BATTLE_PVP, Pvp, "", kPicture, "",
-       [] { CloseGlobalPanel(panels::MineralFormationPanel); }},
+      {S::PvpBattle, GS_BATTLE_PVP, Pvp, "", kPicture},
       {S::ClubPVP, GS_CLUB_PVP, Pvp, "PVPBattle", kBar},
       {S::ElitePVP, GS_ELITECOPY_PVP, Pvp, "PVPBattle", kBar},
       {S::Tower, GS_TOWER, Level, "InfiniteTower", kPicture, "", [] { ModePort::Get().RequestTowerData(); }},
@@ -149,6 +143,8 @@ void StartScene(const SceneRequest& request, LoadingManager& loader) {
   if (row.way == Way::Wave && !wave) return;
 
   if (row.before) row.before();
+  if (row.way == Way::Wave) CloseGlobalPanel(panels::BattleFormationPanel);
+  if (row.way == Way::Pvp) CloseGlobalPanel(panels::MineralFormationPanel);
   const std::string_view panel = row.panel.empty() ? request.panelId : row.panel;
   if (!panel.empty()) game.SetChangeScenePanel(panel, request.args);
   if (row.way == Way::FastOrPanel && game.IsIn(GameState::GS_CITY)) return game.OpenChangeScenePanel();

@@ -68,34 +68,37 @@ void DropClubData() {
   ForgetClubChat();
 }
 
+bool IsOnClubGrounds() {
+  const GameStateManager& game = GameStateManager::Instance();
+  return game.IsIn(GameState::GS_CLUB) || game.IsIn(GameState::GS_CLUB_BATTLE) ||
+         game.IsIn(GameState::GS_CLUB_ARMY_BOSS);
+}
 bool IsClubInSight() {
-  return GameStateManager::Instance().IsIn(GameState::GS_CLUB) ||
+  return IsOnClubGrounds() ||
          std::ranges::any_of(UIPanelManagerLocal::Instance().Stack().Entries(),
                              [](const auto& panel) { return panel.id.starts_with("Club/"); });
 }
 
 void TellExpulsion() {
   MUtils::ShowNoticeWithoutCancel(TextOf("Club_You_Exited_Club"), [] {
-    if (OwnClub::State().clubInfo || GameStateManager::Instance().IsIn(GameState::GS_CLUB))
-      ClubGCHandler::GC_Quit_Club(nullptr);
+    if (OwnClub::State().clubInfo || IsOnClubGrounds()) ClubGCHandler::GC_Quit_Club(nullptr);
   });
 }
 
 // Whoever has left by himself has no data any more. A fight is fought to its end with what there is.
-constexpr int64_t kUntilAnswered = 1000, kUntilCity = 5000;
+constexpr int64_t kUntilAnswered = 1000, kUntilFought = 5000;
 void ForgetClub() {
+  const GameStateManager& game = GameStateManager::Instance();
+  if (game.IsInBattle() || game.IsLoading()) return StartLoginTimer("LeftClub", kUntilFought, ForgetClub);
   if (!OwnClub::State().clubInfo || RoleDataCenter::Info().clubId > 0) return;
-  if (!GameStateManager::Instance().IsIn(GameState::GS_CITY))
-    return StartLoginTimer("LeftClub", kUntilCity, ForgetClub);
   if (IsClubInSight()) return TellExpulsion();
   Toast("Club_You_Exited_Club");
   DropClubData();
 }
 
 void FollowMembership(const RoleInfoBean& before) {
-  if (before.clubId < 1 || RoleDataCenter::Info().clubId > 0) return;
-  if (GameStateManager::Instance().IsIn(GameState::GS_CLUB)) return TellExpulsion();
-  StartLoginTimer("LeftClub", kUntilAnswered, ForgetClub);
+  if (before.clubId > 0 && RoleDataCenter::Info().clubId < 1)
+    StartLoginTimer("LeftClub", kUntilAnswered, ForgetClub);
 }
 const Registered<RoleFollower> kClubFollowsRole{{.updated = FollowMembership}};
 
@@ -318,8 +321,7 @@ void OpenOverHall(std::string_view panel, Args args) {
 
 void ClubGCHandler::GC_Quit_Club(const Shared<GC_Quit_Club_Msg>&) {
   DropClubData();
-  if (GameStateManager::Instance().IsIn(GameState::GS_CLUB))
-    return GameStateManager::Instance().Start(SceneStart::City);
+  if (IsOnClubGrounds()) return GameStateManager::Instance().Start(SceneStart::City);
   UIPanelManagerLocal::Instance().ClearPanelWithoutMainCity();
 }
 

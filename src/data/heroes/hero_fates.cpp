@@ -85,28 +85,47 @@ std::string HeroFates::GetFateAttributeName(int32_t att) {
   return TextOf(EntryAt(kFateAttributeKeys, att - 1));
 }
 
-std::string HeroFates::TellEndingFates(std::span<const int64_t> leaving) {
-  HeroList staying = HeroQueries::GetAllHero();
-  std::erase_if(staying, [&](const auto& hero) { return Contains(leaving, hero->Key()); });
+// Of a hero who stays.
+static FateList EndingFates(const Shared<HeroData>& hero, const HeroList& staying) {
   const auto is_filled = [&](std::string_view slot) {
     const auto ids = ReadIds(slot);
-    return ids.empty() || std::ranges::any_of(staying, [&](const auto& hero) {
-             return Contains(ids, hero->heroTmpl->heroID);
+    return ids.empty() || std::ranges::any_of(staying, [&](const auto& each) {
+             return Contains(ids, each->heroTmpl->heroID);
            });
   };
-  std::vector<int32_t> ending;
+  FateList ending;
+  for (const auto& fate : HeroFates::GetFateDatList(hero)) {
+    if (!fate->hasGot || !fate->fateTmpl) continue;
+    const StoryTemplateVO& row = *fate->fateTmpl;
+    const std::string_view slots[] = {row.heroID1, row.heroID2, row.heroID3, row.heroID4, row.heroID5};
+    if (!std::ranges::all_of(slots, is_filled)) ending.push_back(fate);
+  }
+  return ending;
+}
+
+static HeroList AllBut(std::span<const int64_t> leaving) {
+  return Where(HeroQueries::GetAllHero(), [&](const auto& hero) { return !Contains(leaving, hero->Key()); });
+}
+
+std::string HeroFates::TellEndingFates(std::span<const int64_t> leaving) {
+  const HeroList staying = AllBut(leaving);
+  std::vector<int32_t> told;
   std::string names;
   for (const auto& hero : staying) {
-    for (const auto& fate : GetFateDatList(hero)) {
-      if (!fate->hasGot || !fate->fateTmpl || Contains(ending, fate->id)) continue;
-      const StoryTemplateVO& row = *fate->fateTmpl;
-      const std::string_view slots[] = {row.heroID1, row.heroID2, row.heroID3, row.heroID4, row.heroID5};
-      if (std::ranges::all_of(slots, is_filled)) continue;
-      ending.push_back(fate->id);
-      names += (names.empty() ? "" : ", ") + TextOf(row.storyNameID);
+    for (const auto& fate : EndingFates(hero, staying)) {
+      if (Contains(told, fate->id)) continue;
+      told.push_back(fate->id);
+      names += (names.empty() ? "" : ", ") + TextOf(fate->fateTmpl->storyNameID);
     }
   }
   return names.empty() ? "" : TextOf("Heroes_BondsEnd", names);
+}
+
+bool HeroFates::WeakensTrained(std::span<const int64_t> leaving) {
+  const HeroList staying = AllBut(leaving);
+  return std::ranges::any_of(staying, [&](const auto& hero) {
+    return hero->heroServerData->lv > 1 && !EndingFates(hero, staying).empty();
+  });
 }
 
 bool HeroFates::IsBoundToEquipment(int32_t heroID, int32_t equipmentID) {

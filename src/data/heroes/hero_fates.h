@@ -23,6 +23,8 @@ class HeroFates : public HeroStore {
   static std::string GetFateAttributeName(int32_t att);
   // Names the active fates of those who stay that end when the chosen heroes leave; empty if none does.
   static std::string TellEndingFates(std::span<const int64_t> leaving);
+  // Whether one of them has made somebody above level 1 stronger.
+  static bool WeakensTrained(std::span<const int64_t> leaving);
   static bool IsBoundToEquipment(int32_t heroID, int32_t equipmentID);
   static std::vector<int32_t> HeroesBoundTo(int32_t heroID);  // by all its fates, also several times
 };

@@ -68,7 +68,9 @@ class MatchOffers : public Component {
 class SeatDraw : public Component {
  public:
   void OpenPanel() { node().SetActive(true); }
-  void OnClose() { node().SetActive(false); }
+  void OnClose() {
+    if (!drawing_) node().SetActive(false);  // a seat that is drawn is also told
+  }
   void EndWithTime() {  // the round begins
     if (!node().IsActive() || drawing_) return;
     OnClose();
@@ -114,7 +116,7 @@ class SeatDraw : public Component {
     co_await Seconds(kShakeTime);
     barrel_->StopShake();
     barrel_->node().SetAngles({});
-    OnClose();
+    node().SetActive(false);
     MUtils::ShowNoticeWithoutCancel(SeatText(location),
                                     [] { AllstarCGMessage::CG_AllStar_ChampionGame(true); });
   }

@@ -1,3 +1,4 @@
+#include "core/durations.h"
 #include "data/bag/bag_data_center.h"
 #include "data/go_to.h"
 #include "data/items/item_info.h"
@@ -19,7 +20,10 @@
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/competition.h"
+#include "tables/rows/constants.h"
 #include "tables/rows/items.h"
+#include "tables/rows/players.h"
+#include "tables/static_data_center.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/items/icon_ctrl.h"
 #include "widgets/items/price.h"
@@ -83,11 +87,24 @@ class StrengthEnergyBuyPanel : public PanelOf<panels::StrengthEnergyBuyPanel> {
     }
     return item_id_;
   }
+  // Whoever would rather wait than pay learns how long.
+  void ShowRecovery() {
+    const auto constants = StaticDataCenter::GetConstVO();
+    const auto level = StaticDataCenter::GetPlayerExpTemplateVO(RoleDataCenter::GetLevel());
+    labelRecovery->node().SetActive(bool(level));
+    if (!level) return;
+    const bool is_stamina = item_id_ == kStaminaItem;
+    labelRecovery->SetText(
+        TextOf("Refill_Recovery",
+               (is_stamina ? constants->physicalRecoverTime : constants->energyRecoverTime) / (kHour / 60),
+               is_stamina ? level->physical : level->energy));
+  }
   Shared<ShopData> Offer() const { return ShopDataCenter::QuickShopBuyInfo(EItemType::NormalItem, item_id_); }
 
   void SetData() {
     const int64_t owned = BagDataCenter::GetItemNumLongByID(item_id_);
     itemIcon->SetInfo(item_id_, EItemType::NormalItem);
+    ShowRecovery();
     labelItemCount->SetText(TextOf(
         "Id_General_OwnCount2", MUtils::Colored(owned < 1 ? palette::kLack : palette::kGain, Join(owned))));
     const int32_t to_use = ToUse();
@@ -115,6 +132,7 @@ class StrengthEnergyBuyPanel : public PanelOf<panels::StrengthEnergyBuyPanel> {
   Field<UILabel> labelTip{"labelTip"};
   Field<UILabel> labelItemCount{"labelItemCount"};
   Field<UILabel> labelOthers{"labelOthers"};
+  Field<UILabel> labelRecovery{"labelRecovery"};
   Field<Node> vipInfo{"vipInfo"};
   Field<UILabel> vipCtrl{"vipCtrl"};
   Field<UILabel> labelVip{"labelVip"};

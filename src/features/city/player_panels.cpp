@@ -90,10 +90,10 @@ class UIRenamePanel : public PanelOf<panels::RenamePanel>, public RenameScreen {
 
   void OnSaveNameClicked() {
     const std::string name = inputName->Value();
-    switch (CheckNewName(name, RoleDataCenter::Info().name, StaticDataCenter::GetConstVO()->player_name_max,
-                         SystemDataCenter::isCombineServer >= 1)) {
+    const int32_t limit = StaticDataCenter::GetConstVO()->player_name_max;
+    switch (CheckNewName(name, RoleDataCenter::Info().name, limit, SystemDataCenter::isCombineServer >= 1)) {
       case NameFault::Blank: return MUtils::ShowNoticeWithoutCancel(TextOf("name_is_denied"));
-      case NameFault::TooLong: return Toast("Rename_Long_Name");
+      case NameFault::TooLong: return Toast("Rename_Long_Name", limit);
       case NameFault::Unchanged: return Toast("RoleRename_SameWithCur");
       case NameFault::None: break;
     }

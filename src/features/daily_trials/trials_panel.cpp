@@ -255,7 +255,7 @@ class UIDailyInstancePanel : public PanelOf<panels::DailyInstancePanel> {
   }
 
   void SweepWithTeam() {
-    CloseLocalPanel(panels::BattleFormationPanel);  // later it would take the rewards with it
+    CloseGlobalPanel(panels::BattleFormationPanel);  // later it would take the rewards with it
     Trials::SendSavedTeam(type_);
     OnSaodangNew();
   }

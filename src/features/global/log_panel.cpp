@@ -19,6 +19,7 @@
 #include "protocol/common.h"
 #include "shell/question.h"
 #include "shell/texts.h"
+#include "shell/tokens.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/items/icon_ctrl.h"
 
@@ -90,6 +91,7 @@ class UILogPanel : public PanelOf<panels::UILogPanel> {
   void OnOpen(Value layout, std::string text, Ref<Node> handler, std::string ok, Value cancel,
               std::string okText, std::string cancelText, Shared<RewardData> cost) override {
     if (PointerEvents::Exists()) Keep(PointerEvents::Current().urgent.Hold());
+    Keep(PauseFight());
     if (!text.empty()) {
       Notice notice = NoticeFor(text, handler, ok, cancel.Or<std::string>(""));
       if (cancel.IsNone()) notice.buttons = ENoticPanelType::DoubleBtn;

@@ -12,6 +12,7 @@
 #include "shell/game_state.h"
 #include "shell/input_blocker.h"
 #include "shell/toast.h"
+#include "shell/tokens.h"
 
 namespace game::global {
 namespace {
@@ -26,6 +27,7 @@ class UIReconnectPanel : public PanelOf<panels::ReconnectPanel> {
   void OnOpen(std::string text) override {
     if (!text.empty()) lblDes->SetText(text);
     if (PointerEvents::Exists()) Keep(PointerEvents::Current().urgent.Hold());
+    Keep(PauseFight());
     ForceInputCtrl::Hide();
     TopPanelWindow::HideFlower();
   }

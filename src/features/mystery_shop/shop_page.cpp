@@ -197,7 +197,8 @@ class UIMysteryShopPanel : public shop::ShopPage {
     if (!offer->price.Check()) co_return;
     const auto asking = AskForGems(BuyQuestion(offer->goods), offer->price);
     const bool agreed = co_await asking;
-    if (!agreed || std::ranges::count(offers_, offer) == 0 || offer->isBought) co_return;
+    const auto now = std::ranges::find(offers_, offer->id, &Offer::id);  // the list may have come anew
+    if (!agreed || now == offers_.end() || (*now)->isBought) co_return;
     market_ == Market::Mystery ? MysteryShopCGMessage::CG_Buy_MysteryShop(offer->id, true)
                                : BlackMarketeerCGMessage::CG_Buy_BlackMarketeer(offer->id, true);
     Analytics::Get().SendAnalyticsEvt(kBought);

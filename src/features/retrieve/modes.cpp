@@ -358,7 +358,7 @@ Entries ChooseForPlayer(RetrieveType type, const Entries& candidates) {
     if (std::ssize(chosen) == page.limit) break;
     if (!page.fills(*entry) || !WhyNot(type, *entry, chosen, candidates).empty()) continue;
     chosen.push_back(entry);
-    if (retires && !HeroFates::TellEndingFates(ChosenHeroKeys(chosen)).empty()) chosen.pop_back();
+    if (retires && HeroFates::WeakensTrained(ChosenHeroKeys(chosen))) chosen.pop_back();
   }
   return chosen;
 }

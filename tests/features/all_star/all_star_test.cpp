@@ -287,6 +287,7 @@ TEST_F(QualifyingTest, ASeatIsDrawnOnceAndCanWait) {
     Frames(1);
   }
   Settle();
+  Tap("later");  // it is too late for that
   Pass(1);
   EXPECT_FALSE(Accelerometer::Exists());
   EXPECT_THAT(Texts("UILogPanel"), testing::Contains(HasSubstr("seat")));

@@ -56,6 +56,17 @@ struct ClubLeaderTest : ClubTest {
 };
 struct ClubMemberTest : ClubTest {
   ClubMemberTest() : ClubTest("member") {}
+
+  static void Expel() {
+    GC_Update_Role_Msg news;
+    news.roleInfoBean = MakeShared<RoleInfoBean>(RoleDataCenter::Info());
+    news.roleInfoBean->clubId = 0;
+    RoleDataCenter::UpdataRoleBaseMsg(news);
+  }
+  void GoTo(SceneStart scene) {
+    GameStateManager::Instance().Start(scene);
+    for (int i = 0; i < 20; ++i) Settle();
+  }
 };
 
 TEST_F(ClubTest, AFoundedClubTakesInAMemberAndIsThereAtTheNextLogin) {
@@ -284,10 +295,7 @@ TEST_F(ClubMemberTest, AnExpulsionClosesTheHallWithAWord) {
 TEST_F(ClubMemberTest, WhoIsExpelledKeepsNothingOfTheClub) {
   const auto expel = [this] {
     Serve(Serving::Silent);  // which takes him for a member still
-    GC_Update_Role_Msg news;
-    news.roleInfoBean = MakeShared<RoleInfoBean>(RoleDataCenter::Info());
-    news.roleInfoBean->clubId = 0;
-    RoleDataCenter::UpdataRoleBaseMsg(news);
+    Expel();
     Pass(1);
     Settle();
     EXPECT_THAT(Texts(), Contains(TextOf("Club_You_Exited_Club")));
@@ -309,13 +317,42 @@ TEST_F(ClubMemberTest, WhoIsExpelledKeepsNothingOfTheClub) {
   keeps_nothing();
 
   SignInAgain();
-  GameStateManager::Instance().Start(SceneStart::Club);
-  for (int i = 0; i < 20; ++i) Settle();
+  GoTo(SceneStart::Club);
   expel();
   Tap("OKBtn");
   for (int i = 0; i < 200 && !IsOpen(panels::MainCityPanel); ++i) Settle();
   EXPECT_TRUE(IsOpen(panels::MainCityPanel));
   keeps_nothing();
+}
+
+TEST_F(ClubMemberTest, AFightIsFoughtToItsEndBeforeAnExpulsionIsTold) {
+  GameStateManager& game = GameStateManager::Instance();
+  for (const SceneStart grounds : {SceneStart::Club, SceneStart::ArmyBoss}) {
+    GoTo(grounds);
+    const GameState there = game.GetCurState();
+    game.SetCurState(GameState::GS_CLUB_PVP);
+    Expel();
+    Pass(2);
+    EXPECT_FALSE(IsShown("OKBtn"));
+    game.SetCurState(there);
+    Pass(10);
+    EXPECT_THAT(Texts(), Contains(TextOf("Club_You_Exited_Club")));
+    Tap("OKBtn");
+    for (int i = 0; i < 200 && !IsOpen(panels::MainCityPanel); ++i) Settle();
+    EXPECT_TRUE(game.IsIn(GameState::GS_CITY));
+    EXPECT_FALSE(ClubDataCenter::State().clubInfo);
+    SignInAgain();
+  }
+}
+
+TEST_F(ClubMemberTest, WhoLeavesOnTheGroundsIsNotToldOfAnExpulsion) {
+  GoTo(SceneStart::Club);
+  Open(panels::ClubSettingUpPanel);
+  Tap("dismissBtn");
+  Tap("OKBtn");
+  for (int i = 0; i < 200 && !IsOpen(panels::MainCityPanel); ++i) Settle();
+  Pass(10);
+  EXPECT_FALSE(IsShown("OKBtn"));
 }
 
 TEST_F(ClubMemberTest, ALeaderWhoIsAwayForLongIsReplacedForTheClubsPrice) {

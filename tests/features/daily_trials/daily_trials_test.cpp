@@ -1,6 +1,7 @@
 #include "data/daily_trials/daily_instance_data_center.h"
 #include "data/role/role_data_center.h"
 #include "features/daily_trials/trial_rules.h"
+#include "panels/BattleFormationPanel.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/DailyInstancePanel.h"
 #include "panels/FbJieSuanUIpanel.h"
@@ -76,6 +77,7 @@ TEST_F(DailyTrialsTest, ASweepMayBeginWithALookAtTheTeam) {
   EXPECT_THAT(Sent(), testing::IsSupersetOf({testing::StartsWith("CG_WarDaily_Hero_In"),
                                              testing::StartsWith("CG_WarDaily_Sweeps")}));
   EXPECT_EQ(Left(kForGold), 0);
+  EXPECT_FALSE(IsOpen(panels::BattleFormationPanel));
   Pass(3);
   EXPECT_THAT(Texts(), testing::Contains("Rewards"));
 }

@@ -1,6 +1,7 @@
 #include "app/back_key.h"
 #include "data/go_to.h"
 #include "features/labyrinth/rules.h"
+#include "panels/BattleFormationPanel.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/UIEliteTranscripLasttAward.h"
 #include "panels/UIEliteTranscriptNPCTalk.h"
@@ -64,6 +65,7 @@ class LabyrinthTest : public FightTest {
     if (IsShown("OKBtn")) Tap("OKBtn");  // the last one is announced
     StepBy("fightBtn");
     ConfirmTeam();
+    ASSERT_FALSE(IsOpen(panels::BattleFormationPanel)) << "it would cover the battlefield";
     PlayFight();
     Tap("refightBtn");
     FinishLoading();

@@ -1,3 +1,4 @@
+#include "protocol/mystery_shop.h"
 #include "data/items/owned.h"
 #include "data/role/role_data_center.h"
 #include "enums/items.h"
@@ -31,6 +32,8 @@ TEST_F(MysteryShopTest, TheCitysMarketSellsEachOfferOnce) {
   const int64_t gems = OwnedCount(EItemType::Diamond);
   Tap("marketGrid/0/buy");
   EXPECT_EQ(OwnedCount(EItemType::Diamond), gems);  // before the question is answered
+  MysteryShopCGMessage::CG_Show_MysteryShop();      // as at the end of the wait for a free refresh
+  Settle();
   Tap("OKBtn");
   EXPECT_LT(OwnedCount(EItemType::Diamond), gems);
   EXPECT_TRUE(IsShown("marketGrid/0/soldOut"));

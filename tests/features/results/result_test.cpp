@@ -14,7 +14,9 @@
 #include "panels/OperationHitPlannnerResultPanel.h"
 #include "panels/PVPJiesuanUIPanel.h"
 #include "panels/PvpAirfightResultPanel.h"
+#include "panels/ReconnectPanel.h"
 #include "panels/UICrossAllianceBattleJiesuanPanel.h"
+#include "panels/UILogPanel.h"
 #include "panels/WorldBossResultPanel.h"
 #include "shell/game_content.h"
 #include "shell/game_state.h"
@@ -88,6 +90,24 @@ TEST_F(ResultTest, ALostFightTellsHowFarItGotAndWhatWasLeftUnspent) {
   AwaitDefeat();
   EXPECT_THAT(Texts("losePanel"), Contains(testing::HasSubstr("lost in wave ")));
   EXPECT_THAT(Texts("losePanel"), Contains(testing::ContainsRegex("You had [0-9]+ coins left")));
+}
+
+TEST_F(ResultTest, AFightWaitsWhileADialogLiesOverIt) {
+  BeginFightWithOneHero();
+  Frames(60);
+  const battle::Battle& fight = World::Current().FindComponent<battle::BattleScene>()->Sim();
+  const auto goes_on = [&] {
+    const int32_t before = fight.Ticks();
+    Frames(10);
+    return fight.Ticks() > before;
+  };
+  const std::string_view dialogs[] = {panels::ReconnectPanel, panels::UILogPanel};
+  for (const std::string_view dialog : dialogs) {
+    Open(dialog, {});
+    EXPECT_FALSE(goes_on()) << dialog;
+    Close(dialog);
+    EXPECT_TRUE(goes_on()) << dialog;
+  }
 }
 
 TEST_F(ResultTest, NoLanternWentOutWhereOnlyTimeRanOut) {

@@ -757,14 +757,21 @@ def CG_Fetch_CrossMine_Task(game, request):
     yield "GC_Sys_Reward", {"rewardList": game.give_all(table("crossAllianceTaskTemplateVO")[request.taskId].rewards)}
 
 
+def can_return(game):
+    """Whoever has seen the war's map finds it closed some minutes before the end of the fights."""
+    if "cross_alliance" not in game.state("schedules") or not activities.of_type(game, WAR):
+        return False
+    return stage(game).name == "fighting" and now() < stage(game).end - settings().advanceTime
+
+
 @dot(LOST_FORT_DOT)
 def fort_was_lost(game):
-    return bool(activities.of_type(game, WAR)) and bool(game.state("cross_alliance").get("unread"))
+    return can_return(game) and bool(war(game).get("unread"))
 
 
 @dot(TASK_DOT)
 def task_waits(game):
-    return bool(activities.of_type(game, WAR)) and any(task["state"] == TASK_READY for task in tasks(game))
+    return can_return(game) and any(task["state"] == TASK_READY for task in tasks(game))
 
 
 def offers(game):

@@ -38,6 +38,11 @@ def known(game):
     return game.state("cross_arena")
 
 
+def is_fought(game):
+    known(game)
+    return season.now(game).name == "fighting"
+
+
 activities.PARAMS[ACTIVITY] = lambda game: str(cycle_start(game))
 
 
@@ -311,8 +316,8 @@ def CG_Get_Reward(game, request):
 
 @dot(DOT)
 def something_waits(game):
-    """Rewards, and teams without heroes of those who have been there."""
-    if not is_open(game, FUNCTION):
+    """Rewards, and teams without heroes of those who have been there. Between two seasons, nobody can see to them."""
+    if not is_open(game, FUNCTION) or not is_fought(game):
         return {1: False, 2: False, 3: False}
     ready = [any(each["status"] == READY for each in rewards(game, kind)) for kind in (DAILY, OF_DANS)]
     return {1: bool(known(game)["rivals"]) and not all(own_teams(game, ATTACK + DEFENCE)), 2: ready[0], 3: ready[1]}
