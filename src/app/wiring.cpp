@@ -91,9 +91,7 @@ class WiredAnswers : public AnswerPorts {
 
 class WiredServerErrors : public ServerErrorPort {
   void RefreshCrossMineFort() override { CrossAllianceDataCenter::RequestCurrentFort(); }
-  void QuitClub() override {
-    if (ClubDataCenter::State().clubInfo) ClubGCHandler::GC_Quit_Club(nullptr);
-  }
+  void TellExpulsion() override { game::TellExpulsion(); }
   void ClosePanel(std::string_view id) override {
     UIPanelManager& panels = UIPanelManagerLocal::Instance();
     if (panels.IsPanelOpen(id)) panels.ClosePanel(id);

@@ -63,9 +63,7 @@ void BackToLoginNotice(const ErrorTemplateVO& row) {
                       .fatal = true});
 }
 
-void LeftClubNotice(const ErrorTemplateVO&) {
-  MUtils::ShowNoticeWithoutCancel(TextOf("Club_You_Exited_Club"), [] { ServerErrorPort::Get().QuitClub(); });
-}
+void LeftClubNotice(const ErrorTemplateVO&) { ServerErrorPort::Get().TellExpulsion(); }
 
 // What each code of ErrorTemplateVO calls for; the row's text says what the code means. A code that is not
 // listed goes to the scripts, or else is an ordinary toast.

@@ -13,7 +13,7 @@ class ServerErrorPort : public Port<ServerErrorPort> {
   virtual void ClosePanel(std::string_view /*id*/) {}  // of the scene, if it is open
   virtual void RefreshCrossMineFort() {}               // asks for the fort being looked at, if there is one
   virtual void ClearOrnamentChips() {}
-  virtual void QuitClub() {}  // if the player still has club data
+  virtual void TellExpulsion() {}  // from the club
 };
 
 namespace MUtils {

@@ -23,7 +23,7 @@ struct ServerErrors : testing::Test, CaughtMessages, ServerErrorPort, ScenePort 
                 {"constantTemplateVO",
                  "id,time,frameRate,chance,allianceEnterColorTime\n1,1000,30,10000,90061000\n"}});
     Localization::Install(
-        "why = Why\nServer_ErrorCode = Code\ncrossPeople5 = In {0}\nClub_You_Exited_Club = Left\n"
+        "why = Why\nServer_ErrorCode = Code\ncrossPeople5 = In {0}\n"
         "Time_DaysLeft = {0}d {1:00}:{2:00}");
   }
   ~ServerErrors() override {
@@ -32,7 +32,7 @@ struct ServerErrors : testing::Test, CaughtMessages, ServerErrorPort, ScenePort 
   }
   void ClosePanel(std::string_view id) override { shown.push_back(Join("close ", id)); }
   void RefreshCrossMineFort() override { shown.push_back("fort"); }
-  void QuitClub() override { shown.push_back("quit club"); }
+  void TellExpulsion() override { shown.push_back("put out"); }
   void ReturnTOLogin(Leaving) override { shown.push_back("login"); }
 
   DynamicDataCenter hub;
@@ -51,7 +51,7 @@ TEST_F(ServerErrors, EachCodeHasItsReaction) {
       {-2161, {"fort", "notice Why"}},
       {-2021, {"notice Why"}},
       {-1098, {"notice Why", "login"}},
-      {-1279, {"notice Left", "quit club"}},
+      {-1279, {"put out"}},
       {-1149, {}}};
   for (const auto& [code, expected] : cases) {
     EXPECT_TRUE(MUtils::ShowGCMessageError(code));

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/kx_debug.h"
+#include "core/lifetime.h"
 #include "data/chat/chat_data_center.h"
 #include "data/club/club_battle_data_center.h"
 #include "data/club/club_boss_data_center.h"
@@ -30,6 +31,7 @@
 #include "panels/ClubLobbyPanel.h"
 #include "panels/ClubRoleOwnHeroPanel.h"
 #include "panels/TalkPanel.h"
+#include "panels/UILogPanel.h"
 #include "protocol/answers.h"
 #include "shell/game_state.h"
 #include "shell/notices.h"
@@ -79,11 +81,7 @@ bool IsClubInSight() {
                              [](const auto& panel) { return panel.id.starts_with("Club/"); });
 }
 
-void TellExpulsion() {
-  MUtils::ShowNoticeWithoutCancel(TextOf("Club_You_Exited_Club"), [] {
-    if (OwnClub::State().clubInfo || IsOnClubGrounds()) ClubGCHandler::GC_Quit_Club(nullptr);
-  });
-}
+PerLogin<bool> tells_expulsion;
 
 // Whoever has left by himself has no data any more. A fight is fought to its end with what there is.
 constexpr int64_t kUntilAnswered = 1000, kUntilFought = 5000;
@@ -310,6 +308,16 @@ const AnswerHandlers kClubHandlers{GC_Enter_Club,
                                    OwnClub::RemoveClubGiftBagInfoDataById};
 
 }  // namespace
+
+void TellExpulsion() {
+  if (std::exchange(*tells_expulsion, true) &&
+      UIPanelManagerGlobal::Instance().IsPanelOpen(panels::UILogPanel))
+    return;
+  MUtils::ShowNoticeWithoutCancel(TextOf("Club_You_Exited_Club"), [] {
+    *tells_expulsion = false;
+    if (OwnClub::State().clubInfo || IsOnClubGrounds()) ClubGCHandler::GC_Quit_Club(nullptr);
+  });
+}
 
 void OpenOverHall(std::string_view panel, Args args) {
   GameStateManager::Instance().SetChangeScenePanel(panel, std::move(args));

@@ -288,8 +288,11 @@ TEST_F(ClubMemberTest, AnExpulsionClosesTheHallWithAWord) {
   WillAnswer("GC_Get_Contribute_State", R"({"feedback": -1279})");  // the player is in no club
   Tap("contribution");
   EXPECT_THAT(Texts(), Contains(TextOf("Club_You_Exited_Club")));
+  Expel();  // which the same reply tells
+  Pass(2);
   Tap("OKBtn");
   EXPECT_FALSE(IsOpen(panels::ClubLobbyPanel));
+  EXPECT_FALSE(IsShown("OKBtn")) << "it is told once";
 }
 
 TEST_F(ClubMemberTest, WhoIsExpelledKeepsNothingOfTheClub) {
