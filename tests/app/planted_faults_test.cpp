@@ -7,8 +7,10 @@
 #include "data/dots/dots.h"
 #include "data/role/role_data_center.h"
 #include "engine/draw/screen.h"
+#include "engine/scene/palette.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
+#include "engine/ui/button.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/label.h"
 #include "engine/ui/port.h"
@@ -47,6 +49,9 @@ class Planted : public UIPanelCtrlBase {
     label->SetText(args.at(0).As<std::string>());
     if (PanelID() == "Planted/Astray" && MainScreen().Size().y > 720) card->node().SetPosition({0, 2000});
     if (PanelID() == "Planted/Stale") label->SetText(Join(RoleDataCenter::Resources().diamond));
+    const bool can_pay = RoleDataCenter::Resources().diamond > 0;
+    if (PanelID() == "Planted/Faded") label->SetColor(can_pay ? palette::kGain : palette::kLack);
+    if (PanelID() == "Planted/StillOn") card->node().GetComponent<UIButton>()->SetEnabled(can_pay);
     if (const auto list = node().Find("card/list"))
       list->GetComponent<UISuperGrid>()->SetInfoList(std::vector{1, 2}, list->Find("cell"));
     if (const auto clock = node().Find("card/clock")) {
@@ -163,6 +168,10 @@ const Plant kPlants[] = {
                                                     {"type": "UISprite", "sprite": "ui/card", "width": 80, "height": 40}]}]},
       {"name": "label")"}},
     {"Stale", "left open, opening: after something else card/label still shows"},
+    {"Faded",
+     "left open, opening: without money card/label still shows \"Hello #35692C\", opened anew \"Hello "
+     "#B02A1E\""},
+    {"StillOn", "left open, opening: without money card still shows nothing, opened anew \"\\(off\\)\""},
     {"Sleeps",
      "left open, opening: after a pause of two hours card/label still shows",
      [](Planted&) {},

@@ -2,10 +2,12 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdio>
 #include <map>
 #include <regex>
 
 #include "core/durations.h"
+#include "engine/ui/button.h"
 #include "engine/ui/dump.h"
 #include "engine/ui/label.h"
 #include "engine/ui/markup.h"
@@ -58,7 +60,7 @@ bool IsSeen(const Node& node) { return node.IsActiveInScene() && !node.UiHidden(
 std::vector<std::string> TextsBelow(const Node& owner) {
   std::vector<std::string> texts;
   for (const UILabel* label : owner.GetComponentsInChildren<UILabel>()) {
-    if (IsSeen(label->node()) && !label->Text().empty()) texts.push_back(WithoutMarkup(label->Text()));
+    if (IsSeen(label->node()) && !label->Text().empty()) texts.push_back(TextInColors(*label));
   }
   return texts;
 }
@@ -73,6 +75,22 @@ std::string PlaceOf(const Node& node, const Node& panel) {
     place = Join(is_cell ? "#" : name, place.empty() ? "" : "/", place);
   }
   return place;
+}
+
+std::string TextInColors(const UILabel& label) {
+  std::string text = WithoutMarkup(label.Text()), last;
+  std::vector<TextRun> runs;
+  ParseMarkup(label.Text(), label.GetColor(), runs);
+  for (const TextRun& run : runs) {
+    const auto part = [](float share) { return static_cast<int>(std::lround(share * 255)); };
+    char color[16];
+    std::snprintf(color, sizeof color, " #%02X%02X%02X", part(run.color.r), part(run.color.g),
+                  part(run.color.b));
+    if (run.hidden || last == color) continue;
+    text += color;
+    last = color;
+  }
+  return text;
 }
 
 SeenLine LineOf(std::string place, std::string_view text) {
@@ -106,12 +124,17 @@ Sight LookAt(std::string_view name, const Node& panel) {
   for (const VisibleWidget& widget : VisibleWidgets()) {
     if (!widget.node->IsUnder(&panel) || widget.type != "UILabel" || widget.text.empty()) continue;
     const Node& owner = OwnerOf(*widget.node, panel);
-    texts.try_emplace(&owner, &owner == &*widget.node ? std::vector{widget.text} : TextsBelow(owner));
+    texts.try_emplace(&owner, TextsBelow(owner));
   }
   for (const DotMark* dot : panel.GetComponentsInChildren<DotMark>()) {
     const Node& owner = OwnerOf(dot->node(), panel);
     const bool has_owner = texts.contains(&owner) || &owner == &dot->node();
     if (dot->Running() && !dot->node().UiHidden() && has_owner) texts[&owner].push_back("(dot)");
+  }
+  for (const UIButton* button : panel.GetComponentsInChildren<UIButton>()) {
+    const auto lines = texts.find(&OwnerOf(button->node(), panel));
+    if (lines != texts.end() && IsSeen(button->node()) && !button->Enabled())
+      lines->second.push_back("(off)");
   }
   Sight sight;
   for (const auto& [owner, lines] : texts) {

@@ -9,8 +9,13 @@
 
 namespace game {
 
+class UILabel;
+
 // The node's path below `panel`. Cells of a list are one place, so that their order doesn't matter.
 std::string PlaceOf(const Node& node, const Node& panel);
+
+// What a label says and the colours in which it says it, as "3/5 #B02A1E #3B2A33".
+std::string TextInColors(const UILabel& label);
 
 // What a player reads of one button, one cell or one line by itself. Times stand apart, since they go on.
 struct SeenLine {

@@ -10,6 +10,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/dump.h"
 #include "engine/ui/input_field.h"
+#include "engine/ui/label.h"
 #include "engine/ui/scroll_view.h"
 #include "framework/panels/open.h"
 #include "framework/panels/panel.h"
@@ -23,6 +24,7 @@
 #include "protocol/charge.h"
 #include "protocol/heronew.h"
 #include "protocol/recruit.h"
+#include "protocol/role.h"
 #include "protocol/task.h"
 #include "protocol/war.h"
 #include "support/noon.h"
@@ -55,10 +57,18 @@ constexpr std::string_view kMoments[] = {
     "City/RecruitContinuityPanel",
     "City/SmallGamePanel",
     "City/TeamPanel",
+    "CrossServerAllStar/CrossServerAllStarHonorPanel",
     "Global/UIPlayerHornPanel",
     // words that stay as they were read, and count as heard then
     "City/AnniversaryAwardPanel",
     "Global/DialoguePanel",
+};
+
+// A fight or its result as it stands, and a count of what lay in the bag when the player asked: what he
+// spends then is nothing to them.
+constexpr std::string_view kHeedNoSpending[] = {
+    "Battle/FbJieSuanUIpanel", "Battle/PvpPanel", "City/AirshipPvpPanel",
+    "City/BagBatchUse",        "City/BagMulSell", "City/UISynthesePanel",
 };
 
 // What the player does elsewhere. What he can't do is refused.
@@ -80,6 +90,8 @@ bool IsTime(const std::string& text) {
   return std::regex_search(text, time);
 }
 
+constexpr std::string_view kDot = "ui/dot";
+
 using Lines = std::map<std::string, std::multiset<std::string>>;  // by their place in the panel
 
 Lines Look(const Node& panel) {
@@ -87,7 +99,8 @@ Lines Look(const Node& panel) {
   for (const VisibleWidget& widget : VisibleWidgets()) {
     if (!widget.node->IsUnder(&panel)) continue;
     if (widget.type == "UILabel" && !widget.text.empty() && !IsTime(widget.text))
-      lines[PlaceOf(*widget.node, panel)].insert(widget.text);
+      lines[PlaceOf(*widget.node, panel)].insert(TextInColors(*widget.node->GetComponent<UILabel>()));
+    if (widget.text == kDot) lines[PlaceOf(*widget.node, panel)].insert(std::string(kDot));
     const auto button = widget.node->GetComponent<UIButton>();
     if (button && !button->Enabled()) lines[PlaceOf(*widget.node, panel)].insert("(off)");
   }
@@ -128,6 +141,7 @@ class StaleTrial {
     for (int page = -1; page < std::min(pages_, kMaxPages); ++page) {
       if (!Begin(page)) return;
       GoElsewhere(page);
+      Spend(page);
       if (panel_.Panel()) DrawAgain();
     }
     BeRefused();
@@ -217,7 +231,20 @@ class StaleTrial {
     }
     ClearSight();
     game_.Pass(kPauseOfQuestions);
-    Compare(page, "after something else");
+    Compare(page, "after something else", /*has_news=*/true);
+  }
+
+  // One after the other, since each alone may leave him short.
+  void Spend(int page) {
+    if (std::ranges::count(kHeedNoSpending, panel_.Id()) > 0) return;
+    const Shared<RoleResBean> purse = ChangePurse(MakeShared<RoleResBean>());
+    ClearSight();
+    Compare(page, "without money");
+    ChangePurse(purse);
+    ClearSight();
+    UseUpItems();
+    ClearSight();
+    Compare(page, "without items");
   }
 
   // The closed panel is kept, and with it whatever it believes to have asked.
@@ -260,7 +287,7 @@ class StaleTrial {
   }
 
   // Twice, since what differs again is chance.
-  void Compare(int page, std::string_view when) {
+  void Compare(int page, std::string_view when, bool has_news = false) {
     if (!panel_.Panel()) return;
     moving_.clear();
     const Lines left = Watch(), anew = WatchAnew(page);
@@ -269,6 +296,10 @@ class StaleTrial {
     const Lines again = WatchAnew(page);
     for (const std::string& place : Differences(anew, again)) stale.erase(place);
     for (const std::string& place : moving_) stale.erase(place);
+    if (has_news)  // whose dots go out with the next opening
+      std::erase_if(stale, [&](const std::string& place) {
+        return left.contains(place) && left.at(place).contains(std::string(kDot));
+      });
     for (const std::string& place : stale)
       listener_.finds(
           Join(when, " ", place, " still shows ", Told(left, place), ", opened anew ", Told(anew, place)));

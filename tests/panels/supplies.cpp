@@ -2,6 +2,10 @@
 
 #include <string_view>
 
+#include "data/bag/bag_data_center.h"
+#include "data/publish.h"
+#include "data/role/role_data_center.h"
+#include "enums/data_types.h"
 #include "panels.h"
 #include "protocol/equiptalent.h"
 #include "protocol/goldmetallurgy.h"
@@ -10,6 +14,7 @@
 #include "protocol/pantheon.h"
 #include "protocol/physical.h"
 #include "protocol/recruit.h"
+#include "protocol/role.h"
 #include "protocol/sign_in.h"
 #include "protocol/task.h"
 #include "protocol/tower.h"
@@ -60,6 +65,19 @@ void UseUpWhatIsFree(RunningGame& game, const std::function<void()>& clear_sight
     game.Pass(3);
     clear_sight();
   }
+}
+
+Shared<RoleResBean> ChangePurse(const Shared<RoleResBean>& purse) {
+  const Shared<RoleResBean> before = RoleDataCenter::State().roleInfoData->roleResBean;
+  GC_Update_RoleRes_Msg answer;
+  answer.roleResBean = purse;
+  RoleDataCenter::UpdataRoleResourceMsg(answer);
+  return before;
+}
+
+void UseUpItems() {
+  for (const auto& item : BagDataCenter::GetItemsInBag()) item->itemBagInfo->count = 1;
+  Publish(EmDataType::ITEM_IN_SLOT);
 }
 
 }  // namespace game

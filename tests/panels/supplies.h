@@ -2,12 +2,20 @@
 
 #include <functional>
 
+#include "protocol/record.h"
+
 namespace game {
 
+struct RoleResBean;
 class RunningGame;
 
 // The player takes what is free, collects what is ready and begins a study, each in its screen. After each
 // deed `clear_sight` closes what has opened.
 void UseUpWhatIsFree(RunningGame& game, const std::function<void()>& clear_sight);
+
+// As after paying elsewhere. Returns what the player had.
+Shared<RoleResBean> ChangePurse(const Shared<RoleResBean>& purse);
+// Of each item in the bag one is left.
+void UseUpItems();
 
 }  // namespace game

@@ -49,7 +49,7 @@ class UIEquipmentStrength : public ForgePage {
  public:
   void OnEnable() override {
     EquipmentDataCenter::Instance().RefreshStrengthenData.AddOnce(this, &UIEquipmentStrength::RefreshAll);
-    bag_.Watch({EmDataType::ITEM_IN_SLOT, EmDataType::EQUIP_REFINE_DATA},
+    bag_.Watch({EmDataType::ITEM_IN_SLOT, EmDataType::EQUIP_REFINE_DATA, EmDataType::PLAYERINFO},
                {this, &UIEquipmentStrength::FollowBag});
   }
   void OnDisable() override {
