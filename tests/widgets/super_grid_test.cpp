@@ -464,7 +464,12 @@ TEST_F(SuperGridTest, FitsItsColumnsToItsWidthAndSaysWhenItIsEmpty) {
   area.SetWidth(320);
   Frame();
   EXPECT_EQ(box(2), (Rect{60, 195, 100, 100}));
+  Blocker::Token waiting = events.ignoreAll.Hold();  // for what may fill it
   Fill(0);
+  Frame();
+  EXPECT_FALSE(grid->shownIfEmpty->IsActive());
+  waiting = nullptr;
+  Frame();
   EXPECT_TRUE(grid->shownIfEmpty->IsActive());
 }
 

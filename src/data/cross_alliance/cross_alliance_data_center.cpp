@@ -214,7 +214,7 @@ void CrossAllianceDataCenter::RequestMainPanelData() {
   if (GetActivityStatus() == AlliancePhase::FIGHTING && ClubDataCenter::State().isHaveClub) {
     CrossmineCGMessage::CG_Show_CrossMine_Info(false);
   } else {
-    SetDot(EmRedPointType::CrossAlliance_LoseFortQipao, 0);
+    ForgetLostFort();
   }
 }
 
@@ -238,6 +238,11 @@ void CrossAllianceDataCenter::UpdateLostFortRedPoint() {
   if (FromMainAnswer(&GC_Show_CrossMine_Info_Msg::isDialog) != 1) return;
   PlayerPreferEntries::SetInt(MainCityCrossAllianceLostTip, 1);
   SetDot(EmRedPointType::CrossAlliance_LoseFortQipao, 1);
+}
+
+void CrossAllianceDataCenter::ForgetLostFort() {
+  PlayerPreferEntries::SetInt(MainCityCrossAllianceLostTip, 0);
+  SetDot(EmRedPointType::CrossAlliance_LoseFortQipao, 0);
 }
 
 void CrossAllianceDataCenter::CheckFirstLoginDot() {

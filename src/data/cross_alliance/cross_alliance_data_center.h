@@ -138,6 +138,7 @@ class CrossAllianceDataCenter {
   static void RequestCurrentFort();    // the one on screen, if any
   static void SendAttack();
   static void UpdateLostFortRedPoint();
+  static void ForgetLostFort();
   static void CheckFirstLoginDot();
 
   static void CreateAllTerritorData(const Shared<GC_Show_CrossMine_Info_Msg>& msg);

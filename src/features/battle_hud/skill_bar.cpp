@@ -4,6 +4,7 @@
 #include "battle/sim/paths/pathfinding_center.h"
 #include "battle/sim/posts.h"
 #include "battle/sim/skills/skill_holder.h"
+#include "engine/draw/screen.h"
 #include "engine/scene/palette.h"
 #include "engine/scene/world.h"
 #include "features/battle_hud/skill_aim.h"
@@ -26,6 +27,7 @@ using HeroHandle = battle::Handle<battle::HeroAI>;
 constexpr int32_t kReadySound = 300027;
 constexpr float kSkillTipSeconds = 6;
 constexpr float kAimingLift = 14, kPressedSink = -4;
+constexpr float kLessonReach = 1 / 6.f;           // of the screen's height, around what a lesson points at
 constexpr int32_t kSkillMountPoints = 5'000'000;  // and the hero's id, since places change
 
 Ptr<const SkillTargetTemplateVO> TargetRowOf(const battle::HeroAI& hero) {
@@ -245,10 +247,12 @@ class BattleSkillBar : public HudPart {
   // Down there is no field to aim at, only the cards, the mana and the skills.
   bool IsOverBar() const { return aim_->finger.y < ScreenBoxOf(*node().GetComponent<UIWidget>()).Top(); }
 
-  // nullopt where letting go would cast nothing. A lesson's cast cannot be called off: whoever lets go too
-  // early hits what the lesson points at.
+  // nullopt where letting go would cast nothing. A lesson's cast cannot be called off, nor wasted: whoever
+  // lets go elsewhere hits what the lesson points at.
   std::optional<SkillAim> CurrentAim() const {
-    const std::optional<Vec2> place = IsOverBar() ? guide::GuidedGoal() : aim_->finger;
+    const std::optional<Vec2> goal = guide::GuidedGoal();
+    const bool misses = goal && (*goal - aim_->finger).Length() > kLessonReach * MainScreen().Size().y;
+    const std::optional<Vec2> place = IsOverBar() || misses ? goal : aim_->finger;
     const std::optional<Vec3> ground = place ? Fight().ToGround(*place) : std::nullopt;
     if (!ground) return std::nullopt;
     const battle::HeroAI& hero = *aim_->hero;

@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "data/club/club_data_center.h"
-#include "data/dots/dots.h"
 #include "data/items/quality.h"
 #include "data/login_timers.h"
 #include "data/mirror.h"
@@ -17,7 +16,6 @@
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/scroll_view.h"
 #include "enums/data_types.h"
-#include "enums/red_points.h"
 #include "features/activities/public/activity_view.h"
 #include "features/cross_alliance/war_actions.h"
 #include "framework/anim/capped_time.h"
@@ -140,7 +138,10 @@ class FortPlaceItem : public UISuperGridItemCtrl {
 class UICrossAllianceMainPanel : public PanelOf<panels::UICrossAllianceMainPanel> {
  public:
   void OnOpen(int32_t opens) override {
-    if (!War::CheckMayAct()) return ClosePanel();
+    if (!War::CheckMayAct()) {
+      War::ForgetLostFort();  // whose news may have led here
+      return ClosePanel();
+    }
     opens_ = MapOpens{opens};
     centred_ = false;
     ShowForts(true);
@@ -153,7 +154,10 @@ class UICrossAllianceMainPanel : public PanelOf<panels::UICrossAllianceMainPanel
     AskWith(&UICrossAllianceMainPanel::Ask);
     War::NoteMapOpened();
     if (opens_ == MapOpens::Reports) Open(panels::UICrossAllianceWarReportPanel);
-    if (War::IsHintDue(kIntroduction)) Open(panels::UICrossAllianceIntroducePanel);
+    if (War::IsHintDue(kIntroduction)) {  // once in each war
+      War::ForgetLostFort();              // that of the last one
+      Open(panels::UICrossAllianceIntroducePanel);
+    }
   }
 
   void OnReports() { OpenInWar(panels::UICrossAllianceWarReportPanel); }
@@ -278,8 +282,7 @@ class UICrossAllianceMainPanel : public PanelOf<panels::UICrossAllianceMainPanel
   // Tells whoever has lost a fort since he was here last, and leads him back to where he has attacked.
   void OnWarNews() {
     if (PlayerPreferEntries::GetInt(War::MainCityCrossAllianceLostTip, 0) == 1) {
-      PlayerPreferEntries::SetInt(War::MainCityCrossAllianceLostTip, 0);
-      SetDot(EmRedPointType::CrossAlliance_LoseFortQipao, 0);
+      War::ForgetLostFort();
       MUtils::ShowNoticeWithoutCancel(TextOf("crossAlliance103"));
     }
     if (std::exchange(opens_, MapOpens::Nothing) == MapOpens::Territory)

@@ -28,6 +28,7 @@
 #include "widgets/grid/super_grid.h"
 #include "widgets/players/player_tag.h"
 #include "widgets/texts/send_text.h"
+#include "widgets/texts/written_text.h"
 
 namespace game::friends {
 namespace {
@@ -164,8 +165,9 @@ class FriendPanel : public PanelOf<panels::FriendPanel> {
 
   // Applies to the player whose number was written.
   void OnClickSearchBtn() {
-    if (uidInput->Value().empty()) return Toast("Friend_inputIdIsEmpty");
-    const int64_t role = ParseNumber<int64_t>(uidInput->Value()).value_or(0);
+    const std::string written = OneLine(uidInput->Value());  // keyboards and copies add blanks
+    if (written.empty()) return Toast("Friend_inputIdIsEmpty");
+    const int64_t role = ParseNumber<int64_t>(written).value_or(0);
     if (role == RoleDataCenter::Info().roleKey) return Toast("friend_addOwn");
     if (Friends::IsMyFriend(role)) return Toast("have_friend");
     if (const RequestEnded taken = EmptyWhenDone(*uidInput))

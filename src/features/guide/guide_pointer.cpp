@@ -277,7 +277,12 @@ void GuidePointerCtrl::Relay(void (PointerTarget::*message)(Parameters...), Para
 
 void GuidePointerCtrl::OnClickAreaPress(bool pressed) { Relay(&PointerTarget::OnPress, pressed); }
 
+// Whoever taps what is to be dragged sees the drag from its beginning.
 void GuidePointerCtrl::OnClickAreaClick() {
+  if (phase_ == Phase::Shown && IsDrag()) {
+    time_ = 0;
+    return PlayFocusEffect();
+  }
   if (!TakesTap()) return;
   AnswerTap([this] {
     if (const std::optional<int32_t> post = target_->BoundPost()) {

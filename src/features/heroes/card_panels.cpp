@@ -38,6 +38,7 @@ class HeroAttributePanel : public PanelOf<panels::HeroAttributePanel> {
  public:
   void OnOpen(HeroCard kind, Value hero, Value levelOrSkin, int32_t step) override {
     card->SetActive(false);
+    guest->Load("");
     ShowAllAttributes(false);
     switch (kind) {
       case HeroCard::OfFragment: return ShowHeroBaseData(HeroOfFragment(hero.Or(0)), 1, 0, 0);

@@ -34,6 +34,7 @@ class OtherPlayerInfoPanel : public PanelOf<panels::OtherPlayerInfoPanel> {
  public:
   void OnOpen(Value player, OtherPlayerInfoType mode, Value detail) override {
     contentObj->SetActive(false);
+    guestPlace->SetActive(false);
     const auto visit = Visit::Of(player, mode, detail);
     visit_ = visit.value_or(Visit());
     if (!visit) return;

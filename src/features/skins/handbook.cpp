@@ -9,7 +9,6 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/SkinHandBookPanel.h"
 #include "panels/SkinTipsPanel.h"
-#include "shell/format_time.h"
 #include "shell/toast.h"
 #include "tables/rows/skins.h"
 #include "widgets/grid/super_grid.h"
@@ -35,7 +34,7 @@ class SkinHandBookItem : public UISuperGridItemCtrl {
                            .grey = !SkinDataCenter::IsHad(skin->skinID)});
     skinName->SetText(TextOf(skin->nameKey));
     timeLmtRoot->SetActive(heroes::IsTimeLimited(*skin));
-    if (heroes::IsTimeLimited(*skin)) timeLeftLbl->SetText(TimeLeftText(skin->time));
+    if (heroes::IsTimeLimited(*skin)) timeLeftLbl->SetText(heroes::SkinTimeText(*skin));
   }
 
  private:

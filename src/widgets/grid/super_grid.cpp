@@ -6,6 +6,7 @@
 
 #include "engine/draw/drawable.h"
 #include "engine/draw/text_direction.h"
+#include "engine/pointer.h"
 #include "engine/scene/box_collider.h"
 #include "engine/scene/world.h"
 #include "engine/ui/box.h"
@@ -107,7 +108,7 @@ bool UISuperGrid::BeginList(const std::type_info& type, size_t count) {
 }
 
 void UISuperGrid::ShowList(Node& sample, GridUpdate how) {
-  if (shownIfEmpty) shownIfEmpty->SetActive(window_.items == 0);
+  if (shownIfEmpty && window_.items > 0) shownIfEmpty->SetActive(false);
   if (how.bResetPos) selectedIndex_ = -1;
   if (fitTo) ArrangeDownTo(node());
   const bool resized = sample_ && (ViewLength() != window_.view || Breadth() != breadth_);
@@ -199,6 +200,10 @@ float UISuperGrid::ViewLength() const {
 }
 
 void UISuperGrid::OnLateUpdate() {
+  // An empty list may be filled by the answer for which the touches wait.
+  if (shownIfEmpty && sample_ && window_.items == 0 &&
+      !(PointerEvents::Exists() && PointerEvents::Current().ignoreAll.Held()))
+    shownIfEmpty->SetActive(true);
   if (std::exchange(cells_away_, false)) {
     for (const auto& cell : itemObjList_) Place(*cell);
   }

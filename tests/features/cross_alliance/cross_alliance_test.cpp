@@ -195,6 +195,28 @@ TEST_F(AllianceWarTest, TheCityTellsOfALostFort) {
   EXPECT_THAT(Texts("UILogPanel"), Contains(HasSubstr("fort")));
 }
 
+TEST_F(AllianceWarTest, ALostFortIsForgottenWithItsWar) {
+  Close(panels::UICrossAllianceMainPanel);
+  Close(panels::UICrossAllianceInletPanel);
+  ComeBackAfter(65);
+  GameStateManager::Instance().Start(SceneStart::City);
+  Settle();
+  const auto lose_fort = [this] {
+    Answer("GC_Show_CrossMine_Info", R"({"isDialog": 1, "crossMineManorList": 5})");
+  };
+  lose_fort();
+  LetHoursPass(2);
+  Tap("lostFortBubble");
+  EXPECT_FALSE(IsOpen(panels::UICrossAllianceMainPanel));
+  EXPECT_FALSE(IsShown("lostFortBubble"));
+
+  lose_fort();
+  ComeBackAfter(5 * 24);
+  GoToWar();
+  ASSERT_TRUE(IsOpen(panels::UICrossAllianceMainPanel));
+  EXPECT_FALSE(IsOpen("UILogPanel"));
+}
+
 TEST_F(AllianceWarTest, TheLeaderCallsTheClubToATerritory) {
   Tap("setRally");
   Tap("territories/1");

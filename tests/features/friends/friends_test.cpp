@@ -90,7 +90,7 @@ TEST_F(FriendsTest, AnApplicantBecomesAFriendAndTheOwnKeyIsNotSent) {
   Tap("applyByKey");
   EXPECT_THAT(Texts(), Contains("No keeper has this ID. Check it and try again."));
   EXPECT_THAT(Texts("searchListGrid"), Contains("Nettle"));
-  Type("uidInput", "20110001");
+  Type("uidInput", " 20110001 ");
   Tap("applyByKey");
   EXPECT_TRUE(FriendDataCenter::IsMyFriend(20110001));
   EXPECT_THAT(Texts("searchListGrid"), Not(Contains("Nettle")));
@@ -115,7 +115,7 @@ TEST_F(FriendsTest, InvitationRewardsAreClaimedOnceAndACodeIsEnteredOnce) {
   Type("inputInviteCode", InviteDataCenter::State().inviteActiveData->invitationnum);
   Tap("btnOk");
   EXPECT_THAT(Sent(), IsEmpty());
-  Type("inputInviteCode", "WICK-1207");
+  Type("inputInviteCode", "WICK-1207 ");  // as keyboards complete it
   Tap("btnOk");
   EXPECT_FALSE(IsShown("btnOk"));
 }

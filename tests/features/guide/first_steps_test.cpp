@@ -281,12 +281,15 @@ TEST_F(FirstStepsTest, AHeroLetGoBesideThePostIsAskedForAgain) {
   EXPECT_TRUE(player->PlayToStep(21004)) << Whereabouts();
 }
 
-TEST_F(FirstStepsTest, ASkillLetGoTooEarlyHitsWhatTheLessonPointsAt) {
-  ASSERT_TRUE(player->PlayToStep(1001)) << Whereabouts();
-  const Vec2 skill = player->PlaceOf("BeginnersGuidePanel/clickArea");
-  player->Touch(skill, skill + Vec2{20, 20});
-  player->Frames(30, Newcomer::kFrame);
-  EXPECT_GT(battle::RunningBattle::Get()->Sim().World().enemyKilledNum, 10);
+TEST_F(FirstStepsTest, ASkillLetGoElsewhereHitsWhatTheLessonPointsAt) {
+  for (const Vec2 way : {Vec2{20, 20}, Vec2{-250, 200}}) {
+    ASSERT_TRUE(player->PlayToStep(1001)) << Whereabouts();
+    const Vec2 skill = player->PlaceOf("BeginnersGuidePanel/clickArea");
+    player->Touch(skill, skill + way);
+    player->Frames(30, Newcomer::kFrame);
+    EXPECT_GT(battle::RunningBattle::Get()->Sim().World().enemyKilledNum, 10);
+    Restart();
+  }
 }
 
 TEST_F(FirstStepsTest, TheCardOfASkillMakesRoomForTheLesson) {

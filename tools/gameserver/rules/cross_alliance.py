@@ -758,8 +758,10 @@ def CG_Fetch_CrossMine_Task(game, request):
 
 
 def can_return(game):
-    """Whoever has seen the war's map finds it closed after the last fight."""
-    return bool("cross_alliance" in game.state("schedules") and activities.of_type(game, WAR)) and stage(game).name == "fighting"
+    """Whoever has seen the war's map finds it closed some minutes before the end of the fights."""
+    if "cross_alliance" not in game.state("schedules") or not activities.of_type(game, WAR):
+        return False
+    return stage(game).name == "fighting" and now() < stage(game).end - settings().advanceTime
 
 
 @dot(LOST_FORT_DOT)
