@@ -27,6 +27,12 @@ bool ResourceManagerNew::HasAsset(std::string_view fullName) const {
   return content_.Manager().HasAsset(fullName);
 }
 
+bool ResourceManagerNew::IsDownloaded(std::string_view fullName) const {
+  DoweloadProgressInfo progress{.RequestedAssets = {std::string(fullName)}};
+  content_.Manager().UpdateAssetDownloadProgress(progress);
+  return progress.CurrentBytes >= progress.TotalBytes;
+}
+
 void ResourceManagerNew::ReleaseAsset(std::string_view fullName) {
   if (HasAsset(fullName)) content_.Manager().ReleaseAsset(fullName);
 }

@@ -32,6 +32,7 @@ class ResourceManagerNew : public Object, public Singular<ResourceManagerNew> {
   KXTask<> PreloadAsset(std::string_view fullName, LoadPriority priority = LoadPriority::Default);
   KXTask<> PreloadAssetBundle(std::string_view name, LoadPriority priority = LoadPriority::Default);
   bool HasAsset(std::string_view fullName) const;
+  bool IsDownloaded(std::string_view fullName) const;  // with all that it needs
   // Both ignore a name that the content lacks.
   void ReleaseAsset(std::string_view fullName);
   void ReleaseInstance(std::string_view name, const Ref<Node>& instance);

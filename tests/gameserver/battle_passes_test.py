@@ -22,6 +22,8 @@ class BattlePassesTest(Days):
         self.ask("CG_Activity_GetReward", activityType=HERO_PASS, activityItemId=ALL)
         self.assertEqual((90, 1, {0, 2}), season())
         self.pass_time(28 * kit.DAY)
+        told = dict(self.ask("CG_Sys_GetTime"))["GC_Update_Role"]["roleInfoBean"]
+        self.assertEqual((0, 0), (told["battlepassPoint"], told["isBattlePassVip"]), "whoever stays is told")
         self.assertEqual((0, 0, {0}), season())
 
     def test_the_labyrinth_counts_for_the_lamp_pass(self):

@@ -108,9 +108,19 @@ TEST_F(RemoteRepositoryTest, ChangedContentComesBeforeTheGameAndNewContentLater)
   EXPECT_THAT(handler.Take(), ElementsAre("forced"));
   EXPECT_THAT(Stored(), ElementsAre("changed"));
 
+  const auto missing_bytes = [&](const std::string& asset) {
+    DoweloadProgressInfo progress{.RequestedAssets = {asset}};
+    manager.UpdateAssetDownloadProgress(progress);
+    return progress.TotalBytes - progress.CurrentBytes;
+  };
+  EXPECT_EQ(missing_bytes("same.txt"), 0);
+  EXPECT_EQ(missing_bytes("changed.txt"), 0);
+  EXPECT_EQ(missing_bytes("fresh.txt"), all - changed);
+
   const std::unordered_set<std::string> wanted = {"fresh"};
   handler.do_begin(&wanted);
   Pass(10);
+  EXPECT_EQ(missing_bytes("fresh.txt"), 0);
   EXPECT_THAT(handler.Take(), ElementsAre("begin", "completed")) << "with what it needs";
   EXPECT_THAT(Stored(), UnorderedElementsAre("changed", "fresh", "needed"));
   EXPECT_EQ(handler.progress, all);

@@ -473,6 +473,22 @@ TEST_F(SuperGridTest, FitsItsColumnsToItsWidthAndSaysWhenItIsEmpty) {
   EXPECT_TRUE(grid->shownIfEmpty->IsActive());
 }
 
+TEST_F(SuperGridTest, TellsWhetherLinesFollow) {
+  grid->shownIfMore = &NewNode("arrow");
+  const struct {
+    int items;
+    float scrolled;
+    bool told;
+  } kCases[] = {{6, 0, false}, {7, 0, true}, {9, 250, true}, {9, 300, false}, {0, 0, false}};
+  for (const auto& [items, scrolled, told] : kCases) {
+    SCOPED_TRACE(testing::Message() << items << " items, scrolled by " << scrolled);
+    Fill(items, {.bResetPos = true});
+    Scroll(scrolled);
+    Frame();
+    EXPECT_EQ(grid->shownIfMore->IsActive(), told);
+  }
+}
+
 TEST_F(SuperGridTest, MayShowWholeLinesOnly) {
   auto& area = Add<UIWidget>("area");
   area.SetSize({200, 600});

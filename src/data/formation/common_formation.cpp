@@ -85,6 +85,11 @@ StoredFormation& FormationOf(F::Tag tag) {
   return found != formations->stored.end() ? found->second : formations->stored[std::string(tag)];
 }
 
+// Places whose heroes are gone leave no team.
+bool HasNobody(F::Tag tag) {
+  return std::ranges::none_of(F::GetFormation(tag), [](int64_t key) { return key > 0; });
+}
+
 int64_t PowerOf(std::span<const int64_t> keys) {
   int64_t power = 0;
   for (const int64_t key : keys) {
@@ -184,10 +189,9 @@ void CommonFormation::LeaveAll(int64_t heroKey) {
 }
 
 std::optional<CommonFormation::Keys> CommonFormation::LoadFormation(Tag tag) {
-  if (GetFormation(tag).empty() && (KindOf(tag).traits & kFallsBack)) {
+  if (HasNobody(tag) && (KindOf(tag).traits & kFallsBack)) {
     // The expedition's fights against rivals leave their team with the duels.
-    const bool is_kept_there =
-        tag == PVPFormaionTag_EliteCopy && !GetFormation(PVPFormaionTag_NormalPVP).empty();
+    const bool is_kept_there = tag == PVPFormaionTag_EliteCopy && !HasNobody(PVPFormaionTag_NormalPVP);
     tag = is_kept_there ? PVPFormaionTag_NormalPVP : BattleFormationTag;
   }
   auto keys = Load(tag);
@@ -197,8 +201,7 @@ std::optional<CommonFormation::Keys> CommonFormation::LoadFormation(Tag tag) {
 }
 
 std::optional<CommonFormation::Keys> CommonFormation::Load(Tag tag) {
-  const Keys& keys = GetFormation(tag);
-  return keys.empty() ? std::nullopt : std::optional(keys);
+  return HasNobody(tag) ? std::nullopt : std::optional(GetFormation(tag));
 }
 
 const CommonFormation::Keys& CommonFormation::GetFormation(Tag tag) { return FormationOf(tag).keys; }

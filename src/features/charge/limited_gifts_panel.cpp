@@ -143,21 +143,22 @@ class LimitActivityPanel : public PanelOf<panels::OperationLimitActivityPanel> {
   // What had ended before stays away; what ends now stays until the next time.
   void RefreshUI() {
     auto gifts = LimitedGifts();
-    if (!std::exchange(known_, true)) {
+    const bool begins = !std::exchange(known_, true);
+    if (begins) {
       for (const auto& gift : gifts) {
         if (gift->activityId > 0 && Deadline::At(gift->surplusTime).Passed()) ended_.insert(StatusOf(*gift));
       }
     }
     std::erase_if(gifts, [&](const auto& gift) { return ended_.contains(StatusOf(*gift)); });
-    if (gifts.empty()) return Leave();
+    if (gifts.empty()) return Leave(begins);
     list->SetInfoList(gifts, item);
     const int32_t wanted = std::exchange(wanted_, 0);
     const int32_t place = IndexWhere(gifts, [=](const auto& gift) { return StatusOf(*gift) == wanted; });
     if (wanted > 0 && place >= 0) list->SelectItem(place, {.bcenter = true});
   }
-  void Leave() {
+  void Leave(bool came_for_nothing) {
     ClosePanel();
-    if (HoroscopeDataCenter::TakeNoItemTip()) Toast("vowTips27");
+    if (HoroscopeDataCenter::TakeNoItemTip() || came_for_nothing) Toast("vowTips27");
   }
 
   Field<UISuperGrid> list{"giftList"};

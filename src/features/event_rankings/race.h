@@ -29,6 +29,7 @@ const Rewards& PrizeFor(int64_t place, const Prizes& prizes);  // empty where th
 class RacePanel : public UIPanelCtrlBase {
  public:
   void OnWake() override;
+  void OnClose() override { ClosePrizes(); }
   const Prizes& prizes() const { return prizes_; }
 
  protected:

@@ -6,7 +6,6 @@
 #include "data/activities/activity_store.h"
 #include "data/activities/limited_offers.h"
 #include "data/activities/rebate_steps.h"
-#include "data/charge/charge_data_center.h"
 #include "data/go_to.h"
 #include "data/lists.h"
 #include "data/mirror.h"
@@ -74,10 +73,7 @@ class UIRechargeRebateOperationPanel : public PanelOf<panels::UIRechargeRebateOp
   }
   // Whether the page of limited offers has anything to buy.
   static bool HasLimitedOffer() {
-    constexpr int32_t kCollected = 2;
-    const auto& first = ChargeDataCenter::State().firstRechargeDayInfo;
-    return RoleDataCenter::IsFunctionOpened(EmFunctionID::LimitActivity) &&
-           ((first && first->status != kCollected) || LimitedOffers::IsAnyOnSale());
+    return RoleDataCenter::IsFunctionOpened(EmFunctionID::LimitActivity) && LimitedOffers::IsAnyOnSale();
   }
 
   void Redraw() {

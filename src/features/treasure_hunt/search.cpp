@@ -53,12 +53,13 @@ KXTask<bool> MaySearch(Ptr<const LotteryTemplateVO> place, Times times) {
   }
   const Cost cost = CostOf(*place, times);
   const bool takes_gems = cost.kind == EItemType::Diamond;
-  const bool reminds =
-      takes_gems && TreasureDataCenter::State().remindItemDic.erase(ReminderOf(*place, times)) > 0;
+  auto& due = TreasureDataCenter::State().remindItemDic;
+  const bool reminds = takes_gems && due.contains(ReminderOf(*place, times));
   if (reminds || times == Times::Ten) {
     const auto asking = Ask(TextOf(reminds ? "TreasureUseDiamondTip" : "TreasureTenTimeTip"), cost);
     const bool agreed = co_await asking;
     if (!agreed) co_return false;
+    if (reminds) due.erase(ReminderOf(*place, times));
   }
   if (!cost.Check()) co_return false;
   if (!takes_gems) RemindOfGems(*place, times, cost.count);

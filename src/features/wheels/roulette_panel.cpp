@@ -54,6 +54,7 @@ class RoulettePanel : public PanelOf<panels::RoulettePanel> {
  public:
   void OnOpen() override {
     asked_ = 0;
+    CloseChances();
     Listen(EmDataType::TURNTABLE_SHOW, &RoulettePanel::OnShowTurnTable);
     Listen(EmDataType::TURNTABLE_PLAY, &RoulettePanel::OnShowPlayTurnTable);
     Listen(EmDataType::SHOP_BUY, &RoulettePanel::OnBuySuccess);

@@ -40,11 +40,13 @@ bool IsKnown(std::string_view id) {
   return PanelClasses::Find(id) || std::ranges::find(kAllPanels, id) != std::end(kAllPanels);
 }
 
+std::string LayoutFile(const std::string& id) {
+  return ResourceManagerNew::GetAssetNameWithExt(PanelAssetName(id), ClassOf<Template>());
+}
+
 // A layout that is in the content and does not come has yet to be downloaded: no plain form stands in for it.
 bool IsInContent(const std::string& id) {
-  if (!ResourceManagerNew::Exists()) return false;
-  const ResourceManagerNew& content = ResourceManagerNew::Instance();
-  return content.HasAsset(content.GetAssetNameWithExt(PanelAssetName(id), ClassOf<Template>()));
+  return ResourceManagerNew::Exists() && ResourceManagerNew::Instance().HasAsset(LayoutFile(id));
 }
 
 constexpr double kPatience = 5;  // seconds; touches wait no longer for a panel
@@ -67,10 +69,16 @@ PerLogin<std::map<std::string, LateOpening>> late_openings;  // by the panel's i
 
 std::string PlaceOn(const PanelStack& stack) { return stack.Top() ? stack.Top()->id : ""; }
 
-void TellLate(const std::string& id, LateOpening opening) {
+// Neither the connection nor a full device is to blame for what is there and only loads slowly.
+std::string WhyLate(const std::string& id, const LateOpening& opening) {
+  if (IsInContent(id) && ResourceManagerNew::Instance().IsDownloaded(LayoutFile(id)))
+    return TextOf("LoadingSlowly");
   const std::string no_room = NoRoomText(kRoomForAPackage);
-  UIPopTipsManager::PopText(
-      !no_room.empty() ? no_room : TextOf(opening.place.empty() ? "DownloadStalls" : "DownloadMissing"));
+  return !no_room.empty() ? no_room : TextOf(opening.place.empty() ? "DownloadStalls" : "DownloadMissing");
+}
+
+void TellLate(const std::string& id, LateOpening opening) {
+  UIPopTipsManager::PopText(WhyLate(id, opening));
   (*late_openings)[id] = std::move(opening);
 }
 

@@ -204,6 +204,7 @@ void UISuperGrid::OnLateUpdate() {
   if (shownIfEmpty && sample_ && window_.items == 0 &&
       !(PointerEvents::Exists() && PointerEvents::Current().ignoreAll.Held()))
     shownIfEmpty->SetActive(true);
+  if (shownIfMore) shownIfMore->SetActive(sample_ && WayTo(std::numeric_limits<float>::max()) > gap);
   if (std::exchange(cells_away_, false)) {
     for (const auto& cell : itemObjList_) Place(*cell);
   }

@@ -62,6 +62,7 @@ class UISuperGrid : public Component {
   Field<UIWidget> fitTo{"fitTo"};
   Field<float> gap{"gap", 0};                // between such cells
   Field<Node> shownIfEmpty{"shownIfEmpty"};  // once it was given a list without items
+  Field<Node> shownIfMore{"shownIfMore"};    // while lines follow below those in sight
 
   // Cells appear one after the other.
   Field<bool> isPlayTimelineEffect{"isPlayTimelineEffect", false};

@@ -11,6 +11,11 @@ namespace game {
 static const ComponentClass<UICountDownTimer> kCountDownTimerClass;
 static const FieldPiece kPiece(ClassOf<UICountDownTimer>(), ClassOf<UILabel>());
 
+static uint64_t OpeningOfScreen(const Node& node) {
+  const auto screen = node.GetComponentInParent<UIPanelCtrlBase>();
+  return screen ? screen->OpenOrder() : 0;
+}
+
 void UICountDownTimer::StartCountDown(Deadline end, Callback<> ended) {
   game_time_ = asks_ = false;
   Start(end.End(), (end.Passed() ? end.ToAsk() : end).End(), std::move(ended));
@@ -29,8 +34,7 @@ void UICountDownTimer::StartGameTime(int64_t milliseconds, Callback<> ended) {
 }
 
 void UICountDownTimer::Start(int64_t end, int64_t due, Callback<> ended) {
-  const auto screen = node().GetComponentInParent<UIPanelCtrlBase>();
-  const uint64_t opening = screen ? screen->OpenOrder() : 0;
+  const uint64_t opening = OpeningOfScreen(node());
   const bool has_time = end > Now();
   if (std::exchange(opening_, opening) != opening) {
     has_ended_ = false;
@@ -84,7 +88,8 @@ void UICountDownTimer::OnUpdate() {
   const bool is_end = end_ > 0 && !has_ended_;
   if (is_end && now < due_) return;
   counting_ = false;
-  if (!is_end) return;
+  // What has passed since the screen was closed says nothing of its new opening.
+  if (!is_end || opening_ != OpeningOfScreen(node())) return;
   has_ended_ = true;
   const bool refreshes = !game_time_ && (runs_ || asks_);  // what began without time left was drawn so
   const UnaskedRequests unasked;

@@ -229,7 +229,8 @@ TEST_F(FormationTest, SomeModesFallBackToTheCampaignsTeam) {
   EXPECT_FALSE(F::LoadFormation(F::HangUpFormationTag));
   receive(F::DailyInstanceTag, {2});
   EXPECT_EQ(F::LoadFormation(F::DailyInstanceTag), F::Keys{2});
-  receive(F::DailyInstanceTag, {});
+  receive(F::DailyInstanceTag, {F::kEmptySlot});  // whose only hero is gone
+  EXPECT_EQ(F::LoadFormation(F::DailyInstanceTag), F::Keys{1});
   EXPECT_EQ(F::LoadFormation(F::PVPFormaionTag_EliteCopy), F::Keys{1});
   receive(F::PVPFormaionTag_NormalPVP, {2});
   EXPECT_EQ(F::LoadFormation(F::PVPFormaionTag_EliteCopy), F::Keys{2});

@@ -188,6 +188,15 @@ TEST_F(HeroEventsTest, AGiftCanBeBoughtAfterTheScreenWasLeftInAHurry) {
   EXPECT_THAT(Sent(), Not(IsEmpty()));
 }
 
+TEST_F(HeroEventsTest, TheNextEditionStaysOpenThoughTheEndOfTheLastOneWasMissed) {
+  Open("City/HeroGiftUIPanel");
+  Answer("GC_Show_Hero_Gift_Data", R"({"lastTime": 3000})");
+  Close("City/HeroGiftUIPanel");
+  Pass(5);
+  Open("City/HeroGiftUIPanel");
+  EXPECT_TRUE(IsOpen("City/HeroGiftUIPanel"));
+}
+
 TEST_F(HeroEventsTest, OnlyAFreshAwardSetsTheLightGoing) {
   const std::string award =
       R"({"id": 2, "type": 1, "rewardList": [{"rewardKind": 8, "rewardId": 103, "rewardCount": 1}]})";

@@ -37,6 +37,20 @@ TEST_F(OffersTest, GetGemsLeadsToTheGems) {
   EXPECT_TRUE(IsShown("RechargePanel/products"));
 }
 
+TEST_F(OffersTest, WhoeverHasBoughtAllLimitedOffersIsLedToOthers) {
+  Open("City/LimitActivityPanel");
+  while (IsOpen("City/LimitActivityPanel")) {
+    Tap("giftList/0/buyGift");
+    CloseReward();
+  }
+  Open("City/LimitActivityPanel");
+  EXPECT_FALSE(IsOpen("City/LimitActivityPanel"));
+  EXPECT_THAT(Texts(), Contains("There's nothing on offer right now."));
+  Open("City/UIRechargeRebateOperationPanel");
+  Tap("UIRechargeRebateOperationPanel/recharge");
+  EXPECT_TRUE(IsOpen("City/RechargeCompilationPanel"));
+}
+
 TEST_F(OffersTest, AGiftIsPackedThenPaidAndSoldOnce) {
   Open("City/ZiriGiftPanel");
   Tap("choiceGrid/0/qualityBg");

@@ -96,5 +96,19 @@ TEST_F(TreasureHuntTest, GemsPayWhereKeysAreMissingButNotForMaps) {
   EXPECT_THAT(Sent(), Not(Contains("CG_Lottery id=3 times=1")));
 }
 
+TEST_F(TreasureHuntTest, WhoeverRefusesToPayInGemsIsAskedAgain) {
+  TreasureDataCenter::GetLotteryInfo(1)->leftTimes = 1;
+  Tap("place 1/once");  // for free, and there are no keys
+  Pass(2);
+  Close(panels::TreasureRewardPanel);
+  Pass(4);
+  const int32_t gems = RoleDataCenter::Resources().diamond;
+  for (int i = 0; i < 2; ++i) {
+    Tap("place 1/once");
+    Tap("CancelBtn");
+  }
+  EXPECT_EQ(RoleDataCenter::Resources().diamond, gems);
+}
+
 }  // namespace
 }  // namespace game::treasure_hunt

@@ -36,6 +36,10 @@ def taken(game, activity):
     return season["taken"]
 
 
+for type in PASSES:
+    activities.renewed(type)(taken)  # whoever has stayed is told that the pass is over
+
+
 @holding(*(each.kind for each in PASSES.values()))
 def points(game, kind, id, change):
     one = next(each for each in PASSES.values() if each.kind == kind)
