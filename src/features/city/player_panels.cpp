@@ -26,6 +26,7 @@
 #include "tables/static_data_center.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/items/price.h"
+#include "widgets/texts/written_text.h"
 
 namespace game::city {
 namespace {
@@ -59,8 +60,9 @@ class CDKPanel : public PanelOf<panels::CDKpanel>, public GiftCodeScreen {
   void OnClose() override { inputExchange->SetValue(""); }
 
   void OnButtonExchange() {
-    if (inputExchange->Value().empty()) return CDKError(kNoCode);
-    CdkCGMessage::CG_Draw_Cdk(inputExchange->Value());
+    const std::string code = OneLine(inputExchange->Value());  // copies bring blanks along
+    if (code.empty()) return CDKError(kNoCode);
+    CdkCGMessage::CG_Draw_Cdk(code);
   }
   void CDKError(int32_t cdkCode) override {
     const std::string key = Join("CDKError", cdkCode);

@@ -622,13 +622,13 @@ TEST_F(CityTest, RenamingCostsDiamondsAndIsKept) {
   EXPECT_EQ(RoleDataCenter::Info().name, "Second");
 }
 
-TEST_F(CityTest, AGiftCodeIsSentAsTypedButNeverEmpty) {
+TEST_F(CityTest, AGiftCodeMayHaveBlanksAroundItButIsNeverSentEmpty) {
   Open(panels::CDKpanel);
   Sent();
   Tap("redeem");
   EXPECT_THAT(Sent(), testing::IsEmpty());
   const int32_t diamonds = RoleDataCenter::Resources().diamond;
-  Type("inputExchange", "lantern");
+  Type("inputExchange", " lantern ");
   Tap("redeem");
   EXPECT_EQ(RoleDataCenter::Resources().diamond, diamonds + 100);
 }

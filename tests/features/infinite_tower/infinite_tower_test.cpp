@@ -127,7 +127,7 @@ TEST_F(InfiniteTowerScreenTest, OnTopOfTheTowerTheClimbIsOver) {
   EXPECT_THAT(Texts("CommonRewardPanel"),
               Contains("Floor 16 cleared with 3 stars. You stand on top of the tower!"));
   Close(panels::CommonRewardPanel);
-  EXPECT_THAT(Texts("failedTip"), Contains("You have climbed to the top of the tower, floor 16."));
+  EXPECT_THAT(Texts("failedTip"), Contains("You stand on top of the tower, on floor 16."));
 }
 
 TEST_F(InfiniteTowerScreenTest, WhoLacksDiamondsIsShownTheWayHere) {
