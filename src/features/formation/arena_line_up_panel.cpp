@@ -53,7 +53,7 @@ class LineUpEditor : public UIPanelCtrlBase {
     slots_->onTap = {this, &LineUpEditor::OnHeroUpItemClicked};
     slots_->onMove = {this, &LineUpEditor::OnExhangeHeroPos};
     heroes_->SetItemCallbackAction({this, &LineUpEditor::OnHeroItemClicked});
-    Watch(EmDataType::HERO_DATA_LIST, &LineUpEditor::Redraw);
+    Watch(EmDataType::HERO_DATA_LIST, &LineUpEditor::OnHeroes);
   }
   bool IsChanged() const { return team_.keys() != saved_.keys(); }
   bool HasHeroes() const { return !team_.IsEmpty(); }
@@ -102,6 +102,10 @@ class LineUpEditor : public UIPanelCtrlBase {
     if (team_.Swap(from, to)) Redraw();
   }
 
+  void OnHeroes() {
+    team_.DropGone();
+    Redraw();
+  }
   void Redraw() {
     slots_->Show(team_, plan_, ItemInfo::ShowType::ST_Camp);
     const auto choices = ChoicesOf(Strongest());

@@ -136,7 +136,7 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
     ShowTeam();
     totalPowerLbl->SetNumEnd();
     tab->SelectTab(0);
-    Watch(EmDataType::HERO_DATA_LIST, &CommonFormationPanel::Edited);
+    Watch(EmDataType::HERO_DATA_LIST, &CommonFormationPanel::OnHeroes);
   }
   void OnClose() override {
     // A team mate or a rival may have begun another one meanwhile.
@@ -273,6 +273,10 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
     guide::BindUIObject(*downFormationGrid, guide::FbFomationPanelGuideId);
   }
 
+  void OnHeroes() {
+    team_.DropGone();
+    Edited();
+  }
   void Edited() {
     ShowTeam();
     ShowHeroes(/*from_top=*/false);

@@ -61,6 +61,10 @@ HeroList StrongestFirst() {
 
 TeamDraft::TeamDraft(Keys keys, int32_t slots) : keys_(std::move(keys)) {
   keys_.resize(static_cast<size_t>(std::max(slots, 0)), kEmpty);
+  DropGone();
+}
+
+void TeamDraft::DropGone() {
   std::ranges::replace_if(
       keys_, [](int64_t key) { return !HeroQueries::GetHeroDataByHeroKey(key); }, kEmpty);
 }

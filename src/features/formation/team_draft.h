@@ -32,6 +32,7 @@ class TeamDraft {
   bool Swap(int32_t from, int32_t to);
   // The hero leaves the slot that it held before.
   void Put(int32_t slot, int64_t key);
+  void DropGone();  // heroes that the player no longer has
 
  private:
   bool IsSlot(int32_t slot) const { return slot >= 0 && slot < std::ssize(keys_); }

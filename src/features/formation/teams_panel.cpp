@@ -48,7 +48,7 @@ class DoubleTowerFormationPanel : public PanelOf<panels::DoubleTowerMineralFomat
     camp_ = 0;
     teams->SelectTab(0);
     camps->SelectTab(0);
-    Watch(EmDataType::HERO_DATA_LIST, &DoubleTowerFormationPanel::Edited);
+    Watch(EmDataType::HERO_DATA_LIST, &DoubleTowerFormationPanel::OnHeroes);
   }
   void OnClose() override { request_ = {}; }
   // The teams are kept, whichever button the player takes.
@@ -141,6 +141,10 @@ class DoubleTowerFormationPanel : public PanelOf<panels::DoubleTowerMineralFomat
       if (OtherTeamOf(choice->hero->Key()) > 0) choice->lock_tip = TextOf("doubleTower50");
     }
     heroGrid->SetInfoList(choices, heroItem, {.bResetPos = from_top});
+  }
+  void OnHeroes() {
+    for (TeamDraft& team : drafts_) team.DropGone();
+    Edited();
   }
   void Edited() {
     ShowTeam();

@@ -141,6 +141,14 @@ TEST_F(FormationTest, AnEmptyTeamIsRefusedAndAnyOtherIsKeptByWhoeverLeaves) {
   EXPECT_EQ(CommonFormation::GetFormationNum(kCampaign), 5);
 }
 
+TEST_F(FormationTest, AHeroWhoIsGoneMeanwhileIsNotSentIntoTheFight) {
+  OpenForFight();
+  const int64_t gone = CommonFormation::GetFormation(kCampaign).front();
+  Answer("GC_HeroDecomposeList", Join(R"({"heroDecomposeList": [{"key": )", gone, "}]}"));
+  Tap("fightFomationBtn");
+  EXPECT_THAT(Sent(), Contains(testing::HasSubstr(Join("heroKeys=[", kNone, ", 5002"))));
+}
+
 TEST_F(FormationTest, WhoeverLeavesItToRecruitComesBackToTheSameTeam) {
   OpenForFight();
   const std::vector<std::string> team = Texts("upFormationGrid");
