@@ -302,12 +302,13 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
   }
 
   void Save() {
-    saving_ = saved_ = true;
+    saving_ = true;
     CommonFormation::SaveFormation(request_.tag, team_.keys());
     StartRoutine(CallBackAndClose());
   }
   Routine CallBackAndClose() {
     co_await RealSeconds(kCallBackDelay);
+    saved_ = true;
     // The request is kept, since a fight that the server refuses may be asked for again.
     TellOfTeam();
     if (request_.onSaved && request_.closeAfterSave && !only_saves_) co_await RealSeconds(kCloseDelay);
