@@ -130,7 +130,7 @@ class ArtifactShowDetailPanel : public PanelOf<panels::ArtifactShowDetailPanel> 
     lblOrnamentEnhanceLev->SetText(LevelOf(artifact_));
     lblEquipHeroName->SetText(WearerOf(*artifact_));
     summary->Show(*artifact_);
-    SetButtonState();
+    Watch({EmDataType::ITEM_IN_SLOT, EmDataType::PLAYERINFO}, &ArtifactShowDetailPanel::SetButtonState);
   }
 
   void OnGotoDetail() {

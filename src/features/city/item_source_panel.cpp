@@ -77,7 +77,9 @@ class MaterialOriginPanel : public PanelOf<panels::MaterialOriginPanel> {
     mItemGrade_ = grade;
     title->SetText(TextOf(titleKey.empty() ? "MaterialOriginPanel_title" : titleKey));
     if (kind == EItemType::None) return;
-    Watch({EmDataType::BATTLE_FIELD_LEVEL_INFO, EmDataType::ITEM_IN_SLOT}, &MaterialOriginPanel::SetData);
+    Watch({EmDataType::BATTLE_FIELD_LEVEL_INFO, EmDataType::ITEM_IN_SLOT, EmDataType::PLAYERINFO,
+           EmDataType::HERO_DEBRIS_DATA_LIST, EmDataType::FRAGMENT_IN_SLOT, EmDataType::EQUIP_IN_SLOT},
+          &MaterialOriginPanel::SetData);
   }
 
  private:

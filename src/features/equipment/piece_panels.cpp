@@ -50,9 +50,9 @@ class UIEquipmentTips : public PanelOf<panels::UIEquipmentTips> {
     ShowCamp();
     const bool can_forge = piece_->IsCanStrenthen() || piece_->IsCanRecast();
     btnForge->SetActive(hero_ && can_forge);
-    btnForgeRedPoint->SetActive(hero_ && piece_->IsCanStrenthen() && IsShowStrengthenRedPoint(piece_));
     btnReplace->SetActive(!!hero_);
     btnTakeOff->SetActive(!!hero_);
+    Watch({EmDataType::ITEM_IN_SLOT, EmDataType::PLAYERINFO}, &UIEquipmentTips::ShowDot);
   }
 
   void OnClickForge() {
@@ -78,6 +78,9 @@ class UIEquipmentTips : public PanelOf<panels::UIEquipmentTips> {
   }
 
  private:
+  void ShowDot() {
+    btnForgeRedPoint->SetActive(hero_ && piece_->IsCanStrenthen() && IsShowStrengthenRedPoint(piece_));
+  }
   int32_t Class() const { return HeroClassOf(piece_->Row()->career); }
   Ptr<const CountryTemplateVO> Camp() const {
     return CountryTemplateVODataCenter::GetTemplateVO(piece_->GetData().equipCamp, false);

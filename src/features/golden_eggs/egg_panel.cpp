@@ -7,7 +7,6 @@
 #include "data/items/reward_popup.h"
 #include "data/items/rewards.h"
 #include "data/missing_rows.h"
-#include "data/open_panels.h"
 #include "data/under_way.h"
 #include "engine/scene/component.h"
 #include "engine/scene/component_class.h"
@@ -24,7 +23,6 @@
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
-#include "panels/CommonRewardPanel.h"
 #include "panels/OperationCardsPanel.h"
 #include "protocol/send.h"
 #include "shell/ask.h"
@@ -199,9 +197,8 @@ class UIGoldenEggPanel : public PanelOf<panels::OperationCardsPanel> {
     ShowState();
     CallLater(&UIGoldenEggPanel::ShowPrize, turns ? 2 * kHalfTurn : 0);
   }
-  // The pop-up itself turns to the prizes of the other eggs.
+  // The pop-up itself turns to the prizes of the other eggs; while it shows another list, this one waits.
   void ShowPrize() {
-    if (IsPanelActive(panels::CommonRewardPanel)) return;
     if (const auto prize = Eggs::PopRewardNotice())
       CommonRewardPanel::Show(prize->rewardList,
                               {.closed = {this, &UIGoldenEggPanel::ShowPrize}, .source = prize->type});

@@ -70,7 +70,8 @@ class PantheonMainUI : public PanelOf<panels::UIPantheonMainUIPanel> {
       slot->onClick = {this, &PantheonMainUI::OnSlotClick};
     ownTools->SetActive(IsOwn());
     AskWith(&PantheonMainUI::AskForOwn);
-    Watch(EmDataType::PantheonDataUpdate, &PantheonMainUI::Redraw);
+    Watch({EmDataType::PantheonDataUpdate, EmDataType::ITEM_IN_SLOT, EmDataType::PLAYERINFO},
+          &PantheonMainUI::Redraw);
   }
   // A covered screen has lost its effects.
   void OnResume() override {

@@ -25,7 +25,8 @@ class PantheonStatueInfoUI : public PanelOf<panels::UIPantheonInfoPanel> {
 
   void OnOpen(int32_t statue) override {
     statue_id_ = statue;
-    Watch(EmDataType::PantheonDataUpdate, &PantheonStatueInfoUI::UpdateData);
+    Watch({EmDataType::PantheonDataUpdate, EmDataType::ITEM_IN_SLOT, EmDataType::PLAYERINFO},
+          &PantheonStatueInfoUI::UpdateData);
     Listen(EmDataType::PantheonStatueUplvDataUpdate, &PantheonStatueInfoUI::StatueUplvSucc);
   }
 

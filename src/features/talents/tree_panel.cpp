@@ -66,8 +66,9 @@ class UIEquipGiftsAllNodePanel : public PanelOf<panels::EquipmentTalentStudyPane
     const auto row = talentGroupTemplateVODataCenter::GetTemplateVO(group_, false);
     if (!row) return;
     title->SetText(TextOf(row->name));
-    Watch(EmDataType::EquipGiftsInit, &UIEquipGiftsAllNodePanel::Redraw);
-    Watch(EmDataType::EquipGiftsUpdate, &UIEquipGiftsAllNodePanel::Redraw);
+    Watch({EmDataType::EquipGiftsInit, EmDataType::EquipGiftsUpdate, EmDataType::ITEM_IN_SLOT,
+           EmDataType::PLAYERINFO},
+          &UIEquipGiftsAllNodePanel::Redraw);
     AskWith(&UIEquipGiftsAllNodePanel::AskForOwn);
   }
 

@@ -2,6 +2,7 @@
 #include "data/treasure_hunt/treasure_data_center.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
+#include "enums/data_types.h"
 #include "enums/guide.h"
 #include "enums/items.h"
 #include "features/treasure_hunt/search.h"
@@ -30,7 +31,7 @@ class TreasureRewardPanel : public PanelOf<panels::TreasureRewardPanel> {
     const bool goes_on = place_ && found && found->size() > 1;
     again->SetActive(goes_on);
     cost->node().SetActive(goes_on);
-    if (goes_on) cost->Show(CostOf(*place_, Times::Ten));
+    if (goes_on) Watch({EmDataType::ITEM_IN_SLOT, EmDataType::PLAYERINFO}, &TreasureRewardPanel::ShowCost);
   }
   void OnClose() override {
     BeginnersGuideLogic::ProcessEvent(EmGuideEvent::ClosePanelViaClickScreenBlank);
@@ -46,6 +47,8 @@ class TreasureRewardPanel : public PanelOf<panels::TreasureRewardPanel> {
   }
 
  private:
+  void ShowCost() { cost->Show(CostOf(*place_, Times::Ten)); }
+
   Field<AwardGridCtrl> awards{"awards"};
   Field<Node> buttons{"buttons"};
   Field<Node> again{"again"};
