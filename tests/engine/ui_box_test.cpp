@@ -91,6 +91,11 @@ TEST_F(BoxLayoutTest, RowsBeginAtTheRightWhereOneReadsFromThere) {
       {"piece": "Text", "name": "value", "text": "555"}, {"piece": "Thing", "name": "icon"}]})"));
     EXPECT_EQ(Join(Place("caption"), " | ", Place("value"), " | ", Place("icon")), places);
   }
+  // What scrolls lies there, too, while all of it is in sight.
+  Show(R"({"piece": "Box", "flow": "row", "width": 200, "scrolled": "inner", "children": [
+    {"piece": "Box", "name": "inner", "flow": "row", "keepsOrder": true, "children": [
+      {"piece": "Thing", "name": "a"}, {"piece": "Thing", "name": "b"}]}]})");
+  EXPECT_EQ(Join(Place("a"), " | ", Place("b")), "110,0 40x20 | 160,0 40x20");
   SetReadsFromRight(false);
 }
 

@@ -329,7 +329,9 @@ void OpenOverHall(std::string_view panel, Args args) {
 
 void ClubGCHandler::GC_Quit_Club(const Shared<GC_Quit_Club_Msg>&) {
   DropClubData();
-  if (IsOnClubGrounds()) return GameStateManager::Instance().Start(SceneStart::City);
+  // Elsewhere nothing would be left without the screens, such as when a club's fight can't be reported.
+  if (!GameStateManager::Instance().IsIn(GameState::GS_CITY))
+    return GameStateManager::Instance().Start(SceneStart::City);
   UIPanelManagerLocal::Instance().ClearPanelWithoutMainCity();
 }
 

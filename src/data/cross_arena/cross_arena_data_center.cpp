@@ -11,6 +11,7 @@
 #include "data/dots/server_dots.h"
 #include "data/items/reward_notice.h"
 #include "data/lists.h"
+#include "data/login_timers.h"
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/role/functions.h"
@@ -139,7 +140,14 @@ ActivityStatus CrossArenaDataCenter::GetActivityStatus() {
 
 // The main screen notes the start of the cycle in which it was last opened.
 void CrossArenaDataCenter::CheckFirstLoginDot() {
-  if (GetActivityStatus() != ActivityStatus::FIGHTING) return SetDot(EmRedPointType::CrossArenaFirstLogin, 0);
+  const ActivityStatus status = GetActivityStatus();
+  // The server's own dots may stay as they are when the fights of a season begin or end.
+  if (status == ActivityStatus::PREPARE || status == ActivityStatus::FIGHTING) {
+    const bool prepares = status == ActivityStatus::PREPARE;
+    StartLoginTimer("CrossArenaSeason", Deadline::At(prepares ? State().prepareTime : State().endTime),
+                    CheckFirstLoginDot);
+  }
+  if (status != ActivityStatus::FIGHTING) return SetDot(EmRedPointType::CrossArenaFirstLogin, 0);
   if (PlayerPreferEntries::GetString("CrossArenaFirstLogin", "0") != std::to_string(State().startTime))
     SetDot(EmRedPointType::CrossArenaFirstLogin, 1);
 }

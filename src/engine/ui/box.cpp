@@ -149,7 +149,11 @@ bool UIBox::Stretches(const Item& item, float written) const {
 
 bool UIBox::Turned() const { return ReadsFromRight() && !keepsOrder; }
 // From the left edge on.
-float UIBox::SidePart(BoxAlign align) const { return Turned() ? 1 - PartAlong(align) : PartAlong(align); }
+float UIBox::SidePart(BoxAlign align) const {
+  // What scrolls keeps its order, but lies where the reader begins while it has room to spare.
+  const bool from_right = Turned() || (owner_ && owner_->scrolled && ReadsFromRight());
+  return from_right ? 1 - PartAlong(align) : PartAlong(align);
+}
 
 float UIBox::Gaps() const { return shown_.empty() ? 0 : gap * static_cast<float>(shown_.size() - 1); }
 

@@ -111,6 +111,7 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
     LogInfo("CommonFormationPanel Opened from tag: ", request_.tag);
     StopRoutines();
     saving_ = saved_ = false;
+    prepared_ = CurrentFight().type;
     mode_ = ModeRule::Of(request_.tag);
     plan_ = SlotPlan::Of(mode_, request_.trial);
     opened_ = team_ = {FirstTeam(), plan_.usable};
@@ -138,7 +139,8 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
     Watch(EmDataType::HERO_DATA_LIST, &CommonFormationPanel::OnHeroes);
   }
   void OnClose() override {
-    if (request_.prepare && !saved_) PrepareFight({});
+    // A team mate or a rival may have begun another one meanwhile.
+    if (request_.prepare && !saved_ && CurrentFight().type == prepared_) PrepareFight({});
     request_ = {};
   }
   // The team is kept, whichever button the player takes.
@@ -300,12 +302,13 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
   }
 
   void Save() {
-    saving_ = saved_ = true;
+    saving_ = true;
     CommonFormation::SaveFormation(request_.tag, team_.keys());
     StartRoutine(CallBackAndClose());
   }
   Routine CallBackAndClose() {
     co_await RealSeconds(kCallBackDelay);
+    saved_ = true;
     // The request is kept, since a fight that the server refuses may be asked for again.
     TellOfTeam();
     if (request_.onSaved && request_.closeAfterSave && !only_saves_) co_await RealSeconds(kCloseDelay);
@@ -339,6 +342,7 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
   int32_t SelectCamp_ = 0;   // 0: all
   bool saving_ = false;      // further taps would start the fight again
   bool saved_ = false;       // and its fight begun
+  BattleType prepared_{};    // the fight for which the team is set
 };
 
 void Open(Request request) {

@@ -348,6 +348,16 @@ TEST_F(ClubMemberTest, AFightIsFoughtToItsEndBeforeAnExpulsionIsTold) {
   }
 }
 
+TEST_F(ClubMemberTest, ARefusalInAnotherSceneLeadsTheExpelledToTheCity) {
+  GoTo(SceneStart::Tower);
+  WillAnswer("GC_Get_Contribute_State", R"({"feedback": -1279})");
+  ClubCGMessage::CG_Get_Contribute_State(RoleDataCenter::Info().clubId);
+  Settle();
+  Tap("OKBtn");
+  for (int i = 0; i < 200 && !IsOpen(panels::MainCityPanel); ++i) Settle();
+  EXPECT_TRUE(IsOpen(panels::MainCityPanel));
+}
+
 TEST_F(ClubMemberTest, WhoLeavesOnTheGroundsIsNotToldOfAnExpulsion) {
   GoTo(SceneStart::Club);
   Open(panels::ClubSettingUpPanel);

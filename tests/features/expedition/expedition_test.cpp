@@ -3,12 +3,16 @@
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_queries.h"
 #include "data/lists.h"
+#include "data/pvp/fight.h"
 #include "data/pvp/pvp_data_center.h"
+#include "enums/battle.h"
 #include "enums/modes.h"
 #include "features/expedition/layer_rules.h"
+#include "panels/BattleFormationPanel.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/EliteCopyPanel.h"
 #include "panels/ITEMPOPTIPS.h"
+#include "panels/TeamFightingMainPanel.h"
 #include "support/fight_test.h"
 
 namespace game::expedition {
@@ -74,6 +78,16 @@ TEST_F(ExpeditionTest, AFightThatIsNotBegunIsForgotten) {
   WarCGMessage::CG_War_Start(/*isFast=*/1, kStage, 1);
   Settle();
   EXPECT_EQ(BattleFieldDataCenter::FindWave(kStage)->num, 1) << "the sweep belongs to the campaign";
+}
+
+TEST_F(ExpeditionTest, AFightThatATeamMateBeginsMeanwhileKeepsItsWayBack) {
+  TurnOver(Layer::GetBoxBeanByType(Kind::Boss)->boxId);
+  Tap("fightInfo/fight");
+  PrepareFight({.type = BattleType::TEAMFIGHTING_BATTLE, .back = {panels::TeamFightingMainPanel}});
+  GameStateManager::Instance().StartFight(SceneStart::TeamFightingPve, BattleType::TEAMFIGHTING_BATTLE,
+                                          10301);
+  EXPECT_FALSE(IsOpen(panels::BattleFormationPanel));
+  EXPECT_EQ(CurrentFight().back.panel, panels::TeamFightingMainPanel);
 }
 
 TEST_F(ExpeditionTest, ABeginnerAloneBeatsNoGuard) {
