@@ -7,7 +7,7 @@
 
 #include "battle/view/input/background_drag.h"
 #include "engine/app.h"
-#include "engine/draw/spare_targets.h"
+#include "engine/draw/renderer.h"
 #include "engine/draw/texture_loads.h"
 #include "engine/format.h"
 #include "engine/heap.h"
@@ -164,7 +164,7 @@ void RoadRun::Update() {
   ended_ = notice || stands || rests;
   if (!ended_) return;
   // Only what is in use counts.
-  DropSpareTargets();
+  Renderer::Current().Trim();
   TrimHeap();
   Print("at rest");
   PrintSummary();

@@ -405,6 +405,12 @@ void Renderer::Prepare() {
   for (auto& still : stills) GiveBack(std::move(still));
 }
 
+void Renderer::Trim() {
+  DropSpareTargets();
+  TextureSender::Send([] { return nullptr; }).wait();  // until it has dropped what it was given before
+  glFinish();                                          // only now the driver lets go of them
+}
+
 // A driver compiles a shader anew for each way of blending and each kind of texture.
 void Renderer::DrawUnseen() {
   static const PropertyBlock none;

@@ -48,6 +48,8 @@ class Renderer : public Singular<Renderer> {
   int DrawCallsOfLastFrame() const { return calls_; }
   // Has the driver make what takes it long at the first use. To be called where a frame may take long.
   void Prepare();
+  // Gives back what is free but kept for later.
+  void Trim();
   // For trying its ways where the processor draws.
   void AssumeGraphicsCard() { by_processor_ = false; }
 
