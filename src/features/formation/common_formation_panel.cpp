@@ -110,7 +110,7 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
     if (request_.tag.empty()) return;
     LogInfo("CommonFormationPanel Opened from tag: ", request_.tag);
     StopRoutines();
-    saving_ = saved_ = false;
+    saving_ = false;
     prepared_ = CurrentFight().type;
     mode_ = ModeRule::Of(request_.tag);
     plan_ = SlotPlan::Of(mode_, request_.trial);
@@ -140,7 +140,7 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
   }
   void OnClose() override {
     // A team mate or a rival may have begun another one meanwhile.
-    if (request_.prepare && !saved_ && CurrentFight().type == prepared_) PrepareFight({});
+    if (request_.prepare && CurrentFight().type == prepared_) PrepareFight({});
     request_ = {};
   }
   // The team is kept, whichever button the player takes.
@@ -308,8 +308,8 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
   }
   Routine CallBackAndClose() {
     co_await RealSeconds(kCallBackDelay);
-    saved_ = true;
-    // The request is kept, since a fight that the server refuses may be asked for again.
+    request_.prepare = {};  // now the fight begins
+    // The rest is kept, since a fight that the server refuses may be asked for again.
     TellOfTeam();
     if (request_.onSaved && request_.closeAfterSave && !only_saves_) co_await RealSeconds(kCloseDelay);
     saving_ = false;
@@ -341,7 +341,6 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
   bool only_saves_ = false;  // no fight follows
   int32_t SelectCamp_ = 0;   // 0: all
   bool saving_ = false;      // further taps would start the fight again
-  bool saved_ = false;       // and its fight begun
   BattleType prepared_{};    // the fight for which the team is set
 };
 

@@ -18,6 +18,7 @@ CHAPTER_ROW = {ELITE: 1, NIGHTMARE: 2}  # its levelType
 RESET_PRICES = {ELITE: (4, "replicaReset3"), NIGHTMARE: (6, "hardReset2")}  # battleType, the VIP's limit
 NORMAL_RESET, NIGHTMARE_BUY = (1, "replicaReset"), (5, "hardReset1")  # the same for others, and for more nightmare fights
 STAR_DOT = 15
+LONGEST_FIGHT = 2 * HOUR
 
 
 def waves():
@@ -226,6 +227,12 @@ def stars_for(wave, result):
 def begin_fight(game, fight):
     """A stage's id, or the mode that fights on one."""
     game.state("campaign").update(running=fight, begun=this_day())
+
+
+def goes_on(fight):
+    """Whether what a mode has noted of its fight, with the moment when it `begun`, may still be reported. Whoever hasn't done so
+    by then has left it."""
+    return now() < fight.get("begun", 0) + LONGEST_FIGHT
 
 
 def end_fight(game, fight):

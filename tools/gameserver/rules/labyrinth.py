@@ -15,7 +15,6 @@ HIRED, OFFERS = 999_999, 3  # where a hired hero comes from, and how many things
 NOWHERE = [-1, -1, -1]  # the way out
 REWARD_WAITS = -2038  # a row of the error table
 LAYERS = 3
-LONGEST_FIGHT = 2 * HOUR  # whoever doesn't report his by then has left it
 DOT = 218
 
 
@@ -40,7 +39,7 @@ def uncollected(state):
 def end_run(game, name=None):
     """A fight that is still on ends first. Whoever asks for something else has left it."""
     state = game.state("labyrinth")
-    is_on = name and now() < state.get("fight", {}).get("begun", 0) + LONGEST_FIGHT
+    is_on = name and campaign.goes_on(state.get("fight", {}))
     if "layers" in state and state["period"] != this_week() and not is_on:
         mail.send_left(game, "function_labyrinth", list(uncollected(state)))
         state.clear()

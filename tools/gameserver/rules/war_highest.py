@@ -12,7 +12,6 @@ MODES, MAPS = 3, (101, 102, 103)  # the levels have one of so many modes, and on
 HEART, STEP = 12, 1000  # points for a heart that is left, and for a won wave
 BEST, PLAYERS = 21_000, 120  # the leader's total, and how many fight for places
 SHOWN = 50
-LONGEST = HOUR  # that a fight is waited for
 LEADERS = 3  # of the week's best players also lead the waves
 
 
@@ -20,8 +19,7 @@ def best(game):
     """The player's best points this week, by score_key. Each week begins anew, once the last one has paid. A fight that began in
     it still counts."""
     state = game.state("war_highest")
-    goes_on = "fight" in state and now() < state["fight"]["since"] + LONGEST
-    if state.get("week") != this_week() and not goes_on:
+    if state.get("week") != this_week() and not campaign.goes_on(state.get("fight", {})):
         if total := sum(state.get("scores", {}).values()):
             pay_place(game, place(game, total, len(LEVELS)))
         state.update(week=this_week(), scores={})
@@ -119,7 +117,7 @@ def CG_WarHighest_Start(game, request):
     if request.levelId > weekday() or request.waveId not in open_waves:
         raise Refused()
     campaign.begin_fight(game, "war_highest")
-    game.state("war_highest")["fight"] = {"level": request.levelId, "wave": request.waveId, "since": now()}
+    game.state("war_highest")["fight"] = {"level": request.levelId, "wave": request.waveId, "begun": now()}
     yield "GC_WarHighest_Start", {"levelId": request.levelId, "waveId": request.waveId}
 
 
@@ -131,7 +129,7 @@ def end_wave(game, request):
         raise Refused()
     level, wave = fight["level"], fight["wave"]
     points = STEP + HEART * request.ep if request.ep > 0 else 0
-    if state["week"] == week_of(fight["since"]):
+    if state["week"] == week_of(fight["begun"]):
         scores[score_key(level, wave)] = max(points, scores.get(score_key(level, wave), 0))
     yield "GC_War_Report", {"waveId": wave}
     yield "GC_War_End", {"win": int(points > 0), "waveId": wave, "star": 3,
