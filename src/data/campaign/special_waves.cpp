@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "data/campaign/battle_field_data_center.h"
+#include "data/campaign/stage_rules.h"
 #include "data/dots/dots.h"
 #include "data/heroes/hero_queries.h"
 #include "data/lists.h"
@@ -39,7 +40,7 @@ int32_t StarsInChapter(const SpecialWaves& waves, int32_t chapterID) {
 bool CanFightAny(EmFunctionID function, const SpecialWaves& waves) {
   return RoleDataCenter::IsFunctionOpened(function) && std::ranges::any_of(waves, [](const auto& wave) {
            const auto row = BattleNormalSetVODataCenter::GetTemplateVO(wave->waveId, false);
-           return row && row->rePlayTimes > wave->num && BattleFieldDataCenter::GetWaveRemainTimes(row) > 0;
+           return row && FightsLeft(*row) > 0 && BattleFieldDataCenter::GetWaveRemainTimes(row) > 0;
          });
 }
 
