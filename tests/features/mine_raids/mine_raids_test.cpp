@@ -135,5 +135,15 @@ TEST_F(MineRaidsTest, AFightDecidesWhoseMineItIs) {
   EXPECT_THAT(Texts("ownLog"), Contains(HasSubstr("You drove")));
 }
 
+TEST_F(MineRaidsTest, RevengeNamesItsPrice) {
+  constexpr int32_t kSilverVein = 1013, kOwnNews = 1, kAttack = kAttacked, kOwner = 1, kLost = 1;
+  const auto mine = StaticDataCenter::GetMineDataByID(kSilverVein);
+  Open(panels::GrabMineMessagePanel);
+  Answer("GC_Mine_MyLog",
+         Join(R"({"type": )", kOwnNews, R"(, "logList": [{"mineId": )", kSilverVein, R"(, "status": )",
+              kAttack, R"(, "type": )", kOwner, R"(, "result": )", kLost, R"(, "handelName": "Wren"}]})"));
+  EXPECT_THAT(Texts("ownLog/0/revengePart"), Contains(Join(mine->costnum)));
+}
+
 }  // namespace
 }  // namespace game::mine_raids
