@@ -1,4 +1,5 @@
 #include "data/items/owned.h"
+#include "engine/format.h"
 #include "enums/items.h"
 #include "features/mine_raids/raid_rules.h"
 #include "panels/GrabMineDetailPanel.h"
@@ -142,7 +143,7 @@ TEST_F(MineRaidsTest, RevengeNamesItsPrice) {
   Answer("GC_Mine_MyLog",
          Join(R"({"type": )", kOwnNews, R"(, "logList": [{"mineId": )", kSilverVein, R"(, "status": )",
               kAttack, R"(, "type": )", kOwner, R"(, "result": )", kLost, R"(, "handelName": "Wren"}]})"));
-  EXPECT_THAT(Texts("ownLog/0/revengePart"), Contains(Join(mine->costnum)));
+  EXPECT_THAT(Texts("ownLog/0/revengePart"), Contains(Format("{0:N0}", mine->costnum)));
 }
 
 }  // namespace
