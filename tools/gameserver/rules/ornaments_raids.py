@@ -1,4 +1,5 @@
 """Raids: the player fights neighbours or robots, and may win a piece of an ornament. During a truce nobody raids him."""
+import random
 from functools import partial
 
 from kit import *
@@ -63,11 +64,9 @@ def luck(game, topic, chance):
     return True
 
 
-def draw_card(game):
+def draw_card():
     cards = table("CardTemplateVO").where(belongbox=0)
-    state = game.state("raids")
-    state["card"] = (state.get("card", -1) + 1) % len(cards)
-    return cards[state["card"]]
+    return random.choices(cards, [card.weight for card in cards])[0]
 
 
 def is_tired(game):
@@ -81,7 +80,7 @@ def fight(game, piece, chance):
     rewards = [game.give(Kind.Silver, 0, 100 * level), game.give(Kind.PlayerExp, 0, 5)]
     if won:
         rewards.append(game.give(Kind.ornaments, piece, 1))
-    card = draw_card(game)
+    card = draw_card()
     game.give(card.itmeType, card.itmeID, card.itmeNum)
     return won, {"cardId": card.ID, "rewardDataList": rewards}
 
