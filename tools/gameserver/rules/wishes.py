@@ -3,7 +3,7 @@ and for those of all players together."""
 import typing
 
 from kit import *
-from rules import activities, bag
+from rules import activities, bag, campaign
 from rules.charge import purchase
 from rules.role import role
 from rules.shared import rivals
@@ -124,7 +124,7 @@ def well_waits(game):
     return any(waits(game) for waits in (has_coin(WELL), has_chest(WELL, OWN), has_chest(WELL, COMMON)))
 
 
-@after("CG_War_Report")
+@after(campaign.STAGE_WON)
 def find_a_coin(game, name):
     for event in (WELL, TREE, LANTERNS):
         if activities.of_type(game, event.activity):
