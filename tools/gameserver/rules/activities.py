@@ -313,10 +313,16 @@ def tell_of_changes(game, name):
     if not game.login.dots or "activities" not in game.player.state:  # the login is under way
         return
     running(game)
-    game.state("totals").update(totals(game))
     news = [each for each in game.state("activities").values() if each.get("isNews")]
     if news:
         game.push("GC_Show_Activity", told(game, news))
+
+
+@after("*")
+def note_totals(game, name):
+    """An edition that the next request finds has begun with these."""
+    if "activities" in game.player.state:
+        game.state("totals").update(totals(game))
 
 
 @after("CG_Sys_GetTime")
