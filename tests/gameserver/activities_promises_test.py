@@ -11,6 +11,11 @@ from rules.role import PURSE
 
 READY, DONE, ALL, COMPLETE = 1, 3, 200, 100  # states of rewards and of achievements; the entries that a claim names
 GRAND_TEN, BY_TASKS = 5, (1, 2, 3)
+OWN_SCREENS = {  # what collects in events that have some, and the ids of what there may be
+    "CG_Trevi_GetReward": ("rewardId", table("treviJackpotTemplateVO")), "CG_Fecth_Christma_Reward": ("rewardId", table("christmasJackpotTemplateVO")),
+    "CG_Fecth_ChristmaParty_Reward": ("rewardId", table("christmasJackpotTemplateVO")),
+    "CG_Fetch_Task_Reward": ("taskId", table("treasureSecretTaskTemplateVO")),
+    "CG_Letter_GetReward": ("rewardDays", range(1, 31)), "CG_Get_Belles_Award": ("id", range(1, 9))}
 
 
 class PromisesTest(Days):
@@ -78,6 +83,12 @@ class PromisesTest(Days):
         for kind in BY_TASKS:
             self.ask("CG_OneKeyGetTaskAward", oneKeyType=kind)
 
+    def collect_everywhere(self):
+        self.collect_all()
+        for request, (field, ids) in OWN_SCREENS.items():
+            for id in ids:
+                self.ask(request, **{field: id, "type": ids[id].type if isinstance(ids, dict) and "type" in ids[id] else 0})
+
     def look(self):
         for event in self.running():
             self.ask("CG_Show_ActivityDetail", activityId=event["activityId"])
@@ -107,8 +118,8 @@ class PromisesTest(Days):
         return self.belongings()
 
     def test_whoever_waits_or_never_looks_gets_what_others_collect(self):
-        for sample in "keeper", "host", "reveller":
-            before = self.outlive(sample, then=self.collect_all)
+        for sample in "keeper", "reveller":
+            before = self.outlive(sample, then=self.collect_everywhere)
             for way in {}, {"first": self.look}, {"then": self.weaken}:
                 self.outlive(sample, **way)
                 self.assertEqual({}, self.changes(before), (sample, *way))

@@ -82,6 +82,7 @@ def make(game, event, count):
 
 
 def take(game, event, kind, id):
+    activities.required(game, event.activity)
     step = next((step for step in event.ladder(kind) if step.id == id), None)
     if not step or state_of(game, event, step) != READY:
         raise Refused()
