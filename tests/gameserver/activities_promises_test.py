@@ -124,6 +124,34 @@ class PromisesTest(Days):
                 self.outlive(sample, **way)
                 self.assertEqual({}, self.changes(before), (sample, *way))
 
+    def test_side_modes_send_what_they_would_have_given(self):
+        cases = {  # what is visited, what is done there, what collects with the ids that there may be
+            "veteran": (("CG_Show_Arenanew", {"arena": {"fought": True, "points": 1500}}, "CG_PointReward_Arenanew", "index"),
+                        ("CG_Reward_Info", {"cross_arena_today": {"fights": 9, "wins": 9}}, "CG_Get_Reward", "rewardId"),
+                        ("CG_Show_CrossPlane_Info", {"plane_war_day": {"fights": 9}}, "CG_Fetch_Daily_Reward", "rewardId")),
+            "member": (("CG_Show_CrossMine_Task", {"cross_alliance_today": {"done": {"1": 9, "2": 9}}}, "CG_Fetch_CrossMine_Task", "taskId"),
+                       ("CG_Get_Club_BossInfo", {}, "CG_Receive_Week_Reward", "id"), ("CG_Show_Job_Award", {}, "CG_Get_Job_Award", "id"))}
+        for sample, modes in cases.items():
+            for collects in True, False:
+                clock.ahead = 0
+                self.start(sample)
+                self.ask("CG_Loading_Role")
+                for visit, done, request, id in modes:
+                    self.assertTrue(self.granted(visit, rewardType=0, showType=0))
+                    for topic, values in done.items():
+                        self.player.state.setdefault(topic, {}).update(values)
+                    if collects:
+                        before = self.belongings()
+                        for number in range(1, 7):
+                            self.ask(request, **{id: number, "rewardType": 0})
+                        self.assertTrue(self.changes(before), request)
+                self.pass_time(14 * kit.DAY)
+                for request in "CG_Loading_Role", "CG_Sys_GetTime", "CG_Receive_All_Annex":
+                    self.ask(request)
+                if collects:
+                    kept = self.belongings()
+            self.assertEqual({}, self.changes(kept), sample)
+
     def test_a_place_brings_what_its_ranking_shows(self):
         """Each letter tells the place."""
         cases = (  # the letter's title, where its prizes are shown, and the names of what a line has
