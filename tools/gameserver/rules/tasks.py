@@ -8,6 +8,7 @@ TITLES = {DAILY: "function_daily_tasks", WEEKLY: "function_weekly_tasks"}  # und
 UNDER_WAY, DONE = 2, 3  # the state of an achievement
 TASK_DOT = 1
 VISIT = 1  # the task that every day begins with
+SETTLED = []  # function(game, day, points): what else a day's points bring that were not collected
 FOUGHT = "fought"  # for requests that only sometimes lead to a fight
 FIGHTS = (  # of any mode, also those that a sweep wins again
     FOUGHT, "CG_War_Report", "CG_Pvp_CheckInfo", "CG_WarDaily_End", "CG_Relation_War_Report", "CG_Lamp_War_Report",
@@ -23,7 +24,6 @@ COUNTED = {  # for tasks with these texts
     "task_trial": (daily_trials.PASSED,),
     "task_boss": ("CG_WorldBoss_Fight",), "task_boss_often": ("CG_WorldBoss_Fight",), "task_ladder": ("CG_Ladder_Challenge",),
     "task_raise": ("CG_LevelUp_HeroInfo", "CG_UpStep_HeroInfo")}
-SETTLED = []  # function(game, day, points): what else a day's points bring that were not collected
 MEASURES = {  # by the row's text
     "task_reach_level": lambda game: role(game)["lv"],
     "task_reach_vip": lambda game: role(game)["vipLv"],
