@@ -107,16 +107,19 @@ class MineRaidsTest(Days):
         self.assertEqual({row.ID for row in events}, names)
 
     def test_a_helper_in_the_mining_war_brings_what_the_mine_promises(self):
-        def work(*helpers):
+        def work(*helpers, looks=1):
             clock.ahead = 0  # the free mines change with the hours, and bring different ore
             self.start("veteran")
             applicants = self.operate(SEIZE, self.free_mine())["MyMineralBean"]["MineralApplyBean"]
             for place in helpers:
                 self.operate(ACCEPT, param=str(applicants[place]["roleId"]))
-            self.pass_time(5 * kit.HOUR)
-            return self.operate()["MyMineralBean"]["mainMineralMaster"]["receieveGold"]
+            for _ in range(looks):
+                self.pass_time(5 * kit.HOUR / looks)
+                ore = self.operate()["MyMineralBean"]["mainMineralMaster"]["receieveGold"]
+            return ore
 
         self.assertEqual(work() * 11 // 10, work(0))
+        self.assertEqual(work(0), work(0, looks=29), "looking often breaks nothing off")
 
 
 if __name__ == "__main__":
