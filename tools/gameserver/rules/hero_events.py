@@ -120,7 +120,7 @@ def guest_waits(game):
     return any(table("HeroTemplateVO")[hero["heroId"]].star >= constants().heroLevelStandard for hero in heroes.owned(game))
 
 
-@after("CG_Red_Point", "CG_Hero_Trial_Info")
+@after("CG_Sys_GetTime", "CG_Red_Point", "CG_Hero_Trial_Info")
 def end_contracts(game, name):
     """The guest leaves with the event, and the partner is free again. Only guests have a time."""
     guests = [hero for hero in heroes.owned(game) if 0 < hero["trialTime"] <= now()]
