@@ -1,4 +1,5 @@
 """The campaign, and how far a newcomer comes with it."""
+import collections
 import time
 import unittest
 from unittest import mock
@@ -83,9 +84,33 @@ class CampTest(ShippedPlayer):
                 clock.ahead += 45 / 3600
                 if moves:
                     self.ask("CG_Change_On_Hook_WaveId", waveId=stage)
-            return dict(self.ask("CG_Get_On_Hook_Reward", rewardType=0))["GC_Get_On_Hook_Reward"]["rewardDataList"][-1]
+            return dict(self.ask("CG_Get_On_Hook_Reward", rewardType=0))["GC_Get_On_Hook_Reward"]["rewardDataList"][2]
 
         self.assertEqual(earned(moves=True), earned(moves=False))
+
+    def test_what_the_camp_has_found_comes_along_however_often_one_looks(self):
+        NAILS = 111
+        self.enterContext(mock.patch.object(clock, "ahead", 0))
+
+        def found(visits, moves):
+            """In six hours."""
+            clock.ahead = 0
+            self.start("keeper")
+            stage = dict(self.ask("CG_On_Hook_Info"))["GC_On_Hook_Info"]["waveId"]
+            self.ask("CG_Get_On_Hook_Reward", rewardType=0)
+            total = collections.Counter()
+            for _ in range(visits):
+                clock.ahead += 6 / visits
+                if moves:
+                    self.ask("CG_Change_On_Hook_WaveId", waveId=stage - 1)
+                    self.ask("CG_Change_On_Hook_WaveId", waveId=stage)
+                for thing in dict(self.ask("CG_Get_On_Hook_Reward", rewardType=0))["GC_Get_On_Hook_Reward"]["rewardDataList"]:
+                    total[thing["rewardKind"], thing["rewardId"]] += thing["rewardCount"]
+            return total
+
+        for visits, moves in (1, False), (45, False), (45, True):
+            things = found(visits, moves)
+            self.assertEqual(18, things[kit.Kind.NormalItem, NAILS], (visits, moves))  # each second find of ten minutes
 
 
 class FirstWeekTest(ShippedPlayer):

@@ -22,10 +22,19 @@ COUNTED = {  # for tasks with these texts
     "task_trial": ("CG_WarDaily_End", "CG_WarDaily_Sweeps"),
     "task_boss": ("CG_WorldBoss_Fight",), "task_boss_often": ("CG_WorldBoss_Fight",), "task_ladder": ("CG_Ladder_Challenge",),
     "task_raise": ("CG_LevelUp_HeroInfo", "CG_UpStep_HeroInfo")}
+
+
+def most_heroes(game):
+    """That the player has had at once: what is achieved stays so when some leave."""
+    state = game.state("tasks")
+    state["heroes"] = max(state.get("heroes", 0), len(game.fields("GC_HeroDetailedList_Show")["showHeroDetailedList"]))
+    return state["heroes"]
+
+
 MEASURES = {  # by the row's text
     "task_reach_level": lambda game: role(game)["lv"],
     "task_reach_vip": lambda game: role(game)["vipLv"],
-    "task_own_heroes": lambda game: len(game.fields("GC_HeroDetailedList_Show")["showHeroDetailedList"]),
+    "task_own_heroes": most_heroes,
 }
 
 
