@@ -85,8 +85,8 @@ class ArenaTest(Days):
         def practise(lost_at):
             """Honour and gold after five fights at once, of which this one is lost."""
             fights = iter(range(1, 6))
-            self.enterContext(mock.patch.object(replays, "challenge", lambda *args: {"won": next(fights) != lost_at}))
-            self.ask("CG_Challenge_Arena_Sweep", roleKey=weaker)
+            with mock.patch.object(replays, "challenge", lambda *args: {"won": next(fights) != lost_at}):
+                self.ask("CG_Challenge_Arena_Sweep", roleKey=weaker)
             return purse()
         purse = lambda: [self.login("GC_Loading_Role")["roleResBean"][name] for name in ("exploit", "gold")]
         self.ask("CG_Show_Arenanew")
