@@ -38,6 +38,25 @@ class CampaignTest(Days):
             self.pass_time(pause * kit.HOUR)
             self.assertEqual(lit, is_lit(), pause)
 
+    def test_chests_of_any_difficulty_light_the_dot_until_they_are_opened(self):
+        STARS = 15
+
+        def is_lit():
+            dots = dict(self.ask("CG_Red_Point"))["GC_Red_Point"]["redPointsList"]
+            return next(dot["isLight"] for dot in dots if dot["type"] == STARS)
+
+        def open_all(answer, gifts, request):
+            """Returns how many there were."""
+            waiting = [(chapter["chapterId"], gift["giftId"]) for chapter in self.login(answer)[gifts] for gift in chapter["giftInfoList"] if gift["state"] == 1]
+            return sum(self.granted(request, chapterId=chapter, rewardId=id) for chapter, id in waiting)
+
+        kinds = ("GC_War_Xtreme_Info", "eliteWaveGiftList", "CG_EliteWar_getReward"), ("GC_War_HardWave_Info", "hardWaveGiftList", "CG_HardWave_getReward")
+        self.player.state["campaign"]["stars"] = {str(wave.waveID): 3 for wave in campaign.waves().rows if wave.isXtreme in campaign.CHAPTER_ROW}
+        for kind in kinds:
+            self.assertTrue(is_lit(), kind)
+            self.assertGreater(open_all(*kind), 0)
+        self.assertFalse(is_lit())
+
     def test_a_stage_that_is_named_as_a_things_source_brings_it(self):
         named = 0
         for row in table("obtainTemplateVO").rows:
