@@ -5,7 +5,7 @@ import services
 from kit import *
 from rules import club, heroes, heroes_wardrobe, soul_gear_stones
 from rules.friends import was_here
-from rules.role import role, seen_vip
+from rules.role import role
 from rules.shared import rivals
 
 WORLD, CLUB, CLUB_JOIN, CROSS_ALLIANCE = 0, 1, 4, 5  # channels
@@ -111,20 +111,21 @@ def plain(text):
 
 def sound_horn(game, text):
     """What is said to the whole world also runs across the screen. It is free a few times a day."""
-    state, own = chat(game), role(game)
+    state, own = chat(game), rivals.rival(game, role(game)["roleKey"])
     if state["free"] > 0:
         state["free"] -= 1
     else:
         game.pay(Kind.NormalItem, constants().worldoutid, 1)
     game.push("GC_Get_Broadcast", {"broadcastList": {
         "type": PLAYER_BROADCAST, "triggerid": "Broadcast_Horn", "count": 1,
-        "paramList": [{"param": f"{own['name']}<{seen_vip(game)}>"}, {"param": plain(text)}]}})
+        "paramList": [{"param": f"{own['name']}<{own['vip']}>"}, {"param": plain(text)}]}})
 
 
 def write_to_room(game, text):
     """Adds a line to the room of the cross-server alliance, which the client reads from the messaging service."""
     own, room = role(game), chat(game)["room"]
-    card = (rivals.HOME, own["name"], own["lv"], own["image"], own["headframeId"], seen_vip(game), own["roleKey"],
+    vip = rivals.rival(game, own["roleKey"])["vip"]
+    card = (rivals.HOME, own["name"], own["lv"], own["image"], own["headframeId"], vip, own["roleKey"],
             own["fightpower"])
     room.append({"id": room[-1]["id"] + 1, "from": own["roleKey"], "text": text, "attrs": ",".join(map(str, card)), "time": now()})
     del room[:-KEPT_LINES]

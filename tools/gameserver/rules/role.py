@@ -32,11 +32,6 @@ def privileges(game):
     return table("VipPrivilegeTemplateVO")[role(game)["vipLv"] + 1]
 
 
-def seen_vip(game):
-    """The VIP level that others see, which the player may hide."""
-    return 0 if role(game)["vipSwitch"] else role(game)["vipLv"]
-
-
 def note_spending(game, gems):
     """For the events that reward it."""
     game.state("spent")["gems"] = game.state("spent").get("gems", 0) + gems

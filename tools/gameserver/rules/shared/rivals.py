@@ -8,7 +8,7 @@ from kit import *
 from login_centre import HOME, SERVERS
 from rules import equipment_refining, formation, heroes_wardrobe, pets
 from rules.heroes import computed, owned, within_limit
-from rules.role import role, seen_vip
+from rules.role import role
 
 FIRST_NAMES = ["Amber", "Basil", "Clover", "Dusty", "Elder", "Fern", "Ginger", "Hazel", "Ivy", "Jasper", "Linden", "Misty"]
 LAST_NAMES = ["Ash", "Brook", "Candle", "Drum", "Ember", "Fiddle", "Gale", "Hearth", "Inkwell", "Kettle", "Moth", "Thimble"]
@@ -110,7 +110,7 @@ def rival(game, key):
     own, known = role(game), neighbours(game).get(key)
     if key == own["roleKey"]:
         return {"key": key, "name": own["name"], "image": own["image"], "frame": own["headframeId"], "lv": own["lv"],
-                "vip": seen_vip(game), "clubName": club_name(game, key) if own["clubId"] else "", "serverId": HOME, "serverName": SERVERS[HOME][0]}
+                "vip": 0 if own["vipSwitch"] else own["vipLv"], "clubName": club_name(game, key) if own["clubId"] else "", "serverId": HOME, "serverName": SERVERS[HOME][0]}
     chance = random.Random(key)
     for names in FIRST_NAMES, LAST_NAMES:
         chance.choice(names)  # unused, but everybody keeps the level that he has had in stored worlds
