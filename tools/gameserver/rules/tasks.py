@@ -22,7 +22,6 @@ COUNTED = {  # for tasks with these texts
     "task_trial": ("CG_WarDaily_End", "CG_WarDaily_Sweeps"),
     "task_boss": ("CG_WorldBoss_Fight",), "task_boss_often": ("CG_WorldBoss_Fight",), "task_ladder": ("CG_Ladder_Challenge",),
     "task_raise": ("CG_LevelUp_HeroInfo", "CG_UpStep_HeroInfo")}
-
 MEASURES = {  # by the row's text
     "task_reach_level": lambda game: role(game)["lv"],
     "task_reach_vip": lambda game: role(game)["vipLv"],
