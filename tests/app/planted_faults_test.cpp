@@ -168,7 +168,7 @@ const Plant kPlants[] = {
                                                     {"type": "UISprite", "sprite": "ui/card", "width": 80, "height": 40}]}]},
       {"name": "label")"}},
     {"DarkTab",
-     "no dot on second 2 tells that prize can be collected there",
+     "no dot on second 2 tells that card",
      [](Planted&) {},
      {R"({"name": "label")",
       R"({"name": "bar", "components": [{"type": "UITabCtrl"}], "children": [

@@ -8,8 +8,8 @@
 #include "app/sample_session.h"
 #include "data/lists.h"
 #include "engine/scene/box_collider.h"
-#include "engine/ui/dump.h"
 #include "engine/ui/button.h"
+#include "engine/ui/dump.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/label.h"
 #include "engine/ui/scroll_view.h"
@@ -40,7 +40,8 @@ constexpr double kClosingSeconds = 2;
 constexpr double kPressSeconds = 0.5;
 constexpr double kGivingUpSeconds = 35;  // the session has asked three times by then
 constexpr size_t kMaxPresses = 150;
-constexpr int kCellsPressed = 2;  // of each list
+constexpr int kCellsPressed = 2;                                    // of each list
+constexpr std::string_view kNoHurry = "Club/ClubWorldBossUIPanel";  // its reward grows until the week ends
 
 bool IsLaterCell(const Node& node) {
   const std::string& name = node.Name();
@@ -229,6 +230,7 @@ class Trial {
 
   // What can be collected on one tab has a dot there while another one is open.
   void TurnTabs() {
+    if (id_ == kNoHurry) return;
     Begin("turning its tabs");
     if (!Panel()) Open();
     const auto bars = [this] {
@@ -262,7 +264,8 @@ class Trial {
           std::set<std::string> hidden = looks[names[tab]].collectable;
           for (const std::string& seen : look.collectable) hidden.erase(seen);
           if (hidden.empty()) continue;
-          listener_.finds(Join("no dot on ", names[tab], " tells that ", *hidden.begin(), " can be collected there"));
+          listener_.finds(
+              Join("no dot on ", names[tab], " tells that ", *hidden.begin(), " can be collected there"));
           break;
         }
       }

@@ -105,7 +105,7 @@ class ArenaChallenge5TimesResultpanel : public PanelOf<panels::ArenaChallenge5Ti
  private:
   Field<UILabel> message_{"message"};
   Field<AwardGridCtrl> gained_{"gained"}, cards_{"cards"};
-  Field<Node> gained_part_{"gained"}, cards_part_{"cardsPart"};
+  Field<Node> gained_part_{"gainedPart"}, cards_part_{"cardsPart"};
 };
 
 // Greets the player in a higher arena, or asks whether to go there.

@@ -12,7 +12,6 @@
 #include "shell/toast.h"
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
-#include "tables/static_data_center.h"
 #include "widgets/grid/super_grid_item.h"
 #include "widgets/money/money_bar.h"
 #include "widgets/parts/show_count.h"
@@ -109,7 +108,7 @@ int32_t BrandNewLevel() {
 bool HasStarsTowards(int32_t step) {
   const MapPosition& position = MapPosition::Current();
   if (!position.isNormal()) {
-    const int32_t last = StaticDataCenter::GetConstVO()->maxChapterNum;
+    const int32_t last = position.MaxChapterID();
     for (int32_t chapter = position.curChapterID + step; 1 <= chapter && chapter <= last; chapter += step) {
       if (StarBoxes::Of(position.curDifficulty, chapter).FirstReachedSince(0) > 0) return IsShowRedPoint();
     }

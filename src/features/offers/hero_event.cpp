@@ -66,7 +66,7 @@ class UINewHeroRecruitActivityPanel : public PanelOf<panels::NewHeroRecruitPanel
     goals->Show(GoalsOfCamp(event->Items(), EntryAt(kCamps, tabCtrl->curSelect())));
     for (size_t tab = 0; tab < kCamps.size(); ++tab) {
       const auto is_ready = [](const RewardLine& goal) { return goal.state == RewardState::Collect; };
-      news->at(tab)->SetActive(std::ranges::any_of(GoalsOfCamp(event->Items(), kCamps[tab]), is_ready));
+      news.at(tab)->SetActive(std::ranges::any_of(GoalsOfCamp(event->Items(), kCamps[tab]), is_ready));
     }
   }
 
