@@ -160,6 +160,7 @@ def remove(game, heroes):
 @at_login
 def GC_HeroDetailedList_Show(game):
     """A player's file needs only key, heroId and lv of each hero."""
+    heroes_wardrobe.end_skins(game)
     yield {"isInit": 1, "showHeroDetailedList": [dressed(game, hero) for hero in owned(game)]}
 
 

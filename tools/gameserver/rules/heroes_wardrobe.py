@@ -231,13 +231,16 @@ def hand_skin(game, skin, hero_key):
 
 
 def end_skins(game):
-    """Takes away what has run out."""
+    """Takes away what has run out, and returns the keys of those who wore it."""
+    wearers = []
     for skin in [skin for skin in skins(game) if time_left(game, skin) == 0]:
         for hero in game.fields("GC_HeroDetailedList_Show")["showHeroDetailedList"]:
             if hero["key"] == skin["heroKey"]:
                 hero["skinId"] = 0
+                wearers.append(hero["key"])
         skins(game).remove(skin)
         push_skin(game, skin, SKIN_OVER)
+    return wearers
 
 
 @at_login
