@@ -13,11 +13,10 @@ from duel_record import *
 from game_tables import table
 
 LEFT_WINS, RIGHT_WINS, BOTH_FALL = 0, 1, 2
+SPREAD = 0.2
 BLOWS = 5  # after which a duel between equals would end
 TIRING, LAST_ROUND = 10, 18  # rounds: from the first one on blows grow harder, and in the last one both fall
 
-# Luck evens chances out, as in the campaign: what has come is paid off, and what has long been due comes.
-SURE_LUCK = 20_000
 CHANCES = {"dodge": 7500, "block": 7500, "crit": 7500, "doubleHit": 7500}  # the highest that count
 BLOCKED = 0.3  # what is left of a blow
 FORCE, WARDS = 1.6, {"armor": 1.5, "magicResistance": 1.5}  # what a blow makes of attack, and each point of what wards it off
@@ -124,7 +123,6 @@ class Fighter:
         self.hero, self.side, self.position = hero, side, position
         self.own = {name: hero.get(name, 0) for name in VALUES} | {"taken": 0}
         self.values = self.own  # as buffs leave them now; `taken` is how much more he suffers from blows
-        self.luck = dict.fromkeys(CHANCES, 0)
         self.hp = max(hero["hp"], 1) * 2  # twice the health makes duels last some rounds
         self.most = max(hero.get("wholeHp", 0) * 2, self.hp)
         self.shield = self.mana = 0
@@ -275,26 +273,20 @@ class Duel:
         warden = self.fight.statues[target.side].get(WARDEN)
         if warden and self.number <= GUARDED_ROUNDS[warden.skillLv - 1] + 2 * self.keeps(target, WATCHFUL):
             damage *= 1 - self.gift(target.side, WARDEN) / 100
-        return int(damage * self.pace * self.random.uniform(0.8, 1.2) * 1.25 ** max(self.number - TIRING, 0)) + 1
+        return int(damage * self.pace * self.random.uniform(1 - SPREAD, 1 + SPREAD) * 1.25 ** max(self.number - TIRING, 0)) + 1
 
-    def comes(self, fighter, name, chance):
+    def comes(self, name, chance):
         """Whether something comes that has this chance, in ten-thousandths."""
-        if chance <= 0:
-            return False
-        chance = min(chance, CHANCES[name])
-        luck = fighter.luck[name] + chance
-        has_come = luck > SURE_LUCK or luck >= 0 and self.random.random() * WHOLE < chance
-        fighter.luck[name] = luck - WHOLE * has_come
-        return has_come
+        return chance > 0 and self.random.random() * WHOLE < min(chance, CHANCES[name])
 
     def strike(self, fighter, target, damage, can_dodge=True):
         """What becomes of a blow: its flags and its damage."""
         mine, theirs = fighter.values, target.values
-        if can_dodge and self.comes(target, "dodge", theirs["dodge"] - mine["hit"] - 100 * self.gift(fighter.side, LAMPLIGHTER)):
+        if can_dodge and self.comes("dodge", theirs["dodge"] - mine["hit"] - 100 * self.gift(fighter.side, LAMPLIGHTER)):
             return DODGE, 0
-        if self.comes(target, "block", theirs["block"] - mine["rudov"]) and not self.avert(fighter, BLOCK):
+        if self.comes("block", theirs["block"] - mine["rudov"]) and not self.avert(fighter, BLOCK):
             return BLOCK, int(damage * BLOCKED)
-        if self.comes(fighter, "crit", mine["crit"] - theirs["tenacity"]) and not self.avert(fighter, CRIT):
+        if self.comes("crit", mine["crit"] - theirs["tenacity"]) and not self.avert(fighter, CRIT):
             return CRIT, damage * (WHOLE + mine["critDamage"]) // WHOLE
         return 0, damage
 
@@ -319,7 +311,7 @@ class Duel:
         if self.number >= LAST_ROUND:
             hits, own_hits = (each.lose(0 if each.is_giant else each.hp + each.shield) for each in (target, fighter))
             return self.add(fighter, REFLECT, hits=hits, own_hits=own_hits, before=before)
-        count = 1 + self.comes(fighter, "doubleHit", fighter.values["doubleHit"])
+        count = 1 + self.comes("doubleHit", fighter.values["doubleHit"])
         flags, damage = self.strike(fighter, target, self.blow(fighter, target) * count)
         hits = target.lose(damage)
         more, own_hits, own_cure = self.drain(fighter, target, hits)
