@@ -9,32 +9,14 @@ import pickle
 import random
 
 import duel_skills
+from duel_record import *
 from game_tables import table
 
-# What happens in a round: the bits of its attackType.
-SKILL, CRIT, DODGE, BLOCK, BUFF, BUFF_DAMAGE, RIGHT, OPENING = 1, 2, 4, 8, 16, 32, 64, 128
-DRAIN, REFLECT, ENERGY, DOUBLE, AGAIN, CHECK, FAIL = 256, 512, 1024, 2048, 4096, 8192, 65536
-# What becomes of a buff.
-END, ADD, DISPEL, TRIGGER, STACK, STACK_AND_VALUE = 0, 1, 3, 4, 5, 6
-ENDS_ALL = -999  # in place of a number of stacks
-
-REBORN, LAST_STAND, SHIELD, MARKED = 50, 187, 227, 161  # types of buffs that the duel itself knows
-BUFFS = {REBORN: 5201, LAST_STAND: 5202, SHIELD: 5203, MARKED: 5204}  # their ids
-GREAT_SKILL, SMALL_SKILL = 1, 2  # types: one takes all mana, the other comes by chance
-CAMPAIGN_SKILLS = 3  # slots of a hero that come first
 LEFT_WINS, RIGHT_WINS, BOTH_FALL = 0, 1, 2
 SPREAD = 0.2
 BLOWS = 5  # after which a duel between equals would end
 TIRING, LAST_ROUND = 10, 18  # rounds: from the first one on blows grow harder, and in the last one both fall
 
-# The values that decide a duel, by the numbers that tables have for them. Those in SHARES are ten-thousandths.
-ATTRIBUTES = {
-    1: "attack", 2: "armor", 3: "hp", 4: "crit", 5: "tenacity", 6: "dodge", 7: "hit", 8: "block", 9: "rudov",
-    10: "magicResistance", 11: "realDamage", 12: "realAvoid", 16: "critDamage", 22: "hoktDamage", 23: "holyDefense", 24: "speed",
-    25: "suckBlood", 26: "thorns", 27: "angerBack", 28: "doubleHit"}
-VALUES = tuple(ATTRIBUTES.values())
-SHARES = frozenset(("taken", "crit", "tenacity", "dodge", "hit", "block", "rudov", "critDamage", "suckBlood", "thorns", "angerBack", "doubleHit"))
-WHOLE = 10_000
 CHANCES = {"dodge": 7500, "block": 7500, "crit": 7500, "doubleHit": 7500}  # the highest that count
 BLOCKED = 0.3  # what is left of a blow
 FORCE, WARDS = 1.6, {"armor": 1.5, "magicResistance": 1.5}  # what a blow makes of attack, and each point of what wards it off
@@ -149,6 +131,7 @@ class Fighter:
         self.is_fresh = True  # until the first duel
         self.has_burst = False  # its shield, in the last blow
         self.is_giant = hero.get("isGiant", False)  # whose health is for many fights, so none takes a share of it
+        self.skills = duel_skills.known(hero)
 
     def value(self, name):
         return self.values[name]
@@ -161,8 +144,7 @@ class Fighter:
     def lose(self, damage):
         """What the shield takes, and what the hero does."""
         absorbed = min(self.shield, damage)
-        floor = 1 if LAST_STAND in self.kinds else 0
-        lost = max(min(damage - absorbed, self.hp - floor), 0)
+        lost = min(damage - absorbed, self.hp)
         self.has_burst = absorbed > 0 and absorbed == self.shield
         self.shield -= absorbed
         self.hp -= lost
@@ -172,12 +154,6 @@ class Fighter:
         cure = 0 if self.is_giant else min(amount, self.most - self.hp)
         self.hp += cure
         return cure
-
-    def skills(self, kind):
-        """Those for duels, which come after the campaign's."""
-        skills = (table("SkillTemplateVO").get(skill["skillId"]) for skill in self.hero["heroSkillList"]
-                  if skill["key"] > CAMPAIGN_SKILLS)
-        return [skill for skill in skills if skill and skill.skillType == kind and skill.effectId]
 
 
 class Duel:
@@ -203,11 +179,11 @@ class Duel:
 
     def buff(self, fighter, kind, id, stacks=1, value=0):
         """Changes a hero's buff, and returns the entry of the round that shows it."""
-        if kind == ADD or kind in (STACK, STACK_AND_VALUE) and stacks != ENDS_ALL:
+        if kind != END:
             fighter.buffs[id] = stacks
             if buff_type(id) == SHIELD and kind != STACK:
                 fighter.shield = value
-        elif kind != TRIGGER:
+        else:
             fighter.buffs.pop(id, None)
             if buff_type(id) == SHIELD and not any(buff_type(other) == SHIELD for other in fighter.buffs):
                 fighter.shield = 0
@@ -362,8 +338,8 @@ class Duel:
             helpers = [each for each in self.fight.teams[fighter.side] if each.hp and each is not fighter]
             if helpers and self.random.random() < 0.08:
                 helper = self.random.choice(helpers)
-                if skills := helper.skills(SMALL_SKILL) + helper.skills(GREAT_SKILL):
-                    return self.cast(fighter, skills[0], helper)
+                if helper.skills:
+                    return self.cast(fighter, helper.skills[min(helper.skills)], helper)
             if skill := duel_skills.chosen(self, fighter):
                 return self.cast(fighter, skill)
         self.attack(fighter)
