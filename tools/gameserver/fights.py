@@ -13,13 +13,14 @@ from duel_record import *
 from game_tables import table
 
 LEFT_WINS, RIGHT_WINS, BOTH_FALL = 0, 1, 2
-SPREAD = 0.2
+SPREAD = 0.2  # by which blows differ
+INSPIRED, INSPIRATION = 5205, 0.3  # the buff of whoever has a good day, which doubles his attack in a duel, and its odds
 BLOWS = 5  # after which a duel between equals would end
 TIRING, LAST_ROUND = 10, 18  # rounds: from the first one on blows grow harder, and in the last one both fall
 
 CHANCES = {"dodge": 7500, "block": 7500, "crit": 7500, "doubleHit": 7500}  # the highest that count
 BLOCKED = 0.3  # what is left of a blow
-FORCE, WARDS = 1.6, {"armor": 1.5, "magicResistance": 1.5}  # what a blow makes of attack, and each point of what wards it off
+FORCE, WARDS = 1.6, {"armor": 2.5, "magicResistance": 2}  # what a blow makes of attack, and each point of what wards it off
 
 
 # A team's halo depends on how many of its heroes belong to the same camp. Heroes of ANY_CAMP count for the largest
@@ -250,6 +251,8 @@ class Duel:
         for fighter in fresh:
             self.charge(fighter, -5 * self.keeps(self.other(fighter), CHILLING))
         left, right = self.fighters
+        if not left.is_giant and not right.is_giant:
+            buffs += [self.buff(fighter, ADD, INSPIRED) for fighter in self.fighters if self.random.random() < INSPIRATION]
         lead = left.values["speed"] - right.values["speed"] or self.random.choice((1, -1))
         first = left if lead > 0 else right
         self.add(first, OPENING, own_cure=first.hp, cure=self.other(first).hp, buffs=buffs)

@@ -8,7 +8,11 @@ GROWING = ("hp", "attack", "armor", "magicResistance", "hit", "dodge", "crit", "
 POWER = {  # the constant that weighs each attribute in a hero's power
     "hp": "hpdefcorrect", "attack": "atkcorrect", "armor": "pdefcorrect", "magicResistance": "mdefcorrect",
     "crit": "critcorrect", "hit": "hitcorrect", "tenacity": "tenacitycorrect", "dodge": "dodgecorrect",
-    "block": "blockcorrect", "rudov": "stormcorrect"}
+    "block": "blockcorrect", "rudov": "stormcorrect", "realDamage": "damcorrect", "realAvoid": "undamcorrect"}
+USUAL_CRITICAL = 15_000  # only what lies above it counts
+HOLY = 3  # power for each point of holy damage and defence
+# By how many millionths each point raises the power of a hero who has been given these.
+GAINED = {"speed": 1500, "suckBlood": 45, "thorns": 60, "doubleHit": 30, "angerBack": 30}
 GIVEN = [name for name in VALUES if name not in GROWING and name != "critDamage"]  # nobody has these by himself
 LENT = "lent_levels"  # the state with the own levels of those heroes whom a crystal lends a higher one
 DECISIVE = "key", "heroId", "lv", "skinId", "isHide", "fightPower", "heroSkillList", "isGiant", "wholeHp"  # beside the values
@@ -55,8 +59,12 @@ def skills(hero):
 
 
 def power(hero, bonus=None):
-    total = sum((hero[name] + (bonus or {}).get(name, 0)) * constants()[weight] for name, weight in POWER.items())
-    return total // constants().fightpowercorrect
+    """What a hero is worth in a duel. Clients compute the same for heroes without gear."""
+    values = {name: hero.get(name, 0) + (bonus or {}).get(name, 0) for name in VALUES}
+    total = sum(values[name] * constants()[weight] for name, weight in POWER.items())
+    total += max(values["critDamage"] - USUAL_CRITICAL, 0) * constants().criticaldamagecorrect // WHOLE
+    total = total // constants().fightpowercorrect + HOLY * (values["hoktDamage"] + values["holyDefense"])
+    return total * (1_000_000 + sum(values[name] * share for name, share in GAINED.items())) // 1_000_000
 
 
 def grown(hero, name):

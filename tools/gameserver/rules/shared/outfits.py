@@ -7,8 +7,8 @@ from kit import *
 from rules import heroes, heroes_wardrobe, soul_gear_stones
 from rules.heroes_wardrobe import Artifacts, BagEquipment, Ornaments, Pieces
 
-GRADE_EVERY, HIGHEST = 25, 6  # levels of a hero, and of equipment
-ORNAMENT_GRADES = 4
+GRADE_EVERY, PIECE_EVERY, HIGHEST = 25, 10, 6  # levels of a hero for a better grade and for a further piece; the best grade
+ORNAMENTS_FROM, ORNAMENT_GRADES = 30, 4
 STRENGTHENED_EVERY = 6  # levels of a player
 STONES_FROM, POSITIONS = 50, range(1, 7)  # a hero's level, and the places for his stones
 SETS = range(1, 7)
@@ -77,11 +77,12 @@ def made(key, id, hero_level):
     level = hero_level * HERO_LEVELS[1] // HERO_LEVELS[0]
     own = {"heroKey": key, "key": key}
     equipment = [own | {"equipId": row.equipID, "lv": level // STRENGTHENED_EVERY, "count": 1}
-                 for row in table("EquipTemplateVO").where(grade=grade(hero), stack=0)]
+                 for row in table("EquipTemplateVO").where(grade=grade(hero), stack=0)[:hero_level // PIECE_EVERY]]
     pieces = [own | {"equipKey": row.equipType, "equipId": row.equipID, "strengLv": 0}
               for row in table("EquipmentTemplateVO").where(career=form.heroType, grade=grade(hero))[:hero_level // GRADE_EVERY]]
-    ornaments = [own | {"itemId": row.ornamentsID, "lv": level // 20, "refinelv": 0} for slot in heroes_wardrobe.ORNAMENT_SLOTS
-                 for row in table("OrnamentsTemplateVO").where(grade=min(1 + hero_level // 30, ORNAMENT_GRADES), equipType=slot, robot=0)[:1]]
+    ornaments = [] if hero_level < ORNAMENTS_FROM else [
+        own | {"itemId": row.ornamentsID, "lv": level // 20, "refinelv": 0} for slot in heroes_wardrobe.ORNAMENT_SLOTS
+        for row in table("OrnamentsTemplateVO").where(grade=min(1 + hero_level // 30, ORNAMENT_GRADES), equipType=slot, robot=0)[:1]]
     return Outfit(GC_Show_EquipBagInfo_List={"showEquipBagList": equipment}, GC_Show_Equip_Info={"equipInfoList": pieces},
                   GC_Get_OrnamentsInfo_List={"updateOrnamentsList": ornaments},
                   GC_Show_Artifact_List={"showArtifactList": list(artifact(hero, form))},

@@ -23,6 +23,7 @@ TEAM_SIZE, STARS = 5, 4  # of a team that is made up for a fight
 LINE_UP = 6  # heroes at most
 STATUES_FROM = 45  # a player's level
 MANY = 120  # strangers that a mode chooses from; those after them guard the tower
+MATCHES = 8  # opponents who take turns
 EQUIPMENT, ORNAMENT, ARTIFACT = 1, 2, 3  # types of a HeroEquipInfo
 ROBOTS = {}  # whom a mode invents: functions(game) for who he is and for his team, by his key
 # What messages call the same thing of a player or of one of the heroes, in lower case.
@@ -219,7 +220,7 @@ def shown(game, key, record, prefix="", team=None, **more):
 
 def matched(game, count, batch=0):
     """Keys of such opponents; each batch has others, until they begin anew."""
-    close = sorted(near(game, MANY // 4))
+    close = sorted(near(game, max(MATCHES, count)))
     return [close[(batch * count + place) % len(close)] for place in range(count)]
 
 
