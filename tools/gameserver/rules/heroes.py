@@ -1,4 +1,6 @@
 """The player's heroes: what they can do, who comes and who goes, and the fragments that make new ones."""
+import collections
+
 from fights import VALUES
 from kit import *
 from rules import heroes_bonds, heroes_wardrobe, masters, soul_gear_stones
@@ -101,12 +103,28 @@ def own_level(game, hero):
     return game.state(LENT).get(str(hero["key"]), hero["lv"])
 
 
+def bare(hero):
+    """With only his own values, as bonuses take him."""
+    return computed(hero) | {"KXattack": grown(hero, "KXattack")}
+
+
+def weigher(game, hero):
+    """A function that returns the hero's power with what he wears at that moment."""
+    own, stones = bare(dict(hero)), soul_gear_stones.bonus(soul_gear_stones.worn(game, hero))
+    others = sum((each(game, own) for each in BONUSES if each is not heroes_wardrobe.bonus), collections.Counter())
+
+    def weigh():
+        given = others + heroes_wardrobe.bonus(game, own) + masters.bonus(masters.reached(game, hero)) + stones
+        return power(own, given)
+    return weigh
+
+
 def dressed(game, hero):
     """computed(), with what the hero wears and what all heroes are given."""
     hero["skinList"] = heroes_wardrobe.skin_list(game, hero)
     hero.update(masters.reached(game, hero), finishFateIds=heroes_bonds.listed(game, hero))
-    bare = computed(hero) | {"KXattack": grown(hero, "KXattack")}
-    computed(hero, sum((each(game, bare) for each in BONUSES), masters.bonus(hero)))
+    own = bare(hero)
+    computed(hero, sum((each(game, own) for each in BONUSES), masters.bonus(hero)))
     hero.update(originalLv=own_level(game, hero), fightPower=power(hero, soul_gear_stones.bonus(soul_gear_stones.worn(game, hero))))
     return hero
 

@@ -50,9 +50,6 @@ class Pieces:
     def fits(self, piece, form):
         return self.row(piece).career == form.heroType
 
-    def rank(self, piece):
-        return self.row(piece).grade, piece.get("strengLv", 0), piece.get("lv", 0)
-
     def values(self, piece):
         """The client adds the tower attack of these by itself."""
         row = self.row(piece)
@@ -155,9 +152,6 @@ class Artifacts(Pieces):
     def fits(self, piece, form):
         return (self.row(piece).ownHero == form.baseheroID and form.heroQuality == LEGENDARY
                 and form.star >= constants().artifact_Unlock_Star)
-
-    def rank(self, piece):
-        return piece["artifactGrade"], sum(grown["propLevel"] for grown in piece["StrengPropList"])
 
     def values(self, piece):
         total = collections.Counter()
