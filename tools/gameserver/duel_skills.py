@@ -56,7 +56,10 @@ def leave(duel, fighter, id):
 
 
 def shield(duel, fighter, id, value):
-    return [duel.buff(fighter, STACK_AND_VALUE if id in fighter.buffs else ADD, id, 1, value)]
+    """Gives a hero a shield in place of the one that he has by this buff."""
+    had_one = id in fighter.buffs
+    given = duel.buff(fighter, ADD, id, 1, value)
+    return [given, given | {"type": END}] if had_one else [given]
 
 
 def struck(duel, caster, target, effect):

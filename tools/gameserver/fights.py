@@ -277,7 +277,7 @@ class Duel:
     def end_blow(self):
         """Ends shields that have burst, and lets those rise who can. Returns whether the duel is over."""
         for fighter in self.fighters:
-            if fighter.has_burst:
+            if fighter.has_burst and not fighter.shield:
                 shields = [id for id in fighter.buffs if buff_type(id) == SHIELD]
                 self.rounds[-1]["buffList"] += [self.buff(fighter, END, id) for id in shields]
                 if fighter.hp and self.fight.statues[fighter.side].keeps(MENDED):
