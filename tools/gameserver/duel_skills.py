@@ -10,7 +10,6 @@ DAMAGE, LEECH, CURE, SURE_HIT = 1, 3, 21, 26  # types of effects; others only le
 WOUND, STUN, SILENCE, WARD = 1, 20, 21, 43  # types of buffs
 CHANGES = {3: "attack", 7: "armor", 8: "magicResistance", 9: "hit", 10: "dodge", 11: "crit", 13: "tenacity", 14: "block",
            15: "rudov"}  # the value that a buff of this type changes
-MAGIC = 1  # the attribute of damage that armour doesn't ward off
 
 
 def chance(trigger):
@@ -64,7 +63,7 @@ def shield(duel, fighter, id, value):
 
 def struck(duel, caster, target, effect):
     """The flag and the damage of a stage that strikes. No skill is dodged."""
-    damage = duel.blow(caster, target, effect.percentValue, "magicResistance" if effect.attribute == MAGIC else "armor")
+    damage = duel.blow(caster, target, effect.percentValue, "magicResistance")
     if effect.type == SURE_HIT and not duel.fight.statues[target.side].averts_critical():
         return CRIT, damage * (WHOLE + caster.values["critDamage"]) // WHOLE
     return duel.strike(caster, target, damage, can_dodge=False)
@@ -134,4 +133,4 @@ def is_held(duel, fighter):
 def calm(duel):
     """Whatever is left of an earlier duel ends; only shields and second lives stay."""
     return [entry for fighter in duel.fighters
-            for entry in ended(duel, fighter, lambda row: row.startTime or row.type in (STUN, SILENCE))]
+            for entry in ended(duel, fighter, lambda row: row.type not in (SHIELD, REBORN))]

@@ -26,7 +26,7 @@ FORCE, WARDS = 1.6, {"armor": 1.5, "magicResistance": 1.5}  # what a blow makes 
 
 # What the sets of soul stones do of which a hero wears four.
 EMBER, TIDE, GROVE, GALE, THORN, MOON = range(1, 7)
-ALIGHT = 5205  # the buff that a critical blow leaves
+ALIGHT = 5206  # the buff that a critical blow leaves
 # Healed before each new opponent; healed after each blow taken; the part of the first blow that comes twice; the part of
 # critical blows that returns.
 SET_GIFTS = {TIDE: 1500, GROVE: 200, GALE: 7500, THORN: 2000}
