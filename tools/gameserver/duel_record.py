@@ -2,7 +2,7 @@
 # What happens in a round: the bits of its attackType.
 SKILL, CRIT, DODGE, BLOCK, BUFF, BUFF_DAMAGE, RIGHT, OPENING = 1, 2, 4, 8, 16, 32, 64, 128
 DRAIN, REFLECT, DOUBLE, CHECK, FAIL = 256, 512, 2048, 8192, 65536
-END, ADD, STACK, STACK_AND_VALUE = 0, 1, 5, 6  # what becomes of a buff
+END, ADD, STACK = 0, 1, 5  # what becomes of a buff
 
 REBORN, SHIELD = 50, 227  # types of buffs that the duel itself knows
 BUFFS = {REBORN: 5201, SHIELD: 5203}  # the ids of those that statues give

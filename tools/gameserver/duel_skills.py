@@ -49,17 +49,22 @@ def leave(duel, fighter, id):
     row = table("SkillBuffTemplateVO")[id]
     if row.bossImmune and fighter.is_giant:
         return []
-    is_new = id not in fighter.buffs
     if row.type == SHIELD:
-        shield = max(fighter.most * row.percentValue // WHOLE, fighter.shield)
-        return [duel.buff(fighter, ADD if is_new else STACK_AND_VALUE, id, 1, shield)]
-    return [duel.buff(fighter, ADD if is_new else STACK, id, max(row.startTime, 1))]
+        return shield(duel, fighter, id, max(fighter.most * row.percentValue // WHOLE, fighter.shield))
+    return [duel.buff(fighter, STACK if id in fighter.buffs else ADD, id, max(row.startTime, 1))]
+
+
+def shield(duel, fighter, id, value):
+    """Gives a hero a shield in place of the one that he has by this buff."""
+    had_one = id in fighter.buffs
+    given = duel.buff(fighter, ADD, id, 1, value)
+    return [given, given | {"type": END}] if had_one else [given]
 
 
 def struck(duel, caster, target, effect):
     """The flag and the damage of a stage that strikes. No skill is dodged."""
     damage = duel.blow(caster, target, effect.percentValue, "magicResistance")
-    if effect.type == SURE_HIT and not duel.avert(caster, CRIT):
+    if effect.type == SURE_HIT and not duel.fight.statues[target.side].averts_critical():
         return CRIT, damage * (WHOLE + caster.values["critDamage"]) // WHOLE
     return duel.strike(caster, target, damage, can_dodge=False)
 
@@ -71,23 +76,21 @@ def use(duel, fighter, skill, helper=None):
     values = {"before": before, "skillId": skill.skillId, "attackHeroIndex": helper.position if helper else 0}
     if SILENCE in fighter.kinds and not helper:
         return duel.add(fighter, SKILL | FAIL, buffs=ended(duel, fighter, lambda row: row.type == SILENCE), **values)
-    flags, hits, own_hits, cure, buffs = SKILL, (0, 0), (0, 0), 0, []
+    outcome = {"flags": SKILL, "own_cure": 0, "buffs": []}
     for stage in stages(skill.skillId):
         whom, effect = fighter if stage.is_own else target, stage.effect
         if effect.type in (DAMAGE, SURE_HIT):
-            flag, damage = struck(duel, helper or fighter, target, effect)
-            hits = target.lose(damage)
-            more, own_hits, cure = duel.drain(fighter, target, hits)
-            flags |= flag | more
+            flags, damage = struck(duel, helper or fighter, target, effect)
+            outcome = duel.land(fighter, target, SKILL | flags, damage)
         elif effect.type == LEECH:
-            cure += fighter.heal(-sum(hits) * effect.percentValue // WHOLE)
+            outcome["own_cure"] += fighter.heal(-sum(outcome["hits"]) * effect.percentValue // WHOLE)
         elif effect.type == CURE:
-            cure += fighter.heal(fighter.most * effect.percentValue // WHOLE)
+            outcome["own_cure"] += fighter.heal(fighter.most * effect.percentValue // WHOLE)
         if stage.buff and whom.hp and duel.random.random() * WHOLE < stage.chance:
-            buffs += leave(duel, whom, stage.buff)
+            outcome["buffs"] += leave(duel, whom, stage.buff)
     if skill.skillType == SMALL_SKILL and not helper:
         duel.gain_mana(fighter, target)
-    duel.add(fighter, flags, hits=hits, own_hits=own_hits, own_cure=cure, buffs=buffs, **values)
+    duel.add(fighter, **outcome, **values)
 
 
 def changes(fighter):

@@ -9,7 +9,9 @@ import pickle
 import random
 
 import duel_skills
+import duel_statues
 from duel_record import *
+from duel_statues import MENDED, UNBLOCKED, Statues
 from game_tables import table
 
 LEFT_WINS, RIGHT_WINS, BOTH_FALL = 0, 1, 2
@@ -21,6 +23,14 @@ TIRING, LAST_ROUND = 10, 18  # rounds: from the first one on blows grow harder, 
 CHANCES = {"dodge": 7500, "block": 7500, "crit": 7500, "doubleHit": 7500}  # the highest that count
 BLOCKED = 0.3  # what is left of a blow
 FORCE, WARDS = 1.6, {"armor": 2.5, "magicResistance": 2}  # what a blow makes of attack, and each point of what wards it off
+
+
+# What the sets of soul stones do of which a hero wears four.
+EMBER, TIDE, GROVE, GALE, THORN, MOON = range(1, 7)
+ALIGHT = 5206  # the buff that a critical blow leaves
+# Healed before each new opponent; healed after each blow taken; the part of the first blow that comes twice; the part of
+# critical blows that returns.
+SET_GIFTS = {TIDE: 1500, GROVE: 200, GALE: 7500, THORN: 2000}
 
 
 # A team's halo depends on how many of its heroes belong to the same camp. Heroes of ANY_CAMP count for the largest
@@ -57,46 +67,6 @@ def with_halo(team):
             for hero in team]
 
 
-WARDEN, LAMPLIGHTER, HUNTRESS, SAGE, DAWNBRINGER = range(1, 6)  # statues
-OPENS = 13  # the type of a skill with which a statue greets whoever enters a duel
-# What their skills give at each of their levels, in per cent.
-GIFTS = {WARDEN: (6, 9, 12), LAMPLIGHTER: (3, 5, 8), HUNTRESS: (60, 90, 120), SAGE: (15, 22, 30), DAWNBRINGER: (10, 15, 20)}
-GUARDED_ROUNDS, VOLLEYS = (5, 6, 8), (3, 3, 4)
-# Each statue promises two things more, which it does once it has grown.
-WARDED = WARDEN, 0  # averts the first critical blow
-WATCHFUL = WARDEN, 1  # guards its side for two more rounds
-UNBLOCKED = LAMPLIGHTER, 0  # no blow of its side is blocked
-EAGER = LAMPLIGHTER, 1  # brings some mana
-SLOWING = HUNTRESS, 0  # whom she has struck doesn't begin
-SHARP = HUNTRESS, 1  # her volleys can be critical
-CHILLING = SAGE, 0  # takes mana from whoever enters on the other side
-RETURNING = SAGE, 1  # gives mana once more
-MENDED = DAWNBRINGER, 0  # heals those whose shield has burst
-RISING = DAWNBRINGER, 1  # lets the first hero rise once he has fallen
-RETURNS_IN = 6  # the round of a duel in which a sage gives once more
-
-
-@functools.cache
-def statue_skills():
-    return {(row.statueId, row.lvl): row.skill for row in table("statueLvTemplateVO").rows}
-
-
-def powers(statues):
-    """The skill of each statue of a side."""
-    return {statue["statueId"]: table("SkillTemplateVO")[statue_skills()[statue["statueId"], max(statue["statueLv"], 1)]]
-            for statue in statues}
-
-
-def promises(statues):
-    """What the statues of a side do besides their skills."""
-    kept = set()
-    for statue in statues:
-        for at, level in enumerate(table("statueTemplateVO")[statue["statueId"]].extraLv):
-            if level <= statue["statueLv"]:
-                kept.add((statue["statueId"], at))
-    return kept
-
-
 def raised(hero, values):
     """The hero with more of some values: of those in SHARES so many ten-thousandths, of the others so many of his own."""
     return hero | {name: hero.get(name, 0) + (more if name in SHARES else hero.get(name, 0) * more // WHOLE)
@@ -126,7 +96,7 @@ class Fighter:
         self.values = self.own  # as buffs leave them now; `taken` is how much more he suffers from blows
         self.hp = max(hero["hp"], 1) * 2  # twice the health makes duels last some rounds
         self.most = max(hero.get("wholeHp", 0) * 2, self.hp)
-        self.shield = self.mana = 0
+        self.shield = self.mana = self.spare = 0
         self.buffs, self.kinds = {}, set()  # stacks by id, and the buffs' types
         self.sets = hero.get("stoneSets", ())  # the sets of soul stones of which he wears four
         self.is_fresh = True  # until the first duel
@@ -152,8 +122,10 @@ class Fighter:
         return -absorbed, -lost
 
     def heal(self, amount):
+        """Whoever wears the stones for it keeps what is too much as a shield."""
         cure = 0 if self.is_giant else min(amount, self.most - self.hp)
         self.hp += cure
+        self.spare += amount - cure if MOON in self.sets else 0
         return cure
 
 
@@ -163,6 +135,7 @@ class Duel:
     def __init__(self, fight, left, right):
         self.fight, self.random = fight, fight.random
         self.fighters, self.rounds, self.number = (left, right), [], 0
+        self.have_struck = []
         self.pace = 1  # how much harder both strike than their values say, so that no duel takes long
 
     def other(self, fighter):
@@ -173,7 +146,7 @@ class Duel:
         target = self.other(fighter)
         (mine, theirs), most = before or (fighter.hp, target.hp), table("constantTemplateVO")[1].mpMax
         self.rounds.append({
-            "attackType": flags | RIGHT * fighter.side, "round": self.number, "mymp": min(fighter.mana, most), "enemymp": min(target.mana, most),
+            "attackType": flags | RIGHT * fighter.side, "round": self.number, "mymp": max(0, min(fighter.mana, most)), "enemymp": max(0, min(target.mana, most)),
             "myShield": own_hits[0], "myDamagehp": own_hits[1], "myCurehp": own_cure, "mymaxhp": fighter.most,
             "enemyShield": hits[0], "enemyDamagehp": hits[1], "enemyCurehp": cure, "enemymaxhp": target.most,
             "myhp": mine, "enemyhp": theirs, "buffList": list(buffs)} | values)
@@ -192,74 +165,26 @@ class Duel:
         return {"type": kind, "isMe": fighter.side, "heroIndex": fighter.position, "buffId": id, "stackCount": stacks,
                 "tempValue": value}
 
-    def gift(self, side, statue):
-        """What a side's statue gives, or 0."""
-        skill = self.fight.statues[side].get(statue)
-        return GIFTS[statue][skill.skillLv - 1] if skill else 0
-
-    def keeps(self, fighter, promise):
-        """Whether the statues on the hero's side have grown as far as this promise."""
-        return promise in self.fight.promises[fighter.side]
-
-    def charge(self, fighter, share):
-        """Gives a hero a share of its mana, in per cent, or takes it."""
-        most = table("constantTemplateVO")[1].mpMax
-        fighter.mana = max(0, min(fighter.mana + most * share // 100, most))
-
-    def greet(self, fighter):
-        """What the statues do for a hero in his first duel, before it begins."""
-        if fighter.is_giant:
-            return []
-        self.charge(fighter, self.gift(fighter.side, SAGE) + 10 * self.keeps(fighter, EAGER))
-        shield, buffs = fighter.most * self.gift(fighter.side, DAWNBRINGER) // 100, []
-        if shield:
-            buffs.append(self.buff(fighter, ADD, BUFFS[SHIELD], 1, shield))
-        if fighter.position == 1 and self.keeps(fighter, RISING):
-            buffs.append(self.buff(fighter, ADD, BUFFS[REBORN]))
-        return buffs
-
-    def show_statues(self, fresh):
-        """The best statue of each side shows itself once. A huntress goes on to strike those who follow. Returns whom
-        she has slowed."""
-        slowed = []
-        for fighter in self.fighters:
-            target, statues = self.other(fighter), self.fight.statues[fighter.side]
-            opening = [skill for _, skill in sorted(statues.items()) if skill.skillType == OPENS]
-            before, hits, flags = (fighter.hp, target.hp), (0, 0), SKILL
-            if target in fresh and HUNTRESS in statues and target.position <= VOLLEYS[statues[HUNTRESS].skillLv - 1]:
-                team = self.fight.teams[fighter.side]
-                attack = sum(each.own["attack"] for each in team) // len(team)
-                damage = attack * self.gift(fighter.side, HUNTRESS) // 100
-                if self.keeps(fighter, SHARP) and self.random.random() < 0.2:
-                    flags, damage = SKILL | CRIT, int(damage * 1.8)
-                hits = target.lose(min(damage, target.hp + target.shield - 1))
-                if self.keeps(fighter, SLOWING):
-                    slowed.append(target)
-            if opening and len(fresh) == 2:
-                shown = statues[HUNTRESS] if any(hits) else opening[-1]
-                self.add(fighter, flags, hits=hits, before=before, skillId=shown.skillId)
-            elif any(hits):
-                self.add(target, BUFF | BUFF_DAMAGE, own_hits=hits, before=before[::-1])
-        return slowed
-
     def open(self):
         """What happens before the first blow. Returns who strikes it: the faster one, unless an arrow has slowed him."""
         buffs, fresh = duel_skills.calm(self), [fighter for fighter in self.fighters if fighter.is_fresh]
         for fighter in fresh:
-            fighter.is_fresh = False
-            buffs += self.greet(fighter)
-        for fighter in fresh:
-            self.charge(fighter, -5 * self.keeps(self.other(fighter), CHILLING))
+            buffs += duel_statues.greet(self, fighter)
         left, right = self.fighters
         if not left.is_giant and not right.is_giant:
             buffs += [self.buff(fighter, ADD, INSPIRED) for fighter in self.fighters if self.random.random() < INSPIRATION]
         lead = left.values["speed"] - right.values["speed"] or self.random.choice((1, -1))
         first = left if lead > 0 else right
         self.add(first, OPENING, own_cure=first.hp, cure=self.other(first).hp, buffs=buffs)
-        slowed = self.show_statues(fresh)
+        for fighter in self.fighters:
+            if TIDE in fighter.sets and not fighter.is_fresh:
+                before = fighter.hp, self.other(fighter).hp
+                self.add(fighter, BUFF, own_cure=fighter.heal(fighter.most * SET_GIFTS[TIDE] // WHOLE), before=before)
+            fighter.is_fresh = False
         if not left.is_giant and not right.is_giant:
             needed = min(self.other(each).hp / self.force(each, self.other(each)) for each in self.fighters)
             self.pace = max(needed / BLOWS, 1)
+        slowed = duel_statues.show(self, fresh)
         return self.other(slowed[0]) if len(slowed) == 1 else first
 
     def force(self, fighter, target, guard="armor"):
@@ -273,9 +198,7 @@ class Duel:
     def blow(self, fighter, target, share=WHOLE, guard="armor"):
         """The damage of so many ten-thousandths of a blow. `guard` is the value that wards it off."""
         damage = self.force(fighter, target, guard) * share / WHOLE
-        warden = self.fight.statues[target.side].get(WARDEN)
-        if warden and self.number <= GUARDED_ROUNDS[warden.skillLv - 1] + 2 * self.keeps(target, WATCHFUL):
-            damage *= 1 - self.gift(target.side, WARDEN) / 100
+        damage *= 1 - self.fight.statues[target.side].ward(self.number) / WHOLE
         return int(damage * self.pace * self.random.uniform(1 - SPREAD, 1 + SPREAD) * 1.25 ** max(self.number - TIRING, 0)) + 1
 
     def comes(self, name, chance):
@@ -285,42 +208,44 @@ class Duel:
     def strike(self, fighter, target, damage, can_dodge=True):
         """What becomes of a blow: its flags and its damage."""
         mine, theirs = fighter.values, target.values
-        if can_dodge and self.comes("dodge", theirs["dodge"] - mine["hit"] - 100 * self.gift(fighter.side, LAMPLIGHTER)):
+        if can_dodge and self.comes("dodge", theirs["dodge"] - mine["hit"]):
             return DODGE, 0
-        if self.comes("block", theirs["block"] - mine["rudov"]) and not self.avert(fighter, BLOCK):
+        if self.comes("block", theirs["block"] - mine["rudov"]) and not self.fight.statues[fighter.side].keeps(UNBLOCKED):
             return BLOCK, int(damage * BLOCKED)
-        if self.comes("crit", mine["crit"] - theirs["tenacity"]) and not self.avert(fighter, CRIT):
+        if self.comes("crit", mine["crit"] - theirs["tenacity"]) and not self.fight.statues[target.side].averts_critical():
             return CRIT, damage * (WHOLE + mine["critDamage"]) // WHOLE
         return 0, damage
 
-    def drain(self, fighter, target, hits):
-        """What a blow gives back to whoever has struck it, and what its target returns: flags, hits and cure."""
-        dealt, flags, own_hits = -sum(hits), 0, (0, 0)
-        cure = fighter.heal(dealt * fighter.values["suckBlood"] // WHOLE)
-        if returned := dealt * target.values["thorns"] // WHOLE:
-            flags, own_hits = REFLECT, fighter.lose(returned)
-        return flags | DRAIN * (cure > 0), own_hits, cure
-
-    def avert(self, fighter, flag):
-        """A statue may keep a hero's blow from being critical, or from being blocked. Returns whether one does."""
-        wards = self.fight.promises[1 - fighter.side]
-        if flag == CRIT and WARDED in wards:
-            wards.remove(WARDED)  # once
-            return True
-        return flag == BLOCK and self.keeps(fighter, UNBLOCKED)
+    def land(self, fighter, target, flags, damage):
+        """What a blow does to both, as values of its round."""
+        hits, buffs, returned = target.lose(damage), [], target.values["thorns"]
+        dealt = -sum(hits)
+        drained = dealt * fighter.values["suckBlood"] // WHOLE * (2 if MOON in fighter.sets else 1)
+        own_cure, cure = fighter.heal(drained), 0
+        if flags & CRIT:
+            returned += SET_GIFTS[THORN] if THORN in target.sets else 0
+            buffs = duel_skills.leave(self, target, ALIGHT) if EMBER in fighter.sets and target.hp else []
+        if GROVE in target.sets and target.hp and dealt:
+            cure = target.heal(target.most * SET_GIFTS[GROVE] // WHOLE)
+        own_hits = fighter.lose(dealt * returned // WHOLE)
+        flags |= DRAIN * (own_cure > 0) | REFLECT * any(own_hits)
+        return {"flags": flags, "hits": hits, "cure": cure, "own_hits": own_hits, "own_cure": own_cure, "buffs": buffs}
 
     def attack(self, fighter):
         target, before = self.other(fighter), (fighter.hp, self.other(fighter).hp)
         if self.number >= LAST_ROUND:
             hits, own_hits = (each.lose(0 if each.is_giant else each.hp + each.shield) for each in (target, fighter))
             return self.add(fighter, REFLECT, hits=hits, own_hits=own_hits, before=before)
-        count = 1 + self.comes("doubleHit", fighter.values["doubleHit"])
-        flags, damage = self.strike(fighter, target, self.blow(fighter, target) * count)
-        hits = target.lose(damage)
-        more, own_hits, own_cure = self.drain(fighter, target, hits)
+        damage, count = self.blow(fighter, target), 1
+        if self.comes("doubleHit", fighter.values["doubleHit"]):
+            damage, count = damage * 2, 2
+        elif GALE in fighter.sets and fighter not in self.have_struck:
+            damage, count = damage * 2 * SET_GIFTS[GALE] // WHOLE, 2
+        self.have_struck.append(fighter)
+        flags, damage = self.strike(fighter, target, damage)
+        outcome = self.land(fighter, target, flags | DOUBLE * (count > 1), damage)
         self.gain_mana(fighter, target)
-        self.add(fighter, flags | more | DOUBLE * (count > 1), hits=hits, own_hits=own_hits, own_cure=own_cure, before=before,
-                 attackCount=count)
+        self.add(fighter, **outcome, before=before, attackCount=count)
 
     def gain_mana(self, fighter, target):
         """What is beyond the most is kept for the next skill."""
@@ -355,13 +280,16 @@ class Duel:
     def end_blow(self):
         """Ends shields that have burst, and lets those rise who can. Returns whether the duel is over."""
         for fighter in self.fighters:
-            if fighter.has_burst:
+            if fighter.has_burst and not fighter.shield:
                 shields = [id for id in fighter.buffs if buff_type(id) == SHIELD]
                 self.rounds[-1]["buffList"] += [self.buff(fighter, END, id) for id in shields]
-                if fighter.hp and self.keeps(fighter, MENDED):
+                if fighter.hp and self.fight.statues[fighter.side].keeps(MENDED):
                     before = fighter.hp, self.other(fighter).hp
                     self.add(fighter, BUFF, own_cure=fighter.heal(fighter.most // 20), before=before)
             fighter.has_burst = False
+            if fighter.spare:
+                self.rounds[-1]["buffList"] += duel_skills.shield(self, fighter, BUFFS[SHIELD], fighter.shield + fighter.spare)
+                fighter.spare = 0
             if not fighter.hp and REBORN in fighter.kinds:
                 self.revive(fighter)
         return not all(fighter.hp for fighter in self.fighters)
@@ -370,9 +298,7 @@ class Duel:
         fighter = self.open()
         while not self.end_blow():
             self.number += 1
-            for each in self.fighters:
-                if self.number == RETURNS_IN and self.keeps(each, RETURNING):
-                    self.charge(each, self.gift(each.side, SAGE))
+            duel_statues.return_once(self)
             self.act(fighter)
             if self.end_blow():
                 break
@@ -391,12 +317,11 @@ class Fight:
 
     def __init__(self, left, right, seed, statues, pets, bonuses):
         self.random = random.Random(seed)
-        self.statues = [powers(each) for each in statues]
-        self.promises = [promises(each) for each in statues]
+        self.statues = [Statues(each) for each in statues]
         self.pets = [table("PetTemplateVO").get(pet, {}) for pet in pets]
         self.teams = []
         for side, team in enumerate((left, right)):
-            heroes = with_pet(with_halo([raised(hero, bonuses[side]) for hero in team]), self.pets[side])
+            heroes = with_pet(with_halo([raised(raised(hero, bonuses[side]), self.statues[side].raises()) for hero in team]), self.pets[side])
             self.teams.append([Fighter(hero, side, position) for position, hero in enumerate(heroes, 1)])
 
     def first(self, side):
