@@ -273,8 +273,8 @@ def shed_unfit(game, hero):
 
 
 def by_percentage(bare, attribute, share):
-    """What ten-thousandths of a hero's own values add to them."""
-    return {name: share if name in SHARES else bare.get(name, 0) * share // WHOLE
+    """What ten-thousandths of a hero's own values add to them, rounded up: whatever is paid for adds something."""
+    return {name: share if name in SHARES else -(-bare.get(name, 0) * share // WHOLE)
             for name in BONUSES.get(attribute) or (HERO_ATTRIBUTES[attribute],)}
 
 
