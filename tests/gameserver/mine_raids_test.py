@@ -137,6 +137,15 @@ class MineRaidsTest(Days):
         self.assertEqual(work() * 11 // 10, work(0))
         self.assertEqual(work(0), work(0, looks=29), "looking often breaks nothing off")
 
+    def test_the_defence_team_stands_in_the_players_mine(self):
+        team, REPORTS = [5002, 5001], 8
+        self.ask("CG_Change_Battle_Array", battleType=101, heroKeys=team)
+        self.operate(SEIZE, self.free_mine())
+        self.pass_time(kit.HOUR)
+        self.ask("CG_Mineral_Operate", operateStatus=REPORTS, mineralMapId=1)
+        attack = self.player.state["reports"]["kept"][-1]
+        self.assertEqual(team, [hero["key"] for hero in attack["teams"]["right"]])
+
 
 if __name__ == "__main__":
     unittest.main()
