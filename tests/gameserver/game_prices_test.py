@@ -1,10 +1,10 @@
 """Nobody pays for nothing: what has come to its end is not sold any more, and each step of what grows gives more."""
 import unittest
 
-from fixtures import Days
+from fixtures import Days, ShippedPlayer
 import kit
 from game_tables import table
-from rules import cross_alliance
+from rules import cross_alliance, heroes, heroes_wardrobe
 from rules.all_star_world import season
 
 HERO, GEAR, ORNAMENT = 1, 2, 3  # as the smelter's requests name them
@@ -113,7 +113,7 @@ class AtItsEndTest(Days):
                     self.assertEqual(not is_at_its_end, self.granted(request, **fields))
 
 
-class StepsTest(unittest.TestCase):
+class StepsTest(ShippedPlayer):
     # The table of what is sold in steps, the columns that tell its kinds apart, that of the step, and what it gives.
     TABLES = [
         ("EquipmentMoneyTemplateVO", ["weaponsGrade"], "theLevel1", "spendMoney"),  # as material
@@ -133,6 +133,21 @@ class StepsTest(unittest.TestCase):
             for row in sorted(table(name).rows, key=lambda row: row[step]):
                 steps.setdefault(tuple(row[kind] for kind in kinds), []).append(row[gives])
             for kind, values in steps.items():
+                self.assertEqual(sorted(set(values)), values, (name, kind))
+
+    def test_each_grade_of_a_refinement_adds_more_than_the_one_before(self):
+        self.start("veteran")
+        self.ask("CG_Loading_Role")
+        turn = kit.Turn(self.player, None)
+        artifact = next(each for each in heroes_wardrobe.Artifacts(turn).all() if each["heroKey"])
+        bare = heroes.bare(heroes.find(turn, artifact["heroKey"]))
+        for name, exclusive in ("ArtifactRefineTemplateVO", 0), ("ExclusiveTemplateVO", kit.constants().exclusiveValue):
+            added = {}
+            for row in sorted(table(name).rows, key=lambda row: row.attributeGrade):
+                artifact["succinctPropList"] = [{"propKind": row.ID, "exclusiveType": exclusive}]
+                kind = row.get("artifactID", 0), row.pro1
+                added.setdefault(kind, []).append(sum(heroes_wardrobe.bonus(turn, bare).values()))
+            for kind, values in added.items():
                 self.assertEqual(sorted(set(values)), values, (name, kind))
 
 

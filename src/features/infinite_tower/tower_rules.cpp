@@ -17,6 +17,11 @@ bool IsHighest(int32_t floor) {
   return !EndlessDekaronTemplateVODataCenter::GetTemplateVO((floor + 1) * 100 + kFirstStage, false);
 }
 
+bool IsNewClimb() {
+  const InfiniteTowerState& tower = InfiniteTowerDataCenter::State();
+  return tower.floorInfo->steps == 1 && tower.climbInfo->pass == 1 && tower.climbInfo->lastresult == kRuns;
+}
+
 int32_t SumOf(const Shared<List<Shared<PassStar>>>& stars) {
   int32_t sum = 0;
   for (const auto& guard : ItemsOf(stars)) sum += guard->starcount;
