@@ -1,6 +1,7 @@
 #include "features/infinite_tower/tower_rules.h"
 
 #include "data/heroes/hero_texts.h"
+#include "data/infinite_tower/infinite_tower_data_center.h"
 #include "data/mirror.h"
 #include "engine/format.h"
 #include "enums/heroes.h"
