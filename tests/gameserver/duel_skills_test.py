@@ -121,13 +121,13 @@ class DuelSkillsTest(unittest.TestCase):
 
     def test_buffs_last_as_many_rounds_as_they_say(self):
         met = duel(casting(200281), hero(GERWIN, hp=10**6))
-        caster = met.fighters[0]
+        caster, seen = met.fighters[0], []
+        before = caster.values["attack"]
         duel_skills.use(met, caster, table("SkillTemplateVO")[200281])
-        raised = []
-        while caster.buffs:
-            raised.append(caster.values["attack"] > caster.own["attack"])
+        for _ in range(6):
+            seen.append(caster.values["attack"] > before)
             duel_skills.end_round(met)
-        self.assertEqual((raised, caster.values["attack"]), ([True] * 4, caster.own["attack"]))
+        self.assertEqual(seen, [True] * 4 + [False] * 2)
 
     def test_sets_and_statues_win_duels(self):
         """Each alone, in the same duels of one team against itself."""

@@ -51,13 +51,13 @@ def leave(duel, fighter, id):
         return []
     if row.type == SHIELD:
         return shield(duel, fighter, id, max(fighter.most * row.percentValue // WHOLE, fighter.shield))
-    return [duel.buff(fighter, STACK if id in fighter.buffs else ADD, id, max(row.startTime, 1))]
+    return [duel.buff(fighter, STACK if id in fighter.buffs else ADD, id, row.startTime)]
 
 
 def shield(duel, fighter, id, value):
     """Gives a hero a shield in place of the one that he has by this buff."""
     had_one = id in fighter.buffs
-    given = duel.buff(fighter, ADD, id, 1, value)
+    given = duel.buff(fighter, ADD, id, value=value)
     return [given, given | {"type": END}] if had_one else [given]
 
 

@@ -76,7 +76,7 @@ def greet(duel, fighter):
     charge(fighter, own.gives(SAGE) + 1000 * own.keeps(EAGER) - 500 * others.keeps(CHILLING))
     shield, buffs = fighter.most * own.gives(DAWNBRINGER) // WHOLE, []
     if shield:
-        buffs.append(duel.buff(fighter, ADD, BUFFS[SHIELD], 1, shield))
+        buffs.append(duel.buff(fighter, ADD, BUFFS[SHIELD], value=shield))
     if fighter.position == 1 and own.keeps(RISING):
         buffs.append(duel.buff(fighter, ADD, BUFFS[REBORN]))
     return buffs

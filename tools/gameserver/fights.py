@@ -97,7 +97,7 @@ class Fighter:
         self.hp = max(hero["hp"], 1) * 2  # twice the health makes duels last some rounds
         self.most = max(hero.get("wholeHp", 0) * 2, self.hp)
         self.shield = self.mana = self.spare = 0
-        self.buffs, self.kinds = {}, set()  # stacks by id, and the buffs' types
+        self.buffs, self.kinds = {}, set()  # the rounds left by id, and the buffs' types
         self.sets = hero.get("stoneSets", ())  # the sets of soul stones of which he wears four
         self.is_fresh = True  # until the first duel
         self.has_burst = False  # its shield, in the last blow
@@ -151,10 +151,10 @@ class Duel:
             "enemyShield": hits[0], "enemyDamagehp": hits[1], "enemyCurehp": cure, "enemymaxhp": target.most,
             "myhp": mine, "enemyhp": theirs, "buffList": list(buffs)} | values)
 
-    def buff(self, fighter, kind, id, stacks=1, value=0):
-        """Changes a hero's buff, and returns the entry of the round that shows it."""
+    def buff(self, fighter, kind, id, rounds=0, value=0):
+        """Changes a hero's buff, and returns the entry of the round that shows it. `rounds` are left of it, if they count."""
         if kind != END:
-            fighter.buffs[id] = stacks
+            fighter.buffs[id] = rounds
             if buff_type(id) == SHIELD and kind != STACK:
                 fighter.shield = value
         else:
@@ -162,7 +162,7 @@ class Duel:
             if buff_type(id) == SHIELD and not any(buff_type(other) == SHIELD for other in fighter.buffs):
                 fighter.shield = 0
         fighter.reckon()
-        return {"type": kind, "isMe": fighter.side, "heroIndex": fighter.position, "buffId": id, "stackCount": stacks,
+        return {"type": kind, "isMe": fighter.side, "heroIndex": fighter.position, "buffId": id, "stackCount": rounds,
                 "tempValue": value}
 
     def open(self):
