@@ -1,4 +1,5 @@
 #include "battle/sim/actors/monster.h"
+#include "battle/sim/report.h"
 #include "battle/sim/wave_spawn.h"
 #include "engine/scene/palette.h"
 #include "engine/scene/world.h"
@@ -200,6 +201,8 @@ class UIBattleLevelPanel : public HudPart {
   // Boxes count when their ball lands; kills at once, since the fight may end before that. The label shows
   // what is left.
   void ShowScore(const BattleWorld& world) {
+    // Whoever falls in the last moment is paid for, though he has not been counted.
+    if (goal_ == Goal::Kills && world.IsEnd()) killed_ = world.record->GetScoreMonsterDead();
     const int32_t landed = balls_->UpdateStep().value_or(0);
     score_ = std::max({score_, landed, killed_});
     const battle::ActorRef measured = goal_ == Goal::Npc    ? world.npcAI
