@@ -198,13 +198,12 @@ class UIBattleLevelPanel : public HudPart {
     figures_->SetActive(shown);
   }
 
-  // Boxes count when their ball lands; kills at once, since the fight may end before that. The label shows
-  // what is left.
+  // Boxes count when their ball lands; monsters as soon as they fall, since the fight may end before their
+  // death is told. The label shows what is left.
   void ShowScore(const BattleWorld& world) {
-    // Whoever falls in the last moment is paid for, though he has not been counted.
-    if (goal_ == Goal::Kills && world.IsEnd()) killed_ = world.record->GetScoreMonsterDead();
     const int32_t landed = balls_->UpdateStep().value_or(0);
-    score_ = std::max({score_, landed, killed_});
+    const int32_t fallen = goal_ == Goal::Kills ? world.record->GetScoreMonsterDead() : 0;
+    score_ = std::max({score_, landed, killed_, fallen});
     const battle::ActorRef measured = goal_ == Goal::Npc    ? world.npcAI
                                       : goal_ == Goal::Boss ? world.curBossAI
                                                             : nullptr;
