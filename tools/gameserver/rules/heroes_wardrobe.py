@@ -53,10 +53,12 @@ class Pieces:
         return self.row(piece).career == form.heroType
 
     def values(self, piece):
-        """The client adds the tower attack of these by itself."""
+        return {name: self.value(piece, name) for name in ATTRIBUTES.values()}
+
+    def value(self, piece, name):
+        """The client adds the tower attack of these, "KXattack", by itself."""
         row = self.row(piece)
-        share = WHOLE + sum(row.starAdd[:piece["strengLv"]])
-        return {name: row[name] * share // WHOLE for name in ATTRIBUTES.values()}
+        return row[name] * (WHOLE + sum(row.starAdd[:piece["strengLv"]])) // WHOLE
 
     def find(self, key):
         return next((piece for piece in self.all() if piece[self.key] == key), None)
