@@ -18,6 +18,7 @@ except ImportError:
         sys.exit("python3-snappy is missing: tools/install-packages installs it")
     os.execv(DEBIANS, [DEBIANS, *sys.argv])
 
+import clock
 import pipe
 from faults import Faults
 from fields import Codec
@@ -71,6 +72,8 @@ def main():
         site = Site(arguments.content.resolve(), faults)
         serving = None if arguments.pipe else serve(arguments, site)
         codec = Codec()
+        if arguments.data:
+            clock.steady = clock.SteadyClock(arguments.data / "clock.json")
         accounts = Accounts(Samples(codec), arguments.player, arguments.data)
         game = Game(codec, accounts, Packing(not arguments.no_compression, not arguments.no_scrambling))
         if not arguments.pipe:

@@ -13,6 +13,7 @@ import pathlib
 import pickle
 import sys
 
+import clock
 from game_tables import table
 from kept import before, put_aside, stamp, write_whole
 from mending import Mended
@@ -122,6 +123,8 @@ class Player:
         text = self.text()
         if not self.path or self.mistake or text == self.saved:
             return
+        if clock.steady:
+            clock.steady.keep()
         write_whole(self.path, text)
         self.saved, self.read_at = text, stamp(self.path)
 
