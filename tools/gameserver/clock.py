@@ -26,7 +26,9 @@ class SteadyClock:
     def __init__(self, path):
         self.path, self.newest, self.days = path, 0, 0
         with contextlib.suppress(OSError, ValueError, TypeError):
-            self.newest, self.days = map(int, json.loads(path.read_text()))
+            newest, days = map(int, json.loads(path.read_text()))
+            if newest < time.time() * 1000 + 100 * YEAR:  # no clock was ever as wrong as that
+                self.newest, self.days = newest, days
 
     def after(self, computers):
         if not self.newest - HOUR <= computers + self.days * DAY <= self.newest + YEAR:  # put back, or right again
