@@ -15,7 +15,8 @@ except ImportError:
     # Debian's own Python has the module; another one on PATH may not.
     DEBIANS = "/usr/bin/python3"
     if sys.executable == DEBIANS or not os.path.exists(DEBIANS):
-        sys.exit("python3-snappy is missing: tools/install-packages installs it")
+        print("python3-snappy is missing: tools/install-packages installs it", file=sys.stderr)
+        sys.exit(127)  # which tells the game, as it would if Python itself were missing
     os.execv(DEBIANS, [DEBIANS, *sys.argv])
 
 import clock
