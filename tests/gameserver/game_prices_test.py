@@ -74,7 +74,7 @@ class AtItsEndTest(Days):
             lambda player: player.state["trials"].update(left=0, since=kit.now()),
             lambda player: player.state["trials"].update(passed=[TRIAL])),
         "a blessing of the championship": (
-            "star7", ("CG_Cross_AllStar_Request_buy", {"buyId": 3, "count": 100}), None, without_own_match),
+            "star6", ("CG_Cross_AllStar_Request_buy", {"buyId": 3, "count": 100}), None, without_own_match),
         "cheers for the championship": (
             "star7", ("CG_Cross_AllStar_Request_buy", {"buyId": 2, "count": 1}), None,
             lambda player: player.state["schedules"]["world_all_star"].update(stage=season.names.index("over"), start=kit.now())),

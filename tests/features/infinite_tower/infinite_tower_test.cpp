@@ -17,6 +17,7 @@
 #include "protocol/climb.h"
 #include "shell/game_state.h"
 #include "support/scene_test.h"
+#include "widgets/buttons/button3.h"
 
 namespace game {
 namespace {
@@ -83,7 +84,8 @@ TEST_F(InfiniteTowerScreenTest, ASweptFloorPaysAndOffersABonusThatStays) {
 }
 
 TEST_F(InfiniteTowerScreenTest, ADefeatEndsTheClimbUntilItIsBegunAnew) {
-  Answer("GC_Climb_Info", R"({"lastresult": 0, "resetcount": 2, "status": 0, "upPassStarList": []})");
+  WillHold("infinite_tower", R"({"resets": 1})");  // today's first fresh start is free
+  Answer("GC_Climb_Info", R"({"lastresult": 0, "resetcount": 1, "status": 0, "upPassStarList": []})");
   EXPECT_FALSE(IsShown("chooseAttributePage")) << "a bonus would be of no use";
   EXPECT_FALSE(IsShown("sweepBtn"));
   EXPECT_FALSE(IsShown("levelCtrlGroup"));
@@ -91,8 +93,9 @@ TEST_F(InfiniteTowerScreenTest, ADefeatEndsTheClimbUntilItIsBegunAnew) {
   Tap("resetBtn");
   EXPECT_EQ(RoleDataCenter::Resources().diamond, diamonds);  // before the question is answered
   Tap("OKBtn");
-  EXPECT_EQ(RoleDataCenter::Resources().diamond, diamonds - 20);
+  EXPECT_EQ(RoleDataCenter::Resources().diamond, diamonds - 50);
   EXPECT_EQ(InfiniteTowerDataCenter::State().floorInfo->steps, 1);
+  EXPECT_FALSE(Find("resetBtn").GetComponent<UIButton3>()->isEnabled()) << "it has just begun";
 }
 
 TEST_F(InfiniteTowerScreenTest, TheStarsOfAFloorAreToldBeforeABonusIsChosen) {
