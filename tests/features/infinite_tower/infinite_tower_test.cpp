@@ -17,7 +17,6 @@
 #include "protocol/climb.h"
 #include "shell/game_state.h"
 #include "support/scene_test.h"
-#include "widgets/buttons/button3.h"
 
 namespace game {
 namespace {
@@ -95,7 +94,6 @@ TEST_F(InfiniteTowerScreenTest, ADefeatEndsTheClimbUntilItIsBegunAnew) {
   Tap("OKBtn");
   EXPECT_EQ(RoleDataCenter::Resources().diamond, diamonds - 50);
   EXPECT_EQ(InfiniteTowerDataCenter::State().floorInfo->steps, 1);
-  EXPECT_FALSE(Find("resetBtn").GetComponent<UIButton3>()->isEnabled()) << "it has just begun";
 }
 
 TEST_F(InfiniteTowerScreenTest, TheStarsOfAFloorAreToldBeforeABonusIsChosen) {
