@@ -5,7 +5,7 @@ from fixtures import CODEC, ShippedPlayer
 import fights
 import kit
 from game import Login
-from rules import competition, cross_arena, friends, heroes_wardrobe
+from rules import competition, cross_arena, friends, heroes, heroes_wardrobe
 from rules.shared import replays, rivals
 
 
@@ -127,7 +127,8 @@ class RivalsTest(ShippedPlayer):
             seen = dict(self.ask("CG_Requset_Hero_Data", roleKey=self.NEIGHBOUR, heroKey=hero["key"]))["GC_Requset_Hero_Data"]
             rows = [kit.table("EquipmentTemplateVO")[piece["equipId"]] for piece in seen["equipInfoNDataList"]]
             self.assertEqual({kit.table("HeroTemplateVO")[hero["heroId"]].heroType}, {row.career for row in rows})
-            bag = [kit.table("EquipTemplateVO")[piece["templateId"]] for piece in rivals.worn(self.turn, hero)]
+            bag = [kit.table("EquipTemplateVO")[piece["templateId"]] for piece in rivals.worn(self.turn, hero)
+                   if piece["type"] == rivals.EQUIPMENT]
             self.assertEqual([1, 2, 3, 4], [row.equipType for row in bag])
             self.assertEqual({row.grade for row in rows}, {row.grade for row in bag})
 
@@ -137,7 +138,7 @@ class RivalsTest(ShippedPlayer):
         for hidden, shown in (0, its_row), (1, 0):
             self.ask("CG_Hide_Skin", heroKey=nefra, isHide=hidden)
             team = [self.own_hero(nefra)]
-            fought = fights.fight(replays.as_fought(team), rivals.team(self.turn, self.STRANGER), 1)
+            fought = fights.fight(heroes.duellists(self.turn, team), rivals.team(self.turn, self.STRANGER), 1)
             self.assertEqual([shown] * 2, [fought["myHeroList"][0]["skinId"], rivals.named(self.turn, "OtherHeroBean", team[0])["skinCode"]])
 
     def test_the_own_pet_stands_in_a_fight_in_its_costume(self):

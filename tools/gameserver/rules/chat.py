@@ -176,25 +176,11 @@ def CG_Requset_Other_Role_Data(game, request):
         type=request.type, waveId=-1, guiderName=rivals.rival(game, request.roleKey)["clubName"])
 
 
-def worn_by(game, hero):
-    """What one of the player's own heroes has on."""
+def gear_of(game, hero):
+    game = rivals.wardrobe(game, hero)
     gear = {"equipInfoNDataList": heroes_wardrobe.Pieces(game).worn(hero), "yuHunInfoList": soul_gear_stones.worn(game, hero)}
     for artifact in heroes_wardrobe.Artifacts(game).worn(hero):
         gear["artifactData"] = artifact
-    return gear
-
-
-def gear_of(game, hero):
-    """Equipment by the hero's level; an artifact if there is one for it, and soul stones from level 50."""
-    if rivals.is_own(game, hero):
-        return worn_by(game, hero)
-    form, grade = table("HeroTemplateVO")[hero["heroId"]], rivals.gear_grade(hero)
-    pieces = list(table("EquipmentTemplateVO").where(career=form.heroType, grade=grade))[:1 + grade]
-    gear = {"equipInfoNDataList": [{"equipKey": row.equipType, "equipId": row.equipID, "heroKey": hero["key"]} for row in pieces]}
-    for row in table("ArtifactTemplateVO").where(ownHero=form.baseheroID):
-        gear["artifactData"] = chat(game)["artifact"] | {"artifactId": row.artifactID}
-    if hero["lv"] >= 50:
-        gear["yuHunInfoList"] = chat(game)["soulStones"]
     return gear
 
 

@@ -3,6 +3,7 @@ import itertools
 import random
 
 from kit import *
+from rules import activities
 from rules.functions import open_functions
 
 PURSE = {  # the field of each currency
@@ -35,6 +36,11 @@ def privileges(game):
 def note_spending(game, gems):
     """For the events that reward it."""
     game.state("spent")["gems"] = game.state("spent").get("gems", 0) + gems
+
+
+@activities.total("gems spent")
+def gems_spent(game):
+    return game.state("spent").get("gems", 0)
 
 
 @holding(*PURSE, currencies=True)
