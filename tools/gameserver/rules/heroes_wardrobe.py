@@ -308,6 +308,5 @@ def bonus(game, bare):
     skin = table("skinTemplateVO").get(bare.get("skinId"), {})
     for id in filter(None, (skin.get(f"valueID{n}") for n in (1, 2, 3))):
         row = table("valueTemplateVO")[id]
-        name = ATTRIBUTES[row.attributeType]
-        total[name] += bare[name] * row.value // WHOLE if row.show else row.value
+        total.update(by_percentage(bare, row.attributeType, row.value) if row.show else {ATTRIBUTES[row.attributeType]: row.value})
     return total
