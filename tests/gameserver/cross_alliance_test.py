@@ -22,19 +22,21 @@ class CrossAllianceTest(Days):
         self.assertEqual([each["fortId"] for each in held], [201])
 
     def test_a_land_yields_more_to_the_club_that_rules_it(self):
+        stored = lambda: dict(self.ask("CG_Show_CrossMine_Info"))["GC_Show_CrossMine_Info"]["crossMineFortList"][0]["pebbleNum"]
         self.start("leader")
         hero = dict(self.ask("CG_Loading_Role"))["GC_HeroDetailedList_Show"]["showHeroDetailedList"][0]["key"]
         self.ask("CG_Show_CrossMine_Info")
         state, land = self.player.state["cross_alliance"], kit.table("crossAllianceCompetPTemplateVO")[2]
         taken = clock.now() - kit.DAY
-        state["own"] = [{"land": 2, "fort": 201, "since": taken, "fetched": taken, "watched": clock.now(), "morale": 100, "garrison": 117,
-                         "team": [hero]}]
-        yields = {}
+        own, yields = {"land": 2, "fort": 201, "since": taken, "fetched": taken, "watched": clock.now(), "morale": 100, "garrison": 117, "team": [hero]}, {}
         for held in 0, 4, 8:  # of the land's twelve forts, by the club
             others = [fort for fort in cross_alliance.forts(land) if fort != 201]
             state["holders"] = {f"2/{fort}": 10010010 if at < held else 0 for at, fort in enumerate(others)}
-            yields[held] = dict(self.ask("CG_Show_CrossMine_Info"))["GC_Show_CrossMine_Info"]["crossMineFortList"][0]["pebbleNum"]
+            state["own"] = [dict(own)]
+            yields[held] = stored()
         self.assertEqual({0: 1267, 4: 1382, 8: 1440}, yields)
+        self.player.state["cross_alliance"]["holders"] = dict.fromkeys(state["holders"], 0)
+        self.assertEqual(1440, stored(), "what has come in stays when the club loses the land")
 
     def test_heroes_who_are_called_back_bring_along_what_lies_in_their_fort(self):
         self.start("leader")

@@ -181,17 +181,34 @@ def club_bonus(game, land):
     return land.allianceBonus1 * (stage >= CONTESTED) + land.allianceBonus2 * (stage == OWNED), land.allianceBonus3 * (stage == OWNED)
 
 
+def holds(game, own, land):
+    """What the land has given besides since the player's fort was taken there: from which time on, and the club_bonus()."""
+    known, bonus = own.setdefault("holds", []), list(club_bonus(game, land))
+    if not known or known[-1][1:] != bonus:
+        known.append([now() - own["since"] if known else 0, *bonus])
+    return known
+
+
 def stored(game, state, land, fort, moment=None):
-    """(supplies, boxes) that lie in a fort. Steps are counted from when it was taken, so that collecting breaks none off."""
+    """(supplies, boxes) that lie in a fort. Steps are counted from when it was taken, so that collecting breaks none off, and
+    bring what the club's hold on the land gave then."""
     own, row = own_fort(state, land, fort), table("crossAllianceCompetPTemplateVO")[land]
-    more_supplies, more_boxes = club_bonus(game, row) if own else (0, 0)
+    held = holds(game, own, row) if own else [(0, 0, 0)]
     step, since = settings().resourcesTime, own["since"] if own else 0
     begin, end = (own["fetched"] - since, (moment or now()) - since) if own else (0, dice(state, land, fort).randrange(20, 90) * step)
-    output = kind_of(land, fort).outputNum * (WHOLE + row.territoryBonus + more_supplies)
-    chance = of_tier(land, fort, "OutputProbab") * (WHOLE + more_boxes) / WHOLE  # of a box, each half hour
-    draws = range(begin // BOX_EVERY, end // BOX_EVERY)
-    return (end // step * output // WHOLE - begin // step * output // WHOLE,
-            sum(dice(state, land, fort, since, draw).random() * WHOLE < chance for draw in draws))
+
+    def supplies(until):
+        ends = [start for start, *_ in held[1:]] + [until]
+        shares = ((min(stop, until) // step - start // step) * (WHOLE + row.territoryBonus + more)
+                  for (start, more, _), stop in zip(held, ends) if start <= until)
+        return sum(shares) * kind_of(land, fort).outputNum // WHOLE
+
+    def has_box(draw):
+        """Each half hour may bring one."""
+        more = next(more for start, _, more in reversed(held) if start <= draw * BOX_EVERY)
+        return dice(state, land, fort, since, draw).random() * WHOLE < of_tier(land, fort, "OutputProbab") * (WHOLE + more) / WHOLE
+
+    return supplies(end) - supplies(begin), sum(map(has_box, range(begin // BOX_EVERY, end // BOX_EVERY)))
 
 
 def own_club(game):
