@@ -75,13 +75,13 @@ class PromisesTest(ShippedPlayer):
         return next(dict(each) for each in reversed(heroes) if each["key"] == HERO)
 
     def told(self, card, hero=MAGE):
-        """A line is an attribute's number and value, or a percent(), which is rounded up."""
-        own, gains = dict(self.bare(hero)), collections.Counter()
+        """A line is an attribute's number and value, or a percent(). Those of the same are rounded up together."""
+        own, gains, shares = dict(self.bare(hero)), collections.Counter(), collections.Counter()
         own["kxAttack"] = heroes.grown(own, "KXattack")  # which records leave out
         for number, value, *is_share in card:
             for field in PERCENTAGES.get(number) or (FIELDS[number],):
-                gains[field] += -(-own[field] * value // WHOLE) if (is_share or number in PERCENTAGES) and field not in RATES else value
-        return {field: gains[field] for field in FIELDS.values()}
+                (shares if (is_share or number in PERCENTAGES) and field not in RATES else gains)[field] += value
+        return {field: gains[field] - (-own[field] * shares[field] // WHOLE) for field in FIELDS.values()}
 
     def test_gear(self):
         for row in bag_gear():
