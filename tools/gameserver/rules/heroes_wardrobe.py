@@ -53,10 +53,12 @@ class Pieces:
         return self.row(piece).career == form.heroType
 
     def values(self, piece):
-        """The client adds the tower attack of these by itself."""
+        return {name: self.value(piece, name) for name in ATTRIBUTES.values()}
+
+    def value(self, piece, name):
+        """The client adds the tower attack of these, "KXattack", by itself."""
         row = self.row(piece)
-        share = WHOLE + sum(row.starAdd[:piece["strengLv"]])
-        return {name: row[name] * share // WHOLE for name in ATTRIBUTES.values()}
+        return row[name] * (WHOLE + sum(row.starAdd[:piece["strengLv"]])) // WHOLE
 
     def find(self, key):
         return next((piece for piece in self.all() if piece[self.key] == key), None)
@@ -222,13 +224,16 @@ def hand_skin(game, skin, hero_key):
 
 
 def end_skins(game):
-    """Takes away what has run out."""
+    """Takes away what has run out, and returns the keys of those who wore it."""
+    wearers = []
     for skin in [skin for skin in skins(game) if time_left(game, skin) == 0]:
         for hero in game.fields("GC_HeroDetailedList_Show")["showHeroDetailedList"]:
             if hero["key"] == skin["heroKey"]:
                 hero["skinId"] = 0
+                wearers.append(hero["key"])
         skins(game).remove(skin)
         push_skin(game, skin, SKIN_OVER)
+    return wearers
 
 
 @at_login
