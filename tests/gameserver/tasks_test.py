@@ -51,6 +51,15 @@ class TasksTest(ShippedPlayer):
         left = dict(self.ask("CG_OneKeyGetTaskAward", oneKeyType=3))["GC_Task_AllTaskList"]["taskInfos_DatasList"]
         self.assertTrue(all(task["count"] < task["maxCount"] for task in left), left)
 
+    def test_heroes_who_leave_take_no_achievement_along(self):
+        self.start("veteran")
+        gathered = lambda: [task for task in self.login("GC_Task_AllTaskList")["taskInfos_DatasList"]
+                            if table("TaskTemplateVO")[task["taskId"]].depictID == "task_own_heroes"]
+        before = gathered()
+        self.assertTrue(before[0]["count"])
+        del self.player.answers["GC_HeroDetailedList_Show"]["showHeroDetailedList"][1:]
+        self.assertEqual(before, gathered())
+
     def test_what_a_new_level_brings_is_told_at_once(self):
         self.start("newcomer")
         login = Login(self.game.centre, self.player.uid, self.player)

@@ -268,8 +268,11 @@ def star_rewards(game, level):
 
 @dot(STAR_DOT)
 def stars_have_earned_something(game):
-    return any(star_rewards(game, level) or any(gift["state"] == CLAIMABLE for gift in level_gifts(game, level))
-               for level in {row.levelID for row in waves().rows} & set(table("BattleLevelInfoVO")))
+    """Of any difficulty."""
+    levels = {row.levelID for row in waves().rows} & set(table("BattleLevelInfoVO"))
+    chapters = {(row.isXtreme, row.chapter) for row in waves().rows if row.isXtreme in CHAPTER_ROW}
+    opened = [level_gifts(game, level) for level in levels] + [chapter_gifts(game, kind, chapter) for kind, chapter in chapters]
+    return any(star_rewards(game, level) for level in levels) or any(gift["state"] == CLAIMABLE for gifts in opened for gift in gifts)
 
 
 @at_login

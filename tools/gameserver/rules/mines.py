@@ -8,6 +8,7 @@ from rules.tasks import fought
 
 REFRESH, SEIZE, ROB, APPLY, DISMISS, ACCEPT, REFUSE, REPORTS, CLEAR = range(1, 10)  # what a request wants
 WON = 50  # the status of a won fight
+DEFENCE = "101"  # the battle type of the team that waits for others
 HELD = "1"  # asks for a mine from which somebody is to be driven out
 TOOK, WANTED, ROBBED, ROBBED_NOTHING = range(4)  # what a report tells of the attacker
 EVENT_EVERY, EVENT_LASTS, EVENTS = 8 * HOUR, 10 * MINUTE, 9  # something stirs below ground, and others change places
@@ -219,7 +220,7 @@ def attacks(game):
     if state["own"] and state["since"] <= moment and state.get("attacked") != state["event"]:
         state["attacked"] = state["event"]
         key = next(iter(state["holders"].values()))
-        report = replays.challenge(game, role(game)["roleKey"], WON, by=key)
+        report = replays.challenge(game, role(game)["roleKey"], WON, others=formation.team(game, DEFENCE), by=key)
         report.update(attacker=key, ore=120 if report["won"] else 0, time=moment)
     for report in replays.reports(game, WON):
         if "attacker" in report:

@@ -3,7 +3,7 @@ import random
 
 from kit import *
 from rules import activities, heroes_wardrobe, recruit_newbie_up
-from rules.heroes import REPLACED, computed, dressed, find, has_met, has_to_stay, meet, owned, push_heroes
+from rules.heroes import REPLACED, dressed, find, has_met, has_to_stay, meet, owned, push_heroes
 
 # Rows of PubFreeTemplateVO: one grand draw, what a full score bar brings, the first price of a substitution, and draws of ten.
 GRAND_ONCE, PROMISE, FIRST_SUBSTITUTION = 2, 11, 15
@@ -165,6 +165,18 @@ def CG_Open_Substitution(game, request):
     game.state("recruit").pop("understudy", None)
 
 
+def as_understudy(game, hero, id):
+    """What he would be, with the gear that would still fit."""
+    form = table("HeroTemplateVO")[id]
+    unfit = [piece for kind in heroes_wardrobe.kinds(game) for piece in kind.worn(hero) if not kind.fits(piece, form)]
+    for piece in unfit:
+        piece["heroKey"] = 0
+    shown = dressed(game, hero | {"heroId": id, "skinId": 0})
+    for piece in unfit:
+        piece["heroKey"] = hero["key"]
+    return shown
+
+
 @rule
 def CG_Hero_Substitution_Info(game, request):
     """Pays for an understudy, whom the player may take or leave."""
@@ -179,7 +191,7 @@ def CG_Hero_Substitution_Info(game, request):
     game.pay(prices[0].itmeType, prices[0].itmeID, prices[0].itmeNum)
     id = random.choice(others)
     game.state("recruit")["understudy"] = [hero["key"], id]
-    yield "GC_Preview_HeroDetail", {"showHeroDetailedList": computed(hero | {"heroId": id})}
+    yield "GC_Preview_HeroDetail", {"showHeroDetailedList": as_understudy(game, hero, id)}
     yield "GC_Hero_Substitution_Info", {"heroKey": hero["key"], "newHeroId": id}
 
 

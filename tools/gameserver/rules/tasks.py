@@ -27,7 +27,7 @@ COUNTED = {  # for tasks with these texts
 MEASURES = {  # by the row's text
     "task_reach_level": lambda game: role(game)["lv"],
     "task_reach_vip": lambda game: role(game)["vipLv"],
-    "task_own_heroes": lambda game: len(game.fields("GC_HeroDetailedList_Show")["showHeroDetailedList"]),
+    "task_own_heroes": lambda game: most_heroes(game),
 }
 
 
@@ -92,6 +92,13 @@ def points(game):
 
 def daily_list(game):
     return points(game) | {"taskDailys_DatasList": [progress(game, row) for row in open_tasks(game)]}
+
+
+def most_heroes(game):
+    """That the player has had at once: what is achieved stays so when some leave."""
+    state = game.state("tasks")
+    state["heroes"] = max(state.get("heroes", 0), len(game.fields("GC_HeroDetailedList_Show")["showHeroDetailedList"]))
+    return state["heroes"]
 
 
 def achievements(game):
