@@ -38,6 +38,17 @@ class HeroesTest(ShippedPlayer):
         self.ask("CG_Update_Skin", skinKey=costume, heroKey=nefra)
         self.assertEqual((costume in owned(), worn()), (False, 0))
 
+    def test_what_a_costume_gave_is_gone_at_the_first_login_after_its_time(self):
+        nefra, costume = 5004, 8603
+        self.start("veteran")
+        self.enterContext(mock.patch.object(clock, "ahead", 0))
+        power = lambda: next(hero["fightPower"] for hero in self.heroes() if hero["key"] == nefra)
+        bare = power()
+        self.ask("CG_Dress_Skin", skinKey=costume, heroKey=nefra)
+        self.assertGreater(power(), bare)
+        clock.ahead = 5 * 24 + 1
+        self.assertEqual(bare, power())
+
     def test_who_is_needed_is_neither_retired_nor_reset(self):
         barnaby = 5028
         retire = "CG_Smelter_Decompose", {"smelter": 1, "smelterList": [{"key": barnaby}]}

@@ -34,6 +34,13 @@ class RivalsTest(ShippedPlayer):
             self.assertEqual((each["nickname"], [hero["heroId"] for hero in each["heroList"]]),
                              (card["name"], [hero["heroId"] for hero in card["arenaHeroList"]]))
 
+    def test_a_hidden_vip_level_is_0_for_others_and_still_counts(self):
+        before = rivals.rival(self.turn, self.own)["vip"]
+        self.assertTrue(before)
+        for hidden, seen in (1, 0), (0, before):
+            self.ask("CG_VipSwitch", vipSwitch=hidden)
+            self.assertEqual((seen, before), (rivals.rival(self.turn, self.own)["vip"], self.login("GC_Loading_Role")["roleInfoBean"]["vipLv"]))
+
     def test_nobody_made_up_is_above_the_highest_level_of_his_stars(self):
         teams = [rivals.line_up(self.turn, key) for key in rivals.strangers(rivals.MANY)]
         teams += [rivals.team(self.turn, key, level=level) for key in range(9) for level in (40, 65, 90, 120)]

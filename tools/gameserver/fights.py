@@ -238,7 +238,7 @@ class Duel:
         if GROVE in target.sets and target.hp and dealt:
             cure = target.heal(target.most * SET_GIFTS[GROVE] // WHOLE)
         own_hits = fighter.lose(dealt * returned // WHOLE)
-        flags |= DRAIN * (own_cure > 0) | REFLECT * any(own_hits)
+        flags |= DRAIN * (own_cure > 0) | REFLECT * any(own_hits) | STONES * bool(buffs) | ENERGY * (fighter.values["angerBack"] > 0)
         return {"flags": flags, "hits": hits, "cure": cure, "own_hits": own_hits, "own_cure": own_cure, "buffs": buffs}
 
     def attack(self, fighter):

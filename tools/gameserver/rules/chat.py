@@ -111,20 +111,21 @@ def plain(text):
 
 def sound_horn(game, text):
     """What is said to the whole world also runs across the screen. It is free a few times a day."""
-    state, own = chat(game), role(game)
+    state, own = chat(game), rivals.rival(game, role(game)["roleKey"])
     if state["free"] > 0:
         state["free"] -= 1
     else:
         game.pay(Kind.NormalItem, constants().worldoutid, 1)
     game.push("GC_Get_Broadcast", {"broadcastList": {
         "type": PLAYER_BROADCAST, "triggerid": "Broadcast_Horn", "count": 1,
-        "paramList": [{"param": f"{own['name']}<{own['vipLv']}>"}, {"param": plain(text)}]}})
+        "paramList": [{"param": f"{own['name']}<{own['vip']}>"}, {"param": plain(text)}]}})
 
 
 def write_to_room(game, text):
     """Adds a line to the room of the cross-server alliance, which the client reads from the messaging service."""
     own, room = role(game), chat(game)["room"]
-    card = (rivals.HOME, own["name"], own["lv"], own["image"], own["headframeId"], own["vipLv"], own["roleKey"],
+    vip = rivals.rival(game, own["roleKey"])["vip"]
+    card = (rivals.HOME, own["name"], own["lv"], own["image"], own["headframeId"], vip, own["roleKey"],
             own["fightpower"])
     room.append({"id": room[-1]["id"] + 1, "from": own["roleKey"], "text": text, "attrs": ",".join(map(str, card)), "time": now()})
     del room[:-KEPT_LINES]

@@ -142,7 +142,7 @@ def end_round(game, state):
             current["winners"].append(clubs[0])
         elif state["club"] in clubs:
             own, other = (taken_by(game, state, round, id) for id in pair)
-            current["winners"].append(pair[0] if own >= other else pair[1])
+            current["winners"].append(pair[0] if own >= max(other, 1) else pair[1])  # without a star nobody wins a draw
         else:
             current["winners"].append(random.Random(f"{state['cycle']}/{clubs}").choice(clubs))
     if (state["club"] in current["winners"] and round >= state.get("joined", 1)

@@ -209,6 +209,7 @@ def remove(game, heroes):
 @at_login
 def GC_HeroDetailedList_Show(game):
     """A player's file needs only key, heroId and lv of each hero."""
+    heroes_wardrobe.end_skins(game)
     yield {"isInit": 1, "showHeroDetailedList": [dressed(game, hero) for hero in owned(game)]}
 
 
@@ -283,7 +284,7 @@ def CG_Compose_HeroInfo(game, request):
 @rule
 def CG_Convert_HeroFragment(game, request):
     hero = table("HeroTemplateVO").get(request.heroId)
-    if not hero:
+    if not hero or request.heroId * FRAGMENT not in table("HeroFragmentTemplateVO"):
         raise Refused()
     rows = [row for row in table("UniversalFragmentTemplateVO").values() if row.isGold == hero.reincarnation]
     if not rows or request.times < 1:

@@ -158,7 +158,7 @@ def CG_Equip_Artifact(game, request):
 
 
 def wear_skin(game, hero, is_wanted):
-    heroes_wardrobe.end_skins(game)
+    announce(game, *heroes_wardrobe.end_skins(game))
     skin = next((skin for skin in heroes_wardrobe.skins(game) if is_wanted(skin) and skin["heroKey"] in (0, hero["key"])), None)
     if not skin or table("skinTemplateVO")[skin["skinId"]].heroID != form_of(hero).baseheroID:
         raise Refused()
@@ -181,7 +181,7 @@ def CG_Dress_Skin(game, request):
 @rule
 def CG_Update_Skin(game, request):
     """The client asks when the time of a costume is up."""
-    heroes_wardrobe.end_skins(game)
+    announce(game, *heroes_wardrobe.end_skins(game))
     for skin in heroes_wardrobe.skins(game):
         if skin["skinKey"] == request.skinKey:
             heroes_wardrobe.push_skin(game, skin)

@@ -118,7 +118,8 @@ def end_floor(game):
     for status, name, rows, every in (("hiddenpassstatus", "hiddenpass", "MysticalTemplateVO", MYSTERY_EVERY),
                                       ("preciousstatus", "precious", "TreasureTemplateVO", TREASURE_EVERY)):
         if floor % every == 0:
-            state[status], state[name] = OPEN, random.choice(table(rows).rows).ID
+            rows = table(rows).rows
+            state[status], state[name] = OPEN, random.choices(rows, [row.get("weight", 1) for row in rows])[0].ID
 
 
 def bonuses(game):

@@ -80,19 +80,20 @@ def leave(state):
 
 
 def earn(game, state, until):
-    """Every ten minutes bring some ore."""
+    """Every ten minutes bring some ore. What is left of a whole piece counts the next time."""
     cycles = (until - state["paid"]) // (10 * MINUTE)
     if cycles > 0:
         more = int(table("MineralBuffTemplateVO")[HELPED].buffValueEffect) * len(state["helpers"])
-        ore = output(state["own"] or state["helps"], not state["own"]) * (WHOLE + more) * cycles // 6 // WHOLE
-        state.update(paid=state["paid"] + cycles * 10 * MINUTE, earned=state["earned"] + ore)
+        dug = output(state["own"] or state["helps"], not state["own"]) * (WHOLE + more) * cycles + state.get("crumbs", 0)
+        ore, crumbs = divmod(dug, 6 * WHOLE)
+        state.update(paid=state["paid"] + cycles * 10 * MINUTE, earned=state["earned"] + ore, crumbs=crumbs)
         game.give(Kind.Mineral, 0, ore)
 
 
 def settle(state, mine, helps=False):
     """The player works there from now on."""
     leave(state)
-    state.update({"helps" if helps else "own": mine, "since": now(), "paid": now(), "earned": 0})
+    state.update({"helps" if helps else "own": mine, "since": now(), "paid": now(), "earned": 0, "crumbs": 0})
 
 
 def holder(game, state, mine):

@@ -113,7 +113,7 @@ def rival(game, key):
     own, known = role(game), neighbours(game).get(key)
     if key == own["roleKey"]:
         return {"key": key, "name": own["name"], "image": own["image"], "frame": own["headframeId"], "lv": own["lv"],
-                "vip": own["vipLv"], "clubName": club_name(game, key) if own["clubId"] else "", "serverId": HOME, "serverName": SERVERS[HOME][0]}
+                "vip": 0 if own["vipSwitch"] else own["vipLv"], "clubName": club_name(game, key) if own["clubId"] else "", "serverId": HOME, "serverName": SERVERS[HOME][0]}
     chance = random.Random(key)
     for names in FIRST_NAMES, LAST_NAMES:
         chance.choice(names)  # unused, but everybody keeps the level that he has had in stored worlds
