@@ -132,10 +132,10 @@ class DuelSkillsTest(unittest.TestCase):
     def test_sets_and_statues_win_duels(self):
         """Each alone, in the same duels of one team against itself."""
         ids = [row.heroID for row in table("HeroTemplateVO").rows if row.baseheroID and row.star == 50000][::4]
-        team = [hero(id, crit=2500, suckBlood=600) for id in ids[:4]]
+        team = [hero(id, crit=2500, suckBlood=600) for id in ids[:6]]
 
         def wins(own=team, statues=()):
-            return sum(fights.fight(own, team[::-1], seed, (statues, ()))["iswin"] for seed in range(100))
+            return sum(fights.fight(own, team[::-1], seed, (statues, ()))["iswin"] for seed in range(150))
 
         even = wins()
         for stones in range(fights.EMBER, fights.MOON + 1):
