@@ -37,6 +37,7 @@ def grade(hero):
     return min(HIGHEST, 1 + hero["lv"] // GRADE_EVERY)
 
 
+@functools.cache
 def talents(level):
     learned = max(level - LEARNING_FROM, 0) // LEARNED_IN
     return [{"group": row.group, "talentId": row.id * 100 + min(learned, row.limit), "talentType": row.id,
@@ -79,7 +80,7 @@ def made(key, id, hero_level):
     own = {"heroKey": key, "key": key}
     equipment = [own | {"equipId": row.equipID, "lv": level // STRENGTHENED_EVERY, "count": 1}
                  for row in table("EquipTemplateVO").where(grade=grade(hero), stack=0)[:hero_level // PIECE_EVERY]]
-    pieces = [own | {"equipKey": row.equipType, "equipId": row.equipID, "strengLv": 0}
+    pieces = [{"equipKey": row.equipType, "equipId": row.equipID, "heroKey": key, "strengLv": 0}
               for row in table("EquipmentTemplateVO").where(career=form.heroType, grade=grade(hero))[:hero_level // GRADE_EVERY]]
     ornaments = [] if hero_level < ORNAMENTS_FROM else [
         own | {"itemId": row.ornamentsID, "lv": level // 20, "refinelv": 0} for slot in heroes_wardrobe.ORNAMENT_SLOTS
