@@ -1,5 +1,5 @@
-"""The houses that stand behind dialogs only, as buildings.py makes those of the city: drawn smaller, and with their flags in
-one piece."""
+"""What the city needs no memory for: houses that stand behind dialogs only, drawn smaller than those of buildings.py and with
+their flags in one piece, and a post for a lantern."""
 from buildings import BLUE, CREAM, DARK, GLOW, GOLD, PLUM, POLE, RED, TEAL, WOOD, Stand, arch, gable, poly, rect, scallop
 from paper import circle
 
@@ -169,4 +169,12 @@ def lighthouse(save):
     b.done(save, 'lighthouse')
 
 
-ALL = (post_office, town_hall, hall_of_fame, wagon, booth, stable, tea_house, treasury, lighthouse)
+def lamp_post(save):
+    """A crook on which one of the lanterns of props.py hangs."""
+    b = Stand(120, 230, k=1.55)
+    b.folder = House.folder
+    b.lay('M26 226Q28 214 40 214Q52 214 54 226Z', '8FA05C').lay('M40 222V52C40 20 92 14 92 38', WOOD, .8, stroke=9).lay(
+        circle(92, 40, 6), GOLD, .4).done(save, 'lamp_post')
+
+
+ALL = (post_office, town_hall, hall_of_fame, wagon, booth, stable, tea_house, treasury, lighthouse, lamp_post)

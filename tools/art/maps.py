@@ -225,7 +225,7 @@ def cloud_bank(save):
     for edge, off, colour in ((250, 0, 'E9CFA6'), (190, 60, 'F3DDB5'), (120, 20, 'FFF4DC')):
         s.lay(f'M-20 {-off - 20}H{edge}' + 'a62 70 0 0 1 0 125' * 10 + 'H-20Z', colour, shade=0)
     s.drop(3, 4, 4, .4)
-    save('postcards/cloud_bank', s.image(), unit=1, border=[0, 300, 0, 4])
+    save('wipes/cloud_bank', s.image(), unit=1, border=[0, 300, 0, 4])
 
 
 ALL = (cloud_bank, first_evening, alliance_lands) + tuple((lambda save, picture=picture: landscape(save, picture)) for picture in MAPS)
