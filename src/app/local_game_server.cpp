@@ -9,13 +9,19 @@
 #include <filesystem>
 
 #include "app/server_process.h"
+#include "core/lifetime.h"
 #include "engine/app.h"
 #include "engine/base/error.h"
+#include "net/net_service.h"
 #include "shell/no_room.h"
 #include "shell/texts.h"
 
 namespace game {
 namespace {
+
+constexpr int kCannotRun = 127;  // the exit code of a program that lacks what it needs
+
+PerLogin<bool> is_login_forgotten;
 
 // Returns the socket and its port. 0 is any free one.
 std::pair<int, int> ListenOn(int port) {
@@ -83,14 +89,18 @@ std::string LocalGameServer::FindTrouble() {
   if (has_ended) {
     process_ = 0;
     Guarded("the local server", [this] { Start(); });
+    *is_login_forgotten = NetService::Exists() && NetService::Current().HasSession();
   }
   if (std::string no_room = NoRoomText(kRoomToPlay); !no_room.empty()) return no_room;
   if (const std::string file = LostFile(data_folder_); !file.empty())
     return TextOf("LocalServer_NoFile", file);
-  // By itself it ends only where it can't begin.
-  if ((has_ended && WIFEXITED(status)) || access(data_folder_.c_str(), R_OK | W_OK | X_OK) != 0)
+  if (has_ended && WIFEXITED(status) && WEXITSTATUS(status) == kCannotRun)
+    return TextOf("LocalServer_NoPython");
+  if (access(data_folder_.c_str(), R_OK | W_OK | X_OK) != 0)
     return TextOf("LocalServer_NoFolder", data_folder_);
-  return has_ended ? TextOf("LocalServer_Ended") : "";
+  return has_ended || *is_login_forgotten ? TextOf("LocalServer_Ended") : "";
 }
+
+bool LocalGameServer::KnowsLogin() { return !*is_login_forgotten; }
 
 }  // namespace game

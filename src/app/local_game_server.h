@@ -19,6 +19,7 @@ class LocalGameServer : public ServerWatch {
 
   std::string Url() const;
   std::string FindTrouble() override;  // a server that has ended is started again
+  bool KnowsLogin() override;
 
  private:
   void Start();

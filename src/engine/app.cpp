@@ -1,6 +1,12 @@
 #include "engine/app.h"
 
 #include <SDL.h>
+#include <pwd.h>
+#include <sys/resource.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <cstdlib>
 
 #include "engine/app_events.h"
 #include "engine/audio/audio.h"
@@ -26,9 +32,25 @@ constexpr double kTimeToLeave = 0.5;  // seconds that a last request gets
 constexpr int kUsualFrameRate = 30;   // loads have a higher one
 constexpr int64_t kTapFrames = 2;     // so that a scripted press can be seen
 
+// Wherever the game is started from, or its player would be a new one each time.
 Path DefaultDataFolder() {
+  const char* home = std::getenv("HOME");
+  const passwd* user = getpwuid(getuid());
+  // Some ways to start a program leave it out.
+  if ((!home || !*home) && user && user->pw_dir) setenv("HOME", user->pw_dir, 1);
   const std::unique_ptr<char, void (*)(void*)> folder(SDL_GetPrefPath("", "paper-lanterns"), SDL_free);
-  return folder ? folder.get() : "data";
+  return folder ? folder.get() : ProgramFolder() / "data";
+}
+
+void UseSystemWell() {
+  std::signal(SIGXFSZ, SIG_IGN);  // a file above the system's limit is an error like a full disk
+  // Each package that is in use is open, and some systems begin with 256. Libraries make room for all that
+  // are allowed, so that is no more than can ever be needed.
+  constexpr rlim_t kMostFiles = 4096;
+  rlimit files = {};
+  getrlimit(RLIMIT_NOFILE, &files);
+  files.rlim_cur = std::max(files.rlim_cur, std::min(files.rlim_max, kMostFiles));
+  setrlimit(RLIMIT_NOFILE, &files);
 }
 
 }  // namespace
@@ -145,6 +167,7 @@ int App::Run() {
 }
 
 int RunApp(int argc, char** argv, AppSetup setup) {
+  UseSystemWell();
   AppOptions options;
   int exit_code = 0;
   if (!options.Read(argc, argv, std::move(setup.options), exit_code)) return exit_code;

@@ -5,11 +5,14 @@
 #include <malloc.h>
 #include <net/if.h>
 #include <sys/random.h>
+#include <sys/resource.h>
 #include <sys/utsname.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <cerrno>
 #include <cstdlib>
+#include <iterator>
 #include <limits>
 #include <memory>
 #include <sstream>
@@ -110,6 +113,17 @@ int64_t Device::FreeSpace() const {
   while (!std::filesystem::exists(folder, error) && folder.has_relative_path()) folder = folder.parent_path();
   const auto space = std::filesystem::space(folder, error);
   return error ? std::numeric_limits<int64_t>::max() : static_cast<int64_t>(space.available);
+}
+
+int64_t Device::ReachedFileLimit() const {
+  int opened[8];  // the failure that somebody asks about has closed a few
+  int count = 0;
+  while (count < static_cast<int>(std::size(opened)) && (opened[count] = dup(STDERR_FILENO)) >= 0) ++count;
+  const bool is_reached = count < static_cast<int>(std::size(opened)) && errno == EMFILE;
+  while (count > 0) close(opened[--count]);
+  rlimit limit = {};
+  getrlimit(RLIMIT_NOFILE, &limit);
+  return is_reached ? static_cast<int64_t>(limit.rlim_cur) : 0;
 }
 
 std::string Device::Language() const {

@@ -34,6 +34,8 @@ class Device : public Singular<Device> {
   int MemoryMegabytes() const;
   int64_t UsedHeap() const;           // bytes
   virtual int64_t FreeSpace() const;  // the same, for the files that the game keeps
+  // How many files the system lets the game have open, if it has come to that limit; otherwise 0.
+  virtual int64_t ReachedFileLimit() const;
   // Such as "English" or "ChineseSimplified"; "Unknown" for one that the game has no name for.
   std::string Language() const;
   // All of the above, for reports.

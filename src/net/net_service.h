@@ -61,9 +61,11 @@ class NetService : public RequestSink, public Singular<NetService> {
   using TextCallback = Callback<const std::string*>;
   void PostWebForm(const std::string& url, TextCallback callback, bool popErrorNotice = false,
                    const HttpFields& wwwForm = {});
-  void GetWebPage(const std::string& url, TextCallback callback);
+  void GetWebPage(const std::string& url, TextCallback callback, double timeout = HttpRequest{}.timeout);
 
  private:
+  static constexpr int16_t kTimeRequest = 13401;  // CG_Sys_GetTime
+
   // Whoever waits for a request's end; shared with its transaction, and empty once notified.
   using Sender = std::shared_ptr<RequestEnded>;
 

@@ -82,6 +82,8 @@ void NetService::ReadBlocks(ByteView data) {
     }
     block.request = std::move(*found);
     waitForCallbackList_.erase(found);
+    // The server repeats what it said to the first posting, so its time may be old.
+    if (block.request.messageID == kTimeRequest && block.request.sendTimes > 1) askTimeAt_ = 0;
     const ReplyTime time = {serial, block.request.messageID, block.request.sendTimes,
                             ports_.now() - block.request.sendRealtime};
     receivedMsgList_.push_back(std::move(block));

@@ -16,7 +16,6 @@ constexpr double kUpdateRefreshInterval = 5;
 constexpr double SECOND_REFRESH_INTERVAL = 0.2;
 constexpr int kSecondRefreshes = 19;
 
-constexpr int16_t CG_Sys_GetTime = 13401;
 constexpr int16_t CG_Second_Refresh = 13420;
 constexpr int16_t CG_Update_Refresh = 13422;
 
@@ -93,13 +92,13 @@ void NetService::PostponeHeartbeat() { sendHeartbeatTime_ = ports_.now() + HEART
 
 bool NetService::SendHeartbeat() {
   if (!isNetAvaliable_ || ports_.now() < sendHeartbeatTime_) return false;
-  SendWithoutFields(CG_Sys_GetTime, false);
+  SendWithoutFields(kTimeRequest, false);
   return true;
 }
 
 void NetService::UpdateServerTime() {
   if (!isNetAvaliable_ || ports_.now() < askTimeAt_) return;
-  SendWithoutFields(CG_Sys_GetTime, false);
+  SendWithoutFields(kTimeRequest, false);
   askTimeAt_ = ports_.now() + HEARTBEAT_TIME;
 }
 

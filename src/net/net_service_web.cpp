@@ -24,9 +24,10 @@ void NetService::PostWebForm(const std::string& url, TextCallback callback, bool
   });
 }
 
-void NetService::GetWebPage(const std::string& url, TextCallback callback) {
+void NetService::GetWebPage(const std::string& url, TextCallback callback, double timeout) {
   LogNet(NetLog::Detail, "a page asked for: ", WithoutQuery(url));
-  Http::Current().Send({.url = url}, [=](const HttpReply& reply) { Answer(callback, url, reply); });
+  Http::Current().Send({.url = url, .timeout = timeout},
+                       [=](const HttpReply& reply) { Answer(callback, url, reply); });
 }
 
 }  // namespace game

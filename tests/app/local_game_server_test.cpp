@@ -11,8 +11,9 @@
 namespace game {
 namespace {
 
+constexpr int kTries = 600;  // tenths of a second
+
 TEST(TheLocalServer, TellsWhatIsWrongAndIsStartedAgainOnceItIsMended) {
-  constexpr int kTries = 600;  // tenths of a second
   SmallDevice device;
   const TempFolder folder;
   folder.Write("server", "a file in the way");
@@ -31,6 +32,21 @@ TEST(TheLocalServer, TellsWhatIsWrongAndIsStartedAgainOnceItIsMended) {
 
   device.space = 0;
   EXPECT_EQ(server.FindTrouble(), TextOf("StartUp_NoRoom"));
+}
+
+TEST(TheLocalServer, TellsThatItLacksAModuleOfPython) {
+  SmallDevice device;
+  const TempFolder folder;
+  folder.Write("snappy.py", "raise ImportError");
+  setenv("PYTHONPATH", folder.Path().c_str(), 1);
+  LocalGameServer server("keeper", folder.Path("data"), "content");
+  std::string trouble;
+  for (int tries = 0; tries < kTries && trouble != TextOf("LocalServer_NoPython"); ++tries) {
+    usleep(100'000);
+    trouble = server.FindTrouble();
+  }
+  unsetenv("PYTHONPATH");
+  EXPECT_EQ(trouble, TextOf("LocalServer_NoPython"));
 }
 
 }  // namespace

@@ -1,5 +1,7 @@
 """The days and weeks of the server."""
 import os
+import pathlib
+import tempfile
 import time
 import unittest
 from unittest import mock
@@ -55,6 +57,31 @@ class ClockTest(Days):
         self.assertEqual(dict.fromkeys(uses, 0), {what: often(*use) for what, use in uses.items()})
         self.pass_time(kit.DAY)
         self.assertEqual(first, {what: often(*use) for what, use in uses.items()})
+
+    def test_the_clock_of_kept_players_never_goes_back(self):
+        H, D = kit.HOUR, kit.DAY
+        newest, right = 500 * D, 530 * D
+        for what, computers, shown in (
+                ("put back a little, it waits", (newest, newest - H / 2, newest + H), (newest, newest, newest + H)),
+                ("put back further, it goes on with the same days", (newest, newest - 2 * H, newest + 5 * H), (newest, newest + 22 * H, newest + 29 * H)),
+                ("set right after a month ahead", (right, newest, newest + 4 * H, newest + 40 * D), (right, right, right + 4 * H, right + 40 * D)),
+                ("one that begins at zero each morning", (newest, 0, H, newest + H, newest + 3 * H),
+                 (newest, newest, newest + H, newest + H, newest + 3 * H))):
+            with self.subTest(what), tempfile.TemporaryDirectory() as folder:
+                told = []
+                for moment in computers:  # each by another start
+                    steady = clock.SteadyClock(pathlib.Path(folder) / "clock.json")
+                    told.append(steady.after(int(moment)))
+                    steady.keep()
+                self.assertEqual([round(each / H) for each in shown], [round(each / H) for each in told])
+
+    def test_a_clock_that_was_ahead_leaves_no_event_to_come(self):
+        self.enterContext(mock.patch.object(clock, "steady", clock.SteadyClock(pathlib.Path("none"))))
+        events = lambda: {each["activityId"] for each in self.login("GC_Show_Activity")["activityList"]}  # noqa: E731
+        self.pass_time(30 * kit.DAY)
+        running = events()
+        self.pass_time(-30 * kit.DAY)
+        self.assertEqual(running, events())
 
     def test_a_clock_that_is_put_back_takes_nothing(self):
         self.pass_time(3 * kit.DAY)

@@ -26,7 +26,7 @@ class ShippedPlayer(unittest.TestCase):
         self.game = Game(CODEC, Accounts(Samples(CODEC), sample, folder), None)
         self.player = self.game.accounts.player(1001)
 
-    def ask(self, name, **fields):
+    def ask(self, name, /, **fields):
         return self.game.decide(Login(self.game.centre, self.player.uid, self.player), CODEC.lists.requests[name], Record(fields), "usual")
 
     def granted(self, name, **fields):

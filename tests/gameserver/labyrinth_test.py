@@ -1,15 +1,37 @@
 """The labyrinth."""
+import collections
 import unittest
 
 from fixtures import Days
 import clock
 import kit
 from game_tables import table
+from rules.formation import EMPTY_SLOT
+
+BOSS = {"layer": 0, "col": 6, "row": 0}
 
 
 class LabyrinthTest(Days):
+    def test_monsters_follow_what_heroes_strike_with_and_no_soul_stones(self):
+        def told():
+            cell = dict(self.ask("CG_Show_Lattice_Info", posInfo=BOSS))["GC_Show_Lattice_Info"]
+            return cell["lampTypeInfo"]["battleBean"]["historyKX"]
+
+        def power():
+            return max(hero["fightPower"] for hero in heroes)
+        self.ask("CG_Show_Lamp_Info")
+        heroes = self.login("GC_HeroDetailedList_Show")["showHeroDetailedList"]
+        strike, before = told(), power()
+        self.assertGreater(strike, 500)
+        worn = collections.defaultdict(list)
+        for stone in self.login("GC_Show_YuhunDetail")["yuhunInfoBean"]:
+            worn[stone["heroKey"]].append(stone["yuhunKey"])
+        for hero in filter(None, list(worn)):
+            self.assertTrue(self.granted("CG_Unsnatch_Yuhun", heroKey=hero, yuhunKey=worn[hero]))
+        self.assertLess(power(), before)
+        self.assertEqual(strike, told())
+
     def test_a_fight_that_lasts_into_the_next_week_ends_before_the_run(self):
-        BOSS = {"layer": 0, "col": 6, "row": 0}
         self.ask("CG_Show_Lamp_Info")
         self.player.state["labyrinth"]["at"] = list(BOSS.values())
         self.ask("CG_Show_Lattice_Info", posInfo=BOSS)
@@ -22,6 +44,19 @@ class LabyrinthTest(Days):
         self.assertTrue(dict(self.ask("CG_Lamp_War_Report", warReportInfo={"waveId": wave}, ep=10))["GC_War_End"]["win"])
         self.ask("CG_Show_Lamp_Info")
         self.assertEqual([0, 0, 0], self.player.state["labyrinth"]["at"])
+
+    def test_hired_heroes_stand_in_its_team_until_the_run_ends(self):
+        self.ask("CG_Show_Lamp_Info")
+        hired = self.player.state["labyrinth"]["heroes"][0]["key"]
+        own = self.login("GC_HeroDetailedList_Show")["showHeroDetailedList"][0]["key"]
+        self.assertFalse(self.granted("CG_Change_Battle_Array", battleType=2, heroKeys=[own, hired]))
+        self.assertTrue(self.granted("CG_Change_Battle_Array", battleType=13, heroKeys=[own, hired]))
+
+        def team():
+            return next(fields["heroKeys"] for name, fields in self.ask("CG_Loading_Role") if name == "GC_Init_Battle_Array" and fields["battleType"] == 13)
+        self.assertEqual([own, hired], team())
+        self.pass_time(7 * kit.DAY)
+        self.assertEqual([own, EMPTY_SLOT], team())
 
 
 if __name__ == "__main__":

@@ -1,15 +1,19 @@
 """What is kept of a player, also from an older version or a damaged file."""
 import contextlib
 import io
+import json
 import pathlib
+import random
 import tempfile
 import unittest
 from unittest import mock
 
 from fixtures import CODEC, ShippedPlayer, SmallWorld
+import clock
 import kit
 from kit import Kind
 from player import HELD
+from samples import FILL, Samples, read_json
 
 
 class OlderSaveTest(ShippedPlayer):
@@ -59,6 +63,67 @@ class OlderSaveTest(ShippedPlayer):
         self.player.take({"sample": "reveller", "state": {"activities": kept}})
 
 
+class KeptPlayersTest(ShippedPlayer):
+    """Whoever is read again has all that he had."""
+
+    def setUp(self):
+        self.folder = pathlib.Path(self.enterContext(tempfile.TemporaryDirectory()))
+        self.enterContext(mock.patch.object(clock, "ahead", 0))
+
+    def read_again(self, sample):
+        """The player after another start, and what that said."""
+        with contextlib.redirect_stderr(io.StringIO()) as said:
+            self.start(sample, self.folder)
+        return said.getvalue()
+
+    def test_after_a_day_of_play_with_a_clock_that_goes_forth_and_back(self):
+        samples, chance = Samples(CODEC), random.Random(7)
+        for place, sample in enumerate(name for name in samples.players() if name == "star1" or not name.startswith("star")):
+            with self.subTest(sample), contextlib.redirect_stdout(io.StringIO()):
+                self.start(sample)
+                self.ask("CG_Loading_Role")
+                for name in sorted(kit.RULES)[place % 6::6]:  # whatever a player can ask for, each by some of them
+                    clock.ahead += chance.choice((0.5, 0.5, -0.05, 0, 2, -0.9))  # hours
+                    request = CODEC.lists.requests[name]
+                    self.ask(name, **CODEC.read(request, CODEC.write(request, samples.expanded(request, {FILL: True}))))
+                self.player.path = self.folder / "1001.json"
+                self.player.save()
+                kept = read_json(self.player.path)
+                self.assertEqual("", self.read_again(sample))
+                self.assertEqual(kept, json.loads(self.player.text()))
+
+    def test_with_a_field_too_many_and_one_too_few_in_each_kind_of_record(self):
+        """As after an update that has added a field to each of them, and taken one out."""
+        ids = {id for _, _, id, _ in HELD}
+
+        def each_record(message, values):
+            """(its name, the names of its plain fields, the record) of this one and of all in it."""
+            layout = [field for field in CODEC.lists.layout(message) if field.name in values]
+            for field in (each for each in layout if each.is_record):
+                for each in values[field.name] if field.is_list else [values[field.name]]:
+                    yield from each_record(field.type, each)
+            yield getattr(message, "name", message), [each.name for each in layout if not each.is_record and each.name not in ids], values
+
+        for sample in "reveller", "leader":
+            self.start(sample)
+            self.ask("CG_Loading_Role")
+            kept = json.loads(json.dumps({"sample": sample, "answers": self.player.answers, "state": self.player.state}, default=list))
+            events = [(each["kind"], each["detail"]) for each in kept["state"]["activities"].values() if "detail" in each]
+            records = [each for name, values in (*kept["answers"].items(), *events) for each in each_record(CODEC.lists.answers[name], values)]
+            for _, plain, record in records:
+                for name in plain[-1:]:
+                    del record[name]
+            expected = json.loads(json.dumps(kept))
+            for *_, record in records:
+                record["isOutdated"] = True
+            (self.folder / "1001.json").write_text(json.dumps(kept))
+            said = self.read_again(sample)
+            with self.subTest(sample):
+                self.assertEqual(set(), {name for name, *_ in records if f"{name} has no isOutdated, which is left out" not in said})
+                self.assertEqual(expected, json.loads(self.player.text()))
+                self.assertIn("GC_Enter_Game", dict(self.ask("CG_Loading_Role")))
+
+
 class PlayerFileTest(SmallWorld):
     def change(self, text):
         self.write("data/1001.json", text)
@@ -103,6 +168,37 @@ class PlayerFileTest(SmallWorld):
                 self.assertIn("1001.json", said.getvalue())
                 self.assertIn(damaged, [path.read_text() for path in (self.folder / "data").glob("1001.damaged*")])
         self.assertEqual(self.player.answers["GC_Rename"], {"name": "Bo"})
+
+    def test_whoever_has_to_begin_anew_is_told_where_his_old_file_lies(self):
+        news = lambda: self.game.centre.notice({"language": "10"})  # noqa: E731
+        self.write("data/accounts.json", '{"bo": {"uid": 1001, "servers": [3]}}')
+        sound = self.player.path.read_text()
+        for name, damaged, is_lost in (("1001", "{", True), ("1001", '{"answers": {"GC_Rename": {"name": 5}}}', True),
+                                       ("1001", sound.replace('"sample": "ann"', '"sample": "off"'), False), ("accounts", "[]", True)):
+            with self.subTest(damaged), contextlib.redirect_stderr(io.StringIO()):
+                self.write("data/1001.json", sound)
+                for suffix in "json", "before":
+                    self.write(f"data/{name}.{suffix}", damaged)
+                self.start()
+                self.assertEqual(is_lost, f"{self.folder}/data/1001." in news(), news())
+                self.start()
+                self.assertEqual(is_lost, "{0}" not in news() and "begin anew" in news())
+
+    def test_accounts_of_another_shape_are_those_from_before(self):
+        for name in "bo", "cy":
+            self.game.centre.register({"userName": name, "passWord": "moth"})
+        accounts = self.folder / "data/accounts.json"
+        sound = json.loads(accounts.read_text())
+        for odd in (5, {}, {"uid": "1001", "servers": []}, {"uid": 1001, "servers": {}}, {"uid": 1001, "servers": [], "salt": 5}):
+            with self.subTest(odd), contextlib.redirect_stderr(io.StringIO()):
+                accounts.write_text(json.dumps(sound | {"bo": odd}))
+                accounts.with_suffix(".before").write_text(json.dumps(sound))
+                self.start()
+                self.assertEqual(sound, self.game.centre.accounts)
+                for path in accounts, accounts.with_suffix(".before"):
+                    path.write_text(json.dumps(sound | {"bo": odd}))
+                self.start()
+                self.assertEqual({"cy"}, {*self.game.centre.accounts})
 
     def test_whoever_only_looks_at_the_title_loses_no_account(self):
         sign_in = lambda: self.game.centre.guest_login({"IDFA": "a lamp"}).split("&")[1]  # noqa: E731

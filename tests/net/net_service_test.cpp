@@ -129,6 +129,19 @@ TEST_F(Session, ASilentRequestIsPostedThreeTimesThenThePlayerIsAsked) {
   EXPECT_EQ(ui.reconnects, 1);
 }
 
+TEST(NetService, ATimeThatMayBeOldIsAskedForAgain) {
+  FakeWorld world;
+  world.Wait(0);
+  world.Wait(5.1);  // the reply was lost, and the server repeats what it said then
+  ASSERT_EQ(world.Posts(), 2u);
+  world.Reply(1, Block(0, {}));
+  world.Wait(0.1);
+  ASSERT_EQ(world.Posts(), 3u);
+  world.Reply(2, Block(1, {}));
+  world.Wait(10);
+  EXPECT_EQ(world.Posts(), 3u);
+}
+
 TEST(NetService, RepliesRetireWhatTheyAnswerWhole) {
   const Bytes cut = Block(2, {7, 8});
   struct Case {

@@ -15,9 +15,11 @@ except ImportError:
     # Debian's own Python has the module; another one on PATH may not.
     DEBIANS = "/usr/bin/python3"
     if sys.executable == DEBIANS or not os.path.exists(DEBIANS):
-        sys.exit("python3-snappy is missing: tools/install-packages installs it")
+        print("python3-snappy is missing: tools/install-packages installs it", file=sys.stderr)
+        sys.exit(127)  # which tells the game, as it would if Python itself were missing
     os.execv(DEBIANS, [DEBIANS, *sys.argv])
 
+import clock
 import pipe
 from faults import Faults
 from fields import Codec
@@ -71,6 +73,8 @@ def main():
         site = Site(arguments.content.resolve(), faults)
         serving = None if arguments.pipe else serve(arguments, site)
         codec = Codec()
+        if arguments.data:
+            clock.steady = clock.SteadyClock(arguments.data / "clock.json")
         accounts = Accounts(Samples(codec), arguments.player, arguments.data)
         game = Game(codec, accounts, Packing(not arguments.no_compression, not arguments.no_scrambling))
         if not arguments.pipe:

@@ -1,16 +1,46 @@
 """The server's clock, which can be put ahead, and the game's days."""
+import contextlib
 import datetime
+import json
+import os
 import time
 
 from game_tables import table
 
 MINUTE, HOUR, DAY = 60_000, 3_600_000, 86_400_000  # milliseconds
+YEAR = 365 * DAY
 ahead = 0  # hours
+steady = None  # a SteadyClock, where players are kept
 
 
 def now():
     """In milliseconds."""
-    return int((time.time() + ahead * 3600) * 1000)
+    computers = int((time.time() + ahead * 3600) * 1000)
+    return steady.after(computers) if steady else computers
+
+
+class SteadyClock:
+    """Never goes back, or what players have begun would wait for a time that was never right. If the computer's clock is
+    put back by less than an hour, this one waits for it; otherwise it goes on, ahead by whole days, which begin as before."""
+
+    def __init__(self, path):
+        self.path, self.newest, self.days = path, 0, 0
+        with contextlib.suppress(OSError, ValueError, TypeError):
+            newest, days = map(int, json.loads(path.read_text()))
+            if newest < time.time() * 1000 + 100 * YEAR:  # no clock was ever as wrong as that
+                self.newest, self.days = newest, days
+
+    def after(self, computers):
+        if not self.newest - HOUR <= computers + self.days * DAY <= self.newest + YEAR:  # put back, or right again
+            self.days = max(0, -((computers - self.newest + HOUR) // DAY))
+        self.newest = max(self.newest, computers + self.days * DAY)
+        return self.newest
+
+    def keep(self):
+        """Before what holds its times."""
+        new = self.path.with_suffix(".new")
+        new.write_text(json.dumps([self.newest, self.days]))
+        os.replace(new, self.path)
 
 
 def regained(count, since, every, most):

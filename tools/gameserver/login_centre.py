@@ -36,6 +36,21 @@ def guest_name(device):
     return "guest " + hashlib.sha256(device.encode()).hexdigest()
 
 
+def read_accounts(path, is_whole=True):
+    """By name. An entry that is none raises ValueError, or is left out where the list need not be whole."""
+    accounts = read_json(path)
+    odd = [name for name, account in accounts.items() if not is_account(account)]
+    if odd and is_whole:
+        raise ValueError(f"{path}: {odd[0]} is no account")
+    return {name: account for name, account in accounts.items() if name not in odd}
+
+
+def is_account(entry):
+    return (isinstance(entry, dict) and type(entry.get("uid")) is int and isinstance(entry.get("servers"), list)
+            and all(type(server) is int for server in entry["servers"])
+            and all(isinstance(entry.get(field, ""), str) for field in ("salt", "password", "email")))
+
+
 class LoginCentre:
     def __init__(self, players, folder=None):
         self.players = players
@@ -56,14 +71,18 @@ class LoginCentre:
     def read(self):
         """A list that is damaged or lost is written again at once, as it was before."""
         try:
-            self.known, self.read_at = read_json(self.path), stamp(self.path)
+            self.known, self.read_at = read_accounts(self.path), stamp(self.path)
             return
         except FileNotFoundError:
-            pass
+            aside = None
         except ValueError as error:
-            put_aside(self.path, error)
-        with contextlib.suppress(OSError, ValueError):
-            self.known = read_json(before(self.path))
+            aside = put_aside(self.path, error)
+        copy = before(self.path)
+        for path, is_whole in ((copy, True), (aside, False), (copy, False)) if aside else ((copy, False),):
+            with contextlib.suppress(OSError, ValueError):
+                if accounts := read_accounts(path, is_whole):
+                    self.known = accounts
+                    break
         if self.known:
             self.save()
 
@@ -197,7 +216,17 @@ class LoginCentre:
         return f"36001&Maintenance_Title&Maintenance_Info&{left if closed else 0}"
 
     def notice(self, fields):
-        return "|".join("&".join(map(str, entry)) for entry in NOTICES.get(fields.get("language"), NOTICES[ENGLISH]))
+        """A text with {0} tells where the files lie of those who had to begin anew."""
+        lost = "\\n".join(map(str, self.left_behind() + self.players.lost())).replace("&", "?").replace("|", "?")
+        news = [(title, text.format(lost), *more) for title, text, *more in NOTICES.get(fields.get("language"), NOTICES[ENGLISH])
+                if lost or "{0}" not in text]
+        return "|".join("&".join(map(str, entry)) for entry in news)
+
+    def left_behind(self):
+        """The files of players whose account has been lost."""
+        known = {account["uid"] for account in self.accounts.values()}
+        files = self.path.parent.glob("*.json") if self.path else ()
+        return [file for file in files if file.stem.isdigit() and int(file.stem) % PLAYERS_PER_SERVER not in known]
 
     SCRIPTS = {
         "newQuickerData.py": guest_login,

@@ -9,14 +9,18 @@ With a path, that is kept in a JSON file which a person may read and change whil
 """
 import contextlib
 import json
+import pathlib
 import pickle
 import sys
 
+import clock
 from game_tables import table
 from kept import before, put_aside, stamp, write_whole
+from mending import Mended
 from samples import read_json
 
 FIRST_UID = 1001
+LOST = "lostProgress"  # the state of a player who had to begin anew
 # What players hold: the answer that lists it, the list, the field with the id, and the table of its rows.
 HELD = [
     ("GC_HeroDetailedList_Show", "showHeroDetailedList", "heroId", "HeroTemplateVO"),
@@ -72,32 +76,34 @@ class Player:
                 self.answers[answer] = fields | {held: known}
 
     def found(self):
-        """What a start finds: of a damaged file whatever can be used, or the one before it."""
-        places = [before(self.path)]
+        """What a start finds. A file with mistakes is used without them, unless one that lost nothing is there from before."""
         try:
             return self.read()
         except FileNotFoundError:
-            pass
+            aside = None
         except ValueError as error:
-            places.insert(0, put_aside(self.path, error))
-        for path in places:
+            aside = put_aside(self.path, error)
+        found = []
+        for path in filter(None, (aside, before(self.path))):
             with contextlib.suppress(OSError, ValueError):
-                return self.usable(read_json(path))
-        return {}
+                found.append(Mended(self.samples, path, read_json(path)))
+        best = max(found, key=lambda each: each.is_whole, default=None)
+        kept = best.content if best else {}
+        if aside and not (best and best.is_whole):
+            kept = kept | {"state": kept.get("state", {}) | {LOST: {"file": str(aside)}}}
+        return kept
 
-    def usable(self, kept):
-        """Without the answers that can't be sent, for which the sample's stand in."""
-        answers = kept.get("answers", {})
-        for name, values in list(answers.items() if isinstance(answers, dict) else ()):
-            try:
-                self.samples.checked(self.path, name, values)
-            except ValueError:
-                del answers[name]
-        return self.samples.checked_player(self.path, kept, sample=str)
+    def lost(self):
+        """The file of what the player had and has no more, as long as it lies there; otherwise None."""
+        file = self.state.get(LOST, {}).get("file")
+        return file if file and pathlib.Path(file).exists() else None
 
     def read(self):
         self.read_at = stamp(self.path)
-        return self.samples.checked_player(self.path, read_json(self.path), sample=str)
+        kept = self.samples.checked_player(self.path, read_json(self.path), sample=str)
+        if kept.get("sample", self.sample) not in self.samples.players():
+            raise ValueError(f"{self.path}: there is no sample player {kept['sample']}")
+        return kept
 
     def refresh(self):
         """Takes over what somebody has changed in the file; with a mistake in it nothing changes."""
@@ -117,6 +123,8 @@ class Player:
         text = self.text()
         if not self.path or self.mistake or text == self.saved:
             return
+        if clock.steady:
+            clock.steady.keep()
         write_whole(self.path, text)
         self.saved, self.read_at = text, stamp(self.path)
 
@@ -211,6 +219,10 @@ class Accounts:
         """Also one whose account has been lost."""
         path = self.path(uid)
         return bool(path) and (path.exists() or before(path).exists())
+
+    def lost(self):
+        """The files of what players had and have no more."""
+        return list(filter(None, (player.lost() for player in self.players.values())))
 
     def player(self, uid):
         if uid not in self.players:

@@ -10,13 +10,13 @@ FILL = "*"
 ADDED = "+"  # before a list whose entries follow those of other files
 USUAL_ORDER = 50
 # Beside those of its entry in the list; the last ones are what rules remember.
-ACTIVITY_FIELDS = {"kind", "detail", "renews", "settled", "paid", "day", "throws", "exchangeDay"}
+ACTIVITY_FIELDS = {"kind", "detail", "renews", "settled", "paid", "day", "throws", "exchangeDay", "before", "isToCome", "isNews"}
 
 
 def read_json(path):
     try:
         content = json.loads(path.read_text(encoding="utf-8"))
-    except ValueError as error:
+    except (ValueError, RecursionError) as error:
         raise ValueError(f"{path}: {error}") from None
     if not isinstance(content, dict):
         raise ValueError(f"{path}: the file holds one object")
@@ -99,6 +99,9 @@ class Samples:
             if values or not more:
                 answers[name] = self.checked(path, name, values)
         state = content.get("state", {})
+        for topic, values in state.items():
+            if type(values) is not dict:
+                raise ValueError(f"{path}: the state {topic} takes an object, not {values!r}")
         if "activities" in state:
             state = state | {"activities": {id: self.checked_activity(path, id, activity)
                                             for id, activity in state["activities"].items()}}
@@ -106,6 +109,8 @@ class Samples:
 
     def checked_activity(self, path, id, values):
         """The fields of its entry in the list, and how it is shown."""
+        if not id.isdigit() or type(values) is not dict:
+            raise ValueError(f"{path}: the activity {id} can't be {values!r}")
         own = {name: value for name, value in values.items() if name not in ACTIVITY_FIELDS}
         usual = {"operType": 1, "activityId": int(id), "type": int(id), "startTime": "now-1d", "endTime": "now+6d"}
         activity = self.checked(path, "GC_Show_Activity", {"activityList": [usual | own]})["activityList"][0]

@@ -22,6 +22,7 @@
 #include "shell/guide.h"
 #include "shell/input_blocker.h"
 #include "shell/main_root.h"
+#include "shell/no_room.h"
 #include "shell/notices.h"
 #include "shell/resource_facade.h"
 #include "shell/server_timer.h"
@@ -166,7 +167,7 @@ void Scenes::OnLoadFailed() {
   enter_when_idle_ = false;
   Callback<> leave(this, [this] { ReturnTOLogin(Leaving::OnPurpose); });
   if (in_login) leave = Main::QuitGame;
-  MUtils::ShowNotice({.text = TextOf(in_login ? "StartUp_Damaged" : "StartUp_SceneFailed"),
+  MUtils::ShowNotice({.text = UnlessFewFiles(TextOf(in_login ? "StartUp_Damaged" : "StartUp_SceneFailed")),
                       .ok = leave,
                       .cancel = leave,
                       .buttons = ENoticPanelType::SingleBtn,

@@ -1,19 +1,26 @@
 #include "app/startup/startup_notices.h"
 
 #include "shell/main_root.h"
+#include "shell/no_room.h"
 #include "shell/notices.h"
 #include "shell/texts.h"
 
 namespace game {
 namespace {
 
+// Whatever it was, a file that could not be opened may lie behind it.
+void Show(Notice notice) {
+  notice.text = UnlessFewFiles(std::move(notice.text));
+  notice.fatal = true;
+  MUtils::ShowNotice(std::move(notice));
+}
+
 void ShowOnlyWayOn(std::string text, std::string_view button_key, const Callback<>& action) {
-  MUtils::ShowNotice({.text = std::move(text),
-                      .ok = action,
-                      .cancel = action,
-                      .buttons = ENoticPanelType::SingleBtn,
-                      .okText = TextOf(button_key),
-                      .fatal = true});
+  Show({.text = std::move(text),
+        .ok = action,
+        .cancel = action,
+        .buttons = ENoticPanelType::SingleBtn,
+        .okText = TextOf(button_key)});
 }
 
 }  // namespace
@@ -21,11 +28,10 @@ void ShowOnlyWayOn(std::string text, std::string_view button_key, const Callback
 void ShowRetryNotice(Callback<> retry, std::string text, Callback<> cancel) {
   if (text.empty()) text = TextOf("InternetDisable");
   if (!cancel) return ShowOnlyWayOn(std::move(text), "Retry", retry);
-  MUtils::ShowNotice({.text = std::move(text),
-                      .ok = std::move(retry),
-                      .cancel = std::move(cancel),
-                      .okText = TextOf("Retry"),
-                      .fatal = true});
+  Show({.text = std::move(text),
+        .ok = std::move(retry),
+        .cancel = std::move(cancel),
+        .okText = TextOf("Retry")});
 }
 
 void ShowQuitNotice(std::string text) { ShowOnlyWayOn(std::move(text), "StartUp_Quit", Main::QuitGame); }

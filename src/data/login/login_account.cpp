@@ -15,6 +15,7 @@ constexpr std::string_view kPasswordKey = "TROV_LoginPassword";
 constexpr std::string_view kFacebookKey = "TROV_Facebook";
 constexpr std::string_view kGoogleKey = "TROV_Google";
 constexpr std::string_view kAccountListKey = "TROV_EverLoginAccount";
+constexpr std::string_view kBindingKey = "BindingAccount";
 constexpr std::string_view kAgreedKey = "NewUserShowAgreenment";
 constexpr std::string_view kProtectNoticeKey = "IsShowProtectNotice";
 
@@ -65,6 +66,13 @@ void LoginAccount::SaveAccountList() const {
   if (!list.empty() || Preferences::Current().Has(kAccountListKey)) {
     Preferences::Current().SetString(kAccountListKey, list);
   }
+}
+
+std::string LoginAccount::BindingAccount() { return Preferences::Current().GetString(kBindingKey); }
+
+void LoginAccount::SetBindingAccount(std::string_view account) {
+  Preferences::Current().SetString(kBindingKey, account);
+  Preferences::Current().Save();
 }
 
 std::string LoginAccount::GetLastAccount() const {

@@ -18,6 +18,11 @@ class LoginAccount : public Singular<LoginAccount> {
   void ReadPlayerPrefs();
   void SavePlayerPrefs();
 
+  // The account to which the game server is moving the guest's role; empty if none. Kept, since the game may
+  // end before it hears of that.
+  static std::string BindingAccount();
+  static void SetBindingAccount(std::string_view account);
+
   std::string GetLastAccount() const;
   void RemoveAccount(std::string account);
 

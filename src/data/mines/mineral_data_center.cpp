@@ -136,7 +136,7 @@ void MineralDataCenter::UpdateMineralMap(const Shared<GC_MineralMap_Init_Msg>& m
   state.grabFailedTime = msg->endlootFaiureTime;
   state.seizeSuccessTime = msg->endOccupSucTime;
   state.requestCD = msg->endApplyTime;
-  state.totalPage = msg->count;
+  state.totalPage = std::min(msg->count, static_cast<int32_t>(MineralMapTemplateVODataCenter::All().size()));
   state.lootTimes = msg->lootTimes;
   state.todayClearCDTimes = msg->clearSucCdTimes;
   state.myPage = msg->mapId;

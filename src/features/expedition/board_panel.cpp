@@ -175,6 +175,7 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
     const auto& cards = ItemsOf(Held().checkpointBoxBean);
     int32_t places = 0;
     for (const Card& card : cards) places = std::max(places, card->boxId);
+    places = std::min(places, static_cast<int32_t>(std::ssize(cards)));  // the layer has no more
     for (int32_t place = 1; place <= places; ++place) {
       EliteCopyCardsCtrl& shown = cards_.At(static_cast<size_t>(place) - 1, cardSample);
       shown.node().SetActive(true);

@@ -11,8 +11,11 @@
 #include "panels/ReconnectPanel.h"
 #include "shell/game_state.h"
 #include "shell/input_blocker.h"
+#include "shell/lost_server.h"
+#include "shell/texts.h"
 #include "shell/toast.h"
 #include "shell/tokens.h"
+#include "widgets/buttons/button3.h"
 
 namespace game::global {
 namespace {
@@ -20,12 +23,20 @@ namespace {
 constexpr int kMaxReconnects = 4;
 PerLogin<int> reconnectTimes;  // since the last answer
 
+void GiveUp() {
+  GameStateManager& game = GameStateManager::Instance();
+  // At the login, which the player has not left, only the requests end.
+  if (game.IsIn(GameState::GS_LOGIN)) return game.ClearLastUserData();
+  game.ReturnTOLogin(Leaving::CutOff);
+}
+
 // Tells that the connection is lost, and tries again when the player wants to.
 class UIReconnectPanel : public PanelOf<panels::ReconnectPanel> {
  public:
   // The session rests until the button is pressed, so nothing that waits for it may lie in the way.
   void OnOpen(std::string text) override {
     if (!text.empty()) lblDes->SetText(text);
+    reconnect->label->SetText(TextOf(ServerWatch::Get().KnowsLogin() ? "Reconnect_Retry" : "Login_SignIn"));
     if (PointerEvents::Exists()) Keep(PointerEvents::Current().urgent.Hold());
     Keep(PauseFight());
     ForceInputCtrl::Hide();
@@ -37,22 +48,17 @@ class UIReconnectPanel : public PanelOf<panels::ReconnectPanel> {
     if (!NetService::Exists()) return;
     if (Device::Current().Reachability() == Network::None) return Toast("NO_network");
     ClosePanel();
+    if (!ServerWatch::Get().KnowsLogin()) return World::Current().Post(GiveUp);
     ++*reconnectTimes;
     NetService::Current().ResendExceptionPackage();
   }
 
  private:
   Field<UILabel> lblDes{"lblDes"};
+  Field<UIButton3> reconnect{"reconnect"};
 };
 
 const PanelClass<UIReconnectPanel, &UIReconnectPanel::Reconnect> kReconnectPanel(panels::ReconnectPanel);
-
-void GiveUp() {
-  GameStateManager& game = GameStateManager::Instance();
-  // At the login, which the player has not left, only the requests end.
-  if (game.IsIn(GameState::GS_LOGIN)) return game.ClearLastUserData();
-  game.ReturnTOLogin(Leaving::CutOff);
-}
 
 }  // namespace
 

@@ -4,7 +4,6 @@
 
 #include "core/numbers.h"
 #include "data/heroes/hero_growth.h"
-#include "data/heroes/hero_order.h"
 #include "data/heroes/hero_queries.h"
 #include "data/resonance/resonance_crystal.h"
 #include "data/role/role_data_center.h"
@@ -19,7 +18,7 @@
 namespace game::heroes {
 namespace {
 
-constexpr int64_t kWhole = 10000;  // shares are ten-thousandths
+constexpr int64_t kWhole = 10000;  // shares are ten-thousandths, and round up
 
 bool HasSkins(const HeroTemplateVO& row) {
   const auto advice = HeroRecommendTemplateVODataCenter::GetTemplateVO(row.baseheroID, false);
@@ -65,20 +64,17 @@ HeroAttributes NextLevelGain(const HeroData& hero) {
                        next = AttributesOf(row.heroID, row.star, level + 1);
   const std::vector<Share> shares = SharesOf(hero);
   using enum EmHeroAttributes;
+  const auto part = [](int64_t value, int64_t share) { return (value * share + kWhole - 1) / kWhole; };
   const auto gain = [&](int32_t HeroAttributes::*value, EmHeroAttributes own, EmHeroAttributes percentage) {
     int64_t sum = next.*value - now.*value;
     for (const auto& [attribute, share] : shares) {
       if (EmHeroAttributes{attribute} == own || EmHeroAttributes{attribute} == percentage)
-        sum += next.*value * share / kWhole - now.*value * share / kWhole;
+        sum += part(next.*value, share) - part(now.*value, share);
     }
     return static_cast<int32_t>(sum);
   };
-  HeroAttributeBean risen = *hero.heroServerData;
-  ++risen.lv;
-  const int32_t leading = HeroOrder::CalculateHeroAttackAddition(risen) -
-                          HeroOrder::CalculateHeroAttackAddition(*hero.heroServerData);
   return {.hp = gain(&HeroAttributes::hp, HP, HPPERCENT),
-          .KXattack = gain(&HeroAttributes::KXattack, KXAttack, ATTACKPERCENT) + leading,
+          .KXattack = gain(&HeroAttributes::KXattack, KXAttack, ATTACKPERCENT),
           .attack = gain(&HeroAttributes::attack, Attack, ATTACKPERCENT),
           .armor = gain(&HeroAttributes::armor, PhyDefense, ARMORPERCENT)};
 }
@@ -102,8 +98,7 @@ std::vector<SkillLevelLine> SkillLevelLines(const SkillUpTemplateVO& row, int32_
     SkillLevelLine& line = lines.emplace_back(SkillLevelLine{i + base_level + 1, key});
     if (!is_open || i + 1 >= std::ssize(levels)) continue;
     line.reached = levels[i + 1] < hero_level;
-    if (!line.reached && !std::exchange(hinted, true) && base_level >= 0 && base_level < std::ssize(levels))
-      line.hint_level = levels[base_level] + 1;
+    if (!line.reached && !std::exchange(hinted, true)) line.hint_level = levels[i + 1] + 1;
   }
   return lines;
 }

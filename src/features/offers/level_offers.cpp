@@ -78,9 +78,8 @@ class UIOperationLevelPreferentialPanel : public PanelOf<panels::OperationLevelP
   void Redraw() {
     activities::CloseAtEnd(*uiCountDownTimer, ActivityStore::State().preferentialTime.End());
     std::vector<Ptr<const LevelRecommendTemplateVO>> offers;
-    for (int32_t level = 1; level <= ActivityStore::State().preferentialLv; ++level) {
-      if (const auto offer = LevelRecommendTemplateVODataCenter::GetTemplateVO(level, false))
-        offers.push_back(offer);
+    for (const LevelRecommendTemplateVO& offer : LevelRecommendTemplateVODataCenter::All()) {
+      if (offer.level <= ActivityStore::State().preferentialLv) offers.emplace_back(&offer);
     }
     uiItemList->SetInfoList(offers, sample);
     labelJiFen->SetText(TextOf("LevelOffers_Points", RoleDataCenter::Resources().lvPreferential));

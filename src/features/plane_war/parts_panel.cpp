@@ -37,7 +37,7 @@ class UIPlaneWarEquipmentChoosePanel : public PanelOf<panels::AirshipEquipmentPa
       ChoosePart(cell.Data<Part>());
     });
     tabs_->OnTabSelected = {};
-    type_ = std::max(type, 1);
+    type_ = std::clamp(type, 1, kKinds);
     tabs_->SelectTab(type_ - 1);
     tabs_->OnTabSelected = [this](int tab) {
       type_ = tab + 1;
@@ -63,6 +63,7 @@ class UIPlaneWarEquipmentChoosePanel : public PanelOf<panels::AirshipEquipmentPa
   }
 
  private:
+  static constexpr int32_t kKinds = 3;                        // of parts, each with a tab
   enum class Way { GetOne, Fit, Remove, Swap, IsElsewhere };  // as requests number them
 
   size_t Slot() const { return static_cast<size_t>(slot_); }
@@ -93,7 +94,7 @@ class UIPlaneWarEquipmentChoosePanel : public PanelOf<panels::AirshipEquipmentPa
 
   void Redraw() {
     const auto& constants = ConstantsOrZero<airShipConsTemplateVO>();
-    const int32_t counts[] = {constants.mainGunMax, constants.auxiliarGunMax, constants.armorMax};
+    const int32_t counts[kKinds] = {constants.mainGunMax, constants.auxiliarGunMax, constants.armorMax};
     slots_list_ = Airships::State().planeData.GetEquipmentByType(type_, counts[type_ - 1]);
     if (slot_ < 0 || slot_ >= std::ssize(slots_list_)) slot_ = 0;
     slots_->SetInfoList(slots_list_, slot_item_);

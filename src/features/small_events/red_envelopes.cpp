@@ -68,11 +68,13 @@ class UIRedPacket_backmoney : public PanelOf<panels::UIRedPacket_backmoney> {
     about->SetText(TextOf(answer->desc));
     currentDay->SetText(answer->afterDay > 0 ? TextOf("SignIn_XthDay", answer->afterDay) : "");
     activities::CloseAtEnd(*countDown, answer->lastTime.End());
-    std::vector<int32_t> diamonds(static_cast<size_t>(std::max(answer->day, 0)));
+    constexpr int32_t kMostDays = 31;
+    const int32_t days = std::clamp(answer->day, 0, kMostDays);
+    std::vector<int32_t> diamonds(static_cast<size_t>(days));
     int64_t total = 0;
     for (const auto& packet : ItemsOf(answer->beanList)) {
       total += packet->diamond;
-      if (packet->day >= 1 && packet->day <= answer->day)
+      if (packet->day >= 1 && packet->day <= days)
         diamonds[static_cast<size_t>(packet->day - 1)] = packet->diamond;
     }
     for (size_t i = 0; i < diamonds.size(); ++i) {

@@ -16,6 +16,8 @@ namespace game {
 namespace {
 
 constexpr PlayerPreferEntries::Global<std::string> kSeenNews{"SeenNews"};
+constexpr double kPatience =
+    5;  // seconds that the news may hold the player at the title; he can read them later
 
 void TakeNotice(const std::string* text) {
   if (!text) return;
@@ -39,8 +41,9 @@ void GameNoticeRequest::OpenGameNotice(bool needWait) {
   if (IsIOSAuditServer()) return;  // a store's reviewers see the bare game
   Analytics::Get().Track("ThinkingHaveAnnouncement", {{"Key_Announcement", "有公告"}});
   if (needWait) LevelManagerLogin::GetInstance().is_news_awaited = true;
-  NetService::Current().GetWebPage(login_urls::GameNotice(), {&LevelManagerLogin::GetInstance(),
-                                                              needWait ? TakeUnseenNotice : TakeNotice});
+  NetService::Current().GetWebPage(
+      login_urls::GameNotice(), {&LevelManagerLogin::GetInstance(), needWait ? TakeUnseenNotice : TakeNotice},
+      kPatience);
 }
 
 }  // namespace game

@@ -57,7 +57,6 @@ void LevelManagerLogin::ForgetSignIn() {
   SetEverLogined({});
   chosen_before_login_ = nullptr;
   isBindAccountIng = false;
-  bound_ = {};
   refusals_ = 0;
   ++newest_request_;
 }
@@ -174,18 +173,21 @@ void LevelManagerLogin::SDKLoginAt(std::string url) {
 
 void LevelManagerLogin::RegistAccountNormal(std::string account, std::string password, std::string email) {
   registering_ = account;
+  registering_password_ = password;
   AskCentre(EURLTYPE::E_URL_NORMALREGISTER, {account, password, email},
             &LevelManagerLogin::ReceiveNormalRegistResult);
 }
 
 void LevelManagerLogin::RegistAccountPhoneNew(std::string phone, std::string password, std::string code) {
   registering_ = phone;
+  registering_password_ = password;
   AskCentre(EURLTYPE::E_URL_NEWPHONEREGISTER, {phone, password, code},
             &LevelManagerLogin::ReceiveNormalRegistResult);
 }
 
 void LevelManagerLogin::RegistAccountPhone(std::string phone, std::string code) {
   registering_ = phone;
+  registering_password_.clear();
   AskCentre(EURLTYPE::E_RUL_PHONEREGISTER, {phone, code}, &LevelManagerLogin::ReceiveNormalRegistResult);
 }
 

@@ -54,6 +54,7 @@ class LevelManagerLogin : public Object, public GameServers, public LoginAccount
   // The answers' handlers, in login_answers.cpp; a lost answer is an empty one.
   void ReceiveLoginResult(std::string_view reply);
   void ReceiveNormalRegistResult(std::string_view reply);
+  void ReceiveTakenAccount(std::string_view reply);
   void ReceivePhoneVarifyCode(std::string_view reply);
   void ReceiveFindPasswordResult(std::string_view reply);
   void ReceiveFindVarifyCode(std::string_view reply);
@@ -82,16 +83,15 @@ class LevelManagerLogin : public Object, public GameServers, public LoginAccount
   void Post(const std::string& url, const HttpFields& form, Handler handler);
   bool LoginLoginServerOK(std::span<const std::string_view> fields);
   void GuestLoginSuccess();
+  bool WasBound(std::span<const std::string_view> fields);
   void NoAnswer(std::string_view why = "Connect_server_Fail");
   void Refused(int32_t code);
 
   LoginState state_{};
-  std::string registering_;  // the account's name, until the centre accepts it
-  bool binds_ = false;       // the answer being handled is that of a guest who binds an account
-  // Takes the place of the guest's once the game server has moved the role.
-  struct BoundAccount {
-    std::string id, code, name;
-  } bound_;
+  // The account that is being made, until the centre accepts it.
+  std::string registering_, registering_password_;
+  std::string why_not_registered_;
+  bool binds_ = false;  // the answer being handled is that of a guest who binds an account
   Shared<GameServerVO> chosen_before_login_;
   int refusals_ = 0;  // in a row
   int newest_request_ = 0;

@@ -69,6 +69,9 @@ bool NamesAccount(std::span<const std::string_view> fields) {
   return fields.size() > 2 && !fields[1].empty();
 }
 
+// It has played on no server.
+bool IsNewAccount(std::span<const std::string_view> fields) { return fields.size() > 3 && fields[3] == "0"; }
+
 // False if that form is not shown.
 template <class Form>
 bool ShowErrorIn(std::string_view text) {
@@ -92,6 +95,7 @@ void LevelManagerLogin::ReceiveLoginResult(std::string_view reply) {
   const CentreAnswer answer(reply);
   KXDebug::LogLoad(Join("ReceiveLoginResult resultStr = ", answer.code));
   if (std::ranges::count(kLoginSuccesses, answer.code)) {
+    if (!binds_ && WasBound(answer.fields)) return SetLoginState(LoginState::LS_NEW_LOGIN_REGIST);
     if (LoginLoginServerOK(answer.fields)) {
       Analytics::Get().SendGameLog(PublisherLog::EndLogin, "完成登录");
       SavePlayerPrefs();
@@ -108,6 +112,18 @@ void LevelManagerLogin::ReceiveLoginResult(std::string_view reply) {
   } else {
     Refused(answer.code);
   }
+}
+
+// The game may have ended before it heard that the guest's role belongs to an account now.
+bool LevelManagerLogin::WasBound(std::span<const std::string_view> fields) {
+  const std::string account = BindingAccount();
+  if (account.empty()) return false;
+  SetBindingAccount("");
+  if (!isGuest || !IsNewAccount(fields)) return false;
+  SetLoginInfo(false, account, "");
+  SavePlayerPrefs();
+  UIPopTipsManager::PopText(Localization::GetStartupText("Login_bindAccountSuccess"));
+  return true;
 }
 
 // A form stays as the player has filled it. A guest who is binding an account is in the city, where no login
@@ -149,13 +165,12 @@ bool LevelManagerLogin::LoginLoginServerOK(std::span<const std::string_view> fie
     NoAnswer("Login_LoginserverFeedBack_null");
     return false;
   }
-  const bool is_new_account = fields.size() > 3 && fields[3] == "0";  // it has played on no server
-  if (is_new_account) {
+  if (IsNewAccount(fields)) {
     Analytics::Get().Track("ThinkingRegisterAccount", {{"Key_RegisterAccount", "注册账号"}});
   }
   if (binds_) {
-    bound_ = {std::string(fields[1]), std::string(fields[2]), registering_};
-    RoleCGMessage::CG_Role_Bind(ParseNumber<int64_t>(bound_.id).value_or(0), bound_.code);
+    SetBindingAccount(registering_);
+    RoleCGMessage::CG_Role_Bind(ParseNumber<int64_t>(fields[1]).value_or(0), std::string(fields[2]));
     return true;
   }
   SetLoginState(LoginState::LS_LOGIN_SUCCESS);
@@ -186,7 +201,14 @@ void LevelManagerLogin::ReceiveNormalRegistResult(std::string_view reply) {
       SavePlayerPrefs();
     }
     // A toast, since touches are blocked until the game notice has come.
-    if (LoginLoginServerOK(answer.fields)) UIPopTipsManager::PopText(text);
+    if (LoginLoginServerOK(answer.fields) && !binds_) UIPopTipsManager::PopText(text);
+  } else if (binds_ && !registering_password_.empty() &&
+             (answer.Is(REGISTER_USENAME_USED) || answer.Is(NEWPHONEREGISTERED_BINDPHONE_USE) ||
+              answer.Is(NEWPHONEREGISTERED_IDENTIFYCODE_ERROR))) {
+    // Perhaps the guest has made this account before, and the game server has not moved the role to it.
+    why_not_registered_ = text;
+    AskCentre(EURLTYPE::E_URL_NORMALLOGINCENTER, {registering_, std::exchange(registering_password_, {})},
+              &LevelManagerLogin::ReceiveTakenAccount);
   } else if (answer.Is(REGISTER_USENAME_USED) ||
              answer.Within(REGISTER_FAILED, REGISTER_BINDPHONE_NONUMBER)) {
     ShowErrorIn<RegistrationForm>(text);
@@ -198,14 +220,25 @@ void LevelManagerLogin::ReceiveNormalRegistResult(std::string_view reply) {
   }
 }
 
+void LevelManagerLogin::ReceiveTakenAccount(std::string_view reply) {
+  binds_ = true;  // also once the form is closed
+  if (!IsAnswer(reply)) return NoAnswer();
+  const CentreAnswer answer(reply);
+  if (answer.Is(LOGIN_SUCC) && IsNewAccount(answer.fields)) {
+    LoginLoginServerOK(answer.fields);
+  } else if (!ShowErrorIn<RegistrationForm>(why_not_registered_)) {
+    ShowErrorIn<CodeRegistrationForm>(why_not_registered_);
+  }
+}
+
+// The game server has given the guest's id to the account, so the login goes on as it is.
 void LevelManagerLogin::AccountBound() {
   isBindAccountIng = false;
-  const BoundAccount account = std::exchange(bound_, {});
-  if (account.id.empty()) return;
-  userID = account.id;
-  userCode = account.code;
-  if (isGuest) SetLoginInfo(false, account.name, "");
+  const std::string account = BindingAccount();
+  if (account.empty()) return;
+  if (isGuest) SetLoginInfo(false, account, "");
   SavePlayerPrefs();
+  SetBindingAccount("");
 }
 
 void LevelManagerLogin::ReceivePhoneVarifyCode(std::string_view reply) {

@@ -13,6 +13,7 @@
 #include "shell/ask.h"
 #include "shell/game_state.h"
 #include "shell/input_blocker.h"
+#include "shell/lost_server.h"
 #include "shell/texts.h"
 #include "shell/tokens.h"
 #include "support/fake_http.h"
@@ -158,6 +159,22 @@ TEST_F(GlobalDialogs, FourTriesInARowThatFailReturnToTheLoginAndNoBlockerIsInThe
   NoteConnection();  // the connection was back
   fail(4);
   Pass(60);
+  EXPECT_EQ(scenes.returns, 1);
+}
+
+TEST_F(GlobalDialogs, AServerThatHasForgottenTheLoginIsNotAskedAgain) {
+  struct Scenes : ScenePort {
+    void ReturnTOLogin(Leaving) override { ++returns; }
+    int returns = 0;
+  } scenes;
+  struct : ServerWatch {
+    bool KnowsLogin() override { return false; }
+  } watch;
+  OpenReconnectPanel("It had stopped");
+  Settle();
+  EXPECT_THAT(Texts(), testing::IsSupersetOf({"It had stopped", "Sign in"}));
+  Tap("reconnect");
+  Pass(1);
   EXPECT_EQ(scenes.returns, 1);
 }
 

@@ -1,6 +1,7 @@
 #include <filesystem>
 
 #include "app/back_key.h"
+#include "app/server_process.h"
 #include "engine/files.h"
 #include "engine/scene/world.h"
 #include "engine/ui/input_field.h"
@@ -213,8 +214,50 @@ TEST_F(LoginTest, AGuestStaysOneUntilTheServerHasMovedTheRole) {
   EXPECT_EQ(Login().loginAccount, name);
   Pass(6);  // the request was lost, so it is posted again
   Answer("GC_Role_Bind");
-  EXPECT_EQ(Login().userID, "7007");
+  EXPECT_EQ(Login().userID, guest) << "the account has taken it over";
   EXPECT_EQ(Login().loginAccount, "lantern7");
+}
+
+TEST_F(LoginTest, ARefusedBindingIsNoSuccessAndCanBeTriedAgainWithTheSameName) {
+  PlayAsGuest();
+  Enter();
+  const std::string guest = Login().userID;
+  Close(panels::UILoginServerPanel);
+  Open(panels::BindAccountRegistpanel);
+  Serve(Serving::Refusing);
+  Register("lantern7", "secret7");
+  EXPECT_TRUE(IsOpen(panels::BindAccountRegistpanel));
+  EXPECT_THAT(Texts(), Not(Contains(HasSubstr(TextOf("LOGIN_SUCC")))));
+  Serve(Serving::Usual);
+  Type("inputPassword", "secret8");
+  Tap("normalRegistPanel/register");
+  EXPECT_THAT(Texts("normalRegistPanel"), Contains(TextOf("REGISTER_USENAME_USED")))
+      << "it may be somebody else's";
+  Type("inputPassword", "secret7");
+  Tap("normalRegistPanel/register");
+  EXPECT_FALSE(IsOpen(panels::BindAccountRegistpanel));
+  EXPECT_EQ(Login().loginAccount, "lantern7");
+  StartAgain();
+  SignInAs("lantern7", "secret7");
+  EXPECT_EQ(Login().userID, guest);
+}
+
+TEST_F(LoginTest, AGuestWhoseGameEndedWhileTheRoleMovedIsLedToTheAccount) {
+  ServerProcess server;
+  SignIn("keeper", server);
+  StartAgain();
+  PlayAsGuest();
+  Enter();
+  const std::string guest = Login().userID;
+  Close(panels::UILoginServerPanel);
+  Open(panels::BindAccountRegistpanel);
+  server.Get("/misbehave?lose=100");
+  Register("lantern7", "secret7");
+  server.Get("/misbehave?lose=0");
+  StartAgain();
+  EXPECT_THAT(Texts("inputAccount"), Contains("lantern7"));
+  SignInAs("lantern7", "secret7");
+  EXPECT_EQ(Login().userID, guest);
 }
 
 TEST_F(LoginTest, AClosedServerTellsForHowLong) {

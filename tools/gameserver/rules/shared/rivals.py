@@ -9,6 +9,7 @@ from login_centre import HOME, SERVERS
 from rules import equipment_refining, formation, heroes_wardrobe, pets
 from rules.heroes import computed, owned, within_limit
 from rules.role import role
+from rules.shared import outfits
 
 FIRST_NAMES = ["Amber", "Basil", "Clover", "Dusty", "Elder", "Fern", "Ginger", "Hazel", "Ivy", "Jasper", "Linden", "Misty"]
 LAST_NAMES = ["Ash", "Brook", "Candle", "Drum", "Ember", "Fiddle", "Gale", "Hearth", "Inkwell", "Kettle", "Moth", "Thimble"]
@@ -21,7 +22,9 @@ FIRST_STRANGER, STEP = 30_010_001, 10_000  # the first key, and from one to the 
 TEAM_SIZE, STARS = 5, 4  # of a team that is made up for a fight
 LINE_UP = 6  # heroes at most
 PORTRAITS = 32  # that players choose from
+STATUES_FROM = 45  # a player's level
 MANY = 120  # strangers that a mode chooses from; those after them guard the tower
+MATCHES = 8  # opponents who take turns
 EQUIPMENT, ORNAMENT, ARTIFACT = 1, 2, 3  # types of a HeroEquipInfo
 ROBOTS = {}  # whom a mode invents: functions(game) for who he is and for his team, by his key
 # What messages call the same thing of a player or of one of the heroes, in lower case.
@@ -133,7 +136,7 @@ def rival(game, key):
     own, known = role(game), neighbours(game).get(key)
     if key == own["roleKey"]:
         return {"key": key, "name": own["name"], "image": own["image"], "frame": own["headframeId"], "lv": own["lv"],
-                "vip": own["vipLv"], "clubName": club_name(game, key) if own["clubId"] else "", "serverId": HOME, "serverName": SERVERS[HOME][0]}
+                "vip": 0 if own["vipSwitch"] else own["vipLv"], "clubName": club_name(game, key) if own["clubId"] else "", "serverId": HOME, "serverName": SERVERS[HOME][0]}
     who = known or {"name": stranger_name(key), "headIcon": made_up_portrait(key), "level": made_up_level(key)}
     server = home_of(key)
     return {"key": key, "name": who["name"], "image": who["headIcon"], "frame": who.get("headFrameId", 0), "lv": who["level"],
@@ -176,12 +179,17 @@ def team_size(level):
     return min(LINE_UP, 2 + level // 6)
 
 
+def is_weaker(hero, leader):
+    """Also once both wear something."""
+    return hero["fightPower"] * 8 < leader["fightPower"] * 7
+
+
 @functools.cache
 def leaders_at(level):
     """The portraits of those who find enough weaker heroes for a team."""
     heroes = heroes_at(level)
-    strength = sorted(hero["fightPower"] for hero in heroes.values())
-    return [portrait for portrait, hero in heroes.items() if hero["fightPower"] > strength[team_size(level) - 1]]
+    followers = {portrait: sum(is_weaker(hero, leader) for hero in heroes.values()) for portrait, leader in heroes.items()}
+    return [portrait for portrait, count in followers.items() if count >= team_size(level) - 1]
 
 
 @functools.cache
@@ -190,10 +198,10 @@ def made_up_heroes(key, level, portrait):
     heroes = heroes_at(level)
     order = list(heroes)
     first = order.index(portrait) if portrait in heroes else key // STEP % len(order)
-    ring = [heroes[each] for each in order[first:] + order[:first]]
-    followers = sorted(ring[1:], key=lambda hero: hero["fightPower"] >= ring[0]["fightPower"])
-    return [computed({"key": key * 10 + place} | within_limit(hero["heroId"], max(level * 3 // 2 - place, 1)))
-            for place, hero in enumerate([ring[0], *followers][:team_size(level)])]
+    leader, *others = [heroes[each] for each in order[first:] + order[:first]]
+    team = [leader, *sorted(others, key=lambda hero: not is_weaker(hero, leader))][:team_size(level)]
+    return [outfits.equipped({"key": key * 10 + place} | within_limit(hero["heroId"], max(level * 3 // 2 - place, 1)))
+            for place, hero in enumerate(team)]
 
 
 def pet(game, key, team=None):
@@ -201,6 +209,13 @@ def pet(game, key, team=None):
     if key in ROBOTS:
         return {}
     return pets.brought(game) if key == role(game)["roleKey"] else pets.beside(team or line_up(game, key))
+
+
+def statues(who):
+    """Those that somebody has woken, and their levels."""
+    grown = who.get("lv", 0) - STATUES_FROM
+    return [{"statueId": row.id, "statueLv": min(1 + grown // 7, row.lvLimit)}
+            for at, row in enumerate(table("statueTemplateVO").rows) if grown >= at * 9]
 
 
 def best_hero(game, key):
@@ -253,9 +268,8 @@ def shown(game, key, record, prefix="", team=None, **more):
 
 
 def matched(game, count, batch=0):
-    """Keys of opponents about as strong as the player; each batch has others, until they begin anew."""
-    level = role(game)["lv"]
-    close = sorted(strangers(MANY), key=lambda key: abs(rival(game, key)["lv"] - level))[:MANY // 4]
+    """Keys of such opponents; each batch has others, until they begin anew."""
+    close = sorted(near(game, max(MATCHES, count)))
     return [close[(batch * count + place) % len(close)] for place in range(count)]
 
 
@@ -303,16 +317,14 @@ def is_own(game, hero):
     return any(each["key"] == hero["key"] for each in owned(game))
 
 
-def gear_grade(hero):
-    """Of what others' heroes wear: the better, the higher their level."""
-    return min(6, 1 + hero["lv"] // 20)
+def wardrobe(game, hero):
+    """Of which the rules for gear say what this hero wears."""
+    return game if is_own(game, hero) else outfits.of(hero)
 
 
 def worn(game, hero):
-    """As records of HeroEquipInfo: what the player's own hero has on, and pieces of one grade for all others."""
-    if not is_own(game, hero):
-        pieces = table("EquipTemplateVO").where(grade=gear_grade(hero), stack=0)
-        return [{"templateId": row.equipID, "type": EQUIPMENT} for row in pieces]
+    """As records of HeroEquipInfo."""
+    game = wardrobe(game, hero)
     bag, ornaments, artifacts = (kind(game).worn(hero) for kind in (
         heroes_wardrobe.BagEquipment, heroes_wardrobe.Ornaments, heroes_wardrobe.Artifacts))
     pieces = [(EQUIPMENT, piece["equipId"], piece.get("lv", 0), equipment_refining.kept(game, piece["key"])["grade"]) for piece in bag]
