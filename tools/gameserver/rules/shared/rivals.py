@@ -22,6 +22,7 @@ FIRST_STRANGER, STEP = 30_010_001, 10_000  # the first key, and from one to the 
 TEAM_SIZE, STARS = 5, 4  # of a team that is made up for a fight
 LINE_UP = 6  # heroes at most
 PORTRAITS = 32  # that players choose from
+FIRST_FACE = 5  # where their choice begins, so that the strongest eight differ
 STATUES_FROM = 45  # a player's level
 MANY = 120  # strangers that a mode chooses from; those after them guard the tower
 MATCHES = 8  # opponents who take turns
@@ -118,7 +119,8 @@ def made_up_portraits():
     chosen = {}
     for number, key in enumerate(strangers(MANY)):
         level = made_up_level(key)
-        chosen[key] = max(leaders_at(level), key=lambda portrait: min(
+        leaders = leaders_at(level)
+        chosen[key] = max(leaders[FIRST_FACE:] + leaders[:FIRST_FACE], key=lambda portrait: min(
             (min(number - other, abs(level - of_other)) for other, of_other in worn.get(portrait, ())), default=MANY))
         worn.setdefault(chosen[key], []).append((number, level))
     return chosen
