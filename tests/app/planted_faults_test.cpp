@@ -167,6 +167,16 @@ const Plant kPlants[] = {
        "children": [{"name": "cell", "components": [{"type": "HalfDeafCell"}, {"type": "BoxCollider"},
                                                     {"type": "UISprite", "sprite": "ui/card", "width": 80, "height": 40}]}]},
       {"name": "label")"}},
+    {"DarkTab",
+     "no dot on second 2 tells that card",
+     [](Planted&) {},
+     {R"({"name": "label")",
+      R"({"name": "bar", "components": [{"type": "UITabCtrl"}], "children": [
+        {"name": "first", "components": [{"type": "UITabCellCtrl"}]},
+        {"name": "second", "components": [{"type": "UITabCellCtrl", "attachedPage": "/prize"}]}]},
+      {"name": "prize", "active": false, "components": [{"type": "UISprite", "sprite": "ui/card"}, {"type": "UIButton"}],
+       "children": [{"name": "caption", "components": [{"type": "UILabel", "text": "Collect"}]}]},
+      {"name": "label")"}},
     {"Stale", "left open, opening: after something else card/label still shows"},
     {"Faded",
      "left open, opening: without money card/label still shows \"Hello #35692C\", opened anew \"Hello "

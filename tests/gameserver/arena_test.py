@@ -81,6 +81,25 @@ class ArenaTest(Days):
             self.start(sample)
             self.assertEqual(reports, reports_after(2000), sample)
 
+    def test_practice_in_the_old_arena_brings_some_honour_a_day_and_ends_with_a_defeat(self):
+        def practise(lost_at):
+            """Honour and gold after five fights at once, of which this one is lost."""
+            fights = iter(range(1, 6))
+            with mock.patch.object(replays, "challenge", lambda *args: {"won": next(fights) != lost_at}):
+                self.ask("CG_Challenge_Arena_Sweep", roleKey=weaker)
+            return purse()
+        purse = lambda: [self.login("GC_Loading_Role")["roleResBean"][name] for name in ("exploit", "gold")]
+        self.ask("CG_Show_Arenanew")
+        order = self.player.state["ranked_arena"]["order"]
+        weaker = order[-1] = order[0]
+        order[0] = self.player.answers["GC_Loading_Role"]["roleInfoBean"]["roleKey"]
+        honour, gold = purse()
+        self.assertEqual([[honour + 50, gold], [honour + 100, gold], [honour + 100, gold]], [practise(None) for _ in range(3)])
+        self.pass_time(kit.DAY)
+        self.ask("CG_Show_Arenanew")
+        self.assertEqual([honour + 120, gold], practise(3))
+        self.assertFalse(self.granted("CG_Challenge_Arena_Sweep", roleKey=weaker), "the heroes rest")
+
 
 if __name__ == "__main__":
     unittest.main()

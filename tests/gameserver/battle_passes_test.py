@@ -26,6 +26,26 @@ class BattlePassesTest(Days):
         self.assertEqual((0, 0), (told["battlepassPoint"], told["isBattlePassVip"]), "whoever stays is told")
         self.assertEqual((0, 0, {0}), season())
 
+    def test_a_days_tasks_bring_their_points_once_whoever_collects_them(self):
+        def points():
+            return self.login("GC_Loading_Role")["roleInfoBean"]["battlepassPoint"]
+
+        gained = []
+        for collected in "first", "all", "none":
+            self.start("reveller")
+            before = points()
+            self.ask("CG_War_Start", waveId=10101, isFast=0, num=1)
+            self.ask("CG_War_Report", warReportInfo={"waveId": 10101}, ep=1000)
+            if collected == "first":
+                self.ask("CG_TaskDaily_Reward", taskId=1)
+            if collected == "all":
+                self.ask("CG_OneKeyGetTaskAward", oneKeyType=1)
+            self.pass_time(kit.DAY)
+            points()
+            gained.append(points() - before)
+        self.assertGreater(gained[0], 0)
+        self.assertEqual([gained[0]] * 3, gained)
+
     def test_the_labyrinth_counts_for_the_lamp_pass(self):
         for sample, gained in ("reveller", 20), ("veteran", 0):  # the second has no such pass
             with self.subTest(sample):

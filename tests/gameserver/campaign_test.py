@@ -1,4 +1,5 @@
 """The campaign, and how far a newcomer comes with it."""
+import collections
 import time
 import unittest
 from unittest import mock
@@ -36,6 +37,25 @@ class CampaignTest(Days):
             self.ask("CG_Get_On_Hook_Reward", rewardType=0)
             self.pass_time(pause * kit.HOUR)
             self.assertEqual(lit, is_lit(), pause)
+
+    def test_chests_of_any_difficulty_light_the_dot_until_they_are_opened(self):
+        STARS = 15
+
+        def is_lit():
+            dots = dict(self.ask("CG_Red_Point"))["GC_Red_Point"]["redPointsList"]
+            return next(dot["isLight"] for dot in dots if dot["type"] == STARS)
+
+        def open_all(answer, gifts, request):
+            """Returns how many there were."""
+            waiting = [(chapter["chapterId"], gift["giftId"]) for chapter in self.login(answer)[gifts] for gift in chapter["giftInfoList"] if gift["state"] == 1]
+            return sum(self.granted(request, chapterId=chapter, rewardId=id) for chapter, id in waiting)
+
+        kinds = ("GC_War_Xtreme_Info", "eliteWaveGiftList", "CG_EliteWar_getReward"), ("GC_War_HardWave_Info", "hardWaveGiftList", "CG_HardWave_getReward")
+        self.player.state["campaign"]["stars"] = {str(wave.waveID): 3 for wave in campaign.waves().rows if wave.isXtreme in campaign.CHAPTER_ROW}
+        for kind in kinds:
+            self.assertTrue(is_lit(), kind)
+            self.assertGreater(open_all(*kind), 0)
+        self.assertFalse(is_lit())
 
     def test_a_stage_that_is_named_as_a_things_source_brings_it(self):
         named = 0
@@ -83,9 +103,33 @@ class CampTest(ShippedPlayer):
                 clock.ahead += 45 / 3600
                 if moves:
                     self.ask("CG_Change_On_Hook_WaveId", waveId=stage)
-            return dict(self.ask("CG_Get_On_Hook_Reward", rewardType=0))["GC_Get_On_Hook_Reward"]["rewardDataList"][-1]
+            return dict(self.ask("CG_Get_On_Hook_Reward", rewardType=0))["GC_Get_On_Hook_Reward"]["rewardDataList"][2]
 
         self.assertEqual(earned(moves=True), earned(moves=False))
+
+    def test_what_the_camp_has_found_comes_along_however_often_one_looks(self):
+        NAILS = 111
+        self.enterContext(mock.patch.object(clock, "ahead", 0))
+
+        def found(visits, moves):
+            """In six hours."""
+            clock.ahead = 0
+            self.start("keeper")
+            stage = dict(self.ask("CG_On_Hook_Info"))["GC_On_Hook_Info"]["waveId"]
+            self.ask("CG_Get_On_Hook_Reward", rewardType=0)
+            total = collections.Counter()
+            for _ in range(visits):
+                clock.ahead += 6 / visits
+                if moves:
+                    self.ask("CG_Change_On_Hook_WaveId", waveId=stage - 1)
+                    self.ask("CG_Change_On_Hook_WaveId", waveId=stage)
+                for thing in dict(self.ask("CG_Get_On_Hook_Reward", rewardType=0))["GC_Get_On_Hook_Reward"]["rewardDataList"]:
+                    total[thing["rewardKind"], thing["rewardId"]] += thing["rewardCount"]
+            return total
+
+        for visits, moves in (1, False), (45, False), (45, True):
+            things = found(visits, moves)
+            self.assertEqual(18, things[kit.Kind.NormalItem, NAILS], (visits, moves))  # each second find of ten minutes
 
 
 class FirstWeekTest(ShippedPlayer):

@@ -6,7 +6,7 @@ from unittest import mock
 from fixtures import ShippedPlayer
 import clock
 import kit
-from rules import club, club_dungeon, club_gifts, cross_alliance
+from rules import club, club_dungeon, club_gifts, club_war, cross_alliance
 from rules.club import APPLIED
 
 
@@ -265,6 +265,17 @@ class ClubTest(ShippedPlayer):
             clock.ahead += 1  # over the first result and into the second round
             self.ask("CG_Show_Club_Fight_Info")
         self.assertEqual(1, self.letters("club_war_mail"))
+
+    def test_a_club_without_a_star_wins_no_draw(self):
+        self.start("member")
+        self.ask("CG_Show_Club_Fight_Info")
+        club = self.player.state["club_war"]["club"]
+        for stars, wins in (0, False), (1, True):
+            self.start("member")
+            self.enterContext(mock.patch.object(club_war, "taken_by", lambda *args: stars))
+            clock.ahead += 5
+            self.ask("CG_Show_Club_Fight_Info")
+            self.assertEqual(wins, club in self.player.state["club_war"]["rounds"][0]["winners"], stars)
 
     def test_another_club_pays_nothing_for_the_rounds_before(self):
         self.start("member")

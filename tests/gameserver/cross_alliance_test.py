@@ -1,4 +1,5 @@
 """The alliance war."""
+import random
 import unittest
 from unittest import mock
 
@@ -25,8 +26,9 @@ class CrossAllianceTest(Days):
         hero = dict(self.ask("CG_Loading_Role"))["GC_HeroDetailedList_Show"]["showHeroDetailedList"][0]["key"]
         self.ask("CG_Show_CrossMine_Info")
         state, land = self.player.state["cross_alliance"], kit.table("crossAllianceCompetPTemplateVO")[2]
-        state["own"] = [{"land": 2, "fort": 201, "since": 0, "fetched": clock.now() - kit.DAY, "watched": clock.now(), "morale": 100,
-                         "garrison": 117, "team": [hero]}]
+        taken = clock.now() - kit.DAY
+        state["own"] = [{"land": 2, "fort": 201, "since": taken, "fetched": taken, "watched": clock.now(), "morale": 100, "garrison": 117,
+                         "team": [hero]}]
         yields = {}
         for held in 0, 4, 8:  # of the land's twelve forts, by the club
             others = [fort for fort in cross_alliance.forts(land) if fort != 201]
@@ -45,6 +47,26 @@ class CrossAllianceTest(Days):
         brought = dict(self.ask("CG_CrossMine_Recall_Fort", manorId=2, fortId=201))["GC_Sys_Reward"]["rewardList"]
         self.assertEqual(held, next(each["rewardCount"] for each in brought if each["rewardKind"] == kit.Kind.CrossAllianceRes))
         self.assertEqual(held, self.player.state["cross_alliance"]["supplies"])
+
+    def test_collecting_often_brings_as_much_as_collecting_once(self):
+        brought, hours = {}, 19
+        for minutes in 19, 60, hours * 60:
+            clock.ahead = 0
+            self.start("leader")
+            self.ask("CG_Show_CrossMine_Info")
+            self.pass_time(kit.DAY)  # into the fights
+            hero = self.login("GC_HeroDetailedList_Show")["showHeroDetailedList"][0]["key"]
+            state = self.player.state["cross_alliance"]
+            state.update(own=[{"land": 1, "fort": 201, "since": clock.now(), "fetched": clock.now(), "watched": clock.now() + kit.DAY,
+                                       "morale": 100, "garrison": 117, "team": [hero]}])
+            lots = lambda state, land, fort, *draw: random.Random(draw[-1] if draw else 0)  # the same each time
+            with mock.patch.object(cross_alliance, "dice", lots):
+                for _ in range(hours * 60 // minutes):
+                    self.pass_time(minutes * kit.MINUTE)
+                    self.assertTrue(self.granted("CG_CrossMine_Fetch_Reward", crossMineFetchList=[{"manorId": 1, "fortId": 201}]))
+            brought[minutes] = state["supplies"], state["boxes"]
+        self.assertEqual(1, len(set(brought.values())), brought)
+        self.assertTrue(all(min(each) > 0 for each in brought.values()), brought)
 
     def test_whoever_takes_a_fort_from_the_player_has_fresh_morale(self):
         self.start("leader")

@@ -1,7 +1,10 @@
 """Races for places."""
 import unittest
+from unittest import mock
 
 from fixtures import Days
+import kit
+from rules import event_rankings
 
 
 class RacesTest(Days):
@@ -16,6 +19,29 @@ class RacesTest(Days):
         self.assertTrue(both)
         self.assertEqual({key: home[key] for key in both}, {key: towns[key] for key in both})
         self.assertGreater(max(towns.values()), max(home.values()))
+
+    def test_a_race_counts_from_its_beginning_and_not_from_the_first_look(self):
+        self.start("patron")
+        self.ask("CG_Loading_Role")
+        race = self.start_race()
+        self.assertTrue(self.granted("CG_Hero_Recruit", recruitId=5, isFree=0, isDiamond=1, showStatus=0))
+        self.assertEqual(10 * kit.constants()["recruitGetPoints"], event_rankings.points(kit.Turn(self.player, None), race))
+
+    def start_race(self):
+        """Begins one at this moment."""
+        race = {"activityId": 473, "type": 473, "startTime": kit.now() - 1, "endTime": kit.now() + kit.DAY}
+        self.player.state["activities"]["473"] = race
+        return race
+
+    def test_strength_that_was_reached_once_is_rewarded_though_the_team_is_weaker_now(self):
+        self.start("reveller")
+        self.ask("CG_Loading_Role")
+        steps = lambda: {each["activityItemId"]: each["rewardState"] for each in dict(self.ask(
+            "CG_Show_ActivityDetail", activityId=437))["GC_Show_ActivityDetail"]["activityItemBeanList"] if ":" in each["progress"]}
+        reached = steps()
+        self.assertIn(1, reached.values())
+        with mock.patch.object(event_rankings.formation, "power", return_value=1):
+            self.assertEqual(reached, steps())
 
     def test_gems_of_the_day_count_before_the_golden_list_was_opened(self):
         self.start("reveller")

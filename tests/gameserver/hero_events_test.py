@@ -37,8 +37,11 @@ class HeroEventsTest(Days):
     def test_a_guest_and_the_partner_are_free_again_after_the_contract(self):
         self.start("host")
         heroes = lambda: self.login("GC_HeroDetailedList_Show")["showHeroDetailedList"]
-        partner = next(hero["key"] for hero in heroes() if self.granted("CG_Fetch_Hero_Trial", targetHeroKey=hero["key"]))
+        partner = next(hero["key"] for hero in heroes() if self.granted("CG_Compare_Hero_Trial", targetHeroKey=hero["key"]))
+        told = dict(self.ask("CG_Compare_Hero_Trial", targetHeroKey=partner))["GC_Compare_Hero_Trial"]["heroAttributeBean"]
+        self.assertTrue(self.granted("CG_Fetch_Hero_Trial", targetHeroKey=partner))
         guest = next(hero for hero in heroes() if hero["isTrial"] == GUEST)
+        self.assertEqual((told["fightPower"], told["hp"], told["attack"]), (guest["fightPower"], guest["hp"], guest["attack"]))
         self.assertEqual([hero["key"] for hero in heroes() if hero["isTrial"] == PARTNER], [partner])
         self.assertFalse(self.granted("CG_LevelUp_HeroInfo", key=guest["key"]))
         self.pass_time(7 * kit.DAY)

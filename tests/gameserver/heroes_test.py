@@ -4,6 +4,7 @@ from unittest import mock
 
 from fixtures import ShippedPlayer
 import clock
+import duel_statues
 import fights
 import kit
 from game import Login
@@ -36,6 +37,17 @@ class HeroesTest(ShippedPlayer):
         clock.ahead = 5 * 24 + 1
         self.ask("CG_Update_Skin", skinKey=costume, heroKey=nefra)
         self.assertEqual((costume in owned(), worn()), (False, 0))
+
+    def test_what_a_costume_gave_is_gone_at_the_first_login_after_its_time(self):
+        nefra, costume = 5004, 8603
+        self.start("veteran")
+        self.enterContext(mock.patch.object(clock, "ahead", 0))
+        power = lambda: next(hero["fightPower"] for hero in self.heroes() if hero["key"] == nefra)
+        bare = power()
+        self.ask("CG_Dress_Skin", skinKey=costume, heroKey=nefra)
+        self.assertGreater(power(), bare)
+        clock.ahead = 5 * 24 + 1
+        self.assertEqual(bare, power())
 
     def test_who_is_needed_is_neither_retired_nor_reset(self):
         barnaby = 5028
@@ -140,7 +152,7 @@ class HeroesTest(ShippedPlayer):
     def test_statues_keep_their_word_when_a_duel_begins(self):
         self.start("veteran")
         team = self.heroes()[:3]
-        for statue, given in (fights.HUNTRESS, "enemyDamagehp"), (fights.SAGE, "mymp"), (fights.DAWNBRINGER, None):
+        for statue, given in (duel_statues.HUNTRESS, "enemyDamagehp"), (duel_statues.SAGE, "mymp"), (duel_statues.DAWNBRINGER, None):
             fought = fights.fight(team, team, 5, ([{"statueId": statue, "statueLv": 1}], []))
             first = fought["battleInfoList"][0]["roundInfoList"]
             shown = next(each for each in first if table("SkillTemplateVO").get(each.get("skillId"), None)
@@ -175,8 +187,8 @@ class HeroesTest(ShippedPlayer):
         def mends(duel):
             return any(each["attackType"] == fights.BUFF and each["myCurehp"] and each["myhp"] for each in duel)
 
-        for statue, level, share in ((fights.LAMPLIGHTER, 3, blocked), (fights.DAWNBRINGER, 6, rises),
-                                     (fights.HUNTRESS, 6, critical_volley), (fights.DAWNBRINGER, 3, mends)):
+        for statue, level, share in ((duel_statues.LAMPLIGHTER, 3, blocked), (duel_statues.DAWNBRINGER, 6, rises),
+                                     (duel_statues.HUNTRESS, 6, critical_volley), (duel_statues.DAWNBRINGER, 3, mends)):
             before, after = (sum(map(share, rounds(statue, each))) for each in (level - 1, level))
             if share is blocked:
                 self.assertTrue(before and not after)

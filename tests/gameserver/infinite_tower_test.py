@@ -24,6 +24,17 @@ class InfiniteTowerTest(Days):
         self.assertTrue(self.granted("CG_Reset_Climb"))
         self.assertTrue(self.granted("CG_Sweep_Steps"))
 
+    def test_the_first_fresh_start_of_each_day_is_free_and_the_second_needs_vip_5(self):
+        gems = lambda: self.player.answers["GC_Loading_Role"]["roleResBean"]["diamond"]
+        for vip, starts in (4, 1), (5, 2):
+            self.player.answers["GC_Loading_Role"]["roleInfoBean"]["vipLv"] = vip
+            self.pass_time(kit.DAY)
+            prices, before = [], gems()
+            while self.granted("CG_Reset_Climb"):
+                prices.append(before - gems())
+            self.assertEqual((starts, 0), (len(prices), prices[0]))
+            self.assertTrue(all(prices[1:]))
+
 
 if __name__ == "__main__":
     unittest.main()

@@ -5,6 +5,7 @@ from fixtures import Days
 import clock
 import kit
 from game_tables import table
+from rules.formation import EMPTY_SLOT
 
 
 class LabyrinthTest(Days):
@@ -22,6 +23,19 @@ class LabyrinthTest(Days):
         self.assertTrue(dict(self.ask("CG_Lamp_War_Report", warReportInfo={"waveId": wave}, ep=10))["GC_War_End"]["win"])
         self.ask("CG_Show_Lamp_Info")
         self.assertEqual([0, 0, 0], self.player.state["labyrinth"]["at"])
+
+    def test_hired_heroes_stand_in_its_team_until_the_run_ends(self):
+        self.ask("CG_Show_Lamp_Info")
+        hired = self.player.state["labyrinth"]["heroes"][0]["key"]
+        own = self.login("GC_HeroDetailedList_Show")["showHeroDetailedList"][0]["key"]
+        self.assertFalse(self.granted("CG_Change_Battle_Array", battleType=2, heroKeys=[own, hired]))
+        self.assertTrue(self.granted("CG_Change_Battle_Array", battleType=13, heroKeys=[own, hired]))
+
+        def team():
+            return next(fields["heroKeys"] for name, fields in self.ask("CG_Loading_Role") if name == "GC_Init_Battle_Array" and fields["battleType"] == 13)
+        self.assertEqual([own, hired], team())
+        self.pass_time(7 * kit.DAY)
+        self.assertEqual([own, EMPTY_SLOT], team())
 
 
 if __name__ == "__main__":

@@ -64,6 +64,22 @@ class MineRaidsTest(Days):
 
         self.assertEqual(ore(False) * 105 // 100, ore(True))
 
+    def test_a_helper_who_is_sent_away_leaves_what_he_has_dug(self):
+        id = mine_raids.mines()[0].ID
+        look = lambda: dict(self.ask("CG_Mine_Data", mineId=id))["GC_Mine_Data"]
+        self.ask("CG_Tab_Data", tab=1, areaId=1)
+        self.player.state["mine_raids"].update(attacked=True)
+        self.occupy(id)
+        self.pass_time(kit.HOUR - kit.MINUTE)
+        alone = look()["outPut"]
+        self.pass_time(2 * kit.MINUTE)
+        self.assertLess(look()["outPut"], alone * 1.05)  # who has just come has dug nothing yet
+        self.pass_time(4 * kit.HOUR)
+        before = look()
+        for left in 2, 1, 0:
+            self.assertTrue(self.granted("CG_Mine_Kick", mineId=id, uid=look()["helperList"][0]["uid"]))
+            self.assertEqual((before["outPut"], left), (look()["outPut"], len(look()["helperList"])))
+
     def power_met(self, name, **fields):
         return sum(hero["fightCap"] for hero in dict(self.ask(name, **fields))["GC_PVP_Battle"]["enemyHeroList"])
 
@@ -107,16 +123,28 @@ class MineRaidsTest(Days):
         self.assertEqual({row.ID for row in events}, names)
 
     def test_a_helper_in_the_mining_war_brings_what_the_mine_promises(self):
-        def work(*helpers):
+        def work(*helpers, looks=1):
             clock.ahead = 0  # the free mines change with the hours, and bring different ore
             self.start("veteran")
             applicants = self.operate(SEIZE, self.free_mine())["MyMineralBean"]["MineralApplyBean"]
             for place in helpers:
                 self.operate(ACCEPT, param=str(applicants[place]["roleId"]))
-            self.pass_time(5 * kit.HOUR)
-            return self.operate()["MyMineralBean"]["mainMineralMaster"]["receieveGold"]
+            for _ in range(looks):
+                self.pass_time(5 * kit.HOUR / looks)
+                ore = self.operate()["MyMineralBean"]["mainMineralMaster"]["receieveGold"]
+            return ore
 
         self.assertEqual(work() * 11 // 10, work(0))
+        self.assertEqual(work(0), work(0, looks=29), "looking often breaks nothing off")
+
+    def test_the_defence_team_stands_in_the_players_mine(self):
+        team, REPORTS = [5002, 5001], 8
+        self.ask("CG_Change_Battle_Array", battleType=101, heroKeys=team)
+        self.operate(SEIZE, self.free_mine())
+        self.pass_time(kit.HOUR)
+        self.ask("CG_Mineral_Operate", operateStatus=REPORTS, mineralMapId=1)
+        attack = self.player.state["reports"]["kept"][-1]
+        self.assertEqual(team, [hero["key"] for hero in attack["teams"]["right"]])
 
 
 if __name__ == "__main__":

@@ -1,8 +1,10 @@
 """Ornaments: how far strengthening leads."""
-from fixtures import ShippedPlayer, unittest
+from fixtures import Days, kit, unittest
+from clock import until_day
+from rules.ornaments_raids import MOST_RAIDS, TRUCES
 
 
-class OrnamentsTest(ShippedPlayer):
+class OrnamentsTest(Days):
     CHARM, SPARE_CHARM, PEARLS = 8305, 8309, [8306, 8307]
 
     def strengthen(self, role_level, *materials):
@@ -17,6 +19,33 @@ class OrnamentsTest(ShippedPlayer):
         self.assertEqual((True, 2), self.strengthen(26, *self.PEARLS))
         self.assertEqual((False, 2), self.strengthen(26, self.SPARE_CHARM))
         self.assertEqual((True, 7), self.strengthen(36, self.SPARE_CHARM))
+
+    def loose_pieces(self):
+        return sum(stack["count"] for stack in self.player.answers["GC_Get_OrnamentsChipInfo_List"]["updateOrnamentsChipList"])
+
+    def test_neighbours_raid_whoever_has_no_truce(self):
+        truce = max(TRUCES, key=TRUCES.get)
+        for has_truce in False, True:
+            self.start("veteran")
+            self.ask("CG_Sys_GetTime")
+            self.pass_time(until_day(kit.this_day() + 1))
+            losses = []
+            for _ in range(20):
+                before = self.loose_pieces()
+                if has_truce:
+                    kit.Turn(self.player, None).give(kit.Kind.NormalItem, truce, 24 // TRUCES[truce])
+                    bag = self.player.answers["GC_Show_ItemBagInfo_List"]["showItemBagList"]
+                    key = next(each["key"] for each in bag if each["itemId"] == truce)
+                    self.assertTrue(self.granted("CG_UseItem_BagInfo", itemKey=key, count=24 // TRUCES[truce]))
+                self.pass_time(kit.DAY)
+                self.ask("CG_Sys_GetTime")
+                losses.append(before - self.loose_pieces())
+            self.assertEqual({0} if has_truce else {0, 1}, set(losses))
+            self.assertEqual(sum(losses), self.letters("function_ornament_raids"))
+        before = self.loose_pieces()
+        self.pass_time(100 * kit.DAY)
+        self.ask("CG_Sys_GetTime")
+        self.assertLessEqual(before - self.loose_pieces(), MOST_RAIDS, "however long he was away")
 
 
 if __name__ == "__main__":

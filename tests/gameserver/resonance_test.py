@@ -42,6 +42,17 @@ class CrystalTest(Days):
         self.login("GC_Show_Crystal_Info")
         self.assertEqual(self.level(), 1)
 
+    def test_what_an_artifact_is_lent_reaches_its_wearer_at_once(self):
+        wearer, worn, loose, kind = 5002, 8102, 8104, "CG_Artifact_Hero_Operate"
+        artifacts = self.player.answers["GC_Show_Artifact_List"]["showArtifactList"]
+        for artifact in artifacts:
+            for grown in artifact["StrengPropList"] if artifact["artifactKey"] != worn else ():
+                grown["propLevel"] = 40
+        self.login("GC_Show_Artifact_Info")
+        told = [values for name, values in self.ask(kind, operateType=PUT_IN, crystalPos=1, heroKey=worn, autoDownEquipStatus=0)
+                if name == "GC_HeroDetailedList_Show"]
+        self.assertEqual([wearer], [hero["key"] for values in told for hero in values["showHeroDetailedList"]])
+
 
 if __name__ == "__main__":
     unittest.main()

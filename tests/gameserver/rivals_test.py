@@ -5,7 +5,7 @@ from fixtures import CODEC, ShippedPlayer
 import fights
 import kit
 from game import Login
-from rules import competition, cross_arena, friends, heroes_wardrobe
+from rules import competition, cross_arena, friends, heroes, heroes_wardrobe
 from rules.shared import replays, rivals
 
 
@@ -33,6 +33,13 @@ class RivalsTest(ShippedPlayer):
             card = dict(self.ask("CG_Show_RoleHero", roleKey=each["rolekey"]))["GC_Show_RoleHero"]["arenaInfo"]
             self.assertEqual((each["nickname"], [hero["heroId"] for hero in each["heroList"]]),
                              (card["name"], [hero["heroId"] for hero in card["arenaHeroList"]]))
+
+    def test_a_hidden_vip_level_is_0_for_others_and_still_counts(self):
+        before = rivals.rival(self.turn, self.own)["vip"]
+        self.assertTrue(before)
+        for hidden, seen in (1, 0), (0, before):
+            self.ask("CG_VipSwitch", vipSwitch=hidden)
+            self.assertEqual((seen, before), (rivals.rival(self.turn, self.own)["vip"], self.login("GC_Loading_Role")["roleInfoBean"]["vipLv"]))
 
     def test_nobody_made_up_is_above_the_highest_level_of_his_stars(self):
         teams = [rivals.line_up(self.turn, key) for key in rivals.strangers(rivals.MANY)]
@@ -120,7 +127,8 @@ class RivalsTest(ShippedPlayer):
             seen = dict(self.ask("CG_Requset_Hero_Data", roleKey=self.NEIGHBOUR, heroKey=hero["key"]))["GC_Requset_Hero_Data"]
             rows = [kit.table("EquipmentTemplateVO")[piece["equipId"]] for piece in seen["equipInfoNDataList"]]
             self.assertEqual({kit.table("HeroTemplateVO")[hero["heroId"]].heroType}, {row.career for row in rows})
-            bag = [kit.table("EquipTemplateVO")[piece["templateId"]] for piece in rivals.worn(self.turn, hero)]
+            bag = [kit.table("EquipTemplateVO")[piece["templateId"]] for piece in rivals.worn(self.turn, hero)
+                   if piece["type"] == rivals.EQUIPMENT]
             self.assertEqual([1, 2, 3, 4], [row.equipType for row in bag])
             self.assertEqual({row.grade for row in rows}, {row.grade for row in bag})
 
@@ -130,7 +138,7 @@ class RivalsTest(ShippedPlayer):
         for hidden, shown in (0, its_row), (1, 0):
             self.ask("CG_Hide_Skin", heroKey=nefra, isHide=hidden)
             team = [self.own_hero(nefra)]
-            fought = fights.fight(replays.as_fought(team), rivals.team(self.turn, self.STRANGER), 1)
+            fought = fights.fight(heroes.duellists(self.turn, team), rivals.team(self.turn, self.STRANGER), 1)
             self.assertEqual([shown] * 2, [fought["myHeroList"][0]["skinId"], rivals.named(self.turn, "OtherHeroBean", team[0])["skinCode"]])
 
     def test_the_own_pet_stands_in_a_fight_in_its_costume(self):

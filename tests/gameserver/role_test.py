@@ -33,6 +33,19 @@ class RoleTest(Days):
         self.assertGreater(self.login("GC_Loading_Role")["roleInfoBean"]["lv"], 10)
         self.assertTrue(answers["GC_Update_OpenFunction"]["openFunctionList"])
 
+    def test_a_lent_frame_goes_back_while_the_player_is_away_or_there(self):
+        PLAIN, LENT = 1, 2
+        worn = lambda: self.login("GC_Loading_Role")["roleInfoBean"]["headframeId"]
+        for there in False, True:
+            self.start("keeper")
+            self.assertTrue(self.granted("CG_Change_HeadFrame", headFrameKey=LENT))
+            self.assertEqual(LENT, worn())
+            self.pass_time(6 * kit.DAY + kit.MINUTE)
+            told = dict(self.ask("CG_Sys_GetTime")) if there else {}
+            self.assertEqual(there, "GC_Update_Data_HeadFrame" in told)
+            self.assertEqual(PLAIN, worn())
+            self.assertEqual([PLAIN], [frame["headFrameId"] for frame in self.login("GC_Get_HeadFrame")["headFrameList"]])
+
     def test_experience_stops_at_the_end_of_the_last_level(self):
         self.start("veteran")
         last = table("PlayerExpTemplateVO").rows[-1]

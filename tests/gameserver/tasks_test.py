@@ -26,10 +26,39 @@ class TasksTest(ShippedPlayer):
                 id = table("dailytaskTemplateVO").where(descId=text)[-1].id
                 self.assertEqual(before[id] + fields["num"], self.counts()[id], (request, text))
 
+    def test_events_count_the_stages_that_are_won(self):
+        STAGES, COIN = 5, table("treviConsTemplateVO")[1].itemID
+        row = table("treasureSecretTaskTemplateVO").where(missionType=STAGES)[-1]
+
+        def counted():
+            """Coins for the well, and stages of the treasure search."""
+            coins = sum(stack["count"] for stack in self.login("GC_Show_ItemBagInfo_List")["showItemBagList"] if stack["itemId"] == COIN)
+            self.player.state["treasure_search"]["taken"].clear()
+            return coins, self.player.state["treasure_search"]["counts"].get(str(STAGES), 0)
+
+        self.start("reveller")
+        self.assertTrue(row)
+        before = counted()
+        for hearts, wins in (0, 0), (1000, 1):
+            self.ask("CG_War_Start", waveId=10101, isFast=0, num=1)
+            self.assertTrue(self.granted("CG_War_Report", warReportInfo={"waveId": 10101}, ep=hearts))
+            self.assertEqual([each + wins for each in before], list(counted()))
+        self.assertTrue(self.granted("CG_War_Sweeps", waveId=10101, num=3))
+        self.assertEqual([each + 4 for each in before], list(counted()))
+
     def test_all_achievements_are_collected_at_once(self):
         self.start("keeper")
         left = dict(self.ask("CG_OneKeyGetTaskAward", oneKeyType=3))["GC_Task_AllTaskList"]["taskInfos_DatasList"]
         self.assertTrue(all(task["count"] < task["maxCount"] for task in left), left)
+
+    def test_heroes_who_leave_take_no_achievement_along(self):
+        self.start("veteran")
+        gathered = lambda: [task for task in self.login("GC_Task_AllTaskList")["taskInfos_DatasList"]
+                            if table("TaskTemplateVO")[task["taskId"]].depictID == "task_own_heroes"]
+        before = gathered()
+        self.assertTrue(before[0]["count"])
+        del self.player.answers["GC_HeroDetailedList_Show"]["showHeroDetailedList"][1:]
+        self.assertEqual(before, gathered())
 
     def test_what_a_new_level_brings_is_told_at_once(self):
         self.start("newcomer")

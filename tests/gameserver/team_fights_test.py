@@ -13,8 +13,11 @@ class TeamFightsTest(Days):
             today = str(kit.weekday_of(kit.this_day()))
             with self.subTest(weekday=today):
                 self.ask("CG_Show_Open_Level")
-                invitation = self.player.state["chat"]["lines"][-1]["giftKey"]
-                self.assertIn(today, levels[invitation].openWeek.split(","))
+                line = self.player.state["chat"]["lines"][-1]
+                self.assertIn(today, levels[line["giftKey"]].openWeek.split(","))
+                self.ask("CG_Quick_Join_Team", teamId=line["giftKey"])
+                leader = dict(self.ask("CG_Show_Team_Data"))["GC_Show_Team_Data"]["memberList"][0]
+                self.assertIn(leader["name"], line.values())
                 for level in 101, 201, 301:
                     self.assertEqual(today in levels[level].openWeek.split(","), self.granted("CG_Quick_Join_Team", teamId=level))
             self.pass_time(kit.DAY)

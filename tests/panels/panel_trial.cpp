@@ -8,11 +8,14 @@
 #include "app/sample_session.h"
 #include "data/lists.h"
 #include "engine/scene/box_collider.h"
+#include "engine/ui/button.h"
 #include "engine/ui/dump.h"
 #include "engine/ui/input_field.h"
+#include "engine/ui/label.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/system.h"
 #include "engine/ui/toggle.h"
+#include "framework/dots/dot_widgets.h"
 #include "framework/panels/open.h"
 #include "framework/panels/panel_sample.h"
 #include "framework/ui_context.h"
@@ -26,6 +29,7 @@
 #include "shell/pop_tips.h"
 #include "shell/texts.h"
 #include "widgets/buttons/count_stepper.h"
+#include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/icon_ctrl.h"
 
@@ -36,7 +40,8 @@ constexpr double kClosingSeconds = 2;
 constexpr double kPressSeconds = 0.5;
 constexpr double kGivingUpSeconds = 35;  // the session has asked three times by then
 constexpr size_t kMaxPresses = 150;
-constexpr int kCellsPressed = 2;  // of each list
+constexpr int kCellsPressed = 2;                                    // of each list
+constexpr std::string_view kNoHurry = "Club/ClubWorldBossUIPanel";  // its reward grows until the week ends
 
 bool IsLaterCell(const Node& node) {
   const std::string& name = node.Name();
@@ -82,6 +87,23 @@ std::map<std::string, std::string> Choices(const Node& panel) {
   return choices;
 }
 
+// The buttons that hand out something now, by their places.
+std::set<std::string> Collectable(const Node& panel) {
+  std::set<std::string> places;
+  for (const UIButton* button : panel.GetComponentsInChildren<UIButton>()) {
+    const auto caption = button->node().GetComponentInChildren<UILabel>();
+    if (button->node().IsActiveInScene() && !button->node().UiHidden() && button->Enabled() && caption &&
+        caption->Text() == TextOf("Task_Claim"))
+      places.insert(PlaceOf(button->node(), panel));
+  }
+  return places;
+}
+
+bool HasDot(const Node& node) {
+  return std::ranges::any_of(node.GetComponentsInChildren<DotMark>(),
+                             [](const DotMark* dot) { return dot->Running() && !dot->node().UiHidden(); });
+}
+
 class Trial {
  public:
   Trial(RunningGame& game, const std::string& id, const PanelTrial& trial, const TrialListener& listener)
@@ -101,7 +123,10 @@ class Trial {
     Open();
     if (Panel()) {
       Look();
-      if (trial_.kind == PanelTrial::Presses && trial_.serving == Serving::Usual) TapCells();
+      if (trial_.kind == PanelTrial::Presses && trial_.serving == Serving::Usual) {
+        TapCells();
+        TurnTabs();
+      }
       if (trial_.kind == PanelTrial::Presses && Panel()) PressAll();
     } else if (trial_.serving == Serving::Usual) {
       listener_.finds("it does not open, or closes at once");
@@ -201,6 +226,50 @@ class Trial {
     EndPopUps();
     if (!Panel()) Open();
     return response;
+  }
+
+  // What can be collected on one tab has a dot there while another one is open.
+  void TurnTabs() {
+    if (id_ == kNoHurry) return;
+    Begin("turning its tabs");
+    if (!Panel()) Open();
+    const auto bars = [this] {
+      return Panel() ? Panel()->node().GetComponentsInChildren<UITabCtrl>() : std::vector<UITabCtrl*>();
+    };
+    struct Look {
+      std::set<std::string> collectable;
+      std::vector<bool> dots;  // by tab
+    };
+    for (size_t number = 0; number < bars().size(); ++number) {
+      std::map<std::string, Look> looks;  // by the open tab
+      std::vector<std::string> names;
+      for (size_t tab = 0; number < bars().size() && tab < bars()[number]->cellList.size(); ++tab) {
+        const Ref<UITabCellCtrl> cell = bars()[number]->cellList[tab];
+        names.push_back(cell->node().Name() + " " + std::to_string(tab + 1));
+        if (!cell->node().IsActiveInScene()) continue;
+        PointerEvents::Notify(&cell->node(), &PointerTarget::OnClick);
+        game_.Settle();
+        game_.Pass(kPressSeconds);
+        CloseOthers(false);
+        if (number >= bars().size()) break;
+        const UITabCtrl& bar = *bars()[number];
+        if (bar.curSelect() != static_cast<int>(tab)) continue;
+        Look& look = looks[names.back()];
+        look.collectable = Collectable(Panel()->node());
+        for (const auto& each : bar.cellList) look.dots.push_back(HasDot(each->node()));
+      }
+      for (size_t tab = 0; tab < names.size(); ++tab) {
+        for (const auto& [open, look] : looks) {
+          if (open == names[tab] || !looks.contains(names[tab]) || look.dots.at(tab)) continue;
+          std::set<std::string> hidden = looks[names[tab]].collectable;
+          for (const std::string& seen : look.collectable) hidden.erase(seen);
+          if (hidden.empty()) continue;
+          listener_.finds(
+              Join("no dot on ", names[tab], " tells that ", *hidden.begin(), " can be collected there"));
+          break;
+        }
+      }
+    }
   }
 
   // What a press has brought up comes next, so that a page's buttons are pressed while it is shown.

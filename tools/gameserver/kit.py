@@ -115,7 +115,8 @@ def after(*requests):
 
 
 def done_again(game, name, times=1):
-    """For a rule that does at once what the request `name` does each time: all that follows on it runs so often more."""
+    """For a rule that does at once what the request `name` does each time: all that follows on it runs so often more. The name
+    can also be that of an event, such as a stage that is won, on which something follows whatever the request was."""
     for _ in range(times):
         for function in AFTER.get(name, []):
             function(game, name)

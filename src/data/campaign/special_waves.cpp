@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "data/campaign/battle_field_data_center.h"
+#include "data/campaign/stage_rules.h"
 #include "data/dots/dots.h"
 #include "data/heroes/hero_queries.h"
 #include "data/lists.h"
@@ -43,6 +44,13 @@ bool CanFightAny(EmFunctionID function, const SpecialWaves& waves) {
          });
 }
 
+// Whose stars are earned, but which is not opened yet.
+bool HasFullBox(EmFbDifficulty difficulty, const std::vector<Shared<EliteWaveGiftInfo>>& gifts) {
+  return std::ranges::any_of(gifts, [&](const auto& chapter) {
+    return StarBoxes::Of(difficulty, chapter->chapterId).FirstReachedSince(0) > 0;
+  });
+}
+
 void SpecialWavesChanged(DotCheck dot) {
   Publish(EmDataType::BATTLE_FIELD_LEVEL_INFO);
   TouchDots(dot);
@@ -51,13 +59,17 @@ void SpecialWavesChanged(DotCheck dot) {
 }  // namespace
 
 void CheckSpecialWaves() {
+  const auto& campaign = BattleFieldDataCenter::State();
   SetDot(EmRedPointType::BattleWaveSpacialCanFight,
-         CanFightAny(EmFunctionID::JingYingFuBen, BattleFieldDataCenter::State().eliteBattleFieldList));
+         CanFightAny(EmFunctionID::JingYingFuBen, campaign.eliteBattleFieldList) ||
+             HasFullBox(EmFbDifficulty::Elite, campaign.eliteWaveGiftList));
 }
 
 void CheckNightmareWaves() {
+  const auto& campaign = BattleFieldDataCenter::State();
   SetDot(EmRedPointType::BattleWaveNightmareCanFight,
-         CanFightAny(EmFunctionID::EMengFuBen, BattleFieldDataCenter::State().nightmareBattleFieldList));
+         CanFightAny(EmFunctionID::EMengFuBen, campaign.nightmareBattleFieldList) ||
+             HasFullBox(EmFbDifficulty::Nightmare, campaign.nightmareWaveGiftList));
 }
 
 Shared<WaveInfo> BattleFieldDataCenter::GetSpecialBattleWaveInfoByID(int32_t waveid) {
@@ -129,7 +141,7 @@ void BattleFieldDataCenter::UpdateSpecialBattleWaveInfoSingle(const Shared<WaveI
 
 void BattleFieldDataCenter::UpdateEliteWaveGiftInfo(const List<Shared<EliteWaveGiftInfo>>& msg) {
   for (const auto& gifts : msg) Upsert(State().eliteWaveGiftList, gifts, &EliteWaveGiftInfo::chapterId);
-  Publish(EmDataType::BATTLE_FIELD_LEVEL_INFO);
+  SpecialWavesChanged(CheckSpecialWaves);
 }
 
 void BattleFieldDataCenter::UpdateEliteFirstKillInfo(const Shared<WarFirstKillInfo>& msg) {
@@ -154,7 +166,7 @@ void BattleFieldDataCenter::UpdateNightmareBattleWaveInfoSingle(const Shared<Wav
 
 void BattleFieldDataCenter::UpdateNightmareWaveGiftInfo(const List<Shared<EliteWaveGiftInfo>>& msg) {
   for (const auto& gifts : msg) Upsert(State().nightmareWaveGiftList, gifts, &EliteWaveGiftInfo::chapterId);
-  Publish(EmDataType::BATTLE_FIELD_LEVEL_INFO);
+  SpecialWavesChanged(CheckNightmareWaves);
 }
 
 void BattleFieldDataCenter::UpdateNightmareFirstKillInfo(const Shared<WarFirstKillInfo>& msg) {

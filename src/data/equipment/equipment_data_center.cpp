@@ -9,6 +9,7 @@
 #include "data/heroes/gear_kind.h"
 #include "data/heroes/hero_dots.h"
 #include "data/heroes/hero_gear.h"
+#include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_updates.h"
 #include "data/mirror.h"
 #include "data/publish.h"
@@ -223,12 +224,20 @@ bool EquipmentDataCenter::IsThereBetterWayToWear(const HeroData& hero) {
 }
 
 void EquipmentDataCenter::PutOnBest(const HeroData& hero) {
-  if (HeroDots::HasBetterGear(hero))
-    return EquipCGMessage::CG_QuickDress_Equip(hero.Key(), true,
-                                               HeroUpdates::ExpectEquipmentChange(hero.Key()));
-  EquipmentTools::ShowErrorTips(HeroGear::WearsSomething(hero) || IsThereAnyWearableEquipment(hero)
-                                    ? EquipmentError::BESTWEAREDEQUIPMENT
-                                    : EquipmentError::NO_EQUIPMENT_TO_WEAR);
+  if (!HeroDots::HasBetterGear(hero) && !HeroGear::WearsSomething(hero) && !IsThereAnyWearableEquipment(hero))
+    return EquipmentTools::ShowErrorTips(EquipmentError::NO_EQUIPMENT_TO_WEAR);
+  const int64_t key = hero.Key(), power = hero.heroServerData->fightPower;
+  const auto tell = [key, power, changed = HeroUpdates::ExpectEquipmentChange(key)](const RequestEnd& end) {
+    changed(end);
+    const auto dressed = end == RequestEnd::Done ? HeroQueries::GetHeroDataByHeroKey(key) : nullptr;
+    if (!dressed) return;
+    if (HeroDots::HasBetterGear(*dressed)) {
+      EquipmentTools::ShowErrorTips(EquipmentError::FINER_MAKES_WEAKER);
+    } else if (dressed->heroServerData->fightPower == power) {
+      EquipmentTools::ShowErrorTips(EquipmentError::BESTWEAREDEQUIPMENT);
+    }
+  };
+  EquipCGMessage::CG_QuickDress_Equip(key, true, tell);
 }
 
 void EquipmentDataCenter::RefreshOneKeyWearRedPoint(const HeroData& hero) {

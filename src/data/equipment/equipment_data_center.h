@@ -37,7 +37,7 @@ class EquipmentDataCenter {
   // Dots go by quality and level, in constant time; the best pieces are found by their worth for the hero.
   static bool IsShowRedPointByPart(const HeroData& hero, EquipmentPartType part);
   static bool IsThereBetterWayToWear(const HeroData& hero);
-  static void PutOnBest(const HeroData& hero);  // or tells that nothing better is there
+  static void PutOnBest(const HeroData& hero);  // and tells if nothing better or something finer is there
   static void RefreshOneKeyWearRedPoint(const HeroData& hero);
   static Shared<EquipmentInfo> FindBestSuitablePartEquipment(const HeroData& hero, EquipmentPartType part);
   static EquipmentList FindBestSuitableEquipments(const HeroData& hero);

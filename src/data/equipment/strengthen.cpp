@@ -29,6 +29,7 @@ constexpr std::pair<EquipmentError, std::string_view> kEquipmentErrorTexts[] = {
     {EquipmentError::STRENGTHEN_SELECT_TIPS, "EQUIPMENT_STRENGTHEN_SELECT_TIPS"},
     {EquipmentError::NOT_WEARED, "EquipTips3"},
     {EquipmentError::BESTWEAREDEQUIPMENT, "EquipTips1"},
+    {EquipmentError::FINER_MAKES_WEAKER, "EquipTips_FinerStays"},
     {EquipmentError::NO_EQUIPMENT_TO_WEAR, "EquipTips2"}};
 
 Ptr<const EquipmentInfo> AsPiece(const PropInfo& prop) { return dynamic_cast<const EquipmentInfo*>(&prop); }

@@ -17,6 +17,7 @@ enum class EquipmentError {
   STRENGTHEN_SELECT_TIPS,
   NOT_WEARED = 20,
   BESTWEAREDEQUIPMENT,
+  FINER_MAKES_WEAKER,  // what stays in the bag
   NO_EQUIPMENT_TO_WEAR,
 };
 

@@ -97,6 +97,7 @@ class ArenaChallenge5TimesResultpanel : public PanelOf<panels::ArenaChallenge5Ti
       if (card) cards.push_back({card->itmeType, card->itmeID, card->itmeNum});
     }
     gained_->ShowAwards(gained.Merged().ToRewardData());
+    gained_part_->SetActive(!gained.empty());
     cards_part_->SetActive(!cards.empty());
     cards_->ShowAwards(cards.ToRewardData());
   }
@@ -104,7 +105,7 @@ class ArenaChallenge5TimesResultpanel : public PanelOf<panels::ArenaChallenge5Ti
  private:
   Field<UILabel> message_{"message"};
   Field<AwardGridCtrl> gained_{"gained"}, cards_{"cards"};
-  Field<Node> cards_part_{"cardsPart"};
+  Field<Node> gained_part_{"gainedPart"}, cards_part_{"cardsPart"};
 };
 
 // Greets the player in a higher arena, or asks whether to go there.

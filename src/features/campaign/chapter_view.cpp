@@ -107,7 +107,14 @@ int32_t BrandNewLevel() {
 
 bool HasStarsTowards(int32_t step) {
   const MapPosition& position = MapPosition::Current();
-  return position.isNormal() && IsShowRedPoint() &&
+  if (!position.isNormal()) {
+    const int32_t last = position.MaxChapterID();
+    for (int32_t chapter = position.curChapterID + step; 1 <= chapter && chapter <= last; chapter += step) {
+      if (StarBoxes::Of(position.curDifficulty, chapter).FirstReachedSince(0) > 0) return IsShowRedPoint();
+    }
+    return false;
+  }
+  return IsShowRedPoint() &&
          std::ranges::any_of(BattleFieldDataCenter::GetLevelByChapterID(position.curChapterID),
                              [&](int32_t level) {
                                return (level - position.curLevelID) * step > 0 && HasUnclaimedStars(level);

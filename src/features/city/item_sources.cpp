@@ -17,11 +17,14 @@
 #include "enums/items.h"
 #include "features/city/public/functions.h"
 #include "panels/MaterialOriginPanel.h"
+#include "panels/RechargeCompilationPanel.h"
 #include "panels/RoulettePanel.h"
 #include "panels/UIEliteTranscriptPanel.h"
 #include "panels/UILadderMatchPanel.h"
 #include "shell/script_entries.h"
 #include "shell/texts.h"
+#include "tables/by_column.h"
+#include "tables/rows/activities.h"
 #include "tables/rows/functions.h"
 #include "tables/rows/statues.h"
 #include "tables/rows/waves.h"
@@ -77,6 +80,10 @@ static bool LacksScraps(const OriginData& source) {
 
 // Open to the player, but not today.
 static bool Rests(const OriginData& source) {
+  if (source.panelName == panels::RechargeCompilationPanel) {  // a battle pass has seasons
+    const auto tab = FirstBy<&activitiesprivilegeTemplateVO::functionId1>(source.pageId);
+    return tab && tab->functionId != 0 && !ListedActivities::HasData(ActivityType{tab->functionId});
+  }
   if (source.panelName == panels::RoulettePanel)
     return !ListedActivities::IsActivityOpen(ActivityType::ROULETTE_ACTIVITY);
   if (source.panelName == panels::UIEliteTranscriptPanel)

@@ -1,5 +1,8 @@
+#include <algorithm>
+
 #include "data/role/role_data_center.h"
 #include "enums/functions.h"
+#include "enums/heroes.h"
 #include "enums/items.h"
 #include "features/equipment/workshop.h"
 #include "protocol/send.h"
@@ -116,6 +119,7 @@ class UIEquipEnhanceAttPanel : public WorkshopPage {
       if (i < attributes.size())
         lines[i]->Show(attributes[i].type, ValueAt(attributes[i], level), ValueAt(attributes[i], next));
     }
+    duelNote->SetActive(std::ranges::count(attributes, EmHeroAttributes::Attack, &EquipAttribute::type) > 0);
   }
 
   void ShowPrivileges(bool can_grow) {
@@ -176,6 +180,7 @@ class UIEquipEnhanceAttPanel : public WorkshopPage {
   Field<AttributeLine> levelLine{"levelLine"};
   Field<AttributeLine> property1{"property1"};
   Field<AttributeLine> property2{"property2"};
+  Field<Node> duelNote{"duelNote"};
   Field<PriceCtrl> consume{"consume"};
   Field<UIButton3> enhance{"enhance"};
   Field<UIButton3> btnQiangHua5Times{"btnQiangHua5Times"};

@@ -66,6 +66,10 @@ class UIBlueDiamondPrivilegePanel : public PanelOf<panels::BlueDiamondGiftBagPan
     rewards->Show(std::move(lines));
     const bool member = Gifts::SelfBlueDiamondInfo().IsHaveBlueDianmod();
     const bool waits = member && Gifts::IsHaveGiftbagReward();
+    for (size_t tab = 0; tab < std::size(kKinds); ++tab) {
+      const auto is_ready = [](const auto& bag) { return bag->bag_State == BD_GIFTBAG_STATUS::RECEIVE; };
+      news.at(tab)->SetActive(member && std::ranges::any_of(kKinds[tab].bags(), is_ready));
+    }
     oneKeyBtn->SetIsEnabled(waits);
     oneKeyBtn->label->SetText(TextOf(waits ? "QQtips21" : member ? "QQtips20" : "QQtips19"));
   }
@@ -79,6 +83,7 @@ class UIBlueDiamondPrivilegePanel : public PanelOf<panels::BlueDiamondGiftBagPan
   }
 
   Field<UITabCtrl> tabs{"kinds"};
+  Field<std::vector<Ref<Node>>> news{"news"};  // on the tabs
   Field<UILabel> about{"about"};
   Field<RewardList> rewards{"rewards"};
   Field<UIButton3> oneKeyBtn{"oneKeyBtn"};

@@ -4,7 +4,6 @@
 
 #include "core/numbers.h"
 #include "data/heroes/hero_growth.h"
-#include "data/heroes/hero_order.h"
 #include "data/heroes/hero_queries.h"
 #include "data/resonance/resonance_crystal.h"
 #include "data/role/role_data_center.h"
@@ -73,12 +72,8 @@ HeroAttributes NextLevelGain(const HeroData& hero) {
     }
     return static_cast<int32_t>(sum);
   };
-  HeroAttributeBean risen = *hero.heroServerData;
-  ++risen.lv;
-  const int32_t leading = HeroOrder::CalculateHeroAttackAddition(risen) -
-                          HeroOrder::CalculateHeroAttackAddition(*hero.heroServerData);
   return {.hp = gain(&HeroAttributes::hp, HP, HPPERCENT),
-          .KXattack = gain(&HeroAttributes::KXattack, KXAttack, ATTACKPERCENT) + leading,
+          .KXattack = gain(&HeroAttributes::KXattack, KXAttack, ATTACKPERCENT),
           .attack = gain(&HeroAttributes::attack, Attack, ATTACKPERCENT),
           .armor = gain(&HeroAttributes::armor, PhyDefense, ARMORPERCENT)};
 }
@@ -102,8 +97,7 @@ std::vector<SkillLevelLine> SkillLevelLines(const SkillUpTemplateVO& row, int32_
     SkillLevelLine& line = lines.emplace_back(SkillLevelLine{i + base_level + 1, key});
     if (!is_open || i + 1 >= std::ssize(levels)) continue;
     line.reached = levels[i + 1] < hero_level;
-    if (!line.reached && !std::exchange(hinted, true) && base_level >= 0 && base_level < std::ssize(levels))
-      line.hint_level = levels[base_level] + 1;
+    if (!line.reached && !std::exchange(hinted, true)) line.hint_level = levels[i + 1] + 1;
   }
   return lines;
 }

@@ -73,13 +73,12 @@ class AverageLevelPanel : public PanelOf<panels::AverageLevelPanel> {
 
  private:
   void Redraw() {
-    const int32_t last_level = HeroOrder::LowestLevelOfTopEight();
-    const auto stage = RowOrFirst<LevelPropertyTemplateVO>(last_level);
-    content->SetActive(leader_ && stage);
-    emptyObj->SetActive(!leader_ || !stage);
-    if (!leader_ || !stage) return;
+    const auto stage = leader_ ? RowOrFirst<LevelPropertyTemplateVO>(leader_->heroServerData->lv) : nullptr;
+    content->SetActive(!!stage);
+    emptyObj->SetActive(!stage);
+    if (!stage) return;
     ShowHeroes();
-    ShowStages(*stage, last_level);
+    ShowStages(*stage);
   }
   void ShowHeroes() {
     const int32_t next_level = leader_->heroServerData->lv + 1;
@@ -104,11 +103,13 @@ class AverageLevelPanel : public PanelOf<panels::AverageLevelPanel> {
     needConditionLbl->SetColor(heroes.size() < cells.size() ? palette::kLack : palette::kGain);
     effectAfterLvupLbl->SetText(TextOf("UpGradeRestriction4", name));
   }
-  void ShowStages(const LevelPropertyTemplateVO& stage, int32_t last_level) {
+  // A fight gives each leading hero the bonus of his own level.
+  void ShowStages(const LevelPropertyTemplateVO& stage) {
+    const bool enjoys_it = HeroOrder::IsInTopEight(leader_->Key());
     const int32_t begins_at = StartOfStage(stage.next)->ID;
     const auto next = StartOfStage(stage.next + 1);
     crtLbl->SetText(Join(TextOf("UpGradeRestriction5"), " ", TextOf("Level_Short", begins_at)));
-    ShowBonuses(*currentBonuses, stage, last_level < begins_at ? palette::kQuiet : palette::kGain);
+    ShowBonuses(*currentBonuses, stage, enjoys_it ? palette::kGain : palette::kQuiet);
     nextLbl->SetText(
         Join(TextOf("UpGradeRestriction6"), " ", TextOf("Level_Short", next ? Join(next->ID) : "???")));
     nextBonuses->SetActive(!!next);

@@ -253,7 +253,7 @@ class InfiniteTowerPanel : public PanelOf<panels::InfiniteTowerPanel>, public In
     const auto price = RestartCostTemplateVODataCenter::GetTemplateVO(granted - left + 1, false);
     resetTimes->SetText(TextOf("Tower_Resets", left, granted));
     resetBtn->SetIsEnabled(left > 0);
-    resetCost->node().SetActive(left > 0 && price);
+    resetCost->node().SetActive(left > 0 && price && price->cost > 0);  // the first one is free
     if (price) resetCost->Show({EItemType::Diamond, 0, price->cost});
   }
 

@@ -64,6 +64,10 @@ class UINewHeroRecruitActivityPanel : public PanelOf<panels::NewHeroRecruitPanel
     goals->onCollect = {this, &UINewHeroRecruitActivityPanel::Collect};
     goals->onGo = {this, &UINewHeroRecruitActivityPanel::Go};
     goals->Show(GoalsOfCamp(event->Items(), EntryAt(kCamps, tabCtrl->curSelect())));
+    for (size_t tab = 0; tab < kCamps.size(); ++tab) {
+      const auto is_ready = [](const RewardLine& goal) { return goal.state == RewardState::Collect; };
+      news.at(tab)->SetActive(std::ranges::any_of(GoalsOfCamp(event->Items(), kCamps[tab]), is_ready));
+    }
   }
 
   void Collect(const RewardLine& goal) {
@@ -83,6 +87,7 @@ class UINewHeroRecruitActivityPanel : public PanelOf<panels::NewHeroRecruitPanel
     MUtils::ShowNoticeWithoutCancel(TextOf("Herocollection14"));
   }
 
+  Field<std::vector<Ref<Node>>> news{"news"};  // on the tabs
   Field<UITabCtrl> tabCtrl{"camps"};
   Field<RewardList> goals{"goals"};
   Field<UITextureCtrl> textureCtrl{"picture"};

@@ -46,6 +46,22 @@ class UIStatueFrameProbabilityItem : public UISuperGridItemCtrl {
   Field<UILabel> probability{"probability"};
 };
 
+// Parts of statues on show turn up twice as often, in place of the most common ones.
+std::vector<StatueProbabilityData> ChancesNow() {
+  constexpr int32_t kLowestQuality = 2;
+  auto lines = PantheonDataCenter::GetStatueProbabilityData();
+  const auto offer = GiftOffers::OpenPantheonRecruitUp();
+  if (!offer) return lines;
+  for (const auto& reward : ItemsOf(offer->showInfo)) {
+    const auto statue = statueTemplateVODataCenter::GetTemplateVO(reward->rewardId, false);
+    const int32_t line = statue ? statue->quality - kLowestQuality : 0;
+    if (line <= 0 || line >= std::ssize(lines)) continue;
+    lines.front().probability -= lines[line].probability;
+    lines[line].probability *= 2;
+  }
+  return lines;
+}
+
 // The tab of the wishing tree on which statue parts are drawn.
 class UIStatueFramePanel : public recruit::RecruitTabPage {
  public:
@@ -72,7 +88,7 @@ class UIStatueFramePanel : public recruit::RecruitTabPage {
   void OnClickTenBtn() { Draw(10, isFree10_); }
   void OnClickProbabilityShowBtn() {
     probabilityFrame->SetActive(true);
-    probabilityGrid->SetInfoList(PantheonDataCenter::GetStatueProbabilityData(), probabilityItem);
+    probabilityGrid->SetInfoList(ChancesNow(), probabilityItem);
   }
   void HideProbabilityFrame() { probabilityFrame->SetActive(false); }
   void OnClickGoToMain() {

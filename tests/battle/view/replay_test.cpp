@@ -133,7 +133,7 @@ TEST_F(ReplayTest, TheHeroesAreCountedAsTheyComeAndHaveTheirOpeningHitPoints) {
 }
 
 TEST_F(ReplayTest, TheHitsOfARoundMakeUpItsDamage) {
-  const int32_t skill = 100111;  // whose show has three hits
+  const int32_t skill = 200111;  // whose show has three hits
   Replay replay(Duellists({{.attackCount = 3, .outcomes = {{}, {.damage = -1000}}},
                            {.attackType = IS_SKILL, .skillId = skill, .outcomes = {{}, {.damage = -1001}}},
                            {.attackType = IS_SKILL, .skillId = -5, .outcomes = {{}, {.damage = -7}}},

@@ -63,7 +63,7 @@ TEST_F(HeroRulesTest, TheFirstLockedLevelOfASkillHasTheHint) {
   using Lines = std::vector<SkillLevelLine>;
   constexpr int32_t kBase = 1;
   constexpr bool kOpen = true, kClosed = false;
-  EXPECT_EQ(SkillLevelLines(row, kBase, kOpen, 21), (Lines{{2, "a", true}, {3, "b", false, 21}, {4, "c"}}));
+  EXPECT_EQ(SkillLevelLines(row, kBase, kOpen, 21), (Lines{{2, "a", true}, {3, "b", false, 31}, {4, "c"}}));
   EXPECT_EQ(SkillLevelLines(row, kBase, kOpen, 20), (Lines{{2, "a", false, 21}, {3, "b"}, {4, "c"}}));
   EXPECT_EQ(SkillLevelLines(row, kBase, kClosed, 99), (Lines{{2, "a"}, {3, "b"}, {4, "c"}}));
   EXPECT_EQ(WithoutBrackets("[ff0000]Burns[-] for [two] turns ["), "Burns for  turns [");

@@ -7,7 +7,7 @@ READY, TAKEN, PARTLY = 1, 2, 4  # an entry's rewardState; of the last kind, some
 DAILY = 1  # the resetType of an exchange
 ACTIVITY = 1  # the activityType of a row of timeLimitedTemplateVO whose functionId is an activity's type
 TOTAL, ALL = 100, 200  # in a request, instead of an entry's id
-CLAIMS, MEASURES, SHOWS, RENEWALS, LEFT, TITLES = {}, {}, {}, {}, {}, {}
+CLAIMS, MEASURES, SHOWS, RENEWALS, LEFT, TITLES, TOTALS = {}, {}, {}, {}, {}, {}, {}
 COUNTS = "paid", "throws", "day", "exchangeDay"  # what rules note in an activity itself, for one edition
 PARAMS = {}  # by type: function(game) returns the `param` of its entry in the list
 REMOVED, LISTED = 0, 1  # the operType of an entry of the list
@@ -29,6 +29,23 @@ def measure(*goals):
         MEASURES.update(dict.fromkeys(goals, function))
         return function
     return add
+
+
+def total(name):
+    """function(game) returns how much the player has ever done of what events count from their beginning on."""
+    def add(function):
+        TOTALS[name] = function
+        return function
+    return add
+
+
+def totals(game):
+    return {name: function(game) for name, function in TOTALS.items()}
+
+
+def since_it_began(game, activity, name):
+    """What has been added to a total in this edition, whether the player has looked at the event or not."""
+    return TOTALS[name](game) - activity.get("before", {}).get(name, 0)
 
 
 def shows(*types):
@@ -157,6 +174,11 @@ def running(game):
             activity["renews"] = as_described(game, id).get("renews", False)
         if activity["renews"]:
             renew(game, id, activity)
+    for activity in game.state("activities").values():
+        before = activity.get("before", {})  # a sample player may have done something already
+        if before.get("edition") != activity["startTime"] <= now():
+            done = {} if "edition" in before else before
+            activity["before"] = totals(game) | game.state("totals") | done | {"edition": activity["startTime"]}
     return {each["activityId"]: each for each in game.state("activities").values() if each["startTime"] <= now() < each["endTime"]}
 
 
@@ -294,6 +316,13 @@ def tell_of_changes(game, name):
     news = [each for each in game.state("activities").values() if each.get("isNews")]
     if news:
         game.push("GC_Show_Activity", told(game, news))
+
+
+@after("*")
+def note_totals(game, name):
+    """An edition that the next request finds has begun with these."""
+    if "activities" in game.player.state:
+        game.state("totals").update(totals(game))
 
 
 @after("CG_Sys_GetTime")

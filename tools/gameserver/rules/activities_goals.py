@@ -1,10 +1,10 @@
 """Events that reward what the player does anyway."""
 from kit import *
-from rules.activities import READY, detail, is_ready, measure, of_type, running, shows
+from rules.activities import READY, detail, is_ready, measure, of_type, running, shows, since_it_began
 from rules.activities_packs import CHOICE, choice_prize_waits
 from rules.battle_passes import PASSES
 from rules.charge import purchase
-from rules.recruit import BATCHES, WELCOMES, ledger
+from rules.recruit import WELCOMES
 from rules.role import role
 
 LEVELS, RECRUITS, LOGINS, AUDITIONS, PATRONS, BOXES, POWER_RACE = 5, 18, 24, 492, 2, 470, 437  # types of activities
@@ -18,18 +18,9 @@ def level(game, activity):
     return role(game)["lv"]
 
 
-def since_it_began(game, activity, total):
-    """What has been added to a total in this edition. The first one counts all of it."""
-    state = game.state("eventCounts").setdefault(str(activity["type"]), {"edition": activity["startTime"], "before": 0, "last": 0})
-    if state["edition"] != activity["startTime"]:
-        state.update(edition=activity["startTime"], before=state["last"])
-    state["last"] = total
-    return total - state["before"]
-
-
 @measure("event_goal_recruits")
 def recruits(game, activity):
-    return since_it_began(game, activity, sum(times * (10 if int(id) in BATCHES else 1) for id, times in ledger(game)["draws"].items()))
+    return since_it_began(game, activity, "recruits")
 
 
 @measure("event_goal_evenings")
@@ -37,12 +28,12 @@ def days_seen(game, activity):
     days = game.state("eventCounts").setdefault("days", [])
     if this_day() not in days:
         days.append(this_day())
-    return sum(day >= day_of(activity["startTime"]) for day in days)
+    return sum(day_of(activity["startTime"]) <= day <= day_of(activity["endTime"] - 1) for day in days)
 
 
 @measure("event_goal_spending")
 def gems_spent(game, activity):
-    return since_it_began(game, activity, game.state("spent").get("gems", 0))
+    return since_it_began(game, activity, "gems spent")
 
 
 @purchase

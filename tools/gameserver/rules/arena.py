@@ -212,7 +212,7 @@ def CG_Challenge_Arenanew(game, request):
 def card(game):
     """What the card brings that is drawn after a won fight."""
     row = next(row for row in table("ArenaCardRewardTemplateVO").rows if row.scoreLevelMin <= points(game) <= row.scoreLevelMax)
-    kind, id, least, most, _ = random.choice(row.cards)
+    kind, id, least, most, _ = random.choices(row.cards, [weight for *_, weight in row.cards])[0]
     return game.give(kind, id, random.randint(least, most))
 
 

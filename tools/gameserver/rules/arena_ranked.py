@@ -9,6 +9,8 @@ FIRST_LEVEL, LAST_LEVEL = 12, 14
 PLAYERS, BEST, INVITED = 60, 10, 5  # all but the player, those that everybody sees, and those who may move up
 ABOVE, BELOW = 18, 3  # whom the player may challenge; the client shows a few of them at a time
 REST = 5  # minutes after a lost fight
+AT_ONCE = 5  # fights
+HONOURED = 10  # wins of a day against players below, which are practice
 # There are three arenas, and the best of the lower ones may apply for the next.
 NO, NOT_YET, MAY_MOVE_UP, STAYS = range(4)  # the state of an application
 HONOUR = {12: Kind.Honor, 13: Kind.MiddleHonor, 14: Kind.AdvanceHonor}
@@ -23,7 +25,7 @@ def arena(game):
         for _ in mail.owed(state.get("day", this_day()), this_day()):
             mail.send_prize(game, "ArenaRanked_Mail", "ArenaRanked_MailText", table("ArenaRewardTemplateVO").where(arenaLv=state["level"]),
                             place(game, state), "rankedCap", "rankedBottom")
-        state.update(day=this_day(), applauded=[])
+        state.update(day=this_day(), applauded=[], practised=0)
     return state
 
 
@@ -53,6 +55,19 @@ def ranking(game):
     return [rivals.shown(game, key, "RankInfo", rank=rank) for rank, key in enumerate(arena(game)["order"], 1)]
 
 
+def honour(game, state, stands_higher):
+    """What a won fight brings."""
+    if not stands_higher:
+        state["practised"] = state.get("practised", 0) + 1
+        if state["practised"] > HONOURED:
+            return []
+    return [game.give(HONOUR[state["level"]], 0, 20 if stands_higher else 10)]
+
+
+def rest(state):
+    state["rested"] = now() + REST * MINUTE
+
+
 @rule
 def CG_Challenge_Arena(game, request):
     state = arena(game)
@@ -61,7 +76,7 @@ def CG_Challenge_Arena(game, request):
     report, own, theirs = replays.challenge(game, request.roleKey, WON), place(game, state), state["order"].index(request.roleKey) + 1
     rewards = []
     if report["won"]:
-        rewards = [game.give(HONOUR[state["level"]], 0, 20)]
+        rewards = honour(game, state, theirs < own)
         if theirs < own:
             state["order"][own - 1], state["order"][theirs - 1] = request.roleKey, role(game)["roleKey"]
         if theirs < state["best"]:
@@ -72,22 +87,27 @@ def CG_Challenge_Arena(game, request):
         if place(game, state) <= INVITED and state["level"] < LAST_LEVEL and state["application"] == NO:
             state["application"] = MAY_MOVE_UP
     else:
-        state["rested"] = now() + REST * MINUTE
+        rest(state)
     yield from replays.outcome(game, report, rewards)
     yield shown(game)
 
 
 @rule
 def CG_Challenge_Arena_Sweep(game, request):
-    """Five fights against somebody who stands lower."""
+    """Fights against somebody who stands lower, until one is lost."""
     state = arena(game)
     if now() < state["rested"] or request.roleKey not in state["order"][place(game, state):]:
         raise Refused()
-    won = sum(replays.challenge(game, request.roleKey, WON)["won"] for _ in range(5))
-    done_again(game, "CG_Challenge_Arena_Sweep", 4)  # the request counts as one of them
-    rewards = [[game.give(HONOUR[state["level"]], 0, 10), game.give(Kind.Silver, 0, 2000)] for _ in range(won)]
-    yield "GC_Grab_Result", {"status": SWEEP, "result": won * 100 + 5 - won,  # fights won and lost
-                                "rewardsList": [{"rewardDataList": each} for each in rewards]}
+    won = 0
+    while won < AT_ONCE and replays.challenge(game, request.roleKey, WON)["won"]:
+        won += 1
+    lost = int(won < AT_ONCE)
+    if lost:
+        rest(state)
+    done_again(game, "CG_Challenge_Arena_Sweep", won + lost - 1)  # the request counts as one of them
+    yield "GC_Grab_Result", {"status": SWEEP, "result": won * 100 + lost,
+                             "rewardsList": [{"rewardDataList": honour(game, state, False)} for _ in range(won)]}
+    yield shown(game)
 
 
 @rule

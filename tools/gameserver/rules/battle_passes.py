@@ -147,11 +147,37 @@ def earn(game, type, points):
         show(game, type)
 
 
+def gained(game, type, day, points):
+    """What the points of a day's tasks have not brought in this pass yet."""
+    state = game.state("passPoints")
+    if state.get("period") != day:
+        state.clear()
+        state["period"] = day
+    before, state[str(type)] = state.get(str(type), 0), min(points, table("dailychestTemplateVO").rows[-1].code)
+    return state[str(type)] - before
+
+
 @after("CG_TaskDaily_Reward", "CG_OneKeyGetTaskAward")
 def earn_points(game, name):
-    today = game.state("passPoints", this_day)
-    integral = min(tasks.points(game)["integral"], table("dailychestTemplateVO").rows[-1].code)
-    gained = integral - today.get("counted", 0)
-    today["counted"] = integral
     for type in PASSES:
-        earn(game, type, gained)
+        earn(game, type, gained(game, type, this_day(), tasks.points(game)["integral"]))
+
+
+def settle_day(game, day, points):
+    """Tasks whose rewards come by mail count for the season in which they were done."""
+    for type in PASSES:
+        activity = activities.of_type(game, type)
+        if activity and day_of(activity["startTime"]) <= day:
+            earn(game, type, gained(game, type, day, points))
+
+
+tasks.SETTLED.append(settle_day)
+
+
+@activities.left(*PASSES)
+def left_tiers(game, activity):
+    """Also those that the season's last tasks have reached, whether the player has collected these or not."""
+    day, points = tasks.last_day(game)
+    if day_of(activity["startTime"]) <= day:
+        game.give(PASSES[activity["type"]].kind, 0, gained(game, activity["type"], day, points))
+    return activities.left_ready(game, activity)

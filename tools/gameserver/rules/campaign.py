@@ -18,6 +18,7 @@ CHAPTER_ROW = {ELITE: 1, NIGHTMARE: 2}  # its levelType
 RESET_PRICES = {ELITE: (4, "replicaReset3"), NIGHTMARE: (6, "hardReset2")}  # battleType, the VIP's limit
 NORMAL_RESET, NIGHTMARE_BUY = (1, "replicaReset"), (5, "hardReset1")  # the same for others, and for more nightmare fights
 STAR_DOT = 15
+STAGE_WON = "stage_won"  # what is @after this follows each win, also those of a sweep
 LONGEST_FIGHT = 2 * HOUR
 
 
@@ -202,6 +203,7 @@ def result(game, wave, star, rewards, fast=0):
                          "RewardsList": [{"rewardDataList": fight} for fight in rewards]}
     if not star:
         return
+    done_again(game, STAGE_WON, len(rewards))
     yield "GC_Update_RoleWar", {"roleWarBean": war(game)}
     yield "GC_War_Update_Level", {"WaveInfo": {"levelId": wave.levelID, "levelStar": level_stars(game, wave.levelID)}}
     yield "GC_War_Xtreme_Info", special_info(game, ELITE)
@@ -266,8 +268,11 @@ def star_rewards(game, level):
 
 @dot(STAR_DOT)
 def stars_have_earned_something(game):
-    return any(star_rewards(game, level) or any(gift["state"] == CLAIMABLE for gift in level_gifts(game, level))
-               for level in {row.levelID for row in waves().rows} & set(table("BattleLevelInfoVO")))
+    """Of any difficulty."""
+    levels = {row.levelID for row in waves().rows} & set(table("BattleLevelInfoVO"))
+    chapters = {(row.isXtreme, row.chapter) for row in waves().rows if row.isXtreme in CHAPTER_ROW}
+    opened = [level_gifts(game, level) for level in levels] + [chapter_gifts(game, kind, chapter) for kind, chapter in chapters]
+    return any(star_rewards(game, level) for level in levels) or any(gift["state"] == CLAIMABLE for gifts in opened for gift in gifts)
 
 
 @at_login

@@ -3,17 +3,20 @@ from kit import *
 from rules.campaign import war, waves
 from rules.role import privileges
 
-RESOURCES = 0  # what a request collects; anything else is the items
+RESOURCES = 0  # what a request collects; anything else is the items alone
 CAMP_DOT = 27
 
 
 def account(game):
-    """`res` is what earlier waves have earned since `beginTime`; the current one earns since `switchTime`.
-    A sample player's file says for how many minutes the team has been out."""
+    """`res` and `items` are what earlier waves have earned since `beginTime`; the current one earns since `switchTime`, and its
+    finds since `itemTime`. `turn` says which of the drops is next. A sample player's file says for how many minutes the
+    team has been out."""
     idle = game.state("idle")
     if "beginTime" not in idle:
         began = now() - idle.pop("minutes", 0) * 60_000
         idle.update(beginTime=began, switchTime=began, itemTime=began, res=[], waveId=idle.get("waveId", 0))
+    idle.setdefault("items", [])
+    idle.setdefault("turn", 0)
     for time in "beginTime", "switchTime", "itemTime":  # the clock may have been put back
         idle[time] = min(idle[time], now())
     return idle
@@ -23,8 +26,22 @@ def earnings(idle):
     return table("IdleearnTemplateVO").get(waves()[idle["waveId"]].IdleID) if idle["waveId"] else None
 
 
+def worked(idle, since):
+    """Until the pool of time was full."""
+    return max(0, min(now(), idle["beginTime"] + constants().idleMustTime) - since)
+
+
 def steps(idle):
-    return max(0, min(now(), idle["beginTime"] + constants().idleMustTime) - idle["switchTime"]) // constants().idleTime
+    return worked(idle, idle["switchTime"]) // constants().idleTime
+
+
+def under_way(idle, since, length):
+    """When the step began that is not over yet. It goes on, whatever is collected."""
+    return now() - worked(idle, since) % length
+
+
+def finds(idle):
+    return worked(idle, idle["itemTime"]) // constants().idleMaybeTime
 
 
 def resources(game, plain_steps, bonus_steps):
@@ -50,10 +67,15 @@ def camp_has_earned(game):
 def items(game):
     """Every `idleMaybeTime` the next of the wave's drops is found."""
     idle = account(game)
-    drops = earnings(idle).drops if earnings(idle) else []
-    finds = min(now() - idle["itemTime"], constants().idleMustTime) // constants().idleMaybeTime
-    found = [[kind, id, count * len(range(at, finds, len(drops)))] for at, (kind, id, count) in enumerate(drops)]
-    return [each for each in found if each[2]]
+    drops, counts = earnings(idle).drops if earnings(idle) else [], {(kind, id): count for kind, id, count in idle["items"]}
+    for turn in range(idle["turn"], idle["turn"] + finds(idle)) if drops else ():
+        kind, id, count = drops[turn % len(drops)]
+        counts[kind, id] = counts.get((kind, id), 0) + count
+    return [[kind, id, count] for (kind, id), count in counts.items()]
+
+
+def next_search(idle):
+    return {"turn": idle["turn"] + finds(idle), "itemTime": under_way(idle, idle["itemTime"], constants().idleMaybeTime)}
 
 
 @at_login
@@ -73,11 +95,15 @@ def CG_On_Hook_Info(game, request):
 
 @rule
 def CG_Get_On_Hook_Reward(game, request):
-    earned = earned_resources(game) if request.rewardType == RESOURCES else items(game)
+    """What was found comes along with the resources."""
+    idle, found = account(game), items(game)
+    earned = earned_resources(game) + found if request.rewardType == RESOURCES else found
     if not earned:
         raise Refused()
-    account(game).update({"beginTime": now(), "switchTime": now(), "res": []} if request.rewardType == RESOURCES
-                         else {"itemTime": now()})
+    begun = under_way(idle, idle["switchTime"], constants().idleTime)
+    idle.update(next_search(idle), items=[])
+    if request.rewardType == RESOURCES:
+        idle.update(beginTime=now(), switchTime=begun, res=[])
     yield "GC_Get_On_Hook_Reward", {"rewardDataList": game.give_all(earned)}
     yield from CG_On_Hook_Info(game, request)
 
@@ -89,7 +115,7 @@ def CG_Change_On_Hook_WaveId(game, request):
     idle = account(game)
     if not idle["waveId"]:
         idle.update(beginTime=now(), switchTime=now(), itemTime=now())
-    begun = idle["switchTime"] + steps(idle) * constants().idleTime  # the step that is under way goes on
-    idle.update(res=earned_resources(game), switchTime=begun, waveId=request.waveId)
+    begun = under_way(idle, idle["switchTime"], constants().idleTime)
+    idle.update(next_search(idle) | {"items": items(game)}, res=earned_resources(game), switchTime=begun, waveId=request.waveId)
     yield "GC_Change_On_Hook_WaveId"
     yield from CG_On_Hook_Info(game, request)

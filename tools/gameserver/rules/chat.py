@@ -111,20 +111,21 @@ def plain(text):
 
 def sound_horn(game, text):
     """What is said to the whole world also runs across the screen. It is free a few times a day."""
-    state, own = chat(game), role(game)
+    state, own = chat(game), rivals.rival(game, role(game)["roleKey"])
     if state["free"] > 0:
         state["free"] -= 1
     else:
         game.pay(Kind.NormalItem, constants().worldoutid, 1)
     game.push("GC_Get_Broadcast", {"broadcastList": {
         "type": PLAYER_BROADCAST, "triggerid": "Broadcast_Horn", "count": 1,
-        "paramList": [{"param": f"{own['name']}<{own['vipLv']}>"}, {"param": plain(text)}]}})
+        "paramList": [{"param": f"{own['name']}<{own['vip']}>"}, {"param": plain(text)}]}})
 
 
 def write_to_room(game, text):
     """Adds a line to the room of the cross-server alliance, which the client reads from the messaging service."""
     own, room = role(game), chat(game)["room"]
-    card = (rivals.HOME, own["name"], own["lv"], own["image"], own["headframeId"], own["vipLv"], own["roleKey"],
+    vip = rivals.rival(game, own["roleKey"])["vip"]
+    card = (rivals.HOME, own["name"], own["lv"], own["image"], own["headframeId"], vip, own["roleKey"],
             own["fightpower"])
     room.append({"id": room[-1]["id"] + 1, "from": own["roleKey"], "text": text, "attrs": ",".join(map(str, card)), "time": now()})
     del room[:-KEPT_LINES]
@@ -175,25 +176,11 @@ def CG_Requset_Other_Role_Data(game, request):
         type=request.type, waveId=-1, guiderName=rivals.rival(game, request.roleKey)["clubName"])
 
 
-def worn_by(game, hero):
-    """What one of the player's own heroes has on."""
+def gear_of(game, hero):
+    game = rivals.wardrobe(game, hero)
     gear = {"equipInfoNDataList": heroes_wardrobe.Pieces(game).worn(hero), "yuHunInfoList": soul_gear_stones.worn(game, hero)}
     for artifact in heroes_wardrobe.Artifacts(game).worn(hero):
         gear["artifactData"] = artifact
-    return gear
-
-
-def gear_of(game, hero):
-    """Equipment by the hero's level; an artifact if there is one for it, and soul stones from level 50."""
-    if rivals.is_own(game, hero):
-        return worn_by(game, hero)
-    form, grade = table("HeroTemplateVO")[hero["heroId"]], rivals.gear_grade(hero)
-    pieces = list(table("EquipmentTemplateVO").where(career=form.heroType, grade=grade))[:1 + grade]
-    gear = {"equipInfoNDataList": [{"equipKey": row.equipType, "equipId": row.equipID, "heroKey": hero["key"]} for row in pieces]}
-    for row in table("ArtifactTemplateVO").where(ownHero=form.baseheroID):
-        gear["artifactData"] = chat(game)["artifact"] | {"artifactId": row.artifactID}
-    if hero["lv"] >= 50:
-        gear["yuHunInfoList"] = chat(game)["soulStones"]
     return gear
 
 

@@ -538,7 +538,8 @@ def CG_Evict_Club(game, request):
 def lead(game, key):
     """The leader before becomes a member. A leader needs what a founder needs."""
     founder, who = table("ClubGeneralTemplateVO").rows[0], rivals.rival(game, key)
-    if who["lv"] < founder.createLv and who["vip"] < founder.createVip:
+    vip = role(game)["vipLv"] if key == role(game)["roleKey"] else who["vip"]
+    if who["lv"] < founder.createLv and vip < founder.createVip:
         raise Refused()
     for each in life(game)["members"]:
         if each["title"] == LEADER:

@@ -2,12 +2,11 @@
 import random
 
 from clock import until_day
-from fights import fight
 from kit import *
 from rules import club, club_boss, mail
 from rules.formation import team
 from rules.role import role
-from rules.shared import replays, rivals
+from rules.shared import matches, replays, rivals
 
 OPENED, FINISHED = 2, 3  # the status of the war
 PREPARING, FIGHTING, ACCOUNTING = 1, 2, 3  # the phases of a round
@@ -108,8 +107,9 @@ def plan_attacks(game, state, round, stage):
         attackers = [key for key in members(game, id) if key != role(game)["roleKey"]]
         targets = members(game, pair[1 - side])[::2]
         for at, key in enumerate(attackers):
-            number, target = game.new_key(), targets[at % len(targets)]
-            fought = fight(line_up(game, key), line_up(game, target), number)
+            target = targets[at % len(targets)]
+            number, _ = matches.meet(game, key, target, team(game))
+            fought = matches.watched(game, number)
             state["attacks"].append({"id": number, "round": round, "club": id, "left": key, "right": target,
                                      "won": fought["iswin"], "star": stars_for(fought),
                                      "kills": sum(hero["hp"] == 0 for hero in fought["enemyHeroList"]),
@@ -142,7 +142,7 @@ def end_round(game, state):
             current["winners"].append(clubs[0])
         elif state["club"] in clubs:
             own, other = (taken_by(game, state, round, id) for id in pair)
-            current["winners"].append(pair[0] if own >= other else pair[1])
+            current["winners"].append(pair[0] if own >= max(other, 1) else pair[1])  # without a star nobody wins a draw
         else:
             current["winners"].append(random.Random(f"{state['cycle']}/{clubs}").choice(clubs))
     if (state["club"] in current["winners"] and round >= state.get("joined", 1)
@@ -317,14 +317,11 @@ def CG_Club_Fight_battle(game, request):
 
 @replays.reports_of(WON)
 def attack_again(game, id):
-    known = next((each for each in game.state("reports").get("kept", []) if each["id"] == id), None)
-    if known:
-        return replays.replayed(game, known)
-    attack = next((each for each in game.state("club_war").get("attacks", []) if each["id"] == id), None)
-    if not attack:
-        return replays.replayed(game, replays.made_up(game, id))
-    sides = [attack["left"], attack["right"]]
-    return replays.recorded(game, id, *(line_up(game, key) for key in sides), rivals.rival(game, sides[1]), rivals.rival(game, sides[0]))
+    """Those from before fights of others were kept are gone."""
+    if any(each["id"] == id for each in game.state("club_war").get("attacks", [])) and not matches.is_kept(game, id) \
+            and all(each["id"] != id for each in replays.reports(game, WON)):
+        raise Refused(GONE)
+    return matches.watched(game, id)
 
 
 @rule

@@ -22,6 +22,7 @@ HOLD, FIGHT, SEARCH, COLLECT = range(1, 5)  # tasks
 OFFER = 10_000  # the marching orders among the offers
 UNUSED, RAISED, USED = 0, 1, 2  # the shield
 ASSAULTS_EVERY = 6 * HOUR  # on the player's forts
+BOX_EVERY = HOUR // 2  # a fort may bring one
 TIER = 100  # a fort's id is its tier times this, and its number
 MOST = 3  # forts that the player can hold
 MOST_ATTACKS = 5  # with one request
@@ -140,9 +141,9 @@ def kind_of(land, fort):
     return table("crossAllianceCityTemplateVO")[of_tier(land, fort, "strongholdTpye")]
 
 
-def dice(state, land, fort):
+def dice(state, land, fort, *draw):
     """What is random about a fort is the same throughout a war."""
-    return random.Random(f"{state['seed']}/{land}/{fort}")
+    return random.Random("/".join(map(str, (state["seed"], land, fort, *draw))))
 
 
 def own_fort(state, land, fort):
@@ -181,19 +182,16 @@ def club_bonus(game, land):
 
 
 def stored(game, state, land, fort, moment=None):
-    """(supplies, boxes) that lie in a fort."""
+    """(supplies, boxes) that lie in a fort. Steps are counted from when it was taken, so that collecting breaks none off."""
     own, row = own_fort(state, land, fort), table("crossAllianceCompetPTemplateVO")[land]
     more_supplies, more_boxes = club_bonus(game, row) if own else (0, 0)
-    if own:
-        steps = ((moment or now()) - own["fetched"]) // settings().resourcesTime
-    else:
-        steps = dice(state, land, fort).randrange(20, 90)
-    supplies = steps * kind_of(land, fort).outputNum * (WHOLE + row.territoryBonus + more_supplies) // WHOLE
-    hours = steps * settings().resourcesTime // HOUR
-    if not hours:
-        return supplies, 0
-    chance = of_tier(land, fort, "OutputProbab") * (WHOLE + more_boxes) / WHOLE  # of a box, in hundredths of a percent, twice an hour
-    return supplies, int(hours * chance * 2 / WHOLE + dice(state, land, fort).random())
+    step, since = settings().resourcesTime, own["since"] if own else 0
+    begin, end = (own["fetched"] - since, (moment or now()) - since) if own else (0, dice(state, land, fort).randrange(20, 90) * step)
+    output = kind_of(land, fort).outputNum * (WHOLE + row.territoryBonus + more_supplies)
+    chance = of_tier(land, fort, "OutputProbab") * (WHOLE + more_boxes) / WHOLE  # of a box, each half hour
+    draws = range(begin // BOX_EVERY, end // BOX_EVERY)
+    return (end // step * output // WHOLE - begin // step * output // WHOLE,
+            sum(dice(state, land, fort, since, draw).random() * WHOLE < chance for draw in draws))
 
 
 def own_club(game):

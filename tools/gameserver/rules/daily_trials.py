@@ -6,6 +6,7 @@ from rules.role import privileges, role
 SILVER, EXPERIENCE, ESCORT, BEAST = 1, 2, 3, 4  # the game modes of their waves
 FURTHER_TRY = 3  # the battleType of its prices
 SWEEPABLE = 1
+PASSED = "trial_passed"  # what is @after this follows each trial that has brought something
 DOT = 19
 
 
@@ -61,6 +62,7 @@ def rewards(row, value):
 def result(game, row, value, fast, day):
     gained = game.give_all(rewards(row, value))
     today(game, row.instanceType)["fights"] += day == this_day()
+    done_again(game, PASSED, int(bool(gained)))
     yield "GC_War_End", {"win": int(bool(gained)), "isFast": fast, "waveId": row.battleID, "star": campaign.FULL_STARS,
                          "RewardsList": [{"rewardDataList": gained}] if gained else []}
     yield "GC_WarDaily_ChallengeTimes", {"SubCustoms": counts(game, row.instanceType)}

@@ -101,7 +101,7 @@ def CG_Streng_Equip(game, request):
 def CG_QuickStreng_Equip(game, request):
     """Several levels, as far as the gold goes. A critical one brings another for nothing, which may be critical itself."""
     stock = heroes_wardrobe.BagEquipment(game)
-    piece, criticals = stock.single(find(stock, request.equipKey)), 0
+    piece, criticals, paid = stock.single(find(stock, request.equipKey)), 0, 0
     before = piece.get("lv", 0)
     for step in range(QUICK_STEPS):
         try:
@@ -110,11 +110,13 @@ def CG_QuickStreng_Equip(game, request):
             if step == 0:
                 raise
             break
+        paid += 1
         while privileges(game).strengthenCrit and piece["lv"] < 2 * role(game)["lv"] and random.random() < CRITICAL_ODDS:
             piece["lv"] += 1
             criticals += 1
             if not privileges(game).repeatedlyCrit:
                 break
+    done_again(game, "CG_QuickStreng_Equip", paid - 1)
     changed(game, stock, piece)
     yield "GC_QuickStreng_Equip", {"critCount": criticals, "lvUp": piece["lv"] - before}
 

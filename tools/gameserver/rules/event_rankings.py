@@ -29,18 +29,16 @@ def rewards(things):
     return [reward(*each) for each in things]
 
 
-def drawn(game, of_camps):
-    pools = table("PubFreeTemplateVO")
-    return sum(times * (10 if int(id) in recruit.BATCHES else 1) for id, times in recruit.ledger(game)["draws"].items()
-               if not of_camps or pools[int(id)].systemType == recruit.CAMP)
+@activities.total("camp recruits")
+def camp_recruits(game):
+    return recruit.recruits(game, recruit.CAMP)
 
 
 def points(game, activity):
     """Of the player since the race has begun."""
-    state = activities.edition(game, f"race{activity['type']}", activity)
     of_camps = activity.get("param") == OF_CAMPS
-    now_drawn = drawn(game, of_camps)
-    return (now_drawn - state.setdefault("drawnBefore", now_drawn)) * constants()[(CAMP_POINTS if of_camps else POINTS)[activity["type"]]]
+    drawn = activities.since_it_began(game, activity, "camp recruits" if of_camps else "recruits")
+    return drawn * constants()[(CAMP_POINTS if of_camps else POINTS)[activity["type"]]]
 
 
 def standings(game, activity):
@@ -132,9 +130,16 @@ def places():
             for first, last, things in PLACES]
 
 
+def best_power(game, activity):
+    """What was reached once stays reached, though the line-up is another one by now."""
+    state = activities.edition(game, f"race{activity['type']}", activity)
+    state["power"] = max(state.get("power", 0), formation.power(game))
+    return state["power"]
+
+
 def step(game, activity, id, need, things):
     taken = activities.edition(game, f"race{activity['type']}", activity).setdefault("taken", [])
-    state = TAKEN if id in taken else READY if formation.power(game) >= need else 0
+    state = TAKEN if id in taken else READY if best_power(game, activity) >= need else 0
     return {"activityItemId": id, "rewardState": state, "itemRewardList": rewards(things)}
 
 
@@ -142,7 +147,7 @@ def step(game, activity, id, need, things):
 def server_race(game, activity, fields):
     steps = OWN_POWER if activity["type"] == POWER else []
     fields["activityItemBeanList"] = places() + [
-        step(game, activity, STEPS + place, need, things) | {"progress": f"{need}:{formation.power(game)}"}
+        step(game, activity, STEPS + place, need, things) | {"progress": f"{need}:{best_power(game, activity)}"}
         for place, (need, things) in enumerate(steps)]
 
 
@@ -154,7 +159,7 @@ def festival(game, activity, fields):
     fields |= {"endTime": activity["endTime"] - now(), "fightPowerCondition": ENOUGH, "rankList": entries,
                "rankActivityItemList": places(),
                "myRank": next(entry for entry in entries if entry["rolekey"] == role(game)["roleKey"]),
-               "reachStandardActivityItem": step(game, activity, ENTRY, ENOUGH, GIFT) | {"progress": f"{ENOUGH}#{own}"}}
+               "reachStandardActivityItem": step(game, activity, ENTRY, ENOUGH, GIFT) | {"progress": f"{ENOUGH}#{best_power(game, activity)}"}}
 
 
 @dot(FESTIVAL_DOT)

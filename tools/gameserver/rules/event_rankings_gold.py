@@ -8,7 +8,6 @@ from rules.role import role
 from rules.shared import rivals
 
 EVENT = 379
-BUYING, SPENDING = 0, 1
 # The lists by their types: those of a day, and with their tiers, of which 0 is the highest, those of the whole event.
 DAYS, TIERS = (1, 2), {3: 0, 4: 1, 5: 2, 6: 0, 7: 1, 8: 2}
 OF_SPENDERS = (2, 6, 7, 8)  # those by gems that were spent; the others go by gems that were bought
@@ -24,19 +23,25 @@ def event(game):
 
 def counted(game, type):
     """Gems bought or spent since the event, or the day, has begun."""
-    totals = [game.state(topic).get("gems", 0) for topic in ("bought", "spent")]
-    state = game.state("gold_list_day", this_day) if type in DAYS else activities.edition(game, "gold_list", event(game))
-    kind = SPENDING if type in OF_SPENDERS else BUYING
-    return totals[kind] - state.setdefault("before", totals)[kind]
+    kind = "gems spent" if type in OF_SPENDERS else "gems bought"
+    if type in TIERS:
+        return activities.since_it_began(game, event(game), kind)
+    totals = activities.totals(game)
+    return totals[kind] - game.state("gold_list_day", this_day).setdefault("totals", totals)[kind]
 
 
 @after("CG_Sys_GetTime")
 def begin_to_count(game, _):
-    """With the day and the event, not only when the player looks at the list."""
+    """With the day, not only when the player looks at the list."""
     if activities.of_type(game, EVENT):
-        for type in (*DAYS, *TIERS):
+        for type in DAYS:
             counted(game, type)
     return []
+
+
+@activities.total("gems bought")
+def gems_bought(game):
+    return game.state("bought").get("gems", 0)
 
 
 @purchase

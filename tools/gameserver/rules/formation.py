@@ -6,15 +6,15 @@ from rules.role import role
 EMPTY_SLOT = -10_000_000_000  # in place of a hero's key
 CAMPAIGN = "2"
 TEAM_IS_SET = -9032  # a row of the error table
-LOCKS = {}  # by battle type
+LOCKS, GUESTS = {}, {}  # by battle type
 DUELS = ("3", "4", "5", "8", "10", "11", "12")  # whose teams are the line-up until the player makes them another
 CONFIRMED_WITH_TYPE = (101, 102, 120)  # the client reads these from the optional block
 
 
 @at_login
 def GC_Init_Battle_Array(game):
-    keys = {hero["key"] for hero in owned(game)}
     for battle_type, team in game.state("formations").items():
+        keys = candidates(game, battle_type)
         yield {"battleType": int(battle_type), "heroKeys": [key if key in keys else EMPTY_SLOT for key in team]}
 
 
@@ -23,11 +23,21 @@ def set_while(battle_type):
     return lambda fights_are_on: LOCKS.setdefault(battle_type, fights_are_on)
 
 
+def joined_by(battle_type):
+    """function(game) returns the keys of those who may stand in this team beside the player's own heroes."""
+    return lambda guests: GUESTS.setdefault(battle_type, guests)
+
+
+def candidates(game, battle_type):
+    guests = GUESTS.get(battle_type, lambda game: set())
+    return {hero["key"] for hero in owned(game)} | guests(game)
+
+
 def save(game, battle_type, keys):
     if str(battle_type) in LOCKS and LOCKS[str(battle_type)](game):
         raise Refused(TEAM_IS_SET)
     team = [key for key in keys if key > 0]
-    if len(set(team)) < len(team) or not set(team) <= {hero["key"] for hero in owned(game)}:
+    if len(set(team)) < len(team) or not set(team) <= candidates(game, str(battle_type)):
         raise Refused()
     game.state("formations")[str(battle_type)] = list(keys)
 

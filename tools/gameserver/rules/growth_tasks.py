@@ -1,12 +1,12 @@
 """An event of seven days. Each day has its tasks and a pack that can be bought, and chests open with the number of finished tasks."""
 from kit import *
-from rules import activities
+from rules import activities, campaign, tasks
 from rules.activities import READY, TAKEN, claims
 
 EVENT = 466  # a type of activity
 FIGHTS, COLLECTIONS, LEVELS, RECRUITS, GEAR, SWEEPS = 1, 2, 3, 4, 5, 6  # a task's missionType
-COUNTED = {"CG_War_Report": [FIGHTS], "CG_War_Sweeps": [FIGHTS, SWEEPS], "CG_Get_On_Hook_Reward": [COLLECTIONS],
-           "CG_LevelUp_HeroInfo": [LEVELS], "CG_Hero_Recruit": [RECRUITS], "CG_Streng_Equip": [GEAR], "CG_QuickStreng_Equip": [GEAR]}
+COUNTED = {FIGHTS: tasks.FIGHTS, COLLECTIONS: tasks.COUNTED["task_idle"], LEVELS: tasks.COUNTED["task_raise"],
+           GEAR: ("CG_Streng_Equip", "CG_QuickStreng_Equip"), SWEEPS: tasks.COUNTED["task_sweep"]}
 TASK, SCORE, PACK = 1000, 2000, 3000  # where the ids of the entries begin
 DOT = 66
 
@@ -23,7 +23,8 @@ def event(game, activity):
 def show_tasks(game, activity, fields):
     state, last = event(game, activity), table("GrowupPackTemplateVO").rows[-1].id
     day = min(this_day() - day_of(activity["startTime"]) + 1, last)
-    done = {row.id: state["counts"].get(str(row.missionType), 0) for row in table("GrowupTaskTemplateVO").rows}
+    counts = state["counts"] | {str(RECRUITS): activities.since_it_began(game, activity, "recruits")}
+    done = {row.id: counts.get(str(row.missionType), 0) for row in table("GrowupTaskTemplateVO").rows}
     finished = sum(done[row.id] >= row.times for row in table("GrowupTaskTemplateVO").rows if row.missionDays <= day)
 
     def entry(first, row, reached, progress=""):
@@ -58,12 +59,12 @@ def take(game, activity, entry, count):
     return game.give_all(table("GrowupTaskTemplateVO")[row_id].rewards)
 
 
-@after(*COUNTED)
+@after(*{name for names in COUNTED.values() for name in names})
 def count(game, name):
     activity = activities.of_type(game, EVENT)
     if activity:
         counts = event(game, activity)["counts"]
-        for kind in map(str, COUNTED[name]):
+        for kind in (str(kind) for kind, names in COUNTED.items() if name in names):
             counts[kind] = counts.get(kind, 0) + 1
 
 

@@ -76,9 +76,10 @@ def CG_HappyGo_Finger_Guessing(game, request):
     activity, shown = board(game)
     if not shown["fingerGuessingId"]:
         raise Refused()
-    shown["fingerGuessingId"], result = 0, random.choice((LOST, WON, DRAWN))
+    prize = table("HappyGoScoreTemplateVO")[1]
+    shown["fingerGuessingId"], result = 0, WON if random.randrange(WHOLE) < prize.odds else random.choice((LOST, DRAWN))
     if result == WON:
-        shown["favor"] += table("HappyGoScoreTemplateVO")[1].score
+        shown["favor"] += prize.score
     reached = [step for step in shown["activityItemfavorList"]
                if step["rewardState"] != DONE and shown["favor"] >= int(step["progress"])]
     for step in reached:

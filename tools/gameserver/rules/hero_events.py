@@ -87,21 +87,25 @@ def contracted(game, partner_key):
     star = table("HeroTemplateVO")[partner["heroId"]].star
     if info["trialState"] or not info["trialHeroCode"] or star < constants().heroLevelStandard:
         raise Refused()
-    return heroes.computed({"heroId": info["trialHeroCode"], "lv": partner["lv"], "stepLv": partner.get("stepLv", 0)})
+    return newcomer(game, info["trialHeroCode"], partner["lv"], partner.get("stepLv", 0))
+
+
+def newcomer(game, id, level, step=0):
+    """A hero as he would join the others."""
+    return heroes.dressed(game, {"key": game.new_key(), "heroId": id, "lv": level, "stepLv": step})
 
 
 @rule
 def CG_Compare_Hero_Trial(game, request):
     strengthened = contracted(game, request.targetHeroKey)
-    bare = heroes.computed({"heroId": strengthened["heroId"], "lv": 1})
+    bare = newcomer(game, strengthened["heroId"], 1)
     yield "GC_Compare_Hero_Trial", {"fightPower": bare["fightPower"], "heroAttributeBean": strengthened}
 
 
 @rule
 def CG_Fetch_Hero_Trial(game, request):
     info = game.fields("GC_Hero_Trial_Info")
-    hero = heroes.dressed(game, contracted(game, request.targetHeroKey) | {
-        "key": game.new_key(), "isTrial": heroes.GUEST, "trialTime": info["endTime"], "getTime": now()})
+    hero = contracted(game, request.targetHeroKey) | {"isTrial": heroes.GUEST, "trialTime": info["endTime"], "getTime": now()}
     partner = heroes.find(game, request.targetHeroKey)
     partner["isTrial"] = heroes.PARTNER
     heroes.owned(game).append(hero)
@@ -120,7 +124,7 @@ def guest_waits(game):
     return any(table("HeroTemplateVO")[hero["heroId"]].star >= constants().heroLevelStandard for hero in heroes.owned(game))
 
 
-@after("CG_Red_Point", "CG_Hero_Trial_Info")
+@after("CG_Sys_GetTime", "CG_Red_Point", "CG_Hero_Trial_Info")
 def end_contracts(game, name):
     """The guest leaves with the event, and the partner is free again. Only guests have a time."""
     guests = [hero for hero in heroes.owned(game) if 0 < hero["trialTime"] <= now()]

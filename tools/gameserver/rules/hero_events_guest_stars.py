@@ -9,7 +9,6 @@ from rules.shared import replays, rivals
 
 EVENT = 320  # a type of activity
 STARS, CHANCE = (10015, 10085, 10045), 0.04  # the guests, and how likely each draw brings one
-ONE, TEN = "7", "8"  # their pool, for one draw and for ten
 POINTS = 10  # for each draw
 BEST = 1500  # the first one's points in the ranking
 # Rewards: a box with its id and the points for it; a place from and to.
@@ -21,9 +20,9 @@ SHOWS = {1: 33, 2: 45}  # the result of a show fight, by the event that asks
 SHOW_LEVEL, PARTNERS = 60, 4
 
 
-def drawn(game):
-    draws = recruit.ledger(game)["draws"]
-    return draws.get(ONE, 0) + draws.get(TEN, 0) * 10
+@activities.total("guest recruits")
+def guest_recruits(game):
+    return recruit.recruits(game, recruit.GUESTS)
 
 
 def listed(game):
@@ -34,13 +33,12 @@ def listed(game):
 def event(game):
     """The player's part in this edition."""
     state = activities.edition(game, "guest_stars", listed(game))
-    state.setdefault("before", drawn(game))
     state.setdefault("opened", [])
     return state
 
 
 def score(game):
-    return (drawn(game) - event(game)["before"]) * POINTS
+    return activities.since_it_began(game, listed(game), "guest recruits") * POINTS
 
 
 def standings(game):

@@ -1,4 +1,7 @@
 """The player's heroes: what they can do, who comes and who goes, and the fragments that make new ones."""
+import collections
+
+from fights import VALUES
 from kit import *
 from rules import heroes_bonds, heroes_wardrobe, masters, soul_gear_stones
 from rules.role import privileges, role
@@ -7,8 +10,14 @@ GROWING = ("hp", "attack", "armor", "magicResistance", "hit", "dodge", "crit", "
 POWER = {  # the constant that weighs each attribute in a hero's power
     "hp": "hpdefcorrect", "attack": "atkcorrect", "armor": "pdefcorrect", "magicResistance": "mdefcorrect",
     "crit": "critcorrect", "hit": "hitcorrect", "tenacity": "tenacitycorrect", "dodge": "dodgecorrect",
-    "block": "blockcorrect", "rudov": "stormcorrect"}
+    "block": "blockcorrect", "rudov": "stormcorrect", "realDamage": "damcorrect", "realAvoid": "undamcorrect"}
+USUAL_CRITICAL = 15_000  # only what lies above it counts
+HOLY = 3  # power for each point of holy damage and defence
+# By how many millionths each point raises the power of a hero who has been given these.
+GAINED = {"speed": 1500, "suckBlood": 45, "thorns": 60, "doubleHit": 30, "angerBack": 30}
+GIVEN = [name for name in VALUES if name not in GROWING and name != "critDamage"]  # nobody has these by himself
 LENT = "lent_levels"  # the state with the own levels of those heroes whom a crystal lends a higher one
+DECISIVE = "key", "heroId", "lv", "skinId", "isHide", "fightPower", "heroSkillList", "isGiant", "wholeHp"  # beside the values
 SKILL_SLOTS = ("skill1", "skill2", "skill3", "skillPVP1", "skillPVP2", "skillPVP3")
 BONUSES = [heroes_wardrobe.bonus, heroes_bonds.bonus]
 HEADS_ADDED = 2  # a status
@@ -52,8 +61,12 @@ def skills(hero):
 
 
 def power(hero, bonus=None):
-    total = sum((hero[name] + (bonus or {}).get(name, 0)) * constants()[weight] for name, weight in POWER.items())
-    return total // constants().fightpowercorrect
+    """What a hero is worth in a duel. Clients compute the same for heroes without gear."""
+    values = {name: hero.get(name, 0) + (bonus or {}).get(name, 0) for name in VALUES}
+    total = sum(values[name] * constants()[weight] for name, weight in POWER.items())
+    total += max(values["critDamage"] - USUAL_CRITICAL, 0) * constants().criticaldamagecorrect // WHOLE
+    total = total // constants().fightpowercorrect + HOLY * (values["hoktDamage"] + values["holyDefense"])
+    return total * (1_000_000 + sum(values[name] * share for name, share in GAINED.items())) // 1_000_000
 
 
 def grown(hero, name):
@@ -69,8 +82,8 @@ def computed(hero, bonus=None):
     for name in GROWING:
         hero[name] = grown(hero, name) + bonus.get(name, 0)
     hero["kxAttack"] = bonus.get("KXattack", 0)  # clients add the hero's own
-    hero.update({name: bonus.get(name, 0) for name in ("hoktDamage", "holyDefense", "speed")})
-    hero.update(critDamage=whole + row.critDamage, attackSpeed=row.attackSpeed, originalLv=hero["lv"],
+    hero.update({name: bonus.get(name, 0) for name in GIVEN})
+    hero.update(critDamage=whole + row.critDamage + bonus.get("critDamage", 0), attackSpeed=row.attackSpeed, originalLv=hero["lv"],
                 stationedIncome=row.star // 5000,  # percent: two for each star
                 fightPower=power(hero), heroSkillList=list(skills(hero)))
     return hero
@@ -90,14 +103,53 @@ def own_level(game, hero):
     return game.state(LENT).get(str(hero["key"]), hero["lv"])
 
 
+def bare(hero):
+    """With only his own values, as bonuses take him."""
+    return computed(hero) | {"KXattack": grown(hero, "KXattack")}
+
+
+def weigher(game, hero):
+    """A function that returns the hero's power with what he wears at that moment."""
+    own, stones = bare(dict(hero)), soul_gear_stones.bonus(soul_gear_stones.worn(game, hero))
+    others = sum((each(game, own) for each in BONUSES if each is not heroes_wardrobe.bonus), collections.Counter())
+
+    def weigh():
+        given = others + heroes_wardrobe.bonus(game, own) + masters.bonus(masters.reached(game, hero)) + stones
+        return power(own, given)
+    return weigh
+
+
 def dressed(game, hero):
     """computed(), with what the hero wears and what all heroes are given."""
     hero["skinList"] = heroes_wardrobe.skin_list(game, hero)
     hero.update(masters.reached(game, hero), finishFateIds=heroes_bonds.listed(game, hero))
-    bare = computed(hero) | {"KXattack": grown(hero, "KXattack")}
-    computed(hero, sum((each(game, bare) for each in BONUSES), masters.bonus(hero)))
-    hero.update(originalLv=own_level(game, hero), fightPower=power(hero, soul_gear_stones.bonus(game, hero)))
+    own = bare(hero)
+    computed(hero, sum((each(game, own) for each in BONUSES), masters.bonus(hero)))
+    hero.update(originalLv=own_level(game, hero), fightPower=power(hero, soul_gear_stones.bonus(soul_gear_stones.worn(game, hero))))
     return hero
+
+
+def stones_of(game, hero):
+    """What a hero's soul stones give: their sum, and the sets of which he wears enough for their promise. Whoever is made up
+    brings that along."""
+    if "stones" in hero:
+        return hero["stones"]
+    return stones_given(soul_gear_stones.worn(game, hero))
+
+
+def stones_given(stones):
+    return {"values": dict(soul_gear_stones.bonus(stones)), "sets": soul_gear_stones.sets(stones, soul_gear_stones.WHOLE_SET)}
+
+
+def duellists(game, heroes):
+    """Heroes as fights take them, with all that decides a duel, however they grow afterwards. They may be duellists already."""
+    return [hero if "stoneSets" in hero else duellist(hero, stones_of(game, hero)) for hero in heroes]
+
+
+def duellist(hero, stones):
+    """The record lacks what his soul stones give, since clients add that by themselves."""
+    return ({name: hero[name] for name in DECISIVE if name in hero} | {"stoneSets": stones["sets"]}
+            | {name: hero.get(name, 0) + stones["values"].get(name, 0) for name in VALUES})
 
 
 def push_heroes(game, heroes):
@@ -160,6 +212,7 @@ def remove(game, heroes):
 @at_login
 def GC_HeroDetailedList_Show(game):
     """A player's file needs only key, heroId and lv of each hero."""
+    heroes_wardrobe.end_skins(game)
     yield {"isInit": 1, "showHeroDetailedList": [dressed(game, hero) for hero in owned(game)]}
 
 

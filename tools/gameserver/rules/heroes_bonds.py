@@ -12,7 +12,9 @@ def ids(text):
 
 
 def is_kept(game, hero, row):
-    here = {each["heroId"] for each in game.fields("GC_HeroDetailedList_Show")["showHeroDetailedList"]}
+    """The hero counts as he would be, also before he is there or has grown."""
+    others = (each for each in game.fields("GC_HeroDetailedList_Show")["showHeroDetailedList"] if each["key"] != hero["key"])
+    here = {hero["heroId"], *(each["heroId"] for each in others)}
     pieces = {row[f"equipID{n}"] for n in MEMBERS} - {0}
     return (all(here.intersection(forms) for forms in (ids(row[f"heroID{n}"]) for n in MEMBERS) if forms)
             and (not pieces or pieces <= {piece["equipId"] for piece in heroes_wardrobe.BagEquipment(game).worn(hero)}))

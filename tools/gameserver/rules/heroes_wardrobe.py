@@ -1,6 +1,7 @@
 """What heroes wear, and what it adds to them. The requests are in heroes_gear.py."""
 import collections
 
+from fights import ATTRIBUTES as DUEL_ATTRIBUTES, SHARES
 from kit import *
 from rules import equipment_refining, soul_gear_stones
 
@@ -9,25 +10,21 @@ LEGENDARY = 3  # a hero's quality
 SKIN_OVER = 1  # the statusType of a costume whose time is up
 # What the numbers of attributes in tables stand for; those from 301 on are shares of a hero's own values.
 ATTRIBUTES = {1: "attack", 2: "armor", 3: "hp"}
-HERO_ATTRIBUTES = ATTRIBUTES | {4: "crit", 5: "tenacity", 6: "dodge", 7: "hit", 8: "block", 9: "rudov", 10: "magicResistance",
-                                22: "hoktDamage", 23: "holyDefense", 24: "speed", 101: "KXattack"}
+HERO_ATTRIBUTES = DUEL_ATTRIBUTES | {101: "KXattack"}  # the last one counts in the campaign
 BONUSES = {301: ("attack", "KXattack"), 302: ("armor",), 303: ("hp",)}
 BAG_SLOTS, ORNAMENT_SLOTS, ARTIFACT_SLOT = range(1, 5), (5, 6), 8  # a hero's places for what he wears
-RATES = "crit", "tenacity", "dodge", "hit", "block", "rudov"  # in ten-thousandths
+OF_THE_HERO, PLAIN = 1, 2  # types of what a talent gives: ten-thousandths of a hero's own value, or so much more
 
 
 def talents(game, slot):
-    """What the learned talents add to equipment for this slot, in ten-thousandths."""
-    total = collections.Counter()
+    """What the learned talents give to whoever wears equipment in this slot: attributes, their types and values."""
     for talent in game.fields("GC_Show_Equip_Talent")["equipTalentList"]:
         if talent["group"] != slot or not talent["talentLv"]:
             continue
         row, type = table("talentTemplateVO")[talent["talentId"]], table("talentTypeTemplateVO")[talent["talentType"]]
-        total[HERO_ATTRIBUTES.get(row.pro1)] += row.value1
-        if talent["talentLv"] == type.limit:
-            total[HERO_ATTRIBUTES.get(type.pro)] += type.value
-    total.pop(None, None)
-    return total
+        yield row.pro1, row.type1, row.value1
+        if talent["talentLv"] == type.limit and type.pro:
+            yield type.pro, type.type, type.value
 
 
 class Pieces:
@@ -52,9 +49,6 @@ class Pieces:
 
     def fits(self, piece, form):
         return self.row(piece).career == form.heroType
-
-    def rank(self, piece):
-        return self.row(piece).grade, piece.get("strengLv", 0), piece.get("lv", 0)
 
     def values(self, piece):
         """The client adds the tower attack of these by itself."""
@@ -93,8 +87,6 @@ class BagEquipment(Pieces):
         grown = {name: row[name] + row[name + "Up"] * piece.get("lv", 0)
                  for name in ("attack", "hp", "armor", "magicResistance")}
         grown["KXattack"] = row.KXattack
-        for name, share in talents(self.game, self.slot(piece)).items():
-            grown[name] = grown[name] * (WHOLE + share) // WHOLE if name in grown else share
         refined = equipment_refining.values(self.game, piece)
         return {name: value + refined.get(name, 0) for name, value in grown.items()}
 
@@ -160,9 +152,6 @@ class Artifacts(Pieces):
     def fits(self, piece, form):
         return (self.row(piece).ownHero == form.baseheroID and form.heroQuality == LEGENDARY
                 and form.star >= constants().artifact_Unlock_Star)
-
-    def rank(self, piece):
-        return piece["artifactGrade"], sum(grown["propLevel"] for grown in piece["StrengPropList"])
 
     def values(self, piece):
         total = collections.Counter()
@@ -231,13 +220,16 @@ def hand_skin(game, skin, hero_key):
 
 
 def end_skins(game):
-    """Takes away what has run out."""
+    """Takes away what has run out, and returns the keys of those who wore it."""
+    wearers = []
     for skin in [skin for skin in skins(game) if time_left(game, skin) == 0]:
         for hero in game.fields("GC_HeroDetailedList_Show")["showHeroDetailedList"]:
             if hero["key"] == skin["heroKey"]:
                 hero["skinId"] = 0
+                wearers.append(hero["key"])
         skins(game).remove(skin)
         push_skin(game, skin, SKIN_OVER)
+    return wearers
 
 
 @at_login
@@ -284,8 +276,8 @@ def shed_unfit(game, hero):
 
 
 def by_percentage(bare, attribute, share):
-    """What ten-thousandths of a hero's own values add to them."""
-    return {name: share if name in RATES else bare.get(name, 0) * share // WHOLE
+    """What ten-thousandths of a hero's own values add to them, rounded up: whatever is paid for adds something."""
+    return {name: share if name in SHARES else -(-bare.get(name, 0) * share // WHOLE)
             for name in BONUSES.get(attribute) or (HERO_ATTRIBUTES[attribute],)}
 
 
@@ -307,6 +299,8 @@ def bonus(game, bare):
     for piece in worn:
         for attribute, share in equipment_refining.shares(game, piece):
             total.update(by_percentage(bare, attribute, share))
+        for attribute, type, value in talents(game, BagEquipment(game).slot(piece)):
+            total.update({HERO_ATTRIBUTES[attribute]: value} if type == PLAIN else by_percentage(bare, attribute, value))
     for artifact in Artifacts(game).worn(bare):
         own = bare | {name: Artifacts(game).values(artifact)[name] for name in ("hoktDamage", "holyDefense")}
         for row in filter(None, map(refined_row, artifact["succinctPropList"])):

@@ -1,13 +1,13 @@
 """The infinite tower: floors of three guards, climbed for stars until a defeat ends the run."""
+import collections
 import random
 
-from fights import fight
 from kit import *
 from rules import mail
 from rules import formation
 from rules.heroes import computed, within_limit
 from rules.role import privileges, role
-from rules.shared import rivals
+from rules.shared import replays, rivals
 
 WON, LOST = 21, 22  # of a fight in the tower
 GUARDS, HARDEST, OFFERS, MOST_HEROES = 3, 3, 3, 6
@@ -118,24 +118,25 @@ def end_floor(game):
     for status, name, rows, every in (("hiddenpassstatus", "hiddenpass", "MysticalTemplateVO", MYSTERY_EVERY),
                                       ("preciousstatus", "precious", "TreasureTemplateVO", TREASURE_EVERY)):
         if floor % every == 0:
-            state[status], state[name] = OPEN, random.choice(table(rows).rows).ID
+            rows = table(rows).rows
+            state[status], state[name] = OPEN, random.choices(rows, [row.get("weight", 1) for row in rows])[0].ID
+
+
+def bonuses(game):
+    """What the run's bonuses add to the values of the player's heroes."""
+    total = collections.Counter()
+    for gained in map(bonus, tower(game)["gained"]):
+        total[ATTRIBUTES[gained["atttype"]]] += gained["attvalue"]
+    return total
 
 
 def fight_against(game, enemies):
-    """Returns the fight with the line-up, which the run's bonuses strengthen, and the answer that shows it."""
-    own, id = [dict(hero) for hero in formation.team(game)], game.new_key()
+    """The fight with the line-up, as fields of GC_PVP_Battle."""
+    own, boss = formation.team(game), table("HeroTemplateVO")[enemies[-1]["heroId"]]
     if not own:
         raise Refused()
-    for gained in map(bonus, tower(game)["gained"]):
-        for hero in own:
-            attribute = ATTRIBUTES[gained["atttype"]]
-            hero[attribute] += hero.get(attribute, 0) * gained["attvalue"] // WHOLE
-    result, player = fight(own, enemies, id), role(game)
-    boss = table("HeroTemplateVO")[enemies[-1]["heroId"]]
-    return result, ("GC_PVP_Battle", result | {
-        "battleId": id, "myName": player["name"], "myLv": player["lv"], "myImage": player["image"],
-        "myHeadFrameId": player["headframeId"], "enemyName": boss.nameType, "enemyLv": enemies[-1]["lv"],
-        "enemyImage": boss.piture, "otherHeadFrameId": 0, "isHiddenPower": 0, "myGodBeast": {}, "enemyGodBeast": {}})
+    return replays.against_monsters(game, game.new_key(), own, enemies, {"name": boss.nameType, "lv": enemies[-1]["lv"], "image": boss.piture},
+                                    bonuses=(dict(bonuses(game)), {}))
 
 
 def outcome(won, rewards):
@@ -169,7 +170,7 @@ def CG_Dekaron_Pass(game, request):
     row = stage(state["floor"], guard, request.degree)
     if state["over"] or not row:
         raise Refused()
-    result, shown = fight_against(game, team(state["floor"], guard, request.degree))
+    result = fight_against(game, team(state["floor"], guard, request.degree))
     goal = stage(state["floor"], 1, 1)  # which has the condition of the whole floor
     passes = CONDITIONS[goal.condition](result["battleInfoList"], result["myHeroList"], goal.conditionType)
     won = bool(result["iswin"]) and passes
@@ -183,7 +184,7 @@ def CG_Dekaron_Pass(game, request):
         state["over"] = True
     yield "GC_Dekaron_Pass"
     yield outcome(won, rewards)
-    yield shown
+    yield "GC_PVP_Battle", result
 
 
 @rule
@@ -196,13 +197,13 @@ def CG_Dekaron_HiddenPass(game, request):
     for name in ("hp", "attack", "armor", "magicResistance"):
         boss[name] = row[name]
     boss["fightPower"] = row.fightingForce
-    result, shown = fight_against(game, [boss])
+    result = fight_against(game, [boss])
     rewards = game.give_all(row.rewards) if result["iswin"] else []
     if result["iswin"]:
         state["hiddenpassstatus"] = SHUT
     yield "GC_Dekaron_HiddenPass"
     yield outcome(result["iswin"], rewards)
-    yield shown
+    yield "GC_PVP_Battle", result
 
 
 @rule

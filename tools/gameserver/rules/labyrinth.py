@@ -3,7 +3,7 @@ import random
 
 import clock
 from kit import *
-from rules import battle_passes, campaign, heroes, mail
+from rules import battle_passes, campaign, formation, heroes, mail
 from rules.shared import rivals
 
 FIGHT, CHARM, STRANGER, SHOP, CAMP, CHEST, HEAP, FIND, WALL, START = range(1, 11)  # an event's type
@@ -16,6 +16,7 @@ NOWHERE = [-1, -1, -1]  # the way out
 REWARD_WAITS = -2038  # a row of the error table
 LAYERS = 3
 DOT = 218
+TEAM = "13"  # its battle type
 
 
 def event_of(cell):
@@ -98,6 +99,12 @@ def for_hire(game, count):
     """Heroes as far as the player's own."""
     return [hero | {"key": game.new_key(), "sourceId": HIRED, "kxAttack": heroes.grown(hero, "KXattack")}  # all of it
             for hero in rivals.team(game, random.randrange(1 << 30), count, best_level(game))]
+
+
+@formation.joined_by(TEAM)
+def hired(game):
+    state = game.state("labyrinth")
+    return {hero["key"] for hero in state.get("heroes", [])} if state.get("period") == this_week() else set()
 
 
 def cell_at(state, pos):

@@ -34,12 +34,15 @@ def hour_of(passed):
     return table("produceTemplateVO")[min(max(-(-passed // HOUR), 1), MOST_HOURS)]
 
 
+def output(since, until):
+    """Of a plain mine. It changes with each hour that somebody stays."""
+    minutes = max(until - since, 0) // MINUTE
+    return sum(min(max(minutes - hour * 60, 0), 60) * table("produceTemplateVO")[hour + 1].produceunittimenum for hour in range(MOST_HOURS))
+
+
 def dug(id, since, helpers=0, until=None, club=0):
-    """What a mine has brought since then."""
-    minutes, total = max((until or now()) - since, 0) // MINUTE, 0
-    for hour in range(MOST_HOURS):
-        total += min(max(minutes - hour * 60, 0), 60) * table("produceTemplateVO")[hour + 1].produceunittimenum
-    return int(total * mine(id).ratio / WHOLE * (1 + HELPERS_SHARE * helpers) * (1 + club / WHOLE))
+    """What a mine has brought since then. `helpers` is how many there were on average."""
+    return int(output(since, until or now()) * mine(id).ratio / WHOLE * (1 + HELPERS_SHARE * helpers) * (1 + club / WHOLE))
 
 
 def world(game):
@@ -70,10 +73,21 @@ def note(game, state, status, id, type=OWNER, **fields):
     state["news"] = ([{"status": status, "type": type, "mineId": id, "createTime": now() // 1000} | fields] + state["news"])[:KEPT]
 
 
+def visits(place, until):
+    """Neighbours drop in, one an hour, and stay unless they are sent away: from when to when, by their keys."""
+    keys = rivals.strangers(MOST_HELPERS + 4)[place["mine"] % 4:][:MOST_HELPERS]
+    came = {key: place["since"] + hour * HOUR for hour, key in enumerate(keys, 1)}
+    return {key: (begin, min(until, place.get("gone", {}).get(str(key), until))) for key, begin in came.items() if begin <= until}
+
+
 def helpers_of(place):
-    """Neighbours drop in, one an hour, unless they were sent away."""
-    came = min((now() - place["since"]) // HOUR, MOST_HELPERS)
-    return [key for key in rivals.strangers(MOST_HELPERS + 4)[place["mine"] % 4:][:came] if key not in place["dismissed"]]
+    return [key for key in visits(place, now()) if str(key) not in place.get("gone", {})]
+
+
+def helped(place, until):
+    """How many helpers there were on average: each counts from when he came until he went."""
+    since = place["since"]
+    return sum(output(since, end) - output(since, begin) for begin, end in visits(place, until).values()) / max(output(since, until), 1)
 
 
 def page_of(tab, area):
@@ -110,7 +124,7 @@ def earned(place, until=None):
     if place["type"] == HELPER:
         return dug(place["mine"], place["since"], until=until) * HELPER_TENTHS // 10
     until = until or now()
-    return dug(place["mine"], place["since"], len(helpers_of(place)), until, club_share(place, until))
+    return dug(place["mine"], place["since"], helped(place, until), until, club_share(place, until))
 
 
 def leave(game, state, area, until=None, **fields):
@@ -124,7 +138,7 @@ def leave(game, state, area, until=None, **fields):
 
 def settle(game, state, id, type=OWNER):
     """The player works there from now on."""
-    state["own"][str(mine(id).areaid)] = {"mine": id, "since": now(), "type": type, "hours": MOST_HOURS, "dismissed": []}
+    state["own"][str(mine(id).areaid)] = {"mine": id, "since": now(), "type": type, "hours": MOST_HOURS, "gone": {}}
 
 
 def place_of(state, id, type=None):
@@ -172,7 +186,8 @@ def CG_Mine_Data(game, request):
         return
     keys = helpers_of(place) if place else rivals.strangers(12)[id % 8:][:state["holders"][str(id)]["helpers"]]
     helping, since = own(state, id, HELPER), now() - fields["time"] * 1000
-    helpers = [rivals.shown(game, key, "HelperData", outPut=dug(id, since) * HELPER_TENTHS // 10) for key in keys]
+    came = {key: begin for key, (begin, _) in visits(place, now()).items()} if place else {}
+    helpers = [rivals.shown(game, key, "HelperData", outPut=dug(id, came.get(key, since)) * HELPER_TENTHS // 10) for key in keys]
     if helping:
         helpers.append(rivals.shown(game, role(game)["roleKey"], "HelperData", outPut=earned(helping)))
     del fields["helped"]
@@ -244,7 +259,7 @@ def CG_Mine_Kick(game, request):
     place = place_of(world(game), request.mineId, OWNER)
     if request.uid not in helpers_of(place):
         raise Refused()
-    place["dismissed"].append(request.uid)
+    place.setdefault("gone", {})[str(request.uid)] = now()
     yield "GC_Mine_Kick"
 
 

@@ -8,6 +8,7 @@ from rules.tasks import fought
 
 REFRESH, SEIZE, ROB, APPLY, DISMISS, ACCEPT, REFUSE, REPORTS, CLEAR = range(1, 10)  # what a request wants
 WON = 50  # the status of a won fight
+DEFENCE = "101"  # the battle type of the team that waits for others
 HELD = "1"  # asks for a mine from which somebody is to be driven out
 TOOK, WANTED, ROBBED, ROBBED_NOTHING = range(4)  # what a report tells of the attacker
 EVENT_EVERY, EVENT_LASTS, EVENTS = 8 * HOUR, 10 * MINUTE, 9  # something stirs below ground, and others change places
@@ -79,19 +80,20 @@ def leave(state):
 
 
 def earn(game, state, until):
-    """Every ten minutes bring some ore."""
+    """Every ten minutes bring some ore. What is left of a whole piece counts the next time."""
     cycles = (until - state["paid"]) // (10 * MINUTE)
     if cycles > 0:
         more = int(table("MineralBuffTemplateVO")[HELPED].buffValueEffect) * len(state["helpers"])
-        ore = output(state["own"] or state["helps"], not state["own"]) * (WHOLE + more) * cycles // 6 // WHOLE
-        state.update(paid=state["paid"] + cycles * 10 * MINUTE, earned=state["earned"] + ore)
+        dug = output(state["own"] or state["helps"], not state["own"]) * (WHOLE + more) * cycles + state.get("crumbs", 0)
+        ore, crumbs = divmod(dug, 6 * WHOLE)
+        state.update(paid=state["paid"] + cycles * 10 * MINUTE, earned=state["earned"] + ore, crumbs=crumbs)
         game.give(Kind.Mineral, 0, ore)
 
 
 def settle(state, mine, helps=False):
     """The player works there from now on."""
     leave(state)
-    state.update({"helps" if helps else "own": mine, "since": now(), "paid": now(), "earned": 0})
+    state.update({"helps" if helps else "own": mine, "since": now(), "paid": now(), "earned": 0, "crumbs": 0})
 
 
 def holder(game, state, mine):
@@ -218,7 +220,7 @@ def attacks(game):
     if state["own"] and state["since"] <= moment and state.get("attacked") != state["event"]:
         state["attacked"] = state["event"]
         key = next(iter(state["holders"].values()))
-        report = replays.challenge(game, role(game)["roleKey"], WON, by=key)
+        report = replays.challenge(game, role(game)["roleKey"], WON, others=formation.team(game, DEFENCE), by=key)
         report.update(attacker=key, ore=120 if report["won"] else 0, time=moment)
     for report in replays.reports(game, WON):
         if "attacker" in report:

@@ -273,7 +273,9 @@ THANKS_DOT = 85
 
 
 def days_played(game):
-    return (now() - role(game)["creatTime"]) // DAY + 1
+    """Until the event has ended, for whoever is thanked by mail."""
+    event = next((each for each in game.state("activities").values() if each["type"] == THANKS), None)
+    return (min(now(), event["endTime"] - 1 if event else now()) - role(game)["creatTime"]) // DAY + 1
 
 
 def thanks(game):

@@ -1,9 +1,12 @@
-"""Raids: the player fights neighbours or robots, and may win a piece of an ornament. During a truce nobody raids him."""
+"""Raids: the player fights neighbours or robots, and may win a piece of an ornament. Neighbours raid him, too, but not during a truce."""
+import random
 from functools import partial
 
+from clock import until_day
 from kit import *
-from rules import bag, formation
-from rules.ornaments import piece_count, pieces_of
+from rules import bag, formation, mail
+from rules.functions import was_open
+from rules.ornaments import piece_count, pieces, pieces_of
 from rules.role import privileges, role, stamina_now
 from rules.shared import rivals
 from rules.shared.replays import recorded
@@ -17,6 +20,8 @@ ROBOTS_LISTED, PLAYERS_LISTED = 4, 2
 MOST_FIGHTS, CERTAIN = 5, 10_000  # at once; the chance that always wins
 STRONG_TEA = 303  # the item that brings energy
 TRUCES = {304: 1, 305: 8}  # the hours of a truce, by the item that begins it
+FUNCTION = 13
+MOST_RAIDS = 3  # on the player, however long he was away
 
 
 def is_robot(key):
@@ -63,11 +68,9 @@ def luck(game, topic, chance):
     return True
 
 
-def draw_card(game):
+def draw_card():
     cards = table("CardTemplateVO").where(belongbox=0)
-    state = game.state("raids")
-    state["card"] = (state.get("card", -1) + 1) % len(cards)
-    return cards[state["card"]]
+    return random.choices(cards, [card.weight for card in cards])[0]
 
 
 def is_tired(game):
@@ -81,7 +84,7 @@ def fight(game, piece, chance):
     rewards = [game.give(Kind.Silver, 0, 100 * level), game.give(Kind.PlayerExp, 0, 5)]
     if won:
         rewards.append(game.give(Kind.ornaments, piece, 1))
-    card = draw_card(game)
+    card = draw_card()
     game.give(card.itmeType, card.itmeID, card.itmeNum)
     return won, {"cardId": card.ID, "rewardDataList": rewards}
 
@@ -156,6 +159,32 @@ def CG_Grab_OrnamentsChip(game, request):
             return (yield from duel(game, row.ornamentsID, request.rolekey, chance))
         status, fights = FIGHTS, fight_for(game, row.ornamentsID, chance)
     yield "GC_Grab_Result", {"status": status, "rewardsList": fights}
+
+
+@after("CG_Sys_GetTime")
+def be_raided(game, name):
+    """Once a day, nobody knows when, a neighbour comes for a piece."""
+    state, own, today = game.state("raids"), role(game)["roleKey"], this_day()
+    day = min(max(state.get("nextRaid", today + 1), today + 1 - MOST_RAIDS), today + 1)
+    while day <= today:
+        lot = random.Random(f"{own}/{day}")
+        moment = now() + until_day(day) + lot.randrange(DAY)
+        if moment > now():
+            break
+        if was_open(game, FUNCTION, moment) and game.state("truce").get("end", 0) <= moment:
+            lose_piece(game, lot)
+        day += 1
+    state["nextRaid"] = day
+
+
+def lose_piece(game, lot):
+    """With the luck that the player would have with a neighbour."""
+    loose = sorted(stack["code"] for stack in pieces(game))
+    piece = table("OrnamentsTemplateVO")[lot.choice(loose)] if loose else None
+    if piece and lot.randrange(CERTAIN) < piece.player:
+        game.pay(Kind.ornaments, piece.ornamentsID, 1)
+        raider = rivals.rival(game, lot.choice(list(rivals.neighbours(game))))
+        mail.send(game, "function_ornament_raids", "Ornament_RaidMail", [], raider["name"])
 
 
 def end_truce(game):

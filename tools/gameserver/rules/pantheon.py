@@ -42,15 +42,15 @@ def CG_Show_Pantheon_Info(game, request):
 
 @rule
 def CG_Preview_Statue_Info(game, request):
-    """Everybody else has woken the first statues."""
     if rivals.role_key(game, request.previewId) == role(game)["roleKey"]:
         yield "GC_Show_Pantheon_Info", next(GC_Show_Pantheon_Info(game)) | {"type": OTHERS}
         return
     shown = []
-    for row in table("statueTemplateVO").rows[:3]:
-        parts = [{"partSite": site, "partCode": id, "partLv": 4 + request.previewId % 3, "partStar": 1}
+    for statue in rivals.statues(rivals.rival(game, request.previewId)):
+        row = table("statueTemplateVO")[statue["statueId"]]
+        parts = [{"partSite": site, "partCode": id, "partLv": statue["statueLv"], "partStar": 1}
                  for id, site in zip(row.statuePartsId, row.statuePartsPlace)]
-        shown.append({"statueId": row.id, "statueLv": 4, "isEnable": 1, "partInfoList": parts})
+        shown.append(statue | {"isEnable": 1, "partInfoList": parts})
         weigh(shown[-1])
     yield "GC_Show_Pantheon_Info", {"type": OTHERS, "statueInfoList": shown}
 

@@ -1,8 +1,9 @@
 """The war of airships: a crew with its ship and the parts on it meets others, for a score that brings something each day."""
+import collections
 import random
 
 from kit import *
-from rules import activities, formation, heroes, mail
+from rules import activities, formation, heroes, heroes_wardrobe, mail
 from rules.functions import is_open
 from rules.role import role
 from rules.shared import replays, rivals
@@ -21,6 +22,8 @@ TRIES, BOXES, PARTS, TALENTS = 1, 2, 3, 4  # what the parts of the dot call for
 OPEN, READY, TAKEN = 0, 1, 2  # a box of the day
 DAILY = (0, 40), (1000, 80), (1200, 140), (1500, 220)  # coins from this score on
 FINAL = (0, 150), (1000, 300), (1200, 500), (1500, 900)  # the same for the whole war
+LEVEL_SHARE, GRADE_SHARE = 5, 2  # what each level of the ship, and each grade of a part on it, adds to the crew in per cent
+ATTRIBUTES = heroes_wardrobe.HERO_ATTRIBUTES | {16: "critDamage"}  # which talents raise
 
 
 def settings():
@@ -150,9 +153,19 @@ def talents(points):
             for kind, num in enumerate(points, 1)]
 
 
-def strength(game):
-    """How much stronger the ship makes its crew, in per cent."""
-    return 100 + 5 * ship(game)["level"] + 2 * sum(ship(game)["talents"]) + 4 * len(ship(game)["fitted"])
+def talent_gains(points):
+    """What these talents add to each hero on board, as their screen shows it."""
+    gains = collections.Counter()
+    for talent in talents(points):
+        row = table("airShipTalentLvlTemplateVO")[talent["talentId"]]
+        gains.update({ATTRIBUTES[row.pro1]: row.value1, ATTRIBUTES[row.pro2]: row.value2})
+    return gains
+
+
+def share(game):
+    """What the ship and its parts add to the attack and the health of its crew, in per cent."""
+    own = ship(game)
+    return LEVEL_SHARE * own["level"] + GRADE_SHARE * sum(table("airShipArmsTemplateVO")[part["partId"]].trait for part in own["fitted"])
 
 
 def crew(game):
@@ -161,8 +174,12 @@ def crew(game):
 
 def on_board(game):
     """The crew with what the ship adds to it."""
-    share = strength(game)
-    return [hero | {name: hero[name] * share // 100 for name in ("hp", "attack", "fightPower")} for hero in crew(game)]
+    gains, more, team = talent_gains(ship(game)["talents"]), share(game), []
+    for hero in crew(game):
+        stronger = hero | {name: hero[name] * (100 + more) // 100 for name in ("hp", "attack")}
+        stronger |= {name: stronger[name] + gain for name, gain in gains.items()}
+        team.append(stronger | {"fightPower": hero["fightPower"] + heroes.power(stronger) - heroes.power(hero)})
+    return team
 
 
 def rivals_crew(game, key):
@@ -233,7 +250,7 @@ def CG_Show_Plane_Detail(game, request):
     means = {name: sum(hero.get(name, 0) for hero in team) // len(team) for name in ("crit", "dodge")}
     yield "GC_Show_Plane_Detail", {
         "uniqueHumanId": request.uniqueHumanId, "planeId": id, "fightPower": rivals.power(team), "crossPlaneTalentList": talents(points), "crossPlanePartList": fitted,
-        "heroAttributeBean": sums | means | {"speed": 100 + 10 * points[2]} | {"fightPower": rivals.power(team)}}
+        "heroAttributeBean": sums | means | {"speed": 100 + talent_gains(points)["speed"]} | {"fightPower": rivals.power(team)}}
 
 
 def scores(game):

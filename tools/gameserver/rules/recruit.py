@@ -3,7 +3,7 @@ import random
 
 from kit import *
 from rules import activities, heroes_wardrobe, recruit_newbie_up
-from rules.heroes import REPLACED, computed, dressed, find, has_met, has_to_stay, meet, owned, push_heroes
+from rules.heroes import REPLACED, dressed, find, has_met, has_to_stay, meet, owned, push_heroes
 
 # Rows of PubFreeTemplateVO: one grand draw, what a full score bar brings, the first price of a substitution, and draws of ten.
 GRAND_ONCE, PROMISE, FIRST_SUBSTITUTION = 2, 11, 15
@@ -19,7 +19,7 @@ CHANGED_MEANWHILE, DAY_IS_FULL = -2039, -9051  # rows of the error table
 GUEST_STARS, RAISED_RATES, EGG_HUNT = 320, 363, 498  # activity types
 SURPRISES = {}  # by systemType: function(game) returns the hero whom an event brings, or None
 WELCOMES = []  # function(game, pool, id): what an event adds when a hero has come
-EGG_CHANCE, EGG_STAR = 0.02, 50000
+EGG_RATE, EGG_STAR = 100, 50000  # how many of ten thousand draws bring an egg, and whom it holds
 BATCH_STAR = 40000  # that one hero of a draw of ten has at least
 
 
@@ -30,6 +30,14 @@ def ledger(game):
         state.update(day=this_day(), valhallaCount=0, treeCount=0)
     state.setdefault("draws", {})
     return state
+
+
+@activities.total("recruits")
+def recruits(game, *systems):
+    """How many heroes were ever drawn, from all pools or from those of these systemTypes."""
+    pools = table("PubFreeTemplateVO")
+    return sum(times * (10 if int(id) in BATCHES else 1) for id, times in ledger(game)["draws"].items()
+               if not systems or pools[int(id)].systemType in systems)
 
 
 @at_login
@@ -47,33 +55,37 @@ def CG_Show_Recruit(game, request):
     yield "GC_Show_Recruit", next(GC_Show_Recruit(game))
 
 
-def pick(pool, least_star):
-    """A random hero of the pool, with at least this star if it has any."""
+def pick(pool, least_star, favoured=lambda star: None):
+    """A random hero of the pool, with at least this star if it has any. favoured(star) may return whom an event brings instead."""
     odds = COMMON_ODDS if pool.systemType == FRIENDSHIP else ODDS
     heroes = [table("HeroTemplateVO")[id] for id in {row.heroId for row in table("RecruityPreviewTemplateVO").rows}]
     heroes = [hero for hero in heroes if hero.star in odds and pool.campType in (0, hero.campType)]
     heroes = [hero for hero in heroes if hero.star >= least_star] or heroes
     stars = sorted({hero.star for hero in heroes})
     star = random.choices(stars, [odds[star] for star in stars])[0]
-    return random.choice([hero.heroID for hero in heroes if hero.star == star])
+    return favoured(star) or random.choice([hero.heroID for hero in heroes if hero.star == star])
 
 
 def surprise(game, pool):
-    """What the player's file has planned next, or what an event brings by chance: a hero's id, EGG or None."""
+    """What the player's file has planned next, or whom an event brings by chance: a hero's id, EGG or None."""
     if pool.systemType in SURPRISES:
         return SURPRISES[pool.systemType](game)
-    if pool.systemType != GRAND:
-        return None
-    if game.state("recruit").get("planned"):
-        return game.state("recruit")["planned"].pop(0)
-    if lucky := recruit_newbie_up.favoured(game):
+    return game.state("recruit")["planned"].pop(0) if pool.systemType == GRAND and game.state("recruit").get("planned") else None
+
+
+def favoured(game, star):
+    """Whom events bring to the grand recruit more often: a hero's id, EGG or None. They come in place of others of their star,
+    so that the chances of the stars stay as they are told."""
+    if lucky := recruit_newbie_up.favoured(game, star):
         return lucky
-    if raised := activities.of_type(game, RAISED_RATES):
-        for item in activities.detail(game, raised)["activityItemBeanList"]:
-            id, rate = map(int, item["progress"].split("_"))
-            if random.randrange(WHOLE) < rate:
-                return id
-    return EGG if activities.of_type(game, EGG_HUNT) and random.random() < EGG_CHANCE else None
+    rates, raised = [], activities.of_type(game, RAISED_RATES)
+    if raised:
+        rates = [map(int, item["progress"].split("_")) for item in activities.detail(game, raised)["activityItemBeanList"]]
+    rates = [(id, rate) for id, rate in rates if table("HeroTemplateVO")[id].star == star]
+    if star == EGG_STAR and activities.of_type(game, EGG_HUNT):
+        rates.append((EGG, EGG_RATE))
+    left = max(ODDS[star] * WHOLE // sum(ODDS.values()) - sum(rate for _, rate in rates), 0)
+    return random.choices([id for id, _ in rates] + [None], [rate for _, rate in rates] + [left])[0]
 
 
 def draw(game, pool, count):
@@ -92,17 +104,18 @@ def draw(game, pool, count):
     for promised in [least] + [0] * (count - 1):
         if pool.systemType == GRAND:
             promised = max(promised, recruit_newbie_up.certain_star(game))
-        id = first or not promised and surprise(game, pool) or pick(pool, promised)
+        by_event = (lambda star: favoured(game, star)) if pool.systemType == GRAND else lambda star: None
+        id = first or not promised and surprise(game, pool) or pick(pool, promised, by_event)
         if pool.systemType == GRAND:
             recruit_newbie_up.count_draw(game)
-        if id == EGG:
-            yield {"isFragment": EGG, "count": 1, "heroGiftList": [game.give(Kind.Hero, pick(pool, EGG_STAR), 1)]}
-            continue
-        is_new = not has_met(game, id)
-        game.give(Kind.Hero, id, 1)
+        is_egg = id == EGG
+        if is_egg:
+            id = pick(pool, EGG_STAR)
+        is_new, hero = not has_met(game, id), game.give(Kind.Hero, id, 1)
         for welcome in WELCOMES:
             welcome(game, pool, id)
-        yield {"isFragment": HERO, "heroId": id, "count": 1, "isNew": int(is_new)}
+        yield ({"isFragment": EGG, "count": 1, "heroGiftList": [hero]} if is_egg
+               else {"isFragment": HERO, "heroId": id, "count": 1, "isNew": int(is_new)})
         known.append(id)
 
 
@@ -153,6 +166,18 @@ def CG_Open_Substitution(game, request):
     game.state("recruit").pop("understudy", None)
 
 
+def as_understudy(game, hero, id):
+    """What he would be, with the gear that would still fit."""
+    form = table("HeroTemplateVO")[id]
+    unfit = [piece for kind in heroes_wardrobe.kinds(game) for piece in kind.worn(hero) if not kind.fits(piece, form)]
+    for piece in unfit:
+        piece["heroKey"] = 0
+    shown = dressed(game, hero | {"heroId": id, "skinId": 0})
+    for piece in unfit:
+        piece["heroKey"] = hero["key"]
+    return shown
+
+
 @rule
 def CG_Hero_Substitution_Info(game, request):
     """Pays for an understudy, whom the player may take or leave."""
@@ -167,7 +192,7 @@ def CG_Hero_Substitution_Info(game, request):
     game.pay(prices[0].itmeType, prices[0].itmeID, prices[0].itmeNum)
     id = random.choice(others)
     game.state("recruit")["understudy"] = [hero["key"], id]
-    yield "GC_Preview_HeroDetail", {"showHeroDetailedList": computed(hero | {"heroId": id})}
+    yield "GC_Preview_HeroDetail", {"showHeroDetailedList": as_understudy(game, hero, id)}
     yield "GC_Hero_Substitution_Info", {"heroKey": hero["key"], "newHeroId": id}
 
 

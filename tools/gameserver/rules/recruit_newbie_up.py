@@ -4,7 +4,7 @@ import random
 from kit import *
 from rules.role import role
 
-LASTS, CHANCE = 7 * DAY, 0.2  # how long, and how often a draw brings such a hero
+LASTS, CHANCE = 7 * DAY, 0.8  # how long, and how often such a hero comes in place of another one of his star
 ENDLESS = -1  # the count once all lucky draws are made
 CERTAIN = {10: 40000, 40: 50000}  # the star that the hero of this draw has at least
 LIKES = 37  # of other players, for the first recommended line-up
@@ -46,13 +46,12 @@ def count_draw(game):
         game.state("newbie_up").update(state, draws=state["draws"] + 1)
 
 
-def favoured(game):
-    """The hero that the luck brings now, or None."""
-    if not lasts(game):
+def favoured(game, star):
+    """The hero of this star that the luck brings now, or None."""
+    if not lasts(game) or random.random() >= CHANCE:
         return None
     group = table("nbOnTrackHeroGroupTemplateVO")[luck(game)["group"]]
-    heroes = [id for id in (group.heroID1, group.heroID2) if id > 0]
-    return random.choice(heroes) if random.random() < CHANCE else None
+    return next((id for id in (group.heroID1, group.heroID2) if id > 0 and table("HeroTemplateVO")[id].star == star), None)
 
 
 @rule

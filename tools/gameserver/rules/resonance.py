@@ -1,6 +1,6 @@
 """Resonance: a crystal lends the heroes, or artifacts, in its slots the lowest level of the player's best ones."""
 from kit import *
-from rules import heroes, heroes_wardrobe, soul_gear_stones
+from rules import heroes, heroes_gear, heroes_wardrobe, soul_gear_stones
 
 PUT_IN, TAKE_OUT, CLEAR_COOLING = 1, 2, 3  # what a request does with a slot, which cools once it is emptied
 
@@ -155,6 +155,7 @@ class ArtifactCrystal(HeroCrystal):
         artifact["originalStrengPropList"] = own if level else []
         artifact["StrengPropList"] = [each | {"propLevel": max(each["propLevel"], share)} for each in own]
         heroes_wardrobe.Artifacts(self.game).push(artifact)
+        heroes_gear.announce(self.game, artifact.get("heroKey"))
 
     def strip(self, artifact):
         return {}

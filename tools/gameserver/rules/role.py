@@ -3,6 +3,7 @@ import itertools
 import random
 
 from kit import *
+from rules import activities
 from rules.functions import open_functions
 
 PURSE = {  # the field of each currency
@@ -35,6 +36,11 @@ def privileges(game):
 def note_spending(game, gems):
     """For the events that reward it."""
     game.state("spent")["gems"] = game.state("spent").get("gems", 0) + gems
+
+
+@activities.total("gems spent")
+def gems_spent(game):
+    return game.state("spent").get("gems", 0)
 
 
 @holding(*PURSE, currencies=True)
@@ -155,6 +161,36 @@ def CG_Change_HeadIcon(game, request):
     role(game)["image"] = request.headIconId
     yield "GC_Change_HeadIcon"
     yield "GC_Update_Role", {"roleInfoBean": role(game)}
+
+
+def end_frames(game):
+    """Those that were lent go back, and whoever wore one has the first one again. Says whether any has gone."""
+    frames = game.fields("GC_Get_HeadFrame")["headFrameList"]
+    over = [frame for frame in frames if 0 < frame["endTime"] <= now()]
+    for frame in over:
+        frames.remove(frame)
+        if role(game)["headframeId"] == frame["headFrameId"]:
+            role(game)["headframeId"] = frames[0]["headFrameId"]
+    return bool(over)
+
+
+@at_login
+def GC_Get_HeadFrame(game):
+    end_frames(game)
+    yield game.fields("GC_Get_HeadFrame")
+
+
+@after("CG_Sys_GetTime")
+def tell_frames(game, name=None):
+    if end_frames(game):
+        game.push("GC_Update_Data_HeadFrame", game.fields("GC_Get_HeadFrame"))
+        game.push("GC_Update_Role", {"roleInfoBean": role(game)})
+
+
+@rule
+def CG_Get_HeadFrame(game, request):
+    """The client asks when the time of one is up."""
+    tell_frames(game)
 
 
 @rule

@@ -95,8 +95,7 @@ def CG_GET_STARGIFTBAG(game, request):
 
 def progress(game, activity):
     state = edition(game, "masquerade", activity)
-    state.setdefault("spentBefore", game.state("spent").get("gems", 0))
-    return {"recharge": state.get("bought", 0), "cost": game.state("spent").get("gems", 0) - state["spentBefore"],
+    return {"recharge": state.get("bought", 0), "cost": activities.since_it_began(game, activity, "gems spent"),
             "taken": state.setdefault("taken", [])}
 
 

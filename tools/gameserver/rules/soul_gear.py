@@ -12,7 +12,8 @@ POUCH_IS_FULL = -1020  # a row of the error table
 EXPERIENCE_STONE = 99  # the typeID of stones that only strengthen others
 DRAWS_A_DAY = 5
 MIXED = 3  # assistant attributes of a new stone at most
-FINE = 4  # stars: the best that chance brings, and the least that a chosen stone has
+FINE = 4  # stars that a chosen stone has at least
+RARER = 2  # how many times as often a draw brings a stone of one star less
 
 
 def find(game, key):
@@ -44,7 +45,8 @@ def unlock(stone):
         grows = random.choice(attributes)
         grows["attvalue"] += rolled(table("SecStoneAssistantProTemplateVO")[grows["attid"]])
         return
-    row = random.choice([row for row in rows if row.pro not in {each["attid"] for each in attributes}])
+    others = [row for row in rows if row.pro not in {each["attid"] for each in attributes}]
+    row = random.choices(others, [row.appearOdds for row in others])[0]
     attributes.append({"attid": row.pro, "atttype": row.type, "attvalue": rolled(row)})
 
 
@@ -182,11 +184,11 @@ def CG_Draw_Yuhun(game, request):
             raise Refused()
         draws(game)["left"] -= 1
         game.pay(Kind.NormalItem, constants().secStoneRandomMaterialID, constants().secStoneRandomMaterialQuantity)
-        chosen = [row.id for row in forms.rows if row.typeID != EXPERIENCE_STONE and row.starLv <= FINE]
+        chosen = [row for row in forms.rows if row.typeID != EXPERIENCE_STONE]
     else:
-        chosen = [row.id for row in forms.where(typeID=request.yuhunType, position=request.yuhunPos) if row.starLv >= FINE]
+        chosen = [row for row in forms.where(typeID=request.yuhunType, position=request.yuhunPos) if row.starLv >= FINE]
         if not chosen or request.yuhunType == EXPERIENCE_STONE:
             raise Refused()
         game.pay(Kind.NormalItem, constants().secStoneAdvancedMaterialID, constants().secStoneAdvancedMaterialQuantity)
-    game.give(Kind.Yuhun, random.choice(chosen), 1)
+    game.give(Kind.Yuhun, random.choices(chosen, [RARER ** -row.starLv for row in chosen])[0].id, 1)
     yield "GC_Draw_Yuhun", {"roleId": role.role(game)["roleKey"], "yuhunInfoBean": [dict(owned(game)[-1])]}

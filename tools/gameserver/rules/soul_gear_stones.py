@@ -1,11 +1,11 @@
 """Soul stones by their records: how they grow, and what they add to a hero. The requests are in soul_gear.py."""
 import collections
 
+from fights import ATTRIBUTES, SHARES
 from kit import *
 
-ATTRIBUTES = {1: "attack", 2: "armor", 3: "hp"}
 PERCENTAGE, FLAT = 1, 2  # types of attributes; a percentage is in ten-thousandths
-PIECES_OF_A_SET = 2
+PIECES_OF_A_SET, WHOLE_SET = 2, 4  # which bring a set's attribute, and its promise
 TAKEN_OFF = 5  # a status of GC_Show_YuhunDetail
 
 
@@ -14,7 +14,7 @@ def owned(game):
 
 
 def worn(game, hero):
-    return [stone for stone in owned(game) if stone["heroKey"] == hero["key"]]
+    return [stone for stone in owned(game) if hero["key"] and stone["heroKey"] == hero["key"]]
 
 
 def row_of(stone):
@@ -40,16 +40,23 @@ def grown(stone):
     return stone
 
 
-def bonus(game, hero):
-    """What the hero's stones add. Clients add it to the hero's own values by themselves."""
-    stones = [grown(stone) for stone in worn(game, hero)]
+def sets(stones, pieces):
+    """The types of which at least so many stones are worn."""
+    return [type for type, count in collections.Counter(row_of(stone).typeID for stone in stones).items() if count >= pieces]
+
+
+def bonus(stones):
+    """What a hero's stones add to his values. A percentage is one of what the stones themselves give. Clients add it to the
+    hero's record by themselves."""
     sums = collections.Counter()
-    for stone in stones:
-        for attribute in stone["mainAddAtt"] + stone["assistantAddAtt"]:
+    for stone in map(grown, stones):
+        for attribute in stone["mainAddAtt"] + stone.get("assistantAddAtt", []):
             sums[attribute["attid"], attribute["atttype"]] += attribute["attvalue"]
-    for type, pieces in collections.Counter(row_of(stone).typeID for stone in stones).items():
-        if pieces >= PIECES_OF_A_SET:
-            row = table("SecStoneTypeTemplateVO")[type]
-            sums[row.pro, row.type] += row.value
-    return collections.Counter({name: sums[id, FLAT] * (constants().chance + sums[id, PERCENTAGE]) // constants().chance
-                                for id, name in ATTRIBUTES.items()})
+    for type in sets(stones, PIECES_OF_A_SET):
+        row = table("SecStoneTypeTemplateVO")[type]
+        sums[row.pro, row.type] += row.value
+    total = collections.Counter()
+    for id in {id for id, _ in sums if id}:
+        flat, share = sums[id, FLAT], sums[id, PERCENTAGE]
+        total[ATTRIBUTES[id]] = flat + share if ATTRIBUTES[id] in SHARES else flat * (WHOLE + share) // WHOLE
+    return total

@@ -4,7 +4,7 @@ import random
 from kit import *
 from rules import heroes_gear, heroes_wardrobe, retrieve
 from rules.role import privileges, role
-from rules.shared import rivals
+from rules.shared import outfits, rivals
 
 IDLE, STUDYING, QUEUED = 0, 1, 2  # a talent's study
 START, CANCEL, ASK, SPED_UP = 0, 1, 2, 4  # types of requests and answers
@@ -104,13 +104,11 @@ def CG_Show_Equip_Talent(game, request):
 
 @rule
 def CG_Preview_Equip_Talent(game, request):
-    """Other players have studied some of everything."""
     if rivals.role_key(game, request.humanId) == role(game)["roleKey"]:
         catch_up(game)
         yield "GC_Show_Equip_Talent", {"type": OTHERS, "studyTime": 0, "equipTalentList": list(shown(game))}
         return
-    others = [{"group": row.group, "talentId": row.id * 100 + row.limit // 2, "talentType": row.id,
-               "talentLv": row.limit // 2} for row in table("talentTypeTemplateVO").rows]
+    others = outfits.talents(rivals.rival(game, request.humanId)["lv"])
     yield "GC_Show_Equip_Talent", {"type": OTHERS, "studyTime": 0, "equipTalentList": others}
 
 

@@ -1,6 +1,6 @@
 """Daily and weekly tasks, the day's chests, and achievements."""
 from kit import *
-from rules import mail
+from rules import daily_trials, mail
 from rules.role import role
 
 DAILY, WEEKLY, ACHIEVEMENT = 1, 2, 3  # types of tasks
@@ -8,8 +8,10 @@ TITLES = {DAILY: "function_daily_tasks", WEEKLY: "function_weekly_tasks"}  # und
 UNDER_WAY, DONE = 2, 3  # the state of an achievement
 TASK_DOT = 1
 VISIT = 1  # the task that every day begins with
+SETTLED = []  # function(game, day, points): what else a day's points bring that were not collected
+FOUGHT = "fought"  # for requests that only sometimes lead to a fight
 FIGHTS = (  # of any mode, also those that a sweep wins again
-    "CG_War_Report", "CG_Pvp_CheckInfo", "CG_WarDaily_End", "CG_Relation_War_Report", "CG_Lamp_War_Report",
+    FOUGHT, "CG_War_Report", "CG_Pvp_CheckInfo", "CG_WarDaily_End", "CG_Relation_War_Report", "CG_Lamp_War_Report",
     "CG_ElisitcopyPvp_Fight", "CG_Dekaron_Pass", "CG_Dekaron_HiddenPass", "CG_Tower_Fight", "CG_TeamClimb_Fight",
     "CG_Challenge_Arena", "CG_Challenge_Arenanew", "CG_Ladder_Challenge", "CG_Matching_Fight", "CG_CrossPlane_Fight",
     "CG_Challenge_AllStar", "CG_Cross_Challenge_AllStar", "CG_Grab_OrnamentsChip", "CG_Mine_Loot", "CG_Mine_BeatBack",
@@ -19,13 +21,13 @@ COUNTED = {  # for tasks with these texts
     "task_fight_once": FIGHTS, "task_fight": FIGHTS, "task_idle": ("CG_Get_On_Hook_Reward",),
     "task_idle_often": ("CG_Get_On_Hook_Reward",), "task_sweep": ("CG_War_Sweeps",), "task_sweep_often": ("CG_War_Sweeps",),
     "task_arena": ("CG_Challenge_Arenanew", "CG_Challenge_Arena", "CG_Challenge_Arena_Sweep"),
-    "task_trial": ("CG_WarDaily_End", "CG_WarDaily_Sweeps"),
+    "task_trial": (daily_trials.PASSED,),
     "task_boss": ("CG_WorldBoss_Fight",), "task_boss_often": ("CG_WorldBoss_Fight",), "task_ladder": ("CG_Ladder_Challenge",),
     "task_raise": ("CG_LevelUp_HeroInfo", "CG_UpStep_HeroInfo")}
 MEASURES = {  # by the row's text
     "task_reach_level": lambda game: role(game)["lv"],
     "task_reach_vip": lambda game: role(game)["vipLv"],
-    "task_own_heroes": lambda game: len(game.fields("GC_HeroDetailedList_Show")["showHeroDetailedList"]),
+    "task_own_heroes": lambda game: most_heroes(game),
 }
 
 
@@ -42,18 +44,34 @@ def period(game, kind):
     state = game.state("tasks")
     past = state.get(str(kind))
     if not past or past["number"] != number:
+        for settle in SETTLED if past and kind == DAILY else ():
+            settle(game, *last_day(game))
         state[str(kind)] = {"number": number, "counts": {str(VISIT): 1}, "claimed": [], "chests": []}
         mail.send_left(game, TITLES[kind], left(game, kind, past) if past else [])
     return state[str(kind)]
 
 
+def finished(game, past):
+    """The tasks of a day or week that were done, collected or not."""
+    return [row for row in open_tasks(game) if row.id in past["claimed"] or past["counts"].get(str(row.id), 0) >= row.times]
+
+
+def points_of(rows):
+    return sum(row.points for row in rows)
+
+
+def last_day(game):
+    """(number, points): of the last day on which the player was here, with all that he has done."""
+    day = game.state("tasks").get(str(DAILY), {"number": this_day(), "counts": {}, "claimed": []})
+    return day["number"], points_of(finished(game, day))
+
+
 def left(game, kind, past):
     """The rewards of finished tasks, and of the chests that their points would have filled."""
-    done = [row for row in open_tasks(game) if row.missionType == kind and row.id not in past["claimed"]
-            and past["counts"].get(str(row.id), 0) >= row.times]
-    points = sum(table("dailytaskTemplateVO")[id].points for id in past["claimed"]) + sum(row.points for row in done)
-    chests = [row for row in table("dailychestTemplateVO").rows if kind == DAILY and row.code <= points and row.id not in past["chests"]]
-    return [each for row in done + chests for each in row.rewards]
+    done = finished(game, past)
+    chests = [row for row in table("dailychestTemplateVO").rows
+              if kind == DAILY and row.code <= points_of(done) and row.id not in past["chests"]]
+    return [each for row in [row for row in done if row.id not in past["claimed"]] + chests for each in row.rewards]
 
 
 def open_tasks(game):
@@ -74,6 +92,13 @@ def points(game):
 
 def daily_list(game):
     return points(game) | {"taskDailys_DatasList": [progress(game, row) for row in open_tasks(game)]}
+
+
+def most_heroes(game):
+    """That the player has had at once: what is achieved stays so when some leave."""
+    state = game.state("tasks")
+    state["heroes"] = max(state.get("heroes", 0), len(game.fields("GC_HeroDetailedList_Show")["showHeroDetailedList"]))
+    return state["heroes"]
 
 
 def achievements(game):
@@ -149,8 +174,7 @@ def count(game, request):
 
 
 def fought(game):
-    """For requests that only sometimes lead to a fight."""
-    count(game, FIGHTS[0])
+    done_again(game, FOUGHT)
 
 
 @after("*")

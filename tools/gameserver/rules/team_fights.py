@@ -72,14 +72,19 @@ def shown(game, own):
             "status": own["closed"], "memberList": members}
 
 
-def form(game, level, others=0):
+def host(game):
+    """Who invites the player in the chat."""
+    return next(iter(rivals.neighbours(game)))
+
+
+def form(game, level, others=0, leader=None):
     """A new team, which the player leads unless there are others."""
     row = levels().get(level)
     if not row or not is_open_today(row.teamType) or row.battleOrder - 1 > progress(game).get(str(row.teamType), 0):
         raise Refused()
-    own = {"id": game.new_key(), "level": level, "until": now() + PATIENCE, "closed": 0, "leads": not others, "heroes": [], "others": []}
+    own = {"id": game.new_key(), "level": level, "until": now() + PATIENCE, "closed": 0, "leads": not others, "heroes": [], "others": [leader] if leader else []}
     game.state("team_fights")["team"] = own
-    for _ in range(others):
+    while len(own["others"]) < others:
         newcomer(game, own)
     return own
 
@@ -122,14 +127,14 @@ def ask_for_help(game, name):
     today["invited"] = True
     kind = kinds[this_day() % len(kinds)]
     level = levels().where(teamType=kind)[progress(game).get(str(kind), 0)].id
-    line = chat.say(game, next(iter(rivals.neighbours(game))), str(level), TEAM_CHANNEL)
+    line = chat.say(game, host(game), str(level), TEAM_CHANNEL)
     line["giftKey"] = level
     chat.tell(game, line)
 
 
 @rule
 def CG_Quick_Join_Team(game, request):
-    form(game, request.teamId, others=MEMBERS - 1)
+    form(game, request.teamId, others=MEMBERS - 1, leader=host(game))
     yield "GC_Quick_Join_Team"
 
 

@@ -23,7 +23,7 @@ LEAST_FACTOR = 2000  # of a hit, however many pebbles there are; in the same sha
 OF_DAY, OF_TEAMS = 1, 2  # the mode of a prize: for the strongest of a day, for the teams at the end
 # What a draw may bring. The player chooses one prize of each pool, and gets the consolation where he has not.
 POOLS = [[(Kind.NormalItem, 202, 1), (Kind.NormalItem, 1002, 10), (Kind.Diamond, 0, 150)],
-         [(Kind.NormalItem, 201, 2), (Kind.NormalItem, 103, 10), (Kind.NormalItem, 206, 1)],
+         [(Kind.NormalItem, 201, 2), (Kind.NormalItem, 103, 10), (Kind.NormalItem, 204, 2)],
          [(Kind.NormalItem, 104, 10), (Kind.NormalItem, 110, 3), (Kind.NormalItem, 109, 5)],
          [(Kind.Silver, 1, 30000), (Kind.NormalItem, 111, 15), (Kind.HeroExp, 0, 20000)],
          [(Kind.Diamond, 0, 40), (Kind.NormalItem, 210, 2), (Kind.NormalItem, 1003, 1)],

@@ -68,17 +68,16 @@ def pay(game, place, times):
 
 
 def gain_luck(game, times):
-    """What each find brings. A full bar pays its prize, and another one takes its place."""
+    """What each find brings. A full bar pays its prize, and another one takes its place, for which the rest of the luck counts."""
     state, gains = hunt(game), []
     for _ in range(times):
         critical = random.random() < CRITICAL
         gains.append({"luck": random.randint(*LUCK) * (FACTOR if critical else 1), "criticalStrike": int(critical)})
     state.update(luck=state["luck"] + sum(gain["luck"] for gain in gains), gained=now())
-    prize = table("luckyPropsTemplateVO")[state["prop"]]
-    if state["luck"] >= prize.luckyValue:
+    while state["luck"] >= (prize := table("luckyPropsTemplateVO")[state["prop"]]).luckyValue:
         game.give(prize.itemType, prize.itemID, prize.itemNum)
         game.push("GC_Get_Luck_Prop_Id", {"luckyPropsId": prize.ID})
-        state.update(luck=0, prop=draw(table("luckyPropsTemplateVO").rows).ID)
+        state.update(luck=state["luck"] - prize.luckyValue, prop=draw(table("luckyPropsTemplateVO").rows).ID)
     return gains
 
 

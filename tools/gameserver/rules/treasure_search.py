@@ -2,14 +2,14 @@
 import random
 
 from kit import *
-from rules import activities, mail, recruit
+from rules import activities, campaign, mail
 from rules.charge import purchase
 
 EVENT, DOT = 467, 69  # a type of activity, and its dot
 TRADING = DAY  # how long the trade stays open after the tasks
 UNDER_WAY, READY, TAKEN = 0, 1, 2  # the state of a task
 VISITS, IDLE, RECRUITS, GEMS, STAGES = 1, 2, 3, 4, 5  # kinds of tasks
-COUNTED = {"CG_Get_On_Hook_Reward": IDLE, "CG_War_Report": STAGES, "CG_War_Sweeps": STAGES}
+COUNTED = {"CG_Get_On_Hook_Reward": IDLE, campaign.STAGE_WON: STAGES}
 ROWS = 1, 2, 3, 4, 3, 4, 3, 4, 3, 4, 3, 2, 1  # cells in each
 START, END = 9, 8  # what is on the first and on the last cell
 FIRST, LAST = 101, 1301  # their positions: a hundred for each row, and the column
@@ -31,7 +31,7 @@ def event(game):
 
 def search(game):
     state = activities.edition(game, "treasure_search", event(game))
-    for name, empty in (("taken", []), ("counts", {}), ("before", {}), ("days", []), ("bought", {}), ("points", 0), ("searches", 0)):
+    for name, empty in (("taken", []), ("counts", {}), ("days", []), ("bought", {}), ("points", 0), ("searches", 0)):
         state.setdefault(name, empty)
     return state
 
@@ -45,11 +45,6 @@ def require_tasks(game):
         raise Refused()
 
 
-def since(game, kind, total):
-    """What has been added to a total since the event has begun."""
-    return total - search(game)["before"].setdefault(str(kind), total)
-
-
 def reached(game, kind):
     """How much the player has done for the tasks of a kind."""
     state = search(game)
@@ -58,9 +53,9 @@ def reached(game, kind):
             state["days"].append(this_day())
         return len(state["days"])
     if kind == GEMS:
-        return since(game, kind, game.state("spent").get("gems", 0))
+        return activities.since_it_began(game, event(game), "gems spent")
     if kind == RECRUITS:
-        return since(game, kind, sum(times * (10 if int(id) in recruit.BATCHES else 1) for id, times in recruit.ledger(game)["draws"].items()))
+        return activities.since_it_began(game, event(game), "recruits")
     return state["counts"].get(str(kind), 0)
 
 

@@ -3,7 +3,7 @@ and for those of all players together."""
 import typing
 
 from kit import *
-from rules import activities, bag
+from rules import activities, bag, campaign
 from rules.charge import purchase
 from rules.role import role
 from rules.shared import rivals
@@ -82,6 +82,7 @@ def make(game, event, count):
 
 
 def take(game, event, kind, id):
+    activities.required(game, event.activity)
     step = next((step for step in event.ladder(kind) if step.id == id), None)
     if not step or state_of(game, event, step) != READY:
         raise Refused()
@@ -124,7 +125,7 @@ def well_waits(game):
     return any(waits(game) for waits in (has_coin(WELL), has_chest(WELL, OWN), has_chest(WELL, COMMON)))
 
 
-@after("CG_War_Report")
+@after(campaign.STAGE_WON)
 def find_a_coin(game, name):
     for event in (WELL, TREE, LANTERNS):
         if activities.of_type(game, event.activity):

@@ -41,7 +41,7 @@ def own_place(game, places):
 
 
 def boss():
-    """Each day another quarter of it is left."""
+    """It comes back in another form each day."""
     rows = table("anniversaryBossTemplateVO").rows
     return rows[this_day() % len(rows)]
 

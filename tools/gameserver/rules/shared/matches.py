@@ -2,6 +2,7 @@
 import random
 
 from kit import *
+from rules.heroes import duellists
 from rules.role import role
 from rules.shared import replays, rivals
 
@@ -15,11 +16,15 @@ def meet(game, left, right, own=(), favourites=None):
     `favourites` tells by how many ten-thousandths some players fight better, by their keys."""
     id, fights = game.new_key(), game.state("matches").setdefault("fights", {})
     takes_part = role(game)["roleKey"] in (left, right)
-    fights[str(id)] = {"players": [left, right], "own": replays.as_fought(own) if takes_part else [],
+    fights[str(id)] = {"players": [left, right], "own": duellists(game, own) if takes_part else [],
                        "better": [(favourites or {}).get(key, 0) for key in (left, right)], **replays.helpers(game)}
     for old in list(fights)[:-KEPT]:
         del fights[old]
     return [id, left if watched(game, id)["iswin"] else right]
+
+
+def is_kept(game, id):
+    return str(id) in game.state("matches").get("fights", {})
 
 
 def watched(game, id):
@@ -28,13 +33,9 @@ def watched(game, id):
     if not fight:
         return replays.replayed(game, replays.found(game, id))
     left, right = fight["players"]
-    teams = [better(fight["own"] if key == role(game)["roleKey"] else rivals.line_up(game, key), more)
-             for key, more in zip((left, right), fight.get("better", (0, 0)))]
-    return replays.recorded(game, id, *teams, rivals.rival(game, right), rivals.rival(game, left), then=fight)
-
-
-def better(team, more):
-    return [hero | {name: hero[name] * (WHOLE + more) // WHOLE for name in ("hp", "attack")} for hero in team]
+    teams = [fight["own"] if key == role(game)["roleKey"] else rivals.line_up(game, key) for key in (left, right)]
+    bonuses = [{"hp": more, "attack": more} if more else {} for more in fight.get("better", (0, 0))]
+    return replays.recorded(game, id, *teams, rivals.rival(game, right), rivals.rival(game, left), then=fight, bonuses=bonuses)
 
 
 for status in REPORTS:

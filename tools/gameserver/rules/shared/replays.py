@@ -3,6 +3,7 @@ from fights import fight
 from kit import *
 from kit import register
 from rules import formation, pets
+from rules.heroes import duellists
 from rules.pantheon import GC_Show_Pantheon_Info
 from rules.role import role
 from rules.shared import rivals
@@ -10,6 +11,7 @@ from rules.shared.rivals import line_up, named, rival, team
 
 REPORT = 35  # the status of a watched fight that was won, if the client asks for no other
 KEPT = 30  # of each mode
+RULES = 2  # by which duels are fought. Reports from before are gone, since the same fight would take another course
 REPORTS = {}  # the functions that compute a mode's fights anew, by the status of its results
 TOP_LEVEL = 120  # of made-up opponents
 SIZES = (6, 6, 5, 3, 8)  # of the line-ups in made-up fights, in turn; of eight heroes, the last two are a second team
@@ -21,23 +23,16 @@ def woken(game):
             for statue in next(GC_Show_Pantheon_Info(game))["statueInfoList"] if statue.get("isEnable")]
 
 
-def statues(game, id, own, players):
-    """Those of both players. Others have as many as the player, at his levels."""
-    rows = table("statueTemplateVO").rows
-    others = [statue | {"statueId": rows[(id + at) % len(rows)].id} for at, statue in enumerate(own)]
-    return [own if player.get("key") == role(game)["roleKey"] else others for player in players]
-
-
 def helpers(game):
-    """Who helps the player's heroes."""
-    return {"statues": woken(game), "pet": pets.brought(game)}
+    """Who helps the player's heroes, and by which rules."""
+    return {"statues": woken(game), "pet": pets.brought(game), "rules": RULES}
 
 
-def pet_of(game, player, team, own):
-    """Older fights, of which no pet was kept, had none on either side."""
-    if own is None or not player.get("key"):
-        return {}
-    return own if player["key"] == role(game)["roleKey"] else rivals.pet(game, player["key"], team)
+def help_for(game, player, team, own):
+    """The statues and the pet of one of the players. `own` are the helpers() of the game's."""
+    if player.get("key") == role(game)["roleKey"]:
+        return own["statues"], own["pet"]
+    return rivals.statues(player), rivals.pet(game, player["key"], team) if player.get("key") else {}
 
 
 def in_costume(pet):
@@ -45,25 +40,28 @@ def in_costume(pet):
     return {"petId": pet.get("dressId") or pet.get("petId", 0)}
 
 
-def recorded(game, id, own, others, opponent, player=None, monsters=False, then=None):
+def recorded(game, id, own, others, opponent, player=None, monsters=False, then=None, bonuses=({}, {})):
     """A fight that the client replays, as fields of GC_PVP_Battle. Both players are as rival() describes them. `then`
-    has the player's helpers() of an earlier fight."""
+    has the player's helpers() of an earlier fight. `bonuses` are those of fight()."""
     answer, player = "GC_PVP_Battle", player or rival(game, role(game)["roleKey"])
     then = helpers(game) if then is None else then
-    own_statues, other_statues = statues(game, id, then.get("statues", []), (player, opponent))
-    own_pet, other_pet = (pet_of(game, *side, then.get("pet")) for side in ((player, own), (opponent, others)))
-    if monsters:
-        other_statues, other_pet = [], {}
-    fought = fight(own, others, id, (own_statues, other_statues), (own_pet.get("petId", 0), other_pet.get("petId", 0)))
+    if then.get("rules") != RULES:
+        raise Refused(GONE)
+    own, others = duellists(game, own), duellists(game, others)
+    (own_statues, own_pet), (other_statues, other_pet) = (
+        help_for(game, player, own, then), ([], {}) if monsters else help_for(game, opponent, others, then))
+    fought = fight(own, others, id, (own_statues, other_statues), (own_pet.get("petId", 0), other_pet.get("petId", 0)), bonuses)
+    if then.get("won", fought["iswin"]) != fought["iswin"]:
+        raise Refused(GONE)
     return fought | named(game, answer, player, "my") | named(game, answer, opponent, "enemy") | {
         "battleId": id, "otherHeadFrameId": opponent.get("frame", 0), "isHiddenPower": 0,
         "myStatueInfoList": own_statues, "enemyStatueInfoList": other_statues,
         "myGodBeast": in_costume(own_pet), "enemyGodBeast": in_costume(other_pet)}
 
 
-def against_monsters(game, id, own, others, opponent, player=None):
+def against_monsters(game, id, own, others, opponent, player=None, **more):
     """A recorded fight with nobody's team, which has neither statues nor a pet."""
-    return recorded(game, id, own, others, opponent, player, monsters=True)
+    return recorded(game, id, own, others, opponent, player, monsters=True, **more)
 
 
 def against_giant(game, own, giant, health, opponent):
@@ -99,19 +97,13 @@ def challenge(game, key, status, own=None, others=None, by=None, **noted):
         raise Refused()
     report = noted | helpers(game) | {
         "id": game.new_key(), "time": now(), "status": status, "left": by or role(game)["roleKey"], "right": key,
-        "teams": {"left": as_fought(own), "right": as_fought(others)}}
+        "teams": {"left": duellists(game, own or ()), "right": duellists(game, others or ())}}
     report["won"] = replayed(game, report)["iswin"]
     kept = game.state("reports").setdefault("kept", [])
     kept.append(report)
     for old in [each for each in kept if each["status"] == status][:-KEPT]:
         kept.remove(old)
     return report
-
-
-def as_fought(heroes):
-    """What decides a fight, however the heroes grow afterwards."""
-    fields = "key", "heroId", "lv", "skinId", "isHide", "fightPower", "hp", "attack", "armor", "heroSkillList"
-    return [{field: hero[field] for field in fields if field in hero} for hero in heroes or ()]
 
 
 def reports(game, status):

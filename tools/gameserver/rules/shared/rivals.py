@@ -9,6 +9,7 @@ from login_centre import HOME, SERVERS
 from rules import equipment_refining, formation, heroes_wardrobe, pets
 from rules.heroes import computed, owned, within_limit
 from rules.role import role
+from rules.shared import outfits
 
 FIRST_NAMES = ["Amber", "Basil", "Clover", "Dusty", "Elder", "Fern", "Ginger", "Hazel", "Ivy", "Jasper", "Linden", "Misty"]
 LAST_NAMES = ["Ash", "Brook", "Candle", "Drum", "Ember", "Fiddle", "Gale", "Hearth", "Inkwell", "Kettle", "Moth", "Thimble"]
@@ -20,7 +21,9 @@ CLUBS = ["Night Watch", "Paper Cranes", "Ember Court", "The Wick Trimmers", "Mot
 FIRST_STRANGER, STEP = 30_010_001, 10_000  # the first key, and from one to the next, as the neighbours are numbered
 TEAM_SIZE, STARS = 5, 4  # of a team that is made up for a fight
 LINE_UP = 6  # heroes at most
+STATUES_FROM = 45  # a player's level
 MANY = 120  # strangers that a mode chooses from; those after them guard the tower
+MATCHES = 8  # opponents who take turns
 EQUIPMENT, ORNAMENT, ARTIFACT = 1, 2, 3  # types of a HeroEquipInfo
 ROBOTS = {}  # whom a mode invents: functions(game) for who he is and for his team, by his key
 # What messages call the same thing of a player or of one of the heroes, in lower case.
@@ -110,7 +113,7 @@ def rival(game, key):
     own, known = role(game), neighbours(game).get(key)
     if key == own["roleKey"]:
         return {"key": key, "name": own["name"], "image": own["image"], "frame": own["headframeId"], "lv": own["lv"],
-                "vip": own["vipLv"], "clubName": club_name(game, key) if own["clubId"] else "", "serverId": HOME, "serverName": SERVERS[HOME][0]}
+                "vip": 0 if own["vipSwitch"] else own["vipLv"], "clubName": club_name(game, key) if own["clubId"] else "", "serverId": HOME, "serverName": SERVERS[HOME][0]}
     chance = random.Random(key)
     for names in FIRST_NAMES, LAST_NAMES:
         chance.choice(names)  # unused, but everybody keeps the level that he has had in stored worlds
@@ -148,7 +151,7 @@ def made_up_heroes(key, level):
         if row.baseheroID and row.heroID in table("HeroSkillTemplateVO") and 30000 <= row.star <= 40000 + level * 600:
             forms[row.baseheroID] = row.heroID
     ids, first = list(forms.values()), (key // STEP - 2003) * 3
-    return [computed({"key": key * 10 + place} | within_limit(ids[(first + place) % len(ids)], max(level * 3 // 2 - place, 1)))
+    return [outfits.equipped({"key": key * 10 + place} | within_limit(ids[(first + place) % len(ids)], max(level * 3 // 2 - place, 1)))
             for place in range(min(LINE_UP, 2 + level // 6))]
 
 
@@ -157,6 +160,13 @@ def pet(game, key, team=None):
     if key in ROBOTS:
         return {}
     return pets.brought(game) if key == role(game)["roleKey"] else pets.beside(team or line_up(game, key))
+
+
+def statues(who):
+    """Those that somebody has woken, and their levels."""
+    grown = who.get("lv", 0) - STATUES_FROM
+    return [{"statueId": row.id, "statueLv": min(1 + grown // 7, row.lvLimit)}
+            for at, row in enumerate(table("statueTemplateVO").rows) if grown >= at * 9]
 
 
 def best_hero(game, key):
@@ -209,9 +219,8 @@ def shown(game, key, record, prefix="", team=None, **more):
 
 
 def matched(game, count, batch=0):
-    """Keys of opponents about as strong as the player; each batch has others, until they begin anew."""
-    level = role(game)["lv"]
-    close = sorted(strangers(MANY), key=lambda key: abs(rival(game, key)["lv"] - level))[:MANY // 4]
+    """Keys of such opponents; each batch has others, until they begin anew."""
+    close = sorted(near(game, max(MATCHES, count)))
     return [close[(batch * count + place) % len(close)] for place in range(count)]
 
 
@@ -259,16 +268,14 @@ def is_own(game, hero):
     return any(each["key"] == hero["key"] for each in owned(game))
 
 
-def gear_grade(hero):
-    """Of what others' heroes wear: the better, the higher their level."""
-    return min(6, 1 + hero["lv"] // 20)
+def wardrobe(game, hero):
+    """Of which the rules for gear say what this hero wears."""
+    return game if is_own(game, hero) else outfits.of(hero)
 
 
 def worn(game, hero):
-    """As records of HeroEquipInfo: what the player's own hero has on, and pieces of one grade for all others."""
-    if not is_own(game, hero):
-        pieces = table("EquipTemplateVO").where(grade=gear_grade(hero), stack=0)
-        return [{"templateId": row.equipID, "type": EQUIPMENT} for row in pieces]
+    """As records of HeroEquipInfo."""
+    game = wardrobe(game, hero)
     bag, ornaments, artifacts = (kind(game).worn(hero) for kind in (
         heroes_wardrobe.BagEquipment, heroes_wardrobe.Ornaments, heroes_wardrobe.Artifacts))
     pieces = [(EQUIPMENT, piece["equipId"], piece.get("lv", 0), equipment_refining.kept(game, piece["key"])["grade"]) for piece in bag]

@@ -1,0 +1,99 @@
+"""What the heroes of other players wear, and what those have learned: all of it fits the heroes' levels. An outfit answers
+the same questions as the player's own belongings, so that the same rules say what it gives."""
+import functools
+import random
+
+from kit import *
+from rules import heroes, heroes_wardrobe, soul_gear_stones
+from rules.heroes_wardrobe import Artifacts, BagEquipment, Ornaments, Pieces
+
+GRADE_EVERY, PIECE_EVERY, HIGHEST = 25, 10, 6  # levels of a hero for a better grade and for a further piece; the best grade
+ORNAMENTS_FROM, ORNAMENT_GRADES = 30, 4
+STRENGTHENED_EVERY = 6  # levels of a player
+STONES_FROM, POSITIONS = 50, range(1, 7)  # a hero's level, and the places for his stones
+SETS = range(1, 7)
+LEARNING_FROM, LEARNED_IN = 21, 14  # a player's level, and further ones for each level of his talents
+HERO_LEVELS = 3, 2  # as many levels have somebody's heroes while he has these
+
+
+class Outfit:
+    """Of one hero."""
+
+    def __init__(self, **answers):
+        self.answers = answers
+
+    def fields(self, answer):
+        return self.answers[answer]
+
+    def talents(self):
+        return self.fields("GC_Show_Equip_Talent")["equipTalentList"]
+
+    def stones(self):
+        return soul_gear_stones.owned(self)
+
+
+def grade(hero):
+    return min(HIGHEST, 1 + hero["lv"] // GRADE_EVERY)
+
+
+def talents(level):
+    learned = max(level - LEARNING_FROM, 0) // LEARNED_IN
+    return [{"group": row.group, "talentId": row.id * 100 + min(learned, row.limit), "talentType": row.id,
+             "talentLv": min(learned, row.limit)} for row in table("talentTypeTemplateVO").rows]
+
+
+def stones(hero):
+    """Four of one set and two of another."""
+    if hero["lv"] < STONES_FROM:
+        return []
+    chance = random.Random(hero["key"])
+    first, second = chance.sample(SETS, 2)
+    stars, worn = min(3 + (hero["lv"] - STONES_FROM) // 30, 5), []
+    for position in POSITIONS:
+        row = table("SecStoneConfigureTemplateVO").where(
+            starLv=stars, position=position, typeID=second if position in (2, 5) else first)[0]
+        stone = {"yuhunKey": hero["key"] * 10 + position, "yuhunCode": row.id, "yuhunLv": min(hero["lv"] // 9, 15), "heroKey": hero["key"]}
+        main = chance.choice(soul_gear_stones.pool(stone))
+        worn.append(soul_gear_stones.grown(stone | {"mainAddAtt": [{"attid": main.pro, "atttype": main.type}], "assistantAddAtt": []}))
+    return worn
+
+
+def artifact(hero, form):
+    for row in table("ArtifactTemplateVO").where(ownHero=form.baseheroID):
+        level = min(hero["lv"] // 25, 5)
+        piece = {"artifactKey": hero["key"], "artifactId": row.artifactID, "heroKey": hero["key"], "artifactGrade": min(row.basicgrade + level // 2, row.maxgrade),
+                 "succinctPropList": [], "StrengPropList": [{"propKind": kind, "propLevel": level} for kind in (1, 3, 101, 2, 22, 23)]}
+        if Artifacts(None).fits(piece, form):
+            yield piece
+
+
+def of(hero):
+    return made(hero["key"], hero["heroId"], hero["lv"])
+
+
+@functools.cache
+def made(key, id, hero_level):
+    hero, form = {"key": key, "lv": hero_level}, table("HeroTemplateVO")[id]
+    level = hero_level * HERO_LEVELS[1] // HERO_LEVELS[0]
+    own = {"heroKey": key, "key": key}
+    equipment = [own | {"equipId": row.equipID, "lv": level // STRENGTHENED_EVERY, "count": 1}
+                 for row in table("EquipTemplateVO").where(grade=grade(hero), stack=0)[:hero_level // PIECE_EVERY]]
+    pieces = [own | {"equipKey": row.equipType, "equipId": row.equipID, "strengLv": 0}
+              for row in table("EquipmentTemplateVO").where(career=form.heroType, grade=grade(hero))[:hero_level // GRADE_EVERY]]
+    ornaments = [] if hero_level < ORNAMENTS_FROM else [
+        own | {"itemId": row.ornamentsID, "lv": level // 20, "refinelv": 0} for slot in heroes_wardrobe.ORNAMENT_SLOTS
+        for row in table("OrnamentsTemplateVO").where(grade=min(1 + hero_level // 30, ORNAMENT_GRADES), equipType=slot, robot=0)[:1]]
+    return Outfit(GC_Show_EquipBagInfo_List={"showEquipBagList": equipment}, GC_Show_Equip_Info={"equipInfoList": pieces},
+                  GC_Get_OrnamentsInfo_List={"updateOrnamentsList": ornaments},
+                  GC_Show_Artifact_List={"showArtifactList": list(artifact(hero, form))},
+                  GC_Show_YuhunDetail={"yuhunInfoBean": stones(hero)}, GC_Show_Equip_Talent={"equipTalentList": talents(level)},
+                  GC_Equip_SuccinctInfo={"equipFinishSuccinctList": [], "equipCurSuccinctList": []})
+
+
+def equipped(hero):
+    """A made-up hero in his outfit."""
+    worn = of(hero)
+    bare = heroes.computed(hero) | {"KXattack": heroes.grown(hero, "KXattack")}
+    stones = heroes.stones_given(worn.stones())
+    heroes.computed(hero, heroes_wardrobe.bonus(worn, bare))
+    return hero | {"stones": stones, "fightPower": heroes.power(hero, stones["values"])}
