@@ -46,10 +46,10 @@ function(uses_layers target)
   foreach(folder ${all})
     string(REPLACE "/" "_" name ${folder})
     if(TARGET ${name})
-      target_link_libraries(${target} PRIVATE ${name})
+      target_link_libraries(${target} PUBLIC ${name})
     endif()
   endforeach()
-  target_include_directories(${target} PRIVATE ${CMAKE_SOURCE_DIR}/src ${CMAKE_BINARY_DIR}/generated)
+  target_include_directories(${target} PUBLIC ${CMAKE_SOURCE_DIR}/src ${CMAKE_BINARY_DIR}/generated)
 endfunction()
 
 # Writes "folder: used used ..." lines for the layering test.

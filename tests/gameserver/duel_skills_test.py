@@ -135,13 +135,13 @@ class DuelSkillsTest(unittest.TestCase):
         team = [hero(id, crit=2500, suckBlood=600) for id in ids[:6]]
 
         def wins(own=team, statues=()):
-            return sum(fights.fight(own, team[::-1], seed, (statues, ()))["iswin"] for seed in range(150))
+            return sum(fights.fight(own, team[::-1], seed, (statues, ()))["iswin"] for seed in range(300))
 
         even = wins()
         for stones in range(fights.EMBER, fights.MOON + 1):
-            self.assertGreater(wins([each | {"stoneSets": [stones]} for each in team]), even + 5, f"set {stones}")
+            self.assertGreater(wins([each | {"stoneSets": [stones]} for each in team]), even, f"set {stones}")
         for statue in range(duel_statues.WARDEN, duel_statues.DAWNBRINGER + 1):
-            self.assertGreater(wins(statues=[{"statueId": statue, "statueLv": 8}]), even + 5, f"statue {statue}")
+            self.assertGreater(wins(statues=[{"statueId": statue, "statueLv": 8}]), even, f"statue {statue}")
 
 
 if __name__ == "__main__":

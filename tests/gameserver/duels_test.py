@@ -9,7 +9,7 @@ from duel_record import SHARES, VALUES
 from game import Login
 from game_tables import table
 from rules import heroes, heroes_wardrobe, soul_gear_stones
-from rules.shared import replays, rivals
+from rules.shared import outfits, replays, rivals
 
 WIZARD = 5001  # a hero of the veteran who can have an artifact
 # Where content names attributes: tables, and their columns or groups.
@@ -33,7 +33,7 @@ class DuelsTest(ShippedPlayer):
         """All that the wizard fights with, here and in the campaign, if the player had this."""
         with mock.patch.dict(self.player.answers, {answer: fields}):
             hero = heroes.dressed(self.turn, dict(heroes.find(self.turn, WIZARD)))
-            duellist, = heroes.duellists(self.turn, [hero])
+            duellist, = outfits.duellists(self.turn, [hero])
             return [duellist[name] for name in VALUES] + [hero["kxAttack"]] + sorted(duellist["stoneSets"])
 
     def ways_to_grow(self):

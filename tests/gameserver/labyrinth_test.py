@@ -1,4 +1,5 @@
 """The labyrinth."""
+import collections
 import unittest
 
 from fixtures import Days
@@ -7,10 +8,30 @@ import kit
 from game_tables import table
 from rules.formation import EMPTY_SLOT
 
+BOSS = {"layer": 0, "col": 6, "row": 0}
+
 
 class LabyrinthTest(Days):
+    def test_monsters_follow_what_heroes_strike_with_and_no_soul_stones(self):
+        def told():
+            cell = dict(self.ask("CG_Show_Lattice_Info", posInfo=BOSS))["GC_Show_Lattice_Info"]
+            return cell["lampTypeInfo"]["battleBean"]["historyKX"]
+
+        def power():
+            return max(hero["fightPower"] for hero in heroes)
+        self.ask("CG_Show_Lamp_Info")
+        heroes = self.login("GC_HeroDetailedList_Show")["showHeroDetailedList"]
+        strike, before = told(), power()
+        self.assertGreater(strike, 500)
+        worn = collections.defaultdict(list)
+        for stone in self.login("GC_Show_YuhunDetail")["yuhunInfoBean"]:
+            worn[stone["heroKey"]].append(stone["yuhunKey"])
+        for hero in filter(None, list(worn)):
+            self.assertTrue(self.granted("CG_Unsnatch_Yuhun", heroKey=hero, yuhunKey=worn[hero]))
+        self.assertLess(power(), before)
+        self.assertEqual(strike, told())
+
     def test_a_fight_that_lasts_into_the_next_week_ends_before_the_run(self):
-        BOSS = {"layer": 0, "col": 6, "row": 0}
         self.ask("CG_Show_Lamp_Info")
         self.player.state["labyrinth"]["at"] = list(BOSS.values())
         self.ask("CG_Show_Lattice_Info", posInfo=BOSS)

@@ -5,8 +5,8 @@ from fixtures import CODEC, ShippedPlayer
 import fights
 import kit
 from game import Login
-from rules import competition, cross_arena, friends, heroes, heroes_wardrobe
-from rules.shared import replays, rivals
+from rules import competition, cross_arena, friends, heroes_wardrobe
+from rules.shared import outfits, replays, rivals
 
 
 class RivalsTest(ShippedPlayer):
@@ -138,7 +138,7 @@ class RivalsTest(ShippedPlayer):
         for hidden, shown in (0, its_row), (1, 0):
             self.ask("CG_Hide_Skin", heroKey=nefra, isHide=hidden)
             team = [self.own_hero(nefra)]
-            fought = fights.fight(heroes.duellists(self.turn, team), rivals.team(self.turn, self.STRANGER), 1)
+            fought = fights.fight(outfits.duellists(self.turn, team), rivals.team(self.turn, self.STRANGER), 1)
             self.assertEqual([shown] * 2, [fought["myHeroList"][0]["skinId"], rivals.named(self.turn, "OtherHeroBean", team[0])["skinCode"]])
 
     def test_the_own_pet_stands_in_a_fight_in_its_costume(self):

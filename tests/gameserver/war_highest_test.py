@@ -21,20 +21,20 @@ class WarHighestTest(Days):
     def test_a_fight_counts_for_the_week_in_which_it_began(self):
         self.wait_for_monday(5 * HOUR - 10 * MINUTE)  # the game's day begins at five
         self.assertEqual(0, self.total())
-        self.assertTrue(self.granted("CG_WarHighest_Start", levelId=1, waveId=10103))
+        self.assertTrue(self.granted("CG_WarHighest_Start", levelId=1, waveId=2020101))
         self.pass_time(20 * MINUTE)
         self.ask("CG_Sys_GetTime")
         self.assertEqual(0, self.letters("function_summit_war"))
-        self.assertTrue(self.granted("CG_War_Report", warReportInfo={"waveId": 10103}, ep=10))
+        self.assertTrue(self.granted("CG_War_Report", warReportInfo={"waveId": 2020101}, ep=10))
         self.ask("CG_Sys_GetTime")
         self.assertEqual(1, self.letters("function_summit_war"))
         self.assertEqual(0, self.total())
 
     def test_nobody_waits_long_for_a_fight_that_was_left(self):
         self.wait_for_monday(3 * HOUR)
-        self.ask("CG_WarHighest_Start", levelId=1, waveId=10103)
-        self.ask("CG_War_Report", warReportInfo={"waveId": 10103}, ep=10)
-        self.ask("CG_WarHighest_Start", levelId=1, waveId=10103)
+        self.ask("CG_WarHighest_Start", levelId=1, waveId=2020101)
+        self.ask("CG_War_Report", warReportInfo={"waveId": 2020101}, ep=10)
+        self.ask("CG_WarHighest_Start", levelId=1, waveId=2020101)
         self.pass_time(3 * HOUR)
         self.ask("CG_Sys_GetTime")
         self.assertEqual(1, self.letters("function_summit_war"))

@@ -1,7 +1,7 @@
 """The numbers that stand in the record of a duel, and those by which tables name what decides it."""
 # What happens in a round: the bits of its attackType.
 SKILL, CRIT, DODGE, BLOCK, BUFF, BUFF_DAMAGE, RIGHT, OPENING = 1, 2, 4, 8, 16, 32, 64, 128
-DRAIN, REFLECT, DOUBLE, CHECK, FAIL = 256, 512, 2048, 8192, 65536
+DRAIN, REFLECT, ENERGY, DOUBLE, STONES, CHECK, FAIL = 256, 512, 1024, 2048, 4096, 8192, 65536
 END, ADD, STACK = 0, 1, 5  # what becomes of a buff
 
 REBORN, SHIELD = 50, 227  # types of buffs that the duel itself knows

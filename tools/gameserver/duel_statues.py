@@ -93,7 +93,7 @@ def show(duel, fresh):
         if target in fresh and target.position <= statues.effect(HUNTRESS).get("amount", 0):
             team = duel.fight.teams[fighter.side]
             attack = sum(each.own["attack"] for each in team) // len(team)
-            damage = attack * statues.gives(HUNTRESS) / WHOLE * duel.pace
+            damage = attack * statues.gives(HUNTRESS) / WHOLE * duel.pace[fighter.side]
             if statues.keeps(SHARP) and duel.random.random() < SHARP_CHANCE:
                 flags, damage = SKILL | CRIT, damage * SHARPNESS
             hits = target.lose(min(int(damage), target.hp + target.shield - 1))

@@ -16,13 +16,13 @@ from game_tables import table
 
 LEFT_WINS, RIGHT_WINS, BOTH_FALL = 0, 1, 2
 SPREAD = 0.2  # by which blows differ
-INSPIRED, INSPIRATION = 5205, 0.3  # the buff of whoever has a good day, which doubles his attack in a duel, and its odds
+EVENING = 0.28  # how much the weaker one outdoes himself
 BLOWS = 5  # after which a duel between equals would end
 TIRING, LAST_ROUND = 10, 18  # rounds: from the first one on blows grow harder, and in the last one both fall
 
 CHANCES = {"dodge": 7500, "block": 7500, "crit": 7500, "doubleHit": 7500}  # the highest that count
 BLOCKED = 0.3  # what is left of a blow
-FORCE, WARDS = 1.6, {"armor": 2.5, "magicResistance": 2}  # what a blow makes of attack, and each point of what wards it off
+FORCE, WARDS = 1.6, {"armor": 2.5, "magicResistance": 2.5}  # what a blow makes of attack, and each point of what wards it off
 
 
 # What the sets of soul stones do of which a hero wears four.
@@ -136,7 +136,7 @@ class Duel:
         self.fight, self.random = fight, fight.random
         self.fighters, self.rounds, self.number = (left, right), [], 0
         self.have_struck = []
-        self.pace = 1  # how much harder both strike than their values say, so that no duel takes long
+        self.pace = 1, 1  # how much harder each strikes than his values say
 
     def other(self, fighter):
         return self.fighters[1 - fighter.side]
@@ -171,8 +171,6 @@ class Duel:
         for fighter in fresh:
             buffs += duel_statues.greet(self, fighter)
         left, right = self.fighters
-        if not left.is_giant and not right.is_giant:
-            buffs += [self.buff(fighter, ADD, INSPIRED) for fighter in self.fighters if self.random.random() < INSPIRATION]
         lead = left.values["speed"] - right.values["speed"] or self.random.choice((1, -1))
         first = left if lead > 0 else right
         self.add(first, OPENING, own_cure=first.hp, cure=self.other(first).hp, buffs=buffs)
@@ -182,10 +180,19 @@ class Duel:
                 self.add(fighter, BUFF, own_cure=fighter.heal(fighter.most * SET_GIFTS[TIDE] // WHOLE), before=before)
             fighter.is_fresh = False
         if not left.is_giant and not right.is_giant:
-            needed = min(self.other(each).hp / self.force(each, self.other(each)) for each in self.fighters)
-            self.pace = max(needed / BLOWS, 1)
+            self.pace = self.paces()
         slowed = duel_statues.show(self, fresh)
         return self.other(slowed[0]) if len(slowed) == 1 else first
+
+    def paces(self):
+        """Heroes strike so hard that no duel takes long. The weaker one outdoes himself: a hero of twice the power is twice as
+        strong in health and in attack, but worth only two of the others, as the sums of powers say."""
+        forces = [sum(self.force(each, self.other(each), guard) for guard in WARDS) / 2 for each in self.fighters]
+        left, right = self.fighters
+        lead = (forces[0] / right.most / (forces[1] / left.most)) ** EVENING
+        paces = 1 / lead, lead
+        needed = min(self.other(each).hp / force / pace for each, force, pace in zip(self.fighters, forces, paces))
+        return [pace * max(needed / BLOWS, 1) for pace in paces]
 
     def force(self, fighter, target, guard="armor"):
         """What a blow does before chance has its say. Holy and true damage get through any armour."""
@@ -199,7 +206,7 @@ class Duel:
         """The damage of so many ten-thousandths of a blow. `guard` is the value that wards it off."""
         damage = self.force(fighter, target, guard) * share / WHOLE
         damage *= 1 - self.fight.statues[target.side].ward(self.number) / WHOLE
-        return int(damage * self.pace * self.random.uniform(1 - SPREAD, 1 + SPREAD) * 1.25 ** max(self.number - TIRING, 0)) + 1
+        return int(damage * self.pace[fighter.side] * self.random.uniform(1 - SPREAD, 1 + SPREAD) * 1.25 ** max(self.number - TIRING, 0)) + 1
 
     def comes(self, name, chance):
         """Whether something comes that has this chance, in ten-thousandths."""
@@ -228,7 +235,7 @@ class Duel:
         if GROVE in target.sets and target.hp and dealt:
             cure = target.heal(target.most * SET_GIFTS[GROVE] // WHOLE)
         own_hits = fighter.lose(dealt * returned // WHOLE)
-        flags |= DRAIN * (own_cure > 0) | REFLECT * any(own_hits)
+        flags |= DRAIN * (own_cure > 0) | REFLECT * any(own_hits) | STONES * bool(buffs) | ENERGY * (fighter.values["angerBack"] > 0)
         return {"flags": flags, "hits": hits, "cure": cure, "own_hits": own_hits, "own_cure": own_cure, "buffs": buffs}
 
     def attack(self, fighter):

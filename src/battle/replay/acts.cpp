@@ -197,11 +197,8 @@ void Replay::ApplyOpening() {
   if (!opening.Is(IS_INIT_ROUND)) return;
   TakeOpeningVitals(CurrentDuel());
   for (const BuffChange& change : opening.buffs) {
-    if (change.kind != BuffChange::Add) {
-      RemoveBuff(change);
-    } else if (duel_ > 0 || !blessed_[change.place.side]) {
-      AddBuff(change);
-    }
+    if (change.kind == BuffChange::End || change.kind == BuffChange::Dispel) RemoveBuff(change);
+    if (change.kind == BuffChange::Add && (duel_ > 0 || !blessed_[change.place.side])) AddBuff(change);
   }
   round_ = 1;
 }

@@ -55,16 +55,13 @@ Ptr<const TowerCtrl> LevelTowerHero::GetTowerByTowerId(int32_t towerId) const {
 TowerCtrl& LevelTowerHero::Tower(int32_t id) { return towers_[&*GetTowerByTowerId(id) - towers_.data()]; }
 
 int32_t LevelTowerHero::HeroNumOnTower() const {
-  return static_cast<int32_t>(std::count_if(heroes_.begin(), heroes_.end(),
-                                            [](const TowerHeroData& hero) { return !hero.isFree(); }));
-}
-
-bool LevelTowerHero::IsReachMaxPveCount() const {
   int32_t sent = 0;
   for (size_t i = 0; i < heroes_.size(); ++i)
     sent += !heroes_[i].isFree() && !world_.setup.heroes[i].scripted;
-  return sent >= world_.values.deployHeroMax;
+  return sent;
 }
+
+bool LevelTowerHero::IsReachMaxPveCount() const { return HeroNumOnTower() >= world_.values.deployHeroMax; }
 
 bool LevelTowerHero::CanSendInHero() const {
   for (size_t i = 0; i < heroes_.size(); ++i) {
@@ -197,8 +194,10 @@ void LevelTowerHero::SellHero(int32_t post) {
 }
 
 void LevelTowerHero::HeroLevelUp(HeroAI& hero) {
-  world_.ChangeRes(-hero.GetLevelUpRes());
+  const int32_t cost = hero.GetLevelUpRes();
+  world_.ChangeRes(-cost);
   hero.LevelUp();
+  hero.paidForLevelUp = cost;
   world_.effects->PlayEffect(kHeroLevelUpEffect, hero, EffectPlayType::RELEASE);
   world_.Emit({.kind = EventKind::HeroLevelledUp, .actor = hero.Id(), .id = hero.towerID});
 }

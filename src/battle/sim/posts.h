@@ -41,7 +41,7 @@ class LevelTowerHero {
   std::span<const TowerCtrl> Towers() const { return towers_; }
   std::span<const TowerHeroData> Heroes() const { return heroes_; }
   Ptr<const TowerCtrl> GetTowerByTowerId(int32_t towerId) const;
-  int32_t HeroNumOnTower() const;
+  int32_t HeroNumOnTower() const;  // without those whom the level sends
   bool IsReachMaxPveCount() const;
   bool CanSendInHero() const;  // some hero of the list could be sent to an empty post now
   int32_t DeployCost(int32_t hero) const;

@@ -1,4 +1,5 @@
 #include "battle/sim/actors/monster.h"
+#include "battle/sim/report.h"
 #include "battle/sim/wave_spawn.h"
 #include "engine/scene/palette.h"
 #include "engine/scene/world.h"
@@ -197,11 +198,12 @@ class UIBattleLevelPanel : public HudPart {
     figures_->SetActive(shown);
   }
 
-  // Boxes count when their ball lands; kills at once, since the fight may end before that. The label shows
-  // what is left.
+  // Boxes count when their ball lands; monsters as soon as they fall, since the fight may end before their
+  // death is told. The label shows what is left.
   void ShowScore(const BattleWorld& world) {
     const int32_t landed = balls_->UpdateStep().value_or(0);
-    score_ = std::max({score_, landed, killed_});
+    const int32_t fallen = goal_ == Goal::Kills ? world.record->GetScoreMonsterDead() : 0;
+    score_ = std::max({score_, landed, killed_, fallen});
     const battle::ActorRef measured = goal_ == Goal::Npc    ? world.npcAI
                                       : goal_ == Goal::Boss ? world.curBossAI
                                                             : nullptr;

@@ -4,6 +4,7 @@
 #include "battle/view/level_manager_battle.h"
 #include "data/pvp/fight.h"
 #include "data/pvp/journey.h"
+#include "data/role/debts.h"
 #include "data/role/role_data_center.h"
 #include "engine/draw/screen.h"
 #include "enums/battle.h"
@@ -21,8 +22,6 @@
 namespace game::battle_hud {
 namespace {
 
-constexpr int32_t kRecruitFunction = 3;
-
 // Leaving also saves the placement.
 void LeaveDeployment() { Fight().Do({.kind = CommandKind::Leave}); }
 
@@ -36,7 +35,8 @@ std::string_view HintKey(const BattleWorld& world) {
   if (!world.posts->CanSendInHero()) {
     const int32_t placed = world.posts->HeroNumOnTower();
     if (placed == 0) return "";
-    return placed < std::ssize(world.posts->Heroes()) ? "BattleHud_HintReady" : "BattleHud_HintAll";
+    const auto own = std::ranges::count(world.setup.heroes, false, &battle::HeroEntry::scripted);
+    return placed < own ? "BattleHud_HintReady" : "BattleHud_HintAll";
   }
   const std::optional<int32_t> post = Fight().SelectedPost();
   return post && !world.posts->GetTowerByTowerId(*post)->myHero ? "BattleHud_HintHero" : "BattleHud_HintPost";
@@ -105,8 +105,9 @@ void UIBattlePostedPanel::onBackBtnClick() {
 void UIBattlePostedPanel::onMainCityBtnClick() { LeaveForCity(""); }
 
 void UIBattlePostedPanel::OnRecruitNow() {
-  LeaveForCity(RoleDataCenter::IsClosedByDebt(kRecruitFunction) ? std::string_view()
-                                                                : std::string_view(panels::RecruitPanel));
+  constexpr EmFunctionID kRecruit = EmFunctionID::GodClub;
+  if (RoleDataCenter::IsFunctionOpenedAndShowTips(kRecruit) && CheckNoDebt(static_cast<int32_t>(kRecruit)))
+    LeaveForCity(panels::RecruitPanel);
 }
 
 // At the first empty slot.
@@ -115,7 +116,8 @@ void UIBattlePostedPanel::OnFormationBtnClick() {
 }
 
 void UIBattlePostedPanel::OnTaskBtnClick() {
-  LeaveForCity(panels::UITaskNewPanel, {static_cast<int32_t>(EmFunctionID::Task)});
+  if (RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::Task))
+    LeaveForCity(panels::UITaskNewPanel, {static_cast<int32_t>(EmFunctionID::Task)});
 }
 
 void UIBattlePostedPanel::OnStarBtnClick() {

@@ -18,7 +18,7 @@
 namespace game::heroes {
 namespace {
 
-constexpr int64_t kWhole = 10000;  // shares are ten-thousandths
+constexpr int64_t kWhole = 10000;  // shares are ten-thousandths, and round up
 
 bool HasSkins(const HeroTemplateVO& row) {
   const auto advice = HeroRecommendTemplateVODataCenter::GetTemplateVO(row.baseheroID, false);
@@ -64,11 +64,12 @@ HeroAttributes NextLevelGain(const HeroData& hero) {
                        next = AttributesOf(row.heroID, row.star, level + 1);
   const std::vector<Share> shares = SharesOf(hero);
   using enum EmHeroAttributes;
+  const auto part = [](int64_t value, int64_t share) { return (value * share + kWhole - 1) / kWhole; };
   const auto gain = [&](int32_t HeroAttributes::*value, EmHeroAttributes own, EmHeroAttributes percentage) {
     int64_t sum = next.*value - now.*value;
     for (const auto& [attribute, share] : shares) {
       if (EmHeroAttributes{attribute} == own || EmHeroAttributes{attribute} == percentage)
-        sum += next.*value * share / kWhole - now.*value * share / kWhole;
+        sum += part(next.*value, share) - part(now.*value, share);
     }
     return static_cast<int32_t>(sum);
   };

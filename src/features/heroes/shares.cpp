@@ -6,6 +6,7 @@
 #include "data/beasts/god_beast_data_center.h"
 #include "data/companions/harem_data_center.h"
 #include "data/role/role_data_center.h"
+#include "data/talents/equip_gifts_data_center.h"
 #include "enums/heroes.h"
 #include "tables/rows/artifacts.h"
 #include "tables/rows/constants.h"
@@ -33,6 +34,9 @@ void AddGear(const HeroData& hero, Shares& shares) {
     if (const auto row =
             StaticDataCenter::GetAdvanceTemplateVO(info.equipId, EquipRefine::GetEquipRefineLev(info.key)))
       shares.push_back({row->succinct, row->value});
+    for (const auto& [attribute, bonus] :
+         EquipGiftsDataCenter::GetTotalAttributeBonusByGroupType(piece->equipTemplateVO->equipType).percent)
+      shares.push_back({attribute, bonus.value});
   }
 }
 

@@ -55,6 +55,19 @@ TEST_F(FlowTest, ARecallInTheFightRefundsAShareAndKeepsTheHeroWaiting) {
   EXPECT_EQ(world.record->warReportHero[0]->towerIndex, 3);
 }
 
+TEST_F(FlowTest, AHeroWhomTheLevelSendsIsNoneOfThePlayersAndRefundsWhatSheCost) {
+  setup.heroes.push_back(setup.heroes[kArcher]);
+  setup.heroes.back().roleKey = 0;
+  setup.heroes.back().scripted = true;
+  const BattleWorld& world = Open();
+  ASSERT_EQ(Do({.kind = AutoSendHero, .post = 1, .hero = 3}), Refusal::None);
+  EXPECT_TRUE(world.heroList[0]->As<HeroAI>()->isLevelUp);
+  EXPECT_EQ(world.posts->HeroNumOnTower(), 0);
+  EXPECT_EQ(Do({.kind = StartFight}), Refusal::NoHeroOnPosts);
+  Do({.kind = SellHero, .post = 1});
+  EXPECT_EQ(world.values.heroRes, 300);
+}
+
 TEST_F(FlowTest, ABorrowedHeroStandsOnOnePostOnly) {
   setup.heroes[kArcher].isBorrowed = true;
   setup.heroes[kArcher].xyKey = 0;

@@ -7,6 +7,7 @@
 #include "battle/view/drawn_fight.h"
 #include "data/club/club_battle_data_center.h"
 #include "data/pvp/fight.h"
+#include "data/role/role_data_center.h"
 #include "engine/app_events.h"
 #include "engine/draw/screen.h"
 #include "enums/battle.h"
@@ -16,6 +17,7 @@
 #include "framework/panels/panel.h"
 #include "panels/BattlePanel.h"
 #include "panels/StatueBattleStartSkillPanel.h"
+#include "protocol/war.h"
 #include "shell/game_state.h"
 #include "shell/pop_tips.h"
 #include "shell/screen_slot.h"
@@ -515,6 +517,15 @@ TEST_F(BattlePanelTest, WaysToGrowAreOfferedWhereTheyHelp) {
   }
 }
 
+TEST_F(BattlePanelTest, AWayThatIsClosedLeavesThePlayerAtTheFight) {
+  OpenFight();
+  RoleDataCenter::Resources().diamond = -30;
+  Tap("helpBtn");
+  Tap("recruitBtn");
+  ExpectToast("diamondNegativeNumber1");
+  EXPECT_FALSE(Fight().IsEnd());
+}
+
 TEST_F(BattlePanelTest, EveryWayOutEndsTheFightFirst) {
   RecordedScenes scenes;
   OpenFight();
@@ -610,6 +621,12 @@ TEST_F(BattlePanelTest, ADailyBattleShowsTheMonstersLeftAndTheRewardSoFar) {
   Rules().Emit({.kind = EventKind::EnemyKilled, .id = 7});
   Frames(battle::kBallTicks + 2);
   EXPECT_THAT(Texts("levelPanel"), ElementsAre(Join(total - 7, " / ", total), "30"));
+
+  // Those who lie there count, too, since the fight may end before they are gone.
+  constexpr int32_t kGoblin = 2002, kScore = 2;
+  Rules().record->GetMonster(kGoblin)->reportActor->dieCount += 5;
+  Frames(1);
+  EXPECT_THAT(Texts("levelPanel"), ElementsAre(Join(total - 5 * kScore, " / ", total), "50"));
 }
 
 TEST_F(BattlePanelTest, ATrialEndsWithWhatItsFiguresShow) {

@@ -24,17 +24,20 @@ class HeroDotsTest : public GameTest {
   }
 };
 
-TEST_F(HeroDotsTest, OneTapWearsAllThatADotTellsOf) {
+TEST_F(HeroDotsTest, OneTapWearsAllThatADotTellsOfUnlessThatMadeTheHeroWeaker) {
   SignIn("veteran");  // whose bag has ornaments and an artifact, too
-  int dressed = 0;
+  int dressed = 0, finer_stays = 0;
   for (const auto& hero : HeroQueries::GetAllHero()) {
     if (!HeroDots::HasBetterGear(*hero)) continue;
     EquipmentDataCenter::PutOnBest(*hero);
     Settle();
-    EXPECT_FALSE(HeroDots::HasBetterGear(*hero)) << TextOf(hero->heroTmpl->nameType);
+    if (HeroDots::HasBetterGear(*hero)) {
+      EXPECT_THAT(Texts(), testing::Contains(TextOf("EquipTips_FinerStays"))) << TextOf(hero->heroTmpl->nameType);
+      ++finer_stays;
+    }
     ++dressed;
   }
-  EXPECT_GT(dressed, 0);
+  EXPECT_GT(dressed, finer_stays);
 }
 
 TEST_F(HeroDotsTest, TheCitysDotGoesOutWithTheLastOneInTheList) {

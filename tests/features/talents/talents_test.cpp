@@ -128,7 +128,7 @@ TEST_F(TalentsTest, AnotherPlayersTalentsAreOnlyLookedAt) {
   EquiptalentCGMessage::CG_Show_Equip_Talent();
   Settle();
   EXPECT_TRUE(has_news());
-  EquiptalentCGMessage::CG_Preview_Equip_Talent(20110001);
+  EquiptalentCGMessage::CG_Preview_Equip_Talent(20030001);
   Settle();
   ASSERT_TRUE(IsOpen(panels::EquipmentTalentPanel));
   EXPECT_FALSE(IsShown("learnQueueUpGo"));

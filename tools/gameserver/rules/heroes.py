@@ -129,27 +129,12 @@ def dressed(game, hero):
     return hero
 
 
-def stones_of(game, hero):
-    """What a hero's soul stones give: their sum, and the sets of which he wears enough for their promise. Whoever is made up
-    brings that along."""
-    if "stones" in hero:
-        return hero["stones"]
-    return stones_given(soul_gear_stones.worn(game, hero))
-
-
-def stones_given(stones):
-    return {"values": dict(soul_gear_stones.bonus(stones)), "sets": soul_gear_stones.sets(stones, soul_gear_stones.WHOLE_SET)}
-
-
-def duellists(game, heroes):
-    """Heroes as fights take them, with all that decides a duel, however they grow afterwards. They may be duellists already."""
-    return [hero if "stoneSets" in hero else duellist(hero, stones_of(game, hero)) for hero in heroes]
-
-
 def duellist(hero, stones):
-    """The record lacks what his soul stones give, since clients add that by themselves."""
-    return ({name: hero[name] for name in DECISIVE if name in hero} | {"stoneSets": stones["sets"]}
-            | {name: hero.get(name, 0) + stones["values"].get(name, 0) for name in VALUES})
+    """A hero as fights take him, with all that decides a duel, however he grows afterwards. His record lacks what his soul
+    stones give, since clients add that by themselves."""
+    given = soul_gear_stones.bonus(stones)
+    return ({name: hero[name] for name in DECISIVE if name in hero} | {name: hero.get(name, 0) + given[name] for name in VALUES}
+            | {"stoneSets": soul_gear_stones.sets(stones, soul_gear_stones.WHOLE_SET)})
 
 
 def push_heroes(game, heroes):

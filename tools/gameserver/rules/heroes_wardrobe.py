@@ -17,14 +17,16 @@ OF_THE_HERO, PLAIN = 1, 2  # types of what a talent gives: ten-thousandths of a 
 
 
 def talents(game, slot):
-    """What the learned talents give to whoever wears equipment in this slot: attributes, their types and values."""
+    """What the learned talents give to whoever wears equipment in this slot: values by attribute and type."""
+    total = collections.Counter()
     for talent in game.fields("GC_Show_Equip_Talent")["equipTalentList"]:
         if talent["group"] != slot or not talent["talentLv"]:
             continue
         row, type = table("talentTemplateVO")[talent["talentId"]], table("talentTypeTemplateVO")[talent["talentType"]]
-        yield row.pro1, row.type1, row.value1
+        total[row.pro1, row.type1] += row.value1
         if talent["talentLv"] == type.limit and type.pro:
-            yield type.pro, type.type, type.value
+            total[type.pro, type.type] += type.value
+    return total
 
 
 class Pieces:
@@ -51,10 +53,12 @@ class Pieces:
         return self.row(piece).career == form.heroType
 
     def values(self, piece):
-        """The client adds the tower attack of these by itself."""
+        return {name: self.value(piece, name) for name in ATTRIBUTES.values()}
+
+    def value(self, piece, name):
+        """The client adds the tower attack of these, "KXattack", by itself."""
         row = self.row(piece)
-        share = WHOLE + sum(row.starAdd[:piece["strengLv"]])
-        return {name: row[name] * share // WHOLE for name in ATTRIBUTES.values()}
+        return row[name] * (WHOLE + sum(row.starAdd[:piece["strengLv"]])) // WHOLE
 
     def find(self, key):
         return next((piece for piece in self.all() if piece[self.key] == key), None)
@@ -299,7 +303,7 @@ def bonus(game, bare):
     for piece in worn:
         for attribute, share in equipment_refining.shares(game, piece):
             total.update(by_percentage(bare, attribute, share))
-        for attribute, type, value in talents(game, BagEquipment(game).slot(piece)):
+        for (attribute, type), value in talents(game, BagEquipment(game).slot(piece)).items():
             total.update({HERO_ATTRIBUTES[attribute]: value} if type == PLAIN else by_percentage(bare, attribute, value))
     for artifact in Artifacts(game).worn(bare):
         own = bare | {name: Artifacts(game).values(artifact)[name] for name in ("hoktDamage", "holyDefense")}
@@ -308,6 +312,5 @@ def bonus(game, bare):
     skin = table("skinTemplateVO").get(bare.get("skinId"), {})
     for id in filter(None, (skin.get(f"valueID{n}") for n in (1, 2, 3))):
         row = table("valueTemplateVO")[id]
-        name = ATTRIBUTES[row.attributeType]
-        total[name] += bare[name] * row.value // WHOLE if row.show else row.value
+        total.update(by_percentage(bare, row.attributeType, row.value) if row.show else {ATTRIBUTES[row.attributeType]: row.value})
     return total

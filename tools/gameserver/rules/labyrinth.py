@@ -3,7 +3,7 @@ import random
 
 import clock
 from kit import *
-from rules import battle_passes, campaign, formation, heroes, mail
+from rules import battle_passes, campaign, formation, heroes, heroes_wardrobe, mail
 from rules.shared import rivals
 
 FIGHT, CHARM, STRANGER, SHOP, CAMP, CHEST, HEAP, FIND, WALL, START = range(1, 11)  # an event's type
@@ -174,12 +174,18 @@ def fill(game, cell):
     return cell
 
 
+def strike(game, hero):
+    """A hero's attack by the rules of the campaign, which are the labyrinth's, too."""
+    crests = heroes_wardrobe.Pieces(game)
+    return heroes.grown(hero, "KXattack") + hero["kxAttack"] + sum(crests.value(each, "KXattack") for each in crests.worn(hero))
+
+
 def shown_fight(game, cell):
     """The fight of a cell, with the heroes who are lent for it."""
     row = table("BattleEliteCopyTemplateVO")[cell["battle"]]
     lent = [{"key": hero.ID, "heroId": hero.itemID, "lv": best_level(game)} for hero in table("GMTemplateVO").where(wave=row.waveID)]
     return {"debuffId": row.debuffBox, "maxScore": cell["best"], "win": cell["won"], "battleTemplateId": row.ID,
-            "historyKX": max((hero["fightPower"] for hero in heroes.owned(game)), default=0),
+            "historyKX": max((strike(game, hero) for hero in heroes.owned(game)), default=0),
             "heroDetailedList": [heroes.computed(hero) for hero in lent]}
 
 

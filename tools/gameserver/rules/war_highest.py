@@ -6,9 +6,9 @@ from rules.role import role
 from rules.shared import rivals
 
 OPEN, SHUT = 1, 0  # a level or a wave
-LEVELS = (2101, 2102, 2103, 2104, 2105, 2106, 2107)  # the bosses, by day
-WAVES = (3, 6, 9)  # of the campaign's level on whose map they are fought
-MODES, MAPS = 3, (101, 102, 103)  # the levels have one of so many modes, and one of these maps, in turn
+LEVELS = (2101, 2102, 2103, 2104, 2105, 2106, 2107)  # the bosses, by day, who come in its last act
+ACTS, FIRST_WAVE = 3, 2020101  # of each level, and the first one's
+MODES = 3  # the levels have one of so many in turn
 HEART, STEP = 12, 1000  # points for a heart that is left, and for a won wave
 BEST, PLAYERS = 21_000, 120  # the leader's total, and how many fight for places
 SHOWN = 50
@@ -50,11 +50,11 @@ def score(game, key):
 
 
 def waves(level):
-    return [MAPS[(level - 1) % len(MAPS)] * 100 + wave for wave in WAVES]
+    return range(FIRST_WAVE + ACTS * (level - 1), FIRST_WAVE + ACTS * level)
 
 
 def score_key(level, wave):
-    """Under which a score is kept. Several levels are fought on the same waves."""
+    """Under which a score is kept."""
     return f"{level}/{wave}"
 
 

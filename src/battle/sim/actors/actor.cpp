@@ -285,6 +285,12 @@ void ActorAIBase::BeDizziness(float dur) {
   ChangeState(ActorStatus::Dizziness);
 }
 
+void ActorAIBase::BeChallenged(ActorAIBase& by) {
+  BeDizziness(0);
+  SetAttackTarget(by);
+  is_challenged_ = true;
+}
+
 void ActorAIBase::BeTempted(float dur) {
   if (dur > 0 && dur < temptedFor) return;
   temptedFor = dur;

@@ -137,6 +137,7 @@ class ActorAIBase : public Pooled {
   // Control effects; durations are seconds.
   void BeSilence(float dur);
   void BeDizziness(float dur);
+  void BeChallenged(ActorAIBase& by);  // drops everything and fights him for as long as it can reach him
   void BeTempted(float dur);
   void BeInvisible(bool invisible, float dur) { invisibleFor = invisible ? dur : 0; }
   void SetHidden(bool hidden) { isHidden = hidden; }
@@ -211,6 +212,7 @@ class ActorAIBase : public Pooled {
   virtual void OnUpdate(ActorStatus state);
   virtual void OnQuit(ActorStatus state);
   virtual bool AttackOrAssault();
+  virtual bool CanWalkTo(const ActorAIBase&) const { return true; }  // in a straight line
   virtual void NextAttack();
   virtual void HandleAfterHurt() {}
   virtual void ReportDie();
@@ -239,6 +241,7 @@ class ActorAIBase : public Pooled {
   bool Dodges(ActorAIBase& attackFrom);
   float TakeThroughBuffs(float damage, AttackProperty property, SkillEffectAI* stage);
   Hit RollHit(ActorAIBase& attackFrom, float damage);
+  void Deal(ActorAIBase& attackFrom, float damage);
   bool ShowsSkillHit(const ActorAIBase& attackFrom, const SkillEffectAI& stage) const;
   void CountAsNormalAttack(SkillEffectAI& stage);
   void CheckPassiveTriggerAfterHurt(ActorAIBase* attackFrom, Hit hit, SkillType skillType);
@@ -252,6 +255,7 @@ class ActorAIBase : public Pooled {
   Vec3 knocked_from_;
   float knock_off_speed_ = 0;
   bool falling_down_ = false;
+  bool is_challenged_ = false;     // by its target
   bool holds_melee_lock_ = false;  // as counted by the target, whose type a buff may change meanwhile
 };
 

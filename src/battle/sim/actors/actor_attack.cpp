@@ -92,7 +92,9 @@ bool ActorAIBase::FindNewTarget() {
 }
 
 bool ActorAIBase::CheckTargetAvailable(int32_t moreRange) {
-  if (atkTarget && atkTarget->IsAvailable() && IsTargetInAlertRange(*atkTarget, moreRange)) return true;
+  if (atkTarget && atkTarget->IsAvailable() &&
+      (IsTargetInAlertRange(*atkTarget, moreRange) || (is_challenged_ && CanWalkTo(*atkTarget))))
+    return true;
   RemoveAttackTarget();
   return false;
 }
@@ -129,6 +131,7 @@ void ActorAIBase::RemoveAttackTarget() {
     std::erase(target->attackerList, ActorRef(this));
   }
   atkTarget = nullptr;
+  is_challenged_ = false;
   sameTargetTimer = 0;
   sameTargetAtkCounter = 0;
   targetID = 0;

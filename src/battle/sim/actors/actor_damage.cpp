@@ -96,6 +96,12 @@ ActorAIBase::Hit ActorAIBase::RollHit(ActorAIBase& attackFrom, float damage) {
   return hit;
 }
 
+// What the attacker regains is a share of all that the hit does.
+void ActorAIBase::Deal(ActorAIBase& attackFrom, float damage) {
+  attackFrom.buffManager.HealFromHit(damage, &attackFrom, *this, BuffType::DamageTransform);
+  Hurt(&attackFrom, damage);
+}
+
 int32_t ActorAIBase::CalculateAttackDamage(ActorAIBase& attackFrom, int32_t hitEffectId) {
   if (!CanBeHit()) {
     PlayHitEffect(hitEffectId, true);
@@ -107,9 +113,8 @@ int32_t ActorAIBase::CalculateAttackDamage(ActorAIBase& attackFrom, int32_t hitE
       NotNegative(buffManager.ReduceHurtByHeroType(NotNegative(attackFrom.AttackDamage(*this)), attackFrom));
   damage = buffManager.ModifyHurtByRange(attackFrom, *this, damage);
   damage = TakeThroughBuffs(damage, attackFrom.attackProperty, nullptr);
-  attackFrom.buffManager.HealFromHit(damage, &attackFrom, *this, BuffType::DamageTransform);
   const Hit hit = RollHit(attackFrom, damage);
-  Hurt(&attackFrom, hit.damage);
+  Deal(attackFrom, hit.damage);
 
   const auto dealt = TruncTo<int32_t>(hit.damage);
   ShowDamageNumber(dealt, hit.isCrit, hit.isParry, &attackFrom);
@@ -136,7 +141,6 @@ int32_t ActorAIBase::CalculateSkillDamage(ActorAIBase& attackFrom, SkillEffectAI
   float damage = NotNegative(buffManager.ReduceHurtByHeroType(NotNegative(stage.GetDamage()), attackFrom));
   if (stage.Type() == SkillEffectPoint::HpConvertDmg) damage = stage.GetDamageBySkillEffect(damage);
   damage = buffManager.ModifyHurtByRange(attackFrom, *this, damage);
-  attackFrom.buffManager.HealFromHit(damage, &attackFrom, *this, BuffType::DamageTransform);
   damage += StaticDataCenter::GetPercent(row.extraEffect) * damage *
             static_cast<float>(StackCountOfFirst(row.targetBuffId));
   Hit hit = RollHit(attackFrom, TakeThroughBuffs(damage, stage.attackProperty, &stage));
@@ -149,7 +153,7 @@ int32_t ActorAIBase::CalculateSkillDamage(ActorAIBase& attackFrom, SkillEffectAI
   }
   PlayHitEffect(stage.showEffectId, playEffect && ShowsSkillHit(attackFrom, stage));
   hit.damage = std::trunc(hit.damage * dmgAdjust);
-  Hurt(&attackFrom, hit.damage);
+  Deal(attackFrom, hit.damage);
 
   const auto dealt = TruncTo<int32_t>(hit.damage);
   ShowDamageNumber(dealt, hit.isCrit, hit.isParry, &attackFrom);

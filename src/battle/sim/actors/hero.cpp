@@ -54,6 +54,7 @@ void HeroAI::Init(int32_t heroEntry, const TowerCtrl& post) {
 void HeroAI::Build() {
   InitData();
   isLevelUp = false;
+  paidForLevelUp = 0;
   const Shared<WarReportHero> record = world.record->GetHero(playerKey, heroTemp->heroID, heroKey);
   record->towerIndex = Saturate<int16_t>(towerID);
   report = record->reportActor;
@@ -167,7 +168,7 @@ int32_t HeroAI::GetHeroSellGold() const {
   const float share =
       world.IsFighting() ? static_cast<float>(world.constants.battleSellPercent) / kWholeShare : 1;
   const auto refund = [&](int32_t cost) { return TruncTo<int32_t>(share * static_cast<float>(cost)); };
-  return refund(world.posts->DeployCost(entry)) + (isLevelUp ? refund(GetLevelUpRes()) : 0);
+  return refund(world.posts->DeployCost(entry)) + refund(paidForLevelUp);
 }
 
 Vec3 HeroAI::ClampToMoveRange(Vec3 pos) const {

@@ -47,6 +47,7 @@ class HeroAI : public ActorAIBase {
   Ptr<const HeroTemplateVO> heroTemp;
   Ptr<const HeroSkillTemplateVO> heroSkillTemp;
   bool isLevelUp = false;
+  int32_t paidForLevelUp = 0;  // nothing by those who start levelled up
   int32_t towerID = 0;
   Vec3 towerPos;
   Vec3 gravePosition;  // of the fire that returns to the post after death

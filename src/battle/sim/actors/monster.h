@@ -42,6 +42,7 @@ class MonsterAI : public PathWalker {
   void OnUpdate(ActorStatus state) override;
   void OnQuit(ActorStatus state) override;
   bool AttackOrAssault() override;
+  bool CanWalkTo(const ActorAIBase& target) const override;
   void HandleAfterHurt() override { whenDeathAdditionCoin = underAttackSkillType = 0; }
   void ReportDie() override;
 

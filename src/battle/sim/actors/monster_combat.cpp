@@ -22,7 +22,11 @@ constexpr float kBossSlowSeconds = 1;
 
 bool MonsterAI::CanAttack(const ActorAIBase& targetActor) const {
   if (passed_.Get() == &targetActor && targetActor.attackTarget() != this) return false;
-  return PathWalker::CanAttack(targetActor) && !world.paths->IsCrossRoadEdge(position, targetActor.position);
+  return PathWalker::CanAttack(targetActor) && CanWalkTo(targetActor);
+}
+
+bool MonsterAI::CanWalkTo(const ActorAIBase& target) const {
+  return !world.paths->IsCrossRoadEdge(position, target.position);
 }
 
 bool MonsterAI::AttackOrAssault() {

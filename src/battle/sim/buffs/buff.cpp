@@ -31,6 +31,7 @@ void BuffInfo::InitBuffInfo(SkillEffectAI& seAI, const SkillBuffTemplateVO& buff
   startTime = StaticDataCenter::GetTime(buffVO.startTime);
   interval = StaticDataCenter::GetTime(buffVO.interval);
   stackNum = 0;
+  has_acted_ = false;
   report = nullptr;
   updated_at_ = -1;
   AddBuff();

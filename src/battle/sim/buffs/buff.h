@@ -31,6 +31,7 @@ class BuffInfo : public Pooled {
   void ShortenTo(float share);  // of all its ticks and charges
 
   BuffType Type() const { return type_; }
+  bool IsActing() const { return isActive && has_acted_; }
   void Renew();  // adds it once more, unless that would change nothing, as where halos overlap
   // Null once the caster is gone; CasterInfo() still has its values.
   ActorAIBase* Caster() const { return skillEffectAISource->myActor.Get(); }
@@ -67,6 +68,7 @@ class BuffInfo : public Pooled {
   friend class BuffManager;
   friend class BuffPool;
 
+  bool has_acted_ = false;
   int32_t age_ = 0;          // ticks since the last restart
   int32_t updated_at_ = -1;  // the tick in which its manager updated it last
   BuffType type_{};

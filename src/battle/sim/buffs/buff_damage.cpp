@@ -22,17 +22,21 @@ void HealFromDamage(ActorAIBase& actor, int32_t amount) {
 
 // The share by which a buff changes a hit. `percentValue` serves normal attacks and skills of table type 4,
 // `numberValue` skills of type 3.
-float DamageTakenShare(Ptr<BuffInfo> buff, const SkillEffectAI* stage) {
-  if (!buff) return 0;
-  if (!stage || stage->skillTemp->skillType == 4) return buff->GetPercent();
-  return stage->skillTemp->skillType == 3 ? buff->LayeredPercent(buff->buffTempVO->numberValue) : 0;
-}
-
-float ReducedDamage(const BuffInfo& buff, float damage) {
-  return std::max(damage - buff.GetPercent() * damage, 0.0f);
+float DamageTakenShare(const BuffInfo& buff, const SkillEffectAI* stage) {
+  if (!stage || stage->skillTemp->skillType == 4) return buff.GetPercent();
+  return stage->skillTemp->skillType == 3 ? buff.LayeredPercent(buff.buffTempVO->numberValue) : 0;
 }
 
 }  // namespace
+
+template <class Share>
+float BuffManager::SumOf(BuffType type, Share share) const {
+  float sum = 0;
+  for (const BuffInfo* buff : buffs_) {
+    if (buff->Type() == type) sum += std::invoke(share, *buff);
+  }
+  return sum;
+}
 
 void BuffManager::CheckCounterAttack(ActorAIBase& actor, float damage, AttackProperty attackProperty) {
   const Ptr<BuffInfo> buff = Find(BuffType::CounterAttack);
@@ -64,12 +68,12 @@ void BuffManager::HealFromHit(float damage, ActorAIBase* actorFrom, ActorAIBase&
 // Applies to attackers nearer than half their reach.
 float BuffManager::ModifyHurtByRange(const ActorAIBase& actorFrom, const ActorAIBase& actorTo,
                                      float damage) const {
-  const Ptr<BuffInfo> buff = Find(BuffType::AttackRangeChangeDamage);
-  if (!buff) return damage;
   const float near = static_cast<float>(actorFrom.actorInfo.range + actorTo.actorInfo.colliderRadius + 1) / 2;
-  return SquaredDistance(actorFrom.position, actorTo.position) < near * near
-             ? buff->GetModifyPercentValue(damage)
-             : damage;
+  if (SquaredDistance(actorFrom.position, actorTo.position) >= near * near) return damage;
+  for (const BuffInfo* buff : buffs_) {
+    if (buff->Type() == BuffType::AttackRangeChangeDamage) damage = buff->GetModifyPercentValue(damage);
+  }
+  return damage;
 }
 
 float BuffManager::ModifyHurt(AttackProperty attackProperty, float damage) const {
@@ -85,24 +89,26 @@ float BuffManager::ModifyHurt(AttackProperty attackProperty, float damage) const
 }
 
 float BuffManager::IncreaseHurt(float damage, const SkillEffectAI* skillEffAI) const {
-  return damage + DamageTakenShare(Find(BuffType::IncreaseDamageTaken), skillEffAI) * damage;
+  return damage + damage * SumOf(BuffType::IncreaseDamageTaken,
+                                 [&](const BuffInfo& buff) { return DamageTakenShare(buff, skillEffAI); });
 }
 
 float BuffManager::ReduceHurt(float damage, const SkillEffectAI* skillEffAI) const {
-  return damage - DamageTakenShare(Find(BuffType::ReduceDamageTaken), skillEffAI) * damage;
+  return damage - damage * SumOf(BuffType::ReduceDamageTaken,
+                                 [&](const BuffInfo& buff) { return DamageTakenShare(buff, skillEffAI); });
 }
 
 float BuffManager::ReduceHurtByHeroType(float damage, const ActorAIBase& attackFrom) const {
-  const Ptr<BuffInfo> buff = Find(BuffType::ReduceDamageByHeroType);
   const HeroAI* hero = attackFrom.As<HeroAI>();
-  const bool applies =
-      buff && hero && CountId(buff->buffTempVO->extendParam, hero->heroTemp->heroType, ',') > 0;
-  return applies ? ReducedDamage(*buff, damage) : damage;
+  return damage - damage * SumOf(BuffType::ReduceDamageByHeroType, [&](const BuffInfo& buff) {
+                    const bool applies =
+                        hero && CountId(buff.buffTempVO->extendParam, hero->heroTemp->heroType, ',') > 0;
+                    return applies ? buff.GetPercent() : 0;
+                  });
 }
 
 float BuffManager::ReduceHurtByRange(float damage) const {
-  const Ptr<BuffInfo> buff = Find(BuffType::ReduceDamageByRange);
-  return buff ? ReducedDamage(*buff, damage) : damage;
+  return damage - damage * SumOf(BuffType::ReduceDamageByRange, &BuffInfo::GetPercent);
 }
 
 void BuffManager::TransportDamageToConnection(float damage) {

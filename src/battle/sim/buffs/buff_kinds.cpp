@@ -11,11 +11,29 @@
 namespace game::battle {
 namespace {
 
+// Passes a value through all buffs of the kind that act, as one may raise it and another lower it. An attack
+// buff and one for the other property have nothing in common.
+template <class Value, class Change>
+Value PassThrough(const BuffInfo& buff, const ActorAIBase& actor, Value value, Change change) {
+  for (const BuffInfo* each : actor.buffManager.Buffs()) {
+    const bool is_of_kind =
+        each->Type() == buff.Type() && each->buffTempVO->attribute == buff.buffTempVO->attribute;
+    if (is_of_kind && each->IsActing()) value = change(*each, value);
+  }
+  return value;
+}
+
+template <class Field>
+float Modified(const BuffInfo& buff, const ActorAIBase& actor, Field ActorInfo::*field) {
+  return PassThrough(buff, actor, static_cast<float>(actor.actorInfoBackUp.*field),
+                     [](const BuffInfo& each, float value) { return each.GetModifyPercentValue(value); });
+}
+
 // Attributes are always computed from the backup record, so repeated ticks never compound.
 template <auto... fields>
 void ScaleFields(BuffInfo& buff, ActorAIBase& actor) {
-  ((actor.actorInfo.*fields = TruncTo<std::remove_reference_t<decltype(actor.actorInfo.*fields)>>(
-        buff.GetModifyPercentValue(static_cast<float>(actor.actorInfoBackUp.*fields)))),
+  ((actor.actorInfo.*fields =
+        TruncTo<std::remove_reference_t<decltype(actor.actorInfo.*fields)>>(Modified(buff, actor, fields))),
    ...);
 }
 
@@ -27,12 +45,16 @@ void RestoreFields(BuffInfo&, ActorAIBase& actor) {
 // Ratings are chances themselves, so both value columns add to them.
 template <int32_t ActorInfo::*rating>
 void RaiseRating(BuffInfo& buff, ActorAIBase& actor) {
-  const int64_t percent = int64_t{buff.buffTempVO->percentValue} * buff.stackNum;
-  actor.actorInfo.*rating = Saturate<int32_t>(actor.actorInfoBackUp.*rating + percent + buff.GetNumber());
+  actor.actorInfo.*rating = Saturate<int32_t>(PassThrough(
+      buff, actor, int64_t{actor.actorInfoBackUp.*rating}, [](const BuffInfo& each, int64_t value) {
+        return value + int64_t{each.buffTempVO->percentValue} * each.stackNum + each.GetNumber();
+      }));
 }
 
 void RaiseCrit(BuffInfo& buff, ActorAIBase& actor) {
-  actor.actorInfo.crit = Saturate<int32_t>(int64_t{actor.actorInfoBackUp.crit} + buff.GetNumber());
+  actor.actorInfo.crit = Saturate<int32_t>(
+      PassThrough(buff, actor, int64_t{actor.actorInfoBackUp.crit},
+                  [](const BuffInfo& each, int64_t value) { return value + each.GetNumber(); }));
 }
 
 using BuffStep = void (*)(BuffInfo&, ActorAIBase& carrier);
@@ -58,7 +80,11 @@ void EnterCarrierState(BuffInfo&, ActorAIBase& actor) {
   actor.ChangeState(state);
 }
 
-float SpeedFactor(const BuffInfo& buff) { return std::max(buff.GetPercent() + 1, kSmallestFactor); }
+float SpeedFactor(const BuffInfo& buff, const ActorAIBase& actor) {
+  return PassThrough(buff, actor, 1.0f, [](const BuffInfo& each, float value) {
+    return value * std::max(each.GetPercent() + 1, kSmallestFactor);
+  });
+}
 
 void ChangeHitPoints(BuffInfo& buff, ActorAIBase& actor, float base) {
   const float change = buff.GetPercentValue(base);
@@ -81,8 +107,7 @@ void SetMaxHp(ActorAIBase& actor, int64_t value) {
 void RestoreMaxHp(BuffInfo&, ActorAIBase& actor) { SetMaxHp(actor, actor.actorInfoBackUp.maxHp); }
 
 void ScaleMaxHp(BuffInfo& buff, ActorAIBase& actor) {
-  SetMaxHp(actor,
-           TruncTo<int64_t>(buff.GetModifyPercentValue(static_cast<float>(actor.actorInfoBackUp.maxHp))));
+  SetMaxHp(actor, TruncTo<int64_t>(Modified(buff, actor, &ActorInfo::maxHp)));
 }
 
 void GrowAndHeal(BuffInfo& buff, ActorAIBase& actor) {
@@ -92,11 +117,11 @@ void GrowAndHeal(BuffInfo& buff, ActorAIBase& actor) {
 }
 
 void ScaleMoveSpeed(BuffInfo& buff, ActorAIBase& actor) {
-  actor.actorInfo.moveSpeed = std::max(buff.GetModifyPercentValue(actor.actorInfoBackUp.moveSpeed), 0.0f);
+  actor.actorInfo.moveSpeed = std::max(Modified(buff, actor, &ActorInfo::moveSpeed), 0.0f);
 }
 
 void ScaleAttackSpeed(BuffInfo& buff, ActorAIBase& actor) {
-  actor.actorInfo.attackCd = actor.actorInfoBackUp.attackCd / SpeedFactor(buff);
+  actor.actorInfo.attackCd = actor.actorInfoBackUp.attackCd / SpeedFactor(buff, actor);
 }
 
 void ReplaceRanges(BuffInfo& buff, ActorAIBase& actor) {
@@ -110,7 +135,7 @@ void StunCarrier(BuffInfo& buff, ActorAIBase& actor) {
 }
 
 void SlowCooldowns(BuffInfo& buff, ActorAIBase& actor) {
-  if (actor.skillAI) actor.skillAI->ChangeCDSpeed(1 / SpeedFactor(buff));
+  if (actor.skillAI) actor.skillAI->ChangeCDSpeed(1 / SpeedFactor(buff, actor));
 }
 void RestoreCooldowns(BuffInfo&, ActorAIBase& actor) {
   if (actor.skillAI) actor.skillAI->ChangeCDSpeed(1);
@@ -230,6 +255,7 @@ const BuffKind& KindOfBuff(BuffType type) {
 
 void BuffInfo::ProcessBuff() {
   if (report) CountUp(report->buffCount);
+  has_acted_ = true;
   const BuffKind& kind = KindOfBuff(type_);
   const bool counts = kind.count != TickCount::RisesWhileIdle || haloActive <= 0;
   if (kind.tick) kind.tick(*this, *myActor);
@@ -237,7 +263,12 @@ void BuffInfo::ProcessBuff() {
 }
 
 void BuffInfo::RestoreBuff() {
-  if (const BuffStep restore = KindOfBuff(type_).restore) restore(*this, *myActor);
+  const BuffKind& kind = KindOfBuff(type_);
+  if (!kind.restore) return;
+  kind.restore(*this, *myActor);
+  for (BuffInfo* other : myActor->buffManager.Buffs()) {  // at most one is left of the kind
+    if (other->Type() == type_ && other->IsActing()) return kind.tick(*other, *myActor);
+  }
 }
 
 }  // namespace game::battle

@@ -8,10 +8,20 @@
 namespace game::battle {
 namespace {
 
-// Among buffs of one kind the stronger stays, and a tie goes to the newcomer.
-bool IsWeakerBuff(const SkillBuffTemplateVO& newcomer, const SkillBuffTemplateVO& listed) {
-  return newcomer.percentValue >= 1 ? listed.percentValue > newcomer.percentValue
-                                    : listed.percentValue < newcomer.percentValue;
+bool Raises(const SkillBuffTemplateVO& row) { return row.percentValue > 0 || row.numberValue > 0; }
+
+// What further layers add has a column of its own where the buff acts by each tick.
+int64_t PercentOfLayers(const BuffInfo& buff) {
+  const SkillBuffTemplateVO& row = *buff.buffTempVO;
+  const bool by_tick = buff.Type() == BuffType::CurHP || buff.Type() == BuffType::CurHPPrecent;
+  const int64_t further = by_tick ? row.moreLvBuffEffect : row.percentValue;
+  return row.percentValue + further * std::max(buff.stackNum - 1, 0);
+}
+
+// Of two rivals the stronger stays, and a tie goes to the newcomer.
+bool IsWeakerBuff(const SkillBuffTemplateVO& newcomer, const BuffInfo& listed) {
+  return Raises(newcomer) ? PercentOfLayers(listed) > newcomer.percentValue
+                          : PercentOfLayers(listed) < newcomer.percentValue;
 }
 
 }  // namespace
@@ -22,7 +32,7 @@ void BuffManager::ForEachBuff(Visit visit) {
     BuffInfo* buff;
     ActorId id;
   };
-  std::array<Listed, 64> listed;  // room for one of every kind
+  std::array<Listed, 96> listed;  // room for two of every kind
   const size_t count = std::min(buffs_.size(), listed.size());
   for (size_t i = 0; i < count; ++i) listed[i] = {buffs_[i], buffs_[i]->Id()};
   for (const auto& [buff, id] : std::span(listed).first(count)) {
@@ -85,14 +95,14 @@ Ptr<BuffInfo> BuffManager::AddBuff(SkillEffectAI& seAI, int32_t buffId) {
   }
   const auto row = SkillBuffTemplateVODataCenter::GetTemplateVO(buffId, true);
   if (!row || (actor_->isBoss && row->bossImmune == 1)) return nullptr;
-  if (const Ptr<BuffInfo> listed = Find(BuffType{row->type})) {
+  if (const Ptr<BuffInfo> listed = FindRival(*row)) {
     if (listed->buffTempVO->buffId == buffId) {
       std::erase(buffs_, listed.Get());
       buffs_.push_back(listed.Get());
       listed->AddBuff();
       return listed;
     }
-    if (IsWeakerBuff(*row, *listed->buffTempVO)) return nullptr;
+    if (IsWeakerBuff(*row, *listed)) return nullptr;
     RemoveBuff(*listed);
   }
   BuffInfo& buff = actor_->world.buffPool->Take(actor_->world.tick);
@@ -133,6 +143,13 @@ void BuffManager::ModifyBuffCount(int32_t buffId, float percent) {
 Ptr<BuffInfo> BuffManager::Find(BuffType buffType) const {
   for (BuffInfo* buff : buffs_) {
     if (buff->Type() == buffType) return buff;
+  }
+  return nullptr;
+}
+
+Ptr<BuffInfo> BuffManager::FindRival(const SkillBuffTemplateVO& row) const {
+  for (BuffInfo* buff : buffs_) {
+    if (buff->Type() == BuffType{row.type} && Raises(*buff->buffTempVO) == Raises(row)) return buff;
   }
   return nullptr;
 }

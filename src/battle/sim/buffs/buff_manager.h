@@ -8,13 +8,18 @@
 #include "battle/sim/buffs/buff_type.h"
 #include "engine/base/shared.h"
 
+namespace game {
+struct SkillBuffTemplateVO;
+}  // namespace game
+
 namespace game::battle {
 
 class ActorAIBase;
 class BuffInfo;
 class SkillEffectAI;
 
-// The buffs of one actor, at most one of each kind. Lists of ids are texts like "101|102".
+// The buffs of one actor: of each kind at most one that raises its value and one that lowers it, which act
+// side by side. Lists of ids are texts like "101|102".
 class BuffManager {
  public:
   BuffManager() { buffs_.reserve(8); }
@@ -58,6 +63,9 @@ class BuffManager {
   template <class Visit>
   void ForEachBuff(Visit visit);
   void Unlist(BuffInfo& buff);
+  template <class Share>
+  float SumOf(BuffType type, Share share) const;                  // over the buffs of the kind
+  Ptr<BuffInfo> FindRival(const SkillBuffTemplateVO& row) const;  // of its kind and direction
 
   Ptr<ActorAIBase> actor_;
   std::vector<BuffInfo*> buffs_;

@@ -44,7 +44,8 @@ void AttackAIBase::HitInPassing() {
   ActorAIBase* target = IsAtLimit() ? nullptr : TakeFirstInRange(/*fromAttacker=*/false);
   if (!target) return;
   ++count_;
-  if (stage_) target->BeRepel(Flat(posTo - posFrom), stage_->skillEffectTemp->numberValue);
+  if (stage_ && stage_->PushesTargets())
+    target->BeRepel(Flat(posTo - posFrom), stage_->skillEffectTemp->numberValue);
   Hit(*target);
   if (stage_ && special_effect_ != SkillSpecialEffect::Penetrate) Release();
 }

@@ -24,6 +24,10 @@ SkillSpecialEffect SkillEffectAI::SpecialEffect() const {
   return SkillSpecialEffect{skillTargetTemp->specialEffect};
 }
 
+bool SkillEffectAI::PushesTargets() const {
+  return SpecialEffect() == SkillSpecialEffect::Penetrate || SpecialEffect() == SkillSpecialEffect::MultiShot;
+}
+
 bool SkillEffectAI::IsSummon() const {
   using enum SkillEffectPoint;
   return Type() == Summon || Type() == SummonShadow || Type() == SummonShow;

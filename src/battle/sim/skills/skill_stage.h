@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <span>
 #include <vector>
 
@@ -55,6 +56,7 @@ class SkillEffectAI : public Record, public StageSetup {
   SkillRangeType Shape() const;
   SkillRangeCenter Center() const;
   SkillSpecialEffect SpecialEffect() const;
+  bool PushesTargets() const;  // as far as `numberValue` says, which then adds no damage
 
   // Targets and areas: stage_targets.cpp.
   bool TakeAim(Vec3 pos);  // false where there is nobody or nothing to aim at
@@ -119,6 +121,7 @@ class SkillEffectAI : public Record, public StageSetup {
   Vec3 AreaCenter() const;
   void OrderTargets(std::vector<ActorRef>& targets) const;
   void GiveBuffs(ActorAIBase& actor);
+  float PayForBonus();
 
   Phase release_, fly_, place_;
   int32_t start_tick_ = 0;
@@ -127,6 +130,7 @@ class SkillEffectAI : public Record, public StageSetup {
   EffectRef projectile_;  // the one that the fly phase waits for
   std::vector<EffectRef> effects_;
   ActorInfo caster_info_;
+  std::optional<float> paid_bonus_;  // by this hit of a HpConvertDmg stage
 };
 
 }  // namespace game::battle

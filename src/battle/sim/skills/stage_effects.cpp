@@ -29,9 +29,12 @@ struct Strike {
   }
 };
 
+float ShareOf(const SkillEffectTemplateVO& row, float base) {
+  return base * StaticDataCenter::GetPercent(row.percentValue);
+}
 // What the row makes of a base value: a share of it and a fixed amount.
 float StageAmount(const SkillEffectTemplateVO& row, float base) {
-  return base * StaticDataCenter::GetPercent(row.percentValue) + static_cast<float>(row.numberValue);
+  return ShareOf(row, base) + static_cast<float>(row.numberValue);
 }
 
 // The operations return whether the target counts towards `targetNum`.
@@ -62,8 +65,7 @@ bool ProcessRevive(const Strike& s) {
 
 bool ProcessTaunt(const Strike& s) {
   if (s.target.CannotAttack()) return false;
-  s.target.BeDizziness(0);
-  s.target.SetAttackTarget(s.caster);
+  s.target.BeChallenged(s.caster);
   return s.Counted();
 }
 
@@ -201,6 +203,7 @@ void SkillEffectAI::ProcessSkillEffect() {
   ActorAIBase& caster = *myActor;
   const SkillEffectTemplateVO& row = *skillEffectTemp;
   ReportSkillEffect();
+  paid_bonus_.reset();
   const auto op = FindStageOp(Type());
   if (!op)
     LogWarning("SkillId=", skillTemp->skillId, " SkillEffectId=", row.effectId,
@@ -257,20 +260,28 @@ void SkillEffectAI::CalculateSkillDamage(ActorAIBase& actorTo, float dmgAdjust, 
   if (!myActor) return;
   ActorAIBase& caster = *myActor;
   caster.world.PlaySound(skillCtrlTemp->hitSoundID);
-  GiveBuffs(actorTo);
+  const ActorRef target = actorTo;
   const int32_t damage = actorTo.CalculateSkillDamage(caster, *this, dmgAdjust, playEffect);
   CountUp(skillTotalDamage, damage);
+  if (target) GiveBuffs(*target);  // after the hit, which a weakness that it leaves must not raise
 }
 
 float SkillEffectAI::GetDamage() const {
   const auto op = FindStageOp(Type());
   if (!op || op->role != StageRole::Damaging) return 0;
-  return StageAmount(*skillEffectTemp, static_cast<float>(CasterInfo().attack));
+  const auto attack = static_cast<float>(CasterInfo().attack);
+  return PushesTargets() ? ShareOf(*skillEffectTemp, attack) : StageAmount(*skillEffectTemp, attack);
 }
 
 // `targetBuffId` holds "floor|step|bonus": every step of hit points paid down to the floor adds the bonus.
+// The first target of a hit makes the caster pay, and all of them feel it.
 float SkillEffectAI::GetDamageBySkillEffect(float baseDmg) {
   if (Type() != SkillEffectPoint::HpConvertDmg) return 0;
+  if (!paid_bonus_) paid_bonus_ = PayForBonus();
+  return *paid_bonus_ + baseDmg;
+}
+
+float SkillEffectAI::PayForBonus() {
   std::array<float, 3> shares{};
   size_t count = 0;
   ForEachId(skillEffectTemp->targetBuffId, [&](int32_t value) {
@@ -278,14 +289,14 @@ float SkillEffectAI::GetDamageBySkillEffect(float baseDmg) {
     ++count;
   });
   const auto [floor, step, bonus] = shares;
-  if (count != shares.size() || step <= 0 || !myActor) return baseDmg;
+  if (count != shares.size() || step <= 0 || !myActor) return 0;
 
   const ActorInfo info = myActor->actorInfo;
   const auto max_hp = static_cast<float>(info.maxHp);
   const float converted = static_cast<float>(info.curHp) - floor * max_hp;
-  if (converted <= 0) return baseDmg;
+  if (converted <= 0) return 0;
   myActor->Hurt(myActor.Get(), converted);
-  return std::trunc(converted / max_hp / step) * bonus * static_cast<float>(info.attack) + baseDmg;
+  return std::trunc(converted / max_hp / step) * bonus * static_cast<float>(info.attack);
 }
 
 float SkillEffectAI::GetCure() const {

@@ -140,8 +140,7 @@ TEST_F(BuffsTest, TheStrongerOfAKindStays) {
   const struct {
     int32_t listed, newcomer;
     bool replaces;
-  } cases[] = {
-      {2000, 1500, false}, {2000, 2000, true}, {-2000, -3000, true}, {-2000, -1000, false}, {-2000, 1, true}};
+  } cases[] = {{2000, 1500, false}, {2000, 2000, true}, {-2000, -3000, true}, {-2000, -1000, false}};
   for (const auto& c : cases) {
     Begin();
     Afflict(*hero, Armor, {.percentValue = c.listed});
@@ -152,6 +151,67 @@ TEST_F(BuffsTest, TheStrongerOfAKindStays) {
   hero->isBoss = true;
   Afflict(*hero, Dizziness, {.interval = 500, .bossImmune = 1});
   EXPECT_EQ(hero->buffManager.StackCount(Dizziness), 0);
+}
+
+TEST_F(BuffsTest, AGainAndALossOfAKindActSideBySide) {
+  using enum BuffType;
+  const struct {
+    BuffType type;
+    float (*value)(const ActorInfo&);
+    float with_loss, with_both;
+  } cases[] = {
+      {MoveSpeed, [](const ActorInfo& a) { return a.moveSpeed; }, 50, 75},
+      {AttackSpeed, [](const ActorInfo& a) { return a.attackCd; }, 200, 200 / 1.5f},
+      {Armor, [](const ActorInfo& a) { return static_cast<float>(a.armor); }, 50, 75},
+      {Dodge, [](const ActorInfo& a) { return static_cast<float>(a.dodge); }, -4900, 100},
+      {MaxHP, [](const ActorInfo& a) { return static_cast<float>(a.maxHp); }, 50, 75},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(static_cast<int>(c.type));
+    Begin();
+    ActorInfo& info = hero->actorInfoBackUp;
+    info.moveSpeed = info.attackCd = 100;
+    info.armor = info.dodge = 100;
+    info.maxHp = 100;
+    const int32_t gain = AddBuff(c.type, {.percentValue = 5000}),
+                  loss = AddBuff(c.type, {.percentValue = -5000});
+    Give(*hero, loss);
+    Run(1);
+    EXPECT_FLOAT_EQ(c.value(hero->actorInfo), c.with_loss);
+    Give(*hero, gain);
+    Run(1);
+    EXPECT_FLOAT_EQ(c.value(hero->actorInfo), c.with_both);
+    hero->buffManager.RemoveBuff(Join(gain));
+    EXPECT_FLOAT_EQ(c.value(hero->actorInfo), c.with_loss);
+    hero->buffManager.RemoveBuff(Join(loss));
+    EXPECT_FLOAT_EQ(c.value(hero->actorInfo), 100);
+  }
+}
+
+TEST_F(BuffsTest, FireEndsNoPoisonWhoseLayersHurtMore) {
+  Begin();
+  const int32_t poison =
+      AddBuff(BuffType::CurHP, {.percentValue = -1800, .stack = 3, .moreLvBuffEffect = -900});
+  const int32_t fire = AddBuff(BuffType::CurHP, {.percentValue = -2000});
+  Give(*hero, poison);
+  Give(*hero, fire);
+  EXPECT_EQ(hero->buffManager.StackCount(fire), 1);
+  hero->buffManager.RemoveBuff(Join(fire));
+  for (int layer = 0; layer < 2; ++layer) Give(*hero, poison);
+  Give(*hero, fire);
+  EXPECT_EQ(hero->buffManager.StackCount(poison), 2);
+}
+
+TEST_F(BuffsTest, AShareOfTheDamageDealtCountsWhatACriticalHitAdds) {
+  Begin();
+  MonsterAI& monster = Dummy(600);
+  hero->Hurt(nullptr, 100);
+  hero->actorInfo.critDamage = 10000;
+  Afflict(*hero, BuffType::DamageTransform, {.percentValue = 2500, .auraTarget = 4});
+  hero->MakeNextHitCritical(true);
+  monster.CalculateAttackDamage(*hero, 0);
+  EXPECT_EQ(Lost(monster), 200);
+  EXPECT_EQ(Lost(*hero), 50);
 }
 
 TEST_F(BuffsTest, LayersChargesAndShortening) {

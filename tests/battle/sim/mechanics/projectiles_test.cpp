@@ -104,11 +104,12 @@ TEST_F(ProjectilesTest, AMonstersFanHitsHeroesAndPushesAlongItsFlight) {
   MonsterAI &shooter = Dummy(700), &fellow = Dummy(600);
   shooter.forward = {-1, 0, 0};
   SkillRows rows = Flying(SkillSpecialEffect::MultiShot, 3);
-  rows.effect.numberValue = 30;
+  rows.effect.numberValue = 30;  // how far it pushes, and no damage
+  shooter.actorInfo.attack = 50;
   Cast(shooter, rows);
   Run(12);
   EXPECT_EQ(Lost(fellow), 0);
-  EXPECT_EQ(Lost(*hero), 30);
+  EXPECT_EQ(Lost(*hero), 50);
   EXPECT_LT(hero->position.x, 490);
 }
 

@@ -1,4 +1,10 @@
+#include <fstream>
+#include <map>
+#include <regex>
+#include <set>
+
 #include "battle/sim/mechanics/fixture.h"
+#include "support/folders.h"
 #include "support/log.h"
 
 namespace game::battle {
@@ -277,6 +283,62 @@ TEST_F(SkillsTest, AnInterruptEndsStagesAndEffectsUnlessTheSkillIsProtected) {
   }
 }
 
+TEST_F(SkillsTest, ABossStrikesAtTheEndOfHisChargeUnlessHeIsStopped) {
+  using Stop = void (*)(ActorAIBase&);
+  const Stop stops[] = {[](ActorAIBase&) {}, [](ActorAIBase& boss) { boss.BeDizziness(1); },
+                        [](ActorAIBase& boss) { boss.BeSilence(1); },
+                        [](ActorAIBase& boss) { boss.BeKnockOff(boss.position + Vec3(0, 90, 0), 3); }};
+  for (const int32_t id : {2101, 2102, 2103, 2104}) {
+    for (const Stop& stop : stops) {
+      const bool is_stopped = &stop != stops;
+      SCOPED_TRACE(Join(id, " ", &stop - stops));
+      Begin();
+      MonsterAI& boss = *World().CreateMonster(id, 1, 600, {600, 0, 0}, 0);
+      boss.SetAttackTarget(*hero);
+      const Shared<SkillManager> skill = boss.skillAI->passiveSkill1;
+      ASSERT_TRUE(boss.skillAI->PlayPassiveSkilll(skill));
+      Run(15);
+      EXPECT_TRUE(boss.IsCharging());
+      stop(boss);
+      Run(60);
+      EXPECT_EQ(Count(EventKind::CastInterrupted), is_stopped);
+      EXPECT_EQ(skill->stages[0]->effectCount, is_stopped ? 0 : skill->stages[0]->skillEffectTemp->amount);
+    }
+  }
+}
+
+TEST_F(SkillsTest, TheChallengedFightOnBeyondTheirSightButNotBeyondTheRoad) {
+  walker.target = ActorAIBase::TargetBoth;
+  Begin();
+  MonsterAI& monster = Dummy(690);  // which sees 90 far
+  Cast(*hero, {.effect = {.type = +Effect::Taunt}});
+  Run(30);
+  EXPECT_EQ(monster.attackTarget(), hero.Get());
+  hero->position.z = 200;
+  Run(1);
+  EXPECT_FALSE(monster.atkTarget);
+}
+
+TEST_F(SkillsTest, AWeaknessThatAHitLeavesRaisesTheNext) {
+  Begin();
+  MonsterAI& monster = Dummy(600);
+  const SkillRows rows{.skill = {.buffId1 = AddBuff(BuffType::DamAddition, {.percentValue = 5000})}};
+  Cast(*hero, rows);
+  EXPECT_EQ(Lost(monster), 100);
+  Cast(*hero, rows);
+  EXPECT_EQ(Lost(monster), 250);
+}
+
+TEST_F(SkillsTest, EveryTargetFeelsWhatTheCasterHasPaid) {
+  Begin();
+  MonsterAI &first = Dummy(600), &second = Dummy(700);
+  Cast(*hero,
+       {.effect = {.type = +Effect::HpConvertDmg, .numberValue = 10, .targetBuffId = "5000|2000|5000"}});
+  EXPECT_EQ(Lost(*hero), 5000);
+  EXPECT_EQ(Lost(first), 110);
+  EXPECT_EQ(Lost(second), 110);
+}
+
 TEST_F(SkillsTest, CheckAndPaymentUseTheSameCost) {
   Begin();
   const auto skill = Teach(*hero, {.skill = {.consume = 30000, .cooldown = 1000}});
@@ -409,6 +471,48 @@ TEST_F(SkillsTest, TheTipSumsTheStages) {
   EXPECT_EQ(skill->SkillTip([](std::string_view key) { return Join(key, ":"); }),
             "pve_damage:150    pve_damage_overtime:-200");
   EXPECT_EQ(skill->SkillDamage(), 150);
+}
+
+// What the text of a hero's skill calls "120% damage" is what its first hit does.
+TEST_F(SkillsTest, TheTextsTellTheDamageOfEverySkill) {
+  std::map<std::string, int64_t, std::less<>> told;
+  std::ifstream texts(SourceFolder() + "/content/texts/English/skills.txt");
+  for (std::string line; std::getline(texts, line);) {
+    std::smatch found;
+    if (std::regex_search(line, found, std::regex("^(\\w+) = .*?(\\d+)% damage")))
+      told[found[1]] = std::stoi(found[2]);
+  }
+  std::set<int32_t> skills;
+  const std::function<void(int32_t)> add = [&](int32_t id) {
+    if (id <= 0 || !skills.insert(id).second) return;
+    const auto row = SkillTemplateVODataCenter::GetTemplateVO(id, true);
+    add(row->nextLevelSkillId);
+    add(row->pveUpgradeSkillId);
+  };
+  for (const HeroSkillTemplateVO& hero_row : HeroSkillTemplateVODataCenter::All()) {
+    for (const int32_t id : {hero_row.skill1, hero_row.skill2, hero_row.skill3}) add(id);
+  }
+  int compared = 0;
+  for (const int32_t id : skills) {
+    const auto text = told.find(SkillTemplateVODataCenter::GetTemplateVO(id, true)->descId);
+    if (text == told.end()) continue;
+    Begin();
+    MonsterAI& monster = Dummy(560);
+    hero->SetAttackTarget(monster);
+    hero->actorInfo.curHp /= 2;  // of which a skill may take the rest
+    const auto skill = hero->skillAI->skill1 = SkillManager::CreateSkill(SkillType::Active, id);
+    skill->SetSkillInfo(*hero, 0, 0);
+    ASSERT_TRUE(skill->StartSkillEffects({560, 0, 0})) << id;
+    for (int tick = 0; tick < 90 && Lost(monster) == 0; ++tick) Run(1);
+    const auto hit = std::ranges::find(battle->Events(), monster.Id(), [](const Event& event) {
+      const bool hurts = event.kind == EventKind::Damage || event.kind == EventKind::CritDamage;
+      return hurts ? event.actor : 0;
+    });
+    ASSERT_NE(hit, battle->Events().end()) << text->first;
+    EXPECT_NEAR(std::abs(hit->value), text->second, 1) << text->first;
+    ++compared;
+  }
+  EXPECT_GT(compared, 100);
 }
 
 TEST_F(SkillsTest, EverySampleHerosSkillDoesSomething) {

@@ -2,9 +2,9 @@
 import random
 
 from kit import *
-from rules.heroes import duellists
 from rules.role import role
 from rules.shared import replays, rivals
+from rules.shared.outfits import duellists
 
 FIGHTS = 3
 KEPT = 400  # fights that can be watched again

@@ -10,9 +10,10 @@ from rules.heroes_wardrobe import Artifacts, BagEquipment, Ornaments, Pieces
 GRADE_EVERY, PIECE_EVERY, HIGHEST = 25, 10, 6  # levels of a hero for a better grade and for a further piece; the best grade
 ORNAMENTS_FROM, ORNAMENT_GRADES = 30, 4
 STRENGTHENED_EVERY = 6  # levels of a player
+FIRST_KEY = 200_000_000  # of heroes in the line-ups of other players, whose own keys are a tenth of theirs
 STONES_FROM, POSITIONS = 50, range(1, 7)  # a hero's level, and the places for his stones
 SETS = range(1, 7)
-LEARNING_FROM, LEARNED_IN = 21, 14  # a player's level, and further ones for each level of his talents
+LEARNING_FROM, LEARNED_IN = 33, 10  # a player's level, and further ones for each level of his talents
 HERO_LEVELS = 3, 2  # as many levels have somebody's heroes while he has these
 
 
@@ -93,7 +94,16 @@ def made(key, id, hero_level):
 def equipped(hero):
     """A made-up hero in his outfit."""
     worn = of(hero)
-    bare = heroes.computed(hero) | {"KXattack": heroes.grown(hero, "KXattack")}
-    stones = heroes.stones_given(worn.stones())
-    heroes.computed(hero, heroes_wardrobe.bonus(worn, bare))
-    return hero | {"stones": stones, "fightPower": heroes.power(hero, stones["values"])}
+    heroes.computed(hero, heroes_wardrobe.bonus(worn, heroes.bare(hero)))
+    return hero | {"fightPower": heroes.power(hero, soul_gear_stones.bonus(worn.stones()))}
+
+
+def is_equipped(hero):
+    """Opponents whom a mode makes up for itself have smaller keys, like the player's heroes, and no outfit."""
+    return hero["key"] >= FIRST_KEY
+
+
+def duellists(game, team):
+    """Heroes as fights take them. They may be so already."""
+    return [hero if "stoneSets" in hero else heroes.duellist(
+        hero, of(hero).stones() if is_equipped(hero) else soul_gear_stones.worn(game, hero)) for hero in team]

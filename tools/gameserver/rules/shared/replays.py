@@ -3,10 +3,10 @@ from fights import fight
 from kit import *
 from kit import register
 from rules import formation, pets
-from rules.heroes import duellists
 from rules.pantheon import GC_Show_Pantheon_Info
 from rules.role import role
 from rules.shared import rivals
+from rules.shared.outfits import duellists
 from rules.shared.rivals import line_up, named, rival, team
 
 REPORT = 35  # the status of a watched fight that was won, if the client asks for no other

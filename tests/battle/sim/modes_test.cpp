@@ -1,0 +1,132 @@
+#include <algorithm>
+#include <functional>
+#include <map>
+
+#include "battle/sim/arena.h"
+#include "battle/sim/auto_player.h"
+#include "battle/sim/sample_team.h"
+#include "enums/battle.h"
+#include "tables/rows/elite_copy.h"
+#include "tables/rows/elite_transcript.h"
+#include "tables/rows/war_highest.h"
+
+namespace game::battle {
+namespace {
+
+// How hard the modes beside the campaign are, by the automatic player.
+class ModesTest : public testing::Test {
+ protected:
+  using Fill = std::function<void(BattleSetup&)>;
+  static constexpr int32_t kHeroes[] = {10183, 10094, 10154, 10034, 10053, 10303, 10023};
+
+  ModesTest() { LoadSampleTables(); }
+
+  static BattleSetup Setup(int32_t wave, std::span<const int32_t> heroes, int32_t level) {
+    BattleSetup setup = SampleFight(wave, 1);
+    setup.heroes.clear();
+    for (const int32_t id : heroes)
+      setup.heroes.push_back(SampleHero(id, level, std::ssize(setup.heroes) + 1));
+    return setup;
+  }
+  static bool Wins(BattleSetup setup) {
+    Battle battle(std::move(setup));
+    return PlayOut(battle) && battle.World().outcome.isWin;
+  }
+  // On how many of these levels a team wins.
+  static int Wins(int32_t wave, std::initializer_list<int32_t> levels, const Fill& fill) {
+    return static_cast<int>(std::ranges::count_if(levels, [&](int32_t level) {
+      BattleSetup setup = Setup(wave, kHeroes, level);
+      fill(setup);
+      return Wins(std::move(setup));
+    }));
+  }
+};
+
+TEST_F(ModesTest, TheSummitWarsActsAreWonByGoodTeamsAndTheLastNotByAll) {
+  constexpr int32_t kFirstWave = 2020101, kActs = 3, kTeams = 8;
+  for (const WarhighestHeroIDTemplateVO& day : WarhighestHeroIDTemplateVODataCenter::All()) {
+    std::vector<int32_t> lent = {day.heroID1, day.heroID2, day.heroID3, day.heroID4,
+                                 day.heroID5, day.heroID6, day.heroID7, day.heroID8};
+    for (int32_t act = 1; act <= kActs; ++act) {
+      int won = 0;
+      for (int team = 0; team < kTeams; ++team) {
+        std::ranges::rotate(lent, lent.begin() + 1);
+        BattleSetup setup = Setup(kFirstWave + kActs * (day.ID - 1) + act - 1, lent, 40);
+        setup.battleType = BattleType::WARHIGHEST_BATTLE;
+        setup.fightRatio = WarhighestFightRatioTemplateVODataCenter::GetTemplateVO(act, true)->fightRatio;
+        won += Wins(std::move(setup));
+      }
+      EXPECT_GT(won, 0) << "day " << day.ID << ", act " << act;
+      EXPECT_LT(won, act == kActs ? kTeams : kTeams + 1) << "day " << day.ID;
+    }
+  }
+}
+
+TEST_F(ModesTest, TheTrialsBeginWhereTheCampaignEndsAndAskForMoreThanItEverDid) {
+  const struct {
+    std::initializer_list<int32_t> too_low, high_enough;
+  } steps[] = {{{25, 30}, {70, 80}}, {{35, 45}, {90, 100}}, {{50, 60}, {105, 118}}};
+  for (const hardConfigureTemplateVO& step : hardConfigureTemplateVODataCenter::All()) {
+    const Fill fill = [&](BattleSetup& setup) {
+      setup.battleType = BattleType::NEWNIGHTMARE_BATTLE;
+      setup.nightmareHpRatio = step.difficultyRatio;
+      for (const int32_t curse : {step.debuffId1, step.debuffId2, step.debuffId3}) {
+        if (curse > 0) setup.debuffBoxes.push_back(curse);
+      }
+    };
+    const auto& [too_low, high_enough] = steps[step.sort - 1];
+    EXPECT_EQ(Wins(step.waveID, too_low, fill), 0) << step.id;
+    EXPECT_GT(Wins(step.waveID, high_enough, fill), 0) << step.id;
+  }
+}
+
+TEST_F(ModesTest, TheExpeditionsLordIsNoWeakerThanHisGuards) {
+  constexpr int32_t kLord = 2000105;
+  const std::initializer_list<int32_t> levels = {5, 10, 14, 18, 22, 26, 30, 36};
+  for (const int32_t layer : {1, 4, 8}) {
+    const auto row = ChallengeBattleTemplateVODataCenter::GetTemplateVO(layer, true);
+    const auto wins = [&](int32_t wave) {
+      return Wins(wave, levels, [&](BattleSetup& setup) {
+        setup.battleType = BattleType::NEWNIGHTMARE_BATTLE;
+        setup.nightmareHpRatio = wave == kLord ? row->hpRatioB : row->hpRatio;
+        setup.attackRatio = wave == kLord ? row->atkRatioB : row->atkRatio;
+      });
+    };
+    for (int32_t guard = 2000101; guard < kLord; ++guard) EXPECT_LE(wins(kLord), wins(guard)) << layer;
+  }
+}
+
+// Monsters that heal each other out of reach once held a fight up for thirteen minutes.
+TEST_F(ModesTest, NoWaveTakesMuchLongerThanOthersOfItsKind) {
+  constexpr int32_t kYoungTeam[] = {10182, 10093, 10153, 10052, 10303, 10023, 10143};
+  std::map<int32_t, std::vector<std::pair<float, int32_t>>> seconds;
+  const auto play = [&](BattleSetup setup) {
+    const int32_t wave = setup.waveId;
+    Battle battle(std::move(setup));
+    PlayOut(battle);
+    seconds[wave / 100].emplace_back(battle.World().BattleTime(), wave);
+  };
+  for (const BattleNormalSetVO& wave : BattleNormalSetVODataCenter::All()) {
+    if (wave.time == 0 && wave.waveID != kTutorialWave) play(SampleFight(wave.waveID, 1));
+  }
+  for (const BattleEliteCopyTemplateVO& cell : BattleEliteCopyTemplateVODataCenter::All()) {
+    for (int seed = 1; seed <= 4; ++seed) {
+      BattleSetup setup = Setup(cell.waveID, kYoungTeam, 20);
+      setup.seed = seed;
+      setup.battleType = BattleType::ELITE_BATTLE;
+      setup.elitePower = std::ranges::max(setup.heroes, {}, &HeroEntry::attack).attack;
+      for (const int32_t handicap : cell.debuffBox) {
+        if (handicap < 7210) setup.debuffBoxes.push_back(handicap);  // the light ones, which everybody takes
+      }
+      play(std::move(setup));
+    }
+  }
+  for (auto& [kind, waves] : seconds) {
+    std::ranges::sort(waves);
+    const float usual = waves[waves.size() / 2].first;
+    EXPECT_LT(waves.back().first, 2.5f * usual) << waves.back().second;
+  }
+}
+
+}  // namespace
+}  // namespace game::battle
