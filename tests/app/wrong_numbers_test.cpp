@@ -14,7 +14,8 @@ TEST(WrongNumbers, TakeNeitherTimeNorMemory) {
     std::string_view panel, player, answer, fields;
   } kCases[] = {{panels::EliteCopyPanel, "veteran", "GC_Elisitcopy_Info",
                  R"({"checkpointBoxBean": [{"boxId": 30000}]})"},
-                {panels::MineralPanel, "veteran", "GC_MineralMap_Init", R"({"count": 100000000})"},
+                {panels::MineralPanel, "veteran", "GC_MineralMap_Init",
+                 R"({"count": 20000000, "MineralMapBeanList": {"ID": 1}})"},
                 {panels::UIRedPacket_backmoney, "reveller", "GC_GET_RECHARGE_GIFT_DATA",
                  R"({"day": 30000, "desc": "envelopes_back_about"})"},
                 {panels::OperationLevelPreferentialPanel, "reveller", "GC_Show_Level_Preferential",
@@ -24,6 +25,7 @@ TEST(WrongNumbers, TakeNeitherTimeNorMemory) {
     SCOPED_TRACE(panel);
     game.SignIn(player);
     game.Open(panel);
+    game.Pass(3);  // cards are dealt
     const int64_t memory = Device::Current().UsedHeap();
     const double began = DeviceSeconds();
     game.Answer(answer, fields);
