@@ -104,7 +104,10 @@ class MineRaidsTest(Days):
         return next(mine for mine in self.operate()["MineralMapBeanList"]["MineralList"] if not mine["getOutTime"])["ID"]
 
     def test_whoever_applies_for_a_taken_place_waits_until_it_is_free(self):
-        applicants = [str(each["roleId"]) for each in self.operate(SEIZE, self.free_mine())["MyMineralBean"]["MineralApplyBean"]]
+        mine = self.operate(SEIZE, self.free_mine())["MyMineralBean"]
+        applicants = [str(each["roleId"]) for each in mine["MineralApplyBean"]]
+        places = kit.table("MineralTemplateVO")[mine["templateId"]].accessoryMineralCount
+        self.player.state["mines"]["helpers"] = [int(applicants[1])] * (places - 1)  # one place is left
         self.operate(ACCEPT, param=applicants[0])
         refusal = self.ask("CG_Mineral_Operate", operateStatus=ACCEPT, mineralMapId=1, param=applicants[1])
         self.assertEqual([ALL_PLACES_TAKEN], [values["feedback"] for _, values in refusal])

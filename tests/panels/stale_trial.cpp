@@ -51,7 +51,9 @@ constexpr std::string_view kMoments[] = {
     "City/MineralClearCDPanel",
     "City/StatueRecruitResultPanel",
     "City/UIRetrieveResultPanel",
-    // what goes on by itself and ends, as a boss's health does while everybody fights
+    // what goes on by itself and ends, as a fight does, or a boss's health while everybody fights him
+    "Battle/PvpPanel",
+    "City/AirshipPvpPanel",
     "City/HitDesignerPanel",
     "City/HoroscopeRewardPanel",
     "City/RecruitContinuityPanel",
@@ -64,11 +66,13 @@ constexpr std::string_view kMoments[] = {
     "Global/DialoguePanel",
 };
 
-// A fight or its result as it stands, and a count of what lay in the bag when the player asked: what he
-// spends then is nothing to them.
+// A fight's result as it stands, and a count of what lay in the bag when the player asked: what he spends
+// then is nothing to them.
 constexpr std::string_view kHeedNoSpending[] = {
-    "Battle/FbJieSuanUIpanel", "Battle/PvpPanel", "City/AirshipPvpPanel",
-    "City/BagBatchUse",        "City/BagMulSell", "City/UISynthesePanel",
+    "Battle/FbJieSuanUIpanel",
+    "City/BagBatchUse",
+    "City/BagMulSell",
+    "City/UISynthesePanel",
 };
 
 // What the player does elsewhere. What he can't do is refused.

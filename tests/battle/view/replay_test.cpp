@@ -205,7 +205,8 @@ TEST_F(ReplayTest, APetHandsOutTheBuffsOfTheFirstDuel) {
     FightRecord record =
         Duellists({{.attackType = IS_INIT_ROUND,
                     .outcomes = {{.cure = 900, .maxHp = 1000}, {.cure = 1000, .maxHp = 1000}},
-                    .buffs = {{BuffChange::Add, {Side::Left, 0}, kShield, 1, 500}}},
+                    .buffs = {{BuffChange::Add, {Side::Left, 0}, kShield, 1, 500},
+                              {BuffChange::Trigger, {Side::Left, 0}, kShield, 1}}},
                    {.attackType = IS_DEFEND_ROUND, .acting = Side::Right, .outcomes = {{.damage = -1}, {}}}})
             .record;
     record.pets.left = pet;

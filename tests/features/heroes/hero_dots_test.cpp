@@ -32,7 +32,8 @@ TEST_F(HeroDotsTest, OneTapWearsAllThatADotTellsOfUnlessThatMadeTheHeroWeaker) {
     EquipmentDataCenter::PutOnBest(*hero);
     Settle();
     if (HeroDots::HasBetterGear(*hero)) {
-      EXPECT_THAT(Texts(), testing::Contains(TextOf("EquipTips_FinerStays"))) << TextOf(hero->heroTmpl->nameType);
+      EXPECT_THAT(Texts(), testing::Contains(TextOf("EquipTips_FinerStays")))
+          << TextOf(hero->heroTmpl->nameType);
       ++finer_stays;
     }
     ++dressed;

@@ -79,7 +79,7 @@ def made(key, id, hero_level):
     own = {"heroKey": key, "key": key}
     equipment = [own | {"equipId": row.equipID, "lv": level // STRENGTHENED_EVERY, "count": 1}
                  for row in table("EquipTemplateVO").where(grade=grade(hero), stack=0)[:hero_level // PIECE_EVERY]]
-    pieces = [own | {"equipKey": row.equipType, "equipId": row.equipID, "strengLv": 0}
+    pieces = [{"heroKey": key, "equipKey": row.equipType, "equipId": row.equipID, "strengLv": 0}
               for row in table("EquipmentTemplateVO").where(career=form.heroType, grade=grade(hero))[:hero_level // GRADE_EVERY]]
     ornaments = [] if hero_level < ORNAMENTS_FROM else [
         own | {"itemId": row.ornamentsID, "lv": level // 20, "refinelv": 0} for slot in heroes_wardrobe.ORNAMENT_SLOTS
