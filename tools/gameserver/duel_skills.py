@@ -84,10 +84,9 @@ def use(duel, fighter, skill, helper=None):
         if effect.type in (DAMAGE, SURE_HIT):
             flags, damage = struck(duel, helper or fighter, target, effect)
             outcome = duel.land(fighter, target, SKILL | flags, damage)
-        elif effect.type == LEECH:
-            outcome["own_cure"] += fighter.heal(-sum(outcome["hits"]) * effect.percentValue // WHOLE)
-        elif effect.type == CURE:
-            outcome["own_cure"] += fighter.heal(fighter.most * effect.percentValue // WHOLE)
+        elif effect.type in (LEECH, CURE) and fighter.hp:
+            source = fighter.most if effect.type == CURE else -sum(outcome["hits"])
+            outcome["own_cure"] += fighter.heal(source * effect.percentValue // WHOLE)
         if stage.buff and whom.hp and duel.random.random() * WHOLE < stage.chance:
             outcome["buffs"] += leave(duel, whom, stage.buff)
     if skill.skillType == SMALL_SKILL and not helper:

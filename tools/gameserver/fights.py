@@ -104,7 +104,7 @@ class Fighter:
         self.buffs, self.kinds = {}, set()  # the rounds left by id, and the buffs' types
         self.sets = hero.get("stoneSets", ())  # the sets of soul stones of which he wears four
         self.is_fresh = True  # until the first duel
-        self.has_burst = False  # its shield, in the last blow
+        self.has_burst = False  # his shield, since this was looked at
         self.is_giant = hero.get("isGiant", False)  # whose health is for many fights, so none takes a share of it
         self.skills = duel_skills.known(hero)
 
@@ -120,7 +120,7 @@ class Fighter:
         """What the shield takes, and what the hero does."""
         absorbed = min(self.shield, damage)
         lost = min(damage - absorbed, self.hp)
-        self.has_burst = absorbed > 0 and absorbed == self.shield
+        self.has_burst |= 0 < absorbed == self.shield
         self.shield -= absorbed
         self.hp -= lost
         return -absorbed, -lost
