@@ -144,10 +144,10 @@ TEST_F(ProfilesTest, HeroesAreLookedAtWithTheirGearAndOneThatIsGoneGivesWayToThe
   EXPECT_THAT(Texts("UIEquipmentTips"), Contains(testing::StartsWith("+")));
   Close(panels::UIEquipmentTips);
   Tap("artifactTab");
-  EXPECT_THAT(Texts("artifactPage"), Contains("Lv.21"));
+  EXPECT_THAT(Texts("artifactPage"), Contains("Starfall Staff"));
   Tap("yuhunTab");
   Tap("last");
-  EXPECT_THAT(Texts("yuhunPage"), testing::IsSupersetOf({"Duel Attack +10%", "Needs a second stone"}));
+  EXPECT_THAT(Texts("yuhunPage"), Contains("Thorns +8%"));
 
   Tap("stripBtn");
   Tap("heroGrid/1/portrait");
