@@ -19,7 +19,7 @@ SPREAD = 0.2  # by which blows differ
 HELP = 0.08  # how often another hero of the team steps in
 USUAL_STEPS = 20  # of speed, which every hero has
 EVENING = 0.28  # how much the weaker one outdoes himself
-BLOWS = 4  # after which a duel between equals would end
+BLOWS, STANDING = 4, 3  # after which a duel between equals would end, and that everybody withstands of a giant
 TIRING, LAST_ROUND = 10, 18  # rounds: from the first one on blows grow harder, and in the last one both fall
 
 CONSTANTS = table("constantTemplateVO").rows[0]
@@ -185,14 +185,16 @@ class Duel:
                 before = fighter.hp, self.other(fighter).hp
                 self.add(fighter, BUFF, own_cure=fighter.heal(fighter.most * SET_GIFTS[TIDE] // WHOLE), before=before)
             fighter.is_fresh = False
-        if not left.is_giant and not right.is_giant:
-            self.pace = self.paces()
+        self.pace = self.paces()
         slowed = duel_statues.show(self, fresh)
         return self.other(slowed[0]) if len(slowed) == 1 else first
 
     def paces(self):
         """Heroes strike so hard that no duel takes long. The weaker one outdoes himself: a hero of twice the power is twice as
         strong in health and in attack, but worth only two of the others, as the sums of powers say."""
+        if any(each.is_giant for each in self.fighters):  # who takes his time, so that everybody strikes him some blows
+            return [min(self.other(each).hp / self.force(each, self.other(each)) / STANDING, 1) if each.is_giant else 1
+                    for each in self.fighters]
         forces = [sum(self.force(each, self.other(each), guard) for guard in WARDS) / 2 for each in self.fighters]
         left, right = self.fighters
         lead = (forces[0] / right.most / (forces[1] / left.most)) ** EVENING
