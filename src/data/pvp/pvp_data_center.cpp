@@ -12,6 +12,7 @@
 #include "data/publish.h"
 #include "data/pvp/match_search.h"
 #include "data/role/role_data_center.h"
+#include "enums/battle.h"
 #include "enums/data_types.h"
 #include "enums/modes.h"
 #include "protocol/activity.h"
@@ -97,6 +98,19 @@ void GC_Fight_Year_World_Boss(const Shared<GC_Fight_Year_World_Boss_Msg>& msg) {
 
 const AnswerHandlers kPvpHandlers{GC_PVP_Battle, GC_Fight_Year_World_Boss};
 
+// Monsters have no level, and the sum of their power would say nothing.
+void HideStrength(PvpPlayerInfo& opponent) {
+  using enum BattleType;
+  const BattleType type = CurrentFight().type;
+  const EmPVPType kind = PvpDataCenter::pvpType();
+  if (type == ELITE_BATTLE || type == CLIMBTOWER_BATTLE || type == LOSTBATTLEHYMN ||
+      type == CLUBBOSS_BATTLE || kind == EmPVPType::WorldBoss || kind == EmPVPType::DoubleTower) {
+    opponent.hidesPower = opponent.hidesLevel = true;
+  } else if (kind == EmPVPType::CrossAlliance) {
+    opponent.hidesPower = !opponent.showFight;
+  }
+}
+
 // A fight that arrives while a scene loads would take the place of the one that is being prepared.
 void WaitForTurn() {
   StartLoginTimer("WaitingFight", kLookAgain, [] {
@@ -128,6 +142,7 @@ void PvpDataCenter::SetPvpBattleInfo(const GC_PVP_Battle_Msg& msg) {
   state.battleID = msg.battleId;
   state.leftInfo = OwnSide(msg);
   state.rightInfo = OpposingSide(msg);
+  HideStrength(state.rightInfo);
   state.pvpBattleList = msg.battleInfoList;
   state.myStatueInfo = SortedStatues(ItemsOf(msg.myStatueInfoList));
   state.otherStatueInfo = SortedStatues(ItemsOf(msg.enemyStatueInfoList));

@@ -23,7 +23,7 @@ struct PvpPlayerInfo {
   Shared<List<Shared<HeroBean>>> heroBeanList = MakeShared<List<Shared<HeroBean>>>();  // the answer's own
   int32_t showBuleVipState = 0, showBuleVipLevel = 0, showYellowVipState = 0, showYellowVipLevel = 0;
   bool showFight = false;  // whether the side's power may be shown in a fight of alliances
-  bool hidesPower = false, hidesLevel = false;  // by the mode, from the opening of the overlay on
+  bool hidesPower = false, hidesLevel = false;  // by the mode
 };
 
 struct PvpState {
