@@ -98,19 +98,6 @@ void GC_Fight_Year_World_Boss(const Shared<GC_Fight_Year_World_Boss_Msg>& msg) {
 
 const AnswerHandlers kPvpHandlers{GC_PVP_Battle, GC_Fight_Year_World_Boss};
 
-// Monsters have no level, and the sum of their power would say nothing.
-void HideStrength(PvpPlayerInfo& opponent) {
-  using enum BattleType;
-  const BattleType type = CurrentFight().type;
-  const EmPVPType kind = PvpDataCenter::pvpType();
-  if (type == ELITE_BATTLE || type == CLIMBTOWER_BATTLE || type == LOSTBATTLEHYMN ||
-      type == CLUBBOSS_BATTLE || kind == EmPVPType::WorldBoss || kind == EmPVPType::DoubleTower) {
-    opponent.hidesPower = opponent.hidesLevel = true;
-  } else if (kind == EmPVPType::CrossAlliance) {
-    opponent.hidesPower = !opponent.showFight;
-  }
-}
-
 // A fight that arrives while a scene loads would take the place of the one that is being prepared.
 void WaitForTurn() {
   StartLoginTimer("WaitingFight", kLookAgain, [] {
@@ -142,11 +129,22 @@ void PvpDataCenter::SetPvpBattleInfo(const GC_PVP_Battle_Msg& msg) {
   state.battleID = msg.battleId;
   state.leftInfo = OwnSide(msg);
   state.rightInfo = OpposingSide(msg);
-  HideStrength(state.rightInfo);
   state.pvpBattleList = msg.battleInfoList;
   state.myStatueInfo = SortedStatues(ItemsOf(msg.myStatueInfoList));
   state.otherStatueInfo = SortedStatues(ItemsOf(msg.enemyStatueInfoList));
   GameStateManager::Instance().Start(SceneStart::PvpBattle);
+}
+
+void PvpDataCenter::HideStrength() {
+  using enum BattleType;
+  const BattleType type = CurrentFight().type;
+  PvpPlayerInfo& opponent = State().rightInfo;
+  if (type == ELITE_BATTLE || type == CLIMBTOWER_BATTLE || type == LOSTBATTLEHYMN ||
+      type == CLUBBOSS_BATTLE || pvpType() == EmPVPType::WorldBoss || IsDoubleTower()) {
+    opponent.hidesPower = opponent.hidesLevel = true;
+  } else if (pvpType() == EmPVPType::CrossAlliance) {
+    opponent.hidesPower = !opponent.showFight;
+  }
 }
 
 void PvpDataCenter::ShowRoleHero(const Shared<GC_Show_RoleHero_Msg>& msg) {

@@ -54,6 +54,8 @@ class PvpDataCenter {
 
   // Stores the fight and starts its scene; while another one loads, once that has been left.
   static void SetPvpBattleInfo(const GC_PVP_Battle_Msg& msg);
+  // Once the fight runs: monsters have no level, and the sum of their power would say nothing.
+  static void HideStrength();
   static void ShowRoleHero(const Shared<GC_Show_RoleHero_Msg>& msg);
   static bool IsDressSkin(int32_t skinId, const std::vector<Shared<HeroBean>>& heroBeanList);
 };

@@ -25,6 +25,7 @@ namespace {
 class PvpPanel : public PvpBasePanel {
  public:
   void Init(const Replay&) override {
+    PvpDataCenter::HideStrength();
     leftPvpInfo->ShowPlayer(PvpDataCenter::State().leftInfo);
     rightPvpInfo->ShowPlayer(PvpDataCenter::State().rightInfo);
     ShowHaloOf(Side::Left, *my_halo_);
