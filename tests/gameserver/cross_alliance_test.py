@@ -14,7 +14,7 @@ class CrossAllianceTest(Days):
         self.start("leader")
         hero = dict(self.ask("CG_Loading_Role"))["GC_HeroDetailedList_Show"]["showHeroDetailedList"][0]["key"]
         used_up = 7  # the key of a hero whom the player no longer has
-        fort = {"land": 2, "since": 0, "fetched": 0, "watched": clock.now(), "morale": 100}
+        fort = {"land": 2, "since": clock.now(), "fetched": clock.now(), "watched": clock.now(), "morale": 100}
         self.ask("CG_Show_CrossMine_Info")
         self.player.state["cross_alliance"]["own"] = [fort | {"fort": 201, "garrison": 117, "team": [hero, used_up]},
                                                       fort | {"fort": 202, "garrison": 118, "team": [used_up]}]
@@ -33,8 +33,14 @@ class CrossAllianceTest(Days):
         for held in 0, 4, 8:  # of the land's twelve forts, by the club
             others = [fort for fort in cross_alliance.forts(land) if fort != 201]
             state["holders"] = {f"2/{fort}": 10010010 if at < held else 0 for at, fort in enumerate(others)}
-            yields[held] = dict(self.ask("CG_Show_CrossMine_Info"))["GC_Show_CrossMine_Info"]["crossMineFortList"][0]["pebbleNum"]
+            state["own"][0]["holds"] = []
+            yields[held] = self.supplies()
         self.assertEqual({0: 1267, 4: 1382, 8: 1440}, yields)
+        state["holders"] = {}
+        self.assertEqual(1440, self.supplies(), "what was brought before the club lost the land stays")
+
+    def supplies(self):
+        return dict(self.ask("CG_Show_CrossMine_Info"))["GC_Show_CrossMine_Info"]["crossMineFortList"][0]["pebbleNum"]
 
     def test_heroes_who_are_called_back_bring_along_what_lies_in_their_fort(self):
         self.start("leader")

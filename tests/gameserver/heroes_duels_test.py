@@ -132,7 +132,7 @@ class DuelsTest(ShippedPlayer):
         even, weak = wins(), {}
         self.assertAlmostEqual(150, even, delta=30)
         for name in VALUES:
-            won = wins(**{name: hero[name] + max(hero[name], 2500 * (name in SHARES))})
+            won = wins(**{name: hero[name] + (2500 if name in SHARES else hero[name] if name in ("hp", "attack") else 600)})
             if won <= even + 5:
                 weak[name] = won
         self.assertEqual({}, weak, f"of 300 duels, {even} are won without")

@@ -4,7 +4,7 @@ import unittest
 from fixtures import Days
 import clock
 import kit
-from rules import mine_raids
+from rules import mine_raids, mines
 from rules.mines import ACCEPT, ALL_PLACES_TAKEN, EVENT_EVERY, EVENTS, REFUSE, ROB, SEIZE
 
 
@@ -101,7 +101,9 @@ class MineRaidsTest(Days):
         return dict(self.ask("CG_Mineral_Operate", operateStatus=status, mineralMapId=1, mineralId=mine, param=param))["GC_MineralMap_Init"]
 
     def free_mine(self):
-        return next(mine for mine in self.operate()["MineralMapBeanList"]["MineralList"] if not mine["getOutTime"])["ID"]
+        """With room for one helper."""
+        return next(mine["ID"] for mine in self.operate()["MineralMapBeanList"]["MineralList"]
+                    if not mine["getOutTime"] and mines.kind(mine["ID"]).accessoryMineralCount == 1)
 
     def test_whoever_applies_for_a_taken_place_waits_until_it_is_free(self):
         mine = self.operate(SEIZE, self.free_mine())["MyMineralBean"]

@@ -7,11 +7,13 @@ from game_tables import Record, table
 STAGES = range(1, 5)
 OWN_SIDE = 101  # the type of a stage's target; other stages meet the enemy
 DAMAGE, LEECH, CURE, SURE_HIT = 1, 3, 21, 26  # types of effects; others only leave a buff
+MOST_MANA = table("constantTemplateVO").rows[0].mpMax
 WOUND, STUN, SILENCE, WARD = 1, 20, 21, 43  # types of buffs
 CHANGES = {3: "attack", 7: "armor", 8: "magicResistance", 9: "hit", 10: "dodge", 11: "crit", 13: "tenacity", 14: "block",
            15: "rudov"}  # the value that a buff of this type changes
 
 
+@functools.cache
 def chance(trigger):
     return table("SkillTriggerTemplateVO")[trigger].parameter if trigger else WHOLE
 
@@ -33,10 +35,10 @@ def known(hero):
 
 def chosen(duel, fighter):
     """The skill that takes the place of the hero's blow: the great one when he has the mana, the small one by chance."""
-    if GREAT_SKILL in fighter.skills and fighter.mana >= table("constantTemplateVO")[1].mpMax:
+    if GREAT_SKILL in fighter.skills and fighter.mana >= MOST_MANA:
         return fighter.skills[GREAT_SKILL]
     small = fighter.skills.get(SMALL_SKILL)
-    return small if small and duel.random.random() * WHOLE < chance(small.triggerId1) else None
+    return small if small and duel.random.random() * WHOLE < chance(small["triggerId1"]) else None
 
 
 def ended(duel, fighter, ends):
@@ -82,10 +84,9 @@ def use(duel, fighter, skill, helper=None):
         if effect.type in (DAMAGE, SURE_HIT):
             flags, damage = struck(duel, helper or fighter, target, effect)
             outcome = duel.land(fighter, target, SKILL | flags, damage)
-        elif effect.type == LEECH:
-            outcome["own_cure"] += fighter.heal(-sum(outcome["hits"]) * effect.percentValue // WHOLE)
-        elif effect.type == CURE:
-            outcome["own_cure"] += fighter.heal(fighter.most * effect.percentValue // WHOLE)
+        elif effect.type in (LEECH, CURE) and fighter.hp:
+            source = fighter.most if effect.type == CURE else -sum(outcome["hits"])
+            outcome["own_cure"] += fighter.heal(source * effect.percentValue // WHOLE)
         if stage.buff and whom.hp and duel.random.random() * WHOLE < stage.chance:
             outcome["buffs"] += leave(duel, whom, stage.buff)
     if skill.skillType == SMALL_SKILL and not helper:
@@ -97,24 +98,26 @@ def changes(fighter):
     """What his buffs add to a hero's values, in ten-thousandths. `taken` is the damage that he suffers."""
     sums = {}
     for row in map(table("SkillBuffTemplateVO").get, fighter.buffs):
-        if row.type == WARD:
-            sums["taken"] = sums.get("taken", 0) - row.percentValue
-        elif name := CHANGES.get(row.type):
-            sums[name] = sums.get(name, 0) + row.percentValue
+        if row["type"] == WARD:
+            sums["taken"] = sums.get("taken", 0) - row["percentValue"]
+        elif name := CHANGES.get(row["type"]):
+            sums[name] = sums.get(name, 0) + row["percentValue"]
     return sums
 
 
 def end_round(duel):
     """Wounds hurt, and the buffs of both heroes have one round less."""
+    if not any(fighter.buffs for fighter in duel.fighters):
+        return
     before, losses, buffs, shown = [fighter.hp for fighter in duel.fighters], [], [], 0
     for fighter in duel.fighters:
         loss = [0, 0]
         for id, left in list(fighter.buffs.items()):
             row = table("SkillBuffTemplateVO")[id]
-            if not row.startTime:
+            if not row["startTime"]:
                 continue
-            if row.type == WOUND:
-                damage = duel.blow(duel.other(fighter), fighter, -row.percentValue, "magicResistance")
+            if row["type"] == WOUND:
+                damage = duel.blow(duel.other(fighter), fighter, -row["percentValue"], "magicResistance")
                 loss, shown = [sum(both) for both in zip(loss, fighter.lose(damage))], BUFF_DAMAGE
             buffs.append(duel.buff(fighter, STACK if left > 1 else END, id, left - 1))
         losses.append(loss)

@@ -16,13 +16,17 @@ from game_tables import table
 
 LEFT_WINS, RIGHT_WINS, BOTH_FALL = 0, 1, 2
 SPREAD = 0.2  # by which blows differ
+HELP = 0.08  # how often another hero of the team steps in
+USUAL_STEPS = 20  # of speed, which every hero has
 EVENING = 0.28  # how much the weaker one outdoes himself
-BLOWS = 5  # after which a duel between equals would end
+BLOWS = 4  # after which a duel between equals would end
 TIRING, LAST_ROUND = 10, 18  # rounds: from the first one on blows grow harder, and in the last one both fall
 
-CHANCES = {"dodge": 7500, "block": 7500, "crit": 7500, "doubleHit": 7500}  # the highest that count
+CONSTANTS = table("constantTemplateVO").rows[0]
+MOST_MANA, MANA_OF_BLOWS = duel_skills.MOST_MANA, (CONSTANTS.attackAnger, CONSTANTS.hitAnger)  # for who strikes and who is struck
+CHANCES = {"dodge": CONSTANTS.dodge, "block": CONSTANTS.parryChance, "crit": CONSTANTS.critChance, "doubleHit": CONSTANTS.critChance}  # the highest that count
 BLOCKED = 0.3  # what is left of a blow
-FORCE, WARDS = 1.6, {"armor": 2.5, "magicResistance": 2.5}  # what a blow makes of attack, and each point of what wards it off
+FORCE, WARDS = 1.6, {"armor": 1.5, "magicResistance": 1.5}  # what a blow makes of attack, and each point of what wards it off
 
 
 # What the sets of soul stones do of which a hero wears four.
@@ -100,7 +104,7 @@ class Fighter:
         self.buffs, self.kinds = {}, set()  # the rounds left by id, and the buffs' types
         self.sets = hero.get("stoneSets", ())  # the sets of soul stones of which he wears four
         self.is_fresh = True  # until the first duel
-        self.has_burst = False  # its shield, in the last blow
+        self.has_burst = False  # his shield, since this was looked at
         self.is_giant = hero.get("isGiant", False)  # whose health is for many fights, so none takes a share of it
         self.skills = duel_skills.known(hero)
 
@@ -116,7 +120,7 @@ class Fighter:
         """What the shield takes, and what the hero does."""
         absorbed = min(self.shield, damage)
         lost = min(damage - absorbed, self.hp)
-        self.has_burst = absorbed > 0 and absorbed == self.shield
+        self.has_burst |= 0 < absorbed == self.shield
         self.shield -= absorbed
         self.hp -= lost
         return -absorbed, -lost
@@ -144,9 +148,9 @@ class Duel:
     def add(self, fighter, flags=0, *, hits=(0, 0), cure=0, own_hits=(0, 0), own_cure=0, before=None, buffs=(), **values):
         """Writes down a round in which this hero acts. `hits` and `cure` are the other hero's. `before` are both heroes' hit points when the round begins."""
         target = self.other(fighter)
-        (mine, theirs), most = before or (fighter.hp, target.hp), table("constantTemplateVO")[1].mpMax
+        mine, theirs = before or (fighter.hp, target.hp)
         self.rounds.append({
-            "attackType": flags | RIGHT * fighter.side, "round": self.number, "mymp": max(0, min(fighter.mana, most)), "enemymp": max(0, min(target.mana, most)),
+            "attackType": flags | RIGHT * fighter.side, "round": self.number, "mymp": max(0, min(fighter.mana, MOST_MANA)), "enemymp": max(0, min(target.mana, MOST_MANA)),
             "myShield": own_hits[0], "myDamagehp": own_hits[1], "myCurehp": own_cure, "mymaxhp": fighter.most,
             "enemyShield": hits[0], "enemyDamagehp": hits[1], "enemyCurehp": cure, "enemymaxhp": target.most,
             "myhp": mine, "enemyhp": theirs, "buffList": list(buffs)} | values)
@@ -161,18 +165,20 @@ class Duel:
             fighter.buffs.pop(id, None)
             if buff_type(id) == SHIELD and not any(buff_type(other) == SHIELD for other in fighter.buffs):
                 fighter.shield = 0
-        fighter.reckon()
+        if kind != STACK:
+            fighter.reckon()
         return {"type": kind, "isMe": fighter.side, "heroIndex": fighter.position, "buffId": id, "stackCount": rounds,
                 "tempValue": value}
 
     def open(self):
-        """What happens before the first blow. Returns who strikes it: the faster one, unless an arrow has slowed him."""
+        """What happens before the first blow. Returns who strikes it: the faster a hero, the more often he does, unless an
+        arrow has slowed him."""
         buffs, fresh = duel_skills.calm(self), [fighter for fighter in self.fighters if fighter.is_fresh]
         for fighter in fresh:
             buffs += duel_statues.greet(self, fighter)
         left, right = self.fighters
-        lead = left.values["speed"] - right.values["speed"] or self.random.choice((1, -1))
-        first = left if lead > 0 else right
+        steps = [USUAL_STEPS + each.values["speed"] for each in self.fighters]
+        first = left if self.random.random() * sum(steps) < steps[0] else right
         self.add(first, OPENING, own_cure=first.hp, cure=self.other(first).hp, buffs=buffs)
         for fighter in self.fighters:
             if TIDE in fighter.sets and not fighter.is_fresh:
@@ -204,9 +210,11 @@ class Duel:
 
     def blow(self, fighter, target, share=WHOLE, guard="armor"):
         """The damage of so many ten-thousandths of a blow. `guard` is the value that wards it off."""
-        damage = self.force(fighter, target, guard) * share / WHOLE
+        damage = self.force(fighter, target, guard) * share / WHOLE * self.pace[fighter.side]
         damage *= 1 - self.fight.statues[target.side].ward(self.number) / WHOLE
-        return int(damage * self.pace[fighter.side] * self.random.uniform(1 - SPREAD, 1 + SPREAD) * 1.25 ** max(self.number - TIRING, 0)) + 1
+        if self.number > TIRING:
+            damage *= 1.25 ** (self.number - TIRING)
+        return int(damage * self.random.uniform(1 - SPREAD, 1 + SPREAD)) + 1
 
     def comes(self, name, chance):
         """Whether something comes that has this chance, in ten-thousandths."""
@@ -256,24 +264,23 @@ class Duel:
 
     def gain_mana(self, fighter, target):
         """What is beyond the most is kept for the next skill."""
-        constants = table("constantTemplateVO")[1]
-        for each, gain in (fighter, constants.attackAnger), (target, constants.hitAnger):
+        for each, gain in zip((fighter, target), MANA_OF_BLOWS):
             each.mana += gain * (WHOLE + each.values["angerBack"]) // WHOLE
 
     def cast(self, fighter, skill, helper=None):
         """With a helper, it is a skill of another hero of the team, who steps in for one round."""
         if skill.skillType == GREAT_SKILL and not helper:
-            fighter.mana = max(fighter.mana - table("constantTemplateVO")[1].mpMax, 0)
+            fighter.mana = max(fighter.mana - MOST_MANA, 0)
         duel_skills.use(self, fighter, skill, helper)
 
     def act(self, fighter):
         if duel_skills.is_held(self, fighter):
             return
         if self.number < LAST_ROUND:
-            helpers = [each for each in self.fight.teams[fighter.side] if each.hp and each is not fighter]
-            if helpers and self.random.random() < 0.08:
-                helper = self.random.choice(helpers)
-                if helper.skills:
+            if self.random.random() < HELP:
+                helpers = [each for each in self.fight.teams[fighter.side] if each.hp and each.skills and each is not fighter]
+                if helpers:
+                    helper = self.random.choice(helpers)
                     return self.cast(fighter, helper.skills[min(helper.skills)], helper)
             if skill := duel_skills.chosen(self, fighter):
                 return self.cast(fighter, skill)

@@ -28,13 +28,19 @@ class Table(dict):
 
     def __init__(self, name, rows):
         super().__init__((next(iter(row.values())), row) for row in reversed(rows))
-        self.name, self.rows = name, rows
+        self.name, self.rows, self.indexes = name, rows, {}
 
     def __missing__(self, id):
         raise NoRow(f"{self.name} has no row {id}")
 
     def where(self, **values):
-        return [row for row in self.rows if all(row[name] == value for name, value in values.items())]
+        """The rows with these values, in the files' order."""
+        names = tuple(values)
+        if names not in self.indexes:
+            index = self.indexes[names] = {}
+            for row in self.rows:
+                index.setdefault(tuple(row[name] for name in names), []).append(row)
+        return list(self.indexes[names].get(tuple(values.values()), ()))
 
 
 def cell(kind, text):

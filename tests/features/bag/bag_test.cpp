@@ -150,8 +150,8 @@ TEST_F(BagTest, PickedThingsAreSoldTogether) {
     picked.push_back(row.itmeID);
     price += int64_t{row.recyclingPrice} * item->itemBagInfo->count;
   }
-  ASSERT_THAT(picked, SizeIs(3));
-  EXPECT_FALSE(IsShown("bagItemGrid/3")) << "what nobody buys";
+  ASSERT_THAT(picked, SizeIs(5));
+  EXPECT_FALSE(IsShown("bagItemGrid/5")) << "what nobody buys";
   const auto marked = [this] {
     const auto cells = Find("bagItemGrid").GetComponentsInChildren<UIBagItemDetail>();
     return std::ranges::count_if(cells, [](const auto& cell) { return cell->selectSpr->IsActive(); });

@@ -83,15 +83,22 @@ TEST_F(InfiniteTowerScreenTest, ASweptFloorPaysAndOffersABonusThatStays) {
 }
 
 TEST_F(InfiniteTowerScreenTest, ADefeatEndsTheClimbUntilItIsBegunAnew) {
-  Answer("GC_Climb_Info", R"({"lastresult": 0, "resetcount": 2, "status": 0, "upPassStarList": []})");
+  const auto end = [this](int32_t starts) {
+    Answer("GC_Climb_Info",
+           Join(R"({"lastresult": 0, "status": 0, "upPassStarList": [], "resetcount": )", starts, "}"));
+  };
+  end(1);
+  EXPECT_TRUE(IsShown("resetCost"));
+  end(2);
+  EXPECT_FALSE(IsShown("resetCost")) << "the first fresh start of a day is free";
   EXPECT_FALSE(IsShown("chooseAttributePage")) << "a bonus would be of no use";
   EXPECT_FALSE(IsShown("sweepBtn"));
   EXPECT_FALSE(IsShown("levelCtrlGroup"));
   const int32_t diamonds = RoleDataCenter::Resources().diamond;
   Tap("resetBtn");
-  EXPECT_EQ(RoleDataCenter::Resources().diamond, diamonds);  // before the question is answered
+  EXPECT_EQ(InfiniteTowerDataCenter::State().floorInfo->steps, 3);  // before the question is answered
   Tap("OKBtn");
-  EXPECT_EQ(RoleDataCenter::Resources().diamond, diamonds - 20);
+  EXPECT_EQ(RoleDataCenter::Resources().diamond, diamonds);
   EXPECT_EQ(InfiniteTowerDataCenter::State().floorInfo->steps, 1);
 }
 

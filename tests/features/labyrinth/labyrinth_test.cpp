@@ -1,5 +1,7 @@
 #include "app/back_key.h"
+#include "data/formation/common_formation.h"
 #include "data/go_to.h"
+#include "features/formation/public/formation.h"
 #include "features/labyrinth/rules.h"
 #include "panels/BattleFormationPanel.h"
 #include "panels/CommonRewardPanel.h"
@@ -207,6 +209,20 @@ TEST_F(LabyrinthTest, AHiredHeroCanHarmMonsters) {
   Tap("heroGrid/listGrid/0/portrait");
   EXPECT_THAT(Texts("HeroAttributePanel"), Contains("Attack"));
   EXPECT_THAT(Texts("HeroAttributePanel"), testing::Not(Contains("0")));
+}
+
+TEST_F(LabyrinthTest, AHiredHeroIsChosenForTheTeamAndStaysThere) {
+  constexpr auto kTeam = CommonFormation::EliteCopyFormationTarget;
+  std::vector<int64_t> hired;
+  for (const auto& hero : *Run::EliteTranscriptDatas()->heros) hired.push_back(hero->Key());
+  formation::Open({.tag = std::string(kTeam), .onSaved = [] {}});
+  Settle();
+  Tap("item 1/portrait");  // makes room
+  Tap("downFormationGrid/0/portrait");
+  Tap("fightFomationBtn");
+  EXPECT_THAT(CommonFormation::GetFormation(kTeam), Contains(testing::AnyOfArray(hired)));
+  SignInAgain();
+  EXPECT_THAT(CommonFormation::GetFormation(kTeam), Contains(testing::AnyOfArray(hired)));
 }
 
 TEST_F(LabyrinthTest, ARefusedStepLeavesTheMapUsable) {

@@ -471,8 +471,8 @@ class PatronRecruitTest : public RecruitTest {
 };
 
 TEST_F(PatronRecruitTest, ARaisedRateCountsInTheDraw) {
-  constexpr int32_t kHero = 10126;  // to whom the event brings a chance of 100%
-  WillAnswer("GC_Show_ActivityDetail", R"({"activityItemBeanList": [{"progress": "10126_10000"}]})");
+  constexpr int32_t kHero = 10183;  // who comes in place of all others of three stars
+  WillAnswer("GC_Show_ActivityDetail", R"({"activityItemBeanList": [{"progress": "10183_10000"}]})");
   RecruitCGMessage::CG_Hero_Recruit(static_cast<int32_t>(EmRecruitType::Senior10), 2, 0, 1, 0, true);
   Settle();
   EXPECT_TRUE(HeroQueries::GetHeroDataByHeroId(kHero));

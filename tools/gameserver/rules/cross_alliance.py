@@ -106,7 +106,7 @@ def clubs(game):
 
 def enemies(game):
     """Players who can be beaten, the strongest first."""
-    return [key for key in rivals.near(game, rivals.MANY * 2 // 3) if rivals.rival(game, key)["clubName"] in clubs(game)]
+    return [key for key in rivals.near(game, rivals.MANY // 3) if rivals.rival(game, key)["clubName"] in clubs(game)]
 
 
 def war(game):
@@ -181,17 +181,32 @@ def club_bonus(game, land):
     return land.allianceBonus1 * (stage >= CONTESTED) + land.allianceBonus2 * (stage == OWNED), land.allianceBonus3 * (stage == OWNED)
 
 
+def holds(game, own):
+    """How the club has held the land since the player took his fort there: from when on, and its bonuses."""
+    known = own.setdefault("holds", [])
+    bonus = list(club_bonus(game, table("crossAllianceCompetPTemplateVO")[own["land"]]))
+    if not known or known[-1][1:] != bonus:
+        known.append([now() if known else own["since"], *bonus])
+    return known
+
+
 def stored(game, state, land, fort, moment=None):
-    """(supplies, boxes) that lie in a fort. Steps are counted from when it was taken, so that collecting breaks none off."""
-    own, row = own_fort(state, land, fort), table("crossAllianceCompetPTemplateVO")[land]
-    more_supplies, more_boxes = club_bonus(game, row) if own else (0, 0)
-    step, since = settings().resourcesTime, own["since"] if own else 0
-    begin, end = (own["fetched"] - since, (moment or now()) - since) if own else (0, dice(state, land, fort).randrange(20, 90) * step)
-    output = kind_of(land, fort).outputNum * (WHOLE + row.territoryBonus + more_supplies)
-    chance = of_tier(land, fort, "OutputProbab") * (WHOLE + more_boxes) / WHOLE  # of a box, each half hour
-    draws = range(begin // BOX_EVERY, end // BOX_EVERY)
-    return (end // step * output // WHOLE - begin // step * output // WHOLE,
-            sum(dice(state, land, fort, since, draw).random() * WHOLE < chance for draw in draws))
+    """(supplies, boxes) that lie in a fort. All is counted from when it was taken, so that collecting often breaks nothing off."""
+    own, step = own_fort(state, land, fort), settings().resourcesTime
+    since, known = (own["since"], holds(game, own)) if own else (0, [[0, 0, 0]])
+    begin, end = (own["fetched"], moment or now()) if own else (0, dice(state, land, fort).randrange(20, 90) * step)
+    output, bonus = kind_of(land, fort).outputNum, table("crossAllianceCompetPTemplateVO")[land].territoryBonus
+
+    def brought(until):
+        ends = [hold[0] for hold in known[1:]] + [until]
+        return sum(((min(end, until) - since) // step - (start - since) // step) * output * (WHOLE + bonus + more)
+                   for (start, more, _), end in zip(known, ends) if start < until) // WHOLE
+
+    def holds_box(draw):
+        more = next((more for start, _, more in reversed(known) if start <= since + draw * BOX_EVERY), 0)
+        return dice(state, land, fort, since, draw).random() * WHOLE < of_tier(land, fort, "OutputProbab") * (WHOLE + more) / WHOLE
+
+    return brought(end) - brought(begin), sum(map(holds_box, range((begin - since) // BOX_EVERY, (end - since) // BOX_EVERY)))
 
 
 def own_club(game):
@@ -556,7 +571,7 @@ def CG_CrossMine_Recall_Fort(game, request):
 @rule
 def CG_CrossMine_BuyMorale(game, request):
     own = own_fort(war_to_fight(game), request.manorId, request.fortId)
-    if not own or request.useNum < 1:
+    if not own or request.useNum < 1 or own["morale"] + (request.useNum - 1) * settings().exchangeMorale >= settings().moraleTop:
         raise Refused()
     game.pay(Kind.NormalItem, settings().specialProps, request.useNum)
     own["morale"] = min(own["morale"] + request.useNum * settings().exchangeMorale, settings().moraleTop)

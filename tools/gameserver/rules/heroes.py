@@ -1,5 +1,6 @@
 """The player's heroes: what they can do, who comes and who goes, and the fragments that make new ones."""
 import collections
+import functools
 
 from fights import VALUES
 from kit import *
@@ -13,8 +14,9 @@ POWER = {  # the constant that weighs each attribute in a hero's power
     "block": "blockcorrect", "rudov": "stormcorrect", "realDamage": "damcorrect", "realAvoid": "undamcorrect"}
 USUAL_CRITICAL = 15_000  # only what lies above it counts
 HOLY = 3  # power for each point of holy damage and defence
-# By how many millionths each point raises the power of a hero who has been given these.
-GAINED = {"speed": 1500, "suckBlood": 45, "thorns": 60, "doubleHit": 30, "angerBack": 30}
+# What no hero has by himself is worth the more, the stronger he is: each point raises his power by so many millionths.
+GAINED = {"crit": 120, "tenacity": 90, "dodge": 30, "hit": 10, "block": 90, "rudov": 60, "suckBlood": 120, "thorns": 90, "doubleHit": 60,
+          "angerBack": 20, "speed": 2000, "sets": 90_000}
 GIVEN = [name for name in VALUES if name not in GROWING and name != "critDamage"]  # nobody has these by himself
 LENT = "lent_levels"  # the state with the own levels of those heroes whom a crystal lends a higher one
 DECISIVE = "key", "heroId", "lv", "skinId", "isHide", "fightPower", "heroSkillList", "isGiant", "wholeHp"  # beside the values
@@ -61,29 +63,39 @@ def skills(hero):
 
 
 def power(hero, bonus=None):
-    """What a hero is worth in a duel. Clients compute the same for heroes without gear."""
-    values = {name: hero.get(name, 0) + (bonus or {}).get(name, 0) for name in VALUES}
+    """What a hero is worth in a duel. Clients compute the same for heroes who have been given nothing."""
+    values = {name: hero.get(name, 0) + (bonus or {}).get(name, 0) for name in (*VALUES, "sets")}
     total = sum(values[name] * constants()[weight] for name, weight in POWER.items())
     total += max(values["critDamage"] - USUAL_CRITICAL, 0) * constants().criticaldamagecorrect // WHOLE
     total = total // constants().fightpowercorrect + HOLY * (values["hoktDamage"] + values["holyDefense"])
-    return total * (1_000_000 + sum(values[name] * share for name, share in GAINED.items())) // 1_000_000
+    if "heroId" in hero:
+        gained = {name: values[name] - (grown(hero, name) if name in GROWING else 0) for name in GAINED}
+        total += total * sum(gained[name] * share for name, share in GAINED.items()) // 1_000_000
+    return total
 
 
 def grown(hero, name):
     """The hero's own value, without what anything adds."""
-    row, whole = table("HeroTemplateVO")[hero["heroId"]], constants().chance
-    growth = table("GrowupLvTemplateVO").get(hero["lv"], {}), table("GrowupNewStarTemplateVO").get(row.star, {})
-    return int(row[name] * (whole + sum(each.get(name + "Up", 0) for each in growth)) / whole + 0.5)
+    return own_values(hero["heroId"], hero["lv"])[name]
+
+
+@functools.cache
+def own_values(id, level):
+    row, whole = table("HeroTemplateVO")[id], constants().chance
+    growth = table("GrowupLvTemplateVO").get(level, {}), table("GrowupNewStarTemplateVO").get(row.star, {})
+    values = {name: int(row[name] * (whole + sum(each.get(name + "Up", 0) for each in growth)) / whole + 0.5)
+              for name in (*GROWING, "KXattack")}
+    return values | {"critDamage": whole + row.critDamage}
 
 
 def computed(hero, bonus=None):
     """Brings all that follows from the hero's form, level and bonus up to date, and returns the hero."""
-    row, whole, bonus = table("HeroTemplateVO")[hero["heroId"]], constants().chance, bonus or {}
+    row, bonus = table("HeroTemplateVO")[hero["heroId"]], bonus or {}
     for name in GROWING:
         hero[name] = grown(hero, name) + bonus.get(name, 0)
     hero["kxAttack"] = bonus.get("KXattack", 0)  # clients add the hero's own
     hero.update({name: bonus.get(name, 0) for name in GIVEN})
-    hero.update(critDamage=whole + row.critDamage + bonus.get("critDamage", 0), attackSpeed=row.attackSpeed, originalLv=hero["lv"],
+    hero.update(critDamage=grown(hero, "critDamage") + bonus.get("critDamage", 0), attackSpeed=row.attackSpeed, originalLv=hero["lv"],
                 stationedIncome=row.star // 5000,  # percent: two for each star
                 fightPower=power(hero), heroSkillList=list(skills(hero)))
     return hero
@@ -105,12 +117,12 @@ def own_level(game, hero):
 
 def bare(hero):
     """With only his own values, as bonuses take him."""
-    return computed(hero) | {"KXattack": grown(hero, "KXattack")}
+    return hero | dict.fromkeys(GIVEN, 0) | own_values(hero["heroId"], hero["lv"])
 
 
 def weigher(game, hero):
     """A function that returns the hero's power with what he wears at that moment."""
-    own, stones = bare(dict(hero)), soul_gear_stones.bonus(soul_gear_stones.worn(game, hero))
+    own, stones = bare(hero), soul_gear_stones.bonus(soul_gear_stones.worn(game, hero))
     others = sum((each(game, own) for each in BONUSES if each is not heroes_wardrobe.bonus), collections.Counter())
 
     def weigh():

@@ -23,7 +23,6 @@ OPEN, READY, TAKEN = 0, 1, 2  # a box of the day
 DAILY = (0, 40), (1000, 80), (1200, 140), (1500, 220)  # coins from this score on
 FINAL = (0, 150), (1000, 300), (1200, 500), (1500, 900)  # the same for the whole war
 LEVEL_SHARE, GRADE_SHARE = 5, 2  # what each level of the ship, and each grade of a part on it, adds to the crew in per cent
-ATTRIBUTES = heroes_wardrobe.HERO_ATTRIBUTES | {16: "critDamage"}  # which talents raise
 
 
 def settings():
@@ -158,7 +157,8 @@ def talent_gains(points):
     gains = collections.Counter()
     for talent in talents(points):
         row = table("airShipTalentLvlTemplateVO")[talent["talentId"]]
-        gains.update({ATTRIBUTES[row.pro1]: row.value1, ATTRIBUTES[row.pro2]: row.value2})
+        for number, value in (row.pro1, row.value1), (row.pro2, row.value2):
+            gains[heroes_wardrobe.HERO_ATTRIBUTES[number]] += value
     return gains
 
 

@@ -19,7 +19,7 @@ CHANGED_MEANWHILE, DAY_IS_FULL = -2039, -9051  # rows of the error table
 GUEST_STARS, RAISED_RATES, EGG_HUNT = 320, 363, 498  # activity types
 SURPRISES = {}  # by systemType: function(game) returns the hero whom an event brings, or None
 WELCOMES = []  # function(game, pool, id): what an event adds when a hero has come
-EGG_RATE, EGG_STAR = 100, 50000  # how many of ten thousand draws bring an egg, and whom it holds
+EGG_RATE, EGG_STAR = 200, 50000  # how many of ten thousand draws bring an egg, and whom it holds
 BATCH_STAR = 40000  # that one hero of a draw of ten has at least
 
 
@@ -81,11 +81,10 @@ def favoured(game, star):
     rates, raised = [], activities.of_type(game, RAISED_RATES)
     if raised:
         rates = [map(int, item["progress"].split("_")) for item in activities.detail(game, raised)["activityItemBeanList"]]
-    rates = [(id, rate) for id, rate in rates if table("HeroTemplateVO")[id].star == star]
-    if star == EGG_STAR and activities.of_type(game, EGG_HUNT):
-        rates.append((EGG, EGG_RATE))
-    left = max(ODDS[star] * WHOLE // sum(ODDS.values()) - sum(rate for _, rate in rates), 0)
-    return random.choices([id for id, _ in rates] + [None], [rate for _, rate in rates] + [left])[0]
+    rates = {id: rate for id, rate in rates if table("HeroTemplateVO")[id].star == star}
+    left = max(ODDS[star] * WHOLE // sum(ODDS.values()) - sum(rates.values()), 0)
+    eggs = min(EGG_RATE, left) if star == EGG_STAR and activities.of_type(game, EGG_HUNT) else 0
+    return random.choices([*rates, EGG, None], [*rates.values(), eggs, left - eggs])[0]
 
 
 def draw(game, pool, count):
@@ -101,10 +100,10 @@ def draw(game, pool, count):
             least = promise.star
         purse["pubscore"] += pool.rewardPoints
         game.push("GC_Update_RoleRes", {"roleResBean": purse})
+    by_event = (lambda star: favoured(game, star)) if pool.systemType == GRAND else lambda star: None
     for promised in [least] + [0] * (count - 1):
         if pool.systemType == GRAND:
             promised = max(promised, recruit_newbie_up.certain_star(game))
-        by_event = (lambda star: favoured(game, star)) if pool.systemType == GRAND else lambda star: None
         id = first or not promised and surprise(game, pool) or pick(pool, promised, by_event)
         if pool.systemType == GRAND:
             recruit_newbie_up.count_draw(game)

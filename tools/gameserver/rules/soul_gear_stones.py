@@ -55,7 +55,7 @@ def bonus(stones):
     for type in sets(stones, PIECES_OF_A_SET):
         row = table("SecStoneTypeTemplateVO")[type]
         sums[row.pro, row.type] += row.value
-    total = collections.Counter()
+    total = collections.Counter(sets=len(sets(stones, WHOLE_SET)))  # which keep their promise
     for id in {id for id, _ in sums if id}:
         flat, share = sums[id, FLAT], sums[id, PERCENTAGE]
         total[ATTRIBUTES[id]] = flat + share if ATTRIBUTES[id] in SHARES else flat * (WHOLE + share) // WHOLE
