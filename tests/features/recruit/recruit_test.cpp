@@ -337,10 +337,17 @@ TEST_F(RecruitTest, ATicketOfTheBagRecruitsFromTheChosenCamp) {
   Tap("sure");
   EXPECT_FALSE(IsOpen(panels::ItemRecruitPanel));
   EXPECT_THAT(Draws(), ElementsAre(DrawOf(EmRecruitType::DirectionRecruitB)));
+  const auto gain = [this](int key) {
+    Answer("GC_HeroDetailedList_Show", Join(R"({"isInit": 0, "showHeroDetailedList": [{"key": )", key,
+                                            R"(, "heroId": 10283, "lv": 1, "isNew": 1}]})"));
+    Settle();
+    return IsOpen(panels::HeroComposeUIPanel);
+  };
+  EXPECT_FALSE(gain(1)) << "the result introduces him";
   WatchUntil("btnGroupOnlyOk");
   EXPECT_EQ(Items(kCampTicket), tickets - 1);
   Tap("btnGroupOnlyOk");
-  EXPECT_FALSE(IsOpen(panels::HeroComposeUIPanel)) << "he has been introduced";
+  EXPECT_TRUE(gain(2)) << "he comes from elsewhere";
 }
 
 TEST_F(RecruitTest, AnUnderstudyTakesTheHerosPlace) {
