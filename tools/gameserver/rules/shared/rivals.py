@@ -290,7 +290,7 @@ def weakened(team, lowered):
 def near(game, count, at_home=None):
     """Keys of opponents whose line-ups come close to the player's, and most can be beaten; the strongest first. They are of
     all servers, or all of the player's own, or none of them."""
-    own = power(formation.team(game)) * 4 // 5
+    own = power(formation.team(game)) * 7 // 10
     fitting = (key for key in strangers(MANY * len(SERVERS)) if at_home in (None, is_at_home(key)))
     strength = {key: power(line_up(game, key)) for key in islice(fitting, MANY)}
     return sorted(sorted(strength, key=lambda key: abs(strength[key] - own))[:count], key=lambda key: -strength[key])
