@@ -29,6 +29,7 @@ constexpr PanelTrial kTrials[] = {
     {"in Chinese", Serving::Usual, {}, PanelTrial::Looks, "ChineseSimplified"},
     {"in Arabic", Serving::Usual, {}, PanelTrial::Looks, "Arabic"},
     {"left open", Serving::Usual, {}, PanelTrial::LeavesOpen},
+    {"with brackets in names", Serving::Tagged, {}, PanelTrial::ReadsNames},
 };
 
 // What a trial's lines begin with; any other line is a fault as well.
