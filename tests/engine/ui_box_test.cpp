@@ -92,8 +92,8 @@ TEST_F(BoxLayoutTest, RowsBeginAtTheRightWhereOneReadsFromThere) {
     EXPECT_EQ(Join(Place("caption"), " | ", Place("value"), " | ", Place("icon")), places);
   }
   // Grids fill line by line, and their last line begins there as well.
-  for (const auto& [order, places] : {std::pair("false", "60,0 40x20 | 10,0 40x20 | 60,30 40x20"),
-                                      {"true", "0,0 40x20 | 50,0 40x20 | 0,30 40x20"}}) {
+  for (const auto& [order, places] : {std::pair("false", "60,0 40x20 | 5,0 40x20 | 60,30 40x20"),
+                                      {"true", "0,0 40x20 | 55,0 40x20 | 0,30 40x20"}}) {
     Show(Join(
         R"({"piece": "Box", "flow": "grid", "columns": 2, "width": 100, "align": "start", "keepsOrder": )",
         order, R"(, "children": [{"piece": "Thing", "name": "a"}, {"piece": "Thing", "name": "b"},

@@ -58,7 +58,8 @@ void CheckPanel(RunningGame& game, ServerProcess& server, const std::string& id,
   const size_t other = 1 + std::hash<std::string>()(id) % (std::size(kTrials) - 1);
   std::set<std::string> faults, buttons_as_drawn;
   for (const PanelTrial& trial : kTrials) {
-    if (how.in_short && &trial != kTrials && &trial != &kTrials[other]) continue;
+    const bool is_short = trial.kind == PanelTrial::ReadsNames;
+    if (how.in_short && !is_short && &trial != kTrials && &trial != &kTrials[other]) continue;
     if (!how.only.empty() && how.only != trial.name) continue;
     std::string step;
     std::set<std::string> buttons;

@@ -95,6 +95,7 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
   }
 
   void OnOpen() override {
+    BeginVisit();
     Keep(ScreenSlot<MainCityScreen>::Fill(*this));
     Keep(ScreenSlot<CityButtons>::Fill(*this));
     Keep(ScreenSlot<MenuScreen>::Fill(*this));
@@ -123,7 +124,7 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
   }
 
   void OnResume() override {
-    BeginVisit();
+    EndCover();
     if (HasWaitingGift()) StartRoutine(OfferUnlockedGift());
     OnOpenedFunctionDataReceived();
     if (const int32_t hero = HaremDataCenter::TakeNewCompanion(); hero > 0) {
@@ -254,7 +255,7 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     const auto room = RoomForPopUp();
     co_await room;
     if (!HasWaitingGift()) co_return;
-    NotePopUp();
+    NotePopUp(/*covers_city=*/true);
     PopUpWaitingGift();
   }
 

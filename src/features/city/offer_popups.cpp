@@ -46,8 +46,11 @@ bool IsCityBare() {
 
 int32_t LimitPopupsToday() { return SystemDataCenter::newDay() ? 0 : Prefs::LimitPanelAutoOpenTimes.Get(); }
 
-// Whether something has opened by itself since the player came to the city.
-PerLogin<bool> had_pop_up;
+// What has opened by itself since the player came to the city.
+struct CityVisit {
+  bool had_pop_up = false, is_covered_by_it = false;
+};
+PerLogin<CityVisit> visit;
 // What the login has brought and the player has not been shown yet, as there was no room for it.
 struct OffersOfLogin {
   bool limited_offers = false, stage_gift = false;
@@ -82,9 +85,12 @@ bool AreLimitedOffersDue() {
 KXTask<> RoomForPopUp() {
   while (!IsCityBare() || HadPopUp()) co_await Seconds(kLookAgain);
 }
-void NotePopUp() { *had_pop_up = true; }
-bool HadPopUp() { return *had_pop_up; }
-void BeginVisit() { *had_pop_up = false; }
+void NotePopUp(bool covers_city) { *visit = {.had_pop_up = true, .is_covered_by_it = covers_city}; }
+bool HadPopUp() { return visit->had_pop_up; }
+void BeginVisit() { *visit = {}; }
+void EndCover() {
+  if (!std::exchange(visit->is_covered_by_it, false)) BeginVisit();
+}
 
 OfferPopups::OfferPopups(bool from_login) {
   if (from_login) *of_login = {.limited_offers = true, .stage_gift = true};
@@ -110,7 +116,7 @@ KXTask<> OfferPopups::ShowLimitedOffers() {
   Prefs::LimitPanelAutoOpenTimes.Set(LimitPopupsToday() + 1);
   Prefs::LimitPanelAutoOpenThisApproch.Set(1);
   LimitedOffers::NoteOffersSeen();
-  NotePopUp();
+  NotePopUp(/*covers_city=*/true);
   Open(panels::OperationLimitActivityPanel);
 }
 

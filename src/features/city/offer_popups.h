@@ -9,9 +9,10 @@ namespace game::city {
 // What opens by itself in the city waits for this: that nothing covers it, no lesson speaks, and nothing else
 // has opened by itself since the player came there. That may be at once.
 KXTask<> RoomForPopUp();
-void NotePopUp();   // one opens now
-bool HadPopUp();    // since he came
-void BeginVisit();  // he comes to the city, or back to it
+void NotePopUp(bool covers_city = false);  // one opens now
+bool HadPopUp();                           // since he came
+void BeginVisit();                         // he comes to the city
+void EndCover();  // nothing covers the city any more: he is back, unless that was a pop-up
 
 // Opens offers by themselves while the player is in the city. Its subscriptions end with it.
 class OfferPopups : public Object {
