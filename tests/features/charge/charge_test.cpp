@@ -1,3 +1,4 @@
+#include "core/durations.h"
 #include "data/activities/activity_record.h"
 #include "data/activities/activity_state.h"
 #include "data/activities/activity_store.h"
@@ -124,6 +125,19 @@ TEST_F(ChargeTest, EachParcelOpensTheNextOne) {
   }
   for (const auto& gift : charge::LimitedGifts())
     EXPECT_NE(gift->limitActivityType, EmLimitActivityType::GiftChain);
+}
+
+TEST_F(ChargeTest, AnOperatorsGiftThatHasEndedIsNotListed) {
+  Open(panels::OperationLimitActivityPanel);
+  for (const int64_t left : {kHour, -kHour}) {
+    Answer(
+        "GC_Show_Activity_Gift",
+        Format(
+            R"({{"giftKey": {0:D}, "giftName": "Gift {0:D}", "statusId": {1:D}, "limitNum": 1, "endTime": {2:D}}})",
+            left > 0 ? 1 : 2, left > 0 ? 901 : 902, ServerNow() + left));
+  }
+  Settle();
+  EXPECT_THAT(Texts("giftList"), testing::AllOf(Contains("Gift 1"), testing::Not(Contains("Gift 2"))));
 }
 
 TEST_F(ChargeTest, ABargainIsThereUntilItIsSoldOut) {

@@ -1,3 +1,5 @@
+#include "core/deadline.h"
+#include "core/durations.h"
 #include "data/items/owned.h"
 #include "features/treasure_search/rules.h"
 #include "panels/CommonRewardPanel.h"
@@ -126,6 +128,14 @@ TEST_F(TreasureSearchTest, OnceTheTasksAreOverOnlyTheTradeIsLeft) {
   EXPECT_TRUE(IsShown("shopFrame"));
   Tap("closeShop");
   EXPECT_FALSE(IsOpen(panels::UISearchTreasureActivityPanel));
+}
+
+TEST_F(TreasureSearchTest, TheOutfittersShopTurnsIntoTheTradeWhenTheTasksEnd) {
+  Tap("gifts");
+  ASSERT_THAT(Texts("shopTitle"), ElementsAre("Outfitter"));
+  const int64_t left = Search::Data().taskEndTime - ServerNow();
+  SleepHours(static_cast<int>(left / kHour) + 1);
+  EXPECT_THAT(Texts("shopTitle"), ElementsAre("Treasure Trade"));
 }
 
 }  // namespace
