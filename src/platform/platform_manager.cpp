@@ -79,12 +79,13 @@ bool PlatformManager::LogOut() {
   return Binding().pxPlatformLogout();
 }
 
-void PlatformManager::Recharge(const std::string& orderID, const ChargeTemplateVO& chargeTemp) {
+bool PlatformManager::Recharge(const std::string& orderID, const ChargeTemplateVO& chargeTemp) {
   bool handed_over = false;
   Guarded("payment", [&] { handed_over = Binding().pxPlatformPayRMB(orderID, chargeTemp); });
   ForceInputCtrl::HideForceInputPanel();
   if (!handed_over) MUtils::ShowNoticeWithoutCancel(TextOf("Pay_Unavailable"));
   Analytics::Get().SaveRevenue(chargeTemp);
+  return handed_over;
 }
 
 void PlatformManager::ShowForceInputWhenStartCharge() {

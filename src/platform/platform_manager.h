@@ -44,7 +44,8 @@ class PlatformManager : public Object, public Singular<PlatformManager> {
   static void UpdateRoleInfoToSDK(RoleInfoType type) { Binding().UpdateRoleInfoToSDK(type); }
   static void SaveRoleInfo() { Binding().pxSaveRoleInfo(); }
 
-  static void Recharge(const std::string& orderID, const ChargeTemplateVO& chargeTemp);
+  // Whether the SDK has taken the order. If not, the player is told.
+  static bool Recharge(const std::string& orderID, const ChargeTemplateVO& chargeTemp);
   static std::optional<OrderId> ParseOrderId(const std::string& response) {
     return Binding().ParseOrderId(response);
   }

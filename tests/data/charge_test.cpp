@@ -45,7 +45,7 @@ TEST_F(RechargeOrdersTest, AreAskedAboutTogetherUntilEachIsDelivered) {
   EXPECT_THAT(requests.Take(), IsEmpty());
 }
 
-TEST_F(RechargeOrdersTest, AreGivenUpAfterFiftyRequestsOrWithTheLogin) {
+TEST_F(RechargeOrdersTest, RestAfterFiftyRequestsAndWithTheLogin) {
   RechargeManager::AddOrder(7);
   Pass(60'000);
   EXPECT_THAT(requests.Take(), SizeIs(50));
@@ -55,6 +55,27 @@ TEST_F(RechargeOrdersTest, AreGivenUpAfterFiftyRequestsOrWithTheLogin) {
   LogOut();
   Pass(2000);
   EXPECT_THAT(requests.Take(), IsEmpty());
+}
+
+TEST_F(RechargeOrdersTest, AreAskedAboutAgainOnceTheirRoleIsBack) {
+  for (const int64_t order : {7, 8}) RechargeManager::AddOrder(order);
+  Report(7, true);
+  LogOut();
+  LoadRole(2);
+  Pass(2000);
+  EXPECT_THAT(requests.Take(), IsEmpty());
+
+  LogOut();
+  LoadRole();
+  Pass(600);
+  EXPECT_THAT(requests.Take(), SizeIs(1));
+  EXPECT_THAT(LastAskedOrders(), ElementsAre(8));
+  Pass(60'000);
+  requests.Take();
+  LogOut();
+  LoadRole();
+  Pass(2000);
+  EXPECT_THAT(requests.Take(), IsEmpty()) << "it was never paid";
 }
 
 }  // namespace

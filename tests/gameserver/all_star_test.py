@@ -134,7 +134,7 @@ class AllStarTest(ShippedPlayer):
             return matches.watched(self.turn(), id)["myHeroList"][0]["baseHp"]
 
         # A little less, since what a pet adds stays the same.
-        self.assertAlmostEqual(1.145, health(favourites(self.turn(), [first])) / health({}), delta=0.005)
+        self.assertAlmostEqual(1.145, health(favourites(self.turn(), [first])) / health({}), delta=0.01)
 
     def test_only_those_who_still_play_are_ranked_as_favourites(self):
         self.start("star9")

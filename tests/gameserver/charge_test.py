@@ -1,17 +1,23 @@
 """Purchases that a store charges for before the game server hears of them."""
 import unittest
+from unittest import mock
 
 from fixtures import Days, Login
 import kit
+from game_tables import table
+from rules import thief_hunt
 from services import ORDERED, PLACES, REFUSED
 
 POT = kit.constants().moneyTreeStatusId  # a product that is sold while its event runs
 
 
-class OrdersTest(Days):
+class Orders(Days):
     def setUp(self):
         super().setUp()
-        self.start("reveller")
+        self.sign_in("reveller")
+
+    def sign_in(self, sample):
+        self.start(sample)
         self.game.logins[self.player.uid] = Login(self.game.centre, self.player.uid, self.player)
         self.ask("CG_Loading_Role")
 
@@ -21,6 +27,8 @@ class OrdersTest(Days):
     def deliver(self, number):
         return dict(self.ask("CG_Check_Charge_Status", chargeNoInfoList=[{"chargeNo": int(number)}]))
 
+
+class OrdersTest(Orders):
     def test_an_order_changes_nothing_until_it_is_paid(self):
         code, number = self.order(POT)
         self.assertEqual(ORDERED, code)
@@ -39,6 +47,58 @@ class OrdersTest(Days):
         letter = self.deliver(number)["GC_UpDate_Email_List"]["updateEmailList"][0]
         self.assertEqual((kit.Kind.Diamond, 300), (letter["rewardDataList"][0]["rewardKind"], letter["rewardDataList"][0]["rewardCount"]))
         self.assertNotIn("GC_UpDate_Email_List", self.deliver(number))  # once
+
+
+class PaidTwiceTest(Orders):
+    """Two orders for the same are under way before the first one is delivered."""
+    GEMS, DAYS = 41, 5  # a product; how long it takes until all boxes of the event are open
+
+    def make_ready(self):
+        """For what is sold only after a choice."""
+        self.ask("CG_Tumbling_Choose_Team_ILR")
+        for bag, choices in (2, [1, 6]), (3, [1, 6, 6]):
+            self.ask("CG_CustomizedGiftSelect", activityId=461, activityItemId=bag, giftBagBoxId=choices)
+        for tier in self.player.answers.get("GC_RoyalTreasure_Show_ILR", {}).get("royalTreasureDataList", []):
+            self.ask("CG_RoyalTreasure_GetReward_ILR", activityItemId=tier["activityItemId"], Ids=range(1, tier["rewardCount"] + 1))
+
+    def had(self, number):
+        """What an order brings: things, days of a card, or a letter."""
+        things, change = set(), kit.Turn.change
+
+        def noted(turn, kind, id, count):
+            things.update([(kind, id)] if count else [])
+            change(turn, kind, id, count)
+
+        def card_ends():
+            return [card["endTime"] for card in self.player.answers["GC_Show_MonthCard_Info"]["monthCardList"]]
+
+        before = card_ends()
+        with mock.patch.object(kit.Turn, "change", noted):
+            letters = "GC_UpDate_Email_List" in self.deliver(number)
+        return things | ({"days"} if card_ends() != before else set()) | ({"letter"} if letters else set())
+
+    def second(self, product):
+        """What the second order brings; None if this isn't sold now."""
+        first, second = (self.order(product)[1:] for _ in range(2))
+        if first:
+            self.had(*first)
+            return self.had(*second)
+
+    def test_it_is_had_twice_or_paid_back(self):
+        self.enterContext(mock.patch.object(thief_hunt, "is_caught", return_value=True))
+        left = [row.statusID for row in table("ChargeTemplateVO").rows]
+        for sample in "reveller", "newcomer":
+            self.sign_in(sample)
+            anyway = self.second(self.GEMS) - {(kit.Kind.Diamond, 0)} | {(kit.Kind.vipnumber, 0)}  # with all that is bought
+            for day in range(self.DAYS):
+                self.make_ready()
+                for product in list(left):
+                    brought = self.second(product)
+                    if brought is not None:
+                        left.remove(product)
+                        self.assertTrue(brought - anyway, product)
+                self.pass_time(kit.DAY)
+        self.assertEqual([], left)
 
 
 if __name__ == "__main__":

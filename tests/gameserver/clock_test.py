@@ -9,7 +9,7 @@ from unittest import mock
 from fixtures import Days
 import clock
 import kit
-from rules import friends
+from rules import campaign, friends, infinite_tower
 
 
 class ClockTest(Days):
@@ -46,10 +46,16 @@ class ClockTest(Days):
             "the free meal": ("CG_Free_Add_Physical", {}),
         }
 
+        def granted(name, fields):
+            """Whether it is, to somebody who has fought on the stage and in the tower."""
+            turn = kit.Turn(self.player, None)
+            campaign.today(turn)["fights"]["10110"] = 1
+            infinite_tower.tower(turn)["over"] = True
+            return self.granted(name, **fields)
+
         def often(name, fields):
             """How often the request is granted."""
-            return next(count for count in range(40)
-                        if not self.granted(name, **fields))
+            return next(count for count in range(40) if not granted(name, fields))
 
         self.player.answers["GC_Loading_Role"]["roleResBean"]["diamond"] = 10 ** 6
         first = {what: often(*use) for what, use in uses.items()}

@@ -29,9 +29,12 @@ class InfiniteTowerTest(Days):
         for vip, starts in (4, 1), (5, 2):
             self.player.answers["GC_Loading_Role"]["roleInfoBean"]["vipLv"] = vip
             self.pass_time(kit.DAY)
+            self.ask("CG_Get_ClimbInfo")
+            self.player.state["infinite_tower"]["over"] = True
             prices, before = [], gems()
             while self.granted("CG_Reset_Climb"):
                 prices.append(before - gems())
+                self.player.state["infinite_tower"]["over"] = True  # it can only begin anew
             self.assertEqual((starts, 0), (len(prices), prices[0]))
             self.assertTrue(all(prices[1:]))
 

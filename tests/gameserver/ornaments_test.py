@@ -20,6 +20,16 @@ class OrnamentsTest(Days):
         self.assertEqual((False, 2), self.strengthen(26, self.SPARE_CHARM))
         self.assertEqual((True, 7), self.strengthen(36, self.SPARE_CHARM))
 
+    def test_a_renewed_ornament_gives_back_what_its_levels_have_cost(self):
+        self.start("veteran")
+        self.ask("CG_Loading_Role")
+        before = self.gold()
+        self.strengthen(36, *self.PEARLS)
+        charm = next(each for each in self.player.answers["GC_Get_OrnamentsInfo_List"]["updateOrnamentsList"] if each["key"] == self.CHARM)
+        self.assertLess(self.gold(), before)
+        self.ask("CG_Smelter_Recover", smelter=3, smelterList=[{"key": self.CHARM}])
+        self.assertEqual(before - charm["exp"], self.gold(), "what it has towards the next level stays with it")
+
     def loose_pieces(self):
         return sum(stack["count"] for stack in self.player.answers["GC_Get_OrnamentsChipInfo_List"]["updateOrnamentsChipList"])
 

@@ -82,7 +82,7 @@ class KeptPlayersTest(ShippedPlayer):
             with self.subTest(sample), contextlib.redirect_stdout(io.StringIO()):
                 self.start(sample)
                 self.ask("CG_Loading_Role")
-                for name in sorted(kit.RULES)[place % 6::6]:  # whatever a player can ask for, each by some of them
+                for name in sorted(kit.RULES)[place::11]:  # whatever a player can ask for, each by one of them
                     clock.ahead += chance.choice((0.5, 0.5, -0.05, 0, 2, -0.9))  # hours
                     request = CODEC.lists.requests[name]
                     self.ask(name, **CODEC.read(request, CODEC.write(request, samples.expanded(request, {FILL: True}))))

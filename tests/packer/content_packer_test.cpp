@@ -113,21 +113,26 @@ TEST_F(ContentPackerTest, PacksOnlyWhatChanged) {
   EXPECT_EQ(elsewhere.Read("art_ui.bundle"), ui) << "equal content gives equal packages";
 }
 
-TEST_F(ContentPackerTest, ALayoutIsToldOfItsTopicsLandscape) {
+TEST_F(ContentPackerTest, ALayoutIsToldOfItsTopicsPlace) {
   content.Write("panels/landscapes/Desert.json", R"({"name": "sand"})");
   content.Write("panels/club/ClubPanel.json", R"({"name": "club"})");
-  content.Write("landscapes.json", R"({"note": "by topic", "Desert": ["mail"]})");
+  content.Write("landscapes.json", R"({"note": "by topic", "fans": {"Desert": "C98A58"}, "topics": {
+      "mail": {"landscape": "Desert", "house": "ui/dot"}}})");
   Pack();
   const auto layout = [this](const char* package, const char* name) {
     return Json::parse(Package(out.Path(package)).Bytes(name));
   };
-  EXPECT_EQ(layout("panels_mail.bundle", "MailPanel.prefab")["*.scenery"], "Desert");
+  const Json mail = layout("panels_mail.bundle", "MailPanel.prefab");
+  EXPECT_EQ(mail["*.scenery"], "Desert");
+  EXPECT_EQ(mail["*.fanOfPlace"], "C98A58");
+  EXPECT_EQ(mail["*.houseOfPlace"], "ui/dot");
+  EXPECT_EQ(mail["*.atlasOfPlace"], "ui");
   EXPECT_FALSE(layout("panels_club.bundle", "ClubPanel.prefab").contains("*.scenery"));
   EXPECT_THAT(Map().BundleMapItemFromName("panels_mail.bundle")->Dependencies,
-              testing::Contains("panels_landscapes.bundle"));
+              testing::IsSupersetOf({"art_ui.bundle", "panels_landscapes.bundle"}));
 
-  for (const char* wrong :
-       {R"({"Dessert": ["mail"]})", R"({"Desert": ["mial"]})", R"({"Desert": ["mail", "mail"]})"}) {
+  for (const char* wrong : {R"({"topics": {"mail": {"landscape": "Dessert"}}})",
+                            R"({"topics": {"mial": {}}})", R"({"topics": {"mail": {"house": "ui/dott"}}})"}) {
     content.Write("landscapes.json", wrong);
     EXPECT_THROW(Pack(), GameError) << wrong;
   }

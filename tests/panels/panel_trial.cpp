@@ -21,6 +21,7 @@
 #include "framework/ui_context.h"
 #include "net/net_service.h"
 #include "panels/ITEMPOPTIPS.h"
+#include "panels/picture_faults.h"
 #include "panels/sight.h"
 #include "panels/stale_trial.h"
 #include "panels/text_faults.h"
@@ -169,7 +170,10 @@ class Trial {
 
   void Look() {
     ReadTexts();
-    if (trial_.serving == Serving::Usual) FindEmptyLists();
+    if (trial_.serving == Serving::Usual) {
+      FindEmptyLists();
+      for (const std::string& fault : PictureFaults(Panel()->node())) listener_.finds(fault);
+    }
     for (const std::string& path : Buttons()) {
       if (const auto node = Panel()->node().Find(path); node && PointToTap(*node)) listener_.reaches(path);
     }

@@ -47,8 +47,9 @@ TEST_F(PurchasesTest, WhatIsNoOrderIsNeverPaid) {
   EXPECT_THAT(phone.Take(), IsEmpty());
 }
 
-TEST_F(PurchasesTest, OrdersEndWithTheLogin) {
+TEST_F(PurchasesTest, NoOtherRoleAsksForTheGoodsOfAnOrder) {
   LogInAs("u1");
+  LoadRole();
   Purchases::SDKRecharge(gems);
   GrantOrder(5);
   phone.Take();
@@ -60,6 +61,10 @@ TEST_F(PurchasesTest, OrdersEndWithTheLogin) {
   EXPECT_THAT(phone.Take(), IsEmpty());
   Purchases::OnBuySuccess();
   EXPECT_THAT(Polled(), IsEmpty());
+  LogOut();
+  LoadRole();
+  Pass(600);
+  EXPECT_THAT(Polled(), ElementsAre(5)) << "which may have been paid";
 }
 
 TEST_F(PurchasesTest, TheNewestOrderIsTakenForThePaidOne) {

@@ -261,6 +261,10 @@ void RunningGame::WillAnswer(std::string_view name, std::string_view json) {
   Server().Get(Join("/test/set?name=", UrlEncode(name)), json);
 }
 
+void RunningGame::WillHold(std::string_view topic, std::string_view json) {
+  Server().Get(Join("/test/state?topic=", UrlEncode(topic)), json);
+}
+
 void RunningGame::Serve(Serving serving) {
   constexpr std::string_view kManners[] = {"usual", "empty", "refuse", "silent"};
   Server().Get(Join("/test/manner?is=", kManners[static_cast<int>(serving)]));

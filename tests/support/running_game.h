@@ -60,6 +60,8 @@ class RunningGame {
   void Answer(std::string_view name, std::string_view json = "{}");
   // The same for later requests; {"feedback": -1002} refuses them. For an answer of the login, SignInAgain().
   void WillAnswer(std::string_view name, std::string_view json);
+  // What the server's rules keep of the player in this topic, with the fields of `json` in place of its own.
+  void WillHold(std::string_view topic, std::string_view json);
   void Serve(Serving serving);
 
   void Frames(int count, double seconds = 1.0 / 30);

@@ -5,7 +5,8 @@ from paper import circle
 from pictures import item
 
 TROPHIES = (('medal', 'ribbon-medal', ('F0B13F', 'D14A34'), '3A2A38'), ('swords', 'crossed-swords', ('B9C2C9', 'D14A34'), '3A2A38'),
-    ('crown', 'jewel-crown', ('F0B13F', 'D14A34'), '8A5518'), ('cup', 'trophy-cup', ('F0B13F',), '8A5518'))
+    ('crown', 'jewel-crown', ('F0B13F', 'D14A34'), '8A5518'), ('cup', 'trophy-cup', ('F0B13F',), '8A5518'),
+    ('egg', 'easter-egg', ('FFF4DC', 'E0708A', '4F97D0'), '3A2A38'))
 # The ranks of the ladder from the stagehand up: outline, its colours, the shield's.
 RUNGS = (('flat-hammer', ('8A5A3C', 'B9C2C9'), 'CFC6B4'), ('lantern-flame', ('F7C65A', 'FFF4DC'), '5B9A4C'), ('duality-mask', ('FFF4DC', 'F0B13F'), '3E7FBF'),
     ('drama-masks', ('FFF4DC', 'F7C65A'), '8757B3'), ('lyre', ('F7C65A', 'FFF4DC'), 'C93A36'), ('top-hat', ('3A2A38', 'D14A34'), 'E3B420'),

@@ -261,6 +261,8 @@ def hall(s):
          (390, 491, 53), (700, 491, 53), (980, 491, 53), (240, 547, 63), (580, 547, 63), (860, 547, 63))))
 
 
+GROUND = {'coast': 450, 'clouds': 436, 'rocks': 414, 'hall': 414}  # where it begins, if what lies behind carries nothing
+
 LANDS = {  # picture: layout, what draws it, the colour behind it; rings of what shines, and how high that is
     'night': ('NightValley', night, '57507F', ((150, '6E648F'), (104, '8D7F9C'), (66, 'F6E7BF')), 210),
     'autumn': ('AutumnHills', autumn, 'FBE3B4', ((210, 'FCE9C4'), (140, 'FEF1D6')), 214),
@@ -283,6 +285,8 @@ def write_layout(picture, layout, colours, sun, note):
         rows.append({'piece': 'Picture', 'name': 'sun', 'sprite': f'landscapes/{picture}/sun', 'pos': [0, 360 - sun]})
     rows += [plain('above', above, width=5 * WIDE, height=1000, pos=[0, 859]), plain('below', below, width=5 * WIDE, height=1000, pos=[0, 360 - HIGH - 499]),
              {'piece': 'Scenery', 'name': 'sheets', 'sprite2D': f'landscapes/{picture}/sheets', 'width': 5 * WIDE, 'height': HIGH, 'pos': [0, 360 - HIGH / 2]}]
+    if picture in GROUND:
+        rows.append({'name': 'ground', 'pos': [0, 360 - GROUND[picture]]})
     with open(os.path.join(CONTENT, 'panels', 'landscapes', layout + '.json'), 'w', encoding='utf8') as f:
         f.write('{"note": %s, "name": "scenery", "components": [{"type": "UIWidget", "left": 0, "right": 0, "bottom": 0, "top": 0}], "children": [\n  %s]}\n'
                 % (json.dumps(note), ',\n  '.join(map(json.dumps, rows))))

@@ -3,7 +3,7 @@
 
     make.py                 everything (one to three minutes)
     make.py hero wizard     one line of a list again: hero, monster, item, skill or mark
-    make.py group props     one group again: interface, buildings, props, effects, scenes, landscapes, maps, walks, guide, banners, wheels, year or emblems
+    make.py group props     one group again: interface, buildings, houses, props, effects, scenes, landscapes, maps, walks, guide, banners, wheels, year or emblems
     make.py contact         one sheet of all pictures -> contact.png
     make.py icons           all icons at hand with their names -> icons.png
     make.py pieces badger   numbered pieces of an icon -> pieces.png, to choose the letters of its papers
@@ -25,7 +25,7 @@ import pictures
 from paper import CONTENT, HERE, ICONS, Icon
 
 LISTS = {'hero': 'heroes.txt', 'monster': 'monsters.txt', 'item': 'items.txt', 'skill': 'skills.txt', 'mark': 'marks.txt'}
-GROUPS = ('interface', 'buildings', 'props', 'effects', 'scenes', 'landscapes', 'maps', 'walks', 'guide', 'banners', 'wheels', 'year', 'emblems')
+GROUPS = ('interface', 'buildings', 'houses', 'props', 'effects', 'scenes', 'landscapes', 'maps', 'walks', 'guide', 'banners', 'wheels', 'year', 'emblems')
 ABOUT = {
     'size': 'width and height in texture pixels; draw at size / unit on the 1280 x 720 canvas',
     'unit': 'texture pixels per canvas pixel; 2 where it is not given',

@@ -72,7 +72,14 @@ def along(points, steps=12):
                            for a, b, c, d in zip(p, p[1:], p[2:], p[3:])])
 
 
-def ground(colours, stages, pond, dice):
+def way_home(stages, landmarks):
+    """From the last stage to the door that is nearest to it."""
+    x, y = stages[-1]
+    _, door, foot, _ = min((each for each in landmarks if each[0].startswith('buildings/')), key=lambda each: np.hypot(each[1] - x, each[2] - y))
+    return [(door, foot + 6)]
+
+
+def ground(colours, stages, pond, landmarks, dice):
     sky, *rings, strip1, strip2 = colours[:6]
     hills, (verge, road, side, water) = colours[6:11], colours[11:]
     s = Scene(-W / 2, -H / 2, W, H, px=PX).lay(f'M{-W} {-H}H{W}V{H}H{-W}Z', sky, 0, 0)
@@ -88,7 +95,7 @@ def ground(colours, stages, pond, dice):
         m = s.draw(blob(x, -y, rx, ry, 9, 3))
         s.sheet(m, water, lift=0, grain_=0).tint(blur(shift(1 - m, 2, 7), 4) * m, '1C2A48', .5)
         s.tint(s.draw(path(f'M{x - 30} {2 - y}q9 -5 18 0t18 0M{x + 4} {11 - y}q7 -4 14 0t14 0', 2.5)) * m, 'E4F2F2', .7)
-    line = curve(flip(road_of(stages)))
+    line = curve(flip(road_of(stages) + way_home(stages, landmarks)))
     s.lay(line, verge, .2, .3, stroke=58)
     s.sheet(shift(s.draw(path(line, 42)), 0, 5 * PX), side, lift=.5, edge=.3, grain_=0)
     s.lay(line, road, 0, stroke=42)
@@ -149,7 +156,7 @@ def landscape(save, picture):
     layout, theme, stages, pond, landmarks = MAPS[picture]
     colours, tall, low = (each.split() for each in THEMES[theme])
     dice = np.random.RandomState(len(picture) + len(theme))
-    im = ground(colours, stages, pond, dice).convert('RGB')
+    im = ground(colours, stages, pond, landmarks, dice).convert('RGB')
     for thing in sorted(landmarks + scatter(tall, low, stages, pond, landmarks, dice), key=lambda thing: -thing[2]):
         stand(im, *thing)
     save('maps/' + picture, im.convert('RGBA'), unit=PX)
@@ -209,7 +216,7 @@ def alliance_lands(save):
 def postcard(save, name, im, corner):
     x, y = corner[0] + W / 2, corner[1] + H / 2
     view = [round(v * PX) for v in (x, y, x + 580, y + 420)]
-    save('postcards/card_' + name, im.crop(view).resize((512, 371), Image.Resampling.LANCZOS).convert('RGBA'))
+    save('postcards/card_' + name, im.crop(view).resize((640, 463), Image.Resampling.LANCZOS).convert('RGBA'))
 
 
 def cloud_bank(save):
@@ -218,7 +225,7 @@ def cloud_bank(save):
     for edge, off, colour in ((250, 0, 'E9CFA6'), (190, 60, 'F3DDB5'), (120, 20, 'FFF4DC')):
         s.lay(f'M-20 {-off - 20}H{edge}' + 'a62 70 0 0 1 0 125' * 10 + 'H-20Z', colour, shade=0)
     s.drop(3, 4, 4, .4)
-    save('postcards/cloud_bank', s.image(), unit=1, border=[0, 300, 0, 4])
+    save('wipes/cloud_bank', s.image(), unit=1, border=[0, 300, 0, 4])
 
 
 ALL = (cloud_bank, first_evening, alliance_lands) + tuple((lambda save, picture=picture: landscape(save, picture)) for picture in MAPS)

@@ -211,6 +211,13 @@ class Exchange:
             player.answers[name] = values
         self.send(200)
 
+    def set_state(self):
+        """/test/state?topic=daily_trials: what only rules read of it, with the posted fields in place of its own."""
+        with self.site.game.lock:
+            state = self.site.game.accounts.player(self.newest()).state
+            state[self.query["topic"]] = merge(state.get(self.query["topic"], {}), json.loads(self.body))
+        self.send(200)
+
     def push_answer(self):
         """/test/push?name=GC_X: comes with the next reply."""
         with self.site.game.lock:
@@ -249,6 +256,7 @@ class Exchange:
         "test/manner": set_manner,
         "test/requests": requests,
         "test/set": set_answer,
+        "test/state": set_state,
         "test/push": push_answer,
     }
 

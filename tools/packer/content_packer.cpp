@@ -27,7 +27,7 @@ namespace fs = std::filesystem;
 using Json = nlohmann::ordered_json;
 
 // Grows when the same files shall give other packages.
-constexpr int kFormat = 4;
+constexpr int kFormat = 5;
 
 // An image longer than this, or one that repeats, gets a texture of its own.
 constexpr int kLongestInAtlas = 1024;
@@ -82,7 +82,7 @@ class ContentPacker {
     if (fs::exists(content_ / "art.json")) art_ = ReadJson(content_ / "art.json");
     FindJobs();
     FindTables();
-    FindSceneries();
+    FindPlaces();
     const Json done = fs::exists(state_file_) ? ReadJson(state_file_) : Json::object();
     std::vector<std::string> waiting;
     for (auto& [name, job] : jobs_) {
@@ -180,33 +180,42 @@ class ContentPacker {
     }
   }
 
-  // Which landscape the layouts of a topic show.
-  void FindSceneries() {
+  // What landscapes.json says of each topic, as fields for its layouts.
+  void FindPlaces() {
     if (!fs::exists(content_ / "landscapes.json")) return;
     const Json table = ReadJson(content_ / "landscapes.json");
-    for (const auto& [landscape, topics] : table.items()) {
-      if (landscape == "note") continue;
-      if (!fs::exists(content_ / "panels/landscapes" / (landscape + ".json")))
-        throw GameError(Join("landscapes.json: there is no ", landscape));
-      for (const std::string topic : topics) {
-        if (!fs::exists(content_ / "panels" / topic))
-          throw GameError(Join("landscapes.json: no topic ", topic));
-        if (!sceneries_.emplace(topic, landscape).second)
-          throw GameError(Join("landscapes.json: two for ", topic));
+    const auto check = [this](const fs::path& file, std::string_view kind, const std::string& name) {
+      if (!fs::exists(content_ / file))
+        throw GameError(Join("landscapes.json: there is no ", kind, " ", name));
+    };
+    for (const auto& [topic, place] : table.at("topics").items()) {
+      check(fs::path("panels") / topic, "topic", topic);
+      Json& fields = places_[topic] = Json::object();
+      if (const std::string landscape = place.value("landscape", ""); !landscape.empty()) {
+        check("panels/landscapes/" + landscape + ".json", "landscape", landscape);
+        fields["*.scenery"] = landscape;
+        if (table.contains("fans")) fields["*.fanOfPlace"] = table["fans"].at(landscape);
+      }
+      if (const std::string house = place.value("house", ""); !house.empty()) {
+        check("art/" + house + ".png", "house", house);
+        fields["*.houseOfPlace"] = house;
+        fields["*.atlasOfPlace"] = fs::path(house).parent_path().generic_string();
       }
     }
   }
 
-  std::string SceneryOf(const fs::path& layout) const {
-    const auto found = sceneries_.find(layout.parent_path().filename().string());
-    return found == sceneries_.end() ? "" : found->second;
+  // Those fields, as they are written into a layout; empty for a topic without a place.
+  std::string PlaceOf(const fs::path& layout) const {
+    const auto found = places_.find(layout.parent_path().filename().string());
+    if (found == places_.end() || found->second.empty()) return "";
+    const std::string fields = found->second.dump();
+    return fields.substr(1, fields.size() - 2) + ", ";
   }
 
-  // A layout, with the landscape of its topic.
+  // A layout, with the place of its topic.
   std::string Layout(const fs::path& path) const {
     std::string text = Read(path);
-    const std::string scenery = SceneryOf(path);
-    if (!scenery.empty()) text.insert(text.find('{') + 1, Join("\"*.scenery\": \"", scenery, "\", "));
+    text.insert(text.find('{') + 1, PlaceOf(path));
     return text;
   }
 
@@ -214,8 +223,7 @@ class ContentPacker {
   std::string KeyOf(const Job& job) const {
     std::string key = Join(kFormat, job.kind, "\n");
     for (const auto& [asset, path] : job.files)
-      key +=
-          Join(asset, ":", Stamp(path), About(asset).dump(), textures_.count(asset), SceneryOf(path), "\n");
+      key += Join(asset, ":", Stamp(path), About(asset).dump(), textures_.count(asset), PlaceOf(path), "\n");
     if (job.kind == Job::Tables) key += KeyOfTables();
     if (job.kind == Job::Scripts) key += PublicKeyOf(ScriptSigningKey(out_));
     return Md5(key + Puppets(job.folder).dump());
@@ -382,8 +390,8 @@ class ContentPacker {
   Json art_;
   std::map<std::string, Job> jobs_;
   std::map<std::string, TablePaths> tables_;
-  std::map<std::string, std::string> sceneries_;  // by topic
-  std::set<std::string> textures_;  // named in TextureData, which loads them without their atlas
+  std::map<std::string, Json> places_;  // by topic
+  std::set<std::string> textures_;      // named in TextureData, which loads them without their atlas
 };
 
 }  // namespace

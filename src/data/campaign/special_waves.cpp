@@ -40,7 +40,7 @@ int32_t StarsInChapter(const SpecialWaves& waves, int32_t chapterID) {
 bool CanFightAny(EmFunctionID function, const SpecialWaves& waves) {
   return RoleDataCenter::IsFunctionOpened(function) && std::ranges::any_of(waves, [](const auto& wave) {
            const auto row = BattleNormalSetVODataCenter::GetTemplateVO(wave->waveId, false);
-           return row && row->rePlayTimes > wave->num && BattleFieldDataCenter::GetWaveRemainTimes(row) > 0;
+           return row && FightsLeft(*row) > 0 && BattleFieldDataCenter::GetWaveRemainTimes(row) > 0;
          });
 }
 

@@ -13,6 +13,7 @@
 #include "enums/items.h"
 #include "shell/texts.h"
 #include "tables/rows/battle_rewards.h"
+#include "tables/rows/constants.h"
 #include "tables/rows/items.h"
 #include "tables/rows/recharge.h"
 #include "tables/rows/waves.h"
@@ -92,10 +93,13 @@ bool IsStageDone(const BattleNormalSetVO& wave) {
 }
 
 int32_t FightsLeft(const BattleNormalSetVO& wave) {
+  if (EnumCollection::IsNightmare(&wave)) return std::max(0, Stages::GetWaveRemainTimes(&wave));
   const auto record = Stages::FindWave(wave.waveID);
-  const int32_t own = wave.rePlayTimes - (record ? record->num : 0);
-  return std::max(
-      0, EnumCollection::IsNightmare(&wave) ? std::min(own, Stages::GetWaveRemainTimes(&wave)) : own);
+  return std::max(0, wave.rePlayTimes - (record ? record->num : 0));
+}
+
+int32_t FightsADay(const BattleNormalSetVO& wave) {
+  return EnumCollection::IsNightmare(&wave) ? StaticDataCenter::GetConstVO()->hardBattle : wave.rePlayTimes;
 }
 
 SweepObstacle ObstacleToSweep(const BattleNormalSetVO& wave) {

@@ -23,8 +23,9 @@ struct StageConditions {
 std::string ObstacleTo(const BattleNormalSetVO& wave);
 // With all its stars, and not to be fought again.
 bool IsStageDone(const BattleNormalSetVO& wave);
-// Of today. A nightmare stage also draws on the pool that all of them share.
+// Of today. Nightmare stages have none of their own: they share a few, to which more can be bought.
 int32_t FightsLeft(const BattleNormalSetVO& wave);
+int32_t FightsADay(const BattleNormalSetVO& wave);  // without those that are bought
 
 constexpr int32_t kMaxSweepsAtOnce = 5;
 enum class SweepObstacle { None, NotPassed, NeedsAllStars, NoFightsLeft };

@@ -1,10 +1,15 @@
 #include "data/charge/recharge_manager.h"
 
+#include <algorithm>
 #include <map>
 
 #include "core/lifetime.h"
+#include "core/split.h"
 #include "data/login_timers.h"
 #include "data/mirror.h"
+#include "data/role/role_follower.h"
+#include "engine/text.h"
+#include "framework/prefs/player_prefer_entries.h"
 #include "protocol/answers.h"
 #include "protocol/charge.h"
 
@@ -13,13 +18,54 @@ namespace {
 
 constexpr int32_t kOrderDelivered = 1;  // a `status`
 
-PerLogin<std::map<int64_t, int32_t>> polled_orders;  // order number -> requests sent
+struct PolledOrder {
+  int32_t requests = 0;
+  bool is_of_former_login = false;
+};
+PerLogin<std::map<int64_t, PolledOrder>> polled_orders;  // by order number
 
+constexpr PreferEntry<std::string> kOrdersUnderWay{"OrdersUnderWay"};  // "," between them
+
+std::vector<int64_t> RememberedOrders() {
+  const std::string list = kOrdersUnderWay.Get();
+  std::vector<int64_t> orders;
+  for (const std::string_view order : Split(list, ',', EmptyPieces::Dropped)) {
+    if (const auto number = ParseNumber<int64_t>(order)) orders.push_back(*number);
+  }
+  return orders;
+}
+
+void KeepOrders(const std::vector<int64_t>& orders) {
+  std::string list;
+  for (const int64_t order : orders) list += Join(list.empty() ? "" : ",", order);
+  kOrdersUnderWay.Set(list);
+}
+
+void ForgetOrder(int64_t order) {
+  auto orders = RememberedOrders();
+  if (std::erase(orders, order) > 0) KeepOrders(orders);
+}
+
+// One that hasn't come by now gets another chance with the next login, in case its payment takes long.
 void UpdateSendTimes() {
-  for (auto& [order, requests] : *polled_orders) ++requests;
-  std::erase_if(*polled_orders, [](const auto& order) {
-    return order.second >= RechargeManager::RESEND_ORDER_TIMES_INTERVAL;
+  for (auto& [order, polled] : *polled_orders) ++polled.requests;
+  std::erase_if(*polled_orders, [](const auto& entry) {
+    const auto& [order, polled] = entry;
+    const bool is_given_up = polled.requests >= RechargeManager::RESEND_ORDER_TIMES_INTERVAL;
+    if (is_given_up && polled.is_of_former_login) ForgetOrder(order);
+    return is_given_up;
   });
+}
+
+void AskAboutOrdersSoon() {
+  StartLoginTimer("CheckChargesStatus",
+                  static_cast<int64_t>(RechargeManager::CHECK_ORDER_STATUS_INTERVAL * 1000),
+                  RechargeManager::CheckChargesStatus);
+}
+
+void AskAboutFormerOrders() {
+  for (const int64_t order : RememberedOrders()) polled_orders->try_emplace(order, 0, true);
+  if (!polled_orders->empty()) AskAboutOrdersSoon();
 }
 
 void GC_Check_Charge_Status(const Shared<GC_Check_Charge_Status_Msg>& msg) {
@@ -27,27 +73,36 @@ void GC_Check_Charge_Status(const Shared<GC_Check_Charge_Status_Msg>& msg) {
 }
 
 const AnswerHandlers kOrderHandlers{GC_Check_Charge_Status};
+const Registered<RoleFollower> kOrdersFollowRole{{.loaded = AskAboutFormerOrders}};
 
 }  // namespace
 
+void RechargeManager::Remember(int64_t order) {
+  auto orders = RememberedOrders();
+  if (std::ranges::count(orders, order) > 0) return;
+  orders.push_back(order);
+  KeepOrders(orders);
+}
+
 void RechargeManager::AddOrder(int64_t order) {
+  Remember(order);
   if (polled_orders->try_emplace(order).second) CheckChargesStatus();
 }
 
 void RechargeManager::CheckChargesStatus() {
   if (polled_orders->empty()) return;
   List<Shared<ChargeNoInfo>> orders;
-  for (const auto& [order, requests] : *polled_orders)
+  for (const auto& [order, polled] : *polled_orders)
     orders.emplace_back(MakeShared<ChargeNoInfo>())->chargeNo = order;
   ChargeCGMessage::CG_Check_Charge_Status(orders);
   UpdateSendTimes();
-  StartLoginTimer("CheckChargesStatus", static_cast<int64_t>(CHECK_ORDER_STATUS_INTERVAL * 1000),
-                  CheckChargesStatus);
+  AskAboutOrdersSoon();
 }
 
 void RechargeManager::UpdateOrderStatus(std::span<const Shared<ChargeStateInfo>> ods) {
   for (const auto& order : ods) {
-    if (order->status == kOrderDelivered) polled_orders->erase(order->chargeNo);
+    if (order->status == kOrderDelivered && polled_orders->erase(order->chargeNo) > 0)
+      ForgetOrder(order->chargeNo);
   }
 }
 

@@ -4,6 +4,7 @@
 #include "data/heroes/hero_queries.h"
 #include "data/items/item_tips.h"
 #include "data/mirror.h"
+#include "data/role/hero_room.h"
 #include "data/role/role_data_center.h"
 #include "protocol/heronew.h"
 #include "shell/ask.h"
@@ -30,7 +31,24 @@ KXTask<> BuyPlaces(std::string question) {
   if (agreed) RoleDataCenter::SendCG_Hero_Bag_Dilatation();
 }
 
+// The player is told why, if he needs so many places.
+void OfferPlaces(int32_t needed) {
+  const auto row = NextBagPurchase();
+  const int32_t free = std::max(RoleDataCenter::GetHeroBagRemainNum(), 0);
+  if (!row)
+    return MUtils::ShowNoticeWithoutCancel(needed > 0 ? TextOf("hero_bag_not_enough", free, needed)
+                                                      : TextOf("HeroBagsBuysMaxTips"));
+  BuyPlaces(needed > 0 ? TextOf("HeroBagsFullTips", row->itemNum, row->addBagNum, free, needed)
+                       : TextOf("HeroBagsBuyTips", row->itemNum, row->addBagNum));
+}
+
 }  // namespace
+
+bool CheckHeroRoom(int32_t heroes) {
+  if (RoleDataCenter::GetHeroBagRemainNum() >= heroes) return true;
+  OfferPlaces(heroes);
+  return false;
+}
 
 void RoleDataCenter::OnReceiveOwendHeroMsg(const GC_Show_Obtain_HeroIds_Msg& msg) {
   *owned_hero_ids = ItemsOf(msg.heroIds);
@@ -63,11 +81,7 @@ int32_t RoleDataCenter::GetHeroBagRemainNum() { return GetHeroBagCount() - HeroQ
 int32_t RoleDataCenter::GetHeroBagBuyNum() { return BagPurchases(Info().heroBagDilatationCount); }
 
 void RoleDataCenter::ShowHeroBagBuy(bool isNotEnough) {
-  const auto row = NextBagPurchase();
-  if (!row)
-    return MUtils::ShowNoticeWithoutCancel(
-        TextOf(isNotEnough ? "hero_bag_not_enough" : "HeroBagsBuysMaxTips"));
-  BuyPlaces(TextOf(isNotEnough ? "HeroBagsFullTips" : "HeroBagsBuyTips", row->itemNum, row->addBagNum));
+  OfferPlaces(isNotEnough ? std::max(GetHeroBagRemainNum(), 0) + 1 : 0);
 }
 
 void RoleDataCenter::SendCG_Hero_Bag_Dilatation() {

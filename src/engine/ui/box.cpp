@@ -8,6 +8,7 @@
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
 #include "engine/ui/panel.h"
+#include "engine/ui/proportions.h"
 
 namespace game {
 namespace {
@@ -35,11 +36,11 @@ float LevelFor(float room, float high, F&& total) {
   return low;
 }
 
-// An image with one given length keeps its proportions.
+// In a row or column, frames and strips keep their proportions, too.
 Vec2 PictureSize(const UIWidget& widget) {
   const Vec2 written = widget.WrittenSize(), natural = widget.NaturalSize();
-  if ((written.x > 0 && written.y > 0) || natural.x <= 0 || natural.y <= 0) return written;
-  return natural * (written.x > 0 ? written.x / natural.x : written.y > 0 ? written.y / natural.y : 1);
+  const bool is_given = (written.x > 0 && written.y > 0) || natural.x <= 0 || natural.y <= 0;
+  return is_given ? written : InProportion(natural, written);
 }
 
 void ArrangeNode(Node& node) {

@@ -4,6 +4,7 @@
 
 #include "engine/draw/texture.h"
 #include "engine/scene/node.h"
+#include "engine/ui/proportions.h"
 
 namespace game {
 namespace {
@@ -33,7 +34,11 @@ void UIBasicSprite::ShowGray(bool gray) { Change(shows_gray_, gray, kLook); }
 
 Vec2 UIBasicSprite::NaturalSize() const {
   const AtlasSprite* picture = Picture();
-  return picture ? picture->size - Vec2{2, 2} * picture->margin : Vec2();
+  if (!picture) return {};
+  const Vec2 size = picture->size - Vec2{2, 2} * picture->margin;
+  // Frames and strips are made to be stretched.
+  const bool stretches = !picture->border.Empty() || picture->tile_x || picture->tile_y;
+  return stretches ? size : InProportion(size, WrittenSize());
 }
 
 Vec2 UIBasicSprite::MinimumSize() const {

@@ -42,6 +42,11 @@ enum ChoicePart : size_t {
   kPictures
 };
 
+int32_t TimesLeft(const ActivityItemBean& pack) {
+  const ProgressParts parts(pack.progress);
+  return parts.Int(kTimesAllowed) - parts.Int(kTimesBought);
+}
+
 int32_t IconOf(std::string_view pictures) { return ProgressParts(pictures, '|').Int(1); }
 
 // A pack that the player may choose to run.
@@ -54,7 +59,8 @@ class UIOperationRechargeResetItem : public UISuperGridItemCtrl {
     awards->ShowAwards(pack->itemRewardList);
     priceLab->SetText(TextOf("Pay_Price", parts.Text(kPrice)));
     experience->SetText(TextOf("VIP_VipAddExp", parts.Int(kPackExperience)));
-    restrictionTimes->SetText(TextOf("LimitBuyTimes", parts.Int(kTimesAllowed) - parts.Int(kTimesBought)));
+    restrictionTimes->SetText(TextOf("LimitBuyTimes", TimesLeft(*pack)));
+    choose->SetIsEnabled(TimesLeft(*pack) > 0);
   }
   void OnResetBtnClick() { OnClick(); }
 
@@ -64,6 +70,7 @@ class UIOperationRechargeResetItem : public UISuperGridItemCtrl {
   Field<UILabel> priceLab{"priceLab"};
   Field<UILabel> experience{"experience"};
   Field<UILabel> restrictionTimes{"restrictionTimes"};
+  Field<UIButton3> choose{"choose"};
 };
 const ComponentClass<UIOperationRechargeResetItem, &UIOperationRechargeResetItem::OnResetBtnClick> kResetItem;
 
@@ -147,6 +154,10 @@ class ResetView : public ActivityView {
 
   // It is for some days.
   Routine AskForChoice(Shared<ActivityItemBean> pack) {
+    if (TimesLeft(*pack) < 1) {
+      Toast("LimitActivity_BuyEnough");
+      co_return;
+    }
     const auto asking = game::Ask(TextOf("resetgiftpack_Ask"));
     const bool agreed = co_await asking;
     if (agreed) Choose(pack);

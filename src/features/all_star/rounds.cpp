@@ -109,16 +109,22 @@ std::optional<bool> OwnResult(const AllstarBattleInfo& match, const MatchFight& 
 }
 
 bool HasMatchesLeft() {
-  const CrossAllStarState& championship = WorldStars::State();
-  const int64_t own = championship.crossServRoleKey;
-  const auto has_lost = [own](const WorldMatch& match) {
-    const auto winner = WinnerOf(*match);
-    return winner && own != 0 && KeyAt(*match, 1 - *winner) == own;
-  };
-  return championship.crtStatus != Stage::CSASS_Championbattle_Over &&
-         std::ranges::none_of(WorldStars::GetPlayer16(), has_lost) &&
-         std::ranges::none_of(WorldStars::GetPlayer8(), has_lost) &&
-         std::ranges::none_of(WorldStars::GetPlayer4(), has_lost);
+  const Stage stage = WorldStars::State().crtStatus;
+  if (stage == Stage::CSASS_Championbattle_Over) return false;
+  if (stage >= Stage::CSASS_Championbattle_Show && !WorldStars::GetPlayer2().empty())
+    return WorldStars::IsChampionBattleHasMe();
+  if (stage >= Stage::CSASS_Teambattle_Loot && !WorldStars::GetPlayer16().empty()) {
+    const auto has_lost = [own = WorldStars::State().crossServRoleKey](const WorldMatch& match) {
+      const auto winner = WinnerOf(*match);
+      return winner && KeyAt(*match, 1 - *winner) == own;
+    };
+    return WorldStars::IsTeamBattleHasMe() && std::ranges::none_of(WorldStars::GetPlayer16(), has_lost) &&
+           std::ranges::none_of(WorldStars::GetPlayer8(), has_lost) &&
+           std::ranges::none_of(WorldStars::GetPlayer4(), has_lost);
+  }
+  const auto contenders = WorldStars::GetScoreBattlePlayers();
+  const bool has_contenders = stage >= Stage::CSASS_Prebattle_Over && !ItemsOf(contenders).empty();
+  return !has_contenders || WorldStars::SelfIsInScoreBattle();
 }
 
 DuelLine LineOf(const WorldMatch& match) {
@@ -216,6 +222,9 @@ void RoundClock::Redraw() {
 }
 
 void OwnBlessings::Redraw() {
+  const bool fights_on = HasMatchesLeft();
+  bless_->SetActive(fights_on);
+  if (!fights_on) return text_->SetText(TextOf("WorldStar_Out"));
   const std::string first = WorldStars::GetCsaBuffShow(WorldStars::Buff1()),
                     second = WorldStars::GetCsaBuffShow(WorldStars::Buff2());
   text_->SetText(Join(first, first.empty() || second.empty() ? "" : "\n", second));

@@ -29,7 +29,8 @@ std::optional<size_t> WinnerOf(const AllstarBattleInfo& match);  // a side, once
 EmBattleResultStatus ReportKindOf(const AllstarBattleInfo& match);
 // How a fight went for the player, if he was in it.
 std::optional<bool> OwnResult(const AllstarBattleInfo& match, const MatchFight& fight);
-// Whether the player may still fight in this championship. Who loses a semi-final plays for the third place.
+// Whether the player may still fight in this championship. Who doesn't come into its next part is out; who
+// loses a semi-final plays for the third place.
 bool HasMatchesLeft();
 
 DuelLine LineOf(const WorldMatch& match);
@@ -70,7 +71,7 @@ class RoundClock : public ScreenPart {
   Field<Node> left_{"roundLeft"}, fight_{"roundFight"};
 };
 
-// Both blessings as text. The piece is `OwnBlessings`.
+// Both blessings as text, with the way to raise them while they are of use. The piece is `OwnBlessings`.
 class OwnBlessings : public ScreenPart {
  public:
   void OnEnable() override { Watch(EmDataType::CrossServAllStarDataUpdate, &OwnBlessings::Redraw); }
@@ -79,6 +80,7 @@ class OwnBlessings : public ScreenPart {
   void Redraw();
 
   Field<UILabel> text_{"blessings"};
+  Field<Node> bless_{"bless"};
 };
 
 }  // namespace game::all_star

@@ -338,7 +338,7 @@ const PanelSample kRankUpSample(panels::AllStarRankUpPanel,
                                  .args =
                                      [] {
                                        PvpDataCenter::State().rightInfo.name = "Tobin";
-                                       LastFight().opponent = {.power = 48260, .image = 1011};
+                                       LastFight().opponent = {.power = 48260, .image = 1013};
                                        return Args{3};
                                      }});
 const PanelSample kLeagueSample(panels::AllStar32TopPanel, {.player = "star2"});

@@ -108,12 +108,19 @@ class UIArtifactRefineAutoPreviewItem : public UISuperGridItemCtrl {
   void SetInfo() override {
     const auto kind = Data<RefineKind>();
     const auto boxes = BoxesIn(node());
-    boxes.front()->Show(WantedOf(*kind), kind->name, KindIcon(*kind));
+    node().GetComponent<UIWidget>()->SetAlpha(kind->kept ? 0.5f : 1);
+    boxes.front()->Show(WantedOf(*kind),
+                        kind->kept ? TextOf("ArtifactAutomatic_Kept", kind->name) : kind->name,
+                        KindIcon(*kind));
     for (int32_t grade = 0; grade < kRefineGrades; ++grade)
       boxes[grade + 1]->Show(kind->grades[grade].wanted ? Wanted::All : Wanted::None, ValueOf(*kind, grade));
   }
   void OnToggleClick(int32_t grade);
   void OnAllToggleClick();
+
+ private:
+  template <class Change>
+  void Toggle(Change change);
 };
 const ComponentClass<UIArtifactRefineAutoPreviewItem, &UIArtifactRefineAutoPreviewItem::OnToggleClick,
                      &UIArtifactRefineAutoPreviewItem::OnAllToggleClick>
@@ -128,6 +135,7 @@ class UIArtifactAutomaticPanel : public PanelOf<panels::ArtifactAutomaticPanel> 
     record_ = owned->artifactBagInfo;
     locks_ = ItemsOf(locks.Or(Shared<List<bool>>()));
     kinds_ = RefineKindsOf(record_->artifactId, ItemsOf(record_->succinctConf));
+    MarkKept(kinds_, *record_, locks_);
     Show({.bResetPos = true});
   }
   void Redraw() { Show({}); }
@@ -189,15 +197,19 @@ const PanelSample kAutomaticSample(
        return Args{artifact->artifactBagInfo->artifactId, nullptr, artifact->Key()};
      }});
 
-void UIArtifactRefineAutoPreviewItem::OnToggleClick(int32_t grade) {
-  ToggleGrade(*Data<RefineKind>(), grade - kFirstRefineGrade);
+template <class Change>
+void UIArtifactRefineAutoPreviewItem::Toggle(Change change) {
+  const auto kind = Data<RefineKind>();
+  if (kind->kept) return Toast("ArtifactAutomatic_KeptWhy", kind->name);
+  change(*kind);
   node().GetComponentInParent<AutomaticPanel>()->Redraw();
 }
 
-void UIArtifactRefineAutoPreviewItem::OnAllToggleClick() {
-  ToggleKind(*Data<RefineKind>());
-  node().GetComponentInParent<AutomaticPanel>()->Redraw();
+void UIArtifactRefineAutoPreviewItem::OnToggleClick(int32_t grade) {
+  Toggle([&](RefineKind& kind) { ToggleGrade(kind, grade - kFirstRefineGrade); });
 }
+
+void UIArtifactRefineAutoPreviewItem::OnAllToggleClick() { Toggle(ToggleKind); }
 
 }  // namespace
 }  // namespace game::artifacts

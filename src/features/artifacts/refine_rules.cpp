@@ -68,9 +68,28 @@ RefineKinds RefineKindsOf(int32_t artifact, const RefineWishes& wishes) {
   return kinds;
 }
 
+void MarkKept(const RefineKinds& kinds, const ArtifactData& artifact, const std::vector<bool>& locks) {
+  size_t place = 0;
+  for (const auto& slot : ItemsOf(artifact.succinctPropList)) {
+    const bool locked = place < locks.size() && locks[place];
+    ++place;
+    const RefinedAttribute attribute = RefinedAttribute::Of(*slot);
+    if (!locked || attribute.value == 0) continue;
+    for (const auto& kind : kinds) {
+      if (kind->type != attribute.type) continue;
+      kind->kept = true;
+      for (auto& entry : kind->grades) entry.wanted = false;
+    }
+  }
+}
+
+static bool CanWant(const RefineKind& kind, int32_t grade) {
+  return !kind.kept && kind.grades[grade].id != 0;
+}
+
 static void Want(RefineKind& kind, int32_t from_grade) {
   for (int32_t grade = from_grade; grade < kRefineGrades; ++grade)
-    kind.grades[grade].wanted = kind.grades[grade].id != 0;
+    kind.grades[grade].wanted = CanWant(kind, grade);
 }
 
 void ToggleGrade(RefineKind& kind, int32_t grade) {
@@ -108,7 +127,7 @@ Wanted WantedOf(const RefineKinds& kinds, int32_t grade) {
   int32_t wanted = 0, all = 0;
   for (const auto& kind : kinds) {
     wanted += kind->grades[grade].wanted;
-    all += kind->grades[grade].id != 0;
+    all += CanWant(*kind, grade);
   }
   return WantedOutOf(wanted, all);
 }

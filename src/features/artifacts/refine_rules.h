@@ -20,12 +20,15 @@ struct RefineKind : Record {
   int32_t type = 0, order = 0;
   std::string name;
   bool exclusive = false;
+  bool kept = false;  // in a slot that is locked, so no other can draw it
   std::array<Entry, kRefineGrades> grades;
 };
 using RefineKinds = std::vector<Shared<RefineKind>>;
 using RefineWishes = List<Shared<SuccinctConf>>;
 
 RefineKinds RefineKindsOf(int32_t artifact, const RefineWishes& wishes = {});
+// Nobody can want these any more.
+void MarkKept(const RefineKinds& kinds, const ArtifactData& artifact, const std::vector<bool>& locks);
 
 // `grade` counts from 0. Wanting a grade includes all above it; no longer wanting it leaves them.
 void ToggleGrade(RefineKind& kind, int32_t grade);

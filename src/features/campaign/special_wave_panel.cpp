@@ -1,4 +1,5 @@
 #include "data/campaign/battle_field_data_center.h"
+#include "data/campaign/stage_rules.h"
 #include "data/formation/common_formation.h"
 #include "data/items/item_tips.h"
 #include "data/pvp/fight.h"
@@ -22,9 +23,7 @@
 #include "panels/UIFbLevelPanel.h"
 #include "shell/texts.h"
 #include "tables/rows/camps.h"
-#include "tables/rows/constants.h"
 #include "tables/rows/waves.h"
-#include "tables/static_data_center.h"
 #include "widgets/parts/show_count.h"
 
 namespace game::campaign {
@@ -54,8 +53,7 @@ class FbSpecialWaveDetailPanel : public PanelOf<panels::FbSpecialWaveDetailUIpan
     totalFightTimesObj->SetActive(nightmare);
     stationBtn->SetActive(nightmare &&
                           BattleFieldDataCenter::StarsOf(wave->waveID) >= BattleFieldDataCenter::kMaxStars);
-    part::ShowCount(labelTotalFightTimes, BattleFieldDataCenter::GetWaveRemainTimes(wave),
-                    StaticDataCenter::GetConstVO()->hardBattle);
+    part::ShowCount(labelTotalFightTimes, FightsLeft(*wave), FightsADay(*wave));
   }
 
   // The stage on the map leads to the formation.

@@ -121,8 +121,7 @@ void SweepStage(const BattleNormalSetVO& wave, bool isManyTimes) {
 
 void OpenStageReset(const BattleNormalSetVO& wave) {
   constexpr int32_t kBuysFight = 0, kResets = 1;
-  // A nightmare stage may have fights of its own left while the shared pool is empty.
-  if (EnumCollection::IsNightmare(&wave) && BattleFieldDataCenter::GetWaveRemainTimes(&wave) < 1)
+  if (EnumCollection::IsNightmare(&wave))
     return Open(panels::FbResetUIPanel, static_cast<int32_t>(EmFbDifficulty::Nightmare), kBuysFight);
   Open(panels::FbResetUIPanel, LevelOfWave(wave.waveID), wave.waveID, kResets);
 }

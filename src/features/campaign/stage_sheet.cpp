@@ -27,7 +27,7 @@ void StageSheet::Show(const BattleNormalSetVO& wave) {
   stageName->SetText(TextOf(wave.levelInfoName));
   part::ShowStars(*stars, BattleFieldDataCenter::StarsOf(wave.waveID));
   const int32_t left = FightsLeft(wave);
-  lblCanFightTimes->SetText(TextOf("Campaign_FightsLeft", left, wave.rePlayTimes));
+  lblCanFightTimes->SetText(TextOf("Campaign_FightsLeft", left, FightsADay(wave)));
   lblCanFightTimes->SetColor(left > 0 ? palette::kQuiet : palette::kLack);
   objPTPVP->SetActive(wave.gameMode == kPvpGameMode || AwaitsPvpCheck(wave.waveID));
   part::Write(lblResumeTili, {wave.powerCast});

@@ -1,4 +1,5 @@
 #include "data/campaign/battle_field_data_center.h"
+#include "data/campaign/stage_rules.h"
 #include "data/items/item_info.h"
 #include "data/items/quality.h"
 #include "engine/ui/label.h"
@@ -29,11 +30,10 @@ std::string PlayTimesOf(const OriginData& source) {
   if (EnumCollection::IsNormal(wave) && IsSourceOpen(source)) {
     BattleFieldDataCenter::RequireLevel(LevelOfWave(source.pageId));  // asks for a level that is not known
   }
-  const Shared<WaveInfo> played = BattleFieldDataCenter::FindWave(source.pageId);
-  const int32_t left = wave->rePlayTimes - (played ? played->num : 0);
+  const int32_t left = FightsLeft(*wave);
   return TextOf(
       "MaterialOrigin_InstancePlayTimes",
-      Join(MUtils::Colored(left < 1 ? palette::kLack : palette::kGain, Join(left)), "/", wave->rePlayTimes));
+      Join(MUtils::Colored(left < 1 ? palette::kLack : palette::kGain, Join(left)), "/", FightsADay(*wave)));
 }
 
 // One way to get the thing: a stage, a shop or an event.

@@ -69,7 +69,7 @@ class ClubBossUIPanel : public PanelOf<panels::ClubArmyBossPanel> {
     if (rows.empty()) co_return;
     const auto row =
         FirstBy<&ArmyBossBuyTemplateVO::vip>(std::min(vip, rows.back().vip));  // the last holds on
-    if (!Boss::State().clubBossInfo || !row || Boss::BuyLimitAtVip(vip) < 1) co_return;
+    if (!Boss::State().clubBossInfo || !row || Boss::BuyLimitAtVip(vip) < 1 || TellIfNoneIsLeft()) co_return;
     const Cost price(EItemType::Diamond, 0, row->price);
     const auto asking = Ask(TextOf("ArmyBoss_AskFight"), price);
     const bool agreed = co_await asking;

@@ -23,10 +23,8 @@ void TellWhyNot(int32_t step) {
   const int32_t now = Known()->nowBarrierId;
   if (step > now) return Toast("club_boss_unlock");
   if (step < now) return Toast("ClubBoss_Killed");
-  if (Known()->surplustimes < 1) return Toast("ClubBossMainPanel_noFightTimes");
-  if (IsBeyondClub(now)) return Toast("ClubBossLvOpenCondition", ClubLevelFor(now));
-  const bool is_last = !clubBossTemplateVODataCenter::GetTemplateVO(now + 1, false);
-  Toast(is_last ? "ClubBoss_AllBeaten" : "ClubBossMainPanel_bossDied");
+  if (TellIfNoneIsLeft()) return;
+  Toast(Known()->surplustimes < 1 ? "ClubBossMainPanel_noFightTimes" : "ClubBossMainPanel_bossDied");
 }
 
 }  // namespace
@@ -48,6 +46,17 @@ int32_t ClubLevelFor(int32_t step) {
 bool IsBeyondClub(int32_t step) {
   const auto own = ClubTemplateVODataCenter::GetTemplateVO(ClubDataCenter::ClubLevel(), false);
   return own && step > own->bossMaxFloor;
+}
+
+bool TellIfNoneIsLeft() {
+  const int32_t now = Known()->nowBarrierId;
+  const auto boss = BossAt(now);
+  const bool is_last = !clubBossTemplateVODataCenter::GetTemplateVO(now + 1, false);
+  const bool all_beaten = is_last && boss && boss->hp < 1;
+  if (!all_beaten && !IsBeyondClub(now)) return false;
+  const int32_t level = all_beaten ? 0 : ClubLevelFor(now);
+  level > 0 ? Toast("ClubBossLvOpenCondition", level) : Toast("ClubBoss_AllBeaten");
+  return true;
 }
 
 bool MayFight(int32_t step) {

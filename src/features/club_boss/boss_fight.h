@@ -16,6 +16,9 @@ Shared<ClubBossBean> BossAt(int32_t step);
 // The lowest club level that may fight it; 0 if the club's own is enough, or if none is.
 int32_t ClubLevelFor(int32_t step);
 bool IsBeyondClub(int32_t step);
+// Whether the club has beaten all that its level allows, which the player is told then. The bosses have to be
+// known.
+bool TellIfNoneIsLeft();
 
 bool MayFight(int32_t step);
 // Lets the player choose a team, fights, and leads back to the panel. Tells why if it can't be fought now.

@@ -48,9 +48,9 @@ class UIClubFbHelpHeroPanel : public PanelOf<panels::ClubFbHelpHeroPanel> {
     slots->SetItemCallbackAction(
         [this](UISuperGridItemCtrl& cell) { OnHeroUpItemClicked(cell.Data<ClubHeroHelpInfo>()); });
     choices->SetItemCallbackAction({this, &UIClubFbHelpHeroPanel::OnChoice});
-    Watch(
-        {EmDataType::CLUB_BATTLE_HERO_UPDATE, EmDataType::CLUB_BATTLE_ENTER, EmDataType::CLUB_BATTLE_MY_HERO},
-        &UIClubFbHelpHeroPanel::RefreshUI);
+    Watch({EmDataType::CLUB_BATTLE_HERO_UPDATE, EmDataType::CLUB_BATTLE_ENTER,
+           EmDataType::CLUB_BATTLE_MY_HERO, EmDataType::CLUB_BATTLE_BUY_CHALLENGE},
+          &UIClubFbHelpHeroPanel::RefreshUI);
     Listen(EmDataType::CLUB_BATTLE_MY_HERO, &UIClubFbHelpHeroPanel::MyHeroHelpSuccess);
     AskWith(&UIClubFbHelpHeroPanel::AskForCastles);
   }

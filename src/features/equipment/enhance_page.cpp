@@ -69,6 +69,7 @@ class UIEquipEnhanceAttPanel : public WorkshopPage {
   }
   void OnDisable() override {
     BagDataCenter::OnEquipmentEnhanceValueChanged.Remove(this, &UIEquipEnhanceAttPanel::OnEquimentChanged);
+    taps_ahead_ = 0;
   }
   bool IsBusy() const override { return attributeChangeAnima->IsPlaying(); }
 

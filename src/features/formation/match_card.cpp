@@ -43,9 +43,9 @@ Shared<MineralMaster> SampleRival() {
   const auto rival = MakeShared<MineralMaster>();
   rival->roleId = 1;
   rival->roleName = "Tobin";
-  rival->image = 1011;
+  rival->image = 1013;
   rival->fight = 48260;
-  for (const int32_t id : {10085, 10045, 10126, 10134, 10194, 10324}) {
+  for (const int32_t id : {10134, 10085, 10045, 10126, 10194, 10324}) {
     OtherHeroBean& hero = *rival->heroBeanList->emplace_back(MakeShared<OtherHeroBean>());
     hero.heroModelId = id;
     hero.level = 60;

@@ -98,11 +98,8 @@ void InfiniteTowerPanelAdditionalAttributesPage::SetData() {
 
 // Only before the first fight of a run.
 void InfiniteTowerPanelExtraRewardAttributeTipPage::Show() {
-  const InfiniteTowerState& tower = Tower::State();
-  const auto& gained = ItemsOf(tower.climbInfo->addAttList);
-  const bool is_new =
-      tower.floorInfo->steps == 1 && tower.climbInfo->pass == 1 && tower.climbInfo->lastresult == kRuns;
-  if (!is_new || gained.empty()) return;
+  const auto& gained = ItemsOf(Tower::State().climbInfo->addAttList);
+  if (!IsNewClimb() || gained.empty()) return;
   extraAttribute->SetText(TextOfBonus(*gained[0]));
   Open();
 }

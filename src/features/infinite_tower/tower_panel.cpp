@@ -252,7 +252,7 @@ class InfiniteTowerPanel : public PanelOf<panels::InfiniteTowerPanel>, public In
     const int32_t granted = vip ? vip->endlessCount : 0;
     const auto price = RestartCostTemplateVODataCenter::GetTemplateVO(granted - left + 1, false);
     resetTimes->SetText(TextOf("Tower_Resets", left, granted));
-    resetBtn->SetIsEnabled(left > 0);
+    resetBtn->SetIsEnabled(left > 0 && !IsNewClimb());
     resetCost->node().SetActive(left > 0 && price && price->cost > 0);  // the first one is free
     if (price) resetCost->Show({EItemType::Diamond, 0, price->cost});
   }

@@ -1,6 +1,7 @@
 #include "features/infinite_tower/tower_rules.h"
 
 #include "data/heroes/hero_texts.h"
+#include "data/infinite_tower/infinite_tower_data_center.h"
 #include "data/mirror.h"
 #include "engine/format.h"
 #include "enums/heroes.h"
@@ -15,6 +16,11 @@ Ptr<const EndlessDekaronTemplateVO> StageOf(int32_t floor, int32_t guard, int32_
 bool IsHighest(int32_t floor) {
   constexpr int32_t kFirstStage = 11;
   return !EndlessDekaronTemplateVODataCenter::GetTemplateVO((floor + 1) * 100 + kFirstStage, false);
+}
+
+bool IsNewClimb() {
+  const InfiniteTowerState& tower = InfiniteTowerDataCenter::State();
+  return tower.floorInfo->steps == 1 && tower.climbInfo->pass == 1 && tower.climbInfo->lastresult == kRuns;
 }
 
 int32_t SumOf(const Shared<List<Shared<PassStar>>>& stars) {

@@ -21,6 +21,7 @@ constexpr size_t kPaidRewardsOfTier = 2;
 // The difficulties of a guard are numbered from 1.
 Ptr<const EndlessDekaronTemplateVO> StageOf(int32_t floor, int32_t guard, int32_t difficulty);
 bool IsHighest(int32_t floor);
+bool IsNewClimb();  // in which nobody has been fought yet
 int32_t SumOf(const Shared<List<Shared<PassStar>>>& stars);
 
 // The tower numbers attributes in an order of its own.

@@ -21,6 +21,7 @@
 #include "tables/static_data_center.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"
+#include "widgets/items/price.h"
 
 namespace game::mine_raids {
 namespace {
@@ -41,7 +42,9 @@ class GrabMineMessageMyItem : public UISuperGridItemCtrl {
     title->SetText(TextOf(Join("GrabMain_Mail_Status", entry->status)));
     age->SetText(MUtils::GetTimeDesc(entry->createTime));
     content->SetText(LogText(*entry, *mine));
-    fightBack->SetActive(entry->status == kAttacked && OwnedMine(*entry) && WasLost(*entry));
+    const bool may_fight_back = entry->status == kAttacked && OwnedMine(*entry) && WasLost(*entry);
+    revenge->SetActive(may_fight_back);
+    if (may_fight_back) price->Show(Cost{EItemType{mine->costtype}, 0, mine->costnum});
     replay->SetActive(entry->videoId > 0);
   }
   void OnViewVideoBtnClicked() {
@@ -54,7 +57,7 @@ class GrabMineMessageMyItem : public UISuperGridItemCtrl {
   void OnFightBtnClicked() {
     const auto entry = Data<MineLogData>();
     const auto mine = StaticDataCenter::GetMineDataByID(entry->mineId);
-    if (!Cost(EItemType{mine->costtype}, 0, mine->costnum).Check() || RefuseSecondIn(mine->areaid)) return;
+    if (!price->cost().Check() || RefuseSecondIn(mine->areaid)) return;
     MineCGMessage::CG_Mine_BeatBack(entry->mineId, entry->handelUid, true, BeginFight(FightAt(*entry)));
   }
 
@@ -62,7 +65,8 @@ class GrabMineMessageMyItem : public UISuperGridItemCtrl {
   Field<UILabel> title{"entryTitle"};
   Field<UILabel> age{"age"};
   Field<UILabel> content{"entryText"};
-  Field<Node> fightBack{"fightBack"};
+  Field<Node> revenge{"revengePart"};
+  Field<PriceCtrl> price{"price"};
   Field<Node> replay{"replay"};
 };
 

@@ -104,11 +104,12 @@ class UIMysteryShopPanel : public shop::ShopPage {
   Routine Refresh() {
     if (refreshes_ < 1 && free_ < 1)
       co_return Toast(HigherVipHasMore() ? "MysteryShop_Prompt_VIP" : "MysteryShop_NoneLeft");
+    const Market asked_in = market_;  // which may leave meanwhile
     const Cost cost = RefreshCost(market_, free_);
     if (free_ < 1 && !cost.Check()) co_return;
     const auto asking = AskForGems(TextOf("MysteryShop_RefreshQuestion"), cost);
     const bool agreed = co_await asking;
-    if (!agreed || cost != RefreshCost(market_, free_)) co_return;
+    if (!agreed || market_ != asked_in || cost != RefreshCost(market_, free_)) co_return;
     market_ == Market::Mystery ? MysteryShopCGMessage::CG_Refresh_MysteryShop(true)
                                : BlackMarketeerCGMessage::CG_Refresh_BlackMarketeer(true);
   }
@@ -195,10 +196,11 @@ class UIMysteryShopPanel : public shop::ShopPage {
   }
   Routine Buy(Shared<Offer> offer) {
     if (!offer->price.Check()) co_return;
+    const Market asked_in = market_;
     const auto asking = AskForGems(BuyQuestion(offer->goods), offer->price);
     const bool agreed = co_await asking;
     const auto now = std::ranges::find(offers_, offer->id, &Offer::id);  // the list may have come anew
-    if (!agreed || now == offers_.end() || (*now)->isBought) co_return;
+    if (!agreed || market_ != asked_in || now == offers_.end() || (*now)->isBought) co_return;
     market_ == Market::Mystery ? MysteryShopCGMessage::CG_Buy_MysteryShop(offer->id, true)
                                : BlackMarketeerCGMessage::CG_Buy_BlackMarketeer(offer->id, true);
     Analytics::Get().SendAnalyticsEvt(kBought);

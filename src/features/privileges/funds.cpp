@@ -137,7 +137,8 @@ class PrivilegeCtrl_Fund : public PrivilegeCtrlBase {
     part::ShowText(limitVipLab, {may_buy ? "" : TextOf("growth_vip_limit", row.vip)});
     recharge->SetActive(!may_buy);
     buyBtn->node().SetActive(may_buy);
-    buyBtn->SetIsEnabled(state.IsActive == 0);
+    const bool is_known = !state.growthFundList.empty();
+    buyBtn->SetIsEnabled(is_known && state.IsActive == 0);
     if (const auto product = ChargeDataCenter::GetChargeTemplateVOByStatus(row.status)) {
       buyBtn->label->SetText(state.IsActive == 0 ? PriceOf(product) : TextOf("Fund_Bought"));
       vipExpLab->SetText(TextOf("VIP_VipAddExp", product->getVIPExp));

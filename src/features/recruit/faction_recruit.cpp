@@ -1,6 +1,7 @@
 #include "features/recruit/faction_recruit.h"
 
 #include "data/open_panels.h"
+#include "data/role/hero_room.h"
 #include "engine/ui/label.h"
 #include "engine/ui/tween.h"
 #include "features/recruit/public/featured.h"

@@ -4,6 +4,7 @@
 #include "data/items/item_info.h"
 #include "data/open_panels.h"
 #include "data/recruit/recruit_data_center.h"
+#include "data/role/hero_room.h"
 #include "engine/ui/label.h"
 #include "enums/items.h"
 #include "features/recruit/public/featured.h"

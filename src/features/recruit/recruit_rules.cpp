@@ -7,7 +7,6 @@
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_record.h"
 #include "data/recruit/recruit_data_center.h"
-#include "data/role/role_data_center.h"
 #include "enums/activities.h"
 #include "enums/items.h"
 #include "protocol/activity.h"
@@ -65,12 +64,6 @@ NewbieTier NewbieTierOf(int32_t recruits) {
   if (recruits >= 10 && recruits <= 38) return {"nbOnTrack_53", "nbOnTrack_55", 40, true};
   if (recruits >= 40 && recruits <= 1598) return {"nbOnTrack", "nbOnTrack_56", 1600, false};
   return {"nbOnTrack", "nbOnTrack_58", 0, false};
-}
-
-bool CheckHeroRoom(int32_t heroes) {
-  if (RoleDataCenter::GetHeroBagRemainNum() >= heroes) return true;
-  RoleDataCenter::ShowHeroBagBuy(true);
-  return false;
 }
 
 bool RequestRecruitUpActivityData() {

@@ -48,8 +48,6 @@ struct NewbieTier {
 };
 NewbieTier NewbieTierOf(int32_t recruits);
 
-bool CheckHeroRoom(int32_t heroes);  // tells the player if there is none
-
 // Asks for the heroes of the recruit-up activity. False if it is not running.
 bool RequestRecruitUpActivityData();
 

@@ -8,6 +8,7 @@
 #include "data/items/after_rewards.h"
 #include "data/lists.h"
 #include "data/recruit/recruit_data_center.h"
+#include "data/role/hero_room.h"
 #include "engine/ui/label.h"
 #include "engine/ui/tween.h"
 #include "features/recruit/egg_panels.h"

@@ -134,8 +134,8 @@ Args SampleSides() {
     }
   };
   side(fight.leftInfo, RoleDataCenter::Info().name, RoleDataCenter::Info().image,
-       {10024, 10054, 10064, 10074, 10104, 10115});
-  side(fight.rightInfo, "Tobin", 1009, {10134, 10144, 10154, 10164, 10174});
+       {10094, 10024, 10054, 10064, 10074, 10104});
+  side(fight.rightInfo, "Tobin", 1013, {10134, 10144, 10154, 10164, 10174});
   return {};
 }
 const PanelSample kStartSample(panels::PvpPanelStart, {.args = SampleSides});

@@ -323,7 +323,7 @@ Args SampleDefeat() {
   PvpDataCenter::State().leftInfo.name = RoleDataCenter::Info().name;
   PvpDataCenter::State().leftInfo.image = RoleDataCenter::Info().image;
   PvpDataCenter::State().rightInfo.name = "Tobin";
-  PvpDataCenter::State().rightInfo.image = 1009;
+  PvpDataCenter::State().rightInfo.image = 1013;
   return {};
 }
 const PanelSample kPvpResultSample(panels::PVPJiesuanUIPanel, {.args = SampleDefeat});

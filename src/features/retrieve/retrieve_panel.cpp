@@ -14,6 +14,7 @@
 #include "data/resonance/resonance_crystal.h"
 #include "data/retrieve/retrieve_data_center.h"
 #include "data/retrieve/returns.h"
+#include "data/role/hero_room.h"
 #include "data/role/role_data_center.h"
 #include "engine/ui/localize.h"
 #include "enums/data_types.h"
@@ -302,7 +303,7 @@ class UIRetrievePanel : public PanelOf<panels::RetrievePanel> {
   void BeginRebirth(const Shared<HeroData>& hero) {
     const auto row = HeroRebirthControl::GetTemplate(hero);
     if (!row) return LogError("No rebirth for the hero ", hero->heroTmpl->heroID);
-    if (RoleDataCenter::GetHeroBagRemainNum() < row->heroNum) return RoleDataCenter::ShowHeroBagBuy(true);
+    if (!CheckHeroRoom(row->heroNum)) return;
     // The rewards show them all together.
     HeronewCGMessage::CG_Hero_Retrieve(hero->Key(), row->id, true, HeroUpdates::ExpectHeroes(row->heroNum));
   }

@@ -73,7 +73,7 @@ void OnReceiveOrdRespon(std::string_view answer, const ChargeTemplateVO& row) {
   if (!id) return ShowOrderRefused(kRefused);
   KXDebug::LogRecharge(Join("GetRechargeOrdSuccess : ", id->orderId));
   orders_in_hand->handed_over.push_back(id->orderId);
-  PlatformManager::Recharge(id->url, row);
+  if (PlatformManager::Recharge(id->url, row)) RechargeManager::Remember(id->orderId);
 }
 
 // 0 if none is in hand.

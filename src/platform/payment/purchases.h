@@ -8,7 +8,7 @@ namespace game {
 struct ChargeTemplateVO;
 
 // Buys for money: the login server makes an order, the edition's SDK takes the money, and RechargeManager
-// asks until the goods have come. All of it ends with the login.
+// asks until the goods have come. All of it ends with the login, but for the orders that it remembers.
 class Purchases {
  public:
   static void SDKRecharge(const ChargeTemplateVO& row);  // what every buy button calls

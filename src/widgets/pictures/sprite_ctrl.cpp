@@ -1,6 +1,7 @@
 #include "widgets/pictures/sprite_ctrl.h"
 
 #include "engine/scene/node.h"
+#include "widgets/pictures/fit_picture.h"
 
 namespace game {
 
@@ -27,10 +28,11 @@ void UISpriteCtrl::FitToSprite() {
   UISprite& sprite = uiSprite();
   const Vec2 picture = sprite.NaturalSize();
   if (fitMode && picture.x > 0 && picture.y > 0) {
-    sprite.SetSize(picture * std::min(first_size_.x / picture.x, first_size_.y / picture.y));
+    sprite.SetSize(FittedInto(first_size_, picture));
   } else if (spriteSize) {
     sprite.MakePixelPerfect();
   }
+  FitPicture(sprite);
 }
 
 }  // namespace game

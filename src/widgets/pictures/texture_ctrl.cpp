@@ -7,6 +7,7 @@
 #include "shell/data_hub.h"
 #include "tables/rows/images.h"
 #include "tables/static_data_center.h"
+#include "widgets/pictures/fit_picture.h"
 
 namespace game {
 
@@ -73,6 +74,7 @@ void UITextureCtrl::Show() {
   widget.SetTexture(texture_.Held().As<Texture>());
   widget.SetUvRect(part_);
   if (spriteSize) widget.MakePixelPerfect();
+  FitPicture(widget);
 }
 
 void UITextureCtrl::LoadTexture(int textureID) {

@@ -8,7 +8,8 @@ namespace game {
 namespace {
 
 // Keeps what stands on a stage between its frame and its drape: a figure whose base would be cut off stands
-// higher, and whoever or whatever is too tall is smaller, until another takes its place.
+// higher, one whose weapon would be moves aside, and whoever or whatever is too large is smaller, until
+// another takes its place.
 class Headroom : public Component {
  public:
   void OnWake() override;
@@ -24,7 +25,8 @@ class Headroom : public Component {
     Ref<UIModel> model;  // null for a house or a tree
     Ref<UIWidget> picture;
     Vec3 place, scale;  // in the layout
-    float foot = 0, part = 1;
+    Vec2 foot;
+    float part = 1;
   };
 
   std::vector<Figure> figures_;
@@ -41,6 +43,20 @@ float TopIn(const Node& stand, const UIModel& model) {
   return top;
 }
 
+// How far it reaches to both sides of that.
+struct Reach {
+  float left, right;
+};
+Reach ReachIn(const Node& stand, const UIModel& model) {
+  Reach reach = {model.LeftOfFoot(), model.RightOfFoot()};
+  for (const Node* at = &model.node(); at != &stand; at = at->Parent()) {
+    const float scale = std::abs(at->Scale().x);
+    if (at->Scale().x < 0) std::swap(reach.left, reach.right);
+    reach = {reach.left * scale - at->Position().x, reach.right * scale + at->Position().x};
+  }
+  return reach;
+}
+
 }  // namespace
 
 void Headroom::OnWake() {
@@ -49,12 +65,12 @@ void Headroom::OnWake() {
     const auto own = child->GetComponent<UIWidget>();
     if (!model && own && own->GetPivot() == Pivot::Bottom) {
       const Vec3 place = child->Position();
-      figures_.push_back({child, nullptr, own, place, child->Scale(), place.y});
+      figures_.push_back({child, nullptr, own, place, child->Scale(), place.Xy()});
       continue;
     }
     if (!model || (own && &model->node() != child)) continue;  // a ModelStage has room of its own
     const Vec3 place = child->Position();
-    figures_.push_back({child, model, nullptr, place, child->Scale(), place.y});
+    figures_.push_back({child, model, nullptr, place, child->Scale(), place.Xy()});
   }
 }
 
@@ -67,15 +83,23 @@ void Headroom::OnLateUpdate() {
   const float hangs = drape->IsActive() ? kDrape * drape->Scale().y / figures->Scale().y : 0;
   for (Figure& figure : figures_) {
     if (!figure.node || (figure.model ? !figure.model->IsLoaded() : !figure.picture)) continue;
-    const float foot =
-        figure.model ? std::max(figure.place.y, room.y + kBase * figure.scale.y) : figure.place.y;
+    Vec2 foot = figure.place.Xy();
+    if (figure.model) foot.y = std::max(foot.y, room.y + kBase * figure.scale.y);
     const float top = figure.model ? TopIn(*figure.node, *figure.model) : figure.picture->Height();
     const float height = top * figure.scale.y;
-    const float part = std::clamp((room.Top() - hangs - foot) / std::max(1.0f, height), kSmallest, 1.0f);
+    float part = std::clamp((room.Top() - hangs - foot.y) / std::max(1.0f, height), kSmallest, 1.0f);
+    if (figure.model && room.Contains(figure.place.Xy())) {
+      Reach reach = ReachIn(*figure.node, *figure.model);
+      if (figure.scale.x < 0) std::swap(reach.left, reach.right);
+      const float scale = std::abs(figure.scale.x);
+      part = std::clamp(room.width / ((reach.left + reach.right) * scale), kSmallest, part);
+      foot.x = std::min(foot.x, room.Right() - reach.right * scale * part);
+      foot.x = std::max(foot.x, room.x + reach.left * scale * part);
+    }
     if (foot == figure.foot && part == figure.part) continue;
     figure.foot = foot;
     figure.part = part;
-    figure.node->SetPosition({figure.place.x, foot, figure.place.z});
+    figure.node->SetPosition({foot.x, foot.y, figure.place.z});
     figure.node->SetScale(figure.scale * part);
   }
 }

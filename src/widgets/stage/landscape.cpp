@@ -23,6 +23,10 @@ void Landscape::Show(const Ref<Template>& scenery) {
   if (!scenery) return;
   view_ = &scenery->Instantiate(&node());
   view_->SetSiblingIndex(far_->SiblingIndex());
+  const auto ground = view_->Find("ground");
+  if (!ground || groundAt == 0) return;
+  const Vec3 up = {0, groundAt - ground->Position().y};
+  for (Node* part : view_->Children()) part->SetPosition(part->Position() + up);
 }
 
 }  // namespace game

@@ -13,6 +13,9 @@ class Landscape : public Component {
   void Show(const Ref<Template>& scenery);  // null: the hills
 
   Field<Template> scenery{"scenery"};
+  // How high above the horizon the ground has to begin, so that nothing stands in a sea or on a wall behind
+  // it. 0 leaves it where it is.
+  Field<float> groundAt{"groundAt", 0};
 
  private:
   Field<Node> far_{"far"}, near_{"near"};

@@ -49,7 +49,10 @@ class UIModel : public UIWidget {
   void OnWake() override;
   void OnUpdate() override;
   Vec2 NaturalSize() const override { return figure_ ? figure_->size : Vec2(); }
+  // How far the figure reaches from its foot.
   float TopOverFoot() const { return figure_ ? figure_->size.y - figure_->pivot.y : 0; }
+  float LeftOfFoot() const { return figure_ ? figure_->pivot.x : 0; }
+  float RightOfFoot() const { return figure_ ? figure_->size.x - figure_->pivot.x : 0; }
 
  protected:
   void Fill(Quads& quads, const Matrix& to) const override;

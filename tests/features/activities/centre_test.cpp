@@ -264,6 +264,21 @@ TEST_F(ActivityCentreTest, AChosenPackRunsUntilItsTimeIsUp) {
   EXPECT_TRUE(IsShown("resetView/running"));
 }
 
+TEST_F(ActivityCentreTest, APackThatIsUsedUpIsNoChoice) {
+  Open("City/OperationActivity");
+  ResidentActivities::RequestOperationActivityStaticData();
+  Settle();
+  WillHold("packs", R"({"217": {"bought": {"2172": 3}}})");
+  ResidentActivities::RequestOperationActivityStaticData();
+  Settle();
+  Show(kChosenPack);
+  Tap("resetBtn");
+  Sent();
+  Tap("choiceGrid/1/choose");
+  EXPECT_FALSE(IsShown("OKBtn"));
+  EXPECT_THAT(Sent(), testing::IsEmpty());
+}
+
 TEST_F(ActivityCentreTest, ABagIsFilledClosedAndTakenHome) {
   Show(kBags);
   Tap("bagsView/itemsGrid/0/buyBtn");

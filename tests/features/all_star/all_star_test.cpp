@@ -411,6 +411,16 @@ TEST_F(DrawnGroupsTest, WhoeverIsNotAmongThePlayersLooksOn) {
   EXPECT_TRUE(IsShown("onlooker"));
 }
 
+TEST_F(DrawnGroupsTest, WhoeverHasMissedTheGroupsIsSoldNoBlessing) {
+  Open(panels::CrossServAllStarScorebattle_Battle);
+  EXPECT_TRUE(IsShown("bless"));
+  WorldStars::State().crossServRoleKey = 1;  // nobody's
+  Publish(EmDataType::CrossServAllStarDataUpdate);
+  Frames(2);
+  EXPECT_FALSE(IsShown("bless"));
+  EXPECT_THAT(Texts("own blessings"), ElementsAre(StartsWith("Your matches are over")));
+}
+
 TEST_F(GroupsTest, AMatchIsWatchedAgainAndABlessingGrows) {
   Open(panels::CrossServerAllStarGroupPhasePanel);
   Tap("matches/0/replay");

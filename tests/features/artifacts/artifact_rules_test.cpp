@@ -63,6 +63,22 @@ TEST_F(ArtifactRulesTest, TheServersWishesAreTickedAgain) {
   EXPECT_THAT(IdsOf(*again[2]), ElementsAre(15, 16));
 }
 
+TEST_F(ArtifactRulesTest, WhatIsKeptInALockedSlotCantBeWanted) {
+  const ArtifactData& record = *ArtifactDataCenter::GetArtifactByKey(kRefined)->artifactBagInfo;
+  RefineKinds kinds = RefineKindsOf(record.artifactId);
+  for (int32_t grade = 0; grade < kRefineGrades; ++grade) ToggleColumn(kinds, grade);
+  kinds = RefineKindsOf(record.artifactId, WishesOf(kinds));  // as in former days
+  const auto is_kept = [](const auto& kind) { return kind->kept; };
+  MarkKept(kinds, record, {true, false, false});
+  ASSERT_EQ(std::ranges::count_if(kinds, is_kept), 1);
+  RefineKind& kept = **std::ranges::find_if(kinds, is_kept);
+  EXPECT_EQ(kept.type, RefinedAttribute::Of(*record.succinctPropList->front()).type);
+  EXPECT_EQ(WishesOf(kinds).size(), kinds.size() - 1);
+  ToggleKind(kept);
+  ToggleColumn(kinds, 4);
+  EXPECT_EQ(WantedOf(kept), Wanted::None);
+}
+
 TEST_F(ArtifactRulesTest, OnlyFreeSlotsWithHighAttributesAreLosses) {
   const ArtifactData& record = *ArtifactDataCenter::GetArtifactByKey(kRefined)->artifactBagInfo;
   EXPECT_THAT(LossesOf(record, {true, false, false}), IsEmpty());

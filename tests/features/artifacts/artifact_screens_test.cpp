@@ -49,12 +49,12 @@ class ArtifactScreensTest : public GameTest {
         Sent(), [=](const std::string& sent) { return std::string_view(sent).starts_with(request); }));
   }
 
-  // Looks for an attribute that cannot be drawn, since a slot that is kept has it.
+  // Looks for one of the rarest, which doesn't come so soon.
   void RefineForever() {
     Open(kDetails, {Piece(kWorn)});
     Tap("refineTab");
     Tap("autoBaptizeBtn");
-    Tap("listGrid/0/toggle_6");
+    Tap("listGrid/1/toggle_6");
     Sent();
     Tap("start");
   }

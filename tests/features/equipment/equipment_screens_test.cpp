@@ -96,6 +96,17 @@ TEST_F(EquipmentScreensTest, EachQuickTapEnhances) {
   EXPECT_EQ(Equip(kPlainAxe)->equipBagInfo->lv, 3);
 }
 
+TEST_F(EquipmentScreensTest, TapsThatWaitAreForgottenWithTheirPage) {
+  Open(kWorkshop, {kEnhancingPage, Equip(kPlainAxe)});
+  Serve(Serving::Silent);
+  TapQuickly("enhance", 3);
+  Close(kWorkshop);
+  Serve(Serving::Usual);
+  Pass(30);  // until the request is sent again
+  Settle();
+  EXPECT_LE(Equip(kPlainAxe)->equipBagInfo->lv, 1);
+}
+
 TEST_F(EquipmentScreensTest, ARefusedEnhancingIsNotCelebratedLater) {
   Open(kWorkshop, {kEnhancingPage, Equip(kPlainAxe)});
   Serve(Serving::Refusing);

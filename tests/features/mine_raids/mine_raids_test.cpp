@@ -1,4 +1,5 @@
 #include "data/items/owned.h"
+#include "engine/format.h"
 #include "enums/items.h"
 #include "features/mine_raids/raid_rules.h"
 #include "panels/GrabMineDetailPanel.h"
@@ -133,6 +134,16 @@ TEST_F(MineRaidsTest, AFightDecidesWhoseMineItIs) {
   SignInAgain();
   Open(panels::GrabMineMessagePanel);
   EXPECT_THAT(Texts("ownLog"), Contains(HasSubstr("You drove")));
+}
+
+TEST_F(MineRaidsTest, RevengeNamesItsPrice) {
+  constexpr int32_t kSilverVein = 1013, kOwnNews = 1, kAttack = kAttacked, kOwner = 1, kLost = 1;
+  const auto mine = StaticDataCenter::GetMineDataByID(kSilverVein);
+  Open(panels::GrabMineMessagePanel);
+  Answer("GC_Mine_MyLog",
+         Join(R"({"type": )", kOwnNews, R"(, "logList": [{"mineId": )", kSilverVein, R"(, "status": )",
+              kAttack, R"(, "type": )", kOwner, R"(, "result": )", kLost, R"(, "handelName": "Wren"}]})"));
+  EXPECT_THAT(Texts("ownLog/0/revengePart"), Contains(Format("{0:N0}", mine->costnum)));
 }
 
 }  // namespace

@@ -59,6 +59,21 @@ TEST_F(MysteryShopTest, TheBlackMarketIsRefreshedForFreeAndThenForSouls) {
   EXPECT_THAT(Sent(), ElementsAre());
 }
 
+TEST_F(MysteryShopTest, WhatTheBlackMarketAsksEndsWithIt) {
+  Answer("GC_War_BlackMarketeer");
+  Open(panels::BlackMarketOpenTipPanel);
+  Tap("look");
+  WillAnswer("GC_MysteryShop_List", R"({"MysteryShopInfoList": [{"shopId": 7}]})");
+  Answer("GC_BlackMarketeer_List", R"({"BlackMarketeerInfoList": [{"shopId": 7}]})");  // for gems
+  Answer("GC_Show_BlackMarketeer", R"({"blackMarketeerResident": 0, "blackMarketeercdTime": 3000})");
+  Tap("marketGrid/0/buy");
+  Pass(4);
+  Settle();
+  Sent();
+  Tap("OKBtn");
+  EXPECT_THAT(Sent(), ElementsAre()) << "the mystery shop has an offer of the same number";
+}
+
 TEST_F(MysteryShopTest, MoreRefreshesArePromisedOnlyBelowTheHighestVipLevel) {
   OpenMarket(Market::Mystery);
   Answer("GC_Show_MysteryShop", R"({"refreshTimes": 0, "freeRefreshTimes": 0})");

@@ -124,7 +124,7 @@ def CG_Resident_GiftBuy(game, request):
 @rule
 def CG_ResetCopy_Activity(game, request):
     state = period(game, CHOICE)
-    if state.get("chosen") or request.giftsId not in [row.ID for row in gifts(CHOICE)]:
+    if state.get("chosen") or request.giftsId not in [bean["id"] for bean in gift_list(game, CHOICE) if bean["status"] == CAN_BUY]:
         raise Refused()
     state["chosen"] = {"id": request.giftsId, "end": now() + CHOSEN_FOR}
     yield resident(game, CHOICE)

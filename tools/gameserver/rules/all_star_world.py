@@ -88,14 +88,6 @@ def fights_are_on(game):
     return status in (GROUPS, FINAL) and (fight > 1 or progress == UNDER_WAY)
 
 
-def has_matches_left(game):
-    """Whoever loses a match of the groups is out."""
-    state, stage = championship(game)
-    groups = [match for match in state["matches"].values() if match["round"] <= GROUP_ROUNDS]
-    return SCHEDULE[stage.name][0] != OVER and not any(
-        own_key(game) in match["players"] and matches.winner(match) not in (0, own_key(game)) for match in groups)
-
-
 def fighters(game, key):
     """Those who fight here for a player."""
     return team(game) if key == own_key(game) else rivals.line_up(game, key)

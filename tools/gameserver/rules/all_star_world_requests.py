@@ -6,7 +6,7 @@ from fights import shown_skin
 from kit import *
 from rules.all_star_world import *
 from rules.all_star_world_bets import bets
-from rules.all_star_world_rounds import contenders, edition, log_entry, opponent, place, place_prize, prize, standing
+from rules.all_star_world_rounds import contenders, edition, has_matches_left, log_entry, opponent, place, place_prize, prize, standing
 from rules.role import role
 from rules.shared import matches, replays, rivals
 
@@ -173,6 +173,8 @@ def CG_Cross_AllStar_Request_buy(game, request):
         buy(game, state, "csaBatNumTemplateVO", "crossAllStarArenaBuyMaxId", "bought", request.count)
         state["left"] += request.count
     elif request.buyId == CHEERS:
+        if status == OVER:
+            raise Refused()
         buy(game, state, "csaInspireNumTemplateVO", "inspireBuyMaxId", "cheersBought", request.count)
         state["cheers"] += request.count
     elif request.buyId == BLESSING:

@@ -123,6 +123,16 @@ def draw_groups(game, stage):
     state["matches"] = {str(group): matches.match(group, 1, field[2 * at:2 * at + 2]) for at, group in enumerate(MATCHES[1])}
 
 
+def has_matches_left(game):
+    """Whoever doesn't come into the next part is out, as is whoever loses a match of the groups."""
+    state, stage = championship(game)
+    status, own = SCHEDULE[stage.name][0], own_key(game)
+    if status < DRAW:
+        return status < QUALIFIED or own in contenders(game)
+    groups = [match for match in state["matches"].values() if match["round"] <= GROUP_ROUNDS and own in match["players"]]
+    return status != OVER and bool(groups) and all(matches.winner(match) in (0, own) for match in groups)
+
+
 def feeders(round, at):
     """The two matches whose players meet in this one."""
     return [MATCHES[round - 1][2 * at + side] for side in (0, 1)] if round < LAST_ROUND else list(MATCHES[LAST_ROUND - 1])

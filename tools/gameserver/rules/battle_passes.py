@@ -131,6 +131,8 @@ def pass_bought(game, product):
     if not type:
         return False
     begin_season(game, type)
+    if bought and role(game)[PASSES[type].owned]:
+        raise Refused()
     if bought:
         role(game)[PASSES[type].owned] = 1
     else:

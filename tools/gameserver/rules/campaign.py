@@ -15,8 +15,7 @@ HEARTS_FOR_STARS = (0, 50, 90)  # percent of the hearts that must be left for on
 MAX_SWEEPS = 10
 PROGRESS = {ELITE: "maxWaveEssence", NIGHTMARE: "maxHardWave"}
 CHAPTER_ROW = {ELITE: 1, NIGHTMARE: 2}  # its levelType
-RESET_PRICES = {ELITE: (4, "replicaReset3"), NIGHTMARE: (6, "hardReset2")}  # battleType, the VIP's limit
-NORMAL_RESET, NIGHTMARE_BUY = (1, "replicaReset"), (5, "hardReset1")  # the same for others, and for more nightmare fights
+NORMAL_RESET, ELITE_RESET, NIGHTMARE_BUY = (1, "replicaReset"), (4, "replicaReset3"), (5, "hardReset1")  # battleType, the VIP's limit
 STAR_DOT = 15
 STAGE_WON = "stage_won"  # what is @after this follows each win, also those of a sweep
 LONGEST_FIGHT = 2 * HOUR
@@ -132,10 +131,10 @@ def level_info(game, level):
 
 
 def fights_left(game, wave):
-    left = wave.rePlayTimes - wave_info(game, wave.waveID)["num"]
-    if wave.isXtreme != NIGHTMARE:
-        return left
-    return min(left, constants().hardBattle + war(game)["hardWaveBuyTimes"] - war(game)["hardWaveUseTimes"])
+    """Nightmare waves share theirs, to which more can be bought."""
+    if wave.isXtreme == NIGHTMARE:
+        return constants().hardBattle + war(game)["hardWaveBuyTimes"] - war(game)["hardWaveUseTimes"]
+    return wave.rePlayTimes - wave_info(game, wave.waveID)["num"]
 
 
 def admitted(game, id, fights=1):
@@ -395,10 +394,11 @@ def CG_Get_War_Star_Reward(game, request):
 def CG_Reset_WaveInfo(game, request):
     wave, key = admitted(game, request.waveId, 0), str(request.waveId)
     resets = wave_info(game, wave.waveID)["resetTimes"]
-    buy(game, RESET_PRICES.get(wave.isXtreme, NORMAL_RESET), resets)
+    if wave.isXtreme == NIGHTMARE or not today(game)["fights"].get(key):  # it would bring no fight
+        raise Refused()
+    buy(game, ELITE_RESET if wave.isXtreme == ELITE else NORMAL_RESET, resets)
     today(game)["resets"][key], today(game)["fights"][key] = resets + 1, 0
     yield "GC_Reset_WaveInfo", {"WaveInfo": wave_info(game, wave.waveID)}
-    yield "GC_War_HardWave_Info", special_info(game, NIGHTMARE)
 
 
 @rule

@@ -56,6 +56,8 @@ def CG_Relation_War_Start(game, request):
     if any(before and before not in passed(game) for before in (step.difficultyId1, step.difficultyId2)):
         raise Refused()
     if challenges(game)["left"] < 1:
+        if step.id in passed(game):  # it gives nothing more
+            raise Refused()
         game.pay(*extra_price())
         challenges(game)["left"] += 1  # which stays until a trial is won
         yield challenge_info(game)

@@ -109,7 +109,7 @@ def CG_Check_Charge_Status(game, request):
     for order in request.chargeNoInfoList:
         product = game.state("orders").get("open", {}).pop(str(order["chargeNo"]), None)
         for row in table("ChargeTemplateVO").where(statusID=product)[:1]:
-            if not is_delivered(game, row):  # paid before its offer ended: gems for the same price, which are as many as VIP points
+            if not is_delivered(game, row):  # over by now, or paid twice: gems for the same price, which are as many as VIP points
                 mail.send(game, row.nameLangId, "Charge_Late",
                           [reward(Kind.Diamond, 0, row.getVIPExp), reward(Kind.vipnumber, 0, row.getVIPExp)])
         states.append({"chargeNo": order["chargeNo"], "status": DELIVERED if order["chargeNo"] <= last else WAITS})

@@ -75,6 +75,8 @@ def CG_Tower_Fight(game, request):
 
 @rule
 def CG_Tower_Dice(game, request):
+    if tower(game)["layer"] not in table("EndlessTowerTemplateVO"):
+        raise Refused()
     game.pay(Kind.NormalItem, DICE, 1)
     tower(game)["buff"] = random.choice(table("EndlessTowerBuffTemplateVO").rows).ID
     yield "GC_Tower_Dice", {"buffId": tower(game)["buff"]}

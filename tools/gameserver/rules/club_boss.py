@@ -9,7 +9,8 @@ HEALTH = 9000  # of a boss, for each floor
 MATES_AN_HOUR, MATES = 0.04, 0.9  # the share of it that the others take, and the most
 PATIENCE = 8  # how many blows a hero takes from a boss
 REVIVAL = 5 * MINUTE
-REWARD_DOT, ALL_BOUGHT = 50, -9023  # the latter is a row of the error table
+REWARD_DOT = 50
+ALL_BOUGHT, NONE_LEFT = -9023, -9025  # rows of the error table
 SKILLS = (100911, 100921, 100931)
 OFFICERS = (club.LEADER, club.VICE_LEADER)
 PURSE, HOARD, SPOILS = 441, 442, 443  # items in the warehouse
@@ -177,6 +178,8 @@ def CG_ClubBoss_Buy_BattleCount(game, request):
     rows = table("ArmyBossBuyTemplateVO")
     vip = min(role(game)["vipLv"], rows.rows[-1].vip)  # the last row holds for all above it
     day, row = today(game), next(iter(rows.where(vip=vip)), None)
+    if not may_fight(club.own(game), siege(game)):
+        raise Refused(NONE_LEFT)
     if not row or day["bought"] >= row.buyNum:
         raise Refused(ALL_BOUGHT)
     game.pay(Kind.Diamond, 0, row.price)

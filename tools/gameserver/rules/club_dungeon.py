@@ -235,10 +235,15 @@ def CG_Club_Level_Info(game, request):
     yield level_info(game, state)
 
 
+def may_still_fight(game, state):
+    """Somewhere where the boss still stands."""
+    return own_castle(game, state) > NOWHERE and not state["beaten"]
+
+
 @rule
 def CG_Club_BuyChallenge_Info(game, request):
     state = battle(game)
-    if state["fights"] or request.castleId != own_castle(game, state):
+    if state["fights"] or request.castleId != own_castle(game, state) or not may_still_fight(game, state):
         raise Refused()
     game.pay(Kind.Diamond, 0, settings().clubBattleCost)
     state["fights"] = 1
@@ -249,7 +254,7 @@ def CG_Club_BuyChallenge_Info(game, request):
 def CG_Club_Battle_Inspire(game, request):
     state = battle(game)
     row = table("ClubInspirePVPTemplateVO").get(state["inspired"] + 1)
-    if not row or state["inspired"] >= privileges(game).clubInspire:
+    if not row or state["inspired"] >= privileges(game).clubInspire or not may_still_fight(game, state):
         raise Refused()
     game.pay(Kind.Diamond, 0, row.cost)
     state["inspired"] += 1
@@ -270,7 +275,7 @@ def CG_Club_Battle_Pvp_HeroIn(game, request):
 def CG_Club_Battle_Challenge(game, request):
     state = battle(game)
     here, kind = own_castle(game, state), request.clubWaveType
-    if status() != FIGHTING or request.castleId != here or here <= NOWHERE or state["fights"] < 1 or state["beaten"]:
+    if status() != FIGHTING or request.castleId != here or state["fights"] < 1 or not may_still_fight(game, state):
         raise Refused()
     if kind == WAVES and state["done"] or kind == BOSS and not (state["done"] and state["team"]):
         raise Refused()

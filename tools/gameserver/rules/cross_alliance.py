@@ -106,7 +106,7 @@ def clubs(game):
 
 def enemies(game):
     """Players who can be beaten, the strongest first."""
-    return [key for key in rivals.near(game, rivals.MANY * 2 // 3) if rivals.rival(game, key)["clubName"] in clubs(game)]
+    return [key for key in rivals.near(game, rivals.MANY // 3) if rivals.rival(game, key)["clubName"] in clubs(game)]
 
 
 def war(game):
@@ -571,7 +571,7 @@ def CG_CrossMine_Recall_Fort(game, request):
 @rule
 def CG_CrossMine_BuyMorale(game, request):
     own = own_fort(war_to_fight(game), request.manorId, request.fortId)
-    if not own or request.useNum < 1:
+    if not own or request.useNum < 1 or own["morale"] + (request.useNum - 1) * settings().exchangeMorale >= settings().moraleTop:
         raise Refused()
     game.pay(Kind.NormalItem, settings().specialProps, request.useNum)
     own["morale"] = min(own["morale"] + request.useNum * settings().exchangeMorale, settings().moraleTop)

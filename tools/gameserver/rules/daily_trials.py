@@ -118,7 +118,7 @@ def CG_WarDaily_Sweeps(game, request):
 @rule
 def CG_WarDaily_Buy(game, request):
     kind = request.warDailyId
-    if request.challengeTimes != 1 or counts(game, kind)["surplusBuyCount"] < 1:
+    if kind not in open_today(game) or request.challengeTimes != 1 or counts(game, kind)["surplusBuyCount"] < 1:
         raise Refused()
     game.pay(Kind.Diamond, 0, table("BattleResetTemplateVO").where(
         battleType=FURTHER_TRY, frequency=today(game, kind)["bought"] + 1)[0].useUp)

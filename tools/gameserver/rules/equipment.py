@@ -167,6 +167,8 @@ def CG_Succinct_Equip(game, request):
     may_repeat = request.times == 1 or request.times in (5, 10) and privileges(game)[f"times{request.times}"]
     if not mode or not limits or not may_repeat or stage and role(game)["lv"] < stage.succinctLimitLv:
         raise Refused()
+    if equipment_refining.is_full(game, piece):
+        raise Refused()
     prices = [(mode.itemType1, mode.itemID1, mode.itemNum1)]
     if request.type in MONEY:
         prices.append((MONEY[request.type], 0, mode.itemNum2))
@@ -209,9 +211,7 @@ def CG_SuccinctPromotion_Equip(game, request):
     grade = done["grade"] + 1
     stage = table("SuccinctslimitTemplateVO").get(grade)
     prices = table("PromotionTemplateVO").where(equipType=row.grade, succinctStage=grade, isGold=row.isGold)
-    limits = equipment_refining.limits(game, piece)
-    is_full = limits and all(done[f"curValue{n}"] >= limit for n, limit in enumerate(limits, 1))
-    if not stage or not prices or not is_full or role(game)["lv"] < stage.succinctLimitLv:
+    if not stage or not prices or not equipment_refining.is_full(game, piece) or role(game)["lv"] < stage.succinctLimitLv:
         raise Refused()
     price = prices[0]
     spent = [(price.itmeType1, price.itmeID1, price.itmeNum1)]

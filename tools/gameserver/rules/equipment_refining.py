@@ -58,6 +58,12 @@ def limits(game, piece):
     return [raised(limit, kept(game, piece["key"])["grade"]) for _, limit in row.limits] if row else []
 
 
+def is_full(game, piece):
+    """Whether nothing but the next grade can add to it."""
+    done, most = kept(game, piece["key"]), limits(game, piece)
+    return bool(most) and all(done[f"curValue{n}"] >= limit for n, limit in enumerate(most, 1))
+
+
 def values(game, piece):
     """Each grade that is passed adds its limit to the values that are kept."""
     if not is_refined(game, piece["key"]):

@@ -226,7 +226,8 @@ def CG_Sweep_Steps(game, request):
 def CG_Reset_Climb(game, request):
     state = tower(game)
     price = table("RestartCostTemplateVO").get(state["resets"] + 1)
-    if state["resets"] >= resets(game) or not price:
+    has_begun = state["over"] or state["stars"] or state["floor"] > 1
+    if not has_begun or state["resets"] >= resets(game) or not price:
         raise Refused()
     game.pay(Kind.Diamond, 0, price.cost)
     state["resets"] += 1

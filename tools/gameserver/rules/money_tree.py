@@ -25,6 +25,8 @@ def CG_Show_GoldTree(game, request):
 def pot(game, product):
     if product.statusID == constants().moneyTreeStatusId:
         activities.required(game, EVENT)
+        if tree(game).get("pot"):
+            raise Refused()
         tree(game)["pot"] = True
         game.push("GC_Update_TreeTreasureBowl", {"isTreasureBowl": 1})
         return True

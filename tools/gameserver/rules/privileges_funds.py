@@ -97,6 +97,8 @@ def buy_fund(game, product):
     for name in (LEVELS, *TOWERS):
         if table(name)[1].statusID != product.statusID:
             continue
+        if fund(game, name)["bought"]:
+            raise Refused()
         fund(game, name)["bought"] = 1
         if name == LEVELS:
             game.push("GC_Active_LevelUpFund", {"isActive": 1})

@@ -143,10 +143,11 @@ class Ornaments(Gear):
     kind_class, plain = heroes_wardrobe.Ornaments, {"lv": 0, "refinelv": 0}
 
     def invested(self, piece):
-        """The experience comes back as pearls, which serve to strengthen another."""
+        """The experience comes back as pearls, which serve to strengthen another, and what each point of it has cost."""
         level = table("OrnamentsUpTemplateVO").where(grade=self.kind.row(piece).grade, lv=piece["lv"])
         experience = sum(row.totalExp for row in level)
         yield Kind.ornaments, PEARL, -(-experience // table("OrnamentsTemplateVO")[PEARL].exp)
+        yield Kind.Silver, 0, experience
         for step in table("RefineTemplateVO").where(grade=self.kind.row(piece).grade):
             if step.refineLv <= piece["refinelv"]:
                 yield Kind.Silver, 0, step.money
@@ -191,6 +192,8 @@ def CG_Smelter_Decompose(game, request):
 def CG_Smelter_Recover(game, request):
     chosen = things(game, request)
     gain = chosen.renewal_gain()
+    if not gain:
+        raise Refused()
     game.pay(Kind.Diamond, 0, chosen.renewal_price())
     chosen.renew()
     rewards = game.give_all(gain)

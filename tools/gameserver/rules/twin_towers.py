@@ -93,7 +93,7 @@ def CG_Show_TeamClimb_Info(game, request):
 @rule
 def CG_Buy_TeamClimb_Physical(game, request):
     sold, count = today(game), request.buyPhysicalNum
-    if not 0 < count <= settings().staminaTop - sold.get("bought", 0):
+    if climb(game)["cleared"] or not 0 < count <= settings().staminaTop - sold.get("bought", 0):
         raise Refused()
     game.pay(Kind.Diamond, 0, settings().diamondNum * count)
     sold["bought"] = sold.get("bought", 0) + count

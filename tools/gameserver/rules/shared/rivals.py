@@ -21,6 +21,8 @@ CLUBS = ["Night Watch", "Paper Cranes", "Ember Court", "The Wick Trimmers", "Mot
 FIRST_STRANGER, STEP = 30_010_001, 10_000  # the first key, and from one to the next, as the neighbours are numbered
 TEAM_SIZE, STARS = 5, 4  # of a team that is made up for a fight
 LINE_UP = 6  # heroes at most
+PORTRAITS = 32  # that players choose from
+FIRST_FACE = 5  # where their choice begins, so that the strongest eight differ
 STATUES_FROM = 45  # a player's level
 MANY = 120  # strangers that a mode chooses from; those after them guard the tower
 MATCHES = 8  # opponents who take turns
@@ -102,8 +104,31 @@ def short_name(game, club):
 
 
 @functools.cache
-def portraits():
-    return [row.imageID for row in table("PlayerHeadPortraitTemplateVO").rows if row.display]
+def made_up_level(key):
+    chance = random.Random(key)
+    for draws in FIRST_NAMES, LAST_NAMES, range(PORTRAITS):
+        chance.choice(draws)  # unused, but everybody keeps the level that he has had in stored worlds
+    return chance.randrange(8, 90)
+
+
+@functools.cache
+def made_up_portraits():
+    """Of those whom a mode chooses from. Who may be seen together, as they are of about one level or follow each other, have
+    different ones."""
+    worn = {}  # by portrait: the numbers and levels of those who have it
+    chosen = {}
+    for number, key in enumerate(strangers(MANY)):
+        level = made_up_level(key)
+        leaders = leaders_at(level)
+        chosen[key] = max(leaders[FIRST_FACE:] + leaders[:FIRST_FACE], key=lambda portrait: min(
+            (min(number - other, abs(level - of_other)) for other, of_other in worn.get(portrait, ())), default=MANY))
+        worn.setdefault(chosen[key], []).append((number, level))
+    return chosen
+
+
+def made_up_portrait(key):
+    leaders = leaders_at(made_up_level(key))
+    return made_up_portraits().get(key) or leaders[key // STEP % len(leaders)]
 
 
 def rival(game, key):
@@ -114,11 +139,8 @@ def rival(game, key):
     if key == own["roleKey"]:
         return {"key": key, "name": own["name"], "image": own["image"], "frame": own["headframeId"], "lv": own["lv"],
                 "vip": 0 if own["vipSwitch"] else own["vipLv"], "clubName": club_name(game, key) if own["clubId"] else "", "serverId": HOME, "serverName": SERVERS[HOME][0]}
-    chance = random.Random(key)
-    for names in FIRST_NAMES, LAST_NAMES:
-        chance.choice(names)  # unused, but everybody keeps the level that he has had in stored worlds
-    made_up = {"name": stranger_name(key), "headIcon": chance.choice(portraits()), "level": chance.randrange(8, 90)}
-    who, server = known or made_up, home_of(key)
+    who = known or {"name": stranger_name(key), "headIcon": made_up_portrait(key), "level": made_up_level(key)}
+    server = home_of(key)
     return {"key": key, "name": who["name"], "image": who["headIcon"], "frame": who.get("headFrameId", 0), "lv": who["level"],
             "vip": who.get("vip", who["level"] // 15), "clubName": club_name(game, key), "serverId": server,
             "serverName": SERVERS[server][0]}
@@ -136,23 +158,52 @@ def role_key(game, key):
 
 
 def line_up(game, key):
-    """The same heroes at every look: more and better ones the higher the player's level is."""
+    """The same heroes at every look: more and better ones the higher the player's level is. He wears the portrait of the first."""
     if key in ROBOTS:
         return ROBOTS[key][1](game)
     if key == role(game)["roleKey"]:
         return formation.team(game) or owned(game)[:LINE_UP]
-    return [dict(hero) for hero in made_up_heroes(key, rival(game, key)["lv"])]
+    who = rival(game, key)
+    return [dict(hero) for hero in made_up_heroes(key, who["lv"], who["image"])]
 
 
 @functools.cache
-def made_up_heroes(key, level):
-    forms = {}  # the best one of each hero, from three stars (30000) on
+def heroes_at(level):
+    """The best form of each hero that a player of this level has, from three stars (30000) on, by the portrait."""
+    forms = {}
     for row in table("HeroTemplateVO").rows:
         if row.baseheroID and row.heroID in table("HeroSkillTemplateVO") and 30000 <= row.star <= 40000 + level * 600:
-            forms[row.baseheroID] = row.heroID
-    ids, first = list(forms.values()), (key // STEP - 2003) * 3
-    return [outfits.equipped({"key": key * 10 + place} | within_limit(ids[(first + place) % len(ids)], max(level * 3 // 2 - place, 1)))
-            for place in range(min(LINE_UP, 2 + level // 6))]
+            forms[row.heroCardIcon] = row.heroID
+    return {portrait: computed(within_limit(id, max(level * 3 // 2, 1))) for portrait, id in forms.items()}
+
+
+def team_size(level):
+    return min(LINE_UP, 2 + level // 6)
+
+
+def is_weaker(hero, leader):
+    """Also once both wear something."""
+    return hero["fightPower"] * 8 < leader["fightPower"] * 7
+
+
+@functools.cache
+def leaders_at(level):
+    """The portraits of those who find enough weaker heroes for a team."""
+    heroes = heroes_at(level)
+    followers = {portrait: sum(is_weaker(hero, leader) for hero in heroes.values()) for portrait, leader in heroes.items()}
+    return [portrait for portrait, count in followers.items() if count >= team_size(level) - 1]
+
+
+@functools.cache
+def made_up_heroes(key, level, portrait):
+    """The strongest comes first, and is the one on the portrait."""
+    heroes = heroes_at(level)
+    order = list(heroes)
+    first = order.index(portrait) if portrait in heroes else key // STEP % len(order)
+    leader, *others = [heroes[each] for each in order[first:] + order[:first]]
+    team = [leader, *sorted(others, key=lambda hero: not is_weaker(hero, leader))][:team_size(level)]
+    return [outfits.equipped({"key": key * 10 + place} | within_limit(hero["heroId"], max(level * 3 // 2 - place, 1)))
+            for place, hero in enumerate(team)]
 
 
 def pet(game, key, team=None):
@@ -239,7 +290,7 @@ def weakened(team, lowered):
 def near(game, count, at_home=None):
     """Keys of opponents whose line-ups come close to the player's, and most can be beaten; the strongest first. They are of
     all servers, or all of the player's own, or none of them."""
-    own = power(formation.team(game)) * 4 // 5
+    own = power(formation.team(game)) * 7 // 10
     fitting = (key for key in strangers(MANY * len(SERVERS)) if at_home in (None, is_at_home(key)))
     strength = {key: power(line_up(game, key)) for key in islice(fitting, MANY)}
     return sorted(sorted(strength, key=lambda key: abs(strength[key] - own))[:count], key=lambda key: -strength[key])

@@ -1,0 +1,65 @@
+#include "panels/picture_faults.h"
+
+#include <cmath>
+
+#include "engine/draw/camera.h"
+#include "engine/draw/material.h"
+#include "engine/draw/texture.h"
+#include "engine/ui/dump.h"
+#include "engine/ui/panel.h"
+#include "engine/ui/sprite.h"
+#include "panels/sight.h"
+
+namespace game {
+namespace {
+
+constexpr float kUnseen = 0.04f;    // a difference of the proportions that nobody sees
+constexpr float kPlainPixels = 24;  // smaller ones are plain colours
+
+// What a sprite draws, which only its kind may ask for.
+struct Drawing : UIBasicSprite {
+  static Quads QuadsOf(const UIBasicSprite& sprite) {
+    Quads quads;
+    (sprite.*&Drawing::Fill)(quads, sprite.node().ToWorld());
+    return quads;
+  }
+  static Ref<Texture> TextureOf(const UIBasicSprite& sprite) { return (sprite.*&Drawing::PictureTexture)(); }
+  static bool Glows(const UIBasicSprite& sprite) { return (sprite.*&Drawing::PictureMaterial)() != nullptr; }
+};
+
+std::string FaultOf(const UIBasicSprite& sprite) {
+  const Quads quads = Drawing::QuadsOf(sprite);
+  const Ref<Texture> texture = Drawing::TextureOf(sprite);
+  const Ref<Camera> camera = Camera::ByLayer(sprite.Panel()->node().Layer());
+  const bool is_strip = dynamic_cast<const UI2DSprite*>(&sprite) != nullptr;
+  if (quads.size() != 4 || is_strip || !texture || !camera || Drawing::Glows(sprite)) return "";
+  const Vec2 pixels = {static_cast<float>(texture->Width()), static_cast<float>(texture->Height())};
+  const auto side = [&](size_t to) {  // how long an edge is on the screen, and how many pixels it has
+    const Vertex &from = quads[0], &end = quads[to];
+    const Vec3 way = camera->WorldToScreen(end.position) - camera->WorldToScreen(from.position);
+    return Vec2{way.Xy().Length(), ((end.uv - from.uv) * pixels).Length()};
+  };
+  const Vec2 width = side(3), height = side(1);
+  if (std::min(width.y, height.y) < kPlainPixels || height.x <= 0) return "";
+  const float wider = width.x / width.y / (height.x / height.y);
+  if (std::abs(std::log(wider)) > kUnseen)
+    return Join("is drawn ", std::lround(wider * 100), "% as wide as its proportions");
+  const float larger = width.x / width.y;
+  return larger > 1 + kUnseen ? Join("is enlarged to ", std::lround(larger * 100), "% of its pixels") : "";
+}
+
+}  // namespace
+
+std::vector<std::string> PictureFaults(const Node& root) {
+  std::vector<std::string> faults;
+  for (const VisibleWidget& shown : VisibleWidgets()) {
+    const auto sprite = shown.node->GetComponent<UIBasicSprite>();
+    if (!sprite || shown.type != sprite->Class().Name() || !shown.node->IsUnder(&root)) continue;
+    const std::string fault = FaultOf(*sprite);
+    if (!fault.empty())
+      faults.push_back(Join("the picture ", shown.text, " at ", PlaceOf(*shown.node, root), " ", fault));
+  }
+  return faults;
+}
+
+}  // namespace game
