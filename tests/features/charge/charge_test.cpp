@@ -20,6 +20,7 @@
 #include "shell/texts.h"
 #include "support/game_test.h"
 #include "tables/rows/recharge.h"
+#include "widgets/grid/super_grid.h"
 
 namespace game {
 namespace {
@@ -129,15 +130,16 @@ TEST_F(ChargeTest, EachParcelOpensTheNextOne) {
 
 TEST_F(ChargeTest, AnOperatorsGiftThatHasEndedIsNotListed) {
   Open(panels::OperationLimitActivityPanel);
+  const auto listed = [&] { return Find("giftList").GetComponentInChildren<UISuperGrid>()->itemInfoCount(); };
+  const int before = listed();
   for (const int64_t left : {kHour, -kHour}) {
-    Answer(
-        "GC_Show_Activity_Gift",
-        Format(
-            R"({{"giftKey": {0:D}, "giftName": "Gift {0:D}", "statusId": {1:D}, "limitNum": 1, "endTime": {2:D}}})",
-            left > 0 ? 1 : 2, left > 0 ? 901 : 902, ServerNow() + left));
+    Answer("GC_Show_Activity_Gift",
+           Join(R"({"limitNum": 1, "buyNum": 0, "giftBgd": "9300006", "giftKey": )", left > 0 ? 1 : 2,
+                R"(, "statusId": )", left > 0 ? 901 : 902, R"(, "endTime": )", ServerNow() + left, "}"));
+    Pass(1);
   }
-  Settle();
-  EXPECT_THAT(Texts("giftList"), testing::AllOf(Contains("Gift 1"), testing::Not(Contains("Gift 2"))));
+  EXPECT_EQ(ActivityStore::State().giftBagDataByGM.size(), 2u);
+  EXPECT_EQ(listed(), before + 1);
 }
 
 TEST_F(ChargeTest, ABargainIsThereUntilItIsSoldOut) {

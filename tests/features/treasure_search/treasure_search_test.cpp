@@ -1,5 +1,4 @@
 #include "core/deadline.h"
-#include "core/durations.h"
 #include "data/items/owned.h"
 #include "features/treasure_search/rules.h"
 #include "panels/CommonRewardPanel.h"
@@ -133,8 +132,11 @@ TEST_F(TreasureSearchTest, OnceTheTasksAreOverOnlyTheTradeIsLeft) {
 TEST_F(TreasureSearchTest, TheOutfittersShopTurnsIntoTheTradeWhenTheTasksEnd) {
   Tap("gifts");
   ASSERT_THAT(Texts("shopTitle"), ElementsAre("Outfitter"));
-  const int64_t left = Search::Data().taskEndTime - ServerNow();
-  SleepHours(static_cast<int>(left / kHour) + 1);
+  const std::string soon = Join(R"({"buyTime": )", ServerNow() + 3000, "}");
+  WillAnswer("GC_Show_Treasure", soon);
+  Answer("GC_Show_Treasure", soon);
+  Pass(5);
+  Settle();
   EXPECT_THAT(Texts("shopTitle"), ElementsAre("Treasure Trade"));
 }
 
