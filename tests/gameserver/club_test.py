@@ -143,6 +143,22 @@ class ClubTest(ShippedPlayer):
         self.assertTrue(self.granted("CG_Sys_GetTime"))
         self.assertEqual((1, 1, 1), (self.letters("Club_Donation_Complete"), self.letters("Club_ClubContribution"), self.letters("Club_GiftBags")))
 
+    def test_a_request_that_a_small_club_cannot_fill_ends_with_its_day(self):
+        self.start("member")
+        del club.life(kit.Turn(self.player, None))["members"][3:]
+        for day in range(2):
+            self.assertTrue(self.granted("CG_Request_Donate", chipId=1002300, message=""), day)
+            clock.ahead += 24
+            self.ask("CG_Sys_GetTime")
+            self.assertEqual(day + 1, self.letters("Club_Donation_Complete"))
+
+    def test_a_short_notice_is_no_flag(self):
+        for form, flag, notice in ({"clubAbbreviation": "OWL"}, "OW", "Hi"), ({"clubAbbreviation": ""}, "Hi", ""):
+            self.start("veteran")
+            self.assertTrue(self.granted("CG_Create_Club", clumName="Owls", clubFlag="Hi", clubIcon=0, limitCond=0, limitLv=0, limitVipLv=0, **form))
+            info = self.player.answers["GC_Load_Club_Info"]
+            self.assertEqual((flag, notice), (info["clubInfo"]["clubFlag"], info["noticeInfo"]["affiche"]))
+
     def test_the_talk_of_a_club_stays_there(self):
         self.start("member")
         self.ask("CG_Send_WorldOut", msgtype=1, content="Good night!", chatParamBean={"type": 0})

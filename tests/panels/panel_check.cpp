@@ -28,6 +28,7 @@ constexpr PanelTrial kTrials[] = {
     {"on a tablet", Serving::Usual, {1024, 768}, PanelTrial::Looks},
     {"in Chinese", Serving::Usual, {}, PanelTrial::Looks, "ChineseSimplified"},
     {"in Arabic", Serving::Usual, {}, PanelTrial::Looks, "Arabic"},
+    {"answered late", Serving::Silent, {}, PanelTrial::Waits},
     {"left open", Serving::Usual, {}, PanelTrial::LeavesOpen},
     {"with brackets in names", Serving::Tagged, {}, PanelTrial::ReadsNames},
 };

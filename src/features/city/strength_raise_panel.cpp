@@ -17,6 +17,7 @@ class UIStrengthRaisePanel : public PanelOf<panels::StrengthRaise> {
  public:
   void OnOpen() override {
     ShowPortion(false);
+    waiting->SetActive(false);  // until the answer
     countDownTimerCtr->node().SetActive(false);
     Listen(EmDataType::STRENGTH_RAISE_FEEDBACK, &UIStrengthRaisePanel::StrengthRaiseFeedBack);
     Listen(EmDataType::STRENGTH_RAISE_COUNTDOWN, &UIStrengthRaisePanel::StrengthRaiseCountDown);

@@ -73,7 +73,7 @@ void ShowHonouredClubs(Ranking& ranking) {
   const auto clubs = HonouredIn(Ranked::Clubs);
   ShowClubs(ranking, clubs);
   const auto& own = ClubDataCenter::State().clubInfo;
-  if (!own) return;
+  if (!own || !clubs) return;
   const auto entry = FirstWhere(ItemsOf(clubs), [&](const auto& one) { return one->clubId == own->id; });
   ShowOwnClub(ranking, entry ? entry->rank : 0, entry ? entry->pebbleNum : 0,
               FullName(own->clubAbbreviation, own->clubName));

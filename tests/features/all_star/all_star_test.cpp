@@ -457,6 +457,15 @@ TEST_F(GroupsTest, NoBlessingIsSoldToWhoeverIsOut) {
   EXPECT_THAT(Texts("onlooker"), ElementsAre(StartsWith("Your matches are over")));
 }
 
+TEST_F(FinalTest, TheLoginBringsTheStageAndTheHistoryMarksItsEdition) {
+  EXPECT_FALSE(WorldStars::State().statusCountDown.Passed());
+  for (int visit = 0; visit < 2; ++visit) {
+    Open("City/UIAllStarRankingPanel");
+    EXPECT_TRUE(IsShown("editions/0/chosen")) << visit;
+    Close("City/UIAllStarRankingPanel");
+  }
+}
+
 TEST_F(FinalTest, EachMatchTellsWhatItIsForAndWhatTheCrowdThinks) {
   Open(panels::CrossServerAllStarChampionshipsMatchPanel);
   const auto match = MakeShared<AllstarBattleInfo>();
