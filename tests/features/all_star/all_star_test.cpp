@@ -13,6 +13,7 @@
 #include "enums/modes.h"
 #include "enums/red_points.h"
 #include "features/all_star/guess.h"
+#include "features/all_star/rewards.h"
 #include "features/all_star/rounds.h"
 #include "panels/AllStarAwardPanel.h"
 #include "panels/AllStarBuyChallege.h"
@@ -235,6 +236,12 @@ TEST_F(WarmUpTest, NoFightIsSoldOnceTheLadderIsOver) {
   ASSERT_TRUE(IsOpen(panels::AllStarBuyChallege));
   Answer("GC_Show_AllStar", R"({"period": 3})");
   EXPECT_FALSE(IsOpen(panels::AllStarBuyChallege));
+}
+
+TEST_F(QualifiedTest, EachPlaceOfTheKnockoutHasAName) {
+  constexpr int32_t kLast = 16;
+  for (int32_t place = 1; place <= kLast; ++place) EXPECT_NE(PlaceName(place), "") << place;
+  EXPECT_EQ(PlaceName(kLast + 1), "");
 }
 
 TEST_F(QualifiedTest, EnoughCheersBringAReward) {
