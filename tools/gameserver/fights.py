@@ -27,7 +27,7 @@ MOST_MANA, MANA_OF_BLOWS = duel_skills.MOST_MANA, (CONSTANTS.attackAnger, CONSTA
 # The highest chances that count.
 CHANCES = {"dodge": CONSTANTS.dodge, "block": CONSTANTS.parryChance, "crit": CONSTANTS.critChance, "doubleHit": CONSTANTS.critChance}
 BLOCKED = 0.3  # what is left of a blow
-FORCE, WARDS = 1.6, {"armor": 1.5, "magicResistance": 1.5}  # what a blow makes of attack, and each point of what wards it off
+FORCE, WARDS = 1.6, {"armor": 1.5, "magicResistance": 1.7}  # what a blow makes of attack, and each point of what wards it off
 
 
 # What the sets of soul stones do of which a hero wears four.

@@ -1,4 +1,5 @@
 #include "tables/rows/ornaments.h"
+#include "app/back_key.h"
 #include "data/heroes/hero_queries.h"
 #include "data/ornaments/ornament_data_center.h"
 #include "data/ornaments/ornament_rules.h"
@@ -89,6 +90,21 @@ TEST_F(OrnamentsTest, StrengtheningTakesWhatWasChosenAndItsPrice) {
   SignInAgain();
   EXPECT_EQ(RoleDataCenter::Resources().gold, gold - 500);
   EXPECT_EQ(OrnamentDataCenter::GetOrnamentCount(kPearl), 1);
+}
+
+TEST_F(OrnamentsTest, TheListOfMaterialsClosesFirstAndIsClosedNextTime) {
+  const auto open = [this] {
+    Open(panels::OrnamentStrengthAndRefiningPanel, {OrnamentDataCenter::GetOrnamentByKey(kWornCharm), 0});
+    Tap("place0");
+    ASSERT_TRUE(IsShown("ornamentListPanel"));
+  };
+  open();
+  ReturnUtil::AndroidEscapeForReturn();
+  Settle();
+  EXPECT_TRUE(IsShown("growthPage"));
+  Tap("place0");
+  Close(panels::OrnamentStrengthAndRefiningPanel);
+  open();
 }
 
 TEST_F(OrnamentsTest, ARefusalLeavesTheChoiceAndTheTouches) {
