@@ -13,6 +13,7 @@ namespace {
 constexpr int16_t kSerials = 10000;
 constexpr int16_t kAcknowledge = 13000;
 constexpr int16_t kLogOut = 13406;  // CG_Sys_Exit
+constexpr int kFramesToShow = 3;    // from an answer until the screens have drawn it
 
 // Requests that never show the loading indicator, whatever their sender asks.
 constexpr std::array<int16_t, 7> noWaitingMsgs = {
@@ -34,6 +35,7 @@ NetService::NetService(SessionPorts ports, const ReceiverTable& receivers, const
       login_(std::make_shared<const int>()) {}
 
 void NetService::Update() {
+  calm_frames_ = IsUnderWay() ? 0 : std::min(calm_frames_ + 1, kFramesToShow);
   if (!SessionUi::Get().ReconnectPanelIsOpen()) {
     UpdateSendTimeout();
     UpdateSendPackage();
@@ -44,6 +46,12 @@ void NetService::Update() {
   if (CheckNetAvaliable()) AnalysisAllMsgs();
   TellEnded();
 }
+
+bool NetService::IsUnderWay() const {
+  return !waitForSendQueue_.empty() || !waitForCallbackList_.empty() || !receivedMsgList_.empty() ||
+         !asyncMarkList_.empty();
+}
+bool NetService::IsCalm() const { return !IsUnderWay() && calm_frames_ == kFramesToShow; }
 
 void NetService::ClearAllData() {
   login_ = std::make_shared<const int>();

@@ -35,6 +35,9 @@ class NetService : public RequestSink, public Singular<NetService> {
   int32_t uniqueId = 0;  // this login's id, in the header of every request
   void InitKey(const TransformParams& params) { transform_.Init(params); }
 
+  // Whether an answer is still to come, or the screens have yet to show what the last one has brought.
+  static bool IsAnswerDue() { return Exists() && !Current().IsCalm(); }
+
   // Log-out or another server: nothing of this login reaches the next one.
   void ClearAllData();
 
@@ -90,6 +93,9 @@ class NetService : public RequestSink, public Singular<NetService> {
     Sender sender;
   };
 
+  bool IsUnderWay() const;
+  bool IsCalm() const;
+
   // Sending.
   int16_t TakeSerial();
   void StartSendMessage(Request& request);
@@ -133,6 +139,7 @@ class NetService : public RequestSink, public Singular<NetService> {
   Shared<Record> answer_;                   // being handled
   bool answer_is_own_ = false;              // of that request
   std::vector<std::pair<RequestEnded, RequestEnd>> ended_;
+  int calm_frames_ = 0;  // since something was under way
 
   bool isNetAvaliable_ = false;
   double checkNetTimer_ = 0;

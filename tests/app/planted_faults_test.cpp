@@ -58,6 +58,10 @@ class Planted : public UIPanelCtrlBase {
       clock->GetComponent<UICountDownTimer>()->StartCountDown(Deadline::In(kDay));
       label->SetText(Join(ServerNow() / kHour));
     }
+    if (PanelID() == "Planted/Hasty") {
+      label->SetText("Nobody has come yet");
+      RoleCGMessage::CG_Update_Role(false, {this, [this](const RequestEnd&) { label->SetText("Hello"); }});
+    }
     if (PanelID() == "Planted/Restarts") Watch({}, &Planted::CountUp);
   }
   void CountUp() { label->SetText(Join(++drawn_)); }
@@ -189,6 +193,7 @@ const Plant kPlants[] = {
       {"name": "prize", "active": false, "components": [{"type": "UISprite", "sprite": "ui/card"}, {"type": "UIButton"}],
        "children": [{"name": "caption", "components": [{"type": "UILabel", "text": "Collect"}]}]},
       {"name": "label")"}},
+    {"Hasty", "answered late, opening: it says too soon \"Nobody has come yet"},
     {"Stale", "left open, opening: after something else card/label still shows"},
     {"Faded",
      "left open, opening: without money card/label still shows \"Hello #35692C\", opened anew \"Hello "
@@ -205,7 +210,8 @@ const Plant kPlants[] = {
 
 // The one that finds the fault. A sound panel goes through all, and so does what only differs from the first.
 std::string_view TrialOf(const Plant& plant) {
-  constexpr std::string_view kNamed[] = {"with empty lists", "refused", "unanswered", "left open"};
+  constexpr std::string_view kNamed[] = {"with empty lists", "refused", "unanswered", "answered late",
+                                         "left open"};
   const auto named =
       std::ranges::find_if(kNamed, [&](std::string_view trial) { return plant.said.starts_with(trial); });
   return plant.said.empty() || plant.name == "Astray" ? "" : named != std::end(kNamed) ? *named : "with data";

@@ -156,6 +156,22 @@ class AllStarTest(ShippedPlayer):
             self.assertIn(bet["on"], played[str(bet["group"])]["players"])
             self.assertEqual(bet["players"], played[str(bet["group"])]["players"])
 
+    def test_of_two_bets_that_a_draw_brings_together_one_is_paid_back(self):
+        self.start("star2")
+        self.ask("CG_Loading_Role")
+        self.ask("CG_AllStar_ChampionGame")
+        own = own_key(self.turn())
+        played = all_star.championship(self.turn())[0]["matches"]
+        group, home = next((group, match["players"]) for group, match in played.items() if own not in match["players"])
+        seat = next(number for number in range(1, all_star.FIELD + 1) if all_star.seat(number) == (group, 0))
+        for match, player in (played[group]["group"], home[1]), (next(match["group"] for match in played.values() if own in match["players"]), own):
+            self.assertTrue(self.granted("CG_AllStar_Bet", groupId=match, homeUid=player, betType=0))
+        with mock.patch.object(all_star.random, "randint", return_value=seat):
+            self.ask("CG_AllStar_Draw")
+        self.assertEqual([home[1]], [bet["on"] for bet in all_star.bets(self.turn())])
+        letter = mail.mails(self.turn())[0]
+        self.assertEqual(("AllStar_Mail_BetBack", all_star.price(1, 0).bettingNum), (letter["title"], letter["rewardDataList"][0]["rewardCount"]))
+
     def test_the_servers_own_ends_with_a_champion_who_won_each_round(self):
         self.start("star2")
         self.ask("CG_Loading_Role")

@@ -143,6 +143,22 @@ class ClubTest(ShippedPlayer):
         self.assertTrue(self.granted("CG_Sys_GetTime"))
         self.assertEqual((1, 1, 1), (self.letters("Club_Donation_Complete"), self.letters("Club_ClubContribution"), self.letters("Club_GiftBags")))
 
+    def test_a_request_that_a_small_club_cannot_fill_ends_with_its_day(self):
+        self.start("member")
+        del club.life(kit.Turn(self.player, None))["members"][3:]
+        for day in range(2):
+            self.assertTrue(self.granted("CG_Request_Donate", chipId=1002300, message=""), day)
+            clock.ahead += 24
+            self.ask("CG_Sys_GetTime")
+            self.assertEqual(day + 1, self.letters("Club_Donation_Complete"))
+
+    def test_a_short_notice_is_no_flag(self):
+        for form, flag, notice in ({"clubAbbreviation": "OWL"}, "OW", "Hi"), ({"clubAbbreviation": ""}, "Hi", ""):
+            self.start("veteran")
+            self.assertTrue(self.granted("CG_Create_Club", clumName="Owls", clubFlag="Hi", clubIcon=0, limitCond=0, limitLv=0, limitVipLv=0, **form))
+            info = self.player.answers["GC_Load_Club_Info"]
+            self.assertEqual((flag, notice), (info["clubInfo"]["clubFlag"], info["noticeInfo"]["affiche"]))
+
     def test_the_talk_of_a_club_stays_there(self):
         self.start("member")
         self.ask("CG_Send_WorldOut", msgtype=1, content="Good night!", chatParamBean={"type": 0})
@@ -374,6 +390,20 @@ class ClubTest(ShippedPlayer):
         for _ in range(2):
             self.assertTrue(self.granted("CG_Club_Battle_Challenge", castleId=castle["castleId"], clubWaveType=club_dungeon.WAVES))
         self.assertEqual(castle["challenge"], dict(self.ask("CG_Club_Enter_Battle"))["GC_Club_Enter_Battle"]["clubCastleInfoList"][0]["challenge"])
+
+    def test_the_heroes_of_a_castle_stand_where_they_were_placed_until_the_battle_is_over(self):
+        castle = self.lend_hero()["castleId"]
+        posts = [{"key": self.player.answers["GC_Loading_Role"]["roleInfoBean"]["roleKey"], "coordId": 3}]
+
+        def placed():
+            return dict(self.ask("CG_Club_Enter_Battle"))["GC_Club_Enter_Battle"]["clubCastleInfoList"][0]["heroXYInfoPveList"]
+
+        self.assertTrue(self.granted("CG_Club_Battle_Pve_HeroIn", castleId=castle, HeroXYInfoList=posts))
+        self.assertFalse(self.granted("CG_Club_Battle_Pve_HeroIn", castleId=castle, HeroXYInfoList=[{"key": 1, "coordId": 3}]))
+        clock.ahead += 7
+        self.assertEqual(posts, placed())
+        clock.ahead += 24
+        self.assertEqual([], placed())
 
     def test_only_who_has_held_the_castle_has_met_its_boss(self):
         self.lend_hero()

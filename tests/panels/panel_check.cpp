@@ -28,7 +28,9 @@ constexpr PanelTrial kTrials[] = {
     {"on a tablet", Serving::Usual, {1024, 768}, PanelTrial::Looks},
     {"in Chinese", Serving::Usual, {}, PanelTrial::Looks, "ChineseSimplified"},
     {"in Arabic", Serving::Usual, {}, PanelTrial::Looks, "Arabic"},
+    {"answered late", Serving::Silent, {}, PanelTrial::Waits},
     {"left open", Serving::Usual, {}, PanelTrial::LeavesOpen},
+    {"with brackets in names", Serving::Tagged, {}, PanelTrial::ReadsNames},
 };
 
 // What a trial's lines begin with; any other line is a fault as well.
@@ -57,7 +59,8 @@ void CheckPanel(RunningGame& game, ServerProcess& server, const std::string& id,
   const size_t other = 1 + std::hash<std::string>()(id) % (std::size(kTrials) - 1);
   std::set<std::string> faults, buttons_as_drawn;
   for (const PanelTrial& trial : kTrials) {
-    if (how.in_short && &trial != kTrials && &trial != &kTrials[other]) continue;
+    const bool is_short = trial.kind == PanelTrial::ReadsNames;
+    if (how.in_short && !is_short && &trial != kTrials && &trial != &kTrials[other]) continue;
     if (!how.only.empty() && how.only != trial.name) continue;
     std::string step;
     std::set<std::string> buttons;

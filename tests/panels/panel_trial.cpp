@@ -12,6 +12,7 @@
 #include "engine/ui/dump.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/label.h"
+#include "engine/ui/markup.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/system.h"
 #include "engine/ui/toggle.h"
@@ -39,9 +40,13 @@ namespace {
 
 constexpr double kClosingSeconds = 2;
 constexpr double kPressSeconds = 0.5;
+constexpr double kSentAgainSeconds = 6;  // after which a request goes out once more
 constexpr double kGivingUpSeconds = 35;  // the session has asked three times by then
 constexpr size_t kMaxPresses = 150;
-constexpr int kCellsPressed = 2;                                    // of each list
+constexpr int kCellsPressed = 2;  // of each list
+// Whose words go on by themselves.
+constexpr std::string_view kTalkers[] = {"City/TeamPanel", "City/UIEliteTranscriptPopup",
+                                         "Global/UICombineHornPanel", "Harem/HaremSleepActivityPanel"};
 constexpr std::string_view kNoHurry = "Club/ClubWorldBossUIPanel";  // its reward grows until the week ends
 
 bool IsLaterCell(const Node& node) {
@@ -120,8 +125,10 @@ class Trial {
     Begin("opening");
     panel_.Prepare();
     game_.Serve(trial_.serving);
+    if (trial_.kind == PanelTrial::ReadsNames) return ReadNames();
     if (trial_.serving == Serving::Refusing) tips_.emplace();
     Open();
+    if (trial_.kind == PanelTrial::Waits) return Contains(kTalkers, id_) ? void() : FindHastyWords();
     if (Panel()) {
       Look();
       if (trial_.kind == PanelTrial::Presses && trial_.serving == Serving::Usual) {
@@ -180,6 +187,22 @@ class Trial {
       const Node& node = list->node();
       if (node.IsActiveInScene() && !node.UiHidden() && list->itemInfoCount() == 0)
         listener_.finds(Join("the list ", node.Name(), " has no items"));
+    }
+  }
+
+  // What players wrote is no markup.
+  void ReadNames() {
+    game_.SignInAgain();
+    panel_.Prepare();
+    Open();
+    const std::string_view name = kTaggedName.substr(kTaggedName.find(']') + 1);
+    if (!Panel()) return;
+    for (const UILabel* label : Panel()->node().GetComponentsInChildren<UILabel>()) {
+      const std::string text = label->Get("markup").Or(true) ? WithoutMarkup(label->Text()) : label->Text();
+      const size_t at = text.find(name);
+      if (at != text.npos && !text.substr(0, at).ends_with(']'))
+        listener_.finds(Join("the label ", PlaceOf(label->node(), Panel()->node()),
+                             " takes a name's brackets for markup"));
     }
   }
 
@@ -369,6 +392,29 @@ class Trial {
     const std::set<std::string> opened = panel_.Others();
     if (opened.contains(std::string(panels::ITEMPOPTIPS)) && opened.size() > 1)
       listener_.finds("one tap shows a tip and opens something else");
+  }
+
+  // What a screen says while it waits for its data has to be true afterwards, too.
+  void FindHastyWords() {
+    const std::set<std::string> before = Sentences();
+    game_.Serve(Serving::Usual);
+    game_.Pass(kSentAgainSeconds);
+    game_.Settle();
+    game_.Pass(1);
+    const std::set<std::string> after = Sentences();
+    for (const std::string& sentence : before) {
+      if (Panel() && !after.contains(sentence)) listener_.finds(Join("it says too soon \"", sentence, "\""));
+    }
+  }
+  std::set<std::string> Sentences() const {
+    std::set<std::string> sentences;
+    for (const VisibleWidget& widget : VisibleWidgets()) {
+      const bool is_own = Panel() && widget.node->IsUnder(&Panel()->node());
+      const bool is_sentence = std::ranges::count(widget.text, ' ') > 1 &&
+                               widget.text.find_first_of("0123456789") == std::string::npos;
+      if (is_own && widget.type == "UILabel" && is_sentence) sentences.insert(widget.text);
+    }
+    return sentences;
   }
 
   // Then the player reconnects, and the answers come after all.

@@ -161,6 +161,9 @@ TEST_F(SuperGridTest, MarksTheSelectedItemWhereverItIsShown) {
                                       "SelectItem(100) failed, out of range 0-100"));
   Fill(100);
   EXPECT_FALSE(grid->itemInfoList()[99].bSelectedState);
+  grid->SelectItem(1);
+  Fill(50, {.bResetPos = true});
+  EXPECT_EQ(grid->selectedIndex(), -1) << "in a new list nobody has chosen yet";
 }
 
 TEST_F(SuperGridTest, ScrollsSideways) {

@@ -6,6 +6,7 @@ import struct
 
 import kit
 import packets
+from clock import now
 from game_tables import NoRow, Record
 from kept import FolderLock
 from login_centre import LoginCentre
@@ -14,8 +15,9 @@ ROUND = 10000  # requests, after which their serial numbers begin again
 SIGNED_IN_ELSEWHERE = -1087
 # What the client sends by itself. It is answered as usual whatever the manner, and not told to those who watch requests.
 UPKEEP = {"CG_Key", "CG_Loading_Role", "CG_Sys_GetTime", "CG_Second_Refresh", "CG_Update_Refresh"}
-# How all other requests are answered: as usual, with empty lists, with a refusal, or not at all.
-MANNERS = ("usual", "empty", "refuse", "silent")
+# How all other requests are answered: as usual, with empty lists, with a refusal, or not at all. With "tagged", all
+# players and clubs have a name that looks like markup, and the player from the next login on.
+MANNERS = ("usual", "empty", "refuse", "silent", "tagged")
 
 
 class Login:
@@ -36,7 +38,7 @@ class Login:
         self.dots_by = {}  # what each kind of them goes by
         self.dots_at = 0  # when all of them were looked at
         self.known = None  # the player's answers and topics at that time
-        self.answers = {}  # serial: (number of the request, block), so that none is applied twice
+        self.answers = {}  # serial: (number of the request, when it was answered, block), so that none is applied twice
 
 
 def without_lists(values):
@@ -101,15 +103,16 @@ class Game:
         return (request, login.keyed if with_key else None) if request.login == login.id else None
 
     def block(self, login, request):
-        """The answers to a request; the same ones when it comes again."""
-        number, block = login.answers.get(request.serial, (-ROUND, None))
+        """The answers to a request; the same ones when it comes again, but for what is left of a time."""
+        number, at, block = login.answers.get(request.serial, (-ROUND, 0, None))
         is_new = block is None or login.requests - number > ROUND // 2  # the serial of one that was long ago
         if is_new:
             block = self.answer(login, request)
-            login.answers[request.serial] = (login.requests, block)
+            login.answers[request.serial] = (login.requests, now(), block)
             login.requests += 1
         else:
             print(f"{self.name(request)} again: the same answers", flush=True)
+            block = block and [(id, self.codec.later(self.codec.lists.answer(id), body, now() - at)) for id, body in block]
         return block
 
     def name(self, request):
@@ -132,8 +135,17 @@ class Game:
         login.player.refresh()
         answers = self.decide(login, message, values, manner)
         print(message.name, "->", " ".join(name for name, _ in answers) or "nothing", flush=True)
+        if self.manner == "tagged":
+            answers = [(name, self.tagged(login.player, given)) for name, given in answers]
         pushed, login.pushed = login.pushed, []
         return [self.message(name, given, values) for name, given in answers] + pushed
+
+    @staticmethod
+    def tagged(player, given):
+        from tagged_names import tagged  # once the rules are loaded
+        club = player.shown("GC_Load_Club_Info").get("clubInfo", {})
+        names = {player.shown("GC_Loading_Role")["roleInfoBean"]["name"], club.get("clubName", "")}
+        return tagged(given, frozenset(names | {each["name"] for each in player.state["neighbours"]["list"]}))
 
     def note(self, message, values):
         """For a test that asks which requests have come."""

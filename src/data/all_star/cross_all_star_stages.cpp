@@ -14,6 +14,7 @@
 #include "enums/data_types.h"
 #include "enums/functions.h"
 #include "enums/modes.h"
+#include "net/unasked_requests.h"
 #include "protocol/answers.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
@@ -27,6 +28,7 @@ constexpr int32_t kFallbackBlessings[] = {100, 200};
 enum BlessingValue : int32_t { kHundredthsOfPercent = 1, kPlainNumber = 2 };
 
 PerLogin<CrossAllStarState> cross_all_star;
+PerLogin<EmCrossServAllStarStatus> named_stage;  // the last one that an answer about another stage has named
 
 // Calls `visit` with the answer as whichever of the classes it is.
 template <class... Answers, class Visit>
@@ -135,8 +137,13 @@ void CrossServAllStarDataCenter::ReceiveServData(const Shared<Record>& answer) {
   KXDebug::LogCrossServ(
       Join("championship stage ", record->nowStageId, ", ms left: ", state.statusCountDown.Left()));
 
-  // An answer of another stage does not put the poll off.
   const bool is_current = record->stageId == record->nowStageId;
+  // The login's answer only names the stage that runs.
+  if (!is_current && std::exchange(*named_stage, state.crtStatus) != state.crtStatus) {
+    const UnaskedRequests unasked;
+    RequestDataByStatus(Stage::CSASS_None);
+  }
+  // An answer of another stage does not put the poll off.
   if (state.crtStatus != Stage::CSASS_None && (!is_current || !state.statusCountDown.Passed()))
     AskAtEnd(kStageTimer, state.statusCountDown, [] { RequestDataByStatus(Stage::CSASS_None); });
   if (is_current) AskWhenTheFightIsOver(answer);

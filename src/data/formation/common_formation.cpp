@@ -158,6 +158,8 @@ void CommonFormation::SaveFormation(Tag tag, std::span<const int64_t> heroKeys, 
   }
   if (tag == HangUpFormationTag) Publish(EmDataType::BATTLE_FIELD_LEVEL_INFO);
   if (tag == BattleFormationTag) ArenaCGMessage::CG_Arena_Embattle_Hero(LineUpOf(formation.keys, true), true);
+  // The expedition's team for rivals has no place of its own on the server, which keeps it with the duels'.
+  if (tag == PVPFormaionTag_EliteCopy) return SaveFormation(PVPFormaionTag_NormalPVP, heroKeys, sender);
   const int32_t type = ConvertTag(tag);
   if (type == 0 || sender == SentBy::ItsMode) return;
   WarCGMessage::CG_Change_Battle_Array(
@@ -190,7 +192,6 @@ void CommonFormation::LeaveAll(int64_t heroKey) {
 
 std::optional<CommonFormation::Keys> CommonFormation::LoadFormation(Tag tag) {
   if (HasNobody(tag) && (KindOf(tag).traits & kFallsBack)) {
-    // The expedition's fights against rivals leave their team with the duels.
     const bool is_kept_there = tag == PVPFormaionTag_EliteCopy && !HasNobody(PVPFormaionTag_NormalPVP);
     tag = is_kept_there ? PVPFormaionTag_NormalPVP : BattleFormationTag;
   }

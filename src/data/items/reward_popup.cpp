@@ -8,6 +8,8 @@
 #include "data/items/after_rewards.h"
 #include "data/items/reward_notice.h"
 #include "data/items/rewards.h"
+#include "data/items/used_at_once.h"
+#include "data/lists.h"
 #include "data/open_panels.h"
 #include "engine/base/callback_argument.h"
 #include "enums/data_types.h"
@@ -27,6 +29,7 @@ namespace {
 PerLogin<RewardPopupState> reward_popup;
 PerLogin<int> lists_loading;
 PerLogin<int> holds;
+PerLogin<std::vector<std::pair<int32_t, int32_t>>> used_at_once;  // kinds and ids
 
 // While the player waits for answers no tap reaches the pop-up, and each of them may bring more that belongs
 // into it, such as those to one "Collect all".
@@ -54,8 +57,13 @@ void OpenRewardPopup(Value rewards, Value mode = {}, Value action = {}, Value so
   });
 }
 
+bool IsUsedAtOnce(const Shared<RewardData>& reward) {
+  return Contains(*used_at_once, std::pair(reward->rewardKind, reward->rewardId));
+}
+
 void ShowSystemReward(const Shared<GC_Sys_Reward_Msg>& notice) {
   if (!notice->rewardList || notice->rewardList->empty()) return Toast("maiEmptyPrompt");
+  if (std::ranges::all_of(*notice->rewardList, IsUsedAtOnce)) return;
   if (IsPanelActive(panels::UIOrnamentPickPanel) || HeroReveal::HoldRewards(notice->rewardList)) return;
   if (EmSytemAwardType{notice->type} == EmSytemAwardType::RECRUIT) {
     CommonRewardPanel::Show(notice->rewardList, {.source = notice->type});
@@ -98,6 +106,13 @@ bool AreRewardsShown() {
 RewardsHeld::RewardsHeld() { ++*holds; }
 RewardsHeld::~RewardsHeld() {
   if (*holds > 0) --*holds;  // none after a log-out
+}
+
+UsedAtOnce::UsedAtOnce(const Amount& thing) {
+  used_at_once->emplace_back(static_cast<int32_t>(thing.kind), thing.id);
+}
+UsedAtOnce::~UsedAtOnce() {
+  if (!used_at_once->empty()) used_at_once->pop_back();  // none after a log-out
 }
 
 void AfterRewards(void (*next)()) {

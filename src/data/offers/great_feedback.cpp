@@ -65,9 +65,10 @@ void GreatFeedbackDataCenter::ReceiveFeedbackAwardData(const Shared<GC_Get_FeedB
   if (!msg->drawRewardList) return;
   if (msg->type == kFeedbackDraw) {
     State().feedBackDrawAwardMsg = msg;
-    return ScreenSlot<GreatFeedbackScreen>::Call(&GreatFeedbackScreen::StartDrawAnim);
+    ScreenSlot<GreatFeedbackScreen>::Call(&GreatFeedbackScreen::StartDrawAnim);
+  } else {
+    CommonRewardPanel::Show(msg->drawRewardList);
   }
-  CommonRewardPanel::Show(msg->drawRewardList);
   ActivityCGMessage::CG_Show_FeedBack_Data();
 }
 

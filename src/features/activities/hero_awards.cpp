@@ -91,11 +91,14 @@ class MineralView : public ActivityView {
     const std::string param = Param();
     const ProgressParts parts(param, '|');
     bonus->SetText(param.empty() ? "" : TextOf("DoubleGoldEvent_des_02", PercentText(parts.Int(kBonus))));
-    const int64_t wait = parts.Long(kWait);
-    countDownTimer->node().Parent()->SetActive(wait > 0);
-    jumpButton->SetActive(wait < 1 && !param.empty());
-    if (wait > 0) ShowTimeLeft(*countDownTimer, ServerNow() + wait, {this, &MineralView::EndOfCountDown});
-    if (const auto& detail = activity()->activityItemDetail)
+    const auto& detail = activity()->activityItemDetail;
+    if (detail != told_) opens_ = Deadline::In(parts.Long(kWait));  // else another event has told something
+    told_ = detail;
+    const bool waits = !opens_.Passed();
+    countDownTimer->node().Parent()->SetActive(waits);
+    jumpButton->SetActive(!waits && !param.empty());
+    if (waits) countDownTimer->StartCountDown(opens_, {this, &MineralView::EndOfCountDown});
+    if (detail)
       activityNotice->SetText(
           Join(MUtils::GetTime(detail->startTime), " ~ ", MUtils::GetTime(detail->endTime)));
   }
@@ -104,6 +107,8 @@ class MineralView : public ActivityView {
     jumpButton->SetActive(true);
   }
 
+  Shared<GC_Show_ActivityDetail_Msg> told_;
+  Deadline opens_;
   Field<UILabel> bonus{"bonus"};
   Field<Node> jumpButton{"jumpButton"};
 };

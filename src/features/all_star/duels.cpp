@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "core/numbers.h"
+#include "data/lists.h"
+#include "data/login/game_servers.h"
 #include "data/role/server_label.h"
 #include "protocol/read_fields.h"
 #include "shell/texts.h"
@@ -10,11 +12,16 @@
 namespace game::all_star {
 namespace {
 
+// Its number, since a name has no room beside a level. Some records tell only the name.
 std::string ServerOf(const MessageRecord& record, std::string_view side) {
-  const std::string name(ReadText(record, {Join(side, "ServerName")}));
-  const auto id =
-      static_cast<int32_t>(ReadNumber(record, {side.empty() ? "serverId" : Join(side, "ServerId")}));
-  return !name.empty() || id < 1 ? name : MUtils::ServerIdFormatString(id);
+  const std::string_view name = ReadText(record, {Join(side, "ServerName")});
+  auto id = static_cast<int32_t>(ReadNumber(record, {side.empty() ? "serverId" : Join(side, "ServerId")}));
+  if (id < 1 && !name.empty() && GameServers::Exists()) {
+    const auto server = FirstWhere(GameServers::Current().gameServersDataAll,
+                                   [&](const auto& each) { return each->serverName == name; });
+    id = server ? server->serverID : 0;
+  }
+  return id < 1 ? std::string(name) : MUtils::ServerIdFormatString(id);
 }
 
 }  // namespace

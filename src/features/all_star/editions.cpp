@@ -55,10 +55,13 @@ class UIAllStarRankingPanel : public PanelOf<panels::UIAllStarRankingPanel> {
     const auto history = LocalStars::State().allStarRankData;
     if (!history) return;
     editions_->SetInfoList(history->allStarList, sample_);
-    if (Chosen()) return ShowStep();
     if (ItemsOf(history->allStarList).empty()) return;
-    editions_->SelectItem(0);
-    Choose(*history->allStarList->front());
+    const bool keeps = Chosen() != nullptr;
+    if (!keeps) Choose(*history->allStarList->front());
+    const int32_t place =
+        IndexWhere(*history->allStarList, [this](const auto& each) { return each->sortId == edition_; });
+    editions_->SelectItem(place, {.reposition = !keeps});
+    ShowStep();
   }
   Shared<AllStarGameBean> Chosen() const {
     const auto history = LocalStars::State().allStarRankData;

@@ -117,7 +117,7 @@ class SectionItem : public UISuperGridItemCtrl {
 
     const bool runs = section_ == now && stage != kEnd;
     const bool over = stage >= Stage::CSASS_Prebattle && section_ <= now && !runs;
-    const bool fights = runs && Fights(stage);
+    const bool fights = runs && Fights(stage) && !WorldStars::State().statusCountDown.Passed();
     left_->node().SetActive(fights);
     left_->ShowAs("WorldStar_Left");
     if (fights) left_->StartCountDown(WorldStars::State().statusCountDown);

@@ -129,7 +129,7 @@ class MatchesPanel : public PanelOf<id> {
     this->Watch(EmDataType::CrossServAllStarDataUpdate, &MatchesPanel::Redraw);
   }
 
-  void OnFormation() { SetTeam(section, {this, &MatchesPanel::Redraw}); }
+  void OnFormation() { SetTeam(section, {this, &MatchesPanel::OnTeam}); }
   void OnBet() {
     const Stage stage = WorldStars::State().crtStatus;
     const bool over =
@@ -145,6 +145,11 @@ class MatchesPanel : public PanelOf<id> {
 
  private:
   void Ask() { AskForRounds(section); }
+  // The matches show it to everybody, too.
+  void OnTeam() {
+    Redraw();
+    Ask();
+  }
   void TurnHome() {
     if (section == kGroups) home_.Turn(*areas);
   }

@@ -103,11 +103,14 @@ class CrossServAllStarPrebattlePanel : public PanelOf<panels::CrossServerAllStar
     IsOn() ? Open(panels::CrossServerAllStarBuyFightTimesPanel) : Toast("csaClickTips12");
   }
   void OnClickFomationBtn() {
-    formation::Open({.tag = std::string(CommonFormation::CrossServAllStarFormationTag)});
+    formation::Open({.tag = std::string(CommonFormation::CrossServAllStarFormationTag),
+                     .onSaved = {this, &CrossServAllStarPrebattlePanel::OnTeam}});
   }
 
  private:
   void Ask() { WorldStars::RequestDataByStatus(Stage::CSASS_Prebattle); }
+  // The ladder shows how strong it is.
+  void OnTeam() { Ask(); }
   void Redraw() {
     if (WorldStars::State().crtStatus > Stage::CSASS_Prebattle) {
       Toast("csaClickTips12");

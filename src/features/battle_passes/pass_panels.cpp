@@ -104,10 +104,14 @@ class PassGiftsPanel : public PanelOf<panels::NewBattlePassActivityPanelItem> {
   void OnOpen() override {
     const auto offer = Offer();
     content->SetActive(false);
-    if (!offer) return ClosePanel();
-    Watch(EmDataType::PLAYERINFO, &PassGiftsPanel::Redraw);
-    Watch(EmDataType::OperationActivityShowItemDetail, &PassGiftsPanel::Redraw);
-    Watch(EmDataType::OperationActivityShowItemDetail_limitActivity, &PassGiftsPanel::Redraw);
+    if (!offer) {
+      Toast("Activity_Over");
+      return ClosePanel();
+    }
+    Watch({EmDataType::PLAYERINFO, EmDataType::OperationActivityShowList,
+           EmDataType::OperationActivityShowItemDetail,
+           EmDataType::OperationActivityShowItemDetail_limitActivity},
+          &PassGiftsPanel::Redraw);
     activities::RequestDetail(*offer, true);
   }
 
@@ -116,8 +120,9 @@ class PassGiftsPanel : public PanelOf<panels::NewBattlePassActivityPanelItem> {
 
   void Redraw() {
     const auto offer = Offer();
-    if (offer && offer->activityItemDetail && offer->Items().empty()) return ClosePanel();
-    content->SetActive(offer && !offer->Items().empty());
+    const bool over = !offer || offer->HasEnded() || (offer->activityItemDetail && offer->Items().empty());
+    if (over) return activities::LeaveEnded(*this);
+    content->SetActive(!offer->Items().empty());
     if (!content->IsActive()) return;
     text->SetText(TextOf(offer->activityListData->activityNotice));
     activities::ShowTimeLeft(*timer, offer->activityListData->endTime, {this, &PassGiftsPanel::Redraw});

@@ -82,7 +82,9 @@ const activities::CentrePage kPassPage("ActivityPass",
 
 }  // namespace
 
-void PassView::OnEnable() { Watch(EmDataType::PLAYERINFO, &PassView::Redraw); }
+void PassView::OnEnable() {
+  Watch({EmDataType::PLAYERINFO, EmDataType::OperationActivityShowList}, &PassView::Redraw);
+}
 
 const Pass& PassView::pass() const { return PassOf(type()); }
 

@@ -56,6 +56,7 @@ using Request = ActivityCGMessage;
 
 const Pass kPasses[] = {
     {.type = ActivityType::BATTLEPASS_ACTIVITY,
+     .offer = {},
      .points = &Role::battlepassPoint,
      .owned = &Role::isBattlePassVip,
      .gifts = nullptr,
@@ -73,6 +74,7 @@ const Pass kPasses[] = {
      .order = [](int32_t count,
                  const RequestEnded& ended) { Request::CG_Buy_Battlepass_Point(count, true, ended); }},
     {.type = ActivityType::NEWBATTLEPASSACTIVITY,
+     .offer = ActivityType::NewEliteGift,
      .points = &Role::battlepass2Point,
      .owned = &Role::isBattlePass2Vip,
      .gifts = &Role::isBattlePass2Buy,
@@ -90,6 +92,7 @@ const Pass kPasses[] = {
      .order = [](int32_t count,
                  const RequestEnded& ended) { Request::CG_Buy_Battlepass2_Point(count, true, ended); }},
     {.type = ActivityType::NEWCOPYBATTLEPASSACTIVITY,
+     .offer = ActivityType::NewCopyEliteGift,
      .points = &Role::battlepass3Point,
      .owned = &Role::isBattlePass3Vip,
      .gifts = &Role::isBattlePass3Buy,
@@ -120,7 +123,9 @@ bool Pass::IsOwned() const { return RoleDataCenter::Info().*owned == 1; }
 
 bool Pass::HasGiftsLeft() const {
   const auto rules = settings();
-  return gifts && rules && RoleDataCenter::Info().*gifts < rules->gifts;
+  const auto sale = ListedActivities::GetActivityByTYpe(offer);
+  return gifts && rules && RoleDataCenter::Info().*gifts < rules->gifts && sale && !sale->HasEnded() &&
+         !(sale->activityItemDetail && sale->Items().empty());
 }
 
 int32_t Pass::MissingPoints() const {

@@ -35,6 +35,7 @@ struct Settings {
 
 struct Pass {
   ActivityType type;
+  ActivityType offer;  // which lists the gifts for owners
   int32_t RoleInfoBean::*points, RoleInfoBean::*owned, RoleInfoBean::*gifts;  // null without gifts
   int32_t constantTemplateVO::*product;                                       // its status id
   int64_t constantTemplateVO::*pointSale;  // how long before the end points are sold
@@ -47,7 +48,7 @@ struct Pass {
 
   int32_t Points() const;
   bool IsOwned() const;
-  bool HasGiftsLeft() const;
+  bool HasGiftsLeft() const;      // for its owners, while they are on sale
   int32_t MissingPoints() const;  // to the highest tier
 };
 

@@ -114,7 +114,7 @@ class LimitActivityPanel : public PanelOf<panels::OperationLimitActivityPanel> {
   void OnOpen() override {
     wanted_ = LimitedOffers::TakeSelected();
     known_ = false;
-    ended_.clear();
+    on_sale_.clear();
     if (!PlayerPreferEntries::FisrtLimitActivityNew.Get())
       PlayerPreferEntries::FisrtLimitActivityNew.Set(true);
     AskWith(&LimitActivityPanel::Ask);
@@ -144,12 +144,10 @@ class LimitActivityPanel : public PanelOf<panels::OperationLimitActivityPanel> {
   void RefreshUI() {
     auto gifts = LimitedGifts();
     const bool begins = !std::exchange(known_, true);
-    if (begins) {
-      for (const auto& gift : gifts) {
-        if (gift->activityId > 0 && Deadline::At(gift->surplusTime).Passed()) ended_.insert(StatusOf(*gift));
-      }
+    for (const auto& gift : gifts) {
+      if (!Deadline::At(gift->surplusTime).Passed()) on_sale_.insert(StatusOf(*gift));
     }
-    std::erase_if(gifts, [&](const auto& gift) { return ended_.contains(StatusOf(*gift)); });
+    std::erase_if(gifts, [&](const auto& gift) { return !on_sale_.contains(StatusOf(*gift)); });
     if (gifts.empty()) return Leave(begins);
     list->SetInfoList(gifts, item);
     const int32_t wanted = std::exchange(wanted_, 0);
@@ -163,8 +161,8 @@ class LimitActivityPanel : public PanelOf<panels::OperationLimitActivityPanel> {
 
   Field<UISuperGrid> list{"giftList"};
   Field<LimitActivityItemCtrl> item{"gift"};
-  std::set<int32_t> ended_;  // the status ids of what had ended when the panel opened
-  int32_t wanted_ = 0;       // of the gift to begin with
+  std::set<int32_t> on_sale_;  // the status ids of what has been so since the panel opened
+  int32_t wanted_ = 0;         // of the gift to begin with
   bool known_ = false;
 };
 const PanelClass<LimitActivityPanel> kLimitedGiftsPanel(panels::OperationLimitActivityPanel);

@@ -5,6 +5,7 @@
 #include "framework/panels/panel_of.h"
 #include "panels/StrengthRaise.h"
 #include "protocol/physical.h"
+#include "protocol/send.h"
 #include "shell/toast.h"
 #include "widgets/texts/count_down_timer.h"
 
@@ -16,13 +17,17 @@ class UIStrengthRaisePanel : public PanelOf<panels::StrengthRaise> {
  public:
   void OnOpen() override {
     ShowPortion(false);
+    waiting->SetActive(false);  // until the answer
     countDownTimerCtr->node().SetActive(false);
     Listen(EmDataType::STRENGTH_RAISE_FEEDBACK, &UIStrengthRaisePanel::StrengthRaiseFeedBack);
     Listen(EmDataType::STRENGTH_RAISE_COUNTDOWN, &UIStrengthRaisePanel::StrengthRaiseCountDown);
     AskWith(&UIStrengthRaisePanel::Ask);
   }
 
-  void OnEatClick() {
+  // What has come back by itself since the server last told of it is no part of the meal.
+  KXTask<> OnEatClick() {
+    const auto asking = Send(PhysicalCGMessage::CG_Show_Physical);
+    co_await asking;
     stamina_before_ = StrengthRaiseDataCenter::Stamina();
     PhysicalCGMessage::CG_Free_Add_Physical();
   }

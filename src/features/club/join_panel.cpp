@@ -45,7 +45,6 @@ class ClubJoinPanel : public PanelOf<panels::ClubJoinPanel> {
     Watch(EmDataType::CLUB_LIST, &ClubJoinPanel::ShowClubs);
     Watch(EmDataType::CLUB_SEARCH_LIST, &ClubJoinPanel::ShowFound);
     Watch(EmDataType::CLUB_PUBLIC_INFO, &ClubJoinPanel::FollowOwnClub);
-    clubGrid->shownIfEmpty->SetUiHidden(true);  // until the answer comes
     AskWith(&ClubJoinPanel::OnRefreshRecommend);
   }
   void OnClose() override {
@@ -94,10 +93,7 @@ class ClubJoinPanel : public PanelOf<panels::ClubJoinPanel> {
     input.SetValue("");
   }
   void FollowOwnClub() { LeadToOwnClub(*this); }
-  void ShowClubs() {
-    clubGrid->SetInfoList(ClubDataCenter::State().showClubInfoLst, clubItem);
-    clubGrid->shownIfEmpty->SetUiHidden(false);
-  }
+  void ShowClubs() { clubGrid->SetInfoList(ClubDataCenter::State().showClubInfoLst, clubItem); }
   void ShowFound() {
     searchGrid->SetInfoList(ClubDataCenter::State().searchClubInfoLst, foundItem);
     searchGrid->shownIfEmpty->SetUiHidden(!searched_);

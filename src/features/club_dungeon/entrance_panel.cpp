@@ -141,7 +141,8 @@ class UIClubFbEntrancePanel : public PanelOf<panels::ClubFbEntrancePanel> {
   }
   void UpdateFirstKill() {
     const auto& first = Dungeon::State().firstKillMsg;
-    const bool known = first && !first->clubName.empty();
+    if (!first) return;  // the answer is on its way
+    const bool known = !first->clubName.empty();
     first_club->SetText(known ? first->clubName : TextOf("clubfb_firstkillclub_none"));
     first_leader->SetText(known ? first->clubLordName : TextOf("clubfb_firstkilllord_none"));
   }

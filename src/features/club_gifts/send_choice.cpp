@@ -6,6 +6,7 @@
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
 #include "enums/items.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -73,17 +74,21 @@ class ClubRedPacketSendChooseItem : public UISuperGridItemCtrl {
 class ClubRedPacketSendChoosePanel : public PanelOf<panels::ClubRedPacketSendChoosePanel> {
  public:
   void OnOpen(int32_t itemType) override {
-    const int32_t kind = itemType == static_cast<int32_t>(EItemType::Energy) ? Packets::REDPACKET_ROLE_ITEM
-                         : itemType == static_cast<int32_t>(EItemType::Diamond)
-                             ? Packets::REDPACKET_ROLE_DIAMOND
-                             : Packets::REDPACKET_ROLE_COIN;
-    const auto rows = StaticDataCenter::GetClubFeeTemplateVOByType(kind);
+    kind_ = itemType == static_cast<int32_t>(EItemType::Energy)    ? Packets::REDPACKET_ROLE_ITEM
+            : itemType == static_cast<int32_t>(EItemType::Diamond) ? Packets::REDPACKET_ROLE_DIAMOND
+                                                                   : Packets::REDPACKET_ROLE_COIN;
+    Watch(EmDataType::PLAYERINFO, &ClubRedPacketSendChoosePanel::Redraw);  // the VIP level opens sizes
+  }
+
+ private:
+  void Redraw() {
+    const auto rows = StaticDataCenter::GetClubFeeTemplateVOByType(kind_);
     std::vector<Ptr<const ClubFeeTemplateVO>> packets(rows.begin(), rows.end());
     std::ranges::stable_sort(packets, {}, [](const auto& packet) { return packet->feeLevel; });
     sendRPGrid->SetInfoList(packets, sendItem);
   }
 
- private:
+  int32_t kind_ = 0;
   Field<UISuperGrid> sendRPGrid{"sendRPGrid"};
   Field<ClubRedPacketSendChooseItem> sendItem{"sendItem"};
 };

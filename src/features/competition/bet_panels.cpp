@@ -129,6 +129,7 @@ class CompetitionBetPanel : public PanelOf<panels::CompetitionBetPanel> {
   }
   // In the order in which they will meet.
   void Redraw() {
+    if (Competition::State().betRoleInfoList.empty()) return;  // the answer is on its way
     std::vector<Shared<ContestRoleInfo>> seats(kCandidates, MakeShared<ContestRoleInfo>());
     for (const auto& player : Competition::State().betRoleInfoList) {
       if (player->indexEliminate >= 1 && player->indexEliminate <= kCandidates)

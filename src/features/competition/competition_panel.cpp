@@ -50,7 +50,7 @@ class CompetitionTopCtrl : public Component {
     constexpr float kHeight = 210;
     role_ = role && role->roleKey != 0 ? role : nullptr;
     known_->SetActive(role_ != nullptr);
-    nobody_->SetActive(!role_);
+    nobody_->SetActive(!role_ && Competition::State().mainMsg);
     const auto hero =
         role_ ? RowLoggedOnce<HeroTemplateVO>(Competition::GetContestRoleInfoModelID(*role_)) : nullptr;
     StandFigure(*figure_, hero ? hero->model : 0, kHeight);

@@ -73,7 +73,7 @@ void ShowHonouredClubs(Ranking& ranking) {
   const auto clubs = HonouredIn(Ranked::Clubs);
   ShowClubs(ranking, clubs);
   const auto& own = ClubDataCenter::State().clubInfo;
-  if (!own) return;
+  if (!own || !clubs) return;
   const auto entry = FirstWhere(ItemsOf(clubs), [&](const auto& one) { return one->clubId == own->id; });
   ShowOwnClub(ranking, entry ? entry->rank : 0, entry ? entry->pebbleNum : 0,
               FullName(own->clubAbbreviation, own->clubName));
@@ -122,7 +122,7 @@ class UICrossAllianceSelfRankPanel : public PanelOf<panels::UICrossAllianceOwnRa
                                        : +[](const CrossMineRankData& one) { return one.pebbleNum; };
   }
   static std::string Detail(const CrossMineRankData& one) {
-    return TextOf("Alliance_PlayerOf", EscapeMarkup(one.clubName), MUtils::ServerIdFormatString(one.serverId),
+    return TextOf("Alliance_PlayerOf", one.clubName, MUtils::ServerIdFormatString(one.serverId),
                   Type() == Ranked::Victories ? TextOf("crossAlliance64", PercentText(one.odds))
                                               : TextOf("crossAlliance66", one.boxNum));
   }

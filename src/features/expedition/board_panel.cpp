@@ -327,13 +327,8 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
   }
 
   void SendInto() {
-    if (fought_->fightType != kAgainstMonsters) {
-      // The team for rivals has no place of its own on the server, which fights with the one for any of them.
-      CommonFormation::SaveFormation(
-          CommonFormation::PVPFormaionTag_NormalPVP,
-          CommonFormation::Keys(CommonFormation::GetFormation(CommonFormation::PVPFormaionTag_EliteCopy)));
+    if (fought_->fightType != kAgainstMonsters)
       return ElisitcopyCGMessage::CG_ElisitcopyPvp_Fight(fought_->boxId, true, BeginFight(FightOf({})));
-    }
     Layer::SetBattleData(Held().checkpointId, fought_->boxId, Kind{fought_->status});
     PrepareFight(FightOf(MUtils::MakeXYInfoToArenaEmbattleInfo(Layer::GetEliteCopyFormationHeroData())));
     GameStateManager::Instance().StartFight(SceneStart::EliteCopyBattle, BattleType::ELITE_BATTLE,

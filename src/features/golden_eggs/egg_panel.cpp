@@ -251,7 +251,7 @@ class UIGoldenEggPanel : public PanelOf<panels::OperationCardsPanel> {
     const bool over = Eggs::EggOver();
     if (over) {
       countDown->SetCounting(false);
-      countDown->SetText(TextOf("ruriTips3"));
+      countDown->SetText(eggs.received ? TextOf("ruriTips3") : "");
     } else {
       activities::ShowTimeLeft(*countDown, eggs.end.End());
     }

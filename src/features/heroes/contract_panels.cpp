@@ -109,9 +109,9 @@ class UIHeroContractMainPanel : public PanelOf<panels::HeroContractMainPanel> {
     ShowPresentation();
     contractBtn->SetIsEnabled(hero && Contract::TrialState() == 0);
     contractBtn->label->SetText(TextOf(Contract::TrialState() == 0 ? "Contract_Make" : "Contract_Signed"));
+    if (Contract::ActivityCountdown() == 0) return;  // the answer is on its way
     contractTime->ShowAs("heroTryOut10");
     contractTime->StartCountDown(Contract::TrialHeroCountdown());
-    if (Contract::ActivityCountdown() == 0) return;  // the answer is on its way
     activityTime->ShowAs("heroTryOut12");
     activities::CloseAtEnd(
         *activityTime, Contract::ActivityCountdown(),

@@ -87,13 +87,11 @@ class UIOperationGreatFeedbackPanel : public PanelOf<panels::OperationGreatFeedb
   void StartDrawAnim() override { StartRoutine(Draw()); }
 
  private:
-  void Ask() {
-    if (!drawing_) ActivityCGMessage::CG_Show_FeedBack_Data(true);
-  }
+  void Ask() { ActivityCGMessage::CG_Show_FeedBack_Data(true); }
   void UpdatedFeedbackUI() {
     const auto& shown = Thanks().feedbackMsg;
     content->SetActive(!!shown);
-    if (!shown || drawing_) return;
+    if (!shown) return;
     const std::string began = DateText(RoleDataCenter::Info().creatTime);
     const auto line = [](Claim claim, std::string title, const auto& list, int32_t status) {
       Rewards rewards;
@@ -116,6 +114,7 @@ class UIOperationGreatFeedbackPanel : public PanelOf<panels::OperationGreatFeedb
          line(kForVip, TextOf("Feedback_vip_time_des", RoleDataCenter::Info().vipLv), gems_of_untold_number,
               shown->vipStatus)});
     activities::CloseAtEnd(*countDownTimer, shown->lastTime.End());
+    if (drawing_) return;  // the days are drawn after the last roll
     GreatFeedbackDataCenter::ShowDrawnAwards();
     days->SetInfoList(Thanks().feedbackGridBeanList, day);
     ShowDraw();
@@ -151,10 +150,7 @@ class UIOperationGreatFeedbackPanel : public PanelOf<panels::OperationGreatFeedb
     const auto rolls = static_cast<double>(Thanks().drawPoolList.size()) * kRounds + 1;
     co_await Seconds(kApart * open + rolls * kFlicker);
     drawing_ = false;
-    GC_Show_FeedBack_Data_Msg& shown = *Thanks().feedbackMsg;
-    shown.drawStatus = 1;
-    shown.drawNum = std::min(shown.drawNum + 1, kDays);
-    ShowDraw();
+    UpdatedFeedbackUI();
     CommonRewardPanel::Show(rewards);
   }
 

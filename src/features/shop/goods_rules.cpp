@@ -122,7 +122,8 @@ Buyer Buyer::Player() {
   return {.vip = role.vipLv,
           .level = role.lv,
           .club_level = ClubDataCenter::ClubLevel(),
-          .arena_level = arena.arenaLv,
+          // Until the arena has told, nothing seems closed.
+          .arena_level = arena.arenaLv > 0 ? arena.arenaLv : int32_t{ShopDataCenter::ARENA_SENIOR_SHOP},
           .arena_rank = arena.arenaRank,
           .pvp_rank = ShopDataCenter::selfPvpRank(),
           .owns_hero = HeroQueries::IsOwnedInAnyForm};

@@ -117,7 +117,7 @@ class UIWipeOutThierMainPanel : public PanelOf<panels::WipeOutThierPanel> {
     Open(panels::UIHelpPanel,
          TextOf("TumblingTips2", Format("{0:N0}", Hunt::State().LastShopOpenHpCondition)));
   }
-  void OnClickShop() { Open(panels::WipeOutThierBossShopPanel, place_); }
+  void OnClickShop() { Open(panels::WipeOutThierBossShopPanel, std::max(place_, 0)); }
   void OnClickAttack() { Act(Attack()); }
   void OnClickInspire() { Act(Use(Item::Inspire)); }
   void OnClickConciliate() { Act(Use(Item::Conciliate)); }
@@ -164,6 +164,7 @@ class UIWipeOutThierMainPanel : public PanelOf<panels::WipeOutThierPanel> {
     if (own) fought_ = team->GetCurrentFightBossID();
     place_ = std::clamp(place_, 0, static_cast<int32_t>(team->bossList.size()) - 1);
     thief_ = team->bossList[static_cast<size_t>(place_)];
+    thief_team_ = team_;
     std::vector<int64_t> keys;
     for (const auto& thief : team->bossList) keys.push_back(thief->GetBossID());
     pager->Show(keys, thief_->GetBossID());
@@ -243,7 +244,7 @@ class UIWipeOutThierMainPanel : public PanelOf<panels::WipeOutThierPanel> {
     constexpr int32_t kIgnored = 201;  // the thief didn't listen
     const auto id = static_cast<int32_t>(item);
     if (Hunt::GetItemNum(id) < 1) co_return Toast("TumblingTips74");
-    const auto using_it = Send<GC_Tumbling_Item_ILR_Msg>(TumblingCGMessage::CG_Tumbling_Item_ILR, team_,
+    const auto using_it = Send<GC_Tumbling_Item_ILR_Msg>(TumblingCGMessage::CG_Tumbling_Item_ILR, thief_team_,
                                                          thief_->GetBossID(), id);
     const auto used = co_await using_it;
     if (!used) co_return;
@@ -279,6 +280,7 @@ class UIWipeOutThierMainPanel : public PanelOf<panels::WipeOutThierPanel> {
   int32_t place_ = kCurrent;  // of the thief that is shown
   int32_t fought_ = 0;        // by the own team, when last seen
   Shared<WipeOutThierBossData> thief_;
+  int32_t thief_team_ = 0;  // that is after him; the one last chosen may have yet to come
   Shared<RoutineRun> acts_;
 };
 

@@ -4,7 +4,9 @@
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
 #include "engine/ui/tween.h"
+#include "enums/activities.h"
 #include "enums/data_types.h"
+#include "features/activities/public/activity_view.h"
 #include "features/thief_hunt/hunt_rules.h"
 #include "features/thief_hunt/team_cell.h"
 #include "framework/panels/panel_class.h"
@@ -49,6 +51,7 @@ class UIWipeOutThierSelectTeamPanel : public PanelOf<panels::WipeOutThierInletPa
     result->SetActive(false);
     cave->SetScale(1);
     Watch(EmDataType::WipeOutThierSettlement, &UIWipeOutThierSelectTeamPanel::ShowSettlement);
+    activities::CloseWithEvent(*this, ActivityType::WipeOutThier);
   }
 
   void OnClickSelectTeam() { StartRoutine(DrawTeam(), "draw"); }

@@ -223,7 +223,8 @@ class UISearchTreasureActivityPanel : public PanelOf<panels::UISearchTreasureAct
     if (!over)
       timeLeft->StartCountDown(Deadline::At(search.taskEndTime),
                                {this, &UISearchTreasureActivityPanel::TellEndOfTasks});
-    if (over && !map->node().IsActive() && !shopFrame->IsActive()) endTaskTimer();  // only the trade is left
+    const bool trades = shopFrame->IsActive() && trades_;
+    if (over && !map->node().IsActive() && !trades) endTaskTimer();  // only the trade is left
     if (!HasAllPieces() || PlayerPreferEntries::IsPlaySeaEffect.Get(kFullEffect) == kPlayed) return;
     PlayerPreferEntries::IsPlaySeaEffect.Set(kFullEffect, std::string(kPlayed));
     fullEffect->Play();
@@ -247,19 +248,20 @@ class UISearchTreasureActivityPanel : public PanelOf<panels::UISearchTreasureAct
   void ShowGifts() {
     auto offers = Search::InitGiftShopData(Search::Data().giftShopItemDatas);
     std::ranges::sort(offers, {}, [](const auto& offer) { return offer->tmpl->ID; });
+    trades_ = false;
     ShowShop("treasure_gifts", offers, Search::Data().giftShopItemDatas.endTime);
   }
   void ShowExchange() {
     auto offers = Search::InitExchangeShopData(Search::Data().exchangeShopItemDatas);
     std::ranges::stable_sort(offers, {}, [](const auto& offer) { return offer->num < 1; });
+    trades_ = true;
     ShowShop("treasure_exchange", offers, Search::Data().exchangeShopItemDatas.endTime);
   }
   void ShowShop(std::string_view name, const Search::Offers& offers, int64_t end) {
-    const bool trades = !offers.empty() && offers.front()->tmpl->shopType == kExchange;
     shopFrame->SetActive(true);
     shopTitle->SetText(TextOf(name));
     goods->SetInfoList(offers, goodsCell);
-    points->node().SetActive(trades);
+    points->node().SetActive(trades_);
     points->ShowGain({EItemType::SearchTreasureScore, 0, Search::Data().exchangeShopItemDatas.cashNum});
     activities::ShowTimeLeft(*shopTime, end);
   }
@@ -359,6 +361,7 @@ class UISearchTreasureActivityPanel : public PanelOf<panels::UISearchTreasureAct
   Field<UISearchTreasureMap> map{"mapView"};
   Ref<UISearchTreasureGridItem> cell_;     // whose event is shown
   std::vector<Shared<RewardData>> found_;  // where the hero is going
+  bool trades_ = false;                    // in the shop that is open, which else sells gifts
   UnderWay claiming_;
   Shared<RoutineRun> walking_;
 };

@@ -4,6 +4,7 @@
 #include "data/items/item_info.h"
 #include "data/items/owned.h"
 #include "data/items/quality.h"
+#include "data/items/used_at_once.h"
 #include "data/shop/shop_data_center.h"
 #include "data/under_way.h"
 #include "engine/ui/markup.h"
@@ -53,7 +54,7 @@ class RouletteLogItemUI : public UISuperGridItemCtrl {
 class RoulettePanel : public PanelOf<panels::RoulettePanel> {
  public:
   void OnOpen() override {
-    asked_ = 0;
+    NoteAsked(0);
     CloseChances();
     Listen(EmDataType::TURNTABLE_SHOW, &RoulettePanel::OnShowTurnTable);
     Listen(EmDataType::TURNTABLE_PLAY, &RoulettePanel::OnShowPlayTurnTable);
@@ -62,6 +63,7 @@ class RoulettePanel : public PanelOf<panels::RoulettePanel> {
     Watch(EmDataType::ITEM_IN_SLOT, &RoulettePanel::Redraw);
     AskWith(&RoulettePanel::Ask);
   }
+  void OnClose() override { NoteAsked(0); }
   // The result of a spin is on its way.
   void CloseClick() override {
     if (!wheel->Spins()) ClosePanel();
@@ -100,15 +102,24 @@ class RoulettePanel : public PanelOf<panels::RoulettePanel> {
     if (end_.Passed()) return Toast("Activity_Over");
     const Cost tickets(ticket->tmpl->itemType, ticket->tmpl->itemID, TicketsFor(times));
     const auto lacking = static_cast<int32_t>(tickets.Lacking());
-    asked_ = lacking > 0 ? times : 0;
+    NoteAsked(lacking > 0 ? times : 0);
     if (lacking == 0) return TurntableCGMessage::CG_Play_TurnTable(times, true, playing_.Begin());
-    if (ticket->CostOf(lacking).Check()) Open(panels::ShopMulBuy, ticket, lacking);
+    if (!ticket->CostOf(lacking).Check()) return;
+    bought_.emplace(tickets);
+    Open(panels::ShopMulBuy, ticket, lacking);
+  }
+  void NoteAsked(int32_t times) {
+    asked_ = times;
+    bought_.reset();
   }
   // The tickets were bought for a spin that the player has asked for.
   void OnBuySuccess(const Shared<GC_Buy_Mall_Msg>& bought) {
     const bool ticket =
         bought && bought->mallInfo && bought->mallInfo->mallType == ShopDataCenter::PLAYTURN_BET;
-    if (const int32_t times = ticket ? std::exchange(asked_, 0) : 0) Play(times);
+    if (const int32_t times = ticket ? asked_ : 0) {
+      NoteAsked(0);
+      Play(times);
+    }
   }
 
   void OnShowTurnTable(const Shared<GC_Show_TurnTable_Msg>& answer) {
@@ -164,7 +175,7 @@ class RoulettePanel : public PanelOf<panels::RoulettePanel> {
 
   // Nobody buys tickets for a wheel that no longer turns, but a spin that is under way still shows its prize.
   void End() {
-    asked_ = 0;
+    NoteAsked(0);
     if (!wheel->Spins()) activities::LeaveEnded(*this);
   }
 
@@ -210,7 +221,8 @@ class RoulettePanel : public PanelOf<panels::RoulettePanel> {
   Shared<Slots> prizes_;
   UnderWay playing_;
   int32_t score_won_ = 0;
-  int32_t asked_ = 0;  // spins that wait for their tickets
+  int32_t asked_ = 0;                 // spins that wait for their tickets
+  std::optional<UsedAtOnce> bought_;  // these
   Deadline end_, next_free_;
   bool free_ = false;
 };

@@ -101,19 +101,20 @@ class WishPanel : public UIPanelCtrlBase {
 
   void Redraw() {
     const Ladder own = event_.own(), common = event_.common();
-    alreadyUsed->SetText(TextOf(event_.wished_so_far, own.wishes));
+    alreadyUsed->SetText(IsKnown(own) ? TextOf(event_.wished_so_far, own.wishes) : "");
     payGiveCount->SetText(event_.ended() ? "" : TextOf(event_.from_purchases, event_.coins_to_buy()));
     wishBtn->SetIsEnabled(!event_.ended());
     Show(own, *ownSteps, *ownNext, *ownAwards, *ownMissing);
     Show(common, *commonSteps, *commonNext, *commonAwards, *commonMissing);
     ownDot->SetActive(HasReady(own));
     commonDot->SetActive(HasReady(common));
-    commonTotal->SetText(Format("{0:N0}", common.wishes));
+    commonTotal->SetText(IsKnown(common) ? Format("{0:N0}", common.wishes) : "");
     const Ladder& seen = tabs->curSelect() == 0 ? own : common;
-    seen.all_reached && !seen.steps.empty() ? fireworks->Play() : fireworks->Stop();
+    seen.all_reached&& IsKnown(seen) ? fireworks->Play() : fireworks->Stop();
     event_.show_ranking(*ranking);
     ShowCommon(common);
   }
+  static bool IsKnown(const Ladder& ladder) { return !ladder.steps.empty(); }
   static bool HasReady(const Ladder& ladder) {
     return std::ranges::count(ladder.steps, RewardState::Collect, &RewardLine::state) > 0;
   }
@@ -122,9 +123,10 @@ class WishPanel : public UIPanelCtrlBase {
     steps.Show(ladder.wishes, ladder.steps);
     next.SetActive(bool(ladder.next));
     if (ladder.next) awards.ShowAwards(ladder.next);
-    missing.SetText(ladder.all_reached ? TextOf(event_.all_steps)
-                    : event_.ended()   ? TextOf(event_.ended_text)
-                                       : TextOf(event_.next_step, Format("{0:N0}", ladder.missing)));
+    missing.SetText(!IsKnown(ladder)     ? ""
+                    : ladder.all_reached ? TextOf(event_.all_steps)
+                    : event_.ended()     ? TextOf(event_.ended_text)
+                                         : TextOf(event_.next_step, Format("{0:N0}", ladder.missing)));
   }
 
   const WishEvent& event_;

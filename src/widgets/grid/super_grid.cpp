@@ -6,13 +6,13 @@
 
 #include "engine/draw/drawable.h"
 #include "engine/draw/text_direction.h"
-#include "engine/pointer.h"
 #include "engine/scene/box_collider.h"
 #include "engine/scene/world.h"
 #include "engine/ui/box.h"
 #include "engine/ui/panel.h"
 #include "enums/data_types.h"
 #include "framework/layout/completion.h"
+#include "net/net_service.h"
 #include "shell/data_hub.h"
 #include "widgets/effects/particle_clip.h"
 #include "widgets/grid/pressed_item.h"
@@ -108,7 +108,7 @@ bool UISuperGrid::BeginList(const std::type_info& type, size_t count) {
 }
 
 void UISuperGrid::ShowList(Node& sample, GridUpdate how) {
-  if (shownIfEmpty && window_.items > 0) shownIfEmpty->SetActive(false);
+  if (shownIfEmpty && (window_.items > 0 || how.bResetPos)) shownIfEmpty->SetActive(false);
   if (how.bResetPos) selectedIndex_ = -1;
   if (fitTo) ArrangeDownTo(node());
   const bool resized = sample_ && (ViewLength() != window_.view || Breadth() != breadth_);
@@ -200,9 +200,8 @@ float UISuperGrid::ViewLength() const {
 }
 
 void UISuperGrid::OnLateUpdate() {
-  // An empty list may be filled by the answer for which the touches wait.
-  if (shownIfEmpty && sample_ && window_.items == 0 &&
-      !(PointerEvents::Exists() && PointerEvents::Current().ignoreAll.Held()))
+  // An empty list may be filled by an answer that is under way.
+  if (shownIfEmpty && sample_ && window_.items == 0 && !NetService::IsAnswerDue())
     shownIfEmpty->SetActive(true);
   if (shownIfMore) shownIfMore->SetActive(sample_ && WayTo(std::numeric_limits<float>::max()) > gap);
   if (std::exchange(cells_away_, false)) {

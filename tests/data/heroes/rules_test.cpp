@@ -191,9 +191,11 @@ TEST_F(FormationTest, SavingSendsWhatTheModeNeeds) {
   using F = CommonFormation;
   ReceiveHeroes({Hero(11, 10, 1, 100), Hero(13, 20, 1, 50)});
   const F::Keys team{11, F::kEmptySlot, 13};
-  F::SaveFormation(F::PVPFormaionTag_EliteCopy, team);
   F::SaveFormation(F::CrossArenaFightFormationTag_2, team, F::SentBy::ItsMode);
   EXPECT_TRUE(requests.sent.empty());
+  F::SaveFormation(F::PVPFormaionTag_EliteCopy, team);
+  EXPECT_THAT(requests.Take(), ElementsAre("CG_Change_Battle_Array"));
+  EXPECT_EQ(F::GetFormation(F::PVPFormaionTag_NormalPVP), team);  // as the next login brings it
 
   F::SaveFormation(F::BattleFormationTag, team);
   EXPECT_THAT(requests.Take(), ElementsAre("CG_Arena_Embattle_Hero", "CG_Change_Battle_Array"));

@@ -13,6 +13,7 @@
 #include "enums/modes.h"
 #include "enums/red_points.h"
 #include "features/all_star/guess.h"
+#include "features/all_star/rewards.h"
 #include "features/all_star/rounds.h"
 #include "panels/AllStarAwardPanel.h"
 #include "panels/AllStarBuyChallege.h"
@@ -237,6 +238,12 @@ TEST_F(WarmUpTest, NoFightIsSoldOnceTheLadderIsOver) {
   EXPECT_FALSE(IsOpen(panels::AllStarBuyChallege));
 }
 
+TEST_F(QualifiedTest, EachPlaceOfTheKnockoutHasAName) {
+  constexpr int32_t kLast = 16;
+  for (int32_t place = 1; place <= kLast; ++place) EXPECT_NE(PlaceName(place), "") << place;
+  EXPECT_EQ(PlaceName(kLast + 1), "");
+}
+
 TEST_F(QualifiedTest, EnoughCheersBringAReward) {
   Open(panels::CrossServerAllStarPreheatingEndPanel);
   const auto popularity = [this] { return Texts("players/0/popularity").front(); };
@@ -457,10 +464,19 @@ TEST_F(GroupsTest, NoBlessingIsSoldToWhoeverIsOut) {
   EXPECT_THAT(Texts("onlooker"), ElementsAre(StartsWith("Your matches are over")));
 }
 
+TEST_F(FinalTest, TheLoginBringsTheStageAndTheHistoryMarksItsEdition) {
+  EXPECT_FALSE(WorldStars::State().statusCountDown.Passed());
+  for (int visit = 0; visit < 2; ++visit) {
+    Open("City/UIAllStarRankingPanel");
+    EXPECT_TRUE(IsShown("editions/0/chosen")) << visit;
+    Close("City/UIAllStarRankingPanel");
+  }
+}
+
 TEST_F(FinalTest, EachMatchTellsWhatItIsForAndWhatTheCrowdThinks) {
   Open(panels::CrossServerAllStarChampionshipsMatchPanel);
   const auto match = MakeShared<AllstarBattleInfo>();
-  for (const auto& [group, name] : {std::pair(29, ""), {31, "Final"}, {32, "For the third place"}}) {
+  for (const auto& [group, name] : {std::pair(29, ""), {31, "Final"}, {32, "For third place"}}) {
     match->group = group;
     EXPECT_EQ(LineOf(match).title, name);
   }

@@ -1,4 +1,6 @@
+#include "data/activities/activity_list.h"
 #include "data/items/owned.h"
+#include "enums/activities.h"
 #include "enums/functions.h"
 #include "enums/items.h"
 #include "features/battle_passes/passes.h"
@@ -89,6 +91,19 @@ TEST_F(BattlePassTest, OwnersAreOfferedAGiftOnce) {
   Tap("NewBattlePassActivityPanelItem/listGrid/0/money");
   CloseRebate();
   EXPECT_THAT(Texts("NewBattlePassActivityPanelItem"), Contains("Sold out"));
+  EXPECT_THAT(Texts("artifactPass/buyPass"), Contains("The pass is yours"));
+}
+
+TEST_F(BattlePassTest, NothingLeadsToGiftsThatAreNoLongerOnSale) {
+  Open("City/RechargeArtifactBattlePass");
+  Tap("RechargeArtifactBattlePass/buy");
+  CloseRebate();
+  Open("City/RechargeCompilationPanel", {static_cast<int32_t>(EmFunctionID::ArtifactBattlepass)});
+  Tap("artifactPass/buyPass");
+  ASSERT_TRUE(IsOpen("City/NewBattlePassActivityPanelItem"));
+  ListedActivities::RemoveActivityFromList(ListedActivities::GetActivityByTYpe(ActivityType::NewEliteGift));
+  Settle();
+  EXPECT_FALSE(IsOpen("City/NewBattlePassActivityPanelItem"));
   EXPECT_THAT(Texts("artifactPass/buyPass"), Contains("The pass is yours"));
 }
 

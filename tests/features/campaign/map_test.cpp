@@ -516,6 +516,16 @@ TEST_F(VeteranMapTest, OnlyTheCitysButtonLeadsBackToTheTrials) {
   }
 }
 
+TEST_F(VeteranMapTest, TrialsThatDidNotComeWithTheLoginAreAskedForAgain) {
+  WillAnswer("GC_Relation_War_Info", R"({"feedback": -1002})");
+  SignInAgain();
+  OpenMap();
+  WillAnswer("GC_Relation_War_Info", R"({"feedback": 1000})");
+  Tap("trials");
+  Wait(1.5);
+  EXPECT_TRUE(IsShown("trialBar"));
+}
+
 TEST_F(VeteranMapTest, TheLastBoxOfALaterLevelIsFoughtFor) {
   OpenMap({10201});
   Tap("box 3");

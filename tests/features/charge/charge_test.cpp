@@ -1,3 +1,4 @@
+#include "core/durations.h"
 #include "data/activities/activity_record.h"
 #include "data/activities/activity_state.h"
 #include "data/activities/activity_store.h"
@@ -19,6 +20,7 @@
 #include "shell/texts.h"
 #include "support/game_test.h"
 #include "tables/rows/recharge.h"
+#include "widgets/grid/super_grid.h"
 
 namespace game {
 namespace {
@@ -124,6 +126,20 @@ TEST_F(ChargeTest, EachParcelOpensTheNextOne) {
   }
   for (const auto& gift : charge::LimitedGifts())
     EXPECT_NE(gift->limitActivityType, EmLimitActivityType::GiftChain);
+}
+
+TEST_F(ChargeTest, AnOperatorsGiftThatHasEndedIsNotListed) {
+  Open(panels::OperationLimitActivityPanel);
+  const auto listed = [&] { return Find("giftList").GetComponentInChildren<UISuperGrid>()->itemInfoCount(); };
+  const int before = listed();
+  for (const int64_t left : {kHour, -kHour}) {
+    Answer("GC_Show_Activity_Gift",
+           Join(R"({"limitNum": 1, "buyNum": 0, "giftBgd": "9300006", "giftKey": )", left > 0 ? 1 : 2,
+                R"(, "statusId": )", left > 0 ? 901 : 902, R"(, "endTime": )", ServerNow() + left, "}"));
+    Pass(1);
+  }
+  EXPECT_EQ(ActivityStore::State().giftBagDataByGM.size(), 2u);
+  EXPECT_EQ(listed(), before + 1);
 }
 
 TEST_F(ChargeTest, ABargainIsThereUntilItIsSoldOut) {

@@ -4,6 +4,7 @@
 #include "data/activities/activity_store.h"
 #include "data/activities/level_offers.h"
 #include "data/items/owned.h"
+#include "data/offers/great_feedback.h"
 #include "enums/activities.h"
 #include "enums/items.h"
 #include "features/offers/hero_event.h"
@@ -133,6 +134,21 @@ TEST_F(OffersTest, ThanksAreCollectedAndDrawnOnceADay) {
   Tap("OperationGreatFeedbackPanel/draw");
   EXPECT_THAT(Sent(), Not(Contains(HasSubstr("CG_Get_FeedBack_Award"))));
   EXPECT_TRUE(IsShown("dayGrid/0/award"));
+}
+
+TEST_F(OffersTest, WhatIsCollectedWhileTheDrawRollsIsTickedAtOnce) {
+  Open("City/OperationGreatFeedbackPanel");
+  const int32_t drawn = GreatFeedbackDataCenter::State().feedbackMsg->drawNum;
+  const auto ready = [&] { return std::ranges::count(Texts("claims"), "Collect"); };
+  const auto before = ready();
+  Tap("OperationGreatFeedbackPanel/draw");
+  Tap("claims/listView/listGrid/1/state/collect");
+  Settle();
+  Close("Global/CommonRewardPanel");
+  EXPECT_EQ(ready(), before - 1);
+  EXPECT_EQ(GreatFeedbackDataCenter::State().feedbackMsg->drawNum, drawn + 1);
+  for (int second = 0; second < 60 && !IsOpen("Global/CommonRewardPanel"); ++second) Frames(10, 0.1);
+  EXPECT_EQ(GreatFeedbackDataCenter::State().feedbackMsg->drawNum, drawn + 1);
 }
 
 TEST_F(OffersTest, EnoughGemsBringAlongWhatIsAdvisedAtThisLevel) {

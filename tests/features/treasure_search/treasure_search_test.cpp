@@ -1,3 +1,4 @@
+#include "core/deadline.h"
 #include "data/items/owned.h"
 #include "features/treasure_search/rules.h"
 #include "panels/CommonRewardPanel.h"
@@ -126,6 +127,17 @@ TEST_F(TreasureSearchTest, OnceTheTasksAreOverOnlyTheTradeIsLeft) {
   EXPECT_TRUE(IsShown("shopFrame"));
   Tap("closeShop");
   EXPECT_FALSE(IsOpen(panels::UISearchTreasureActivityPanel));
+}
+
+TEST_F(TreasureSearchTest, TheOutfittersShopTurnsIntoTheTradeWhenTheTasksEnd) {
+  Tap("gifts");
+  ASSERT_THAT(Texts("shopTitle"), ElementsAre("Outfitter"));
+  const std::string soon = Join(R"({"buyTime": )", ServerNow() + 3000, "}");
+  WillAnswer("GC_Show_Treasure", soon);
+  Answer("GC_Show_Treasure", soon);
+  Pass(5);
+  Settle();
+  EXPECT_THAT(Texts("shopTitle"), ElementsAre("Treasure Trade"));
 }
 
 }  // namespace

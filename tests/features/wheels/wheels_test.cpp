@@ -97,6 +97,18 @@ TEST_F(WheelsTest, AtItsEndTheWheelClosesWithThePurchaseOfTokens) {
   EXPECT_FALSE(IsOpen("City/ShopMulBuy") || IsOpen("City/RoulettePanel"));
 }
 
+TEST_F(WheelsTest, TokensThatAreBoughtForASpinDoNotHideIt) {
+  Open("City/RoulettePanel");
+  Answer("GC_Show_TurnTable", R"({"freeTime": 999999, "oneTurnCost": 1, "remainFreeTime": 99999999})");
+  Tap("tenBtn");
+  ASSERT_TRUE(IsOpen("City/ShopMulBuy"));
+  Sent();
+  Tap("ShopMulBuy/confirm");
+  Pass(1);
+  EXPECT_THAT(Sent(), testing::Contains("CG_Play_TurnTable playCount=10"));
+  EXPECT_FALSE(IsOpen("Global/CommonRewardPanel"));
+}
+
 TEST_F(WheelsTest, TheIntervalsWheelTurnsThreeTimesADay) {
   Open("City/AdvertRoulettePanel");
   for (int spin = 0; spin < 3; ++spin) {

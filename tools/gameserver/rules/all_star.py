@@ -131,6 +131,21 @@ def price(round, kind):
     return table("AllstarBettingTemplateVO").where(BettingRotation=round, bettingType=kind)[0]
 
 
+def stake(bet):
+    item = (Kind.NormalItem, SETTINGS.guessItemId) if bet["kind"] else (Kind.Silver, 0)
+    return *item, price(bet["round"], bet["kind"]).bettingNum
+
+
+def return_doubled(game):
+    """A draw may bring two players together who are both backed. The bet that was placed first stays."""
+    matches_with_one = set()
+    for bet in [bet for bet in bets(game) if bet["result"] == OPEN]:
+        if bet["group"] in matches_with_one:
+            bets(game).remove(bet)
+            mail.send(game, "AllStar_Mail_BetBack", "AllStar_Mail_BetBackText", [reward(*stake(bet))], rivals.rival(game, bet["on"])["name"])
+        matches_with_one.add(bet["group"])
+
+
 def settle_bets(game, round):
     for bet in bets(game):
         if bet["result"] != OPEN or bet["round"] != round:
@@ -224,6 +239,7 @@ def CG_AllStar_Draw(game, request):
         if bet["result"] == OPEN:  # it stays with whom it is on
             match = next(match for match in state["matches"].values() if bet["on"] in match["players"])
             bet.update(group=match["group"], players=match["players"])
+    return_doubled(game)
     yield "GC_AllStar_Draw", {"location": state["drawn"]}
 
 
@@ -268,10 +284,10 @@ def CG_AllStar_Bet(game, request):
     if not is_open or request.homeUid not in match["players"] or any(
             bet["group"] == match["group"] and bet["result"] == OPEN for bet in bets(game)):
         raise Refused()
-    row = price(match["round"], request.betType)
-    game.pay(*((Kind.NormalItem, SETTINGS.guessItemId) if request.betType else (Kind.Silver, 0)), row.bettingNum)
-    bets(game).append({"round": match["round"], "group": match["group"], "kind": request.betType, "on": request.homeUid,
-                       "time": now(), "count": row.bettingNum, "result": OPEN, "players": match["players"]})
+    bet = {"round": match["round"], "group": match["group"], "kind": request.betType, "on": request.homeUid,
+           "time": now(), "result": OPEN, "players": match["players"]}
+    game.pay(*stake(bet))
+    bets(game).append(bet | {"count": stake(bet)[-1]})
     del bets(game)[:-KEPT_BETS]
     yield "GC_AllStar_Bet"
 

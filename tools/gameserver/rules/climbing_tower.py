@@ -1,4 +1,5 @@
 """The climbing tower: one guard on each layer, whom the player beats with luck from the dice."""
+from functools import partial
 import random
 
 from kit import *
@@ -29,6 +30,16 @@ def guard(layer):
 
 def guards(game, layer):
     return rivals.team(game, guard(layer), min(2 + layer // 6, GUARDS), 4 + layer * 2)
+
+
+def leader(game, layer):
+    """Whoever guards a layer is as far on as his heroes."""
+    key = guard(layer)
+    return rivals.known_as(game, key, {"name": rivals.stranger_name(key), "headIcon": rivals.made_up_portrait(key), "level": 3 + layer * 4 // 3})
+
+
+for row in table("EndlessTowerTemplateVO").rows:
+    rivals.ROBOTS[guard(row.ID)] = partial(leader, layer=row.ID), partial(guards, layer=row.ID)
 
 
 def left(moment):
@@ -85,7 +96,7 @@ def CG_Tower_Dice(game, request):
 @rule
 def CG_Tower_RewardReceive(game, request):
     state = tower(game)
-    if left(state.get("chest", 0)):
+    if not is_open(game, FUNCTION) or left(state.get("chest", 0)):
         raise Refused()
     state["chest"] = now() + CHEST_SECONDS * 1000
     yield "GC_Tower_RewardReceive", {"rewardBoxStatus": CHEST_SECONDS * 1000}

@@ -411,10 +411,10 @@ def CG_Create_Club(game, request):
     game.pay(Kind.Diamond, 0, table("ClubGeneralTemplateVO").rows[0].createMoney)
     state = game.state("clubs")
     state["founded"] = state.get("founded", 0) + 1
-    # The form for beginners sends the notice in the place of the flag.
-    notice = request.clubFlag if len(request.clubFlag) > constants().club_name_symbol_max else ""
+    # The form that asks for an abbreviation sends the notice in the place of the flag.
+    notice = request.clubFlag if request.clubAbbreviation else ""
     club = {"id": (FIRST_FOUNDED + state["founded"]) * ID_STEP + rivals.HOME, "rank": len(rivals.CLUBS) + 1, "clubName": request.clumName,
-            "clubFlag": request.clumName[:2].upper() if notice else request.clubFlag, "lv": 1, "clubAbbreviation": request.clubAbbreviation, "clubIcon": request.clubIcon,
+            "clubFlag": request.clumName[:2].upper() if request.clubAbbreviation else request.clubFlag, "lv": 1, "clubAbbreviation": request.clubAbbreviation, "clubIcon": request.clubIcon,
             "leadLastLoginTime": now(), "clubLimitJoinBean": {
                 "limitCond": request.limitCond, "limitLv": request.limitLv, "limitVip": request.limitVipLv}}
     enter(game, club, [], LEADER, notice)

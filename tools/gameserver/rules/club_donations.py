@@ -60,11 +60,15 @@ def note_helpers(game, state, members):
 
 
 @club.at_parting
-def send_given(game):
-    """What the others have given until then."""
+@closes("club_donation_day", this_day)
+def end_request(game):
+    """With its day, whether the club was large enough to fill it or not. What the others have given is the player's."""
+    if not role(game)["clubId"]:
+        return
     _, state, members = board(game)
     if given := progress(game, state, members):
         mail.send_left(game, "Club_Donation_Complete", [(Kind.HeroDebris, state["own"]["chip"], given)])
+    state.pop("own", None)
 
 
 def entry(game, uid, chip, donate, status, message, since=0):

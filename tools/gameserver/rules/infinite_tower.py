@@ -5,7 +5,7 @@ import random
 from kit import *
 from rules import mail
 from rules import formation
-from rules.heroes import computed, within_limit
+from rules.heroes import computed, power, within_limit
 from rules.role import privileges, role
 from rules.shared import replays, rivals
 
@@ -139,6 +139,19 @@ def fight_against(game, enemies):
                                     bonuses=(dict(bonuses(game)), {}))
 
 
+def is_passed(floor, fought):
+    """Each fight is won under the condition of the whole floor."""
+    goal = stage(floor, 1, 1)
+    return bool(fought["iswin"]) and CONDITIONS[goal.condition](fought["battleInfoList"], fought["myHeroList"], goal.conditionType)
+
+
+def hidden_guard(row):
+    boss = computed({"key": 1, "heroId": row.heroID, "lv": row.lv})
+    for name in ("hp", "attack", "armor", "magicResistance"):
+        boss[name] = row[name]
+    return boss | {"fightPower": power(boss)}
+
+
 def outcome(won, rewards):
     return "GC_Grab_Result", {"status": WON if won else LOST, "result": 0,
                               "rewardsList": [{"cardId": 0, "rewardDataList": rewards}]}
@@ -171,9 +184,7 @@ def CG_Dekaron_Pass(game, request):
     if state["over"] or not row:
         raise Refused()
     result = fight_against(game, team(state["floor"], guard, request.degree))
-    goal = stage(state["floor"], 1, 1)  # which has the condition of the whole floor
-    passes = CONDITIONS[goal.condition](result["battleInfoList"], result["myHeroList"], goal.conditionType)
-    won = bool(result["iswin"]) and passes
+    won = is_passed(state["floor"], result)
     rewards = []
     if won:
         rewards = game.give_all(row.rewards)
@@ -193,11 +204,7 @@ def CG_Dekaron_HiddenPass(game, request):
     row = table("MysticalTemplateVO").get(state.get("hiddenpass", 0))
     if state.get("hiddenpassstatus") != OPEN or not row:
         raise Refused()
-    boss = computed({"key": 1, "heroId": row.heroID, "lv": row.lv})
-    for name in ("hp", "attack", "armor", "magicResistance"):
-        boss[name] = row[name]
-    boss["fightPower"] = row.fightingForce
-    result = fight_against(game, [boss])
+    result = fight_against(game, [hidden_guard(row)])
     rewards = game.give_all(row.rewards) if result["iswin"] else []
     if result["iswin"]:
         state["hiddenpassstatus"] = SHUT

@@ -139,7 +139,11 @@ def rival(game, key):
     if key == own["roleKey"]:
         return {"key": key, "name": own["name"], "image": own["image"], "frame": own["headframeId"], "lv": own["lv"],
                 "vip": 0 if own["vipSwitch"] else own["vipLv"], "clubName": club_name(game, key) if own["clubId"] else "", "serverId": HOME, "serverName": SERVERS[HOME][0]}
-    who = known or {"name": stranger_name(key), "headIcon": made_up_portrait(key), "level": made_up_level(key)}
+    return known_as(game, key, known or {"name": stranger_name(key), "headIcon": made_up_portrait(key), "level": made_up_level(key)})
+
+
+def known_as(game, key, who):
+    """Somebody with a neighbour's name, portrait and level. The rest follows from his key."""
     server = home_of(key)
     return {"key": key, "name": who["name"], "image": who["headIcon"], "frame": who.get("headFrameId", 0), "lv": who["level"],
             "vip": who.get("vip", who["level"] // 15), "clubName": club_name(game, key), "serverId": server,

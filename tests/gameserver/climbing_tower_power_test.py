@@ -1,0 +1,115 @@
+"""What both towers call the recommended power: with it, four of five fights are won.
+
+With --write [TABLE...] this measures them anew, for when duels or guards have changed, and writes them into the tables.
+It takes some minutes.
+"""
+import csv
+import functools
+import io
+import math
+import multiprocessing
+import os
+import pathlib
+import random
+import sys
+import unittest
+
+from fixtures import ShippedPlayer
+import kit
+from game import Login
+from game_tables import table
+from rules import climbing_tower, heroes, infinite_tower
+from rules.shared import replays, rivals
+
+LAYERS, STAGES, HIDDEN = "EndlessTowerTemplateVO", "EndlessDekaronTemplateVO", "MysticalTemplateVO"
+COLUMNS = {LAYERS: "advicePower", STAGES: "fightingForce", HIDDEN: "fightingForce"}
+FILES = pathlib.Path(__file__).parents[2] / "content/tables"
+WINS = 0.8
+PLAYERS, ALIKE = 300, 12  # made-up ones who climb, and among how many of about the same power one is chosen
+FIGHTS, STEP = 400, 0.015  # to measure one value, and how far a won fight lowers it
+NOBODY = {"statues": [], "pet": {}, "rules": replays.RULES}  # helps on the side of the sample player, who doesn't fight
+
+
+class TowerPowerTest(ShippedPlayer):
+    def setUp(self):
+        self.start("veteran")
+        self.ask("CG_Loading_Role")
+        self.turn = kit.Turn(self.player, Login(self.game.centre, self.player.uid, self.player))
+        infinite_tower.begin(infinite_tower.tower(self.turn))  # with the bonus that every climb has
+
+    @functools.cached_property
+    def climbers(self):
+        """Players and their line-ups."""
+        return [(rivals.rival(self.turn, key), rivals.line_up(self.turn, key)) for key in rivals.strangers(PLAYERS)]
+
+    def climber(self, power, seed):
+        """Somebody of about this power, whose heroes are brought to it."""
+        near = sorted(self.climbers, key=lambda climber: abs(rivals.power(climber[1]) - power))[:ALIKE]
+        who, team = random.Random(seed).choice(near)
+        return who, [with_power(hero, hero["fightPower"] * power / rivals.power(team)) for hero in team]
+
+    def is_won(self, name, row, power, seed):
+        """The fight of a player of this power against the guards of a row."""
+        who, team = self.climber(power, seed)
+        if name == LAYERS:
+            guard = rivals.rival(self.turn, climbing_tower.guard(row.ID))
+            return replays.recorded(self.turn, seed, team, climbing_tower.guards(self.turn, row.ID), guard, who, then=NOBODY)["iswin"]
+        floor, guard, degree = row.ID // 100, row.ID // 10 % 10, row.ID % 10
+        guards = infinite_tower.team(floor, guard, degree) if name == STAGES else [infinite_tower.hidden_guard(row)]
+        fought = replays.against_monsters(self.turn, seed, team, guards, {}, who, then=NOBODY,
+                                          bonuses=(dict(infinite_tower.bonuses(self.turn)), {}))
+        return infinite_tower.is_passed(floor, fought) if name == STAGES else fought["iswin"]
+
+    def test_the_recommended_power_wins_four_of_five_fights(self):
+        fights = 200
+        for name, column in COLUMNS.items():
+            rows = table(name).rows
+            for part in rows[:len(rows) // 2], rows[len(rows) // 2:]:
+                won = sum(self.is_won(name, row := part[seed % len(part)], row[column], seed) for seed in range(fights))
+                with self.subTest(name, first=part[0].ID):
+                    self.assertAlmostEqual(WINS, won / fights, delta=0.1)
+
+
+def with_power(hero, power):
+    """The same with all values of his own so much larger or smaller."""
+    share = 1
+    for _ in range(3):
+        grown = hero | {name: int(hero[name] * share) for name in heroes.GROWING}
+        grown["fightPower"] += heroes.power(grown) - heroes.power(hero)
+        share *= power / grown["fightPower"]
+    return grown
+
+
+@functools.cache
+def world():
+    """One for each process that measures."""
+    test = TowerPowerTest()
+    test.setUp()
+    return test
+
+
+def measured(name, id):
+    """Each won fight lowers the power a little, and each lost one raises it four times as much."""
+    row, tried = table(name)[id], []
+    power = row[COLUMNS[name]]
+    for seed in range(FIGHTS):
+        power *= math.exp(-STEP if world().is_won(name, row, power, seed) else STEP * WINS / (1 - WINS))
+        tried.append(power)
+    settled = tried[FIGHTS // 4:]
+    return round(sum(settled) / len(settled) / 100) * 100
+
+
+def write(tables):
+    with multiprocessing.Pool(int(os.environ.get("JOBS", os.cpu_count()))) as pool:
+        for name in tables:
+            path, = FILES.glob(f"*/{name}.csv")
+            rows = list(csv.DictReader(io.StringIO(path.read_text(encoding="utf-8"))))
+            found = pool.starmap(measured, [(name, int(row["ID"])) for row in rows], chunksize=1)
+            with path.open("w", encoding="utf-8", newline="") as file:
+                writer = csv.DictWriter(file, rows[0], lineterminator="\n")
+                writer.writeheader()
+                writer.writerows(row | {COLUMNS[name]: power} for row, power in zip(rows, found))
+
+
+if __name__ == "__main__":
+    write(sys.argv[2:] or COLUMNS) if "--write" in sys.argv else unittest.main()
