@@ -1,5 +1,6 @@
 #!/usr/bin/env python3
-"""The server's protocol is fixed: a message that gets lost from the lists, or slips in, fails here."""
+"""The protocol is agreed with the servers. A message that gets lost from the lists or slips in fails here, and so does
+a field: a server that doesn't send it breaks the whole answer. tests/message_fields.txt has them as they are agreed."""
 import pathlib
 import sys
 import tempfile
@@ -9,6 +10,7 @@ sys.dont_write_bytecode = True
 sys.path.insert(0, str(pathlib.Path(__file__).resolve().parents[1] / "tools" / "gen"))
 import lists  # noqa: E402
 import messages  # noqa: E402
+from agreed import changed, digest, kept  # noqa: E402
 
 
 def read(text):
@@ -17,14 +19,23 @@ def read(text):
         return messages.read(folder)
 
 
+def layouts(all_of_them):
+    """What goes over the wire, by the name of the message or record. A field's name is free."""
+    return {name: [message.get("id"), message.get("base"), [kind for _, kind in message.get("sent") or message["fields"]]]
+            for group in messages.as_json(all_of_them).values() for name, message in group.items()}
+
+
 class MessageLists(unittest.TestCase):
-    def test_every_message_is_there(self):
-        all_of_them = messages.read()
-        requests, answers = all_of_them.requests.values(), all_of_them.answers.values()
-        self.assertEqual(len(all_of_them.names), 1506)
-        self.assertEqual((len(requests), sum(request.id is None for request in requests)), (731, 13))
-        self.assertEqual((len(answers), sum(answer.id is None for answer in answers)), (804, 18))
-        self.assertEqual(len(all_of_them.records), 349)
+    def test_messages_are_as_servers_know_them(self):
+        now, known = layouts(messages.read()), kept("message_fields.txt")
+        self.assertEqual((changed(now, known), sorted(now.keys() - known.keys())), ([], []))
+
+    def test_a_field_too_many_or_elsewhere_is_found(self):
+        sent = "record Place x:int32 by:int64\n"
+        known = {name: digest(layout) for name, layout in layouts(read(sent)).items()}
+        for line, faults in (("record Place a:int32 b:int64\n", []), ("record Place by:int64 x:int32\n", ["Place"]),
+                             ("record Place x:int32 by:int64 z:int32\n", ["Place"]), ("record Place x:int32\n", ["Place"])):
+            self.assertEqual(changed(layouts(read(line)), known), faults, line)
 
     def test_what_the_sender_writes_and_what_the_class_declares_are_both_told(self):
         told = messages.as_json(read("record Place x:int32\n"

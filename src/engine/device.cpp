@@ -12,7 +12,6 @@
 
 #include <cerrno>
 #include <cstdlib>
-#include <iterator>
 #include <limits>
 #include <memory>
 #include <sstream>
@@ -116,10 +115,10 @@ int64_t Device::FreeSpace() const {
 }
 
 int64_t Device::ReachedFileLimit() const {
-  int opened[8];  // the failure that somebody asks about has closed a few
-  int count = 0;
-  while (count < static_cast<int>(std::size(opened)) && (opened[count] = dup(STDERR_FILENO)) >= 0) ++count;
-  const bool is_reached = count < static_cast<int>(std::size(opened)) && errno == EMFILE;
+  constexpr int kSpare = 8;  // the failure that somebody asks about has closed a few
+  int opened[kSpare], count = 0;
+  while (count < kSpare && (opened[count] = dup(STDERR_FILENO)) >= 0) ++count;
+  const bool is_reached = count < kSpare && errno == EMFILE;
   while (count > 0) close(opened[--count]);
   rlimit limit = {};
   getrlimit(RLIMIT_NOFILE, &limit);

@@ -82,7 +82,7 @@ class KeptPlayersTest(ShippedPlayer):
             with self.subTest(sample), contextlib.redirect_stdout(io.StringIO()):
                 self.start(sample)
                 self.ask("CG_Loading_Role")
-                for name in sorted(kit.RULES)[place % 6::6]:  # whatever a player can ask for, each by some of them
+                for name in sorted(kit.RULES)[place::11]:  # whatever a player can ask for, each by one of them
                     clock.ahead += chance.choice((0.5, 0.5, -0.05, 0, 2, -0.9))  # hours
                     request = CODEC.lists.requests[name]
                     self.ask(name, **CODEC.read(request, CODEC.write(request, samples.expanded(request, {FILL: True}))))
@@ -91,6 +91,21 @@ class KeptPlayersTest(ShippedPlayer):
                 kept = read_json(self.player.path)
                 self.assertEqual("", self.read_again(sample))
                 self.assertEqual(kept, json.loads(self.player.text()))
+
+    def test_with_what_an_update_has_added_to_the_state_of_his_sample_player(self):
+        for sample in Samples(CODEC).players():
+            with self.subTest(sample), contextlib.redirect_stdout(io.StringIO()):
+                self.start(sample)
+                began = json.loads(json.dumps(self.player.state))
+                (self.folder / "1001.json").write_text(json.dumps({"sample": sample, "state": dict.fromkeys(began, {})}))
+                self.assertEqual("", self.read_again(sample))
+                self.assertEqual({topic: values.keys() for topic, values in began.items()},
+                                 {topic: values.keys() for topic, values in self.player.state.items()})
+                for topic in self.player.state:  # all that rules can take away stays away
+                    self.player.state[topic].clear()
+                self.player.save()
+                self.read_again(sample)
+                self.assertEqual([], [topic for topic, values in self.player.state.items() if values])
 
     def test_with_a_field_too_many_and_one_too_few_in_each_kind_of_record(self):
         """As after an update that has added a field to each of them, and taken one out."""

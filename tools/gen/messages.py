@@ -40,7 +40,7 @@ class Field(namedtuple("Field", "name type is_list unit", defaults=("",))):
         return self.type not in NUMBERS and self.type not in ("string", "optional")
 
     def words(self):
-        """The type as the documents of the protocol write it."""
+        """The type in words, as tools/schema tells it."""
         if self.is_list:
             return f"list of {self.type}"
         return f"{self.type} record" if self.is_record else self.type

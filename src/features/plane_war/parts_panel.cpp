@@ -63,7 +63,8 @@ class UIPlaneWarEquipmentChoosePanel : public PanelOf<panels::AirshipEquipmentPa
   }
 
  private:
-  static constexpr int32_t kKinds = 3;                        // of parts, each with a tab
+  static constexpr int32_t kKinds = 3;  // of parts, each with a tab
+
   enum class Way { GetOne, Fit, Remove, Swap, IsElsewhere };  // as requests number them
 
   size_t Slot() const { return static_cast<size_t>(slot_); }

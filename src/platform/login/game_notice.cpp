@@ -16,8 +16,8 @@ namespace game {
 namespace {
 
 constexpr PlayerPreferEntries::Global<std::string> kSeenNews{"SeenNews"};
-constexpr double kPatience =
-    5;  // seconds that the news may hold the player at the title; he can read them later
+// Seconds that the news may hold the player at the title. He can read them later.
+constexpr double kPatience = 5;
 
 void TakeNotice(const std::string* text) {
   if (!text) return;

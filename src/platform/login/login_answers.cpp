@@ -202,6 +202,7 @@ void LevelManagerLogin::ReceiveNormalRegistResult(std::string_view reply) {
     }
     // A toast, since touches are blocked until the game notice has come.
     if (LoginLoginServerOK(answer.fields) && !binds_) UIPopTipsManager::PopText(text);
+    registering_password_.clear();
   } else if (binds_ && !registering_password_.empty() &&
              (answer.Is(REGISTER_USENAME_USED) || answer.Is(NEWPHONEREGISTERED_BINDPHONE_USE) ||
               answer.Is(NEWPHONEREGISTERED_IDENTIFYCODE_ERROR))) {

@@ -85,7 +85,7 @@ def CG_Tower_Dice(game, request):
 @rule
 def CG_Tower_RewardReceive(game, request):
     state = tower(game)
-    if left(state.get("chest", 0)):
+    if not is_open(game, FUNCTION) or left(state.get("chest", 0)):
         raise Refused()
     state["chest"] = now() + CHEST_SECONDS * 1000
     yield "GC_Tower_RewardReceive", {"rewardBoxStatus": CHEST_SECONDS * 1000}

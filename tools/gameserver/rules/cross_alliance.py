@@ -106,7 +106,7 @@ def clubs(game):
 
 def enemies(game):
     """Players who can be beaten, the strongest first."""
-    return [key for key in rivals.near(game, rivals.MANY * 2 // 3) if rivals.rival(game, key)["clubName"] in clubs(game)]
+    return [key for key in rivals.near(game, rivals.MANY // 3) if rivals.rival(game, key)["clubName"] in clubs(game)]
 
 
 def war(game):

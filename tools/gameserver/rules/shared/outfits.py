@@ -7,11 +7,12 @@ from kit import *
 from rules import heroes, heroes_wardrobe, soul_gear_stones
 from rules.heroes_wardrobe import Artifacts, BagEquipment, Ornaments, Pieces
 
-GRADE_EVERY, PIECE_EVERY, HIGHEST = 25, 10, 6  # levels of a hero for a better grade and for a further piece; the best grade
-ORNAMENTS_FROM, ORNAMENT_GRADES = 30, 4
+SECOND_GRADE, HIGHEST = 58, 6  # a hero's level for better equipment, and the best grade
+PIECE_EVERY, CRESTS_FROM, CREST_EVERY = 10, 50, 25  # levels of a hero for each piece of the equipment for everybody and for his class
+ORNAMENTS_FROM, ORNAMENT_GRADES = 45, 4
 STRENGTHENED_EVERY = 6  # levels of a player
 FIRST_KEY = 200_000_000  # of heroes in the line-ups of other players, whose own keys are a tenth of theirs
-STONES_FROM, POSITIONS = 50, range(1, 7)  # a hero's level, and the places for his stones
+STONES_FROM, POSITIONS = 75, range(1, 7)  # a hero's level, and the places for his stones
 SETS = range(1, 7)
 LEARNING_FROM, LEARNED_IN = 33, 10  # a player's level, and further ones for each level of his talents
 HERO_LEVELS = 3, 2  # as many levels have somebody's heroes while he has these
@@ -34,7 +35,7 @@ class Outfit:
 
 
 def grade(hero):
-    return min(HIGHEST, 1 + hero["lv"] // GRADE_EVERY)
+    return min(HIGHEST, 1 + hero["lv"] ** 2 // SECOND_GRADE ** 2)
 
 
 @functools.cache
@@ -50,11 +51,11 @@ def stones(hero):
         return []
     chance = random.Random(hero["key"])
     first, second = chance.sample(SETS, 2)
-    stars, worn = min(3 + (hero["lv"] - STONES_FROM) // 30, 5), []
+    stars, worn = min(3 + (hero["lv"] - STONES_FROM) // 25, 5), []
     for position in POSITIONS:
         row = table("SecStoneConfigureTemplateVO").where(
             starLv=stars, position=position, typeID=second if position in (2, 5) else first)[0]
-        stone = {"yuhunKey": hero["key"] * 10 + position, "yuhunCode": row.id, "yuhunLv": min(hero["lv"] // 9, 15), "heroKey": hero["key"]}
+        stone = {"yuhunKey": hero["key"] * 10 + position, "yuhunCode": row.id, "yuhunLv": (hero["lv"] - STONES_FROM) // 4, "heroKey": hero["key"]}
         main = chance.choice(soul_gear_stones.pool(stone))
         worn.append(soul_gear_stones.grown(stone | {"mainAddAtt": [{"attid": main.pro, "atttype": main.type}], "assistantAddAtt": []}))
     return worn
@@ -81,7 +82,7 @@ def made(key, id, hero_level):
     equipment = [own | {"equipId": row.equipID, "lv": level // STRENGTHENED_EVERY, "count": 1}
                  for row in table("EquipTemplateVO").where(grade=grade(hero), stack=0)[:hero_level // PIECE_EVERY]]
     pieces = [{"equipKey": row.equipType, "equipId": row.equipID, "heroKey": key, "strengLv": 0}
-              for row in table("EquipmentTemplateVO").where(career=form.heroType, grade=grade(hero))[:hero_level // GRADE_EVERY]]
+              for row in table("EquipmentTemplateVO").where(career=form.heroType, grade=grade(hero))[:max(hero_level - CRESTS_FROM, 0) // CREST_EVERY]]
     ornaments = [] if hero_level < ORNAMENTS_FROM else [
         own | {"itemId": row.ornamentsID, "lv": level // 20, "refinelv": 0} for slot in heroes_wardrobe.ORNAMENT_SLOTS
         for row in table("OrnamentsTemplateVO").where(grade=min(1 + hero_level // 30, ORNAMENT_GRADES), equipType=slot, robot=0)[:1]]
