@@ -33,7 +33,8 @@ TEST(Loading, PicturesAndFontsComeOutOfPackages) {
   const auto text = package->Load<Font>("text.font");
   EXPECT_EQ(text->bold, package->Load<Font>("strong.font"));
   EXPECT_THAT(log.Take(),
-              ElementsAre(HasSubstr("NotoSansSC-Medium.ttf"), HasSubstr("NotoSansArabic-SemiBold.ttf")));
+              ElementsAre(HasSubstr("NotoSansSC-Medium.ttf"), HasSubstr("NotoSansArabic-SemiBold.ttf"),
+                          HasSubstr("NotoEmoji-Medium.ttf")));
 }
 
 TEST(Loading, AnAtlasMayHaveFurtherTextures) {

@@ -169,6 +169,22 @@ TEST_F(TextLayoutTest, AClockStandsStillWhileItRuns) {
   }
 }
 
+TEST_F(TextLayoutTest, EmojiAreOneSignEachAndLeaveBlanksAsTheyAre) {
+  for (const std::string_view name : {"text.font", "strong.font", "display.font"}) {
+    const auto real = Font::Read(ReadFont(name), name, ReadFont);
+    style.font = real.get();
+    const auto width = [&](std::string_view text) {
+      layout.Set(text, style);
+      return layout.Size().x;
+    };
+    const float smile = width("😀"), blank = width("a a") - width("aa");
+    EXPECT_GT(smile, 15) << name;
+    EXPECT_NEAR(width("a😀 😀a") - width("a😀😀a"), blank, 0.5) << name;
+    for (const std::string_view one : {"👍🏽", "❤️", "👨‍👩‍👧", "🇫🇷"})
+      EXPECT_NEAR(width(one), smile, 1) << name << one;
+  }
+}
+
 TEST_F(TextLayoutTest, AnAbsurdBlurStaysNearItsLetter) {
   const auto real = Font::Read(ReadFont("text.font"), "text", ReadFont);
   style.font = real.get();

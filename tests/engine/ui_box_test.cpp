@@ -91,6 +91,15 @@ TEST_F(BoxLayoutTest, RowsBeginAtTheRightWhereOneReadsFromThere) {
       {"piece": "Text", "name": "value", "text": "555"}, {"piece": "Thing", "name": "icon"}]})"));
     EXPECT_EQ(Join(Place("caption"), " | ", Place("value"), " | ", Place("icon")), places);
   }
+  // Grids fill line by line, and their last line begins there as well.
+  for (const auto& [order, places] : {std::pair("false", "60,0 40x20 | 5,0 40x20 | 60,30 40x20"),
+                                      {"true", "0,0 40x20 | 55,0 40x20 | 0,30 40x20"}}) {
+    Show(Join(
+        R"({"piece": "Box", "flow": "grid", "columns": 2, "width": 100, "align": "start", "keepsOrder": )",
+        order, R"(, "children": [{"piece": "Thing", "name": "a"}, {"piece": "Thing", "name": "b"},
+      {"piece": "Thing", "name": "c"}]})"));
+    EXPECT_EQ(Join(Place("a"), " | ", Place("b"), " | ", Place("c")), places);
+  }
   // What scrolls lies there, too, while all of it is in sight.
   Show(R"({"piece": "Box", "flow": "row", "width": 200, "scrolled": "inner", "children": [
     {"piece": "Box", "name": "inner", "flow": "row", "keepsOrder": true, "children": [

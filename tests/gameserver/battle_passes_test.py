@@ -46,6 +46,19 @@ class BattlePassesTest(Days):
         self.assertGreater(gained[0], 0)
         self.assertEqual([gained[0]] * 3, gained)
 
+    def test_tasks_of_the_season_before_bring_nothing_in_the_next(self):
+        self.start("reveller")
+        self.ask("CG_War_Start", waveId=10101, isFast=0, num=1)
+        self.ask("CG_War_Report", warReportInfo={"waveId": 10101}, ep=1000)
+        season = self.player.state["activities"]["448"]
+        season["startTime"] -= season["endTime"] - kit.now() - kit.MINUTE
+        season["endTime"] = kit.now() + kit.MINUTE
+        self.pass_time(2 * kit.MINUTE)
+        self.ask("CG_Sys_GetTime")
+        for task in table("dailytaskTemplateVO").where(missionType=1):
+            self.ask("CG_TaskDaily_Reward", taskId=task.id)
+        self.assertEqual(0, self.login("GC_Loading_Role")["roleInfoBean"]["battlepassPoint"])
+
     def test_the_labyrinth_counts_for_the_lamp_pass(self):
         for sample, gained in ("reveller", 20), ("veteran", 0):  # the second has no such pass
             with self.subTest(sample):

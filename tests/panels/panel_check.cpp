@@ -29,6 +29,7 @@ constexpr PanelTrial kTrials[] = {
     {"in Chinese", Serving::Usual, {}, PanelTrial::Looks, "ChineseSimplified"},
     {"in Arabic", Serving::Usual, {}, PanelTrial::Looks, "Arabic"},
     {"left open", Serving::Usual, {}, PanelTrial::LeavesOpen},
+    {"with brackets in names", Serving::Tagged, {}, PanelTrial::ReadsNames},
 };
 
 // What a trial's lines begin with; any other line is a fault as well.
@@ -57,7 +58,8 @@ void CheckPanel(RunningGame& game, ServerProcess& server, const std::string& id,
   const size_t other = 1 + std::hash<std::string>()(id) % (std::size(kTrials) - 1);
   std::set<std::string> faults, buttons_as_drawn;
   for (const PanelTrial& trial : kTrials) {
-    if (how.in_short && &trial != kTrials && &trial != &kTrials[other]) continue;
+    const bool is_short = trial.kind == PanelTrial::ReadsNames;
+    if (how.in_short && !is_short && &trial != kTrials && &trial != &kTrials[other]) continue;
     if (!how.only.empty() && how.only != trial.name) continue;
     std::string step;
     std::set<std::string> buttons;

@@ -12,6 +12,7 @@
 #include "engine/ui/dump.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/label.h"
+#include "engine/ui/markup.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/system.h"
 #include "engine/ui/toggle.h"
@@ -120,6 +121,7 @@ class Trial {
     Begin("opening");
     panel_.Prepare();
     game_.Serve(trial_.serving);
+    if (trial_.kind == PanelTrial::ReadsNames) return ReadNames();
     if (trial_.serving == Serving::Refusing) tips_.emplace();
     Open();
     if (Panel()) {
@@ -180,6 +182,22 @@ class Trial {
       const Node& node = list->node();
       if (node.IsActiveInScene() && !node.UiHidden() && list->itemInfoCount() == 0)
         listener_.finds(Join("the list ", node.Name(), " has no items"));
+    }
+  }
+
+  // What players wrote is no markup.
+  void ReadNames() {
+    game_.SignInAgain();
+    panel_.Prepare();
+    Open();
+    const std::string_view name = kTaggedName.substr(kTaggedName.find(']') + 1);
+    if (!Panel()) return;
+    for (const UILabel* label : Panel()->node().GetComponentsInChildren<UILabel>()) {
+      const std::string text = label->Get("markup").Or(true) ? WithoutMarkup(label->Text()) : label->Text();
+      const size_t at = text.find(name);
+      if (at != text.npos && !text.substr(0, at).ends_with(']'))
+        listener_.finds(Join("the label ", PlaceOf(label->node(), Panel()->node()),
+                             " takes a name's brackets for markup"));
     }
   }
 

@@ -13,7 +13,7 @@ struct PanelTrial {
   std::string_view name;
   Serving serving;
   Screen screen = {};
-  enum Kind { Presses, Looks, LeavesOpen } kind = Presses;
+  enum Kind { Presses, Looks, LeavesOpen, ReadsNames } kind = Presses;
   std::string_view language = "English";
 };
 

@@ -187,7 +187,10 @@ void RunningGame::Close(std::string_view id) {
 }
 
 void RunningGame::Type(std::string_view input, std::string_view text) {
-  Find(input).GetComponent<UIInput>()->SetValue(text);
+  const auto field = Find(input).GetComponent<UIInput>();
+  field->OnSelect(true);
+  field->SetValue(text);
+  field->OnSelect(false);
 }
 
 void RunningGame::Tap(std::string_view name) { Hold(name, 0); }
@@ -266,7 +269,7 @@ void RunningGame::WillHold(std::string_view topic, std::string_view json) {
 }
 
 void RunningGame::Serve(Serving serving) {
-  constexpr std::string_view kManners[] = {"usual", "empty", "refuse", "silent"};
+  constexpr std::string_view kManners[] = {"usual", "empty", "refuse", "silent", "tagged"};
   Server().Get(Join("/test/manner?is=", kManners[static_cast<int>(serving)]));
 }
 

@@ -13,8 +13,10 @@ namespace game {
 class GameContent;
 class ServerProcess;
 
-// How the local server treats requests. The session's own are always answered.
-enum class Serving { Usual, EmptyLists, Refusing, Silent };
+// How the local server treats requests. The session's own are always answered. Tagged: as usual, but all
+// players and clubs are called kTaggedName, and the own one from the next login on.
+enum class Serving { Usual, EmptyLists, Refusing, Silent, Tagged };
+constexpr std::string_view kTaggedName = "[u]Anna";
 
 // The game as the program runs it, with its content, tables and texts and the local server, but without a
 // window and on a clock that is stepped by hand. What cannot be done throws GameError. Tests use it as

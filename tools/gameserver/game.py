@@ -15,8 +15,9 @@ ROUND = 10000  # requests, after which their serial numbers begin again
 SIGNED_IN_ELSEWHERE = -1087
 # What the client sends by itself. It is answered as usual whatever the manner, and not told to those who watch requests.
 UPKEEP = {"CG_Key", "CG_Loading_Role", "CG_Sys_GetTime", "CG_Second_Refresh", "CG_Update_Refresh"}
-# How all other requests are answered: as usual, with empty lists, with a refusal, or not at all.
-MANNERS = ("usual", "empty", "refuse", "silent")
+# How all other requests are answered: as usual, with empty lists, with a refusal, or not at all. With "tagged", all
+# players and clubs have a name that looks like markup, and the player from the next login on.
+MANNERS = ("usual", "empty", "refuse", "silent", "tagged")
 
 
 class Login:
@@ -134,8 +135,17 @@ class Game:
         login.player.refresh()
         answers = self.decide(login, message, values, manner)
         print(message.name, "->", " ".join(name for name, _ in answers) or "nothing", flush=True)
+        if self.manner == "tagged":
+            answers = [(name, self.tagged(login.player, given)) for name, given in answers]
         pushed, login.pushed = login.pushed, []
         return [self.message(name, given, values) for name, given in answers] + pushed
+
+    @staticmethod
+    def tagged(player, given):
+        from tagged_names import tagged  # once the rules are loaded
+        club = player.shown("GC_Load_Club_Info").get("clubInfo", {})
+        names = {player.shown("GC_Loading_Role")["roleInfoBean"]["name"], club.get("clubName", "")}
+        return tagged(given, frozenset(names | {each["name"] for each in player.state["neighbours"]["list"]}))
 
     def note(self, message, values):
         """For a test that asks which requests have come."""

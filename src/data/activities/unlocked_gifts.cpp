@@ -9,7 +9,6 @@
 #include "data/lists.h"
 #include "data/open_panels.h"
 #include "data/role/role_data_center.h"
-#include "data/role/role_follower.h"
 #include "enums/activities.h"
 #include "framework/panels/open.h"
 #include "panels/ClimbEntercePanel.h"
@@ -55,29 +54,24 @@ void OpenAtWaitingGift() {
   WhenPanelCloses(panels::HeroComposeUIPanel, OpenOffers);
 }
 
-void FollowVipLevel(const RoleInfoBean& before) {
-  if (before.vipLv != RoleDataCenter::Info().vipLv) PopUpWaitingGift();
-}
-const Registered<RoleFollower> kGiftsFollowVip{{.updated = FollowVipLevel}};
-
 }  // namespace
 
 void PopUpIfUnlocked(ActivityType type, const GiftsTemplateVO& gift) {
   unlocked_gifts->waiting = Contains(kPoppingTypes, type) && NoteReached(gift) ? gift.statusID : 0;
   if (unlocked_gifts->waiting == 0) return;
-  bool& has_new_vip_level = RoleDataCenter::State().isVipLvUp;
-  if (has_new_vip_level || std::ranges::any_of(kModesWithGifts, IsLocalPanelOpen)) {
-    has_new_vip_level = false;
+  if (std::ranges::any_of(kModesWithGifts, IsLocalPanelOpen)) {
     OpenAtWaitingGift();
   } else if (IsLocalPanelOpen(panels::RecruitPanel)) {
     WhenPanelCloses(panels::RecruitPanel, PopUpWaitingGift);
   }
 }
 
+bool HasWaitingGift() { return unlocked_gifts->waiting != 0; }
+
 void PopUpWaitingGift() {
   // The cards of new functions come first, since they lead away.
   const bool has_room = BeginnersGuideLogic::IsPlayerFree() && !ScreenSlot<FunctionShineScreen>::Get();
-  if (unlocked_gifts->waiting != 0 && has_room) OpenAtWaitingGift();
+  if (HasWaitingGift() && has_room) OpenAtWaitingGift();
 }
 
 void DropWaitingGift() { unlocked_gifts->waiting = 0; }

@@ -18,25 +18,40 @@ namespace game {
 namespace {
 
 using RoleAndPart = std::pair<int64_t, int64_t>;  // a role, and the profile's kind or the hero's key
-using ProfileCache = std::map<RoleAndPart, Shared<GC_Other_Role_Data_Msg>>;
-
-struct OtherRoleHeroCache {
-  Shared<GC_Requset_Hero_Data_Msg> otherRoleHeroData;
-  Deadline fresh;
+template <class Answer>
+struct Known {
+  Shared<Answer> answer;
+  Deadline fresh;  // until then it isn't asked for again
 };
+template <class Answer>
+using Cache = std::map<RoleAndPart, Known<Answer>>;
+using ProfileCache = Cache<GC_Other_Role_Data_Msg>;
+
 struct KnownPlayers {
   ProfileCache roleCacheDic, roleFromSDKCacheDic;
-  std::map<RoleAndPart, OtherRoleHeroCache> roleHeroCacheDic;
+  Cache<GC_Requset_Hero_Data_Msg> roleHeroCacheDic;
   int32_t last_kind = 0;
 };
 PerLogin<KnownPlayers> known_players;
 
-// False if the cache lacks it.
-bool PublishProfile(const ProfileCache& cache, int64_t roleKey, int32_t kind) {
-  known_players->last_kind = kind;
-  const auto profile = cache.find({roleKey, kind});
-  if (profile != cache.end()) Publish(EmDataType::OtherPlayerDetailData, {profile->second});
-  return profile != cache.end();
+template <class Answer>
+Known<Answer> FromNow(const Shared<Answer>& answer) {
+  const auto constants = StaticDataCenter::GetConstVO();
+  const int64_t seconds = constants ? constants->lookover_OtherPeople_CheckCD : 0;
+  return {answer, Deadline::In(seconds * 1000)};
+}
+
+// What is known is shown at once, also while something newer is asked for. False if the cache lacks it.
+template <class Answer>
+bool PublishKnown(const Cache<Answer>& cache, const RoleAndPart& key, EmDataType type) {
+  const auto known = cache.find(key);
+  if (known != cache.end()) Publish(type, {known->second.answer});
+  return known != cache.end();
+}
+template <class Answer>
+bool IsFresh(const Cache<Answer>& cache, const RoleAndPart& key) {
+  const auto known = cache.find(key);
+  return known != cache.end() && !known->second.fresh.Passed();
 }
 
 // His own card is asked for anew each time, since his team changes under his hands.
@@ -50,37 +65,39 @@ const AnswerHandlers kProfileHandlers{OtherPlayerDataCenter::ReceiveOtherRole,
 int32_t OtherPlayerDataCenter::lastOtherFormationType() { return known_players->last_kind; }
 
 void OtherPlayerDataCenter::RequestOtherRole(int64_t roleKey, int32_t infoType) {
-  if (IsOwn(roleKey)) known_players->roleCacheDic.erase({roleKey, infoType});
-  if (!PublishProfile(known_players->roleCacheDic, roleKey, infoType))
+  ProfileCache& cache = known_players->roleCacheDic;
+  known_players->last_kind = infoType;
+  if (IsOwn(roleKey)) cache.erase({roleKey, infoType});
+  if (!IsFresh(cache, {roleKey, infoType}))
     RoleCGMessage::CG_Requset_Other_Role_Data(roleKey, infoType, true);
+  PublishKnown(cache, {roleKey, infoType}, EmDataType::OtherPlayerDetailData);
 }
 
 void OtherPlayerDataCenter::ReceiveOtherRole(const Shared<GC_Other_Role_Data_Msg>& msg) {
-  known_players->roleCacheDic[{msg->roleId, msg->type}] = msg;
+  known_players->roleCacheDic[{msg->roleId, msg->type}] = FromNow(msg);
   Publish(EmDataType::OtherPlayerDetailData, {msg});
 }
 
 void OtherPlayerDataCenter::RequestOtherRoleFromSDK(int64_t roleKey, int32_t infoType) {
-  if (!PublishProfile(known_players->roleFromSDKCacheDic, roleKey, infoType))
+  known_players->last_kind = infoType;
+  if (!PublishKnown(known_players->roleFromSDKCacheDic, {roleKey, infoType},
+                    EmDataType::OtherPlayerDetailData))
     LogError("no message of the chat has brought the profile of the role ", roleKey);
 }
 
 void OtherPlayerDataCenter::ReceiveOtherRoleFromSDK(const Shared<GC_Other_Role_Data_Msg>& msg) {
-  known_players->roleFromSDKCacheDic[{msg->roleId, msg->type}] = msg;
+  known_players->roleFromSDKCacheDic[{msg->roleId, msg->type}] = FromNow(msg);
 }
 
 void OtherPlayerDataCenter::RequestOtherRoleHero(int64_t roleKey, int64_t heroKey) {
-  if (IsOwn(roleKey)) known_players->roleHeroCacheDic.erase({roleKey, heroKey});
-  const auto hero = known_players->roleHeroCacheDic.find({roleKey, heroKey});
-  const bool known = hero != known_players->roleHeroCacheDic.end();
-  if (!known || hero->second.fresh.Passed()) RoleCGMessage::CG_Requset_Hero_Data(roleKey, heroKey, true);
-  if (known) Publish(EmDataType::OtherPlayerHeroData, {hero->second.otherRoleHeroData});
+  auto& cache = known_players->roleHeroCacheDic;
+  if (IsOwn(roleKey)) cache.erase({roleKey, heroKey});
+  if (!IsFresh(cache, {roleKey, heroKey})) RoleCGMessage::CG_Requset_Hero_Data(roleKey, heroKey, true);
+  PublishKnown(cache, {roleKey, heroKey}, EmDataType::OtherPlayerHeroData);
 }
 
 void OtherPlayerDataCenter::ReceiveOtherRoleHero(const Shared<GC_Requset_Hero_Data_Msg>& msg) {
-  const auto constants = StaticDataCenter::GetConstVO();
-  const int64_t seconds = constants ? constants->lookover_OtherPeople_CheckCD : 0;
-  known_players->roleHeroCacheDic[{msg->roleKey, msg->heroKey}] = {msg, Deadline::In(seconds * 1000)};
+  known_players->roleHeroCacheDic[{msg->roleKey, msg->heroKey}] = FromNow(msg);
   Publish(EmDataType::OtherPlayerHeroData, {msg});
 }
 

@@ -66,7 +66,6 @@ void AnnounceFunction(int32_t id) {
   } else {
     BeginnersGuideLogic::CacheGuideEvt(EmGuideEvent::NewFunctionOpened, id);
   }
-  if (Function{id} == Function::RedPoint) UiContext::Current().redPoints.DispatcherAllRedPoint();
 }
 
 bool IsPrompted(const Shared<OpenFunctionBean>& opened) {
@@ -154,6 +153,7 @@ void RoleDataCenter::OnNewFunctionOpened(const GC_Update_OpenFunction_Msg& msg) 
     }
   }
   if (std::ranges::any_of(functions, IsPrompted)) NewFunctionOpen(true);
+  UiContext::Current().redPoints.DispatcherAllRedPoint();  // what waits there may have come before
   TouchDots(HeroDots::CheckMainCityHeroRP);
   Publish(EmDataType::NEW_FUNCTION_OPEN);
 }

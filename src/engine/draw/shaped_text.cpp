@@ -140,14 +140,17 @@ void ShapedText::ShapeSymbols(const Font& font) {
 void ShapedText::ShapeFaces(const Font& font, int first, int end) {
   const auto& faces = font.Faces();
   const auto has = [&](size_t face, char32_t code) { return faces[face].face->Has(code); };
+  constexpr char32_t kJoiner = 0x200D, kSmile = 0x1F600;
   size_t face = 0;
+  size_t letters = 0;  // the last face that isn't the one of emoji, whose own blanks are three times as wide
   int from = first;
   for (int i = first; i < end; ++i) {
     const Character& character = characters[static_cast<size_t>(i)];
-    size_t wanted = face;
-    // Marks that every face has stay with the letters before them.
+    // Marks that every face has stay with the letters before them, and a joiner with what it joins.
+    const bool joins = i > first && character.code == kJoiner;
     const bool common = i > first && character.code < 'A' && (character.code < '0' || character.code > '9');
-    if (!(common && has(face, character.code))) {
+    size_t wanted = joins ? face : letters;
+    if (!((joins || common) && has(wanted, character.code))) {
       wanted = 0;
       while (wanted < faces.size() && !has(wanted, character.code)) ++wanted;
       if (wanted == faces.size()) wanted = IsBlank(character.code) ? face : 0;
@@ -157,6 +160,7 @@ void ShapedText::ShapeFaces(const Font& font, int first, int end) {
       from = i;
     }
     face = wanted;
+    if (!has(face, kSmile)) letters = face;
   }
   if (from < end) ShapePiece(faces[face], static_cast<uint16_t>(face), from, end);
 }

@@ -317,12 +317,13 @@ void UIBox::ArrangeGrid(const Rect& room) {
   const float pitch = (room.width + gap) / static_cast<float>(ColumnsIn(room.width));
   float top = room.Top();
   ForEachLine(room.width, [&](std::span<Item*> line, float height) {
-    float left = room.x + (room.width + gap - pitch * static_cast<float>(line.size())) * PartAlong(justify);
+    const float length = pitch * static_cast<float>(line.size());
+    float left = room.x + (room.width + gap - length) * SidePart(justify) + (Turned() ? length - pitch : 0);
     for (Item* item : line) {
       item->size.y = Stretches(*item, item->widget->WrittenSize().y) ? height : item->height.wanted;
       const Vec2 spare = Vec2{pitch - gap, height} - item->size;
-      Place(*item, {left + spare.x * PartAlong(AlignOf(*item)), top - spare.y / 2});
-      left += pitch;
+      Place(*item, {left + spare.x * SidePart(AlignOf(*item)), top - spare.y / 2});
+      left += Turned() ? -pitch : pitch;
     }
     top -= height + gap;
   });

@@ -71,6 +71,7 @@ void UIInput::SetValue(std::string_view value) {
   while (caret_ > 0 && caret_ < allowed.size() && !IsStart(allowed[caret_])) --caret_;
   const bool changed = value_ != allowed;
   value_ = std::move(allowed);
+  if (!selected_) given_ = value_;
   Show();
   if (changed) onChange.Run({game::Value(std::string_view(value_))});
 }

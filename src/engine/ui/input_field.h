@@ -18,6 +18,8 @@ class UIInput : public Component, public PointerTarget {
   void SetValue(std::string_view value);
   // The same with a text that the first tap marks, so that an own one replaces it.
   void Propose(std::string_view value);
+  // Whether a text stands here that the player has written, and no screen. A count is none.
+  bool HoldsWriting() const { return inputType != Type::Number && !value_.empty() && value_ != given_; }
 
   Field<UILabel> label{"label"};                  // without one, the first below
   Field<std::string> defaultText{"defaultText"};  // seen while it is empty
@@ -45,7 +47,8 @@ class UIInput : public Component, public PointerTarget {
   void ShowCaret();
 
   Field<std::string> value_{"value"};
-  size_t caret_ = 0;  // in bytes
+  std::string given_;  // the last text that a screen has set
+  size_t caret_ = 0;   // in bytes
   size_t shown_caret_ = 0;
   double blink_from_ = 0;    // real time
   bool all_marked_ = false;  // what is typed next replaces the text

@@ -151,15 +151,16 @@ float FunctionBtnGroupCtrl::GapThatFits() const {
 }
 
 void FunctionBtnGroupCtrl::Reposition(bool unFloding) {
-  isFloded = false;
+  if (unFloding) isFloded = false;
   const std::vector<int>& rows = arrangementDesign;
   const Arrangement arrangement = {
       arrangeMethod, startPos, {btnWidth, btnHeight}, {GapThatFits(), lineGap}, rows};
   int taken = 0;
   for (const auto& button : buttons_) {
     const bool takes_place = button->isFunctionEnabled || button->isAlwaysShow;
-    const bool visible = takes_place && (button->isShowed || button->isAlwaysShow);
-    const Vec3 place(PlaceOf(arrangement, taken));
+    const bool folded = isFloded && !button->isAlwaysShow;
+    const bool visible = takes_place && (button->isShowed || button->isAlwaysShow) && !folded;
+    const Vec3 place = folded ? Vec3(flodTarget) : Vec3(PlaceOf(arrangement, taken));
     button->SetShown(visible);
     if (visible && unFloding) {
       button->FlyTo(place, true);

@@ -51,7 +51,7 @@ class FunctionBtnGroupCtrl : public Component {
   Field<Vec2> startPos{"startPos"};
   Field<std::vector<int>> arrangementDesign{"arrangementDesign"};  // places in each row
   Field<Vec3> flodTarget{"flodTarget"};  // where the buttons fly when the group is folded
-  bool isFloded = false;
+  bool isFloded = false;                 // until Flod(false), also when its buttons change
 
   void Reevaluate();  // after functions have opened or events have changed
   void Reevaluate(int32_t functionID);

@@ -7,7 +7,6 @@
 #include "data/chat/rtm_tool.h"
 #include "data/daily_trials/daily_instance_data_center.h"
 #include "data/guide/dialogue_logic.h"
-#include "data/open_panels.h"
 #include "data/pvp/pvp_data_center.h"
 #include "data/recruit/recruit_egg.h"
 #include "data/role/role_data_center.h"
@@ -25,8 +24,6 @@
 #include "framework/ui_context.h"
 #include "panels/GuestBindNoticeInGame.h"
 #include "panels/MainCityPanel.h"
-#include "panels/OperationLimitActivityPanel.h"
-#include "panels/OperationSecondsKillPanel.h"
 #include "panels/SceneUIPanelCity.h"
 #include "platform/login/level_manager_login.h"
 #include "protocol/climb.h"
@@ -73,12 +70,9 @@ void ArriveFromLogin() {
 
 void OfferAccountToGuest() {
   if (!GameStateManager::Instance().IsIn(GameState::GS_CITY)) return;
-  for (const std::string_view before : std::initializer_list<std::string_view>{
-           panels::OperationLimitActivityPanel, panels::OperationSecondsKillPanel}) {
-    if (IsLocalPanelOpen(before)) return WhenPanelCloses(before, OfferAccountToGuest);
-  }
-  // A new level, its lessons and what the player has opened come first; the offer comes with the next visit.
-  if (RoleDataCenter::State().isShowLevelUpPanel || ScreenSlot<FunctionShineScreen>::Get() ||
+  // Another offer, a new level, its lessons and what the player has opened come first; this one comes with
+  // the next visit.
+  if (HadPopUp() || RoleDataCenter::State().isShowLevelUpPanel || ScreenSlot<FunctionShineScreen>::Get() ||
       GuidePort::Get().IsStepActive() ||
       !UIPanelManagerLocal::Instance().CheckIsMainSceneAndOnlyMainCityUI()) {
     return;
@@ -88,6 +82,7 @@ void OfferAccountToGuest() {
   if (login.isGuest && !login.everOpendBindAccountPanel && kAccountOffered.Get() != today &&
       RoleDataCenter::GetLevel() >= StaticDataCenter::GetConstVO()->bindAccountRoleLev) {
     kAccountOffered.Set(today);
+    NotePopUp();
     Open(panels::GuestBindNoticeInGame);
   }
 }

@@ -6,6 +6,7 @@
 #include "data/activities/activity_record.h"
 #include "data/activities/gift_offers.h"
 #include "data/activities/resident_activities.h"
+#include "data/activities/unlocked_gifts.h"
 #include "data/adverts/adverts.h"
 #include "data/all_star/cross_all_star_data_center.h"
 #include "data/campaign/battle_field_data_center.h"
@@ -94,6 +95,7 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
   }
 
   void OnOpen() override {
+    BeginVisit();
     Keep(ScreenSlot<MainCityScreen>::Fill(*this));
     Keep(ScreenSlot<CityButtons>::Fill(*this));
     Keep(ScreenSlot<MenuScreen>::Fill(*this));
@@ -122,6 +124,8 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
   }
 
   void OnResume() override {
+    EndCover();
+    if (HasWaitingGift()) StartRoutine(OfferUnlockedGift());
     OnOpenedFunctionDataReceived();
     if (const int32_t hero = HaremDataCenter::TakeNewCompanion(); hero > 0) {
       Open(panels::GetNewHaremHeroPanel, hero);
@@ -174,6 +178,7 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
 
   void OnOpenedFunctionDataReceived() override {
     NewFunctionOpen(false);  // here it is to be seen
+    topGroup->isFloded = false;
     for (const auto& group : Groups()) group->Reevaluate();
     equipOrnamnetGroup->SetShown(false);
     FollowButtons();
@@ -238,10 +243,20 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     StartRoutine(AnnounceChampionship());
   }
   Routine AnnounceChampionship() {
-    const auto bare = CityIsBare();
-    co_await bare;
+    const auto room = RoomForPopUp();
+    co_await room;
     const std::string_view notice = ChampionshipNotice(SystemDataCenter::newDay());
-    if (!notice.empty() && CrossServAllStarDataCenter::TakeNewStage()) GoTo(notice);
+    if (notice.empty() || !CrossServAllStarDataCenter::TakeNewStage()) co_return;
+    NotePopUp();
+    GoTo(notice);
+  }
+
+  Routine OfferUnlockedGift() {
+    const auto room = RoomForPopUp();
+    co_await room;
+    if (!HasWaitingGift()) co_return;
+    NotePopUp(/*covers_city=*/true);
+    PopUpWaitingGift();
   }
 
   void ShowFarewell() { HeroContractDataCenter::ShowPendingRefund(); }
@@ -274,7 +289,7 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     RecruitEggDataCenter::CheckActivityPopStatus();
     if (!std::exchange(tells_of_favoured_, true)) StartRoutine(TellOfFavoured());
   }
-  // One after the other, each once the player is back in the city and what it shows has come.
+  // One a visit, each once the player is back in the city and what it shows has come.
   Routine TellOfFavoured() {
     const auto doubled = DetailOf(ActivityType::WAR_REWARD_DOUBLE);  // whose fights are marked
     co_await doubled;
@@ -282,15 +297,19 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     co_await statues;
     const auto heroes = DetailOf(ActivityType::NEWLIMIT_RECRUIT);
     co_await heroes;
-    const auto bare = CityIsBare();
-    co_await bare;
+    const auto room = RoomForPopUp();
+    co_await room;
     if (GiftOffers::TakePantheonRecruitUpFrame()) {
+      NotePopUp();
       const auto opening = OpenIn(uimgr(), panels::StatueFrameUPPanel, /*leadsThere=*/true);
       co_await opening;
     }
-    const auto bare_again = CityIsBare();
-    co_await bare_again;
-    if (GiftOffers::TakeHeroRecruitUpFrame()) Open(panels::UIHeroRecruitUpPopPanel, /*leadsThere=*/true);
+    const auto more_room = RoomForPopUp();
+    co_await more_room;
+    if (GiftOffers::TakeHeroRecruitUpFrame()) {
+      NotePopUp();
+      Open(panels::UIHeroRecruitUpPopPanel, /*leadsThere=*/true);
+    }
     tells_of_favoured_ = false;
   }
 

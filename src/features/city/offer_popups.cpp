@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/lifetime.h"
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_state.h"
 #include "data/activities/activity_store.h"
@@ -45,6 +46,30 @@ bool IsCityBare() {
 
 int32_t LimitPopupsToday() { return SystemDataCenter::newDay() ? 0 : Prefs::LimitPanelAutoOpenTimes.Get(); }
 
+// What has opened by itself since the player came to the city.
+struct CityVisit {
+  bool had_pop_up = false, is_covered_by_it = false;
+};
+PerLogin<CityVisit> visit;
+// What the login has brought and the player has not been shown yet, as there was no room for it.
+struct OffersOfLogin {
+  bool limited_offers = false, stage_gift = false;
+};
+PerLogin<OffersOfLogin> of_login;
+
+bool IsStageGiftDue() {
+  const auto& gift = ActivityStore::State().seckillGiftMsg;
+  return gift && gift->isShow == 1 && BeginnersGuideLogic::IsBeginnersGuideFinished() &&
+         ListedActivities::IsActivityOpen(ActivityType::STAGEGIFT) &&
+         RoleDataCenter::IsFunctionOpened(EmFunctionID::StageGift) && !LevelOffers::IsSeckillGiftFinish();
+}
+
+void OpenStageGift() {
+  of_login->stage_gift = false;
+  NotePopUp();
+  Open(panels::OperationSecondsKillPanel, ActivityStore::State().seckillGiftMsg);
+}
+
 // Only for a new one. So as not to annoy, once each time the player comes to the game, and thrice a day.
 bool AreLimitedOffersDue() {
   const bool was_shown = Prefs::LimitPanelAutoOpenThisApproch.Get() == 1 ||
@@ -57,13 +82,20 @@ bool AreLimitedOffersDue() {
 
 }  // namespace
 
-KXTask<> CityIsBare() {
-  while (!IsCityBare()) co_await Seconds(kLookAgain);
+KXTask<> RoomForPopUp() {
+  while (!IsCityBare() || HadPopUp()) co_await Seconds(kLookAgain);
+}
+void NotePopUp(bool covers_city) { *visit = {.had_pop_up = true, .is_covered_by_it = covers_city}; }
+bool HadPopUp() { return visit->had_pop_up; }
+void BeginVisit() { *visit = {}; }
+void EndCover() {
+  if (!std::exchange(visit->is_covered_by_it, false)) BeginVisit();
 }
 
-OfferPopups::OfferPopups(bool from_login) : from_login_(from_login) {
+OfferPopups::OfferPopups(bool from_login) {
+  if (from_login) *of_login = {.limited_offers = true, .stage_gift = true};
   DynamicDataCenter& hub = DynamicDataCenter::Current();
-  if (from_login && BeginnersGuideLogic::IsPlayerFree())
+  if (of_login->limited_offers && BeginnersGuideLogic::IsPlayerFree())
     hub.RequestData(EmDataType::OperationActivityShowList,
                     {this, &OfferPopups::CheckIfOpenLimitActivityPanel});
   hub.RequestData(EmDataType::OperationShowStageGift, {this, &OfferPopups::ShowStageGift});
@@ -76,26 +108,29 @@ void OfferPopups::CheckIfOpenLimitActivityPanel(const Args&) {
 // Not over what the player has opened meanwhile.
 KXTask<> OfferPopups::ShowLimitedOffers() {
   waits_ = true;
-  const auto bare = CityIsBare();
-  co_await bare;
+  const auto room = RoomForPopUp();
+  co_await room;
   waits_ = false;
+  of_login->limited_offers = false;
   if (!AreLimitedOffersDue()) co_return;  // he has looked at them himself
   Prefs::LimitPanelAutoOpenTimes.Set(LimitPopupsToday() + 1);
   Prefs::LimitPanelAutoOpenThisApproch.Set(1);
   LimitedOffers::NoteOffersSeen();
+  NotePopUp(/*covers_city=*/true);
   Open(panels::OperationLimitActivityPanel);
 }
 
-// The gift usually comes with the login, before there is a city. Without `paras` it isn't new, and is shown
-// only to a player who has just logged in.
+// The gift usually comes with the login, before there is a city. Without `paras` it isn't new.
 void OfferPopups::ShowStageGift(const Args& paras) {
-  const auto& gift = ActivityStore::State().seckillGiftMsg;
-  const bool is_new = !paras.empty() || from_login_;
-  if (!gift || gift->isShow != 1 || !is_new || !BeginnersGuideLogic::IsBeginnersGuideFinished()) return;
-  const bool runs = ListedActivities::IsActivityOpen(ActivityType::STAGEGIFT) &&
-                    RoleDataCenter::IsFunctionOpened(EmFunctionID::StageGift);
-  if (!runs || LevelOffers::IsSeckillGiftFinish()) return;
-  Open(panels::OperationSecondsKillPanel, gift);
+  if (!IsStageGiftDue()) return;
+  if (!paras.empty()) return OpenStageGift();
+  if (of_login->stage_gift) ShowStageGiftOfLogin();
+}
+
+KXTask<> OfferPopups::ShowStageGiftOfLogin() {
+  const auto room = RoomForPopUp();
+  co_await room;
+  if (of_login->stage_gift && IsStageGiftDue()) OpenStageGift();
 }
 
 }  // namespace game::city

@@ -6,9 +6,13 @@
 
 namespace game::city {
 
-// Completes once nothing covers the city and no lesson speaks, which may be at once. What opens by itself
-// waits for that.
-KXTask<> CityIsBare();
+// What opens by itself in the city waits for this: that nothing covers it, no lesson speaks, and nothing else
+// has opened by itself since the player came there. That may be at once.
+KXTask<> RoomForPopUp();
+void NotePopUp(bool covers_city = false);  // one opens now
+bool HadPopUp();                           // since he came
+void BeginVisit();                         // he comes to the city
+void EndCover();  // nothing covers the city any more: he is back, unless that was a pop-up
 
 // Opens offers by themselves while the player is in the city. Its subscriptions end with it.
 class OfferPopups : public Object {
@@ -19,9 +23,9 @@ class OfferPopups : public Object {
   void CheckIfOpenLimitActivityPanel(const Args&);
   KXTask<> ShowLimitedOffers();
   void ShowStageGift(const Args& paras);
+  KXTask<> ShowStageGiftOfLogin();
 
-  bool from_login_;
-  bool waits_ = false;  // for the bare city, with new limited offers
+  bool waits_ = false;  // for room, with new limited offers
 };
 
 }  // namespace game::city

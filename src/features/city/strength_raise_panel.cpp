@@ -5,6 +5,7 @@
 #include "framework/panels/panel_of.h"
 #include "panels/StrengthRaise.h"
 #include "protocol/physical.h"
+#include "protocol/send.h"
 #include "shell/toast.h"
 #include "widgets/texts/count_down_timer.h"
 
@@ -22,7 +23,10 @@ class UIStrengthRaisePanel : public PanelOf<panels::StrengthRaise> {
     AskWith(&UIStrengthRaisePanel::Ask);
   }
 
-  void OnEatClick() {
+  // What has come back by itself since the server last told of it is no part of the meal.
+  KXTask<> OnEatClick() {
+    const auto asking = Send(PhysicalCGMessage::CG_Show_Physical);
+    co_await asking;
     stamina_before_ = StrengthRaiseDataCenter::Stamina();
     PhysicalCGMessage::CG_Free_Add_Physical();
   }

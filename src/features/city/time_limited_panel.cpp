@@ -32,6 +32,7 @@
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "framework/panels/screen_part.h"
+#include "framework/ui_context.h"
 #include "panels/AllStarLastRankPanel.h"
 #include "panels/WorldBossEntencePanel.h"
 #include "protocol/activity.h"
@@ -370,18 +371,39 @@ class TimeLimitEntryPanel : public PanelOf<panels::WorldBossEntencePanel> {
     opens_ = true;
     Watch({EmDataType::TimeLimitEntryUpdate, EmDataType::OperationActivityShowList},
           &TimeLimitEntryPanel::Redraw);
+    for (const std::string& dot : AllDots()) Dots().RegisterEvent(dot, {this, &TimeLimitEntryPanel::OnDot});
   }
-  void OnClose() override { CrossAllianceDataCenter::RequestMainPanelData(); }
+  void OnClose() override {
+    for (const std::string& dot : AllDots()) Dots().UnRegisterEvent(dot, {this, &TimeLimitEntryPanel::OnDot});
+    CrossAllianceDataCenter::RequestMainPanelData();
+  }
+  void OnUpdate() override {
+    if (std::exchange(dot_changed_, false) && Entries() != shown_) Redraw();
+  }
 
  private:
+  static EventDispatcher& Dots() { return UiContext::Current().redPoints.eventDispatcher; }
+  static std::vector<std::string> AllDots() {
+    std::vector<std::string> dots;
+    for (const auto& event : Events()) {
+      const std::string keys = DotsOf(*event);
+      for (const std::string_view dot : Split(keys, ',', EmptyPieces::Dropped)) dots.emplace_back(dot);
+    }
+    return dots;
+  }
+  static std::vector<Ptr<const Row>> Entries() { return TimedEntries(IsDotLit(EmRedPointType::HERO_TRIAL)); }
+
+  void OnDot(const Payload&) { dot_changed_ = true; }
   void Redraw() {
-    grid->SetInfoList(TimedEntries(IsDotLit(EmRedPointType::HERO_TRIAL)), item,
-                      {.bResetPos = std::exchange(opens_, false)});
+    shown_ = Entries();
+    grid->SetInfoList(shown_, item, {.bResetPos = std::exchange(opens_, false)});
   }
 
   Field<UISuperGrid> grid{"grid"};
   Field<TimeLimitEntryItemCtrl> item{"item"};
+  std::vector<Ptr<const Row>> shown_;
   bool opens_ = false;
+  bool dot_changed_ = false;  // which may put another event first
 };
 
 const ScriptEntry kEndOfActivity(kScript, "GetActivityEndTime", [](const Args& args) -> Value {

@@ -122,7 +122,7 @@ class UICrossAllianceSelfRankPanel : public PanelOf<panels::UICrossAllianceOwnRa
                                        : +[](const CrossMineRankData& one) { return one.pebbleNum; };
   }
   static std::string Detail(const CrossMineRankData& one) {
-    return TextOf("Alliance_PlayerOf", EscapeMarkup(one.clubName), MUtils::ServerIdFormatString(one.serverId),
+    return TextOf("Alliance_PlayerOf", one.clubName, MUtils::ServerIdFormatString(one.serverId),
                   Type() == Ranked::Victories ? TextOf("crossAlliance64", PercentText(one.odds))
                                               : TextOf("crossAlliance66", one.boxNum));
   }

@@ -16,6 +16,7 @@
 #include "enums/functions.h"
 #include "features/feedback/public/prompt.h"
 #include "framework/panels/close_when_done.h"
+#include "framework/panels/holds_work.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_manager.h"
 #include "framework/panels/panel_of.h"
@@ -123,7 +124,7 @@ class FeedBackChoice : public UISuperGridItemCtrl {
 };
 
 // A new report: its kind, day, text and images.
-class FeedBackUIPanel : public PanelOf<panels::FeedBackPanel> {
+class FeedBackUIPanel : public PanelOf<panels::FeedBackPanel>, public HoldsWork {
  public:
   void OnOpen() override {
     CloseLocalPanel(panels::FeedBackInletPanel);
@@ -141,6 +142,8 @@ class FeedBackUIPanel : public PanelOf<panels::FeedBackPanel> {
     RefreshPhotoList();
     OnTypeClose();
   }
+
+  bool HasWork() const override { return !report_.images.empty(); }
 
   void OnInputChange() {
     part::ShowCount(charactorCount, LengthOf(messageInput->Value()), int{messageInput->characterLimit});

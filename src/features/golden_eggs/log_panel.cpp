@@ -6,6 +6,7 @@
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
 #include "engine/ui/label.h"
+#include "engine/ui/markup.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -63,8 +64,8 @@ class UIGoldenEggAwardInfoPanel : public PanelOf<panels::OperationCardsAwaedList
     std::vector<Shared<WonLine>> lines;
     const auto add = [&](std::string thing, const EggLog* winner) {
       if (thing.empty()) return;
-      lines.push_back(
-          MakeShared<WonLine>(winner ? TextOf("ruriTips19", winner->userName, thing) : std::move(thing)));
+      lines.push_back(MakeShared<WonLine>(winner ? TextOf("ruriTips19", EscapeMarkup(winner->userName), thing)
+                                                 : std::move(thing)));
     };
     if (shown_ == kOwn) {
       for (const auto& reward : ItemsOf(log->myLogList)) add(ThingOf(*reward), nullptr);

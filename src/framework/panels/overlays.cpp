@@ -3,9 +3,11 @@
 #include "engine/draw/renderer.h"
 #include "engine/scene/box_collider.h"
 #include "engine/scene/component_class.h"
+#include "engine/ui/input_field.h"
 #include "engine/ui/sprite.h"
 #include "engine/ui/system.h"
 #include "engine/ui/tween.h"
+#include "framework/panels/holds_work.h"
 #include "framework/panels/still.h"
 #include "framework/ui_context.h"
 
@@ -48,6 +50,13 @@ bool IsOpen(const Ref<UIPanel>& target) {
   const auto panel = PanelOn(target);
   const UIPanelManager* manager = HolderOf(panel);
   return manager && manager->IsPanelOpen(panel->PanelID());
+}
+// What the player has made there would be lost with the panel.
+bool HoldsWorkOfPlayer(const UIPanelCtrlBase& panel) {
+  const auto* work = dynamic_cast<const HoldsWork*>(&panel);
+  return (work && work->HasWork()) ||
+         std::ranges::any_of(panel.node().GetComponentsInChildren<UIInput>(Inactive::Include),
+                             &UIInput::HoldsWriting);
 }
 bool IsFadingOut(const Ref<UIPanel>& target) { return HolderOf(PanelOn(target)) && !IsOpen(target); }
 
@@ -167,7 +176,7 @@ std::unique_ptr<RenderTarget> UIBlackPanel::StillOfBelow() {
 void UIBlackPanel::OnClick() {
   if (in_sight_ < kTimeToSee) return;
   const auto panel = PanelOn(target_);
-  if (panel && panel->isUIActive()) panel->CloseClick();
+  if (panel && panel->isUIActive() && !HoldsWorkOfPlayer(*panel)) panel->CloseClick();
 }
 
 UIBlackPanel* PanelOverlays::Sheet() {

@@ -69,7 +69,7 @@ void WritePrefer(const std::string& key, const bool& value, PreferSave save) {
 }
 
 void DeletePrefer(const std::string& key) {
-  if (!key.empty()) Preferences::Current().Delete(key);
+  Write(key, PreferSave::Now, [&](Preferences& store) { store.Delete(key); });
 }
 
 }  // namespace detail

@@ -143,7 +143,7 @@ TEST_F(ActivityOffersTest, AGiftPopsUpOnceForEachHigherCondition) {
   EXPECT_THAT(TakeOpened(), ElementsAre(kLimitPanel));
 }
 
-TEST_F(ActivityOffersTest, APendingGiftOpensAfterRecruitingOrAVipLevel) {
+TEST_F(ActivityOffersTest, APendingGiftOpensAfterRecruitingOrWhereThereIsRoom) {
   Open("City/RecruitUIpanel");
   SendGifts(55, {{1}});
   EXPECT_THAT(TakeOpened(), IsEmpty());
@@ -154,6 +154,8 @@ TEST_F(ActivityOffersTest, APendingGiftOpensAfterRecruitingOrAVipLevel) {
   SendGifts(55, {{2}});
   EXPECT_THAT(TakeOpened(), IsEmpty());
   Receive<GC_Update_Role_Msg>([](auto& answer) { answer.roleInfoBean->vipLv = 4; });
+  EXPECT_THAT(TakeOpened(), IsEmpty()) << "nobody who has just bought something is offered more";
+  PopUpWaitingGift();
   EXPECT_THAT(TakeOpened(), ElementsAre(kLimitPanel));
   PopUpWaitingGift();
   EXPECT_THAT(TakeOpened(), IsEmpty()) << "it has popped up";

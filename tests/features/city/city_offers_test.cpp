@@ -66,6 +66,7 @@ TEST_F(CityOffersTest, NewLimitedOffersOpenOnceALoginAndThreeTimesADay) {
     const std::string offer =
         Join(R"({"activityList": [{"operType": 1, "activityId": 456, "activityKind": 1, "type": )", kKind,
              R"(, "endTime": )", 4000000000000 + edition, "}]}");
+    BeginVisit();
     const OfferPopups city(from_login);
     EXPECT_EQ(PopupsAfter("GC_Show_Activity", offer), popups) << edition;
     EXPECT_EQ(PopupsAfter("GC_Show_Activity", offer), 0u) << edition;
@@ -81,6 +82,7 @@ TEST_F(CityOffersTest, NewLimitedOffersWaitUntilNothingCoversTheCity) {
   Answer("GC_Update_Limit_Package", R"({"isLimitActivity": 1})");
   LimitedOffers::NoteOffersSeen();
   PlayerPreferEntries::LimitPanelAutoOpenThisApproch.Set(0);
+  BeginVisit();
   const OfferPopups city(true);
   Open(panels::BagPanel);
   stand_ins.Take();

@@ -23,6 +23,7 @@
 #include "enums/red_points.h"
 #include "features/city/city_level.h"
 #include "features/city/function_buttons.h"
+#include "features/city/offer_popups.h"
 #include "framework/panels/panel_manager.h"
 #include "framework/ui_context.h"
 #include "panels/BagPanel.h"
@@ -98,13 +99,20 @@ class NewcomerCityTest : public CityTest {
   NewcomerCityTest() : CityTest("newcomer") {}
 };
 
-TEST_F(RevellerCityTest, PopUpsLieAboveTheCityAndComeOneAfterTheOther) {
+TEST_F(RevellerCityTest, PopUpsLieAboveTheCity) {
   EXPECT_TRUE(IsOpen(panels::StatueFrameUPPanel));
   EXPECT_FALSE(IsOpen(panels::UIHeroRecruitUpPopPanel));
   game::Open(panels::MainCityPanel);  // once more
   Settle();
   EXPECT_LT(DepthOf(panels::MainCityPanel), DepthOf(panels::StatueFrameUPPanel));
+}
+
+TEST_F(RevellerCityTest, OnePopUpComesAVisit) {
   Close(panels::StatueFrameUPPanel);
+  Pass(1);
+  EXPECT_FALSE(IsOpen(panels::UIHeroRecruitUpPopPanel));
+  Open(panels::MailPanel);
+  Close(panels::MailPanel);
   Pass(1);
   EXPECT_THAT(Texts(), Contains("Rajah"));
 }
@@ -113,6 +121,7 @@ TEST_F(RevellerCityTest, AnAnnouncementWaitsForADialogThatOutlivesTheCityAndOpen
   game::Open(panels::GuestBindNoticeInGame);
   Settle();
   Close(panels::StatueFrameUPPanel);
+  BeginVisit();
   Pass(2);
   EXPECT_FALSE(IsOpen(panels::UIHeroRecruitUpPopPanel));
   Close(panels::GuestBindNoticeInGame);
@@ -154,15 +163,13 @@ TEST_F(NewcomerCityTest, AButtonAppearsWhenItsFunctionOpensAndGoesWhenTheServerS
 
 TEST_F(NewcomerCityTest, WhatWaitsInALockedModeLightsNoBuilding) {
   Answer("GC_Update_OpenFunction", R"({"openFunctionList": [{"openFunctionId": 173}]})");  // the challenges
-  const auto tower_has_targets = [this] {
-    Answer("GC_Red_Point", R"({"redPointsList": [{"type": 95, "isLight": 0}]})");
-    Answer("GC_Red_Point", R"({"redPointsList": [{"type": 95, "isLight": 1}]})");
-    Frames(1);
-    return IsShown("moreLeft/leftDot");
-  };
-  EXPECT_FALSE(tower_has_targets());
+  Answer("GC_Red_Point",
+         R"({"redPointsList": [{"type": 95, "isLight": 1}]})");  // targets of the double tower
+  Frames(1);
+  EXPECT_FALSE(IsShown("moreLeft/leftDot"));
   Answer("GC_Update_OpenFunction", R"({"openFunctionList": [{"openFunctionId": 264}]})");
-  EXPECT_TRUE(tower_has_targets());
+  Frames(1);
+  EXPECT_TRUE(IsShown("moreLeft/leftDot"));
 }
 
 TEST_F(NewcomerCityTest, ABuildingLightsItsDotOnceItIsOpen) {
@@ -228,16 +235,21 @@ TEST_F(CityTest, TheVipTipNamesTheFirstLevelThatAllowsMore) {
   EXPECT_EQ(NextVipGain(EmVipPriVilege::ArmyBossRestTimes, 0).value().level, 2);
 }
 
-TEST_F(CityTest, ALayoutEndsTheFlightsOfAFold) {
-  const auto group = Find("bottomGroup").GetComponent<FunctionBtnGroupCtrl>();
-  group->Flod(true);
+TEST_F(VeteranCityTest, FoldedEventsStayFoldedUntilATapOrAVisitElsewhere) {
+  constexpr std::string_view kFold = "topFoldBtn", kEvents = "topGroup/limited";
+  Tap(kFold);
   Frames(15);
-  EXPECT_FALSE(IsShown("bottomGroup/mail"));
-  group->Flod(false);
-  group->Flod(true);
-  group->Reevaluate();
+  EXPECT_FALSE(IsShown(kEvents));
+  Answer("GC_Show_Activity");
   Frames(15);
-  EXPECT_TRUE(IsShown("bottomGroup/mail"));
+  EXPECT_FALSE(IsShown(kEvents)) << "the server has told of events";
+  Tap(kFold);
+  Frames(15);
+  EXPECT_TRUE(IsShown(kEvents));
+  Tap(kFold);
+  Open("City/UIBagPanel");
+  Close("City/UIBagPanel");
+  EXPECT_TRUE(IsShown(kEvents));
 }
 
 TEST_F(VeteranCityTest, TheBackKeyClosesWhatLiesAboveAllElse) {

@@ -1,6 +1,7 @@
 #include "data/feedback/feedback_data_center.h"
 #include "engine/draw/image.h"
 #include "engine/files.h"
+#include "engine/input.h"
 #include "features/feedback/public/prompt.h"
 #include "panels/FeedBackInletPanel.h"
 #include "panels/FeedBackListPanel.h"
@@ -34,6 +35,19 @@ TEST_F(FeedbackTest, AReportIsSentAndThenHeadsTheHistory) {
                                               HasSubstr("isLog=0"))));
   Tap("history");
   EXPECT_THAT(Texts("grid/0"), testing::IsSupersetOf({"A payment", "Open", "1 new"}));
+}
+
+TEST_F(FeedbackTest, ATapBesideTheFormClosesItOnlyWhileNothingIsWritten) {
+  for (const std::string_view text : {"Charged twice", ""}) {
+    Open(panels::FeedBackPanel);
+    Type("messageInput", text);
+    Pass(1);
+    Input::Current().Down(0, {8, 8});
+    Frames(1);
+    Input::Current().Up(0, {8, 8});
+    Settle();
+    EXPECT_EQ(IsOpen(panels::FeedBackPanel), !text.empty());
+  }
 }
 
 TEST_F(FeedbackTest, WhatIsRefusedKeepsItsTextAndIsNotThankedFor) {

@@ -41,6 +41,19 @@ class ProfilesTest : public GameTest {
   }
 };
 
+TEST_F(ProfilesTest, ACardIsAskedForAgainAfterAMinute) {
+  const auto asks = [this] {
+    Visit(kStranger);
+    EXPECT_THAT(Texts(), Contains("Bramblewick"));
+    Close(panels::OtherPlayerInfoPanel);
+    return testing::Matches(Contains(HasSubstr("CG_Requset_Other_Role_Data")))(Sent());
+  };
+  EXPECT_TRUE(asks());
+  EXPECT_FALSE(asks());
+  Pass(61);
+  EXPECT_TRUE(asks());
+}
+
 TEST_F(ProfilesTest, EachModeAsksWithItsOwnTypeAndOffersItsOwnButtons) {
   const struct {
     Mode mode;

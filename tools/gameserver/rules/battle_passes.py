@@ -155,7 +155,8 @@ def gained(game, type, day, points):
     if state.get("period") != day:
         state.clear()
         state["period"] = day
-    before, state[str(type)] = state.get(str(type), 0), min(points, table("dailychestTemplateVO").rows[-1].code)
+    before = state.get(str(type), 0)
+    state[str(type)] = max(before, min(points, table("dailychestTemplateVO").rows[-1].code))
     return state[str(type)] - before
 
 

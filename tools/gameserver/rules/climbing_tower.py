@@ -28,7 +28,7 @@ def guard(layer):
 
 
 def guards(game, layer):
-    return rivals.team(game, guard(layer), min(2 + layer // 5, GUARDS), 4 + layer * 2)
+    return rivals.team(game, guard(layer), min(2 + layer // 6, GUARDS), 4 + layer * 2)
 
 
 def left(moment):

@@ -213,9 +213,10 @@ def pet(game, key, team=None):
     return pets.brought(game) if key == role(game)["roleKey"] else pets.beside(team or line_up(game, key))
 
 
-def statues(who):
-    """Those that somebody has woken, and their levels."""
-    grown = who.get("lv", 0) - STATUES_FROM
+def statues(who, team=()):
+    """Those that somebody has woken, and their levels. Whoever guards something with a weak team brings no better ones."""
+    level = who.get("lv", 0)
+    grown = min(level, max((hero["lv"] for hero in team), default=level)) - STATUES_FROM
     return [{"statueId": row.id, "statueLv": min(1 + grown // STATUE_GROWS_IN, row.lvLimit)}
             for at, row in enumerate(table("statueTemplateVO").rows) if grown >= at * STATUE_EVERY]
 
@@ -287,11 +288,12 @@ def weakened(team, lowered):
     return weak
 
 
-def near(game, count, at_home=None):
+def near(game, count, at_home=None, clubs=None):
     """Keys of opponents whose line-ups come close to the player's, and most can be beaten; the strongest first. They are of
-    all servers, or all of the player's own, or none of them."""
+    all servers, or all of the player's own, or none of them; and of all clubs or of these."""
     own = power(formation.team(game)) * 7 // 10
-    fitting = (key for key in strangers(MANY * len(SERVERS)) if at_home in (None, is_at_home(key)))
+    fitting = (key for key in strangers(MANY * len(SERVERS))
+               if at_home in (None, is_at_home(key)) and (not clubs or club_name(game, key) in clubs))
     strength = {key: power(line_up(game, key)) for key in islice(fitting, MANY)}
     return sorted(sorted(strength, key=lambda key: abs(strength[key] - own))[:count], key=lambda key: -strength[key])
 

@@ -1,0 +1,25 @@
+"""Names that look like markup, as players may choose them: the client has to show them as they are."""
+import functools
+import re
+
+from filling import CLUBS, PEOPLE
+from rules.shared import rivals
+
+TAGGED = "[u]Anna"
+BEFORE, BEHIND = r"(?:^|(?<=[|,;#&]))", r"(?=$|[|,;#&])"  # a log's values stand in one text
+
+
+@functools.cache
+def pattern(others):
+    firsts, lasts = rivals.FIRST_NAMES, sum(rivals.RARER_NAMES, rivals.LAST_NAMES)
+    single = "|".join(map(re.escape, {*PEOPLE, *CLUBS, *rivals.CLUBS, *others} - {""}))
+    return re.compile(f"{BEFORE}(?:(?:{'|'.join(firsts)}) (?:{'|'.join(lasts)})|{single}){BEHIND}")
+
+
+def tagged(value, others):
+    """A plain value in which everybody and every club has that name; `others` are called so besides those made up."""
+    if isinstance(value, dict):
+        return {name: tagged(each, others) for name, each in value.items()}
+    if isinstance(value, (list, tuple)):
+        return [tagged(each, others) for each in value]
+    return pattern(others).sub(TAGGED, value) if isinstance(value, str) else value
