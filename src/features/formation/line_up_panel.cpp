@@ -14,6 +14,7 @@
 #include "framework/anim/part_motions.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/FormationPanel.h"
 #include "protocol/clubfight.h"
 #include "shell/ask.h"
@@ -202,5 +203,6 @@ class FormationPanel : public PanelOf<panels::FormationPanel>, FormationScreen, 
 };
 
 static const PanelClass<FormationPanel> kLineUpPanel(panels::FormationPanel);
+static const PanelSample kLineUpSample(panels::FormationPanel, {.player = "veteran"});
 
 }  // namespace game::formation
