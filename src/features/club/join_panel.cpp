@@ -143,9 +143,9 @@ void LeadToOwnClub(UIPanelCtrlBase& panel) {
 }
 
 void ClubAddItemCtrl::SetInfo() {
-  constexpr std::string_view kEmblems[] = {"items/lantern", "items/feather", "items/crown",  "items/acorn",
-                                           "items/bell",    "items/kite",    "items/teapot", "items/mask",
-                                           "items/clover",  "items/horn",    "items/candle"};
+  constexpr std::string_view kEmblems[] = {"items/lantern", "items/windmill", "items/crown",  "items/acorn",
+                                           "items/bell",    "items/kite",     "items/teapot", "items/mask",
+                                           "items/clover",  "items/horn",     "items/candle"};
   constexpr std::string_view kFields[] = {"ui/round_teal", "ui/round_plum", "ui/round_red", "ui/round_blue"};
   const auto club = Data<ClubInfoBean>();
   const auto number = static_cast<size_t>(club->id / kServerIdLimit + club->id % kServerIdLimit);

@@ -1,4 +1,5 @@
 #include "data/arena/arena_data_center.h"
+#include "data/equipment/equipment_data_center.h"
 #include "data/formation/main_line_up.h"
 #include "data/heroes/hero_dots.h"
 #include "data/heroes/hero_queries.h"
@@ -203,6 +204,10 @@ class FormationPanel : public PanelOf<panels::FormationPanel>, FormationScreen, 
 };
 
 static const PanelClass<FormationPanel> kLineUpPanel(panels::FormationPanel);
-static const PanelSample kLineUpSample(panels::FormationPanel, {.player = "veteran"});
+static void DressTheFirst() {
+  if (const auto hero = HeroQueries::GetHeroDataByIndex(0)) EquipmentDataCenter::PutOnBest(*hero);
+}
+static const PanelSample kLineUpSample(panels::FormationPanel,
+                                       {.player = "veteran", .before = DressTheFirst});
 
 }  // namespace game::formation
