@@ -33,7 +33,7 @@ class ClubSelectedLevelItemCtrl : public UISuperGridItemCtrl {
   void SetInfo() override {
     const auto level = Data<ClubLevelTemplateVO>();
     const bool open = IsOpen(), chosen = level->levelID == Dungeon::State().selectLevel;
-    constexpr std::string_view kPlaces[] = {"props/pine_blue", "props/stump", "props/pine_snow"};
+    constexpr std::string_view kPlaces[] = {"props/pine_blue", "props/pine", "props/pine_snow"};
     place->SetSprite(kPlaces[static_cast<size_t>(level->levelID - 1) % std::size(kPlaces)]);
     name->SetText(TextOf(level->levelName));
     already_open->SetActive(open);
