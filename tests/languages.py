@@ -45,12 +45,13 @@ def letters(font):
 
 
 def replaced_words():
-    """What the last column of the glossary names: "a, b" or "a (key, key)", where texts of those keys may say it."""
+    """What the last column of the glossary names: "a, b" or "a (key, key)", where texts of those keys may say it.
+    An English word stands for its other forms, too."""
     lines = (content / 'README.md').read_text(encoding='utf-8').partition('| thing |')[2].split('\n\n')[0].splitlines()
     for line in lines[2:]:
         for word, allowed in re.findall(r'([^,()]+?)(?: \(([^)]*)\))?(?:, |$)', line.split('|')[-2].strip()):
-            edge = r'\b' if word.isascii() else ''
-            yield word, re.compile(edge + re.escape(word) + edge, re.I), tuple(allowed.split(', ')) if allowed else ()
+            pattern = rf'\b{re.escape(word)}(e?s|e?d|ing)?\b' if word.isascii() else re.escape(word)
+            yield word, re.compile(pattern, re.I), tuple(allowed.split(', ')) if allowed else ()
 
 
 arguments = sys.argv[1:]

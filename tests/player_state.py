@@ -17,7 +17,7 @@ HARMLESS = re.compile(r"\b(PerLogin|PerBattle)<|^((static|inline) )*const\b[^*]*
 
 WRITTEN = r"(\.\w+)\b(?= ?(=[^=]|[-+|&]=|\+\+|--))"
 MARK = re.compile(rf"(\w+)::State\(\){WRITTEN}|(?:\+\+|--|exchange\()(\w+)::State\(\)(\.\w+)")
-ALIAS = re.compile(r"(?<!const )\b(?:auto|\w+State)& (\w+) = (\w+)::State\(\);")
+ALIAS = re.compile(r"(?<!const )\b\w+& (\w+) = \*?(\w+)::State\(\)[\w.>()-]*;")  # also of a part of it
 
 
 def marks(text):
@@ -48,8 +48,9 @@ def check_itself():
     assert found == [f"bad{number}" for number in range(1, 7)], found
 
     sample = """void A() { Bag::State().bad1 = 1; if (Bag::State().fine == 1) std::exchange(Bag::State().bad2, 0); }
-    void B() { BagState& state = Bag::State(); ++state.bad3; const auto& seen = Bag::State(); Use(seen.fine); }"""
-    assert marks(sample) == {"Bag.bad1", "Bag.bad2", "Bag.bad3"}, marks(sample)
+    void B() { BagState& state = Bag::State(); ++state.bad3; const auto& seen = Bag::State(); Use(seen.fine); }
+    void C() { Item& item = *Bag::State().items->front(); item.bad4 = 1; const Item& seen = Bag::State().item; Use(seen.fine); }"""
+    assert marks(sample) == {"Bag.bad1", "Bag.bad2", "Bag.bad3", "Bag.bad4"}, marks(sample)
 
 
 check_itself()

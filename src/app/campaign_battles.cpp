@@ -63,7 +63,7 @@ std::optional<TeamCondition> ConditionOf(const PVEEffectManager& modifiers) {
 void LeaveBattle() {
   GameStateManager& game = GameStateManager::Instance();
   if (!game.IsInPveBattle()) return;
-  game.WaveID == battle::kTutorialWave ? game.Start(SceneStart::City) : LeaveFight();
+  game.WaveID == kTutorialWave ? game.Start(SceneStart::City) : LeaveFight();
 }
 
 void LeadOutWith(std::string_view textKey) { MUtils::ShowNoticeWithoutCancel(TextOf(textKey), LeaveBattle); }

@@ -27,7 +27,8 @@ struct BagTest : testing::Test, Stores {
                  "1100,0,1,0,5,0\n1200,0,2,0,9,0\n"}});
     LoadRole();
   }
-  void Stack(int32_t status, int64_t key, int32_t id, int32_t count, int32_t bag = Bag::Item) {
+  void Stack(int32_t status, int64_t key, int32_t id, int32_t count, int32_t bag = Bag::Item,
+             int64_t got = 0) {
     Receive<GC_UpDate_ItemBagInfo_List_Msg>([=](auto& answer) {
       answer.bagType = bag;
       auto& stack = *answer.updateItemBagList->emplace_back(MakeShared<ItemBagInfo>());
@@ -35,6 +36,7 @@ struct BagTest : testing::Test, Stores {
       stack.key = key;
       stack.itemId = id;
       stack.count = count;
+      stack.getTime = got;
     });
   }
   void Piece(int32_t status, int64_t key, int32_t id, int64_t hero, int32_t count) {
@@ -73,6 +75,15 @@ TEST_F(BagTest, ItemChangesFollowTheirStatusAndKeepTheOrder) {
     Stack(status, key, id, count);
     EXPECT_EQ(Items(), expected);
   }
+}
+
+TEST_F(BagTest, WhatIsAddedKeepsTheRestFresh) {
+  const auto got = [] { return Bag::GetItemByID(1)->itemBagInfo->getTime; };
+  Stack(Bag::UpdateAdd, 1, 1, 5, Bag::Item, 100);
+  Stack(Bag::UpdateModify, 1, 1, 6, Bag::Item, 200);
+  EXPECT_EQ(got(), 200);
+  Stack(Bag::UpdateModify, 1, 1, 4);  // which tells no time
+  EXPECT_EQ(got(), 200);
 }
 
 TEST_F(BagTest, CountsFollowEveryChangeAndPassThirtyTwoBits) {

@@ -164,10 +164,10 @@ TEST_F(CampaignStoreTest, IdleRewardsGrowAndCanBeAskedForAgainAfterARefusal) {
   FollowServerClock();
   Frame(1);
   EXPECT_EQ(idle.GetRewardCount(kGold), 45);
-  idle.CollectResources();
-  idle.CollectResources();
+  idle.Collect();
+  idle.Collect();
   requests.last_ended({RequestEnd::Refused});
-  idle.CollectResources();
+  idle.Collect();
   EXPECT_EQ(requests.Take().size(), 2u);
 }
 

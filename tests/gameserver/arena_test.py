@@ -81,6 +81,13 @@ class ArenaTest(Days):
             self.start(sample)
             self.assertEqual(reports, reports_after(2000), sample)
 
+    def test_nothing_is_handed_out_before_its_function_opens(self):
+        for name, fields in ("CG_PointReward_Arenanew", {"index": 1}), ("CG_Tower_RewardReceive", {}):
+            for sample in "newcomer", "veteran":
+                with self.subTest(name, sample=sample):
+                    self.start(sample)
+                    self.assertEqual(sample == "veteran", self.granted(name, **fields))
+
     def test_practice_in_the_old_arena_brings_some_honour_a_day_and_ends_with_a_defeat(self):
         def practise(lost_at):
             """Honour and gold after five fights at once, of which this one is lost."""

@@ -1,4 +1,6 @@
 """The days and weeks of the server."""
+import contextlib
+import io
 import os
 import pathlib
 import tempfile
@@ -6,9 +8,11 @@ import time
 import unittest
 from unittest import mock
 
-from fixtures import Days
+from fixtures import CODEC, Days
 import clock
 import kit
+from game import Login
+from packets import Request
 from rules import campaign, friends, infinite_tower
 
 

@@ -375,6 +375,20 @@ class ClubTest(ShippedPlayer):
             self.assertTrue(self.granted("CG_Club_Battle_Challenge", castleId=castle["castleId"], clubWaveType=club_dungeon.WAVES))
         self.assertEqual(castle["challenge"], dict(self.ask("CG_Club_Enter_Battle"))["GC_Club_Enter_Battle"]["clubCastleInfoList"][0]["challenge"])
 
+    def test_the_heroes_of_a_castle_stand_where_they_were_placed_until_the_battle_is_over(self):
+        castle = self.lend_hero()["castleId"]
+        posts = [{"key": self.player.answers["GC_Loading_Role"]["roleInfoBean"]["roleKey"], "coordId": 3}]
+
+        def placed():
+            return dict(self.ask("CG_Club_Enter_Battle"))["GC_Club_Enter_Battle"]["clubCastleInfoList"][0]["heroXYInfoPveList"]
+
+        self.assertTrue(self.granted("CG_Club_Battle_Pve_HeroIn", castleId=castle, HeroXYInfoList=posts))
+        self.assertFalse(self.granted("CG_Club_Battle_Pve_HeroIn", castleId=castle, HeroXYInfoList=[{"key": 1, "coordId": 3}]))
+        clock.ahead += 7
+        self.assertEqual(posts, placed())
+        clock.ahead += 24
+        self.assertEqual([], placed())
+
     def test_only_who_has_held_the_castle_has_met_its_boss(self):
         self.lend_hero()
         clock.ahead += 6 - time.localtime().tm_min / 60  # the battle has just begun

@@ -132,19 +132,19 @@ class DuelsTest(ShippedPlayer):
         even, weak = wins(), {}
         self.assertAlmostEqual(150, even, delta=30)
         for name in VALUES:
-            won = wins(**{name: hero[name] + (2500 if name in SHARES else hero[name] if name in ("hp", "attack") else 600)})
+            won = wins(**{name: hero[name] + (2500 if name in SHARES - {"critDamage"} else max(hero[name], 1200))})
             if won <= even + 5:
                 weak[name] = won
         self.assertEqual({}, weak, f"of 300 duels, {even} are won without")
 
     def test_whoever_has_more_power_wins_more_fights(self):
         """Wherever it comes from: 10% more wins at least 60 of 100."""
-        teams = [rivals.team(self.turn, key, 6, level) for key in range(20) for level in (20, 50, 80, 110)]
+        teams = [rivals.team(self.turn, key, 6, level) for key in range(20) for level in (20, 50, 80, 110)] * 3
         for grown in ("hp",), ("attack",), ("armor",), ("magicResistance",), ("hp", "attack", "armor", "magicResistance"):
             won = sum(fights.fight([stronger(hero, grown) for hero in team], team, seed)["iswin"]
-                      for seed, team in enumerate(teams * 2))
+                      for seed, team in enumerate(teams))
             with self.subTest(grown):
-                self.assertGreater(won / len(teams) / 2, 0.57)  # as few fights allow
+                self.assertGreaterEqual(won / len(teams), 0.6)
 
     def test_an_old_report_is_gone_rather_than_told_otherwise(self):
         WON, STRANGER = 64, 77_010_001

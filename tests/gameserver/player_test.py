@@ -92,6 +92,21 @@ class KeptPlayersTest(ShippedPlayer):
                 self.assertEqual("", self.read_again(sample))
                 self.assertEqual(kept, json.loads(self.player.text()))
 
+    def test_with_what_an_update_has_added_to_the_state_of_his_sample_player(self):
+        for sample in Samples(CODEC).players():
+            with self.subTest(sample), contextlib.redirect_stdout(io.StringIO()):
+                self.start(sample)
+                began = json.loads(json.dumps(self.player.state))
+                (self.folder / "1001.json").write_text(json.dumps({"sample": sample, "state": dict.fromkeys(began, {})}))
+                self.assertEqual("", self.read_again(sample))
+                self.assertEqual({topic: values.keys() for topic, values in began.items()},
+                                 {topic: values.keys() for topic, values in self.player.state.items()})
+                for topic in self.player.state:  # all that rules can take away stays away
+                    self.player.state[topic].clear()
+                self.player.save()
+                self.read_again(sample)
+                self.assertEqual([], [topic for topic, values in self.player.state.items() if values])
+
     def test_with_a_field_too_many_and_one_too_few_in_each_kind_of_record(self):
         """As after an update that has added a field to each of them, and taken one out."""
         ids = {id for _, _, id, _ in HELD}

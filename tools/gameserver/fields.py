@@ -62,6 +62,19 @@ class Codec:
             raise struct.error(f"{len(body) - end} bytes too many in {message.name}")
         return values
 
+    def later(self, message, body, passed):
+        """The body when it is sent once more after so many milliseconds: of each time that much less is left."""
+        def age(fields, values):
+            for field in fields:
+                value = values[field.name]
+                if field.is_record:
+                    for each in value if field.is_list else [value]:
+                        age(self.lists.layout(field.type), each)
+                elif field.unit and value > 0:
+                    values[field.name] = max(value - passed // (1 if field.unit == "ms" else 1000), 1)
+            return values
+        return self.write(message, age(self.lists.layout(message), self.read(message, body)))
+
     def read_fields(self, fields, body, at):
         values = {}
         for field in fields:

@@ -19,14 +19,15 @@ SPREAD = 0.2  # by which blows differ
 HELP = 0.08  # how often another hero of the team steps in
 USUAL_STEPS = 20  # of speed, which every hero has
 EVENING = 0.28  # how much the weaker one outdoes himself
-BLOWS = 4  # after which a duel between equals would end
+BLOWS, STANDING = 4, 3  # after which a duel between equals would end, and that everybody withstands of a giant
 TIRING, LAST_ROUND = 10, 18  # rounds: from the first one on blows grow harder, and in the last one both fall
 
 CONSTANTS = table("constantTemplateVO").rows[0]
 MOST_MANA, MANA_OF_BLOWS = duel_skills.MOST_MANA, (CONSTANTS.attackAnger, CONSTANTS.hitAnger)  # for who strikes and who is struck
-CHANCES = {"dodge": CONSTANTS.dodge, "block": CONSTANTS.parryChance, "crit": CONSTANTS.critChance, "doubleHit": CONSTANTS.critChance}  # the highest that count
+# The highest chances that count.
+CHANCES = {"dodge": CONSTANTS.dodge, "block": CONSTANTS.parryChance, "crit": CONSTANTS.critChance, "doubleHit": CONSTANTS.critChance}
 BLOCKED = 0.3  # what is left of a blow
-FORCE, WARDS = 1.6, {"armor": 1.5, "magicResistance": 1.5}  # what a blow makes of attack, and each point of what wards it off
+FORCE, WARDS = 1.6, {"armor": 1.5, "magicResistance": 1.7}  # what a blow makes of attack, and each point of what wards it off
 
 
 # What the sets of soul stones do of which a hero wears four.
@@ -108,9 +109,6 @@ class Fighter:
         self.is_giant = hero.get("isGiant", False)  # whose health is for many fights, so none takes a share of it
         self.skills = duel_skills.known(hero)
 
-    def value(self, name):
-        return self.values[name]
-
     def reckon(self):
         """After a change of his buffs."""
         self.kinds = set(map(buff_type, self.buffs))
@@ -146,11 +144,13 @@ class Duel:
         return self.fighters[1 - fighter.side]
 
     def add(self, fighter, flags=0, *, hits=(0, 0), cure=0, own_hits=(0, 0), own_cure=0, before=None, buffs=(), **values):
-        """Writes down a round in which this hero acts. `hits` and `cure` are the other hero's. `before` are both heroes' hit points when the round begins."""
+        """Writes down a round in which this hero acts. `hits` and `cure` are the other hero's. `before` are both heroes' hit
+        points when the round begins."""
         target = self.other(fighter)
         mine, theirs = before or (fighter.hp, target.hp)
         self.rounds.append({
-            "attackType": flags | RIGHT * fighter.side, "round": self.number, "mymp": max(0, min(fighter.mana, MOST_MANA)), "enemymp": max(0, min(target.mana, MOST_MANA)),
+            "attackType": flags | RIGHT * fighter.side, "round": self.number,
+            "mymp": max(0, min(fighter.mana, MOST_MANA)), "enemymp": max(0, min(target.mana, MOST_MANA)),
             "myShield": own_hits[0], "myDamagehp": own_hits[1], "myCurehp": own_cure, "mymaxhp": fighter.most,
             "enemyShield": hits[0], "enemyDamagehp": hits[1], "enemyCurehp": cure, "enemymaxhp": target.most,
             "myhp": mine, "enemyhp": theirs, "buffList": list(buffs)} | values)
@@ -185,14 +185,16 @@ class Duel:
                 before = fighter.hp, self.other(fighter).hp
                 self.add(fighter, BUFF, own_cure=fighter.heal(fighter.most * SET_GIFTS[TIDE] // WHOLE), before=before)
             fighter.is_fresh = False
-        if not left.is_giant and not right.is_giant:
-            self.pace = self.paces()
+        self.pace = self.paces()
         slowed = duel_statues.show(self, fresh)
         return self.other(slowed[0]) if len(slowed) == 1 else first
 
     def paces(self):
         """Heroes strike so hard that no duel takes long. The weaker one outdoes himself: a hero of twice the power is twice as
         strong in health and in attack, but worth only two of the others, as the sums of powers say."""
+        if any(each.is_giant for each in self.fighters):  # who takes his time, so that everybody strikes him some blows
+            return [min(self.other(each).hp / self.force(each, self.other(each)) / STANDING, 1) if each.is_giant else 1
+                    for each in self.fighters]
         forces = [sum(self.force(each, self.other(each), guard) for guard in WARDS) / 2 for each in self.fighters]
         left, right = self.fighters
         lead = (forces[0] / right.most / (forces[1] / left.most)) ** EVENING
@@ -335,7 +337,8 @@ class Fight:
         self.pets = [table("PetTemplateVO").get(pet, {}) for pet in pets]
         self.teams = []
         for side, team in enumerate((left, right)):
-            heroes = with_pet(with_halo([raised(raised(hero, bonuses[side]), self.statues[side].raises()) for hero in team]), self.pets[side])
+            team = [raised(raised(hero, bonuses[side]), self.statues[side].raises()) for hero in team]
+            heroes = with_pet(with_halo(team), self.pets[side])
             self.teams.append([Fighter(hero, side, position) for position, hero in enumerate(heroes, 1)])
 
     def first(self, side):

@@ -6,6 +6,7 @@ import struct
 
 import kit
 import packets
+from clock import now
 from game_tables import NoRow, Record
 from kept import FolderLock
 from login_centre import LoginCentre
@@ -36,7 +37,7 @@ class Login:
         self.dots_by = {}  # what each kind of them goes by
         self.dots_at = 0  # when all of them were looked at
         self.known = None  # the player's answers and topics at that time
-        self.answers = {}  # serial: (number of the request, block), so that none is applied twice
+        self.answers = {}  # serial: (number of the request, when it was answered, block), so that none is applied twice
 
 
 def without_lists(values):
@@ -101,15 +102,16 @@ class Game:
         return (request, login.keyed if with_key else None) if request.login == login.id else None
 
     def block(self, login, request):
-        """The answers to a request; the same ones when it comes again."""
-        number, block = login.answers.get(request.serial, (-ROUND, None))
+        """The answers to a request; the same ones when it comes again, but for what is left of a time."""
+        number, at, block = login.answers.get(request.serial, (-ROUND, 0, None))
         is_new = block is None or login.requests - number > ROUND // 2  # the serial of one that was long ago
         if is_new:
             block = self.answer(login, request)
-            login.answers[request.serial] = (login.requests, block)
+            login.answers[request.serial] = (login.requests, now(), block)
             login.requests += 1
         else:
             print(f"{self.name(request)} again: the same answers", flush=True)
+            block = block and [(id, self.codec.later(self.codec.lists.answer(id), body, now() - at)) for id, body in block]
         return block
 
     def name(self, request):

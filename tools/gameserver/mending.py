@@ -15,7 +15,9 @@ class Mended:
         kept = {"answers": {name: values for name, values in answers.items() if values is not None}, "state": state}
         if content.get("sample") in samples.players():
             kept["sample"] = content["sample"]
-        self.content = samples.checked_player(path, kept, sample=str)
+        if isinstance(content.get("gone"), list):
+            kept["gone"] = content["gone"]
+        self.content = samples.checked_player(path, kept, sample=str, gone=list)
         for what in sorted(self.left_out):
             print(f"{path}: {what}, which is left out", file=sys.stderr, flush=True)
 

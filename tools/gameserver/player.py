@@ -5,7 +5,8 @@ With a path, that is kept in a JSON file which a person may read and change whil
     {"sample": "keeper",                                        gives what the file does not have
      "answers": {"GC_Loading_Role": {"roleInfoBean": {...}},
                  "GC_Join_Club": {"feedback": -5}},             a refusal: success is 1000
-     "state": {"shop": {...}}}                                  what only rules read
+     "state": {"shop": {...}},                                  what only rules read
+     "gone": ["idle/minutes"]}                                  what rules have taken out of the sample player's state
 """
 import contextlib
 import json
@@ -58,10 +59,12 @@ class Player:
         self.sample, self.login = sample, fresh["login"]
         # What the game withholds isn't the player's: an update opens it in older saves too.
         self.withheld = fresh["state"].pop("withheldFunctions", {})
-        self.hold(fresh["answers"] | kept.get("answers", {}), fresh["state"] | kept.get("state", {}))
-        activities = fresh["state"].get("activities", {}) | self.state.get("activities", {})
-        if activities:  # an update brings new ones to older saves
-            self.state["activities"] = activities
+        self.begun = {topic: list(values) for topic, values in fresh["state"].items()}
+        state = fresh["state"] | kept.get("state", {})
+        for topic, values in fresh["state"].items():  # an update brings new ones to older saves
+            gone = {each.partition("/")[2] for each in map(str, kept.get("gone", [])) if each.startswith(f"{topic}/")}
+            state[topic] = {name: value for name, value in values.items() if name not in gone} | state[topic]
+        self.hold(fresh["answers"] | kept.get("answers", {}), state)
         self.drop_unknown()
         self.saved = self.text() if kept else None
 
@@ -100,7 +103,7 @@ class Player:
 
     def read(self):
         self.read_at = stamp(self.path)
-        kept = self.samples.checked_player(self.path, read_json(self.path), sample=str)
+        kept = self.samples.checked_player(self.path, read_json(self.path), sample=str, gone=list)
         if kept.get("sample", self.sample) not in self.samples.players():
             raise ValueError(f"{self.path}: there is no sample player {kept['sample']}")
         return kept
@@ -130,6 +133,8 @@ class Player:
 
     def text(self):
         kept = {"sample": self.sample, "answers": self.answers, "state": self.state}
+        if gone := [f"{topic}/{name}" for topic, values in self.state.items() for name in self.begun.get(topic, []) if name not in values]:
+            kept["gone"] = gone
         return self.path and json.dumps(kept, indent=2, ensure_ascii=False, default=list) + "\n"  # blocks of bytes, too
 
     def hold(self, answers, state):

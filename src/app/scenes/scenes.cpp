@@ -27,6 +27,7 @@
 #include "shell/resource_facade.h"
 #include "shell/server_timer.h"
 #include "shell/texts.h"
+#include "tables/rules/waves.h"
 
 namespace game {
 namespace {
@@ -91,7 +92,6 @@ bool Scenes::StartLoginScene() {
 }
 
 void Scenes::EnterGame() {
-  constexpr int32_t kTutorialWave = 100001;
   ForceInputCtrl::Hide();
   // A session that skipped the start-up only shows panels.
   if (GameStateManager::Instance().GetCurState() == GameState::GS_NONE) return;

@@ -11,6 +11,7 @@
 #include "enums/battle.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/waves.h"
+#include "tables/rules/waves.h"
 
 namespace game::battle {
 namespace {

@@ -34,7 +34,6 @@ class SkillEffectAI;
 class WaveRecord;
 class WaveSpawn;
 
-inline constexpr int32_t kTutorialWave = 100001;
 // The campaign's first stages, in which the guide leads the player.
 constexpr bool IsAmongFirstStages(int32_t wave, int32_t count) {
   constexpr int32_t kFirstStage = 10101;

@@ -22,6 +22,7 @@
 #include "shell/game_state.h"
 #include "shell/guide.h"
 #include "shell/screen_slot.h"
+#include "tables/rules/waves.h"
 
 namespace game {
 namespace {
@@ -80,7 +81,7 @@ void LevelManagerBattle::InitializeLevel() {
 // The role's data clears the preference when a new level is reached.
 void LevelManagerBattle::JudgeFirstPlay() {
   constexpr std::string_view kPlayed = "IsNewNormalWavePlayed";
-  isFirstPlay = wave_id_ == battle::kTutorialWave;
+  isFirstPlay = wave_id_ == kTutorialWave;
   if (isFirstPlay || wave_id_ != RoleDataCenter::War().maxWave) return;
   isFirstPlay = Preferences::Current().GetInt(kPlayed, -1) != 1;
   Preferences::Current().SetInt(kPlayed, 1);
@@ -223,7 +224,7 @@ void LevelManagerBattle::SendBattleRecord() {
   const battle::BattleWorld& fight = scene_->Sim().World();
   BattleModePort& mode = BattleModePort::Get();
   mode.Reached(fight.outcome.isWin ? BattleStep::Won : BattleStep::Lost, wave_id_);
-  if (wave_id_ == battle::kTutorialWave) return mode.EndTutorialWave();
+  if (wave_id_ == kTutorialWave) return mode.EndTutorialWave();
   if (fight.outcome.report == Report::DailyEnd) return mode.CG_WarDaily_End(fight.outcome.dailyValue);
   if (fight.outcome.report == Report::Nothing) return mode.LeadOut("Result_NotConfirmed");
   const auto seconds = static_cast<float>(world().Clock().real_time - fight_began_);

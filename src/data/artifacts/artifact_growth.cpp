@@ -26,11 +26,13 @@ bool CanPayStrengthening(int32_t kind, int32_t id, int32_t count) {
   return owned >= int64_t{count} * StaticDataCenter::GetConstVO()->artifactenhanceitemcost;
 }
 
+// Those that nobody would miss: neither a hero nor the crystal has them.
 ArtifactList SpareCopies(int64_t key, int32_t id, int32_t grade) {
   return ArtifactDataCenter::State().artifactInBag.Where([=](const ArtifactDataInfo& each) {
     const ArtifactData& record = *each.artifactBagInfo;
     return each.artifactTempVO && each.artifactTempVO->artifactID == id && record.heroKey == 0 &&
-           record.artifactGrade == grade && record.artifactKey != key;
+           record.artifactGrade == grade && record.artifactKey != key &&
+           !ArtifactResonanceCrystalDataCenter::JudgeArtifactInTheSlot(record.artifactKey);
   });
 }
 

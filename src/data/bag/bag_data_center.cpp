@@ -60,6 +60,7 @@ void ChangeStacks(Mirror<Entry, kKey>& list, const GC_UpDate_ItemBagInfo_List_Ms
     list.Patch(info->key, [&](Entry& entry) {
       StackOf(entry).itemId = info->itemId;
       StackOf(entry).count = info->count;
+      if (info->getTime != 0) StackOf(entry).getTime = info->getTime;  // what is added keeps the rest fresh
     });
   }
   SortAndPublish(list, type);

@@ -108,29 +108,28 @@ void HangUpDataCenter::Refresh(const GC_On_Hook_Info_Msg& msg) {
   const auto yields = before && hangData ? CompareYields(*before, *hangData) : nullptr;
   if (yields && !yields->empty()) Publish(EmDataType::HangUpRewardAdv, {yields});
   Publish(EmDataType::HangUpRefresh);
+  Publish(EmDataType::HangUpRefreshToCity, {IsFull()});
   Publish(EmDataType::HangUpWaveUpdate);
   ScheduleStep();
   NotificationManager::SetHangUpFullNotify(LeftTimeToFull());
 }
 
-void HangUpDataCenter::CollectResources() {
+void HangUpDataCenter::Collect() {
   if (collecting_) return;
   if (!HasRes()) return Toast("NotEnoughIdleRes");
   RoleDataCenter::TakeSnap();
   RolePort::Get().IdleRewardsRequested();
   collecting_ = true;
-  WarCGMessage::CG_Get_On_Hook_Reward(kIdleResources, true,
-                                      [](const RequestEnd&) { hang_up->ReceivedReward(); });
-  ClearDot(EmRedPointType::GUAJI_COPY);
+  WarCGMessage::CG_Get_On_Hook_Reward(kIdleResources, true, [](const RequestEnd& end) {
+    hang_up->collecting_ = false;
+    if (end == RequestEnd::Done) hang_up->Collected();
+  });
 }
 
-bool HangUpDataCenter::Collect() {
-  if (IsCollecting()) return false;
-  CollectResources();
-  if (!IsCollecting()) return false;
+void HangUpDataCenter::Collected() {
+  ClearDot(EmRedPointType::GUAJI_COPY);
   PlayerPreferEntries::SetInt(kCollections, std::min(PlayerPreferEntries::GetInt(kCollections, 0) + 1,
                                                      StaticDataCenter::GetConstVO()->idleTimeRedPointDMax));
-  return true;
 }
 
 bool HangUpDataCenter::WantsDot() const {

@@ -26,13 +26,8 @@ class HangUpDataCenter {
   static HangUpDataCenter& State();  // anew for each login
 
   void Refresh(const GC_On_Hook_Info_Msg& msg);
-  void CollectResources();  // ignored while its request is under way
-  // The player's tap: CollectResources(), counted so that the dot waits longer each time. False if nothing
-  // was asked.
-  bool Collect();
+  void Collect();  // the resources; ignored while its request is under way
   bool WantsDot() const;
-  bool IsCollecting() const { return collecting_; }
-  void ReceivedReward() { collecting_ = false; }
   void CollectItems();
   void ChangeIdleWave(int32_t wave);
 
@@ -61,6 +56,7 @@ class HangUpDataCenter {
   std::optional<Move> TakeMove() { return std::exchange(hangAnim, {}); }
 
  private:
+  void Collected();  // counted, so that the dot waits longer each time
   void UpdatePile(bool begins);
   int64_t StepsPassed() const;  // at this wave, until the team is full
   // Adds what those steps have earned that were not counted yet, with the VIP's bonus of all of them or of so

@@ -189,7 +189,10 @@ Shared<Dungeon::Placements> ClubBattleDataCenter::GetPvpHerosInList() {
 }
 
 void ClubBattleDataCenter::SetMyCastlePveHero(const Placements& infoList) {
-  if (const auto castle = GetMyCastleInfo()) castle->heroXYInfoPveList = MakeShared<Placements>(infoList);
+  const auto castle = GetMyCastleInfo();
+  if (!castle) return;
+  castle->heroXYInfoPveList = MakeShared<Placements>(infoList);
+  AskDungeon(ClubBattleCGMessage::CG_Club_Battle_Pve_HeroIn, false, castle->castleId, infoList);
 }
 
 void ClubBattleDataCenter::ShowOneLevelReward(int32_t levelID) {

@@ -10,6 +10,7 @@
 #include "data/heroes/hero_growth.h"
 #include "data/heroes/hero_order.h"
 #include "data/heroes/hero_queries.h"
+#include "data/heroes/hero_uses.h"
 #include "data/role/city_dots.h"
 #include "data/role/role_data_center.h"
 #include "enums/functions.h"
@@ -175,12 +176,13 @@ bool HasDots(const HeroData& hero) {
          });
 }
 
-// A lent hero can only be dressed.
+// A lent hero can only be dressed, and a lent level not be raised.
 TabDots DotsOf(const Shared<HeroData>& hero) {
   if (!hero || !hero->heroTmpl || !HasDots(*hero)) return {};
   const HeroTemplateVO& row = *hero->heroTmpl;
   const bool own = !hero->IsTrial();
-  return {.level = own && HeroGrowth::HeroCanSpecialLvUp(hero->heroServerData->lv, row.star),
+  return {.level = own && !HasLentLevel(hero->Key()) &&
+                   HeroGrowth::HeroCanSpecialLvUp(hero->heroServerData->lv, row.star),
           .gear = HasBetterGear(*hero),
           .star = own && HeroGrowth::HasStarUpPage(row) && HeroGrowth::CouldUpStar(hero)};
 }

@@ -13,6 +13,7 @@ struct HeroFollower {
   bool (*shows_new)() = nullptr;               // whether a screen of the topic shows new heroes itself now
   void (*revealed)(int32_t heroId) = nullptr;  // the player has been shown a new one
   void (*left)() = nullptr;                    // some are gone for good
+  bool (*lends_level)(int64_t heroKey) = nullptr;  // whether the hero's level is not his own at the moment
 };
 
 }  // namespace game

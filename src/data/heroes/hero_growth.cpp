@@ -7,6 +7,7 @@
 #include "data/heroes/hero_fragments.h"
 #include "data/heroes/hero_order.h"
 #include "data/heroes/hero_queries.h"
+#include "data/heroes/hero_uses.h"
 #include "data/items/owned.h"
 #include "data/role/role_data_center.h"
 #include "engine/format.h"
@@ -39,13 +40,16 @@ int32_t HeroGrowth::GetHeroMaxLevel(int32_t heroID) {
 }
 
 bool HeroGrowth::CouldStrength(const Shared<HeroData>& hero) {
-  if (!hero || hero->heroServerData->lv >= RoleDataCenter::GetLevel()) return false;
+  if (!hero || hero->heroServerData->lv >= RoleDataCenter::GetLevel() || HasLentLevel(hero->Key()))
+    return false;
   const auto cost = heroExpTemplateVODataCenter::GetTemplateVO(hero->heroServerData->lv, true);
   return cost && RoleDataCenter::Resources().expPool >= cost->material - hero->heroServerData->exp;
 }
 
 bool HeroGrowth::CouldLevelUp(const Shared<HeroData>& hero) {
-  if (!hero || hero->heroServerData->lv >= GetHeroMaxLevel(hero->heroServerData->heroId)) return false;
+  if (!hero || hero->heroServerData->lv >= GetHeroMaxLevel(hero->heroServerData->heroId) ||
+      HasLentLevel(hero->Key()))
+    return false;
   const auto cost = heroExpTemplateVODataCenter::GetTemplateVO(hero->heroServerData->lv, true);
   return cost && CanPayLevel(*cost);
 }

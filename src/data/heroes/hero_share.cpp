@@ -45,8 +45,8 @@ void ShareHero(int64_t heroKey, bool showSource) {
   std::string caption, source_text;
   if (const auto hero = HeroQueries::GetHeroDataByKey(heroKey); hero && hero->heroTmpl) {
     caption = Join("[", TextOf(hero->heroTmpl->nameType), "]");
-    const int32_t source = hero->heroServerData->sourceId;
-    if (showSource && source > 0) source_text = TextOf(Join("HeroSource_", source));
+    const std::string source = Join("HeroSource_", hero->heroServerData->sourceId);
+    if (showSource && HasText(source)) source_text = TextOf(source);
   }
   Open(panels::TalkPanel, caption + source_text);
   *shared_hero = {heroKey, caption};

@@ -2,6 +2,7 @@
 
 #include "data/formation/common_formation.h"
 #include "data/formation/lineup_guards.h"
+#include "data/heroes/hero_follower.h"
 #include "data/heroes/hero_queries.h"
 
 namespace game {
@@ -50,8 +51,12 @@ std::string_view WhyHeroesStay(std::span<const int64_t> keys) {
   return WhyLineUpsNeed(keys);
 }
 
+bool HasLentLevel(int64_t heroKey) {
+  return Registered<HeroFollower>::Any(&HeroFollower::lends_level, heroKey);
+}
+
 bool IsSpare(const HeroData& hero) {
-  return WhyHeroStays(hero).empty() && !F::IsInAnyTeam(hero.Key()) &&
+  return WhyHeroStays(hero).empty() && !HasLentLevel(hero.Key()) && !F::IsInAnyTeam(hero.Key()) &&
          !F::IsInDefFormationByTarget(F::HangUpFormationTag, hero.Key());
 }
 

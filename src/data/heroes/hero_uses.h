@@ -23,7 +23,11 @@ std::string_view WhyHeroStays(const HeroData& hero, HeroUse use = HeroUse::UsedU
 // The same for all of them together, who may also be the last of a team that must not be empty.
 std::string_view WhyHeroesStay(std::span<const int64_t> keys);
 
-// Whether nobody would miss the hero: he stands in no team at all. Dots and automatic choices take only such.
+// Whether the hero has his level from elsewhere, as long as he lies in the crystal. It can't be raised then.
+bool HasLentLevel(int64_t heroKey);
+
+// Whether nobody would miss the hero: he stands in no team at all, and has no level lent. Dots and automatic
+// choices take only such.
 bool IsSpare(const HeroData& hero);
 
 }  // namespace game

@@ -12,6 +12,7 @@
 #include "data/publish.h"
 #include "data/pvp/match_search.h"
 #include "data/role/role_data_center.h"
+#include "enums/battle.h"
 #include "enums/data_types.h"
 #include "enums/modes.h"
 #include "protocol/activity.h"
@@ -132,6 +133,18 @@ void PvpDataCenter::SetPvpBattleInfo(const GC_PVP_Battle_Msg& msg) {
   state.myStatueInfo = SortedStatues(ItemsOf(msg.myStatueInfoList));
   state.otherStatueInfo = SortedStatues(ItemsOf(msg.enemyStatueInfoList));
   GameStateManager::Instance().Start(SceneStart::PvpBattle);
+}
+
+void PvpDataCenter::HideStrength() {
+  using enum BattleType;
+  const BattleType type = CurrentFight().type;
+  PvpPlayerInfo& opponent = State().rightInfo;
+  if (type == ELITE_BATTLE || type == CLIMBTOWER_BATTLE || type == LOSTBATTLEHYMN ||
+      type == CLUBBOSS_BATTLE || pvpType() == EmPVPType::WorldBoss || IsDoubleTower()) {
+    opponent.hidesPower = opponent.hidesLevel = true;
+  } else if (pvpType() == EmPVPType::CrossAlliance) {
+    opponent.hidesPower = !opponent.showFight;
+  }
 }
 
 void PvpDataCenter::ShowRoleHero(const Shared<GC_Show_RoleHero_Msg>& msg) {

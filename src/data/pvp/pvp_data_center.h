@@ -23,7 +23,7 @@ struct PvpPlayerInfo {
   Shared<List<Shared<HeroBean>>> heroBeanList = MakeShared<List<Shared<HeroBean>>>();  // the answer's own
   int32_t showBuleVipState = 0, showBuleVipLevel = 0, showYellowVipState = 0, showYellowVipLevel = 0;
   bool showFight = false;  // whether the side's power may be shown in a fight of alliances
-  bool hidesPower = false, hidesLevel = false;  // by the mode, from the opening of the overlay on
+  bool hidesPower = false, hidesLevel = false;  // by the mode
 };
 
 struct PvpState {
@@ -54,6 +54,8 @@ class PvpDataCenter {
 
   // Stores the fight and starts its scene; while another one loads, once that has been left.
   static void SetPvpBattleInfo(const GC_PVP_Battle_Msg& msg);
+  // Once the fight runs: monsters have no level, and the sum of their power would say nothing.
+  static void HideStrength();
   static void ShowRoleHero(const Shared<GC_Show_RoleHero_Msg>& msg);
   static bool IsDressSkin(int32_t skinId, const std::vector<Shared<HeroBean>>& heroBeanList);
 };

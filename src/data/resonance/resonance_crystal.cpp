@@ -4,6 +4,7 @@
 
 #include "core/lifetime.h"
 #include "data/dots/dots.h"
+#include "data/heroes/hero_dots.h"
 #include "data/heroes/hero_follower.h"
 #include "data/heroes/hero_queries.h"
 #include "data/lists.h"
@@ -58,7 +59,8 @@ const AnswerHandlers kHeroCrystalHandlers{HeroCrystal::ReceiveResonanceCrystalsI
                                           HeroCrystal::ReceiveResonanceCrystalOperateMsg,
                                           HeroCrystal::ReceiveResonanceCrystalBuySlotMsg};
 
-const Registered<HeroFollower> kCrystalDot{{.left = ResonanceCrystalDataCenter::UpdateDot}};
+const Registered<HeroFollower> kCrystalHeroes{
+    {.left = ResonanceCrystalDataCenter::UpdateDot, .lends_level = HeroCrystal::JudgeHeroInTheSlot}};
 
 }  // namespace
 
@@ -79,6 +81,7 @@ void ResonanceCrystalDataCenter::ReceiveResonanceCrystalsInitMsg(
   BuildBaselineHeroes();
   BuildHeroSlots();
   HandleRedPoint();
+  TouchDots(HeroDots::CheckMainCityHeroRP);
   Publish(EmDataType::ResonanceCrystalInit, {msg});
 }
 
@@ -86,6 +89,7 @@ void ResonanceCrystalDataCenter::ReceiveResonanceCrystalOperateMsg(
     const Shared<GC_Crystal_Hero_Operate_Msg>& msg) {
   State().AutoDemountEquipMark = msg->autoDownEquipStatus;
   crystal::Update(State().AllSlotDataList, msg->crystalPosList);
+  TouchDots(HeroDots::CheckMainCityHeroRP);
   const bool soul_gear_came_off = msg->mitamaType == 1;
   if (msg->operateType == static_cast<int32_t>(ResonanceCrystalOperateType::TakeOut) && soul_gear_came_off)
     Toast("crystalTips28");

@@ -46,8 +46,12 @@ bool CanBeRefined(const ArtifactDataInfo& artifact) {
   return GradeOf(artifact) >= StaticDataCenter::GetConstVO()->artifactSuccinctOpen;
 }
 
+bool HasLentLevels(const ArtifactDataInfo& artifact) {
+  return ArtifactResonanceCrystalDataCenter::JudgeArtifactInTheSlot(artifact.Key());
+}
+
 bool RefusesLentLevels(const ArtifactDataInfo& artifact) {
-  const bool lent = ArtifactResonanceCrystalDataCenter::JudgeArtifactInTheSlot(artifact.Key());
+  const bool lent = HasLentLevels(artifact);
   if (lent) Toast("crystalArtifactTips10");
   return lent;
 }

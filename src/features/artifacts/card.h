@@ -25,7 +25,9 @@ int32_t IconOf(EmHeroAttributes element);
 int32_t GradeOf(const ArtifactDataInfo& artifact);  // that of its row if nobody owns it
 bool IsHighestGrade(const ArtifactDataInfo& artifact);
 bool CanBeRefined(const ArtifactDataInfo& artifact);
-// The levels that the crystal lends can't be raised, exchanged or taken back. If it does, the player is told.
+// The levels that the crystal lends can't be raised, exchanged or taken back. The second also tells the
+// player.
+bool HasLentLevels(const ArtifactDataInfo& artifact);
 bool RefusesLentLevels(const ArtifactDataInfo& artifact);
 std::string NameOf(const ArtifactDataInfo& artifact, int32_t grade);  // in the grade's colour
 std::string WearerOf(const ArtifactDataInfo& artifact);               // or whose it is

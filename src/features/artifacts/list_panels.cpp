@@ -2,7 +2,10 @@
 #include "data/heroes/hero_updates.h"
 #include "data/items/item_tips.h"
 #include "data/resonance/artifact_crystal.h"
+#include "data/role/role_data_center.h"
+#include "engine/ui/localize.h"
 #include "enums/data_types.h"
+#include "enums/functions.h"
 #include "enums/heroes.h"
 #include "enums/items.h"
 #include "features/artifacts/card.h"
@@ -17,6 +20,7 @@
 #include "protocol/artifact.h"
 #include "shell/texts.h"
 #include "tables/rows/artifacts.h"
+#include "tables/rows/functions.h"
 #include "widgets/grid/super_grid.h"
 
 namespace game::artifacts {
@@ -67,7 +71,7 @@ class UIArtifactBagPanel : public PanelOf<panels::ArtifactBagPanel> {
   void OnOpen() override {
     grid->SetItemCallbackAction(
         [](UISuperGridItemCtrl& cell) { Open(panels::ArtifactDetailsPanel, cell.Data<ArtifactDataInfo>()); });
-    Watch(EmDataType::ArtifactData, &UIArtifactBagPanel::Redraw);
+    Watch({EmDataType::ArtifactData, EmDataType::NEW_FUNCTION_OPEN}, &UIArtifactBagPanel::Redraw);
   }
   void OnFindClick() {
     MUtils::ShowItemSources(EItemType::NormalItem, ArtifactTemplateVODataCenter::All().front().itemObtainID);
@@ -77,11 +81,23 @@ class UIArtifactBagPanel : public PanelOf<panels::ArtifactBagPanel> {
   void Redraw() {
     const ArtifactList owned = ArtifactDataCenter::GetServerArtifactList(false);
     grid->SetInfoList(owned, artifactBagItem);
-    find->SetActive(owned.empty());
+    said->key = owned.empty() ? "ArtifactPanel_SaidNone" : "ArtifactPanel_Said";
+    said->OnLocalize();
+    first->SetActive(owned.empty());
+    const bool has_stages = RoleDataCenter::IsFunctionOpened(kShardStages);
+    find->SetActive(has_stages);
+    const auto stages =
+        NewFunctionTemplateVODataCenter::GetTemplateVO(static_cast<int32_t>(kShardStages), true);
+    shardsFrom->SetText(has_stages || !stages ? "" : TextOf("ArtifactPanel_ShardsFrom", stages->openLv));
   }
 
+  static constexpr auto kShardStages = EmFunctionID::EMengFuBen;  // that bring shards
+
+  Field<UILocalize> said{"said"};
   Field<UISuperGrid> grid{"grid"};
   Field<BagCell> artifactBagItem{"artifactBagItem"};
+  Field<Node> first{"first"};  // the way to a first artifact
+  Field<UILabel> shardsFrom{"shardsFrom"};
   Field<Node> find{"find"};
 };
 const PanelClass<UIArtifactBagPanel, &UIArtifactBagPanel::OnFindClick> kBagPanel(panels::ArtifactBagPanel);

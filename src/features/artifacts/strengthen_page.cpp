@@ -119,7 +119,7 @@ class UIArtifactStrongerPanel : public UIArtifactTabContentBase {
         "ArtifactStrongLevel",
         ArtifactResonanceCrystalDataCenter::LevelTextChangeColor(Join(total), artifact->Key()), limit));
     cost_ = ArtifactEnhConsumeTemplateVODataCenter::GetTemplateVO(total, false);
-    const bool full = total >= limit;
+    const bool full = total >= limit && !HasLentLevels(*artifact);  // which may lie beyond the limit
     strengthenBtns->SetActive(!full);
     autoStrengthen->node().SetActive(!full);
     autoStrengthen->onUse = {this, &UIArtifactStrongerPanel::StrengthenByItself};
@@ -139,8 +139,7 @@ class UIArtifactStrongerPanel : public UIArtifactTabContentBase {
  private:
   // While the answer is awaited, no button can be pressed.
   void Strengthen(int32_t times, bool awaits) {
-    if (!artifact_ || !cost_) return;
-    if (RefusesLentLevels(*artifact_)) return;
+    if (!artifact_ || RefusesLentLevels(*artifact_) || !cost_) return;
     for (const Reward& each : cost_->costs()) {
       if (!Cost(each).Times(Multiple(times)).Check()) return;
     }
@@ -154,8 +153,8 @@ class UIArtifactStrongerPanel : public UIArtifactTabContentBase {
   void StrengthenByItself() {
     if (strengthening_) return;
     const auto may_pay = [](const Reward& each) { return Cost(each).Times(Multiple(1)).Enough(); };
-    const bool goes_on = artifact_ && cost_ && std::ranges::all_of(cost_->costs(), may_pay) &&
-                         !ArtifactResonanceCrystalDataCenter::JudgeArtifactInTheSlot(artifact_->Key());
+    const bool goes_on =
+        artifact_ && !HasLentLevels(*artifact_) && cost_ && std::ranges::all_of(cost_->costs(), may_pay);
     if (!goes_on) autoStrengthen->OnItemRelease();
     Strengthen(1, false);
   }

@@ -7,6 +7,7 @@
 #include "battle/sim/world.h"
 #include "battle/view/running_battle.h"
 #include "engine/ui/label.h"
+#include "tables/rules/waves.h"
 #include "widgets/live_values.h"
 #include "widgets/screen_points.h"
 
@@ -40,7 +41,7 @@ class HudPart : public Component {
 
 inline battle::RunningBattle& Fight() { return *battle::RunningBattle::Get(); }
 inline bool IsDeploying(const BattleWorld& world) { return world.IsFormation() && !world.IsStarting(); }
-inline bool IsTutorial(const BattleWorld& world) { return world.setup.waveId == battle::kTutorialWave; }
+inline bool IsTutorial(const BattleWorld& world) { return world.setup.waveId == kTutorialWave; }
 
 // Tells the player why. The panel does so by itself for commands that were given and refused.
 void Explain(Refusal refusal);

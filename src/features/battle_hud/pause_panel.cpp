@@ -7,6 +7,7 @@
 #include "shell/audio_manager.h"
 #include "shell/game_state.h"
 #include "shell/tokens.h"
+#include "tables/rules/waves.h"
 
 namespace game::battle_hud {
 namespace {
@@ -17,7 +18,7 @@ class UIBattlePausePanel : public PanelOf<panels::UIBattlePausePanel> {
   void OnOpen() override {
     pause_ = PauseGame();
     // Before the very first fight is won, the player has neither heroes nor a city.
-    leave_->SetActive(GameStateManager::Instance().WaveID != battle::kTutorialWave);
+    leave_->SetActive(GameStateManager::Instance().WaveID != kTutorialWave);
     ShowSwitches();
   }
   void OnClose() override { pause_ = nullptr; }

@@ -149,9 +149,7 @@ void IdleCamp::PlayResGainEffect() {
   awardEffect->Play();
 }
 
-void IdleCamp::OnGetHangAward() {
-  if (HangUpDataCenter::State().Collect()) hasResRedpoint->SetActive(false);
-}
+void IdleCamp::OnGetHangAward() { HangUpDataCenter::State().Collect(); }
 
 void IdleCamp::OnFormationClicked() {
   const auto wave = IdleWaveRow();

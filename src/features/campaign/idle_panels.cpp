@@ -115,10 +115,7 @@ class FbIdleAwardPanel : public PanelOf<panels::FbIdleRewardPanel> {
   void OnNothingYet() { Toast("NotEnoughIdleRes"); }
   void OnGetAward() {
     ClosePanel();
-    if (!collected_) {
-      HangUpDataCenter::State().Collect();
-      return;
-    }
+    if (!collected_) return HangUpDataCenter::State().Collect();
     UIMoneyPanel::PlayCoinEffect();
     const auto detail = ScreenSlot<MapDetailPanel>::Get();
     if (const auto camp = detail ? detail->node().GetComponentInChildren<IdleCamp>() : nullptr)

@@ -22,6 +22,8 @@
 #include "panels/UIFbLevelPanel.h"
 #include "panels/UITaskNewPanel.h"
 #include "protocol/physical.h"
+#include "protocol/send.h"
+#include "protocol/war.h"
 #include "shell/guide.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -263,12 +265,23 @@ void UIFbLevelPanel::OnDifficultyTabTapped(int tab) {
 void UIFbLevelPanel::OnCopyTabTapped(int tab) {
   const bool nightmare_copy = tab == 1;
   if (nightmare_copy != BattleFieldDataCenter::IsSelectNormal()) return;
-  if (nightmare_copy && !HasNightmareCopy()) {
-    const auto trials = NewFunctionTemplateVODataCenter::GetTemplateVO(
-        static_cast<int32_t>(EmFunctionID::NewNightmareTranscript), true);
-    return Toast("battleHellTips22", trials ? trials->openLv : 0);
-  }
-  TravelTo(nightmare_copy, nightmare_copy ? NightmareCopy::GetWaveToSelect() : RoleDataCenter::War().maxWave);
+  if (!nightmare_copy) return TravelTo(false, RoleDataCenter::War().maxWave);
+  if (HasNightmareCopy()) return TravelTo(true, NightmareCopy::GetWaveToSelect());
+  if (RoleDataCenter::IsFunctionOpened(EmFunctionID::NewNightmareTranscript))
+    return void(StartRoutine(AskForTrials()));
+  const auto trials = NewFunctionTemplateVODataCenter::GetTemplateVO(
+      static_cast<int32_t>(EmFunctionID::NewNightmareTranscript), true);
+  Toast("battleHellTips22", trials ? trials->openLv : 0);
+}
+
+// They come with the login, unless that request failed.
+Routine UIFbLevelPanel::AskForTrials() {
+  constexpr int32_t kAllLevels = 0;
+  const auto asking =
+      Send<GC_Relation_War_Info_Msg>(WarCGMessage::CG_Relation_War_Info, kAllLevels, NightmareCopy::kWarType);
+  const auto answer = co_await asking;
+  if (answer && HasNightmareCopy() && BattleFieldDataCenter::IsSelectNormal())
+    TravelTo(true, NightmareCopy::GetWaveToSelect());
 }
 
 void UIFbLevelPanel::OnTitleClick() { ScreenSlot<MapDetailPanel>::Call(&MapDetailPanel::OnReturnMap); }

@@ -56,6 +56,7 @@ class UIFbLevelPanel : public PanelOf<panels::UIFbLevelPanel>, public OpenMap {
   void Step(int step);
   void OnDifficultyTabTapped(int tab);
   void OnCopyTabTapped(int tab);
+  Routine AskForTrials();
 
   Field<FbLevelMap> levelMap{"levelMap"};
   Field<FbLevelMapCameraControl> cameraControl{"cameraControl"};

@@ -174,9 +174,7 @@ class SceneUIPanel : public PanelOf<panels::SceneUIPanelCity>, public CityLabels
     level_->SetStageShown(false);
   }
 
-  void OnGetHangAward() {
-    if (HangUpDataCenter::State().Collect()) RefreshHangUpReward(false);
-  }
+  void OnGetHangAward() { HangUpDataCenter::State().Collect(); }
 
   // To the buildings beyond the edge of the screen.
   void OnMoreClick(int32_t side) {

@@ -32,7 +32,9 @@
 #include "tables/static_data_center.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"
+#include "widgets/items/bag_item.h"
 #include "widgets/items/equipment_cells.h"
+#include "widgets/parts/show_text.h"
 
 namespace game::equipment {
 namespace {
@@ -103,29 +105,42 @@ class UIEquipListPanel : public PanelOf<panels::UIEquipListPanel> {
 const PanelClass<UIEquipListPanel> kListPanel(panels::UIEquipListPanel);
 const PanelSample kListSample(panels::UIEquipListPanel, {.player = "veteran"});
 
-// A piece or an artifact with its name.
+// A piece, an artifact or a skin with its name, and by what it differs from others of its kind: its level,
+// and who wears it.
 class GearTile : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
     const auto record = Data<Record>();
     if (record.Is<ArtifactDataInfo>()) {
       const auto artifact = record.As<ArtifactDataInfo>();
-      icon->SetInfo(artifact->artifactTempVO->artifactID, EItemType::Artifact, 0, true,
-                    artifact->artifactBagInfo->artifactGrade);
+      ShowOwnArtifact(*icon, artifact);
       lblName->SetText(TextOf(artifact->artifactTempVO->artifactName));
+      ShowWearer(artifact->artifactBagInfo->heroKey);
     } else if (record.Is<SkinData>()) {
-      icon->SetSkinWithOutName(*record.As<SkinData>());
-      const auto row = skinTemplateVODataCenter::GetTemplateVO(record.As<SkinData>()->skinId, true);
+      const auto skin = record.As<SkinData>();
+      icon->SetSkinWithOutName(*skin);
+      const auto row = skinTemplateVODataCenter::GetTemplateVO(skin->skinId, true);
       lblName->SetText(row ? TextOf(row->nameKey) : "");
+      ShowWearer(skin->heroKey);
     } else {
-      icon->SetEquipWithOutName(*record.As<EquipDataInfo>());
-      lblName->SetText(NameOf(*record.As<EquipDataInfo>()->equipTemplateVO));
+      const auto piece = record.As<EquipDataInfo>();
+      const int32_t level = piece->equipBagInfo->lv;
+      icon->SetEquipWithOutName(*piece);
+      part::ShowText(icon->heroLv, {level > 0 ? TextOf("Level_Short", level) : ""});
+      lblName->SetText(NameOf(*piece->equipTemplateVO));
+      ShowWearer(piece->equipBagInfo->heroKey);
     }
   }
 
  private:
+  void ShowWearer(int64_t key) {
+    const auto hero = key != 0 ? HeroQueries::GetHeroDataByHeroKey(key) : nullptr;
+    part::ShowText(wearer, {hero ? TextOf("Enhance_WornBy", TextOf(hero->heroTmpl->nameType)) : ""});
+  }
+
   Field<UIIconCtrl> icon{"icon"};
   Field<UILabel> lblName{"lblName"};
+  Field<UILabel> wearer{"wearer"};
 };
 const ComponentClass<GearTile, &GearTile::OnClick> kGearTileClass;
 

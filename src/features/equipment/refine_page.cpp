@@ -1,4 +1,4 @@
-#include "data/items/item_tips.h"
+#include "data/items/owned.h"
 #include "data/role/developer_mode.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/palette.h"
@@ -8,6 +8,7 @@
 #include "framework/anim/part_motions.h"
 #include "framework/dots/function_switches.h"
 #include "framework/panels/in_reach.h"
+#include "panels/MaterialOriginPanel.h"
 #include "protocol/send.h"
 #include "shell/screen_slot.h"
 #include "shell/toast.h"
@@ -70,6 +71,11 @@ class ItemEquipRefiningAtt : public Component {
 };
 const ComponentClass<ItemEquipRefiningAtt> kRefiningAttClass;
 
+// How many the player has is told only if all of them count here.
+void ShowSourcesOf(const PromotionNeed& need) {
+  Open(panels::MaterialOriginPanel, need.id, need.kind, need.owned == OwnedCount(need.kind, need.id));
+}
+
 // One of the things that a promotion takes. A tap shows where to get it.
 class PromotionNeedCtrl : public Component {
  public:
@@ -78,7 +84,7 @@ class PromotionNeedCtrl : public Component {
     icon->SetInfo(need.id, static_cast<int32_t>(need.kind), 0);
     part::ShowOwned(amount, need.owned, need.needed);
   }
-  void OnClick() { MUtils::ShowItemSources(need_.kind, need_.id); }
+  void OnClick() { ShowSourcesOf(need_); }
 
  private:
   Field<UIIconCtrl> icon{"icon"};
@@ -162,7 +168,7 @@ class UIEquipRefiningPanel : public WorkshopPage {
   void OnBtnUpLevelClicked() {
     if (!piece_) return;
     for (const PromotionNeed& need : NeedsOf(*piece_->equipTemplateVO, state_.grade + 1)) {
-      if (!need.Enough()) return MUtils::ShowItemSources(need.kind, need.id);
+      if (!need.Enough()) return ShowSourcesOf(need);
     }
     EquipCGMessage::CG_SuccinctPromotion_Equip(piece_->Key());
   }

@@ -5,6 +5,7 @@
 #include "features/guide/public/guide_engine.h"
 #include "panels/TorvekVSMalrunPanel.h"
 #include "platform/video_player.h"
+#include "tables/rules/waves.h"
 
 namespace game::guide {
 
@@ -23,7 +24,7 @@ void BattleStory::EnterScene(int32_t waveId) {
   DialogueLogic::PlayWaveOpenDlg();
   AutoSendHeroToBattle::Init(waveId);
   AutoSendHeroToBattle::TryAutoSendHeroToBattle(EmAutoSendHeroToBattleType::EnterScene);
-  if (waveId != battle::kTutorialWave) return;
+  if (waveId != kTutorialWave) return;
   VideoPlayer::PlayIntroVideo({});
   Open(panels::TorvekVSMalrunPanel);
 }

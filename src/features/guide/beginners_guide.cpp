@@ -40,6 +40,7 @@
 #include "shell/game_state.h"
 #include "shell/screen_slot.h"
 #include "tables/rows/constants.h"
+#include "tables/rules/waves.h"
 #include "tables/static_data_center.h"
 
 namespace game::guide {
@@ -172,7 +173,7 @@ void SendMarker(int32_t code) {
   NewguideCGMessage::CG_Sync_Newguide(group < 1 ? kMarkerGroup : group, code);
 }
 
-bool IsInTutorialWave() { return GameStateManager::Instance().WaveID == battle::kTutorialWave; }
+bool IsInTutorialWave() { return GameStateManager::Instance().WaveID == kTutorialWave; }
 
 bool IsSpeaking(const GuideStep& tip) {
   const auto dialogue = DialogueLogic::curDialogue();

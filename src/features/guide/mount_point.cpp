@@ -18,6 +18,7 @@
 #include "features/guide/beginners_guide.h"
 #include "shell/guide.h"
 #include "shell/screen_slot.h"
+#include "tables/rules/waves.h"
 #include "widgets/grid/super_grid.h"
 
 namespace game::guide {
@@ -54,7 +55,7 @@ Ptr<const battle::TowerCtrl> PostOfArgument(int32_t argument) {
   const battle::LevelTowerHero& posts = *world.posts;
   if (*isFirstPurpleHeroGuideEnable) return PostForPurpleHero(posts);
   if (argument != kFirstEmptyPost && argument != kFirstPostToLevelUp)
-    return posts.GetTowerByTowerId(world.setup.waveId == battle::kTutorialWave ? -argument : argument);
+    return posts.GetTowerByTowerId(world.setup.waveId == kTutorialWave ? -argument : argument);
   for (const battle::TowerCtrl& post : posts.Towers()) {
     const bool is_empty = !post.myHero && !post.isLockOrHide();
     const bool can_level_up = post.myHero && posts.CheckLevelUp(*post.myHero) == battle::Refusal::None;

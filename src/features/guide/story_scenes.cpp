@@ -21,6 +21,7 @@
 #include "shell/game_state.h"
 #include "shell/guide.h"
 #include "shell/texts.h"
+#include "tables/rules/waves.h"
 #include "widgets/scene/blur_filter.h"
 
 namespace game::guide {
@@ -102,7 +103,7 @@ class WakeUpInPalacePanel : public PanelOf<panels::WakeUpInPalacePanel> {
   }
 
   void OnWakeUpDlgPlayEnd() {
-    GuidePort::Get().EnterNewbeWave(battle::kTutorialWave);
+    GuidePort::Get().EnterNewbeWave(kTutorialWave);
     ClosePanel();
   }
 

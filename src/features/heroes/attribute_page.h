@@ -43,6 +43,7 @@ class LevelUpArea : public Component {
   bool CanPayLevel(const heroExpTemplateVO& row) const;
   // No hero may run too far ahead of the eight strongest. If this one has, offers the screen that tells more.
   bool PassesAverageLevel();
+  bool RefusesLentLevel() const;  // tells the player
   void AdvanceForPlayer();
   Routine AskToCompound();
   Routine PreviewAdvance(Shared<HeroData> hero, Ptr<const heroExpTemplateVO> row);

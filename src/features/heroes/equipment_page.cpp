@@ -19,6 +19,7 @@
 #include "panels/UIEquipmentTips.h"
 #include "protocol/equip.h"
 #include "tables/rows/artifacts.h"
+#include "widgets/items/bag_item.h"
 #include "widgets/stage/display_model_manager.h"
 
 namespace game::heroes {
@@ -156,10 +157,7 @@ void EquipmentPage::ShowArtifact() {
   artifactLock->SetActive(!open);
   artifactEmpty->SetActive(open && !worn);
   artifactIcon->node().SetActive(!!worn);
-  if (worn) {
-    artifactIcon->SetInfo(worn->artifactTempVO->artifactID, EItemType::Artifact, 0, true,
-                          worn->artifactBagInfo->artifactGrade);
-  }
+  if (worn) ShowOwnArtifact(*artifactIcon, worn);
   artifactCaption->SetText(
       worn ? NameIn(worn->artifactBagInfo->artifactGrade, worn->artifactTempVO->artifactName)
            : TextOf(open ? "Heroes_NothingWorn" : "Heroes_Locked"));

@@ -2,8 +2,8 @@
 #include "data/heroes/hero_dots.h"
 #include "data/heroes/hero_growth.h"
 #include "data/heroes/hero_order.h"
+#include "data/heroes/hero_uses.h"
 #include "data/items/item_tips.h"
-#include "data/resonance/resonance_crystal.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
 #include "enums/guide.h"
@@ -61,8 +61,7 @@ void LevelUpArea::SetData(const Shared<HeroData>& hero) {
   specialLvupBtnObj->node().SetActive(advance);
   lvupBtnObj->SetIsEnabled(own);
   specialLvupBtnObj->SetIsEnabled(own);
-  advanceBtnRPObj->SetActive(advance && own && HeroDots::HasDots(*hero) &&
-                             HeroGrowth::HeroCanSpecialLvUp(hero->heroServerData->lv, hero->heroTmpl->star));
+  advanceBtnRPObj->SetActive(advance && HeroDots::DotsOf(hero).level);
   if (step.row) ShowCosts(*step.row);
 }
 
@@ -77,7 +76,7 @@ void LevelUpArea::ShowCosts(const heroExpTemplateVO& row) {
 void LevelUpArea::ShowCap() {
   const bool can_star = hero_->heroTmpl->canStar == 1;
   maxLvUpStarBtn->SetIsEnabled(can_star && !hero_->IsTrial());
-  const bool lent = ResonanceCrystalDataCenter::JudgeHeroInTheSlot(hero_->Key());  // maybe beyond the cap
+  const bool lent = HasLentLevel(hero_->Key());  // maybe beyond the cap
   maxLvUpStarDes->SetText(TextOf(lent       ? "crystalTips18"
                                  : can_star ? "HeroInfoPanel_canUpStar"
                                             : "HeroInfoPanel_canNotUpStar"));
@@ -151,7 +150,8 @@ void LevelUpArea::AdvanceForPlayer() {
 bool LevelUpArea::SendLevelUp() {
   const LevelStep step = NextLevelStep(*hero_);
   if (step.kind == LevelStep::kNoRow) Toast("HeroSystem_None_heroExpTemplateVO");
-  if (under_way_ || step.kind != LevelStep::kPlain || !CanPayLevel(*step.row) || !PassesAverageLevel())
+  if (under_way_ || step.kind != LevelStep::kPlain || RefusesLentLevel() || !CanPayLevel(*step.row) ||
+      !PassesAverageLevel())
     return false;
   under_way_ = true;
   constexpr bool kBlocksTouches = false;  // further taps count
@@ -179,9 +179,14 @@ bool LevelUpArea::PassesAverageLevel() {
   return false;
 }
 
+bool LevelUpArea::RefusesLentLevel() const {
+  const bool lent = HasLentLevel(hero_->Key());
+  if (lent) Toast("crystalTips18");
+  return lent;
+}
+
 void LevelUpArea::OnAdvanceBtnClicked() {
-  if (RefusesTrial(*hero_)) return;
-  if (ResonanceCrystalDataCenter::JudgeHeroInTheSlot(hero_->Key())) return Toast("crystalTips18");
+  if (RefusesTrial(*hero_) || RefusesLentLevel()) return;
   const LevelStep step = NextLevelStep(*hero_);
   if (step.kind == LevelStep::kAdvance && CheckCosts(CostsOf(*step.row)) && PassesAverageLevel())
     StartRoutine(PreviewAdvance(hero_, step.row));

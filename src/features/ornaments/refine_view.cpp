@@ -5,6 +5,7 @@
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
 #include "enums/items.h"
+#include "panels/MaterialOriginPanel.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/equipment.h"
@@ -32,6 +33,11 @@ void RefineMaterial::Show(const Cost& cost, int64_t owned) {
   if (cost.count <= 0) return;
   consumeMaterialIcon->SetInfo(cost.id, static_cast<int32_t>(cost.kind), 0);
   part::ShowOwned(lblConsumeMatNumber, owned, cost.count);
+}
+
+// How many there are is told only if all of them count here.
+void RefineMaterial::OnMaterialItemClicked() {
+  Open(panels::MaterialOriginPanel, cost_.id, cost_.kind, owned_ == cost_.Owned());
 }
 
 void RefineSuccess::SetData(const OrnamentsInfo& before, const OrnamentsInfo& after) {

@@ -11,7 +11,7 @@ class OrnamentRefineMaterialItem : public Component {
  public:
   void Show(const Cost& cost, int64_t owned);
   bool Enough() const { return owned_ >= cost_.count; }
-  void OnMaterialItemClicked() { cost_.ShowOrigin(); }
+  void OnMaterialItemClicked();  // shows where to get more
 
  private:
   Field<UIIconCtrl> consumeMaterialIcon{"consumeMaterialIcon"};

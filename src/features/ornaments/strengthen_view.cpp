@@ -166,6 +166,12 @@ void StrengthenView::ShowMaterialList(bool shown) {
   growthPage->SetActive(!shown);
 }
 
+bool StrengthenView::CloseMaterialList() {
+  const bool open = ornamentListPanel->IsActive();
+  if (open) ShowMaterialList(false);
+  return open;
+}
+
 void StrengthenView::FillMaterialList() {
   std::vector<Shared<OrnamentStrengthChooseItemData>> entries;
   for (const auto& each : OrnamentDataCenter::GetUnwornOrnamentsExcept(target_->Key())) {

@@ -53,6 +53,8 @@ class UIOrnamentStrengthChooseItem : public UISuperGridItemCtrl {
 class OrnamentStrengthPanel : public Component {
  public:
   void Show(const Shared<OrnamentDataInfo>& target);  // another target empties the choice
+  void Reset() { target_ = nullptr; }                 // the next one counts as another
+  bool CloseMaterialList();                           // false if it was not open
   void StrengthSuccess();
 
   void OnOpenOrnamentListClicked();

@@ -31,6 +31,7 @@ class OrnamentStrengthAndRefiningPanel : public PanelOf<panels::OrnamentStrength
     refines_ = refines;
     title->SetText(TextOf(refines_ ? "Ornament_Refining" : "Ornament_Strengthening"));
     refineSuccessDlg->OnClick();
+    strengthPanel->Reset();
     pager->onTurn = [this](int place) {
       shown_ = ornaments_[place]->Key();
       Redraw();
@@ -38,6 +39,9 @@ class OrnamentStrengthAndRefiningPanel : public PanelOf<panels::OrnamentStrength
     Watch(EmDataType::ORNAMENT_IN_SLOT, &OrnamentStrengthAndRefiningPanel::Redraw);
     Watch(EmDataType::PLAYERINFO, &OrnamentStrengthAndRefiningPanel::Redraw);
     Watch(EmDataType::ITEM_IN_SLOT, &OrnamentStrengthAndRefiningPanel::Redraw);
+  }
+  void CloseClick() override {
+    if (refines_ || !strengthPanel->CloseMaterialList()) UIPanelCtrlBase::CloseClick();
   }
 
  private:

@@ -5,6 +5,7 @@
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
 #include "enums/data_types.h"
+#include "features/charge/public/sales.h"
 #include "features/privileges/cards.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -32,8 +33,7 @@ class MonthCardItemCtrl : public Component {
     cardName->SetText(TextOf(card.nameLangId));
     atOnce->SetText(TextOf("MonthCard_Charge_Get_Coin", card.awardNum));
     daily->SetText(Format("{0:N0}", card.monthCardDailyGet));
-    remaining->SetShown(held);
-    remaining->SetText(TextOf("MonthCard_remain{0}Days", days));
+    charge::ShowTimeLeft(*remaining, held ? own : nullptr);
     owned->SetActive(held && !renews);
     buy->node().SetActive(!held || renews);
     buy->label->SetText(renews ? TextOf("MonthCard_Renew") : PriceOf(&card));
@@ -44,7 +44,7 @@ class MonthCardItemCtrl : public Component {
   Field<UILabel> cardName{"cardName"};
   Field<UILabel> atOnce{"atOnce"};
   Field<UILabel> daily{"daily"};
-  Field<UILabel> remaining{"remaining"};
+  Field<UICountDownTimer> remaining{"remaining"};
   Field<Node> owned{"owned"};
   Field<UIButton3> buy{"buy"};
 };

@@ -63,6 +63,7 @@ class UIRecruitEggOpenPanel : public PanelOf<panels::UIRecruitEggOpenPanel> {
   void OnClickBg() {
     if (std::exchange(isCanClick_, false)) StartRoutine(ShowOpenAnimation());
   }
+  void CloseClick() override { OnClickBg(); }  // the surprise is not thrown away
 
  private:
   static constexpr int32_t kShakeSound = 200017, kOpenSound = 210008;

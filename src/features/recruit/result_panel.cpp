@@ -141,6 +141,7 @@ class UIRecruitResultPanel : public PanelOf<panels::RecruitResultPanel> {
   void OnClose() override {
     showItemCtrl->Hide();
     held_.reset();
+    if (!isOpenForRecruit_) RecruitDataCenter::BeginDraw(0, {});
     RecruitDataCenter::State().RecruitResultPanelClose();
     ShowNewHouseGifts();
   }
@@ -240,12 +241,13 @@ void ShowNewHouseGifts() {
 void DrawOnce(int32_t pool) {
   const auto row = PoolRow(pool);
   if (!row || !ItemPriceOf(*row).Check() || !CheckHeroRoom(1)) return;
+  RecruitDataCenter::BeginDraw(pool, {});  // the result presents the hero, and nobody else
   constexpr int32_t kNotFree = 0, kWithItem = 0, kUsualShow = 0;
   RecruitCGMessage::CG_Hero_Recruit(row->ID, row->systemType, kNotFree, kWithItem, kUsualShow, true,
                                     [held = std::make_shared<RewardsHeld>()](const RequestEnd& end) {
                                       constexpr bool kOnlyShows = true;
                                       const auto drawn = OutcomeOf<GC_Hero_Recruit_Msg>(end);
-                                      if (!drawn) return;
+                                      if (!drawn) return RecruitDataCenter::BeginDraw(0, {});
                                       const auto opening =
                                           OpenIn(UIPanelManagerLocal::Instance(), panels::RecruitResultPanel,
                                                  drawn.answer, kOnlyShows);

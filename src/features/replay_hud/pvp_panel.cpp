@@ -25,7 +25,7 @@ namespace {
 class PvpPanel : public PvpBasePanel {
  public:
   void Init(const Replay&) override {
-    HideOpponentsStrength();
+    PvpDataCenter::HideStrength();
     leftPvpInfo->ShowPlayer(PvpDataCenter::State().leftInfo);
     rightPvpInfo->ShowPlayer(PvpDataCenter::State().rightInfo);
     ShowHaloOf(Side::Left, *my_halo_);
@@ -71,20 +71,6 @@ class PvpPanel : public PvpBasePanel {
     }
     if (PvpDataCenter::IsDoubleTower() && !CurrentFight().IsReport())
       Open(panels::DoubleTowerBattleRoundPanel);
-  }
-
-  // Monsters have no level, and the sum of their power would say nothing.
-  static void HideOpponentsStrength() {
-    using enum BattleType;
-    const BattleType type = CurrentFight().type;
-    PvpPlayerInfo& opponent = PvpDataCenter::State().rightInfo;
-    if (type == ELITE_BATTLE || type == CLIMBTOWER_BATTLE || type == LOSTBATTLEHYMN ||
-        type == CLUBBOSS_BATTLE || PvpDataCenter::pvpType() == EmPVPType::WorldBoss ||
-        PvpDataCenter::IsDoubleTower()) {
-      opponent.hidesPower = opponent.hidesLevel = true;
-    } else if (PvpDataCenter::pvpType() == EmPVPType::CrossAlliance) {
-      opponent.hidesPower = !opponent.showFight;
-    }
   }
 
   Field<PvpPanelInfo> leftPvpInfo{"leftPvpInfo"};

@@ -4,8 +4,6 @@
 
 namespace game::results {
 
-constexpr int32_t kTutorialWave = 100001;
-
 // Whether to hint at how three stars are earned. `draw` lies from 0 to 9999. The first hint is remembered.
 bool WantsStarHint(int32_t stars, int32_t draw);
 

@@ -56,7 +56,7 @@ class FbJieSuanLoseUIPanel : public Component {
     const FailureInfo ways = WaysToGrow(CurrentFight().type);
     if (ways.failureType != FailureInfo::kThreeWays) titleTips->SetText("");
     if (const auto fight = battle::RunningBattle::Get()) ExplainDefeat(fight->Sim().World());
-    if (game.WaveID == battle::kTutorialWave) goOn->SetText(TextOf("Result_TryAgain"));
+    if (game.WaveID == kTutorialWave) goOn->SetText(TextOf("Result_TryAgain"));
     CountDefeat(game.WaveID);
     suggestions->SetInfo(ways);
   }

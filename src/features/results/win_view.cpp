@@ -28,6 +28,7 @@
 #include "shell/guide.h"
 #include "shell/texts.h"
 #include "tables/rows/waves.h"
+#include "tables/rules/waves.h"
 #include "tables/static_data_center.h"
 #include "widgets/stage/model.h"
 

@@ -15,7 +15,6 @@
 #include "data/heroes/hero_uses.h"
 #include "data/lists.h"
 #include "data/ornaments/ornament_data_center.h"
-#include "data/resonance/resonance_crystal.h"
 #include "engine/format.h"
 #include "enums/items.h"
 #include "shell/format_time.h"
@@ -44,9 +43,7 @@ void SortBy(Entries& entries, Key key) {
 }
 
 // The level that the hero has by itself.
-int32_t OwnLevel(const HeroAttributeBean& hero) {
-  return ResonanceCrystalDataCenter::JudgeHeroInTheSlot(hero.key) ? hero.originalLv : hero.lv;
-}
+int32_t OwnLevel(const HeroAttributeBean& hero) { return HasLentLevel(hero.key) ? hero.originalLv : hero.lv; }
 
 Entry EntryOf(const HeroData& hero) {
   const HeroAttributeBean& record = *hero.heroServerData;
@@ -188,7 +185,7 @@ constexpr char kWornOrnamentIsNotRenewed[] = "Retreve_ornamentHasHero_prompt_reb
 
 bool SplitsUnasked(const ItemInfo& entry) {
   return entry.heroType == HeroType::None && entry.itemLv <= 1 && !entry.fightsInTeam &&
-         entry.grade < StaticDataCenter::GetConstVO()->resolveHeroStar;
+         !HasLentLevel(entry.key) && entry.grade < StaticDataCenter::GetConstVO()->resolveHeroStar;
 }
 
 // Whether the player keeps another copy of the hero when he and these are gone.
@@ -223,7 +220,7 @@ bool IsSpareGear(const ItemInfo& entry) {
          BagDataCenter::GetEquipByKey(entry.key)->equipBagInfo->count > 1;
 }
 bool RenewsUnasked(const ItemInfo& entry) {
-  return entry.heroType == HeroType::None && entry.grade <= kHighestSpareStar;
+  return entry.heroType == HeroType::None && entry.grade <= kHighestSpareStar && !HasLentLevel(entry.key);
 }
 
 template <int32_t ResolveTemplateVO::*kPrice>

@@ -278,7 +278,7 @@ class UIRetrievePanel : public PanelOf<panels::RetrievePanel> {
   std::string_view Warning() const {
     const bool gone = page_ == RetrieveType::RT_Retrieve || page_ == RetrieveType::RT_Rebirth;
     if (gone && CrossAllianceDataCenter::IsLostStronghold(chosen_)) return "crossAlliance101";
-    if (!gone && page_ != RetrieveType::RT_Reset) return "";
+    if (!gone && page_ != RetrieveType::RT_Reset && page_ != RetrieveType::RenewHero) return "";
     const auto keys = ChosenHeroKeys(chosen_);
     return std::ranges::any_of(keys, ResonanceCrystalDataCenter::JudgeIsBaselineHero) ? "crystalTips22" : "";
   }

@@ -185,17 +185,15 @@ class YuHunSellPanel : public PanelOf<panels::YuHunSellPanel> {
     shown_ = InOrder(YuHunDataCenter::GetAllCanSellYuHunList());
     if (filter_.IsActive()) {
       YuHunList taken;
+      bool cut_off = false;
       for (const auto& gear : shown_) {
         if (!filter_.Takes(*gear)) continue;
-        if (IsFull()) {
-          Toast("secStoneInterface94");
-          break;
-        }
+        if ((cut_off = IsFull())) break;
         if (gear->serverData->yuhunLv == 0) YuHunDataCenter::AddSelection(gear->Key());
         taken.push_back(gear);
       }
       shown_ = std::move(taken);
-      Toast(shown_.empty() ? "secStoneInterface93" : "secStoneInterface86");
+      Toast(cut_off ? "secStoneInterface94" : shown_.empty() ? "secStoneInterface93" : "secStoneInterface86");
     }
     ShowList({.bResetPos = true});
   }

@@ -16,6 +16,7 @@ constexpr int32_t LevelOfWave(int32_t wave) { return wave / 100; }
 constexpr int32_t ChapterOfWave(int32_t wave) { return wave / 10000; }
 constexpr int32_t NumberInLevel(int32_t wave) { return wave % 100; }
 constexpr int32_t WaveOfLevel(int32_t level, int32_t number) { return level * 100 + number; }
+inline constexpr int32_t kTutorialWave = 100001;  // which no level has
 
 // The kind of a wave; no row is of no kind.
 struct EnumCollection {

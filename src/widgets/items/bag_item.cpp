@@ -57,6 +57,11 @@ bool CanGrow(const ArtifactDataInfo& artifact) {
          (ArtifactDataCenter::CanStrong(artifact.Key()) || ArtifactDataCenter::CanUpGrade(artifact.Key()));
 }
 
+std::string LevelOf(const Shared<ArtifactDataInfo>& artifact) {
+  return ArtifactResonanceCrystalDataCenter::LevelTextChangeColor(
+      TextOf("Level_Short", ArtifactDataCenter::GetTotalLevel(artifact)), artifact->Key());
+}
+
 bool IsGift(const Record& entry) {
   const auto* item = WithRow(entry, &ItemDataInfo::itemTemplateVO);
   return item && EItemType{item->itemTemplateVO->type} == EItemType::GoodieBag;
@@ -68,6 +73,11 @@ bool ShowBagEntry(UIIconCtrl& icon, const Record& entry) {
   const bool known = ShowKnownEntry(icon, entry);
   if (!known) icon.SetNone();
   return known;
+}
+
+void ShowOwnArtifact(UIIconCtrl& icon, const Shared<ArtifactDataInfo>& artifact) {
+  ShowBagEntry(icon, *artifact);
+  part::ShowText(icon.heroLv, {LevelOf(artifact)});
 }
 
 void UIBagItemDetail::SetInfo() {
@@ -85,11 +95,7 @@ void UIBagItemDetail::SetInfo() {
     part::Show(heroFragProgress, true);
   }
   const auto artifact = entry.Is<ArtifactDataInfo>() ? entry.As<ArtifactDataInfo>() : nullptr;
-  if (artifact) {
-    const std::string level = TextOf("Level_Short", ArtifactDataCenter::GetTotalLevel(artifact));
-    part::ShowText(artifactLv,
-                   {ArtifactResonanceCrystalDataCenter::LevelTextChangeColor(level, artifact->Key())});
-  }
+  if (artifact) part::ShowText(artifactLv, {LevelOf(artifact)});
   part::Show(redPointObj, artifact ? CanGrow(*artifact) : fragments ? fragments->IsEnough() : IsGift(*entry));
 }
 

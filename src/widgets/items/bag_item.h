@@ -6,9 +6,14 @@
 
 namespace game {
 
+struct ArtifactDataInfo;
+
 // Shows any entry of the bag, without its name. An entry without its row is shown as nothing, and gives
 // false.
 bool ShowBagEntry(UIIconCtrl& icon, const Record& entry);
+
+// An artifact of the player with its level, by which two of a kind differ.
+void ShowOwnArtifact(UIIconCtrl& icon, const Shared<ArtifactDataInfo>& artifact);
 
 // An entry of the bag, of whatever kind, from a list of Record. The piece is `BagItem`; `BagFragment` also
 // shows how many fragments make the whole.

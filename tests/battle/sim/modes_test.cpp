@@ -9,6 +9,7 @@
 #include "tables/rows/elite_copy.h"
 #include "tables/rows/elite_transcript.h"
 #include "tables/rows/war_highest.h"
+#include "tables/rules/waves.h"
 
 namespace game::battle {
 namespace {

@@ -10,6 +10,7 @@
 #include "support/log.h"
 #include "support/scale.h"
 #include "tables/rows/skills.h"
+#include "tables/rules/waves.h"
 
 namespace game::battle {
 namespace {

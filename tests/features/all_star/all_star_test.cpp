@@ -460,7 +460,7 @@ TEST_F(GroupsTest, NoBlessingIsSoldToWhoeverIsOut) {
 TEST_F(FinalTest, EachMatchTellsWhatItIsForAndWhatTheCrowdThinks) {
   Open(panels::CrossServerAllStarChampionshipsMatchPanel);
   const auto match = MakeShared<AllstarBattleInfo>();
-  for (const auto& [group, name] : {std::pair(29, ""), {31, "Final"}, {32, "For the third place"}}) {
+  for (const auto& [group, name] : {std::pair(29, ""), {31, "Final"}, {32, "For third place"}}) {
     match->group = group;
     EXPECT_EQ(LineOf(match).title, name);
   }

@@ -252,6 +252,28 @@ TEST_F(ArtifactScreensTest, AnArtifactWithLentLevelsStaysAsItIs) {
     EXPECT_THAT(Texts(), Contains(StartsWith("The crystal lends this artifact its level."))) << button;
     Frames(30 * 4);
   }
+  for (auto& element : *Piece(kSpare)->artifactBagInfo->StrengPropList) element->propLevel = 10;
+  ASSERT_GT(Levels(kSpare), ArtifactDataCenter::GetArtifactMaxLvByGrade(2));
+  Piece(kSpare)->artifactBagInfo->artifactGrade = 2;
+  Tap("strengthenTab");
+  Sent();
+  Tap("advBtn1");  // at this level it has no price
+  EXPECT_THAT(Texts(), Contains(StartsWith("The crystal lends this artifact its level.")));
+  EXPECT_THAT(Sent(), IsEmpty());
+}
+
+TEST_F(ArtifactScreensTest, CopiesDifferByTheirLevelAndTheirWearer) {
+  Open("City/EquipmentBagPanel");
+  Tap("artifactTab");
+  EXPECT_THAT(Texts("bagItemGrid"), AllOf(Contains("Lv.30"), Contains("Worn by Aldous")));
+}
+
+TEST_F(ArtifactScreensTest, AFirstArtifactIsNoInvitationToALockedStage) {
+  SignIn("newcomer");
+  Open("City/ArtifactBagPanel");
+  EXPECT_FALSE(IsShown("find"));
+  EXPECT_THAT(Texts("first"), Contains(HasSubstr("open at player level 35")));
+  EXPECT_THAT(Texts("keeper"), Not(Contains(HasSubstr("Tap a picture"))));
 }
 
 TEST_F(ArtifactScreensTest, AWornArtifactExchangesNothingAndSaysSoAtOnce) {

@@ -385,21 +385,26 @@ TEST_F(MapTest, StarRewardsAreClaimedOnce) {
 
 TEST_F(MapTest, TheLineUpIsTheTeamThatFightsAndGivesTheRoleItsPower) {
   const int64_t weakest = HeroQueries::GetHeroDataByHeroId(kWeakest)->Key();
-  EXPECT_EQ(RoleDataCenter::Info().fightpower, 9230);
+  std::vector<int64_t> fighters;
+  const auto power = [&] {
+    fighters.clear();
+    int64_t sum = 0;
+    for (const auto& hero : battle::PlayerSetup(10107, BattleType::NORMAL_BATTLE, {}).heroes) {
+      fighters.push_back(hero.xyKey);
+      sum += hero.heroBean->fightPower;
+    }
+    return sum;
+  };
+  EXPECT_EQ(RoleDataCenter::Info().fightpower, power());
+  EXPECT_THAT(fighters, SizeIs(6));
   OpenMap();
   Tap("stage 7");
-  EXPECT_THAT(Texts("teamCard"), Contains("9,230"));
+  EXPECT_THAT(Texts("teamCard"), Contains(Format("{0:N0}", power())));
   for (int slot = 1; slot < 6; ++slot) Tap(Join("item ", slot, "/portrait"));
   Tap("downFormationGrid/11/portrait");
   ConfirmTeam();
-  std::vector<int64_t> fighters;
-  int64_t power = 0;
-  for (const auto& hero : battle::PlayerSetup(10107, BattleType::NORMAL_BATTLE, {}).heroes) {
-    fighters.push_back(hero.xyKey);
-    power += hero.heroBean->fightPower;
-  }
+  EXPECT_EQ(RoleDataCenter::Info().fightpower, power());
   EXPECT_THAT(fighters, testing::UnorderedElementsAre(5001, weakest));
-  EXPECT_EQ(RoleDataCenter::Info().fightpower, power);
 }
 
 TEST_F(MapTest, TipsBeforeADuelTurnAroundAndStartTheGuidedFight) {
@@ -509,6 +514,16 @@ TEST_F(VeteranMapTest, OnlyTheCitysButtonLeadsBackToTheTrials) {
     GoTo(link);
     EXPECT_FALSE(shows_trials()) << link;
   }
+}
+
+TEST_F(VeteranMapTest, TrialsThatDidNotComeWithTheLoginAreAskedForAgain) {
+  WillAnswer("GC_Relation_War_Info", R"({"feedback": -1002})");
+  SignInAgain();
+  OpenMap();
+  WillAnswer("GC_Relation_War_Info", R"({"feedback": 1000})");
+  Tap("trials");
+  Wait(1.5);
+  EXPECT_TRUE(IsShown("trialBar"));
 }
 
 TEST_F(VeteranMapTest, TheLastBoxOfALaterLevelIsFoughtFor) {

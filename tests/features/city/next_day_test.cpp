@@ -23,8 +23,14 @@ TEST_F(NextDayTest, ANightAwayFillsTheCampAndOneTapCollectsIt) {
   ComeBackToTheCityAfter(13);
   EXPECT_TRUE(IsShown(kDot));
   const int64_t gold = RoleDataCenter::Resources().gold;
+  Serve(Serving::Refusing);
+  Tap(kBubble);
+  EXPECT_TRUE(IsShown(kDot));
+  Serve(Serving::Usual);
   Tap(kBubble);
   EXPECT_GT(RoleDataCenter::Resources().gold, gold);
+  EXPECT_FALSE(IsShown(kDot));
+  EXPECT_FALSE(IsShown(kBubble));
 
   for (const auto& [hours, is_lit, is_full] :
        {std::tuple(1, false, false), {2, true, false}, {13, true, true}}) {

@@ -8,6 +8,7 @@
 #include "enums/battle.h"
 #include "support/fight_test.h"
 #include "tables/rows/battle_scenes.h"
+#include "tables/rules/waves.h"
 
 namespace game::guide {
 namespace {
@@ -75,8 +76,7 @@ TEST_F(ScriptedHeroesTest, AHeroComesAtTheMomentThatTheScriptNames) {
                                                         {ElitCopy, 2101, 0, kNobody}}) {
     SCOPED_TRACE(static_cast<int32_t>(moment));
     const MomentOfArcher archer(moment, argument);
-    GameStateManager::Instance().StartFight(SceneStart::Battle, BattleType::NORMAL_BATTLE,
-                                            battle::kTutorialWave);
+    GameStateManager::Instance().StartFight(SceneStart::Battle, BattleType::NORMAL_BATTLE, kTutorialWave);
     FinishLoading();
     ASSERT_TRUE(battle::RunningBattle::Get());
     ASSERT_TRUE(WaitForArcher());

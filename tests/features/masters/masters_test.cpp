@@ -2,6 +2,8 @@
 
 #include "data/heroes/hero_queries.h"
 #include "data/masters/master_levels.h"
+#include "panels/EquipEnhanceAndRefiningPanel.h"
+#include "panels/EquipmentStrengthenMaster.h"
 #include "protocol/equip.h"
 #include "support/game_test.h"
 #include "support/notices.h"
@@ -39,6 +41,10 @@ TEST_F(MastersTest, WhatAHeroEarnsAndLosesIsTold) {
   EquipCGMessage::CG_QuickDress_Equip(hero);
   Pass(1);
   EXPECT_THAT(messages.Take(), Contains(HasSubstr("Forge Master I earned: Attack +5, Health +80")));
+  constexpr int32_t kPieces = 4;
+  Open(panels::EquipmentStrengthenMaster, {HeroQueries::GetHeroDataByKey(hero)->heroServerData, kPieces, 0});
+  Tap("masterGrid/3/gotoBtn");  // no piece lies below the edge
+  EXPECT_TRUE(IsOpen(panels::EquipEnhanceAndRefiningPanel));
   EquipCGMessage::CG_Unsnatch_Equip(71, hero);
   Pass(1);
   EXPECT_THAT(messages.Take(), Contains(HasSubstr("Forge Master I lost")));

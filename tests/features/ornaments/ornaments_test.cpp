@@ -1,4 +1,5 @@
 #include "tables/rows/ornaments.h"
+#include "app/back_key.h"
 #include "data/heroes/hero_queries.h"
 #include "data/ornaments/ornament_data_center.h"
 #include "data/ornaments/ornament_rules.h"
@@ -33,7 +34,7 @@ using testing::StartsWith;
 // qiangwuci raids five times; suipian are pieces, and MZ is the truce.
 class OrnamentsTest : public SceneTest {
  protected:
-  static constexpr int32_t kCharm = 14101, kDreamcatcher = 14301, kPearl = 14900;  // the last is a material
+  static constexpr int32_t kCharm = 14101, kNightmareNet = 14301, kPearl = 14900;  // the last is a material
   static constexpr int32_t kCharmPiece = 1410101;
   static constexpr int64_t kWornCharm = 8301;
 
@@ -89,6 +90,21 @@ TEST_F(OrnamentsTest, StrengtheningTakesWhatWasChosenAndItsPrice) {
   SignInAgain();
   EXPECT_EQ(RoleDataCenter::Resources().gold, gold - 500);
   EXPECT_EQ(OrnamentDataCenter::GetOrnamentCount(kPearl), 1);
+}
+
+TEST_F(OrnamentsTest, TheListOfMaterialsClosesFirstAndIsClosedNextTime) {
+  const auto open = [this] {
+    Open(panels::OrnamentStrengthAndRefiningPanel, {OrnamentDataCenter::GetOrnamentByKey(kWornCharm), 0});
+    Tap("place0");
+    ASSERT_TRUE(IsShown("ornamentListPanel"));
+  };
+  open();
+  ReturnUtil::AndroidEscapeForReturn();
+  Settle();
+  EXPECT_TRUE(IsShown("growthPage"));
+  Tap("place0");
+  Close(panels::OrnamentStrengthAndRefiningPanel);
+  open();
 }
 
 TEST_F(OrnamentsTest, ARefusalLeavesTheChoiceAndTheTouches) {
@@ -154,7 +170,7 @@ TEST_F(OrnamentsTest, WhoHasNoOrnamentsIsLedToTheRaids) {
 
 TEST_F(OrnamentsTest, AMissingPieceLeadsToItsOwnersAndIsWonFromOneOfThem) {
   Open(panels::UIOrnamentPickPanel);
-  Choose("Dreamcatcher");
+  Choose("Nightmare Net");
   Tap("suipianItems/piece2");
   Sent();
   Tap("pickChoosePlayerPanel/grid/listView/listGrid/2/btnQiangWuCi");
@@ -182,7 +198,7 @@ TEST_F(OrnamentsTest, ATruceOutlastsTheLoginUntilThePlayerRaidsAnother) {
 TEST_F(OrnamentsTest, ASingleRaidIsFoughtAndLeadsBackToWhoStillHasThePiece) {
   Open(panels::UIOrnamentPickPanel);
   const int32_t energy = StrengthRaiseDataCenter::Energy();
-  Choose("Dreamcatcher");
+  Choose("Nightmare Net");
   Tap("suipianItems/piece2");
   Tap("pickChoosePlayerPanel/grid/listView/listGrid/2/btnQiangDuo");
   Until(GameState::GS_BATTLE_PVP);

@@ -4,6 +4,7 @@
 #include "enums/items.h"
 #include "enums/red_points.h"
 #include "features/privileges/cards.h"
+#include "panels/MonthCardPanel.h"
 #include "panels/RechargeCompilationPanel.h"
 #include "shell/texts.h"
 #include "support/game_test.h"
@@ -53,6 +54,19 @@ TEST_F(PrivilegesTest, ACardRunsFromItsPurchaseOn) {
   SignInAgain();
   Open(panels::RechargeCompilationPanel);
   runs();
+}
+
+TEST_F(PrivilegesTest, ACardTellsTheTimeLeftOnItsLastDay) {
+  constexpr int64_t kHour = 3'600'000;
+  Open(panels::RechargeCompilationPanel);
+  Tap("monthCard/buyCard");
+  for (const auto& [hours, shown] : {std::pair(30, TextOf("Charge_LeftDays", 2)), {5, "04:59:"}}) {
+    for (const auto& card : ChargeDataCenter::State().monthCardList)
+      card->endTime = ServerNow() + hours * kHour - 1000;
+    Open(panels::MonthCardPanel);
+    EXPECT_THAT(Texts("MonthCardPanel"), Contains(testing::StartsWith(shown)));
+    Close(panels::MonthCardPanel);
+  }
 }
 
 TEST_F(PrivilegesTest, TheirDotIsOutOnceTheyWereSeen) {

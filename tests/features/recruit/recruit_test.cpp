@@ -14,6 +14,7 @@
 #include "framework/ui_context.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/DirectionalRecruitPanel.h"
+#include "panels/HeroComposeUIPanel.h"
 #include "panels/ItemRecruitPanel.h"
 #include "panels/RecruitPanel.h"
 #include "panels/RecruitPreviewPanel.h"
@@ -78,12 +79,17 @@ TEST_F(RecruitTest, TenArePaidOnceAndStillOwnedAfterTheNextLogin) {
   EXPECT_TRUE(IsShown("moviePanel"));
   WatchUntil("againTenBtn");
   EXPECT_TRUE(IsShown("card 10"));
+  const Vec2 done = guide::ScreenBoxOf(Find("okBtn"))->Centre();
   EXPECT_THAT(Texts("againConsumeItem"), ElementsAre("Free")) << "of a single one";
   EXPECT_THAT(Draws(), ElementsAre(DrawOf(EmRecruitType::Senior10)));
 
   SignInAgain();
   EXPECT_EQ(Items(kTicket), tickets - 10);
   EXPECT_EQ(Heroes(), heroes + 10);
+  Open(panels::RecruitPanel);
+  Tap("advanceRecruit/onceBtn");
+  WatchUntil("againBtn");
+  EXPECT_EQ(guide::ScreenBoxOf(Find("okBtn"))->Centre(), done) << "whoever wants to leave draws nothing";
 }
 
 TEST_F(RecruitTest, WhatTheDrawBringsBesidesComesAfterItsHeroes) {
@@ -266,12 +272,13 @@ TEST_F(RecruitTest, AnEggLeadsToTheCardsHoweverItIsClosed) {
   RecruitHeroInfo& egg = *draw->recruitHeroList->emplace_back(MakeShared<RecruitHeroInfo>());
   egg.isFragment = static_cast<int32_t>(EmRecruitItem::Egg);
   egg.heroGiftList->push_back(MakeRewardData({EItemType::NormalItem, kTicket, 1}));
-  for (const bool cracked : {true, false}) {
+  for (const std::string_view way : {"tap", "back key", "none"}) {
+    const bool cracked = way != "none";
     Open(panels::RecruitResultPanel, {draw, true});
     EXPECT_FALSE(IsShown("btnGroupOnlyOk"));
     if (cracked) {
       WatchUntil("AnniversaryHeroEggOpenPanel/tips");
-      Tap("AnniversaryHeroEggOpenPanel/background");
+      way == "tap" ? Tap("AnniversaryHeroEggOpenPanel/background") : ReturnUtil::AndroidEscapeForReturn();
       WatchUntil("CommonRewardPanel");
     }
     cracked ? Close(panels::CommonRewardPanel) : Close(panels::UIRecruitEggOpenPanel);
@@ -330,8 +337,17 @@ TEST_F(RecruitTest, ATicketOfTheBagRecruitsFromTheChosenCamp) {
   Tap("sure");
   EXPECT_FALSE(IsOpen(panels::ItemRecruitPanel));
   EXPECT_THAT(Draws(), ElementsAre(DrawOf(EmRecruitType::DirectionRecruitB)));
+  const auto gain = [this](int key) {
+    Answer("GC_HeroDetailedList_Show", Join(R"({"isInit": 0, "showHeroDetailedList": [{"key": )", key,
+                                            R"(, "heroId": 10283, "lv": 1, "isNew": 1}]})"));
+    Settle();
+    return IsOpen(panels::HeroComposeUIPanel);
+  };
+  EXPECT_FALSE(gain(1)) << "the result introduces him";
   WatchUntil("btnGroupOnlyOk");
   EXPECT_EQ(Items(kCampTicket), tickets - 1);
+  Tap("btnGroupOnlyOk");
+  EXPECT_TRUE(gain(2)) << "he comes from elsewhere";
 }
 
 TEST_F(RecruitTest, AnUnderstudyTakesTheHerosPlace) {

@@ -90,7 +90,7 @@ TEST_F(ScriptWidgetsTest, ASacredBeastTellsWhatItAndItsSoulsGive) {
   auto& beast = Make<PvpPanelGodBeast>("PvpGodBeast");
   const auto pet = MakeShared<Pet>();
   beast.InitInfo(pet);
-  EXPECT_EQ(beast.Tip(), "No sacred beast stands by this team.\nNo souls");
+  EXPECT_EQ(beast.Tip(), "No great beast stands by this team.\nNo souls");
   pet->petid = 1;
   pet->flagid2 = 102;
   beast.InitInfo(pet);

@@ -1,3 +1,5 @@
+#include "data/formation/common_formation.h"
+#include "data/heroes/hero_dots.h"
 #include "data/heroes/hero_queries.h"
 #include "data/items/owned.h"
 #include "data/resonance/artifact_crystal.h"
@@ -67,6 +69,22 @@ TEST_F(CrystalTest, AHeroBeyondItsCapIsSaidToDrawItsLevelFromTheCrystal) {
   Settle();
   Open("City/HeroInfoPanel", {0, kBao});
   EXPECT_THAT(Texts("levelUpArea"), Contains("This hero draws its level from the crystal."));
+}
+
+TEST_F(CrystalTest, ALentLevelLightsNoDotForAnAdvance) {
+  constexpr int64_t kBao = 5013;
+  CommonFormation::SaveFormation(CommonFormation::BattleFormationTag, std::vector{kBao});
+  const auto hero = HeroQueries::GetHeroDataByKey(kBao);
+  int32_t level = 1;
+  const auto can_advance = [&] {
+    hero->heroServerData->lv = level;
+    return HeroDots::DotsOf(hero).level;
+  };
+  while (level < 80 && !can_advance()) ++level;
+  ASSERT_TRUE(can_advance());
+  CrystalCGMessage::CG_Crystal_Hero_Operate(1, 0, 1, kBao, true);
+  Settle();
+  EXPECT_FALSE(can_advance());
 }
 
 TEST_F(CrystalTest, SlotsAreBoughtInTheirOrderAndCooledForGems) {

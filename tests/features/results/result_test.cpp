@@ -89,7 +89,7 @@ TEST_F(ResultTest, ALostFightTellsHowFarItGotAndWhatWasLeftUnspent) {
   BeginFightWithOneHero().values.heart = 1;
   AwaitDefeat();
   EXPECT_THAT(Texts("losePanel"), Contains(testing::HasSubstr("lost in wave ")));
-  EXPECT_THAT(Texts("losePanel"), Contains(testing::ContainsRegex("You had [0-9]+ coins left")));
+  EXPECT_THAT(Texts("losePanel"), Contains(testing::ContainsRegex("Coins left over: [0-9]+")));
 }
 
 TEST_F(ResultTest, AFightWaitsWhileADialogLiesOverIt) {

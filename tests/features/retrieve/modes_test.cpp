@@ -3,6 +3,8 @@
 
 #include "data/formation/common_formation.h"
 #include "data/formation/lineup_guards.h"
+#include "data/heroes/hero_uses.h"
+#include "protocol/crystal.h"
 #include "shell/texts.h"
 #include "support/game_test.h"
 #include "tables/rules/heroes.h"
@@ -99,7 +101,7 @@ TEST_F(ModesTest, TheAutomaticChoiceTakesThoseWhoAreMissedLeast) {
   EXPECT_THAT(choose(), SizeIs(4));  // a double of three stars; the other one stays
 }
 
-TEST_F(ModesTest, TheAutomaticChoiceSparesGoodHeroesAndTheCampaignsTeam) {
+TEST_F(ModesTest, TheAutomaticChoiceSparesGoodHeroesTheCampaignsTeamAndTheCrystal) {
   const auto choose = [] {
     return ChooseForPlayer(RetrieveType::RT_Retrieve, PageOf(RetrieveType::RT_Retrieve).candidates());
   };
@@ -108,6 +110,11 @@ TEST_F(ModesTest, TheAutomaticChoiceSparesGoodHeroesAndTheCampaignsTeam) {
   for (const Entry& entry : chosen) EXPECT_LT(entry->grade, 4 * kStar);
   F::SaveFormation(F::BattleFormationTag, std::vector{chosen[0]->key});
   for (const Entry& entry : choose()) EXPECT_NE(entry->key, chosen[0]->key);
+  constexpr int32_t kPutIn = 1, kFirstSlot = 1;
+  CrystalCGMessage::CG_Crystal_Hero_Operate(kPutIn, 0, kFirstSlot, chosen[1]->key, true);
+  Settle();
+  ASSERT_TRUE(HasLentLevel(chosen[1]->key));
+  for (const Entry& entry : choose()) EXPECT_NE(entry->key, chosen[1]->key);
   for (const auto& hero : HeroQueries::GetAllHero()) hero->heroServerData->lockHero = 1;
   EXPECT_THAT(choose(), IsEmpty());
 }

@@ -231,7 +231,7 @@ def CG_ReportAll_Arenanew(game, request):
 
 @rule
 def CG_PointReward_Arenanew(game, request):
-    if {"taskId": request.index, "receieveState": READY} not in tasks(game):
+    if not is_open(game, FUNCTION) or {"taskId": request.index, "receieveState": READY} not in tasks(game):
         raise Refused()
     game.state("arena")["taken"].append(request.index)
     yield "GC_PointReward_Arenanew", {"arenanewTaskBeanList": list(tasks(game))}

@@ -28,7 +28,7 @@ def guard(layer):
 
 
 def guards(game, layer):
-    return rivals.team(game, guard(layer), min(2 + layer // 5, GUARDS), 4 + layer * 2)
+    return rivals.team(game, guard(layer), min(2 + layer // 6, GUARDS), 4 + layer * 2)
 
 
 def left(moment):
@@ -85,7 +85,7 @@ def CG_Tower_Dice(game, request):
 @rule
 def CG_Tower_RewardReceive(game, request):
     state = tower(game)
-    if left(state.get("chest", 0)):
+    if not is_open(game, FUNCTION) or left(state.get("chest", 0)):
         raise Refused()
     state["chest"] = now() + CHEST_SECONDS * 1000
     yield "GC_Tower_RewardReceive", {"rewardBoxStatus": CHEST_SECONDS * 1000}

@@ -52,7 +52,7 @@ def battle(game):
         if state.get("club") == own["id"]:
             reward_strongest(game, state)
         state.clear()
-        state.update(battle=this_battle(), club=own["id"], level=levels(game)["chosen"], places={}, team=[], inspired=0,
+        state.update(battle=this_battle(), club=own["id"], level=levels(game)["chosen"], places={}, posts=[], team=[], inspired=0,
                      fights=settings().clubBattleNum, done=0, lost=0, beaten=0)
         mates = [each["uid"] for each in club.life(game)["members"] if each["uid"] != role(game)["roleKey"]]
         for at, key in enumerate(mates):
@@ -134,7 +134,8 @@ def castle_info(game, state, id):
     return {"castleId": id, "isHelp": int(is_own), "challenge": state["fights"], "isFinishPve": held, "isCompletePve": held,
             "waveId": row.PVELevelID, "isFinishPvp": state["beaten"] if is_own else int(passed > CLEARED_AFTER),
             "isCompletePvP": state["beaten"] if is_own else 0, "bossId": row.PVPBossID,
-            "heroXYInfoPvpList": state["team"] if is_own else [], "clubBattleRPvpRankInfoList": ranking(game, state, id)}
+            "heroXYInfoPveList": state.get("posts", []) if is_own else [], "heroXYInfoPvpList": state["team"] if is_own else [],
+            "clubBattleRPvpRankInfoList": ranking(game, state, id)}
 
 
 def castles(game, state):
@@ -261,14 +262,24 @@ def CG_Club_Battle_Inspire(game, request):
     yield inspired(game, state)
 
 
-@rule
-def CG_Club_Battle_Pvp_HeroIn(game, request):
+def place_heroes(game, request, kind, kept):
+    """Of those who are lent to the player's castle."""
     state = battle(game)
     here = own_castle(game, state)
     if request.castleId != here or any(state["places"].get(str(each["key"])) != here for each in request.HeroXYInfoList):
         raise Refused()
-    state["team"] = [{"key": each["key"], "coordId": each["coordId"]} for each in request.HeroXYInfoList]
-    yield "GC_Club_Battle_HeroIn", {"castleId": here, "clubWaveType": BOSS}
+    state[kept] = [{"key": each["key"], "coordId": each["coordId"]} for each in request.HeroXYInfoList]
+    yield "GC_Club_Battle_HeroIn", {"castleId": here, "clubWaveType": kind}
+
+
+@rule
+def CG_Club_Battle_Pve_HeroIn(game, request):
+    yield from place_heroes(game, request, WAVES, "posts")
+
+
+@rule
+def CG_Club_Battle_Pvp_HeroIn(game, request):
+    yield from place_heroes(game, request, BOSS, "team")
 
 
 @rule

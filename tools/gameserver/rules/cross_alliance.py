@@ -25,6 +25,7 @@ ASSAULTS_EVERY = 6 * HOUR  # on the player's forts
 BOX_EVERY = HOUR // 2  # a fort may bring one
 TIER = 100  # a fort's id is its tier times this, and its number
 MOST = 3  # forts that the player can hold
+ENEMIES = 30  # players who hold the others
 MOST_ATTACKS = 5  # with one request
 CONTESTED, OWNED = 1, 2  # a land's manorStage, by how many of its forts one club holds
 TASK_READY, TASK_TAKEN = 1, 2  # a task's state
@@ -106,7 +107,7 @@ def clubs(game):
 
 def enemies(game):
     """Players who can be beaten, the strongest first."""
-    return [key for key in rivals.near(game, rivals.MANY // 3) if rivals.rival(game, key)["clubName"] in clubs(game)]
+    return rivals.near(game, ENEMIES, clubs=clubs(game))
 
 
 def war(game):

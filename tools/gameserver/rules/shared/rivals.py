@@ -23,7 +23,7 @@ TEAM_SIZE, STARS = 5, 4  # of a team that is made up for a fight
 LINE_UP = 6  # heroes at most
 PORTRAITS = 32  # that players choose from
 FIRST_FACE = 5  # where their choice begins, so that the strongest eight differ
-STATUES_FROM = 45  # a player's level
+STATUES_FROM, STATUE_EVERY, STATUE_GROWS_IN = 45, 16, 14  # a player's level, and further ones for each statue and for each of its levels
 MANY = 120  # strangers that a mode chooses from; those after them guard the tower
 MATCHES = 8  # opponents who take turns
 EQUIPMENT, ORNAMENT, ARTIFACT = 1, 2, 3  # types of a HeroEquipInfo
@@ -213,11 +213,12 @@ def pet(game, key, team=None):
     return pets.brought(game) if key == role(game)["roleKey"] else pets.beside(team or line_up(game, key))
 
 
-def statues(who):
-    """Those that somebody has woken, and their levels."""
-    grown = who.get("lv", 0) - STATUES_FROM
-    return [{"statueId": row.id, "statueLv": min(1 + grown // 7, row.lvLimit)}
-            for at, row in enumerate(table("statueTemplateVO").rows) if grown >= at * 9]
+def statues(who, team=()):
+    """Those that somebody has woken, and their levels. Whoever guards something with a weak team brings no better ones."""
+    level = who.get("lv", 0)
+    grown = min(level, max((hero["lv"] for hero in team), default=level)) - STATUES_FROM
+    return [{"statueId": row.id, "statueLv": min(1 + grown // STATUE_GROWS_IN, row.lvLimit)}
+            for at, row in enumerate(table("statueTemplateVO").rows) if grown >= at * STATUE_EVERY]
 
 
 def best_hero(game, key):
@@ -287,11 +288,12 @@ def weakened(team, lowered):
     return weak
 
 
-def near(game, count, at_home=None):
+def near(game, count, at_home=None, clubs=None):
     """Keys of opponents whose line-ups come close to the player's, and most can be beaten; the strongest first. They are of
-    all servers, or all of the player's own, or none of them."""
+    all servers, or all of the player's own, or none of them; and of all clubs or of these."""
     own = power(formation.team(game)) * 7 // 10
-    fitting = (key for key in strangers(MANY * len(SERVERS)) if at_home in (None, is_at_home(key)))
+    fitting = (key for key in strangers(MANY * len(SERVERS))
+               if at_home in (None, is_at_home(key)) and (not clubs or club_name(game, key) in clubs))
     strength = {key: power(line_up(game, key)) for key in islice(fitting, MANY)}
     return sorted(sorted(strength, key=lambda key: abs(strength[key] - own))[:count], key=lambda key: -strength[key])
 
