@@ -8,7 +8,7 @@ import kit
 from duel_record import SHARES, VALUES
 from game import Login
 from game_tables import table
-from rules import heroes, heroes_wardrobe, soul_gear_stones
+from rules import heroes, heroes_wardrobe, masters, pets, soul_gear_stones
 from rules.shared import outfits, replays, rivals
 
 WIZARD = 5001  # a hero of the veteran who can have an artifact
@@ -32,9 +32,10 @@ class DuelsTest(ShippedPlayer):
     def worth(self, answer, fields):
         """All that the wizard fights with, here and in the campaign, if the player had this."""
         with mock.patch.dict(self.player.answers, {answer: fields}):
-            hero = heroes.dressed(self.turn, dict(heroes.find(self.turn, WIZARD)))
-            duellist, = outfits.duellists(self.turn, [hero])
-            return [duellist[name] for name in VALUES] + [hero["kxAttack"]] + sorted(duellist["stoneSets"])
+            team = [heroes.dressed(self.turn, dict(hero)) for hero in heroes.owned(self.turn)[:rivals.LINE_UP]]
+            duellists = outfits.duellists(self.turn, team)
+            fighter = fights.Fight(duellists, [], 0, ((), ()), (pets.brought(self.turn)["petId"], 0), ({}, {})).teams[0][0]
+            return list(fighter.own.values()) + [team[0]["kxAttack"]] + sorted(fighter.sets)
 
     def ways_to_grow(self):
         """Each one's name, the answer that holds it, and its fields before and afterwards. The hero wears a piece of each slot."""
@@ -100,6 +101,19 @@ class DuelsTest(ShippedPlayer):
                 "statueInfoList": [{"statueId": 1, "statueLv": 1, "partInfoList": [part]}]}
         for row in table("FlagTemplateVO").rows:
             yield f"a beast's soul {row.ID}", "GC_Get_PetList", {"pet": {"petid": 1}}, {"pet": {"petid": 1, "flagid1": row.ID}}
+        for row in table("PetTemplateVO").rows:
+            if row.ID + 1 in table("PetTemplateVO") and row.ID < pets.FIRST_COSTUME:
+                yield f"a pet's star {row.ID + 1}", "GC_Show_Pet_Info", {"id": row.ID}, {"id": row.ID + 1}
+
+        own, *others = heroes.owned(self.turn)
+        for row in table("skinTemplateVO").where(heroID=form.baseheroID):
+            yield f"a costume {row.skinID}", "GC_HeroDetailedList_Show", {"showHeroDetailedList": [own]}, {
+                "showHeroDetailedList": [own | {"skinId": row.skinID}]}
+        partners = table("StoryTemplateVO")[int(form.storyID)].heroID1.split("|")
+        partner = next(each for each in others if str(each["heroId"]) in partners)
+        yield "a bond", "GC_HeroDetailedList_Show", {"showHeroDetailedList": [own]}, {"showHeroDetailedList": [own, partner]}
+        camp = [each for each in others if table("HeroTemplateVO")[each["heroId"]].campType == form.campType and each is not partner]
+        yield "a halo", "GC_HeroDetailedList_Show", {"showHeroDetailedList": [own]}, {"showHeroDetailedList": [own, *camp[:5]]}
         for row in table("HaremTemplateVO").rows:
             yield f"a companion {row.heroID}", "GC_Show_Harem_Info", {"harems": []}, {
                 "harems": [{"haremId": row.heroID, "favor": row.upperLimit, "haremStatu": 1}]}
@@ -109,6 +123,14 @@ class DuelsTest(ShippedPlayer):
         self.player.answers["GC_Show_EquipBagInfo_List"] = {"showEquipBagList": equipped}
         idle = [name for name, answer, before, after in self.ways_to_grow() if self.worth(answer, before) == self.worth(answer, after)]
         self.assertEqual([], idle)
+
+    def test_each_master_level_makes_a_hero_stronger(self):
+        for row in table("EquipMasterTemplateVO").rows:
+            field = next(field for field, (type, *_) in masters.LEVELS.items() if type == row.equipMasterType)
+            with mock.patch.object(masters, "reached", return_value=dict.fromkeys(masters.LEVELS, 0)) as reached:
+                without = self.worth("", {})
+                reached.return_value = reached.return_value | {field: row.ID}
+                self.assertNotEqual(without, self.worth("", {}), row.ID)
 
     def test_a_fight_reads_each_attribute_that_content_names(self):
         unread = set()

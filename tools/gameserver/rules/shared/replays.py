@@ -32,7 +32,7 @@ def help_for(game, player, team, own):
     """The statues and the pet of one of the players. `own` are the helpers() of the game's."""
     if player.get("key") == role(game)["roleKey"]:
         return own["statues"], own["pet"]
-    return rivals.statues(player, team), rivals.pet(game, player["key"], team) if player.get("key") else {}
+    return rivals.statues(player), rivals.pet(game, player["key"], team) if player.get("key") else {}
 
 
 def in_costume(pet):

@@ -217,10 +217,9 @@ def pet(game, key, team=None):
     return pets.brought(game) if key == role(game)["roleKey"] else pets.beside(team or line_up(game, key))
 
 
-def statues(who, team=()):
-    """Those that somebody has woken, and their levels. Whoever guards something with a weak team brings no better ones."""
-    level = who.get("lv", 0)
-    grown = min(level, max((hero["lv"] for hero in team), default=level)) - STATUES_FROM
+def statues(who):
+    """Those that somebody has woken, and their levels."""
+    grown = who.get("lv", 0) - STATUES_FROM
     return [{"statueId": row.id, "statueLv": min(1 + grown // STATUE_GROWS_IN, row.lvLimit)}
             for at, row in enumerate(table("statueTemplateVO").rows) if grown >= at * STATUE_EVERY]
 
