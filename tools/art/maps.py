@@ -6,6 +6,7 @@ import os
 import numpy as np
 from PIL import Image, ImageFilter
 
+from battlefields import HERE, SIDE, TOP, read_board
 from board import art
 from paper import CONTENT, blur, circle, path, shift
 from props import blob
@@ -219,6 +220,22 @@ def postcard(save, name, im, corner):
     save('postcards/card_' + name, im.crop(view).resize((640, 463), Image.Resampling.LANCZOS).convert('RGBA'))
 
 
+def small_board(save, name):
+    """A battlefield as it is shown before its fight, with all that stands on it."""
+    board = read_board(HERE / 'boards' / f'{name}.json')
+    im = Image.open(os.path.join(CONTENT, 'art', 'boards', name, 'board.png')).convert('RGBA')
+    above = 130    # pixels for the trees at its far edge
+    im = im.transform((im.width, im.height + above), Image.Transform.AFFINE, (1, 0, 0, 0, 1, -above))
+    unit = im.width / (board['size'][0] + 2 * SIDE)
+    for thing, x, y, width in sorted(board['stand'], key=lambda each: each[2]):
+        picture, about = art(thing)
+        f = width * unit / picture.width
+        layer = picture.resize((round(picture.width * f), round(picture.height * f)), Image.Resampling.LANCZOS)
+        at = np.array([(x + SIDE) * unit, (y + TOP) * unit + above]) - np.array(about['pivot']) * f
+        im.paste(layer, tuple(at.round().astype(int)), layer)
+    save('postcards/board_' + name, im.resize((640, round(im.height * 640 / im.width)), Image.Resampling.LANCZOS))
+
+
 def cloud_bank(save):
     """Half of the wipe between two maps: it stretches at its left."""
     s = Scene(0, 0, 320, H, px=1)
@@ -228,4 +245,7 @@ def cloud_bank(save):
     save('wipes/cloud_bank', s.image(), unit=1, border=[0, 300, 0, 4])
 
 
-ALL = (cloud_bank, first_evening, alliance_lands) + tuple((lambda save, picture=picture: landscape(save, picture)) for picture in MAPS)
+SMALL_BOARDS = 'toad_pond', 'autumn_mill', 'snow_pass', 'harvest_hill', 'thorn_hollow', 'glacier', 'night_ridge'    # of the labyrinth
+ALL = (cloud_bank, first_evening, alliance_lands) + tuple(
+    (lambda save, picture=picture: landscape(save, picture)) for picture in MAPS) + tuple(
+    (lambda save, name=name: small_board(save, name)) for name in SMALL_BOARDS)

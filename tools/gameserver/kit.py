@@ -178,12 +178,11 @@ class Turn:
 
     def state(self, topic, period=None):
         """An object that is kept with the player and that no answer shows. With this_day or this_week as its period it
-        is empty whenever another one has begun."""
+        is empty whenever another one has begun. What the player's file begins with belongs to the first."""
         state = self.player.state.setdefault(topic, {})
-        if period and state.get("period") != period():
-            is_over = "period" in state
+        if period and state.setdefault("period", period()) != period():
             state["period"] = period()
-            if is_over and topic in CLOSINGS:
+            if topic in CLOSINGS:
                 CLOSINGS[topic](self)
             state.clear()
             state["period"] = period()

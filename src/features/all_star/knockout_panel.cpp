@@ -297,7 +297,7 @@ const ComponentClass<SeatDraw, &SeatDraw::OpenPanel, &SeatDraw::OnClose, &SeatDr
 const PanelClass<UIAllStarChampionBattlePanel, &UIAllStarChampionBattlePanel::OnClickDefineButton>
     kKnockoutPanel(panels::AllStarChampionBattlePanel);
 const PanelClass<UIAllStarViewFightPanel> kFightsPanel(panels::AllStarViewFightPanel);
-const PanelSample kKnockoutSample(panels::AllStarChampionBattlePanel, {.player = "star2"});
+const PanelSample kKnockoutSample(panels::AllStarChampionBattlePanel, {.player = "star5"});
 const PanelSample kFightsSample(panels::AllStarViewFightPanel, {.player = "star4", .args = SampleFights});
 
 }  // namespace

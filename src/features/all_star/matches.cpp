@@ -442,7 +442,7 @@ const PanelClass<CrossServAllStarBattleReplayPanel> kBetFights(panels::CrossServ
 const PanelSample kGroupsSample(panels::CrossServerAllStarGroupPhasePanel, {.player = "star7"});
 const PanelSample kFinalSample(panels::CrossServerAllStarChampionshipsMatchPanel, {.player = "star9"});
 const PanelSample kGroupTreeSample(panels::CrossServerAllStarGroupPhaseWarSituationPanel,
-                                   {.player = "star7"});
+                                   {.player = "star8"});
 const PanelSample kFinalTreeSample(panels::CrossServerAllStarExhibitionPanel, {.player = "star10"});
 const PanelSample kGroupPlayersSample(panels::CrossServerAllStarGroupPanel, {.player = "star6"});
 const PanelSample kFinalStartSample(panels::CrossServerAllStarTheFinalPanel, {.player = "star8"});

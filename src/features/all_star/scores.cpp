@@ -174,7 +174,7 @@ class ContenderItem : public UISuperGridItemCtrl {
     const int32_t rate = ScoreRate(player->score, BestScore());
     rate_->SetValue(static_cast<float>(rate) / 100, false);
     strip_->SetSprite(StripOf(rate));
-    score_->SetText(Join(player->score));
+    score_->SetText(TextOf("WorldStar_Points", player->score));
     rate_->node().SetActive(!OnlyWatches());
     own_->SetActive(IsSelf(*player));
     you_->SetText(TextOf(OnlyWatches() ? "WorldStar_YouWatch" : "ArenaRanked_You"));

@@ -171,10 +171,10 @@ class VuvazavOnHookFormationPanel : public PanelOf<panels::UIVuvazavOnHookFormat
     Redraw();
   }
   void Redraw() {
-    constexpr int kMostPlaces = 8;  // of any room
+    constexpr int kPlacesInRow = 4;
     std::vector<Shared<ItemInfo>> places, heroes;
     for (const Worker& hero : team_.heroes()) places.push_back(EntryFor(hero.key));
-    while (std::ssize(places) < kMostPlaces) {
+    while (places.size() % kPlacesInRow != 0) {
       places.push_back(EntryFor(0));
       places.back()->heroType = ItemInfo::HeroType::UnOpen;
       places.back()->customTips = TextOf("elegyAutoPlaces", std::ssize(team_.heroes()));

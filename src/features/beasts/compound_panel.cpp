@@ -239,7 +239,7 @@ using Compound = CompoundBeastSoulPanel;
 const PanelClass<Compound, &Compound::OnBeastClicked, &Compound::OnCompoundBtnClicked,
                  &Compound::OnCompoundAllBtnClicked>
     kCompoundPanel(panels::CompoundBeastSoulPanel);
-const PanelSample kCompoundSample(panels::CompoundBeastSoulPanel, {.player = "veteran"});
+const PanelSample kCompoundSample(panels::CompoundBeastSoulPanel, {.player = "collector"});
 
 }  // namespace
 }  // namespace game::beasts

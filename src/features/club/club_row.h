@@ -2,6 +2,7 @@
 
 #include "engine/scene/field.h"
 #include "engine/ui/label.h"
+#include "engine/ui/sprite.h"
 #include "framework/panels/panel.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/grid/super_grid_item.h"
@@ -15,6 +16,7 @@ class ClubAddItemCtrl : public UISuperGridItemCtrl {
   void OnApplyOrJoinBtnClicked();
 
  private:
+  Field<UISprite> field{"field"}, emblem{"emblem"};
   Field<UILabel> lblName{"lblName"};
   Field<UILabel> lblLevel{"lblLevel"};
   Field<UILabel> lblMemberCount{"lblMemberCount"};

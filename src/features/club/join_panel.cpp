@@ -139,7 +139,14 @@ void LeadToOwnClub(UIPanelCtrlBase& panel) {
 }
 
 void ClubAddItemCtrl::SetInfo() {
+  constexpr std::string_view kEmblems[] = {"items/lantern", "items/windmill", "items/crown",  "items/acorn",
+                                           "items/bell",    "items/kite",     "items/teapot", "items/mask",
+                                           "items/clover",  "items/horn",     "items/candle"};
+  constexpr std::string_view kFields[] = {"ui/round_teal", "ui/round_plum", "ui/round_red", "ui/round_blue"};
   const auto club = Data<ClubInfoBean>();
+  const auto number = static_cast<size_t>(club->id / kServerIdLimit + club->id % kServerIdLimit);
+  field->SetSprite(kFields[number % std::size(kFields)]);
+  emblem->SetSprite(kEmblems[number % std::size(kEmblems)]);
   const auto server = static_cast<int32_t>(club->id % kServerIdLimit);
   lblName->SetText(Join(club->clubName, " (", MUtils::ServerIdFormatString(server), ')'));
   lblLevel->SetText(Join(club->lv));

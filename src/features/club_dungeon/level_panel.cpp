@@ -33,6 +33,8 @@ class ClubSelectedLevelItemCtrl : public UISuperGridItemCtrl {
   void SetInfo() override {
     const auto level = Data<ClubLevelTemplateVO>();
     const bool open = IsOpen(), chosen = level->levelID == Dungeon::State().selectLevel;
+    constexpr std::string_view kPlaces[] = {"props/pine_blue", "props/pine", "props/pine_snow"};
+    place->SetSprite(kPlaces[static_cast<size_t>(level->levelID - 1) % std::size(kPlaces)]);
     name->SetText(TextOf(level->levelName));
     already_open->SetActive(open);
     condition->node().SetActive(!open);
@@ -62,6 +64,7 @@ class ClubSelectedLevelItemCtrl : public UISuperGridItemCtrl {
   bool IsOpen() const { return Data<ClubLevelTemplateVO>()->levelID <= Dungeon::State().openLevel; }
 
   Field<UILabel> name{"levelName"}, condition{"openCondition"};
+  Field<UISprite> place{"place"};
   Field<Node> already_open{"alreadyOpen"};
   Field<UIToggle> choice{"choice"};
 };

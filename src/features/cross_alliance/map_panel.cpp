@@ -91,7 +91,7 @@ class TerritoryMark : public Component {
 
  private:
   void ShowOpening(bool is_central) {
-    time_->node().SetActive(is_central);
+    time_plate_->SetActive(is_central);
     if (!is_central) return;
     time_->ShowAs(War::IsCentreOpen() ? "clubActivity4" : "clubActivity3");
     time_->StartCountDown(Deadline::In(War::CentreTimeLeft()));
@@ -102,7 +102,7 @@ class TerritoryMark : public Component {
   Field<UITextureCtrl> picture_{"picture"};
   Field<UILabel> name_{"territoryName"}, club_{"club"};
   Field<UICountDownTimer> time_{"time"};
-  Field<Node> own_{"own"};
+  Field<Node> own_{"own"}, time_plate_{"timePlate"};
 };
 
 // A place for one of the player's forts.
@@ -203,7 +203,7 @@ class UICrossAllianceMainPanel : public PanelOf<panels::UICrossAllianceMainPanel
     land_->node().SetScale({scale, scale, 1});
     view_->ResetPosition();
     const float width = land_->Width() * scale, screen = frame_->Width();
-    const float list = forts_->GetComponent<UIWidget>()->Width();
+    const float list = forts_->IsActive() ? forts_->GetComponent<UIWidget>()->Width() : 0;
     const float before = width * kSeenFirst - (screen - list) / 2;
     view_->SetDragAmount(std::clamp(before / std::max(width - screen, 1.0F), 0.0F, 1.0F), 0);
   }
@@ -229,9 +229,13 @@ class UICrossAllianceMainPanel : public PanelOf<panels::UICrossAllianceMainPanel
 
   void Redraw() {
     if (!IsWarOn()) return End();
-    Centre();
     const CrossAllianceState& state = War::State();
     if (!state.crossAllianceBaseData) return;
+    // The list would cover the land for nothing as long as it is empty.
+    if (!centred_)
+      ShowForts(state.crossAllianceBaseData->rallyId > 0 ||
+                !ItemsOf(state.crossAllianceBaseData->crossMineFortList).empty());
+    Centre();
     size_t shown = 0;
     for (const auto& territory : state.allTerritoryData) marks_.At(shown++, mark_).Show(territory);
     marks_.HideFrom(shown);

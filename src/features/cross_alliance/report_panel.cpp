@@ -186,6 +186,7 @@ Args SampleReports() {
     report->battleTime = ServerNow() - hours * kHour;
     report->isWin = report->isHold = hours == 3 ? 0 : 1;
     report->lootBoxNum = hours;
+    report->nowMorale = 45;
     reports->push_back(report);
   }
   return {reports};

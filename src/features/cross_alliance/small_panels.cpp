@@ -211,7 +211,8 @@ class TierItem : public UISuperGridItemCtrl {
     const auto tier = Data<StrongholdData>();
     picture_->SetImage(tier->icon);
     name_->SetText(Join(TextOf(tier->name), " ", TextOf("crossAlliance171", tier->level)));
-    output_->SetText(TextOf("crossAlliance28", MUtils::FormatNumber(tier->rewards.front()->rewardCount)));
+    output_->SetText(
+        TextOf("Alliance_SuppliesADay", MUtils::FormatNumber(tier->rewards.front()->rewardCount)));
     chance_->SetText(TextOf("Alliance_ChanceIs", TextOf(tier->probabilityWord)));
     const auto special = MakeShared<List<Shared<RewardData>>>();
     special->assign(tier->rewards.begin() + 1, tier->rewards.end());

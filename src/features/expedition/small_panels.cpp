@@ -61,7 +61,7 @@ class Eiltecopy_turntable : public Component {
   }
 
  private:
-  static constexpr float kRow = 132, kSpeed = 6;  // rows a second
+  static constexpr float kRow = 160, kSpeed = 5;  // rows a second
 
   Routine Spin() {
     for (;; place_ += kSpeed * CappedDelta()) {
@@ -80,11 +80,18 @@ class Eiltecopy_turntable : public Component {
     co_await std::move(slowing);
     stopped();
   }
+  // It clicks from omen to omen, so that each is seen whole.
+  static float Clicked(float place) {
+    constexpr float kMoving = 0.35f;  // of the time
+    const float row = std::floor(place), part = std::max(1 - (row + 1 - place) / kMoving, 0.0f);
+    return row + part * part * (3 - 2 * part);
+  }
   void Show() {
     const auto count = static_cast<float>(omens_.size());
+    const float place = Clicked(place_);
     float index = 0;
     for (const auto& omen : omens_) {
-      const float ahead = std::remainder(index++ - place_, count);  // the shorter way round
+      const float ahead = std::remainder(index++ - place, count);  // the shorter way round
       omen->node().SetPosition(Vec3(0, -ahead * kRow, 0));
     }
   }

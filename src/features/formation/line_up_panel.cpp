@@ -1,4 +1,5 @@
 #include "data/arena/arena_data_center.h"
+#include "data/equipment/equipment_data_center.h"
 #include "data/formation/main_line_up.h"
 #include "data/heroes/hero_dots.h"
 #include "data/heroes/hero_queries.h"
@@ -14,6 +15,7 @@
 #include "framework/anim/part_motions.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/FormationPanel.h"
 #include "protocol/clubfight.h"
 #include "shell/ask.h"
@@ -202,5 +204,10 @@ class FormationPanel : public PanelOf<panels::FormationPanel>, FormationScreen, 
 };
 
 static const PanelClass<FormationPanel> kLineUpPanel(panels::FormationPanel);
+static void DressTheFirst() {
+  if (const auto hero = HeroQueries::GetHeroDataByIndex(0)) EquipmentDataCenter::PutOnBest(*hero);
+}
+static const PanelSample kLineUpSample(panels::FormationPanel,
+                                       {.player = "veteran", .before = DressTheFirst});
 
 }  // namespace game::formation

@@ -1,6 +1,7 @@
 #include "data/friends/fb_invite_data_center.h"
 #include "data/lists.h"
 #include "engine/ui/label.h"
+#include "engine/ui/sprite.h"
 #include "engine/ui/toggle.h"
 #include "enums/data_types.h"
 #include "framework/panels/panel_class.h"
@@ -25,11 +26,22 @@ bool AnyGiftIsOpen(const Network::Players& friends) {
   return bool(FirstWhere(friends, [](const auto& one) { return !one->isComplete && !one->fbName.empty(); }));
 }
 
+// The network's pictures stay there: each name has a face of the game's own.
+void ShowFace(UISprite& face, std::string_view name) {
+  constexpr std::string_view kFaces[] = {"portraits/fox",    "portraits/panda", "portraits/witch",
+                                         "portraits/cat",    "portraits/diver", "portraits/sister",
+                                         "portraits/wizard", "portraits/deer"};
+  size_t sum = 0;
+  for (const char letter : name) sum += static_cast<unsigned char>(letter);
+  face.SetSprite(name.empty() ? "menu/friends" : kFaces[sum % std::size(kFaces)]);
+}
+
 // A friend in the list of stamina to send or to collect.
 class FBInvitePhysicalItemCtrl : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
     const auto one = Data<FBFriendPhysicalTempVO>();
+    ShowFace(*face, one->fbName);
     lblFBName->SetText(one->fbName);
     lblPhysicalNum->SetText(Join('+', Network::Limits().oneGiveNum));
     completeTip->SetActive(one->isComplete);
@@ -37,6 +49,7 @@ class FBInvitePhysicalItemCtrl : public UISuperGridItemCtrl {
   }
 
  private:
+  Field<UISprite> face{"face"};
   Field<UILabel> lblFBName{"lblFBName"};
   Field<UILabel> lblPhysicalNum{"lblPhysicalNum"};
   Field<Node> completeTip{"completeTip"};
@@ -144,12 +157,14 @@ class FBInviteFriendItemCtrl : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
     const auto one = Data<FBInvite>();
+    ShowFace(*face, one->fbName);
     lblFBName->SetText(one->fbName);
     lblPhysicalNum->SetText(Join('+', one->physicalNum));
     tick->SetActive(one->isCheck);
   }
 
  private:
+  Field<UISprite> face{"face"};
   Field<UILabel> lblFBName{"lblFBName"};
   Field<UILabel> lblPhysicalNum{"lblPhysicalNum"};
   Field<Node> tick{"tick"};

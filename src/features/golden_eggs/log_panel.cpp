@@ -15,21 +15,28 @@
 #include "shell/texts.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"
+#include "widgets/items/icon_ctrl.h"
 
 namespace game::golden_eggs {
 namespace {
 
 struct WonLine : Record {
-  explicit WonLine(std::string text) : text(std::move(text)) {}
+  WonLine(std::string text, Shared<RewardData> thing) : text(std::move(text)), thing(std::move(thing)) {}
   std::string text;
+  Shared<RewardData> thing;
 };
 
 // A line of the list: what was won, and by whom.
 class WonLineItem : public UISuperGridItemCtrl {
  public:
-  void SetInfo() override { label->SetText(Data<WonLine>()->text); }
+  void SetInfo() override {
+    const auto won = Data<WonLine>();
+    label->SetText(won->text);
+    icon->SetInfo(won->thing->rewardId, won->thing->rewardKind, 0);
+  }
 
  private:
+  Field<UIIconCtrl> icon{"thing"};
   Field<UILabel> label{"won"};
 };
 
@@ -62,15 +69,16 @@ class UIGoldenEggAwardInfoPanel : public PanelOf<panels::OperationCardsAwaedList
     const auto log = co_await asking;
     if (!log) co_return;
     std::vector<Shared<WonLine>> lines;
-    const auto add = [&](std::string thing, const EggLog* winner) {
+    const auto add = [&](const Shared<RewardData>& reward, const EggLog* winner) {
+      std::string thing = ThingOf(*reward);
       if (thing.empty()) return;
-      lines.push_back(MakeShared<WonLine>(winner ? TextOf("ruriTips19", EscapeMarkup(winner->userName), thing)
-                                                 : std::move(thing)));
+      lines.push_back(MakeShared<WonLine>(
+          winner ? TextOf("ruriTips19", EscapeMarkup(winner->userName), thing) : std::move(thing), reward));
     };
     if (shown_ == kOwn) {
-      for (const auto& reward : ItemsOf(log->myLogList)) add(ThingOf(*reward), nullptr);
+      for (const auto& reward : ItemsOf(log->myLogList)) add(reward, nullptr);
     } else {
-      for (const auto& won : ItemsOf(log->otherLogList)) add(ThingOf(*won->awardItem), &*won);
+      for (const auto& won : ItemsOf(log->otherLogList)) add(won->awardItem, &*won);
     }
     std::ranges::reverse(lines);
     list->SetInfoList(lines, line, {.bResetPos = true});

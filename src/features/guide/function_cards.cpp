@@ -33,6 +33,7 @@
 #include "widgets/effects/named_effect.h"
 #include "widgets/pictures/image_ctrl.h"
 #include "widgets/screen_points.h"
+#include "widgets/stage/model.h"
 
 namespace game::guide {
 namespace {
@@ -242,6 +243,7 @@ class GetNewHaremHeroPanel : public PanelOf<panels::GetNewHaremHeroPanel, SparkC
     ShowCard(TextOf(row->nameType), harem ? TextOf("NewFunction_CompanionGives", HaremBonuses(*harem)) : "",
              row->piture);
     funcName->SetColor(palette::Ink(MUtils::GetQualityColor(0), true));
+    guest->Load(ModelAssetOf(row->model, /*niceModel=*/true));
   }
 
  private:
@@ -251,6 +253,8 @@ class GetNewHaremHeroPanel : public PanelOf<panels::GetNewHaremHeroPanel, SparkC
     co_await FlyTo(building);
     ClosePanel();
   }
+
+  Field<UIModel> guest{"guest"};
 };
 
 KXTask<> OpenCardFor(int32_t functionID, Ref<Node> target, PanelStateCallback callback) {

@@ -130,6 +130,7 @@ class YellowDiamondPanel : public UIPanelCtrlBase {
  protected:
   virtual ActivityType Type() const = 0;
   virtual bool MayCollect(const ActivityItemBean&) const { return YellowDiamond::IsMember(); }
+  virtual bool IsPast(const ActivityItemBean&) const { return false; }  // and no longer of use
   virtual void Collected() {}
 
   void Begin() {
@@ -144,6 +145,7 @@ class YellowDiamondPanel : public UIPanelCtrlBase {
     std::vector<RewardLine> lines;
     if (const auto activity = ListedActivities::GetActivityByTYpe(Type())) {
       for (const auto& item : activity->Items()) {
+        if (IsPast(*item)) continue;
         lines.push_back(LineOf(*item));
         if (lines.back().state == RewardState::Collect && !MayCollect(*item))
           lines.back().state = RewardState::NotYet;
@@ -173,6 +175,9 @@ class YellowDiamondDailyGiftPanel
   bool MayCollect(const ActivityItemBean& item) const override {
     if (item.activityItemId == kYearlyGift) return YellowDiamond::IsYearly();
     return YellowDiamond::IsMember() && item.activityItemId == YellowDiamond::Level();
+  }
+  bool IsPast(const ActivityItemBean& item) const override {
+    return YellowDiamond::IsMember() && item.activityItemId < YellowDiamond::Level();
   }
 };
 const PanelClass<YellowDiamondDailyGiftPanel> kDailyPanel(panels::z_YellowDiamondDailyGiftPanel);

@@ -169,7 +169,8 @@ const PanelClass<HeroDetailedAttributePanel> kDetailPanel(panels::HeroDetailedAt
 Args SampleLentHero() {
   const auto lent = MakeShared<ClubHeroHelpInfo>();
   lent->heroDetailed = SampleHero()->heroServerData;
-  for (const auto& [id, type] : {std::pair(1003, 1), {3002, 1}, {14201, 2}}) {
+  for (const auto& [id, type] :
+       {std::pair(1003, 1), {2002, 1}, {3002, 1}, {4002, 1}, {14201, 2}, {14202, 2}}) {
     const auto piece = lent->heroEquipInfoList->emplace_back(MakeShared<HeroEquipInfo>());
     piece->templateId = id;
     piece->type = type;

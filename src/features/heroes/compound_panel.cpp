@@ -246,6 +246,7 @@ class HeroCompoundPanel : public PanelOf<panels::HeroCompoundPanel>, public Star
     if (!row) return;
     theatre->Show(*row);
     theatre->stage->showModelCtrl->SetModelAlpha(alpha);
+    promised->SetActive(alpha < 1);
   }
 
   void OnClickHero(UISuperGridItemCtrl& cell) {
@@ -356,6 +357,7 @@ class HeroCompoundPanel : public PanelOf<panels::HeroCompoundPanel>, public Star
     ShowCompounded(*answer.answer, closed);
   }
   Routine ShowFully() {
+    promised->SetActive(false);
     constexpr int kFrames = 30;
     for (int frame = 1; frame <= kFrames; ++frame) {
       theatre->stage->showModelCtrl->SetModelAlpha(0.5f + 0.5f * static_cast<float>(frame) / kFrames);
@@ -373,7 +375,7 @@ class HeroCompoundPanel : public PanelOf<panels::HeroCompoundPanel>, public Star
   Field<UITabCtrl> btnTabCtrl{"btnTabCtrl"};
   Field<HeroTheatre> theatre{"theatre"};
   Field<Node> emptyStage{"emptyStage"};
-  Field<Node> attributeBtn{"attributeBtn"};
+  Field<Node> attributeBtn{"attributeBtn"}, promised{"promised"};
   Field<UISuperGrid> heroSuperGrid{"heroSuperGrid"};
   Field<UIChooseHeroItem> heroTempObj{"heroTempObj"};
   Field<Node> slotRow{"slotRow"};

@@ -125,6 +125,7 @@ class HeroHandBookUI : public PanelOf<panels::HeroHandBookPanel> {
   Entries heroes_;
 };
 const PanelClass<HeroHandBookUI> kHandBookPanel(panels::HeroHandBookPanel);
+const PanelSample kHandBookSample(panels::HeroHandBookPanel, {.player = "veteran"});
 
 // Any hero at its level cap.
 class HeroStaticShowPanel : public PanelOf<panels::HeroStaticShowPanel> {

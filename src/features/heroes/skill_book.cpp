@@ -6,9 +6,11 @@
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/HeroSkillBook.h"
+#include "tables/rows/heroes.h"
 #include "tables/rows/skills.h"
 #include "widgets/heroes/skill_show_item.h"
 #include "widgets/lists/collapsible_list.h"
+#include "widgets/stage/model.h"
 
 namespace game::heroes {
 namespace {
@@ -26,7 +28,10 @@ class UIHeroSkillBookPanel : public PanelOf<panels::HeroSkillBook> {
   void OnOpen(Value skill) override {
     showSkillObj->node().SetActive(false);
     ShowLevelLines({});
-    ShowRecord(skill.Or(Shared<HeroSkillInfo>()));
+    const auto record = skill.Or(Shared<HeroSkillInfo>());
+    ShowRecord(record);
+    const auto hero = record ? HeroTemplateVODataCenter::GetTemplateVO(record->heroId, false) : nullptr;
+    guest->Load(hero ? ModelAssetOf(hero->model, /*niceModel=*/true) : "heroes/monk");
     const bool has_skill = showSkillObj->node().IsActive();
     skillToCome->SetActive(!has_skill);
     if (has_skill) ShowLevelLines(LinesOf(*showSkillObj->heroSkillInfo()));
@@ -57,6 +62,7 @@ class UIHeroSkillBookPanel : public PanelOf<panels::HeroSkillBook> {
   }
 
   Field<UIHeroSkillShowItem> showSkillObj{"showSkillObj"};
+  Field<UIModel> guest{"guest"};  // whose skill it is
   Field<Node> skillToCome{"skillToCome"};
   Field<Node> skillDesBottom{"skillDesBottom"};
 };

@@ -12,6 +12,7 @@
 #include "shell/texts.h"
 #include "tables/rows/heroes.h"
 #include "tables/static_data_center.h"
+#include "widgets/stage/model.h"
 
 namespace game::infinite_tower {
 namespace {
@@ -51,6 +52,7 @@ class InfiniteTowerChooseDifficultyPanel : public PanelOf<panels::InfiniteTowerC
     const auto at = static_cast<size_t>(guard - 1);
     const auto hero = at < guards.size() ? StaticDataCenter::GetHeroTemplate(guards[at]->passRole) : nullptr;
     if (hero) bossName->SetText(TextOf(hero->nameType));
+    if (hero) guest->Load(ModelAssetOf(hero->model, /*niceModel=*/true));
     for (size_t i = 0; i < difficulties.size(); ++i) {
       const auto row = StageOf(floor, guard, static_cast<int32_t>(i) + 1);
       if (!row) return;
@@ -62,6 +64,7 @@ class InfiniteTowerChooseDifficultyPanel : public PanelOf<panels::InfiniteTowerC
   }
 
   Field<UILabel> numLevel{"title"}, bossName{"bossName"}, passCondition{"passCondition"};
+  Field<UIModel> guest{"guest"};  // the guard
   Field<std::vector<Ref<TowerDifficultyCtrl>>> difficulties{"difficulties"};
 };
 

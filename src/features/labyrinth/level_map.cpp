@@ -79,9 +79,34 @@ void UIEliteTranscriptLevelMap::Show(int32_t layer) {
       DrawWays(*cell, dots);
     }
   }
+  Plant(layer);
   cells_.HideFrom(cells);
   dots_.HideFrom(dots);
   endPoint->SetPosition({exit.x + kMargin * 1.1f, exit.y, 0});
+}
+
+// Something grows or lies above and below the columns that leave room for it.
+void UIEliteTranscriptLevelMap::Plant(int32_t layer) {
+  struct Row {
+    float height;
+    std::string_view things[5];
+  };
+  constexpr Row kRows[] = {
+      {162, {"props/tent", "props/tree_gold", "props/well", "props/signpost", "props/tree_red"}},
+      {-240, {"props/rock", "props/stump", "props/bush_berry", "props/stones", "props/mushrooms"}}};
+  const auto run = Run::EliteTranscriptDatas();
+  size_t things = 0;
+  for (int32_t number = 0; number < run->ColumnCount(layer); ++number) {
+    const auto cell = run->CellAt(layer, {number, 0});
+    if (!cell || run->HeightOf(layer, number) > 2) continue;
+    for (const Row& row : kRows) {
+      UISprite& shown = things_.At(things++, thing);
+      shown.node().SetActive(true);
+      shown.SetSprite(row.things[static_cast<size_t>(number + layer) % std::size(row.things)]);
+      shown.node().SetPosition({PlaceOf(*cell).x, row.height, 0});
+    }
+  }
+  things_.HideFrom(things);
 }
 
 void UIEliteTranscriptLevelMap::DrawWays(const GridData& from, size_t& dots) {

@@ -43,16 +43,17 @@ class UIEliteTranscriptLevelMap : public Component {
 
  private:
   Vec2 PlaceOf(const GridData& cell) const;
+  void Plant(int32_t layer);
   void DrawWays(const GridData& from, size_t& dots);
 
   Field<WalkedMap> map{"board"};
   Field<UITextureCtrl> textureBg{"ground"};
   Field<UIEliteTranscriptGridItem> gridItemObj{"cell"};
-  Field<UISprite> dot{"dot"};
+  Field<UISprite> dot{"dot"}, thing{"thing"};
   Field<UIModel> player{"player"};
   Field<Node> endPoint{"endPoint"};
   Copies<UIEliteTranscriptGridItem> cells_;
-  Copies<UISprite> dots_;
+  Copies<UISprite> dots_, things_;
 };
 
 }  // namespace game::labyrinth

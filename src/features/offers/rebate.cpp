@@ -112,6 +112,7 @@ class UIRechargeRebateOperationPanel : public PanelOf<panels::UIRechargeRebateOp
     awards->ShowAwards(step.itemRewardList);
   }
   void ShowPaid() {
+    hide->SetText(TextOf(kRebateSumHidden.Get() ? "RechargeRebate_Show" : "RechargeRebate_Hide"));
     curRechargeMoneyLab->SetText(
         kRebateSumHidden.Get() ? TextOf("RechargeRebate_14", kHiddenSum)
                                : TextOf("RechargeRebate_10", ActivityDetails::GetRechargeRebateMoneyCount()));
@@ -121,7 +122,7 @@ class UIRechargeRebateOperationPanel : public PanelOf<panels::UIRechargeRebateOp
   Field<BoxRow> boxes{"boxes"};
   Field<UILabel> obtainConditionLab{"condition"};
   Field<AwardGridCtrl> awards{"awards"};
-  Field<UILabel> curRechargeMoneyLab{"paid"};
+  Field<UILabel> curRechargeMoneyLab{"paid"}, hide{"hide"};
   Field<UICountDownTimer> activityTimeInfo{"timeLeft"};
 };
 const PanelClass<UIRechargeRebateOperationPanel, &UIRechargeRebateOperationPanel::OnClickHideCurMoneyBtn,

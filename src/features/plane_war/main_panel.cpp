@@ -262,7 +262,7 @@ const PanelClass<UIPlaneWarMainPanel, &UIPlaneWarMainPanel::OnFight, &UIPlaneWar
 const PanelClass<UIPlaneWarScoreChangePanel> kScorePanel(panels::AirshipBattleJiesuanPanel);
 // After a first visit, which has told of the attacks.
 const PanelSample kMainSample(panels::AirshipMainPanel,
-                              {.player = "veteran", .before = [] {
+                              {.player = "collector", .before = [] {
                                  CrossplaneCGMessage::CG_Show_CrossPlane_Info(Airships::SELF_OPEN);
                                }});
 const PanelSample kScoreSample(panels::AirshipBattleJiesuanPanel,

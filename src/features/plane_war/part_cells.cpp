@@ -3,6 +3,7 @@
 #include "engine/scene/component_class.h"
 #include "enums/items.h"
 #include "shell/texts.h"
+#include "tables/rows/plane_war.h"
 #include "widgets/parts/show.h"
 #include "widgets/parts/show_text.h"
 
@@ -12,7 +13,12 @@ namespace {
 
 const ComponentClass<PartItem> kPartClass;
 
+// A part is called by its name, and one that is lacking by where it is sold.
 std::string NameOf(const Part& slot) {
+  if (slot.equipmentId > 0) {
+    if (slot.equipmentStatus == Part::kNotOwned) return TextOf("Airship_InShop");
+    if (slot.equipmentTempDatas) return TextOf(slot.equipmentTempDatas->name);
+  }
   const auto type = PlaneEquipmentType{slot.equipmentType};
   if (type == PlaneEquipmentType::MAIN_GUN) return TextOf("Airship_SlotMain");
   return TextOf(type == PlaneEquipmentType::SECOND_GUN ? "Airship_SlotSide" : "Airship_SlotArmour",

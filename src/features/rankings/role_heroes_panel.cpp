@@ -69,6 +69,8 @@ Shared<ContestRoleInfo> SampleEntry() {
   entry->roleLevel = 48;
   entry->roleVip = 3;
   entry->image = 1009;
+  entry->clubName = "Paper Cranes";
+  entry->petId = PetTemplateVODataCenter::All().front().ID;
   entry->heroInfoList = MakeShared<List<Shared<ArenaHeroInfo>>>();
   for (const int32_t id : {10015, 10025, 10115, 10126, 10134, 10145}) {
     const auto hero = entry->heroInfoList->emplace_back(MakeShared<ArenaHeroInfo>());

@@ -248,7 +248,7 @@ class UIResonanceCrystalMainPanel : public PanelOf<panels::UIResonanceCrystalPan
 const PanelClass<UIResonanceCrystalMainPanel, &UIResonanceCrystalMainPanel::OnClickHelp,
                  &UIResonanceCrystalMainPanel::OnClickEmpty>
     kCrystalPanel(panels::UIResonanceCrystalPanel);
-const PanelSample kCrystalSample(panels::UIResonanceCrystalPanel, {.player = "veteran"});
+const PanelSample kCrystalSample(panels::UIResonanceCrystalPanel, {.player = "collector"});
 
 }  // namespace
 }  // namespace game::resonance

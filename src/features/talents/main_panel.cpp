@@ -92,7 +92,7 @@ class UIEquipGiftsMainPanel : public PanelOf<panels::EquipmentTalentPanel> {
   Field<Node> learnQueueUpGo{"learnQueueUpGo"};
 };
 const PanelClass<UIEquipGiftsMainPanel> kMain(panels::EquipmentTalentPanel);
-const PanelSample kMainSample(panels::EquipmentTalentPanel, {.player = "veteran"});
+const PanelSample kMainSample(panels::EquipmentTalentPanel, {.player = "collector"});
 
 // One attribute with what all talents add to it.
 class UIEquipGiftsAttriOverviewItem : public UISuperGridItemCtrl {
@@ -136,7 +136,7 @@ class UIEquipGiftsAttriOverviewPanel : public PanelOf<panels::EquipmentTalentAtt
 };
 const PanelClass<UIEquipGiftsAttriOverviewPanel> kOverview(panels::EquipmentTalentAttributetPanel);
 const PanelSample kOverviewSample(panels::EquipmentTalentAttributetPanel,
-                                  {.player = "veteran",
+                                  {.player = "collector",
                                    .before = [] { EquiptalentCGMessage::CG_Show_Equip_Talent(); }});
 
 // One way out of the meditation room.

@@ -54,7 +54,6 @@ class UITeamFightingMainItemCtrl : public UISuperGridItemCtrl {
     nameLabel->SetText(TextOf(row->teamNameId1));
     openDayLabel->SetText(TextOf(row->openNameId));
     picture->SetTexture(row->teamTypePic);
-    picture->SetGray(!Teams::IsOpenToday(*row));
     closed->SetActive(!Teams::IsOpenToday(*row));
     enterBtn->SetActive(Teams::IsOpenToday(*row));
     awards->ShowAwards(SpoilsOf(row->battleId).ToRewardData());

@@ -18,11 +18,14 @@
 #include "shell/screen_slot.h"
 #include "shell/toast.h"
 #include "tables/rows/heroes.h"
+#include "tables/rows/monsters.h"
 #include "tables/rows/war_highest.h"
 #include "tables/rows/waves.h"
+#include "tables/rules/waves.h"
 #include "tables/static_data_center.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/heroes/hero_portrait.h"
+#include "widgets/pictures/image_ctrl.h"
 #include "widgets/players/player_tag.h"
 #include "widgets/stage/enhance_show.h"
 
@@ -93,6 +96,16 @@ class WarhighestPveUIpanel : public PanelOf<panels::WarHighestPveUIpanel>, publi
   Field<UILabel> curLevelScore{"curLevelScore"};
 };
 
+// Of the last monsters of a wave, which are the strongest.
+int32_t PictureOfLast(const BattleNormalSetVO& wave) {
+  int32_t last = 0;
+  for (const BigWave& big : ReadSpawns(wave.monster)) {
+    if (!big.groups.empty()) last = big.groups.back().monster;
+  }
+  const auto monster = MonsterTemplateVODataCenter::GetTemplateVO(last, true);
+  return monster ? monster->pictureID : 0;
+}
+
 // A wave of the chosen level: the player's score, the best one of all, and the way into the fight.
 class WarhighestWaveItem : public UISuperGridItemCtrl {
  public:
@@ -106,6 +119,7 @@ class WarhighestWaveItem : public UISuperGridItemCtrl {
     best->SetText(wave->bestRoleName.empty()
                       ? TextOf("WarHighest_NoBest")
                       : TextOf("WarHighest_Best", EscapeMarkup(wave->bestRoleName), wave->bestScore));
+    if (row) foe->SetImage(PictureOfLast(*row));
     lock->SetActive(wave->isOpen != 1);
     fightButton->SetActive(wave->isOpen == 1);
   }
@@ -120,6 +134,7 @@ class WarhighestWaveItem : public UISuperGridItemCtrl {
 
  private:
   static constexpr int32_t kExtreme = 1;
+  Field<UIImageCtrl> foe{"foe"};
   Field<UILabel> waveName{"waveName"};
   Field<UILabel> score{"score"};
   Field<UILabel> best{"best"};

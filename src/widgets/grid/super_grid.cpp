@@ -421,7 +421,8 @@ void UISuperGrid::ScrollTo(int dataIndex, const GridSelection& how) {
   float length = window_.pitch;
   const auto cell = GetItemObjectByDataIndex(dataIndex);
   if (varyHeight_ && cell) length = isHorizontally ? cell->cellWidth : cell->cellHeight;
-  const float way = how.bcenter ? WayTo(length * (static_cast<float>(dataIndex) - 0.5f))
+  const float before = shownIfMore ? 1 : 0.5f;  // lines; a list of whole lines cuts none
+  const float way = how.bcenter ? WayTo(length * (static_cast<float>(dataIndex) - before))
                                 : WayIntoView(isHorizontally ? place.x : -place.y, length, GetCurrentOffset(),
                                               window_.view, isHorizontally ? headWidth : headHeight);
   MoveOn(way, how.inTime);

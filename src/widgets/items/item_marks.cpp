@@ -35,7 +35,10 @@ constexpr std::pair<EmHeroAttributes, int32_t> kRarerIcons[] = {
     {EmHeroAttributes::VAMPIRE, 4044},
     {EmHeroAttributes::REBOUNDDAMAGE, 3041},
     {EmHeroAttributes::ANGERRECOVER, 4002},
-    {EmHeroAttributes::DOUBLEHIT, 2045}};
+    {EmHeroAttributes::DOUBLEHIT, 2045},
+    {EmHeroAttributes::ATTACKPERCENT, kAttributeIcons[1]},
+    {EmHeroAttributes::ARMORPERCENT, kAttributeIcons[2]},
+    {EmHeroAttributes::HPPERCENT, kAttributeIcons[3]}};
 
 Ref<UIImageCtrl> ShowAttributeIcon(const Ref<Node>& parent, int32_t id) {
   const Ref<UIImageCtrl> image =

@@ -20,6 +20,7 @@ void UICirculationRollingList::SetList(int dataCount, CellData dataList) {
   top_entry_ = 0;
   overflows_ = dataCount > 0 && Pitch() > 0 && TruncTo<int>((rollAreaHeight + itemGap) / Pitch()) < dataCount;
   enableRoll_ = overflows_;
+  rest_ = rests;
   Reposition();
 }
 
@@ -44,10 +45,19 @@ void UICirculationRollingList::OnUpdate() {
 }
 
 void UICirculationRollingList::Roll() {
+  if (rest_ > 0) {
+    rest_ -= CappedDelta();
+    return;
+  }
   const Vec3 way = {0, CappedDelta() * rollSpeed};
   for (const Ref<Row>& row : rollItemList_) row->node().SetPosition(row->node().Position() + way);
   const Ref<Row> top = rollItemList_.front();
   if (top->node().Position().y < (rollAreaHeight + itemHeight) / 2) return;
+  if (rests > 0) {  // exactly there
+    const Vec3 beyond = {0, top->node().Position().y - (rollAreaHeight + itemHeight) / 2 - itemGap};
+    for (const Ref<Row>& row : rollItemList_) row->node().SetPosition(row->node().Position() - beyond);
+    rest_ = rests;
+  }
   top->node().SetPosition(rollItemList_.back()->node().Position() - Vec3(0, Pitch()));
   std::ranges::rotate(rollItemList_, rollItemList_.begin() + 1);
   top_entry_ = (top_entry_ + 1) % dataCount_;

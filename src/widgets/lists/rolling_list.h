@@ -21,6 +21,7 @@ class UICirculationRollingList : public Component {
   Field<float> rollAreaHeight{"rollAreaHeight", 0};
   Field<float> rollAreaWidth{"rollAreaWidth", 0};
   Field<float> rollSpeed{"rollSpeed", 0};  // units a second
+  Field<float> rests{"rests", 0};          // seconds with whole rows in sight, before the next one comes
   Field<float> itemHeight{"itemHeight", 0};
   Field<float> itemGap{"itemGap", 0};
   Field<std::vector<Ref<Row>>> itemArray{"itemArray"};  // top to bottom; empty: all rows below the node
@@ -42,6 +43,7 @@ class UICirculationRollingList : public Component {
   CellData dataList_;
   size_t dataCount_ = 0;
   size_t top_entry_ = 0;
+  float rest_ = 0;  // what is left of it
   bool overflows_ = false;
   bool enableRoll_ = false;
 };

@@ -218,6 +218,7 @@ TEST_F(AllianceWarTest, ALostFortIsForgottenWithItsWar) {
 }
 
 TEST_F(AllianceWarTest, TheLeaderCallsTheClubToATerritory) {
+  Tap("fold");  // the list is away as long as it is empty
   Tap("setRally");
   Tap("territories/1");
   Tap("sure");

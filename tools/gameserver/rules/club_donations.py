@@ -6,7 +6,7 @@ from rules.shared import rivals
 
 REQUESTS, GIFTS = 1, 3  # a day
 LOGGED = 10  # gifts that the board tells of
-ASKED = (1002300, 1007300, 1001500)  # what the others look for
+ASKED = (1002300, 1007300, 1001500, 1009300)  # what the others look for
 FORMS, FRAGMENT = 10, 100  # the forms of a hero differ in their ids' last digit; a fragment's id has two digits more
 
 
