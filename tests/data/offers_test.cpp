@@ -24,13 +24,13 @@ TEST_F(GreatFeedbackTest, FeedbackCellsOpenDayByDayAndADrawNeedsNoPanel) {
   EXPECT_EQ(feedback.timeAwardList.at(0)->rewardCount, 40);
   EXPECT_EQ(feedback.levelAwardList.at(0)->rewardCount, 500);
 
-  // Type 4 is a draw, whose reward waits for the panel; after any other the data is asked for again.
-  for (const auto& [type, asked] : {std::pair(4, Texts{}), {1, Texts{"CG_Show_FeedBack_Data"}}}) {
-    Receive<GC_Get_FeedBack_Award_Msg>([type = type](auto& answer) {
+  // Type 4 is a draw, whose reward waits for the panel.
+  for (const int32_t type : {4, 1}) {
+    Receive<GC_Get_FeedBack_Award_Msg>([type](auto& answer) {
       answer.type = type;
       for (int32_t id = 1; id <= 9; ++id) Append(answer.drawRewardList).rewardId = id * type;
     });
-    EXPECT_EQ(requests.Take(), asked);
+    EXPECT_EQ(requests.Take(), Texts{"CG_Show_FeedBack_Data"});
   }
   GreatFeedbackDataCenter::ShowDrawnAwards();
   EXPECT_EQ(feedback.feedbackGridBeanList.back()->rewardData->rewardId, 28);

@@ -3,12 +3,14 @@
 #include <gmock/gmock.h>
 
 #include <numeric>
+#include <optional>
 
 #include "engine/ui/drag_drop.h"
 #include "engine/ui/label.h"
 #include "engine/ui/panel.h"
 #include "engine/ui/toggle.h"
 #include "framework/anim/anim_center.h"
+#include "net/net_service.h"
 #include "support/allocations.h"
 #include "support/interface.h"
 #include "support/log.h"
@@ -467,11 +469,15 @@ TEST_F(SuperGridTest, FitsItsColumnsToItsWidthAndSaysWhenItIsEmpty) {
   area.SetWidth(320);
   Frame();
   EXPECT_EQ(box(2), (Rect{60, 195, 100, 100}));
-  Blocker::Token waiting = events.ignoreAll.Hold();  // for what may fill it
+  const ReceiverTable receivers;
+  std::optional<NetService> session(std::in_place, SessionPorts{{}, [] { return 0.0; }, [] { return true; }},
+                                    receivers);
+  session->SetUrl("http://server/");
+  session->SendPackage(1, Bytes{0, 0}, false);  // its answer may fill the list
   Fill(0);
   Frame();
   EXPECT_FALSE(grid->shownIfEmpty->IsActive());
-  waiting = nullptr;
+  session.reset();
   Frame();
   EXPECT_TRUE(grid->shownIfEmpty->IsActive());
 }

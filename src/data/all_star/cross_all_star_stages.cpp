@@ -28,7 +28,7 @@ constexpr int32_t kFallbackBlessings[] = {100, 200};
 enum BlessingValue : int32_t { kHundredthsOfPercent = 1, kPlainNumber = 2 };
 
 PerLogin<CrossAllStarState> cross_all_star;
-PerLogin<EmCrossServAllStarStatus> named_stage;  // the last one that an answer about another stage has named
+PerLogin<EmCrossServAllStarStatus> named_stage;  // the last one that an answer has told to be running
 
 // Calls `visit` with the answer as whichever of the classes it is.
 template <class... Answers, class Visit>
@@ -139,7 +139,7 @@ void CrossServAllStarDataCenter::ReceiveServData(const Shared<Record>& answer) {
 
   const bool is_current = record->stageId == record->nowStageId;
   // The login's answer only names the stage that runs.
-  if (!is_current && std::exchange(*named_stage, state.crtStatus) != state.crtStatus) {
+  if (std::exchange(*named_stage, state.crtStatus) != state.crtStatus && !is_current) {
     const UnaskedRequests unasked;
     RequestDataByStatus(Stage::CSASS_None);
   }
