@@ -128,14 +128,15 @@ class GearTile : public UISuperGridItemCtrl {
       icon->SetEquipWithOutName(*piece);
       part::ShowText(icon->heroLv, {level > 0 ? TextOf("Level_Short", level) : ""});
       lblName->SetText(NameOf(*piece->equipTemplateVO));
-      ShowWearer(piece->equipBagInfo->heroKey);
     }
   }
 
  private:
+  // The line keeps its height without a wearer, so that the icons beside each other stand level.
   void ShowWearer(int64_t key) {
     const auto hero = key != 0 ? HeroQueries::GetHeroDataByHeroKey(key) : nullptr;
-    part::ShowText(wearer, {hero ? TextOf("Enhance_WornBy", TextOf(hero->heroTmpl->nameType)) : ""});
+    wearer->SetText(hero ? TextOf("Enhance_WornBy", TextOf(hero->heroTmpl->nameType)) : "");
+    wearer->node().SetActive(true);
   }
 
   Field<UIIconCtrl> icon{"icon"};
