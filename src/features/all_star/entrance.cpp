@@ -73,13 +73,13 @@ constexpr DotRow kDots[] = {
      "CrossServAllStar_Prebattle_FightTimes"},
     {Section::CSASSUI_Prebattle, Stage::CSASS_Prebattle, Stage::CSASS_Prebattle_Over,
      "CrossServAllStar_prebattle_ChallengeBox"},
-    {Section::CSASSUI_Teambattle, Stage::CSASS_Teambattle_Loot, kEnd, "CrossServAllStar_CanBetTimes"},
+    {Section::CSASSUI_Teambattle, Stage::CSASS_Teambattle_Show, kEnd, "CrossServAllStar_CanBetTimes"},
     {Section::CSASSUI_Champoinbattle, Stage::CSASS_Championbattle_Show, kEnd,
      "CrossServAllStar_CanBetTimes"}};
 constexpr std::pair<Section, Stage> kCheeringFrom[] = {
     {Section::CSASSUI_Prebattle, Stage::CSASS_Prebattle},
     {Section::CSASSUI_Scorebattle, Stage::CSASS_Scorebattle},
-    {Section::CSASSUI_Teambattle, Stage::CSASS_Teambattle_Loot},
+    {Section::CSASSUI_Teambattle, Stage::CSASS_Teambattle_Show},
     {Section::CSASSUI_Champoinbattle, Stage::CSASS_Championbattle_Show}};
 
 // Before and after the fights of its section, the clock of the page tells what comes.
@@ -123,9 +123,10 @@ class SectionItem : public UISuperGridItemCtrl {
     if (fights) left_->StartCountDown(WorldStars::State().statusCountDown);
     over_->SetActive(over);
     time_->node().SetActive(!runs && !over);
-    enter_->SetActive(runs);
-    look_->node().SetActive(!runs);
-    look_->SetIsEnabled(!DoorOf(section_, stage, false).panel.empty());
+    const bool opens = !DoorOf(section_, stage, false).panel.empty();
+    enter_->SetActive(runs && opens);
+    look_->node().SetActive(!runs || !opens);
+    look_->SetIsEnabled(opens);
     FollowDots(node(), DotsOf(section_, stage));
   }
   void SetSelectedState(bool selected) override { chosen_->SetActive(selected); }
