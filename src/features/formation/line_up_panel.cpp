@@ -1,5 +1,4 @@
 #include "data/arena/arena_data_center.h"
-#include "data/equipment/equipment_data_center.h"
 #include "data/formation/main_line_up.h"
 #include "data/heroes/hero_dots.h"
 #include "data/heroes/hero_queries.h"
@@ -204,10 +203,6 @@ class FormationPanel : public PanelOf<panels::FormationPanel>, FormationScreen, 
 };
 
 static const PanelClass<FormationPanel> kLineUpPanel(panels::FormationPanel);
-static void DressTheFirst() {
-  if (const auto hero = HeroQueries::GetHeroDataByIndex(0)) EquipmentDataCenter::PutOnBest(*hero);
-}
-static const PanelSample kLineUpSample(panels::FormationPanel,
-                                       {.player = "veteran", .before = DressTheFirst});
+static const PanelSample kLineUpSample(panels::FormationPanel, {.player = "veteran"});
 
 }  // namespace game::formation

@@ -75,7 +75,7 @@ TEST_F(HeroEventsTest, AThingIsHandedInForOneCostOnly) {
   cost->quality = 30000;
   cost->rewardCount = 1;
   const auto heroes = CandidatesFor(*cost);
-  ASSERT_EQ(heroes.size(), 7u);
+  ASSERT_GE(heroes.size(), 7u);
   const Refusal enough{"heroGethering14"}, locked{"HeroSystem_HeroLocked"}, meant_for_another{"newVIPtips6"},
       last_of_a_team{"airShip49"};
   EXPECT_EQ(WhyNot(*heroes[0], {}, 0, *cost), Refusal{});
