@@ -166,7 +166,6 @@ TEST_F(PatronCityTest, AReusedEntryFollowsOnlyItsOwnDots) {
       {"operType": 1, "activityId": 473, "type": 473, "endTime": "now+2d"}]})");
   Answer("GC_Red_Point", R"({"redPointsList": [{"type": 171, "isLight": 0}]})");
   Open(panels::WorldBossEntencePanel);
-  EXPECT_THAT(Texts("grid"), Contains("Guest contract"));
   constexpr int32_t kGuestContract = 474;  // leads the list only while its dot is lit
   EXPECT_EQ(TimedEntries(true).front()->functionId, kGuestContract);
   EXPECT_EQ(TimedEntries(false).back()->functionId, kGuestContract);

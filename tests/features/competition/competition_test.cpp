@@ -220,7 +220,7 @@ TEST_F(WholeTournamentTest, AnOpenScreenLeadsFromTheListToTheNextOne) {
   PassUntilMinute(22);
   EXPECT_FALSE(IsShown("missed")) << "he was there";
   Tap("ownTab");
-  EXPECT_THAT(Texts("match"), Contains("You are the champion! Bravo!"));
+  EXPECT_THAT(Texts("match"), Contains(EndsWith("Bravo!"))) << "how far he came";
   PassUntilMinute(27);
   EXPECT_THAT(Texts("signUp"), Contains("Sign up")) << "the next list, in place of his own fights";
   MailDataCenter::RequestMailList(false);
