@@ -1,4 +1,5 @@
 #include "engine/animation/easing.h"
+#include "engine/draw/screen.h"
 #include "engine/scene/world.h"
 #include "features/replay_hud/public/pvp_base_panel.h"
 #include "shell/texts.h"
@@ -9,7 +10,8 @@
 
 namespace game::replay_hud {
 
-// The name of a skill. An active one slides in beside its caster; the others get a small tag.
+// The name of a skill, above its caster, where it hides none of those who wait beside the ring. An active one
+// slides in; the others get a small tag.
 class PvpSkillName : public ReplayPart {
  public:
   void Init(const Replay&) override { Hide(); }
@@ -23,13 +25,14 @@ class PvpSkillName : public ReplayPart {
     if (!banner_->node().IsActive()) return;
     seconds_ += world().Clock().real_delta;
     if (seconds_ >= kSeconds) return Hide();
-    const Vec2 head = replay::RunningReplay::Get()->HeadOf(caster_);
+    const Vec2 head = replay::RunningReplay::Get()->HeadOf(caster_), screen = MainScreen().Size();
     const float outwards = caster_.side == Side::Left ? -1 : 1;
     const float coming = Ease(Easing::EaseOut, Ratio(seconds_, kSlideSeconds));
-    constexpr float kSmall = 0.8f, kBesideBuffs = 116, kFlight = 700;
-    const float away = kBesideBuffs + banner_->Width() / 2 * (is_active_ ? 1 : kSmall);
-    MoveToScreen(banner_->node(),
-                 head + Vec2{outwards * (away + (is_active_ ? kFlight * (1 - coming) : 0)), -40});
+    constexpr float kAboveHead = 76, kBelowTop = 124, kBesideMiddle = 110, kFlight = 700;
+    const float flight = is_active_ ? kFlight * (1 - coming) : 0;
+    MoveToScreen(banner_->node(), {screen.x / 2 + outwards * (kBesideMiddle + flight),
+                                   std::min(head.y + kAboveHead, screen.y - kBelowTop)});
+    constexpr float kSmall = 0.8f;
     banner_->node().SetScale(is_active_ ? 1 : kSmall * std::max(coming, 0.01f));
   }
 

@@ -1,5 +1,6 @@
 """The year boss: for some hours of each day everybody strikes it a few times, and is paid for each blow."""
 from clock import hour_of
+from duel_record import CAMPAIGN_SKILLS
 from fights import RIGHT, SKILL
 from kit import *
 from rules import activities, formation, mail
@@ -99,7 +100,9 @@ def CG_Fight_Year_World_Boss(game, request):
     state, row, own = day(game), boss(), formation.team(game)
     if not own or not may_fight(game):
         raise Refused()
-    fought, hurt = fight_giant(game, own, row.heroId, (HEALTH, HEALTH), {"image": row.headPortrait, "lv": row.bossLv}, fightPower=HIDDEN)
+    skill = {"key": CAMPAIGN_SKILLS + 1, "skillId": row.skill1, "lv": 1}
+    fought, hurt = fight_giant(game, own, row.heroId, (HEALTH, HEALTH), {"image": row.headPortrait, "lv": row.bossLv},
+                               fightPower=HIDDEN, heroSkillList=[skill])
     state.update(fights=state["fights"] + 1, hurt=state["hurt"] + hurt)
     gold, gems = game.give(Kind.Silver, 0, pay_for(fought)), game.give(Kind.Diamond, 0, GEMS)
     yield "GC_Fight_Year_World_Boss", {"bossId": row.ID, "gold": gold["rewardCount"], "diamond": gems["rewardCount"], "hurt": hurt}

@@ -68,7 +68,7 @@ def against_giant(game, own, giant, health, opponent):
     """A fight against a boss whose health, what is left of it and all of it, is for many of them: its answer, and the
     damage."""
     left, whole = (-(-each // 2) for each in health)  # a fight begins with twice the health
-    giant = giant | {"hp": left, "wholeHp": whole, "armor": 0, "heroSkillList": [], "isGiant": True}
+    giant = giant | {"hp": left, "wholeHp": whole, "armor": 0, "isGiant": True}
     fought = against_monsters(game, game.new_key(), own, [giant], opponent)
     return fought, 2 * left - fought["enemyHeroList"][0]["hp"]
 

@@ -1,0 +1,24 @@
+"""The year boss."""
+import unittest
+
+from fixtures import Days
+from fights import RIGHT
+from game_tables import table
+import kit
+
+
+class YearBossTest(Days):
+    def test_it_casts_the_skill_that_its_screen_tells(self):
+        self.start("reveller")
+        shown = dict(self.ask("CG_Show_Year_World_Boss_Data"))["GC_Show_Year_World_Boss_Data"]
+        self.player.state["year_boss"]["hours"] = 0, 24
+        cast = set()
+        for _ in range(kit.constants().anniversaryBossBattleCount):
+            fought = dict(self.ask("CG_Fight_Year_World_Boss"))["GC_PVP_Battle"]
+            cast |= {each.get("skillId") for duel in fought["battleInfoList"] for each in duel["roundInfoList"]
+                     if each["attackType"] & RIGHT}
+        self.assertEqual({None, table("anniversaryBossTemplateVO")[shown["bossId"]].skill1}, cast)
+
+
+if __name__ == "__main__":
+    unittest.main()
