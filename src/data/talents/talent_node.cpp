@@ -74,6 +74,7 @@ TalentBonus LevelBonus(const talentTemplateVO& row, bool second) {
 EquipGiftsAttributeData LevelLine(const talentTemplateVO& row, bool second) {
   const auto next = talentTemplateVODataCenter::GetTemplateVO(row.next, false);
   return {.name = Localization::Get(second ? row.systemTips2 : row.systemTips1),
+          .attribute = second ? row.number2 : row.number1,
           .displayKind = LevelBonus(row, second).displayKind,
           .value = LevelBonus(row, second).Shown(),
           .nextValue = next ? LevelBonus(*next, second).Shown() : 0,
@@ -141,6 +142,7 @@ std::vector<EquipGiftsAttributeData> EquipGiftsNodeData::attributeDataList() con
     lines.push_back(LevelLine(*talentTemplate, true));
   } else if (type.doesItExist >= 1) {
     lines.push_back({.name = Localization::Get(type.systemTips),
+                     .attribute = type.number,
                      .fullLevelAttr = true,
                      .displayKind = type.show,
                      .value = TalentBonus{type.show, type.value}.Shown(),

@@ -25,6 +25,7 @@ inline constexpr int32_t kAsPercent = 1, kAsNumber = 2;
 // One line of a talent's page. Values are as shown.
 struct EquipGiftsAttributeData {
   std::string name;
+  int32_t attribute = 0;
   bool fullLevelAttr = false;  // the bonus that only the full level gives
   int32_t displayKind = kAsPercent;
   float value = 0, nextValue = 0;

@@ -163,6 +163,7 @@ class UIArtifactAdvanceSuccessPanel : public PanelOf<panels::ArtifactAdvanceSucc
                    new_one = ArtifactDataCenter::MakeArtifact(after);
     if (!old_one->artifactTempVO || !new_one->artifactTempVO)
       return LogError("artifactVOOld or artifactVONew is null!");
+    ShowOwner(*guest, *new_one->artifactTempVO);
     ShowArtifact(*fromIconCtrl, *old_one);
     ShowArtifact(*toIconCtrl, *new_one);
     lblName->SetText(NameOf(*new_one, after->artifactGrade));
@@ -174,6 +175,7 @@ class UIArtifactAdvanceSuccessPanel : public PanelOf<panels::ArtifactAdvanceSucc
   }
 
  private:
+  Field<UIModel> guest{"guest"};
   Field<UIIconCtrl> fromIconCtrl{"fromIconCtrl"};
   Field<UIIconCtrl> toIconCtrl{"toIconCtrl"};
   Field<UILabel> lblName{"lblName"};
@@ -197,6 +199,7 @@ class UIPreviewNextArtifactPanel : public PanelOf<panels::ArtifactPreviewNextArt
   void OnOpen(Artifact artifact) override {
     artifact_ = artifact ? artifact : SampleArtifact();
     if (!artifact_) return ClosePanel();
+    ShowOwner(*guest, *artifact_->artifactTempVO);
     std::vector<int64_t> grades;  // the first one needs no advance
     for (const ArtifactGradeTemplateVO& row : ArtifactGradeTemplateVODataCenter::All().subspan(1))
       grades.push_back(row.grade);
@@ -219,6 +222,7 @@ class UIPreviewNextArtifactPanel : public PanelOf<panels::ArtifactPreviewNextArt
     lblHeroAdvance->SetText(step ? TextOf("ArtifactAdvanceHeroStepLv", step->needHeroAdvance / kStar) : "");
   }
 
+  Field<UIModel> guest{"guest"};
   Field<Pager> pager{"pager"};
   Field<UIIconCtrl> artifactIcon{"artifactIcon"};
   Field<UILabel> lblArtifactName{"lblArtifactName"};

@@ -14,10 +14,8 @@
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/artifacts.h"
-#include "tables/rows/heroes.h"
 #include "widgets/buttons/pager.h"
 #include "widgets/buttons/tabs.h"
-#include "widgets/stage/model.h"
 
 namespace game::artifacts {
 
@@ -182,8 +180,7 @@ class UIArtifactDetailPanel : public PanelOf<panels::ArtifactDetailsPanel> {
     const int64_t key = artifact_->Key();
     pager->Show(std::move(keys), key);
     ShowArtifact(*icon, *artifact_);
-    const auto hero = HeroTemplateVODataCenter::GetTemplateVO(artifact_->artifactTempVO->ownHero, false);
-    owner->Load(hero ? ModelAssetOf(hero->model, true) : "");
+    ShowOwner(*owner, *artifact_->artifactTempVO);
     lblLeftArtifactName->SetText(NameOf(*artifact_, GradeOf(*artifact_)));
     equipedHero->SetText(WearerOf(*artifact_));
     lblGrade->SetText(TextOf("ArtifactAdvanceGradeTitle", GradeOf(*artifact_)));

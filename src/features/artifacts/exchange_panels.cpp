@@ -3,6 +3,7 @@
 #include "enums/data_types.h"
 #include "enums/items.h"
 #include "features/artifacts/card.h"
+#include "features/artifacts/public/artifacts.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -169,6 +170,7 @@ class UIArtifactInheritancePreview : public PanelOf<panels::ArtifactInheritanceI
     target_ = std::move(target);
     ShowResults(false);
     if (!source_ || !target_) return ClosePanel();
+    ShowOwner(*guest, *target_->artifactTempVO);
     price_ = PriceOf(*source_);
     lblInheritanceConsume->Show(price_);
     Listen(EmDataType::ArtifactInheritTip, &UIArtifactInheritancePreview::OnInheritSucced);
@@ -196,6 +198,7 @@ class UIArtifactInheritancePreview : public PanelOf<panels::ArtifactInheritanceI
   }
   void OnInheritSucced() { Toast("Artifact_Inherit_Success"); }
 
+  Field<UIModel> guest{"guest"};
   Field<Node> results{"results"};
   Field<Node> inherit{"inherit"};
   Field<ArtifactHeir> from{"from"};
@@ -228,6 +231,7 @@ class UIArtifactSplitResultPanel : public PanelOf<panels::ArtifactSplitResultPan
     rewards_ = nullptr;
     awardGridCtrl->ShowAwards(MakeShared<List<Shared<RewardData>>>());
     if (!artifact_) return ClosePanel();
+    ShowOwner(*guest, *artifact_->artifactTempVO);
     const auto row = ArtifactDataCenter::GetArtifactGradeTemplateVO(GradeOf(*artifact_));
     price_ =
         row ? Cost(row->artifactResetItmeType, row->artifactResetItmeID, row->artifactResetItmeNum) : Cost();
@@ -254,6 +258,7 @@ class UIArtifactSplitResultPanel : public PanelOf<panels::ArtifactSplitResultPan
     awardGridCtrl->ShowAwards(rewards_);
   }
 
+  Field<UIModel> guest{"guest"};
   Field<AwardGridCtrl> awardGridCtrl{"awardGridCtrl"};
   Field<PriceCtrl> itemCost{"itemCost"};
   Artifact artifact_;

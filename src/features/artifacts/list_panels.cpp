@@ -21,9 +21,7 @@
 #include "shell/texts.h"
 #include "tables/rows/artifacts.h"
 #include "tables/rows/functions.h"
-#include "tables/rows/heroes.h"
 #include "widgets/grid/super_grid.h"
-#include "widgets/stage/model.h"
 
 namespace game::artifacts {
 namespace {
@@ -148,8 +146,7 @@ class ArtifactShowDetailPanel : public PanelOf<panels::ArtifactShowDetailPanel> 
     lblOrnamentEnhanceLev->SetText(LevelOf(artifact_));
     lblEquipHeroName->SetText(WearerOf(*artifact_));
     summary->Show(*artifact_);
-    const auto owner = HeroTemplateVODataCenter::GetTemplateVO(artifact_->artifactTempVO->ownHero, false);
-    if (owner) guest->Load(ModelAssetOf(owner->model, /*niceModel=*/true));
+    ShowOwner(*guest, *artifact_->artifactTempVO);
     Watch({EmDataType::ITEM_IN_SLOT, EmDataType::PLAYERINFO}, &ArtifactShowDetailPanel::SetButtonState);
   }
 
@@ -189,7 +186,7 @@ class ArtifactShowDetailPanel : public PanelOf<panels::ArtifactShowDetailPanel> 
     ClosePanel();
   }
 
-  Field<UIModel> guest{"guest"};  // whose artifact it is
+  Field<UIModel> guest{"guest"};
   Field<UIIconCtrl> artifactIconCtrl{"artifactIconCtrl"};
   Field<UILabel> lblName{"lblName"};
   Field<UILabel> lblOrnamentEnhanceLev{"lblOrnamentEnhanceLev"};

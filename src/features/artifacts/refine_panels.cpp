@@ -2,6 +2,7 @@
 #include "data/lists.h"
 #include "enums/heroes.h"
 #include "features/artifacts/card.h"
+#include "features/artifacts/public/artifacts.h"
 #include "features/artifacts/refine_rules.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -11,6 +12,7 @@
 #include "protocol/artifact.h"
 #include "shell/ask.h"
 #include "shell/toast.h"
+#include "tables/rows/artifacts.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/parts/show.h"
 #include "widgets/pictures/image_ctrl.h"
@@ -63,7 +65,9 @@ const ComponentClass<UIArtifactRefinePreviewItem> kKindRowClass;
 class UIArtifactRefinePreviewPanel : public PanelOf<panels::ArtifactRefinePreviewPanel> {
  public:
   void OnOpen(int32_t artifact) override {
-    if (artifact == 0) return ClosePanel();
+    const auto row = ArtifactTemplateVODataCenter::GetTemplateVO(artifact, false);
+    if (!row) return ClosePanel();
+    ShowOwner(*guest, *row);
     refineGrid->SetInfoList(RefineKindsOf(artifact), refineRowTemplate);
     int32_t grade = 0;
     for (auto* heading : columns->GetComponentsInChildren<UILabel>(Inactive::Include))
@@ -71,6 +75,7 @@ class UIArtifactRefinePreviewPanel : public PanelOf<panels::ArtifactRefinePrevie
   }
 
  private:
+  Field<UIModel> guest{"guest"};
   Field<Node> columns{"columns"};
   Field<UISuperGrid> refineGrid{"refineGrid"};
   Field<UIArtifactRefinePreviewItem> refineRowTemplate{"refineRowTemplate"};
@@ -132,6 +137,7 @@ class UIArtifactAutomaticPanel : public PanelOf<panels::ArtifactAutomaticPanel> 
   void OnOpen(int32_t /*kind*/, Value /*conditions*/, int64_t artifact, Value locks) override {
     const auto owned = ArtifactDataCenter::GetArtifactByKey(artifact);
     if (!owned) return ClosePanel();
+    ShowOwner(*guest, *owned->artifactTempVO);
     record_ = owned->artifactBagInfo;
     locks_ = ItemsOf(locks.Or(Shared<List<bool>>()));
     kinds_ = RefineKindsOf(record_->artifactId, ItemsOf(record_->succinctConf));
@@ -176,6 +182,7 @@ class UIArtifactAutomaticPanel : public PanelOf<panels::ArtifactAutomaticPanel> 
     tipLab->SetText(TextOf("ArtifactAutomatic13", CountWanted(kinds_)));
   }
 
+  Field<UIModel> guest{"guest"};
   Field<UISuperGrid> refineGrid{"refineGrid"};
   Field<UIArtifactRefineAutoPreviewItem> autoRowTemplate{"autoRowTemplate"};
   Field<Node> columns{"columns"};

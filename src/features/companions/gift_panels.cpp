@@ -15,7 +15,9 @@
 #include "panels/HaremQuickBuyPanel.h"
 #include "shell/format_number.h"
 #include "shell/texts.h"
+#include "tables/rows/heroes.h"
 #include "widgets/items/icon_ctrl.h"
+#include "widgets/stage/model.h"
 
 namespace game::companions {
 namespace {
@@ -54,6 +56,8 @@ class HaremBatchUsePanel : public PanelOf<panels::HaremBatchUsePanel> {
     note->SetText(wanted < most ? TextOf("Companions_Enough", NameOf(companion), wanted)
                                 : TextOf("BagBatchMaxUse", kMostAtOnce));
     stepper->Reset(1, std::min(most, wanted), 1);
+    const auto hero = HeroTemplateVODataCenter::GetTemplateVO(companion, false);
+    if (hero) guest->Load(ModelAssetOf(hero->model, /*niceModel=*/true));
   }
   void OnConfirmClick() {
     HaremCGMessage::CG_Harem_Award(companion_, static_cast<int32_t>(stepper->Count()));
@@ -63,6 +67,7 @@ class HaremBatchUsePanel : public PanelOf<panels::HaremBatchUsePanel> {
  private:
   static constexpr int32_t kMostAtOnce = 50;
 
+  Field<UIModel> guest{"guest"};  // who gets them
   Field<UIIconCtrl> iconCtrl{"iconCtrl"};
   Field<UILabel> nameLabel{"nameLabel"};
   Field<UILabel> ownNum{"ownNum"};

@@ -26,6 +26,7 @@
 #include "widgets/items/award_grid.h"
 #include "widgets/items/icon_ctrl.h"
 #include "widgets/stage/hero_theatre.h"
+#include "widgets/stage/model.h"
 
 namespace game::heroes {
 namespace {
@@ -293,11 +294,13 @@ class HeroAwakeningRestitutionPanel : public PanelOf<panels::HeroAwakeningRestit
     itemGrid->ShowAwards(returned ? returned : MakeShared<RewardDataList>());
     const auto hero = HeroTemplateVODataCenter::GetTemplateVO(awakening->awakenHeroId, false);
     titleLabel->SetText(hero ? TextOf("HeroAwaken_AwakenRestitutionConfirm", TextOf(hero->nameType)) : "");
+    if (hero) guest->Load(ModelAssetOf(hero->model, /*niceModel=*/true));
   }
   void OnClose() override { awakening->awakenHeroId = 0; }
   void OnOk() { CloseClick(); }
 
  private:
+  Field<UIModel> guest{"guest"};
   Field<UILabel> titleLabel{"titleLabel"};
   Field<AwardGridCtrl> itemGrid{"itemGrid"};
 };

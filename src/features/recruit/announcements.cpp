@@ -143,6 +143,7 @@ class UIStatueUpPanel : public PanelOf<panels::StatueFrameUPPanel> {
  public:
   void OnOpen(bool leads_there) override {
     jumpBtn->SetActive(leads_there);
+    endTimeCountdown->ShowAs("nbOnTrack_16");
     Watch(EmDataType::OperationActivityShowItemDetail, &UIStatueUpPanel::ShowStatues);
     ActivityDetails::RequestActivityDetail(ActivityType::PantheonRecruitUpActivity);
   }

@@ -2,9 +2,11 @@
 
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_order.h"
+#include "data/heroes/hero_skins.h"
 #include "engine/ui/toggle.h"
 #include "enums/data_types.h"
 #include "enums/heroes.h"
+#include "features/artifacts/public/artifacts.h"
 #include "features/resonance/crystals.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -15,6 +17,7 @@
 #include "panels/ResonanceCrystalPopup.h"
 #include "shell/ask.h"
 #include "shell/toast.h"
+#include "tables/rows/artifacts.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/heroes/hero_list_cells.h"
@@ -170,6 +173,7 @@ class TakeOutPanel : public PanelOf<id> {
     this->ClosePanel();
   }
 
+  Field<UIModel> guest{"guest"};  // whom it is about
   Field<typename Crystal::Face> faceNow{"faceNow"};
   Field<typename Crystal::Face> faceBefore{"faceBefore"};
   Field<UILabel> nowLevelLabel{"nowLevelLabel"};
@@ -193,6 +197,7 @@ class UIResonanceCrystalPutForwardHeroPanel
  private:
   void Show(const HeroData& hero) override {
     const HeroAttributeBean& record = *hero.heroServerData;
+    guest->Load(ModelAssetOf(HeroSkins::GetHeroModel(*hero.heroTmpl, record), /*niceModel=*/true));
     for (const auto& face : {Ref(faceNow), Ref(faceBefore)}) face->SetPortrait(hero);
     faceNow->SetLevel(record.lv, "", hero.Key());
     faceBefore->SetLevel(record.originalLv);
@@ -211,6 +216,7 @@ class UIResonanceArtifactPutForwardPanel
 
  private:
   void Show(const ArtifactDataInfo& artifact) override {
+    artifacts::ShowOwner(*guest, *artifact.artifactTempVO);
     for (const auto& face : {Ref(faceNow), Ref(faceBefore)}) {
       ArtifactCrystal::ShowFace(*face, artifact);
       face->SetHerolv(0);  // the levels stand below

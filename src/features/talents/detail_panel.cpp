@@ -24,6 +24,7 @@
 #include "shell/toast.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/items/award_ctrl.h"
+#include "widgets/items/item_marks.h"
 #include "widgets/parts/show.h"
 #include "widgets/parts/show_count.h"
 #include "widgets/parts/show_text.h"
@@ -56,9 +57,10 @@ class EquipGiftsAttributeItemUI : public Component {
   void SetData(const EquipGiftsAttributeData& bonus) {
     const bool grows = bonus.nextLevel != 0;
     const std::string now = BonusText(bonus.displayKind, bonus.value);
+    const int32_t icon = MUtils::GetAttrIconID(EmHeroAttributes{bonus.attribute});
     if (bonus.fullLevelAttr)
-      return line->Show(TextOf(grows ? "talentTips92" : "talentTips74", bonus.name), now);
-    line->Show(bonus.name, now, grows ? BonusText(bonus.displayKind, bonus.nextValue) : "");
+      return line->Show(TextOf(grows ? "talentTips92" : "talentTips74", bonus.name), now, "", icon);
+    line->Show(bonus.name, now, grows ? BonusText(bonus.displayKind, bonus.nextValue) : "", icon);
   }
 
  private:
@@ -72,7 +74,7 @@ class EquipGiftsSpeedItemUI : public Component {
   void SetData(const Amount& cost) {
     cost_ = cost;
     awardCtrl->SetOnClickFunc({this, &EquipGiftsSpeedItemUI::OnClickTip});
-    awardCtrl->SetRewardData(Reward());
+    awardCtrl->SetRewardData(MakeRewardData({cost.kind, cost.id, 0}));  // its count stands below
     const int64_t owned = ShowsOthers() ? cost.count : OwnedCount(cost.kind, cost.id);
     part::ShowOwned(currentNumLabel, owned, cost.count);
   }

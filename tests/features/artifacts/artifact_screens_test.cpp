@@ -10,6 +10,7 @@
 #include "protocol/crystal2.h"
 #include "shell/screen_slot.h"
 #include "support/game_test.h"
+#include "widgets/stage/model.h"
 
 namespace game::artifacts {
 namespace {
@@ -266,6 +267,20 @@ TEST_F(ArtifactScreensTest, CopiesDifferByTheirLevelAndTheirWearer) {
   Open("City/EquipmentBagPanel");
   Tap("artifactTab");
   EXPECT_THAT(Texts("bagItemGrid"), AllOf(Contains("Lv.30"), Contains("Worn by Aldous")));
+}
+
+TEST_F(ArtifactScreensTest, TheHeroOfAnArtifactStandsBesideItsDialogs) {
+  const auto mirror = Piece(kMirror);
+  const std::pair<std::string_view, Args> dialogs[] = {
+      {"City/ArtifactPreviewNextArtifactPanel", {mirror}},
+      {"City/ArtifactSplitResultPanel", {mirror}},
+      {"City/ArtifactRefinePreviewPanel", {mirror->artifactBagInfo->artifactId}},
+      {"City/ArtifactInheritanceInfoPanel", {Piece(kBlade), mirror}}};
+  for (const auto& [dialog, args] : dialogs) {
+    Open(dialog, args);
+    EXPECT_EQ(Find("guestPlace/guest").GetComponent<UIModel>()->AssetName(), "heroes/queen") << dialog;
+    Close(dialog);
+  }
 }
 
 TEST_F(ArtifactScreensTest, AFirstArtifactIsNoInvitationToALockedStage) {
