@@ -1,5 +1,7 @@
-"""The campaign's maps: a landscape with its road, a postcard of it, and the layout that marks its stages.
+"""The campaign's maps: a landscape with its road, a postcard of it, and the layout that marks its stages. Also the lands of the
+alliance war, seen from above and from near.
 Positions are canvas pixels from the middle of the screen, y upwards, as in layouts."""
+import csv
 import json
 import os
 
@@ -80,7 +82,10 @@ def way_home(stages, landmarks):
     return [(door, foot + 6)]
 
 
-def ground(colours, stages, pond, landmarks, dice):
+FRONT_POND = (330, -305, 120, 34)
+
+
+def ground(colours, line, ponds, dice):
     sky, *rings, strip1, strip2 = colours[:6]
     hills, (verge, road, side, water) = colours[6:11], colours[11:]
     s = Scene(-W / 2, -H / 2, W, H, px=PX).lay(f'M{-W} {-H}H{W}V{H}H{-W}Z', sky, 0, 0)
@@ -92,11 +97,11 @@ def ground(colours, stages, pond, landmarks, dice):
     for (y, rise, gap), colour in zip(((HORIZON + 62, 40, 120), (HORIZON + 22, 20, 170), (HORIZON - 8, 12, 260), (10, 22, 280),
                                        (-165, 20, 300)), hills):
         s.lay(wavy(y, rise, gap) + f'V{H}H{-W}Z', colour)
-    for x, y, rx, ry in (pond, (330, -305, 120, 34)):
+    for x, y, rx, ry in ponds:
         m = s.draw(blob(x, -y, rx, ry, 9, 3))
         s.sheet(m, water, lift=0, grain_=0).tint(blur(shift(1 - m, 2, 7), 4) * m, '1C2A48', .5)
         s.tint(s.draw(path(f'M{x - 30} {2 - y}q9 -5 18 0t18 0M{x + 4} {11 - y}q7 -4 14 0t14 0', 2.5)) * m, 'E4F2F2', .7)
-    line = curve(flip(road_of(stages) + way_home(stages, landmarks)))
+    line = curve(flip(line))
     s.lay(line, verge, .2, .3, stroke=58)
     s.sheet(shift(s.draw(path(line, 42)), 0, 5 * PX), side, lift=.5, edge=.3, grain_=0)
     s.lay(line, road, 0, stroke=42)
@@ -122,11 +127,15 @@ def stand(im, name, x, y, width):
         im.paste(scaled(part), tuple(at.round().astype(int)), scaled(part))
 
 
-def scatter(tall, low, stages, pond, landmarks, dice):
-    """Woods at the edges and small things between the bends; nothing hides the road or a stage."""
+def room_of(stages, pond, landmarks):
+    """Circles in which nothing grows, since it would hide the road or a stage."""
     taken = [(x, y, 44) for x, y in along(road_of(stages))] + [(x + dx, y, 72) for x, y in stages for dx in (-35, 35)]
     taken += [(pond[0] + dx, pond[1], pond[3] + 16) for dx in range(-pond[2], pond[2], 16)] + [(330 + dx, -305, 50) for dx in (-80, 0, 80)]
-    taken += [(x, y + width * .3, width * .6) for _, x, y, width in landmarks]
+    return taken + [(x, y + width * .3, width * .6) for _, x, y, width in landmarks]
+
+
+def scatter(tall, low, taken, dice):
+    """Woods at the edges, and small things between the bends."""
     things = []
     for names, tries, width in ((tall, 330, 66), (low, 420, 40)):
         for _ in range(tries):
@@ -157,8 +166,8 @@ def landscape(save, picture):
     layout, theme, stages, pond, landmarks = MAPS[picture]
     colours, tall, low = (each.split() for each in THEMES[theme])
     dice = np.random.RandomState(len(picture) + len(theme))
-    im = ground(colours, stages, pond, landmarks, dice).convert('RGB')
-    for thing in sorted(landmarks + scatter(tall, low, stages, pond, landmarks, dice), key=lambda thing: -thing[2]):
+    im = ground(colours, road_of(stages) + way_home(stages, landmarks), (pond, FRONT_POND), dice).convert('RGB')
+    for thing in sorted(landmarks + scatter(tall, low, room_of(stages, pond, landmarks), dice), key=lambda thing: -thing[2]):
         stand(im, *thing)
     save('maps/' + picture, im.convert('RGBA'), unit=PX)
     if theme in ('meadow', 'autumn', 'snow'):
@@ -190,6 +199,9 @@ WAR_LANDS = [  # of the alliance war: the place, how far it reaches, its paper, 
     ((740, 100), (225, 190), '9DBA66', 'tree_light tree_pink')]
 
 
+MIDDLE_LAND = WAR_LANDS[0][0]
+
+
 def alliance_lands(save):
     """An island of five lands, seen from above like a map on a table."""
     w, h, dice = 2120, 800, np.random.RandomState(5)
@@ -207,11 +219,32 @@ def alliance_lands(save):
     im, things = s.image().convert('RGB'), []
     for (x, y), (rx, ry), _, trees in WAR_LANDS:
         for turn in np.concatenate([np.linspace(.55, 2.6, 7), np.linspace(3.7, 5.75, 7)]):
-            far, size = dice.uniform(.72, .9), dice.uniform(40, 58)
-            things.append(('props/' + dice.choice(trees.split()), x + rx * far * np.cos(turn), y + ry * far * np.sin(turn), size))
+            far, size, tree = dice.uniform(.72, .9), dice.uniform(40, 58), dice.choice(trees.split())
+            if (x, y) == MIDDLE_LAND and turn > 4 and turn < 5.45:
+                continue  # there a clock tells when it opens
+            things.append(('props/' + tree, x + rx * far * np.cos(turn), y + ry * far * np.sin(turn), size))
     for thing in sorted(things, key=lambda thing: -thing[2]):
         stand(im, *thing)
     save('maps/alliance_lands', im.convert('RGBA'), unit=PX)
+
+
+def forts():
+    """Where they stand in their lands, on any page."""
+    with open(os.path.join(CONTENT, 'tables', 'cross_alliance', 'crossAllianceCityNumTemplateVO.csv'), encoding='utf8') as f:
+        return {place for page in csv.DictReader(f) for place in zip(*(map(int, page[axis].split(',')) for axis in ('cityX', 'cityY')))}
+
+
+def war_land(save, theme):
+    """A land of the alliance war. Its forts and their names come later, so nothing else stands there."""
+    colours, tall, low = (each.split() for each in THEMES[theme])
+    dice = np.random.RandomState(len(theme))
+    road = [(x, 24 + 10 * (-1) ** i) for i, x in enumerate(range(-W // 2 - 40, W // 2 + 280, 240))]
+    taken = [(x, y, 40) for x, y in along(road)]
+    taken += [(x + dx, y + dy, 66) for x, y in forts() for dx in (-45, 45) for dy in (-75, 0, 60)]
+    im = ground(colours, road, (), dice).convert('RGB')
+    for thing in sorted(scatter(tall, low, taken, dice), key=lambda thing: -thing[2]):
+        stand(im, *thing)
+    save('maps/war_' + theme, im.convert('RGBA'), unit=PX)
 
 
 def postcard(save, name, im, corner):
@@ -248,4 +281,5 @@ def cloud_bank(save):
 SMALL_BOARDS = 'toad_pond', 'autumn_mill', 'snow_pass', 'harvest_hill', 'thorn_hollow', 'glacier', 'night_ridge'    # of the labyrinth
 ALL = (cloud_bank, first_evening, alliance_lands) + tuple(
     (lambda save, picture=picture: landscape(save, picture)) for picture in MAPS) + tuple(
+    (lambda save, theme=theme: war_land(save, theme)) for theme in ('night', 'dusk', 'autumn', 'snow', 'meadow')) + tuple(
     (lambda save, name=name: small_board(save, name)) for name in SMALL_BOARDS)

@@ -93,7 +93,7 @@ class CrossServAllStarScorebattle_Battle : public PanelOf<panels::CrossServAllSt
     Watch(EmDataType::CrossServAllStarDataUpdate, &CrossServAllStarScorebattle_Battle::Redraw);
   }
   void OnClickFightTeam() {
-    SetTeam(Section::CSASSUI_Scorebattle, {this, &CrossServAllStarScorebattle_Battle::Redraw});
+    SetTeam(Section::CSASSUI_Scorebattle, {this, &CrossServAllStarScorebattle_Battle::OnTeam});
   }
   void OnClickScoreMain() {
     ClosePanel();
@@ -102,6 +102,11 @@ class CrossServAllStarScorebattle_Battle : public PanelOf<panels::CrossServAllSt
 
  private:
   void Ask() { WorldStars::RequestDataByStatus(Stage::CSASS_Scorebattle); }
+  // The list of the fights shows it, too.
+  void OnTeam() {
+    Redraw();
+    Ask();
+  }
   void Redraw() {
     const auto state = Scores();
     const auto rules = WorldStars::Constants();
@@ -219,7 +224,9 @@ class CrossServAllStarScorebattle_Rank : public PanelOf<panels::CrossServAllStar
     AskWith(&CrossServAllStarScorebattle_Rank::Ask);
     Watch(EmDataType::CrossServAllStarDataUpdate, &CrossServAllStarScorebattle_Rank::Redraw);
   }
-  void OnClickFightTeam() { SetTeam(Section::CSASSUI_Scorebattle); }
+  void OnClickFightTeam() {
+    SetTeam(Section::CSASSUI_Scorebattle, {this, &CrossServAllStarScorebattle_Rank::Ask});
+  }
   void OnClickChangeShowBtn() {
     first_ += kOthers;
     Redraw();

@@ -135,8 +135,9 @@ class ArenaPanel : public PanelOf<panels::ArenaPanel>, ArenaScreen {
       title_->SetText(TextOf("ArenaRanked_Title", TextOf(level->arenaNameId)));
     me_->Show(PlayerLook::Of(*arena.myArenaInfo));
     const int32_t rank = Arena::GetMyRank();
-    place_->SetText(rank > 0 ? Format("{0:N0}", rank) : "");  // the list with it may be on its way
-    honour_->SetText(Format("{0:N0}", Honour()));
+    // The list that tells both may be on its way.
+    place_->SetText(rank > 0 ? Format("{0:N0}", rank) : "");
+    honour_->SetText(rank > 0 ? Format("{0:N0}", Honour()) : "");
     ShowPrize(*prize_, Arena::GetArenaAwardTemplateByRank(rank));
     const auto band = Arena::GetArenaAwardTemplateByRank(rank);
     const int32_t next = band ? band->rankedCap - 1 : 0;

@@ -359,6 +359,16 @@ TEST_F(ScoreBattleTest, AFightForScoresIsWatchedAgain) {
   EXPECT_TRUE(IsOpen(panels::CrossServAllStarScorebattle_Battle));
 }
 
+TEST_F(ScoreBattleTest, TheContendersSeeANewTeamAtOnce) {
+  Open(panels::CrossServAllStarScorebattle_Rank);
+  const auto before = Texts("players/0/labelPower");
+  Tap("team");
+  Frames(5);
+  Tap("upFormationGrid/item 1/portrait");
+  Tap("saveFomationBtn");
+  EXPECT_NE(Texts("players/0/labelPower"), before);
+}
+
 TEST_F(DrawnGroupsTest, ABetOnAMatchIsKeptUntilTheRoundIsOver) {
   Open(panels::CrossServerAllStarGroupPhasePanel);
   EXPECT_THAT(Texts("matches"), testing::Contains(RoleDataCenter::Info().name)) << "his own area";
