@@ -126,6 +126,13 @@ void LeaveEnded(UIPanelCtrlBase& screen, const Followers& followers, std::string
   ResetCityButtons();  // of what is in no list, too
 }
 
+bool LeaveIfOver(UIPanelCtrlBase& screen, ActivityType type) {
+  const auto event = ListedActivities::GetActivityByTYpe(type);
+  if (event && !event->HasEnded()) return false;
+  LeaveEnded(screen);
+  return true;
+}
+
 void CloseWithEvent(UIPanelCtrlBase& screen, ActivityType type, Followers followers, std::string_view words) {
   WhenEnded(screen, ListedActivities::GetActivityByTYpe(type),
             [&screen, followers = std::move(followers), words = std::string(words)] {

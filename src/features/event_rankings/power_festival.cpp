@@ -24,6 +24,7 @@ using Festival = GC_Show_Thunder_GodDetail_Msg;
 class UIVadiPowerPanel : public PanelOf<panels::VadiPowerPanel, RacePanel> {
  public:
   void OnOpen() override {
+    if (activities::LeaveIfOver(*this, ActivityType::THORPOWERACTIVITY)) return;
     award->SetActive(false);
     claimBtn->AddClickAction({this, &UIVadiPowerPanel::OnClickAwardButton});
     Watch(EmDataType::VadiPowerActivity, &UIVadiPowerPanel::RefreshPanel);

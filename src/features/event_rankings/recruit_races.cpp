@@ -9,6 +9,7 @@
 #include "enums/activities.h"
 #include "enums/data_types.h"
 #include "enums/red_points.h"
+#include "features/activities/public/activity_view.h"
 #include "features/event_rankings/race.h"
 #include "features/profiles/public/profile.h"
 #include "framework/panels/panel_class.h"
@@ -81,6 +82,7 @@ class RecruitRace : public RacePanel {
   explicit RecruitRace(const Edition& edition) : edition_(edition) {}
 
   void OnOpen(const Args&) override {
+    if (edition_.state().ShowEndTime == 0 && activities::LeaveIfOver(*this, edition_.activity)) return;
     ranking->onTap = {this, &RecruitRace::OnEntry};
     claimBtn->AddClickAction(edition_.claim);
     jumpBtn->AddClickAction(edition_.go);

@@ -49,6 +49,7 @@ class GrowthDayTab : public Component {
 class AchieveActivityPanel : public PanelOf<panels::UIAchieveTaskPanel> {
  public:
   void OnOpen() override {
+    if (CheckOver()) return;
     day_ = 1;
     daysTab->OnTabSelected = {};
     daysTab->SelectTab(0);

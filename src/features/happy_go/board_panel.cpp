@@ -15,6 +15,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
+#include "enums/activities.h"
 #include "enums/data_types.h"
 #include "enums/items.h"
 #include "features/activities/public/activity_view.h"
@@ -57,7 +58,7 @@ struct RoadLook {
   std::string_view sprite;
 };
 constexpr RoadLook kLooks[] = {
-    {Road::Again, "marks/glyph_again"}, {Road::Duel, "marks/attack"}, {Road::Double, "marks/star"}};
+    {Road::Again, "items/dice"}, {Road::Duel, "marks/attack"}, {Road::Double, "marks/star"}};
 
 // A cell of the board: a thing to win, or something that happens there.
 class RoadCell : public Component {
@@ -86,6 +87,7 @@ const ComponentClass<RoadCell, &RoadCell::OnSpecialSpriteClicked> kCellClass;
 class UIOperationHappyGoPanel : public PanelOf<panels::OperationHappyGoPanel>, public HappyGoScreen {
  public:
   void OnOpen() override {
+    if (activities::LeaveIfOver(*this, ActivityType::HAPPYGO)) return;
     Keep(ScreenSlot<HappyGoScreen>::Fill(*this));
     Stop();
     duel_ = 0;

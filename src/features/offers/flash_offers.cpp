@@ -28,6 +28,7 @@ using Boxes = List<Shared<ActivityItemBean>>;
 class UIOperationLimitedTimeOffersPanel : public PanelOf<panels::OperationLimitedTimeOffersPanel> {
  public:
   void OnOpen() override {
+    if (activities::LeaveIfOver(*this, ActivityType::LIMITTIMEOFFER)) return;
     Watch(EmDataType::OperationActivityShowItemDetail, &UIOperationLimitedTimeOffersPanel::Redraw);
     AskWith(&UIOperationLimitedTimeOffersPanel::Ask);
   }

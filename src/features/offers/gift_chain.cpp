@@ -42,6 +42,7 @@ enum GiftPart : size_t { kProduct, kNotShown, kValue, kPrice };  // what a gift'
 class UIGiftsLimitActivityPanel : public PanelOf<panels::UIGiftsLimitActivityPanel> {
  public:
   void OnOpen() override {
+    if (activities::LeaveIfOver(*this, ActivityType::GIFTLIMIT_ACTIVITY)) return;
     bought_ = runs_ = false;
     Watch(EmDataType::GIFTLIMITACTIVITY_SHOW, &UIGiftsLimitActivityPanel::Redraw);
     Listen(EmDataType::CommonRewardPanelClose, &UIGiftsLimitActivityPanel::RunOn);

@@ -39,6 +39,7 @@ bool IsCollection(const ActivityItemBean& goal) { return goal.jumpTo.empty() || 
 class UINewHeroRecruitActivityPanel : public PanelOf<panels::NewHeroRecruitPanel> {
  public:
   void OnOpen() override {
+    if (activities::LeaveIfOver(*this, ActivityType::NEW_HERORECRUITACTIVITY)) return;
     Watch(EmDataType::OperationActivityShowItemDetail, &UINewHeroRecruitActivityPanel::Redraw);
     tabCtrl->OnTabSelected = [this](int) { ShowGoals(); };
     tabCtrl->SelectTab(0);

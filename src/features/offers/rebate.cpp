@@ -54,6 +54,7 @@ void Collect(const OperationActiviyData& rebate, int32_t step) {
 class UIRechargeRebateOperationPanel : public PanelOf<panels::UIRechargeRebateOperationPanel> {
  public:
   void OnOpen() override {
+    if (activities::LeaveIfOver(*this, ActivityType::RECHARGE_REBATE_ACTIVITY)) return;
     Watch(EmDataType::RechargeRebateOperationActivityShowItemDetail, &UIRechargeRebateOperationPanel::Redraw);
     AskWith(&UIRechargeRebateOperationPanel::Ask);
   }

@@ -26,6 +26,7 @@ namespace {
 class UIOperationSecondsKillPanel : public PanelOf<panels::OperationSecondsKillPanel> {
  public:
   void OnOpen(Shared<GC_Show_SeckillGift_Detail_Msg>) override {
+    if (activities::LeaveIfOver(*this, ActivityType::STAGEGIFT)) return;
     kept_ = -1;
     Watch(EmDataType::OperationStageGift, &UIOperationSecondsKillPanel::Redraw);
     AskWith(&UIOperationSecondsKillPanel::Ask);

@@ -180,7 +180,7 @@ class AnniversaryTwoSignRewardItemCtrl : public UISuperGridItemCtrl {
 class UIAnniversaryTwoSignPanel : public PanelOf<panels::AnniversaryTwoSignPanel> {
  public:
   void OnOpen() override {
-    if (!IsRunning(kWeek)) return activities::LeaveEnded(*this);
+    if (activities::LeaveIfOver(*this, kWeek)) return;
     const auto activity = Listed::GetActivityByTYpe(kWeek);
     constexpr int32_t kTraditional = 9922111, kSimplified = 9922110, kOtherLanguages = 9922112;
     MUtils::LocalzationTextureCtrl(*title, kTraditional, kSimplified, kOtherLanguages);

@@ -56,6 +56,7 @@ class SingleDayPacket : public Component {
 class UIRedPacket_backmoney : public PanelOf<panels::UIRedPacket_backmoney> {
  public:
   void OnOpen() override {
+    if (activities::LeaveIfOver(*this, ActivityType::SEND_PACKET)) return;
     days_.HideFrom(0);
     Listen(EmDataType::GET_RECHARGE_GIFT_DATA_Msg, &UIRedPacket_backmoney::Show);
     AskWith(&UIRedPacket_backmoney::Ask);
@@ -133,6 +134,7 @@ class UIRedPacket_staritem : public UISuperGridItemCtrl {
 class UIRedPacket_star : public PanelOf<panels::UIRedPacket_star> {
  public:
   void OnOpen() override {
+    if (activities::LeaveIfOver(*this, ActivityType::STAR_PACKET)) return;
     Watch(EmDataType::GET_STARGIFTBAG_DATA_Msg, &UIRedPacket_star::Redraw);
     Listen(EmDataType::GET_STARGIFTBAG, &UIRedPacket_star::OnClaimed);
     AskWith(&UIRedPacket_star::Ask);

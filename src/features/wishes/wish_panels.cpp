@@ -102,7 +102,8 @@ class WishPanel : public UIPanelCtrlBase {
   void Redraw() {
     const Ladder own = event_.own(), common = event_.common();
     alreadyUsed->SetText(IsKnown(own) ? TextOf(event_.wished_so_far, own.wishes) : "");
-    payGiveCount->SetText(event_.ended() ? "" : TextOf(event_.from_purchases, event_.coins_to_buy()));
+    const int32_t to_buy = event_.ended() ? 0 : event_.coins_to_buy();
+    payGiveCount->SetText(to_buy > 0 ? TextOf(event_.from_purchases, to_buy) : "");
     wishBtn->SetIsEnabled(!event_.ended());
     Show(own, *ownSteps, *ownNext, *ownAwards, *ownMissing);
     Show(common, *commonSteps, *commonNext, *commonAwards, *commonMissing);

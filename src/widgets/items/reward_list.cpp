@@ -38,6 +38,7 @@ RewardState RewardLine::StateOf(bool reached, bool collected) {
 
 void RewardRow::SetInfo() {
   const auto line = Data<RewardLine>();
+  const auto list = node().GetComponentInParent<RewardList>();
   part::Show(rank_, line->place > 0);
   if (line->place > 0) rank_->SetRank(line->place);
   title_->SetText(line->title);
@@ -48,11 +49,11 @@ void RewardRow::SetInfo() {
   }
   awards_->ShowAwards(line->rewards.ToRewardData());
   // The parts of this node stand in the order of the states behind `Shown`.
-  states_->SetActive(line->state != RewardState::Shown);
+  states_->SetActive(list->HasStates());
   for (int state = 1; Node * part : states_->Children()) {
     part->SetActive(state++ == static_cast<int>(line->state));
   }
-  node().GetComponentInParent<RewardList>()->onRow(*line, node());
+  list->onRow(*line, node());
 }
 
 void RewardRow::OnCollectClick() {
@@ -70,6 +71,8 @@ void RewardList::Show(std::vector<RewardLine> lines) {
     });
   };
   const bool is_other = std::ranges::none_of(lines, was_here);
+  has_states_ =
+      !std::ranges::all_of(lines, [](const RewardLine& line) { return line.state == RewardState::Shown; });
   list_->SetInfoList(lines, sample_, {.bResetPos = is_other});
 }
 

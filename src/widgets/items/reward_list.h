@@ -58,6 +58,7 @@ class RewardList : public Component {
  public:
   // Those that can be collected come first, those that have been come last.
   void Show(std::vector<RewardLine> lines);
+  bool HasStates() const { return has_states_; }  // beside all lines, so that their rewards stand in columns
 
   Callback<const RewardLine&> onCollect, onGo;
   Callback<const RewardLine&, Node&> onRow;  // fills what a layout has added to the row
@@ -65,6 +66,7 @@ class RewardList : public Component {
  private:
   Field<UISuperGrid> list_{"listGrid"};
   Field<RewardRow> sample_{"rewardRow"};
+  bool has_states_ = false;
 };
 
 // A chest on the way of a bar, with what is needed for it. A tap collects it, or tells what is in it.

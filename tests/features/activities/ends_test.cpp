@@ -9,8 +9,12 @@
 #include "panels/LevelRankPanel.h"
 #include "panels/MoneyTreePanel.h"
 #include "panels/OperationHugeAwardArrivePanel.h"
+#include "panels/OperationLimitedTimeOffersPanel.h"
 #include "panels/RecruitPanel.h"
+#include "panels/RecruitRankingPanel.h"
+#include "panels/UIGiftsLimitActivityPanel.h"
 #include "panels/UIRechargeRebateOperationPanel.h"
+#include "panels/UIRedPacket_backmoney.h"
 #include "panels/UISearchTreasureActivityPanel.h"
 #include "support/game_test.h"
 
@@ -53,6 +57,16 @@ TEST_F(EventEndsTest, AScreenLeavesWithItsEventAndOnlyThatGoes) {
     ListedActivities::RemoveEnded();
     EXPECT_TRUE(ListedActivities::IsActivityOpen(type));
   }
+}
+
+TEST_F(EventEndsTest, AScreenThatOpensAfterItsEventSaysSoAndLeaves) {
+  SignIn("keeper");  // for whom none of these runs
+  for (const std::string_view screen : {panels::OperationLimitedTimeOffersPanel, panels::RecruitRankingPanel,
+                                        panels::UIGiftsLimitActivityPanel, panels::UIRedPacket_backmoney}) {
+    Open(screen);
+    EXPECT_FALSE(IsOpen(screen)) << screen;
+  }
+  EXPECT_THAT(Texts(), Contains(HasSubstr("has just ended.")));
 }
 
 TEST_F(EventEndsTest, TheContractsEndClosesItsChoiceToo) {

@@ -85,6 +85,9 @@ using Followers = std::vector<std::string_view>;
 // other `words`, and closes with all that stands on it. The event leaves the list, but its next edition stays
 // there.
 void LeaveEnded(UIPanelCtrlBase& screen, const Followers& followers = {}, std::string_view words = {});
+// Leaves at once if no event of this type runs any more, and tells whether. For the OnOpen of a screen to
+// which the way back from elsewhere may lead.
+bool LeaveIfOver(UIPanelCtrlBase& screen, ActivityType type);
 // Leaves at the end of the event of this type that runs now. For the OnOpen of a screen without a clock.
 void CloseWithEvent(UIPanelCtrlBase& screen, ActivityType type, Followers followers = {},
                     std::string_view words = {});
