@@ -27,7 +27,8 @@ class UIStrengthRaisePanel : public PanelOf<panels::StrengthRaise> {
   // What has come back by itself since the server last told of it is no part of the meal.
   KXTask<> OnEatClick() {
     const auto asking = Send(PhysicalCGMessage::CG_Show_Physical);
-    co_await asking;
+    const auto known = co_await asking;
+    if (!known) co_return;
     stamina_before_ = StrengthRaiseDataCenter::Stamina();
     PhysicalCGMessage::CG_Free_Add_Physical();
   }

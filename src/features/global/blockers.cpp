@@ -44,21 +44,24 @@ class ForceInputBlocker : public Component {
   double hide_at_ = 0;
 };
 
-// Takes them while a panel loads.
+// Takes them while a panel loads, and in the frame in which it comes, since it has no place there yet.
 class LoadForceInput : public Component {
  public:
   void ShowForceInputPanel(bool isShow) {
+    loads_ = isShow;
+    if (!isShow) return;
     shown_at_ = RealNow();
     disableObj->SetActive(false);
-    node().SetActive(isShow);
+    node().SetActive(true);
   }
   void OnUpdate() override {
     disableObj->SetActive(RealNow() >= shown_at_ + kCloudDelay);
-    if (RealNow() >= shown_at_ + kLongestLoadBlock) node().SetActive(false);
+    if (!loads_ || RealNow() >= shown_at_ + kLongestLoadBlock) node().SetActive(false);
   }
 
  private:
   Field<Node> disableObj{"disableObj"};  // the sign that it takes a while
+  bool loads_ = false;
   double shown_at_ = 0;
 };
 

@@ -65,7 +65,15 @@ float WaitingFingerLift(float seconds) {
 
 TipPlace PlaceTip(EmGuideTipTextPos side, const Rect& target, Vec2 bubble, float arrowHeight, Vec2 offset,
                   Vec2 screen) {
-  const Vec2 out = kTipSides[std::clamp<int>(static_cast<int>(side), 1, std::size(kTipSides)) - 1];
+  Vec2 out = kTipSides[std::clamp<int>(static_cast<int>(side), 1, std::size(kTipSides)) - 1];
+  const auto fits = [&](float direction) {
+    const float end = target.Centre().x + direction * (target.width / 2 + bubble.x);
+    return end >= 0 && end <= screen.x;
+  };
+  if (!fits(out.x) && fits(-out.x)) {
+    out.x = -out.x;
+    offset.x = -offset.x;
+  }
   const auto along = [out](Vec2 size) { return Vec2{out.x * size.x, out.y * size.y}; };
   const Vec2 anchor = target.Centre() + along(target.Size() / 2) + offset;
   const bool at_corner = out.x != 0 && out.y != 0;

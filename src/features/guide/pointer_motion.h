@@ -55,7 +55,8 @@ struct TipPlace {
   std::optional<Vec2> arrow;  // none at a corner
   float arrowAngle = 0;
 };
-// Beside `target`, and within the screen.
+// Beside `target`, and within the screen. Without room on that side it is the other one, as where Arabic
+// turns a row.
 TipPlace PlaceTip(EmGuideTipTextPos side, const Rect& target, Vec2 bubble, float arrowHeight, Vec2 offset,
                   Vec2 screen);
 

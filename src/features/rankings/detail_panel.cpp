@@ -196,10 +196,10 @@ const PanelSample kWinnerSample(panels::RankingWinnerPanel, {.args = [] {
                                     int64_t hours_ago;
                                   };
                                   auto winners = MakeShared<List<Shared<RankTaskInfo>>>();
-                                  for (const Finisher& finisher : {Finisher{"Wren", 1003, 46, 31},
-                                                                   {"Tallow", 1005, 44, 26},
-                                                                   {"Old Finch", 1001, 43, 9},
-                                                                   {"Pip", 1002, 41, 1}}) {
+                                  for (const Finisher& finisher : {Finisher{"Old Finch", 1001, 58, 31},
+                                                                   {"Lumen", 1024, 44, 26},
+                                                                   {"Bramblewick", 1016, 36, 9},
+                                                                   {"Marigold", 1007, 24, 1}}) {
                                     const auto winner = winners->emplace_back(MakeShared<RankTaskInfo>());
                                     winner->name = finisher.name;
                                     winner->image = finisher.image;

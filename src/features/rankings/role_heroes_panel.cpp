@@ -65,19 +65,20 @@ class UIRoleOwnHeroPanel : public PanelOf<panels::RoleOwnHeroPanel> {
 
 Shared<ContestRoleInfo> SampleEntry() {
   const auto entry = MakeShared<ContestRoleInfo>();
-  entry->roleName = "Marigold";
-  entry->roleLevel = 48;
+  entry->roleName = "Old Finch";
+  entry->roleLevel = 58;
   entry->roleVip = 3;
-  entry->image = 1009;
-  entry->clubName = "Paper Cranes";
+  entry->image = 1001;
+  entry->clubName = "Ember Court";
   entry->petId = PetTemplateVODataCenter::All().front().ID;
   entry->heroInfoList = MakeShared<List<Shared<ArenaHeroInfo>>>();
+  int32_t power = 13100;
   for (const int32_t id : {10015, 10025, 10115, 10126, 10134, 10145}) {
     const auto hero = entry->heroInfoList->emplace_back(MakeShared<ArenaHeroInfo>());
     hero->heroId = id;
-    hero->lv = 60;
+    hero->lv = 58;
     hero->traitLv = 50000;
-    hero->fightPower = 12000;
+    hero->fightPower = power -= 640;
   }
   return entry;
 }

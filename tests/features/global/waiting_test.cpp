@@ -4,6 +4,7 @@
 #include "framework/panels/top_window.h"
 #include "panels/FriendPanel.h"
 #include "panels/MailPanel.h"
+#include "panels/UIGameSetting.h"
 #include "shell/game_state.h"
 #include "support/scene_test.h"
 
@@ -44,6 +45,24 @@ TEST_F(WaitingTest, ATapIsMadeUpForAfterwardsUnlessItRepeatsTheLastOne) {
   Pass(1);
   TapBeforeWaiting(mail);
   EXPECT_FALSE(IsOpen(panels::MailPanel)) << "a purchase must not come twice";
+}
+
+TEST_F(WaitingTest, NoTapGoesThroughAPanelThatComes) {
+  GameStateManager::Instance().Start(SceneStart::City);
+  Settle();
+  Pass(2);
+  const Vec2 settings = PointToTap("rightGroup/settings").value(),
+             beside = PointToTap("leftGrup/friends").value();
+  Input::Current().Down(0, settings);
+  Frames(1);
+  Input::Current().Up(0, settings);
+  Frames(1);
+  Input::Current().Down(0, beside);
+  Frames(1);
+  Input::Current().Up(0, beside);
+  Settle();
+  EXPECT_TRUE(IsOpen(panels::UIGameSetting));
+  EXPECT_FALSE(IsOpen(panels::FriendPanel));
 }
 
 TEST_F(WaitingTest, EachOfSeveralTapsIsMadeUpForUnlessItsRowShowsSomebodyElse) {

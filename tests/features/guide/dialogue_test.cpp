@@ -312,6 +312,10 @@ TEST(GuidePointer, ArrowsAndWordsLieOnTheRightSide) {
       PlaceTip(EmGuideTipTextPos::Right, {500, 300, 0, 0}, {100, 40}, 30, {10, -20}, {1280, 720});
   EXPECT_EQ(place.bubble, Vec2(590, 280));
   EXPECT_EQ(place.arrow, Vec2(510, 280));
+  const TipPlace at_the_edge =
+      PlaceTip(EmGuideTipTextPos::Right, {1240, 300, 0, 0}, {100, 40}, 30, {10, -20}, {1280, 720});
+  EXPECT_EQ(at_the_edge.bubble, Vec2(1150, 280));
+  EXPECT_EQ(at_the_edge.arrowAngle, 90);
 }
 
 }  // namespace
