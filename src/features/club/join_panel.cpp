@@ -14,6 +14,7 @@
 #include "features/club/naming.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/ClubJoinPanel.h"
 #include "panels/ClubLobbyPanel.h"
 #include "panels/UIHelpPanel.h"
@@ -126,6 +127,7 @@ const PanelClass<ClubJoinPanel, &ClubJoinPanel::OnRefreshRecommend, &ClubJoinPan
                  &ClubJoinPanel::OnSearchHelpClick, &ClubJoinPanel::OnAbbreviationSubmit,
                  &ClubJoinPanel::OnCreateClick>
     kJoinPanel(panels::ClubJoinPanel);
+const PanelSample kJoinSample(panels::ClubJoinPanel, {.player = "veteran"});
 
 }  // namespace
 
