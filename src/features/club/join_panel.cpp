@@ -96,14 +96,15 @@ class ClubJoinPanel : public PanelOf<panels::ClubJoinPanel> {
   void FollowOwnClub() { LeadToOwnClub(*this); }
   void ShowClubs() { clubGrid->SetInfoList(ClubDataCenter::State().showClubInfoLst, clubItem); }
   void ShowFound() {
+    foundClubs->SetActive(searched_);
     searchGrid->SetInfoList(ClubDataCenter::State().searchClubInfoLst, foundItem);
-    searchGrid->shownIfEmpty->SetUiHidden(!searched_);
   }
 
   bool searched_ = false;
   Field<UITabCtrl> tabs{"tabs"};
   Field<UISuperGrid> clubGrid{"clubGrid"};
   Field<ClubAddItemCtrl> clubItem{"clubItem"};
+  Field<Node> foundClubs{"foundClubs"};  // hidden before the first search
   Field<UISuperGrid> searchGrid{"searchGrid"};
   Field<ClubAddItemCtrl> foundItem{"foundItem"};
   Field<UIInput> searchInput{"searchInput"};
