@@ -42,7 +42,7 @@ class ChatTest(Days):
         self.assertTrue(lit())
         taken = dict(self.ask("CG_Rob_ChargeFee", giftKey=key, chargeFeeOper=red_packets.TAKE_SHARE))["GC_Rob_ChargeFee"]
         times = [share["robTime"] for share in taken["chargeFeeRewardList"]]
-        self.assertEqual(times, sorted(times))
+        self.assertEqual(times, sorted(times, reverse=True))
         self.assertFalse(lit())
         self.pass_time(DAY)
         self.assertIsNone(self.packet())

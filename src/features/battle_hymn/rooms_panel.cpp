@@ -145,8 +145,10 @@ class VuvazavOnHookPanel : public PanelOf<panels::UIVuvazavOnHookPanel> {
   }
   void Redraw() {
     setName->SetText(soul_gear::NameOfSet(filter_));
+    const bool known = !Rooms::State().AllRoomData.empty();
     canOnHookRoomLabel->SetText(
-        TextOf("elegyAutoTips5", Rooms::State().CanOnHookRoomNum, Rooms::GetCanOnHookRoomTotalNum()));
+        known ? TextOf("elegyAutoTips5", Rooms::State().CanOnHookRoomNum, Rooms::GetCanOnHookRoomTotalNum())
+              : "");
     roomGrid->SetInfoList(
         filter_ == soul_gear::kEverySet ? Rooms::SortAllRoom() : Rooms::GetRoomDataBySortCondition(filter_),
         roomItem);

@@ -94,8 +94,9 @@ class ClubJobAwardMainUIPanel : public PanelOf<panels::ClubOfficeAwardPanel> {
     const auto& self = ClubDataCenter::State().myInfo;
     const int32_t earned = self ? self->rewardTitle : 0;
     // The reward that the player has collected this week; 0: none.
-    const int32_t taken = state.jobShowAwardMsg ? state.jobShowAwardMsg->myId : 0;
-    getAwardBtn->node().SetActive(tab.jobType == earned);
+    const auto& known = state.jobShowAwardMsg;
+    const int32_t taken = known ? known->myId : 0;
+    getAwardBtn->node().SetActive(known && tab.jobType == earned);
     getAwardBtn->SetIsEnabled(taken == 0);
     getAwardLabel->SetText(TextOf(taken == 0 ? "Club_JobAward_Get" : "Club_JobAward_Already_Get"));
     part::ShowText(distanceJobContribution, {tab.jobType < earned ? DistanceText(tab.jobType) : ""});

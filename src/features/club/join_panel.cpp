@@ -14,6 +14,7 @@
 #include "features/club/naming.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/ClubJoinPanel.h"
 #include "panels/ClubLobbyPanel.h"
 #include "panels/UIHelpPanel.h"
@@ -95,14 +96,15 @@ class ClubJoinPanel : public PanelOf<panels::ClubJoinPanel> {
   void FollowOwnClub() { LeadToOwnClub(*this); }
   void ShowClubs() { clubGrid->SetInfoList(ClubDataCenter::State().showClubInfoLst, clubItem); }
   void ShowFound() {
+    foundClubs->SetActive(searched_);
     searchGrid->SetInfoList(ClubDataCenter::State().searchClubInfoLst, foundItem);
-    searchGrid->shownIfEmpty->SetUiHidden(!searched_);
   }
 
   bool searched_ = false;
   Field<UITabCtrl> tabs{"tabs"};
   Field<UISuperGrid> clubGrid{"clubGrid"};
   Field<ClubAddItemCtrl> clubItem{"clubItem"};
+  Field<Node> foundClubs{"foundClubs"};  // hidden before the first search
   Field<UISuperGrid> searchGrid{"searchGrid"};
   Field<ClubAddItemCtrl> foundItem{"foundItem"};
   Field<UIInput> searchInput{"searchInput"};
@@ -126,6 +128,7 @@ const PanelClass<ClubJoinPanel, &ClubJoinPanel::OnRefreshRecommend, &ClubJoinPan
                  &ClubJoinPanel::OnSearchHelpClick, &ClubJoinPanel::OnAbbreviationSubmit,
                  &ClubJoinPanel::OnCreateClick>
     kJoinPanel(panels::ClubJoinPanel);
+const PanelSample kJoinSample(panels::ClubJoinPanel, {.player = "veteran"});
 
 }  // namespace
 

@@ -138,6 +138,7 @@ const PanelSample kCreateSample(panels::ClubCreateUIPanel, {.args = [] { return 
 const PanelClass<ClubAddUIPanel, &ClubAddUIPanel::OnSearchTextChanged,
                  &ClubAddUIPanel::OnBtnSearchClubClicked, &ClubAddUIPanel::OnBtnCreatClubClicked>
     kAddPanel(panels::ClubAddUIPanel);
+const PanelSample kAddSample(panels::ClubAddUIPanel, {.player = "veteran"});
 
 }  // namespace
 }  // namespace game::club

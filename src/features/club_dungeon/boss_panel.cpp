@@ -280,9 +280,10 @@ int32_t StandInCastle() {
 void GatherInCastle(int32_t castle) {
   const int64_t self = RoleDataCenter::Info().roleKey;
   std::vector<Shared<ClubHeroHelpInfo>> others;
-  for (const auto& each : Dungeon::State().clubCastleInfos) {
-    if (!each) continue;
-    for (const auto& lent : Dungeon::GetCastleHeroList(each->castleId)) {
+  std::vector<int64_t> castles = CastleIds();
+  castles.push_back(0);  // whose heroes have no place yet
+  for (const int64_t each : castles) {
+    for (const auto& lent : Dungeon::GetCastleHeroList(static_cast<int32_t>(each))) {
       if (lent->rolekey != self) others.push_back(MakeShared<ClubHeroHelpInfo>(*lent));
     }
   }

@@ -55,7 +55,7 @@ class UIClubFbRankingPanel : public PanelOf<panels::ClubFBRankPanel> {
     const auto& own = ClubDataCenter::State().clubInfo;
     const auto entry = FirstWhere(clubs, [](const auto& club) { return club->clubId == OwnShortClubId(); });
     if (own)
-      ranking->ShowOwn(entry ? entry->rank : 0, NameOfLevel(Dungeon::State().openLevel),
+      ranking->ShowOwn(entry ? entry->rank : 0, entry ? NameOfLevel(entry->progress) : "",
                        {.name = own->clubName, .level = own->lv});
   }
 

@@ -64,7 +64,7 @@ struct Giver {
 Args SampleRanking() {
   const auto answer = MakeShared<GC_Show_RoleSendGiftRank_Msg>();
   for (const auto& [name, head, gems] :
-       {Giver{"Marigold", 1005, 900}, {"Elder Moth", 1003, 600}, {"Fern Gale", 1002, 300}}) {
+       {Giver{"Marigold", 1007, 900}, {"Old Finch", 1001, 600}, {"Juniper", 1003, 300}}) {
     const auto& entry = answer->clubGiftRankList->emplace_back(MakeShared<ClubGiftRankBean>());
     entry->rank = static_cast<int32_t>(answer->clubGiftRankList->size());
     entry->headIcon = head;
@@ -75,7 +75,7 @@ Args SampleRanking() {
 }
 Args SampleShares() {
   const auto answer = MakeShared<GC_Show_GiftRewardInfo_Msg>();
-  for (const auto& [name, head, count] : {Giver{"Wren", 1011, 4200}, {"Quill", 1001, 9800}}) {
+  for (const auto& [name, head, count] : {Giver{"Wren", 1011, 4200}, {"Quill", 1018, 9800}}) {
     const auto& share = answer->clubGiftRewardList->emplace_back(MakeShared<ClubGiftRewardBean>());
     share->headIcon = head;
     share->roleName = name;

@@ -162,6 +162,7 @@ class ClubWarBattleFieldPanel : public PanelOf<panels::ClubWarMainBattlePanel> {
     for (int32_t i = 0; i < kPages; ++i) pages.push_back(i);
     pager->Show(std::move(pages), page_);
     part::ShowCount(shown_page, page_ + 1, kPages);
+    field->SetActive(ClubWar::GetMemberInfo(0, !shows_enemy_) != nullptr);  // no ruins before the answer
     for (int32_t i = 0; i < std::ssize(cities); ++i) {
       const int32_t index = page_ * kCitiesOfPage + i;
       cities[i]->SetData(ClubWar::GetMemberInfo(index, !shows_enemy_), index);

@@ -197,7 +197,7 @@ class MysteryLandMainPanel : public PanelOf<panels::MysteryLandMainPanel>, publi
     const bool chosen = land.heroKey != 0, ended = Land::IsEnd();
     if (chosen) {
       part::ShowCount(strengthLabel, land.treasure, StrengthOf(land.heroKey));
-    } else {
+    } else if (Land::State().received) {
       part::Write(strengthLabel, {land.treasure});
     }
     countdown->node().SetActive(land.lastTime.Left() > 0);

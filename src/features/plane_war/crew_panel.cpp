@@ -1,3 +1,4 @@
+#include "data/heroes/hero_queries.h"
 #include "data/plane_war/plane_war_data_center.h"
 #include "engine/scene/field.h"
 #include "enums/data_types.h"
@@ -23,7 +24,7 @@ class UIPlaneWarHeroChoosePanel : public PanelOf<panels::AirshipHeroChoosePanel>
     heroes_->SetItemCallbackAction({this, &UIPlaneWarHeroChoosePanel::OnHero});
     Listen(EmDataType::PlaneWarSaveFormationSucc, &UIPlaneWarHeroChoosePanel::OnSaved);
     Airships::UpdateFormations(FormationEditType::INIT);
-    Redraw();
+    Watch(EmDataType::HERO_DATA_LIST, &UIPlaneWarHeroChoosePanel::FollowHeroes);
     constexpr int32_t kGuidePoint[] = {214503};
     guide::BindUIObject(*heroes_, kGuidePoint);
   }
@@ -32,6 +33,15 @@ class UIPlaneWarHeroChoosePanel : public PanelOf<panels::AirshipHeroChoosePanel>
   }
 
  private:
+  // Some of the crew may be gone.
+  void FollowHeroes() {
+    for (const auto& place : Airships::Items(Airships::State().fightFormationData)) {
+      if (place->heroKey > 0 && !HeroQueries::GetHeroDataByHeroKey(place->heroKey))
+        Airships::UpdateFormations(FormationEditType::DELETE, place->heroKey);
+    }
+    Airships::UpdateHeroDatas();
+    Redraw();
+  }
   void Redraw() {
     crew_->SetInfoList(Airships::State().fightFormationData, crew_item_);
     heroes_->SetInfoList(Airships::State().selfHeroDatas, hero_item_);

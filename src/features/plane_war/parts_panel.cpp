@@ -56,9 +56,7 @@ class UIPlaneWarEquipmentChoosePanel : public PanelOf<panels::AirshipEquipmentPa
       case Way::IsElsewhere: return;
       case Way::Remove: return Send(kNoPart);
       case Way::Fit:
-      case Way::Swap:
-        if (slots_list_[Slot()]->equipmentId == Part::kLockedSlot) return Toast("airShip54");
-        return Send(part_->equipmentId);
+      case Way::Swap: return IsLocked() ? Toast("airShip54") : Send(part_->equipmentId);
     }
   }
 
@@ -68,6 +66,7 @@ class UIPlaneWarEquipmentChoosePanel : public PanelOf<panels::AirshipEquipmentPa
   enum class Way { GetOne, Fit, Remove, Swap, IsElsewhere };  // as requests number them
 
   size_t Slot() const { return static_cast<size_t>(slot_); }
+  bool IsLocked() const { return slots_list_[Slot()]->equipmentId == Part::kLockedSlot; }
   Way Action() const {
     if (part_->equipmentStatus == Part::kNotOwned) return Way::GetOne;
     const bool is_full = slots_list_[Slot()]->equipmentId > 0;
@@ -127,7 +126,7 @@ class UIPlaneWarEquipmentChoosePanel : public PanelOf<panels::AirshipEquipmentPa
     about_->SetText(item.desc);
     if (!slots_list_.empty()) {
       sure_->label->SetText(TextOf(kActions[static_cast<size_t>(Action())]));
-      sure_->SetIsEnabled(Action() != Way::IsElsewhere);
+      sure_->SetIsEnabled(Action() != Way::IsElsewhere && !(Action() == Way::Fit && IsLocked()));
     }
   }
 

@@ -1,5 +1,6 @@
 #include "data/battle_hymn/on_hook_rooms.h"
 #include "data/soul_gear/yuhun_data_center.h"
+#include "features/battle_hymn/rules.h"
 #include "support/game_test.h"
 
 namespace game::battle_hymn {
@@ -47,6 +48,14 @@ TEST_F(HymnRoomsTest, HeroesWorkWhileThePlayerIsAwayAndLeaveABox) {
   OpenRooms();
   EXPECT_TRUE(IsShown("roomGrid/0/free"));
   EXPECT_EQ(Rooms::State().CanOnHookRoomNum, 2);
+}
+
+TEST_F(HymnRoomsTest, NobodyCountsRoomsBeforeTheirAnswer) {
+  AskForHymn();
+  Settle();
+  Serve(Serving::Silent);
+  Open("City/LostBattleHymnAdventureEntranceUIpanel");
+  EXPECT_THAT(Texts("freeRooms"), testing::IsEmpty());
 }
 
 TEST_F(HymnRoomsTest, ARefusedBoxCanBeOpenedAgain) {

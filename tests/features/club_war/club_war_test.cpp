@@ -106,6 +106,13 @@ TEST_F(ClubWarTest, AnAttackTakesStarsFromACityAndIsReported) {
   EXPECT_TRUE(IsOpen(panels::ClubWarMainPanel));
 }
 
+TEST_F(ClubWarTest, NoCityLiesInRuinsBeforeItsOwnerIsKnown) {
+  SignInAgain();
+  Serve(Serving::Silent);
+  Open(panels::ClubWarMainBattlePanel);
+  EXPECT_FALSE(IsShown("city 1"));
+}
+
 TEST_F(ClubWarTest, OnlyCitiesWithAnOwnerHaveStarsToTake) {
   Tap("battlefield");
   const int32_t members = ClubWar::State().clubWarData->groupClubInfo->At(1)->memberNum;

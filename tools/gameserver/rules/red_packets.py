@@ -69,7 +69,7 @@ def CG_Rob_ChargeFee(game, request):
     most = max(each["itemNum"] for each in taken)
     yield "GC_Rob_ChargeFee", {
         "chargeFeeCount": SHARES, "robCount": len(taken), "robCostTime": 0,
-        "chargeFeeRewardList": [each | {"robBest": int(each["itemNum"] == most)} for each in taken]}
+        "chargeFeeRewardList": [each | {"robBest": int(each["itemNum"] == most)} for each in reversed(taken)]}
 
 
 @rule
