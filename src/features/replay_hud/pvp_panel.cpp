@@ -88,10 +88,11 @@ const PanelClass<PvpPanel, &PvpPanel::ShowMyAuroraPanel, &PvpPanel::ShowOppoAuro
                  &PvpPanel::ShowMyStatuePanel, &PvpPanel::ShowOppoStatuePanel>
     kPvpPanel(panels::PvpPanel);
 
+// The rival of this report wears another portrait than the player.
 const PanelSample kPvpPanelSample(panels::PvpPanel, {.player = "veteran", .before = [] {
                                                        constexpr int32_t kReport = 0;
                                                        PvpCGMessage::CG_PVP_Battle_Report(
-                                                           kReport, 1, false, BeginFight({.report = "1"}));
+                                                           kReport, 86, false, BeginFight({.report = "86"}));
                                                      }});
 
 }  // namespace

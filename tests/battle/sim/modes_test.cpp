@@ -129,5 +129,20 @@ TEST_F(ModesTest, NoWaveTakesMuchLongerThanOthersOfItsKind) {
   }
 }
 
+TEST_F(ModesTest, EmptyPocketsTakeACoinFromEveryMonsterOfTheLabyrinth) {
+  constexpr int32_t kFight = 2010104, kEmptyPockets = 7214;
+  BattleSetup setup = Setup(kFight, kHeroes, 80);
+  setup.battleType = BattleType::ELITE_BATTLE;
+  Battle usual(setup);
+  setup.debuffBoxes = {kEmptyPockets};
+  Battle poor(setup);
+  for (const int32_t id : {2001, 2002, 2006, 2008}) {  // the plainest give a coin or two
+    const auto coins = [id](Battle& battle) {
+      return battle.World().CreateMonster(id, 1, 0, {}, 0)->killRes;
+    };
+    EXPECT_EQ(coins(poor), coins(usual) - 1) << id;
+  }
+}
+
 }  // namespace
 }  // namespace game::battle
