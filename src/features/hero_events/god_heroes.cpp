@@ -7,6 +7,7 @@
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
 #include "engine/ui/label.h"
+#include "enums/activities.h"
 #include "enums/data_types.h"
 #include "features/activities/public/activity_view.h"
 #include "features/recruit/public/featured.h"
@@ -58,6 +59,7 @@ class UILimitRecruitGodItem : public UISuperGridItemCtrl {
 class UILimitRecruitGodPanel : public PanelOf<panels::OperationLimitGodHeroPanel> {
  public:
   void OnOpen() override {
+    if (activities::LeaveIfOver(*this, ActivityType::NEWLIMIT_RECRUIT)) return;
     Listen(EmDataType::OperationActivity_NEWLIMITRECRUIT, &UILimitRecruitGodPanel::RefreshPanel);
     AskWith(&UILimitRecruitGodPanel::Ask);
   }

@@ -10,6 +10,7 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "enums/activities.h"
 #include "enums/data_types.h"
 #include "enums/items.h"
 #include "features/activities/public/activity_view.h"
@@ -58,6 +59,7 @@ class UILimitRecruitItemCtrl : public recruit::UIRecruitItemCtrl {
 class UILimitRecruitPanel : public PanelOf<panels::UILimitRecruitPanel, recruit::RecruitHost> {
  public:
   void OnOpen() override {
+    if (activities::LeaveIfOver(*this, ActivityType::LIMIT_RECRUIT)) return;
     HideMovie();
     pager->onTurn = {this, &UILimitRecruitPanel::SelectHero};
     content->SetActive(false);

@@ -212,7 +212,7 @@ class UIAnniversaryTwoSignPanel : public PanelOf<panels::AnniversaryTwoSignPanel
     const auto day = cell.Data<AnniversaryDay>();
     if (day->state != ActivityRewardState::Finish) return MUtils::ShowItemPoptips(day->reward, &cell.node());
     if (!IsRunning(kWeek)) return Toast("anniversary2ndTips8");
-    ActivityCGMessage::CG_Get_ActivityReward(Listed::GetActivityIdByType(kWeek), day->number, 0, false);
+    ActivityCGMessage::CG_Get_ActivityReward(Listed::GetActivityIdByType(kWeek), day->number, 0, true);
   }
 
   Field<UITextureCtrl> title{"picture"};

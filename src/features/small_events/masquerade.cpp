@@ -5,6 +5,7 @@
 #include "data/items/reward_popup.h"
 #include "data/lists.h"
 #include "data/mirror.h"
+#include "enums/activities.h"
 #include "enums/data_types.h"
 #include "features/activities/public/activity_view.h"
 #include "framework/panels/panel_class.h"
@@ -87,6 +88,7 @@ class UIOperationChaosBellePanel : public PanelOf<panels::OperationChaosBellePan
   using Box = UIOperationChaosBelleBoxCtrl;
 
   void OnOpen() override {
+    if (activities::LeaveIfOver(*this, ActivityType::CHAOSBELLE)) return;
     detail->SetActive(false);
     burst->Stop();
     for (Box* box : node().GetComponentsInChildren<Box>(Inactive::Include)) {

@@ -13,6 +13,7 @@
 #include "panels/RecruitPanel.h"
 #include "panels/RecruitRankingPanel.h"
 #include "panels/UIGiftsLimitActivityPanel.h"
+#include "panels/UILimitRecruitPanel.h"
 #include "panels/UIRechargeRebateOperationPanel.h"
 #include "panels/UIRedPacket_backmoney.h"
 #include "panels/UISearchTreasureActivityPanel.h"
@@ -61,8 +62,9 @@ TEST_F(EventEndsTest, AScreenLeavesWithItsEventAndOnlyThatGoes) {
 
 TEST_F(EventEndsTest, AScreenThatOpensAfterItsEventSaysSoAndLeaves) {
   SignIn("keeper");  // for whom none of these runs
-  for (const std::string_view screen : {panels::OperationLimitedTimeOffersPanel, panels::RecruitRankingPanel,
-                                        panels::UIGiftsLimitActivityPanel, panels::UIRedPacket_backmoney}) {
+  for (const std::string_view screen :
+       {panels::OperationLimitedTimeOffersPanel, panels::RecruitRankingPanel,
+        panels::UIGiftsLimitActivityPanel, panels::UILimitRecruitPanel, panels::UIRedPacket_backmoney}) {
     Open(screen);
     EXPECT_FALSE(IsOpen(screen)) << screen;
   }
