@@ -1,6 +1,7 @@
 #include "app/back_key.h"
 #include "data/cross_arena/cross_arena_data_center.h"
 #include "data/go_to.h"
+#include "engine/ui/dump.h"
 #include "enums/game_flow.h"
 #include "features/cross_arena/arena_rules.h"
 #include "panels/CrossArenaAwardPanel.h"
@@ -39,7 +40,7 @@ class CrossArenaScreensTest : public SceneTest {
   void WatchMatch() {
     Until(GameState::GS_BATTLE_PVP);
     for (int i = 0; i < 300 && !IsShown("settlement"); ++i) {
-      if (IsShown("skipBtn")) Tap("skipBtn");
+      if (PointToTap("skipBtn")) Tap("skipBtn");
       Pass(0.5);
     }
     ASSERT_TRUE(IsShown("settlement"));

@@ -7,6 +7,7 @@
 #include "data/mirror.h"
 #include "data/plane_war/plane_war_data_center.h"
 #include "data/pvp/pvp_data_center.h"
+#include "engine/ui/dump.h"
 #include "enums/game_flow.h"
 #include "panels/AirshipBattleJiesuanPanel.h"
 #include "panels/AirshipMainPanel.h"
@@ -152,7 +153,7 @@ class FightsTest : public DuelTest, public WithParamInterface<Mode> {
   }
   void LeaveOwnResult() {
     for (int i = 0; i < 300 && !IsShown(GetParam().leave); ++i) {
-      if (IsShown("skipBtn")) Tap("skipBtn");
+      if (PointToTap("skipBtn")) Tap("skipBtn");
       Pass(0.5);
     }
     Tap(GetParam().leave);
