@@ -29,6 +29,8 @@ class BossBuffTile : public Component {
     constexpr size_t kFirstDescription = 41;  // its text's number
     buffDesc->SetText(TextOf(Join("worldBossTips", kFirstDescription + slot)));
     buffEffect->SetText(Join("+", PercentText(buff.share)));
+    nextEffect->SetText(Join("+", PercentText(buff.nextShare)));
+    next->SetActive(buff.nextLevel > 0);
     buffCost->node().SetActive(buff.nextLevel > 0);
     if (buff.nextLevel > 0) buffCost->Show(buff.price);
     fullLv->SetActive(buff.nextLevel == 0);
@@ -36,7 +38,9 @@ class BossBuffTile : public Component {
   void Celebrate() { particle->Play(); }
 
  private:
-  Field<UILabel> buffName{"buffName"}, buffDesc{"buffDesc"}, buffEffect{"buffEffect"};
+  Field<UILabel> buffName{"buffName"}, buffDesc{"buffDesc"}, buffEffect{"buffEffect"},
+      nextEffect{"nextEffect"};
+  Field<Node> next{"next"};
   Field<UIImageCtrl> buffIcon{"buffIcon"};
   Field<PriceCtrl> buffCost{"buffCost"};
   Field<Node> fullLv{"fullLv"};
