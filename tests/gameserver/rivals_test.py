@@ -50,6 +50,11 @@ class RivalsTest(ShippedPlayer):
         weak, strong = (rivals.power(rivals.team(self.turn, 7, level=level)) for level in (60, 61))
         self.assertAlmostEqual(strong / weak, 1, delta=0.03)  # in spite of another star
 
+    def test_whoever_is_met_wears_the_portrait_of_his_strongest_hero(self):
+        for key in rivals.strangers(rivals.MANY) + rivals.near(self.turn, 40, at_home=True):
+            strongest = kit.table("HeroTemplateVO")[rivals.best_hero(self.turn, key)["heroId"]]
+            self.assertEqual(rivals.rival(self.turn, key)["image"], strongest.heroCardIcon, key)
+
     def test_nobody_made_up_shares_a_name(self):
         for keys in rivals.strangers(rivals.MANY), *(rivals.near(self.turn, 40, at_home) for at_home in (None, True, False)):
             self.assertEqual(len(keys), len({rivals.rival(self.turn, key)["name"] for key in keys}))

@@ -48,17 +48,19 @@ constexpr Section kGroups = Section::CSASSUI_Teambattle, kFinal = Section::CSASS
 
 void ShowFights(const WorldMatch& match) { Open(panels::CrossServerAllStarViewFightPanel, match); }
 
+bool IsOwnMatch(const WorldMatch& match) {
+  return std::ranges::any_of(ItemsOf(match->allStarRoleList), [](const auto& player) {
+    return player->roleKey == WorldStars::State().crossServRoleKey;
+  });
+}
+
 // Turns the areas to the one where the player plays, once that is known. Then he stays where he looks.
 class HomeArea {
  public:
   void Turn(UITabCtrl& areas) {
     const auto matches = WorldStars::GetPlayer16();
     if (matches.empty() || std::exchange(turned_, true)) return;
-    const auto own = FirstWhere(matches, [](const auto& match) {
-      return std::ranges::any_of(ItemsOf(match->allStarRoleList), [](const auto& player) {
-        return player->roleKey == WorldStars::State().crossServRoleKey;
-      });
-    });
+    const auto own = FirstWhere(matches, IsOwnMatch);
     if (own) areas.SelectTab(AreaOf(own->group) - 1);
   }
 
@@ -173,8 +175,10 @@ class MatchesPanel : public PanelOf<id> {
           PrizeOf(section == kGroups ? rules->groupMatchReward : rules->championMatchReward).ToRewardData();
       if (!prize->empty()) award->SetRewardData(prize->front());
     }
+    auto shown = Shown();
+    std::ranges::stable_partition(shown, IsOwnMatch);  // which is looked for first
     std::vector<DuelLine> lines;
-    for (const WorldMatch& match : Shown()) lines.push_back(LineOf(match));
+    for (const WorldMatch& match : shown) lines.push_back(LineOf(match));
     matches->Show(lines);
   }
   WorldStars::Matches Shown() const {

@@ -362,6 +362,7 @@ DuelLine LineOfRound(const Shared<WarLogBean>& round) {
   DuelLine line = DuelOf(round, "", "target", VipMarks::Shown);
   if (rested) line.players[1] = {};
   line.title = TextOf("AllStar32_WhatRound", round->round);
+  line.note = TextOf("AllStar32_ScoresAfter");
   line.winner = round->result != 0 ? 0 : 1;
   line.marks = {Join(round->score), rested ? "" : Join(round->targetScore)};
   line.hasReplay = round->logId > 0;

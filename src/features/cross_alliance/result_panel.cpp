@@ -75,7 +75,6 @@ const PanelClass<UIcrossAllianceResultPanel, &UIcrossAllianceResultPanel::OnCont
 const PanelSample kResultSample(panels::UICrossAllianceBattleJiesuanPanel, {.args = [] {
                                   const auto report = MakeShared<CrossMineReportData>();
                                   report->isWin = report->isHold = 1;
-                                  report->nowMorale = 56;
                                   report->lossMorale = 44;
                                   report->lootBoxNum = 2;
                                   const auto supplies =

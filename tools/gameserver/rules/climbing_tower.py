@@ -1,5 +1,5 @@
 """The climbing tower: one guard on each layer, whom the player beats with luck from the dice."""
-from functools import partial
+from functools import cache, partial
 import random
 
 from kit import *
@@ -32,10 +32,17 @@ def guards(game, layer):
     return rivals.team(game, guard(layer), min(2 + layer // 6, GUARDS), 4 + layer * 2)
 
 
+@cache
+def portrait(layer):
+    """That of the strongest guard, who stands for the others."""
+    strongest = max(guards(None, layer), key=lambda hero: hero["fightPower"])
+    return table("HeroTemplateVO")[strongest["heroId"]].heroCardIcon
+
+
 def leader(game, layer):
     """Whoever guards a layer is as far on as his heroes."""
     key = guard(layer)
-    return rivals.known_as(game, key, {"name": rivals.stranger_name(key), "headIcon": rivals.made_up_portrait(key), "level": 3 + layer * 4 // 3})
+    return rivals.known_as(game, key, {"name": rivals.stranger_name(key), "headIcon": portrait(layer), "level": 3 + layer * 4 // 3})
 
 
 for row in table("EndlessTowerTemplateVO").rows:

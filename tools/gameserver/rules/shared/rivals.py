@@ -205,9 +205,14 @@ def made_up_heroes(key, level, portrait):
     order = list(heroes)
     first = order.index(portrait) if portrait in heroes else key // STEP % len(order)
     leader, *others = [heroes[each] for each in order[first:] + order[:first]]
-    team = [leader, *sorted(others, key=lambda hero: not is_weaker(hero, leader))][:team_size(level)]
-    return [outfits.equipped({"key": key * 10 + place} | within_limit(hero["heroId"], max(level * 3 // 2 - place, 1)))
-            for place, hero in enumerate(team)]
+    team = []
+    for hero in [leader, *sorted(others, key=lambda hero: not is_weaker(hero, leader))]:
+        equipped = outfits.equipped({"key": key * 10 + len(team)} | within_limit(hero["heroId"], max(level * 3 // 2 - len(team), 1)))
+        if not team or equipped["fightPower"] < team[0]["fightPower"]:
+            team.append(equipped)
+        if len(team) == team_size(level):
+            break
+    return team
 
 
 def pet(game, key, team=None):
