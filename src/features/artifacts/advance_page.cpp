@@ -22,6 +22,7 @@
 #include "widgets/heroes/hero_portrait.h"
 #include "widgets/items/price.h"
 #include "widgets/parts/show_count.h"
+#include "widgets/stage/stand_figure.h"
 
 namespace game::artifacts {
 namespace {
@@ -163,7 +164,7 @@ class UIArtifactAdvanceSuccessPanel : public PanelOf<panels::ArtifactAdvanceSucc
                    new_one = ArtifactDataCenter::MakeArtifact(after);
     if (!old_one->artifactTempVO || !new_one->artifactTempVO)
       return LogError("artifactVOOld or artifactVONew is null!");
-    ShowOwner(*guest, *new_one->artifactTempVO);
+    StandHero(*guest, new_one->artifactTempVO->ownHero);
     ShowArtifact(*fromIconCtrl, *old_one);
     ShowArtifact(*toIconCtrl, *new_one);
     lblName->SetText(NameOf(*new_one, after->artifactGrade));
@@ -199,7 +200,7 @@ class UIPreviewNextArtifactPanel : public PanelOf<panels::ArtifactPreviewNextArt
   void OnOpen(Artifact artifact) override {
     artifact_ = artifact ? artifact : SampleArtifact();
     if (!artifact_) return ClosePanel();
-    ShowOwner(*guest, *artifact_->artifactTempVO);
+    StandHero(*guest, artifact_->artifactTempVO->ownHero);
     std::vector<int64_t> grades;  // the first one needs no advance
     for (const ArtifactGradeTemplateVO& row : ArtifactGradeTemplateVODataCenter::All().subspan(1))
       grades.push_back(row.grade);

@@ -7,7 +7,6 @@
 #include "engine/scene/component_class.h"
 #include "enums/heroes.h"
 #include "enums/items.h"
-#include "features/artifacts/public/artifacts.h"
 #include "shell/percent.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -72,11 +71,6 @@ std::string WearerOf(const ArtifactDataInfo& artifact) {
 
 std::string SkillOf(const ArtifactDataInfo& artifact, int32_t grade) {
   return ArtifactDataCenter::GetArtifactSkillDes(*artifact.artifactTempVO, grade);
-}
-
-void ShowOwner(UIModel& figure, const ArtifactTemplateVO& artifact) {
-  const auto owner = HeroTemplateVODataCenter::GetTemplateVO(artifact.ownHero, false);
-  if (owner) figure.Load(ModelAssetOf(owner->model, /*niceModel=*/true));
 }
 
 void ShowArtifact(UIIconCtrl& icon, const ArtifactDataInfo& artifact, int32_t grade) {

@@ -16,6 +16,7 @@
 #include "tables/rows/artifacts.h"
 #include "widgets/buttons/pager.h"
 #include "widgets/buttons/tabs.h"
+#include "widgets/stage/stand_figure.h"
 
 namespace game::artifacts {
 
@@ -180,7 +181,7 @@ class UIArtifactDetailPanel : public PanelOf<panels::ArtifactDetailsPanel> {
     const int64_t key = artifact_->Key();
     pager->Show(std::move(keys), key);
     ShowArtifact(*icon, *artifact_);
-    ShowOwner(*owner, *artifact_->artifactTempVO);
+    StandHero(*owner, artifact_->artifactTempVO->ownHero);
     lblLeftArtifactName->SetText(NameOf(*artifact_, GradeOf(*artifact_)));
     equipedHero->SetText(WearerOf(*artifact_));
     lblGrade->SetText(TextOf("ArtifactAdvanceGradeTitle", GradeOf(*artifact_)));

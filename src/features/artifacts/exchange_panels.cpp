@@ -3,7 +3,6 @@
 #include "enums/data_types.h"
 #include "enums/items.h"
 #include "features/artifacts/card.h"
-#include "features/artifacts/public/artifacts.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -20,6 +19,7 @@
 #include "widgets/items/award_grid.h"
 #include "widgets/items/price.h"
 #include "widgets/stage/display_model_manager.h"
+#include "widgets/stage/stand_figure.h"
 
 namespace game::artifacts {
 namespace {
@@ -170,7 +170,7 @@ class UIArtifactInheritancePreview : public PanelOf<panels::ArtifactInheritanceI
     target_ = std::move(target);
     ShowResults(false);
     if (!source_ || !target_) return ClosePanel();
-    ShowOwner(*guest, *target_->artifactTempVO);
+    StandHero(*guest, target_->artifactTempVO->ownHero);
     price_ = PriceOf(*source_);
     lblInheritanceConsume->Show(price_);
     Listen(EmDataType::ArtifactInheritTip, &UIArtifactInheritancePreview::OnInheritSucced);
@@ -231,7 +231,7 @@ class UIArtifactSplitResultPanel : public PanelOf<panels::ArtifactSplitResultPan
     rewards_ = nullptr;
     awardGridCtrl->ShowAwards(MakeShared<List<Shared<RewardData>>>());
     if (!artifact_) return ClosePanel();
-    ShowOwner(*guest, *artifact_->artifactTempVO);
+    StandHero(*guest, artifact_->artifactTempVO->ownHero);
     const auto row = ArtifactDataCenter::GetArtifactGradeTemplateVO(GradeOf(*artifact_));
     price_ =
         row ? Cost(row->artifactResetItmeType, row->artifactResetItmeID, row->artifactResetItmeNum) : Cost();

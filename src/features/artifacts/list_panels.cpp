@@ -22,6 +22,7 @@
 #include "tables/rows/artifacts.h"
 #include "tables/rows/functions.h"
 #include "widgets/grid/super_grid.h"
+#include "widgets/stage/stand_figure.h"
 
 namespace game::artifacts {
 namespace {
@@ -146,7 +147,7 @@ class ArtifactShowDetailPanel : public PanelOf<panels::ArtifactShowDetailPanel> 
     lblOrnamentEnhanceLev->SetText(LevelOf(artifact_));
     lblEquipHeroName->SetText(WearerOf(*artifact_));
     summary->Show(*artifact_);
-    ShowOwner(*guest, *artifact_->artifactTempVO);
+    StandHero(*guest, artifact_->artifactTempVO->ownHero);
     Watch({EmDataType::ITEM_IN_SLOT, EmDataType::PLAYERINFO}, &ArtifactShowDetailPanel::SetButtonState);
   }
 

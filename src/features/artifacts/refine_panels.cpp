@@ -2,7 +2,6 @@
 #include "data/lists.h"
 #include "enums/heroes.h"
 #include "features/artifacts/card.h"
-#include "features/artifacts/public/artifacts.h"
 #include "features/artifacts/refine_rules.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -16,6 +15,7 @@
 #include "widgets/grid/super_grid.h"
 #include "widgets/parts/show.h"
 #include "widgets/pictures/image_ctrl.h"
+#include "widgets/stage/stand_figure.h"
 
 namespace game::artifacts {
 namespace {
@@ -67,7 +67,7 @@ class UIArtifactRefinePreviewPanel : public PanelOf<panels::ArtifactRefinePrevie
   void OnOpen(int32_t artifact) override {
     const auto row = ArtifactTemplateVODataCenter::GetTemplateVO(artifact, false);
     if (!row) return ClosePanel();
-    ShowOwner(*guest, *row);
+    StandHero(*guest, row->ownHero);
     refineGrid->SetInfoList(RefineKindsOf(artifact), refineRowTemplate);
     int32_t grade = 0;
     for (auto* heading : columns->GetComponentsInChildren<UILabel>(Inactive::Include))
@@ -137,7 +137,7 @@ class UIArtifactAutomaticPanel : public PanelOf<panels::ArtifactAutomaticPanel> 
   void OnOpen(int32_t /*kind*/, Value /*conditions*/, int64_t artifact, Value locks) override {
     const auto owned = ArtifactDataCenter::GetArtifactByKey(artifact);
     if (!owned) return ClosePanel();
-    ShowOwner(*guest, *owned->artifactTempVO);
+    StandHero(*guest, owned->artifactTempVO->ownHero);
     record_ = owned->artifactBagInfo;
     locks_ = ItemsOf(locks.Or(Shared<List<bool>>()));
     kinds_ = RefineKindsOf(record_->artifactId, ItemsOf(record_->succinctConf));

@@ -15,9 +15,8 @@
 #include "panels/HaremQuickBuyPanel.h"
 #include "shell/format_number.h"
 #include "shell/texts.h"
-#include "tables/rows/heroes.h"
 #include "widgets/items/icon_ctrl.h"
-#include "widgets/stage/model.h"
+#include "widgets/stage/stand_figure.h"
 
 namespace game::companions {
 namespace {
@@ -56,8 +55,7 @@ class HaremBatchUsePanel : public PanelOf<panels::HaremBatchUsePanel> {
     note->SetText(wanted < most ? TextOf("Companions_Enough", NameOf(companion), wanted)
                                 : TextOf("BagBatchMaxUse", kMostAtOnce));
     stepper->Reset(1, std::min(most, wanted), 1);
-    const auto hero = HeroTemplateVODataCenter::GetTemplateVO(companion, false);
-    if (hero) guest->Load(ModelAssetOf(hero->model, /*niceModel=*/true));
+    StandHero(*guest, companion);
   }
   void OnConfirmClick() {
     HaremCGMessage::CG_Harem_Award(companion_, static_cast<int32_t>(stepper->Count()));

@@ -26,7 +26,7 @@
 #include "widgets/items/award_grid.h"
 #include "widgets/items/icon_ctrl.h"
 #include "widgets/stage/hero_theatre.h"
-#include "widgets/stage/model.h"
+#include "widgets/stage/stand_figure.h"
 
 namespace game::heroes {
 namespace {
@@ -294,7 +294,7 @@ class HeroAwakeningRestitutionPanel : public PanelOf<panels::HeroAwakeningRestit
     itemGrid->ShowAwards(returned ? returned : MakeShared<RewardDataList>());
     const auto hero = HeroTemplateVODataCenter::GetTemplateVO(awakening->awakenHeroId, false);
     titleLabel->SetText(hero ? TextOf("HeroAwaken_AwakenRestitutionConfirm", TextOf(hero->nameType)) : "");
-    if (hero) guest->Load(ModelAssetOf(hero->model, /*niceModel=*/true));
+    StandHero(*guest, awakening->awakenHeroId);
   }
   void OnClose() override { awakening->awakenHeroId = 0; }
   void OnOk() { CloseClick(); }

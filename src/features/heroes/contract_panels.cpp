@@ -39,6 +39,7 @@
 #include "widgets/items/award_grid.h"
 #include "widgets/meters.h"
 #include "widgets/pictures/texture_ctrl.h"
+#include "widgets/stage/stand_figure.h"
 #include "widgets/texts/count_down_timer.h"
 
 // The event that lends the player a hero, and lets one of his own take its place under a contract.
@@ -250,6 +251,7 @@ class UIHeroContractSignPopupPanel : public PanelOf<panels::HeroContractSignPopu
     const auto row = HeroTemplateVODataCenter::GetTemplateVO(Contract::TrialHeroCodeId(), false);
     const Bean after = Contract::HeroUnderContract();
     if (!row || !after) return;
+    StandHero(*guest, after->heroId);
     ShowCard(*contractHero_left, row->heroID, 0, 1);
     ShowCard(*contractHero_right, after->heroId, 0, after->lv);
     attributes->Show({1, Contract::TrialHeroOrgianlFight(), row->KXattack, row->attack, row->hp, row->armor},
@@ -272,6 +274,7 @@ class UIHeroContractSignPopupPanel : public PanelOf<panels::HeroContractSignPopu
     ClosePanel();
   }
 
+  Field<UIModel> guest{"guest"};
   Field<HeroPortraitCtrl> contractHero_left{"contractHero_left"};
   Field<HeroPortraitCtrl> contractHero_right{"contractHero_right"};
   Field<GrowthLines> attributes{"attributes"};

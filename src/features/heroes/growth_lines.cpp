@@ -11,6 +11,7 @@
 #include "framework/anim/number_effect.h"
 #include "protocol/common.h"
 #include "shell/texts.h"
+#include "widgets/stage/stand_figure.h"
 #include "widgets/texts/attribute_line.h"
 
 namespace game::heroes {
@@ -36,7 +37,7 @@ constexpr GrowthKind kGrowthKinds[kGrowthValues] = {
 
 void ShowGrownHero(UIModel& guest, UILabel& name, int32_t hero_id) {
   const auto hero = StaticDataCenter::GetHeroTemplate(hero_id);
-  guest.Load(hero ? ModelAssetOf(hero->model, /*niceModel=*/true) : "");
+  StandHero(guest, hero_id);
   name.SetText(hero ? TextOf(hero->nameType) : "");
 }
 

@@ -20,6 +20,7 @@
 #include "widgets/grid/super_grid.h"
 #include "widgets/heroes/hero_list_cells.h"
 #include "widgets/parts/show_text.h"
+#include "widgets/stage/stand_figure.h"
 #include "widgets/texts/attribute_line.h"
 #include "widgets/texts/rank_mark.h"
 
@@ -81,6 +82,7 @@ class AverageLevelPanel : public PanelOf<panels::AverageLevelPanel> {
     ShowStages(*stage);
   }
   void ShowHeroes() {
+    StandHero(*guest, leader_->heroTmpl->heroID);
     const int32_t next_level = leader_->heroServerData->lv + 1;
     const auto confine = RowOrFirst<LevelConfineTemplateVO>(next_level);
     const int32_t needed = confine ? confine->minLevel : 0;
@@ -124,6 +126,7 @@ class AverageLevelPanel : public PanelOf<panels::AverageLevelPanel> {
     ClosePanel();
   }
 
+  Field<UIModel> guest{"guest"};
   Field<Node> content{"content"};
   Field<Node> emptyObj{"emptyObj"};
   Field<UILabel> leaderNeedLbl{"leaderNeedLbl"};

@@ -6,7 +6,6 @@
 #include "engine/ui/toggle.h"
 #include "enums/data_types.h"
 #include "enums/heroes.h"
-#include "features/artifacts/public/artifacts.h"
 #include "features/resonance/crystals.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -21,6 +20,7 @@
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/heroes/hero_list_cells.h"
+#include "widgets/stage/stand_figure.h"
 
 namespace game::resonance {
 namespace {
@@ -216,7 +216,7 @@ class UIResonanceArtifactPutForwardPanel
 
  private:
   void Show(const ArtifactDataInfo& artifact) override {
-    artifacts::ShowOwner(*guest, *artifact.artifactTempVO);
+    StandHero(*guest, artifact.artifactTempVO->ownHero);
     for (const auto& face : {Ref(faceNow), Ref(faceBefore)}) {
       ArtifactCrystal::ShowFace(*face, artifact);
       face->SetHerolv(0);  // the levels stand below

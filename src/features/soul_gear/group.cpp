@@ -19,6 +19,7 @@
 #include "shell/ask.h"
 #include "shell/toast.h"
 #include "widgets/grid/super_grid.h"
+#include "widgets/stage/stand_figure.h"
 #include "widgets/texts/gain_animation.h"
 #include "widgets/texts/small_lines.h"
 
@@ -159,10 +160,12 @@ class UIYuHunRecommendPanel : public PanelOf<panels::UIYuHunRecommendPanel> {
  public:
   void OnOpen(int32_t hero) override {
     if (hero > 0) heroId_ = hero;
+    StandHero(*guest, heroId_);
     grid->SetInfoList(GetYuHunRecommendData(heroId_), item, {.bResetPos = true});
   }
 
  private:
+  Field<UIModel> guest{"guest"};
   Field<UISuperGrid> grid{"grid"};
   Field<UIYuHunRecommendItem> item{"item"};
   int32_t heroId_ = 0;

@@ -1,5 +1,7 @@
 #include "widgets/stage/stand_figure.h"
 
+#include "tables/rows/heroes.h"
+
 namespace game {
 
 void StandFigure(UIModel& figure, int32_t modelID, float height) {
@@ -10,6 +12,11 @@ void StandFigure(UIModel& figure, int32_t modelID, float height) {
     figure->node().SetScale(height / figure->NaturalSize().y);
     figure->Play(UIModel::kIdle, true);
   });
+}
+
+void StandHero(UIModel& figure, int32_t heroID) {
+  const auto hero = HeroTemplateVODataCenter::GetTemplateVO(heroID, false);
+  figure.Load(hero ? ModelAssetOf(hero->model, /*niceModel=*/true) : "");
 }
 
 }  // namespace game

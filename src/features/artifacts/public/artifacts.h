@@ -2,7 +2,6 @@
 
 #include "data/artifacts/artifact.h"
 #include "engine/scene/component.h"
-#include "widgets/stage/model.h"
 
 namespace game::artifacts {
 
@@ -10,7 +9,6 @@ void OpenStrengthening(const Shared<ArtifactDataInfo>& artifact);
 void OpenRefining(const Shared<ArtifactDataInfo>& artifact);
 // What it will be at a grade, with all its elements at the level.
 void ShowPreview(int32_t artifact, int32_t grade, int32_t level);
-void ShowOwner(UIModel& figure, const ArtifactTemplateVO& artifact);  // the hero for whom it is made
 
 // What an artifact gives its wearer, for a screen of another feature. The piece is `ArtifactSummary`; a
 // layout may also arrange its parts by itself.
