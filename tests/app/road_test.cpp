@@ -133,6 +133,12 @@ TEST_F(RoadTest, LeadsThroughEveryStateIntoTheCityAndBack) {
   EXPECT_TRUE(GameStateManager::Instance().IsIn(GameState::GS_LOGIN));
   EXPECT_EQ(RoleDataCenter::Info().name, "");
   EXPECT_EQ(Walk(), "arrived");
+
+  GameStateManager::Instance().Start(SceneStart::Tower);
+  ASSERT_TRUE(GameStateManager::Instance().IsLoading());
+  GameStateManager::Instance().ReturnTOLogin(Leaving::OnPurpose);
+  Pass(5);
+  EXPECT_TRUE(GameStateManager::Instance().IsIn(GameState::GS_LOGIN)) << "once the scene has come";
   EXPECT_THAT(TakeErrors(), testing::IsEmpty());
 }
 

@@ -1,5 +1,6 @@
 #include "app/scenes/mode_port.h"
 #include "data/campaign/battle_field_data_center.h"
+#include "engine/audio/audio.h"
 #include "engine/input.h"
 #include "enums/battle.h"
 #include "enums/game_flow.h"
@@ -210,6 +211,15 @@ TEST_F(SoundTest, MusicThatIsRequestedWhileOffPlaysOnceItIsOn) {
   EXPECT_EQ(AudioMgr::CurrentMusic(), AudioMgr::MUSIC_PVPBATTLE);
   AudioMgr::ClearAudioMgr();
   EXPECT_EQ(AudioMgr::CurrentMusic(), 0);
+}
+
+TEST_F(SoundTest, MusicThatIsSwitchedOffWhileItLoadsStaysSilent) {
+  AudioMgr::ClearAudioMgr();
+  AudioMgr::PlayBackGround(AudioMgr::MUSIC_PVPCITY);
+  AudioMgr::SetMusicOn(false);
+  Frames(3);
+  EXPECT_FALSE(World::Current().FindComponent<AudioSource>()->IsPlaying());
+  AudioMgr::SetMusicOn(true);
 }
 
 TEST_F(SoundTest, EffectsOfOneFrameAreAllHeard) {

@@ -41,11 +41,16 @@ TEST_F(MailTest, UnreadComeFirstAndReadingMovesNothingUntilTheNextChange) {
 }
 
 TEST_F(MailTest, TheListIsAskedForAgainAfterCollectingAllAndAfterALogOut) {
-  const auto list = [this] { Receive<GC_Get_Email_List_Msg>([](auto&) {}); };
+  const auto gift = Mail(1);
+  gift->rewardDataList = ListOf({MakeShared<RewardData>()});
+  const auto list = [&] {
+    Receive<GC_Get_Email_List_Msg>([&](auto& answer) { answer.getEmailList = ListOf({gift, Mail(2)}); });
+  };
   list();
   MailDataCenter::RequestMailList(true);
   EXPECT_THAT(requests.Take(), testing::IsEmpty());
   Receive<GC_Receive_All_Annex_Msg>([](auto&) {});
+  EXPECT_EQ(MailDataCenter::Mails()->back()->email->status, MailDataCenter::USED_REWARD);
   list();
   LogOut();
   MailDataCenter::RequestMailList(true);

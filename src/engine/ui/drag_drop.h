@@ -49,6 +49,9 @@ class UIDragDropItem : public Component, public PointerTarget {
   void OnDrag(Vec2 delta) override;
   void OnDragEnd() override;
 
+  // Its place has changed while it was dragged.
+  void ReturnTo(Vec3 place) { place_ = place; }
+
  protected:
   virtual void OnDragDropStart();
   virtual void OnDragDropMove(Vec2 delta);

@@ -73,6 +73,8 @@ class UIScrollView : public Component {
 
   // Pulls back content that left an end free, at once or like a spring. False if there was none.
   bool RestrictWithinBounds(bool instant) { return Restrict(instant, Weight().x != 0, Weight().y != 0); }
+  // The same, like a spring, once nothing else moves the content.
+  void Settle() { rolling_ = true; }
   // The content returns to where it rests.
   void ResetPosition();
   // 0 shows the left or upper end, 1 the other one.

@@ -23,7 +23,6 @@ class SpareRoom : public Component {
   Field<Node> figures{"figures"};
   Field<Node> drape{"drape"};
   Field<float> least{"least", 170};
-  float measured = 0;  // the height when the list was last laid out
 
  private:
   struct Piece {

@@ -12,11 +12,11 @@ bool UISuperGrid::HasEntrance() const {
 }
 
 void UISuperGrid::SetItemState(bool isActive) {
-  for (const auto& cell : itemObjList_) cell->node().GetComponent<UIWidget>()->SetAlpha(isActive ? 1 : 0);
+  for (const auto& cell : itemObjList()) cell->node().GetComponent<UIWidget>()->SetAlpha(isActive ? 1 : 0);
 }
 
 void UISuperGrid::StartEntrance() {
-  if (!HasEntrance() || !Running() || itemObjList_.empty() || (cor_ && !cor_->Done())) return;
+  if (!HasEntrance() || !Running() || itemObjList().empty() || (cor_ && !cor_->Done())) return;
   cor_ = StartRoutine(PlayItemEffect());
 }
 
@@ -27,8 +27,8 @@ Routine UISuperGrid::PlayItemEffect() {
   Blocker::Token still = UiContext::Current().drags.Hold();  // let go however the routine ends
   co_await RealSeconds(delayTime);
   float last = 0;
-  for (size_t i = 0; i < itemObjList_.size(); ++i) {
-    Node& item = itemObjList_[i]->node();
+  for (size_t i = 0; i < itemObjList().size(); ++i) {
+    Node& item = itemObjList()[i]->node();
     item.GetComponent<UIWidget>()->SetAlpha(1);
     const auto director = item.GetComponent<UTADirector>();
     if (!director) continue;
@@ -36,14 +36,14 @@ Routine UISuperGrid::PlayItemEffect() {
     director->Play();
     co_await RealSeconds(delayPlayTime);
   }
-  const float later_cells = std::max(0.0f, static_cast<float>(itemObjList_.size()) - 1);
+  const float later_cells = std::max(0.0f, static_cast<float>(itemObjList().size()) - 1);
   co_await RealSeconds(delayPlayTime * later_cells + last);
   still = nullptr;
   Reposition(isReposition);
 }
 
 void UISuperGrid::DragFinish() {
-  if (IsScaleEffect && !itemObjList_.empty()) {
+  if (IsScaleEffect && !itemObjList().empty()) {
     const int index = SpringbackItemIndex();
     SelectItem(index);
     SpringbackItem(index, true);
@@ -59,10 +59,10 @@ Vec3 UISuperGrid::RestPoint() const {
 }
 
 int UISuperGrid::SpringbackItemIndex() {
-  if (itemObjList_.empty()) return -1;
+  if (itemObjList().empty()) return -1;
   const Vec3 rest = node().FromWorld(RestPoint());
   const auto nearest = std::ranges::min_element(
-      itemObjList_, {}, [&](const auto& cell) { return Distance(cell->node().Position(), rest); });
+      itemObjList(), {}, [&](const auto& cell) { return Distance(cell->node().Position(), rest); });
   return (*nearest)->nDataIndex;
 }
 
@@ -84,7 +84,7 @@ void UISuperGrid::SpringbackItem(int index, bool effectOn) {
 void UISuperGrid::ScaleItems() {
   if (disIntensity <= 0) return;
   const Vec3 middle = node().FromWorld(RestPoint());
-  for (const auto& cell : itemObjList_) {
+  for (const auto& cell : itemObjList()) {
     const float distance = Distance(middle, cell->node().Position());
     const float near = std::max(0.0f, 1 - distance / disIntensity);
     const float distant_scale = scaleIntensity > 0 ? 1 : -scaleIntensity;
@@ -100,13 +100,13 @@ void UISuperGrid::SetMoveingCallback(MoveingCallbackType callback, Vec3 standard
 }
 
 Vec3 UISuperGrid::MarkerPosition(int index) const {
-  if (!movingCallback_ || index < 0 || index >= window_.items) return {};
-  return node().ToWorld().Point({size_.x * static_cast<float>(index), 0});
+  if (!movingCallback_ || index < 0 || index >= itemInfoCount()) return {};
+  return node().ToWorld().Point({Lines().pitch.x * static_cast<float>(index), 0});
 }
 
 std::vector<int> UISuperGrid::FiltrateItems() const {
   std::vector<int> beyond;
-  for (int i = 0; i < window_.items; ++i) {
+  for (int i = 0; i < itemInfoCount(); ++i) {
     if (Dot((MarkerPosition(i) - standardPos_).Unit(), standardPos_.Unit()) > 0) beyond.push_back(i + 1);
   }
   return beyond;

@@ -441,9 +441,12 @@ TEST_F(VeteranMapTest, AnOfferWaitsUntilTheMapIsInSight) {
   BeginnersGuideLogic::ProcessEvent(EmGuideEvent::EnterCity);
   Wait(1);
   EXPECT_THAT(stand_ins.Take(), IsEmpty());
-  ReturnUtil::AndroidEscapeForReturn();
-  Wait(1);
-  EXPECT_THAT(stand_ins.Take(), SizeIs(1));
+  for (const size_t pop_ups : {1, 0}) {  // the second way back is from the offer itself
+    ReturnUtil::AndroidEscapeForReturn();
+    BeginnersGuideLogic::ProcessEvent(EmGuideEvent::EnterCity);
+    Wait(1);
+    EXPECT_THAT(stand_ins.Take(), SizeIs(pop_ups));
+  }
 }
 
 TEST_F(VeteranMapTest, ArrowsPostcardsAndTabsLeadAcrossTheCampaign) {
@@ -527,6 +530,10 @@ TEST_F(VeteranMapTest, TrialsThatDidNotComeWithTheLoginAreAskedForAgain) {
 }
 
 TEST_F(VeteranMapTest, TheLastBoxOfALaterLevelIsFoughtFor) {
+  OpenMap({10301});
+  Tap("box 3");
+  EXPECT_THAT(Texts("FbStarAwardUIpanel"), Contains("Stars still needed to face its guards: 6"));
+  Close("City/FbStarAwardUIpanel");
   OpenMap({10201});
   Tap("box 3");
   Sent();

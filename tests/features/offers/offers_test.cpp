@@ -132,6 +132,7 @@ TEST_F(OffersTest, ThanksAreCollectedAndDrawnOnceADay) {
   Open("City/OperationGreatFeedbackPanel");
   Sent();
   Tap("OperationGreatFeedbackPanel/draw");
+  Tap("OperationGreatFeedbackPanel/bag");  // waits for the seventh draw
   EXPECT_THAT(Sent(), Not(Contains(HasSubstr("CG_Get_FeedBack_Award"))));
   EXPECT_TRUE(IsShown("dayGrid/0/award"));
 }

@@ -57,8 +57,11 @@ TEST_F(CrystalTest, AHeroRisesInItsSlotAndReturnsToItsOwnLevel) {
   EXPECT_THAT(Texts(), Contains("This hero draws its level from the crystal."));
   EXPECT_EQ(Hero(key).lv, 95);
   Visit();
+  CommonFormation::SaveFormation(CommonFormation::CrossAllianceDefenceFormationTag_3, std::vector{key});
   Tap("resonanceHeroGo/slotSupergrid/listGrid/0/face");
   Tap("ResonanceCrystalPopup/confirm");
+  EXPECT_THAT(Texts(), Contains(HasSubstr("defends one of your alliance forts")));
+  Tap("OKBtn");
   EXPECT_EQ(Hero(key).lv, 90);
   EXPECT_THAT(Texts("resonanceHeroGo/slotSupergrid/listGrid/0"), Contains(HasSubstr("23:59")));
 }

@@ -52,6 +52,9 @@ TEST_F(ThiefHuntTest, ATeamIsDrawnStrengthIsWonAndTheThiefIsHit) {
   ASSERT_TRUE(IsOpen("City/WipeOutThierInletPanel"));
   Join();
   ASSERT_TRUE(IsOpen("City/WipeOutThierPanel"));
+  Tap("drawOnce");
+  Tap("CancelBtn");  // to choose some loot first
+  EXPECT_EQ(Hunt::State().MyAbilityValue, 0);
   Draw();
   EXPECT_EQ(Hunt::State().MyAbilityValue, 500);
   const int64_t before = Damage();

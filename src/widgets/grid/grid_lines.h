@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/base/math.h"
+
+namespace game {
+
+// How the items of a list stand in lines: in rows one below the other, or in columns if it goes sideways.
+// `Along` is the way it scrolls.
+struct GridLines {
+  int items = 0;
+  int perLine = 1;
+  Vec2 pitch;  // from cell to cell
+  bool sideways = false;
+  bool fromRight = false;  // where rows begin
+  float lineGap = 0;       // each line begins this much further along than the one before
+
+  float Along(Vec2 size) const { return sideways ? size.x : size.y; }
+  float Across(Vec2 size) const { return sideways ? size.y : size.x; }
+  Vec2 SizeOf(float along, float across) const {
+    return sideways ? Vec2{along, across} : Vec2{across, along};
+  }
+
+  int Count() const { return (items + perLine - 1) / perLine; }
+  float Length() const { return Along(pitch) * static_cast<float>(Count()); }
+  // The way from the first place to that of an item, whose line may begin elsewhere than lines of one length.
+  Vec2 PlaceOf(int item) const { return PlaceOf(item, Along(pitch) * static_cast<float>(item / perLine)); }
+  Vec2 PlaceOf(int item, float along) const;
+
+  // Cells share a breadth, with gaps between them: as many as fit if each wants some of it, else `perLine`.
+  void Fill(float breadth, float wanted, float gap);
+  // Rows grow into the room that is left below them, and have no more cells than they need.
+  void Spread(float room);
+};
+
+}  // namespace game
