@@ -92,6 +92,7 @@ class ClubWarRankingPanel : public PanelOf<panels::ClubWarRankingPanel> {
     if (tab == shown_) return;
     shown_ = tab;
     ranking->Clear();
+    ShowOwnClub(0, "");
     AskWith(&ClubWarRankingPanel::Ask);
   }
   void Ask() { ClubCGMessage::CG_Show_Week_Contribute_Rank(shown_); }
@@ -99,13 +100,14 @@ class ClubWarRankingPanel : public PanelOf<panels::ClubWarRankingPanel> {
     const auto answer = ClubWarDataCenter::State().clubWarRankInfo;
     if (!answer || answer->rankType != shown_) return;
     ranking->Show(answer->rankList, &ClubWarRankInfo::contribute, &ClubWarRankInfo::leaderName);
-    const auto& club = ClubDataCenter::State().clubInfo;
-    if (!club) return;
     const auto own = FirstWhere(ItemsOf(answer->rankList), [](const auto& entry) {
       return ShortClubId(entry->clubId) == OwnShortClubId();
     });
-    ranking->ShowOwn(own ? own->clubRank : 0, Join(answer->contribute),
-                     {.name = club->clubName, .level = club->lv});
+    ShowOwnClub(own ? own->clubRank : 0, Join(answer->contribute));
+  }
+  void ShowOwnClub(int32_t rank, const std::string& merit) {
+    const auto& club = ClubDataCenter::State().clubInfo;
+    if (club) ranking->ShowOwn(rank, merit, {.name = club->clubName, .level = club->lv});
   }
 
   int32_t shown_ = -1;  // the tab, 0 for this week and 1 for the last; -1 before the first is chosen

@@ -120,7 +120,9 @@ def boss_health(game, state):
 def ranking(game, state, id):
     """What each has left of the boss, in this battle or the last. Nobody meets it before the waves are beaten."""
     mates = [int(key) for key, place in state["places"].items() if place == id and int(key) != role(game)["roleKey"]]
-    left = {key: min(25 + at * 17, 99) for at, key in enumerate(mates) if status() != FIGHTING or has_won(game, state, key)}
+    is_over = status() != FIGHTING or time_of_day() - settings().battleTime > CLEARED_AFTER
+    best = 0 if is_over and id != own_castle(game, state) else 25
+    left = {key: min(best + at * 17, 99) for at, key in enumerate(mates) if status() != FIGHTING or has_won(game, state, key)}
     if id == own_castle(game, state) and state["lost"]:
         left[role(game)["roleKey"]] = max(100 - state["lost"] * 100 // boss_health(game, state), 0)
     return [{"rolekey": key, "roleName": rivals.rival(game, key)["name"], "rank": rank, "percentageHp": left[key]}
