@@ -40,8 +40,7 @@ void RecordException(std::string_view condition) {
 }  // namespace
 
 void Reports::SendException(LogKind type, std::string_view errorInfo) {
-  const bool is_missing_row = errorInfo.find(" isn't found ") != errorInfo.npos;  // of a table
-  if (errorInfo.empty() || is_missing_row) return;
+  if (errorInfo.empty()) return;
   const RoleInfoBean& role = RoleDataCenter::Info();
   SendInfobyHttp(Format(Config::ExceptionMarkUrl, DownloadManager::Instance().statisticianServer,
                         DownloadManager::gameCode, Device::Current().Id(),

@@ -85,7 +85,7 @@ TEST_F(StartupPartsTest, AnExceptionIsReportedOnceAndAgainAtTheNextStart) {
   FakeHttp http(World::Current());
   startup.statisticianServer = "http://s";
   Reports reports;
-  for (const char* text : {"a & b", "a & b", "Id=3 isn't found in Rows"}) reports.ReportException(text);
+  for (const char* text : {"a & b", "a & b", " "}) reports.ReportException(text);
   ASSERT_EQ(http.requests.size(), 1u);
   EXPECT_THAT(http.requests[0].url,
               testing::HasSubstr("exceptionInfo=a%2520%2526%2520b&exceptionLv=Exception"));

@@ -75,7 +75,7 @@ TEST_F(RoleTest, NothingIsPatchedOrEnteredBeforeTheRole) {
     Receive<GC_Update_RoleRes_Msg>([](auto& answer) { answer.roleResBean->gold = 9; });
     Receive<GC_Enter_Game_Msg>([](auto&) {});
     EXPECT_EQ(Role::Info().fightpower, expected);
-    EXPECT_EQ(Role::GetMoneyNum(EItemType::Silver), expected);
+    EXPECT_EQ(Role::Resources().gold, expected);
     EXPECT_EQ(scenes.entered, expected > 0);
     LoadRole();
   }

@@ -11,6 +11,8 @@
 #include "data/pvp/pvp_data_center.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
+#include "data/world_boss/world_boss_data_center.h"
+#include "data/year_boss/hit_plannner_data_center.h"
 #include "enums/game_flow.h"
 #include "enums/guide.h"
 #include "enums/modes.h"
@@ -88,8 +90,9 @@ bool IsResultAwaited() {
   const bool in_mode = PvpDataCenter::pvpType() == EmPVPType::CrossArena || PvpDataCenter::IsDoubleTower() ||
                        PvpDataCenter::IsAirfight() ||
                        GameStateManager::Instance().IsIn(GameState::GS_CLUB_PVP);
-  return !CurrentFight().IsReport() && !in_mode && !fight.pvpBattleResult && !fight.worldBossBattleResult &&
-         !fight.hitPlannnerBossResult && !BattleFieldDataCenter::State().battleJieSuanMsg;
+  return !CurrentFight().IsReport() && !in_mode && !fight.pvpBattleResult &&
+         !WorldBossDataCenter::State().result && !HitPlannnerDataCenter::State().result &&
+         !BattleFieldDataCenter::State().battleJieSuanMsg;
 }
 
 ResultScreen ResultOfReplay() {
@@ -105,8 +108,8 @@ ResultScreen ResultOfReplay() {
     if (!IsOfAlliances(*fight.pvpBattleResult)) return CommonResult();
     return {panels::UICrossAllianceBattleJiesuanPanel, AllianceReport()};
   }
-  if (fight.worldBossBattleResult) return {panels::WorldBossResultPanel, {}};
-  if (fight.hitPlannnerBossResult) return {panels::OperationHitPlannnerResultPanel, {}};
+  if (WorldBossDataCenter::State().result) return {panels::WorldBossResultPanel, {}};
+  if (HitPlannnerDataCenter::State().result) return {panels::OperationHitPlannnerResultPanel, {}};
   if (auto& war = BattleFieldDataCenter::State().battleJieSuanMsg) {
     return {panels::FbJieSuanUIpanel, {std::exchange(war, nullptr)}};
   }
@@ -116,8 +119,7 @@ ResultScreen ResultOfReplay() {
 
 // Such a fight always has a result, so the server wants to hear of it.
 static void ReportMissingResult() {
-  if (PvpDataCenter::pvpType() != EmPVPType::WorldBoss || PvpDataCenter::State().worldBossBattleResult)
-    return;
+  if (PvpDataCenter::pvpType() != EmPVPType::WorldBoss || WorldBossDataCenter::State().result) return;
   FeedbackDataCenter::OnLinePatchLogMethod(
       {"WorldBoss no result Log : roleKey: ", Join(RoleDataCenter::Info().roleKey),
        "serverId: ", Join(RolePort::Get().ServerId()), "time: ", Join(ServerNow())});

@@ -2,9 +2,9 @@
 
 #include "data/artifacts/artifact_data_center.h"
 #include "data/heroes/hero_queries.h"
+#include "data/items/cost.h"
 #include "data/lists.h"
 #include "data/resonance/artifact_crystal.h"
-#include "data/role/role_data_center.h"
 #include "engine/text.h"
 #include "enums/items.h"
 #include "shell/texts.h"
@@ -20,11 +20,6 @@ namespace {
 constexpr int32_t kStrengthenProperties = 6;
 
 using FiveLevelRow = ArtifactFiveLevelTemplateVO;
-
-bool CanPayStrengthening(int32_t kind, int32_t id, int32_t count) {
-  const int64_t owned = kind == 0 ? 0 : RoleDataCenter::GetMoneyNum(EItemType{kind}, id);  // 0: no such cost
-  return owned >= int64_t{count} * StaticDataCenter::GetConstVO()->artifactenhanceitemcost;
-}
 
 // Those that nobody would miss: neither a hero nor the crystal has them.
 ArtifactList SpareCopies(int64_t key, int32_t id, int32_t grade) {
@@ -71,8 +66,10 @@ bool ArtifactDataCenter::CanStrong(int64_t artifactKey) {
       ArtifactResonanceCrystalDataCenter::JudgeArtifactInTheSlot(artifactKey))
     return false;
   const auto cost = ArtifactEnhConsumeTemplateVODataCenter::GetTemplateVO(total, true);
-  return !cost || (CanPayStrengthening(cost->itmeType1, cost->itmeID1, cost->number1) &&
-                   CanPayStrengthening(cost->itmeType2, cost->itmeID2, cost->number2));
+  if (!cost) return true;
+  const int32_t times = StaticDataCenter::GetConstVO()->artifactenhanceitemcost;
+  return Enough({Cost(cost->itmeType1, cost->itmeID1, cost->number1).Times(times),
+                 Cost(cost->itmeType2, cost->itmeID2, cost->number2).Times(times)});
 }
 
 Ptr<const FiveLevelRow> ArtifactDataCenter::GetFiveLevelVO(int32_t lv, int32_t type) {
@@ -120,10 +117,8 @@ bool ArtifactDataCenter::CanUpGrade(int64_t artifactKey) {
   const ArtifactTemplateVO& row = *artifact->artifactTempVO;
   if (!step || step->advanceItmeType == 0 || artifact->artifactBagInfo->artifactGrade >= row.maxgrade)
     return false;
-  if (EItemType{step->advanceItmeType} == EItemType::Silver &&
-      !RoleDataCenter::CheckGoldEnough(step->advanceItmeNum))
-    return false;
-  return GetCanBeMaterialArtifactCountByID(artifactKey, row.artifactID, step->advanceNeedArtifactGrade) >=
+  return Cost(step->advanceItmeType, step->advanceItmeID, step->advanceItmeNum).Enough() &&
+         GetCanBeMaterialArtifactCountByID(artifactKey, row.artifactID, step->advanceNeedArtifactGrade) >=
              step->advanceArtifactNum &&
          HasHeroFor(row, *step);
 }

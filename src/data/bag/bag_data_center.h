@@ -51,7 +51,6 @@ class BagDataCenter {
   static Items GetItemByType(int32_t itemType);
   static Shared<ItemDataInfo> GetItemByID(int32_t id);
   static int64_t GetItemNumLongByID(int32_t id);
-  static bool CheckItemIsEnough(int32_t itemId, int64_t num) { return GetItemNumLongByID(itemId) >= num; }
   static Items GetEquipmentEXPItems();  // those that give equipment experience
 
   static Shared<FragmentDataInfo> GetFragmentDataByID(int32_t id);

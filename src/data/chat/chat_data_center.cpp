@@ -105,7 +105,7 @@ bool ReadRoomSender(std::string_view attrs, WorldOut& line, GC_Other_Role_Data_M
                     (fields.size() == 8 || ReadRoomHeroes(fields[8], *card.heroBeanList));
   if (!read) return false;
   card.name = line.name = fields[1];
-  card.optionalSize = line.optionalSize = static_cast<int16_t>(server);
+  RoomServer(card) = RoomServer(line) = static_cast<int16_t>(server);
   card.feedback = kSuccess;
   card.type = ChatDataCenter::kRoomProfile;
   card.roleId = line.uid;

@@ -24,6 +24,13 @@ struct WorldOutEx : Record {
 };
 using ChatLines = std::vector<Shared<WorldOutEx>>;
 
+// The server of a player in the alliances' chat room. His messages (WorldOut) and the profile that comes with
+// them have no field for it, so `optionalSize` holds it there.
+template <class Sender>
+auto& RoomServer(Sender& sender) {
+  return sender.optionalSize;
+}
+
 // The parameters of a line that is about this hero.
 Shared<CommonParamBean> HeroShareParam(int64_t heroKey);
 

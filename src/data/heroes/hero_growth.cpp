@@ -2,16 +2,16 @@
 
 #include <algorithm>
 
-#include "data/bag/bag_data_center.h"
 #include "data/heroes/hero_compound.h"
 #include "data/heroes/hero_fragments.h"
 #include "data/heroes/hero_order.h"
 #include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_uses.h"
-#include "data/items/owned.h"
+#include "data/items/cost.h"
 #include "data/role/role_data_center.h"
 #include "engine/format.h"
 #include "enums/heroes.h"
+#include "enums/items.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/hero_growth.h"
 #include "tables/rules/heroes.h"
@@ -26,17 +26,18 @@ bool IsFormulaOf(const formulaTemplateVO& row, HeroFormulaType type) {
   return row.formulaType == static_cast<int32_t>(type);
 }
 
-bool CanPayLevel(const heroExpTemplateVO& cost) {
-  return RoleDataCenter::CheckGoldEnough(cost.spendMoney) &&
-         BagDataCenter::GetItemNumLongByID(cost.materialID) >= cost.material &&
-         (cost.materialID2 < 1 || BagDataCenter::GetItemNumLongByID(cost.materialID2) >= cost.material2);
-}
-
 }  // namespace
 
 int32_t HeroGrowth::GetHeroMaxLevel(int32_t heroID) {
   const auto row = HeroTemplateVODataCenter::GetTemplateVO(heroID, true);
   return row ? MostLevels(row->star) : 0;
+}
+
+std::vector<Amount> HeroGrowth::CostsOf(const heroExpTemplateVO& level) {
+  std::vector<Amount> costs = {{level.materialType, level.materialID, level.material}};
+  if (level.materialType2 != 0) costs.emplace_back(level.materialType2, level.materialID2, level.material2);
+  costs.emplace_back(EItemType::Silver, 0, level.spendMoney);
+  return costs;
 }
 
 bool HeroGrowth::CouldStrength(const Shared<HeroData>& hero) {
@@ -51,11 +52,11 @@ bool HeroGrowth::CouldLevelUp(const Shared<HeroData>& hero) {
       HasLentLevel(hero->Key()))
     return false;
   const auto cost = heroExpTemplateVODataCenter::GetTemplateVO(hero->heroServerData->lv, true);
-  return cost && CanPayLevel(*cost);
+  return cost && Enough(CostsOf(*cost));
 }
 
 bool HeroGrowth::IsMaterialEnough(int32_t itemType, int32_t itemID, int32_t needCount) {
-  return (itemType < 1 ? 0 : OwnedCount(itemType, itemID)) >= needCount;
+  return Cost(itemType, itemID, needCount).Enough();
 }
 
 bool HeroGrowth::HeroCanSpecialLvUp(int32_t heroLv, int32_t heroStar) {
@@ -63,7 +64,7 @@ bool HeroGrowth::HeroCanSpecialLvUp(int32_t heroLv, int32_t heroStar) {
   if ((limit && heroLv >= limit->levelLimit) || !HeroOrder::HeroIsUpgrade(heroLv)) return false;
   const auto cost = heroExpTemplateVODataCenter::GetTemplateVO(heroLv, true);
   return cost && cost->materialType2 != 0 && cost->materialID2 != 0 && cost->material2 != 0 &&
-         CanPayLevel(*cost);
+         Enough(CostsOf(*cost));
 }
 
 int32_t HeroGrowth::GetHeroNextStar(int32_t heroStar) {

@@ -7,12 +7,16 @@
 
 namespace game {
 
+struct Amount;
 struct formulaTemplateVO;
+struct heroExpTemplateVO;
 
 // How far heroes can rise, and what it takes.
 class HeroGrowth : public HeroStore {
  public:
   static int32_t GetHeroMaxLevel(int32_t heroID);
+  // The first item, the second if there is one, and the silver: the order in which a lack is reported.
+  static std::vector<Amount> CostsOf(const heroExpTemplateVO& level);
   // Whether the next level can be paid: out of the pool of experience, or with gold and material.
   static bool CouldStrength(const Shared<HeroData>& hero);
   static bool CouldLevelUp(const Shared<HeroData>& hero);

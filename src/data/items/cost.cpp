@@ -6,8 +6,17 @@
 #include "data/items/item_tips.h"
 #include "data/items/owned.h"
 #include "data/items/rewards.h"
+#include "shell/script_entries.h"
 
 namespace game {
+namespace {
+
+// A script may count the kinds that no store counts as a price.
+const ScriptEntry kOwnedEntry("ILRShopUtil", "GetCostOwnNum", [](const Args& args) -> Value {
+  return OwnedCount(args.at(0).As<int32_t>(), args.at(1).As<int32_t>());
+});
+
+}  // namespace
 
 Cost Cost::Times(int64_t quantity) const {
   Cost total = *this;
@@ -16,9 +25,12 @@ Cost Cost::Times(int64_t quantity) const {
   return total;
 }
 
-int64_t Cost::Owned() const { return OwnedCount(kind, id); }
+int64_t Cost::Owned() const {
+  if (const auto owned = OwnedAs(OwnedView::Cost, kind, id)) return *owned;
+  return ILRContext::CallStaticFunc<int64_t>("ILRShopUtil", "GetCostOwnNum",
+                                             {static_cast<int32_t>(kind), id});
+}
 
-// What is free can be had with a purse in debt, too.
 int64_t Cost::Lacking() const {
   return count > 0 ? std::max<int64_t>(count - std::max<int64_t>(Owned(), 0), 0) : 0;
 }

@@ -14,7 +14,7 @@ struct Cost : Amount {
 
   Cost Times(int64_t quantity) const;  // saturates
   int64_t Owned() const;
-  bool Enough() const { return Lacking() == 0; }
+  bool Enough() const { return Lacking() == 0; }  // what is free can be had in debt, too
   int64_t Lacking() const;
   // Opens the screen that shows where to get the thing.
   void ShowOrigin() const;

@@ -3,7 +3,6 @@
 #include "data/items/item_card.h"
 #include "data/items/item_info.h"
 #include "data/items/quality.h"
-#include "data/role/role_data_center.h"
 #include "enums/items.h"
 #include "framework/panels/open_in.h"
 #include "framework/ui_context.h"
@@ -26,12 +25,6 @@ bool OpenCard(EItemType kind, int32_t id, std::string_view args, const Ref<Node>
   for (const ItemCard& card : Registered<ItemCard>::All()) {
     if (card.kind == kind) return card.open(id, args, at);
   }
-  return false;
-}
-
-bool CanPayOrShowSources(EItemType currency, int64_t cost) {
-  if (RoleDataCenter::GetMoneyNum(currency) >= cost) return true;
-  ShowItemSources(currency);
   return false;
 }
 
@@ -64,7 +57,5 @@ void ShowTextTip(const std::string& title, const std::string& text, const Ref<No
 }
 
 void ShowItemSources(EItemType kind, int32_t id) { Open(panels::MaterialOriginPanel, id, kind); }
-
-bool CheckUserDiamondAndShowNotice(int64_t cost) { return CanPayOrShowSources(EItemType::Diamond, cost); }
 
 }  // namespace game::MUtils

@@ -36,8 +36,6 @@ void ShowTextTip(const std::string& title, const std::string& text, const Ref<No
 
 // Opens the panel that shows where to get a thing.
 void ShowItemSources(EItemType kind, int32_t id = 0);
-// Whether the player can pay; if not, the sources are shown.
-bool CheckUserDiamondAndShowNotice(int64_t cost);
 
 }  // namespace MUtils
 }  // namespace game

@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-#include "data/items/owned.h"
+#include "data/items/cost.h"
+#include "data/items/rewards.h"
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/pantheon/pantheon_data_center.h"
@@ -12,12 +13,6 @@ namespace game {
 namespace {
 
 constexpr int32_t kStatueSites = 11;
-
-template <class Costs>
-bool OwnsAll(const Costs& costs) {
-  return std::ranges::all_of(costs,
-                             [](const Reward& cost) { return OwnedCount(cost.kind, cost.id) >= cost.count; });
-}
 
 Ptr<const statuePartsTemplateVO> PartRow(int32_t partId) {
   return statuePartsTemplateVODataCenter::GetTemplateVO(partId, false);
@@ -143,7 +138,7 @@ GrowthCheck PantheonStatue::CanLevelUp() const {
   if (record_->statueLv >= statueTmpl->lvLimit) return GrowthCheck::AtLimit;
   if (record_->statueLv >= GetPartLevel()) return GrowthCheck::PartsTooLow;
   const auto level = PantheonDataCenter::GetStatueLvTmpl(Id(), record_->statueLv);
-  return level && OwnsAll(level->costs()) ? GrowthCheck::Yes : GrowthCheck::LacksMeans;
+  return level && Enough(Rewards(level->costs())) ? GrowthCheck::Yes : GrowthCheck::LacksMeans;
 }
 
 GrowthCheck PantheonStatue::CanLevelUp(int32_t partId) const {
@@ -152,7 +147,7 @@ GrowthCheck PantheonStatue::CanLevelUp(int32_t partId) const {
   if (!part || !row) return GrowthCheck::No;
   if (part->partLv >= row->lvLimit) return GrowthCheck::AtLimit;
   const auto level = PartLevelRow(partId, part->partLv);
-  return level && OwnsAll(level->costs()) ? GrowthCheck::Yes : GrowthCheck::No;
+  return level && Enough(Rewards(level->costs())) ? GrowthCheck::Yes : GrowthCheck::No;
 }
 
 GrowthCheck PantheonStatue::CanStarUp(int32_t partId, int32_t times) const {
@@ -161,8 +156,8 @@ GrowthCheck PantheonStatue::CanStarUp(int32_t partId, int32_t times) const {
   if (!part || !row) return GrowthCheck::No;
   if (part->partStar >= row->starLimit) return GrowthCheck::AtLimit;
   const auto star = PartStarRow(partId, part->partStar);
-  return star && OwnedCount(star->nextType, star->itemId) >= int64_t{times} * star->num ? GrowthCheck::Yes
-                                                                                        : GrowthCheck::No;
+  return star && Cost(star->nextType, star->itemId, star->num).Times(times).Enough() ? GrowthCheck::Yes
+                                                                                     : GrowthCheck::No;
 }
 
 bool PantheonStatue::HasLevelUp() const {

@@ -15,10 +15,8 @@
 #include "enums/battle.h"
 #include "enums/data_types.h"
 #include "enums/modes.h"
-#include "protocol/activity.h"
 #include "protocol/answers.h"
 #include "protocol/arena.h"
-#include "protocol/worldboss.h"
 #include "shell/game_state.h"
 #include "shell/texts.h"
 #include "tables/rows/skills.h"
@@ -92,11 +90,7 @@ void GC_PVP_Battle(const Shared<GC_PVP_Battle_Msg>& msg) {
   if (route == FightRoutes().end() || !route->second(msg)) PvpDataCenter::SetPvpBattleInfo(*msg);
 }
 
-void GC_Fight_Year_World_Boss(const Shared<GC_Fight_Year_World_Boss_Msg>& msg) {
-  replayed_fight->hitPlannnerBossResult = msg;
-}
-
-const AnswerHandlers kPvpHandlers{GC_PVP_Battle, GC_Fight_Year_World_Boss};
+const AnswerHandlers kPvpHandlers{GC_PVP_Battle};
 
 // A fight that arrives while a scene loads would take the place of the one that is being prepared.
 void WaitForTurn() {

@@ -11,8 +11,6 @@
 
 namespace game {
 
-struct GC_Boss_battle_reward_Msg;
-struct GC_Fight_Year_World_Boss_Msg;
 struct GC_Show_RoleHero_Msg;
 
 // One side of a recorded fight.
@@ -33,10 +31,7 @@ struct PvpState {
   Shared<List<Shared<PVPBattleInfo>>> pvpBattleList = MakeShared<List<Shared<PVPBattleInfo>>>();
   std::vector<Shared<StatueSimpleInfoNData>> myStatueInfo, otherStatueInfo;  // in the order of their skills
 
-  // Kept until a result panel has shown them.
-  Shared<GC_Boss_battle_reward_Msg> worldBossBattleResult;
-  Shared<GC_Fight_Year_World_Boss_Msg> hitPlannnerBossResult;
-  Shared<GC_Grab_Result_Msg> pvpBattleResult;
+  Shared<GC_Grab_Result_Msg> pvpBattleResult;  // kept until a result panel has shown it
 
   bool pvpSkipPlay = false;  // the player skips the replays of the towers and the ornament grab
 };

@@ -6,8 +6,7 @@
 #include "data/bag/bag_data_center.h"
 #include "data/dots/dots.h"
 #include "data/heroes/hero_follower.h"
-#include "data/items/item_tips.h"
-#include "data/items/owned.h"
+#include "data/items/cost.h"
 #include "data/lists.h"
 #include "data/open_panels.h"
 #include "data/publish.h"
@@ -45,17 +44,11 @@ bool TakesOnlyDiamonds(const PubFreeTemplateVO& row) {
   return !privilege || privilege->pubRecruitDiamond != 1;
 }
 
-bool HasCostItems(const PubFreeTemplateVO& row) {
-  return OwnedCount(row.itmeType, row.itmeID) >= row.itmeNum;
-}
+Cost ItemsFor(const PubFreeTemplateVO& row) { return {row.itmeType, row.itmeID, row.itmeNum}; }
 
 bool CheckDrawPrice(const PubFreeTemplateVO& row, bool with_diamonds) {
-  if (with_diamonds || TakesOnlyDiamonds(row)) {
-    return row.useDiamond <= 0 || MUtils::CheckUserDiamondAndShowNotice(row.useDiamond);
-  }
-  if (HasCostItems(row)) return true;
-  MUtils::ShowItemSources(EItemType{row.itmeType}, row.itmeID);
-  return false;
+  const bool takes_diamonds = with_diamonds || TakesOnlyDiamonds(row);
+  return (takes_diamonds ? Cost(EItemType::Diamond, 0, row.useDiamond) : ItemsFor(row)).Check();
 }
 
 void GC_Show_Recruit(const Shared<GC_Show_Recruit_Msg>& answer) {
@@ -148,7 +141,7 @@ RecruitDataCenter::DrawPrice RecruitDataCenter::PlayRecruit(int32_t pool, bool w
 
 bool RecruitDataCenter::IsShowRemainAgain(int32_t recruitID) {
   const auto row = PubFreeTemplateVODataCenter::GetTemplateVO(recruitID, true);
-  return row && !HasCostItems(*row) && row->useDiamond > 0;
+  return row && !ItemsFor(*row).Enough() && row->useDiamond > 0;
 }
 
 int32_t RecruitDataCenter::GetTopRecruitEnableVIP(bool isUseItem) {

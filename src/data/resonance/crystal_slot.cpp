@@ -1,7 +1,7 @@
 #include "data/resonance/crystal_slot.h"
 
+#include "data/items/cost.h"
 #include "data/items/item_info.h"
-#include "data/items/owned.h"
 #include "enums/items.h"
 #include "shell/texts.h"
 #include "tables/rules/skills.h"
@@ -28,7 +28,7 @@ CrystalUnlockWay ChooseUnlockWay(std::string_view first, std::string_view second
   const auto kind = static_cast<EItemType>(price.kind);
   if (kind == EItemType::Diamond) return {1, price, TextOf(DescriptionKey(keys, 0), price.count)};
   const std::string name(GetCommonItemInfo(price.kind, price.id).myName);
-  if (kind == EItemType::NormalItem && (second.empty() || OwnedCount(kind, price.id) >= price.count)) {
+  if (kind == EItemType::NormalItem && (second.empty() || Cost(price).Enough())) {
     return {1, price, TextOf(DescriptionKey(keys, 0), price.count, name)};
   }
   if (fallback == Reward()) return {};

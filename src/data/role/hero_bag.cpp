@@ -2,10 +2,11 @@
 
 #include "core/lifetime.h"
 #include "data/heroes/hero_queries.h"
-#include "data/items/item_tips.h"
+#include "data/items/cost.h"
 #include "data/mirror.h"
 #include "data/role/hero_room.h"
 #include "data/role/role_data_center.h"
+#include "enums/items.h"
 #include "protocol/heronew.h"
 #include "shell/ask.h"
 #include "shell/notices.h"
@@ -86,7 +87,7 @@ void RoleDataCenter::ShowHeroBagBuy(bool isNotEnough) {
 
 void RoleDataCenter::SendCG_Hero_Bag_Dilatation() {
   const auto row = NextBagPurchase();
-  if (row && MUtils::CheckUserDiamondAndShowNotice(row->itemNum))
+  if (row && Cost(EItemType::Diamond, 0, row->itemNum).Check())
     HeronewCGMessage::CG_Hero_Bag_Dilatation(true);
 }
 

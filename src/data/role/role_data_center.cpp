@@ -6,7 +6,6 @@
 #include "data/guide/dialogue_logic.h"
 #include "data/heroes/hero_dots.h"
 #include "data/heroes/hero_updates.h"
-#include "data/items/owned.h"
 #include "data/open_panels.h"
 #include "data/publish.h"
 #include "data/role/role_follower.h"
@@ -104,10 +103,6 @@ void RoleDataCenter::UpdataRoleBattleMsg(const GC_Update_RoleWar_Msg& info) {
 void RoleDataCenter::UpdateRoleName(const std::string& name) {
   Info().name = name;
   Publish(EmDataType::PLAYERINFO);
-}
-
-int64_t RoleDataCenter::GetMoneyNum(EItemType itemType, int32_t itemID) {
-  return OwnedAs(OwnedView::Money, itemType, itemID).value_or(0);
 }
 
 Ptr<const VipPrivilegeTemplateVO> RoleDataCenter::GetVipPrivilegeTemplateVo() {

@@ -7,7 +7,6 @@
 
 namespace game {
 
-enum class EItemType : int32_t;
 enum class EmFunctionID : int32_t;
 struct GC_Load_OpenFunction_Msg;
 struct GC_Update_OpenFunction_Msg;
@@ -68,12 +67,6 @@ class RoleDataCenter {
   static bool CanPatch(const MessageRecord& answer);
 
   static int32_t GetLevel() { return Info().lv; }
-  static int64_t GetMoneyNum(EItemType itemType, int32_t itemID = 0);
-  static int64_t GetMoneyNum(int32_t itemType, int32_t itemID) {
-    return GetMoneyNum(EItemType{itemType}, itemID);
-  }
-  static bool CheckDiamondEnough(int64_t num) { return Resources().diamond >= num; }
-  static bool CheckGoldEnough(int64_t num) { return Resources().gold >= num; }
   static Ptr<const VipPrivilegeTemplateVO> GetVipPrivilegeTemplateVo();
   static const PlayerInfoSnap& TakeSnap();
   static void CheckIsShowBlackMarket();

@@ -1,12 +1,9 @@
 #include <algorithm>
 
-#include "data/club/club_data_center.h"
 #include "data/items/cost.h"
-#include "data/items/item_tips.h"
 #include "data/plane_war/plane_war_data_center.h"
 #include "data/role/role_data_center.h"
-#include "data/shop/shop_data_center.h"
-#include "data/shop/shop_util.h"
+#include "data/shop/goods_state.h"
 #include "protocol/crossplane.h"
 #include "shell/notices.h"
 #include "shell/script_entries.h"
@@ -40,13 +37,6 @@ bool IsPassShop(int32_t shop) {
 bool IsClubShop(int32_t shop) { return shop == Shops::CLUB_NORMAL_SHOP || shop == Shops::CLUB_REWARD_SHOP; }
 bool IsPlaneWarShop(int32_t shop) { return shop >= Shops::PLANEWAR_SHOP1 && shop <= Shops::PLANEWAR_SHOP3; }
 
-// The key of the text that tells which rank the player lacks; empty if none.
-std::string_view MissingRank(const PvPshopTemplateVO& row) {
-  if (row.shopType == Shops::REWARD_SHOP && row.ranking < Shops::selfPvpRank()) return "RankLess";
-  if (IsClubShop(row.shopType) && ClubDataCenter::ClubLevel() < row.ranking) return "Club_Level_less";
-  return {};
-}
-
 }  // namespace
 
 ShopData::ShopData(const PvPshopTemplateVO& row) : tmpl(&row), id(row.ID) { num = GetVipLimitNum(); }
@@ -71,27 +61,28 @@ int64_t ShopData::GetPrice(int32_t count) const {
   return GoodsCost(*tmpl, count, bought);
 }
 
-Cost ShopData::CostOf(int32_t count) const { return {GetCostType(), GetCostID(), GetPrice(count)}; }
+Cost ShopData::CostOf(int32_t count) const {
+  const bool takes_items = tmpl->shopType != Shops::REWARD_SHOP;
+  return {GetCostType(), takes_items ? GetCostID() : 0, GetPrice(count)};
+}
 
-bool ShopData::CheckCost(int32_t count) const {
-  const int32_t currency = tmpl->shopType == Shops::REWARD_SHOP ? 0 : tmpl->sellID;
-  if (ShopUtil::GetCostOwnNum(tmpl->sellType, currency) >= GetPrice(count)) return true;
-  if (IsPassShop(tmpl->shopType)) {
-    Toast("item_not_enough");
+bool ShopData::Check(int32_t count) {
+  if (IsPlaneWarShop(tmpl->shopType) && !PlaneWarDataCenter::CheckActivityOpen()) return false;
+  const GoodsState state = StateOf(Shared<ShopData>(this), Buyer::Player(), count);
+  if (state.sale == GoodsState::Sale::Open) return true;
+  if (state.sale != GoodsState::Sale::TooDear) {
+    MUtils::ShowNoticeWithoutCancel(state.notice.empty() ? state.note : TextOf(state.notice));
+  } else if (IsPassShop(tmpl->shopType)) {
+    Toast("item_not_enough");  // nothing but the pass brings more
   } else {
-    MUtils::ShowItemSources(EItemType{tmpl->sellType}, currency);
+    CostOf(count).ShowOrigin();
   }
   return false;
 }
 
-void ShopData::Buy(int32_t sellNum) const {
-  if (sellNum <= 0 || GetCanBuyNum() == 0)
-    return MUtils::ShowNoticeWithoutCancel(TextOf("SHOP_ITEM_REACH_LIMIT"));
+void ShopData::Buy(int32_t sellNum) {
+  if (!Check(sellNum)) return;
   const int32_t shop = tmpl->shopType;
-  if (IsPlaneWarShop(shop) && !PlaneWarDataCenter::CheckActivityOpen()) return;
-  if (!CheckCost(sellNum)) return;
-  if (const auto key = MissingRank(*tmpl); !key.empty()) return MUtils::ShowNoticeWithoutCancel(TextOf(key));
-
   if (IsPlaneWarShop(shop)) {
     CrossplaneCGMessage::CG_CrossPlane_Buy_Item(tmpl->ID, true);
   } else if (shop == Shops::REWARD_SHOP || IsClubShop(shop) || IsPassShop(shop)) {

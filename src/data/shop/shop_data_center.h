@@ -34,9 +34,9 @@ struct ShopData : Record {
   bool isCanBuy() const;
   std::tuple<bool, int32_t, int32_t> Order() const;  // on the screens, smallest first
 
-  bool CheckCost(int32_t count) const;  // tells a player who can't pay
-  // Sends the purchase, or tells the player what stands in its way.
-  void Buy(int32_t sellNum) const;
+  // True if the player can buy so many now; otherwise tells him what stands in the way.
+  bool Check(int32_t count);
+  void Buy(int32_t sellNum);  // after the same check
 
   Ptr<const PvPshopTemplateVO> tmpl;
   int32_t num = 0;  // purchases left

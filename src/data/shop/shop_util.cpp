@@ -1,27 +1,16 @@
 #include "data/shop/shop_util.h"
 
+#include "data/items/cost.h"
 #include "data/items/item_info.h"
 #include "data/items/owned.h"
 #include "enums/items.h"
-#include "shell/script_entries.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/items.h"
 #include "tables/rules/heroes.h"
 
 namespace game::ShopUtil {
-namespace {
 
-// Without scripts, any other kind is counted as everywhere else.
-const ScriptEntry kCostEntry("ILRShopUtil", "GetCostOwnNum", [](const Args& args) -> Value {
-  return OwnedCount(args.at(0).As<int32_t>(), args.at(1).As<int32_t>());
-});
-
-}  // namespace
-
-int64_t GetCostOwnNum(int32_t itemType, int32_t sellId) {
-  if (const auto owned = OwnedAs(OwnedView::Cost, EItemType{itemType}, sellId)) return *owned;
-  return ILRContext::CallStaticFunc<int64_t>("ILRShopUtil", "GetCostOwnNum", {itemType, sellId});
-}
+int64_t GetCostOwnNum(int32_t itemType, int32_t sellId) { return Cost(itemType, sellId, 0).Owned(); }
 
 int64_t GetItemNum(int32_t itemType, int32_t itemId) {
   const EItemType kind{itemType};

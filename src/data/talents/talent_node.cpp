@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "data/items/owned.h"
+#include "data/items/cost.h"
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
 #include "engine/base/math.h"
@@ -157,10 +157,7 @@ bool EquipGiftsNodeData::JudgeConditionEnough() const {
                              [](const auto& lock) { return IsFulfilled(*lock); });
 }
 
-bool EquipGiftsNodeData::JudgeLearnItemNumEnough() const {
-  return std::ranges::all_of(upgradeItemList(),
-                             [](const Amount& cost) { return OwnedCount(cost.kind, cost.id) >= cost.count; });
-}
+bool EquipGiftsNodeData::JudgeLearnItemNumEnough() const { return Enough(upgradeItemList()); }
 
 std::vector<EquipGiftsNodeData::Grant> EquipGiftsNodeData::Grants() const {
   if (!talentTemplate || !talentTypeTemplate) return {};

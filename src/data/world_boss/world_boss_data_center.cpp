@@ -7,7 +7,7 @@
 #include "data/formation/common_formation.h"
 #include "data/login_timers.h"
 #include "data/publish.h"
-#include "data/pvp/pvp_data_center.h"
+#include "data/pvp/fight.h"
 #include "data/role/functions.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
@@ -53,12 +53,6 @@ void DispatchWorldBossRedPoint() {
 WorldBossState& WorldBossDataCenter::State() { return *world_boss; }
 
 void WorldBossDataCenter::RequestData() { WorldbossCGMessage::CG_WorldBoss_Operate(kAskBossState, true); }
-void WorldBossDataCenter::KeepResult(const Shared<GC_Boss_battle_reward_Msg>& result) {
-  PvpDataCenter::State().worldBossBattleResult = result;
-}
-Shared<GC_Boss_battle_reward_Msg> WorldBossDataCenter::TakeResult() {
-  return std::exchange(PvpDataCenter::State().worldBossBattleResult, nullptr);
-}
 
 void WorldBossDataCenter::BuyFightTimes(RequestEnded ended) {
   WorldbossCGMessage::CG_WorldBoss_Operate(kBuyBossFight, true, std::move(ended));

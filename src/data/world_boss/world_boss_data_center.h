@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <span>
+#include <utility>
 #include <vector>
 
 #include "protocol/worldboss.h"
@@ -24,6 +25,7 @@ struct WorldBossState {
   Shared<WorldBossInfo> bossInfo;
   Shared<WorldBossRankInfo> myRankInfo;
   Shared<List<Shared<WorldBossRankInfo>>> rankListInfo;
+  Shared<GC_Boss_battle_reward_Msg> result;  // of the last fight, until its screen shows it
 };
 
 // The timed boss that all players attack.
@@ -33,8 +35,8 @@ class WorldBossDataCenter {
   static void RemoveAllData() { State() = {}; }
 
   static void RequestData();
-  static void KeepResult(const Shared<GC_Boss_battle_reward_Msg>& result);  // until its screen shows it
-  static Shared<GC_Boss_battle_reward_Msg> TakeResult();                    // of the last fight, once
+  static void KeepResult(const Shared<GC_Boss_battle_reward_Msg>& result) { State().result = result; }
+  static Shared<GC_Boss_battle_reward_Msg> TakeResult() { return std::exchange(State().result, nullptr); }
   static void BuyFightTimes(RequestEnded ended = {});
   static void BuyBuff(int32_t buffid, RequestEnded ended = {});
   static void FightBoss();

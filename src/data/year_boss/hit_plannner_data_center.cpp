@@ -7,7 +7,6 @@
 #include "core/lifetime.h"
 #include "core/numbers.h"
 #include "data/publish.h"
-#include "data/pvp/pvp_data_center.h"
 #include "data/system/server_day.h"
 #include "enums/data_types.h"
 #include "framework/prefs/player_prefer_entries.h"
@@ -57,7 +56,8 @@ std::string TakeTaunt(Taunts& lines) {
 }
 
 const AnswerHandlers kYearBossHandlers{HitPlannnerDataCenter::ReceivePlannnerInfo,
-                                       HitPlannnerDataCenter::ReceivePlannnerBuyInfo};
+                                       HitPlannnerDataCenter::ReceivePlannnerBuyInfo,
+                                       HitPlannnerDataCenter::KeepResult};
 
 }  // namespace
 
@@ -92,9 +92,8 @@ int32_t HitPlannnerDataCenter::GetCanFightCount() {
 }
 
 void HitPlannnerDataCenter::KeepResult(const Shared<GC_Fight_Year_World_Boss_Msg>& result) {
-  PvpDataCenter::State().hitPlannnerBossResult = result;
+  State().result = result;
 }
-void HitPlannnerDataCenter::ForgetResult() { PvpDataCenter::State().hitPlannnerBossResult = nullptr; }
 
 bool HitPlannnerDataCenter::AsksBeforeFightCost() {
   return kBuyQuestionSilencedOn.Get() != Format("{0:yyyyMMdd}", LocalTime(ServerDay()));

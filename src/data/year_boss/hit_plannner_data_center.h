@@ -27,6 +27,7 @@ struct HitPlannnerState {
   Libraries speakDic;      // those not yet said in this cycle
   Libraries speakBackDic;  // all
   Shared<GC_Show_Year_World_Boss_Data_Msg> curPlannnerInfo;
+  Shared<GC_Fight_Year_World_Boss_Msg> result;  // of the last fight, while it can be watched again
 };
 
 // The year boss, who can be fought between two hours of the server's day. Before its data has come, all is
@@ -43,7 +44,7 @@ class HitPlannnerDataCenter {
   static Ptr<const anniversaryBossTemplateVO> GetCurPlannnerVO();
   static int32_t GetCanFightCount();
   static void KeepResult(const Shared<GC_Fight_Year_World_Boss_Msg>& result);
-  static void ForgetResult();         // of the last fight, which is kept while it can be watched again
+  static void ForgetResult() { State().result = nullptr; }
   static bool AsksBeforeFightCost();  // false on the day on which the player has silenced the question
 
   // From the answer's time, not from now; negative once that hour has passed.

@@ -8,6 +8,7 @@
 #include "engine/ui/label.h"
 #include "enums/data_types.h"
 #include "enums/items.h"
+#include "features/all_star/bonus.h"
 #include "features/all_star/championship.h"
 #include "features/all_star/rounds.h"
 #include "framework/panels/panel_class.h"

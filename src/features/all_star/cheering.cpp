@@ -1,15 +1,18 @@
 #include "data/items/cost.h"
+#include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
 #include "enums/data_types.h"
 #include "enums/items.h"
 #include "enums/modes.h"
+#include "features/all_star/bonus.h"
 #include "features/all_star/championship.h"
 #include "features/shop/public/purchase_panel.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
+#include "framework/panels/screen_part.h"
 #include "panels/CrossServerAllStarBuyFightTimesPanel.h"
 #include "panels/CrossServerAllStarBuyInspireTimesPanel.h"
 #include "panels/CrossServerAllStarInspirePanel.h"
@@ -18,7 +21,9 @@
 #include "shell/toast.h"
 #include "tables/rows/all_star.h"
 #include "tables/rules/prices.h"
+#include "widgets/buttons/button3.h"
 #include "widgets/buttons/count_stepper.h"
+#include "widgets/items/award_ctrl.h"
 
 namespace game::all_star {
 namespace {
@@ -31,6 +36,32 @@ bool IsOver(Stage last) {
   if (over) Toast("interfaceId152");
   return over;
 }
+
+// How near the player is to the reward for cheering, which he collects here. The piece is `CheeringReward`.
+class CheeringReward : public ScreenPart {
+ public:
+  void OnEnable() override { Watch(EmDataType::CrossServAllStarDataUpdate, &CheeringReward::Redraw); }
+  void OnCollect() { CrossallstarCGMessage::CG_Cross_AllStar_Request_buy(kCheeringReward, 1, true); }
+
+ private:
+  void Redraw() {
+    const auto rules = WorldStars::Constants();
+    if (!rules) return;
+    const CrossAllStarState& championship = WorldStars::State();
+    const auto prize = PrizeOf(rules->inspireRewardID).ToRewardData();
+    if (!prize->empty()) award_->SetRewardData(prize->front());
+    const int32_t cheers = championship.haveInspireTimes;
+    cheers_->SetText(championship.canGetInspireReward
+                         ? TextOf("csaInterfaceId11", Join(cheers, "/", rules->inspireNum))
+                         : TextOf("csaClickTips38"));
+    collect_->node().SetActive(championship.canGetInspireReward && cheers >= rules->inspireNum);
+  }
+
+  Field<AwardCtrl> award_{"award"};
+  Field<UILabel> cheers_{"cheers"};
+  Field<UIButton3> collect_{"collect"};
+};
+const ComponentClass<CheeringReward, &CheeringReward::OnCollect> kCheeringClass;
 
 // Sells further fights of the qualifying, or further cheers. Each is dearer than the one before.
 template <const auto& id>

@@ -13,6 +13,7 @@
 #include "enums/functions.h"
 #include "features/all_star/championship.h"
 #include "features/all_star/honours.h"
+#include "features/all_star/star_player.h"
 #include "features/profiles/public/profile.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

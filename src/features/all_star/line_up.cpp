@@ -8,6 +8,7 @@
 #include "engine/ui/label.h"
 #include "enums/data_types.h"
 #include "enums/modes.h"
+#include "features/all_star/bonus.h"
 #include "features/all_star/championship.h"
 #include "features/all_star/duels.h"
 #include "features/all_star/scores.h"

@@ -15,6 +15,7 @@
 #include "enums/data_types.h"
 #include "enums/modes.h"
 #include "features/all_star/duels.h"
+#include "features/all_star/own_team.h"
 #include "features/all_star/popularity.h"
 #include "features/all_star/rounds.h"
 #include "features/profiles/public/profile.h"
@@ -37,6 +38,7 @@
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/heroes/hero_row.h"
+#include "widgets/items/award_ctrl.h"
 #include "widgets/parts/show.h"
 #include "widgets/parts/show_text.h"
 

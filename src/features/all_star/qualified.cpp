@@ -7,6 +7,7 @@
 #include "enums/modes.h"
 #include "features/all_star/championship.h"
 #include "features/all_star/popularity.h"
+#include "features/all_star/star_player.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"

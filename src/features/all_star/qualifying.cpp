@@ -14,6 +14,8 @@
 #include "enums/data_types.h"
 #include "enums/modes.h"
 #include "features/all_star/championship.h"
+#include "features/all_star/own_team.h"
+#include "features/all_star/star_player.h"
 #include "features/formation/public/formation.h"
 #include "features/profiles/public/profile.h"
 #include "framework/panels/panel_class.h"

@@ -11,6 +11,7 @@
 #include "enums/data_types.h"
 #include "enums/modes.h"
 #include "features/all_star/championship.h"
+#include "framework/panels/screen_part.h"
 #include "widgets/players/bracket.h"
 #include "widgets/players/duel_list.h"
 

@@ -19,8 +19,10 @@
 #include "enums/modes.h"
 #include "features/all_star/championship.h"
 #include "features/all_star/duels.h"
+#include "features/all_star/own_team.h"
 #include "features/all_star/popularity.h"
 #include "features/all_star/scores.h"
+#include "features/all_star/star_player.h"
 #include "features/profiles/public/profile.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -34,6 +36,7 @@
 #include "shell/toast.h"
 #include "tables/rows/all_star.h"
 #include "widgets/grid/super_grid.h"
+#include "widgets/items/award_ctrl.h"
 #include "widgets/live_values.h"
 #include "widgets/texts/count_down_timer.h"
 

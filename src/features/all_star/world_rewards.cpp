@@ -10,6 +10,7 @@
 #include "enums/data_types.h"
 #include "enums/functions.h"
 #include "enums/modes.h"
+#include "features/all_star/bonus.h"
 #include "features/all_star/championship.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

@@ -1,6 +1,8 @@
 #include "data/bag/bag_data_center.h"
 #include "data/heroes/hero_data.h"
+#include "data/items/cost.h"
 #include "data/role/role_data_center.h"
+#include "enums/items.h"
 #include "features/bag/use_rules.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -89,7 +91,7 @@ class UIBagBatchUse : public CountDialog {
   }
   bool Confirm(int32_t count) override {
     if (const auto item = EntryAs<ItemDataInfo>()) {
-      if (!BagDataCenter::CheckItemIsEnough(item->itemBagInfo->itemId, count)) {
+      if (!Cost(EItemType::NormalItem, item->itemBagInfo->itemId, count).Enough()) {
         Toast("minusitembag_fail1");
         return false;
       }

@@ -53,7 +53,7 @@ class FbResetUIPanel : public PanelOf<panels::FbResetUIPanel> {
     const FightRefills refills = FightRefills::Of(wave_, is_reset_);
     ClosePanel();
     if (refills.left < 1) return Toast("FB_0ResetTimes");
-    if (!RoleDataCenter::CheckDiamondEnough(refills.cost)) return Toast("Id_General_InsufficientDiamond");
+    if (!Cost(EItemType::Diamond, 0, refills.cost).Enough()) return Toast("Id_General_InsufficientDiamond");
     if (is_reset_) return WarCGMessage::CG_Reset_WaveInfo(wave_);
     DifficultyOfWave(wave_) == EmFbDifficulty::Elite ? WarCGMessage::CG_Buy_EliteWaveTimes()
                                                      : WarCGMessage::CG_Buy_HardWaveTimes();

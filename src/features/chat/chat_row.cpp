@@ -149,8 +149,7 @@ class UIUseHornListItem : public Component {
   void ShowSender() {
     const RoleInfoBean& role = RoleDataCenter::Info();
     std::string name = OneLine(Line().name);
-    // The store keeps the sender's server in `optionalSize`.
-    const int32_t server = line_->IsMine() ? RolePort::Get().ServerId() : Line().optionalSize;
+    const int32_t server = line_->IsMine() ? RolePort::Get().ServerId() : RoomServer(Line());
     if (line_->Channel() == EmTalkMsgType::CrossAlliance && server != 0)
       name += Join(" (", MUtils::ServerIdFormatString(server), ')');
     node().GetComponent<PlayerTag>()->Show({name, Line().image, Line().headFrameId, Line().nameColor,

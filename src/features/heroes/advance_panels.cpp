@@ -1,3 +1,4 @@
+#include "data/heroes/hero_growth.h"
 #include "data/heroes/hero_skills.h"
 #include "data/heroes/hero_state.h"
 #include "data/heroes/hero_store.h"
@@ -43,7 +44,7 @@ class HeroAdvanceUI : public PanelOf<panels::HeroEvolutionPanel> {
     if (Opens(skill))
       skillShowItem->SetData(now, skill.openSkillId, SkillSlot(skill.openSkillIndex, skill.pvx));
 
-    costs_ = CostsOf(*row);
+    costs_ = HeroGrowth::CostsOf(*row);
     spentItem->Show(costs_.front());
     spentItem2->node().SetActive(costs_.size() > 2);
     spentItem2->Show(costs_[1]);

@@ -66,7 +66,7 @@ void LevelUpArea::SetData(const Shared<HeroData>& hero) {
 }
 
 void LevelUpArea::ShowCosts(const heroExpTemplateVO& row) {
-  const std::vector<Amount> costs = CostsOf(row);
+  const std::vector<Amount> costs = HeroGrowth::CostsOf(row);
   lvSpendItem->Show(costs.front());
   lvSpendItem2->node().SetActive(costs.size() > 2);
   lvSpendItem2->Show(costs[1]);
@@ -165,7 +165,7 @@ bool LevelUpArea::SendLevelUp() {
 }
 
 bool LevelUpArea::CanPayLevel(const heroExpTemplateVO& row) const {
-  const std::vector<Amount> costs = CostsOf(row);
+  const std::vector<Amount> costs = HeroGrowth::CostsOf(row);
   if (BeginnersGuideLogic::IsBeginnersGuideFinished() || BeginnersGuideLogic::IsPlayerFree())
     return CheckCosts(costs);
   // The guide must not be left for the screen of an item's sources.
@@ -188,7 +188,7 @@ bool LevelUpArea::RefusesLentLevel() const {
 void LevelUpArea::OnAdvanceBtnClicked() {
   if (RefusesTrial(*hero_) || RefusesLentLevel()) return;
   const LevelStep step = NextLevelStep(*hero_);
-  if (step.kind == LevelStep::kAdvance && CheckCosts(CostsOf(*step.row)) && PassesAverageLevel())
+  if (step.kind == LevelStep::kAdvance && CheckCosts(HeroGrowth::CostsOf(*step.row)) && PassesAverageLevel())
     StartRoutine(PreviewAdvance(hero_, step.row));
 }
 

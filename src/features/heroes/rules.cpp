@@ -79,13 +79,6 @@ HeroAttributes NextLevelGain(const HeroData& hero) {
           .armor = gain(&HeroAttributes::armor, PhyDefense, ARMORPERCENT)};
 }
 
-std::vector<Amount> CostsOf(const heroExpTemplateVO& row) {
-  std::vector<Amount> costs = {{row.materialType, row.materialID, row.material}};
-  if (row.materialType2 != 0) costs.emplace_back(row.materialType2, row.materialID2, row.material2);
-  costs.emplace_back(EItemType::Silver, 0, row.spendMoney);
-  return costs;
-}
-
 std::vector<SkillLevelLine> SkillLevelLines(const SkillUpTemplateVO& row, int32_t base_level, bool is_open,
                                             int32_t hero_level) {
   const std::vector<int32_t> levels = MUtils::SplitToIntList(row.SkillUpLevel, ",");

@@ -29,8 +29,6 @@ struct LevelStep {
 LevelStep NextLevelStep(const HeroData& hero);
 // What that level adds to the hero's attributes; nothing at the cap, or if its level is lent.
 HeroAttributes NextLevelGain(const HeroData& hero);
-// The first item, the second if there is one, and the silver: the order in which a lack is reported.
-std::vector<Amount> CostsOf(const heroExpTemplateVO& row);
 
 // The descriptions of a skill's later levels.
 struct SkillLevelLine {

@@ -45,8 +45,7 @@ class UIEliteTranscriptShopItemDetail : public shop::UIShopItemDetail {
   Routine Buy() {
     if (locked_) co_return Toast("lab_shop_far");
     const auto offer = Data<ShopData>();
-    if (offer->GetCanBuyNum() == 0) co_return Toast("SHOP_ITEM_REACH_LIMIT");
-    if (!offer->CheckCost(1)) co_return;
+    if (!CheckOne()) co_return;
     const auto asking = Ask(BuyQuestion(offer->Goods()), offer->CostOf(1));
     const bool agreed = co_await asking;
     if (agreed) onBuy(nDataIndex);

@@ -57,7 +57,7 @@ class AirshipGoodsCell : public shop::UIShopItemDetail {
  private:
   Routine AskAndBuy() {
     const auto offer = Data<ShopData>();
-    if (!offer->CheckCost(1)) co_return;
+    if (!CheckOne()) co_return;
     const auto asking = Ask(BuyQuestion(offer->Goods()), offer->CostOf(1));
     const bool agreed = co_await asking;
     if (agreed) offer->Buy(1);

@@ -88,8 +88,7 @@ Card Card::Of(const Visit& visit, const Profile& profile) {
     card.id = profile->guiderName;
   }
   if (visit.mode == Mode::CrossAlliance) {
-    // The chat keeps the other's server in `optionalSize`.
-    const int32_t server = visit.IsOwn() ? RolePort::Get().ServerId() : profile->optionalSize;
+    const int32_t server = visit.IsOwn() ? RolePort::Get().ServerId() : RoomServer(*profile);
     card.name += Join(" (", MUtils::ServerIdFormatString(server), ')');
   }
   return card;

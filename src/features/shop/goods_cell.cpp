@@ -2,6 +2,7 @@
 
 #include "data/items/quality.h"
 #include "data/role/role_data_center.h"
+#include "data/shop/goods_state.h"
 #include "engine/scene/component_class.h"
 #include "features/shop/public/goods_rules.h"
 #include "features/shop/public/purchase_panel.h"
@@ -23,8 +24,6 @@
 namespace game::shop {
 namespace {
 
-using Sale = GoodsState::Sale;
-
 const ComponentClass<UIShopItemDetail, &UIShopItemDetail::OnButtonClick> kGoodsCellClass;
 
 // The price before, where it is known, unless it rises with each purchase.
@@ -43,11 +42,12 @@ void UIShopItemDetail::SetInfo() {
   nameLabel->SetText(AppearanceOf(goods.kind, goods.id).Name());
   const GoodsState state = StateOf(offer, Buyer::Player());
   promptLabel->SetText(state.note);
-  promptLabel->SetColor(state.sale == Sale::Locked ? palette::kLack : palette::kQuiet);
-  part::Show(soldOut, state.sale == Sale::SoldOut);
-  part::Show(locked, state.sale == Sale::Locked);
+  const bool is_locked = state.sale == GoodsState::Sale::Locked;
+  promptLabel->SetColor(is_locked ? palette::kLack : palette::kQuiet);
+  part::Show(soldOut, state.sale == GoodsState::Sale::SoldOut);
+  part::Show(locked, is_locked);
   buyBtn->Show(offer->CostOf(1));
-  buyBtn->node().GetComponent<UIButton3>()->SetIsEnabled(state.sale == Sale::Open);
+  buyBtn->node().GetComponent<UIButton3>()->SetIsEnabled(state.IsForSale());
   part::ShowText(formerPrice, {FormerPriceOf(*offer)});
   const int32_t discount = DiscountOf(*offer);
   part::Show(discountGo, discount > 0);
@@ -55,11 +55,17 @@ void UIShopItemDetail::SetInfo() {
   part::Show(hotGo, discount == 0 && offer->mallInfo && offer->mallInfo->isHotSale == 1);
 }
 
-Routine UIShopItemDetail::Buy() {
+bool UIShopItemDetail::CheckOne() {
   const auto offer = Data<ShopData>();
   const GoodsState state = StateOf(offer, Buyer::Player());
-  if (state.sale != Sale::Open) co_return UIPopTipsManager::PopText(state.note);
-  if (!offer->CheckCost(1)) co_return;
+  if (state.IsForSale()) return offer->Check(1);
+  UIPopTipsManager::PopText(state.note);
+  return false;
+}
+
+Routine UIShopItemDetail::Buy() {
+  const auto offer = Data<ShopData>();
+  if (!CheckOne()) co_return;
   if (offer->GetCanBuyNum() != 1 && offer->CostOf(2).Enough()) co_return Open(panels::ShopMulBuy, offer);
   const Cost price = offer->CostOf(1);
   const auto asking = Ask(BuyQuestion(offer->Goods()), price);

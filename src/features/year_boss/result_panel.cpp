@@ -1,5 +1,5 @@
 #include "data/items/rewards.h"
-#include "data/pvp/pvp_data_center.h"
+#include "data/pvp/fight.h"
 #include "data/pvp/replay_scene.h"
 #include "data/year_boss/hit_plannner_data_center.h"
 #include "engine/format.h"
@@ -23,7 +23,7 @@ class UIHitPlannnerResultPanel : public PanelOf<panels::OperationHitPlannnerResu
  public:
   void OnOpen() override {
     first_look_.Begin();
-    if (const auto result = PvpDataCenter::State().hitPlannnerBossResult) {
+    if (const auto result = HitPlannnerDataCenter::State().result) {
       damage->SetText(Format("{0:N0}", result->hurt));
       Rewards won;
       if (result->gold > 0) won.emplace_back(EItemType::Silver, 0, result->gold);

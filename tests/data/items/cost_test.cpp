@@ -19,6 +19,9 @@ TEST(Costs, AreHeldAgainstWhatThePlayerOwns) {
   EXPECT_EQ(price.Times(2).Lacking(), 20);
   EXPECT_FALSE(price.Times(std::numeric_limits<int64_t>::max()).Enough());
   EXPECT_FALSE(Enough({price, price}));
+  RoleDataCenter::Resources().gold = -5;  // in debt
+  EXPECT_EQ(price.Lacking(), 60);
+  EXPECT_TRUE(price.Times(0).Enough());
   ResetPerLogin();
 }
 

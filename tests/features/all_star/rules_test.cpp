@@ -6,6 +6,7 @@
 #include "features/all_star/guess.h"
 #include "features/all_star/honours.h"
 #include "features/all_star/knockout.h"
+#include "features/all_star/own_team.h"
 #include "features/all_star/popularity.h"
 #include "features/all_star/rounds.h"
 #include "features/all_star/scores.h"

@@ -1,6 +1,8 @@
 #include "features/shop/public/goods_rules.h"
 
+#include "data/items/cost.h"
 #include "data/role/role_data_center.h"
+#include "data/shop/goods_state.h"
 #include "enums/items.h"
 #include "features/shop/public/goods_page.h"
 #include "features/shop/public/purchase_panel.h"
@@ -105,6 +107,26 @@ TEST_F(GoodsRulesTest, TellsWhatStandsInTheWayOrWhatIsLeft) {
     const GoodsState state = StateOf(ShopData::WithOwnRow(each.goods), each.buyer);
     EXPECT_EQ(state.note, each.note);
     EXPECT_EQ(state.sale, each.sale) << each.note;
+  }
+}
+
+TEST_F(GoodsRulesTest, MoneyIsAskedForLastAndWhatIsFreeTakesNone) {
+  using enum GoodsState::Sale;
+  constexpr struct {
+    int32_t gems, price, stock, vip, count;
+    GoodsState::Sale sale;
+  } kCases[] = {{10, 10, 1, 0, 1, Open},    {9, 10, 1, 0, 1, TooDear}, {10, 5, 3, 0, 3, TooDear},
+                {-5, 1, 1, 0, 1, TooDear},  {-5, 0, 1, 0, 1, Open},    {0, 10, 0, 0, 1, SoldOut},
+                {10, 10, 1, 0, 0, SoldOut}, {0, 10, 0, 1, 1, Locked}};
+  for (const auto& [gems, price, stock, vip, count, sale] : kCases) {
+    RoleDataCenter::Resources().diamond = gems;
+    const auto offer = ShopData::WithOwnRow({.shopType = Stores::GOLD_SHOP,
+                                             .sellType = static_cast<int32_t>(EItemType::Diamond),
+                                             .originalPrice = price,
+                                             .shopModel = kDaily,
+                                             .vip = vip,
+                                             .purchaseQuantity = stock});
+    EXPECT_EQ(StateOf(offer, {}, count).sale, sale) << gems << " gems for " << count << " at " << price;
   }
 }
 

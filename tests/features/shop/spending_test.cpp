@@ -1,5 +1,6 @@
 #include "data/items/cost.h"
 #include "data/items/owned.h"
+#include "data/role/role_data_center.h"
 #include "data/shop/shop_data_center.h"
 #include "enums/functions.h"
 #include "enums/items.h"
@@ -140,6 +141,18 @@ TEST_F(SpendingTest, GiftsForMoneyAreLimited) {
   SignInAgain();
   OpenShop(Tab::VipGifts);
   EXPECT_THAT(Texts("gifts"), Contains(TextOf("Vip_GiftLimitNum")));
+}
+
+TEST_F(SpendingTest, WhoIsInDebtStillGetsWhatIsFree) {
+  Open(panels::TotalShop);
+  const auto offer = OfferAt(0);
+  offer->mallInfo = MakeShared<MallInfo>();
+  offer->mallInfo->isDiscount = 1;  // of the whole price
+  RoleDataCenter::Resources().diamond = -5;
+  Tap("goodsGrid/0/buy");
+  EXPECT_TRUE(IsOpen(panels::ShopMulBuy));
+  Tap("confirm");
+  EXPECT_THAT(Sent(), Contains(testing::HasSubstr("CG_Buy_Mall")));
 }
 
 TEST_F(SpendingTest, AHastyFingerWaitsForTheAnswer) {

@@ -26,6 +26,9 @@ class UIShopItemDetail : public UISuperGridItemCtrl {
   Field<Node> soldOut{"soldOut"};
   Field<Node> locked{"locked"};
 
+  // True if the player can buy one now; otherwise tells him what stands in the way.
+  bool CheckOne();
+
  private:
   Routine Buy();
 };
