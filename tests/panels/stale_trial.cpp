@@ -136,6 +136,9 @@ std::set<std::string> Differences(const Lines& a, const Lines& b) {
   return places;
 }
 
+// The list to whose cells a place belongs, or the place itself.
+std::string_view ListOf(std::string_view place) { return place.substr(0, place.find("/#/")); }
+
 class StaleTrial {
  public:
   StaleTrial(RunningGame& game, ServerProcess& server, const std::string& id, const TrialListener& listener)
@@ -290,7 +293,7 @@ class StaleTrial {
     Compare(SelectedTab(), "after a pause of two hours");
   }
 
-  // Twice, since what differs again is chance.
+  // Twice, since what differs again is chance. A list that draws others has other marks beside them, too.
   void Compare(int page, std::string_view when, bool has_news = false) {
     if (!panel_.Panel()) return;
     moving_.clear();
@@ -298,7 +301,8 @@ class StaleTrial {
     std::set<std::string> stale = Differences(left, anew);
     if (stale.empty()) return;
     const Lines again = WatchAnew(page);
-    for (const std::string& place : Differences(anew, again)) stale.erase(place);
+    for (const std::string& drawn : Differences(anew, again))
+      std::erase_if(stale, [&](const std::string& place) { return ListOf(place) == ListOf(drawn); });
     for (const std::string& place : moving_) stale.erase(place);
     if (has_news)  // whose dots go out with the next opening
       std::erase_if(stale, [&](const std::string& place) {
