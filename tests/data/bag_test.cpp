@@ -103,7 +103,7 @@ TEST_F(BagTest, EachViewCountsItsOwnKinds) {
   Stack(Bag::UpdateAdd, 1, 1100, 4, Bag::Fragment);
   EXPECT_EQ(ShopUtil::GetCostOwnNum(kAllStarScore, 0), 7);
   EXPECT_EQ(ShopUtil::GetItemNum(kAllStarScore, 0), 0);
-  EXPECT_EQ(ShopUtil::GetCostOwnNum(kFriendship, 0), 3) << "by the built-in script entry";
+  EXPECT_EQ(ShopUtil::GetCostOwnNum(kFriendship, 0), 3);
   EXPECT_EQ(ShopUtil::GetItemNum(kEquipment, 1100), 4);
 }
 

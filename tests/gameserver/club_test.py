@@ -418,7 +418,7 @@ class ClubTest(ShippedPlayer):
 
     def test_a_castles_battle_may_end_after_closing_time(self):
         castle = self.lend_hero()
-        clock.ahead += 10
+        clock.ahead += 10.5 - time.localtime().tm_min / 60
         self.assertTrue(self.granted("CG_Club_Battle_Challenge", castleId=castle["castleId"], clubWaveType=club_dungeon.WAVES))
         clock.ahead += 1
         self.ask("CG_Sys_GetTime")

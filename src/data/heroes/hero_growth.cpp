@@ -26,6 +26,14 @@ bool IsFormulaOf(const formulaTemplateVO& row, HeroFormulaType type) {
   return row.formulaType == static_cast<int32_t>(type);
 }
 
+// The cells of heroes ask this, so it makes no list.
+bool CanPayLevel(const heroExpTemplateVO& level) {
+  return Cost(level.materialType, level.materialID, level.material).Enough() &&
+         (level.materialType2 == 0 ||
+          Cost(level.materialType2, level.materialID2, level.material2).Enough()) &&
+         Cost(EItemType::Silver, 0, level.spendMoney).Enough();
+}
+
 }  // namespace
 
 int32_t HeroGrowth::GetHeroMaxLevel(int32_t heroID) {
@@ -52,7 +60,7 @@ bool HeroGrowth::CouldLevelUp(const Shared<HeroData>& hero) {
       HasLentLevel(hero->Key()))
     return false;
   const auto cost = heroExpTemplateVODataCenter::GetTemplateVO(hero->heroServerData->lv, true);
-  return cost && Enough(CostsOf(*cost));
+  return cost && CanPayLevel(*cost);
 }
 
 bool HeroGrowth::IsMaterialEnough(int32_t itemType, int32_t itemID, int32_t needCount) {
@@ -64,7 +72,7 @@ bool HeroGrowth::HeroCanSpecialLvUp(int32_t heroLv, int32_t heroStar) {
   if ((limit && heroLv >= limit->levelLimit) || !HeroOrder::HeroIsUpgrade(heroLv)) return false;
   const auto cost = heroExpTemplateVODataCenter::GetTemplateVO(heroLv, true);
   return cost && cost->materialType2 != 0 && cost->materialID2 != 0 && cost->material2 != 0 &&
-         Enough(CostsOf(*cost));
+         CanPayLevel(*cost);
 }
 
 int32_t HeroGrowth::GetHeroNextStar(int32_t heroStar) {

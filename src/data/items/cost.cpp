@@ -11,10 +11,9 @@
 namespace game {
 namespace {
 
-// A script may count the kinds that no store counts as a price.
-const ScriptEntry kOwnedEntry("ILRShopUtil", "GetCostOwnNum", [](const Args& args) -> Value {
-  return OwnedCount(args.at(0).As<int32_t>(), args.at(1).As<int32_t>());
-});
+// A script may count the kinds that no store counts.
+const ScriptEntry kOwnedEntry("ILRShopUtil", "GetCostOwnNum",
+                              [](const Args&) -> Value { return int64_t{0}; });
 
 }  // namespace
 
@@ -26,7 +25,7 @@ Cost Cost::Times(int64_t quantity) const {
 }
 
 int64_t Cost::Owned() const {
-  if (const auto owned = OwnedAs(OwnedView::Cost, kind, id)) return *owned;
+  if (const auto owned = OwnedAs(OwnedView::Any, kind, id)) return *owned;
   return ILRContext::CallStaticFunc<int64_t>("ILRShopUtil", "GetCostOwnNum",
                                              {static_cast<int32_t>(kind), id});
 }

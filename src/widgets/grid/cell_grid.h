@@ -63,8 +63,8 @@ class CellGrid : public Component {
   Vec2 Corner() const { return corner_; }  // the upper left one of the list
   bool HasItem(int dataIndex) const { return dataIndex >= 0 && dataIndex < itemInfoCount(); }
 
-  // What a new list takes, in this order. `varies` is for cells of different sizes: then each item has a cell,
-  // and not only those in sight.
+  // What a new list takes, in this order. `varies` is for cells of different sizes: then each item has a
+  // cell, and not only those in sight.
   void SetItemCount(size_t count);            // their data follows
   void MakeCells(Node& sample, bool varies);  // as many as are needed
   void Bind(int first);                       // gives them the items from that one on
