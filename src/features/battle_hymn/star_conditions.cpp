@@ -18,6 +18,7 @@ void StarCondition::Show(int32_t star, bool met) {
 }
 
 void StarConditions::Show(const std::vector<int32_t>& stars, const std::vector<bool>& met) {
+  node().SetActive(!stars.empty());
   for (size_t i = 0; i < stars.size(); ++i) copies_.At(i, sample).Show(stars[i], i < met.size() && met[i]);
   copies_.HideFrom(stars.size());
 }

@@ -123,6 +123,13 @@ std::string Refusal(const ClubInfoBean& club) {
   return RoleDataCenter::GetLevel() < level ? TextOf("Club_JoinFromLevel", level) : "";
 }
 
+// The word on a club's button.
+std::string JoinCaption(const ClubInfoBean& club) {
+  if (club.isApply == 1) return TextOf("Club_Application-ed");
+  const bool closed = club.clubLimitJoinBean->limitCond == ClubDataCenter::FORBIDDEN_ANYONE_ENTER;
+  return TextOf(closed ? "Club_Closed" : "Club_Request");
+}
+
 const ComponentClass<ClubAddItemCtrl, &ClubAddItemCtrl::OnApplyOrJoinBtnClicked> kRowClass;
 const PanelClass<ClubJoinPanel, &ClubJoinPanel::OnRefreshRecommend, &ClubJoinPanel::OnSearchClick,
                  &ClubJoinPanel::OnSearchHelpClick, &ClubJoinPanel::OnAbbreviationSubmit,
@@ -155,7 +162,7 @@ void ClubAddItemCtrl::SetInfo() {
   lblLevel->SetText(Join(club->lv));
   part::ShowCount(lblMemberCount, club->memberNum, club->maxMemberNum);
   part::ShowCount(crossServerPeople, club->crossMemberNum, club->crossMemberMaxNum);
-  btnJoinLbl->SetText(TextOf(club->isApply == 1 ? "Club_Application-ed" : "Club_Request"));
+  btnJoinLbl->SetText(JoinCaption(*club));
   join->SetIsEnabled(Refusal(*club).empty());
 }
 

@@ -18,7 +18,7 @@ namespace {
 
 constexpr std::string_view kMembers[] = {"Marigold",     "Old Finch", "Juniper",   "Tallow", "Wren",
                                          "Clover Brook", "Lumen",     "Hazel Ash", "Nettle", "Quill"};
-constexpr int32_t kHeroes[] = {10015, 10085, 10115, 10165, 10185, 10195, 10215};  // from Aldous to Osric
+constexpr int32_t kHeroes[] = {10015, 10085, 10115, 10165, 10185, 10195, 10215, 10275};  // Aldous to Indra
 
 constexpr int32_t kMorgan = 10046, kHeroStars = 4, kHeroSteps = 6;
 
