@@ -5,6 +5,7 @@
 #include "data/lists.h"
 #include "data/recruit/hero_gift.h"
 #include "engine/ui/progress_bar.h"
+#include "enums/activities.h"
 #include "enums/data_types.h"
 #include "features/activities/public/activity_view.h"
 #include "framework/panels/panel_class.h"
@@ -78,6 +79,7 @@ const ComponentClass<HeroGiftBoxCtrl, &HeroGiftBoxCtrl::HeroGiftClick> kBoxClass
 class HeroGiftUIPanel : public PanelOf<panels::HeroGiftUIPanel> {
  public:
   void OnOpen() override {
+    if (activities::LeaveIfOver(*this, ActivityType::HERO_GIFT)) return;
     paying_ = false;
     Watch(EmDataType::HeroGiftInfo, &HeroGiftUIPanel::RefreshUI);
     Listen(EmDataType::HeroGiftAwardInfo, &HeroGiftUIPanel::RefreshBuyUI);

@@ -127,9 +127,7 @@ class UIMoneyTreePanel : public PanelOf<panels::MoneyTreePanel> {
     over_ = false;
     Watch(EmDataType::OperationActivityShowItemDetail, &UIMoneyTreePanel::AwaitEnd);
     for (const auto& event : ListedActivities::GetAllOperationActiveityList()) {
-      const bool leads_on =
-          ActivtyTemplateType{event->activityListData->modelType} == ActivtyTemplateType::Jump;
-      if (leads_on && !event->activityJumpDetail) activities::RequestDetail(*event, false);
+      if (LeadsOn(*event) && !event->activityJumpDetail) activities::RequestDetail(*event, false);
     }
   }
   void OnClose() override { field->End(); }
@@ -159,13 +157,19 @@ class UIMoneyTreePanel : public PanelOf<panels::MoneyTreePanel> {
 
  private:
   void AskForTrees() { GoldtreeCGMessage::CG_Show_GoldTree(true); }
+  static bool LeadsOn(const OperationActiviyData& event) {
+    return ActivtyTemplateType{event.activityListData->modelType} == ActivtyTemplateType::Jump;
+  }
   // Only its detail tells which event leads here.
   void AwaitEnd() {
     const auto leads_here = [this](const auto& event) {
       return event->activityJumpDetail && event->activityJumpDetail->jumpTo == PanelID();
     };
-    activities::WhenEnded(*this, FirstWhere(ListedActivities::GetAllOperationActiveityList(), leads_here),
-                          {this, &UIMoneyTreePanel::End});
+    const auto is_untold = [](const auto& event) { return LeadsOn(*event) && !event->activityJumpDetail; };
+    const auto& events = ListedActivities::GetAllOperationActiveityList();
+    const auto event = FirstWhere(events, leads_here);
+    if (!event && std::ranges::none_of(events, is_untold)) return End();
+    activities::WhenEnded(*this, event, {this, &UIMoneyTreePanel::End});
   }
   static ChargeDataCenter::Product Pot() {
     return ChargeDataCenter::GetChargeTemplateVOByStatus(StaticDataCenter::GetConstVO()->moneyTreeStatusId);

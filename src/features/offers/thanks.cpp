@@ -8,6 +8,7 @@
 #include "engine/scene/node.h"
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
+#include "enums/activities.h"
 #include "enums/data_types.h"
 #include "enums/items.h"
 #include "features/activities/public/activity_view.h"
@@ -75,6 +76,7 @@ class UIOperationGreatFeedbackPanel : public PanelOf<panels::OperationGreatFeedb
                                       public GreatFeedbackScreen {
  public:
   void OnOpen() override {
+    if (activities::LeaveIfOver(*this, ActivityType::FEEDBACK)) return;
     Keep(ScreenSlot<GreatFeedbackScreen>::Fill(*this));
     drawing_ = false;
     GreatFeedbackDataCenter::InitDrawPoolList();

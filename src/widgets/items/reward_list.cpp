@@ -39,8 +39,8 @@ RewardState RewardLine::StateOf(bool reached, bool collected) {
 void RewardRow::SetInfo() {
   const auto line = Data<RewardLine>();
   const auto list = node().GetComponentInParent<RewardList>();
-  part::Show(rank_, line->place > 0);
-  if (line->place > 0) rank_->SetRank(line->place);
+  part::Show(rank_, list->HasPlaces());
+  line->place > 0 ? rank_->SetRank(line->place) : rank_->SetPlace("");
   title_->SetText(line->title);
   part::Show(progress_, line->need > 0);
   if (line->need > 0) {
@@ -73,6 +73,7 @@ void RewardList::Show(std::vector<RewardLine> lines) {
   const bool is_other = std::ranges::none_of(lines, was_here);
   has_states_ =
       !std::ranges::all_of(lines, [](const RewardLine& line) { return line.state == RewardState::Shown; });
+  has_places_ = std::ranges::any_of(lines, [](const RewardLine& line) { return line.place > 0; });
   list_->SetInfoList(lines, sample_, {.bResetPos = is_other});
 }
 

@@ -58,6 +58,7 @@ class RewardList : public Component {
  public:
   // Those that can be collected come first, those that have been come last.
   void Show(std::vector<RewardLine> lines);
+  bool HasPlaces() const { return has_places_; }  // beside all lines, so that their titles stand in a column
   bool HasStates() const { return has_states_; }  // beside all lines, so that their rewards stand in columns
 
   Callback<const RewardLine&> onCollect, onGo;
@@ -66,6 +67,7 @@ class RewardList : public Component {
  private:
   Field<UISuperGrid> list_{"listGrid"};
   Field<RewardRow> sample_{"rewardRow"};
+  bool has_places_ = false;
   bool has_states_ = false;
 };
 
