@@ -11,9 +11,10 @@
 namespace game {
 namespace {
 
-// A script may count the kinds that no store counts.
-const ScriptEntry kOwnedEntry("ILRShopUtil", "GetCostOwnNum",
-                              [](const Args&) -> Value { return int64_t{0}; });
+// A script may count what no view does.
+const ScriptEntry kOwnedEntry("ILRShopUtil", "GetCostOwnNum", [](const Args& args) -> Value {
+  return OwnedCount(args.at(0).As<int32_t>(), args.at(1).As<int32_t>());
+});
 
 }  // namespace
 
