@@ -51,7 +51,7 @@ TEST(Start, BlamesNoFileWhereTheSystemLetsItOpenTooFew) {
 
 // A phone has little memory; docs/start.md names these goals.
 TEST(Start, IsLightInTheCity) {
-  constexpr int kMostForTextures = 128, kMostElse = 100;  // MB
+  constexpr int kMostForTextures = 128;  // MB
   const TempFolder folder;
   const std::string command = Join("./game --headless --fast --until city --data '", folder.Path(), "' >'",
                                    folder.Path("said"), "' 2>&1");
@@ -64,6 +64,7 @@ TEST(Start, IsLightInTheCity) {
   ASSERT_EQ(std::sscanf(said.c_str() + line, "%*s %*s %*s %*s %*s %d %d", &textures, &other), 2) << said;
   EXPECT_LE(textures, kMostForTextures) << said;
 #ifndef __SANITIZE_ADDRESS__  // which takes much itself
+  constexpr int kMostElse = 100;
   EXPECT_LE(other, kMostElse) << said;
 #endif
 }
