@@ -35,7 +35,7 @@
 #include "widgets/heroes/hero_portrait.h"
 #include "widgets/items/award_grid.h"
 #include "widgets/parts/write.h"
-#include "widgets/stage/model.h"
+#include "widgets/stage/stand_figure.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::hero_events {
@@ -215,8 +215,7 @@ class UIHeroGatheringAwardPanel : public PanelOf<panels::HeroGetheringAwardPanel
     entry_ = std::move(entry);
     if (!entry_) return;
     awards->ShowAwards(entry_->gains);
-    const auto hero = HeroTemplateVODataCenter::GetTemplateVO(entry_->gains->front()->rewardId, false);
-    guest->Load(hero ? ModelAssetOf(hero->model, /*niceModel=*/true) : "");
+    StandHero(*guest, entry_->gains->front()->rewardId);
     Watch({EmDataType::HERO_DATA_LIST, EmDataType::PLAYERINFO, EmDataType::ITEM_IN_SLOT,
            EmDataType::FRAGMENT_IN_SLOT},
           &UIHeroGatheringAwardPanel::Redraw);
