@@ -248,6 +248,11 @@ int64_t OwnedForCell(EItemType kind, int32_t id) {
 
 std::string_view ItemAppearance::Name() const { return ViewOfText(nameID); }
 
+std::string_view ItemAppearance::NameColor() const {
+  return grade == kHeroGrade && textStar > 0 ? MUtils::GetHeroQualityColor(textStar)
+                                             : MUtils::GetItemQualityColor(grade);
+}
+
 bool ItemAppearance::isHeroFragment() const {
   const auto kind = EItemType{itemType};
   constexpr int32_t kLastWholeThing = 999'999;  // fragments have higher ids
@@ -288,9 +293,7 @@ ItemAppearance AppearanceOf(int32_t itemType, int32_t itemId, std::string_view e
   return look;
 }
 
-std::string CommonItemInfoBundle::ColoredName() const {
-  return MUtils::Colored(MUtils::GetItemQualityColor(grade), myName);
-}
+std::string CommonItemInfoBundle::ColoredName() const { return MUtils::Colored(NameColor(), myName); }
 
 CommonItemInfoBundle GetCommonItemInfo(int32_t itemType, int32_t itemId, std::string_view extra,
                                        bool getOwnCount) {

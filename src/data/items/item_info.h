@@ -30,7 +30,8 @@ struct ItemAppearance {
   int32_t skinId = 0;
   std::string_view secStonePosMark;
 
-  std::string_view Name() const;  // valid until the language changes
+  std::string_view Name() const;       // valid until the language changes
+  std::string_view NameColor() const;  // the code of its quality's colour
   bool isHeroFragment() const;
   bool isSkinFrament() const;
   bool isImportant() const;

@@ -34,7 +34,7 @@ void PrizeWheel::Show(const std::vector<Shared<RewardItemData>>& slots) {
     AwardCtrl& cell = SlotAt(i);
     cell.node().SetActive(true);
     cell.node().SetPosition({kRadius * std::sin(angle), kRadius * std::cos(angle), 0});
-    cell.node().SetAngles({0, 0, -angle * kCircle / (2 * std::numbers::pi_v<float>)});
+    cell.node().SetAngles({0, 0, turned_});
     cell.SetRewardData(MakeRewardData({prize.rewardKind, prize.rewardId, prize.rewardCount}));
     if (prize.flicker == 1) cell.PlayImportantEffect();
   }
@@ -79,6 +79,7 @@ Routine PrizeWheel::Land() {
 void PrizeWheel::Turn(float degrees) {
   turned_ = degrees;
   disc_->SetAngles({0, 0, -degrees});
+  for (size_t i = 0; i < count_; ++i) SlotAt(i).node().SetAngles({0, 0, degrees});  // to be read anywhere
 }
 
 }  // namespace game::wheels

@@ -68,9 +68,7 @@ void FateRequiredStuffCtrl::SetData(EItemType itemType, int32_t itemId, bool has
   const Color tint = hasGot && hasEquiped ? Color() : Color{0.55f, 0.55f, 0.55f, 1};
   if (iconCtrl->qualityBg) iconCtrl->qualityBg->SetColor(tint);
   if (iconCtrl->iconImg) iconCtrl->iconImg->SetColor(tint);
-  const std::string_view color = itemType == EItemType::Hero ? MUtils::GetHeroQualityColor(thing.textStar)
-                                                             : MUtils::GetItemQualityColor(thing.grade);
-  const std::string name = thing.nameID.empty() ? "" : MUtils::Colored(color, thing.Name());
+  const std::string name = thing.nameID.empty() ? "" : MUtils::Colored(thing.NameColor(), thing.Name());
   part::ShowText(enabledNameLabel, {hasGot ? name : ""});
   part::ShowText(disableNameLabel, {hasGot ? "" : name});
   part::Show(newMark, isNew);

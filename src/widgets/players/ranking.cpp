@@ -39,7 +39,7 @@ bool RanksPlayers(UISuperGrid& ranks) {
   return ranks.itemInfoCount() > 0 && PlayerKeyOf(*ranks.GetBaseData<MessageRecord>(0)) != 0;
 }
 
-void ShowMedal(const RankRow& row, int64_t player) {
+void ShowCrown(const RankRow& row, int64_t player) {
   row.node().GetComponentInChildren<HeadIconFrameCtrl>(Inactive::Include)->SetHeadIconFrame(player);
 }
 
@@ -57,6 +57,7 @@ bool Hides(UISuperGrid& ranks, T PlayerLook::*part) {
 PlayerLook OwnLook(const Node& ranking, UISuperGrid& ranks, std::string_view score) {
   PlayerLook look = PlayerLook::Of(RoleDataCenter::Info());
   if (Hides(ranks, &PlayerLook::image)) look.image = 0;
+  if (Hides(ranks, &PlayerLook::vip)) look.vip = 0;
   if (Hides(ranks, &PlayerLook::power)) {
     look.power = 0;
     return look;
@@ -86,7 +87,7 @@ void RankRow::SetInfo() {
   const auto entry = Data<MessageRecord>();
   const Ranking& ranking = *node().GetComponentInParent<Ranking>();
   const int64_t shown = PlaceIn(*entry, nDataIndex);
-  ShowMedal(*this, PlayerKeyOf(*entry));
+  ShowCrown(*this, PlayerKeyOf(*entry));
   Show(shown, PlayerLook::Of(*entry), ranking.score_(*entry),
        ranking.detail_ ? ranking.detail_(*entry) : std::string(ReadText(*entry, {"serverName"})));
   if (const auto more = node().GetComponentInChildren<RankRowPart>()) more->Show(*entry, shown);
@@ -134,7 +135,7 @@ void Ranking::ShowEntries(std::vector<Shared<Entry>> entries, Write score, Write
   const std::string own_score = own == entries.end() ? "" : score_(**own);
   const int64_t place = own == entries.end() ? 0 : PlaceIn(**own, own - entries.begin());
   own_->Show(place, OwnLook(node(), *ranks_, own_score), own_score);
-  ShowMedal(*own_, RanksPlayers(*ranks_) ? RoleDataCenter::Info().roleKey : 0);
+  ShowCrown(*own_, RanksPlayers(*ranks_) ? RoleDataCenter::Info().roleKey : 0);
 }
 
 void Ranking::ShowOwn(int64_t rank, std::string_view score) {
@@ -147,7 +148,7 @@ void Ranking::ShowOwn(int64_t rank, std::string_view score, const PlayerLook& lo
   told_own_.reset();
   if (!own_) return;
   own_->Show(rank, look, score);
-  ShowMedal(*own_, RanksPlayers(*ranks_) ? RoleDataCenter::Info().roleKey : 0);
+  ShowCrown(*own_, RanksPlayers(*ranks_) ? RoleDataCenter::Info().roleKey : 0);
   if (const auto more = own_->node().GetComponentInChildren<RankRowPart>()) more->ShowOwn();
 }
 

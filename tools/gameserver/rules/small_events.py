@@ -8,7 +8,6 @@ from rules.charge import purchase
 STARS, BACK, MASQUERADE, TRADE, GEAR = 360, 361, 378, 31, 381  # types of activities
 ENVELOPE_DAYS, SHARE = 7, 10  # one in so many bought gems comes back, on the days after
 GIFTS = [403, 407, 401, 402]  # items in the envelopes of the stars, which come one every few hours
-GIFT_PICTURES = {403: 2068, 407: 2069, 401: 2143, 402: 2065}
 BOXES = [  # gems to buy, gems to spend, rewards
     (300, 0, [(Kind.Silver, 1, 30000)]), (1000, 0, [(Kind.NormalItem, 201, 4)]), (3000, 0, [(Kind.NormalItem, 202, 3)]),
     (0, 300, [(Kind.NormalItem, 104, 8)]), (0, 1000, [(Kind.NormalItem, 1002, 40)]), (0, 3000, [(Kind.NormalItem, 202, 2)]),
@@ -78,7 +77,7 @@ def CG_GET_STARGIFTBAG_DATA(game, request):
     yield "GC_GET_STARGIFTBAG_DATA", {
         "activityId": activity["activityId"], "startTime": activity["startTime"] // 1000, "endTime": activity["endTime"] // 1000,
         "desc": "envelopes_star_about",
-        "beanList": [{"itemId": id, "picId": GIFT_PICTURES[id], "status": int(id in taken), "time": time // 1000}
+        "beanList": [{"itemId": id, "picId": table("ItemTemplateVO")[id].piture, "status": int(id in taken), "time": time // 1000}
                      for id, time in star_gifts(activity).items()]}
 
 
