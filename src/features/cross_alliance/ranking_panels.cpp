@@ -63,7 +63,8 @@ void ShowClubs(Ranking& ranking, const Entries& entries) {
     club->humanId = club->image = 0;
   }
   ranking.Show(clubs, &CrossMineRankData::pebbleNum, [](const CrossMineRankData& club) {
-    return TextOf("Alliance_ClubHolds", MUtils::ServerIdFormatString(club.serverId), club.manorNum);
+    const std::string server = MUtils::ServerIdFormatString(club.serverId);
+    return club.manorNum > 0 ? TextOf("Alliance_ClubHolds", server, club.manorNum) : server;
   });
 }
 void ShowOwnClub(Ranking& ranking, int32_t place, int64_t supplies, std::string_view name) {

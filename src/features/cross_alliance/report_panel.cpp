@@ -177,7 +177,7 @@ const PanelClass<UICrossAllianceBattleRecallPanel, &UICrossAllianceBattleRecallP
 
 Args SampleReports() {
   const auto reports = MakeShared<List<Shared<CrossMineReportData>>>();
-  for (const std::string_view name : {"Clover Drum", "Misty Gale", "Jasper Brook", "Elder Ash"}) {
+  for (const std::string_view name : {"Hazel Quill", "Ginger Moth", "Fern Kettle", "Linden Drum"}) {
     const auto report = MakeShared<CrossMineReportData>();
     const auto hours = static_cast<int32_t>(reports->size()) + 1;
     report->enemyName = name;

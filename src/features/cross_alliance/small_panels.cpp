@@ -177,7 +177,8 @@ class UICrossAllianceTerritoryListPanel : public PanelOf<panels::UICrossAlliance
     const int32_t at = IndexWhere(rows, [this](const auto& row) { return row->id == rally_; });
     chosen_ = at < 0 ? kNone : rally_;
     if (at >= 0) territories_->SelectItem(at);
-    caption_->SetText(TextOf("crossAlliance78"));
+    sure_->SetIsEnabled(chosen_ != kNone);
+    sure_->label->SetText(TextOf("crossAlliance78"));
   }
 
   void OnSure() {
@@ -195,13 +196,14 @@ class UICrossAllianceTerritoryListPanel : public PanelOf<panels::UICrossAlliance
     territories_->SelectItem(cell.nDataIndex);
     const bool ends = territory == rally_;
     chosen_ = ends ? 0 : territory;
-    caption_->SetText(TextOf(ends ? "crossAlliance149" : "crossAlliance78"));
+    sure_->SetIsEnabled(true);
+    sure_->label->SetText(TextOf(ends ? "crossAlliance149" : "crossAlliance78"));
   }
 
   int32_t rally_ = 0, chosen_ = kNone;
   Field<UISuperGrid> territories_{"territories"};
   Field<RallyItem> territory_{"rallyItem"};
-  Field<UILabel> caption_{"sure"};
+  Field<UIButton3> sure_{"sure"};
 };
 
 // What the forts of one tier yield.

@@ -13,6 +13,7 @@
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
+#include "framework/ui_context.h"
 #include "panels/UICrossAllianceCommonTipsPanel.h"
 #include "panels/UICrossAllianceMainPanel.h"
 #include "protocol/war.h"
@@ -127,7 +128,10 @@ const PanelSample kTipSample(panels::UICrossAllianceCommonTipsPanel,
                                   },
                               .args =
                                   [] {
-                                    return Args{static_cast<int32_t>(Tip::Strength), nullptr};
+                                    const auto map = UIPanelManagerLocal::Instance().TryGetPanel(
+                                        std::string(panels::UICrossAllianceMainPanel));
+                                    return Args{static_cast<int32_t>(Tip::Strength),
+                                                map ? map->node().FindInTree("strength") : Ref<Node>()};
                                   }});
 
 }  // namespace

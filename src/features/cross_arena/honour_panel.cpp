@@ -24,7 +24,9 @@ class HonourItem : public UISuperGridItemCtrl {
   void SetInfo() override {
     const auto player = Data<CrossArenaRoleHonorBean>();
     picture_->SetTexture(MUtils::GetDrawing(player->heroCode, player->skinId));
-    ShowDan(*dan_, Arena::GetDanInfoById(player->sectionId));
+    const auto dan = Arena::GetDanInfoById(player->sectionId);
+    ShowDan(*dan_, dan);
+    dan_name_->SetText(NameOf(dan));
     player_->Show(PlayerLook::Of(*player));
     server_->SetText(MUtils::ServerIdFormatString(player->serverId));
     rank_->SetRank(player->rank);
@@ -34,7 +36,7 @@ class HonourItem : public UISuperGridItemCtrl {
  private:
   Field<UITextureCtrl> picture_{"picture"}, dan_{"badge"};
   Field<PlayerTag> player_{"player"};
-  Field<UILabel> server_{"server"};
+  Field<UILabel> server_{"server"}, dan_name_{"danName"};
   Field<RankMark> rank_{"rank"};
 };
 

@@ -18,6 +18,7 @@
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "framework/prefs/player_prefer_entries.h"
+#include "framework/ui_context.h"
 #include "panels/UIHelpPanel.h"
 #include "panels/WipeOutThierBossShopPanel.h"
 #include "panels/WipeOutThierBuffTipPanel.h"
@@ -297,7 +298,9 @@ const PanelSample kTipSample(panels::WipeOutThierBuffTipPanel,
                                 const auto effect = MakeShared<TumblingBuffData>();
                                 effect->buffId = 1;
                                 effect->buffFloorCount = 2;
-                                return Args{effect};
+                                const auto hunt = UIPanelManagerLocal::Instance().TryGetPanel(
+                                    std::string(panels::WipeOutThierPanel));
+                                return Args{effect, hunt ? hunt->node().FindInTree("life") : Ref<Node>()};
                               }});
 
 }  // namespace

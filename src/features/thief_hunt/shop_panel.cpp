@@ -46,7 +46,7 @@ class ThiefCell : public UISuperGridItemCtrl {
     const auto thief = Data<TumblingBossTemplateVO>();
     picture->SetTexture(thief->picture);
     const bool is_caught = Hunt::IsThiefCaught(thief->id);
-    picture->SetGray(is_caught);
+    picture->SetGray(!is_caught);
     locked->SetActive(!is_caught);
     FollowDots(node(), DotKey(EmRedPointType::WipeOutThierShop, thief->id));
     SetSelectedState(info->bSelectedState);

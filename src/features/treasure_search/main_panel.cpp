@@ -215,6 +215,7 @@ class UISearchTreasureActivityPanel : public PanelOf<panels::UISearchTreasureAct
     for (int32_t i = 0; const auto& cover : covers)
       cover->SetActive(goes_on && i++ >= search.serchTreasureProgress);
     searchBtn->node().SetActive(goes_on);
+    searchBtn->SetIsEnabled(CanSearch());
     searchBtn->label->SetText(TextOf(IsMapOpen() ? "treasureSecret12" : "treasureSecret11"));
     searchDot->SetActive(CanSearch() && !Search::IsEndTaskActivity());
     const bool over = Search::IsEndTaskActivity();

@@ -48,7 +48,7 @@ class TreasureSearchTest : public GameTest {
 
 TEST_F(TreasureSearchTest, NothingLeadsToATaskThatOnlyTakesTime) {
   const auto tasks = TaskLines(Search::Data().taskItemDatas);
-  const auto visits = std::ranges::find(tasks, "Days in the city: 3", &RewardLine::title);
+  const auto visits = std::ranges::find(tasks, "Come to the city on 3 days", &RewardLine::title);
   ASSERT_NE(visits, tasks.end());
   EXPECT_EQ(visits->state, RewardState::NotYet);
 }
