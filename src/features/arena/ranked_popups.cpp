@@ -161,6 +161,7 @@ Args SampleResult() {
 
 Args SampleRise() {
   PvpDataCenter::State().rightInfo.name = "Tobin";
+  PvpDataCenter::State().rightInfo.level = 66;
   LastFight().opponent = {.power = 48260, .image = 1013};
   const auto record = MakeShared<GC_Arena_History_Msg>();
   record->rank = Arena::GetMyRank();

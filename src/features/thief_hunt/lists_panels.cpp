@@ -148,7 +148,7 @@ class UIWipeOutThierHitRecordPanel : public PanelOf<panels::WipeOutThierAttackBu
   void Redraw() {
     auto list = Hunt::State().HitRecordList;
     std::ranges::reverse(list);
-    records->SetInfoList(list, recordCell, {.varyH = true});
+    records->SetInfoList(list, recordCell);
   }
 
   Field<UISuperGrid> records{"records"};
