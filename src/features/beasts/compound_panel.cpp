@@ -29,6 +29,7 @@
 #include "tables/rows/recharge.h"
 #include "widgets/effects/particle_effect.h"
 #include "widgets/grid/super_grid.h"
+#include "widgets/items/item_marks.h"
 #include "widgets/items/price.h"
 #include "widgets/parts/show_text.h"
 #include "widgets/texts/attribute_line.h"
@@ -196,7 +197,8 @@ class CompoundBeastSoulPanel : public PanelOf<panels::CompoundBeastSoulPanel>, B
     if (next)
       nextLvEffect->Show(BonusAttributeName(next->effectType),
                          Join("+", PercentText(soul->tmpl->effectValue)),
-                         Join("+", PercentText(next->effectValue)));
+                         Join("+", PercentText(next->effectValue)),
+                         MUtils::GetAttrIconID(EmHeroAttributes{next->effectType}));
 
     const int32_t missing = std::max(0, GodBeastDataCenter::kSoulsToCompound - copies);
     compoundBtn->SetActive(soul && missing == 0);

@@ -21,6 +21,7 @@ class BeastSoulDetailPanel : public PanelOf<panels::BeastSoulDetailPanel> {
     if (!row) return;
     ShowSoul(*iconCtrl, *row);
     soulName->SetText(SoulName(*row));
+    levelLabel->SetText(TextOf("Level_Short", row->flagLv));
     attributeLabel->SetText(SoulEffect(*row));
     descLabel->SetText(TextOf(row->flagInfoID));
   }
@@ -28,6 +29,7 @@ class BeastSoulDetailPanel : public PanelOf<panels::BeastSoulDetailPanel> {
  private:
   Field<UIIconCtrl> iconCtrl{"iconCtrl"};
   Field<UILabel> soulName{"soulName"};
+  Field<UILabel> levelLabel{"levelLabel"};
   Field<UILabel> attributeLabel{"attributeLabel"};
   Field<UILabel> descLabel{"descLabel"};
 };

@@ -201,7 +201,9 @@ class UIHaremSinglePanel : public PanelOf<panels::HaremSinglePanel>, public Comp
     favour->lastStr = Format("/{0:N0}", most);
     favour->SetNumValue(companion.fitNum);
     constexpr int32_t kPercentPerStep = 10;
-    share->SetText(TextOf("Companions_Share", steps * kPercentPerStep));
+    const int32_t percent = steps * kPercentPerStep, next = (steps + 1) * kStep;
+    share->SetText(next > most ? TextOf("Companions_Share", percent)
+                               : TextOf("Companions_ShareGrows", percent, next, percent + kPercentPerStep));
   }
 
   void ShowSkills(const HaremTemplateVO& row, int32_t tenths) {

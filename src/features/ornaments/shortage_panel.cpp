@@ -1,5 +1,6 @@
 #include "data/items/item_info.h"
 #include "data/items/quality.h"
+#include "data/lists.h"
 #include "data/ornaments/ornament_data_center.h"
 #include "engine/ui/label.h"
 #include "enums/items.h"
@@ -36,10 +37,14 @@ class OrnamentRefiningMaterialNotEnoughPanel
 };
 const PanelClass<OrnamentRefiningMaterialNotEnoughPanel> kShortagePanel(
     panels::OrnamentRefiningMaterialNotEnoughPanel);
-const PanelSample kShortageSample(panels::OrnamentRefiningMaterialNotEnoughPanel, {.args = [] {
-                                    const auto& row = OrnamentsTemplateVODataCenter::All().front();
-                                    return Args{static_cast<int32_t>(EItemType::ornaments), row.ornamentsID};
-                                  }});
+const PanelSample kShortageSample(
+    panels::OrnamentRefiningMaterialNotEnoughPanel,
+    {.player = "veteran", .args = [] {
+       const auto lacking = Where(OrnamentsTemplateVODataCenter::All(), [](const OrnamentsTemplateVO& row) {
+         return OrnamentDataCenter::CountRefineMaterials(row.ornamentsID) == 0;
+       });
+       return Args{static_cast<int32_t>(EItemType::ornaments), FirstOf(lacking).ornamentsID};
+     }});
 
 }  // namespace
 }  // namespace game::ornaments

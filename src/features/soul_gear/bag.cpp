@@ -1,3 +1,4 @@
+#include "data/heroes/hero_queries.h"
 #include "data/soul_gear/yuhun_data_center.h"
 #include "engine/scene/component_class.h"
 #include "enums/data_types.h"
@@ -212,6 +213,8 @@ class YuHunBagPanel : public PanelOf<panels::YuHunBagUIPanel> {
  public:
   void OnOpen(int64_t hero, Value place) override {
     hero_ = hero;
+    const auto owner = HeroQueries::GetHeroDataByHeroKey(hero_);
+    wearer->SetText(owner ? TextOf(owner->heroTmpl->nameType) : "");
     selectIndex_ = place.Or(selectIndex_);
     yuHunGroupCtrl->onClickSlot = {this, &YuHunBagPanel::OnClickYuHunGroupSlot};
     yuHunGroupCtrl->ShowYuHunInfoByHeroKey(hero_);
@@ -225,6 +228,7 @@ class YuHunBagPanel : public PanelOf<panels::YuHunBagUIPanel> {
     bagPage->Show(hero_, slot.fixationPos - 1);
   }
 
+  Field<UILabel> wearer{"wearer"};
   Field<YuHunGroupCtrl> yuHunGroupCtrl{"yuHunGroupCtrl"};
   Field<YuHunBagPage> bagPage{"bagPage"};
   int64_t hero_ = 0;

@@ -1,4 +1,5 @@
 #include "data/items/cost.h"
+#include "data/lists.h"
 #include "data/open_panels.h"
 #include "data/soul_gear/yuhun_data_center.h"
 #include "engine/scene/component_class.h"
@@ -218,7 +219,10 @@ class YuHunShowPanel : public PanelOf<panels::YuHunShareShowPanel> {
 const PanelClass<YuHunShowPanel, &YuHunShowPanel::OnLock> kShowPanel(panels::YuHunShareShowPanel);
 const PanelSample kShowSample(panels::YuHunShareShowPanel,
                               {.player = "veteran", .args = [] {
-                                 return Args{SampleStone(), TextOf("YuhunGainTitle")};
+                                 const auto fresh =
+                                     Where(YuHunDataCenter::GetNormalYuhunDatas(),
+                                           [](const auto& gear) { return gear->serverData->yuhunLv == 0; });
+                                 return Args{FirstOf(fresh), TextOf("YuhunGainTitle")};
                                }});
 
 }  // namespace
