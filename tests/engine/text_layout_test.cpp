@@ -87,6 +87,17 @@ TEST_F(TextLayoutTest, BreaksLinesWhereReadersExpectIt) {
   }
 }
 
+TEST_F(TextLayoutTest, CentredLinesAreAboutEqual) {
+  style.overflow = TextOverflow::ResizeHeight;
+  style.align = TextAlign::Center;
+  style.box = {110, 0};
+  EXPECT_THAT(LinesOf("one two six ten"), ElementsAre("one two", "six ten"));
+  EXPECT_THAT(LinesOf("one two six ten\none"), ElementsAre("one two", "six ten", "one"));
+  EXPECT_THAT(LinesOf("abcdefghijklm no"), ElementsAre("abcdefghijk", "lm no"));  // a cut word stays as it is
+  style.box = {40, 0};
+  EXPECT_THAT(LinesOf("点亮了灯笼"), ElementsAre("点亮了", "灯笼"));
+}
+
 TEST_F(TextLayoutTest, FitsIntoItsBox) {
   style.overflow = TextOverflow::Clamp;
   style.box = {50, 45};

@@ -16,6 +16,7 @@ constexpr float kSmallestSize = 6;  // text does not shrink below
 constexpr float kLargestSize = 512;
 constexpr float kWidestEffect = 32;
 constexpr float kEnough = 0.01f;  // lengths this close are equal
+constexpr size_t kEvened = 4;     // more lines look like a page, and stay full
 
 // The measures of a font for one size of letters.
 struct Measures {
@@ -60,6 +61,7 @@ class TextLayout::Setter {
     out_.font_size_ = size;
     measures_ = Measure(font_, style_, size);
     out_.line_height_ = measures_.line_height;
+    if (style_.align == TextAlign::Center && out_.complete_) EvenParagraphs(size);
     float widest = 0;
     for (const Range& line : lines_) widest = std::max(widest, line.width);
     out_.size_ = {widest, TopOf(lines_.size()) - (lines_.empty() ? 0 : style_.spacing.y)};
@@ -113,6 +115,34 @@ class TextLayout::Setter {
                                  [this](const Range& line) { return line.width <= style_.box.x + kEnough; });
     }
     return fits;
+  }
+
+  void EvenParagraphs(float size) {
+    for (size_t from = 0, end = 0; from < lines_.size(); from = end) {
+      while (!lines_[end++].ends_paragraph) {
+      }
+      if (end - from > 1 && end - from <= kEvened) EvenParagraph(from, end, size);
+    }
+  }
+
+  // Breaks it at the least width that takes no more lines, so that no word stands alone on the last one.
+  void EvenParagraph(size_t from, size_t end, float size) {
+    const size_t all = lines_.size();
+    float least = 0, most = 0;
+    for (size_t i = from; i < end; ++i) {
+      least += lines_[i].width / static_cast<float>(end - from);
+      most = std::max(most, lines_[i].width);
+    }
+    while (most - least > size / 4) {
+      const float limit = (least + most) / 2;
+      bool cut = false;
+      int at = lines_[from].first;
+      for (size_t i = from; i < end && !cut; ++i) at = BreakLine(at, size, limit, cut);
+      const bool fits = !cut && lines_.back().ends_paragraph;
+      for (size_t i = from; i < end && fits; ++i) lines_[i] = lines_[all + i - from];
+      lines_.erase(lines_.begin() + static_cast<ptrdiff_t>(all), lines_.end());
+      (fits ? most : least) = limit;
+    }
   }
 
   // A unit of one letter stays with its number, as in "5 s".
