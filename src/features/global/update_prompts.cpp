@@ -89,9 +89,10 @@ const PanelSample kTishenSample(panels::UILogPanel_tishen, {.args = [] {
                                 }});
 const PanelSample kUpdateVersionSample(
     panels::UIUpdateVersionPanel, {.args = [] {
-      return Args{
+      const std::string news =
           "Version 1.1 is here.\n\nTwo new heroes join the troupe.\nThe campaign gains a snowy chapter.\n"
-          "Battles load faster."};
+          "Battles load faster.";
+      return Args{news, Ref<Node>(), Value(), Value(), TextOf("Update_Title"), TextOf("StartUp_Quit")};
     }});
 
 }  // namespace
