@@ -139,6 +139,12 @@ def made_up_portrait(key):
     return made_up_portraits().get(key) or leaders[key // STEP % len(leaders)]
 
 
+def faces_apart(keys):
+    """The same strangers, but whoever looks like one before him comes after all others."""
+    first = {made_up_portrait(key): key for key in reversed(keys)}
+    return sorted(keys, key=lambda key: first[made_up_portrait(key)] != key)
+
+
 def rival(game, key):
     """Who has this key, which may be the player's own."""
     if key in ROBOTS:
