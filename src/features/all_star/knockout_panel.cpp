@@ -278,8 +278,10 @@ Args SampleFights() {
     const auto fight = MakeShared<WarLogBean>();
     fight->name = "Misty Thimble";
     fight->targetName = "Basil Ash";
-    fight->lv = fight->targetLv = 60;
-    fight->fightPower = fight->targetFightPower = 120'000;
+    fight->lv = 66;
+    fight->fightPower = 63'162;
+    fight->targetLv = 61;
+    fight->targetFightPower = 64'840;
     fight->image = 1011;
     fight->targetImage = 1009;
     fight->round = round;

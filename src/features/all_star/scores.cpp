@@ -126,7 +126,7 @@ class CrossServAllStarScorebattle_Battle : public PanelOf<panels::CrossServAllSt
     rise_->SetText("");
     ShowFights(state ? ItemsOf(state->warLogList) : List<Shared<CrossWarLogBean>>());
     if (!state || !rules) return;
-    if (state->riseScore != 0) rise_->SetText(ChangeText(0, state->riseScore));
+    if (state->riseScore != 0) rise_->SetText(TextOf("WorldStar_Rise", ChangeText(0, state->riseScore)));
     const auto prize = PrizeOf(rules->pointMatchReward).ToRewardData();
     if (!prize->empty()) award_->SetRewardData(prize->front());
 

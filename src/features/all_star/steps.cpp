@@ -338,6 +338,7 @@ const PanelSample kRankUpSample(panels::AllStarRankUpPanel,
                                  .args =
                                      [] {
                                        PvpDataCenter::State().rightInfo.name = "Tobin";
+                                       PvpDataCenter::State().rightInfo.level = 47;
                                        LastFight().opponent = {.power = 48260, .image = 1013};
                                        return Args{3};
                                      }});

@@ -115,7 +115,7 @@ class WarhighestWaveItem : public UISuperGridItemCtrl {
     const bool extreme = row && row->isXtreme == kExtreme;
     waveName->SetText(extreme ? TextOf("WarHighest_Extreme") : TextOf("WarHighest_Wave", wave->waveIndex));
     node().GetComponent<UISprite>()->SetSprite(extreme ? "ui/card_kraft" : "ui/well");
-    score->SetText(ScoreText(wave->score));
+    score->SetText(wave->isOpen == 1 || wave->score > 0 ? ScoreText(wave->score) : "");
     best->SetText(wave->bestRoleName.empty()
                       ? TextOf("WarHighest_NoBest")
                       : TextOf("WarHighest_Best", EscapeMarkup(wave->bestRoleName), wave->bestScore));

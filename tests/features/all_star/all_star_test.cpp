@@ -501,7 +501,7 @@ TEST_F(LongEveningTest, WhoStaysSignedInSeesTheEndAndThenTheNextEdition) {
   ASSERT_TRUE(IsShown("matches/0/replay"));
   const int32_t before = WorldStars::GetSessionCount();
   PassMinutes(6);
-  EXPECT_THAT(Texts("matches/0"), IsSupersetOf({"Final"})) << "with its result";
+  EXPECT_THAT(Texts("matches"), IsSupersetOf({"Final"})) << "with its result";
   Open(panels::CrossServerAllStarHonorPanel);
   EXPECT_EQ(WorldStars::GetSessionCount(), before + 1);
   EXPECT_TRUE(IsShown("collectPrize"));

@@ -35,7 +35,7 @@ class WarHighestTest : public SceneTest {
 TEST_F(WarHighestTest, AWonWaveCountsAndOpensTheNextOne) {
   Tap("slot 1");
   ASSERT_TRUE(IsOpen(panels::WarHighestChoosePanel));
-  EXPECT_THAT(Texts("wavelist/1"), Contains("No score yet"));
+  EXPECT_THAT(Texts("wavelist/0"), Contains("No score yet"));
   EXPECT_FALSE(IsShown("wavelist/1/fightButton"));
   Close(panels::WarHighestChoosePanel);
   WinFirstWave();

@@ -302,7 +302,7 @@ def CG_AllStar_BetLog(game, request):
 
 
 def strangers_of(edition):
-    return random.Random(edition).sample(rivals.strangers(rivals.MANY), FIELD)
+    return rivals.faces_apart(random.Random(edition).sample(rivals.strangers(rivals.MANY), rivals.MANY))[:FIELD]
 
 
 def last_edition(game):

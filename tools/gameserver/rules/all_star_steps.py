@@ -32,7 +32,9 @@ def opponents(game, state):
         near = range(max(own - REACH, 1), own)
     else:
         near = [place for place in range(1, OFFERED + 2) if place != own]
-    chosen = sorted(random.Random(state["batch"] * 100 + own).sample(near, OFFERED))
+    others = [state["order"][at - 1] for at in near]
+    random.Random(state["batch"] * 100 + own).shuffle(others)
+    chosen = sorted(state["order"].index(key) + 1 for key in rivals.faces_apart(others)[:OFFERED])
     return [rivals.shown(game, state["order"][at - 1], "ArenaInfo", rank=at) for at in chosen]
 
 

@@ -24,7 +24,9 @@ def near(own):
 def offered(game, state):
     """Some of those, and the player himself."""
     own = place(game)
-    return sorted([*random.Random(state["batch"] * 100 + own).sample(near(own), OFFERED), own])
+    others = [state["order"][at - 1] for at in near(own)]
+    random.Random(state["batch"] * 100 + own).shuffle(others)
+    return sorted([*(state["order"].index(key) + 1 for key in rivals.faces_apart(others)[:OFFERED]), own])
 
 
 def card(game, key, **more):

@@ -22,6 +22,7 @@ FIRST_STRANGER, STEP = 30_010_001, 10_000  # the first key, and from one to the 
 TEAM_SIZE, STARS = 5, 4  # of a team that is made up for a fight
 LINE_UP = 6  # heroes at most
 PORTRAITS = 32  # that players choose from
+SAMPLE_FACE = 1001  # the portrait of the sample players who meet most of them
 FIRST_FACE = 5  # where their choice begins, so that the strongest eight differ
 STATUES_FROM, STATUE_EVERY, STATUE_GROWS_IN = 45, 16, 14  # a player's level, and further ones for each statue and for each of its levels
 MANY = 120  # strangers that a mode chooses from; those after them guard the tower
@@ -114,21 +115,34 @@ def made_up_level(key):
 @functools.cache
 def made_up_portraits():
     """Of those whom a mode chooses from. Who may be seen together, as they are of about one level or follow each other, have
-    different ones."""
+    different ones, and nobody has the sample players' own."""
     worn = {}  # by portrait: the numbers and levels of those who have it
     chosen = {}
-    for number, key in enumerate(strangers(MANY)):
+
+    def choose(number, key, but=None):
         level = made_up_level(key)
-        leaders = leaders_at(level)
+        leaders = [portrait for portrait in leaders_at(level) if portrait != but]
         chosen[key] = max(leaders[FIRST_FACE:] + leaders[:FIRST_FACE], key=lambda portrait: min(
-            (min(number - other, abs(level - of_other)) for other, of_other in worn.get(portrait, ())), default=MANY))
+            (min(abs(number - other), abs(level - of_other)) for other, of_other in worn.get(portrait, ())), default=MANY))
         worn.setdefault(chosen[key], []).append((number, level))
+
+    for number, key in enumerate(strangers(MANY)):
+        choose(number, key)
+    for number, key in enumerate(strangers(MANY)):
+        if chosen[key] == SAMPLE_FACE:
+            choose(number, key, but=SAMPLE_FACE)
     return chosen
 
 
 def made_up_portrait(key):
     leaders = leaders_at(made_up_level(key))
     return made_up_portraits().get(key) or leaders[key // STEP % len(leaders)]
+
+
+def faces_apart(keys):
+    """The same strangers, but whoever looks like one before him comes after all others."""
+    first = {made_up_portrait(key): key for key in reversed(keys)}
+    return sorted(keys, key=lambda key: first[made_up_portrait(key)] != key)
 
 
 def rival(game, key):
