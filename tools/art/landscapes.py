@@ -276,6 +276,8 @@ LANDS = {  # picture: layout, what draws it, the colour behind it; rings of what
     'hall': ('GreatHall', hall, '5B4164', (), 0),
 }
 
+ASIDE = {'hall': 128}  # so that no window stands behind the head of a figure in the middle
+
 
 def write_layout(picture, layout, colours, sun, note):
     behind, above, below = colours
@@ -284,7 +286,7 @@ def write_layout(picture, layout, colours, sun, note):
     if sun:
         rows.append({'piece': 'Picture', 'name': 'sun', 'sprite': f'landscapes/{picture}/sun', 'pos': [0, 360 - sun]})
     rows += [plain('above', above, width=5 * WIDE, height=1000, pos=[0, 859]), plain('below', below, width=5 * WIDE, height=1000, pos=[0, 360 - HIGH - 499]),
-             {'piece': 'Scenery', 'name': 'sheets', 'sprite2D': f'landscapes/{picture}/sheets', 'width': 5 * WIDE, 'height': HIGH, 'pos': [0, 360 - HIGH / 2]}]
+             {'piece': 'Scenery', 'name': 'sheets', 'sprite2D': f'landscapes/{picture}/sheets', 'width': 5 * WIDE, 'height': HIGH, 'pos': [ASIDE.get(picture, 0), 360 - HIGH / 2]}]
     if picture in GROUND:
         rows.append({'name': 'ground', 'pos': [0, 360 - GROUND[picture]]})
     with open(os.path.join(CONTENT, 'panels', 'landscapes', layout + '.json'), 'w', encoding='utf8') as f:

@@ -49,7 +49,7 @@ class UIAdvertBaoxiangPanel : public PanelOf<panels::AdvertBaoxiangPanel> {
 
   KXTask<> OnClickPickUPBtn() {
     if (asking_ || Chest().count < 1) co_return;
-    const bool skips = RoleDataCenter::Info().vipLv >= Chest().vipLevel;
+    const bool skips = Skips();
     ActivityCGMessage::CG_Jump_Vip(skips ? kSkip : kWatch, true, asking_.Begin());
     if (skips) co_return;
     const auto film = AdvertManager::WatchFilm();
@@ -62,6 +62,7 @@ class UIAdvertBaoxiangPanel : public PanelOf<panels::AdvertBaoxiangPanel> {
 
   void Ask() { ActivityCGMessage::CG_Check_Details(true); }
   static AdvertBaoxiangData& Chest() { return AdvertManager::State().advertBaoxiangData; }
+  static bool Skips() { return RoleDataCenter::Info().vipLv >= Chest().vipLevel; }
 
   void OnShowTreasureBox(const Shared<GC_Watch_Video_Progress_Details_Msg>& answer) {
     Chest() = {.num = answer->num,
@@ -85,6 +86,8 @@ class UIAdvertBaoxiangPanel : public PanelOf<panels::AdvertBaoxiangPanel> {
     award->SetRewardData(MakeRewardData(AmountOf(data.item)));
     vipInfo->SetShown(data.vipLevel > 0);
     vipInfo->SetText(TextOf("advertTips14", data.vipLevel));
+    stepBtn->node().SetActive(true);
+    stepBtn->label->SetText(TextOf(Skips() ? "Reward_Collect" : "Interval_Step"));
     stepBtn->SetIsEnabled(!full);
     stepDot->SetActive(!full);
     ready->SetActive(data.rewardState == kReady);

@@ -36,7 +36,7 @@ class MonthCardItemCtrl : public Component {
     charge::ShowTimeLeft(*remaining, held ? own : nullptr);
     owned->SetActive(held && !renews);
     buy->node().SetActive(!held || renews);
-    buy->label->SetText(renews ? TextOf("MonthCard_Renew") : PriceOf(&card));
+    buy->label->SetText(TextOf(renews ? "MonthCard_Renew" : "MonthCard_ToShop"));
   }
   void OnBtnRechargeClick() { GoTo(panels::UIRechargePanel); }
 

@@ -20,9 +20,22 @@
 #include "widgets/items/item_marks.h"
 #include "widgets/parts/show.h"
 #include "widgets/parts/write.h"
+#include "widgets/stage/model.h"
 
 namespace game::rankings {
 namespace {
+
+// Who stands beside a ranking, and on the card that leads to it.
+std::string_view ChampionOf(ERankingType type) {
+  switch (type) {
+    case ERankingType::HeroCampRanking_1: return "heroes/tiger";
+    case ERankingType::HeroCampRanking_2: return "heroes/elf";
+    case ERankingType::HeroCampRanking_3: return "heroes/diver";
+    case ERankingType::ClimbTowerRanking: return "heroes/wizard";
+    case ERankingType::DoubleTowerRanking: return "heroes/countess";
+    default: return "heroes/queen";
+  }
+}
 
 std::string FinishTime(const RankTaskInfo& finisher) { return MUtils::GetTime(finisher.finishTime); }
 
@@ -65,6 +78,7 @@ class RankingDetailPanel : public PanelOf<panels::RankingDetailPanel> {
       RankCGMessage::CG_Rank_Task_Receive(line.id, type, true);
     };
     rankingTitleLab->SetText(TextOf(Join("RankingDetailPanel_title", type)));
+    champion->Load(ChampionOf(ERankingType{type}));
     Listen(EmDataType::RankingNew_GC_Rank_Task_Show, &RankingDetailPanel::OnTasks);
     ranking->Ask(ERankingType{type});
     ShowTasks(nullptr);
@@ -92,6 +106,7 @@ class RankingDetailPanel : public PanelOf<panels::RankingDetailPanel> {
   }
 
   Field<UILabel> rankingTitleLab{"title"};
+  Field<UIModel> champion{"champion"};
   Field<UITabCtrl> tabs{"tabs"};
   Field<ServerRanking> ranking{"ranking"};
   Field<RewardList> tasks{"tasks"};
@@ -114,6 +129,7 @@ class RankingCard : public UISuperGridItemCtrl {
  public:
   Field<int> rankingType{"rankingType", 0};
 
+  void OnWake() override { champion_->Load(ChampionOf(ERankingType{int32_t{rankingType}})); }
   void SetRankInfo(const Shared<RankInfo>& leader) {
     part::Show(player_, bool(leader));
     part::Show(nobody_, !leader);
@@ -128,6 +144,7 @@ class RankingCard : public UISuperGridItemCtrl {
   void OnClick() override { Open(panels::RankingDetailPanel, int32_t{rankingType}); }
 
  private:
+  Field<UIModel> champion_{"champion"};
   Field<PlayerTag> player_{"player"};
   Field<UILabel> nobody_{"nobody"};
   Field<UILabel> score_{"score"};

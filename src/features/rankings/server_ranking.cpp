@@ -91,7 +91,7 @@ constexpr Kind kKinds[] = {
     {ClimbTowerRanking, ClimbTowerRanking, "Ranking_Progress", "towerId", Floor},
     {DoubleTowerRanking, DoubleTowerRanking, "Ranking_Progress", "star", TwinTowerLevel},
     {ClubRanking, ClubRanking, "Ranking_ClubExp", "exp", nullptr, LeaderAndMembers},
-    {FbRanking, FbRanking, "Ranking_Progress", "star", StageName}};
+    {FbRanking, FbRanking, "Ranking_Stage", "star", StageName}};
 constexpr Kind kPoints = {None, None, "Ranking_MyScore", "star"};
 
 const Kind& KindOf(ERankingType type) {

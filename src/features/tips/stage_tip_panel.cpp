@@ -61,6 +61,7 @@ class UIFBTipsPanel : public PanelOf<panels::ItemDetailTipsPanel_FB, TipPanel> {
     countTimer->node().SetActive(left > 0);
     if (idle.hangData)
       expSpeed->SetText(TextOf("Campaign_PerHour", idle.InAnHour(idle.hangData->rewardCount02)));
+    countTimer->ShowAs("StageTip_EnoughIn");
     if (left > 0) countTimer->StartCountDown(Deadline::In(left), {this, &UIFBTipsPanel::TimeOver});
   }
 
@@ -84,13 +85,12 @@ const PanelSample kStageTipSample(panels::ItemDetailTipsPanel_FB,
                                   {.before = [] { Open(panels::UIFbLevelPanel); },
                                    .args =
                                        [] {
-                                         return Args{
-                                             MakeShared<StageTipArgument>(StageTip{"Stage 2-1",
-                                                                                   {"Reach level 20", false},
-                                                                                   {"Clear stage 1-10"},
-                                                                                   "Suggested power: 4,000",
-                                                                                   {},
-                                                                                   20})};
+                                         return Args{MakeShared<StageTipArgument>(
+                                             StageTip{.title = TextOf("FBLimitTitle"),
+                                                      .level = {TextOf("FB_WaveActiveLv", 13), false},
+                                                      .previous = {TextOf("FB_PreWaveNotPass")},
+                                                      .power = TextOf("FB_GainExperience"),
+                                                      .unlockLevel = 13})};
                                        }});
 
 }  // namespace

@@ -81,6 +81,7 @@ void RankRow::Show(int64_t rank, const PlayerLook& look, std::string_view score,
   part::Show(player_->roleImg ? player_->roleImg->node().Parent() : nullptr, look.image > 0);
   part::ShowText(score_, {score});
   part::ShowText(detail_, {detail});
+  part::Show(own_mark_, !info && look.name == RoleDataCenter::Info().name);  // not beside his club
 }
 
 void RankRow::SetInfo() {

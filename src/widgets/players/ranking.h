@@ -25,6 +25,7 @@ class RankRow : public UISuperGridItemCtrl {
   Field<PlayerTag> player_{"player"};
   Field<UILabel> detail_{"detail"};
   Field<UILabel> score_{"score"};
+  Field<Node> own_mark_{"ownMark"};  // "You", in the line below the list
 };
 
 // Any ranking that comes as a list of records, with the player's own line below it. The piece is `Ranking`.

@@ -71,7 +71,7 @@ TEST_F(SurveysTest, ASurveyIsKeptWhileItWaitsAndSentOnce) {
   EXPECT_FALSE(IsOpen("City/SurveyListPanel"));
 
   Tap("SurveyPanel/listGrid/1");
-  EXPECT_THAT(Texts("answered"), Contains("Answered: 1/2"));
+  EXPECT_THAT(Texts("answered"), Contains("Questions with a star: 1/2"));
   Tap("SurveyListPanel/send");  // leads to what is missing
   Type("1/textRow/input", "Wren");
   Tap("SurveyListPanel/send");

@@ -85,12 +85,14 @@ TEST_F(WorldBossTest, NothingIsSoldForASiegeThatIsOver) {
 TEST_F(WorldBossTest, ThePlayersHeadIsShownOnlyBelowOtherHeads) {
   EXPECT_FALSE(IsShown("ranking/ranks/0/roleImg"));
   EXPECT_FALSE(IsShown("ranking/ownRow/roleImg"));
+  EXPECT_TRUE(IsShown("ranking/ownRow/ownMark"));
 }
 
 TEST_F(WorldBossTest, ClubsAreRankedByWhatTheirMembersHaveDone) {
   Tap("clubTab");
   EXPECT_THAT(Texts("clubs/ranks/0"), Contains("Ember Court"));
   EXPECT_THAT(Texts("clubs/ownRow"), Contains("You are in no club."));
+  EXPECT_FALSE(IsShown("clubs/ownRow/ownMark"));  // only beside the player's name
 }
 
 TEST_F(WorldBossTest, ABoughtStrengthStays) {
