@@ -34,6 +34,15 @@ class Registered {
     return std::ranges::any_of(
         List(), [&](const Entry& entry) { return entry.*member && (entry.*member)(arguments...); });
   }
+  // The sum of what it tells for each entry that has it.
+  template <class Number, class... Parameters, class... Arguments>
+  static Number Sum(Number (*Entry::*member)(Parameters...), const Arguments&... arguments) {
+    Number sum = 0;
+    for (const Entry& entry : List()) {
+      if (entry.*member) sum += (entry.*member)(arguments...);
+    }
+    return sum;
+  }
 
  private:
   static std::vector<Entry>& List() {

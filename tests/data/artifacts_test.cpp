@@ -148,7 +148,7 @@ TEST_F(ArtifactTest, GrowthNeedsMoneyACopyAndTheHero) {
   EXPECT_FALSE(Center::CanUpGrade(1));
   ReceiveHeroes({Hero(9, 15)});
   EXPECT_TRUE(Center::CanUpGrade(1));
-  EXPECT_TRUE(Center::HasStrongArtifact(9));
+  EXPECT_TRUE(Center::LeadOfStrongArtifact(9));
   RoleDataCenter::Resources().gold = 99;
   EXPECT_FALSE(Center::CanUpGrade(1));
 }
@@ -156,11 +156,11 @@ TEST_F(ArtifactTest, GrowthNeedsMoneyACopyAndTheHero) {
 TEST_F(ArtifactTest, OneIsBetterByGradeThenLevel) {
   ReceiveHeroes({Hero(9, 15)});
   Receive(Added, {{.key = 1, .grade = 3, .hero = 9, .level = 10}, {.key = 2, .grade = 2, .level = 30}});
-  EXPECT_FALSE(Center::HasStrongArtifact(9));
+  EXPECT_FALSE(Center::LeadOfStrongArtifact(9));
   Receive(Added, {{.key = 3, .grade = 3, .level = 12}});
-  EXPECT_TRUE(Center::HasStrongArtifact(9));
+  EXPECT_TRUE(Center::LeadOfStrongArtifact(9));
   Receive(Changed, {{.key = 3, .grade = 3, .hero = 77, .level = 12}});
-  EXPECT_FALSE(Center::HasStrongArtifact(9)) << "somebody else carries it";
+  EXPECT_FALSE(Center::LeadOfStrongArtifact(9)) << "somebody else carries it";
 }
 
 TEST_F(ArtifactTest, ValuesAndLooksFollowTheGrade) {

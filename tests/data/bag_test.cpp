@@ -135,10 +135,10 @@ TEST_F(BagTest, OnlyAnUnwornPieceOfHigherGradeOrPowerIsStronger) {
   Piece(Bag::UpdateAdd, 2, 11, 0, 1);
   Piece(Bag::UpdateAdd, 3, 12, 0, 1);
   Piece(Bag::UpdateAdd, 4, 13, 51, 1);
-  EXPECT_FALSE(Bag::HasStrongEquipInHeroPosition(1, 50));
+  EXPECT_FALSE(Bag::LeadOfStrongEquip(1, 50));
   EXPECT_EQ(Bag::GetStrongEquipsInHeroPosition(1, 52).size(), 2u);
   Piece(Bag::UpdateAdd, 5, 13, 0, 1);
-  EXPECT_TRUE(Bag::HasStrongEquipInHeroPosition(1, 50));
+  EXPECT_TRUE(Bag::LeadOfStrongEquip(1, 50));
   EXPECT_THAT(Bag::GetStrongEquipsInHeroPosition(1, 50), testing::ElementsAre(Bag::GetEquipByKey(5)));
 }
 

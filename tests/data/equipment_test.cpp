@@ -100,13 +100,13 @@ TEST_F(EquipmentTest, ChangesKeepThePieceAndTheAdviceFollows) {
   EXPECT_EQ(Center::GetDataList().size(), 4u);
   const auto worn = EquipmentParts(hero).GetPart(EquipmentPartType::Weapon);
   EXPECT_EQ(worn->Properties().Attack, 1120) << "5% more for the first level, and 7% for the second";
-  EXPECT_FALSE(Center::IsThereBetterWayToWear(hero)) << "an equal piece, and one of another career";
+  EXPECT_FALSE(Center::LeadOfUnworn(hero)) << "an equal piece, and one of another career";
   Change(kPieceSet, {{.key = 7, .id = 2}, {.key = 1, .id = 1, .level = 9, .hero = 70}});
   EXPECT_EQ(worn->GetLevel(), 9);
-  EXPECT_TRUE(Center::IsThereBetterWayToWear(hero));
+  EXPECT_TRUE(Center::LeadOfUnworn(hero));
   EXPECT_THAT(Center::FindBestSuitableEquipments(hero), ElementsAre(Center::GetDataByID(7)));
   Change(kPieceRemoved, {{.key = 7, .id = 2}, {.key = 99, .id = 1}});
-  EXPECT_FALSE(Center::IsThereBetterWayToWear(hero));
+  EXPECT_FALSE(Center::LeadOfUnworn(hero));
 }
 
 TEST_F(EquipmentTest, PiecesOfHisCampAddMoreToTheTowerAttackOfAHero) {

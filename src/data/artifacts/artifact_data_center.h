@@ -69,7 +69,8 @@ class ArtifactDataCenter {
   static int32_t GetArtifactCountByID(int32_t ID);
   static int32_t GetArtifactDebrisCountByID(int32_t id);
   static bool IsFunctionOpenByHero(int64_t heroKey);
-  static bool HasStrongArtifact(int64_t heroKey);  // whether a spare one is better than what the hero carries
+  // By how much a spare one outranks what the hero carries.
+  static int64_t LeadOfStrongArtifact(int64_t heroKey);
 
   // Looks by grade
   static int32_t GetShowIconByGrade(int32_t artifactGrade, const ArtifactTemplateVO& row);

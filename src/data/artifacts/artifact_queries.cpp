@@ -53,10 +53,10 @@ bool CarriesArtifact(const HeroData& hero) {
   return ArtifactDataCenter::GetArtifactOnHero(hero.Key()) != nullptr;
 }
 // A lent hero carries none.
-bool HasBetterArtifact(const HeroData& hero) {
-  return !hero.IsTrial() && ArtifactDataCenter::HasStrongArtifact(hero.Key());
+int64_t LeadOfArtifact(const HeroData& hero) {
+  return hero.IsTrial() ? 0 : ArtifactDataCenter::LeadOfStrongArtifact(hero.Key());
 }
-const Registered<GearKind> kArtifactGear{{.is_worn = CarriesArtifact, .has_better = HasBetterArtifact}};
+const Registered<GearKind> kArtifactGear{{.is_worn = CarriesArtifact, .lead = LeadOfArtifact}};
 
 std::optional<FragmentCount> CountInArtifactStack(const Record& entry) {
   const auto* stack = dynamic_cast<const ArtifactDebrisData*>(&entry);
@@ -132,16 +132,18 @@ bool ArtifactDataCenter::IsFunctionOpenByHero(int64_t heroKey) {
          hero->heroTmpl->star >= StaticDataCenter::GetConstVO()->artifact_Unlock_Star;
 }
 
-bool ArtifactDataCenter::HasStrongArtifact(int64_t heroKey) {
-  if (!IsFunctionOpenByHero(heroKey)) return false;
+int64_t ArtifactDataCenter::LeadOfStrongArtifact(int64_t heroKey) {
+  if (!IsFunctionOpenByHero(heroKey)) return 0;
   const auto rank = [](const ArtifactDataInfo& artifact) {
-    return std::pair(artifact.artifactBagInfo->artifactGrade, artifact.GetArtifactStrengLevel());
+    return GearRank(artifact.artifactBagInfo->artifactGrade, artifact.GetArtifactStrengLevel());
   };
   const Info carried = GetArtifactOnHero(heroKey);
   const int32_t line = HeroQueries::GetHeroDataByHeroKey(heroKey)->heroTmpl->baseheroID;
-  return std::ranges::any_of(GetArtifactListByHeroID(line), [&](const Info& other) {
-    return other->artifactBagInfo->heroKey == 0 && (!carried || rank(*other) > rank(*carried));
-  });
+  int64_t best = 0;
+  for (const Info& other : GetArtifactListByHeroID(line)) {
+    if (other->artifactBagInfo->heroKey == 0) best = std::max(best, rank(*other));
+  }
+  return std::max<int64_t>(best - (carried ? rank(*carried) : 0), 0);
 }
 
 int32_t ArtifactDataCenter::GetShowIconByGrade(int32_t artifactGrade, const ArtifactTemplateVO& row) {

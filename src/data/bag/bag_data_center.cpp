@@ -1,8 +1,7 @@
 #include "data/bag/bag_data_center.h"
 
-#include <optional>
-
 #include "core/lifetime.h"
+#include "data/heroes/gear_kind.h"
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "enums/data_types.h"
@@ -12,12 +11,11 @@ namespace game {
 namespace {
 
 using Bag = BagDataCenter;
-using EquipStrength = std::tuple<int32_t, int32_t, int32_t>;
 
 // Dots ask about every position of every hero.
 struct EquipIndex {
-  std::unordered_map<int64_t, Bag::Equips> by_wearer;                     // 0: not worn
-  std::unordered_map<int32_t, std::optional<EquipStrength>> best_unworn;  // by position
+  std::unordered_map<int64_t, Bag::Equips> by_wearer;  // 0: not worn
+  std::unordered_map<int32_t, int64_t> best_unworn;    // by position
 };
 
 struct BagState {
@@ -95,8 +93,8 @@ void ChangeEquip(int32_t status, const Shared<EquipBagInfo>& info) {
 }
 
 int32_t PositionOf(const EquipDataInfo& piece) { return piece.equipTemplateVO->equipType; }
-EquipStrength StrengthOf(const EquipDataInfo& piece) {
-  return {piece.equipTemplateVO->grade, piece.equipBagInfo->lv, piece.GetEquipPower()};
+int64_t RankOf(const EquipDataInfo& piece) {
+  return GearRank(piece.equipTemplateVO->grade, piece.equipBagInfo->lv, piece.GetEquipPower());
 }
 
 const EquipIndex& IndexOfEquips() {
@@ -105,7 +103,7 @@ const EquipIndex& IndexOfEquips() {
     for (const auto& piece : bag->equips) index.by_wearer[piece->equipBagInfo->heroKey].push_back(piece);
     for (const auto& piece : index.by_wearer[0]) {
       auto& best = index.best_unworn[PositionOf(*piece)];
-      best = std::max(best, std::optional(StrengthOf(*piece)));
+      best = std::max(best, RankOf(*piece));
     }
     return index;
   };
@@ -119,14 +117,13 @@ const Bag::Equips& WornBy(int64_t hero) {
   return found == by_wearer.end() ? kNothing : found->second;
 }
 
-// Empty, which every piece beats, where the hero wears nothing.
-std::optional<EquipStrength> WornStrength(int32_t pos, int64_t hero) {
-  std::optional<EquipStrength> strength;
-  if (hero == 0) return strength;
+int64_t WornRank(int32_t pos, int64_t hero) {
+  int64_t rank = 0;
+  if (hero == 0) return rank;
   for (const auto& piece : WornBy(hero)) {
-    if (PositionOf(*piece) == pos) strength = StrengthOf(*piece);
+    if (PositionOf(*piece) == pos) rank = RankOf(*piece);
   }
-  return strength;
+  return rank;
 }
 
 int32_t CountEquips(const Bag::Equips& pieces, int32_t id) {
@@ -281,18 +278,18 @@ Shared<EquipDataInfo> BagDataCenter::GetEquipsInHeroPosition(int32_t pos, int64_
 }
 
 Bag::Equips BagDataCenter::GetStrongEquipsInHeroPosition(int32_t pos, int64_t herokey) {
-  const auto worn = WornStrength(pos, herokey);
+  const int64_t worn = WornRank(pos, herokey);
   Equips stronger;
   for (const auto& piece : WornBy(0)) {
-    if (PositionOf(*piece) == pos && StrengthOf(*piece) > worn) stronger.push_back(piece);
+    if (PositionOf(*piece) == pos && RankOf(*piece) > worn) stronger.push_back(piece);
   }
   return stronger;
 }
 
-bool BagDataCenter::HasStrongEquipInHeroPosition(int32_t pos, int64_t herokey) {
+int64_t BagDataCenter::LeadOfStrongEquip(int32_t pos, int64_t herokey) {
   const auto& best = IndexOfEquips().best_unworn;
   const auto found = best.find(pos);
-  return found != best.end() && found->second > WornStrength(pos, herokey);
+  return found == best.end() ? 0 : std::max<int64_t>(found->second - WornRank(pos, herokey), 0);
 }
 
 }  // namespace game

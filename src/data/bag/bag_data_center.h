@@ -69,8 +69,8 @@ class BagDataCenter {
   static Shared<EquipDataInfo> GetEquipsInHeroPosition(int32_t pos, int64_t herokey);
   // The unworn pieces that beat the hero's by grade, level and power.
   static Equips GetStrongEquipsInHeroPosition(int32_t pos, int64_t herokey);
-  // Whether there is one, in constant time: for dots that ask about every hero.
-  static bool HasStrongEquipInHeroPosition(int32_t pos, int64_t herokey);
+  // By how much the best of them outranks it, in constant time: for dots that ask about every hero.
+  static int64_t LeadOfStrongEquip(int32_t pos, int64_t herokey);
 };
 
 }  // namespace game

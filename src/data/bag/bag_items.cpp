@@ -59,10 +59,10 @@ bool WearsEquipment(const HeroData& hero) {
   return std::ranges::any_of(BagDataCenter::GetEquipsOnHero(hero.Key()),
                              [](const auto& piece) { return bool(piece); });
 }
-bool HasBetterEquipment(int32_t place, int64_t hero) {
-  return place <= BagDataCenter::kEquipPositions && BagDataCenter::HasStrongEquipInHeroPosition(place, hero);
+int64_t LeadOfEquipment(int32_t place, int64_t hero) {
+  return place <= BagDataCenter::kEquipPositions ? BagDataCenter::LeadOfStrongEquip(place, hero) : 0;
 }
-const Registered<GearKind> kBagGear{{.is_worn = WearsEquipment, .has_better_at = HasBetterEquipment}};
+const Registered<GearKind> kBagGear{{.is_worn = WearsEquipment, .lead_at = LeadOfEquipment}};
 
 }  // namespace
 }  // namespace game

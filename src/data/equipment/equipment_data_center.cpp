@@ -27,14 +27,11 @@ namespace {
 constexpr int32_t kLastCamp = 5;
 enum EquipmentChange { kPieceSet = 1, kPieceRemoved };
 
-std::pair<int32_t, int32_t> RankOf(const EquipmentInfo& piece) {
-  return {piece.Conf.quality, piece.GetLevel()};
-}
+int64_t RankOf(const EquipmentInfo& piece) { return GearRank(piece.Conf.quality, piece.GetLevel()); }
 
 struct Wardrobe {
-  std::map<int64_t, EquipmentList> worn;  // by hero
-  std::map<std::pair<int32_t, EquipmentPartType>, std::pair<int32_t, int32_t>>
-      best_unworn;  // by career and slot
+  std::map<int64_t, EquipmentList> worn;                                 // by hero
+  std::map<std::pair<int32_t, EquipmentPartType>, int64_t> best_unworn;  // by career and slot
 };
 
 struct EquipmentState : EquipmentDataCenter::Events {
@@ -143,7 +140,7 @@ int64_t TowerAttackOfPieces(const HeroData& hero, int32_t camp) {
 }
 const Registered<GearKind> kEquipmentGear{
     {.is_worn = [](const HeroData& hero) { return !EquipmentParts(hero).IsEmpty(); },
-     .has_better = EquipmentDataCenter::IsThereBetterWayToWear,
+     .lead = EquipmentDataCenter::LeadOfUnworn,
      .tower_attack = TowerAttackOfPieces}};
 
 }  // namespace
@@ -210,17 +207,18 @@ bool EquipmentDataCenter::IsThereAnyWearableEquipment(const HeroData& hero) {
   }));
 }
 
-bool EquipmentDataCenter::IsShowRedPointByPart(const HeroData& hero, EquipmentPartType part) {
+int64_t EquipmentDataCenter::LeadOfUnworn(const HeroData& hero, EquipmentPartType part) {
   const auto& unworn = CurrentWardrobe().best_unworn;
   const auto best = hero.heroTmpl ? unworn.find({hero.heroTmpl->heroType, part}) : unworn.end();
-  if (best == unworn.end()) return false;
+  if (best == unworn.end()) return 0;
   const auto own = GetEquipmentByHeroPart(hero.Key(), part);
-  return !own || best->second > RankOf(*own);
+  return std::max<int64_t>(best->second - (own ? RankOf(*own) : 0), 0);
 }
 
-bool EquipmentDataCenter::IsThereBetterWayToWear(const HeroData& hero) {
-  return std::ranges::any_of(kSlots,
-                             [&](EquipmentPartType part) { return IsShowRedPointByPart(hero, part); });
+int64_t EquipmentDataCenter::LeadOfUnworn(const HeroData& hero) {
+  int64_t lead = 0;
+  for (const EquipmentPartType part : kSlots) lead += LeadOfUnworn(hero, part);
+  return lead;
 }
 
 void EquipmentDataCenter::PutOnBest(const HeroData& hero) {
@@ -232,6 +230,8 @@ void EquipmentDataCenter::PutOnBest(const HeroData& hero) {
     const auto dressed = end == RequestEnd::Done ? HeroQueries::GetHeroDataByHeroKey(key) : nullptr;
     if (!dressed) return;
     if (HeroDots::HasBetterGear(*dressed)) {
+      HeroDots::LeaveInBag(*dressed);
+      equipment->RefreshHeroEquipments();
       EquipmentTools::ShowErrorTips(EquipmentError::FINER_MAKES_WEAKER);
     } else if (dressed->heroServerData->fightPower == power) {
       EquipmentTools::ShowErrorTips(EquipmentError::BESTWEAREDEQUIPMENT);

@@ -35,8 +35,8 @@ class EquipmentDataCenter {
   static EquipmentList GetDataListByPart(const HeroData& hero, EquipmentPartType part);
   static bool IsThereAnyWearableEquipment(const HeroData& hero);  // of his camp, too
   // Dots go by quality and level, in constant time; the best pieces are found by their worth for the hero.
-  static bool IsShowRedPointByPart(const HeroData& hero, EquipmentPartType part);
-  static bool IsThereBetterWayToWear(const HeroData& hero);
+  static int64_t LeadOfUnworn(const HeroData& hero, EquipmentPartType part);
+  static int64_t LeadOfUnworn(const HeroData& hero);  // in all slots
   static void PutOnBest(const HeroData& hero);  // and tells if nothing better or something finer is there
   static void RefreshOneKeyWearRedPoint(const HeroData& hero);
   static Shared<EquipmentInfo> FindBestSuitablePartEquipment(const HeroData& hero, EquipmentPartType part);

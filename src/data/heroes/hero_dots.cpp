@@ -1,7 +1,9 @@
 #include "data/heroes/hero_dots.h"
 
 #include <algorithm>
+#include <unordered_map>
 
+#include "core/lifetime.h"
 #include "data/dots/dots.h"
 #include "data/dots/means_dots.h"
 #include "data/formation/common_formation.h"
@@ -37,8 +39,17 @@ Ptr<const PlayerExpTemplateVO> RoleLevelRow() {
   return PlayerExpTemplateVODataCenter::GetTemplateVO(RoleDataCenter::GetLevel(), false);
 }
 
-bool HasStrongerGear(int32_t place, int64_t hero) {
-  return Registered<GearKind>::Any(&GearKind::has_better_at, place, hero);
+// By hero: by how much the gear in the bag outranked his own when he was stronger without it.
+PerLogin<std::unordered_map<int64_t, int64_t>> left_in_bag;
+
+int64_t LeadAt(int32_t place, int64_t hero) {
+  return Registered<GearKind>::Sum(&GearKind::lead_at, place, hero);
+}
+
+int64_t LeadOfSpareGear(const HeroData& hero) {
+  int64_t lead = Registered<GearKind>::Sum(&GearKind::lead, hero);
+  for (int32_t position = 1; position <= kLastGearPosition; ++position) lead += LeadAt(position, hero.Key());
+  return lead;
 }
 
 std::vector<int32_t> BlankSlots(int32_t count) {
@@ -91,17 +102,21 @@ const Registered<DotOfMeans> kHeroDots{{FormationHeroCouldStrength},
 }  // namespace
 
 bool HasBetterGear(const HeroData& hero) {
-  for (int32_t position = 1; position <= kLastGearPosition; ++position) {
-    if (HasStrongerGear(position, hero.Key())) return true;
-  }
-  return Registered<GearKind>::Any(&GearKind::has_better, hero);
+  const auto left = left_in_bag->find(hero.Key());
+  return LeadOfSpareGear(hero) > (left == left_in_bag->end() ? 0 : left->second);
+}
+
+void LeaveInBag(const HeroData& hero) {
+  (*left_in_bag)[hero.Key()] = LeadOfSpareGear(hero);
+  TouchDots(HeroHasStrongEquip);
+  TouchDots(CheckMainCityHeroRP);
 }
 
 void HeroHasStrongEquip() {
   for (int32_t position = 1; position <= kLastGearPosition; ++position) {
     const auto heroes = MakeShared<List<Value>>();
     for (const auto& hero : HeroQueries::GetAllHero()) {
-      if (HasStrongerGear(position, hero->Key())) heroes->push_back(hero);
+      if (LeadAt(position, hero->Key()) > 0) heroes->push_back(hero);
     }
     SetPayload(DotKey(EmRedPointType::HeroHasStrongEquip, position),
                heroes->empty() ? MakePayload() : MakePayload(1, heroes, position));

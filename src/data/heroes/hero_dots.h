@@ -16,6 +16,9 @@ namespace HeroDots {
 
 // Whether the player has something better for the hero to wear, of any kind that one tap puts on.
 bool HasBetterGear(const HeroData& hero);
+// What is finer but would make the hero weaker counts no more until it is improved, or his own gear gets
+// worse.
+void LeaveInBag(const HeroData& hero);
 // For each position 1 to 6: [1, heroes for whom the bag holds something better, position], or empty. Also
 // checks FormationHeroHasBetterEquip, which is published as those below.
 void HeroHasStrongEquip();

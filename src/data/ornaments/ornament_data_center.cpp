@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <map>
-#include <optional>
 #include <unordered_map>
 
 #include "core/lifetime.h"
@@ -27,15 +26,14 @@ namespace {
 
 constexpr int32_t kFirstRefinableGrade = 2;
 
-using OrnamentRank = std::pair<int32_t, int32_t>;
 // By position and wearer. Wearer 0 has the best unworn one.
-using OrnamentRanks = std::map<int32_t, std::unordered_map<int64_t, OrnamentRank>>;
+using OrnamentRanks = std::map<int32_t, std::unordered_map<int64_t, int64_t>>;
 
 PerLogin<OrnamentState> ornament_state;
 PerLogin<Derived<OrnamentRanks>> ornament_ranks;
 
-OrnamentRank RankOf(const OrnamentDataInfo& ornament) {
-  return {ornament.ornamentsTempVO->grade, ornament.OrnamentBagInfo->lv};
+int64_t RankOf(const OrnamentDataInfo& ornament) {
+  return GearRank(ornament.ornamentsTempVO->grade, ornament.OrnamentBagInfo->lv);
 }
 
 OrnamentRanks RankOrnaments() {
@@ -48,14 +46,13 @@ OrnamentRanks RankOrnaments() {
   return ranks;
 }
 
-// Null where the hero wears nothing, which every rank beats.
-std::optional<OrnamentRank> RankAt(int32_t position, int64_t heroKey) {
+int64_t RankAt(int32_t position, int64_t heroKey) {
   const OrnamentRanks& ranks =
       ornament_ranks->Get(RankOrnaments, ornament_state->ornamentSlotInBag.version());
   const auto wearers = ranks.find(position);
-  if (wearers == ranks.end()) return std::nullopt;
+  if (wearers == ranks.end()) return 0;
   const auto rank = wearers->second.find(heroKey);
-  return rank == wearers->second.end() ? std::nullopt : std::optional(rank->second);
+  return rank == wearers->second.end() ? 0 : rank->second;
 }
 
 template <class Test>
@@ -113,7 +110,7 @@ bool WearsOrnament(const HeroData& hero) {
                              [](const auto& ornament) { return bool(ornament); });
 }
 const Registered<GearKind> kOrnamentGear{
-    {.is_worn = WearsOrnament, .has_better_at = OrnamentDataCenter::HasBetterOrnamentInBag}};
+    {.is_worn = WearsOrnament, .lead_at = OrnamentDataCenter::LeadOfBetterOrnament}};
 
 }  // namespace
 
@@ -216,13 +213,13 @@ OrnamentList OrnamentDataCenter::GetOrnamentsInBagByType(int32_t pos) {
 }
 
 OrnamentList OrnamentDataCenter::GetBetterOrnamentsInBag(int32_t pos, int64_t heroKey) {
-  const std::optional<OrnamentRank> worn = RankAt(pos, heroKey);
+  const int64_t worn = RankAt(pos, heroKey);
   return Where(GetOrnamentsInBagByType(pos),
                [&](const Entry& each) { return each->Wearer() == 0 && RankOf(*each) > worn; });
 }
 
-bool OrnamentDataCenter::HasBetterOrnamentInBag(int32_t pos, int64_t heroKey) {
-  return RankAt(pos, 0) > RankAt(pos, heroKey);
+int64_t OrnamentDataCenter::LeadOfBetterOrnament(int32_t pos, int64_t heroKey) {
+  return std::max<int64_t>(RankAt(pos, 0) - RankAt(pos, heroKey), 0);
 }
 
 std::array<Shared<OrnamentDataInfo>, 2> OrnamentDataCenter::GetOrnamentsOnHero(int64_t heroKey) {

@@ -56,8 +56,8 @@ class OrnamentDataCenter {
   static OrnamentList GetOrnamentsInBagByType(int32_t pos);
   // The unworn ones that beat what the hero wears there, by grade and then level.
   static OrnamentList GetBetterOrnamentsInBag(int32_t pos, int64_t heroKey);
-  static bool HasBetterOrnamentInBag(int32_t pos, int64_t heroKey);  // in constant time
-  static std::array<Entry, 2> GetOrnamentsOnHero(int64_t heroKey);   // at FABAO, then at HUFU
+  static int64_t LeadOfBetterOrnament(int32_t pos, int64_t heroKey);  // a `GearKind::lead_at`
+  static std::array<Entry, 2> GetOrnamentsOnHero(int64_t heroKey);    // at FABAO, then at HUFU
 
   // Chips (ornament_chips.cpp)
   static void SetOrnamentChipsData(const GC_Get_OrnamentsChipInfo_List_Msg& msg);

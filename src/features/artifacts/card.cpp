@@ -170,7 +170,8 @@ bool UIArtifactRefineProperty::SetRefineProperty(const ArtifactDataInfo& artifac
     const RefinedAttribute attribute = RefinedAttribute::Of(*slot);
     if (slot->propKind == 0 || attribute.value == 0 || used == lines.size()) return false;
     lines[used]->node().SetActive(true);
-    lines[used++]->Show(attribute.Title(), attribute.ValueText());
+    const auto kind = attribute.exclusive ? EmHeroAttributes::KXAttack : EmHeroAttributes{attribute.type};
+    lines[used++]->Show(attribute.Title(), attribute.ValueText(), "", IconOf(kind));
   }
   constexpr std::pair<int32_t, std::string_view> kHints[] = {// by grade: what the next ones add
                                                              {4, "ArtifactTips2"},

@@ -138,7 +138,13 @@ class UIArtifactInheritancePanel : public PanelOf<panels::ArtifactInheritancePan
 using Inheritance = UIArtifactInheritancePanel;
 const PanelClass<Inheritance, &Inheritance::OnClickInheritance> kInheritancePanel(
     panels::ArtifactInheritancePanel);
-const PanelSample kInheritanceSample(panels::ArtifactInheritancePanel, {.player = "veteran"});
+const PanelSample kInheritanceSample(
+    panels::ArtifactInheritancePanel,
+    {.player = "veteran", .args = [] {
+       return Args{FirstOf(Where(ArtifactDataCenter::GetServerArtifactList(false), [](const Artifact& each) {
+         return each->artifactBagInfo->heroKey == 0;  // only those can be exchanged
+       }))};
+     }});
 
 // One of the two artifacts as it will be.
 class ArtifactHeir : public Component {

@@ -199,13 +199,17 @@ class UIEquipDetailPanel : public PanelOf<panels::UIEquipDetailPanel> {
   Field<EquipmentDetailPanel> detailPanel2{"detailPanel2"};
 };
 const PanelClass<UIEquipDetailPanel> kDetailPanel(panels::UIEquipDetailPanel);
-const PanelSample kDetailSample(
-    panels::UIEquipDetailPanel,
-    {.player = "veteran", .args = [] {
-       const auto action = MakeShared<DetailAction>();
-       action->kind = DetailAction::Replace;
-       return Args{PieceOf(1005, 31004), PieceOf(1003, 31002), FirstOf(HeroQueries::GetAllHero()), action};
-     }});
+const PanelSample kDetailSample(panels::UIEquipDetailPanel,
+                                {.player = "veteran", .args = [] {
+                                   const auto action = MakeShared<DetailAction>();
+                                   action->kind = DetailAction::Replace;
+                                   const auto hero = FirstOf(HeroQueries::GetAllHero());
+                                   const auto worn = MakeShared<EquipDataInfo>(*PieceOf(1003, 31002));
+                                   worn->equipBagInfo = MakeShared<EquipBagInfo>(*worn->equipBagInfo);
+                                   worn->equipBagInfo->heroKey = hero->Key();
+                                   worn->equipBagInfo->count = 1;
+                                   return Args{PieceOf(1005, 31004), worn, hero, action};
+                                 }});
 
 }  // namespace
 }  // namespace game::equipment

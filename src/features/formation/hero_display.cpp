@@ -84,10 +84,10 @@ bool IsPlaceOpen(EItemType kind) {
 bool HasBetterFor(const WornPiece& place, const HeroData& hero) {
   switch (place.kind) {
     case EItemType::EquipmentAndDebris:
-      return BagDataCenter::HasStrongEquipInHeroPosition(static_cast<int32_t>(place.position), hero.Key());
-    case EItemType::Artifact: return !hero.IsTrial() && ArtifactDataCenter::HasStrongArtifact(hero.Key());
+      return BagDataCenter::LeadOfStrongEquip(static_cast<int32_t>(place.position), hero.Key());
+    case EItemType::Artifact: return !hero.IsTrial() && ArtifactDataCenter::LeadOfStrongArtifact(hero.Key());
     default:
-      return OrnamentDataCenter::HasBetterOrnamentInBag(static_cast<int32_t>(place.position), hero.Key());
+      return OrnamentDataCenter::LeadOfBetterOrnament(static_cast<int32_t>(place.position), hero.Key());
   }
 }
 

@@ -1,8 +1,10 @@
 #include "data/heroes/hero_growth.h"
+#include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_skills.h"
 #include "data/heroes/hero_state.h"
 #include "data/heroes/hero_store.h"
 #include "data/heroes/hero_updates.h"
+#include "data/lists.h"
 #include "data/publish.h"
 #include "enums/data_types.h"
 #include "features/heroes/growth_lines.h"
@@ -72,7 +74,12 @@ class HeroAdvanceUI : public PanelOf<panels::HeroEvolutionPanel> {
 const PanelClass<HeroAdvanceUI, &HeroAdvanceUI::OnClickSureBtn> kAdvancePanel(panels::HeroEvolutionPanel);
 const PanelSample kAdvanceSample(panels::HeroEvolutionPanel,
                                  {.player = "veteran", .args = [] {
-                                    return Args{SampleHero(), SampleGrowth(1, /*next_star=*/false), 80};
+                                    constexpr int32_t kLevel = 80;  // at which levelling stops
+                                    const auto hero =
+                                        FirstOf(Where(HeroQueries::GetAllHero(), [](const auto& each) {
+                                          return each->heroServerData->lv == kLevel;
+                                        }));
+                                    return Args{hero, SampleGrowth(1, /*next_star=*/false, hero), kLevel};
                                   }});
 
 // What an advance has brought, and the skill that it may have opened.

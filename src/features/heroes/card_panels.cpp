@@ -130,10 +130,11 @@ class HeroDetailedAttributePanel : public PanelOf<panels::HeroDetailedAttributeP
 
     std::string names;
     for (const auto& fate : HeroFates::GetFateDatList(MakeShared<HeroData>(record))) {
-      if (fate->fateTmpl)
-        names += Join(MUtils::Colored(fate->hasGot ? palette::kGain : palette::kQuiet,
-                                      TextOf(fate->fateTmpl->storyNameID)),
-                      "\n");
+      if (!fate->fateTmpl) continue;
+      const std::string name = TextOf(fate->fateTmpl->storyNameID),
+                        gain = TextOf(fate->fateTmpl->storyTipsID);
+      names +=
+          MUtils::Colored(fate->hasGot ? palette::kGain : palette::kQuiet, Join(name, " · ", gain)) + "\n";
     }
     fateNames->SetText(names.empty() ? TextOf("Heroes_NoFates") : TrimBlanks(names));
   }

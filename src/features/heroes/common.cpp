@@ -76,8 +76,7 @@ Shared<HeroData> SampleHero() {
   });
 }
 
-Bean SampleGrowth(int32_t levels, bool next_star) {
-  const auto hero = SampleHero();
+Bean SampleGrowth(int32_t levels, bool next_star, const Shared<HeroData>& hero) {
   const auto grown = MakeShared<HeroAttributeBean>(*hero->heroServerData);
   const auto before = HeroValues::MakeHeroStaticShowData(grown->heroId, grown->lv);
   grown->lv += levels;

@@ -37,8 +37,8 @@ std::string ClassName(const HeroTemplateVO& row);
 int32_t TowerAttack(const HeroAttributeBean& hero);
 void ShowMainAttributes(const Node& sheet, const HeroAttributeBean& hero);  // in its four AttributeLines
 
-// For panel samples: the strongest hero that can gain a star, and its record some levels or a star on.
+// For panel samples: the strongest hero that can gain a star, and his record some levels or a star on.
 Shared<HeroData> SampleHero();
-Bean SampleGrowth(int32_t levels, bool next_star);
+Bean SampleGrowth(int32_t levels, bool next_star, const Shared<HeroData>& hero = SampleHero());
 
 }  // namespace game::heroes

@@ -92,8 +92,8 @@ bool UIEquipmentHeroPartItem::HasClassGear() const {
 
 void UIEquipmentHeroPartItem::ShowDots() {
   const bool has_dots = HeroDots::HasDots(*hero_);
-  const bool for_class = has_dots && EquipmentDataCenter::IsShowRedPointByPart(*hero_, Part()),
-             for_all = has_dots && BagDataCenter::HasStrongEquipInHeroPosition(partType, hero_->Key());
+  const bool for_class = has_dots && EquipmentDataCenter::LeadOfUnworn(*hero_, Part()),
+             for_all = has_dots && BagDataCenter::LeadOfStrongEquip(partType, hero_->Key());
   betterDot->SetActive(LeadsWithBag() ? for_all : for_class);
   secondDot->SetActive(LeadsWithBag() ? for_class : for_all);
 }
@@ -162,7 +162,7 @@ void EquipmentPage::ShowArtifact() {
       worn ? NameIn(worn->artifactBagInfo->artifactGrade, worn->artifactTempVO->artifactName)
            : TextOf(open ? "Heroes_NothingWorn" : "Heroes_Locked"));
   artifactRedPoint->SetActive(HeroDots::HasDots(*hero_) && !hero_->IsTrial() &&
-                              ArtifactDataCenter::HasStrongArtifact(key));
+                              ArtifactDataCenter::LeadOfStrongArtifact(key));
   if (!HeroGear::AwaitsArtifactSlotEffect(key)) return;
   artifactUnlockEffect->Play();
   HeroGear::AritfactSlotEffectPlayed(key);

@@ -54,8 +54,7 @@ Shared<GearChoice> ChoiceOf(const Shared<EquipDataInfo>& piece) {
   if (row.KXattack > 0)
     choice->lines.push_back({static_cast<int32_t>(Attr::KXAttack), Format("{0:N0}", row.KXattack)});
   for (const EquipAttribute& each : AttributesOf(row))
-    choice->lines.push_back(
-        {static_cast<int32_t>(each.type), Format("{0:N0}", each.ValueAt(row, choice->level))});
+    choice->lines.push_back({static_cast<int32_t>(each.type), Format("{0:N0}", each.ValueOf(*piece))});
   constexpr int32_t kLowestRefinedGrade = 3;
   if (row.grade >= kLowestRefinedGrade) AddRefineLines(*choice);
   return choice;

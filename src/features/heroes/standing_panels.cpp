@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "core/geometry.h"
+#include "core/strings/parsing.h"
 #include "data/heroes/hero_card.h"
 #include "data/heroes/hero_growth.h"
 #include "data/heroes/hero_order.h"
@@ -52,7 +53,8 @@ void ShowBonuses(Node& block, const LevelPropertyTemplateVO& row, Color color) {
   for (AttributeLine* line : block.GetComponentsInChildren<AttributeLine>(Inactive::Include)) {
     const auto& [name, value] = bonuses[i++];
     line->node().SetActive(!name.empty());
-    if (!name.empty()) line->Show(TextOf(name), Join(value));
+    const int32_t attribute = name.empty() ? 0 : StringUtility::stringToInt(name);  // propertyName101
+    if (!name.empty()) line->Show(EmHeroAttributes{attribute}, value);
     line->value->SetColor(color);
   }
 }

@@ -223,7 +223,7 @@ class UIRetrievePanel : public PanelOf<panels::RetrievePanel> {
     for (const Entry& entry : entries_) entry->isCheck = Contains(chosen_, entry);
     if (page().HoldsHeroes()) {
       heroGrid->SetInfoList(listed, heroItem);
-      part::ShowCount(heroCountLbl, listed.size(), HeroQueries::GetHeroDataCount());
+      heroCountLbl->SetText(TextOf("Retrieve_Listed", listed.size(), HeroQueries::GetHeroDataCount()));
     } else {
       pieceGrid->SetInfoList(listed, pieceItem);
     }

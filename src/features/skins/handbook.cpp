@@ -33,6 +33,7 @@ class SkinHandBookItem : public UISuperGridItemCtrl {
                            .camp = hero ? hero->campType : 0,
                            .grey = !SkinDataCenter::IsHad(skin->skinID)});
     skinName->SetText(TextOf(skin->nameKey));
+    ownerName->SetText(hero ? TextOf("skinTips28", TextOf(hero->nameType)) : "");
     timeLmtRoot->SetActive(heroes::IsTimeLimited(*skin));
     if (heroes::IsTimeLimited(*skin)) timeLeftLbl->SetText(heroes::SkinTimeText(*skin));
   }
@@ -42,6 +43,7 @@ class SkinHandBookItem : public UISuperGridItemCtrl {
   Field<Node> comingSoomRoot{"comingSoomRoot"};
   Field<HeroPortraitCtrl> portrait{"portrait"};
   Field<UILabel> skinName{"skinName"};
+  Field<UILabel> ownerName{"ownerName"};
   Field<Node> timeLmtRoot{"timeLmtRoot"};
   Field<UILabel> timeLeftLbl{"timeLeftLbl"};
 };

@@ -76,7 +76,7 @@ void UIChooseHeroItem::SetInfo() {
   ShowCheckMark(itemInfo->checkMarkSpriteName);
   if (toggle) toggle->instant = itemInfo->instantTween;
   SetSelectedState(info->bSelectedState || itemInfo->isOnFormation || itemInfo->isCheck);
-  BlinkMaterialMark(itemInfo->canBeCompoundMaterial && !itemInfo->isCheck);
+  BeatMaterialMark(itemInfo->canBeCompoundMaterial && !itemInfo->isCheck);
   part::Show(exploringGo, heroData && heroData->heroServerData->elegyAutoId > 0);
   part::Show(doubleTowerOnHookExploringGo, itemInfo->isDoubleTowerOnHook && !IsMaterialHero());
 }
@@ -203,15 +203,16 @@ void UIChooseHeroItem::SetChooseNum(int32_t count) {
   count > 0 ? part::Write(lblChooseNum, {count}) : part::Write(lblChooseNum, {});
 }
 
-// The marks of all cells begin on a whole second, so they blink in step.
-void UIChooseHeroItem::BlinkMaterialMark(bool blinks) {
-  const Ref<UIWidget> mark = isLockObj && IsLock() ? Ref(isLockObj) : Ref(canBeMaterialObj);
-  if (!blinks || !mark) return;
+// The marks of all cells begin on a whole second, so they beat in step.
+void UIChooseHeroItem::BeatMaterialMark(bool beats) {
+  const bool locked = isLockObj && IsLock();
+  const Ref<UIWidget> mark = locked ? Ref(isLockObj) : Ref(canBeMaterialObj);
+  if (!beats || !mark || (!locked && !marksWhoCanGrow)) return;  // elsewhere all are materials
   part::Show(mark, true);
-  mark->SetAlpha(0);
-  TweenAlpha& blink = TweenAlpha::Start(mark->node(), 1, 1);
-  blink.style = TweenStyle::PingPong;
-  blink.delay = static_cast<float>(1 - std::fmod(world().Clock().time, 1.0));
+  mark->node().SetScale({0.8f, 0.8f, 1});
+  TweenScale& beat = TweenScale::Start(mark->node(), 1, {1, 1, 1});
+  beat.style = TweenStyle::PingPong;
+  beat.delay = static_cast<float>(1 - std::fmod(world().Clock().time, 1.0));
 }
 
 bool UIChooseHeroItem::IsMaterialHero() const {

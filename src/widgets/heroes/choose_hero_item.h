@@ -34,7 +34,7 @@ class UIChooseHeroItem : public UISuperGridItemCtrl {
   Field<std::vector<Ref<Node>>> difflicultNumList{"difflicultNumList"};
   Field<UIRedPointHeroCompound> heroCompoundRedPointCtrl{"heroCompoundRedPointCtrl"};
   Field<bool> marksWhoCanGrow{"marksWhoCanGrow", false};  // with that dot; only where a tap makes them grow
-  Field<UIWidget> canBeMaterialObj{"canBeMaterialObj"};   // these two blink
+  Field<UIWidget> canBeMaterialObj{"canBeMaterialObj"};   // these two beat
   Field<UIWidget> isLockObj{"isLockObj"};
   Field<Node> formationFlag{"formationFlag"};
   Field<Node> teamFlag{"teamFlag"};
@@ -66,7 +66,7 @@ class UIChooseHeroItem : public UISuperGridItemCtrl {
   void ShowMaterialHero();
   void ShowCompoundDot(bool wanted);
   void ShowCheckMark(std::string_view sprite);
-  void BlinkMaterialMark(bool blinks);
+  void BeatMaterialMark(bool beats);
   void LockTakesTouches(bool takes);
   int64_t KeyForLevelColor() const { return itemInfo->showLevelChangeColor ? itemInfo->heroKey : 0; }
 

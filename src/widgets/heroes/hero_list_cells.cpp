@@ -70,7 +70,7 @@ void HeroListItemCtrl::SetInfo() {
 void HeroListItemCtrl::SetSelectedState(bool selected) { part::Show(chosen, selected); }
 
 void HeroListItemCtrl::RefreshLevelUpAndEquipMark() {
-  if (!hasStrongArtifactOrEquip) return;
+  if (!marksWhoCanGrow || !hasStrongArtifactOrEquip) return;
   part::Show(hasStrongArtifactOrEquip, HeroDots::DotsOf(data).Any());
 }
 

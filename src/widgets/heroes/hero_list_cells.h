@@ -22,6 +22,7 @@ class HeroListItemCtrl : public UISuperGridItemCtrl, public DotSubject {
   Field<UILabel> labelName{"labelName"};
   Field<UILabel> powerValue{"powerValue"};
   Field<UIWidget> hasStrongArtifactOrEquip{"hasStrongArtifactOrEquip"};
+  Field<bool> marksWhoCanGrow{"marksWhoCanGrow", false};  // with that dot; only where a tap leads to his page
   Field<UIWidget> chosen{"chosen"};
   Field<Node> teamFlag{"teamFlag"};  // of the line-up that fights the stages
   Shared<HeroData> data;

@@ -113,11 +113,11 @@ TEST_F(OrnamentTest, AnImprovementBeatsTheWornOneByGradeThenLevel) {
                   {.key = 2, .level = 5},
                   {.key = 3, .id = 4, .level = 9, .hero = 88},
                   {.key = 4, .id = 6, .hero = 77}});
-  EXPECT_FALSE(Center::HasBetterOrnamentInBag(5, 77));
-  EXPECT_TRUE(Center::HasBetterOrnamentInBag(5, 99));
-  EXPECT_FALSE(Center::HasBetterOrnamentInBag(6, 99));
+  EXPECT_FALSE(Center::LeadOfBetterOrnament(5, 77));
+  EXPECT_TRUE(Center::LeadOfBetterOrnament(5, 99));
+  EXPECT_FALSE(Center::LeadOfBetterOrnament(6, 99));
   Receive(Changed, {{.key = 2, .level = 6}});
-  EXPECT_TRUE(Center::HasBetterOrnamentInBag(5, 77));
+  EXPECT_TRUE(Center::LeadOfBetterOrnament(5, 77));
   Receive(Added, {{.key = 5, .id = 4}, {.key = 6, .level = 5}});
   EXPECT_THAT(Keys(Center::GetBetterOrnamentsInBag(5, 77)), ElementsAre(2, 5));
   Center::TakeOffOrnamentsInHero(77);

@@ -2,6 +2,7 @@
 
 #include "data/equipment/equipment_data_center.h"
 #include "data/heroes/hero_queries.h"
+#include "protocol/equip.h"
 #include "shell/game_state.h"
 #include "shell/texts.h"
 #include "support/game_test.h"
@@ -24,21 +25,20 @@ class HeroDotsTest : public GameTest {
   }
 };
 
-TEST_F(HeroDotsTest, OneTapWearsAllThatADotTellsOfUnlessThatMadeTheHeroWeaker) {
+TEST_F(HeroDotsTest, OneTapPutsOutTheDotEvenIfAFinerPieceWouldMakeTheHeroWeaker) {
   SignIn("veteran");  // whose bag has ornaments and an artifact, too
-  int dressed = 0, finer_stays = 0;
+  int64_t left_some = 0;
   for (const auto& hero : HeroQueries::GetAllHero()) {
     if (!HeroDots::HasBetterGear(*hero)) continue;
     EquipmentDataCenter::PutOnBest(*hero);
     Settle();
-    if (HeroDots::HasBetterGear(*hero)) {
-      EXPECT_THAT(Texts(), testing::Contains(TextOf("EquipTips_FinerStays")))
-          << TextOf(hero->heroTmpl->nameType);
-      ++finer_stays;
-    }
-    ++dressed;
+    EXPECT_FALSE(HeroDots::HasBetterGear(*hero)) << TextOf(hero->heroTmpl->nameType);
+    if (testing::Value(Texts(), testing::Contains(TextOf("EquipTips_FinerStays")))) left_some = hero->Key();
   }
-  EXPECT_GT(dressed, finer_stays);
+  ASSERT_NE(left_some, 0);
+  EquipCGMessage::CG_QuickUnsnatch_Equip(left_some, true);
+  Settle();
+  EXPECT_TRUE(HeroDots::HasBetterGear(*HeroQueries::GetHeroDataByHeroKey(left_some)));
 }
 
 TEST_F(HeroDotsTest, TheCitysDotGoesOutWithTheLastOneInTheList) {
