@@ -202,7 +202,7 @@ TEST_F(CellGridTest, MayShowWholeLinesOnly) {
     int items;
     float pitch;
   };
-  const Case cases[] = {{600, 50, 120}, {648, 50, 108}, {600, 3, 110}, {60, 50, 110}};
+  const Case cases[] = {{597, 50, 120}, {645, 50, 108}, {600, 3, 110}, {60, 50, 110}};
   for (const Case& c : cases) {
     view.node().GetComponent<UIPanel>()->clipSize = Vec2{300, c.view};
     Fill(c.items, {.bResetPos = true});

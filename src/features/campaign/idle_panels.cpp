@@ -159,11 +159,13 @@ const PanelClass<FbIdleAwardPanel, &FbIdleAwardPanel::OnGetAward, &FbIdleAwardPa
 const struct CollectedLayout {
   CollectedLayout() { PanelClasses::Add(panels::FbIdleRewardPanel, ClassOf<FbIdleAwardPanel>(), __FILE__); }
 } kCollectedLayout;
-const PanelSample kIdleRewardSample(
-    panels::FbIdleRewardPanel, {.args = [] {
-      return Args{Rewards{{EItemType::Silver, 0, 4455}, {EItemType::PlayerExp, 0, 135}}.ToRewardData(),
-                  int64_t{8100000}};
-    }});
+const PanelSample kIdleRewardSample(panels::FbIdleRewardPanel, {.args = [] {
+                                      return Args{Rewards{{EItemType::Silver, 0, 4677},
+                                                          {EItemType::PlayerExp, 0, 141},
+                                                          {EItemType::HeroExp, 0, 141}}
+                                                      .ToRewardData(),
+                                                  int64_t{8100000}};
+                                    }});
 
 }  // namespace
 }  // namespace game::campaign

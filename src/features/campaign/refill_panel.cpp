@@ -97,7 +97,8 @@ class StrengthEnergyBuyPanel : public PanelOf<panels::StrengthEnergyBuyPanel> {
     labelRecovery->SetText(
         TextOf("Refill_Recovery",
                (is_stamina ? constants->physicalRecoverTime : constants->energyRecoverTime) / (kHour / 60),
-               is_stamina ? level->physical : level->energy));
+               is_stamina ? level->physical : level->energy,
+               GetCommonItemInfo(is_stamina ? EItemType::Strength : EItemType::Energy, 0).myName));
   }
   Shared<ShopData> Offer() const { return ShopDataCenter::QuickShopBuyInfo(EItemType::NormalItem, item_id_); }
 
@@ -110,6 +111,7 @@ class StrengthEnergyBuyPanel : public PanelOf<panels::StrengthEnergyBuyPanel> {
     const int32_t to_use = ToUse();
     const int64_t others = to_use == item_id_ ? 0 : BagDataCenter::GetItemNumLongByID(to_use);
     labelOthers->node().SetActive(others > 0);
+    labelItemCount->node().SetActive(others == 0);
     if (others > 0)
       labelOthers->SetText(
           TextOf("Refill_Others", GetCommonItemInfo(EItemType::NormalItem, to_use).myName, others));

@@ -120,10 +120,11 @@ class FbWaveDetailPanel : public PanelOf<panels::FbWaveDetailPanel, MapDetailPan
     const auto next =
         std::ranges::find_if(gifts, [&](const auto* gift) { return gift->chapterGiftSet1 > boxes.stars; });
     allStarImg->SetActive(!gifts.empty());
-    nextGift->SetActive(next != gifts.end());
+    const bool waits = BattleFieldDataCenter::HasStarReward(level);
+    nextGift->SetActive(!waits && next != gifts.end());
     if (next != gifts.end())
       part::Write(nextGift->GetComponentInChildren<UILabel>(), {(*next)->chapterGiftSet1});
-    allStarRedPoint->SetActive(BattleFieldDataCenter::HasStarReward(level) && IsShowRedPoint());
+    allStarRedPoint->SetActive(waits && IsShowRedPoint());
     if (!story_comes_first) return PlayStarGain(level);
     CancelCall(&FbWaveDetailPanel::SetLevelInfo);
     constexpr double kUntilNextLook = 0.2;  // whether the story is over

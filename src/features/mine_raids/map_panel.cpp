@@ -13,7 +13,6 @@
 #include "engine/scene/palette.h"
 #include "engine/ui/label.h"
 #include "engine/ui/markup.h"
-#include "engine/ui/sprite.h"
 #include "enums/data_types.h"
 #include "features/mine_raids/raid_rules.h"
 #include "features/shop/public/shop.h"
@@ -31,6 +30,7 @@
 #include "widgets/effects/particle_effect.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/parts/show.h"
+#include "widgets/parts/show_count.h"
 #include "widgets/parts/show_text.h"
 #include "widgets/parts/write.h"
 #include "widgets/pictures/image_ctrl.h"
@@ -67,8 +67,7 @@ class SingleMineInfo : public UISuperGridItemCtrl {
     look.power = PowerAfter(holder->time, look.power);
     player->Show(look);
     output->SetText(MUtils::FormatNumber(holder->outPut));
-    for (int32_t i = 0; i < std::ssize(helpers); ++i)
-      helpers[static_cast<size_t>(i)]->SetSprite(i < holder->helped ? "marks/dot_green" : "marks/dot_grey");
+    part::ShowCount(helpers, holder->helped, kMostHelpers);
   }
   void OnClick() override { Open(panels::GrabMineDetailPanel, Data<Spot>()->mine->ID); }
 
@@ -79,7 +78,7 @@ class SingleMineInfo : public UISuperGridItemCtrl {
   Field<UILabel> output{"output"};
   Field<Node> weakness{"weakness"};
   Field<UILabel> weak{"weak"};
-  Field<std::vector<Ref<UISprite>>> helpers{"helpers"};
+  Field<UILabel> helpers{"helpers"};
   Field<Node> finest{"finest"};
   Field<Node> free{"free"};
   Field<Node> held{"held"};

@@ -174,7 +174,7 @@ class GrabMineDetailPanel : public PanelOf<panels::GrabMineDetailPanel> {
 
   void Redraw() {
     const bool held = mine_ && mine_->uid != 0;
-    owner->node().SetActive(held);
+    ownerLine->SetActive(held);
     nobody->SetActive(mine_ && !held);
     if (held) {
       PlayerLook look = PlayerLook::Of(*mine_);
@@ -227,6 +227,7 @@ class GrabMineDetailPanel : public PanelOf<panels::GrabMineDetailPanel> {
   Field<UILabel> time{"time"};
   Field<UILabel> output{"output"};
   Field<UILabel> loot{"loot"};
+  Field<Node> ownerLine{"ownerLine"};
   Field<PlayerTag> owner{"owner"};
   Field<Node> nobody{"nobody"};
   Field<UISuperGrid> helpers{"helpers"};

@@ -21,6 +21,7 @@
 #include "widgets/effects/particle_effect.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/live_values.h"
+#include "widgets/parts/show_count.h"
 #include "widgets/parts/write.h"
 #include "widgets/pictures/image_ctrl.h"
 #include "widgets/pictures/texture_ctrl.h"
@@ -74,11 +75,8 @@ class MineralItem : public Component {
                                                      EscapeMarkup(holder->roleName)));
   }
   void ShowHelpers(int32_t places) {
-    const int64_t taken = CountHelpers(*mine_);
-    for (int32_t i = 0; i < std::ssize(helpers_); ++i) {
-      helpers_[i]->node().SetActive(i < places);
-      helpers_[i]->SetSprite(i < taken ? "marks/dot_green" : "marks/dot_grey");
-    }
+    helpers_->node().Parent()->SetActive(places > 0);
+    part::ShowCount(helpers_, CountHelpers(*mine_), places);
   }
   void Celebrate() {
     won_->Play();
@@ -87,8 +85,7 @@ class MineralItem : public Component {
   }
 
   Field<UIImageCtrl> picture_{"minePicture"};
-  Field<UILabel> name_{"mineName"}, holder_{"holder"}, weak_{"weak"};
-  Field<std::vector<Ref<UISprite>>> helpers_{"helpers"};
+  Field<UILabel> name_{"mineName"}, holder_{"holder"}, weak_{"weak"}, helpers_{"helpers"};
   Field<Node> loot_{"loot"}, protected_{"protected"};
   Field<UIParticleEffect> won_{"won"};
   Shared<MineralBean> mine_;

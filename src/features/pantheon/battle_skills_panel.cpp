@@ -67,7 +67,7 @@ Args SampleFight() {
   for (const int32_t id : {1, 3, 4, 5, 2}) {
     const auto statue = own.emplace_back(MakeShared<StatueSimpleInfoNData>());
     statue->statueId = id;
-    statue->statueLv = id + 1;
+    statue->statueLv = id + 2;
   }
   return {true};
 }

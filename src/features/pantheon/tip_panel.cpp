@@ -29,8 +29,8 @@ class StatueSheet : public Component {
   void ShowStatue(const PantheonStatue& statue, const std::vector<std::string>& effects) {
     const int32_t level = statue.servStatueData()->statueLv;
     ShowHead(statue.statueTmpl->icon, *statue.statueTmpl, TextOf(statue.statueTmpl->nameKey),
-             Join(TextOf("Pantheon_Power"), " ", Format("{0:N0}", statue.Fight())),
-             level > 1 ? TextOf("Level_Short", level) : "");
+             Format("{0:N0}", statue.Fight()), level > 1 ? TextOf("Level_Short", level) : "");
+    powerMark->SetActive(true);
     attrsTip->SetText(TextOf("Pantheon_Granted"));
     ShowBlocks(statue.combineAttrBlocks(), EffectLines(effects, *statue.statueTmpl), "");
   }
@@ -53,6 +53,7 @@ class StatueSheet : public Component {
     icon->SetInfo({.imageID = image, .grade = statue.quality});
     nameLbl->SetText(name);
     detail->SetText(about);
+    powerMark->SetActive(false);
     part::ShowText(markLbl, {mark});
   }
   void ShowBlocks(const std::vector<AttrBlock>& attributes, const std::string& skills,
@@ -74,6 +75,7 @@ class StatueSheet : public Component {
   Field<UIIconCtrl> icon{"icon"};
   Field<UILabel> nameLbl{"nameLbl"};
   Field<UILabel> detail{"detail"};
+  Field<Node> powerMark{"powerMark"};
   Field<UILabel> markLbl{"markLbl"};
   Field<Node> attributeBlock{"attributeBlock"};
   Field<UILabel> attrsTip{"attrsTip"};

@@ -84,13 +84,13 @@ class PvpAirfightPanel : public PvpBasePanel {};
 
 const ComponentClass<PvpAirfightPanelInfo, &PvpAirfightPanelInfo::ShowAllBuff> kAirfightSideClass;
 const PanelClass<PvpAirfightPanel> kAirfightPanel(panels::AirshipPvpPanel);
-// The rival of this report wears another portrait than the player.
+// The rival of this report is of the player's level, and wears another portrait.
 const PanelSample kAirfightSample(panels::AirshipPvpPanel,
                                   {.player = "veteran", .before = [] {
                                      constexpr int32_t kReport = 0;
                                      PvpCGMessage::CG_PVP_Battle_Report(
-                                         kReport, 86, false,
-                                         BeginFight({.pvpType = EmPVPType::Airfight, .report = "86"}));
+                                         kReport, 20001, false,
+                                         BeginFight({.pvpType = EmPVPType::Airfight, .report = "20001"}));
                                    }});
 
 }  // namespace

@@ -88,11 +88,12 @@ const PanelClass<PvpPanel, &PvpPanel::ShowMyAuroraPanel, &PvpPanel::ShowOppoAuro
                  &PvpPanel::ShowMyStatuePanel, &PvpPanel::ShowOppoStatuePanel>
     kPvpPanel(panels::PvpPanel);
 
-// The rival of this report wears another portrait than the player.
+// The rival of this report is of the player's level, and wears another portrait.
 const PanelSample kPvpPanelSample(panels::PvpPanel, {.player = "veteran", .before = [] {
                                                        constexpr int32_t kReport = 0;
                                                        PvpCGMessage::CG_PVP_Battle_Report(
-                                                           kReport, 86, false, BeginFight({.report = "86"}));
+                                                           kReport, 20001, false,
+                                                           BeginFight({.report = "20001"}));
                                                      }});
 
 }  // namespace

@@ -138,7 +138,7 @@ static Args SampleResult() {
   end->waveId = GameStateManager::Instance().WaveID = 10103;
   end->star = 2;
   end->RewardsList->emplace_back(MakeShared<RewardsInfo>())->rewardDataList =
-      Rewards::Parse("1,1,380;4,4,72;3,3,60;13,1001,50;8,111,1").ToRewardData();
+      Rewards::Parse("1,1,380;4,4,72;3,3,60;2,1,5;8,111,1").ToRewardData();
   return {end};
 }
 static const PanelSample kSettlementSample(panels::FbJieSuanUIpanel, {.args = SampleResult});

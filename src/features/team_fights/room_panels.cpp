@@ -89,16 +89,18 @@ class UITeamFightingTeamItemCtrl : public Component {
     PlayerLook shown = *look;
     shown.power = power;
     player->Show(shown);
-    constexpr float kHeight = 100;
-    const auto first = heroes.empty() ? nullptr : StaticDataCenter::GetHeroTemplate(heroes.front()->heroId);
-    StandFigure(*figure, first ? first->model : 0, kHeight);
-    for (size_t i = 0; i < places.size(); ++i)
-      places[i]->Show(i < heroes.size() ? heroes[i] : nullptr, may_change);
+    constexpr float kHeight = 92;
+    for (size_t i = 0; i < places.size(); ++i) {
+      const auto hero = i < heroes.size() ? heroes[i] : nullptr;
+      const auto row = hero ? StaticDataCenter::GetHeroTemplate(hero->heroId) : nullptr;
+      StandFigure(*figures.at(i), row ? row->model : 0, kHeight);
+      places[i]->Show(hero, may_change);
+    }
   }
 
   Field<Node> content{"content"}, waiting{"waiting"}, prepareBtn{"prepareBtn"};
   Field<PlayerTag> player{"player"};
-  Field<UIModel> figure{"figure"};
+  Field<std::vector<Ref<UIModel>>> figures{"figures"};
   Field<UILabel> stateLabel{"memberState"};
   Field<std::vector<Ref<UITeamFightingTeamAddHeroItemCtrl>>> places{"places"};
 };

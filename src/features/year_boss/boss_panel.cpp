@@ -61,7 +61,8 @@ class UIHitPlannnerPanel : public PanelOf<panels::OperationHitPlannnerPanel> {
     contents->SetActive(true);
     if (const auto boss = YearBoss::GetCurPlannnerVO()) ShowBoss(*boss);
     ShowHealth();
-    hours->SetText(Format("{0}:00 - {1}:00", info->beginHour, info->endHour));
+    const bool all_day = info->beginHour == 0 && info->endHour == 24;
+    hours->SetText(all_day ? "" : Format("{0}:00 - {1}:00", info->beginHour, info->endHour));
     constexpr int32_t kListed = 100;
     const bool is_listed = info->myRank > 0 && info->myRank <= kListed;
     myRank->SetText(
