@@ -23,6 +23,7 @@ TEAM_SIZE, STARS = 5, 4  # of a team that is made up for a fight
 LINE_UP = 6  # heroes at most
 PORTRAITS = 32  # that players choose from
 FIRST_FACE = 5  # where their choice begins, so that the strongest eight differ
+BEGINNERS_FACE = 1009  # which most players keep, so that nobody else has it
 STATUES_FROM, STATUE_EVERY, STATUE_GROWS_IN = 45, 16, 14  # a player's level, and further ones for each statue and for each of its levels
 MANY = 120  # strangers that a mode chooses from; those after them guard the tower
 MATCHES = 8  # opponents who take turns
@@ -117,12 +118,19 @@ def made_up_portraits():
     different ones."""
     worn = {}  # by portrait: the numbers and levels of those who have it
     chosen = {}
-    for number, key in enumerate(strangers(MANY)):
+
+    def choose(number, key, faces):
         level = made_up_level(key)
-        leaders = leaders_at(level)
-        chosen[key] = max(leaders[FIRST_FACE:] + leaders[:FIRST_FACE], key=lambda portrait: min(
-            (min(number - other, abs(level - of_other)) for other, of_other in worn.get(portrait, ())), default=MANY))
+        chosen[key] = max(faces, key=lambda portrait: min(
+            (min(abs(number - other), abs(level - of_other)) for other, of_other in worn.get(portrait, ())), default=MANY))
         worn.setdefault(chosen[key], []).append((number, level))
+
+    for number, key in enumerate(strangers(MANY)):
+        leaders = leaders_at(made_up_level(key))
+        choose(number, key, leaders[FIRST_FACE:] + leaders[:FIRST_FACE])
+    for number, key in enumerate(strangers(MANY)):  # only now, so that all others keep theirs in stored worlds
+        if chosen[key] == BEGINNERS_FACE:
+            choose(number, key, [face for face in leaders_at(made_up_level(key)) if face != BEGINNERS_FACE])
     return chosen
 
 
