@@ -55,6 +55,11 @@ class RivalsTest(ShippedPlayer):
             strongest = kit.table("HeroTemplateVO")[rivals.best_hero(self.turn, key)["heroId"]]
             self.assertEqual(rivals.rival(self.turn, key)["image"], strongest.heroCardIcon, key)
 
+    def test_nobody_made_up_looks_like_a_new_player(self):
+        self.start("newcomer")
+        own = self.player.answers["GC_Loading_Role"]["roleInfoBean"]["image"]
+        self.assertNotIn(own, rivals.made_up_portraits().values())
+
     def test_nobody_made_up_shares_a_name(self):
         for keys in rivals.strangers(rivals.MANY), *(rivals.near(self.turn, 40, at_home) for at_home in (None, True, False)):
             self.assertEqual(len(keys), len({rivals.rival(self.turn, key)["name"] for key in keys}))

@@ -36,7 +36,7 @@ const PanelClass<ClubDetailUIPanel> kCardPanel(panels::ClubDetailInfoPanel);
 const PanelSample kCardSample(panels::ClubDetailInfoPanel, {.args = [] {
                                 const auto club = MakeShared<GC_Show_Club_Info_Msg>();
                                 club->id = 10001;
-                                club->rank = 4;
+                                club->rank = 8;
                                 club->clubName = "Night Watch";
                                 club->leadName = "Marigold";
                                 club->memberNum = 12;

@@ -167,14 +167,16 @@ const PanelSample kReceivedSample(panels::ClubDonationReceivedDebrisPanel,
                                      const auto received = MakeShared<GC_Show_GetChipData_Msg>();
                                      received->chipId = 1'002'300;
                                      received->donate = 5;
-                                     *received->nameList = {"Marigold", "Elder Moth"};
+                                     *received->nameList = {"Marigold", "Elder Hearth", "Jasper Gale"};
                                      return Args{received};
                                    }});
 const PanelClass<ClubDonationThanksPanel> kThanksPanel(panels::ClubDonationThanksPanel);
 const PanelSample kThanksSample(panels::ClubDonationThanksPanel,
                                 {.player = "member", .args = [] {
-                                   return Args{MakeShared<List<int64_t>>(List<int64_t>{20'010'001}),
-                                               MakeShared<List<std::string>>(List<std::string>{"Marigold"})};
+                                   return Args{
+                                       MakeShared<List<int64_t>>(List<int64_t>{20'010'001, 30'150'001}),
+                                       MakeShared<List<std::string>>(
+                                           List<std::string>{"Marigold", "Elder Hearth"})};
                                  }});
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "data/club/club_rights.h"
 #include "data/club/member_card.h"
 #include "data/items/quality.h"
+#include "data/lists.h"
 #include "data/profiles/other_player_data_center.h"
 #include "data/role/last_seen.h"
 #include "data/role/role_data_center.h"
@@ -118,17 +119,10 @@ class ClubMemberDetailInfoPanel : public PanelOf<panels::ClubRoleOwnHeroPanel> {
   Shared<ClubMemberInfoBean> member_;
 };
 
+// A guardian of the club.
 Shared<ClubMemberInfoBean> SampleMember() {
-  const auto member = MakeShared<ClubMemberInfoBean>();
-  member->uid = 20070001;
-  member->roleName = "Wren";
-  member->headIcon = 1011;
-  member->roleLv = 15;
-  member->fightPower = 9'111;
-  member->totalContribute = 340;
-  member->title = Club::JOB_GUARDIAN;
-  member->isOnline = 1;
-  return member;
+  return FirstWhere(Club::State().myClubMemberList,
+                    [](const auto& member) { return member->title == Club::JOB_GUARDIAN; });
 }
 
 using MemberCard = ClubMemberDetailInfoPanel;
@@ -141,7 +135,9 @@ const PanelSample kCardSample(panels::ClubRoleOwnHeroPanel,
                                .before =
                                    [] {
                                      GameStateManager::Instance().Start(SceneStart::Club);
-                                     ShowClubMember(SampleMember());
+                                     ClubCGMessage::CG_Get_Club_Member_Info(
+                                         RoleDataCenter::Info().clubId, true,
+                                         [](const RequestEnd&) { ShowClubMember(SampleMember()); });
                                    },
                                .args = [] { return Args{SampleMember()}; }});
 

@@ -133,6 +133,7 @@ class ClubNoticePanel : public PanelOf<panels::ClubNoticePanel> {
 class ClubMailUIPanel : public PanelOf<panels::ClubEmailPanel> {
  public:
   void OnOpen() override {
+    content->defaultText = TextOf("Club_MailHint");
     content->characterLimit = StaticDataCenter::GetConstVO()->club_mail_text_max;
     content->SetValue("");
     OnChangeValue();

@@ -245,7 +245,15 @@ const PanelClass<
     kDicePanel(panels::ShakeDicePanel);
 const PanelClass<UIClubShakeCubeClubRankPage> kRankPanel(panels::ClubShakeDiceRankPanel);
 const PanelSample kDiceSample(panels::ShakeDicePanel, {.player = "member"});
-const PanelSample kRankSample(panels::ClubShakeDiceRankPanel, {.player = "member"});
+const PanelSample kRankSample(panels::ClubShakeDiceRankPanel,
+                              {.player = "member", .args = [] {
+                                 const auto own = MakeShared<ClubDiceRankBean>();
+                                 own->clubId = OwnShortClubId();
+                                 own->rank = 7;
+                                 const auto clubs = MakeShared<List<Shared<ClubDiceRankBean>>>();
+                                 clubs->push_back(own);
+                                 return Args{clubs};
+                               }});
 
 }  // namespace
 }  // namespace game::club_dice

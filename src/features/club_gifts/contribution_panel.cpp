@@ -59,7 +59,7 @@ class UIClubContributeItem : public UISuperGridItemCtrl {
     costBtn->Show(PriceOf(offer));
     costBtn->node().SetActive(admitted && !data->isFinish);
     alreadyBtn->SetActive(admitted && data->isFinish);
-    part::ShowText(heightVipTipLab, {admitted ? "" : TextOf("PlayerTag_Vip", offer.vipLevel)});
+    part::ShowText(heightVipTipLab, {admitted ? "" : TextOf("VIP_get_buy", offer.vipLevel)});
   }
 
   void OnContributeBtnClick() {
@@ -81,7 +81,7 @@ class UIClubContributeItem : public UISuperGridItemCtrl {
   }
 
   // From the smallest offer to the largest.
-  static constexpr std::string_view kPictures[] = {"items/lantern_oil", "items/lantern", "items/stardust"};
+  static constexpr std::string_view kPictures[] = {"items/oil_lamp", "items/lantern", "items/stardust"};
 
   Field<UILabel> title{"title"};
   Field<UISprite> picture{"picture"};

@@ -1,10 +1,12 @@
 #include <algorithm>
 
+#include "data/club/club_red_packet_data_center.h"
 #include "data/items/item_info.h"
 #include "data/mirror.h"
 #include "engine/scene/field.h"
 #include "enums/data_types.h"
 #include "enums/items.h"
+#include "framework/panels/answered_args.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -16,6 +18,8 @@
 
 namespace game::club_gifts {
 namespace {
+
+using RedPackets = ClubRedPacketDataCenter;
 
 // Who has picked what from a packet, the largest share first.
 class ClubRPPickRankListPanel : public PanelOf<panels::ClubRPPickRankListPanel> {
@@ -56,26 +60,15 @@ class TotalRanking : public PanelOf<id> {
 class ClubRPPickTotalRankPanel : public TotalRanking<panels::ClubRPPickTotalRankPanel> {};
 class ClubRPSendTotalRankPanel : public TotalRanking<panels::ClubRPSendTotalRankPanel> {};
 
-// For the samples: a player and what he has sent or picked.
-struct Giver {
-  std::string_view name;
-  int32_t head, amount;
-};
-Args SampleRanking() {
-  const auto answer = MakeShared<GC_Show_RoleSendGiftRank_Msg>();
-  for (const auto& [name, head, gems] :
-       {Giver{"Marigold", 1007, 900}, {"Old Finch", 1001, 600}, {"Juniper", 1003, 300}}) {
-    const auto& entry = answer->clubGiftRankList->emplace_back(MakeShared<ClubGiftRankBean>());
-    entry->rank = static_cast<int32_t>(answer->clubGiftRankList->size());
-    entry->headIcon = head;
-    entry->roleName = name;
-    entry->diamondNum = gems;
-  }
-  return Args{answer};
-}
+// Three members of the sample player's club.
 Args SampleShares() {
+  struct Picker {
+    std::string_view name;
+    int32_t head, amount;
+  };
   const auto answer = MakeShared<GC_Show_GiftRewardInfo_Msg>();
-  for (const auto& [name, head, count] : {Giver{"Wren", 1011, 4200}, {"Quill", 1018, 9800}}) {
+  for (const auto& [name, head, count] :
+       {Picker{"Marigold", 1007, 4'200}, {"Elder Hearth", 1025, 9'800}, {"Jasper Gale", 1006, 6'300}}) {
     const auto& share = answer->clubGiftRewardList->emplace_back(MakeShared<ClubGiftRewardBean>());
     share->headIcon = head;
     share->roleName = name;
@@ -89,10 +82,14 @@ const PanelClass<ClubRPPickRankListPanel> kSharesPanel(panels::ClubRPPickRankLis
 const PanelSample kSharesSample(panels::ClubRPPickRankListPanel, {.player = "member", .args = SampleShares});
 const PanelClass<ClubRPPickTotalRankPanel> kPickersPanel(panels::ClubRPPickTotalRankPanel);
 const PanelSample kPickersSample(panels::ClubRPPickTotalRankPanel,
-                                 {.player = "member", .args = SampleRanking});
+                                 {.player = "member",
+                                  .before = [] { RedPackets::ShowRanking(RedPackets::Ranking::Pickers); },
+                                  .args = [] { return ArgsOfAnswered(panels::ClubRPPickTotalRankPanel); }});
 const PanelClass<ClubRPSendTotalRankPanel> kSendersPanel(panels::ClubRPSendTotalRankPanel);
 const PanelSample kSendersSample(panels::ClubRPSendTotalRankPanel,
-                                 {.player = "member", .args = SampleRanking});
+                                 {.player = "member",
+                                  .before = [] { RedPackets::ShowRanking(RedPackets::Ranking::Senders); },
+                                  .args = [] { return ArgsOfAnswered(panels::ClubRPSendTotalRankPanel); }});
 
 }  // namespace
 }  // namespace game::club_gifts

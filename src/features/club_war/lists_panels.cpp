@@ -12,6 +12,7 @@
 #include "enums/data_types.h"
 #include "features/club_war/made_up.h"
 #include "features/club_war/war_parts.h"
+#include "framework/panels/answered_args.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -99,7 +100,8 @@ class ClubWarRankingPanel : public PanelOf<panels::ClubWarRankingPanel> {
   void RefreshTabRank() {
     const auto answer = ClubWarDataCenter::State().clubWarRankInfo;
     if (!answer || answer->rankType != shown_) return;
-    ranking->Show(answer->rankList, &ClubWarRankInfo::contribute, &ClubWarRankInfo::leaderName);
+    ranking->Show(answer->rankList, &ClubWarRankInfo::contribute,
+                  [](const ClubWarRankInfo& club) { return TextOf("Club_LedBy", club.leaderName); });
     const auto own = FirstWhere(ItemsOf(answer->rankList), [](const auto& entry) {
       return ShortClubId(entry->clubId) == OwnShortClubId();
     });
@@ -194,11 +196,17 @@ const ComponentClass<ClubWarSituationItemCtrl, &ClubWarSituationItemCtrl::OnRevi
 const PanelClass<ClubWarDefensiveFormationPanel> kFormationPanel(panels::ClubWarDefensiveFormationPanel);
 const PanelClass<ClubWarRankingPanel> kRankingPanel(panels::ClubWarRankingPanel);
 const PanelClass<ClubWarSituationPanel> kSituationPanel(panels::ClubWarSituationDetailsPanel);
-const PanelSample kFormationSample(panels::ClubWarDefensiveFormationPanel,
-                                   {.player = "member", .args = [] { return Args{SampleTeams()}; }});
+const PanelSample kFormationSample(
+    panels::ClubWarDefensiveFormationPanel,
+    {.player = "member",
+     .before = [] { ClubfightCGMessage::CG_Club_Fight_Member_Detail_Info(/*groupId=*/0, OwnShortClubId()); },
+     .args = [] { return ArgsOfAnswered(panels::ClubWarDefensiveFormationPanel); }});
 const PanelSample kRankingSample(panels::ClubWarRankingPanel, {.player = "member"});
-const PanelSample kSituationSample(panels::ClubWarSituationDetailsPanel,
-                                   {.player = "member", .args = [] { return Args{SampleSituation()}; }});
+const PanelSample kSituationSample(
+    panels::ClubWarSituationDetailsPanel,
+    {.player = "member",
+     .before = [] { ClubfightCGMessage::CG_Club_Fight_Info(OwnShortClubId()); },
+     .args = [] { return ArgsOfAnswered(panels::ClubWarSituationDetailsPanel); }});
 
 }  // namespace
 }  // namespace game::club_war

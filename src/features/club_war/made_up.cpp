@@ -16,10 +16,6 @@
 namespace game::club_war {
 namespace {
 
-constexpr std::string_view kMembers[] = {"Marigold",     "Old Finch", "Juniper",   "Tallow", "Wren",
-                                         "Clover Brook", "Lumen",     "Hazel Ash", "Nettle", "Quill"};
-constexpr int32_t kHeroes[] = {10015, 10085, 10115, 10165, 10185, 10195, 10215, 10275};  // Aldous to Indra
-
 constexpr int32_t kMorgan = 10046, kHeroStars = 4, kHeroSteps = 6;
 
 // Two clubs each that stand side by side meet.
@@ -91,37 +87,6 @@ Shared<GC_Club_Fight_Info_Msg> MadeUpSituation() {
     fight.cludId = 1;
     fight.vipLv = fight.uVipLv = static_cast<uint8_t>(i);
     fight.time = kHour + i;
-  }
-  return answer;
-}
-
-Shared<GC_Club_Fight_Member_Detail_Info_Msg> SampleTeams() {
-  const auto answer = MadeUpTeams();
-  size_t at = 0;
-  for (const auto& member : *answer->ClubMemberInfo) {
-    member->Name = kMembers[at];
-    member->position = static_cast<uint8_t>(++at);
-    member->Battle = 42'000 - static_cast<int32_t>(at) * 1'700;
-    for (const auto& hero : *member->heroList)
-      hero->heroId = kHeroes[(at + static_cast<size_t>(hero->pvpIndex)) % std::size(kHeroes)];
-  }
-  return answer;
-}
-
-Shared<GC_Club_Fight_Info_Msg> SampleSituation() {
-  const auto answer = MadeUpSituation();
-  answer->matchInfos->clubName1 = "Night Watch";
-  answer->matchInfos->clubName2 = "Paper Cranes";
-  int32_t at = 0;
-  for (const auto& fight : *answer->fightInfo) {
-    fight->name = kMembers[at];
-    fight->uName = kMembers[std::size(kMembers) - 1 - at];
-    fight->lv = fight->uLv = 40 + at;
-    fight->fightPower = 21'000 + at * 900;
-    fight->UFightPower = 24'000 - at * 700;
-    fight->star = at % 4;
-    fight->result = fight->star > 0;
-    fight->time = ServerNow() - ++at * kHour / 8;
   }
   return answer;
 }

@@ -10,8 +10,4 @@ Shared<GC_Club_Fight_Member_Detail_Info_Msg> MadeUpTeams();
 Shared<GC_Club_Fight_Info_Msg> MadeUpSituation();
 bool IsMadeUp();
 
-// The same with names and teams as players have them, for the samples of the screens.
-Shared<GC_Club_Fight_Member_Detail_Info_Msg> SampleTeams();
-Shared<GC_Club_Fight_Info_Msg> SampleSituation();
-
 }  // namespace game::club_war

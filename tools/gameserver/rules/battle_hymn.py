@@ -68,8 +68,8 @@ def fight(game, verse, keys):
 def video(game, verse, side):
     """The entry that shows a fight which one of the singers has won."""
     key = rivals.strangers(20)[SINGERS[side]]
-    return rivals.shown(game, key, "ElegyVideoBean", passTime=role(game)["creatTime"] - verse.ID * DAY, fight=rivals.power(singers(verse, side)),
-                        videoId=verse.ID * 10 + SIDES.index(side))
+    return rivals.shown(game, key, "ElegyVideoBean", fight=rivals.power(singers(verse, side)), videoId=verse.ID * 10 + SIDES.index(side),
+                        passTime=role(game)["creatTime"] - (verse.ID + 6 * SIDES.index(side)) * DAY)
 
 
 def singers(verse, side):

@@ -22,8 +22,8 @@ FIRST_STRANGER, STEP = 30_010_001, 10_000  # the first key, and from one to the 
 TEAM_SIZE, STARS = 5, 4  # of a team that is made up for a fight
 LINE_UP = 6  # heroes at most
 PORTRAITS = 32  # that players choose from
-SAMPLE_FACE = 1001  # the portrait of the sample players who meet most of them
 FIRST_FACE = 5  # where their choice begins, so that the strongest eight differ
+TAKEN_FACES = 1001, 1009  # by the sample players who meet most of the others, and by all who are new
 STATUES_FROM, STATUE_EVERY, STATUE_GROWS_IN = 45, 16, 14  # a player's level, and further ones for each statue and for each of its levels
 MANY = 120  # strangers that a mode chooses from; those after them guard the tower
 MATCHES = 8  # opponents who take turns
@@ -115,22 +115,22 @@ def made_up_level(key):
 @functools.cache
 def made_up_portraits():
     """Of those whom a mode chooses from. Who may be seen together, as they are of about one level or follow each other, have
-    different ones, and nobody has the sample players' own."""
+    different ones, and nobody has a face that is taken."""
     worn = {}  # by portrait: the numbers and levels of those who have it
     chosen = {}
 
-    def choose(number, key, but=None):
+    def choose(number, key, but=()):
         level = made_up_level(key)
-        leaders = [portrait for portrait in leaders_at(level) if portrait != but]
-        chosen[key] = max(leaders[FIRST_FACE:] + leaders[:FIRST_FACE], key=lambda portrait: min(
-            (min(abs(number - other), abs(level - of_other)) for other, of_other in worn.get(portrait, ())), default=MANY))
+        leaders = [face for face in leaders_at(level) if face not in but]
+        chosen[key] = max(leaders[FIRST_FACE:] + leaders[:FIRST_FACE], key=lambda face: min(
+            (min(abs(number - other), abs(level - of_other)) for other, of_other in worn.get(face, ())), default=MANY))
         worn.setdefault(chosen[key], []).append((number, level))
 
     for number, key in enumerate(strangers(MANY)):
         choose(number, key)
-    for number, key in enumerate(strangers(MANY)):
-        if chosen[key] == SAMPLE_FACE:
-            choose(number, key, but=SAMPLE_FACE)
+    for number, key in enumerate(strangers(MANY)):  # only now, so that all others keep theirs in stored worlds
+        if chosen[key] in TAKEN_FACES:
+            choose(number, key, but=TAKEN_FACES)
     return chosen
 
 
