@@ -127,7 +127,9 @@ class AllStarTest(ShippedPlayer):
     def test_the_crowds_favourites_fight_better(self):
         self.start("star9")
         self.ask("CG_Loading_Role")
-        first, second = championship(self.turn())[0]["matches"]["29"]["players"]
+        drawn_up = championship(self.turn())[0]["matches"]
+        first, second = next(drawn_up[group]["players"] for group in ("29", "30")
+                             if own_key(self.turn()) not in drawn_up[group]["players"])
 
         def health(favourites):
             id, _ = matches.meet(self.turn(), first, second, favourites=favourites)
