@@ -125,7 +125,7 @@ class DialoguePanel : public PanelOf<panels::DialoguePanel>, public DialogueScre
 
 const PanelClass<DialoguePanel> kDialoguePanel(panels::DialoguePanel);
 const PanelSample kDialogueSample(panels::DialoguePanel,
-                                  {.before = [] { DialogueLogic::PlayDialog(101, false); }});
+                                  {.before = [] { DialogueLogic::PlayDialog(202, false); }});
 
 }  // namespace
 }  // namespace game::guide

@@ -7,6 +7,7 @@
 #include "data/guide/dialogue_logic.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/world.h"
+#include "engine/ui/markup.h"
 #include "enums/guide.h"
 #include "protocol/war.h"
 #include "shell/game_state.h"
@@ -60,7 +61,7 @@ const ComponentClass<DialogueStorytellingCtrl, &DialogueStorytellingCtrl::OnStor
 std::string WithPlayerName(std::string_view text, std::string_view playerName, bool shortened) {
   constexpr std::string_view kGreen = "[0eed00]", kColourEnds = "[-]";
   const std::string name =
-      Join(kGreen, shortened ? Shortened(playerName) : std::string(playerName), kColourEnds);
+      Join(kGreen, EscapeMarkup(shortened ? Shortened(playerName) : playerName), kColourEnds);
   std::string replaced;
   for (size_t i = 0; i < text.size(); ++i) {
     const bool is_mark = text[i] == '[' && i + 2 < text.size() && text[i + 2] == ']' &&

@@ -272,7 +272,7 @@ const PanelClass<GetNewHaremHeroPanel, &SparkCardPanel::OnClick> kHaremHeroPanel
     panels::GetNewHaremHeroPanel);
 const PanelSample kShineSample(panels::OpenFunctionShinePanel, {.args = [] { return Args{3}; }});
 const PanelSample kNewFunctionSample(panels::OpenNewFunctionPanel, {.before = [] { QueueNewFunction(4); }});
-const PanelSample kFunctionSample(panels::OpenFunctionPanel, {.args = [] { return Args{4}; }});
+const PanelSample kFunctionSample(panels::OpenFunctionPanel, {.args = [] { return Args{47}; }});
 const PanelSample kHaremHeroSample(panels::GetNewHaremHeroPanel, {.args = [] { return Args{10015}; }});
 
 }  // namespace

@@ -3,8 +3,10 @@
 #include "enums/guide.h"
 #include "features/guide/beginners_guide.h"
 #include "features/guide/guide_pointer.h"
+#include "features/guide/public/guide_engine.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/BeginnersGuidePanel.h"
 #include "panels/OpenFunctionShinePanel.h"
 #include "panels/UIBattlePausePanel.h"
@@ -113,6 +115,10 @@ class BeginnersGuidePanel : public PanelOf<panels::BeginnersGuidePanel>, public 
 
 const PanelClass<BeginnersGuidePanel, &BeginnersGuidePanel::OnBgClicked, &BeginnersGuidePanel::OnClickSkipBtn>
     kGuidePanel(panels::BeginnersGuidePanel);
+const PanelSample kGuideSample(panels::BeginnersGuidePanel, {.before = [] {
+                                 constexpr int32_t kFirstRecruit = 220, kPlayhouse = 4;
+                                 TestOpenAGuide(kFirstRecruit, kPlayhouse);
+                               }});
 
 }  // namespace
 }  // namespace game::guide

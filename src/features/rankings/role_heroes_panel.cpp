@@ -49,7 +49,9 @@ class UIRoleOwnHeroPanel : public PanelOf<panels::RoleOwnHeroPanel> {
       for (const auto& hero : *heroes) look.power += hero->fightPower;
     }
     player_->Show(look);
-    club_->SetText(entry.clubName.empty() ? TextOf("Competitition_noclub") : EscapeMarkup(entry.clubName));
+    club_->SetText(entry.clubName.empty()
+                       ? TextOf("Competitition_noclub")
+                       : TextOf("OtherPlayerInfo_guideName", EscapeMarkup(entry.clubName)));
     const auto beast =
         entry.petId > 0 ? PetDataCenter::GetPetTempVO(entry.petId, entry.petFashionDressId) : nullptr;
     beast ? beast_->SetIcon(*beast) : beast_->SetEmpty();
@@ -72,13 +74,20 @@ Shared<ContestRoleInfo> SampleEntry() {
   entry->clubName = "Ember Court";
   entry->petId = PetTemplateVODataCenter::All().front().ID;
   entry->heroInfoList = MakeShared<List<Shared<ArenaHeroInfo>>>();
-  int32_t power = 13100;
-  for (const int32_t id : {10015, 10025, 10115, 10126, 10134, 10145}) {
+  struct Hero {
+    int32_t id, level, power;
+  };
+  for (const auto& [id, level, power] : {Hero{10017, 87, 15544},
+                                         {10055, 80, 8546},
+                                         {10075, 80, 9148},
+                                         {10115, 80, 8571},
+                                         {10145, 80, 9406},
+                                         {10155, 80, 10228}}) {
     const auto hero = entry->heroInfoList->emplace_back(MakeShared<ArenaHeroInfo>());
     hero->heroId = id;
-    hero->lv = 58;
-    hero->traitLv = 50000;
-    hero->fightPower = power -= 640;
+    hero->lv = level;
+    hero->traitLv = HeroTemplateVODataCenter::GetTemplateVO(id, true)->star;
+    hero->fightPower = power;
   }
   return entry;
 }

@@ -7,6 +7,7 @@
 #include "data/guide/dialogue_logic.h"
 #include "engine/files.h"
 #include "engine/scene/world.h"
+#include "engine/ui/markup.h"
 #include "enums/guide.h"
 #include "features/guide/beginners_guide.h"
 #include "features/guide/dialogue_views.h"
@@ -304,6 +305,10 @@ TEST(GuidePointer, ASpeedTestFliesInsteadOfJumping) {
 TEST(GuideWords, ThePlayersNameIsShortOnlyAsASpeakers) {
   EXPECT_EQ(WithPlayerName("[n], [ab]", "Émilie", false), "[0eed00]Émilie[-], [ab]");
   EXPECT_EQ(WithPlayerName("[n]", "Émilie", true), "[0eed00]Émil...[-]");
+}
+
+TEST(GuideWords, BracketsInThePlayersNameAreNoMarkup) {
+  EXPECT_EQ(WithoutMarkup(WithPlayerName("Hello, [n]!", "[u]Anna", false)), "Hello, [u]Anna!");
 }
 
 TEST(GuidePointer, ArrowsAndWordsLieOnTheRightSide) {
