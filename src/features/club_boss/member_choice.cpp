@@ -117,12 +117,22 @@ constexpr auto kSomeEntry = [] {
   constexpr int64_t kKey = 1;
   return Args{kCount, kKey};
 };
+// As late in a battle, when everybody has taken some.
+void TakeStars() {
+  int32_t members = 0;
+  for (const auto& member : ItemsOf(ClubWarDataCenter::State().clubWarFightMemberInfo->clubMemberList))
+    member->clubFightStar = 1 + members++ * 5 % 9;
+}
 const PanelSample kAssignSample(panels::ClubAssignTheTreasurePanel, {.player = "leader", .args = kSomeEntry});
 const PanelSample kAllotSample(
     panels::ClubWarAllotPanel,
     {.player = "leader",
      .before = [] { ClubfightCGMessage::CG_Club_Fight_Member_Star_Info(OwnShortClubId()); },
-     .args = kSomeEntry});
+     .args =
+         [] {
+           TakeStars();
+           return kSomeEntry();
+         }});
 
 }  // namespace
 }  // namespace game::club_boss

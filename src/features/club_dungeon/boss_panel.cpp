@@ -144,7 +144,7 @@ class UIClubFbPVPPanel : public PanelOf<panels::ClubFbPVPPanel> {
     fight_caption->SetText(
         TextOf(SavedTeam().Members().empty() ? "OrnamentPick_doubtful" : "WorldBoss_Button_Fight"));
     change_team->SetActive(may_fight);
-    inspire->node().SetActive(is_own);
+    cheering->SetActive(is_own);
     inspire->SetIsEnabled(castle->isCompletePvP == 0);
     finished->SetActive(castle->isFinishPvp == 1);
     ShowInspireInfo();
@@ -173,7 +173,7 @@ class UIClubFbPVPPanel : public PanelOf<panels::ClubFbPVPPanel> {
   Field<UILabel> name{"castleName"}, about{"about"}, fights{"fightTimes"}, inspired{"inspireTimes"};
   Field<UILabel> bonus{"inspirePercentage"}, fight_caption{"fightLabel"};
   Field<UIButton3> fight{"fight"}, inspire{"inspire"};
-  Field<Node> change_team{"changeTeam"}, finished{"finished"};
+  Field<Node> cheering{"cheering"}, change_team{"changeTeam"}, finished{"finished"};
   Field<Ranking> ranking{"ranking"};
   Field<DisplayModelManager> stage{"stage"};
   Field<UICountDownTimer> time{"battleTime"};

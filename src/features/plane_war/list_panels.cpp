@@ -115,7 +115,7 @@ class UIPlaneWarReportPanel : public PanelOf<panels::AirshipWarReportPanel> {
   // Names tell the server, since the rivals come from all of them.
   static Shared<CrossPlaneReportRData> RivalOf(const CrossPlaneReportRData& report) {
     const auto rival = MakeShared<CrossPlaneReportRData>(report);
-    rival->enemyName = Join(MUtils::ServerIdFormatString(report.enemyServerId), ".", report.enemyName);
+    rival->enemyName = Join(report.enemyName, " (", MUtils::ServerIdFormatString(report.enemyServerId), ')');
     return rival;
   }
   void ShowReports(const Shared<GC_Show_CrossPlane_Report_Msg>& answer) {
