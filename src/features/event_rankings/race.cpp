@@ -17,7 +17,8 @@ namespace {
 // What a place brings, in its row of the ranking.
 class PlacePrize : public RankRowPart {
  public:
-  void Show(const MessageRecord&, int64_t place) override {
+  void Show(const MessageRecord&, int64_t place) override { ShowOwn(place); }
+  void ShowOwn(int64_t place) override {
     const Prizes& prizes = node().GetComponentInParent<RacePanel>()->prizes();
     awards->ShowAwards(PrizeFor(place, prizes).ToRewardData());
   }

@@ -12,6 +12,7 @@
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
+#include "framework/ui_context.h"
 #include "panels/BigRichManGiftBagPanel.h"
 #include "panels/BigRichManGridTipsPanel.h"
 #include "panels/BigRichManReward.h"
@@ -119,18 +120,22 @@ const PanelClass<ZillionaireIntegralPanel> kPointsPanel(panels::BigRichManReward
 const PanelClass<ZillionaireGridTipsPanel> kTipPanel(panels::BigRichManGridTipsPanel);
 const PanelClass<ZillionaireGiftBagPanel> kBagsPanel(panels::BigRichManGiftBagPanel);
 const PanelSample kPointsSample(panels::BigRichManReward, {.player = "reveller", .before = AskForBoard});
-const PanelSample kTipSample(
-    panels::BigRichManGridTipsPanel,
-    {.player = "reveller",
-     .before =
-         [] {
-           Store::AnnounceDice();
-           Open(panels::ZillionairePanel);
-         },
-     .args =
-         [] {
-           return Args{std::string("Board_Destiny"), std::string("Board_DestinyAbout")};
-         }});
+const PanelSample kTipSample(panels::BigRichManGridTipsPanel,
+                             {.player = "reveller",
+                              .before =
+                                  [] {
+                                    Store::AnnounceDice();
+                                    Open(panels::ZillionairePanel);
+                                  },
+                              .args =
+                                  [] {
+                                    const auto board = UIPanelManagerLocal::Instance().TryGetPanel(
+                                        std::string(panels::ZillionairePanel));
+                                    return Args{std::string("Board_Destiny"),
+                                                std::string("Board_DestinyAbout"),
+                                                board ? board->node().FindInTree("board")->FindInTree("4")
+                                                      : Ref<Node>()};
+                                  }});
 const PanelSample kBagsSample(panels::BigRichManGiftBagPanel, {.player = "reveller", .before = AskForBoard});
 
 }  // namespace

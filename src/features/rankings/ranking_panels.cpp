@@ -81,7 +81,7 @@ class RankedHero : public RankRowPart {
   void Show(const MessageRecord& entry, int64_t) override {
     ShowHero(static_cast<int32_t>(ReadNumber(entry, {"heroId"})));
   }
-  void ShowOwn() override {
+  void ShowOwn(int64_t) override {
     const auto type = node().GetComponentInParent<ServerRanking>()->asked();
     const bool is_of_heroes =
         ERankingType::HeroFightLowRanking <= type && type <= ERankingType::HeroFightAdvanceRanking;

@@ -9,8 +9,8 @@ namespace game {
 class RankRowPart : public Component {
  public:
   virtual void Show(const MessageRecord& entry, int64_t place) = 0;
-  // In the player's own line, whose place may lie beyond the entries.
-  virtual void ShowOwn() {}
+  // In the player's own line, whose place may lie beyond the entries; 0: none.
+  virtual void ShowOwn(int64_t place) = 0;
 };
 
 }  // namespace game

@@ -152,7 +152,7 @@ void Ranking::ShowOwn(int64_t rank, std::string_view score, const PlayerLook& lo
   if (!own_) return;
   own_->Show(rank, look, score);
   ShowCrown(*own_, RanksPlayers(*ranks_) ? RoleDataCenter::Info().roleKey : 0);
-  if (const auto more = own_->node().GetComponentInChildren<RankRowPart>()) more->ShowOwn();
+  if (const auto more = own_->node().GetComponentInChildren<RankRowPart>()) more->ShowOwn(rank);
 }
 
 void Ranking::ShowOwn(const Shared<Entry>& own) {

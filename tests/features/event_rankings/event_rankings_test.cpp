@@ -58,6 +58,11 @@ TEST_F(RacesTest, EachPageShowsItsOwnPlayers) {
   EXPECT_THAT(Texts("ranks"), testing::Not(Contains("Stranger"))) << "a late answer of the other page";
 }
 
+TEST_F(RacesTest, TheOwnLineTellsWhatItsPlaceBrings) {
+  Open("City/LevelRankPanel");
+  EXPECT_THAT(Texts("ownRow/placePrize"), Contains("500"));
+}
+
 TEST_F(RacesTest, TheRaceLeadsToTheRecruitsThatCount) {
   Open("City/RecruitRankingPanel");
   Tap("jumpBtn");
