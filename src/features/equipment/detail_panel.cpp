@@ -200,16 +200,21 @@ class UIEquipDetailPanel : public PanelOf<panels::UIEquipDetailPanel> {
 };
 const PanelClass<UIEquipDetailPanel> kDetailPanel(panels::UIEquipDetailPanel);
 const PanelSample kDetailSample(panels::UIEquipDetailPanel,
-                                {.player = "veteran", .args = [] {
-                                   const auto action = MakeShared<DetailAction>();
-                                   action->kind = DetailAction::Replace;
-                                   const auto hero = FirstOf(HeroQueries::GetAllHero());
-                                   const auto worn = MakeShared<EquipDataInfo>(*PieceOf(1003, 31002));
-                                   worn->equipBagInfo = MakeShared<EquipBagInfo>(*worn->equipBagInfo);
-                                   worn->equipBagInfo->heroKey = hero->Key();
-                                   worn->equipBagInfo->count = 1;
-                                   return Args{PieceOf(1005, 31004), worn, hero, action};
-                                 }});
+                                {.player = "veteran",
+                                 .before =
+                                     [] {
+                                       const int64_t hero = FirstOf(HeroQueries::GetAllHero())->Key();
+                                       for (const int64_t piece : {31002, 31006})
+                                         EquipCGMessage::CG_Dress_Equip(piece, hero);
+                                     },
+                                 .args =
+                                     [] {
+                                       const auto action = MakeShared<DetailAction>();
+                                       action->kind = DetailAction::Replace;
+                                       const auto hero = FirstOf(HeroQueries::GetAllHero());
+                                       const auto worn = BagDataCenter::GetEquipsOnHero(hero->Key()).front();
+                                       return Args{PieceOf(1005, 31004), worn, hero, action};
+                                     }});
 
 }  // namespace
 }  // namespace game::equipment

@@ -7,6 +7,7 @@
 #include "data/items/quality.h"
 #include "engine/text.h"
 #include "enums/items.h"
+#include "features/heroes/bond_friends.h"
 #include "features/heroes/common.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -128,8 +129,11 @@ class HeroDetailedAttributePanel : public PanelOf<panels::HeroDetailedAttributeP
     labelLevel->SetText(TextOf("Level_Short", record->lv));
     ShowMainAttributes(node(), *record);
 
+    const auto hero = MakeShared<HeroData>(record);
+    const FateList fates = HeroFates::GetFateDatList(hero);
+    friends->Show(*hero, fates);
     std::string names;
-    for (const auto& fate : HeroFates::GetFateDatList(MakeShared<HeroData>(record))) {
+    for (const auto& fate : fates) {
       if (!fate->fateTmpl) continue;
       const std::string name = TextOf(fate->fateTmpl->storyNameID),
                         gain = TextOf(fate->fateTmpl->storyTipsID);
@@ -163,6 +167,7 @@ class HeroDetailedAttributePanel : public PanelOf<panels::HeroDetailedAttributeP
   Field<HeroTheatre> theatre{"theatre"};
   Field<UILabel> labelLevel{"labelLevel"};
   Field<UILabel> fateNames{"fateNames"};
+  Field<BondFriends> friends{"friends"};
   Field<Node> gearObj{"gearObj"};
 };
 const PanelClass<HeroDetailedAttributePanel> kDetailPanel(panels::HeroDetailedAttributePanel);
@@ -171,7 +176,7 @@ Args SampleLentHero() {
   const auto lent = MakeShared<ClubHeroHelpInfo>();
   lent->heroDetailed = SampleHero()->heroServerData;
   for (const auto& [id, type] :
-       {std::pair(1003, 1), {2002, 1}, {3002, 1}, {4002, 1}, {14201, 2}, {14202, 2}}) {
+       {std::pair(1002, 1), {2002, 1}, {3002, 1}, {4002, 1}, {14201, 2}, {14202, 2}}) {
     const auto piece = lent->heroEquipInfoList->emplace_back(MakeShared<HeroEquipInfo>());
     piece->templateId = id;
     piece->type = type;

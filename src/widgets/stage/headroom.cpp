@@ -76,7 +76,7 @@ void Headroom::OnWake() {
 
 void Headroom::OnLateUpdate() {
   constexpr float kDrape = 76;  // at its full size
-  constexpr float kBase = 32;   // below the foot
+  constexpr float kBase = 42;   // below the foot, with a strip of ground
   constexpr float kSmallest = 0.4f;
   if (figures_.empty()) return;
   const Rect room = frame->BoxIn(*figures);
