@@ -131,7 +131,10 @@ def be_challenged(game, hours):
     """Somebody has met the defence team that long ago, if the player had one then."""
     if not was_open(game, FUNCTION, now() - hours * HOUR):
         return
-    key = int(random.Random(game.new_key()).choice(list(game.state("arena")["rivals"])))
+    keys = [int(key) for key in game.state("arena")["rivals"]]
+    met = {rivals.rival(game, report["rival"])["image"] for report in replays.reports(game, WON)}
+    others = [key for key in keys if rivals.rival(game, key)["image"] not in met]
+    key = random.Random(game.new_key()).choice(others or keys)
     report = replays.challenge(game, role(game)["roleKey"], WON, others=formation.team(game, DEFENCE), by=key)
     won = not report["won"]
     report.update(time=now() - hours * HOUR, rival=key, own=won, info=settle(game, key, won, 10 if won else 5) | {"isMe": 0})

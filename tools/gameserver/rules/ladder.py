@@ -105,7 +105,8 @@ def offered(game, state):
         if len(state["rivals"]) - len(state["beaten"]) < OFFERED:
             state["beaten"] = []
         unbeaten = [key for key in state["rivals"] if key not in state["beaten"]]
-        near = sorted(unbeaten, key=lambda key: abs(state["rivals"][key] - state["points"]))[:3 * OFFERED]
+        near = sorted(map(int, unbeaten), key=lambda key: abs(state["rivals"][str(key)] - state["points"]))[:3 * OFFERED]
+        near = [str(key) for key in rivals.faces_apart(near)]
         first = state["batch"] * OFFERED % len(near)
         state["offered"] = sorted((near[first:] + near[:first])[:OFFERED], key=lambda key: rivals.power(rivals.line_up(game, int(key))))
     return [rivals.shown(game, int(key), "LadderMathRivalInfo", integral=state["rivals"][key],
