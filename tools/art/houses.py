@@ -1,5 +1,10 @@
 """What the city needs no memory for: houses that stand behind dialogs only, drawn smaller than those of buildings.py and with
-their flags in one piece, and a post for a lantern."""
+their flags in one piece, the city's own houses as they stand elsewhere, and a post for a lantern."""
+import os.path
+
+from PIL import ImageOps
+
+import buildings
 from buildings import BLUE, CREAM, DARK, GLOW, GOLD, PLUM, POLE, RED, TEAL, WOOD, Stand, arch, gable, poly, rect, scallop
 from paper import circle
 
@@ -177,4 +182,22 @@ def lamp_post(save):
         circle(92, 40, 6), GOLD, .4).done(save, 'lamp_post')
 
 
-ALL = (post_office, town_hall, hall_of_fame, wagon, booth, stable, tea_house, treasury, lighthouse, lamp_post)
+def with_flags(building):
+    """A house of the city in one piece with its flags, which only the city lets fly."""
+    def draw(save):
+        flags = {}
+        buildings.flags(lambda name, im, pivot, **_: flags.update({name: (im, pivot)}))
+
+        def keep(name, im, pivot, hang):
+            for hung in hang:
+                flag, (x, y) = flags[hung['texture']]
+                if hung['flip']:
+                    flag, x = ImageOps.mirror(flag), flag.width - x
+                im.alpha_composite(flag, (round(hung['at'][0] - x), round(hung['at'][1] - y)))
+            save('houses/' + os.path.basename(name), im, pivot=pivot)
+        building(keep)
+    return draw
+
+
+ALL = (post_office, town_hall, hall_of_fame, wagon, booth, stable, tea_house, treasury, lighthouse, lamp_post,
+    *map(with_flags, (buildings.playhouse, buildings.arena, buildings.tower, buildings.club, buildings.gate, buildings.inn)))

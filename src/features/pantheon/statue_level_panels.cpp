@@ -144,7 +144,7 @@ class PantheonStatueUpLevelSuccessUI : public PanelOf<panels::UIStatueUpLvSucces
       effects.emplace_back(skill->descId);
     }
     std::ranges::move(OpenedEffects(*row, growth->startLv, growth->endLv), std::back_inserter(effects));
-    skillEffects->SetText(EffectLines(effects, *row));
+    skillEffects->SetText(effects.size() == 1 ? TextOf(effects[0]) : EffectLines(effects, *row));
   }
 
  private:

@@ -28,6 +28,7 @@
 #include "widgets/buttons/button3.h"
 #include "widgets/heroes/hero_portrait.h"
 #include "widgets/players/player_tag.h"
+#include "widgets/stage/landscape.h"
 #include "widgets/stage/stand_figure.h"
 #include "widgets/texts/count_down_timer.h"
 
@@ -40,9 +41,8 @@ constexpr int32_t kOpenToAll = 0, kByInvitation = 1;  // a team's status
 
 double PollSeconds() { return StaticDataCenter::GetConstVO()->teamInvite / 1000; }
 
-std::string TitleOf(int32_t level) {
-  const auto row = TeamFightingTemplateVODataCenter::GetTemplateVO(level, true);
-  return row ? Join(TextOf(row->teamNameId1), "   -   ", TextOf(row->teamNameId2)) : "";
+std::string TitleOf(const TeamFightingTemplateVO& level) {
+  return Join(TextOf(level.teamNameId1), " · ", TextOf(level.teamNameId2));
 }
 
 // A place for a hero.
@@ -67,6 +67,10 @@ class UITeamFightingTeamAddHeroItemCtrl : public Component {
 // A place in the team: free, the player's own before he has joined, or a member's.
 class UITeamFightingTeamItemCtrl : public Component {
  public:
+  void StandBefore(const Ref<Template>& scenery) {
+    clearing->Show(scenery);
+    camp->Show(scenery);
+  }
   void ShowFree() { Show(nullptr, {}, {}, false); }
   void ShowOwn(const HeroBeans& chosen) {
     const PlayerLook look = PlayerLook::Of(RoleDataCenter::Info());
@@ -99,6 +103,7 @@ class UITeamFightingTeamItemCtrl : public Component {
   }
 
   Field<Node> content{"content"}, waiting{"waiting"}, prepareBtn{"prepareBtn"};
+  Field<Landscape> clearing{"clearing"}, camp{"camp"};
   Field<PlayerTag> player{"player"};
   Field<std::vector<Ref<UIModel>>> figures{"figures"};
   Field<UILabel> stateLabel{"memberState"};
@@ -114,7 +119,7 @@ class UITeamFightingTeamPanel : public PanelOf<panels::TeamFightingTeamPanel> {
     team_ = nullptr;
     joining_ = nullptr;
     StopRoutines();
-    title->SetText(level > 0 ? TitleOf(level) : "");
+    ShowLevel(level);
     status->SetActive(false);
     hint->SetActive(create);
     startBtn->SetIsEnabled(false);
@@ -142,6 +147,14 @@ class UITeamFightingTeamPanel : public PanelOf<panels::TeamFightingTeamPanel> {
 
  private:
   static constexpr std::string_view kFollowing = "follow";
+
+  void ShowLevel(int32_t level) {
+    const auto row = level > 0 ? TeamFightingTemplateVODataCenter::GetTemplateVO(level, true) : nullptr;
+    title->SetText(row ? TitleOf(*row) : "");
+    if (!row) return;
+    const auto kind = static_cast<size_t>(row->teamType - 1);
+    for (const auto& slot : slots) slot->StandBefore(kind < sceneries.size() ? sceneries[kind] : nullptr);
+  }
 
   // A new team begins to exist with its first member.
   Routine Join() {
@@ -184,7 +197,7 @@ class UITeamFightingTeamPanel : public PanelOf<panels::TeamFightingTeamPanel> {
     const auto count = static_cast<int32_t>(team->memberList->size());
     const bool may_join = !Teams::IsInShownTeam() && count > 0 && !IsFull();
     own_place_ = may_join ? count : -1;
-    title->SetText(TitleOf(team->modelId));
+    ShowLevel(team->modelId);
     status->SetActive(true);
     hint->SetActive(false);
     dismissTimer->ShowAs("TeamFightingTeamPanel_CountDownTips");
@@ -215,6 +228,7 @@ class UITeamFightingTeamPanel : public PanelOf<panels::TeamFightingTeamPanel> {
 
   Field<UILabel> title{"title"};
   Field<std::vector<Ref<UITeamFightingTeamItemCtrl>>> slots{"slots"};
+  Field<std::vector<Ref<Template>>> sceneries{"sceneries"};  // of each kind of team
   Field<Node> status{"status"}, hint{"hint"}, leaderTools{"leaderTools"};
   Field<UICountDownTimer> dismissTimer{"dismissTimer"};
   Field<UIToggle> banToggle{"banToggle"};
