@@ -60,8 +60,8 @@ class AllStarTest(ShippedPlayer):
     def test_the_parts_take_as_long_as_their_cards_say(self):
         for part, status in zip(kit.table("csbTSTemplateVO").rows, (QUALIFYING, SCORES, GROUPS, FINAL), strict=True):
             length = sum(length for name, length in zip(season.names, season.lengths) if SCHEDULE[name][0] == status)
-            minutes, seconds = map(int, part.time.split(":"))
-            self.assertEqual(length, (minutes * 60 + seconds) * 1000)
+            hours, minutes, seconds = map(int, part.time.split(":"))
+            self.assertEqual(length, ((hours * 60 + minutes) * 60 + seconds) * 1000)
 
     def test_the_one_between_servers_runs_through_all_its_stages(self):
         self.start("star1")
@@ -127,9 +127,7 @@ class AllStarTest(ShippedPlayer):
     def test_the_crowds_favourites_fight_better(self):
         self.start("star9")
         self.ask("CG_Loading_Role")
-        drawn_up = championship(self.turn())[0]["matches"]
-        first, second = next(drawn_up[group]["players"] for group in ("29", "30")
-                             if own_key(self.turn()) not in drawn_up[group]["players"])
+        first, second = [key for key in championship(self.turn())[0]["order"] if key != own_key(self.turn())][:2]
 
         def health(favourites):
             id, _ = matches.meet(self.turn(), first, second, favourites=favourites)

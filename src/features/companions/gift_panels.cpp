@@ -49,11 +49,14 @@ class HaremBatchUsePanel : public PanelOf<panels::HaremBatchUsePanel> {
     companion_ = companion;
     const int64_t owned = BagDataCenter::GetItemNumLongByID(Rules().giftId);
     iconCtrl->SetInfo(Rules().giftId, EItemType::NormalItem);
-    nameLabel->SetText(AppearanceOf(EItemType::NormalItem, Rules().giftId).Name());
+    const CommonItemInfoBundle gift = GetCommonItemInfo(EItemType::NormalItem, Rules().giftId);
+    nameLabel->SetText(gift.myName);
+    about->SetText(gift.desc);
     ownNum->SetText(TextOf("Bag_Owned", MUtils::FormatNumber(owned)));
     const int64_t most = std::min<int64_t>(owned, kMostAtOnce), wanted = GiftsWanted(companion);
-    note->SetText(wanted < most ? TextOf("Companions_Enough", NameOf(companion), wanted)
-                                : TextOf("BagBatchMaxUse", kMostAtOnce));
+    note->SetText(wanted < most  ? TextOf("Companions_Enough", NameOf(companion), wanted)
+                  : owned > most ? TextOf("BagBatchMaxUse", kMostAtOnce)
+                                 : "");
     stepper->Reset(1, std::min(most, wanted), 1);
     StandHero(*guest, companion);
   }
@@ -68,6 +71,7 @@ class HaremBatchUsePanel : public PanelOf<panels::HaremBatchUsePanel> {
   Field<UIModel> guest{"guest"};  // who gets them
   Field<UIIconCtrl> iconCtrl{"iconCtrl"};
   Field<UILabel> nameLabel{"nameLabel"};
+  Field<UILabel> about{"about"};
   Field<UILabel> ownNum{"ownNum"};
   Field<CountStepper> stepper{"stepper"};
   Field<UILabel> note{"note"};

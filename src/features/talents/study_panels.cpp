@@ -273,8 +273,12 @@ const PanelSample kQueueSample(panels::EquipmentTalentStudyListPanel,
                                {.player = "veteran", .before = BeginSampleStudy});
 const PanelSample kSpeedSample(panels::EquipmentTalentQuickenStudyPanel,
                                {.player = "veteran", .before = BeginSampleStudy, .args = SampleStudy});
+void BeginLongStudy() {
+  EquiptalentCGMessage::CG_Show_Equip_Talent();
+  EquiptalentCGMessage::CG_Study_Talent(1102, 0);
+}
 const PanelSample kUseSpeedSample(panels::EquipmentTalentUseSpeedItemPanel, {.player = "veteran",
-                                                                             .before = BeginSampleStudy,
+                                                                             .before = BeginLongStudy,
                                                                              .args = [] { return Args{1}; }});
 
 }  // namespace

@@ -96,16 +96,22 @@ def league(game):
     return state
 
 
-def score(state, key, own, round=LEAGUE_ROUNDS):
-    """The player's after that round. That of all others is made up, from their keys."""
+def wins(state, key, own, round=LEAGUE_ROUNDS):
+    """Those of the player up to that round. Those of all others are made up, from their keys."""
     if key == own:
-        return sum(30 if fight["won"] else 10 for fight in state["league"][:round])
-    return key // rivals.STEP * 13 % 12 * 10 + 30
+        return sum(fight["won"] for fight in state["league"][:round])
+    return sum(random.Random(key // rivals.STEP).choices((0, 1), k=LEAGUE_ROUNDS))
+
+
+def score(state, key, own, round=LEAGUE_ROUNDS):
+    fights = len(state["league"][:round]) if key == own else LEAGUE_ROUNDS
+    return 10 * fights + 20 * wins(state, key, own, round)
 
 
 def standing(state, own):
-    """The players of the league, the best score first."""
-    return sorted({own, *state["order"][:LEAGUE]}, key=lambda key: -score(state, key, own))[:LEAGUE]
+    """The players of the league, the best score first. Of equal ones, whoever stood higher on the ladder."""
+    players = [key for place, key in enumerate(state["order"]) if place < LEAGUE or key == own]
+    return sorted(players, key=lambda key: -score(state, key, own))[:LEAGUE]
 
 
 def end_ladder(game, stage):
@@ -130,7 +136,7 @@ def CG_AllStar_War_Info(game, request):
     state, own = league(game), role(game)["roleKey"]
     players = standing(state, own)
     yield "GC_AllStar_War_Info", {"worshipNum": len(state["applauded"]), "allStarWarInfoList": [
-        rivals.shown(game, key, "AllStarWarInfoBean", rank=place, score=score(state, key, own), winRate=str(score(state, key, own) * 2 // 3),
+        rivals.shown(game, key, "AllStarWarInfoBean", rank=place, score=score(state, key, own), winRate=str(wins(state, key, own) * 100 // LEAGUE_ROUNDS),
                      attackAdd=str(score(state, key, own) // 20), worshipStatus=int(key in state["applauded"] or key == own))
         for place, key in enumerate(players, 1)]}
 
