@@ -131,7 +131,7 @@ def room_of(stages, pond, landmarks):
     """Circles in which nothing grows, since it would hide the road or a stage."""
     taken = [(x, y, 44) for x, y in along(road_of(stages))] + [(x + dx, y, 72) for x, y in stages for dx in (-35, 35)]
     taken += [(pond[0] + dx, pond[1], pond[3] + 16) for dx in range(-pond[2], pond[2], 16)] + [(330 + dx, -305, 50) for dx in (-80, 0, 80)]
-    taken += [(x, 215, 45) for x in range(-600, -200, 50)]  # below the card with the stars, which would cut the trees
+    taken += [(x, 215, 45) for x in range(-600, -100, 50)]  # where the stars and the next prize would cut the trees
     return taken + [(x, y + width * .3, width * .6) for _, x, y, width in landmarks]
 
 
