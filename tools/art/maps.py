@@ -40,13 +40,13 @@ THREE_LAIRS = [(-390, -70), (-10, 10), (380, -60)]
 
 MAPS = {  # picture: layout, theme, stages, pond, landmarks
     'lantern_meadow': ('FbLevel 101', 'meadow', WINDING, (-115, 110, 62, 24),
-                       [('buildings/inn', -585, 95, 125), ('buildings/cave', 425, 120, 200), ('props/well', 85, -70, 50),
+                       [('buildings/inn', -572, 42, 112), ('buildings/cave', 425, 120, 178), ('props/well', 85, -70, 50),
                         ('props/signpost', -385, -135, 48), ('props/fence', 285, 85, 70)]),
     'autumn_mill': ('FbLevel 102', 'autumn', ROLLING, (-105, -150, 56, 22),
-                    [('buildings/mill', 115, 110, 130), ('buildings/gate', 425, 125, 190), ('props/barrel', 178, 108, 28),
+                    [('buildings/mill', 115, 110, 130), ('buildings/gate', 425, 120, 170), ('props/barrel', 178, 108, 28),
                      ('props/fence', -360, 60, 76), ('props/tent', -350, 120, 84)]),
     'snow_pass': ('FbLevel 103', 'snow', WINDING, (-115, 110, 62, 24),
-                  [('buildings/observatory', -585, 95, 115), ('buildings/mine', 425, 120, 200),
+                  [('buildings/observatory', -572, 42, 104), ('buildings/mine', 425, 120, 178),
                    ('buildings/tower', 305, 135, 62), ('props/tent', 88, -75, 70), ('props/signpost', -385, -135, 48)]),
     'elite_1': ('FbLevelSpecial 1', 'dusk', THREE_LAIRS, (0, -150, 110, 30),
                 [('buildings/cave', -470, 20, 190), ('buildings/mill', 130, 90, 150), ('buildings/gate', 470, 30, 210),
@@ -131,6 +131,7 @@ def room_of(stages, pond, landmarks):
     """Circles in which nothing grows, since it would hide the road or a stage."""
     taken = [(x, y, 44) for x, y in along(road_of(stages))] + [(x + dx, y, 72) for x, y in stages for dx in (-35, 35)]
     taken += [(pond[0] + dx, pond[1], pond[3] + 16) for dx in range(-pond[2], pond[2], 16)] + [(330 + dx, -305, 50) for dx in (-80, 0, 80)]
+    taken += [(x, 215, 45) for x in range(-600, -100, 50)]  # where the stars and the next prize would cut the trees
     return taken + [(x, y + width * .3, width * .6) for _, x, y, width in landmarks]
 
 

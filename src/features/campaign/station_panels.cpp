@@ -79,6 +79,7 @@ class FbNightmareStationPanel : public PanelOf<panels::FbNightmareWaveUIpanel> {
     goNoHero->SetActive(!hero);
     part::Write(lblCurAddGet, {manned ? state_->stationedIncome : 0, "%"});
     lblStationTime->SetCounting(false);
+    lblStationTime->ShowAs("Station_Remaining");
     lblStationTime->SetText(TextOf(manned ? "Station_Ready" : "Station_Unmanned"));
     if (running) lblStationTime->StartCountDown(state_->incomeCd, {this, &FbNightmareStationPanel::Redraw});
     btnSelectedStation->SetActive(!manned);
