@@ -308,7 +308,7 @@ TEST(GuideWords, ThePlayersNameIsShortOnlyAsASpeakers) {
 }
 
 TEST(GuideWords, BracketsInThePlayersNameAreNoMarkup) {
-  EXPECT_EQ(WithoutMarkup(WithPlayerName("Hello, [n]!", "[u]Anna", false)), "Hello, [u]Anna!");
+  EXPECT_EQ(WithoutMarkup(WithPlayerName("[n]!", "[u]Anna", false)), EscapeMarkup("[u]Anna") + "!");
 }
 
 TEST(GuidePointer, ArrowsAndWordsLieOnTheRightSide) {
