@@ -1,12 +1,16 @@
 """What the tests of the local server share: import it first, since it also finds the server's modules."""
 import json
+import os
 import pathlib
 import sys
 import tempfile
+import time
 import unittest
 from unittest import mock
 
 sys.dont_write_bytecode = True
+os.environ["TZ"] = f"NOON{time.gmtime().tm_hour - 12}"  # it is noon wherever they run, so that no day ends meanwhile
+time.tzset()
 SERVER = pathlib.Path(__file__).resolve().parents[2] / "tools/gameserver"
 sys.path.insert(0, str(SERVER))
 import clock  # noqa: E402
