@@ -66,7 +66,7 @@ class UIRoleAttInfoCtrl : public PlayerTag {
   Subscriptions subscriptions_;
 };
 
-// The frame of one of the ladder's first three places.
+// The crown of one of the ladder's first three places.
 class HeadIconFrameCtrl : public Component {
  public:
   Field<UIImageCtrl> headIconFrame{"headIconFrame"};
