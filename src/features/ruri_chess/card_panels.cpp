@@ -22,6 +22,7 @@
 #include "tables/rows/heroes.h"
 #include "widgets/heroes/hero_portrait.h"
 #include "widgets/heroes/skill_show_item.h"
+#include "widgets/stage/stand_figure.h"
 
 namespace game::ruri_chess {
 namespace {
@@ -182,6 +183,7 @@ class RuriChessHeroAttributePanel : public PanelOf<panels::RuriChessHeroAttribut
     if (!row) return ClosePanel();
     title->SetText(TextOf(row->nameType));
     heroPortraitCtrl->SetPortrait(*row);
+    StandHero(*guest, hero);
     skills->Show(hero, kSkillLevel);
   }
 
@@ -190,6 +192,7 @@ class RuriChessHeroAttributePanel : public PanelOf<panels::RuriChessHeroAttribut
 
   Field<UILabel> title{"title"};
   Field<HeroPortraitCtrl> heroPortraitCtrl{"portrait"};
+  Field<UIModel> guest{"guest"};  // the hero himself
   Field<HeroSkillCells> skills{"skillCells"};
 };
 
