@@ -156,6 +156,7 @@ void Display::ShowHero(bool is_another) {
                              std::max<int32_t>(hero.lv, HeroGrowth::GetHeroMaxLevel(row.heroID))));
   const bool is_physical = IsPhysical(row.heroType);
   spriteAttackType->SetSprite(is_physical ? "marks/attack" : "marks/mana");
+  attackTypeLabel->SetText(TextOf(is_physical ? "Heroes_Physical" : "Heroes_Magical"));
   powerValue->SetNumValue(static_cast<double>(hero.fightPower));
   if (is_another) powerValue->SetNumEnd();
   if (!IsScheduled(&Display::EndComparison)) ShowAttributes(hero, hero);

@@ -53,6 +53,7 @@ class FormationPanelHeroAttributeCtrl : public Component {
   Field<UILabel> labelName{"labelName"};
   Field<UILabel> labelLevel{"labelLevel"};
   Field<UISprite> spriteAttackType{"spriteAttackType"};
+  Field<UILabel> attackTypeLabel{"attackTypeLabel"};
   Field<NumberEffect> powerValue{"powerValue"};
   Field<AttributeLine> monsterAttack{"monsterAttack"};
   Field<Node> attributes{"attributes"};

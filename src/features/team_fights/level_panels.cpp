@@ -185,7 +185,7 @@ class UITeamFightingCreateTeamPanel : public PanelOf<panels::TeamFightingCreateT
     std::vector<std::string> waves, levels;
     for (int i = 0; i < kChoices; ++i) {
       waves.push_back(Join(i + 1));
-      levels.push_back(Join(kFirstLevel + i, "~", kFirstLevel + i + kChoices));
+      levels.push_back(Join(kFirstLevel + i, "-", kFirstLevel + i + kChoices));
     }
     wavePicker->Set(waves, item, kShownWave);
     levelPicker->Set(levels, item, kShownLevels);
