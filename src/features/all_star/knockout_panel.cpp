@@ -260,7 +260,7 @@ class UIAllStarViewFightPanel : public PanelOf<panels::AllStarViewFightPanel> {
     for (const auto& fight : ItemsOf(fights->warLogList)) {
       DuelLine line = DuelOf(fight, "target", "");
       line.title = FightName(fight->round);
-      line.score = Join(fight->targetScore, ":", fight->score);
+      line.score = TextOf("Duel_Score", fight->targetScore, fight->score);
       line.winner = fight->result == 1 ? 1 : 0;
       line.hasReplay = true;
       lines.push_back(std::move(line));

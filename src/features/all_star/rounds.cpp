@@ -141,7 +141,7 @@ DuelLine LineOf(const WorldMatch& match) {
   }
   if (line.hasReplay) {
     const auto wins = WinsOf(*match);
-    line.score = Join(wins[0], ":", wins[1]);
+    line.score = TextOf("Duel_Score", wins[0], wins[1]);
   }
   return line;
 }

@@ -312,7 +312,7 @@ class CrossServAllStarGuessHistoryPanel : public ScreenPart {
       if (match) {
         const auto wins = WinsOf(*match);
         line.hasReplay = wins[0] + wins[1] > 0;
-        if (line.hasReplay) line.score = Join(wins[0], ":", wins[1]);
+        if (line.hasReplay) line.score = TextOf("Duel_Score", wins[0], wins[1]);
       }
       lines.push_back(std::move(line));
     }

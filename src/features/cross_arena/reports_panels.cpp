@@ -147,7 +147,7 @@ class UICrossArenaWarReportLookPanel : public PanelOf<panels::CrossArenaWarRepor
     ShowSide(Side::Left, *left_, *left_points_, *grounds.front());
     ShowSide(Side::Right, *right_, *right_points_, *grounds.front());
     const int32_t wins = Arena::ResultOf(grounds).grounds_won;
-    score_->SetText(Format("{0} : {1}", wins, static_cast<int32_t>(grounds.size()) - wins));
+    score_->SetText(TextOf("Duel_Score", wins, static_cast<int32_t>(grounds.size()) - wins));
     grounds_->SetInfoList(grounds, ground_);
   }
 

@@ -262,7 +262,8 @@ def CG_CrossArena_PlayReport(game, request):
 def CG_Honor_Info(game, request):
     """The best of the last seasons, the latest first. Before the player's first one, others have fought."""
     strangers = rivals.strangers(HONOURED * SEASONS)
-    older = [[[key, BEST + 200 - STEP * rank] for rank, key in enumerate(strangers[first:first + HONOURED], 1)]
+    older = [[[key, BEST + 200 - STEP * rank] for rank, key in enumerate(sorted(
+        strangers[first:first + HONOURED], key=lambda key: -rivals.power(rivals.line_up(game, key))), 1)]
              for first in range(0, len(strangers), HONOURED)]
     seasons = [*known(game).get("honoured", []), *older][:SEASONS]
     yield "GC_Honor_Info", {"roleHonorBeanList": [honoured(game, key, points, page, rank) for page, best in enumerate(seasons, 1)
