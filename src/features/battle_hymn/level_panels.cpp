@@ -25,6 +25,8 @@
 #include "widgets/items/award_grid.h"
 #include "widgets/players/report_list.h"
 #include "widgets/stage/hero_theatre.h"
+#include "widgets/stage/model.h"
+#include "widgets/stage/stand_figure.h"
 
 namespace game::battle_hymn {
 namespace {
@@ -99,15 +101,21 @@ class LostBattleHymnLevelDetailPanel : public PanelOf<panels::UILostBattleHymnDe
   Shared<RoutineRun> opening_;
 };
 
+void StandHolder(UIModel& guest, const OneLevelData& level) {
+  if (const auto hero = Hymn::GetHeroData(level.levelData->robotID)) StandHero(guest, hero->heroID);
+}
+
 // What the box of a verse may bring, or has brought.
 class LostBattleHymnRewardPanel : public PanelOf<panels::LostBattleHymnRewardPanel> {
  public:
   void OnOpen(Shared<OneLevelData> level) override {
+    StandHolder(*guest, *level);
     labelTipText->SetActive(!level->IsWinLevel);
     awards->ShowAwards(level->GetRewardData());
   }
 
  private:
+  Field<UIModel> guest{"guest"};
   Field<Node> labelTipText{"chances"};
   Field<AwardGridCtrl> awards{"awards"};
 };
@@ -117,6 +125,7 @@ class LostBattleHymnBattlefieldReportPanel : public PanelOf<panels::LostBattleHy
  public:
   void OnOpen(int32_t level) override {
     level_ = level;
+    if (const auto verse = Hymn::GetLevelDataByLevelID(level)) StandHolder(*guest, *verse);
     reports->Show({});
     reports->onReplay = {this, &LostBattleHymnBattlefieldReportPanel::Watch};
     Listen(EmDataType::LostBattleHymnBattlefieldReport, &LostBattleHymnBattlefieldReportPanel::ShowReports);
@@ -140,6 +149,7 @@ class LostBattleHymnBattlefieldReportPanel : public PanelOf<panels::LostBattleHy
   }
   void Watch(const ReportLine& line) { Hymn::Replay(level_, *line.entry.As<ElegyVideoBean>()); }
 
+  Field<UIModel> guest{"guest"};
   Field<ReportList> reports{"reports"};
   int32_t level_ = 0;
 };

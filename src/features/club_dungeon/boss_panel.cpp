@@ -123,6 +123,7 @@ class UIClubFbPVPPanel : public PanelOf<panels::ClubFbPVPPanel> {
     const auto castle = Dungeon::GetCastleInfo(id_);
     if (!castle) return;
     pager->Show(CastleIds(), id_);
+    ShowHouse(*house, id_);
     ShowBattleHours(*time);
     if (const auto row = ClubBattleTemplateVODataCenter::GetTemplateVO(id_, true)) {
       name->SetText(TextOf(Join(row->nameID, "_pvp")));
@@ -173,7 +174,7 @@ class UIClubFbPVPPanel : public PanelOf<panels::ClubFbPVPPanel> {
   Field<UILabel> name{"castleName"}, about{"about"}, fights{"fightTimes"}, inspired{"inspireTimes"};
   Field<UILabel> bonus{"inspirePercentage"}, fight_caption{"fightLabel"};
   Field<UIButton3> fight{"fight"}, inspire{"inspire"};
-  Field<Node> cheering{"cheering"}, change_team{"changeTeam"}, finished{"finished"};
+  Field<Node> cheering{"cheering"}, change_team{"changeTeam"}, finished{"finished"}, house{"castleHouse"};
   Field<Ranking> ranking{"ranking"};
   Field<DisplayModelManager> stage{"stage"};
   Field<UICountDownTimer> time{"battleTime"};

@@ -3,6 +3,7 @@
 #include "data/club/club_battle_data_center.h"
 #include "data/club/own_club.h"
 #include "data/system/server_day.h"
+#include "engine/scene/node.h"
 #include "enums/items.h"
 #include "features/club_dungeon/castle_rules.h"
 #include "shell/texts.h"
@@ -42,6 +43,12 @@ void ShowBattleHours(UICountDownTimer& time) {
   const int64_t now = ServerTimeOfDay();
   time.ShowAs(hours.Contains(now / 1000) ? "clubfb_battle_end_time" : "clubfb_challenge_time");
   time.StartCountDown(Deadline::In(hours.UntilChange(now / 1000) * 1000 - now % 1000));
+}
+
+void ShowHouse(const Node& houses, int64_t castle) {
+  const int64_t place = castle % 10;  // in its level, from 1
+  int64_t at = 0;
+  for (Node* house : houses.Children()) house->SetActive(++at == place);
 }
 
 }  // namespace game::club_dungeon

@@ -80,6 +80,7 @@ class UIClubFbHelpHeroPanel : public PanelOf<panels::ClubFbHelpHeroPanel> {
     title->SetText(row ? TextOf(Join(row->nameID, "_pve")) : "");
     name->SetText(row ? TextOf(Join(row->nameID, "_desc")) : "");
     pager->Show(CastleIds(), castle_);
+    ShowHouse(*house, castle_);
     std::vector<Shared<ClubHeroHelpInfo>> lent = Dungeon::GetCastleHeroList(castle_);
     const auto settings = StaticDataCenter::GetClubConstVO();
     lent.resize(std::max(lent.size(), static_cast<size_t>(settings ? settings->helpNum : 0)));
@@ -180,7 +181,7 @@ class UIClubFbHelpHeroPanel : public PanelOf<panels::ClubFbHelpHeroPanel> {
   Field<Pager> pager{"pager"};
   Field<UISuperGrid> slots{"slots"}, choices{"choices"};
   Field<ClubFbHeroItem> slot{"slot"}, choice{"choice"};
-  Field<Node> information{"information"}, list{"heroList"};
+  Field<Node> information{"information"}, list{"heroList"}, house{"castleHouse"};
   Field<PriceCtrl> cost{"helpCost"};
   Field<UIButton3> action{"action"};
 };

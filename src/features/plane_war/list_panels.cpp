@@ -11,6 +11,7 @@
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
 #include "enums/data_types.h"
+#include "enums/heroes.h"
 #include "enums/items.h"
 #include "enums/modes.h"
 #include "features/plane_war/part_cells.h"
@@ -30,11 +31,14 @@
 #include "tables/static_data_center.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"
+#include "widgets/heroes/hero_attributes.h"
+#include "widgets/items/item_marks.h"
 #include "widgets/items/reward_list.h"
 #include "widgets/parts/show.h"
 #include "widgets/pictures/texture_ctrl.h"
 #include "widgets/players/ranking.h"
 #include "widgets/players/report_list.h"
+#include "widgets/texts/attribute_line.h"
 
 // The lists of the air war: its shop, the player's reports, the ranking and the values of an airship.
 namespace game::plane_war {
@@ -175,6 +179,18 @@ class UIPlaneWarRewardPanel : public PanelOf<panels::AirshipRankingPanel> {
   Field<RewardList> final_{"finalRewards"}, daily_{"dailyRewards"};
 };
 
+struct ShipAttribute {
+  EmHeroAttributes kind;
+  int32_t HeroAttributeBean::*value;
+  bool is_chance = false;
+};
+constexpr ShipAttribute kShipAttributes[] = {{EmHeroAttributes::Attack, &HeroAttributeBean::attack},
+                                             {EmHeroAttributes::PhyDefense, &HeroAttributeBean::armor},
+                                             {EmHeroAttributes::HP, &HeroAttributeBean::hp},
+                                             {EmHeroAttributes::SPEED, &HeroAttributeBean::speed},
+                                             {EmHeroAttributes::Critical, &HeroAttributeBean::crit, true},
+                                             {EmHeroAttributes::Dodge, &HeroAttributeBean::dodge, true}};
+
 // A player's airship in numbers.
 class UIPlaneWarPlaneTipsPanel : public PanelOf<panels::AirshipAttributePanel> {
  public:
@@ -200,15 +216,15 @@ class UIPlaneWarPlaneTipsPanel : public PanelOf<panels::AirshipAttributePanel> {
       part::ShowStars(*stars_, level->star);
     }
     const HeroAttributeBean& values = *ship->heroAttributeBean;
-    const int32_t chance = std::max(StaticDataCenter::GetConstVO()->chance, 1);
-    const std::string texts[] = {Format("{0:N0}", values.fightPower),
-                                 Format("{0:N0}", values.attack),
-                                 Format("{0:N0}", values.armor),
-                                 Format("{0:N0}", values.hp),
-                                 Join(values.speed),
-                                 Format("{0:P2}", static_cast<double>(values.crit) / chance),
-                                 Format("{0:P2}", static_cast<double>(values.dodge) / chance)};
-    for (size_t i = 0; i < values_.size(); ++i) values_[i]->SetText(EntryAt(texts, static_cast<int32_t>(i)));
+    power_->SetText(Format("{0:N0}", values.fightPower));
+    const auto lines = attributes_->GetComponentsInChildren<AttributeLine>(Inactive::Include);
+    for (size_t i = 0; i < std::min(lines.size(), std::size(kShipAttributes)); ++i) {
+      const auto& [kind, member, is_chance] = kShipAttributes[i];
+      const int32_t value = values.*member;
+      lines[i]->Show(TextOf(Join("propertyName", static_cast<int32_t>(kind))),
+                     is_chance ? ChanceText(value) : Format("{0:N0}", value), "",
+                     MUtils::GetAttrIconID(kind));
+    }
     for (const auto& label : talents_) label->SetText("0");
     for (const auto& talent : ItemsOf(ship->crossPlaneTalentList)) {
       if (const auto label = EntryAt(talents_, talent->type - 1)) label->SetText(Join(talent->num));
@@ -230,7 +246,9 @@ class UIPlaneWarPlaneTipsPanel : public PanelOf<panels::AirshipAttributePanel> {
   int64_t player_ = 0;
   Field<Node> contents_{"contents"}, stars_{"stars"};
   Field<UITextureCtrl> picture_{"shipPicture"};
-  Field<std::vector<Ref<UILabel>>> values_{"values"}, talents_{"talents"};
+  Field<UILabel> power_{"power"};
+  Field<Node> attributes_{"attributes"};
+  Field<std::vector<Ref<UILabel>>> talents_{"talents"};
   Field<UISuperGrid> parts_{"parts"};
   Field<PartItem> part_{"shipPart"};
 };
