@@ -153,7 +153,7 @@ def server_race(game, activity, fields):
 
 @activities.shows(FESTIVAL)
 def festival(game, activity, fields):
-    scores = rankings.strongest_teams(game) | {role(game)["roleKey"]: formation.power(game)}
+    scores = rankings.strongest_teams(game) | {role(game)["roleKey"]: best_power(game, activity)}
     entries = rivals.ranking(game, "ThunderGodRank", scores, "fightPower")
     fields |= {"endTime": activity["endTime"] - now(), "fightPowerCondition": ENOUGH, "rankList": entries,
                "rankActivityItemList": places(),
