@@ -16,7 +16,7 @@ TITLES = {RECRUITS: "function_recruiting_race", RECRUITS_AGAIN: "function_recrui
 FIRST_DAILY, ENTRY, STEPS = 1, 1, 100  # ids of entries
 ENOUGH = 30000  # power, for the festival's gift and to see the others'
 OTHER_TOWNS = 23400  # points that all other servers have earned together
-PLAYERS, BEST, ALL_TOWNS_BEST = 20, 900, 4200  # in a ranking at home, and the points of the first there and of all servers
+PLAYERS, BEST, ALL_TOWNS_BEST = 20, 800, 4000  # in a ranking at home, and the points of the first there and of all servers
 GIFT, SHARED_GIFT = [(Kind.NormalItem, 201, 1), (Kind.Silver, 1, 20000)], [(Kind.Diamond, 0, 100)]
 # Prizes: from a place, to a place, and the rewards; by one's own power, and the rewards.
 PLACES = [(1, 1, [(Kind.Diamond, 0, 1500), (Kind.NormalItem, 202, 5)]), (2, 3, [(Kind.Diamond, 0, 900), (Kind.NormalItem, 202, 3)]),
@@ -153,8 +153,7 @@ def server_race(game, activity, fields):
 
 @activities.shows(FESTIVAL)
 def festival(game, activity, fields):
-    own = formation.power(game)
-    scores = rivals.scores(game, "festival", own * 3) | {role(game)["roleKey"]: own}
+    scores = rankings.strongest_teams(game) | {role(game)["roleKey"]: best_power(game, activity)}
     entries = rivals.ranking(game, "ThunderGodRank", scores, "fightPower")
     fields |= {"endTime": activity["endTime"] - now(), "fightPowerCondition": ENOUGH, "rankList": entries,
                "rankActivityItemList": places(),

@@ -51,7 +51,7 @@ def buy_gems(game, product):
 
 def standings(game, type):
     """A list shows who has enough gems for its tier, and not yet enough for the one above."""
-    best = 3000 if type in DAYS else 60000 // 4 ** TIERS[type]
+    best = 3000 if type in DAYS else 64000 // 4 ** TIERS[type]
     least = 1 if type in DAYS else ENTER[TIERS[type]]
     most = ENTER[TIERS[type] - 1] if TIERS.get(type) else 10 ** 9
     scores = rivals.scores(game, f"gold list {type}", best, SHOWN) | {role(game)["roleKey"]: counted(game, type)}

@@ -10,7 +10,7 @@ from rules.shared import replays, rivals
 EVENT = 320  # a type of activity
 STARS, CHANCE = (10015, 10085, 10045), 0.04  # the guests, and how likely each draw brings one
 POINTS = 10  # for each draw
-BEST = 1500  # the first one's points in the ranking
+BEST = 1600  # the first one's points in the ranking
 # Rewards: a box with its id and the points for it; a place from and to.
 BOXES = [(1, 50, [(Kind.NormalItem, 201, 3)]), (2, 100, [(Kind.Diamond, 0, 200)]), (3, 300, [(Kind.NormalItem, 202, 3)]),
          (4, 600, [(Kind.NormalItem, 202, 5), (Kind.Diamond, 0, 500)])]
