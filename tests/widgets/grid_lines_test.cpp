@@ -9,13 +9,21 @@ TEST(GridLinesTest, PutsEachItemIntoItsLine) {
   const GridLines rows = {.items = 8, .perLine = 3, .pitch = {100, 50}};
   GridLines arabic = rows, columns = rows, stairs = rows;
   arabic.fromRight = columns.sideways = true;
+  GridLines arabic_columns = columns;
+  arabic_columns.fromRight = true;
   stairs.lineGap = 7;
   const struct {
     const GridLines& lines;
     int item;
     Vec2 place;
-  } kCases[] = {{rows, 0, {0, 0}},        {rows, 5, {200, -50}},     {arabic, 0, {200, 0}},
-                {arabic, 7, {100, -100}}, {columns, 5, {100, -100}}, {stairs, 6, {14, -100}}};
+  } kCases[] = {{rows, 0, {0, 0}},
+                {rows, 5, {200, -50}},
+                {arabic, 0, {200, 0}},
+                {arabic, 7, {100, -100}},
+                {columns, 5, {100, -100}},
+                {stairs, 6, {14, -100}},
+                {arabic_columns, 5, {100, -100}},
+                {arabic_columns, 7, {0, -50}}};
   for (const auto& c : kCases) EXPECT_EQ(c.lines.PlaceOf(c.item), c.place) << c.item;
   EXPECT_EQ(rows.Length(), 150);
   EXPECT_EQ(columns.Length(), 300);

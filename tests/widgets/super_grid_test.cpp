@@ -1,3 +1,5 @@
+#include "engine/draw/text_direction.h"
+#include "engine/ui/box.h"
 #include "engine/ui/toggle.h"
 #include "support/allocations.h"
 #include "support/log.h"
@@ -115,6 +117,27 @@ TEST_F(SuperGridTest, OnlyWhatFitsIsCentred) {
   EXPECT_ABOUT(grid->GetCurrentOffset(), -150);
   Fill(9, {.bResetPos = true});
   EXPECT_ABOUT(grid->GetCurrentOffset(), 0);
+}
+
+TEST_F(SuperGridTest, SidewaysOnlyWhatFitsBeginsAtTheRight) {
+  grid->isHorizontally = true;
+  View().movement = ScrollMovement::Horizontal;
+  UIBox& box = Add<UIWidget>("box").node().AddComponent<UIBox>();
+  auto& list = Add<UIWidget>("list", &box.node());
+  list.SetSize({300, 100});
+  grid->fitTo = &list;
+  grid->gap = 0;
+  const auto first_is_right = [this](int count) {
+    Fill(count);
+    return OnRoot(*grid->GetItemObjectByDataIndex(0)).x > OnRoot(*grid->GetItemObjectByDataIndex(1)).x;
+  };
+  EXPECT_FALSE(first_is_right(3));
+  SetReadsFromRight(true);
+  EXPECT_TRUE(first_is_right(3));
+  EXPECT_FALSE(first_is_right(4));
+  box.keepsOrder = true;
+  EXPECT_FALSE(first_is_right(3));
+  SetReadsFromRight(false);
 }
 
 TEST_F(SuperGridTest, ScrollsUnderAFingerOnWhateverIsInACell) {

@@ -69,10 +69,7 @@ class TerritoryMark : public Component {
     node().SetScale({row.Zoom, row.Zoom, 1});
     picture_->SetTexture(row.cityModel);
     own_->SetActive(territory->isHaveAccredit);
-    const int32_t forts = row.strongholdNum1 + row.strongholdNum2 + row.strongholdNum3;
-    const Color ink = manor.peopleCount == forts ? palette::kLack : palette::kGain;
-    name_->SetText(TextOf("crossAlliance121", TextOf(row.cityName),
-                          MUtils::Colored(ink, Join(manor.peopleCount)), forts));
+    name_->SetText(row.cityType == kCentral ? TextOf(row.cityName) : NameWithForts(row, manor.peopleCount));
     club_->SetText(manor.manorStage == 0
                        ? TextOf("Alliance_Free")
                        : ClubTag(manor.clubAbbreviation, manor.clubName, manor.clubServerId));
@@ -90,6 +87,11 @@ class TerritoryMark : public Component {
   }
 
  private:
+  static std::string NameWithForts(const crossAllianceCompetPTemplateVO& land, int32_t taken) {
+    const int32_t forts = land.strongholdNum1 + land.strongholdNum2 + land.strongholdNum3;
+    const Color ink = taken == forts ? palette::kLack : palette::kGain;
+    return TextOf("crossAlliance121", TextOf(land.cityName), MUtils::Colored(ink, Join(taken)), forts);
+  }
   void ShowOpening(bool is_central) {
     time_plate_->SetActive(is_central);
     if (!is_central) return;

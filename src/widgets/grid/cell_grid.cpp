@@ -22,6 +22,13 @@ void WantHeight(const UIWidget& around, float height, float view) {
   if (box) box->WantHeight(height > 0 ? height - (view - around.Height()) : 0);
 }
 
+// False where the order has another meaning, as between two arrows.
+bool StandsInTurnedBox(const Ref<UIWidget>& list) {
+  const Node* parent = list ? list->node().Parent() : nullptr;
+  const auto box = parent ? parent->GetComponent<UIBox>() : Ref<UIBox>();
+  return box && box->Turned();
+}
+
 }  // namespace
 
 // What the layout has put into a fitted grid are samples.
@@ -58,7 +65,7 @@ void CellGrid::Measure(const Node& sample) {
             .perLine = varies_ ? 1 : std::max<int>(1, maxPerLine),
             .pitch = {choose(cellWidth, own.x, kPlainCell.x), choose(cellHeight, own.y, kPlainCell.y)},
             .sideways = isHorizontally,
-            .fromRight = !isHorizontally && ReadsFromRight(),
+            .fromRight = ReadsFromRight(),
             .lineGap = lineGap};
   const float breadth = RoomNow().breadth;
   if (fitTo) {
@@ -67,6 +74,9 @@ void CellGrid::Measure(const Node& sample) {
   }
   room_ = RoomNow();
   room_.breadth = breadth;
+  // What scrolls sideways begins at the left in every language.
+  if (isHorizontally && (varies_ || lines_.Length() > room_.view + gap || !StandsInTurnedBox(fitTo)))
+    lines_.fromRight = false;
 
   const Vec2 pivot = widget ? PartOf(widget->GetPivot()) : Vec2{0.5f, 0.5f};
   corner_ = Vec2{-pivot.x, 1 - pivot.y} * lines_.pitch;

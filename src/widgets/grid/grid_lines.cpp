@@ -7,9 +7,11 @@ namespace game {
 
 Vec2 GridLines::PlaceOf(int item, float along) const {
   const int line = item / perLine, place = item % perLine;
-  const float across = Across(pitch) * static_cast<float>(fromRight ? perLine - 1 - place : place);
   const float shift = lineGap * static_cast<float>(line);
-  return sideways ? Vec2{along, shift - across} : Vec2{across + shift, -along};
+  const float step = Across(pitch);
+  if (sideways)
+    return {fromRight ? Length() - Along(pitch) - along : along, shift - step * static_cast<float>(place)};
+  return {step * static_cast<float>(fromRight ? perLine - 1 - place : place) + shift, -along};
 }
 
 void GridLines::Fill(float breadth, float wanted, float gap) {
