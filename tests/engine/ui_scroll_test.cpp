@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/draw/text_direction.h"
 #include "engine/ui/button.h"
 #include "engine/ui/scroll_view.h"
 #include "support/interface.h"
@@ -221,6 +222,19 @@ TEST_F(UIScrollViewTest, TheRegionStaysWhileAPanelAroundItUnfolds) {
   panel.SetScale({1, 0, 1});
   Frame();
   EXPECT_EQ(view.Panel().clipSize, Vec2(220, 400));
+}
+
+TEST_F(UIScrollViewTest, ARowThatFitsLiesWhereOneBeginsToRead) {
+  view.movement = ScrollMovement::Horizontal;
+  view.Panel().clipSize = Vec2{300, 300};
+  for (const bool from_right : {false, true}) {
+    SetReadsFromRight(from_right);
+    view.ResetPosition();
+    EXPECT_EQ(view.node().Position().x, from_right ? 50 : -50);
+    Frames(3);
+    EXPECT_EQ(view.node().Position().x, from_right ? 50 : -50);
+  }
+  SetReadsFromRight(false);
 }
 
 TEST_F(UIScrollViewTest, SpringsReachTheirPlaceAndTell) {

@@ -42,12 +42,12 @@ ABOUT = {
 
 
 def few_colours(im):
-    """160 or 256 colours, unless it shows."""
+    """160 or 256 colours, unless it shows: in many pixels, or as a stain in a few."""
     rgba = np.asarray(im, np.int16)
     for n in (160, 256):
         q = im.quantize(n, Image.Quantize.LIBIMAGEQUANT)
         wrong = np.abs(np.asarray(q.convert('RGBA'), np.int16) - rgba).max(2) * (rgba[..., 3] > 60)
-        if (wrong > 40).mean() < .001:
+        if (wrong > 40).mean() < .001 and (wrong * (rgba[..., 3] / 255)).max() < 100:
             return q
     return im
 

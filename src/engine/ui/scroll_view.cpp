@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/drag_step.h"
+#include "engine/draw/text_direction.h"
 #include "engine/scene/world.h"
 #include "engine/ui/spring.h"
 #include "engine/ui/system.h"
@@ -24,6 +25,13 @@ constexpr float kSlowest = 15;      // units a second that still count as moving
 constexpr float kCatch = 200;       // units a second from which a touch only stops the content
 constexpr float kExact = 0.01f;
 constexpr float kRestDistance = 0.1f;  // closer to its end a spring is there
+
+// Where content that fits lies. A row begins where the reader does.
+Vec2 RestOf(const UIScrollView& view) {
+  const Vec2 part = PartOf(view.contentPivot);
+  const bool turned = view.movement == ScrollMovement::Horizontal && ReadsFromRight();
+  return turned ? Vec2{1 - part.x, part.y} : part;
+}
 
 }  // namespace
 
@@ -94,7 +102,7 @@ Vec2 UIScrollView::Correction(Vec2 moved) const {
   const Vec2 corner = Vec2{content.x, content.y} + moved;
   Vec2 way = panel_->ConstrainOffset({corner.x, corner.y, content.width, content.height});
   // What fits doesn't lie just anywhere.
-  const Vec2 rest = PartOf(contentPivot);
+  const Vec2 rest = RestOf(*this);
   if (hidden.x < 0) way.x = view.x - hidden.x * rest.x - corner.x;
   if (hidden.y < 0) way.y = view.y - hidden.y * rest.y - corner.y;
   return {Weight().x == 0 ? 0 : way.x, Weight().y == 0 ? 0 : way.y};
@@ -163,7 +171,8 @@ Vec2 UIScrollView::DragAmount() const {
 
 void UIScrollView::ResetPosition() {
   rolling_ = false;
-  SetDragAmount(PartOf(contentPivot).x, 1 - PartOf(contentPivot).y);
+  const Vec2 part = Measure().hidden.x < 0 ? RestOf(*this) : PartOf(contentPivot);
+  SetDragAmount(part.x, 1 - part.y);
 }
 
 void UIScrollView::UpdateScrollbars() {

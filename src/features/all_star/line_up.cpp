@@ -33,7 +33,7 @@ class CrossServerAllStarOtherPlayerShowPanel : public PanelOf<panels::CrossServA
   void OnOpen(Shared<CrossArenaRankBean> player) override {
     key_ = player->roleId;
     player_->Show(PlayerLook::Of(*player));
-    id_->SetText(Join("ID ", player->roleId));
+    id_->SetText(TextOf("General_ID", player->roleId));
     fights_->onReplay = [](const DuelLine& line) {
       ReplayForScores(*line.entry.As<CrossWarLogBean>(), {.panel = panels::CrossServAllStarScorebattle_Rank});
     };

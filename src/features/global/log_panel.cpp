@@ -211,7 +211,7 @@ const PanelClass<UILogPanel, &UILogPanel::Sure, &UILogPanel::Cancel> kLogPanel(p
 Args SampleQuestion() {
   const auto cost = MakeRewardData({EItemType::Silver, 0, 500});
   return {
-      LogPanelType::type_01, "Fill the shelves with new offers?", nullptr, nullptr, nullptr, "", "", cost};
+      LogPanelType::type_01, TextOf("MysteryShop_RefreshQuestion"), nullptr, nullptr, nullptr, "", "", cost};
 }
 const PanelSample kLogSample(panels::UILogPanel, {.args = SampleQuestion});
 

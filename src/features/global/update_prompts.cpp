@@ -84,9 +84,8 @@ const PanelClass<UILogTishenPanel, &UILogTishenPanel::OnClickSure, &UILogTishenP
 const PanelClass<UIUpdateVersionPanel, &UIUpdateVersionPanel::Sure, &UIUpdateVersionPanel::Cancel>
     kUpdateVersionPanel(panels::UIUpdateVersionPanel);
 
-const PanelSample kTishenSample(panels::UILogPanel_tishen, {.args = [] {
-                                  return Args{"The game needs 12.5 MB of new content. Download it now?"};
-                                }});
+const PanelSample kTishenSample(panels::UILogPanel_tishen,
+                                {.args = [] { return Args{TextOf("UpdateVersion_NoWifi_Des", "12.5")}; }});
 const PanelSample kUpdateVersionSample(
     panels::UIUpdateVersionPanel, {.args = [] {
       const std::string news =

@@ -77,7 +77,7 @@ Card Card::Of(const Visit& visit, const Profile& profile) {
     card.guild = TextOf("OtherPlayerInfo_guideName", profile->guiderName);
   if (visit.mode == Mode::CrossServ) return card;
 
-  card.id = Join("ID ", profile->roleId);
+  card.id = TextOf("General_ID", profile->roleId);
   card.nameColor = profile->nameColor;
   if (profile->lookCount > 0) card.lookCount = profile->lookCount;  // rankings and the chat don't tell it
   if ((visit.mode == Mode::ArenaNew || visit.mode == Mode::Mineral) && visit.IsOwn())
