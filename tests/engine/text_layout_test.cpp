@@ -156,6 +156,8 @@ TEST_F(TextLayoutTest, ReadsFromRightToLeft) {
   SetReadsFromRight(true);
   layout.Set("فاز #b", style);
   EXPECT_LT(layout.CharacterBox(4).x, layout.CharacterBox(5).x) << "the mark of a name";
+  layout.Set("1\u200F:\u200F2", style);
+  EXPECT_GT(layout.CharacterBox(0).x, layout.CharacterBox(4).x) << "a score, as its players stand";
   layout.Set("Bao فاز +5%", style);
   SetReadsFromRight(false);
   EXPECT_TRUE(layout.RightToLeft());
