@@ -209,8 +209,8 @@ def monster(name, about, save):
         paper.sheet(piece, papers[min(number, len(papers) - 1)], lift=.5)
     if 'eyes' in about:
         x, y, r = (float(v) * side * .86 / 400 for v in about['eyes'].split(','))
-        for side in (-1, 1):
-            paper.sheet(paper.draw(circle(side / 2 + side * x, side / 2 + y, r)), about['light'], lift=0, edge=0)
+        for eye in (-x, x):
+            paper.sheet(paper.draw(circle(side / 2 + eye, side / 2 + y, r)), about['light'], lift=0, edge=0)
     if boss:
         paper.rim(4 * unit, about['light']).rim(5 * unit, '#4A2A3A')
     paper.rim((6 if boss else 9) * unit, '#F7E9CB')
