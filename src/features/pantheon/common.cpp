@@ -31,8 +31,8 @@ std::string EffectLines(const std::vector<std::string>& keys, const statueTempla
     const auto place =
         static_cast<size_t>(std::ranges::find(statue.extraSkillKey, key) - statue.extraSkillKey.begin());
     const bool has_level = locked && place < std::min(statue.extraSkillKey.size(), statue.extraLv.size());
-    lines += Line(Join(TextOf(key), has_level ? " " + TextOf("statueTips58", statue.extraLv[place]) : ""),
-                  !locked);
+    const std::string effect = TextOf(key);
+    lines += Line(has_level ? TextOf("statueTips58", effect, statue.extraLv[place]) : effect, !locked);
   }
   return WithoutLastBreak(std::move(lines));
 }
@@ -46,9 +46,8 @@ std::string FurtherEffectLines(const PantheonStatue& statue) {
 std::string ExtraLines(const std::vector<PartUpLvAppendAttrBlock>& blocks) {
   std::string lines;
   for (const PartUpLvAppendAttrBlock& block : blocks) {
-    lines += Line(Join(block.ToString("{1} +{2}"), block.isOpen ? "" : " ",
-                       block.isOpen ? "" : TextOf("statueTips58", block.openLv)),
-                  block.isOpen);
+    const std::string gain = block.ToString("{1} +{2}");
+    lines += Line(block.isOpen ? gain : TextOf("statueTips58", gain, block.openLv), block.isOpen);
   }
   return WithoutLastBreak(std::move(lines));
 }

@@ -151,7 +151,8 @@ class UIStatueRecruitNewPartsPanel : public PanelOf<panels::UIStatueRecruitNewPa
     }
     grid->SetInfoList(parts, item);
     constexpr float kPlace = 124;  // a part with the gap beside it
-    partRow->SetWidth(kPlace * static_cast<float>(parts.size()));
+    constexpr float kGap = 12;
+    partRow->SetWidth(kPlace * static_cast<float>(parts.size()) - kGap);
   }
 
  private:

@@ -127,8 +127,7 @@ class PantheonMainUI : public PanelOf<panels::UIPantheonMainUIPanel> {
     const auto& statues = PantheonDataCenter::PantheonStatueList();
     page->SetActive(!statues.empty());
     statueGrid->SetInfoList(statues, statueItem);
-    pantheonFight->SetText(
-        Join(TextOf("statueTips3"), " ", Format("{0:N0}", PantheonDataCenter::TotalFight())));
+    pantheonFight->SetText(TextOf("statueTips3", PantheonDataCenter::TotalFight()));
     if (statues.empty()) return;
     if (!Chosen())
       statue_id_ = statues[static_cast<size_t>(std::max(0, PantheonDataCenter::FirstCanLevelUp()))]->Id();
@@ -178,8 +177,8 @@ class PantheonMainUI : public PanelOf<panels::UIPantheonMainUIPanel> {
     skillName->SetText(TextOf(skill->nameId));
     skillType->SetText(
         Join(MUtils::GetSkillTypeDesc(skill->skillType), " · ", TextOf("Level_Short", row->lvl)));
-    std::string text = Join(TextOf("statueTips156"), " ", TextOf(skill->descId));
-    if (!at_limit) text += Join("\n", TextOf("statueTips152"), " ", TextOf(row->nextSkillTips));
+    std::string text = TextOf("statueTips156", TextOf(skill->descId));
+    if (!at_limit) text += "\n" + TextOf("statueTips152", TextOf(row->nextSkillTips));
     skillDesc->SetText(text);
   }
 

@@ -36,8 +36,8 @@ class UIStatuePartsUpLvSuccessPanel : public PanelOf<panels::UIStatuePartsUpLvSu
                                                                          growth.startLv, growth.endLv));
     const auto unlocked =
         PantheonDataCenter::GetPartUplvUnlockAppendAttrs(growth.statueId, growth.partCode, growth.endLv);
-    part::ShowText(appendAttr, {unlocked.empty() ? "" : TextOf("statueTips118"), unlocked.empty() ? "" : " ",
-                                unlocked.empty() ? "" : unlocked[0].ToString("{1} +{2}")});
+    part::ShowText(appendAttr,
+                   {unlocked.empty() ? "" : TextOf("statueTips118", unlocked[0].ToString("{1} +{2}"))});
   }
 
   void ShowStar(const GC_Part_Upstar_Info_Msg& answer, int32_t index) {

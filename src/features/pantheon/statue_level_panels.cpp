@@ -80,8 +80,8 @@ class PantheonStatueInfoUI : public PanelOf<panels::UIPantheonInfoPanel> {
     const std::string then = TextOf(next->descId);
     const std::string outlook =
         then != now ? then : TextOf(PantheonDataCenter::GetStatueLvTmpl(statue.id, level)->nextSkillTips);
-    return Join(TextOf("statueTips156"), " ", now, "\n",
-                MUtils::Colored(palette::kGain, Join(TextOf("statueTips152"), " ", outlook)));
+    return Join(TextOf("statueTips156", now), "\n",
+                MUtils::Colored(palette::kGain, TextOf("statueTips152", outlook)));
   }
 
   Rewards Costs() const {
