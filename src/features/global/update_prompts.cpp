@@ -86,13 +86,18 @@ const PanelClass<UIUpdateVersionPanel, &UIUpdateVersionPanel::Sure, &UIUpdateVer
 
 const PanelSample kTishenSample(panels::UILogPanel_tishen,
                                 {.args = [] { return Args{TextOf("UpdateVersion_NoWifi_Des", "12.5")}; }});
-const PanelSample kUpdateVersionSample(
-    panels::UIUpdateVersionPanel, {.args = [] {
-      const std::string news =
-          "Version 1.1 is here.\n\nTwo new heroes join the troupe.\nThe campaign gains a snowy chapter.\n"
-          "Battles load faster.";
-      return Args{news, Ref<Node>(), Value(), Value(), TextOf("Update_Title"), TextOf("StartUp_Quit")};
-    }});
+
+Args SampleUpdate() {
+  const std::string news =
+      "\n" + TextOf("function_mystery_land") + "\n" + TextOf("function_mystery_land_about");
+  return {TextOf("UpdateVersion_Wifi_Des", "1.1", news),
+          Ref<Node>(),
+          Value(),
+          Value(),
+          TextOf("Update_Title"),
+          TextOf("StartUp_Quit")};
+}
+const PanelSample kUpdateVersionSample(panels::UIUpdateVersionPanel, {.args = SampleUpdate});
 
 }  // namespace
 
