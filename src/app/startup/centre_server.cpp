@@ -40,7 +40,7 @@ std::string CentreRefusal(int32_t status) {
     return TextOf("ClientBatchParamInvalid");
   if (status == static_cast<int32_t>(CLIENT_PUB_SERVE_CLIENTBATCH_INVALID))
     return TextOf("ClientBatchInvalid");
-  return Join(TextOf("ClientBatchInvalid_other"), " ", status);
+  return TextOf("ClientBatchInvalid_other", status);
 }
 
 }  // namespace

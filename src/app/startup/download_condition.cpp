@@ -80,7 +80,7 @@ void DownloadCondition::UpdateProgress() {
       Format("{0:0.00}Mb/{1:0.00}Mb", static_cast<double>(downloadedBytes) / kBytesAMegabyte,
              static_cast<double>(totalBytes) / kBytesAMegabyte);
   MUtils::ShowDownload(downloadedBytes, totalBytes,
-                       Join(TextOf("resourcesDownload4"), " ", TextOf("resourcesDownload5", sizes, speed_)),
+                       TextOf("resourcesDownload4", TextOf("resourcesDownload5", sizes, speed_)),
                        TextOf("resourcesDownload6"));
 }
 

@@ -55,7 +55,7 @@ std::string GameServers::ServerListError(std::string_view answer) {
   for (const auto& [code, key] : kTexts) {
     if (static_cast<int32_t>(code) == status) return Localization::GetStartupText(key);
   }
-  return Join(Localization::GetStartupText("ClientBatchInvalid_other"), " ", *status);
+  return Format(Localization::GetStartupText("ClientBatchInvalid_other"), *status);
 }
 
 bool GameServers::SetGameServerInfoByStr(std::string_view answer) {

@@ -60,7 +60,7 @@ class FbWaveDetailAwardPanel : public PanelOf<panels::FbWaveDetailAwardpanel> {
     wave_ = BattleNormalSetVODataCenter::GetTemplateVO(wave, false);
     if (!wave_) return;
     earnings_ = IdleearnTemplateVODataCenter::GetTemplateVO(wave_->IdleID, true);
-    title->SetText(Join(TextOf("LevelidelInfo_title"), " ", TextOf(wave_->levelInfoName)));
+    title->SetText(TextOf("LevelidelInfo_title", TextOf(wave_->levelInfoName)));
     Watch(EmDataType::PLAYERINFO, &FbWaveDetailAwardPanel::ShowYield);
     awardGrid->ShowAwards(earnings_ ? IdleFindsOf(*earnings_) : Rewards().ToRewardData());
     hangUpBtn->SetIsEnabled(wave_->waveID != HangUpDataCenter::State().waveId);

@@ -90,7 +90,7 @@ class FbChallengeUIpanel : public PanelOf<panels::FbChallengeUIpanel> {
   void OnOpen(int32_t wave) override {
     check_ = BattlePvPCheckTemplateVODataCenter::GetTemplateVO(wave, true);
     lblWaveDes->SetText(TextOf(check_->descPvPCheck));
-    lblName->SetText(Join(TextOf("FbChallengeUIpanel_NameTitle"), " ", TextOf(check_->bossName)));
+    lblName->SetText(TextOf("FbChallengeUIpanel_NameTitle", TextOf(check_->bossName)));
   }
 
   void OnEnterBtnClicked() {

@@ -112,10 +112,9 @@ class AverageLevelPanel : public PanelOf<panels::AverageLevelPanel> {
     const bool enjoys_it = HeroOrder::IsInTopEight(leader_->Key());
     const int32_t begins_at = StartOfStage(stage.next)->ID;
     const auto next = StartOfStage(stage.next + 1);
-    crtLbl->SetText(Join(TextOf("UpGradeRestriction5"), " ", TextOf("Level_Short", begins_at)));
+    crtLbl->SetText(TextOf("UpGradeRestriction5", TextOf("Level_Short", begins_at)));
     ShowBonuses(*currentBonuses, stage, enjoys_it ? palette::kGain : palette::kQuiet);
-    nextLbl->SetText(
-        Join(TextOf("UpGradeRestriction6"), " ", TextOf("Level_Short", next ? Join(next->ID) : "???")));
+    nextLbl->SetText(TextOf("UpGradeRestriction6", TextOf("Level_Short", next ? Join(next->ID) : "???")));
     nextBonuses->SetActive(!!next);
     maxStageLabel->SetActive(!next);
     if (next) ShowBonuses(*nextBonuses, *next, palette::kText);

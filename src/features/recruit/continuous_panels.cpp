@@ -160,7 +160,7 @@ class UITenRecruitHeroPanel : public PanelOf<panels::UITenRecruitHeroPanel> {
     owned.count = owned.Owned();
     ownCount->ShowGain(owned);
     recruitTimes->SetText(
-        Join(TextOf("continuousRecruitment12"), " ", Run().curRecruitTimes, "/", Run().allRecruitTimes));
+        TextOf("continuousRecruitment12", Join(Run().curRecruitTimes, "/", Run().allRecruitTimes)));
     const TenRecruitStatus status = Run().recruitStatus;
     pauseBtn->SetActive(status == TenRecruitStatus::PAUSE);
     finishBtn->SetActive(status == TenRecruitStatus::END);

@@ -22,8 +22,7 @@ void FavouredHeroSlot::Show(const Featured& featured) {
 }
 
 std::string PeriodText(std::string_view key, int64_t start, int64_t end) {
-  const std::string title = TextOf(key);
-  return Join(title, title.ends_with('\n') ? "" : " ", EventDate(start), " – ", EventDate(end));
+  return TextOf(key, Join(EventDate(start), " – ", EventDate(end)));
 }
 
 }  // namespace game::recruit

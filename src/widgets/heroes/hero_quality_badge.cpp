@@ -25,8 +25,7 @@ void HeroQualityBadge::Show(const HeroTemplateVO& row) {
 }
 
 void HeroQualityBadge::OnClick() {
-  MUtils::ShowTextTip(Join(TextOf("Hero_Quality"), " ", caption->Text()), TextOf("Heroes_QualityAbout"),
-                      &node());
+  MUtils::ShowTextTip(TextOf("Hero_Quality", caption->Text()), TextOf("Heroes_QualityAbout"), &node());
 }
 
 }  // namespace game
