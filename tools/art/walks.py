@@ -26,7 +26,7 @@ MAPS = {
                       ('buildings/tower', 590, -60, 80), ('buildings/cave', 320, 260, 190), ('buildings/statue', 580, -230, 90),
                       ('buildings/mill', -560, 250, 130), ('buildings/observatory', -560, -30, 100), ('props/campfire', -240, -190, 46),
                       ('props/tent', -150, -200, 90), ('props/well', 130, -260, 60), ('props/signpost', -590, 60, 50),
-                      ('props/lantern_gold', 250, 20, 30), ('props/lantern_teal', -660, -290, 30), ('props/lantern_red', 690, -60, 30)]),
+                      ('props/mushrooms', 250, 20, 30), ('props/mushrooms', -660, -290, 30), ('props/mushrooms', 690, -60, 30)]),
     'treasure_coast': ('coast', 2200, 560, 0, [], [
         ('props/tent', -985, 130, 110), ('props/campfire', -880, 95, 46), ('props/barrel', -1040, -130, 36), ('props/crate', -995, -150, 44),
         ('props/signpost', -850, -165, 54), ('buildings/cave', 985, 120, 190), ('props/stones', 1010, -150, 80)]),

@@ -36,7 +36,7 @@ class ClubWarQueryTheMatchNodeCtrl : public Component {
     constexpr Color kColors[] = {Color::Hex(0xBF9E68), Color::Hex(0x2F7F7A), Color::Hex(0xEFAE3C)};
     line->SetColor(kColors[static_cast<size_t>(from)]);
     const bool out = place.winLose == EmWinLose::Lose || (round == 1 && !place.isAlive);
-    name->SetText(place.IsEmpty() ? TextOf(IsDrawn(round) ? "ClubWar_NoClub" : "ClubWar_NotDrawn")
+    name->SetText(place.IsEmpty() ? TextOf(IsDrawn(round) ? "ClubWar_NoClub" : "Bracket_Nobody")
                                   : place.clubName);
     name->SetColor(place.IsEmpty() || out ? palette::kQuiet : palette::kText);
     own->SetActive(!place.IsEmpty() && place.clubId == OwnShortClubId());

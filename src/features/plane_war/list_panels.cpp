@@ -237,6 +237,7 @@ class UIPlaneWarPlaneTipsPanel : public PanelOf<panels::AirshipAttributePanel> {
       part->equipmentType = fitted->type;
       part->equipmentStatus = fitted->partSeat;
       part->equipmentGroup = fitted->sonType;
+      part->equipmentTempDatas = airShipArmsTemplateVODataCenter::GetTemplateVO(fitted->partId, true);
     }
     std::ranges::stable_sort(
         parts, {}, [](const auto& part) { return std::pair(part->equipmentType, part->equipmentStatus); });
