@@ -1,6 +1,6 @@
 """The pictures beside the texts of the events: a land of the campaign, and what the event is about."""
 import numpy as np
-from PIL import Image, ImageFilter
+from PIL import Image, ImageDraw, ImageFilter
 
 from board import art
 from maps import THEMES
@@ -18,8 +18,8 @@ BANNERS = {  # land, then what stands in it: name, foot, width
                  ('props/tree_gold', 380, 140, 60)),
     'tasks': ('snow', ('buildings/mill', 322, 158, 96), ('heroes/dwarf/figure', 108, 188, 104), ('props/pine_snow', 216, 150, 52)),
     'exchange': ('meadow', ('buildings/market', 296, 170, 150), ('heroes/monkey/figure', 112, 188, 100), ('props/barrel', 192, 180, 40)),
-    'festival': ('dusk', ('props/bunting', 45, 58, 330), ('props/lantern_red', 56, 130, 44), ('items/gift_gold', 210, 186, 104),
-                 ('items/gift', 116, 188, 76), ('items/gift_blue', 302, 188, 76), ('props/lantern_gold', 364, 130, 44)),
+    'festival': ('dusk', ('props/bunting', 45, 58, 330), ('props/lantern_red', 45, 96, 44), ('items/gift_gold', 210, 186, 104),
+                 ('items/gift', 116, 188, 76), ('items/gift_blue', 302, 188, 76), ('props/lantern_gold', 359, 96, 44)),
     'packs': ('autumn', ('props/chest_silver', 92, 182, 96), ('props/chest_gold', 212, 186, 118), ('props/chest_wood', 334, 182, 96)),
     'daily': ('meadow', ('items/gift', 68, 176, 66), ('items/gift_blue', 160, 182, 76), ('items/gift_gold', 268, 188, 92),
               ('props/tree_pink', 374, 160, 70)),
@@ -31,11 +31,13 @@ BANNERS = {  # land, then what stands in it: name, foot, width
 
 
 def put(im, name, x, y, width):
-    """With its foot at x, y and its shadow on the ground."""
+    """With its foot at x, y and its shadow on the ground, or with its upper end there and on a thread."""
     picture, about = art(name)
     f = width * PX / picture.width
     foot = np.array(about.get('pivot', (picture.width / 2, picture.height * .9))) * f
     figure = picture.resize((round(width * PX), round(picture.height * f)), Image.Resampling.LANCZOS)
+    if foot[1] < figure.height / 3:
+        ImageDraw.Draw(im).line([(x * PX, 0), (x * PX, y * PX)], '#F3DDB5', 3)
     corner = tuple(np.round(np.array([x, y]) * PX - foot).astype(int))
     below, at = Image.new('L', im.size), (int(corner[0] + 3 * PX), int(corner[1] + 3 * PX))
     below.paste(figure.getchannel('A'), at)

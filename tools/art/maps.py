@@ -172,7 +172,7 @@ def landscape(save, picture):
         stand(im, *thing)
     save('maps/' + picture, im.convert('RGBA'), unit=PX)
     if theme in ('meadow', 'autumn', 'snow'):
-        postcard(save, picture, im, (50 if theme == 'autumn' else 20, -360))   # not where another bend begins
+        postcard(save, picture, im, (46, -370) if theme == 'autumn' else (20, -360))   # not where another bend begins
     write_layout(layout, picture, stages)
 
 
