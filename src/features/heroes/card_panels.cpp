@@ -63,7 +63,7 @@ class HeroAttributePanel : public PanelOf<panels::HeroAttributePanel> {
     const auto row = HeroTemplateVODataCenter::GetTemplateVO(heroId, false);
     const auto values = row ? HeroValues::MakeHeroStaticShowData(heroId, level) : nullptr;
     if (!values) return;
-    ShowKind(*row, TextOf("Hero_Quality") + " ");
+    ShowKind(*row, /*labelled=*/true);
     ofKind->SetActive(true);
     guest->Load(ModelAssetOf(HeroSkins::ModelIn(*row, skinId), /*niceModel=*/true));
     portrait->SetPortrait(skinId, *row, row->star, HeroValues::GetHeroPower(values), step, level);
@@ -74,7 +74,7 @@ class HeroAttributePanel : public PanelOf<panels::HeroAttributePanel> {
   void ShowHeroData(const Bean& record) {
     const auto row = record ? HeroTemplateVODataCenter::GetTemplateVO(record->heroId, false) : nullptr;
     if (!row) return;
-    ShowKind(*row, "");
+    ShowKind(*row, /*labelled=*/false);
     ofKind->SetActive(false);
     guest->Load(ModelAssetOf(HeroSkins::GetHeroModel(*row, *record), /*niceModel=*/true));
     portrait->SetPortrait(*row, &*record);
@@ -83,10 +83,11 @@ class HeroAttributePanel : public PanelOf<panels::HeroAttributePanel> {
     for (HeroAttributeCtrl* block : Blocks()) block->ShowValues(*record, TowerAttack(*record));
     skillCells->Show(*record);
   }
-  void ShowKind(const HeroTemplateVO& row, const std::string& quality_prefix) {
+  void ShowKind(const HeroTemplateVO& row, bool labelled) {
     card->SetActive(true);
     occuptionLabel->SetText(ClassName(row));
-    heroQualityText->SetText(quality_prefix + TextOf(Join("heroQuality_", row.heroQuality)));
+    const std::string quality = TextOf(Join("heroQuality_", row.heroQuality));
+    heroQualityText->SetText(labelled ? TextOf("Text_Pair", TextOf("Hero_Quality"), quality) : quality);
   }
   std::vector<HeroAttributeCtrl*> Blocks() const {
     return node().GetComponentsInChildren<HeroAttributeCtrl>(Inactive::Include);

@@ -45,8 +45,8 @@ std::string SkinValuesText(const skinTemplateVO& skin) {
 }
 
 std::string SkinTimeText(const skinTemplateVO& skin) {
-  return Join(TextOf("skinTips09"), " ",
-              IsTimeLimited(skin) ? TimeLeftText(skin.time) : TextOf("skinTips10"));
+  return TextOf("Text_Pair", TextOf("skinTips09"),
+                IsTimeLimited(skin) ? TimeLeftText(skin.time) : TextOf("skinTips10"));
 }
 
 void ShowSkinSources(const skinTemplateVO& skin) {

@@ -112,10 +112,10 @@ class AverageLevelPanel : public PanelOf<panels::AverageLevelPanel> {
     const bool enjoys_it = HeroOrder::IsInTopEight(leader_->Key());
     const int32_t begins_at = StartOfStage(stage.next)->ID;
     const auto next = StartOfStage(stage.next + 1);
-    crtLbl->SetText(Join(TextOf("UpGradeRestriction5"), " ", TextOf("Level_Short", begins_at)));
+    crtLbl->SetText(TextOf("Text_Pair", TextOf("UpGradeRestriction5"), TextOf("Level_Short", begins_at)));
     ShowBonuses(*currentBonuses, stage, enjoys_it ? palette::kGain : palette::kQuiet);
-    nextLbl->SetText(
-        Join(TextOf("UpGradeRestriction6"), " ", TextOf("Level_Short", next ? Join(next->ID) : "???")));
+    nextLbl->SetText(TextOf("Text_Pair", TextOf("UpGradeRestriction6"),
+                            TextOf("Level_Short", next ? Join(next->ID) : "???")));
     nextBonuses->SetActive(!!next);
     maxStageLabel->SetActive(!next);
     if (next) ShowBonuses(*nextBonuses, *next, palette::kText);
@@ -164,7 +164,7 @@ class UIHeroRankingItem : public UISuperGridItemCtrl {
             ? TextOf("heroRank5")
             : Format("{0:0.##}%", StaticDataCenter::GetPercent(static_cast<int32_t>(use.heroUse)) * 100));
     heroUse->SetColor(MUtils::HexToColor(use.colour));
-    heroDes->SetText(word ? TextOf("heroRank3") + " " + TextOf(word->heroWord) : "");
+    heroDes->SetText(word ? TextOf("Text_Pair", TextOf("heroRank3"), TextOf(word->heroWord)) : "");
     if (!hero) return;
     portrait->SetPortrait(form ? *form : *hero);
     heroTitle->SetText(TextOf(hero->nameType));

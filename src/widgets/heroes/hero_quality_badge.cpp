@@ -25,8 +25,8 @@ void HeroQualityBadge::Show(const HeroTemplateVO& row) {
 }
 
 void HeroQualityBadge::OnClick() {
-  MUtils::ShowTextTip(Join(TextOf("Hero_Quality"), " ", caption->Text()), TextOf("Heroes_QualityAbout"),
-                      &node());
+  MUtils::ShowTextTip(TextOf("Text_Pair", TextOf("Hero_Quality"), caption->Text()),
+                      TextOf("Heroes_QualityAbout"), &node());
 }
 
 }  // namespace game
