@@ -113,8 +113,9 @@ RefinedAttribute RefinedAttribute::Of(const SuccinctPropData& slot) {
 }
 
 std::string RefinedAttribute::Title() const {
-  return MUtils::Colored(MUtils::GetItemQualityColor(grade),
-                         exclusive ? Join(name, " ", TextOf("EquipRefineExclusiveTypeIdenti")) : name);
+  return MUtils::Colored(
+      MUtils::GetItemQualityColor(grade),
+      exclusive ? TextOf("Text_Pair", name, TextOf("EquipRefineExclusiveTypeIdenti")) : name);
 }
 
 std::string RefinedAttribute::ValueText() const { return RefinedText(grade, value); }

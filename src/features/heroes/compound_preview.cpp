@@ -22,7 +22,8 @@ class HeroCompoundShowPanel : public PanelOf<panels::HeroCompoundShowPanel> {
     rare_hero_ = rareHero;
     confirmed_ = confirmed;
     const std::string leave = TextOf("Workshop_OthersLeave");
-    othersLeave->SetText(ending.empty() ? leave : Join(leave, " ", MUtils::Colored(palette::kLack, ending)));
+    othersLeave->SetText(
+        ending.empty() ? leave : TextOf("Text_Pair", leave, MUtils::Colored(palette::kLack, ending)));
     if (!hero) return;
     ShowHero(*beforHeroPortrait, hero->heroTmpl, *hero->heroServerData);
     if (!preview) return;

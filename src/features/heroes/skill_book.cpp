@@ -16,10 +16,12 @@ namespace game::heroes {
 namespace {
 
 std::string LevelLineText(const SkillLevelLine& line) {
-  const std::string text = TextOf("UIHeroSkillBookPanel_skillLv", line.level) + " " + TextOf(line.key);
+  const std::string text =
+      TextOf("Text_Pair", TextOf("UIHeroSkillBookPanel_skillLv", line.level), TextOf(line.key));
   if (line.reached) return MUtils::Colored(palette::kGain, text);
-  return Join(MUtils::Colored(palette::kQuiet, WithoutBrackets(text)),
-              line.hint_level > 0 ? " " + TextOf("UnlockLevelDescribe", line.hint_level) : "");
+  const std::string later = MUtils::Colored(palette::kQuiet, WithoutBrackets(text));
+  if (line.hint_level <= 0) return later;
+  return TextOf("Text_Pair", later, TextOf("UnlockLevelDescribe", line.hint_level));
 }
 
 // One skill with its later levels, or a word on one that is still to come.

@@ -30,8 +30,8 @@ class YuHunShowTypesItemCtrl : public UISuperGridItemCtrl {
     const auto set = Data<SecStoneTypeTemplateVO>();
     iconImageCtrl->SetImage(set->icon);
     yuHunName->SetText(TextOf(set->typeName));
-    des1->SetText(Join(TextOf("YuhunX2"), ": ", TextOf(set->twoDescribeType)));
-    des2->SetText(Join(TextOf("YuhunX4"), ": ", TextOf(set->fourDescribeType)));
+    des1->SetText(TextOf("Text_Named", TextOf("YuhunX2"), TextOf(set->twoDescribeType)));
+    des2->SetText(TextOf("Text_Named", TextOf("YuhunX4"), TextOf(set->fourDescribeType)));
     haveNum->SetText(Join(
         YuHunDataCenter::GetAllYuHunByFilterConditions({.typeID = set->ID, .ignoreOnHeros = true}).size()));
   }

@@ -66,7 +66,8 @@ void YuHunSuitSkillCtrl::ShowYuHunSuitSkill(const WornYuHun& worn) {
     const auto set = SecStoneTypeTemplateVODataCenter::GetTemplateVO(type, false);
     if (!set || pieces < kTwoPieces) continue;
     const auto add = [&](std::string& lines, std::string_view bonus) {
-      lines += Join(lines.empty() ? "" : "\n", kInEffect, TextOf(set->typeName), ": ", TextOf(bonus), "[-]");
+      lines += Join(lines.empty() ? "" : "\n", kInEffect,
+                    TextOf("Text_Named", TextOf(set->typeName), TextOf(bonus)), "[-]");
     };
     add(two, set->twoDescribe);
     if (pieces >= kFourPieces) add(four, set->fourDescribe);
@@ -83,8 +84,8 @@ void YuHunSuitSkillCtrl::ShowYuHunSuitSkill(const YuHunData& gear, const WornYuH
   }
   const int32_t pieces = PiecesOfSets(worn)[set->ID];
   const auto show = [&](const Ref<UILabel>& label, int32_t needed, std::string_view text) {
-    part::ShowText(label, {pieces >= needed ? kInEffect : kNotYet, TextOf(Join("YuhunX", needed)), ": ",
-                           TextOf(text), "[-]"});
+    part::ShowText(label, {pieces >= needed ? kInEffect : kNotYet,
+                           TextOf("Text_Named", TextOf(Join("YuhunX", needed)), TextOf(text)), "[-]"});
   };
   show(suitSkillContentTwo, kTwoPieces, set->twoDescribe);
   show(suitSkillContenFour, kFourPieces, set->fourDescribe);
@@ -92,8 +93,8 @@ void YuHunSuitSkillCtrl::ShowYuHunSuitSkill(const YuHunData& gear, const WornYuH
 
 std::string BonusesOf(const SecStoneTypeTemplateVO& set) {
   if (set.twoDescribe.empty()) return {};
-  return Join(TextOf("YuhunX2"), ": ", TextOf(set.twoDescribe), "\n", TextOf("YuhunX4"), ": ",
-              TextOf(set.fourDescribe));
+  return Join(TextOf("Text_Named", TextOf("YuhunX2"), TextOf(set.twoDescribe)), "\n",
+              TextOf("Text_Named", TextOf("YuhunX4"), TextOf(set.fourDescribe)));
 }
 
 std::vector<const SecStoneTypeTemplateVO*> SetsOfStones() {

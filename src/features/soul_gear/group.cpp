@@ -90,7 +90,7 @@ class ActivateSuitCtrl : public UISuperGridItemCtrl {
     iconImageCtrl->SetImage(set->icon);
     yuHunTypeNameLab->SetText(Join(TextOf(set->typeName), " ×", worn->pieces));
     const auto show = [&](UILabel& bonus, int32_t needed, std::string_view text) {
-      const std::string line = Join(TextOf(Join("YuhunX", needed)), ": ", TextOf(text));
+      const std::string line = TextOf("Text_Named", TextOf(Join("YuhunX", needed)), TextOf(text));
       bonus.SetText(worn->pieces >= needed ? MUtils::Colored(palette::kGain, line) : line);
     };
     show(*suit2Btn, 2, set->twoDescribeType);
