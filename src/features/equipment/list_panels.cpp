@@ -115,13 +115,13 @@ class GearTile : public UISuperGridItemCtrl {
       const auto artifact = record.As<ArtifactDataInfo>();
       ShowOwnArtifact(*icon, artifact);
       lblName->SetText(TextOf(artifact->artifactTempVO->artifactName));
-      ShowWearer(artifact->artifactBagInfo->heroKey);
+      ShowWearer("Artifact_AlreadyEquip", artifact->artifactBagInfo->heroKey);
     } else if (record.Is<SkinData>()) {
       const auto skin = record.As<SkinData>();
       icon->SetSkinWithOutName(*skin);
       const auto row = skinTemplateVODataCenter::GetTemplateVO(skin->skinId, true);
       lblName->SetText(row ? TextOf(row->nameKey) : "");
-      ShowWearer(skin->heroKey);
+      ShowWearer("Enhance_WornBy", skin->heroKey);
     } else {
       const auto piece = record.As<EquipDataInfo>();
       const int32_t level = piece->equipBagInfo->lv;
@@ -133,9 +133,9 @@ class GearTile : public UISuperGridItemCtrl {
 
  private:
   // The line keeps its height without a wearer, so that the icons beside each other stand level.
-  void ShowWearer(int64_t key) {
-    const auto hero = key != 0 ? HeroQueries::GetHeroDataByHeroKey(key) : nullptr;
-    wearer->SetText(hero ? TextOf("Enhance_WornBy", TextOf(hero->heroTmpl->nameType)) : "");
+  void ShowWearer(std::string_view key, int64_t hero_key) {
+    const auto hero = hero_key != 0 ? HeroQueries::GetHeroDataByHeroKey(hero_key) : nullptr;
+    wearer->SetText(hero ? TextOf(key, TextOf(hero->heroTmpl->nameType)) : "");
     wearer->node().SetActive(true);
   }
 

@@ -163,7 +163,7 @@ class UIHeroRankingItem : public UISuperGridItemCtrl {
             ? TextOf("heroRank5")
             : Format("{0:0.##}%", StaticDataCenter::GetPercent(static_cast<int32_t>(use.heroUse)) * 100));
     heroUse->SetColor(MUtils::HexToColor(use.colour));
-    heroDes->SetText(word ? TextOf("heroRank3") + " " + TextOf(word->heroWord) : "");
+    heroDes->SetText(word ? TextOf("Text_Pair", TextOf("heroRank3"), TextOf(word->heroWord)) : "");
     if (!hero) return;
     portrait->SetPortrait(form ? *form : *hero);
     heroTitle->SetText(TextOf(hero->nameType));
