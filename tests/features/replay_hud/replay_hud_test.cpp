@@ -151,10 +151,11 @@ TEST_F(ReplayHudTest, AnOpponentsStrengthStaysHiddenWhenTheFightIsWatchedAgain) 
 }
 
 TEST_F(ReplayHudTest, ATapOnAHeroNamesHisBuffs) {
-  Watch(1);
+  Watch(5);  // in which one of the left is given a buff
   PlayTo(Replay::Act::Round);
   const auto hero = [] { return Show().Duellist(Side::Left); };
   while (!Show().IsOver() && hero()->buffs.empty()) Frames(1);
+  ASSERT_FALSE(hero()->buffs.empty());
   const auto buff = SkillBuffTemplateVODataCenter::GetTemplateVO(hero()->buffs.front().id, true);
   Tap("leftPvpInfo/duelCard");
   EXPECT_THAT(Texts("buffDetailsObj"), testing::Contains(testing::StartsWith(TextOf(buff->nameId))));
