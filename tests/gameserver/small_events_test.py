@@ -1,8 +1,9 @@
-"""Small events: the red envelopes and the bargain."""
+"""Small events: the red envelopes, the bargain and the letter."""
 import unittest
 
 from fixtures import Days
 import kit
+from rules.letters import DAYS
 
 
 class SmallEventsTest(Days):
@@ -32,6 +33,18 @@ class SmallEventsTest(Days):
                 self.ask("CG_Loading_Role")
                 bargain = dict(self.ask("CG_Open_Charge"))["GC_Get_SeckillCharge"]
                 self.assertEqual(runs, bargain.get("surplustime", 0) > 0)
+
+    def test_the_letter_counts_the_days_up_to_its_own_date(self):
+        self.start("reveller")
+        self.ask("CG_Loading_Role")
+
+        def days():
+            facts = dict(self.ask("CG_Show_LetterInfo_List"))["GC_Show_LetterInfo"]["letterBean"]
+            return next(fact["param"] for fact in facts if fact["type"] == DAYS)
+
+        written = days()
+        self.pass_time(kit.DAY)
+        self.assertEqual(written, days())
 
 
 if __name__ == "__main__":

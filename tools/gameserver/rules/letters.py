@@ -14,7 +14,9 @@ NOT_YET, READY, TAKEN = range(3)  # the status of a gift
 
 def facts(game):
     info, war = role(game), game.fields("GC_Loading_Role", "roleWarBean")
-    known = {FIRST_DAY: info["creatTime"], DAYS: this_day() - day_of(info["creatTime"]), HEROES: len(owned(game)),
+    event = activities.of_type(game, LETTER)
+    written = day_of(event["startTime"]) if event else this_day()  # the date on the letter
+    known = {FIRST_DAY: info["creatTime"], DAYS: max(0, written - day_of(info["creatTime"])), HEROES: len(owned(game)),
              FRIENDS: len(circle(game)["friends"]), STAGE: war["maxTongguanWave"], VIP: info["vipLv"]}
     return [{"type": kind, "param": [str(value)]} for kind, value in known.items()] + [{"type": kind, "param": []} for kind in WORDS]
 
