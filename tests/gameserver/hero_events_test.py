@@ -79,7 +79,8 @@ class HeroEventsTest(Days):
         heroes = []
         for _ in range(4):
             answers = dict(self.ask("CG_Hero_Recruit", recruitId=ten.ID, isFree=0, isDiamond=1, showStatus=0))
-            heroes += [each.get("heroId") for each in answers["GC_Hero_Recruit"]["recruitHeroList"]]  # or an egg
+            heroes += [each.get("heroId") or each["heroGiftList"][0]["rewardId"]  # who came out of an egg
+                       for each in answers["GC_Hero_Recruit"]["recruitHeroList"]]
         for draw, star in (10, 40000), (40, 50000):
             self.assertGreaterEqual(kit.table("HeroTemplateVO")[heroes[draw - 1]].star, star)
         self.assertEqual(40, dict(self.ask("CG_Show_NewbieRecruit_Up_Info"))["GC_Show_NewbieRecruit_Up_Info"]["recruitCount"])
