@@ -148,6 +148,8 @@ TEST_F(RendererTest, ClipRegionsCutAndFade) {
   EXPECT_THAT(picture.At(12, 25), Near(Rgba()));
   EXPECT_THAT(picture.At(31, 25), Near(kBlack));
   EXPECT_NEAR(picture.At(20, 15).r, 140, 3);  // 5.5 of 10 above the edge
+  call.outer_clip.region.width = 30.7f;
+  EXPECT_THAT(Picture().At(30, 25), Near(Rgba())) << "a hard edge cuts through a pixel";
   panel.SetPosition({20, 0, 0});
   EXPECT_THAT(Picture().At(12, 25), Near(kBlack));
 }

@@ -43,22 +43,40 @@ void SetBlend(Blend blend) {
   }
 }
 
+// Moves both ends of a hard clip to the edges of pixels: in a pixel that it cuts through, what lies below a
+// picture would shine out. `unit` is how many pixels one is long, `origin` the pixel of zero. Returns half a
+// pixel.
+float Sharpen(float& low, float& length, float unit, float origin) {
+  if (unit == 0) return 0.5f;
+  const float first = std::round(origin + low * unit), end = std::round(origin + (low + length) * unit);
+  low = (first - origin) / unit;
+  length = (end - first) / unit;
+  return 0.5f / std::abs(unit);
+}
+
 }  // namespace
 
-Painter::Clip Painter::MakeClip(const ClipRegion& clip) {
+Painter::Clip Painter::MakeClip(const ClipRegion& clip) const {
   Clip out;
   if (!clip.space) {
     out.to_region.m = {};  // everything lies in the middle
     return out;
   }
-  const Rect& region = clip.region;
+  Rect region = clip.region;
+  Vec2 softness = {std::max(clip.softness.x, 0.5f), std::max(clip.softness.y, 0.5f)};
+  const Matrix to_screen = screen_ * clip.space->ToWorld();
+  if (to_screen.m[1] == 0 && to_screen.m[4] == 0 && to_screen.m[3] == 0 && to_screen.m[7] == 0) {
+    const Vec2 unit = {to_screen.m[0] * pixels_.x / 2, to_screen.m[5] * pixels_.y / 2};
+    const Vec2 origin = {(to_screen.m[12] + 1) * pixels_.x / 2, (to_screen.m[13] + 1) * pixels_.y / 2};
+    if (clip.softness.x == 0) softness.x = Sharpen(region.x, region.width, unit.x, origin.x);
+    if (clip.softness.y == 0) softness.y = Sharpen(region.y, region.height, unit.y, origin.y);
+  }
   const Vec2 half = {std::max(region.width / 2, 1e-6f), std::max(region.height / 2, 1e-6f)};
   const Vec2 centre = region.Centre();
   const Matrix scale = {
       {1 / half.x, 0, 0, 0, 0, 1 / half.y, 0, 0, 0, 0, 1, 0, -centre.x / half.x, -centre.y / half.y, 0, 1}};
   out.to_region = scale * clip.space->ToWorld().Inverse();
-  // A hard edge still takes half a unit, which keeps it smooth.
-  out.fade = {half.x / std::max(clip.softness.x, 0.5f), half.y / std::max(clip.softness.y, 0.5f)};
+  out.fade = {half.x / softness.x, half.y / softness.y};
   return out;
 }
 

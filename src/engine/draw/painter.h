@@ -100,7 +100,7 @@ class Painter {
     Quads quads;
   };
 
-  static Clip MakeClip(const ClipRegion& clip);
+  Clip MakeClip(const ClipRegion& clip) const;
   Look LookOf(const Batch& batch) const;
   Rect BoundsOf(const Batch& batch, Vec2 corner) const;
   Rect Clipped(Rect part, const Batch& batch, const Rect& frame) const;
