@@ -7,6 +7,7 @@
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/CrossArenaHonorPalacePanel.h"
+#include "shell/texts.h"
 #include "widgets/buttons/pager.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/pictures/texture_ctrl.h"
@@ -40,7 +41,7 @@ class HonourItem : public UISuperGridItemCtrl {
   Field<RankMark> rank_{"rank"};
 };
 
-// The best three of each season, one season at a time.
+// The best three of each season, one season at a time and the latest first.
 class UICrossArenaHonorPalacePanel : public PanelOf<panels::CrossArenaHonorPalacePanel> {
  public:
   void OnOpen(Shared<HonorRoomData> rooms) override {
@@ -59,12 +60,14 @@ class UICrossArenaHonorPalacePanel : public PanelOf<panels::CrossArenaHonorPalac
     auto players = rooms_->pages[static_cast<size_t>(page)];
     players.resize(std::min(players.size(), kPlaces));
     players_->SetInfoList(players, player_);
+    season_->SetText(page == 0 ? TextOf("CrossArena_LastSeason") : TextOf("CrossArena_SeasonsAgo", page + 1));
   }
 
   Shared<HonorRoomData> rooms_;
   Field<Pager> pager_{"pager"};
   Field<UISuperGrid> players_{"players"};
   Field<HonourItem> player_{"honoured"};
+  Field<UILabel> season_{"season"};
 };
 
 const ComponentClass<HonourItem> kHonourClass;

@@ -126,6 +126,13 @@ TEST_F(CrossArenaScreensTest, ReportsTellThePointsOfBothPlayers) {
   EXPECT_THAT(Texts("CrossArenaWarReportLookPanel/players"), IsSupersetOf({"1,210 points", "980 points"}));
 }
 
+TEST_F(CrossArenaScreensTest, TheHallOfFameTellsWhoseSeasonItShows) {
+  Tap("honours");
+  EXPECT_THAT(Texts("season"), ElementsAre("The last season"));
+  Tap("next");
+  EXPECT_THAT(Texts("season"), ElementsAre("2 seasons ago"));
+}
+
 TEST_F(CrossArenaScreensTest, TheRankingIsThatOfItsTab) {
   Tap("allTab");
   Close(panels::CrossArenaPanel);
