@@ -94,10 +94,10 @@ class ClubAuditPanel : public ScreenPart {
     if (!club) return;
     limitLbl->SetText(JoinConditionText(*club->clubLimitJoinBean));
     const int32_t first_level = StaticDataCenter::GetConstVO()->allianceIncomeLevel;
-    crossServerPlayerNum->SetText(
-        club->lv < first_level ? TextOf("crossPeople3", first_level)
-                               : Join(TextOf("crossPeople1"), ' ',
-                                      TextOf("crossPeople2", club->crossMemberNum, club->crossMemberMaxNum)));
+    const std::string members = TextOf("crossPeople2", club->crossMemberNum, club->crossMemberMaxNum);
+    crossServerPlayerNum->SetText(club->lv < first_level
+                                      ? TextOf("crossPeople3", first_level)
+                                      : TextOf("Text_Pair", TextOf("crossPeople1"), members));
   }
 
   Field<UISuperGrid> auditGrid{"auditGrid"};

@@ -108,7 +108,8 @@ class ClubDonationPanel : public PanelOf<panels::ClubDonationPanel> {
     const auto& log = ItemsOf(board->infoList);
     donationLogList->SetList(static_cast<int>(log.size()), board->infoList);
     noRecordTip->SetActive(log.empty());
-    requestRemainCount->SetText(Join(TextOf("Club_Donation_RequestRemainCount"), ' ', board->donateNum));
+    requestRemainCount->SetText(
+        TextOf("Text_Pair", TextOf("Club_Donation_RequestRemainCount"), board->donateNum));
 
     donationTimer->node().SetActive(!board->lastTime.Passed());
     donationTimer->StartCountDown(board->lastTime);

@@ -32,7 +32,7 @@ class ClubJobAwardJobCtrl : public UISuperGridItemCtrl {
     const auto tab = Data<ClubJobTab>();
     const auto& self = ClubDataCenter::State().myInfo;
     const bool is_own = self && tab->jobType == self->title;
-    jobName->SetText(is_own ? Join(tab->jobName, ' ', TextOf("Club_Job_IsMine")) : tab->jobName);
+    jobName->SetText(is_own ? TextOf("Text_Pair", tab->jobName, TextOf("Club_Job_IsMine")) : tab->jobName);
     const auto post = FirstBy<&JobTemplateVO::jobID>(tab->jobType);
     part::ShowImage(jobIcon, post ? post->jobIcon : 0);
     SetSelectedState(info->bSelectedState);

@@ -152,11 +152,12 @@ void ClubMemberItemCtrl::SetInfo() {
   const auto post = JobTemplateVODataCenter::GetTemplateVO(member->title, true);
   if (post) lblJob->SetText(TextOf(post->nameID));
   part::ShowImage(iconLeader, post ? post->jobIcon : 0);
-  const std::string today =
-      member->todayContribute > 0
-          ? MUtils::Colored(palette::kGain, Join(" ", TextOf("Club_GivenToday", member->todayContribute)))
-          : "";
-  lblYesterdayAttribution->SetText(Join(member->yestContribute, today));
+  std::string given = Format("{0:N0}", member->yestContribute);
+  if (member->todayContribute > 0) {
+    const std::string today = TextOf("Club_GivenToday", member->todayContribute);
+    given = TextOf("Text_Pair", given, MUtils::Colored(palette::kGain, today));
+  }
+  lblYesterdayAttribution->SetText(given);
   lblLastLogin->SetText(SeenText(*member));
 }
 

@@ -50,7 +50,7 @@ class ClubRedPacketClubCtrl : public UISuperGridItemCtrl {
     const bool open = IsOpen(row->openLevel), picked = packet->isGet == Packets::REDPACKET_ALREADY_GET;
     const bool has_best = open && packet->useNum != 0;
     imgRPTypeIcon->SetImage(content.iconID);
-    lblRPName->SetText(Join(content.Name(), ' ', TextOf("Club_RedPackage")));
+    lblRPName->SetText(TextOf("Text_Pair", content.Name(), TextOf("Club_RedPackage")));
     lblRPAwardNum->SetText(Format("{0:N0}", row->feeRewardNum));
     lblRPOpenLevel->SetText(TextOf("Club_OpenLevel{0}", row->openLevel));
     part::ShowCount(lblRPNum, row->feeNum - (open ? packet->useNum : 0), row->feeNum);
@@ -110,7 +110,7 @@ class ClubRedPacketSendCtrl : public UISuperGridItemCtrl {
     const auto kind = Data<PacketKind>();
     const ItemAppearance thing = AppearanceOf(kind->itemType, 0);
     imgRPTypeIcon->SetImage(thing.iconID);
-    lblRPName->SetText(Join(thing.Name(), ' ', TextOf("Club_RedPackage")));
+    lblRPName->SetText(TextOf("Text_Pair", thing.Name(), TextOf("Club_RedPackage")));
     lblRPOpenLevel->SetText(TextOf("Club_OpenLevel{0}", kind->openLevel));
     objRPOpenTips->SetActive(!IsOpen(kind->openLevel));
     btnChoose->SetActive(IsOpen(kind->openLevel));

@@ -37,7 +37,7 @@ class ClubRedPacketSendChooseItem : public UISuperGridItemCtrl {
     const auto packet = Data<ClubFeeTemplateVO>();
     const ItemAppearance content = AppearanceOf(packet->feeRewardType, packet->feeRewardID);
     imgRPIcon->SetImage(content.iconID);
-    lblRPName->SetText(Join(content.Name(), ' ', Format("×{0:N0}", packet->feeRewardNum)));
+    lblRPName->SetText(TextOf("Text_Pair", content.Name(), Format("×{0:N0}", packet->feeRewardNum)));
     lblRPNumber->SetText(TextOf("Club_PacketShares", packet->feeNum));
     Rewards earned(packet->rewards());
     if (packet->clubexp > 0) earned.emplace_back(EItemType::ClubExp, 0, packet->clubexp);

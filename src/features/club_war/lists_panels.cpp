@@ -151,7 +151,7 @@ class ClubWarSituationItemCtrl : public UISuperGridItemCtrl {
         .name = fight.uName, .level = fight.uLv, .vip = fight.uVipLv, .power = fight.UFightPower};
     left->Show(seen->fromLeft ? attacker : defender, seen->fromLeft == won, seen->fromLeft);
     right->Show(seen->fromLeft ? defender : attacker, seen->fromLeft != won, !seen->fromLeft);
-    stars->SetStar(fight.star, won);
+    stars->SetStar(fight.star);
     time->SetText(MUtils::GetTimeDescription(ServerNow() - fight.time));
   }
   void OnReviewBtnClicked() { ShowReport(*Data<SeenAttack>()->attack); }

@@ -18,8 +18,6 @@ namespace {
 
 const ComponentClass<ClubWarStarCtrl> kStarsClass;
 
-constexpr std::string_view kEmpty = "marks/star_off", kTaken = "marks/star_violet", kOwn = "marks/star";
-
 }  // namespace
 
 Shared<GC_Show_Club_Fight_Info_Msg> War() { return ClubWarDataCenter::State().clubWarData; }
@@ -55,14 +53,9 @@ void ShowReport(const FightInfo& attack) {
       BeginFight({.back = back, .report = Join(attack.reportId), .isWon = attack.result == 1}));
 }
 
-void ClubWarStarCtrl::SetStar(int32_t star) { Draw(star, kOwn, kOwn); }
-void ClubWarStarCtrl::SetStar(int32_t star, bool lastStarHighlight) {
-  Draw(star, kTaken, lastStarHighlight ? kOwn : kTaken);
-}
-
-void ClubWarStarCtrl::Draw(int32_t star, std::string_view taken, std::string_view last) {
+void ClubWarStarCtrl::SetStar(int32_t star) {
   for (int32_t i = 0; i < std::ssize(stars); ++i)
-    stars[i]->SetSprite(i >= star ? kEmpty : i == star - 1 ? last : taken);
+    stars[i]->SetSprite(i < star ? "marks/star" : "marks/star_off");
 }
 
 }  // namespace game::club_war

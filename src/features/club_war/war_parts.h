@@ -25,11 +25,8 @@ void ShowReport(const FightInfo& attack);
 class ClubWarStarCtrl : public Component {
  public:
   void SetStar(int32_t star);
-  // Those that one attack has taken; its last one shines if the attack was won.
-  void SetStar(int32_t star, bool lastStarHighlight);
 
  private:
-  void Draw(int32_t star, std::string_view taken, std::string_view last);
   Field<std::vector<Ref<UISprite>>> stars{"stars"};
 };
 

@@ -86,13 +86,13 @@ TEST_F(ClubWarTest, AnAttackTakesStarsFromACityAndIsReported) {
   LeaveResult();
   ASSERT_TRUE(IsOpen(panels::ClubWarMainBattlePanel));
   EXPECT_THAT(Texts("shownPage"), ElementsAre("2/4")) << "as it was left";
-  EXPECT_THAT(Texts("attacksLeft"), ElementsAre("Your attacks: 2/3"));
+  EXPECT_THAT(Texts("attacksLeft"), ElementsAre("Your attacks left: 2/3"));
   const int64_t city = ClubWar::State().lastAttackedPlayerKey;
 
   SignInAgain();
   Open(panels::ClubWarMainPanel);
   Tap("battlefield");
-  EXPECT_THAT(Texts("attacksLeft"), ElementsAre("Your attacks: 2/3"));
+  EXPECT_THAT(Texts("attacksLeft"), ElementsAre("Your attacks left: 2/3"));
   Tap("pager/next");
   Tap("city 2");
   EXPECT_EQ(ClubWar::GetMemberInfo(6, false)->Uid, city);
