@@ -159,9 +159,10 @@ class StationTimeOption : public UISuperGridItemCtrl {
     const Amount extra =
         ExtraRewardOf(node().GetComponentInParent<FbNightmareAddTimePanel>()->WaveID(), row->ID);
     const std::string name = GetCommonItemInfo(extra.kind, extra.id).myName;
-    addTimeText->SetText(Join(row->addHour, " ", TextOf("CommonLabel_hoursnum")));
-    showText->SetText(
-        extra.count > 0 ? Join(TextOf(row->addDesplayID), " ", name, Format(" ×{0:N0}", extra.count)) : "");
+    addTimeText->SetText(TextOf("Text_Pair", row->addHour, TextOf("CommonLabel_hoursnum")));
+    showText->SetText(extra.count > 0 ? TextOf("Text_Pair", TextOf(row->addDesplayID),
+                                               Join(name, Format(" ×{0:N0}", extra.count)))
+                                      : "");
     addCost->Show(Cost{EItemType::Diamond, 0, row->addCost});
     SetSelectedState(info->bSelectedState);
   }

@@ -83,7 +83,7 @@ class ClubWarCityInfoPanel : public PanelOf<panels::ClubWarCityInfoPanel> {
     std::vector<int64_t> places;
     for (int32_t i = 0; i < ClubWar::MAX_MEMBER; ++i) places.push_back(i);
     pager->Show(std::move(places), city_);
-    title->SetText(Join(TextOf("ClubWarCityInfoPanel_Title"), " ", city_ + 1));
+    title->SetText(TextOf("Text_Pair", TextOf("ClubWarCityInfoPanel_Title"), city_ + 1));
 
     const auto owner = Owner();
     empty->SetActive(!owner);

@@ -104,12 +104,12 @@ class UIEquipmentStrength : public ForgePage {
     panelStarTo->SetActive(rises);
     ShowStars(*panelStarTo, preview_.LevelData.Level, piece_->GetMaxLevel());
 
-    const std::string next = Join(TextOf("ATTR_STRENGTHEN_LEVEL"), " ", preview_.NextLevel,
-                                  preview_.IsLastProcess ? " (MAX)" : "");
+    const std::string next = TextOf("Text_Pair", TextOf("ATTR_STRENGTHEN_LEVEL"),
+                                    Join(preview_.NextLevel, preview_.IsLastProcess ? " (MAX)" : ""));
     txt_lv->SetText(piece_->IsMaxLevel() ? next  // which it has reached
                     : preview_.LastLevel < 1
                         ? TextOf("TEXT_NOTSTRENGTHEN")
-                        : Join(TextOf("ATTR_STRENGTHEN_LEVEL"), " ", preview_.LastLevel));
+                        : TextOf("Text_Pair", TextOf("ATTR_STRENGTHEN_LEVEL"), preview_.LastLevel));
     txt_lvup->SetText(piece_->IsMaxLevel() ? "" : next);
     expSlider->SetValue(preview_.SliderValue);
     txtExpProgress->SetText(piece_->IsMaxLevel()

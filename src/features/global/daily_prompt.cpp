@@ -61,7 +61,7 @@ class UILogPromptPanel : public PanelOf<panels::UILogPromptPanel> {
     if (!counts) return emptyTip->SetText(about.Or(std::string()));
     emptyCountDown->SetShowTimeFunc([type = type_](int64_t left, UILabel& label) {
       const auto kind = KindOf(type);
-      label.SetText(Join(TimeLeftText(left), " ", kind ? TextOf(kind->suffix) : ""));
+      label.SetText(TextOf("Text_Pair", TimeLeftText(left), kind ? TextOf(kind->suffix) : ""));
     });
     emptyCountDown->StartCountDown(Deadline::In(about.As<int64_t>()));
   }

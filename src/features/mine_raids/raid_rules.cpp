@@ -160,7 +160,7 @@ std::string LogText(const MineLogData& entry, const mineTemplateVO& mine) {
   const std::string text =
       TextOf(kind->key, said[0], said[1], said[2], said[3], said[4], said[5], said[6], said[7]);
   const bool was_short = kind == &kLost && entry.oneHour >= 1;
-  return was_short ? Join(text, " ", TextOf("GrabMain_Mail_Pick_Others_lessIncome")) : text;
+  return was_short ? TextOf("Text_Pair", text, TextOf("GrabMain_Mail_Pick_Others_lessIncome")) : text;
 }
 
 }  // namespace game::mine_raids

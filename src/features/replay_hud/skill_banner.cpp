@@ -51,7 +51,7 @@ class PvpSkillName : public ReplayPart {
     icon_->SetImage(skill->iconId);
     const bool fails = event.value != 0;
     const std::string name(TextOf(skill->nameId));
-    name_->SetText(fails ? Join(name, " ", TextOf("skillReleaseFailure")) : name);
+    name_->SetText(fails ? TextOf("Text_Pair", name, TextOf("skillReleaseFailure")) : name);
     banner_->SetSprite(fails                        ? "ui/ribbon_plum"
                        : caster_.side == Side::Left ? "ui/ribbon_teal"
                                                     : "ui/ribbon");
