@@ -108,6 +108,16 @@ TEST_F(BoxLayoutTest, RowsBeginAtTheRightWhereOneReadsFromThere) {
   SetReadsFromRight(false);
 }
 
+TEST_F(BoxLayoutTest, NumbersStayBelowTheirHeadingWhereTheRowIsTurned) {
+  for (const auto& [from_right, left] : {std::pair(false, 80), {true, 0}}) {
+    SetReadsFromRight(from_right);
+    Show(R"({"piece": "Box", "flow": "row", "children": [
+      {"piece": "Text", "text": "55", "width": 100, "align": "right"}]})");
+    EXPECT_EQ(std::lround(shown->GetComponentInChildren<UILabel>()->Layout().Lines()[0].left), left);
+  }
+  SetReadsFromRight(false);
+}
+
 TEST_F(BoxLayoutTest, AChangeDeepInsideRearrangesAllAndARestCostsNoMemory) {
   Show(R"({"piece": "Box", "width": 100, "children": [
     {"piece": "Box", "children": [{"piece": "Text", "name": "text"}]}, {"piece": "Thing", "name": "below"}]})");

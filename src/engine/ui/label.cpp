@@ -5,6 +5,7 @@
 
 #include "engine/device.h"
 #include "engine/draw/screen.h"
+#include "engine/draw/text_direction.h"
 #include "engine/scene/palette.h"
 #include "engine/text.h"
 #include "engine/ui/markup.h"
@@ -20,6 +21,13 @@ void InkTags(Color own, bool outlined, std::vector<TextRun>& runs) {
   for (TextRun& run : runs) {
     if (run.color != own) run.color = palette::Ink(run.color, on_paper);
   }
+}
+
+// Layouts write sides for those who read from the left.
+LabelAlign Turned(LabelAlign align) {
+  return align == LabelAlign::Left    ? LabelAlign::Right
+         : align == LabelAlign::Right ? LabelAlign::Left
+                                      : align;
 }
 
 const ComponentClass<UILabel> kLabel;
@@ -78,7 +86,9 @@ TextStyle UILabel::Style() const {
   constexpr TextAlign kAligns[] = {TextAlign::Left, TextAlign::Center, TextAlign::Right,
                                    TextAlign::Justified};
   const int side = static_cast<int>(GetPivot()) % 3;  // left, middle, right
-  const LabelAlign align = align_ == LabelAlign::Automatic && side == 1 ? placed_align_ : align_;
+  const bool in_box = placed_align_ != LabelAlign::Automatic;
+  const LabelAlign written = in_box && ReadsFromRight() ? Turned(align_) : align_;
+  const LabelAlign align = written == LabelAlign::Automatic && side == 1 ? placed_align_ : written;
   style.align = kAligns[align == LabelAlign::Automatic ? side : static_cast<int>(align) - 1];
   if (apply_gradient_) {
     style.top = gradient_top_;
