@@ -100,11 +100,21 @@ TEST_F(BoxLayoutTest, RowsBeginAtTheRightWhereOneReadsFromThere) {
       {"piece": "Thing", "name": "c"}]})"));
     EXPECT_EQ(Join(Place("a"), " | ", Place("b"), " | ", Place("c")), places);
   }
-  // What scrolls lies there, too, while all of it is in sight.
-  Show(R"({"piece": "Box", "flow": "row", "width": 200, "scrolled": "inner", "children": [
-    {"piece": "Box", "name": "inner", "flow": "row", "keepsOrder": true, "children": [
-      {"piece": "Thing", "name": "a"}, {"piece": "Thing", "name": "b"}]}]})");
-  EXPECT_EQ(Join(Place("a"), " | ", Place("b")), "110,0 40x20 | 160,0 40x20");
+  // What scrolls follows the box around it, and its beginning is in sight even if it is too long.
+  const struct {
+    int width;
+    const char *order, *places;
+  } kScrolled[] = {{200, "false", "160,0 40x20 | 110,0 40x20"},
+                   {200, "true", "0,0 40x20 | 50,0 40x20"},
+                   {80, "false", "40,0 40x20 | -10,0 40x20"},
+                   {80, "true", "0,0 40x20 | 50,0 40x20"}};
+  for (const auto& [width, order, places] : kScrolled) {
+    Show(Join(R"({"piece": "Box", "flow": "row", "scrolled": "inner", "width": )", width,
+              R"(, "keepsOrder": )", order,
+              R"(, "children": [{"piece": "Box", "name": "inner", "flow": "row", "children": [
+      {"piece": "Thing", "name": "a"}, {"piece": "Thing", "name": "b"}]}]})"));
+    EXPECT_EQ(Join(Place("a"), " | ", Place("b")), places) << width;
+  }
   SetReadsFromRight(false);
 }
 

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/draw/text_direction.h"
+#include "engine/ui/box.h"
 #include "engine/ui/button.h"
 #include "engine/ui/scroll_view.h"
 #include "support/interface.h"
@@ -224,15 +225,34 @@ TEST_F(UIScrollViewTest, TheRegionStaysWhileAPanelAroundItUnfolds) {
   EXPECT_EQ(view.Panel().clipSize, Vec2(220, 400));
 }
 
-TEST_F(UIScrollViewTest, ARowThatFitsLiesWhereOneBeginsToRead) {
+TEST_F(UIScrollViewTest, WhatMovesSidewaysBeginsWhereOneBeginsToRead) {
   view.movement = ScrollMovement::Horizontal;
-  view.Panel().clipSize = Vec2{300, 300};
-  for (const bool from_right : {false, true}) {
+  UIBox& box = Add<UIBox>("box");
+  view.node().SetParent(&box.node());
+  input.Move(kLeftButton, OnScreen({}));
+  const struct {
+    bool from_right, keeps_order;
+    float beginning;  // as DragAmount() counts
+  } kCases[] = {{false, false, 0}, {true, false, 1}, {true, true, 0}};
+  for (const auto& [from_right, keeps_order, beginning] : kCases) {
+    SCOPED_TRACE(testing::Message() << from_right << keeps_order);
     SetReadsFromRight(from_right);
+    box.keepsOrder = keeps_order;
+    view.Panel().clipSize = Vec2{300, 300};  // 100 wider than the row
     view.ResetPosition();
-    EXPECT_EQ(view.node().Position().x, from_right ? 50 : -50);
     Frames(3);
-    EXPECT_EQ(view.node().Position().x, from_right ? 50 : -50);
+    EXPECT_EQ(view.node().Position().x, beginning > 0 ? 50 : -50);
+
+    view.Panel().clipSize = Vec2{100, 300};
+    view.ResetPosition();
+    EXPECT_EQ(view.DragAmount().x, beginning);
+    input.Turn(-5);
+    Frames(60);
+    EXPECT_EQ(view.DragAmount().x, 1 - beginning) << "the wheel leads on to the end";
+    events.clear();
+    view.MoveRelative({beginning > 0 ? 30.0f : -30.0f, 0});
+    view.RestrictWithinBounds(true);
+    EXPECT_THAT(events, ElementsAre("end"));
   }
   SetReadsFromRight(false);
 }

@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/draw/text_direction.h"
+#include "engine/ui/box.h"
 #include "engine/ui/scroll_view.h"
 #include "enums/data_types.h"
 #include "shell/data_hub.h"
@@ -88,23 +90,31 @@ TEST_F(CollapsibleListTest, AnInterruptedItemDoesNotStayHalfOpen) {
 
 TEST_F(CollapsibleListTest, ASidewaysListTellsTheHubAndBringsItemsIntoSight) {
   DynamicDataCenter hub;
-  Node& view = NewNode("view");
-  view.AddComponent<UIPanel>().clipSize = Vec2{200, 200};
-  view.AddComponent<UIScrollView>().movement = ScrollMovement::Horizontal;
-  auto& list = Make<UIHorizontalCollapsibleListCtrl, UIHorizontalCollapsibleListItemCtrlBase>(&view);
-  list.Set(8, {});
-  Frames(5, 0.1);
-  EXPECT_TRUE(hub.HasReceived(EmDataType::HorizontalCollapseSetDataEvent));
-  EXPECT_EQ(list.ExpandIndex(), -1);
+  for (const bool from_right : {false, true}) {
+    SCOPED_TRACE(from_right);
+    SetReadsFromRight(from_right);
+    Node& view = NewNode("view", &Add<UIBox>("box").node());
+    view.AddComponent<UIPanel>().clipSize = Vec2{200, 200};
+    view.AddComponent<UIScrollView>().movement = ScrollMovement::Horizontal;
+    auto& list = Make<UIHorizontalCollapsibleListCtrl, UIHorizontalCollapsibleListItemCtrlBase>(&view);
+    list.Set(8, {});
+    Frames(5, 0.1);
+    EXPECT_TRUE(hub.HasReceived(EmDataType::HorizontalCollapseSetDataEvent));
+    EXPECT_EQ(list.ExpandIndex(), -1);
 
-  list.itemList[1]->OnTitleBarClicked();
-  Frames(8);
-  EXPECT_TRUE(hub.HasReceived(EmDataType::HorizontalCollapseEvent));
-  EXPECT_EQ(list.ExpandIndex(), 1);
-  EXPECT_THAT(clicks, testing::IsEmpty());
-  EXPECT_EQ(list.JudgeMoveSelectItem(0), 0);
-  list.SelectItem(list.JudgeMoveSelectItem(4));
-  EXPECT_NEAR(list.RightMargin(), 305 + 20, 0.01);
+    list.itemList[1]->OnTitleBarClicked();
+    Frames(8);
+    EXPECT_TRUE(hub.HasReceived(EmDataType::HorizontalCollapseEvent));
+    EXPECT_EQ(list.ExpandIndex(), 1);
+    EXPECT_THAT(clicks, testing::IsEmpty());
+    EXPECT_EQ(list.JudgeMoveSelectItem(0), 0);
+    list.SelectItem(list.JudgeMoveSelectItem(4));
+    EXPECT_NEAR(from_right ? -list.LeftMargin() : list.RightMargin(), 305 + 20, 0.01);
+    list.ScrollIntoView(1, 0);
+    EXPECT_NEAR(from_right ? -list.RightMargin() : list.LeftMargin(), 50, 0.01);
+    view.Destroy();
+  }
+  SetReadsFromRight(false);
 }
 
 }  // namespace

@@ -22,8 +22,7 @@ TEST(GridLinesTest, PutsEachItemIntoItsLine) {
                 {arabic, 7, {100, -100}},
                 {columns, 5, {100, -100}},
                 {stairs, 6, {14, -100}},
-                {arabic_columns, 5, {100, -100}},
-                {arabic_columns, 7, {0, -50}}};
+                {arabic_columns, 7, {-200, -50}}};
   for (const auto& c : kCases) EXPECT_EQ(c.lines.PlaceOf(c.item), c.place) << c.item;
   EXPECT_EQ(rows.Length(), 150);
   EXPECT_EQ(columns.Length(), 300);

@@ -93,17 +93,45 @@ TEST_F(SuperGridTest, MarksTheSelectedItemWhereverItIsShown) {
   EXPECT_EQ(grid->selectedIndex(), -1) << "in a new list nobody has chosen yet";
 }
 
-TEST_F(SuperGridTest, ScrollsSideways) {
+// Where one reads from the right, a list that moves sideways is the mirror image of itself.
+TEST_F(SuperGridTest, ScrollsSidewaysFromWhereOneBeginsToRead) {
   grid->isHorizontally = true;
   View().movement = ScrollMovement::Horizontal;
-  Fill(100);
-  View().MoveRelative({-1000, 0});
-  EXPECT_ABOUT(grid->GetCurrentOffset(), 1000);
-  EXPECT_THAT(Shown(), ElementsAre(9, 10, 11, 12, 13));
-  grid->SelectItem(50);
-  EXPECT_ABOUT(grid->GetCurrentOffset(), 5100 - 300);
-  grid->SelectItem(3);
-  EXPECT_ABOUT(grid->GetCurrentOffset(), 300);
+  UIBox& box = Add<UIBox>("box");
+  view.node().SetParent(&box.node());
+  const struct {
+    bool from_right, keeps_order;
+    float on;  // the side on which the list goes on
+  } kCases[] = {{false, false, 1}, {true, false, -1}, {true, true, 1}};
+  for (const auto& [from_right, keeps_order, on] : kCases) {
+    SCOPED_TRACE(testing::Message() << from_right << keeps_order);
+    SetReadsFromRight(from_right);
+    box.keepsOrder = keeps_order;
+    const auto place = [&, on = on](int item) {
+      return on * OnRoot(*grid->GetItemObjectByDataIndex(item)).x;
+    };
+    for (const int count : {2, 100}) {
+      Fill(count, {.bResetPos = true});
+      EXPECT_ABOUT(place(0), -100);
+      EXPECT_ABOUT(place(1), 0);
+    }
+    View().MoveRelative({on * -1000, 0});
+    EXPECT_ABOUT(grid->GetCurrentOffset(), 1000);
+    EXPECT_THAT(Shown(), ElementsAre(9, 10, 11, 12, 13));
+    grid->SelectItem(50);
+    EXPECT_ABOUT(place(50), 100);
+    Fill(200);  // more have come
+    EXPECT_ABOUT(place(50), 100);
+    grid->SelectItem(3, {.inTime = 0.5f});
+    Frames(32);
+    EXPECT_ABOUT(place(3), -100);
+    grid->SelectItem(199);
+    View().RestrictWithinBounds(true);
+    EXPECT_ABOUT(place(199), 100);
+    Fill(5);
+    EXPECT_ABOUT(place(4), 100) << "a shorter list ends in sight";
+  }
+  SetReadsFromRight(false);
 }
 
 TEST_F(SuperGridTest, OnlyWhatFitsIsCentred) {
@@ -117,27 +145,6 @@ TEST_F(SuperGridTest, OnlyWhatFitsIsCentred) {
   EXPECT_ABOUT(grid->GetCurrentOffset(), -150);
   Fill(9, {.bResetPos = true});
   EXPECT_ABOUT(grid->GetCurrentOffset(), 0);
-}
-
-TEST_F(SuperGridTest, SidewaysOnlyWhatFitsBeginsAtTheRight) {
-  grid->isHorizontally = true;
-  View().movement = ScrollMovement::Horizontal;
-  UIBox& box = Add<UIWidget>("box").node().AddComponent<UIBox>();
-  auto& list = Add<UIWidget>("list", &box.node());
-  list.SetSize({300, 100});
-  grid->fitTo = &list;
-  grid->gap = 0;
-  const auto first_is_right = [this](int count) {
-    Fill(count);
-    return OnRoot(*grid->GetItemObjectByDataIndex(0)).x > OnRoot(*grid->GetItemObjectByDataIndex(1)).x;
-  };
-  EXPECT_FALSE(first_is_right(3));
-  SetReadsFromRight(true);
-  EXPECT_TRUE(first_is_right(3));
-  EXPECT_FALSE(first_is_right(4));
-  box.keepsOrder = true;
-  EXPECT_FALSE(first_is_right(3));
-  SetReadsFromRight(false);
 }
 
 TEST_F(SuperGridTest, ScrollsUnderAFingerOnWhateverIsInACell) {

@@ -99,6 +99,7 @@ uint64_t UIBox::Stamp() {
   constexpr uint64_t kHashPrime = 0x100000001B3;
   const auto mix = [&stamp](uint64_t more) { stamp = (stamp ^ more) * kHashPrime + (stamp >> 29); };
   if (widget_) mix(widget_->LookVersion());
+  mix(Turned());
   shown_.clear();
   for (Item& item : items_) {
     if (!item.widget) continue;
@@ -148,13 +149,12 @@ bool UIBox::Stretches(const Item& item, float written) const {
          (item.box || item.is_text || item.widget->NaturalSize() == Vec2());
 }
 
-bool UIBox::Turned() const { return ReadsFromRight() && !keepsOrder; }
-// From the left edge on.
-float UIBox::SidePart(BoxAlign align) const {
-  // What scrolls keeps its order, but lies where the reader begins while it has room to spare.
-  const bool from_right = Turned() || (owner_ && owner_->scrolled && ReadsFromRight());
-  return from_right ? 1 - PartAlong(align) : PartAlong(align);
+bool UIBox::Turned() const {
+  return owner_ && owner_->scrolled ? owner_->Turned() : ReadsFromRight() && !keepsOrder;
 }
+
+// From the left edge on.
+float UIBox::SidePart(BoxAlign align) const { return Turned() ? 1 - PartAlong(align) : PartAlong(align); }
 
 float UIBox::Gaps() const { return shown_.empty() ? 0 : gap * static_cast<float>(shown_.size() - 1); }
 
@@ -300,10 +300,11 @@ void UIBox::ArrangeLine(const Rect& room) {
     }
     spare -= IsRow() ? item->size.x : item->size.y;
   }
-  if (scrolled) spare = 0;
   const bool apart = justify == BoxAlign::Stretch && shown_.size() > 1 && spare > 0;
   const float step = gap + (apart ? spare / static_cast<float>(shown_.size() - 1) : 0);
-  float along = apart ? 0 : spare * (IsRow() ? SidePart(justify) : PartAlong(justify));
+  // What scrolls may be longer than the room, and begins in sight.
+  const BoxAlign from = scrolled ? BoxAlign::Start : BoxAlign(justify);
+  float along = apart ? 0 : spare * (IsRow() ? SidePart(from) : PartAlong(from));
   for (Item* item : shown_) {
     const BoxAlign side = AlignOf(*item);
     const Vec2 across = (room.Size() - item->size) * (IsRow() ? PartAlong(side) : SidePart(side));

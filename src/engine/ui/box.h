@@ -42,7 +42,8 @@ class UIBox : public Component {
   Field<BoxAlign> align{"align", BoxAlign::Automatic};  // across; automatic: rows centre, the others stretch
   Field<BoxAlign> justify{"justify", BoxAlign::Start};  // along; stretch spreads the children apart
   Field<int> columns{"columns", 0};                     // of a grid; 0: as many as fit
-  Field<bool> keepsOrder{"keepsOrder", false};  // from left to right in every language, as along a bar
+  // From left to right in every language, as along a bar. What scrolls follows the box around it.
+  Field<bool> keepsOrder{"keepsOrder", false};
   Field<float> minWidth{"minWidth", 0};
   Field<float> minHeight{"minHeight", 0};
   Field<float> maxWidth{"maxWidth", 0};  // 0: no limit
@@ -50,7 +51,7 @@ class UIBox : public Component {
   // Stands for all children. It lies in a scroll view, so it may be longer than the box.
   Field<UIWidget> scrolled{"scrolled"};
 
-  bool Turned() const;  // rows begin at the right
+  bool Turned() const;  // rows begin at the right, and so does what scrolls sideways in the box
   // The height that the content needs at this width, whatever the widget was given.
   float HeightFor(float width);
   // Arranges now if anything changed; every frame does so. Returns whether it did.

@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "engine/drag_step.h"
-#include "engine/draw/text_direction.h"
 #include "engine/scene/world.h"
+#include "engine/ui/box.h"
 #include "engine/ui/spring.h"
 #include "engine/ui/system.h"
 
@@ -25,13 +25,6 @@ constexpr float kSlowest = 15;      // units a second that still count as moving
 constexpr float kCatch = 200;       // units a second from which a touch only stops the content
 constexpr float kExact = 0.01f;
 constexpr float kRestDistance = 0.1f;  // closer to its end a spring is there
-
-// Where content that fits lies. A row begins where the reader does.
-Vec2 RestOf(const UIScrollView& view) {
-  const Vec2 part = PartOf(view.contentPivot);
-  const bool turned = view.movement == ScrollMovement::Horizontal && ReadsFromRight();
-  return turned ? Vec2{1 - part.x, part.y} : part;
-}
 
 }  // namespace
 
@@ -61,6 +54,17 @@ Vec2 UIScrollView::Weight() const {
     case ScrollMovement::Custom: break;
   }
   return customMovement;
+}
+
+bool UIScrollView::BeginsAtRight() const {
+  const Node* around = node().Parent();
+  const auto box = around ? around->GetComponent<UIBox>() : nullptr;
+  return movement == ScrollMovement::Horizontal && box && box->Turned();
+}
+
+Vec2 UIScrollView::Rest() const {
+  const Vec2 part = PartOf(contentPivot);
+  return BeginsAtRight() ? Vec2{1 - part.x, part.y} : part;
 }
 
 Rect UIScrollView::Bounds() const {
@@ -102,7 +106,7 @@ Vec2 UIScrollView::Correction(Vec2 moved) const {
   const Vec2 corner = Vec2{content.x, content.y} + moved;
   Vec2 way = panel_->ConstrainOffset({corner.x, corner.y, content.width, content.height});
   // What fits doesn't lie just anywhere.
-  const Vec2 rest = RestOf(*this);
+  const Vec2 rest = Rest();
   if (hidden.x < 0) way.x = view.x - hidden.x * rest.x - corner.x;
   if (hidden.y < 0) way.y = view.y - hidden.y * rest.y - corner.y;
   return {Weight().x == 0 ? 0 : way.x, Weight().y == 0 ? 0 : way.y};
@@ -119,7 +123,7 @@ bool UIScrollView::Restrict(bool instant, bool horizontal, bool vertical) {
   }
   MoveRelative(Vec3(way));
   speed_ = {};
-  if (horizontal && !vertical && way.x != 0) onDragMovingToTheEnd(way.x > 0);
+  if (horizontal && !vertical && way.x != 0) onDragMovingToTheEnd((way.x > 0) != BeginsAtRight());
   if (vertical && !horizontal && way.y != 0) onDragMovingToTheEnd(way.y < 0);
   return true;
 }
@@ -171,7 +175,7 @@ Vec2 UIScrollView::DragAmount() const {
 
 void UIScrollView::ResetPosition() {
   rolling_ = false;
-  const Vec2 part = Measure().hidden.x < 0 ? RestOf(*this) : PartOf(contentPivot);
+  const Vec2 part = Rest();
   SetDragAmount(part.x, 1 - part.y);
 }
 
@@ -264,8 +268,8 @@ void UIScrollView::Drag() {
 
 void UIScrollView::Scroll(float wheel) {
   if (disableDrag || !Running() || Fits() || UISystem::Current().drags.Held()) return;
-  const Vec2 weight = Weight();
-  const Vec2 step = weight.y != 0 ? Vec2{0, -wheel * wheelStep} : Vec2{wheel * wheelStep, 0};
+  const float back = BeginsAtRight() ? -wheel : wheel;
+  const Vec2 step = Weight().y != 0 ? Vec2{0, -wheel * wheelStep} : Vec2{back * wheelStep, 0};
   // Quick turns add up.
   const Vec3 from = spring_ ? spring_->to : node().Position();
   const Vec2 way = (from - node().Position()).Xy() + step;

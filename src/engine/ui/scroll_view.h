@@ -43,13 +43,14 @@ class UIScrollView : public Component {
   Field<bool> disableDragIfFits{"disableDragIfFits", true};
   Field<bool> disableDrag{"disableDrag", false};  // fingers are ignored; code still moves it
   Field<float> wheelStep{"wheelStep", 120};
-  Field<Pivot> contentPivot{"contentPivot", Pivot::TopLeft};  // where the content rests
+  // Where the content rests; what begins at the right rests there instead of at the left.
+  Field<Pivot> contentPivot{"contentPivot", Pivot::TopLeft};
   Field<UIProgressBar> horizontalScrollBar{"horizontalScrollBar"};
   Field<UIProgressBar> verticalScrollBar{"verticalScrollBar"};
 
   // The way of the content, after every relative move, also by drags.
   Signal<Vec3> onMoving;
-  // The content was put back at an end at once: true at the right or the lower one.
+  // The content was put back at an end at once: true at the last one, false where it begins.
   Signal<bool> onDragMovingToTheEnd;
   Signal<> onDragStarted;
   Signal<> onDragFinished;   // the finger is up
@@ -58,6 +59,8 @@ class UIScrollView : public Component {
   UIPanel& Panel() const { return *panel_; }
   bool CanMoveHorizontally() const { return Weight().x != 0; }
   bool CanMoveVertically() const { return Weight().y != 0; }
+  // Content that moves sideways begins where the rows of the box around the view do.
+  bool BeginsAtRight() const;
   // Of the content, in the panel's space.
   Rect Bounds() const;
 
@@ -122,6 +125,7 @@ class UIScrollView : public Component {
   };
 
   Vec2 Weight() const;
+  Vec2 Rest() const;
   Edges Beyond() const;
   Extent Measure() const;
   bool Fits() const;

@@ -22,13 +22,6 @@ void WantHeight(const UIWidget& around, float height, float view) {
   if (box) box->WantHeight(height > 0 ? height - (view - around.Height()) : 0);
 }
 
-// False where the order has another meaning, as between two arrows.
-bool StandsInTurnedBox(const Ref<UIWidget>& list) {
-  const Node* parent = list ? list->node().Parent() : nullptr;
-  const auto box = parent ? parent->GetComponent<UIBox>() : Ref<UIBox>();
-  return box && box->Turned();
-}
-
 }  // namespace
 
 // What the layout has put into a fitted grid are samples.
@@ -51,10 +44,16 @@ SpareRoom* CellGrid::Spare() const {
   return fitTo && !varies_ && !isHorizontally ? SpareRoom::Beside(fitTo->node()) : nullptr;
 }
 
+bool CellGrid::BeginsAtRight() const {
+  if (!isHorizontally) return ReadsFromRight();
+  const auto view = node().GetComponentInParent<UIScrollView>();
+  return view && view->BeginsAtRight();
+}
+
 CellGrid::Room CellGrid::RoomNow() const {
   const SpareRoom* spare = Spare();
   const float breadth = !fitTo ? 0 : isHorizontally ? fitTo->Height() : fitTo->Width();
-  return {ViewLength(), breadth, spare ? spare->Height() : 0};
+  return {ViewLength(), breadth, spare ? spare->Height() : 0, BeginsAtRight()};
 }
 
 void CellGrid::Measure(const Node& sample) {
@@ -65,7 +64,7 @@ void CellGrid::Measure(const Node& sample) {
             .perLine = varies_ ? 1 : std::max<int>(1, maxPerLine),
             .pitch = {choose(cellWidth, own.x, kPlainCell.x), choose(cellHeight, own.y, kPlainCell.y)},
             .sideways = isHorizontally,
-            .fromRight = ReadsFromRight(),
+            .fromRight = BeginsAtRight(),
             .lineGap = lineGap};
   const float breadth = RoomNow().breadth;
   if (fitTo) {
@@ -74,12 +73,9 @@ void CellGrid::Measure(const Node& sample) {
   }
   room_ = RoomNow();
   room_.breadth = breadth;
-  // What scrolls sideways begins at the left in every language.
-  if (isHorizontally && (varies_ || lines_.Length() > room_.view + gap || !StandsInTurnedBox(fitTo)))
-    lines_.fromRight = false;
 
   const Vec2 pivot = widget ? PartOf(widget->GetPivot()) : Vec2{0.5f, 0.5f};
-  corner_ = Vec2{-pivot.x, 1 - pivot.y} * lines_.pitch;
+  corner_ = (lines_.Beginning() - pivot) * lines_.pitch;
   if (!fitTo) return;
   const Rect area = fitTo->BoxIn(*node().Parent());
   node().SetPosition(isHorizontally ? Vec3(0, area.Top() + gap / 2 - corner_.y)
@@ -183,7 +179,7 @@ void CellGrid::Place(UISuperGridItemCtrl& cell) {
   Vec2 shift;  // a longer cell grows towards the end of the list only
   if (fitTo) {
     const Vec2 pivot = PartOf(cell.node().GetComponent<UIWidget>()->GetPivot());
-    shift = Vec2{pivot.x, pivot.y - 1} * (Vec2{cell.cellWidth, cell.cellHeight} - lines_.pitch);
+    shift = (pivot - lines_.Beginning()) * (Vec2{cell.cellWidth, cell.cellHeight} - lines_.pitch);
   }
   const Vec3 place = cell.info->mPosition + Vec3(shift);
   if (cell.node().Parent() == &node()) {
@@ -232,9 +228,9 @@ void CellGrid::FitContent(Vec2 size) {
     content.SetLayer(node().Layer());
     content.SetSiblingIndex(0);
     content_ = &content.AddComponent<UIWidget>();
-    content_->SetPivot(Pivot::TopLeft);
     if (useGridCollider) content.AddComponent<UIDragScrollView>();
   }
+  content_->SetPivot(lines_.Beginning().x > 0 ? Pivot::TopRight : Pivot::TopLeft);
   content_->node().SetPosition(Vec3(corner_));
   content_->SetSize(size);
 }

@@ -60,7 +60,7 @@ class CellGrid : public Component {
   const GridLines& Lines() const { return lines_; }
   GridWindow Window() const { return {lines_.items, lines_.perLine, lines_.Along(lines_.pitch), room_.view}; }
   bool Varies() const { return varies_; }
-  Vec2 Corner() const { return corner_; }  // the upper left one of the list
+  Vec2 Corner() const { return corner_; }  // the upper one where the list begins
   bool HasItem(int dataIndex) const { return dataIndex >= 0 && dataIndex < itemInfoCount(); }
 
   // What a new list takes, in this order. `varies` is for cells of different sizes: then each item has a
@@ -81,9 +81,11 @@ class CellGrid : public Component {
     float view = 0;
     float breadth = 0;
     float spare = 0;  // below the list
+    bool from_right = false;
     bool operator==(const Room&) const = default;
   };
 
+  bool BeginsAtRight() const;
   SpareRoom* Spare() const;
   Room RoomNow() const;
   void Measure(const Node& sample);

@@ -9,9 +9,10 @@ Vec2 GridLines::PlaceOf(int item, float along) const {
   const int line = item / perLine, place = item % perLine;
   const float shift = lineGap * static_cast<float>(line);
   const float step = Across(pitch);
-  if (sideways)
-    return {fromRight ? Length() - Along(pitch) - along : along, shift - step * static_cast<float>(place)};
-  return {step * static_cast<float>(fromRight ? perLine - 1 - place : place) + shift, -along};
+  const Vec2 on = WayOn(along);
+  return on + (sideways
+                   ? Vec2{0, shift - step * static_cast<float>(place)}
+                   : Vec2{step * static_cast<float>(fromRight ? perLine - 1 - place : place) + shift, 0});
 }
 
 void GridLines::Fill(float breadth, float wanted, float gap) {

@@ -11,7 +11,7 @@ struct GridLines {
   int perLine = 1;
   Vec2 pitch;  // from cell to cell
   bool sideways = false;
-  bool fromRight = false;  // where rows begin
+  bool fromRight = false;  // where rows begin, and a list that goes sideways
   float lineGap = 0;       // each line begins this much further along than the one before
 
   float Along(Vec2 size) const { return sideways ? size.x : size.y; }
@@ -19,6 +19,11 @@ struct GridLines {
   Vec2 SizeOf(float along, float across) const {
     return sideways ? Vec2{along, across} : Vec2{across, along};
   }
+  // Of the list's area, the part at which it begins.
+  Vec2 Beginning() const { return {sideways && fromRight ? 1.0f : 0.0f, 1}; }
+  // How far a way leads towards the end of the list, and the way that leads so far.
+  float Onwards(Vec2 way) const { return !sideways ? -way.y : fromRight ? -way.x : way.x; }
+  Vec2 WayOn(float along) const { return !sideways ? Vec2{0, -along} : Vec2{fromRight ? -along : along, 0}; }
 
   int Count() const { return (items + perLine - 1) / perLine; }
   float Length() const { return Along(pitch) * static_cast<float>(Count()); }

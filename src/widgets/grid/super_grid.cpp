@@ -141,10 +141,10 @@ void UISuperGrid::Stand() {
 float UISuperGrid::GetCurrentOffset() const {
   const UIPanel* clip = Clip();
   if (!clip) return 0;
-  const Rect seen = clip->FinalClipRegion();
-  const Vec2 soft = clip->clipSoftness;
-  const Vec3 corner = PointIn(clip->node(), node(), Vec3(Corner()));
-  return isHorizontally ? seen.x + soft.x - corner.x : corner.y - seen.Top() + soft.y;
+  const Rect region = clip->FinalClipRegion();
+  const Vec2 soft = clip->clipSoftness, begin = Lines().Beginning();
+  const Vec2 seen = {begin.x > 0 ? region.Right() - soft.x : region.x + soft.x, region.Top() - soft.y};
+  return Lines().Onwards(seen - PointIn(clip->node(), node(), Vec3(Corner())).Xy());
 }
 
 float UISuperGrid::WayTo(float offset) const {
@@ -153,15 +153,14 @@ float UISuperGrid::WayTo(float offset) const {
 
 void UISuperGrid::MoveOn(float way, float time) {
   const auto view = scrollview();
-  if (view && view->Running() && way != 0)
-    view->MoveRelative(isHorizontally ? Vec3(-way, 0) : Vec3(0, way), time);
+  if (view && view->Running() && way != 0) view->MoveRelative(Vec3(-Lines().WayOn(way)), time);
 }
 
 void UISuperGrid::Moving(Vec3 way) {
   offset_ = GetCurrentOffset();
   if (movingCallback_) movingCallback_(FiltrateItems());
   if (IsScaleEffect) ScaleItems();
-  const float on = isHorizontally ? -way.x : way.y;
+  const float on = -Lines().Onwards(way.Xy());
   const float end = Window().End();
   if (Varies() || end == 0 || on == 0) return;
   const float late = isHorizontally ? contentOffsetWidth : contentOffsetHeight;
@@ -198,11 +197,11 @@ void UISuperGrid::ScrollTo(int dataIndex, const GridSelection& how) {
   view->DisableSpring();
   const auto cell = Varies() ? GetItemObjectByDataIndex(dataIndex) : nullptr;
   const float length = cell ? Lines().Along({cell->cellWidth, cell->cellHeight}) : Window().pitch;
-  const Vec3 place = itemInfoList()[dataIndex].mPosition;
+  const float start = Lines().Onwards(itemInfoList()[dataIndex].mPosition.Xy());
   const float before = shownIfMore ? 1 : 0.5f;  // lines; a list of whole lines cuts none
   const float way = how.bcenter ? WayTo(length * (static_cast<float>(dataIndex) - before))
-                                : WayIntoView(isHorizontally ? place.x : -place.y, length, GetCurrentOffset(),
-                                              Window().view, isHorizontally ? headWidth : headHeight);
+                                : WayIntoView(start, length, GetCurrentOffset(), Window().view,
+                                              isHorizontally ? headWidth : headHeight);
   MoveOn(way, how.inTime);
 }
 

@@ -101,7 +101,8 @@ void UISuperGrid::SetMoveingCallback(MoveingCallbackType callback, Vec3 standard
 
 Vec3 UISuperGrid::MarkerPosition(int index) const {
   if (!movingCallback_ || index < 0 || index >= itemInfoCount()) return {};
-  return node().ToWorld().Point({Lines().pitch.x * static_cast<float>(index), 0});
+  const float way = Lines().pitch.x * static_cast<float>(index);
+  return node().ToWorld().Point({Lines().Beginning().x > 0 ? -way : way, 0});
 }
 
 std::vector<int> UISuperGrid::FiltrateItems() const {

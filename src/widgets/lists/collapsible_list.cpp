@@ -74,6 +74,7 @@ void CollapsibleList::Set(int itemCount, CellData userData, int collapseArg, boo
   usingItemCount_ = std::max(itemCount, 0);
   needHidePreItem_ = needHidePreItem;
   collapsingItemIndex_ = -1;
+  goes_left_ = horizontal_ && Scrollview() && Scrollview()->BeginsAtRight();
   for (int i = 0; i < std::ssize(itemList); ++i) {
     CollapsibleItem& item = *itemList[i];
     item.listCtrl = this;
@@ -105,6 +106,10 @@ void CollapsibleList::SetCallBackFunction(const Ref<Node>& handle, std::string_v
   for (const Ref<CollapsibleItem>& item : itemList) item->SetCallback(handle, functionName);
 }
 
+Vec3 CollapsibleList::Along(float length) const {
+  return !horizontal_ ? Vec3(0, -length) : Vec3(goes_left_ ? -length : length, 0);
+}
+
 float CollapsibleList::Breadth() const {
   const auto widget = node().GetComponent<UIWidget>();
   return !widget ? 0 : horizontal_ ? widget->Height() : widget->Width();
@@ -125,7 +130,10 @@ Vec2 CollapsibleList::LengthsOf(const CollapsibleItem& item) const {
 }
 
 void CollapsibleList::Measure(CollapsibleItem& item) {
-  for (const Ref<Node>& part : {Ref(&item.node()), Ref(item.titleBar), Ref(item.content)}) Stretch(part);
+  for (const Ref<Node>& part : {Ref(&item.node()), Ref(item.titleBar), Ref(item.content)}) {
+    if (const auto widget = WidgetOfPart(part); widget && goes_left_) widget->SetPivot(Pivot::TopRight);
+    Stretch(part);
+  }
   ArrangeTree(item.node());
   item.lengths_ = LengthsOf(item);
   if (node().GetComponent<UIWidget>())
@@ -153,6 +161,7 @@ void CollapsibleList::CalculateItemPos(int startIndex, int count) {
   }
   const auto widget = node().GetComponent<UIWidget>();
   if (!widget) return;
+  if (goes_left_) widget->SetPivot(Pivot::TopRight);
   // A length of 0 would mean "as the box decides".
   const float length = usingItemCount_ > 0 ? std::max(end_of(usingItemCount_ - 1).Length(), 1.0f) : 1;
   horizontal_ ? widget->SetWidth(length) : widget->SetHeight(length);
@@ -212,7 +221,9 @@ void CollapsibleList::ScrollIntoView(int itemIndex, float seconds) {
   const Rect region = view->Panel().FinalClipRegion();
   const Vec2 soft = view->Panel().clipSoftness;
   const Vec3 corner = view->node().FromWorld(item.node().WorldPosition());
-  const float start = horizontal_ ? corner.x - region.x - soft.x : region.Top() - soft.y - corner.y;
+  const float start = !horizontal_ ? region.Top() - soft.y - corner.y
+                      : goes_left_ ? region.Right() - soft.x - corner.x
+                                   : corner.x - region.x - soft.x;
   const float beyond =
       start + item.TitleLength() + item.RealContentLength() - LengthOf(region.Size() - soft * 2);
   const float way = std::min(start, std::max(beyond, 0.0f));
@@ -245,7 +256,8 @@ void UIHorizontalCollapsibleListCtrl::SelectItem(float delta) { Scrollview()->Mo
 
 float UIHorizontalCollapsibleListCtrl::JudgeMoveSelectItem(int index) const {
   if (index < 0 || index >= std::ssize(itemList)) return 0;
-  return std::min(0.0f, RightMargin() - itemList[index].As<Item>()->TitleMiddle());
+  const float middle = itemList[index].As<Item>()->TitleMiddle();
+  return GoesLeft() ? std::max(0.0f, LeftMargin() - middle) : std::min(0.0f, RightMargin() - middle);
 }
 
 void UIHorizontalCollapsibleListCtrl::AfterSet() {

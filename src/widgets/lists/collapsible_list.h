@@ -83,6 +83,8 @@ class CollapsibleList : public Component {
   bool needHidePreItem() const { return needHidePreItem_; }
   const CellData& userData() const { return userData_; }
   Ref<UIScrollView> Scrollview() const;
+  // The way from the beginning of the list to what lies so far on.
+  Vec3 Along(float length) const;
   // Scrolls until as much of the item as fits is in sight, its title bar first.
   void ScrollIntoView(int itemIndex, float seconds = 0.15f);
 
@@ -94,10 +96,10 @@ class CollapsibleList : public Component {
   virtual void AfterSet() {}
   virtual void AfterAnimation() {}
   int collapsingItemIndex() const { return collapsingItemIndex_; }
+  bool GoesLeft() const { return goes_left_; }
 
  private:
   bool Uses(int index) const { return index >= 0 && index < usingItemCount_; }
-  Vec3 Along(float length) const { return horizontal_ ? Vec3(length, 0) : Vec3(0, -length); }
   float LengthOf(Vec2 size) const { return horizontal_ ? size.x : size.y; }
   void MakeItems(int count);
   float Breadth() const;
@@ -108,6 +110,7 @@ class CollapsibleList : public Component {
   void EndAnimation();
 
   const bool horizontal_;
+  bool goes_left_ = false;  // from the first item on, as the view around it begins at the right
   CellData userData_;
   Callback<> callBack_;
   int usingItemCount_ = 0;
@@ -150,7 +153,7 @@ class UIHorizontalCollapsibleListItemCtrlBase : public CollapsibleItem {
   virtual void ResetData() {}
   float curContentWidth() const { return ShownContentLength(); }
   float ItemWidth() const { return TitleLength() + ContentLength(); }
-  float TitleMiddle() const { return node().Position().x + TitleLength() / 2; }
+  float TitleMiddle() const { return node().Position().x + listCtrl->Along(TitleLength() / 2).x; }
 
  protected:
   Vec2 GivenLengths() const override { return {titleBarWidth, contentWidth}; }
@@ -171,7 +174,7 @@ class UIHorizontalCollapsibleListCtrl : public CollapsibleList {
   float LeftMargin() const { return View().x; }
   float RightMargin() const { return View().Right(); }
   void SelectItem(float delta);                // scrolls by so much
-  float JudgeMoveSelectItem(int index) const;  // the `delta` that brings a title bar in from the right
+  float JudgeMoveSelectItem(int index) const;  // the `delta` that brings a title bar in from beyond the view
 
  protected:
   void AfterSet() override;

@@ -77,7 +77,7 @@ void UIScrollViewEx::SelectItem(int selectindex, Vec3 offset, bool withAnim) {
   // No further than where an end comes into sight.
   const Vec2 first = GetInViewMovement(*cells.front()->node().GetComponent<UIWidget>());
   const Vec2 last = GetInViewMovement(*cells.back()->node().GetComponent<UIWidget>());
-  target.x = target.x > place.x ? std::min(target.x, first.x) : std::max(target.x, last.x);
+  target.x = std::clamp(target.x, std::min(first.x, last.x), std::max(first.x, last.x));
   target.y = target.y > place.y ? std::min(target.y, last.y) : std::max(target.y, first.y);
   MoveTo(target + offset.Xy(), withAnim);
   Mark(selectindex);
