@@ -101,12 +101,14 @@ MainAttributes MainAttributesOf(const HeroAttributeBean& record, bool is_own) {
 // The bonds with other heroes, which tables and messages call fates.
 std::string FatesOf(const Shared<HeroData>& hero) {
   std::string text;
-  for (const auto& fate : HeroFates::GetFateDatList(hero)) {
+  const auto fates = HeroFates::GetFateDatList(hero);
+  const std::string_view gap = fates.size() == 1 ? "\n" : "  ";  // there is room for two lines
+  for (const auto& fate : fates) {
     if (!fate->fateTmpl) continue;
     const std::string name = TextOf(fate->fateTmpl->storyNameID);
     text +=
         Join(text.empty() ? "" : "\n", TextOf(fate->hasGot ? "Formation_FateMet" : "Formation_Fate", name),
-             "  ", TextOf(fate->fateTmpl->storyTipsID));
+             gap, TextOf(fate->fateTmpl->storyTipsID));
   }
   return text;
 }
