@@ -58,7 +58,8 @@ class RivalsTest(ShippedPlayer):
     def test_nobody_made_up_looks_like_a_new_player(self):
         self.start("newcomer")
         own = self.player.answers["GC_Loading_Role"]["roleInfoBean"]["image"]
-        self.assertNotIn(own, rivals.made_up_portraits().values())
+        met = rivals.strangers(rivals.MANY) + rivals.near(self.turn, rivals.MANY, at_home=True)
+        self.assertNotIn(own, map(rivals.made_up_portrait, met))
 
     def test_nobody_made_up_shares_a_name(self):
         for keys in rivals.strangers(rivals.MANY), *(rivals.near(self.turn, 40, at_home) for at_home in (None, True, False)):

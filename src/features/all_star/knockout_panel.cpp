@@ -276,14 +276,14 @@ Args SampleFights() {
   const auto fights = MakeShared<GC_AllStar_GroupLog_Msg>();
   for (int32_t round = 1; round <= 3; ++round) {
     const auto fight = MakeShared<WarLogBean>();
-    fight->name = "Misty Thimble";
-    fight->targetName = "Basil Ash";
-    fight->lv = 66;
-    fight->fightPower = 63'162;
-    fight->targetLv = 61;
-    fight->targetFightPower = 64'840;
-    fight->image = 1011;
-    fight->targetImage = 1009;
+    fight->name = "Basil Gale";
+    fight->targetName = "Linden Wicket";
+    fight->lv = 57;
+    fight->fightPower = 61'182;
+    fight->targetLv = 58;
+    fight->targetFightPower = 60'133;
+    fight->image = 1006;
+    fight->targetImage = 1002;
     fight->round = round;
     fight->result = round % 2;
     fight->score = fight->result;

@@ -71,7 +71,7 @@ class TerritoryMark : public Component {
     own_->SetActive(territory->isHaveAccredit);
     name_->SetText(row.cityType == kCentral ? TextOf(row.cityName) : NameWithForts(row, manor.peopleCount));
     club_->SetText(manor.manorStage == 0
-                       ? TextOf("Alliance_Free")
+                       ? TextOf("crossAlliance191")
                        : ClubTag(manor.clubAbbreviation, manor.clubName, manor.clubServerId));
     ShowOpening(row.cityType == kCentral);
     if (!row.cityEffect.empty() && shown_effect_ != row.cityEffect) {

@@ -136,7 +136,8 @@ def made_up_portraits():
 
 def made_up_portrait(key):
     leaders = leaders_at(made_up_level(key))
-    return made_up_portraits().get(key) or leaders[key // STEP % len(leaders)]
+    first = key // STEP % len(leaders)
+    return made_up_portraits().get(key) or next(face for face in leaders[first:] + leaders[:first] if face not in TAKEN_FACES)
 
 
 def faces_apart(keys):
