@@ -53,14 +53,16 @@ class EveningTest : public FightTest {
     }
   }
 
-  // The strongest heroes, each line once. Half of them shoot, since nobody else hits what flies.
-  static HeroList Team() {
+  // The strongest heroes, each line once, or those with the most stars, who can grow furthest. Half of them
+  // shoot, since nobody else hits what flies.
+  static HeroList Team(bool by_stars = false) {
     constexpr size_t kSize = 6;
     constexpr int32_t kFirstRangedType = 30;
     int free_for_melee = kSize / 2;
     HeroList heroes = HeroQueries::GetHeroData(/*Camp=*/0, /*includeElite=*/true), team;
-    std::ranges::stable_sort(heroes, std::greater(),
-                             [](const auto& hero) { return hero->heroServerData->fightPower; });
+    std::ranges::stable_sort(heroes, std::greater(), [=](const auto& hero) {
+      return std::pair(by_stars ? hero->heroTmpl->star : 0, hero->heroServerData->fightPower);
+    });
     for (const Shared<HeroData>& hero : heroes) {
       const auto is_twin = [&](const auto& other) {
         return other->heroTmpl->baseheroID == hero->heroTmpl->baseheroID;
@@ -77,9 +79,9 @@ class EveningTest : public FightTest {
     Settle();
   }
 
-  // Raises the lowest of the team again and again, as far as gold and material last, and saves the team.
-  void Train() {
-    const HeroList team = Team();
+  // Raises the lowest of the team again and again, as far as gold and material last. Returns whether all have
+  // grown as far as they can.
+  bool Raise(const HeroList& team) {
     const auto is_grown = [](const Shared<HeroData>& hero) {
       const auto limit = heroLimitTemplateVODataCenter::GetTemplateVO(hero->heroTmpl->star, true);
       return hero->heroServerData->lv >= limit->levelLimit;
@@ -87,18 +89,23 @@ class EveningTest : public FightTest {
     for (;;) {
       const Shared<HeroData>& lowest = *std::ranges::min_element(
           team, {}, [&](const auto& hero) { return std::pair(is_grown(hero), hero->heroServerData->lv); });
-      if (is_grown(lowest)) break;
+      if (is_grown(lowest)) return true;
       const auto cost = heroExpTemplateVODataCenter::GetTemplateVO(lowest->heroServerData->lv, true);
       if (OwnedCount(cost->materialType2, cost->materialID2) < cost->material2 ||
           cost->spendMoney > RoleDataCenter::Resources().gold ||
           cost->material > OwnedCount(cost->materialType, cost->materialID))
-        break;
+        return false;
       cost->material2 > 0 ? HeronewCGMessage::CG_UpStep_HeroInfo(lowest->Key())
                           : HeronewCGMessage::CG_LevelUp_HeroInfo(lowest->Key(), 0);
       Settle();
     }
+  }
+
+  // Saves the strongest as the team, too. Who follows them grows once they can't.
+  void Train() {
+    if (Raise(Team())) Raise(Team(/*by_stars=*/true));
     std::vector<int64_t> keys;
-    for (const Shared<HeroData>& hero : team) keys.push_back(hero->Key());
+    for (const Shared<HeroData>& hero : Team()) keys.push_back(hero->Key());
     CommonFormation::SaveFormation(CommonFormation::BattleFormationTag, keys);
     Settle();
   }
