@@ -64,7 +64,8 @@ Painter::Clip Painter::MakeClip(const ClipRegion& clip) const {
   }
   Rect region = clip.region;
   Vec2 softness = {std::max(clip.softness.x, 0.5f), std::max(clip.softness.y, 0.5f)};
-  const Matrix to_screen = screen_ * clip.space->ToWorld();
+  const Matrix& to_world = clip.space->ToWorld();
+  const Matrix to_screen = screen_ * to_world;
   if (to_screen.m[1] == 0 && to_screen.m[4] == 0 && to_screen.m[3] == 0 && to_screen.m[7] == 0) {
     const Vec2 unit = {to_screen.m[0] * pixels_.x / 2, to_screen.m[5] * pixels_.y / 2};
     const Vec2 origin = {(to_screen.m[12] + 1) * pixels_.x / 2, (to_screen.m[13] + 1) * pixels_.y / 2};
@@ -75,7 +76,7 @@ Painter::Clip Painter::MakeClip(const ClipRegion& clip) const {
   const Vec2 centre = region.Centre();
   const Matrix scale = {
       {1 / half.x, 0, 0, 0, 0, 1 / half.y, 0, 0, 0, 0, 1, 0, -centre.x / half.x, -centre.y / half.y, 0, 1}};
-  out.to_region = scale * clip.space->ToWorld().Inverse();
+  out.to_region = scale * to_world.Inverse();
   out.fade = {half.x / softness.x, half.y / softness.y};
   return out;
 }
