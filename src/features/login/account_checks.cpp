@@ -47,6 +47,7 @@ std::string_view RegistrationFault(std::string_view account, std::string_view pa
                                    std::string_view email, bool agreed) {
   const std::string_view pair = SignInFault(account, password);
   return FirstFault({{!pair.empty(), pair},
+                     {email.empty(), "Enter_Telephone"},
                      {!IsEmailAddress(email), "Enter_Correct_Email"},
                      {!agreed, "Read_Agreenmnet_First"}});
 }
