@@ -18,7 +18,7 @@ from fixtures import ShippedPlayer
 import kit
 from game import Login
 from game_tables import table
-from rules import climbing_tower, heroes, infinite_tower
+from rules import climbing_tower, heroes, heroes_helpers, infinite_tower
 from rules.shared import replays, rivals
 
 LAYERS, STAGES, HIDDEN = "EndlessTowerTemplateVO", "EndlessDekaronTemplateVO", "MysticalTemplateVO"
@@ -46,7 +46,7 @@ class TowerPowerTest(ShippedPlayer):
         """Somebody of about this power, whose heroes are brought to it."""
         near = sorted(self.climbers, key=lambda climber: abs(rivals.power(climber[1]) - power))[:ALIKE]
         who, team = random.Random(seed).choice(near)
-        return who, [with_power(hero, hero["fightPower"] * power / rivals.power(team)) for hero in team]
+        return who, [with_power(who, hero, hero["fightPower"] * power / rivals.power(team)) for hero in team]
 
     def is_won(self, name, row, power, seed):
         """The fight of a player of this power against the guards of a row."""
@@ -70,12 +70,13 @@ class TowerPowerTest(ShippedPlayer):
                     self.assertAlmostEqual(WINS, won / fights, delta=0.1)
 
 
-def with_power(hero, power):
-    """The same with all values of his own so much larger or smaller."""
-    share = 1
+def with_power(who, hero, power):
+    """Somebody's hero with all values of his own so much larger or smaller."""
+    share, own_power = 1, heroes.power(hero)
     for _ in range(3):
         grown = hero | {name: int(hero[name] * share) for name in heroes.GROWING}
-        grown["fightPower"] += heroes.power(grown) - heroes.power(hero)
+        grown["fightPower"] += heroes_helpers.helped(heroes.power(grown), rivals.statues(who), 0) - heroes_helpers.helped(
+            own_power, rivals.statues(who), 0)
         share *= power / grown["fightPower"]
     return grown
 

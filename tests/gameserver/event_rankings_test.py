@@ -2,7 +2,7 @@
 import unittest
 from unittest import mock
 
-from fixtures import Days
+from fixtures import Days, Login
 import kit
 from rules import event_rankings
 
@@ -42,6 +42,15 @@ class RacesTest(Days):
         self.assertIn(1, reached.values())
         with mock.patch.object(event_rankings.formation, "power", return_value=1):
             self.assertEqual(reached, steps())
+
+    def test_a_race_from_before_statues_counted_costs_nobody_his_place(self):
+        self.start("reveller")
+        self.ask("CG_Loading_Role")
+        turn = kit.Turn(self.player, Login(self.game.centre, self.player.uid, self.player))
+        race = event_rankings.activities.of_type(turn, event_rankings.POWER)
+        with mock.patch.object(event_rankings.rankings, "own_entry", return_value={"rank": 40}):
+            for began, expected in (race["startTime"], event_rankings.place_alone(turn)), (kit.now() + 1, 40):
+                self.assertEqual(expected, event_rankings.own_place(turn, race | {"startTime": began}))
 
     def test_gems_of_the_day_count_before_the_golden_list_was_opened(self):
         self.start("reveller")

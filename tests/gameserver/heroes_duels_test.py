@@ -1,4 +1,5 @@
 """Duels: all that players grow counts in them, and power tells who is stronger."""
+import itertools
 import unittest
 from unittest import mock
 
@@ -167,6 +168,16 @@ class DuelsTest(ShippedPlayer):
                       for seed, team in enumerate(teams))
             with self.subTest(grown):
                 self.assertGreaterEqual(won / len(teams), 0.6)
+
+    def test_statues_and_pets_are_worth_the_power_that_they_add(self):
+        """Of two players whose power is about the same, neither loses most fights because his heroes do it alone."""
+        powers = {key: rivals.power(rivals.line_up(self.turn, key)) for key in rivals.strangers(300)}
+        help = {key: power / rivals.power_alone(self.turn, key) for key, power in powers.items()}
+        pairs = [(more, less) for more, less in itertools.permutations(powers, 2)
+                 if help[more] > help[less] * 1.15 and 0.95 < powers[more] / powers[less] < 1.05][::3]
+        won = sum(replays.recorded(self.turn, seed, *(rivals.line_up(self.turn, key) for key in pair),
+                                   *(rivals.rival(self.turn, key) for key in reversed(pair)))["iswin"] for seed, pair in enumerate(pairs))
+        self.assertTrue(0.4 <= won / len(pairs) <= 0.72, f"{won} of {len(pairs)}")
 
     def test_an_old_report_is_gone_rather_than_told_otherwise(self):
         WON, STRANGER = 64, 77_010_001

@@ -130,8 +130,16 @@ class HeroesTest(ShippedPlayer):
             player.answers["GC_Loading_Role"]["roleInfoBean"]["lv"] = 44  # the next one opens a companion's skill
             return "CG_Rename", {}
 
+        def statue(player):
+            player.answers["GC_Show_Pantheon_Info"]["statueInfoList"][0]["isEnable"] = 0
+            return "CG_Enable_Statue", {"statueId": 1}
+
+        def pet(player):
+            player.answers["GC_Show_Pet_Info"] |= {"wishNum": table("PetTemplateVO")[3].thresholdValueOfBlessing - 1, "lastTime": kit.now()}
+            return "CG_Pet_Up", {}
+
         self.enterContext(mock.patch.dict(kit.RULES, CG_Rename=learn))
-        for sample, change in (("host", guest), ("keeper", understudy), ("veteran", level)):
+        for sample, change in (("host", guest), ("keeper", understudy), ("veteran", level), ("veteran", statue), ("veteran", pet)):
             with self.subTest(change.__name__):
                 self.start(sample)
                 name, fields = change(self.player)

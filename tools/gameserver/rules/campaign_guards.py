@@ -2,7 +2,7 @@
 from kit import *
 from rules import campaign, formation
 from rules.shared.replays import recorded
-from rules.shared.rivals import team
+from rules.shared import rivals
 
 WON, LOST = 23, 24  # the status of the fight
 LEVEL, IMAGE = 80, 1021  # of all these teams
@@ -15,8 +15,8 @@ def CG_Pvp_CheckInfo(game, request):
         raise Refused()
     guard = table("BattlePvPCheckTemplateVO")[id]
     fight_id = now() // 1000
-    result = recorded(game, fight_id, own, team(game, id, len(own), LEVEL),
-                      {"name": guard.bossName, "image": IMAGE, "lv": LEVEL})
+    who = {"name": guard.bossName, "image": IMAGE, "lv": LEVEL}
+    result = recorded(game, fight_id, own, rivals.helped(who, rivals.team(game, id, len(own), LEVEL), {}), who)
     if result["iswin"]:
         campaign.taken(game, "guards").append(id)
     yield "GC_Grab_Result", {"status": WON if result["iswin"] else LOST, "rewardsList": []}

@@ -80,7 +80,7 @@ def CG_Tower_Fight(game, request):
     buff = table("EndlessTowerBuffTemplateVO").get(state.get("buff", 0))
     for hero in own if buff else ():
         hero[ATTRIBUTES[buff.pro]] += hero[ATTRIBUTES[buff.pro]] * buff.value // WHOLE
-    report = replays.challenge(game, guard(state["layer"]), WON, own, guards(game, state["layer"]))
+    report = replays.challenge(game, guard(state["layer"]), WON, own, rivals.line_up(game, guard(state["layer"])))
     rewards = []
     if report["won"]:
         rewards = game.give_all(row.rewards)

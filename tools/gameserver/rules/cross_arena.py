@@ -167,11 +167,12 @@ def own_teams(game, types):
     return [[heroes.find(game, key) for _, key in sorted(formation.line_up(game, type).items())] for type in types]
 
 
-def matched_teams(game, teams, seed):
-    """Each about as strong as the one that it meets, mostly a little weaker."""
+def matched_teams(game, teams, seed, key):
+    """Somebody's, each about as strong as the one that it meets, mostly a little weaker."""
     level = min(sum(hero["lv"] for own in teams for hero in own) // sum(map(len, teams)), 100)
     chance = random.Random(seed)
     for own, team in zip(teams, rivals.teams(game, seed, [len(own) for own in teams], level)):
+        team = rivals.helped(rivals.rival(game, key), team, rivals.pet(game, key, team))
         share = chance.uniform(0.6, 1.1) * rivals.power(own) / rivals.power(team)
         yield [hero | {name: int(hero[name] * share) for name in ("hp", "attack", "armor", "fightPower")} for hero in team]
 
@@ -179,7 +180,7 @@ def matched_teams(game, teams, seed):
 def fight_grounds(game, mark, teams, rival, by=None, attacked=False):
     """Up to three fights, until one side has won two. The teams fight the rival, or are his if they are attacked."""
     grounds, group = [], game.new_key()
-    for own, enemies in zip(teams, matched_teams(game, teams, group)):
+    for own, enemies in zip(teams, matched_teams(game, teams, group, by if attacked else rival)):
         sides = (enemies, own) if attacked else (own, enemies)
         grounds.append(replays.challenge(game, rival, mark, *sides, by=by, group=group))
         wins = sum(each["won"] for each in grounds)

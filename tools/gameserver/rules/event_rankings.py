@@ -1,6 +1,6 @@
 """Races for places: of recruits, of levels and of strength. The prizes come by mail when a race ends."""
 from kit import *
-from rules import activities, formation, mail, rankings, recruit
+from rules import activities, formation, heroes, mail, rankings, recruit
 from rules.activities import READY, TAKEN
 from rules.role import role
 from rules.shared import rivals
@@ -175,13 +175,28 @@ def take_step(game, activity, entry, count):
     return game.give_all(entry["itemRewardList"])
 
 
+@after("CG_Loading_Role")
+def count_helpers(game, name):
+    game.state("helpers_count").setdefault("since", now())
+
+
+def place_alone(game):
+    """The player's by the power of the heroes alone, which counted before that of statues and pets did."""
+    own = sum(heroes.power_alone(game, hero) for hero in formation.team(game))
+    return 1 + sum(rivals.power_alone(game, key) > own for key in rankings.strongest_teams(game))
+
+
 def own_place(game, activity):
     if activity["type"] in POINTS:
         return own_entry(game, activity, standings(game, activity)).get("rank", 0)
     if activity["type"] == FESTIVAL:
-        return activities.detail(game, activity)["myRank"]["rankIndex"]
-    entry = rankings.own_entry(game, RANKINGS[activity["type"]])
-    return entry["rank"] if entry else 0
+        place = activities.detail(game, activity)["myRank"]["rankIndex"]
+    else:
+        entry = rankings.own_entry(game, RANKINGS[activity["type"]])
+        place = entry["rank"] if entry else 0
+    if place and activity["type"] != LEVELS and activity["startTime"] < game.state("helpers_count").get("since", now()):
+        return min(place, place_alone(game))
+    return place
 
 
 def send_all_towns_prizes(game, activity):

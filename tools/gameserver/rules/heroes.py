@@ -4,7 +4,7 @@ import functools
 
 from fights import VALUES
 from kit import *
-from rules import heroes_bonds, heroes_wardrobe, masters, soul_gear_stones
+from rules import heroes_bonds, heroes_helpers, heroes_wardrobe, masters, soul_gear_stones
 from rules.role import privileges, role
 
 GROWING = ("hp", "attack", "armor", "magicResistance", "hit", "dodge", "crit", "tenacity", "block", "rudov")
@@ -63,7 +63,7 @@ def skills(hero):
 
 
 def power(hero, bonus=None):
-    """What a hero is worth in a duel. Clients compute the same for heroes who have been given nothing."""
+    """What a hero is worth in a duel by himself. Clients compute the same for heroes who have been given nothing."""
     values = {name: hero.get(name, 0) + (bonus or {}).get(name, 0) for name in (*VALUES, "sets")}
     total = sum(values[name] * constants()[weight] for name, weight in POWER.items())
     total += max(values["critDamage"] - USUAL_CRITICAL, 0) * constants().criticaldamagecorrect // WHOLE
@@ -72,6 +72,20 @@ def power(hero, bonus=None):
         gained = {name: values[name] - (grown(hero, name) if name in GROWING else 0) for name in GAINED}
         total += total * sum(gained[name] * share for name, share in GAINED.items()) // 1_000_000
     return total
+
+
+def power_alone(game, hero):
+    """With all that he wears."""
+    return power(hero, soul_gear_stones.bonus(soul_gear_stones.worn(game, hero)))
+
+
+def helped(game, power):
+    """The same with the player's statues and his pet beside him, as everybody sees it."""
+    return heroes_helpers.helped(power, heroes_helpers.woken(game), pet_power(heroes_helpers.pet(game)))
+
+
+def pet_power(row):
+    return power(row) if row else 0
 
 
 def grown(hero, name):
@@ -127,7 +141,7 @@ def weigher(game, hero):
 
     def weigh():
         given = others + heroes_wardrobe.bonus(game, own) + masters.bonus(masters.reached(game, hero)) + stones
-        return power(own, given)
+        return helped(game, power(own, given))
     return weigh
 
 
@@ -137,7 +151,7 @@ def dressed(game, hero):
     hero.update(masters.reached(game, hero), finishFateIds=heroes_bonds.listed(game, hero))
     own = bare(hero)
     computed(hero, sum((each(game, own) for each in BONUSES), masters.bonus(hero)))
-    hero.update(originalLv=own_level(game, hero), fightPower=power(hero, soul_gear_stones.bonus(soul_gear_stones.worn(game, hero))))
+    hero.update(originalLv=own_level(game, hero), fightPower=helped(game, power_alone(game, hero)))
     return hero
 
 

@@ -97,7 +97,8 @@ def best_level(game):
 
 def for_hire(game, count):
     """Heroes as far as the player's own."""
-    return [hero | {"key": game.new_key(), "sourceId": HIRED, "kxAttack": heroes.grown(hero, "KXattack")}  # all of it
+    return [hero | {"key": game.new_key(), "sourceId": HIRED, "kxAttack": heroes.grown(hero, "KXattack"),  # all of it
+                    "fightPower": heroes.helped(game, hero["fightPower"])}
             for hero in rivals.team(game, random.randrange(1 << 30), count, best_level(game))]
 
 

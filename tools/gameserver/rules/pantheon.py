@@ -216,6 +216,7 @@ def CG_Enable_Statue(game, request):
     weigh(statue)
     yield "GC_Enable_Statue", {"statueId": request.statueId}
     yield "GC_Update_Statue_Info", {"statueInfoList": statue}
+    heroes.push_all(game)
 
 
 @rule

@@ -2,14 +2,13 @@
 import random
 
 from kit import *
-from rules import bag, functions, heroes
+from rules import bag, heroes, heroes_helpers
 
 ON, ENDED = 1, 2  # whether the client goes on feeding by itself
 FULLY_GROWN, TO_STAR = 0, 1  # what full wishes bring: a row's upgradeType
 BY_ITEMS = 1  # a costume's unlock
 SPOILT = -9010  # a row of the error table
 FIRST_COSTUME = 100  # rows of the pets' table above this id are costumes
-FUNCTION = 94
 FIRST_FED, STAR = 45, 12  # the heroes' level at which others begin to feed theirs, and the levels for each star
 
 
@@ -28,7 +27,7 @@ def pet(game):
 
 def brought(game):
     """The one at the side of the player's heroes, as a RolePet."""
-    if not functions.is_open(game, FUNCTION):
+    if not heroes_helpers.pet(game):
         return {}
     state = pet(game)
     return {"petId": state["id"], "dressId": state["onFashionDressId"], "battleValue": state["fight"]}
@@ -82,6 +81,7 @@ def CG_Pet_Up(game, request):
         state.update(id=state["id"] + 1, wishNum=state["wishNum"] - full, lastTime=now())
         if table("PetTemplateVO")[state["id"]].upgradeType == FULLY_GROWN:
             state["wishNum"] = 0
+        heroes.push_all(game)
     yield "GC_Pet_Up", {"type": ENDED if is_full else ON, "crit": critical, "id": state["id"], "full": int(is_full),
                         "wishNum": gain, "nowWishNum": state["wishNum"], "fight": pet(game)["fight"]}
 

@@ -174,7 +174,8 @@ def report_id(level, key, side):
 
 def passers_teams(game, level, key):
     difficulty = difficulty_of(level)
-    return rivals.teams(game, key, (difficulty.teamNum1, difficulty.teamNum2), 40 + level.ID * 3)
+    teams = rivals.teams(game, key, (difficulty.teamNum1, difficulty.teamNum2), 40 + level.ID * 3)
+    return [rivals.helped(rivals.rival(game, key), team, rivals.pet(game, key, team)) for team in teams]
 
 
 @rule

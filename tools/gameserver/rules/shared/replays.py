@@ -3,7 +3,7 @@ from fights import fight
 from kit import *
 from kit import register
 from rules import formation, pets
-from rules.pantheon import GC_Show_Pantheon_Info
+from rules.heroes_helpers import woken
 from rules.role import role
 from rules.shared import rivals
 from rules.shared.outfits import duellists
@@ -15,12 +15,6 @@ RULES = 2  # by which duels are fought. Reports from before are gone, since the 
 REPORTS = {}  # the functions that compute a mode's fights anew, by the status of its results
 TOP_LEVEL = 120  # of made-up opponents
 SIZES = (6, 6, 5, 3, 8)  # of the line-ups in made-up fights, in turn; of eight heroes, the last two are a second team
-
-
-def woken(game):
-    """The player's statues that fight with him."""
-    return [{"statueId": statue["statueId"], "statueLv": statue["statueLv"]}
-            for statue in next(GC_Show_Pantheon_Info(game))["statueInfoList"] if statue.get("isEnable")]
 
 
 def helpers(game):

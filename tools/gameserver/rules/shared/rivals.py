@@ -6,7 +6,7 @@ from itertools import islice
 from fights import shown_skin
 from kit import *
 from login_centre import HOME, SERVERS
-from rules import equipment_refining, formation, heroes_wardrobe, pets
+from rules import equipment_refining, formation, heroes_helpers, heroes_wardrobe, pets
 from rules.heroes import computed, owned, within_limit
 from rules.role import role
 from rules.shared import outfits
@@ -179,7 +179,7 @@ def role_key(game, key):
 def line_up(game, key):
     """The same heroes at every look: more and better ones the higher the player's level is. He wears the portrait of the first."""
     if key in ROBOTS:
-        return ROBOTS[key][1](game)
+        return helped(ROBOTS[key][0](game), ROBOTS[key][1](game), {})
     if key == role(game)["roleKey"]:
         return formation.team(game) or owned(game)[:LINE_UP]
     who = rival(game, key)
@@ -215,6 +215,13 @@ def leaders_at(level):
 
 @functools.cache
 def made_up_heroes(key, level, portrait):
+    """With the power that they have beside their statues and their pet."""
+    team = unaided_heroes(key, level, portrait)
+    return helped({"lv": level}, team, pets.beside(team))
+
+
+@functools.cache
+def unaided_heroes(key, level, portrait):
     """The strongest comes first, and is the one on the portrait."""
     heroes = heroes_at(level)
     order = list(heroes)
@@ -242,6 +249,17 @@ def statues(who):
     grown = who.get("lv", 0) - STATUES_FROM
     return [{"statueId": row.id, "statueLv": min(1 + grown // STATUE_GROWS_IN, row.lvLimit)}
             for at, row in enumerate(table("statueTemplateVO").rows) if grown >= at * STATUE_EVERY]
+
+
+def helped(who, team, pet):
+    """The team of somebody else, with the power that his statues and this RolePet add."""
+    return [hero | {"fightPower": heroes_helpers.helped(hero["fightPower"], statues(who), pet.get("battleValue", 0))} for hero in team]
+
+
+def power_alone(game, key):
+    """Of another player's line-up without his statues and his pet."""
+    who = rival(game, key)
+    return power(unaided_heroes(key, who["lv"], who["image"]))
 
 
 def best_hero(game, key):
