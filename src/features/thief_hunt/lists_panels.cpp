@@ -108,7 +108,10 @@ class UIWipeOutThierRankPanel : public PanelOf<panels::WipeOutThierRankPanel> {
   void ShowPlayers(const Shared<GC_Tumbling_RoleRank_ILR_Msg>& answer) {
     if (answer->teamId != team_ || answer->dayId != day_) return;
     players->Show(answer->tumblingRoleRankList, &TumblingRoleRankData::power);
-    if (team_ == Hunt::State().MyTeamID) players->ShowOwn(answer->myRank, Hunt::State().MyAbilityValue);
+    if (team_ != Hunt::State().MyTeamID) return;
+    // Whoever has gained any strength on that day is listed.
+    const auto own = EntryAt(answer->tumblingRoleRankList, answer->myRank - 1);
+    players->ShowOwn(answer->myRank, own ? own->power : 0);
   }
   void ShowTeams() { ranks->SetInfoList(Hunt::State().TeamRankData, rankCell); }
 

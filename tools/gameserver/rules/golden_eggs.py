@@ -12,7 +12,8 @@ FROM_EGG = 18  # the type of a reward push
 GIFT = 6  # hammers for the first look of each day
 FULL, AWARD = 100, (Kind.NormalItem, 202, 2)  # points that earn the award
 KEPT = 40  # finds
-GREAT = [(Kind.Diamond, 0, 800), (Kind.NormalItem, 202, 3), (Kind.Hero, 10135, 1)]
+# One may take fresh eggs until the gems are among them, so more than 400 would pay for all hammers.
+GREAT = [(Kind.Diamond, 0, 300), (Kind.NormalItem, 202, 3), (Kind.Hero, 10135, 1)]
 OTHERS = [(Kind.Silver, 1, 30000), (Kind.Silver, 1, 80000), (Kind.NormalItem, 201, 1), (Kind.NormalItem, 104, 5), (Kind.NormalItem, 110, 3),
           (Kind.Diamond, 0, 50), (Kind.Diamond, 0, 120), (Kind.NormalItem, 109, 4), (Kind.NormalItem, 1002, 40), (Kind.NormalItem, 205, 2)]
 

@@ -22,11 +22,11 @@ CONSOLATION = (Kind.Silver, 1, 4000)
 LEAST_FACTOR = 2000  # of a hit, however many pebbles there are; in the same shares as WHOLE
 OF_DAY, OF_TEAMS = 1, 2  # the mode of a prize: for the strongest of a day, for the teams at the end
 # What a draw may bring. The player chooses one prize of each pool, and gets the consolation where he has not.
-POOLS = [[(Kind.NormalItem, 202, 1), (Kind.NormalItem, 1002, 10), (Kind.Diamond, 0, 150)],
+POOLS = [[(Kind.NormalItem, 202, 1), (Kind.NormalItem, 1002, 10), (Kind.Diamond, 0, 40)],
          [(Kind.NormalItem, 201, 2), (Kind.NormalItem, 103, 10), (Kind.NormalItem, 204, 2)],
          [(Kind.NormalItem, 104, 10), (Kind.NormalItem, 110, 3), (Kind.NormalItem, 109, 5)],
          [(Kind.Silver, 1, 30000), (Kind.NormalItem, 111, 15), (Kind.HeroExp, 0, 20000)],
-         [(Kind.Diamond, 0, 40), (Kind.NormalItem, 210, 2), (Kind.NormalItem, 1003, 1)],
+         [(Kind.Diamond, 0, 20), (Kind.NormalItem, 210, 2), (Kind.NormalItem, 1003, 1)],
          [(Kind.NormalItem, 210, 1), (Kind.Silver, 1, 20000), (Kind.NormalItem, 104, 5)]]
 
 
@@ -239,7 +239,7 @@ def CG_Tumbling_Draw_ILR(game, request):
     if request.count not in prices:
         raise Refused()
     if request.count == 1 and state["free"] <= now():
-        state["free"] = now() + rules.tumblingTurntableFreeDuration
+        state["free"] = activity["startTime"] + day_of_hunt(activity) * DAY
     else:
         game.pay(Kind.Diamond, 0, prices[request.count])
     state["strength"] += rules.tumblingTurntableConsumeOne * rules.tumblingBanknoteCapacityValuePerIngot * request.count
@@ -276,7 +276,9 @@ def CG_Tumbling_FightRecord_ILR(game, request):
 
 
 def strength_on(state, day):
-    return max((strength for each, strength in state["days"].items() if int(each) <= day), default=0)
+    """What the player has gained on this day of the hunt."""
+    before, after = (max((strength for each, strength in state["days"].items() if int(each) <= last), default=0) for last in (day - 1, day))
+    return after - before
 
 
 def strongest(game, state, team, day):

@@ -9,11 +9,11 @@ from rules.shared import rivals
 WHEEL, INTERVAL = 27, 487  # types of activities
 TOKEN, TOKENS = 205, 1  # the item that a spin costs, and how many
 SPINS_PAID_OF_TEN = 9
-POINTS, TO_POOL = 10, 50  # that a spin brings, and the gems that it adds to the pool
+POINTS, TO_POOL = 10, 10  # that a spin brings, and the gems that it adds to the pool
 FREE_AFTER = DAY // 3  # until the next free spin
 WHEEL_DOT = 11
 RECORDS = 20
-SMALLEST_POOL = 86_400  # of gems
+FIRST_POOL = 8000  # gems, of which a spin wins fewer than it costs
 # Kind, id, count and chance in hundredths of a percent. Of gems the count is a share of the pool.
 SLOTS = [(Kind.Diamond, 0, 3000, 20), (Kind.Silver, 1, 20000, 2200), (Kind.NormalItem, 201, 1, 1800), (Kind.Diamond, 0, 100, 600),
          (Kind.NormalItem, 104, 5, 2000), (Kind.Diamond, 0, 1000, 80), (Kind.NormalItem, 202, 1, 500), (Kind.Silver, 1, 50000, 1000),
@@ -34,7 +34,7 @@ def slot(kind, id, count, chance=0):
 
 def wheel(game):
     state = game.state("wheel")
-    state.setdefault("pool", SMALLEST_POOL + this_day() % 7 * 5000)
+    state.setdefault("gems", min(state.pop("pool", FIRST_POOL), FIRST_POOL))  # older saves have a pool that was far too full
     state.setdefault("free", 0)
     state.setdefault("won", [])
     return state
@@ -55,7 +55,7 @@ def others(game):
 def shown(game):
     state = wheel(game)
     return {"trurnTableScore": game.fields("GC_Loading_Role", "roleResBean")["turntableEssence"],
-            "freeTime": activities.time_left(game, WHEEL), "poolDiamond": state["pool"],
+            "freeTime": activities.time_left(game, WHEEL), "poolDiamond": state["gems"],
             "remainFreeTime": max(state["free"] - now(), 0), "personRecordList": state["won"],
             "serverRecordList": state["won"][:2] + others(game)}
 
@@ -86,9 +86,9 @@ def CG_Play_TurnTable(game, request):
     for _ in range(request.playCount):
         kind, id, count, _ = random.choices(SLOTS, [each[3] for each in SLOTS])[0]
         if kind == Kind.Diamond:
-            count = state["pool"] * count // WHOLE
-            state["pool"] -= count
-        state["pool"] += TO_POOL
+            count = state["gems"] * count // WHOLE
+            state["gems"] -= count
+        state["gems"] += TO_POOL
         game.give(kind, id, count)
         prizes.append(slot(kind, id, count))
     game.give(Kind.RouletteScore, 0, POINTS * request.playCount)

@@ -1,0 +1,130 @@
+"""Whatever can be drawn, spun or played for gems again and again takes more of them than it pays, however well one plays."""
+import random
+import unittest
+from unittest import mock
+
+from fixtures import Days
+import kit
+from game_tables import table
+from rules import arena, golden_eggs, infinite_tower, mystery_land, thief_hunt
+
+GEMS = 10 ** 7  # to begin with
+TOKENS, HAMMERS, EGG_HAMMER = 2601, 3017, 325  # goods of the mall, and an item
+
+
+def gems_in(rewards):
+    return sum(each["rewardCount"] for each in rewards if each["rewardKind"] == kit.Kind.Diamond)
+
+
+class GamesForGemsTest(Days):
+    def setUp(self):
+        super().setUp()
+        random.seed(5)
+
+    def begin(self, sample="reveller"):
+        self.start(sample)
+        self.ask("CG_Loading_Role")
+        self.purse().update(diamond=GEMS, gold=10 ** 9)
+
+    def purse(self):
+        return self.player.answers["GC_Loading_Role"]["roleResBean"]
+
+    def must(self, name, **fields):
+        """The answers to a request that has to be granted."""
+        answers = self.ask(name, **fields)
+        self.assertTrue(all(values.get("feedback", 1000) == 1000 for _, values in answers if values), (name, fields, answers))
+        return dict(answers)
+
+    def spin(self):
+        self.must("CG_Buy_Mall", shopId=TOKENS, count=9)
+        self.must("CG_Play_TurnTable", playCount=10)
+
+    def break_eggs(self):
+        """Takes fresh eggs until the most gems are among them, and breaks them up to these."""
+        wanted = max(gems_in([kit.reward(*prize)]) for prize in golden_eggs.GREAT)
+        eggs = self.must("CG_Refresh_Egg_Data")["GC_Refresh_Egg_Data"]["awardList"]
+        left = [gems_in([egg["awardItem"]]) for egg in eggs]
+        for seat in range(1, 9):
+            if wanted not in left:
+                return
+            self.must("CG_Buy_Mall", shopId=HAMMERS, count=table("ruriConsumeTemplateVO")[seat].consumeNum)
+            left.remove(gems_in([self.must("CG_Egg_Frenzy", seat=seat)["GC_Egg_Frenzy"]["eggList"][-1]["awardItem"]]))
+
+    def walk(self):
+        """A journey through the mystery land, past everybody who gives gems, and the cheapest new start."""
+        self.must("CG_Show_Treasure_Data")
+        mystery_land.begin(self.player.state["mystery_land"])
+        self.player.state["mystery_land"]["resetNum"] = 0
+        self.must("CG_Select_Hero", heroKey=self.player.answers["GC_HeroDetailedList_Show"]["showHeroDetailedList"][0]["key"])
+        while not mystery_land.is_end(self.player.state["mystery_land"]["point"]):
+            self.purse()["treasure"] += 1
+            self.must("CG_Play_Dice")
+            while (land := self.player.state["mystery_land"])["dice"]:
+                point = max(mystery_land.ways(land["point"]), key=lambda point: mystery_land.point_row(point).awardType == kit.Kind.Diamond)
+                if met := self.must("CG_Play_Blocking", point=point)["GC_Play_Blocking"]["moldeId"]:
+                    event = table("MysteryLandEventTemplateVO")[met]
+                    choice = next((n for n in (1, 2, 3) if event[f"takeType{n}"] == kit.Kind.Diamond), 1)
+                    self.must("CG_Select_Incident", point=point, moldeId=met, C_result=choice)
+        self.must("CG_Reset_Treasure")
+
+    def fight_in_the_arena(self):
+        self.must("CG_BuyChallange_Arenanew", num=1)
+        turn = kit.Turn(self.player, None)
+        turn.pay(kit.Kind.NormalItem, arena.settings().costItemId, 1)
+        arena.card(turn)  # of a fight that was won
+
+    def test_none_pays_more_than_it_takes(self):
+        for name, play, times in (
+                ("the wheel of fortune", self.spin, 300),
+                ("the golden eggs", self.break_eggs, 200),
+                ("the horoscope", lambda: self.must("CG_Vow_Luck_Draw", count=10), 30),
+                ("the treasure hunt's attic", lambda: self.must("CG_Lottery", id=1, times=10), 100),
+                ("the treasure hunt's cellar", lambda: self.must("CG_Lottery", id=2, times=10), 100),
+                ("the arena", self.fight_in_the_arena, 500),
+                ("the mystery land", self.walk, 30)):
+            with self.subTest(name):
+                self.begin()
+                for _ in range(times):
+                    play()
+                self.assertLess(self.purse()["diamond"], GEMS)
+
+    def test_a_climb_of_the_infinite_tower_brings_less_than_a_new_start_costs(self):
+        self.begin("veteran")
+        self.must("CG_Get_ClimbInfo")
+        tower = self.player.state["infinite_tower"]
+        infinite_tower.begin(tower)
+        tower["mastered"] = list(range(1, 17))
+        with mock.patch.object(infinite_tower, "fight_against", lambda game, enemies: {"iswin": 1}):
+            while self.granted("CG_Sweep_Steps"):
+                self.granted("CG_Dekaron_HiddenPass")
+        self.assertTrue(self.player.state["infinite_tower"]["over"])
+        self.assertLess(self.purse()["diamond"] - GEMS, min(row.cost for row in table("RestartCostTemplateVO").rows if row.cost))
+
+    def hunt(self, draws):
+        """The gems that a whole thief hunt brings with so many draws a day beside the free one."""
+        self.begin()
+        activity = self.player.state["activities"][str(thief_hunt.EVENT)]
+        activity.update(startTime=kit.now(), endTime=kit.now() + 6 * kit.DAY)
+        self.must("CG_Tumbling_Choose_Team_ILR")
+        for slot, pool in enumerate(thief_hunt.POOLS, 1):
+            most = max(range(len(pool)), key=lambda at: gems_in([kit.reward(*pool[at])]))
+            self.must("CG_Tumbling_Jackpot_ILR", rewardTrench=slot, activityItemId=most + 1)
+        for _ in range(6):
+            for count in (1, *draws):
+                self.must("CG_Tumbling_Draw_ILR", count=count)
+            for thief in table("TumblingBossTemplateVO"):
+                self.ask("CG_Tumbling_Fight_ILR", bossId=thief)  # only one of them is chased
+            self.pass_time(kit.DAY)
+        thief_hunt.hunt_ends(kit.Turn(self.player, None), activity)
+        letters = self.player.answers["GC_Get_Email_List"]["getEmailList"]
+        return self.purse()["diamond"] - GEMS + sum(gems_in(letter["rewardDataList"]) for letter in letters)
+
+    def test_no_number_of_draws_for_the_thief_hunt_beats_the_free_ones(self):
+        free = self.hunt([])
+        for draws in [1], [10], [10, 1, 1, 1, 1, 1], [20], [20, 20, 20]:
+            with self.subTest(draws):
+                self.assertLess(self.hunt(draws), free)
+
+
+if __name__ == "__main__":
+    unittest.main()
