@@ -49,6 +49,14 @@ class OrdersTest(Orders):
         self.assertNotIn("GC_UpDate_Email_List", self.deliver(number))  # once
 
 
+class PacksTest(unittest.TestCase):
+    def test_a_larger_pack_of_gems_brings_more_for_each_dollar(self):
+        packs = [row for row in table("ChargeTemplateVO").rows if row.notFirstGive]
+        self.assertEqual(6, len(packs))
+        rates = [(row.awardNum + row.notFirstGive) / row.chargeRmb for row in sorted(packs, key=lambda row: row.chargeRmb)]
+        self.assertEqual(sorted(set(rates)), rates)
+
+
 class PaidTwiceTest(Orders):
     """Two orders for the same are under way before the first one is delivered."""
     GEMS, DAYS = 41, 5  # a product; how long it takes until all boxes of the event are open

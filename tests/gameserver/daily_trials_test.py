@@ -4,6 +4,8 @@ import unittest
 from fixtures import Days
 import clock
 import kit
+from game_tables import table
+from rules import campaign
 
 
 class DailyTrialsTest(Days):
@@ -23,6 +25,18 @@ class DailyTrialsTest(Days):
                 result = dict(self.ask("CG_WarDaily_End", warDailyEnd={"warDailyId": easiest, "warDailyValue": 100}))["GC_War_End"]
                 self.assertTrue(result["RewardsList"])
                 self.assertEqual(2, self.tries(trial))
+
+    def test_a_trial_for_gold_brings_as_much_as_two_sweeps(self):
+        FOR_GOLD, LEAST, MOST = 1, 40, 156  # the trial; the units that it may bring
+        for trial in table("DailyInstanceTemplateVO").where(instanceType=FOR_GOLD):
+            best = 0  # of the stages that are open at its level
+            for _, stage in sorted(campaign.waves().items()):
+                if stage.activeLevel > trial.openLv:
+                    break
+                best = max(best, stage.money * campaign.is_normal(stage))
+            unit = table("RewardTemplateVO")[trial.rewardType].itemNum
+            self.assertEqual(f"{int(kit.Kind.Silver)}|0|{LEAST * unit}|{MOST * unit}", trial.bounsShow[0])
+            self.assertGreaterEqual(MOST * unit, 2 * best, trial.ID)
 
 
 if __name__ == "__main__":

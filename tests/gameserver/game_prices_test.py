@@ -88,6 +88,9 @@ class AtItsEndTest(Days):
             "veteran", ("CG_Succinct_Equip", {"equipKey": PIECE, "type": 1, "times": 1}), None,
             lambda player: thing(player, "GC_Equip_SuccinctInfo", "equipFinishSuccinctList", PIECE).update(
                 {f"curValue{n}": 10**6 for n in range(1, 5)})),
+        "tea for paper chess": (
+            "veteran", ("CG_Elitenew_buyTili", {}), None,
+            lambda player: [point.update(isOpen=1, elitenewKVBean=[]) for point in player.state["ruri_chess"]["board"]["elitenewInfoBean"]]),
         "renewing a hero": (
             "veteran", renew(HERO, 5020), None,
             lambda player: thing(player, "GC_HeroDetailedList_Show", "showHeroDetailedList", 5020).update(lv=1)),
@@ -104,7 +107,7 @@ class AtItsEndTest(Days):
             for is_at_its_end in False, True:
                 with self.subTest(name, at_its_end=is_at_its_end):
                     self.start(sample)
-                    for screen in "CG_Loading_Role", "CG_Club_Enter_Battle", "CG_WaveNightmare_Challenge_info", "CG_Show_CrossMine_Info":
+                    for screen in "CG_Loading_Role", "CG_Club_Enter_Battle", "CG_WaveNightmare_Challenge_info", "CG_Show_CrossMine_Info", "CG_Elitenew_Info":
                         self.ask(screen)
                     self.player.answers["GC_Loading_Role"]["roleResBean"].update(diamond=10**6, gold=10**8)
                     for change in (needed, end if is_at_its_end else None):

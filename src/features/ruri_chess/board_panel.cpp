@@ -99,6 +99,13 @@ class RuriChessMainPanel : public PanelOf<panels::RuriChess_MainPanel> {
     return FirstWhere(ItemsOf(Chess::ElitenewData()->elitenewInfoBean),
                       [=](const auto& each) { return each->posId == point; });
   }
+  // For a point that can still be explored, or for other cards in an open shop.
+  static bool HasUseForTea() {
+    const auto run = Chess::ElitenewData();
+    return std::ranges::any_of(ItemsOf(run->elitenewInfoBean), [&](const auto& point) {
+      return point->isOpen ? !ItemsOf(point->elitenewKVBean).empty() : point->type != kCorner || run->state == kRuns;
+    });
+  }
   static void EnterShop(const Shared<ElitenewInfoBean>& point) {
     if (ItemsOf(point->elitenewKVBean).empty()) return Toast("chess_shop_closed");
     Open(panels::RuriChess_ShopPanel, point);
@@ -113,6 +120,7 @@ class RuriChessMainPanel : public PanelOf<panels::RuriChess_MainPanel> {
   Routine BuyStamina() {
     const auto rules = Chess::GetCBNTemplate();
     if (!rules) co_return;
+    if (!HasUseForTea()) co_return Toast("chess_all_explored");
     const Cost price(EItemType::Diamond, 0, rules->gemExpend);
     if (!price.Check()) co_return;
     const auto asking = Ask(TextOf("chess_buy_stamina"), price);

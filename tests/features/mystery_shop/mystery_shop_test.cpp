@@ -42,6 +42,18 @@ TEST_F(MysteryShopTest, TheCitysMarketSellsEachOfferOnce) {
   EXPECT_TRUE(IsShown("marketGrid/0/soldOut"));
 }
 
+TEST_F(MysteryShopTest, ItAsksBeforeItTakesMostOfTheGold) {
+  constexpr std::string_view kCandles = R"({"MysteryShopInfoList": [{"shopId": 13}]})";  // for 150,000 gold
+  for (const auto& [gold, asks] : {std::pair(299'999, true), {300'000, false}}) {
+    OpenMarket(Market::Mystery);
+    RoleDataCenter::Resources().gold = gold;
+    Answer("GC_MysteryShop_List", kCandles);
+    Tap("marketGrid/0/buy");
+    EXPECT_EQ(IsShown("OKBtn"), asks) << gold;
+    Close(panels::CombineShopPanel);
+  }
+}
+
 TEST_F(MysteryShopTest, TheBlackMarketIsRefreshedForFreeAndThenForSouls) {
   Answer("GC_War_BlackMarketeer");
   Open(panels::BlackMarketOpenTipPanel);

@@ -13,7 +13,11 @@ HIDDEN = (41, 43, 45)  # points that it lacks
 CLOVER = 5  # the card that everybody begins with
 TEA, POTS = 14, 3  # for a day, and for gems
 FINDS = [(Kind.Silver, 1, 15000), (Kind.NormalItem, 104, 3), (Kind.Diamond, 0, 20), (Kind.NormalItem, 103, 3)]
-CHEST, FOR_EACH_CARD = [(Kind.Diamond, 0, 100), (Kind.NormalItem, 201, 1)], (Kind.NormalItem, 104, 3)
+CHEST = [(Kind.Diamond, 0, 100), (Kind.NormalItem, 201, 1)]
+# What each card that was brought adds to it, as the cards' texts say: the charms by their id, and a hero.
+FOR_CHARM = {1: (Kind.NormalItem, 110, 2), 2: (Kind.NormalItem, 105, 1), 3: (Kind.NormalItem, 204, 1), 4: (Kind.NormalItem, 111, 8),
+             5: (Kind.NormalItem, 210, 1), 6: (Kind.NormalItem, 112, 4), 7: (Kind.NormalItem, 1003, 1), 8: (Kind.NormalItem, 103, 1)}
+FOR_HERO = (Kind.NormalItem, 104, 3)
 LAST_EVENTS = 12
 DOT = 221
 
@@ -45,10 +49,8 @@ def cards():
 
 
 def chest(state):
-    """It holds more for each card that was brought."""
-    kind, id, count = FOR_EACH_CARD
-    brought = len(state["hero"]) + len(state["fightRes"])
-    return CHEST + [(kind, id, count * brought)] * bool(brought)
+    kind, id, count = FOR_HERO
+    return CHEST + [FOR_CHARM[charm] for charm in state["fightRes"]] + [(kind, id, count * len(state["hero"]))] * bool(state["hero"])
 
 
 @after("CG_Sys_GetTime")
@@ -171,8 +173,16 @@ def CG_Elitenew_giveUpCard(game, request):
     yield "GC_Elitenew_giveUpCard", {"fightRes": state["fightRes"]}
 
 
+def has_use_for_tea(state):
+    """For a point that can still be explored, or for other cards in an open shop."""
+    return any(point["elitenewKVBean"] if point["isOpen"] else point["type"] != CORNER or state["state"] == RUNS
+               for point in state["elitenewInfoBean"])
+
+
 @rule
 def CG_Elitenew_buyTili(game, request):
+    if not has_use_for_tea(board(game)):
+        raise Refused()
     game.pay(Kind.Diamond, 0, rules().gemExpend)
     board(game)["tili"] += POTS
     yield "GC_Elitenew_buyTili", {"tili": board(game)["tili"]}
@@ -186,6 +196,6 @@ def CG_Elitenew_getReward(game, request):
     state["state"] = TAKEN
     for point in state["elitenewInfoBean"]:
         point["elitenewKVBean"] = []  # a card would add to nothing any more
-    yield "GC_Sys_Reward", {"rewardList": game.give_all(chest(state))}
+    yield "GC_Sys_Reward", {"rewardList": summed(game.give_all(chest(state)))}
     yield "GC_Elitenew_getReward", {"state": TAKEN}
     yield "GC_Elitenew_Info", state
