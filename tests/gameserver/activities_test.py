@@ -156,6 +156,17 @@ class ShippedActivitiesTest(Days):
                     if each["title"] == "event_choice_01"]
             self.assertEqual([1500], gems)
 
+    def test_a_chosen_pack_tells_when_it_can_be_bought_no_more(self):
+        PACK, CHOICE = 2171, 217
+        for left, told in (2 * kit.DAY, 2 * kit.DAY), (5 * kit.DAY, 3 * kit.DAY):  # of the period; a choice holds for three days
+            with self.subTest(left=left):
+                self.start("reveller")
+                self.ask("CG_Resident_Info")
+                periods = dict(self.ask("CG_Resident_Info"))["GC_Resident_Info"]
+                self.pass_time(dict(zip(periods["functionIdList"], periods["endTime"]))[CHOICE] - kit.now() - left)
+                shown = dict(self.ask("CG_ResetCopy_Activity", giftsId=PACK))["GC_ResetCopy_ActivityInfo"]
+                self.assertAlmostEqual(told, shown["itemRewardList"]["endTime"] - kit.now(), delta=kit.MINUTE)
+
     def test_a_task_of_a_day_to_come_is_not_ready(self):
         REHEARSALS = 466
         self.start("reveller")

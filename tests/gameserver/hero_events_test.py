@@ -1,13 +1,15 @@
 """Events in which heroes are handed in, lent or bought."""
 import unittest
+from unittest import mock
 
 from fixtures import Days
 import kit
 from kit import Turn
-from rules import pantheon
+from rules import hero_events_guest_stars, pantheon
 from rules.hero_events import GATHERING, TAKEN
 from rules.heroes import GUEST, PARTNER
 from rules.recruit import BATCHES, GRAND, GRAND_ONCE
+from rules.shared import rivals
 
 COMMON_HERO = 10182
 
@@ -28,6 +30,14 @@ class HeroEventsTest(Days):
         self.pass_time(7 * kit.DAY)
         self.ask("CG_Loading_Role")
         self.assertEqual((0, 0, {0}), state())
+
+    def test_the_player_stands_before_his_equals_among_the_fans_of_the_guest_stars(self):
+        self.start("patron")
+        self.ask("CG_Loading_Role")
+        turn = Turn(self.player, None)
+        scores = {key: 100 for key in rivals.strangers(3)}
+        with mock.patch.object(hero_events_guest_stars, "score", lambda game: 100), mock.patch.object(rivals, "scores", lambda *_: scores):
+            self.assertEqual(1, hero_events_guest_stars.standings(turn)[1]["rank"])
 
     def test_a_guest_stays_until_the_event_ends(self):
         self.ask("CG_Loading_Role")

@@ -16,6 +16,15 @@ class InfiniteTowerTest(Days):
             self.ask("CG_Sys_GetTime")
             self.assertEqual(weeks, self.letters("Tower_Title"))
 
+    def test_the_week_of_the_first_climb_is_rewarded_though_one_leaves_right_after_it(self):
+        self.player.state["infinite_tower"].clear()
+        self.ask("CG_Get_ClimbInfo")
+        self.player.state["infinite_tower"]["mastered"] = [1]
+        self.assertTrue(self.granted("CG_Sweep_Steps"))
+        self.pass_time(7 * kit.DAY)
+        self.ask("CG_Sys_GetTime")
+        self.assertEqual(1, self.letters("Tower_Title"))
+
     def test_the_last_floor_is_won_once_a_climb(self):
         last = table("EndlessDekaronTemplateVO").rows[-1].ID // 100
         self.player.state["infinite_tower"].update(floor=last, stars=[], mastered=[1, last])

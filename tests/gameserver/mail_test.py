@@ -46,6 +46,21 @@ class MailTest(Days):
             self.ask("CG_Sys_GetTime")
             self.assertEqual([expected] * 3, [self.letters(title) for *_, title, _ in modes])
 
+    def test_points_of_the_treasure_search_come_only_while_its_trade_is_open(self):
+        for days, open_trade in (5, True), (7, False):
+            with self.subTest(days=days):
+                self.start("reveller")
+                self.ask("CG_Show_Treasure")
+                self.player.state["treasure_search"]["map"] = {"rewardList": [kit.reward(Kind.Diamond, 0, 50), kit.reward(Kind.SearchTreasureScore, 0, 9)]}
+                self.pass_time(days * kit.DAY)
+                self.ask("CG_Sys_GetTime")
+                letter = next(each for each in self.player.answers["GC_Get_Email_List"]["getEmailList"] if each["title"] == "function_treasure_search")
+                kinds = {each["rewardKind"] for each in letter["rewardDataList"]}
+                self.assertEqual((True, open_trade), (Kind.Diamond in kinds, Kind.SearchTreasureScore in kinds))
+                self.pass_time(30 * kit.DAY)
+                self.ask("CG_Sys_GetTime")
+                self.assertTrue(self.granted("CG_Receive_Annex", key=letter["key"]))
+
     def test_a_month_card_pays_for_each_of_its_days_also_for_those_away(self):
         def gems_after(days):
             self.pass_time(days * kit.DAY)

@@ -199,7 +199,7 @@ class UIMysteryShopPanel : public shop::ShopPage {
     const Market asked_in = market_;
     const bool takes_most = offer->price.count > offer->price.Owned() / 2;
     const std::string question = BuyQuestion(offer->goods);
-    const auto asking = takes_most ? Ask(question, offer->price) : AskForGems(question, offer->price);
+    const auto asking = takes_most ? game::Ask(question, offer->price) : AskForGems(question, offer->price);
     const bool agreed = co_await asking;
     const auto now = std::ranges::find(offers_, offer->id, &Offer::id);  // the list may have come anew
     if (!agreed || market_ != asked_in || now == offers_.end() || (*now)->isBought) co_return;

@@ -110,7 +110,7 @@ class UIWipeOutThierRankPanel : public PanelOf<panels::WipeOutThierRankPanel> {
     players->Show(answer->tumblingRoleRankList, &TumblingRoleRankData::power);
     if (team_ != Hunt::State().MyTeamID) return;
     // Whoever has gained any strength on that day is listed.
-    const auto own = EntryAt(answer->tumblingRoleRankList, answer->myRank - 1);
+    const auto own = EntryAt(ItemsOf(answer->tumblingRoleRankList), answer->myRank - 1);
     players->ShowOwn(answer->myRank, own ? own->power : 0);
   }
   void ShowTeams() { ranks->SetInfoList(Hunt::State().TeamRankData, rankCell); }

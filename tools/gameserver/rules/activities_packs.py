@@ -74,7 +74,7 @@ def resident(game, type):
         row = table("GiftsTemplateVO")[chosen["id"]]
         bought = state["bought"].get(str(row.ID), 0)
         fields |= {"status": RUNNING, "sourceGiftId": row.ID, "itemRewardList": {
-            "startTime": chosen["end"] - CHOSEN_FOR, "endTime": chosen["end"], "limitTimes": row.Limit,
+            "startTime": chosen["end"] - CHOSEN_FOR, "endTime": min(chosen["end"], shown["endTime"]), "limitTimes": row.Limit,
             "activityGiftBeanList": {"id": row.statusID, "getBugTimes": bought},
             "addRewardData": [reward(*each) for each in row.rewards]}}
     return "GC_ResetCopy_ActivityInfo", fields

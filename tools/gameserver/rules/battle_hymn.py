@@ -29,9 +29,9 @@ def holders(verse):
 
 
 def holder(verse):
-    """As a fight names an opponent. A hero's portrait has the number of his line."""
+    """As a fight names an opponent, by the key of a text. A hero's portrait has the number of his line."""
     leader = table("HeroTemplateVO")[holders(verse)[0]["heroId"]]
-    return {"key": 0, "name": leader.name, "image": leader.heroID // 10, "lv": 0}
+    return {"key": 0, "name": leader.nameType, "image": leader.heroID // 10, "lv": 0}
 
 
 def box(game, verse):

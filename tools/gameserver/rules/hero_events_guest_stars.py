@@ -44,7 +44,7 @@ def score(game):
 def standings(game):
     me = role(game)["roleKey"]
     scores = rivals.scores(game, "guest stars", BEST) | {me: score(game)}
-    order = sorted((key for key in scores if scores[key]), key=lambda key: -scores[key])
+    order = sorted((key for key in scores if scores[key]), key=lambda key: (-scores[key], key != me))  # before his equals
     return ([{"rank": place, "roleName": rivals.rival(game, key)["name"], "score": scores[key]} for place, key in enumerate(order, 1)],
             {"rank": order.index(me) + 1 if me in order else -1, "score": score(game)})
 

@@ -101,6 +101,7 @@ def gain_stars(game, count):
     state["score"] += count
     state["scoreToday"] = max(state["scoreToday"], state["score"])
     state["best"] = max(state.get("best", 0), state["score"])
+    state.setdefault("week", this_week())  # the first one that is paid
 
 
 def end_floor(game):

@@ -112,7 +112,10 @@ def end_tasks(game, _):
     state["over"] = True
     state["taken"] += [row.id for row in ready]
     found = state.pop("map", {"rewardList": []})["rewardList"]
-    mail.send_left(game, "function_treasure_search", [each for row in ready for each in row.rewards] + found)
+    things = [reward(*each) for row in ready for each in row.rewards] + found
+    if event(game)["endTime"] <= now():  # and so is the trade
+        things = [each for each in things if each["rewardKind"] != Kind.SearchTreasureScore]
+    mail.send_left(game, "function_treasure_search", things)
     return []
 
 
