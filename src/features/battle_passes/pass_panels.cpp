@@ -4,6 +4,8 @@
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_store.h"
 #include "data/charge/charge_data_center.h"
+#include "data/items/rewards.h"
+#include "data/lists.h"
 #include "data/role/role_data_center.h"
 #include "enums/activities.h"
 #include "enums/data_types.h"
@@ -26,6 +28,7 @@
 #include "tables/rows/constants.h"
 #include "tables/rows/recharge.h"
 #include "tables/static_data_center.h"
+#include "widgets/items/award_grid.h"
 #include "widgets/items/pack_list.h"
 
 // The panels of all three passes are the same; their layouts say whose they are.
@@ -43,7 +46,11 @@ struct AlsoFor {
 // The pass itself, for money.
 class PassUnlockPanel : public PanelOf<panels::RechargeHeroBattlePass> {
  public:
-  void OnOpen() override { Watch(EmDataType::PLAYERINFO, &PassUnlockPanel::SetButtonState); }
+  void OnOpen() override {
+    Watch(EmDataType::PLAYERINFO, &PassUnlockPanel::SetButtonState);
+    Watch(EmDataType::OperationActivityShowItemDetail, &PassUnlockPanel::ShowBest);
+    AskWith(&PassUnlockPanel::AskForSeason);  // which tells the tiers
+  }
   void OnClickBuy() {
     if (const auto product = Product()) ChargeDataCenter::ChooseWayToCharge(*product);
   }
@@ -59,8 +66,24 @@ class PassUnlockPanel : public PanelOf<panels::RechargeHeroBattlePass> {
     sureBtn->label->SetText(owned ? TextOf("battlepass_Alreadybuy") : PriceOf(Product()));
   }
 
+  void AskForSeason() { ActivityDetails::RequestActivityDetail(PassOf(pass).type); }
+  // What the pass adds to the great tiers of its season.
+  void ShowBest() {
+    const auto season = ListedActivities::GetActivityByTYpe(PassOf(pass).type);
+    Rewards rewards;
+    for (const auto& item : season ? season->Items() : List<Shared<ActivityItemBean>>()) {
+      const auto tier = PassOf(pass).tier(item->activityItemId);
+      if (tier && tier->great) rewards.insert(rewards.end(), tier->rewards.begin() + 1, tier->rewards.end());
+    }
+    std::erase_if(rewards, [](const Amount& each) { return each.count < 1; });
+    best->SetActive(!rewards.empty());
+    awards->ShowAwards(rewards.Merged().ToRewardData());
+  }
+
   Field<int> pass{"pass", 0};
   Field<UIButton3> sureBtn{"buy"};
+  Field<Node> best{"best"};
+  Field<AwardGridCtrl> awards{"awards"};
 };
 const PanelClass<PassUnlockPanel, &PassUnlockPanel::OnClickBuy> kUnlockPanel(panels::RechargeHeroBattlePass);
 const AlsoFor<PassUnlockPanel> kOtherUnlockPanels{panels::RechargeArtifactBattlePass,

@@ -24,6 +24,7 @@
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/MoneyTreePanel.h"
+#include "panels/UIHelpPanel.h"
 #include "shell/ask.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -137,6 +138,7 @@ class UIMoneyTreePanel : public PanelOf<panels::MoneyTreePanel> {
     if (!ending_ || ending_->Done()) ending_ = StartRoutine(EndEarly());
   }
 
+  void OnHelpClick() { Open(panels::UIHelpPanel, TextOf("MoneyTree_Help", PriceOf(Pot()))); }
   void OnDoubleChange() { ShowPrice(); }
   void OnStartBtnClick() {
     const int32_t chosen = trees->Selected() + 1, next = Trees::State().treeLv;
@@ -196,6 +198,7 @@ class UIMoneyTreePanel : public PanelOf<panels::MoneyTreePanel> {
     offer->SetActive(next > 0);
     done->SetActive(next < 1);
     potPrice->label->SetText(PriceOf(Pot()));
+    needsPot->SetText(Trees::State().isBuyPot ? "" : TextOf("MoneyTree_NeedsPot", PriceOf(Pot())));
     ShowPrice();
   }
   void ShowPrice() {
@@ -263,7 +266,7 @@ class UIMoneyTreePanel : public PanelOf<panels::MoneyTreePanel> {
   Field<offers::BoxRow> trees{"boxes"};
   Field<Node> offer{"offer"};
   Field<Node> done{"done"};
-  Field<UILabel> most{"most"};
+  Field<UILabel> most{"most"}, needsPot{"needsPot"};
   Field<UIToggle> twice{"twice"};
   Field<UILabel> twiceText{"twiceText"};
   Field<PriceCtrl> price{"start"};
@@ -282,7 +285,7 @@ class UIMoneyTreePanel : public PanelOf<panels::MoneyTreePanel> {
 };
 const PanelClass<UIMoneyTreePanel, &UIMoneyTreePanel::OnDoubleChange, &UIMoneyTreePanel::OnStartBtnClick,
                  &UIMoneyTreePanel::OnBuyMoneyTreePotBtnClick, &UIMoneyTreePanel::CloseBuyPotObj,
-                 &UIMoneyTreePanel::CloseAwardObj>
+                 &UIMoneyTreePanel::CloseAwardObj, &UIMoneyTreePanel::OnHelpClick>
     kTreePanel(panels::MoneyTreePanel);
 const PanelSample kTreeSample(panels::MoneyTreePanel, {.player = "reveller"});
 

@@ -103,7 +103,8 @@ class RuriChessMainPanel : public PanelOf<panels::RuriChess_MainPanel> {
   static bool HasUseForTea() {
     const auto run = Chess::ElitenewData();
     return std::ranges::any_of(ItemsOf(run->elitenewInfoBean), [&](const auto& point) {
-      return point->isOpen ? !ItemsOf(point->elitenewKVBean).empty() : point->type != kCorner || run->state == kRuns;
+      return point->isOpen ? !ItemsOf(point->elitenewKVBean).empty()
+                           : point->type != kCorner || run->state == kRuns;
     });
   }
   static void EnterShop(const Shared<ElitenewInfoBean>& point) {

@@ -11,6 +11,7 @@ namespace {
 
 using enum Mark;
 using testing::Contains;
+using testing::IsSupersetOf;
 
 TEST(BattlePassRulesTest, ATierShowsWhichRewardsCanBeHad) {
   struct Case {
@@ -75,6 +76,8 @@ TEST_F(BattlePassTest, PointsAreBoughtForGems) {
 
 TEST_F(BattlePassTest, ThePassIsBoughtOnce) {
   Open("City/RechargeHeroBattlePass");
+  EXPECT_THAT(Texts("RechargeHeroBattlePass/best"),
+              IsSupersetOf({"5", "600"}));  // tickets and gems of its great tiers
   Tap("RechargeHeroBattlePass/buy");
   CloseRebate();
   EXPECT_THAT(Texts("RechargeHeroBattlePass/buy"), Contains("The pass is yours"));
