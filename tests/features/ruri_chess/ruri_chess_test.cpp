@@ -68,6 +68,16 @@ TEST_F(PaperChessTest, TheWayToACornerOpensItsChestOnceADay) {
   EXPECT_THAT(Sent(), testing::IsEmpty());
 }
 
+TEST_F(PaperChessTest, NoTeaIsSoldOnceEverythingIsExplored) {
+  for (const auto& point : *Chess::ElitenewData()->elitenewInfoBean) {
+    point->isOpen = 1;
+    point->elitenewKVBean->clear();
+  }
+  Tap("more");
+  EXPECT_FALSE(IsShown("OKBtn"));
+  EXPECT_THAT(Texts(), testing::Contains(TextOf("chess_all_explored")));
+}
+
 TEST_F(PaperChessTest, FarPointsStayClosed) {
   Tap("point 32");
   EXPECT_THAT(Texts(), testing::Contains(TextOf("chess_far")));
