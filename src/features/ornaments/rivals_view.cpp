@@ -83,7 +83,10 @@ bool CheckRaidEnergy() {
 void RivalRow::SetInfo() {
   const auto rival = Data<OrnamentRoleInfoItemData>();
   const RoleInfo& role = *rival->data;
-  const std::string name = SystemDataCenter::CombineClubAndName(role.nickname, role.clubFlag);
+  // An automaton is named by a text's key.
+  const std::string name = rival->IsPlayer()
+                               ? SystemDataCenter::CombineClubAndName(role.nickname, role.clubFlag)
+                               : std::string(Localization::Get(role.nickname));
   player->Show({.name = name, .image = role.headpic, .level = role.lv, .power = role.battlevalue});
   const OrnamentsTemplateVO& piece = *rival->ornamentChipsTemVO;
   lblProbely->SetText(TextOf(ChanceKey(rival->IsPlayer() ? piece.player : piece.robot)));

@@ -1,6 +1,7 @@
 #include "battle/view/running_replay.h"
 #include "data/formation/duellists.h"
 #include "data/infinite_tower/infinite_tower_data_center.h"
+#include "data/items/owned.h"
 #include "data/role/role_data_center.h"
 #include "engine/format.h"
 #include "enums/game_flow.h"
@@ -66,10 +67,11 @@ TEST_F(InfiniteTowerScreenTest, AWonFightBringsItsStarsAndLeadsBackToTheNextGuar
 }
 
 TEST_F(InfiniteTowerScreenTest, ASweptFloorPaysAndOffersABonusThatStays) {
-  const int32_t diamonds = RoleDataCenter::Resources().diamond;
+  constexpr int32_t kWhetstone = 104;
+  const int64_t whetstones = OwnedCount(EItemType::NormalItem, kWhetstone);
   Tap("sweepBtn");
   EXPECT_THAT(Texts("sweepResultPage"), IsSupersetOf({"Guard II", "Guard III"}));
-  EXPECT_EQ(RoleDataCenter::Resources().diamond, diamonds + 20 + 30);
+  EXPECT_EQ(OwnedCount(EItemType::NormalItem, kWhetstone), whetstones + 2 + 3);
   Tap("sweepResultPage/ok");
   Sent();
   Tap("choice 1/choose");
@@ -149,10 +151,10 @@ TEST_F(InfiniteTowerScreenTest, WhoLacksDiamondsIsShownTheWayHere) {
 TEST_F(InfiniteTowerScreenTest, ASweepBringsOnlyTheTiersThatItReaches) {
   const struct {
     int32_t guard, stars_before;  // from whom on he sweeps, and what he has won there before
-    int64_t diamonds;
-  } kCases[] = {{1, 0, 10 + 20 + 30}, {2, 3, 20 + 30}, {2, 1, 10 + 20}, {3, 5, 20}, {3, 6, 30}};
+    int64_t whetstones;
+  } kCases[] = {{1, 0, 1 + 2 + 3}, {2, 3, 2 + 3}, {2, 1, 1 + 2}, {3, 5, 2}, {3, 6, 3}};
   for (const auto& each : kCases)
-    EXPECT_EQ(infinite_tower::TiersOfSweep(3, each.guard, each.stars_before).first.count, each.diamonds);
+    EXPECT_EQ(infinite_tower::TiersOfSweep(3, each.guard, each.stars_before).first.count, each.whetstones);
 }
 
 }  // namespace
