@@ -2,10 +2,10 @@
 import unittest
 from unittest import mock
 
-from fixtures import Days
+from fixtures import Days, Login
 import kit
 from rules import arena
-from rules.shared import replays
+from rules.shared import replays, rivals
 
 
 class ArenaTest(Days):
@@ -64,6 +64,34 @@ class ArenaTest(Days):
             self.ask("CG_Update_Role")
         self.assertGreater(stakes[0], stakes[1])
         self.assertLess(stakes[2], stakes[3])
+
+    def test_whoever_has_outgrown_the_season_meets_others_who_are_a_match(self):
+        self.ask("CG_Show_Arenanew")
+        weakest = sorted(filter(rivals.is_at_home, rivals.strangers(360)), key=rivals.made_up_level)[:30]
+        state = self.player.state["arena"]
+        state["rivals"] = {str(key): 1700 - 30 * place for place, key in enumerate(weakest)}
+        place, own = (dict(self.ask("CG_Show_Arenanew"))["GC_Show_Arenanew"][name] for name in ("rank", "fightPower"))
+        for _ in range(3):
+            offered = [each for group in dict(self.ask("CG_Update_Arenanew"))["GC_Update_Arenanew"].values() for each in group]
+            self.assertEqual(3, len(offered))
+            self.assertGreaterEqual(min(each["fightPower"] for each in offered), 0.7 * own)
+        self.assertLess(set(map(str, weakest)), set(state["rivals"]), "they stay")
+        self.assertEqual(place, dict(self.ask("CG_Show_Arenanew"))["GC_Show_Arenanew"]["rank"])
+
+    def test_each_of_the_old_arenas_has_other_players_who_are_a_match(self):
+        own, before = self.login("GC_Loading_Role")["roleInfoBean"]["fightpower"], {}
+        turn = kit.Turn(self.player, Login(self.game.centre, self.player.uid, self.player))
+        for level in 12, 13, 14:
+            self.ask("CG_Show_Arenanew")
+            state = self.player.state["ranked_arena"]
+            powers = {key: rivals.power(rivals.line_up(turn, key)) for key in state["order"][:-1]}
+            with self.subTest(level):
+                self.assertEqual((level, 60), (state["level"], len({rivals.stranger_name(key) for key in powers})))
+                self.assertFalse(before.keys() & powers)
+                self.assertGreaterEqual(min(powers.values()), 0.4 * own)
+            before, state["application"] = powers, 2
+            if level < 14:
+                self.ask("CG_Arena_Apply")
 
     def test_nobody_was_challenged_before_the_arena_opened(self):
         def reports_after(experience):

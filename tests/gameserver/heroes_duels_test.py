@@ -1,5 +1,6 @@
 """Duels: all that players grow counts in them, and power tells who is stronger."""
 import itertools
+import random
 import unittest
 from unittest import mock
 
@@ -178,6 +179,32 @@ class DuelsTest(ShippedPlayer):
         won = sum(replays.recorded(self.turn, seed, *(rivals.line_up(self.turn, key) for key in pair),
                                    *(rivals.rival(self.turn, key) for key in reversed(pair)))["iswin"] for seed, pair in enumerate(pairs))
         self.assertTrue(0.4 <= won / len(pairs) <= 0.72, f"{won} of {len(pairs)}")
+
+    def test_the_advised_soul_stones_suit_the_heroes(self):
+        """Each hero, alone against five others, gets further with the first advised set than with the others."""
+        LEVEL, FIGHTS = 110, 15
+        advice = table("HeroRecommendTemplateVO").rows
+
+        def made_up(id, key, set=None):
+            hero = outfits.equipped({"key": key} | heroes.within_limit(id, LEVEL))
+            stones = outfits.of(hero).stones()
+            if set:
+                stones = [soul_gear_stones.grown(stone | {"yuhunCode": table("SecStoneConfigureTemplateVO").where(
+                    starLv=soul_gear_stones.row_of(stone).starLv, position=at, typeID=set)[0].id}) for at, stone in enumerate(stones, 1)]
+            return heroes.duellist(hero, stones)
+
+        others = [made_up(row.baseheroID, outfits.FIRST_KEY + row.baseheroID) for row in advice]
+
+        def beaten(id, set):
+            hero, sum_of_wounds = made_up(id, outfits.FIRST_KEY, set), 0
+            for seed in range(FIGHTS):
+                fought = fights.fight([hero], random.Random(seed).sample(others, 5), seed)
+                sum_of_wounds += sum(1 - each["hp"] / each["baseHp"] for each in fought["enemyHeroList"])
+            return sum_of_wounds / FIGHTS
+
+        first = sum(beaten(row.baseheroID, row.typeID1) for row in advice)
+        usual = sum(beaten(row.baseheroID, set) for row in advice for set in outfits.SETS) / len(outfits.SETS)
+        self.assertGreater(first, usual * 1.01)
 
     def test_an_old_report_is_gone_rather_than_told_otherwise(self):
         WON, STRANGER = 64, 77_010_001

@@ -57,6 +57,17 @@ class LadderTest(Days):
         monday = datetime.datetime.fromordinal((datetime.date.today().toordinal() + 6) // 7 * 7 + 1)
         clock.ahead = (monday + datetime.timedelta(hours=hours) - datetime.datetime.now()).total_seconds() / 3600
 
+    def test_others_gain_points_until_the_week_is_over(self):
+        self.go_to_monday(12)
+        self.ask("CG_Show_Ladder_Match_Info")
+        state, points = self.player.state["ladder"], []
+        for days in 0, 2, 4.5, 3:  # the week ends after seven and a half
+            self.pass_time(days * kit.DAY)
+            points.append([*ladder.scores(state).values()])
+        for before, now, first, last in zip(points, points[1:], (800, 1800, 0), (27, 60, 0)):
+            self.assertAlmostEqual(first, now[0] - before[0], delta=1)
+            self.assertAlmostEqual(last, now[-1] - before[-1], delta=1)
+
     def test_the_fights_end_when_the_clock_says_so(self):
         for hours, left, granted in (-1, 1, True), (1, 0, False), (11, 157, False), (13, 155, True):
             self.go_to_monday(hours)

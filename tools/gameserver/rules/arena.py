@@ -2,6 +2,7 @@
 import random
 
 from kit import *
+from login_centre import SERVERS
 from rules import arena_ranked, formation, heroes, mail, rankings
 from rules.functions import is_open, was_open
 from rules.role import privileges, role
@@ -177,11 +178,23 @@ def CG_Show_Arenanew(game, request):
     yield arena_ranked.shown(game)
 
 
+def matches(game):
+    """The season's rivals who are a match for the player. Once he has outgrown too many of them, others join the season just
+    below him."""
+    found, joined = [key for key in scores(game) if rivals.is_match(game, key)], game.state("arena")["rivals"]
+    if len(found) < NEAR:
+        others = [key for key in rivals.strangers(rivals.MANY * len(SERVERS)) if rivals.is_at_home(key) and str(key) not in joined]
+        new = [key for key in rivals.of_strength(game, others, NEAR - len(found), least=rivals.BEATABLE) if rivals.is_match(game, key)]
+        joined.update((str(key), max(points(game) - place, 0)) for place, key in enumerate(new, 1))
+        found += new
+    return found if len(found) >= NEAR else rivals.of_strength(game, scores(game), NEAR, least=rivals.BEATABLE)
+
+
 @rule
 def CG_Update_Arenanew(game, request):
     own, batch = points(game), game.state("arena").get("batch", 0)
     game.state("arena")["batch"] = batch + 1
-    near = sorted(sorted(scores(game), key=lambda key: abs(scores(game)[key] - own))[:NEAR], key=lambda key: -scores(game)[key])
+    near = sorted(sorted(matches(game), key=lambda key: abs(scores(game)[key] - own))[:NEAR], key=lambda key: -scores(game)[key])
     high, normal, low = (shown(game, near[first + batch % 3]) for first in (0, 3, 6))
     yield "GC_Update_Arenanew", {"arenanewRankInfoHighList": [high], "arenanewRankInfoNormalList": [normal],
                                  "arenanewRankInfoLowList": [low]}

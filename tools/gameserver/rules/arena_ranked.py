@@ -1,5 +1,6 @@
 """The old arena: whoever beats a better-placed player takes his place."""
 from kit import *
+from login_centre import SERVERS
 from rules import mail
 from rules.role import role
 from rules.shared import replays, rivals
@@ -11,7 +12,9 @@ ABOVE, BELOW = 18, 3  # whom the player may challenge; the client shows a few of
 REST = 5  # minutes after a lost fight
 AT_ONCE = 5  # fights
 HONOURED = 10  # wins of a day against players below, which are practice
-# There are three arenas, and the best of the lower ones may apply for the next.
+WEAKEST = 40  # percent of the player's power, which everybody has who awaits him
+# There are three arenas, and the best of the lower ones may apply for the next. The first is that of his own server.
+SHARES = {12: rivals.BEATABLE, 13: 85, 14: 100}  # percent of his power that those in each come close to
 NO, NOT_YET, MAY_MOVE_UP, STAYS = range(4)  # the state of an application
 HONOUR = {12: Kind.Honor, 13: Kind.MiddleHonor, 14: Kind.AdvanceHonor}
 
@@ -29,9 +32,18 @@ def arena(game):
     return state
 
 
+def awaiting(game, level):
+    """Who is in an arena when the player comes. Nobody comes with him from the last one."""
+    left = game.state("ranked_arena").get("order", [])
+    everybody = [key for key in rivals.strangers(rivals.MANY * len(SERVERS)) if key not in left]
+    usual = [key for key in everybody if rivals.is_at_home(key) == (level == FIRST_LEVEL)]
+    is_enough = sum(rivals.is_match(game, key, WEAKEST) for key in usual) >= PLAYERS
+    return rivals.of_strength(game, usual if is_enough else everybody, PLAYERS, SHARES[level], WEAKEST)
+
+
 def enter(game, level):
     """The newcomer stands at the end."""
-    game.state("ranked_arena").update(level=level, order=rivals.near(game, PLAYERS, at_home=True) + [role(game)["roleKey"]], best=PLAYERS + 1,
+    game.state("ranked_arena").update(level=level, order=awaiting(game, level) + [role(game)["roleKey"]], best=PLAYERS + 1,
                                       application=NO, is_new=int(level > FIRST_LEVEL), rested=0)
 
 

@@ -3,13 +3,16 @@ next."""
 import datetime
 
 from kit import *
+from login_centre import SERVERS
 from rules import mail
 from rules.functions import is_open
 from rules.role import privileges, role
 from rules.shared import replays, rivals
 
 WON = 47  # the status of a won fight
-RIVALS, TOP, STEP = 30, 3200, 100  # in the week's ranking: how many, the first one's points, and from place to place
+TOP, STEP = 3200, 100  # in the week's ranking: the first one's points, and from place to place
+A_DAY = 400  # that the first one gains; the others gain the less, the lower they stand
+LIKE_EACH_OTHER, SHARES = 10, (90, 70, 50)  # so many rivals each have about so many percent of the player's power
 MATCHES = 15  # a day
 OFFERED = 3  # at once
 MEDALS = 3  # for the best of the last week
@@ -28,8 +31,23 @@ def week(game):
             post(game, "Ladder_MailWeek", [row for row in table("RankRewardTemplateVO").rows if is_due(state, row)], place(state))
         state.update(week=this_week(), best=best(game, state), points=first_points(state),
                      is_new=1, fought=0, taken=[], liked=[], batch=0, beaten=[], offered=[],
-                     rivals={str(key): TOP - STEP * place for place, key in enumerate(rivals.near(game, RIVALS, at_home=False))})
+                     rivals={str(key): TOP - STEP * place for place, key in enumerate(opponents(game))})
     return state
+
+
+def opponents(game):
+    """Players of other servers, the strongest first."""
+    others, found = [key for key in rivals.strangers(rivals.MANY * len(SERVERS)) if not rivals.is_at_home(key)], []
+    for share in SHARES:
+        found += rivals.of_strength(game, [key for key in others if key not in found], LIKE_EACH_OTHER, share)
+    return rivals.of_strength(game, found, len(found))
+
+
+def scores(state):
+    """The rivals' points by key, as they are now or were when the state's week ended."""
+    begun = datetime.datetime.fromordinal(state["week"] * 7 + 1).timestamp() * 1000
+    passed, count = min(max(now() - begun, 0), 7 * DAY), len(state["rivals"])
+    return {key: points + int(A_DAY * (count - place) * passed / (count * DAY)) for place, (key, points) in enumerate(state["rivals"].items())}
 
 
 def is_due(state, row):
@@ -56,7 +74,8 @@ def first_points(state):
 
 def best(game, state):
     """The first three of the week that the state holds."""
-    points = {int(key): each for key, each in state.get("rivals", {}).items()} | {role(game)["roleKey"]: state.get("points", 0)}
+    points = {int(key): each for key, each in (scores(state) if "rivals" in state else {}).items()} | {
+        role(game)["roleKey"]: state.get("points", 0)}
     return sorted(points, key=lambda key: -points[key])[:MEDALS] if len(points) > MEDALS else rivals.strangers(MEDALS)
 
 
@@ -95,21 +114,24 @@ def dan(points):
 
 
 def place(state):
-    return 1 + sum(points > state["points"] for points in state["rivals"].values())
+    return 1 + sum(points > state["points"] for points in scores(state).values())
 
 
 def offered(game, state):
-    """Three rivals around the player's points, the weakest first: others with each batch, and nobody again while there are
-    some whom he hasn't beaten."""
+    """A weak, a stronger and a strong rival: others with each batch, and nobody again while there are some like him whom the
+    player hasn't beaten."""
     if not state["offered"]:
-        if len(state["rivals"]) - len(state["beaten"]) < OFFERED:
-            state["beaten"] = []
-        unbeaten = [key for key in state["rivals"] if key not in state["beaten"]]
-        near = sorted(map(int, unbeaten), key=lambda key: abs(state["rivals"][str(key)] - state["points"]))[:3 * OFFERED]
-        near = [str(key) for key in rivals.faces_apart(near)]
-        first = state["batch"] * OFFERED % len(near)
-        state["offered"] = sorted((near[first:] + near[:first])[:OFFERED], key=lambda key: rivals.power(rivals.line_up(game, int(key))))
-    return [rivals.shown(game, int(key), "LadderMathRivalInfo", integral=state["rivals"][key],
+        everybody = list(state["rivals"])[::-1]
+        for first in range(0, len(everybody), LIKE_EACH_OTHER):
+            alike = everybody[first:first + LIKE_EACH_OTHER]
+            if set(alike) <= set(state["beaten"]):
+                state["beaten"] = [key for key in state["beaten"] if key not in alike]
+            unbeaten = [key for key in alike if key not in state["beaten"]]
+            turn = state["batch"] % len(unbeaten)
+            faces = {rivals.made_up_portrait(int(key)) for key in state["offered"]}
+            state["offered"].append(min(unbeaten[turn:] + unbeaten[:turn], key=lambda key: rivals.made_up_portrait(int(key)) in faces))
+    points = scores(state)
+    return [rivals.shown(game, int(key), "LadderMathRivalInfo", integral=points[key],
                          status=BEATEN if key in state["beaten"] else OPEN, rewardList=[reward(*each) for each in prize(at)])
             for at, key in enumerate(state["offered"], 1)]
 
@@ -177,8 +199,8 @@ def CG_Ladder_Challenge(game, request):
 @rule
 def CG_Show_Ladder_Match_Rank(game, request):
     state = week(game)
-    scores = {int(key): points for key, points in state["rivals"].items()} | {role(game)["roleKey"]: state["points"]}
-    entries = rivals.ranking(game, "LadderMatchRank", scores, "integral")
+    points = {int(key): each for key, each in scores(state).items()} | {role(game)["roleKey"]: state["points"]}
+    entries = rivals.ranking(game, "LadderMatchRank", points, "integral")
     for entry in entries:
         entry["kneelNum"] = 200 // entry["ranking"] + (entry["rolekey"] in state["liked"])
     yield "GC_Show_Ladder_Match_Rank", {"rank": place(state), "isWorship": state["liked"], "ladderMatchRankList": entries}

@@ -27,6 +27,7 @@ TAKEN_FACES = 1001, 1009  # by the sample players who meet most of the others, a
 STATUES_FROM, STATUE_EVERY, STATUE_GROWS_IN = 45, 16, 14  # a player's level, and further ones for each statue and for each of its levels
 MANY = 120  # strangers that a mode chooses from; those after them guard the tower
 MATCHES = 8  # opponents who take turns
+BEATABLE = 70  # percent of the player's power, against which he wins most fights
 EQUIPMENT, ORNAMENT, ARTIFACT = 1, 2, 3  # types of a HeroEquipInfo
 ROBOTS = {}  # whom a mode invents: functions(game) for who he is and for his team, by his key
 # What messages call the same thing of a player or of one of the heroes, in lower case.
@@ -226,8 +227,8 @@ def unaided_heroes(key, level, portrait):
     heroes = heroes_at(level)
     order = list(heroes)
     first = order.index(portrait) if portrait in heroes else key // STEP % len(order)
-    leader, *others = [heroes[each] for each in order[first:] + order[:first]]
-    team = []
+    leader, others, team = heroes[order[first]], [heroes[each] for each in order if each != order[first]], []
+    random.Random(key).shuffle(others)  # who leads with the same hero has other followers
     for hero in [leader, *sorted(others, key=lambda hero: not is_weaker(hero, leader))]:
         equipped = outfits.equipped({"key": key * 10 + len(team)} | within_limit(hero["heroId"], max(level * 3 // 2 - len(team), 1)))
         if not team or equipped["fightPower"] < team[0]["fightPower"]:
@@ -332,11 +333,22 @@ def weakened(team, lowered):
 def near(game, count, at_home=None, clubs=None):
     """Keys of opponents whose line-ups come close to the player's, and most can be beaten; the strongest first. They are of
     all servers, or all of the player's own, or none of them; and of all clubs or of these."""
-    own = power(formation.team(game)) * 7 // 10
     fitting = (key for key in strangers(MANY * len(SERVERS))
                if at_home in (None, is_at_home(key)) and (not clubs or club_name(game, key) in clubs))
-    strength = {key: power(line_up(game, key)) for key in islice(fitting, MANY)}
-    return sorted(sorted(strength, key=lambda key: abs(strength[key] - own))[:count], key=lambda key: -strength[key])
+    return of_strength(game, islice(fitting, MANY), count)
+
+
+def of_strength(game, keys, count, percent=BEATABLE, least=0):
+    """Those of these players whose power comes closest to so many percent of the player's, the strongest first. Who has less
+    than the least is there only if there aren't enough others."""
+    own, strength = power(formation.team(game)) / 100, {key: power(line_up(game, key)) for key in keys}
+    chosen = sorted(strength, key=lambda key: (strength[key] < own * least, abs(strength[key] - own * percent)))[:count]
+    return sorted(chosen, key=lambda key: -strength[key])
+
+
+def is_match(game, key, least=BEATABLE):
+    """Whether somebody has at least so many percent of the player's power."""
+    return power(line_up(game, key)) * 100 >= power(formation.team(game)) * least
 
 
 def scores(game, topic, best, count=20):
