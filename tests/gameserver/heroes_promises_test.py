@@ -9,7 +9,7 @@ from fixtures import SERVER, ShippedPlayer
 import kit
 from game_tables import table
 from kit import WHOLE
-from rules import heroes
+from rules import beasts, heroes
 
 # The fields of a hero's record, by the numbers under which cards name an attribute.
 FIELDS = {1: "attack", 2: "armor", 3: "hp", 4: "crit", 5: "tenacity", 6: "dodge", 7: "hit", 8: "block", 9: "rudov", 10: "magicResistance",
@@ -57,6 +57,7 @@ def difference(after, before):
 
 class PromisesTest(ShippedPlayer):
     def setUp(self):
+        self.enterContext(mock.patch.object(beasts, "GREAT_BEAST", 0))  # nobody joins by himself
         self.start("veteran")
         self.ask("CG_Loading_Role")
         self.bare = functools.cache(self.look)

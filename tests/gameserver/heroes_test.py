@@ -130,6 +130,11 @@ class HeroesTest(ShippedPlayer):
             player.answers["GC_Loading_Role"]["roleInfoBean"]["lv"] = 44  # the next one opens a companion's skill
             return "CG_Rename", {}
 
+        def great_beast(player):
+            player.answers["GC_Loading_Role"]["roleInfoBean"]["lv"] = 39  # his function opens with the next one
+            player.answers["GC_Get_PetList"] = {"pet": {"petid": 0}}
+            return "CG_Rename", {}
+
         def statue(player):
             player.answers["GC_Show_Pantheon_Info"]["statueInfoList"][0]["isEnable"] = 0
             return "CG_Enable_Statue", {"statueId": 1}
@@ -139,7 +144,7 @@ class HeroesTest(ShippedPlayer):
             return "CG_Pet_Up", {}
 
         self.enterContext(mock.patch.dict(kit.RULES, CG_Rename=learn))
-        for sample, change in (("host", guest), ("keeper", understudy), ("veteran", level), ("veteran", statue), ("veteran", pet)):
+        for sample, change in (("host", guest), ("keeper", understudy), ("veteran", level), ("veteran", great_beast), ("veteran", statue), ("veteran", pet)):
             with self.subTest(change.__name__):
                 self.start(sample)
                 name, fields = change(self.player)

@@ -50,6 +50,7 @@ constexpr Inside kInside[] = {{EmFunctionID::ClimbTower, "City_Gate"},
                               {EmFunctionID::WorldBoss, "City_Gate"},
                               {EmFunctionID::OrnamentGrab, "City_Den"},
                               {EmFunctionID::Mineral, "City_Arena"},
+                              {EmFunctionID::GodLikeBeast, "City_Pets"},
                               {EmFunctionID::EquipGifts, "Talent_MeditationRoom"},
                               {EmFunctionID::ResonanceCrystal, "Talent_MeditationRoom"},
                               {EmFunctionID::Pantheon, "Talent_MeditationRoom"}};

@@ -26,7 +26,17 @@ def change_souls(game, kind, id, change):
 
 
 def beast(game):
-    return game.fields("GC_Get_PetList", "pet")
+    """The great beast joins the player as soon as its function is open."""
+    pet = game.fields("GC_Get_PetList", "pet")
+    if not pet["petid"] and functions.is_open(game, FUNCTION):
+        pet["petid"] = GREAT_BEAST
+        game.push("GC_Update_PetList", {"pet": pet})
+    return pet
+
+
+@at_login
+def GC_Get_PetList(game):
+    yield {"pet": beast(game)}
 
 
 @heroes.bonus
@@ -45,14 +55,6 @@ def bonus(game, bare):
 def changed(game):
     game.push("GC_Update_PetList", {"pet": beast(game)})
     heroes.push_all(game)
-
-
-@after("CG_Show_Pet_Info")
-def meet_beast(game, name):
-    """The great beast waits with the pets once its function is open."""
-    if not beast(game)["petid"] and functions.is_open(game, FUNCTION):
-        beast(game)["petid"] = GREAT_BEAST
-        changed(game)
 
 
 def row_to_compound(id):

@@ -3,7 +3,7 @@ import collections
 import random
 
 from kit import *
-from rules import activities, formation, heroes, heroes_wardrobe, mail
+from rules import activities, formation, heroes, heroes_helpers, heroes_wardrobe, mail
 from rules.functions import is_open
 from rules.role import role
 from rules.shared import replays, rivals
@@ -22,6 +22,7 @@ TRIES, BOXES, PARTS, TALENTS = 1, 2, 3, 4  # what the parts of the dot call for
 OPEN, READY, TAKEN = 0, 1, 2  # a box of the day
 DAILY = (0, 40), (1000, 80), (1200, 140), (1500, 220)  # coins from this score on
 FINAL = (0, 150), (1000, 300), (1200, 500), (1500, 900)  # the same for the whole war
+RIVALS_SHIPS = 3  # levels that others have reached
 LEVEL_SHARE, GRADE_SHARE = 5, 2  # what each level of the ship, and each grade of a part on it, adds to the crew in per cent
 
 
@@ -162,29 +163,39 @@ def talent_gains(points):
     return gains
 
 
-def share(game):
-    """What the ship and its parts add to the attack and the health of its crew, in per cent."""
-    own = ship(game)
-    return LEVEL_SHARE * own["level"] + GRADE_SHARE * sum(table("airShipArmsTemplateVO")[part["partId"]].trait for part in own["fitted"])
+def share(ship):
+    """What a ship and its parts add to the attack and the health of its crew, in per cent."""
+    return LEVEL_SHARE * ship["level"] + GRADE_SHARE * sum(table("airShipArmsTemplateVO")[part["partId"]].trait for part in ship["fitted"])
 
 
 def crew(game):
     return [heroes.find(game, key) for _, key in sorted(formation.line_up(game, CREW).items())]
 
 
-def on_board(game):
-    """The crew with what the ship adds to it."""
-    gains, more, team = talent_gains(ship(game)["talents"]), share(game), []
-    for hero in crew(game):
+def carried(team, ship, statues):
+    """A crew with what the ship adds to it. The statues are those that help it."""
+    gains, more = talent_gains(ship["talents"]), share(ship)
+    for hero in team:
         stronger = hero | {name: hero[name] * (100 + more) // 100 for name in ("hp", "attack")}
         stronger |= {name: stronger[name] + gain for name, gain in gains.items()}
-        team.append(stronger | {"fightPower": hero["fightPower"] + heroes.power(stronger) - heroes.power(hero)})
-    return team
+        before, after = (heroes_helpers.helped(heroes.power(each), statues, 0) for each in (hero, stronger))
+        yield stronger | {"fightPower": hero["fightPower"] + after - before}
+
+
+def on_board(game):
+    return list(carried(crew(game), ship(game), heroes_helpers.woken(game)))
+
+
+def rivals_ship(key):
+    """Others have one of the first, without parts."""
+    row = table("airShipLvlTemplateVO").rows[key // rivals.STEP % RIVALS_SHIPS]
+    return {"level": row.id, "talents": [row.talentCumulative // 3] * 3, "fitted": []}
 
 
 def rivals_crew(game, key):
     """No airship carries more than the player's."""
-    return rivals.line_up(game, key)[:settings().heroNum]
+    team = rivals.line_up(game, key)[:settings().heroNum]
+    return list(carried(team, rivals_ship(key), rivals.statues(rivals.rival(game, key))))
 
 
 def power(game, key=None):
@@ -236,21 +247,17 @@ def CG_CrossPlane_Host(game, request):
 
 @rule
 def CG_Show_Plane_Detail(game, request):
-    """Others have a ship that fits their level."""
     key, own = rivals.role_key(game, request.uniqueHumanId), ship(game)
     if key == role(game)["roleKey"]:
-        team, id, points, fitted = on_board(game) or [heroes.owned(game)[0]], own["level"], own["talents"], own["fitted"]
+        team = on_board(game) or [heroes.owned(game)[0]]
     else:
-        rows, lv = table("airShipLvlTemplateVO").rows, rivals.rival(game, key)["lv"]
-        row = rows[min(lv // 15, len(rows) - 1)]
-        team, id, points = rivals_crew(game, key), row.id, [row.talentCumulative // 3] * 3
-        fitted = [{"partId": part.id, "partSeat": 1, "type": part.armsType, "sonType": part.armsSubtype}
-                  for part in table("airShipArmsTemplateVO").where(armsSubtype=1) if part.id % 2]
+        team, own = rivals_crew(game, key), rivals_ship(key)
     sums = {name: sum(hero.get(name, 0) for hero in team) for name in ("attack", "armor", "hp")}
     means = {name: sum(hero.get(name, 0) for hero in team) // len(team) for name in ("crit", "dodge")}
     yield "GC_Show_Plane_Detail", {
-        "uniqueHumanId": request.uniqueHumanId, "planeId": id, "fightPower": rivals.power(team), "crossPlaneTalentList": talents(points), "crossPlanePartList": fitted,
-        "heroAttributeBean": sums | means | {"speed": 100 + talent_gains(points)["speed"]} | {"fightPower": rivals.power(team)}}
+        "uniqueHumanId": request.uniqueHumanId, "planeId": own["level"], "fightPower": rivals.power(team),
+        "crossPlaneTalentList": talents(own["talents"]), "crossPlanePartList": own["fitted"],
+        "heroAttributeBean": sums | means | {"speed": 100 + talent_gains(own["talents"])["speed"]} | {"fightPower": rivals.power(team)}}
 
 
 def scores(game):
