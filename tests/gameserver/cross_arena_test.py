@@ -37,6 +37,14 @@ class CrossArenaTest(Days):
         move(state, LOSS)
         self.assertEqual((185, reached), (state["points"], rewards()))
 
+    def test_no_season_rewards_the_dan_in_which_it_begins(self):
+        for _ in range(2):
+            state = self.player.state["cross_arena"] = {"points": 500}
+            shown = dict(self.ask("CG_Show_CrossArena", rankType=0, type=0))["GC_Show_CrossArena"]
+            won = dict(self.ask("CG_Reward_Info", rewardType=OF_DANS))["GC_Reward_Info"]["rewardStatusBeanList"]
+            self.assertNotIn(READY, [each["status"] for each in won])
+            self.pass_time(shown["seasonCountdown"] + setting(PREPARATION) + kit.MINUTE)
+
     def test_who_was_found_has_a_place_but_nobody_was_before_the_world_arena_opened(self):
         for opened, found in (0, True), (clock.now() - kit.HOUR, False), (clock.now() - 4 * kit.HOUR, True):
             self.start("veteran")
@@ -48,13 +56,14 @@ class CrossArenaTest(Days):
 
     def test_nothing_calls_into_the_world_arena_between_two_seasons(self):
         self.ask("CG_Show_CrossArena", rankType=0, type=0)
-        self.player.state["cross_arena"].update(points=1000, taken=[])  # dans that are rewarded
         end = clock.now() + dict(self.ask("CG_Show_CrossArena", rankType=0, type=0))["GC_Show_CrossArena"]["seasonCountdown"]
 
         def is_lit():
             return any(dot["isLight"] for dot in dict(self.ask("CG_Red_Point"))["GC_Red_Point"]["redPointsList"] if dot["type"] == DOT)
         for moment, lit in (end - kit.MINUTE, True), (end + kit.MINUTE, False), (end + setting(PREPARATION) + kit.MINUTE, True):
             self.pass_time(moment - clock.now())
+            self.ask("CG_Show_CrossArena", rankType=0, type=0)
+            self.player.state["cross_arena"].update(points=1000, taken=[])  # dans that are rewarded
             self.assertEqual(lit, is_lit(), moment - end)
 
     def test_the_hall_of_fame_has_the_best_of_the_last_season_first(self):

@@ -124,10 +124,10 @@ class DuelSkillsTest(unittest.TestCase):
         caster, seen = met.fighters[0], []
         before = caster.values["attack"]
         duel_skills.use(met, caster, table("SkillTemplateVO")[200281])
-        for _ in range(6):
+        for _ in range(10):
             seen.append(caster.values["attack"] > before)
             duel_skills.end_round(met)
-        self.assertEqual(seen, [True] * 4 + [False] * 2)
+        self.assertEqual(seen, [True] * 8 + [False] * 2)
 
     def test_sets_and_statues_win_duels(self):
         """Each alone, in the same duels of one team against itself."""

@@ -73,8 +73,11 @@ def preparing(game, stage):
 
 @season.begins
 def fighting(game, stage):
-    game.state("cross_arena").update({"points": FIRST_POINTS} | game.state("cross_arena") | {
-        "fought": 0, "taken": [], "rivals": {}, "found": False, "top": 0})
+    """Only the dans above that in which the player begins are rewarded."""
+    state = game.state("cross_arena")
+    state.setdefault("points", FIRST_POINTS)
+    reached = [row.id for row in table("CrossArenaTaskTemplateVO").where(missionType=DAN) if row.times <= dan(state["points"]).id]
+    state.update({"fought": 0, "taken": reached, "rivals": {}, "found": False, "top": 0})
 
 
 def others(game):
