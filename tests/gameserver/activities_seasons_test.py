@@ -39,7 +39,7 @@ class SeasonsTest(Days):
             ("veteran", {"CG_Show_Arenanew": {}}, {"arena": {"fought": True, "points": 1500}}, WEEK,
              {"function_arena": 1, "ArenaNew_Mail_Season": 1}),
             ("veteran", {"CG_Show_CrossArena": {"rankType": 0}, "CG_Reward_Info": {"rewardType": 0}}, {
-                "cross_arena": {"fought": 4, "points": 1500}, "cross_arena_today": {"fights": 9, "wins": 9}}, WEEK,
+                "cross_arena": {"fought": 4, "points": 1500, "taken": []}, "cross_arena_today": {"fights": 9, "wins": 9}}, WEEK,
              {"function_world_arena": 2}),
             ("member", {"CG_Show_CrossMine_Info": {}}, {"cross_alliance": {"supplies": 5000, "own": [fort]},
                                                         "cross_alliance_today": {"done": {"1": 9}}}, WEEK,

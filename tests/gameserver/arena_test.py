@@ -93,6 +93,17 @@ class ArenaTest(Days):
             if level < 14:
                 self.ask("CG_Arena_Apply")
 
+    def test_rankings_are_those_of_the_players_arena_and_take_nobody_there(self):
+        for sample in "newcomer", "keeper", "veteran":
+            self.start(sample)
+            self.assertEqual(1, self.login("GC_Loading_Role")["roleWarBean"]["rankLv"])
+            self.assertEqual(60, len(dict(self.ask("CG_Show_Rank", rankType=12))["GC_Show_Rank"]["rankInfoList"]))
+            self.assertNotIn("order", self.player.state.get("ranked_arena", {}))
+        self.ask("CG_Show_Arenanew")
+        self.player.state["ranked_arena"]["application"] = 2
+        self.assertEqual(2, dict(self.ask("CG_Arena_Apply"))["GC_Update_RoleWar"]["roleWarBean"]["rankLv"])
+        self.assertEqual(2, self.login("GC_Loading_Role")["roleWarBean"]["rankLv"])
+
     def test_nobody_was_challenged_before_the_arena_opened(self):
         def reports_after(experience):
             def look(game, request):

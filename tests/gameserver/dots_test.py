@@ -5,8 +5,9 @@ from unittest import mock
 from fixtures import CODEC, Days, Login, Record
 import clock
 import kit
+from game_tables import table
 from rules import (activities, activities_goals, activities_packs, arena, battle_passes, campaign_garrisons, competition, event_rankings, friends, golden_eggs,
-                   happy_go, hero_events, labyrinth, offerings, offers, pantheon, plane_war, ruri_chess, sharing, shop_gold_workshop, small_events,
+                   happy_go, hero_events, labyrinth, offerings, offers, pantheon, plane_war, rankings, ruri_chess, sharing, shop_gold_workshop, small_events,
                    team_fights, twin_towers)
 
 
@@ -36,6 +37,18 @@ class DotsTest(Days):
                     self.assertTrue(self.lit(kind), name)
                     self.assertTrue(self.granted(name, **fields))
                 self.assertFalse(self.lit(kind))
+
+    def test_a_rankings_target_that_only_the_player_has_reached_is_lit(self):
+        TOWER = 38
+        targets = table("RankTaskRewardsTemplateVO").where(type=TOWER)
+        highest = max(targets, key=lambda row: row.minScore)
+        self.ask("CG_Loading_Role")
+        self.player.state["rank_tasks"] = {"taken": [row.ID for row in targets if row is not highest]}
+        self.assertFalse(self.lit(rankings.DOTS[TOWER]))
+        self.player.state["climbing_tower"] = {"layer": highest.minScore + 1}
+        self.assertTrue(self.lit(rankings.DOTS[TOWER]))
+        self.assertTrue(self.granted("CG_Rank_Task_Receive", taskId=highest.ID, rankType=TOWER))
+        self.assertFalse(self.lit(rankings.DOTS[TOWER]))
 
     def test_a_part_that_is_gone_goes_out(self):
         LOGINS = 24  # an event that ends within the hour

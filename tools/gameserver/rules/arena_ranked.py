@@ -1,7 +1,7 @@
 """The old arena: whoever beats a better-placed player takes his place."""
 from kit import *
 from login_centre import SERVERS
-from rules import mail
+from rules import campaign, mail
 from rules.role import role
 from rules.shared import replays, rivals
 
@@ -64,7 +64,9 @@ def shown(game):
 
 
 def ranking(game):
-    return [rivals.shown(game, key, "RankInfo", rank=rank) for rank, key in enumerate(arena(game)["order"], 1)]
+    """A look doesn't take the player into the arena, where his place would be paid."""
+    order = arena(game)["order"] if "order" in game.state("ranked_arena") else awaiting(game, FIRST_LEVEL)
+    return [rivals.shown(game, key, "RankInfo", rank=rank) for rank, key in enumerate(order, 1)]
 
 
 def honour(game, state, stands_higher):
@@ -141,6 +143,7 @@ def CG_Arena_Apply(game, request):
     if state["application"] not in (MAY_MOVE_UP, STAYS):
         raise Refused()
     enter(game, state["level"] + 1)
+    yield "GC_Update_RoleWar", {"roleWarBean": campaign.war(game)}
     yield "GC_Arena_Apply"
     yield shown(game)
 

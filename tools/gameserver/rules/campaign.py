@@ -19,6 +19,7 @@ NORMAL_RESET, ELITE_RESET, NIGHTMARE_BUY = (1, "replicaReset"), (4, "replicaRese
 STAR_DOT = 15
 STAGE_WON = "stage_won"  # what is @after this follows each win, also those of a sweep
 LONGEST_FIGHT = 2 * HOUR
+FIRST_ARENA = 12  # the level of the lowest
 
 
 def waves():
@@ -35,9 +36,12 @@ def today(game):
 
 
 def war(game):
-    """How far the player has come."""
+    """How far the player has come. His bracket in the rankings is that of the old arena in which he stands."""
     today(game)
-    return game.fields("GC_Loading_Role", "roleWarBean")
+    bracket = game.state("ranked_arena").get("level", FIRST_ARENA) - FIRST_ARENA + 1
+    progress = game.fields("GC_Loading_Role", "roleWarBean")
+    progress["rankLv"] = bracket
+    return progress
 
 
 def stars(game, id):
@@ -192,6 +196,7 @@ def open_special(game):
 @at_login
 def GC_Loading_Role(game):
     open_special(game)  # a sample player's file only tells how far he has come
+    war(game)
     yield game.fields("GC_Loading_Role")
 
 

@@ -177,7 +177,8 @@ def take_step(game, activity, entry, count):
 
 @after("CG_Loading_Role")
 def count_helpers(game, name):
-    game.state("helpers_count").setdefault("since", now())
+    if "GC_HeroDetailedList_Show" in game.player.login:
+        game.state("helpers_count").setdefault("since", now())
 
 
 def place_alone(game):

@@ -158,10 +158,11 @@ def tasks(game, type):
 
 
 def is_ready(game, type):
-    """The best of the others has reached most tasks from the beginning."""
-    taken = game.state("rank_tasks").get("taken", [])
-    return is_open(game, FUNCTION) and any(row.minScore <= kind(type)[3] and row.ID not in taken
-                                           for row in table("RankTaskRewardsTemplateVO").where(type=type))
+    """The best of the others has reached most tasks from the beginning, the player perhaps the rest."""
+    if not is_open(game, FUNCTION):
+        return False
+    (_, _, _, best, own), taken = kind(type), game.state("rank_tasks").get("taken", [])
+    return any(row.minScore <= max(best, own(game)) and row.ID not in taken for row in table("RankTaskRewardsTemplateVO").where(type=type))
 
 
 dot(DOT)(lambda game: any(is_ready(game, type) for type in DOTS))
