@@ -40,6 +40,13 @@ PropItemInfo::PropItemInfo(const ItemDataInfo& stack) {
     Conf = {row->itmeID, row->piture, row->trait, row->type, row->sort, row->nameID, row->displayID};
 }
 
+PropHeroInfo::PropHeroInfo(Shared<HeroData> hero) : hero_(std::move(hero)) {
+  ID = hero_->Key();
+  Conf.confID = hero_->heroServerData->heroId;
+  if (const auto row = hero_->heroTmpl)
+    Conf = {row->heroID, row->piture, row->heroQuality, 0, 0, row->nameType, row->typeID};
+}
+
 EquipmentInfo::EquipmentInfo(const Shared<EquipInfoNData>& record) {
   ID = record->equipKey;
   SetData(record);

@@ -27,7 +27,7 @@ struct QualityInfo {
   bool IsPlus = false;
 };
 
-// Items and equipment in one shape, as the materials of strengthening list them.
+// Items, heroes and equipment in one shape, as lists show them together.
 struct PropInfo : Record {
   virtual EPropConfType GetPropConfType() const = 0;
   virtual QualityInfo GetQualityInfo() const = 0;
@@ -41,6 +41,16 @@ struct PropItemInfo : PropInfo {
   explicit PropItemInfo(const ItemDataInfo& stack);
   EPropConfType GetPropConfType() const override { return EPropConfType::Item; }
   QualityInfo GetQualityInfo() const override { return {}; }  // its cell goes by the grade
+};
+
+struct PropHeroInfo : PropInfo {
+  explicit PropHeroInfo(Shared<HeroData> hero);
+  EPropConfType GetPropConfType() const override { return EPropConfType::Hero; }
+  QualityInfo GetQualityInfo() const override { return {}; }  // its cell goes by the stars
+  const HeroData& GetData() const { return *hero_; }
+
+ private:
+  Shared<HeroData> hero_;
 };
 
 // A piece of the equipment that is strengthened and recast. The bag's equipment is another kind, with other

@@ -23,7 +23,6 @@
 #include "tables/rows/players.h"
 #include "tables/rules/heroes.h"
 #include "widgets/grid/super_grid.h"
-#include "widgets/heroes/hero_portrait.h"
 #include "widgets/items/item_marks.h"
 #include "widgets/texts/attribute_line.h"
 
@@ -163,7 +162,7 @@ class UIEquipmentReplaceItem : public UISuperGridItemCtrl {
   Field<UILabel> ownCamp{"ownCamp"};
   Field<Node> btnReplace{"btnReplace"};
   Field<Node> btnWear{"btnWear"};
-  Field<HeroPortraitCtrl> heroPortrait{"heroPortrait"};
+  Field<UIIconCtrl> wearer{"wearer"};
 };
 const ComponentClass<UIEquipmentReplaceItem, &UIEquipmentReplaceItem::OnClickWear> kReplaceItemClass;
 
@@ -209,11 +208,14 @@ class UIEquipmentReplace : public PanelOf<panels::UIEquipmentReplace> {
   EquipmentPartType part_ = {};
 };
 const PanelClass<UIEquipmentReplace> kReplacePanel(panels::UIEquipmentReplace);
-constexpr int64_t kSampleHero = 5006;
+constexpr int64_t kSampleHero = 5006, kSampleWearer = 5023;  // of one class
 const PanelSample kReplaceSample(
     panels::UIEquipmentReplace,
     {.player = "veteran",
-     .before = [] { EquipCGMessage::CG_QuickDress_Equip(kSampleHero); },
+     .before =
+         [] {
+           for (const int64_t hero : {kSampleHero, kSampleWearer}) EquipCGMessage::CG_QuickDress_Equip(hero);
+         },
      .args =
          [] {
            return Args{HeroQueries::GetHeroDataByHeroKey(kSampleHero), EquipmentPartType::Weapon};
@@ -227,11 +229,11 @@ void UIEquipmentReplaceItem::SetInfo() {
   txtValues->SetText(ComparedValues(*piece, panel->Worn()));
   const int32_t bonus_percent = piece->Row()->countryAdd / 100;  // of ten-thousandths
   ownCamp->SetText(panel->IsOfOwnCamp(*piece) ? TextOf("Gear_OwnCamp", bonus_percent) : "");
-  const auto wearer = piece->GetOwnerHero();
-  heroPortrait->node().SetActive(!!wearer);
-  if (wearer) heroPortrait->SetPortrait(*wearer);
-  btnReplace->SetActive(!!wearer);
-  btnWear->SetActive(!wearer);
+  const auto hero = piece->GetOwnerHero();
+  wearer->node().SetActive(!!hero);
+  if (hero) ShowProp(*wearer, PropHeroInfo(hero));
+  btnReplace->SetActive(!!hero);
+  btnWear->SetActive(!hero);
 }
 
 void UIEquipmentReplaceItem::OnClickWear() {

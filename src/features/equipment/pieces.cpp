@@ -5,6 +5,7 @@
 #include "engine/text.h"
 #include "enums/items.h"
 #include "panels/UIEquipmentTips.h"
+#include "protocol/shown_skin.h"
 #include "shell/texts.h"
 #include "widgets/items/item_marks.h"
 #include "widgets/parts/show.h"
@@ -22,6 +23,9 @@ void ShowProp(UIIconCtrl& icon, const PropInfo& prop, int64_t count) {
   if (const auto* piece = dynamic_cast<const EquipmentInfo*>(&prop)) {
     thing.rewardKind = static_cast<int32_t>(EItemType::EquipmentType);
     thing.param = Join(piece->GetData().equipCamp, "|", piece->GetLevel());
+  } else if (const auto* hero = dynamic_cast<const PropHeroInfo*>(&prop)) {
+    thing.rewardKind = static_cast<int32_t>(EItemType::Hero);
+    thing.param = Join(ShownSkin(*hero->GetData().heroServerData));
   }
   icon.SetReward(thing);
   part::Show(icon.QualityPlus, prop.GetQualityInfo().IsPlus);

@@ -6,11 +6,12 @@
 #include "widgets/grid/super_grid_item.h"
 #include "widgets/items/icon_ctrl.h"
 
-// What the screens share that show equipment made for one camp (`EquipmentInfo`). Lists show it beside items,
-// both as a `PropInfo`. Gear that any hero can wear is another kind: `EquipDataInfo`, with `workshop.h`.
+// What the screens share that show equipment made for one camp (`EquipmentInfo`). Lists show it beside items
+// and heroes, all as a `PropInfo`. Gear that any hero can wear is another kind: `EquipDataInfo`, with
+// `workshop.h`.
 namespace game::equipment {
 
-// A piece with its camp and stars, or an item. A count of 0 is left out.
+// A piece or a hero with camp and stars, or an item. A count of 0 is left out.
 void ShowProp(UIIconCtrl& icon, const PropInfo& prop, int64_t count = 0);
 std::string NameOf(const PropInfo& prop);  // in the colour of its quality
 // A line for each attribute below the node; the lines that are left are hidden.

@@ -180,6 +180,16 @@ TEST_F(EquipmentScreensTest, OtherPiecesAreComparedWithTheWornOne) {
   EXPECT_THAT(Texts("equipsGrid"), Contains("Duel Attack +56 (-32)   Attack +28 (-16)"));
 }
 
+TEST_F(EquipmentScreensTest, APieceIsTakenFromItsWearerWhoIsShownWithCampAndStars) {
+  EquipCGMessage::CG_Dress_Equip(kSpareWeapon, kMarlow);
+  Open("Equipment/UIEquipmentReplace",
+       {HeroQueries::GetHeroDataByHeroKey(kOsric), EquipmentPartType::Weapon});
+  for (const std::string_view mark : {"iconImg", "campType", "heroStar"})
+    EXPECT_TRUE(IsShown(Join("equipsGrid/listGrid/0/wearer/", mark))) << mark;
+  Tap("equipsGrid/listGrid/0/btnReplace");
+  EXPECT_EQ(Piece(kSpareWeapon)->GetOwnerHero()->Key(), kOsric);
+}
+
 TEST_F(EquipmentScreensTest, AFatedHeroLeadsToItsCardOrItsSources) {
   Node& sheet = World::Current().NewNode("sheet", UIPanelManagerLocal::Instance().UiRoot().Get());
   sheet.AddComponent<UIPanel>();
