@@ -19,10 +19,13 @@ def choices(place):
 
 
 def board(game):
-    """The row that lies on each place. It is filled anew after some time."""
+    """The row that lies on each place. After some time others come, but what the player has chosen stays."""
     state = game.state("horoscope")
     if state.get("until", 0) <= now():
-        state.update(until=now() + settings().refreshTime, places={str(place): random.choice(choices(place)).id for place in PLACES})
+        before = state.get("places", {})
+        kept = {place: before[str(place)] for place in (HERO, ARTIFACT) if before.get(str(place)) in {row.id for row in choices(place)}}
+        state.update(until=now() + settings().refreshTime,
+                     places={str(place): kept.get(place) or random.choice(choices(place)).id for place in PLACES})
     return {int(place): table("vowRewardGroupTemplateVO")[id] for place, id in state["places"].items()}
 
 
