@@ -88,6 +88,17 @@ def until_day(number):
     return int(start.timestamp() * 1000) - now()
 
 
+def free_again(waits):
+    """When what is free after so long is free the next time. What is free once a day is so from the next day's beginning on, however
+    late it was used."""
+    return now() + (until_day(this_day() + 1) if waits == DAY else waits)
+
+
+def free_left(moment, waits):
+    """How long that still takes. Older saves may have noted a later moment."""
+    return min(max(0, moment - now()), free_again(waits) - now())
+
+
 def zone():
     """The server's offset from universal time, as +08:00."""
     offset = time.strftime("%z", time.localtime(now() / 1000))

@@ -2,6 +2,7 @@
 import collections
 import random
 
+from clock import free_again
 from kit import *
 from rules import activities, heroes, heroes_wardrobe
 from rules.functions import is_open
@@ -132,7 +133,7 @@ def parts(game, kind, id, change):
 
 def draw_state(game):
     state = game.state("statueDraw")
-    return {"isFirst": state.get("isFirst", 0), "nextFreeTime": state.get("nextFreeTime", 0)}
+    return {"isFirst": state.get("isFirst", 0), "nextFreeTime": min(state.get("nextFreeTime", 0), free_again(DAY))}
 
 
 @dot(DOT)
@@ -149,8 +150,8 @@ def CG_Show_Draw_Part(game, request):
 def take_payment(game, count):
     """One draw a day is free, and the first ten at once."""
     state = game.state("statueDraw")
-    if count == 1 and state.get("nextFreeTime", 0) <= now():
-        state["nextFreeTime"] = now() + DAY
+    if count == 1 and draw_state(game)["nextFreeTime"] <= now():
+        state["nextFreeTime"] = free_again(DAY)
     elif count == 10 and not state.get("isFirst"):
         state["isFirst"] = 1
     else:

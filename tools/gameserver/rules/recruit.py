@@ -1,6 +1,7 @@
 """Recruiting heroes, and exchanging one for an understudy."""
 import random
 
+from clock import free_again, free_left
 from kit import *
 from rules import activities, heroes_wardrobe, recruit_newbie_up
 from rules.heroes import REPLACED, dressed, find, has_met, has_to_stay, meet, owned, push_heroes
@@ -45,7 +46,7 @@ def GC_Show_Recruit(game):
     state = game.state("recruit")
     drawn = state if state.get("day") == this_day() else {}
     pools = [{"recruitId": row.ID, "recruitCount": state.get("draws", {}).get(str(row.ID), 0),
-              "freeCdTime": max(0, state.get("freeAt", 0) - now()) if row.freeCD else 0}
+              "freeCdTime": free_left(state.get("freeAt", 0), row.freeCD) if row.freeCD else 0}
              for row in table("PubFreeTemplateVO").rows if row.systemType in (GRAND, GUESTS, FRIENDSHIP, CAMP)]
     yield {"recruitList": pools} | {counter: drawn.get(counter, 0) for counter, _ in COUNTERS.values()}
 
@@ -121,9 +122,9 @@ def draw(game, pool, count):
 def pay(game, pool, request):
     state = ledger(game)
     if request.isFree:
-        if not pool.freeCD or state.get("freeAt", 0) > now():
+        if not pool.freeCD or free_left(state.get("freeAt", 0), pool.freeCD):
             raise Refused(CHANGED_MEANWHILE)
-        state["freeAt"] = now() + pool.freeCD
+        state["freeAt"] = free_again(pool.freeCD)
     elif request.isDiamond:
         if pool.useDiamond <= 0:
             raise Refused()

@@ -1,6 +1,7 @@
 """The treasure hunt: places that are searched for their own keys or for gems, and luck that grows until it brings a prize."""
 import random
 
+from clock import free_again, free_left
 from kit import *
 from rules.role import privileges, role
 from rules.shared import rivals
@@ -34,7 +35,7 @@ def today(game):
 
 def free(game, place):
     left = place.freeNum - today(game).get(str(place.ID), 0) if place.freeType == COUNTED else 0
-    waits = max(hunt(game)["free"].get(str(place.ID), 0) - now(), 0) if place.freeType == TIMED or left else 0
+    waits = free_left(hunt(game)["free"].get(str(place.ID), 0), place.freeCD) if place.freeType == TIMED or left else 0
     return {"leftTimes": left, "freeCdTime": waits}
 
 
@@ -57,7 +58,7 @@ def CG_Show_Lottery(game, request):
 def pay(game, place, times):
     if times == 1 and is_free(game, place):
         today(game)[str(place.ID)] = today(game).get(str(place.ID), 0) + 1
-        hunt(game)["free"][str(place.ID)] = now() + place.freeCD
+        hunt(game)["free"][str(place.ID)] = free_again(place.freeCD)
         return
     needed, gems = (place.itemNum, place.oneNum) if times == 1 else (place.itemTenNum, place.tenNum)
     bag = game.fields("GC_Show_ItemBagInfo_List")["showItemBagList"]
