@@ -22,6 +22,13 @@ class MailTest(Days):
         self.ask("CG_Delete_Email")
         self.assertEqual(dict(self.ask("CG_Get_EmailList"))["GC_Get_Email_List"]["getEmailList"], [])
 
+    def test_read_letters_whose_gifts_wait_are_not_deleted(self):
+        self.start("veteran")
+        self.ask("CG_Read_Email", key=GOLD_LETTER)
+        self.ask("CG_Delete_Email")
+        kept = dict(self.ask("CG_Get_EmailList"))["GC_Get_Email_List"]["getEmailList"]
+        self.assertIn(GOLD_LETTER, [each["key"] for each in kept])
+
     def test_what_a_side_mode_owes_comes_by_mail_once_its_time_is_up(self):
         self.start("reveller")
         self.ask("CG_Loading_Role")

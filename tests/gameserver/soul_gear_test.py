@@ -4,7 +4,9 @@ from unittest import mock
 
 from fixtures import ShippedPlayer
 import kit
+from game_tables import table
 from kit import Kind
+from rules import soul_gear_stones
 
 
 class SoulGearTest(ShippedPlayer):
@@ -45,6 +47,12 @@ class SoulGearTest(ShippedPlayer):
         self.assertLess(self.power(), before)
         self.ask("CG_Dress_Yuhun", heroKey=self.HERO, yuhunKey=[self.WORN])
         self.assertEqual(self.power(), before)
+
+    def test_two_stones_of_a_set_bring_its_attribute_once(self):
+        THORN = 5
+        stones = [{"yuhunCode": row.id} for row in table("SecStoneConfigureTemplateVO").where(typeID=THORN, starLv=3)]
+        given = table("SecStoneTypeTemplateVO")[THORN].value
+        self.assertEqual([0, given, given], [soul_gear_stones.bonus(stones[:count])["thorns"] for count in (1, 2, 4)])
 
     def test_a_talent_improves_the_gear_that_is_worn(self):
         padded_lining, coat, short_candle = 2100, 31008, 1

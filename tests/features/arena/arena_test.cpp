@@ -58,6 +58,23 @@ TEST_F(ArenaTest, AWonFightBringsPointsThatStay) {
   EXPECT_EQ(Points(), after);
 }
 
+TEST_F(ArenaTest, ApplauseForAllReachesEachOfTheBestTen) {
+  Open(panels::ArenaPanel);
+  const auto applause = [] {
+    std::vector<int32_t> counts(10);
+    for (const auto& player : ArenaDataCenter::State().arenaInfoList) {
+      if (player->rank <= std::ssize(counts)) counts[player->rank - 1] = player->worshipNum;
+    }
+    return counts;
+  };
+  std::vector<int32_t> expected = applause();
+  for (int32_t rank = 1; rank <= std::ssize(expected); ++rank)
+    expected[rank - 1] += !ArenaDataCenter::HasWorshipped(rank);
+  Tap("applaudAll");
+  EXPECT_EQ(applause(), expected);
+  EXPECT_TRUE(ArenaDataCenter::IsAllWorshipped());
+}
+
 TEST_F(ArenaTest, TheOwnCardFollowsTheDefenceTeamHoweverItIsLeft) {
   Open(panels::ArenaPanel_new);
   const auto before = Texts("defence");

@@ -393,13 +393,17 @@ TEST_F(ChatTest, AHornKeepsItsDraftIsFreeAtFirstAndThenNeedsTheItem) {
   EXPECT_EQ(ChatDataCenter::State().freeChatTimes, 9);
   EXPECT_THAT(Texts("UIPlayerHornPanel"), Contains(HasSubstr("Hear(5) ye")));
 
-  ChatDataCenter::State().freeChatTimes = 0;
-  Open(panels::UseHornPanel);
-  EXPECT_EQ(Typed(), "");
-  Type("inputWords", "Again");
-  Sent();
-  Tap("send");
-  EXPECT_THAT(Sent(), Not(Contains(StartsWith("CG_Send_WorldOut"))));
+  for (const int32_t free : {1, 0}) {
+    ChatDataCenter::State().freeChatTimes = free;
+    Open(panels::UseHornPanel);
+    EXPECT_EQ(Typed(), "");
+    Type("inputWords", "Again");
+    Sent();
+    Tap("send");
+    EXPECT_EQ(
+        std::ranges::count_if(Sent(), [](const auto& each) { return each.starts_with("CG_Send_WorldOut"); }),
+        free);
+  }
 }
 
 TEST(ChatTextTest, CaptionsAndTagsAreTakenOut) {

@@ -9,11 +9,14 @@
 #include "engine/ui/system.h"
 #include "features/heroes/gear_choices.h"
 #include "features/heroes/rules.h"
+#include "framework/ui_context.h"
 #include "shell/script_entries.h"
 #include "shell/texts.h"
 #include "support/game_test.h"
 #include "widgets/heroes/fate_cells.h"
+#include "widgets/heroes/hero_attributes.h"
 #include "widgets/heroes/hero_portrait.h"
+#include "widgets/texts/attribute_line.h"
 
 namespace game::heroes {
 namespace {
@@ -134,6 +137,53 @@ TEST_F(HeroScreensTest, ALevelBringsWhatThePagePromised) {
     const auto after = Texts("heroAttributes");
     for (const size_t i : {0, 3, 6}) EXPECT_EQ(after.at(i + 1), before.at(i + 2)) << before[i];
   }
+}
+
+TEST_F(HeroScreensTest, TheDetailsShowEachValueByWhichTheHeroFights) {
+  HeroAttributeBean& hero = Hero(kMarlow);
+  hero.hp = 1011;
+  hero.armor = 1012;
+  hero.attack = 1013;
+  hero.hoktDamage = 1014;
+  hero.holyDefense = 1015;
+  hero.speed = 1016;
+  hero.dodge = 101;
+  hero.hit = 102;
+  hero.crit = 103;
+  hero.critDamage = 104;
+  hero.tenacity = 105;
+  hero.block = 106;
+  hero.rudov = 107;
+  hero.suckBlood = 108;
+  hero.thorns = 109;
+  hero.angerBack = 110;
+  hero.doubleHit = 111;
+  Visit(kMarlow);
+  Tap("switchAttribute");
+  const std::pair<std::string_view, std::string> lines[] = {
+      {"Attack", Format("{0:N0}", battle::TowerAttackOf(hero))},
+      {"Duel Attack", "1,013"},
+      {"Health", "1,011"},
+      {"Armour", "1,012"},
+      {"Holy Damage", "1,014"},
+      {"Holy Defence", "1,015"},
+      {"Dodge", "1.01%"},
+      {"Accuracy", "1.02%"},
+      {"Critical", "1.03%"},
+      {"Critical Damage", "1.04%"},
+      {"Tenacity", "1.05%"},
+      {"Block", "1.06%"},
+      {"Pierce", "1.07%"},
+      {"Speed", "1,016"},
+      {"Life Steal", "1.08%"},
+      {"Thorns", "1.09%"},
+      {"Rage Recovery", "1.10%"},
+      {"Double Strike", "1.11%"}};
+  const auto page = UIPanelManagerLocal::Instance().UiRoot()->GetComponentInChildren<HeroAttributeCtrl>();
+  std::vector<std::pair<std::string_view, std::string>> shown;  // also below what is in sight
+  for (const AttributeLine* line : page->node().GetComponentsInChildren<AttributeLine>())
+    shown.emplace_back(line->caption->Text(), line->value->Text());
+  EXPECT_THAT(shown, testing::ElementsAreArray(lines));
 }
 
 TEST_F(HeroScreensTest, TheListIsFilteredSortedAndSteppedThrough) {

@@ -137,6 +137,18 @@ TEST_F(OffersTest, ThanksAreCollectedAndDrawnOnceADay) {
   EXPECT_TRUE(IsShown("dayGrid/0/award"));
 }
 
+TEST_F(OffersTest, TheBagOpensAfterTheSeventhDraw) {
+  for (const auto& [drawn, opens] : {std::pair{"[1, 2, 3, 4, 5, 6]", 0}, {"[1, 2, 3, 4, 5, 6, 7]", 1}}) {
+    WillHold("thanks", Join(R"({"drawn": )", drawn, "}"));
+    Open("City/OperationGreatFeedbackPanel");
+    Sent();
+    Tap("OperationGreatFeedbackPanel/bag");
+    EXPECT_EQ(std::ranges::count(Sent(), "CG_Get_FeedBack_Award type=5"), opens) << drawn;
+    Close("Global/CommonRewardPanel");
+    Close("City/OperationGreatFeedbackPanel");
+  }
+}
+
 TEST_F(OffersTest, WhatIsCollectedWhileTheDrawRollsIsTickedAtOnce) {
   Open("City/OperationGreatFeedbackPanel");
   const int32_t drawn = GreatFeedbackDataCenter::State().feedbackMsg->drawNum;
