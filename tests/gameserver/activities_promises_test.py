@@ -2,11 +2,10 @@
 import random
 import unittest
 
-from fixtures import Days
+from fixtures import Days, changes
 import clock
 from game_tables import table
 import kit
-from player import HELD
 from rules.role import PURSE
 
 READY, DONE, ALL, COMPLETE = 1, 3, 200, 100  # states of rewards and of achievements; the entries that a claim names
@@ -19,19 +18,8 @@ OWN_SCREENS = {  # what collects in events that have some, and the ids of what t
 
 
 class PromisesTest(Days):
-    def belongings(self):
-        """How much of each thing the player has, by its id or by the name of its currency."""
-        answers = self.player.answers
-        things = dict(answers["GC_Loading_Role"]["roleResBean"])
-        for answer, held, id, _ in HELD:
-            for each in answers.get(answer, {}).get(held, []):
-                things[each[id]] = things.get(each[id], 0) + each.get("count", 1)
-        return things
-
     def changes(self, before):
-        now = self.belongings()
-        return {thing: now.get(thing, 0) - before.get(thing, 0) for thing in now.keys() | before.keys()
-                if now.get(thing, 0) != before.get(thing, 0)}
+        return changes(before, self.belongings())
 
     def running(self):
         return [each for each in self.login("GC_Show_Activity")["activityList"] if each["endTime"] > clock.now()]

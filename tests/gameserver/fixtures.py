@@ -18,11 +18,17 @@ import kit  # noqa: E402
 from fields import Codec  # noqa: E402
 from game import Game, Login  # noqa: E402
 from game_tables import Record  # noqa: E402
-from player import Accounts  # noqa: E402
+from player import HELD, Accounts  # noqa: E402
 from samples import Samples  # noqa: E402
 
 CODEC = Codec()
 kit.load_rules(CODEC.lists)  # before a test hides any of them
+
+
+def changes(before, now):
+    """What differs in two answers of belongings()."""
+    return {thing: now.get(thing, 0) - before.get(thing, 0) for thing in now.keys() | before.keys()
+            if now.get(thing, 0) != before.get(thing, 0)}
 
 
 class ShippedPlayer(unittest.TestCase):
@@ -41,6 +47,15 @@ class ShippedPlayer(unittest.TestCase):
 
     def gold(self):
         return self.login("GC_Loading_Role")["roleResBean"]["gold"]
+
+    def belongings(self):
+        """How much of each thing the player has, by its id or by the name of its currency."""
+        answers = self.player.answers
+        things = dict(answers["GC_Loading_Role"]["roleResBean"])
+        for answer, held, id, _ in HELD:
+            for each in answers.get(answer, {}).get(held, []):
+                things[each[id]] = things.get(each[id], 0) + each.get("count", 1)
+        return things
 
     def letters(self, title):
         return [each["title"] for each in self.player.answers.get("GC_Get_Email_List", {}).get("getEmailList", [])].count(title)

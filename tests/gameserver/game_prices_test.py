@@ -98,7 +98,8 @@ class AtItsEndTest(Days):
             "veteran", renew(GEAR, PIECE), None,
             lambda player: gear(player).update(lv=0) or player.state["refining"].clear()),
         "renewing an ornament": (
-            "veteran", renew(ORNAMENT, CHARM), None,
+            "veteran", renew(ORNAMENT, CHARM),
+            lambda player: thing(player, "GC_Get_OrnamentsInfo_List", "updateOrnamentsList", CHARM).update(lv=9),
             lambda player: thing(player, "GC_Get_OrnamentsInfo_List", "updateOrnamentsList", CHARM).update(lv=0)),
     }
 

@@ -32,7 +32,9 @@ int32_t ClearingPrice(int64_t time, int32_t HeroRetrieveConsTemplateVO::*per_uni
 bool MayBeReborn(const Shared<HeroData>& hero) {
   constexpr int32_t kLent = 1, kContractTarget = 2;
   const int32_t trial = hero->heroServerData->isTrial;
-  return hero->heroTmpl->heroQuality == kLegendaryQuality && trial != kLent && trial != kContractTarget;
+  const HeroTemplateVO& form = *hero->heroTmpl;
+  return form.heroQuality == kLegendaryQuality && form.heroID != form.baseheroID && trial != kLent &&
+         trial != kContractTarget;
 }
 
 }  // namespace

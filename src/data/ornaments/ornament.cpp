@@ -47,7 +47,8 @@ void OrnamentDataInfo::CalculateProvideExp() {
   if (!ornamentsTempVO || !OrnamentBagInfo) return;
   const auto level =
       StaticDataCenter::GetOrnamentsUpTemplateData(ornamentsTempVO->grade, OrnamentBagInfo->lv);
-  provideExp = ornamentsTempVO->exp + (level ? level->totalExp : 0);
+  provideExp =
+      static_cast<int32_t>(ornamentsTempVO->exp + (level ? level->totalExp : 0) + OrnamentBagInfo->exp);
 }
 
 void OrnamentDataInfo::UpdateHeroSortValue() {

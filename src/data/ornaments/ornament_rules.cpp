@@ -4,6 +4,8 @@
 #include <limits>
 
 #include "data/ornaments/ornament_data_center.h"
+#include "enums/heroes.h"
+#include "tables/by_column.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/equipment.h"
 #include "tables/rows/ornaments.h"
@@ -97,6 +99,12 @@ Growth GrowthAfter(const OrnamentsInfo& ornament, int32_t grade, int64_t gained,
 bool IsPrecious(const OrnamentDataInfo& ornament) {
   return !ornament.IsExperience() &&
          (ornament.ornamentsTempVO->grade > kSpareGrade || ornament.OrnamentBagInfo->refinelv > 0);
+}
+
+int64_t PearlsIn(const OrnamentDataInfo& ornament) {
+  const auto pearl =
+      FirstBy<&OrnamentsTemplateVO::equipType>(static_cast<int32_t>(EmEquipPosition::JINGYANSHIPING));
+  return pearl ? (ornament.provideExp - ornament.ornamentsTempVO->exp) / std::max(1, pearl->exp) : 0;
 }
 
 OrnamentList MaterialsFor(int64_t key) {

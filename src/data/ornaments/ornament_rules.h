@@ -54,6 +54,9 @@ struct Refining {
   Ptr<const RefineTemplateVO> step;  // null at the cap
 };
 Refining RefiningOf(int32_t grade, int32_t refined, int32_t role_level);
+// As how many experience ornaments its levels come back when it is renewed. What makes no whole one stays in
+// it.
+int64_t PearlsIn(const OrnamentDataInfo& ornament);
 // The copies that refining may use up.
 int32_t SpareCopies(const OrnamentDataInfo& ornament);
 

@@ -15,6 +15,7 @@
 #include "data/heroes/hero_uses.h"
 #include "data/lists.h"
 #include "data/ornaments/ornament_data_center.h"
+#include "data/ornaments/ornament_rules.h"
 #include "engine/format.h"
 #include "enums/items.h"
 #include "shell/format_time.h"
@@ -147,7 +148,7 @@ Entries OrnamentsToRenew() {
   Entries entries;
   for (const auto& piece : OrnamentDataCenter::GetOrnamentsInBag()) {
     const OrnamentsInfo& record = *piece->OrnamentBagInfo;
-    if (record.lv < 1 && record.refinelv < 1) continue;
+    if (record.refinelv < 1 && ornaments::PearlsIn(*piece) < 1) continue;  // it would bring nothing
     const OrnamentsTemplateVO& row = *piece->ornamentsTempVO;
     entries.push_back(
         PieceEntry(record, EItemType::ornaments, row.ornamentsID, row.grade, ItemInfo::EquipType::Ornament));

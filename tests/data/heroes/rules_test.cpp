@@ -9,6 +9,7 @@
 #include "data/heroes/hero_rebirth.h"
 #include "data/heroes/hero_skills.h"
 #include "data/heroes/hero_values.h"
+#include "data/resonance/resonance_crystal.h"
 #include "data/retrieve/retrieve_data_center.h"
 #include "data/retrieve/returns.h"
 #include "data/role/role_data_center.h"
@@ -110,6 +111,24 @@ TEST_F(HeroRulesTest, ALevelUpNeedsMaterialsAndLightsTheCityWhileItCanBePaid) {
   EXPECT_FALSE(ReturnsOfReset(99));
 }
 
+TEST_F(HeroRulesTest, AResetGivesBackTheLevelsThatWerePaidAndNoneThatTheCrystalLends) {
+  Tables({{"heroExpTemplateVO", "lv,materialType,materialID,material\n1,8,1001,5\n2,8,1001,7\n"},
+          {"crystalConsTemplateVO", "id,heroNum,positionNum,spend\n1,3,1,2|0|50\n"},
+          {"crystalPositionTemplateVO", "id,parameter1,parameter2,key\n1,,,\n"}});
+  const Bean trained = Hero(1, 10, 3), lent = Hero(2, 10, 3);
+  lent->originalLv = 2;
+  ReceiveHeroes({trained, lent});
+  GC_Show_Crystal_Info_Msg crystal;
+  crystal.posNum = 1;
+  auto& slot = *crystal.crystalPosList->emplace_back(MakeShared<CrystalPos>());
+  slot.crystalPos = 1;
+  slot.heroKey = 2;
+  Receive(crystal);
+  for (const auto& [key, notes] : {std::pair{1, 12}, {2, 5}})
+    EXPECT_THAT(PlainRewards(ReturnsOfReset(key)),
+                ElementsAre(Reward{kHero, 10, 1}, Reward{kItem, 1001, notes}));
+}
+
 TEST_F(HeroRulesTest, AStarUpTakesOnlyFreeHeroesAndMaterialUnits) {
   Tables({{"formulaTemplateVO",
            "ID,formulaType,indexType,heroID1,heroID2,heroNum2,heroType3,heroStar3,heroNum3\n"
@@ -156,14 +175,18 @@ TEST_F(HeroRulesTest, FatesBindHeroesAndEquipment) {
 }
 
 TEST_F(HeroRulesTest, RebirthPricesStartedUnitsAndForgetsAnUntickedHero) {
-  Tables({{"HeroRetrieveConsTemplateVO", "id,unitCoolTime,unitConsumeNum\n1,3600000,20\n"}});
+  constexpr int32_t kFirstForm = 20, kGrown = 21;
+  Tables(
+      {{"HeroRetrieveConsTemplateVO", "id,unitCoolTime,unitConsumeNum\n1,3600000,20\n"},
+       {"HeroTemplateVO",
+        "heroID,baseheroID,star,campType,heroQuality\n12,10,50000,1,1\n20,20,60000,2,3\n21,20,70000,2,3\n"}});
   EXPECT_EQ(HeroRebirthControl::GetConsumeDiamond(1), 20);
   EXPECT_EQ(HeroRebirthControl::GetConsumeDiamond(3600000), 20);
   EXPECT_EQ(HeroRebirthControl::GetConsumeDiamond(3600001), 40);
 
-  const Bean target = Hero(3, 20);
+  const Bean target = Hero(3, kGrown);
   target->isTrial = 2;
-  ReceiveHeroes({Hero(1, 20, 5), Hero(2, 12, 9), target, Hero(4, 20, 6)});
+  ReceiveHeroes({Hero(1, kGrown, 5), Hero(2, 12, 9), target, Hero(4, kGrown, 6), Hero(5, kFirstForm, 7)});
   EXPECT_THAT(KeysOf(HeroRebirthControl::GetHeroRebirthList(0)), ElementsAre(4, 1));
 
   const auto entry = MakeShared<ItemInfo>();

@@ -3,7 +3,7 @@ attributes) and split, and exchange what they have gained."""
 import random
 
 from kit import *
-from rules import heroes, heroes_gear, heroes_wardrobe, resonance
+from rules import heroes, heroes_gear, heroes_wardrobe, resonance, role
 from rules.artifacts_composing import CHANGED, REMOVED
 
 EXPERIENCE = 20  # of one strengthening
@@ -11,6 +11,7 @@ PRICE_OF = {1: "artifactenhanceitemcost", 10: "artifactenhanceitemcost2", 100: "
 SLOTS = {4: 3, 5: 4, 6: 5}  # for refined attributes, by grade
 ODDS = {2: 40, 3: 30, 4: 18, 5: 9, 6: 3}  # of the grades of refined attributes
 FIRST_SLOT = 2  # as requests count them
+SPENT = "foil", "gold", "gems"
 GROWTH = "artifactGrade", "StrengPropList", "succinctPropList", "succinctCost"
 
 
@@ -37,9 +38,15 @@ def grade_row(artifact):
     return table("ArtifactGradeTemplateVO")[artifact["artifactGrade"]]
 
 
-def foil(game):
-    """How much foil, which strengthening costs, went into each artifact, by key."""
-    return game.state("artifacts").setdefault("foil", {})
+def spent(game, thing):
+    """How much went into each artifact, by key: the "foil" and "gold" of its strengthening, and the "gems" that held some of its
+    attributes while others were refined."""
+    return game.state("artifacts").setdefault(thing, {})
+
+
+def note(game, artifact, thing, count):
+    key = str(artifact["artifactKey"])
+    spent(game, thing)[key] = spent(game, thing).get(key, 0) + count
 
 
 @rule
@@ -63,9 +70,7 @@ def CG_Streng_Artifact(game, request):
     for kind, id, number in cost.costs:
         price = -(-number * constants()[PRICE_OF[request.strengCount]] * times // request.strengCount)
         game.pay(kind, id, price)
-        if id == constants().artifactenhanceitemid:
-            spent, key = foil(game), str(artifact["artifactKey"])
-            spent[key] = spent.get(key, 0) + price
+        note(game, artifact, "gold" if kind == Kind.Silver else "foil", price)
     heroes_gear.announce(game, artifact["heroKey"])
     yield "GC_Streng_Artifact", {"strengInfo": [{"id": kind, "value1": gain} for kind, gain in gained.items()]}
     yield changed(artifact)
@@ -87,11 +92,14 @@ def CG_Advance_Artifact(game, request):
     for copy in copies:
         all.remove(copy)
     game.push("GC_UpDate_Artifact_List", {"statusType": REMOVED, "updateArtifactList": copies})
+    back = [each for copy in copies for each in give_back(game, copy)]
     artifact["artifactGrade"] += 1
     open_slots(artifact)
     heroes_gear.announce(game, artifact["heroKey"])
     yield "GC_Advance_Artifact"
     yield changed(artifact)
+    if back:
+        yield "GC_Sys_Reward", {"rewardList": summed(back)}
 
 
 def open_slots(artifact):
@@ -128,6 +136,8 @@ def CG_Succinct_Artifact(game, request):
     game.pay(Kind.NormalItem, constants().artifactsuccinctitemid, cost.costItem)
     if cost.lockCostItemNum:
         game.pay(cost.lockCostItemType, cost.lockCostItemId, cost.lockCostItemNum)
+        note(game, artifact, "gems", cost.lockCostItemNum)
+        role.note_spending_on(game, f"artifact {artifact['artifactKey']}", cost.lockCostItemNum)
     taken = {row.pro1 for row in map(heroes_wardrobe.refined_row, kept) if row}
     for place, slot in enumerate(slots):
         slot["lockState"] = int(place not in chosen)
@@ -174,18 +184,32 @@ def CG_Transmit_Artifact(game, request):
     game.pay(Kind.Diamond, 0, sum(row.inheritcost for row in rows))
     for artifact in grown:
         find(game, artifact["artifactKey"]).update(artifact)
-    spent, keys = foil(game), [str(artifact["artifactKey"]) for artifact in grown]
-    spent.update(zip(keys, [spent.get(key, 0) for key in reversed(keys)]))
+    keys = [str(artifact["artifactKey"]) for artifact in grown]
+    for thing in SPENT:
+        costs = spent(game, thing)
+        costs.update(zip(keys, [costs.get(key, 0) for key in reversed(keys)]))
     yield "GC_Transmit_Artifact"
     yield changed(*grown)
 
 
 def returned(game, artifact):
-    """The share of its materials that comes back when an artifact is split."""
-    shares = ((constants().artifactsuccinctitemid, artifact["succinctCost"] * constants().artifactsuccinctreturn),
-              (constants().artifactenhanceitemid,
-               foil(game).get(str(artifact["artifactKey"]), 0) * constants().artifactenhancereturn))
-    return [(Kind.NormalItem, id, share // 10000) for id, share in shares if share >= 10000]
+    """The share of its costs that comes back when an artifact is split or used up."""
+    foil, gold, gems = (spent(game, thing).get(str(artifact["artifactKey"]), 0) for thing in SPENT)
+    strengthening, refining = constants().artifactenhancereturn, constants().artifactsuccinctreturn
+    shares = ((Kind.NormalItem, constants().artifactsuccinctitemid, artifact["succinctCost"] * refining),
+              (Kind.NormalItem, constants().artifactenhanceitemid, foil * strengthening),
+              (Kind.Silver, 0, gold * strengthening), (Kind.Diamond, 0, gems * refining))
+    return [(kind, id, share // WHOLE) for kind, id, share in shares if share >= WHOLE]
+
+
+def give_back(game, artifact):
+    """Returns the rewards that show it."""
+    costs = returned(game, artifact)
+    gems = sum(count for kind, _, count in costs if kind == Kind.Diamond)
+    role.take_back_spending(game, f"artifact {artifact['artifactKey']}", gems, constants().artifactsuccinctreturn)
+    for thing in SPENT:
+        spent(game, thing).pop(str(artifact["artifactKey"]), None)
+    return game.give_all(costs)
 
 
 @rule
@@ -202,8 +226,7 @@ def CG_Resolve_Artifact(game, request):
     if not artifact["succinctCost"]:
         raise Refused()
     game.pay(row.artifactResetItmeType, row.artifactResetItmeID, row.artifactResetItmeNum)
-    rewards = game.give_all(returned(game, artifact))
-    foil(game).pop(str(artifact["artifactKey"]), None)
+    rewards = give_back(game, artifact)
     artifact.update(succinctCost=0, succinctPropList=[],
                     StrengPropList=[each | {"propLevel": 1, "propExp": 0} for each in artifact["StrengPropList"]])
     open_slots(artifact)

@@ -2,7 +2,7 @@
 import random
 
 from kit import *
-from rules import bag, equipment_refining, heroes_gear, heroes_wardrobe
+from rules import bag, equipment_levels, equipment_refining, heroes_gear, heroes_wardrobe
 from rules.role import privileges, role
 
 QUICK_STEPS, CRITICAL_ODDS = 5, 0.2  # levels at once, and how likely one brings another
@@ -78,12 +78,9 @@ def feed(game, kind, piece, keys, items):
 
 
 def pay_for_level(game, stock, piece):
-    row, level = stock.row(piece), piece.get("lv", 0) + 1
-    if level > 2 * role(game)["lv"]:
+    if piece.get("lv", 0) >= 2 * role(game)["lv"]:
         raise Refused()
-    prices = (price.levels[row.equipType - 1] for price in table("EquipMoneyTemplateVO").rows)
-    game.pay(Kind.Silver, 0, next((money for grade, at, money in prices if (grade, at) == (row.grade, level)), 0))
-    piece["lv"] = level
+    equipment_levels.pay_for_next(game, stock, piece)
 
 
 @rule

@@ -1,5 +1,6 @@
 """How far the bag's equipment is refined, and what that adds. The requests are in equipment.py."""
 from kit import *
+from rules import role
 
 NAMES = {1: "attack", 2: "armor", 3: "hp", 10: "magicResistance"}
 VALUES = range(1, 5)
@@ -27,9 +28,13 @@ def remember(game, key, kind, id, count):
     """What a piece's refining has cost comes back when the piece is renewed or taken apart."""
     spent = game.state("refining").setdefault(str(key), {})
     spent[f"{int(kind)}|{id}"] = spent.get(f"{int(kind)}|{id}", 0) + count
+    if kind == Kind.Diamond:
+        role.note_spending_on(game, f"gear {key}", count)
 
 
 def forget(game, key):
+    """Once that has come back."""
+    role.take_back_spending(game, f"gear {key}", sum(count for kind, _, count in spent(game, key) if kind == Kind.Diamond))
     records = game.fields("GC_Equip_SuccinctInfo")
     left = {kept_in: [each for each in found if each["key"] != key] for kept_in, found in records.items()}
     game.state("refining").pop(str(key), None)

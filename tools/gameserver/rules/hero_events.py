@@ -2,7 +2,7 @@
 import random
 
 from kit import *
-from rules import activities, heroes, heroes_wardrobe, retrieve
+from rules import activities, artifacts, heroes, heroes_wardrobe, retrieve
 from rules.charge import purchase
 
 BOXES, CONTRACT, GATHERING = 380, 474, 489  # the types of the activities
@@ -15,6 +15,7 @@ CONTRACT_DOT, BOX_DOT = 78, 222
 
 
 def hand_in_hero(game, key, cost):
+    """These return what had gone into him, or into it, and comes back."""
     hero = heroes.find(game, key)
     form = table("HeroTemplateVO")[hero["heroId"]]
     if cost["rewardKind"] == ANY_HERO:
@@ -23,16 +24,17 @@ def hand_in_hero(game, key, cost):
         fits = form.heroID == cost["rewardId"]
     if not fits:
         raise Refused()
-    heroes.use_up(game, [hero])
+    return game.give_all(heroes.use_up(game, [hero]))
 
 
 def hand_in_artifact(game, key, cost):
-    artifacts = heroes_wardrobe.Artifacts(game)
-    artifact = artifacts.find(key)
+    owned = heroes_wardrobe.Artifacts(game)
+    artifact = owned.find(key)
     if not artifact or artifact.get("heroKey") or artifact["artifactId"] != cost["rewardId"]:
         raise Refused()
-    artifacts.all().remove(artifact)
+    owned.all().remove(artifact)
     game.push("GC_UpDate_Artifact_List", {"statusType": heroes.REMOVED, "updateArtifactList": [artifact]})
+    return artifacts.give_back(game, artifact)
 
 
 HAND_IN = {ANY_HERO: hand_in_hero, HERO: hand_in_hero, ARTIFACT: hand_in_artifact}
@@ -51,7 +53,7 @@ def CG_Hero_Exchange_Reward(game, request):
     entry = next((entry for entry in entries if entry["activityItemId"] == request.activityItemId), None)
     if not entry or entry["rewardState"]:
         raise Refused()
-    chosen = request.consumeItemOne, request.consumeItemTwo, request.consumeItemThree, request.consumeItemFour
+    chosen, back = (request.consumeItemOne, request.consumeItemTwo, request.consumeItemThree, request.consumeItemFour), []
     for cost, keys in zip(entry["consumeItemList"], chosen):
         if cost["rewardKind"] == ITEM:
             game.pay(cost["quality"], cost["rewardId"], cost["rewardCount"])
@@ -59,11 +61,11 @@ def CG_Hero_Exchange_Reward(game, request):
         if len(set(keys)) != cost["rewardCount"] or len(keys) != cost["rewardCount"]:
             raise Refused()
         for key in keys:
-            HAND_IN[cost["rewardKind"]](game, key, cost)
+            back += HAND_IN[cost["rewardKind"]](game, key, cost)
     entry["rewardState"] = TAKEN
     gained = game.give_all(entry["itemRewardList"])
     yield "GC_Hero_Exchange_Reward"
-    yield "GC_Sys_Reward", {"rewardList": gained}
+    yield "GC_Sys_Reward", {"rewardList": gained + summed(back)}
 
 
 @activities.renewed(CONTRACT)
@@ -132,7 +134,7 @@ def end_contracts(game, name):
         return
     first_levels = game.state("contracts")  # of guests in games from when they could still be trained
     spent = retrieve.merged(cost for guest in guests
-                            for cost in retrieve.training(game, guest, first_levels.pop(str(guest["key"]), guest["lv"])))
+                            for cost in heroes.training(game, guest, first_levels.pop(str(guest["key"]), guest["lv"])))
     heroes.remove(game, guests)
     partners = [hero for hero in heroes.owned(game) if hero["isTrial"] == heroes.PARTNER]
     for partner in partners:

@@ -129,6 +129,16 @@ def own_level(game, hero):
     return game.state(LENT).get(str(hero["key"]), hero["lv"])
 
 
+def training(game, hero, since=1):
+    """What the hero's own levels have cost. It has to be asked before he goes: then nobody knows which ones were lent."""
+    for level in range(since, own_level(game, hero)):
+        cost = table("heroExpTemplateVO")[level]
+        yield cost.materialType, cost.materialID, cost.material
+        yield Kind.Silver, 0, cost.spendMoney
+        if cost.material2:
+            yield cost.materialType2, cost.materialID2, cost.material2
+
+
 def bare(hero):
     """With only his own values, as bonuses take him."""
     return hero | dict.fromkeys(GIVEN, 0) | own_values(hero["heroId"], hero["lv"])
@@ -206,9 +216,12 @@ def has_to_stay(game, hero, use=USED_UP):
 
 
 def use_up(game, heroes):
+    """Returns what their levels have cost, which the caller gives back."""
     if any(has_to_stay(game, hero) for hero in heroes):
         raise Refused()
+    spent = [cost for hero in heroes for cost in training(game, hero)]
     remove(game, heroes)
+    return spent
 
 
 def remove(game, heroes):
@@ -269,7 +282,8 @@ def heroes(game, kind, id, change):
         spare = [hero for hero in owned(game) if hero["heroId"] == id and not has_to_stay(game, hero)]
         if len(spare) < -change:
             raise Refused(NOT_ENOUGH)
-        return remove(game, sorted(spare, key=lambda hero: hero["lv"])[:-change])
+        game.give_all(use_up(game, sorted(spare, key=lambda hero: hero["lv"])[:-change]))
+        return
     gained = [{"key": game.new_key(), "heroId": id, "lv": 1, "getTime": now()} for _ in range(change)]
     owned(game).extend(gained)
     for hero in gained:

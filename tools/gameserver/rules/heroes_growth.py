@@ -1,6 +1,6 @@
 """Levels, advances, stars and the awakening of heroes."""
 from kit import *
-from rules import heroes, heroes_wardrobe
+from rules import heroes, heroes_wardrobe, retrieve
 
 LEVEL_IS_LENT = -9001  # a row of the error table
 STAR_UP_REFUND = 26  # the type of a reward push
@@ -74,7 +74,7 @@ def CG_Lock_Hero(game, request):
 
 
 def spend_material(game, key, formula, slot):
-    """A material hero is named by its id. Returns the owned hero that the key names, if it does."""
+    """A material hero is named by its id. An own one's levels are paid back, whose cost this returns."""
     hero = next((hero for hero in heroes.owned(game) if hero["key"] == key), None)
     row = table("HeroTemplateVO")[hero["heroId"]] if hero else table("materialHeroTemplateVO").get(key)
     if not row:
@@ -86,26 +86,15 @@ def spend_material(game, key, formula, slot):
     if not fits:
         raise Refused()
     if hero:
-        heroes.use_up(game, [hero])
-    else:
-        spend_material_hero(game, key)
-    return hero
+        return heroes.use_up(game, [hero])
+    spend_material_hero(game, key)
+    return []
 
 
 def spend_material_hero(game, id):
     stacks = game.fields("GC_Init_Hero_Material")["heroMaterialInfos"]
     stack, _ = change_stack(game, stacks, "heroMaterialId", id, -1)
     game.push("GC_Update_Hero_Material", {"heroMaterialInfo": dict(stack)})
-
-
-def experience_of(spent):
-    return sum(table("heroExpTemplateVO")[level].material for hero in spent for level in range(1, hero["originalLv"]))
-
-
-def books(count):
-    """So much experience, as the item that gives it."""
-    first = table("heroExpTemplateVO")[1]
-    return first.materialType, first.materialID, count
 
 
 def materials_of(order, slot, count):
@@ -115,7 +104,7 @@ def materials_of(order, slot, count):
 
 
 def star_up(game, order):
-    """Returns the hero before and after, the heroes who were used up, and what they wore."""
+    """Returns the hero before and after, and of the heroes who were used up what their levels have cost and what they wore."""
     formula = table("formulaTemplateVO").get(order["id"])
     if not formula or len(order["material1Keys"]) != 1:
         raise Refused()
@@ -128,7 +117,7 @@ def star_up(game, order):
         if len(keys) != formula[f"heroNum{slot}"] or hero["key"] in keys:
             raise Refused()
         belongings += [worn for each in heroes.owned(game) if each["key"] in keys for worn in heroes_wardrobe.belongings(game, each)]
-        spent += filter(None, [spend_material(game, key, formula, slot) for key in keys])
+        spent += [cost for key in keys for cost in spend_material(game, key, formula, slot)]
     game.pay(formula.materialType1, formula.materialID1, formula.material1)
     game.pay(formula.materialType2, formula.materialID2, formula.material2)
     hero["heroId"] = formula.heroID
@@ -140,11 +129,9 @@ def star_up(game, order):
 @rule
 def CG_Hero_Up_Star(game, request):
     done = [star_up(game, order) for order in request.heroUpStarBeanList]
-    experience = experience_of(hero for _, spent, _ in done for hero in spent)
-    refund = [worn for _, _, belongings in done for worn in belongings]
+    refund = game.give_all(retrieve.merged(cost for _, spent, _ in done for cost in spent))
+    refund += [worn for _, _, belongings in done for worn in belongings]
     yield "GC_Hero_Up_Star", {"heroNewOldBeanList": [{"heroDetailedList": change} for change, _, _ in done]}
-    if experience:
-        refund.insert(0, game.give(*books(experience)))
     if refund:
         yield "GC_Sys_Reward", {"type": STAR_UP_REFUND, "rewardList": refund}
 
@@ -182,9 +169,9 @@ def CG_Awaken_Hero(game, request):
         raise Refused()
     hero = max(ready, key=lambda hero: hero["lv"])
     spent = heroes_to_spend(game, [each["Id"] for each in payments if each["ConsumptionType"] == HERO], but=hero)
-    kind, id, count = books(experience_of(spent))
+    refund = retrieve.merged(cost for each in spent for cost in heroes.training(game, each))
     if request.type == 0:
-        yield "GC_Awaken_Hero_Show_Reward", {"ItemData": [reward(kind, id, count)] if count else []}
+        yield "GC_Awaken_Hero_Show_Reward", {"ItemData": retrieve.shown(refund)}
         return
     heroes.remove(game, spent)
     for each in payments:
@@ -195,4 +182,4 @@ def CG_Awaken_Hero(game, request):
     hero["heroId"] = table("HeroTemplateVO")[row.heroID].reincarnationhero
     heroes.meet(game, hero["heroId"])
     heroes.push_heroes(game, [heroes.dressed(game, hero)])
-    yield "GC_Awaken_Hero", {"ItemData": [game.give(kind, id, count)] if count else []}
+    yield "GC_Awaken_Hero", {"ItemData": game.give_all(refund)}

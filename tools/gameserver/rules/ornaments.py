@@ -82,7 +82,7 @@ def level_rows(grade):
 
 def experience_of(ornament):
     row = table("OrnamentsTemplateVO")[ornament["itemId"]]
-    return row.exp + level_rows(row.grade)[ornament.get("lv", 0)].totalExp
+    return row.exp + level_rows(row.grade)[ornament.get("lv", 0)].totalExp + ornament.get("exp", 0)
 
 
 def reachable_level(game, levels):

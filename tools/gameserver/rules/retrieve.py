@@ -4,14 +4,11 @@ the altar rests for a while."""
 import collections
 
 from kit import *
-from rules import equipment_refining, heroes, heroes_wardrobe
+from rules import equipment_levels, equipment_refining, heroes, heroes_wardrobe
 
 HERO, EQUIPMENT, ORNAMENT = 1, 2, 3  # as requests name them
 PEARL = 14900  # the ornament that gives others experience
 GEMS, ITEM = 1, 2  # what ends the wait after a rebirth
-# The columns of the prices of each slot's levels.
-LEVEL_PRICES = {1: ("weaponsGrade", "theLevel1", "money1"), 2: ("hatGrade", "theLevel2", "money2"),
-                3: ("armorGrade", "theLevel3", "money3"), 4: ("shoesGrade", "theLevel4", "money4")}
 
 
 def merged(rewards):
@@ -24,16 +21,6 @@ def merged(rewards):
 
 def shown(rewards):
     return [reward(*each) for each in rewards]
-
-
-def training(game, hero, since=1):
-    """What the hero's own levels have cost."""
-    for level in range(since, heroes.own_level(game, hero)):
-        cost = table("heroExpTemplateVO")[level]
-        yield cost.materialType, cost.materialID, cost.material
-        yield Kind.Silver, 0, cost.spendMoney
-        if cost.material2:
-            yield cost.materialType2, cost.materialID2, cost.material2
 
 
 def chosen_heroes(game, order):
@@ -64,7 +51,7 @@ class Heroes:
 
     def split_gain(self):
         return merged([reward for hero in self.things
-                       for reward in [*self.row(hero).rewards, *training(self.game, hero)]])
+                       for reward in [*self.row(hero).rewards, *heroes.training(self.game, hero)]])
 
     def split(self):
         if len(self.things) == len(heroes.owned(self.game)):
@@ -72,7 +59,7 @@ class Heroes:
         heroes.use_up(self.game, self.things)
 
     def renewal_gain(self):
-        return merged(reward for hero in self.things for reward in training(self.game, hero))
+        return merged(reward for hero in self.things for reward in heroes.training(self.game, hero))
 
     def renewal_price(self):
         return sum(self.row(hero).heroRebirth for hero in self.things)
@@ -111,18 +98,16 @@ class Equipment(Gear):
     kind_class, plain = heroes_wardrobe.BagEquipment, {"lv": 0}
 
     def invested(self, piece):
-        grade, level, money = LEVEL_PRICES[self.kind.slot(piece)]
-        rows = table("EquipMoneyTemplateVO").values()
-        own = [row for row in rows if row[grade] == self.kind.row(piece).grade and row[level] <= piece.get("lv", 0)]
-        yield Kind.Silver, 0, sum(row[money] for row in own)
+        yield Kind.Silver, 0, equipment_levels.paid(self.game, self.kind, piece)
         yield from equipment_refining.spent(self.game, piece["key"])
 
     def renew(self):
         super().renew()
-        self.forget_refining()
+        self.forget_costs()
 
-    def forget_refining(self):
+    def forget_costs(self):
         for piece in self.things:
+            equipment_levels.forget(self.game, piece)
             equipment_refining.forget(self.game, piece["key"])
 
     def split_gain(self):
@@ -136,23 +121,33 @@ class Equipment(Gear):
             if not piece["count"]:
                 self.kind.all().remove(piece)
             self.kind.push(piece, CHANGED if piece["count"] else REMOVED)
-        self.forget_refining()
+        self.forget_costs()
 
 
 class Ornaments(Gear):
     kind_class, plain = heroes_wardrobe.Ornaments, {"lv": 0, "refinelv": 0}
 
-    def invested(self, piece):
-        """The experience comes back as pearls, which serve to strengthen another, and what each point of it has cost."""
+    def pearls(self, piece):
+        """(how many its experience makes, what is left)"""
         level = table("OrnamentsUpTemplateVO").where(grade=self.kind.row(piece).grade, lv=piece["lv"])
-        experience = sum(row.totalExp for row in level)
-        yield Kind.ornaments, PEARL, -(-experience // table("OrnamentsTemplateVO")[PEARL].exp)
-        yield Kind.Silver, 0, experience
+        return divmod(sum(row.totalExp for row in level) + piece.get("exp", 0), table("OrnamentsTemplateVO")[PEARL].exp)
+
+    def invested(self, piece):
+        """The experience comes back as pearls, which serve to strengthen another, and what each point of it has cost. What makes
+        no whole pearl stays in the piece."""
+        pearls, _ = self.pearls(piece)
+        yield Kind.ornaments, PEARL, pearls
+        yield Kind.Silver, 0, pearls * table("OrnamentsTemplateVO")[PEARL].exp
         for step in table("RefineTemplateVO").where(grade=self.kind.row(piece).grade):
             if step.refineLv <= piece["refinelv"]:
                 yield Kind.Silver, 0, step.money
                 yield step.itmeType, step.itmeID, step.itmeNum
                 yield Kind.ornaments, piece["itemId"], step.ornaments
+
+    def renew(self):
+        for piece in self.things:
+            piece["exp"] = self.pearls(piece)[1]
+        super().renew()
 
     def split_gain(self):
         """Ornaments are only renewed, never split."""
@@ -204,7 +199,7 @@ def CG_Smelter_Recover(game, request):
 @rule
 def CG_Hero_reset(game, request):
     hero, = chosen_heroes(game, [{"key": request.resetHeroKey}])
-    gain = merged(training(game, hero))
+    gain = merged(heroes.training(game, hero))
     if not gain:
         raise Refused()
     game.pay(Kind.Diamond, 0, constants().resetHeroConsume)
@@ -233,7 +228,9 @@ def CG_Hero_Retrieve(game, request):
     form, row = table("HeroTemplateVO")[hero["heroId"]], table("HeroRetrieveTemplateVO").get(request.heroRetrieveID)
     if rest_after_rebirth(game) or not row or (row.factionType, row.heroLevel) != (form.campType, form.star):
         raise Refused()
-    gain = merged([(Kind.Hero, form.baseheroID, row.heroNum), *row.returns, *training(game, hero)])
+    if form.heroQuality != heroes_wardrobe.LEGENDARY or form.heroID == form.baseheroID:  # who is in his first form has nowhere to return to
+        raise Refused()
+    gain = merged([(Kind.Hero, form.baseheroID, row.heroNum), *row.returns, *heroes.training(game, hero)])
     belongings = list(heroes_wardrobe.belongings(game, hero))
     heroes.use_up(game, [hero])
     rewards = game.give_all(gain) + belongings

@@ -38,6 +38,24 @@ def note_spending(game, gems):
     game.state("spent")["gems"] = game.state("spent").get("gems", 0) + gems
 
 
+def note_spending_on(game, thing, gems):
+    """For what may give them back one day: the thing is named by what it is and its key."""
+    game.state("spent").setdefault("on", {}).setdefault(thing, []).append([now(), gems])
+
+
+def take_back_spending(game, thing, gems, share=WHOLE):
+    """Gems that the thing gives back, this share of them all, aren't spent any more. An event loses those of them that were
+    spent since it began."""
+    if not gems:
+        return
+    noted = game.state("spent").get("on", {}).pop(thing, [])
+    game.state("spent")["gems"] = game.state("spent").get("gems", 0) - gems
+    for activity in game.state("activities").values():
+        since = sum(count for moment, count in noted if moment >= activity["startTime"]) * share // WHOLE
+        if "gems spent" in activity.get("before", {}):
+            activity["before"]["gems spent"] -= gems - since
+
+
 @activities.total("gems spent")
 def gems_spent(game):
     return game.state("spent").get("gems", 0)

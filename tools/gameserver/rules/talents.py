@@ -174,7 +174,7 @@ def CG_Equip_Resolve(game, request):
             raise Refused()
         for kind, id, count in chosen.renewal_gain():
             fixed[kind, id] = fixed.get((kind, id), 0) + count
-        chosen.forget_refining()
+        chosen.forget_costs()
         chosen.kind.remove(stack, pieces)
         for kind, id, count, chance in row.returns:
             wins = pieces if chance == CERTAIN else sum(random.randrange(CERTAIN) < chance for _ in range(pieces))

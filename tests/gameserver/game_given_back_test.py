@@ -1,0 +1,208 @@
+"""What was put into a thing comes back with it, all of that and no more."""
+import random
+import time
+import unittest
+from unittest import mock
+
+from fixtures import ShippedPlayer, changes, kit
+from game_tables import table
+from kit import Kind
+from rules import activities, equipment, hero_events, heroes, heroes_wardrobe
+
+HERO, GEAR, ORNAMENT = 1, 2, 3  # as the smelter's requests name them
+BARNABY, HELM, CHARM, SPARE_RING, BLADE, TALENT = 5036, 31016, 8312, 8310, 8105, 1102  # keys, and the id of a talent
+STAR_GAINER, REBORN, AWAKENED, FILLER = 10015, 10046, 10285, 10324  # forms of heroes
+PEARL, RING_ID, CHARM_ID, REFINING_FOIL = 14900, 14202, 14301, 107
+PUT_IN, FREE_SLOT = 1, 1  # of the crystal
+
+
+def turn(test):
+    return kit.Turn(test.player, None)
+
+
+def new_hero(test, id, **fields):
+    turn(test).give(Kind.Hero, id, 1)
+    hero = heroes.owned(turn(test))[-1]
+    hero.update(fields)
+    return hero["key"]
+
+
+def train(test, key):
+    """Also by the levels that the crystal lends, for which nobody has paid."""
+    for _ in range(21):
+        if not test.granted("CG_LevelUp_HeroInfo", key=key):
+            test.do("CG_UpStep_HeroInfo", key=key)
+    test.do("CG_Crystal_Hero_Operate", operateType=PUT_IN, crystalPos=FREE_SLOT, heroKey=key, autoDownEquipStatus=0)
+
+
+def forge(test, key):
+    for _ in range(3):
+        test.do("CG_QuickStreng_Equip", equipKey=key)
+    for way in 1, 2, 3:
+        test.do("CG_Succinct_Equip", equipKey=key, type=way, times=10)
+        test.do("CG_SuccinctConfirm_Equip", equipKey=key)
+
+
+def polish(test, key):
+    pearls = [each["key"] for each in heroes_wardrobe.Ornaments(turn(test)).all() if each["itemId"] == PEARL]
+    test.do("CG_Streng_Ornaments", ornamentsKey=key, materialList=pearls)
+    for _ in range(5):
+        test.do("CG_Refine_Ornaments", ornamentsKey=key)
+
+
+def polish_little(test, key):
+    test.do("CG_Streng_Ornaments", ornamentsKey=key, materialList=[SPARE_RING])
+
+
+def gild(test, key):
+    for _ in range(3):
+        test.do("CG_Streng_Artifact", artifactKey=key, strengCount=10)
+    for slots in [2, 3, 4], [2]:  # the others are locked, for gems
+        test.do("CG_Succinct_Artifact", artifactKey=key, succinctPropList=slots)
+
+
+def study(test, id):
+    test.do("CG_Study_Talent", type=0, talentId=id)
+
+
+def smelt(request, kind):
+    return lambda test, key: test.granted(request, smelter=kind, smelterList=[{"key": key}])
+
+
+def take_apart(test, key):
+    return test.granted("CG_Equip_Resolve", equipResolveList=[{"equipKey": key, "num": 1}])
+
+
+def reset(test, key):
+    return test.granted("CG_Hero_reset", resetHeroKey=key)
+
+
+def give_star(test, key):
+    gainer, copy = new_hero(test, STAR_GAINER), new_hero(test, STAR_GAINER)
+    test.do("CG_Hero_Up_Star", heroUpStarBeanList=[{"id": STAR_GAINER, "material1Keys": [gainer], "material2Keys": [copy],
+                                                   "material3Keys": [key, new_hero(test, FILLER)], "material4Keys": []}])
+
+
+def awaken(test, key):
+    new_hero(test, AWAKENED, stepLv=9)
+    form = heroes.find(turn(test), key)["heroId"]
+    test.do("CG_Awaken_Hero", Id=AWAKENED, type=1, awakenConsumeBase=[
+        {"Id": id, "ConsumptionType": 1} for id in (10023, 10093, 10283, 10283, form)])
+
+
+def rebirth(test, key):
+    form = table("HeroTemplateVO")[heroes.find(turn(test), key)["heroId"]]
+    row, = table("HeroRetrieveTemplateVO").where(factionType=form.campType, heroLevel=form.star)
+    test.do("CG_Hero_Retrieve", heroKey=key, heroRetrieveID=row.id)
+
+
+def stop_study(test, id):
+    return test.granted("CG_Study_Talent", type=1, talentId=id)
+
+
+def split_artifact(test, key):
+    return test.granted("CG_Resolve_Artifact", artifactKey=key)
+
+
+def hand_in(test, key):
+    """To an event."""
+    if key == BLADE:
+        return hero_events.hand_in_artifact(turn(test), key, {"rewardId": 35001})
+    return hero_events.hand_in_hero(turn(test), key, {"rewardKind": hero_events.ANY_HERO, "rewardId": 0, "quality": 40000})
+
+
+class GivenBackTest(ShippedPlayer):
+    # Each line: the key of what it is done with, or the form of a new hero, how it grows, how that is given back, the price in gems, and what the tables keep.
+    LINES = {
+        "a hero who is reset": (BARNABY, train, reset, 20, {}),
+        "a hero who is renewed": (BARNABY, train, smelt("CG_Smelter_Recover", HERO), 40, {}),
+        "a hero who retires": (BARNABY, train, smelt("CG_Smelter_Decompose", HERO), 0, {}),
+        "a hero who gives up his place for a star": (BARNABY, train, give_star, 0, {}),
+        "a hero who gives it up for an awakening": (BARNABY, train, awaken, 0, {}),
+        "a hero who is handed in": (BARNABY, train, hand_in, 0, {}),
+        "a hero who is reborn": (REBORN, train, rebirth, 0, {}),
+        "gear that is renewed": (HELM, forge, smelt("CG_Smelter_Recover", GEAR), 25, {}),
+        "gear that is split": (HELM, forge, smelt("CG_Smelter_Decompose", GEAR), 0, {}),
+        "gear that is taken apart": (HELM, forge, take_apart, 0, {}),
+        "an ornament": (CHARM, polish, smelt("CG_Smelter_Recover", ORNAMENT), 15, {}),
+        "an ornament that has learnt less than a pearl": (
+            CHARM, polish_little, smelt("CG_Smelter_Recover", ORNAMENT), 0, {RING_ID: 1, "gold": 100}),  # it keeps that
+        "an artifact": (BLADE, gild, split_artifact, 100, {REFINING_FOIL: 4, "diamond": 10}),  # a fifth of its refining
+        "an artifact that is handed in": (BLADE, gild, hand_in, 0, {REFINING_FOIL: 4, "diamond": 10}),
+        "a talent": (TALENT, study, stop_study, 0, {}),
+    }
+
+    def do(self, name, **fields):
+        self.assertTrue(self.granted(name, **fields), (name, fields))
+
+    def left(self, key, grow, give_back):
+        """What the player has in the end, and how many gems count as spent."""
+        self.start("veteran")
+        self.ask("CG_Loading_Role")
+        game = turn(self)
+        game.give_all([(Kind.Silver, 0, 10**8), (Kind.Diamond, 0, 10**6), (Kind.ornaments, CHARM_ID, 1),
+                       *((Kind.NormalItem, id, 10**6) for id in (103, 104, 411, 1001, 1002, 1410, REFINING_FOIL, 15000))])
+        if key in table("HeroTemplateVO"):
+            key = new_hero(self, key)
+        if grow:
+            before = self.belongings()
+            grow(self, key)
+            self.assertTrue(changes(before, self.belongings()))
+        random.seed(1)  # what comes by chance is the same
+        give_back(self, key)
+        return self.belongings(), self.player.state["spent"].get("gems", 0)
+
+    def test_what_a_thing_has_cost_comes_back_and_no_more(self):
+        self.enterContext(mock.patch.object(equipment, "CRITICAL_ODDS", 0.5))
+        for name, (key, grow, give_back, price, kept) in self.LINES.items():
+            with self.subTest(name):
+                (plain, spent), (grown, spent_on_grown) = self.left(key, None, give_back), self.left(key, grow, give_back)
+                lost = {thing: -count for thing, count in kept.items()}
+                lost["diamond"] = lost.get("diamond", 0) - price
+                self.assertEqual({thing: count for thing, count in lost.items() if count}, changes(plain, grown))
+                self.assertEqual(-lost["diamond"], spent_on_grown - spent)
+
+    def test_an_event_loses_only_gems_that_were_spent_since_it_began(self):
+        GEMS, BOOTS = 3, 31012  # a way of refining, and another piece
+        self.start("veteran")
+        self.ask("CG_Loading_Role")
+        turn(self).give(Kind.NormalItem, 104, 1000)
+        event = next(iter(self.player.state["activities"].values()))
+
+        def gems(request, **fields):
+            self.do(request, **fields)
+            return activities.since_it_began(turn(self), event, "gems spent")
+
+        self.do("CG_Succinct_Equip", equipKey=HELM, type=GEMS, times=10)
+        event.update(startTime=kit.now() + 1, endTime=kit.now() + kit.DAY)
+        time.sleep(0.01)
+        self.assertEqual([0, 50, 75, 50], [
+            gems("CG_Sys_GetTime"), gems("CG_Succinct_Equip", equipKey=BOOTS, type=GEMS, times=10),
+            gems("CG_Smelter_Recover", smelter=GEAR, smelterList=[{"key": HELM}]),  # for 25 gems
+            gems("CG_Smelter_Recover", smelter=GEAR, smelterList=[{"key": BOOTS}])])
+
+    def test_a_reborn_hero_brings_no_more_copies_than_he_has_cost(self):
+        self.start("veteran")
+        self.ask("CG_Loading_Role")
+        forms, reborn = table("HeroTemplateVO"), 0
+
+        def copies(form):
+            formula = next(iter(table("formulaTemplateVO").where(heroID=form.heroID)), None)
+            if form.heroID == form.baseheroID:
+                return 1
+            return copies(forms[formula.heroID1]) + sum(count for id, _, _, count in formula.ingredients[1:] if id == form.baseheroID)
+
+        for row in table("HeroRetrieveTemplateVO").rows:
+            for form in forms.where(campType=row.factionType, star=row.heroLevel):
+                self.player.state["rebirth"] = {}
+                key, before = new_hero(self, form.heroID), self.belongings()
+                if self.granted("CG_Hero_Retrieve", heroKey=key, heroRetrieveID=row.id):
+                    self.assertLessEqual(changes(before, self.belongings())[form.baseheroID], copies(form), form.heroID)
+                    reborn += 1
+                else:
+                    self.assertTrue(form.heroID == form.baseheroID or form.heroQuality != heroes_wardrobe.LEGENDARY, form.heroID)
+        self.assertEqual(13, reborn)
+
+
+if __name__ == "__main__":
+    unittest.main()
