@@ -188,6 +188,7 @@ def CG_Transmit_Artifact(game, request):
     for thing in SPENT:
         costs = spent(game, thing)
         costs.update(zip(keys, [costs.get(key, 0) for key in reversed(keys)]))
+    role.swap_spending(game, *(f"artifact {key}" for key in keys))
     yield "GC_Transmit_Artifact"
     yield changed(*grown)
 

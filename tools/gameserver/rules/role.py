@@ -56,6 +56,12 @@ def take_back_spending(game, thing, gems, share=WHOLE):
             activity["before"]["gems spent"] -= gems - since
 
 
+def swap_spending(game, one, other):
+    """When two things exchange what went into them."""
+    noted = game.state("spent").setdefault("on", {})
+    noted[one], noted[other] = noted.get(other, []), noted.get(one, [])
+
+
 @activities.total("gems spent")
 def gems_spent(game):
     return game.state("spent").get("gems", 0)

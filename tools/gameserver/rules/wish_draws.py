@@ -1,6 +1,7 @@
 """The horoscope: draws from a board of eight prizes, on which the player chooses the hero and the artifact."""
 import random
 
+from clock import free_again
 from kit import *
 from rules.functions import open_functions
 from rules.heroes import has_met
@@ -24,7 +25,7 @@ def board(game):
     if state.get("until", 0) <= now():
         before = state.get("places", {})
         kept = {place: before[str(place)] for place in (HERO, ARTIFACT) if before.get(str(place)) in {row.id for row in choices(place)}}
-        state.update(until=now() + settings().refreshTime,
+        state.update(until=free_again(settings().refreshTime),
                      places={str(place): kept.get(place) or random.choice(choices(place)).id for place in PLACES})
     return {int(place): table("vowRewardGroupTemplateVO")[id] for place, id in state["places"].items()}
 
