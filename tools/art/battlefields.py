@@ -3,6 +3,7 @@
 
 One scene unit is one unit of the board; x runs to the right and z up from the board's lower left corner.
 """
+import csv
 import json
 import math
 import pathlib
@@ -16,7 +17,10 @@ END_POINT_MODEL = 10051
 END_POINT_REACH = 200
 END_POINT_SPRITE = 'buildings/lantern'
 SIDE, TOP, BOTTOM = 52, 46, 92    # of the board's texture around the field, as board.py draws it
+DASH_BLOCK, RIBBON_WIDTH = 36, 6  # a dash of the road with the gap behind it
 CONTENT = HERE.parent.parent / 'content'
+DECORATIONS = CONTENT / 'tables' / 'waves' / 'DecorationMarkTemplateVO.csv'
+FIRST_DECORATION = 5001
 
 
 def read_board(source):
@@ -78,8 +82,22 @@ def outline(points):
     return simplified([(x * CELL, z * CELL) for x, z in ring])[:-1]
 
 
+def decoration_id(name):
+    """The number of a picture in the table of decorations, which gains a row for a new one."""
+    if name == END_POINT_SPRITE:
+        return END_POINT_MODEL  # has a row among the models
+    with DECORATIONS.open(encoding='utf8', newline='') as file:
+        ids = {row['assetBundleName']: int(row['instanceID']) for row in csv.DictReader(file)}
+    if name in ids:
+        return ids[name]
+    new = max(ids.values(), default=FIRST_DECORATION - 1) + 1
+    with DECORATIONS.open('a', encoding='utf8') as file:
+        file.write(f'{new},{name}\n')
+    return new
+
+
 def decoration(name, at, width):
-    mark = {'sprite': name, 'at': at, 'width': width}
+    mark = {'id': decoration_id(name), 'at': at, 'width': width}
     art = json.loads((CONTENT / 'art.json').read_text())['textures'][name]
     for part in art.get('hang', []):
         if part['texture'].endswith('_sails'):
@@ -140,6 +158,12 @@ def special(board, marks):
     return field
 
 
+def ribbons(board):
+    """What the game lays along each road."""
+    return [{'path': id, 'width': RIBBON_WIDTH, 'block': DASH_BLOCK, 'texture': f'roads/dashes_{board["theme"]}'}
+            for id in range(1, len(board['roads']) + 1)]
+
+
 def level(board_name, board, marks):
     width, height = board['size']
     return {
@@ -147,6 +171,7 @@ def level(board_name, board, marks):
         **(stage(board) if 'sides' in board else special(board, marks)),
         'background': {'sprite': f'boards/{board_name}/board',
                        'area': [-SIDE, -BOTTOM, width + 2 * SIDE, height + TOP + BOTTOM]},
+        **({'roadMaps': ribbons(board)} if 'ribbon' in board else {}),
         'decorations': [decoration(name, (x, height - y), size) for name, x, y, size in board['stand']
                         if name != END_POINT_SPRITE or 'escort' in marks],
     }

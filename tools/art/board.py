@@ -15,6 +15,7 @@ The list (units: 1 = about one canvas pixel at the near edge of the board):
     special     more levels on the same board, by name: places of chests; objects to tap as [id, x, y]; an escort as
                 [id, the point of the first road where it starts]
     like        a board whose list holds for what this one leaves out, but for its levels
+    ribbon      true: the game lays the dashes along its roads, and the texture has none
     stand       things that stand up, drawn by the game: [texture, x, y, width]; their shadow is printed on the board
 """
 import json
@@ -25,11 +26,12 @@ import sys
 import numpy as np
 from PIL import Image
 
-from battlefields import read_board
+from battlefields import DASH_BLOCK, read_board
 from paper import CONTENT, Paper, blur, circle, path, shift
 from scenes import curve
 
 SIDE, TOP, BOTTOM, WIDTH = 52, 46, 92, 2048      # units around the field (card rim, shadow); pixels of the texture
+DASH, DASH_WIDTH, DASH_INK = 16, 3.2, .75        # along the roads
 TEAM = 6      # the marks 1 to 6 of a side are its heroes' places
 THEMES = {   # rim, its side; hedge, its side; field, its side; meadow; verge; road, its side; pond, its depth; print
     'meadow': 'D9BE8B 9C7648 5F8A4C 41643A 8DAA5C 5E7F45 A3BE6C 7B9A4E EFD8A8 B8935C 5E93A8 22384A 6F9146',
@@ -46,12 +48,24 @@ THEMES = {   # rim, its side; hedge, its side; field, its side; meadow; verge; r
 }
 
 
+def canvas(board):
+    """An empty board, and how many pixels a unit has."""
+    width, height = board['size']
+    scale = WIDTH / (width + 2 * SIDE)
+    view = -SIDE, -TOP, width + 2 * SIDE, height + TOP + BOTTOM
+    return Paper(WIDTH, (height + TOP + BOTTOM) * scale, scale * .9, view), scale
+
+
+def road_side(board):
+    """The colour of the roads' edges and dashes."""
+    return THEMES[board.get('theme', 'meadow')].split()[9]
+
+
 def draw(board):
     """The board from its card up to all that lies flat on it."""
     width, height = board['size']
-    scale = WIDTH / (width + 2 * SIDE)
-    paper = Paper(WIDTH, (height + TOP + BOTTOM) * scale, scale * .9, (-SIDE, -TOP, width + 2 * SIDE, height + TOP + BOTTOM))
-    (rim, rim_side, hedge, hedge_side, field, field_side, meadow, verge, road, road_side, pond, deep,
+    paper, scale = canvas(board)
+    (rim, rim_side, hedge, hedge_side, field, field_side, meadow, verge, road, edge_of_road, pond, deep,
      ink) = THEMES[board.get('theme', 'meadow')].split()
 
     def lay(shape, colour, thick=0, side=None, lift=.6, edge=.9):
@@ -65,11 +79,6 @@ def draw(board):
 
     def card(margin):
         return paper.draw(f'<rect x="{-margin}" y="{-margin}" width="{width + 2 * margin}" height="{height + 2 * margin}" rx="40"/>')
-
-    def roads(wide, more=''):
-        if not board['roads']:
-            return 0 * paper.a
-        return paper.draw(*(path(curve(line), wide, more) for line in board['roads']))
 
     lay(card(34), rim, 14, rim_side)
     lay(card(20), hedge, 6, hedge_side, .5)
@@ -89,20 +98,31 @@ def draw(board):
     for x, y in board.get('posts', team):
         paper.tint(paper.draw(circle(x, y, 56)) * inside, ink, .5)
         paper.tint(paper.draw(path(circle(x, y, 49), 3, 'stroke-dasharray="11 13"')) * inside, 'FFF4DC', .55)
-    lay(roads(112) * inside, verge, lift=.3, edge=.4)
+    lay(roads(paper, board, 112) * inside, verge, lift=.3, edge=.4)
     on_roads = ('bridge', 'arrow')
     for kind, *at in board.get('decoration', []):
         if kind not in on_roads:
             flat(paper, kind, ink, *at)
-    lay(roads(92), road, 8, road_side, .9)
-    paper.tint(roads(3.2, 'stroke-dasharray="16 20"'), road_side, .75)
+    lay(roads(paper, board, 92), road, 8, edge_of_road, .9)
+    if 'ribbon' not in board:
+        paper.tint(dashes(paper, board), edge_of_road, DASH_INK)
     for kind, *at in board.get('decoration', []):
         if kind in on_roads:
-            flat(paper, kind, road_side, *at)
+            flat(paper, kind, edge_of_road, *at)
     for thing in board.get('stand', []):
         paper.tint(shadow(*thing, paper, scale), '1D1226', .3)
     paper.drop(5 * scale, 14 * scale, 8 * scale, .5)
     return paper
+
+
+def roads(paper, board, wide, more=''):
+    if not board['roads']:
+        return 0 * paper.a
+    return paper.draw(*(path(curve(line), wide, more) for line in board['roads']))
+
+
+def dashes(paper, board):
+    return roads(paper, board, DASH_WIDTH, f'stroke-dasharray="{DASH} {DASH_BLOCK - DASH}"')
 
 
 def draw_pond(paper, scale, outline, inside, colour, deep):

@@ -8,9 +8,9 @@ import os
 import numpy as np
 from PIL import Image, ImageFilter
 
-from battlefields import HERE, SIDE, TOP, read_board
-from board import art
-from paper import CONTENT, blur, circle, path, shift
+from battlefields import DASH_BLOCK, HERE, RIBBON_WIDTH, SIDE, TOP, read_board
+from board import DASH, DASH_INK, DASH_WIDTH, art, canvas, dashes, road_side
+from paper import CONTENT, Paper, blur, circle, path, shift
 from props import blob
 from scenes import Scene, curve
 
@@ -258,6 +258,9 @@ def small_board(save, name):
     """A battlefield as it is shown before its fight, with all that stands on it."""
     board = read_board(HERE / 'boards' / f'{name}.json')
     im = Image.open(os.path.join(CONTENT, 'art', 'boards', name, 'board.png')).convert('RGBA')
+    if 'ribbon' in board:
+        paper, _ = canvas(board)
+        im.alpha_composite(paper.under(dashes(paper, board), road_side(board), DASH_INK).image())
     above = 130    # pixels for the trees at its far edge
     im = im.transform((im.width, im.height + above), Image.Transform.AFFINE, (1, 0, 0, 0, 1, -above))
     unit = im.width / (board['size'][0] + 2 * SIDE)
@@ -270,6 +273,16 @@ def small_board(save, name):
     save('postcards/board_' + name, im.resize((640, round(im.height * 640 / im.width)), Image.Resampling.LANCZOS))
 
 
+def road_dashes(save):
+    """A dash and the gap behind it, for the ribbons that the game lays along roads."""
+    for name in SMALL_BOARDS:
+        board = read_board(HERE / 'boards' / f'{name}.json')
+        if 'ribbon' in board:
+            paper = Paper(DASH_BLOCK * 8, RIBBON_WIDTH * 8, 1, (0, -RIBBON_WIDTH / 2, DASH_BLOCK, RIBBON_WIDTH))
+            dash = paper.draw(path(f'M2 0h{DASH}', DASH_WIDTH))
+            save(f'roads/dashes_{board["theme"]}', paper.under(dash, road_side(board), DASH_INK).image(4), exact=True)
+
+
 def cloud_bank(save):
     """Half of the wipe between two maps: it stretches at its left."""
     s = Scene(0, 0, 320, H, px=1)
@@ -280,7 +293,7 @@ def cloud_bank(save):
 
 
 SMALL_BOARDS = 'toad_pond', 'autumn_mill', 'snow_pass', 'harvest_hill', 'thorn_hollow', 'glacier', 'night_ridge'    # of the labyrinth
-ALL = (cloud_bank, first_evening, alliance_lands) + tuple(
+ALL = (cloud_bank, road_dashes, first_evening, alliance_lands) + tuple(
     (lambda save, picture=picture: landscape(save, picture)) for picture in MAPS) + tuple(
     (lambda save, theme=theme: war_land(save, theme)) for theme in ('night', 'dusk', 'autumn', 'snow', 'meadow')) + tuple(
     (lambda save, name=name: small_board(save, name)) for name in SMALL_BOARDS)

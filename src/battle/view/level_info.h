@@ -24,6 +24,12 @@ struct DecorationMark {
   Vec2 axle;
 };
 
+// A ribbon that lies on the board along a road.
+struct RoadMapMark {
+  std::string texture;               // once for each block
+  std::vector<Vec3> meshvertexList;  // a left and a right one at each end of a block
+};
+
 // A level file: the marks that the rules read, and those that are only seen.
 struct LevelInfo {
   // Throws GameError.
@@ -31,11 +37,14 @@ struct LevelInfo {
 
   Level rules;
   BackgroundMark background;
+  std::vector<RoadMapMark> roadMapMarkList;
   std::vector<DecorationMark> decorationList;
 };
 
-// What a model's row says of it.
+// What the rows of models and decorations say.
 struct InstanceMarkManager {
+  // The picture of a decoration: its own, or that of the model with its id. Empty if there is none.
+  static std::string GetDecorationAssetBundleName(int32_t id);
   // 1 for one that is tinted to look like another kind.
   static int32_t GetModelChangeByResourseId(int32_t id);
 };

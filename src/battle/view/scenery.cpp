@@ -81,6 +81,7 @@ void DrawTable(StagePen& pen, float edge) {
 void PreloadScenery(StageArt& art, const LevelInfo& level) {
   for (const std::string_view sprite : {kSun, kHills, kWood}) art.Find(sprite);
   art.Find(level.background.sprite);
+  for (const RoadMapMark& mark : level.roadMapMarkList) art.Find(mark.texture);
   for (const DecorationMark& mark : level.decorationList) art.Find(mark.sprite);
 }
 
@@ -90,6 +91,7 @@ void DrawGround(StagePen& pen, const LevelInfo& level) {
   DrawTable(pen, edge);
   const Rect& board = level.background.area;
   pen.Lay(level.background.sprite, {board.Centre().x, 0, board.Centre().y}, board.Size());
+  for (const RoadMapMark& road : level.roadMapMarkList) pen.LayRibbon(road.texture, road.meshvertexList);
 }
 
 void DrawLight(StagePen& pen) {

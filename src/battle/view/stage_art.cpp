@@ -47,6 +47,11 @@ bool UploadsAhead() { return Renderer::Exists() && !(App::Exists() && App::Curre
 
 bool FinishPanelPictures() { return BringPictures(DeviceSeconds() + kSecondsPerFrame); }
 
+std::string FigureOf(int32_t resourceId) {
+  const std::string_view asset = ModelAssetOf(resourceId, false);
+  return Join(asset, asset.starts_with(kDollFolder) ? "/figure" : "");
+}
+
 StageArt::StageArt() {
   font_.Ask("display", {});
   AtlasOf("skills/");  // for the panel, which only asks when it opens
@@ -77,10 +82,7 @@ Model StageArt::FindModel(int32_t resourceId) {
   if (resourceId <= 0) return {};
   const auto [entry, is_new] = figures_.try_emplace(resourceId);
   std::string& name = entry->second;
-  if (is_new) {
-    name = ModelAssetOf(resourceId, false);
-    if (name.starts_with(kDollFolder)) name += "/figure";
-  }
+  if (is_new) name = FigureOf(resourceId);
   const AtlasSprite* figure = Find(name);
   return {figure, figure && name.starts_with(kDollFolder) ? AtlasOf(name).Held().As<Atlas>().Get() : nullptr};
 }

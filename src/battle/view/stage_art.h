@@ -17,6 +17,9 @@ struct Model {
   const Atlas* doll = nullptr;          // of a figure with limbs
 };
 
+// The sprite of a model in one piece. Empty without a row, which is logged once.
+std::string FigureOf(int32_t resourceId);
+
 // The atlases of one fight. Each is loaded when it is first asked for, and held until the fight ends.
 class StageArt {
  public:

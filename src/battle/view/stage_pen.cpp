@@ -57,6 +57,19 @@ void StagePen::Lay(std::string_view name, Vec3 centre, Vec2 size, Color color, V
   }
 }
 
+void StagePen::LayRibbon(std::string_view name, std::span<const Vec3> pairs) {
+  const AtlasSprite* sprite = art.Find(name);
+  if (!sprite) return;
+  Quads& quads = QuadsOf(*sprite);
+  const Rect& uv = sprite->uv;
+  for (size_t i = 2; i + 1 < pairs.size(); i += 2) {
+    quads.push_back({Vec3(table.ToStage(pairs[i - 2])), {uv.x, uv.Top()}});
+    quads.push_back({Vec3(table.ToStage(pairs[i - 1])), {uv.x, uv.y}});
+    quads.push_back({Vec3(table.ToStage(pairs[i + 1])), {uv.Right(), uv.y}});
+    quads.push_back({Vec3(table.ToStage(pairs[i])), {uv.Right(), uv.Top()}});
+  }
+}
+
 void StagePen::Fill(std::string_view name, const Rect& box, Color color) {
   const AtlasSprite* sprite = art.Find(name);
   if (!sprite) return;

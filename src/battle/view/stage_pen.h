@@ -1,5 +1,7 @@
 #pragma once
 
+#include <span>
+
 #include "battle/view/stage_art.h"
 #include "battle/view/table_view.h"
 #include "engine/draw/texture.h"
@@ -43,6 +45,8 @@ class StagePen {
   void Stand(std::string_view sprite, Vec3 at, float width, Color color = {}, float angle = 0);
   // On the ground; `size` is along and across `direction`.
   void Lay(std::string_view sprite, Vec3 centre, Vec2 size, Color color = {}, Vec3 direction = {1, 0, 0});
+  // On the ground, once between each two pairs of points. A pair goes across, from left to right.
+  void LayRibbon(std::string_view sprite, std::span<const Vec3> pairs);
   // These take stage units.
   void Fill(std::string_view sprite, const Rect& box, Color color = {});
   // In the colour at the sprite's centre; one from the atlas of what is drawn next saves a draw call.

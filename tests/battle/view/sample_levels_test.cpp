@@ -5,19 +5,26 @@
 #include "battle/view/level_info.h"
 #include "engine/files.h"
 #include "support/folders.h"
+#include "support/game_test.h"
 
 namespace game::battle {
 namespace {
 
 std::filesystem::path InContent(std::string_view path) { return Join(SourceFolder(), "/content/", path); }
 
-TEST(SampleLevelsTest, EverySpriteOfALevelExists) {
+class ShownLevelsTest : public GameTest {};
+
+TEST_F(ShownLevelsTest, EverySpriteOfALevelExists) {
   for (const auto& file : std::filesystem::directory_iterator(InContent("battlefields"))) {
     const LevelInfo level = LevelInfo::Read(ReadFile(file).value());
     std::vector<std::string> sprites = {level.background.sprite};
     for (const DecorationMark& mark : level.decorationList) {
       sprites.push_back(mark.sprite);
       if (!mark.turning.empty()) sprites.push_back(mark.turning);
+    }
+    for (const RoadMapMark& road : level.roadMapMarkList) {
+      sprites.push_back(road.texture);
+      EXPECT_GT(road.meshvertexList.size(), 50) << file;
     }
     for (const std::string& sprite : sprites)
       EXPECT_TRUE(exists(InContent(Join("art/", sprite, ".png")))) << sprite << " in " << file;
