@@ -50,6 +50,18 @@ TEST_F(WalkedMapTest, TheViewFollowsTheMarkerUpToTheMapsEdges) {
   ExpectMarkerAt({0, 100});
 }
 
+TEST_F(WalkedMapTest, TheViewRestsAtTheLeftUntilTheMarkerHasComeFarOrWouldLeaveIt) {
+  const struct {
+    float rests_until, marker;
+    Vec2 seen_at;
+  } cases[] = {{-500, -510, {-10, 0}}, {-500, -490, {0, 0}}, {300, -410, {90, 0}}, {300, -390, {0, 0}}};
+  for (const auto& each : cases) {
+    map->restsUntil = each.rests_until;
+    map->StandAt({each.marker, 0});
+    ExpectMarkerAt(each.seen_at);
+  }
+}
+
 TEST_F(WalkedMapTest, TheMapCoversALargerPlace) {
   map->StandAt({700, 0});
   shown->GetComponent<UIWidget>()->SetSize({600, 800});

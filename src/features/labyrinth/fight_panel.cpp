@@ -87,6 +87,7 @@ class UIEliteTranscriptPVEPanel : public PanelOf<panels::UIEliteTranscriptPVE> {
     noReturn->SetActive(!Run::IsCurGrid(*cell));
     debuffGrid->SetItemCallbackAction({this, &UIEliteTranscriptPVEPanel::OnClickDebuffItem});
     fightBtn->SetState(false);
+    ShowKinds();
     asking_ = StartRoutine(Look());
     constexpr int32_t kLessonOfHandicaps = 213601;
     BeginnersGuideLogic::TryOpenGuide(EmGuideEvent::FirstOpenFunction, kLessonOfHandicaps);
@@ -163,6 +164,15 @@ class UIEliteTranscriptPVEPanel : public PanelOf<panels::UIEliteTranscriptPVE> {
     return rows.empty() ? 0 : rows.back().recommend;
   }
 
+  // What each kind of handicap brings.
+  void ShowKinds() {
+    const auto rules = lampConsTemplateVODataCenter::GetTemplateVO(1, true);
+    if (!rules) return;
+    for (size_t i = 0; i < std::size(kinds); ++i) {
+      const std::string name = TextOf(Join("lab_kind", i + 1));
+      kinds[i]->SetText(TextOf("Text_Pair", name, Join("+", EntryAt(rules->debuffScore, i))));
+    }
+  }
   // Those that were chosen when others were offered stay noted, and count for nothing.
   void ShowHandicaps() {
     if (!bean_) return;
@@ -227,6 +237,8 @@ class UIEliteTranscriptPVEPanel : public PanelOf<panels::UIEliteTranscriptPVE> {
   Field<UILabel> title{"title"}, curScoreLab{"curScoreLab"}, highScoreLab{"highScoreLab"};
   Field<UILabel> recommendedScoreLab{"recommendedScoreLab"}, helperLabel{"helper"},
       firstWinLabel{"firstWinLabel"};
+  Field<UILabel> kinds[3] = {Field<UILabel>("simple"), Field<UILabel>("secondary"),
+                             Field<UILabel>("difficult")};
   Field<UISuperGrid> debuffGrid{"debuffGrid"};
   Field<UIEliteTranscriptPVEItem> debuffObjItem{"debuffObjItem"};
   Field<UITextureCtrl> mapIcon{"mapIcon"};

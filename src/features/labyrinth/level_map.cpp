@@ -7,6 +7,7 @@
 #include "engine/ui/sprite.h"
 #include "features/guide/public/mount_point.h"
 #include "shell/texts.h"
+#include "tables/rows/elite_transcript.h"
 #include "tables/rows/heroes.h"
 #include "widgets/boards/road.h"
 #include "widgets/stage/stand_figure.h"
@@ -16,12 +17,19 @@ namespace {
 
 constexpr int32_t kFirstGround = 9250001;  // the layers' pictures follow each other
 constexpr float kMapWidth = 2200, kMargin = 190, kRowStep = 158, kLowered = -18;
+constexpr float kFirstColumn = kMargin - kMapWidth / 2;
 constexpr float kPlayerHeight = 104;
 constexpr int kDotsOnWay = 4;
 constexpr float kClearOfCells = 62, kFaint = 0.45f;
 
 const ComponentClass<UIEliteTranscriptGridItem, &UIEliteTranscriptGridItem::OnClick> kCellClass;
 const ComponentClass<UIEliteTranscriptLevelMap> kMapClass;
+
+// From one column to the next.
+float StepOf(int32_t layer) {
+  const int32_t columns = Run::EliteTranscriptDatas()->ColumnCount(layer);
+  return (kMapWidth - 2 * kMargin) / static_cast<float>(std::max(columns, 1));
+}
 
 // The guide leads to the first step.
 void PointAt(Node& cell) {
@@ -51,11 +59,9 @@ void UIEliteTranscriptGridItem::OnClick() { onTap(cell_); }
 
 Vec2 UIEliteTranscriptLevelMap::PlaceOf(const GridData& cell) const {
   const auto run = Run::EliteTranscriptDatas();
-  const float step =
-      (kMapWidth - 2 * kMargin) / static_cast<float>(std::max(run->ColumnCount(cell.layer), 1));
   constexpr float kNoGap = 0;  // the steps already lead from cell to cell
-  const auto column = Run::ObtainPoints(step, kRowStep, run->HeightOf(cell.layer, cell.pos.x), cell.pos.x,
-                                        kMargin - kMapWidth / 2, kLowered, kNoGap, kNoGap);
+  const auto column = Run::ObtainPoints(StepOf(cell.layer), kRowStep, run->HeightOf(cell.layer, cell.pos.x),
+                                        cell.pos.x, kFirstColumn, kLowered, kNoGap, kNoGap);
   return EntryAt(column, cell.pos.y);
 }
 
@@ -63,6 +69,8 @@ void UIEliteTranscriptLevelMap::Show(int32_t layer) {
   const auto run = Run::EliteTranscriptDatas();
   textureBg->SetTexture(kFirstGround + layer);
   map->keepsRows = true;
+  const auto rules = lampConsTemplateVODataCenter::GetTemplateVO(1, true);
+  if (rules) map->restsUntil = kFirstColumn + StepOf(layer) * static_cast<float>(rules->moveNeedNum);
   size_t cells = 0, dots = 0;
   Vec2 exit;
   for (int32_t number = 0; number < run->ColumnCount(layer); ++number) {

@@ -57,10 +57,13 @@ void WalkedMap::Look(Vec2 point, bool at_once) {
     const float room = std::max(0.f, (map_length * scale - view_length) / 2);
     return std::clamp(at * scale, -room, room);
   };
+  constexpr float kNearEdge = 200;
+  const float left = -map_->Width() / 2, last_in_sight = left + region.width / scale - kNearEdge;
+  const float x = point.x < std::min(restsUntil, last_in_sight) ? left : point.x;
   const float free_rows = keepsRows ? region.height / 4 / scale : 0;  // up and down from the middle
   const float beyond_rows = std::max(0.f, std::abs(point.y) - free_rows);
   const Vec2 middle = map_->node().Position().Xy() +
-                      Vec2{held(point.x, map_->Width(), region.width),
+                      Vec2{held(x, map_->Width(), region.width),
                            held(std::copysign(beyond_rows, point.y), map_->Height(), region.height)};
   const Vec3 way(region.Centre() - middle);
   constexpr float kSpringStrength = 6;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <limits>
+
 #include "engine/scene/component.h"
 #include "engine/scene/field.h"
 #include "engine/ui/scroll_view.h"
@@ -24,6 +26,8 @@ class WalkedMap : public Component {
 
   // Up and down the view moves only for who leaves its middle half, so that most rows stay in sight.
   bool keepsRows = false;
+  // The view stays at the map's left edge until the marker has come this far, or would soon leave it.
+  float restsUntil = std::numeric_limits<float>::lowest();
 
   void OnLateUpdate() override;
 
