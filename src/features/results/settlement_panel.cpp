@@ -71,6 +71,8 @@ class FbJieSuanLoseUIPanel : public Component {
     if (world.values.heart > 0) {
       headline->SetText(TextOf("Result_NotThisTime"));
       titleTips->SetText(TextOf(MissedGoal(world)));
+    } else if (2 * world.heartsLostToFliers > world.values.maxHeart) {
+      titleTips->SetText(TextOf("Result_LostToFliers"));
     } else if (LeftCoinsUnspent(world)) {
       titleTips->SetText(TextOf("Result_CoinsLeft", world.values.heroRes));
     }

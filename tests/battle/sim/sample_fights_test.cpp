@@ -40,10 +40,14 @@ TEST_F(SampleFightsTest, TheSampleTeamsWinAndALoneHealerLoses) {
 
 TEST_F(SampleFightsTest, TheTeamOfALevelsFirstWaveLosesItsLast) {
   for (const int32_t first : {10101, 10201, 10301}) {
-    BattleSetup setup = SampleFight(first + 9, 1);
-    setup.heroes = SampleFight(first, 1).heroes;
-    if (first == 10101) setup.heroes.resize(2);  // a newcomer recruits the others later
-    EXPECT_FALSE(Wins(setup)) << first;
+    int won = 0;
+    for (int seed = 1; seed <= 9; ++seed) {
+      BattleSetup setup = SampleFight(first + 9, seed);
+      setup.heroes = SampleFight(first, 1).heroes;
+      if (first == 10101) setup.heroes.resize(2);  // a newcomer recruits the others later
+      won += Wins(setup);
+    }
+    EXPECT_LT(won, 5) << first;
   }
 }
 

@@ -92,6 +92,14 @@ TEST_F(ResultTest, ALostFightTellsHowFarItGotAndWhatWasLeftUnspent) {
   EXPECT_THAT(Texts("losePanel"), Contains(testing::ContainsRegex("Coins left over: [0-9]+")));
 }
 
+TEST_F(ResultTest, ADefeatByFliersAsksForRangedHeroes) {
+  battle::BattleWorld& world = BeginFightWithOneHero();
+  world.values.heart = 1;
+  world.heartsLostToFliers = world.values.maxHeart - 1;
+  AwaitDefeat();
+  EXPECT_THAT(Texts("losePanel"), Contains(testing::HasSubstr("Only ranged heroes can hit them")));
+}
+
 TEST_F(ResultTest, AFightWaitsWhileADialogLiesOverIt) {
   BeginFightWithOneHero();
   Frames(60);

@@ -75,7 +75,10 @@ void MonsterAI::UpdateReachEnd() {
 
 void MonsterAI::MoveOver(EndPointAI* endPoint) {
   if (!endPoint) endPoint = world.FindClosestEndPoint(position);
-  if (endPoint && !endPoint->PlayOnHurt(temptedFor > 0 ? 0 : -enemyTemp->damage)) return WinLose(true);
+  const int32_t hearts = world.values.heart;
+  const bool stands = !endPoint || endPoint->PlayOnHurt(temptedFor > 0 ? 0 : -enemyTemp->damage);
+  if (actorInfo.taunt == 0) world.heartsLostToFliers += hearts - world.values.heart;
+  if (!stands) return WinLose(true);
   if (enemyTemp->damage > 0) {
     if (const EffectRef effect = PlayEffect(kEscapeEffect)) effect->Ejection();
     actorAnim.PlayAni(AniType::Death1);
