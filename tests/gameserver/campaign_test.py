@@ -132,6 +132,30 @@ class CampTest(ShippedPlayer):
             self.assertEqual(18, things[kit.Kind.NormalItem, NAILS], (visits, moves))  # each second find of ten minutes
 
 
+    def test_the_bonus_of_a_privilege_is_the_same_however_often_one_collects(self):
+        NOTES = 1001
+        self.enterContext(mock.patch.object(clock, "ahead", 0))
+
+        def notes(visits, moves=False):
+            """Those of an hour."""
+            clock.ahead = 0
+            self.start("veteran")
+            self.ask("CG_Get_On_Hook_Reward", rewardType=0)
+            stage = dict(self.ask("CG_On_Hook_Info"))["GC_On_Hook_Info"]["waveId"]
+            total = 0
+            for _ in range(visits):
+                clock.ahead += 1 / visits
+                if moves:
+                    self.ask("CG_Change_On_Hook_WaveId", waveId=stage)
+                things = dict(self.ask("CG_Get_On_Hook_Reward", rewardType=0))["GC_Get_On_Hook_Reward"]["rewardDataList"]
+                total += sum(thing["rewardCount"] for thing in things if thing["rewardId"] == NOTES)
+                self.assertEqual(len(things), len({(thing["rewardKind"], thing["rewardId"]) for thing in things}))
+            return total
+
+        self.assertAlmostEqual(notes(1), notes(60), delta=1)
+        self.assertAlmostEqual(notes(1), notes(60, moves=True), delta=1)
+
+
 class FirstWeekTest(ShippedPlayer):
     """A newcomer who comes three times a day, spends his stamina on the campaign and wins."""
     VISITS = 8, 13, 20

@@ -1,4 +1,6 @@
 """What the idle team earns, in steps, until its pool of time is full."""
+import collections
+
 from kit import *
 from rules.campaign import war, waves
 from rules.role import privileges
@@ -47,16 +49,31 @@ def finds(idle):
 def resources(game, plain_steps, bonus_steps):
     """`res` with so many steps of the wave's yield, and so many of the VIP's bonus."""
     idle = account(game)
-    row, counts = earnings(idle), {(kind, id): count for kind, id, count in idle["res"]}
-    bonus = privileges(game).hangupRewardRatio
+    row, counts, bonus = earnings(idle), collections.Counter(), privileges(game).hangupRewardRatio
+    for kind, id, count in idle["res"]:
+        counts[kind, id] += count
     for kind, id, count in row.resources if row else ():
-        counts[kind, id] = counts.get((kind, id), 0) + plain_steps * count + bonus_steps * count * bonus // WHOLE
+        counts[kind, id] += plain_steps * count + bonus_steps * count * bonus // WHOLE
     return [[kind, id, count] for (kind, id), count in counts.items()]
 
 
 def earned_resources(game):
     passed = steps(account(game))
     return [each for each in resources(game, passed, passed) if each[2]]
+
+
+def closed_account(game):
+    """What the resources have come to, and those that begin the next account. The VIP's bonus keeps what it lacks to a whole
+    piece; since clients round the bonus of each account by itself, such pieces come at the beginning."""
+    idle, earned, first = account(game), earned_resources(game), []
+    crumbs = {(kind, id): share for kind, id, share in idle.get("crumbs", [])}
+    for kind, id, count in earnings(idle).resources if earnings(idle) else ():
+        rest = steps(idle) * count * privileges(game).hangupRewardRatio % WHOLE
+        pieces, crumbs[kind, id] = divmod(crumbs.get((kind, id), 0) + rest, WHOLE)
+        if pieces:
+            first.append([kind, id, pieces])
+    idle["crumbs"] = [[kind, id, share] for (kind, id), share in crumbs.items() if share]
+    return earned, first
 
 
 @dot(CAMP_DOT)
@@ -97,14 +114,14 @@ def CG_On_Hook_Info(game, request):
 def CG_Get_On_Hook_Reward(game, request):
     """What was found comes along with the resources."""
     idle, found = account(game), items(game)
-    earned = earned_resources(game) + found if request.rewardType == RESOURCES else found
-    if not earned:
+    earned, first = closed_account(game) if request.rewardType == RESOURCES else ([], [])
+    if not earned and not found:
         raise Refused()
     begun = under_way(idle, idle["switchTime"], constants().idleTime)
     idle.update(next_search(idle), items=[])
     if request.rewardType == RESOURCES:
-        idle.update(beginTime=now(), switchTime=begun, res=[])
-    yield "GC_Get_On_Hook_Reward", {"rewardDataList": game.give_all(earned)}
+        idle.update(beginTime=now(), switchTime=begun, res=first)
+    yield "GC_Get_On_Hook_Reward", {"rewardDataList": summed(game.give_all(earned + found))}
     yield from CG_On_Hook_Info(game, request)
 
 
@@ -115,7 +132,7 @@ def CG_Change_On_Hook_WaveId(game, request):
     idle = account(game)
     if not idle["waveId"]:
         idle.update(beginTime=now(), switchTime=now(), itemTime=now())
-    begun = under_way(idle, idle["switchTime"], constants().idleTime)
-    idle.update(next_search(idle) | {"items": items(game)}, res=earned_resources(game), switchTime=begun, waveId=request.waveId)
+    begun, (earned, first) = under_way(idle, idle["switchTime"], constants().idleTime), closed_account(game)
+    idle.update(next_search(idle) | {"items": items(game)}, res=earned + first, switchTime=begun, waveId=request.waveId)
     yield "GC_Change_On_Hook_WaveId"
     yield from CG_On_Hook_Info(game, request)
