@@ -1,7 +1,8 @@
 """What both towers call the recommended power: with it, four of five fights are won.
 
-With --write [TABLE...] this measures them anew, for when duels or guards have changed, and writes them into the tables.
-It takes some minutes.
+The Guards' Tower asks for a little more with each layer, and its guards are as strong as that takes. With --write [TABLE...]
+this measures their strength, and the powers of the other tower, anew, for when duels or guards have changed, and writes them
+into the tables. It takes some minutes.
 """
 import csv
 import functools
@@ -48,12 +49,12 @@ class TowerPowerTest(ShippedPlayer):
         who, team = random.Random(seed).choice(near)
         return who, [with_power(who, hero, hero["fightPower"] * power / rivals.power(team)) for hero in team]
 
-    def is_won(self, name, row, power, seed):
-        """The fight of a player of this power against the guards of a row."""
+    def is_won(self, name, row, power, seed, strength=None):
+        """The fight of a player of this power against the guards of a row, who may have another strength than theirs."""
         who, team = self.climber(power, seed)
         if name == LAYERS:
             guard = rivals.rival(self.turn, climbing_tower.guard(row.ID))
-            return replays.recorded(self.turn, seed, team, climbing_tower.guards(self.turn, row.ID), guard, who, then=NOBODY)["iswin"]
+            return replays.recorded(self.turn, seed, team, climbing_tower.guards(self.turn, row.ID, strength), guard, who, then=NOBODY)["iswin"]
         floor, guard, degree = row.ID // 100, row.ID // 10 % 10, row.ID % 10
         guards = infinite_tower.team(floor, guard, degree) if name == STAGES else [infinite_tower.hidden_guard(row)]
         fought = replays.against_monsters(self.turn, seed, team, guards, {}, who, then=NOBODY,
@@ -68,6 +69,15 @@ class TowerPowerTest(ShippedPlayer):
                 won = sum(self.is_won(name, row := part[seed % len(part)], row[column], seed) for seed in range(fights))
                 with self.subTest(name, first=part[0].ID):
                     self.assertAlmostEqual(WINS, won / fights, delta=0.1)
+
+    def test_each_layer_asks_for_a_little_more_than_the_one_before(self):
+        fights = 200 if os.environ.get("TEST_LONG") else 30
+        rows = table(LAYERS).rows
+        for before, row in zip(rows, rows[1:]):
+            self.assertTrue(before.advicePower < row.advicePower <= 1.15 * before.advicePower, row.ID)
+        for row in rows:
+            won = sum(self.is_won(LAYERS, row, row.advicePower, seed) for seed in range(fights))
+            self.assertAlmostEqual(WINS, won / fights, delta=0.05 + 1.2 / math.sqrt(fights), msg=row.ID)
 
 
 def with_power(who, hero, power):
@@ -89,15 +99,25 @@ def world():
     return test
 
 
-def measured(name, id):
-    """Each won fight lowers the power a little, and each lost one raises it four times as much."""
-    row, tried = table(name)[id], []
-    power = row[COLUMNS[name]]
+def settled(value, is_won):
+    """Each won fight makes the next one a little harder, and each lost one makes it four times as much easier. `is_won` takes a
+    value, the higher the easier, and a seed."""
+    tried = []
     for seed in range(FIGHTS):
-        power *= math.exp(-STEP if world().is_won(name, row, power, seed) else STEP * WINS / (1 - WINS))
-        tried.append(power)
-    settled = tried[FIGHTS // 4:]
-    return round(sum(settled) / len(settled) / 100) * 100
+        value *= math.exp(-STEP if is_won(value, seed) else STEP * WINS / (1 - WINS))
+        tried.append(value)
+    return sum(tried[FIGHTS // 4:]) / len(tried[FIGHTS // 4:])
+
+
+def measured(name, id):
+    """The columns of a row that follow from fights."""
+    row = table(name)[id]
+    if name == LAYERS:
+        power = row[COLUMNS[name]]
+        weakness = settled(1 / row.hpRatioB, lambda value, seed: world().is_won(name, row, power, seed, round(1 / value)))
+        return dict.fromkeys(("hpRatioB", "atkRatioB"), round(1 / weakness))
+    power = settled(row[COLUMNS[name]], lambda value, seed: world().is_won(name, row, value, seed))
+    return {COLUMNS[name]: round(power / 100) * 100}
 
 
 def write(tables):
@@ -109,7 +129,7 @@ def write(tables):
             with path.open("w", encoding="utf-8", newline="") as file:
                 writer = csv.DictWriter(file, rows[0], lineterminator="\n")
                 writer.writeheader()
-                writer.writerows(row | {COLUMNS[name]: power} for row, power in zip(rows, found))
+                writer.writerows(row | values for row, values in zip(rows, found))
 
 
 if __name__ == "__main__":

@@ -153,7 +153,7 @@ class BattleWorld {
   float limitTime = 0;
   int32_t enemySpawnedNum = 0, enemyDiedNum = 0, enemyKilledNum = 0, boxScore = 0;
   int32_t heartsLostToFliers = 0;  // whom no melee hero can hold
-  int32_t dyingBosses = 0;  // while there are any, the fight runs in slow motion
+  int32_t dyingBosses = 0;         // while there are any, the fight runs in slow motion
   BattleOutcome outcome;
   std::vector<HeroDamage> totalDamageDic;
 

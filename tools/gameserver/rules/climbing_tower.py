@@ -28,8 +28,14 @@ def guard(layer):
     return rivals.FIRST_STRANGER + rivals.STEP * (rivals.MANY + layer)
 
 
-def guards(game, layer):
-    return rivals.team(game, guard(layer), min(2 + layer // 6, GUARDS), 4 + layer * 2)
+def guards(game, layer, strength=None):
+    """`strength` is how many percent of their health and attack they have; each layer has its own."""
+    row = table("EndlessTowerTemplateVO")[layer]
+    team = rivals.team(game, guard(layer), min(2 + layer // 6, GUARDS), 4 + layer * 2)
+    for hero in team:
+        hero.update(hp=hero["hp"] * (strength or row.hpRatioB) // 100, attack=hero["attack"] * (strength or row.atkRatioB) // 100)
+        hero["fightPower"] = heroes.power(hero)
+    return team
 
 
 @cache
