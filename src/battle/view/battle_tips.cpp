@@ -183,11 +183,13 @@ void BattleTipsMgr::Draw(Quads& quads, const BattleTip& tip, const StagePen& pen
   const bool is_dead_word = tip.type == battleTipsType::DeadWord;
   const Lettering& word =
       is_dead_word ? dead_words_[static_cast<size_t>(tip.value)] : words_[static_cast<size_t>(tip.type)];
-  if (is_dead_word || (!look.word.empty() && !is_gain)) append(word);
-  if (is_gain && tip.value > 0) append(signs_[kTipSigns.find('+')]);
+  // The word is read before its number, but after a gain.
+  const bool has_word = is_dead_word || !look.word.empty(), is_left = is_gain == word.letters.RightToLeft();
+  if (has_word && is_left) append(word);
+  float gap = count > 0 && word.letters.Size().x > kTipFontSize ? kWordGap : 0;  // none after a mere sign
+  if (is_gain && tip.value > 0) append(signs_[kTipSigns.find('+')], std::exchange(gap, 0));
   if (look.form != TipForm::Word && (tip.value != 0 || is_gain)) {
     char digits[21];
-    float gap = !is_gain && word.letters.Size().x > kTipFontSize ? kWordGap : 0;  // none after a mere sign
     const auto end = std::to_chars(digits, std::end(digits), tip.value).ptr;
     for (const char* digit = digits; digit != end; ++digit) {
       append(signs_[kTipSigns.find(*digit)], std::exchange(gap, 0));
@@ -195,7 +197,7 @@ void BattleTipsMgr::Draw(Quads& quads, const BattleTip& tip, const StagePen& pen
         append(signs_[kTipSigns.find(',')]);
     }
   }
-  if (look.form == TipForm::GainAndWord) append(word, kWordGap);
+  if (has_word && !is_left) append(word, count > 0 ? kWordGap : 0);
 
   // The letters are painted at one size and scaled as quads.
   const size_t first = quads.size();
