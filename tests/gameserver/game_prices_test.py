@@ -4,7 +4,7 @@ import unittest
 from fixtures import Days, ShippedPlayer
 import kit
 from game_tables import table
-from rules import cross_alliance, heroes, heroes_wardrobe
+from rules import cross_alliance, heroes, heroes_wardrobe, mystery_land
 from rules.all_star_world import season
 
 HERO, GEAR, ORNAMENT = 1, 2, 3  # as the smelter's requests name them
@@ -88,6 +88,10 @@ class AtItsEndTest(Days):
             "veteran", ("CG_Succinct_Equip", {"equipKey": PIECE, "type": 1, "times": 1}), None,
             lambda player: thing(player, "GC_Equip_SuccinctInfo", "equipFinishSuccinctList", PIECE).update(
                 {f"curValue{n}": 10**6 for n in range(1, 5)})),
+        "oil for the mystery land": (
+            "veteran", ("CG_Buy_Treasure", {"buyNum": 1}),
+            lambda player: player.state["mystery_land"].update(heroKey=5020, point=mystery_land.START),
+            lambda player: player.state["mystery_land"].update(point=next(filter(mystery_land.is_end, table("MysteryLandPathTemplateVO"))))),
         "tea for paper chess": (
             "veteran", ("CG_Elitenew_buyTili", {}), None,
             lambda player: [point.update(isOpen=1, elitenewKVBean=[]) for point in player.state["ruri_chess"]["board"]["elitenewInfoBean"]]),
@@ -108,7 +112,8 @@ class AtItsEndTest(Days):
             for is_at_its_end in False, True:
                 with self.subTest(name, at_its_end=is_at_its_end):
                     self.start(sample)
-                    for screen in "CG_Loading_Role", "CG_Club_Enter_Battle", "CG_WaveNightmare_Challenge_info", "CG_Show_CrossMine_Info", "CG_Elitenew_Info":
+                    for screen in ("CG_Loading_Role", "CG_Club_Enter_Battle", "CG_WaveNightmare_Challenge_info", "CG_Show_CrossMine_Info",
+                                   "CG_Elitenew_Info", "CG_Show_Treasure_Data"):
                         self.ask(screen)
                     self.player.answers["GC_Loading_Role"]["roleResBean"].update(diamond=10**6, gold=10**8)
                     for change in (needed, end if is_at_its_end else None):

@@ -153,7 +153,7 @@ def CG_Reset_Treasure(game, request):
 @rule
 def CG_Buy_Treasure(game, request):
     state = land(game)
-    if request.buyNum < 1 or not state["heroKey"]:
+    if request.buyNum < 1 or not state["heroKey"] or is_end(state["point"]):
         raise Refused()
     count = constants().mysteryLandBuyLifeNum * request.buyNum
     game.pay(Kind.Diamond, 0, constants().mysteryLandBuyLifeCost * count)
