@@ -107,6 +107,14 @@ def gem(b, x, y, r, colours=('4F97D0', '8FD0F2')):
     b.lay(poly((x - r * .45, y - r * .3), (x - r * .2, y - r * .8), (x + r * .2, y - r * .8), (x + r * .45, y - r * .3), (x, y + r * .9)), colours[1], 0)
 
 
+def gem_pile(save):
+    """The icon of many gems."""
+    b = Thing('items', 84, 84, 1.6)
+    for place in ((42, 18, 14), (25, 31, 14), (59, 31, 14), (13, 52, 13), (42, 41, 15), (71, 52, 13), (28, 58, 14), (56, 58, 14)):
+        gem(b, *place)
+    save('items/gem_pile', b.rim(b.rim_width * b.px).drop(3, 6, 4, .35).image(2))
+
+
 def gems(save):
     """What the gem shop sells: more gems from picture to picture."""
     shop = lambda: Thing('gem_shop', 120, 100)
@@ -137,4 +145,4 @@ def gems(save):
     b.lay(rect(14, 44, 92, 6) + rect(14, 82, 92, 7), 'C98F4A', .4).lay('M4 2H116V12H4ZM6 90H114V99H6Z', GOLD, .5).done(save, 'gems_6')
 
 
-ALL = (trophies, rungs, boxes, dice_cup, envelope, airship_parts, gems)
+ALL = (trophies, rungs, boxes, dice_cup, envelope, airship_parts, gem_pile, gems)

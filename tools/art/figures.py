@@ -3,9 +3,10 @@ describe them: their heads explain the entries of `about`."""
 import math
 
 import numpy as np
+from PIL import Image
 from scipy import ndimage as nd
 
-from paper import Icon, Paper, blur, box, circle, filled, grow, path, pattern, shift, shrink
+from paper import Icon, Paper, blur, box, circle, filled, grow, path, pattern, rgb, shift, shrink
 
 W, H, PX = 720, 800, 1.5            # units of the canvas; drawn at 1.5, exported at 0.75
 FOOT = (360, 765)
@@ -50,6 +51,9 @@ PAD = 'M50 396 C96 392 128 424 132 470 C104 486 74 480 50 462 Z'
 CAPE = 'M-70 390 C-130 470 -170 620 -188 716 Q-150 742 -120 726 Q0 770 120 726 Q150 742 188 716 C170 620 130 470 70 390 Z'
 
 
+FACE = ('head', 'at', 'eyes', 'lips', 'face', 'hood', 'ink', 's', 'h', 'd')  # what makes a hero, whatever he wears
+
+
 def read(name):
     """The lines of a list: (name, {key: value}); `paper` lines give the shared colours."""
     shared, out = {}, []
@@ -59,9 +63,17 @@ def read(name):
             more = dict(w.split('=', 1) for w in word[1:])
             if word[0] == 'paper':
                 shared.update(more)
+            elif 'wears' in more:
+                lines = dict(out)
+                out.append((word[0], {'costume': 1, **costume(lines[more.pop('hero')], lines[more.pop('wears')]), **more}))
             else:
                 out.append((word[0], {**shared, **more}))
     return out
+
+
+def costume(hero, other):
+    """The hero with his own head and skin, and with body, colours and things of another one."""
+    return {key: value for key, value in other.items() if key not in FACE} | {key: hero[key] for key in FACE if key in hero}
 
 
 class Doll(Paper):
@@ -100,7 +112,9 @@ class Doll(Paper):
             name, cols = what.split(':')
             size, x, y, turn, flip = (numbers + [0, 0])[:5]
             icon = self.icon(name, x, y, size, -turn, flip)
-            self.sheet(grow(filled(icon.m, float(self.about.get('close', 7)) * PX, holes=(26 * PX) ** 2), 3.5 * PX), self.about['k'])
+            solid = 'shield' in name  # nobody sees a hand or a hill through it
+            self.sheet(grow(filled(icon.m, float(self.about.get('close', 7)) * PX, holes=None if solid else (26 * PX) ** 2), 3.5 * PX),
+                       self.about[self.about.get('backing', 'k') if solid else 'k'])
         for number, piece in enumerate(icon.pieces()):
             self.sheet(piece, self.about[cols[min(number, len(cols) - 1)]], lift=.35)
 
@@ -165,6 +179,15 @@ def over(*layers):
     return out
 
 
+def carved(figure):
+    """The same out of one piece of ivory: light is light, and every colour a shade."""
+    light = np.asarray(figure.convert('L'), np.float32)[..., None] / 255
+    dark, pale = rgb('6A4A38'), rgb('FFF3D6')
+    image = Image.fromarray(np.uint8((dark + (pale - dark) * light) * 255 + .5))
+    image.putalpha(figure.getchannel('A'))
+    return image
+
+
 def hero(name, about, save):
     parts = {kind: Doll(about) for kind in ('body', 'left', 'right', 'head')}
     if 'cape' in about:
@@ -186,9 +209,14 @@ def hero(name, about, save):
         doll.under(blur(shift(doll.a, 2.2 * PX * lift, 4 * PX * lift), 2.6 * PX * lift) * ground, SHADOW, .36)
         layers[kind + '_rim'].drop(5, 10, 7, .42)
     px = lambda doll: [doll[0] * .75, doll[1] * .75]
-    save(f'heroes/{name}/figure', over(*(layers[kind] for kind, _ in ORDER)).image(2), pivot=px(FOOT), trim=True)
+    figure = over(*(layers[kind] for kind, _ in ORDER)).image(2)
+    save(f'heroes/{name}/figure', figure, pivot=px(FOOT), trim=True)
+    if 'statue' in about:
+        save(f'statues/{name}', carved(figure), pivot=px(FOOT), trim=True)
     for kind, part in ORDER:
         save(f'heroes/{name}/{kind}', layers[kind].image(2), pivot=px(JOINT[part]), trim=True)
+    if 'costume' in about:                        # its icon is the whole figure
+        return
     doll = Doll(about)
     Paper.__init__(doll, 720, 720, 720 / 440, (0, 0, 440, 440))
     doll.head(*((220 + x * .96, 220 + (y - 245) * .96, size * .96) if '-' in about['head'].split(':')[1] else (220, 220, 384)))
