@@ -177,7 +177,8 @@ TEST_F(TextLayoutTest, AClockStandsStillWhileItRuns) {
       return layout.Size().x;
     };
     EXPECT_FLOAT_EQ(width("Ends in 11:11:11"), width("Ends in 23:48:50")) << name;
-    EXPECT_FLOAT_EQ(width("2d 01:17"), width("2d 20:46")) << name;
+    EXPECT_FLOAT_EQ(width("next 0:11"), width("next 0:28")) << name;
+    EXPECT_LT(width("28 Dec, 11:11"), width("28 Dec, 20:46")) << name;
     EXPECT_LT(width("111"), width("444")) << name;
   }
 }

@@ -42,7 +42,8 @@ FriBidiParType DirectionOf(std::span<const FriBidiCharType> types) {
   return (reads_from_right ? turned > 0 : turned * 2 > letters) ? FRIBIDI_PAR_RTL : FRIBIDI_PAR_LTR;
 }
 
-// Digits and colons of a clock, as in 12:05:33, so that it stands still while it runs.
+// Digits and colons of a clock that runs, as in 12:05:33 or 0:27, so that it stands still. A time of day, as 11:23, has
+// one colon between two digits and two, and is set like any other text.
 bool IsOfClock(std::span<const uint32_t> codes, size_t at) {
   const auto is_digit = [&](size_t place) {
     return place < codes.size() && codes[place] >= '0' && codes[place] <= '9';
@@ -50,11 +51,13 @@ bool IsOfClock(std::span<const uint32_t> codes, size_t at) {
   const auto is_colon = [&](size_t place) {
     return place < codes.size() && codes[place] == ':' && is_digit(place - 1) && is_digit(place + 1);
   };
-  if (!is_digit(at)) return is_colon(at);
+  const auto is_part = [&](size_t place) { return is_digit(place) || is_colon(place); };
+  if (!is_part(at)) return false;
   size_t first = at, end = at;
-  while (is_digit(first - 1)) --first;
-  while (is_digit(end)) ++end;
-  return is_colon(first - 1) || is_colon(end);
+  while (is_part(first - 1)) --first;
+  while (is_part(end)) ++end;
+  const auto colons = std::ranges::count(codes.subspan(first, end - first), uint32_t{':'});
+  return colons > 1 || (colons == 1 && codes[first + 1] == ':');
 }
 
 // What a clock's sign takes, whatever stands beside it: every digit as much as an 8.

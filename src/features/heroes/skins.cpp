@@ -207,8 +207,7 @@ class HeroSkinChangePanel : public PanelOf<panels::HeroSkinPanel> {
     hero_ = hero;
     if (!hero_) return ClosePanel();
     HeroSkins::RefreshHeroSkinInfoList(hero_, SkinDataCenter::GetSkinOnHero(hero_->Key(), false));
-    selected_ = std::max(0, HeroSkins::GetWearHeroSkinIndex());
-    previews_ = false;
+    selected_ = HeroSkins::GetWearHeroSkinIndex();
     skinList->SetItemCallbackAction({this, &HeroSkinChangePanel::OnSkinTabClick});
     DisplayModelManager::PlayHeroBornSound(hero_->heroTmpl->heroID);
     Watch({EmDataType::HERO_DATA_LIST, EmDataType::SkinDataUpdate}, &HeroSkinChangePanel::Redraw);
@@ -227,7 +226,6 @@ class HeroSkinChangePanel : public PanelOf<panels::HeroSkinPanel> {
   }
   void OnSkinTabClick(UISuperGridItemCtrl& cell) {
     selected_ = cell.info->mDataIndex;
-    previews_ = true;
     DisplayModelManager::PlayHeroBornSound(hero_->heroTmpl->heroID);
     Redraw();
   }
@@ -246,7 +244,7 @@ class HeroSkinChangePanel : public PanelOf<panels::HeroSkinPanel> {
     skinList->SetInfoList(entries, skinEntry, {.varyH = true});
     const bool is_dressed = current_ && IsDressed(*current_);
     btnDress->SetIsEnabled(current_ && current_->skinServer && !is_dressed);
-    if (!previews_ || !current_ || is_dressed) return theatre->Show(*hero_);
+    if (!current_ || is_dressed) return theatre->Show(*hero_);
     theatre->Show(*hero_->heroTmpl, EmModelDisplayType::HeroPanelHeroDisplayInfo, current_->skinTemp->model,
                   hero_->heroServerData->fightPower);
   }
@@ -258,8 +256,7 @@ class HeroSkinChangePanel : public PanelOf<panels::HeroSkinPanel> {
   Field<UIButton3> btnDress{"btnDress"};
   Shared<HeroData> hero_;
   Shared<HeroSkinInfo> current_;
-  int selected_ = 0;
-  bool previews_ = false;  // the player has chosen one to look at
+  int selected_ = -1;  // in the list; at first the one that the hero wears
 };
 const PanelClass<HeroSkinChangePanel, &HeroSkinChangePanel::OnChangeSkinBtnClicked,
                  &HeroSkinChangePanel::OnChangeSkinRefused>
