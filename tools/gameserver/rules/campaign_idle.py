@@ -70,8 +70,7 @@ def closed_account(game):
     for kind, id, count in earnings(idle).resources if earnings(idle) else ():
         rest = steps(idle) * count * privileges(game).hangupRewardRatio % WHOLE
         pieces, crumbs[kind, id] = divmod(crumbs.get((kind, id), 0) + rest, WHOLE)
-        if pieces:
-            first.append([kind, id, pieces])
+        first.append([kind, id, pieces])
     idle["crumbs"] = [[kind, id, share] for (kind, id), share in crumbs.items() if share]
     return earned, first
 
