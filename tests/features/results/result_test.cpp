@@ -97,7 +97,7 @@ TEST_F(ResultTest, ADefeatByFliersAsksForRangedHeroes) {
   world.values.heart = 1;
   world.heartsLostToFliers = world.values.maxHeart - 1;
   AwaitDefeat();
-  EXPECT_THAT(Texts("losePanel"), Contains(testing::HasSubstr("Only ranged heroes can hit them")));
+  EXPECT_THAT(Texts("losePanel"), Contains("Only ranged heroes can hit fliers and ghosts!"));
 }
 
 TEST_F(ResultTest, AFightWaitsWhileADialogLiesOverIt) {
