@@ -630,7 +630,7 @@ TEST_F(BattlePanelTest, ADailyBattleShowsTheMonstersLeftAndTheRewardSoFar) {
 }
 
 TEST_F(BattlePanelTest, ATrialEndsWithWhatItsFiguresShow) {
-  constexpr int32_t kTrial = 1000101, kWorthOfAPoint = 40;
+  constexpr int32_t kTrial = 1000101, kWorthOfAPoint = 75;
   ASSERT_TRUE(Begin(kTrial));
   const_cast<battle::BattleSetup&>(Fight().setup).battleType = BattleType::DAILY_BATTLE;
   EnterFight(BattleType::DAILY_BATTLE);

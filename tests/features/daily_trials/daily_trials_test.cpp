@@ -60,7 +60,7 @@ TEST_F(DailyTrialsTest, ASweepNeedsAWonTrialAndShowsWhatItBrings) {
   EXPECT_FALSE(IsShown("saoDangBtn"));
   WinTheFirst();
   Tap("saoDangBtn");
-  EXPECT_THAT(Texts("CommonRewardPanel"), Contains("2,000"));
+  EXPECT_THAT(Texts("CommonRewardPanel"), Contains("3,750"));
   EXPECT_EQ(Left(kForGold), 0);
   EXPECT_FALSE(IsShown("sweepTeam"));
 
