@@ -30,6 +30,15 @@ class OrnamentsTest(Days):
         self.ask("CG_Smelter_Recover", smelter=3, smelterList=[{"key": self.CHARM}])
         self.assertEqual(before - charm["exp"], self.gold(), "what it has towards the next level stays with it")
 
+    def test_a_melted_ornament_passes_on_all_that_it_has_learnt(self):
+        NECKLACE = 8304  # which has learnt nothing
+        self.start("veteran")
+        self.assertEqual((True, 1), self.strengthen(36, self.SPARE_CHARM))  # with 25 points towards the next level
+        self.assertTrue(self.granted("CG_Streng_Ornaments", ornamentsKey=NECKLACE, materialList=[self.CHARM]))
+        ornaments = self.player.answers["GC_Get_OrnamentsInfo_List"]["updateOrnamentsList"]
+        learnt = next((each["lv"], each["exp"]) for each in ornaments if each["key"] == NECKLACE)
+        self.assertEqual((1, 25), learnt)  # 75 points for the level: both charms' 100 are there
+
     def loose_pieces(self):
         return sum(stack["count"] for stack in self.player.answers["GC_Get_OrnamentsChipInfo_List"]["updateOrnamentsChipList"])
 
