@@ -54,6 +54,12 @@ class SoulGearTest(ShippedPlayer):
         given = table("SecStoneTypeTemplateVO")[THORN].value
         self.assertEqual([0, given, given], [soul_gear_stones.bonus(stones[:count])["thorns"] for count in (1, 2, 4)])
 
+    def test_a_hero_fights_with_the_values_that_his_page_rounds_for_him(self):
+        health, EMBER = 3, 51011
+        for share, given in (540, 106), (550, 107):  # of 101 points, which make 106.45 and 106.56
+            added = [{"attid": health, "atttype": 2, "attvalue": 101}, {"attid": health, "atttype": 1, "attvalue": share}]
+            self.assertEqual(given, soul_gear_stones.bonus([{"yuhunCode": EMBER, "assistantAddAtt": added}])["hp"])
+
     def test_a_talent_improves_the_gear_that_is_worn(self):
         padded_lining, coat, short_candle = 2100, 31008, 1
         self.ask("CG_Dress_Equip", heroKey=self.HERO, equipKey=coat)

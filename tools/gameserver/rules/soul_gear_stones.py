@@ -47,7 +47,7 @@ def sets(stones, pieces):
 
 def bonus(stones):
     """What a hero's stones add to his values. A percentage is one of what the stones themselves give. Clients add it to the
-    hero's record by themselves."""
+    hero's record by themselves, rounded like this."""
     sums = collections.Counter()
     for stone in map(grown, stones):
         for attribute in stone["mainAddAtt"] + stone.get("assistantAddAtt", []):
@@ -58,5 +58,5 @@ def bonus(stones):
     total = collections.Counter(sets=len(sets(stones, WHOLE_SET)))  # which keep their promise
     for id in {id for id, _ in sums if id}:
         flat, share = sums[id, FLAT], sums[id, PERCENTAGE]
-        total[ATTRIBUTES[id]] = flat + share if ATTRIBUTES[id] in SHARES else flat * (WHOLE + share) // WHOLE
+        total[ATTRIBUTES[id]] = flat + share if ATTRIBUTES[id] in SHARES else (flat * (WHOLE + share) + WHOLE // 2) // WHOLE
     return total
