@@ -162,6 +162,22 @@ class GivenBackTest(ShippedPlayer):
                 self.assertEqual({thing: count for thing, count in lost.items() if count}, changes(plain, grown))
                 self.assertEqual(-lost["diamond"], spent_on_grown - spent)
 
+    def test_a_soul_stone_gives_no_more_than_it_has_taken(self):
+        """As material, of which it keeps a fifth, or for gold when it is sold."""
+        for star in 3, 4, 5:
+            levels = sorted(table("SecStoneLvlTemplateVO").where(wareHouseId=1, starLv=star), key=lambda row: row.lv)
+            sold = {row.strengthenLv: row.saleNum for row in table("SecStoneSaleTemplateVO").where(starLv=star)}
+            learnt = 0
+            for eaten in levels:
+                self.assertEqual(learnt * 4 // 5, eaten.provideExp - levels[0].provideExp, (star, eaten.lv))
+                learnt += eaten.currentLvlUpExp
+                for stone in levels:
+                    level, left = stone.lv, eaten.provideExp
+                    while levels[level].currentLvlUpExp and left >= levels[level].currentLvlUpExp:
+                        left -= levels[level].currentLvlUpExp
+                        level += 1
+                    self.assertLess(sold[level] - sold[stone.lv], eaten.goldCoinsNum + sold[eaten.lv], (star, stone.lv, eaten.lv))
+
     def test_an_event_loses_only_gems_that_were_spent_since_it_began(self):
         GEMS, BOOTS = 3, 31012  # a way of refining, and another piece
         self.start("veteran")
