@@ -263,7 +263,7 @@ const PanelSample kShopSample(panels::AirshipShopPanel, {.player = "veteran"});
 const PanelSample kReportSample(panels::AirshipWarReportPanel, {.player = "veteran"});
 const PanelSample kRankingSample(panels::AirshipRankingPanel, {.player = "veteran"});
 const PanelSample kShipSample(panels::AirshipAttributePanel,
-                              {.player = "veteran", .args = [] { return Args{int64_t{30'010'001}}; }});
+                              {.player = "collector", .args = [] { return Args{MUtils::GetSelfUID()}; }});
 
 }  // namespace
 }  // namespace game::plane_war
