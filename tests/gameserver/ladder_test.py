@@ -77,8 +77,10 @@ class LadderTest(Days):
 
     def test_no_dot_leads_to_the_ladder_while_it_rests(self):
         LADDER = 24
-        for hours, lit in (9, 0), (13, 1), (33, 1):  # it rests until Monday noon
+        for hours, climbed, lit in (9, 900, 0), (13, 0, 0), (13, 900, 1), (33, 900, 1):  # it rests until Monday noon
             self.go_to_monday(hours)
+            self.ask("CG_Show_Ladder_Match_Info")
+            self.player.state["ladder"]["points"] = ladder.first_points({}) + climbed
             dots = dict(self.ask("CG_Red_Point"))["GC_Red_Point"]["redPointsList"]
             self.assertEqual([lit], [dot["isLight"] for dot in dots if dot["type"] == LADDER], hours)
 

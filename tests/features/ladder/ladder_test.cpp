@@ -44,6 +44,11 @@ TEST_F(LadderTest, WhoeverHasNoMatchLeftIsToldSo) {
 }
 
 TEST_F(LadderTest, WhatIsReadyIsLitUntilItIsCollected) {
+  EXPECT_FALSE(IsShown("promotionsTab/promotionsDot")) << "the week has begun on this rung";
+  Close(panels::UILadderMatchPanel);
+  WillHold("ladder", R"({"points": 2000})");
+  Open(panels::UILadderMatchPanel);
+  Close(panels::UILadderMatchPanel_GoHigher);
   ASSERT_TRUE(IsShown("promotionsTab/promotionsDot"));
   EXPECT_FALSE(IsShown("honoursTab/honoursDot"));
   Tap("promotionsTab");

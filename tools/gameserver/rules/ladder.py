@@ -24,13 +24,14 @@ FUNCTION, DOT = 131, 24
 
 
 def week(game):
-    """Each week begins a little below the dan that was reached."""
+    """Each week begins a little below the dan that was reached, and rewards those above that."""
     state = game.state("ladder")
     if state.get("week") != this_week():
         if "week" in state:
             post(game, "Ladder_MailWeek", [row for row in table("RankRewardTemplateVO").rows if is_due(state, row)], place(state))
-        state.update(week=this_week(), best=best(game, state), points=first_points(state),
-                     is_new=1, fought=0, taken=[], liked=[], batch=0, beaten=[], offered=[],
+        first = first_points(state)
+        state.update(week=this_week(), best=best(game, state), points=first,
+                     is_new=1, fought=0, taken=begun_with(first), liked=[], batch=0, beaten=[], offered=[],
                      rivals={str(key): TOP - STEP * place for place, key in enumerate(opponents(game))})
     return state
 
@@ -48,6 +49,11 @@ def scores(state):
     begun = datetime.datetime.fromordinal(state["week"] * 7 + 1).timestamp() * 1000
     passed, count = min(max(now() - begun, 0), 7 * DAY), len(state["rivals"])
     return {key: points + int(A_DAY * (count - place) * passed / (count * DAY)) for place, (key, points) in enumerate(state["rivals"].items())}
+
+
+def begun_with(points):
+    """The rewards of dans in which a week begins."""
+    return [row.ladderRewardID for row in table("RankRewardTemplateVO").where(rewardType=DAN_KIND) if is_earned(row, 0, points)]
 
 
 def is_due(state, row):
@@ -249,7 +255,8 @@ def a_reward_waits(game):
     """Before the week's first visit, the player has the points with which that will let him begin."""
     state, day = game.state("ladder"), today(game)
     is_new = state.get("week") != this_week()
-    points, claimed = (first_points(state), []) if is_new else (state["points"], state["taken"])
+    points = first_points(state) if is_new else state["points"]
+    claimed = begun_with(points) if is_new else state["taken"]
     return is_open(game, FUNCTION) and not is_closed() and any(
         is_earned(row, day["medals"], points) and row.ladderRewardID not in claimed + day["taken"]
         for row in table("RankRewardTemplateVO").rows)
