@@ -48,6 +48,24 @@ class ClubTest(ShippedPlayer):
             self.assertEqual(beaten, self.bosses_of("Night Watch"))
         self.assertEqual(experience, self.player.answers["GC_Load_Club_Info"]["clubInfo"]["clubExp"])
 
+    def test_whoever_was_away_for_too_long_finds_his_post_again(self):
+        self.start("member")
+        self.player.answers["GC_Load_Club_Info"]["myInfo"].update(title=club.ELDER, rewardTitle=club.ELDER)
+        self.ask("CG_Get_Club_Member_Info")
+        mine = dict(self.player.answers["GC_Load_Club_Info"]["myInfo"])
+        self.ask("CG_Sys_GetTime")
+        clock.ahead += 15 * 24
+        self.ask("CG_Sys_GetTime")
+        self.assertEqual(1, self.letters("Club_MailExpelled"))
+        self.join("The Night Bakers")
+        self.assertEqual(0, self.player.answers["GC_Load_Club_Info"]["myInfo"]["totalContribute"])
+        clock.ahead += 24 * 5  # after the alliance war
+        self.assertTrue(self.granted("CG_Quit_Club"))
+        self.join("Night Watch")
+        clock.ahead += 1  # it thinks about it
+        self.ask("CG_Sys_GetTime")
+        self.assertEqual(mine, self.player.answers["GC_Load_Club_Info"]["myInfo"])
+
     def test_a_club_keeps_its_members_while_one_is_away(self):
         self.start("veteran")
         self.join("Quiet Thunder")

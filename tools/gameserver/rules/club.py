@@ -244,15 +244,17 @@ def look_for_visitors(game):
 
 
 def enter(game, club, keys, title, notice=""):
-    """The player belongs to this club from now on."""
-    applied = game.state("clubs")
-    applied.pop("applied", None)
+    """The player belongs to this club from now on. One that has let him go for his absence knows what he was there."""
+    clubs = game.state("clubs")
+    clubs.pop("applied", None)
+    known = clubs.get("absent", {}).pop(str(club["id"]), {"title": title, "total": 0})
+    title = min(title, known["title"])
     game.state("club").clear()
     role(game).update(clubId=club["id"], clubLv=club["lv"])
     info = game.fields("GC_Load_Club_Info")
     info.update(isAffiche=int(bool(notice)), noticeInfo={"affiche": notice, "notice": ""},
                 clubInfo=as_record(game, "MyClubInfoBean", club),
-                myInfo={"title": title, "rewardTitle": title, "totalContribute": 0, "curContribute": info["myInfo"]["curContribute"]})
+                myInfo={"title": title, "rewardTitle": title, "totalContribute": known["total"], "curContribute": info["myInfo"]["curContribute"]})
     game.complete(game.lists.answers["GC_Load_Club_Info"], info)
     settle(game, keys, title)
     if people := game.state("clubs").get("members", {}).pop(str(club["id"]), None):
@@ -299,6 +301,8 @@ def hear_from_clubs(game):
                 break
     elif now() - seen > LONGEST_ABSENCE and own(game, "myInfo")["title"] != LEADER:
         mail.send(game, "Club_MailExpelled", "Club_MailExpelledText", [], own(game)["clubName"])
+        mine = own(game, "myInfo")
+        game.state("clubs").setdefault("absent", {})[str(own(game)["id"])] = {"title": mine["title"], "total": mine["totalContribute"]}
         leave(game)
     game.state("clubs")["seen"] = now()
 
