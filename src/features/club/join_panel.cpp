@@ -82,9 +82,11 @@ class ClubJoinPanel : public PanelOf<panels::ClubJoinPanel> {
       return Toast("createGuildRestrictionsTIPS", constants.createGuildVIP);
     if (!FoundingCost().Check()) return;
     const JoinRule& rule = joinRule->Rule();
-    // The request has no field for the notice, which travels as the flag.
+    // The request has no field for the notice, which travels as the flag. A short name tells that it does.
     constexpr int32_t kAnyVip = 0, kNoIcon = 0;
-    ClubCGMessage::CG_Create_Club(name, notice, rule.limitType, rule.limitLevel, kAnyVip, abbreviation,
+    ClubCGMessage::CG_Create_Club(name, notice, rule.limitType, rule.limitLevel, kAnyVip,
+                                  abbreviation.empty() ? ClubDataCenter::CutClubShortNameByClubFullName(name)
+                                                       : std::string(abbreviation),
                                   kNoIcon);
   }
 

@@ -101,6 +101,17 @@ TEST_F(ClubTest, AFoundedClubTakesInAMemberAndIsThereAtTheNextLogin) {
   holds();
 }
 
+TEST_F(ClubTest, AFoundersNoticeNeedsNoShortName) {
+  EnterHall();
+  Tap("tabs/found");
+  Type("nameInput", "Fox Den");
+  Type("noticeInput", "Bring tea and a lantern.");
+  Tap("create");
+  Pass(1);
+  Close(panels::UIHelpPanel);
+  EXPECT_THAT(Texts("club"), testing::IsSupersetOf({"Fox", "Bring tea and a lantern."}));
+}
+
 TEST_F(ClubTest, OneClubTakesInAtOnceAndAnotherThinksAboutIt) {
   EnterHall();
   Tap(JoinButton("Ember Court"));
