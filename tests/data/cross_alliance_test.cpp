@@ -90,16 +90,20 @@ TEST_F(CrossAllianceTest, ThePhaseDecidesWhetherThePlayerMayAct) {
 
 TEST_F(CrossAllianceTest, TheShieldKnowsItsSeasonFromTheFirstAnswerOn) {
   using enum FortShieldStatus;
-  const std::tuple<int64_t, int32_t, FortShieldStatus> cases[] = {{12'000, 0, Openable},
-                                                                  {12'000, 1, Opened},
-                                                                  {11'399, 2, ShieldTimesNotenough},
-                                                                  {12'501, 1, Opened},
-                                                                  {12'501, 0, ShieldIsClose}};
-  for (const auto& [now, state, status] : cases) {
+  // The time, whether it is raised, when it fell last, and what follows.
+  const std::tuple<int64_t, int32_t, int64_t, FortShieldStatus> cases[] = {
+      {12'000, 0, 0, Openable},
+      {12'000, 1, 0, Opened},
+      {11'399, 2, 11'000, ShieldCoolCD},
+      {11'401, 2, 11'000, ShieldTimesNotenough},
+      {12'200, 2, 12'101, ShieldTimesNotenough},  // cooled too late for this war
+      {12'501, 1, 0, Opened},
+      {12'501, 0, 0, ShieldIsClose}};
+  for (const auto& [now, state, fell, status] : cases) {
     SetServerNow(now);
-    Main([state = state](auto& answer) {
+    Main([state = state, fell = fell](auto& answer) {
       answer.stickState = state;
-      answer.lastStickEndTime = 11'000;
+      answer.lastStickEndTime = fell;
     });
     EXPECT_EQ(War::State().fortShieldData.GetShieldStatus(), status) << now;
   }

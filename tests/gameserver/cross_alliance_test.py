@@ -21,6 +21,20 @@ class CrossAllianceTest(Days):
         held = dict(self.ask("CG_Show_CrossMine_Info"))["GC_Show_CrossMine_Info"]["crossMineFortList"]
         self.assertEqual([each["fortId"] for each in held], [201])
 
+    def test_the_shield_can_be_raised_again_once_it_has_cooled_unless_that_is_too_late(self):
+        self.start("leader")
+        self.ask("CG_Show_CrossMine_Info")
+        self.player.state["schedules"]["cross_alliance"]["start"] = clock.now()  # the fights begin
+        hero = self.login("GC_HeroDetailedList_Show")["showHeroDetailedList"][0]["key"]
+        fort = {"land": 2, "fort": 201, "since": clock.now(), "fetched": clock.now(), "watched": clock.now(), "morale": 100, "garrison": 117, "team": [hero]}
+        raised = []
+        for wait in 0, 5, 24, 5, 24:  # hours
+            self.pass_time(wait * kit.HOUR)
+            self.ask("CG_Show_CrossMine_Info")
+            self.player.state["cross_alliance"]["own"] = [fort | {"watched": clock.now()}]
+            raised.append(self.granted("CG_Open_CrossMine_Stick"))
+        self.assertEqual([True, False, True, False, False], raised)
+
     def test_a_land_yields_more_to_the_club_that_rules_it(self):
         self.start("leader")
         hero = dict(self.ask("CG_Loading_Role"))["GC_HeroDetailedList_Show"]["showHeroDetailedList"][0]["key"]

@@ -19,16 +19,20 @@ FortShieldData& FortShieldData::SetStatus() {
   using enum FortShieldStatus;
   const auto& constants = CrossAllianceDataCenter::Constants();
   const int64_t now = ServerNow();
-  const bool is_late =
-      CrossAllianceDataCenter::State().activityStartTime + constants.holdFastRemainingTime < now;
+  const int64_t last = CrossAllianceDataCenter::State().activityStartTime + constants.holdFastRemainingTime;
   if (shieldState == kRaised) {
     shieldStatus = Opened;
   } else if (shieldState == kNotRaised) {
-    shieldStatus = is_late ? ShieldIsClose : Openable;
+    shieldStatus = last < now ? ShieldIsClose : Openable;
   } else {
-    shieldStatus = ShieldTimesNotenough;
+    const bool cools = now < CooledAt() && CooledAt() <= last;
+    shieldStatus = cools ? ShieldCoolCD : ShieldTimesNotenough;
   }
   return *this;
+}
+
+int64_t FortShieldData::CooledAt() const {
+  return lastShieldTime + CrossAllianceDataCenter::Constants().holdFastCoolTime;
 }
 
 int64_t FortShieldData::GetShieldMorale() const {

@@ -93,6 +93,7 @@ class UiCrossAllianceShieldPanel : public PanelOf<panels::UICrossAllianceTextLis
       effects.emplace_back(key);
     effects_->SetInfoList(effects, effect_);
     raise_->node().SetActive(false);
+    cooling_->ShowAs("Alliance_ShieldAgain");
     Watch(EmDataType::CrossAllianceRefreshShieldInfo, &UiCrossAllianceShieldPanel::ShowState);
     AskWith(&UiCrossAllianceShieldPanel::Ask);
   }
@@ -121,6 +122,12 @@ class UiCrossAllianceShieldPanel : public PanelOf<panels::UICrossAllianceTextLis
     const FortShieldStatus status = War::State().fortShieldData.GetShieldStatus();
     raise_->node().SetActive(true);
     raise_->SetIsEnabled(status == FortShieldStatus::Openable);
+    const bool cools = status == FortShieldStatus::ShieldCoolCD;
+    cooling_->SetCounting(cools);
+    if (cools) {
+      return cooling_->AskAtEnd(Deadline::At(War::State().fortShieldData.CooledAt()),
+                                {&Scope(), [this] { Ask(); }});
+    }
     caption_->SetText(TextOf(status == FortShieldStatus::Openable               ? "crossAllianceShield6"
                              : status == FortShieldStatus::Opened               ? "crossAllianceShield7"
                              : status == FortShieldStatus::ShieldTimesNotenough ? "crossAllianceShield8"
@@ -131,6 +138,7 @@ class UiCrossAllianceShieldPanel : public PanelOf<panels::UICrossAllianceTextLis
   Field<ShieldLine> effect_{"shieldLine"};
   Field<UIButton3> raise_{"raise"};
   Field<UILabel> caption_{"raiseCaption"};
+  Field<UICountDownTimer> cooling_{"raiseCaption"};
 };
 
 // A territory to gather at, with the number of its forts of each tier.

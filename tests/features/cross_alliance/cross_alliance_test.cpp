@@ -168,7 +168,7 @@ TEST_F(AllianceWarTest, OrdersAreBoughtAndFeedTheTroops) {
   EXPECT_EQ(War::CurrentPhysical(), 25);
 }
 
-TEST_F(AllianceWarTest, TheShieldNeedsAFortAndIsRaisedOnce) {
+TEST_F(AllianceWarTest, TheShieldNeedsAFortAndCoolsOnceItHasFallen) {
   Tap("bottomBar/shield");
   Tap("raise");
   EXPECT_THAT(Sent(), Not(Contains(HasSubstr("CG_Open_CrossMine_Stick"))));
@@ -181,6 +181,9 @@ TEST_F(AllianceWarTest, TheShieldNeedsAFortAndIsRaisedOnce) {
   Tap("raise");
   EXPECT_EQ(War::State().fortShieldData.GetShieldStatus(), FortShieldStatus::Opened);
   EXPECT_EQ(OwnForts().front()->stickState, 1);
+  LetHoursPass(5);
+  Tap("bottomBar/shield");
+  EXPECT_THAT(Texts("raise"), Contains(HasSubstr("Again in 22:")));
 }
 
 TEST_F(AllianceWarTest, TheCityTellsOfALostFort) {

@@ -294,10 +294,12 @@ def give_up(game, state, fort):
 
 
 def shield(state, moment=None):
+    """It can be raised again some time after it has fallen."""
     moment = moment or now()
     if not state["shield"] or moment < state["shield"]:
         return UNUSED
-    return RAISED if moment < state["shield"] + settings().holdFastTime else USED
+    falls = state["shield"] + settings().holdFastTime
+    return RAISED if moment < falls else USED if moment < falls + settings().holdFastCoolTime else UNUSED
 
 
 def note(state, kind, land, rewards, name="", moment=None):
@@ -581,9 +583,10 @@ def CG_CrossMine_BuyMorale(game, request):
 
 @rule
 def CG_Open_CrossMine_Stick(game, request):
-    state = war_to_fight(game)
-    if state["shield"] or not state["own"]:
+    state, last = war_to_fight(game), stage(game).start - settings().preparationTime + settings().holdFastRemainingTime
+    if shield(state) != UNUSED or not state["own"] or now() > last:
         raise Refused()
+    assaults(game, state)  # those that the last one has kept away
     state["shield"] = now()
     yield "GC_Open_CrossMine_Stick", {"isStick": 1, "stickState": RAISED, "stickOpenTime": state["shield"]}
     yield unasked(overview(game))
