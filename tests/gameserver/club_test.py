@@ -295,10 +295,11 @@ class ClubTest(ShippedPlayer):
 
     def test_a_won_round_is_paid_once_to_whoever_sees_its_result(self):
         self.start("member")
+        self.enterContext(mock.patch.object(club_war, "taken_by", lambda *args: 1))
         for _ in range(5):
             clock.ahead += 1  # over the first result and into the second round
             self.ask("CG_Show_Club_Fight_Info")
-        self.assertEqual(1, self.letters("club_war_mail"))
+        self.assertEqual(1, self.letters("club_war_mailWon"))
 
     def test_a_club_without_a_star_wins_no_draw(self):
         self.start("member")
@@ -313,15 +314,16 @@ class ClubTest(ShippedPlayer):
 
     def test_another_club_pays_nothing_for_the_rounds_before(self):
         self.start("member")
+        self.enterContext(mock.patch.object(club_war, "taken_by", lambda *args: 1))
         clock.ahead += 9  # into the third round
         self.ask("CG_Show_Club_Fight_Info")
-        paid = self.letters("club_war_mail")
+        paid = self.letters("club_war_mailWon")
         for hours in 0, 18, 18, 18, 18:  # the same war and later ones
             self.ask("CG_Quit_Club")
             clock.ahead += hours
             self.join("The Night Bakers")
             self.ask("CG_Show_Club_Fight_Info")
-            self.assertEqual(paid, self.letters("club_war_mail"), hours)
+            self.assertEqual(paid, self.letters("club_war_mailWon"), hours)
 
     def test_a_club_takes_in_the_player_and_nobody_else_at_once(self):
         self.start("veteran")

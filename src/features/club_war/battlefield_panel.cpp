@@ -18,6 +18,7 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/ClubWarCityInfoPanel.h"
 #include "panels/ClubWarMainBattlePanel.h"
+#include "shell/format_number.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/constants.h"
@@ -46,6 +47,8 @@ class ClubWarBattleFieldMemberCtrl : public Component {
     index_ = index;
     const int32_t lost = member ? member->star : 0;  // the record counts what attackers have taken
     name->SetText(member ? EscapeMarkup(member->Name) : TextOf("ClubWarMainBattlePanel_EmptyCity"));
+    power->SetText(MUtils::FormatNumber(member ? member->Battle : 0));
+    power->node().Parent()->SetActive(member != nullptr);
     stars->SetStar(lost);
     const bool in_ruins = !member || lost >= ClubWar::MAX_STAR;
     stars->node().SetActive(member != nullptr);
@@ -57,7 +60,7 @@ class ClubWarBattleFieldMemberCtrl : public Component {
 
  private:
   int32_t index_ = 0;
-  Field<UILabel> name{"cityOwner"};
+  Field<UILabel> name{"cityOwner"}, power{"power"};
   Field<ClubWarStarCtrl> stars{"stars"};
   Field<UISprite> city{"city"};
   Field<Node> big_fire{"bigFire"}, little_fire{"littleFire"};

@@ -30,14 +30,15 @@ namespace {
 // A club's place in the tree, with the line that leads on from it.
 class ClubWarQueryTheMatchNodeCtrl : public Component {
  public:
-  // The name of an empty place tells why it is so.
-  void Show(const TreePlace& place, MatchTree::Line from, int32_t round) {
+  // The name of an empty place tells why it is so, or who may come there.
+  void Show(const MatchTree& tree, int32_t round, int32_t number) {
+    const TreePlace& place = tree.At(round, number);
+    const MatchTree::Line from = tree.LineOf(round, number);
     // By MatchTree::Line.
     constexpr Color kColors[] = {Color::Hex(0xBF9E68), Color::Hex(0x2F7F7A), Color::Hex(0xEFAE3C)};
     line->SetColor(kColors[static_cast<size_t>(from)]);
     const bool out = place.winLose == EmWinLose::Lose || (round == 1 && !place.isAlive);
-    name->SetText(place.IsEmpty() ? TextOf(IsDrawn(round) ? "ClubWar_NoClub" : "Bracket_Nobody")
-                                  : place.clubName);
+    name->SetText(place.IsEmpty() ? WhoMayCome(tree, round, number) : place.clubName);
     name->SetColor(place.IsEmpty() || out ? palette::kQuiet : palette::kText);
     own->SetActive(!place.IsEmpty() && place.clubId == OwnShortClubId());
     won->SetActive(!place.IsEmpty() && place.winLose == EmWinLose::Win && !out);
@@ -45,6 +46,13 @@ class ClubWarQueryTheMatchNodeCtrl : public Component {
   }
 
  private:
+  static std::string WhoMayCome(const MatchTree& tree, int32_t round, int32_t number) {
+    if (IsDrawn(round)) return TextOf("ClubWar_NoClub");
+    if (round == 1) return TextOf("Bracket_Nobody");
+    const TreePlace &first = tree.At(round - 1, number * 2), &second = tree.At(round - 1, number * 2 + 1);
+    if (first.IsEmpty() || second.IsEmpty()) return TextOf("ClubWar_FromMatch", number + 1);
+    return TextOf("ClubWar_OneOfTwo", first.clubName, second.clubName);
+  }
   static bool IsDrawn(int32_t round) {
     const auto war = War();
     return war && EmClubWarStatus(war->clubFightStatus) != EmClubWarStatus::Unopen && war->round >= round &&
@@ -62,8 +70,8 @@ class WarMatch : public Component {
   void Show(const MatchTree& tree, int32_t round, int32_t group) {
     first_ = tree.At(round, group * 2);
     second_ = tree.At(round, group * 2 + 1);
-    first->Show(first_, tree.LineOf(round, group * 2), round);
-    second->Show(second_, tree.LineOf(round, group * 2 + 1), round);
+    first->Show(tree, round, group * 2);
+    second->Show(tree, round, group * 2 + 1);
     const auto war = War();
     view->node().SetActive(war && war->round >= round);
     can_see_ =

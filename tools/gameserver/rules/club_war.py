@@ -32,10 +32,12 @@ def standing(game):
         last = state.get("champion", rivals.CLUBS[stage.cycle % len(rivals.CLUBS)])
         state.clear()
         state.update(cycle=stage.cycle, club=own["id"], last=last, joined=first_round(game, stage, stage.cycle), rounds=[], attacks=[], used={}, ready=0)
-        begin_round(game, state, [own["id"]] + [each["id"] for each in club.others(game)][:CLUBS - 1])
+        others = [each["id"] for each in club.others(game)]
+        begin_round(game, state, [own["id"], *random.Random(f"{stage.cycle} {own['id']}").sample(others, CLUBS - 1)])
     fight_on(game, state, round, phase, stage)
     if phase != PREPARING:
         plan_attacks(game, state, round, stage)
+        attack_on(game, state, round)
     return state, round, phase
 
 
@@ -43,6 +45,7 @@ def fight_on(game, state, round, phase, stage):
     while len(state["rounds"]) < round or phase == ACCOUNTING and not state["rounds"][round - 1]["winners"]:
         if not state["rounds"][-1]["winners"]:  # somebody may have seen the result
             plan_attacks(game, state, len(state["rounds"]), stage)
+            attack_on(game, state, len(state["rounds"]))
             end_round(game, state)
         if len(state["rounds"]) < round:
             begin_round(game, state, state["rounds"][-1]["winners"])
@@ -95,7 +98,7 @@ def stars_for(fought):
 
 
 def plan_attacks(game, state, round, stage):
-    """Those of all others, who attack every second city in the course of the battle, whoever looks on."""
+    """When all others attack, in the course of the battle and whoever looks on."""
     current, pair = state["rounds"][round - 1], own_pair(state, round)
     if current["planned"] or len(pair) < 2:
         return
@@ -103,17 +106,33 @@ def plan_attacks(game, state, round, stage):
     begin, length = stage.start - 1, 1  # a battle that is over
     if stage.name == f"battle_{round}":
         begin, length = stage.start, stage.end - stage.start
-    for side, id in enumerate(pair):
+    for id in pair:
         attackers = [key for key in members(game, id) if key != role(game)["roleKey"]]
-        targets = members(game, pair[1 - side])[::2]
-        for at, key in enumerate(attackers):
-            target = targets[at % len(targets)]
-            number, _ = matches.meet(game, key, target, team(game))
-            fought = matches.watched(game, number)
-            state["attacks"].append({"id": number, "round": round, "club": id, "left": key, "right": target,
-                                     "won": fought["iswin"], "star": stars_for(fought),
-                                     "kills": sum(hero["hp"] == 0 for hero in fought["enemyHeroList"]),
-                                     "time": begin + length * (at + 1) // (len(attackers) + 2)})
+        current.setdefault("due", []).extend(
+            [begin + length * at // (len(attackers) + 2), id, key] for at, key in enumerate(attackers, 1))
+    current["due"].sort()
+
+
+def attack_on(game, state, round):
+    """Whose time has come attacks that city with stars left whose power is nearest to his own."""
+    due, pair = state["rounds"][round - 1].get("due", []), own_pair(state, round)
+    while due and due[0][0] <= now():
+        moment, id, key = due.pop(0)
+        own = rivals.power(line_up(game, key))
+        open_cities = [each for each in members(game, next(each for each in pair if each != id)) if lost(state, round, each) < STARS]
+        if not open_cities:
+            continue
+        target = min(open_cities, key=lambda each: abs(rivals.power(line_up(game, each)) - own))
+        number, _ = matches.meet(game, key, target, team(game), beaten=beaten(line_up(game, target), lost(state, round, target)))
+        note_attack(state, round, id, key, target, number, matches.watched(game, number), moment)
+
+
+def note_attack(state, round, id, attacker, target, number, fought, moment):
+    """Returns the stars that it has won, of those which the city still had."""
+    star = min(stars_for(fought), STARS - lost(state, round, target))
+    state["attacks"].append({"id": number, "round": round, "club": id, "left": attacker, "right": target, "won": fought["iswin"], "star": star,
+                             "kills": sum(hero["hp"] == 0 for hero in fought["enemyHeroList"]), "time": moment})
+    return star
 
 
 def attacks(state, round):
@@ -136,21 +155,28 @@ def taken_by(game, state, round, id):
 def end_round(game, state):
     """Whoever has changed clubs is paid for the rounds that he was there."""
     round = len(state["rounds"])
-    current, pair = state["rounds"][-1], own_pair(state, round)
+    current, pair, score = state["rounds"][-1], own_pair(state, round), [0, 0]
     for clubs in current["pairs"]:
         if len(clubs) == 1:
             current["winners"].append(clubs[0])
         elif state["club"] in clubs:
-            own, other = (taken_by(game, state, round, id) for id in pair)
+            own, other = score = [taken_by(game, state, round, id) for id in pair]
             current["winners"].append(pair[0] if own >= max(other, 1) else pair[1])  # without a star nobody wins a draw
         else:
             current["winners"].append(random.Random(f"{state['cycle']}/{clubs}").choice(clubs))
-    if (state["club"] in current["winners"] and round >= state.get("joined", 1)
-            and role(game)["lv"] >= table("NewFunctionTemplateVO")[FUNCTION].openLv):
-        mail.send(game, "club_war_mail", "club_war_mailText", [reward(Kind.Diamond, 0, PRIZES[round - 1]), reward(Kind.WuExploit, 0, 100 * round)], str(round))
-        club_boss.drop(game, club_boss.siege(game), club_boss.SPOILS)
+    if pair and round >= state.get("joined", 1) and role(game)["lv"] >= table("NewFunctionTemplateVO")[FUNCTION].openLv:
+        tell_result(game, round, state["club"] in current["winners"], score)
     if round == ROUNDS:
         state["champion"] = club_with(game, current["winners"][0])["clubName"]
+
+
+def tell_result(game, round, won, score):
+    values = [str(each) for each in (round, *score)]
+    if not won:
+        return mail.send(game, "club_war_mailLost", "club_war_mailLostText", [], *values)
+    mail.send(game, "club_war_mailWon", "club_war_mailWonText",
+              [reward(Kind.Diamond, 0, PRIZES[round - 1]), reward(Kind.WuExploit, 0, 100 * round)], *values)
+    club_boss.drop(game, club_boss.siege(game), club_boss.SPOILS)
 
 
 def info(game):
@@ -217,11 +243,16 @@ def pet_of(game, key):
     return rivals.pet(game, key).get("petId", 0)
 
 
+def beaten(heroes, stars):
+    """How many of a city's heroes, the first ones. Somebody stands as long as there is a star to take."""
+    return len(heroes) if stars >= STARS else min(-(-len(heroes) * stars // STARS), max(len(heroes) - 1, 0))
+
+
 def defenders(game, key, stars):
     heroes = line_up(game, key)
-    beaten = -(-len(heroes) * stars // STARS)
+    fallen = beaten(heroes, stars)
     return [{"heroId": hero["heroId"], "lv": hero["lv"], "star": table("HeroTemplateVO")[hero["heroId"]].star // 10_000,
-             "stepLv": hero.get("stepLv", 0), "status": int(at < beaten), "pvpIndex": at} for at, hero in enumerate(heroes)]
+             "stepLv": hero.get("stepLv", 0), "status": int(at < fallen), "pvpIndex": at} for at, hero in enumerate(heroes)]
 
 
 @rule
@@ -300,15 +331,13 @@ def CG_Club_Fight_battle(game, request):
     if phase != FIGHTING or len(pair) < 2 or used >= constants().clubWarChallengeNum or request.uuid not in members(game, pair[1]) \
             or lost(state, round, request.uuid) >= STARS:
         raise Refused()
-    report = replays.challenge(game, request.uuid, WON)
-    fought = replays.replayed(game, report)
+    heroes = line_up(game, request.uuid)
+    report = replays.challenge(game, request.uuid, WON, others=heroes[beaten(heroes, lost(state, round, request.uuid)):])
     state["used"][str(round)] = used + 1
-    state["attacks"].append({"id": report["id"], "round": round, "club": pair[0], "left": role(game)["roleKey"], "right": request.uuid,
-                             "won": report["won"], "star": stars_for(fought), "time": now(),
-                             "kills": sum(hero["hp"] == 0 for hero in fought["enemyHeroList"])})
+    stars = note_attack(state, round, pair[0], role(game)["roleKey"], request.uuid, report["id"], replays.replayed(game, report), now())
     merit, week = game.state("club_war_merit"), str(this_week())
-    merit[week] = merit.get(week, 0) + 10 * stars_for(fought)
-    rewards = [game.give(Kind.WuExploit, 0, 20 + 20 * stars_for(fought)), game.give(Kind.ClubContribute, 0, 10)]
+    merit[week] = merit.get(week, 0) + 10 * stars
+    rewards = [game.give(Kind.WuExploit, 0, 20 + 20 * stars), game.give(Kind.ClubContribute, 0, 10)]
     yield "GC_Club_Fight_battle"
     yield info(game)
     yield city(game, state, round, request.uuid)

@@ -11,13 +11,15 @@ KEPT = 400  # fights that can be watched again
 REPORTS = (1, 60, 66, 68, 70, 72)  # the statuses under which the client asks for them
 
 
-def meet(game, left, right, own=(), favourites=None):
+def meet(game, left, right, own=(), favourites=None, beaten=0):
     """A fight: its id, and the key of who has won it. `own` is the player's team, in case he is one of the two.
-    `favourites` tells by how many ten-thousandths some players fight better, by their keys."""
+    `favourites` tells by how many ten-thousandths some players fight better, by their keys. So many of the second
+    one's heroes, the first ones, were `beaten` before."""
     id, fights = game.new_key(), game.state("matches").setdefault("fights", {})
     takes_part = role(game)["roleKey"] in (left, right)
     fights[str(id)] = {"players": [left, right], "own": duellists(game, own) if takes_part else [],
-                       "better": [(favourites or {}).get(key, 0) for key in (left, right)], **replays.helpers(game)}
+                       "better": [(favourites or {}).get(key, 0) for key in (left, right)],
+                       "beaten": beaten, **replays.helpers(game)}
     for old in list(fights)[:-KEPT]:
         del fights[old]
     return [id, left if watched(game, id)["iswin"] else right]
@@ -34,6 +36,7 @@ def watched(game, id):
         return replays.replayed(game, replays.found(game, id))
     left, right = fight["players"]
     teams = [fight["own"] if key == role(game)["roleKey"] else rivals.line_up(game, key) for key in (left, right)]
+    teams[1] = teams[1][fight.get("beaten", 0):]
     bonuses = [{"hp": more, "attack": more} if more else {} for more in fight.get("better", (0, 0))]
     return replays.recorded(game, id, *teams, rivals.rival(game, right), rivals.rival(game, left), then=fight, bonuses=bonuses)
 
