@@ -35,24 +35,32 @@ struct BossAndWarehouse : ClubBossState {
 };
 PerLogin<BossAndWarehouse> club_boss;
 
-struct KillRewards {
-  std::vector<ArmyBossRewardData> first, repeat;
-};
-
-ArmyBossRewardData BagForKill(int32_t giftID, int32_t lv, bool isNew) {
-  const ItemAppearance bag = AppearanceOf(EItemType::GoodieBag, giftID);
-  return {.giftID = giftID, .lv = lv, .isNew = isNew, .itemType = bag.itemType, .iconID = bag.iconID};
-}
-
-KillRewards InitRewards() {
-  KillRewards rewards;
+// The bags of one column of the reward table, of which the levels in `waiting` can be collected.
+std::vector<ArmyBossRewardData> BagsOf(int32_t ArmyBossRewardTemplateVO::*column, bool isNew,
+                                       const Shared<List<int32_t>>& waiting) {
+  const auto& info = club_boss->clubBossInfo;
+  const auto has_fallen = [&info](int32_t level) {
+    return info && IndexWhere(ItemsOf(info->clubBossBeanList), [level](const auto& boss) {
+                     return boss->barrierId == level && boss->hp < 1;
+                   }) >= 0;
+  };
+  std::vector<ArmyBossRewardData> bags;
   for (const auto& row : ArmyBossRewardTemplateVODataCenter::All()) {
-    rewards.first.push_back(BagForKill(row.firstKill, row.bossLv, true));
-    rewards.repeat.push_back(BagForKill(row.repeatKill, row.bossLv, false));
+    if (row.*column < 1) continue;
+    const ItemAppearance bag = AppearanceOf(EItemType::GoodieBag, row.*column);
+    using enum ERewardType;
+    const bool waits = std::ranges::count(ItemsOf(waiting), row.bossLv) > 0;
+    bags.push_back({.giftID = row.*column,
+                    .lv = row.bossLv,
+                    .isNew = isNew,
+                    .rwType = waits                    ? EReward_CanGet
+                              : has_fallen(row.bossLv) ? EReward_HadGet
+                                                       : EReward_NotCanGet,
+                    .itemType = bag.itemType,
+                    .iconID = bag.iconID});
   }
-  return rewards;
+  return bags;
 }
-PerLogin<KillRewards> kill_rewards{InitRewards};
 
 int32_t TakeDistributedCount(int64_t key) {
   const auto sent = std::ranges::find(club_boss->distributions, key, &Distribution::key);
@@ -74,7 +82,8 @@ ClubBossState& ClubBossDataCenter::State() { return *club_boss; }
 
 void ClubBossDataCenter::RemoveAllData() {
   club_boss->clubBossInfo = nullptr;
-  kill_rewards.Reset();
+  club_boss->clubRewardInfo = nullptr;
+  club_boss->seenArmyBoss = 0;
   DropWarehouse();
   using enum EmDataType;
   Unpublish({ARMY_BOSS_INFOLIST, ARMY_BOSS_HURTRANKLIST, ARMY_BOSS_BUYCOUNT, ARMY_BOSS_WAREHOUSE,
@@ -94,8 +103,15 @@ int32_t ClubBossDataCenter::BuyLimitAtVip(int32_t vipLV) {
   return count;
 }
 
-const std::vector<ArmyBossRewardData>& ClubBossDataCenter::firstKillRewards() { return kill_rewards->first; }
-const std::vector<ArmyBossRewardData>& ClubBossDataCenter::reKillRewards() { return kill_rewards->repeat; }
+std::vector<ArmyBossRewardData> ClubBossDataCenter::firstKillRewards() {
+  const auto& told = club_boss->clubRewardInfo;
+  return BagsOf(&ArmyBossRewardTemplateVO::firstKill, true, told ? told->fist : nullptr);
+}
+
+std::vector<ArmyBossRewardData> ClubBossDataCenter::reKillRewards() {
+  const auto& told = club_boss->clubRewardInfo;
+  return BagsOf(&ArmyBossRewardTemplateVO::repeatKill, false, told ? told->repetition : nullptr);
+}
 
 int32_t ClubBossDataCenter::GetClubBossRewardAlreadyCount(int32_t lv) {
   if (!club_boss->clubRewardInfo) return 0;
@@ -107,9 +123,13 @@ int32_t ClubBossDataCenter::GetClubBossRewardAlreadyCount(int32_t lv) {
 }
 
 bool ClubBossDataCenter::HasCanGetFirstKillReward(int32_t lv) {
-  return std::ranges::any_of(firstKillRewards(), [lv](const ArmyBossRewardData& reward) {
-    return reward.lv == lv && reward.rwType == ERewardType::EReward_CanGet;
-  });
+  const auto& told = club_boss->clubRewardInfo;
+  return told && game::Contains(ItemsOf(told->fist), lv);
+}
+
+bool ClubBossDataCenter::HasCanGetReward() {
+  const auto& told = club_boss->clubRewardInfo;
+  return told && !(ItemsOf(told->fist).empty() && ItemsOf(told->repetition).empty());
 }
 
 const std::vector<Shared<ClubWarehouseItemData>>& ClubBossDataCenter::wareHouseList() {

@@ -9,7 +9,11 @@ namespace game {
 struct ArmyBossRankingTemplateVO;
 struct ItemTemplateVO;
 
-enum class ERewardType { EReward_HadGet, EReward_CanGet, EReward_NotCanGet };
+enum class ERewardType {
+  EReward_HadGet,  // also if he fell without the player's help
+  EReward_CanGet,
+  EReward_NotCanGet
+};
 
 // The gift bag for killing the boss of one level.
 struct ArmyBossRewardData {
@@ -19,7 +23,6 @@ struct ArmyBossRewardData {
   ERewardType rwType = ERewardType::EReward_NotCanGet;
   int32_t itemType = 0;
   int32_t iconID = 0;
-  bool isFirst = false;
 };
 
 struct ClubWarehouseItemData : Record {
@@ -34,8 +37,10 @@ struct ClubBossState {
   Shared<GC_ClubBoss_Lv_Reward_List_Msg> clubRewardInfo;
   Shared<GC_Get_Club_BossRanking_Msg> msgCache;  // the members by damage
   int64_t firstHurtValue = 0;
-  int32_t CurSellCount = -1;  // of the last distribution, until its toast has been shown
-  bool canSentItem = false;   // the player may distribute
+  int32_t CurSellCount = -1;               // of the last distribution, until its toast has been shown
+  bool canSentItem = false;                // the player may distribute
+  int32_t seenArmyBoss = 0;                // the level at which the player last saw the club's next boss
+  std::vector<Shared<DonateRank>> donors;  // who has paid for new fights; no message tells of them yet
 };
 
 // The club boss, its rankings and rewards, and the warehouse of its drops. That a fight is one against the
@@ -48,11 +53,12 @@ class ClubBossDataCenter {
   static float ShareOfFirstHurt(int64_t hurt);  // for a member's bar; 0 while nobody has done damage
   static int32_t BuyLimitAtVip(int32_t vipLV);
 
-  // One entry for each row of the reward table.
-  static const std::vector<ArmyBossRewardData>& firstKillRewards();
-  static const std::vector<ArmyBossRewardData>& reKillRewards();
+  // One entry for each row of the reward table that has such a bag.
+  static std::vector<ArmyBossRewardData> firstKillRewards();
+  static std::vector<ArmyBossRewardData> reKillRewards();
   static int32_t GetClubBossRewardAlreadyCount(int32_t lv);
   static bool HasCanGetFirstKillReward(int32_t lv);
+  static bool HasCanGetReward();  // of any level
 
   static const std::vector<Shared<ClubWarehouseItemData>>& wareHouseList();
   // Hands out a part of an entry. The answer names no count, so it is kept with the request.

@@ -6,12 +6,15 @@
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/pvp/fight.h"
+#include "data/role/role_data_center.h"
 #include "enums/battle.h"
 #include "features/formation/public/formation.h"
 #include "protocol/clubboss.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/clubs.h"
+#include "tables/rows/recharge.h"
+#include "tables/static_data_center.h"
 
 namespace game::club_boss {
 namespace {
@@ -57,6 +60,12 @@ bool TellIfNoneIsLeft() {
   const int32_t level = all_beaten ? 0 : ClubLevelFor(now);
   level > 0 ? Toast("ClubBossLvOpenCondition", level) : Toast("ClubBoss_AllBeaten");
   return true;
+}
+
+std::string FightsLeft() {
+  const int32_t left = Known() ? Known()->surplustimes : 0;
+  const auto vip = StaticDataCenter::GetVipPrivilegeTemplateVOByVipLv(RoleDataCenter::Info().vipLv);
+  return vip ? Join(left, "/", vip->bossFightTimes) : Join(left);
 }
 
 bool MayFight(int32_t step) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 #include <string_view>
 
 #include "engine/base/shared.h"
@@ -20,6 +21,8 @@ bool IsBeyondClub(int32_t step);
 // known.
 bool TellIfNoneIsLeft();
 
+// How many fights are left today, of how many: "2/3".
+std::string FightsLeft();
 bool MayFight(int32_t step);
 // Lets the player choose a team, fights, and leads back to the panel. Tells why if it can't be fought now.
 void FightBoss(int32_t step, std::string_view back);

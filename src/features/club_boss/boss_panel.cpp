@@ -3,7 +3,6 @@
 #include "data/items/rewards.h"
 #include "data/lists.h"
 #include "data/mirror.h"
-#include "data/role/role_data_center.h"
 #include "engine/scene/component.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
@@ -23,11 +22,10 @@
 #include "protocol/clubboss.h"
 #include "shell/format_number.h"
 #include "shell/format_time.h"
+#include "shell/game_state.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/clubs.h"
-#include "tables/rows/recharge.h"
-#include "tables/static_data_center.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/effects/particle_effect.h"
 #include "widgets/grid/super_grid.h"
@@ -133,6 +131,7 @@ class ClubBossMainPanel : public PanelOf<panels::ClubWorldBossUIPanel> {
     tabs->SetItemCallbackAction({this, &ClubBossMainPanel::OnBossTabSelect});
     Watch(EmDataType::ARMY_BOSS_INFOLIST, &ClubBossMainPanel::UpdateBoss);
     Watch(EmDataType::ARMY_BOSS_HURTRANKLIST, &ClubBossMainPanel::UpdateRank);
+    Watch(EmDataType::ARMY_BOSS_REWARDLIST, &ClubBossMainPanel::ShowLevelDot);
     AskWith(&ClubBossMainPanel::Ask);
     next_hit_ = 0;
     centred_ = 0;
@@ -150,6 +149,8 @@ class ClubBossMainPanel : public PanelOf<panels::ClubWorldBossUIPanel> {
     }
   }
   void OnClickCloseAwardTip() { rewards->SetActive(false); }
+
+  void OnLevelRewards() { GameStateManager::Instance().Start(SceneStart::ArmyBoss); }
 
   // The request has no answer of its own.
   void OnGetReward() {
@@ -170,7 +171,9 @@ class ClubBossMainPanel : public PanelOf<panels::ClubWorldBossUIPanel> {
   void Ask() {
     ClubbossCGMessage::CG_Get_Club_BossInfo();
     ClubbossCGMessage::CG_Get_Club_BossRanking();
+    ClubbossCGMessage::CG_ClubBoss_Lv_Reward_List();
   }
+  void ShowLevelDot() { level_dot->SetActive(Boss::HasCanGetReward()); }
   static Shared<ClubBossBean> Current() { return BossAt(Info()->nowBarrierId); }
 
   void OnBossTabSelect(UISuperGridItemCtrl& cell) {
@@ -190,9 +193,7 @@ class ClubBossMainPanel : public PanelOf<panels::ClubWorldBossUIPanel> {
     tabs->SelectItem(std::max(at, 0), {.bcenter = turns, .reposition = turns});
     UpdateCenter(*bosses[static_cast<size_t>(std::max(at, 0))]);
     UpdateCalcReward();
-    const auto vip = StaticDataCenter::GetVipPrivilegeTemplateVOByVipLv(RoleDataCenter::Info().vipLv);
-    fights->SetText(TextOf("ClubBoss_Fights", vip ? Join(Info()->surplustimes, "/", vip->bossFightTimes)
-                                                  : Join(Info()->surplustimes)));
+    fights->SetText(TextOf("ClubBoss_Fights", FightsLeft()));
   }
 
   void UpdateCenter(const ClubBossBean& boss) {
@@ -246,7 +247,7 @@ class ClubBossMainPanel : public PanelOf<panels::ClubWorldBossUIPanel> {
   Field<AwardGridCtrl> kill_awards{"killAwards"}, week_awards{"highestBossAwards"};
   Field<UIButton3> fight{"fight"};
   Field<UICountDownTimer> revival{"bossRebirth"};
-  Field<Node> take{"takeWeekReward"}, rewards{"rewardPreview"};
+  Field<Node> take{"takeWeekReward"}, rewards{"rewardPreview"}, level_dot{"levelDot"};
   Field<std::vector<Ref<RewardGroup>>> groups{"rewardGroups"};
   float next_hit_ = 0;   // seconds
   int32_t centred_ = 0;  // the boss to which the ladder was turned
@@ -256,7 +257,8 @@ const ComponentClass<ClubBossTabItemCtrl> kTabClass;
 const ComponentClass<ClubBossHurtRankItem> kRankClass;
 const ComponentClass<RewardGroup> kGroupClass;
 const PanelClass<ClubBossMainPanel, &ClubBossMainPanel::OnAttackBoss, &ClubBossMainPanel::OnDetail,
-                 &ClubBossMainPanel::OnClickCloseAwardTip, &ClubBossMainPanel::OnGetReward>
+                 &ClubBossMainPanel::OnClickCloseAwardTip, &ClubBossMainPanel::OnGetReward,
+                 &ClubBossMainPanel::OnLevelRewards>
     kBossPanel(panels::ClubWorldBossUIPanel);
 const PanelSample kBossSample(panels::ClubWorldBossUIPanel, {.player = "member"});
 

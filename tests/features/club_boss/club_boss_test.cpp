@@ -64,6 +64,38 @@ TEST_F(ClubBossMemberTest, ARevivingBossCannotBeFoughtUntilItIsBack) {
   EXPECT_TRUE(IsShown("fight"));
 }
 
+TEST_F(ClubBossMemberTest, TheLevelsAreBehindTheirDoorWithTheSameFights) {
+  EXPECT_TRUE(IsShown("levelDot"));
+  Tap("levelRewards");
+  ASSERT_TRUE(IsOpen(panels::ClubArmyBossPanel));
+  EXPECT_THAT(Texts("fightTimes"), ElementsAre("2/2"));
+  EXPECT_FALSE(IsShown("donors"));
+  Tap("rewards");
+  EXPECT_FALSE(IsShown("laterKills"));
+  Tap("firstKills/0/collect");
+  ASSERT_TRUE(IsOpen(panels::CommonRewardPanel));
+  Close(panels::CommonRewardPanel);
+  EXPECT_FALSE(IsShown("collectAll"));
+  Tap("closeRewards");
+  EXPECT_FALSE(IsShown("rewardDot"));
+  Close(panels::ClubArmyBossPanel);
+  EXPECT_TRUE(IsOpen(panels::ClubWorldBossUIPanel));
+  EXPECT_FALSE(IsShown("levelDot"));
+}
+
+TEST_F(ClubBossMemberTest, ABossThatFellLeavesBeforeTheNextOneComes) {
+  WillHold("club_boss", R"({"lost": 1000000, "wakes": 0})");
+  Open(panels::ClubArmyBossPanel);
+  EXPECT_THAT(Texts("levelStrip"), ElementsAre("Lv.6", "Lv.7", "Lv.8", "Lv.9", "Lv.10"));
+  const auto boss = Texts("bossName");
+  Tap("fight");
+  FightWithTeam();
+  ASSERT_TRUE(IsOpen(panels::ClubArmyBossPanel));
+  Pass(3);
+  EXPECT_NE(Texts("bossName"), boss);
+  EXPECT_THAT(Texts("levelStrip"), ElementsAre("Lv.7", "Lv.8", "Lv.9", "Lv.10", "Lv.11"));
+}
+
 TEST_F(ClubBossMemberTest, TheArmyBossesAreFoughtInTheirOrder) {
   Open(panels::ClubArmyBossPanel);
   const auto boss = Texts("bossName");

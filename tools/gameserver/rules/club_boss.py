@@ -1,17 +1,18 @@
 """The club's ladder of bosses, whose health lasts for the fights of all members, and the warehouse of what they drop."""
+from duel_record import CAMPAIGN_SKILLS
 from kit import *
-from rules import club, heroes
+from rules import club, heroes, mail
 from rules.role import privileges, role
 from rules.shared import replays, rivals
 
 WON = 54  # the status of a fight, which counts however it ends
 HEALTH = 9000  # of a boss, for each floor
 MATES_AN_HOUR, MATES = 0.04, 0.9  # the share of it that the others take, and the most
-PATIENCE = 8  # how many blows a hero takes from a boss
+PATIENCE = 11  # how many blows a hero takes from a boss, whose skills hurt more
 REVIVAL = 5 * MINUTE
 REWARD_DOT = 50
 ALL_BOUGHT, NONE_LEFT = -9023, -9025  # rows of the error table
-SKILLS = (100911, 100921, 100931)
+SKILLS = (200131, 200231)  # a great and a small one
 OFFICERS = (club.LEADER, club.VICE_LEADER)
 PURSE, HOARD, SPOILS = 441, 442, 443  # items in the warehouse
 
@@ -121,6 +122,7 @@ def CG_ClubBoss_battle(game, request):
     rewards = [game.give(Kind.Silver, 0, 2000 + hurt // 5), game.give(Kind.ClubContribute, 0, 10)]
     if hurt >= whole[0]:
         rewards += game.give_all(parts(row.reward2_show)) + game.give_all(prize_for(game, state))
+        note_helpers(game, state, request.key)
         state.update(floor=request.key, lost=0, wakes=now() + REVIVAL, damage={}, mates=[])
         drop(game, state, HOARD if request.key % 7 == 0 else PURSE)
     yield "GC_Grab_Result", {"status": WON, "rewardsList": [{"rewardDataList": summed(rewards)}]}
@@ -134,11 +136,12 @@ def prize_for(game, state):
     return next(row.rewards for row in table("ArmyBossRankingTemplateVO").rows if row.lowerLimit <= place <= row.topLimit)
 
 
-def fight_giant(game, own, hero_id, health, look, **marks):
+def fight_giant(game, own, hero_id, health, look, skills=SKILLS, patience=PATIENCE, **marks):
     """A fight against a boss who strikes as hard as the heroes can bear."""
     giant = heroes.computed({"key": 1_000_000, "heroId": hero_id, "lv": 1})
-    blow = sum(hero["hp"] for hero in own) // len(own) // PATIENCE
-    return replays.against_giant(game, own, giant | {"attack": blow} | marks, health, look | {
+    blow = sum(hero["hp"] for hero in own) // len(own) // patience
+    known = [{"key": slot, "skillId": skill, "lv": 1} for slot, skill in enumerate(skills, CAMPAIGN_SKILLS + 1)]
+    return replays.against_giant(game, own, giant | {"attack": blow, "heroSkillList": known} | marks, health, look | {
         "key": 0, "name": table("HeroTemplateVO")[hero_id].nameType})
 
 
@@ -185,6 +188,63 @@ def CG_ClubBoss_Buy_BattleCount(game, request):
     game.pay(Kind.Diamond, 0, row.price)
     day["bought"] += 1
     yield "GC_ClubBoss_Buy_BattleCount"
+
+
+# The bags that some bosses bring to all who have helped to beat them, once for each player. None of them falls twice.
+
+FIRST_KILL = 1  # an isfirst
+
+
+def bag_of(floor):
+    """The gift bag, or 0."""
+    return next((row.firstKill for row in table("ArmyBossRewardTemplateVO").where(bossLv=floor)), 0)
+
+
+def bags(game):
+    """The floors whose bag waits for the player, and those whose bag he has had."""
+    state = game.state("club_boss_bags")
+    return state.setdefault("waiting", []), state.setdefault("had", [])
+
+
+def note_helpers(game, state, floor):
+    """Whoever beats a boss has helped, and so have all who have hurt it."""
+    waiting, had = bags(game)
+    hurt = hurt_by(game, state)
+    state.setdefault("helpers", {})[str(floor)] = sum(each > 0 for key, each in hurt.items() if key != role(game)["roleKey"])
+    if bag_of(floor) and floor not in waiting + had:
+        waiting.append(floor)
+
+
+@club.at_parting
+def send_bags(game):
+    waiting, had = bags(game)
+    mail.send_left(game, "ArmyBoss_FirstKills", [(Kind.GoodieBag, bag_of(floor), 1) for floor in waiting])
+    had += waiting
+    waiting.clear()
+
+
+@rule
+def CG_ClubBoss_Lv_Reward_List(game, request):
+    state, (waiting, had) = siege(game), bags(game)
+    hurt_by(game, state)  # who fights for the club
+    counts = [{"lv": row.bossLv, "num": state.get("helpers", {}).get(str(row.bossLv), len(state["mates"])) + (row.bossLv in had)}
+              for row in table("ArmyBossRewardTemplateVO").rows if row.bossLv <= state["floor"]]
+    yield "GC_ClubBoss_Lv_Reward_List", {"fist": waiting, "repetition": [], "boxInfos": counts}
+
+
+@rule
+def CG_Get_ClubBoss_Lv_Reward(game, request):
+    """Of one level, or all that wait."""
+    club.own(game)
+    waiting, had = bags(game)
+    taken = [floor for floor in waiting if request.lv < 1 or (floor, FIRST_KILL) == (request.lv, request.isfirst)]
+    if not taken:
+        raise Refused()
+    for floor in taken:
+        waiting.remove(floor)
+        had.append(floor)
+        game.give(Kind.GoodieBag, bag_of(floor), 1)
+    yield "GC_Get_ClubBoss_Lv_Reward"
 
 
 # The warehouse.

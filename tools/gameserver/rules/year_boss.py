@@ -1,6 +1,5 @@
 """The year boss: for some hours of each day everybody strikes it a few times, and is paid for each blow."""
 from clock import hour_of
-from duel_record import CAMPAIGN_SKILLS
 from fights import RIGHT, SKILL
 from kit import *
 from rules import activities, formation, mail
@@ -11,6 +10,7 @@ from rules.shared import rivals
 HOURS = 10, 22  # by the server's clock face
 HEALTH, GEMS = 10_000_000, 10  # of the boss, and for each fight
 RIVALS, BEST = 30, 4000  # how many are listed; what the best of them does, for each of the player's levels
+PATIENCE = 8  # how many blows a hero takes from it
 HIDDEN = -1  # the power that marks the boss
 EVENT, DOT = 387, 213  # the type of its activity; the dot while a fight waits
 
@@ -100,9 +100,8 @@ def CG_Fight_Year_World_Boss(game, request):
     state, row, own = day(game), boss(), formation.team(game)
     if not own or not may_fight(game):
         raise Refused()
-    skill = {"key": CAMPAIGN_SKILLS + 1, "skillId": row.skill1, "lv": 1}
     fought, hurt = fight_giant(game, own, row.heroId, (HEALTH, HEALTH), {"image": row.headPortrait, "lv": row.bossLv},
-                               fightPower=HIDDEN, heroSkillList=[skill])
+                               (row.skill1,), PATIENCE, fightPower=HIDDEN)
     state.update(fights=state["fights"] + 1, hurt=state["hurt"] + hurt)
     gold, gems = game.give(Kind.Silver, 0, pay_for(fought)), game.give(Kind.Diamond, 0, GEMS)
     yield "GC_Fight_Year_World_Boss", {"bossId": row.ID, "gold": gold["rewardCount"], "diamond": gems["rewardCount"], "hurt": hurt}

@@ -1,0 +1,57 @@
+"""The club's bosses and what they leave."""
+import unittest
+
+from fixtures import ShippedPlayer
+from duel_record import RIGHT
+from rules import club_boss
+
+
+class ClubBossTest(ShippedPlayer):
+    def setUp(self):
+        self.start("leader")
+        self.heroes = [hero["key"] for hero in self.login("GC_HeroDetailedList_Show")["showHeroDetailedList"][:5]]
+        self.ask("CG_Get_Club_BossInfo")
+
+    def beat(self, floor):
+        """Which the others have almost done."""
+        self.player.state["club_boss"].update(floor=floor - 1, wakes=0, lost=1_000_000)
+        self.player.state.pop("club_boss_today", None)
+        self.ask("CG_ClubBoss_battle", key=floor, heroKeys=self.heroes)
+        self.assertEqual(floor, self.player.state["club_boss"]["floor"])
+
+    def bags(self):
+        told = dict(self.ask("CG_ClubBoss_Lv_Reward_List"))["GC_ClubBoss_Lv_Reward_List"]
+        return told["fist"], {each["lv"]: each["num"] for each in told["boxInfos"]}
+
+    def test_who_has_helped_to_beat_a_boss_has_its_bag_once(self):
+        self.beat(15)
+        self.beat(16)  # which has none
+        waiting, counts = self.bags()
+        self.assertEqual(([15], [5, 10, 15]), (waiting, list(counts)))
+        self.assertFalse(self.granted("CG_Get_ClubBoss_Lv_Reward", lv=10, isfirst=1))
+        self.assertFalse(self.granted("CG_Get_ClubBoss_Lv_Reward", lv=15, isfirst=2))
+        self.assertTrue(self.granted("CG_Get_ClubBoss_Lv_Reward", lv=15, isfirst=1))
+        self.assertEqual(([], counts[15] + 1), (self.bags()[0], self.bags()[1][15]))
+        self.beat(15)  # in another club
+        self.beat(20)
+        self.assertTrue(self.granted("CG_Get_ClubBoss_Lv_Reward", lv=0, isfirst=0))
+        self.assertFalse(self.granted("CG_Get_ClubBoss_Lv_Reward", lv=0, isfirst=0))
+        bag = self.player.answers["GC_Show_ItemBagInfo_List"]["showItemBagList"]
+        self.assertEqual([2], [each["count"] for each in bag if each["itemId"] == club_boss.HOARD])
+
+    def test_the_boss_uses_the_skills_that_he_shows(self):
+        shown = dict(self.ask("CG_Get_Club_BossInfo"))["GC_Get_Club_BossInfo"]
+        self.player.state["club_boss"]["wakes"] = 0
+        fought = dict(self.ask("CG_ClubBoss_battle", key=shown["nowBarrierId"], heroKeys=self.heroes))["GC_PVP_Battle"]
+        used = {blow.get("skillId", 0) for duel in fought["battleInfoList"] for blow in duel["roundInfoList"] if blow["attackType"] & RIGHT}
+        self.assertEqual(set(shown["skillList"]), used - {0})
+
+    def test_bags_follow_whoever_leaves_the_club(self):
+        self.start("member")
+        self.assertEqual([5], self.bags()[0])
+        self.assertTrue(self.granted("CG_Quit_Club"))
+        self.assertEqual(1, self.letters("ArmyBoss_FirstKills"))
+
+
+if __name__ == "__main__":
+    unittest.main()
