@@ -6,8 +6,8 @@ from unittest import mock
 from fixtures import ShippedPlayer
 import clock
 import kit
-from rules import club, club_dungeon, club_gifts, club_war, cross_alliance
-from rules.club import APPLIED
+from rules import club, club_dungeon, club_gifts, club_members, club_war, cross_alliance_rankings
+from rules.club_founding import APPLIED
 
 
 class ClubTest(ShippedPlayer):
@@ -249,7 +249,7 @@ class ClubTest(ShippedPlayer):
         self.start("leader")
         members = dict(self.ask("CG_Get_Club_Member_Info"))["GC_Get_Club_Member_Info"]["clubMemberList"]
         answers = [self.ask("CG_Appoint_ViceLead", uid=each["uid"]) for each in members]
-        self.assertIn([("GC_Appoint_ViceLead", {"feedback": club.NO_POST_LEFT})], answers)
+        self.assertIn([("GC_Appoint_ViceLead", {"feedback": club_members.NO_POST_LEFT})], answers)
         clock.ahead += 1
         applicant = dict(self.ask("CG_Get_Apply_Info"))["GC_Get_Apply_Info"]["applyMemberList"][0]
         with mock.patch.object(club, "level_row", return_value=mock.Mock(clubNum=len(members))):
@@ -357,7 +357,7 @@ class ClubTest(ShippedPlayer):
                 self.assertTrue(self.granted("CG_Evict_Club", uid=next(each["uid"] for each in shown if each["roleName"] == expelled)))
             members = {each["roleName"] for each in shown} - {expelled, "Saffron"}  # the player needs a score first
             own = dict(self.ask("CG_Show_Club_Fight_Info"))["GC_Show_Club_Fight_Info"]["groupClubInfo"]
-            war = dict(self.ask("CG_Show_CrossMine_Rank", rankType=cross_alliance.OWN_CLUB))["GC_Show_CrossMine_Rank"]["crossMineRankList"]
+            war = dict(self.ask("CG_Show_CrossMine_Rank", rankType=cross_alliance_rankings.OWN_CLUB))["GC_Show_CrossMine_Rank"]["crossMineRankList"]
             boss = dict(self.ask("CG_Get_Club_BossRanking"))["GC_Get_Club_BossRanking"]["roleList"]
             self.assertEqual(members, {each["roleName"] for each in war} - {"Saffron"}, expelled)
             self.assertLessEqual({each["nickname"] for each in boss}, members, expelled)
@@ -366,7 +366,7 @@ class ClubTest(ShippedPlayer):
     def test_the_short_name_is_the_one_that_the_club_has_chosen(self):
         self.start("leader")
         self.assertTrue(self.granted("CG_Modify_Club_Abbreviation", Aabbreviation="ZZZ"))
-        ranked = dict(self.ask("CG_Show_CrossMine_Rank", rankType=cross_alliance.CLUBS))["GC_Show_CrossMine_Rank"]
+        ranked = dict(self.ask("CG_Show_CrossMine_Rank", rankType=cross_alliance_rankings.CLUBS))["GC_Show_CrossMine_Rank"]
         self.assertEqual("ZZZ", ranked["myClubAbbreviation"])
         self.assertIn("ZZZ", [each["clubAbbreviation"] for each in ranked["crossMineRankList"]])
 
@@ -396,7 +396,7 @@ class ClubTest(ShippedPlayer):
             return any(each["isLight"] for each in dots if each["type"] == club_gifts.CLUB_DOT)
 
         with mock.patch.multiple(club_gifts, may_contribute=lambda game: False, bag_waits=lambda game: False), \
-                mock.patch.multiple(club, applicants_wait=lambda game: False, post_reward_waits=lambda game: False):
+                mock.patch.multiple(club_members, applicants_wait=lambda game: False, post_reward_waits=lambda game: False):
             self.lend_hero()
             self.assertFalse(called())
             clock.ahead += 7  # his fights wait

@@ -6,7 +6,7 @@ from unittest import mock
 from fixtures import Days
 import clock
 import kit
-from rules import cross_alliance
+from rules import cross_alliance, cross_alliance_forts, cross_alliance_rankings, cross_alliance_tasks
 
 
 class CrossAllianceTest(Days):
@@ -123,7 +123,7 @@ class CrossAllianceTest(Days):
             manor = dict(self.ask("CG_Show_CrossMine_Manor", manorId=2, operType=0, fortIdList=[]))["GC_Show_CrossMine_Manor"]
             fort = next(each for each in manor["crossMineFortList"] if each.get("uniqueHumanId") and not each["isMyClub"])
             self.player.state["cross_alliance"]["morale"] = {f"2/{fort['fortId']}": 1}
-            with mock.patch.object(cross_alliance, "loot", return_value=(85, 1)):
+            with mock.patch.object(cross_alliance_forts, "loot", return_value=(85, 1)):
                 answers = [self.ask("CG_CrossMine_Occupy_Fort", manorId=2, fortId=fort["fortId"], count=count,
                                     uniqueHumanId=fort["uniqueHumanId"])]
             answers += [self.ask("CG_Show_CrossMine_Info") for _ in range(2)]
@@ -187,7 +187,7 @@ class CrossAllianceTest(Days):
         self.player.state["cross_alliance"]["supplies"] = 500
         own, victories, players, clubs = (
             dict(self.ask("CG_Show_CrossMine_Rank", rankType=kind))["GC_Show_CrossMine_Rank"]["crossMineRankList"]
-            for kind in (cross_alliance.OWN_CLUB, cross_alliance.VICTORIES, cross_alliance.SUPPLIES, cross_alliance.CLUBS))
+            for kind in (cross_alliance_rankings.OWN_CLUB, cross_alliance_rankings.VICTORIES, cross_alliance_rankings.SUPPLIES, cross_alliance_rankings.CLUBS))
         for each in clubs:
             self.assertEqual(each["pebbleNum"], sum(player["pebbleNum"] for player in players if player["clubName"] == each["clubName"]))
         self.assertIn(sum(each["pebbleNum"] for each in own), [each["pebbleNum"] for each in clubs if each["clubName"] == "The Long Table"])
@@ -200,7 +200,7 @@ class CrossAllianceTest(Days):
 
         def lit():
             dots = dict(self.ask("CG_Red_Point"))["GC_Red_Point"]["redPointsList"]
-            return {dot["type"] for dot in dots if dot["isLight"]} & {cross_alliance.LOST_FORT_DOT, cross_alliance.TASK_DOT}
+            return {dot["type"] for dot in dots if dot["isLight"]} & {cross_alliance_tasks.LOST_FORT_DOT, cross_alliance_tasks.TASK_DOT}
         for days, fought in (2, True), (2.2, False), (1, False):
             self.pass_time(days * kit.DAY)
             self.player.state["cross_alliance"]["unread"] = 1  # a fort was lost

@@ -1,7 +1,7 @@
 """The club's ladder of bosses, whose health lasts for the fights of all members, and the warehouse of what they drop."""
 from duel_record import CAMPAIGN_SKILLS
 from kit import *
-from rules import club, heroes, mail
+from rules import club, club_members, club_rankings, heroes, mail
 from rules.role import privileges, role
 from rules.shared import replays, rivals
 
@@ -101,8 +101,8 @@ def CG_Get_Club_BossRanking(game, request):
 @rule
 def CG_Show_Club_Boss_Rank(game, request):
     """By the bosses that the clubs have beaten, whose health is the damage."""
-    clubs = sorted(club.standings(game), key=lambda each: -each["bossFloor"])
-    mine, clubs = club.ranked(game, "ClubBossRankInfoBean", [
+    clubs = sorted(club_rankings.standings(game), key=lambda each: -each["bossFloor"])
+    mine, clubs = club_rankings.ranked(game, "ClubBossRankInfoBean", [
         each | {"rank": place, "bossLv": each["bossFloor"], "hurt": HEALTH * each["bossFloor"] * (each["bossFloor"] + 1) // 2}
         for place, each in enumerate(clubs, 1)])
     yield "GC_Show_Club_Boss_Rank", mine | {"clubBossRankList": clubs}
@@ -155,7 +155,7 @@ def this_weeks(game):
     def prize(game):
         floor = siege(game)["floor"]
         return parts(ladder()[floor].reward3_show) if floor else []
-    return club.week_of(game, "club_boss_week", prize)
+    return club_members.week_of(game, "club_boss_week", prize)
 
 
 @rule

@@ -3,7 +3,7 @@ import random
 
 from clock import until_day
 from kit import *
-from rules import club, club_dungeon, mail
+from rules import club, club_dungeon, club_members, mail
 from rules.role import role
 from rules.shared import rivals
 
@@ -299,8 +299,8 @@ def bag_waits(game):
 @dot(CLUB_DOT)
 def club_calls(game):
     """On the way from the city."""
-    return role(game)["clubId"] and (may_contribute(game) or bag_waits(game) or club.applicants_wait(game)
-                                     or club.post_reward_waits(game) or club_dungeon.calls(game))
+    return role(game)["clubId"] and (may_contribute(game) or bag_waits(game) or club_members.applicants_wait(game)
+                                     or club_members.post_reward_waits(game) or club_dungeon.calls(game))
 
 
 @rule

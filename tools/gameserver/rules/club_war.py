@@ -3,7 +3,7 @@ import random
 
 from clock import until_day
 from kit import *
-from rules import club, club_boss, mail
+from rules import club, club_boss, club_members, mail
 from rules.formation import team
 from rules.role import role
 from rules.shared import matches, replays, rivals
@@ -360,7 +360,7 @@ def CG_Club_Fight_Member_Star_Info(game, request):
     for each in attacks(state, round):
         won[each["left"]] = won.get(each["left"], 0) + each["star"]
     yield "GC_Club_Fight_Member_Star_Info", {"clubMemberList": [
-        club.shown_member(game, each) | {"clubFightStar": won.get(each["uid"], 0)} for each in club.life(game)["members"]]}
+        club_members.shown_member(game, each) | {"clubFightStar": won.get(each["uid"], 0)} for each in club.life(game)["members"]]}
 
 
 def merit(id, week):
