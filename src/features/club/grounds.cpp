@@ -4,7 +4,6 @@
 #include "data/role/role_data_center.h"
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
-#include "engine/ui/sprite.h"
 #include "enums/buildings.h"
 #include "enums/data_types.h"
 #include "enums/functions.h"
@@ -118,7 +117,7 @@ class ClubBuilding : public Component {
     lock_->SetActive(!open);
   }
 
-  Field<UISprite> figure_{"figure"};
+  Field<UIModel> figure_{"figure"};
   Field<Node> lock_{"lock"};
   Subscriptions subscriptions_;
 };

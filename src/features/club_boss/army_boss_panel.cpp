@@ -55,8 +55,8 @@ class ClubBossStateUI : public Component {
   enum class BossState { CanFight, HadFight, LowLevel };
 
   void SetState(BossState state, int32_t level) {
-    not_yet->node().SetActive(state == BossState::LowLevel);
-    not_yet->SetText(TextOf("Club_BossKillLevel", level));
+    not_yet->SetActive(state == BossState::LowLevel);
+    why_not->SetText(TextOf("Club_BossKillLevel", level));
     const bool can = state == BossState::CanFight;
     if (std::exchange(blinks_, can) == can) return;
     StopRoutines();
@@ -72,8 +72,8 @@ class ClubBossStateUI : public Component {
  private:
   void Point(bool shown) { can_fight->SetActive(shown); }
 
-  Field<Node> can_fight{"canFight"};
-  Field<UILabel> not_yet{"notFight"};
+  Field<Node> can_fight{"canFight"}, not_yet{"notYet"};
+  Field<UILabel> why_not{"notFight"};
   bool blinks_ = false;
 };
 
@@ -293,7 +293,10 @@ class ClubBossUIPanel : public PanelOf<panels::ClubArmyBossPanel> {
       const auto member = is_present ? EntryAt(ItemsOf(ranked->roleList), static_cast<int32_t>(i)) : nullptr;
       top3[i]->Show(member && member->hurt > 0 ? member : nullptr);
     }
-    no_ranks->node().SetActive(top3.empty() || !top3[0]->node().IsActive());
+    // Of those who fell before, nobody knows it any more.
+    const bool has_some = top3[0]->node().IsActive();
+    no_ranks->node().SetActive(!has_some);
+    hurt_most->SetActive(has_some || (ranked && info && shown_ >= info->nowBarrierId));
   }
 
   Field<Pager> pager{"pager"};
@@ -306,7 +309,7 @@ class ClubBossUIPanel : public PanelOf<panels::ClubArmyBossPanel> {
   Field<std::vector<Ref<BesiegerLine>>> top3{"top3"};
   Field<DisplayModelManager> stage{"stage"};
   Field<Node> strip{"levelStrip"}, ranks{"damageRanks"}, prizes{"levelRewards"}, later_part{"laterPart"};
-  Field<Node> donors{"donors"}, reward_dot{"rewardDot"}, collect_all{"collectAll"};
+  Field<Node> hurt_most{"hurtMost"}, donors{"donors"}, reward_dot{"rewardDot"}, collect_all{"collectAll"};
   Field<Ranking> ranking{"ranking"};
   Field<RewardList> first_kills{"firstKills"}, later_kills{"laterKills"}, place_rewards{"placeRewards"};
   int32_t shown_ = 0;  // the boss's level

@@ -50,7 +50,8 @@ class ClubWarQueryTheMatchNodeCtrl : public Component {
     if (IsDrawn(round)) return TextOf("ClubWar_NoClub");
     if (round == 1) return TextOf("Bracket_Nobody");
     const TreePlace &first = tree.At(round - 1, number * 2), &second = tree.At(round - 1, number * 2 + 1);
-    if (first.IsEmpty() || second.IsEmpty()) return TextOf("ClubWar_FromMatch", number + 1);
+    if (first.IsEmpty() || second.IsEmpty())
+      return round == 2 ? TextOf("Bracket_Nobody") : TextOf("ClubWar_FromSemiFinal", number + 1);
     return TextOf("ClubWar_OneOfTwo", first.clubName, second.clubName);
   }
   static bool IsDrawn(int32_t round) {

@@ -123,7 +123,8 @@ class UiCrossAllianceShieldPanel : public PanelOf<panels::UICrossAllianceTextLis
     raise_->node().SetActive(true);
     raise_->SetIsEnabled(status == FortShieldStatus::Openable);
     const bool cools = status == FortShieldStatus::ShieldCoolCD;
-    cooling_->SetCounting(cools);
+    caption_->node().SetActive(!cools);
+    cooling_->node().SetActive(cools);
     if (cools) {
       return cooling_->AskAtEnd(Deadline::At(War::State().fortShieldData.CooledAt()),
                                 {&Scope(), [this] { Ask(); }});
@@ -138,7 +139,7 @@ class UiCrossAllianceShieldPanel : public PanelOf<panels::UICrossAllianceTextLis
   Field<ShieldLine> effect_{"shieldLine"};
   Field<UIButton3> raise_{"raise"};
   Field<UILabel> caption_{"raiseCaption"};
-  Field<UICountDownTimer> cooling_{"raiseCaption"};
+  Field<UICountDownTimer> cooling_{"cooling"};
 };
 
 // A territory to gather at, with the number of its forts of each tier.

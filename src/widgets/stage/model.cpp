@@ -107,9 +107,9 @@ void UIModel::Appear(std::string_view asset) {
 
 void UIModel::OnWake() {
   if (!doll_ || doll_->Sprites().empty()) return;
-  const std::string& sprite = doll_->Sprites().front().name;
-  asset_ = sprite.substr(0, sprite.rfind('/'));
-  figure_ = doll_->Find(asset_ + "/figure");
+  const std::string &sprite = doll_->Sprites().front().name, &named = sprite_;
+  asset_ = named.empty() ? sprite.substr(0, sprite.rfind('/')) : named;
+  figure_ = doll_->Find(IsDoll() ? asset_ + "/figure" : asset_);
 }
 
 void UIModel::Arrive(const Ref<Asset>& asset) {

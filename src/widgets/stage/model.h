@@ -62,7 +62,9 @@ class UIModel : public UIWidget {
   void Arrive(const Ref<Asset>& asset);
   bool IsDoll() const { return asset_.starts_with("heroes/"); }
 
-  Field<Atlas> doll_{"atlas"};  // a hero that the layout names, so that it is there from the first frame
+  // What the layout names, so that it is there from the first frame: a hero, or a sprite of another atlas.
+  Field<Atlas> doll_{"atlas"};
+  Field<std::string> sprite_{"sprite"};
   AssetUse atlas_{ClassOf<Atlas>()};
   Ptr<const AtlasSprite> figure_;  // of the atlas that is held
   std::string asset_;

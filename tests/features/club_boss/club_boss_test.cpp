@@ -70,6 +70,9 @@ TEST_F(ClubBossMemberTest, TheLevelsAreBehindTheirDoorWithTheSameFights) {
   ASSERT_TRUE(IsOpen(panels::ClubArmyBossPanel));
   EXPECT_THAT(Texts("fightTimes"), ElementsAre("2/2"));
   EXPECT_FALSE(IsShown("donors"));
+  const bool points = IsShown("canFight");  // which comes and goes
+  Pass(3);
+  EXPECT_NE(IsShown("canFight"), points);
   Tap("rewards");
   EXPECT_FALSE(IsShown("laterKills"));
   Tap("firstKills/0/collect");
@@ -91,7 +94,7 @@ TEST_F(ClubBossMemberTest, ABossThatFellLeavesBeforeTheNextOneComes) {
   Tap("fight");
   FightWithTeam();
   ASSERT_TRUE(IsOpen(panels::ClubArmyBossPanel));
-  Pass(3);
+  Frames(60);
   EXPECT_NE(Texts("bossName"), boss);
   EXPECT_THAT(Texts("levelStrip"), ElementsAre("Lv.7", "Lv.8", "Lv.9", "Lv.10", "Lv.11"));
 }

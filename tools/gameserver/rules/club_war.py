@@ -12,6 +12,7 @@ OPENED, FINISHED = 2, 3  # the status of the war
 PREPARING, FIGHTING, ACCOUNTING = 1, 2, 3  # the phases of a round
 WON = 43  # the status of a won attack
 MOST_MEMBERS, STARS, ROUNDS, CLUBS = 20, 3, 3, 8
+AIM = 9000  # how strong a city the enemies look for, by their own power
 PRIZES = (40, 80, 200)  # gems for a won round
 FUNCTION = 115
 PHASES = {"preparing": PREPARING, "battle": FIGHTING, "result": ACCOUNTING}
@@ -122,7 +123,8 @@ def attack_on(game, state, round):
         open_cities = [each for each in members(game, next(each for each in pair if each != id)) if lost(state, round, each) < STARS]
         if not open_cities:
             continue
-        target = min(open_cities, key=lambda each: abs(rivals.power(line_up(game, each)) - own))
+        aim = own * (AIM if id != state["club"] else WHOLE) // WHOLE
+        target = min(open_cities, key=lambda each: abs(rivals.power(line_up(game, each)) - aim))
         number, _ = matches.meet(game, key, target, team(game), beaten=beaten(line_up(game, target), lost(state, round, target)))
         note_attack(state, round, id, key, target, number, matches.watched(game, number), moment)
 
