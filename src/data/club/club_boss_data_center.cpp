@@ -1,6 +1,7 @@
 #include "data/club/club_boss_data_center.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "core/lifetime.h"
 #include "data/has_base.h"
@@ -130,6 +131,10 @@ bool ClubBossDataCenter::HasCanGetFirstKillReward(int32_t lv) {
 bool ClubBossDataCenter::HasCanGetReward() {
   const auto& told = club_boss->clubRewardInfo;
   return told && !(ItemsOf(told->fist).empty() && ItemsOf(told->repetition).empty());
+}
+
+int32_t ClubBossDataCenter::SeeArmyBoss(int32_t level) {
+  return std::exchange(club_boss->seenArmyBoss, level);
 }
 
 const std::vector<Shared<ClubWarehouseItemData>>& ClubBossDataCenter::wareHouseList() {

@@ -60,6 +60,8 @@ class ClubBossDataCenter {
   static bool HasCanGetFirstKillReward(int32_t lv);
   static bool HasCanGetReward();  // of any level
 
+  static int32_t SeeArmyBoss(int32_t level);  // returns the one that the player saw before
+
   static const std::vector<Shared<ClubWarehouseItemData>>& wareHouseList();
   // Hands out a part of an entry. The answer names no count, so it is kept with the request.
   static void SendItem(int64_t key, int32_t count, int64_t memberUid, const RequestEnded& ended = {});

@@ -274,7 +274,7 @@ class ClubBossUIPanel : public PanelOf<panels::ClubArmyBossPanel> {
     fights->SetText(FightsLeft());
     const auto last = static_cast<int32_t>(ArmyBossTemplateVODataCenter::All().size());
     const int32_t now = std::min(info->nowBarrierId, last);
-    const int32_t seen = std::exchange(Boss::State().seenArmyBoss, now);
+    const int32_t seen = Boss::SeeArmyBoss(now);
     if (!follows_ || slides_) return ShowHealth();
     // Until the player turns to another, it is the one that the club has come to.
     if (seen < 1 || seen >= now) return MoveBoss(now - 1);

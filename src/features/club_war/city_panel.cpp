@@ -137,6 +137,10 @@ class ClubWarCityInfoPanel : public PanelOf<panels::ClubWarCityInfoPanel> {
 const ComponentClass<ClubWarCityHeroCtrl> kHeroClass;
 const PanelClass<ClubWarCityInfoPanel, &ClubWarCityInfoPanel::OnAttackBtnClicked> kCityPanel(
     panels::ClubWarCityInfoPanel);
+int32_t AttackedCity() {
+  const auto& cities = ClubWar::State().enemyClubMemberList;
+  return std::max(IndexWhere(cities, [](const auto& owner) { return owner && owner->star > 0; }), 0);
+}
 const PanelSample kCitySample(panels::ClubWarCityInfoPanel,
                               {.player = "member",
                                .before =
@@ -146,7 +150,7 @@ const PanelSample kCitySample(panels::ClubWarCityInfoPanel,
                                    },
                                .args =
                                    [] {
-                                     return Args{0, false};
+                                     return Args{AttackedCity(), false};
                                    }});
 
 }  // namespace
