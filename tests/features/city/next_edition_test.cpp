@@ -64,7 +64,7 @@ INSTANTIATE_TEST_SUITE_P(
                              {"City/AirshipMainPanel", "Airship_MailFinal", "The season ends in"},
                              {"City/ClimbRankingPanel", "Tower_Title"}}},
                     Visitor{"leader", 6 * 24 - 20, {{"City/UICrossAllianceInletPanel", "", "Opens in"}}},
-                    Visitor{"member", 18, {{"Club/ClubWarMainPanel", "club_war_mail", "First round"}}},
+                    Visitor{"member", 18, {{"Club/ClubWarMainPanel", "club_war_mailLost", "First round"}}},
                     Visitor{"reveller",
                             kWeek,
                             {{"City/GrowthTaskPanel", "Growth_Title"},
