@@ -69,6 +69,12 @@ bool IsDecided(const Knockout& knockout, const AllstarBattleInfo& match) {
   return over && match.winuid != 0;
 }
 
+Match FinalOf(const Knockout& knockout) {
+  const Match final = FirstWhere(ItemsOf(knockout.championGameList),
+                                 [](const Match& match) { return RoundOf(match->group) == kFinalRound; });
+  return final && knockout.curRound >= kFinalRound ? final : nullptr;
+}
+
 bool TakesBets(const Knockout& knockout, const AllstarBattleInfo& match) {
   return RoundOf(match.group) == knockout.curRound && match.winuid == 0 && HasBoth(match) &&
          knockout.championBttleNum == 0;

@@ -14,7 +14,8 @@ constexpr int32_t kSemiFinals = 3, kFinalRound = 4;
 
 enum class KnockoutPage : int32_t { LastFour, UpperHalf, LowerHalf };
 
-int32_t RoundOf(int32_t group);  // of a match by its number, from 1
+int32_t RoundOf(int32_t group);                               // of a match by its number, from 1
+Shared<AllstarBattleInfo> FinalOf(const Knockout& knockout);  // null until its round
 // Results of the present round are secret until all of its fights are over.
 bool IsDecided(const Knockout& knockout, const AllstarBattleInfo& match);
 bool TakesBets(const Knockout& knockout, const AllstarBattleInfo& match);

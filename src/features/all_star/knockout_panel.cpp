@@ -64,6 +64,33 @@ class MatchOffers : public Component {
   Field<Node> bet_{"bet"}, own_bet_{"ownBet"}, fighting_{"fighting"};
 };
 
+// The final, below its place in the bracket: when it goes on, how many of its fights have begun, the bet on
+// it, and what there is to watch.
+class UIAllStarChampionEndBattleCtrl : public Component {
+ public:
+  void Show(const Knockout& knockout) {
+    final_ = FinalOf(knockout);
+    node().SetActive(bool(final_));
+    if (!final_) return;
+    const bool has_begun = knockout.championBttleNum > 0;
+    const bool is_over = IsDecided(knockout, *final_);
+    fights_->SetText(has_begun && !is_over ? TextOf("AllStarEndBattleTimes", knockout.championBttleNum) : "");
+    clock_->node().SetActive(!is_over && !knockout.battleCountdown.Passed());
+    clock_->ShowAs(has_begun ? "AllStar_FinalGoesOn" : "AllStar_ActivityStartTimes");
+    clock_->StartCountDown(knockout.battleCountdown);
+    view_->SetActive(!final_->battleinfoStr.empty());
+    offers_->Show(knockout, final_);
+  }
+  void ClickView() { AllstarCGMessage::CG_AllStar_GroupLog(final_->group, true); }
+
+ private:
+  Shared<AllstarBattleInfo> final_;
+  Field<UILabel> fights_{"finalFights"};
+  Field<UICountDownTimer> clock_{"finalClock"};
+  Field<Node> view_{"finalView"};
+  Field<MatchOffers> offers_{"finalOffers"};
+};
+
 // Lets the player draw his seat before the first round, also by shaking the device.
 class SeatDraw : public Component {
  public:
@@ -154,8 +181,10 @@ class UIAllStarChampionBattlePanel : public PanelOf<panels::AllStarChampionBattl
     };
     bracket_->onMatch = [](const BracketMatch& match, Node& node) {
       const auto knockout = LocalStars::State().allStarChampionGameData;
+      const auto entry = match.entry ? match.entry.As<AllstarBattleInfo>() : nullptr;
+      const bool has_card = entry && RoundOf(entry->group) == kFinalRound;
       node.GetComponentInChildren<MatchOffers>(Inactive::Include)
-          ->Show(*knockout, match.entry ? match.entry.As<AllstarBattleInfo>() : nullptr);
+          ->Show(*knockout, has_card ? nullptr : entry);
     };
     AskWith(&UIAllStarChampionBattlePanel::Ask);
     Watch({EmDataType::ALLSTAR_CHAMPION_DETAIL, EmDataType::ALLSTAR_GUESSHISTORY},
@@ -203,6 +232,7 @@ class UIAllStarChampionBattlePanel : public PanelOf<panels::AllStarChampionBattl
     const int64_t own = RoleDataCenter::Info().roleKey;
     team_->node().SetActive(!of_last_edition_);
     bets_->SetActive(!of_last_edition_);
+    steps_->SetActive(!of_last_edition_);
     team_->SetIsEnabled(MaySetTeam(knockout->stage) && !IsOut(*knockout, own));
     const bool may_draw = knockout->isDraw == 0 && knockout->curRound == 1 && !IsOut(*knockout, own);
     draw_->SetActive(may_draw);
@@ -213,7 +243,14 @@ class UIAllStarChampionBattlePanel : public PanelOf<panels::AllStarChampionBattl
     const auto knockout = LocalStars::State().allStarChampionGameData;
     if (!knockout) return;
     const auto page = static_cast<KnockoutPage>(std::max(tabs_->curSelect(), 0));
-    bracket_->Show(RoundsOf(*knockout, page));
+    std::vector<BracketRound> rounds = RoundsOf(*knockout, page);
+    if (page == KnockoutPage::LastFour) {
+      final_->Show(*knockout);
+      rounds.back().matches.front().hasReplay = false;  // which its card offers
+    } else {
+      final_->node().SetActive(false);
+    }
+    bracket_->Show(rounds);
     best_title_->SetText(TextOf(page == KnockoutPage::LastFour ? "Bracket_Champion" : "allstarTop2Knockout"));
     notice_->SetText(page == KnockoutPage::LastFour ? FinalNotice(*knockout) : HalfNotice(*knockout));
   }
@@ -222,21 +259,18 @@ class UIAllStarChampionBattlePanel : public PanelOf<panels::AllStarChampionBattl
     return over ? TextOf("allstarOutgoingLine") : "";
   }
   static std::string FinalNotice(const Knockout& knockout) {
-    const auto final = FirstWhere(ItemsOf(knockout.championGameList),
-                                  [](const auto& match) { return RoundOf(match->group) == kFinalRound; });
-    if (!final) return "";
-    if (IsDecided(knockout, *final)) {
-      const bool is_own = final->winuid == RoleDataCenter::Info().roleKey;
-      return TextOf(is_own ? "interfaceId108" : "AllStarChampionBattlePanel_title_4top");
-    }
-    return IsFighting(knockout, *final) ? TextOf("AllStarEndBattleTimes", knockout.championBttleNum) : "";
+    const auto final = FinalOf(knockout);
+    if (!final || !IsDecided(knockout, *final)) return "";
+    const bool is_own = final->winuid == RoleDataCenter::Info().roleKey;
+    return TextOf(is_own ? "interfaceId108" : "AllStarChampionBattlePanel_title_4top");
   }
 
   bool of_last_edition_ = false;
   std::pair<int32_t, KnockoutPage> home_ = {};  // of the round that is shown
-  Field<Node> contents_{"contents"}, bets_{"bets"}, draw_{"draw"};
+  Field<Node> contents_{"contents"}, bets_{"bets"}, draw_{"draw"}, steps_{"steps"};
   Field<UITabCtrl> tabs_{"tabs"};
   Field<Bracket> bracket_{"bracket"};
+  Field<UIAllStarChampionEndBattleCtrl> final_{"finalCard"};
   Field<UILabel> stage_{"stage"}, notice_{"notice"}, best_title_{"bestTitle"};
   Field<UICountDownTimer> left_{"left"};
   Field<UIButton3> team_{"team"};
@@ -294,6 +328,7 @@ Args SampleFights() {
 }
 
 const ComponentClass<MatchOffers, &MatchOffers::ClickXiaZhu> kOffersClass;
+const ComponentClass<UIAllStarChampionEndBattleCtrl, &UIAllStarChampionEndBattleCtrl::ClickView> kFinalClass;
 const ComponentClass<SeatDraw, &SeatDraw::OpenPanel, &SeatDraw::OnClose, &SeatDraw::OnBallotClicked>
     kDrawClass;
 const PanelClass<UIAllStarChampionBattlePanel, &UIAllStarChampionBattlePanel::OnClickDefineButton>

@@ -5,11 +5,18 @@
 #include "framework/panels/panel.h"
 #include "framework/panels/panel_manager.h"
 #include "framework/ui_context.h"
+#include "panels/AllStar32TopPanel.h"
+#include "panels/AllStarAwardPanel.h"
+#include "panels/AllStarBuyChallege.h"
+#include "panels/AllStarEnterPanel.h"
 #include "panels/AllStarGuessHistoryPanel.h"
+#include "panels/AllStarPanel.h"
 #include "panels/AllStarPreheatingHelpPanel.h"
 #include "panels/AllStarPreheatingRankPanel.h"
 #include "panels/OtherPlayerInfoPanel.h"
+#include "panels/RoleGodBeastDetailPanel.h"
 #include "panels/UIAllStarAwardPreviewPanel.h"
+#include "panels/UIAllStarRankingPanel.h"
 
 namespace game::all_star {
 
@@ -20,9 +27,18 @@ using LocalStars = AllStarDataCenter;  // the championship of the player's own s
 inline bool FollowStep(UIPanelCtrlBase& panel) {
   const std::string_view screen = LocalStars::ScreenOfStep();
   if (screen == panel.PanelID()) return false;
-  constexpr std::string_view kOpened[] = {
-      panels::AllStarPreheatingRankPanel, panels::AllStarPreheatingHelpPanel, panels::OtherPlayerInfoPanel,
-      panels::UIAllStarAwardPreviewPanel, panels::AllStarGuessHistoryPanel};
+  constexpr std::string_view kOpened[] = {panels::AllStarPreheatingRankPanel,
+                                          panels::AllStarPreheatingHelpPanel,
+                                          panels::OtherPlayerInfoPanel,
+                                          panels::UIAllStarAwardPreviewPanel,
+                                          panels::AllStarGuessHistoryPanel,
+                                          panels::AllStarBuyChallege,
+                                          panels::AllStarAwardPanel,
+                                          panels::UIAllStarRankingPanel,
+                                          panels::RoleGodBeastDetailPanel,
+                                          panels::AllStar32TopPanel,
+                                          panels::AllStarPanel,
+                                          panels::AllStarEnterPanel};
   UIPanelManager& screens = UIPanelManagerLocal::Instance();
   for (const std::string_view opened : kOpened) {
     if (screens.IsPanelOpen(opened)) screens.ClosePanel(opened);

@@ -32,6 +32,7 @@
 #include "panels/AllStarEnterPanel.h"
 #include "panels/AllStarPanel.h"
 #include "panels/AllStarRankUpPanel.h"
+#include "panels/RoleGodBeastDetailPanel.h"
 #include "protocol/pvp.h"
 #include "protocol/send.h"
 #include "shell/ask.h"
@@ -46,6 +47,7 @@
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/price.h"
 #include "widgets/parts/show_text.h"
+#include "widgets/players/beast_icon.h"
 #include "widgets/texts/count_down_timer.h"
 #include "widgets/texts/rank_mark.h"
 
@@ -61,10 +63,16 @@ class UIAllStarPlayerItem : public UISuperGridItemCtrl {
     const auto rival = Data<ArenaInfo>();
     rank_->SetRank(rival->rank);
     player_->Show(PlayerLook::Of(*rival));
+    has_beast_ = rival->godBeast && rival->godBeast->petId > 0;
+    has_beast_ ? beast_->SetIcon(*rival->godBeast) : beast_->SetEmpty();
     challenge_->node().SetActive(rival->roleKey != RoleDataCenter::Info().roleKey);
     challenge_->SetIsEnabled(LocalStars::State().fightCdTime.Passed());
   }
   void OnViewBtnClicked() { OtherPlayerDataCenter::RequireOtherPlayInfo(Data<ArenaInfo>()->roleKey); }
+  void OnBeastIconClicked() {
+    if (!has_beast_) return Toast("Arena_BeastLocked");
+    Open(panels::RoleGodBeastDetailPanel, Data<ArenaInfo>()->godBeast);
+  }
   void OnChallengeBtnClicked() {
     const bool can_fight = LocalStars::State().allstarData->leftBattleNum != 0;
     can_fight ? LocalStars::Challenge(*Data<ArenaInfo>()) : Open(panels::AllStarBuyChallege);
@@ -72,7 +80,9 @@ class UIAllStarPlayerItem : public UISuperGridItemCtrl {
 
  private:
   Field<RankMark> rank_{"rank"};
+  bool has_beast_ = false;
   Field<PlayerTag> player_{"player"};
+  Field<BeastIconCtrl> beast_{"beast"};
   Field<UIButton3> challenge_{"challenge"};
 };
 
@@ -320,7 +330,7 @@ class UIAllStarEnterPanel : public PanelOf<panels::AllStarEnterPanel> {
 };
 
 const ComponentClass<UIAllStarPlayerItem, &UIAllStarPlayerItem::OnViewBtnClicked,
-                     &UIAllStarPlayerItem::OnChallengeBtnClicked>
+                     &UIAllStarPlayerItem::OnBeastIconClicked, &UIAllStarPlayerItem::OnChallengeBtnClicked>
     kRivalClass;
 const ComponentClass<UIAllStar32TopRankItemCtrl, &UIAllStar32TopRankItemCtrl::OnWorshipBtnClick>
     kStandingClass;

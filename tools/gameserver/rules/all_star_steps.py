@@ -35,7 +35,7 @@ def opponents(game, state):
     others = [state["order"][at - 1] for at in near]
     random.Random(state["batch"] * 100 + own).shuffle(others)
     chosen = sorted(state["order"].index(key) + 1 for key in rivals.faces_apart(others)[:OFFERED])
-    return [rivals.shown(game, state["order"][at - 1], "ArenaInfo", rank=at) for at in chosen]
+    return [rivals.shown(game, state["order"][at - 1], "ArenaInfo", rank=at, godBeast=rivals.pet(game, state["order"][at - 1])) for at in chosen]
 
 
 def shown(game):
