@@ -239,6 +239,14 @@ void AllStarDataCenter::GuessToServer(int32_t battletype, int32_t betType, int64
                                    betType, /*betResult=*/0, Score, true);
 }
 
+void AllStarDataCenter::Stake(int32_t on, int32_t result, int32_t count, RequestEnded ended) {
+  const auto match = State().curGuessBattle;
+  if (!HasTwoPlayers(match)) return;
+  constexpr int32_t kBetOnMatch = 1;
+  AllstarCGMessage::CG_AllStar_Bet(kBetOnMatch, match->group, match->round, PlayerOf(*match, 0),
+                                   PlayerOf(*match, 1), on, result, count, true, std::move(ended));
+}
+
 bool AllStarDataCenter::IsFirstSession() {
   const auto step = GetAllStarData();
   return step && step->sortId == 1 && step->stage == kWaitingStep;

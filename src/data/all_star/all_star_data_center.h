@@ -60,6 +60,8 @@ class AllStarDataCenter {
   // The answer opens the bet screen. A match without two players takes no bets.
   static void RequestGuessInfo(const Shared<AllstarBattleInfo>& battleinfo, int32_t battletype);
   static void GuessToServer(int32_t battletype, int32_t betType, int64_t betPlayer, int32_t Score);
+  // So many gems on a result of that match. `on` and `result` are the fields of the request.
+  static void Stake(int32_t on, int32_t result, int32_t count, RequestEnded ended);
   static void SendTop8List() { AllstarCGMessage::CG_AllStar_EightStrong(true); }
 
   static Shared<GC_AllStar_GetStep_Msg> GetAllStarData() { return State().allStarIsOpen; }

@@ -4,6 +4,7 @@
 #include "data/items/cost.h"
 #include "data/lists.h"
 #include "data/mirror.h"
+#include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "enums/data_types.h"
@@ -11,6 +12,7 @@
 #include "features/all_star/bet_choice.h"
 #include "features/all_star/duels.h"
 #include "features/all_star/knockout.h"
+#include "features/all_star/stakes.h"
 #include "features/all_star/step.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -24,6 +26,7 @@
 #include "tables/rows/all_star.h"
 #include "tables/static_data_center.h"
 #include "widgets/buttons/button3.h"
+#include "widgets/buttons/tabs.h"
 #include "widgets/items/price.h"
 
 namespace game::all_star {
@@ -58,10 +61,18 @@ class UIAllStarGuessPanel : public PanelOf<panels::AllStarGuessPanel> {
     choice_->Show(looks, {StakeOf(Round(), kWithCoins), StakeOf(Round(), kWithToken)},
                   placed ? WayOf(*bet, first) : -1);
     choice_->ShowTeams(players[0], players[1]);
+    stakes_->Show(match, bets);
+    tabs_->node().SetActive(bets->winOdds > 0);  // none are taken on the player's own match
+    tabs_->OnTabSelected = {this, &UIAllStarGuessPanel::ShowKind};
+    tabs_->SelectTab(0);
     Watch({EmDataType::ALLSTAR_CHAMPION_DETAIL, EmDataType::ALLSTAR_GETSTEP}, &UIAllStarGuessPanel::ShowTime);
   }
 
   void OnConfirmBet() {
+    if (stakes_->node().IsActive()) {
+      StartRoutine(stakes_->Stake(*this));
+      return;
+    }
     const auto match = LocalStars::State().curGuessBattle;
     const BetOption* way = match ? choice_->Chosen("allstarItem9100NotEnough") : nullptr;
     if (!way) return;
@@ -72,13 +83,21 @@ class UIAllStarGuessPanel : public PanelOf<panels::AllStarGuessPanel> {
   }
 
  private:
+  void ShowKind(int kind) {
+    choice_->node().SetActive(kind == 0);
+    stakes_->node().SetActive(kind > 0);
+    if (kind > 0) stakes_->ShowResults(kind == 1 ? kOnWinner : kOnScore);
+    ShowTime();
+  }
   void ShowTime() {
     const auto knockout = LocalStars::State().allStarChampionGameData;
     const auto match = LocalStars::State().curGuessBattle;
     if (!match) return ClosePanel();  // of an edition that is over
     const bool open = knockout && TakesBets(*knockout, *match);
-    choice_->ShowTime(open ? BetTime::Until(knockout->battleCountdown) : BetTime());
-    confirm_->SetActive(choice_->IsOpen());
+    const BetTime time = open ? BetTime::Until(knockout->battleCountdown) : BetTime();
+    choice_->ShowTime(time);
+    stakes_->ShowTime(time);
+    confirm_->SetActive(stakes_->node().IsActive() ? time.open : choice_->IsOpen());
   }
   static int32_t Round() {
     const auto knockout = LocalStars::State().allStarChampionGameData;
@@ -86,7 +105,26 @@ class UIAllStarGuessPanel : public PanelOf<panels::AllStarGuessPanel> {
   }
 
   Field<BetChoice> choice_{"choice"};
+  Field<StakePage> stakes_{"stakes"};
+  Field<UITabCtrl> tabs_{"kinds"};
   Field<Node> confirm_{"confirm"};
+};
+
+// What was staked: gold, the token of plain bets, or gems by their odds.
+class PlacedStake : public Component {
+ public:
+  void Show(const AllStarBetLog& bet) {
+    const auto rules = StaticDataCenter::GetAllStarVO();
+    const bool clover = bet.odds == 0 && bet.betType == kWithToken && rules;
+    price_->ShowGain(bet.odds > 0 ? Amount(EItemType::Diamond, 0, bet.betNum)
+                     : clover     ? Amount(EItemType::NormalItem, rules->guessItemId, bet.betNum)
+                                  : Amount(EItemType::Silver, 0, bet.betNum));
+    odds_->SetText(bet.odds > 0 ? OddsText(bet.odds) : "");
+  }
+
+ private:
+  Field<PriceCtrl> price_{"stake"};
+  Field<UILabel> odds_{"stakeOdds"};
 };
 
 // The player's bets, the latest first.
@@ -101,12 +139,7 @@ class UIAllStarGuessHistoryPanel : public PanelOf<panels::AllStarGuessHistoryPan
  private:
   void Ask() { AllstarCGMessage::CG_AllStar_BetLog(true); }
   static void ShowStake(const DuelLine& line, Node& row) {
-    const auto bet = line.entry.As<AllStarBetLog>();
-    const auto rules = StaticDataCenter::GetAllStarVO();
-    const bool clover = bet->betType == kWithToken && rules;
-    row.GetComponentInChildren<PriceCtrl>(Inactive::Include)
-        ->ShowGain(clover ? Amount(EItemType::NormalItem, rules->guessItemId, bet->betNum)
-                          : Amount(EItemType::Silver, 0, bet->betNum));
+    row.GetComponentInChildren<PlacedStake>(Inactive::Include)->Show(*line.entry.As<AllStarBetLog>());
   }
 
   void Redraw() {
@@ -119,6 +152,10 @@ class UIAllStarGuessHistoryPanel : public PanelOf<panels::AllStarGuessHistoryPan
       DuelLine line = DuelOf(bet, "home", "guest");
       line.title = RoundText(bet->period);
       line.note = MUtils::GetTime(bet->time);
+      const auto score = bet->scoreBetId > 0
+                             ? AllStarScoreTemplateVODataCenter::GetTemplateVO(bet->scoreBetId, true)
+                             : nullptr;
+      if (score) line.score = TextOf("Duel_Score", score->scoreLeft, score->scoreRight);
       const size_t backed = bet->betUid == bet->homeRoleKey ? 0 : 1;
       line.marks[backed] =
           bet->resultStatus == kOpenBet ? TextOf("WorldStar_YourBet") : OutcomeText(bet->resultStatus);
@@ -136,9 +173,14 @@ Args SampleBets() {
   const auto knockout = LocalStars::State().allStarChampionGameData;
   if (knockout && !ItemsOf(knockout->championGameList).empty())
     LocalStars::RequestGuessInfo(knockout->championGameList->front(), kBetOnMatch);
-  return {MakeShared<GC_AllStar_BetInfo_Msg>()};
+  const auto bets = MakeShared<GC_AllStar_BetInfo_Msg>();
+  bets->winOdds = 13'500;
+  bets->loseOdds = 27'000;
+  *bets->scoreOdds = {21'000, 36'000, 45'000, 82'000};
+  return {bets};
 }
 
+const ComponentClass<PlacedStake> kPlacedClass;
 const PanelClass<UIAllStarGuessPanel, &UIAllStarGuessPanel::OnConfirmBet> kGuessPanel(
     panels::AllStarGuessPanel);
 const PanelClass<UIAllStarGuessHistoryPanel> kHistoryPanel(panels::AllStarGuessHistoryPanel);

@@ -10,6 +10,7 @@
 #include "features/all_star/popularity.h"
 #include "features/all_star/rounds.h"
 #include "features/all_star/scores.h"
+#include "features/all_star/stakes.h"
 #include "features/all_star/steps.h"
 #include "protocol/allstar.h"
 
@@ -113,6 +114,14 @@ TEST(WorldChampionship, TheOwnScoreIsComparedWithTheStrongestContenders) {
   EXPECT_EQ(keys(3, 0), (std::vector<int64_t>{3, 7, 6, 5, 4}));
   EXPECT_EQ(keys(3, 4), (std::vector<int64_t>{3, 2, 1, 7, 6}));
   EXPECT_EQ(keys(99, 0), (std::vector<int64_t>{7, 6, 5, 4}));
+}
+
+TEST(Stakes, ChitsAreUsedBeforeGems) {
+  for (const auto& [count, owned, chits, gems] :
+       {std::tuple(5, 3, 3, 2), {5, 0, 0, 5}, {5, 7, 5, 0}, {5, -1, 0, 5}}) {
+    const StakeSplit split = SplitStake(count, owned);
+    EXPECT_EQ(std::pair(split.chits, split.gems), (std::pair<int64_t, int64_t>(chits, gems))) << owned;
+  }
 }
 
 TEST(WorldChampionship, AMatchIsWonByTheMostOfItsThreeFights) {

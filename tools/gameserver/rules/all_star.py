@@ -3,7 +3,8 @@ import functools
 import random
 
 from kit import *
-from rules import arena, formation, mail
+from rules import all_star_stakes, arena, formation, mail
+from rules.all_star_stakes import is_stake
 from rules.functions import was_open
 from rules.role import role
 from rules.shared import matches, rivals
@@ -139,7 +140,7 @@ def stake(bet):
 def return_doubled(game):
     """A draw may bring two players together who are both backed. The bet that was placed first stays."""
     matches_with_one = set()
-    for bet in [bet for bet in bets(game) if bet["result"] == OPEN]:
+    for bet in [bet for bet in bets(game) if bet["result"] == OPEN and not is_stake(bet)]:
         if bet["group"] in matches_with_one:
             bets(game).remove(bet)
             mail.send(game, "AllStar_Mail_BetBack", "AllStar_Mail_BetBackText", [reward(*stake(bet))], rivals.rival(game, bet["on"])["name"])
@@ -150,11 +151,16 @@ def settle_bets(game, round):
     for bet in bets(game):
         if bet["result"] != OPEN or bet["round"] != round:
             continue
-        won = matches.winner(game.state("all_star")["matches"][str(bet["group"])]) == bet["on"]
+        match = game.state("all_star")["matches"][str(bet["group"])]
+        won = all_star_stakes.is_right(match, bet) if is_stake(bet) else matches.winner(match) == bet["on"]
         bet["result"] = RIGHT if won else WRONG
-        if won:
+        if won and is_stake(bet):
+            all_star_stakes.pay_out(game, bet)
+        elif won:
             mail.send(game, "AllStar_Mail_Bet", "AllStar_Mail_BetText",
                       [reward(*each) for each in price(round, bet["kind"]).rewards], rivals.rival(game, bet["on"])["name"])
+    for old in [bet for bet in bets(game) if bet["result"] != OPEN][:-KEPT_BETS]:
+        bets(game).remove(old)
 
 
 def has_level(game):
@@ -235,8 +241,12 @@ def CG_AllStar_Draw(game, request):
             match["players"][match["players"].index(own_key(game))] = players[side]
             break
     players[side] = own_key(game)
-    for bet in bets(game):
-        if bet["result"] == OPEN:  # it stays with whom it is on
+    for bet in [bet for bet in bets(game) if bet["result"] == OPEN]:
+        if is_stake(bet):
+            if bet["players"] != state["matches"][str(bet["group"])]["players"]:
+                bets(game).remove(bet)
+                all_star_stakes.give_back(game, bet)
+        else:  # it stays with whom it is on
             match = next(match for match in state["matches"].values() if bet["on"] in match["players"])
             bet.update(group=match["group"], players=match["players"])
     return_doubled(game)
@@ -263,13 +273,27 @@ def CG_AllStar_GroupLog(game, request):
 
 @rule
 def CG_AllStar_BetInfo(game, request):
+    """First the plain bet, then the stakes. The odds are told as the client shows the two players; on the player's own match,
+    whose team he may still weaken, there are none."""
     match = match_of(game, request.groupId)
-    bet = next((bet for bet in bets(game) if bet["group"] == match["group"] and bet["result"] == OPEN), None)
+    placed = [bet for bet in bets(game) if bet["group"] == match["group"] and bet["result"] == OPEN]
+    bet = next((bet for bet in placed if not is_stake(bet)), None)
     home = bet["on"] if bet else match["players"][0]
     guest = next(key for key in match["players"] if key != home)
-    yield "GC_AllStar_BetInfo", {"betInfoList": [
+    first, told = request.homeUid if request.homeUid in match["players"] else match["players"][0], {}
+    if takes_stakes(game, match):
+        offered = all_star_stakes.odds(game, match, first)
+        told = {"winOdds": offered[all_star_stakes.WINNER, all_star_stakes.FIRST], "loseOdds": offered[all_star_stakes.WINNER, all_star_stakes.SECOND],
+                "scoreOdds": [each for (kind, _), each in offered.items() if kind == all_star_stakes.SCORE]}
+    yield "GC_AllStar_BetInfo", told | {"betInfoList": [
         {"period": request.period, "groupId": match["group"], "homeUid": home, "betType": bet["kind"] if bet else 0,
-         "betNum": int(bool(bet)), "homePowerValue": power(game, home), "guestPowerValue": power(game, guest)}]}
+         "betNum": int(bool(bet)), "homePowerValue": power(game, home), "guestPowerValue": power(game, guest)}] + [
+        {"period": request.period, "groupId": match["group"], "homeUid": first, "betType": stake["kind"], "betNum": stake["count"],
+         "betResult": all_star_stakes.result(stake, first)} for stake in placed if is_stake(stake)]}
+
+
+def takes_stakes(game, match):
+    return all(match["players"]) and own_key(game) not in match["players"]
 
 
 def power(game, key):
@@ -278,17 +302,23 @@ def power(game, key):
 
 @rule
 def CG_AllStar_Bet(game, request):
-    """One on each match, until its round begins. The home field has the player who is backed."""
+    """One on each match, until its round begins. The home field has the player who is backed. With a result it is a stake
+    on that, of which there may be several."""
     match, step = match_of(game, request.groupId), championship(game)[1]
     is_open = step == ROUNDS[match["round"]][0] and not match["fights"]
-    if not is_open or request.homeUid not in match["players"] or any(
-            bet["group"] == match["group"] and bet["result"] == OPEN for bet in bets(game)):
+    if not is_open or request.homeUid not in match["players"]:
+        raise Refused()
+    if request.betResult:
+        if not takes_stakes(game, match):
+            raise Refused()
+        all_star_stakes.place(game, match, bets(game), request)
+        return
+    if any(bet["group"] == match["group"] and bet["result"] == OPEN and not is_stake(bet) for bet in bets(game)):
         raise Refused()
     bet = {"round": match["round"], "group": match["group"], "kind": request.betType, "on": request.homeUid,
            "time": now(), "result": OPEN, "players": match["players"]}
     game.pay(*stake(bet))
     bets(game).append(bet | {"count": stake(bet)[-1]})
-    del bets(game)[:-KEPT_BETS]
     yield "GC_AllStar_Bet"
 
 
@@ -298,6 +328,7 @@ def CG_AllStar_BetLog(game, request):
     yield "GC_AllStar_BetLog", {"betLogList": [
         rivals.shown(game, bet["players"][0], "AllStarBetLog", "home") | rivals.shown(game, bet["players"][1], "AllStarBetLog", "guest") |
         {"period": bet["round"], "time": bet["time"], "betType": bet["kind"], "betUid": bet["on"], "betNum": bet["count"],
+         "odds": bet.get("odds", 0), "scoreBetId": all_star_stakes.result(bet, bet["players"][0]) if "wins" in bet else 0,
          "resultStatus": bet["result"], "guesFightPower": power(game, bet["players"][1])} for bet in bets(game)]}
 
 

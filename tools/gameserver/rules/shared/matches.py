@@ -25,6 +25,12 @@ def meet(game, left, right, own=(), favourites=None, beaten=0):
     return [id, left if watched(game, id)["iswin"] else right]
 
 
+def trial(game, left, right, count):
+    """How many of so many fights between two others the first one would win. They are kept nowhere."""
+    teams, players = [rivals.line_up(game, key) for key in (left, right)], (rivals.rival(game, right), rivals.rival(game, left))
+    return sum(replays.recorded(game, -number, *teams, *players, then=replays.helpers(game))["iswin"] for number in range(1, count + 1))
+
+
 def is_kept(game, id):
     return str(id) in game.state("matches").get("fights", {})
 
