@@ -6,7 +6,7 @@ from unittest import mock
 from fixtures import ShippedPlayer
 import clock
 import kit
-from rules import all_star, all_star_world, mail
+from rules import all_star, all_star_stakes, all_star_world, mail
 from rules.all_star_world import (FINAL, GROUPS, GROUPS_SHOWN, MATCHES, OVER, PREHEAT, QUALIFYING, RIGHT, SCHEDULE, SCORES,
                                   championship, favourites, own_key, season)
 from rules.shared import matches
@@ -88,13 +88,45 @@ class AllStarTest(ShippedPlayer):
         self.assertEqual({bet["groupId"] for bet in settled if bet["resultStatus"] == RIGHT}, right)
         self.assertEqual(len(settled), len(bets))
 
-    def test_its_prizes_come_to_those_who_look_elsewhere(self):
+    def prizes_of_next(self, fights):
+        """Of the next championship between servers, from its qualifying on, while the player looks elsewhere."""
+        before = self.letters("WorldStar_Mail_Prize")
+        clock.ahead += (sum(season.lengths) - self.since_begin() + all_star_world.offset("qualifying")) / kit.HOUR + 1 / 60
+        for _ in range(fights):
+            offered = self.stage(QUALIFYING)["crossArenaRankBean"]
+            self.assertTrue(self.granted("CG_Cross_Challenge_AllStar", roleId=next(
+                player["roleId"] for player in offered if player["roleId"] != own_key(self.turn()))))
+            clock.ahead += 0.2 / 60
+        self.chest_is_gone = self.stage(QUALIFYING)["isReceieve"]
+        clock.ahead += (all_star_world.offset("team_2") - self.since_begin()) / kit.HOUR
+        self.ask("CG_Sys_GetTime")
+        return self.letters("WorldStar_Mail_Prize") - before
+
+    def since_begin(self):
+        stage = championship(self.turn())[1]
+        return clock.now() - stage.start + all_star_world.offset(stage.name)
+
+    def test_the_first_one_of_a_day_in_which_the_player_fights_pays(self):
         self.start("star1")
         self.ask("CG_Loading_Role")
-        letters = len(mail.mails(self.turn()))
-        clock.ahead += 20 / 60  # the groups are under way
-        self.ask("CG_Sys_GetTime")
-        self.assertGreater(len(mail.mails(self.turn())), letters)
+        for fights, day, pays in (0, 0, False), (1, 0, True), (1, 0, False), (1, 1, True):
+            clock.ahead += 24 * day
+            begins_at = championship(self.turn())[0].get("ladderPlace")
+            with self.subTest(fights=fights, day=day):
+                self.assertEqual(pays, self.prizes_of_next(fights) > 0)
+                own, state = own_key(self.turn()), championship(self.turn())[0]
+                self.assertEqual(fights > 0, own in state["order"][:all_star_world.SETTINGS.preliminaryOutletNum])
+                self.assertLessEqual(state["ladderPlace"], begins_at)
+                self.assertEqual(not pays and fights > 0, bool(self.chest_is_gone))
+
+    def test_others_fight_with_the_blessings_that_their_pages_show(self):
+        self.start("star6")
+        self.ask("CG_Loading_Role")
+        shown = {player["roleKey"]: player["buff"] for match in self.stage(GROUPS_SHOWN)["teamGameList"] for player in match["allStarRoleList"]}
+        crowd, better = favourites(self.turn(), shown), all_star_world.advantages(self.turn(), shown)
+        other = next(key for key in shown if key not in crowd and key != own_key(self.turn()))
+        self.assertEqual(sum(kit.table("csaBuffTemplateVO")[int(id)].value1 for id in shown[other].split("_")), 2 * better[other])
+        self.assertEqual(crowd.get(own_key(self.turn()), 0), better[own_key(self.turn())], "whose team has them already")
 
     def test_a_bet_shows_the_teams_that_fight(self):
         self.start("star6")
@@ -148,7 +180,7 @@ class AllStarTest(ShippedPlayer):
         games = dict(self.ask("CG_AllStar_ChampionGame"))["GC_AllStar_ChampionGame"]["championGameList"]
         for game in games:
             for player in game["allStarRoleList"][:1]:
-                self.ask("CG_AllStar_Bet", groupId=game["group"], homeUid=player["roleKey"], betType=0)
+                self.ask("CG_AllStar_Bet", groupId=game["group"], homeUid=player["roleKey"], betType=0, betResult=0)
         with mock.patch.object(all_star.random, "randint", return_value=1):
             self.ask("CG_AllStar_Draw")
         played = all_star.championship(self.turn())[0]["matches"]
@@ -165,12 +197,82 @@ class AllStarTest(ShippedPlayer):
         group, home = next((group, match["players"]) for group, match in played.items() if own not in match["players"])
         seat = next(number for number in range(1, all_star.FIELD + 1) if all_star.seat(number) == (group, 0))
         for match, player in (played[group]["group"], home[1]), (next(match["group"] for match in played.values() if own in match["players"]), own):
-            self.assertTrue(self.granted("CG_AllStar_Bet", groupId=match, homeUid=player, betType=0))
+            self.assertTrue(self.granted("CG_AllStar_Bet", groupId=match, homeUid=player, betType=0, betResult=0))
         with mock.patch.object(all_star.random, "randint", return_value=seat):
             self.ask("CG_AllStar_Draw")
         self.assertEqual([home[1]], [bet["on"] for bet in all_star.bets(self.turn())])
         letter = mail.mails(self.turn())[0]
         self.assertEqual(("AllStar_Mail_BetBack", all_star.price(1, 0).bettingNum), (letter["title"], letter["rewardDataList"][0]["rewardCount"]))
+
+    def match_of_others(self):
+        games = dict(self.ask("CG_AllStar_ChampionGame"))["GC_AllStar_ChampionGame"]["championGameList"]
+        return next((game["group"], [player["roleKey"] for player in game["allStarRoleList"]]) for game in games
+                    if own_key(self.turn()) not in [player["roleKey"] for player in game["allStarRoleList"]])
+
+    def gems(self):
+        return self.login("GC_Loading_Role")["roleResBean"]["diamond"]
+
+    def test_a_stake_is_paid_with_chits_first_and_comes_back_times_its_odds(self):
+        self.start("star2")
+        self.ask("CG_Loading_Role")
+        self.turn().give(kit.Kind.NormalItem, all_star.SETTINGS.voucherID, 12)
+        group, (first, second) = self.match_of_others()
+        before, spent = self.gems(), self.player.state.get("spent", {}).get("gems", 0)
+
+        def stake(kind, result, count):
+            return self.granted("CG_AllStar_Bet", groupId=group, homeUid=first, guestUid=second, betType=kind, betResult=result, betNum=count)
+
+        most, most_at_once = all_star.SETTINGS.maxNoteOnce, all_star.SETTINGS.maxNote
+        self.assertFalse(stake(0, 1, most_at_once + 1))
+        self.assertFalse(stake(0, 3, 1), "nobody else plays")
+        for kind, results in (0, (1, 2)), (1, (1, 2, 3, 4)):
+            for result in results:
+                self.assertTrue(stake(kind, result, 30))
+        self.assertTrue(stake(0, 1, most_at_once))
+        self.assertFalse(stake(0, 1, most - 30 - most_at_once + 1), "too much on one result")
+        staked = 6 * 30 + most_at_once
+        self.assertEqual(before - staked + 12, self.gems())
+        self.assertEqual(spent, self.player.state["spent"]["gems"], "what may come back isn't spent")
+        info = dict(self.ask("CG_AllStar_BetInfo", period=1, groupId=group, homeUid=second, guestUid=first))["GC_AllStar_BetInfo"]
+        self.assertEqual(0, info["betInfoList"][0]["betNum"], "no plain bet")
+        self.assertIn((0, 2, 30 + most_at_once), [(bet["betType"], bet["betResult"], bet["betNum"]) for bet in info["betInfoList"][1:]],
+                      "whoever stands on the right here")
+        clock.ahead += (all_star.begins[all_star.ROUNDS[2][0] - 1] - all_star.begins[all_star.ROUNDS[1][0] - 1]) / kit.HOUR
+        match = all_star.championship(self.turn())[0]["matches"][str(group)]
+        right = [bet for bet in all_star.bets(self.turn()) if bet["result"] == RIGHT]
+        self.assertEqual(2, len(right), "the winner and the score")
+        for bet in right:
+            self.assertEqual(matches.winner(match), bet["on"])
+        paid = [each["rewardCount"] for letter in mail.mails(self.turn()) if letter["title"] == "AllStar_Mail_Bet" for each in letter["rewardDataList"]]
+        self.assertCountEqual([bet["count"] * bet["odds"] // kit.WHOLE for bet in right], paid)
+
+    def test_stakes_are_taken_on_others_and_come_back_if_the_draw_changes_their_match(self):
+        self.start("star2")
+        self.ask("CG_Loading_Role")
+        group, (first, second) = self.match_of_others()
+        own = next(match["group"] for match in all_star.championship(self.turn())[0]["matches"].values() if own_key(self.turn()) in match["players"])
+        self.assertFalse(self.granted("CG_AllStar_Bet", groupId=own, homeUid=own_key(self.turn()), betType=0, betResult=1, betNum=10))
+        self.assertNotIn("winOdds", dict(self.ask("CG_AllStar_BetInfo", period=1, groupId=own, homeUid=first))["GC_AllStar_BetInfo"])
+        self.assertTrue(self.granted("CG_AllStar_Bet", groupId=group, homeUid=first, betType=0, betResult=2, betNum=10))
+        self.assertTrue(self.granted("CG_AllStar_Bet", groupId=group, homeUid=first, betType=0, betResult=0), "a plain one beside it")
+        seat = next(number for number in range(1, all_star.FIELD + 1) if all_star.seat(number) == (str(group), 0))
+        with mock.patch.object(all_star.random, "randint", return_value=seat):
+            self.ask("CG_AllStar_Draw")
+        self.assertEqual([first], [bet["on"] for bet in all_star.bets(self.turn())], "the plain one follows its player")
+        letter = mail.mails(self.turn())[0]
+        self.assertEqual(("AllStar_Mail_BetBack", 10), (letter["title"], letter["rewardDataList"][0]["rewardCount"]))
+
+    def test_odds_leave_no_sure_gain(self):
+        """However the trial fights end, what comes back for all results together is less than what was staked."""
+        self.start("star2")
+        self.ask("CG_Loading_Role")
+        match = {"players": [1, 2]}
+        for won in range(all_star_stakes.TRIALS + 1):
+            match["trial"] = [[1, 2], won]
+            odds = all_star_stakes.odds(self.turn(), match, 1)
+            self.assertGreaterEqual(min(odds.values()), kit.WHOLE)
+            for kind in all_star_stakes.WINNER, all_star_stakes.SCORE:
+                self.assertGreater(sum(kit.WHOLE / each for (on, _), each in odds.items() if on == kind), 1)
 
     def test_the_servers_own_ends_with_a_champion_who_won_each_round(self):
         self.start("star2")

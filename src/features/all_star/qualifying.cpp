@@ -53,7 +53,8 @@ class OpponentItem : public UISuperGridItemCtrl {
     const auto rules = WorldStars::Constants();
     star_->ShowStar(*rival);
     rank_->SetRank(rival->rank);
-    qualifies_->SetActive(rules && rival->rank <= rules->preliminaryOutletNum);
+    qualifies_->SetActive(rules && rival->rank <= rules->preliminaryOutletNum &&
+                          (!IsOwn(*rival) || (Qualifying() && Qualifying()->fightTimes > 0)));
     own_->SetActive(IsOwn(*rival));
     fight_->node().SetActive(!IsOwn(*rival));
     fight_->SetIsEnabled(IsOn());

@@ -18,6 +18,7 @@
 #include "panels/AllStarAwardPanel.h"
 #include "panels/AllStarBuyChallege.h"
 #include "panels/AllStarChampionBattlePanel.h"
+#include "panels/AllStarEnterPanel.h"
 #include "panels/AllStarGuessHistoryPanel.h"
 #include "panels/AllStarGuessPanel.h"
 #include "panels/AllStarLastRankPanel.h"
@@ -39,6 +40,7 @@
 #include "panels/CrossServerAllStarQualifyingPanel.h"
 #include "panels/CrossServerAllStarViewFightPanel.h"
 #include "panels/OtherPlayerInfoPanel.h"
+#include "panels/RoleGodBeastDetailPanel.h"
 #include "panels/WorldBossEntencePanel.h"
 #include "protocol/system.h"
 #include "shell/texts.h"
@@ -302,6 +304,47 @@ TEST_F(QualifyingTest, ASeatIsDrawnOnceAndCanWait) {
   EXPECT_FALSE(IsShown("draw"));
 }
 
+TEST_F(QualifyingTest, GemsAreStakedOnAResultAndComeBackByItsOdds) {
+  Open(panels::AllStarChampionBattlePanel);
+  for (int match = 0; match < 4; ++match) {  // on one of them the player himself plays
+    Tap(Join("bracket/rounds/0/", match, "/bet"));
+    if (IsShown("winnerStakes")) break;
+    Close(panels::AllStarGuessPanel);
+  }
+  Tap("scoreStakes");
+  Tap("confirm");
+  EXPECT_THAT(Texts(), testing::Contains("Choose what you bet on."));
+  const int64_t gems = RoleDataCenter::Resources().diamond;
+  Tap("option 2/choose");
+  EXPECT_THAT(Texts("stakeGain"), ElementsAre(HasSubstr("gems")));
+  Tap("confirm");
+  Tap("UILogPanel/OKBtn");
+  EXPECT_FALSE(IsOpen(panels::AllStarGuessPanel));
+  EXPECT_EQ(RoleDataCenter::Resources().diamond, gems - 10);
+  SignInAgain();
+  Open(panels::AllStarGuessHistoryPanel);
+  EXPECT_THAT(Texts("betsPlaced/0"), testing::IsSupersetOf<std::string>({"2:1", "10", "Your bet"}));
+}
+
+TEST_F(DrawnGroupsTest, TheFinalsCardTellsWhenItBeginsAndTakesBets) {
+  Open(panels::AllStarChampionBattlePanel);
+  EXPECT_THAT(Texts("finalClock"), ElementsAre(HasSubstr("Begins in")));
+  EXPECT_FALSE(IsShown("finalView"));
+  Tap("finalCard/bet");
+  EXPECT_TRUE(IsOpen(panels::AllStarGuessPanel));
+}
+
+TEST_F(GroupsTest, TheFinalsCardCountsItsFightsAndShowsThem) {
+  Open(panels::AllStarChampionBattlePanel);
+  EXPECT_THAT(Texts("finalFights"), ElementsAre("Fights so far: 2"));
+  EXPECT_FALSE(IsShown("finalCard/bet"));
+  Tap("upperTab");
+  EXPECT_FALSE(IsShown("finalCard"));
+  Tap("tabs/tab");
+  Tap("finalView");
+  EXPECT_TRUE(IsOpen(panels::AllStarViewFightPanel));
+}
+
 TEST_F(QuarterFinalTest, AFightIsWatchedAgainAndLeadsBackToTheBracket) {
   Open(panels::AllStarChampionBattlePanel);
   Tap("bracket/rounds/0/0/replay");
@@ -547,6 +590,21 @@ TEST_F(WholeEditionTest, AnOpenKnockoutLeadsToItsChampionAndToTheNextOne) {
   bet();
 }
 
+TEST_F(WholeEditionTest, TheWarmUpLeadsToTheLadderWhichEndsWithIt) {
+  Open(panels::AllStarPreheatingPanel);
+  Tap("steps");
+  Tap("step 1/enter");
+  ASSERT_TRUE(IsOpen(panels::AllStarPanel));
+  Tap("rivals/0/beast");
+  EXPECT_TRUE(IsOpen(panels::RoleGodBeastDetailPanel));
+  constexpr double kWarmUpIsOver = 5;
+  PassMinutes(kWarmUpIsOver);
+  EXPECT_TRUE(IsOpen(panels::AllStarChampionBattlePanel));
+  EXPECT_FALSE(IsOpen(panels::AllStarPanel));
+  EXPECT_FALSE(IsOpen(panels::AllStarEnterPanel));
+  EXPECT_FALSE(IsOpen(panels::RoleGodBeastDetailPanel));
+}
+
 TEST_F(WholeEditionTest, TheDoorsOfTheWorldOpenOneAfterTheOther) {
   std::string_view left_open;
   const auto enter = [&](double minutes, int section, std::string_view screen) {
@@ -558,6 +616,8 @@ TEST_F(WholeEditionTest, TheDoorsOfTheWorldOpenOneAfterTheOther) {
   };
   Open(panels::CrossServerAllStarEntranceUIpanel);
   enter(2, 0, panels::CrossServerAllStarQualifyingPanel);
+  Tap("rivals/0/fight");  // or others go on in his place
+  WatchAndLeave();
   enter(10, 0, panels::CrossServerAllStarPreheatingEndPanel);
   enter(4, 1, panels::CrossServAllStarScorebattle_Battle);
   enter(5, 2, panels::CrossServerAllStarGroupPhasePanel);

@@ -72,11 +72,14 @@ def championship(game):
     return game.state("world_all_star"), stage
 
 
+def strengthened(heroes, blessings):
+    grown = {row.pro1: 1 + row.value1 / WHOLE for row in map(table("csaBuffTemplateVO").get, blessings) if row}
+    return [hero | {"attack": int(hero["attack"] * grown.get(1, 1)), "hp": int(hero["hp"] * grown.get(3, 1))} for hero in heroes]
+
+
 def team(game):
     """The player's, stronger by his blessings."""
-    grown = {row.pro1: 1 + row.value1 / WHOLE for row in map(table("csaBuffTemplateVO").get, blessings(game)) if row}
-    return [hero | {"attack": int(hero["attack"] * grown.get(1, 1)), "hp": int(hero["hp"] * grown.get(3, 1))}
-            for hero in formation.team(game, TEAM)[:rivals.LINE_UP]]
+    return strengthened(formation.team(game, TEAM)[:rivals.LINE_UP], blessings(game))
 
 
 @formation.set_while(TEAM)
@@ -90,7 +93,7 @@ def fights_are_on(game):
 
 def fighters(game, key):
     """Those who fight here for a player."""
-    return team(game) if key == own_key(game) else rivals.line_up(game, key)
+    return team(game) if key == own_key(game) else strengthened(rivals.line_up(game, key), FIRST_BLESSINGS)
 
 
 def first_hero(game, key):
@@ -100,6 +103,28 @@ def first_hero(game, key):
 
 def blessings(game):
     return game.state("world_all_star").get("blessings", FIRST_BLESSINGS)
+
+
+# Of all championships of a day only one pays: the first in which the player does what a prize is for.
+FOUGHT, CHEERED = "fought", "cheered"
+
+
+def begin_to_earn(game, how):
+    """When he does it."""
+    earning, cycle = game.state("world_all_star").setdefault("earning", {}), championship(game)[1].cycle
+    day, paying = earning.get(how, (0, 0))
+    if paying != cycle and day != this_day():
+        earning[how] = [this_day(), cycle]
+
+
+def may_earn(game, how, cycle):
+    """Whether this edition pays, or would if he did it now."""
+    day, paying = game.state("world_all_star").get("earning", {}).get(how, (0, cycle))
+    return paying == cycle or day != this_day()
+
+
+def earns(game, how, cycle):
+    return game.state("world_all_star").get("earning", {}).get(how, (0, cycle))[1] == cycle
 
 
 # Cheering.
@@ -113,9 +138,16 @@ def favourites(game, players):
     return {key: table("csaBuffTemplateVO")[id].value1 for key, id in zip(best, FAVOURITES)}
 
 
+def advantages(game, players):
+    """How much better each of these players fights in a match: by the crowd, and all others by their blessings. The
+    player's own are in his team."""
+    crowd, blessing = favourites(game, players), table("csaBuffTemplateVO")[FIRST_BLESSINGS[0]].value1
+    return {key: (WHOLE + crowd.get(key, 0)) * (WHOLE + blessing * (key != own_key(game))) // WHOLE - WHOLE for key in players}
+
+
 def blessed(game, key):
     """A player's blessings, as messages write them."""
-    return "_".join(map(str, blessings(game))) if key == own_key(game) else "101_201"
+    return "_".join(map(str, blessings(game) if key == own_key(game) else FIRST_BLESSINGS))
 
 
 def star(game, key):

@@ -58,7 +58,8 @@ def CG_Cross_Challenge_AllStar(game, request):
     if (stage.name != "qualifying" or state["left"] < 1 or now() < state["rested"] or
             request.roleId not in [state["order"][at - 1] for at in near(own)]):
         raise Refused()
-    report, theirs = replays.challenge(game, request.roleId, LADDER_WON, team(game)), state["order"].index(request.roleId) + 1
+    begin_to_earn(game, FOUGHT)
+    report, theirs = replays.challenge(game, request.roleId, LADDER_WON, team(game), fighters(game, request.roleId)), state["order"].index(request.roleId) + 1
     report["gained"] = max(own - theirs, 0) if report["won"] else 0
     if report["gained"]:
         state["order"][own - 1], state["order"][theirs - 1] = request.roleId, own_key(game)
@@ -69,8 +70,8 @@ def CG_Cross_Challenge_AllStar(game, request):
 
 @rule
 def CG_Cross_Receieve_AllStar_Arena_Box(game, request):
-    state, _ = championship(game)
-    if state["boxed"] or state["fought"] < SETTINGS.preliminaryTarget:
+    state, stage = championship(game)
+    if state["boxed"] or state["fought"] < SETTINGS.preliminaryTarget or not earns(game, FOUGHT, stage.cycle):
         raise Refused()
     state["boxed"] = 1
     yield "GC_Sys_Reward", {"rewardList": [game.give(*prize("preliminaryTargetReward"))]}
@@ -142,6 +143,7 @@ def CG_Cross_AllStar_Inspire(game, request):
     gained = SETTINGS.inspirePopularity * request.inspireNum
     if bonus(stage.cycle) == MORE_CHEERING:
         gained += gained * table("csaSpeciallyTemplateVO")[MORE_CHEERING].pro // WHOLE
+    begin_to_earn(game, CHEERED)
     key = str(request.roleId)
     state["popularity"][key] = state["popularity"].get(key, 0) + gained
     state.update(cheers=state["cheers"] - request.inspireNum, cheered=state["cheered"] + request.inspireNum)
@@ -186,7 +188,7 @@ def CG_Cross_AllStar_Request_buy(game, request):
         game.pay(Kind.Diamond, 0, table("csaBuyBuffTemplateVO")[next_level].price)
         state["blessings"] = [next_level if id == request.count else id for id in blessings(game)]
     elif request.buyId == CHEERING_REWARD:
-        if state["cheersPaid"] or state["cheered"] < SETTINGS.inspireNum:
+        if state["cheersPaid"] or state["cheered"] < SETTINGS.inspireNum or not earns(game, CHEERED, stage.cycle):
             raise Refused()
         state["cheersPaid"] = 1
         yield "GC_Sys_Reward", {"rewardList": [game.give(*prize("inspireRewardID"))]}
@@ -215,7 +217,7 @@ def stage_record(game, asked):
     return {"nowStageId": status, "stageId": asked, "endTime": max(begin + end_of(asked) - now(), 0), "activityBeginTime": begin,
             "activityEndTime": begin + end - now(), "expiration": bonus(stage.cycle), "levelInspireTimes": state["cheers"],
             "haveInspireTimes": state["cheered"], "buyInspireTimes": state["cheersBought"],
-            "isReceieveInspireReward": state["cheersPaid"], "buffStr": "_".join(map(str, blessings(game)))}
+            "isReceieveInspireReward": int(state["cheersPaid"] or not may_earn(game, CHEERED, stage.cycle)), "buffStr": "_".join(map(str, blessings(game)))}
 
 
 def told(game, asked=NONE):
@@ -243,7 +245,7 @@ def qualification(game, state, stage, asked):
     challenged = ladder(game, offered(game, state)) if asked == QUALIFYING else []
     is_over = asked == QUALIFIED and SCHEDULE[stage.name][0] >= QUALIFIED
     return {"canfightTimes": state["left"], "fightEndTime": max(state["rested"] - now(), 0), "fightTimes": state["fought"],
-            "buyTimes": state["bought"], "isReceieve": state["boxed"], "expiration": bonus(stage.cycle),
+            "buyTimes": state["bought"], "isReceieve": int(state["boxed"] or not may_earn(game, FOUGHT, stage.cycle)), "expiration": bonus(stage.cycle),
             "crossArenaRankBean": challenged,
             "crossSucRankBean": ladder(game, range(1, SETTINGS.preliminaryOutletNum + 1)) if is_over else []}
 

@@ -25,6 +25,12 @@ def begin_anew(game, stage):
                  cheersPaid=0, popularity={}, scores={}, log=[], matches={}, champion=0)
 
 
+def has_fought(game, stage):
+    """In this edition's qualifying. Of the sample players who begin after it, their files say so."""
+    state = game.state("world_all_star")
+    return state["fought"] > 0 or state.get("foughtIn") == stage.cycle
+
+
 def place(game):
     """The player's, on the qualifying ladder."""
     return game.state("world_all_star")["order"].index(own_key(game)) + 1
@@ -40,16 +46,23 @@ def post_uncollected(game, *prizes):
     mail.send(game, "WorldStar_Mail_Kept", "WorldStar_Mail_KeptText", [reward(*each) for each in prizes])
 
 
-def post_arrival(game, players, column, text):
+def post_arrival(game, stage, players, column, text):
     """What awaits those who come as far as one of the later parts."""
-    if own_key(game) in players:
+    if own_key(game) in players and earns(game, FOUGHT, stage.cycle):
         mail.send(game, "WorldStar_Mail_Reached", text, [reward(*prize(column))])
 
 
 @begins("qualified")
 def end_qualifying(game, stage):
+    """Whoever hasn't fought begins at his place the next time, but leaves it to others now."""
     state = game.state("world_all_star")
     state["ladderPlace"] = place(game)
+    if not has_fought(game, stage):
+        state["order"].remove(own_key(game))
+        state["order"].insert(max(state["ladderPlace"] - 1, SETTINGS.preliminaryOutletNum), own_key(game))
+        return
+    if not earns(game, FOUGHT, stage.cycle):
+        return
     if not state["boxed"] and state["fought"] >= SETTINGS.preliminaryTarget:
         state["boxed"] = 1
         post_uncollected(game, prize("preliminaryTargetReward"))
@@ -69,7 +82,7 @@ def contenders(game):
 
 @begins("matching_1")
 def begin_scores(game, stage):
-    post_arrival(game, contenders(game), "pointMatchReward", "WorldStar_Mail_ReachedScores")
+    post_arrival(game, stage, contenders(game), "pointMatchReward", "WorldStar_Mail_ReachedScores")
 
 
 def opponent(game, fight):
@@ -87,7 +100,7 @@ def score(fight, game, stage):
         change[key] = GAINED if chance.random() < 0.75 - at / strong / 2 else -LOST
     if own_key(game) in contenders(game):
         other = opponent(game, fight)
-        id, winner = matches.meet(game, own_key(game), other, team(game), favourites(game, contenders(game)))
+        id, winner = matches.meet(game, own_key(game), other, team(game), advantages(game, contenders(game)))
         for key in own_key(game), other:
             change[key] = GAINED if key == winner else -LOST
         sides = [(key, scores.get(str(key), BEGUN_WITH)) for key in (own_key(game), other)]
@@ -115,10 +128,10 @@ def log_entry(game, fight):
 @begins("draw")
 def draw_groups(game, stage):
     state = game.state("world_all_star")
-    if own_key(game) in standing(game):
+    if own_key(game) in standing(game) and earns(game, FOUGHT, stage.cycle):
         post_prize(game, SCORES_PRIZE, standing(game).index(own_key(game)) + 1)
     field = standing(game)[:FIELD]
-    post_arrival(game, field, "groupMatchReward", "WorldStar_Mail_ReachedGroups")
+    post_arrival(game, stage, field, "groupMatchReward", "WorldStar_Mail_ReachedGroups")
     random.Random(stage.cycle).shuffle(field)
     state["matches"] = {str(group): matches.match(group, 1, field[2 * at:2 * at + 2]) for at, group in enumerate(MATCHES[1])}
 
@@ -147,15 +160,15 @@ def pair(round, game, stage):
         played[str(group)] = matches.match(group, round, [goes_on(played[str(before)]) for before in feeders(round, at)])
     if round == GROUP_ROUNDS + 1:
         finalists = [key for group in MATCHES[round] for key in played[str(group)]["players"]]
-        post_arrival(game, finalists, "championMatchReward", "WorldStar_Mail_ReachedFinal")
+        post_arrival(game, stage, finalists, "championMatchReward", "WorldStar_Mail_ReachedFinal")
 
 
 def go_on(round, game, stage):
     """Fights the next fight of each match of the round."""
     played = [game.state("world_all_star")["matches"][str(group)] for group in MATCHES[round]]
-    best = favourites(game, [key for match in played for key in match["players"]])
+    better = advantages(game, [key for match in played for key in match["players"]])
     for match in played:
-        matches.go_on(game, match, team(game), best)
+        matches.go_on(game, match, team(game), better)
 
 
 for round in MATCHES:
@@ -169,7 +182,7 @@ def crown(game, stage):
     settle_bets(game, LAST_ROUND)
     if place_prize(game):
         post_uncollected(game, *place_prize(game))
-    if not state["cheersPaid"] and state["cheered"] >= SETTINGS.inspireNum:
+    if not state["cheersPaid"] and state["cheered"] >= SETTINGS.inspireNum and earns(game, CHEERED, stage.cycle):
         state["cheersPaid"] = 1
         post_uncollected(game, prize("inspireRewardID"))
     final, third = (state["matches"][str(group)] for group in MATCHES[LAST_ROUND])
@@ -178,7 +191,7 @@ def crown(game, stage):
     out_in = next((round for round in (3, 2, 1) if any(own_key(game) == matches.loser(state["matches"][str(group)])
                                                       for group in MATCHES[round])), None)
     state.update(place=best.index(own_key(game)) + 1 if own_key(game) in best else LAST_PLACES.get(out_in, 0),
-                 rewarded=0, applause=APPLAUSES)
+                 rewarded=int(not earns(game, FOUGHT, stage.cycle)), applause=APPLAUSES)
 
 
 # How a fight has ended is known when it is over, and not while everybody waits for it.
