@@ -3,6 +3,8 @@ import unittest
 
 from fixtures import Days
 import clock
+import kit
+from rules import competition
 from rules.competition import (ALL_FOUGHT, AUDITIONS, BETS, CLOSED, DECIDED, FIGHTING, FINALS, FINALS_FIGHTING, FINALS_OVER, GOLD, REST,
                                ROUND_OVER, SIGN_UP)
 
@@ -27,6 +29,15 @@ class CompetitionTest(Days):
         self.assertEqual(1, self.letters("function_tournament"), "what the matches brought and nobody took")
         fought = dict(self.ask("CG_Get_SelfContest"))["GC_Get_SelfContest"]
         self.assertGreaterEqual(len(fought["histroyEliminateInfoList"]), 4)
+        self.assertEqual(0, competition.own_score(kit.Turn(self.player, None)), "each has points of its own")
+
+    def test_who_was_away_hears_of_the_new_champion_at_once(self):
+        self.assertNotIn("GC_TopOne_Info", dict(self.ask("CG_Loading_Role")), "a new player has seen none yet")
+        self.ask("CG_Get_MainContestInfo")
+        for _ in range(3):
+            self.pass_time(sum(competition.tournament.lengths))
+            told = self.login("GC_TopOne_Info")["topOne"]
+            self.assertEqual(dict(self.ask("CG_Get_MainContestInfo"))["GC_Get_HistroyHigh"]["roleInfo"][0]["roleName"], told)
 
     def test_whoever_has_won_stands_on_the_stage_at_once(self):
         self.ask("CG_Loading_Role")

@@ -17,7 +17,7 @@ TEAMS, BEST = 6, 8  # teams to sign up with, and players of the knock-out
 SCORES = {AUDITION: (3, 10), KNOCKOUT: (10, 40)}  # for a match that was lost, and for one that was won
 SHOW_TIME = 30_000  # from a round's beginning to its result
 GOLD, GEMS = 1, 2  # a bet
-RANKING, TOP_SCORE = 15, 900  # the tournament's, and the points of its first
+RANKING, TOP_SCORE = 15, 100  # the tournament's, and the points of its first
 FINALS = {"quarters": (1, (1, 2, 3, 4)), "semis": (2, (5, 6)), "final": (3, (7,))}  # their round and matches
 FED_BY = {5: (1, 2), 6: (3, 4), 7: (5, 6)}
 
@@ -50,7 +50,7 @@ def signing(game, stage):
         state["team"] = 0
     else:
         play_alone(game, state)
-    state.update(finals=[], own=[], best=[], bets={}, boons={})
+    state.update(finals=[], own=[], best=[], bets={}, boons={}, score=0)
 
 
 def field(game):
@@ -386,8 +386,8 @@ def CG_Get_SelfContest(game, request):
 @at_login
 def GC_TopOne_Info(game):
     """The last champion, once the player has seen a tournament."""
-    state = game.state("competition")
-    if "last" in state:
+    if "last" in game.state("competition"):
+        state = known(game)  # it may have gone on while he was away
         state["told"] = state["last"]["finals"][-1]["winner"]
         yield {"topOne": rivals.rival(game, state["told"])["name"]}
 
