@@ -20,6 +20,7 @@ class ArenaScreen {
   virtual void SetData() {}
   virtual void SetPlayerList() {}
   virtual void ShowRankUp() {}
+  virtual void ShowRecord() {}
 };
 
 // What lasts for one login.
@@ -39,6 +40,7 @@ struct ArenaState {
 
   // Until they are taken.
   Shared<GC_Arena_History_Msg> breakRecordAward;
+  Shared<GC_Arena_History_Msg> toldRecord;  // whose window has closed
   int32_t rankUp = 0;
 
   UnderWay opening;  // the request whose list opens the arena's panel
@@ -65,6 +67,7 @@ class ArenaDataCenter {
   static Shared<GC_Arena_History_Msg> TakeRecord() {
     return std::exchange(State().breakRecordAward, nullptr);
   }
+  static Shared<GC_Arena_History_Msg> TakeToldRecord() { return std::exchange(State().toldRecord, nullptr); }
 
   static void OnArenaDataReceived(const GC_Show_Arena_Msg& msg);
   static void OnMyFormationDataReceived(const GC_Arena_Embattle_Hero_Msg& msg);

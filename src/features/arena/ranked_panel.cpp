@@ -6,15 +6,19 @@
 #include "data/profiles/other_player_data_center.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
+#include "engine/ui/panel.h"
 #include "enums/data_types.h"
+#include "enums/guide.h"
 #include "enums/items.h"
 #include "features/arena/higher_arena.h"
+#include "framework/anim/capped_time.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/ArenaGoInHigherArenaPanel.h"
 #include "panels/ArenaPanel.h"
 #include "panels/ArenaRankUpPanel.h"
+#include "shell/guide.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "tables/rows/arena.h"
@@ -23,6 +27,7 @@
 #include "widgets/buttons/button3.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/award_grid.h"
+#include "widgets/money/money_bar.h"
 #include "widgets/parts/show_text.h"
 #include "widgets/players/player_tag.h"
 #include "widgets/texts/count_down_timer.h"
@@ -68,11 +73,51 @@ class ArenaPlayerListItem : public UISuperGridItemCtrl {
   Field<Node> own_{"own"}, challenge_{"challenge"}, five_{"five"};
 };
 
+// Tells of the player's best place so far. A tap lets it rise and fade.
+class ArenaBreakRecordTip : public Component {
+ public:
+  Field<float> moveDist{"moveDist", 70}, moveTime{"moveTime", 0.6f};
+
+  void SetData(const GC_Arena_History_Msg& record) {
+    constexpr int32_t kLastRewarded = 5000;
+    node().SetActive(true);
+    node().SetPosition({});
+    SetAlpha(1);
+    fades_ = false;
+    place_->SetText(TextOf("Arena_BreakRecordNewRank", record.rank));
+    gained_->SetText(TextOf("Arena_BreakRecordUpRank", record.upRank));
+    const bool has_award = record.rank <= kLastRewarded;
+    no_award_->SetActive(!has_award);
+    award_->SetActive(has_award && record.diamond > 0);
+    gems_->SetText(Format("{0:N0}", record.diamond));
+    if (award_->IsActive()) UIMoneyPanel::PlayYuanBaoEffect();
+  }
+  void OnClick() {
+    if (!std::exchange(fades_, true)) StartRoutine(Fade());
+  }
+
+ private:
+  void SetAlpha(float alpha) { node().GetComponent<UIPanel>()->SetAlpha(alpha); }
+  Routine Fade() {
+    co_await Over(moveTime, [this](float share) {
+      node().SetPosition({0, share * moveDist, 0});
+      SetAlpha(1 - share);
+    });
+    node().SetActive(false);
+    BeginnersGuideLogic::ProcessEvent(EmGuideEvent::ClosePanelViaClickScreenBlank, 0);
+  }
+
+  bool fades_ = false;
+  Field<UILabel> place_{"newPlace"}, gained_{"placesGained"}, gems_{"gemsGained"};
+  Field<Node> award_{"recordAward"}, no_award_{"noRecordAward"};
+};
+
 // The old arena, where whoever beats a better-placed player takes his place.
 class ArenaPanel : public PanelOf<panels::ArenaPanel>, ArenaScreen {
  public:
   void OnOpen() override {
     invited_ = false;
+    record_->node().SetActive(false);
     Keep(ScreenSlot<ArenaScreen>::Fill(*this));
     Watch(EmDataType::ARENA_DATA, &ArenaPanel::Redraw);
     Watch(EmDataType::PLAYERINFO, &ArenaPanel::FollowRole);
@@ -103,6 +148,10 @@ class ArenaPanel : public PanelOf<panels::ArenaPanel>, ArenaScreen {
     const bool was_invited = invited_;
     invited_ = Arena::State().applyStatus == kMayMoveUp;
     if (invited_ && !was_invited) Open(panels::ArenaGoInHigherArenaPanel, kInvited);
+  }
+
+  void ShowRecord() override {
+    if (const auto record = Arena::TakeToldRecord()) record_->SetData(*record);
   }
 
   // What is won at the player's level.
@@ -185,12 +234,14 @@ class ArenaPanel : public PanelOf<panels::ArenaPanel>, ArenaScreen {
   Field<UIButton3> refresh_{"refresh"}, all_{"applaudAll"};
   Field<UISuperGrid> players_{"players"};
   Field<ArenaPlayerListItem> player_{"ranked"};
+  Field<ArenaBreakRecordTip> record_{"recordTip"};
 };
 
 const ComponentClass<ArenaPlayerListItem, &ArenaPlayerListItem::OnChallengeBtnClicked,
                      &ArenaPlayerListItem::OnChallenge5TimesBtnClicked,
                      &ArenaPlayerListItem::OnWarshipBtnClicked>
     kPlayerClass;
+const ComponentClass<ArenaBreakRecordTip, &ArenaBreakRecordTip::OnClick> kRecordTipClass;
 const PanelClass<ArenaPanel, &ArenaPanel::OnRefreshBtnClicked, &ArenaPanel::OnOnKeyWarshipBtnClicked,
                  &ArenaPanel::OnGoToHigherAreanBtnClicked>
     kRankedPanel(panels::ArenaPanel);

@@ -2,6 +2,7 @@
 #include "data/items/reward_popup.h"
 #include "data/items/rewards.h"
 #include "data/mirror.h"
+#include "data/open_panels.h"
 #include "data/pvp/pvp_data_center.h"
 #include "data/role/role_data_center.h"
 #include "data/shop/shop_data_center.h"
@@ -16,8 +17,10 @@
 #include "panels/ArenaChallenge5TimesResultpanel.h"
 #include "panels/ArenaGoInHigherArenaPanel.h"
 #include "panels/ArenaRankUpPanel.h"
+#include "panels/CommonRewardPanel.h"
 #include "protocol/ornament.h"
 #include "shell/audio_manager.h"
+#include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/arena.h"
@@ -61,9 +64,13 @@ class ArenaRankUpPanel : public PanelOf<panels::ArenaRankUpPanel> {
     if (record_) CallLater(&ArenaRankUpPanel::StampRecord, kAfterOpening);
   }
   void OnClose() override {
-    if (!record_ || record_->diamond < 1) return;
-    CommonRewardPanel::Show(Rewards{{EItemType::Diamond, 0, record_->diamond}}.ToRewardData());
-    record_ = nullptr;
+    const auto record = std::exchange(record_, nullptr);
+    if (!record) return;
+    Arena::State().toldRecord = record;
+    constexpr auto kTell = [] { ScreenSlot<ArenaScreen>::Call(&ArenaScreen::ShowRecord); };
+    if (record->diamond < 1) return kTell();
+    CommonRewardPanel::Show(Rewards{{EItemType::Diamond, 0, record->diamond}}.ToRewardData());
+    WhenPanelCloses(panels::CommonRewardPanel, kTell);
   }
 
  private:

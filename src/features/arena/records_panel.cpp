@@ -13,6 +13,7 @@
 #include "panels/ArenaPanel_new.h"
 #include "panels/ArenaPanel_new_CombatRecord.h"
 #include "protocol/pvp.h"
+#include "shell/texts.h"
 #include "shell/toast.h"
 #include "widgets/players/report_list.h"
 
@@ -21,10 +22,11 @@ namespace {
 
 ReportLine LineOfReport(const Shared<ArenanewReportInfo>& report) {
   const ArenanewBattleInfo& fight = *report->arenanewBattleInfo;
+  const std::string kind = TextOf(fight.isMe == 1 ? "ArenaNew_OwnAttack" : "ArenaNew_OwnDefence");
   ReportLine line{.entry = report,
                   .rival = report->arenanewRankInfo,
                   .won = report->status == 1,
-                  .outcome = ReportLine::PointsText(fight.myAfterPoint - fight.myBefoPoint),
+                  .outcome = Join(kind, "\n", ReportLine::PointsText(fight.myAfterPoint - fight.myBefoPoint)),
                   .age = ServerNow() - report->createTime};
   if (report->isRevenge == 0) line.revenge = ArenaNewDataCenter::GetChallengeCost();
   return line;

@@ -243,8 +243,13 @@ TEST_F(ArenaTest, WhoBeatsABetterPlayerTakesHisPlace) {
   ASSERT_TRUE(IsOpen(panels::ArenaPanel));
   EXPECT_EQ(ArenaDataCenter::GetMyRank(), theirs);
   EXPECT_THAT(Texts("ArenaRankUpPanel"), Contains(HasSubstr("best so far")));
-  Close(panels::ArenaRankUpPanel);
-  Close(panels::CommonRewardPanel);
+  Tap("ArenaRankUpPanel/closeButton");
+  EXPECT_FALSE(IsShown("recordTip")) << "one piece of news after the other";
+  Tap("CommonRewardPanel/collect");
+  EXPECT_THAT(Texts("recordTip"), Contains(HasSubstr(Format("{0:N0}", theirs))));
+  Tap("recordCard");
+  Frames(40);
+  EXPECT_FALSE(IsShown("recordTip"));
   Find("players").GetComponentInChildren<UISuperGrid>()->SelectItem(own + 1);
   Tap(Join("players/", own + 1, "/five"));  // he stands lower now
   EXPECT_TRUE(IsOpen(panels::ArenaChallenge5TimesResultpanel));
