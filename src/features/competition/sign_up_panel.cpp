@@ -15,6 +15,7 @@
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "widgets/grid/super_grid.h"
+#include "widgets/pictures/image_ctrl.h"
 
 namespace game::competition {
 namespace {
@@ -37,10 +38,13 @@ int32_t Chosen() {
   return is_there ? chosen : Recommended(teams);
 }
 
+// One of the teams, which is known by the face of its captain.
 class CompetitionTeamItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
+    constexpr int32_t kCaptains[] = {1004, 1001, 1003, 1002, 1007, 1010};
     const auto team = Data<ContestTeamGroup>();
+    captain_->SetImage(kCaptains[std::max(team->teamGroup - 1, 0) % std::size(kCaptains)]);
     name_->SetText(TextOf("Competition_signup_teamnum", team->teamGroup));
     count_->SetText(TextOf("Competition_signup_numofSignUp", team->teamGroupCount));
     recommended_->SetActive(team->teamGroup ==
@@ -49,6 +53,7 @@ class CompetitionTeamItem : public UISuperGridItemCtrl {
   }
 
  private:
+  Field<UIImageCtrl> captain_{"captain"};
   Field<UILabel> name_{"name"}, count_{"count"};
   Field<Node> recommended_{"recommended"}, chosen_{"chosen"};
 };
