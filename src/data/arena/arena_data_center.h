@@ -67,6 +67,7 @@ class ArenaDataCenter {
   static Shared<GC_Arena_History_Msg> TakeRecord() {
     return std::exchange(State().breakRecordAward, nullptr);
   }
+  static void KeepToldRecord(const Shared<GC_Arena_History_Msg>& record) { State().toldRecord = record; }
   static Shared<GC_Arena_History_Msg> TakeToldRecord() { return std::exchange(State().toldRecord, nullptr); }
 
   static void OnArenaDataReceived(const GC_Show_Arena_Msg& msg);

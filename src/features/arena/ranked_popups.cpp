@@ -66,7 +66,7 @@ class ArenaRankUpPanel : public PanelOf<panels::ArenaRankUpPanel> {
   void OnClose() override {
     const auto record = std::exchange(record_, nullptr);
     if (!record) return;
-    Arena::State().toldRecord = record;
+    Arena::KeepToldRecord(record);
     constexpr auto kTell = [] { ScreenSlot<ArenaScreen>::Call(&ArenaScreen::ShowRecord); };
     if (record->diamond < 1) return kTell();
     CommonRewardPanel::Show(Rewards{{EItemType::Diamond, 0, record->diamond}}.ToRewardData());
