@@ -29,6 +29,21 @@ class MineRaidsTest(Days):
             self.pass_time(hours * kit.HOUR)
             self.assertEqual(attacks, news().count(mine_raids.ATTACKED), hours)
 
+    def test_the_ore_of_a_shift_comes_home_by_itself(self):
+        self.ask("CG_Tab_Data", tab=1, areaId=1)
+        self.occupy(mine_raids.mines()[0].ID)
+        self.ask("CG_Mineral_Operate", operateStatus=mines.REFRESH, mineralMapId=1)
+        state = self.player.state["mines"]
+        free = next(mine for mine in mines.all_spots() if str(mine) not in state["holders"] and mine != state["own"])
+        self.assertTrue(self.granted("CG_Mineral_Operate", operateStatus=SEIZE, mineralId=free, mineralMapId=1, param=""))
+        self.pass_time((mine_raids.MOST_HOURS + 1) * kit.HOUR)
+        purse = self.player.answers["GC_Loading_Role"]["roleResBean"]
+        ore, letters = purse["mineral"], self.letters("function_mine_raids")
+        self.ask("CG_Sys_GetTime")
+        self.assertEqual(letters + 1, self.letters("function_mine_raids"))
+        self.assertEqual((0, {}), (state["own"], self.player.state["mine_raids"]["own"]))
+        self.assertGreater(purse["mineral"], ore)
+
     def occupy(self, id):
         self.player.state["mine_raids"]["own"] = {}
         self.player.state["mine_raids"]["holders"].pop(str(id), None)

@@ -69,6 +69,13 @@ def world(game):
     return state
 
 
+@after("CG_Sys_GetTime")
+def let_time_pass(game, name):
+    """The ore of a shift that is over comes home whether or not the player looks."""
+    if game.state("mine_raids").get("own"):
+        world(game)
+
+
 def note(game, state, status, id, type=OWNER, **fields):
     state["news"] = ([{"status": status, "type": type, "mineId": id, "createTime": now() // 1000} | fields] + state["news"])[:KEPT]
 

@@ -68,6 +68,13 @@ def world(game):
     return state
 
 
+@after("CG_Sys_GetTime")
+def let_time_pass(game, name):
+    """The ore comes home whether or not the player looks."""
+    if game.state("mines").get("own") or game.state("mines").get("helps"):
+        world(game)
+
+
 @dot(DOT)
 def works_nowhere(game):
     state = game.state("mines")
