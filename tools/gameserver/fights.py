@@ -104,10 +104,15 @@ class Fighter:
         self.shield = self.mana = self.spare = 0
         self.buffs, self.kinds = {}, set()  # the rounds left by id, and the buffs' types
         self.sets = hero.get("stoneSets", ())  # the sets of soul stones of which he wears four
+        self.padding = 0  # how much more health he has than his own, for this fight
         self.is_fresh = True  # until the first duel
         self.has_burst = False  # his shield, since this was looked at
         self.is_giant = hero.get("isGiant", False)  # whose health is for many fights, so none takes a share of it
         self.skills = duel_skills.known(hero)
+
+    @property
+    def own_hp(self):
+        return self.hp * WHOLE / (WHOLE + self.padding)
 
     def reckon(self):
         """After a change of his buffs."""
@@ -193,7 +198,7 @@ class Duel:
         """Heroes strike so hard that no duel takes long. The weaker one outdoes himself: a hero of twice the power is twice as
         strong in health and in attack, but worth only two of the others, as the sums of powers say."""
         if any(each.is_giant for each in self.fighters):  # who takes his time, so that everybody strikes him some blows
-            return [min(self.other(each).hp / self.force(each, self.other(each)) / STANDING, 1) if each.is_giant else 1
+            return [min(self.other(each).own_hp / self.force(each, self.other(each)) / STANDING, 1) if each.is_giant else 1
                     for each in self.fighters]
         forces = [sum(self.force(each, self.other(each), guard) for guard in WARDS) / 2 for each in self.fighters]
         left, right = self.fighters
@@ -340,6 +345,8 @@ class Fight:
             team = [raised(raised(hero, bonuses[side]), self.statues[side].raises()) for hero in team]
             heroes = with_pet(with_halo(team), self.pets[side])
             self.teams.append([Fighter(hero, side, position) for position, hero in enumerate(heroes, 1)])
+            for fighter in self.teams[side]:
+                fighter.padding = bonuses[side].get("hp", 0)
 
     def first(self, side):
         return next((fighter for fighter in self.teams[side] if fighter.hp), None)

@@ -77,16 +77,22 @@ def CG_Tower_Info(game, request):
     yield tower_info(game)
 
 
+def lucky(game, team):
+    """The heroes with what the last throw of the die makes better."""
+    buff = table("EndlessTowerBuffTemplateVO").get(tower(game).get("buff", 0))
+    if not buff:
+        return team
+    name = ATTRIBUTES[buff.pro]
+    return [hero | {name: hero[name] + hero[name] * buff.value // WHOLE} for hero in team]
+
+
 @rule
 def CG_Tower_Fight(game, request):
     state = tower(game)
-    row, own = table("EndlessTowerTemplateVO").get(state["layer"]), [dict(heroes.find(game, key)) for key in request.heroKeys if key > 0]
+    row, own = table("EndlessTowerTemplateVO").get(state["layer"]), [heroes.find(game, key) for key in request.heroKeys if key > 0]
     if not row or request.towerId != state["layer"] or left(state.get("ready", 0)) or not own:
         raise Refused()
-    buff = table("EndlessTowerBuffTemplateVO").get(state.get("buff", 0))
-    for hero in own if buff else ():
-        hero[ATTRIBUTES[buff.pro]] += hero[ATTRIBUTES[buff.pro]] * buff.value // WHOLE
-    report = replays.challenge(game, guard(state["layer"]), WON, own, rivals.line_up(game, guard(state["layer"])))
+    report = replays.challenge(game, guard(state["layer"]), WON, lucky(game, own), rivals.line_up(game, guard(state["layer"])))
     rewards = []
     if report["won"]:
         rewards = game.give_all(row.rewards)

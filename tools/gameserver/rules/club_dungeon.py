@@ -318,11 +318,16 @@ def end_waves(game, request):
     yield castles(game, state)
 
 
+def cheered(state, team):
+    """The heroes as the player's cheers let them fight."""
+    bonus = 1 + getattr(table("ClubInspirePVPTemplateVO").get(state["inspired"]), "attribute", 0) / WHOLE
+    return [hero | {"attack": int(hero["attack"] * bonus)} for hero in team]
+
+
 def fight_boss(game, state, here):
     row, level = table("ClubBattleTemplateVO")[here], table("ClubLevelTemplateVO")[state["level"]]
-    bonus = 1 + getattr(table("ClubInspirePVPTemplateVO").get(state["inspired"]), "attribute", 0) / WHOLE
     team = [lent_hero(game, state, each["key"]) for each in sorted(state["team"], key=lambda each: each["coordId"])]
-    team = [hero | {"key": at, "attack": int(hero["attack"] * bonus)} for at, hero in enumerate(team, 1)]
+    team = [hero | {"key": at} for at, hero in enumerate(cheered(state, team), 1)]
     look = {"image": table("HeroTemplateVO")[row.PVPBossID].piture, "lv": role(game)["lv"]}
     most = boss_health(game, state)
     fought, hurt = fight_giant(game, team, row.PVPBossID, (most - state["lost"], most), look)

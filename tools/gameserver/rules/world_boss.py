@@ -33,6 +33,10 @@ def begin_boss(game, id, wakes):
     siege(game).update(boss=id, wakes=wakes, lost=0)
 
 
+def begin_next(game, fell):
+    begin_boss(game, table("worldBossTemplateVO")[siege(game)["boss"]].nextBossId, fell + WAIT)
+
+
 @season.begins
 def awake(game, stage):
     siege(game).clear()
@@ -60,7 +64,7 @@ def fights_left(game):
 
 @dot(DOT)
 def a_fight_is_left(game):
-    if not is_open(game, FUNCTION) or season.now(game).name != "awake":
+    if not is_open(game, FUNCTION) or current(game).name != "awake":
         return False
     return now() >= max(siege(game)["wakes"], siege(game).get("rests", 0)) and fights_left(game) > 0
 
@@ -70,12 +74,23 @@ def fought_since(start):
     return max(now() - start, 0) // TOLD_EVERY * TOLD_EVERY
 
 
-def health(game, stage):
-    """(what is left, all)"""
-    state, end = siege(game), stage.end
+def health(game, stage, fought=None):
+    """(what is left, all) now, or after the others have fought the boss for so long."""
+    state = siege(game)
+    fought = fought_since(state["wakes"]) if fought is None else fought
     most = HEALTH * table("worldBossTemplateVO")[state["boss"]].bossLv * role(game)["lv"]
-    passed = fought_since(state["wakes"]) / max(end - state["wakes"], 1)
+    passed = fought / max(stage.end - state["wakes"], 1)
     return max(int(most * (1 - OTHERS * min(passed, 1))) - state["lost"], 0), most
+
+
+def current(game):
+    """The siege's stage. Where the others have taken what the player has left of a boss, the next one comes."""
+    stage = season.now(game)
+    while stage.name == "awake" and not health(game, stage)[0]:
+        wakes = siege(game)["wakes"]
+        fell = next(fought for fought in range(0, stage.end - wakes + TOLD_EVERY, TOLD_EVERY) if not health(game, stage, fought)[0])
+        begin_next(game, wakes + fell)
+    return stage
 
 
 def ranking(game, stage):
@@ -95,12 +110,12 @@ def buffs(game):
 
 
 def strength(game, kind):
-    """The share that this kind of strength adds."""
-    return next(table("worldBossBuffTemplateVO")[id].value1 for id in buffs(game) if id // 100 == kind) / WHOLE
+    """The share that this kind of strength adds, in ten-thousandths."""
+    return next(table("worldBossBuffTemplateVO")[id].value1 for id in buffs(game) if id // 100 == kind)
 
 
 def standing(game):
-    stage, state = season.now(game), siege(game)
+    stage, state = current(game), siege(game)
     left, most = health(game, stage)
     places = ranking(game, stage)
     is_awake = stage.name == "awake" and now() >= state["wakes"]
@@ -111,6 +126,16 @@ def standing(game):
         "canFightTimes": fights_left(game), "haveBuyTimes": used["bought"], "bufflsit": buffs(game),
         "WorldBosssInfo": {"bpssId": state["boss"], "bossHp": left, "maxHp": most},
         "WorldBosssRankInfoList": places, "myRankInfo": own_entry(game, places)}
+
+
+@after("CG_Sys_GetTime")
+def the_others_strike(game, name):
+    """Whoever is signed in is told once they have felled a boss."""
+    if "boss" in siege(game) and is_open(game, FUNCTION):
+        before = siege(game)["boss"], siege(game)["wakes"]
+        current(game)
+        if before != (siege(game)["boss"], siege(game)["wakes"]):
+            game.push(*standing(game))
 
 
 @at_login
@@ -126,7 +151,7 @@ def CG_Get_BossRanking(game, request):
     if request.ranktype != CLUBS:
         raise Refused()
     damage = Counter()
-    for entry in ranking(game, season.now(game)):
+    for entry in ranking(game, current(game)):
         damage[rivals.rival(game, entry["roleId"])["clubName"]] += entry["hurt"]
     clubs = club.others(game) + ([club.own(game)] if role(game)["clubId"] else [])
     ranked = sorted((each for each in clubs if damage[each["clubName"]]), key=lambda each: -damage[each["clubName"]])
@@ -135,16 +160,15 @@ def CG_Get_BossRanking(game, request):
         for place, each in enumerate(ranked, 1)]}
 
 
-def strengthened(game, hero):
-    """As it fights, for this boss only."""
-    return hero | {"attack": int(hero["attack"] * (1 + strength(game, BLADES)) * (1 + strength(game, DRUM))
-                                 * (1 + strength(game, EYES) / 2)),
-                   "hp": int(hero["hp"] * (1 + strength(game, ARMOUR)))}
+def bonuses(game):
+    """What the player has bought for his heroes in this siege."""
+    damage = (WHOLE + strength(game, BLADES)) * (WHOLE + strength(game, DRUM)) // WHOLE - WHOLE
+    return {"attack": damage, "hp": strength(game, ARMOUR), "crit": strength(game, EYES)}
 
 
 @rule
 def CG_WorldBoss_Operate(game, request):
-    season.now(game)
+    current(game)
     if request.opearteType == BUY:
         used, state = today(game)
         if used["bought"] >= settings().worldbossMaximumDaily:
@@ -158,15 +182,16 @@ def CG_WorldBoss_Operate(game, request):
 
 @rule
 def CG_WorldBoss_Fight(game, request):
-    stage, state = season.now(game), siege(game)
+    stage, state = current(game), siege(game)
     if stage.name != "awake" or now() < max(state["wakes"], state.get("rests", 0)) or fights_left(game) < 1:
         raise Refused()
-    own = [strengthened(game, heroes.find(game, key)) for key in request.heroKeys if key > 0]
+    own = [heroes.find(game, key) for key in request.heroKeys if key > 0]
     if not own:
         raise Refused()
     boss, (left, most) = table("worldBossTemplateVO")[state["boss"]], health(game, stage)
     giant = heroes.computed({"key": 1, "heroId": boss.HeroId, "lv": boss.bossLv})
-    fought, hurt = replays.against_giant(game, own, giant, (left, most), {"key": 0, "name": boss.name, "image": boss.icon, "lv": boss.bossLv})
+    look = {"key": 0, "name": boss.name, "image": boss.icon, "lv": boss.bossLv}
+    fought, hurt = replays.against_giant(game, own, giant, (left, most), look, bonuses=(bonuses(game), {}))
 
     used, counted = today(game)
     counted.update(used, fights=used["fights"] + 1)
@@ -174,7 +199,7 @@ def CG_WorldBoss_Fight(game, request):
     rewards = [game.give(Kind.Silver, 0, 200 * role(game)["lv"] + hurt // 2)]
     if hurt >= left:
         rewards.append(game.give(boss.killRewardType, boss.killRewardId, boss.killRewardNum))
-        begin_boss(game, boss.nextBossId, now() + WAIT)
+        begin_next(game, now())
     yield "GC_Boss_battle_reward", {"finalHurt": hurt, "totalHurt": state["hurt"], "rewardList": rewards,
                                     "rank": own_entry(game, ranking(game, stage))["rank"]}
     yield "GC_PVP_Battle", fought
@@ -183,7 +208,7 @@ def CG_WorldBoss_Fight(game, request):
 @rule
 def CG_WorldBoss_Buy_Buff(game, request):
     """It lasts for one siege."""
-    if season.now(game).name != "awake":
+    if current(game).name != "awake":
         raise Refused()
     owned = buffs(game)
     level = table("worldBossBuyBuffTemplateVO").get(request.buyBuffId)

@@ -58,12 +58,12 @@ def against_monsters(game, id, own, others, opponent, player=None, **more):
     return recorded(game, id, own, others, opponent, player, monsters=True, **more)
 
 
-def against_giant(game, own, giant, health, opponent):
+def against_giant(game, own, giant, health, opponent, **more):
     """A fight against a boss whose health, what is left of it and all of it, is for many of them: its answer, and the
     damage."""
     left, whole = (-(-each // 2) for each in health)  # a fight begins with twice the health
     giant = giant | {"hp": left, "wholeHp": whole, "armor": 0, "isGiant": True}
-    fought = against_monsters(game, game.new_key(), own, [giant], opponent)
+    fought = against_monsters(game, game.new_key(), own, [giant], opponent, **more)
     return fought, 2 * left - fought["enemyHeroList"][0]["hp"]
 
 
