@@ -2,7 +2,6 @@
 
 #include <cstdint>
 #include <span>
-#include <utility>
 #include <vector>
 
 #include "protocol/worldboss.h"
@@ -25,7 +24,7 @@ struct WorldBossState {
   Shared<WorldBossInfo> bossInfo;
   Shared<WorldBossRankInfo> myRankInfo;
   Shared<List<Shared<WorldBossRankInfo>>> rankListInfo;
-  Shared<GC_Boss_battle_reward_Msg> result;  // of the last fight, until its screen shows it
+  Shared<GC_Boss_battle_reward_Msg> result;  // of the last fight, while it can be watched again
 };
 
 // The timed boss that all players attack.
@@ -36,7 +35,7 @@ class WorldBossDataCenter {
 
   static void RequestData();
   static void KeepResult(const Shared<GC_Boss_battle_reward_Msg>& result) { State().result = result; }
-  static Shared<GC_Boss_battle_reward_Msg> TakeResult() { return std::exchange(State().result, nullptr); }
+  static void ForgetResult() { State().result = nullptr; }
   static void BuyFightTimes(RequestEnded ended = {});
   static void BuyBuff(int32_t buffid, RequestEnded ended = {});
   static void FightBoss();

@@ -18,6 +18,14 @@ using testing::ElementsAre;
 class WorldBossTest : public SceneTest {
  protected:
   WorldBossTest() : SceneTest("veteran") { Open(panels::WorldBossUIPanel); }
+
+  void SkipToResult() {
+    Pass(5);
+    Tap("skipBtn");
+    for (int i = 0; i < 50 && !IsOpen(panels::WorldBossResultPanel); ++i) Settle();
+    ASSERT_TRUE(IsOpen(panels::WorldBossResultPanel));
+    Pass(2);
+  }
 };
 
 TEST_F(WorldBossTest, AFightHurtsTheBossAndLeadsBackToIt) {
@@ -33,11 +41,14 @@ TEST_F(WorldBossTest, AFightHurtsTheBossAndLeadsBackToIt) {
   const double hurt = std::min(share(opening.myCurehp, opening.mymaxhp),  // whichever side he begins on
                                share(opening.enemyCurehp, opening.enemymaxhp));
   EXPECT_NEAR(hurt, share(boss.bossHp, boss.maxHp), 0.01);
-  Pass(5);
-  Tap("skipBtn");
-  for (int i = 0; i < 50 && !IsOpen(panels::WorldBossResultPanel); ++i) Settle();
-  ASSERT_TRUE(IsOpen(panels::WorldBossResultPanel));
-  EXPECT_NE(Texts("thisTimeDmgLbl"), std::vector<std::string>{"0"});
+  SkipToResult();
+  const auto damage = Texts("thisTimeDmgLbl");
+  EXPECT_NE(damage, std::vector<std::string>{"0"});
+  EXPECT_FALSE(IsShown("WorldBossResultPanel/stars")) << "he still stands";
+  Tap("watch");
+  Until(GameState::GS_BATTLE_PVP);
+  SkipToResult();
+  EXPECT_EQ(Texts("thisTimeDmgLbl"), damage);
   Tap("back");
   Until(GameState::GS_CITY);
   ASSERT_TRUE(IsOpen(panels::WorldBossUIPanel));
@@ -46,6 +57,20 @@ TEST_F(WorldBossTest, AFightHurtsTheBossAndLeadsBackToIt) {
   SignInAgain();
   Open(panels::WorldBossUIPanel);
   EXPECT_GT(WorldBossDataCenter::State().myRankInfo->hurt, 0);
+}
+
+TEST_F(WorldBossTest, TheResultOfAFallenBossComesInStepsAndATapShowsAllAtOnce) {
+  const auto result = MakeShared<GC_Boss_battle_reward_Msg>();
+  result->finalHurt = 5;
+  WorldBossDataCenter::KeepResult(result);
+  PvpDataCenter::State().result = 1;
+  game::Open(panels::WorldBossResultPanel);
+  Frames(2);
+  EXPECT_FALSE(IsShown("WorldBossResultPanel/back"));
+  EXPECT_FALSE(IsShown("stars/third/lit"));
+  Tap("WorldBossResultPanel/dialog");
+  EXPECT_TRUE(IsShown("stars/third/lit"));
+  EXPECT_TRUE(IsShown("WorldBossResultPanel/watch"));
 }
 
 TEST_F(WorldBossTest, WithoutFightsLeftTheButtonSellsOne) {
