@@ -22,6 +22,7 @@
 #include "tables/rows/all_star.h"
 #include "widgets/items/price.h"
 #include "widgets/pictures/image_ctrl.h"
+#include "widgets/texts/count_down_timer.h"
 
 namespace game::all_star {
 namespace {
@@ -90,6 +91,7 @@ class BlessingTile : public Component {
 class CrossServAllStarBlessingPanel : public PanelOf<panels::CrossServerAllStarBlessingPanel> {
  public:
   void OnOpen() override {
+    lasts_->ShowAs("WorldStar_BlessingsLast");
     AskWith(&CrossServAllStarBlessingPanel::Ask);
     Watch({EmDataType::CrossServAllStarDataUpdate, EmDataType::CrossServAllStarScoreBattlePopularityRanking},
           &CrossServAllStarBlessingPanel::Redraw);
@@ -107,6 +109,7 @@ class CrossServAllStarBlessingPanel : public PanelOf<panels::CrossServerAllStarB
       return ClosePanel();
     }
     for (const Ref<BlessingTile>& tile : tiles_) tile->Redraw();
+    lasts_->StartCountDown(WorldStars::State().activityEndCountDown);
     // What the crowd's favourites gain, with the player's own place in colour.
     const int32_t own = WorldStars::GetPopularRank();
     std::string text = TextOf("WorldStar_NoFavourite");
@@ -120,6 +123,7 @@ class CrossServAllStarBlessingPanel : public PanelOf<panels::CrossServerAllStarB
 
   Field<std::vector<Ref<BlessingTile>>> tiles_{"tiles"};
   Field<UILabel> favourite_{"favourite"};
+  Field<UICountDownTimer> lasts_{"lasts"};
 };
 
 const ComponentClass<BlessingTile, &BlessingTile::BuyBuff> kTileClass;

@@ -15,6 +15,7 @@
 #include "widgets/effects/particle_effect.h"
 #include "widgets/items/price.h"
 #include "widgets/pictures/image_ctrl.h"
+#include "widgets/texts/count_down_timer.h"
 
 namespace game::world_boss {
 namespace {
@@ -51,6 +52,7 @@ class BossBuffTile : public Component {
 class WorldBossBuffPanel : public PanelOf<panels::WorldBossBuffUIpanel> {
  public:
   void OnOpen() override {
+    lasts->ShowAs("WorldBoss_BuffsLast");
     Watch({EmDataType::WorldBossBuffUpdate, EmDataType::WorldBossUpdate}, &WorldBossBuffPanel::Redraw);
   }
 
@@ -81,6 +83,7 @@ class WorldBossBuffPanel : public PanelOf<panels::WorldBossBuffUIpanel> {
       Toast("worldBossTips56");
       return ClosePanel();
     }
+    lasts->StartCountDown(state.activityCountDown);
     buffs_ = BossBuffsOf(ItemsOf(state.buffIDs));
     for (size_t i = 0; i < tiles.size(); ++i) {
       tiles[i]->node().SetActive(i < buffs_.size());
@@ -89,6 +92,7 @@ class WorldBossBuffPanel : public PanelOf<panels::WorldBossBuffUIpanel> {
   }
 
   Field<std::vector<Ref<BossBuffTile>>> tiles{"tiles"};
+  Field<UICountDownTimer> lasts{"lasts"};
   std::vector<BossBuff> buffs_;
 };
 
