@@ -57,6 +57,7 @@ class PassTierCell : public UISuperGridItemCtrl {
   void SetInfo() override {
     const auto row = Data<TierRow>();
     score->SetText(Join(row->tier.points));
+    way->SetActive(View().LeadsOn(row->state));
     progress->SetValue(WayTo(row->points, row->tier.points, row->before), false);
     Callback<> collect;
     if (CanCollect(row->state)) collect = {this, &PassTierCell::Collect};
@@ -64,14 +65,18 @@ class PassTierCell : public UISuperGridItemCtrl {
       rewards[place]->Show(row->tier.rewards[place], MarkOf(row->state, row->owned, place), collect);
   }
 
+  void OnPointsClick() { View().GoOn(Data<TierRow>()->tier, Data<TierRow>()->state); }
+
  private:
-  void Collect() { node().GetComponentInParent<PassView>()->Collect(); }
+  PassView& View() const { return *node().GetComponentInParent<PassView>(); }
+  void Collect() { View().Collect(); }
 
   Field<UILabel> score{"score"};
+  Field<Node> way{"way"};
   Field<UIProgressBar> progress{"progress"};
   Field<std::vector<Ref<PassReward>>> rewards{"rewards"};  // as many as a tier has
 };
-const ComponentClass<PassTierCell> kTierCell;
+const ComponentClass<PassTierCell, &PassTierCell::OnPointsClick> kTierCell;
 
 const ComponentClass<PassView, &PassView::OnEarn, &PassView::OnBuyPoints, &PassView::OnBuyPass,
                      &PassView::OnShop, &PassView::OnHelp>
@@ -120,10 +125,28 @@ void PassView::ShowPointSale() {
   if (until > 0) CallLater(&PassView::ShowPointSale, static_cast<double>(until) / 1000);
 }
 
-void PassView::Collect() {
+bool PassView::IsOver() const {
   const auto& season = activity()->activityItemDetail;
-  if (season && season->endTime > ServerNow())
-    ActivityCGMessage::CG_Activity_GetReward(type(), kAllTiers, true);
+  return !season || season->endTime <= ServerNow();
+}
+
+void PassView::Collect() {
+  if (!IsOver()) ActivityCGMessage::CG_Activity_GetReward(type(), kAllTiers, true);
+}
+
+// The heroes' pass, which has no shop, only collects.
+bool PassView::LeadsOn(int32_t rewardState) const {
+  return !IsOver() && (CanCollect(rewardState) || !pass().shop.empty());
+}
+
+void PassView::GoOn(const Tier& tier, int32_t rewardState) {
+  if (!LeadsOn(rewardState)) return;
+  switch (WayOnFrom(rewardState)) {
+    case WayOn::Collect: return Collect();
+    case WayOn::Earn: return OnEarn();
+    case WayOn::BuyPass: return OnBuyPass();
+    case WayOn::GoTo: GoTo(tier.goTo);
+  }
 }
 
 void PassView::OnEarn() {

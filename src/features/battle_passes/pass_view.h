@@ -7,6 +7,7 @@
 namespace game::battle_passes {
 
 struct Pass;
+struct Tier;
 
 // A battle pass: its tiers with their rewards, the player's points, and the ways to more of them and to the
 // pass itself. Any of the three, as the activity says. The piece is `ActivityPass`.
@@ -19,13 +20,16 @@ class PassView : public activities::ActivityView {
   void OnBuyPass();
   void OnShop();
   void OnHelp();
-  void Collect();  // all that can be
+  void Collect();                           // all that can be
+  bool LeadsOn(int32_t rewardState) const;  // a tap on a tier's points
+  void GoOn(const Tier& tier, int32_t rewardState);
 
  private:
   void Fill() override;
   void Redraw();
   void ShowPointSale();
   const Pass& pass() const;
+  bool IsOver() const;
 
   Field<UISuperGrid> itemsGrid{"tierGrid"};
   Field<UISuperGridItemCtrl> sample{"tier"};

@@ -16,7 +16,7 @@
 namespace game::battle_passes {
 namespace {
 
-enum TierState { kAhead, kReached, kPaidLeft = 4 };  // a rewardState; all others: taken
+enum TierState { kAhead, kReached, kFreeTaken = 3, kPaidLeft = 4 };  // a rewardState; all others: taken
 
 template <class Row>
 std::optional<Tier> TierFrom(int32_t id) {
@@ -27,6 +27,7 @@ std::optional<Tier> TierFrom(int32_t id) {
             .rewards = {{{row->itemType1, row->itemID1, row->itemNum1},
                          {row->itemType2, row->itemID2, row->itemNum2},
                          {row->itemType3, row->itemID3, row->itemNum3}}},
+            .goTo = row->gotoPanel,
             .great = row->prominent == 1};
   if constexpr (requires { row->itemType4; }) tier.rewards[3] = {row->itemType4, row->itemID4, row->itemNum4};
   return tier;
@@ -145,6 +146,11 @@ Mark MarkOf(int32_t rewardState, bool owned, size_t place) {
 }
 
 bool CanCollect(int32_t rewardState) { return rewardState == kReached || rewardState == kPaidLeft; }
+
+WayOn WayOnFrom(int32_t rewardState) {
+  if (CanCollect(rewardState)) return WayOn::Collect;
+  return rewardState == kAhead ? WayOn::Earn : rewardState == kFreeTaken ? WayOn::BuyPass : WayOn::GoTo;
+}
 
 size_t PlaceToShow(const std::vector<int32_t>& rewardStates) {
   const auto ready = std::ranges::find_if(rewardStates, CanCollect);

@@ -23,6 +23,7 @@ namespace game::battle_passes {
 struct Tier {
   int32_t id = 0, points = 0;          // `points`: from which on it is reached
   std::array<Amount, 4> rewards = {};  // the first one is free, the others come with the pass; kind 0: none
+  std::string_view goTo = {};          // the place where to go on once all is taken
   bool great = false;                  // announced before it is reached
 };
 
@@ -58,6 +59,10 @@ enum class Mark { Locked, Ready, Taken };
 // Of a tier's rewards, which stand in the order of `Tier::rewards`, by what the server says of the tier.
 Mark MarkOf(int32_t rewardState, bool owned, size_t place);
 bool CanCollect(int32_t rewardState);
+
+// Where a tap on a tier's points leads.
+enum class WayOn { Collect, Earn, BuyPass, GoTo };
+WayOn WayOnFrom(int32_t rewardState);
 
 // Where a list of tiers begins, by their states: at the first one with something to collect, or else the last
 // that was collected, or the first one.

@@ -20,6 +20,13 @@ TEST(BattlePassRulesTest, ATierShowsWhichRewardsCanBeHad) {
     Mark free, paid;
     bool collect;
   };
+  for (const auto& [state, way] : {std::pair(0, WayOn::Earn),
+                                   {1, WayOn::Collect},
+                                   {2, WayOn::GoTo},
+                                   {3, WayOn::BuyPass},
+                                   {4, WayOn::Collect}}) {
+    EXPECT_EQ(WayOnFrom(state), way) << state;
+  }
   for (const Case& test : {Case{0, true, Locked, Locked, false},
                            {1, false, Ready, Locked, true},
                            {1, true, Ready, Ready, true},
@@ -123,6 +130,32 @@ TEST_F(BattlePassTest, ThePassIsAPrivilegeWhoseSealsBuyGoods) {
   Tap("ShopMulBuy/confirm");
   Settle();
   EXPECT_LT(owned(), seals);
+}
+
+TEST_F(BattlePassTest, ATiersPointsLeadOn) {
+  constexpr std::string_view kFirst = "artifactPass/tierGrid/0/way";
+  Open("City/RechargeCompilationPanel", {static_cast<int32_t>(EmFunctionID::ArtifactBattlepass)});
+  Tap(kFirst);
+  Settle();
+  Close("Global/CommonRewardPanel");  // what was ready
+  Tap(kFirst);
+  ASSERT_TRUE(IsOpen("City/RechargeArtifactBattlePass"));
+  Tap("RechargeArtifactBattlePass/buy");
+  CloseRebate();
+  Close("City/RechargeArtifactBattlePass");
+  Tap(kFirst);
+  Settle();
+  Close("Global/CommonRewardPanel");  // what comes with the pass
+  Tap(kFirst);
+  EXPECT_TRUE(IsOpen("City/NewBattlePassShopPanel"));
+}
+
+TEST_F(BattlePassTest, TheHeroesPassLeadsNowhere) {
+  Open("City/RechargeCompilationPanel", {static_cast<int32_t>(EmFunctionID::BattlePass)});
+  Tap("heroPass/tierGrid/0/way");
+  Settle();
+  Close("Global/CommonRewardPanel");
+  EXPECT_FALSE(IsShown("heroPass/tierGrid/0/way"));
 }
 
 TEST_F(BattlePassTest, TheWayToThePointsTellsWhyItIsClosed) {
