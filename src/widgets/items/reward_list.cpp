@@ -98,10 +98,10 @@ void RewardBox::OnBoxClick() {
   MUtils::ShowTextTip(line_.title.empty() ? TextOf("Reward_Title") : line_.title, contents, &node());
 }
 
-void RewardBar::Show(int64_t have, const std::vector<RewardLine>& boxes) {
+void RewardBar::Show(int64_t have, const std::vector<RewardLine>& boxes, float fill) {
   constexpr float kNext = 1.2f;  // the chest on which the bar works is larger
   const auto next = std::ranges::find_if(boxes, [=](const RewardLine& box) { return have < box.need; });
-  bar_->SetValue(Fill(have, boxes), false);
+  bar_->SetValue(fill, false);
   for (size_t i = 0; i < boxes.size(); ++i) {
     RewardBox& box = boxes_.At(i, sample_);
     box.node().SetActive(true);

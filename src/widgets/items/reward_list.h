@@ -89,7 +89,8 @@ class RewardBox : public Component {
 class RewardBar : public Component {
  public:
   // In the order of their needs.
-  void Show(int64_t have, const std::vector<RewardLine>& boxes);
+  void Show(int64_t have, const std::vector<RewardLine>& boxes) { Show(have, boxes, Fill(have, boxes)); }
+  void Show(int64_t have, const std::vector<RewardLine>& boxes, float fill);
   static float Fill(int64_t have, const std::vector<RewardLine>& boxes);  // 0 to 1
 
   Callback<const RewardLine&> onCollect;

@@ -1,9 +1,12 @@
 #include "tables/rows/plane_war.h"
 #include "core/durations.h"
 #include "data/plane_war/plane_war_data_center.h"
+#include "data/publish.h"
 #include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
 #include "engine/format.h"
+#include "engine/ui/progress_bar.h"
+#include "enums/data_types.h"
 #include "enums/game_flow.h"
 #include "enums/modes.h"
 #include "features/plane_war/talent_plan.h"
@@ -62,6 +65,16 @@ TEST_F(PlaneWarScreenTest, AFightTakesFuelMovesTheScoreAndFillsABox) {
   Tap("reports/0/replay");
   Until(GameState::GS_BATTLE_PVP);
   EXPECT_TRUE(CurrentFight().IsReport());
+}
+
+TEST_F(PlaneWarScreenTest, TheBarReachesEachChestWithTheFightThatOpensIt) {
+  constexpr float kPart = 1 / 3.f;  // of three chests
+  for (const auto& [fights, filled] : {std::pair(0, 0.f), {1, kPart}, {4, 2 * kPart}, {8, 1.f}, {30, 1.f}}) {
+    Airships::State().mainNetData->dareNum = fights;
+    Publish(EmDataType::PlaneWarMainBaseRefresh, {int32_t{Airships::UPDATEDATA}});
+    Frames(1);
+    EXPECT_NEAR(Find("rewardBar").GetComponentInChildren<UIProgressBar>()->Value(), filled, 0.001) << fights;
+  }
 }
 
 TEST_F(PlaneWarScreenTest, AnAttackIsToldOnceWhateverElseAsksForTheShip) {
