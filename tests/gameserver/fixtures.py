@@ -71,6 +71,12 @@ class Days(ShippedPlayer):
     def pass_time(self, milliseconds):
         clock.ahead += milliseconds / 3_600_000
 
+    def stay(self):
+        """What a client hears that is signed in and asks for the time now and then."""
+        login = Login(self.game.centre, self.player.uid, self.player)
+        login.dots = {(0, 0): 0}
+        return self.game.decide(login, CODEC.lists.requests["CG_Sys_GetTime"], Record({}), "usual")
+
 
 class SmallWorld(unittest.TestCase):
     FILES = {

@@ -39,7 +39,7 @@ class MineRaidsTest(Days):
         self.pass_time((mine_raids.MOST_HOURS + 1) * kit.HOUR)
         purse = self.player.answers["GC_Loading_Role"]["roleResBean"]
         ore, letters = purse["mineral"], self.letters("function_mine_raids")
-        self.ask("CG_Sys_GetTime")
+        self.stay()
         self.assertEqual(letters + 1, self.letters("function_mine_raids"))
         self.assertEqual((0, {}), (state["own"], self.player.state["mine_raids"]["own"]))
         self.assertGreater(purse["mineral"], ore)

@@ -13,6 +13,7 @@
 #include "enums/activities.h"
 #include "enums/data_types.h"
 #include "features/activities/public/activity_view.h"
+#include "features/city/public/timed_event.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -114,6 +115,10 @@ const PanelClass<UIAdvertBaoxiangPanel, &UIAdvertBaoxiangPanel::OnClickBaoxiang,
                  &UIAdvertBaoxiangPanel::OnClickPickUPBtn>
     kPanel(panels::AdvertBaoxiangPanel);
 const PanelSample kSample(panels::AdvertBaoxiangPanel, {.player = "reveller"});
+
+constexpr city::TimedEvent kAdvertChestEvents[] = {
+    {.activity = ActivityType::AdvertBaoxiangActivity, .served = "Advert_TreasureBox"}};
+const city::TimedEvents kAdvertChestListed(kAdvertChestEvents);
 
 }  // namespace
 }  // namespace game::adverts

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "data/all_star/all_star_data_center.h"
 #include "data/arena/arena_new_data_center.h"
 #include "data/lists.h"
 #include "data/mirror.h"
@@ -12,8 +13,10 @@
 #include "engine/ui/label.h"
 #include "engine/ui/markup.h"
 #include "enums/data_types.h"
+#include "enums/functions.h"
 #include "features/all_star/rewards.h"
 #include "features/all_star/step.h"
+#include "features/city/public/timed_event.h"
 #include "features/profiles/public/profile.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -198,6 +201,16 @@ const PanelSample kArenaSample(panels::AllStarPreheatingRankPanel,
                                {.player = "star1",
                                 .before = [] { ArenanewCGMessage::CG_Show_Arenanew(true); }});
 const PanelSample kLastSample(panels::AllStarLastRankPanel, {.player = "star9"});
+
+constexpr city::TimedEvent kAllStarEvents[] = {{.function = EmFunctionID::AllStar,
+                                                .left = AllStarDataCenter::GetAllStarCountdown,
+                                                .visited = "AllStarOpen",
+                                                .between = [] {
+                                                  constexpr int32_t kRests =
+                                                      1;  // the step between two championships
+                                                  return AllStarDataCenter::CurrentStep() == kRests;
+                                                }}};
+const city::TimedEvents kAllStarListed(kAllStarEvents);
 
 }  // namespace
 }  // namespace game::all_star

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "data/all_star/cross_all_star_data_center.h"
 #include "data/formation/common_formation.h"
 #include "data/items/rewards.h"
 #include "data/lists.h"
@@ -12,10 +13,12 @@
 #include "engine/ui/label.h"
 #include "enums/battle.h"
 #include "enums/data_types.h"
+#include "enums/functions.h"
 #include "enums/modes.h"
 #include "features/all_star/championship.h"
 #include "features/all_star/own_team.h"
 #include "features/all_star/star_player.h"
+#include "features/city/public/timed_event.h"
 #include "features/formation/public/formation.h"
 #include "features/profiles/public/profile.h"
 #include "framework/panels/panel_class.h"
@@ -163,6 +166,23 @@ const PanelClass<CrossServAllStarPrebattlePanel, &CrossServAllStarPrebattlePanel
                  &CrossServAllStarPrebattlePanel::OnClickFomationBtn>
     kQualifyingPanel(panels::CrossServerAllStarQualifyingPanel);
 const PanelSample kQualifyingSample(panels::CrossServerAllStarQualifyingPanel, {.player = "star2"});
+
+constexpr city::TimedEvent kWorldStarEvents[] = {
+    {.function = EmFunctionID::CrossServAllStar,
+     .left = [] { return CrossServAllStarDataCenter::State().activityEndCountDown.Left(); },
+     .served = "CrossServAllStar_Prebattle_FightTimes,CrossServAllStar_prebattle_ChallengeBox,"
+               "CrossServAllStar_CanBetTimes,CrossServAllStar_CanEncourageTimes,"
+               "CrossServAllStar_EncourageReward,CrossServAllStar_FansSomeone,CrossServAllStar_FinalReward",
+     .ended =
+         [] {
+           CrossServAllStarDataCenter::RequestDataByStatus(CrossServAllStarDataCenter::State().crtStatus);
+         },
+     .between =
+         [] {
+           return CrossServAllStarDataCenter::State().crtStatus ==
+                  EmCrossServAllStarStatus::CSASS_Championbattle_Over;
+         }}};
+const city::TimedEvents kWorldStarListed(kWorldStarEvents);
 
 }  // namespace
 }  // namespace game::all_star

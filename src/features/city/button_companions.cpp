@@ -7,6 +7,7 @@
 #include "data/charge/charge_data_center.h"
 #include "data/items/item_info.h"
 #include "data/items/item_tips.h"
+#include "data/recruit/recruit_events.h"
 #include "data/role/city_dots.h"
 #include "data/role/role_screens.h"
 #include "data/role/store_review.h"
@@ -18,13 +19,17 @@
 #include "engine/scene/palette.h"
 #include "enums/data_types.h"
 #include "enums/functions.h"
+#include "features/city/button_rules.h"
+#include "features/city/function_buttons.h"
 #include "framework/panels/screen_part.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "panels/OperationLimitActivityPanel.h"
 #include "protocol/charge.h"
 #include "shell/screen_slot.h"
+#include "shell/script_entries.h"
 #include "widgets/effects/particle_effect.h"
 #include "widgets/items/icon_ctrl.h"
+#include "widgets/pictures/image_ctrl.h"
 #include "widgets/texts/count_down_timer.h"
 
 // What some of the city's buttons have beside their picture: a count-down, a mark for something new.
@@ -167,6 +172,29 @@ class MainCityUIPanelPrivilegeBtn : public Component, public PointerTarget {
   Field<Node> newActivityObj{"newActivityObj"};
 };
 
+// A race has the picture and the name of the recruit that earns points in it.
+class RecruitRaceButton : public ScreenPart {
+ public:
+  void OnEnable() override {
+    Watch(EmDataType::OperationActivityShowList, &RecruitRaceButton::SetRecruitRankImage);
+  }
+
+ private:
+  void SetRecruitRankImage() {
+    const int32_t function = node().GetComponent<FunctionBtnCtrl>()->functionID;
+    const bool is_first = function == kRecruitRace;
+    icon->SetImage(is_first ? CrossRecruitRankControl::GetCurrentActivityIcon()
+                            : CrossRecruitRankControlNew::GetCurrentActivityIcon());
+    caption->SetText(is_first ? CrossRecruitRankControl::GetCurrentActivityTitle()
+                              : CrossRecruitRankControlNew::GetCurrentActivityTitle());
+    ILRContext::CallStaticFunc("ILRFunctionBtnCtrl", "SetRecruitRankImage", {function});
+  }
+
+  Field<UIImageCtrl> icon{"icon"};
+  Field<UILabel> caption{"caption"};
+};
+
+const ComponentClass<RecruitRaceButton> kRecruitRaceClass;
 const ComponentClass<MainCityUIFirstRechargeBtnCdTime> kFirstRechargeClass;
 const ComponentClass<MainCityUIPanelPrivilegeBtn> kPrivilegeButtonClass;
 const ComponentClass<MainCityUIPanelLimitActivityBtn, &MainCityUIPanelLimitActivityBtn::OnClickLimitActivity>

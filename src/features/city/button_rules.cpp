@@ -133,7 +133,12 @@ constexpr Function kNeverShown[] = {Function::Recharge,          Function::VIP,
                                     Function::NextNewFunctionBtn};
 
 const ScriptEntry kButtonEnabledEntry("ILRFunctionBtnCtrl", "IsEnabled", [](const Args& args) -> Value {
-  return RoleDataCenter::IsFunctionOpened(args.at(0).As<int32_t>());
+  const int32_t id = args.at(0).As<int32_t>();
+  switch (id) {
+    case kRecruitRace: return ListedActivities::IsActivityOpen(Activity::CrossRecruitRank);
+    case kNewRecruitRace: return ListedActivities::IsActivityOpen(Activity::CrossRecruitRankNew);
+    default: return RoleDataCenter::IsFunctionOpened(id);
+  }
 });
 const ScriptEntry kThiefHuntEntry("ILROperationActivityDataCenter", "GetWipeOutThierEntry",
                                   [](const Args&) -> Value { return 0; });

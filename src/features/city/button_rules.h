@@ -15,6 +15,9 @@ struct timeLimitedTemplateVO;
 // Which function buttons are shown, and where. Nothing here changes any state.
 namespace game::city {
 
+// The recruiting races are no functions, but have buttons with such numbers while they run.
+constexpr int32_t kRecruitRace = 30006, kNewRecruitRace = 30007;
+
 // The entries behind the button of what runs for a limited time only.
 bool IsTimedEntryOpen(const timeLimitedTemplateVO& row);
 std::vector<Ptr<const timeLimitedTemplateVO>> TimedEntries(bool trialIsLit);

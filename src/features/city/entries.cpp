@@ -13,10 +13,13 @@
 #include "enums/buildings.h"
 #include "enums/functions.h"
 #include "enums/red_points.h"
+#include "features/city/button_rules.h"
 #include "features/shop/public/shop.h"
 #include "framework/panels/open.h"
 #include "framework/ui_context.h"
 #include "panels/ClubWarMainPanel.h"
+#include "panels/NewRecruitRankingPanel.h"
+#include "panels/RecruitRankingPanel.h"
 #include "panels/UICrossAlliancePointPanel_Tishen.h"
 #include "panels/UIFbLevelPanel.h"
 #include "panels/UIRedPacketOpenPanel_spokesperson.h"
@@ -129,6 +132,10 @@ constexpr std::pair<Function, Way> kFunctionWays[] = {
 
 const ScriptEntry kButtonClickEntry("ILRFunctionBtnCtrl", "OnClick", [](const Args& args) -> Value {
   const int32_t id = args.at(0).As<int32_t>();
+  if (id == kRecruitRace || id == kNewRecruitRace) {
+    id == kRecruitRace ? Open(panels::RecruitRankingPanel) : Open(panels::NewRecruitRankingPanel);
+    return {};
+  }
   const auto entry = std::ranges::find(kFunctionWays, Function{id}, &std::pair<Function, Way>::first);
   if (entry == std::end(kFunctionWays)) {
     LogWarning("function ", id, " has no screen");

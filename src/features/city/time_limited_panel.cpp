@@ -6,25 +6,14 @@
 #include "core/split.h"
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_record.h"
-#include "data/all_star/all_star_data_center.h"
-#include "data/all_star/cross_all_star_data_center.h"
-#include "data/club/club_data_center.h"
 #include "data/cross_alliance/cross_alliance_data_center.h"
-#include "data/cross_arena/cross_arena_data_center.h"
 #include "data/dots/dots.h"
-#include "data/festival_board/zillionaire_data_center.h"
 #include "data/go_to.h"
-#include "data/plane_war/plane_war_data_center.h"
-#include "data/recruit/newbie_up.h"
-#include "data/recruit/recruit_events.h"
-#include "data/role/role_data_center.h"
-#include "data/world_boss/world_boss_data_center.h"
 #include "enums/activities.h"
 #include "enums/data_types.h"
-#include "enums/modes.h"
+#include "enums/functions.h"
 #include "enums/red_points.h"
 #include "features/city/button_rules.h"
-#include "features/city/entries.h"
 #include "features/city/public/timed_event.h"
 #include "framework/dots/dot_widgets.h"
 #include "framework/panels/open.h"
@@ -33,10 +22,8 @@
 #include "framework/panels/panel_sample.h"
 #include "framework/panels/screen_part.h"
 #include "framework/ui_context.h"
-#include "panels/AllStarLastRankPanel.h"
 #include "panels/WorldBossEntencePanel.h"
 #include "protocol/activity.h"
-#include "protocol/chessplay.h"
 #include "shell/format_time.h"
 #include "shell/percent.h"
 #include "shell/script_entries.h"
@@ -53,15 +40,8 @@ using Row = timeLimitedTemplateVO;
 enum Kind : int32_t { kFunction, kActivity };
 
 constexpr std::string_view kScript = "ILRTimeLimitEntryItemCtrl";
-// The functions and activities of which something more than their time is known.
-constexpr int32_t kWorldBoss = 143, kAllStar = 197, kWorldAllStar = 206, kFestivalBoard = 223,
-                  kWorldArena = 232, kAllianceWar = 243, kRiftWar = 258, kBeginnersLuck = 280;
-constexpr int32_t kAllStarRests = 1;  // the step between two championships
 constexpr ActivityType kMineBonus = ActivityType::MINERALDOUBLEAWARD,
-                       kRecruitRace = ActivityType::CrossRecruitRank,
-                       kHeroTrial = ActivityType::HeroContractActivity,
-                       kNewRecruitRace = ActivityType::CrossRecruitRankNew,
-                       kGathering = ActivityType::HeroGatheringActivitiy;
+                       kHeroTrial = ActivityType::HeroContractActivity;
 
 // NONE for the row of a function.
 ActivityType ActivityOf(const Row& row) {
@@ -77,113 +57,6 @@ int64_t LeftOfActivity(ActivityType type) {
   return activity ? activity->activityListData->endTime - ServerNow() : 0;
 }
 
-template <ActivityType kType>
-int64_t Left() {
-  return LeftOfActivity(kType);
-}
-
-constexpr TimedEvent kEvents[] = {
-    {.activity = kMineBonus, .visited = "MineralDoubleRedPoint"},
-    {.activity = ActivityType::NEW_HERORECRUITACTIVITY,
-     .visited = "NewHeroRecruitRedPoint",
-     .served = "NewHeroRecruitActivity"},
-    {.activity = ActivityType::Roulette, .left = Left<ActivityType::Roulette>, .served = "Lottery"},
-    {.activity = ActivityType::HITPLANNNER_YEARBOSS,
-     .left = Left<ActivityType::HITPLANNNER_YEARBOSS>,
-     .served = "PropSmash"},
-    {.activity = ActivityType::STAR_PACKET,
-     .left = Left<ActivityType::STAR_PACKET>,
-     .served = "StarEnvelopes"},
-    {.activity = ActivityType::ACTIVITY_EGG,
-     .left = Left<ActivityType::ACTIVITY_EGG>,
-     .served = "GoldenEggs"},
-    {.activity = ActivityType::LIMITTIMEOFFER,
-     .left = Left<ActivityType::LIMITTIMEOFFER>,
-     .served = "FlashOffers"},
-    {.activity = ActivityType::HAPPYGO, .left = Left<ActivityType::HAPPYGO>, .served = "HappyGo"},
-    {.activity = ActivityType::CHAOSBELLE, .left = Left<ActivityType::CHAOSBELLE>, .served = "ChaosBelle"},
-    {.activity = ActivityType::GIFTLIMIT_ACTIVITY, .left = Left<ActivityType::GIFTLIMIT_ACTIVITY>},
-    {.activity = ActivityType::ANNIVERSARYENTRY,
-     .left = Left<ActivityType::ANNIVERSARYENTRY>,
-     .served = "LETTER,WishingWell"},
-    {.activity = ActivityType::WishingWell, .left = Left<ActivityType::WishingWell>, .served = "WishingWell"},
-    {.activity = ActivityType::Anniversary2ndEntrance,
-     .left = Left<ActivityType::Anniversary2ndEntrance>,
-     .served = "WishingWell,CrossPlane_DailyChallenges,CrossPlane_ChallengesReward,CrossPlane_Equipment,"
-               "CrossPlane_Talent"},
-    {.activity = ActivityType::ACIEVETASK, .served = "GROWUPTASK"},
-    {.activity = ActivityType::THORPOWERACTIVITY, .served = "VadiActivity"},
-    {.activity = ActivityType::HERO_GIFT, .served = "HeroGifts"},
-    {.activity = ActivityType::ChristmasWishActivity,
-     .visited = "CHRISTMA_FirstOpen",
-     .served = "CHRISTMA_UnusedItem,CHRISTMA_PerUnreceived,CHRISTMA_allSerUnreceived"},
-    {.activity = kRecruitRace,
-     .left = CrossRecruitRankControl::TimeLeft,
-     .visited = "CrossRecruitRankPerDay",
-     .served = "CrossRecruitRank"},
-    {.activity = kHeroTrial, .left = Left<kHeroTrial>, .served = "HERO_TRIAL"},
-    {.activity = ActivityType::SpringFestivalActivity,
-     .left = Left<ActivityType::SpringFestivalActivity>,
-     .visited = "SpringFestival_FirstOpen",
-     .served = "SpringFestival_UnusedItem,SpringFestival_PerUnreceived,"
-               "SpringFestival_allSerUnreceived"},
-    {.activity = kNewRecruitRace,
-     .left = CrossRecruitRankControlNew::TimeLeft,
-     .visited = "CrossRecruitRankPerDayNew",
-     .served = "CrossRecruitRankNew"},
-    {.activity = ActivityType::AdvertRouletteActivity,
-     .left = Left<ActivityType::AdvertRouletteActivity>,
-     .served = "Advert_Roulette"},
-    {.activity = ActivityType::AdvertBaoxiangActivity,
-     .left = Left<ActivityType::AdvertBaoxiangActivity>,
-     .served = "Advert_TreasureBox"},
-    {.activity = kGathering, .left = Left<kGathering>, .served = "Hero_Gather"},
-    {.activity = ActivityType::Anniversary2ndSevenDay,
-     .left = Left<ActivityType::Anniversary2ndSevenDay>,
-     .served = "Anniversary2ndSevenActivity"},
-    {.activity = ActivityType::SurveyList,
-     .left = Left<ActivityType::SurveyList>,
-     .served = "Survey,SurveyNew"},
-    {.function = kWorldBoss,
-     .left = [] { return WorldBossDataCenter::State().activityCountDown.Left(); },
-     .served = "WorldBossCanFight",
-     .between = [] { return WorldBossDataCenter::State().IsBetweenSieges(); }},
-    {.function = kAllStar,
-     .left = AllStarDataCenter::GetAllStarCountdown,
-     .visited = "AllStarOpen",
-     .between = [] { return AllStarDataCenter::CurrentStep() == kAllStarRests; }},
-    {.function = kWorldAllStar,
-     .left = [] { return CrossServAllStarDataCenter::State().activityEndCountDown.Left(); },
-     .served = "CrossServAllStar_Prebattle_FightTimes,CrossServAllStar_prebattle_ChallengeBox,"
-               "CrossServAllStar_CanBetTimes,CrossServAllStar_CanEncourageTimes,"
-               "CrossServAllStar_EncourageReward,CrossServAllStar_FansSomeone,CrossServAllStar_FinalReward",
-     .ended =
-         [] {
-           CrossServAllStarDataCenter::RequestDataByStatus(CrossServAllStarDataCenter::State().crtStatus);
-         },
-     .between =
-         [] {
-           return CrossServAllStarDataCenter::State().crtStatus ==
-                  EmCrossServAllStarStatus::CSASS_Championbattle_Over;
-         }},
-    {.function = kFestivalBoard,
-     .left = [] { return ZillionaireDataCenter::State().ZillionaireCountdown.Left(); },
-     .visited = "ZillionaireRedPoint",
-     .served = "Zillionaire"},
-    {.function = kWorldArena,
-     .left = [] { return CrossArenaDataCenter::State().endTime - ServerNow(); },
-     .served = "CrossArenaFirstLogin,CrossArenaDailyCanAward,CrossArenaDanCanAward"},
-    {.function = kAllianceWar,
-     .left = [] { return CrossAllianceDataCenter::State().activityEndTime - ServerNow(); },
-     .visited = "CrossAlliance_FirstLogin",
-     .served = "CrossAlliance_LoseFort,CrossAlliance_DailyReward"},
-    {.function = kRiftWar,
-     .left = [] { return PlaneWarDataCenter::State().endActivityTime - ServerNow(); },
-     .served = "CrossPlane_DailyChallenges,CrossPlane_ChallengesReward,CrossPlane_Equipment,"
-               "CrossPlane_Talent"},
-    {.function = kBeginnersLuck, .left = NewbieUpControl::GetCountdown}};
-const TimedEvents kOwnEvents(kEvents);
-
 // Outlives the login: what is known of an event does not depend on the player.
 auto& Events() {
   static auto* events = new std::vector<Ptr<const TimedEvent>>;
@@ -193,7 +66,8 @@ auto& Events() {
 Ptr<const TimedEvent> Find(const Row& row) {
   const ActivityType activity = ActivityOf(row);
   const auto event = std::ranges::find_if(Events(), [&](const auto& one) {
-    return activity != ActivityType::NONE ? one->activity == activity : one->function == row.functionId;
+    return activity != ActivityType::NONE ? one->activity == activity
+                                          : one->function == EmFunctionID{row.functionId};
   });
   return event == Events().end() ? nullptr : *event;
 }
@@ -221,29 +95,15 @@ Remaining RemainingOf(const Row& row) {
   const auto event = Find(row);
   if (event && event->left)
     return {event->left(), event->between && event->between() ? "Timed_NextBegins" : Remaining().key};
-  return {
-      ILRContext::CallStaticFunc<int64_t>(kScript, "GetActivityEndTime", {row.activityType, row.functionId})};
+  const auto told =
+      ILRContext::CallStaticFunc<int64_t>(kScript, "GetActivityEndTime", {row.activityType, row.functionId});
+  return {told != 0 ? told : LeftOfActivity(ActivityOf(row))};
 }
 
 std::string Description(const Row& row, int32_t bonus) {
-  if (row.activityType == kFunction)
-    return row.functionId == kBeginnersLuck ? TextOf(row.text, NewbieUpControl::LengthInDays())
-                                            : TextOf(row.text);
-  switch (ActivityOf(row)) {
-    case kRecruitRace: return CrossRecruitRankControl::PointsText();
-    case kNewRecruitRace: return CrossRecruitRankControlNew::PointsText();
-    case kMineBonus: return TextOf(row.text, PercentText(bonus));
-    default: return TextOf(row.text);
-  }
-}
-
-// The key of what keeps the player from going there; empty if there is nothing.
-std::string_view ObstacleOf(const Row& row) {
-  if (ActivityOf(row) == kGathering) return LeftOfActivity(kGathering) >= 1 ? "" : "heroGethering17";
-  if (row.activityType != kFunction) return "";
-  if (row.functionId == kAllianceWar) return ClubDataCenter::State().isHaveClub ? "" : "crossAlliance81";
-  if (row.functionId == kBeginnersLuck) return NewbieUpControl::CheckNewbieUpIsOpen() ? "" : "airShip62";
-  return "";
+  if (ActivityOf(row) == kMineBonus) return TextOf(row.text, PercentText(bonus));
+  const auto event = Find(row);
+  return event && event->about ? event->about(row.text) : TextOf(row.text);
 }
 
 bool IsAnyLit(std::string_view dots) {
@@ -255,12 +115,12 @@ std::string DotsOf(const TimedEvent& event) { return Join(event.visited, ',', ev
 
 // Whether the player may go there; a refusal is shown.
 bool CheckWay(const Row& row) {
-  if (const std::string_view obstacle = ObstacleOf(row); !obstacle.empty()) {
+  const auto event = Find(row);
+  const std::string_view obstacle = event && event->obstacle ? event->obstacle() : "";
+  if (!obstacle.empty()) {
     Toast(obstacle);
     return false;
   }
-  const bool to_rift_war = row.activityType == kFunction && row.functionId == kRiftWar;
-  if (to_rift_war && !PlaneWarDataCenter::CheckActivityOpen()) return false;
   return ILRContext::CallStaticFunc<bool>(kScript, "CheckOnGoto", {row.activityType, row.functionId});
 }
 
@@ -275,16 +135,9 @@ class TimeLimitEntryItemCtrl : public UISuperGridItemCtrl {
 
   void SetInfo() override {
     const Row& row = *Data<Row>();
-    if (ActivityOf(row) == kRecruitRace) {
-      funcName->SetText(CrossRecruitRankControl::GetCurrentActivityTitle());
-      icon->SetImage(CrossRecruitRankControl::GetCurrentActivityIcon());
-    } else if (ActivityOf(row) == kNewRecruitRace) {
-      funcName->SetText(CrossRecruitRankControlNew::GetCurrentActivityTitle());
-      icon->SetImage(CrossRecruitRankControlNew::GetCurrentActivityIcon());
-    } else {
-      funcName->SetText(TextOf(row.title));
-      icon->SetImage(row.icon);
-    }
+    const auto event = Find(row);
+    funcName->SetText(event && event->title ? event->title() : TextOf(row.title));
+    icon->SetImage(event && event->icon ? event->icon() : row.icon);
     ShowTime();
     ShowDots(row);
     const auto activity = ListedOf(row);
@@ -406,10 +259,6 @@ class TimeLimitEntryPanel : public PanelOf<panels::WorldBossEntencePanel> {
   bool dot_changed_ = false;  // which may put another event first
 };
 
-const ScriptEntry kEndOfActivity(kScript, "GetActivityEndTime", [](const Args& args) -> Value {
-  return args.at(0).As<int32_t>() == kActivity ? LeftOfActivity(ActivityType{args.at(1).As<int32_t>()})
-                                               : int64_t{0};
-});
 const ComponentClass<TimeLimitEntryItemCtrl, &TimeLimitEntryItemCtrl::OnGoto> kEntryClass;
 const ComponentClass<LimitedEventsButton> kButtonClass;
 const PanelClass<TimeLimitEntryPanel> kTimedPanel(panels::WorldBossEntencePanel);

@@ -1,6 +1,8 @@
 #include <algorithm>
 
+#include "core/deadline.h"
 #include "data/club/club_data_center.h"
+#include "data/cross_alliance/cross_alliance_data_center.h"
 #include "data/open_panels.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
@@ -9,6 +11,8 @@
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
 #include "enums/data_types.h"
+#include "enums/functions.h"
+#include "features/city/public/timed_event.h"
 #include "features/cross_alliance/war_actions.h"
 #include "framework/dots/dot_widgets.h"
 #include "framework/panels/panel_class.h"
@@ -142,6 +146,15 @@ class UICrossAllianceClubActivityPanel : public PanelOf<panels::UICrossAllianceI
 const ComponentClass<ActivityCard> kCardClass;
 const PanelClass<UICrossAllianceClubActivityPanel> kEntryPanel(panels::UICrossAllianceInletPanel);
 const PanelSample kEntrySample(panels::UICrossAllianceInletPanel, {.player = "leader"});
+
+constexpr city::TimedEvent kAllianceWarEvents[] = {
+    {.function = EmFunctionID::CrossAlliance,
+     .left = [] { return CrossAllianceDataCenter::State().activityEndTime - ServerNow(); },
+     .visited = "CrossAlliance_FirstLogin",
+     .served = "CrossAlliance_LoseFort,CrossAlliance_DailyReward",
+     .obstacle =
+         [] { return std::string_view(ClubDataCenter::State().isHaveClub ? "" : "crossAlliance81"); }}};
+const city::TimedEvents kAllianceWarListed(kAllianceWarEvents);
 
 }  // namespace
 }  // namespace game::cross_alliance

@@ -1,5 +1,7 @@
 #include <algorithm>
 
+#include "core/deadline.h"
+#include "data/cross_arena/cross_arena_data_center.h"
 #include "data/dots/dots.h"
 #include "data/open_panels.h"
 #include "engine/scene/component_class.h"
@@ -7,7 +9,9 @@
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
 #include "enums/data_types.h"
+#include "enums/functions.h"
 #include "enums/red_points.h"
+#include "features/city/public/timed_event.h"
 #include "features/cross_arena/arena_rules.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -191,6 +195,12 @@ const PanelClass<UICrossArenaMainPanel, &UICrossArenaMainPanel::OnClickStartMatc
                  &UICrossArenaMainPanel::CloseDanPreviewFrame>
     kMainPanel(panels::CrossArenaPanel);
 const PanelSample kMainSample(panels::CrossArenaPanel, {.player = "veteran"});
+
+constexpr city::TimedEvent kWorldArenaEvents[] = {
+    {.function = EmFunctionID::CrossArena,
+     .left = [] { return CrossArenaDataCenter::State().endTime - ServerNow(); },
+     .served = "CrossArenaFirstLogin,CrossArenaDailyCanAward,CrossArenaDanCanAward"}};
+const city::TimedEvents kWorldArenaListed(kWorldArenaEvents);
 
 }  // namespace
 }  // namespace game::cross_arena

@@ -6,6 +6,7 @@
 #include "enums/activities.h"
 #include "enums/data_types.h"
 #include "features/activities/public/activity_view.h"
+#include "features/city/public/timed_event.h"
 #include "features/event_rankings/race.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -90,6 +91,10 @@ class UIVadiPowerPanel : public PanelOf<panels::VadiPowerPanel, RacePanel> {
 
 const PanelClass<UIVadiPowerPanel> kFestivalPanel(panels::VadiPowerPanel);
 const PanelSample kFestivalSample(panels::VadiPowerPanel, {.player = "reveller"});
+
+constexpr city::TimedEvent kPowerFestivalEvents[] = {
+    {.activity = ActivityType::THORPOWERACTIVITY, .served = "VadiActivity"}};
+const city::TimedEvents kPowerFestivalListed(kPowerFestivalEvents);
 
 }  // namespace
 }  // namespace game::event_rankings

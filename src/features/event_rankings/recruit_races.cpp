@@ -10,6 +10,7 @@
 #include "enums/data_types.h"
 #include "enums/red_points.h"
 #include "features/activities/public/activity_view.h"
+#include "features/city/public/timed_event.h"
 #include "features/event_rankings/race.h"
 #include "features/profiles/public/profile.h"
 #include "framework/panels/panel_class.h"
@@ -33,7 +34,7 @@ using Entries = std::vector<Shared<Entry>>;
 // The event comes in two editions. The first also ranks the players of all servers, which it calls towns.
 struct Edition {
   ActivityType activity;
-  EmRedPointType dot;
+  EmRedPointType dot, visited;  // `visited`: each day's first visit puts it out
   EmDataType changed, award_changed;
   void (*ask)();
   void (*claim)();
@@ -64,6 +65,7 @@ constexpr Edition EditionOf(Edition edition) {
 constexpr Edition kFirst = EditionOf<CrossRecruitRankControl>(
     {.activity = ActivityType::CrossRecruitRank,
      .dot = EmRedPointType::CrossRecruitRank,
+     .visited = EmRedPointType::CrossRecruitRankPerDay,
      .changed = EmDataType::CrossRecruitRankPerson,
      .award_changed = EmDataType::CrossRecruitAwardPerDay,
      .ask = [] { CrossrecruitCGMessage::CG_Show_CrossRecruit_Info(true); },
@@ -71,6 +73,7 @@ constexpr Edition kFirst = EditionOf<CrossRecruitRankControl>(
 constexpr Edition kSecond = EditionOf<CrossRecruitRankControlNew>(
     {.activity = ActivityType::CrossRecruitRankNew,
      .dot = EmRedPointType::CrossRecruitRankNew,
+     .visited = EmRedPointType::CrossRecruitRankPerDayNew,
      .changed = EmDataType::CrossRecruitRankPersonNew,
      .award_changed = EmDataType::CrossRecruitAwardPerDayNew,
      .ask = [] { CrossrecruitnewCGMessage::CG_Show_CrossRecruit_Info_New(true); },
@@ -83,6 +86,7 @@ class RecruitRace : public RacePanel {
 
   void OnOpen(const Args&) override {
     if (edition_.state().ShowEndTime == 0 && activities::LeaveIfOver(*this, edition_.activity)) return;
+    SetDot(edition_.visited, 0);
     ranking->onTap = {this, &RecruitRace::OnEntry};
     claimBtn->AddClickAction(edition_.claim);
     jumpBtn->AddClickAction(edition_.go);
@@ -221,6 +225,23 @@ const PanelClass<UICrossRecruitRankPanel, &UICrossRecruitRankPanel::OnClickTip> 
 const PanelClass<UICrossRecruitRankPanelNew> kSecondPanel(panels::NewRecruitRankingPanel);
 const PanelSample kFirstSample(panels::RecruitRankingPanel, {.player = "reveller"});
 const PanelSample kSecondSample(panels::NewRecruitRankingPanel, {.player = "reveller"});
+
+constexpr city::TimedEvent kRecruitRaceEvents[] = {
+    {.activity = ActivityType::CrossRecruitRank,
+     .left = CrossRecruitRankControl::TimeLeft,
+     .visited = "CrossRecruitRankPerDay",
+     .served = "CrossRecruitRank",
+     .title = CrossRecruitRankControl::GetCurrentActivityTitle,
+     .icon = CrossRecruitRankControl::GetCurrentActivityIcon,
+     .about = [](std::string_view) { return CrossRecruitRankControl::PointsText(); }},
+    {.activity = ActivityType::CrossRecruitRankNew,
+     .left = CrossRecruitRankControlNew::TimeLeft,
+     .visited = "CrossRecruitRankPerDayNew",
+     .served = "CrossRecruitRankNew",
+     .title = CrossRecruitRankControlNew::GetCurrentActivityTitle,
+     .icon = CrossRecruitRankControlNew::GetCurrentActivityIcon,
+     .about = [](std::string_view) { return CrossRecruitRankControlNew::PointsText(); }}};
+const city::TimedEvents kRecruitRaceListed(kRecruitRaceEvents);
 
 }  // namespace
 }  // namespace game::event_rankings

@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "data/activities/activity_list.h"
+#include "data/festival_board/zillionaire_data_center.h"
 #include "data/open_panels.h"
 #include "data/system/system_data_center.h"
 #include "engine/scene/component.h"
@@ -15,7 +16,9 @@
 #include "engine/ui/toggle.h"
 #include "engine/ui/tween.h"
 #include "enums/data_types.h"
+#include "enums/functions.h"
 #include "features/activities/public/activity_view.h"
+#include "features/city/public/timed_event.h"
 #include "features/festival_board/board.h"
 #include "features/happy_go/public/dice.h"
 #include "framework/anim/capped_time.h"
@@ -326,6 +329,13 @@ const PanelClass<ZillionairePanel, &ZillionairePanel::OnClickNormalDice, &Zillio
     kBoardPanel(panels::ZillionairePanel);
 const PanelSample kBoardSample(panels::ZillionairePanel,
                                {.player = "reveller", .before = [] { Store::AnnounceDice(); }});
+
+constexpr city::TimedEvent kFestivalBoardEvents[] = {
+    {.function = EmFunctionID::Zillionaire,
+     .left = [] { return ZillionaireDataCenter::State().ZillionaireCountdown.Left(); },
+     .visited = "ZillionaireRedPoint",
+     .served = "Zillionaire"}};
+const city::TimedEvents kFestivalBoardListed(kFestivalBoardEvents);
 
 }  // namespace
 }  // namespace game::festival_board

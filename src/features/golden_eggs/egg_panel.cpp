@@ -20,6 +20,7 @@
 #include "enums/data_types.h"
 #include "enums/items.h"
 #include "features/activities/public/activity_view.h"
+#include "features/city/public/timed_event.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -303,6 +304,9 @@ const PanelClass<UIGoldenEggPanel, &UIGoldenEggPanel::OnHitAllEggsButtonClick,
                  &UIGoldenEggPanel::OnRefreshButtonClick>
     kEggPanel(panels::OperationCardsPanel);
 const PanelSample kEggSample(panels::OperationCardsPanel, {.player = "reveller"});
+
+constexpr city::TimedEvent kEggsEvents[] = {{.activity = ActivityType::ACTIVITY_EGG, .served = "GoldenEggs"}};
+const city::TimedEvents kEggsListed(kEggsEvents);
 
 }  // namespace
 }  // namespace game::golden_eggs

@@ -10,6 +10,7 @@
 #include "enums/data_types.h"
 #include "enums/items.h"
 #include "features/activities/public/activity_view.h"
+#include "features/city/public/timed_event.h"
 #include "features/growth_tasks/growth_tasks.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -163,6 +164,9 @@ class AchieveActivityPanel : public PanelOf<panels::UIAchieveTaskPanel> {
 const ComponentClass<GrowthDayTab> kDayTab;
 const PanelClass<AchieveActivityPanel, &AchieveActivityPanel::OnBuyGift> kPanel(panels::UIAchieveTaskPanel);
 const PanelSample kSample(panels::UIAchieveTaskPanel, {.player = "reveller"});
+
+constexpr city::TimedEvent kGrowthEvents[] = {{.activity = ActivityType::ACIEVETASK, .served = "GROWUPTASK"}};
+const city::TimedEvents kGrowthListed(kGrowthEvents);
 
 }  // namespace
 }  // namespace game::growth_tasks

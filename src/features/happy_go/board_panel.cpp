@@ -20,6 +20,7 @@
 #include "enums/items.h"
 #include "features/activities/public/activity_view.h"
 #include "features/activities/public/reward_state.h"
+#include "features/city/public/timed_event.h"
 #include "features/happy_go/board.h"
 #include "features/happy_go/public/dice.h"
 #include "features/offers/public/box_row.h"
@@ -265,6 +266,9 @@ class UIOperationHappyGoPanel : public PanelOf<panels::OperationHappyGoPanel>, p
 const PanelClass<UIOperationHappyGoPanel, &UIOperationHappyGoPanel::OnPlayBtnClicked> kBoardPanel(
     panels::OperationHappyGoPanel);
 const PanelSample kBoardSample(panels::OperationHappyGoPanel, {.player = "reveller"});
+
+constexpr city::TimedEvent kHappyGoEvents[] = {{.activity = ActivityType::HAPPYGO, .served = "HappyGo"}};
+const city::TimedEvents kHappyGoListed(kHappyGoEvents);
 
 }  // namespace
 }  // namespace game::happy_go

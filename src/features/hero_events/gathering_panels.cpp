@@ -3,6 +3,8 @@
 #include "core/durations.h"
 #include "core/numbers.h"
 #include "data/activities/activity_details.h"
+#include "data/activities/activity_list.h"
+#include "data/activities/activity_record.h"
 #include "data/activities/activitydata_center.h"
 #include "data/formation/lineup_guards.h"
 #include "data/heroes/hero_uses.h"
@@ -16,6 +18,7 @@
 #include "enums/data_types.h"
 #include "enums/items.h"
 #include "features/activities/public/activity_view.h"
+#include "features/city/public/timed_event.h"
 #include "features/hero_events/gathering.h"
 #include "features/recruit/public/featured.h"
 #include "framework/panels/panel_class.h"
@@ -286,6 +289,13 @@ const PanelSample kAwardSample(panels::HeroGetheringAwardPanel,
                                                    SampleThing(EItemType::Silver, 0, 100000)};
                                   return Args{entry};
                                 }});
+
+constexpr city::TimedEvent kGatheringEvents[] = {
+    {.activity = ActivityType::HeroGatheringActivitiy, .served = "Hero_Gather", .obstacle = [] {
+       const auto gathering = ListedActivities::GetActivityByTYpe(ActivityType::HeroGatheringActivitiy);
+       return std::string_view(gathering && !gathering->HasEnded() ? "" : "heroGethering17");
+     }}};
+const city::TimedEvents kGatheringListed(kGatheringEvents);
 
 }  // namespace
 }  // namespace game::hero_events

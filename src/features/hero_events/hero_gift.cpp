@@ -8,6 +8,7 @@
 #include "enums/activities.h"
 #include "enums/data_types.h"
 #include "features/activities/public/activity_view.h"
+#include "features/city/public/timed_event.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -203,6 +204,9 @@ const PanelSample kBoxSample(panels::HeroGiftAwardUIpanel,
                              {.player = "host",
                               .before = [] { ActivityCGMessage::CG_Show_Hero_Gift_Data(true); },
                               .args = [] { return Args{BoxAt(0)}; }});
+
+constexpr city::TimedEvent kHeroGiftEvents[] = {{.activity = ActivityType::HERO_GIFT, .served = "HeroGifts"}};
+const city::TimedEvents kHeroGiftListed(kHeroGiftEvents);
 
 }  // namespace
 }  // namespace game::hero_events

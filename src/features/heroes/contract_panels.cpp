@@ -11,10 +11,12 @@
 #include "data/items/rewards.h"
 #include "data/open_panels.h"
 #include "engine/ui/progress_bar.h"
+#include "enums/activities.h"
 #include "enums/data_types.h"
 #include "enums/items.h"
 #include "enums/red_points.h"
 #include "features/activities/public/activity_view.h"
+#include "features/city/public/timed_event.h"
 #include "features/heroes/growth_lines.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -323,6 +325,10 @@ const PanelSample kEndingSample(
        Contract::KeepRefund(Rewards{{EItemType::NormalItem, 1001, 200}}.ToRewardData());
        return Args{};
      }});
+
+constexpr city::TimedEvent kHeroTrialEvents[] = {
+    {.activity = ActivityType::HeroContractActivity, .served = "HERO_TRIAL"}};
+const city::TimedEvents kHeroTrialListed(kHeroTrialEvents);
 
 }  // namespace
 }  // namespace game::heroes

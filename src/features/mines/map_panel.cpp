@@ -8,8 +8,10 @@
 #include "engine/scene/component_class.h"
 #include "engine/ui/markup.h"
 #include "engine/ui/tween.h"
+#include "enums/activities.h"
 #include "enums/data_types.h"
 #include "enums/modes.h"
+#include "features/city/public/timed_event.h"
 #include "features/mines/mine_rules.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -216,6 +218,10 @@ const ComponentClass<MineralPageItemCtrl> kPageClass;
 const PanelClass<MineralPanel, &MineralPanel::NextPage, &MineralPanel::PrevPage, &MineralPanel::OnRefresh,
                  &MineralPanel::OnClickFormation>
     kMapPanel(panels::MineralPanel);
+
+constexpr city::TimedEvent kMinesEvents[] = {
+    {.activity = ActivityType::MINERALDOUBLEAWARD, .visited = "MineralDoubleRedPoint"}};
+const city::TimedEvents kMinesListed(kMinesEvents);
 
 }  // namespace
 }  // namespace game::mines

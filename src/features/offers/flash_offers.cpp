@@ -8,6 +8,7 @@
 #include "enums/items.h"
 #include "features/activities/public/activity_view.h"
 #include "features/activities/public/reward_state.h"
+#include "features/city/public/timed_event.h"
 #include "features/offers/public/box_row.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -117,6 +118,10 @@ const PanelClass<UIOperationLimitedTimeOffersPanel, &UIOperationLimitedTimeOffer
                  &UIOperationLimitedTimeOffersPanel::OnReceiveBtnClick>
     kOffersPanel(panels::OperationLimitedTimeOffersPanel);
 const PanelSample kOffersSample(panels::OperationLimitedTimeOffersPanel, {.player = "reveller"});
+
+constexpr city::TimedEvent kFlashOffersEvents[] = {
+    {.activity = ActivityType::LIMITTIMEOFFER, .served = "FlashOffers"}};
+const city::TimedEvents kFlashOffersListed(kFlashOffersEvents);
 
 }  // namespace
 }  // namespace game::offers

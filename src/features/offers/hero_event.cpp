@@ -16,6 +16,7 @@
 #include "enums/data_types.h"
 #include "features/activities/public/activity_view.h"
 #include "features/activities/public/reward_state.h"
+#include "features/city/public/timed_event.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -96,6 +97,11 @@ class UINewHeroRecruitActivityPanel : public PanelOf<panels::NewHeroRecruitPanel
 };
 const PanelClass<UINewHeroRecruitActivityPanel> kEventPanel(panels::NewHeroRecruitPanel);
 const PanelSample kEventSample(panels::NewHeroRecruitPanel, {.player = "reveller"});
+
+constexpr city::TimedEvent kNewHeroEvents[] = {{.activity = ActivityType::NEW_HERORECRUITACTIVITY,
+                                                .visited = "NewHeroRecruitRedPoint",
+                                                .served = "NewHeroRecruitActivity"}};
+const city::TimedEvents kNewHeroListed(kNewHeroEvents);
 
 }  // namespace
 

@@ -1,3 +1,4 @@
+#include "core/deadline.h"
 #include "core/split.h"
 #include "data/activities/activity_record.h"
 #include "data/items/cost.h"
@@ -15,6 +16,8 @@
 #include "engine/text.h"
 #include "engine/ui/label.h"
 #include "enums/data_types.h"
+#include "enums/functions.h"
+#include "features/city/public/timed_event.h"
 #include "features/plane_war/part_cells.h"
 #include "features/plane_war/price.h"
 #include "framework/panels/panel_class.h"
@@ -35,6 +38,7 @@
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/plane_war.h"
+#include "tables/rules/shares.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/heroes/choose_hero_item.h"
 #include "widgets/items/reward_list.h"
@@ -139,6 +143,14 @@ class UIPlaneWarMainPanel : public PanelOf<panels::AirshipMainPanel> {
     ShowFittings();
   }
 
+  // The table has a value for each number of fights; further ones change nothing.
+  static float FillAfter(int32_t fights) {
+    const auto& steps = Constants().progressBar;
+    if (steps.empty()) return 0;
+    const auto last = static_cast<int32_t>(steps.size()) - 1;
+    return Ratio(steps[static_cast<size_t>(std::clamp(fights, 0, last))], kWholeShare);
+  }
+
   void ShowBoxes() {
     const auto& main = *Airships::State().mainNetData;
     const auto needs = Split(Constants().challengeNum, ',', EmptyPieces::Dropped);
@@ -155,7 +167,7 @@ class UIPlaneWarMainPanel : public PanelOf<panels::AirshipMainPanel> {
            .state = RewardLine::StateOf(task && task->state != kOpen, task && task->state == kCollected),
            .need = need});
     }
-    boxes_->Show(main.dareNum, boxes);
+    boxes_->Show(main.dareNum, boxes, FillAfter(main.dareNum));
     const int64_t most = boxes.empty() ? 0 : boxes.back().need;
     fights_->SetText(TextOf("airShip6", std::min<int64_t>(main.dareNum, most), most));
   }
@@ -269,6 +281,13 @@ const PanelSample kScoreSample(panels::AirshipBattleJiesuanPanel,
                                {.player = "veteran", .before = [] {
                                   CrossplaneCGMessage::CG_Show_CrossPlane_Info(Airships::UPDATEDATA);
                                 }});
+
+constexpr city::TimedEvent kRiftWarEvents[] = {
+    {.function = EmFunctionID::PlaneWar,
+     .left = [] { return Airships::State().endActivityTime - ServerNow(); },
+     .served =
+         "CrossPlane_DailyChallenges,CrossPlane_ChallengesReward,CrossPlane_Equipment,CrossPlane_Talent"}};
+const city::TimedEvents kRiftWarListed(kRiftWarEvents);
 
 }  // namespace
 }  // namespace game::plane_war

@@ -8,8 +8,10 @@
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
 #include "enums/data_types.h"
+#include "enums/functions.h"
 #include "enums/items.h"
 #include "features/activities/public/activity_view.h"
+#include "features/city/public/timed_event.h"
 #include "features/guide/public/mount_point.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -170,6 +172,13 @@ const PanelClass<NewbieUpSelectHeroPanel, &NewbieUpSelectHeroPanel::OnClickSave,
                  &NewbieUpSelectHeroPanel::CloseClick>
     kNewbiePanel(panels::NBOnTrackPanel);
 const PanelSample kNewbieSample(panels::NBOnTrackPanel, {.player = "patron"});
+
+constexpr city::TimedEvent kNewcomersLuckEvents[] = {
+    {.function = EmFunctionID::NewbieUp,
+     .left = NewbieUpControl::GetCountdown,
+     .obstacle = [] { return std::string_view(NewbieUpControl::CheckNewbieUpIsOpen() ? "" : "airShip62"); },
+     .about = [](std::string_view text) { return TextOf(text, NewbieUpControl::LengthInDays()); }}};
+const city::TimedEvents kNewcomersLuckListed(kNewcomersLuckEvents);
 
 }  // namespace
 }  // namespace game::recruit

@@ -14,6 +14,7 @@
 #include "enums/activities.h"
 #include "enums/data_types.h"
 #include "features/activities/public/activity_view.h"
+#include "features/city/public/timed_event.h"
 #include "framework/panels/open.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -234,6 +235,14 @@ const PanelClass<UIAnniversaryTwoSignPanel> kWeekPanel(panels::AnniversaryTwoSig
 const PanelSample kAnniversarySample(panels::AnniversaryInletlPanel, {.player = "reveller"});
 const PanelSample kFairSample(panels::AnniversaryTwoIntelPanel, {.player = "reveller"});
 const PanelSample kWeekSample(panels::AnniversaryTwoSignPanel, {.player = "reveller"});
+
+constexpr city::TimedEvent kAnniversaryEvents[] = {
+    {.activity = ActivityType::ANNIVERSARYENTRY, .served = "LETTER,WishingWell"},
+    {.activity = ActivityType::Anniversary2ndEntrance,
+     .served = "WishingWell,CrossPlane_DailyChallenges,CrossPlane_ChallengesReward,CrossPlane_Equipment,"
+               "CrossPlane_Talent"},
+    {.activity = ActivityType::Anniversary2ndSevenDay, .served = "Anniversary2ndSevenActivity"}};
+const city::TimedEvents kAnniversaryListed(kAnniversaryEvents);
 
 }  // namespace
 }  // namespace game::small_events

@@ -8,6 +8,7 @@
 #include "enums/activities.h"
 #include "enums/data_types.h"
 #include "features/activities/public/activity_view.h"
+#include "features/city/public/timed_event.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -190,6 +191,10 @@ const PanelClass<UIOperationChaosBellePanel, &UIOperationChaosBellePanel::OnRece
                  &UIOperationChaosBellePanel::OnCloseAwardDetailBtnClick>
     kMasqueradePanel(panels::OperationChaosBellePanel);
 const PanelSample kMasqueradeSample(panels::OperationChaosBellePanel, {.player = "reveller"});
+
+constexpr city::TimedEvent kMasqueradeEvents[] = {
+    {.activity = ActivityType::CHAOSBELLE, .served = "ChaosBelle"}};
+const city::TimedEvents kMasqueradeListed(kMasqueradeEvents);
 
 }  // namespace
 }  // namespace game::small_events

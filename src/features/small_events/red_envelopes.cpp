@@ -18,6 +18,7 @@
 #include "enums/items.h"
 #include "enums/red_points.h"
 #include "features/activities/public/activity_view.h"
+#include "features/city/public/timed_event.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -172,6 +173,10 @@ const PanelClass<UIRedPacket_backmoney> kBackPanel(panels::UIRedPacket_backmoney
 const PanelClass<UIRedPacket_star> kStarPanel(panels::UIRedPacket_star);
 const PanelSample kBackSample(panels::UIRedPacket_backmoney, {.player = "reveller"});
 const PanelSample kStarSample(panels::UIRedPacket_star, {.player = "reveller"});
+
+constexpr city::TimedEvent kEnvelopesEvents[] = {
+    {.activity = ActivityType::STAR_PACKET, .served = "StarEnvelopes"}};
+const city::TimedEvents kEnvelopesListed(kEnvelopesEvents);
 
 }  // namespace
 }  // namespace game::small_events

@@ -16,6 +16,7 @@
 #include "enums/activities.h"
 #include "enums/data_types.h"
 #include "features/activities/public/activity_view.h"
+#include "features/city/public/timed_event.h"
 #include "features/surveys/answers.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -277,6 +278,10 @@ const PanelSample kListSample(panels::SurveyListPanel,
                                .before =
                                    [] { ActivityDetails::RequestActivityDetail(ActivityType::SurveyList); },
                                .args = [] { return Args{FirstOf(OpenSurveys())}; }});
+
+constexpr city::TimedEvent kSurveysEvents[] = {
+    {.activity = ActivityType::SurveyList, .served = "Survey,SurveyNew"}};
+const city::TimedEvents kSurveysListed(kSurveysEvents);
 
 }  // namespace
 }  // namespace game::surveys

@@ -11,6 +11,7 @@
 #include "enums/data_types.h"
 #include "enums/functions.h"
 #include "features/activities/public/activity_view.h"
+#include "features/city/public/timed_event.h"
 #include "features/wheels/prize_wheel.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -141,6 +142,10 @@ const PanelClass<UIAdvertRoulettePanel, &UIAdvertRoulettePanel::OnClickPlayBtn,
                  &UIAdvertRoulettePanel::OnClickADGame>
     kIntervalPanel(panels::AdvertRoulettePanel);
 const PanelSample kIntervalSample(panels::AdvertRoulettePanel, {.player = "reveller"});
+
+constexpr city::TimedEvent kAdvertRouletteEvents[] = {
+    {.activity = ActivityType::AdvertRouletteActivity, .served = "Advert_Roulette"}};
+const city::TimedEvents kAdvertRouletteListed(kAdvertRouletteEvents);
 
 }  // namespace
 }  // namespace game::wheels

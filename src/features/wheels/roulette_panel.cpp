@@ -9,10 +9,12 @@
 #include "data/under_way.h"
 #include "engine/ui/markup.h"
 #include "engine/ui/toggle.h"
+#include "enums/activities.h"
 #include "enums/data_types.h"
 #include "enums/items.h"
 #include "enums/red_points.h"
 #include "features/activities/public/activity_view.h"
+#include "features/city/public/timed_event.h"
 #include "features/shop/public/shop.h"
 #include "features/wheels/prize_wheel.h"
 #include "features/wheels/roulette.h"
@@ -254,6 +256,9 @@ const PanelSample kRewardSample(
        return Args{Rewards{{EItemType::Diamond, 0, 1200}, {EItemType::NormalItem, 201, 2}}.ToRewardData(),
                    10};
      }});
+
+constexpr city::TimedEvent kRouletteEvents[] = {{.activity = ActivityType::Roulette, .served = "Lottery"}};
+const city::TimedEvents kRouletteListed(kRouletteEvents);
 
 }  // namespace
 }  // namespace game::wheels

@@ -7,9 +7,11 @@
 #include "data/help.h"
 #include "engine/scene/world.h"
 #include "engine/ui/tween.h"
+#include "enums/activities.h"
 #include "enums/data_types.h"
 #include "enums/items.h"
 #include "features/activities/public/activity_view.h"
+#include "features/city/public/timed_event.h"
 #include "features/shop/public/purchase_panel.h"
 #include "features/wishes/tree_lights.h"
 #include "features/wishes/wish_event.h"
@@ -259,6 +261,17 @@ const PanelSample kSpringPopupSample(panels::UISpringFestivalWishPanel,
                                      {.player = "reveller", .before = kSpringFestival.ask_own});
 const PanelSample kChristmasPopupSample(panels::UIChristmasWishPanel,
                                         {.player = "reveller", .before = kChristmas.ask_own});
+
+constexpr city::TimedEvent kWishesEvents[] = {
+    {.activity = ActivityType::WishingWell, .served = "WishingWell"},
+    {.activity = ActivityType::ChristmasWishActivity,
+     .visited = "CHRISTMA_FirstOpen",
+     .served = "CHRISTMA_UnusedItem,CHRISTMA_PerUnreceived,CHRISTMA_allSerUnreceived"},
+    {.activity = ActivityType::SpringFestivalActivity,
+     .visited = "SpringFestival_FirstOpen",
+     .served = "SpringFestival_UnusedItem,SpringFestival_PerUnreceived,"
+               "SpringFestival_allSerUnreceived"}};
+const city::TimedEvents kWishesListed(kWishesEvents);
 
 }  // namespace
 }  // namespace game::wishes

@@ -6,7 +6,9 @@
 #include "data/mirror.h"
 #include "data/world_boss/world_boss_data_center.h"
 #include "enums/data_types.h"
+#include "enums/functions.h"
 #include "enums/items.h"
+#include "features/city/public/timed_event.h"
 #include "features/formation/public/formation.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -182,6 +184,13 @@ class WorldBossUIPanel : public PanelOf<panels::WorldBossUIPanel> {
 const PanelClass<WorldBossUIPanel, &WorldBossUIPanel::OnFightClick, &WorldBossUIPanel::OnFightRefused>
     kBossPanel(panels::WorldBossUIPanel);
 const PanelSample kBossSample(panels::WorldBossUIPanel, {.player = "veteran"});
+
+constexpr city::TimedEvent kSiegeEvents[] = {
+    {.function = EmFunctionID::WorldBoss,
+     .left = [] { return WorldBoss::State().activityCountDown.Left(); },
+     .served = "WorldBossCanFight",
+     .between = [] { return WorldBoss::State().IsBetweenSieges(); }}};
+const city::TimedEvents kSiegeListed(kSiegeEvents);
 
 }  // namespace
 }  // namespace game::world_boss

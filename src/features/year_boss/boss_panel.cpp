@@ -8,8 +8,10 @@
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
+#include "enums/activities.h"
 #include "enums/data_types.h"
 #include "features/activities/public/activity_view.h"
+#include "features/city/public/timed_event.h"
 #include "features/year_boss/window.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -124,6 +126,10 @@ class UIHitPlannnerPanel : public PanelOf<panels::OperationHitPlannnerPanel> {
 
 const PanelClass<UIHitPlannnerPanel> kBossPanel(panels::OperationHitPlannnerPanel);
 const PanelSample kBossSample(panels::OperationHitPlannnerPanel, {.player = "reveller"});
+
+constexpr city::TimedEvent kYearBossEvents[] = {
+    {.activity = ActivityType::HITPLANNNER_YEARBOSS, .served = "PropSmash"}};
+const city::TimedEvents kYearBossListed(kYearBossEvents);
 
 }  // namespace
 }  // namespace game::year_boss

@@ -1,6 +1,8 @@
 #include "app/back_key.h"
 #include "battle/view/input/background_drag.h"
 #include "battle/view/input/input_manager.h"
+#include "data/activities/activity_list.h"
+#include "data/activities/activity_record.h"
 #include "data/all_star/cross_all_star_data_center.h"
 #include "data/campaign/map_position.h"
 #include "data/dots/dots.h"
@@ -17,6 +19,7 @@
 #include "engine/ui/panel.h"
 #include "engine/ui/port.h"
 #include "engine/ui/toggle.h"
+#include "enums/activities.h"
 #include "enums/battle.h"
 #include "enums/buildings.h"
 #include "enums/items.h"
@@ -36,6 +39,7 @@
 #include "panels/MailPanel.h"
 #include "panels/MainCityPanel.h"
 #include "panels/MaterialOriginPanel.h"
+#include "panels/NewRecruitRankingPanel.h"
 #include "panels/RecruitPanel.h"
 #include "panels/RenamePanel.h"
 #include "panels/StatueFrameUPPanel.h"
@@ -128,6 +132,20 @@ TEST_F(RevellerCityTest, AnAnnouncementWaitsForADialogThatOutlivesTheCityAndOpen
   Serve(Serving::Silent);
   Pass(2);
   EXPECT_THAT(Texts(), Contains("Rajah"));
+}
+
+TEST_F(RevellerCityTest, ARecruitingRaceHasAButtonUnderItsOwnNameWhileItRuns) {
+  Close(panels::StatueFrameUPPanel);
+  EXPECT_THAT(Texts("recruitRace"), Contains("Recruiting Race"));
+  EXPECT_THAT(Texts("newRecruitRace"), Contains("Camp Recruiting Race"));
+  Tap("newRecruitRace");
+  ASSERT_TRUE(IsOpen(panels::NewRecruitRankingPanel));
+  Close(panels::NewRecruitRankingPanel);
+  ListedActivities::RemoveActivityFromList(
+      ListedActivities::GetActivityByTYpe(ActivityType::CrossRecruitRankNew));
+  Settle();
+  EXPECT_FALSE(IsShown("newRecruitRace"));
+  EXPECT_TRUE(IsShown("recruitRace"));
 }
 
 TEST_F(CityTest, ANewBondOfTheTeamIsToldOnTheWayBack) {
