@@ -72,7 +72,7 @@ def world(game):
 @after("CG_Sys_GetTime")
 def let_time_pass(game, name):
     """The ore of a shift that is over comes home whether or not the player looks."""
-    if game.state("mine_raids").get("own"):
+    if game.login.dots and game.state("mine_raids").get("own"):  # without them the login is under way
         world(game)
 
 

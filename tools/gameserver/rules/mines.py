@@ -71,7 +71,8 @@ def world(game):
 @after("CG_Sys_GetTime")
 def let_time_pass(game, name):
     """The ore comes home whether or not the player looks."""
-    if game.state("mines").get("own") or game.state("mines").get("helps"):
+    state = game.state("mines")
+    if game.login.dots and (state.get("own") or state.get("helps")):  # without them the login is under way
         world(game)
 
 

@@ -131,7 +131,7 @@ def standing(game):
 @after("CG_Sys_GetTime")
 def the_others_strike(game, name):
     """Whoever is signed in is told once they have felled a boss."""
-    if "boss" in siege(game) and is_open(game, FUNCTION):
+    if game.login.dots and "boss" in siege(game) and is_open(game, FUNCTION):  # without dots the login is under way
         before = siege(game)["boss"], siege(game)["wakes"]
         current(game)
         if before != (siege(game)["boss"], siege(game)["wakes"]):
