@@ -202,14 +202,12 @@ const PanelSample kArenaSample(panels::AllStarPreheatingRankPanel,
                                 .before = [] { ArenanewCGMessage::CG_Show_Arenanew(true); }});
 const PanelSample kLastSample(panels::AllStarLastRankPanel, {.player = "star9"});
 
-constexpr city::TimedEvent kAllStarEvents[] = {{.function = EmFunctionID::AllStar,
-                                                .left = AllStarDataCenter::GetAllStarCountdown,
-                                                .visited = "AllStarOpen",
-                                                .between = [] {
-                                                  constexpr int32_t kRests =
-                                                      1;  // the step between two championships
-                                                  return AllStarDataCenter::CurrentStep() == kRests;
-                                                }}};
+constexpr int32_t kRestingStep = 1;  // between two championships
+constexpr city::TimedEvent kAllStarEvents[] = {
+    {.function = EmFunctionID::AllStar,
+     .left = AllStarDataCenter::GetAllStarCountdown,
+     .visited = "AllStarOpen",
+     .between = [] { return AllStarDataCenter::CurrentStep() == kRestingStep; }}};
 const city::TimedEvents kAllStarListed(kAllStarEvents);
 
 }  // namespace

@@ -108,7 +108,6 @@ const PanelSample kResultSample(panels::WorldBossResultPanel, {.before = [] {
                                   won.emplace_back(EItemType::Diamond, 0, 30);
                                   result->rewardList = won.ToRewardData();
                                   WorldBossDataCenter::KeepResult(result);
-                                  PvpDataCenter::State().result = 1;  // the boss has fallen
                                 }});
 
 }  // namespace
