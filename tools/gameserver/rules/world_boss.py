@@ -128,16 +128,6 @@ def standing(game):
         "WorldBosssRankInfoList": places, "myRankInfo": own_entry(game, places)}
 
 
-@after("CG_Sys_GetTime")
-def the_others_strike(game, name):
-    """Whoever is signed in is told once they have felled a boss."""
-    if game.login.dots and "boss" in siege(game) and is_open(game, FUNCTION):  # without dots the login is under way
-        before = siege(game)["boss"], siege(game)["wakes"]
-        current(game)
-        if before != (siege(game)["boss"], siege(game)["wakes"]):
-            game.push(*standing(game))
-
-
 @at_login
 def GC_WorldBoss_Update(game):
     """The city lists the siege among what runs for a limited time."""
