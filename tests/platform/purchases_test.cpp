@@ -1,4 +1,5 @@
 #include "panels/GuestBindNoticeInGame.h"
+#include "protocol/charge.h"
 #include "scripted_phone.h"
 
 namespace game {
@@ -16,6 +17,12 @@ struct PurchasesTest : PhoneTest {
         Join(R"({"callbackType": "Login", "status": 1, "data": "s3cr3t|)", user, R"(|Wick"})"));
     http.Clear();
     phone.Take();
+  }
+  void Deliver(int64_t order) {
+    Receive<GC_Check_Charge_Status_Msg>([=](auto& answer) {
+      ChargeStateInfo& state = Add(answer.chargeNoStateInfoList);
+      state.chargeNo = order, state.status = 1;
+    });
   }
 };
 
@@ -65,6 +72,29 @@ TEST_F(PurchasesTest, NoOtherRoleAsksForTheGoodsOfAnOrder) {
   LoadRole();
   Pass(600);
   EXPECT_THAT(Polled(), ElementsAre(5)) << "which may have been paid";
+}
+
+TEST_F(PurchasesTest, APaymentThatIsReportedLongAfterANewLoginBringsItsGoods) {
+  for (const bool at_title : {false, true}) {
+    LogInAs("u1");
+    LoadRole();
+    Purchases::SDKRecharge(gems);
+    GrantOrder(5);
+    LogOut();
+    LoadRole();
+    Pass(40'000);
+    Polled();
+    Pass(1000);
+    EXPECT_THAT(Polled(), IsEmpty()) << "nobody has paid yet";
+    if (at_title) LogOut();
+    Purchases::OnBuySuccess();
+    if (at_title) LoadRole();
+    EXPECT_THAT(Polled(), ElementsAre(5)) << at_title;
+    Deliver(5);
+    Pass(1000);
+    EXPECT_THAT(Polled(), IsEmpty());
+    LogOut();
+  }
 }
 
 TEST_F(PurchasesTest, TheNewestOrderIsTakenForThePaidOne) {

@@ -24,27 +24,46 @@ struct PolledOrder {
 };
 PerLogin<std::map<int64_t, PolledOrder>> polled_orders;  // by order number
 
-constexpr PreferEntry<std::string> kOrdersUnderWay{"OrdersUnderWay"};  // "," between them
+// Orders that the role remembers on this device, the newest last.
+class KeptOrders {
+ public:
+  constexpr explicit KeptOrders(std::string_view name) : entry_(name) {}
 
-std::vector<int64_t> RememberedOrders() {
-  const std::string list = kOrdersUnderWay.Get();
-  std::vector<int64_t> orders;
-  for (const std::string_view order : Split(list, ',', EmptyPieces::Dropped)) {
-    if (const auto number = ParseNumber<int64_t>(order)) orders.push_back(*number);
+  std::vector<int64_t> All() const {
+    const std::string list = entry_.Get();
+    std::vector<int64_t> orders;
+    for (const std::string_view order : Split(list, ',', EmptyPieces::Dropped)) {
+      if (const auto number = ParseNumber<int64_t>(order)) orders.push_back(*number);
+    }
+    return orders;
   }
-  return orders;
-}
+  void Add(int64_t order) const {
+    constexpr size_t kMost = 50;  // who has cancelled more payments will not finish the first of them
+    auto orders = All();
+    if (std::ranges::count(orders, order) > 0) return;
+    orders.push_back(order);
+    if (orders.size() > kMost) orders.erase(orders.begin());
+    Keep(orders);
+  }
+  void Drop(int64_t order) const {
+    auto orders = All();
+    if (std::erase(orders, order) > 0) Keep(orders);
+  }
 
-void KeepOrders(const std::vector<int64_t>& orders) {
-  std::string list;
-  for (const int64_t order : orders) list += Join(list.empty() ? "" : ",", order);
-  kOrdersUnderWay.Set(list);
-}
+ private:
+  void Keep(const std::vector<int64_t>& orders) const {
+    std::string list;
+    for (const int64_t order : orders) list += Join(list.empty() ? "" : ",", order);
+    entry_.Set(list);
+  }
 
-void ForgetOrder(int64_t order) {
-  auto orders = RememberedOrders();
-  if (std::erase(orders, order) > 0) KeepOrders(orders);
-}
+  PreferEntry<std::string> entry_;  // "," between them
+};
+
+constexpr KeptOrders kUnderWay{"OrdersUnderWay"};      // the next login asks about them
+constexpr KeptOrders kHandedOver{"OrdersHandedOver"};  // of whose payment nothing has been reported
+// A payment was reported at the title, or to a role that had none to expect.
+constexpr PreferEntry<bool, PreferKey::Global> kIsReportLeft{"OrderReportLeft"};
 
 // One that hasn't come by now gets another chance with the next login, in case its payment takes long.
 void UpdateSendTimes() {
@@ -52,7 +71,7 @@ void UpdateSendTimes() {
   std::erase_if(*polled_orders, [](const auto& entry) {
     const auto& [order, polled] = entry;
     const bool is_given_up = polled.requests >= RechargeManager::RESEND_ORDER_TIMES_INTERVAL;
-    if (is_given_up && polled.is_of_former_login) ForgetOrder(order);
+    if (is_given_up && polled.is_of_former_login) kUnderWay.Drop(order);
     return is_given_up;
   });
 }
@@ -64,7 +83,8 @@ void AskAboutOrdersSoon() {
 }
 
 void AskAboutFormerOrders() {
-  for (const int64_t order : RememberedOrders()) polled_orders->try_emplace(order, 0, true);
+  if (kIsReportLeft.Get() && RechargeManager::AddNewestOrder() != 0) kIsReportLeft.Delete();
+  for (const int64_t order : kUnderWay.All()) polled_orders->try_emplace(order, 0, true);
   if (!polled_orders->empty()) AskAboutOrdersSoon();
 }
 
@@ -77,16 +97,21 @@ const Registered<RoleFollower> kOrdersFollowRole{{.loaded = AskAboutFormerOrders
 
 }  // namespace
 
-void RechargeManager::Remember(int64_t order) {
-  auto orders = RememberedOrders();
-  if (std::ranges::count(orders, order) > 0) return;
-  orders.push_back(order);
-  KeepOrders(orders);
-}
+void RechargeManager::HandOver(int64_t order) { kHandedOver.Add(order); }
+
+void RechargeManager::Remember(int64_t order) { kUnderWay.Add(order); }
 
 void RechargeManager::AddOrder(int64_t order) {
+  kHandedOver.Drop(order);
   Remember(order);
-  if (polled_orders->try_emplace(order).second) CheckChargesStatus();
+  if (polled_orders->insert_or_assign(order, PolledOrder()).second) CheckChargesStatus();
+}
+
+int64_t RechargeManager::AddNewestOrder() {
+  const auto orders = kHandedOver.All();
+  if (orders.empty()) return kIsReportLeft.Set(true), 0;
+  AddOrder(orders.back());
+  return orders.back();
 }
 
 void RechargeManager::CheckChargesStatus() {
@@ -101,8 +126,9 @@ void RechargeManager::CheckChargesStatus() {
 
 void RechargeManager::UpdateOrderStatus(std::span<const Shared<ChargeStateInfo>> ods) {
   for (const auto& order : ods) {
-    if (order->status == kOrderDelivered && polled_orders->erase(order->chargeNo) > 0)
-      ForgetOrder(order->chargeNo);
+    if (order->status != kOrderDelivered || polled_orders->erase(order->chargeNo) == 0) continue;
+    kUnderWay.Drop(order->chargeNo);
+    kHandedOver.Drop(order->chargeNo);
   }
 }
 

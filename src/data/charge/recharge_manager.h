@@ -10,14 +10,17 @@ namespace game {
 struct ChargeStateInfo;
 
 // Asks the server about paid orders until it has delivered them. An order that is under way when the login
-// ends is asked about once its role is back, also after a restart.
+// ends is asked about once its role is back, also after a restart. If its payment takes longer still, the
+// report of that begins the questions anew, in whatever login it comes.
 class RechargeManager {
  public:
   static constexpr float CHECK_ORDER_STATUS_INTERVAL = 0.5f;  // seconds
   static constexpr int32_t RESEND_ORDER_TIMES_INTERVAL = 50;  // requests, after which an order is given up
 
-  static void Remember(int64_t order);  // one that the player may pay from now on
-  static void AddOrder(int64_t order);  // asks at once, unless the order is being polled already
+  static void HandOver(int64_t order);  // one whose payment may be reported from now on
+  static void Remember(int64_t order);  // one that the next login asks about, in case it is paid meanwhile
+  static void AddOrder(int64_t order);  // a paid one: asks at once, or goes on with as many questions again
+  static int64_t AddNewestOrder();      // the same for the newest that was handed over; 0 without one
   static void CheckChargesStatus();     // one request for all orders
   static void UpdateOrderStatus(std::span<const Shared<ChargeStateInfo>> ods);
 };

@@ -38,11 +38,10 @@ struct ChargeBlock {
   ~ChargeBlock() { ForceInputCtrl::HideForceInputPanel(); }
 };
 
-struct OrdersInHand : Object {
-  std::vector<int64_t> handed_over;  // newest last
+struct OrderRequest : Object {
   std::optional<ChargeBlock> block;
 };
-PerLogin<OrdersInHand> orders_in_hand;
+PerLogin<OrderRequest> order_request;
 
 std::string OrderAddress(const ChargeTemplateVO& row) {
   const DownloadManager& settings = DownloadManager::Instance();
@@ -72,18 +71,8 @@ void OnReceiveOrdRespon(std::string_view answer, const ChargeTemplateVO& row) {
   const auto id = PlatformManager::ParseOrderId(order);
   if (!id) return ShowOrderRefused(kRefused);
   KXDebug::LogRecharge(Join("GetRechargeOrdSuccess : ", id->orderId));
-  orders_in_hand->handed_over.push_back(id->orderId);
+  RechargeManager::HandOver(id->orderId);
   if (PlatformManager::Recharge(id->url, row)) RechargeManager::Remember(id->orderId);
-}
-
-// 0 if none is in hand.
-int64_t AskAboutNewestOrder() {
-  std::vector<int64_t>& orders = orders_in_hand->handed_over;
-  if (orders.empty()) return 0;
-  const int64_t newest = orders.back();
-  orders.pop_back();
-  RechargeManager::AddOrder(newest);
-  return newest;
 }
 
 // Comes after all that the purchase has brought, as closing it would seem to bring what lies below.
@@ -123,24 +112,24 @@ void Purchases::Recharge(const ChargeTemplateVO& row) {
     return MUtils::ShowNoticeWithoutCancel(TextOf("Pay_Unavailable"));
   }
   KXDebug::LogRecharge("Recharge Start");
-  OrdersInHand& orders = *orders_in_hand;
-  orders.block.emplace();
+  OrderRequest& request = *order_request;
+  request.block.emplace();
   const auto own = PlatformManager::Binding().PlatformCustomOrderIdUrl(row);
-  const auto answered = [&orders, &row](const HttpReply& reply) {
+  const auto answered = [&request, &row](const HttpReply& reply) {
     if (!reply.Ok()) LogError("request pay order error,error is:", reply.message);
     OnReceiveOrdRespon(reply.Ok() ? std::string_view(reply.body) : "", row);
-    orders.block.reset();
+    request.block.reset();
   };
-  Http::Current().Send({.url = own.value_or(OrderAddress(row))}, {&orders, answered});
+  Http::Current().Send({.url = own.value_or(OrderAddress(row))}, {&request, answered});
 }
 
 void Purchases::OnBuySuccess() {
   ChargeCGMessage::CG_Charge_Info(true);
-  const int64_t paid = AskAboutNewestOrder();
+  const int64_t paid = RechargeManager::AddNewestOrder();
   if (LoginAccount::Current().isGuest) AfterRewards(OfferAccount);
   Analytics::Get().SendRevenue(paid);
 }
 
-void Purchases::OnVerifyingUpdate() { AskAboutNewestOrder(); }
+void Purchases::OnVerifyingUpdate() { RechargeManager::AddNewestOrder(); }
 
 }  // namespace game
