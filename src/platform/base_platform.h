@@ -12,6 +12,9 @@ struct SdkReceiver;
 
 enum class RoleInfoType : int32_t { Created = 1, Entered = 2, LevelUp = 3 };
 
+// Which of the player's friends in the SDK's social network are asked for; they come a page at a time.
+enum class FriendPage : int32_t { First, FirstInvitable, Next, Previous };
+
 // The buttons that the title offers.
 struct LoginButtons {
   bool guest = false;
@@ -85,6 +88,12 @@ class BasePlatform {
   virtual void EnterServiceQuestion() {}
   virtual bool HasStrategyTips() const { return false; }  // a link beside the chat
   virtual bool OpenCustomerFeedback() { return false; }
+
+  virtual bool AskForFriends(FriendPage) { return false; }
+  virtual bool InviteFriend(const std::string& /*title*/, const std::string& /*text*/,
+                            const std::string& /*user*/) {
+    return false;
+  }
 };
 
 }  // namespace game

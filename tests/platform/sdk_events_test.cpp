@@ -15,6 +15,7 @@ namespace game {
 namespace {
 
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
 
 struct NotedAnalytics : PublisherAnalytics {
@@ -230,6 +231,35 @@ TEST_F(SdkEventsTest, ALinkIsPostedOnceThePlayerHasSharedIt) {
     Tell("OnTalvikGameSdkCallback", "FaceBook_Share", "", status);
     EXPECT_EQ(posted, expected);
   }
+}
+
+TEST_F(SdkEventsTest, OnePublisherKnowsFriendsAndTheChannel) {
+  Begin(PlatformManager::PLATFORM_TALVIK);
+  BasePlatform& sdk = PlatformManager::Binding();
+  for (const FriendPage page :
+       {FriendPage::First, FriendPage::FirstInvitable, FriendPage::Next, FriendPage::Previous})
+    EXPECT_TRUE(sdk.AskForFriends(page));
+  EXPECT_TRUE(sdk.InviteFriend("Come", "Play", "f1"));
+  EXPECT_THAT(phone.Take(), ElementsAre("FaceBook_GetFriendList", "FaceBook_GetFriendList_invitable",
+                                        "FaceBook_GetFriendList_next", "FaceBook_GetFriendList_previous",
+                                        "FaceBook_Friend_Invitation Come,Play,f1"));
+  Say("OnTalvikGameSdkCallback", R"({"callbackType": "FaceBook_GetFriendList", "status": 1, "data":
+      {"friendList": [{"name": "s3cr3t", "id": "1"}, {"name": "s3cr3t", "id": "2"}], "next": true}})");
+  EXPECT_THAT(log, HasSubstr("2 friends"));
+  for (const auto& [service, channel] : {std::pair("1000106731033900000", "80820002"), {"1", "0"}}) {
+    phone.results["getServiceId"] = service;
+    EXPECT_EQ(PlatformManager::GetADChannelID(), channel);
+  }
+}
+
+TEST_F(SdkEventsTest, ThatAnSdkIsReadyOrLeftIsOnlyLogged) {
+  Begin(PlatformManager::PLATFORM_NURVO);
+  for (const char* event : {"NurvoInit", "NurvoExit", "NurvoExitWithoutUI"}) {
+    Tell("OnNurvoCallback", event, "");
+    EXPECT_THAT(log, HasSubstr(Join(event, " went well")));
+  }
+  EXPECT_EQ(returns, 0);
+  EXPECT_THAT(phone.Take(), IsEmpty());
 }
 
 TEST_F(SdkEventsTest, WhatIsNoMessageChangesNothingButTheBlock) {

@@ -41,6 +41,8 @@ struct EditionRow {
   SdkCall start = {}, login = {}, social_login = {}, logout = {}, exit = {}, centre = {}, switch_user = {},
           service_question = {};
   std::function<void(RoleInfoType)> role = {};
+  std::function<SdkCall(FriendPage)> friends = {};
+  std::function<SdkCall(const Args& title_text_and_user)> invite = {};
 
   std::function<bool(const Purchase&)> pay = {};
   int64_t price_unit = 1;
@@ -88,6 +90,10 @@ class EditionPlatform : public BasePlatform, public Object {
   bool pxPlatformCenter() override { return Do(row_.centre); }
   bool HasServiceQuestion() const override { return static_cast<bool>(row_.service_question); }
   void EnterServiceQuestion() override { Do(row_.service_question); }
+  bool AskForFriends(FriendPage page) override { return row_.friends && Do(row_.friends(page)); }
+  bool InviteFriend(const std::string& title, const std::string& text, const std::string& user) override {
+    return row_.invite && Do(row_.invite({title, text, user}));
+  }
 
  protected:
   // False after a failure too, so that the game does by itself what the SDK can't.

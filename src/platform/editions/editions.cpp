@@ -44,6 +44,11 @@ std::function<std::string()> Ask(Java sdk, std::string_view method) {
 SdkCall Noted(std::string_view call) {
   return [=] { return KXDebug::LogT(Join("Call:", call)), false; };
 }
+// For an event that asks nothing of the game.
+void OnlyLogged(const SdkReport& report) {
+  KXDebug::LogT(Join(report.event, report.good ? " went well" : " failed"));
+}
+
 template <class T>
 std::unique_ptr<BasePlatform> Make(const EditionRow& row) {
   return std::make_unique<T>(row);
@@ -257,7 +262,10 @@ const std::vector<EditionRow>& Editions() {
        .facebook = true},
       {.code = Codes::PLATFORM_NURVO,
        .receivers = {{"OnNurvoCallback",
-                      {{"NurvoLogin", sdk::Login(kNurvoLogin)},
+                      {{"NurvoInit", OnlyLogged},  // the start itself asks for the agreement
+                       {"NurvoExit", OnlyLogged},
+                       {"NurvoExitWithoutUI", OnlyLogged},
+                       {"NurvoLogin", sdk::Login(kNurvoLogin)},
                        {"NurvoLogout", sdk::LoggedOut},
                        {"NurvoLogout1", OnNurvoLogoutToChoice},
                        {"NurvoPay", sdk::Paid},
@@ -289,7 +297,10 @@ const std::vector<EditionRow>& Editions() {
                        {"Pay", OnTalvikPay, 1},
                        {"Logout", OnTalvikLogout, 1},
                        {"SwitchAccount", sdk::Switch(kTalvikLogin), 1},
-                       {"FaceBook_Share", TalvikPlatform::OnShare, 1}},
+                       {"FaceBook_Share", TalvikPlatform::OnShare, 1},
+                       {"FaceBook_GetFriendList", TalvikPlatform::OnFriends, 1},
+                       {"FaceBook_Friend_Invitation", OnlyLogged, 1},
+                       {"AccountBind", OnlyLogged, 1}},
                       Status}},
        .buttons = {},
        .login_block = 0,
@@ -302,10 +313,20 @@ const std::vector<EditionRow>& Editions() {
        .switch_user = Call(kTalvik, "Brenlow_SwitchAccount"),
        .service_question = Call(kTalvik, "EnterServiceQuestion"),
        .role = sdk::TellTalvik,
+       .friends =
+           [](FriendPage page) {
+             constexpr std::string_view kCalls[] = {
+                 "FaceBook_GetFriendList", "FaceBook_GetFriendList_invitable", "FaceBook_GetFriendList_next",
+                 "FaceBook_GetFriendList_previous"};
+             return Call(kTalvik, kCalls[static_cast<size_t>(page)]);
+           },
+       .invite =
+           [](const Args& invitation) { return Call(kTalvik, "FaceBook_Friend_Invitation", invitation); },
        .pay = sdk::PayTalvik,
        .all_in_one = true,
        .server_id = Ask(kTalvik, "getServiceId"),
        .service_code = Ask(kTalvik, "getServiceCode"),
+       .channel = TalvikPlatform::Channel,
        .make = Make<TalvikPlatform>},
       {.code = Codes::PLATFORM_ARDESK,
        .receivers = {{"OnArdeskCallback", ArdeskEvents()},

@@ -41,6 +41,8 @@ class TalvikPlatform : public EditionPlatform {
  public:
   using EditionPlatform::EditionPlatform;
   static void OnShare(const SdkReport& report);
+  static void OnFriends(const SdkReport& report);  // {"friendList": [...], "next": whether more follow}
+  static std::string Channel();                    // of the advertisement that has brought the player
 
  private:
   struct Feed : WebSocial {
