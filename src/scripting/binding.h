@@ -88,6 +88,17 @@ struct FromScript<Callback<Parameters...>> {
   }
 };
 
+// One that answers.
+template <class Result, class... Parameters>
+struct FromScript<std::function<Result(Parameters...)>> {
+  static std::function<Result(Parameters...)> Get(const Value& value) {
+    if (value.IsNone()) return {};
+    return [function = value.As<Shared<ScriptValue>>()](Parameters... args) {
+      return FromScript<Result>::Get(function->Call({ToScript(args)...}));
+    };
+  }
+};
+
 // One function of the game under the name by which scripts call it.
 struct Binding {
   template <class Lambda>

@@ -29,11 +29,11 @@ std::optional<Value> Carrier::Forward(std::string_view method, const Args& args)
   return object->CallMember(method, args);
 }
 
-void Carrier::ForwardEachFrame(std::string_view method, bool& runs) {
+void Carrier::ForwardEachFrame(std::string_view method, bool& runs, const Args& args) {
   if (!runs) return;
   const Ref<Object> alive = dynamic_cast<Object*>(this);
   bool ran = false;
-  Guarded(method, [&] { ran = Forward(method).has_value(); });
+  Guarded(method, [&] { ran = Forward(method, args).has_value(); });
   if (alive && !ran) runs = false;
 }
 

@@ -24,7 +24,7 @@ class Carrier {
   std::optional<Value> Forward(std::string_view method, const Args& args = {});
   // For what runs in every frame. Clears `runs` if the method is missing or fails, so that an error is logged
   // once.
-  void ForwardEachFrame(std::string_view method, bool& runs);
+  void ForwardEachFrame(std::string_view method, bool& runs, const Args& args = {});
 
   Field<std::string> script_{"script"};  // the name of the class
 

@@ -21,7 +21,10 @@ const BoundClass kBoundEvents(IsA<Component>,
                                 }}});
 
 const BoundClass kBoundToggle(IsA<UIToggle>, {}, {},
-                              {{"value", [](UIToggle& toggle, bool on) { toggle.SetValue(on); }}});
+                              {{"value", [](UIToggle& toggle, bool on) { toggle.SetValue(on); }},
+                               {"mayChange", [](UIToggle& toggle, std::function<bool(bool)> answer) {
+                                  toggle.mayChange = answer;
+                                }}});
 
 const BoundClass kBoundScrollView(
     IsA<UIScrollView>,

@@ -1,3 +1,4 @@
+#include "engine/ui/box_trigger.h"
 #include "scripting/binding.h"
 #include "scripting/carrier.h"
 #include "widgets/grid/super_grid.h"
@@ -28,7 +29,7 @@ class ScriptGrid : public UISuperGrid, public Carrier {
   }
 };
 
-class ScriptCell : public UISuperGridItemCtrl, public Carrier {
+class ScriptCell : public UISuperGridItemCtrl, public Carrier, public TriggerTarget {
  public:
   void SetInfo() override {
     if (!Forward("SetInfo", {ScriptItem(info->mDataBase), nDataIndex})) UISuperGridItemCtrl::SetInfo();
@@ -50,8 +51,12 @@ class ScriptCell : public UISuperGridItemCtrl, public Carrier {
   void OnUpdate() override { ForwardEachFrame("OnUpdate", updates_); }
   void OnLateUpdate() override { ForwardEachFrame("OnLateUpdate", late_updates_); }
 
+  void OnTriggerEnter(BoxCollider& other) override { Forward("OnTriggerEnter", {&other}); }
+  void OnTriggerStay(BoxCollider& other) override { ForwardEachFrame("OnTriggerStay", stays_, {&other}); }
+  void OnTriggerExit(BoxCollider& other) override { Forward("OnTriggerExit", {&other}); }
+
  private:
-  bool fixed_updates_ = true, updates_ = true, late_updates_ = true;
+  bool fixed_updates_ = true, updates_ = true, late_updates_ = true, stays_ = true;
 };
 
 const ComponentClass<ScriptBehaviour> kScriptBehaviourClass;

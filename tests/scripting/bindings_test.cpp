@@ -177,6 +177,36 @@ TEST_F(ScriptBindingsTest, TheCustomGridKeepsAPoolAndNamesWhatItsCellsShow) {
   EXPECT_EQ(Heard(), "0 1 2 closed closed");
 }
 
+TEST_F(ScriptBindingsTest, ACellHearsWhichBoxesItsTriggerTouches) {
+  source.layouts["TouchPanel"] = R"({"children": [
+    {"name": "cell", "components": [{"type": "ScriptCell", "script": "Ball"}], "children": [
+      {"name": "edge", "components": [{"type": "BoxCollider", "size": [10, 10, 0]}, {"type": "BoxTrigger"}]},
+      {"name": "own", "components": [{"type": "BoxCollider", "size": [99, 99, 0]}]}]},
+    {"name": "wall", "components": [{"type": "BoxCollider", "size": [10, 10, 0]}]}]})";
+  RunScript(R"(Panel("Test/TouchPanel")
+    Class("Ball", UISuperGridItemCtrl)
+    function Ball:OnTriggerEnter(box) note("in " .. box.node.name) end
+    function Ball:OnTriggerStay(box) note("at " .. box.node.name) end
+    function Ball:OnTriggerExit(box) note("out " .. box.node.name) end)");
+  scene.OpenPanel("Test/TouchPanel");
+  Node& wall = *scene.TryGetPanel("Test/TouchPanel")->node().Find("wall");
+  const auto at = [&](Vec3 place, float turned = 0) {
+    wall.SetPosition(place);
+    wall.SetAngles({0, 0, turned});
+    world.Frame(kFixedStep * 1.01);
+    return Heard();
+  };
+  EXPECT_EQ(at({20, 0}), "");
+  EXPECT_EQ(at({9, 0}), "in wall");
+  EXPECT_EQ(at({9, 0}), "at wall");
+  EXPECT_EQ(at({11, 0}), "out wall");
+  EXPECT_EQ(at({11, 0}, 45), "in wall") << "with its corner";
+  EXPECT_EQ(at({11, 11}, 45), "out wall") << "though the boxes around both overlap";
+  at({0, 0});
+  wall.Destroy();
+  EXPECT_EQ(at({0, 0}), "out wall");
+}
+
 TEST_F(ScriptBindingsTest, LayoutsHandOverValuesByName) {
   source.layouts["FieldsPanel"] = R"({"components": [{"type": "UIPropertyData", "names": ["tint", "at", "at"],
       "values": ["1,0,0,1", "1,2,3", ""], "nodeNames": ["title"], "nodes": ["title"]}],

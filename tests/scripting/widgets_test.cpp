@@ -1,5 +1,6 @@
 #include "app/widget_gallery.h"
 #include "engine/ui/scroll_view.h"
+#include "engine/ui/toggle.h"
 #include "features/activities/public/activity_view.h"
 #include "script_notes.h"
 
@@ -83,6 +84,22 @@ TEST_F(ScriptWidgetsTest, ListsEffectsAndWrappersServeScripts) {
   Part<UIScrollView>("folding").onDragFinished();
   EXPECT_EQ(Heard(), "dragged");
   EXPECT_THROW(RunScript("part('UIToggle', 'check'):AddEvent('mark', function() end)"), GameError);
+}
+
+TEST_F(ScriptWidgetsTest, AScriptMayRefuseThatATapChangesAToggle) {
+  RunScript(
+      "check = part('UIToggle', 'check') check.value = false "
+      "check.mayChange = function(on) note(on) return allowed end");
+  UIToggle& check = Part<UIToggle>("check");
+  for (const bool allowed : {false, true}) {
+    RunScript(allowed ? "allowed = true" : "allowed = false");
+    Tap("check");
+    EXPECT_EQ(check.Value(), allowed);
+    EXPECT_EQ(Heard(), "true");
+  }
+  RunScript("check.mayChange = nil");
+  Tap("check");
+  EXPECT_FALSE(check.Value());
 }
 
 TEST_F(ScriptWidgetsTest, APageOfAnActivityIsFilledByItsScript) {

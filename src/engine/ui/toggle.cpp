@@ -30,7 +30,8 @@ void UIToggle::OnDisable() { std::erase(running, this); }
 
 void UIToggle::OnClick() {
   if (!Enabled() || (value_ && group != 0 && !canBeNone)) return;
-  SetValue(!value_);
+  const auto asked = mayChange;  // which may replace it
+  if (!asked || asked(!value_)) SetValue(!value_);
 }
 
 void UIToggle::SetValue(bool value, bool notify) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "engine/pointer.h"
 #include "engine/ui/event_list.h"
 #include "engine/ui/widget.h"
@@ -19,6 +21,7 @@ class UIToggle : public Component, public PointerTarget {
   Field<bool> canBeNone{"canBeNone", false};  // a click switches the group's last one off, too
   Field<bool> instant{"instant", false};      // the mark doesn't fade
   Field<EventList> onChange{"onChange"};      // brings the value along
+  std::function<bool(bool value)> mayChange;  // asked before a tap changes it; code may do so at any time
 
   void OnWake() override;
   void OnEnable() override;
