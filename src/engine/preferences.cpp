@@ -11,15 +11,24 @@ using nlohmann::json;
 Preferences::Preferences(const Path& folder, AppEvents& events) : file_(folder / "preferences.json") {
   events.paused.Add({this, [this](bool) { Save(); }});
   events.quitting.Add(this, &Preferences::Save);
-  values_ = Load();
+  const auto text = Text();
+  if (auto kept = text ? Parse(*text) : std::nullopt) {
+    values_ = *std::move(kept);
+  } else {
+    PutAside();
+  }
 }
 
-Preferences::Values Preferences::Load() const {
+std::optional<std::string> Preferences::Text() const {
+  std::error_code error;
+  const bool is_there = std::filesystem::status(file_, error).type() != std::filesystem::file_type::not_found;
+  return is_there ? ReadFile(file_) : "{}";
+}
+
+std::optional<Preferences::Values> Preferences::Parse(const std::string& text) const {
   Values values;
-  const auto text = ReadFile(file_);
-  if (!text) return values;
   try {
-    const json all = json::parse(*text);
+    const json all = json::parse(text);
     for (const auto& [key, value] : all.items()) {
       if (value.is_number_integer()) {
         values[key] = value.get<int32_t>();
@@ -30,11 +39,16 @@ Preferences::Values Preferences::Load() const {
       }
     }
   } catch (const json::exception& error) {
-    LogError(file_.string(), ": ", error.what(), "; kept as .broken");
-    std::error_code ignored;
-    std::filesystem::rename(file_, Path(file_) += ".broken", ignored);
+    LogError(file_.string(), ": ", error.what());
+    return std::nullopt;
   }
   return values;
+}
+
+void Preferences::PutAside() const {
+  LogError(file_.string(), " can't be used; kept as .broken");
+  std::error_code ignored;
+  std::filesystem::rename(file_, Path(file_) += ".broken", ignored);
 }
 
 void Preferences::Set(std::string_view key, Stored value) {
@@ -56,7 +70,11 @@ void Preferences::DeleteAll() {
 
 void Preferences::Save() {
   if (changed_.empty()) return;
-  Values kept = Load();
+  const auto text = Text();
+  if (!text) return LogError(file_.string(), " can't be read now, so nothing is written over it");
+  auto read = Parse(*text);
+  if (!read) PutAside();
+  Values kept = read ? *std::move(read) : values_;
   for (const std::string& key : changed_) {
     kept.erase(key);
     if (const auto own = values_.find(key); own != values_.end()) kept.insert(*own);

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <map>
+#include <optional>
 #include <set>
 #include <string>
 #include <string_view>
@@ -46,7 +47,9 @@ class Preferences : public Object, public Singular<Preferences> {
   }
   using Values = std::map<std::string, Stored, std::less<>>;
   void Set(std::string_view key, Stored value);
-  Values Load() const;
+  std::optional<std::string> Text() const;                     // null if there is a file that can't be read
+  std::optional<Values> Parse(const std::string& text) const;  // null if it is damaged
+  void PutAside() const;
 
   Path file_;
   Values values_;

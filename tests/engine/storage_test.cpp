@@ -71,6 +71,29 @@ TEST_F(StorageTest, BrokenPreferencesAreKeptAside) {
   EXPECT_EQ(Preferences(folder, events).GetInt("a"), 2);
 }
 
+TEST_F(StorageTest, PreferencesThatCannotBeReadAreNeverOverwritten) {
+  const Path file = folder / "preferences.json", away = folder / "away";
+  WriteFile(file, "{\"receipt\": \"r1\"}");
+  Preferences running(folder, events);
+  std::filesystem::rename(file, away);
+  std::filesystem::create_directory(file);  // which nobody can read as a file
+  running.SetInt("a", 1);
+  running.Save();
+  std::filesystem::remove(file);
+  std::filesystem::rename(away, file);
+  running.Save();
+  EXPECT_EQ(Preferences(folder, events).GetString("receipt"), "r1");
+  EXPECT_EQ(Preferences(folder, events).GetInt("a"), 1);
+
+  std::filesystem::rename(file, away);
+  std::filesystem::create_directory(file);
+  Preferences fresh(folder, events);
+  EXPECT_TRUE(std::filesystem::is_directory(folder / "preferences.json.broken"));
+  fresh.SetInt("a", 2);
+  fresh.Save();
+  EXPECT_EQ(Preferences(folder, events).GetInt("a"), 2);
+}
+
 TEST_F(StorageTest, APasswordOutlivesTheProgramInTheKeyringOnly) {
   Credentials running(folder);
   running.Set("login", "old");
