@@ -199,6 +199,19 @@ class PlayerFileTest(SmallWorld):
                 self.start()
                 self.assertEqual(is_lost, "{0}" not in news() and "begin anew" in news())
 
+    def test_a_save_that_an_older_version_put_aside_is_told_of_if_it_can_be_read(self):
+        news = lambda: self.game.centre.notice({"language": "10"})  # noqa: E731
+        self.write("data/accounts.json", '{"bo": {"uid": 1001, "servers": [3]}}')
+        sound = self.player.path.read_text()
+        for left, is_told in (("{", False), ('{"answers": {"GC_Off": {}}}', False), (sound, True)):
+            with self.subTest(left):
+                self.write("data/1001.damaged", left)
+                for _ in range(2):  # also with the start after that
+                    self.start()
+                    self.assertEqual(is_told, f"{self.folder}/data/1001.damaged" in news(), news())
+        (self.folder / "data/1001.damaged").unlink()
+        self.assertNotIn("begin anew", news())
+
     def test_accounts_of_another_shape_are_those_from_before(self):
         for name in "bo", "cy":
             self.game.centre.register({"userName": name, "passWord": "moth"})

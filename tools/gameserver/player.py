@@ -81,7 +81,9 @@ class Player:
     def found(self):
         """What a start finds. A file with mistakes is used without them, unless one that lost nothing is there from before."""
         try:
-            return self.read()
+            kept = self.read()
+            left = None if LOST in kept.get("state", {}) else self.left_aside()
+            return kept | {"state": kept.get("state", {}) | {LOST: {"file": str(left)}}} if left else kept
         except FileNotFoundError:
             aside = None
         except ValueError as error:
@@ -96,6 +98,13 @@ class Player:
             kept = kept | {"state": kept.get("state", {}) | {LOST: {"file": str(aside)}}}
         return kept
 
+    def left_aside(self):
+        """The newest file that an older version has put aside without telling the player, though there is no mistake in it."""
+        for path in sorted(self.path.parent.glob(f"{self.path.stem}.*damaged*"), key=stamp, reverse=True):
+            with contextlib.suppress(OSError, ValueError):
+                self.checked(path)
+                return path
+
     def lost(self):
         """The file of what the player had and has no more, as long as it lies there; otherwise None."""
         file = self.state.get(LOST, {}).get("file")
@@ -103,9 +112,12 @@ class Player:
 
     def read(self):
         self.read_at = stamp(self.path)
-        kept = self.samples.checked_player(self.path, read_json(self.path), sample=str, gone=list)
+        return self.checked(self.path)
+
+    def checked(self, path):
+        kept = self.samples.checked_player(path, read_json(path), sample=str, gone=list)
         if kept.get("sample", self.sample) not in self.samples.players():
-            raise ValueError(f"{self.path}: there is no sample player {kept['sample']}")
+            raise ValueError(f"{path}: there is no sample player {kept['sample']}")
         return kept
 
     def refresh(self):
