@@ -38,6 +38,14 @@ class ClockTest(Days):
                         self.assertEqual(before + 1, period())
                         self.assertEqual(5, time.localtime(kit.now() / 1000).tm_hour, "days begin at five")
 
+    def test_what_is_told_in_seconds_can_be_seen_after_2038(self):
+        for sample, request, fields in (("veteran", "CG_Mine_LogData", {"type": 1}), ("leader", "CG_Show_DonateData", {}),
+                                        ("reveller", "CG_GET_STARGIFTBAG_DATA", {})):
+            with self.subTest(request), mock.patch.object(clock, "ahead", 12.5 * 365 * 24):
+                self.start(sample)
+                for name, values in self.ask(request, **fields):
+                    CODEC.write(CODEC.lists.answers[name], values)
+
     def test_what_is_used_up_is_there_again_the_next_day_and_once(self):
         friend = self.player.state["friends"]["friends"][0]
         uses = {

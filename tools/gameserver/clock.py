@@ -19,6 +19,11 @@ def now():
     return steady.after(computers) if steady else computers
 
 
+def fitting(seconds):
+    """A moment in seconds for a message, which has 32 bits for it: from January 2038 on it is the last that fits."""
+    return min(seconds, 2 ** 31 - 1)
+
+
 class SteadyClock:
     """Never goes back, or what players have begun would wait for a time that was never right. If the computer's clock is
     put back by less than an hour, this one waits for it; otherwise it goes on, ahead by whole days, which begin as before."""

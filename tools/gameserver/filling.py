@@ -1,7 +1,7 @@
 """Believable values for fields that no sample names, chosen by their type and name. The same every time."""
 import re
 
-from clock import now
+from clock import fitting, now
 from game_tables import table
 
 PEOPLE = ["Marigold", "Tallow", "Old Finch", "Juniper", "Bramblewick", "Sorrel", "Pip", "Cinder", "Wren", "Lumen"]
@@ -17,7 +17,7 @@ def moment(field, text):
     """ "now+2d-1h" in the unit of the field: milliseconds, or seconds where those would not fit. A field that says
     what is left of a time gets that."""
     milliseconds = offset(text) + (0 if field.unit else now())
-    return milliseconds if (field.unit or field.type) in ("ms", "int64") else milliseconds // 1000
+    return milliseconds if (field.unit or field.type) in ("ms", "int64") else fitting(milliseconds // 1000)
 
 
 def with_times(value):

@@ -1,4 +1,5 @@
 """Members of the club ask each other for fragments of heroes."""
+from clock import fitting
 from kit import *
 from rules import chat, club, mail
 from rules.role import role
@@ -72,7 +73,7 @@ def end_request(game):
 
 
 def entry(game, uid, chip, donate, status, message, since=0):
-    return {"status": status, "chipId": chip, "donate": donate, "chipNum": owned(game, chip), "requestTime": since // 1000,
+    return {"status": status, "chipId": chip, "donate": donate, "chipNum": owned(game, chip), "requestTime": fitting(since // 1000),
             "requestUid": uid, "requestName": rivals.rival(game, uid)["name"], "message": message}
 
 
@@ -108,7 +109,7 @@ def CG_Show_DonateData(game, request):
     yield "GC_Show_DonateData", {
         "requestNum": int(not mine and day["asked"] < REQUESTS), "donateNum": GIFTS - day["gifts"], "lastTime": 0,
         "uidList": thankful, "nameList": [rivals.rival(game, uid)["name"] for uid in thankful],
-        "infoList": state.get("log", []), "requestList": requests}
+        "infoList": [each | {"donateTime": fitting(each["donateTime"])} for each in state.get("log", [])], "requestList": requests}
 
 
 @rule

@@ -2,6 +2,7 @@
 own, or help in that of somebody else."""
 import random
 
+from clock import fitting
 from kit import *
 from rules import mail
 from rules.role import role
@@ -328,4 +329,4 @@ def CG_Mine_LogData(game, request):
         names = [rivals.rival(game, key)["name"] for key in rivals.strangers(16)]
         news = [{"handelName": names[at], "eventName": names[at + 8], "mineId": row.ID, "createTime": now() // 1000 - 700 * (at + 1)}
                 for at, row in enumerate(mines()[state["shift"] % 5::5][:8])]
-    yield "GC_Mine_MyLog", {"type": request.type, "logList": news}
+    yield "GC_Mine_MyLog", {"type": request.type, "logList": [each | {"createTime": fitting(each["createTime"])} for each in news]}

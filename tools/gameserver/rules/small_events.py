@@ -1,5 +1,6 @@
 """Four small events: red envelopes with gifts and with a share of the bought gems, the masquerade with boxes for what is bought and
 spent, the exchanges of things, and the bargain that any purchase completes."""
+from clock import fitting
 from kit import *
 from rules import activities, mail
 from rules.activities import edition, required
@@ -75,9 +76,9 @@ def CG_GET_STARGIFTBAG_DATA(game, request):
     activity = required(game, STARS)
     taken = edition(game, "starGifts", activity).get("taken", [])
     yield "GC_GET_STARGIFTBAG_DATA", {
-        "activityId": activity["activityId"], "startTime": activity["startTime"] // 1000, "endTime": activity["endTime"] // 1000,
+        "activityId": activity["activityId"], "startTime": fitting(activity["startTime"] // 1000), "endTime": fitting(activity["endTime"] // 1000),
         "desc": "envelopes_star_about",
-        "beanList": [{"itemId": id, "picId": table("ItemTemplateVO")[id].piture, "status": int(id in taken), "time": time // 1000}
+        "beanList": [{"itemId": id, "picId": table("ItemTemplateVO")[id].piture, "status": int(id in taken), "time": fitting(time // 1000)}
                      for id, time in star_gifts(activity).items()]}
 
 
