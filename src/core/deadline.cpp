@@ -27,7 +27,9 @@ Deadline Deadline::In(int64_t milliseconds) {
 
 int64_t Deadline::Left() const {
   const int64_t now = ServerNow();
-  return end_ > now ? end_ - now : 0;
+  if (end_ == 0 || end_ <= now) return 0;  // without an end, also by a clock that stands before 1970
+  int64_t left = 0;
+  return __builtin_sub_overflow(end_, now, &left) ? std::numeric_limits<int64_t>::max() : left;
 }
 
 }  // namespace game

@@ -1,4 +1,5 @@
 #include "protocol/charge.h"
+#include "data/charge/charge_data_center.h"
 #include "data/charge/recharge_manager.h"
 #include "support/mode_test.h"
 
@@ -76,6 +77,15 @@ TEST_F(RechargeOrdersTest, AreAskedAboutAgainOnceTheirRoleIsBack) {
   LoadRole();
   Pass(2000);
   EXPECT_THAT(requests.Take(), IsEmpty()) << "it was never paid";
+}
+
+TEST_F(RechargeOrdersTest, WhatIsNotOfferedIsOverByAnyClock) {
+  for (const int64_t now : {kMonday, int64_t{-5000}}) {
+    SetServerNow(now);
+    EXPECT_TRUE(Deadline().Passed()) << now;
+    EXPECT_TRUE(ChargeDataCenter::IsFirstRechargeOver()) << now;
+    EXPECT_FALSE(ChargeDataCenter::IsFitToShowBestSellOpen()) << now;
+  }
 }
 
 }  // namespace

@@ -52,6 +52,14 @@ class RacesTest(Days):
             for began, expected in (race["startTime"], event_rankings.place_alone(turn)), (kit.now() + 1, 40):
                 self.assertEqual(expected, event_rankings.own_place(turn, race | {"startTime": began}))
 
+    def test_whoever_has_no_line_up_can_look_at_races_and_buy(self):
+        self.start("reveller")
+        self.player.answers["GC_HeroDetailedList_Show"]["showHeroDetailedList"] = []
+        self.ask("CG_Loading_Role")
+        festival = dict(self.ask("CG_Show_ActivityDetail", activityId=event_rankings.FESTIVAL))
+        self.assertEqual(0, festival["GC_Show_Thunder_GodDetail"]["myRank"]["rankIndex"])
+        self.assertTrue(self.granted("CG_Charge_Direct", chargeId=1))
+
     def test_gems_of_the_day_count_before_the_golden_list_was_opened(self):
         self.start("reveller")
         self.ask("CG_Sys_GetTime")

@@ -72,7 +72,8 @@ bool ChargeDataCenter::NewFirstRechargeGiftIsOpen() {
 
 bool ChargeDataCenter::IsFitToShowBestSellOpen() {
   const auto& offer = State().bestSellData;
-  return !GetBestSellEnd().Passed() && offer->seckillid != kNoBestSell && offer->status != kBestSellFinished;
+  return offer && !GetBestSellEnd().Passed() && offer->seckillid != kNoBestSell &&
+         offer->status != kBestSellFinished;
 }
 
 Deadline ChargeDataCenter::GetBestSellEnd() {

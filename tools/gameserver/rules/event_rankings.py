@@ -153,11 +153,12 @@ def server_race(game, activity, fields):
 
 @activities.shows(FESTIVAL)
 def festival(game, activity, fields):
-    scores = rankings.strongest_teams(game) | {role(game)["roleKey"]: best_power(game, activity)}
-    entries = rivals.ranking(game, "ThunderGodRank", scores, "fightPower")
+    own = role(game)["roleKey"]
+    entries = rivals.ranking(game, "ThunderGodRank", rankings.strongest_teams(game) | {own: best_power(game, activity)}, "fightPower")
+    unlisted = rivals.shown(game, own, "ThunderGodRank", rankIndex=0, fightPower=0)  # without a line-up
     fields |= {"endTime": activity["endTime"] - now(), "fightPowerCondition": ENOUGH, "rankList": entries,
                "rankActivityItemList": places(),
-               "myRank": next(entry for entry in entries if entry["rolekey"] == role(game)["roleKey"]),
+               "myRank": next((entry for entry in entries if entry["rolekey"] == own), unlisted),
                "reachStandardActivityItem": step(game, activity, ENTRY, ENOUGH, GIFT) | {"progress": f"{ENOUGH}#{best_power(game, activity)}"}}
 
 
