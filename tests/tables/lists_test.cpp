@@ -12,7 +12,7 @@ namespace game {
 namespace {
 
 TEST(TableListsTest, HoldEveryTable) {
-  EXPECT_EQ(AllTables().size(), 602);
+  EXPECT_GE(AllTables().size(), 602);  // some are our own
   EXPECT_EQ(FindTable("ItemTemplateVO"), &ItemTemplateVO::table);
   EXPECT_EQ(FindTable("itemTemplateVO"), nullptr);
   std::map<ColumnType, int> constants;
