@@ -5,6 +5,7 @@
 #include "engine/package.h"
 #include "engine/scene/template.h"
 #include "resources/bundle_resource_util.h"
+#include "resources/web_loader.h"
 #include "shell/download_manager.h"
 #include "shell/game_content.h"
 
@@ -93,6 +94,7 @@ void ResourceManagerNew::InitRemoteRepository(IRemoteSyncHandler& handler, Callb
 }
 
 KXTask<> ResourceManagerNew::SyncRemote(IRemoteSyncHandler& handler, std::string map) {
+  DownLoaderInfoConfig::RecordMoreSize = 0;  // small downloads are reported, too
   RemoteAssetRepositoryConfig config;
   config.Priority = 2;  // before the content inside the application
   config.LocalPath = PackagedFolder().string();
