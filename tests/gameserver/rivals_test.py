@@ -41,6 +41,16 @@ class RivalsTest(ShippedPlayer):
             self.ask("CG_VipSwitch", vipSwitch=hidden)
             self.assertEqual((seen, before), (rivals.rival(self.turn, self.own)["vip"], self.login("GC_Loading_Role")["roleInfoBean"]["vipLv"]))
 
+    def test_members_of_the_game_hall_meet_some_others_and_nobody_else_does(self):
+        for sample, some in ("veteran", False), ("reveller", True):
+            self.start(sample)
+            turn = kit.Turn(self.player, Login(self.game.centre, self.player.uid, self.player))
+            own = self.player.answers["GC_Loading_Role"]["roleInfoBean"]
+            marked = [rivals.rival(turn, key)["showBuleVipLevel"] > 0 for key in rivals.strangers(30)]
+            self.assertEqual((some, False), (any(marked), all(marked)))
+            ranking = rivals.ranking(turn, "RankInfo", {own["roleKey"]: 5})
+            self.assertEqual(some, ranking[0]["showBuleVipLevel"] > 0)
+
     def test_nobody_made_up_is_above_the_highest_level_of_his_stars(self):
         teams = [rivals.line_up(self.turn, key) for key in rivals.strangers(rivals.MANY)]
         teams += [rivals.team(self.turn, key, level=level) for key in range(9) for level in (40, 65, 90, 120)]

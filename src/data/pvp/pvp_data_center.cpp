@@ -66,10 +66,7 @@ PvpPlayerInfo OwnSide(const GC_PVP_Battle_Msg& msg) {
           .imageFrame = msg.myHeadFrameId,
           .godBeast = msg.myGodBeast,
           .heroBeanList = msg.myHeroList,
-          .showBuleVipState = role.showBuleVipState,
-          .showBuleVipLevel = role.showBuleVipLevel,
-          .showYellowVipState = role.showYellowVipState,
-          .showYellowVipLevel = role.showYellowVipLevel};
+          .hall = HallMembership::Of(role)};
 }
 
 PvpPlayerInfo OpposingSide(const GC_PVP_Battle_Msg& msg) {
@@ -79,8 +76,7 @@ PvpPlayerInfo OpposingSide(const GC_PVP_Battle_Msg& msg) {
           .imageFrame = msg.otherHeadFrameId,
           .godBeast = msg.enemyGodBeast,
           .heroBeanList = msg.enemyHeroList,
-          .showBuleVipState = msg.showBuleVipState,
-          .showBuleVipLevel = msg.showBuleVipLevel,
+          .hall = HallMembership::Of(msg),
           .showFight = msg.isHiddenPower == 0};
 }
 

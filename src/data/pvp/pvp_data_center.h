@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "data/pvp/fight.h"
+#include "data/role/hall_membership.h"
 #include "protocol/ornament.h"
 #include "protocol/pvp.h"
 
@@ -19,7 +20,7 @@ struct PvpPlayerInfo {
   int32_t level = 0, image = 0, imageFrame = 0;
   Shared<RolePet> godBeast;
   Shared<List<Shared<HeroBean>>> heroBeanList = MakeShared<List<Shared<HeroBean>>>();  // the answer's own
-  int32_t showBuleVipState = 0, showBuleVipLevel = 0, showYellowVipState = 0, showYellowVipLevel = 0;
+  HallMembership hall;
   bool showFight = false;  // whether the side's power may be shown in a fight of alliances
   bool hidesPower = false, hidesLevel = false;  // by the mode
 };

@@ -152,8 +152,10 @@ class UIUseHornListItem : public Component {
     const int32_t server = line_->IsMine() ? RolePort::Get().ServerId() : RoomServer(Line());
     if (line_->Channel() == EmTalkMsgType::CrossAlliance && server != 0)
       name += Join(" (", MUtils::ServerIdFormatString(server), ')');
-    node().GetComponent<PlayerTag>()->Show({name, Line().image, Line().headFrameId, Line().nameColor,
-                                            line_->IsMine() ? role.lv : Line().lv, Line().vip});
+    PlayerLook look = PlayerLook::Of(Line());
+    look.name = name;
+    if (line_->IsMine()) look.level = role.lv;
+    node().GetComponent<PlayerTag>()->Show(look);
   }
 
   void ShowTranslation() {

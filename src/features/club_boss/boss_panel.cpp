@@ -33,6 +33,7 @@
 #include "widgets/items/award_grid.h"
 #include "widgets/live_values.h"
 #include "widgets/pictures/image_ctrl.h"
+#include "widgets/players/diamond_marks.h"
 #include "widgets/stage/display_model_manager.h"
 #include "widgets/texts/count_down_timer.h"
 #include "widgets/texts/player_name.h"
@@ -78,6 +79,7 @@ class ClubBossHurtRankItem : public UISuperGridItemCtrl {
     const auto member = Data<BossHurtRank>();
     rank->SetRank(member->ranking);
     MUtils::SetPlayerName(member->nameColor, name, EscapeMarkup(member->nickname));
+    diamonds->SetBlueVipInfo(HallMembership::Of(*member));
     const int64_t before = std::exchange(member_, member->rolekey) == member->rolekey ? Shown() : 0;
     if (std::exchange(counted_, member->hurt) != member->hurt) {
       from_ = before;
@@ -102,6 +104,7 @@ class ClubBossHurtRankItem : public UISuperGridItemCtrl {
 
   Field<RankMark> rank{"rank"};
   Field<UILabel> name{"playerName"}, label{"caption"};
+  Field<UIBlueDiamondCtrl> diamonds{"diamonds"};
   Field<UIProgressBar> progress{"progress"};
   int64_t member_ = 0, counted_ = 0;  // whose damage is counted up, and how far
   int64_t from_ = 0;                  // what was in sight before

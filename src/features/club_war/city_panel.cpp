@@ -95,7 +95,11 @@ class ClubWarCityInfoPanel : public PanelOf<panels::ClubWarCityInfoPanel> {
     share->SetText(Format("{0:0.##}%", static_cast<float>(lost) * 100 / ClubWar::MAX_STAR));
     star_title->SetText(
         TextOf(own_side_ ? "ClubWarCityInfoPanel_EnemyStarTitle1" : "ClubWarCityInfoPanel_MyStarTitle1"));
-    guardian->Show({.name = owner->Name, .level = owner->lv, .vip = owner->vipLv, .power = owner->Battle});
+    guardian->Show({.name = owner->Name,
+                    .level = owner->lv,
+                    .vip = owner->vipLv,
+                    .power = owner->Battle,
+                    .hall = HallMembership::Of(*owner)});
     left->SetText(TextOf("ClubWar_StarsLeft", ClubWar::MAX_STAR - lost));
     attack->node().SetActive(owner->clubId != OwnShortClubId());
     attack->SetIsEnabled(lost < ClubWar::MAX_STAR);

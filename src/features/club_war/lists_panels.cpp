@@ -39,7 +39,11 @@ class ClubWarDefensiveFormationItemCtrl : public UISuperGridItemCtrl {
   void SetInfo() override {
     const auto member = Data<ClubFightMemberDetailInfo>();
     position->SetText(Join(member->position));
-    player->Show({.name = member->Name, .level = member->lv, .vip = member->vipLv, .power = member->Battle});
+    player->Show({.name = member->Name,
+                  .level = member->lv,
+                  .vip = member->vipLv,
+                  .power = member->Battle,
+                  .hall = HallMembership::Of(*member)});
     own->SetActive(member->Uid == RoleDataCenter::Info().roleKey);
     const auto pet = member->petId > 0 ? PetDataCenter::GetPetTempVO(member->petId, 0) : nullptr;
     pet ? beast->SetIcon(*pet) : beast->SetEmpty();

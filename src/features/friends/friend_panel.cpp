@@ -54,10 +54,7 @@ std::string GreetingText(int32_t id) {
 // A player in one of the lists.
 class FriendCell : public UISuperGridItemCtrl {
  public:
-  void SetInfo() override {
-    const auto bean = Data<FriendBean>();
-    player->Show({bean->name, bean->headIcon, bean->headFrameId, bean->nameColor, bean->level});
-  }
+  void SetInfo() override { player->Show(PlayerLook::Of(*Data<FriendBean>())); }
   void OnClick() override { profiles::Open(Role()); }
 
  protected:

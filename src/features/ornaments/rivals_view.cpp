@@ -87,7 +87,11 @@ void RivalRow::SetInfo() {
   const std::string name = rival->IsPlayer()
                                ? SystemDataCenter::CombineClubAndName(role.nickname, role.clubFlag)
                                : std::string(Localization::Get(role.nickname));
-  player->Show({.name = name, .image = role.headpic, .level = role.lv, .power = role.battlevalue});
+  player->Show({.name = name,
+                .image = role.headpic,
+                .level = role.lv,
+                .power = role.battlevalue,
+                .hall = HallMembership::Of(role)});
   const OrnamentsTemplateVO& piece = *rival->ornamentChipsTemVO;
   lblProbely->SetText(TextOf(ChanceKey(rival->IsPlayer() ? piece.player : piece.robot)));
   // Five raids at once come with VIP levels, which a server under review does not show.

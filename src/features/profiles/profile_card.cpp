@@ -69,6 +69,7 @@ bool Visit::IsOwn() const {
 Card Card::Of(const Visit& visit, const Profile& profile) {
   Card card = CardOfEntry(profile->name, profile->image, profile->headFrameId, profile->fight);
   card.profile = profile;
+  card.hall = HallMembership::Of(*profile);
   card.heroes = MUtils::MakeItemInfo(ItemsOf(profile->heroBeanList));
   card.has_buttons = RowOf(visit.mode).has_buttons;
   card.is_near = card.has_buttons && !visit.isCrossPlayer;
@@ -101,6 +102,7 @@ std::optional<Card> Card::Of(const Visit& visit) {
   std::optional<Card> card;
   if (const auto star = visit.record.Or(Shared<AllStarRoleInfo>())) {
     card = CardOfEntry(star->roleName, star->image, star->headframeId, star->battlevalue);
+    card->hall = HallMembership::Of(*star);
     card->id = MUtils::ServerIdFormatString(star->serverId);
     card->heroes = MUtils::MakeItemInfo(ItemsOf(star->heroInfoList));
   } else if (const auto recruit = visit.record.Or(Shared<CrossRecruitRoleRankBean>())) {

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "data/items/item_helpers.h"
+#include "data/role/hall_membership.h"
 #include "features/profiles/public/profile.h"
 #include "protocol/role.h"
 
@@ -34,6 +35,7 @@ struct Card {
   std::string name, id, guild;
   int32_t image = 0, frame = 0, nameColor = 0;
   int64_t power = 0;
+  HallMembership hall;
   MUtils::ItemInfos heroes;
   std::optional<int32_t> lookCount;
   bool has_buttons = false;

@@ -110,8 +110,11 @@ class OtherPlayerInfoPanel : public PanelOf<panels::OtherPlayerInfoPanel> {
   void Show(const Card& card) {
     card_ = card;
     contentObj->SetActive(true);
-    player->Show(
-        {.name = card.name, .image = card.image, .headFrameId = card.frame, .nameColor = card.nameColor});
+    player->Show({.name = card.name,
+                  .image = card.image,
+                  .headFrameId = card.frame,
+                  .nameColor = card.nameColor,
+                  .hall = card.hall});
     ShowLeader(card);
     playerIdLab->SetText(card.id);
     playerGuideLab->SetText(card.guild);

@@ -28,7 +28,8 @@ class PvpAirfightPanelInfo : public ReplayPart {
                    .image = info.image,
                    .headFrameId = info.imageFrame,
                    .level = info.level,
-                   .power = power});
+                   .power = power,
+                   .hall = info.hall});
     duellist_.reset();
     kill_->SetActive(false);
     duel_card_->SetActive(false);

@@ -34,7 +34,8 @@ void PvpPanelInfo::ShowPlayer(const PvpPlayerInfo& info) {
                  .image = info.image,
                  .headFrameId = info.imageFrame,
                  .level = info.hidesLevel ? 0 : info.level,
-                 .power = info.hidesPower ? PlayerLook::kHiddenPower : power});
+                 .power = info.hidesPower ? PlayerLook::kHiddenPower : power,
+                 .hall = info.hall});
 }
 
 void PvpPanelInfo::Init(const Replay& show) {

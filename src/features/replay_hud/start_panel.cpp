@@ -21,7 +21,6 @@
 #include "tables/static_data_center.h"
 #include "widgets/heroes/hero_portrait.h"
 #include "widgets/live_values.h"
-#include "widgets/players/diamond_marks.h"
 #include "widgets/players/player_tag.h"
 
 namespace game::replay_hud {
@@ -37,10 +36,11 @@ int64_t GetFightCap(const PvpPlayerInfo& info) {
 class PvpPanelStartInfo : public Component {
  public:
   void Init(const PvpPlayerInfo& info, bool showFirst) {
-    player_->Show(
-        {.name = info.name, .image = info.image, .headFrameId = info.imageFrame, .level = info.level});
-    bluevipCtrl_->SetBlueVipInfo(info.showBuleVipLevel, info.showBuleVipState, info.showYellowVipLevel,
-                                 info.showYellowVipState);
+    player_->Show({.name = info.name,
+                   .image = info.image,
+                   .headFrameId = info.imageFrame,
+                   .level = info.level,
+                   .hall = info.hall});
     const int64_t power = GetFightCap(info);
     power_->SetText(power == PlayerLook::kHiddenPower ? "???????" : Format("{0:N0}", power));
     first_->SetActive(showFirst);
@@ -78,7 +78,6 @@ class PvpPanelStartInfo : public Component {
   }
 
   Field<PlayerTag> player_{"player"};
-  Field<UIBlueDiamondCtrl> bluevipCtrl_{"bluevipCtrl"};
   Field<UILabel> power_{"labelFightCap"};
   Field<Node> first_{"goFirst"};
   Field<UIImageCtrl> pet_{"beastCtrl"};

@@ -94,7 +94,8 @@ class PvpVSInfoCtrl : public Component {
             .image = info.image,
             .headFrameId = info.imageFrame,
             .level = info.hidesLevel ? 0 : info.level,
-            .power = info.hidesPower ? PlayerLook::kHiddenPower : power};
+            .power = info.hidesPower ? PlayerLook::kHiddenPower : power,
+            .hall = info.hall};
   }
 
   Field<PlayerTag> meInfo{"meInfo"};

@@ -35,14 +35,14 @@ int32_t UIBlueDiamondCtrl::GetYellowVIPImageID(int32_t level, int32_t status) {
 
 int32_t UIBlueDiamondCtrl::GetYellowYearImageID(int32_t status) { return status & kYearly ? kYellowYear : 0; }
 
-void UIBlueDiamondCtrl::SetBlueVipInfo(int32_t showBuleVipLevel, int32_t showBuleVipState,
-                                       int32_t showYellowVipLv, int32_t showYellowVipState) {
-  int32_t level = GetBlueVipImgID(showBuleVipLevel, showBuleVipState);
-  int32_t year = showBuleVipLevel > 0 ? GetBlueYearVipImgID(showBuleVipState) : 0;
-  if (level == 0 && year == 0 && showYellowVipLv > 0) {
-    level = GetYellowVIPImageID(showYellowVipLv, showYellowVipState);
-    year = GetYellowYearImageID(showYellowVipState);
+void UIBlueDiamondCtrl::SetBlueVipInfo(const HallMembership& player) {
+  int32_t level = GetBlueVipImgID(player.blue_level, player.blue_state);
+  int32_t year = player.blue_level > 0 ? GetBlueYearVipImgID(player.blue_state) : 0;
+  if (level == 0 && year == 0 && player.yellow_level > 0) {
+    level = GetYellowVIPImageID(player.yellow_level, player.yellow_state);
+    year = GetYellowYearImageID(player.yellow_state);
   }
+  node().SetActive(level > 0 || year > 0);
   part::ShowImage(bgBlueVipImage, level);
   part::ShowImage(bgyearImage, year);
 }

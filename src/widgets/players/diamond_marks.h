@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/role/hall_membership.h"
 #include "engine/scene/component.h"
 #include "engine/scene/field.h"
 #include "widgets/pictures/image_ctrl.h"
@@ -17,8 +18,7 @@ class UIBlueDiamondCtrl : public Component {
   static int32_t GetYellowYearImageID(int32_t status);
 
   // The blue membership, or the yellow one of a player without it.
-  void SetBlueVipInfo(int32_t showBuleVipLevel, int32_t showBuleVipState, int32_t showYellowVipLv,
-                      int32_t showYellowVipState);
+  void SetBlueVipInfo(const HallMembership& player);
 
  private:
   Field<UIImageCtrl> bgBlueVipImage{"bgBlueVipImage"};

@@ -42,7 +42,8 @@ PlayerLook PlayerLook::Of(const MessageRecord& entry) {
           .level = number({"lv", "roleLv", "roleLevel", "level", "enemyLv", "clubLevel"}),
           .vip = number({"vip", "vipLv", "vipLvl", "viplvl", "vipLevel", "roleVip", "roleVipLv"}),
           .power = ReadNumber(entry, {"fightPower", "fightpower", "battlevalue", "battleValue", "fight"}),
-          .clubFlag = player.empty() ? "" : ReadText(entry, {"clubFlag"})};
+          .clubFlag = player.empty() ? "" : ReadText(entry, {"clubFlag"}),
+          .hall = player.empty() ? HallMembership() : HallMembership::Of(entry)};
 }
 
 void PlayerTag::Show(const PlayerLook& player) {
@@ -62,6 +63,7 @@ void PlayerTag::Show(const PlayerLook& player) {
   const bool has_vip = player.vip > 0 && !IsIOSAuditServer();  // stores review the game without VIP levels
   if (labelVip && has_vip) labelVip->SetText(TextOf("PlayerTag_Vip", player.vip));
   part::Show(vipMark, has_vip);
+  if (diamonds) diamonds->SetBlueVipInfo(player.hall);
 }
 
 void UIRoleAttInfoCtrl::OnEnable() {

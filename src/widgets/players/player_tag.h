@@ -4,6 +4,7 @@
 #include "engine/ui/progress_bar.h"
 #include "framework/panels/subscriptions.h"
 #include "widgets/pictures/image_ctrl.h"
+#include "widgets/players/diamond_marks.h"
 
 namespace game {
 
@@ -24,6 +25,7 @@ struct PlayerLook {
   int32_t vip = 0;
   int64_t power = 0;
   std::string_view clubFlag = {};
+  HallMembership hall = {};
 };
 
 // Beside a `RoleSummary` or a `Ranking`: the player is as strong there as the team with which a mode is
@@ -48,6 +50,7 @@ class PlayerTag : public Component {
   Field<UIWidget> powerMark{"powerMark"};
   Field<UIWidget> vipMark{"vipMark"};
   Field<UILabel> labelVip{"labelVip"};
+  Field<UIBlueDiamondCtrl> diamonds{"diamonds"};
 
   void Show(const PlayerLook& player);
 };

@@ -30,13 +30,16 @@ MATCHES = 8  # opponents who take turns
 BEATABLE = 70  # percent of the player's power, against which he wins most fights
 EQUIPMENT, ORNAMENT, ARTIFACT = 1, 2, 3  # types of a HeroEquipInfo
 ROBOTS = {}  # whom a mode invents: functions(game) for who he is and for his team, by his key
+MEMBERSHIP = "showBuleVipState", "showBuleVipLevel", "showYellowVipState", "showYellowVipLevel"  # of the game hall
+MEMBER_EVERY, KINDS, TOP_MEMBER = 3, (16, 32, 64, 128 + 32), 9  # every so many players are members; their states, one of them for a year; levels
 # What messages call the same thing of a player or of one of the heroes, in lower case.
 CALLED = {"key": "key rolekey roleid uid userid humanid uniquehumanid herokey", "name": "name rolename nickname",
           "image": "image headicon headpic headid", "frame": "headframeid", "lv": "lv level rolelv rolelevel",
           "vip": "vip viplv viplevel viplvl rolevip roleviplv", "clubName": "clubname", "serverId": "serverid",
           "serverName": "servername", "fightPower": "fightpower battlevalue battle fight power",
           "heroes": "herolist heroinfolist arenaherolist herobeanlist otherherolist", "rank": "rank ranking rankindex",
-          "heroId": "heroid heromodelid", "traitLv": "traitlv", "place": "pvpbattle", "skinId": "skinid skincode"}
+          "heroId": "heroid heromodelid", "traitLv": "traitlv", "place": "pvpbattle", "skinId": "skinid skincode",
+          **{name: name.lower() for name in MEMBERSHIP}}
 MEANS = {name: meaning for meaning, names in CALLED.items() for name in names.split()}
 
 
@@ -154,7 +157,8 @@ def rival(game, key):
     own, known = role(game), neighbours(game).get(key)
     if key == own["roleKey"]:
         return {"key": key, "name": own["name"], "image": own["image"], "frame": own["headframeId"], "lv": own["lv"],
-                "vip": 0 if own["vipSwitch"] else own["vipLv"], "clubName": club_name(game, key) if own["clubId"] else "", "serverId": HOME, "serverName": SERVERS[HOME][0]}
+                "vip": 0 if own["vipSwitch"] else own["vipLv"], **{name: own[name] for name in MEMBERSHIP},
+                "clubName": club_name(game, key) if own["clubId"] else "", "serverId": HOME, "serverName": SERVERS[HOME][0]}
     return known_as(game, key, known or {"name": stranger_name(key), "headIcon": made_up_portrait(key), "level": made_up_level(key)})
 
 
@@ -163,7 +167,15 @@ def known_as(game, key, who):
     server = home_of(key)
     return {"key": key, "name": who["name"], "image": who["headIcon"], "frame": who.get("headFrameId", 0), "lv": who["level"],
             "vip": who.get("vip", who["level"] // 15), "clubName": club_name(game, key), "serverId": server,
-            "serverName": SERVERS[server][0]}
+            "serverName": SERVERS[server][0], **dict(zip(MEMBERSHIP, membership(game, key)))}
+
+
+def membership(game, key):
+    """Of somebody else. Only members play in the game hall, where they meet each other."""
+    number, own = key // STEP, role(game)
+    if not own["showBuleVipLevel"] and not own["showYellowVipLevel"] or number % MEMBER_EVERY != 1:
+        return 0, 0, 0, 0
+    return KINDS[number // MEMBER_EVERY % len(KINDS)], 1 + number % TOP_MEMBER, 0, 0
 
 
 def member_id(game, key):
