@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/task_values.h"
+
 namespace game {
 namespace {
 
@@ -15,6 +17,11 @@ class CallWaiter : public Waiter {
 };
 
 }  // namespace
+
+std::string ToString(AwaiterStatus status) {
+  constexpr std::string_view kNames[] = {"(Pending)", "()", "(Faulted)", "(Canceled)"};
+  return std::string(kNames[static_cast<size_t>(status)]);
+}
 
 TaskSource::~TaskSource() {
   if (status_ != AwaiterStatus::Faulted || observed_) return;

@@ -1,6 +1,8 @@
-#include "engine/task.h"
+#include "engine/task_values.h"
 
 #include <gmock/gmock.h>
+
+#include <unordered_set>
 
 #include "support/log.h"
 
@@ -43,6 +45,31 @@ TEST(TaskTest, FailuresAndCancellationsAreThrownToTheAwaiter) {
   EXPECT_THAT(log.Take(), IsEmpty());
   KXTask<>::FromException(std::make_exception_ptr(GameError("unseen")));
   EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("unseen")));
+}
+
+TEST(TaskTest, IsNamedAndHashedByItsOutcome) {
+  const auto source = MakeShared<KXTaskCompletionSource<int>>();
+  const std::unordered_set<KXTask<int>> tasks = {source->Task(), source->Task(), 3, KXTask<int>(3), 4};
+  EXPECT_EQ(tasks.size(), 3u);
+  EXPECT_EQ(ToString(source->Task()), "(Pending)");
+  source->SetResult(12);
+  EXPECT_EQ(ToString(source->Task()), "12");
+  EXPECT_TRUE(tasks.contains(source->Task())) << "which completing it doesn't change";
+  EXPECT_EQ(std::unordered_set<KXTask<>>({KXTask<>(), KXTask<>()}).size(), 1u);
+  EXPECT_EQ(ToString(KXTask<>()), "()");
+  EXPECT_EQ(ToString(KXTask<>::FromCanceled()), "(Canceled)");
+}
+
+TEST(TaskTest, ACancellationTellsWhatHasAskedForIt) {
+  std::stop_source stop;
+  const auto task = FromCanceled<int>(stop.get_token());
+  EXPECT_EQ(ToString(task), "(Faulted)");
+  try {
+    task.GetResult();
+    ADD_FAILURE();
+  } catch (const TaskCanceledBy& canceled) {
+    EXPECT_EQ(canceled.token, stop.get_token());
+  }
 }
 
 TEST(TaskTest, KnowsWhetherAnybodyWaitsStill) {
