@@ -42,8 +42,8 @@ FriBidiParType DirectionOf(std::span<const FriBidiCharType> types) {
   return (reads_from_right ? turned > 0 : turned * 2 > letters) ? FRIBIDI_PAR_RTL : FRIBIDI_PAR_LTR;
 }
 
-// Digits and colons of a clock that runs, as in 12:05:33 or 0:27, so that it stands still. A time of day, as 11:23, has
-// one colon between two digits and two, and is set like any other text.
+// Digits and colons of a clock that runs, as in 12:05:33 or 0:27, so that it stands still. A time of day, as
+// 11:23, has one colon between two digits and two, and is set like any other text.
 bool IsOfClock(std::span<const uint32_t> codes, size_t at) {
   const auto is_digit = [&](size_t place) {
     return place < codes.size() && codes[place] >= '0' && codes[place] <= '9';
