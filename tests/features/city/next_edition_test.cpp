@@ -11,8 +11,9 @@ using testing::HasSubstr;
 
 struct Mode {
   std::string_view panel;
-  std::string_view letter;     // the title of what the last edition still owed
-  std::string_view says = {};  // on the next edition's first visit
+  std::string_view letter;                    // the title of what the last edition still owed
+  std::string_view says = {};                 // on the next edition's first visit
+  std::string_view topic = {}, reached = {};  // what the server's rules hold of him before he leaves
 };
 
 struct Visitor {
@@ -36,6 +37,7 @@ TEST_P(NextEditionTest, WhatWasEarnedComesByMailAndTheNextEditionCanBeginAnew) {
   for (const Mode& mode : modes) {
     Open(mode.panel);
     Close(mode.panel);
+    if (!mode.topic.empty()) WillHold(mode.topic, mode.reached);
   }
   ComeBackAfter(hours);
   MailDataCenter::RequestMailList(false);
@@ -60,7 +62,8 @@ INSTANTIATE_TEST_SUITE_P(
     testing::Values(Visitor{"veteran",
                             kWeek,
                             {{"City/ArenaPanel_new", "function_arena", "season"},
-                             {"City/UILadderMatchPanel", "Ladder_MailWeek"},
+                             {"City/UILadderMatchPanel", "Ladder_MailWeek", "", "ladder",
+                              R"({"points": 2000})"},
                              {"City/AirshipMainPanel", "Airship_MailFinal", "The season ends in"},
                              {"City/ClimbRankingPanel", "Tower_Title"}}},
                     Visitor{"leader", 6 * 24 - 20, {{"City/UICrossAllianceInletPanel", "", "Opens in"}}},
