@@ -51,7 +51,7 @@ class ArenaTest(Days):
         self.assertEqual([1], ready())
         self.pass_time(8 * kit.DAY)
         self.ask("CG_Show_Arenanew")
-        self.assertEqual([1], ready(), "a new season begins anew")
+        self.assertEqual([], ready(), "a new season begins anew, and its rewards take fights")
 
     def test_a_stronger_rival_brings_more_and_takes_less(self):
         def look(game, request):
@@ -78,7 +78,7 @@ class ArenaTest(Days):
         self.assertLess(set(map(str, weakest)), set(state["rivals"]), "they stay")
         self.assertEqual(place, dict(self.ask("CG_Show_Arenanew"))["GC_Show_Arenanew"]["rank"])
 
-    def test_each_of_the_old_arenas_has_other_players_who_are_a_match(self):
+    def test_each_of_the_old_arenas_has_other_and_stronger_players_who_are_a_match(self):
         own, before = self.login("GC_Loading_Role")["roleInfoBean"]["fightpower"], {}
         turn = kit.Turn(self.player, Login(self.game.centre, self.player.uid, self.player))
         for level in 12, 13, 14:
@@ -89,6 +89,8 @@ class ArenaTest(Days):
                 self.assertEqual((level, 60), (state["level"], len({rivals.stranger_name(key) for key in powers})))
                 self.assertFalse(before.keys() & powers)
                 self.assertGreaterEqual(min(powers.values()), 0.4 * own)
+                for stronger, weaker in zip(sorted(powers.values()), sorted(before.values())):
+                    self.assertGreater(stronger, weaker)
             before, state["application"] = powers, 2
             if level < 14:
                 self.ask("CG_Arena_Apply")
@@ -125,6 +127,8 @@ class ArenaTest(Days):
             for sample in "newcomer", "veteran":
                 with self.subTest(name, sample=sample):
                     self.start(sample)
+                    self.ask("CG_Show_Arenanew")
+                    self.player.state["arena"]["points"] = 1025
                     self.assertEqual(sample == "veteran", self.granted(name, **fields))
 
     def test_practice_in_the_old_arena_brings_some_honour_a_day_and_ends_with_a_defeat(self):

@@ -1,7 +1,6 @@
 """The old arena: whoever beats a better-placed player takes his place."""
 from kit import *
-from login_centre import SERVERS
-from rules import campaign, mail
+from rules import campaign, formation, mail
 from rules.role import role
 from rules.shared import replays, rivals
 
@@ -14,7 +13,7 @@ AT_ONCE = 5  # fights
 HONOURED = 10  # wins of a day against players below, which are practice
 WEAKEST = 40  # percent of the player's power, which everybody has who awaits him
 # There are three arenas, and the best of the lower ones may apply for the next. The first is that of his own server.
-SHARES = {12: rivals.BEATABLE, 13: 85, 14: 100}  # percent of his power that those in each come close to
+SHARES = {13: 85, 14: 100}  # percent of his power that everybody in the higher ones has
 NO, NOT_YET, MAY_MOVE_UP, STAYS = range(4)  # the state of an application
 HONOUR = {12: Kind.Honor, 13: Kind.MiddleHonor, 14: Kind.AdvanceHonor}
 
@@ -33,12 +32,25 @@ def arena(game):
 
 
 def awaiting(game, level):
-    """Who is in an arena when the player comes. Nobody comes with him from the last one."""
-    left = game.state("ranked_arena").get("order", [])
-    everybody = [key for key in rivals.strangers(rivals.MANY * len(SERVERS)) if key not in left]
-    usual = [key for key in everybody if rivals.is_at_home(key) == (level == FIRST_LEVEL)]
-    is_enough = sum(rivals.is_match(game, key, WEAKEST) for key in usual) >= PLAYERS
-    return rivals.of_strength(game, usual if is_enough else everybody, PLAYERS, SHARES[level], WEAKEST)
+    """Who is in an arena when the player comes. Nobody comes with him from the last one, where each place was easier to take."""
+    before = [key for key in game.state("ranked_arena").get("order", []) if key != role(game)["roleKey"]]
+    everybody = [key for key in rivals.of_all_servers() if key not in before]
+    at_home = [key for key in everybody if rivals.is_at_home(key)]
+    if level == FIRST_LEVEL and sum(rivals.is_match(game, key, WEAKEST) for key in at_home) >= PLAYERS:
+        return rivals.of_strength(game, at_home, PLAYERS, least=WEAKEST)
+    strength = {key: rivals.power(rivals.line_up(game, key)) for key in everybody if level == FIRST_LEVEL or key not in at_home}
+    share = LAST_LEVEL - level + 1  # the strongest are dealt out to this arena and those above
+    for place, key in enumerate(sorted(strength, key=strength.get, reverse=True)[:PLAYERS * share], 1):
+        if place % share:
+            del strength[key]
+    if level == FIRST_LEVEL:
+        return rivals.of_strength(game, strength, PLAYERS)
+    least, chosen = rivals.power(formation.team(game)) * SHARES[level] // 100, []
+    for each in sorted((rivals.power(rivals.line_up(game, key)) for key in before), reverse=True):
+        aim = max(each, least)
+        chosen.append(min(strength, key=lambda key: (strength[key] < aim, abs(strength[key] - aim))))
+        del strength[chosen[-1]]
+    return sorted(chosen, key=lambda key: -rivals.power(rivals.line_up(game, key)))
 
 
 def enter(game, level):

@@ -3,7 +3,6 @@ next."""
 import datetime
 
 from kit import *
-from login_centre import SERVERS
 from rules import mail
 from rules.functions import is_open
 from rules.role import privileges, role
@@ -38,7 +37,7 @@ def week(game):
 
 def opponents(game):
     """Players of other servers, the strongest first."""
-    others, found = [key for key in rivals.strangers(rivals.MANY * len(SERVERS)) if not rivals.is_at_home(key)], []
+    others, found = [key for key in rivals.of_all_servers() if not rivals.is_at_home(key)], []
     for share in SHARES:
         found += rivals.of_strength(game, [key for key in others if key not in found], LIKE_EACH_OTHER, share)
     return rivals.of_strength(game, found, len(found))

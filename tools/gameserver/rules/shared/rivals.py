@@ -15,7 +15,9 @@ FIRST_NAMES = ["Amber", "Basil", "Clover", "Dusty", "Elder", "Fern", "Ginger", "
 LAST_NAMES = ["Ash", "Brook", "Candle", "Drum", "Ember", "Fiddle", "Gale", "Hearth", "Inkwell", "Kettle", "Moth", "Thimble"]
 RARER_NAMES = [  # in place of those, once all pairs have been given
     ["Alder", "Bramley", "Copper", "Dove", "Farthing", "Grove", "Hollow", "Larkin", "Marsh", "Nettle", "Quill", "Rook"],
-    ["Sparrow", "Tansy", "Umber", "Vane", "Wicket", "Yarrow", "Barley", "Cobble", "Dapple", "Flint", "Harbour", "Pepper"]]
+    ["Sparrow", "Tansy", "Umber", "Vane", "Wicket", "Yarrow", "Barley", "Cobble", "Dapple", "Flint", "Harbour", "Pepper"],
+    ["Acorn", "Bellows", "Cinder", "Dawn", "Feather", "Gable", "Heather", "Juniper", "Lark", "Meadow", "Orchard", "Plume"],
+    ["Reed", "Saffron", "Thatch", "Willow", "Anvil", "Bracken", "Chimney", "Drift", "Foxglove", "Hemlock", "Ladle", "Mallow"]]
 CLUBS = ["Night Watch", "Paper Cranes", "Ember Court", "The Wick Trimmers", "Moth and Flame", "Tin Soldiers", "The Long Table",
          "Candle Street", "Quiet Thunder", "The Seventh Stair", "Salt and Sugar", "Lost Umbrellas", "The Night Bakers"]
 FIRST_STRANGER, STEP = 30_010_001, 10_000  # the first key, and from one to the next, as the neighbours are numbered
@@ -26,6 +28,7 @@ FIRST_FACE = 5  # where their choice begins, so that the strongest eight differ
 TAKEN_FACES = 1001, 1009  # by the sample players who meet most of the others, and by all who are new
 STATUES_FROM, STATUE_EVERY, STATUE_GROWS_IN = 45, 16, 14  # a player's level, and further ones for each statue and for each of its levels
 MANY = 120  # strangers that a mode chooses from; those after them guard the tower
+GROWN, GROWN_LEVELS = 432, (90, 121)  # from this number on, where the fourth set of names begins, strangers have these levels
 MATCHES = 8  # opponents who take turns
 BEATABLE = 70  # percent of the player's power, against which he wins most fights
 EQUIPMENT, ORNAMENT, ARTIFACT = 1, 2, 3  # types of a HeroEquipInfo
@@ -51,8 +54,13 @@ def initials(club):
     return "".join(word[0] for word in club.split()).upper()[:4]
 
 
-def strangers(count):
-    return [FIRST_STRANGER + STEP * number for number in range(count)]
+def strangers(count, first=0):
+    return [FIRST_STRANGER + STEP * number for number in range(first, first + count)]
+
+
+def of_all_servers():
+    """With the strongest, who are a match for a champion."""
+    return strangers(MANY * len(SERVERS)) + strangers(2 * MANY, GROWN)
 
 
 def is_stranger(key):
@@ -113,7 +121,7 @@ def made_up_level(key):
     chance = random.Random(key)
     for draws in FIRST_NAMES, LAST_NAMES, range(PORTRAITS):
         chance.choice(draws)  # unused, but everybody keeps the level that he has had in stored worlds
-    return chance.randrange(8, 90)
+    return chance.randrange(*GROWN_LEVELS if key >= FIRST_STRANGER + STEP * GROWN else (8, 90))
 
 
 @functools.cache
