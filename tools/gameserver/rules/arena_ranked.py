@@ -13,7 +13,7 @@ AT_ONCE = 5  # fights
 HONOURED = 10  # wins of a day against players below, which are practice
 WEAKEST = 40  # percent of the player's power, which everybody has who awaits him
 # There are three arenas, and the best of the lower ones may apply for the next. The first is that of his own server.
-SHARES = {13: 85, 14: 100}  # percent of his power that everybody in the higher ones has
+SHARES = {13: 70, 14: 85}  # percent of his power that everybody in the higher ones has
 NO, NOT_YET, MAY_MOVE_UP, STAYS = range(4)  # the state of an application
 HONOUR = {12: Kind.Honor, 13: Kind.MiddleHonor, 14: Kind.AdvanceHonor}
 
@@ -46,7 +46,7 @@ def awaiting(game, level):
     if level == FIRST_LEVEL:
         return rivals.of_strength(game, strength, PLAYERS)
     least, chosen = rivals.power(formation.team(game)) * SHARES[level] // 100, []
-    for each in sorted((rivals.power(rivals.line_up(game, key)) for key in before), reverse=True):
+    for each in sorted(rivals.power(rivals.line_up(game, key)) for key in before):
         aim = max(each, least)
         chosen.append(min(strength, key=lambda key: (strength[key] < aim, abs(strength[key] - aim))))
         del strength[chosen[-1]]

@@ -1,7 +1,6 @@
 """Other players: the neighbours, and strangers who are made up from their keys."""
 import functools
 import random
-from itertools import islice
 
 from fights import shown_skin
 from kit import *
@@ -352,10 +351,12 @@ def weakened(team, lowered):
 
 def near(game, count, at_home=None, clubs=None):
     """Keys of opponents whose line-ups come close to the player's, and most can be beaten; the strongest first. They are of
-    all servers, or all of the player's own, or none of them; and of all clubs or of these."""
-    fitting = (key for key in strangers(MANY * len(SERVERS))
-               if at_home in (None, is_at_home(key)) and (not clubs or club_name(game, key) in clubs))
-    return of_strength(game, islice(fitting, MANY), count)
+    all servers, or all of the player's own, or none of them; and of all clubs or of these. A champion, for whom hardly anybody
+    is a match, meets the strongest of all."""
+    fitting = [key for key in of_all_servers() if at_home in (None, is_at_home(key)) and (not clubs or club_name(game, key) in clubs)]
+    usual = fitting[:MANY]
+    has_outgrown = not clubs and sum(is_match(game, key) for key in usual) < MATCHES
+    return of_strength(game, fitting if has_outgrown else usual, count)
 
 
 def of_strength(game, keys, count, percent=BEATABLE, least=0):
