@@ -4,7 +4,7 @@ from unittest import mock
 
 from fixtures import Days, Login
 import kit
-from rules import event_rankings
+from rules import event_rankings, role
 
 
 class RacesTest(Days):
@@ -68,6 +68,18 @@ class RacesTest(Days):
         self.assertGreater(of_day["value"], 0)
         self.assertLessEqual(of_day["lastTime"], 86_400_000)
         self.assertGreater(of_event["lastTime"], of_day["lastTime"])
+
+    def test_the_golden_list_rewards_a_day_with_less_than_was_spent_on_it(self):
+        LAST = 150  # gems of the one who is in the last place otherwise
+        for gems, letters in (1, 0), (LAST - 1, 0), (LAST, 1):
+            self.start("reveller")
+            self.ask("CG_Sys_GetTime")
+            role.note_spending(kit.Turn(self.player, None), gems)
+            listed = dict(self.ask("CG_Show_Caton_Data", type=2))["GC_Show_Caton_Data"]
+            self.assertEqual((gems, 20 * letters, 20), (listed["value"], listed["myRank"], len(listed["list"])))
+            self.pass_time(kit.DAY)
+            self.ask("CG_Sys_GetTime")
+            self.assertEqual(letters, self.letters("function_golden_list"), gems)
 
 
 if __name__ == "__main__":

@@ -1,4 +1,5 @@
 """Whatever can be drawn, spun or played for gems again and again takes more of them than it pays, however well one plays."""
+import math
 import random
 import unittest
 from unittest import mock
@@ -99,6 +100,22 @@ class GamesForGemsTest(Days):
                 self.granted("CG_Dekaron_HiddenPass")
         self.assertTrue(self.player.state["infinite_tower"]["over"])
         self.assertLess(self.purse()["diamond"] - GEMS, min(row.cost for row in table("RestartCostTemplateVO").rows if row.cost))
+
+    def test_no_paid_throw_of_the_clubs_dice_gains_gems_on_average(self):
+        DICE = 6
+        prices = [row.cost for row in table("ClubDodHeroChangeTemplateVO").rows]
+        prizes = [gems_in([kit.reward(*each) for each in row.rewards]) for row in table("ClubDodHeroTemplateVO").rows]
+
+        def worth(sixes, paid):
+            """What the best player gets in the end who takes the prize, or pays for another throw of the dice without a six."""
+            left = DICE - sixes
+            if not left or paid == len(prices):
+                return prizes[sixes]
+            chances = [math.comb(left, more) * 5 ** (left - more) / DICE ** left for more in range(left + 1)]
+            return max(prizes[sixes], sum(chance * worth(sixes + more, paid + 1) for more, chance in enumerate(chances)) - prices[paid])
+
+        for sixes, prize in enumerate(prizes):
+            self.assertAlmostEqual(prize, worth(sixes, 0), msg=f"{sixes} sixes")
 
     def hunt(self, draws):
         """The gems that a whole thief hunt brings with so many draws a day beside the free one."""

@@ -7,7 +7,7 @@ from unittest import mock
 from fixtures import ShippedPlayer, changes, kit
 from game_tables import table
 from kit import Kind
-from rules import activities, equipment, hero_events, heroes, heroes_wardrobe
+from rules import activities, equipment, hero_events, heroes, heroes_wardrobe, soul_gear
 
 HERO, GEAR, ORNAMENT = 1, 2, 3  # as the smelter's requests name them
 BARNABY, HELM, CHARM, SPARE_RING, BLADE, TALENT = 5036, 31016, 8312, 8310, 8105, 1102  # keys, and the id of a talent
@@ -167,12 +167,15 @@ class GivenBackTest(ShippedPlayer):
         for star in 3, 4, 5:
             levels = sorted(table("SecStoneLvlTemplateVO").where(wareHouseId=1, starLv=star), key=lambda row: row.lv)
             sold = {row.strengthenLv: row.saleNum for row in table("SecStoneSaleTemplateVO").where(starLv=star)}
-            learnt = 0
+            learnt, code = 0, next(row.id for row in table("SecStoneConfigureTemplateVO").where(wareHouseId=1, starLv=star))
             for eaten in levels:
-                self.assertEqual(learnt * 4 // 5, eaten.provideExp - levels[0].provideExp, (star, eaten.lv))
+                almost = max(eaten.currentLvlUpExp - 1, 0)  # on its way to the next level
+                for way in 0, almost:
+                    self.assertEqual((learnt + way) * 4 // 5, soul_gear.experience_from(
+                        {"yuhunCode": code, "yuhunLv": eaten.lv, "yuhunExp": way}) - levels[0].provideExp, (star, eaten.lv))
                 learnt += eaten.currentLvlUpExp
                 for stone in levels:
-                    level, left = stone.lv, eaten.provideExp
+                    level, left = stone.lv, eaten.provideExp + almost * 4 // 5
                     while levels[level].currentLvlUpExp and left >= levels[level].currentLvlUpExp:
                         left -= levels[level].currentLvlUpExp
                         level += 1

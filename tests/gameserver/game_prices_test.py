@@ -92,6 +92,8 @@ class AtItsEndTest(Days):
             "veteran", ("CG_Buy_Treasure", {"buyNum": 1}),
             lambda player: player.state["mystery_land"].update(heroKey=5020, point=mystery_land.START),
             lambda player: player.state["mystery_land"].update(point=next(filter(mystery_land.is_end, table("MysteryLandPathTemplateVO"))))),
+        "other rivals on the ladder": (
+            "veteran", ("CG_Refresh_Rival", {}), None, lambda player: player.state["ladder_today"].update(matches=0)),
         "tea for paper chess": (
             "veteran", ("CG_Elitenew_buyTili", {}), None,
             lambda player: [point.update(isOpen=1, elitenewKVBean=[]) for point in player.state["ruri_chess"]["board"]["elitenewInfoBean"]]),
@@ -113,7 +115,7 @@ class AtItsEndTest(Days):
                 with self.subTest(name, at_its_end=is_at_its_end):
                     self.start(sample)
                     for screen in ("CG_Loading_Role", "CG_Club_Enter_Battle", "CG_WaveNightmare_Challenge_info", "CG_Show_CrossMine_Info",
-                                   "CG_Elitenew_Info", "CG_Show_Treasure_Data"):
+                                   "CG_Elitenew_Info", "CG_Show_Treasure_Data", "CG_Show_Ladder_Match_Info"):
                         self.ask(screen)
                     self.player.answers["GC_Loading_Role"]["roleResBean"].update(diamond=10**6, gold=10**8)
                     for change in (needed, end if is_at_its_end else None):

@@ -182,6 +182,16 @@ Ptr<const SecStoneLvlTemplateVO> GetSecStoneLvTmpl(int32_t star, int32_t lv, int
   return FirstBy<&Row::starLv, &Row::lv, &Row::wareHouseId>(star, lv, wareHouse);
 }
 
+int64_t ExperienceFrom(const YuHunData& gear) {
+  const auto [star, house] = std::pair(gear.templateData->starLv, gear.templateData->wareHouseId);
+  const int32_t level = gear.serverData->yuhunLv;
+  const auto row = GetSecStoneLvTmpl(star, level, house), next = GetSecStoneLvTmpl(star, level + 1, house);
+  if (!row) return 0;
+  if (!next || row->currentLvlUpExp < 1) return row->provideExp;
+  const int64_t more = next->provideExp - row->provideExp;
+  return row->provideExp + more * gear.serverData->yuhunExp / row->currentLvlUpExp;
+}
+
 std::vector<const SecStoneConfigureTemplateVO*> GetSecStoneConfigTmpl(int32_t type, int32_t starLv) {
   std::vector<const SecStoneConfigureTemplateVO*> rows;
   for (const auto& row : SecStoneConfigureTemplateVODataCenter::All()) {

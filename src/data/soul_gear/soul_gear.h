@@ -76,6 +76,8 @@ std::string GetSortTypeTitle(int32_t position, YuhunSortType sortType);  // posi
 
 // `wareHouse`, which a piece's row names, is the group of rows by which it grows.
 Ptr<const SecStoneLvlTemplateVO> GetSecStoneLvTmpl(int32_t star, int32_t lv, int32_t wareHouse);
+// What another stone gains by this one. Its way to the next level counts like the levels behind it.
+int64_t ExperienceFrom(const YuHunData& gear);
 std::vector<const SecStoneConfigureTemplateVO*> GetSecStoneConfigTmpl(int32_t type,
                                                                       int32_t starLv);  // 0: any star
 // The value of a main attribute at a level; 0 for a level without one.

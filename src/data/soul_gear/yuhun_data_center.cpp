@@ -116,14 +116,16 @@ void GC_YuhunBag_Status(const Shared<GC_YuhunBag_Status_Msg>& msg) {
 const AnswerHandlers kSoulGearHandlers{OnReceiveYuHunMsg, OnReceiveYuHunDeleteData,
                                        OnReceiveYuHunExchangeData, GC_Draw_Yuhun, GC_YuhunBag_Status};
 
-int64_t SumOfSelection(int32_t SecStoneLvlTemplateVO::*column) {
+int64_t GoldFor(const YuHunData& gear) {
+  const auto row =
+      GetSecStoneLvTmpl(gear.templateData->starLv, gear.serverData->yuhunLv, gear.templateData->wareHouseId);
+  return row ? row->goldCoinsNum : 0;
+}
+
+int64_t SumOfSelection(int64_t (*value)(const YuHunData&)) {
   int64_t sum = 0;
   for (const int64_t key : soul_gear->selection) {
-    const auto gear = YuHunDataCenter::GetYuHunByKey(key);
-    if (!gear) continue;
-    const auto row = GetSecStoneLvTmpl(gear->templateData->starLv, gear->serverData->yuhunLv,
-                                       gear->templateData->wareHouseId);
-    if (row) sum += (*row).*column;
+    if (const auto gear = YuHunDataCenter::GetYuHunByKey(key)) sum += value(*gear);
   }
   return sum;
 }
@@ -223,9 +225,7 @@ std::vector<int64_t> YuHunDataCenter::GetSelectionFixationnums(int32_t num) {
   return {keys.begin(), keys.begin() + std::clamp<ptrdiff_t>(num, 0, std::ssize(keys))};
 }
 
-int64_t YuHunDataCenter::GetSelectionExp() { return SumOfSelection(&SecStoneLvlTemplateVO::provideExp); }
-int64_t YuHunDataCenter::GetSelectionNeedGold() {
-  return SumOfSelection(&SecStoneLvlTemplateVO::goldCoinsNum);
-}
+int64_t YuHunDataCenter::GetSelectionExp() { return SumOfSelection(ExperienceFrom); }
+int64_t YuHunDataCenter::GetSelectionNeedGold() { return SumOfSelection(GoldFor); }
 
 }  // namespace game

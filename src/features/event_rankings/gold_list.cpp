@@ -1,5 +1,6 @@
 #include "data/activities/activity_list.h"
 #include "data/event_rankings/gold_list_ranking.h"
+#include "data/mirror.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
@@ -160,9 +161,11 @@ class GoldListRankingAwardPanel : public PanelOf<panels::GoldListRankingAwardPan
   void Ask() { ChargeCGMessage::CG_Show_Caton_Award(list_, true); }
   void UpdateAwardList() {
     std::vector<RewardLine> lines;
-    for (const auto& band : Lists::State().awardList)
-      lines.push_back(
-          RewardLine::ForPlaces(band->min, std::max(band->max, 0), band->catonAwardInfo->rewardList));
+    for (const auto& band : Lists::State().awardList) {
+      const auto& things = band->catonAwardInfo->rewardList;
+      if (ItemsOf(things).empty()) continue;  // it only ends the one before
+      lines.push_back(RewardLine::ForPlaces(band->min, std::max(band->max, 0), things));
+    }
     rewards->Show(std::move(lines));
   }
 

@@ -37,6 +37,13 @@ namespace {
 using Ladder = LadderDataCenter;
 using Line = LadderMatchRewardData;
 
+// Tells the player if there are none.
+bool HasMatchesLeft() {
+  if (Ladder::GetLadderMatchInfo()->surplusChallengeTime > 0) return true;
+  Toast("Fb_Wave_FightTimes_NotEnough");
+  return false;
+}
+
 // A rival whom the player may fight once.
 class LadderRivalItem : public UISuperGridItemCtrl {
  public:
@@ -62,7 +69,7 @@ class LadderRivalItem : public UISuperGridItemCtrl {
     OtherPlayerDataCenter::RequireOtherPlayInfoInLadderMatch(rival->roleKey, rival->serverID);
   }
   void GoToFight() {
-    if (Ladder::GetLadderMatchInfo()->surplusChallengeTime < 1) return Toast("Fb_Wave_FightTimes_NotEnough");
+    if (!HasMatchesLeft()) return;
     const auto rival = Data<LadderMathRivalInfo>();
     LadderMatchCGMessage::CG_Ladder_Challenge(rival->roleKey, rival->serverID, true,
                                               BeginFight({.back = {panels::UILadderMatchPanel}}));
@@ -126,6 +133,7 @@ class UILadderMatchPanel : public PanelOf<panels::UILadderMatchPanel> {
   }
 
   KXTask<> OnRefreshBtnClick() {
+    if (!HasMatchesLeft()) co_return;
     const Cost price = price_->cost();
     if (!price.Check()) co_return;
     const auto asking = AskForGems(TextOf("LadderMatch_RefreshQuestion"), price);

@@ -76,7 +76,7 @@ class YuHunStrengtheningPanel : public PanelOf<panels::YuHunStrengtheningPanel> 
           !YuHunDataCenter::AddSelection(material->Key()))
         continue;
       added = true;
-      if (const auto row = LevelRowOf(*material, material->serverData->yuhunLv)) gained += row->provideExp;
+      gained += ExperienceFrom(*material);
       if (GrowthOf(*gear, gained).level >= target) break;
     }
     if (!added) Toast("secStoneInterface60");

@@ -37,10 +37,15 @@ TEST_F(LadderTest, ABeatenRivalBringsPointsAndAMedalToCollect) {
   EXPECT_FALSE(IsShown("honours/0/collect"));
 }
 
-TEST_F(LadderTest, WhoeverHasNoMatchLeftIsToldSo) {
+TEST_F(LadderTest, WhoeverHasNoMatchLeftIsToldSoAndBuysNoOtherRivals) {
   Ladder::GetLadderMatchInfo()->surplusChallengeTime = 0;
-  Tap("rivals/0/challenge");
-  EXPECT_THAT(Texts(), Contains(TextOf("Fb_Wave_FightTimes_NotEnough")));
+  for (const char* button : {"refresh", "rivals/0/challenge"}) {
+    Sent();
+    Tap(button);
+    EXPECT_THAT(Texts(), Contains(TextOf("Fb_Wave_FightTimes_NotEnough"))) << button;
+    EXPECT_THAT(Sent(), IsEmpty()) << button;
+    Pass(5);  // until the toast is gone
+  }
 }
 
 TEST_F(LadderTest, WhatIsReadyIsLitUntilItIsCollected) {

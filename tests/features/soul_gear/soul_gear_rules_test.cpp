@@ -27,7 +27,8 @@ class SoulGearRules : public testing::Test {
                 {"SecStoneConfigureTemplateVO",
                  "id,position,typeID,starLv,wareHouseId\n1,2,3,5,1\n2,6,12,6,1\n9,0,99,3,9\n"},
                 {"SecStoneLvlTemplateVO",
-                 "ID,wareHouseId,starLv,lv,currentLvlUpExp\n3,1,5,3,50\n4,1,5,4,60\n5,1,5,5,70\n"},
+                 "ID,wareHouseId,starLv,lv,currentLvlUpExp,provideExp\n"
+                 "3,1,5,3,50,100\n4,1,5,4,60,140\n5,1,5,5,70,188\n"},
                 {"SecStoneSaleTemplateVO", "id,saleNum\n32507,70\n32512,120\n126600,600\n"}});
   }
   enum Lock : int32_t { kLocked = 1, kFree };
@@ -58,6 +59,12 @@ TEST_F(SoulGearRules, AnExactFillIsTheNextLevelAndTheLimitEndsIt) {
   EXPECT_TRUE(BringsAttribute(2, 3));
   EXPECT_FALSE(BringsAttribute(3, 5));
   EXPECT_TRUE(BringsAttribute(3, 6));
+}
+
+TEST_F(SoulGearRules, AStoneThatIsFedPassesOnItsWayToTheNextLevelToo) {
+  for (const auto& [level, experience, gained] :
+       {std::tuple{3, 0, 100}, {3, 10, 108}, {3, 49, 139}, {5, 9, 188}, {6, 0, 0}})
+    EXPECT_EQ(ExperienceFrom(*Make({.level = level, .experience = experience})), gained) << level;
 }
 
 TEST_F(SoulGearRules, ExperienceStonesAreFedFirstThenTheWeakest) {

@@ -12,7 +12,7 @@ EVENT = 379
 DAYS, TIERS = (1, 2), {3: 0, 4: 1, 5: 2, 6: 0, 7: 1, 8: 2}
 OF_SPENDERS = (2, 6, 7, 8)  # those by gems that were spent; the others go by gems that were bought
 ENTER = 20000, 5000, 800  # gems for each tier, from the highest
-SHOWN = 20  # places
+SHOWN = 20  # places, which are those that are paid
 PRIZES = [(1, 1200, 6), (2, 800, 4), (4, 500, 3), (11, 200, 1)]  # first place, gems, tickets
 
 
@@ -55,7 +55,7 @@ def standings(game, type):
     least = 1 if type in DAYS else ENTER[TIERS[type]]
     most = ENTER[TIERS[type] - 1] if TIERS.get(type) else 10 ** 9
     scores = rivals.scores(game, f"gold list {type}", best, SHOWN) | {role(game)["roleKey"]: counted(game, type)}
-    return rivals.ranking(game, "CatonRankInfo", {key: value for key, value in scores.items() if least <= value < most}, "value")
+    return rivals.ranking(game, "CatonRankInfo", {key: value for key, value in scores.items() if least <= value < most}, "value")[:SHOWN]
 
 
 def own_place(game, listed):
@@ -87,7 +87,7 @@ def CG_Show_Caton_Data(game, request):
 
 @rule
 def CG_Show_Caton_Award(game, request):
-    yield "GC_Show_Caton_Award", {"type": request.type, "list": [{"rank": first, "rewardList": things} for first, things in prizes(request.type)]}
+    yield "GC_Show_Caton_Award", {"type": request.type, "list": [{"rank": first, "rewardList": things} for first, things in [*prizes(request.type), (SHOWN + 1, [])]]}
 
 
 def send_prizes(game, types):

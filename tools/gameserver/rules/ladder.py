@@ -172,6 +172,8 @@ def CG_Show_Ladder_HeroInfo(game, request):
 @rule
 def CG_Refresh_Rival(game, request):
     state, day = week(game), today(game)
+    if not day["matches"]:
+        raise Refused()
     paid = day["refreshes"] - privileges(game).ladderResetNub + 1
     if paid > 0:
         prices = table("LadderDanChangeTemplateVO").rows

@@ -34,6 +34,14 @@ def level_row(stone, level):
     return next(iter(table("SecStoneLvlTemplateVO").where(starLv=row.starLv, lv=level, wareHouseId=row.wareHouseId)), None)
 
 
+def experience_from(stone):
+    """What another stone gains by this one. Its way to the next level counts like the levels behind it."""
+    row, following = (level_row(stone, stone["yuhunLv"] + more) for more in (0, 1))
+    if not following or not row.currentLvlUpExp:
+        return row.provideExp
+    return row.provideExp + (following.provideExp - row.provideExp) * stone["yuhunExp"] // row.currentLvlUpExp
+
+
 def rolled(row):
     return random.randint(*map(int, row.valueArr.split(",")))
 
@@ -130,9 +138,8 @@ def CG_Strengthen_Yuhun(game, request):
     if (len(eaten) > constants().yuHunStrengthOnceUseMax or stone in eaten or stone["yuhunLv"] >= limit
             or any(each["heroKey"] or each["isLock"] == LOCK for each in eaten)):
         raise Refused()
-    costs = [level_row(each, each["yuhunLv"]) for each in eaten]
-    game.pay(Kind.Silver, 0, sum(row.goldCoinsNum for row in costs))
-    stone["yuhunExp"] += sum(row.provideExp for row in costs)
+    game.pay(Kind.Silver, 0, sum(level_row(each, each["yuhunLv"]).goldCoinsNum for each in eaten))
+    stone["yuhunExp"] += sum(map(experience_from, eaten))
     unlocking = {int(level) for level in constants().yuhunUnlockPro.split("|")}
     while stone["yuhunLv"] < limit and stone["yuhunExp"] >= (needed := level_row(stone, stone["yuhunLv"]).currentLvlUpExp):
         stone["yuhunExp"] -= needed
