@@ -1,13 +1,14 @@
 """Whatever can be drawn, spun or played for gems again and again takes more of them than it pays, however well one plays."""
+import collections
 import math
 import random
 import unittest
 from unittest import mock
 
-from fixtures import Days
+from fixtures import Days, Login
 import kit
 from game_tables import table
-from rules import arena, golden_eggs, infinite_tower, mystery_land, thief_hunt
+from rules import arena, competition, golden_eggs, infinite_tower, mystery_land, thief_hunt
 
 GEMS = 10 ** 7  # to begin with
 TOKENS, HAMMERS, EGG_HAMMER = 2601, 3017, 325  # goods of the mall, and an item
@@ -116,6 +117,23 @@ class GamesForGemsTest(Days):
 
         for sixes, prize in enumerate(prizes):
             self.assertAlmostEqual(prize, worth(sixes, 0), msg=f"{sixes} sixes")
+
+    def test_no_bet_on_the_tournaments_favourite_pays_more_than_it_takes(self):
+        TOURNAMENTS, GEMS_BET = 60, 2
+        prize, = table("CompetitionbettingTemplateVO").where(bettingType=GEMS_BET)
+        for sample in "keeper", "veteran":
+            self.begin(sample)
+            turn, champions = kit.Turn(self.player, Login(self.game.centre, self.player.uid, self.player)), collections.Counter()
+            best = competition.field(turn)[:competition.BEST]  # the same ones as long as the player grows no stronger
+            for _ in range(TOURNAMENTS):
+                random.shuffle(best)
+                state = {"best": best, "finals": []}
+                for round, groups in competition.FINALS.values():
+                    competition.draw(state, round, groups)
+                    for group in groups:
+                        competition.play(turn, state["finals"][group - 1], {})
+                champions[state["finals"][-1]["winner"]] += 1
+            self.assertLess(max(champions.values()) * prize.itemNum * prize.bonusTimes, TOURNAMENTS * competition.settings().seniorBettingGold)
 
     def hunt(self, draws):
         """The gems that a whole thief hunt brings with so many draws a day beside the free one."""
