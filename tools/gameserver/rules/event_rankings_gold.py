@@ -26,8 +26,10 @@ def counted(game, type):
     kind = "gems spent" if type in OF_SPENDERS else "gems bought"
     if type in TIERS:
         return activities.since_it_began(game, event(game), kind)
-    totals = activities.totals(game)
-    return totals[kind] - game.state("gold_list_day", this_day).setdefault("totals", totals)[kind]
+    day = game.state("gold_list_day", this_day)
+    day.setdefault("startTime", now())
+    day.setdefault("before", day.pop("totals", None) or activities.totals(game))  # as older saves call it
+    return activities.since_it_began(game, day, kind)
 
 
 @after("CG_Sys_GetTime")

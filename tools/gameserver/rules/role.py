@@ -44,16 +44,16 @@ def note_spending_on(game, thing, gems):
 
 
 def take_back_spending(game, thing, gems, share=WHOLE):
-    """Gems that the thing gives back, this share of them all, aren't spent any more. An event loses those of them that were
-    spent since it began."""
+    """Gems that the thing gives back, this share of them all, aren't spent any more. An event, or a day of the golden
+    list, loses those of them that were spent since it began."""
     if not gems:
         return
     noted = game.state("spent").get("on", {}).pop(thing, [])
     game.state("spent")["gems"] = game.state("spent").get("gems", 0) - gems
-    for activity in game.state("activities").values():
-        since = sum(count for moment, count in noted if moment >= activity["startTime"]) * share // WHOLE
-        if "gems spent" in activity.get("before", {}):
-            activity["before"]["gems spent"] -= gems - since
+    for counting in [*game.state("activities").values(), game.state("gold_list_day")]:
+        if "gems spent" in counting.get("before", {}):
+            since = sum(count for moment, count in noted if moment >= counting["startTime"]) * share // WHOLE
+            counting["before"]["gems spent"] -= gems - since
 
 
 def swap_spending(game, one, other):
