@@ -137,8 +137,11 @@ class PromisesTest(Days):
                             self.ask(request, **{id: number, "rewardType": 0})
                         self.assertTrue(self.changes(before), request)
                 self.pass_time(14 * kit.DAY)
-                for request in "CG_Loading_Role", "CG_Sys_GetTime", "CG_Receive_All_Annex":
+                for request in "CG_Loading_Role", "CG_Sys_GetTime":
                     self.ask(request)
+                letters = self.player.answers.get("GC_Get_Email_List", {}).get("getEmailList", [])
+                letters[:] = [each for each in letters if not each["title"].startswith("club_war")]  # whose rounds end by chance
+                self.ask("CG_Receive_All_Annex")
                 if collects:
                     kept = self.belongings()
             self.assertEqual({}, self.changes(kept), sample)
