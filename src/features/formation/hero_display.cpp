@@ -30,6 +30,7 @@
 #include "tables/rows/heroes.h"
 #include "tables/rules/heroes.h"
 #include "widgets/heroes/hero_attributes.h"
+#include "widgets/heroes/hero_stars.h"
 
 namespace game::formation {
 namespace {
@@ -152,6 +153,7 @@ void Display::ShowHero(bool is_another) {
   const HeroAttributeBean& hero = *herodata_->heroServerData;
   const HeroTemplateVO& row = *herodata_->heroTmpl;
   ShowModel();
+  base->SetSprite(Join("bases/", HeroPaperOf(herodata_->heroTmpl->star).color));
   bigPortraitCtrl->SetPortrait(*herodata_);
   labelName->SetText(TextOf(row.nameType));
   labelLevel->SetText(TextOf("Formation_Level", hero.lv,

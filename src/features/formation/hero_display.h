@@ -49,6 +49,7 @@ class FormationPanelHeroAttributeCtrl : public Component {
   Field<Node> heroInfoGroup{"heroInfoGroup"};
   Field<Node> addHeroTip{"addHeroTip"};
   Field<DisplayModelManager> modelTexture{"modelTexture"};
+  Field<UISprite> base{"base"};
   Field<HeroPortraitCtrl> bigPortraitCtrl{"bigPortraitCtrl"};
   Field<UILabel> labelName{"labelName"};
   Field<UILabel> labelLevel{"labelLevel"};

@@ -84,7 +84,7 @@ class UIHeroGatheringItem : public Component {
 };
 const ComponentClass<UIHeroGatheringItem, &UIHeroGatheringItem::OnClick> kEntryClass;
 
-// The entries of the event, five to a page.
+// The entries of the event, up to five to a page.
 class UIHeroGatheringPanel : public PanelOf<panels::HeroGetheringPanel> {
  public:
   UIHeroGatheringPanel() {
@@ -124,11 +124,14 @@ class UIHeroGatheringPanel : public PanelOf<panels::HeroGetheringPanel> {
     ShowPage(page_);
   }
   void ShowPage(int32_t page) {
-    const auto pages = static_cast<int32_t>((entries_.size() + kEntriesPerPage - 1) / kEntriesPerPage);
-    page_ = std::clamp(page, 0, std::max(pages - 1, 0));
-    int32_t place = page_ * kEntriesPerPage;
+    const auto entries = static_cast<int32_t>(entries_.size());
+    const int32_t pages = std::max((entries + kEntriesPerPage - 1) / kEntriesPerPage, 1);
+    const int32_t on_each = (entries + pages - 1) / pages;
+    page_ = std::clamp(page, 0, pages - 1);
+    int32_t place = page_ * on_each;
+    const int32_t end = place + on_each;
     for (UIHeroGatheringItem* cell : item->GetComponentsInChildren<UIHeroGatheringItem>(Inactive::Include))
-      cell->SetBaseInfo(EntryAt(entries_, place++));
+      cell->SetBaseInfo(place < end ? EntryAt(entries_, place++) : nullptr);
     leftBtn->SetActive(page_ > 0);
     rightBtn->SetActive(page_ < pages - 1);
   }
