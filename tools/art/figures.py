@@ -236,8 +236,8 @@ def monster(name, about, save):
     for number, piece in enumerate(icon.pieces()):
         paper.sheet(piece, papers[min(number, len(papers) - 1)], lift=.5)
     if 'eyes' in about:
-        x, y, r = (float(v) * side * .86 / 400 for v in about['eyes'].split(','))
-        for eye in (-x, x):
+        x, y, r, head = (float(v) * side * .86 / 400 for v in (about['eyes'] + ',0').split(',')[:4])
+        for eye in (head - x, head + x):
             paper.sheet(paper.draw(circle(side / 2 + eye, side / 2 + y, r)), about['light'], lift=0, edge=0)
     if boss:
         paper.rim(4 * unit, about['light']).rim(5 * unit, '#4A2A3A')
