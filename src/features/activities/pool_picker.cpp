@@ -50,6 +50,7 @@ void PoolPicker::Show(std::vector<PoolSlot> slots, int32_t selected) {
   slotGrid->SetItemCallbackAction({this, &PoolPicker::OnSlot});
   choiceGrid->SetItemCallbackAction({this, &PoolPicker::Pick});
   selected_ = std::min(selected, static_cast<int32_t>(slots_.size()) - 1);
+  slotList->SetActive(slots_.size() > 1);  // a single one would only repeat what is chosen below
   ShowSlots();
   if (selected_ >= 0) Select(selected_);
 }

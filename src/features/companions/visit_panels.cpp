@@ -26,6 +26,7 @@
 #include "widgets/live_values.h"
 #include "widgets/parts/show_count.h"
 #include "widgets/pictures/texture_ctrl.h"
+#include "widgets/stage/stand_figure.h"
 
 namespace game::companions {
 namespace {
@@ -63,7 +64,7 @@ class UIHaremGameTouchBubble : public Component {
 class UIHaremGameTouchPanel : public PanelOf<panels::UIHaremGameTouchPanel> {
  public:
   void OnOpen(int32_t companion) override {
-    ShowFigure(*figure, companion ? companion : Companions().front()->haremdata->heroID);
+    StandHero(*figure, companion ? companion : Companions().front()->haremdata->heroID);
     constexpr float kEdge = 120;  // for the bubbles' size, and for what they rise
     const Vec2 size = field->Size();
     game_ = std::make_unique<BubbleGame>(static_cast<uint64_t>(world().Chance().Int(1, 1 << 30)),
@@ -131,7 +132,7 @@ class UIHaremGameTouchPanel : public PanelOf<panels::UIHaremGameTouchPanel> {
     combo->SetAlpha(game_->InARow() > 2 ? 1 : 0);  // its place is kept
   }
 
-  Field<UITextureCtrl> figure{"figure"};
+  Field<UIModel> figure{"figure"};
   Field<UIWidget> field{"field"};
   Field<UIHaremGameTouchBubble> bubble{"bubble"};
   Copies<UIHaremGameTouchBubble> bubbles_;

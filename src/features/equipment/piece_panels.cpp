@@ -1,6 +1,7 @@
 #include "data/equipment/equipment_data_center.h"
 #include "data/equipment/strengthen.h"
 #include "data/heroes/hero_queries.h"
+#include "data/heroes/hero_skins.h"
 #include "data/heroes/hero_updates.h"
 #include "data/items/item_tips.h"
 #include "data/items/quality.h"
@@ -24,6 +25,7 @@
 #include "tables/rules/heroes.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/item_marks.h"
+#include "widgets/stage/model.h"
 #include "widgets/texts/attribute_line.h"
 
 namespace game::equipment {
@@ -173,6 +175,7 @@ class UIEquipmentReplace : public PanelOf<panels::UIEquipmentReplace> {
     hero_ = hero;
     part_ = part;
     if (!hero_) return ClosePanel();
+    guest->Load(ModelAssetOf(HeroSkins::GetHeroModel(hero_), /*niceModel=*/true));
     equipsGrid->scrollview()->ResetPosition();
     Watch(EmDataType::EQUIP_REFINE_DATA, &UIEquipmentReplace::Redraw);
     Redraw();
@@ -199,6 +202,7 @@ class UIEquipmentReplace : public PanelOf<panels::UIEquipmentReplace> {
     equipsGrid->SetInfoList(EquipmentDataCenter::GetDataListByPart(*hero_, part_), replaceItem);
   }
 
+  Field<UIModel> guest{"guest"};  // who will wear it
   Field<Node> myItem{"myItem"};
   Field<UIIconCtrl> boxMyItem{"boxMyItem"};
   Field<UILabel> txtName{"txtName"};

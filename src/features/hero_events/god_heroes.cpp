@@ -94,6 +94,7 @@ std::vector<Shared<HeroSkillInfo>> ArenaSkillsOf(int32_t hero) {
     const auto skill = id > 0 ? SkillTemplateVODataCenter::GetTemplateVO(id, true) : nullptr;
     if (!skill) continue;
     HeroSkillInfo& shown = *skills.emplace_back(MakeShared<HeroSkillInfo>());
+    shown.iconID = skill->iconId;
     shown.skillName = TextOf(skill->nameId);
     shown.skillDesc = TextOf(skill->descId);
   }

@@ -93,7 +93,7 @@ class UITeamFightingTeamItemCtrl : public Component {
     PlayerLook shown = *look;
     shown.power = power;
     player->Show(shown);
-    constexpr float kHeight = 92;
+    constexpr float kHeight = 126;
     for (size_t i = 0; i < places.size(); ++i) {
       const auto hero = i < heroes.size() ? heroes[i] : nullptr;
       const auto row = hero ? StaticDataCenter::GetHeroTemplate(hero->heroId) : nullptr;

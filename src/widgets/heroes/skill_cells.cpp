@@ -14,6 +14,7 @@ void HeroSkillDesCtrl::SetInfo() {
 }
 
 void HeroSkillDesCtrl::SetData(const HeroSkillInfo& skillInfo) {
+  iconImage->SetImage(skillInfo.iconID);
   nameLabel->SetText(skillInfo.skillName);
   descLabel->SetText(skillInfo.skillDesc);
 }

@@ -51,6 +51,7 @@ class PoolPicker : public Component {
   void ShowSlots();
   void ShowName();  // of what is in the selected slot
 
+  Field<Node> slotList{"slotList"};
   Field<UISuperGrid> slotGrid{"slotGrid"};
   Field<UISuperGrid> choiceGrid{"choiceGrid"};
   Field<PoolCell> slotCell{"slotCell"};
