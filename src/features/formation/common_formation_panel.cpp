@@ -5,7 +5,6 @@
 #include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_skins.h"
 #include "data/items/item_helpers.h"
-#include "data/mines/mineral_data_center.h"
 #include "data/open_panels.h"
 #include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
@@ -43,6 +42,8 @@
 
 namespace game::formation {
 namespace {
+
+using Use = ModeRule::Use;
 
 constexpr double kCallBackDelay = 0.1, kCloseDelay = 2;  // seconds; a fight's scene closes the panel sooner
 
@@ -116,15 +117,12 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
     plan_ = SlotPlan::Of(mode_, request_.trial);
     opened_ = team_ = {FirstTeam(), plan_.usable};
 
-    only_saves_ = Is(CommonFormation::PVPFormationTag_MineralDefense) ||
-                  Is(CommonFormation::PVPFormationTag_ArenaNewDefense) ||
-                  Is(CommonFormation::HangUpFormationTag) || Is(CommonFormation::AllStarFormationTag) ||
-                  Is(CommonFormation::CrossServAllStarFormationTag) ||
-                  (Is(CommonFormation::BattleFormationTag) && !request_.onSaved);
+    const bool fights = mode_.use == Use::Fight || (mode_.use == Use::LineUp && request_.onSaved);
+    only_saves_ = !fights;
     fightFomationBtn->node().SetActive(!only_saves_);
     fightFomationBtn->label->SetText(TextOf(request_.action.empty() ? "Formation_Fight" : request_.action));
     saveFomationBtn->SetActive(only_saves_);
-    halo->SetActive(meetsOpponents || (only_saves_ && !Is(CommonFormation::HangUpFormationTag)));
+    halo->SetActive(meetsOpponents || (only_saves_ && mode_.use != Use::Rest));
     // It leads to the recruits.
     gotoChoukaBtn->SetActive(!meetsOpponents && !CommonFormation::IsPvpFormation(request_.tag) &&
                              RoleDataCenter::IsFunctionOpened(EmFunctionID::GodClub));
@@ -184,24 +182,21 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
   }
   // The screen below, which starts the fight or shows the new team.
   void TellOfTeam() {
-    if (Is(CommonFormation::PVPFormationTag_MineralDefense))
-      MineralDataCenter::Refresh(MineralDataCenter::State().curPage);
+    if (mode_.saved) mode_.saved();
     if (const Callback<> saved = request_.onSaved) Guarded("using the saved team", saved);
   }
-  bool Is(CommonFormation::Tag tag) const { return request_.tag == tag; }
 
   // A mode that has no team yet begins with the campaign's.
   CommonFormation::Keys FirstTeam() const {
     if (const auto saved = CommonFormation::LoadFormation(request_.tag)) return *saved;
     auto keys = CommonFormation::GetFormation(CommonFormation::BattleFormationTag);
-    if (Is(CommonFormation::CrossAllianceFightFormationTag_1))
-      std::ranges::replace_if(keys, DefendsAllianceFort, CommonFormation::kEmptySlot);
+    if (mode_.garrison) std::ranges::replace_if(keys, DefendsAllianceFort, CommonFormation::kEmptySlot);
     return keys;
   }
 
   // What the player should know of this team.
   std::string Note() const {
-    if (Is(CommonFormation::CrossAllianceFightFormationTag_1)) return TextOf("crossAlliance163");
+    if (mode_.garrison) return TextOf("crossAlliance163");
     const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(request_.wave, false);
     const bool some_wait = wave && wave->heroCountLimit < std::ssize(team_.keys()) - team_.CountFree();
     return some_wait ? TextOf("Formation_SomeWait", wave->heroCountLimit) : "";
@@ -219,8 +214,7 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
     if (mode_.trial == ModeRule::TrialHeroes::AskIfAlone && HasOnlyTrialHeroes(team_))
       return "crossAlliance102";
     // Calling it back costs a marching order.
-    const bool stays_away = Is(CommonFormation::CrossAllianceFightFormationTag_1);
-    return stays_away && team_.CountFree() > 0 && HasReserve() ? "Formation_PlaceFree" : "";
+    return mode_.garrison && team_.CountFree() > 0 && HasReserve() ? "Formation_PlaceFree" : "";
   }
   bool HasReserve() const {
     return std::ranges::any_of(HeroQueries::GetHeroData(),
@@ -251,8 +245,7 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
 
   std::optional<std::string> LockOf(const HeroData& hero) const {
     if (team_.Holds(hero.Key())) return {};
-    if (Is(CommonFormation::CrossAllianceFightFormationTag_1) && DefendsAllianceFort(hero.Key()))
-      return TextOf("crossAlliance123");
+    if (mode_.garrison && DefendsAllianceFort(hero.Key())) return TextOf("crossAlliance123");
     const auto& condition = plan_.condition;
     if (condition && hero.heroTmpl && condition->Covers(*hero.heroTmpl) &&
         CountCovered(*condition, team_) >= condition->max)
@@ -261,8 +254,7 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
   }
 
   void ShowHeroes(bool from_top) {
-    HeroList heroes = MUtils::SortHeroList(
-        HeroQueries::GetHeroData(SelectCamp_, Is(CommonFormation::EliteCopyFormationTarget)));
+    HeroList heroes = MUtils::SortHeroList(HeroQueries::GetHeroData(SelectCamp_, mode_.elite_copy));
     const auto choices = ChoicesOf(MUtils::SortHeroListEliteTranscript(heroes));
     for (const auto& choice : choices) {
       choice->chosen = team_.Holds(choice->hero->Key());

@@ -59,7 +59,7 @@ void MatchCard::Show(const Request& request, const ModeRule& mode) {
       mode.opponent != ModeRule::Opponent::None && request.opponent && request.opponent->roleId != 0;
   opponentRoot->SetActive(has_opponent);
   if (has_opponent) ShowOpponent(*request.opponent, mode);
-  ShowWorldBossBuffs(mode.tag == CommonFormation::WorldBossFormationTag);
+  ShowWorldBossBuffs(mode.boss_buffs);
 }
 
 void MatchCard::OnOffensive() {
@@ -96,8 +96,8 @@ void MatchCard::TakePassPoints(Rewards& rewards) {
 
 void MatchCard::ShowOdds(const Request& request, int64_t ownPower) {
   constexpr const char* kPlates[] = {"ui/plate_red", "ui/plate_dark", "ui/plate_teal"};  // by Strength
-  const bool compares = request.opponent && request.tag != CommonFormation::PVPFormaionTag_EliteCopy &&
-                        ModeRule::Of(request.tag).opponent != ModeRule::Opponent::PowerHidden;
+  const bool compares =
+      request.opponent && ModeRule::Of(request.tag).opponent != ModeRule::Opponent::PowerHidden;
   enemyPowerfulBg->SetSprite(
       kPlates[compares ? MineralDataCenter::CompareStrength(request.opponent->fight, ownPower)
                        : MineralDataCenter::kSimilar]);

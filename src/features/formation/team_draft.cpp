@@ -5,6 +5,7 @@
 
 #include "data/heroes/hero_queries.h"
 #include "data/lists.h"
+#include "data/mines/mineral_data_center.h"
 #include "data/role/role_data_center.h"
 #include "shell/texts.h"
 #include "tables/rows/constants.h"
@@ -16,6 +17,7 @@ namespace game::formation {
 namespace {
 
 using Formations = CommonFormation;
+using Use = ModeRule::Use;
 using Slots = ModeRule::Slots;
 using Opponent = ModeRule::Opponent;
 using Trial = ModeRule::TrialHeroes;
@@ -24,22 +26,35 @@ constexpr int64_t kEmpty = Formations::kEmptySlot;
 
 constexpr int32_t kMines = 181, kArena = 188, kClimbingTower = 192;  // functions
 
-// Every other mode has the PvP slots and nothing special.
+void ShowMines() { MineralDataCenter::Refresh(MineralDataCenter::State().curPage); }
+
+// Every other mode has the PvP slots, a fight at once and nothing special.
 constexpr ModeRule kModeRules[] = {
-    {Formations::BattleFormationTag, Slots::Pve, Opponent::None, Trial::NotAlone},
-    {Formations::EliteCopyFormationTarget, Slots::Pve, Opponent::None, Trial::NotAlone},
-    {Formations::HangUpFormationTag, Slots::Pve},
-    {Formations::DailyInstanceTag, Slots::Pvp, Opponent::None, Trial::NotAlone},
-    {Formations::CrossAllianceFightFormationTag_1, Slots::Pvp, Opponent::None, Trial::AskIfAlone},
-    {Formations::PVPFormaionTag_Mineral, Slots::Pvp, Opponent::Shown, Trial::Enough, kMines},
-    {Formations::PVPFormationTag_ArenaNew, Slots::Pvp, Opponent::Shown, Trial::Enough, kArena},
-    {Formations::PVPFormationTag_ArenaNewDefense, Slots::Pvp, Opponent::None, Trial::Enough, kArena},
-    {Formations::PVPClimbTowerTag, Slots::Pvp, Opponent::PowerHidden, Trial::Enough, kClimbingTower},
-    {Formations::PVPFormaionTag_EliteCopy, Slots::Pvp, Opponent::PowerHidden},
-    {Formations::WorldBossFormationTag, Slots::Pvp, Opponent::PowerHidden},
-    {Formations::ClubBossFormationTag, Slots::Club, Opponent::PowerHidden},
-    {Formations::DoubleTowerFirstTeamTag, Slots::Pvp, Opponent::PowerHidden},
-    {Formations::DoubleTowerSecondTeamTag, Slots::Pvp, Opponent::PowerHidden},
+    {.tag = Formations::BattleFormationTag,
+     .use = Use::LineUp,
+     .slots = Slots::Pve,
+     .trial = Trial::NotAlone},
+    {.tag = Formations::EliteCopyFormationTarget,
+     .slots = Slots::Pve,
+     .trial = Trial::NotAlone,
+     .elite_copy = true},
+    {.tag = Formations::HangUpFormationTag, .use = Use::Rest, .slots = Slots::Pve},
+    {.tag = Formations::DailyInstanceTag, .trial = Trial::NotAlone},
+    {.tag = Formations::CrossAllianceFightFormationTag_1, .trial = Trial::AskIfAlone, .garrison = true},
+    {.tag = Formations::PVPFormaionTag_Mineral, .opponent = Opponent::Shown, .punished_function = kMines},
+    {.tag = Formations::PVPFormationTag_MineralDefense, .use = Use::Duels, .saved = ShowMines},
+    {.tag = Formations::PVPFormationTag_ArenaNew, .opponent = Opponent::Shown, .punished_function = kArena},
+    {.tag = Formations::PVPFormationTag_ArenaNewDefense, .use = Use::Duels, .punished_function = kArena},
+    {.tag = Formations::AllStarFormationTag, .use = Use::Duels},
+    {.tag = Formations::CrossServAllStarFormationTag, .use = Use::Duels},
+    {.tag = Formations::PVPClimbTowerTag,
+     .opponent = Opponent::PowerHidden,
+     .punished_function = kClimbingTower},
+    {.tag = Formations::PVPFormaionTag_EliteCopy, .opponent = Opponent::PowerHidden},
+    {.tag = Formations::WorldBossFormationTag, .opponent = Opponent::PowerHidden, .boss_buffs = true},
+    {.tag = Formations::ClubBossFormationTag, .slots = Slots::Club, .opponent = Opponent::PowerHidden},
+    {.tag = Formations::DoubleTowerFirstTeamTag, .opponent = Opponent::PowerHidden},
+    {.tag = Formations::DoubleTowerSecondTeamTag, .opponent = Opponent::PowerHidden},
 };
 
 // The name of the first wave on the road ahead that brings more slots; empty if none does.
@@ -106,7 +121,7 @@ SlotPlan SlotPlan::Of(const ModeRule& mode, int32_t trial) {
     plan.shown = std::max(TeamRulesPort::Get().TrialTeamSize(trial, plan.shown), 1);
     plan.condition = TeamRulesPort::Get().TrialCondition(trial);
   }
-  if (mode.tag == Formations::EliteCopyFormationTarget) {
+  if (mode.elite_copy) {
     plan.shown = std::max(TeamRulesPort::Get().EliteTeamSize(plan.shown), 1);
     plan.condition = TeamRulesPort::Get().EliteCondition();
   }

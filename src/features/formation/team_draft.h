@@ -41,6 +41,7 @@ class TeamDraft {
 
 // What differs between the modes that share the formation panels.
 struct ModeRule {
+  enum class Use { Fight, LineUp, Duels, Rest };  // a line-up is for duels, unless somebody asks for a fight
   enum class Slots { Pve, Pvp, Club };  // by which of its columns the campaign opens them, or a fixed number
   enum class Opponent { None, Shown, PowerHidden };
   enum class TrialHeroes { Enough, NotAlone, AskIfAlone };  // whether a team may have nobody but lent ones
@@ -48,10 +49,15 @@ struct ModeRule {
   static ModeRule Of(CommonFormation::Tag tag);
 
   CommonFormation::Tag tag;
+  Use use = Use::Fight;
   Slots slots = Slots::Pvp;
   Opponent opponent = Opponent::None;
   TrialHeroes trial = TrialHeroes::Enough;
   int32_t punished_function = 0;  // closed to a player who owes gems; 0: none
+  bool elite_copy = false;        // which has its own heroes, size and condition
+  bool boss_buffs = false;
+  bool garrison = false;      // stays in a foreign fort; whoever defends an own one can't come
+  void (*saved)() = nullptr;  // what else shows the team
 };
 
 // How many places a team has, and what is said of the first one that is still locked.
