@@ -143,6 +143,9 @@ class CrossAllianceTest(Days):
         self.ask("CG_Show_CrossMine_Info")
         reports = dict(self.ask("CG_Show_CrossMine_Reports"))["GC_Show_CrossMine_Reports"]["crossMineReportList"]
         self.assertEqual([each["battleTime"] - began for each in reports], [12 * kit.HOUR, 6 * kit.HOUR])
+        seen = [name for name, _ in self.ask("CG_CrossMine_PlayReport", combatBackKey=reports[1]["combatBackKey"])]
+        self.assertEqual(seen, ["GC_CrossMine_PlayReport", "GC_Grab_Result", "GC_PVP_Battle"])
+        self.assertNotIn("GC_PVP_Battle", dict(self.ask("CG_CrossMine_PlayReport", combatBackKey="0")))
 
     def test_the_forts_that_are_held_count_each_day_until_the_war_sends_their_teams_home(self):
         self.start("leader")

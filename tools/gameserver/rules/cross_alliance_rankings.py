@@ -15,9 +15,7 @@ def CG_Show_CrossMine_Reports(game, request):
 
 @rule
 def CG_CrossMine_PlayReport(game, request):
-    report = replays.kept(game, WON, request.combatBackKey)
-    yield "GC_CrossMine_PlayReport"
-    yield from replays.outcome(game, report, watched=1)
+    yield from replays.watch(game, WON, request.combatBackKey, "GC_CrossMine_PlayReport")
 
 
 @rule

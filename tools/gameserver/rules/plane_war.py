@@ -335,9 +335,7 @@ def CG_Show_CrossPlane_Report(game, request):
 
 @rule
 def CG_CrossPlane_PlayReport(game, request):
-    report = replays.kept(game, WON, request.combatBackKey)
-    yield "GC_CrossPlane_PlayReport"
-    yield from replays.outcome(game, report, watched=1)
+    yield from replays.watch(game, WON, request.combatBackKey, "GC_CrossPlane_PlayReport")
 
 
 @rule

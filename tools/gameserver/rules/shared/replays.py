@@ -106,12 +106,13 @@ def reports(game, status):
     return [each for each in reversed(game.state("reports").get("kept", [])) if each["status"] == status]
 
 
-def kept(game, status, id):
-    """The one that a request names by this text."""
+def watch(game, status, id, answer):
+    """Answers a request for the one that it names by this text, and shows it once more."""
     report = next((each for each in reports(game, status) if str(each["id"]) == id), None)
     if not report:
         raise Refused(GONE)
-    return report
+    yield answer
+    yield from outcome(game, report, watched=1)
 
 
 def outcome(game, report, rewards=(), status=None, watched=0):
