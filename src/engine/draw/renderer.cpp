@@ -394,7 +394,6 @@ void Renderer::Screenshot(const std::string& path) {
 }
 
 void Renderer::Prepare() {
-  BlurredStill();
   DrawUnseen();
   if (!by_processor_) return;
   std::array<std::unique_ptr<RenderTarget>, 4> stills;
@@ -415,10 +414,13 @@ void Renderer::Trim() {
 void Renderer::DrawUnseen() {
   static const PropertyBlock none;
   static auto& picture = *new Texture(Image(6, 6));
+  static auto& as_it_is = *new Material("OnScreen");
+  const std::unique_ptr<RenderTarget> still = BlurredStill();  // what lies behind a pop-up
   Select(nullptr);
   painter_.Begin({}, {}, {1, 1});
   for (const auto& [name, blend] : EnumNames<Blend>::kAll) {
-    for (Texture* texture : {&picture, static_cast<Texture*>(&GlyphTexture::Common())}) {
+    for (Texture* texture :
+         {&picture, static_cast<Texture*>(&GlyphTexture::Common()), static_cast<Texture*>(still.get())}) {
       for (const uint8_t grey : {0, 255}) {
         // Another texture between them, or both would be drawn at once.
         painter_.AddQuads(Material::Plain(), none, Texture::White());
@@ -431,6 +433,9 @@ void Renderer::DrawUnseen() {
       }
     }
   }
+  // This one paints whatever its corners' colour is, so it gets no room.
+  Quads& quads = painter_.AddQuads(as_it_is, none, *still);
+  for (int corner = 0; corner < 4; ++corner) quads.push_back({{}, {}, Rgba{}});
   painter_.Finish();
 }
 
