@@ -3,13 +3,20 @@ import unittest
 
 from fixtures import Days
 import clock
+from game import Login
+from kit import Turn
 from rules import club_war
+from rules.role import role
+from rules.shared import rivals
 
 
 class ClubWarTest(Days):
     def setUp(self):
         super().setUp()
         self.start("member")  # whose club fights its first round
+
+    def turn(self):
+        return Turn(self.player, Login(self.game.centre, self.player.uid, self.player))
 
     def enemies(self):
         shown = dict(self.ask("CG_Show_Club_Fight_Info"))["GC_Show_Club_Fight_Info"]["groupClubInfo"]
@@ -40,6 +47,21 @@ class ClubWarTest(Days):
         for each in self.state()["attacks"]:
             taken[each["right"]] = taken.get(each["right"], 0) + each["star"]
         self.assertLessEqual(max(taken.values()), club_war.STARS)
+
+    def test_whose_club_leads_without_the_player_dares_to_attack_stronger_cities(self):
+        def next_target(own_stars, own_key):
+            self.start("member")
+            self.enemies()
+            state, (own, other) = self.state(), club_war.own_pair(self.state(), 1)
+            state["attacks"] = [{"id": 1, "round": 1, "club": own, "left": own_key or 1, "right": 2, "won": True, "star": own_stars, "kills": 0, "time": 0},
+                                {"id": 2, "round": 1, "club": other, "left": 3, "right": 4, "won": True, "star": 2, "kills": 0, "time": 0}]
+            state["rounds"][0]["due"] = [[0, own, next(key for key in club_war.members(self.turn(), own) if key != role(self.turn())["roleKey"])]]
+            self.enemies()
+            return rivals.power(rivals.line_up(self.turn(), state["attacks"][2]["right"]))
+
+        player = role(self.turn())["roleKey"]
+        self.assertGreater(next_target(3, None), next_target(1, None))
+        self.assertEqual(next_target(3, player), next_target(0, None), "his stars are his club's gain")
 
     def test_each_war_begins_against_another_club_and_tells_how_a_round_ended(self):
         met, told = set(), 0

@@ -62,10 +62,11 @@ StakeSplit SplitStake(int64_t count, int64_t chits_owned) {
 
 void StakeOption::Show(const StakeResult& result, bool chosen, bool open) {
   part::ShowText(choose_->node().GetComponentInChildren<UILabel>(Inactive::Include), {result.name});
-  odds_->SetText(OddsText(result.odds));
+  const bool pays = result.odds > kWholeShare;  // nobody stakes gems to get the same back
+  odds_->SetText(pays ? OddsText(result.odds) : TextOf("AllStar_TooSure"));
   staked_->SetText(result.staked > 0 ? TextOf("AllStar_Staked", result.staked) : "");
   chosen_->SetActive(chosen);
-  choose_->SetIsEnabled(open);
+  choose_->SetIsEnabled(open && pays);
 }
 
 void StakePage::Show(const Shared<AllstarBattleInfo>& match, const Shared<GC_AllStar_BetInfo_Msg>& info) {

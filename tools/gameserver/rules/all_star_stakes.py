@@ -29,11 +29,12 @@ def chances(game, match, first):
 
 
 def odds(game, match, first):
-    """By what a stake is on and by its result; in ten-thousandths."""
+    """By what a stake is on and by its result; in ten-thousandths, and in whole tenths as players see them. A result that
+    is all but certain has WHOLE, and takes no stakes, since nothing could be won."""
     scores = chances(game, match, first)
     first_wins = sum(chance for id, chance in scores.items() if is_won(id))
     results = {(WINNER, FIRST): first_wins, (WINNER, SECOND): 1 - first_wins} | {(SCORE, id): chance for id, chance in scores.items()}
-    return {result: min(max(int(PAID_BACK * WHOLE / chance), WHOLE), SETTINGS.oddsSuperiorLimit) for result, chance in results.items()}
+    return {result: min(max(round(PAID_BACK * 10 / chance) * WHOLE // 10, WHOLE), SETTINGS.oddsSuperiorLimit) for result, chance in results.items()}
 
 
 def is_won(score):
@@ -57,7 +58,7 @@ def place(game, match, bets, request):
     """Pays with chits first. More on the same result joins the stake that is there."""
     kind, count, first = request.betType, request.betNum, request.homeUid
     offered = odds(game, match, first)
-    if (kind, request.betResult) not in offered:
+    if offered.get((kind, request.betResult), WHOLE) <= WHOLE:
         raise Refused()
     second = next(key for key in match["players"] if key != first)
     first_wins = request.betResult == FIRST if kind == WINNER else is_won(request.betResult)

@@ -12,7 +12,7 @@ OPENED, FINISHED = 2, 3  # the status of the war
 PREPARING, FIGHTING, ACCOUNTING = 1, 2, 3  # the phases of a round
 WON = 43  # the status of a won attack
 MOST_MEMBERS, STARS, ROUNDS, CLUBS = 20, 3, 3, 8
-AIM = 9000  # how strong a city the enemies look for, by their own power
+SAFE, BOLD = 6000, 13000  # how strong a city one looks for whose club is behind, or not, by his own power
 PRIZES = (40, 80, 200)  # gems for a won round
 FUNCTION = 115
 PHASES = {"preparing": PREPARING, "battle": FIGHTING, "result": ACCOUNTING}
@@ -107,15 +107,16 @@ def plan_attacks(game, state, round, stage):
     begin, length = stage.start - 1, 1  # a battle that is over
     if stage.name == f"battle_{round}":
         begin, length = stage.start, stage.end - stage.start
+    chance, order = random.Random(f"{state['cycle']} {round}"), []  # whose club has the last word
     for id in pair:
         attackers = [key for key in members(game, id) if key != role(game)["roleKey"]]
-        current.setdefault("due", []).extend(
-            [begin + length * at // (len(attackers) + 2), id, key] for at, key in enumerate(attackers, 1))
-    current["due"].sort()
+        order += [((at + chance.random()) / (len(attackers) + 2), id, key) for at, key in enumerate(attackers, 1)]
+    current["due"] = [[begin + int(length * share), id, key] for share, id, key in sorted(order)]
 
 
 def attack_on(game, state, round):
-    """Whose time has come attacks that city with stars left whose power is nearest to his own."""
+    """Whose time has come attacks, of the cities with stars left, the one whose power is nearest to what he dares: more if
+    his club leads without the player's attacks. So the others come out about even, and the player decides."""
     due, pair = state["rounds"][round - 1].get("due", []), own_pair(state, round)
     while due and due[0][0] <= now():
         moment, id, key = due.pop(0)
@@ -123,7 +124,9 @@ def attack_on(game, state, round):
         open_cities = [each for each in members(game, next(each for each in pair if each != id)) if lost(state, round, each) < STARS]
         if not open_cities:
             continue
-        aim = own * (AIM if id != state["club"] else WHOLE) // WHOLE
+        lead = sum(each["star"] * (1 if each["club"] == state["club"] else -1) for each in attacks(state, round) if each["left"] != role(game)["roleKey"])
+        dares = (lead >= -1) == (id == state["club"])  # one star less is even, since the player's club wins a draw
+        aim = own * (BOLD if dares else SAFE) // WHOLE
         target = min(open_cities, key=lambda each: abs(rivals.power(line_up(game, each)) - aim))
         number, _ = matches.meet(game, key, target, team(game), beaten=beaten(line_up(game, target), lost(state, round, target)))
         note_attack(state, round, id, key, target, number, matches.watched(game, number), moment)
