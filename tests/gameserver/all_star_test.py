@@ -222,6 +222,12 @@ class AllStarTest(ShippedPlayer):
         def stake(kind, result, count):
             return self.granted("CG_AllStar_Bet", groupId=group, homeUid=first, guestUid=second, betType=kind, betResult=result, betNum=count)
 
+        def expect(wins):  # of the first player, in the trial fights
+            all_star.championship(self.turn())[0]["matches"][str(group)]["trial"] = [[first, second], wins]
+
+        expect(all_star_stakes.TRIALS)
+        self.assertFalse(stake(0, 1, 30), "nothing can be won with it")
+        expect(all_star_stakes.TRIALS // 2)
         most, most_at_once = all_star.SETTINGS.maxNoteOnce, all_star.SETTINGS.maxNote
         self.assertFalse(stake(0, 1, most_at_once + 1))
         self.assertFalse(stake(0, 3, 1), "nobody else plays")
