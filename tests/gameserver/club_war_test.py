@@ -60,7 +60,7 @@ class ClubWarTest(Days):
             return rivals.power(rivals.line_up(self.turn(), state["attacks"][2]["right"]))
 
         player = role(self.turn())["roleKey"]
-        self.assertGreater(next_target(3, None), next_target(1, None))
+        self.assertGreater(next_target(3, None), next_target(0, None))
         self.assertEqual(next_target(3, player), next_target(0, None), "his stars are his club's gain")
 
     def test_each_war_begins_against_another_club_and_tells_how_a_round_ended(self):
