@@ -471,6 +471,12 @@ TEST_F(RoadTest, AFullDeviceCanKeepNoPlayer) {
 class ScriptUpdateTest : public RoadTest, public testing::WithParamInterface<bool> {};
 
 TEST_P(ScriptUpdateTest, DownloadedScriptsReplaceABuiltInPanelUnlessTamperedWith) {
+  struct : Analytics {
+    void Track(std::string_view, Properties properties) override {
+      for (const auto& [key, value] : properties) tracked += Join(key, " ", value, "\n");
+    }
+    std::string tracked;
+  } analytics;
   const bool tampered = GetParam();
   ScriptPackage newer = ScriptPackage::ReadTrusted(ReadFile(PackagedFolder() / kShippedScriptsFile).value());
   ++newer.version;
@@ -485,6 +491,7 @@ TEST_P(ScriptUpdateTest, DownloadedScriptsReplaceABuiltInPanelUnlessTamperedWith
 
   StartAndDownload("scripts.bundle", ReadFile(package).value());
   ASSERT_EQ(Walk(), "arrived");
+  EXPECT_THAT(analytics.tracked, HasSubstr("DownloadOver name = scripts.bundle")) << "small as it is";
   Open("City/CDKpanel", {});
   if (tampered) {
     EXPECT_THAT(Texts("CDKpanel/title"), testing::ElementsAre(TextOf("Settings_GiftCode")));
