@@ -54,6 +54,8 @@ WorldBossState& WorldBossDataCenter::State() { return *world_boss; }
 
 void WorldBossDataCenter::RequestData() { WorldbossCGMessage::CG_WorldBoss_Operate(kAskBossState, true); }
 
+void WorldBossDataCenter::FollowData() { WorldbossCGMessage::CG_WorldBoss_Operate(kAskBossState, false); }
+
 void WorldBossDataCenter::BuyFightTimes(RequestEnded ended) {
   WorldbossCGMessage::CG_WorldBoss_Operate(kBuyBossFight, true, std::move(ended));
 }

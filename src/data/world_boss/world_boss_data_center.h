@@ -34,6 +34,7 @@ class WorldBossDataCenter {
   static void RemoveAllData() { State() = {}; }
 
   static void RequestData();
+  static void FollowData();  // the same while the player looks on, who needn't wait for it
   static void KeepResult(const Shared<GC_Boss_battle_reward_Msg>& result) { State().result = result; }
   static void ForgetResult() { State().result = nullptr; }
   static void BuyFightTimes(RequestEnded ended = {});

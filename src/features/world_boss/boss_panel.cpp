@@ -70,6 +70,11 @@ class WorldBossUIPanel : public PanelOf<panels::WorldBossUIPanel> {
     ShowClubs();
   }
 
+  void Follow() {
+    WorldBoss::FollowData();
+    ShowClubs();
+  }
+
   static bool MayBuyFight() {
     const auto settings = worldBossConsTemplateVODataCenter::GetTemplateVO(1, true);
     return settings && WorldBoss::State().boughtTimes < settings->worldbossMaximumDaily;
@@ -87,6 +92,9 @@ class WorldBossUIPanel : public PanelOf<panels::WorldBossUIPanel> {
   }
 
   void Redraw() {
+    constexpr double kPause = 300;  // seconds, after which the server tells what the others have done
+    CancelCall(&WorldBossUIPanel::Follow);
+    CallLater(&WorldBossUIPanel::Follow, kPause);
     const WorldBossState& state = WorldBoss::State();
     if (!state.bossInfo) return;
     ShowBoss(static_cast<int32_t>(state.bossInfo->bpssId));

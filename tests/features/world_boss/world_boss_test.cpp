@@ -87,6 +87,13 @@ TEST_F(WorldBossTest, WithoutFightsLeftTheButtonSellsOne) {
   EXPECT_THAT(Sent(), ElementsAre());
 }
 
+TEST_F(WorldBossTest, WhoeverLooksOnSeesWhatTheOthersDo) {
+  const auto health = Texts("bossHpLbl");
+  LetHoursPass(1);
+  Pass(301);
+  EXPECT_NE(Texts("bossHpLbl"), health);
+}
+
 TEST_F(WorldBossTest, BetweenTwoSiegesTheNextOneIsAwaited) {
   const auto clock = [&](int type, int until_next_boss) {
     Answer("GC_WorldBoss_Update",
