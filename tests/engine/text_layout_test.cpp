@@ -75,8 +75,9 @@ TEST_F(TextLayoutTest, BreaksLinesWhereReadersExpectIt) {
       {90, "well-known 10-20", {"well-", "known", "10-20"}},
       {70, "wait 12 s. 3 days", {"wait", "12 s. 3", "days"}},  // a unit of one letter stays with its number
       {40, "a\n\nb\n", {"a", "", "b", ""}},
-      {40, "点亮了灯笼", {"点亮了灯", "笼"}},
-      {40, "点亮灯笼，开始", {"点亮灯", "笼，开始"}},  // no comma at the start
+      {40, "点亮了红灯", {"点亮了红", "灯"}},
+      {40, "点亮了灯笼", {"点亮了", "灯笼"}},          // a common word stays whole
+      {40, "点亮红灯，开门", {"点亮红", "灯，开门"}},  // no comma at the start
       {40, "点亮了（推荐）", {"点亮了", "（推荐）"}},  // no opening bracket at the end
       {50, "第3章abc开始", {"第3章", "abc开始"}},      // foreign words stay whole
   };
@@ -120,6 +121,9 @@ TEST_F(TextLayoutTest, AlignsLinesWithinTheBox) {
     layout.Set("aaaa bbb cccc", style);
     EXPECT_EQ(layout.Lines()[0].left, left);
   }
+  style.align = TextAlign::Center;
+  layout.Set("点亮？", style);
+  EXPECT_NEAR(layout.Lines()[0].left, 39.4f, 0.01f);  // half of the mark is blank
   style.align = TextAlign::Justified;
   layout.Set("aaaa bbb cccc", style);
   EXPECT_EQ(layout.CharacterBox(5).x, 70);  // the blank grew

@@ -15,8 +15,9 @@ constexpr float kSmallestSize = 6;  // text does not shrink below
 // Time and memory grow with these, and layouts may write any number.
 constexpr float kLargestSize = 512;
 constexpr float kWidestEffect = 32;
-constexpr float kEnough = 0.01f;  // lengths this close are equal
-constexpr size_t kEvened = 4;     // more lines look like a page, and stay full
+constexpr float kEnough = 0.01f;     // lengths this close are equal
+constexpr size_t kEvened = 4;        // more lines look like a page, and stay full
+constexpr float kHalfBlank = 0.22f;  // of its size, half of the blank that ends a Chinese mark
 
 // The measures of a font for one size of letters.
 struct Measures {
@@ -177,12 +178,19 @@ class TextLayout::Setter {
     lines_.push_back({first, end, std::max(0.0f, width - style_.spacing.x), ends_paragraph});
   }
 
+  // The right half of Chinese punctuation is blank, which the eye doesn't count to a line.
+  bool EndsHalfBlank(const Range& line) const {
+    constexpr std::u32string_view kMarks = U"、。，：；？！";
+    return line.end > line.first && kMarks.find(Code(line.end - 1)) != kMarks.npos;
+  }
+
   void PlaceLine(const Range& line) {
     const float top = -TopOf(out_.lines_.size());
     const float room = aligned_width_ - line.width;
     float x = 0;
     float stretch = 0;  // added to each blank
-    if (style_.align == TextAlign::Center) x = room / 2;
+    if (style_.align == TextAlign::Center)
+      x = room / 2 + (EndsHalfBlank(line) ? kHalfBlank * out_.font_size_ : 0);
     if (style_.align == TextAlign::Right) x = room;
     if (style_.align == TextAlign::Justified && !line.ends_paragraph) {
       int blanks = 0;
