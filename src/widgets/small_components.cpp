@@ -27,12 +27,18 @@ class KeptChoice : public Component {
   Field<std::string> keptAs{"keptAs"};
 };
 
-// Points to what follows: to the left where rows begin at the right.
+// Points to what follows or to what came before, as its layout says, also where rows begin at the right.
 class ReadingArrow : public Component {
  public:
-  void OnEnable() override {
-    node().GetComponent<UISprite>()->SetSprite(ReadsFromRight() ? "marks/glyph_back" : "marks/glyph_next");
-  }
+  void OnWake() override { onwards_ = Picture().SpriteName() == kRight; }
+  void OnEnable() override { Picture().SetSprite(onwards_ != ReadsFromRight() ? kRight : kLeft); }
+
+ private:
+  static constexpr std::string_view kLeft = "marks/glyph_back", kRight = "marks/glyph_next";
+
+  UISprite& Picture() { return *node().GetComponent<UISprite>(); }
+
+  bool onwards_ = false;
 };
 
 const ComponentClass<KeptChoice> kKeptChoiceClass;

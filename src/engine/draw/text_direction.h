@@ -7,4 +7,7 @@ namespace game {
 void SetReadsFromRight(bool from_right);
 bool ReadsFromRight();
 
+// Where what follows lies, along a row: 1 to the right, -1 to the left.
+inline float ReadingWay() { return ReadsFromRight() ? -1.0f : 1.0f; }
+
 }  // namespace game

@@ -7,6 +7,7 @@
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
+#include "engine/draw/text_direction.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
@@ -213,10 +214,10 @@ class ClubBossUIPanel : public PanelOf<panels::ClubArmyBossPanel> {
     later_part->SetActive(!later.empty());
   }
 
-  // How far the boss and the strip of levels stand beside their places.
+  // How far the boss and the strip of levels stand beside their places, in the direction of reading.
   void Shift(float boss, float level) {
-    stage->node().SetPosition({boss, 0, 0});
-    strip->SetPosition({level, 0, 0});
+    stage->node().SetPosition({boss * ReadingWay(), 0, 0});
+    strip->SetPosition({level * ReadingWay(), 0, 0});
   }
   void TurnTo(int place) {
     const auto step = static_cast<float>(std::clamp(place + 1 - shown_, -1, 1));

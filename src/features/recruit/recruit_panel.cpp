@@ -6,6 +6,7 @@
 #include "data/recruit/newbie_up.h"
 #include "data/recruit/recruit_egg.h"
 #include "data/role/role_data_center.h"
+#include "engine/draw/text_direction.h"
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/scroll_view.h"
@@ -226,7 +227,7 @@ class UIRecruitPanel : public PanelOf<panels::RecruitPanel, RecruitHost> {
     std::ranges::stable_sort(ctrlList_, {}, [](const Control& control) { return control->recruitCtrlOrder; });
     std::vector<int32_t> tabs;
     for (const auto& control : ctrlList_) {
-      control->node().SetPosition({kStripStep * static_cast<float>(tabs.size()), 0, 0});
+      control->node().SetPosition({kStripStep * ReadingWay() * static_cast<float>(tabs.size()), 0, 0});
       tabs.push_back(tabs.empty());  // 1, which means selected, for the first
     }
     bottomTabCtrl->SetTabs(tabs);
@@ -296,7 +297,7 @@ class UIRecruitPanel : public PanelOf<panels::RecruitPanel, RecruitHost> {
 
   // The strip takes a run-up, passes the next control a little and settles on it.
   Routine RunNudge(int step) {
-    const Vec3 unit{20.0f * static_cast<float>(step), 0, 0};
+    const Vec3 unit{20.0f * ReadingWay() * static_cast<float>(step), 0, 0};
     const float strength = childCtrl->springStrength;
     scrollView->SpringTo(RestOf(*Centred()) + unit * 2, strength);
     co_await Seconds(0.1);

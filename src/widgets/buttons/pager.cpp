@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/draw/text_direction.h"
 #include "framework/panels/panel_places.h"
 
 namespace game {
@@ -21,8 +22,9 @@ void Pager::Show(std::vector<int64_t> keys, int64_t shown) {
 }
 
 void Pager::OnSlide(EmSlideDirection direction) {
-  if (direction == EmSlideDirection::left) Turn(1);
-  if (direction == EmSlideDirection::right) Turn(-1);
+  const auto onwards = ReadsFromRight() ? EmSlideDirection::right : EmSlideDirection::left;
+  if (direction == EmSlideDirection::left || direction == EmSlideDirection::right)
+    Turn(direction == onwards ? 1 : -1);
 }
 
 void Pager::TurnTo(int place) {
