@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/draw/text_direction.h"
 #include "support/interface.h"
 
 namespace game {
@@ -34,6 +35,16 @@ TEST_F(PagerTest, EndsAtBothEndsOfTheList) {
   pager.OnSlide(EmSlideDirection::right);
   EXPECT_EQ(Arrows(), std::pair(false, true));
   EXPECT_THAT(turned, ElementsAre(2, 1, 0));
+}
+
+TEST_F(PagerTest, ASwipeBringsThePageFromTheSideWhereItLies) {
+  pager.Show({7, 8, 9}, 8);
+  SetReadsFromRight(true);
+  pager.OnSlide(EmSlideDirection::right);
+  pager.OnSlide(EmSlideDirection::left);
+  SetReadsFromRight(false);
+  pager.OnSlide(EmSlideDirection::left);
+  EXPECT_THAT(turned, ElementsAre(2, 1, 2));
 }
 
 TEST_F(PagerTest, FollowsItsKeyThroughChangesOfTheList) {
