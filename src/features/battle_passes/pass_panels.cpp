@@ -88,6 +88,9 @@ class PassUnlockPanel : public PanelOf<panels::RechargeHeroBattlePass> {
 const PanelClass<PassUnlockPanel, &PassUnlockPanel::OnClickBuy> kUnlockPanel(panels::RechargeHeroBattlePass);
 const AlsoFor<PassUnlockPanel> kOtherUnlockPanels{panels::RechargeArtifactBattlePass,
                                                   panels::RechargeLampGodBattlePassPanel};
+const PanelSample kUnlockSamples[] = {{panels::RechargeHeroBattlePass, {.player = "reveller"}},
+                                      {panels::RechargeArtifactBattlePass, {.player = "reveller"}},
+                                      {panels::RechargeLampGodBattlePassPanel, {.player = "reveller"}}};
 
 // Points that are still missing, for gems.
 class PassPointsPanel : public shop::PurchasePanel {
