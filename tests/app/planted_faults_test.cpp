@@ -5,6 +5,7 @@
 
 #include "core/durations.h"
 #include "data/dots/dots.h"
+#include "data/items/rewards.h"
 #include "data/role/role_data_center.h"
 #include "engine/draw/screen.h"
 #include "engine/scene/palette.h"
@@ -16,12 +17,14 @@
 #include "engine/ui/port.h"
 #include "engine/ui/sprite.h"
 #include "enums/data_types.h"
+#include "enums/items.h"
 #include "enums/red_points.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_sample.h"
 #include "framework/ui_context.h"
 #include "panels/panel_check.h"
 #include "panels/stay_check.h"
+#include "protocol/arenanew.h"
 #include "protocol/heronew.h"
 #include "protocol/role.h"
 #include "shell/game_content.h"
@@ -30,6 +33,8 @@
 #include "shell/tokens.h"
 #include "support/running_game.h"
 #include "widgets/grid/super_grid.h"
+#include "widgets/items/award_ctrl.h"
+#include "widgets/items/price.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game {
@@ -58,6 +63,10 @@ class Planted : public UIPanelCtrlBase {
       clock->GetComponent<UICountDownTimer>()->StartCountDown(Deadline::In(kDay));
       label->SetText(Join(ServerNow() / kHour));
     }
+    if (const auto price = node().Find("card/price"))
+      price->GetComponent<PriceCtrl>()->Show({EItemType::Diamond, 0, 1});
+    if (const auto award = node().Find("card/award"))
+      award->GetComponent<AwardCtrl>()->SetRewardData(MakeRewardData({EItemType::Silver, 0, 99}));
     if (PanelID() == "Planted/Hasty") {
       label->SetText("Nobody has come yet");
       RoleCGMessage::CG_Update_Role(false, {this, [this](const RequestEnd&) { label->SetText("Hello"); }});
@@ -94,6 +103,9 @@ void ThrowIfLate(Planted&) {
     if (World::Current().Clock().real_time > sent + 20) throw GameError("not expected");
   });
 }
+
+// For gems.
+void BuyAnArenaTicket(Planted&) { ArenanewCGMessage::CG_BuyChallange_Arenanew(1, true); }
 
 struct Plant {
   std::string name;
@@ -205,13 +217,24 @@ const Plant kPlants[] = {
      {R"({"name": "label")",
       R"({"name": "clock", "components": [{"type": "UILabel"}, {"type": "UICountDownTimer"}]}, {"name": "label")"}},
     {"Restarts", "left open, opening: drawn again, card/label shows"},
+    {"Dear",
+     "paying, pressing card: shows the price 1, but takes [0-9]+ Gems",
+     BuyAnArenaTicket,
+     {R"({"name": "label")",
+      R"({"name": "price", "components": [{"type": "PriceCtrl"}],
+       "children": [{"name": "amount", "components": [{"type": "UILabel"}]}]}, {"name": "label")"}},
+    {"Poor",
+     "paying, pressing card: shows 99 Gold, but gives 0",
+     BuyAnArenaTicket,
+     {R"({"name": "label")",
+      R"({"name": "award", "components": [{"type": "AwardCtrl"}, {"type": "UIIconCtrl"}]}, {"name": "label")"}},
     {"Astray", "on a tablet, opening: no finger reaches card"},
 };
 
 // The one that finds the fault. A sound panel goes through all, and so does what only differs from the first.
 std::string_view TrialOf(const Plant& plant) {
-  constexpr std::string_view kNamed[] = {"with empty lists", "refused", "unanswered", "answered late",
-                                         "left open"};
+  constexpr std::string_view kNamed[] = {"with empty lists", "refused",   "unanswered",
+                                         "answered late",    "left open", "paying"};
   const auto named =
       std::ranges::find_if(kNamed, [&](std::string_view trial) { return plant.said.starts_with(trial); });
   return plant.said.empty() || plant.name == "Astray" ? "" : named != std::end(kNamed) ? *named : "with data";

@@ -31,17 +31,19 @@ constexpr PanelTrial kTrials[] = {
     {"answered late", Serving::Silent, {}, PanelTrial::Waits},
     {"left open", Serving::Usual, {}, PanelTrial::LeavesOpen},
     {"with brackets in names", Serving::Tagged, {}, PanelTrial::ReadsNames},
+    {"paying", Serving::Usual, {}, PanelTrial::Pays},
 };
 
 // What a trial's lines begin with; any other line is a fault as well.
-constexpr char kStepMark = '\1', kButtonMark = '\2';
+constexpr char kStepMark = '\1', kButtonMark = '\2', kTradeMark = '\3';
 
 std::vector<std::string> RunTrial(RunningGame& game, ServerProcess& server, const std::string& id,
                                   const PanelTrial& trial) {
   Isolated copy([&](const Isolated::Report& report) {
-    TryPanel(game, server, id, trial,
-             {[&](const std::string& step) { report(kStepMark + step); }, report,
-              [&](const std::string& button) { report(kButtonMark + button); }});
+    TryPanel(
+        game, server, id, trial,
+        {[&](const std::string& step) { report(kStepMark + step); }, report,
+         [&](const std::string& button) { report(kButtonMark + button); }, [&] { report({kTradeMark}); }});
   });
   return copy.Lines();
 }
@@ -56,10 +58,12 @@ void CheckPanel(RunningGame& game, ServerProcess& server, const std::string& id,
   if (!layout.IsCompleted() || !layout.GetResult()) report("it has no layout");
   for (const std::string& error : game.TakeErrors()) report("loading: " + error);
 
-  const size_t other = 1 + std::hash<std::string>()(id) % (std::size(kTrials) - 1);
+  const size_t other = 1 + std::hash<std::string>()(id) % (std::size(kTrials) - 2);
+  bool trades = false;
   std::set<std::string> faults, buttons_as_drawn;
   for (const PanelTrial& trial : kTrials) {
-    const bool is_short = trial.kind == PanelTrial::ReadsNames;
+    const bool is_short = trial.kind == PanelTrial::ReadsNames || trial.kind == PanelTrial::Pays;
+    if (trial.kind == PanelTrial::Pays && how.only.empty() && !trades) continue;
     if (how.in_short && !is_short && &trial != kTrials && &trial != &kTrials[other]) continue;
     if (!how.only.empty() && how.only != trial.name) continue;
     std::string step;
@@ -70,6 +74,8 @@ void CheckPanel(RunningGame& game, ServerProcess& server, const std::string& id,
     for (const std::string& line : RunTrial(game, server, id, trial)) {
       if (line.starts_with(kStepMark)) {
         step = line.substr(1);
+      } else if (line.starts_with(kTradeMark)) {
+        trades = true;
       } else if (line.starts_with(kButtonMark)) {
         buttons.insert(line.substr(1));
       } else {

@@ -22,7 +22,9 @@
 #include "framework/ui_context.h"
 #include "net/net_service.h"
 #include "panels/ITEMPOPTIPS.h"
+#include "panels/UILogPanel.h"
 #include "panels/picture_faults.h"
+#include "panels/promise_trial.h"
 #include "panels/sight.h"
 #include "panels/stale_trial.h"
 #include "panels/text_faults.h"
@@ -39,39 +41,12 @@ namespace game {
 namespace {
 
 constexpr double kClosingSeconds = 2;
-constexpr double kPressSeconds = 0.5;
 constexpr double kSentAgainSeconds = 6;  // after which a request goes out once more
 constexpr double kGivingUpSeconds = 35;  // the session has asked three times by then
-constexpr size_t kMaxPresses = 150;
-constexpr int kCellsPressed = 2;  // of each list
 // Whose words go on by themselves.
 constexpr std::string_view kTalkers[] = {"City/TeamPanel", "City/UIEliteTranscriptPopup",
                                          "Global/UICombineHornPanel", "Harem/HaremSleepActivityPanel"};
 constexpr std::string_view kNoHurry = "Club/ClubWorldBossUIPanel";  // its reward grows until the week ends
-
-bool IsLaterCell(const Node& node) {
-  const std::string& name = node.Name();
-  const bool numbered = !name.empty() && name.size() < 9 && name.find_first_not_of("0123456789") == name.npos;
-  return numbered && std::stoi(name) >= kCellsPressed;
-}
-
-// What only scrolls a list does so through its cells, too.
-bool TakesPresses(const Node& node) {
-  const auto listens = [](const Component* part) {
-    return dynamic_cast<const PointerTarget*>(part) && !dynamic_cast<const UIDragScrollView*>(part);
-  };
-  const auto collider = node.GetComponent<BoxCollider>();
-  return std::ranges::any_of(node.Components(), listens) && (!collider || collider->Enabled());
-}
-
-// Whatever answers a finger, by its path: also tabs, and the cells of lists.
-void CollectButtons(const Node& node, const std::string& path, std::vector<std::string>& buttons) {
-  if (!node.IsActiveInScene() || node.UiHidden() || IsLaterCell(node)) return;
-  if (TakesPresses(node)) buttons.push_back(path);
-  for (const Node* child : node.Children()) {
-    CollectButtons(*child, path.empty() ? child->Name() : path + "/" + child->Name(), buttons);
-  }
-}
 
 // The short messages that are raised while this lives, instead of their view.
 struct RaisedTips : UIPopTipsManager::View {
@@ -135,7 +110,9 @@ class Trial {
         TapCells();
         TurnTabs();
       }
-      if (trial_.kind == PanelTrial::Presses && Panel()) PressAll();
+      if (trial_.kind == PanelTrial::Presses && Panel())
+        panel_.PressEach([this](const std::string& path) { Press(path); });
+      if (asks_ || !game_.Dealings().empty()) listener_.trades();
     } else if (trial_.serving == Serving::Usual) {
       listener_.finds("it does not open, or closes at once");
     }
@@ -164,19 +141,13 @@ class Trial {
   void Open() { panel_.Open(); }
   void CloseOthers(bool itself_too) { panel_.CloseOthers(itself_too); }
 
-  std::vector<std::string> Buttons() const {
-    std::vector<std::string> buttons;
-    if (Panel()) CollectButtons(Panel()->node(), "", buttons);
-    return buttons;
-  }
-
   void Look() {
     ReadTexts();
     if (trial_.serving == Serving::Usual) {
       FindEmptyLists();
       for (const std::string& fault : PictureFaults(Panel()->node())) listener_.finds(fault);
     }
-    for (const std::string& path : Buttons()) {
+    for (const std::string& path : panel_.Buttons()) {
       if (const auto node = Panel()->node().Find(path); node && PointToTap(*node)) listener_.reaches(path);
     }
   }
@@ -276,7 +247,7 @@ class Trial {
         if (!cell->node().IsActiveInScene()) continue;
         PointerEvents::Notify(&cell->node(), &PointerTarget::OnClick);
         game_.Settle();
-        game_.Pass(kPressSeconds);
+        game_.Pass(TriedPanel::kPressSeconds);
         CloseOthers(false);
         if (number >= bars().size()) break;
         const UITabCtrl& bar = *bars()[number];
@@ -299,23 +270,6 @@ class Trial {
     }
   }
 
-  // What a press has brought up comes next, so that a page's buttons are pressed while it is shown.
-  void PressAll() {
-    std::set<std::string> known;
-    std::vector<std::string> waiting;
-    for (size_t presses = 0; presses < kMaxPresses && Panel(); ++presses) {
-      const std::vector<std::string> buttons = Buttons();
-      for (auto path = buttons.rbegin(); path != buttons.rend(); ++path) {
-        if (known.insert(*path).second) waiting.push_back(*path);
-      }
-      const auto next = std::find_first_of(waiting.rbegin(), waiting.rend(), buttons.begin(), buttons.end());
-      if (next == waiting.rend()) return;
-      const std::string path = *next;
-      waiting.erase(std::next(next).base());
-      Press(path);
-    }
-  }
-
   void Press(const std::string& path) {
     Begin("pressing " + path);
     const Ref<Node> node = path.empty() ? Ref<Node>(&Panel()->node()) : Panel()->node().Find(path);
@@ -331,13 +285,10 @@ class Trial {
       game_.Sent();
       tips_->texts.clear();
     }
-    PointerEvents::Notify(node, &PointerTarget::OnPress, true);
-    PointerEvents::Notify(node, &PointerTarget::OnPress, false);
-    PointerEvents::Notify(node, &PointerTarget::OnClick);
-    game_.Settle();
-    game_.Pass(kPressSeconds);
+    panel_.Press(path);
     if (is_icon) FindSecondEffects();
     if (trial_.serving == Serving::Refusing && !game_.Sent().empty()) FindFalseSuccess(choices);
+    asks_ |= panel_.Others().contains(std::string(panels::UILogPanel));
     CloseOthers(false);
     ReadTexts();
     if (!Panel()) Open();
@@ -477,6 +428,7 @@ class Trial {
   const PanelTrial& trial_;
   const TrialListener& listener_;
   TriedPanel panel_{game_, id_};
+  bool asks_ = false;
   std::optional<RaisedTips> tips_;  // while all is refused
 };
 
@@ -485,6 +437,7 @@ class Trial {
 void TryPanel(RunningGame& game, ServerProcess& server, const std::string& id, const PanelTrial& trial,
               const TrialListener& listener) {
   if (trial.kind == PanelTrial::LeavesOpen) return TryLeftOpen(game, server, id, listener);
+  if (trial.kind == PanelTrial::Pays) return TryPromises(game, server, id, listener);
   Trial(game, id, trial, listener).Run(server);
 }
 

@@ -13,7 +13,7 @@ struct PanelTrial {
   std::string_view name;
   Serving serving;
   Screen screen = {};
-  enum Kind { Presses, Looks, Waits, LeavesOpen, ReadsNames } kind = Presses;
+  enum Kind { Presses, Looks, Waits, LeavesOpen, ReadsNames, Pays } kind = Presses;
   std::string_view language = "English";
 };
 
@@ -21,6 +21,7 @@ struct TrialListener {
   std::function<void(const std::string& step)> begins;
   std::function<void(const std::string& fault)> finds;
   std::function<void(const std::string& button)> reaches;  // with a finger, once the panel stands
+  std::function<void()> trades = [] {};  // something was taken or given, or may be once the player agrees
 };
 
 // What a player may do to a panel: open it, press all that it offers, and leave. Spoils the game.

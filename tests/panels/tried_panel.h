@@ -1,7 +1,9 @@
 #pragma once
 
+#include <functional>
 #include <set>
 #include <string>
+#include <vector>
 
 #include "engine/base/ref.h"
 #include "support/running_game.h"
@@ -13,6 +15,8 @@ class UIPanelCtrlBase;
 // The panel of a trial, opened as its sample says.
 class TriedPanel {
  public:
+  static constexpr double kPressSeconds = 0.5;
+
   TriedPanel(RunningGame& game, std::string id) : game_(game), id_(std::move(id)) {}
 
   const std::string& Id() const { return id_; }
@@ -22,6 +26,13 @@ class TriedPanel {
   std::set<std::string> Others() const;  // what has opened since
   // The panel itself stays loaded.
   void CloseOthers(bool itself_too);
+
+  // Whatever answers a finger, by its path: also tabs, and the first cells of lists.
+  std::vector<std::string> Buttons() const;
+  void Press(const std::string& button);
+  // Each of them once. What a press has brought up comes next, so that a page's buttons are pressed while it
+  // is shown.
+  void PressEach(const std::function<void(const std::string& button)>& press);
 
  private:
   RunningGame& game_;

@@ -254,6 +254,14 @@ std::vector<std::string> RunningGame::Sent() {
   return requests;
 }
 
+std::vector<Amount> RunningGame::Dealings() {
+  std::istringstream lines(Server().Get("/test/dealings"));
+  std::vector<Amount> dealings;
+  int32_t kind, id;
+  for (int64_t change; lines >> kind >> id >> change;) dealings.emplace_back(kind, id, change);
+  return dealings;
+}
+
 void RunningGame::Answer(std::string_view name, std::string_view json) {
   Server().Get(Join("/test/push?name=", UrlEncode(name)), json);
   SystemCGMessage::CG_Update_Refresh();  // pushes come with the next reply

@@ -7,6 +7,7 @@
 
 #include "engine/base/value.h"
 #include "engine/scene/node.h"
+#include "shell/amount.h"
 
 namespace game {
 
@@ -58,6 +59,8 @@ class RunningGame {
 
   // The requests since the last call, each as `CG_Buy_MysteryShop shopId=3`.
   std::vector<std::string> Sent();
+  // What the server has taken (less than 0) and given since the last call.
+  std::vector<Amount> Dealings();
   // An answer arrives now: the player's or the sample's, with the fields of `json` in place of its own.
   void Answer(std::string_view name, std::string_view json = "{}");
   // The same for later requests; {"feedback": -1002} refuses them. For an answer of the login, SignInAgain().

@@ -56,6 +56,7 @@ class Game:
         self.logins = {}  # by uid
         self.manner = "usual"
         self.heard = None  # a list, if somebody wants to know the requests
+        self.dealt = None  # the same for what players have paid and been given
 
     def log_in(self, uid, server):
         """One login a player: the one before ends, and hears why when it asks for something."""
@@ -169,6 +170,8 @@ class Game:
                 for follow in kit.AFTER.get(message.name, []) + kit.AFTER.get("*", []):
                     follow(turn, message.name)
                 player.save()
+                if self.dealt is not None:
+                    self.dealt += turn.dealt
             except Exception as error:
                 player.go_back(before)
                 if isinstance(error, NoRow):  # the request's own id

@@ -159,6 +159,7 @@ class Turn:
         self.player, self.login = player, login
         self.lists = player.samples.codec.lists
         self.pushed = []
+        self.dealt = []  # (kind, id, change) of all that was paid and given
 
     def fields(self, answer, record=None):
         """The player's own fields of an answer, or of a record in it; all are there, to read and to change."""
@@ -206,12 +207,14 @@ class Turn:
     def pay(self, kind, id, count):
         if count < 0:
             raise Refused()
+        self.dealt.append((kind, id, -count))
         self.change(kind, id, -count)
 
     def give(self, kind, id, count):
         """Returns the RewardData that shows it."""
         if count < 0:
             raise Refused()
+        self.dealt.append((kind, id, count))
         self.change(kind, id, count)
         return reward(kind, id, count)
 

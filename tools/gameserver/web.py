@@ -171,7 +171,7 @@ class Exchange:
             game.accounts = Accounts(game.accounts.samples, self.query["player"])
             game.accounts.player(FIRST_UID)
             game.centre = LoginCentre(game.accounts)
-            game.logins, game.manner, game.heard = {}, "usual", []
+            game.logins, game.manner, game.heard, game.dealt = {}, "usual", [], []
         self.send(200)
 
     def renew_events(self):
@@ -193,6 +193,11 @@ class Exchange:
         """/test/requests: those that came since it was last asked, one a line."""
         heard, self.site.game.heard = self.site.game.heard or [], []
         self.send(200, "".join(line + "\n" for line in heard))
+
+    def dealings(self):
+        """/test/dealings: what was paid and given since it was last asked, as lines of kind, id and change."""
+        dealt, self.site.game.dealt = self.site.game.dealt or [], []
+        self.send(200, "".join(f"{int(kind)} {id} {change}\n" for kind, id, change in dealt))
 
     def given_answer(self):
         """The answer ?name=GC_X as the player would get it, with the posted fields in place of its own."""
@@ -255,6 +260,7 @@ class Exchange:
         "test/renew": renew_events,
         "test/manner": set_manner,
         "test/requests": requests,
+        "test/dealings": dealings,
         "test/set": set_answer,
         "test/state": set_state,
         "test/push": push_answer,

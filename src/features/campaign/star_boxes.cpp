@@ -104,8 +104,9 @@ const ComponentClass<FbStarAwardsCtrl> kStarBarClass;
 const PanelClass<FbStarAwardUIpanel, &FbStarAwardUIpanel::OnBtnGetStarAwardClicked> kStarBoxPanel(
     panels::FbStarAwardUIpanel);
 const PanelSample kStarBoxSample(panels::FbStarAwardUIpanel,
-                                 {.before = [] { WarCGMessage::CG_War_Info(101); },
-                                  .args = [] { return Args{5, 101, 1, EmAwardState::CAN_GET, 1, true}; }});
+                                 {.player = "member",
+                                  .before = [] { WarCGMessage::CG_War_Info(101); },
+                                  .args = [] { return Args{10, 101, 2, EmAwardState::CAN_GET, 2, true}; }});
 
 }  // namespace
 

@@ -193,12 +193,13 @@ const PanelClass<UIClubContributionPanel> kContributionPanel(panels::Clubcontrib
 const PanelSample kContributionSample(panels::Clubcontribution, {.player = "member"});
 const PanelClass<UIClubBoxRewardPanel, &UIClubBoxRewardPanel::OnBtnGetAwardClick> kBoxPanel(
     panels::ClubBoxRewardPanel);
-const PanelSample kBoxSample(panels::ClubBoxRewardPanel, {.player = "member", .args = [] {
-                                                            return Args{MakeShared<ClubScoreData>(RewardLine{
-                                                                .id = 31,
-                                                                .rewards = {{EItemType::Diamond, 0, 50}},
-                                                                .state = RewardState::Collect})};
-                                                          }});
+const PanelSample kBoxSample(panels::ClubBoxRewardPanel,
+                             {.player = "member", .args = [] {
+                                constexpr int32_t kBox = 31;
+                                const auto row = ClubScoreTemplateVODataCenter::GetTemplateVO(kBox, true);
+                                return Args{MakeShared<ClubScoreData>(RewardLine{
+                                    .id = kBox, .rewards = row->rewards(), .state = RewardState::Collect})};
+                              }});
 
 }  // namespace
 }  // namespace game::club_gifts

@@ -54,7 +54,6 @@ class RecipeDesk : public ScreenPart {
   void Recount() {
     if (!recipe_) return;
     const int64_t most = MostCompounds(*recipe_);
-    part::ShowOwned(sourceNumLabel, OwnedSource(*recipe_), recipe_->Num);
     stepper->Reset(std::min<int64_t>(1, most), most, stepper->Count());
     compound->SetState(most > 0);
   }
@@ -66,6 +65,8 @@ class RecipeDesk : public ScreenPart {
  private:
   Cost CoinCost() const { return Cost(EItemType::Silver, 0, recipe_->spendMoney).Times(stepper->Count()); }
   void OnCount() {
+    const int64_t needed = recipe_->Num * std::max<int64_t>(1, stepper->Count());
+    part::ShowOwned(sourceNumLabel, OwnedSource(*recipe_), needed);
     targetNumLabel->SetText(Join("×", stepper->Count() * recipe_->evoNum));
     price->node().SetActive(stepper->Count() > 0);
     price->Show(CoinCost());

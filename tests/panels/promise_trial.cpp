@@ -1,0 +1,378 @@
+#include "panels/promise_trial.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <functional>
+#include <limits>
+#include <regex>
+#include <vector>
+
+#include "data/items/cost.h"
+#include "data/items/item_info.h"
+#include "data/items/owned.h"
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+#include "engine/ui/markup.h"
+#include "engine/ui/system.h"
+#include "framework/panels/open.h"
+#include "framework/panels/panel.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/CommonRewardPanel.h"
+#include "panels/UILogPanel.h"
+#include "panels/panel_trial.h"
+#include "panels/tried_panel.h"
+#include "shell/format_number.h"
+#include "shell/texts.h"
+#include "support/running_game.h"
+#include "widgets/buttons/count_stepper.h"
+#include "widgets/items/award_ctrl.h"
+#include "widgets/items/price.h"
+
+namespace game {
+namespace {
+
+constexpr int kCount = 2;  // of what is bought, sold or used at once
+constexpr int kMostQuestions = 3, kMostPopUps = 8, kMostWaits = 8, kMostFree = 6;
+
+// What takes or gives something else than stands beside it, and may.
+constexpr struct {
+  std::string_view panel, button;
+} kExcused[] = {
+    // draws by chance, beside all that they may bring
+    {"City/AdvertRoulettePanel", "lotteryBtn"},
+    {"City/ClimbTowerLevelInfoPanel", "roll"},
+    {"City/DirectionalRecruitEntranceUIpanel", "onceBtn"},
+    {"City/DirectionalRecruitEntranceUIpanel", "tenBtn"},
+    {"City/OperationCardsPanel", "egg2"},
+    {"City/OperationCardsPanel", "egg3"},
+    {"City/OperationCardsPanel", "egg4"},
+    {"City/RoulettePanel", "oneBtn"},
+    {"City/TreasureRewardPanel", "again"},
+    // goes on as long as there is something to pay with, beside the price of one step
+    {"City/ArtifactDetailsPanel", "advBtn10"},
+    {"City/EquipEnhanceAndRefiningPanel", "btnQiangHua5Times"},
+    {"City/PetPanel", "autoObj"},
+    {"City/RecruitContinuityPanel", "screenSound"},
+    // purchases whose rewards are collected later
+    {"City/FirstChargePanel", "recharge"},
+    {"City/PrivilegePanel", "buyCard"},
+    // the camp goes on finding things
+    {"City/FbIdleAwardPanel", "getBtn"},
+    // beside what a better throw or a higher place brings
+    {"Club/ShakeDicePanel", "takeAward"},
+    {"City/ArenaPanel", "applaudAll"},
+    // heroes are born, not given, and parts lie in cells of their own
+    {"City/OneKeyCompoundPanel", "upStarsBtn"},
+    {"City/StatuePartsDecomposePanel", "break"},
+    // counts only what is spare
+    {"City/OrnamentRefiningMaterialNotEnoughPanel", ""},
+};
+
+bool IsInSight(const Node& node) {
+  if (!node.IsActiveInScene()) return false;
+  for (const Node* above = &node; above; above = above->Parent()) {
+    if (above->UiHidden()) return false;
+  }
+  return true;
+}
+
+// Some things have several kinds, such as a gift that lies among the items.
+bool IsSameThing(const Amount& a, const Amount& b) {
+  if (a.kind == b.kind && (a.id == b.id || IsCurrency(static_cast<int32_t>(a.kind)))) return true;
+  const ItemAppearance one = AppearanceOf(a.kind, a.id), other = AppearanceOf(b.kind, b.id);
+  return !one.nameID.empty() && one.nameID == other.nameID && one.iconID == other.iconID;
+}
+
+std::string Told(const Amount& amount) {
+  return Join(amount.count, " ", GetCommonItemInfo(amount.kind, amount.id).myName);
+}
+
+// Each thing once: what was taken, or what was given.
+std::vector<Amount> Sum(const std::vector<Amount>& dealings, int sign) {
+  std::vector<Amount> sums;
+  for (const Amount& each : dealings) {
+    if (each.count * sign <= 0) continue;
+    auto same = std::ranges::find_if(sums, [&](const Amount& sum) { return IsSameThing(sum, each); });
+    if (same == sums.end()) same = sums.insert(same, {each.kind, each.id, 0});
+    same->count += std::abs(each.count);
+  }
+  return sums;
+}
+
+// How far above the one they meet.
+int Distance(const Node& one, const Node& other) {
+  int steps = 0;
+  for (const Node* above = &one; above && !other.IsUnder(above); above = above->Parent()) ++steps;
+  return steps;
+}
+
+bool HasButton(const Node& node, const Node& besides) {
+  return std::ranges::any_of(node.GetComponentsInChildren<UIButton>(), [&](const UIButton* button) {
+    const Node& other = button->node();
+    return IsInSight(other) && !besides.IsUnder(&other) && !other.IsUnder(&besides);
+  });
+}
+
+// Of a list, whose cells are called by their numbers.
+bool IsCell(const Node& node) {
+  const std::string& name = node.Name();
+  return !name.empty() && name.find_first_not_of("0123456789") == name.npos;
+}
+
+// What is shown goes with the buttons that are nearest to it, but not across the edge of a cell.
+bool BelongsTo(const Node& button, const Node& shown, const Node& panel) {
+  const Node* above = &shown;
+  while (above != &panel && above->Parent() && !IsCell(*above) && !HasButton(*above, shown))
+    above = above->Parent();
+  if (!button.IsUnder(above)) return false;
+  for (const Node* each = &button; each != above; each = each->Parent()) {
+    if (IsCell(*each) && !shown.IsUnder(each)) return false;
+  }
+  return true;
+}
+
+// An amount as it is written: "500", "12.3K", and of "3/5" what is needed.
+struct Mark {
+  Amount thing;
+  std::string count;
+  int distance;  // from the button
+};
+
+std::string Needed(std::string_view text) {
+  const std::string plain = WithoutMarkup(text);
+  return plain.substr(plain.find('/') + 1);
+}
+
+std::vector<Mark> PricesFor(const Node& button, const Node& panel) {
+  std::vector<Mark> prices;
+  for (const PriceCtrl* price : panel.GetComponentsInChildren<PriceCtrl>()) {
+    const bool tells_owned = price->cost().count == price->cost().Owned();
+    if (IsInSight(price->node()) && price->amount && !tells_owned)
+      prices.push_back({price->cost(), Needed(price->amount->Text()), Distance(button, price->node())});
+  }
+  for (const UIIconCtrl* icon : panel.GetComponentsInChildren<UIIconCtrl>()) {
+    if (!icon->lblNumber || !IsInSight(icon->lblNumber->node())) continue;
+    const std::string& number = icon->lblNumber->Text();
+    if (number.find('/') != number.npos)
+      prices.push_back(
+          {{icon->itemType(), icon->itemId(), 0}, Needed(number), Distance(button, icon->node())});
+  }
+  return prices;
+}
+
+std::vector<Amount> RewardsIn(const Node& panel, const std::function<bool(const Node&)>& counts) {
+  std::vector<Amount> rewards;
+  for (const AwardCtrl* award : panel.GetComponentsInChildren<AwardCtrl>()) {
+    const auto& reward = award->GetRewardData();
+    if (reward && reward->rewardCount > 0 && IsInSight(award->node()) && counts(award->node()))
+      rewards.push_back({reward->rewardKind, reward->rewardId, reward->rewardCount});
+  }
+  return rewards;
+}
+
+// Of the nearest ones alone, since others tell of a better place or another day.
+std::vector<Amount> RewardsFor(const Node& button, const Node& panel) {
+  int nearest = std::numeric_limits<int>::max();
+  RewardsIn(panel, [&](const Node& award) {
+    if (BelongsTo(button, award, panel)) nearest = std::min(nearest, Distance(button, award));
+    return false;
+  });
+  return RewardsIn(panel, [&](const Node& award) {
+    return BelongsTo(button, award, panel) && Distance(button, award) == nearest;
+  });
+}
+
+std::string TextsIn(const Node& panel) {
+  std::string texts;
+  for (const UILabel* label : panel.GetComponentsInChildren<UILabel>()) {
+    if (IsInSight(label->node())) texts += WithoutMarkup(label->Text()) + " | ";
+  }
+  return texts;
+}
+
+bool Names(const std::string& texts, int64_t count) {
+  const std::regex number(Join("(^|[^0-9.,])(", count, "|", Format("{0:N0}", count), "|",
+                               MUtils::FormatNumber(count), ")($|[^0-9.,KMB]|[.,]($|[^0-9]))"));
+  return std::regex_search(texts, number);
+}
+
+class PromiseTrial {
+ public:
+  PromiseTrial(RunningGame& game, const std::string& id, const TrialListener& listener)
+      : game_(game), panel_(game, id), listener_(listener) {}
+
+  void Run(ServerProcess& server) {
+    listener_.begins("opening");
+    game_.SignIn(PanelSample::Of(panel_.Id()).player, server);
+    panel_.Prepare();
+    panel_.Open();
+    panel_.CloseOthers(false);
+    if (panel_.Panel() && !IsExcused("")) CompareOwned(panel_.Panel()->node());
+    panel_.PressEach([this](const std::string& button) {
+      for (int times = 0; times < kMostFree && Press(button) && panel_.Panel(); ++times) continue;
+    });
+    game_.TakeErrors();  // which the other trials tell
+  }
+
+ private:
+  bool IsExcused(std::string_view button) const {
+    return std::ranges::any_of(
+        kExcused, [&](const auto& each) { return each.panel == panel_.Id() && each.button == button; });
+  }
+
+  // "You have 3" beside a thing.
+  void CompareOwned(const Node& panel) {
+    const std::string words = TextOf("Bag_Owned", "");
+    const auto icons = panel.GetComponentsInChildren<UIIconCtrl>();
+    for (const UILabel* label : panel.GetComponentsInChildren<UILabel>()) {
+      const std::string text = WithoutMarkup(label->Text());
+      if (icons.empty() || !IsInSight(label->node()) || !text.starts_with(words) ||
+          text.find_first_not_of("0123456789.,KMB", words.size()) != text.npos)
+        continue;
+      const UIIconCtrl& icon = **std::ranges::min_element(
+          icons, {}, [&](const UIIconCtrl* each) { return Distance(label->node(), each->node()); });
+      const int64_t owned = OwnedCount(icon.itemType(), icon.itemId());
+      if (icon.itemType() != 0 && !Names(text, owned))
+        listener_.finds(Join("says \"", text, "\", but there are ", owned));
+    }
+  }
+
+  // Whether the button has one now.
+  bool HasPrice(const std::string& path) const {
+    constexpr int kNear = 2;
+    const Ref<Node> button = panel_.Panel() ? panel_.Panel()->node().Find(path) : nullptr;
+    return button && IsInSight(*button) &&
+           std::ranges::any_of(PricesFor(*button, panel_.Panel()->node()),
+                               [](const Mark& price) { return price.distance <= kNear; });
+  }
+
+  // Returns whether it was free this time, and may cost something the next.
+  bool Press(const std::string& path) {
+    listener_.begins("pressing " + path);
+    for (CountStepper* stepper : panel_.Panel()->node().GetComponentsInChildren<CountStepper>()) {
+      if (stepper->node().IsActiveInScene()) stepper->Add(kCount - stepper->Count());
+    }
+    game_.Frames(2);
+    const Node& panel = panel_.Panel()->node();
+    const Node* button = path.empty() ? &panel : panel.Find(path).Get();
+    if (!button) return false;
+    std::vector<Mark> prices = PricesFor(*button, panel);
+    const std::vector<Amount> promised = RewardsFor(*button, panel);
+    std::string texts = TextsIn(panel);
+    game_.Dealings();
+    game_.Sent();
+    panel_.Press(path);
+    FinishDeed();
+    CompareDialogs(prices);
+    Agree(prices, texts);
+    const std::vector<Amount> dealings = game_.Dealings(), given = Sum(dealings, 1);
+    const std::vector<Amount> told = ClosePopUps();
+    if (!dealings.empty() && !IsExcused(path.substr(path.rfind('/') + 1))) {
+      for (const Amount& paid : Sum(dealings, -1)) ComparePrice(paid, prices, texts);
+      for (const Amount& reward : promised) CompareReward(given, reward, "shows");
+      for (const Amount& reward : told) CompareReward(given, reward, "tells of");
+    }
+    if (!panel_.Panel()) panel_.Open();
+    return !game_.Sent().empty() && Sum(dealings, -1).empty() && HasPrice(path);
+  }
+
+  // Touches are blocked while the player sees what the request is about.
+  void FinishDeed() {
+    for (int wait = 0; wait < kMostWaits && PointerEvents::Current().ignoreAll.Held(); ++wait) {
+      game_.Pass(TriedPanel::kPressSeconds);
+      game_.Settle();
+    }
+  }
+
+  Ref<UIPanelCtrlBase> Other(std::string_view id) const {
+    const bool is_open = panel_.Id() != id && game_.IsOpen(id);
+    return is_open ? ManagerOf(id).TryGetPanel(std::string(id)) : nullptr;
+  }
+
+  // The price of one on the button, and in the dialog that it opens.
+  void CompareDialogs(const std::vector<Mark>& prices) {
+    for (const std::string& id : panel_.Others()) {
+      const Ref<UIPanelCtrlBase> dialog = Other(id);
+      const auto steppers =
+          dialog ? dialog->node().GetComponentsInChildren<CountStepper>() : std::vector<CountStepper*>();
+      if (steppers.size() != 1) continue;
+      steppers.front()->Add(1 - steppers.front()->Count());
+      game_.Frames(2);
+      for (const PriceCtrl* price : dialog->node().GetComponentsInChildren<PriceCtrl>()) {
+        if (!IsInSight(price->node()) || !price->amount) continue;
+        for (const Mark& own : prices) {
+          if (own.distance == 0 && IsSameThing(own.thing, price->cost()) &&
+              own.count != Needed(price->amount->Text()))
+            listener_.finds(Join("shows the price ", own.count, ", but opens ", id, " with ",
+                                 Needed(price->amount->Text())));
+        }
+      }
+    }
+  }
+
+  // What a question names comes before all else.
+  void Agree(std::vector<Mark>& prices, std::string& texts) {
+    for (int questions = 0; questions < kMostQuestions; ++questions) {
+      const Ref<UIPanelCtrlBase> question = Other(panels::UILogPanel);
+      const Ref<Node> ok = question ? question->node().FindInTree("OKBtn") : nullptr;
+      if (!ok) return;
+      texts += TextsIn(question->node());
+      const auto cost = question->node().FindInTree("costItem")->GetComponent<UIIconCtrl>();
+      if (IsInSight(cost->node()))
+        prices.push_back({{cost->itemType(), cost->itemId(), 0}, cost->lblNumber->Text(), -1});
+      PointerEvents::Notify(ok, &PointerTarget::OnClick);
+      game_.Settle();
+      game_.Pass(TriedPanel::kPressSeconds);
+      FinishDeed();
+    }
+  }
+
+  // Returns what they tell the player to have received. One may follow another.
+  std::vector<Amount> ClosePopUps() {
+    constexpr double kAllShown = 3;  // seconds
+    std::vector<Amount> told;
+    for (int closed = 0; closed < kMostPopUps && !panel_.Others().empty(); ++closed) {
+      if (const auto pop_up = Other(panels::CommonRewardPanel)) {
+        game_.Pass(kAllShown);
+        for (const Amount& each : RewardsIn(pop_up->node(), [](const Node&) { return true; }))
+          told.push_back(each);
+      }
+      panel_.CloseOthers(false);
+      game_.Settle();
+    }
+    return Sum(told, 1);
+  }
+
+  // Where no price names the thing, a text has to.
+  void ComparePrice(const Amount& paid, std::vector<Mark> prices, const std::string& texts) {
+    std::erase_if(prices, [&](const Mark& price) { return !IsSameThing(price.thing, paid); });
+    if (prices.empty()) {
+      if (paid.count > 1 && !Names(texts, paid.count)) listener_.finds("takes untold " + Told(paid));
+      return;
+    }
+    const int nearest = std::ranges::min(prices, {}, &Mark::distance).distance;
+    std::erase_if(prices, [=](const Mark& price) { return price.distance > nearest; });
+    if (!std::ranges::count(prices, MUtils::FormatNumber(paid.count), &Mark::count))
+      listener_.finds(Join("shows the price ", prices.front().count, ", but takes ", Told(paid)));
+  }
+
+  void CompareReward(const std::vector<Amount>& given, const Amount& reward, std::string_view says) {
+    const auto found =
+        std::ranges::find_if(given, [&](const Amount& each) { return IsSameThing(each, reward); });
+    const int64_t count = found == given.end() ? 0 : found->count;
+    if (count != reward.count) listener_.finds(Join(says, " ", Told(reward), ", but gives ", count));
+  }
+
+  RunningGame& game_;
+  TriedPanel panel_;
+  const TrialListener& listener_;
+};
+
+}  // namespace
+
+void TryPromises(RunningGame& game, ServerProcess& server, const std::string& id,
+                 const TrialListener& listener) {
+  PromiseTrial(game, id, listener).Run(server);
+}
+
+}  // namespace game
