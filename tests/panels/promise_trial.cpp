@@ -56,6 +56,9 @@ constexpr struct {
     // purchases whose rewards are collected later
     {"City/FirstChargePanel", "recharge"},
     {"City/PrivilegePanel", "buyCard"},
+    {"City/RechargeArtifactBattlePass", "buy"},
+    {"City/RechargeHeroBattlePass", "buy"},
+    {"City/RechargeLampGodBattlePassPanel", "buy"},
     // the camp goes on finding things
     {"City/FbIdleAwardPanel", "getBtn"},
     // beside what a better throw or a higher place brings

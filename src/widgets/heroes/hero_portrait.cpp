@@ -146,6 +146,7 @@ void HeroPortraitCtrl::SetEmpty(int32_t pos, bool displayPos) {
     part::Show(widget, false);
   }
   part::Show(lockObj, false);
+  part::Show(powerMark, false);
   LockType_ = ItemInfo::HeroType::None;
   SetGrey(false);
   ShowQualityFrame(false);
@@ -174,11 +175,15 @@ void HeroPortraitCtrl::SetGrey(bool grey) {
 }
 
 void HeroPortraitCtrl::SetName(std::string_view name) { part::Write(heroName, {name}); }
-void HeroPortraitCtrl::SetPower(int64_t power) { part::Write(heroPower, {Format("{0:N0}", power)}); }
+void HeroPortraitCtrl::SetPower(int64_t value) {
+  part::Write(heroPower, {Format("{0:N0}", value)});
+  part::Show(powerMark, true);
+}
 
-void HeroPortraitCtrl::ShowPower(std::string_view prefix, int64_t power) {
-  if (power == kUnknown) return part::ShowText(heroPower, {"??????"});
-  part::ShowText(heroPower, {prefix, prefix.empty() ? "" : " ", Format("{0:N0}", power)});
+void HeroPortraitCtrl::ShowPower(std::string_view prefix, int64_t value) {
+  part::Show(powerMark, true);
+  if (value == kUnknown) return part::ShowText(heroPower, {"??????"});
+  part::ShowText(heroPower, {prefix, prefix.empty() ? "" : " ", Format("{0:N0}", value)});
 }
 
 void HeroPortraitCtrl::SetPosition(int32_t pos, bool displayPos) {

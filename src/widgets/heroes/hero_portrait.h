@@ -57,6 +57,7 @@ class HeroPortraitCtrl : public Component, public PointerTarget {
   Field<HeroStepsQualityCtrl> heroStep{"heroStep"};
   Field<UILabel> heroName{"heroName"};
   Field<UILabel> heroPower{"heroPower"};
+  Field<Node> powerMark{"powerMark"};
   Field<Node> lockObj{"lockObj"};
   Field<UILabel> lockLbl{"lockLbl"};
   Field<UILabel> posLbl{"posLbl"};  // its parent is its badge
@@ -93,7 +94,7 @@ class HeroPortraitCtrl : public Component, public PointerTarget {
   void SetLevel(int64_t level, std::string_view padLeft = "", int64_t heroKey = 0);
   void SetGrey(bool grey);
   void SetName(std::string_view name);
-  void SetPower(int64_t power);
+  void SetPower(int64_t value);
   void SetPosition(int32_t pos, bool displayPos);
   void SetCampToJob(int32_t job);  // shows the job's mark where the camp's stands
   void SetSourceType(ItemInfo::HeroSourceType source);
@@ -111,7 +112,7 @@ class HeroPortraitCtrl : public Component, public PointerTarget {
   void SetPortrait(int32_t skinID, const HeroTemplateVO& temp, bool showName, int32_t advanceLv,
                    int32_t level);
   void ShowById(int32_t heroId, int32_t stars, int32_t skinID, bool showName);
-  void ShowPower(std::string_view prefix, int64_t power);
+  void ShowPower(std::string_view prefix, int64_t value);
   void ShowKinds(int32_t type, int32_t camp);
   void ShowQualityFrame(bool elite);
   void ArrangeKinds();

@@ -93,7 +93,7 @@ TEST_F(ClubDiceTest, EachDayHasItsOwnThrows) {
 
 TEST_F(ClubDiceTest, OnceTheFreeChangesAreSpentTheNextOnesCostMore) {
   Answer("GC_Club_Start_Dice", R"({"gameStatus": 1, "gameTimes": 1, "imageCount": 2})");
-  for (const auto& [paid, price] : {std::pair(0, "10"), {1, "20"}, {50, "80"}}) {
+  for (const auto& [paid, price] : {std::pair(0, "20"), {1, "30"}, {50, "80"}}) {
     Answer("GC_Club_Change_Dice",
            Join(R"({"imageCount": 3, "changeShakeTimes": 0, "payChangeShakeTimes": )", paid, "}"));
     Pass(3);
