@@ -15,18 +15,51 @@ FOLDERS = ("data", "features", "battle")
 EXCUSE = "outlives the login:"
 HARMLESS = re.compile(r"\b(PerLogin|PerBattle)<|^((static|inline) )*const\b[^*]*$|\* ?const\b")
 
-WRITTEN = r"(\.\w+)\b(?= ?(=[^=]|[-+|&]=|\+\+|--))"
-MARK = re.compile(rf"(\w+)::State\(\){WRITTEN}|(?:\+\+|--|exchange\()(\w+)::State\(\)(\.\w+)")
-ALIAS = re.compile(r"(?<!const )\b\w+& (\w+) = \*?(\w+)::State\(\)[\w.>()-]*;")  # also of a part of it
+# A part of a store: its name, and the way to that part. Then what changes it, before it or behind it.
+PART = r"(\w+)::State\(\)((?:(?:\.|->)\w+(?:\(\))?|\[[^][]*\])*)"
+CHANGERS = "assign|clear|emplace|emplace_back|erase|insert|pop_back|pop_front|push_back|push_front|reset|resize|swap"
+WRITTEN = re.compile(rf"(?:(?:\+\+|--)\*?|\b(?:exchange|erase|erase_if|sort|stable_sort)\(){PART}|"
+                     rf"{PART}(?: ?(?:=(?!=)|[-+|&]=|\+\+|--)|\.(?:{CHANGERS})\()")
+HANDS_OUT = re.compile(rf"(const )?[\w:<>]+(&?) (\w+)\(\) (?:const )?{{ return (\*?{PART}); }}")
+ALIAS = re.compile(rf"(const )?\b([\w:<>]+)(&?) (\w+) = (\*?{PART})[;)]")
 
 
-def marks(text):
-    """The fields of stores that are written, each as Store.field."""
-    text = " ".join(text.split())
-    for alias in ALIAS.finditer(text):  # as far as the next function
-        body = re.split(r"\} (?:static |const |void |bool |int32_t )", text[alias.end():])[0]
-        text += re.sub(rf"\b{alias[1]}(?=\.)", f"{alias[2]}::State()", body)
-    return {"".join(filter(None, mark.group(1, 2, 4, 5))) for mark in MARK.finditer(text)}
+def flat(text):
+    return " ".join(re.sub(r"//[^\n]*", "", text).split())
+
+
+def without_samples(text):
+    """A panel's sample may write into stores, since it stands for what has happened before."""
+    for start in reversed([match.end() for match in re.finditer(r"\bArgs Sample\w+\(\) \{|\bPanelSample \w+\(", text)]):
+        text = text[:start] + text[start + len(rest_of_block(text, start)):]
+    return text
+
+
+def rest_of_block(text, start):
+    depth = 0
+    for brace in re.finditer("[(){}]", text[start:]):
+        depth += 1 if brace[0] in "({" else -1
+        if depth < 0:
+            return text[start:start + brace.start()]
+    return text[start:]
+
+
+def handed_out(text):
+    """The functions that return a part of a store: what they stand for, and whether they return a pointer to it."""
+    return {name: (part, not reference) for const, reference, name, part, *_ in HANDS_OUT.findall(flat(text))
+            if not (const and reference)}
+
+
+def marks(text, shared={}):
+    """The parts of stores that are written, each as Store.field. `shared` are the functions of headers that hand them out."""
+    text = without_samples(flat(text))
+    for name, (part, is_pointer) in {**shared, **handed_out(text)}.items():
+        text = re.sub(rf"(?<![\w.>&]) (?:\w+::)?{name}\(\)" + ("(?=->|;|\\))" if is_pointer else ""), " " + part, text)
+    for alias in ALIAS.finditer(text):
+        const, _, reference, name, part, *_ = alias.groups()
+        body = rest_of_block(text, alias.end())
+        text += re.sub(rf"(?<![\w.>]){name}(?=->)" if const or not reference else rf"(?<![\w.>]){name}\b", part.lstrip("*"), body)
+    return {"".join(filter(None, mark.groups())).replace("->", ".") for mark in WRITTEN.finditer(text)}
 
 
 def mutable_statics(text):
@@ -49,8 +82,12 @@ def check_itself():
 
     sample = """void A() { Bag::State().bad1 = 1; if (Bag::State().fine == 1) std::exchange(Bag::State().bad2, 0); }
     void B() { BagState& state = Bag::State(); ++state.bad3; const auto& seen = Bag::State(); Use(seen.fine); }
-    void C() { Item& item = *Bag::State().items->front(); item.bad4 = 1; const Item& seen = Bag::State().item; Use(seen.fine); }"""
-    assert marks(sample) == {"Bag.bad1", "Bag.bad2", "Bag.bad3", "Bag.bad4"}, marks(sample)
+    void C() { Item& item = *Bag::State().items->front(); item.bad4 = 1; const Item& seen = Bag::State().item; Use(seen.fine); }
+    BagState& Whole() { return Bag::State(); } void D() { Whole().bad5.clear(); Use(Whole().fine); }
+    Shared<Item> First() { return Bag::State().first; } void E() { if (const auto item = First()) item->bad6 = 1; }
+    void F() { const auto item = MakeShared<Item>(); item->fine = 1; for (int i = 0; i < 1; ++i) Use(Bag::State().fine); }"""
+    found = {mark.rpartition(".")[2] for mark in marks(sample)}
+    assert found == {f"bad{number}" for number in range(1, 7)}, found
 
 
 check_itself()
@@ -61,7 +98,10 @@ for folder in FOLDERS:
         lines = text.splitlines()
         wrong += [f"{file}:{line}: a mutable static: {statement[:70]}" for line, statement in mutable_statics(text)
                   if EXCUSE not in "\n".join(lines[:line]).rpartition("\n\n")[2].lower()]
-for file in sources(pathlib.Path(sys.argv[1], "features")):
-    wrong += [f"{file}: a screen writes {mark} of a store" for mark in sorted(marks(file.read_text(encoding="utf-8")))]
+for folder in sorted(pathlib.Path(sys.argv[1], "features").iterdir()):
+    texts = {file: file.read_text(encoding="utf-8") for file in sources(folder)}
+    offered = "".join(text for file, text in texts.items() if file.suffix == ".h")
+    shared = {name: part for text in texts.values() for name, part in handed_out(text).items() if f" {name}()" in offered}
+    wrong += [f"{file}: a screen writes {mark} of a store" for file, text in texts.items() for mark in sorted(marks(text, shared))]
 print("\n".join(wrong) or "nothing of a player outlives the login")
 sys.exit(bool(wrong))

@@ -25,6 +25,9 @@ class ActivitydataCenter {
 
   static void OnMaterialExchangeDataReceived(const GC_Exchange_Data_Msg& msg);
   static std::vector<Shared<AdvFigureBean>> AdvertFigures();  // those that have a texture
+  static void SetGatheringChoice(size_t slot, std::vector<Shared<ItemInfo>> choice) {
+    State().keyarray.at(slot) = std::move(choice);
+  }
   static void ClearGatheringChoices() { State().keyarray = {}; }
 };
 

@@ -7,6 +7,7 @@
 #include "data/activities/activity_record.h"
 #include "data/dots/server_dots.h"
 #include "data/login/game_servers.h"
+#include "data/mirror.h"
 #include "data/role/role_data_center.h"
 #include "enums/activities.h"
 #include "enums/functions.h"
@@ -43,6 +44,26 @@ const Registered<ServerDot> kAdvertDots{
 }  // namespace
 
 AdvertManager::Events& AdvertManager::State() { return *advert_events; }
+
+void AdvertManager::Keep(const GC_Watch_Video_Progress_Details_Msg& answer) {
+  advert_events->advertBaoxiangData = {.num = answer.num,
+                                       .count = answer.count,
+                                       .vipLevel = answer.vipLevel,
+                                       .rewardState = answer.state,
+                                       .item = answer.item,
+                                       .items = answer.items};
+}
+
+void AdvertManager::Keep(const GC_Turntable_Details_Msg& answer) {
+  AdvertRouletteData& data = advert_events->advertRouletteData;
+  data.itemId = answer.itemId;
+  data.state = answer.state;
+  data.chouNum = answer.chouNum;
+  data.chouCount = answer.chouCount;
+  data.freeNum = answer.freeNum;
+  data.vipLevel = answer.vipLevel;
+  data.items = ItemsOf(answer.items);
+}
 
 bool AdvertManager::GetTreasureActivityStatus() {
   const auto activity = ListedActivities::GetActivityByTYpe(ActivityType::AdvertBaoxiangActivity);

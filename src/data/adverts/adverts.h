@@ -38,7 +38,7 @@ struct AdvertRouletteData {
   int32_t chouPossibilityCount() const { return chouCount - chouNum; }
 };
 
-// The two events that pay for watching adverts. Their screens fill the records from the answers.
+// The two events that pay for watching adverts.
 class AdvertManager {
  public:
   struct Events {
@@ -46,6 +46,8 @@ class AdvertManager {
     AdvertRouletteData advertRouletteData;
   };
   static Events& State();
+  static void Keep(const GC_Watch_Video_Progress_Details_Msg& answer);
+  static void Keep(const GC_Turntable_Details_Msg& answer);
   static bool GetTreasureActivityStatus();  // whether the box is on offer
 
   static void LoadFilm();

@@ -166,6 +166,13 @@ int32_t VuvazavOnHookDataCenter::GetNewOpenRoomID() {
   return outpost ? outpost->unlockNewRoom : 0;
 }
 
+bool VuvazavOnHookDataCenter::AnnounceRoom(int32_t room) {
+  auto& announced = State().NewOpenRoomList;
+  if (room <= State().CurrentOpenRoomID || Contains(announced, room)) return false;
+  announced.push_back(room);
+  return true;
+}
+
 bool VuvazavOnHookDataCenter::AreRoomsOpen() {
   const auto first = RowLoggedOnce<elegyAutoHouseTemplateVO>(1);
   return first && first->outpostID < ReachedOutpost();

@@ -62,6 +62,8 @@ class VuvazavOnHookDataCenter {
 
   static int32_t GetCanOnHookRoomTotalNum();
   static int32_t GetNewOpenRoomID();
+  static bool AnnounceRoom(int32_t room);  // whether the player doesn't know of it yet
+  static void EndAnnouncements() { State().NewOpenRoomList.clear(); }
   static bool AreRoomsOpen();
   static Shared<OneRoomData> GetOneRoomData(const elegyAutoHouseTemplateVO& row);  // a new view
   static Shared<ElegyAutoBean> GetRoomServerData(int32_t houseId) {

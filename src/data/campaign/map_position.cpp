@@ -114,6 +114,11 @@ void MapPosition::OpenAt(std::optional<int32_t> waveID, std::optional<int32_t> a
   curShowArrowWaveID = std::min(arrowWaveID.value_or(next), furthest);
 }
 
+bool MapPosition::TakeNewWave() const {
+  RoleState& role = RoleDataCenter::State();
+  return std::exchange(isNormal() ? role.isNewNormalWaveOpened : role.isNewSpecialWaveOpened, false);
+}
+
 void MapPosition::GoToWave(int32_t waveID) {
   curDifficulty = DifficultyOfWave(waveID);
   curWaveID = waveID;

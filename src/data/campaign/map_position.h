@@ -25,6 +25,7 @@ struct MapPosition {
   int32_t MapKey() const { return isNormal() ? curLevelID : curChapterID; }
   std::vector<int32_t> WavesOnMap() const;  // in the order of the road
   int32_t MaxChapterID() const;
+  bool TakeNewWave() const;  // whether one of this kind is to be shown to open; once
 
   // On the asked wave, as far as the player has come; without one, on the furthest.
   void OpenAt(std::optional<int32_t> waveID, std::optional<int32_t> arrowWaveID);

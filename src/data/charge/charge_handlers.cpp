@@ -35,6 +35,8 @@ void GC_Get_SeckillCharge(const Shared<GC_Get_SeckillCharge_Msg>& msg) {
 }
 
 void GC_Get_SeckillReward(const Shared<GC_Get_SeckillReward_Msg>&) {
+  constexpr int32_t kTaken = 3;
+  if (const auto& offer = ChargeDataCenter::State().bestSellData) offer->status = kTaken;
   Publish(EmDataType::BESTSELLREWARD);
   ResetCityButtons();
 }

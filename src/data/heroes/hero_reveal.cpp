@@ -132,6 +132,9 @@ void HeroReveal::OnHeroGainedInBattle(const Bean& bean, Callback<> callbackOnCon
   RunBattleReveal(MakeShared<HeroData>(bean), std::move(callbackOnConfirm));
 }
 
+void HeroReveal::EndBattleReveals() { State().newHeroFromBattle.clear(); }
+void HeroReveal::EndNewHeroes() { State().newGetHeroList.clear(); }
+
 bool HeroReveal::HoldRewards(const Shared<RewardDataList>& rewards) {
   EndLostReveal();
   if (State().newGetHeroList.empty()) return false;

@@ -14,6 +14,8 @@ class HeroReveal : public HeroStore {
   static void OnHeroGainedInBattle(const Bean& bean, Callback<> callbackOnConfirm);
   // True if the rewards are kept until the reveal closes; otherwise the caller shows them.
   static bool HoldRewards(const Shared<RewardDataList>& rewards);
+  static void EndBattleReveals();  // the result has shown them
+  static void EndNewHeroes();      // their fates have been shown
   // The same for what comes after the rewards.
   static bool HoldPopup(void (*popup)());
 };

@@ -72,6 +72,7 @@ class PantheonDataCenter {
   static std::vector<PantheonPackPartsData> GetPackPartsDatas();
   static bool IsContain(const PantheonPackPartsData& data);
   static void AddPartsPackData(const PantheonPackPartsData& data);
+  static void ClearPartsPackData() { State().SelectPartsData.clear(); }
   static void RemovePartsPackData(const PantheonPackPartsData& data);
 
   static void InitStatueData(const Shared<GC_Show_Pantheon_Info_Msg>& msg);

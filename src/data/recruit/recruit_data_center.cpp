@@ -177,7 +177,7 @@ void RecruitDataCenter::RequestTenHeroRecruit() {
   const auto row = PubFreeTemplateVODataCenter::GetTemplateVO(kSequenceRecruit, true);
   if (!row) return recruit->sequence.End();
   recruit->batch = RecruitState::Batch::UnderWay;
-  RecruitCGMessage::CG_Hero_Recruit(row->ID, row->systemType, kPaid, recruit->sequence.isUseDiamond,
+  RecruitCGMessage::CG_Hero_Recruit(row->ID, row->systemType, kPaid, recruit->sequence.WithGems(),
                                     kShownAsSequence, true, [](RequestEnd end) {
                                       const auto batch =
                                           std::exchange(recruit->batch, RecruitState::Batch::None);
@@ -188,9 +188,7 @@ void RecruitDataCenter::RequestTenHeroRecruit() {
 
 void RecruitDataCenter::ClearTenRecruitData() {
   if (recruit->batch == RecruitState::Batch::UnderWay) recruit->batch = RecruitState::Batch::Abandoned;
-  recruit->sequence = {};
-  recruit->sequence.recruitStatus = TenRecruitStatus::WAIT;
-  recruit->sequence.recruitResultStatus = RecruitResultStatus::WAIT;
+  recruit->sequence.Clear();
 }
 
 }  // namespace game

@@ -48,6 +48,7 @@ struct ArtifactCrystalState {
 class ArtifactResonanceCrystalDataCenter {
  public:
   static ArtifactCrystalState& State();
+  static void HideFreeSlotDot() { State().ShowOnceArtifactRedPoint = true; }
   static void SlotsShown() { State().AlreadyHandleArtifactRedPoint = true; }
   static void ReceiveResonanceArtifactInitMsg(const Shared<GC_Show_Artifact_Info_Msg>& msg);
   static void ReceiveResonanceArtifactOperateMsg(const Shared<GC_Artifact_Hero_Operate_Msg>& msg);

@@ -44,6 +44,7 @@ struct ResonanceCrystalState {
 class ResonanceCrystalDataCenter {
  public:
   static ResonanceCrystalState& State();
+  static void HideFreeSlotDot() { State().ShowOnceRedPoint = true; }
   static void SlotsShown() { State().AlreadyHandleRedPoint = true; }
   static void ReceiveResonanceCrystalsInitMsg(const Shared<GC_Show_Crystal_Info_Msg>& msg);
   static void ReceiveResonanceCrystalOperateMsg(const Shared<GC_Crystal_Hero_Operate_Msg>& msg);

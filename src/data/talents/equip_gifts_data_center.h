@@ -50,6 +50,7 @@ class EquipGiftsDataCenter {
   static std::vector<EquipGiftsPackEquipData> GetPackEquipDatas();
   static bool IsContain(const EquipGiftsPackEquipData& data);
   static void AddEquipPackData(const EquipGiftsPackEquipData& data);
+  static void ClearEquipPackData() { State().SelectDataList.clear(); }
   static void RemoveEquipPackData(EquipGiftsPackEquipData data);
 
   static std::vector<const talentItemTemplateVO*> GetCompoundDataList();   // by `order`

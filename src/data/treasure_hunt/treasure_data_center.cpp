@@ -109,6 +109,11 @@ std::optional<Deadline> TreasureDataCenter::LuckEnd() {
   return end.Passed() ? std::nullopt : std::optional(end);
 }
 
+void TreasureDataCenter::RemindOfGems(int32_t search, bool reminds) {
+  auto& reminders = State().gem_reminders;
+  reminds ? void(reminders.insert(search)) : void(reminders.erase(search));
+}
+
 void TreasureDataCenter::SumLuck() {
   TreasureState& state = State();
   state.totalLuckValue = state.totalLuckCritCount = 0;

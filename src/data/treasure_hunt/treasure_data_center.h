@@ -1,8 +1,8 @@
 #pragma once
 
 #include <cstdint>
-#include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -34,8 +34,7 @@ struct TreasureState {
   std::optional<Luck> luckShown;
   std::vector<int32_t> receiveLuckyItemList;
 
-  // Set by the screens: by treasure, the price that the player wants no reminder of.
-  std::map<int32_t, EItemType> remindItemDic;
+  std::set<int32_t> gem_reminders;  // the searches that ask before they take gems
 };
 
 // The lottery, with its free draws and its luck.
@@ -49,7 +48,9 @@ class TreasureDataCenter {
   static Shared<GC_Show_Lottery_Msg> GetTreasureServerData() { return State().treasureServerData; }
   static Shared<LotteryInfo> GetLotteryInfo(int32_t id);
   static std::optional<Deadline> LuckEnd();  // when the luck is lost; nothing without any
-  static void SumLuck();                     // sums the last draw's luck
+  static bool RemindsOfGems(int32_t search) { return State().gem_reminders.contains(search); }
+  static void RemindOfGems(int32_t search, bool reminds);
+  static void SumLuck();  // sums the last draw's luck
   // The luck of the last draws has been shown; returns the prizes that it has brought, as rows.
   static std::vector<int32_t> EndLuckAnimation();
   static std::string GetCurrentTreasureTips(float luckyValue);

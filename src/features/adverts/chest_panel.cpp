@@ -62,16 +62,11 @@ class UIAdvertBaoxiangPanel : public PanelOf<panels::AdvertBaoxiangPanel> {
   static constexpr int32_t kReady = 1, kSkip = 0, kWatch = 1;
 
   void Ask() { ActivityCGMessage::CG_Check_Details(true); }
-  static AdvertBaoxiangData& Chest() { return AdvertManager::State().advertBaoxiangData; }
+  static const AdvertBaoxiangData& Chest() { return AdvertManager::State().advertBaoxiangData; }
   static bool Skips() { return RoleDataCenter::Info().vipLv >= Chest().vipLevel; }
 
   void OnShowTreasureBox(const Shared<GC_Watch_Video_Progress_Details_Msg>& answer) {
-    Chest() = {.num = answer->num,
-               .count = answer->count,
-               .vipLevel = answer->vipLevel,
-               .rewardState = answer->state,
-               .item = answer->item,
-               .items = answer->items};
+    AdvertManager::Keep(*answer);
     Redraw();
   }
   void Redraw() {

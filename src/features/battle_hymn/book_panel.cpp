@@ -198,9 +198,7 @@ class LostBattleHymnPanel : public PanelOf<panels::UILostBattleHymnPanel>, publi
   }
   static void AnnounceRoom() {
     const int32_t room = Rooms::GetNewOpenRoomID();
-    auto& announced = Rooms::State().NewOpenRoomList;
-    if (room <= Rooms::State().CurrentOpenRoomID || Contains(announced, room)) return;
-    announced.push_back(room);
+    if (!Rooms::AnnounceRoom(room)) return;
     SetDot(EmRedPointType::VuvazavOnHookClient, 1);
     const auto row = elegyAutoHouseTemplateVODataCenter::GetTemplateVO(room, false);
     if (row) Toast("elegyAutoTipsClient15", TextOf(row->houseName));

@@ -134,7 +134,7 @@ class VuvazavOnHookPanel : public PanelOf<panels::UIVuvazavOnHookPanel> {
     roomGrid->ResetPosition();
     AskWith(&VuvazavOnHookPanel::Ask);
   }
-  void OnClose() override { Rooms::State().NewOpenRoomList.clear(); }
+  void OnClose() override { Rooms::EndAnnouncements(); }
 
  private:
   void Ask() { ElegyCGMessage::CG_Elegy_Auto_Init(true); }

@@ -169,10 +169,8 @@ void UIFbLevelPanel::PlayNewLevelOpenAnim() {
   const MapPosition& position = MapPosition::Current();
   if (!BattleFieldDataCenter::IsSelectNormal()) return;
   if (position.isNormal()) AnnounceNewEliteWave();
-  RoleState& role = RoleDataCenter::State();
-  bool& is_new = position.isNormal() ? role.isNewNormalWaveOpened : role.isNewSpecialWaveOpened;
   const auto item = levelMap->GetWaveItem(FurthestWaveOf(position.curDifficulty));
-  if (!item || !std::exchange(is_new, false)) return;
+  if (!item || !position.TakeNewWave()) return;
   if (!position.isNormal()) RoleDataCenter::TakeSpecialWaveNotice();
   if (BattleFieldDataCenter::StarsOf(item->WaveID()) > 0) return;
   levelMap->OpenLevelStart(item->WaveID());

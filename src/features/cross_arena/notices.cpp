@@ -56,7 +56,7 @@ const PanelClass<UICrossArenaIntegralChangePopupPanel> kPoints(panels::CrossAren
 const PanelClass<UICrossArenaLastRewardPanel> kReward(panels::CrossArenaLastRewardPanel);
 const PanelClass<UICrossArenaNewSeasonPanel> kSeason(panels::CrossArenaNewSeasonPanel);
 
-Args AfterMatch() {
+Args SampleMatch() {
   const auto season = CrossArenaDataCenter::State().crossArenaMainPanelData;
   if (season) season->changePoint = 25;
   return {};
@@ -64,7 +64,7 @@ Args AfterMatch() {
 const PanelSample kPointsSample(panels::CrossArenaIntegralChangePopupPanel,
                                 {.player = "veteran",
                                  .before = [] { CrossArenaCGMessage::CG_Show_CrossArena(0, 0); },
-                                 .args = AfterMatch});
+                                 .args = SampleMatch});
 const PanelSample kRewardSample(panels::CrossArenaLastRewardPanel, {.args = [] {
                                   return Args{Rewards{{EItemType::Diamond, 0, 200}}.ToRewardData()};
                                 }});

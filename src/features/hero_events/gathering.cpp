@@ -150,11 +150,12 @@ bool Holds(std::span<const Shared<ItemInfo>> choice, const ItemInfo& candidate) 
   });
 }
 
-Choices& Chosen() { return ActivitydataCenter::State().keyarray; }
+const Choices& Chosen() { return ActivitydataCenter::State().keyarray; }
 
 void DropLostChoices() {
-  for (auto& list : Chosen()) {
-    std::erase_if(list, [](const auto& entry) {
+  for (size_t place = 0; place < Chosen().size(); ++place) {
+    auto kept = Chosen()[place];
+    std::erase_if(kept, [](const auto& entry) {
       switch (KindOf(*entry)) {
         case EItemType::Artifact: return !ArtifactDataCenter::GetArtifactByKey(entry->key);
         case EItemType::Skin: return !SkinDataCenter::GetDataByKey(entry->key);
@@ -164,6 +165,7 @@ void DropLostChoices() {
         }
       }
     });
+    ActivitydataCenter::SetGatheringChoice(place, std::move(kept));
   }
 }
 

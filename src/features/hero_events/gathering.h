@@ -33,7 +33,7 @@ bool IsHandedIn(const RewardData& cost);  // chosen by the player, one by one
 
 // The choices for the costs of an entry, by their place; the last lists stay empty.
 using Choices = std::array<std::vector<Shared<ItemInfo>>, 4>;
-Choices& Chosen();
+const Choices& Chosen();
 bool Holds(std::span<const Shared<ItemInfo>> choice, const ItemInfo& candidate);
 void DropLostChoices();                                 // of what the player no longer has or can give
 int64_t CountOf(const RewardData& cost, size_t place);  // chosen or owned

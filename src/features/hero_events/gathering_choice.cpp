@@ -50,7 +50,7 @@ class UIHeroGatheringAwardChoosePanel : public PanelOf<panels::HeroGetheringAwar
 
   void OnClickSubmitBtn() {
     if (!cost_ || place_ >= Chosen().size()) return;
-    Chosen()[place_] = working_;
+    ActivitydataCenter::SetGatheringChoice(place_, working_);
     Publish(EmDataType::HeroGatheringRewardUpdate, {static_cast<int32_t>(place_)});
     if (working_.empty()) return Toast("heroGethering15");
     ClosePanel();

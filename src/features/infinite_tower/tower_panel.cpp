@@ -274,11 +274,12 @@ class InfiniteTowerPanel : public PanelOf<panels::InfiniteTowerPanel>, public In
         CommonRewardPanel::AddItem(rewards[i].kind, rewards[i].id, rewards[i].count);
     }
     if (skips) AddRewardsOfFight();
-    auto& collected = CommonRewardPanel::State().rewardList;
-    if (collected.empty()) return ShowChooseAttributePage();  // an empty pop-up would never close
+    const auto collected = MakeShared<List<Shared<RewardData>>>(CommonRewardPanel::State().rewardList);
+    CommonRewardPanel::Clear();
+    if (collected->empty()) return ShowChooseAttributePage();  // an empty pop-up would never close
     tells_stars_ = true;
     game::Open(
-        panels::CommonRewardPanel, MakeShared<List<Shared<RewardData>>>(std::exchange(collected, {})),
+        panels::CommonRewardPanel, collected,
         TextOf(IsHighest(floor) ? "Tower_HighestCleared" : "InfiniteTower_rank_StarAwardTip", floor, stars),
         MakeShared<CallbackArgument>(Callback<>(this, &InfiniteTowerPanel::OnStarsTold)));
   }

@@ -21,7 +21,7 @@ namespace {
 
 using Units = std::vector<PantheonPackPartsData>;
 
-Units& Chosen() { return PantheonDataCenter::State().SelectPartsData; }
+const Units& Chosen() { return PantheonDataCenter::State().SelectPartsData; }
 
 // One unit of a part; without one, an empty place of the block.
 class PantheonDecomposeItem : public UISuperGridItemCtrl {
@@ -55,7 +55,7 @@ class PantheonDecomposePanel : public PanelOf<panels::UIPantheonDecomposePanel> 
     BeginAnew();
     Listen(EmDataType::PantheonDecompose, &PantheonDecomposePanel::BeginAnew);
   }
-  void OnClose() override { Chosen().clear(); }
+  void OnClose() override { PantheonDataCenter::ClearPartsPackData(); }
 
   // Hides qualities; what is chosen stays so.
   void OnFilter() { ShowOffered({.bResetPos = true}); }
@@ -83,7 +83,7 @@ class PantheonDecomposePanel : public PanelOf<panels::UIPantheonDecomposePanel> 
 
   // Each change of the bag numbers its units anew, so the choice ends with it.
   void BeginAnew() {
-    Chosen().clear();
+    PantheonDataCenter::ClearPartsPackData();
     all_ = PantheonDataCenter::GetPackPartsDatas();
     Redraw();
   }

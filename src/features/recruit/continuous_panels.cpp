@@ -102,15 +102,13 @@ class UITenRecruitHeroPanel : public PanelOf<panels::UITenRecruitHeroPanel> {
  public:
   void OnOpen(int64_t times, bool withGems) override {
     ClearData();
-    Run().allRecruitTimes = times;
-    Run().isUseDiamond = withGems;
-    Run().showRecruitResult = {this, &UITenRecruitHeroPanel::ShowOneRecruitHero};
-    Run().showHeroFinish = {this, &UITenRecruitHeroPanel::ShowHeroFinish};
-    Run().recruitStatus = TenRecruitStatus::START;
+    Run().Begin(times, withGems,
+                {.show = {this, &UITenRecruitHeroPanel::ShowOneRecruitHero},
+                 .finish_batch = {this, &UITenRecruitHeroPanel::ShowHeroFinish}});
     follows_newest_ = true;
     held_.emplace();
     uiContainer->SetActive(true);
-    recruitGrid->SetInfoList(Run().allRecruitHeroData, recruitItem, {.bResetPos = true});
+    recruitGrid->SetInfoList(Run().Drawn(), recruitItem, {.bResetPos = true});
     recruitGrid->scrollview()->onDragStarted.AddOnce(this, &UITenRecruitHeroPanel::OnDragStart);
     recruitGrid->scrollview()->onDragMovingToTheEnd.AddOnce(
         this, &UITenRecruitHeroPanel::OnListMoveToEndNotification);
@@ -131,17 +129,16 @@ class UITenRecruitHeroPanel : public PanelOf<panels::UITenRecruitHeroPanel> {
   }
 
   void OnClickPause() {
-    TenRecruitStatus& status = Run().recruitStatus;
-    if (status == TenRecruitStatus::END) return ClosePanel();
-    if (status == TenRecruitStatus::WAIT) {
-      status = TenRecruitStatus::PAUSE;
-    } else if (status == TenRecruitStatus::PAUSE) {
-      status = TenRecruitStatus::WAIT;
-      if (Run().recruitResultStatus == RecruitResultStatus::PAUSE) StartNextBatch();
+    switch (Run().Status()) {
+      using enum TenRecruitStatus;
+      case END: return ClosePanel();
+      case WAIT: Run().Pause(); break;
+      case PAUSE: HoldRewards(Run().GoOn()); break;
+      case START: break;
     }
     ShowProgress();
   }
-  void ShowNextEntry() { Run().recruitResultStatus = RecruitResultStatus::SHOW; }
+  void ShowNextEntry() { Run().ShowHero(); }
 
  private:
   static constexpr size_t kRowsInSight = 3;
@@ -156,12 +153,12 @@ class UITenRecruitHeroPanel : public PanelOf<panels::UITenRecruitHeroPanel> {
   void ShowProgress() {
     const auto row = PoolRow(IdOf(EmRecruitType::Senior10));
     if (!row) return;
-    Cost owned = Run().isUseDiamond ? Cost(EItemType::Diamond, 0, 0) : Cost(row->itmeType, row->itmeID, 0);
+    Cost owned = Run().WithGems() ? Cost(EItemType::Diamond, 0, 0) : Cost(row->itmeType, row->itmeID, 0);
     owned.count = owned.Owned();
     ownCount->ShowGain(owned);
     recruitTimes->SetText(
-        TextOf("continuousRecruitment12", Join(Run().curRecruitTimes, "/", Run().allRecruitTimes)));
-    const TenRecruitStatus status = Run().recruitStatus;
+        TextOf("continuousRecruitment12", Join(Run().Drawn().size(), "/", Run().Batches())));
+    const TenRecruitStatus status = Run().Status();
     pauseBtn->SetActive(status == TenRecruitStatus::PAUSE);
     finishBtn->SetActive(status == TenRecruitStatus::END);
     startBtn->SetActive(status != TenRecruitStatus::PAUSE && status != TenRecruitStatus::END);
@@ -169,7 +166,7 @@ class UITenRecruitHeroPanel : public PanelOf<panels::UITenRecruitHeroPanel> {
 
   // The first answer begins to be shown at once; the others follow each other.
   void RecruitHeroTen() {
-    if (Run().curShowIndex == 0 && !Run().allRecruitHeroData.empty()) ShowNextEntry();
+    if (!Run().IsShowing() && !Run().Drawn().empty()) ShowNextEntry();
   }
 
   void ShowOneRecruitHero(const Shared<RecruitHeroInfo>& info) {
@@ -188,7 +185,7 @@ class UITenRecruitHeroPanel : public PanelOf<panels::UITenRecruitHeroPanel> {
   void ShowHeroFinish(bool isContinue) {
     held_.reset();
     ShowProgress();
-    const auto& batches = Run().allRecruitHeroData;
+    const auto& batches = Run().Drawn();
     recruitGrid->SetInfoList(batches, recruitItem);
     recruitGrid->scrollview()->disableDrag = batches.size() <= kRowsInSight;
     if (follows_newest_ && !batches.empty()) recruitGrid->SelectItem(static_cast<int>(batches.size()) - 1);
@@ -197,17 +194,10 @@ class UITenRecruitHeroPanel : public PanelOf<panels::UITenRecruitHeroPanel> {
   Routine RestBetweenBatches() {
     co_await RealSeconds(0.25);
     while (AreRewardsShown()) co_await NextFrame();
-    if (Run().recruitStatus != TenRecruitStatus::PAUSE) {
-      StartNextBatch();
-    } else {
-      Run().recruitResultStatus = RecruitResultStatus::PAUSE;
-    }
+    HoldRewards(Run().NextBatch());
   }
-  // The presenting side leaves its pause too, so that a second resume cannot ask for the batch again.
-  void StartNextBatch() {
-    held_.emplace();
-    Run().recruitStatus = TenRecruitStatus::START;
-    Run().recruitResultStatus = RecruitResultStatus::WAIT;
+  void HoldRewards(bool batch_comes) {
+    if (batch_comes) held_.emplace();
   }
 
   void OnDragStart() { follows_newest_ = false; }

@@ -211,7 +211,7 @@ class UIResonanceCrystalMainPanel : public PanelOf<panels::UIResonanceCrystalPan
     } else if (slot->SlotInTheCooling()) {
       ClearCooling<Crystal>(slot);
     } else {
-      Crystal::DotIsSeen() = true;
+      Crystal::Store::HideFreeSlotDot();
       SetDot(Crystal::kDot, 0);
       View<Crystal>().Redraw();
       Crystal::BaselineIsFull() ? Crystal::OpenPutIn(slot) : static_cast<void>(OnClickEmpty());

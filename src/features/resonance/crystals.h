@@ -38,7 +38,6 @@ struct HeroCrystal {
   static void ShowFace(HeroPortraitCtrl& face, const HeroData& hero);
   static std::string Hint();
   static std::string ConfirmPutIn(int64_t key);
-  static bool& DotIsSeen() { return Store::State().ShowOnceRedPoint; }
   // Whether a hero who is taken out also loses its gear; the server keeps the player's last choice.
   static int32_t GearMark() { return Store::State().AutoDemountEquipMark; }
   static void OpenBaselineSource();
@@ -71,7 +70,6 @@ struct ArtifactCrystal {
   static void ShowFace(UIIconCtrl& face, const ArtifactDataInfo& artifact);
   static std::string Hint();
   static std::string ConfirmPutIn(int64_t key);
-  static bool& DotIsSeen() { return Store::State().ShowOnceArtifactRedPoint; }
   static int32_t GearMark() { return 0; }
   static void OpenBaselineSource();
   static void OpenPutIn(const Shared<Slot>& slot);

@@ -227,7 +227,7 @@ void WinView::ShowOnlyBackBtn() {
 }
 
 void WinView::ShowBackBtn() {
-  HeroStore::State().newHeroFromBattle.clear();
+  HeroReveal::EndBattleReveals();
   EnsureWayBack();
 }
 

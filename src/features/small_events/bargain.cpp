@@ -65,8 +65,6 @@ class UIBestSellPanel : public PanelOf<panels::BestSellPanel> {
   }
   void ShowBestSellReward() {
     CommonRewardPanel::Show(CreateRewardList());
-    if (const auto offer = Offer()) offer->status = kTaken;
-    ResetCityButtons();
     ShowBestSellInfo();
   }
 

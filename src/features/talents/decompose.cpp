@@ -30,7 +30,7 @@ namespace {
 
 using Piece = EquipGiftsPackEquipData;
 
-Pieces& Chosen() { return TalentData::State().SelectDataList; }
+const Pieces& Chosen() { return TalentData::State().SelectDataList; }
 const EquipTemplateVO& RowOf(const Piece& piece) { return *piece.equipData->equipTemplateVO; }
 
 struct Limits {
@@ -78,7 +78,7 @@ class UIEquipGiftsDecomposePanel : public WorkshopPage {
     Refresh();
   }
   void Refresh() {
-    Chosen().clear();
+    TalentData::ClearEquipPackData();
     all_ = TalentData::GetPackEquipDatas();
     Filter();
     ShowChosen({.bResetPos = true});
@@ -125,10 +125,9 @@ class UIEquipGiftsDecomposePanel : public WorkshopPage {
     const int32_t most = DecomposeLimits().pieces;
     tipLabel->SetText(TextOf("talentTips75", Chosen().size(), most));
     decompose->SetState(!Chosen().empty());
-    std::ranges::stable_sort(Chosen(), {}, [](const Piece& piece) {
-      return std::pair(-RowOf(piece).grade, RowOf(piece).equipID);
-    });
     Pieces places = Chosen();
+    std::ranges::stable_sort(
+        places, {}, [](const Piece& piece) { return std::pair(-RowOf(piece).grade, RowOf(piece).equipID); });
     if (std::ssize(places) < most) places.resize(static_cast<size_t>(most));
     leftSuperGrid->SetInfoList(places, leftGridTemplate, how);
   }
@@ -198,7 +197,7 @@ class UIEquipGiftsDecomposeCompoundPanel : public PanelOf<panels::EquipmentDecom
     Listen(EmDataType::EquipGiftsDecompose, &UIEquipGiftsDecomposeCompoundPanel::OnDecomposed);
     Listen(EmDataType::EquipGiftsCompound, &UIEquipGiftsDecomposeCompoundPanel::OnCompounded);
   }
-  void OnClose() override { Chosen().clear(); }
+  void OnClose() override { TalentData::ClearEquipPackData(); }
 
  private:
   void OnTabSelected(int index) {
@@ -229,7 +228,8 @@ class UIEquipGiftsDecomposePreviewPanel : public PanelOf<panels::EquipmentDecomp
 const PanelClass<UIEquipGiftsDecomposePreviewPanel> kPreview(panels::EquipmentDecomposPreviewPanel);
 const PanelSample kPreviewSample(panels::EquipmentDecomposPreviewPanel,
                                  {.player = "veteran", .args = [] {
-                                    Chosen() = TalentData::GetPackEquipDatas();
+                                    for (const Piece& piece : TalentData::GetPackEquipDatas())
+                                      TalentData::AddEquipPackData(piece);
                                     return Args();
                                   }});
 

@@ -1,6 +1,5 @@
 #include "data/heroes/hero_fates.h"
-#include "data/heroes/hero_state.h"
-#include "data/heroes/hero_store.h"
+#include "data/heroes/hero_reveal.h"
 #include "engine/ui/scroll_view.h"
 #include "enums/guide.h"
 #include "framework/panels/panel_class.h"
@@ -54,7 +53,7 @@ class UIFateTriggerPanel : public PanelOf<panels::UIFateTriggerPanel> {
     listGrid->SetInfoList(fates, fateItem, {.bResetPos = true});
   }
   void OnClose() override {
-    HeroStore::State().newGetHeroList.clear();
+    HeroReveal::EndNewHeroes();
     BeginnersGuideLogic::ProcessEvent(EmGuideEvent::ClosePanelViaClickScreenBlank);
   }
 

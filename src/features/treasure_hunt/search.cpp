@@ -15,7 +15,7 @@ constexpr int32_t kCountedFree = 1, kTimedFree = 2;  // a row's freeType
 Cost ItemsFor(const LotteryTemplateVO& place, Times times) {
   return {place.itemType, place.itemID, times == Times::Ten ? place.itemTenNum : place.itemNum};
 }
-// The key under which the store keeps that a search shall ask before it takes gems.
+// By which the store knows that a search shall ask before it takes gems.
 int32_t ReminderOf(const LotteryTemplateVO& place, Times times) {
   return place.ID + static_cast<int32_t>(times);
 }
@@ -24,7 +24,7 @@ int32_t ReminderOf(const LotteryTemplateVO& place, Times times) {
 void RemindOfGems(const LotteryTemplateVO& place, Times times, int64_t used) {
   const Cost items = ItemsFor(place, times);
   if (place.isDiamond == 1 && items.Owned() - used < items.count)
-    TreasureDataCenter::State().remindItemDic.emplace(ReminderOf(place, times), EItemType::Diamond);
+    TreasureDataCenter::RemindOfGems(ReminderOf(place, times), true);
 }
 
 }  // namespace
@@ -53,13 +53,12 @@ KXTask<bool> MaySearch(Ptr<const LotteryTemplateVO> place, Times times) {
   }
   const Cost cost = CostOf(*place, times);
   const bool takes_gems = cost.kind == EItemType::Diamond;
-  auto& due = TreasureDataCenter::State().remindItemDic;
-  const bool reminds = takes_gems && due.contains(ReminderOf(*place, times));
+  const bool reminds = takes_gems && TreasureDataCenter::RemindsOfGems(ReminderOf(*place, times));
   if (reminds || times == Times::Ten) {
     const auto asking = Ask(TextOf(reminds ? "TreasureUseDiamondTip" : "TreasureTenTimeTip"), cost);
     const bool agreed = co_await asking;
     if (!agreed) co_return false;
-    if (reminds) due.erase(ReminderOf(*place, times));
+    if (reminds) TreasureDataCenter::RemindOfGems(ReminderOf(*place, times), false);
   }
   if (!cost.Check()) co_return false;
   if (!takes_gems) RemindOfGems(*place, times, cost.count);

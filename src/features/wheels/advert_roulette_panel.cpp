@@ -63,7 +63,7 @@ class UIAdvertRoulettePanel : public PanelOf<panels::AdvertRoulettePanel> {
   }
 
  private:
-  static AdvertRouletteData& Wheel() { return AdvertManager::State().advertRouletteData; }
+  static const AdvertRouletteData& Wheel() { return AdvertManager::State().advertRouletteData; }
   static Deadline End() {
     const auto activity = ListedActivities::GetActivityByTYpe(ActivityType::AdvertRouletteActivity);
     return activity ? Deadline::At(activity->activityListData->endTime) : Deadline();
@@ -77,19 +77,8 @@ class UIAdvertRoulettePanel : public PanelOf<panels::AdvertRoulettePanel> {
     if (!wheel->Spins()) LeaveEnded();  // a spin that is under way still shows its prize
   }
 
-  void Take(const GC_Turntable_Details_Msg& answer) {
-    AdvertRouletteData& data = Wheel();
-    data.itemId = answer.itemId;
-    data.state = answer.state;
-    data.chouNum = answer.chouNum;
-    data.chouCount = answer.chouCount;
-    data.freeNum = answer.freeNum;
-    data.vipLevel = answer.vipLevel;
-    data.items = ItemsOf(answer.items);
-  }
-
   void OnShowRoulette(const Shared<GC_Turntable_Details_Msg>& answer) {
-    Take(*answer);
+    AdvertManager::Keep(*answer);
     has_free_award_ = answer->optionalSize > 0;
     pageContent->SetActive(true);
     wheel->Show(Wheel().items);
@@ -100,7 +89,7 @@ class UIAdvertRoulettePanel : public PanelOf<panels::AdvertRoulettePanel> {
   // The result may come with other prizes than the wheel has shown.
   void OnShowPlayRoulette(const Shared<GC_Turntable_Details_Msg>& answer) {
     if (wheel->Spins()) return;
-    Take(*answer);
+    AdvertManager::Keep(*answer);
     if (!Wheel().items.empty()) wheel->Show(Wheel().items);
     wheel->Spin(Wheel().itemId, {this, &UIAdvertRoulettePanel::ShowResult});
   }

@@ -23,10 +23,9 @@ struct RecruitTest : HeroStoreTest {
     return RecruitDataCenter::PlayRecruit(id, diamonds, {}, {});
   }
   void StartSequence(int64_t batches) {
-    sequence.allRecruitTimes = batches;
-    sequence.recruitStatus = TenRecruitStatus::START;
-    sequence.showRecruitResult = [this](const Shared<RecruitHeroInfo>&) { told += "h"; };
-    sequence.showHeroFinish = [this](bool more) { told += more ? "+" : "."; };
+    sequence.Begin(batches, false,
+                   {.show = [this](const Shared<RecruitHeroInfo>&) { told += "h"; },
+                    .finish_batch = [this](bool more) { told += more ? "+" : "."; }});
   }
   void PlayBatch() {
     GC_Hero_Recruit_Msg batch;
@@ -34,7 +33,7 @@ struct RecruitTest : HeroStoreTest {
     batch.recruitHeroList->assign(2, MakeShared<RecruitHeroInfo>());
     Receive(batch);
     for (int step = 0; step < 3; ++step) {
-      sequence.recruitResultStatus = RecruitResultStatus::SHOW;
+      sequence.ShowHero();
       RecruitDataCenter::UpdateShowRecruitResultStatus();
     }
   }
@@ -68,12 +67,14 @@ TEST_F(RecruitTest, ASequenceShowsEachBatchPausesAndEnds) {
   RecruitDataCenter::UpdataRecruitHeroStatus();
   EXPECT_EQ(requests.sent.size(), 1u);
   PlayBatch();
-  sequence.recruitStatus = TenRecruitStatus::PAUSE;
+  sequence.Pause();
   PlayBatch();
-  EXPECT_EQ(sequence.recruitResultStatus, RecruitResultStatus::PAUSE);
+  EXPECT_FALSE(sequence.NextBatch());
+  EXPECT_TRUE(sequence.GoOn());
+  EXPECT_FALSE(sequence.GoOn());  // it has been asked for
   PlayBatch();
   EXPECT_EQ(told, "hh+hh.hh.");
-  EXPECT_EQ(sequence.recruitStatus, TenRecruitStatus::END);
+  EXPECT_EQ(sequence.Status(), TenRecruitStatus::END);
 }
 
 TEST_F(RecruitTest, ARefusalEndsTheSequence) {
@@ -81,15 +82,15 @@ TEST_F(RecruitTest, ARefusalEndsTheSequence) {
   RecruitDataCenter::UpdataRecruitHeroStatus();
   RefuseLastRequest();
   EXPECT_EQ(told, ".");
-  EXPECT_EQ(sequence.recruitStatus, TenRecruitStatus::END);
+  EXPECT_EQ(sequence.Status(), TenRecruitStatus::END);
 }
 
 TEST_F(RecruitTest, AGiftBagTakesOneAnswerPastTheStore) {
   BagDataCenter::State().isHeroGiftBagUsed = true;
   PlayBatch();
-  EXPECT_EQ(sequence.curRecruitTimes, 0);
+  EXPECT_TRUE(sequence.Drawn().empty());
   PlayBatch();
-  EXPECT_EQ(sequence.curRecruitTimes, 1);
+  EXPECT_EQ(sequence.Drawn().size(), 1u);
 }
 
 TEST_F(RecruitTest, OfEqualHeroesTheFirstThatIsShownIsTheNewOne) {

@@ -452,7 +452,7 @@ TEST_F(RecruitTest, TheAnswerToAClosedRunIsNoRowOfTheNext) {
   RecruitDataCenter::RequestTenHeroRecruit();
   RecruitDataCenter::ClearTenRecruitData();
   Settle();
-  EXPECT_THAT(RecruitDataCenter::State().sequence.allRecruitHeroData, IsEmpty());
+  EXPECT_THAT(RecruitDataCenter::State().sequence.Drawn(), IsEmpty());
 }
 
 class KeeperRecruitTest : public RecruitTest {
