@@ -1,3 +1,4 @@
+#include "data/activities/activitydata_center.h"
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_queries.h"
 #include "data/items/owned.h"
@@ -81,7 +82,7 @@ TEST_F(HeroEventsTest, AThingIsHandedInForOneCostOnly) {
   EXPECT_EQ(WhyNot(*heroes[0], {}, 0, *cost), Refusal{});
   EXPECT_EQ(WhyNot(*heroes[1], std::array{heroes[0]}, 0, *cost), enough);
   EXPECT_EQ(WhyNot(*heroes[2], {}, 0, *cost), locked);
-  Chosen()[1] = {heroes[0]};
+  ActivitydataCenter::SetGatheringChoice(1, {heroes[0]});
   EXPECT_EQ(WhyNot(*heroes[0], {}, 0, *cost), meant_for_another);
   EXPECT_EQ(WhyNot(*heroes[0], {}, 1, *cost), Refusal{});
   CommonFormation::Receive(kAirshipTeam, std::array{heroes[0]->key, heroes[1]->key});
