@@ -115,6 +115,35 @@ def gem_pile(save):
     save('items/gem_pile', b.rim(b.rim_width * b.px).drop(3, 6, 4, .35).image(2))
 
 
+def gold_pile(save):
+    """The icon of much gold."""
+    b = Thing('items', 84, 84, 1.6)
+    for x, y in ((42, 22), (28, 33), (57, 33), (16, 46), (43, 45), (70, 46), (10, 61), (32, 60), (54, 60), (75, 61), (20, 73), (44, 74), (66, 73)):
+        coin = lambda dy, rx, ry: f'M{x - rx} {y + dy}a{rx} {ry} 0 1 0 {2 * rx} 0a{rx} {ry} 0 1 0 {-2 * rx} 0Z'
+        b.lay(coin(4, 13, 7.5), 'A8701E', .4).lay(coin(0, 13, 7.5), GOLD, 0).lay(coin(0, 8.4, 4.3), 'F7D36A', 0)
+    save('items/gold_pile', b.rim(b.rim_width * b.px).drop(3, 6, 4, .35).image(2))
+
+
+def coal(save):
+    """A heap of lumps, each with a lit side."""
+    b = Thing('items', 84, 84, 1.6)
+    for x, y, r in ((42, 24, 17), (22, 46, 17), (62, 46, 17), (12, 66, 14), (42, 62, 18), (73, 66, 14)):
+        at = lambda *corners: poly(*((x + u * r, y + v * r) for u, v in corners))
+        b.lay(at((-.95, -.1), (-.45, -.85), (.4, -.95), (1, -.2), (.8, .7), (-.1, 1), (-.85, .65)), '3A3442', .6)
+        b.lay(at((-.95, -.1), (-.45, -.85), (.4, -.95), (.1, -.15)), '7A7484', 0).lay(at((.4, -.95), (1, -.2), (.1, -.15)), '5A5464', 0)
+    save('items/coal', b.rim(b.rim_width * b.px).drop(3, 6, 4, .35).image(2))
+
+
+def prism(save):
+    """White light goes in, a fan of colours comes out."""
+    b = Thing('items', 84, 84, 1.6).lay('M0 50L36 40L37 45L1 57Z', 'FFF4DC', .3)
+    for i, colour in enumerate(('D14A34', 'F0B13F', '6FA84E', '4F97D0', '9163BE')):
+        edge = lambda j: (84, 26 + j * 9.6)
+        b.lay(poly((44, 39 + i), edge(i), edge(i + 1), (44, 40 + i)), colour, .2)
+    b.lay('M40 6L76 72H4Z', '3A2A38', .6).lay('M40 13L70.5 69H9.5Z', '8FD0F2', 0).lay('M40 13L46 69H9.5Z', 'CDEBFA', 0)
+    save('items/prism', b.rim(b.rim_width * b.px).drop(3, 6, 4, .35).image(2))
+
+
 def gems(save):
     """What the gem shop sells: more gems from picture to picture."""
     shop = lambda: Thing('gem_shop', 120, 100)
@@ -145,4 +174,4 @@ def gems(save):
     b.lay(rect(14, 44, 92, 6) + rect(14, 82, 92, 7), 'C98F4A', .4).lay('M4 2H116V12H4ZM6 90H114V99H6Z', GOLD, .5).done(save, 'gems_6')
 
 
-ALL = (trophies, rungs, boxes, dice_cup, envelope, airship_parts, gem_pile, gems)
+ALL = (trophies, rungs, boxes, dice_cup, envelope, airship_parts, gem_pile, gold_pile, coal, prism, gems)
