@@ -26,7 +26,7 @@ struct GrowthKind {
   int32_t image = 0;  // of what is no attribute
 };
 constexpr GrowthKind kGrowthKinds[kGrowthValues] = {
-    {"Heroes_Level", EmHeroAttributes::None, 4057},
+    {"Heroes_Level", EmHeroAttributes::None, AttributeLine::kLevelImage},
     {"Heroes_Power", EmHeroAttributes::None, AttributeLine::kPowerImage},
     {"Id_HeroInfo_KXAttack", EmHeroAttributes::KXAttack},
     {"Id_General_Attack", EmHeroAttributes::Attack},

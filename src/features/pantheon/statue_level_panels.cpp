@@ -60,7 +60,8 @@ class PantheonStatueInfoUI : public PanelOf<panels::UIPantheonInfoPanel> {
     }
 
     const bool at_limit = level >= row.lvLimit;
-    growth->Show(TextOf("Heroes_Level"), Join(level), at_limit ? "" : Join(level + 1));
+    growth->Show(TextOf("Heroes_Level"), Join(level), at_limit ? "" : Join(level + 1),
+                 AttributeLine::kLevelImage);
     maxLvGroup->SetActive(!at_limit);
     maxLvTip->SetActive(at_limit);
     ShowCosts(Costs(), *needItem1, *needItem2);
@@ -133,7 +134,8 @@ class PantheonStatueUpLevelSuccessUI : public PanelOf<panels::UIStatueUpLvSucces
     if (!row) return;
     statueTex->SetTexture(row->texture);
     statueName->SetText(TextOf(row->nameKey));
-    level->Show(TextOf("Heroes_Level"), Join(growth->startLv), Join(growth->endLv));
+    level->Show(TextOf("Heroes_Level"), Join(growth->startLv), Join(growth->endLv),
+                AttributeLine::kLevelImage);
     power->Show(TextOf("Pantheon_Power"), Format("{0:N0}", growth->startPower),
                 Format("{0:N0}", growth->endPower), AttributeLine::kPowerImage);
     std::vector<std::string> effects;

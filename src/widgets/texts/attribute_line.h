@@ -14,7 +14,7 @@ enum class EmHeroAttributes : int32_t;
 //   attack->Show(EmHeroAttributes::KXAttack, now, next);
 class AttributeLine : public Component {
  public:
-  static constexpr int32_t kPowerImage = 4056;  // beside a fighting power, which is no attribute
+  static constexpr int32_t kPowerImage = 4056, kLevelImage = 4057;  // beside what is no attribute
 
   Field<UIImageCtrl> icon{"icon"};
   Field<UILabel> caption{"caption"};
