@@ -27,9 +27,10 @@ MAPS = {
                       ('buildings/mill', -560, 250, 130), ('buildings/observatory', -560, -30, 100), ('props/campfire', -240, -190, 46),
                       ('props/tent', -150, -200, 90), ('props/well', 130, -260, 60), ('props/signpost', -590, 60, 50),
                       ('props/mushrooms', 250, 20, 30), ('props/mushrooms', -660, -290, 30), ('props/mushrooms', 690, -60, 30)]),
-    'treasure_coast': ('coast', 2200, 560, 0, [], [
-        ('props/tent', -985, 130, 110), ('props/campfire', -880, 95, 46), ('props/barrel', -1040, -130, 36), ('props/crate', -995, -150, 44),
-        ('props/signpost', -850, -165, 54), ('buildings/cave', 985, 120, 190), ('props/stones', 1010, -150, 80)]),
+    'treasure_coast': ('coast', 2200, 560, 66, [], [
+        ('props/tent', -985, 90, 110), ('props/campfire', -900, 55, 46), ('props/barrel', -1040, -110, 36), ('props/crate', -995, -130, 44),
+        ('props/signpost', -895, -205, 54), ('props/tuft', -1020, -215, 40), ('buildings/cave', 985, 90, 190), ('props/stones', 1010, -150, 80),
+        ('props/tuft', 940, -200, 40)]),
     'labyrinth_1': ('autumn', 2200, 760, 0, [], []),
     'labyrinth_2': ('snow', 2200, 760, 0, [], []),
     'labyrinth_3': ('dusk', 2200, 760, 0, [], []),
@@ -86,7 +87,9 @@ def board(save, picture):
     colours, tall, low = (each.split() for each in THEMES[theme])
     dice = np.random.RandomState(len(picture) + len(theme))
     im = ground(colours, w, h, sky, ways, dice).convert('RGB')
-    for thing in sorted(landmarks + grown((tall, low), w, h, sky, ways, landmarks, dice), key=lambda thing: -thing[2]):
+    on_coast = sky and not ways  # its cells leave no room beside the sea
+    strewn = [] if on_coast else grown((tall, low), w, h, sky, ways, landmarks, dice)
+    for thing in sorted(landmarks + strewn, key=lambda thing: -thing[2]):
         stand(im, *thing)
     save('maps/' + picture, im.convert('RGBA'), unit=PX)
     if ways:
