@@ -133,9 +133,9 @@ class SeasonsTest(Days):
         self.assertNotIn("GC_Get_MammonInfo", dict(self.ask("CG_Sys_GetTime")))
         clock.ahead += WEEK
         told = dict(self.ask("CG_Sys_GetTime"))
-        self.assertGreater(told["GC_Get_MammonInfo"]["surplustime"], 0)  # the next edition
+        self.assertGreater(told["GC_Get_DiamondClonInfo"]["surplustime"], 0)  # the next edition
         self.assertFalse(told["GC_Show_Recommend_Preferential"].get("lvPreferential"))
-        self.assertNotIn("GC_Get_MammonInfo", dict(self.ask("CG_Sys_GetTime")))
+        self.assertNotIn("GC_Get_DiamondClonInfo", dict(self.ask("CG_Sys_GetTime")))
 
     def test_what_has_ended_sells_nothing_and_has_no_time_left(self):
         def play(sample, visits):

@@ -29,6 +29,16 @@ class BettingTest(Days):
             told = dict(self.ask("CG_Charge_Direct", chargeId=best.ID))["GC_Get_MammonInfo"]["surpluscount"]
         self.assertGreater(told, left)
 
+    def test_the_gem_mirror_follows_and_the_lucky_bet_comes_again(self):
+        self.start("reveller")
+        for told, bet, won in (("GC_Get_MammonInfo", "CG_Mammon_Betting", "GC_Mammon_Betting"),
+                               ("GC_Get_DiamondClonInfo", "CG_DiamondClon_Betting", "GC_DiamondClon_Betting")) * 2:
+            login = dict(self.ask("CG_Loading_Role"))
+            self.assertEqual([told], [name for name in login if name in ("GC_Get_MammonInfo", "GC_Get_DiamondClonInfo")])
+            answers = dict(self.ask(bet))
+            self.assertEqual(answers[won]["diamond"], answers[told]["totaldiamond"])
+            self.pass_time(6 * 24 * 3_600_000)
+
     def test_a_winner_keeps_his_time(self):
         self.start("reveller")
 

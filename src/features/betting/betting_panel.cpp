@@ -16,6 +16,7 @@
 #include "panels/BettingPanel.h"
 #include "shell/screen_slot.h"
 #include "shell/toast.h"
+#include "tables/rows/functions.h"
 #include "tables/rows/lottery.h"
 #include "tables/rows/recharge.h"
 #include "widgets/effects/neon_lamps.h"
@@ -158,6 +159,9 @@ class BettingPanel : public PanelOf<panels::BettingPanel>, public BettingScreen 
     SetData();
   }
   void SetData() {
+    const auto function =
+        NewFunctionTemplateVODataCenter::GetTemplateVO(BettingLogic::State().functionID, false);
+    if (function) title->SetText(TextOf(function->functionNameLang));
     const int32_t plays_a_day = RoleDataCenter::GetVipPrivilegeTemplateVo()->mammon;
     const int32_t played = plays_a_day - Event().surpluscount;
     const Deadline end = BettingLogic::State().end;
@@ -183,6 +187,7 @@ class BettingPanel : public PanelOf<panels::BettingPanel>, public BettingScreen 
     rewardDialog->SetActive(true);
   }
 
+  Field<UILabel> title{"title"};
   Field<Node> activityEnabePage{"activityEnabePage"};
   Field<Node> activityDisablePage{"activityDisablePage"};
   Field<SlotMachineAnimationCtrl> machine{"machine"};

@@ -81,6 +81,22 @@ TEST_F(BettingTest, AWinThatTheServerHasCountedIsNotBookedAgain) {
   EXPECT_EQ(Gems(), gems);
 }
 
+TEST_F(BettingTest, TheGemMirrorHasItsOwnNameAndPlays) {
+  const auto mirror = MakeShared<GC_Get_DiamondClonInfo_Msg>();
+  const GC_Get_MammonInfo_Msg& usual = *BettingLogic::State().bettingData;
+  mirror->status = usual.status;
+  mirror->surplustime = BettingLogic::State().end;
+  mirror->surpluscount = usual.surpluscount;
+  BettingLogic::OnBettingDataRecieved(mirror);
+  Open("City/BettingPanel");
+  EXPECT_THAT(Texts("BettingPanel"), testing::Contains(TextOf("function_gem_mirror")));
+  const int64_t before = Gems();
+  Tap("playBtn");
+  Settle();
+  EXPECT_LT(Gems(), before);
+  EXPECT_GT(BettingLogic::State().win, 0);
+}
+
 TEST_F(BettingTest, ARefusedPlayCostsNothing) {
   Open("City/BettingPanel");
   const int64_t before = Gems();

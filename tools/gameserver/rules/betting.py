@@ -1,4 +1,5 @@
-"""The slot machine for gems. The client changes the player's gems by itself while the machine turns, so they are not sent."""
+"""The slot machine for gems, which in every other edition is the gem mirror. The client changes the player's gems by itself
+while the machine turns, so they are not sent."""
 import random
 
 from kit import *
@@ -14,7 +15,7 @@ WINNERS, INTERVAL = 14, 10 * MINUTE  # how many are told, and how often somebody
 def event(game):
     state = game.state("betting")
     if state.get("end", 0) <= now():
-        state.update(end=now() + DAYS * DAY, won=0)
+        state.update(mirror="end" in state and not state.get("mirror"), end=now() + DAYS * DAY, won=0)
     return state
 
 
@@ -24,20 +25,31 @@ def plays_left(game):
 
 
 def info(game):
+    """The answer that tells of the edition, by name and fields."""
     state = event(game)
-    return {"status": RUNNING, "surplustime": state["end"] - now(), "surpluscount": plays_left(game), "totaldiamond": state["won"]}
+    return ("GC_Get_DiamondClonInfo" if state.get("mirror") else "GC_Get_MammonInfo",
+            {"status": RUNNING, "surplustime": state["end"] - now(), "surpluscount": plays_left(game), "totaldiamond": state["won"]})
 
 
 @at_login
 def GC_Get_MammonInfo(game):
-    yield info(game)
+    name, fields = info(game)
+    if name == "GC_Get_MammonInfo":
+        yield fields
+
+
+@at_login
+def GC_Get_DiamondClonInfo(game):
+    name, fields = info(game)
+    if name == "GC_Get_DiamondClonInfo":
+        yield fields
 
 
 @purchase
 def tell_of_more_plays(game, product):
     """A higher VIP level has some, for those whose login brought the event."""
     if game.player.state.get("betting"):
-        game.push("GC_Get_MammonInfo", info(game))
+        game.push(*info(game))
 
 
 @after("*")
@@ -45,7 +57,7 @@ def tell_of_the_next_edition(game, name):
     """The client can't ask for it."""
     end = game.player.state.get("betting", {}).get("end")
     if game.login.dots and end and end <= now():
-        game.push("GC_Get_MammonInfo", info(game))
+        game.push(*info(game))
 
 
 def win(chance, row):
@@ -70,7 +82,11 @@ def CG_Mammon_Broad(game, request):
 
 
 @rule
-def CG_Mammon_Betting(game, request):
+def CG_DiamondClon_Broad(game, request):
+    yield "GC_DiamondClon_Broad", {"mammonList": list(winners(game))}
+
+
+def play(game, answer):
     bets, purse = game.state("bets", this_day), game.fields("GC_Loading_Role", "roleResBean")
     row = table("mammonTemplateVO").get(bets.get("made", 0) + 1)
     if plays_left(game) < 1 or not row or purse["diamond"] < row.useUp:
@@ -80,5 +96,15 @@ def CG_Mammon_Betting(game, request):
     event(game)["won"] += won
     purse["diamond"] += won - row.useUp
     note_spending(game, row.useUp)
-    yield "GC_Mammon_Betting", {"diamond": won}
-    yield "GC_Get_MammonInfo", info(game)
+    yield answer, {"diamond": won}
+    yield info(game)
+
+
+@rule
+def CG_Mammon_Betting(game, request):
+    return play(game, "GC_Mammon_Betting")
+
+
+@rule
+def CG_DiamondClon_Betting(game, request):
+    return play(game, "GC_DiamondClon_Betting")
