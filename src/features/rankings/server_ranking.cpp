@@ -100,6 +100,14 @@ const Kind& KindOf(ERankingType type) {
   return kind == std::end(kKinds) ? kPoints : *kind;
 }
 
+constexpr bool RanksClubs(ERankingType type) { return type == ClubRanking || type == ArmyBossRanking; }
+
+void SetHeading(UILabel& label, std::string_view key) {
+  const auto heading = label.node().GetComponent<UILocalize>();  // which outlives a look at another page
+  heading->key = std::string(key);
+  heading->OnLocalize();
+}
+
 const ComponentClass<ServerRanking> kServerRankingClass;
 
 }  // namespace
@@ -112,9 +120,8 @@ std::string ScoreText(ERankingType type, int64_t value) {
 void ServerRanking::Ask(ERankingType type) {
   asked_ = type;
   ranking().Clear();
-  const auto heading = heading_->node().GetComponent<UILocalize>();  // which outlives a look at another page
-  heading->key = std::string(KindOf(type).heading);
-  heading->OnLocalize();
+  SetHeading(*names_heading_, RanksClubs(type) ? "Layout_Club" : "Layout_Player");
+  SetHeading(*scores_heading_, KindOf(type).heading);
   subscriptions_.AskWith({this, &ServerRanking::Request});
 }
 
@@ -145,7 +152,7 @@ void ServerRanking::ShowList(const MessageRecord& answer) {
       std::move(entries),
       [type = asked_, &kind](const Entry& entry) { return ScoreText(type, ReadNumber(entry, {kind.value})); },
       kind.detail);
-  if (asked_ != ClubRanking && asked_ != ArmyBossRanking) return;
+  if (!RanksClubs(asked_)) return;
   // Clubs are ranked, and the answer tells of the player's own.
   const std::string none = TextOf("RankingNoClub");
   const bool member = RoleDataCenter::Info().clubId != 0;

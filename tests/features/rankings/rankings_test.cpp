@@ -121,7 +121,9 @@ TEST_F(RankingsTest, WhatARankingIsAboutIsShownBesideThePlayer) {
   Tap("tabs/2");  // the strongest heroes
   EXPECT_TRUE(IsShown("ranks/0/hero"));
   EXPECT_TRUE(IsShown("ownRow/rankedHero/hero"));
+  EXPECT_THAT(Texts("headings"), Contains("Player"));
   Open(panels::TotalRankingPanel, {kClubBoss});
+  EXPECT_THAT(Texts("headings"), Contains("Club"));
   EXPECT_THAT(Texts("ranks/0"), Contains(AllOf(HasSubstr("Boss 14"), HasSubstr("(VIP "))));
 }
 

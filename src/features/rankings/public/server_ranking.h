@@ -23,7 +23,8 @@ class ServerRanking : public Component {
   void ShowList(const MessageRecord& answer);
   void ShowOwn(const GC_Self_Rank_Msg& answer);
 
-  Field<UILabel> heading_{"scoreHeading"};
+  Field<UILabel> names_heading_{"nameHeading"};
+  Field<UILabel> scores_heading_{"scoreHeading"};
   ERankingType asked_ = ERankingType::None;
   Subscriptions subscriptions_;
 };
