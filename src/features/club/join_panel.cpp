@@ -62,8 +62,10 @@ class ClubJoinPanel : public PanelOf<panels::ClubJoinPanel> {
   }
   void OnSearchHelpClick() {
     std::string servers;
-    for (const int32_t id : ClubDataCenter::State().canCrossServerIds)
-      servers += Join(servers.empty() ? "" : "、", MUtils::ServerIdFormatString(id));
+    for (const int32_t id : ClubDataCenter::State().canCrossServerIds) {
+      const std::string server = MUtils::ServerIdFormatString(id);
+      servers = servers.empty() ? server : TextOf("Text_List", servers, server);
+    }
     Open(panels::UIHelpPanel, TextOf("crossPeople6", servers));
   }
 

@@ -322,7 +322,7 @@ class ClubBossUIPanel : public PanelOf<panels::ClubArmyBossPanel> {
 class ClubWorldBossDonateItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
-    rank->SetText(Join(nDataIndex + 1, "、"));
+    rank->SetText(Join(nDataIndex + 1));
     name->SetText(EscapeMarkup(Data<DonateRank>()->nickname));
   }
 

@@ -51,7 +51,7 @@ Entries HonouredIn(Ranked type) {
 }
 
 std::string FullName(std::string_view abbreviation, std::string_view club) {
-  return Join(War::GetClubAbbreviation(abbreviation, club), "  ", club);
+  return TextOf("Alliance_ClubNamed", club, War::GetClubAbbreviation(abbreviation, club));
 }
 
 // The entry of a club also names one of its players. In his place, the ranking shows the club.
