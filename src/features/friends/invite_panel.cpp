@@ -29,7 +29,7 @@ std::vector<RewardLine> RewardsForGuests() {
   for (const InviteTemplateVO& row : InviteTemplateVODataCenter::All()) {
     const bool collected = Contains(state.inviteRewardidlist, row.id);
     lines.push_back({.id = row.id,
-                     .title = TextOf("Invite_Joined"),
+                     .title = TextOf("Invite_Joined", row.inviteNum),
                      .rewards = row.rewards(),
                      .state = RewardLine::StateOf(guests >= row.inviteNum, collected),
                      .have = guests,
