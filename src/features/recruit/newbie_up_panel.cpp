@@ -26,6 +26,7 @@
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/award_grid.h"
 #include "widgets/lists/collapsible_list.h"
+#include "widgets/stage/stand_figure.h"
 
 namespace game::recruit {
 namespace {
@@ -48,6 +49,11 @@ class NewbieUpSelectHeroItem : public UISuperGridItemCtrl {
     Rewards shown;
     for (const auto& hero : group->GetItemInfoList()) shown.emplace_back(EItemType::Hero, hero->itemId, 1);
     heroes->ShowAwards(shown.ToRewardData());
+    for (size_t i = 0; i < figures.size(); ++i) {
+      const bool stands = i < shown.size();
+      figures.at(i)->node().Parent()->SetActive(stands);
+      if (stands) StandHero(*figures.at(i), shown[i].id);
+    }
     SetSelectedState(info->bSelectedState);
     constexpr int32_t kGuided = 1, kGuidedId = 6000003;
     guide::BindUIObject(choose->node(), group->groupTemplate->groupType == kGuided ? kGuidedId : 0);
@@ -62,6 +68,7 @@ class NewbieUpSelectHeroItem : public UISuperGridItemCtrl {
  private:
   Field<UILabel> title{"title"};
   Field<AwardGridCtrl> heroes{"heroes"};
+  Field<std::vector<Ref<UIModel>>> figures{"figures"};
   Field<UIButton3> choose{"choose"};
   Field<Node> chosen{"chosen"};
 };
