@@ -124,9 +124,8 @@ class GearTile : public UISuperGridItemCtrl {
       ShowWearer("Enhance_WornBy", skin->heroKey);
     } else {
       const auto piece = record.As<EquipDataInfo>();
-      const int32_t level = piece->equipBagInfo->lv;
       icon->SetEquipWithOutName(*piece);
-      part::ShowText(icon->heroLv, {level > 0 ? TextOf("Level_Short", level) : ""});
+      icon->SetHerolv(piece->equipBagInfo->lv);
       lblName->SetText(NameOf(*piece->equipTemplateVO));
     }
   }

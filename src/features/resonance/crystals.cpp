@@ -66,8 +66,7 @@ void ArtifactCrystal::ShowFace(UIIconCtrl& face, const ArtifactDataInfo& artifac
   const ArtifactData& record = *artifact.artifactBagInfo;
   face.SetInfo(record.artifactId, EItemType::Artifact, 0, true, record.artifactGrade);
   face.SetHerolv(artifact.GetArtifactStrengLevel());
-  const std::string level = TextOf("Level_Short", artifact.GetArtifactStrengLevel());
-  face.heroLv->SetText(Store::LevelTextChangeColor(level, artifact.Key()));
+  face.heroLv->SetText(Store::LevelTextChangeColor(Join(artifact.GetArtifactStrengLevel()), artifact.Key()));
 }
 
 std::string ArtifactCrystal::Hint() {

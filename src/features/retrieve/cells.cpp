@@ -24,7 +24,7 @@ void UIRetrieveItem::SetBaseData(const Entry& item) {
   const auto hero = item->heroKey != 0 ? HeroQueries::GetHeroDataByKey(item->heroKey) : nullptr;
   const int32_t skin = HeroSkins::ShownSkinOf(hero);
   iconCtrl->SetInfo(GetCommonItemInfo(item->itemType, item->itemId, skin > 0 ? Join(skin) : ""));
-  lv->SetText(LevelText(*item));
+  lv->SetText(item->itemLv > 0 ? Join(item->itemLv) : "");
 }
 
 void UIChooseEquipItem::SetInfo() {

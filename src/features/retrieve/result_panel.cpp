@@ -40,9 +40,7 @@ class UIRetrieveResultPanel : public PanelOf<panels::UIRetrieveResultPanel> {
     for (const Entry& entry : chosen_) AwardGridCtrl::AddReward(given, entry->itemId, entry->itemType, 0);
     givenGrid->ShowAwards(given);
     for (size_t i = 0; i < chosen_.size(); ++i) {
-      UIIconCtrl& icon = givenGrid->listAwardCtrl()[i]->IconCtrl();
-      icon.SetHerolv(chosen_[i]->itemLv);
-      icon.heroLv->SetText(LevelText(*chosen_[i]));
+      givenGrid->listAwardCtrl()[i]->IconCtrl().SetHerolv(chosen_[i]->itemLv);
     }
     const bool heroes = kind_ == static_cast<int32_t>(ERetrieveItemType::Hero);
     fate->SetText(TextOf(Splits() ? "Retrieve_Lost" : heroes ? "Retrieve_KeptHero" : "Retrieve_Kept"));

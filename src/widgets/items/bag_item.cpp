@@ -57,9 +57,9 @@ bool CanGrow(const ArtifactDataInfo& artifact) {
          (ArtifactDataCenter::CanStrong(artifact.Key()) || ArtifactDataCenter::CanUpGrade(artifact.Key()));
 }
 
-std::string LevelOf(const Shared<ArtifactDataInfo>& artifact) {
-  return ArtifactResonanceCrystalDataCenter::LevelTextChangeColor(
-      TextOf("Level_Short", ArtifactDataCenter::GetTotalLevel(artifact)), artifact->Key());
+// In another colour while the crystal lends it.
+std::string InColourOfLevel(const ArtifactDataInfo& artifact, std::string_view level) {
+  return ArtifactResonanceCrystalDataCenter::LevelTextChangeColor(level, artifact.Key());
 }
 
 bool IsGift(const Record& entry) {
@@ -77,7 +77,8 @@ bool ShowBagEntry(UIIconCtrl& icon, const Record& entry) {
 
 void ShowOwnArtifact(UIIconCtrl& icon, const Shared<ArtifactDataInfo>& artifact) {
   ShowBagEntry(icon, *artifact);
-  part::ShowText(icon.heroLv, {LevelOf(artifact)});
+  part::ShowText(icon.heroLv,
+                 {InColourOfLevel(*artifact, Join(ArtifactDataCenter::GetTotalLevel(artifact)))});
 }
 
 void UIBagItemDetail::SetInfo() {
@@ -95,7 +96,10 @@ void UIBagItemDetail::SetInfo() {
     part::Show(heroFragProgress, true);
   }
   const auto artifact = entry.Is<ArtifactDataInfo>() ? entry.As<ArtifactDataInfo>() : nullptr;
-  if (artifact) part::ShowText(artifactLv, {LevelOf(artifact)});
+  if (artifact) {
+    const std::string level = TextOf("Level_Short", ArtifactDataCenter::GetTotalLevel(artifact));
+    part::ShowText(artifactLv, {InColourOfLevel(*artifact, level)});
+  }
   part::Show(redPointObj, artifact ? CanGrow(*artifact) : fragments ? fragments->IsEnough() : IsGift(*entry));
 }
 

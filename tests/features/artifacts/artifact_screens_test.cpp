@@ -266,7 +266,7 @@ TEST_F(ArtifactScreensTest, AnArtifactWithLentLevelsStaysAsItIs) {
 TEST_F(ArtifactScreensTest, CopiesDifferByTheirLevelAndTheirWearer) {
   Open("City/EquipmentBagPanel");
   Tap("artifactTab");
-  EXPECT_THAT(Texts("bagItemGrid"), AllOf(Contains("Lv.30"), Contains("Carried by Aldous")));
+  EXPECT_THAT(Texts("bagItemGrid"), AllOf(Contains("30"), Contains("Carried by Aldous")));
 }
 
 TEST_F(ArtifactScreensTest, TheHeroOfAnArtifactStandsBesideItsDialogs) {
