@@ -182,6 +182,7 @@ class UIRetrievePanel : public PanelOf<panels::RetrievePanel> {
       entry->isGrey = !obstacle.empty();
       entry->neededFor = WordFor(obstacle);
     }
+    std::ranges::stable_sort(entries_, {}, [](const Entry& entry) { return entry->isGrey; });
     Entries chosen;
     for (const Entry& old : chosen_) {
       const Entry entry = FirstWhere(entries_, [&](const Entry& each) { return each->key == old->key; });
