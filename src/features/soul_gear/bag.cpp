@@ -17,6 +17,7 @@
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/parts/show_count.h"
+#include "widgets/stage/stand_figure.h"
 
 namespace game::soul_gear {
 namespace {
@@ -215,6 +216,7 @@ class YuHunBagPanel : public PanelOf<panels::YuHunBagUIPanel> {
     hero_ = hero;
     const auto owner = HeroQueries::GetHeroDataByHeroKey(hero_);
     wearer->SetText(owner ? TextOf(owner->heroTmpl->nameType) : "");
+    if (owner) StandHero(*figure, owner->heroTmpl->heroID);
     selectIndex_ = place.Or(selectIndex_);
     yuHunGroupCtrl->onClickSlot = {this, &YuHunBagPanel::OnClickYuHunGroupSlot};
     yuHunGroupCtrl->ShowYuHunInfoByHeroKey(hero_);
@@ -229,6 +231,7 @@ class YuHunBagPanel : public PanelOf<panels::YuHunBagUIPanel> {
   }
 
   Field<UILabel> wearer{"wearer"};
+  Field<UIModel> figure{"owner"};
   Field<YuHunGroupCtrl> yuHunGroupCtrl{"yuHunGroupCtrl"};
   Field<YuHunBagPage> bagPage{"bagPage"};
   int64_t hero_ = 0;
