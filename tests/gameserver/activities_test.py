@@ -167,6 +167,23 @@ class ShippedActivitiesTest(Days):
                 shown = dict(self.ask("CG_ResetCopy_Activity", giftsId=PACK))["GC_ResetCopy_ActivityInfo"]
                 self.assertAlmostEqual(told, shown["itemRewardList"]["endTime"] - kit.now(), delta=kit.MINUTE)
 
+    def test_a_levels_pack_waits_for_a_day(self):
+        FIRST, SECOND = 1561, 1562
+
+        def reach(level):
+            self.player.state.setdefault("levels", {})[str(level)] = kit.now()
+            return dict(self.stay())["GC_Resident_Activity"]["activityGiftBeanList"]
+
+        offer, = reach(table("GiftsTemplateVO")[FIRST].openCondition)
+        self.assertEqual(FIRST, offer["id"])
+        self.assertAlmostEqual(kit.now() + kit.DAY, offer["surplusTime"], delta=kit.MINUTE)
+        self.assertNotIn("GC_Resident_Activity", dict(self.stay()), "it has been told")
+        self.assertEqual([True, False], [self.granted("CG_Charge_Direct", chargeId=FIRST) for _ in range(2)])
+        self.assertEqual([SECOND], [each["id"] for each in reach(table("GiftsTemplateVO")[SECOND].openCondition)])
+        self.pass_time(kit.DAY)
+        self.assertEqual([], dict(self.stay())["GC_Resident_Activity"]["activityGiftBeanList"])
+        self.assertFalse(self.granted("CG_Charge_Direct", chargeId=SECOND))
+
     def test_a_task_of_a_day_to_come_is_not_ready(self):
         REHEARSALS = 466
         self.start("reveller")

@@ -9,6 +9,7 @@
 #include "features/charge/products.h"
 #include "panels/FirstChargePanel.h"
 #include "panels/GuestBindNoticeInGame.h"
+#include "panels/MainCityPanel.h"
 #include "panels/OperationLevelRecommendedPanel.h"
 #include "panels/OperationLimitActivityPanel.h"
 #include "panels/RechrgeResultPanel.h"
@@ -155,6 +156,22 @@ TEST_F(ChargeTest, ABargainIsThereUntilItIsSoldOut) {
   SignInAgain();
   Open(panels::OperationLimitActivityPanel);
   EXPECT_THAT(title(), Contains(TextOf("Limited_Bargain2")));
+}
+
+TEST_F(ChargeTest, ANewLevelBringsAPackThatTheCityOffersOnce) {
+  Open(panels::MainCityPanel);
+  WillHold("levels", Join(R"({"25": )", ServerNow(), "}"));
+  Open(panels::UIRechargePanel);
+  Close(panels::UIRechargePanel);
+  Pass(3);
+  ASSERT_TRUE(IsOpen(panels::OperationLimitActivityPanel));
+  EXPECT_THAT(Texts("giftList/0/title"), Contains("Level 25, well done!"));
+  const int32_t before = RoleDataCenter::Resources().diamond;
+  Tap("giftList/0/buyGift");
+  EXPECT_GE(RoleDataCenter::Resources().diamond, before + 400);
+  Close(panels::OperationLimitActivityPanel);
+  Pass(3);
+  EXPECT_FALSE(IsOpen(panels::OperationLimitActivityPanel));
 }
 
 TEST_F(ChargeTest, LimitedGiftsAreReadAsTheirKindOfActivityWritesThem) {

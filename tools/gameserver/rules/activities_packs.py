@@ -5,9 +5,9 @@ from rules import activities, mail
 from rules.charge import purchase
 from rules.role import role
 
-DAILY, WEEKLY, MONTHLY, GROWTH, CHOICE = 189, 151, 152, 153, 217  # types of activities
+DAILY, WEEKLY, MONTHLY, GROWTH, LEVEL, CHOICE = 189, 151, 152, 153, 156, 217  # types of activities
 BOXES, BAGS, DEALS = 470, 461, 367
-DAYS = {DAILY: 1, WEEKLY: 7, MONTHLY: 28, GROWTH: 7, CHOICE: 28}
+DAYS = {DAILY: 1, WEEKLY: 7, MONTHLY: 28, GROWTH: 7, LEVEL: 36500, CHOICE: 28}
 FOR_ITEM = 2  # a gift's mode
 CAN_BUY, BOUGHT, NOT_REACHED = 0, 1, 2  # a gift's status
 OPEN, READY, DONE = 0, 1, 2  # a rewardState
@@ -47,8 +47,18 @@ def gifts(type):
     return table("GiftsTemplateVO").where(TypeID=type)
 
 
+def level_packs(game):
+    """(row, end) of those on sale: each for a day once the player has reached its level."""
+    levels = game.state("levels")
+    ends = [(row, levels.get(str(row.openCondition), 0) + DAY) for row in gifts(LEVEL)]
+    bought = period(game, LEVEL)["bought"]
+    return [(row, end) for row, end in ends if end > now() and bought.get(str(row.ID), 0) < row.Limit]
+
+
 def gift_list(game, type):
     """How far each pack has been bought. A growth pack opens once those before it are sold out."""
+    if type == LEVEL:
+        return [{"id": row.ID, "status": CAN_BUY, "getBugTimes": 0, "surplusTime": end} for row, end in level_packs(game)]
     state, beans, waits = period(game, type), [], False
     for row in gifts(type):
         bought = state["bought"].get(str(row.ID), 0)
@@ -91,6 +101,8 @@ def something_is_free(game):
 
 def hand_out(game, row):
     """Gives the player what is in a pack that has been paid."""
+    if row.TypeID == LEVEL and row.ID not in [pack.ID for pack, _ in level_packs(game)]:
+        raise Refused(GONE)
     bought = period(game, row.TypeID)["bought"]
     bought[str(row.ID)] = bought.get(str(row.ID), 0) + 1
     if bought[str(row.ID)] > row.Limit:
@@ -98,6 +110,15 @@ def hand_out(game, row):
     rewards = game.give_all(row.rewards)
     game.push(*resident(game, row.TypeID))
     game.push("GC_Sys_Reward", {"rewardList": rewards})
+
+
+@after("*")
+def offer_level_pack(game, _):
+    """At once, since the client asks only when it comes to the city."""
+    offered, state = [row.ID for row, _ in level_packs(game)], game.state("levelPacks")
+    if game.login.dots and offered != state.get("offered", []):
+        state["offered"] = offered
+        game.push(*resident(game, LEVEL))
 
 
 @rule
