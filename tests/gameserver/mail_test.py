@@ -5,7 +5,7 @@ from unittest import mock
 from fixtures import Days
 from game_tables import Record
 import kit
-from kit import Kind
+from kit import Kind, table
 from rules import mail
 
 
@@ -91,6 +91,17 @@ class MailTest(Days):
                 mail.send_prize(None, "title", "text", rows, place, "first", "last")
                 expected = [mock.call(None, "title", "text", [kit.reward(Kind.Diamond, 0, gems)], place)] if gems else []
                 self.assertEqual(expected, send.mock_calls)
+
+    def test_of_several_rankings_a_day_the_best_place_is_paid_once(self):
+        self.start("keeper")
+        turn, rows = kit.Turn(self.player, None), table("CompetitionRankRewardTemplateVO").rows
+        brought = [next(count for kind, _, count in row.rewards if kind == Kind.CompetitionJiFen) for row in rows]
+        for place, passed, expected in (4, 0, brought[3]), (9, 0, 0), (1, 0, brought[0] - brought[3]), (1, 0, 0), (1, kit.DAY, brought[0]):
+            self.pass_time(passed)
+            with self.subTest(place=place, passed=passed), mock.patch.object(mail, "send") as send:
+                mail.send_prize(turn, "title", "text", rows, place, of_day="tournament")
+                sent = [each["rewardCount"] for call in send.mock_calls for each in call.args[3] if each["rewardKind"] == Kind.CompetitionJiFen]
+                self.assertEqual([expected] if expected else [], sent)
 
 
 if __name__ == "__main__":

@@ -113,7 +113,8 @@ def crown(game, stage):
 
 
 def post_prize(game, kind, place):
-    mail.send_prize(game, "AllStar_Mail_Prize", "AllStar_Mail_PrizeText", table("AllStarRewardTemplateVO").where(activeStage=kind), place)
+    mail.send_prize(game, "AllStar_Mail_Prize", "AllStar_Mail_PrizeText", table("AllStarRewardTemplateVO").where(activeStage=kind), place,
+                    of_day=f"championship {kind}")
 
 
 for round, (team_step, fight_steps) in ROUNDS.items():

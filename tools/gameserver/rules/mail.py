@@ -26,12 +26,26 @@ def send(game, title, content, rewards, *values):
     game.push("GC_UpDate_Email_List", {"updateEmailList": [mail | {"statusType": ADDED}]})
 
 
-def send_prize(game, title, content, rows, place, first="topLimit", last="lowerLimit"):
+def send_prize(game, title, content, rows, place, first="topLimit", last="lowerLimit", of_day=None):
     """What a place in a ranking brings, by rows with the first and the last place of each; 0 as the last one: all that
-    follow. The content takes the place."""
+    follow. The content takes the place. Where there are several rankings a day, `of_day` is their name, and each day pays
+    only its best place."""
     won = next((row.rewards for row in rows if row[first] <= place <= (row[last] or place)), None)
+    if won and of_day:
+        won = more_than_today(game, of_day, won)
     if won:
         send(game, title, content, [reward(*each) for each in won], place)
+
+
+def more_than_today(game, name, won):
+    """What these prizes have beyond those that the day has brought already."""
+    paid, more = game.state("day_prizes", this_day).setdefault(name, {}), []
+    for kind, id, count in won:
+        before = paid.get(f"{kind} {id}", 0)
+        if count > before:
+            more.append((kind, id, count - before))
+            paid[f"{kind} {id}"] = count
+    return more
 
 
 def send_left(game, title, rewards):
