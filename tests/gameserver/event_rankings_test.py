@@ -27,6 +27,19 @@ class RacesTest(Days):
         self.assertTrue(self.granted("CG_Hero_Recruit", recruitId=5, isFree=0, isDiamond=1, showStatus=0))
         self.assertEqual(10 * kit.constants()["recruitGetPoints"], event_rankings.points(kit.Turn(self.player, None), race))
 
+    def test_a_race_takes_more_than_the_free_recruits_of_a_few_days_for_a_prize(self):
+        self.start("patron")
+        self.ask("CG_Loading_Role")
+        turn, race = kit.Turn(self.player, Login(self.game.centre, self.player.uid, self.player)), self.start_race()
+        for recruits, letters in (1, 0), (5, 0), (10, 1):
+            with mock.patch.object(event_rankings, "points", return_value=recruits * kit.constants()["recruitGetPoints"]):
+                before = self.mails("Race_Mail")
+                event_rankings.send_prizes(turn, race)
+                self.assertEqual(letters, self.mails("Race_Mail") - before, recruits)
+
+    def mails(self, content):
+        return [each["content"] for each in self.player.answers["GC_Get_Email_List"]["getEmailList"]].count(content)
+
     def start_race(self):
         """Begins one at this moment."""
         race = {"activityId": 473, "type": 473, "startTime": kit.now() - 1, "endTime": kit.now() + kit.DAY}

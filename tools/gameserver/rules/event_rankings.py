@@ -17,10 +17,12 @@ FIRST_DAILY, ENTRY, STEPS = 1, 1, 100  # ids of entries
 ENOUGH = 30000  # power, for the festival's gift and to see the others'
 OTHER_TOWNS = 23400  # points that all other servers have earned together
 PLAYERS, BEST, ALL_TOWNS_BEST = 20, 800, 4000  # in a ranking at home, and the points of the first there and of all servers
+LEAST = 60  # points that everybody there has beside those for his place
 GIFT, SHARED_GIFT = [(Kind.NormalItem, 201, 1), (Kind.Silver, 1, 20000)], [(Kind.Diamond, 0, 100)]
 # Prizes: from a place, to a place, and the rewards; by one's own power, and the rewards.
 PLACES = [(1, 1, [(Kind.Diamond, 0, 1500), (Kind.NormalItem, 202, 5)]), (2, 3, [(Kind.Diamond, 0, 900), (Kind.NormalItem, 202, 3)]),
-          (4, 10, [(Kind.Diamond, 0, 500), (Kind.NormalItem, 202, 1)]), (11, 50, [(Kind.Diamond, 0, 200), (Kind.NormalItem, 201, 3)])]
+          (4, 10, [(Kind.Diamond, 0, 500), (Kind.NormalItem, 202, 1)]), (11, PLAYERS, [(Kind.Diamond, 0, 200), (Kind.NormalItem, 201, 3)])]
+ALL_TOWNS_PLACES = [*PLACES[:-1], (11, 50, PLACES[-1][-1])]
 OWN_POWER = [(20000, [(Kind.Silver, 1, 50000)]), (60000, [(Kind.NormalItem, 201, 5)]), (150000, [(Kind.NormalItem, 202, 3)]),
              (400000, [(Kind.Diamond, 0, 800)])]
 
@@ -42,8 +44,8 @@ def points(game, activity):
 
 
 def standings(game, activity):
-    scores = rivals.scores(game, f"race {activity['type']}", BEST, PLAYERS) | {role(game)["roleKey"]: points(game, activity)}
-    return rivals.ranking(game, "CrossRecruitRoleRankBean", scores)
+    others = {key: LEAST + score for key, score in rivals.scores(game, f"race {activity['type']}", BEST, PLAYERS).items()}
+    return rivals.ranking(game, "CrossRecruitRoleRankBean", others | {role(game)["roleKey"]: points(game, activity)})
 
 
 def all_towns(game, activity):
@@ -73,8 +75,8 @@ def take_daily(game, type):
     return daily(game, activity), game.give_all(GIFT)
 
 
-def prizes():
-    return [{"startIndex": first, "endIndex": last, "rewardData": rewards(things)} for first, last, things in PLACES]
+def prizes(places):
+    return [{"startIndex": first, "endIndex": last, "rewardData": rewards(things)} for first, last, things in places]
 
 
 def race(game, type):
@@ -82,7 +84,7 @@ def race(game, type):
     if not activity:
         return {}
     entries = standings(game, activity)
-    return {"endTime": activity["endTime"], "rankRewardList": prizes(), "itemList": daily(game, activity),
+    return {"endTime": activity["endTime"], "rankRewardList": prizes(PLACES), "itemList": daily(game, activity),
             "recruitRankList": entries, "myArenaRank": own_entry(game, activity, entries)}
 
 
@@ -93,7 +95,7 @@ for type, gift_dot in ((RECRUITS, 77), (RECRUITS_AGAIN, 83)):
 @rule
 def CG_Show_CrossRecruit_Info(game, request):
     yield "GC_Show_CrossRecruit_Info", race(game, RECRUITS) | {
-        "num": OTHER_TOWNS, "crossRankRewardList": prizes(), "crossScoreReward": {"rewardData": rewards(SHARED_GIFT)}}
+        "num": OTHER_TOWNS, "crossRankRewardList": prizes(ALL_TOWNS_PLACES), "crossScoreReward": {"rewardData": rewards(SHARED_GIFT)}}
 
 
 @rule
@@ -205,7 +207,7 @@ def send_all_towns_prizes(game, activity):
     """For the player's place among all players, and for what all of them have earned together."""
     rules = constants()
     place = own_entry(game, activity, all_towns(game, activity)).get("rank", 0)
-    won = next((things for first, last, things in PLACES if first <= place <= last), None)
+    won = next((things for first, last, things in ALL_TOWNS_PLACES if first <= place <= last), None)
     if won:
         mail.send(game, TITLES[activity["type"]], "Race_MailAllTowns", rewards(won), place)
     times = min(OTHER_TOWNS, rules["recruitMaximum"]) // rules["recruitAllRewards"]
