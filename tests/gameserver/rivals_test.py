@@ -5,7 +5,7 @@ from fixtures import CODEC, ShippedPlayer
 import fights
 import kit
 from game import Login
-from rules import competition, cross_arena, friends, heroes_wardrobe
+from rules import competition, cross_arena, friends, heroes_wardrobe, rankings
 from rules.shared import outfits, replays, rivals
 
 
@@ -74,6 +74,15 @@ class RivalsTest(ShippedPlayer):
     def test_nobody_made_up_shares_a_name(self):
         for keys in rivals.strangers(rivals.MANY), *(rivals.near(self.turn, 40, at_home) for at_home in (None, True, False)):
             self.assertEqual(len(keys), len({rivals.rival(self.turn, key)["name"] for key in keys}))
+
+    def test_those_who_stand_near_each_other_in_a_list_look_different(self):
+        LEVELS, NEAR = 2, 3
+        by_level = [each["roleKey"] for each in rankings.listed(self.turn, LEVELS) if each["roleKey"] != self.own]
+        many = rivals.doubles_apart(self.turn, rivals.strangers(60, rivals.GROWN))
+        self.assertCountEqual(many, rivals.strangers(60, rivals.GROWN))
+        for keys in by_level, many[:50]:  # the last ones have nobody left to change places with
+            faces = [rivals.rival(self.turn, key)["image"] for key in keys]
+            self.assertEqual([], [place for place, face in enumerate(faces) if face in faces[max(place - NEAR, 0):place]])
 
     def test_whoever_is_met_can_become_a_friend(self):
         key = rivals.strangers(3)[-1]

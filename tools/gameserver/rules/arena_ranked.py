@@ -55,7 +55,7 @@ def awaiting(game, level):
 
 def enter(game, level):
     """The newcomer stands at the end."""
-    game.state("ranked_arena").update(level=level, order=awaiting(game, level) + [role(game)["roleKey"]], best=PLAYERS + 1,
+    game.state("ranked_arena").update(level=level, order=rivals.doubles_apart(game, awaiting(game, level)) + [role(game)["roleKey"]], best=PLAYERS + 1,
                                       application=NO, is_new=int(level > FIRST_LEVEL), rested=0)
 
 
@@ -77,7 +77,7 @@ def shown(game):
 
 def ranking(game):
     """A look doesn't take the player into the arena, where his place would be paid."""
-    order = arena(game)["order"] if "order" in game.state("ranked_arena") else awaiting(game, FIRST_LEVEL)
+    order = arena(game)["order"] if "order" in game.state("ranked_arena") else rivals.doubles_apart(game, awaiting(game, FIRST_LEVEL))
     return [rivals.shown(game, key, "RankInfo", rank=rank) for rank, key in enumerate(order, 1)]
 
 

@@ -24,6 +24,7 @@ TEAM_SIZE, STARS = 5, 4  # of a team that is made up for a fight
 LINE_UP = 6  # heroes at most
 PORTRAITS = 32  # that players choose from
 FIRST_FACE = 5  # where their choice begins, so that the strongest eight differ
+FACES_APART = 5  # players of a list who look different
 TAKEN_FACES = 1001, 1009  # by the sample players who meet most of the others, and by all who are new
 STATUES_FROM, STATUE_EVERY, STATUE_GROWS_IN = 45, 16, 14  # a player's level, and further ones for each statue and for each of its levels
 MANY = 120  # strangers that a mode chooses from; those after them guard the tower
@@ -151,10 +152,20 @@ def made_up_portrait(key):
     return made_up_portraits().get(key) or next(face for face in leaders[first:] + leaders[:first] if face not in TAKEN_FACES)
 
 
-def faces_apart(keys):
-    """The same strangers, but whoever looks like one before him comes after all others."""
+def faces_apart(keys, worn=()):
+    """The same strangers, but whoever looks like one before him, or has one of the faces that are worn, comes after all others."""
     first = {made_up_portrait(key): key for key in reversed(keys)}
-    return sorted(keys, key=lambda key: first[made_up_portrait(key)] != key)
+    return sorted(keys, key=lambda key: first[made_up_portrait(key)] != key or made_up_portrait(key) in worn)
+
+
+def doubles_apart(game, keys):
+    """The same players in nearly the same order: whoever looks like one of the few before him lets others go first."""
+    faces, waiting, order = {key: rival(game, key)["image"] for key in keys}, list(keys), []
+    while waiting:
+        seen = [faces[key] for key in order[-FACES_APART:]]
+        order.append(next((key for key in waiting[:2 * FACES_APART] if faces[key] not in seen), waiting[0]))
+        waiting.remove(order[-1])
+    return order
 
 
 def rival(game, key):
@@ -374,9 +385,10 @@ def is_match(game, key, least=BEATABLE):
 
 def scores(game, topic, best, count=20):
     """Of that many players by key, falling from the best. Higher levels tend to lead, in another order for each topic."""
-    luck = random.Random(topic)
-    keys = sorted((list(neighbours(game)) + strangers(count))[:count], key=lambda key: -rival(game, key)["lv"] * luck.uniform(0.6, 1))
-    return {key: best * (count - place) // count for place, key in enumerate(keys)}
+    luck, known = random.Random(topic), neighbours(game)
+    met = faces_apart(strangers(MANY), [each["headIcon"] for each in known.values()])
+    keys = sorted([*known, *met][:count], key=lambda key: -rival(game, key)["lv"] * luck.uniform(0.6, 1))
+    return {key: best * (count - place) // count for place, key in enumerate(doubles_apart(game, keys))}
 
 
 def applause(key, place, occasion, most):
