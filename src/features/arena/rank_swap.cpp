@@ -16,9 +16,9 @@ namespace game::arena {
 static const ComponentClass<ArenaRankUpItemCollideAnimation> kPlateClass;
 static const ComponentClass<RankSwap> kRankSwapClass;
 
-void ArenaRankUpItemCollideAnimation::Play(Vec3 from, Vec3 to) {
+KXTask<> ArenaRankUpItemCollideAnimation::Play(Vec3 from, Vec3 to) {
   node().SetPosition(from);
-  StartRoutine(Move(from, from + (to - from) * reach, to));
+  return StartRoutine(Move(from, from + (to - from) * reach, to))->Finished();
 }
 
 Routine ArenaRankUpItemCollideAnimation::Move(Vec3 falldownStartPos, Vec3 collidePos, Vec3 exchangePos) {
@@ -50,8 +50,10 @@ Routine RankSwap::Swap() {
   node().GetComponent<UIBox>()->Invalidate();  // they may have been left on their way
   co_await NextFrame();
   const Vec3 upper = own_plate_->node().Position(), lower = rival_plate_->node().Position();
-  own_plate_->Play(lower, upper);
   rival_plate_->Play(upper, lower);
+  const auto arrived = own_plate_->Play(lower, upper);
+  co_await arrived;
+  onArrived();
 }
 
 }  // namespace game::arena

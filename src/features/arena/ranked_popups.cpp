@@ -51,6 +51,7 @@ void TellOfUnlockedOffer(const GC_Arena_History_Msg& msg) {
 class ArenaRankUpPanel : public PanelOf<panels::ArenaRankUpPanel> {
  public:
   void OnOpen(int32_t gained) override {
+    places_->onArrived = {this, &ArenaRankUpPanel::StampRecord};
     places_->Show(Arena::GetMyRank(), gained);
     record_ = Arena::TakeRecord();
     message_->SetText(record_ && record_->diamond > 0
@@ -60,8 +61,6 @@ class ArenaRankUpPanel : public PanelOf<panels::ArenaRankUpPanel> {
     effect_->Play();
     AudioMgr::PlaySound(AudioMgr::AUDIOID_ARENA_RUNKUP);
     best_->SetActive(false);
-    constexpr double kAfterOpening = 0.4;
-    if (record_) CallLater(&ArenaRankUpPanel::StampRecord, kAfterOpening);
   }
   void OnClose() override {
     const auto record = std::exchange(record_, nullptr);
@@ -75,6 +74,7 @@ class ArenaRankUpPanel : public PanelOf<panels::ArenaRankUpPanel> {
 
  private:
   void StampRecord() {
+    if (!record_) return;
     best_->SetActive(true);
     UIAnimCenter::StartAnim(0, best_, Vec3(10, 10, 1), Vec3(1, 1, 1), CurveMethod::Scale_EastIn, 0.3f);
     AudioMgr::PlaySound(AudioMgr::AUDIOID_ARENA_RUNK_BREAK);

@@ -39,9 +39,9 @@ class PvpPanelStartInfo : public Component {
     player_->Show({.name = info.name,
                    .image = info.image,
                    .headFrameId = info.imageFrame,
-                   .level = info.level,
+                   .level = info.hidesLevel ? 0 : info.level,
                    .hall = info.hall});
-    const int64_t power = GetFightCap(info);
+    const int64_t power = info.hidesPower ? PlayerLook::kHiddenPower : GetFightCap(info);
     power_->SetText(power == PlayerLook::kHiddenPower ? "???????" : Format("{0:N0}", power));
     first_->SetActive(showFirst);
     const auto pet =
@@ -119,12 +119,16 @@ const PanelClass<PvpPanelStart> kStartPanel(panels::PvpPanelStart);
 
 Args SampleSides() {
   PvpState& fight = PvpDataCenter::State();
-  const auto side = [](PvpPlayerInfo& info, std::string_view name, int32_t image,
+  const auto side = [](PvpPlayerInfo& info, std::string_view name, int32_t image, int32_t pet,
                        std::initializer_list<int32_t> heroes) {
+    constexpr int32_t kMember = 16;
     info = PvpPlayerInfo();
     info.name = name;
     info.level = 61;
     info.image = image;
+    info.hall = {.blue_level = 5, .blue_state = kMember};
+    info.godBeast = MakeShared<RolePet>();
+    info.godBeast->petId = pet;
     for (const int32_t id : heroes) {
       HeroBean& hero = *info.heroBeanList->emplace_back(MakeShared<HeroBean>());
       hero.heroId = id;
@@ -132,9 +136,9 @@ Args SampleSides() {
       hero.fightCap = 4000 + id % 1000;
     }
   };
-  side(fight.leftInfo, RoleDataCenter::Info().name, RoleDataCenter::Info().image,
+  side(fight.leftInfo, RoleDataCenter::Info().name, RoleDataCenter::Info().image, 1,
        {10094, 10024, 10054, 10064, 10074, 10104});
-  side(fight.rightInfo, "Tobin", 1013, {10134, 10144, 10154, 10164, 10174});
+  side(fight.rightInfo, "Tobin", 1013, 101, {10134, 10144, 10154, 10164, 10174});
   return {};
 }
 const PanelSample kStartSample(panels::PvpPanelStart, {.args = SampleSides});

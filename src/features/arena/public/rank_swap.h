@@ -14,7 +14,7 @@ class ArenaRankUpItemCollideAnimation : public Component {
       exchangeTime{"exchangeTime", 0.25f};
   Field<float> reach{"reach", 0.25f};  // how far it comes before they meet, as a share of its way
 
-  void Play(Vec3 from, Vec3 to);
+  KXTask<> Play(Vec3 from, Vec3 to);  // until it stands there
 
  private:
   Routine Move(Vec3 falldownStartPos, Vec3 collidePos, Vec3 exchangePos);
@@ -24,6 +24,8 @@ class ArenaRankUpItemCollideAnimation : public Component {
 class RankSwap : public Component {
  public:
   void Show(int32_t rank, int32_t gained);
+
+  Callback<> onArrived;  // once the player's plate stands above
 
  private:
   Routine Swap();
