@@ -146,7 +146,7 @@ TEST_F(PlaneWarTest, ATalentReadsAsItIsOrWithAHigherLevel) {
   Ship();
   const PlaneTalentData& talent = *War::State().planeData.talentDatas.at(0);
   EXPECT_THAT(talent.TalentDataToString(1), ElementsAre("propertyName1 12.5%", "propertyName2 7"));
-  EXPECT_EQ(talent.TalentDataToString(2)[0], "propertyName1 12.5% [6cfaff]+15%[-]");
+  EXPECT_EQ(talent.TalentDataToString(2)[0], "propertyName1 12.5% [6cfaff]+2.5%[-]");
   for (const int32_t level : {0, 3}) EXPECT_THAT(talent.TalentDataToString(level), ElementsAre("", ""));
 }
 

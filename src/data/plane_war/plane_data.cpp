@@ -25,7 +25,8 @@ std::array<std::string, 2> PlaneTalentData::TalentDataToString(int32_t planned_i
   std::array<std::string, 2> lines;
   for (size_t i = 0; i < lines.size(); ++i) {
     lines[i] = Format(planning ? "{0} {1} [6cfaff]+{2}[-]" : "{0} {1}", now[i].Name(),
-                      now[i].ValueText(now[i].propertyValue), planned[i].ValueText(planned[i].propertyValue));
+                      now[i].ValueText(now[i].propertyValue),
+                      planned[i].ValueText(planned[i].propertyValue - now[i].propertyValue));
   }
   return lines;
 }
