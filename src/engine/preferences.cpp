@@ -45,10 +45,15 @@ std::optional<Preferences::Values> Preferences::Parse(const std::string& text) c
   return values;
 }
 
+// The first ones stay, as they may hold most; of many, the last place is taken again.
 void Preferences::PutAside() const {
-  LogError(file_.string(), " can't be used; kept as .broken");
+  constexpr int kMostKept = 5;
   std::error_code ignored;
-  std::filesystem::rename(file_, Path(file_) += ".broken", ignored);
+  Path aside = Path(file_) += ".broken";
+  for (int number = 2; number <= kMostKept && std::filesystem::exists(aside, ignored); ++number)
+    aside = Path(file_) += Join(".broken", number);
+  LogError(file_.string(), " can't be used; kept as ", aside.filename().string());
+  std::filesystem::rename(file_, aside, ignored);
 }
 
 void Preferences::Set(std::string_view key, Stored value) {

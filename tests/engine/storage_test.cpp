@@ -62,13 +62,17 @@ TEST_F(StorageTest, TwoGamesOnOneFolderKeepEachOthersPreferences) {
 }
 
 TEST_F(StorageTest, BrokenPreferencesAreKeptAside) {
-  WriteFile(folder / "preferences.json", "{\"a\": 1, ");
-  Preferences preferences(folder, events);
-  EXPECT_EQ(preferences.GetInt("a"), 0);
-  preferences.SetInt("a", 2);
-  preferences.Save();
-  EXPECT_EQ(ReadFile(folder / "preferences.json.broken"), "{\"a\": 1, ");
-  EXPECT_EQ(Preferences(folder, events).GetInt("a"), 2);
+  for (const std::string number : {"", "2", "3"}) {
+    const std::string damaged = Join("{\"a\": 1, ", number);
+    WriteFile(folder / "preferences.json", damaged);
+    Preferences preferences(folder, events);
+    EXPECT_EQ(preferences.GetInt("a"), 0);
+    preferences.SetInt("a", 2);
+    preferences.Save();
+    EXPECT_EQ(ReadFile(folder / ("preferences.json.broken" + number)), damaged);
+    EXPECT_EQ(Preferences(folder, events).GetInt("a"), 2);
+  }
+  EXPECT_EQ(ReadFile(folder / "preferences.json.broken"), "{\"a\": 1, ") << "the first one stays";
 }
 
 TEST_F(StorageTest, PreferencesThatCannotBeReadAreNeverOverwritten) {
