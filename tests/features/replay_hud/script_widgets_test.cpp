@@ -1,5 +1,6 @@
 #include "features/replay_hud/waiting.h"
 
+#include "data/pvp/pvp_data_center.h"
 #include "engine/scene/template.h"
 #include "panels/PvpPanelStart.h"
 #include "shell/game_content.h"
@@ -37,6 +38,15 @@ TEST_F(ScriptWidgetsTest, SkillsStandInARowAndPulse) {
   EXPECT_GT(Find("skill3").Scale().x, 1.5f);
   Frames(30);
   EXPECT_FLOAT_EQ(Find("skill3").Scale().x, 1);
+}
+
+TEST_F(ScriptWidgetsTest, TheSidesBeforeAFightHideWhatTheModeHides) {
+  Open(panels::PvpPanelStart);
+  EXPECT_THAT(Texts("rightInfo"), testing::Contains("20,770"));
+  Close(panels::PvpPanelStart);
+  PvpDataCenter::State().rightInfo.hidesPower = PvpDataCenter::State().rightInfo.hidesLevel = true;
+  Open(panels::PvpPanelStart, {});
+  EXPECT_THAT(Texts("rightInfo"), testing::ElementsAre("Tobin", "???????"));
 }
 
 TEST_F(ScriptWidgetsTest, AngerRisesInTwoLayers) {
