@@ -43,8 +43,12 @@ void AddAll(const std::string& player, Stays& stays) {
   for (const auto& row : game::timeLimitedTemplateVODataCenter::All()) {
     // Nobody else is told of this event, and its screen, to which no way leads them, would ask for it.
     if (row.goTo == std::string_view(game::panels::NBOnTrackPanel) && player != "patron") continue;
+    // At the full hour a fight of the World Championship begins, whose bets close while the two looks are
+    // taken.
+    constexpr double kPastTheHour = 0.1;
     for (const int day : {1, 6})
-      stays.push_back({player, 24.0 * day - 2, 24.0 * day + 1, game::Stay::PutAside, std::string(row.goTo)});
+      stays.push_back({player, 24.0 * day - 2, 24.0 * day + 1 + kPastTheHour, game::Stay::PutAside,
+                       std::string(row.goTo)});
   }
 }
 
