@@ -2,7 +2,7 @@
 import unittest
 from unittest import mock
 
-from fixtures import Days
+from fixtures import Days, Login
 import kit
 from kit import Turn
 from rules import hero_events_guest_stars, pantheon
@@ -38,6 +38,20 @@ class HeroEventsTest(Days):
         scores = {key: 100 for key in rivals.strangers(3)}
         with mock.patch.object(hero_events_guest_stars, "score", lambda game: 100), mock.patch.object(rivals, "scores", lambda *_: scores):
             self.assertEqual(1, hero_events_guest_stars.standings(turn)[1]["rank"])
+
+    def test_a_place_among_the_fans_brings_less_than_its_draws_cost(self):
+        GUESTS_ONCE, GEMS = 7, 2
+        self.start("reveller")
+        self.ask("CG_Loading_Role")
+        turn, price = Turn(self.player, Login(self.game.centre, self.player.uid, self.player)), kit.table("PubFreeTemplateVO")[GUESTS_ONCE].useDiamond
+        for first, last, things in hero_events_guest_stars.PLACES:
+            gems = sum(count for kind, _, count in things if kind == GEMS)
+            needed = next(draws for draws in range(1, 999) if self.fan_place(turn, draws) <= last)
+            self.assertLess(gems, needed * price, (first, last))
+
+    def fan_place(self, turn, draws):
+        with mock.patch.object(hero_events_guest_stars, "score", lambda game: draws * hero_events_guest_stars.POINTS):
+            return hero_events_guest_stars.standings(turn)[1]["rank"]
 
     def test_a_guest_stays_until_the_event_ends(self):
         self.ask("CG_Loading_Role")

@@ -15,7 +15,7 @@ BEST = 1600  # the first one's points in the ranking
 BOXES = [(1, 50, [(Kind.NormalItem, 201, 3)]), (2, 100, [(Kind.Diamond, 0, 200)]), (3, 300, [(Kind.NormalItem, 202, 3)]),
          (4, 600, [(Kind.NormalItem, 202, 5), (Kind.Diamond, 0, 500)])]
 PLACES = [(1, 1, [(Kind.Diamond, 0, 2000), (Kind.NormalItem, 202, 10)]), (2, 3, [(Kind.Diamond, 0, 1200), (Kind.NormalItem, 202, 6)]),
-          (4, 10, [(Kind.Diamond, 0, 700), (Kind.NormalItem, 202, 3)]), (11, 50, [(Kind.Diamond, 0, 300)])]
+          (4, 10, [(Kind.Diamond, 0, 700), (Kind.NormalItem, 202, 3)]), (11, 20, [(Kind.Diamond, 0, 300)])]
 SHOWS = {1: 33, 2: 45}  # the result of a show fight, by the event that asks
 SHOW_LEVEL, PARTNERS = 60, 4
 
