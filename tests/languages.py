@@ -8,7 +8,12 @@ import struct
 import sys
 
 content = pathlib.Path(__file__).parent.parent / 'content'
-MARKS = re.compile(r'\{\d+[^}]*\}|\[[^\]]*\]')
+MARKS = re.compile(r'\{\d+[^}|]*\}|\{\d+(?=:[^}]*\|)|\[[^\]]*\]')
+
+
+def marks(text):
+    """The values and colours of a text. A counted word has other forms in each language."""
+    return collections.Counter(mark.rstrip('}') for mark in MARKS.findall(text))
 
 
 def read(folder):
@@ -73,7 +78,7 @@ for language in languages:
             continue
         said, said_in = texts[key]
         where = f'{language}/{said_in}: {key}'
-        if collections.Counter(MARKS.findall(text)) != collections.Counter(MARKS.findall(said)):
+        if marks(text) != marks(said):
             faults.append(f'{where} has other values or colours than "{text}"')
         if strange := {letter for letter in said if ord(letter) not in drawn and letter.isprintable()}:
             faults.append(f'{where} has letters that no font has: {"".join(sorted(strange))}')

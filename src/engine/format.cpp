@@ -175,6 +175,25 @@ void WritePattern(std::string& out, std::string_view format, Decimal number) {
   WalkPattern(pattern, write, [&](char c) { out += c; });
 }
 
+// Which of the forms of a counted word a number takes. Languages differ in how many they have, and so their
+// number tells the rule: one and others, or Arabic's one, two, few, many and round hundreds.
+size_t FormOf(const Decimal& number, size_t forms) {
+  const size_t others = forms - 1;
+  if (!number.fraction.empty()) return others;
+  if (number.whole == "1") return 0;
+  if (forms != 5) return others;
+  if (number.whole == "2") return 1;
+  const int64_t in_hundred = ParseNumber<int64_t>(number.whole).value_or(0) % 100;
+  return in_hundred > 10 ? 3 : in_hundred > 2 ? 2 : others;
+}
+
+// Each form is a pattern, which may write the number or do without it: 1 day|0 days.
+void WriteCounted(std::string& out, std::string_view forms, const Decimal& number) {
+  const size_t count = static_cast<size_t>(std::count(forms.begin(), forms.end(), '|')) + 1;
+  for (size_t form = FormOf(number, count); form > 0; --form) forms.remove_prefix(forms.find('|') + 1);
+  WritePattern(out, forms.substr(0, forms.find('|')), number);
+}
+
 bool WriteNumber(std::string& out, std::string_view format, std::string text, bool is_integer) {
   const bool is_finite = text.find_first_of("0123456789") != text.npos;
   if (format.empty() || !is_finite) {
@@ -186,7 +205,11 @@ bool WriteNumber(std::string& out, std::string_view format, std::string text, bo
       std::isalpha(static_cast<unsigned char>(format[0])) && format.size() <= 3 &&
       std::all_of(format.begin() + 1, format.end(), [](char c) { return c >= '0' && c <= '9'; });
   if (standard) return WriteStandard(out, format, number, is_integer);
-  WritePattern(out, format, number);
+  if (format.find('|') != format.npos) {
+    WriteCounted(out, format, number);
+  } else {
+    WritePattern(out, format, number);
+  }
   return true;
 }
 

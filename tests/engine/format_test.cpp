@@ -46,6 +46,22 @@ TEST(Format, FillsFormatsFromData) {
   EXPECT_EQ(Format("{1,6:N2}", "x", 2.5), "  2.50");
 }
 
+TEST(Format, WritesACountedWordInItsForm) {
+  const struct {
+    FormatArg count;
+    const char *two_forms, *five_forms;
+  } kCases[] = {
+      {0, "0 days", "0 e"},           {1, "a day", "a"},          {2, "2 days", "b"},
+      {3, "3 days", "3 c"},           {10, "10 days", "10 c"},    {11, "11 days", "11 d"},
+      {99, "99 days", "99 d"},        {100, "100 days", "100 e"}, {102, "102 days", "102 e"},
+      {1103, "1,103 days", "1103 c"}, {1.5, "2 days", "2 e"},
+  };
+  for (const auto& c : kCases) {
+    EXPECT_EQ(FormatList("{0:a day|#,##0 days}", {&c.count, 1}), c.two_forms);
+    EXPECT_EQ(FormatList("{0:a|b|0 c|0 d|0 e}", {&c.count, 1}), c.five_forms);
+  }
+}
+
 TEST(Format, TellsABrokenFormatApart) {
   const FormatArg args[] = {1, 2.5};
   for (const char* format : {"{2}", "{", "}", "{0", "{x}", "{}", "{-1}", "{0,x}", "{0,-2147483648}", "{1:D2}",

@@ -159,7 +159,7 @@ class StationTimeOption : public UISuperGridItemCtrl {
     const Amount extra =
         ExtraRewardOf(node().GetComponentInParent<FbNightmareAddTimePanel>()->WaveID(), row->ID);
     const std::string name = GetCommonItemInfo(extra.kind, extra.id).myName;
-    addTimeText->SetText(TextOf("Text_Pair", row->addHour, TextOf("CommonLabel_hoursnum")));
+    addTimeText->SetText(TextOf("CommonLabel_hoursnum", row->addHour));
     showText->SetText(extra.count > 0 ? TextOf("Text_Pair", TextOf(row->addDesplayID),
                                                Join(name, Format(" ×{0:N0}", extra.count)))
                                       : "");

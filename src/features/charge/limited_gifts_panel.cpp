@@ -61,7 +61,7 @@ class LimitActivityItemCtrl : public UISuperGridItemCtrl {
                              : Format(Localization::Get(gift->activityName), gift->openlevel));
     part::ShowText(
         cardAbout,
-        {is_card && own_title ? TextOf("LimitActivity_smallMonthCardDes", param.Text(kCardAbout)) : ""});
+        {is_card && own_title ? TextOf("LimitActivity_smallMonthCardDes", param.Int(kCardAbout)) : ""});
     ShowValue(own_title ? param.Int(kValue) : product ? product->discount : 0);
     picture->SetTexture(gift->activityImageId);
     Rewards rewards(gift->activityBean->itemRewardList);
