@@ -27,6 +27,7 @@
 #include "protocol/charge.h"
 #include "shell/screen_slot.h"
 #include "shell/script_entries.h"
+#include "shell/text_view.h"
 #include "widgets/effects/particle_effect.h"
 #include "widgets/items/icon_ctrl.h"
 #include "widgets/pictures/image_ctrl.h"
@@ -35,6 +36,14 @@
 // What some of the city's buttons have beside their picture: a count-down, a mark for something new.
 namespace game::city {
 namespace {
+
+// A count-down that writes "3 days": there is no room for "3d 04:05" in all languages.
+class ButtonClock : public UICountDownTimer {
+  std::string FormatTimeLabel(int64_t hours, int64_t minutes, int64_t seconds) override {
+    if (hours < 24) return UICountDownTimer::FormatTimeLabel(hours, minutes, seconds);
+    return Format(ViewOfText("limitTime_showTime"), hours / 24);
+  }
+};
 
 // Counts down the offer for a first purchase, and takes its button away at the end.
 class MainCityUIFirstRechargeBtnCdTime : public Component {
@@ -194,6 +203,7 @@ class RecruitRaceButton : public ScreenPart {
   Field<UILabel> caption{"caption"};
 };
 
+const ComponentClass<ButtonClock> kButtonClockClass;
 const ComponentClass<RecruitRaceButton> kRecruitRaceClass;
 const ComponentClass<MainCityUIFirstRechargeBtnCdTime> kFirstRechargeClass;
 const ComponentClass<MainCityUIPanelPrivilegeBtn> kPrivilegeButtonClass;
