@@ -41,6 +41,7 @@ void PoolCell::SetInfo() {
   const bool held = IsReward(reward);
   plus->SetActive(!held);
   iconCtrl->node().SetActive(held);
+  goodsName->SetText(held ? GetCommonItemInfo(reward->rewardKind, reward->rewardId).ColoredName() : "");
   if (held) iconCtrl->SetInfo(reward->rewardId, reward->rewardKind, reward->rewardCount);
   SetSelectedState(info->bSelectedState);
 }
@@ -73,17 +74,10 @@ void PoolPicker::Select(int32_t slot) {
   slotGrid->SelectItem(slot);
   const PoolSlot& chosen = slots_[static_cast<size_t>(slot)];
   choiceGrid->SetInfoList(chosen.choices, choiceCell);
-  ShowName();
   if (!IsReward(chosen.reward)) return;
   const int32_t held =
       IndexWhere(chosen.choices, [&](const auto& choice) { return IsSame(*choice, *chosen.reward); });
   if (held >= 0) choiceGrid->SelectItem(held);
-}
-
-void PoolPicker::ShowName() {
-  const auto& reward = slots_[static_cast<size_t>(selected_)].reward;
-  rewardName->SetText(IsReward(reward) ? GetCommonItemInfo(reward->rewardKind, reward->rewardId).ColoredName()
-                                       : "");
 }
 
 void PoolPicker::Pick(UISuperGridItemCtrl& cell) {
@@ -91,7 +85,6 @@ void PoolPicker::Pick(UISuperGridItemCtrl& cell) {
   slot.picked = cell.nDataIndex;
   slot.reward = cell.Data<RewardData>();
   choiceGrid->SelectItem(cell.nDataIndex);
-  ShowName();
   ShowSlots();
   onPick();
 }

@@ -30,6 +30,7 @@ class PoolCell : public UISuperGridItemCtrl {
  private:
   Field<UIIconCtrl> iconCtrl{"iconCtrl"};
   Field<Node> plus{"plus"};
+  Field<UILabel> goodsName{"goodsName"};
   Field<Node> mark{"mark"};
 };
 
@@ -49,14 +50,12 @@ class PoolPicker : public Component {
   void Select(int32_t slot);
   void Pick(UISuperGridItemCtrl& cell);
   void ShowSlots();
-  void ShowName();  // of what is in the selected slot
 
   Field<Node> slotList{"slotList"};
   Field<UISuperGrid> slotGrid{"slotGrid"};
   Field<UISuperGrid> choiceGrid{"choiceGrid"};
   Field<PoolCell> slotCell{"slotCell"};
   Field<PoolCell> choiceCell{"choiceCell"};
-  Field<UILabel> rewardName{"rewardName"};
   std::vector<PoolSlot> slots_;
   int32_t selected_ = -1;
 };
