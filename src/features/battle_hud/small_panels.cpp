@@ -17,8 +17,6 @@
 namespace game::battle_hud {
 namespace {
 
-constexpr int32_t kEmptyPostPicture = 9000046;
-
 // One side's half of the statue banner.
 class StatueSkillBanner : public Component {
  public:
@@ -70,15 +68,12 @@ class StatueReleasePanel : public UIScreenEffectPanel {};
 // Asks whether to begin a fight although there are empty posts.
 class EmptyTowerTip : public PanelOf<panels::FbEmptyTowerTip> {
  public:
-  void OnOpen() override { role_->SetTexture(kEmptyPostPicture); }
+  void OnOpen() override {}
   void OnOkBtnClicked() { ClosePanel(); }
   void OnSkipBtnClicked() {
     ClosePanel();
     if (const auto fight = battle::RunningBattle::Get()) fight->Do({.kind = CommandKind::StartFight});
   }
-
- private:
-  Field<UITextureCtrl> role_{"roleImage"};
 };
 
 const ComponentClass<StatueSkillBanner> kStatueBannerClass;
