@@ -86,7 +86,7 @@ class MatchFan : public Component {
       const auto blessing = csaBuffTemplateVODataCenter::GetTemplateVO(id, false);
       const auto level = csaBuyBuffTemplateVODataCenter::GetTemplateVO(id, false);
       part::ShowImage(icons_[i], blessing ? blessing->iconID : 0);
-      part::ShowText(levels_[i], {level ? TextOf("Level_Short", level->lvl) : ""});
+      part::ShowText(levels_[i], {level ? Join(level->lvl) : ""});
     }
   }
   void InspirePlayer() {
