@@ -1,7 +1,6 @@
 """The battle hymn, a mode of fights that follow each other. Each is called a verse, and won against the team that holds it."""
 from kit import *
 from rules import heroes
-from rules.role import role
 from rules.shared import replays, rivals
 
 WON = 62  # the status of a won verse, and the kind of its reports
@@ -69,7 +68,7 @@ def video(game, verse, side):
     """The entry that shows a fight which one of the singers has won."""
     key = rivals.strangers(20)[SINGERS[side]]
     return rivals.shown(game, key, "ElegyVideoBean", fight=rivals.power(singers(verse, side)), videoId=verse.ID * 10 + SIDES.index(side),
-                        passTime=role(game)["creatTime"] - (verse.ID + 6 * SIDES.index(side)) * DAY)
+                        passTime=now() - (verse.ID + 6 * SIDES.index(side)) * DAY)
 
 
 def singers(verse, side):
