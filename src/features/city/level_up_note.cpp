@@ -13,6 +13,7 @@
 #include "framework/panels/open.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/LevelUpNotepanel.h"
 #include "shell/guide.h"
 #include "shell/texts.h"
@@ -55,6 +56,9 @@ class LevelUpNotePanel : public PanelOf<panels::LevelUpNotepanel> {
 };
 
 const PanelClass<LevelUpNotePanel, &LevelUpNotePanel::OnOkBtnClicked> kLevelUpPanel(panels::LevelUpNotepanel);
+const PanelSample kLevelUpSample(panels::LevelUpNotepanel, {.args = [] {
+                                   return Args{12, Rewards{{EItemType::Diamond, 0, 20}}.ToRewardData()};
+                                 }});
 
 }  // namespace
 
