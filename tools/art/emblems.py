@@ -91,6 +91,15 @@ def envelope(save):
     b.lay('M24 130H96M36 138H84', GOLD, 0, stroke=3).done(save, 'envelope')
 
 
+def pot(save):
+    """It catches what falls from the money tree."""
+    b = Thing('money_tree', 120, 110, 1.4).lay('M22 18H98L94 30Q122 56 100 92Q60 108 20 92Q-2 56 26 30Z', 'B5633A')
+    b.lay('M20 14Q60 26 100 14L97 34Q60 44 23 34Z', 'D07F4C', .5).lay('M28 16Q60 25 92 16Q60 6 28 16Z', '3A2A38', 0)
+    b.lay('M11 62Q60 78 109 62L108 72Q60 88 12 72Z', GOLD, .4)
+    gem(b, 60, 68, 20)
+    b.done(save, 'pot')
+
+
 def airship_parts(save):
     """As large as the pictures of items, beside which they stand."""
     b = Thing('airship_parts', 70, 70, 1.9).lay(poly((6, 66), (14, 48), (56, 48), (64, 66)), '8A5A3C')
@@ -174,4 +183,4 @@ def gems(save):
     b.lay(rect(14, 44, 92, 6) + rect(14, 82, 92, 7), 'C98F4A', .4).lay('M4 2H116V12H4ZM6 90H114V99H6Z', GOLD, .5).done(save, 'gems_6')
 
 
-ALL = (trophies, rungs, boxes, dice_cup, envelope, airship_parts, gem_pile, gold_pile, coal, prism, gems)
+ALL = (trophies, rungs, boxes, dice_cup, envelope, pot, airship_parts, gem_pile, gold_pile, coal, prism, gems)

@@ -109,6 +109,7 @@ void InfiniteTowerPanelMysteriousFloorPage::SetData() {
   if (!row) return;
   const auto boss = StaticDataCenter::GetHeroTemplate(row->heroID);
   bossName->SetText(boss ? TextOf(boss->nameType) : "");
+  if (boss) guest->Load(ModelAssetOf(boss->model, /*niceModel=*/true));
   recommendPower->SetText(Format("{0:N0}", row->fightingForce));
   Rewards rewards(row->rewards());
   rewards.resize(std::min(rewards.size(), kShownMysteryRewards));

@@ -6,6 +6,7 @@
 #include "protocol/climb.h"
 #include "widgets/items/award_grid.h"
 #include "widgets/items/price.h"
+#include "widgets/stage/model.h"
 #include "widgets/texts/attribute_line.h"
 
 // What the tower's panel shows over itself. Each page reads the climb from the data centre.
@@ -73,6 +74,7 @@ class InfiniteTowerPanelMysteriousFloorPage : public TowerPage {
 
  private:
   Field<UILabel> bossName{"bossName"}, recommendPower{"recommendPower"};
+  Field<UIModel> guest{"guest"};  // the boss
   Field<AwardGridCtrl> awards{"awards"};
 };
 

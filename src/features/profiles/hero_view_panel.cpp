@@ -153,6 +153,7 @@ Args SampleVisit() {
   hero->heroKey = profile->roleId * 10;
   hero->heroModelId = 10'017;
   hero->level = 100;
+  OtherPlayerDataCenter::RequestOtherRole(profile->roleId, 0);  // brings the others
   return {profile, hero->heroKey};
 }
 
