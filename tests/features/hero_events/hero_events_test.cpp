@@ -141,7 +141,9 @@ TEST_F(HeroEventsTest, TheGuestIsNotTrainedAndLeavesWithTheEvent) {
   Tap("heroGrid/listGrid/0/portrait");
   Tap("signBtn");
   Pass(1.6);
+  Settle();
   Tap("HeroContractSignPopupPanel/confirmBtn");
+  Settle();
   const auto guest = HeroQueries::GetHeroDataByHeroId(kNefra);
   ASSERT_TRUE(guest);
   Open("City/HeroInfoPanel", {0, guest->Key()});

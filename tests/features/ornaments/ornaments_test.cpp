@@ -201,7 +201,7 @@ TEST_F(OrnamentsTest, ASingleRaidIsFoughtAndLeadsBackToWhoStillHasThePiece) {
   Choose("Nightmare Net");
   Tap("suipianItems/piece2");
   EXPECT_THAT(Texts("pickChoosePlayerPanel/grid"),
-              Contains("Clockwork Crow"));  // who is named by a text's key
+              Contains("Tin Sergeant"));  // who is named by a text's key
   Tap("pickChoosePlayerPanel/grid/listView/listGrid/2/btnQiangDuo");
   Until(GameState::GS_BATTLE_PVP);
   EXPECT_EQ(StrengthRaiseDataCenter::Energy(), energy - 2);

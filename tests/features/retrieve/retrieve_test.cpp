@@ -195,7 +195,8 @@ TEST_F(RetrieveTest, RenewedGearPaysItsLevelsBack) {
   Visit(RetrieveType::RenewEquipment);
   Tap("autoButton");
   Tap("doButton");
-  EXPECT_THAT(Texts("UIRetrieveResultPanel"), Contains("You keep, without any improvement"));
+  EXPECT_THAT(Texts("UIRetrieveResultPanel"),
+              Contains("You keep it, but it goes back to level 0 and loses its refining"));
   Tap("btnConfirm");
   EXPECT_EQ(RoleDataCenter::Resources().diamond, before.diamond - 25);
   EXPECT_GT(RoleDataCenter::Resources().gold, before.gold);
