@@ -94,7 +94,7 @@ class UIHoroscopePanel : public recruit::RecruitTabPage {
   void OnClickLottoRate() {
     std::vector<RewardLine> lines;
     for (const auto& chance : Vow::GetLottoProbListData()) {
-      lines.push_back({.title = Format("{0} ×{1}: {2:0.##}%", chance->name, chance->count, chance->rate),
+      lines.push_back({.title = TextOf("Text_Named", chance->name, Format("{0:0.##}%", chance->rate)),
                        .rewards = {{chance->data->rewardKind, chance->data->rewardId, chance->count}}});
     }
     chances->SetActive(true);
