@@ -113,7 +113,8 @@ def listed(game, type):
     if type in ARENAS:
         return arena_ranked.ranking(game)
     _, record, field, best, own = kind(type)
-    points = best(game) if callable(best) else rivals.scores(game, f"rank {type}", best or len(stages()))
+    least = 0.2 if record == "HeroCampRankInfo" else 0.6  # nobody has the best heroes of all camps
+    points = best(game) if callable(best) else rivals.scores(game, f"rank {type}", best or len(stages()), least=least)
     entries = rivals.ranking(game, record, points | {role(game)["roleKey"]: own(game)}, field)
     for entry in entries:
         entry["rankType"] = type
