@@ -8,7 +8,7 @@ from fixtures import Days, ShippedPlayer
 import clock
 import kit
 from game_tables import table
-from rules import campaign
+from rules import activities, campaign
 
 
 class CampaignTest(Days):
@@ -67,6 +67,19 @@ class CampaignTest(Days):
                     self.assertIn((row.itmeType, row.itmeID), [(kind, id) for each in spoils for kind, id, _ in each], wave)
                     named += 1
         self.assertGreater(named, 10)
+
+    def test_an_event_doubles_what_a_stage_brings_until_it_ends(self):
+        self.start("reveller")
+        self.ask("CG_Loading_Role")
+        event = next(each for each in self.player.state["activities"].values() if each["type"] == activities.DOUBLE_REWARDS)
+
+        def sweep():
+            fight, = dict(self.ask("CG_War_Sweeps", waveId=10101, num=1))["GC_War_End"]["RewardsList"]
+            return [(each["rewardKind"], each["rewardId"], each["rewardCount"]) for each in fight["rewardDataList"]]
+
+        doubled = sweep()
+        event["endTime"] = kit.now()
+        self.assertEqual(doubled, [(kind, id, count * 2) for kind, id, count in sweep()])
 
     def test_what_spoils_is_won_only_once_there_is_a_use_for_it(self):
         HONEY = 108

@@ -6,6 +6,7 @@ from rules import mail
 READY, TAKEN, PARTLY = 1, 2, 4  # an entry's rewardState; of the last kind, something is still left
 DAILY = 1  # the resetType of an exchange
 ACTIVITY = 1  # the activityType of a row of timeLimitedTemplateVO whose functionId is an activity's type
+DOUBLE_REWARDS = 21  # a type of activity
 TOTAL, ALL = 100, 200  # in a request, instead of an entry's id
 CLAIMS, MEASURES, SHOWS, RENEWALS, LEFT, TITLES, TOTALS = {}, {}, {}, {}, {}, {}, {}
 COUNTS = "paid", "throws", "day", "exchangeDay"  # what rules note in an activity itself, for one edition
@@ -185,6 +186,12 @@ def running(game):
 def of_type(game, type):
     """The running one, or None."""
     return next((each for each in running(game).values() if each["type"] == type), None)
+
+
+def reward_factor(game, fights):
+    """By how much an event multiplies what these fights bring, by the name of the field that tells the client."""
+    event = of_type(game, DOUBLE_REWARDS)
+    return detail(game, event)[fights] or 1 if event else 1
 
 
 def required(game, type):

@@ -2,7 +2,7 @@
 and the gifts that stars open."""
 from kit import *
 from kit import register
-from rules import functions
+from rules import activities, functions
 from rules.role import privileges, role, stamina_now
 
 ELITE, NIGHTMARE, CHESTS = 3, 4, 5  # a wave's isXtreme
@@ -14,6 +14,7 @@ FULL_STARS = 3
 HEARTS_FOR_STARS = (0, 50, 90)  # percent of the hearts that must be left for one, two and three stars
 MAX_SWEEPS = 10
 PROGRESS = {ELITE: "maxWaveEssence", NIGHTMARE: "maxHardWave"}
+DOUBLED_BY = {ELITE: "doubleEliteWar", NIGHTMARE: None, CHESTS: None}  # for all others it is "doubleWar"
 CHAPTER_ROW = {ELITE: 1, NIGHTMARE: 2}  # its levelType
 NORMAL_RESET, ELITE_RESET, NIGHTMARE_BUY = (1, "replicaReset"), (4, "replicaReset3"), (5, "hardReset1")  # battleType, the VIP's limit
 STAR_DOT = 15
@@ -171,7 +172,10 @@ def spoils(game, wave, day):
     if first_win and drops:
         kind, id, count = drops[0]
         drops[0] = kind, id, count * 2
-    return game.give_all([(kind, int(kind), count) for kind, count in currencies.items() if count] + drops)
+    event = DOUBLED_BY.get(wave.isXtreme, "doubleWar")
+    factor = activities.reward_factor(game, event) if event else 1
+    gained = [(kind, int(kind), count) for kind, count in currencies.items() if count] + drops
+    return game.give_all((kind, id, count * factor) for kind, id, count in gained)
 
 
 def advance(game, wave):

@@ -1,6 +1,6 @@
 """Trials that open on some weekdays. Their fights bring more the better they go, and sweeps what the best one brought."""
 from kit import *
-from rules import campaign
+from rules import activities, campaign
 from rules.role import privileges, role
 
 SILVER, EXPERIENCE, ESCORT, BEAST = 1, 2, 3, 4  # the game modes of their waves
@@ -60,7 +60,8 @@ def rewards(row, value):
 
 
 def result(game, row, value, fast, day):
-    gained = game.give_all(rewards(row, value))
+    factor = activities.reward_factor(game, "doubleTrial")
+    gained = game.give_all((kind, id, count * factor) for kind, id, count in rewards(row, value))
     today(game, row.instanceType)["fights"] += day == this_day()
     done_again(game, PASSED, int(bool(gained)))
     yield "GC_War_End", {"win": int(bool(gained)), "isFast": fast, "waveId": row.battleID, "star": campaign.FULL_STARS,
