@@ -44,6 +44,20 @@ class MineRaidsTest(Days):
         self.assertEqual((0, {}), (state["own"], self.player.state["mine_raids"]["own"]))
         self.assertGreater(purse["mineral"], ore)
 
+    def test_an_event_adds_half_to_the_output(self):
+        dug = []
+        for runs in True, False:
+            self.start("reveller")
+            self.ask("CG_Loading_Role")
+            event = next(each for each in self.player.state["activities"].values() if each["type"] == mines.EVENT)
+            event["endTime"] = kit.now() + kit.DAY * runs
+            self.player.state["mines"].update(since=kit.now(), paid=kit.now(), earned=0)
+            self.pass_time(2 * kit.HOUR)
+            self.stay()
+            dug.append(self.player.state["mines"]["earned"])
+        self.assertGreater(dug[1], 0)
+        self.assertEqual(dug[0] * 2, dug[1] * 3)
+
     def occupy(self, id):
         self.player.state["mine_raids"]["own"] = {}
         self.player.state["mine_raids"]["holders"].pop(str(id), None)

@@ -1,6 +1,6 @@
 """The mining war: a map of mines that the player and his rivals hold, rob and take from each other."""
 from kit import *
-from rules import formation, heroes
+from rules import activities, formation, heroes
 from rules.functions import is_open
 from rules.role import role
 from rules.shared import replays, rivals
@@ -17,6 +17,7 @@ FREE = 3  # every so many mines nobody is there
 HELPED, WEAK, SAFE = 1, 2, 3  # the buffs that a mine carries
 SPECIAL = 3  # the mineralType of mines from which nobody is driven out
 FUNCTION, DOT = 181, 31
+EVENT = 450  # a type of activity
 ALL_PLACES_TAKEN = -9031  # a row of the error table
 WORDS = ("I can carry twice my weight!", "My pickaxe is sharp, and I am never tired.", "I sing while I dig. Quietly!",
          "Let me help, and your sacks will be full by evening.", "I know this seam like my own pocket.")
@@ -87,11 +88,17 @@ def leave(state):
     state.update(own=0, helps=0, helpers=[], applicants=[])
 
 
+def event_bonus(game):
+    """What a running event adds to the output. Its only entry tells it last, after the way to the mines."""
+    event = activities.of_type(game, EVENT)
+    return int(activities.detail(game, event)["activityItemBeanList"][0]["param"].split("|")[-1]) if event else 0
+
+
 def earn(game, state, until):
     """Every ten minutes bring some ore. What is left of a whole piece counts the next time."""
     cycles = (until - state["paid"]) // (10 * MINUTE)
     if cycles > 0:
-        more = int(table("MineralBuffTemplateVO")[HELPED].buffValueEffect) * len(state["helpers"])
+        more = int(table("MineralBuffTemplateVO")[HELPED].buffValueEffect) * len(state["helpers"]) + event_bonus(game)
         dug = output(state["own"] or state["helps"], not state["own"]) * (WHOLE + more) * cycles + state.get("crumbs", 0)
         ore, crumbs = divmod(dug, 6 * WHOLE)
         state.update(paid=state["paid"] + cycles * 10 * MINUTE, earned=state["earned"] + ore, crumbs=crumbs)
