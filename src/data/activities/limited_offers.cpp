@@ -100,9 +100,14 @@ bool HasGiftOnSale(const Shared<OperationActiviyData>& offer) {
   });
 }
 
-// Another one for each edition of an activity.
-std::string NameOf(const OperationActiviyData& offer) {
-  return Join(offer.activityListData->activityId, "-", offer.activityListData->endTime, "|");
+// Another one for each edition of an activity. The gifts of resident ones pop up by themselves.
+std::vector<std::string> NamesOfOffers() {
+  std::vector<std::string> names;
+  for (const auto& offer : LimitedOffers::GetLimitOperationActivityList()) {
+    const ActivityList& entry = *offer->activityListData;
+    if (!offer->IsResident()) names.push_back(Join(entry.activityId, "-", entry.endTime, "|"));
+  }
+  return names;
 }
 
 }  // namespace
@@ -198,15 +203,14 @@ int32_t LimitedOffers::TakeSelected() { return std::exchange(State().offerToSele
 bool LimitedOffers::HasUnseenOffer() {
   const std::string seen = kOffersSeen.Get();
   if (seen.empty()) NoteOffersSeen();
-  return !seen.empty() &&
-         std::ranges::any_of(LimitedOffers::GetLimitOperationActivityList(), [&](const auto& offer) {
-           return seen.find(NameOf(*offer)) == std::string::npos;
-         });
+  return !seen.empty() && std::ranges::any_of(NamesOfOffers(), [&](const std::string& name) {
+    return seen.find(name) == std::string::npos;
+  });
 }
 
 void LimitedOffers::NoteOffersSeen() {
   std::string seen;
-  for (const auto& offer : LimitedOffers::GetLimitOperationActivityList()) seen += NameOf(*offer);
+  for (const std::string& name : NamesOfOffers()) seen += name;
   kOffersSeen.Set(seen);
 }
 
