@@ -115,8 +115,10 @@ def hand_out(game, row):
 @after("*")
 def offer_level_pack(game, _):
     """At once, since the client asks only when it comes to the city."""
+    if not game.login.dots or not game.player.state.get("levels"):
+        return
     offered, state = [row.ID for row, _ in level_packs(game)], game.state("levelPacks")
-    if game.login.dots and offered != state.get("offered", []):
+    if offered != state.get("offered", []):
         state["offered"] = offered
         game.push(*resident(game, LEVEL))
 
