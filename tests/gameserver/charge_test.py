@@ -5,7 +5,7 @@ from unittest import mock
 from fixtures import Days, Login
 import kit
 from game_tables import table
-from rules import thief_hunt
+from rules import activities_packs, thief_hunt
 from services import ORDERED, PLACES, REFUSED
 
 POT = kit.constants().moneyTreeStatusId  # a product that is sold while its event runs
@@ -62,7 +62,8 @@ class PaidTwiceTest(Orders):
     GEMS, DAYS = 41, 5  # a product; how long it takes until all boxes of the event are open
 
     def make_ready(self):
-        """For what is sold only after a choice."""
+        """For what is sold only after a choice, or when a level has just been reached."""
+        self.player.state.setdefault("levels", {}).update({str(row.openCondition): kit.now() for row in activities_packs.gifts(activities_packs.LEVEL)})
         self.ask("CG_Tumbling_Choose_Team_ILR")
         for bag, choices in (2, [1, 6]), (3, [1, 6, 6]):
             self.ask("CG_CustomizedGiftSelect", activityId=461, activityItemId=bag, giftBagBoxId=choices)
