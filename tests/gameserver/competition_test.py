@@ -1,7 +1,8 @@
 """The tournament."""
 import unittest
+from unittest import mock
 
-from fixtures import Days
+from fixtures import Days, Login
 import clock
 import kit
 from rules import competition
@@ -30,6 +31,20 @@ class CompetitionTest(Days):
         fought = dict(self.ask("CG_Get_SelfContest"))["GC_Get_SelfContest"]
         self.assertGreaterEqual(len(fought["histroyEliminateInfoList"]), 4)
         self.assertEqual(0, competition.own_score(kit.Turn(self.player, None)), "each has points of its own")
+
+    def test_a_place_that_is_won_again_on_the_same_day_brings_nothing_more(self):
+        self.start("keeper")
+        self.ask("CG_Loading_Role")
+        for passed, letters in (0, 1), (0, 1), (kit.DAY, 2):
+            self.pass_time(passed)
+            self.ask("CG_Get_ContestStatus")
+            turn = kit.Turn(self.player, Login(self.game.centre, self.player.uid, self.player))
+            state = competition.known(turn)
+            state.update(own=[{}], finals=state["last"]["finals"])
+            with mock.patch.object(competition, "place", return_value=1):
+                competition.resting(turn, competition.tournament.now(turn))
+            state["own"] = []
+            self.assertEqual(letters, self.letters("Competition_Mail_Place"))
 
     def test_who_was_away_hears_of_the_new_champion_at_once(self):
         self.assertNotIn("GC_TopOne_Info", dict(self.ask("CG_Loading_Role")), "a new player has seen none yet")
