@@ -143,7 +143,7 @@ std::string ComparedValues(const EquipmentInfo& piece, const Shared<EquipmentInf
   for (size_t i = 0; i < values.size(); ++i) {
     const double gain = values[i].Value - others[i].Value;
     if (values[i].Value == 0 && gain == 0) continue;
-    text += Format("{0}{1} +{2:N0}", text.empty() ? "" : "   ", values[i].Name, values[i].Value);
+    text += Format("{0}{1} +{2:N0}", text.empty() ? "" : "\n", values[i].Name, values[i].Value);
     if (!worn || gain == 0) continue;
     text += " " + MUtils::Colored(gain > 0 ? palette::kGain : palette::kLack,
                                   Format(gain > 0 ? "(+{0:N0})" : "({0:N0})", gain));

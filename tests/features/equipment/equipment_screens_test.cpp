@@ -177,7 +177,7 @@ TEST_F(EquipmentScreensTest, OtherPiecesAreComparedWithTheWornOne) {
   EquipCGMessage::CG_Dress_Equip(kSpareWeapon, kOsric);
   Open("Equipment/UIEquipmentReplace",
        {HeroQueries::GetHeroDataByHeroKey(kOsric), EquipmentPartType::Weapon});
-  EXPECT_THAT(Texts("equipsGrid"), Contains("Duel Attack +56 (-32)   Attack +28 (-16)"));
+  EXPECT_THAT(Texts("equipsGrid"), Contains("Duel Attack +56 (-32)\nAttack +28 (-16)"));
 }
 
 TEST_F(EquipmentScreensTest, APieceIsTakenFromItsWearerWhoIsShownWithCampAndStars) {
