@@ -2,11 +2,11 @@
 
 #include <zip.h>
 
-#include <filesystem>
-
 #include <algorithm>
+#include <filesystem>
+#include <nlohmann/json.hpp>
 
-#include "engine/scene/template.h"
+#include "engine/scene/stored_template.h"
 
 namespace game {
 namespace {
@@ -39,13 +39,29 @@ AssetKind::Finish LoadText(const AssetSource& source) {
   return [bytes = source.Bytes()]() mutable { return std::make_unique<TextAsset>(std::move(bytes)); };
 }
 
+// The pieces of a layout, and the atlases of its sprites.
+void NoteNeeds(const StoredJson& json, std::vector<std::string>& needs) {
+  const bool is_object = json.is_object();
+  for (const auto& [key, value] : json.items()) {
+    if (value.is_structured()) {
+      NoteNeeds(value, needs);
+    } else if (is_object && value.is_string()) {
+      const std::string_view name = value.get_ref<const std::string&>();
+      if (key == "piece") needs.push_back(Join(name, ".prefab"));
+      if (key == "sprite" || key.ends_with(".sprite")) needs.push_back(Join(name, ".atlas"));
+    }
+  }
+}
+
 AssetKind::Finish LoadTemplate(const AssetSource& source) {
-  return [text = source.Bytes(), name = source.name] {
+  std::vector<std::string> errors;
+  const auto json = std::make_shared<const StoredJson>(ReadStored(source.Bytes(), source.name, errors));
+  if (source.needs) NoteNeeds(*json, *source.needs);
+  return [json, errors = std::move(errors), name = source.name]() mutable {
     const FindAsset find = [](std::string_view asset, const ClassInfo& type) {
       return Package::Find(asset, type).Get();
     };
-    std::vector<std::string> errors;
-    auto result = Template::Parse(text, name, find, errors);
+    auto result = BuildTemplate(*json, name, find, errors);
     for (const std::string& error : errors) LogError(error);
     return result;
   };
@@ -142,7 +158,7 @@ std::string Package::File::Read(size_t place, std::string_view name) {
 
 Package::Package(std::string path)
     : path_(std::move(path)), file_(std::make_shared<File>(path_)), names_(file_->Names()) {
-  for (size_t i = 0; i < names_.size(); ++i) places_.emplace(names_[i], Entry{i, {}});
+  for (size_t i = 0; i < names_.size(); ++i) places_.try_emplace(names_[i], i);
   OpenPackages().push_back(this);
 }
 
@@ -164,9 +180,15 @@ Package::Entry* Package::Usable(std::string_view name) {
   return found == places_.end() || found->second.broken ? nullptr : &found->second;
 }
 
-AssetKind::Finish Package::Start(std::string_view name) {
+AssetKind::Finish Package::Start(std::string_view name, std::vector<std::string>* needs) {
+  Claim(name);
   const std::string file(name);
-  return AssetKind::Of(name).start_({*this, file});
+  return AssetKind::Of(name).start_({*this, file, needs});
+}
+
+bool Package::Claim(std::string_view name) {
+  const auto found = places_.find(name);
+  return found != places_.end() && !found->second.claimed.exchange(true);
 }
 
 Ref<Asset> Package::Load(std::string_view name, const ClassInfo& type) {

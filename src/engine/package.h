@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <functional>
 #include <memory>
 #include <mutex>
@@ -30,6 +31,9 @@ class TextAsset : public Asset {
 struct AssetSource {
   Package& package;  // while it reads and decodes, only for Bytes(), Reader() and Start()
   const std::string& name;
+  // If given, takes the files that the second half will look for in all packages, as far as the first one
+  // can tell. They may be missing.
+  std::vector<std::string>* needs = nullptr;
 
   std::string Bytes() const { return Bytes(name); }
   std::string Bytes(std::string_view file) const;  // throws GameError if it is missing or broken
@@ -81,9 +85,11 @@ class Package : public Record {
     return Load(name, ClassOf<T>()).template As<T>();
   }
   std::vector<Ref<Asset>> LoadAll();  // in stored order, without the broken ones
-  // The two halves of a load, for loading in the background.
-  AssetKind::Finish Start(std::string_view name);
+  // The two halves of a load, for loading in the background. `needs` is that of the AssetSource.
+  AssetKind::Finish Start(std::string_view name, std::vector<std::string>* needs = nullptr);
   Ref<Asset> Finish(std::string_view name, const ClassInfo& type, const AssetKind::Finish& finish);
+  // Callable from any thread. True once, for the one who is to start what nobody has loaded yet.
+  bool Claim(std::string_view name);
 
   // Closes the file, unless a reader still needs it. Assets either go with it, and read as null everywhere,
   // or live on until UnloadAsset().
@@ -97,8 +103,9 @@ class Package : public Record {
   class File;
   struct Entry {
     size_t place;
-    Ref<Asset> asset;
+    Ref<Asset> asset = {};
     bool broken = false;
+    std::atomic<bool> claimed = false;
   };
   Entry* Usable(std::string_view name);
 

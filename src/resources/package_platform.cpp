@@ -53,7 +53,8 @@ void PackagePlatform::OpenPackages() {
   for (const Opening& opening : std::exchange(openings_, {})) {
     Shared<ContentPackage> package;
     Guarded("package", [&] {
-      package = Shared<ContentPackage>(new OpenedPackage(*this, MakeShared<Package>(opening.path)));
+      packages_.push_back(MakeShared<Package>(opening.path));
+      package = Shared<ContentPackage>(new OpenedPackage(*this, packages_.back()));
     });
     opening.opened->TrySetResult(package);
   }
@@ -79,10 +80,12 @@ KXTask<> PackagePlatform::LoadScene(const std::string& name, bool additive, std:
 }
 
 KXTask<Ref<Asset>> PackagePlatform::Load(const Shared<Package>& package, std::string_view name) {
-  Job& job = *jobs_.emplace_back(std::make_unique<Job>(Job{package, std::string(name), {}, nullptr}));
+  Job& job = *jobs_.emplace_back(std::make_unique<Job>(Job{package, std::string(name)}));
+  std::erase_if(packages_, [](const Shared<Package>& open) { return open->Owners() == 1; });
+  job.others = packages_;
   const KXTask<Ref<Asset>> task = job.loaded->Task();
   if (workers_.empty()) {
-    Read(job);
+    Read(job, *job.package, job.name);
     job.read = true;
     return task;
   }
@@ -94,15 +97,33 @@ KXTask<Ref<Asset>> PackagePlatform::Load(const Shared<Package>& package, std::st
   return task;
 }
 
-void PackagePlatform::Read(Job& job) {
+// With all that it needs and nobody has read yet.
+void PackagePlatform::Read(Job& job, Package& package, const std::string& name) {
+  std::vector<std::string> needs;
+  AssetKind::Finish finish;
   try {
-    job.finish = job.package->Start(job.name);
+    finish = package.Start(name, &needs);
   } catch (...) {
     // Thrown again on the main thread, which logs it once.
-    job.finish = [error = std::current_exception()]() -> std::unique_ptr<Asset> {
+    finish = [error = std::current_exception()]() -> std::unique_ptr<Asset> {
       std::rethrow_exception(error);
     };
   }
+  const DecodingBeside many_pictures;
+  for (std::string& need : needs) {
+    const auto find = [&] {
+      return std::find_if(job.others.rbegin(), job.others.rend(),
+                          [&](const auto& other) { return other->Has(need); });
+    };
+    auto owner = find();
+    // A sprite lies in an atlas of its own or in that of its folder.
+    if (const size_t slash = need.rfind('/'); owner == job.others.rend() && slash != need.npos) {
+      need.replace(slash, need.npos, ".atlas");
+      owner = find();
+    }
+    if (owner != job.others.rend() && (*owner)->Claim(need)) Read(job, **owner, need);
+  }
+  job.parts.push_back({&package, name, std::move(finish)});
 }
 
 void PackagePlatform::Work(const std::stop_token& stop) {
@@ -111,7 +132,7 @@ void PackagePlatform::Work(const std::stop_token& stop) {
     Job* job = waiting_.front();
     waiting_.pop_front();
     lock.unlock();
-    Read(*job);
+    Read(*job, *job->package, job->name);
     lock.lock();
     job->read = true;
     job_read_.notify_one();
@@ -130,6 +151,17 @@ bool PackagePlatform::FinishLoads() {
 
 void PackagePlatform::Poll() { HandIn(!high_priority_); }
 
+// False if some are left for the next frame.
+bool PackagePlatform::FinishParts(Job& job, double end) {
+  while (!job.parts.empty()) {
+    const Part part = std::move(job.parts.front());
+    job.parts.pop_front();
+    job.asset = part.package->Finish(part.name, ClassOf<Asset>(), part.finish);
+    if (!job.parts.empty() && DeviceSeconds() >= end) return false;
+  }
+  return true;
+}
+
 void PackagePlatform::HandIn(bool when_decoded) {
   OpenPackages();
   const double end = DeviceSeconds() + (high_priority_ ? kHighShare : kUsualShare);
@@ -141,9 +173,7 @@ void PackagePlatform::HandIn(bool when_decoded) {
       job = std::move(jobs_.front());
       jobs_.pop_front();
     }
-    if (!std::exchange(job->finished, true))
-      job->asset = job->package->Finish(job->name, ClassOf<Asset>(), job->finish);
-    if (when_decoded && job->asset.As<Template>() && !BringPictures(end)) {
+    if (!FinishParts(*job, end) || (when_decoded && job->asset.As<Template>() && !BringPictures(end))) {
       jobs_.push_front(std::move(job));
       return;
     }

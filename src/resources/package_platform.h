@@ -13,8 +13,9 @@
 namespace game {
 
 // The real engine's side: packages are zip files. Worker threads read and decode assets; the main thread
-// finishes them in the order of their requests, for a limited time in each frame. A layout is handed in once
-// its pictures are decoded, since the frame that draws it first would wait for them.
+// finishes them in the order of their requests, for a limited time in each frame. With a layout come the
+// pieces and pictures that it needs, each as a part that may be finished in a frame of its own. It is handed
+// in once its pictures are decoded, since the frame that draws it first would wait for them.
 class PackagePlatform : public Object, public ContentPlatform {
  public:
   explicit PackagePlatform(World& world);
@@ -33,14 +34,19 @@ class PackagePlatform : public Object, public ContentPlatform {
 
  private:
   friend class OpenedPackage;
+  struct Part {
+    Package* package;
+    std::string name;
+    AssetKind::Finish finish;
+  };
   // Made and ended on the main thread; the worker fills in what it read.
   struct Job {
     Shared<Package> package;
     std::string name;
-    KXTaskProducer<Ref<Asset>> loaded;
-    AssetKind::Finish finish;
+    std::vector<Shared<Package>> others = {};  // where a layout finds what it needs, the newest last
+    KXTaskProducer<Ref<Asset>> loaded = {};
+    std::deque<Part> parts = {};  // to be finished in this order, the asset itself last
     bool read = false;
-    bool finished = false;
     Ref<Asset> asset = {};
   };
 
@@ -50,7 +56,8 @@ class PackagePlatform : public Object, public ContentPlatform {
   };
 
   KXTask<Ref<Asset>> Load(const Shared<Package>& package, std::string_view name);
-  static void Read(Job& job);
+  static void Read(Job& job, Package& package, const std::string& name);
+  static bool FinishParts(Job& job, double end);
   void Work(const std::stop_token& stop);
   void Poll();
   void HandIn(bool when_decoded);
@@ -59,6 +66,7 @@ class PackagePlatform : public Object, public ContentPlatform {
   World& world_;
   bool high_priority_ = false;
   std::vector<Opening> openings_;
+  std::vector<Shared<Package>> packages_;  // all that somebody else holds, too; the newest last
   std::mutex mutex_;
   std::condition_variable_any new_job_, job_read_;
   std::deque<std::unique_ptr<Job>> jobs_;

@@ -44,5 +44,37 @@ TEST(PackagePlatformTest, ALayoutArrivesWithItsPicturesDecoded) {
   EXPECT_TRUE(BringPictures(0));
 }
 
+// Building one of these takes longer than a frame has for loads.
+std::string LargePiece() {
+  std::string nodes = R"({"name": "leaf"})";
+  for (int i = 0; i < 14; ++i) nodes = R"({"children": [)" + nodes + "," + nodes + "]}";
+  return nodes;
+}
+
+TEST(PackagePlatformTest, ThePiecesOfALayoutAreBuiltInSeveralFrames) {
+  const TempFolder folder;
+  WritePackage(folder.Path("pieces"), {{"Inner.prefab", LargePiece()}, {"Other.prefab", LargePiece()}});
+  WritePackage(folder.Path("panels"),
+               {{"Outer.prefab", R"({"children": [{"piece": "Inner"}]})"},
+                {"Panel.prefab", R"({"children": [{"piece": "Outer"}, {"piece": "Other"}]})"}});
+  World world;
+  PackagePlatform platform(world);
+  const auto pieces = platform.OpenPackage(folder.Path("pieces"));
+  const auto panels = platform.OpenPackage(folder.Path("panels"));
+  world.Frame(0);
+  const auto layout = panels.GetResult()->LoadAsset("Panel.prefab");
+  const auto count_built = [&] { return world.Dormant().Children().size(); };
+  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+  size_t most = 0;  // built in a frame
+  while (!layout.IsCompleted() && std::chrono::steady_clock::now() < end) {
+    const size_t before = count_built();
+    world.Frame(0);
+    most = std::max(most, count_built() - before);
+  }
+  ASSERT_TRUE(layout.IsCompleted());
+  EXPECT_EQ(count_built(), 4u);
+  EXPECT_LE(most, 2u);
+}
+
 }  // namespace
 }  // namespace game

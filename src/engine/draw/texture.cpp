@@ -59,6 +59,9 @@ std::function<std::unique_ptr<Texture>()> Stream(std::string& png, std::function
 
 void DecodePicturesInBackground() { streams_textures = decodes_in_background = true; }
 
+DecodingBeside::DecodingBeside() : before_(std::exchange(decodes_in_background, true)) {}
+DecodingBeside::~DecodingBeside() { decodes_in_background = before_; }
+
 void DecodePicturesWhenDrawn() { decodes_when_drawn = true; }
 
 void CountTexture(const Texture& texture, int64_t bytes) { TextureSizes()[&texture] = bytes; }

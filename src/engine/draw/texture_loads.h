@@ -24,6 +24,16 @@ std::function<std::unique_ptr<Texture>()> DecodePicture(std::function<std::strin
 // side by side on other threads; their first drawing waits for them. Those of all threads become a
 // StreamedTexture.
 void DecodePicturesInBackground();
+// While one lives, the same goes for the thread that made it.
+class DecodingBeside {
+ public:
+  DecodingBeside();
+  ~DecodingBeside();
+  DecodingBeside(const DecodingBeside&) = delete;
+
+ private:
+  const bool before_;
+};
 // From now on, images that are loaded keep their files, and are decoded when somebody draws or reads them:
 // for a game without a window.
 void DecodePicturesWhenDrawn();

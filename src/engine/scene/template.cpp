@@ -1,10 +1,9 @@
-#include "engine/scene/template.h"
+#include "engine/scene/stored_template.h"
 
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
 #include "engine/scene/action.h"
-#include "engine/scene/stored_json.h"
 #include "engine/scene/world.h"
 
 namespace game {
@@ -348,7 +347,11 @@ class Loader {
 std::unique_ptr<Template> Template::Parse(std::string_view text, std::string_view name,
                                           const FindAsset& find_asset, std::vector<std::string>& errors,
                                           TemplateCheck* check) {
-  const Json json = ReadStored(text, name, errors);
+  return BuildTemplate(ReadStored(text, name, errors), name, find_asset, errors, check);
+}
+
+std::unique_ptr<Template> BuildTemplate(const Json& json, std::string_view name, const FindAsset& find_asset,
+                                        std::vector<std::string>& errors, TemplateCheck* check) {
   auto result = Loader(name, find_asset, errors, check).Load(json);
   result->SetName(std::string(name));
   return result;
