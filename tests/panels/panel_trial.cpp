@@ -25,6 +25,7 @@
 #include "panels/UILogPanel.h"
 #include "panels/picture_faults.h"
 #include "panels/promise_trial.h"
+#include "panels/shown_counts.h"
 #include "panels/sight.h"
 #include "panels/stale_trial.h"
 #include "panels/text_faults.h"
@@ -146,9 +147,12 @@ class Trial {
     if (trial_.serving == Serving::Usual) {
       FindEmptyLists();
       for (const std::string& fault : PictureFaults(Panel()->node())) listener_.finds(fault);
+      if (trial_.kind == PanelTrial::Presses) {
+        for (const std::string& fault : CountFaults(id_, Panel()->node())) listener_.finds(fault);
+      }
     }
     for (const std::string& path : panel_.Buttons()) {
-      if (const auto node = Panel()->node().Find(path); node && PointToTap(*node)) listener_.reaches(path);
+      if (const auto node = panel_.Find(path); node && PointToTap(*node)) listener_.reaches(path);
     }
   }
 
@@ -272,7 +276,7 @@ class Trial {
 
   void Press(const std::string& path) {
     Begin("pressing " + path);
-    const Ref<Node> node = path.empty() ? Ref<Node>(&Panel()->node()) : Panel()->node().Find(path);
+    const Ref<Node> node = panel_.Find(path);
     const bool is_icon = trial_.serving == Serving::Usual && node && node->GetComponent<UIIconCtrl>();
     if (is_icon) {
       EndPopUps();

@@ -1,12 +1,17 @@
 #include "panels/picture_faults.h"
 
+#include <algorithm>
 #include <cmath>
+#include <regex>
 
 #include "engine/draw/camera.h"
 #include "engine/draw/material.h"
 #include "engine/draw/texture.h"
 #include "engine/ui/dump.h"
+#include "engine/ui/label.h"
+#include "engine/ui/markup.h"
 #include "engine/ui/panel.h"
+#include "engine/ui/progress_bar.h"
 #include "engine/ui/sprite.h"
 #include "panels/sight.h"
 
@@ -48,10 +53,34 @@ std::string FaultOf(const UIBasicSprite& sprite) {
   return larger > 1 + kUnseen ? Join("is enlarged to ", std::lround(larger * 100), "% of its pixels") : "";
 }
 
+// How full a bar is, where a count such as "3/5" stands beside it.
+std::string FaultOf(const UIProgressBar& bar) {
+  static const std::regex kCount("([0-9]+)/([0-9]+)");
+  constexpr std::string_view kOthers[] = {"hp", "clock", "favourBar"};  // beside the count of something else
+  if (std::ranges::count(kOthers, bar.node().Name()) > 0) return "";
+  std::vector<float> shares;
+  for (const UILabel* label : bar.node().Parent()->GetComponentsInChildren<UILabel>()) {
+    std::string text = WithoutMarkup(label->Text());
+    std::erase(text, ',');
+    std::smatch count;
+    if (IsInSight(label->node()) && std::regex_match(text, count, kCount) && std::stoll(count[2]) > 0)
+      shares.push_back(std::min(std::stof(count[1]) / std::stof(count[2]), 1.0f));
+  }
+  const bool fits =
+      shares.size() != 1 || std::abs(shares.front() - std::clamp(bar.Value(), 0.0f, 1.0f)) < kUnseen;
+  return fits ? ""
+              : Join("stands at ", std::lround(bar.Value() * 100), "%, but the count beside it at ",
+                     std::lround(shares.front() * 100), "%");
+}
+
 }  // namespace
 
 std::vector<std::string> PictureFaults(const Node& root) {
   std::vector<std::string> faults;
+  for (const UIProgressBar* bar : root.GetComponentsInChildren<UIProgressBar>()) {
+    const std::string fault = IsInSight(bar->node()) ? FaultOf(*bar) : "";
+    if (!fault.empty()) faults.push_back(Join("the bar at ", PlaceOf(bar->node(), root), " ", fault));
+  }
   for (const VisibleWidget& shown : VisibleWidgets()) {
     const auto sprite = shown.node->GetComponent<UIBasicSprite>();
     if (!sprite || shown.type != sprite->Class().Name() || !shown.node->IsUnder(&root)) continue;

@@ -7,31 +7,40 @@
 #include <regex>
 #include <vector>
 
+#include "app/server_process.h"
 #include "data/items/cost.h"
 #include "data/items/item_info.h"
 #include "data/items/owned.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "engine/ui/markup.h"
+#include "engine/ui/sprite.h"
 #include "engine/ui/system.h"
+#include "enums/items.h"
 #include "framework/panels/open.h"
 #include "framework/panels/panel.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/UILogPanel.h"
+#include "panels/growth_promises.h"
 #include "panels/panel_trial.h"
+#include "panels/sight.h"
 #include "panels/tried_panel.h"
+#include "protocol/system.h"
 #include "shell/format_number.h"
 #include "shell/texts.h"
 #include "support/running_game.h"
+#include "widgets/buttons/button3.h"
 #include "widgets/buttons/count_stepper.h"
 #include "widgets/items/award_ctrl.h"
 #include "widgets/items/price.h"
+#include "widgets/money/money_ctrl.h"
 
 namespace game {
 namespace {
 
-constexpr int kCount = 2;  // of what is bought, sold or used at once
+constexpr int kCount = 2;    // of what is bought, sold or used at once
+constexpr int kForAll = 50;  // prices of one, for what is done to all at once
 constexpr int kMostQuestions = 3, kMostPopUps = 8, kMostWaits = 8, kMostFree = 6;
 
 // What takes or gives something else than stands beside it, and may.
@@ -43,9 +52,7 @@ constexpr struct {
     {"City/ClimbTowerLevelInfoPanel", "roll"},
     {"City/DirectionalRecruitEntranceUIpanel", "onceBtn"},
     {"City/DirectionalRecruitEntranceUIpanel", "tenBtn"},
-    {"City/OperationCardsPanel", "egg2"},
-    {"City/OperationCardsPanel", "egg3"},
-    {"City/OperationCardsPanel", "egg4"},
+    {"City/OperationCardsPanel", "egg"},
     {"City/RoulettePanel", "oneBtn"},
     {"City/TreasureRewardPanel", "again"},
     // goes on as long as there is something to pay with, beside the price of one step
@@ -56,6 +63,7 @@ constexpr struct {
     // purchases whose rewards are collected later
     {"City/FirstChargePanel", "recharge"},
     {"City/PrivilegePanel", "buyCard"},
+    {"City/RechargeCompilationPanel", "buyCard"},
     {"City/RechargeArtifactBattlePass", "buy"},
     {"City/RechargeHeroBattlePass", "buy"},
     {"City/RechargeLampGodBattlePassPanel", "buy"},
@@ -70,14 +78,6 @@ constexpr struct {
     // counts only what is spare
     {"City/OrnamentRefiningMaterialNotEnoughPanel", ""},
 };
-
-bool IsInSight(const Node& node) {
-  if (!node.IsActiveInScene()) return false;
-  for (const Node* above = &node; above; above = above->Parent()) {
-    if (above->UiHidden()) return false;
-  }
-  return true;
-}
 
 // Some things have several kinds, such as a gift that lies among the items.
 bool IsSameThing(const Amount& a, const Amount& b) {
@@ -185,6 +185,30 @@ std::vector<Amount> RewardsFor(const Node& button, const Node& panel) {
   });
 }
 
+// The number beside a picture of money that belongs to no widget of its own.
+std::vector<Amount> PicturedFor(const Node& button, const Node& panel) {
+  constexpr std::pair<std::string_view, EItemType> kPictures[] = {{"items/gold", EItemType::Silver},
+                                                                  {"items/gem", EItemType::Diamond}};
+  std::vector<Amount> pictured;
+  for (const UISprite* sprite : panel.GetComponentsInChildren<UISprite>()) {
+    const auto kind = std::ranges::find_if(
+        kPictures, [&](const auto& each) { return sprite->SpriteName().starts_with(each.first); });
+    const Node& node = sprite->node();
+    if (kind == std::end(kPictures) || !IsInSight(node) || node.GetComponentInParent<PriceCtrl>() ||
+        node.GetComponentInParent<UIIconCtrl>() || node.GetComponentInParent<UIMoneyCtrl>() ||
+        !BelongsTo(button, node, panel))
+      continue;
+    for (const Node* beside : node.Parent()->Children()) {
+      const auto label = beside->GetComponent<UILabel>();
+      std::string number = label && IsInSight(*beside) ? WithoutMarkup(label->Text()) : "";
+      std::erase(number, ',');
+      if (!number.empty() && number.find_first_not_of("0123456789") == number.npos)
+        pictured.emplace_back(kind->second, 0, std::stoll(number));
+    }
+  }
+  return pictured;
+}
+
 std::string TextsIn(const Node& panel) {
   std::string texts;
   for (const UILabel* label : panel.GetComponentsInChildren<UILabel>()) {
@@ -201,12 +225,12 @@ bool Names(const std::string& texts, int64_t count) {
 
 class PromiseTrial {
  public:
-  PromiseTrial(RunningGame& game, const std::string& id, const TrialListener& listener)
-      : game_(game), panel_(game, id), listener_(listener) {}
+  PromiseTrial(RunningGame& game, ServerProcess& server, const std::string& id, const TrialListener& listener)
+      : game_(game), server_(server), panel_(game, id), listener_(listener) {}
 
-  void Run(ServerProcess& server) {
+  void Run() {
     listener_.begins("opening");
-    game_.SignIn(PanelSample::Of(panel_.Id()).player, server);
+    game_.SignIn(PanelSample::Of(panel_.Id()).player, server_);
     panel_.Prepare();
     panel_.Open();
     panel_.CloseOthers(false);
@@ -214,13 +238,16 @@ class PromiseTrial {
     panel_.PressEach([this](const std::string& button) {
       for (int times = 0; times < kMostFree && Press(button) && panel_.Panel(); ++times) continue;
     });
+    if (!idle_.empty()) PressIdleFirst();
     game_.TakeErrors();  // which the other trials tell
   }
 
  private:
   bool IsExcused(std::string_view button) const {
-    return std::ranges::any_of(
-        kExcused, [&](const auto& each) { return each.panel == panel_.Id() && each.button == button; });
+    return std::ranges::any_of(kExcused, [&](const auto& each) {
+      return each.panel == panel_.Id() && button.starts_with(each.button) &&
+             button.size() <= each.button.size() + 1;
+    });
   }
 
   // "You have 3" beside a thing.
@@ -243,7 +270,7 @@ class PromiseTrial {
   // Whether the button has one now.
   bool HasPrice(const std::string& path) const {
     constexpr int kNear = 2;
-    const Ref<Node> button = panel_.Panel() ? panel_.Panel()->node().Find(path) : nullptr;
+    const Ref<Node> button = panel_.Find(path);
     return button && IsInSight(*button) &&
            std::ranges::any_of(PricesFor(*button, panel_.Panel()->node()),
                                [](const Mark& price) { return price.distance <= kNear; });
@@ -255,17 +282,22 @@ class PromiseTrial {
     for (CountStepper* stepper : panel_.Panel()->node().GetComponentsInChildren<CountStepper>()) {
       if (stepper->node().IsActiveInScene()) stepper->Add(kCount - stepper->Count());
     }
+    Provide(path, idle_first_ ? kForAll : 1);
     game_.Frames(2);
     const Node& panel = panel_.Panel()->node();
-    const Node* button = path.empty() ? &panel : panel.Find(path).Get();
+    const Ref<Node> button = panel_.Find(path);
     if (!button) return false;
+    if (const auto award = button->GetComponent<AwardCtrl>()) return false;  // only tells what it is
     std::vector<Mark> prices = PricesFor(*button, panel);
     const std::vector<Amount> promised = RewardsFor(*button, panel);
+    growth_.Read(panel);
+    const std::vector<Amount> pictured = PicturedFor(*button, panel);
     std::string texts = TextsIn(panel);
     game_.Dealings();
     game_.Sent();
     panel_.Press(path);
     FinishDeed();
+    const bool answers = !panel_.Panel() || !panel_.Others().empty();
     CompareDialogs(prices);
     Agree(prices, texts);
     const std::vector<Amount> dealings = game_.Dealings(), given = Sum(dealings, 1);
@@ -273,10 +305,45 @@ class PromiseTrial {
     if (!dealings.empty() && !IsExcused(path.substr(path.rfind('/') + 1))) {
       for (const Amount& paid : Sum(dealings, -1)) ComparePrice(paid, prices, texts);
       for (const Amount& reward : promised) CompareReward(given, reward, "shows");
+      for (const Amount& reward : given) ComparePictured(reward, pictured);
       for (const Amount& reward : told) CompareReward(given, reward, "tells of");
+      if (panel_.Panel()) Find(growth_.BrokenIn(panel_.Panel()->node()));
     }
+    const bool is_idle = game_.Sent().empty() && dealings.empty() && !answers;
     if (!panel_.Panel()) panel_.Open();
-    return !game_.Sent().empty() && Sum(dealings, -1).empty() && HasPrice(path);
+    if (const Ref<Node> idle = panel_.Find(path); idle && is_idle && idle->GetComponent<UIButton3>())
+      idle_.push_back(path);
+    return !is_idle && Sum(dealings, -1).empty() && HasPrice(path);
+  }
+
+  // What is done for all at once has nothing left to do after each of them.
+  void PressIdleFirst() {
+    game_.SignIn(PanelSample::Of(panel_.Id()).player, server_);
+    panel_.Prepare();
+    panel_.Open();
+    panel_.CloseOthers(false);
+    idle_first_ = true;
+    for (const std::string& button : std::exchange(idle_, {})) {
+      if (panel_.Find(button) && IsInSight(*panel_.Find(button))) Press(button);
+    }
+  }
+
+  // Whoever is to pay must be able to.
+  void Provide(const std::string& path, int count) {
+    const Ref<Node> button = panel_.Find(path);
+    for (const PriceCtrl* price : panel_.Panel()->node().GetComponentsInChildren<PriceCtrl>()) {
+      constexpr int kNear = 3;
+      const Cost& cost = price->cost();
+      if (button && IsInSight(price->node()) && cost.count > 0 && cost.Owned() < count * cost.count &&
+          Distance(*button, price->node()) <= kNear)
+        Give({cost.kind, cost.id, count * cost.count});
+    }
+  }
+  void Give(const Amount& thing) {
+    server_.Get(
+        Join("/test/give?kind=", static_cast<int32_t>(thing.kind), "&id=", thing.id, "&count=", thing.count));
+    SystemCGMessage::CG_Update_Refresh();  // which brings it
+    game_.Settle();
   }
 
   // Touches are blocked while the player sees what the request is about.
@@ -340,10 +407,18 @@ class PromiseTrial {
         for (const Amount& each : RewardsIn(pop_up->node(), [](const Node&) { return true; }))
           told.push_back(each);
       }
+      if (growth_.Any()) game_.Pass(kAllShown);  // which counts up
+      for (const std::string& id : panel_.Others()) {
+        if (const auto pop_up = Other(id)) Find(growth_.ToldOtherwiseIn(pop_up->node()));
+      }
       panel_.CloseOthers(false);
       game_.Settle();
     }
     return Sum(told, 1);
+  }
+
+  void Find(const std::vector<std::string>& faults) {
+    for (const std::string& fault : faults) listener_.finds(fault);
   }
 
   // Where no price names the thing, a text has to.
@@ -359,6 +434,12 @@ class PromiseTrial {
       listener_.finds(Join("shows the price ", prices.front().count, ", but takes ", Told(paid)));
   }
 
+  void ComparePictured(const Amount& given, std::vector<Amount> pictured) {
+    std::erase_if(pictured, [&](const Amount& each) { return !IsSameThing(each, given); });
+    if (!pictured.empty() && !std::ranges::count(pictured, given.count, &Amount::count))
+      listener_.finds(Join("shows ", Told(pictured.front()), ", but gives ", given.count));
+  }
+
   void CompareReward(const std::vector<Amount>& given, const Amount& reward, std::string_view says) {
     const auto found =
         std::ranges::find_if(given, [&](const Amount& each) { return IsSameThing(each, reward); });
@@ -367,15 +448,19 @@ class PromiseTrial {
   }
 
   RunningGame& game_;
+  ServerProcess& server_;
   TriedPanel panel_;
   const TrialListener& listener_;
+  GrowthPromises growth_;
+  std::vector<std::string> idle_;  // buttons with words that did nothing
+  bool idle_first_ = false;
 };
 
 }  // namespace
 
 void TryPromises(RunningGame& game, ServerProcess& server, const std::string& id,
                  const TrialListener& listener) {
-  PromiseTrial(game, id, listener).Run(server);
+  PromiseTrial(game, server, id, listener).Run();
 }
 
 }  // namespace game

@@ -67,6 +67,14 @@ std::vector<std::string> TextsBelow(const Node& owner) {
 
 }  // namespace
 
+bool IsInSight(const Node& node) {
+  if (!node.IsActiveInScene()) return false;
+  for (const Node* above = &node; above; above = above->Parent()) {
+    if (above->UiHidden()) return false;
+  }
+  return true;
+}
+
 std::string PlaceOf(const Node& node, const Node& panel) {
   std::string place;
   for (const Node* above = &node; above && above != &panel; above = above->Parent()) {

@@ -8,6 +8,8 @@
 #include "framework/panels/open.h"
 #include "framework/panels/panel_sample.h"
 #include "framework/ui_context.h"
+#include "widgets/buttons/tabs.h"
+#include "widgets/grid/super_grid_item.h"
 
 namespace game {
 namespace {
@@ -39,11 +41,22 @@ bool TakesPresses(const Node& node) {
   return std::ranges::any_of(node.Components(), listens) && (!collider || collider->Enabled());
 }
 
+// Tabs often have no names of their own: the second one is "tab#2".
+std::string NameAmongTabs(const Node& node) {
+  int place = 0;
+  for (const Node* each : node.Parent()->Children()) {
+    if (each->Name() == node.Name()) ++place;
+    if (each == &node) break;
+  }
+  return place > 1 && node.GetComponent<UITabCellCtrl>() ? Join(node.Name(), "#", place) : node.Name();
+}
+
 void CollectButtons(const Node& node, const std::string& path, std::vector<std::string>& buttons) {
   if (!node.IsActiveInScene() || node.UiHidden() || IsLaterCell(node)) return;
   if (TakesPresses(node)) buttons.push_back(path);
   for (const Node* child : node.Children()) {
-    CollectButtons(*child, path.empty() ? child->Name() : path + "/" + child->Name(), buttons);
+    const std::string name = NameAmongTabs(*child);
+    CollectButtons(*child, path.empty() ? name : path + "/" + name, buttons);
   }
 }
 
@@ -82,8 +95,21 @@ std::vector<std::string> TriedPanel::Buttons() const {
   return buttons;
 }
 
+Ref<Node> TriedPanel::Find(const std::string& button) const {
+  if (!Panel()) return nullptr;
+  if (button.empty()) return &Panel()->node();
+  const size_t mark = button.rfind('#');
+  const Ref<Node> first = Panel()->node().Find(button.substr(0, mark));
+  if (mark == button.npos || !first) return first;
+  int place = std::stoi(button.substr(mark + 1));
+  for (Node* each : first->Parent()->Children()) {
+    if (each->Name() == first->Name() && --place == 0) return each;
+  }
+  return nullptr;
+}
+
 void TriedPanel::Press(const std::string& button) {
-  const Ref<Node> node = button.empty() ? Ref<Node>(&Panel()->node()) : Panel()->node().Find(button);
+  const Ref<Node> node = Find(button);
   PointerEvents::Notify(node, &PointerTarget::OnPress, true);
   PointerEvents::Notify(node, &PointerTarget::OnPress, false);
   PointerEvents::Notify(node, &PointerTarget::OnClick);
@@ -91,16 +117,31 @@ void TriedPanel::Press(const std::string& button) {
   game_.Pass(kPressSeconds);
 }
 
+bool TriedPanel::TurnsPage(const std::string& button) const {
+  const Ref<Node> node = Find(button);
+  const auto cell = node ? node->GetComponent<UISuperGridItemCtrl>() : nullptr;
+  return node && (node->GetComponent<UITabCellCtrl>() || (cell && cell->handlers.onClickAction));
+}
+
 void TriedPanel::PressEach(const std::function<void(const std::string&)>& press) {
   std::set<std::string> known;
   std::vector<std::string> waiting;
+  size_t returned = 0;  // with so many waiting
   for (size_t presses = 0; presses < kMaxPresses && Panel(); ++presses) {
     const std::vector<std::string> buttons = Buttons();
     for (auto path = buttons.rbegin(); path != buttons.rend(); ++path) {
       if (known.insert(*path).second) waiting.push_back(*path);
     }
-    const auto next = std::find_first_of(waiting.rbegin(), waiting.rend(), buttons.begin(), buttons.end());
-    if (next == waiting.rend()) return;
+    const auto is_shown = [&](const std::string& path) { return std::ranges::count(buttons, path) > 0; };
+    auto next = std::find_if(waiting.rbegin(), waiting.rend(),
+                             [&](const std::string& path) { return is_shown(path) && !TurnsPage(path); });
+    if (next == waiting.rend()) next = std::find_if(waiting.rbegin(), waiting.rend(), is_shown);
+    if (next == waiting.rend()) {
+      if (waiting.empty() || std::exchange(returned, waiting.size()) == waiting.size()) return;
+      game_.Close(id_);  // to what the first page still has
+      Open();
+      continue;
+    }
     const std::string path = *next;
     waiting.erase(std::next(next).base());
     press(path);

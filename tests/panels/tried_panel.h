@@ -29,12 +29,15 @@ class TriedPanel {
 
   // Whatever answers a finger, by its path: also tabs, and the first cells of lists.
   std::vector<std::string> Buttons() const;
+  Ref<Node> Find(const std::string& button) const;
   void Press(const std::string& button);
   // Each of them once. What a press has brought up comes next, so that a page's buttons are pressed while it
-  // is shown.
+  // is shown, and before the tabs that lead away from it.
   void PressEach(const std::function<void(const std::string& button)>& press);
 
  private:
+  bool TurnsPage(const std::string& button) const;  // a tab, or a cell that shows its thing beside the list
+
   RunningGame& game_;
   std::string id_;
   std::set<std::string> before_;  // the panels that were open without this one

@@ -9,6 +9,7 @@ import urllib.parse
 from http.server import BaseHTTPRequestHandler, ThreadingHTTPServer
 
 import clock
+import kit
 import services
 from faults import damaged, happens, meant
 from game import MANNERS
@@ -199,6 +200,18 @@ class Exchange:
         dealt, self.site.game.dealt = self.site.game.dealt or [], []
         self.send(200, "".join(f"{int(kind)} {id} {change}\n" for kind, id, change in dealt))
 
+    def give(self):
+        """/test/give?kind=2&id=0&count=500: to the player, if there is a way to. It comes with the next reply."""
+        with self.site.game.lock:
+            login = self.site.game.logins[self.newest()]
+            turn = kit.Turn(login.player, login)
+            kind, id, count = (int(self.query[word]) for word in ("kind", "id", "count"))
+            if kind in kit.HOLDINGS:
+                turn.give(kind, id, count)
+            login.pushed += [self.site.game.message(name, login.player.shown(name) if values is None else values)
+                             for name, values in turn.pushed]
+        self.send(200)
+
     def given_answer(self):
         """The answer ?name=GC_X as the player would get it, with the posted fields in place of its own."""
         name, player = self.query["name"], self.site.game.accounts.player(self.newest())
@@ -261,6 +274,7 @@ class Exchange:
         "test/manner": set_manner,
         "test/requests": requests,
         "test/dealings": dealings,
+        "test/give": give,
         "test/set": set_answer,
         "test/state": set_state,
         "test/push": push_answer,

@@ -66,7 +66,7 @@ KXTask<bool> ReplaceLeader() {
   const RoleInfoBean& role = RoleDataCenter::Info();
   if (!CheckCanLead(role.lv, role.vipLv)) co_return false;
   const Cost price(EItemType::Diamond, 0, ClubDataCenter::ReplaceNeedDiamondCount());
-  const auto asking = Ask(TextOf("Club_sure_ReplaceLeader", price.count));
+  const auto asking = Ask(TextOf("Club_sure_ReplaceLeader"), price);
   const bool agreed = co_await asking;
   if (!agreed || !price.Check()) co_return false;
   const auto replacing = Send(ClubCGMessage::CG_Replace_Lead, RoleDataCenter::Info().clubId);

@@ -26,8 +26,8 @@ Ptr<const HeroBagNumTemplateVO> NextBagPurchase() {
   return HeroBagNumTemplateVODataCenter::GetTemplateVO(RoleDataCenter::GetHeroBagBuyNum() + 1, false);
 }
 
-KXTask<> BuyPlaces(std::string question) {
-  const auto asking = Ask(question);
+KXTask<> BuyPlaces(std::string question, Cost price) {
+  const auto asking = Ask(question, price);
   const bool agreed = co_await asking;
   if (agreed) RoleDataCenter::SendCG_Hero_Bag_Dilatation();
 }
@@ -39,8 +39,9 @@ void OfferPlaces(int32_t needed) {
   if (!row)
     return MUtils::ShowNoticeWithoutCancel(needed > 0 ? TextOf("hero_bag_not_enough", free, needed)
                                                       : TextOf("HeroBagsBuysMaxTips"));
-  BuyPlaces(needed > 0 ? TextOf("HeroBagsFullTips", row->itemNum, row->addBagNum, free, needed)
-                       : TextOf("HeroBagsBuyTips", row->itemNum, row->addBagNum));
+  BuyPlaces(needed > 0 ? TextOf("HeroBagsFullTips", row->addBagNum, free, needed)
+                       : TextOf("HeroBagsBuyTips", row->addBagNum),
+            {EItemType::Diamond, 0, row->itemNum});
 }
 
 }  // namespace

@@ -123,8 +123,7 @@ class VuvazavOnHookFormationPanel : public PanelOf<panels::UIVuvazavOnHookFormat
     if (!row || RoleDataCenter::Info().vipLv < row->needVip) co_return;
     if (!Cost(row->PaymentType, row->itemID, row->num).Enough()) {
       const Cost instead(row->replaceType, row->replaceID, row->replaceNum);
-      const std::string_view name = AppearanceOf(instead.kind, instead.id).Name();
-      const auto asking = Ask(TextOf("elegyAutoTipsClient7", instead.count, name));
+      const auto asking = Ask(TextOf("elegyAutoTipsClient7"), instead);
       const bool agreed = co_await asking;
       if (!agreed) co_return;
       if (!instead.Enough()) {

@@ -68,7 +68,7 @@ Routine PayAndEnterTrial(TrialStep step, bool changeFormation) {
   if (NightmareCopy::State().nightmareCurChallengeTimes < 1 && price.size() >= 3) {
     if (step.IsPassed()) co_return Toast("Trial_NothingLeft");  // not worth the gems
     const Cost cost{price[0], price[1], price[2]};
-    const auto asking = Ask(TextOf("hardBattle2", cost.count));
+    const auto asking = Ask(TextOf("hardBattle2"), cost);
     const bool agreed = co_await asking;
     if (!agreed || !cost.Check()) co_return;
   }

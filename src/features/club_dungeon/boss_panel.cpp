@@ -87,7 +87,7 @@ class UIClubFbPVPPanel : public PanelOf<panels::ClubFbPVPPanel> {
     const auto castle = Dungeon::GetCastleInfo(id_);
     if (!castle || castle->challenge != 0) co_return;
     const Cost price = ChallengePrice();
-    const auto asking = Ask(TextOf("clubfb_buy_times", price.count), price);
+    const auto asking = Ask(TextOf("clubfb_buy_times"), price);
     const bool agreed = co_await asking;
     if (agreed && price.Check()) ClubBattleCGMessage::CG_Club_BuyChallenge_Info(OwnShortClubId(), id_);
   }

@@ -157,7 +157,7 @@ class UIClubFbHelpHeroPanel : public PanelOf<panels::ClubFbHelpHeroPanel> {
     if (!castle) co_return;
     if (castle->challenge == 0) {
       const Cost price = ChallengePrice();
-      const auto asking = Ask(TextOf("clubfb_buy_times", price.count), price);
+      const auto asking = Ask(TextOf("clubfb_buy_times"), price);
       const bool agreed = co_await asking;
       if (agreed && price.Check())
         ClubBattleCGMessage::CG_Club_BuyChallenge_Info(OwnShortClubId(), castle->castleId);

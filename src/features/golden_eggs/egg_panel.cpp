@@ -186,7 +186,7 @@ class UIGoldenEggPanel : public PanelOf<panels::OperationCardsPanel> {
       ActivityCGMessage::CG_Egg_Frenzy(egg.index, true, asking_.Begin());
   }
   Routine HitAll(int32_t hammers) {
-    const auto asking = Ask(TextOf("ruriTips16", hammers, HammerName()));
+    const auto asking = Ask(TextOf("ruriTips16"), Hammers(hammers));
     const bool agreed = co_await asking;
     constexpr int32_t kAll = 0;
     if (agreed && IsFree() && Eggs::GetAllBrokenHammerCost() == hammers)

@@ -232,10 +232,10 @@ class UIResonanceCrystalMainPanel : public PanelOf<panels::UIResonanceCrystalPan
   }
   template <class Crystal>
   KXTask<> ClearCooling(Shared<typename Crystal::Slot> slot) {
-    const int32_t diamonds = Crystal::ClearingCost();
-    const auto asking = Ask(TextOf("crystalTips13", diamonds));
+    const Cost price(EItemType::Diamond, 0, Crystal::ClearingCost());
+    const auto asking = Ask(TextOf("crystalTips13"), price);
     const bool agreed = co_await asking;
-    if (!agreed || !slot->SlotInTheCooling() || !Cost{EItemType::Diamond, 0, diamonds}.Check()) co_return;
+    if (!agreed || !slot->SlotInTheCooling() || !price.Check()) co_return;
     Crystal::Operate(Operation::ClearCooling, slot->GetPosID(), slot->GetHeroKey(), Crystal::GearMark());
   }
 

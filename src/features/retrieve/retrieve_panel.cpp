@@ -112,7 +112,7 @@ class UIRetrievePanel : public PanelOf<panels::RetrievePanel> {
   KXTask<> ClearCooldown(bool by_item) {
     const Cost price = RebirthCooldown::Price(by_item);
     if (!price.Check()) co_return;
-    const auto asking = Ask(TextOf(by_item ? "heroRebirth6" : "heroRebirth5", price.count));
+    const auto asking = Ask(TextOf("heroRebirth5"), price);
     const bool agreed = co_await asking;
     const Cost now = RebirthCooldown::Price(by_item);  // it may have fallen meanwhile
     if (!agreed || now.count < 1 || now.count > price.count) co_return;

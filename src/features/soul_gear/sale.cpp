@@ -341,8 +341,12 @@ class YuHunSellTipsPanel : public PanelOf<panels::YuHunSellTipsPanel> {
 };
 Args SampleSale() {
   const auto keys = MakeShared<List<int64_t>>();
-  for (const auto& gear : YuHunDataCenter::GetAllCanSellYuHunList()) keys->push_back(gear->Key());
-  return {keys, int64_t{64000}};
+  int64_t value = 0;
+  for (const auto& gear : YuHunDataCenter::GetAllCanSellYuHunList()) {
+    keys->push_back(gear->Key());
+    value += SaleValue(*gear);
+  }
+  return {keys, value};
 }
 const PanelClass<YuHunSellTipsPanel, &YuHunSellTipsPanel::OnClickSureButton,
                  &YuHunSellTipsPanel::OnClickCancelButton>

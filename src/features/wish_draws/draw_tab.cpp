@@ -119,7 +119,8 @@ class UIHoroscopePanel : public recruit::RecruitTabPage {
       co_return;
     }
     if (price.kind == EItemType::Diamond && PlayerPreferEntries::GetInt(kAsked, 0) == 0) {
-      const auto asking = Ask({.text = TextOf(times == 1 ? "vowTips28" : "vowTips29", price.count),
+      const auto asking = Ask({.text = TextOf(times == 1 ? "vowTips28" : "vowTips29"),
+                               .cost = price,
                                .remindType = std::string(panels::DirectionalRecruitPanel)});
       const bool agreed = co_await asking;
       if (!agreed) co_return;

@@ -388,7 +388,7 @@ TEST_F(ClubMemberTest, ALeaderWhoIsAwayForLongIsReplacedForTheClubsPrice) {
       R"({"clubInfo": {"id": 10001, "lv": 3, "clubName": "Night Watch", "leadName": "Marigold", "leadLastLoginTime": 1000}})");
   Open(panels::ClubInfoPanel);
   Tap("replaceBtn");
-  EXPECT_THAT(Texts(), Contains(TextOf("Club_sure_ReplaceLeader", 300)));
+  EXPECT_THAT(Texts("UILogPanel/costItem"), Contains("300"));
   Tap("OKBtn");
   EXPECT_THAT(Sent(), Contains(HasSubstr("CG_Replace_Lead")));
 }
