@@ -44,19 +44,19 @@ class MineRaidsTest(Days):
         self.assertEqual((0, {}), (state["own"], self.player.state["mine_raids"]["own"]))
         self.assertGreater(purse["mineral"], ore)
 
-    def test_an_event_adds_half_to_the_output(self):
+    def test_an_event_adds_half_to_the_output_of_its_time(self):
         dug = []
-        for runs in True, False:
+        for begins, ends in (0, 0), (0, 4), (0, 1), (1, 4):  # in hours; it is looked at after two
             self.start("reveller")
             self.ask("CG_Loading_Role")
             event = next(each for each in self.player.state["activities"].values() if each["type"] == mines.EVENT)
-            event["endTime"] = kit.now() + kit.DAY * runs
+            event.update(startTime=kit.now() + begins * kit.HOUR, endTime=kit.now() + ends * kit.HOUR, renews=False)
             self.player.state["mines"].update(since=kit.now(), paid=kit.now(), earned=0)
             self.pass_time(2 * kit.HOUR)
             self.stay()
             dug.append(self.player.state["mines"]["earned"])
-        self.assertGreater(dug[1], 0)
-        self.assertEqual(dug[0] * 2, dug[1] * 3)
+        self.assertGreater(dug[0], 0)
+        self.assertEqual([dug[0] * quarters // 4 for quarters in (4, 6, 5, 5)], dug)
 
     def occupy(self, id):
         self.player.state["mine_raids"]["own"] = {}

@@ -18,6 +18,7 @@ HELPED, WEAK, SAFE = 1, 2, 3  # the buffs that a mine carries
 SPECIAL = 3  # the mineralType of mines from which nobody is driven out
 FUNCTION, DOT = 181, 31
 EVENT = 450  # a type of activity
+CYCLE = 10 * MINUTE  # after which ore comes
 ALL_PLACES_TAKEN = -9031  # a row of the error table
 WORDS = ("I can carry twice my weight!", "My pickaxe is sharp, and I am never tired.", "I sing while I dig. Quietly!",
          "Let me help, and your sacks will be full by evening.", "I know this seam like my own pocket.")
@@ -88,20 +89,28 @@ def leave(state):
     state.update(own=0, helps=0, helpers=[], applicants=[])
 
 
-def event_bonus(game):
-    """What a running event adds to the output. Its only entry tells it last, after the way to the mines."""
-    event = activities.of_type(game, EVENT)
-    return int(activities.detail(game, event)["activityItemBeanList"][0]["param"].split("|")[-1]) if event else 0
+def event_bonus(game, since, until):
+    """What events have added to the output of this time, summed over its cycles, also if the player was away when one ended.
+    The only entry tells it last, after the way to the mines."""
+    activities.running(game)
+    event = next((each for each in game.state("activities").values() if each["type"] == EVENT), None)
+    if not event:
+        return 0
+    begun = since if event.get("renews") else event["startTime"]  # one follows the other
+    cycles = max(min(until, event["endTime"]) - max(since, begun), 0) // CYCLE
+    return int(activities.detail(game, event)["activityItemBeanList"][0]["param"].split("|")[-1]) * cycles
 
 
 def earn(game, state, until):
     """Every ten minutes bring some ore. What is left of a whole piece counts the next time."""
-    cycles = (until - state["paid"]) // (10 * MINUTE)
+    cycles = (until - state["paid"]) // CYCLE
     if cycles > 0:
-        more = int(table("MineralBuffTemplateVO")[HELPED].buffValueEffect) * len(state["helpers"]) + event_bonus(game)
-        dug = output(state["own"] or state["helps"], not state["own"]) * (WHOLE + more) * cycles + state.get("crumbs", 0)
+        more = int(table("MineralBuffTemplateVO")[HELPED].buffValueEffect) * len(state["helpers"])
+        end = state["paid"] + cycles * CYCLE
+        shares = (WHOLE + more) * cycles + event_bonus(game, state["paid"], end)
+        dug = output(state["own"] or state["helps"], not state["own"]) * shares + state.get("crumbs", 0)
         ore, crumbs = divmod(dug, 6 * WHOLE)
-        state.update(paid=state["paid"] + cycles * 10 * MINUTE, earned=state["earned"] + ore, crumbs=crumbs)
+        state.update(paid=end, earned=state["earned"] + ore, crumbs=crumbs)
         game.give(Kind.Mineral, 0, ore)
 
 
