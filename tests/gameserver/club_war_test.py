@@ -1,10 +1,11 @@
 """The war between clubs."""
 import unittest
+from unittest import mock
 
 from fixtures import Days
 import clock
 from game import Login
-from kit import Turn
+from kit import Kind, Turn
 from rules import club_war
 from rules.role import role
 from rules.shared import rivals
@@ -62,6 +63,17 @@ class ClubWarTest(Days):
         player = role(self.turn())["roleKey"]
         self.assertGreater(next_target(3, None), next_target(0, None))
         self.assertEqual(next_target(3, player), next_target(0, None), "his stars are his club's gain")
+
+    def test_a_won_round_brings_gems_to_whoever_took_part_in_it(self):
+        for did, gems in ({}, 0), ({"used": {"1": 1}}, club_war.PRIZES[0]), ({"ready": 1}, club_war.PRIZES[0]):
+            self.start("member")
+            self.enemies()
+            self.state().update(did)
+            with mock.patch.object(club_war, "taken_by", lambda *args: 1):
+                self.pass_time(5 * clock.HOUR)
+                self.stay()
+            letter = next(each for each in self.player.answers["GC_Get_Email_List"]["getEmailList"] if each["title"] == "club_war_mailWon")
+            self.assertEqual(gems, sum(each["rewardCount"] for each in letter["rewardDataList"] if each["rewardKind"] == Kind.Diamond), did)
 
     def test_each_war_begins_against_another_club_and_tells_how_a_round_ended(self):
         met, told = set(), 0

@@ -13,7 +13,7 @@ PREPARING, FIGHTING, ACCOUNTING = 1, 2, 3  # the phases of a round
 WON = 43  # the status of a won attack
 MOST_MEMBERS, STARS, ROUNDS, CLUBS = 20, 3, 3, 8
 SAFE, BOLD = 6000, 13000  # how strong a city one looks for whose club is behind, or not, by his own power
-PRIZES = (40, 80, 200)  # gems for a won round
+PRIZES = (40, 80, 200)  # gems for a won round, if the player has readied his team or attacked in it
 FUNCTION = 115
 PHASES = {"preparing": PREPARING, "battle": FIGHTING, "result": ACCOUNTING}
 
@@ -170,17 +170,18 @@ def end_round(game, state):
         else:
             current["winners"].append(random.Random(f"{state['cycle']}/{clubs}").choice(clubs))
     if pair and round >= state.get("joined", 1) and role(game)["lv"] >= table("NewFunctionTemplateVO")[FUNCTION].openLv:
-        tell_result(game, round, state["club"] in current["winners"], score)
+        took_part = state["used"].get(str(round)) or state["ready"] == round
+        tell_result(game, round, state["club"] in current["winners"], score, PRIZES[round - 1] if took_part else 0)
     if round == ROUNDS:
         state["champion"] = club_with(game, current["winners"][0])["clubName"]
 
 
-def tell_result(game, round, won, score):
+def tell_result(game, round, won, score, gems):
     values = [str(each) for each in (round, *score)]
     if not won:
         return mail.send(game, "club_war_mailLost", "club_war_mailLostText", [], *values)
     mail.send(game, "club_war_mailWon", "club_war_mailWonText",
-              [reward(Kind.Diamond, 0, PRIZES[round - 1]), reward(Kind.WuExploit, 0, 100 * round)], *values)
+              [reward(Kind.Diamond, 0, gems), reward(Kind.WuExploit, 0, 100 * round)] if gems else [], *values)
     club_boss.drop(game, club_boss.siege(game), club_boss.SPOILS)
 
 
