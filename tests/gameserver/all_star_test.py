@@ -57,6 +57,16 @@ class AllStarTest(ShippedPlayer):
             with mock.patch.object(all_star_world, "championship", return_value=({}, types.SimpleNamespace(name=name))):
                 self.assertEqual(open, self.granted("CG_Change_Battle_Array", battleType=104, heroKeys=[]), name)
 
+    def test_a_place_is_paid_to_whoever_has_done_something_for_it(self):
+        for fought, drawn, prizes in (False, 0, 0), (True, 0, 1), (False, 7, 1):
+            self.start("star4")
+            self.ask("CG_Loading_Role")
+            turn, before = self.turn(), self.letters("AllStar_Mail_Prize")
+            turn.state("arena")["fought"], turn.state("all_star")["drawn"] = fought, drawn
+            with mock.patch.object(all_star, "keep_places", return_value=[own_key(turn)]):
+                all_star.crown(turn, all_star.season.now(turn))
+            self.assertEqual(prizes, self.letters("AllStar_Mail_Prize") - before, (fought, drawn))
+
     def test_the_parts_take_as_long_as_their_cards_say(self):
         for part, status in zip(kit.table("csbTSTemplateVO").rows, (QUALIFYING, SCORES, GROUPS, FINAL), strict=True):
             length = sum(length for name, length in zip(season.names, season.lengths) if SCHEDULE[name][0] == status)

@@ -32,19 +32,20 @@ class CompetitionTest(Days):
         self.assertGreaterEqual(len(fought["histroyEliminateInfoList"]), 4)
         self.assertEqual(0, competition.own_score(kit.Turn(self.player, None)), "each has points of its own")
 
-    def test_a_place_that_is_won_again_on_the_same_day_brings_nothing_more(self):
+    def test_a_day_pays_a_place_once_also_if_its_end_is_seen_on_the_next_one(self):
         self.start("keeper")
         self.ask("CG_Loading_Role")
-        for passed, letters in (0, 1), (0, 1), (kit.DAY, 2):
-            self.pass_time(passed)
-            self.ask("CG_Get_ContestStatus")
+        self.ask("CG_Get_ContestStatus")
+        for letters, (fought, prizes) in enumerate(((0, 1), (0, 1), (1, 2), (1, 2)), 1):
             turn = kit.Turn(self.player, Login(self.game.centre, self.player.uid, self.player))
             state = competition.known(turn)
             state.update(own=[{}], finals=state["last"]["finals"])
             with mock.patch.object(competition, "place", return_value=1):
-                competition.resting(turn, competition.tournament.now(turn))
+                stage = competition.tournament.now(turn)
+                competition.resting(turn, stage._replace(start=stage.start + (fought - 1) * kit.DAY))
             state["own"] = []
-            self.assertEqual(letters, self.letters("Competition_Mail_Place"))
+            brought = [bool(each["rewardDataList"]) for each in turn.fields("GC_Get_Email_List")["getEmailList"] if each["title"] == "Competition_Mail_Place"]
+            self.assertEqual((letters, prizes), (len(brought), sum(brought)))
 
     def test_who_was_away_hears_of_the_new_champion_at_once(self):
         self.assertNotIn("GC_TopOne_Info", dict(self.ask("CG_Loading_Role")), "a new player has seen none yet")

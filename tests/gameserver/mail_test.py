@@ -96,12 +96,13 @@ class MailTest(Days):
         self.start("keeper")
         turn, rows = kit.Turn(self.player, None), table("CompetitionRankRewardTemplateVO").rows
         brought = [next(count for kind, _, count in row.rewards if kind == Kind.CompetitionJiFen) for row in rows]
-        for place, passed, expected in (4, 0, brought[3]), (9, 0, 0), (1, 0, brought[0] - brought[3]), (1, 0, 0), (1, kit.DAY, brought[0]):
-            self.pass_time(passed)
-            with self.subTest(place=place, passed=passed), mock.patch.object(mail, "send") as send:
-                mail.send_prize(turn, "title", "text", rows, place, of_day="tournament")
-                sent = [each["rewardCount"] for call in send.mock_calls for each in call.args[3] if each["rewardKind"] == Kind.CompetitionJiFen]
-                self.assertEqual([expected] if expected else [], sent)
+        for place, day, expected in (4, 1, brought[3]), (12, 1, 0), (1, 1, brought[0] - brought[3]), (1, 1, 0), (1, 2, brought[0]):
+            with self.subTest(place=place, day=day), mock.patch.object(mail, "send") as send:
+                mail.send_prize(turn, "title", "text", rows, place, of_day=("tournament", day))
+                (_, _, content, rewards, told), = (call.args for call in send.mock_calls)
+                self.assertEqual((place, "text" if expected else "Mail_PlacePaid"), (told, content))
+                self.assertEqual(expected, sum(each["rewardCount"] for each in rewards if each["rewardKind"] == Kind.CompetitionJiFen))
+                self.assertEqual(bool(expected), bool(rewards), "a worse place brings nothing of another kind either")
 
 
 if __name__ == "__main__":

@@ -104,17 +104,19 @@ def keep_places(game, edition):
 
 
 def crown(game, stage):
-    """The places, and what the player's own gives."""
+    """The places, and what the player's own gives if he has done something for it: the best of the last edition are invited
+    again anyway."""
     settle_bets(game, 4)
     places = keep_places(game, stage.cycle)
     place = places.index(own_key(game)) + 1 if own_key(game) in places else FIELD + 1
     game.state("all_star")["place"] = place
-    post_prize(game, KNOCKOUT, place)
+    if game.state("arena").get("fought") or game.state("all_star").get("drawn"):
+        post_prize(game, stage, KNOCKOUT, place)
 
 
-def post_prize(game, kind, place):
+def post_prize(game, stage, kind, place):
     mail.send_prize(game, "AllStar_Mail_Prize", "AllStar_Mail_PrizeText", table("AllStarRewardTemplateVO").where(activeStage=kind), place,
-                    of_day=f"championship {kind}")
+                    of_day=(f"championship {kind}", day_of(stage.start)))
 
 
 for round, (team_step, fight_steps) in ROUNDS.items():

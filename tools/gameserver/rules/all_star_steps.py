@@ -118,13 +118,13 @@ def end_ladder(game, stage):
     """Only those who have fought have a place."""
     state = game.state("all_star_ladder")
     if state.get("cycle") == stage.cycle and state["left"] < all_star.SETTINGS.arenaFightingTimes + state["bought"]:
-        all_star.post_prize(game, LADDER_PRIZES, state["order"].index(role(game)["roleKey"]) + 1)
+        all_star.post_prize(game, stage, LADDER_PRIZES, state["order"].index(role(game)["roleKey"]) + 1)
 
 
 def end_league(game, stage):
     state, own = game.state("all_star_ladder"), role(game)["roleKey"]
     if state.get("cycle") == stage.cycle and state["league"] and own in standing(state, own):
-        all_star.post_prize(game, LEAGUE_PRIZES, standing(state, own).index(own) + 1)
+        all_star.post_prize(game, stage, LEAGUE_PRIZES, standing(state, own).index(own) + 1)
 
 
 all_star.season.ends("step_2", end_ladder)

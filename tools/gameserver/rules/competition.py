@@ -181,7 +181,7 @@ def resting(game, stage):
         mail.send(game, "Competition_Mail_BetLost", "Competition_Mail_BetLostText", [], rivals.rival(game, champion)["name"])
     if state["own"]:
         mail.send_prize(game, "Competition_Mail_Place", "Competition_Mail_PlaceText", table("CompetitionRankRewardTemplateVO").rows, place(game),
-                        of_day="tournament")
+                        of_day=("tournament", day_of(stage.start)))
 
 
 def place(game):

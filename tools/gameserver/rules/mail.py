@@ -28,18 +28,25 @@ def send(game, title, content, rewards, *values):
 
 def send_prize(game, title, content, rows, place, first="topLimit", last="lowerLimit", of_day=None):
     """What a place in a ranking brings, by rows with the first and the last place of each; 0 as the last one: all that
-    follow. The content takes the place. Where there are several rankings a day, `of_day` is their name, and each day pays
-    only its best place."""
+    follow. The content takes the place. Where there are several rankings a day, `of_day` is their name and this one's day,
+    which pays only its best place. The other letters just tell the place."""
     won = next((row.rewards for row in rows if row[first] <= place <= (row[last] or place)), None)
-    if won and of_day:
-        won = more_than_today(game, of_day, won)
-    if won:
-        send(game, title, content, [reward(*each) for each in won], place)
+    if not won:
+        return
+    if of_day:
+        won = more_than_before(game, *of_day, place, won)
+    send(game, title, content if won else "Mail_PlacePaid", [reward(*each) for each in won], place)
 
 
-def more_than_today(game, name, won):
-    """What these prizes have beyond those that the day has brought already."""
-    paid, more = game.state("day_prizes", this_day).setdefault(name, {}), []
+def more_than_before(game, name, day, place, won):
+    """What these prizes have beyond those that the day has brought already, if the place is a better one."""
+    kept = game.state("day_prizes").setdefault(name, {})
+    if kept.get("day") != day:
+        kept.clear()
+        kept.update(day=day, place=place + 1, paid={})
+    if place >= kept["place"]:
+        return []
+    kept["place"], paid, more = place, kept["paid"], []
     for kind, id, count in won:
         before = paid.get(f"{kind} {id}", 0)
         if count > before:

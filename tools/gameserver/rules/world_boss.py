@@ -48,7 +48,8 @@ def awake(game, stage):
 def asleep(game, stage):
     if siege(game).get("hurt"):
         place = own_entry(game, ranking(game, stage))["rank"]
-        mail.send_prize(game, "world_boss_mail", "world_boss_mailText", table("worldBossRewardTemplateVO").rows, place, of_day="world boss")
+        mail.send_prize(game, "world_boss_mail", "world_boss_mailText", table("worldBossRewardTemplateVO").rows, place,
+                        of_day=("world boss", day_of(stage.start)))
 
 
 def today(game):
