@@ -2,6 +2,7 @@
 #include "data/login_timers.h"
 #include "data/mirror.h"
 #include "data/recruit/newbie_up.h"
+#include "engine/draw/text_direction.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
@@ -49,10 +50,12 @@ class NewbieUpSelectHeroItem : public UISuperGridItemCtrl {
     Rewards shown;
     for (const auto& hero : group->GetItemInfoList()) shown.emplace_back(EItemType::Hero, hero->itemId, 1);
     heroes->ShowAwards(shown.ToRewardData());
+    // In the order of the icons below, which begin where one begins to read.
     for (size_t i = 0; i < figures.size(); ++i) {
+      UIModel& figure = *figures.at(ReadsFromRight() ? figures.size() - 1 - i : i);
       const bool stands = i < shown.size();
-      figures.at(i)->node().Parent()->SetActive(stands);
-      if (stands) StandHero(*figures.at(i), shown[i].id);
+      figure.node().Parent()->SetActive(stands);
+      if (stands) StandHero(figure, shown[i].id);
     }
     SetSelectedState(info->bSelectedState);
     constexpr int32_t kGuided = 1, kGuidedId = 6000003;
