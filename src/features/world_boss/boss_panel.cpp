@@ -151,7 +151,7 @@ class WorldBossUIPanel : public PanelOf<panels::WorldBossUIPanel> {
     const auto hero = boss ? HeroTemplateVODataCenter::GetTemplateVO(boss->HeroId, true) : nullptr;
     if (!hero) return;
     shown_ = id;
-    bossNameLbl->SetText(Join(TextOf(boss->name), " ", TextOf(boss->Tips), boss->bossLv));
+    bossNameLbl->SetText(Join(TextOf(boss->name), " ", TextOf(boss->Tips, boss->bossLv)));
     MUtils::SetHeroCampIcon(hero->campType, bossCamp);
     stage->Show(hero->model, /*niceModel=*/true, EmModelDisplayType::WorldBossModelDisplayInfo);
     reward->SetRewardData(
