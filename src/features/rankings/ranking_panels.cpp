@@ -17,6 +17,7 @@
 #include "tables/rows/heroes.h"
 #include "tables/rows/rankings.h"
 #include "widgets/heroes/hero_portrait.h"
+#include "widgets/parts/show_text.h"
 #include "widgets/players/rank_row_part.h"
 
 namespace game::rankings {
@@ -88,7 +89,9 @@ class RankedHero : public RankRowPart {
     const HeroList& heroes = HeroQueries::GetAllHero();
     const auto best = std::ranges::max_element(
         heroes, {}, [](const auto& hero) { return hero->heroServerData->fightPower; });
-    ShowHero(is_of_heroes && best != heroes.end() ? (*best)->heroServerData->heroId : 0);
+    const bool has_hero = is_of_heroes && best != heroes.end();
+    ShowHero(has_hero ? (*best)->heroServerData->heroId : 0);
+    if (has_hero) NameOwnHero(**best);
   }
 
  private:
@@ -96,6 +99,14 @@ class RankedHero : public RankRowPart {
     const auto hero = HeroTemplateVODataCenter::GetTemplateVO(id, false);
     hero_->node().SetActive(hero != nullptr);
     if (hero) hero_->SetPortrait(*hero);
+  }
+  // Below the player's name, where the entries of the others name theirs.
+  void NameOwnHero(const HeroData& hero) {
+    const auto row = HeroTemplateVODataCenter::GetTemplateVO(hero.heroServerData->heroId, false);
+    const auto detail = node().GetComponentInParent<RankRow>()->node().FindInTree("detail");
+    if (row && detail)
+      part::ShowText(detail->GetComponent<UILabel>(),
+                     {Join(TextOf(row->nameType), " ", TextOf("Level_Short", hero.heroServerData->lv))});
   }
 
   Field<HeroPortraitCtrl> hero_{"hero"};
