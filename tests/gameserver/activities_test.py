@@ -8,6 +8,7 @@ import clock
 import kit
 from game_tables import table
 from rules.activities import ALL, TOTAL
+from rules.shared import replays
 
 PATRONS, MARKET_DAY, BAGS, BOXES = 2, 31, 461, 470  # types of activities
 
@@ -183,6 +184,33 @@ class ShippedActivitiesTest(Days):
         self.pass_time(kit.DAY)
         self.assertEqual([], dict(self.stay())["GC_Resident_Activity"]["activityGiftBeanList"])
         self.assertFalse(self.granted("CG_Charge_Direct", chargeId=SECOND))
+
+    def test_a_stage_a_floor_and_a_vip_level_bring_their_packs(self):
+        STAGE, FLOOR, FIRST_VIP = 10310, 10, 2
+        hero = self.player.answers["GC_HeroDetailedList_Show"]["showHeroDetailedList"][0]["key"]
+        self.player.state["climbing_tower"] = {"layer": FLOOR}
+
+        def win_stage():
+            self.assertTrue(self.granted("CG_War_Start", waveId=STAGE, isFast=0, num=1))
+            self.ask("CG_War_Report", warReportInfo={"waveId": STAGE}, ep=1000)
+
+        def win_floor():
+            with mock.patch.object(replays, "challenge", return_value={"won": True}), mock.patch.object(replays, "outcome", return_value=[]):
+                self.assertTrue(self.granted("CG_Tower_Fight", towerId=FLOOR, heroKeys=[hero]))
+
+        def rise():
+            role = self.player.answers["GC_Loading_Role"]["roleInfoBean"]
+            role.update(vipLv=FIRST_VIP - 1, vipIntegral=table("VipTemplateVO").where(vipLv=FIRST_VIP)[0].vipIntegral - 1)
+            self.ask("CG_Charge_Direct", chargeId=501)
+
+        for reach, pack in (win_stage, 1553), (win_floor, 2081), (rise, 91):
+            with self.subTest(pack):
+                self.assertFalse(self.granted("CG_Charge_Direct", chargeId=pack))
+                reach()
+                told = [each["id"] for name, fields in self.stay() if name == "GC_Resident_Activity" for each in fields["activityGiftBeanList"]]
+                self.assertEqual([pack], told)
+                self.assertEqual([True, False], [self.granted("CG_Charge_Direct", chargeId=pack) for _ in range(2)])
+                self.stay()
 
     def test_a_task_of_a_day_to_come_is_not_ready(self):
         REHEARSALS = 466

@@ -62,8 +62,10 @@ class PaidTwiceTest(Orders):
     GEMS, DAYS = 41, 5  # a product; how long it takes until all boxes of the event are open
 
     def make_ready(self):
-        """For what is sold only after a choice, or when a level has just been reached."""
+        """For what is sold only after a choice, or when a level or another milestone has just been reached."""
         self.player.state.setdefault("levels", {}).update({str(row.openCondition): kit.now() for row in activities_packs.gifts(activities_packs.LEVEL)})
+        self.player.state["milestones"] = {str(type): {str(row.openCondition): kit.now() for row in activities_packs.gifts(type)}
+                                           for type in activities_packs.UNLOCKED}
         self.ask("CG_Tumbling_Choose_Team_ILR")
         for bag, choices in (2, [1, 6]), (3, [1, 6, 6]):
             self.ask("CG_CustomizedGiftSelect", activityId=461, activityItemId=bag, giftBagBoxId=choices)

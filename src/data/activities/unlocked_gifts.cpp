@@ -57,8 +57,8 @@ void OpenAtWaitingGift() {
 }  // namespace
 
 void PopUpIfUnlocked(ActivityType type, const GiftsTemplateVO& gift) {
-  unlocked_gifts->waiting = Contains(kPoppingTypes, type) && NoteReached(gift) ? gift.statusID : 0;
-  if (unlocked_gifts->waiting == 0) return;
+  if (!Contains(kPoppingTypes, type) || !NoteReached(gift)) return;  // another one may still wait
+  unlocked_gifts->waiting = gift.statusID;
   if (std::ranges::any_of(kModesWithGifts, IsLocalPanelOpen)) {
     OpenAtWaitingGift();
   } else if (IsLocalPanelOpen(panels::RecruitPanel)) {

@@ -152,6 +152,7 @@ TEST_F(ActivityOffersTest, APendingGiftOpensAfterRecruitingOrWhereThereIsRoom) {
   EXPECT_EQ(LimitedOffers::TakeSelected(), 7);
 
   SendGifts(55, {{2}});
+  SendGifts(55, {{1}});  // known, so the other one still waits
   EXPECT_THAT(TakeOpened(), IsEmpty());
   Receive<GC_Update_Role_Msg>([](auto& answer) { answer.roleInfoBean->vipLv = 4; });
   EXPECT_THAT(TakeOpened(), IsEmpty()) << "nobody who has just bought something is offered more";

@@ -7,6 +7,7 @@ READY, TAKEN, PARTLY = 1, 2, 4  # an entry's rewardState; of the last kind, some
 DAILY = 1  # the resetType of an exchange
 ACTIVITY = 1  # the activityType of a row of timeLimitedTemplateVO whose functionId is an activity's type
 DOUBLE_REWARDS = 21  # a type of activity
+VIP_PACKS, STAGE_PACKS, TOWER_PACKS = 9, 155, 208  # the same, of packs that open once the player has got far enough
 TOTAL, ALL = 100, 200  # in a request, instead of an entry's id
 CLAIMS, MEASURES, SHOWS, RENEWALS, LEFT, TITLES, TOTALS = {}, {}, {}, {}, {}, {}, {}
 COUNTS = "paid", "throws", "day", "exchangeDay"  # what rules note in an activity itself, for one edition
@@ -186,6 +187,13 @@ def running(game):
 def of_type(game, type):
     """The running one, or None."""
     return next((each for each in running(game).values() if each["type"] == type), None)
+
+
+def note_milestones(game, type, reached):
+    """Notes when the player got so far, if packs of this type open there."""
+    for row in table("GiftsTemplateVO").where(TypeID=type):
+        if row.openCondition in reached:
+            game.state("milestones").setdefault(str(type), {})[str(row.openCondition)] = now()
 
 
 def reward_factor(game, fights):

@@ -7,7 +7,8 @@ from rules.role import role
 
 DAILY, WEEKLY, MONTHLY, GROWTH, LEVEL, CHOICE = 189, 151, 152, 153, 156, 217  # types of activities
 BOXES, BAGS, DEALS = 470, 461, 367
-DAYS = {DAILY: 1, WEEKLY: 7, MONTHLY: 28, GROWTH: 7, LEVEL: 36500, CHOICE: 28}
+UNLOCKED = LEVEL, activities.STAGE_PACKS, activities.TOWER_PACKS, activities.VIP_PACKS
+DAYS = {DAILY: 1, WEEKLY: 7, MONTHLY: 28, GROWTH: 7, CHOICE: 28} | dict.fromkeys(UNLOCKED, 36500)
 FOR_ITEM = 2  # a gift's mode
 CAN_BUY, BOUGHT, NOT_REACHED = 0, 1, 2  # a gift's status
 OPEN, READY, DONE = 0, 1, 2  # a rewardState
@@ -47,18 +48,18 @@ def gifts(type):
     return table("GiftsTemplateVO").where(TypeID=type)
 
 
-def level_packs(game):
-    """(row, end) of those on sale: each for a day once the player has reached its level."""
-    levels = game.state("levels")
-    ends = [(row, levels.get(str(row.openCondition), 0) + DAY) for row in gifts(LEVEL)]
-    bought = period(game, LEVEL)["bought"]
+def unlocked_packs(game, type):
+    """(row, end) of those on sale: each for a day once the player has got so far."""
+    since = game.state("levels") if type == LEVEL else game.state("milestones").get(str(type), {})
+    ends = [(row, since.get(str(row.openCondition), 0) + DAY) for row in gifts(type)]
+    bought = period(game, type)["bought"]
     return [(row, end) for row, end in ends if end > now() and bought.get(str(row.ID), 0) < row.Limit]
 
 
 def gift_list(game, type):
     """How far each pack has been bought. A growth pack opens once those before it are sold out."""
-    if type == LEVEL:
-        return [{"id": row.ID, "status": CAN_BUY, "getBugTimes": 0, "surplusTime": end} for row, end in level_packs(game)]
+    if type in UNLOCKED:
+        return [{"id": row.ID, "status": CAN_BUY, "getBugTimes": 0, "surplusTime": end} for row, end in unlocked_packs(game, type)]
     state, beans, waits = period(game, type), [], False
     for row in gifts(type):
         bought = state["bought"].get(str(row.ID), 0)
@@ -101,7 +102,7 @@ def something_is_free(game):
 
 def hand_out(game, row):
     """Gives the player what is in a pack that has been paid."""
-    if row.TypeID == LEVEL and row.ID not in [pack.ID for pack, _ in level_packs(game)]:
+    if row.TypeID in UNLOCKED and row.ID not in [pack.ID for pack, _ in unlocked_packs(game, row.TypeID)]:
         raise Refused(GONE)
     bought = period(game, row.TypeID)["bought"]
     bought[str(row.ID)] = bought.get(str(row.ID), 0) + 1
@@ -113,14 +114,15 @@ def hand_out(game, row):
 
 
 @after("*")
-def offer_level_pack(game, _):
-    """At once, since the client asks only when it comes to the city."""
-    if not game.login.dots or not game.player.state.get("levels"):
+def offer_unlocked_packs(game, name):
+    """At once, since the client asks only when it comes to the city, but not while a fight is still to be shown."""
+    if not game.login.dots or name == "CG_Tower_Fight" or not (game.player.state.get("levels") or game.player.state.get("milestones")):
         return
-    offered, state = [row.ID for row, _ in level_packs(game)], game.state("levelPacks")
-    if offered != state.get("offered", []):
-        state["offered"] = offered
-        game.push(*resident(game, LEVEL))
+    for type in UNLOCKED:
+        offered, told = [row.ID for row, _ in unlocked_packs(game, type)], game.state("packsOffered")
+        if offered != told.get(str(type), []):
+            told[str(type)] = offered
+            game.push(*resident(game, type))
 
 
 @rule

@@ -182,6 +182,8 @@ def advance(game, wave):
     """Opens what follows a won wave."""
     progress = war(game)
     if is_normal(wave):
+        if wave.waveID > progress["maxTongguanWave"]:
+            activities.note_milestones(game, activities.STAGE_PACKS, [wave.waveID])
         progress["maxTongguanWave"] = progress["maxOnHookWaveId"] = max(progress["maxTongguanWave"], wave.waveID)
         progress["maxWave"] = progress["curWaveId"] = max(progress["maxWave"], wave.nextWaveID)
         progress["curMapId"] = progress["maxWave"] // 100

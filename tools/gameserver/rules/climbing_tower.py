@@ -3,7 +3,7 @@ from functools import cache, partial
 import random
 
 from kit import *
-from rules import heroes, rankings
+from rules import activities, heroes, rankings
 from rules.functions import is_open
 from rules.shared import replays, rivals
 
@@ -96,6 +96,7 @@ def CG_Tower_Fight(game, request):
     rewards = []
     if report["won"]:
         rewards = game.give_all(row.rewards)
+        activities.note_milestones(game, activities.TOWER_PACKS, [state["layer"]])
         following = table("EndlessTowerTemplateVO").get(state["layer"] + 1, {})
         state.update(layer=state["layer"] + 1, buff=0, ready=now() + following.get("openTime", 0))
     yield "GC_Tower_Fight"

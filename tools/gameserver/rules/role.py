@@ -126,8 +126,10 @@ def experience(game, kind, id, change):
 @holding(Kind.vipnumber)
 def vip_points(game, kind, id, change):
     info = role(game)
+    before = info["vipLv"]
     info["vipIntegral"] += change
     info["vipLv"] = max(row.vipLv for row in table("VipTemplateVO").rows if row.vipIntegral <= info["vipIntegral"])
+    activities.note_milestones(game, activities.VIP_PACKS, range(before + 1, info["vipLv"] + 1))
     game.push("GC_Update_Role", {"roleInfoBean": info})
 
 
