@@ -7,6 +7,7 @@ from fixtures import CODEC, Days, Login, Record, SmallWorld
 import clock
 import kit
 from game_tables import table
+from rules import activities_goals
 from rules.activities import ALL, TOTAL
 from rules.shared import replays
 
@@ -211,6 +212,82 @@ class ShippedActivitiesTest(Days):
                 self.assertEqual([pack], told)
                 self.assertEqual([True, False], [self.granted("CG_Charge_Direct", chargeId=pack) for _ in range(2)])
                 self.stay()
+
+    def test_a_round_of_goals_begins_once_the_last_one_is_collected(self):
+        SPINS, FIRST = 481, 5
+        self.start("reveller")
+
+        def shown():
+            fields = dict(self.ask("CG_Show_ActivityDetail", activityId=SPINS))["GC_Show_ActivityDetail"]
+            first = fields["activityItemBeanList"][0]
+            return fields["lunXunNum"], first["progress"].split("#")[-1], [goal["rewardState"] for goal in fields["activityItemBeanList"]]
+
+        self.assertEqual((1, "0", [0, 0, 0]), shown())
+        self.player.state.setdefault("wheel", {})["spins"] = 32  # two more than a round has
+        self.assertEqual((1, "5", [1, 1, 1]), shown())
+        self.assertTrue(self.granted("CG_Activity_GetReward", activityType=SPINS, activityItemId=1))
+        self.assertEqual((1, "5", [2, 1, 1]), shown())
+        self.assertTrue(self.granted("CG_Activity_GetReward", activityType=SPINS, activityItemId=ALL))
+        self.assertEqual((2, "2", [0, 0, 0]), shown())
+        self.player.state["wheel"]["spins"] = 90
+        self.pass_time(7 * kit.DAY)
+        self.ask("CG_Sys_GetTime")
+        letter = next(each for each in self.player.answers["GC_Get_Email_List"]["getEmailList"] if each["title"] == "event_spins_01")
+        self.assertEqual([10000, 100, 2], [each["rewardCount"] for each in letter["rewardDataList"]], "of the second and the third round")
+
+    def test_a_hero_counts_as_replaced_once_the_understudy_is_taken(self):
+        UNDERSTUDIES, SAME_CAMP, SCRIPTS = 439, 1, 1006
+        self.start("reveller")
+        hero = next(each["key"] for each in self.player.answers["GC_HeroDetailedList_Show"]["showHeroDetailedList"]
+                    if table("HeroTemplateVO")[each["heroId"]].star == 40000)
+
+        def reached():
+            return dict(self.ask("CG_Show_ActivityDetail", activityId=UNDERSTUDIES))["GC_Show_ActivityDetail"]["activityItemBeanList"][1]["param"]
+
+        kit.Turn(self.player, None).give(kit.Kind.NormalItem, SCRIPTS, 20)
+        chosen = dict(self.ask("CG_Hero_Substitution_Info", heroKey=hero, substitutionType=SAME_CAMP))["GC_Hero_Substitution_Info"]
+        self.assertEqual("0", reached())
+        self.assertTrue(self.granted("CG_Hero_Substitution", **chosen))
+        self.assertEqual("1", reached())
+
+    def test_heroes_of_every_camp_bring_a_reward_for_all(self):
+        CAMPS, GOALS = 445, 3
+        self.start("reveller")
+
+        def claim(entry):
+            return self.granted("CG_Activity_GetReward", activityType=CAMPS, activityItemId=entry)
+
+        forms = table("HeroTemplateVO").rows
+        heroes = [next(form.heroID for form in forms if form.campType == camp + 1) for camp in range(GOALS)]
+        for reached, hero in enumerate(heroes):
+            self.assertFalse(claim(reached + 1))
+            self.assertFalse(claim(TOTAL))
+            for _ in range(4):
+                activities_goals.note_camp(kit.Turn(self.player, None), None, hero)
+            self.assertEqual([True, False], [claim(reached + 1) for _ in range(2)])
+        self.assertEqual([True, False], [claim(TOTAL) for _ in range(2)])
+
+    def test_a_small_card_pays_on_each_of_its_days(self):
+        CARD = 4471
+        self.start("reveller")
+        self.ask("CG_Loading_Role")
+        self.assertEqual([True, False], [self.granted("CG_Charge_Direct", chargeId=CARD) for _ in range(2)])
+        for days, letters in (0, 0), (1, 1), (0, 1), (2, 3), (20, 7), (1, 7):
+            self.pass_time(days * kit.DAY)
+            self.ask("CG_Sys_GetTime")
+            self.assertEqual(letters, self.letters("Small_Card"))
+
+    def test_one_farewell_pack_leaves_each_day(self):
+        FIRST, SECOND = 4801, 4802
+        self.start("reveller")
+        self.ask("CG_Loading_Role")
+        self.assertEqual([True, True, False], [self.granted("CG_Charge_Direct", chargeId=FIRST) for _ in range(3)])
+        self.pass_time(2 * kit.DAY - kit.HOUR)
+        self.assertEqual([True, False], [self.granted("CG_Charge_Direct", chargeId=SECOND) for _ in range(2)])
+        self.start("reveller")
+        self.ask("CG_Loading_Role")
+        self.pass_time(2 * kit.DAY)
+        self.assertFalse(self.granted("CG_Charge_Direct", chargeId=SECOND))
 
     def test_a_task_of_a_day_to_come_is_not_ready(self):
         REHEARSALS = 466

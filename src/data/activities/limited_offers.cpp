@@ -29,7 +29,7 @@ constexpr int32_t kFirstChargeDone = 2;
 constexpr PlayerPreferEntries::Text kOffersSeen{"LimitedOffersSeen"};  // their names, "|" after each
 
 // The places of a gift's values in its progress text.
-enum GiftPart : size_t { kBoughtPart, kLimitPart, kEndPart = 3 };
+enum GiftPart : size_t { kBoughtPart, kLimitPart, kOwnEndPart, kEndPart };
 constexpr size_t kResidentGiftParts = 8, kListedGiftParts = 2;
 
 // A limited activity as it was when a cycle ended. A copy, since the record itself takes the next details.
@@ -91,12 +91,18 @@ std::optional<int32_t> FindNewOffer(const ActivityStore::Activities& offers) {
 
 bool IsSoldOut(const ProgressParts& gift) { return gift.Int(kBoughtPart) >= gift.Int(kLimitPart); }
 
+// Until when it is sold; `usual` is the end of an offer whose gifts have none of their own.
+int64_t EndOf(const OperationActiviyData& offer, const ProgressParts& gift, int64_t usual) {
+  if (offer.IsResident()) return gift.Long(kEndPart);
+  return offer.Type() == ActivityType::SpecialGiftBag3 ? gift.Long(kOwnEndPart) : usual;
+}
+
 bool HasGiftOnSale(const Shared<OperationActiviyData>& offer) {
   return std::ranges::any_of(offer->Items(), [&](const auto& item) {
     const ProgressParts gift(item->progress);
     if (gift.size() < (offer->IsResident() ? kResidentGiftParts : kListedGiftParts) || IsSoldOut(gift))
       return false;
-    return (offer->IsResident() ? gift.Long(kEndPart) : offer->activityItemDetail->endTime) > ServerNow();
+    return EndOf(*offer, gift, offer->activityItemDetail->endTime) > ServerNow();
   });
 }
 
@@ -172,8 +178,7 @@ int64_t LimitedOffers::GetLimitActivityLessTime() {
       const ProgressParts gift(item->progress);
       if (gift.size() < (offer->IsResident() ? kResidentGiftParts : kListedGiftParts) || IsSoldOut(gift))
         continue;
-      const int64_t end = offer->IsResident() ? gift.Long(kEndPart) : offer->activityListData->endTime;
-      const int64_t left = end - ServerNow();
+      const int64_t left = EndOf(*offer, gift, offer->activityListData->endTime) - ServerNow();
       if (least < 1 || (left > 0 && left < least)) least = left;
     }
   }

@@ -3,7 +3,7 @@ import kit
 from kit import *
 from rules import mail
 
-READY, TAKEN, PARTLY = 1, 2, 4  # an entry's rewardState; of the last kind, something is still left
+OPEN, READY, TAKEN, PARTLY = 0, 1, 2, 4  # an entry's rewardState; of the last kind, something is still left
 DAILY = 1  # the resetType of an exchange
 ACTIVITY = 1  # the activityType of a row of timeLimitedTemplateVO whose functionId is an activity's type
 DOUBLE_REWARDS = 21  # a type of activity
@@ -264,7 +264,8 @@ def detail(game, activity):
 def is_ready(game, type):
     """Whether something can be claimed there."""
     activity = of_type(game, type)
-    return bool(activity) and any(entry.get("rewardState") == READY and not is_sold(entry) for entry in entries(game, activity).values())
+    return bool(activity) and (any(entry.get("rewardState") == READY and not is_sold(entry) for entry in entries(game, activity).values())
+                               or "kind" in activity and detail(game, activity).get("globalRewardState") == READY)
 
 
 def entries(game, activity):

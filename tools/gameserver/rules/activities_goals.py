@@ -1,6 +1,7 @@
 """Events that reward what the player does anyway."""
 from kit import *
-from rules.activities import READY, detail, is_ready, measure, of_type, running, shows, since_it_began
+from rules.activities import (OPEN, READY, TAKEN, detail, edition, is_ready, left, left_ready, measure, of_type, running, shows,
+                              since_it_began)
 from rules.activities_packs import CHOICE, choice_prize_waits
 from rules.battle_passes import PASSES
 from rules.charge import purchase
@@ -8,8 +9,9 @@ from rules.recruit import WELCOMES
 from rules.role import role
 
 LEVELS, RECRUITS, LOGINS, AUDITIONS, PATRONS, BOXES, POWER_RACE = 5, 18, 24, 492, 2, 470, 437  # types of activities
-NEWCOMERS, NEW_HEROES = 444, 458
-ENTRY_DOTS = {LEVELS: 35, LOGINS: 36, RECRUITS: 46, NEWCOMERS: 105}
+NEWCOMERS, NEW_HEROES, CAMPS, SPINS, UNDERSTUDIES = 444, 458, 445, 481, 439
+FOR_ALL_OTHERS = "1"  # the jumpTo of the entry that shows what reaching all the others brings
+ENTRY_DOTS = {LEVELS: 35, LOGINS: 36, RECRUITS: 46, NEWCOMERS: 105, UNDERSTUDIES: 47, CAMPS: 48}
 CENTRE_DOT, NEW_HEROES_DOT, REACHED_DOT = 2, 61, 90
 
 
@@ -34,6 +36,58 @@ def days_seen(game, activity):
 @measure("event_goal_spending")
 def gems_spent(game, activity):
     return since_it_began(game, activity, "gems spent")
+
+
+@measure("event_goal_understudies")
+def understudies(game, activity):
+    return since_it_began(game, activity, "understudies")
+
+
+@measure(SPINS)
+def spins(game, activity):
+    return since_it_began(game, activity, "spins") - edition(game, "spinRounds", activity).get("counted", 0)
+
+
+@shows(SPINS)
+def spin_rounds(game, activity, fields):
+    """The next round begins once all of one has been collected, with what was spun beyond its last goal."""
+    goals = fields["activityItemBeanList"]
+    if fields["lunXunNum"] < fields["lunXunCount"] and all(goal["rewardState"] == TAKEN for goal in goals):
+        state = edition(game, "spinRounds", activity)
+        state["counted"] = state.get("counted", 0) + max(int(goal["progress"].split("#")[1]) for goal in goals)
+        fields["lunXunNum"] += 1
+        for goal in goals:
+            goal["rewardState"] = OPEN
+
+
+@left(SPINS)
+def left_rounds(game, activity):
+    """Also what further rounds would have brought."""
+    rounds = detail(game, activity)["lunXunCount"]
+    return [each for _ in range(rounds) for each in left_ready(game, activity)]
+
+
+def note_camp(game, pool, id):
+    activity = of_type(game, CAMPS)
+    if activity:
+        state, camp = edition(game, "campRecruits", activity), str(table("HeroTemplateVO")[id].campType)
+        state[camp] = state.get(camp, 0) + 1
+
+
+WELCOMES.append(note_camp)
+
+
+@shows(CAMPS)
+def camp_recruits(game, activity, fields):
+    """A goal's progress is "text#camp#0#target#reached"."""
+    recruited = edition(game, "campRecruits", activity)
+    goals = [each for each in fields["activityItemBeanList"] if each["jumpTo"] != FOR_ALL_OTHERS]
+    for goal in goals:
+        text, camp, _, target, _ = goal["progress"].split("#")
+        reached = min(recruited.get(camp, 0), int(target))
+        goal["progress"] = f"{text}#{camp}#0#{target}#{reached}"
+        goal["rewardState"] = goal["rewardState"] or int(reached == int(target))
+    fields["globalRewardState"] = fields["globalRewardState"] or int(all(goal["rewardState"] for goal in goals))
 
 
 @purchase

@@ -2,7 +2,7 @@
 import random
 
 from kit import *
-from rules import activities
+from rules import activities, mail
 from rules.charge import purchase
 from rules.role import role
 
@@ -98,6 +98,29 @@ def CG_Show_SeckillGift(game, request):
     if activity:
         activities.detail(game, activity)["isShow"] = int(request.isShow != 0)
     yield "GC_Show_SeckillGift"
+
+
+# A small card, which the limited offers sell: something at once, and more every day.
+SMALL_CARD, DAYS_PART = 447, 3  # the type of activity; where an entry's `param` tells the days
+SMALL_CARD_DAILY = Kind.Diamond, 0, 60
+
+
+@purchase
+def begin_small_card(game, product):
+    activity = activities.of_type(game, SMALL_CARD)
+    for entry in activities.entries(game, activity).values() if activity else ():
+        if entry["jumpTo"] == str(product.statusID):
+            game.state("smallCard").update(next=this_day() + 1, end=this_day() + 1 + int(entry["param"].split("|")[DAYS_PART]))
+
+
+@after("CG_Sys_GetTime")
+def pay_small_card(game, name):
+    """By mail, also for the days on which the player was away."""
+    card = game.player.state.get("smallCard")
+    if card:
+        for _ in mail.owed(card["next"], min(this_day() + 1, card["end"])):
+            mail.send(game, "Small_Card", "charge_card_mail", [reward(*SMALL_CARD_DAILY)])
+        card["next"] = max(card["next"], min(this_day() + 1, card["end"]))
 
 
 # The grand prize, in two halves with a wait between. The second one brings the first along again.

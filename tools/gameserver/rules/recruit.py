@@ -41,6 +41,11 @@ def recruits(game, *systems):
                if not systems or pools[int(id)].systemType in systems)
 
 
+@activities.total("understudies")
+def understudies(game):
+    return game.player.state.get("recruit", {}).get("understudies", 0)
+
+
 @at_login
 def GC_Show_Recruit(game):
     state = game.state("recruit")
@@ -203,6 +208,7 @@ def CG_Hero_Substitution(game, request):
         raise Refused()
     hero = replaceable(game, request.heroKey)
     hero["heroId"] = request.newHeroId
+    game.state("recruit")["understudies"] = understudies(game) + 1
     heroes_wardrobe.shed_unfit(game, hero)
     push_heroes(game, [dressed(game, hero)])
     meet(game, request.newHeroId)

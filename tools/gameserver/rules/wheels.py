@@ -72,6 +72,11 @@ def free_spin_waits(game):
     return bool(activities.of_type(game, WHEEL)) and wheel(game)["free"] <= now()
 
 
+@activities.total("spins")
+def spins(game):
+    return game.player.state.get("wheel", {}).get("spins", 0)
+
+
 @rule
 def CG_Play_TurnTable(game, request):
     state = wheel(game)
@@ -82,6 +87,7 @@ def CG_Play_TurnTable(game, request):
         state["free"] = now() + FREE_AFTER
     else:
         game.pay(Kind.NormalItem, TOKEN, TOKENS * (SPINS_PAID_OF_TEN if request.playCount == 10 else 1))
+    state["spins"] = spins(game) + request.playCount
     prizes = []
     for _ in range(request.playCount):
         kind, id, count, _ = random.choices(SLOTS, [each[3] for each in SLOTS])[0]
