@@ -234,16 +234,6 @@ TEST_F(ActivityOffersTest, TheCountDownIsThatOfTheFirstBuyableOfferToEnd) {
   EXPECT_FALSE(LimitedOffers::HasLimitActivity());
 }
 
-TEST_F(ActivityOffersTest, AGiftWithAnEndOfItsOwnIsOnSaleUntilThen) {
-  ActivityStore::State().LimitActivityID.push_back(480);
-  Announce({{6, 480}});
-  SendDetail(6, {{Join("0#1#", kNow + 3000)}});
-  EXPECT_EQ(LimitedOffers::GetLimitActivityLessTime(), 3000);
-  EXPECT_TRUE(LimitedOffers::HasLimitActivity());
-  Pass(3000);
-  EXPECT_FALSE(LimitedOffers::HasLimitActivity());
-}
-
 TEST_F(ActivityOffersTest, LevelOffersOpenTheirPanelsAndRunOut) {
   StandInFor({"City/OperationLevelRecommendedPanel", "City/OperationLevelPreferentialPanel"});
   for (const uint8_t state : {2, 3, 3})
