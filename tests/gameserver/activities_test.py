@@ -277,18 +277,6 @@ class ShippedActivitiesTest(Days):
             self.ask("CG_Sys_GetTime")
             self.assertEqual(letters, self.letters("Small_Card"))
 
-    def test_one_farewell_pack_leaves_each_day(self):
-        FIRST, SECOND = 4801, 4802
-        self.start("reveller")
-        self.ask("CG_Loading_Role")
-        self.assertEqual([True, True, False], [self.granted("CG_Charge_Direct", chargeId=FIRST) for _ in range(3)])
-        self.pass_time(2 * kit.DAY - kit.HOUR)
-        self.assertEqual([True, False], [self.granted("CG_Charge_Direct", chargeId=SECOND) for _ in range(2)])
-        self.start("reveller")
-        self.ask("CG_Loading_Role")
-        self.pass_time(2 * kit.DAY)
-        self.assertFalse(self.granted("CG_Charge_Direct", chargeId=SECOND))
-
     def test_a_task_of_a_day_to_come_is_not_ready(self):
         REHEARSALS = 466
         self.start("reveller")

@@ -70,11 +70,13 @@ class MainCityUIFirstRechargeBtnCdTime : public Component {
 class MainCityUIPanelLimitActivityBtn : public ScreenPart {
  public:
   void OnEnable() override {
-    Listen(EmDataType::OperationNewActivity, &MainCityUIPanelLimitActivityBtn::RefreshBtn);
-    RefreshBtn();
+    Watch({EmDataType::OperationNewActivity, EmDataType::OperationActivityShowList,
+           EmDataType::OperationActivityShowItemDetail_limitActivity},
+          &MainCityUIPanelLimitActivityBtn::RefreshBtn);
   }
 
   void OnUpdate() override {
+    if (end_ > 0 && end_ <= ServerNow()) RefreshBtn();  // on to the next one
     const int64_t left = end_ - ServerNow();
     const bool counts = left > 0 && left <= UICountDownTimer::DayTime;
     if (std::exchange(counts_, counts) == counts) return;
@@ -82,7 +84,7 @@ class MainCityUIPanelLimitActivityBtn : public ScreenPart {
     if (!counts) return;
     SetHurry(false);
     countdownLabel->SetWarning(kHour, {this, [this] { SetHurry(true); }});
-    countdownLabel->StartCountDown(Deadline::At(end_), {this, &MainCityUIPanelLimitActivityBtn::RefreshBtn});
+    countdownLabel->StartCountDown(Deadline::At(end_));
   }
 
   void OnClickLimitActivity() {
@@ -94,7 +96,8 @@ class MainCityUIPanelLimitActivityBtn : public ScreenPart {
  private:
   void RefreshBtn() {
     newActivityObj->SetActive(ActivityStore::State().hasNewOffer);
-    end_ = ServerNow() + LimitedOffers::GetLimitActivityLessTime();
+    const int64_t left = LimitedOffers::GetLimitActivityLessTime();
+    end_ = left > 0 ? ServerNow() + left : 0;
     counts_ = false;
     countdownLabel->node().SetActive(false);
   }
@@ -104,7 +107,7 @@ class MainCityUIPanelLimitActivityBtn : public ScreenPart {
 
   Field<UICountDownTimer> countdownLabel{"countdownLabel"};
   Field<Node> newActivityObj{"newActivityObj"};
-  int64_t end_ = 0;
+  int64_t end_ = 0;  // 0 without an offer
   bool counts_ = false;
 };
 

@@ -147,7 +147,7 @@ TEST_F(PatronTest, TheOffersButtonStaysWhileAnyIsOnSale) {
     if (IsOpen(panels::CommonRewardPanel)) Close(panels::CommonRewardPanel);
     if (IsOpen(panels::UIRechargeRebateOperationPanel)) Close(panels::UIRechargeRebateOperationPanel);
   }
-  EXPECT_EQ(bought, 6);
+  EXPECT_EQ(bought, 8) << "with the packs of the VIP levels that the others bring";
   EXPECT_FALSE(is_offered());
 }
 

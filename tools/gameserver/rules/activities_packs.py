@@ -6,7 +6,7 @@ from rules.charge import purchase
 from rules.role import role
 
 DAILY, WEEKLY, MONTHLY, GROWTH, LEVEL, CHOICE = 189, 151, 152, 153, 156, 217  # types of activities
-BOXES, BAGS, DEALS, LEAVING = 470, 461, 367, 480
+BOXES, BAGS, DEALS = 470, 461, 367
 UNLOCKED = LEVEL, activities.STAGE_PACKS, activities.TOWER_PACKS, activities.VIP_PACKS
 DAYS = {DAILY: 1, WEEKLY: 7, MONTHLY: 28, GROWTH: 7, CHOICE: 28} | dict.fromkeys(UNLOCKED, 36500)
 FOR_ITEM = 2  # a gift's mode
@@ -181,14 +181,6 @@ def resident_pack(game, product):
     return bool(packs)
 
 
-@activities.shows(LEAVING)
-def packs_that_leave(game, activity, fields):
-    """One goes each day, the first one first. The progress of each ends with its own end."""
-    for day, pack in enumerate(fields["activityItemBeanList"], 1):
-        bought, limit = pack["progress"].split("#")[:2]
-        pack["progress"] = f"{bought}#{limit}#{activity['startTime'] + day * DAY}"
-
-
 def is_pack(activity, entry):
     """Others lead elsewhere, by numbers that may be those of products."""
     return activity["type"] in (BOXES, BAGS) or "#" in str(entry.get("progress"))
@@ -211,10 +203,10 @@ def take(activity, entry):
         entry["progress"] -= 1
         entry["rewardState"] = READY if entry["progress"] else DONE
     elif "#" in str(entry["progress"]):
-        bought, limit, *end = map(int, entry["progress"].split("#"))
-        if bought >= limit or end and end[0] <= now():
-            raise Refused(GONE)
-        entry["progress"] = "#".join(map(str, [bought + 1, limit, *end]))
+        bought, limit = map(int, entry["progress"].split("#"))
+        if bought >= limit:
+            raise Refused()
+        entry["progress"] = f"{bought + 1}#{limit}"
     else:
         raise Refused()
 
