@@ -77,8 +77,14 @@ TEST_F(ClubGiftsTest, WhatAMemberGivesIsTodaysAndThenYesterdays) {
   Open(panels::Clubcontribution);
   Tap("contributeGrid/0/costBtn");
   Tap("CommonRewardPanel/collect");
+  const auto shown = Texts("todayContributePersonNum");
   Close(panels::Clubcontribution);
   EXPECT_EQ(given(), std::pair(0, 20));
+  const auto& members = ClubDataCenter::State().myClubMemberList;
+  const auto givers =
+      std::ranges::count_if(members, [](const auto& each) { return each->todayContribute > 0; });
+  EXPECT_GT(givers, 2);
+  EXPECT_THAT(shown, testing::ElementsAre(Join(givers, "/", members.size())));
   ComeBackAfter(24);
   EXPECT_EQ(given(), std::pair(20, 0));
 }

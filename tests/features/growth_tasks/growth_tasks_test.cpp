@@ -53,6 +53,9 @@ TEST_F(GrowthTasksTest, TheNextDayCanOnlyBeLookedAt) {
   Tap("GrowthTaskPanel/day 5");
   EXPECT_THAT(Texts(), testing::Contains("You can only look one day ahead."));
   EXPECT_TRUE(IsShown("go"));
+  Tap("GrowthTaskPanel/day 2");
+  EXPECT_THAT(Texts("giftDiscount"), testing::ElementsAre("-25%"))
+      << "120 gems for what costs 160 in the shop";
   Tap("GrowthTaskPanel/day 4");
   EXPECT_FALSE(IsShown("go"));
   Close("City/GrowthTaskPanel");

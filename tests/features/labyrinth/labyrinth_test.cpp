@@ -19,6 +19,7 @@ namespace game::labyrinth {
 namespace {
 
 using testing::Contains;
+using testing::ElementsAre;
 
 class LabyrinthTest : public FightTest {
  protected:
@@ -124,10 +125,13 @@ class LabyrinthTest : public FightTest {
 
 TEST_F(LabyrinthTest, ALayerWithAFightAShopAndARewardLeadsToTheNextOneAndAllToTheFinalReward) {
   ASSERT_EQ(MissedFrom(*Run::GetCurGridData(), {Event::Fight, Event::Shop}), 0u);
+  int32_t total = 0;
   for (int32_t layer = 0; layer < 3; ++layer) {
     EXPECT_THAT(Texts("layerLabel"), Contains(Join("Layer ", layer + 1)));
     CrossLayer({Event::Fight, Event::Shop, Event::Chest, Event::Charm, Event::Stranger});
     EXPECT_GE(ScoreOf(layer).score, 20);
+    total += ScoreOf(layer).score;
+    EXPECT_THAT(Texts("integralLab"), ElementsAre(Join(total))) << "of all layers so far";
     if (ScoreOf(layer).Waits()) {
       Tap("exit");
       EXPECT_EQ(Run::GetCurGridData()->layer, layer);
@@ -141,6 +145,7 @@ TEST_F(LabyrinthTest, ALayerWithAFightAShopAndARewardLeadsToTheNextOneAndAllToTh
   }
   Tap("exit");
   Frames(90);
+  EXPECT_THAT(Texts("curScoreLab"), ElementsAre(Join("Your points: ", total)));
   if (IsShown("tier")) Tap("rewardList/0");
   Tap("sureBtn");
   CloseRewards();

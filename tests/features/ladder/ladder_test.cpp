@@ -104,6 +104,8 @@ TEST_F(LadderTest, RefreshesGetDearerOnceTheFreeOnesAreUsed) {
   const int32_t free = FreeRefreshes(0);
   const std::pair<int32_t, int64_t> cases[] = {{free - 1, 0}, {free, 10}, {free + 2, 30}, {free + 40, 80}};
   for (const auto& [used, cost] : cases) EXPECT_EQ(RefreshCost(used).count, cost) << used;
+  Tap("refresh");
+  EXPECT_THAT(Texts("UILadderMatchPanel/free"), ElementsAre("Free changes today: 6")) << "of seven";
 }
 
 }  // namespace

@@ -51,6 +51,8 @@ TEST_F(MinesTest, AFreeMineIsTakenAndTheNextOneHasToWait) {
   EXPECT_FALSE(IsOpen(panels::MineralClearCDPanel));
   FightWithTeam();
   ASSERT_TRUE(IsOpen(panels::MineralPanel));
+  Open(panels::MineralClearCDPanel, Args());
+  EXPECT_THAT(Texts("MineralClearCDPanel/left"), ElementsAre("Possible today: 4")) << "of five";
   SignInAgain();
   Open(panels::MineralPanel);
   EXPECT_TRUE(HoldsMine());

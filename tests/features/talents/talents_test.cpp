@@ -162,6 +162,7 @@ TEST_F(TalentsTest, GearBecomesStonesAndStonesBecomeFiner) {
   Tap("compoundTab");
   const int64_t fine = Items(kFineWhetstone);
   Type("inputs", "2");
+  EXPECT_THAT(Texts("targetNumLabel"), ElementsAre("×2"));
   Tap("compound");
   Pass(1);
   Settle();

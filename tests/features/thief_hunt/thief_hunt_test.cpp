@@ -15,6 +15,7 @@ namespace game::thief_hunt {
 namespace {
 
 using testing::Contains;
+using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsSupersetOf;
 using testing::Not;
@@ -90,6 +91,10 @@ TEST_F(ThiefHuntTest, LootIsChosenForTheDrawAndTakenFromACaughtThief) {
   EXPECT_EQ(OwnedCount(EItemType::NormalItem, kTicket), tickets + 1);
   Close("Global/CommonRewardPanel");
   EXPECT_TRUE(IsShown("goods/0/soldOut"));
+  Tap("goods/1/buy");
+  Tap("OKBtn");
+  Close("Global/CommonRewardPanel");
+  EXPECT_THAT(Texts("goods/1/limit"), ElementsAre("4 left")) << "of five";
   Tap("thieves/3");
   Sent();
   Tap("goods/0/buy");  // he is still at large
