@@ -7,6 +7,7 @@ namespace game::battle_hymn {
 namespace {
 
 using testing::Contains;
+using testing::ElementsAre;
 using Rooms = VuvazavOnHookDataCenter;
 
 // Three verses are won, which has opened two rooms.
@@ -48,6 +49,25 @@ TEST_F(HymnRoomsTest, HeroesWorkWhileThePlayerIsAwayAndLeaveABox) {
   OpenRooms();
   EXPECT_TRUE(IsShown("roomGrid/0/free"));
   EXPECT_EQ(Rooms::State().CanOnHookRoomNum, 2);
+}
+
+TEST_F(HymnRoomsTest, APaidExtraBringsAsManyMoreStonesAsItSays) {
+  constexpr int32_t kUsual = 2;  // one an hour
+  OpenRooms();
+  Tap("roomGrid/0/free");
+  Tap("fill");
+  Tap("offer2");
+  EXPECT_THAT(Texts("offer2/bonus"), ElementsAre("+50% stones"));
+  Tap("send");
+  Settle();
+  EXPECT_THAT(Texts("roomGrid/0/speedUp"), ElementsAre("+50% stones"));
+  const int32_t stones = YuHunDataCenter::GetYuHunCount();
+  ComeBackAfter(5);
+  OpenRooms();
+  Tap("roomGrid/0/open");
+  Pass(2);
+  Settle();
+  EXPECT_GE(YuHunDataCenter::GetYuHunCount(), stones + kUsual * 3 / 2);
 }
 
 TEST_F(HymnRoomsTest, NobodyCountsRoomsBeforeTheirAnswer) {

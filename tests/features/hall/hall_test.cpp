@@ -36,6 +36,21 @@ TEST_F(HallTest, MembersCollectEachGiftOnce) {
   }
 }
 
+TEST_F(HallTest, EachTabShowsItsOwnGifts) {
+  Open(panels::BlueDiamondGiftBagPanel);
+  Tap("news3");  // the daily ones; that of the member's level comes first
+  EXPECT_THAT(Texts("rewards/listView/listGrid/0"),
+              testing::IsSupersetOf({"Blue Diamond 3", "60", "6,000", "Collect"}));
+  const int64_t gems = Gems();
+  Tap("rewards/listView/listGrid/0/state/collect");
+  EXPECT_EQ(Gems(), gems + 60);
+
+  Open(panels::OperationDavevezActivity);
+  EXPECT_FALSE(IsShown("lblNotice"));
+  Tap("activityItemGrid/1");
+  EXPECT_TRUE(IsShown("lblNotice")) << "the second entry is news";
+}
+
 TEST_F(HallTest, AMemberTakesAllGiftsOfTheDayAtOnce) {
   const int64_t before = Gems();
   Open(panels::BlueDiamondGiftBagPanel);

@@ -63,6 +63,7 @@ TEST_F(MoneyTreeTest, ARoundThatIsPaidForEndsOnlyOnceThePlayerAgreesAndPaysWhatW
   EXPECT_FALSE(IsOpen(panels::MoneyTreePanel)) << "nothing is paid yet";
   for (const double played : {kLeadIn / 2, kLeadIn + kRound / 2}) {
     Open(panels::MoneyTreePanel);
+    if (played < kLeadIn) Tap("twice");  // it stays chosen
     Tap("MoneyTreePanel/start");
     const int64_t gems = OwnedCount(EItemType::Diamond);
     Frames(static_cast<int>(played * 30));
@@ -81,6 +82,9 @@ TEST_F(MoneyTreeTest, ARoundThatIsPaidForEndsOnlyOnceThePlayerAgreesAndPaysWhatW
     const std::string caught = Texts("totalLine").front();
     EXPECT_EQ(OwnedCount(EItemType::Diamond), gems + std::stoll(caught));
     EXPECT_EQ(caught == "0", played < kLeadIn) << caught;
+    const double factor = std::stod(Texts("factorLine").front());
+    EXPECT_GT(factor, 1.5) << "he has paid for more";
+    EXPECT_NEAR(std::stod(caught), std::stod(Texts("caughtLine").front()) * factor, 0.5);
     Tap("MoneyTreePanel/take");
     PressBackKey();
     EXPECT_FALSE(IsOpen(panels::MoneyTreePanel));

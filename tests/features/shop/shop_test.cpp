@@ -45,6 +45,13 @@ TEST_F(ShopTest, TheWorkshopGivesGoldAndThenLetsThePlayerWait) {
   Tap("free/take");
   EXPECT_GT(OwnedCount(EItemType::Silver), gold);
   EXPECT_TRUE(IsShown("untilFree"));
+
+  Close("Global/CommonRewardPanel");
+  const auto left = [this](std::string_view way) { return std::stoi(Texts(Join(way, "/left")).front()); };
+  const int32_t some = left("some"), much = left("much");
+  Tap("some/take");
+  Tap("OKBtn");
+  EXPECT_EQ(std::pair(left("some"), left("much")), std::pair(some - 1, much));
 }
 
 TEST_F(ShopTest, AShopThatIsClosedGivesWayToAnother) {
