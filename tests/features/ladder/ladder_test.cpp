@@ -106,6 +106,11 @@ TEST_F(LadderTest, RefreshesGetDearerOnceTheFreeOnesAreUsed) {
   for (const auto& [used, cost] : cases) EXPECT_EQ(RefreshCost(used).count, cost) << used;
   Tap("refresh");
   EXPECT_THAT(Texts("UILadderMatchPanel/free"), ElementsAre("Free changes today: 6")) << "of seven";
+  for (int32_t used = 1; used < free; ++used) {
+    Pass(60);  // the pause after each
+    Tap("refresh");
+  }
+  EXPECT_THAT(Texts("UILadderMatchPanel/price"), ElementsAre("10"));
 }
 
 }  // namespace
