@@ -287,7 +287,7 @@ class PromiseTrial {
     const Node& panel = panel_.Panel()->node();
     const Ref<Node> button = panel_.Find(path);
     if (!button) return false;
-    if (const auto award = button->GetComponent<AwardCtrl>()) return false;  // only tells what it is
+    if (button->GetComponent<AwardCtrl>()) return false;  // only tells what it is
     std::vector<Mark> prices = PricesFor(*button, panel);
     const std::vector<Amount> promised = RewardsFor(*button, panel);
     growth_.Read(panel);

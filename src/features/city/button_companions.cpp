@@ -70,9 +70,8 @@ class MainCityUIFirstRechargeBtnCdTime : public Component {
 class MainCityUIPanelLimitActivityBtn : public ScreenPart {
  public:
   void OnEnable() override {
-    Watch({EmDataType::OperationNewActivity, EmDataType::OperationActivityShowList,
-           EmDataType::OperationActivityShowItemDetail_limitActivity},
-          &MainCityUIPanelLimitActivityBtn::RefreshBtn);
+    Listen(EmDataType::OperationNewActivity, &MainCityUIPanelLimitActivityBtn::RefreshBtn);
+    RefreshBtn();
   }
 
   void OnUpdate() override {

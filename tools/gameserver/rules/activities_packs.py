@@ -7,8 +7,9 @@ from rules.role import role
 
 DAILY, WEEKLY, MONTHLY, GROWTH, LEVEL, CHOICE = 189, 151, 152, 153, 156, 217  # types of activities
 BOXES, BAGS, DEALS = 470, 461, 367
+EVER = 36500  # days
 UNLOCKED = LEVEL, activities.STAGE_PACKS, activities.TOWER_PACKS, activities.VIP_PACKS
-DAYS = {DAILY: 1, WEEKLY: 7, MONTHLY: 28, GROWTH: 7, CHOICE: 28} | dict.fromkeys(UNLOCKED, 36500)
+DAYS = {DAILY: 1, WEEKLY: 7, MONTHLY: 28, GROWTH: 7, CHOICE: 28} | dict.fromkeys(UNLOCKED, EVER)
 FOR_ITEM = 2  # a gift's mode
 CAN_BUY, BOUGHT, NOT_REACHED = 0, 1, 2  # a gift's status
 OPEN, READY, DONE = 0, 1, 2  # a rewardState
