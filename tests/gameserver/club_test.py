@@ -256,7 +256,6 @@ class ClubTest(ShippedPlayer):
             self.assertEqual([("GC_Accept_Apply", {"feedback": club.CLUB_IS_FULL})], self.ask("CG_Accept_Apply", uid=applicant["uid"]))
 
     def test_members_pick_from_a_packet_up_to_the_share_of_the_player(self):
-        clock.ahead = (12 - time.gmtime().tm_hour) % 24  # no new day begins meanwhile
         self.start("member")
         self.ask("CG_SendClubGift", giftId=5)
         taken = []

@@ -175,8 +175,11 @@ class DotsTest(Days):
     def test_the_tournament_lights_its_way_while_a_gift_waits(self):
         self.ask("CG_Loading_Role")
         self.ask("CG_ContestSignup", teamNum=0)
-        while dict(self.ask("CG_Get_ContestStatus"))["GC_Get_ContestStatus"]["status"] != competition.ROUND_OVER:
-            self.assertFalse(self.lit(competition.DOT))
+        while True:
+            lit = self.lit(competition.DOT)  # asked first, since the round may end between the two
+            if dict(self.ask("CG_Get_ContestStatus"))["GC_Get_ContestStatus"]["status"] == competition.ROUND_OVER:
+                break
+            self.assertFalse(lit)
             clock.ahead += 1 / 240
         self.assertTrue(self.lit(competition.DOT))
         self.assertTrue(self.granted("CG_Get_ContestReward", stage=competition.AUDITION, round=1))

@@ -37,6 +37,7 @@ class LadderTest(Days):
             self.pass_time(kit.DAY)
 
     def test_the_ladder_pays_what_it_shows(self):
+        self.go_to_monday(12)
         self.ask("CG_Show_Ladder_Match_Info")
         self.player.state["ladder_today"]["medals"] = 1
         self.player.state["ladder"]["fought"] = 1

@@ -1,5 +1,7 @@
 #include "data/items/cost.h"
 #include "data/items/owned.h"
+#include "data/items/rewards.h"
+#include "data/mail/mail_data_center.h"
 #include "data/role/role_data_center.h"
 #include "data/shop/shop_data_center.h"
 #include "enums/functions.h"
@@ -50,6 +52,19 @@ class SpendingTest : public GameTest {
     Open(panels::MailPanel);
     Tap("collectAll");
   }
+  // What the letters that wait will bring, such as the prizes of rankings, which some days have more of than
+  // others.
+  int64_t GemsInLetters() {
+    Open(panels::MailPanel);
+    int64_t gems = 0;
+    for (const auto& letter : *MailDataCenter::Mails()) {
+      if (letter->email->status == MailDataCenter::USED_REWARD) continue;
+      for (const Amount& thing : Rewards(letter->email->rewardDataList)) {
+        if (thing.kind == EItemType::Diamond) gems += thing.count;
+      }
+    }
+    return gems;
+  }
   std::vector<int64_t> Holdings() const {
     std::vector<int64_t> counts = {Gems()};
     for (const auto& [price, goods] : things_) {
@@ -94,10 +109,11 @@ TEST_F(SpendingTest, WhatWasBoughtIsStillThereAfterTheNextLogin) {
   OpenPrivilege(EmFunctionID::GrowthFund);
   EXPECT_THAT(Texts("growthFund"), Contains(TextOf("Fund_Bought")));
   ComeBackAfter(24);
-  CollectMail();
-  constexpr int kOldArenaPrize = 12;      // for his place there, which he gets by mail each day
+  const int64_t letters = GemsInLetters();
   constexpr int kDailyOfMonthCard = 100;  // which he has had all the time
-  EXPECT_EQ(Gems(), holdings[0] + kDailyOfIt + kDailyOfMonthCard + kOldArenaPrize);
+  EXPECT_GE(letters, kDailyOfIt + kDailyOfMonthCard);
+  CollectMail();
+  EXPECT_EQ(Gems(), holdings[0] + letters);
 }
 
 TEST_F(SpendingTest, GoodsRunOutUntilTheirShopIsRenewed) {
