@@ -189,10 +189,10 @@ def place(game):
     finals = [match for match in game.state("competition")["finals"] if own_key(game) in match["players"]]
     if finals:
         return BEST >> sum(won(game, match) for match in finals)
-    return max(next(entry["rank"] for entry in rankings.listed(game, RANKING) if entry["roleKey"] == own_key(game)), BEST + 1)
+    return max(rankings.place(game, RANKING), BEST + 1)
 
 
-@rankings.ranking(RANKING, TOP_SCORE)
+@rankings.ranking(RANKING, lambda game: rivals.scores(game, f"rank {RANKING}", TOP_SCORE))
 def own_score(game):
     return known(game).get("score", 0)
 
