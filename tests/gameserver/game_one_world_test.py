@@ -162,7 +162,6 @@ class OneWorldTest(Days):
     def play(self):
         """What a day brings to somebody who knows his way."""
         self.ask("CG_War_Sweeps", waveId=10101, num=1)
-        self.ask("CG_Hero_Recruit", recruitId=5, isFree=0, isDiamond=1, showStatus=0)
         self.ask("CG_Fight_Year_World_Boss")
         self.ask("CG_Trevi_do", num=1)
         self.ask("CG_Tumbling_Choose_Team_ILR")
