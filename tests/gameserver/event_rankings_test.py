@@ -5,6 +5,7 @@ from unittest import mock
 from fixtures import Days, Login
 import kit
 from rules import event_rankings, role
+from rules.shared import rivals
 
 
 class RacesTest(Days):
@@ -68,6 +69,16 @@ class RacesTest(Days):
             self.player.state["helpers_count"]["since"] = race["startTime"] + 1
             for began, expected in (race["startTime"], event_rankings.place_alone(turn, event_rankings.POWER)), (kit.now() + 1, 40):
                 self.assertEqual(expected, event_rankings.own_place(turn, race | {"startTime": began}))
+
+    def test_a_race_that_is_under_way_keeps_its_runners(self):
+        LEVELS = 2
+        for had_begun in False, True:
+            self.start("reveller")
+            if had_begun:  # in a world from before the places were those of an arena
+                self.player.state["helpers_count"] = {"since": kit.now() - kit.DAY}
+            self.ask("CG_Loading_Role")
+            listed = {each["roleKey"] for each in dict(self.ask("CG_Show_Rank", rankType=LEVELS))["GC_Show_Rank"]["rankInfoList"]}
+            self.assertEqual(had_begun, len(rivals.neighbours(kit.Turn(self.player, None)).keys() - listed) < 2)
 
     def test_whoever_has_no_line_up_can_look_at_races_and_buy(self):
         self.start("reveller")

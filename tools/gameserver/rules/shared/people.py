@@ -82,8 +82,8 @@ def order(game, topic, keys):
     if known not in ORDERS:
         if len(ORDERS) > 1000:
             ORDERS.clear()
-        keen = sorted(keys, key=lambda key: -rivals.rival(game, key)["lv"] * random.Random(f"{topic} {key}").uniform(*ZEAL))
-        ORDERS[known] = {key: place for place, key in enumerate(rivals.doubles_apart(game, keen))}
+        keen = sorted(keys, key=lambda key: -rivals.level(game, key) * random.Random(f"{topic} {key}").uniform(*ZEAL))
+        ORDERS[known] = {key: place for place, key in enumerate(rivals.doubles_apart(game, keen[:2 * SHOWN]) + keen[2 * SHOWN:])}
     return ORDERS[known]
 
 
@@ -113,7 +113,7 @@ def prospects(game, name, thing, keys):
             places |= {key: worth(place, len(of_server), falling(thing.first, SHOWN)) for key, place in of_server.items()}
     for key in keys:
         zeal, ambition = luck(name, key)
-        begun = places[key] if places else thing.first * min(rivals.rival(game, key)["lv"] / thing.grown, 1) ** 1.5 * (thing.least + (1 - thing.least) * zeal)
+        begun = places[key] if places else thing.first * min(rivals.level(game, key) / thing.grown, 1) ** 1.5 * (thing.least + (1 - thing.least) * zeal)
         yield key, begun, max(thing.most - 1 - begun, 0) * begun / thing.first * ambition
 
 

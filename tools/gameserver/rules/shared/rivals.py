@@ -181,6 +181,11 @@ def rival(game, key):
     return known_as(game, key, known or {"name": stranger_name(key), "headIcon": made_up_portrait(key), "level": made_up_level(key)})
 
 
+def level(game, key):
+    """Of another player, without looking for his face."""
+    return rival(game, key)["lv"] if key in ROBOTS or not is_stranger(key) else made_up_level(key)
+
+
 def known_as(game, key, who):
     """Somebody with a neighbour's name, portrait and level. The rest follows from his key."""
     server = server_of(game, key)
