@@ -68,7 +68,8 @@ class ArenaTest(Days):
 
     def test_whoever_has_outgrown_the_season_meets_others_who_are_a_match(self):
         self.ask("CG_Show_Arenanew")
-        weakest = sorted(filter(rivals.is_at_home, rivals.strangers(360)), key=rivals.made_up_level)[:30]
+        turn = kit.Turn(self.player, None)
+        weakest = sorted((key for key in rivals.strangers(360) if rivals.is_at_home(turn, key)), key=rivals.made_up_level)[:30]
         state = self.player.state["arena"]
         state["rivals"] = {str(key): 1700 - 30 * place for place, key in enumerate(weakest)}
         place, own = (dict(self.ask("CG_Show_Arenanew"))["GC_Show_Arenanew"][name] for name in ("rank", "fightPower"))

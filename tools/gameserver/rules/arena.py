@@ -182,7 +182,7 @@ def matches(game):
     below him."""
     found, joined = [key for key in scores(game) if rivals.is_match(game, key)], game.state("arena")["rivals"]
     if len(found) < NEAR:
-        others = [key for key in rivals.of_all_servers() if rivals.is_at_home(key) and str(key) not in joined]
+        others = [key for key in rivals.of_all_servers() if rivals.is_at_home(game, key) and str(key) not in joined]
         new = [key for key in rivals.of_strength(game, others, NEAR - len(found), least=rivals.BEATABLE) if rivals.is_match(game, key)]
         joined.update((str(key), max(points(game) - place, 0)) for place, key in enumerate(new, 1))
         found += new

@@ -40,7 +40,7 @@ def awaiting(game, level):
     """Who is in an arena when the player comes. Nobody comes with him from the last one, where each place was easier to take."""
     before = [key for key in game.state("ranked_arena").get("order", []) if key != role(game)["roleKey"]]
     everybody = [key for key in rivals.of_all_servers() if key not in before]
-    at_home = [key for key in everybody if rivals.is_at_home(key)]
+    at_home = [key for key in everybody if rivals.is_at_home(game, key)]
     if level == FIRST_LEVEL and sum(rivals.is_match(game, key, WEAKEST) for key in at_home) >= PLAYERS:
         return rivals.of_strength(game, at_home, PLAYERS, least=WEAKEST)
     strength = {key: rivals.power(rivals.line_up(game, key)) for key in everybody if level == FIRST_LEVEL or key not in at_home}

@@ -125,7 +125,7 @@ def write_to_room(game, text):
     """Adds a line to the room of the cross-server alliance, which the client reads from the messaging service."""
     own, room = role(game), chat(game)["room"]
     vip = rivals.rival(game, own["roleKey"])["vip"]
-    card = (rivals.HOME, own["name"], own["lv"], own["image"], own["headframeId"], vip, own["roleKey"],
+    card = (rivals.own_server(game), own["name"], own["lv"], own["image"], own["headframeId"], vip, own["roleKey"],
             own["fightpower"])
     room.append({"id": room[-1]["id"] + 1, "from": own["roleKey"], "text": text, "attrs": ",".join(map(str, card)), "time": now()})
     del room[:-KEPT_LINES]

@@ -88,14 +88,14 @@ def others(game):
     stage = season.now(game)
     if not state.get("found") and was_fought(stage, FOUND_BEFORE) and was_open(game, FUNCTION, now() - FOUND_BEFORE):
         state["found"] = True
-        be_found(game, opponents(state["rivals"])[-5])  # by one of the last
+        be_found(game, opponents(game, state["rivals"])[-5])  # by one of the last
     share = (now() - stage.start) / (stage.end - stage.start) if stage.name == "fighting" else 1
     return {int(key): int(points * (1 + share) / 2) // 5 * 5 for key, points in state["rivals"].items()}
 
 
-def opponents(keys):
+def opponents(game, keys):
     """With whom one fights; those of the player's own server only stand in the rankings beside him."""
-    return [int(key) for key in keys if not rivals.is_at_home(int(key))]
+    return [int(key) for key in keys if not rivals.is_at_home(game, int(key))]
 
 
 def was_fought(stage, ago):
@@ -197,7 +197,7 @@ def CG_Matching_Fight(game, request):
     if season.now(game).name != "fighting" or not all(teams) or not all(own_teams(game, DEFENCE)):
         raise Refused()
     scores = others(game)
-    near = sorted(opponents(scores), key=lambda key: abs(scores[key] - state["points"]))[:6]
+    near = sorted(opponents(game, scores), key=lambda key: abs(scores[key] - state["points"]))[:6]
     rival = random.Random(game.new_key()).choice(near)
     grounds = fight_grounds(game, REPORT, teams, rival)
     won = sum(each["won"] for each in grounds) >= ENOUGH

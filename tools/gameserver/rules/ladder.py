@@ -37,7 +37,7 @@ def week(game):
 
 def opponents(game):
     """Players of other servers, the strongest first."""
-    others, found = [key for key in rivals.of_all_servers() if not rivals.is_at_home(key)], []
+    others, found = [key for key in rivals.of_all_servers() if not rivals.is_at_home(game, key)], []
     for share in SHARES:
         found += rivals.of_strength(game, [key for key in others if key not in found], LIKE_EACH_OTHER, share)
     return rivals.of_strength(game, found, len(found))

@@ -4,7 +4,8 @@ import random
 
 from fights import shown_skin
 from kit import *
-from login_centre import HOME, SERVERS
+import login_centre
+from login_centre import SERVERS
 from rules import equipment_refining, formation, heroes_helpers, heroes_wardrobe, pets
 from rules.heroes import computed, owned, within_limit
 from rules.role import role
@@ -77,23 +78,23 @@ def stranger_name(key):
     return f"{FIRST_NAMES[first]} {names[(row + first * 5) % len(names)]}"
 
 
-def server_of(place):
-    """Of those who are numbered, the first one is on the player's server, the next ones on the others."""
-    return (place + HOME - 1) % len(SERVERS) + 1
+def own_server(game):
+    """The one to which the player has signed in."""
+    return login_centre.server_of(game.player.uid)
 
 
-def home_of(key):
+def server_of(game, key):
     """The neighbours, who talk in the chat, are of the player's server."""
-    return server_of(key // STEP) if is_stranger(key) else HOME
+    return (key // STEP - 1) % len(SERVERS) + 1 if is_stranger(key) else own_server(game)
 
 
-def is_at_home(key):
-    return home_of(key) == HOME
+def is_at_home(game, key):
+    return server_of(game, key) == own_server(game)
 
 
 def from_afar(game, keys):
     """How many of them are of another server than the player."""
-    return sum(not is_at_home(key) for key in keys if key != role(game)["roleKey"])
+    return sum(not is_at_home(game, key) for key in keys)
 
 
 def club_number(game, key):
@@ -176,13 +177,13 @@ def rival(game, key):
     if key == own["roleKey"]:
         return {"key": key, "name": own["name"], "image": own["image"], "frame": own["headframeId"], "lv": own["lv"],
                 "vip": 0 if own["vipSwitch"] else own["vipLv"], **{name: own[name] for name in MEMBERSHIP},
-                "clubName": club_name(game, key) if own["clubId"] else "", "serverId": HOME, "serverName": SERVERS[HOME][0]}
+                "clubName": club_name(game, key) if own["clubId"] else "", "serverId": own_server(game), "serverName": SERVERS[own_server(game)][0]}
     return known_as(game, key, known or {"name": stranger_name(key), "headIcon": made_up_portrait(key), "level": made_up_level(key)})
 
 
 def known_as(game, key, who):
     """Somebody with a neighbour's name, portrait and level. The rest follows from his key."""
-    server = home_of(key)
+    server = server_of(game, key)
     return {"key": key, "name": who["name"], "image": who["headIcon"], "frame": who.get("headFrameId", 0), "lv": who["level"],
             "vip": who.get("vip", who["level"] // 15), "clubName": club_name(game, key), "serverId": server,
             "serverName": SERVERS[server][0], **dict(zip(MEMBERSHIP, membership(game, key)))}
@@ -364,7 +365,7 @@ def near(game, count, at_home=None, clubs=None):
     """Keys of opponents whose line-ups come close to the player's, and most can be beaten; the strongest first. They are of
     all servers, or all of the player's own, or none of them; and of all clubs or of these. A champion, for whom hardly anybody
     is a match, meets the strongest of all."""
-    fitting = [key for key in of_all_servers() if at_home in (None, is_at_home(key)) and (not clubs or club_name(game, key) in clubs)]
+    fitting = [key for key in of_all_servers() if at_home in (None, is_at_home(game, key)) and (not clubs or club_name(game, key) in clubs)]
     usual = fitting[:MANY]
     has_outgrown = not clubs and sum(is_match(game, key) for key in usual) < MATCHES
     return of_strength(game, fitting if has_outgrown else usual, count)

@@ -1,0 +1,169 @@
+"""What the other players have and do. Every list about them asks here, so that all lists tell of one world."""
+import random
+import typing
+
+from kit import *
+from rules.role import role
+from rules.shared import rivals
+
+SHOWN = 20  # entries of a list
+TOLD_EVERY = 5 * MINUTE  # what others do in an event
+PACES = 0.7, 1.4  # some do more of it in the beginning, some towards the end
+ZEAL = 0.6, 1  # by which levels count for the order in an event
+HALF_WAY = 60 * DAY  # that everybody takes to half of what he will ever get further
+AMBITION = 0.5, 1  # how much of what is left above them the best try to reach
+REMEMBERED = 6  # editions of an event
+ORDERS = {}  # of many players, by the topic and their keys
+
+
+class Thing(typing.NamedTuple):
+    """What is collected for ever. On each server, the best one begins with `first`, the next ones with less and less. There are
+    `most` of it; who has a `grown` level can have all."""
+    first: int
+    most: int
+    grown: int = 0
+
+
+class Contest(typing.NamedTuple):
+    """What is done for points from one moment to another. In the end the first one has `best`, so many places have less and less,
+    and all others less than those. Points come in steps of a `unit`, and each of the places has `least` beside its own."""
+    topic: str
+    start: int
+    end: int
+    best: int
+    places: int = SHOWN
+    least: int = 0
+    unit: int = 1
+
+
+class Standing(typing.NamedTuple):
+    """Of a ranking: the points of those who are listed by their keys, the player's place among all, or 0, and what all have together."""
+    listed: dict
+    place: int
+    total: int
+
+
+# Who there is.
+
+def everybody(game):
+    """The keys of all but the player."""
+    return [*rivals.neighbours(game), *rivals.of_all_servers()]
+
+
+def at_home(game):
+    """Those of the player's own server."""
+    return [key for key in everybody(game) if rivals.is_at_home(game, key)]
+
+
+def abroad(game):
+    return [key for key in everybody(game) if not rivals.is_at_home(game, key)]
+
+
+def team_of(key, event, teams):
+    """The one of so many teams, from 0 on, to which somebody belongs in this event."""
+    return random.Random(f"{event} {key}").randrange(teams)
+
+
+# What they have.
+
+def since(game):
+    """When the player has first met them. From then on they get further."""
+    return game.state("people").setdefault("since", now())
+
+
+def order(game, topic, keys):
+    """The same players, the keenest first: higher levels tend to lead, in another order for each topic."""
+    known = topic, tuple(keys)
+    if known not in ORDERS:
+        if len(ORDERS) > 1000:
+            ORDERS.clear()
+        keen = sorted(keys, key=lambda key: -rivals.rival(game, key)["lv"] * random.Random(f"{topic} {key}").uniform(*ZEAL))
+        ORDERS[known] = {key: place for place, key in enumerate(rivals.doubles_apart(game, keen))}
+    return ORDERS[known]
+
+
+def worth(place, count, best, places=SHOWN, least=0):
+    """What the one in this place, from 0 on, has of so many players."""
+    if place < places:
+        return least + best * (places - place) // places
+    return (least + best // places) * (count - place) // (count - places + 1)
+
+
+def have(game, name, thing, keys):
+    """How much each of these players has of a Thing, by their keys; the name chooses who is keen on it. It grows ever more slowly."""
+    passed, places = now() - since(game), {}
+    if not thing.grown:
+        for server in {rivals.server_of(game, key) for key in keys}:
+            of_server = order(game, name, [key for key in everybody(game) if rivals.server_of(game, key) == server])
+            places |= {key: worth(place, len(of_server), thing.first) for key, place in of_server.items()}
+
+    def now_has(key):
+        luck = random.Random(f"{name} {key}")
+        begun = places[key] if places else thing.first * min(rivals.rival(game, key)["lv"] / thing.grown, 1) ** 1.5 * luck.uniform(*ZEAL)
+        left = max(thing.most - 1 - begun, 0) * begun / thing.first * luck.uniform(*AMBITION)
+        return int(begun + left * passed / (passed + HALF_WAY))
+
+    return {key: now_has(key) for key in keys}
+
+
+# What they do.
+
+def progress(key, start, end, moment=None):
+    """The share, from 0 to 1, that somebody has done by now, or by a moment, of what he does from the start to the end. It is told
+    every few minutes."""
+    passed = (now() if moment is None else moment) - start
+    if passed >= end - start:
+        return 1
+    return (max(passed, 0) // TOLD_EVERY * TOLD_EVERY / (end - start)) ** random.Random(key).uniform(*PACES)
+
+
+def have_done(game, contest, keys, moment=None):
+    """The points of these players by their keys."""
+    places = order(game, f"{contest.topic} {contest.start}", keys)
+    return {key: int(worth(place, len(places), contest.best, contest.places, contest.least) * progress(key, contest.start, contest.end, moment))
+            // contest.unit * contest.unit for key, place in places.items()}
+
+
+def shared_out(total, weights):
+    """Whole numbers by the same keys, which are in the proportion of the weights and add up to the total."""
+    shares, left, heavy = {}, total, sum(weights.values())
+    for key, weight in weights.items():
+        shares[key] = left * weight // heavy if heavy else 0
+        left, heavy = left - shares[key], heavy - weight
+    return shares
+
+
+# How they stand.
+
+def standing(game, points, count=SHOWN):
+    """Of the players with these points, by key, among whom is the player. He comes before his equals."""
+    own = role(game)["roleKey"]
+    ranked = sorted((key for key in points if points[key]), key=lambda key: (-points[key], key != own))
+    return Standing({key: points[key] for key in ranked[:count]}, ranked.index(own) + 1 if own in ranked else 0, sum(points.values()))
+
+
+def take_part(game, event, edition):
+    """Noted by what the player does there: a fight, a throw, a sign-up, but never a look."""
+    game.state("people").setdefault("took_part", {})[event] = edition
+
+
+def took_part(game, event, edition):
+    return game.state("people").get("took_part", {}).get(event) == edition
+
+
+def close(game, event, edition, standing):
+    """Writes down once how an edition of an event has ended. Letters, halls of fame and later looks read that."""
+    endings = game.state("people").setdefault("endings", {}).setdefault(event, [])
+    if all(ending["edition"] != edition for ending in endings):
+        endings.insert(0, {"edition": edition, "listed": list(standing.listed.items()), "place": standing.place, "total": standing.total})
+        del endings[REMEMBERED:]
+    return next(closed(each) for each in endings if each["edition"] == edition)
+
+
+def closed(ending):
+    return Standing({key: points for key, points in ending["listed"]}, ending["place"], ending["total"])
+
+
+def endings(game, event):
+    """How the last editions have ended, by their numbers, the latest first."""
+    return {ending["edition"]: closed(ending) for ending in game.state("people").get("endings", {}).get(event, [])}
