@@ -1,12 +1,13 @@
 """The ladder: a week of matches against players of other servers. Points lift the player from one dan, a rank with a name, to the
 next."""
 import datetime
+import random
 
 from kit import *
 from rules import mail
 from rules.functions import is_open
 from rules.role import privileges, role
-from rules.shared import replays, rivals
+from rules.shared import people, replays, rivals
 
 WON = 47  # the status of a won fight
 TOP, STEP = 3200, 100  # in the week's ranking: the first one's points, and from place to place
@@ -78,10 +79,14 @@ def first_points(state):
 
 
 def best(game, state):
-    """The first three of the week that the state holds."""
-    points = {int(key): each for key, each in (scores(state) if "rivals" in state else {}).items()} | {
-        role(game)["roleKey"]: state.get("points", 0)}
-    return sorted(points, key=lambda key: -points[key])[:MEDALS] if len(points) > MEDALS else rivals.strangers(MEDALS)
+    """The first three of the last week. Of one that the player missed they are told by their levels, since each login asks for them."""
+    last = this_week() - 1
+    if state.get("week") == last and "rivals" in state:
+        points = {int(key): each for key, each in scores(state).items()} | {role(game)["roleKey"]: state["points"] if state.get("fought") else 0}
+    else:
+        points = {key: rivals.made_up_level(key) * random.Random(f"ladder {last} {key}").uniform(*people.ZEAL) for key in rivals.of_all_servers()
+                  if not rivals.is_at_home(game, key)}
+    return sorted(points, key=lambda key: -points[key])[:MEDALS]
 
 
 @at_login
