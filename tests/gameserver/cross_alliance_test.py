@@ -195,6 +195,8 @@ class CrossAllianceTest(Days):
             for kind in (cross_alliance_rankings.OWN_CLUB, cross_alliance_rankings.VICTORIES, cross_alliance_rankings.SUPPLIES, cross_alliance_rankings.CLUBS))
         for each in clubs:
             self.assertEqual(each["pebbleNum"], sum(player["pebbleNum"] for player in players if player["clubName"] == each["clubName"]))
+        holders = {*self.player.state["cross_alliance"]["holders"].values()} - {0}
+        self.assertLessEqual(holders, {player["humanId"] for player in players})
         self.assertIn(sum(each["pebbleNum"] for each in own), [each["pebbleNum"] for each in clubs if each["clubName"] == "The Long Table"])
         for each in victories:  # a share that some number of fights gives
             self.assertIn(each["odds"], [round(kit.WHOLE * each["winNum"] / fights) for fights in range(each["winNum"], 200)])
