@@ -61,6 +61,7 @@ class ArenaTest(Days):
             return ()
         stakes = []
         self.ask("CG_Show_Arenanew")
+        self.pass_time(3 * kit.DAY)  # all begin with the same points
         with mock.patch.dict(kit.RULES, CG_Update_Role=look):
             self.ask("CG_Update_Role")
         self.assertGreater(stakes[0], stakes[1])
