@@ -7,7 +7,7 @@ from fixtures import Days, changes
 import clock
 from game_tables import table
 import kit
-from rules import club_war
+from rules import club_war, rankings
 from rules.role import PURSE
 
 READY, DONE, ALL, COMPLETE = 1, 3, 200, 100  # states of rewards and of achievements; the entries that a claim names
@@ -146,6 +146,7 @@ class PromisesTest(Days):
                     kept = self.belongings()
             self.assertEqual({}, self.changes(kept), sample)
 
+    @mock.patch.object(rankings, "team_power", lambda game, key: 9)  # so that the player has a place by his strength, too
     def test_a_place_brings_what_its_ranking_shows(self):
         """Each letter tells the place."""
         cases = (  # the letter's title, where its prizes are shown, and the names of what a line has

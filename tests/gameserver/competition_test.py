@@ -53,7 +53,7 @@ class CompetitionTest(Days):
             turn = kit.Turn(self.player, Login(self.game.centre, self.player.uid, self.player))
             state = competition.known(turn)
             state.update(own=[{}], finals=state["last"]["finals"])
-            with mock.patch.object(competition, "place", return_value=1):
+            with mock.patch.object(competition.rankings, "place", return_value=1):
                 stage = competition.tournament.now(turn)
                 competition.resting(turn, stage._replace(start=stage.start + (fought - 1) * kit.DAY))
             state["own"] = []

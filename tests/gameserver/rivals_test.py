@@ -76,11 +76,11 @@ class RivalsTest(ShippedPlayer):
             self.assertEqual(len(keys), len({rivals.rival(self.turn, key)["name"] for key in keys}))
 
     def test_those_who_stand_near_each_other_in_a_list_look_different(self):
-        LEVELS, NEAR = 2, 3
-        by_level = [each["roleKey"] for each in rankings.listed(self.turn, LEVELS) if each["roleKey"] != self.own]
+        NEAR = 3
+        by_floors = [each["roleKey"] for each in rankings.listed(self.turn, rankings.EXPEDITION) if each["roleKey"] != self.own]
         many = rivals.doubles_apart(self.turn, rivals.strangers(60, rivals.GROWN))
         self.assertCountEqual(many, rivals.strangers(60, rivals.GROWN))
-        for keys in by_level, many[:50]:  # the last ones have nobody left to change places with
+        for keys in by_floors, many[:50]:  # the last ones have nobody left to change places with
             faces = [rivals.rival(self.turn, key)["image"] for key in keys]
             self.assertEqual([], [place for place, face in enumerate(faces) if face in faces[max(place - NEAR, 0):place]])
 

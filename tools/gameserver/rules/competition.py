@@ -5,7 +5,7 @@ from kit import *
 from rules import formation, mail, rankings
 from rules.functions import is_open
 from rules.role import role
-from rules.shared import people, replays, rivals
+from rules.shared import replays, rivals
 
 FUNCTION, DOT = 93, 219
 REPORT = "tournament"  # its reports are watched with the plain result
@@ -182,7 +182,7 @@ def resting(game, stage):
     elif state["bets"]:
         mail.send(game, "Competition_Mail_BetLost", "Competition_Mail_BetLostText", [], rivals.rival(game, champion)["name"])
     if state["own"]:
-        mail.send_prize(game, "Competition_Mail_Place", "Competition_Mail_PlaceText", table("CompetitionRankRewardTemplateVO").rows, place(game),
+        mail.send_prize(game, "Competition_Mail_Place", "Competition_Mail_PlaceText", table("CompetitionRankRewardTemplateVO").rows, rankings.place(game, RANKING),
                         of_day=("tournament", day_of(stage.start)))
 
 
@@ -194,13 +194,8 @@ def let_time_pass(game, name):
         known(game)
 
 
-def place(game):
-    """That of the ranking: whoever gets further in the knock-out has more points."""
-    return people.standing(game, scores(game) | {own_key(game): own_score(game)}).place
-
-
 def scores(game):
-    """The others' points, by key."""
+    """The others' points, by key. Whoever gets further in the knock-out has more."""
     state, name = known(game), tournament.now(game).name
     begun = tournament.names.index(name) - tournament.names.index("closed")
     points = {}

@@ -1,4 +1,5 @@
 """What the other players have and do. Every list about them asks here, so that all lists tell of one world."""
+import functools
 import random
 import typing
 
@@ -18,22 +19,26 @@ ORDERS = {}  # of many players, by the topic and their keys
 
 class Thing(typing.NamedTuple):
     """What is collected for ever. On each server, the best one begins with `first`, the next ones with less and less. There are
-    `most` of it; who has a `grown` level can have all."""
+    `most` of it. Where there is a `grown` level, everybody has what suits his own, but the less keen only as much as the `least` share."""
     first: int
     most: int
     grown: int = 0
+    least: float = 0.6
 
 
 class Contest(typing.NamedTuple):
     """What is done for points from one moment to another. In the end the first one has `best`, so many places have less and less,
-    and all others less than those. Points come in steps of a `unit`, and each of the places has `least` beside its own."""
+    and all others less than those. Points come in steps of a `unit`, and each of the places has `least` beside its own. Only the
+    keenest take part if there is a `crowd` of so many, and `ends` can say what each of the first has in the end."""
     topic: str
     start: int
     end: int
-    best: int
+    best: int = 0
     places: int = SHOWN
     least: int = 0
     unit: int = 1
+    crowd: int = 0
+    ends: tuple = ()
 
 
 class Standing(typing.NamedTuple):
@@ -82,31 +87,55 @@ def order(game, topic, keys):
     return ORDERS[known]
 
 
-def worth(place, count, best, places=SHOWN, least=0):
-    """What the one in this place, from 0 on, has of so many players."""
-    if place < places:
-        return least + best * (places - place) // places
-    return (least + best // places) * (count - place) // (count - places + 1)
+def falling(best, places, least=0):
+    """What each of the first has."""
+    return [least + best * (places - place) // places for place in range(places)]
 
 
-def have(game, name, thing, keys):
-    """How much each of these players has of a Thing, by their keys; the name chooses who is keen on it. It grows ever more slowly."""
-    passed, places = now() - since(game), {}
+def worth(place, count, ends):
+    """What the one in this place, from 0 on, has of so many players, of whom the first have these."""
+    return ends[place] if place < len(ends) else ends[-1] * (count - place) // (count - len(ends) + 1)
+
+
+@functools.cache
+def luck(name, key):
+    """How keen somebody is on a Thing, from 0 to 1, and how much further he will get."""
+    chance = random.Random(f"{name} {key}")
+    return chance.random(), chance.uniform(*AMBITION)
+
+
+def prospects(game, name, thing, keys):
+    """What each of these players began with, and how much more he will ever have."""
+    places = {}
     if not thing.grown:
         for server in {rivals.server_of(game, key) for key in keys}:
             of_server = order(game, name, [key for key in everybody(game) if rivals.server_of(game, key) == server])
-            places |= {key: worth(place, len(of_server), thing.first) for key, place in of_server.items()}
+            places |= {key: worth(place, len(of_server), falling(thing.first, SHOWN)) for key, place in of_server.items()}
+    for key in keys:
+        zeal, ambition = luck(name, key)
+        begun = places[key] if places else thing.first * min(rivals.rival(game, key)["lv"] / thing.grown, 1) ** 1.5 * (thing.least + (1 - thing.least) * zeal)
+        yield key, begun, max(thing.most - 1 - begun, 0) * begun / thing.first * ambition
 
-    def now_has(key):
-        luck = random.Random(f"{name} {key}")
-        begun = places[key] if places else thing.first * min(rivals.rival(game, key)["lv"] / thing.grown, 1) ** 1.5 * luck.uniform(*ZEAL)
-        left = max(thing.most - 1 - begun, 0) * begun / thing.first * luck.uniform(*AMBITION)
-        return int(begun + left * passed / (passed + HALF_WAY))
 
-    return {key: now_has(key) for key in keys}
+def have(game, name, thing, keys, moment=None):
+    """How much each of these players has of a Thing, by their keys, now or at a moment. The name chooses who is keen on it. It
+    grows ever more slowly."""
+    passed = max((now() if moment is None else moment) - since(game), 0)
+    return {key: int(begun + left * passed / (passed + HALF_WAY)) for key, begun, left in prospects(game, name, thing, keys)}
+
+
+def had(game, name, thing, keys, count):
+    """Since when each of those has had so much who had less when the player first met them."""
+    return {key: since(game) + int(HALF_WAY * (count - begun) / (left - count + begun))
+            for key, begun, left in prospects(game, name, thing, keys) if begun < count < begun + left}
 
 
 # What they do.
+
+@functools.cache
+def pace(key):
+    return random.Random(key).uniform(*PACES)
+
 
 def progress(key, start, end, moment=None):
     """The share, from 0 to 1, that somebody has done by now, or by a moment, of what he does from the start to the end. It is told
@@ -114,14 +143,15 @@ def progress(key, start, end, moment=None):
     passed = (now() if moment is None else moment) - start
     if passed >= end - start:
         return 1
-    return (max(passed, 0) // TOLD_EVERY * TOLD_EVERY / (end - start)) ** random.Random(key).uniform(*PACES)
+    return (max(passed, 0) // TOLD_EVERY * TOLD_EVERY / (end - start)) ** pace(key)
 
 
 def have_done(game, contest, keys, moment=None):
     """The points of these players by their keys."""
     places = order(game, f"{contest.topic} {contest.start}", keys)
-    return {key: int(worth(place, len(places), contest.best, contest.places, contest.least) * progress(key, contest.start, contest.end, moment))
-            // contest.unit * contest.unit for key, place in places.items()}
+    ends, crowd = contest.ends or falling(contest.best, contest.places, contest.least), min(contest.crowd or len(places), len(places))
+    return {key: int(worth(place, crowd, ends) * progress(key, contest.start, contest.end, moment)) // contest.unit * contest.unit
+            if place < crowd else 0 for key, place in places.items()}
 
 
 def shared_out(total, weights):

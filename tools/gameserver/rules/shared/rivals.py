@@ -371,10 +371,10 @@ def near(game, count, at_home=None, clubs=None):
     return of_strength(game, fitting if has_outgrown else usual, count)
 
 
-def of_strength(game, keys, count, percent=BEATABLE, least=0):
+def of_strength(game, keys, count, percent=BEATABLE, least=0, own=None):
     """Those of these players whose power comes closest to so many percent of the player's, the strongest first. Who has less
-    than the least is there only if there aren't enough others."""
-    own, strength = power(formation.team(game)) / 100, {key: power(line_up(game, key)) for key in keys}
+    than the least is there only if there aren't enough others. The player's may be what he had before."""
+    own, strength = (power(formation.team(game)) if own is None else own) / 100, {key: power(line_up(game, key)) for key in keys}
     chosen = sorted(strength, key=lambda key: (strength[key] < own * least, abs(strength[key] - own * percent)))[:count]
     return sorted(chosen, key=lambda key: -strength[key])
 
