@@ -1,7 +1,6 @@
 """The ladder: a week of matches against players of other servers. Points lift the player from one dan, a rank with a name, to the
 next."""
 import datetime
-import random
 
 from kit import *
 from rules import mail
@@ -79,13 +78,11 @@ def first_points(state):
 
 
 def best(game, state):
-    """The first three of the last week. Of one that the player missed they are told by their levels, since each login asks for them."""
+    """The first three of the last week."""
     last = this_week() - 1
-    if state.get("week") == last and "rivals" in state:
-        points = {int(key): each for key, each in scores(state).items()} | {role(game)["roleKey"]: state["points"] if state.get("fought") else 0}
-    else:
-        points = {key: rivals.made_up_level(key) * random.Random(f"ladder {last} {key}").uniform(*people.ZEAL) for key in rivals.of_all_servers()
-                  if not rivals.is_at_home(game, key)}
+    if state.get("week") != last or "rivals" not in state:
+        return people.keenest(game, f"ladder {last}", people.abroad(game), MEDALS)
+    points = {int(key): each for key, each in scores(state).items()} | {role(game)["roleKey"]: state["points"] if state.get("fought") else 0}
     return sorted(points, key=lambda key: -points[key])[:MEDALS]
 
 

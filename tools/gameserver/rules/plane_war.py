@@ -2,7 +2,7 @@
 import collections
 import random
 
-from clock import until_day
+from clock import day_begins
 from kit import *
 from rules import activities, formation, heroes, heroes_helpers, heroes_wardrobe, mail
 from rules.functions import is_open
@@ -88,7 +88,7 @@ def go_on_until(game, day):
     state = game.state("plane_war")
     for ended in mail.owed(state.get("day") or day, day) if state.get("fought") else ():
         post_prize(game, DAILY, state["score"], "Airship_MailDaily")
-        be_attacked(game, now() + until_day(state["day"] + ended + 1) - HOUR)
+        be_attacked(game, day_begins(state["day"] + ended + 1) - HOUR)
     state["day"] = day
 
 
