@@ -22,7 +22,8 @@ class ArenaTest(Days):
         self.ask("CG_Show_Arenanew")
         self.ask("CG_Show_CrossPlane_Info", showType=0)
         self.ask("CG_Get_ClimbInfo")
-        self.player.state["arena"]["fought"] = True
+        for topic in "arena", "ranked_arena", "plane_war":
+            self.player.state[topic]["fought"] = True
         self.player.state["infinite_tower"]["best"] = 60
         self.ask("CG_Sys_GetTime")
         self.pass_time(3 * kit.DAY)
@@ -60,6 +61,7 @@ class ArenaTest(Days):
             return ()
         stakes = []
         self.ask("CG_Show_Arenanew")
+        self.pass_time(3 * kit.DAY)  # all begin with the same points
         with mock.patch.dict(kit.RULES, CG_Update_Role=look):
             self.ask("CG_Update_Role")
         self.assertGreater(stakes[0], stakes[1])

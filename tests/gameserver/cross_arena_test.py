@@ -28,7 +28,7 @@ class CrossArenaTest(Days):
     def test_a_dan_that_was_reached_is_rewarded_after_lost_matches(self):
         self.ask("CG_Show_CrossArena", rankType=0, type=0)
         state = self.player.state["cross_arena"]
-        state.update(points=210, top=0, taken=[])
+        state.update(points=210, top=0, taken=[], fought=1)
 
         def rewards():
             return [each["status"] for each in dict(self.ask("CG_Reward_Info", rewardType=OF_DANS))["GC_Reward_Info"]["rewardStatusBeanList"]]

@@ -21,16 +21,21 @@ HONOUR = {12: Kind.Honor, 13: Kind.MiddleHonor, 14: Kind.AdvanceHonor}
 
 
 def arena(game):
-    """The state of the arena. With the first look of a day come the prizes of those before."""
+    """The state of the arena. With each day that begins come the prizes of those before."""
     state = game.state("ranked_arena")
     if "order" not in state:
         enter(game, FIRST_LEVEL)
     if state.get("day") != this_day():
-        for _ in mail.owed(state.get("day", this_day()), this_day()):
+        for _ in mail.owed(state.get("day", this_day()), this_day()) if has_fought(state) else ():
             mail.send_prize(game, "ArenaRanked_Mail", "ArenaRanked_MailText", table("ArenaRewardTemplateVO").where(arenaLv=state["level"]),
                             place(game, state), "rankedCap", "rankedBottom")
         state.update(day=this_day(), applauded=[], practised=0)
     return state
+
+
+def has_fought(state):
+    """Only then a place is paid. Older saves tell it just of those who have risen."""
+    return state.get("fought") or state["level"] > FIRST_LEVEL or state["best"] <= PLAYERS
 
 
 def awaiting(game, level):
@@ -132,7 +137,7 @@ def CG_Challenge_Arena(game, request):
     if now() < state["rested"] or request.roleKey not in state["order"]:
         raise Refused()
     report, own, theirs = replays.challenge(game, request.roleKey, WON), place(game, state), state["order"].index(request.roleKey) + 1
-    rewards = []
+    rewards, state["fought"] = [], True
     if report["won"]:
         rewards = honour(game, state, theirs < own)
         if theirs < own:
@@ -156,7 +161,7 @@ def CG_Challenge_Arena_Sweep(game, request):
     state = arena(game)
     if now() < state["rested"] or request.roleKey not in state["order"][place(game, state):]:
         raise Refused()
-    won = 0
+    won, state["fought"] = 0, True
     while won < AT_ONCE and replays.challenge(game, request.roleKey, WON)["won"]:
         won += 1
     lost = int(won < AT_ONCE)

@@ -87,6 +87,13 @@ def order(game, topic, keys):
     return ORDERS[known]
 
 
+def keenest(game, topic, keys, count):
+    """A few of these players, the first one first. They are known by their levels alone, which is fast enough for each login."""
+    known = rivals.neighbours(game)
+    zeal = {key: (known[key]["level"] if key in known else rivals.made_up_level(key)) * random.Random(f"{topic} {key}").uniform(*ZEAL) for key in keys}
+    return rivals.doubles_apart(game, sorted(keys, key=lambda key: -zeal[key])[:count])
+
+
 def falling(best, places, least=0):
     """What each of the first has."""
     return [least + best * (places - place) // places for place in range(places)]
