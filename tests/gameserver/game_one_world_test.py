@@ -8,7 +8,7 @@ from fixtures import CODEC, Days, Login
 import clock
 import kit
 from login_centre import PLAYERS_PER_SERVER
-from rules.shared import people, rivals
+from rules.shared import rivals
 
 RANKINGS = 2, 11, 15, 17, 20, 23, 26, 29, 32, 33, 34, 35, 36, 37, 38, 43, 102
 # What looks beside the requests with "Show" in their names, which need no fields, and what is asked for with some.
@@ -18,19 +18,22 @@ ASKED = {"Show_Rank": {"rankType": RANKINGS}, "Self_Rank": {"rankType": RANKINGS
          "Show_CrossMine_Rank": {"rankType": (1, 2, 3, 4)}, "Cross_AllStar_Rank": {"rankType": (1, 2, 3)}, "Show_ActivityDetail": {"activityId": (436, 437, 452)},
          "Show_Caton_Data": {"type": range(1, 9)}, "Show_TreviInfo_List": {"type": (1, 2)}, "Tumbling_RoleRank_ILR": {"teamId": range(1, 5), "dayId": range(1, 4)},
          "Get_BossRanking": {"ranktype": (2,)}, "WorldBoss_Operate": {"opearteType": (1,)}, "Tower_History": {"towerId": (1, 20)}}
-# By the record of a list: what its places go by. The first ones don't grow.
-STANDS = {"HeroRankInfo": "heroFightPower", "HeroCampRankInfo": "heroPoints", "ThunderGodRank": "fightPower"}
-POINTS = STANDS | {
-    "LimitRecruitRankBean": "score", "BossRole": "hurt", "ChristmaRankInfo": "christmaNum", "ChristmaPartyRankInfo": "christmaNum", "ClimbRole": "star",
-    "EquipOrnamentsRankInfo": "score", "ElisitcopyRankInfo": "checkpointIdNum", "TowerRankInfo": "towerId", "BossHurtRank": "hurt", "CatonRankInfo": "value",
-    "CrossArenaRoleRankBean": "point", "CrossPlaneRankNData": "score", "CrossRecruitRoleRankBean": "score", "LadderMatchRank": "integral",
-    "TreviRankBean": "treviNum", "TumblingRoleRankData": "power", "WarhighestRankBean": "score", "WorldBossRankInfo": "hurt", "ArenanewRankInfo": "point"}
-
-
+# By the record of a list: what its places go by.
+POINTS = {
+    "HeroRankInfo": "heroFightPower", "HeroCampRankInfo": "heroPoints", "ThunderGodRank": "fightPower", "LimitRecruitRankBean": "score", "BossRole": "hurt",
+    "ChristmaRankInfo": "christmaNum", "ChristmaPartyRankInfo": "christmaNum", "ClimbRole": "star", "EquipOrnamentsRankInfo": "score",
+    "ElisitcopyRankInfo": "checkpointIdNum", "TowerRankInfo": "towerId", "BossHurtRank": "hurt", "CatonRankInfo": "value", "CrossArenaRoleRankBean": "point",
+    "CrossPlaneRankNData": "score", "CrossRecruitRoleRankBean": "score", "LadderMatchRank": "integral", "TreviRankBean": "treviNum",
+    "TumblingRoleRankData": "power", "WarhighestRankBean": "score", "WorldBossRankInfo": "hurt", "ArenanewRankInfo": "point"}
+BY_TYPE = {2: "lv", 20: "fightPower", 32: "fightPower"}  # the same of a RankInfo, which otherwise has stars
+ONE_THING = {"Get_ClimbRanking": "Show_Rank 11", "Show_CrossRecruit_ServerRankInfo": "Show_CrossRecruit_Info", "Show_Rank 32": "Show_Rank 20"}  # in two lists
+ACROSS = ("Get_Club_BossRanking", "Cross_AllStar", "Honor_Info", "Show_CrossArena 1", "Show_CrossMine", "Show_CrossPlane", "Show_CrossRecruit_Server",
+          "Show_Ladder", "Show_Server_Christma", "Show_TreviInfo_List")  # lists of all servers
+# What isn't the player's own there, but that of his club or of another team.
+OTHERS = {"Show_CrossMine": ("serverId", "serverName"), "Show_CrossPlane": ("fightPower",), "Show_CrossArena": ("fightPower",), "Honor_Info": ("fightPower",)}
+TOTALS = "num", "globalTreviNum", "serverChristmaNum"  # of what all have together, of whom some are listed beside it
+HEADERS = "myRank", "rank", "myArenaRank", "myRankInfo", "limitRecruitMyRankInfoBean"  # where the player's own place stands
 OTHER_SERVER = 2
-# Modes that still make up others of their own: their lists, and the letters that they send for a look.
-PENDING = "AllStar", "Show_AllStar", "Update_AllStarList", "Show_Rank 15", "WorldBoss", "Get_MainContestInfo", "Show_CrossMine"
-PENDING_LETTERS = {"AllStar_Mail_Prize", "ArenaRanked_Mail", "Airship_MailDaily", "Airship_MailFinal"}
 
 
 def looks():
@@ -42,14 +45,6 @@ def looks():
             yield from ((f"CG_{name}", dict(zip(asked, values))) for values in itertools.product(*asked.values()))
 
 
-ACROSS = ("Get_Club_BossRanking", "Cross_AllStar", "Honor_Info", "Show_CrossArena 1", "Show_CrossMine", "Show_CrossPlane", "Show_CrossRecruit_ServerRankInfo", "Show_Ladder",
-          "Show_Server_Christma", "Show_TreviInfo_List")  # lists of all servers
-OF_FIGHTS = "Show_CrossPlane", "Show_CrossArena", "Honor_Info"  # with the power of other teams
-SHARED = {"Get_ClimbRanking": "Show_Rank 11", "Show_CrossRecruit_ServerRankInfo": "Show_CrossRecruit_Info", "Show_Rank 32": "Show_Rank 20"}  # lists of one thing
-TOTALS = "num", "globalTreviNum", "serverChristmaNum"  # of what all have together, of whom some are listed beside it
-HEADERS = "myRank", "rank", "myArenaRank", "myRankInfo", "myCrossPlaneRank", "limitRecruitMyRankInfoBean"  # where the player's own place stands
-
-
 class List:
     """Players in an answer, in their order."""
 
@@ -58,7 +53,7 @@ class List:
         self.means = {each.name: meaning for each, meaning in rivals.told(turn, field.type).items() if meaning and not each.is_record}
         key = next((name for name, meaning in self.means.items() if meaning == "key" and name in self.entries[0]), None)
         self.keys = [rivals.role_key(turn, entry[key]) for entry in self.entries] if key and "name" in self.means.values() else []
-        points = POINTS.get(field.type) or {2: "lv", 20: "fightPower", 32: "fightPower"}.get(answer.get("rankType"), "star")
+        points = POINTS.get(field.type) or BY_TYPE.get(answer.get("rankType"), "star")
         self.points = {key: entry[points] for key, entry in zip(self.keys, self.entries) if points in entry}
         self.places = [entry[name] for entry in self.entries for name, meaning in self.means.items() if meaning == "rank" and name in entry]
 
@@ -106,36 +101,34 @@ class OneWorldTest(Days):
                 self.ask("CG_Loading_Role")
                 lists, known = self.look(), {}
                 for found in lists.values():
-                    if found.request.startswith(PENDING):
-                        continue
                     with self.subTest(sample, days=days, request=found.request):
                         self.check(found, known)
 
     def check(self, found, known):
-        for key, meaning, value in found.told():
-            if meaning != "fightPower" or not found.request.startswith(OF_FIGHTS):
+        """Against what other lists have told of the same players."""
+        others = next((meanings for request, meanings in OTHERS.items() if found.request.startswith(request)), ())
+        thing = ONE_THING.get(found.request, found.request)
+        for key, meaning, value in [*found.told(), *((key, thing, points) for key, points in found.points.items())]:
+            if meaning not in others:
                 self.assertEqual(known.setdefault((key, meaning), value), value, (key, meaning))
-        for key, points in found.points.items():
-            thing = SHARED.get(found.request, found.request)
-            self.assertEqual(known.setdefault((key, thing), points), points, (key, thing))
         if not found.request.startswith(ACROSS):
             self.assertEqual([], [key for key in found.keys if not rivals.is_at_home(self.turn, key)])
         if found.places[:2] in ([1, 2], []) and found.points:
-            self.assertEqual(len(found.keys), len(set(found.keys)))
-            self.assertEqual([*range(1, len(found.places) + 1)], found.places)
-            self.assertEqual(sorted(found.points.values(), reverse=True), list(found.points.values()))
-            for total in TOTALS:
-                self.assertGreaterEqual(found.answer.get(total, 10 ** 9), sum(found.points.values()))
-            own = self.turn.fields("GC_Loading_Role", "roleInfoBean")["roleKey"]
-            if found.request.startswith("Show_Rank"):
-                place = dict(self.ask("CG_Self_Rank", rankType=found.answer["rankType"]))["GC_Self_Rank"]["rank"]
-            else:
-                place = found.header()
-            if own in found.keys:
-                self.assertIn(place, (None, found.keys.index(own) + 1))
-            else:
-                self.assertTrue((place or 0) <= 0 or place > len(found.keys), place)
+            self.check_places(found)
 
+    def check_places(self, found):
+        own, points = self.turn.fields("GC_Loading_Role", "roleInfoBean")["roleKey"], list(found.points.values())
+        self.assertEqual(len(found.keys), len(set(found.keys)))
+        self.assertEqual(sorted(points, reverse=True), points)
+        in_order = found.places[:-1] if found.keys[-1] == own else found.places  # who isn't among the first may stand below them with his place
+        self.assertEqual([*range(1, len(in_order) + 1)], in_order)
+        for total in TOTALS:
+            self.assertGreaterEqual(found.answer.get(total, sum(points)), sum(points))
+        place = found.header()
+        if found.request.startswith("Show_Rank"):
+            place = dict(self.ask("CG_Self_Rank", rankType=found.answer["rankType"]))["GC_Self_Rank"]["rank"]
+        if place is not None:
+            self.assertTrue(place == found.keys.index(own) + 1 if own in found.keys else place <= 0 or place > len(found.keys), place)
 
     def test_the_others_get_further(self):
         self.sign_in("veteran")
@@ -181,7 +174,7 @@ class OneWorldTest(Days):
                 self.ask("CG_Loading_Role")
                 self.ask("CG_Sys_GetTime")
             letters = self.player.answers["GC_Get_Email_List"]["getEmailList"]
-            titles.append({each["title"] for each in letters if not each["title"].startswith("club_war")} - PENDING_LETTERS)
+            titles.append({each["title"] for each in letters if not each["title"].startswith("club_war")})
         self.assertEqual(*titles)
 
 

@@ -99,7 +99,7 @@ class RivalsTest(ShippedPlayer):
                 self.assertEqual(points, dict(self.ask("CG_Self_Rank", rankType=type))["GC_Self_Rank"]["rankValue"], (player, type))
 
     def test_a_ranking_holds_the_player_who_moves_with_the_score(self):
-        others = rivals.scores(self.turn, "tower", 100, 20)
+        others = {key: 100 - 5 * place for place, key in enumerate(rivals.strangers(20))}
         for score, rank in (0, None), (1, 21), (52, 11), (max(others.values()), 1):  # first among equals
             entries = rivals.ranking(self.turn, "ArenanewRankInfo", others | {self.own: score}, "point")
             self.assertEqual([*range(1, len(entries) + 1)], [each["rank"] for each in entries])

@@ -88,10 +88,8 @@ def order(game, topic, keys):
 
 
 def keenest(game, topic, keys, count):
-    """A few of these players, the first one first. They are known by their levels alone, which is fast enough for each login."""
-    known = rivals.neighbours(game)
-    zeal = {key: (known[key]["level"] if key in known else rivals.made_up_level(key)) * random.Random(f"{topic} {key}").uniform(*ZEAL) for key in keys}
-    return rivals.doubles_apart(game, sorted(keys, key=lambda key: -zeal[key])[:count])
+    """A few of them. They are known by their levels alone, which is fast enough for each login."""
+    return list(order(game, topic, keys))[:count]
 
 
 def falling(best, places, least=0):
@@ -178,15 +176,6 @@ def standing(game, points, count=SHOWN):
     own = role(game)["roleKey"]
     ranked = sorted((key for key in points if points[key]), key=lambda key: (-points[key], key != own))
     return Standing({key: points[key] for key in ranked[:count]}, ranked.index(own) + 1 if own in ranked else 0, sum(points.values()))
-
-
-def take_part(game, event, edition):
-    """Noted by what the player does there: a fight, a throw, a sign-up, but never a look."""
-    game.state("people").setdefault("took_part", {})[event] = edition
-
-
-def took_part(game, event, edition):
-    return game.state("people").get("took_part", {}).get(event) == edition
 
 
 def close(game, event, edition, standing):

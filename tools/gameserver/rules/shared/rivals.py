@@ -391,15 +391,6 @@ def is_match(game, key, least=BEATABLE):
     return power(line_up(game, key)) * 100 >= power(formation.team(game)) * least
 
 
-def scores(game, topic, best, count=20, least=0.6):
-    """Of that many players by key, falling from the best. Higher levels tend to lead, in another order for each topic; the
-    smaller `least`, the less they do."""
-    luck, known = random.Random(topic), neighbours(game)
-    met = faces_apart(strangers(MANY), [each["headIcon"] for each in known.values()])
-    keys = sorted([*known, *met][:count], key=lambda key: -rival(game, key)["lv"] * luck.uniform(least, 1))
-    return {key: best * (count - place) // count for place, key in enumerate(doubles_apart(game, keys))}
-
-
 def applause(key, place, occasion, most):
     """How many others applaud one of the best: a number for each day or tournament, and a smaller one for each lower place."""
     return random.Random(f"{occasion} {key}").randrange(most * 3 // 4, most) // place
