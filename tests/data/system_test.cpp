@@ -6,6 +6,7 @@
 #include "data/login_timers.h"
 #include "enums/data_types.h"
 #include "support/stores.h"
+#include "support/tables.h"
 #include "support/time_zone.h"
 
 namespace game {
@@ -17,6 +18,8 @@ using testing::IsEmpty;
 using testing::Not;
 
 struct ServerCalendarTest : testing::Test, Stores {
+  ServerCalendarTest() { LoadTables({}); }  // which tell when a day begins
+
   static constexpr int64_t kHour = 3'600'000,
                            kMidnight = 19'722 * 24 * kHour;  // the last day of 2023, universal
   void Tell(int64_t time, int64_t count_down = kHour, const char* zone = "+08:00") {

@@ -28,6 +28,7 @@ struct HeroStoreTest : testing::Test, Stores {
     LoadTables({});
     Constants() = {};
     Constants().chance = 10000;
+    Constants().refreshTime = 5;
     Tables({});
   }
 

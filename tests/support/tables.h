@@ -19,7 +19,7 @@ inline void LoadOnly(std::vector<game::TableSource::Asset> assets) {
 
 // Loads tables from CSV texts by name. The game's settings are there too, unless a text replaces them.
 inline void LoadTables(std::map<std::string, std::string> texts) {
-  texts.emplace("constantTemplateVO", "id,time,frameRate,chance\n1,1000,30,10000\n");
+  texts.emplace("constantTemplateVO", "id,time,frameRate,chance,refreshTime\n1,1000,30,10000,5\n");
   std::vector<game::TableSource::Asset> assets;
   for (const auto& [name, csv] : texts) {
     const game::Table* table = game::FindTable(name);

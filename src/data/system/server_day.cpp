@@ -3,18 +3,20 @@
 #include "core/deadline.h"
 #include "data/system/system_data_center.h"
 #include "shell/format_time.h"
+#include "tables/rows/constants.h"
+#include "tables/static_data_center.h"
 
 namespace game {
 
-static constexpr std::chrono::hours kBegins(5);
+static std::chrono::hours Begins() { return std::chrono::hours(StaticDataCenter::GetConstVO()->refreshTime); }
 
 std::chrono::local_days ServerDay() { return ServerDayAt(ServerNow()); }
 std::chrono::local_days ServerDayAt(int64_t server_time) {
-  return std::chrono::floor<std::chrono::days>(ServerDateTime(server_time) - kBegins);
+  return std::chrono::floor<std::chrono::days>(ServerDateTime(server_time) - Begins());
 }
 
 std::chrono::milliseconds TimeToNextDay() {
-  return ServerDay() + std::chrono::days(1) + kBegins - ServerDateTime(ServerNow());
+  return ServerDay() + std::chrono::days(1) + Begins() - ServerDateTime(ServerNow());
 }
 
 int32_t ServerWeekday() { return static_cast<int32_t>(std::chrono::weekday(ServerDay()).iso_encoding()); }

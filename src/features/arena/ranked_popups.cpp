@@ -6,6 +6,7 @@
 #include "data/pvp/pvp_data_center.h"
 #include "data/role/role_data_center.h"
 #include "data/shop/shop_data_center.h"
+#include "engine/ui/typewriter.h"
 #include "enums/functions.h"
 #include "enums/items.h"
 #include "features/arena/higher_arena.h"
@@ -54,9 +55,8 @@ class ArenaRankUpPanel : public PanelOf<panels::ArenaRankUpPanel> {
     places_->onArrived = {this, &ArenaRankUpPanel::StampRecord};
     places_->Show(Arena::GetMyRank(), gained);
     record_ = Arena::TakeRecord();
-    message_->SetText(record_ && record_->diamond > 0
-                          ? TextOf("ArenabreakRecordAwardTips", record_->rank, record_->diamond)
-                          : TextOf("ArenabreakRecordRankUp", gained));
+    message_->SetText(TextOf("ArenabreakRecordRankUp", gained));
+    Typing().Finish();
     if (record_) TellOfUnlockedOffer(*record_);
     effect_->Play();
     AudioMgr::PlaySound(AudioMgr::AUDIOID_ARENA_RUNKUP);
@@ -78,12 +78,20 @@ class ArenaRankUpPanel : public PanelOf<panels::ArenaRankUpPanel> {
     best_->SetActive(true);
     UIAnimCenter::StartAnim(0, best_, Vec3(10, 10, 1), Vec3(1, 1, 1), CurveMethod::Scale_EastIn, 0.3f);
     AudioMgr::PlaySound(AudioMgr::AUDIOID_ARENA_RUNK_BREAK);
+    best_effect_->Play(0.6f, {this, &ArenaRankUpPanel::TellOfGems}, 0.2f);
   }
+  void TellOfGems() {
+    if (!record_ || record_->diamond < 1) return;
+    message_->SetText(TextOf("ArenabreakRecordAwardTips", record_->rank, record_->diamond));
+    Typing().ResetToBeginning();
+  }
+
+  TypewriterEffect& Typing() { return *message_->node().GetComponent<TypewriterEffect>(); }
 
   Shared<GC_Arena_History_Msg> record_;
   Field<RankSwap> places_{"places"};
   Field<UILabel> message_{"message"};
-  Field<UIParticleEffect> effect_{"effect"};
+  Field<UIParticleEffect> effect_{"effect"}, best_effect_{"bestEffect"};
   Field<Node> best_{"best"};
 };
 

@@ -166,6 +166,7 @@ class ClubRPPickRoleSendLogItem : public UISuperGridItemCtrl {
     const int32_t left = row->feeNum - packet->useNum;
     const bool picked = packet->isGet == Packets::REDPACKET_ALREADY_GET, expired = packet->giftState == 1;
     imgRPIcon->SetImage(ContentOf(*row).iconID);
+    lblContent->SetText(Format("×{0:N0}", row->feeRewardNum));
     lblSendRoleName->SetText(packet->giftRoleName);
     part::ShowCount(lblSendNumber, left, row->feeNum);
     lblSendNumber->SetColor(left > 0 ? palette::kGain : palette::kLack);
@@ -184,6 +185,7 @@ class ClubRPPickRoleSendLogItem : public UISuperGridItemCtrl {
 
  private:
   Field<UIImageCtrl> imgRPIcon{"imgRPIcon"};
+  Field<UILabel> lblContent{"lblContent"};
   Field<UILabel> lblSendRoleName{"lblSendRoleName"};
   Field<UILabel> lblSendNumber{"lblSendNumber"};
   Field<Node> btnPick{"btnPick"};

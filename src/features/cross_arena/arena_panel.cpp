@@ -34,6 +34,7 @@
 #include "widgets/grid/super_grid.h"
 #include "widgets/pictures/texture_ctrl.h"
 #include "widgets/players/opponent_search.h"
+#include "widgets/players/rank_row_part.h"
 #include "widgets/players/ranking.h"
 #include "widgets/texts/count_down_timer.h"
 
@@ -77,6 +78,21 @@ class UICrossArenaDanRankGridItem : public UISuperGridItemCtrl {
   Field<UITextureCtrl> badge_{"badge"};
   Field<UIParticleEffect> effect_{"effect"};
   Field<UILabel> name_{"name"}, needed_{"needed"}, place_{"place"};
+};
+
+// The dan of a player in the ranking.
+class RankedDan : public RankRowPart {
+ public:
+  void Show(const MessageRecord& entry, int64_t) override {
+    ShowDan(*badge_, Arena::GetDanInfoById(static_cast<const CrossArenaRoleRankBean&>(entry).sectionId));
+  }
+  void ShowOwn(int64_t) override {
+    const auto season = Arena::State().crossArenaMainPanelData;
+    ShowDan(*badge_, season ? Arena::GetDanInfoById(season->sectionId) : nullptr);
+  }
+
+ private:
+  Field<UITextureCtrl> badge_{"badge"};
 };
 
 // The season: the player's dan, which is his rank, and his place, the ranking, and the search for an
@@ -190,6 +206,7 @@ class UICrossArenaMainPanel : public PanelOf<panels::CrossArenaPanel> {
 };
 
 const ComponentClass<UICrossArenaDanRankGridItem> kDanClass;
+const ComponentClass<RankedDan> kRankedDanClass;
 const PanelClass<UICrossArenaMainPanel, &UICrossArenaMainPanel::OnClickStartMatchBtn,
                  &UICrossArenaMainPanel::OnClickShowModelBtn, &UICrossArenaMainPanel::OnClickDanPreviewFrame,
                  &UICrossArenaMainPanel::CloseDanPreviewFrame>

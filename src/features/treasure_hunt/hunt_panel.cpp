@@ -97,9 +97,10 @@ class TreasureItemCtrl : public Component {
     owned->SetText(MUtils::FormatNumber(item.Owned()));
 
     const bool is_free = IsFreeNow(*row_, state);
-    freeNote->SetText(!is_free              ? ""
-                      : state.leftTimes > 0 ? TextOf("Treasure_FreeToday", state.leftTimes)
-                                            : TextOf("Treasure_FreeNow"));
+    freeNote->SetText(IsCountedFree(*row_, state)
+                          ? TextOf("Treasure_FreeToday", state.leftTimes, row_->freeNum)
+                      : is_free ? TextOf("Treasure_FreeNow")
+                                : "");
     freeDot->SetActive(is_free);
     freeIn->node().SetActive(!state.freeCdTime.Passed());
     freeIn->ShowAs("Treasure_FreeIn");

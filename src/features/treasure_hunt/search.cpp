@@ -29,9 +29,13 @@ void RemindOfGems(const LotteryTemplateVO& place, Times times, int64_t used) {
 
 }  // namespace
 
+bool IsCountedFree(const LotteryTemplateVO& place, const LotteryInfo& state) {
+  return state.freeCdTime.Passed() && place.freeType == kCountedFree;
+}
+
 bool IsFreeNow(const LotteryTemplateVO& place, const LotteryInfo& state) {
-  return state.freeCdTime.Passed() &&
-         (place.freeType == kTimedFree || (place.freeType == kCountedFree && state.leftTimes > 0));
+  if (IsCountedFree(place, state)) return state.leftTimes > 0;
+  return state.freeCdTime.Passed() && place.freeType == kTimedFree;
 }
 
 Cost CostOf(const LotteryTemplateVO& place, Times times) {

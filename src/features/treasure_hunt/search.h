@@ -13,6 +13,8 @@ namespace game::treasure_hunt {
 
 enum class Times : int32_t { Once = 1, Ten = 10 };
 
+// Some searches of each day are free there, and none is waited for now.
+bool IsCountedFree(const LotteryTemplateVO& place, const LotteryInfo& state);
 bool IsFreeNow(const LotteryTemplateVO& place, const LotteryInfo& state);
 // What so many searches cost: the place's own item, or gems where there are too few of it and gems will do.
 Cost CostOf(const LotteryTemplateVO& place, Times times);

@@ -80,15 +80,13 @@ class RoulettePanel : public PanelOf<panels::RoulettePanel> {
   void CloseChances() { chances->SetActive(false); }
 
  private:
-  static constexpr int32_t kPaidOfTen = 9;  // the tenth spin is free
-
   static Shared<ShopData> Ticket() {
     const auto& offers = ShopDataCenter::ShopList(ShopDataCenter::PLAYTURN_BET);
     return offers.empty() ? nullptr : offers.front();
   }
   int32_t TicketsFor(int32_t times) const {
     if (times == 1) return free_ ? 0 : event_->oneTurnCost;
-    return event_->oneTurnCost * kPaidOfTen;
+    return event_->tenTurnCost;
   }
 
   void Ask() {

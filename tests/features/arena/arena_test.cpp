@@ -242,6 +242,8 @@ TEST_F(ArenaTest, WhoBeatsABetterPlayerTakesHisPlace) {
   WatchAndLeave();
   ASSERT_TRUE(IsOpen(panels::ArenaPanel));
   EXPECT_EQ(ArenaDataCenter::GetMyRank(), theirs);
+  EXPECT_THAT(Texts("ArenaRankUpPanel"), Contains("Places gained: 1"));
+  Pass(4);  // the stamp comes first, and then its gems are written
   EXPECT_THAT(Texts("ArenaRankUpPanel"), Contains(HasSubstr("best so far")));
   Tap("ArenaRankUpPanel/closeButton");
   EXPECT_FALSE(IsShown("recordTip")) << "one piece of news after the other";

@@ -22,7 +22,7 @@ class TreasureHuntTest : public GameTest {
 TEST_F(TreasureHuntTest, AFreeSearchBringsAFindAndLuckThatStays) {
   ComeBackAfter(HoursToNoon());
   Open(panels::TreasureUIPanel);
-  EXPECT_THAT(Texts("place 1/freeNote"), ElementsAre("Free today: 3"));
+  EXPECT_THAT(Texts("place 1/freeNote"), ElementsAre("Free today: 3/3"));
   EXPECT_THAT(Texts("luckLabel"), ElementsAre("0/100"));
   Tap("place 1/once");
   Pass(2);
@@ -39,7 +39,7 @@ TEST_F(TreasureHuntTest, AFreeSearchBringsAFindAndLuckThatStays) {
   EXPECT_TRUE(IsShown("place 1/freeIn"));
   ComeBackAfter(1);
   Open(panels::TreasureUIPanel);
-  EXPECT_THAT(Texts("place 1/freeNote"), ElementsAre("Free today: 2"));
+  EXPECT_THAT(Texts("place 1/freeNote"), ElementsAre("Free today: 2/3"));
 }
 
 TEST_F(TreasureHuntTest, AFullBarPaysItsPrizeAndBeginsAnew) {
