@@ -23,7 +23,7 @@ Value ToScript(T&& value) {
   } else if constexpr (std::is_same_v<Plain, size_t>) {
     return static_cast<int64_t>(value);
   } else if constexpr (std::is_same_v<Plain, Color>) {
-    return Stored<Color>::Get(value);
+    return ToScript(std::vector{value.r, value.g, value.b, value.a});
   } else if constexpr (requires { value->table; }) {  // a table's row
     return value ? Value(MakeShared<RowArgument>(*value)) : Value();
   } else if constexpr (requires { value->emplace_back(); }) {  // a message's list

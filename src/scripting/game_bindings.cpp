@@ -23,13 +23,35 @@ const RecordType& MessageNamed(const std::string& name) {
   return *type;
 }
 
+// The end of the name of the prelude's writer for it; that of a list names its items.
+std::string_view NameOf(FieldKind kind) {
+  switch (kind) {
+    case FieldKind::UInt8: return "Byte";
+    case FieldKind::Int16: return "Short";
+    case FieldKind::Int32:
+    case FieldKind::MillisecondsLeft32:
+    case FieldKind::SecondsLeft32: return "Int";
+    case FieldKind::Int64:
+    case FieldKind::MillisecondsLeft: return "Long";
+    case FieldKind::Text: return "String";
+    case FieldKind::Record: return "Record";
+    case FieldKind::Int16List: return "ShortList";
+    case FieldKind::Int32List: return "IntList";
+    case FieldKind::Int64List: return "LongList";
+    case FieldKind::TextList: return "StringList";
+    case FieldKind::RecordList: return "RecordList";
+    case FieldKind::Optional: return "Optional";
+  }
+  return "";
+}
+
 // For the prelude's writer: name, kind and, of records, their fields again.
 Value DescribeFields(const RecordType& type) {
   const auto fields =
       type.base ? DescribeFields(*type.base).As<Shared<List<Value>>>() : MakeShared<List<Value>>();
   for (const FieldType& field : type.fields) {
     const Value inner = field.record ? DescribeFields(*field.record) : Value();
-    fields->push_back(MakeShared<List<Value>>(Args{field.name, field.kind, inner}));
+    fields->push_back(MakeShared<List<Value>>(Args{field.name, NameOf(field.kind), inner}));
   }
   return fields;
 }

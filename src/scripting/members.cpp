@@ -40,6 +40,14 @@ Value ColumnOf(const RowArgument& row, std::string_view name) {
   return {};
 }
 
+// Layouts write colours as texts, scripts as four numbers.
+Value FieldOf(const Component& component, std::string_view name) {
+  const FieldInfo* field = component.Class().FindField(name);
+  if (!field) return {};
+  if (*field->type != typeid(Color)) return component.Get(name);
+  return ToScript(*reinterpret_cast<const Color*>(reinterpret_cast<const char*>(&component) + field->offset));
+}
+
 }  // namespace
 
 const Binding* FindBoundMethod(const Value& self, std::string_view name) {
@@ -62,8 +70,7 @@ Value CallByName(const Value& self, std::string_view name, Args args) {
 
 Value GetMember(const Value& self, std::string_view name) {
   if (const Binding* getter = BoundClass::Find(self, &BoundClass::getters, name)) return getter->call({self});
-  if (const Ref<Component> component = ComponentOf(self))
-    return component->Class().FindField(name) ? component->Get(name) : Value();
+  if (const Ref<Component> component = ComponentOf(self)) return FieldOf(*component, name);
   if (self.Is<Shared<MessageRecord>>()) return GetField(*self.As<Shared<MessageRecord>>(), name);
   if (self.Is<Shared<RowArgument>>()) return ColumnOf(*self.As<Shared<RowArgument>>(), name);
   return {};

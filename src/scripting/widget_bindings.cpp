@@ -1,4 +1,7 @@
 #include "data/items/item_tips.h"
+#include "engine/draw/texture.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/node.h"
 #include "engine/ui/button.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/sprite.h"
@@ -15,6 +18,25 @@
 namespace game::scripting {
 namespace {
 
+// Keeps the texture that a script has given to a sprite, as an atlas of one.
+class GivenPicture : public Component {
+ public:
+  void Show(UISprite& sprite, Ref<Texture> texture) {
+    const auto old = std::exchange(atlas_, texture ? std::make_unique<Atlas>(texture) : nullptr);
+    sprite.SetAtlas(atlas_.get());
+    sprite.SetSprite(atlas_ ? std::string_view(atlas_->Sprites().front().name) : "");
+  }
+
+ private:
+  std::unique_ptr<Atlas> atlas_;
+};
+const ComponentClass<GivenPicture> kGivenPicture;
+
+// Sprites tell only panels what they show.
+struct ShownTexture : UISprite {
+  static Ref<Texture> Of(const UISprite& sprite) { return (sprite.*&ShownTexture::PictureTexture)(); }
+};
+
 const BoundClass kBoundWidget(IsA<UIWidget>,
                               {{"MakePixelPerfect", [](UIWidget& widget) { widget.MakePixelPerfect(); }}},
                               {{"alpha", [](UIWidget& widget) { return widget.Alpha(); }}},
@@ -23,6 +45,13 @@ const BoundClass kBoundWidget(IsA<UIWidget>,
 const BoundClass kBoundSprite(IsA<UIBasicSprite>, {},
                               {{"gray", [](UIBasicSprite& sprite) { return sprite.Gray(); }}},
                               {{"gray", [](UIBasicSprite& sprite, bool gray) { sprite.SetGray(gray); }}});
+
+const BoundClass kBoundPicture(
+    IsA<UISprite>, {}, {{"mainTexture", [](UISprite& sprite) { return ShownTexture::Of(sprite); }}},
+    {{"mainTexture", [](UISprite& sprite, Ref<Texture> texture) {
+        const auto given = sprite.node().GetComponent<GivenPicture>();
+        (given ? *given : sprite.node().AddComponent<GivenPicture>()).Show(sprite, texture);
+      }}});
 
 const BoundClass kBoundLayout(IsA<UILayout>,
                               {{"Reposition", [](UILayout& layout) { layout.Reposition(); }},

@@ -36,6 +36,12 @@ class ClubWarTest(Days):
         self.assertEqual(standing, [hero["heroId"] for hero in fought["enemyHeroList"]])
         self.assertEqual((True, 1), (bool(fought["iswin"]), self.state()["attacks"][-1]["star"]))
 
+    def test_nobody_attacks_before_the_login_has_prepared_the_heroes(self):
+        self.ask("CG_Sys_GetTime")
+        self.assertNotIn("club_war", self.player.state)
+        self.stay()
+        self.assertTrue(self.state()["attacks"])
+
     def test_members_attack_in_their_time_whom_they_can_match(self):
         self.enemies()
         before = len(self.state()["attacks"])

@@ -8,7 +8,7 @@ import kit
 from game_tables import table
 from rules import (activities, activities_goals, activities_packs, arena, battle_passes, campaign_garrisons, competition, event_rankings, friends, golden_eggs,
                    happy_go, hero_events, labyrinth, offerings, offers, pantheon, plane_war, rankings, ruri_chess, sharing, shop_gold_workshop, small_events,
-                   team_fights, twin_towers)
+                   team_fights, treasure_search, twin_towers)
 
 
 class DotsTest(Days):
@@ -221,6 +221,20 @@ class DotsTest(Days):
         self.assertTrue(self.lit(FUND))
         self.ask("CG_Show_TowerUpFund")
         self.assertFalse(self.lit(FUND))
+
+    def test_a_complete_map_lights_the_way_to_its_treasure(self):
+        self.start("reveller")
+        self.ask("CG_Show_Treasure")
+        search, tasks = self.player.state["treasure_search"], [row.id for row in table("treasureSecretTaskTemplateVO").rows]
+        search["taken"] = tasks  # none of them has a reward left
+        self.assertTrue(self.lit(treasure_search.DOT))
+        self.ask("CG_Show_Secret_Map")
+        search["taken"] = tasks[:1]
+        self.assertTrue(self.lit(treasure_search.DOT))
+        search["map"]["currentPos"] = treasure_search.LAST
+        search["taken"] = tasks
+        self.assertTrue(self.granted("CG_Fetch_Event_Reward", walkPos=0))
+        self.assertFalse(self.lit(treasure_search.DOT))
 
     def test_the_labyrinth_lights_its_way_while_a_reward_waits(self):
         self.ask("CG_Show_Lamp_Info")

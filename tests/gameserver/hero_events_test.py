@@ -64,8 +64,9 @@ class HeroEventsTest(Days):
         heroes = lambda: self.login("GC_HeroDetailedList_Show")["showHeroDetailedList"]
         partner = next(hero["key"] for hero in heroes() if self.granted("CG_Compare_Hero_Trial", targetHeroKey=hero["key"]))
         told = dict(self.ask("CG_Compare_Hero_Trial", targetHeroKey=partner))["GC_Compare_Hero_Trial"]["heroAttributeBean"]
-        self.assertTrue(self.granted("CG_Fetch_Hero_Trial", targetHeroKey=partner))
+        known = dict(self.ask("CG_Fetch_Hero_Trial", targetHeroKey=partner))["GC_Show_Obtain_HeroIds"]["heroIds"]
         guest = next(hero for hero in heroes() if hero["isTrial"] == GUEST)
+        self.assertIn(guest["heroId"], known)
         self.assertEqual((told["fightPower"], told["hp"], told["attack"]), (guest["fightPower"], guest["hp"], guest["attack"]))
         self.assertEqual([hero["key"] for hero in heroes() if hero["isTrial"] == PARTNER], [partner])
         self.assertFalse(self.granted("CG_LevelUp_HeroInfo", key=guest["key"]))

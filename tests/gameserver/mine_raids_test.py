@@ -1,10 +1,12 @@
 """The mine raids, and the mining war, which is another mode."""
 import unittest
+from unittest import mock
 
 from fixtures import Days
 import clock
 import kit
 from rules import mine_raids, mines
+from rules.shared import rivals
 from rules.mines import ACCEPT, ALL_PLACES_TAKEN, EVENT_EVERY, EVENTS, REFUSE, ROB, SEIZE
 
 
@@ -38,11 +40,24 @@ class MineRaidsTest(Days):
         page = dict(self.ask("CG_Tab_Data", tab=1, areaId=1))["GC_Tab_Data"]["mineList"]
         free = next(row.ID for row in mine_raids.mines() if row.ID not in [mine["mineId"] for mine in page])
         self.assertTrue(self.granted("CG_Mine_Occupy", mineId=free))
-        for hours, attacks in (5, 0), (2, 1), (12, 1):
+        self.enterContext(mock.patch.object(rivals, "weakened", lambda team, by: [hero | {"hp": hero["hp"] * 100} for hero in team]))
+        for hours, risk, attacks in (5, 1, 0), (2, 1, 1), (4, 1, 1), (2, 1, 2), (8, 0, 2):  # the player keeps his mine
+            self.enterContext(mock.patch.object(mine_raids, "RISK", risk))
             self.pass_time(hours * kit.HOUR)
-            self.assertEqual(attacks, news().count(mine_raids.ATTACKED), hours)
+            for _ in range(3):
+                self.assertEqual(attacks, news().count(mine_raids.ATTACKED), hours)
+
+    def test_whoever_has_stayed_long_defends_his_mine_as_weakly_as_it_says(self):
+        self.ask("CG_Loading_Role")
+        self.player.state["mine_raids"]["own"] = {"2": {"mine": 2013, "since": kit.now() - 10 * kit.HOUR, "type": 1, "hours": 24, "calm": 9}}
+        self.ask("CG_Tab_Data", tab=1, areaId=1)
+        attack = self.player.state["reports"]["kept"][-1]
+        fresh = {hero["key"]: hero["fightPower"] for hero in self.player.answers["GC_HeroDetailedList_Show"]["showHeroDetailedList"]}
+        left = 10_000 - kit.table("produceTemplateVO")[9].fatigue
+        self.assertEqual(sum(fresh[hero["key"]] for hero in attack["teams"]["right"]) * left // 10_000, rivals.power(attack["teams"]["right"]))
 
     def test_the_ore_of_a_shift_comes_home_by_itself(self):
+        self.enterContext(mock.patch.object(mine_raids, "RISK", 0))
         self.ask("CG_Tab_Data", tab=1, areaId=1)
         self.occupy(mine_raids.mines()[0].ID)
         self.ask("CG_Mineral_Operate", operateStatus=mines.REFRESH, mineralMapId=1)
@@ -183,6 +198,15 @@ class MineRaidsTest(Days):
 
         self.assertEqual(work() * 11 // 10, work(0))
         self.assertEqual(work(0), work(0, looks=29), "looking often breaks nothing off")
+
+    def test_a_login_tells_whoever_works_in_a_mine_how_long(self):
+        def told():
+            return [mine["MyMineralBean"].get("getOutTime") for name, mine in self.ask("CG_Loading_Role") if name == "GC_MineralMap_Init"]
+
+        self.assertEqual([], told())
+        self.operate(SEIZE, self.free_mine())
+        self.pass_time(kit.HOUR)
+        self.assertAlmostEqual(mines.SHIFT - kit.HOUR, told()[0], delta=kit.MINUTE)
 
     def test_the_defence_team_stands_in_the_players_mine(self):
         team, REPORTS = [5002, 5001], 8

@@ -125,8 +125,9 @@ class Trial {
  private:
   void Begin(const std::string& step) {
     for (const std::string& error : game_.TakeErrors()) {
-      // With a silent server, the session logs each request ("事务") that it gives up.
-      if (trial_.serving != Serving::Silent || error.find("事务") == error.npos) listener_.finds(error);
+      // With a silent server, the session logs each transaction that it gives up.
+      if (trial_.serving != Serving::Silent || error.find("got no answer") == error.npos)
+        listener_.finds(error);
     }
     listener_.begins(step);
   }

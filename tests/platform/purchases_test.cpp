@@ -97,6 +97,29 @@ TEST_F(PurchasesTest, APaymentThatIsReportedLongAfterANewLoginBringsItsGoods) {
   }
 }
 
+TEST_F(PurchasesTest, ASecondReportOfAPaymentStandsForNoLaterOrder) {
+  LogInAs("u1");
+  for (const bool was_delivered : {false, true}) {
+    LoadRole();
+    Purchases::SDKRecharge(gems);
+    GrantOrder(5);
+    Purchases::OnBuySuccess();
+    if (was_delivered) Deliver(5);
+    Purchases::OnBuySuccess();
+    Deliver(5);
+    Purchases::SDKRecharge(gems);
+    GrantOrder(6);
+    LogOut();
+    LoadRole();
+    Pass(40'000);
+    Polled();
+    Purchases::OnBuySuccess();  // late
+    EXPECT_THAT(Polled(), ElementsAre(6)) << was_delivered;
+    Deliver(6);
+    LogOut();
+  }
+}
+
 TEST_F(PurchasesTest, TheNewestOrderIsTakenForThePaidOne) {
   LogInAs("u1");
   for (const int64_t order : {5, 6}) {

@@ -47,7 +47,7 @@ constexpr struct {
                  {"every other reply is lost", Serving::Usual, 1, 50},
                  {"the server has restarted and wants a new login", Serving::Usual, 0, 0, true}};
 // A transaction that is given up and a web request that fails are logged, and are the server's doing here.
-constexpr std::string_view kExpected[] = {"事务", " error is :"};
+constexpr std::string_view kExpected[] = {"got no answer", " error is :"};
 
 std::string Lower(std::string text) {
   std::ranges::transform(text, text.begin(), [](unsigned char letter) { return std::tolower(letter); });

@@ -7,6 +7,12 @@
 #include "enums/data_types.h"
 #include "framework/panels/sub_view.h"
 #include "protocol/codec.h"
+#include "protocol/crossmine.h"
+#include "protocol/elite_transcript.h"
+#include "protocol/friend.h"
+#include "protocol/heronew.h"
+#include "protocol/mineral.h"
+#include "protocol/role.h"
 #include "protocol/system.h"
 #include "script_notes.h"
 #include "scripting/script_host.h"
@@ -341,17 +347,57 @@ TEST_F(ScriptBindingsTest, SubViewsFallBackToTheirBase) {
   EXPECT_FALSE(view->node().IsActive());
 }
 
+// Refuses all requests.
+struct RefusingSink : RequestSink {
+  void SendPackage(int16_t id, ByteView bytes, bool, RequestEnded ended) override {
+    sent = {id, Bytes(bytes.begin(), bytes.end())};
+    if (ended) ended({RequestEnd::Refused, 7});
+  }
+  int32_t GenAsnycTransactionId(int16_t) override { return 9; }
+  void ReceiveAsyncTransactionId(int32_t, int32_t) override {}
+  void ReceiveFeedback(int32_t) override {}
+  std::pair<int16_t, Bytes> sent;
+};
+
+TEST_F(ScriptBindingsTest, AScriptsRequestHasTheBytesOfTheGames) {
+  RefusingSink sink;
+  LampPosBean place;
+  place.row = 3;
+  const auto paid = MakeShared<AwakenConsumeBase>();
+  paid->Id = 4;
+  const std::pair<std::function<void()>, const char*> cases[] = {
+      {[] {
+         MineralCGMessage::CG_Mineral_Operate(1, 0, "far", 2, {5, 6});
+       },
+       "'CG_Mineral_Operate', {mineralMapId = 1, param = 'far', operateStatus = 2, heroKeys = {5, 6}}"},
+      {[&] {
+         HeronewCGMessage::CG_Awaken_Hero(1, 2, {paid, paid});
+       },
+       "'CG_Awaken_Hero', {Id = 1, type = 2, awakenConsumeBase = {{Id = 4}, {Id = 4}}}"},
+      {[&] { EliteTranscriptCGMessage::CG_Show_Lattice_Info(place, "far"); },
+       "'CG_Show_Lattice_Info', {param = 'far', posInfo = {row = 3}}"},
+      {[] {
+         CrossmineCGMessage::CG_Show_CrossMine_Manor(1, 2, {3, 4});
+       },
+       "'CG_Show_CrossMine_Manor', {manorId = 1, operType = 2, fortIdList = {3, 4}}"},
+      {[] {
+         FriendCGMessage::CG_Do_Draw({"Wren", ""});
+       },
+       "'CG_Do_Draw', {nameList = {'Wren', ''}}"},
+      {[] {
+         RoleCGMessage::CG_Aync_Request({5, 6});
+       },
+       "'CG_Aync_Request', {requestIdList = {5, 6}}"}};
+  for (const auto& [send, script] : cases) {
+    send();
+    const auto expected = std::exchange(sink.sent, {});
+    RunScript(Join("CGMessage.Send(", script, ")"));
+    EXPECT_EQ(sink.sent, expected) << script;
+  }
+}
+
 TEST_F(ScriptBindingsTest, ScriptsSpeakTheProtocol) {
-  struct Sink : RequestSink {
-    void SendPackage(int16_t id, ByteView bytes, bool, RequestEnded ended) override {
-      sent = {id, Bytes(bytes.begin(), bytes.end())};
-      ended({RequestEnd::Refused, 7});
-    }
-    int32_t GenAsnycTransactionId(int16_t) override { return 9; }
-    void ReceiveAsyncTransactionId(int32_t, int32_t) override {}
-    void ReceiveFeedback(int32_t) override {}
-    std::pair<int16_t, Bytes> sent;
-  } sink;
+  RefusingSink sink;
   RunScript(
       "CGMessage.Send('CG_Buy_BlackMarketeer', {shopId = 258}, function(done, code) note(done) note(code) "
       "end)");

@@ -61,6 +61,11 @@ TEST_F(ScriptWidgetsTest, ListsEffectsAndWrappersServeScripts) {
        "= true, 50, 0.5"
        " note(lamp.gray) note(lamp.sprite.width) note(lamp.fillAmount) note(lamp.spriteName)",
        "true 50.0 0.5 items/lantern"},
+      {"local lamp = ExtGetUICompent.Create(GameImage, node('lamp')) lamp.color = {0.5, 0.25, 1, 0.75}"
+       " note(table.concat(lamp.color, ','))"
+       " local picture = lamp.mainTexture lamp.mainTexture = nil note(lamp.mainTexture)"
+       " lamp.mainTexture = picture note(picture and lamp.mainTexture == picture)",
+       "0.5,0.25,1.0,0.75 nil true"},
       {"local button = ExtGetUICompent.Create(GameButton, node('press')) button:AddOnClickEvent(function() "
        "note('old') end)"
        " button:ClearOnClickEvent() button:AddOnClickEvent(function() note('new') end)",

@@ -73,7 +73,7 @@ def read(name):
 
 def costume(hero, other):
     """The hero with his own head and skin, and with body, colours and things of another one."""
-    return {key: value for key, value in other.items() if key not in FACE} | {key: hero[key] for key in FACE if key in hero}
+    return {key: value for key, value in other.items() if key not in (*FACE, 'statue')} | {key: hero[key] for key in FACE if key in hero}
 
 
 class Doll(Paper):

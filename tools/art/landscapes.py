@@ -256,12 +256,10 @@ def hall(s):
         s.lay(f'M{x - 72} 352H{x + 72}V368H{x - 72}Z', 'A46C4A', .7)
     s.lay('M-90 388H1200V420H-90Z', '6E4636').lay('M-90 386H1200V396H-90Z', 'A46C4A', .6)
     s.lay('M-90 410H1200V720H-90Z', 'A87550')
-    s.dots('8A5A40', .8, *(f'M-90 {y}H1200v3H-90Z' for y in (444, 488, 544, 610)), *(f'M{x} {y}h3v{h}h-3Z' for x, y, h in
-        ((60, 412, 32), (330, 412, 32), (640, 412, 32), (910, 412, 32), (190, 447, 41), (500, 447, 41), (800, 447, 41), (80, 491, 53),
-         (390, 491, 53), (700, 491, 53), (980, 491, 53), (240, 547, 63), (580, 547, 63), (860, 547, 63))))
+    s.dots('8A5A40', .8, *(f'M-90 {y}H1200v3H-90Z' for y in (444, 488, 544, 610)))
 
 
-GROUND = {'coast': 450, 'clouds': 436, 'rocks': 414, 'hall': 414}  # where it begins, if what lies behind carries nothing
+GROUND = {'autumn': 368, 'snow': 400, 'coast': 450, 'clouds': 436, 'rocks': 414, 'hall': 414}  # where it begins, if what lies behind carries nothing
 
 LANDS = {  # picture: layout, what draws it, the colour behind it; rings of what shines, and how high that is
     'night': ('NightValley', night, '57507F', ((150, '6E648F'), (104, '8D7F9C'), (66, 'F6E7BF')), 210),

@@ -26,6 +26,7 @@ from paper import CONTENT, HERE, ICONS, Icon
 
 LISTS = {'hero': 'heroes.txt', 'monster': 'monsters.txt', 'item': 'items.txt', 'skill': 'skills.txt', 'mark': 'marks.txt'}
 GROUPS = ('interface', 'buildings', 'houses', 'props', 'effects', 'scenes', 'landscapes', 'maps', 'walks', 'guide', 'banners', 'wheels', 'year', 'emblems')
+TAKEN_FROM = {'houses': 'buildings'}    # drawn again with that group, whose pictures it shows
 ABOUT = {
     'size': 'width and height in texture pixels; draw at size / unit on the 1280 x 720 canvas',
     'unit': 'texture pixels per canvas pixel; 2 where it is not given',
@@ -76,7 +77,7 @@ def jobs(kind=None, name=None):
             rows = (figures if k in ('hero', 'monster') else pictures).read(os.path.join(HERE, file))
             yield from ((k, r) for r in rows if name in (None, r[0]))
     for g in GROUPS:
-        if kind is None or (kind, name) == ('group', g):
+        if kind is None or kind == 'group' and name in (g, TAKEN_FROM.get(g)):
             yield from ((g, i) for i in range(len(importlib.import_module(g).ALL)))
 
 

@@ -23,6 +23,7 @@ struct PolledOrder {
   bool is_of_former_login = false;
 };
 PerLogin<std::map<int64_t, PolledOrder>> polled_orders;  // by order number
+PerLogin<bool> has_delivered;                            // any of them
 
 // Orders that the role remembers on this device, the newest last.
 class KeptOrders {
@@ -82,6 +83,9 @@ void AskAboutOrdersSoon() {
                   RechargeManager::CheckChargesStatus);
 }
 
+// Some payments are reported twice. The second report finds the order polled or delivered.
+bool IsReportedAgain() { return *has_delivered || !polled_orders->empty(); }
+
 void AskAboutFormerOrders() {
   if (kIsReportLeft.Get() && RechargeManager::AddNewestOrder() != 0) kIsReportLeft.Delete();
   for (const int64_t order : kUnderWay.All()) polled_orders->try_emplace(order, 0, true);
@@ -109,7 +113,10 @@ void RechargeManager::AddOrder(int64_t order) {
 
 int64_t RechargeManager::AddNewestOrder() {
   const auto orders = kHandedOver.All();
-  if (orders.empty()) return kIsReportLeft.Set(true), 0;
+  if (orders.empty()) {
+    if (!IsReportedAgain()) kIsReportLeft.Set(true);
+    return 0;
+  }
   AddOrder(orders.back());
   return orders.back();
 }
@@ -127,6 +134,7 @@ void RechargeManager::CheckChargesStatus() {
 void RechargeManager::UpdateOrderStatus(std::span<const Shared<ChargeStateInfo>> ods) {
   for (const auto& order : ods) {
     if (order->status != kOrderDelivered || polled_orders->erase(order->chargeNo) == 0) continue;
+    *has_delivered = true;
     kUnderWay.Drop(order->chargeNo);
     kHandedOver.Drop(order->chargeNo);
   }

@@ -326,6 +326,7 @@ void GuideMachine::FinishCurrentGuideGroup() {
 void GuideMachine::FinishNoneForcementGuideImmediately(bool forceSkip) {
   if (!current_ || (!forceSkip && current_.group->isNewbieForcedGuide)) return;
   const GuideGroup& group = *std::exchange(current_, {}).group;
+  if (group.isEventGuide && !group.isRepeated) PassOver(group);
   host_.HideStep();
   host_.GroupFinished(group);
 }

@@ -44,6 +44,13 @@ template struct StoredVector<Vec2>;
 template struct StoredVector<Vec3>;
 
 void Stored<Color>::Set(Color& member, const Value& value) {
+  if (value.Is<Shared<List<Value>>>()) {
+    std::vector<float> parts;
+    Stored<std::vector<float>>::Set(parts, value);
+    if (parts.size() != 4) throw GameError(Join(parts.size(), " numbers are no colour"));
+    member = {parts[0], parts[1], parts[2], parts[3]};
+    return;
+  }
   const auto text = value.As<std::string_view>();
   if (const auto named = palette::Find(text)) {
     member = *named;

@@ -134,6 +134,7 @@ class ArenaLineUpPanel : public PanelOf<panels::ArenaLineUpPanel, LineUpEditor> 
  public:
   void OnOpen() override { Begin(); }
   void CloseClick() override {
+    if (IsChanged() && !HasHeroes()) Toast("Id_Arena_FormationCannotBeEmpty");
     if (IsChanged() && HasHeroes())
       Send([](const RequestEnd& end) {
         if (end == RequestEnd::Done) Toast("SaveFormationSuccess");

@@ -141,8 +141,9 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
     if (request_.prepare && CurrentFight().type == prepared_) PrepareFight({});
     request_ = {};
   }
-  // The team is kept, whichever button the player takes.
+  // The team is kept, whichever button the player takes. One that may not fight is dropped, and he hears why.
   void CloseClick() override {
+    if (IsChanged()) UIPopTipsManager::PopText(WhyNot(mode_, plan_, team_));
     if (KeepTeam() && only_saves_) TellOfTeam();
     UIPanelCtrlBase::CloseClick();
   }
@@ -173,10 +174,10 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
   void ShowOppoAuroraPanel() { OpenIn(uimgr(), panels::UIAuroraPanel, kOpposingSide); }
 
  private:
+  bool IsChanged() const { return team_.keys() != opened_.keys() && !IsSet(request_); }
   // Whether there was something to keep.
   bool KeepTeam() {
-    if (team_.keys() == opened_.keys() || !WhyNot(mode_, plan_, team_).empty() || IsSet(request_))
-      return false;
+    if (!IsChanged() || !WhyNot(mode_, plan_, team_).empty()) return false;
     CommonFormation::SaveFormation(request_.tag, team_.keys());
     return true;
   }

@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <cctype>
+
 #include "data/friends/invite_data_center.h"
 #include "data/lists.h"
 #include "engine/device.h"
@@ -17,6 +20,7 @@
 #include "widgets/buttons/tabs.h"
 #include "widgets/items/award_grid.h"
 #include "widgets/items/reward_list.h"
+#include "widgets/texts/written_text.h"
 
 namespace game::friends {
 namespace {
@@ -54,6 +58,13 @@ std::vector<RewardLine> RewardsForCompany() {
   return lines;
 }
 
+// In small letters as well.
+bool IsOwnCode(std::string_view code) {
+  return std::ranges::equal(
+      code, InviteDataCenter::State().inviteActiveData->invitationnum,
+      [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); });
+}
+
 // The player's own code, rewards for those who entered it and keep playing, and a place for another's code.
 class InviteMainUIPanel : public PanelOf<panels::InviteActivePanel> {
  public:
@@ -75,9 +86,9 @@ class InviteMainUIPanel : public PanelOf<panels::InviteActivePanel> {
     Toast("InviteCode_Copy_OK");
   }
   void OnSubmitCodeBtnClicked() {
-    const std::string& code = inputInviteCode->Value();
+    const std::string code = OneLine(inputInviteCode->Value());  // copies bring blanks along
     if (code.empty()) return Toast("InviteCode_Cannot_NULL");
-    if (code == InviteDataCenter::State().inviteActiveData->invitationnum) return Toast("InviteCode_IsOwn");
+    if (IsOwnCode(code)) return Toast("InviteCode_IsOwn");
     ShareCGMessage::CG_Invitation(code);
   }
 

@@ -1,3 +1,5 @@
+#include <ranges>
+
 #include "data/items/cost.h"
 #include "data/lists.h"
 #include "data/mirror.h"
@@ -81,6 +83,7 @@ class RuriChessMainPanel : public PanelOf<panels::RuriChess_MainPanel> {
 
   void OnClickPoint(int32_t point) {
     if (exploring_ && !exploring_->Done()) return;
+    if (const auto shop = OpenShop()) return EnterShop(shop);
     const auto info = PointOf(point);
     if (!Chess::IsPointOpen(point)) {
       if (info && info->type == kCorner && Chess::ElitenewData()->state != kRuns) return Toast(GoalText());
@@ -98,6 +101,14 @@ class RuriChessMainPanel : public PanelOf<panels::RuriChess_MainPanel> {
   static Shared<ElitenewInfoBean> PointOf(int32_t point) {
     return FirstWhere(ItemsOf(Chess::ElitenewData()->elitenewInfoBean),
                       [=](const auto& each) { return each->posId == point; });
+  }
+  // The one that its requests are about, as they don't name it. It is left before the way goes on, so that no
+  // other one opens beside it.
+  static Shared<ElitenewInfoBean> OpenShop() {
+    return FirstWhere(
+        std::views::reverse(ItemsOf(Chess::ElitenewData()->elitenewInfoBean)), [](const auto& point) {
+          return point->type == kShop && point->isOpen && !ItemsOf(point->elitenewKVBean).empty();
+        });
   }
   // For a point that can still be explored, or for other cards in an open shop.
   static bool HasUseForTea() {

@@ -26,26 +26,25 @@ for kind, format in pairs(wire) do
   end
 end
 
--- ended(done, feedback) is called once, however the request ends.
-function MsgWriter:SendPackage(needWait, ended)
-  self:WriteShort(0)  -- requests bring no optional block
-  Host.SendPackage(self.id, table.concat(self.parts), needWait ~= false, ended)
+function MsgWriter:WriteOptional() return self:WriteShort(0) end  -- requests bring no optional block
+
+local function send(writer, needWait, ended)
+  Host.SendPackage(writer.id, table.concat(writer.parts), needWait ~= false, ended)
 end
 
--- By the numbers of FieldKind.
-local scalar = {[0] = "Byte", "Short", "Int", "Long", "String", "Record"}
-local list = {[6] = "Short", [7] = "Int", [8] = "Long", [9] = "String", [10] = "Record"}
+-- ended(done, feedback) is called once, however the request ends.
+function MsgWriter:SendPackage(needWait, ended) send(self:WriteOptional(), needWait, ended) end
 
 function MsgWriter:WriteRecord(values, fields)
   for _, field in ipairs(fields) do
     local name, kind, inner = field[1], field[2], field[3]
-    local value = values and values[name]
+    local value, item = values and values[name], kind:match("^(%a+)List$")
     if name == "transactionId" then value = value or Host.NewTransaction(self.id) end
-    if scalar[kind] then
-      self["Write" .. scalar[kind]](self, value, inner)
-    elseif list[kind] then
+    if item then
       self:WriteInt(value and #value)
-      for _, item in ipairs(value or {}) do self["Write" .. list[kind]](self, item, inner) end
+      for _, each in ipairs(value or {}) do self["Write" .. item](self, each, inner) end
+    else
+      self["Write" .. kind](self, value, inner)
     end
   end
 end
@@ -56,7 +55,7 @@ Class("CGMessage")
 function CGMessage.Send(name, values, ended)
   local writer = New(MsgWriter, Host.MessageId(name))
   writer:WriteRecord(values, Host.MessageFields(name))
-  writer:SendPackage(true, ended)
+  send(writer, true, ended)
 end
 
 -- A receiver names its answers in CollectObservers; making one registers them, in place of the game's own.

@@ -15,7 +15,8 @@ end
 
 wrapper("GameWidget", UIComponent, "widget", "UIWidget",
         {width = "width", height = "height", color = "color", alpha = "alpha", depth = "depth"})
-wrapper("GameImage", GameWidget, "sprite", "UISprite", {spriteName = "sprite", fillAmount = "fill", gray = "gray"})
+wrapper("GameImage", GameWidget, "sprite", "UISprite",
+        {spriteName = "sprite", fillAmount = "fill", gray = "gray", mainTexture = "mainTexture"})
 wrapper("GameLabel", GameWidget, "label", "UILabel", {text = "text", fontSize = "fontSize"})
 wrapper("GameTexture", GameWidget, "texture", "UITexture", {mainTexture = "texture", fillAmount = "fill"})
 wrapper("GameSlider", UIComponent, "slider", "UISlider", {value = "value"})

@@ -12,6 +12,7 @@
 #include "engine/ui/sprite.h"
 #include "features/formation/halo_panel.h"
 #include "features/formation/team_draft.h"
+#include "panels/ArenaLineUpPanel.h"
 #include "panels/BattleFormationPanel.h"
 #include "panels/FormationPanel.h"
 #include "panels/MineralFormationPanel.h"
@@ -129,9 +130,11 @@ TEST_F(FormationTest, AHaloIsPromisedOnlyWhereItCounts) {
 TEST_F(FormationTest, AnEmptyTeamIsRefusedAndAnyOtherIsKeptByWhoeverLeaves) {
   OpenForFight();
   for (int slot = 0; slot < 6; ++slot) Tap(Join("item ", slot, "/portrait"));
-  Tap("fightFomationBtn");
-  EXPECT_THAT(Texts(), Contains("Pick at least one hero."));
-  Tap("closeButton");
+  for (const char* button : {"fightFomationBtn", "closeButton"}) {
+    Tap(button);
+    EXPECT_THAT(Texts(), Contains("Pick at least one hero.")) << button;
+    Pass(5);
+  }
   EXPECT_EQ(CommonFormation::GetFormationNum(kCampaign), 6);
 
   OpenForFight();
@@ -139,6 +142,16 @@ TEST_F(FormationTest, AnEmptyTeamIsRefusedAndAnyOtherIsKeptByWhoeverLeaves) {
   Tap("closeButton");
   EXPECT_EQ(fights, 0);
   EXPECT_EQ(CommonFormation::GetFormationNum(kCampaign), 5);
+}
+
+TEST_F(FormationTest, WhoeverLeavesAnEmptyLineUpHearsThatItIsNotSaved) {
+  Open(panels::ArenaLineUpPanel);
+  Tap("removeAll");
+  Sent();
+  Tap("closeButton");
+  EXPECT_THAT(Texts(), Contains(testing::StartsWith("Somebody has to fight.")));
+  EXPECT_THAT(Sent(), testing::IsEmpty());
+  EXPECT_FALSE(IsOpen(panels::ArenaLineUpPanel));
 }
 
 TEST_F(FormationTest, AHeroWhoIsGoneMeanwhileIsNotSentIntoTheFight) {

@@ -112,10 +112,11 @@ TEST_F(FriendsTest, InvitationRewardsAreClaimedOnceAndACodeIsEnteredOnce) {
   Tap("codeTab");
   Sent();
   Tap("btnOk");
-  Type("inputInviteCode", InviteDataCenter::State().inviteActiveData->invitationnum);
+  ASSERT_EQ(InviteDataCenter::State().inviteActiveData->invitationnum, "LAMP-4821");
+  Type("inputInviteCode", "lamp-4821 ");  // the player's own, as keyboards complete it
   Tap("btnOk");
   EXPECT_THAT(Sent(), IsEmpty());
-  Type("inputInviteCode", "WICK-1207 ");  // as keyboards complete it
+  Type("inputInviteCode", "Wick-1207 ");
   Tap("btnOk");
   EXPECT_FALSE(IsShown("btnOk"));
 }

@@ -92,6 +92,10 @@ TEST_F(GuideMachineTest, AnEventGuidePlaysOnce) {
   EXPECT_THAT(After(LoadingFinish), ElementsAre("show 20501"));
   EXPECT_THAT(After(MountPointClicked, 20501), ElementsAre("event 205/2", "hide"));
   EXPECT_THAT(After(FirstOpenFunction, 7), IsEmpty());
+  machine.Load({}, {}, {});
+  After(FirstOpenFunction, 7);
+  machine.FinishNoneForcementGuideImmediately(true);
+  EXPECT_THAT(AfterSeconds(0), ElementsAre("event 205/999", "hide"));
 }
 
 TEST_F(GuideMachineTest, AStepThatADialogueHidesComesBackAfterIt) {

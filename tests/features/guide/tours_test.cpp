@@ -19,13 +19,16 @@ class GuidedTest : public GameTest {
     Settle();
   }
 
-  // As for somebody who has learned everything else.
-  void ConfirmCard(int32_t function) {
+  // The record of somebody who has learned everything else.
+  static std::string LacksOnly(int32_t function) {
     std::string learned;
     for (const GuideGroup* lesson : Machine()->Table().EventGuides(EmGuideEvent::NewFunctionOpenTips)) {
       if (lesson->openArgument != function) learned += Join(learned.empty() ? "" : ",", lesson->groupID);
     }
-    Answer("GC_Load_Newguide", Join(R"({"eventIdList": [)", learned, "]}"));
+    return Join(R"({"eventIdList": [)", learned, "]}");
+  }
+  void ConfirmCard(int32_t function) {
+    Answer("GC_Load_Newguide", LacksOnly(function));
     BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NewFunctionOpened, function);
     Settle();
     Tap("OpenFunctionShinePanel/close (1)");
@@ -136,6 +139,25 @@ TEST_F(GearLessonTest, TheFirstGearIsPutOn) {
   OpenByCard(kGearBag);
   Follow();
   EXPECT_THAT(Sent(), testing::Contains(testing::StartsWith("CG_QuickDress_Equip")));
+}
+
+TEST_F(GearLessonTest, ComesAgainAfterALoginUntilItWasEnded) {
+  constexpr int32_t kGearBag = 10;
+  constexpr int kFramesToPoint = 60;
+  const auto comes_again = [this] {
+    SignInAgain();
+    return Machine()->LessonAhead(kGearBag) != nullptr;
+  };
+  WillAnswer("GC_Load_Newguide", LacksOnly(kGearBag));
+  OpenByCard(kGearBag);
+  ASSERT_TRUE(comes_again());
+  Pass(2);
+  Settle();
+  Tap("OpenFunctionShinePanel/close (1)");
+  Frames(kFramesToPoint);
+  Tap("BeginnersGuidePanel/maskBg");
+  EXPECT_FALSE(IsPlaying());
+  EXPECT_FALSE(comes_again());
 }
 
 TEST_F(GearLessonTest, ATapBesideTheHandEndsTheLessonForTheNextCard) {

@@ -93,6 +93,17 @@ TEST_F(PaperChessTest, WhoeverIsInAClosedShopCanStillLeave) {
   EXPECT_FALSE(IsOpen(panels::RuriChess_ShopPanel));
 }
 
+TEST_F(PaperChessTest, AShopThatIsOpenIsLeftBeforeTheWayGoesOn) {
+  const auto& points = *Chess::ElitenewData()->elitenewInfoBean;
+  constexpr int32_t kShop = 4;
+  const auto shop = std::ranges::find(points, kShop, &ElitenewInfoBean::type);
+  (*shop)->isOpen = 1;  // it was so when the game ended
+  Sent();
+  Tap("point 10");
+  EXPECT_TRUE(IsOpen(panels::RuriChess_ShopPanel));
+  EXPECT_THAT(Sent(), testing::IsEmpty());
+}
+
 TEST_F(PaperChessTest, AFullBagHasToGiveUpACardForANewOne) {
   EnterShopWithFullBag();
   Tap("take");

@@ -214,7 +214,7 @@ def GC_Show_Club_Fight_Info(game):
 @after("CG_Sys_GetTime")
 def let_time_pass(game, name):
     """The prizes of a round don't wait until the player looks at the war."""
-    if role(game)["clubId"]:
+    if game.login.dots and role(game)["clubId"]:  # without them the login is under way
         standing(game)
 
 

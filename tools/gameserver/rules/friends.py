@@ -209,7 +209,7 @@ def CG_Invitation(game, request):
     share = game.fields("GC_Get_Share")
     if share["invitationstatus"]:
         raise Refused()
-    if request.invitationnum.strip() not in game.state("friends")["invitationCodes"]:
+    if request.invitationnum.strip().upper() not in game.state("friends")["invitationCodes"]:
         raise Refused(UNKNOWN_CODE)
     share["invitationstatus"] = 1
     yield "GC_Invitation"

@@ -10,9 +10,13 @@ FIRST_STAGE, LAST_GUIDED_STAGE = 10101, 10102
 FIRST_HEROES, TUTORIAL_GEMS = (10093, 10182), 100
 
 
+def steps_of(group):
+    return len(table("BeginnersGuideTemplateVO").where(groupID=group))
+
+
 def is_marker(group, step):
     """The client also reports where a newcomer is within a step, as a number that is no step."""
-    return step != SKIPPED and step > len(table("BeginnersGuideTemplateVO").where(groupID=group)) + 1
+    return step != SKIPPED and step > steps_of(group) + 1
 
 
 def welcome(game):
@@ -35,9 +39,10 @@ def CG_Sync_Newguide(game, request):
 
 @rule
 def CG_Eventguide(game, request):
-    started = game.fields("GC_Load_Newguide")["eventIdList"]
-    if request.step not in started:
-        started.append(request.step)
+    """The client reports each step. A lesson that was broken off comes again."""
+    had = game.fields("GC_Load_Newguide")["eventIdList"]
+    if request.detailedStep > steps_of(request.step) and request.step not in had:
+        had.append(request.step)
 
 
 @at_login

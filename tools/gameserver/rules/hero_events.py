@@ -112,6 +112,7 @@ def CG_Fetch_Hero_Trial(game, request):
     partner["isTrial"] = heroes.PARTNER
     heroes.owned(game).append(hero)
     heroes.meet(game, hero["heroId"])
+    game.push("GC_Show_Obtain_HeroIds")  # to which the client adds no lent hero by itself
     heroes.push_heroes(game, [hero, partner])
     info.update(trialState=1, targetHeroCode=partner["heroId"], targetHeroLv=partner["lv"], trialHeroLv=hero["lv"])
     yield "GC_Fetch_Hero_Trial", {"heroAttributeBean": hero}

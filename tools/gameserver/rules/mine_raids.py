@@ -22,7 +22,8 @@ HELPERS = rivals.strangers(MOST_HELPERS * len(table("mineTemplateVO").rows), riv
 RIVALS = 40  # who hold the mines
 HELPERS_SHARE = 0.1  # that each helper adds to the output
 HELPER_TENTHS = 3  # of a mine's output, which a helper gets for himself
-UNTROUBLED = 6 * HOUR  # until somebody wants the player's first mine
+RISK = 0.005  # that somebody comes in an hour, for each that the player has stayed before
+CALM = 6  # hours in which nobody wants the player's mine, at first and after an attack
 
 
 def mines():
@@ -86,8 +87,9 @@ def let_time_pass(game, name):
         world(game)
 
 
-def note(game, state, status, id, type=OWNER, **fields):
-    state["news"] = ([{"status": status, "type": type, "mineId": id, "createTime": now() // 1000} | fields] + state["news"])[:KEPT]
+def note(game, state, status, id, type=OWNER, moment=None, **fields):
+    news = [{"status": status, "type": type, "mineId": id, "createTime": (moment or now()) // 1000} | fields] + state["news"]
+    state["news"] = sorted(news, key=lambda each: -each["createTime"])[:KEPT]
 
 
 def visits(place, until):
@@ -149,7 +151,7 @@ def leave(game, state, area, until=None, **fields):
     place = state["own"].pop(area)
     ore = earned(place, until)
     game.give(Kind.Mineral, 0, ore)
-    note(game, state, LEFT, place["mine"], place["type"], income=ore, handelUid=role(game)["roleKey"], **fields)
+    note(game, state, LEFT, place["mine"], place["type"], until, income=ore, handelUid=role(game)["roleKey"], **fields)
     return ore
 
 
@@ -312,22 +314,33 @@ def CG_Mine_Helper_GiveUp(game, request):
 
 
 def be_attacked(game, state):
-    """This happens once. If the player is driven out, a share of his ore is lost."""
-    area, place = next(((area, place) for area, place in state["own"].items() if place["type"] == OWNER
-                        and min(place["hours"] * HOUR, now() - place["since"]) > UNTROUBLED), (None, None))
-    if state.get("attacked") or not place:
-        return
-    id, key, moment = place["mine"], rivals.matched(game, 1)[0], place["since"] + UNTROUBLED
-    report = replays.challenge(game, role(game)["roleKey"], TAKEN, by=key)
+    """Each hour may bring somebody who wants a mine of the player's, and the later it is, the likelier. It is drawn once, however
+    often he looks. The first of all comes for certain."""
+    for area, place in list(state["own"].items()):
+        stayed = min(place["hours"] * HOUR, now() - place["since"])
+        while place["type"] == OWNER and area in state["own"] and place.setdefault("calm", CALM) * HOUR < stayed:
+            hour = place["calm"]
+            if state.get("attacked") and random.random() >= RISK * hour:
+                place["calm"] += 1
+            else:
+                place["calm"] += CALM
+                attack(game, state, area, hour)
+
+
+def attack(game, state, area, hour):
+    """If the player is driven out, a share of his ore is lost."""
+    place, own_key = state["own"][area], role(game)["roleKey"]
+    id, key, moment = place["mine"], rivals.matched(game, 1, hour)[0], place["since"] + hour * HOUR
+    tired = rivals.weakened(rivals.line_up(game, own_key), hour_of(hour * HOUR).fatigue)
+    report = replays.challenge(game, own_key, TAKEN, others=tired, by=key)
     state["attacked"], kept, loot = True, 0, 0
     if report["won"]:
-        loot = earned(place, moment) * hour_of(UNTROUBLED).rob // WHOLE
+        loot = earned(place, moment) * hour_of(hour * HOUR).rob // WHOLE
         kept = game.give(Kind.Mineral, 0, earned(place, moment) - loot)["rewardCount"]
         del state["own"][area]
         state["holders"][str(id)] = {"key": key, "since": moment, "helpers": 0}
-    note(game, state, ATTACKED, id, handelUid=key, handelName=rivals.rival(game, key)["name"], result=int(report["won"]), loot=loot, income=kept,
-         videoId=report["id"])
-    state["news"][0]["createTime"] = moment // 1000
+    note(game, state, ATTACKED, id, moment=moment, handelUid=key, handelName=rivals.rival(game, key)["name"], result=int(report["won"]), loot=loot,
+         income=kept, videoId=report["id"])
 
 
 @rule

@@ -52,8 +52,8 @@ def left(moment):
     return max(moment - now(), 0)
 
 
-def world(game):
-    """Brings the mines up to the moment: the shift, the ore, and who has moved. Whom the player helps stays with him."""
+def peopled(game):
+    """Who is in the mines now. Whom the player helps stays with him."""
     state = game.state("mines")
     state.update({"own": 0, "helps": 0, "holders": {}} | state)
     event, helped = now() // EVENT_EVERY, str(state["helps"])
@@ -62,6 +62,12 @@ def world(game):
         others = [mine for at, mine in enumerate(all_spots()) if at % FREE != event % FREE and mine != state["own"]]
         stays = {mine: key for mine, key in state["holders"].items() if mine == helped}
         state.update(event=event, holders={str(mine): keys[at] for at, mine in enumerate(others)} | stays, robbed={})
+    return state
+
+
+def world(game):
+    """Brings the mines up to the moment: who has moved, the shift and the ore."""
+    state = peopled(game)
     if state["own"] or state["helps"]:
         end = state["since"] + SHIFT
         earn(game, state, min(now(), end))
@@ -76,6 +82,14 @@ def let_time_pass(game, name):
     state = game.state("mines")
     if game.login.dots and (state.get("own") or state.get("helps")):  # without them the login is under way
         world(game)
+
+
+@at_login
+def GC_MineralMap_Init(game):
+    """Whoever works in a mine is told how long, so that the client can remind him of the end."""
+    state = game.state("mines")
+    if state.get("own") or state.get("helps"):
+        yield shown_map(game, peopled(game), 0)[1]  # the ore comes home after the login
 
 
 @dot(DOT)

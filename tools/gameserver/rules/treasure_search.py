@@ -78,6 +78,11 @@ def pieces(game):
     return max(min(len(search(game)["taken"]), needed) - needed * search(game)["searches"], 0)
 
 
+def map_waits(game):
+    """It is complete, or was left half-way."""
+    return "map" in search(game) or pieces(game) >= table("treasureSecretContentTemplateVO")[1].demandNumber
+
+
 def shown(game):
     return "GC_Show_Treasure", {
         "endTime": event(game)["endTime"], "buyTime": tasks_end(game), "isTreasure": int("map" in search(game)), "fragmentNum": pieces(game),
@@ -121,8 +126,9 @@ def end_tasks(game, _):
 
 @dot(DOT)
 def reward_waits(game):
-    return bool(activities.of_type(game, EVENT)) and tasks_end(game) > now() and any(
-        task(game, row)["fetchState"] == READY for row in table("treasureSecretTaskTemplateVO").rows)
+    """Of a task, or at the end of the map."""
+    return bool(activities.of_type(game, EVENT)) and tasks_end(game) > now() and (map_waits(game) or any(
+        task(game, row)["fetchState"] == READY for row in table("treasureSecretTaskTemplateVO").rows))
 
 
 @holding(Kind.SearchTreasureScore)
@@ -238,11 +244,11 @@ def new_map():
 
 @rule
 def CG_Show_Secret_Map(game, request):
-    state, needed = search(game), table("treasureSecretContentTemplateVO")[1].demandNumber
+    state = search(game)
     require_tasks(game)
+    if not map_waits(game):
+        raise Refused()
     if "map" not in state:
-        if pieces(game) < needed:
-            raise Refused()
         state["map"] = new_map()
     yield "GC_Show_Secret_Map", state["map"]
 
