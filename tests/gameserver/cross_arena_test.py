@@ -53,6 +53,9 @@ class CrossArenaTest(Days):
             self.assertEqual(found, bool(reports), opened)
             shown = dict(self.ask("CG_Show_CrossArena", rankType=1, type=0))["GC_Show_CrossArena"]
             self.assertEqual(found, shown["myArenaRank"]["roleKey"] in [each["roleKey"] for each in shown["arenaRankList"]], opened)
+            self.pass_time(7 * kit.DAY)
+            self.assertNotIn("GC_Sys_Reward", dict(self.ask("CG_Show_CrossArena", rankType=1, type=0)), "it is paid to those who fight")
+            clock.ahead = 0
 
     def test_nothing_calls_into_the_world_arena_between_two_seasons(self):
         self.ask("CG_Show_CrossArena", rankType=0, type=0)

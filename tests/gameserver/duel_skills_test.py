@@ -129,6 +129,16 @@ class DuelSkillsTest(unittest.TestCase):
             duel_skills.end_round(met)
         self.assertEqual(seen, [True] * 8 + [False] * 2)
 
+    def test_a_pet_shields_the_first_hero_of_its_side(self):
+        team = [hero(BJARNI), hero(GERWIN)]
+        fight = fights.Fight(team, team, 1, ((), ()), (1, 0), ({}, {}))
+        fights.Duel(fight, *(fight.first(side) for side in (0, 1))).open()
+        shielded = [[round(fighter.shield / fighter.most, 2) for fighter in fighters] for fighters in fight.teams]
+        self.assertEqual([[0.2, 0], [0, 0]], shielded)
+        second = fight.teams[0][1]
+        fights.Duel(fight, second, fight.first(1)).open()
+        self.assertEqual(0, second.shield)
+
     def test_sets_and_statues_win_duels(self):
         """Each alone, in the same duels of one team against itself."""
         ids = [row.heroID for row in table("HeroTemplateVO").rows if row.baseheroID and row.star == 50000][::4]

@@ -2,7 +2,11 @@
 import unittest
 
 from fixtures import Days
+import kit
+from game import Login
 from kit import table
+from rules import twin_towers
+from rules.shared import replays, rivals
 
 
 class TwinTowersTest(Days):
@@ -20,12 +24,26 @@ class TwinTowersTest(Days):
             told |= {(first["name"], first["finishTime"]), (passer["name"], passer["fightPower"])}  # the time is there
         self.assertEqual(1, len(told), told)
 
+    def test_a_boss_is_about_as_hard_to_beat_as_the_team_of_the_level_before(self):
+        FIGHTS = 40
+        turn = kit.Turn(self.player, Login(self.game.centre, self.player.uid, self.player))
+
+        def won(id, strength):
+            level = table("DoubleTowerTemplateVO")[id]
+            return sum(replays.against_monsters(turn, key, rivals.team(turn, key, 6, strength), twin_towers.enemies(level, 2),
+                                                twin_towers.guard(level, 2), {"lv": 1})["iswin"] for key in range(FIGHTS))
+        for boss, strength in (15, 60), (30, 90):
+            self.assertAlmostEqual(won(boss - 1, strength), won(boss, strength), delta=FIGHTS / 4)
+
     def test_no_hero_climbs_in_both_teams_of_a_player(self):
         for level in table("DoubleTowerTemplateVO").rows[:8]:
             shown = dict(self.ask("CG_Show_TeamClimb_Player", passId=level.ID))["GC_Show_TeamClimb_Player"]
             for passer in shown.values():
                 heroes = [hero["heroModelId"] for fight in passer["teamClimbFightList"] for hero in fight["otherHeroList"]]
                 self.assertEqual(len(set(heroes)), len(heroes), heroes)
+            turn = kit.Turn(self.player, None)
+            weakest = min(sum(map(rivals.power, twin_towers.passers_teams(turn, level, key))) for key in twin_towers.passers(turn, level.ID))
+            self.assertEqual(weakest, shown["lowestTeamClimbPlayer"]["fightPower"])
 
     def test_whoever_has_kept_his_watch_comes_home_with_what_he_has_found(self):
         heroes = [hero["key"] for hero in self.player.answers["GC_HeroDetailedList_Show"]["showHeroDetailedList"][:2]]

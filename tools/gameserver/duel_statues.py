@@ -68,13 +68,21 @@ def charge(fighter, share):
     fighter.mana += table("constantTemplateVO")[1].mpMax * share // WHOLE
 
 
+def pet_shield(pet):
+    """What a pet's skill gives the first hero of its side, in ten-thousandths of his health."""
+    return table("SkillBuffTemplateVO").get(pet.get("technicalSkill"), {}).get("percentValue", 0)
+
+
 def greet(duel, fighter):
-    """What both sides' statues do for a hero in his first duel, before it begins. Returns his buffs."""
+    """What both sides' statues do for a hero in his first duel, before it begins, and the pet of his side. Returns his buffs."""
     if fighter.is_giant:
         return []
     own, others = (duel.fight.statues[side] for side in (fighter.side, 1 - fighter.side))
     charge(fighter, own.gives(SAGE) + 1000 * own.keeps(EAGER) - 500 * others.keeps(CHILLING))
-    shield, buffs = fighter.most * own.gives(DAWNBRINGER) // WHOLE, []
+    share, buffs = own.gives(DAWNBRINGER), []
+    if fighter.position == 1:
+        share += pet_shield(duel.fight.pets[fighter.side])
+    shield = fighter.most * share // WHOLE
     if shield:
         buffs.append(duel.buff(fighter, ADD, BUFFS[SHIELD], value=shield))
     if fighter.position == 1 and own.keeps(RISING):

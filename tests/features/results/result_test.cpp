@@ -95,7 +95,7 @@ TEST_F(ResultTest, ALostFightTellsHowFarItGotAndWhatWasLeftUnspent) {
 TEST_F(ResultTest, ADefeatByFliersAsksForRangedHeroes) {
   battle::BattleWorld& world = BeginFightWithOneHero();
   world.values.heart = 1;
-  world.heartsLostToFliers = world.values.maxHeart - 1;
+  world.heartsLostToFliers = 1;  // but he fights alone
   AwaitDefeat();
   EXPECT_THAT(Texts("losePanel"), Contains("Only ranged heroes can hit fliers and ghosts!"));
 }

@@ -5,7 +5,7 @@ from rules.shared.replays import recorded
 from rules.shared import rivals
 
 WON, LOST = 23, 24  # the status of the fight
-LEVEL, IMAGE = 80, 1021  # of all these teams
+LEVEL, IMAGE = 60, 1021  # of all these teams, whose power their texts tell
 
 
 @rule
@@ -16,7 +16,7 @@ def CG_Pvp_CheckInfo(game, request):
     guard = table("BattlePvPCheckTemplateVO")[id]
     fight_id = now() // 1000
     who = {"name": guard.bossName, "image": IMAGE, "lv": LEVEL}
-    result = recorded(game, fight_id, own, rivals.helped(who, rivals.team(game, id, len(own), LEVEL), {}), who)
+    result = recorded(game, fight_id, own, rivals.helped(who, rivals.team(game, id, rivals.LINE_UP, LEVEL), {}), who)
     if result["iswin"]:
         campaign.taken(game, "guards").append(id)
     yield "GC_Grab_Result", {"status": WON if result["iswin"] else LOST, "rewardsList": []}

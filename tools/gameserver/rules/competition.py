@@ -182,8 +182,8 @@ def resting(game, stage):
     elif state["bets"]:
         mail.send(game, "Competition_Mail_BetLost", "Competition_Mail_BetLostText", [], rivals.rival(game, champion)["name"])
     if state["own"]:
-        mail.send_prize(game, "Competition_Mail_Place", "Competition_Mail_PlaceText", table("CompetitionRankRewardTemplateVO").rows, rankings.place(game, RANKING),
-                        of_day=("tournament", day_of(stage.start)))
+        mail.send_prize(game, "Competition_Mail_Place", "Competition_Mail_PlaceText", table("CompetitionRankRewardTemplateVO").rows,
+                        rankings.place(game, RANKING), of_day=("tournament", day_of(stage.start)))
 
 
 @after("CG_Sys_GetTime")

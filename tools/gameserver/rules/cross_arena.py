@@ -95,7 +95,7 @@ def ranked(game, state, points):
 def others(game):
     """Their points, as they are now."""
     state, stage = known(game), season.now(game)
-    if not state["found"] and was_fought(stage, FOUND_BEFORE) and was_open(game, FUNCTION, now() - FOUND_BEFORE):
+    if not state.get("found") and was_fought(stage, FOUND_BEFORE) and was_open(game, FUNCTION, now() - FOUND_BEFORE):
         state["found"] = True
         be_found(game, opponents(game)[-5])  # by one of the last
     return points_at(game, state, now(), stage.end if stage.name == "fighting" else stage.start)

@@ -7,6 +7,7 @@ from rules.shared import replays, rivals
 TEAMS = 15, 16  # the battle types of the two teams
 BOSS = 2  # a kind of opponent, which is far from what it is in a siege:
 SHARES = {"hp": 0.35, "attack": 0.06, "armor": 0.2}
+GROWTH = 0.8, 0.115  # which grow with the level, so that a boss asks for as much as the team below him
 ATTACK, HEALTH = 1, 2  # what a boon raises
 WON = 80  # the status of a passed level, and the kind of its reports
 CLAIMABLE, CLAIMED = 1, 2
@@ -60,7 +61,8 @@ def enemies(level, side, boons=()):
         robot = table("RobotHeroTemplateVO")[id]
         hero = heroes.computed({"key": at, "heroId": robot.heroID, "lv": robot.heroLv})
         if kind == BOSS:
-            hero.update({name: int(hero[name] * share) for name, share in SHARES.items()})
+            grown = GROWTH[0] + GROWTH[1] * level.ID
+            hero.update({name: int(hero[name] * share * grown) for name, share in SHARES.items()})
         found.append(with_boons(hero, boons))
     return found
 
@@ -184,18 +186,18 @@ def CG_Show_TeamClimb_Player(game, request):
     known = passers(game, level.ID)
     if not known:
         raise Refused()
-    (first, moment), weakest = next(iter(known.items())), list(known)[-1]
+    teams_of = {key: passers_teams(game, level, key) for key in known}
+    power = {key: sum(map(rivals.power, teams)) for key, teams in teams_of.items()}
+    (first, moment), weakest = next(iter(known.items())), min(power, key=power.get)
 
     def passer(key, value):
-        """The first one is listed with a time, the weakest with his power."""
-        teams = passers_teams(game, level, key)
-        power = sum(hero["fightPower"] for team in teams for hero in team)
-        return rivals.shown(game, key, "TeamClimbPlayerNData", fightPower=value or power, teamClimbFightList=[
+        return rivals.shown(game, key, "TeamClimbPlayerNData", fightPower=value, teamClimbFightList=[
             {"reportId": report_id(level.ID, key, side), "otherHeroList": [rivals.named(game, "OtherHeroBean", hero) for hero in team]}
-            for side, team in enumerate(teams, 1)])
+            for side, team in enumerate(teams_of[key], 1)])
 
+    # The first one is listed with a time, the weakest with his power.
     yield "GC_Show_TeamClimb_Player", {"firstTeamClimbPlayer": passer(first, moment),
-                                       "lowestTeamClimbPlayer": passer(weakest, 0)}
+                                       "lowestTeamClimbPlayer": passer(weakest, power[weakest])}
 
 
 @replays.reports_of(WON)

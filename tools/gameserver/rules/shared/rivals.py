@@ -28,6 +28,7 @@ FIRST_FACE = 5  # where their choice begins, so that the strongest eight differ
 FACES_APART = 5  # players of a list who look different
 TAKEN_FACES = 1001, 1009  # by the sample players who meet most of the others, and by all who are new
 STATUES_FROM, STATUE_EVERY, STATUE_GROWS_IN = 45, 16, 14  # a player's level, and further ones for each statue and for each of its levels
+GROWN_STATUES = 109, 8  # from this level on they are as grown as a champion's
 MANY = 120  # strangers that a mode chooses from; those after them guard the tower
 GROWN, GROWN_LEVELS = 432, (90, 121)  # from this number on, where the fourth set of names begins, strangers have these levels
 MATCHES = 8  # opponents who take turns
@@ -283,8 +284,9 @@ def pet(game, key, team=None):
 
 def statues(who):
     """Those that somebody has woken, and their levels."""
-    grown = who.get("lv", 0) - STATUES_FROM
-    return [{"statueId": row.id, "statueLv": min(1 + grown // STATUE_GROWS_IN, row.lvLimit)}
+    grown, (late, highest) = who.get("lv", 0) - STATUES_FROM, GROWN_STATUES
+    level = highest if who.get("lv", 0) >= late else 1 + grown // STATUE_GROWS_IN
+    return [{"statueId": row.id, "statueLv": min(level, row.lvLimit)}
             for at, row in enumerate(table("statueTemplateVO").rows) if grown >= at * STATUE_EVERY]
 
 
