@@ -41,8 +41,15 @@ class ReadingArrow : public Component {
   bool onwards_ = false;
 };
 
+// Turns lines that lead from one thing to the next with the rows that hold these.
+class ReadingMirror : public Component {
+ public:
+  void OnEnable() override { node().SetScale({ReadingWay(), 1, 1}); }
+};
+
 const ComponentClass<KeptChoice> kKeptChoiceClass;
 const ComponentClass<ReadingArrow> kReadingArrowClass;
+const ComponentClass<ReadingMirror> kReadingMirrorClass;
 
 }  // namespace
 }  // namespace game

@@ -90,6 +90,10 @@ TEST_F(UILayoutTest, EdgesFollowTheBoxAround) {
   card.SetWidth(300);
   Frame();
   EXPECT_EQ(line.Width(), 280);
+  line.node().SetScale({-1, 1, 1});
+  card.SetWidth(200);
+  Frame();
+  EXPECT_EQ(line.Width(), 180) << "mirrored, it fills as much";
   auto& corner = Add<UIWidget>("corner");
   corner.SetSize({40, 40});
   corner.right = Edge{1, -16, true};

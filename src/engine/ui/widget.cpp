@@ -156,7 +156,8 @@ void UIWidget::FollowFrame() {
   if (!frame_ || !parent) return;
   const Rect own_box = BoxOf(*frame_);
   const Rect box = &frame_->node() == parent ? own_box : Around(WayTo(*parent, frame_->node()), own_box);
-  const Vec3 scale = node().Scale();
+  const Vec2 scale = {std::abs(node().Scale().x),
+                      std::abs(node().Scale().y)};  // a mirrored one fills as much
   const Vec3 place = node().Position();
   const Vec2 pivot = PartOf(pivot_);
 

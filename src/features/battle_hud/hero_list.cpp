@@ -79,7 +79,7 @@ class UIHeroTowerOnItem : public Component, public PointerTarget, public guide::
     face_->SetPortrait(row, &bean);
     face_->SetGrey(false);
     face_->SetCampToJob(HeroClassOf(row.heroType));
-    level_->SetText(TextOf("Level_Short", bean.lv));
+    level_->SetText(TextOf("Level_Cell", bean.lv));
     guest_->SetActive(world.setup.heroes[hero].isBorrowed || bean.isTrial == 1);
     figure_->SetTexture(row.fullPortrait);
     EndDrag();

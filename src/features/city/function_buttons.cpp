@@ -1,6 +1,8 @@
 #include "features/city/function_buttons.h"
 
 #include <algorithm>
+#include <limits>
+#include <numeric>
 
 #include "data/go_to.h"
 #include "data/role/role_data_center.h"
@@ -130,9 +132,20 @@ int FunctionBtnGroupCtrl::ShownButtons() const {
       buttons_, [](const auto& button) { return button->isShowed || button->isAlwaysShow; }));
 }
 
-bool FunctionBtnGroupCtrl::HasDots() const {
-  return std::ranges::any_of(buttons_,
-                             [](const auto& button) { return button->isShowed && button->HasDot(); });
+int FunctionBtnGroupCtrl::TakenPlaces() const {
+  return static_cast<int>(std::ranges::count_if(
+      buttons_, [](const auto& button) { return button->isFunctionEnabled || button->isAlwaysShow; }));
+}
+
+int FunctionBtnGroupCtrl::PlacesAtOnce() const {
+  const std::vector<int>& rows = arrangementDesign;
+  return turns ? std::max(1, std::accumulate(rows.begin(), rows.end(), 0)) : std::numeric_limits<int>::max();
+}
+
+bool FunctionBtnGroupCtrl::HasHiddenDots() const {
+  return std::ranges::any_of(buttons_, [](const auto& button) {
+    return button->isShowed && !button->IsShown() && button->HasDot();
+  });
 }
 
 float FunctionBtnGroupCtrl::ShownWidth() const {
@@ -141,8 +154,7 @@ float FunctionBtnGroupCtrl::ShownWidth() const {
 
 float FunctionBtnGroupCtrl::GapThatFits() const {
   const auto own = node().GetComponent<UIWidget>(), around = node().Parent()->GetComponent<UIWidget>();
-  const auto places = static_cast<float>(std::ranges::count_if(
-      buttons_, [](const auto& button) { return button->isFunctionEnabled || button->isAlwaysShow; }));
+  const auto places = static_cast<float>(TakenPlaces());
   const bool leftwards = arrangeMethod == RightLeftAndBottomTop;
   if (!own || !around || !leftwards || places < 2) return btnGap;
   own->UpdateAnchors();
@@ -155,12 +167,15 @@ void FunctionBtnGroupCtrl::Reposition(bool unFloding) {
   const std::vector<int>& rows = arrangementDesign;
   const Arrangement arrangement = {
       arrangeMethod, startPos, {btnWidth, btnHeight}, {GapThatFits(), lineGap}, rows};
+  const int places = PlacesAtOnce();
+  turn_ = std::min(turn_, std::max(0, TakenPlaces() - 1) / places);
   int taken = 0;
   for (const auto& button : buttons_) {
     const bool takes_place = button->isFunctionEnabled || button->isAlwaysShow;
     const bool folded = isFloded && !button->isAlwaysShow;
-    const bool visible = takes_place && (button->isShowed || button->isAlwaysShow) && !folded;
-    const Vec3 place = folded ? Vec3(flodTarget) : Vec3(PlaceOf(arrangement, taken));
+    const bool has_turn = taken / places == turn_;
+    const bool visible = takes_place && (button->isShowed || button->isAlwaysShow) && has_turn && !folded;
+    const Vec3 place = folded ? Vec3(flodTarget) : Vec3(PlaceOf(arrangement, taken % places));
     button->SetShown(visible);
     if (visible && unFloding) {
       button->FlyTo(place, true);
@@ -175,8 +190,18 @@ void FunctionBtnGroupCtrl::Flod(bool bFlod) {
   if (std::exchange(isFloded, bFlod) == bFlod) return;
   if (!bFlod) return Reposition(true);
   for (const auto& button : buttons_) {
-    if (button->isShowed) button->FlyTo(flodTarget, false);
+    if (button->IsShown()) button->FlyTo(flodTarget, false);
   }
+  ShowFirst();
 }
+
+bool FunctionBtnGroupCtrl::ShowNext() {
+  if (isFloded || (turn_ + 1) * PlacesAtOnce() >= TakenPlaces()) return false;
+  ++turn_;
+  Reposition(true);
+  return true;
+}
+
+void FunctionBtnGroupCtrl::ShowFirst() { turn_ = 0; }
 
 }  // namespace game::city

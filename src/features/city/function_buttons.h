@@ -50,6 +50,7 @@ class FunctionBtnGroupCtrl : public Component {
   Field<float> btnHeight{"btnHeight", 0};
   Field<Vec2> startPos{"startPos"};
   Field<std::vector<int>> arrangementDesign{"arrangementDesign"};  // places in each row
+  Field<bool> turns{"turns", false};     // the rows are all there is room for; ShowNext brings the others
   Field<Vec3> flodTarget{"flodTarget"};  // where the buttons fly when the group is folded
   bool isFloded = false;                 // until Flod(false), also when its buttons change
 
@@ -58,18 +59,23 @@ class FunctionBtnGroupCtrl : public Component {
   bool EnableBtn(int32_t functionID, bool bEnable, bool bShow);  // whether the group has such a button
   Ref<FunctionBtnCtrl> GetFunctionBtn(int32_t functionID) const;
   bool HasShownButton() const { return ShownButtons() > 0; }
-  bool HasDots() const;      // on any of its shown buttons
-  float ShownWidth() const;  // of the shown buttons in one row
+  bool HasHiddenDots() const;  // on buttons that are folded or wait for their turn
+  float ShownWidth() const;    // of the shown buttons in one row
   void Reposition(bool unFloding);
   void Flod(bool bFlod);
+  bool ShowNext();   // the buttons that the rows had no room for; false if there are no more
+  void ShowFirst();  // at the next Reevaluate
 
   void OnWake() override;
 
  private:
   int ShownButtons() const;
+  int TakenPlaces() const;
+  int PlacesAtOnce() const;
   float GapThatFits() const;  // a nearly square screen with a cut-out lacks room for all buttons of the bar
 
   std::vector<Ref<FunctionBtnCtrl>> buttons_;
+  int turn_ = 0;  // how many times the rows were filled before
 };
 
 }  // namespace game::city

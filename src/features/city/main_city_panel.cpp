@@ -143,10 +143,10 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     }
   }
 
-  void OnUpdate() override { foldedDot->SetActive(topGroup->isFloded && topGroup->HasDots()); }
+  void OnUpdate() override { foldedDot->SetActive(topGroup->HasHiddenDots()); }
 
   void OnTopFoldBtnClicked() {
-    topGroup->Flod(!topGroup->isFloded);
+    if (!topGroup->ShowNext()) topGroup->Flod(!topGroup->isFloded);
     FollowButtons();
   }
 
@@ -179,6 +179,7 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
   void OnOpenedFunctionDataReceived() override {
     NewFunctionOpen(false);  // here it is to be seen
     topGroup->isFloded = false;
+    topGroup->ShowFirst();
     for (const auto& group : Groups()) group->Reevaluate();
     equipOrnamnetGroup->SetShown(false);
     FollowButtons();

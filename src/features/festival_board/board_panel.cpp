@@ -61,7 +61,7 @@ class ZillionaireGridItem : public Component {
     paper->SetImage(row->backTexture);
     picture->SetImage(row->latticeTexture);
     level->SetShown(cell->IsShowLevel);
-    level->SetText(TextOf("Level_Short", lv));
+    level->SetText(TextOf("Level_Cell", lv));
     const int32_t gives =
         cell->gridType == ZillionaireGridType::IntegralGrid ? cell->IntegralNum : cell->ItemNum;
     part::ShowText(count, {cell->IsShowLevel ? Format("{0:N0}", gives) : ""});

@@ -53,7 +53,7 @@ class EquipSlotCtrl : public Component {
     if (filled)
       equipmentIcon->SetInfo(piece.id, static_cast<int32_t>(piece.kind), 0, true,
                              is_artifact ? piece.refined : 0);
-    lblStrengthLv->SetText(piece.lv > 0 ? TextOf("Level_Short", piece.lv) : "");
+    lblStrengthLv->SetText(piece.lv > 0 ? TextOf("Level_Cell", piece.lv) : "");
     lblRefineLv->SetText(piece.refined > 0 && !is_artifact ? Join("+", piece.refined) : "");
     redPoint->SetActive(has_better);
     const auto row = piece.kind == EItemType::EquipmentAndDebris

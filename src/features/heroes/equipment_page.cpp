@@ -107,7 +107,7 @@ void UIEquipmentHeroPartItem::ShowPiece() {
     partValues->SetText(ValuesText(*from_bag_));
     boxItem->SetInfo({.imageID = row.piture, .grade = row.grade});
     ShowStars(*boxItem, 0);
-    if (from_bag_->equipBagInfo->lv > 0) level->SetText(TextOf("Level_Short", from_bag_->equipBagInfo->lv));
+    if (from_bag_->equipBagInfo->lv > 0) level->SetText(TextOf("Level_Cell", from_bag_->equipBagInfo->lv));
     const int32_t steps = EquipRefine::GetEquipRefineLev(from_bag_->Key());
     if (steps > 0) refined->SetText(Join("+", steps));
   } else if (worn_) {

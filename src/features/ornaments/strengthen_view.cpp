@@ -54,7 +54,7 @@ void UIOrnamentStrengthItem::Show(const Shared<OrnamentDataInfo>& material) {
   if (!material) return;
   suipianImg->SetOrnamentWithOutName(*material);
   const OrnamentsInfo& record = *material->OrnamentBagInfo;
-  part::ShowText(lblEnhanceLev, {material->IsExperience() ? "" : TextOf("Level_Short", record.lv)});
+  part::ShowText(lblEnhanceLev, {material->IsExperience() ? "" : TextOf("Level_Cell", record.lv)});
   part::ShowText(lblStarLev, {record.refinelv > 0 ? Join("+", record.refinelv) : ""});
   moveImg->SetImage(material->ornamentsTempVO->piture);
 }

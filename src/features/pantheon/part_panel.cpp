@@ -27,7 +27,7 @@ class UIStatuePartUplvItem : public UISuperGridItemCtrl {
     partIcon->SetInfo(part->partId, EItemType::StatuePart);
     partIcon->SetGray(!part->IsActive());
     partLv->SetShown(part->IsActive());
-    partLv->SetText(TextOf("Level_Short", part->lv));
+    partLv->SetText(TextOf("Level_Cell", part->lv));
     redpoint->SetActive(part->showType == kLevelTab && statue &&
                         statue->CanLevelUp(part->partId) == GrowthCheck::Yes);
     SetSelectedState(info->bSelectedState);

@@ -24,7 +24,7 @@ void PantheonPartIconItem::SetData(const PantheonStatue& statue, int32_t site) {
                                                                 : SlotState::SS_Empty;
   iconImg->SetInfo(part_->id, EItemType::StatuePart);
   iconImg->SetGray(state_ != SlotState::SS_Inst);
-  lvLbl->SetText(installed ? TextOf("Level_Short", installed->partLv) : "");
+  lvLbl->SetText(installed ? TextOf("Level_Cell", installed->partLv) : "");
   activeGo->SetActive(state_ == SlotState::SS_Active);
   maskGo->SetActive(own && state_ == SlotState::SS_Empty);
   redpoint->SetActive(own && statue.CanLevelUp(part_->id) == GrowthCheck::Yes);

@@ -381,7 +381,7 @@ bool IsAsShown(const ItemInfo& entry) {
 }
 
 std::string LevelText(const ItemInfo& entry) {
-  return entry.itemLv > 0 ? TextOf("Level_Short", entry.itemLv) : "";
+  return entry.itemLv > 0 ? TextOf("Level_Cell", entry.itemLv) : "";
 }
 
 bool NeedsTick(std::span<const Entry> chosen) {

@@ -83,7 +83,7 @@ void HeroListItemCtrl::OnChooseBtnClicked() {
 void ChooseHeroItemCtrl::SetInfo() {
   const auto hero = Data<HeroData>();
   const HeroAttributeBean& record = *hero->heroServerData;
-  part::Write(labelLevel, {TextOf("Level_Short", record.lv)});
+  part::Write(labelLevel, {TextOf("Level_Cell", record.lv)});
   part::Write(labelName, {MUtils::GetHeroQualityColor(StarsOf(*hero)), HeroNameOf(*hero),
                           record.stepLv > 0 ? Join("+", record.stepLv) : "", "[-]"});
   part::Write(powerValue, {Format("{0:N0}", record.fightPower)});

@@ -53,7 +53,7 @@ void UIHeroRendererCtrl::SetInfo() {
   if (row) {
     part::ShowImage(heroIcon, IconOfEntry(*row, *entry, owned));
     MUtils::SetHeroCampIcon(row->campType, heroCamp);
-    part::Write(TxtLevel, {TextOf("Level_Short", entry->itemLv)});
+    part::Write(TxtLevel, {TextOf("Level_Cell", entry->itemLv)});
     part::Show(TxtLevel, entry->itemLv >= 0);
     if (heroStar) heroStar->SetStar(row->star);
   }

@@ -22,6 +22,7 @@
 #include "enums/activities.h"
 #include "enums/battle.h"
 #include "enums/buildings.h"
+#include "enums/functions.h"
 #include "enums/items.h"
 #include "enums/red_points.h"
 #include "features/city/city_level.h"
@@ -146,6 +147,26 @@ TEST_F(RevellerCityTest, ARecruitingRaceHasAButtonUnderItsOwnNameWhileItRuns) {
   Settle();
   EXPECT_FALSE(IsShown("newRecruitRace"));
   EXPECT_TRUE(IsShown("recruitRace"));
+}
+
+TEST_F(RevellerCityTest, EventsThatFindNoPlaceComeWithATapOnTheArrow) {
+  Close(panels::StatueFrameUPPanel);
+  const auto top = Find("topGroup").GetComponent<FunctionBtnGroupCtrl>();
+  top->EnableBtn(static_cast<int32_t>(EmFunctionID::ClubWar), true, true);
+  EXPECT_TRUE(IsShown("topGroup/newRecruitRace")) << "the last of twenty";
+  top->EnableBtn(static_cast<int32_t>(EmFunctionID::AllStar), true, true);
+  EXPECT_TRUE(IsShown("topGroup/recruitRace"));
+  EXPECT_FALSE(IsShown("topGroup/newRecruitRace"));
+  Frames(1);
+  EXPECT_TRUE(IsShown("topFoldBtn/foldedDot")) << "for what can be collected there";
+
+  Tap("topFoldBtn");
+  Frames(15);
+  EXPECT_FALSE(IsShown("topGroup/recruitRace"));
+  Tap("topGroup/newRecruitRace");
+  ASSERT_TRUE(IsOpen(panels::NewRecruitRankingPanel));
+  Close(panels::NewRecruitRankingPanel);
+  EXPECT_TRUE(IsShown("topGroup/recruitRace")) << "the first ones are back";
 }
 
 TEST_F(CityTest, ANewBondOfTheTeamIsToldOnTheWayBack) {
