@@ -27,7 +27,7 @@ def settings():
 @season.begins
 def fighting(game, stage):
     """All begin with the same points. What the others aim at makes the ranking harder towards its top."""
-    first, others = settings().initialSeasonPoints, people.order(game, f"arena {stage.start}", rivals.near(game, RIVALS, at_home=True))
+    first, others = settings().initialSeasonPoints, people.order(game, f"arena {stage.cycle}", rivals.near(game, RIVALS, at_home=True))
     game.state("arena").update(points=first, top=0, taken=[], rivals={str(key): first for key in others},
                                gains={str(key): BEST - STEP * place - first for key, place in others.items()})
     if stage.cycle == 1:  # otherwise those fights were the last season's
@@ -205,9 +205,12 @@ def matches(game):
 
 @rule
 def CG_Update_Arenanew(game, request):
+    """Of those with the same points, as all have when a season begins, the weaker ones come first."""
     own, batch = points(game), game.state("arena").get("batch", 0)
     game.state("arena")["batch"] = batch + 1
-    near = sorted(sorted(matches(game), key=lambda key: abs(scores(game)[key] - own))[:NEAR], key=lambda key: -scores(game)[key])
+    strength = {key: rivals.power(rivals.line_up(game, key)) for key in matches(game)}
+    theirs = scores(game)  # with those who have joined
+    near = sorted(sorted(strength, key=lambda key: (abs(theirs[key] - own), strength[key]))[:NEAR], key=lambda key: (-theirs[key], -strength[key]))
     high, normal, low = (shown(game, near[first + batch % 3]) for first in (0, 3, 6))
     yield "GC_Update_Arenanew", {"arenanewRankInfoHighList": [high], "arenanewRankInfoNormalList": [normal],
                                  "arenanewRankInfoLowList": [low]}

@@ -105,6 +105,7 @@ for type, gift_dot in ((RECRUITS, 77), (RECRUITS_AGAIN, 83)):
 
 @rule
 def CG_Show_CrossRecruit_Info(game, request):
+    """With the sum of all points, which the other page shows, too."""
     activity = activities.of_type(game, RECRUITS)
     yield "GC_Show_CrossRecruit_Info", race(game, RECRUITS) | {
         "num": all_towns(game, activity).total if activity else 0, "crossRankRewardList": prizes(ALL_TOWNS_PLACES), "crossScoreReward": {"rewardData": rewards(SHARED_GIFT)}}
@@ -114,6 +115,7 @@ def CG_Show_CrossRecruit_Info(game, request):
 def CG_Show_CrossRecruit_ServerRankInfo(game, request):
     activity = activities.of_type(game, RECRUITS)
     stand = all_towns(game, activity) if activity else None
+    yield from CG_Show_CrossRecruit_Info(game, request)
     yield "GC_Show_CrossRecruit_ServerRankInfo", {"transactionId": request.transactionId} | (
         {"recruitRankList": entries(game, stand), "myArenaRank": own_entry(game, activity, stand)} if activity else {})
 

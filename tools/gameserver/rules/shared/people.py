@@ -153,7 +153,7 @@ def progress(key, start, end, moment=None):
 
 def have_done(game, contest, keys, moment=None):
     """The points of these players by their keys."""
-    places = order(game, f"{contest.topic} {contest.start}", keys)
+    places = order(game, f"{contest.topic} {contest.start // HOUR}", keys)
     moment = now() if moment is None else moment
     ends, crowd = contest.ends or falling(contest.best, contest.places, contest.least), min(contest.crowd or len(places), len(places))
     return {key: int(worth(place, crowd, ends) * progress(key, contest.start, contest.end, moment)) // contest.unit * contest.unit
