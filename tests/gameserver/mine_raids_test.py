@@ -18,8 +18,14 @@ class MineRaidsTest(Days):
         self.assertEqual(mine["uid"], dict(self.ask("CG_Mine_Data", mineId=mine["mineId"]))["GC_Mine_Data"].get("uid"))
 
     def test_nobody_is_in_two_mines_of_an_area(self):
-        self.player.state["mine_raids"].update(own={}, attacked=True)
-        for _ in range(3):
+        self.player.state["mine_raids"].update(own={}, attacked=False)
+        for shift in range(3):
+            if shift == 1:  # somebody takes the player's mine
+                with mock.patch.object(mine_raids.replays, "challenge", return_value={"id": 1, "won": True}):
+                    self.occupy(mine_raids.mines()[0].ID)
+                    self.player.state["mine_raids"]["own"]["1"]["since"] -= (mine_raids.CALM + 1) * kit.HOUR
+                    self.ask("CG_Tab_Data", tab=1, areaId=1)
+                self.assertEqual({}, self.player.state["mine_raids"]["own"])
             for area in 1, 2:
                 seen = []
                 for tab in range(1, 7):

@@ -328,7 +328,7 @@ def be_attacked(game, state):
 
 
 def attack(game, state, area, hour):
-    """If the player is driven out, a share of his ore is lost."""
+    """If the player is driven out, a share of his ore is lost. Whoever comes leaves the mine that he had in this area."""
     place, own_key = state["own"][area], role(game)["roleKey"]
     id, key, moment = place["mine"], rivals.matched(game, 1, hour)[0], place["since"] + hour * HOUR
     tired = rivals.weakened(rivals.line_up(game, own_key), hour_of(hour * HOUR).fatigue)
@@ -338,6 +338,9 @@ def attack(game, state, area, hour):
         loot = earned(place, moment) * hour_of(hour * HOUR).rob // WHOLE
         kept = game.give(Kind.Mineral, 0, earned(place, moment) - loot)["rewardCount"]
         del state["own"][area]
+        left = [other for other, holder in state["holders"].items() if holder["key"] == key and str(mine(int(other)).areaid) == area]
+        for other in left:
+            del state["holders"][other]
         state["holders"][str(id)] = {"key": key, "since": moment, "helpers": 0}
     note(game, state, ATTACKED, id, moment=moment, handelUid=key, handelName=rivals.rival(game, key)["name"], result=int(report["won"]), loot=loot,
          income=kept, videoId=report["id"])
