@@ -11,7 +11,7 @@ FESTIVAL_DOT = 57
 POINTS = {RECRUITS: "recruitGetPoints", RECRUITS_AGAIN: "recruitGetPoints1New"}
 CAMP_POINTS = {RECRUITS: "recruitGetPoints2", RECRUITS_AGAIN: "recruitGetPoints2New"}
 OF_CAMPS = "2"  # the param of a race that counts only the draws of the camps
-RANKINGS = {LEVELS: 2, POWER: 32}  # the server's own, which they go by
+RANKINGS = {event: ranking for ranking, event in rankings.RACES.items()}  # by which they go
 TITLES = {RECRUITS: "function_recruiting_race", RECRUITS_AGAIN: "function_recruiting_race", LEVELS: "function_level_race",
           POWER: "function_power_race", FESTIVAL: "function_power_festival"}
 FIRST_DAILY, ENTRY, STEPS = 1, 1, 100  # ids of entries

@@ -12,18 +12,18 @@ NOT_YET, READY, TAKEN = 0, 1, 2  # a task
 SHOWN = 5  # of those who have finished a task
 FIRST_CAMP = 35
 # Types of rankings. Where there are several, each is a tab of the same.
-LEVELS, TOWER_STARS, EXPEDITION, CLIMBING_TOWER, TWIN_TOWERS, FURTHEST_STAGE = 2, 11, 33, 38, 43, 102
+LEVELS, TOWER_STARS, OF_STRENGTH, EXPEDITION, CLIMBING_TOWER, TWIN_TOWERS, FURTHEST_STAGE = 2, 11, 32, 33, 38, 43, 102
 ARENAS = 12, 13, 14  # all stand for the one in which the player is
-STAGE_STARS, POWER, HEROES = (17, 18, 19), (20, 21, 22, 32), (23, 24, 25)
+STAGE_STARS, POWER, HEROES = (17, 18, 19), (20, 21, 22), (23, 24, 25)
 EQUIPMENT, ORNAMENTS = (26, 27, 28), (29, 30, 31)
 GRADE_POINTS = 10, 25, 60, 120, 240, 450  # for a piece of each grade
 PURPLE, ORANGE = 3, 6  # grades
 DOTS = {FIRST_CAMP: 38, FIRST_CAMP + 1: 39, FIRST_CAMP + 2: 40, CLIMBING_TOWER: 42, TWIN_TOWERS: 95}  # of those with tasks
 FROM_FIRST_TO_BEST = 60 * DAY  # that the best of the others had taken for his way when the player met them
 # What others have, by the first type of a ranking.
-THINGS = {TOWER_STARS: Thing(140, 144), EXPEDITION: Thing(40, 100), CLIMBING_TOWER: Thing(40, 60), TWIN_TOWERS: Thing(30, 30),
+THINGS = {TOWER_STARS: Thing(140, 144, crowd=49), EXPEDITION: Thing(40, 100), CLIMBING_TOWER: Thing(40, 60), TWIN_TOWERS: Thing(30, 30),
           STAGE_STARS[0]: Thing(90, 90, 80), EQUIPMENT[0]: Thing(9000, 12000, 120, 0.3), ORNAMENTS[0]: Thing(5400, 7200, 120, 0.05)}
-RACES = {LEVELS: 436, POWER[-1]: 437}  # the events whose places go by these rankings
+RACES = {LEVELS: 436, OF_STRENGTH: 437}  # the events whose places go by these rankings
 CAMP_BEST = 8000  # points that the best of each camp has at least: no dot waits for the strength of a whole server
 TEAMS = {}  # the battle type of the player's team, by the type of a ranking that has one
 TUTORIAL = 100001
@@ -82,7 +82,7 @@ def levels(game):
     return {key: rivals.rival(game, key)["lv"] for key in racers(game, RACES[LEVELS])}
 
 
-def strongest_teams(game, race=RACES[POWER[-1]]):
+def strongest_teams(game, race=RACES[OF_STRENGTH]):
     return {key: team_power(game, key) for key in racers(game, race)}
 
 
@@ -119,8 +119,8 @@ def tower_levels(game):
 KINDS = {
     (TOWER_STARS,): ("GC_Show_Rank", "RankInfo", "star", collected(TOWER_STARS, people.at_home), lambda game: game.state("infinite_tower").get("best", 0)),
     (LEVELS,): ("GC_Show_Rank", "RankInfo", "lv", levels, lambda game: role(game)["lv"]),
-    POWER[-1:]: ("GC_Show_Rank", "RankInfo", "fightPower", strongest_teams, lambda game: role(game)["fightpower"]),
-    ARENAS + POWER[:-1]: ("GC_Show_Rank", "RankInfo", "fightPower", in_arena(team_power), lambda game: role(game)["fightpower"]),
+    (OF_STRENGTH,): ("GC_Show_Rank", "RankInfo", "fightPower", strongest_teams, lambda game: role(game)["fightpower"]),
+    ARENAS + POWER: ("GC_Show_Rank", "RankInfo", "fightPower", in_arena(team_power), lambda game: role(game)["fightpower"]),
     STAGE_STARS: ("GC_Show_Rank", "RankInfo", "star", collected(STAGE_STARS[0], arena_ranked.company),
                   lambda game: sum(campaign.stars(game, id) for id in stages())),
     HEROES: ("GC_HeroShow_Rank", "HeroRankInfo", "heroFightPower", in_arena(lambda game, key: rivals.best_hero(game, key)["fightPower"]), strongest),

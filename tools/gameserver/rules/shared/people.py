@@ -19,11 +19,13 @@ ORDERS = {}  # of many players, by the topic and their keys
 
 class Thing(typing.NamedTuple):
     """What is collected for ever. On each server, the best one begins with `first`, the next ones with less and less. There are
-    `most` of it. Where there is a `grown` level, everybody has what suits his own, but the less keen only as much as the `least` share."""
+    `most` of it, and only a `crowd` of so many have any, if that is told. Where there is a `grown` level, everybody has what suits his
+    own, but the less keen only as much as the `least` share."""
     first: int
     most: int
     grown: int = 0
     least: float = 0.6
+    crowd: int = 0
 
 
 class Contest(typing.NamedTuple):
@@ -98,8 +100,8 @@ def falling(best, places, least=0):
 
 
 def worth(place, count, ends):
-    """What the one in this place, from 0 on, has of so many players, of whom the first have these."""
-    return ends[place] if place < len(ends) else ends[-1] * (count - place) // (count - len(ends) + 1)
+    """What the one in this place, from 0 on, has where so many players have something, of whom the first have these."""
+    return ends[place] if place < len(ends) else max(ends[-1] * (count - place) // (count - len(ends) + 1), 0)
 
 
 @functools.cache
@@ -115,7 +117,7 @@ def prospects(game, name, thing, keys):
     if not thing.grown:
         for server in {rivals.server_of(game, key) for key in keys}:
             of_server = order(game, name, [key for key in everybody(game) if rivals.server_of(game, key) == server])
-            places |= {key: worth(place, len(of_server), falling(thing.first, SHOWN)) for key, place in of_server.items()}
+            places |= {key: worth(place, thing.crowd or len(of_server), falling(thing.first, SHOWN)) for key, place in of_server.items()}
     for key in keys:
         zeal, ambition = luck(name, key)
         begun = places[key] if places else thing.first * min(rivals.level(game, key) / thing.grown, 1) ** 1.5 * (thing.least + (1 - thing.least) * zeal)
@@ -155,9 +157,9 @@ def have_done(game, contest, keys, moment=None):
     """The points of these players by their keys."""
     places = order(game, f"{contest.topic} {contest.start // HOUR}", keys)
     moment = now() if moment is None else moment
-    ends, crowd = contest.ends or falling(contest.best, contest.places, contest.least), min(contest.crowd or len(places), len(places))
+    ends, crowd = contest.ends or falling(contest.best, contest.places, contest.least), contest.crowd or len(places)
     return {key: int(worth(place, crowd, ends) * progress(key, contest.start, contest.end, moment)) // contest.unit * contest.unit
-            if place < crowd else 0 for key, place in places.items()}
+            for key, place in places.items()}
 
 
 def shared_out(total, weights):
