@@ -3,8 +3,9 @@
 remembers of one player would reach the next. One that holds nothing of a player says why in a comment above it,
 which counts up to the next blank line: "// Outlives the login: ...".
 
-Fails also when a screen writes into a store's State(). What a panel is told is an argument, what is under way an
-UnderWay, what is to know of a fight stands in its Fight, and what a store keeps it has a method for."""
+Fails also when a screen writes into a store that State(), Get() or Current() hands out. What a panel is told is an
+argument, what is under way an UnderWay, what is to know of a fight stands in its Fight, and what a store keeps it has a
+method for."""
 import pathlib
 import re
 import sys
@@ -16,7 +17,7 @@ EXCUSE = "outlives the login:"
 HARMLESS = re.compile(r"\b(PerLogin|PerBattle)<|^((static|inline) )*const\b[^*]*$|\* ?const\b")
 
 # A part of a store: its name, and the way to that part. Then what changes it, before it or behind it.
-PART = r"(\w+)::State\(\)((?:(?:\.|->)\w+(?:\(\))?|\[[^][]*\])*)"
+PART = r"(\w+)::(?:State|Get|Current)\(\)((?:(?:\.|->)\w+(?:\(\))?|\[[^][]*\])*)"
 CHANGERS = "assign|clear|emplace|emplace_back|erase|insert|pop_back|pop_front|push_back|push_front|reset|resize|swap"
 WRITTEN = re.compile(rf"(?:(?:\+\+|--)\*?|\b(?:exchange|erase|erase_if|sort|stable_sort)\(){PART}|"
                      rf"{PART}(?: ?(?:=(?!=)|[-+|&]=|\+\+|--)|\.(?:{CHANGERS})\()")
@@ -85,9 +86,10 @@ def check_itself():
     void C() { Item& item = *Bag::State().items->front(); item.bad4 = 1; const Item& seen = Bag::State().item; Use(seen.fine); }
     BagState& Whole() { return Bag::State(); } void D() { Whole().bad5.clear(); Use(Whole().fine); }
     Shared<Item> First() { return Bag::State().first; } void E() { if (const auto item = First()) item->bad6 = 1; }
+    void G() { Bag::Get().bad7 = 1; Bag& bag = Bag::Current(); bag.bad8 = bag.fine; bag.Fine(1); }
     void F() { const auto item = MakeShared<Item>(); item->fine = 1; for (int i = 0; i < 1; ++i) Use(Bag::State().fine); }"""
     found = {mark.rpartition(".")[2] for mark in marks(sample)}
-    assert found == {f"bad{number}" for number in range(1, 7)}, found
+    assert found == {f"bad{number}" for number in range(1, 9)}, found
 
 
 check_itself()

@@ -2,7 +2,8 @@
 """Finds functions and constants of headers that nothing else names, headers that nothing else includes, component
 classes that no layout, script or other class names, and settings of the game that neither it nor its server reads.
 tests/unused.txt lists those that wait for a screen or a script; it may only shrink. The classes among them stand apart,
-in files or folders with the name `waiting`."""
+in files or folders with the name `waiting`. tests/only_tested.txt lists what only tests name: it waits, too, or is there
+for them."""
 import collections
 import functools
 import pathlib
@@ -11,11 +12,11 @@ import tempfile
 import unittest
 
 ROOT = pathlib.Path(__file__).parent.parent
-LIST = 'tests/unused.txt'
+LIST, TESTED = 'tests/unused.txt', 'tests/only_tested.txt'
 # Where names stand: in code, in the lists and the generator that more code is written from, in layouts and scripts.
-SOURCES = ('src/**/*.h', 'src/**/*.cpp', 'tests/**/*.h', 'tests/**/*.cpp', 'bench/**/*.cpp', 'schema/**/*.*',
-           'tools/**/*.cpp', 'tools/gen/*.py', 'content/panels/**/*.json', 'content/scripts/**/*.lua',
-           'src/**/*.lua')
+GAME = ('src/**/*.h', 'src/**/*.cpp', 'schema/**/*.*', 'tools/**/*.cpp', 'tools/gen/*.py', 'content/panels/**/*.json',
+        'content/scripts/**/*.lua', 'src/**/*.lua')
+TESTS = 'tests/**/*.h', 'tests/**/*.cpp', 'bench/**/*.cpp'
 SETTINGS = 'content/tables/*/constantTemplateVO.csv'
 SETTINGS_TABLE = re.compile(r'^table constantTemplateVO\b.*\n((?:  .*\n|\n)*)', re.M)
 COLUMN = re.compile(r'^  (\w+) \w+(?:\[\])?(?: |$)', re.M)
@@ -50,10 +51,10 @@ def waits(path):
     return 'waiting' in (path.stem, path.parent.name)
 
 
-def unused(root):
+def unused(root, sources=GAME + TESTS):
     named, declared = collections.Counter(), collections.Counter()
     offered, headers, included = set(), set(), set()
-    for path in (path for pattern in SOURCES for path in root.glob(pattern)):
+    for path in (path for pattern in sources for path in root.glob(pattern)):
         text = text_of(path)
         included.update(name for name in INCLUDE.findall(text) if root / 'src' / name != path.with_suffix('.h'))
         named.update(re.findall(r'\w+', text))
@@ -67,6 +68,12 @@ def unused(root):
         declared.update(names)
     return headers - included | {name for name in offered
                                  if named[name] == declared[name] and not COROUTINE.fullmatch(name)}
+
+
+def only_tested(root):
+    """But for what stands among the waiting ones."""
+    waiting = {word for path in root.glob('src/**/*.h') if waits(path) for word in re.findall(r'\w+', text_of(path))}
+    return {name for name in unused(root, GAME) - unused(root) - waiting if not waits(pathlib.Path(name))}
 
 
 def components(root):
@@ -108,12 +115,15 @@ def faults(root):
     unread, unset = misfitting_settings(root)
     idle, busy = components(root)
     found, listed = unused(root) | unread | idle.keys(), set((root / LIST).read_text().split())
+    probed, known = only_tested(root), set((root / TESTED).read_text().split())
     return ([f'{name}: nothing uses it yet; let it stand in a file `waiting` beside {path.name}'
              for name, path in sorted(idle.items()) if not waits(path)] +
             [f'{name}: is used; let it no longer stand among those that wait' for name in sorted(busy)] +
             [f'{name}: is read, but {SETTINGS} has no value for it' for name in sorted(unset)] +
             [f'{name}: nothing else names it; use it or remove it' for name in sorted(found - listed)] +
-            [f'{name}: is used or gone; remove it from {LIST}' for name in sorted(listed - found)])
+            [f'{name}: is used or gone; remove it from {LIST}' for name in sorted(listed - found)] +
+            [f'{name}: only tests name it; use it, or add it to {TESTED} if they need it' for name in sorted(probed - known)] +
+            [f'{name}: not only tests name it; remove it from {TESTED}' for name in sorted(known - probed)])
 
 
 class UnusedTest(unittest.TestCase):
@@ -128,7 +138,8 @@ class UnusedTest(unittest.TestCase):
             for path, text in {
                     'src/a.h': 'constexpr int kUsed = 1, kUnused = 2;\nstruct A {\n  static int Used(int a = 1);\n'
                                '  void Unused() const;  // unlike Unused()\n  void Handler();\n'
-                               '  int Listed() { return Used(kUsed); }\n};\n',
+                               '  int Listed() { return Used(kUsed); }\n  int Probed();\n  int Seen();\n};\n',
+                    'tests/a_test.cpp': 'Probed() + Seen()',
                     'src/a.cpp': '#include "a.h"\nvoid A::Unused() const {\n  return Used();\n}\nint A::Used(int) {}\n',
                     'src/b.cpp': 'class Lamp : public Component {\n  void Light() {}\n};\nclass Post : public Component {};\n'
                                  'class Cell : public Component {};\nclass Grid : public Component {\n  Field<Cell> cell;\n};\n'
@@ -142,10 +153,11 @@ class UnusedTest(unittest.TestCase):
                     'content/tables/a/constantTemplateVO.csv': 'column,value\nUsed,1\nsold,2\nunread,3\n',
                     'tools/gameserver/rules/a.py': 'constants().sold + constants().lost',
                     'schema/tables/a.tbl': 'table constantTemplateVO  # one row\n  sold int  # how many\n  lost int\n  other int\n',
-                    LIST: 'Listed\nGone\nPost\nHorn\n'}.items():
+                    LIST: 'Listed\nGone\nPost\nHorn\n', TESTED: 'Seen\nUsed\n'}.items():
                 (root / path).parent.mkdir(parents=True, exist_ok=True)
                 (root / path).write_text(text)
-            self.assertEqual(['Lamp', 'Post', 'Bell', 'lost', 'Lamp', 'Unused', 'a.h', 'kUnused', 'unread', 'Gone'], [fault.split(':')[0] for fault in faults(root)])
+            self.assertEqual(['Lamp', 'Post', 'Bell', 'lost', 'Lamp', 'Unused', 'a.h', 'kUnused', 'unread', 'Gone', 'Probed', 'Used'],
+                             [fault.split(':')[0] for fault in faults(root)])
 
 
 if __name__ == '__main__':

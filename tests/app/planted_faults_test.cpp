@@ -20,6 +20,7 @@
 #include "enums/items.h"
 #include "enums/red_points.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_pages.h"
 #include "framework/panels/panel_sample.h"
 #include "framework/ui_context.h"
 #include "panels/panel_check.h"
@@ -31,6 +32,7 @@
 #include "shell/pop_tips.h"
 #include "shell/texts.h"
 #include "shell/tokens.h"
+#include "support/noon.h"
 #include "support/running_game.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/award_ctrl.h"
@@ -89,6 +91,7 @@ constexpr std::string_view kPlantedLayout = R"({"components": [{"type": "Planted
   {"name": "card", "components": [{"type": "UISprite", "sprite": "ui/card", "width": 300, "height": 100},
                                   {"type": "BoxCollider"}, {"type": "UIButton", "onClick": "/:OnPlantClick"}],
    "children": [{"name": "label", "components": [{"type": "UILabel"}]}]}]})";
+constexpr std::string_view kSecondPage = "Page 2";
 constexpr std::string_view kLongText = "Far more words than such a small card has ever had the room for";
 
 void ThrowIfRefused(Planted&) {
@@ -228,6 +231,10 @@ const Plant kPlants[] = {
      BuyAnArenaTicket,
      {R"({"name": "label")",
       R"({"name": "award", "components": [{"type": "AwardCtrl"}, {"type": "UIIconCtrl"}]}, {"name": "label")"}},
+    {"Paged", "paying, pressing card: takes untold [0-9]+ Gems",
+     [](Planted& panel) {
+       if (panel.label->Text() == kSecondPage) BuyAnArenaTicket(panel);
+     }},
     {"Astray", "on a tablet, opening: no finger reaches card"},
 };
 
@@ -276,6 +283,7 @@ TEST(PanelCheck, FindsEachPlantedFaultAndNoneInASoundPanel) {
     PanelClasses::Add(id, ClassOf<Planted>());
     PanelSample(id, {.args = [] { return Args{std::string("Hello")}; }});
   }
+  const PanelPages second("Planted/Paged", [] { return PanelPages::List{{std::string(kSecondPage)}}; });
   std::map<std::string, std::vector<std::string>> faults;
   for (const auto& [trial, panels] : ids)
     faults.merge(CheckPanels(game, panels, {.jobs = 2, .only = std::string(trial)}));
@@ -296,6 +304,14 @@ TEST(StayCheck, FindsADotThatOnlyALoginWorksOut) {
   const auto look = [] { SetDot(EmRedPointType::ChaosBelle, ServerNow() > ripens); };
   EXPECT_THAT(CheckStays(game, {{.player = "keeper", .from = 0, .to = 0.5, .after_login = look}}, 1, false),
               testing::Contains(testing::HasSubstr("only a new login shows lit dot \"ChaosBelle\"")));
+}
+
+TEST(StayCheck, SaysThatThePlayerWasSignedOutInPlaceOfAllThatHeMisses) {
+  const AtNoon noon;
+  RunningGame game;
+  constexpr double kBeforeFive = 16, kAfterFive = 17.1;  // when the new day signs everybody out
+  EXPECT_THAT(CheckStays(game, {{.player = "keeper", .from = kBeforeFive, .to = kAfterFive}}, 1, false),
+              testing::ElementsAre(testing::HasSubstr("the login has timed out")));
 }
 
 }  // namespace

@@ -165,8 +165,9 @@ class CampTest(ShippedPlayer):
                 self.assertEqual(len(things), len({(thing["rewardKind"], thing["rewardId"]) for thing in things}))
             return total
 
-        self.assertAlmostEqual(notes(1), notes(60), delta=1)
-        self.assertAlmostEqual(notes(1), notes(60, moves=True), delta=1)
+        for visits in 32, 60:  # between two yields, and with each
+            self.assertAlmostEqual(notes(1), notes(visits), delta=1)
+            self.assertAlmostEqual(notes(1), notes(visits, moves=True), delta=1)
 
 
 class FirstWeekTest(ShippedPlayer):

@@ -13,6 +13,7 @@ from rules.club_founding import APPLIED
 class ClubTest(ShippedPlayer):
     def setUp(self):
         self.enterContext(mock.patch.object(clock, "ahead", 0))
+        self.enterContext(mock.patch.object(clock.time, "time", return_value=time.time()))
 
     def join(self, name):
         clubs = dict(self.ask("CG_Get_Club_List"))["GC_Club_List_Info"]["clubList"]
@@ -238,7 +239,6 @@ class ClubTest(ShippedPlayer):
 
         def damage():
             return {each["rolekey"]: each["hurt"] for each in dict(self.ask("CG_Get_Club_BossRanking"))["GC_Get_Club_BossRanking"]["roleList"]}
-        self.enterContext(mock.patch.object(clock.time, "time", return_value=time.time()))
         before, others, hurt = sixes(), asking(), damage()
         self.assertTrue(self.granted("CG_Evict_Club", uid=others[1]))
         self.assertEqual([others[0], *others[2:]], asking())

@@ -62,10 +62,12 @@ class ShippedPlayer(unittest.TestCase):
 
 
 class Days(ShippedPlayer):
-    """The veteran, on a server whose clock can be put ahead."""
+    """The veteran, on a server whose clock can be put ahead. It stands still otherwise: a round or a wait that ends between
+    two questions would make a test fail now and then."""
 
     def setUp(self):
         self.enterContext(mock.patch.object(clock, "ahead", 0))
+        self.enterContext(mock.patch.object(clock.time, "time", return_value=time.time()))
         self.start("veteran")
 
     def pass_time(self, milliseconds):

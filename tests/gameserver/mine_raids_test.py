@@ -20,8 +20,10 @@ class MineRaidsTest(Days):
     def test_nobody_is_in_two_mines_of_an_area(self):
         self.player.state["mine_raids"].update(own={}, attacked=False)
         for shift in range(3):
-            if shift == 1:  # somebody takes the player's mine
-                with mock.patch.object(mine_raids.replays, "challenge", return_value={"id": 1, "won": True}):
+            if shift == 1:  # somebody who has a mine takes the player's
+                miner = dict(self.ask("CG_Tab_Data", tab=2, areaId=1))["GC_Tab_Data"]["mineList"][0]["uid"]
+                with mock.patch.object(mine_raids.replays, "challenge", return_value={"id": 1, "won": True}), \
+                        mock.patch.object(mine_raids.rivals, "matched", return_value=[miner]):
                     self.occupy(mine_raids.mines()[0].ID)
                     self.player.state["mine_raids"]["own"]["1"]["since"] -= (mine_raids.CALM + 1) * kit.HOUR
                     self.ask("CG_Tab_Data", tab=1, areaId=1)

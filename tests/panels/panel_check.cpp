@@ -35,15 +35,15 @@ constexpr PanelTrial kTrials[] = {
 };
 
 // What a trial's lines begin with; any other line is a fault as well.
-constexpr char kStepMark = '\1', kButtonMark = '\2', kTradeMark = '\3';
+constexpr char kStepMark = '\1', kButtonMark = '\2', kTradeMark = '\3', kPagesMark = '\4';
 
 std::vector<std::string> RunTrial(RunningGame& game, ServerProcess& server, const std::string& id,
                                   const PanelTrial& trial) {
   Isolated copy([&](const Isolated::Report& report) {
-    TryPanel(
-        game, server, id, trial,
-        {[&](const std::string& step) { report(kStepMark + step); }, report,
-         [&](const std::string& button) { report(kButtonMark + button); }, [&] { report({kTradeMark}); }});
+    TryPanel(game, server, id, trial,
+             {[&](const std::string& step) { report(kStepMark + step); }, report,
+              [&](const std::string& button) { report(kButtonMark + button); }, [&] { report({kTradeMark}); },
+              [&](size_t pages) { report(kPagesMark + std::to_string(pages)); }});
   });
   return copy.Lines();
 }
@@ -71,15 +71,20 @@ void CheckPanel(RunningGame& game, ServerProcess& server, const std::string& id,
     const auto found = [&](const std::string& fault) {
       if (faults.insert(fault).second) report(Join(trial.name, ", ", step, ": ", fault));
     };
-    for (const std::string& line : RunTrial(game, server, id, trial)) {
-      if (line.starts_with(kStepMark)) {
-        step = line.substr(1);
-      } else if (line.starts_with(kTradeMark)) {
-        trades = true;
-      } else if (line.starts_with(kButtonMark)) {
-        buttons.insert(line.substr(1));
-      } else {
-        found(line);
+    PanelTrial paged = trial;
+    for (size_t pages = 0; paged.page <= pages; ++paged.page) {
+      for (const std::string& line : RunTrial(game, server, id, paged)) {
+        if (line.starts_with(kStepMark)) {
+          step = line.substr(1);
+        } else if (line.starts_with(kTradeMark)) {
+          trades = true;
+        } else if (line.starts_with(kButtonMark)) {
+          buttons.insert(line.substr(1));
+        } else if (line.starts_with(kPagesMark)) {
+          pages = std::stoul(line.substr(1));
+        } else {
+          found(line);
+        }
       }
     }
     if (&trial == kTrials) buttons_as_drawn = buttons;

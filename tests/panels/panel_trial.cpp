@@ -442,7 +442,7 @@ class Trial {
 void TryPanel(RunningGame& game, ServerProcess& server, const std::string& id, const PanelTrial& trial,
               const TrialListener& listener) {
   if (trial.kind == PanelTrial::LeavesOpen) return TryLeftOpen(game, server, id, listener);
-  if (trial.kind == PanelTrial::Pays) return TryPromises(game, server, id, listener);
+  if (trial.kind == PanelTrial::Pays) return TryPromises(game, server, id, trial.page, listener);
   Trial(game, id, trial, listener).Run(server);
 }
 

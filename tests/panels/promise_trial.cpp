@@ -19,6 +19,7 @@
 #include "enums/items.h"
 #include "framework/panels/open.h"
 #include "framework/panels/panel.h"
+#include "framework/panels/panel_pages.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/UILogPanel.h"
@@ -43,9 +44,11 @@ constexpr int kCount = 2;    // of what is bought, sold or used at once
 constexpr int kForAll = 50;  // prices of one, for what is done to all at once
 constexpr int kMostQuestions = 3, kMostPopUps = 8, kMostWaits = 8, kMostFree = 6;
 
-// What takes or gives something else than stands beside it, and may.
+// What gives something else than stands beside it, and may. Some also take something else.
+constexpr bool kAlsoPrice = true;
 constexpr struct {
   std::string_view panel, button;
+  bool is_price_excused = false;
 } kExcused[] = {
     // draws by chance, beside all that they may bring
     {"City/AdvertRoulettePanel", "lotteryBtn"},
@@ -56,10 +59,10 @@ constexpr struct {
     {"City/RoulettePanel", "oneBtn"},
     {"City/TreasureRewardPanel", "again"},
     // goes on as long as there is something to pay with, beside the price of one step
-    {"City/ArtifactDetailsPanel", "advBtn10"},
-    {"City/EquipEnhanceAndRefiningPanel", "btnQiangHua5Times"},
-    {"City/PetPanel", "autoObj"},
-    {"City/RecruitContinuityPanel", "screenSound"},
+    {"City/ArtifactDetailsPanel", "advBtn10", kAlsoPrice},
+    {"City/EquipEnhanceAndRefiningPanel", "btnQiangHua5Times", kAlsoPrice},
+    {"City/PetPanel", "autoObj", kAlsoPrice},
+    {"City/RecruitContinuityPanel", "screenSound", kAlsoPrice},
     // purchases whose rewards are collected later
     {"City/FirstChargePanel", "recharge"},
     {"City/PrivilegePanel", "buyCard"},
@@ -74,7 +77,7 @@ constexpr struct {
     {"City/ArenaPanel", "applaudAll"},
     // heroes are born, not given, and parts lie in cells of their own
     {"City/OneKeyCompoundPanel", "upStarsBtn"},
-    {"City/StatuePartsDecomposePanel", "break"},
+    {"City/StatuePartsDecomposePanel", "break", kAlsoPrice},
     // counts only what is spare
     {"City/OrnamentRefiningMaterialNotEnoughPanel", ""},
 };
@@ -228,10 +231,13 @@ class PromiseTrial {
   PromiseTrial(RunningGame& game, ServerProcess& server, const std::string& id, const TrialListener& listener)
       : game_(game), server_(server), panel_(game, id), listener_(listener) {}
 
-  void Run() {
+  void Run(size_t page) {
     listener_.begins("opening");
     game_.SignIn(PanelSample::Of(panel_.Id()).player, server_);
     panel_.Prepare();
+    const PanelPages::List pages = PanelPages::PagesOf(panel_.Id());
+    listener_.has_pages(pages.size());
+    if (page > 0) panel_.TurnTo(pages.at(page - 1));
     panel_.Open();
     panel_.CloseOthers(false);
     if (panel_.Panel() && !IsExcused("")) CompareOwned(panel_.Panel()->node());
@@ -243,10 +249,11 @@ class PromiseTrial {
   }
 
  private:
-  bool IsExcused(std::string_view button) const {
+  enum class Promise { Price, Reward };
+  bool IsExcused(std::string_view button, Promise promise = Promise::Reward) const {
     return std::ranges::any_of(kExcused, [&](const auto& each) {
       return each.panel == panel_.Id() && button.starts_with(each.button) &&
-             button.size() <= each.button.size() + 1;
+             button.size() <= each.button.size() + 1 && (promise == Promise::Reward || each.is_price_excused);
     });
   }
 
@@ -302,8 +309,11 @@ class PromiseTrial {
     Agree(prices, texts);
     const std::vector<Amount> dealings = game_.Dealings(), given = Sum(dealings, 1);
     const std::vector<Amount> told = ClosePopUps();
-    if (!dealings.empty() && !IsExcused(path.substr(path.rfind('/') + 1))) {
+    const std::string name = path.substr(path.rfind('/') + 1);
+    if (!IsExcused(name, Promise::Price)) {
       for (const Amount& paid : Sum(dealings, -1)) ComparePrice(paid, prices, texts);
+    }
+    if (!dealings.empty() && !IsExcused(name)) {
       for (const Amount& reward : promised) CompareReward(given, reward, "shows");
       for (const Amount& reward : given) ComparePictured(reward, pictured);
       for (const Amount& reward : told) CompareReward(given, reward, "tells of");
@@ -458,9 +468,9 @@ class PromiseTrial {
 
 }  // namespace
 
-void TryPromises(RunningGame& game, ServerProcess& server, const std::string& id,
+void TryPromises(RunningGame& game, ServerProcess& server, const std::string& id, size_t page,
                  const TrialListener& listener) {
-  PromiseTrial(game, server, id, listener).Run();
+  PromiseTrial(game, server, id, listener).Run(page);
 }
 
 }  // namespace game

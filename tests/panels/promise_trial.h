@@ -9,7 +9,7 @@ class ServerProcess;
 struct TrialListener;
 
 // Whether each button takes what its price says, and brings the rewards that are shown beside it.
-void TryPromises(RunningGame& game, ServerProcess& server, const std::string& id,
+void TryPromises(RunningGame& game, ServerProcess& server, const std::string& id, size_t page,
                  const TrialListener& listener);
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <chrono>
 #include <cmath>
 #include <deque>
 #include <map>
@@ -11,6 +12,7 @@
 
 #include "app/server_process.h"
 #include "data/go_to.h"
+#include "data/lists.h"
 #include "engine/preferences.h"
 #include "engine/ui/scroll_view.h"
 #include "framework/panels/open.h"
@@ -37,6 +39,8 @@ constexpr std::string_view kLists[] = {
 };
 constexpr std::string_view kPaged[] = {panels::PrivilegePanel, panels::UIFbLevelPanel};
 
+constexpr std::string_view kSignedOut = "the login has timed out";
+
 constexpr std::string_view kUnseen = "MainCityPrivilegeNoBuy";  // a dot that no screen shows
 
 std::string NameOf(const Stay& stay) {
@@ -45,10 +49,15 @@ std::string NameOf(const Stay& stay) {
               stay.screen);
 }
 
+double HoursSince(std::chrono::steady_clock::time_point began) {
+  return std::chrono::duration<double, std::ratio<3600>>(std::chrono::steady_clock::now() - began).count();
+}
+
 class StayTrial {
  public:
-  StayTrial(RunningGame& game, ServerProcess& server, const Stay& stay)
-      : game_(game), server_(server), stay_(stay) {}
+  // `late` is by how many hours the server's clock has gone on since it was noon.
+  StayTrial(RunningGame& game, ServerProcess& server, const Stay& stay, double late)
+      : game_(game), server_(server), stay_(stay), late_(late) {}
 
   // What differs is tried once more from a clean beginning, in which nobody has looked before the new login:
   // looking puts out dots, and some lines change by chance.
@@ -95,7 +104,7 @@ class StayTrial {
     return both;
   }
 
-  void MoveServer(double hours) { server_.Get(Join("/misbehave?ahead=", hours)); }
+  void MoveServer(double hours) { server_.Get(Join("/misbehave?ahead=", hours - late_)); }
 
   void Begin() {
     Preferences::Current().DeleteAll();  // with what he has looked at
@@ -220,6 +229,7 @@ class StayTrial {
 
   // The city first: another screen lays its buttons out anew, and hides what is wrong with them.
   Sight See() {
+    if (!game_.IsOpen(panels::MainCityPanel)) throw GameError(std::string(kSignedOut));
     Sight sight;
     for (const std::string& id : OpenPanels()) {
       if (IsCity(id) && Panel(id)) sight = Joined(std::move(sight), LookAt(id, Panel(id)->node()));
@@ -239,6 +249,7 @@ class StayTrial {
   RunningGame& game_;
   ServerProcess& server_;
   const Stay& stay_;
+  const double late_;
   std::set<std::string> fixed_;
   std::map<std::string, int> kept_;  // how often a panel didn't close
 };
@@ -247,6 +258,7 @@ struct StayWorker {
   ServerProcess server;
   const Stay* stay = nullptr;
   std::optional<Isolated> trial;
+  bool tries_again = false;
 };
 
 }  // namespace
@@ -255,21 +267,32 @@ std::vector<std::string> CheckStays(RunningGame& game, const std::vector<Stay>& 
                                     bool verbose) {
   std::vector<std::string> found;
   std::deque<StayWorker> workers(std::min(jobs, stays.size()));
+  const auto began = std::chrono::steady_clock::now();
+  const auto begin = [&](StayWorker& worker) {
+    worker.trial.emplace([&](const Isolated::Report& report) {
+      if (!verbose) HideLog();
+      StayTrial trial(game, worker.server, *worker.stay, HoursSince(began));
+      for (const std::string& line : trial.Run()) report(line);
+    });
+  };
   auto next = stays.begin();
   for (size_t done = 0; done < stays.size(); usleep(5000)) {
     for (StayWorker& worker : workers) {
       if (worker.trial && worker.trial->Ended()) {
-        for (const std::string& line : worker.trial->Lines())
-          found.push_back(Join(NameOf(*worker.stay), ": ", line));
+        const std::vector<std::string> lines = worker.trial->Lines();
         worker.trial.reset();
+        // On a busy machine a login may take too long.
+        if (Contains(lines, kSignedOut) && !std::exchange(worker.tries_again, true)) {
+          begin(worker);
+          continue;
+        }
+        for (const std::string& line : lines) found.push_back(Join(NameOf(*worker.stay), ": ", line));
+        worker.tries_again = false;
         ++done;
       }
       if (worker.trial || next == stays.end()) continue;
       worker.stay = &*next++;
-      worker.trial.emplace([&](const Isolated::Report& report) {
-        if (!verbose) HideLog();
-        for (const std::string& line : StayTrial(game, worker.server, *worker.stay).Run()) report(line);
-      });
+      begin(worker);
     }
   }
   return found;

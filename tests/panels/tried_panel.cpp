@@ -74,7 +74,7 @@ void TriedPanel::Prepare() {
 
 void TriedPanel::Open() {
   const auto args = PanelSample::Of(id_).args;
-  game_.Open(id_, args ? args() : Args());
+  game_.Open(id_, page_ ? *page_ : args ? args() : Args());
   game_.Pass(kEntranceSeconds);
 }
 
@@ -135,6 +135,7 @@ void TriedPanel::PressEach(const std::function<void(const std::string&)>& press)
     const auto is_shown = [&](const std::string& path) { return std::ranges::count(buttons, path) > 0; };
     auto next = std::find_if(waiting.rbegin(), waiting.rend(),
                              [&](const std::string& path) { return is_shown(path) && !TurnsPage(path); });
+    if (next == waiting.rend() && page_) return;
     if (next == waiting.rend()) next = std::find_if(waiting.rbegin(), waiting.rend(), is_shown);
     if (next == waiting.rend()) {
       if (waiting.empty() || std::exchange(returned, waiting.size()) == waiting.size()) return;

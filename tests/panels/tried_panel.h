@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <set>
 #include <string>
 #include <vector>
@@ -23,7 +24,8 @@ class TriedPanel {
   Ref<UIPanelCtrlBase> Panel() const;  // null unless it is open
   void Prepare();                      // after each login: what comes before the panel
   void Open();
-  std::set<std::string> Others() const;  // what has opened since
+  void TurnTo(Args page) { page_ = std::move(page); }  // where it opens from now on
+  std::set<std::string> Others() const;                // what has opened since
   // The panel itself stays loaded.
   void CloseOthers(bool itself_too);
 
@@ -32,7 +34,7 @@ class TriedPanel {
   Ref<Node> Find(const std::string& button) const;
   void Press(const std::string& button);
   // Each of them once. What a press has brought up comes next, so that a page's buttons are pressed while it
-  // is shown, and before the tabs that lead away from it.
+  // is shown, and before the tabs that lead away from it. A page that was turned to is not left.
   void PressEach(const std::function<void(const std::string& button)>& press);
 
  private:
@@ -40,6 +42,7 @@ class TriedPanel {
 
   RunningGame& game_;
   std::string id_;
+  std::optional<Args> page_;
   std::set<std::string> before_;  // the panels that were open without this one
 };
 

@@ -46,7 +46,7 @@ struct OperationActivityState {
   std::vector<Shared<LvPreferential>> preferentialList;  // the levels bought
   bool hasGetDailyGift = false, isOpenLvRedPacket = false;
   Shared<GC_FeeLv_Info_Msg> lvRedPacketMsg;
-  Shared<GC_Show_SeckillGift_Detail_Msg> seckillGiftMsg;
+  Shared<GC_Show_SeckillGift_Detail_Msg> stageGift;
   Shared<GC_Comeback_Role_Msg> comebackRoleMsg;
   Shared<GC_Gift_Chain_Msg> activityGiftChain;
   Shared<GC_Show_Thunder_GodDetail_Msg> vadiPowerActivity;

@@ -31,7 +31,7 @@ namespace {
 enum class ComebackStatus { Over, Offered };
 
 const List<Shared<SeckillGiftInfo>>& StageGifts() {
-  const auto& offer = ActivityStore::State().seckillGiftMsg;
+  const auto& offer = ActivityStore::State().stageGift;
   return ItemsOf(offer ? offer->seckillGifList : nullptr);
 }
 
@@ -43,7 +43,7 @@ const AnswerHandlers kLevelOfferHandlers{
     LevelOffers::ShowRecommendPreferential, GC_Update_Level_Recommend,
     LevelOffers::ShowLevelPreferential,     LevelOffers::UpdateLevelPreferential,
     LevelOffers::ShowLevelRedPacket,        LevelOffers::OnDailyGiftReceived,
-    LevelOffers::ReceiveSeckillGiftData,    LevelOffers::ReceiveComebackRole};
+    LevelOffers::ReceiveStageGift,          LevelOffers::ReceiveComebackRole};
 
 }  // namespace
 
@@ -100,24 +100,24 @@ void LevelOffers::OnDailyGiftReceived(const Shared<GC_Show_Activity_Box_Msg>& ms
   SetDot("ActivityDailyGift", !State().hasGetDailyGift);
 }
 
-void LevelOffers::ReceiveSeckillGiftData(const Shared<GC_Show_SeckillGift_Detail_Msg>& msg) {
+void LevelOffers::ReceiveStageGift(const Shared<GC_Show_SeckillGift_Detail_Msg>& msg) {
   std::ranges::stable_sort(*msg->seckillGifList, {}, [](const auto& gift) { return gift->id; });
-  State().seckillGiftMsg = msg;
+  State().stageGift = msg;
   Publish(EmDataType::OperationStageGift, {msg});
   if (msg->islogin == 1) Publish(EmDataType::OperationShowStageGift, {msg});
-  if (IsSeckillGiftFinish()) ResetCityButtons();
+  if (IsStageGiftFinished()) ResetCityButtons();
 }
 
-bool LevelOffers::IsSeckillGiftFinish() {
-  const auto& offer = State().seckillGiftMsg;
+bool LevelOffers::IsStageGiftFinished() {
+  const auto& offer = State().stageGift;
   return !StageGifts().empty() && offer->activityItemId == StageGifts().back()->id && offer->isGet == 1;
 }
 
-Shared<SeckillGiftInfo> LevelOffers::GetGiftInfoById(int32_t tempId) {
-  return EntryAt(StageGifts(), GetSecKillIndexById(tempId));
+Shared<SeckillGiftInfo> LevelOffers::FindStageGift(int32_t tempId) {
+  return EntryAt(StageGifts(), PlaceOfStageGift(tempId));
 }
 
-int32_t LevelOffers::GetSecKillIndexById(int32_t tempId) {
+int32_t LevelOffers::PlaceOfStageGift(int32_t tempId) {
   return IndexWhere(StageGifts(), [=](const auto& gift) { return gift->id == tempId; });
 }
 

@@ -17,7 +17,8 @@ struct SeckillGiftInfo;
 
 // Four offers, which names call by words of their own. Recommend: what a purchase of enough gems brings along
 // at the player's level. Preferential: things for the points that come with purchases, more with each level.
-// Seckill: the stage gift, one after the other for money. Comeback: for whoever was away for long.
+// Stage gifts: one after the other for money; messages call them Seckill. Comeback: for whoever was away for
+// long.
 class LevelOffers : public ActivityStore {
  public:
   // The gift for reaching a level: none, to be had by a payment, earned, or taken.
@@ -32,10 +33,10 @@ class LevelOffers : public ActivityStore {
   static bool IsLevelPreferentialItemAvaliable(int32_t level);
   static void ShowLevelRedPacket(const Shared<GC_FeeLv_Info_Msg>& msg);
   static void OnDailyGiftReceived(const Shared<GC_Show_Activity_Box_Msg>& msg);
-  static void ReceiveSeckillGiftData(const Shared<GC_Show_SeckillGift_Detail_Msg>& msg);  // sorts by id
-  static bool IsSeckillGiftFinish();
-  static Shared<SeckillGiftInfo> GetGiftInfoById(int32_t tempId);
-  static int32_t GetSecKillIndexById(int32_t tempId);  // -1 for another
+  static void ReceiveStageGift(const Shared<GC_Show_SeckillGift_Detail_Msg>& msg);  // sorts by id
+  static bool IsStageGiftFinished();
+  static Shared<SeckillGiftInfo> FindStageGift(int32_t tempId);
+  static int32_t PlaceOfStageGift(int32_t tempId);  // -1 for another
   static void ReceiveComebackRole(const Shared<GC_Comeback_Role_Msg>& msg);
 };
 

@@ -7,6 +7,7 @@
 #include "core/kx_debug.h"
 #include "core/lifetime.h"
 #include "data/dots/dots.h"
+#include "data/formation/common_formation.h"
 #include "data/formation/duellists.h"
 #include "data/formation/main_line_up.h"
 #include "data/heroes/hero_dots.h"
@@ -131,8 +132,8 @@ void ArenaDataCenter::RequestArenaList(bool wait) {
   ArenaCGMessage::CG_Show_Arena(wait);
 }
 
-void ArenaDataCenter::RequestArenaEmbattle(bool wait) {
-  if (!MainLineUp::Get().received) ArenaCGMessage::CG_Show_Arena_Embattle(wait);
+void ArenaDataCenter::RequestArenaEmbattle(bool wait, RequestEnded ended) {
+  if (!MainLineUp::Get().received) ArenaCGMessage::CG_Show_Arena_Embattle(wait, std::move(ended));
 }
 
 void ArenaDataCenter::Challenge(int64_t roleKey) {
@@ -211,6 +212,14 @@ void ArenaDataCenter::OnMyFormationUpdated() {
        {FormationHeroCouldStrength, FormationHeroCouldUpGrade, FormationHeroCouldAdvance,
         FormationCouldSendHero, HeroHasStrongEquip, FormationHeroCouldAwaken, PvpHaveStrongHero})
     TouchDots(check);
+}
+
+void ArenaDataCenter::SetMyFormation(std::span<const int64_t> heroes) {
+  auto& slots = MainLineUp::Get().slots;
+  slots = MUtils::MakeXYInfoToArenaEmbattleInfo(heroes);
+  for (const auto& slot : slots)
+    slot->index = static_cast<int32_t>(std::ranges::find(heroes, slot->heroKey) - heroes.begin()) + 1;
+  OnMyFormationUpdated();
 }
 
 void ArenaDataCenter::UpdateMyArenaInfo(bool updatePlayerList) {

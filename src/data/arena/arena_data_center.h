@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <span>
 #include <utility>
 #include <vector>
 
@@ -55,7 +56,7 @@ class ArenaDataCenter {
   static ArenaState& State();
 
   static void RequestArenaList(bool wait);
-  static void RequestArenaEmbattle(bool wait);  // until the line-up has come
+  static void RequestArenaEmbattle(bool wait, RequestEnded ended = {});  // until the line-up has come
   static void Challenge(int64_t roleKey);
   static void ChallengeFiveTimes(int64_t roleKey);
   static void RefreshList();          // not again for a moment
@@ -74,6 +75,7 @@ class ArenaDataCenter {
   static void OnMyFormationDataReceived(const GC_Arena_Embattle_Hero_Msg& msg);
   static void OnRecordBroken(const Shared<GC_Arena_History_Msg>& msg) { State().breakRecordAward = msg; }
   static void OnMyFormationUpdated();
+  static void SetMyFormation(std::span<const int64_t> heroes);  // by their places
   static void UpdateMyArenaInfo(bool updatePlayerList);
 
   static bool HasArenaInfo() { return State().myArenaInfo != nullptr; }

@@ -138,6 +138,12 @@ void MapPosition::GoToMap(int32_t key) {
   }
 }
 
+void MapPosition::TurnToMap(int32_t key) {
+  GoToMap(key);
+  PointAt(FurthestWaveOf(curDifficulty));
+  if (!BattleFieldDataCenter::IsSelectNormal() && key >= LevelOfWave(triedWaveID)) LeaveTrials();
+}
+
 int32_t MapPosition::Neighbour(int32_t step) const {
   if (!isNormal()) {
     const int32_t chapter = curChapterID + step;

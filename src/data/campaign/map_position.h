@@ -31,6 +31,12 @@ struct MapPosition {
   void OpenAt(std::optional<int32_t> waveID, std::optional<int32_t> arrowWaveID);
   void GoToWave(int32_t waveID);
   void GoToMap(int32_t key);  // on its furthest open wave
+  void TurnToMap(
+      int32_t key);  // the same with the arrow; going on, the player leaves the trial he has fought
+  void PointAt(int32_t waveID) { curShowArrowWaveID = waveID; }
+  void NoteUnlocking(int32_t levelID) { enterMaxLevel = levelID; }
+  void NoteTrial(int32_t waveID) { triedWaveID = waveID; }
+  void LeaveTrials() { triedWaveID = 0; }
   // The key of the open map that many steps along the road, or 0.
   int32_t Neighbour(int32_t step) const;
   // To the present chapter, or to the furthest that the player has reached in that difficulty. False, without

@@ -11,6 +11,7 @@
 #include "enums/functions.h"
 #include "enums/red_points.h"
 #include "framework/dots/red_points.h"
+#include "framework/ui_context.h"
 #include "protocol/special_price_shop.h"
 
 namespace game {
@@ -32,6 +33,11 @@ void CheckMainCityShopRP() {
 void CheckMainCityShopCloseRP() {
   SetDot(EmRedPointType::MysteryShop, 0);
   if (*shop_dot_lit_at > 0) kShopDotGate.Close(std::exchange(*shop_dot_lit_at, 0));
+}
+
+void CloseBlackMarket() {
+  UiContext::Current().redPoints.isOpenBlackMarket = false;
+  SetDot(EmRedPointType::BlackMarket, 0);
 }
 
 void PriceShopUpdate(Deadline renewed) {

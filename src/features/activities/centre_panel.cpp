@@ -21,6 +21,7 @@
 #include "framework/dots/dot_widgets.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
+#include "framework/panels/panel_pages.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/OperationActivityPanel.h"
 #include "platform/analytics.h"
@@ -171,6 +172,13 @@ const PanelClass<UIOperationActivityPanel, &UIOperationActivityPanel::OnFetchDai
     panels::OperationActivityPanel);
 const PanelSample kCentreSample(panels::OperationActivityPanel,
                                 {.before = [] { ResidentActivities::RequestOperationActivityStaticData(); }});
+const PanelPages kEventPages(panels::OperationActivityPanel, [] {
+  PanelPages::List pages;
+  for (const int32_t tab : {0, 1}) {
+    for (const auto& activity : Listed(tab)) pages.push_back({activity->activityListData->type});
+  }
+  return pages;
+});
 
 }  // namespace
 }  // namespace game::activities

@@ -72,7 +72,7 @@ class UIFbItemLevelDetail : public UISuperGridItemCtrl {
   }
 
   void PlayUnLockEffect() {
-    MapPosition::Current().enterMaxLevel = Data<BattleLevelInfoVO>()->levelID;
+    MapPosition::Current().NoteUnlocking(Data<BattleLevelInfoVO>()->levelID);
     ShowUnlocked(true);
     unLockEffect->node().SetActive(true);
     unLockEffect->Play();

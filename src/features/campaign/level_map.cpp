@@ -152,7 +152,7 @@ Routine FbLevelMap::OpenStage(Ref<FbLevelNormalItem> item) {
   Routine opening = item->PlayOpenEffect();
   co_await std::move(opening);
   opens_stage_ = false;
-  MapPosition::Current().curShowArrowWaveID = item->WaveID();
+  MapPosition::Current().PointAt(item->WaveID());
   PlayArrowEffect();
 }
 

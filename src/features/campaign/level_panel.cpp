@@ -223,11 +223,7 @@ void UIFbLevelPanel::ShowControls() {
 }
 
 void UIFbLevelPanel::ChangeWaveMap(int32_t key) {
-  MapPosition& position = MapPosition::Current();
-  position.GoToMap(key);
-  position.curShowArrowWaveID = FurthestWaveOf(position.curDifficulty);
-  int32_t& last_fought = position.triedWaveID;
-  if (!BattleFieldDataCenter::IsSelectNormal() && key >= LevelOfWave(last_fought)) last_fought = 0;
+  MapPosition::Current().TurnToMap(key);
   RefreshData();
 }
 
@@ -242,7 +238,7 @@ void UIFbLevelPanel::TravelTo(bool nightmareCopy, int32_t waveID, Callback<> the
     SetCopyMode(nightmareCopy);
     MapPosition& position = MapPosition::Current();
     position.GoToWave(nightmareCopy ? waveID : std::min(waveID, RoleDataCenter::War().maxWave));
-    position.curShowArrowWaveID = position.curWaveID;
+    position.PointAt(position.curWaveID);
     RefreshData();
     if (then) then();
   });

@@ -26,7 +26,7 @@ void TrialBar::OnClickRecommendBtn() {
   if (!furthest || furthest->difficultyList.empty()) return;
   ShowWave(furthest->ngihtmareWaveID);
   Open(panels::HardBattleFieldChooseDifficultyPanel, furthest, furthest->difficultyList.front().GetID());
-  MapPosition::Current().triedWaveID = 0;
+  MapPosition::Current().LeaveTrials();
 }
 
 void TrialBar::OnClickNightmareChallengeTimesTip() { ShowChallengeTimesTip(challengeTimesLab->node()); }

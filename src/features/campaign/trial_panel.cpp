@@ -44,7 +44,7 @@ void OpenTrial(int32_t waveID, int32_t stepID) {
 }
 
 void StartTrial(const TrialStep& step) {
-  MapPosition::Current().triedWaveID = step.GetWaveID();
+  MapPosition::Current().NoteTrial(step.GetWaveID());
   WarCGMessage::CG_Relation_War_Start(NightmareCopy::kWarType, step.GetID(), /*num=*/1, step.GetDebuffID(),
                                       true, BeginFight(NightmareCopy::FightOfTrial(step.GetID())));
   DropWaitingGift();

@@ -92,7 +92,7 @@ class FbWaveDetailPanel : public PanelOf<panels::FbWaveDetailPanel, MapDetailPan
     if (!story) return trialBar->Redraw();
 
     if (position.curLevelID == LevelOfWave(RoleDataCenter::War().maxWave))
-      position.enterMaxLevel = position.curLevelID;
+      position.NoteUnlocking(position.curLevelID);
     if (const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(position.curWaveID, true))
       sheet->Show(*wave);
     RefreshHangUp();
@@ -174,7 +174,7 @@ class FbWaveDetailPanel : public PanelOf<panels::FbWaveDetailPanel, MapDetailPan
     if (position.curLevelID != LevelOfWave(BattleFieldDataCenter::kFirstWave)) {
       map->TravelTo(/*nightmareCopy=*/false, next);
     } else {
-      position.curShowArrowWaveID = next;  // the guide leads out of the first level
+      position.PointAt(next);  // the guide leads out of the first level
       map->RefreshData();
     }
     return true;

@@ -95,7 +95,7 @@ constexpr ButtonRule kButtonRules[] = {
     {Function::LevelRecommend, kOpen, Activity::NONE,
      [] { return ActivityStore::State().showLvRecommend == LevelOffers::LvRecommend_Cannot; }},
     {Function::LevelPreferential, kOpen, Activity::NONE, LevelOffers::IsPreferentialOpen},
-    {Function::StageGift, kOpen, Activity::STAGEGIFT, [] { return !LevelOffers::IsSeckillGiftFinish(); }},
+    {Function::StageGift, kOpen, Activity::STAGEGIFT, [] { return !LevelOffers::IsStageGiftFinished(); }},
     {Function::Survey, kOpen, Activity::SurveyList, MayHaveOpenSurvey},
     {Function::VadiPowerActivity, kOpen, Activity::THORPOWERACTIVITY},
     {Function::TimeLimitFunc, kOpen, Activity::NONE, HasTimeLimitedEntry},

@@ -58,16 +58,16 @@ struct OffersOfLogin {
 PerLogin<OffersOfLogin> of_login;
 
 bool IsStageGiftDue() {
-  const auto& gift = ActivityStore::State().seckillGiftMsg;
+  const auto& gift = ActivityStore::State().stageGift;
   return gift && gift->isShow == 1 && BeginnersGuideLogic::IsBeginnersGuideFinished() &&
          ListedActivities::IsActivityOpen(ActivityType::STAGEGIFT) &&
-         RoleDataCenter::IsFunctionOpened(EmFunctionID::StageGift) && !LevelOffers::IsSeckillGiftFinish();
+         RoleDataCenter::IsFunctionOpened(EmFunctionID::StageGift) && !LevelOffers::IsStageGiftFinished();
 }
 
 void OpenStageGift() {
   of_login->stage_gift = false;
   NotePopUp();
-  Open(panels::OperationSecondsKillPanel, ActivityStore::State().seckillGiftMsg);
+  Open(panels::OperationSecondsKillPanel, ActivityStore::State().stageGift);
 }
 
 // Only for a new one. So as not to annoy, once each time the player comes to the game, and thrice a day.

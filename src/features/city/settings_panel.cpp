@@ -152,10 +152,7 @@ class UISetting : public PanelOf<panels::UIGameSetting> {
     PlatformManager::Binding().OpenUserCenter();
   }
 
-  void AccountBind() {
-    LoginAccount::Current().isBindAccountIng = true;
-    Open(panels::BindAccountRegistpanel);
-  }
+  void AccountBind() { Open(panels::BindAccountRegistpanel); }
 
   KXTask<> LogoutAccount() {
     const auto asking = Ask(TextOf("Settings_ConfirmLogout"));

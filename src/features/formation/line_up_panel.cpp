@@ -1,5 +1,4 @@
 #include "data/arena/arena_data_center.h"
-#include "data/formation/main_line_up.h"
 #include "data/heroes/hero_dots.h"
 #include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_screens.h"
@@ -40,13 +39,7 @@ TeamDraft StoredLineUp() {
 }
 
 void StoreLineUp(const TeamDraft& team) {
-  if (team.keys() == StoredLineUp().keys()) return;
-  auto& stored = MainLineUp::Get().slots;
-  stored = MUtils::MakeXYInfoToArenaEmbattleInfo(team.keys());
-  for (const auto& entry : stored)
-    entry->index =
-        static_cast<int32_t>(std::ranges::find(team.keys(), entry->heroKey) - team.keys().begin()) + 1;
-  ArenaDataCenter::OnMyFormationUpdated();
+  if (team.keys() != StoredLineUp().keys()) ArenaDataCenter::SetMyFormation(team.keys());
 }
 
 }  // namespace
@@ -70,8 +63,7 @@ class FormationPanel : public PanelOf<panels::FormationPanel>, FormationScreen, 
     Watch(EmDataType::ORNAMENT_IN_SLOT, &FormationPanel::Redraw);
     Listen(EmDataType::HeroSlotState, &FormationPanel::OnHeroSlotStateUpdate);
     HeronewCGMessage::CG_Open_Hero_Index(true);
-    if (!MainLineUp::Get().received)
-      ArenaCGMessage::CG_Show_Arena_Embattle(true, {&Scope(), [this](const RequestEnd&) { Redraw(); }});
+    ArenaDataCenter::RequestArenaEmbattle(true, {&Scope(), [this](const RequestEnd&) { Redraw(); }});
   }
   void OnResume() override { Redraw(); }
   void OnPause() override { fightPowerChangeAnima->Stop(); }

@@ -1,8 +1,8 @@
-#include "data/dots/dots.h"
 #include "data/heroes/hero_queries.h"
 #include "data/items/quality.h"
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
+#include "data/shop/shop_dots.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
@@ -10,7 +10,6 @@
 #include "engine/ui/label.h"
 #include "enums/data_types.h"
 #include "enums/items.h"
-#include "enums/red_points.h"
 #include "features/mystery_shop/offers.h"
 #include "features/shop/public/shop.h"
 #include "framework/dots/function_switches.h"
@@ -175,8 +174,7 @@ class UIMysteryShopPanel : public shop::ShopPage {
     refreshLabel->SetText(TextOf(free_ < 1 ? "MysteryShop_Refresh" : "MysteryShop_RefreshFree"));
   }
   void OnMarketLeft() {
-    UiContext::Current().redPoints.isOpenBlackMarket = false;
-    SetDot(EmRedPointType::BlackMarket, 0);
+    CloseBlackMarket();
     Open(0);
   }
 

@@ -22,7 +22,7 @@
 namespace game::offers {
 namespace {
 
-// Gifts for money that come one after the other, each for a while.
+// Stage gifts: for money, one after the other, each for a while.
 class UIOperationSecondsKillPanel : public PanelOf<panels::OperationSecondsKillPanel> {
  public:
   void OnOpen(Shared<GC_Show_SeckillGift_Detail_Msg>) override {
@@ -44,9 +44,7 @@ class UIOperationSecondsKillPanel : public PanelOf<panels::OperationSecondsKillP
 
  private:
   void Ask() { ActivityDetails::RequestActivityDetail(ActivityType::STAGEGIFT); }
-  static const Shared<GC_Show_SeckillGift_Detail_Msg>& Gift() {
-    return ActivityStore::State().seckillGiftMsg;
-  }
+  static const Shared<GC_Show_SeckillGift_Detail_Msg>& Gift() { return ActivityStore::State().stageGift; }
   static ChargeDataCenter::Product Product() {
     return ChargeDataCenter::GetChargeTemplateVOByStatus(Gift()->charge);
   }
@@ -59,9 +57,9 @@ class UIOperationSecondsKillPanel : public PanelOf<panels::OperationSecondsKillP
     if (std::exchange(kept_, Gift()->isShow) != Gift()->isShow)
       checkBox->SetValue(Gift()->isShow == 0, false);
     if (Gift()->pictureId > 0) textureCtrl->SetTexture(Gift()->pictureId);
-    const auto gift = LevelOffers::GetGiftInfoById(Gift()->activityItemId);
-    if (gift) gridCtrl->ShowAwards(gift->rewardList);
-    stage->SetText(TextOf("StageGift_Stage", LevelOffers::GetSecKillIndexById(Gift()->activityItemId) + 1,
+    if (const auto current = LevelOffers::FindStageGift(Gift()->activityItemId))
+      gridCtrl->ShowAwards(current->rewardList);
+    stage->SetText(TextOf("StageGift_Stage", LevelOffers::PlaceOfStageGift(Gift()->activityItemId) + 1,
                           ItemsOf(Gift()->seckillGifList).size()));
     buy->SetIsEnabled(Gift()->isGet == 0);
     buy->label->SetText(Gift()->isGet == 0 ? PriceOf(Product()) : TextOf("Pack_SoldOut"));

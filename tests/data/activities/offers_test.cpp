@@ -270,13 +270,13 @@ TEST_F(ActivityOffersTest, TheStageGiftIsFinishedWithItsHighestGift) {
       answer.isGet = 1;
       for (const int32_t id : ids) Append(answer.seckillGifList).id = id;
     });
-    return LevelOffers::IsSeckillGiftFinish();
+    return LevelOffers::IsStageGiftFinished();
   };
-  EXPECT_FALSE(LevelOffers::GetGiftInfoById(5));
+  EXPECT_FALSE(LevelOffers::FindStageGift(5));
   EXPECT_FALSE(finished({}, 0));
   EXPECT_FALSE(finished({5, 9, 3}, 3));
   EXPECT_TRUE(finished({5, 9, 3}, 9));
-  EXPECT_EQ(LevelOffers::GetSecKillIndexById(5), 1);
+  EXPECT_EQ(LevelOffers::PlaceOfStageGift(5), 1);
   EXPECT_FALSE(TakePublished(EmDataType::OperationShowStageGift));
 }
 

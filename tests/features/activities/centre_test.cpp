@@ -105,6 +105,7 @@ TEST_F(ActivityCentreTest, WhoeverReachedEachDayIsRewardedForAll) {
 TEST_F(ActivityCentreTest, SeveralOfAThingAreExchangedAtOnce) {
   Show(kExchange);
   const int64_t gems = Gems(), tickets = Tickets();
+  EXPECT_THAT(Texts("exchangeView/offers/0/buy"), Contains("60"));
   Tap("exchangeView/offers/0/buy");
   Tap("OperationActiviyMulBuy/plus");
   Tap("OperationActiviyMulBuy/confirm");

@@ -23,6 +23,7 @@
 #include "framework/ui_context.h"
 #include "panels/BagPanel.h"
 #include "panels/BattleFormationPanel.h"
+#include "panels/FbAllStarAwardPanel.h"
 #include "panels/FbSpecialWaveDetailUIpanel.h"
 #include "panels/FbWaveDetailPanel.h"
 #include "panels/PvpPanel_BeforTip.h"
@@ -39,6 +40,7 @@ namespace game::campaign {
 namespace {
 
 using testing::Contains;
+using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::IsSupersetOf;
@@ -381,6 +383,8 @@ TEST_F(MapTest, StarRewardsAreClaimedOnce) {
   Tap("getAllBtn");
   EXPECT_EQ(Gold(), gold + 2000);
   EXPECT_THAT(Texts("awardList"), IsSupersetOf({"Collected", "1 more to go"}));
+  Close(panels::FbAllStarAwardPanel);
+  EXPECT_THAT(Texts("nextGift"), ElementsAre("15")) << "stars";
 }
 
 TEST_F(MapTest, TheLineUpIsTheTeamThatFightsAndGivesTheRoleItsPower) {

@@ -74,6 +74,7 @@ TEST_F(CityGiftsTest, ACodeArrivesWhileItsPacketIsOpen) {
 
 TEST_F(CityGiftsTest, APostedLinkIsRewardedOnce) {
   Open(panels::ShareFundPanel);
+  EXPECT_THAT(Texts("grid/1/shareRewards"), Contains("80"));  // gems, which each link has its own number of
   const int32_t diamonds = RoleDataCenter::Resources().diamond;
   Tap("rewardObj");
   EXPECT_EQ(RoleDataCenter::Resources().diamond, diamonds + 50);

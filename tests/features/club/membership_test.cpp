@@ -12,6 +12,7 @@
 #include "panels/ClubInfoPanel.h"
 #include "panels/ClubJoinPanel.h"
 #include "panels/ClubLobbyPanel.h"
+#include "panels/ClubNamePanel.h"
 #include "panels/ClubSettingUpPanel.h"
 #include "panels/MainCityPanel.h"
 #include "panels/TalkPanel.h"
@@ -192,6 +193,9 @@ TEST_F(ClubTest, ASearchFindsAClubByAPartOfItsName) {
 
 TEST_F(ClubLeaderTest, TheRulesNoticeAndNameChangeForGood) {
   const int64_t gems = OwnedCount(EItemType::Diamond);
+  Open(panels::ClubNamePanel);
+  EXPECT_THAT(Texts("ClubNamePanel/cost"), Contains("200"));
+  Close(panels::ClubNamePanel);
   Open(panels::ClubSettingUpPanel);
   for (const std::string_view button : {"confirmBtn", "noticeBtn"}) {
     EXPECT_THAT(Texts(), Not(Contains(TextOf("Club_config_save_nochange"))));

@@ -12,6 +12,8 @@
 #include "protocol/equip.h"
 #include "shell/game_content.h"
 #include "support/game_test.h"
+#include "tables/rows/constants.h"
+#include "tables/static_data_center.h"
 #include "widgets/waiting/item_cells.h"
 
 namespace game::equipment {
@@ -240,17 +242,19 @@ TEST_F(EquipmentScreensTest, AutomaticRefiningEndsWithARefusal) {
 }
 
 TEST_F(EquipmentScreensTest, ARecastCampIsTaken) {
-  Open(kForge, {Piece(kForgedPiece)});
+  const auto piece = Piece(kSpareWeapon);
+  ASSERT_EQ(piece->Conf.quality, StaticDataCenter::GetConstVO()->recastQuality);  // just good enough
+  Open(kForge, {piece});
   Tap("tabRecast");
-  const int32_t before = Piece(kForgedPiece)->GetData().equipCamp;
+  const int32_t before = piece->GetData().equipCamp;
   Tap("btnRecast");
-  const int32_t drawn = Piece(kForgedPiece)->GetData().recastCamp;
+  const int32_t drawn = Piece(kSpareWeapon)->GetData().recastCamp;
   EXPECT_NE(drawn, before);
   EXPECT_FALSE(IsShown("btnSave"));
   Frames(30 * 8);  // the wheel comes to rest
   EXPECT_THAT(Texts("panelConfirm"), Contains(testing::StartsWith("Change its camp from Tide to ")));
   Tap("btnSave");
-  EXPECT_EQ(Piece(kForgedPiece)->GetData().equipCamp, drawn);
+  EXPECT_EQ(Piece(kSpareWeapon)->GetData().equipCamp, drawn);
 }
 
 class EmptyShelfTest : public GameTest {

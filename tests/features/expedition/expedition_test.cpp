@@ -5,6 +5,7 @@
 #include "data/lists.h"
 #include "data/pvp/fight.h"
 #include "data/pvp/pvp_data_center.h"
+#include "engine/ui/sprite.h"
 #include "enums/battle.h"
 #include "enums/modes.h"
 #include "features/expedition/layer_rules.h"
@@ -145,6 +146,15 @@ TEST_F(ExpeditionTest, ATurnedOmenTellsWhatItDoes) {
   Pass(3);
   Tap(Join("places/", omen->boxId - 1));
   EXPECT_TRUE(IsOpen(panels::ITEMPOPTIPS));
+}
+
+TEST_F(ExpeditionTest, ABoxThatWasEmptiedTurnsGrey) {
+  const auto box = FirstWhere(*Layer::State().EliteCopyInfoData->checkpointBoxBean,
+                              [](const auto& each) { return Kind{each->status} == Kind::HappinessBox; });
+  ASSERT_TRUE(box);
+  TurnOver(box->boxId);
+  Pass(3);
+  EXPECT_TRUE(Find(Join("places/", box->boxId - 1, "/face")).GetComponent<UISprite>()->Gray());
 }
 
 TEST_F(ExpeditionTest, WhatAFightBringsIsShownBefore) {

@@ -5,6 +5,7 @@
 #include "panels/GrabMineDetailPanel.h"
 #include "panels/GrabMineMessagePanel.h"
 #include "panels/GrabMinePanle.h"
+#include "shell/texts.h"
 #include "support/duel_test.h"
 #include "tables/static_data_center.h"
 
@@ -82,6 +83,7 @@ TEST_F(MineRaidsTest, AFreeMineIsTakenKeptAndLeft) {
   ComeBackAfter(3);
   Open(panels::GrabMinePanle);
   ASSERT_EQ(Page().infoList->size(), 1u);
+  EXPECT_THAT(Texts("normalMine"), Contains(TextOf("GrabMine_Have_Exploited")));
   const int64_t ore = OwnedCount(EItemType::Mineral, 0);
   Tap("normalMine");
   Tap("giveUp");

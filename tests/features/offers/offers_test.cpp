@@ -176,11 +176,11 @@ TEST_F(OffersTest, EnoughGemsBringAlongWhatIsAdvisedAtThisLevel) {
 }
 
 TEST_F(OffersTest, TheStageGiftShowsItselfUntilToldNotTo) {
-  const auto gift = [] { return ActivityStore::State().seckillGiftMsg; };
+  const auto gift = [] { return ActivityStore::State().stageGift; };
   ASSERT_TRUE(gift());
   GameStateManager::Instance().Start(SceneStart::City);
   Settle();
-  LevelOffers::ReceiveSeckillGiftData(gift());
+  LevelOffers::ReceiveStageGift(gift());
   Settle();
   Tap("OperationSecondsKillPanel/notAtLogin");
   ActivityDetails::RequestActivityDetail(ActivityType::STAGEGIFT);  // as after a purchase

@@ -56,6 +56,7 @@ TEST_F(PantheonScreensTest, DrawnPartsArePaidForAndKept) {
   Tap("oneMoreTimesBtn");
   WatchDraw();
   Tap("backBtn");
+  EXPECT_THAT(Texts("statueFrame/tenCost"), ElementsAre("10"));
 
   SignInAgain();
   EXPECT_EQ(SpareParts(), parts + 20);

@@ -12,6 +12,7 @@
 #include "data/role/role_data_center.h"
 #include "enums/items.h"
 #include "features/retrieve/modes.h"
+#include "protocol/crystal.h"
 #include "support/game_test.h"
 
 namespace game::retrieve {
@@ -101,6 +102,23 @@ TEST_F(RetrieveTest, AResetHeroStartsOverAndKeepsItsStars) {
   EXPECT_EQ(Hero(key)->heroServerData->lv, 1);
   EXPECT_EQ(Hero(key)->heroServerData->heroId, form);
   EXPECT_GT(BagDataCenter::GetItemNumLongByID(kNotes), notes);
+}
+
+TEST_F(RetrieveTest, NothingComesBackForLevelsThatACrystalLends) {
+  constexpr int64_t kBao = 5013;
+  const auto promised = [] {
+    std::vector<std::tuple<int32_t, int32_t, int32_t>> things;
+    const auto returns = ReturnsOfReset(kBao);
+    for (const auto& each : *returns)
+      things.emplace_back(each->rewardKind, each->rewardId, each->rewardCount);
+    return things;
+  };
+  const auto own = promised();
+  const int32_t level = Hero(kBao)->heroServerData->lv;
+  CrystalCGMessage::CG_Crystal_Hero_Operate(1, 0, 1, kBao, true);
+  Settle();
+  ASSERT_GT(Hero(kBao)->heroServerData->lv, level);
+  EXPECT_EQ(promised(), own);
 }
 
 TEST_F(RetrieveTest, WhoFightsInATeamIsNamedBeforeHeIsGoneOrReset) {

@@ -36,6 +36,14 @@ TEST_F(ShopTest, ASpecialOfferIsBoughtOnceAndEachCellShowsItsOwn) {
   EXPECT_THAT(Texts("offerGrid/0"), Contains(TextOf("Shop_Bought")));
 }
 
+TEST_F(ShopTest, AVipLevelOpensItsOwnChestAndThoseBelow) {
+  constexpr int kChestsTab = 2, kLevelsAhead = 3;  // which are listed, too
+  Open(panels::TotalShop, {kChestsTab});
+  EXPECT_TRUE(IsShown(Join("gifts/", kLevelsAhead - 1, "/rechargeBtn")));
+  EXPECT_FALSE(IsShown(Join("gifts/", kLevelsAhead, "/rechargeBtn")));
+  EXPECT_TRUE(IsShown(Join("gifts/", kLevelsAhead, "/buy")));
+}
+
 TEST_F(ShopTest, TheWorkshopGivesGoldAndThenLetsThePlayerWait) {
   EXPECT_EQ(WorkshopGold(1000, 1500), 1150);
   EXPECT_EQ(WorkshopGold(333, 3000), 432);

@@ -131,10 +131,22 @@ TEST_F(SoulGearScreensTest, CrystalsAreExchangedForAStoneOfTheChosenPlace) {
   Tap("UILogPanel/OKBtn");
   EXPECT_TRUE(IsOpen(panels::YuHunShareShowPanel));
   EXPECT_FALSE(IsOpen(panels::YuHunExchangeTypePanel));
+  Tap("YuHunShareShowPanel/unLockObj");
+  EXPECT_TRUE(IsShown("YuHunShareShowPanel/lockObj"));
+  EXPECT_FALSE(IsShown("YuHunShareShowPanel/unLockObj"));
+  EXPECT_TRUE(YuHunDataCenter::GetNormalYuhunDatas().back()->IsLocked());
   SignInAgain();
   ASSERT_EQ(YuHunDataCenter::GetYuHunCount(), owned + 1);
   const SecStoneConfigureTemplateVO& drawn = *YuHunDataCenter::GetNormalYuhunDatas().back()->templateData;
   EXPECT_EQ(std::pair(drawn.typeID, drawn.position), std::pair(4, 6)) << "set and place";
+}
+
+TEST_F(SoulGearScreensTest, ASetTellsHowManyOfItsStonesNobodyWears) {
+  Open(panels::YuHunBagUIPanel);
+  Tap("bagPage/bySet");
+  const std::string told = Texts("typesShowGrid/0/haveNum").at(0);
+  Tap("typesShowGrid/0");
+  EXPECT_EQ(Join(Find("bagPage/yuHunGrid").GetComponentInChildren<UISuperGrid>()->itemInfoCount()), told);
 }
 
 TEST_F(SoulGearScreensTest, TheSourcesOfStonesTellNoCount) {

@@ -8,10 +8,11 @@ from rules.role import role
 from rules.shared import rivals
 
 SENDERS, PICKERS = 1, 2  # the rankings
-CLUB_KINDS = (1, 2, 3)  # the feeTypes of the packets that the club itself gives
-SENT_BEFORE = (3, 8)  # the feeIDs of those that two members have sent before the player looks
+# Some members have picked before the player looks, and not the same number from each packet.
+CLUB_KINDS = {1: 3, 2: 4, 3: 9}  # from those that the club itself gives, by their feeType
+SENT_BEFORE = {3: 2, 8: 7}  # from those that two members have sent, by their feeID
 CLUB_DOT, CONTRIBUTION_DOT, BAG_DOT = 3, 51, 58
-BAGS_A_DAY, BAG_GEMS = 3, 15
+BAG_GEMS = {1: 15, 2: 30, 3: 45}  # in the bags of a day, by their templateId
 PICK_EVERY = 10 * MINUTE  # a member comes to each packet
 
 
@@ -21,9 +22,9 @@ def general():
 
 # Contributions, and the chests that the club's score opens.
 
-def today(game):
-    """The club's score begins anew each day, with what the others have given already. Who changes clubs finds that of
-    the new one, but has still given and collected once that day."""
+def catch_up(game):
+    """Begins the day if that is due, and returns what the player has done in it. The club's score begins anew with what
+    the others have given already. Who changes clubs finds that of the new one, but has still given and collected once."""
     record, state = club.own(game), game.state("club_day", this_day)
     if "done" not in state:
         state.update(done=[], boxes=[], level=record["lv"])
@@ -42,7 +43,7 @@ def today(game):
 def may_contribute(game):
     if not role(game)["clubId"]:
         return False
-    state = today(game)
+    state = catch_up(game)
     reached = [row.scoreID for row in boxes(state) if row.scoreGrade <= club.own(game)["score"]]
     return not state["done"] or set(reached) - set(state["boxes"])
 
@@ -65,14 +66,14 @@ def send_chests(game):
 
 @rule
 def CG_Get_Contribute_State(game, request):
-    state = today(game)
+    state = catch_up(game)
     yield "GC_Get_Contribute_State", {"rewardScoreIdList": state["boxes"], "scoreLv": state["level"],
                                       "contributeFinishIdList": state["done"]}
 
 
 @rule
 def CG_Contribution(game, request):
-    state, offer = today(game), table("OfferTemplateVO")[request.contributeId]
+    state, offer = catch_up(game), table("OfferTemplateVO")[request.contributeId]
     if offer.offerID in state["done"] or role(game)["vipLv"] < offer.vipLevel:
         raise Refused()
     game.pay(offer.itemType, offer.itemID, offer.itemNum)
@@ -91,7 +92,7 @@ def CG_Contribution(game, request):
 
 @rule
 def CG_Get_Score_Reward(game, request):
-    state = today(game)
+    state = catch_up(game)
     box = next((row for row in boxes(state) if row.scoreID == request.scoreId), None)
     if not box or box.scoreID in state["boxes"] or box.scoreGrade > club.own(game)["score"]:
         raise Refused()
@@ -113,10 +114,10 @@ def packets(game):
         state.update(club=here, list=[])
         for row in table("ClubFeeTemplateVO").rows:
             if row.feeType in CLUB_KINDS:
-                pickers = members[:row.feeID + 2]  # some, and not the same number for each
+                pickers = members[:CLUB_KINDS[row.feeType]]
                 add_packet(game, row, 0, pickers + [me] if row.feeID in picked else pickers)
-        for sender, id in zip(members, SENT_BEFORE):
-            add_packet(game, table("ClubFeeTemplateVO")[id], sender, pickers=members[1:id])  # also some
+        for sender, (id, count) in zip(members, SENT_BEFORE.items()):
+            add_packet(game, table("ClubFeeTemplateVO")[id], sender, pickers=members[1:count + 1])
     return state
 
 
@@ -274,7 +275,7 @@ def bags(game):
     here, state = club.own(game)["id"], game.state("club_bags", this_day)
     if state.get("club") != here:
         givers = [each["uid"] for each in club.life(game)["members"] if each["uid"] != role(game)["roleKey"]]
-        left = [bag["templateId"] for bag in state["waiting"]] if "waiting" in state else range(1, BAGS_A_DAY + 1)
+        left = [bag["templateId"] for bag in state["waiting"]] if "waiting" in state else list(BAG_GEMS)
         state.update(club=here, opened=[], waiting=[
             {"keyId": game.new_key(), "uid": giver, "name": rivals.rival(game, giver)["name"],
              "startTime": now(), "endTime": now() + until_day(this_day() + 1), "templateId": place} for place, giver in zip(left, givers)])
@@ -282,7 +283,7 @@ def bags(game):
 
 
 def inside(bag):
-    return Kind.Diamond, 0, BAG_GEMS * bag["templateId"]
+    return Kind.Diamond, 0, BAG_GEMS[bag["templateId"]]
 
 
 @closes("club_bags", this_day)

@@ -38,8 +38,9 @@ def known(name, id):
     return table(name)[id]
 
 
-def period(game, kind):
-    """What has been done in the current day or week. What was not collected in the one before comes by mail."""
+def catch_up(game, kind):
+    """Begins the day or week if that is due, and returns what has been done in it. What was not collected in the one
+    before comes by mail."""
     number = this_day() if kind == DAILY else this_week()
     state = game.state("tasks")
     past = state.get(str(kind))
@@ -79,13 +80,13 @@ def open_tasks(game):
 
 
 def progress(game, row):
-    done = period(game, row.missionType)
+    done = catch_up(game, row.missionType)
     return {"taskId": row.id, "count": done["counts"].get(str(row.id), 0), "isgain": int(row.id in done["claimed"])}
 
 
 def points(game):
     """What the day's tasks have brought for its chests, and which of them are open."""
-    day = period(game, DAILY)
+    day = catch_up(game, DAILY)
     return {"integral": sum(table("dailytaskTemplateVO")[id].points for id in day["claimed"]),
             "boxids": ",".join(map(str, day["chests"]))}
 
@@ -116,7 +117,7 @@ def claim_daily(game, row):
     task = progress(game, row)
     if task["isgain"] or task["count"] < row.times:
         return []
-    period(game, row.missionType)["claimed"].append(row.id)
+    catch_up(game, row.missionType)["claimed"].append(row.id)
     return game.give_all(row.rewards)
 
 
@@ -129,11 +130,11 @@ def claim_achievement(game, task):
 
 def full_chests(game):
     return [row for row in table("dailychestTemplateVO").rows
-            if row.code <= points(game)["integral"] and row.id not in period(game, DAILY)["chests"]]
+            if row.code <= points(game)["integral"] and row.id not in catch_up(game, DAILY)["chests"]]
 
 
 def open_chest(game, row):
-    period(game, DAILY)["chests"].append(row.id)
+    catch_up(game, DAILY)["chests"].append(row.id)
     return game.give_all(row.rewards)
 
 
@@ -169,7 +170,7 @@ def GC_Task_AllTaskList(game):
 def count(game, request):
     for row in open_tasks(game):
         if request in COUNTED.get(row.descId, ()):
-            period(game, row.missionType)["counts"][str(row.id)] = progress(game, row)["count"] + 1
+            catch_up(game, row.missionType)["counts"][str(row.id)] = progress(game, row)["count"] + 1
             game.push("GC_DailyTask_Info", progress(game, row))
 
 
