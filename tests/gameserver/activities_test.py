@@ -251,20 +251,21 @@ class ShippedActivitiesTest(Days):
         self.assertEqual("1", reached())
 
     def test_heroes_of_every_camp_bring_a_reward_for_all(self):
-        CAMPS, GOALS = 445, 3
+        CAMPS, GOALS = 445, (1, 2, 3, 5, 6)  # an entry for each camp; the fourth one is the reward for all
         self.start("reveller")
 
         def claim(entry):
             return self.granted("CG_Activity_GetReward", activityType=CAMPS, activityItemId=entry)
 
         forms = table("HeroTemplateVO").rows
-        heroes = [next(form.heroID for form in forms if form.campType == camp + 1) for camp in range(GOALS)]
-        for reached, hero in enumerate(heroes):
-            self.assertFalse(claim(reached + 1))
+        camps = sorted({form.campType for form in forms if form.baseheroID})
+        for goal, camp in zip(GOALS, camps, strict=True):
+            hero = next(form.heroID for form in forms if form.campType == camp)
+            self.assertFalse(claim(goal))
             self.assertFalse(claim(TOTAL))
             for _ in range(4):
                 activities_goals.note_camp(kit.Turn(self.player, None), None, hero)
-            self.assertEqual([True, False], [claim(reached + 1) for _ in range(2)])
+            self.assertEqual([True, False], [claim(goal) for _ in range(2)])
         self.assertEqual([True, False], [claim(TOTAL) for _ in range(2)])
 
     def test_a_small_card_pays_on_each_of_its_days(self):

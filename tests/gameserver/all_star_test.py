@@ -282,6 +282,8 @@ class AllStarTest(ShippedPlayer):
             self.assertEqual(matches.winner(match), bet["on"])
         paid = [each["rewardCount"] for letter in mail.mails(self.turn()) if letter["title"] == "AllStar_Mail_Bet" for each in letter["rewardDataList"]]
         self.assertCountEqual([bet["count"] * bet["odds"] // kit.WHOLE for bet in right], paid)
+        log = dict(self.ask("CG_AllStar_BetLog"))["GC_AllStar_BetLog"]["betLogList"]
+        self.assertEqual({matches.winner(match)}, {bet[("homeRoleKey", "guestRoleKey")[bet["result"] - 1]] for bet in log}, "also where the score was wrong")
 
     def test_stakes_are_taken_on_others_and_come_back_if_the_draw_changes_their_match(self):
         self.start("star2")

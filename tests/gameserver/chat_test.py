@@ -6,7 +6,8 @@ import clock
 from game import Login
 from game_tables import Record
 from kit import DAY, MINUTE
-from rules import red_packets
+from login_centre import SERVERS
+from rules import chat, red_packets
 
 
 class ChatTest(Days):
@@ -48,6 +49,16 @@ class ChatTest(Days):
         self.assertIsNone(self.packet())
         self.ask("CG_Sys_GetTime")
         self.assertTrue(lit())
+
+    def test_the_alliances_know_each_writer_from_the_lists(self):
+        self.ask("CG_Loading_Role")
+        self.ask("CG_Send_WorldOut", msgtype=chat.CROSS_ALLIANCE, content="Hold the line", chatParamBean={})
+        for line in self.player.state["chat"]["room"]:
+            server, name, level, *_, key, power, heroes = line["attrs"].split(",")
+            card = dict(self.ask("CG_Show_RoleHero", roleKey=int(key)))["GC_Show_RoleHero"]["arenaInfo"]
+            self.assertEqual((card["name"], card["lv"], card["fightPower"]), (name, int(level), int(power)))
+            self.assertEqual("|".join(f"{hero['heroId']}:{hero['lv']}" for hero in card["arenaHeroList"]), heroes)
+            self.assertIn(int(server), SERVERS)
 
     def test_whoever_has_just_taken_a_share_was_here(self):
         self.start("veteran")

@@ -264,6 +264,14 @@ class ClubTest(ShippedPlayer):
         with mock.patch.object(club, "level_row", return_value=mock.Mock(clubNum=len(members))):
             self.assertEqual([("GC_Accept_Apply", {"feedback": club.CLUB_IS_FULL})], self.ask("CG_Accept_Apply", uid=applicant["uid"]))
 
+    def test_whoever_asks_to_join_is_in_no_club(self):
+        self.start("leader")
+        clock.ahead += 24
+        self.ask("CG_Get_Apply_Info")
+        asking = self.player.state["club"]["applicants"]
+        self.assertEqual([""] * len(asking), [dict(self.ask("CG_Show_RoleHero", roleKey=key))["GC_Show_RoleHero"]["arenaInfo"]["clubName"] for key in asking])
+        self.assertTrue(asking)
+
     def test_members_pick_from_a_packet_up_to_the_share_of_the_player(self):
         self.start("member")
         self.ask("CG_SendClubGift", giftId=5)

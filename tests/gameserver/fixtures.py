@@ -67,7 +67,8 @@ class Days(ShippedPlayer):
 
     def setUp(self):
         self.enterContext(mock.patch.object(clock, "ahead", 0))
-        self.enterContext(mock.patch.object(clock.time, "time", return_value=time.time()))
+        moment = time.time()
+        self.enterContext(mock.patch.object(clock.time, "time", lambda: moment))
         self.start("veteran")
 
     def pass_time(self, milliseconds):

@@ -1,8 +1,6 @@
 """All lists tell of one world, and a player who looks at them gets no more than one who doesn't."""
 import itertools
-import time
 import unittest
-from unittest import mock
 
 from fixtures import CODEC, Days, Login
 import clock
@@ -70,11 +68,6 @@ class List:
 
 
 class OneWorldTest(Days):
-    def setUp(self):
-        super().setUp()
-        moment = time.time()
-        self.enterContext(mock.patch.object(time, "time", lambda: moment))  # nobody gets further while the test looks
-
     def sign_in(self, sample, server=0):
         self.start(sample)
         self.player = self.game.accounts.player(1001 + server * PLAYERS_PER_SERVER)

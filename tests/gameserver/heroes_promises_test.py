@@ -170,6 +170,13 @@ class PromisesTest(ShippedPlayer):
                 card = [(refined.pro1, -(-basic[refined.pro1] * refined.value1 // WHOLE))] if refined.pro1 in (22, 23) else [(refined.pro1, refined.value1, True)]
                 self.assertEqual(self.told(card, hero), difference(look(succinctPropList=[{"propKind": refined.ID}]), look()), (row.ID, refined.ID))
 
+    def test_stars_that_open_a_grade_of_the_artifact(self):
+        ARTIFACT_GRADE, opened = 2, {}
+        for row in table("ArtifactGradeTemplateVO").rows:
+            opened[row.needHeroAdvance] = row.grade + 1
+        told = {row.ID: row.openValueClient for row in table("GrowupNewStarTemplateVO").rows if row.openTypeClient == ARTIFACT_GRADE}
+        self.assertEqual({star: grade for star, grade in opened.items() if star}, told)
+
     def test_costumes(self):
         for row in table("skinTemplateVO").rows:
             hero = table("HeroTemplateVO").where(baseheroID=row.heroID)[0].heroID

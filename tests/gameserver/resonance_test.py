@@ -42,6 +42,16 @@ class CrystalTest(Days):
         self.login("GC_Show_Crystal_Info")
         self.assertEqual(self.level(), 1)
 
+    def test_an_artifact_is_lent_the_whole_level_of_the_crystal(self):
+        weak = 8104
+        artifacts = {each["artifactKey"]: each for each in self.player.answers["GC_Show_Artifact_List"]["showArtifactList"]}
+        for artifact in artifacts.values():
+            for grown, level in zip(artifact["StrengPropList"], (4, 4, 4, 4, 4, 3) if artifact["artifactKey"] != weak else (4, 1, 1, 1, 1, 1)):
+                grown["propLevel"] = level
+        self.login("GC_Show_Artifact_Info")
+        self.assertTrue(self.granted("CG_Artifact_Hero_Operate", operateType=PUT_IN, crystalPos=1, heroKey=weak, autoDownEquipStatus=0))
+        self.assertEqual([3, 4, 4, 4, 4, 4], sorted(each["propLevel"] for each in artifacts[weak]["StrengPropList"]))
+
     def test_what_an_artifact_is_lent_reaches_its_wearer_at_once(self):
         wearer, worn, loose, kind = 5002, 8102, 8104, "CG_Artifact_Hero_Operate"
         artifacts = self.player.answers["GC_Show_Artifact_List"]["showArtifactList"]

@@ -54,6 +54,11 @@ class SoulGearTest(ShippedPlayer):
         given = table("SecStoneTypeTemplateVO")[THORN].value
         self.assertEqual([0, given, given], [soul_gear_stones.bonus(stones[:count])["thorns"] for count in (1, 2, 4)])
 
+    def test_a_day_shows_the_stones_of_its_sets(self):
+        icons = {row.typeID: row.icon for row in table("SecStoneConfigureTemplateVO").rows}
+        days = [row for row in table("elegyAutoWeekTemplateVO").rows if row.typeID]
+        self.assertEqual([[icons[set] for set in day.typeID] for day in days], [list(day.ShowIcon) for day in days])
+
     def test_a_hero_fights_with_the_values_that_his_page_rounds_for_him(self):
         health, EMBER = 3, 51011
         for share, given in (540, 106), (550, 107):  # of 101 points, which make 106.45 and 106.56

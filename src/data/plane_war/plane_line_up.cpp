@@ -44,10 +44,14 @@ Shared<ItemInfo> CrewItem(int64_t heroKey) {
 
 }  // namespace
 
+PlaneWarDataCenter::Items PlaneWarDataCenter::SavedCrew() {
+  Items crew;
+  for (const int64_t key : CorrectionFormation(StoredCrew())) crew.push_back(CrewItem(key));
+  return crew;
+}
+
 const PlaneWarDataCenter::Items& PlaneWarDataCenter::UpdateFormations(FormationEditType editType,
                                                                       int64_t heroKey) {
-  State().maxFormationNum = ConstantsOrZero<airShipConsTemplateVO>().heroNum;
-  const CommonFormation::Keys stored = StoredCrew();
   Items& slots = State().fightFormationData;
   switch (editType) {
     case FormationEditType::ADD:
@@ -60,10 +64,7 @@ const PlaneWarDataCenter::Items& PlaneWarDataCenter::UpdateFormations(FormationE
     case FormationEditType::DELETE:
       if (const int32_t slot = CrewSlotOf(heroKey); slot >= 0) slots[slot] = PackageItemInfoData(nullptr);
       break;
-    case FormationEditType::INIT:
-      slots.clear();
-      for (const int64_t key : CorrectionFormation(stored)) slots.push_back(CrewItem(key));
-      break;
+    case FormationEditType::INIT: slots = SavedCrew(); break;
   }
   UpdateHeroDatas();
   return slots;
@@ -82,7 +83,8 @@ bool PlaneWarDataCenter::IsOnFormation(int64_t heroKey) { return CrewSlotOf(hero
 int32_t PlaneWarDataCenter::FirstEmptySlot() { return CrewSlotOf(0); }
 
 std::vector<int64_t> PlaneWarDataCenter::CorrectionFormation(std::span<const int64_t> formation) {
-  return FitLineUp(formation, State().maxFormationNum, State().maxFormationNum);
+  const int32_t places = ConstantsOrZero<airShipConsTemplateVO>().heroNum;
+  return FitLineUp(formation, places, places);
 }
 
 Shared<ItemInfo> PlaneWarDataCenter::PackageItemInfoData(const Shared<HeroData>& data) {

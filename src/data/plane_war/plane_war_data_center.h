@@ -35,7 +35,6 @@ struct PlaneWarState {
   Shared<GC_CrossPlane_Fight_Msg> airfightMsg;
   Shared<GC_PVP_Battle_Msg> AirfightPVPMsg;
 
-  int32_t maxFormationNum = 4;
   std::vector<Shared<ItemInfo>>
       fightFormationData;  // the line-up being edited; an empty slot has `heroKey` 0
   std::vector<Shared<ItemInfo>> selfHeroDatas;
@@ -78,6 +77,7 @@ class PlaneWarDataCenter {
   static PlaneParts GetEquipmentByType(int32_t eType, int32_t groupIndex);
   static int32_t GetEquipmentGroupIndex(int32_t eType, int32_t groupId);  // its first slot, from 1
 
+  static Items SavedCrew();  // by place; an empty one has `heroKey` 0
   // The line-up. These two return it as edited, with `heroKey` in or out, and the heroes to choose from.
   static const Items& UpdateFormations(FormationEditType editType, int64_t heroKey = 0);
   static const Items& UpdateHeroDatas();

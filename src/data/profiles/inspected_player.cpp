@@ -72,8 +72,9 @@ const AnswerHandlers kLineUpHandlers{OtherPlayerDataCenter::OnLadderMatchOthersR
 
 InspectedPlayer& OtherPlayerDataCenter::Inspected() { return *inspected; }
 
-void OtherPlayerDataCenter::RequireOtherPlayInfo(int64_t roleKey) {
+void OtherPlayerDataCenter::RequireOtherPlayInfo(int64_t roleKey, bool is_automaton) {
   BeginInspection(InspectedAs::Role);
+  inspected->isAutomaton = is_automaton;
   ArenaCGMessage::CG_Show_RoleHero(roleKey, true);
 }
 

@@ -31,6 +31,7 @@ struct InspectedPlayer {
   using Equipment = Shared<List<Shared<HeroEquipInfo>>>;
 
   InspectedAs as = InspectedAs::Role;
+  bool isAutomaton = false;  // whose name is a text's key
   Shared<ArenaInfo> othersInfo;
   Shared<LadderInfo> lmOthersInfo;
   HeroList othersHeroDataList;
@@ -53,7 +54,7 @@ class OtherPlayerDataCenter {
   static void RemoveAllData() { ResetOthersInfo(); }
 
   // The answer opens the line-up's screen.
-  static void RequireOtherPlayInfo(int64_t roleKey);
+  static void RequireOtherPlayInfo(int64_t roleKey, bool is_automaton = false);
   static void RequireOtherPlayInfoInLadderMatch(int64_t roleKey, int32_t serverID);
   static void RequireImperialOtherPlayInfo(int64_t roleKey);  // the caller provides the line-up
   static void OnOthersRoleInfoReceived(const GC_Show_RoleHero_Msg& msg, bool opens = true);

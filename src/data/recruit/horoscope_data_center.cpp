@@ -52,11 +52,6 @@ int32_t RateOfSlot(const VowIndexInfoBean& slot) {
   return HoroscopeDataCenter::GetItemRate(slot.reward->rewardId, slot.group);
 }
 
-Shared<HoroscopeLottoProbData> ChanceLineOfSlot(int32_t position) {
-  const auto slot = HoroscopeDataCenter::GetAwardBean(position);
-  return slot ? ChanceLine(slot->reward, RateOfSlot(*slot)) : nullptr;
-}
-
 const AnswerHandlers kVowHandlers{HoroscopeDataCenter::ReceiveHoroscopeInitMessage,
                                   HoroscopeDataCenter::ReceiveHoroscopeReplaceAwardMessage,
                                   HoroscopeDataCenter::ReceiveHoroscopeAwardResultMessage,
@@ -151,23 +146,9 @@ int32_t HoroscopeDataCenter::GetTotalRate() {
 }
 
 std::vector<Shared<HoroscopeLottoProbData>> HoroscopeDataCenter::GetLottoProbListData() {
-  std::vector lines{GetHeroLottoProbData(), GetArtifactLottoProbData()};
-  std::erase(lines, nullptr);
-  for (const vowProTemplateVO& row : vowProTemplateVODataCenter::All())
-    lines.push_back(GetLottoProbData(row));
+  std::vector<Shared<HoroscopeLottoProbData>> lines;
+  for (const auto& slot : vow->awardList) lines.push_back(ChanceLine(slot->reward, RateOfSlot(*slot)));
   return lines;
-}
-
-Shared<HoroscopeLottoProbData> HoroscopeDataCenter::GetHeroLottoProbData() {
-  return ChanceLineOfSlot(HERO_POSITION);
-}
-
-Shared<HoroscopeLottoProbData> HoroscopeDataCenter::GetArtifactLottoProbData() {
-  return ChanceLineOfSlot(ARTIFACT_POSITION);
-}
-
-Shared<HoroscopeLottoProbData> HoroscopeDataCenter::GetLottoProbData(const vowProTemplateVO& vowPro) {
-  return ChanceLine(MakeRewardData({vowPro.itemType, vowPro.itemId, vowPro.num}), vowPro.pro);
 }
 
 Ptr<const vowRewardGroupTemplateVO> HoroscopeDataCenter::GetVowTemplate(int32_t itemId) {

@@ -12,7 +12,6 @@ namespace game {
 
 struct ArtifactTemplateVO;
 struct HeroTemplateVO;
-struct vowProTemplateVO;
 struct vowRewardGroupTemplateVO;
 
 // A reward that the player may put into the hero slot or the artifact slot.
@@ -72,10 +71,7 @@ class HoroscopeDataCenter {
   // Rates are hundredths of a percent. Group 0 is any group.
   static int32_t GetItemRate(int32_t itemId, int32_t group);
   static int32_t GetTotalRate();
-  static std::vector<Shared<HoroscopeLottoProbData>> GetLottoProbListData();
-  static Shared<HoroscopeLottoProbData> GetHeroLottoProbData();  // null if the board lacks the slot
-  static Shared<HoroscopeLottoProbData> GetArtifactLottoProbData();
-  static Shared<HoroscopeLottoProbData> GetLottoProbData(const vowProTemplateVO& vowPro);
+  static std::vector<Shared<HoroscopeLottoProbData>> GetLottoProbListData();  // a line for each slot
 
   static Ptr<const vowRewardGroupTemplateVO> GetVowTemplate(int32_t itemId);
   static std::string GetVowTemplate(const RewardData& data);  // the name of its effect

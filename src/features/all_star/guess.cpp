@@ -160,7 +160,7 @@ class UIAllStarGuessHistoryPanel : public PanelOf<panels::AllStarGuessHistoryPan
       line.marks[backed] =
           bet->resultStatus == kOpenBet ? TextOf("WorldStar_YourBet") : OutcomeText(bet->resultStatus);
       line.losses[backed] = bet->resultStatus == kWrong;
-      if (bet->resultStatus != kOpenBet) line.winner = bet->resultStatus == kRight ? backed : 1 - backed;
+      if (bet->result > 0) line.winner = bet->result == 1 ? 0 : 1;
       lines.push_back(std::move(line));
     }
     bets_->Show(lines);

@@ -76,7 +76,10 @@ class UIAllStarChampionEndBattleCtrl : public Component {
     const bool is_over = IsDecided(knockout, *final_);
     fights_->SetText(has_begun && !is_over ? TextOf("AllStarEndBattleTimes", knockout.championBttleNum) : "");
     clock_->node().SetActive(!is_over && !knockout.battleCountdown.Passed());
-    clock_->ShowAs(has_begun ? "AllStar_FinalGoesOn" : "AllStar_ActivityStartTimes");
+    const bool is_fought = final_->winuid != 0;  // by then the last fight has begun
+    clock_->ShowAs(!has_begun  ? "AllStar_ActivityStartTimes"
+                   : is_fought ? "AllStar_ActivityEndTimes"
+                               : "AllStar_FinalGoesOn");
     clock_->StartCountDown(knockout.battleCountdown);
     view_->SetActive(!final_->battleinfoStr.empty());
     offers_->Show(knockout, final_);

@@ -13,6 +13,7 @@
 #include "panels/AllStarPanel.h"
 #include "panels/AllStarPreheatingHelpPanel.h"
 #include "panels/AllStarPreheatingRankPanel.h"
+#include "panels/FormationPanel.h"
 #include "panels/OtherPlayerInfoPanel.h"
 #include "panels/RoleGodBeastDetailPanel.h"
 #include "panels/UIAllStarAwardPreviewPanel.h"
@@ -27,18 +28,15 @@ using LocalStars = AllStarDataCenter;  // the championship of the player's own s
 inline bool FollowStep(UIPanelCtrlBase& panel) {
   const std::string_view screen = LocalStars::ScreenOfStep();
   if (screen == panel.PanelID()) return false;
-  constexpr std::string_view kOpened[] = {panels::AllStarPreheatingRankPanel,
-                                          panels::AllStarPreheatingHelpPanel,
-                                          panels::OtherPlayerInfoPanel,
-                                          panels::UIAllStarAwardPreviewPanel,
-                                          panels::AllStarGuessHistoryPanel,
-                                          panels::AllStarBuyChallege,
-                                          panels::AllStarAwardPanel,
-                                          panels::UIAllStarRankingPanel,
-                                          panels::RoleGodBeastDetailPanel,
-                                          panels::AllStar32TopPanel,
-                                          panels::AllStarPanel,
-                                          panels::AllStarEnterPanel};
+  constexpr std::string_view kOpened[] = {
+      panels::AllStarPreheatingRankPanel, panels::AllStarPreheatingHelpPanel,
+      panels::OtherPlayerInfoPanel,       panels::UIAllStarAwardPreviewPanel,
+      panels::AllStarGuessHistoryPanel,   panels::AllStarBuyChallege,
+      panels::AllStarAwardPanel,          panels::UIAllStarRankingPanel,
+      panels::RoleGodBeastDetailPanel,    panels::FormationPanel,
+      panels::AllStar32TopPanel,          panels::AllStarPanel,
+      panels::AllStarEnterPanel,
+  };
   UIPanelManager& screens = UIPanelManagerLocal::Instance();
   for (const std::string_view opened : kOpened) {
     if (screens.IsPanelOpen(opened)) screens.ClosePanel(opened);

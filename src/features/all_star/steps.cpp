@@ -1,12 +1,14 @@
 #include "features/all_star/steps.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_record.h"
 #include "data/formation/common_formation.h"
 #include "data/items/cost.h"
 #include "data/lists.h"
+#include "data/login_timers.h"
 #include "data/mirror.h"
 #include "data/profiles/other_player_data_center.h"
 #include "data/pvp/pvp_data_center.h"
@@ -90,6 +92,7 @@ class UIAllStarPlayerItem : public UISuperGridItemCtrl {
 class UIAllStarPanel : public PanelOf<panels::AllStarPanel> {
  public:
   void OnOpen() override {
+    has_run_ = LocalStars::State().challenged;  // the player is back from a fight
     AskWith(&UIAllStarPanel::Ask);
     Watch(EmDataType::ALLSTAR_DETAIL, &UIAllStarPanel::Redraw);
   }
@@ -100,10 +103,19 @@ class UIAllStarPanel : public PanelOf<panels::AllStarPanel> {
   }
 
  private:
-  void Ask() { AllstarCGMessage::CG_Show_AllStar(true); }
+  void Ask() {
+    AllstarCGMessage::CG_AllStar_GetStep(true);
+    AllstarCGMessage::CG_Show_AllStar(true);
+  }
 
   void Redraw() {
     const GC_Show_AllStar_Msg& state = *LocalStars::State().allstarData;
+    has_run_ = has_run_ || (state.period == kRuns && !state.periodCountdown.Passed());
+    if (state.period == kOver && std::exchange(has_run_, false)) {
+      FollowStep(*this);
+      return;
+    }
+    AskAtEnd("AllStarLadder", state.periodCountdown, Callback<>(&Scope(), [this] { Refresh(); }));
     rank_->SetText(RankText(state.rank));
     fights_->SetText(Join(state.leftBattleNum));
     for (const auto& part : {Ref(today_), Ref(buy_)}) part->SetActive(state.period == kRuns);
@@ -127,6 +139,7 @@ class UIAllStarPanel : public PanelOf<panels::AllStarPanel> {
     rest_->StartCountDown(state.fightCdTime);
   }
 
+  bool has_run_ = false;  // since it was opened: then its end leads on
   Field<UILabel> rank_{"ownRank"}, fights_{"fightsLeft"};
   Field<Node> over_{"over"}, today_{"fightsToday"}, buy_{"buy"};
   Field<UICountDownTimer> left_{"left"}, pause_{"pause"}, rest_{"rest"};
@@ -181,7 +194,8 @@ class UIAllStar32TopRankItemCtrl : public UISuperGridItemCtrl {
     player_->Show(PlayerLook::Of(*player));
     score_->SetText(Join(player->score));
     wins_->SetText(TextOf("AllStar32_WinRate", player->winRate));
-    bonus_->SetText(TextOf("AllStar32_AddAttack", player->attackAdd));
+    part::ShowText(bonus_,
+                   {player->attackAdd.empty() ? "" : TextOf("AllStar32_AddAttack", player->attackAdd)});
     applaud_->SetIsEnabled(player->worshipStatus == 0);
   }
   void OnWorshipBtnClick() { StartRoutine(Applaud()); }

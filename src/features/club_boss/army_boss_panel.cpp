@@ -40,6 +40,7 @@
 #include "widgets/items/place_rewards.h"
 #include "widgets/players/ranking.h"
 #include "widgets/stage/display_model_manager.h"
+#include "widgets/texts/count_down_timer.h"
 #include "widgets/texts/player_name.h"
 #include "widgets/texts/rank_mark.h"
 
@@ -264,9 +265,15 @@ class ClubBossUIPanel : public PanelOf<panels::ClubArmyBossPanel> {
     const float left = state ? Ratio(static_cast<double>(state->hp), static_cast<double>(state->maxHp)) : 1;
     health->SetValue(left, /*notify=*/false);
     health_text->SetText(left > 0 ? Format("{0:P}", left) : TextOf("ArmyBoss_Beaten"));
+    const auto& info = Boss::State().clubBossInfo;
+    const Deadline revives = info ? Deadline(info->bossReliveTime) : Deadline();
+    revival->node().SetActive(!revives.Passed());
+    revival->ShowAs("ClubBoss_Revives");
+    revival->StartCountDown(revives);
+    fight->node().SetActive(revives.Passed());
     fight->SetIsEnabled(MayFight(shown_));
     using enum ClubBossStateUI::BossState;
-    const int32_t now = state ? Boss::State().clubBossInfo->nowBarrierId : shown_;
+    const int32_t now = state ? info->nowBarrierId : shown_;
     sign->SetState(MayFight(shown_) ? CanFight : shown_ > now ? LowLevel : HadFight, shown_ - 1);
   }
   void ShowFights() {
@@ -305,6 +312,7 @@ class ClubBossUIPanel : public PanelOf<panels::ClubArmyBossPanel> {
   Field<UILabel> reward_caption{"rewardCaption"};
   Field<UIProgressBar> health{"hp"};
   Field<UIButton3> fight{"fight"};
+  Field<UICountDownTimer> revival{"revival"};
   Field<ClubBossStateUI> sign{"sign"};
   Field<std::vector<Ref<UILabel>>> levels{"levels"};
   Field<std::vector<Ref<BesiegerLine>>> top3{"top3"};

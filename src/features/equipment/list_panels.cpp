@@ -35,6 +35,7 @@
 #include "widgets/items/bag_item.h"
 #include "widgets/items/equipment_cells.h"
 #include "widgets/parts/show_text.h"
+#include "widgets/texts/count_down_timer.h"
 
 namespace game::equipment {
 namespace {
@@ -122,6 +123,7 @@ class GearTile : public UISuperGridItemCtrl {
       const auto row = skinTemplateVODataCenter::GetTemplateVO(skin->skinId, true);
       lblName->SetText(row ? TextOf(row->nameKey) : "");
       ShowWearer("Enhance_WornBy", skin->heroKey);
+      ShowTimeLeft(skin->limitTime);
     } else {
       const auto piece = record.As<EquipDataInfo>();
       icon->SetEquipWithOutName(*piece);
@@ -138,9 +140,17 @@ class GearTile : public UISuperGridItemCtrl {
     wearer->node().SetActive(true);
   }
 
+  // Costumes that stay have none.
+  void ShowTimeLeft(Deadline end) {
+    timeLeft->node().SetActive(!end.Passed());
+    timeLeft->ShowAs("GearBag_TimeLeft");
+    timeLeft->StartCountDown(end);
+  }
+
   Field<UIIconCtrl> icon{"icon"};
   Field<UILabel> lblName{"lblName"};
   Field<UILabel> wearer{"wearer"};
+  Field<UICountDownTimer> timeLeft{"timeLeft"};
 };
 const ComponentClass<GearTile, &GearTile::OnClick> kGearTileClass;
 

@@ -72,8 +72,8 @@ class FormationOthersPanel : public PanelOf<panels::FormationOthersPanel>, Other
     const InspectedPlayer& other = OtherPlayerDataCenter::Inspected();
     if (other.isLadderMatch() ? !other.lmOthersInfo : !other.othersInfo)
       return KXDebug::LogUI("others info has not received");
-    playerName->SetText(
-        EscapeMarkup(other.isLadderMatch() ? other.lmOthersInfo->name : other.othersInfo->name));
+    const std::string& name = other.isLadderMatch() ? other.lmOthersInfo->name : other.othersInfo->name;
+    playerName->SetText(other.isAutomaton ? std::string(Localization::Get(name)) : EscapeMarkup(name));
     const SlotPlan plan = SlotPlan::OfLineUp(InspectedLevel());
     heroes_.clear();
     for (int32_t slot = 0; slot < plan.usable; ++slot) {

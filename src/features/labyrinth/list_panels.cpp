@@ -141,6 +141,8 @@ class UIEliteTranscripLasttAward : public PanelOf<panels::UIEliteTranscripLasttA
     const bool chooses = may_choose_ && !is_taken_;
     if (is_taken_) {
       message->SetText(TextOf("lab_taken"));
+    } else if (shows_all_ && (chooses || !next)) {
+      message->SetText("");
     } else if (chooses && rows.size() > 1) {
       message->SetText(TextOf("lampTips75"));
     } else if (chooses || !next) {

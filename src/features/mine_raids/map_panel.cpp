@@ -22,6 +22,7 @@
 #include "panels/GrabMineDetailPanel.h"
 #include "panels/GrabMinePanle.h"
 #include "shell/format_number.h"
+#include "shell/percent.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/static_data_center.h"
@@ -57,9 +58,9 @@ class SingleMineInfo : public UISuperGridItemCtrl {
     finest->SetActive(spot->mine->grade == kFinest);
     free->SetActive(!holder);
     const auto hour = holder ? HourOf(holder->time) : nullptr;
-    const int32_t tired = hour ? hour->fatigue / kPercent : 0;
+    const int32_t tired = hour ? hour->fatigue : 0;
     weakness->SetActive(tired > 0);
-    weak->SetText(TextOf("Mineral_Tired", tired));
+    weak->SetText(TextOf("Mineral_Tired", PercentText(tired)));
     held->SetActive(holder != nullptr);
     own->SetActive(holder && holder->uid == RoleDataCenter::Info().roleKey);
     if (!holder) return;
@@ -220,8 +221,9 @@ class GrabMinePanle : public PanelOf<panels::GrabMinePanle> {
     normalMine->Show(kNormal);
     goldMine->Show(kGold);
     if (!answer) return;
-    part::ShowText(activityBonus,
-                   {answer->addition > 0 ? TextOf("Raids_ActivityBonus", answer->addition / kPercent) : ""});
+    part::ShowText(
+        activityBonus,
+        {answer->addition > 0 ? TextOf("Raids_ActivityBonus", PercentText(answer->addition)) : ""});
     const int32_t bonus = ClubBonus(answer->clubMemberNum);
     const bool is_shown = !answer->clubName.empty() && bonus > 0;
     part::ShowText(clubBonus, {is_shown ? TextOf("GrabMine_ClubUpTip", EscapeMarkup(answer->clubName),

@@ -208,13 +208,13 @@ class GrabMineDetailPanel : public PanelOf<panels::GrabMineDetailPanel> {
     const int64_t base = hour ? hour->produceunittimenum : 0;
     perMinute->SetText(TextOf("GrabMineDetail_RewardPerMinute", OutputPerMinute(base, row_->ratio, bonuses)));
     part::ShowText(bonusText, {BonusText(bonuses)});
-    const int32_t weakness = held && hour ? hour->fatigue / kPercent : 0;
-    part::ShowText(tired, {weakness > 0 ? TextOf("GrabMineDetail_FightLabel", weakness) : ""});
+    const int32_t weakness = held && hour ? hour->fatigue : 0;
+    part::ShowText(tired, {weakness > 0 ? TextOf("GrabMineDetail_FightLabel", PercentText(weakness)) : ""});
     part::ShowText(output, {held ? TextOf("Raids_Earned", MUtils::FormatNumber(mine_->outPut)) : ""});
     const bool may_grab = held && RelationTo(*mine_) == Relation::None;
     part::ShowText(loot,
                    {may_grab ? TextOf("GrabMineDetail_NowRewardLabel", MUtils::FormatNumber(mine_->caRob),
-                                      mine_->outPut > 0 && hour ? hour->rob / kPercent : 0)
+                                      PercentText(mine_->outPut > 0 && hour ? hour->rob : 0))
                              : ""});
   }
 

@@ -8,6 +8,7 @@
 #include "data/role/role_data_center.h"
 #include "engine/ui/markup.h"
 #include "shell/format_number.h"
+#include "shell/percent.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/items.h"
@@ -127,12 +128,13 @@ int64_t OutputPerMinute(int64_t base, int64_t ratio, const Bonuses& bonuses) {
 
 std::string BonusText(const Bonuses& bonuses) {
   std::string text;
-  const auto add = [&](int32_t value, std::string_view key) {
-    if (value >= 1) text += Join(text.empty() ? "" : ", ", TextOf(key, value));
+  const auto add = [&](int32_t share, std::string_view key) {
+    if (share > 0) text += Join(text.empty() ? "" : ", ", TextOf(key, PercentText(share)));
   };
-  add(bonuses.time, "GrabMineDetail_time_addition");
-  add(bonuses.helpers * kHelpersShare / kPercent, "GrabMineDetail_Ownhelper_addition");
-  add(bonuses.activity / kPercent, "GrabMineDetail_OperateActivity_addition");
+  constexpr int32_t kPercent = 100;
+  add(bonuses.time * kPercent, "GrabMineDetail_time_addition");
+  add(bonuses.helpers * kHelpersShare, "GrabMineDetail_Ownhelper_addition");
+  add(bonuses.activity, "GrabMineDetail_OperateActivity_addition");
   return text;
 }
 

@@ -10,8 +10,6 @@ namespace game::mine_raids {
 
 using Raids = GrabMineDataCenter;
 
-constexpr int32_t kPercent = 100;  // of the ten-thousandths that tables and messages count in
-
 enum class Relation { None, Owner, Helper };  // of the player to a mine
 Relation RelationTo(const GC_Mine_Data_Msg& mine);
 constexpr int32_t kMostHelpers = 3;

@@ -17,6 +17,7 @@
 #include "framework/panels/panel_of.h"
 #include "panels/MineralInfoPanel.h"
 #include "panels/MineralPanel.h"
+#include "shell/percent.h"
 #include "shell/texts.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
@@ -58,7 +59,7 @@ class MineralItem : public Component {
     protected_->SetActive(FindBuff(*mine, MineralBuffType::MBT_Protect) != nullptr);
     const int64_t weakness = WeaknessOf(*mine);
     weak_->node().SetActive(weakness > 0);
-    weak_->SetText(TextOf("Mineral_Tired", weakness));
+    weak_->SetText(TextOf("Mineral_Tired", PercentText(weakness)));
     if (Mines::TakeNewMine(*mine)) Celebrate();
   }
 

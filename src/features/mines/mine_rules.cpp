@@ -109,7 +109,7 @@ int64_t WeaknessOf(const MineralBean& mine) {
   const auto row = MineralBuffTemplateVODataCenter::GetTemplateVO(weak->ID, false);
   const auto values = Split(row->buffValueEffect, ',', EmptyPieces::Dropped);
   const int64_t an_hour = values.empty() ? 0 : ParseNumber<int32_t>(values.front()).value_or(0);
-  return std::max<int64_t>(-an_hour * ((mine.occupyTime - row->buffDelayTime) / kHour) / 100, 0);
+  return std::max<int64_t>(-an_hour * ((mine.occupyTime - row->buffDelayTime) / kHour), 0);
 }
 
 std::string OutputText(const MineralBean& mine) {

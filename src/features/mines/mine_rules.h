@@ -31,7 +31,7 @@ bool TakesPart(const MineralBean& mine);          // as its owner or as a helper
 bool HasPlace();                                  // in any mine
 int64_t CountHelpers(const MineralBean& mine);
 Shared<MineralBuffBean> FindBuff(const MineralBean& mine, MineralBuffType type);
-// By how many percent whoever holds the mine has grown weaker since he came.
+// By how many hundredths of a percent whoever holds the mine has grown weaker since he came.
 int64_t WeaknessOf(const MineralBean& mine);
 // What the owner's place gives, and what the helpers add to that.
 std::string OutputText(const MineralBean& mine);

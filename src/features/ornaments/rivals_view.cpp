@@ -118,7 +118,8 @@ void RivalRow::ShowHeroes(const List<Shared<ArenaHeroInfo>>& team) {
 }
 
 void RivalRow::OnHeroPortraitCtrl() {
-  OtherPlayerDataCenter::RequireOtherPlayInfo(Data<OrnamentRoleInfoItemData>()->data->rolekey);
+  const auto rival = Data<OrnamentRoleInfoItemData>();
+  OtherPlayerDataCenter::RequireOtherPlayInfo(rival->data->rolekey, !rival->IsPlayer());
 }
 
 void RivalRow::OnBeastIconClicked() {

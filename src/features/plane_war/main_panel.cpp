@@ -175,7 +175,7 @@ class UIPlaneWarMainPanel : public PanelOf<panels::AirshipMainPanel> {
   void ShowFittings() {
     const PlaneWarState& state = Airships::State();
     if (!state.equipmentNetData) return;
-    crew_->SetInfoList(Airships::UpdateFormations(FormationEditType::INIT), hero_);
+    crew_->SetInfoList(Airships::SavedCrew(), hero_);
     PlaneParts slots;
     const std::pair<PlaneEquipmentType, int32_t> kinds[] = {
         {PlaneEquipmentType::MAIN_GUN, Constants().mainGunMax},

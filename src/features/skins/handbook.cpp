@@ -96,10 +96,10 @@ class SkinTipsPanel : public PanelOf<panels::SkinTipsPanel> {
     skinDescLbl->SetText(TextOf(skin_->obtainKey));
     skinValues->SetText(heroes::SkinValuesText(*skin_));
     ShowPicture();
-    const bool runs = heroes::IsTimeLimited(*skin_) && data && data->heroKey != 0;
+    const bool runs = heroes::IsTimeLimited(*skin_) && data;
     skinTimeLbl->SetText(Join(heroes::SkinTimeText(*skin_), runs ? TextOf("skinTips15") : ""));
     skinLeftTimer->node().SetActive(runs);
-    if (runs) skinLeftTimer->StartCountDown(data->limitTime);
+    if (runs) skinLeftTimer->StartCountDown(data->limitTime, [this] { ClosePanel(); });
     obtain->SetActive(heroes::IsTimeLimited(*skin_) || skin_->fragmentID != 0);
   }
   void OnObtain() { heroes::ShowSkinSources(*skin_); }

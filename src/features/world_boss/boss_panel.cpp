@@ -111,7 +111,7 @@ class WorldBossUIPanel : public PanelOf<panels::WorldBossUIPanel> {
     refreshTimer->StartCountDown(state.bossRefreshCountDown);
     nextBossTimer->node().SetActive(rests);
     nextBossTimer->StartCountDown(state.fightCoolDown);
-    DisplayModelManager::SetModelGray(!can_be_fought);
+    stage->showModelCtrl->SetModelGray(!can_be_fought);
 
     const double health =
         state.bossInfo->maxHp > 0 ? static_cast<double>(state.bossInfo->bossHp) / state.bossInfo->maxHp : 0;

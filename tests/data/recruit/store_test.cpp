@@ -130,10 +130,15 @@ TEST_F(RecruitTest, VowRatesFallBackToTheRandomGoods) {
   slot.group = 2;
   slot.reward = MakeRewardData({11, 10, 1});
   slot.rewardList->push_back(MakeRewardData({11, 20, 1}));
+  auto& other = *board.vowIndexInfoList->emplace_back(MakeShared<VowIndexInfoBean>());
+  other.index = 5;
+  other.reward = MakeRewardData({8, 10, 3});
   Receive(board);
   const auto lines = HoroscopeDataCenter::GetLottoProbListData();
-  ASSERT_EQ(lines.size(), 1u);
+  ASSERT_EQ(lines.size(), 2u);
   EXPECT_EQ(lines[0]->rate, 2.5f);
+  EXPECT_EQ(lines[1]->rate, 0.4f);
+  EXPECT_EQ(lines[1]->count, 3);
   EXPECT_TRUE(HoroscopeDataCenter::State().heroReplaceAwardList.at(0)->MatchCondition(2));
 }
 

@@ -3,6 +3,7 @@
 #include "data/all_star/all_star_data_center.h"
 #include "data/all_star/cross_all_star_data_center.h"
 #include "data/dots/dots.h"
+#include "data/formation/duellists.h"
 #include "data/lists.h"
 #include "data/mail/mail_data_center.h"
 #include "data/mirror.h"
@@ -39,6 +40,7 @@
 #include "panels/CrossServerAllStarPreheatingEndPanel.h"
 #include "panels/CrossServerAllStarQualifyingPanel.h"
 #include "panels/CrossServerAllStarViewFightPanel.h"
+#include "panels/FormationPanel.h"
 #include "panels/OtherPlayerInfoPanel.h"
 #include "panels/RoleGodBeastDetailPanel.h"
 #include "panels/WorldBossEntencePanel.h"
@@ -337,12 +339,32 @@ TEST_F(DrawnGroupsTest, TheFinalsCardTellsWhenItBeginsAndTakesBets) {
 TEST_F(GroupsTest, TheFinalsCardCountsItsFightsAndShowsThem) {
   Open(panels::AllStarChampionBattlePanel);
   EXPECT_THAT(Texts("finalFights"), ElementsAre("Fights so far: 2"));
+  EXPECT_THAT(Texts("finalClock"), ElementsAre(StartsWith("Goes on")));
   EXPECT_FALSE(IsShown("finalCard/bet"));
   Tap("upperTab");
   EXPECT_FALSE(IsShown("finalCard"));
   Tap("tabs/tab");
+  LocalStars::State().allStarChampionGameData->championGameList->back()->winuid = 7;  // the last fight runs
+  Publish(EmDataType::ALLSTAR_CHAMPION_DETAIL);
+  Frames(3);
+  EXPECT_THAT(Texts("finalClock"), ElementsAre(StartsWith("Ends")));
   Tap("finalView");
   EXPECT_TRUE(IsOpen(panels::AllStarViewFightPanel));
+}
+
+TEST_F(QuarterFinalTest, ABetOnAWrongScoreKeepsTheWinnersCrown) {
+  Open(panels::AllStarGuessHistoryPanel);
+  for (const auto& [winner, first, second] :
+       {std::tuple(1, true, false), {2, false, true}, {0, false, false}}) {
+    Answer(
+        "GC_AllStar_BetLog",
+        Join(
+            R"({"betLogList": [{"period": 1, "betType": 1, "betUid": 7, "scoreBetId": 1, "odds": 20000, "betNum": 5,
+             "resultStatus": 2, "homeRoleKey": 7, "homeName": "Wren", "guestRoleKey": 8, "guestName": "Pip", "result": )",
+            winner, "}]}"));
+    EXPECT_EQ(IsShown("betsPlaced/0/first/won"), first) << winner;
+    EXPECT_EQ(IsShown("betsPlaced/0/second/won"), second) << winner;
+  }
 }
 
 TEST_F(QuarterFinalTest, AFightIsWatchedAgainAndLeadsBackToTheBracket) {
@@ -603,6 +625,23 @@ TEST_F(WholeEditionTest, TheWarmUpLeadsToTheLadderWhichEndsWithIt) {
   EXPECT_FALSE(IsOpen(panels::AllStarPanel));
   EXPECT_FALSE(IsOpen(panels::AllStarEnterPanel));
   EXPECT_FALSE(IsOpen(panels::RoleGodBeastDetailPanel));
+}
+
+// As it stands after a fight: alone, with the line-up that its button opens.
+TEST_F(WholeEditionTest, TheLadderByItselfLeadsOnWhenItEndsAndCanBeLookedAtLater) {
+  Open(panels::AllStarPanel);
+  EXPECT_THAT(Texts("standing/labelPower"), ElementsAre(Format("{0:N0}", DuellistsPower())));
+  Tap("team");
+  ASSERT_TRUE(IsOpen(panels::FormationPanel));
+  PassMinutes(5);
+  EXPECT_TRUE(IsOpen(panels::AllStarChampionBattlePanel));
+  EXPECT_FALSE(IsOpen(panels::FormationPanel));
+  EXPECT_FALSE(IsOpen(panels::AllStarPanel));
+  Open(panels::AllStarEnterPanel);
+  EXPECT_TRUE(IsShown("step 3/enter")) << "where the last 16 fight";
+  Tap("step 1/view");
+  ASSERT_TRUE(IsOpen(panels::AllStarPanel));
+  EXPECT_TRUE(IsShown("over"));
 }
 
 TEST_F(WholeEditionTest, TheDoorsOfTheWorldOpenOneAfterTheOther) {

@@ -1,5 +1,7 @@
 #include "data/club/club_boss_data_center.h"
+#include "data/publish.h"
 #include "data/role/role_data_center.h"
+#include "enums/data_types.h"
 #include "features/club_boss/level_strip.h"
 #include "panels/ClubArmyBossPanel.h"
 #include "panels/ClubAssignTheTreasurePanel.h"
@@ -62,6 +64,19 @@ TEST_F(ClubBossMemberTest, ARevivingBossCannotBeFoughtUntilItIsBack) {
   Pass(10);
   Settle();
   EXPECT_TRUE(IsShown("fight"));
+}
+
+TEST_F(ClubBossMemberTest, ABossWhoHasGotUpOpensHisLevelAgain) {
+  Open(panels::ClubArmyBossPanel);
+  Boss::State().clubBossInfo->bossReliveTime = Deadline::In(9000);
+  Publish(EmDataType::ARMY_BOSS_INFOLIST);
+  Frames(3);
+  EXPECT_THAT(Texts("revival"), ElementsAre(HasSubstr("comes in")));
+  EXPECT_FALSE(IsShown("fight"));
+  Pass(10);
+  Settle();
+  Tap("fight");
+  EXPECT_TRUE(IsShown("fightFomationBtn"));
 }
 
 TEST_F(ClubBossMemberTest, TheLevelsAreBehindTheirDoorWithTheSameFights) {

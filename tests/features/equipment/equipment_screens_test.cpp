@@ -9,6 +9,7 @@
 #include "engine/ui/panel.h"
 #include "enums/items.h"
 #include "framework/ui_context.h"
+#include "panels/HeroAttributePanel.h"
 #include "protocol/equip.h"
 #include "shell/game_content.h"
 #include "support/game_test.h"
@@ -188,6 +189,8 @@ TEST_F(EquipmentScreensTest, APieceIsTakenFromItsWearerWhoIsShownWithCampAndStar
        {HeroQueries::GetHeroDataByHeroKey(kOsric), EquipmentPartType::Weapon});
   for (const std::string_view mark : {"iconImg", "campType", "heroStar"})
     EXPECT_TRUE(IsShown(Join("equipsGrid/listGrid/0/wearer/", mark))) << mark;
+  Tap("equipsGrid/listGrid/0/wearer");
+  EXPECT_FALSE(IsOpen(panels::HeroAttributePanel)) << "which would tell of a bare one";
   Tap("equipsGrid/listGrid/0/btnReplace");
   EXPECT_EQ(Piece(kSpareWeapon)->GetOwnerHero()->Key(), kOsric);
 }
@@ -207,6 +210,14 @@ TEST_F(EquipmentScreensTest, AFatedHeroLeadsToItsCardOrItsSources) {
     EXPECT_TRUE(IsOpen(panel)) << panel;
     Close(panel);
   }
+}
+
+TEST_F(EquipmentScreensTest, ACostumeForATimeTellsWhatIsLeftThoughNobodyWearsIt) {
+  Open("City/EquipmentBagPanel");
+  Tap("skinTab");
+  EXPECT_THAT(Texts("skinItemGrid"), Contains("4d 23:59 left"));
+  Tap("skinItemGrid/2/icon");
+  EXPECT_THAT(Texts("skinLeftTimer"), ElementsAre(testing::StartsWith("4d 23:")));
 }
 
 TEST_F(EquipmentScreensTest, OnlyGoodPiecesAreOfferedForRefining) {

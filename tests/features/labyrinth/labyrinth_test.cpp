@@ -182,6 +182,9 @@ TEST_F(LabyrinthTest, AFinalRewardIsChosenByATapAnywhereOnItsRow) {
   Open(panels::UIEliteTranscripLasttAward, Args{int32_t{kChoice}});
   Tap("rewardList/1/rewardGrid");
   EXPECT_TRUE(IsShown("rewardList/1/selectObj"));
+  EXPECT_THAT(Texts("message"), Contains("Choose one of these rewards."));
+  Tap("allBtn");
+  EXPECT_THAT(Texts("message"), testing::Not(Contains(testing::HasSubstr("Choose"))));
 }
 
 TEST_F(LabyrinthTest, AFightKeepsAllItsHandicaps) {

@@ -125,6 +125,13 @@ TEST_F(MineRaidsTest, AMineThatSomebodyHasTakenMeanwhileIsShownAsItIs) {
 TEST_F(MineRaidsTest, WhoeverStaysLongGetsTired) {
   EXPECT_EQ(PowerAfter(3600, 20'000), 20'000);
   EXPECT_EQ(PowerAfter(8 * 3600, 20'000), 17'000);
+  const int place = FirstMine(true);
+  const int32_t mine = StaticDataCenter::GetMineDataByPageAndArea(1, 1)[static_cast<size_t>(place)]->ID;
+  Tap(Join("mines/", place));
+  Answer("GC_Mine_Data",
+         Join(R"({"uid": 7, "name": "Wren", "time": 9000, "outPut": 40, "mineId": )", mine, "}"));
+  EXPECT_THAT(Texts("tired"), ElementsAre(HasSubstr(" 2.5% ")));
+  EXPECT_THAT(Texts("loot"), ElementsAre(HasSubstr("24.5%")));
 }
 
 TEST_F(MineRaidsTest, AFightDecidesWhoseMineItIs) {

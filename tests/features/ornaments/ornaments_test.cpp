@@ -8,6 +8,7 @@
 #include "data/system/stamina.h"
 #include "enums/game_flow.h"
 #include "enums/heroes.h"
+#include "panels/FormationOthersPanel.h"
 #include "panels/HeroChooseEquimentPanel.h"
 #include "panels/OrnamentBagPanel.h"
 #include "panels/OrnamentQiangDuoResultpanel.h"
@@ -202,6 +203,9 @@ TEST_F(OrnamentsTest, ASingleRaidIsFoughtAndLeadsBackToWhoStillHasThePiece) {
   Tap("suipianItems/piece2");
   EXPECT_THAT(Texts("pickChoosePlayerPanel/grid"),
               Contains("Tin Sergeant"));  // who is named by a text's key
+  Tap("pickChoosePlayerPanel/grid/listView/listGrid/2/Hero (1)");
+  EXPECT_THAT(Texts("FormationOthersPanel/title"), Contains("Tin Sergeant"));
+  Close(panels::FormationOthersPanel);
   Tap("pickChoosePlayerPanel/grid/listView/listGrid/2/btnQiangDuo");
   Until(GameState::GS_BATTLE_PVP);
   EXPECT_EQ(StrengthRaiseDataCenter::Energy(), energy - 2);

@@ -207,12 +207,14 @@ TEST_F(PlaneWarScreenTest, CoinsBuyCrystalsForTheNextStar) {
 TEST_F(PlaneWarScreenTest, TheCrewIsChosenAndKept) {
   const auto crew = [] {
     std::vector<int64_t> keys;
-    for (const auto& hero : Airships::State().fightFormationData) keys.push_back(hero->heroKey);
+    for (const auto& hero : Airships::SavedCrew()) keys.push_back(hero->heroKey);
     return keys;
   };
   const auto before = crew();
   Tap("choose");
-  Tap("crew/0/portrait");  // goes home
+  Tap("crew/0/portrait");                          // goes home
+  CrossplaneCGMessage::CG_CrossPlane_Host(false);  // as the hangar below does now and then
+  Settle();
   Tap("save");
   EXPECT_THAT(crew(), ElementsAre(0, before[1], before[2], 0));
   SignInToHangar();

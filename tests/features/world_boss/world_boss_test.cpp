@@ -8,6 +8,7 @@
 #include "panels/WorldBossResultPanel.h"
 #include "panels/WorldBossUIPanel.h"
 #include "support/scene_test.h"
+#include "widgets/stage/model_controller.h"
 
 namespace game::world_boss {
 namespace {
@@ -104,6 +105,14 @@ TEST_F(WorldBossTest, BetweenTwoSiegesTheNextOneIsAwaited) {
   EXPECT_THAT(clock(1, 0), testing::StartsWith("The siege ends in"));
   EXPECT_THAT(clock(0, 60000), testing::StartsWith("The siege ends in"));  // its next boss is on the way
   EXPECT_THAT(clock(0, 0), testing::StartsWith("The next siege begins in"));
+
+  const auto is_grey = [this](std::string_view screen) {
+    return Find(screen).GetComponentInChildren<DisplayModelController>()->modelObj->Gray();
+  };
+  EXPECT_TRUE(is_grey("WorldBossUIPanel"));
+  Open("City/HeroInfoPanel");
+  Answer("GC_WorldBoss_Update", R"({"WorldBosssInfo": {"bpssId": 1}})");
+  EXPECT_FALSE(is_grey("HeroInfoPanel")) << "which stands above";
 }
 
 TEST_F(WorldBossTest, NothingIsSoldForASiegeThatIsOver) {

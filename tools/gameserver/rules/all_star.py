@@ -155,7 +155,8 @@ def settle_bets(game, round):
         if bet["result"] != OPEN or bet["round"] != round:
             continue
         match = game.state("all_star")["matches"][str(bet["group"])]
-        won = all_star_stakes.is_right(match, bet) if is_stake(bet) else matches.winner(match) == bet["on"]
+        bet["winner"] = matches.winner(match)
+        won = all_star_stakes.is_right(match, bet) if is_stake(bet) else bet["winner"] == bet["on"]
         bet["result"] = RIGHT if won else WRONG
         if won and is_stake(bet):
             all_star_stakes.pay_out(game, bet)
@@ -332,7 +333,8 @@ def CG_AllStar_BetLog(game, request):
         rivals.shown(game, bet["players"][0], "AllStarBetLog", "home") | rivals.shown(game, bet["players"][1], "AllStarBetLog", "guest") |
         {"period": bet["round"], "time": bet["time"], "betType": bet["kind"], "betUid": bet["on"], "betNum": bet["count"],
          "odds": bet.get("odds", 0), "scoreBetId": all_star_stakes.result(bet, bet["players"][0]) if "wins" in bet else 0,
-         "resultStatus": bet["result"], "guesFightPower": power(game, bet["players"][1])} for bet in bets(game)]}
+         "resultStatus": bet["result"], "result": bet["players"].index(bet["winner"]) + 1 if "winner" in bet else 0,
+         "homeFightPower": power(game, bet["players"][0]), "guesFightPower": power(game, bet["players"][1])} for bet in bets(game)]}
 
 
 def others_in(game, edition):

@@ -16,7 +16,7 @@ LADDER_PRIZES, LEAGUE_PRIZES = 1, 2  # kinds of rewards and of rankings
 LISTED = 10  # of the ladder and the league in the honour roll
 FORM = 0.85, 1  # by which somebody is stronger in one edition than in another
 SHOWN_EDITIONS = 3
-PERIODS = {1: 1, 2: 1, 3: 2, 9: 3, 15: 4}  # a step of the knockout, and which of the four parts runs from it on
+PERIODS = {1: 1, 3: 3, 9: 4}  # a step of the knockout, and which of the four parts runs from it on
 
 
 def ladder(game):
@@ -170,8 +170,8 @@ def CG_AllStar_War_Info(game, request):
     state, own = league(game), role(game)["roleKey"]
     players = standing(state, own)
     yield "GC_AllStar_War_Info", {"worshipNum": len(state["applauded"]), "allStarWarInfoList": [
-        rivals.shown(game, key, "AllStarWarInfoBean", rank=place, score=score(state, key, own), winRate=str(wins(state, key, own) * 100 // LEAGUE_ROUNDS),
-                     attackAdd=str(score(state, key, own) // 20), worshipStatus=int(key in state["applauded"] or key == own))
+        rivals.shown(game, key, "AllStarWarInfoBean", team=all_star.fighters(game, key), rank=place, score=score(state, key, own),
+                     winRate=str(wins(state, key, own) * 100 // LEAGUE_ROUNDS), worshipStatus=int(key in state["applauded"] or key == own))
         for place, key in enumerate(players, 1)]}
 
 
@@ -189,7 +189,7 @@ def CG_AllStar_SelfWar(game, request):
     state, own = league(game), role(game)["roleKey"]
     points = score(state, own, own)
     yield "GC_AllStar_SelfWar", {"score": points, "riseScore": points - 50, "warLogList": [
-        rivals.shown(game, own, "WarLogBean") | rivals.shown(game, fight["other"], "WarLogBean", "target") |
+        rivals.shown(game, own, "WarLogBean", team=all_star.fighters(game, own)) | rivals.shown(game, fight["other"], "WarLogBean", "target") |
         {"score": score(state, own, own, fight["round"]), "targetScore": score(state, fight["other"], own), "result": int(fight["won"]), "logId": fight["id"],
          "round": fight["round"]} for fight in state["league"]]}
 

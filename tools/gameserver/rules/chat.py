@@ -87,6 +87,8 @@ def GC_WorldOut_Content(game):
         for minutes in range(BACKLOG, 0, -1):
             recite(game, "talk", now() - minutes * MINUTE)
         member_says(game)
+    for line in chat(game)["room"]:
+        line["attrs"] = room_card(game, line["from"])
     game.login.hears_chat = True
     yield content(game, chat(game)["lines"])
 
@@ -121,13 +123,18 @@ def sound_horn(game, text):
         "paramList": [{"param": f"{own['name']}<{own['vip']}>"}, {"param": plain(text)}]}})
 
 
+def room_card(game, key):
+    """What a line of the room tells of its writer."""
+    who = rivals.with_team(rivals.rival(game, key), rivals.line_up(game, key))
+    heroes = "|".join(f"{hero['heroId']}:{hero['lv']}" for hero in who["heroes"])
+    fields = [who[name] for name in ("serverId", "name", "lv", "image", "frame", "vip", "key", "fightPower")]
+    return ",".join(map(str, [*fields, heroes]))
+
+
 def write_to_room(game, text):
     """Adds a line to the room of the cross-server alliance, which the client reads from the messaging service."""
-    own, room = role(game), chat(game)["room"]
-    vip = rivals.rival(game, own["roleKey"])["vip"]
-    card = (rivals.own_server(game), own["name"], own["lv"], own["image"], own["headframeId"], vip, own["roleKey"],
-            own["fightpower"])
-    room.append({"id": room[-1]["id"] + 1, "from": own["roleKey"], "text": text, "attrs": ",".join(map(str, card)), "time": now()})
+    key, room = role(game)["roleKey"], chat(game)["room"]
+    room.append({"id": room[-1]["id"] + 1, "from": key, "text": text, "attrs": room_card(game, key), "time": now()})
     del room[:-KEPT_LINES]
 
 

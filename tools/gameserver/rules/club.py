@@ -229,7 +229,7 @@ def look_for_visitors(game):
     state, rule = life(game), own(game)["clubLimitJoinBean"]["limitCond"]
     arrived = (now() - state.setdefault("since", now() - VISITS)) // VISITS
     state["since"] += arrived * VISITS
-    known = {each["uid"] for each in state["members"]} | set(state["applicants"]) | set(state.get("refused", []))
+    known = {*(each["uid"] for each in state["members"]), *state["applicants"], *state.get("refused", []), *rivals.bound(game)}
     strangers = [key for key in reversed(rivals.strangers(rivals.MANY)) if key not in known]  # the first ones lead clubs
     for key in strangers[:min(arrived, WAITING - len(state["applicants"]))]:
         was_here(game, key, now())

@@ -151,9 +151,11 @@ class ArtifactCrystal(HeroCrystal):
 
     def lend(self, artifact, level):
         own = artifact.get("originalStrengPropList") or artifact["StrengPropList"]
-        share = level // max(len(own), 1)
+        grown = [dict(each) for each in own]
+        for _ in range(level - self.total(own) if own else 0):
+            min(grown, key=lambda each: each["propLevel"])["propLevel"] += 1
         artifact["originalStrengPropList"] = own if level else []
-        artifact["StrengPropList"] = [each | {"propLevel": max(each["propLevel"], share)} for each in own]
+        artifact["StrengPropList"] = grown
         heroes_wardrobe.Artifacts(self.game).push(artifact)
         heroes_gear.announce(self.game, artifact.get("heroKey"))
 

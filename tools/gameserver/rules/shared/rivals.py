@@ -20,6 +20,7 @@ RARER_NAMES = [  # in place of those, once all pairs have been given
     ["Reed", "Saffron", "Thatch", "Willow", "Anvil", "Bracken", "Chimney", "Drift", "Foxglove", "Hemlock", "Ladle", "Mallow"]]
 CLUBS = ["Night Watch", "Paper Cranes", "Ember Court", "The Wick Trimmers", "Moth and Flame", "Tin Soldiers", "The Long Table",
          "Candle Street", "Quiet Thunder", "The Seventh Stair", "Salt and Sugar", "Lost Umbrellas", "The Night Bakers"]
+NO_CLUB = -1
 FIRST_STRANGER, STEP = 30_010_001, 10_000  # the first key, and from one to the next, as the neighbours are numbered
 TEAM_SIZE, STARS = 5, 4  # of a team that is made up for a fight
 LINE_UP = 6  # heroes at most
@@ -98,18 +99,27 @@ def from_afar(game, keys):
     return sum(not is_at_home(game, key) for key in keys)
 
 
+def bound(game):
+    """Players whose clubs fight in the alliance war, which nobody leaves."""
+    return game.state("cross_alliance").get("rivals", [])
+
+
 def club_number(game, key):
-    """The place in CLUBS; None for a member of the player's club. Its members have left the others, and whoever has left
-    it is in the next one."""
+    """The place in CLUBS; None for a member of the player's club, and NO_CLUB for whoever asks to join it. Its members have
+    left the others, and whoever has left it is in the next one."""
     number, members = (key // STEP - 2001) % len(CLUBS), game.state("club").get("members", [])
     if any(each["uid"] == key for each in members):
         return None
+    if key in game.state("club").get("applicants", []) and key not in bound(game):
+        return NO_CLUB
     return (number + 1) % len(CLUBS) if members and number == role(game)["clubId"] // STEP - 1 else number
 
 
 def club_name(game, key):
     number = club_number(game, key)
-    return game.fields("GC_Load_Club_Info", "clubInfo")["clubName"] if number is None else CLUBS[number]
+    if number is None:
+        return game.fields("GC_Load_Club_Info", "clubInfo")["clubName"]
+    return "" if number == NO_CLUB else CLUBS[number]
 
 
 def short_name(game, club):
